@@ -1,0 +1,3 @@
+#include "StRandom.h"
+
+#include <gtest/gtest.h>
