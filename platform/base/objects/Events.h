@@ -1,0 +1,109 @@
+#pragma once
+
+#include <QMetaMethod>
+#include <QObject>
+#include <QPointer>
+
+#include <functional>
+#include <memory>
+#include <type_traits>
+
+// What the form reader needs of an event without knowing its arguments.
+class TEventBase {
+public:
+    virtual ~TEventBase() = default;
+
+    // False when the method's parameters are not exactly the event's arguments.
+    virtual bool Bind(QObject* object, const QMetaMethod& method) = 0;
+
+    bool Assigned() const { return Lambda_ || Object_; }
+    explicit operator bool() const { return Assigned(); }
+
+    QObject* Object() const { return Object_; }
+    QMetaMethod Method() const {
+        return Object_ ? Object_->metaObject()->method(MethodIndex_) : QMetaMethod();
+    }
+
+protected:
+    TEventBase() = default;
+    TEventBase(const TEventBase&) = default;
+    TEventBase& operator=(const TEventBase&) = default;
+
+    bool SameHandler(const TEventBase& other) const {
+        return Lambda_ == other.Lambda_ && Object_ == other.Object_ && MethodIndex_ == other.MethodIndex_;
+    }
+
+    std::shared_ptr<const void> Lambda_;
+    QPointer<QObject> Object_;
+    int MethodIndex_ = -1;
+};
+
+// A place for one handler: a lambda, or an object with one of its invokable methods. Arguments by reference
+// carry answers. Calling it does nothing when it is empty or its object has gone.
+template <class... Args>
+class TEvent : public TEventBase {
+public:
+    using TFunction = std::function<void(Args...)>;
+
+    TEvent() = default;
+    TEvent(std::nullptr_t) {}
+
+    template <class F>
+    requires(std::is_invocable_v<F, Args...> && !std::is_base_of_v<TEventBase, std::decay_t<F>>)
+        TEvent(F&& function) {
+        Lambda_ = std::make_shared<const TFunction>(std::forward<F>(function));
+    }
+
+    // The method's name without its parameters. Empty when the object has no such method that fits.
+    TEvent(QObject* object, const char* methodName) {
+        const QMetaObject* metaObject = object->metaObject();
+        for (int i = metaObject->methodCount() - 1; i >= 0; --i)
+            if (metaObject->method(i).name() == methodName && Bind(object, metaObject->method(i)))
+                return;
+    }
+
+    bool Bind(QObject* object, const QMetaMethod& method) override {
+        if (!Fits(method))
+            return false;
+        Lambda_.reset();
+        Object_ = object;
+        MethodIndex_ = method.methodIndex();
+        return true;
+    }
+
+    bool operator==(const TEvent& other) const { return SameHandler(other); }
+
+    void operator()(Args... args) const {
+        if (Lambda_) {
+            const auto function =
+                std::static_pointer_cast<const TFunction>(Lambda_); // outlives a reassignment
+            (*function)(std::forward<Args>(args)...);
+        } else if (QObject* object = Object_) {
+            void* arguments[] = {nullptr,
+                                 const_cast<void*>(static_cast<const void*>(std::addressof(args)))...};
+            QMetaObject::metacall(object, QMetaObject::InvokeMetaMethod, MethodIndex_, arguments);
+        }
+    }
+
+private:
+    template <class Arg>
+    static constexpr bool CarriesAnswer =
+        std::is_lvalue_reference_v<Arg> && !std::is_const_v<std::remove_reference_t<Arg>>;
+
+    static bool Fits(const QMetaMethod& method) {
+        if (method.parameterCount() != sizeof...(Args) ||
+            method.returnMetaType() != QMetaType::fromType<void>())
+            return false;
+        int index = 0;
+        return (FitsParameter<Args>(method, index++) && ...);
+    }
+
+    template <class Arg>
+    static bool FitsParameter(const QMetaMethod& method, int index) {
+        return method.parameterMetaType(index) == QMetaType::fromType<std::remove_cvref_t<Arg>>() &&
+               method.parameterTypes().at(index).endsWith('&') == CarriesAnswer<Arg>;
+    }
+};
+
+// The event of most controls: only who sends it.
+using TNotifyEvent = TEvent<QObject*>;

@@ -1,0 +1,73 @@
+#include "Objects.h"
+
+#include "Exceptions.h"
+
+#include <QPointer>
+
+#include <vector>
+
+void TPersistent::Assign(const TPersistent* source) {
+    if (source) {
+        source->AssignTo(this);
+        return;
+    }
+    throw EConvertError(
+        QStringLiteral("Cannot assign a %1 to a %2.").arg(QLatin1String("nil"), metaObject()->className()));
+}
+
+void TPersistent::AssignTo(TPersistent* target) const {
+    throw EConvertError(QStringLiteral("Cannot assign a %1 to a %2.")
+                            .arg(metaObject()->className(), target->metaObject()->className()));
+}
+
+void Free(TPersistent* object) {
+    if (!object || object->Dying_)
+        return;
+    object->Dying_ = true;
+    object->BeforeDestruction();
+    if (object->Gone_)
+        *object->Gone_ = true;
+    object->Destroy();
+    delete object;
+}
+
+DestroyGuard::DestroyGuard(const TPersistent* object) {
+    if (!object->Gone_)
+        object->Gone_ = std::make_shared<bool>(object->Dying_);
+    Gone_ = object->Gone_;
+}
+
+namespace {
+
+using TWaitingObjects = std::vector<QPointer<TPersistent>>;
+
+// One list for each message being handled, the innermost last; the first is for calls outside of any message.
+std::vector<TWaitingObjects>& Waiting() {
+    static std::vector<TWaitingObjects> lists(1);
+    return lists;
+}
+
+void FreeAll(const TWaitingObjects& objects) {
+    for (const auto& object : objects)
+        Free(object);
+}
+
+} // namespace
+
+void ReleaseLater(TPersistent* object) {
+    if (!object || object->Dying_)
+        return;
+    Waiting().back().emplace_back(object);
+    object->Detach();
+}
+
+TReleaseScope::TReleaseScope() {
+    Waiting().emplace_back();
+}
+
+TReleaseScope::~TReleaseScope() {
+    FreeAll(std::exchange(Waiting().back(), {}));
+    Waiting().pop_back();
+    if (Waiting().size() == 1)
+        FreeAll(std::exchange(Waiting().front(), {}));
+}

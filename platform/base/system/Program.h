@@ -1,0 +1,32 @@
+#pragma once
+
+#include <QByteArray>
+#include <QHash>
+#include <QStringList>
+
+#include <optional>
+
+// The running program: its file, its arguments and what is compiled into it.
+
+QString ProgramFileName(); // whole path of the executable
+QString ProgramFolder();   // with a separator at its end
+QStringList ProgramArguments();
+void SetProgram(const QString& fileName,
+                const QStringList& arguments); // tests; an empty name gives the real ones
+
+// The bytes of a built-in resource, such as ("waves", "bet1"), ("forms", "TfrmMain") or ("pictures",
+// "table.png").
+std::optional<QByteArray> FindResource(const QString& type, const QString& name);
+
+// The version block that the program carries: the fixed part and the texts by key ("FileVersion",
+// "ProductName").
+struct TVersionBlock {
+    quint64 FileVersion = 0;    // four numbers of 16 bits
+    quint64 ProductVersion = 0; // likewise
+    QHash<QString, QString> Texts;
+};
+
+inline constexpr int ResourceTypeNotFound = 1813;
+
+// The block of a file. Only the running program has one; for any other file `error` is ResourceTypeNotFound.
+std::optional<TVersionBlock> ReadVersionBlock(const QString& fileName, int& error);

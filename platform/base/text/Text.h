@@ -1,0 +1,15 @@
+#pragma once
+
+#include <QString>
+
+// Upper and lower case change one unit into one unit: a text keeps its length.
+QString UpperCase(const QString& text);
+QString LowerCase(const QString& text);
+QChar UpperCase(QChar character);
+QChar LowerCase(QChar character);
+
+// Negative, 0 or positive.
+int CompareStr(const QString& a, const QString& b);      // by character code
+int AnsiCompareStr(const QString& a, const QString& b);  // by locale
+int AnsiCompareText(const QString& a, const QString& b); // by locale, ignoring case
+bool SameText(const QString& a, const QString& b);

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <QString>
+
+// Whole numbers: leading blanks, a sign, decimal or `$`/`0x` hexadecimal digits, nothing after them, 32 bits.
+bool TryStrToInt(const QString& text, int& value);
+int StrToInt(const QString& text); // raises EConvertError: "'x' is not a valid integer value"
+int StrToIntDef(const QString& text, int defaultValue);
+
+// Floating-point numbers by the regional settings.
+bool TextToFloat(const QString& text, double& value);
+double StrToFloat(const QString& text);
+QString FloatToStr(double value); // 15 digits
+
+enum class TFloatFormat { General, Exponent, Fixed, Number, Currency };
+QString FloatToStrF(double value, TFloatFormat format, int precision, int digits);
+QString FormatFloat(const QString& format, double value);
+
+int MulDiv(int a, int b,
+           int divisor);    // 64 bits between, to the nearest, halves away from 0; -1 for divisor 0
+qint64 Round(double value); // halves to even

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <QLocale>
+#include <QString>
+
+#include <array>
+#include <functional>
+
+// How the user writes dates, times, numbers and money. The values at the start are those of the United
+// States.
+struct TRegionalSettings {
+    QString ShortDateFormat = "M/d/yyyy";
+    QString LongDateFormat = "dddd, MMMM d, yyyy";
+    QString ShortTimeFormat = "h:mm AMPM";
+    QString LongTimeFormat = "h:mm:ss AMPM";
+    QChar DateSeparator = '/';
+    QChar TimeSeparator = ':';
+    QString TimeAMString = "AM";
+    QString TimePMString = "PM";
+    QChar DecimalSeparator = '.';
+    QChar ThousandSeparator = ',';
+    QString CurrencyString = "$";
+    int CurrencyFormat = 0; // place of the currency text, 0 to 3
+    int NegCurrFormat = 0;  // form of negative amounts, 0 to 15
+    int CurrencyDecimals = 2;
+    int FirstDayOfWeek = 6; // 0 is Monday
+    std::array<QString, 12> ShortMonthNames, LongMonthNames;
+    std::array<QString, 7> ShortDayNames, LongDayNames; // from Sunday
+
+    TRegionalSettings(); // with English names
+    explicit TRegionalSettings(const QLocale& locale);
+};
+
+const TRegionalSettings& Regional();
+void SetRegional(const TRegionalSettings& settings); // tells the listeners
+
+int AddRegionalListener(std::function<void()> listener);
+void RemoveRegionalListener(int id);
