@@ -1,0 +1,36 @@
+#pragma once
+
+#include "HandClasses.h"
+#include "u_cards.h"
+
+#include <memory>
+#include <string>
+
+// One value for each number of players from 2 to 10.
+template <class T>
+using TTableSizeArray = TRangeArray<T, 2, SeatCount>;
+
+// What the computer players know of the worth of hands, 0 to 100.
+struct TStatisticsTables {
+    using TPostFlopStreet = TRangeArray<TRangeArray<int, 1, ThreatClassCount>, 1, OwnClassCount>;
+
+    TTableSizeArray<std::array<int, StartingHandCount>> PreFlop;  // [seated][starting hand]
+    TTableSizeArray<TRangeArray<TPostFlopStreet, 1, 3>> PostFlop; // [in pot][street][own class][threat]
+};
+
+// Finds the tables of a player: his own file next to the program, or the one for all. Players with equal
+// files share the tables.
+class TStatisticsFiles {
+public:
+    std::shared_ptr<const TStatisticsTables> TablesFor(const std::string& playerName);
+
+private:
+    std::shared_ptr<const TStatisticsTables> Parsed(const std::string& content);
+
+    std::string Content_; // of the file parsed last
+    std::shared_ptr<const TStatisticsTables> Tables_;
+};
+
+// None when the content is not a whole, well-formed statistics file.
+std::shared_ptr<const TStatisticsTables> ParseStatisticsFile(const std::string& content);
+std::string FormatStatisticsFile(const TStatisticsTables& tables);
