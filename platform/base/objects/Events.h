@@ -86,10 +86,6 @@ public:
     }
 
 private:
-    template <class Arg>
-    static constexpr bool CarriesAnswer =
-        std::is_lvalue_reference_v<Arg> && !std::is_const_v<std::remove_reference_t<Arg>>;
-
     static bool Fits(const QMetaMethod& method) {
         if (method.parameterCount() != sizeof...(Args) ||
             method.returnMetaType() != QMetaType::fromType<void>())
@@ -100,8 +96,12 @@ private:
 
     template <class Arg>
     static bool FitsParameter(const QMetaMethod& method, int index) {
-        return method.parameterMetaType(index) == QMetaType::fromType<std::remove_cvref_t<Arg>>() &&
-               method.parameterTypes().at(index).endsWith('&') == CarriesAnswer<Arg>;
+        constexpr QMetaType type = QMetaType::fromType<std::remove_cvref_t<Arg>>();
+        if constexpr (std::is_lvalue_reference_v<Arg> && !std::is_const_v<std::remove_reference_t<Arg>>)
+            return method.parameterTypes().at(index) ==
+                   QByteArray(type.name()) + '&'; // Qt knows it by name only
+        else
+            return method.parameterMetaType(index) == type;
     }
 };
 
