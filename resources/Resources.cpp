@@ -1,0 +1,7 @@
+#include "Resources.h"
+
+#include <QtGlobal>
+
+void InitResources() {
+    Q_INIT_RESOURCE(tovrin);
+}
