@@ -1,0 +1,130 @@
+#pragma once
+
+#include "DeviceContext.h"
+#include "Fonts.h"
+
+#include <memory>
+#include <vector>
+
+class TBitmap;
+class TGraphic;
+
+enum TPenStyle { psSolid, psDash, psDot, psDashDot, psDashDotDot, psClear, psInsideFrame };
+enum TPenMode { pmCopy, pmNot, pmXor };
+
+struct TPen {
+    TColor Color = clBlack;
+    int Width = 1; // width div 2 pixels lie before the line, the rest from it on
+    TPenStyle Style = psSolid;
+    TPenMode Mode = pmCopy;
+};
+
+enum TBrushStyle {
+    bsSolid,
+    bsClear,
+    bsHorizontal,
+    bsVertical,
+    bsFDiagonal,
+    bsBDiagonal,
+    bsCross,
+    bsDiagCross
+};
+
+// What areas are filled with. Hatches and pictures repeat from the canvas origin.
+class TBrush {
+public:
+    TColor Color() const { return Color_; }
+    void SetColor(TColor color); // a clear brush becomes solid
+    TBrushStyle Style() const { return Style_; }
+    void SetStyle(TBrushStyle style) { Style_ = style; }
+    const QImage& Pattern() const { return Pattern_; }
+    void SetPattern(const QImage& pattern) { Pattern_ = pattern; } // 8 x 8; a null image for none
+
+private:
+    TColor Color_ = clWhite;
+    TBrushStyle Style_ = bsSolid;
+    QImage Pattern_;
+};
+
+// How the pixels of a copy meet those that are there.
+enum class TRasterOp : quint32 {
+    Copy = 0xCC0020,
+    And = 0x8800C6,
+    Or = 0xEE0086,
+    Xor = 0x660046,
+    Invert = 0x550009,          // of what is there; the source does not count
+    BrushWhereBlack = 0xB8074A, // the brush where the source is black
+    BrushWhereWhite = 0xE20746,
+};
+
+// Draws on a device context with a pen, a brush and a font. Nothing but text is antialiased; lines leave out
+// their last pixel.
+class TCanvas {
+public:
+    TCanvas();
+    explicit TCanvas(TDeviceContext& context);
+    virtual ~TCanvas();
+    TCanvas(const TCanvas&) = delete;
+    TCanvas& operator=(const TCanvas&) = delete;
+
+    TPen Pen;
+    TBrush Brush;
+    TFont& Font() const { return *Font_; }
+    TRasterOp CopyMode = TRasterOp::Copy;
+    TPoint PenPos;
+
+    // The context of the moment. A control's canvas asks its window for it.
+    virtual TDeviceContext& Context();
+
+    // Lines and areas
+    void MoveTo(int x, int y) { PenPos = {x, y}; }
+    void LineTo(int x, int y);
+    void Polyline(const std::vector<TPoint>& points);
+    void Polygon(const std::vector<TPoint>& points);
+    void Rectangle(const TRect& rect);
+    void RoundRect(const TRect& rect, int cornerWidth, int cornerHeight);
+    void Ellipse(const TRect& rect);
+    void FillRect(const TRect& rect);
+    void FillRegion(const QRegion& region);
+    void FrameRect(const TRect& rect);     // one pixel of the brush
+    void DrawFocusRect(const TRect& rect); // drawn twice it is gone
+    void InvertRect(const TRect& rect);
+    TColor Pixel(int x, int y);
+    void SetPixel(int x, int y, TColor color);
+
+    // Pictures
+    void Draw(int x, int y, const TGraphic& graphic);
+    void StretchDraw(const TRect& rect, const TGraphic& graphic);
+    void CopyRect(const TRect& target, TCanvas& source, const TRect& sourceRect); // by CopyMode
+    void BrushCopy(const TRect& target, const TBitmap& bitmap, const TRect& sourceRect, TColor transparent);
+    void DrawImage(const TRect& target, const QImage& image, const QRect& source, TRasterOp operation);
+
+    // Text. Width is the sum of the characters' widths, with the extra pixels below.
+    TSize TextExtent(QStringView text);
+    int TextWidth(QStringView text) { return TextExtent(text).Width; }
+    int TextHeight(QStringView text) { return TextExtent(text).Height; }
+    int FitText(QStringView text,
+                int maxWidth); // how many characters; a width equal to the maximum still fits
+    TFontMetrics TextMetrics();
+    void TextOut(int x, int y,
+                 const QString& text); // fills the cell behind the text unless the brush is clear
+    void TextRect(const TRect& rect, int x, int y, const QString& text);
+    void ExtTextOut(int x, int y, bool opaque, const TRect* clip, QStringView text);
+
+    int CharacterExtra = 0; // pixels after each character
+    int BreakExtra = 0;     // pixels after each blank (32 and 160)
+    bool AlignToBaseline = false;
+    bool UpdatePenPos = false; // text starts at the pen and moves it
+
+private:
+    Owned<TFont> Font_;
+    TDeviceContext* Context_ = nullptr;
+};
+
+// The canvas of no window. It measures with real fonts and draws nothing.
+TCanvas& ScreenCanvas();
+
+// The pixels of an ellipse or a polygon, the same whether drawn, clipped or hit.
+QRegion EllipseRegion(const TRect& bounds);
+QRegion PolygonRegion(const std::vector<TPoint>& points);
+QRegion RoundRectRegion(const TRect& bounds, int cornerWidth, int cornerHeight);

@@ -1,0 +1,110 @@
+#pragma once
+
+#include "Colors.h"
+#include "Events.h"
+#include "Objects.h"
+
+namespace Fonts {
+Q_NAMESPACE
+
+enum TFontStyle { fsBold = 1, fsItalic = 2, fsUnderline = 4, fsStrikeOut = 8 };
+Q_DECLARE_FLAGS(TFontStyles, TFontStyle)
+Q_FLAG_NS(TFontStyles)
+Q_DECLARE_OPERATORS_FOR_FLAGS(TFontStyles)
+
+enum TFontPitch { fpDefault, fpVariable, fpFixed };
+Q_ENUM_NS(TFontPitch)
+} // namespace Fonts
+using namespace Fonts;
+
+inline constexpr int DefaultCharset = 1;
+inline constexpr int SymbolCharset = 2;
+
+// The look of a text as the user chose it.
+class TFont : public TPersistent {
+    Q_OBJECT
+    Q_PROPERTY(int Charset READ Charset WRITE SetCharset)
+    Q_PROPERTY(Colors::TColor Color READ Color WRITE SetColor)
+    Q_PROPERTY(int Height READ Height WRITE SetHeight)
+    Q_PROPERTY(QString Name READ Name WRITE SetName)
+    Q_PROPERTY(int Orientation READ Orientation WRITE SetOrientation)
+    Q_PROPERTY(Fonts::TFontPitch Pitch READ Pitch WRITE SetPitch)
+    Q_PROPERTY(int Size READ Size WRITE SetSize STORED false)
+    Q_PROPERTY(Fonts::TFontStyles Style READ Style WRITE SetStyle)
+
+public:
+    Q_INVOKABLE TFont() = default;
+    void Assign(const TPersistent* source) override;
+
+    const QString& Name() const { return Data_.Name; }
+    void SetName(const QString& name);
+    int Height() const { return Data_.Height; } // in pixels, negative: without the internal leading
+    void SetHeight(int height);
+    int Size() const; // in points
+    void SetSize(int size);
+    TFontStyles Style() const { return Data_.Style; }
+    void SetStyle(TFontStyles style);
+    TColor Color() const { return Data_.Color; }
+    void SetColor(TColor color);
+    int Charset() const { return Data_.Charset; }
+    void SetCharset(int charset);
+    int Orientation() const { return Data_.Orientation; } // tenths of a degree, counter-clockwise
+    void SetOrientation(int orientation);
+    TFontPitch Pitch() const { return Data_.Pitch; }
+    void SetPitch(TFontPitch pitch);
+
+    bool SameAs(const TFont& other) const { return Data_ == other.Data_; }
+
+    TNotifyEvent OnChange;
+
+private:
+    struct TData {
+        QString Name = "MS Sans Serif";
+        int Height = -11;
+        TFontStyles Style;
+        TColor Color = clWindowText;
+        int Charset = DefaultCharset;
+        int Orientation = 0;
+        TFontPitch Pitch = fpDefault;
+        bool operator==(const TData&) const = default;
+    };
+
+    template <class T>
+    void Change(T& field, const T& value);
+
+    TData Data_;
+};
+
+struct TFontMetrics {
+    int Height = 0; // ascent and descent
+    int Ascent = 0;
+    int Descent = 0;
+    int InternalLeading = 0;
+    int ExternalLeading = 0;
+    int AverageCharWidth = 0;
+    int MaxCharWidth = 0;
+};
+
+// A font as it can be measured and drawn: whole pixels, each character at the sum of the widths before it,
+// no kerning. Kept for the whole run and shared by all fonts that look alike.
+class TFontFace {
+public:
+    virtual ~TFontFace() = default;
+
+    virtual const TFontMetrics& Metrics() const = 0;
+    virtual int CharWidth(QChar character) const = 0; // the second half of a surrogate pair is 0 wide
+
+    // Draws without background; each character starts at positions[i] right of `origin`, the top left of the
+    // line.
+    virtual void Draw(class QPainter& painter, QPoint origin, QStringView text, const int* positions,
+                      const QColor& color) const = 0;
+};
+
+const TFontFace& FontFace(const TFont& font);
+
+QStringList InstalledFontNames();
+bool IsTrueType(const TFont& font);
+void SetTrueTypeAnswer(bool trueType); // tests
+
+// The font "Test" has characters of 10 x 20 pixels at every size. This makes every name resolve to it.
+void UseTestFont(bool use);
