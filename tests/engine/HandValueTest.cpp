@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 TEST(HandValue, ValueAndDescription) {
     const struct {
         const char* Cards;
@@ -39,4 +41,25 @@ TEST(HandValue, CountsOnlyTheFirstCards) {
     EXPECT_EQ(EvaluateHand(cards, 5), PackHandValue(2, 14, 14, 13, 13, 12));
     EXPECT_EQ(EvaluateHand(cards, 2), PackHandValue(1, 14, 14, 0, 0, 0));
     EXPECT_EQ(EvaluateHand(CardsOf("Ac Ad"), 7), PackHandValue(1, 14, 14, 0, 0, 0));
+}
+
+TEST(HandValue, SevenCardsAreWorthTheirBestFive) {
+    TDeck deck;
+    BuildDeck(deck);
+    ReseedCardRandom(1);
+    for (int round = 0; round < 200; ++round) {
+        ShuffleDeck(deck);
+        for (int first = 1; first + 6 <= 52; ++first) {
+            TSevenCards hand;
+            std::copy_n(deck.begin() + first - 1, 7, hand.begin());
+            THandValue best = 0;
+            for (int left = 1; left <= 7; ++left)
+                for (int right = left + 1; right <= 7; ++right) {
+                    TSevenCards five = hand;
+                    five[left] = five[right] = {};
+                    best = std::max(best, EvaluateHand(five, 7));
+                }
+            ASSERT_EQ(EvaluateHand(hand, 7), best);
+        }
+    }
 }
