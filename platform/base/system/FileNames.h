@@ -13,5 +13,7 @@ QString ExtractFileExt(const QString& name); // with its dot, or empty
 QString ChangeFileExt(const QString& name, const QString& extension);
 bool FileExists(const QString& name);
 
+QByteArray ReadWholeFile(const QString& name); // raises EInOutError
+
 // Replaces the whole file or nothing: writes beside it, then renames. Raises EInOutError.
 void WriteWholeFile(const QString& name, const QByteArray& content);

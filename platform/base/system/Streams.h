@@ -3,6 +3,11 @@
 #include <QByteArray>
 #include <QFile>
 
+#include <bit>
+#include <type_traits>
+
+static_assert(std::endian::native == std::endian::little, "numbers are stored as they lie in memory");
+
 // Bytes to read and write in order, with a position. Numbers are little-endian.
 class TStream {
 public:
@@ -67,9 +72,13 @@ private:
 template <class T>
 T TStream::ReadValue() {
     static_assert(std::is_arithmetic_v<T> || std::is_enum_v<T>);
-    T value;
-    ReadBuffer(&value, sizeof value);
-    return value;
+    if constexpr (std::is_same_v<T, bool>) {
+        return ReadValue<quint8>() != 0; // a bool holds nothing but 0 and 1
+    } else {
+        T value;
+        ReadBuffer(&value, sizeof value);
+        return value;
+    }
 }
 
 template <class T>

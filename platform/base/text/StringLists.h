@@ -5,6 +5,7 @@
 
 #include <QStringList>
 
+#include <functional>
 #include <vector>
 
 // A list of texts, each with an object beside it. Descendants decide where the texts live.
@@ -56,6 +57,8 @@ protected:
     int UpdateCount() const { return UpdateCount_; }
 
 private:
+    void Update(const std::function<void()>& change);
+
     int UpdateCount_ = 0;
 };
 
@@ -99,6 +102,8 @@ private:
     };
 
     const TItem& At(int index) const;
+    void RequireUnsorted() const;
+    void InsertItem(int index, TItem item);
     void Changing();
     void Changed();
 
