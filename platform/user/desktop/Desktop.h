@@ -1,0 +1,100 @@
+#pragma once
+
+#include "Messages.h"
+
+#include <QImage>
+#include <QRegion>
+
+#include <optional>
+#include <vector>
+
+// A menu as the desktop shows it.
+struct TMenuEntry {
+    int Id = 0;
+    QString Caption; // with "&"; "-" is a separator
+    QString Shortcut;
+    bool Enabled = true;
+    bool Visible = true;
+    bool Checked = false;
+    bool RadioItem = false;
+    QImage Image;
+    std::vector<TMenuEntry> Items;
+};
+
+struct TFileDialogRequest {
+    enum class TKind { Open, Save, OpenPicture, SavePicture } Kind = TKind::Open;
+    QString Title;
+    QString FileName;
+    QString InitialDir;
+    QString DefaultExt;
+    QString Filter; // "text|*.ext;*.two|..."
+    int FilterIndex = 1;
+    bool OverwritePrompt = false;
+    bool PathMustExist = false;
+    bool FileMustExist = false;
+    bool AllowMultiSelect = false;
+};
+
+enum TMessageBoxFlag : quint32 {
+    MB_OK = 0,
+    MB_OKCANCEL = 1,
+    MB_ABORTRETRYIGNORE = 2,
+    MB_YESNOCANCEL = 3,
+    MB_YESNO = 4,
+    MB_RETRYCANCEL = 5,
+    MB_ICONERROR = 0x10,
+    MB_ICONQUESTION = 0x20,
+    MB_ICONWARNING = 0x30,
+    MB_ICONINFORMATION = 0x40,
+    MB_DEFBUTTON2 = 0x100,
+    MB_DEFBUTTON3 = 0x200,
+};
+enum TModalAnswer { IDOK = 1, IDCANCEL, IDABORT, IDRETRY, IDIGNORE, IDYES, IDNO };
+
+struct TClipboardContent {
+    QString Text;
+    QImage Image;
+    QByteArray Picture; // our own format: a graphic with the name of its class
+};
+
+// The desktop that the program runs on. The host shows real windows; tests bring one that a script drives.
+// What the user does comes back through the Queue... functions of Input.h.
+class TDesktop {
+public:
+    virtual ~TDesktop() = default;
+
+    // Top-level windows. The picture to show is ComposedPicture; its size is the client area's.
+    virtual void WindowCreated(HWND window) = 0;
+    virtual void WindowDestroyed(HWND window) = 0;
+    virtual void WindowChanged(HWND window) = 0; // place, state, text, icon, visibility or enabled
+    virtual void Present(HWND window, const QRegion& changed) = 0; // on the screen when it returns
+    virtual void ActivateWindow(HWND window) = 0;
+    virtual void SetMenuBar(HWND window, const std::vector<TMenuEntry>& items) = 0;
+
+    // Waits until input may have come or the time is over; negative: without end. 0 only looks.
+    virtual void WaitForInput(int milliseconds) = 0;
+
+    // These return when the user has answered. Painting and timers go on meanwhile.
+    virtual int PopupMenu(HWND window, TPoint screenPoint,
+                          const std::vector<TMenuEntry>& items) = 0; // 0: none
+    virtual int MessageBox(const QString& text, const QString& caption, quint32 flags) = 0;
+    virtual QStringList FileDialog(const TFileDialogRequest& request) = 0; // empty: cancelled
+    virtual std::optional<quint32> ColorDialog(quint32 color) = 0;         // 0x00BBGGRR
+
+    virtual TClipboardContent Clipboard() = 0;
+    virtual void SetClipboard(const TClipboardContent& content) = 0;
+
+    virtual void PlayWave(const QByteArray& wave) = 0; // from memory, cutting off the one still playing
+    virtual void Beep() = 0;
+    virtual void OpenLink(const QString& link) = 0; // a web address or a file, never a command line
+
+    virtual void SetPointer(int cursor, const QImage& image,
+                            TPoint hotSpot) = 0; // image: for the program's own ones
+    virtual void MovePointer(TPoint screenPoint) = 0;
+};
+
+TDesktop& Desktop();
+void SetDesktop(TDesktop* desktop);
+
+// For the desktop's own loops: handles all that waits. No exception leaves it.
+void DispatchWaitingMessages();

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "Messages.h"
+
+// The keyboard, the mouse and who has them.
+
+enum TVirtualKey : int {
+    VK_BACK = 8,
+    VK_TAB = 9,
+    VK_RETURN = 13,
+    VK_SHIFT = 16,
+    VK_CONTROL = 17,
+    VK_MENU = 18, // Alt
+    VK_PAUSE = 19,
+    VK_CAPITAL = 20,
+    VK_ESCAPE = 27,
+    VK_SPACE = 32,
+    VK_PRIOR = 33,
+    VK_NEXT = 34,
+    VK_END = 35,
+    VK_HOME = 36,
+    VK_LEFT = 37,
+    VK_UP = 38,
+    VK_RIGHT = 39,
+    VK_DOWN = 40,
+    VK_INSERT = 45,
+    VK_DELETE = 46,
+    VK_APPS = 93, // the menu key
+    VK_MULTIPLY = 106,
+    VK_ADD = 107,
+    VK_SUBTRACT = 109,
+    VK_DECIMAL = 110,
+    VK_DIVIDE = 111,
+    VK_F1 = 112, // up to F12; letters and digits are their own capital characters
+    VK_F2 = 113,
+    VK_F4 = 115,
+    VK_F10 = 121,
+    VK_F12 = 123,
+    VK_LBUTTON = 1,
+    VK_RBUTTON = 2,
+    VK_MBUTTON = 4,
+};
+
+// Focus and activation. SetFocus sends WM_KILLFOCUS and WM_SETFOCUS; a window in another top-level window
+// activates that first.
+void SetFocus(HWND window);
+HWND GetFocus();
+void SetActiveWindow(HWND topLevel);
+HWND GetActiveWindow(); // none while another program is active
+bool ApplicationActive();
+
+// The capture window gets all mouse messages, in its own coordinates.
+void SetCapture(HWND window);
+HWND GetCapture();
+void ReleaseCapture();
+
+// As of the event that is being handled.
+TPoint GetCursorPos();
+bool KeyPressed(int key);
+TShiftState CurrentShiftState();
+
+// The text cursor: a blinking bar that the window keeps clear of its own drawing.
+void CreateCaret(HWND window, TSize size);
+void SetCaretPos(HWND window, TPoint point);
+void DestroyCaret(HWND window);
+
+// What the desktop reports. Each call queues messages and returns.
+struct TMouseInput {
+    enum class TKind { Move, Press, Release, Wheel, Leave } Kind = TKind::Move;
+    HWND TopLevel = NoWindow; // the window that the desktop found under the pointer
+    TPoint Screen;
+    TMouseButton Button = mbLeft;
+    int Delta = 0;
+    TShiftState Modifiers; // ssShift, ssAlt, ssCtrl
+};
+struct TKeyInput {
+    bool Pressed = true;
+    int Key = 0;
+    QString Text; // what it types
+    TShiftState Modifiers;
+};
+void QueueMouseInput(const TMouseInput& input);
+void QueueKeyInput(const TKeyInput& input);
+void QueueActivation(HWND topLevel); // none: another program
+void QueueMovedWindow(HWND topLevel, const TRect& bounds, TSizeState state);
+void QueueFrameDrag(HWND topLevel); // the user starts to move or size it
+void QueueClose(HWND topLevel);
+void QueueMenuChoice(HWND topLevel, int item);
