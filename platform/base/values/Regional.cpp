@@ -1,0 +1,128 @@
+#include "Regional.h"
+
+#include <QRegularExpression>
+#include <QStringList>
+
+#include <algorithm>
+#include <map>
+
+namespace {
+
+// s is the currency text, n the number; the place in the table is the setting's value.
+const char* const PositiveForms[] = {"sn", "ns", "s n", "n s"};
+const char* const NegativeForms[] = {"(sn)", "-sn",  "s-n",  "sn-",  "(ns)", "-ns",  "n-s",   "ns-",
+                                     "-n s", "-s n", "n s-", "s n-", "s -n", "n- s", "(s n)", "(n s)"};
+
+template <size_t Count>
+int CurrencyForm(const QLocale& locale, double amount, const char* const (&forms)[Count]) {
+    QString text = locale.toCurrencyString(amount, "s", 0);
+    text.replace(locale.toString(1), "n").replace(locale.negativeSign(), "-").replace(QChar(0x2212), '-');
+    text = text.simplified().remove(QRegularExpression("[^sn() -]"));
+    const auto found = std::find(std::begin(forms), std::end(forms), text);
+    return found == std::end(forms) ? 0 : int(found - std::begin(forms));
+}
+
+int DecimalsOfCurrency(const QLocale& locale) {
+    const QString one = locale.toCurrencyString(1.0, "s");
+    return int(std::count_if(one.begin(), one.end(), [](QChar c) { return c.isDigit(); })) - 1;
+}
+
+// The format without quoted texts and writing direction marks, which stand between the parts in some locales.
+QString BareFormat(const QString& format) {
+    return QString(format).remove(QRegularExpression("'[^']*'|[\\x{200e}\\x{200f}]"));
+}
+
+// The parts of a date or time format with the separator's placeholder between them. What a locale writes
+// beyond that ("d. M. yyyy", "yyyy. MM. dd.") would only hinder typing.
+QString PlainFormat(const QString& format, const QString& letters, QChar placeholder) {
+    QStringList parts;
+    const QRegularExpression part(QString("([%1])\\1*").arg(letters));
+    for (auto match = part.globalMatch(format); match.hasNext();)
+        parts << match.next().captured();
+    return parts.join(placeholder);
+}
+
+// The first character between two parts that is no blank.
+QChar SeparatorOf(const QString& format, const QString& letters, QChar otherwise) {
+    const QRegularExpression between(QString("[%1]\\s*([^%1\\s])").arg(letters));
+    const QString separator = between.match(format).captured(1);
+    return separator.isEmpty() ? otherwise : separator[0];
+}
+
+void TakeNames(TRegionalSettings& settings, const QLocale& locale) {
+    for (int month = 0; month < 12; ++month) {
+        settings.ShortMonthNames[month] = locale.monthName(month + 1, QLocale::ShortFormat);
+        settings.LongMonthNames[month] = locale.monthName(month + 1, QLocale::LongFormat);
+    }
+    for (int day = 0; day < 7; ++day) {
+        const int isoDay = day == 0 ? 7 : day;
+        settings.ShortDayNames[day] = locale.dayName(isoDay, QLocale::ShortFormat);
+        settings.LongDayNames[day] = locale.dayName(isoDay, QLocale::LongFormat);
+    }
+}
+
+TRegionalSettings& Current() {
+    static TRegionalSettings settings;
+    return settings;
+}
+
+std::map<int, std::function<void()>>& Listeners() {
+    static std::map<int, std::function<void()>> listeners;
+    return listeners;
+}
+
+} // namespace
+
+TRegionalSettings::TRegionalSettings() {
+    TakeNames(*this, QLocale::c());
+}
+
+TRegionalSettings::TRegionalSettings(const QLocale& locale) {
+    const QString date = BareFormat(locale.dateFormat(QLocale::ShortFormat));
+    const QString time = BareFormat(locale.timeFormat(QLocale::ShortFormat));
+    DateSeparator = SeparatorOf(date, "dMy", DateSeparator);
+    TimeSeparator = SeparatorOf(time, "hHm", TimeSeparator);
+
+    // Two digits would lose the century of every date that goes through a text.
+    ShortDateFormat = PlainFormat(date, "dMy", '/').replace(QRegularExpression("y+"), "yyyy");
+    LongDateFormat = locale.dateFormat(QLocale::LongFormat);
+    const QString clock = PlainFormat(time, "hHm", ':').toLower();
+    const QString half = time.contains('a', Qt::CaseInsensitive) ? " AMPM" : "";
+    ShortTimeFormat = clock + half;
+    LongTimeFormat = clock + ":ss" + half;
+    TimeAMString = locale.amText();
+    TimePMString = locale.pmText();
+
+    DecimalSeparator = locale.decimalPoint()[0];
+    ThousandSeparator = locale.groupSeparator()[0];
+    CurrencyString = locale.currencySymbol();
+    CurrencyFormat = CurrencyForm(locale, 1, PositiveForms);
+    NegCurrFormat = CurrencyForm(locale, -1, NegativeForms);
+    CurrencyDecimals = DecimalsOfCurrency(locale);
+    FirstDayOfWeek = locale.firstDayOfWeek() - Qt::Monday;
+    TakeNames(*this, locale);
+}
+
+const TRegionalSettings& Regional() {
+    return Current();
+}
+
+void SetRegional(const TRegionalSettings& settings) {
+    Current() = settings;
+    // A listener may add or remove listeners.
+    const auto listeners = Listeners();
+    for (const auto& [id, listener] : listeners) {
+        if (Listeners().contains(id))
+            listener();
+    }
+}
+
+int AddRegionalListener(std::function<void()> listener) {
+    static int lastId = 0;
+    Listeners()[++lastId] = std::move(listener);
+    return lastId;
+}
+
+void RemoveRegionalListener(int id) {
+    Listeners().erase(id);
+}
