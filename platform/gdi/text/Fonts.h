@@ -20,6 +20,8 @@ using namespace Fonts;
 inline constexpr int DefaultCharset = 1;
 inline constexpr int SymbolCharset = 2;
 
+class TFontFace;
+
 // The look of a text as the user chose it.
 class TFont : public TPersistent {
     Q_OBJECT
@@ -72,7 +74,10 @@ private:
     template <class T>
     void Change(T& field, const T& value);
 
+    friend const TFontFace& FontFace(const TFont& font);
+
     TData Data_;
+    mutable const TFontFace* Face_ = nullptr; // looked up at the first use after a change
 };
 
 struct TFontMetrics {
@@ -83,10 +88,13 @@ struct TFontMetrics {
     int ExternalLeading = 0;
     int AverageCharWidth = 0;
     int MaxCharWidth = 0;
+    int LineThickness = 1; // of an underline, which begins this far below the baseline
+    int Charset = 0;       // SymbolCharset when the characters are pictures
 };
 
 // A font as it can be measured and drawn: whole pixels, each character at the sum of the widths before it,
-// no kerning. Kept for the whole run and shared by all fonts that look alike.
+// no kerning. Kept for the whole run and shared by all fonts that look alike. Lines under and through the
+// text are the canvas's.
 class TFontFace {
 public:
     virtual ~TFontFace() = default;
@@ -102,6 +110,7 @@ public:
 
 const TFontFace& FontFace(const TFont& font);
 
+// The substitutes for the fonts that texts and forms name, and what else is installed.
 QStringList InstalledFontNames();
 bool IsTrueType(const TFont& font);
 void SetTrueTypeAnswer(bool trueType); // tests

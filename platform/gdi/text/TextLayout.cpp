@@ -1,1 +1,252 @@
 #include "TextLayout.h"
+
+#include "Canvas.h"
+
+#include <utility>
+
+namespace {
+
+constexpr int TabStops = 8;
+const QLatin1String Ellipsis("...");
+
+// A text as it is shown, and which of its characters an "&" underlines.
+struct TMarkedText {
+    QString Text;
+    int Hotkey = -1;
+};
+
+TMarkedText ParseHotkey(const QString& text) {
+    if (!text.contains('&'))
+        return {text};
+    TMarkedText result;
+    for (qsizetype i = 0; i < text.size(); ++i) {
+        if (text[i] == '&') {
+            if (++i == text.size())
+                break;
+            if (text[i] != '&' && result.Hotkey < 0)
+                result.Hotkey = int(result.Text.size());
+        }
+        result.Text += text[i];
+    }
+    return result;
+}
+
+bool IsBlank(QChar character) {
+    return character == ' ' || character == '\t';
+}
+
+// Breaks one text into lines and puts them into the rectangle.
+class TTextLayout {
+public:
+    TTextLayout(TCanvas& canvas, const QString& text, const TRect& rect, quint32 flags)
+        : Canvas_(canvas), Rect_(rect), Flags_(flags), LineHeight_(canvas.TextMetrics().Height),
+          TabWidth_(std::max(1, canvas.TextMetrics().AverageCharWidth * TabStops)) {
+        const TMarkedText marked = Has(DT_NOPREFIX) ? TMarkedText{text} : ParseHotkey(text);
+        if (Has(DT_SINGLELINE)) {
+            if (!marked.Text.isEmpty())
+                Lines_.push_back(marked);
+        } else {
+            BreakParagraphs(marked);
+        }
+    }
+
+    TSize Extent() const {
+        int width = 0;
+        for (const TMarkedText& line : Lines_)
+            width = std::max(width, Width(line.Text));
+        return {width, int(Lines_.size()) * LineHeight_};
+    }
+
+    void Draw() {
+        Shorten();
+        int top = Rect_.Top;
+        if (Has(DT_SINGLELINE) && Has(DT_VCENTER))
+            top = (Rect_.Top + Rect_.Bottom - LineHeight_) / 2;
+        else if (Has(DT_SINGLELINE) && Has(DT_BOTTOM))
+            top = Rect_.Bottom - LineHeight_;
+        for (const TMarkedText& line : Lines_) {
+            DrawLine(line, top);
+            top += LineHeight_;
+        }
+    }
+
+private:
+    bool Has(quint32 flag) const { return Flags_ & flag; }
+
+    // Where the next character begins when this one begins at x.
+    int Advance(int x, QChar character) const {
+        if (character == '\t' && Has(DT_EXPANDTABS))
+            return (x / TabWidth_ + 1) * TabWidth_;
+        return x + Canvas_.TextWidth(QStringView(&character, 1));
+    }
+
+    int Width(QStringView text) const {
+        int x = 0;
+        for (const QChar character : text)
+            x = Advance(x, character);
+        return x;
+    }
+
+    int Fit(QStringView text, int width) const {
+        int x = 0;
+        for (int i = 0; i < text.size(); ++i) {
+            x = Advance(x, text[i]);
+            if (x > width)
+                return i;
+        }
+        return int(text.size());
+    }
+
+    void BreakParagraphs(const TMarkedText& marked) {
+        const QString& text = marked.Text;
+        int start = 0;
+        while (start < text.size()) {
+            int end = start;
+            while (end < text.size() && text[end] != '\r' && text[end] != '\n')
+                ++end;
+            BreakWords(marked, start, end);
+            const bool pair = QStringView(text).mid(end, 2) == QLatin1String("\r\n");
+            start = end + (pair ? 2 : 1);
+        }
+    }
+
+    void BreakWords(const TMarkedText& marked, int start, int end) {
+        const QString& text = marked.Text;
+        if (Has(DT_WORDBREAK)) {
+            int lineEnd;
+            while ((lineEnd = LineEnd(text, start, end)) < end) {
+                int textEnd = lineEnd;
+                while (textEnd > start && IsBlank(text[textEnd - 1]))
+                    --textEnd;
+                AddLine(marked, start, textEnd);
+                start = lineEnd;
+                while (start < end && IsBlank(text[start]))
+                    ++start;
+                if (start == end)
+                    return;
+            }
+        }
+        AddLine(marked, start, end);
+    }
+
+    // The end of the line that begins at start: behind the last blank that fits, or else behind the word.
+    int LineEnd(const QString& text, int start, int end) const {
+        const int fitting = start + Fit(QStringView(text).mid(start, end - start), Rect_.Width());
+        if (fitting == end)
+            return end;
+        for (int i = fitting; i > start; --i)
+            if (IsBlank(text[i]))
+                return i;
+        if (Has(DT_EDITCONTROL)) {
+            const int first = start + (text[start].isHighSurrogate() ? 2 : 1);
+            return std::min(end, std::max(fitting, first));
+        }
+        int i = fitting;
+        while (i < end && !IsBlank(text[i]))
+            ++i;
+        return i;
+    }
+
+    void AddLine(const TMarkedText& marked, int start, int end) {
+        const bool hasHotkey = marked.Hotkey >= start && marked.Hotkey < end;
+        Lines_.push_back({marked.Text.mid(start, end - start), hasHotkey ? marked.Hotkey - start : -1});
+    }
+
+    // Leaves out the lines that cannot be seen, and puts the ellipsis where the visible text ends too early.
+    void Shorten() {
+        if (Lines_.empty())
+            return;
+        bool cut = false;
+        if (!Has(DT_SINGLELINE) && !Has(DT_NOCLIP)) {
+            const int partial = Has(DT_EDITCONTROL) ? 0 : LineHeight_ - 1;
+            const size_t visible = std::max(1, (Rect_.Height() + partial) / LineHeight_);
+            if (Lines_.size() > visible) {
+                Lines_.resize(visible);
+                cut = true;
+            }
+        }
+        TMarkedText& last = Lines_.back();
+        if (Has(DT_PATH_ELLIPSIS) && Width(last.Text) > Rect_.Width()) {
+            const qsizetype separator = std::max(last.Text.lastIndexOf('\\'), last.Text.lastIndexOf('/'));
+            if (separator > 0)
+                PutEllipsis(last, last.Text.mid(separator));
+        }
+        if (Has(DT_PATH_ELLIPSIS | DT_END_ELLIPSIS) && (cut || Width(last.Text) > Rect_.Width()))
+            PutEllipsis(last, {});
+    }
+
+    // Keeps what fits before the ellipsis and the tail, but one character at least.
+    void PutEllipsis(TMarkedText& line, const QString& tail) const {
+        const QString ending = Ellipsis + tail;
+        const QStringView head = QStringView(line.Text).chopped(tail.size());
+        const int kept = std::max(1, Fit(head, Rect_.Width() - Width(ending)));
+        line.Text = head.left(kept).toString() + ending;
+        if (line.Hotkey >= kept)
+            line.Hotkey = -1;
+    }
+
+    void DrawLine(const TMarkedText& line, int top) {
+        int left = Rect_.Left;
+        if (Has(DT_CENTER))
+            left = (Rect_.Left + Rect_.Right - Width(line.Text)) / 2;
+        else if (Has(DT_RIGHT))
+            left = Rect_.Right - Width(line.Text);
+
+        const bool opaque = Canvas_.Brush.Style() == bsSolid;
+        const TRect* clip = Has(DT_NOCLIP) ? nullptr : &Rect_;
+        int start = 0;
+        int x = 0;
+        const auto drawUntil = [&](int end) {
+            const QStringView piece = QStringView(line.Text).mid(start, end - start);
+            Canvas_.ExtTextOut(left + x, top, opaque, clip, piece, line.Hotkey - start);
+            x += Canvas_.TextWidth(piece);
+            start = end;
+        };
+        if (Has(DT_EXPANDTABS))
+            for (int tab; (tab = int(line.Text.indexOf('\t', start))) >= 0; ++start) {
+                drawUntil(tab);
+                x = Advance(x, '\t');
+            }
+        drawUntil(int(line.Text.size()));
+    }
+
+    TCanvas& Canvas_;
+    TRect Rect_;
+    quint32 Flags_;
+    int LineHeight_;
+    int TabWidth_;
+    std::vector<TMarkedText> Lines_;
+};
+
+} // namespace
+
+int DrawText(TCanvas& canvas, const QString& text, TRect& rect, quint32 flags) {
+    TTextLayout layout(canvas, text, rect, flags);
+    const TSize extent = layout.Extent();
+    if (flags & DT_CALCRECT) {
+        rect.Right = rect.Left + extent.Width;
+        rect.Bottom = rect.Top + extent.Height;
+    } else {
+        // The places are given here, whatever the canvas does with single texts.
+        const bool alignToBaseline = std::exchange(canvas.AlignToBaseline, false);
+        const bool updatePenPos = std::exchange(canvas.UpdatePenPos, false);
+        layout.Draw();
+        canvas.AlignToBaseline = alignToBaseline;
+        canvas.UpdatePenPos = updatePenPos;
+    }
+    return extent.Height;
+}
+
+int DrawText(TCanvas& canvas, const QString& text, const TRect& rect, quint32 flags) {
+    TRect area = rect;
+    return DrawText(canvas, text, area, flags);
+}
+
+QString StripHotkey(const QString& text) {
+    return ParseHotkey(text).Text;
+}
+
+QChar HotkeyOf(const QString& text) {
+    const TMarkedText marked = ParseHotkey(text);
+    return marked.Hotkey < 0 ? QChar() : marked.Text[marked.Hotkey];
+}

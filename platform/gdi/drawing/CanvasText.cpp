@@ -1,0 +1,106 @@
+#include "Canvas.h"
+
+#include <QPainter>
+#include <QVarLengthArray>
+
+namespace {
+
+int CharWidth(const TCanvas& canvas, const TFontFace& face, QChar character) {
+    const bool isBreak = character == ' ' || character == QChar::Nbsp;
+    return face.CharWidth(character) + canvas.CharacterExtra + (isBreak ? canvas.BreakExtra : 0);
+}
+
+} // namespace
+
+TSize TCanvas::TextExtent(QStringView text) {
+    const TFontFace& face = FontFace(*Font_);
+    int width = 0;
+    for (const QChar character : text)
+        width += CharWidth(*this, face, character);
+    return {width, face.Metrics().Height};
+}
+
+int TCanvas::FitText(QStringView text, int maxWidth) {
+    if (maxWidth <= 0)
+        return 0;
+    const TFontFace& face = FontFace(*Font_);
+    int width = 0;
+    int count = 0;
+    for (const QChar character : text) {
+        width += CharWidth(*this, face, character);
+        if (width > maxWidth)
+            break;
+        ++count;
+    }
+    return count;
+}
+
+TFontMetrics TCanvas::TextMetrics() {
+    return FontFace(*Font_).Metrics();
+}
+
+void TCanvas::TextOut(int x, int y, const QString& text) {
+    ExtTextOut(x, y, Brush.Style() == bsSolid, nullptr, text);
+}
+
+void TCanvas::TextRect(const TRect& rect, int x, int y, const QString& text) {
+    if (Brush.Style() == bsSolid)
+        FillRect(rect);
+    ExtTextOut(x, y, false, &rect, text);
+}
+
+void TCanvas::ExtTextOut(int x, int y, bool opaque, const TRect* clip, QStringView text, int hotkey) {
+    const TFontFace& face = FontFace(*Font_);
+    const TFontMetrics& metrics = face.Metrics();
+
+    QVarLengthArray<int, 256> positions{0}; // of each character, and where the text ends
+    for (const QChar character : text)
+        positions.append(positions.last() + CharWidth(*this, face, character));
+    const int width = positions.last();
+
+    if (UpdatePenPos) {
+        x = PenPos.X;
+        y = PenPos.Y;
+        PenPos.X += width;
+    }
+
+    TDeviceContext& context = Context();
+    if (!context.CanDraw() || text.isEmpty())
+        return;
+
+    // The text turns around the given point.
+    const int top = AlignToBaseline ? -metrics.Ascent : 0;
+    const QPoint shift = context.Translation();
+    QTransform transform = QTransform::fromTranslate(x + shift.x(), y + shift.y());
+    transform.rotate(-Font_->Orientation() / 10.0);
+
+    QRegion region = context.DrawingRegion();
+    if (clip)
+        region &= QRect(*clip).translated(shift);
+    // Slanted and accented characters reach out of their cell.
+    const int overhang = metrics.Height;
+    const QRect touched = transform.mapRect(QRect(0, top, width, metrics.Height))
+                              .adjusted(-overhang, -overhang, overhang, overhang);
+    if (!region.intersects(touched))
+        return;
+    context.Touch(touched & region.boundingRect());
+
+    QPainter painter(&context.Surface()->Image);
+    painter.setClipRegion(region);
+    painter.setTransform(transform);
+    if (opaque)
+        painter.fillRect(0, top, width, metrics.Height, ToQColor(Brush.Color()));
+
+    const QColor color = ToQColor(Font_->Color());
+    face.Draw(painter, {0, top}, text, positions.constData(), color);
+
+    const int thickness = metrics.LineThickness;
+    const int underlineTop = top + metrics.Ascent + thickness;
+    if (Font_->Style().testFlag(fsUnderline))
+        painter.fillRect(0, underlineTop, width, thickness, color);
+    else if (hotkey >= 0 && hotkey < text.size())
+        painter.fillRect(positions[hotkey], underlineTop, positions[hotkey + 1] - positions[hotkey],
+                         thickness, color);
+    if (Font_->Style().testFlag(fsStrikeOut))
+        painter.fillRect(0, top + metrics.Ascent - metrics.Ascent / 3, width, thickness, color);
+}

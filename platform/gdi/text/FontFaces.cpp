@@ -1,0 +1,274 @@
+#include "Fonts.h"
+
+#include <QFontDatabase>
+#include <QGlyphRun>
+#include <QPainter>
+#include <QRawFont>
+#include <QVarLengthArray>
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <map>
+#include <memory>
+#include <tuple>
+
+namespace {
+
+constexpr char DefaultFamily[] = "DejaVu Sans Condensed";
+constexpr char FixedFamily[] = "Liberation Mono";
+constexpr char FallbackFamily[] = "DejaVu Sans"; // has nearly all that others lack
+
+struct TSubstitute {
+    const char* Name;
+    const char* Family;
+    int Charset = 0;
+    bool CardSuits = false; // codes 167 to 170
+};
+constexpr TSubstitute Substitutes[] = {
+    {"Tahoma", DefaultFamily},
+    {"MS Sans Serif", DefaultFamily},
+    {"System", DefaultFamily},
+    {"Arial Unicode MS", DefaultFamily},
+    {"Arial", "Liberation Sans"},
+    {"Times New Roman", "Liberation Serif"},
+    {"Lucida Handwriting", "Liberation Serif"},
+    {"Courier New", FixedFamily},
+    {"Symbol", "DejaVu Sans", SymbolCharset, true},
+    {"Wingdings", "DejaVu Sans", SymbolCharset},
+};
+
+bool allIsTestFont = false;
+bool trueTypeAnswer = true;
+
+// All that decides about the pixels of a character.
+struct TLook {
+    QString Family;
+    int Charset = 0;
+    bool CardSuits = false;
+    int Height = 0; // as TFont::Height
+    bool Bold = false;
+    bool Italic = false;
+
+    auto Fields() const { return std::tie(Family, Charset, CardSuits, Height, Bold, Italic); }
+    bool operator<(const TLook& other) const { return Fields() < other.Fields(); }
+};
+
+TLook LookOf(const TFont& font) {
+    const auto isFont = [&font](QAnyStringView name) {
+        return QAnyStringView::compare(font.Name(), name, Qt::CaseInsensitive) == 0;
+    };
+
+    TLook look;
+    look.Height = font.Height();
+    look.Bold = font.Style().testFlag(fsBold);
+    look.Italic = font.Style().testFlag(fsItalic);
+
+    const auto* substitute = std::ranges::find_if(Substitutes, isFont, &TSubstitute::Name);
+    if (substitute != std::end(Substitutes)) {
+        look.Family = substitute->Family;
+        look.Charset = substitute->Charset;
+        look.CardSuits = substitute->CardSuits;
+        return look;
+    }
+    const QStringList installed = InstalledFontNames();
+    const auto family = std::ranges::find_if(installed, isFont);
+    if (family != installed.end())
+        look.Family = *family;
+    else
+        look.Family = font.Pitch() == fpFixed ? FixedFamily : DefaultFamily;
+    return look;
+}
+
+// Hinting and smoothing are fixed here, so that the desktop's settings change no pixel.
+QRawFont LoadFont(const QString& family, int emHeight, const TLook& look) {
+    QFont font(family);
+    font.setPixelSize(emHeight);
+    font.setBold(look.Bold);
+    font.setItalic(look.Italic);
+    font.setHintingPreference(QFont::PreferFullHinting);
+    font.setStyleStrategy(
+        QFont::StyleStrategy(QFont::PreferAntialias | QFont::NoSubpixelAntialias | QFont::NoFontMerging));
+    return QRawFont::fromFont(font);
+}
+
+int EmHeight(const TLook& look) {
+    constexpr int DefaultHeight = 11;
+    if (look.Height == 0)
+        return DefaultHeight;
+    if (look.Height < 0)
+        return -look.Height;
+    const QRawFont font = LoadFont(look.Family, look.Height, look);
+    return std::max(1, int(std::lround(look.Height * look.Height / (font.ascent() + font.descent()))));
+}
+
+class TOutlineFace : public TFontFace {
+public:
+    explicit TOutlineFace(const TLook& look)
+        : CardSuits_(look.CardSuits), Fonts_{LoadFont(look.Family, EmHeight(look), look),
+                                             LoadFont(FallbackFamily, EmHeight(look), look)} {
+        const QRawFont& font = Fonts_[0];
+        Metrics_.Ascent = int(std::lround(font.ascent()));
+        Metrics_.Descent = int(std::lround(font.descent()));
+        Metrics_.Height = Metrics_.Ascent + Metrics_.Descent;
+        Metrics_.InternalLeading = Metrics_.Height - int(font.pixelSize());
+        Metrics_.ExternalLeading = int(std::lround(font.leading()));
+        Metrics_.AverageCharWidth = int(std::lround(font.averageCharWidth()));
+        Metrics_.MaxCharWidth = int(std::lround(font.maxCharWidth()));
+        Metrics_.LineThickness = std::max(1, int(font.pixelSize()) / 14);
+        Metrics_.Charset = look.Charset;
+    }
+
+    const TFontMetrics& Metrics() const override { return Metrics_; }
+
+    int CharWidth(QChar character) const override {
+        if (character.isLowSurrogate())
+            return 0;
+        // Half a pair does not tell which character it is, so all pairs are equally wide.
+        return GlyphOf(character.isHighSurrogate() ? QChar(QChar::ReplacementCharacter) : character).Width;
+    }
+
+    void Draw(QPainter& painter, QPoint origin, QStringView text, const int* positions,
+              const QColor& color) const override {
+        painter.setPen(color);
+        TRun run;
+        for (qsizetype i = 0; i < text.size(); ++i) {
+            const bool pair =
+                text[i].isHighSurrogate() && i + 1 < text.size() && text[i + 1].isLowSurrogate();
+            const TGlyph glyph = pair ? FindGlyph(text.mid(i, 2)) : GlyphOf(text[i]);
+            if (glyph.Font != run.Font) {
+                Flush(painter, run);
+                run.Font = glyph.Font;
+            }
+            run.Indexes.append(glyph.Index);
+            run.Positions.append(QPointF(origin.x() + positions[i], origin.y() + Metrics_.Ascent));
+            i += pair;
+        }
+        Flush(painter, run);
+    }
+
+private:
+    struct TGlyph {
+        quint32 Index = 0;
+        qint16 Width = -1; // not looked up yet
+        quint8 Font = 0;
+    };
+    using TPage = std::array<TGlyph, 256>;
+
+    struct TRun {
+        int Font = 0;
+        QVarLengthArray<quint32, 128> Indexes;
+        QVarLengthArray<QPointF, 128> Positions;
+    };
+
+    void Flush(QPainter& painter, TRun& run) const {
+        if (run.Indexes.isEmpty())
+            return;
+        QGlyphRun glyphs;
+        glyphs.setRawFont(Fonts_[run.Font]);
+        glyphs.setRawData(run.Indexes.constData(), run.Positions.constData(), int(run.Indexes.size()));
+        painter.drawGlyphRun(QPointF(), glyphs);
+        run.Indexes.clear();
+        run.Positions.clear();
+    }
+
+    const TGlyph& GlyphOf(QChar character) const {
+        std::unique_ptr<TPage>& page = Pages_[character.row()];
+        if (!page)
+            page = std::make_unique<TPage>();
+        TGlyph& glyph = (*page)[character.cell()];
+        if (glyph.Width < 0)
+            glyph = FindGlyph(QStringView(&character, 1));
+        return glyph;
+    }
+
+    TGlyph FindGlyph(QStringView character) const {
+        constexpr char16_t Suits[] = u"\u2663\u2666\u2665\u2660";
+        QString text = character.toString();
+        if (CardSuits_ && text[0] >= QChar(167) && text[0] <= QChar(170))
+            text[0] = Suits[text[0].unicode() - 167];
+        else if (text[0].category() == QChar::Other_Control)
+            text[0] = ' ';
+
+        TGlyph glyph;
+        for (quint8 font : {0, 1}) {
+            const QList<quint32> indexes = Fonts_[font].glyphIndexesForString(text);
+            glyph = {indexes.value(0), 0, font};
+            if (glyph.Index != 0)
+                break;
+        }
+        glyph.Width = qint16(std::lround(Fonts_[glyph.Font].advancesForGlyphIndexes({glyph.Index})[0].x()));
+        return glyph;
+    }
+
+    bool CardSuits_;
+    std::array<QRawFont, 2> Fonts_; // the font itself and the one for what it lacks
+    TFontMetrics Metrics_;
+    mutable std::array<std::unique_ptr<TPage>, 256> Pages_;
+};
+
+class TTestFace : public TFontFace {
+public:
+    const TFontMetrics& Metrics() const override {
+        static constexpr TFontMetrics metrics{.Height = 20,
+                                              .Ascent = 16,
+                                              .Descent = 4,
+                                              .InternalLeading = 4,
+                                              .AverageCharWidth = 10,
+                                              .MaxCharWidth = 10};
+        return metrics;
+    }
+
+    int CharWidth(QChar character) const override { return character.isLowSurrogate() ? 0 : 10; }
+
+    void Draw(QPainter& painter, QPoint origin, QStringView text, const int* positions,
+              const QColor& color) const override {
+        for (qsizetype i = 0; i < text.size(); ++i)
+            if (!text[i].isSpace() && !text[i].isLowSurrogate())
+                painter.fillRect(origin.x() + positions[i] + 1, origin.y() + 4, 8, 12, color);
+    }
+};
+
+} // namespace
+
+const TFontFace& FontFace(const TFont& font) {
+    static const TTestFace testFace;
+    if (allIsTestFont)
+        return testFace;
+
+    if (!font.Face_) {
+        if (font.Name().compare("Test", Qt::CaseInsensitive) == 0) {
+            font.Face_ = &testFace;
+        } else {
+            // Never freed: at the end of the program Qt's fonts are gone before our static objects.
+            static auto& faces = *new std::map<TLook, TOutlineFace>;
+            const TLook look = LookOf(font);
+            font.Face_ = &faces.try_emplace(look, look).first->second;
+        }
+    }
+    return *font.Face_;
+}
+
+QStringList InstalledFontNames() {
+    static const QStringList names = [] {
+        QStringList result = QFontDatabase::families();
+        for (const TSubstitute& substitute : Substitutes)
+            if (!result.contains(QLatin1String(substitute.Name), Qt::CaseInsensitive))
+                result += substitute.Name;
+        result.sort(Qt::CaseInsensitive);
+        return result;
+    }();
+    return names;
+}
+
+bool IsTrueType(const TFont&) {
+    return trueTypeAnswer;
+}
+
+void SetTrueTypeAnswer(bool trueType) {
+    trueTypeAnswer = trueType;
+}
+
+void UseTestFont(bool use) {
+    allIsTestFont = use;
+}
