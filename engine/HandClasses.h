@@ -15,6 +15,7 @@ public:
     }
 
     constexpr bool Has(int member) const { return Bits_ & Bit(member); }
+    constexpr bool Intersects(const TClassSet& other) const { return Bits_ & other.Bits_; }
     constexpr bool IsEmpty() const { return Bits_ == 0; }
     constexpr void Add(int member) { Bits_ |= Bit(member); }
     constexpr void Add(const TClassSet& other) { Bits_ |= other.Bits_; }

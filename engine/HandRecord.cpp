@@ -2,7 +2,6 @@
 
 #include "StartingHand.h"
 
-#include <array>
 #include <utility>
 
 void ResetHand(THand& hand) {
@@ -13,17 +12,23 @@ void ResetHand(THand& hand) {
     hand = std::move(empty);
 }
 
+std::array<int, SeatCount> SeatsFrom(int first) {
+    std::array<int, SeatCount> seats;
+    int seat = first;
+    for (int& entry : seats) {
+        entry = seat;
+        seat = NextSeat(seat);
+    }
+    return seats;
+}
+
 namespace {
 
 using TLines = std::vector<std::string>;
 
 // The seats in the order in which they act: the dealer comes last.
 std::array<int, SeatCount> SeatsAfter(int dealerSeat) {
-    std::array<int, SeatCount> seats;
-    int seat = dealerSeat;
-    for (int& next : seats)
-        next = seat = NextSeat(seat);
-    return seats;
+    return SeatsFrom(NextSeat(dealerSeat));
 }
 
 void AppendPlayers(const THand& hand, TLines& lines, bool showStartingHands) {

@@ -2,6 +2,7 @@
 
 #include "HandValue.h"
 
+#include <array>
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -59,3 +60,6 @@ void FormatHandHistory(const THand& hand, std::vector<std::string>& lines, bool 
 inline int NextSeat(int seat) {
     return seat % SeatCount + 1;
 }
+
+// All seats once round the table.
+std::array<int, SeatCount> SeatsFrom(int first);

@@ -25,7 +25,7 @@ public:
     std::shared_ptr<const TStatisticsTables> TablesFor(const std::string& playerName);
 
 private:
-    std::shared_ptr<const TStatisticsTables> Parsed(const std::string& content);
+    std::shared_ptr<const TStatisticsTables> Load(const std::string& fileName);
 
     std::string Content_; // of the file parsed last
     std::shared_ptr<const TStatisticsTables> Tables_;

@@ -20,8 +20,16 @@ TLocalTime TSurroundings::LocalTime() const {
     return {local.tm_hour, local.tm_min, local.tm_sec, static_cast<int>(millisecond)};
 }
 
+static std::filesystem::path ProgramFile() {
+    return std::filesystem::read_symlink("/proc/self/exe");
+}
+
 std::filesystem::path TSurroundings::ProgramFolder() const {
-    return std::filesystem::read_symlink("/proc/self/exe").parent_path();
+    return ProgramFile().parent_path();
+}
+
+std::string TSurroundings::ProgramName() const {
+    return ProgramFile().stem().string();
 }
 
 std::optional<std::string> TSurroundings::ReadFile(const std::filesystem::path& path) const {

@@ -20,6 +20,7 @@ public:
     virtual std::uint32_t TickCount() const; // milliseconds since the machine started
     virtual TLocalTime LocalTime() const;
     virtual std::filesystem::path ProgramFolder() const;
+    virtual std::string ProgramName() const; // without folder and extension
     virtual std::optional<std::string> ReadFile(const std::filesystem::path& path) const; // none when missing
 };
 

@@ -4,12 +4,21 @@
 #include "StatisticsFile.h"
 #include "u_cards.h"
 
+#include <algorithm>
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <string>
 #include <vector>
 
 class TPoker;
+
+// The most that a stack, a blind or a bet may begin with, so that the chips of ten players fit into 31 bits.
+inline constexpr int MaxChips = 200'000'000;
+
+constexpr int LimitChips(int amount) {
+    return std::clamp(amount, 0, MaxChips);
+}
 
 enum class TPlayerKind : std::uint8_t {
     Human = 1,
@@ -94,7 +103,9 @@ public:
     void SetPosition(TPosition position) { Position_ = position; }
     void SetShowsCards(bool shows) { ShowsCards_ = shows; }
     void CountHandSeen();
-    void AwardPot(int amount, bool contested);
+    void AwardPot(int amount);
+    void CountWin() { ++HandsWon_; }
+    void TakeBack(int amount); // chips that no other player has matched
     void LeaveWhenBroke();
 
     // What the player's judgement rests on, and what he has seen
@@ -118,7 +129,6 @@ protected:
     void PerformDecision(TActionCode action);
 
     bool KnowsAndIsBest() const;
-    TActionCode CheckOrFold() const { return CanCheck() ? TActionCode::Check : TActionCode::Fold; }
 
     TPoker& Owner_;
     std::array<bool, 3> SkillFlags_{}; // drawn for each hand
@@ -128,8 +138,8 @@ private:
     void ComputeThresholds();
     void PostBlind(int amount, TActionCode code, const char* text);
     void PutIn(std::int64_t amount);
-    int LookUpPostFlopValue() const;
-    void SizeNoLimitRaise();
+    int LookUpPostFlopValue(int street) const;
+    int NoLimitRaiseUnits() const;
 
     std::string Name_;
     TPlayerKind Kind_;

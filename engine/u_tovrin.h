@@ -47,18 +47,18 @@ struct TBlindLevel {
 
 // The blind schedule as comma lists: the items at one place of all lists make one level.
 struct TBlindLists {
-    std::string RoundNo; // empty: the schedule in force stays
-    std::string Anti;
-    std::string SmallBlind;
-    std::string BigBlind;
-    std::string HandCount;
-    std::string SmallestChipValue;
+    std::string RoundNo{}; // empty: the schedule in force stays
+    std::string Anti{};
+    std::string SmallBlind{};
+    std::string BigBlind{};
+    std::string HandCount{};
+    std::string SmallestChipValue{};
 };
 
 struct TGameSetup {
-    std::vector<std::string> Roster; // player definition lines
-    std::string GameName;
-    std::string GameDesc;
+    std::vector<std::string> Roster{}; // player definition lines
+    std::string GameName{};
+    std::string GameDesc{};
     std::string GameType = "Ring Game"; // or "Sit and Go", "Tourney"
     std::string LimitType = "Limit";    // or "No Limit", "Pot Limit"
     std::string SkillLevel = "Advanced";
@@ -75,7 +75,7 @@ struct TGameSetup {
     int MinBetThree = 20;
     int MinBetFour = 20;
     int TourneyTables = 1;
-    TBlindLists Blinds;
+    TBlindLists Blinds{};
 };
 
 // The game: ten seats, the blinds, and the hand in play, which AdvanceStage moves on step by step.
@@ -126,29 +126,43 @@ public:
     TStatisticsFiles& StatisticsFiles() { return StatisticsFiles_; }
     int RaisesThisRound() const { return RaisesThisRound_; }
     bool RaiseAllowed() const { return RaisesThisRound_ < Settings_.MaxRaises; }
-    int CountAbleToAct() const;
+    int BettingRound() const; // 1 to 4, the blinds belong to the first; 0 when no player acts
+    int KnownBoardCards() const;
     int CountPlayersInPot() const;
     THandValue BestFinalValue() const { return BestFinalValue_; }
     int PercentileOf(const TSevenCards& cards) const;
-    void PutInPot(int pot, int amount, int roundBet);
+    void AddToPot(const TPlayer& player, int pot); // what the player has just put in
     void ReArmOthers();
     void RecordAction(int seat, int amount, TActionCode code);
 
 private:
+    void SeatPlayers(const std::vector<std::string>& roster);
     void ReadBlindLists(const TBlindLists& lists);
     void EnterLevel(int level);
     void CountHandAtLevel();
+
     void DealHand();
     void CheckEarlyEnd();
-    void BeginBettingRound();
+    void FinishHand();
+
+    void SetUpPreFlop();
     void SetUpStreet();
+    void SkipTo(THandStage stage);
+    bool BettingIsPointless() const;
+    void BeginBettingRound();
     void BettingStep();
     bool FindNextActor();
+
     void BuildPercentileTable();
+
     void BuildPots();
+    void ReturnChipsAboveLastPot();
+    void JoinUnclaimedPots();
     void SettlePots(bool showCards);
+    void AwardPot(int pot, bool showCards);
+    bool HasWonFromOthers(int seat) const;
+    int NextSeatWithChips(int seat) const;
     void RotateButton();
-    void StoreHandInLog();
 
     TGameSetup Settings_;
     TGameType GameType_ = TGameType::RingGame;
@@ -174,8 +188,7 @@ private:
     std::string StatusText_;
 
     TDeck TableDeck_;
-    TDeck EnumerationDeck_;
-    std::vector<THandValue> PercentileTable_; // ascending
+    std::vector<THandValue> PercentileTable_;
     THandValue BestFinalValue_ = 0;
 
     THand CurrentHand_;

@@ -1,0 +1,6 @@
+#pragma once
+
+#include <string>
+
+// Plain text as HTML that shows it.
+std::string EscapeHtml(const std::string& text);

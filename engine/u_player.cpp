@@ -1,0 +1,244 @@
+#include "u_player.h"
+
+#include "StRandom.h"
+#include "u_tovrin.h"
+
+#include <algorithm>
+
+TPlayer::TPlayer(TPoker& owner, std::string name, TPlayerKind kind)
+    : Owner_(owner), Name_(std::move(name)), Kind_(kind) {
+    for (TStyle* style : {&PreFlopStyle_, &PostFlopStyle_}) {
+        style->Call = RandomBelow(15) + 15;
+        style->Bet = RandomBelow(10) + 5;
+        style->Premium = RandomBelow(5) + 1;
+    }
+    for (int& chance : SkillChances_)
+        chance = RandomBelow(50);
+    Tables_ = owner.StatisticsFiles().TablesFor(Name_);
+    ComputeThresholds();
+}
+
+void TPlayer::TakeDefinition(int seat, int chips) {
+    DefinedSeat_ = seat;
+    StartingChips_ = Chips_ = chips;
+}
+
+void TPlayer::SetStyles(const TStyle& preFlop, const TStyle& postFlop) {
+    PreFlopStyle_ = preFlop;
+    PostFlopStyle_ = postFlop;
+    ComputeThresholds();
+}
+
+void TPlayer::SetSkillChances(int chance1, int chance2, int chance3) {
+    SkillChances_ = {chance1, chance2, chance3};
+}
+
+void TPlayer::ResetForGame() {
+    InGame_ = Chips_ > 0 && Kind_ != TPlayerKind::Out;
+    if (Kind_ == TPlayerKind::Out)
+        Folded_ = true;
+}
+
+void TPlayer::ResetForHand() {
+    ActionCode_ = TActionCode::None;
+    ActionText_.clear();
+    RoundBet_ = 0;
+    HandTotal_ = 0;
+    CurrentPot_ = 1;
+    AllIn_ = false;
+    ShowsCards_ = false;
+    Winner_ = false;
+    RatedOnStreet_ = {};
+    OwnClasses_ = {};
+    Threats_ = {};
+
+    if (Chips_ <= 0)
+        InGame_ = false;
+    Folded_ = Chips_ <= 0 || Kind_ == TPlayerKind::Out;
+    MustAct_ = !Folded_;
+
+    for (int i = 0; i < 3; ++i)
+        SkillFlags_[i] = RandomBelow(100) < SkillChances_[i];
+    KnowsWinner_ = RandomBelow(100) < KnowsWinnerChance_;
+    RandomBelow(100); // of a trait that no player has; the cards that follow depend on the draw
+}
+
+void TPlayer::ResetForRound() {
+    ResetActionState();
+    RoundBet_ = 0;
+}
+
+void TPlayer::ResetActionState() {
+    MustAct_ = CanAct();
+    ActionCode_ = TActionCode::None;
+    ActionText_.clear();
+    LastAmount_ = 0;
+    RaiseSize_ = 0;
+}
+
+void TPlayer::Deal(int seat, const TSevenCards& cards) {
+    Seat_ = seat;
+    Cards_ = cards;
+    FinalValue_ = EvaluateHand(cards, 7);
+}
+
+std::string TPlayer::FinalDescription() const {
+    if (FinalValue_ == 0)
+        return {};
+    THandValue value;
+    std::string description;
+    EvaluateHand(Cards_, 7, value, description);
+    return description;
+}
+
+// Actions
+
+void TPlayer::PutIn(std::int64_t amount) {
+    AllIn_ = amount >= Chips_;
+    LastAmount_ = AllIn_ ? Chips_ : static_cast<int>(amount);
+    Chips_ -= LastAmount_;
+    RoundBet_ += LastAmount_;
+    HandTotal_ += LastAmount_;
+    if (AllIn_)
+        ActionCode_ = TActionCode::AllIn;
+    Owner_.AddToPot(*this, CurrentPot_);
+}
+
+void TPlayer::TakeBack(int amount) {
+    Chips_ += amount;
+    HandTotal_ -= amount;
+}
+
+void TPlayer::PostBlind(int amount, TActionCode code, const char* text) {
+    if (Chips_ <= 0 || !InGame_)
+        return;
+    ActionCode_ = code;
+    PutIn(amount);
+    ActionText_ = text;
+    Owner_.RecordAction(Seat_, LastAmount_, ActionCode_);
+}
+
+void TPlayer::PostSmallBlind() {
+    PostBlind(Owner_.SmallBlind(), TActionCode::SmallBlind, "Small Blind");
+}
+
+void TPlayer::PostBigBlind() {
+    PostBlind(Owner_.BigBlind(), TActionCode::BigBlind, "Big Blind");
+}
+
+bool TPlayer::CanCheck() const {
+    return Owner_.TableBet() == RoundBet_;
+}
+
+void TPlayer::ActFold() {
+    ActionCode_ = TActionCode::Fold;
+    ActionText_ = "Fold";
+    Folded_ = true;
+    MustAct_ = false;
+    Owner_.RecordAction(Seat_, 0, ActionCode_);
+}
+
+void TPlayer::ActCheckCall() {
+    const int toCall = Owner_.TableBet() - RoundBet_;
+    if (toCall == 0) {
+        ActionCode_ = TActionCode::Check;
+        ActionText_ = "Check";
+        LastAmount_ = 0;
+    } else {
+        ActionCode_ = TActionCode::Call;
+        PutIn(toCall);
+        ActionText_ = "Call $" + std::to_string(toCall);
+    }
+    Owner_.RecordAction(Seat_, LastAmount_, ActionCode_);
+    MustAct_ = false;
+}
+
+void TPlayer::ActRaise() {
+    if (!Owner_.RaiseAllowed()) {
+        ActCall();
+        return;
+    }
+    ActionCode_ = TActionCode::Raise;
+    RaiseSize_ = std::max(RaiseSize_, Owner_.GetBetUnit());
+    ActionText_ = "RAISE! $" + std::to_string(RaiseSize_);
+    PutIn(std::int64_t{Owner_.TableBet()} - RoundBet_ + RaiseSize_);
+    MustAct_ = false;
+    Owner_.ReArmOthers();
+    Owner_.RecordAction(Seat_, LastAmount_, ActionCode_);
+}
+
+// Decisions
+
+void TPlayer::ChooseAction() {
+    LastAmount_ = 0;
+    RaiseSize_ = 0;
+    ActionCode_ = TActionCode::None;
+    ActionText_.clear();
+    MustAct_ = false;
+    Rating_ = 0;
+    Percentile_ = Owner_.PercentileOf(Cards_);
+}
+
+bool TPlayer::KnowsAndIsBest() const {
+    return KnowsWinner_ && FinalValue_ == Owner_.BestFinalValue();
+}
+
+void TPlayer::PerformDecision(TActionCode action) {
+    if (action == TActionCode::Fold && CanCheck())
+        action = TActionCode::Check;
+    if (action == TActionCode::Fold && KnowsAndIsBest())
+        action = TActionCode::Raise;
+    if (action == TActionCode::Raise && Owner_.RaisesThisRound() >= 2)
+        action = TActionCode::Call;
+
+    switch (action) {
+    case TActionCode::Check:
+    case TActionCode::Call:
+        ActCheckCall();
+        break;
+    case TActionCode::Raise:
+        if (Owner_.NoLimit() && RaiseSize_ == 0)
+            RaiseSize_ = NoLimitRaiseUnits() * Owner_.GetBetUnit();
+        ActRaise();
+        break;
+    default:
+        ActFold();
+    }
+}
+
+// The better the hand, the wider the range. Each step that the hand reaches makes its draw.
+int TPlayer::NoLimitRaiseUnits() const {
+    static constexpr struct {
+        int Percentile;
+        std::uint32_t Range;
+    } steps[] = {{75, 1}, {90, 3}, {95, 8}};
+
+    int units = Percentile_ >= 60 ? 2 : 1;
+    for (const auto& step : steps)
+        if (Percentile_ >= step.Percentile)
+            units = 3 + static_cast<int>(RuntimeRandomBelow(step.Range));
+    return units;
+}
+
+// The end of a hand
+
+void TPlayer::CountHandSeen() {
+    ++HandsPlayed_;
+    for (int i = 0; i < 3; ++i)
+        StreetsSeen_[i] += RatedOnStreet_[i];
+    RoundBet_ = 0;
+    ActionText_.clear();
+    if (Folded_ || !InGame_)
+        FinalValue_ = 0;
+}
+
+void TPlayer::AwardPot(int amount) {
+    Chips_ += amount;
+    Winner_ = true;
+    ActionText_ = "!WINNER!";
+}
+
+void TPlayer::LeaveWhenBroke() {
+    if (Chips_ <= 0)
+        InGame_ = false;
+}

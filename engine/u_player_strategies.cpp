@@ -1,0 +1,305 @@
+#include "u_player_strategies.h"
+
+#include "u_tovrin.h"
+
+#include <algorithm>
+#include <span>
+
+using enum TActionCode;
+
+void TPlayerAlwaysFold::ChooseAction() {
+    TPlayer::ChooseAction();
+    ActFold();
+}
+
+void TPlayerAlwaysCall::ChooseAction() {
+    TPlayer::ChooseAction();
+    ActCall();
+}
+
+void TPlayerFoldIfRaise::ChooseAction() {
+    TPlayer::ChooseAction();
+    PerformDecision(Owner_.Stage() == hsPreFlopBetting ? Call : Fold);
+}
+
+void TPlayerAlwaysRaise::ChooseAction() {
+    TPlayer::ChooseAction();
+    PerformDecision(Owner_.RaiseAllowed() ? Raise : Call);
+}
+
+// Rules by numbers. A rule may answer Fold when checking is free: the decision is performed as a check then.
+
+static TActionCode ByThresholds(int strength, const TStyle& thresholds) {
+    if (strength >= thresholds.Bet)
+        return Raise;
+    return strength >= thresholds.Call ? Call : Fold;
+}
+
+void TRatingPlayer::ChooseAction() {
+    TPlayer::ChooseAction();
+    RateHand();
+    const TActionCode action = Owner_.Stage() == hsPreFlopBetting ? PreFlopAction() : PostFlopAction();
+    PerformDecision(RaisesWhenBest() && KnowsAndIsBest() ? Raise : action);
+}
+
+TActionCode TRatingPlayer::PreFlopAction() {
+    return ByThresholds(Rating(), PreFlopThresholds(PlayersCounted_));
+}
+
+TActionCode TPlayerActionSH::PreFlopAction() {
+    return Rating() >= PreFlopThresholds(PlayersCounted_).Call ? Call : Fold;
+}
+
+TActionCode TPlayerPercent::PostFlopAction() {
+    return ByThresholds(Rating(), PostFlopThresholds());
+}
+
+TActionCode TPlayerRanking::PostFlopAction() {
+    return ByThresholds(Percentile(), PostFlopThresholds());
+}
+
+// Rules by expectation: a strength in percent of the raises made, against the chips put in and the next bet.
+
+static std::int64_t Expected(const TPoker& game, int strength) {
+    return std::int64_t{game.RaisesThisRound()} * strength; // in hundredths
+}
+
+static std::int64_t Cost(const TPoker& game, const TPlayer& player) {
+    return (std::int64_t{game.GetBetUnit()} + player.HandTotal()) * 100; // in hundredths
+}
+
+TActionCode TPlayerEV::PostFlopAction() {
+    return Expected(Owner_, Rating()) >= Cost(Owner_, *this) ? Call : Fold;
+}
+
+TActionCode TRatingPlayer::WeighAndBluff(int strength) const {
+    const std::int64_t expected = Expected(Owner_, strength);
+    const std::int64_t cost = Cost(Owner_, *this);
+    const TActionCode action = 2 * expected >= 3 * cost ? Raise : expected >= cost ? Call : Fold;
+
+    if (Owner_.CountPlayersInPot() > 3)
+        return action;
+    if (action == Call && SkillFlags_[1])
+        return Raise;
+    if (action == Fold && SkillFlags_[0])
+        return Raise;
+    if (action == Raise && SkillFlags_[2])
+        return Call;
+    return action;
+}
+
+TActionCode TPlayerRankingPro::PostFlopAction() {
+    return WeighAndBluff(Percentile());
+}
+
+// Rules by the classes that a hand belongs to
+
+namespace {
+
+struct THoldings {
+    TClassSet Raised;
+    TClassSet Called;
+};
+
+constexpr TClassSet RaisedBeforeRiver = {8, 10, 11, 15, 16, 17, 24, 25, 26, 27, 28, 29, 30, 31, 32};
+
+constexpr THoldings FlopHoldings = {
+    .Raised = RaisedBeforeRiver,
+    .Called = {2, 3, 4, 5, 6, 7, 9, 12, 13, 14, 18, 19, 20, 21, 22, 23},
+};
+constexpr THoldings TurnHoldings = {
+    .Raised = RaisedBeforeRiver,
+    .Called = {3, 4, 5, 6, 7, 9, 12, 13, 14, 18, 19, 20, 21, 22, 23},
+};
+constexpr THoldings RiverHoldings = {
+    .Raised = {11, 16, 17, 25, 26, 27, 29, 30, 31, 32},
+    .Called = {3, 4, 5, 6, 7, 8, 9, 10, 14, 15, 22, 23, 24, 28},
+};
+
+// What a threat of the board does to the classes: some are given up, others are called with and no longer
+// raised.
+struct TPruning {
+    int Threat;
+    TClassSet GivenUp;
+    TClassSet OnlyCalled;
+};
+
+constexpr TPruning FlopPrunings[] = {
+    {10, {6, 9}, {11}},
+    {11, {6, 9, 14}, {11}},
+    {12, {6, 9, 12, 13, 14}, {11, 16}},
+    {13, {3, 6, 9, 12, 13, 14, 15}, {11, 16, 17}},
+};
+constexpr TPruning RiverPrunings[] = {
+    {10, {6, 9}, {11}},
+    {11, {6, 9, 14}, {11}},
+    {12, {6, 9, 12, 13, 14}, {11, 16, 17}},
+    {13, {3, 6, 9, 12, 13, 14, 15}, {11, 16, 17}},
+};
+constexpr TPruning TurnPruningsOfPro[] = {
+    {13, {3, 6, 9, 14, 15}, {11, 16, 17}},
+};
+
+const THoldings& HoldingsAt(THandStage stage) {
+    switch (stage) {
+    case hsFlopBetting:
+        return FlopHoldings;
+    case hsTurnBetting:
+        return TurnHoldings;
+    default:
+        return RiverHoldings;
+    }
+}
+
+TActionCode ByHoldings(const TClassSet& ownClasses, const THoldings& holdings) {
+    if (ownClasses.Intersects(holdings.Raised))
+        return Raise;
+    return ownClasses.Intersects(holdings.Called) ? Call : Fold;
+}
+
+TActionCode ByPrunedHoldings(const TPlayer& player, THandStage stage,
+                             std::span<const TPruning> turnPrunings) {
+    THoldings holdings = HoldingsAt(stage);
+    const std::span<const TPruning> prunings = stage == hsFlopBetting   ? FlopPrunings
+                                               : stage == hsTurnBetting ? turnPrunings
+                                                                        : RiverPrunings;
+    for (const TPruning& pruning : prunings) {
+        if (!player.Threats().Has(pruning.Threat))
+            continue;
+        holdings.Called.Remove(pruning.GivenUp);
+        holdings.Called.Add(pruning.OnlyCalled);
+        holdings.Raised.Remove(pruning.OnlyCalled);
+    }
+    return ByHoldings(player.OwnClasses(), holdings);
+}
+
+} // namespace
+
+TActionCode TPlayerHolding::PostFlopAction() {
+    return ByHoldings(OwnClasses(), HoldingsAt(Owner_.Stage()));
+}
+
+TActionCode TPlayerThreat::PostFlopAction() {
+    return ByPrunedHoldings(*this, Owner_.Stage(), {});
+}
+
+TActionCode TPlayerThreatPro::PostFlopAction() {
+    return ByPrunedHoldings(*this, Owner_.Stage(), TurnPruningsOfPro);
+}
+
+// Rules with a view of the table
+
+void TPositionPlayer::LoseNerve(int patience) {
+    const int raises = Owner_.RaisesThisRound();
+    if (RandomBelow(5) + patience < raises)
+        SkillFlags_[2] = false;
+    if (RandomBelow(7) + patience + 1 < raises)
+        SkillFlags_[1] = false;
+    if (RandomBelow(9) + patience + 2 < raises)
+        SkillFlags_[0] = false;
+}
+
+// What a seat adds to a hand before the flop, by the number of players in the pot.
+static int PositionBonus(TPosition position, int inPot) {
+    static constexpr int lastToAct[] = {15, 12, 9, 6};
+    const bool late = position == TPosition::Button || position == TPosition::Late;
+    if (late && inPot < 4)
+        return lastToAct[inPot];
+    if (position == TPosition::Middle && inPot == 1)
+        return 6;
+    return position == TPosition::SmallBlind ? 10 : 0;
+}
+
+TActionCode TPositionPlayer::PositionAction() {
+    const TStyle& thresholds = PreFlopThresholds(PlayersCounted_);
+    const int raises = Owner_.RaisesThisRound();
+    const int inPot = Owner_.CountPlayersInPot();
+    const int rating = Rating() + PositionBonus(Position(), inPot);
+
+    if (Rating() >= thresholds.Premium && raises <= 1)
+        return Raise;
+    if (raises == 0 && rating >= thresholds.Premium)
+        return SkillFlags_[2] ? Raise : Call;
+    if (Position() == TPosition::Button && inPot == 0 && StealsFromButton())
+        return Raise;
+    if (Position() == TPosition::SmallBlind && inPot == 0)
+        return Call;
+    return rating >= thresholds.Call ? Call : Fold;
+}
+
+TActionCode TPlayerPercentPro::PreFlopAction() {
+    LoseNerve(3);
+    return PositionAction();
+}
+
+TActionCode TPlayerPercentPro::PostFlopAction() {
+    LoseNerve(3);
+    const TStyle& thresholds = PostFlopThresholds();
+    const int raises = Owner_.RaisesThisRound();
+    const int inPot = Owner_.CountPlayersInPot();
+    const int rating = Rating() + (inPot == 1 ? 10 : inPot == 2 ? 5 : 0);
+
+    const bool mayTrap = Owner_.Stage() != hsRiverBetting; // there is no later street to raise on
+    if ((Rating() >= thresholds.Premium && raises <= 1) || (raises == 0 && rating >= thresholds.Bet))
+        return mayTrap && SkillFlags_[2] ? Call : Raise;
+    if (rating >= thresholds.Call)
+        return mayTrap && SkillFlags_[1] ? Raise : Call;
+    if (SkillFlags_[0])
+        return raises == 0 ? Raise : Call;
+    return Fold;
+}
+
+TActionCode TPlayerEVPro::PreFlopAction() {
+    LoseNerve(4);
+    return PositionAction();
+}
+
+bool TPlayerEVPro::StealsFromButton() {
+    return RandomBelow(2) == 1;
+}
+
+TActionCode TPlayerEVPro::PostFlopAction() {
+    LoseNerve(4);
+    if (Owner_.Stage() == hsRiverBetting)
+        SkillFlags_[2] = false;
+    return WeighAndBluff(Rating());
+}
+
+// Names
+
+template <class TStrategy>
+static std::unique_ptr<TPlayer> Make(TPoker& game, const std::string& name) {
+    return std::make_unique<TStrategy>(game, name, TPlayerKind::Computer);
+}
+
+std::unique_ptr<TPlayer> CreateComputerPlayer(TPoker& game, const std::string& name,
+                                              const std::string& type) {
+    static constexpr struct {
+        const char* Word;
+        std::unique_ptr<TPlayer> (*Make)(TPoker&, const std::string&);
+    } types[] = {
+        {"AlwaysFold", Make<TPlayerAlwaysFold>},
+        {"FoldIfRaise", Make<TPlayerFoldIfRaise>},
+        {"AlwaysCall", Make<TPlayerAlwaysCall>},
+        {"AlwaysRaise", Make<TPlayerAlwaysRaise>},
+        {"ActionSH", Make<TPlayerActionSH>},
+        {"ActionAH", Make<TPlayerActionAH>},
+        {"Action", Make<TPlayerPercent>},
+        {"Percent", Make<TPlayerPercent>},
+        {"ActionPro", Make<TPlayerPercentPro>},
+        {"PercentPro", Make<TPlayerPercentPro>},
+        {"Very Easy", Make<TPlayerPercentPro>},
+        {"Holding", Make<TPlayerHolding>},
+        {"HoldingPro", Make<TPlayerHoldingPro>},
+        {"Easy", Make<TPlayerHoldingPro>},
+        {"Threat", Make<TPlayerThreat>},
+        {"ThreatPro", Make<TPlayerThreatPro>},
+        {"Advanced", Make<TPlayerThreatPro>},
+        {"EV", Make<TPlayerEV>},
+        {"Bayen", Make<TPlayerEV>},
+        {"Ranking", Make<TPlayerRanking>},
+        {"RankingPro", Make<TPlayerRankingPro>},
+    };
+    const auto known = std::ranges::find_if(types, [&](const auto& entry) { return type == entry.Word; });
+    return known != std::end(types) ? known->Make(game, name) : Make<TPlayerEVPro>(game, name);
+}

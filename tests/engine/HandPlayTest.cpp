@@ -1,0 +1,74 @@
+#include "Table.h"
+
+#include <gtest/gtest.h>
+
+TEST(HandPlay, DealsFromTheShuffledDeck) {
+    TPoker game;
+    game.SetupGame({.Roster = {Seat(1, "A", "AlwaysCall"), Seat(2, "B", "AlwaysCall")}});
+    StartSeededHand(game, 1);
+    EXPECT_EQ(StartingHandName(game.Player(1).Cards()), "T8");
+    std::string texts;
+    for (int seat : {1, 2})
+        for (int card : {1, 2})
+            texts += CardToText(game.Player(seat).Cards()[card]) + " ";
+    for (int i = 1; i <= 5; ++i)
+        texts += CardToText(game.GetBoardCard(i)) + " ";
+    EXPECT_EQ(texts, "10c 8s Qc Kd 5h 8h Qd 7c 4s ");
+}
+
+TEST(HandPlay, ComputersRaiseTwiceARound) {
+    TPoker game;
+    game.SetupGame(
+        {.Roster = {Seat(1, "A", "AlwaysRaise"), Seat(2, "B", "AlwaysRaise"), Seat(3, "C", "AlwaysRaise")}});
+    StartSeededHand(game, 12345);
+    std::vector<int> amounts;
+    while (game.Stage() < hsDealFlop) {
+        game.AdvanceStage();
+        if (game.Stage() == hsSmallBlind || game.Stage() == hsBigBlind || game.Stage() == hsPreFlopBetting)
+            amounts.push_back(game.Player(game.ActingSeat()).LastAmount());
+    }
+    EXPECT_EQ(amounts, (std::vector{5, 10, 20, 25, 20, 10}));
+    PlayTo(game, hsShowResults);
+    EXPECT_EQ(game.CurrentHand().Pots[1], 390);
+    PlayTo(game, hsHandOver);
+    EXPECT_EQ(game.Player(1).Chips(), 870);
+    EXPECT_EQ(game.Player(2).Chips(), 1260);
+    EXPECT_EQ(game.Player(3).Chips(), 870);
+}
+
+TEST(HandPlay, SplitsAPotWithTheOddChipsToTheFirstWinners) {
+    TPoker game;
+    game.SetupGame({.Roster = {Seat(1, "Q1", "AlwaysCall"), Seat(2, "Q2", "AlwaysCall"),
+                               Seat(3, "Q3", "AlwaysCall"), Seat(4, "Q4", "AlwaysCall")}});
+    StartSeededHand(game, 97);
+    PlayTo(game, hsShowResults);
+    EXPECT_EQ(game.StatusText(), "Q2 wins 14 of 40 with Two Pair Queens and Nines<BR>"
+                                 "Q3 wins 13 of 40 with Two Pair Queens and Nines<BR>"
+                                 "Q4 wins 13 of 40 with Two Pair Queens and Nines");
+    EXPECT_EQ(game.Player(1).Chips(), 990);
+    EXPECT_EQ(game.Player(2).Chips(), 1004);
+    EXPECT_EQ(game.Player(3).Chips(), 1003);
+    EXPECT_EQ(game.Player(4).Chips(), 1003);
+}
+
+TEST(HandPlay, BlindsFollowTheSchedule) {
+    TPoker game;
+    game.SetupGame({.Roster = {Seat(1, "A", "AlwaysCall", 100000), Seat(2, "B", "AlwaysCall", 100000)},
+                    .GameType = "Sit and Go"});
+    struct {
+        int Hand;
+        std::vector<int> BlindsAndUnits;
+    } cases[] = {
+        {10, {5, 10, 10, 10, 20, 20}}, {11, {10, 20, 20, 20, 40, 40}}, {21, {15, 30, 30, 30, 60, 60}}};
+    for (const auto& [hand, expected] : cases) {
+        while (game.HandsPlayed() < hand) {
+            game.StartNewHand();
+            PlayTo(game, hsHandOver);
+        }
+        const TGameSetup& now = game.Settings();
+        EXPECT_EQ((std::vector{now.SmallBlind, now.BigBlind, now.MinBetOne, now.MinBetTwo, now.MinBetThree,
+                               now.MinBetFour}),
+                  expected)
+            << "hand " << hand;
+    }
+}
