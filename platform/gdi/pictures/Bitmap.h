@@ -5,7 +5,10 @@
 #include "Objects.h"
 #include "Streams.h"
 
-// A picture of any kind.
+// No picture has more pixels; larger ones are refused before anything is allocated.
+inline constexpr qint64 MaxPicturePixels = 64'000'000;
+
+// A picture of any kind. It keeps the bytes it was read from until it is changed, and saves just those.
 class TGraphic : public TPersistent {
     Q_OBJECT
 
@@ -15,10 +18,14 @@ public:
     virtual bool Empty() const = 0;
     virtual void DrawOn(TCanvas& canvas, const TRect& rect) const = 0;
 
-    virtual void LoadFromStream(TStream& stream) = 0; // raises EInvalidGraphic and keeps the old picture
-    virtual void SaveToStream(TStream& stream) const = 0;
+    // Reads what is left of the stream. Raises EInvalidGraphic and keeps the old picture when that is none.
+    void LoadFromStream(TStream& stream);
+    void SaveToStream(TStream& stream) const;
     void LoadFromFile(const QString& fileName);
     void SaveToFile(const QString& fileName) const;
+
+    virtual void LoadFromBytes(const QByteArray& bytes) = 0;
+    virtual QByteArray SaveToBytes() const = 0;
 
     bool Transparent() const { return Transparent_; }
     virtual void SetTransparent(bool transparent);
@@ -28,14 +35,17 @@ public:
 protected:
     virtual void Changed();
 
-private:
     bool Transparent_ = false;
 };
 
 enum class TPixelFormat { Device, Bits1, Bits4, Bits8, Bits15, Bits16, Bits24, Bits32 };
 enum class TTransparentMode { Auto, Fixed }; // Auto: the colour of the bottom-left pixel
 
-// A picture of pixels with a canvas of its own. New pixels are white.
+// A picture of pixels with a canvas of its own. New pixels are white. It reads BMP and PNG; a picture with an
+// alpha channel keeps it and is blended when drawn.
+//
+// The canvas draws in full colour whatever the pixel format: that shows in ScanLine, Palette and what is
+// saved. Drawing on the canvas does not raise OnChange.
 class TBitmap : public TGraphic {
     Q_OBJECT
 
@@ -43,34 +53,41 @@ public:
     Q_INVOKABLE TBitmap();
     ~TBitmap() override;
 
-    void Assign(const TPersistent* source) override;
+    void Assign(const TPersistent* source) override; // null empties it
     int Width() const override;
     int Height() const override;
-    void SetSize(int width, int height);
+    void SetSize(int width, int height); // keeps what still fits
     bool Empty() const override;
     void DrawOn(TCanvas& canvas, const TRect& rect) const override;
-    void LoadFromStream(TStream& stream) override;
-    void SaveToStream(TStream& stream) const override;
+    void LoadFromBytes(const QByteArray& bytes) override;
+    QByteArray SaveToBytes() const override;
 
     TCanvas& Canvas();
 
     TPixelFormat PixelFormat() const;
     void SetPixelFormat(TPixelFormat format);
     bool Monochrome() const { return PixelFormat() == TPixelFormat::Bits1; }
-    void SetMonochrome(bool monochrome);
+    void
+    SetMonochrome(bool monochrome); // pixels in the colour of the canvas's brush turn white, others black
     std::vector<QRgb> Palette() const;
-    void SetPalette(const std::vector<QRgb>& palette);
-    uchar* ScanLine(int row); // in the stored pixel format
+    void SetPalette(const std::vector<QRgb>& palette); // pixels keep their index and take its new colour
+    uchar*
+    ScanLine(int row); // in the pixel format, to read and write until the bitmap is used in another way
 
     TTransparentMode TransparentMode() const;
     void SetTransparentMode(TTransparentMode mode);
     TColor TransparentColor() const;
-    void SetTransparentColor(TColor color); // the mode becomes Fixed
+    void SetTransparentColor(TColor color); // the mode becomes Fixed; clDefault: Auto
+    QImage Mask() const; // of one bit, white where the picture is transparent by its colour
 
-    QImage Image() const;
+    QImage Image() const; // of one bit when monochrome, else of 32
     void SetImage(const QImage& image);
 
 private:
     struct TData;
     std::unique_ptr<TData> Data_;
 };
+
+// The picture with all pixels of one colour made transparent. clDefault stands for the bottom-left pixel's
+// colour, unless the picture has an alpha channel: then nothing more is transparent.
+QImage WithTransparentColor(const QImage& image, TColor color);

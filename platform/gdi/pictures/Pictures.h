@@ -3,8 +3,6 @@
 #include "Bitmap.h"
 #include "ClassOf.h"
 
-class TIcon;
-
 // A place for a picture of any registered kind. It keeps its own copy.
 class TPicture : public TPersistent {
     Q_OBJECT
@@ -20,11 +18,14 @@ public:
     int Height() const { return Graphic_ ? Graphic_->Height() : 0; }
     bool Empty() const { return !Graphic_ || Graphic_->Empty(); }
 
-    void LoadFromFile(const QString& fileName);
+    void LoadFromFile(const QString& fileName); // the kind is told by the extension
     void SaveToFile(const QString& fileName) const;
     void LoadFromBytes(const QByteArray& bytes); // the kind is told by the content
 
     TNotifyEvent OnChange;
+
+protected:
+    void AssignTo(TPersistent* target) const override;
 
 private:
     void TakeOver(Owned<TGraphic> graphic);
@@ -32,8 +33,13 @@ private:
     Owned<TGraphic> Graphic_;
 };
 
-// The kinds of pictures by file name extension.
+// The kinds of pictures by file name extension, without its dot. A later class for an extension takes the
+// place of an earlier one.
 void RegisterFileFormat(const QString& extension, const QString& description, ClassOf<TGraphic> graphicClass);
-ClassOf<TGraphic> GraphicClassFor(const QString& extension);
-QString GraphicFilter();         // for file dialogs: "All (*.bmp;*.jpg)|*.bmp;*.jpg|Bitmaps (*.bmp)|*.bmp"
-void RegisterStandardPictures(); // bitmaps, icons, JPEG, metafiles and PNG
+ClassOf<TGraphic> GraphicClassFor(const QString& extension); // empty when there is none
+void RegisterStandardPictures();                             // bitmaps, icons, JPEG, metafiles and PNG
+
+// For file dialogs: "All (*.bmp;*.jpg)|*.bmp;*.jpg|Bitmaps (*.bmp)|*.bmp". Of one class and those below it,
+// or of all.
+QString GraphicFilter(ClassOf<TGraphic> graphicClass = ClassOf<TGraphic>::Of<TGraphic>());
+QString GraphicExtension(ClassOf<TGraphic> graphicClass); // the first that was registered for it

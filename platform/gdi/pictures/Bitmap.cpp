@@ -1,0 +1,318 @@
+#include "Bitmap.h"
+
+#include "BitmapFile.h"
+#include "Exceptions.h"
+#include "FileNames.h"
+#include "ImageReader.h"
+
+#include <QPainter>
+
+#include <algorithm>
+#include <optional>
+#include <utility>
+
+void TGraphic::LoadFromStream(TStream& stream) {
+    LoadFromBytes(stream.ReadBytes(stream.Size() - stream.Position()));
+}
+
+void TGraphic::SaveToStream(TStream& stream) const {
+    stream.WriteBytes(SaveToBytes());
+}
+
+void TGraphic::LoadFromFile(const QString& fileName) {
+    TFileStream file(fileName, TFileMode::OpenRead);
+    LoadFromStream(file);
+}
+
+void TGraphic::SaveToFile(const QString& fileName) const {
+    WriteWholeFile(fileName, SaveToBytes());
+}
+
+void TGraphic::SetTransparent(bool transparent) {
+    if (transparent == Transparent_)
+        return;
+    Transparent_ = transparent;
+    Changed();
+}
+
+void TGraphic::Changed() {
+    OnChange(this);
+}
+
+namespace {
+
+void CheckPixels(qint64 width, qint64 height) {
+    if (width * height > MaxPicturePixels)
+        throw EOutOfResources(QStringLiteral("The picture is too large"));
+}
+
+// For images of 32 bits.
+template <class F>
+void ForEachPixel(QImage& image, F change) {
+    for (int y = 0; y < image.height(); ++y) {
+        auto* row = reinterpret_cast<QRgb*>(image.scanLine(y));
+        std::for_each(row, row + image.width(), change);
+    }
+}
+
+} // namespace
+
+QImage WithTransparentColor(const QImage& image, TColor color) {
+    if (image.isNull() || (color == clDefault && image.hasAlphaChannel()))
+        return image;
+    const QRgb clear = color == clDefault ? image.pixel(0, image.height() - 1) : ToQColor(color).rgb();
+    QImage result = image.convertToFormat(QImage::Format_ARGB32_Premultiplied);
+    ForEachPixel(result, [clear](QRgb& pixel) {
+        if (pixel == clear)
+            pixel = 0;
+    });
+    return result;
+}
+
+// The 32-bit image is the truth, until someone asks for the rows in the pixel format and may write to them.
+struct TBitmap::TData {
+    class TBitmapCanvas : public TCanvas {
+    public:
+        explicit TBitmapCanvas(TData& data) : Data_(data) {}
+
+        TDeviceContext& Context() override {
+            Data_.NeedImage();
+            Data_.Surface.Touched = {}; // nobody shows it, so nobody would empty it
+            return Data_.Context;
+        }
+
+    private:
+        TData& Data_;
+    };
+
+    TSurface Surface;
+    std::optional<TPixelRows> Rows;
+    TPixelFormat Format = TPixelFormat::Device;
+    std::vector<QRgb> Palette; // empty: made from the picture's colours when one is needed
+    TTransparentMode TransparentMode = TTransparentMode::Auto;
+    TColor TransparentColor = clWhite;
+
+    QByteArray File;    // what the picture was read from
+    qint64 FileKey = 0; // the image's key then; whatever draws on the image changes it
+
+    TDeviceContext Context;
+    std::unique_ptr<TBitmapCanvas> Canvas;
+
+    void SetImage(const QImage& image) {
+        Rows.reset();
+        Surface.Image = image.convertToFormat(image.hasAlphaChannel() ? QImage::Format_ARGB32_Premultiplied
+                                                                      : QImage::Format_RGB32);
+        Context = TDeviceContext(Surface, {}, Surface.Image.rect());
+    }
+
+    const QImage& NeedImage() {
+        if (Rows)
+            Surface.Image = ToImage(*std::exchange(Rows, std::nullopt));
+        return Surface.Image;
+    }
+
+    TPixelRows& NeedRows() {
+        if (!Rows)
+            Rows = ToPixelRows(Surface.Image, Format, Palette);
+        return *Rows;
+    }
+
+    TColor ColorToClear() const {
+        return TransparentMode == TTransparentMode::Auto ? clDefault : TransparentColor;
+    }
+};
+
+TBitmap::TBitmap() : Data_(std::make_unique<TData>()) {}
+
+TBitmap::~TBitmap() = default;
+
+void TBitmap::Assign(const TPersistent* source) {
+    const auto* bitmap = dynamic_cast<const TBitmap*>(source);
+    if (source && !bitmap) {
+        TGraphic::Assign(source);
+        return;
+    }
+    if (bitmap == this)
+        return;
+    if (bitmap) {
+        TData& other = *bitmap->Data_;
+        Data_->SetImage(other.NeedImage());
+        Data_->Format = other.Format;
+        Data_->Palette = other.Palette;
+        Data_->TransparentMode = other.TransparentMode;
+        Data_->TransparentColor = other.TransparentColor;
+        Data_->File = other.File;
+        Data_->FileKey = other.FileKey;
+        Transparent_ = bitmap->Transparent_;
+    } else {
+        Data_->SetImage({});
+    }
+    Changed();
+}
+
+int TBitmap::Width() const {
+    return Data_->Surface.Image.width();
+}
+
+int TBitmap::Height() const {
+    return Data_->Surface.Image.height();
+}
+
+bool TBitmap::Empty() const {
+    return Data_->Surface.Image.isNull();
+}
+
+void TBitmap::SetSize(int width, int height) {
+    if (width == Width() && height == Height())
+        return;
+    if (width < 0 || height < 0)
+        throw EInvalidGraphicOperation(QStringLiteral("Bitmap image is not valid"));
+    const QImage& old = Data_->NeedImage();
+    CheckPixels(width, height);
+    QImage image(width, height, old.isNull() ? QImage::Format_RGB32 : old.format());
+    if (width > 0 && height > 0) {
+        if (image.isNull())
+            throw EOutOfResources(QStringLiteral("Out of memory for a picture"));
+        image.fill(Qt::white);
+        QPainter painter(&image);
+        painter.setCompositionMode(QPainter::CompositionMode_Source);
+        painter.drawImage(0, 0, old);
+    }
+    Data_->SetImage(image);
+    Changed();
+}
+
+void TBitmap::DrawOn(TCanvas& canvas, const TRect& rect) const {
+    if (Empty())
+        return;
+    const QImage image = Transparent() ? WithTransparentColor(Image(), Data_->ColorToClear()) : Image();
+    canvas.DrawImage(rect, image, image.rect(), canvas.CopyMode);
+}
+
+void TBitmap::LoadFromBytes(const QByteArray& bytes) {
+    TPixelFormat format = TPixelFormat::Device;
+    QImage image;
+    if (bytes.startsWith("BM")) {
+        format = CheckBitmapFile(bytes);
+        image = ReadImage(bytes, "bmp");
+    } else {
+        image = ReadImage(bytes, "png");
+    }
+    const QList<QRgb> palette = format == TPixelFormat::Device ? QList<QRgb>() : image.colorTable();
+    Data_->SetImage(image);
+    Data_->Format = format;
+    Data_->Palette = {palette.begin(), palette.end()};
+    Data_->File = bytes;
+    Data_->FileKey = Data_->Surface.Image.cacheKey();
+    Changed();
+}
+
+QByteArray TBitmap::SaveToBytes() const {
+    if (Empty())
+        throw EInvalidGraphicOperation(QStringLiteral("There is no picture to save"));
+    const QImage& image = Data_->NeedImage();
+    if (!Data_->File.isEmpty() && image.cacheKey() == Data_->FileKey)
+        return Data_->File;
+    TPixelFormat format = Data_->Format;
+    if (format == TPixelFormat::Device)
+        format = image.hasAlphaChannel() ? TPixelFormat::Bits32 : TPixelFormat::Bits24;
+    return ToBitmapFile(ToPixelRows(image, format, Data_->Palette));
+}
+
+TCanvas& TBitmap::Canvas() {
+    if (!Data_->Canvas)
+        Data_->Canvas = std::make_unique<TData::TBitmapCanvas>(*Data_);
+    return *Data_->Canvas;
+}
+
+TPixelFormat TBitmap::PixelFormat() const {
+    return Data_->Format;
+}
+
+void TBitmap::SetPixelFormat(TPixelFormat format) {
+    if (format == Data_->Format)
+        return;
+    Data_->NeedImage();
+    Data_->Format = format;
+    Data_->Palette.clear();
+    Data_->File.clear();
+    Changed();
+}
+
+void TBitmap::SetMonochrome(bool monochrome) {
+    if (monochrome == Monochrome())
+        return;
+    if (monochrome) {
+        const QRgb white = ToQColor(Canvas().Brush.Color()).rgb();
+        QImage image = Data_->NeedImage().convertToFormat(QImage::Format_RGB32);
+        ForEachPixel(
+            image, [white](QRgb& pixel) { pixel = (pixel | 0xFF000000) == white ? 0xFFFFFFFF : 0xFF000000; });
+        Data_->SetImage(image);
+    }
+    SetPixelFormat(monochrome ? TPixelFormat::Bits1 : TPixelFormat::Device);
+}
+
+std::vector<QRgb> TBitmap::Palette() const {
+    if (Data_->Rows)
+        return Data_->Rows->Palette;
+    if (Data_->Palette.empty() && BitsPerPixel(Data_->Format) <= 8)
+        return PaletteFor(Data_->Surface.Image, Data_->Format);
+    return Data_->Palette;
+}
+
+void TBitmap::SetPalette(const std::vector<QRgb>& palette) {
+    if (!Empty() && BitsPerPixel(Data_->Format) <= 8)
+        Data_->NeedRows().Palette = palette;
+    Data_->Palette = palette;
+    Data_->File.clear();
+    Changed();
+}
+
+uchar* TBitmap::ScanLine(int row) {
+    if (row < 0 || row >= Height())
+        throw EInvalidGraphicOperation(QStringLiteral("Scan line index out of range"));
+    TPixelRows& rows = Data_->NeedRows();
+    return reinterpret_cast<uchar*>(rows.Bytes.data()) + qsizetype(row) * rows.RowLength();
+}
+
+TTransparentMode TBitmap::TransparentMode() const {
+    return Data_->TransparentMode;
+}
+
+void TBitmap::SetTransparentMode(TTransparentMode mode) {
+    if (mode == Data_->TransparentMode)
+        return;
+    Data_->TransparentColor = TransparentColor();
+    Data_->TransparentMode = mode;
+    Changed();
+}
+
+TColor TBitmap::TransparentColor() const {
+    if (Data_->TransparentMode == TTransparentMode::Fixed || Empty())
+        return Data_->TransparentColor;
+    return FromQColor(Data_->NeedImage().pixel(0, Height() - 1));
+}
+
+void TBitmap::SetTransparentColor(TColor color) {
+    Data_->TransparentMode = color == clDefault ? TTransparentMode::Auto : TTransparentMode::Fixed;
+    if (color != clDefault)
+        Data_->TransparentColor = color;
+    Changed();
+}
+
+QImage TBitmap::Mask() const {
+    QImage mask = WithTransparentColor(Data_->NeedImage(), Data_->ColorToClear());
+    ForEachPixel(mask, [](QRgb& pixel) { pixel = qAlpha(pixel) == 0 ? 0xFFFFFFFF : 0xFF000000; });
+    return ToIndexedImage(mask, TPixelFormat::Bits1, {});
+}
+
+QImage TBitmap::Image() const {
+    const QImage& image = Data_->NeedImage();
+    return Monochrome() ? ToIndexedImage(image, TPixelFormat::Bits1, Data_->Palette) : image;
+}
+
+void TBitmap::SetImage(const QImage& image) {
+    CheckPixels(image.width(), image.height());
+    Data_->SetImage(image);
+    Changed();
+}

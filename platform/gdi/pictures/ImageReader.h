@@ -1,0 +1,7 @@
+#pragma once
+
+#include <QImage>
+
+// Decodes a picture file of the given format ("png", "jpeg"). Raises EInvalidGraphic when it is none, has
+// more than MaxPicturePixels, or announces more pixels than its bytes could hold.
+QImage ReadImage(const QByteArray& file, const char* format);
