@@ -1,0 +1,83 @@
+#pragma once
+
+#include "Events.h"
+#include "Objects.h"
+
+#include <functional>
+#include <vector>
+
+class TFormFiler;
+
+namespace Components {
+Q_NAMESPACE
+
+enum TComponentStateFlag {
+    csLoading = 1, // from the start of reading a form until Loaded
+    csReading = 2, // while its properties are being read
+    csWriting = 4,
+    csDestroying = 8, // it and all it owns
+    csDesigning = 16,
+};
+Q_DECLARE_FLAGS(TComponentState, TComponentStateFlag)
+Q_FLAG_NS(TComponentState)
+Q_DECLARE_OPERATORS_FOR_FLAGS(TComponentState)
+} // namespace Components
+using namespace Components;
+
+enum class TOperation { Insert, Remove };
+
+// An object with a name that belongs to an owner, which frees it, and that a form's text can describe.
+class TComponent : public TPersistent {
+    Q_OBJECT
+    Q_PROPERTY(int Tag READ Tag WRITE SetTag)
+
+public:
+    // The owner may be null. Nothing else calls it but New.
+    virtual void Create(TComponent* owner);
+
+    TComponent* Owner() const { return Owner_; }
+    const std::vector<TComponent*>& Components() const { return Components_; }
+    TComponent* FindComponent(const QString& name) const; // ignoring case
+    void InsertComponent(TComponent* component);
+    void RemoveComponent(TComponent* component);
+
+    const QString& Name() const { return Name_; }
+    virtual void SetName(const QString& name); // an identifier, unique in the owner, else EComponentError
+    int Tag() const { return Tag_; }
+    void SetTag(int tag) { Tag_ = tag; }
+
+    TComponentState ComponentState() const { return State_; }
+    bool IsLoading() const { return State_.testFlag(csLoading); }
+    bool IsDesigning() const { return State_.testFlag(csDesigning); }
+    bool IsDestroying() const { return State_.testFlag(csDestroying); }
+    void SetDesigning(bool designing);
+
+    // This object's Notification(component, Remove) runs when the component dies, and the other way round.
+    void FreeNotification(TComponent* component);
+    void RemoveFreeNotification(TComponent* component);
+
+    // What a form's text needs.
+    virtual void Loaded(); // all of the form has been read
+    virtual TComponent* GetParentComponent() const { return nullptr; }
+    virtual void SetParentComponent(TComponent* parent) { Q_UNUSED(parent) }
+    virtual void GetChildren(const std::function<void(TComponent*)>& visit, TComponent* root) const;
+    virtual void SetChildOrder(TComponent* child, int order);
+    virtual void DefineProperties(TFormFiler& filer) { Q_UNUSED(filer) } // names that are no properties
+
+protected:
+    void BeforeDestruction() override;
+    void Destroy() override;
+
+    // A component joined or left the owner, or one died that was asked about.
+    virtual void Notification(TComponent* component, TOperation operation);
+
+private:
+    friend class TFormReader;
+
+    QString Name_;
+    int Tag_ = 0;
+    TComponentState State_;
+    TComponent* Owner_ = nullptr;
+    std::vector<TComponent*> Components_;
+    std::vector<TComponent*> Notified_; // who exchanges free notifications with this one
+};

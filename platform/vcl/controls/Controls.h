@@ -1,0 +1,292 @@
+#pragma once
+
+#include "Canvas.h"
+#include "Components.h"
+#include "Cursors.h"
+#include "Fonts.h"
+#include "Messages.h"
+
+class TPopupMenu;
+class TWinControl;
+
+namespace ControlTypes {
+Q_NAMESPACE
+
+enum TAlign { alNone, alTop, alBottom, alLeft, alRight, alClient, alCustom };
+Q_ENUM_NS(TAlign)
+
+enum TAnchorKind { akLeft = 1, akTop = 2, akRight = 4, akBottom = 8 };
+Q_DECLARE_FLAGS(TAnchors, TAnchorKind)
+Q_FLAG_NS(TAnchors)
+Q_DECLARE_OPERATORS_FOR_FLAGS(TAnchors)
+
+enum TControlStyleFlag {
+    csAcceptsControls = 0x1,
+    csCaptureMouse = 0x2,
+    csClickEvents = 0x8,
+    csSetCaption = 0x20, // a new name becomes the caption while that was the old name
+    csOpaque = 0x40,     // paints all of itself
+    csDoubleClicks = 0x80,
+    csFixedWidth = 0x100,
+    csFixedHeight = 0x200,
+    csNoStdEvents = 0x400,
+    csDisplayDragImage = 0x800,
+    csReplicatable = 0x1000,
+    csNoDesignVisible = 0x2000,
+    csMenuEvents = 0x4000,
+    csParentBackground = 0x8000,
+};
+Q_DECLARE_FLAGS(TControlStyle, TControlStyleFlag)
+Q_DECLARE_OPERATORS_FOR_FLAGS(TControlStyle)
+
+enum TControlStateFlag { csLButtonDown = 1, csClicked = 2, csPalette = 4, csFocusing = 8, csCreating = 16 };
+Q_DECLARE_FLAGS(TControlState, TControlStateFlag)
+Q_DECLARE_OPERATORS_FOR_FLAGS(TControlState)
+
+enum TAlignment { taLeftJustify, taRightJustify, taCenter };
+Q_ENUM_NS(TAlignment)
+
+enum TDragMode { dmManual, dmAutomatic };
+Q_ENUM_NS(TDragMode)
+} // namespace ControlTypes
+using namespace ControlTypes;
+
+using TMouseEvent = TEvent<QObject*, TMouseButton, TShiftState, int, int>;
+using TMouseMoveEvent = TEvent<QObject*, TShiftState, int, int>;
+using TMouseWheelEvent = TEvent<QObject*, TShiftState, int, const TPoint&, bool&>;
+using TContextPopupEvent = TEvent<QObject*, const TPoint&, bool&>;
+using TCanResizeEvent = TEvent<QObject*, int&, int&, bool&>;
+
+// The least and the most that a control may measure; 0 is no limit. They count from the next change of size.
+class TSizeConstraints : public TPersistent {
+    Q_OBJECT
+    Q_PROPERTY(int MaxHeight MEMBER MaxHeight)
+    Q_PROPERTY(int MaxWidth MEMBER MaxWidth)
+    Q_PROPERTY(int MinHeight MEMBER MinHeight)
+    Q_PROPERTY(int MinWidth MEMBER MinWidth)
+
+public:
+    int MaxHeight = 0;
+    int MaxWidth = 0;
+    int MinHeight = 0;
+    int MinWidth = 0;
+};
+
+// All that can be seen on a form. Without a window of its own it is painted by its parent, above the parent's
+// own painting and below all children that have windows.
+class TControl : public TComponent {
+    Q_OBJECT
+    Q_PROPERTY(int Left READ Left WRITE SetLeft)
+    Q_PROPERTY(int Top READ Top WRITE SetTop)
+    Q_PROPERTY(int Width READ Width WRITE SetWidth)
+    Q_PROPERTY(int Height READ Height WRITE SetHeight)
+    Q_PROPERTY(ControlTypes::TAlign Align READ Align WRITE SetAlign)
+    Q_PROPERTY(ControlTypes::TAnchors Anchors READ Anchors WRITE SetAnchors STORED AnchorsStored)
+    Q_PROPERTY(bool AutoSize READ AutoSize WRITE SetAutoSize)
+    Q_PROPERTY(TSizeConstraints* Constraints READ Constraints)
+    Q_PROPERTY(QString Caption READ Text WRITE SetText STORED false)
+    Q_PROPERTY(Cursors::TCursor Cursor READ Cursor WRITE SetCursor)
+    Q_PROPERTY(ControlTypes::TDragMode DragMode READ DragMode WRITE SetDragMode)
+    Q_PROPERTY(Cursors::TCursor DragCursor MEMBER DragCursor)
+    Q_PROPERTY(bool Enabled READ Enabled WRITE SetEnabled)
+    Q_PROPERTY(bool ParentColor READ ParentColor WRITE SetParentColor)
+    Q_PROPERTY(Colors::TColor Color READ Color WRITE SetColor STORED ColorStored)
+    Q_PROPERTY(bool ParentFont READ ParentFont WRITE SetParentFont)
+    Q_PROPERTY(TFont* Font READ Font WRITE SetFont STORED FontStored)
+    Q_PROPERTY(bool ParentShowHint READ ParentShowHint WRITE SetParentShowHint)
+    Q_PROPERTY(bool ShowHint READ ShowHint WRITE SetShowHint STORED ShowHintStored)
+    Q_PROPERTY(QString Hint MEMBER Hint)
+    Q_PROPERTY(int HelpContext MEMBER HelpContext)
+    Q_PROPERTY(TPopupMenu* PopupMenu READ PopupMenu WRITE SetPopupMenu)
+    Q_PROPERTY(bool Visible READ Visible WRITE SetVisible)
+    Q_PROPERTY(TNotifyEvent OnClick MEMBER OnClick)
+    Q_PROPERTY(TNotifyEvent OnDblClick MEMBER OnDblClick)
+    Q_PROPERTY(TContextPopupEvent OnContextPopup MEMBER OnContextPopup)
+    Q_PROPERTY(TMouseEvent OnMouseDown MEMBER OnMouseDown)
+    Q_PROPERTY(TMouseMoveEvent OnMouseMove MEMBER OnMouseMove)
+    Q_PROPERTY(TMouseEvent OnMouseUp MEMBER OnMouseUp)
+    Q_PROPERTY(TMouseWheelEvent OnMouseWheel MEMBER OnMouseWheel)
+    Q_PROPERTY(TNotifyEvent OnResize MEMBER OnResize)
+
+public:
+    TControl();
+    ~TControl() override;
+    void Create(TComponent* owner) override;
+
+    // Place
+    TWinControl* Parent() const { return Parent_; }
+    virtual void SetParent(TWinControl* parent);
+    int Left() const { return Left_; }
+    int Top() const { return Top_; }
+    int Width() const { return Width_; }
+    int Height() const { return Height_; }
+    void SetLeft(int left) { SetBounds(left, Top_, Width_, Height_); }
+    void SetTop(int top) { SetBounds(Left_, top, Width_, Height_); }
+    void SetWidth(int width) { SetBounds(Left_, Top_, width, Height_); }
+    void SetHeight(int height) { SetBounds(Left_, Top_, Width_, height); }
+    virtual void SetBounds(int left, int top, int width, int height);
+    void SetBoundsRect(const TRect& rect) { SetBounds(rect.Left, rect.Top, rect.Width(), rect.Height()); }
+    TRect BoundsRect() const { return TRect::Bounds(Left_, Top_, Width_, Height_); }
+    virtual TRect ClientRect() const { return {0, 0, Width_, Height_}; }
+    int ClientWidth() const { return ClientRect().Width(); }
+    int ClientHeight() const { return ClientRect().Height(); }
+    void SetClientWidth(int width);
+    void SetClientHeight(int height);
+    TPoint ClientToScreen(TPoint point) const;
+    TPoint ScreenToClient(TPoint point) const;
+    void BringToFront();
+    void SendToBack();
+
+    TAlign Align() const { return Align_; }
+    void SetAlign(TAlign align);
+    TAnchors Anchors() const { return Anchors_; }
+    void SetAnchors(TAnchors anchors);
+    bool AutoSize() const { return AutoSize_; }
+    virtual void SetAutoSize(bool autoSize);
+    TSizeConstraints* Constraints() const { return Constraints_.get(); }
+
+    // State
+    bool Visible() const { return Visible_; }
+    virtual void SetVisible(bool visible);
+    void Show();
+    void Hide() { SetVisible(false); }
+    virtual bool Enabled() const { return Enabled_; }
+    virtual void SetEnabled(bool enabled);
+    virtual QString Text() const { return Text_; } // the caption, or what an editor holds
+    virtual void SetText(const QString& text);
+    QString Caption() const { return Text(); }
+    void SetCaption(const QString& caption) { SetText(caption); }
+    TControlStyle ControlStyle() const { return ControlStyle_; }
+    TControlState ControlState() const { return ControlState_; }
+
+    // Looks, taken from the parent until set
+    TColor Color() const { return Color_; }
+    void SetColor(TColor color);
+    bool ParentColor() const { return ParentColor_; }
+    void SetParentColor(bool parentColor);
+    TFont* Font() const;
+    void SetFont(const TFont* font);
+    bool ParentFont() const { return ParentFont_; }
+    void SetParentFont(bool parentFont);
+    bool ShowHint() const { return ShowHint_; }
+    void SetShowHint(bool showHint);
+    bool ParentShowHint() const { return ParentShowHint_; }
+    void SetParentShowHint(bool parentShowHint);
+    TCursor Cursor() const { return Cursor_; }
+    void SetCursor(TCursor cursor);
+    TPopupMenu* PopupMenu() const { return PopupMenu_; }
+    void SetPopupMenu(TPopupMenu* menu);
+
+    QString Hint;
+    int HelpContext = 0;
+
+    // Painting
+    virtual void Invalidate();
+    virtual void Repaint(); // at once, with all inside
+    virtual void Update();
+    void Refresh() { Repaint(); }
+
+    // Messages
+    virtual void WndProc(TMessage& message);
+    qintptr Perform(TMessage& message);
+    qintptr Perform(int msg, qint64 value = 0, QObject* object = nullptr);
+
+    bool MouseCapture() const;
+    void SetMouseCapture(bool capture);
+
+    // Dragging
+    TDragMode DragMode() const { return DragMode_; }
+    void SetDragMode(TDragMode mode) { DragMode_ = mode; }
+    TCursor DragCursor = crDrag;
+
+    TNotifyEvent OnClick;
+    TNotifyEvent OnDblClick;
+    TContextPopupEvent OnContextPopup;
+    TMouseEvent OnMouseDown;
+    TMouseMoveEvent OnMouseMove;
+    TMouseEvent OnMouseUp;
+    TMouseWheelEvent OnMouseWheel;
+    TNotifyEvent OnResize;
+    TNotifyEvent OnMouseEnter;
+    TNotifyEvent OnMouseLeave;
+    TCanResizeEvent OnCanResize;
+
+    TComponent* GetParentComponent() const override;
+    void SetParentComponent(TComponent* parent) override;
+    void SetName(const QString& name) override;
+    void Loaded() override;
+
+protected:
+    void Destroy() override;
+    void Detach() override;
+    void Notification(TComponent* component, TOperation operation) override;
+
+    void SetControlStyle(TControlStyle style) { ControlStyle_ = style; }
+    void SetControlState(TControlStateFlag flag, bool on) { ControlState_.setFlag(flag, on); }
+
+    // What descendants answer and extend. The base fires the event of the same name.
+    virtual void Click();
+    virtual void DblClick();
+    virtual void MouseDown(TMouseButton button, TShiftState shift, int x, int y);
+    virtual void MouseMove(TShiftState shift, int x, int y);
+    virtual void MouseUp(TMouseButton button, TShiftState shift, int x, int y);
+    virtual bool DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint); // true: taken
+    virtual void DoContextPopup(TPoint point, bool& handled);
+    virtual void Resize();
+    virtual bool CanResize(int& width, int& height);
+    virtual bool CanAutoSize(int& width, int& height); // the size that the content asks for
+    void AdjustSize();                                 // when the content has changed
+    void RequestAlign();
+    virtual void VisibleChanging() {}
+    virtual void Paint(TCanvas& canvas) {
+        Q_UNUSED(canvas)
+    } // controls without a window; (0, 0) is their corner
+
+    // One handler for each message; a descendant's handler that does not call its base drops the message.
+    virtual void CMColorChanged(TMessage& message);
+    virtual void CMFontChanged(TMessage& message);
+    virtual void CMTextChanged(TMessage& message);
+    virtual void CMEnabledChanged(TMessage& message);
+    virtual void CMVisibleChanged(TMessage& message);
+    virtual void CMCursorChanged(TMessage& message);
+    virtual void CMParentColorChanged(TMessage& message);
+    virtual void CMParentFontChanged(TMessage& message);
+    virtual void CMParentShowHintChanged(TMessage& message);
+    virtual void CMMouseEnter(TMessage& message);
+    virtual void CMMouseLeave(TMessage& message);
+    virtual void CMHitTest(TMessage& message);
+    virtual void CMDialogChar(TMessage& message);
+    virtual void WMContextMenu(TMessage& message);
+
+private:
+    friend class TWinControl;
+
+    bool AnchorsStored() const;
+    bool ColorStored() const { return !ParentColor_; }
+    bool FontStored() const { return !ParentFont_; }
+    bool ShowHintStored() const { return !ParentShowHint_; }
+
+    TWinControl* Parent_ = nullptr;
+    int Left_ = 0;
+    int Top_ = 0;
+    int Width_ = 0;
+    int Height_ = 0;
+    TAlign Align_ = alNone;
+    TAnchors Anchors_ = akLeft | akTop;
+    bool AutoSize_ = false;
+    bool Visible_ = true;
+    bool Enabled_ = true;
+    bool ParentColor_ = true;
+    bool ParentFont_ = true;
+    bool ParentShowHint_ = true;
+    bool ShowHint_ = false;
+    TColor Color_ = clWindow;
+    mutable Owned<TFont> Font_; // only when it differs from the parent's, or was asked for to be changed
+    TCursor Cursor_ = crDefault;
+    TDragMode DragMode_ = dmManual;
+    TPopupMenu* PopupMenu_ = nullptr;
+    QString Text_;
+    Owned<TSizeConstraints> Constraints_;
+    TControlStyle ControlStyle_ = csCaptureMouse | csClickEvents | csSetCaption | csDoubleClicks;
+    TControlState ControlState_;
+};

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "ClassOf.h"
+#include "Forms.h"
+#include "MessageQueue.h"
+
+#include <functional>
+
+using TExceptionEvent = TEvent<QObject*, const Exception&>;
+
+// The program: its forms, its message loop and what becomes of errors.
+class TApplication : public TComponent {
+    Q_OBJECT
+
+public:
+    // The first form made is the main form; it is shown by Run, and closing it ends the program.
+    template <class T>
+    T* CreateForm(T*& reference) {
+        reference = nullptr;
+        T* form = ::New<T>(this);
+        reference = form;
+        AddForm(form);
+        return form;
+    }
+    TForm* MainForm() const { return MainForm_; }
+
+    const QString& Title() const { return Title_; }
+    void SetTitle(const QString& title);
+    QString ExeName() const;
+    QString HelpFile;
+    int HelpCommand(int command, int data); // 11, 0: the contents; 1, n: the section of that number
+    // Opens the help file at a section; -1 is its contents.
+    std::function<void(const QString& file, int context)> HelpService;
+
+    void Run();
+    void Terminate();
+    bool Terminated() const;
+    void HandleMessage();   // one, waiting for it if there is none
+    void ProcessMessages(); // all that waits
+    bool Active() const;
+
+    void HandleException(const Exception& error);
+    int MessageBox(const QString& text, const QString& caption, quint32 flags = 0);
+    TColor HintColor = clInfoBk;
+
+    TExceptionEvent OnException;
+    TNotifyEvent OnActivate;
+    TNotifyEvent OnDeactivate;
+    TNotifyEvent OnIdle;
+
+protected:
+    void Notification(TComponent* component, TOperation operation) override;
+
+private:
+    void AddForm(TForm* form);
+    bool ProcessMessage();
+
+    TForm* MainForm_ = nullptr;
+    QString Title_;
+};
+
+TApplication& Application();
+
+// Makes the application and the screen, and ends them; the program's first and last step.
+void InitVcl();
+void DoneVcl();
+
+void ShowMessage(const QString& text);

@@ -1,0 +1,162 @@
+#pragma once
+
+#include "Pictures.h"
+#include "WinControls.h"
+
+class TMainMenu;
+
+namespace Forms {
+Q_NAMESPACE
+
+enum TFormBorderStyle { bsNone, bsSingle, bsSizeable, bsDialog, bsToolWindow, bsSizeToolWin };
+Q_ENUM_NS(TFormBorderStyle)
+
+enum TBorderIcon { biSystemMenu = 1, biMinimize = 2, biMaximize = 4, biHelp = 8 };
+Q_DECLARE_FLAGS(TBorderIcons, TBorderIcon)
+Q_FLAG_NS(TBorderIcons)
+Q_DECLARE_OPERATORS_FOR_FLAGS(TBorderIcons)
+
+enum TPosition {
+    poDesigned,
+    poDefault,
+    poDefaultPosOnly,
+    poDefaultSizeOnly,
+    poScreenCenter,
+    poDesktopCenter,
+    poMainFormCenter,
+    poOwnerFormCenter
+};
+Q_ENUM_NS(TPosition)
+
+enum TFormStyle { fsNormal, fsStayOnTop };
+Q_ENUM_NS(TFormStyle)
+
+enum TWindowState { wsNormal, wsMinimized, wsMaximized };
+Q_ENUM_NS(TWindowState)
+
+enum TCloseAction { caNone, caHide, caFree, caMinimize };
+Q_ENUM_NS(TCloseAction)
+} // namespace Forms
+using namespace Forms;
+
+using TCloseEvent = TEvent<QObject*, Forms::TCloseAction&>;
+using TCloseQueryEvent = TEvent<QObject*, bool&>;
+
+enum TModalResult { mrNone, mrOk, mrCancel, mrAbort, mrRetry, mrIgnore, mrYes, mrNo, mrAll };
+
+// A top-level window. Its components come from the built-in text of its class.
+class TForm : public TCustomControl {
+    Q_OBJECT
+    Q_PROPERTY(Forms::TBorderIcons BorderIcons READ BorderIcons WRITE SetBorderIcons)
+    Q_PROPERTY(Forms::TFormBorderStyle BorderStyle READ BorderStyle WRITE SetBorderStyle)
+    Q_PROPERTY(int BorderWidth READ BorderWidth WRITE SetBorderWidth)
+    Q_PROPERTY(QString Caption READ Text WRITE SetText)
+    Q_PROPERTY(TMainMenu* Menu READ Menu WRITE SetMenu)
+    Q_PROPERTY(int ClientWidth READ ClientWidth WRITE SetClientWidth STORED false)
+    Q_PROPERTY(int ClientHeight READ ClientHeight WRITE SetClientHeight STORED false)
+    Q_PROPERTY(Forms::TFormStyle FormStyle READ FormStyle WRITE SetFormStyle)
+    Q_PROPERTY(TPicture* Icon READ Icon WRITE SetIcon)
+    Q_PROPERTY(bool KeyPreview MEMBER KeyPreview)
+    Q_PROPERTY(Forms::TPosition Position READ Position WRITE SetPosition)
+    Q_PROPERTY(Forms::TWindowState WindowState READ WindowState WRITE SetWindowState)
+    Q_PROPERTY(TWinControl* ActiveControl READ ActiveControl WRITE SetActiveControl)
+    Q_PROPERTY(TNotifyEvent OnActivate MEMBER OnActivate)
+    Q_PROPERTY(TCloseEvent OnClose MEMBER OnClose)
+    Q_PROPERTY(TCloseQueryEvent OnCloseQuery MEMBER OnCloseQuery)
+    Q_PROPERTY(TNotifyEvent OnCreate MEMBER OnCreate)
+    Q_PROPERTY(TNotifyEvent OnDeactivate MEMBER OnDeactivate)
+    Q_PROPERTY(TNotifyEvent OnDestroy MEMBER OnDestroy)
+    Q_PROPERTY(TNotifyEvent OnHide MEMBER OnHide)
+    Q_PROPERTY(TNotifyEvent OnPaint MEMBER OnPaint)
+    Q_PROPERTY(TNotifyEvent OnShow MEMBER OnShow)
+
+public:
+    TForm();
+
+    void
+    Create(TComponent* owner) override; // reads the text of its class, if there is one, then fires OnCreate
+    void CreateNew(TComponent* owner);  // without text
+
+    TFormBorderStyle BorderStyle() const { return BorderStyle_; }
+    void SetBorderStyle(TFormBorderStyle style);
+    TBorderIcons BorderIcons() const { return BorderIcons_; }
+    void SetBorderIcons(TBorderIcons icons);
+    int BorderWidth() const { return BorderWidth_; }
+    void SetBorderWidth(int width);
+    TMainMenu* Menu() const { return Menu_; }
+    void SetMenu(TMainMenu* menu);
+    TFormStyle FormStyle() const { return FormStyle_; }
+    void SetFormStyle(TFormStyle style);
+    TPicture* Icon() const { return Icon_.get(); }
+    void SetIcon(const TPicture* icon);
+    TPosition Position() const { return Position_; }
+    void SetPosition(TPosition position);
+    TWindowState WindowState() const { return WindowState_; }
+    void SetWindowState(TWindowState state);
+
+    // Who has the focus here, or gets it when the form becomes active.
+    TWinControl* ActiveControl() const { return ActiveControl_; }
+    void SetActiveControl(TWinControl* control);
+    bool Active() const { return Active_; }
+
+    void Close(); // asks OnCloseQuery, then OnClose what to do
+    bool CloseQuery();
+    void Release(); // frees it when the message of the moment has been handled
+    int ShowModal();
+    int ModalResult = mrNone; // not 0 ends ShowModal
+    bool Modal() const { return Modal_; }
+
+    bool KeyPreview = false;
+    bool SkipNextNCActivate = false; // go on looking active while a popup is
+
+    TNotifyEvent OnActivate;
+    TCloseEvent OnClose;
+    TCloseQueryEvent OnCloseQuery;
+    TNotifyEvent OnCreate;
+    TNotifyEvent OnDeactivate;
+    TNotifyEvent OnDestroy;
+    TNotifyEvent OnHide;
+    TNotifyEvent OnPaint;
+    TNotifyEvent OnShow;
+
+    TRect ClientRect() const override;
+
+protected:
+    void BeforeDestruction() override;
+    void Destroy() override;
+    void Loaded() override;
+    void Notification(TComponent* component, TOperation operation) override;
+    void CreateParams(TWindowParams& params) override;
+    void AdjustClientRect(TRect& rect) override;
+    void SetVisible(bool visible) override;
+    void Paint() override;
+
+    virtual void Activate();
+    virtual void Deactivate();
+    virtual void DoShow();
+    virtual void DoHide();
+    virtual void DoClose(TCloseAction& action);
+
+    void CMDialogKey(TMessage& message) override;
+    void CMDialogChar(TMessage& message) override;
+
+private:
+    friend class TWinControl;
+    friend class TApplication;
+
+    // Moves the focus: those left get their exit first, innermost first; any may refuse by raising.
+    void SetFocusedControl(TWinControl* control);
+
+    TFormBorderStyle BorderStyle_ = bsSizeable;
+    TBorderIcons BorderIcons_ = biSystemMenu | biMinimize | biMaximize;
+    int BorderWidth_ = 0;
+    TMainMenu* Menu_ = nullptr;
+    TFormStyle FormStyle_ = fsNormal;
+    Owned<TPicture> Icon_;
+    TPosition Position_ = poDefaultPosOnly;
+    TWindowState WindowState_ = wsNormal;
+    TWinControl* ActiveControl_ = nullptr;
+    std::vector<TWinControl*> Entered_; // outermost first
+    bool Active_ = false;
+    bool Modal_ = false;
+};

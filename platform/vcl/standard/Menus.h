@@ -1,0 +1,140 @@
+#pragma once
+
+#include "Components.h"
+#include "Controls.h"
+#include "Desktop.h"
+
+class TBitmap;
+class TMenu;
+
+// A key with Ctrl, Alt and Shift, written like "Ctrl+S".
+struct TShortCut {
+    int Key = 0;
+    TShiftState Shift;
+
+    bool operator==(const TShortCut&) const = default;
+};
+QString ShortCutToText(TShortCut shortCut);
+TShortCut TextToShortCut(const QString& text);
+
+// One line of a menu, or the submenu behind it. The caption "-" is a separator.
+class TMenuItem : public TComponent {
+    Q_OBJECT
+    Q_PROPERTY(bool AutoCheck MEMBER AutoCheck)
+    Q_PROPERTY(TBitmap* Bitmap READ Bitmap WRITE SetBitmap)
+    Q_PROPERTY(QString Caption READ Caption WRITE SetCaption)
+    Q_PROPERTY(bool Checked READ Checked WRITE SetChecked)
+    Q_PROPERTY(bool Enabled READ Enabled WRITE SetEnabled)
+    Q_PROPERTY(int HelpContext MEMBER HelpContext)
+    Q_PROPERTY(bool RadioItem READ RadioItem WRITE SetRadioItem)
+    Q_PROPERTY(QString ShortCut READ ShortCutText WRITE SetShortCutText)
+    Q_PROPERTY(bool Visible READ Visible WRITE SetVisible)
+    Q_PROPERTY(TNotifyEvent OnClick MEMBER OnClick)
+
+public:
+    Q_INVOKABLE TMenuItem();
+    ~TMenuItem() override;
+
+    const std::vector<TMenuItem*>& Items() const { return Items_; }
+    void Add(TMenuItem* item);
+    void Insert(int index, TMenuItem* item);
+    void Clear(); // frees the items
+    TMenuItem* Parent() const { return Parent_; }
+
+    const QString& Caption() const { return Caption_; }
+    void SetCaption(const QString& caption);
+    bool Checked() const { return Checked_; }
+    void SetChecked(bool checked);
+    bool Enabled() const { return Enabled_; }
+    void SetEnabled(bool enabled);
+    bool Visible() const { return Visible_; }
+    void SetVisible(bool visible);
+    bool RadioItem() const { return RadioItem_; }
+    void SetRadioItem(bool radioItem);
+    TBitmap* Bitmap() const;
+    void SetBitmap(const TBitmap* bitmap);
+    TShortCut ShortCut() const { return ShortCut_; }
+    void SetShortCut(TShortCut shortCut);
+    QString ShortCutText() const { return ShortCutToText(ShortCut_); }
+    void SetShortCutText(const QString& text) { SetShortCut(TextToShortCut(text)); }
+
+    virtual void Click();
+
+    bool AutoCheck = false;
+    int HelpContext = 0;
+    TNotifyEvent OnClick;
+
+    TComponent* GetParentComponent() const override;
+    void SetParentComponent(TComponent* parent) override;
+    void GetChildren(const std::function<void(TComponent*)>& visit, TComponent* root) const override;
+
+protected:
+    void Destroy() override;
+
+private:
+    friend class TMenu;
+
+    void Changed();
+
+    TMenu* Menu_ = nullptr; // of a menu's root item
+    TMenuItem* Parent_ = nullptr;
+    std::vector<TMenuItem*> Items_;
+    QString Caption_;
+    TShortCut ShortCut_;
+    bool Checked_ = false;
+    bool Enabled_ = true;
+    bool Visible_ = true;
+    bool RadioItem_ = false;
+    Owned<TBitmap> Bitmap_;
+};
+
+class TMenu : public TComponent {
+    Q_OBJECT
+
+public:
+    TMenu();
+    void Create(TComponent* owner) override;
+
+    TMenuItem* Items() const { return Items_.get(); }
+    bool IsShortCut(int key, TShiftState shift); // clicks the item that has it
+    std::vector<TMenuEntry> Entries() const;     // as the desktop shows it
+    TMenuItem* FindItem(int id) const;           // of an entry
+
+    void GetChildren(const std::function<void(TComponent*)>& visit, TComponent* root) const override;
+
+protected:
+    friend class TMenuItem;
+
+    void Destroy() override;
+    virtual void MenuChanged() {}
+
+private:
+    Owned<TMenuItem> Items_;
+};
+
+// The menu bar of a form.
+class TMainMenu : public TMenu {
+    Q_OBJECT
+
+public:
+    Q_INVOKABLE TMainMenu() = default;
+
+protected:
+    void MenuChanged() override;
+};
+
+class TPopupMenu : public TMenu {
+    Q_OBJECT
+    Q_PROPERTY(bool AutoPopup MEMBER AutoPopup)
+    Q_PROPERTY(TNotifyEvent OnPopup MEMBER OnPopup)
+
+public:
+    Q_INVOKABLE TPopupMenu() = default;
+
+    // At a point of the screen. Returns when it has closed; the chosen item's OnClick is posted.
+    virtual void Popup(int x, int y);
+
+    bool AutoPopup = true;
+    TComponent* PopupComponent = nullptr;
+    TNotifyEvent OnPopup;
+};

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "WinControls.h"
+
+namespace Panels {
+Q_NAMESPACE
+
+enum TPanelBevel { bvNone, bvLowered, bvRaised, bvSpace }; // bvSpace takes its room unseen
+Q_ENUM_NS(TPanelBevel)
+} // namespace Panels
+using namespace Panels;
+
+// Holds other controls within two bevels with a border between them.
+class TPanel : public TCustomControl {
+    Q_OBJECT
+    Q_PROPERTY(ControlTypes::TAlignment Alignment READ Alignment WRITE SetAlignment)
+    Q_PROPERTY(Panels::TPanelBevel BevelInner READ BevelInner WRITE SetBevelInner)
+    Q_PROPERTY(Panels::TPanelBevel BevelOuter READ BevelOuter WRITE SetBevelOuter)
+    Q_PROPERTY(int BevelWidth READ BevelWidth WRITE SetBevelWidth)
+    Q_PROPERTY(int BorderWidth READ BorderWidth WRITE SetBorderWidth)
+    Q_PROPERTY(QString Caption READ Text WRITE SetText)
+
+public:
+    Q_INVOKABLE TPanel();
+
+    TAlignment Alignment() const { return Alignment_; }
+    void SetAlignment(TAlignment alignment);
+    TPanelBevel BevelInner() const { return BevelInner_; }
+    void SetBevelInner(TPanelBevel bevel);
+    TPanelBevel BevelOuter() const { return BevelOuter_; }
+    void SetBevelOuter(TPanelBevel bevel);
+    int BevelWidth() const { return BevelWidth_; }
+    void SetBevelWidth(int width);
+    int BorderWidth() const { return BorderWidth_; }
+    void SetBorderWidth(int width);
+
+protected:
+    void AdjustClientRect(TRect& rect) override;
+    bool CanAutoSize(int& width, int& height) override; // wraps the children
+    void Paint() override;
+    void CMTextChanged(TMessage& message) override;
+
+private:
+    TAlignment Alignment_ = taCenter;
+    TPanelBevel BevelInner_ = bvNone;
+    TPanelBevel BevelOuter_ = bvRaised;
+    int BevelWidth_ = 1;
+    int BorderWidth_ = 0;
+};
