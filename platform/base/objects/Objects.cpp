@@ -20,6 +20,10 @@ void TPersistent::AssignTo(TPersistent* target) const {
                             .arg(metaObject()->className(), target->metaObject()->className()));
 }
 
+bool TPersistent::StoresProperty(const QByteArray&) const {
+    return true;
+}
+
 void Free(TPersistent* object) {
     if (!object || object->Dying_)
         return;

@@ -19,6 +19,9 @@ public:
     // Copies what the source publishes, or raises EConvertError when the two do not go together.
     virtual void Assign(const TPersistent* source);
 
+    // Whether a form's text shall hold the property now; values like a new object's are left out anyway.
+    virtual bool StoresProperty(const QByteArray& name) const;
+
 protected:
     virtual void AssignTo(TPersistent* target) const;
 

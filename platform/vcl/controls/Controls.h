@@ -6,6 +6,8 @@
 #include "Fonts.h"
 #include "Messages.h"
 
+Q_MOC_INCLUDE("Menus.h")
+
 class TPopupMenu;
 class TWinControl;
 
@@ -81,7 +83,7 @@ class TControl : public TComponent {
     Q_PROPERTY(int Width READ Width WRITE SetWidth)
     Q_PROPERTY(int Height READ Height WRITE SetHeight)
     Q_PROPERTY(ControlTypes::TAlign Align READ Align WRITE SetAlign)
-    Q_PROPERTY(ControlTypes::TAnchors Anchors READ Anchors WRITE SetAnchors STORED AnchorsStored)
+    Q_PROPERTY(ControlTypes::TAnchors Anchors READ Anchors WRITE SetAnchors)
     Q_PROPERTY(bool AutoSize READ AutoSize WRITE SetAutoSize)
     Q_PROPERTY(TSizeConstraints* Constraints READ Constraints)
     Q_PROPERTY(QString Caption READ Text WRITE SetText STORED false)
@@ -90,11 +92,11 @@ class TControl : public TComponent {
     Q_PROPERTY(Cursors::TCursor DragCursor MEMBER DragCursor)
     Q_PROPERTY(bool Enabled READ Enabled WRITE SetEnabled)
     Q_PROPERTY(bool ParentColor READ ParentColor WRITE SetParentColor)
-    Q_PROPERTY(Colors::TColor Color READ Color WRITE SetColor STORED ColorStored)
+    Q_PROPERTY(Colors::TColor Color READ Color WRITE SetColor)
     Q_PROPERTY(bool ParentFont READ ParentFont WRITE SetParentFont)
-    Q_PROPERTY(TFont* Font READ Font WRITE SetFont STORED FontStored)
+    Q_PROPERTY(TFont* Font READ Font WRITE SetFont)
     Q_PROPERTY(bool ParentShowHint READ ParentShowHint WRITE SetParentShowHint)
-    Q_PROPERTY(bool ShowHint READ ShowHint WRITE SetShowHint STORED ShowHintStored)
+    Q_PROPERTY(bool ShowHint READ ShowHint WRITE SetShowHint)
     Q_PROPERTY(QString Hint MEMBER Hint)
     Q_PROPERTY(int HelpContext MEMBER HelpContext)
     Q_PROPERTY(TPopupMenu* PopupMenu READ PopupMenu WRITE SetPopupMenu)
@@ -215,6 +217,7 @@ public:
     void SetParentComponent(TComponent* parent) override;
     void SetName(const QString& name) override;
     void Loaded() override;
+    bool StoresProperty(const QByteArray& name) const override;
 
 protected:
     void Destroy() override;
@@ -260,11 +263,6 @@ protected:
 
 private:
     friend class TWinControl;
-
-    bool AnchorsStored() const;
-    bool ColorStored() const { return !ParentColor_; }
-    bool FontStored() const { return !ParentFont_; }
-    bool ShowHintStored() const { return !ParentShowHint_; }
 
     TWinControl* Parent_ = nullptr;
     int Left_ = 0;

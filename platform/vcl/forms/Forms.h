@@ -3,6 +3,8 @@
 #include "Pictures.h"
 #include "WinControls.h"
 
+Q_MOC_INCLUDE("Menus.h")
+
 class TMainMenu;
 
 namespace Forms {

@@ -4,6 +4,8 @@
 #include "Controls.h"
 #include "Desktop.h"
 
+Q_MOC_INCLUDE("Bitmap.h")
+
 class TBitmap;
 class TMenu;
 
