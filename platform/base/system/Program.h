@@ -8,9 +8,9 @@
 
 // The running program: its file, its arguments and what is compiled into it.
 
-QString ProgramFileName(); // whole path of the executable
-QString ProgramFolder();   // with a separator at its end
-QStringList ProgramArguments();
+QString ProgramFileName();      // whole path of the executable
+QString ProgramFolder();        // with a separator at its end
+QStringList ProgramArguments(); // without the program's own name
 void SetProgram(const QString& fileName,
                 const QStringList& arguments); // tests; an empty name gives the real ones
 
@@ -27,6 +27,9 @@ struct TVersionBlock {
 };
 
 inline constexpr int ResourceTypeNotFound = 1813;
+
+// The program's main block hands in its own at the start.
+void SetVersionBlock(const TVersionBlock& block);
 
 // The block of a file. Only the running program has one; for any other file `error` is ResourceTypeNotFound.
 std::optional<TVersionBlock> ReadVersionBlock(const QString& fileName, int& error);

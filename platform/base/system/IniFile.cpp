@@ -1,0 +1,162 @@
+#include "IniFile.h"
+
+#include "Exceptions.h"
+#include "FileNames.h"
+#include "Numbers.h"
+#include "Text.h"
+
+#include <vector>
+
+namespace {
+
+// One line of the file. Its bytes are written back as they were read unless the line itself changes.
+struct TLine {
+    QByteArray Bytes; // with the line's end
+    QString Section;
+    QString Key; // empty for headers, comments and blank lines
+    QString Value;
+
+    bool IsKey(const QString& section, const QString& key) const {
+        return !Key.isEmpty() && SameText(Section, section) && SameText(Key, key);
+    }
+};
+
+using TLines = std::vector<TLine>;
+
+QByteArray LineEnd(const QByteArray& line) {
+    return line.endsWith("\r\n") ? "\r\n" : line.endsWith('\n') ? "\n" : "";
+}
+
+bool IsQuote(QChar c) {
+    return c == '"' || c == '\'';
+}
+
+QString WithoutQuotes(const QString& value) {
+    const bool quoted = value.size() >= 2 && IsQuote(value.front()) && value.front() == value.back();
+    return quoted ? value.mid(1, value.size() - 2) : value;
+}
+
+// The value in a form that reads back as it was.
+QString ValueText(const QString& value) {
+    const QString line = SplitAtLineBreaks(value).join(' ');
+    const bool plain =
+        line.isEmpty() || (line == line.trimmed() && !IsQuote(line.front()) && !IsQuote(line.back()));
+    return plain ? line : '"' + line + '"';
+}
+
+TLine ParseLine(const QByteArray& bytes, const QString& section) {
+    const QString text = QString::fromUtf8(bytes).trimmed();
+    if (text.startsWith('['))
+        return {bytes, text.mid(1, text.indexOf(']') - 1).trimmed(), {}, {}};
+    const qsizetype equals = text.indexOf('=');
+    if (text.startsWith(';') || equals < 0)
+        return {bytes, section, {}, {}};
+    return {bytes, section, text.left(equals).trimmed(), WithoutQuotes(text.mid(equals + 1).trimmed())};
+}
+
+TLines ReadLines(const QString& fileName) {
+    TLines lines;
+    if (!FileExists(fileName))
+        return lines;
+    const QByteArray content = ReadWholeFile(fileName);
+    for (qsizetype start = 0; start < content.size(); start += lines.back().Bytes.size()) {
+        const qsizetype lineFeed = content.indexOf('\n', start);
+        const QByteArray bytes = content.mid(start, lineFeed < 0 ? -1 : lineFeed + 1 - start);
+        lines.push_back(ParseLine(bytes, lines.empty() ? QString() : lines.back().Section));
+    }
+    return lines;
+}
+
+void WriteLines(const QString& fileName, const TLines& lines) {
+    QByteArray content;
+    for (const TLine& line : lines)
+        content += line.Bytes;
+    WriteWholeFile(fileName, content);
+}
+
+// Puts a line of its own at the index, ended like the file's first.
+void InsertLine(TLines& lines, size_t index, const QString& text) {
+    QByteArray end = lines.empty() ? QByteArray() : LineEnd(lines.front().Bytes);
+    if (end.isEmpty())
+        end = "\n";
+    if (index > 0 && LineEnd(lines[index - 1].Bytes).isEmpty())
+        lines[index - 1].Bytes += end;
+    lines.insert(lines.begin() + index, {text.toUtf8() + end, {}, {}, {}});
+}
+
+// The name without outer blanks. One that would not read back is refused.
+QString CheckedName(const QString& name, QChar terminator) {
+    const QString trimmed = name.trimmed();
+    if (trimmed.isEmpty() || trimmed.startsWith('[') || trimmed.startsWith(';') ||
+        trimmed.contains(terminator) || SplitAtLineBreaks(trimmed).size() > 1)
+        throw EInOutError(
+            QStringLiteral("\"%1\" cannot be the name of a section or key in a settings file").arg(trimmed));
+    return trimmed;
+}
+
+} // namespace
+
+TIniFile::TIniFile(const QString& fileName) : FileName_(ExpandFileName(fileName)) {}
+
+QString TIniFile::ReadString(const QString& section, const QString& key, const QString& defaultValue) const {
+    for (const TLine& line : ReadLines(FileName_))
+        if (line.IsKey(section.trimmed(), key.trimmed()))
+            return line.Value;
+    return defaultValue;
+}
+
+int TIniFile::ReadInteger(const QString& section, const QString& key, int defaultValue) const {
+    return StrToIntDef(ReadString(section, key, {}), defaultValue);
+}
+
+bool TIniFile::ReadBool(const QString& section, const QString& key, bool defaultValue) const {
+    return ReadInteger(section, key, defaultValue) != 0;
+}
+
+QStringList TIniFile::ReadSection(const QString& section) const {
+    QStringList keys;
+    for (const TLine& line : ReadLines(FileName_))
+        if (!line.Key.isEmpty() && SameText(line.Section, section.trimmed()))
+            keys += line.Key;
+    return keys;
+}
+
+void TIniFile::WriteString(const QString& section, const QString& key, const QString& value) {
+    const QString sectionName = CheckedName(section, ']');
+    const QString keyName = CheckedName(key, '=');
+    TLines lines = ReadLines(FileName_);
+
+    size_t sectionEnd = 0; // behind the last line of the section that is not blank
+    for (size_t i = 0; i < lines.size(); ++i) {
+        TLine& line = lines[i];
+        if (line.IsKey(sectionName, keyName)) {
+            line.Bytes = (line.Key + '=' + ValueText(value)).toUtf8() + LineEnd(line.Bytes);
+            WriteLines(FileName_, lines);
+            return;
+        }
+        if (SameText(line.Section, sectionName) && !line.Bytes.trimmed().isEmpty())
+            sectionEnd = i + 1;
+    }
+
+    if (sectionEnd == 0) {
+        InsertLine(lines, lines.size(), '[' + sectionName + ']');
+        sectionEnd = lines.size();
+    }
+    InsertLine(lines, sectionEnd, keyName + '=' + ValueText(value));
+    WriteLines(FileName_, lines);
+}
+
+void TIniFile::WriteInteger(const QString& section, const QString& key, int value) {
+    WriteString(section, key, QString::number(value));
+}
+
+void TIniFile::WriteBool(const QString& section, const QString& key, bool value) {
+    WriteInteger(section, key, value);
+}
+
+void TIniFile::EraseSection(const QString& section) {
+    const QString name = CheckedName(section, ']');
+    TLines lines = ReadLines(FileName_);
+    if (std::erase_if(lines, [&](const TLine& line) { return SameText(line.Section, name); }) > 0)
+        WriteLines(FileName_, lines);
+}

@@ -1,0 +1,123 @@
+#include "StringLists.h"
+#include "Exceptions.h"
+
+#include <QFile>
+#include <QTemporaryDir>
+#include <gtest/gtest.h>
+
+TEST(StringLists, TextTakesEveryKindOfLineBreak) {
+    struct {
+        QString Text;
+        QStringList Lines;
+    } const cases[] = {
+        {"", {}},
+        {"a", {"a"}},
+        {"a\r\nb\rc\nd\r\n", {"a", "b", "c", "d"}},
+        {"\r\n\r\na", {"", "", "a"}},
+        {"a\n\r\n", {"a", ""}},
+    };
+    for (const auto& [text, lines] : cases) {
+        TStringList list;
+        list.SetText(text);
+        EXPECT_EQ(list.ToStringList(), lines) << text.toStdString();
+        EXPECT_EQ(list.Text(), lines.isEmpty() ? "" : lines.join("\r\n") + "\r\n");
+    }
+}
+
+TEST(StringLists, SortedListFindsAndRefusesDuplicates) {
+    QObject pear;
+    TStringList list;
+    list.AddStrings({"pear", "Zoo", "apple", "Émile"});
+    list.PutObject(0, &pear);
+    list.SetSorted(true);
+    EXPECT_EQ(list.ToStringList(), QStringList({"apple", "Émile", "pear", "Zoo"}));
+    EXPECT_EQ(list.IndexOfObject(&pear), 2);
+    EXPECT_EQ(list.IndexOf("PEAR"), 2);
+    EXPECT_EQ(list.IndexOf("pea"), -1);
+
+    EXPECT_EQ(list.Add("Pear"), 2);
+    EXPECT_EQ(list.Count(), 4);
+    list.Duplicates = TDuplicates::Error;
+    EXPECT_THROW(list.Add("Pear"), EListError);
+    list.Duplicates = TDuplicates::Accept;
+    list.Add("Pear");
+    EXPECT_EQ(list.Count(), 5);
+
+    // What would break the order is refused, and nothing gets lost.
+    const QStringList before = list.ToStringList();
+    EXPECT_THROW(list.Insert(0, "x"), EListError);
+    EXPECT_THROW(list.Put(0, "x"), EListError);
+    EXPECT_THROW(list.Move(0, 2), EListError);
+    EXPECT_THROW(list.Exchange(0, 2), EListError);
+    EXPECT_EQ(list.ToStringList(), before);
+}
+
+TEST(StringLists, MovesTextsWithTheirObjects) {
+    QObject mark;
+    TStringList list;
+    list.AddStrings({"a", "b", "c", "d"});
+    list.PutObject(1, &mark);
+    list.Move(1, 3);
+    EXPECT_EQ(list.ToStringList(), QStringList({"a", "c", "d", "b"}));
+    list.Move(3, 0);
+    EXPECT_EQ(list.ToStringList(), QStringList({"b", "a", "c", "d"}));
+    list.Exchange(0, 3);
+    EXPECT_EQ(list.ToStringList(), QStringList({"d", "a", "c", "b"}));
+    EXPECT_EQ(list.GetObject(3), &mark);
+    EXPECT_THROW(list.Get(4), EListError);
+    EXPECT_THROW(list.Delete(-1), EListError);
+}
+
+TEST(StringLists, TellsChangesOnceAfterAnUpdate) {
+    int changes = 0;
+    TStringList list;
+    list.OnChange = [&](QObject*) { ++changes; };
+    list.SetText("a\nb\nc");
+    EXPECT_EQ(changes, 1);
+    list.BeginUpdate();
+    list.Add("d");
+    list.Clear();
+    EXPECT_EQ(changes, 1);
+    list.EndUpdate();
+    EXPECT_EQ(changes, 2);
+
+    // A handler that raises leaves the list usable.
+    list.OnChange = [](QObject*) { throw EAbort(); };
+    EXPECT_THROW(list.SetText("x"), EAbort);
+    list.OnChange = [&](QObject*) { ++changes; };
+    list.Add("y");
+    EXPECT_EQ(changes, 3);
+}
+
+TEST(StringLists, ValuesByName) {
+    TStringList list;
+    list.AddStrings({"Name=Joe=Jr", "plain", "=x"});
+    EXPECT_EQ(list.Values("name"), "Joe=Jr");
+    EXPECT_EQ(list.Names(0), "Name");
+    EXPECT_EQ(list.Names(1), "");
+    EXPECT_EQ(list.IndexOfName("plain"), -1);
+    list.SetValue("NAME", "Ann");
+    list.SetValue("Age", "7");
+    EXPECT_EQ(list.ToStringList(), QStringList({"NAME=Ann", "plain", "=x", "Age=7"}));
+}
+
+TEST(StringLists, FilesAreUtf8WithOrWithoutMark) {
+    const QTemporaryDir folder;
+    const QString fileName = folder.filePath("list.txt");
+    TStringList list;
+    list.AddStrings({"♠ Ás", ""});
+    list.SaveToFile(folder.path() + "\\list.txt");
+    QFile file(fileName);
+    ASSERT_TRUE(file.open(QIODevice::ReadWrite));
+    const QByteArray content = file.readAll();
+    EXPECT_EQ(content, "♠ Ás\r\n\r\n");
+    file.seek(0);
+    file.write("\xEF\xBB\xBF" + content);
+    file.close();
+
+    TStringList read;
+    read.LoadFromFile(fileName);
+    EXPECT_EQ(read.ToStringList(), list.ToStringList());
+    EXPECT_THROW(read.LoadFromFile(folder.filePath("none")), EInOutError);
+    EXPECT_EQ(read.Count(), 2);
+}

@@ -1,0 +1,56 @@
+#include "Text.h"
+#include "CodePages.h"
+
+#include <gtest/gtest.h>
+
+TEST(Text, ChangingCaseKeepsTheLength) {
+    EXPECT_EQ(UpperCase("Straße ﬁ é"), "STRAßE ﬁ É");
+    EXPECT_EQ(LowerCase("ÀÇE İ").size(), 5);
+}
+
+TEST(Text, OrderByLocaleAndByCode) {
+    EXPECT_LT(AnsiCompareText("apple", "Banana"), 0);
+    EXPECT_LT(AnsiCompareText("école", "Eton"), 0);
+    EXPECT_GT(CompareStr("apple", "Banana"), 0);
+    EXPECT_EQ(AnsiCompareText("ÉCOLE", "école"), 0);
+    EXPECT_NE(AnsiCompareStr("ÉCOLE", "école"), 0);
+    // The locale's order has no weight for control characters, but the texts differ.
+    EXPECT_NE(AnsiCompareText("a\u0001", "a"), 0);
+}
+
+TEST(CodePages, BothWays) {
+    struct {
+        int CodePage;
+        QByteArray Bytes;
+        QString Text;
+    } const cases[] = {
+        {0, "\xC3\xA9", "é"},      {65001, "\xC3\xA9", "é"}, {4711, "\xC3\xA9", "é"},
+        {1, "\x82", "é"},          {2, "\x8E", "é"},         {874, "\xA1", "ก"},
+        {932, "\x82\xA0x", "あx"}, {936, "\xD6\xD0", "中"},  {949, "\xB0\xA1", "가"},
+        {950, "\xA4\xA4", "中"},   {1250, "\xB9", "ą"},      {1251, "\xC6", "Ж"},
+        {1252, "\x96\x80", "–€"},  {1253, "\xC1", "Α"},      {1254, "\xF0", "ğ"},
+        {1255, "\xE0", "א"},       {1256, "\xC7", "ا"},      {1257, "\xE0", "ą"},
+        {1258, "\xD0", "Đ"},       {1361, "\x88\x61", "가"}, {28592, "\xB1", "ą"},
+    };
+    for (const auto& [codePage, bytes, text] : cases) {
+        EXPECT_EQ(TextFromBytes(codePage, bytes), text) << codePage;
+        EXPECT_EQ(BytesFromText(codePage, text), bytes) << codePage;
+    }
+}
+
+TEST(CodePages, ReplacesWhatHasNoCounterpart) {
+    EXPECT_EQ(BytesFromText(1252, "a♠b"), "a?b");
+    EXPECT_EQ(BytesFromText(1252, QString("a") + QChar(0xD83D)), "a?");
+    EXPECT_EQ(TextFromBytes(932, "a\x82"), "a\uFFFD");
+    EXPECT_EQ(TextFromBytes(949, "a\xA2\xE8"), "a\uFFFD");
+    EXPECT_EQ(TextFromBytes(1255, "\xE0\xD9z"), "א\uFFFDz");
+    EXPECT_EQ(TextFromBytes(1252, QByteArray("\0a", 2)), QString(QChar(0)) + 'a');
+}
+
+TEST(CodePages, LengthOfACharacter) {
+    EXPECT_EQ(CharacterLength(932, "\x82\xA0", 0), 2);
+    EXPECT_EQ(CharacterLength(932, "\xB1\xA0", 0), 1);
+    EXPECT_EQ(CharacterLength(932, "a\x82", 1), 1);
+    EXPECT_EQ(CharacterLength(1252, "\x82\xA0", 0), 1);
+    EXPECT_EQ(CharacterLength(65001, "♠", 0), 3);
+}
