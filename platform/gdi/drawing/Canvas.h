@@ -1,14 +1,15 @@
 #pragma once
 
-#include "DeviceContext.h"
 #include "Fonts.h"
+#include "Pixels.h"
+#include "Shapes.h"
 
-#include <memory>
 #include <vector>
 
 class TBitmap;
 class TGraphic;
 
+// Curves are always solid.
 enum TPenStyle { psSolid, psDash, psDot, psDashDot, psDashDotDot, psClear, psInsideFrame };
 enum TPenMode { pmCopy, pmNot, pmXor };
 
@@ -44,17 +45,6 @@ private:
     TColor Color_ = clWhite;
     TBrushStyle Style_ = bsSolid;
     QImage Pattern_;
-};
-
-// How the pixels of a copy meet those that are there.
-enum class TRasterOp : quint32 {
-    Copy = 0xCC0020,
-    And = 0x8800C6,
-    Or = 0xEE0086,
-    Xor = 0x660046,
-    Invert = 0x550009,          // of what is there; the source does not count
-    BrushWhereBlack = 0xB8074A, // the brush where the source is black
-    BrushWhereWhite = 0xE20746,
 };
 
 // Draws on a device context with a pen, a brush and a font. Nothing but text is antialiased; lines leave out
@@ -118,14 +108,14 @@ public:
     bool UpdatePenPos = false; // text starts at the pen and moves it
 
 private:
+    std::optional<TInk> PenInk() const;
+    std::optional<TInk> BrushInk() const;
+    QRegion Stroke(const std::vector<TPoint>& points) const;
+    void PaintShape(const QRegion& shape, const QRegion& outline);
+
     Owned<TFont> Font_;
     TDeviceContext* Context_ = nullptr;
 };
 
 // The canvas of no window. It measures with real fonts and draws nothing.
 TCanvas& ScreenCanvas();
-
-// The pixels of an ellipse or a polygon, the same whether drawn, clipped or hit.
-QRegion EllipseRegion(const TRect& bounds);
-QRegion PolygonRegion(const std::vector<TPoint>& points);
-QRegion RoundRectRegion(const TRect& bounds, int cornerWidth, int cornerHeight);

@@ -11,17 +11,18 @@ class QPainter;
 
 // Where drawing goes and what limits it: the visible region, which nobody can widen, and the clip region,
 // which is state. It is absent at first, and what a painter cuts out of it stays out as long as the context
-// lives. Regions and rectangles count in the window's coordinates; WindowOrigin shifts only what is drawn.
+// lives. Regions count in the window's coordinates. WindowOrigin shifts what is drawn, and rectangles with
+// it.
 class TDeviceContext {
 public:
-    TDeviceContext() = default; // of no window: it measures and draws nothing
-    TDeviceContext(TSurface& surface, TPoint place,
-                   QRegion visible); // place of the window's (0, 0) on the surface
+    TDeviceContext() = default;                     // of no window: it measures and draws nothing
+    TDeviceContext(TSurface& surface, TPoint place, // of the window's (0, 0) on the surface
+                   const QRegion& visible);         // in the window's coordinates
 
     bool CanDraw() const { return Surface_ != nullptr; }
 
-    TPoint WindowOrigin() const { return Origin_; } // what is drawn at it comes to (0, 0) of the window
-    void SetWindowOrigin(TPoint origin) { Origin_ = origin; }
+    TPoint WindowOrigin() const { return State_.Origin; } // what is drawn at it comes to (0, 0) of the window
+    void SetWindowOrigin(TPoint origin) { State_.Origin = origin; }
 
     void ExcludeClipRect(const TRect& rect);
     void IntersectClipRect(const TRect& rect);
@@ -36,10 +37,11 @@ public:
     TSurface* Surface() const { return Surface_; }
     QPoint Translation() const;    // from what is drawn to the surface's pixels
     QRegion DrawingRegion() const; // in the surface's pixels
-    void Touch(const QRect& pixels) { Surface_->Touched += pixels; }
+    void Touch(const QRect& pixels);
 
-    // For what Qt draws itself, with the same limits and the same (0, 0).
-    std::unique_ptr<QPainter> Painter();
+    // For what Qt draws itself, with the same limits and the same (0, 0). All of the area counts as drawn.
+    std::unique_ptr<QPainter> Painter(const TRect& area);
+    std::unique_ptr<QPainter> Painter(); // wherever drawing is allowed
 
 private:
     struct TState {
@@ -47,10 +49,12 @@ private:
         std::optional<QRegion> Clip;
     };
 
+    std::unique_ptr<QPainter> PainterOf(const QRegion& pixels);
+
     TSurface* Surface_ = nullptr;
     TPoint Place_;
-    QRegion Visible_;
-    TPoint Origin_;
-    std::optional<QRegion> Clip_;
+    QRegion Visible_; // in the surface's pixels, as Allowed_
+    QRegion Allowed_; // what visible and clip region leave
+    TState State_;
     std::vector<TState> Saved_;
 };

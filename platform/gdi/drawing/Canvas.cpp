@@ -1,0 +1,343 @@
+#include "Canvas.h"
+
+#include "Bitmap.h"
+
+void TBrush::SetColor(TColor color) {
+    Color_ = color;
+    if (Style_ == bsClear)
+        Style_ = bsSolid;
+}
+
+TCanvas::TCanvas() : Font_(NewOwned<TFont>()) {}
+
+TCanvas::TCanvas(TDeviceContext& context) : Font_(NewOwned<TFont>()), Context_(&context) {}
+
+TCanvas::~TCanvas() = default;
+
+TDeviceContext& TCanvas::Context() {
+    static TDeviceContext noWindow;
+    return Context_ ? *Context_ : noWindow;
+}
+
+TCanvas& ScreenCanvas() {
+    static TCanvas canvas;
+    return canvas;
+}
+
+// Pens and brushes
+
+static QRgb PixelOf(TColor color) {
+    return ToQColor(color).rgb();
+}
+
+static TRasterOp OperationOf(TPenMode mode) {
+    switch (mode) {
+    case pmNot:
+        return TRasterOp::Invert;
+    case pmXor:
+        return TRasterOp::Xor;
+    default:
+        return TRasterOp::Copy;
+    }
+}
+
+static bool OnHatch(TBrushStyle style, int x, int y) {
+    const bool falling = x == y;
+    const bool rising = x + y == 7;
+    switch (style) {
+    case bsHorizontal:
+        return y == 0;
+    case bsVertical:
+        return x == 0;
+    case bsFDiagonal:
+        return falling;
+    case bsBDiagonal:
+        return rising;
+    case bsCross:
+        return x == 0 || y == 0;
+    case bsDiagCross:
+        return falling || rising;
+    default:
+        return true;
+    }
+}
+
+static QImage HatchTile(TBrushStyle style, QRgb color) {
+    QImage tile(8, 8, QImage::Format_ARGB32_Premultiplied);
+    for (int y = 0; y < 8; y++)
+        for (int x = 0; x < 8; x++)
+            tile.setPixel(x, y, OnHatch(style, x, y) ? color : 0);
+    return tile;
+}
+
+static QImage PatternTile(QImage pattern, QRgb black, QRgb white) {
+    if (pattern.depth() == 1)
+        for (int i = 0; i < pattern.colorCount(); i++)
+            pattern.setColor(i, qGray(pattern.color(i)) < 128 ? black : white);
+    return pattern.convertToFormat(QImage::Format_ARGB32_Premultiplied);
+}
+
+std::optional<TInk> TCanvas::PenInk() const {
+    if (Pen.Style == psClear || Pen.Color == clNone)
+        return {};
+    return TInk{PixelOf(Pen.Color), {}};
+}
+
+std::optional<TInk> TCanvas::BrushInk() const {
+    const QRgb color = PixelOf(Brush.Color());
+    if (!Brush.Pattern().isNull())
+        return TInk{color, PatternTile(Brush.Pattern(), PixelOf(Font_->Color()), color)};
+    if (Brush.Style() == bsClear || Brush.Color() == clNone)
+        return {};
+    return TInk{color, Brush.Style() == bsSolid ? QImage() : HatchTile(Brush.Style(), color)};
+}
+
+// Lines and areas
+
+// Lengths in widths of the pen, by turns drawn and left out.
+static std::vector<int> DashesOf(TPenStyle style) {
+    switch (style) {
+    case psDash:
+        return {6, 3};
+    case psDot:
+        return {1, 1};
+    case psDashDot:
+        return {6, 3, 1, 3};
+    case psDashDotDot:
+        return {6, 3, 1, 3, 1, 3};
+    default:
+        return {};
+    }
+}
+
+// Dashes run on around corners.
+QRegion TCanvas::Stroke(const std::vector<TPoint>& points) const {
+    const int width = std::max(Pen.Width, 1);
+    const std::vector<int> dashes = DashesOf(Pen.Style);
+    size_t dash = 0;
+    int done = 0; // pixels of the dash
+
+    QRegion region;
+    for (size_t i = 1; i < points.size(); i++) {
+        const TLine line(points[i - 1], points[i]);
+        if (dashes.empty()) {
+            region += line.Region(0, line.Length(), width);
+            continue;
+        }
+        for (int at = 0; at < line.Length();) {
+            const int length = dashes[dash] * width;
+            const int end = std::min(at + length - done, line.Length());
+            if (dash % 2 == 0) // the pen itself is as long as it is wide
+                region += line.Region(at, std::max(at + 1, end - width + 1), width);
+            done += end - at;
+            at = end;
+            if (done == length) {
+                done = 0;
+                dash = (dash + 1) % dashes.size();
+            }
+        }
+    }
+    return region;
+}
+
+void TCanvas::LineTo(int x, int y) {
+    Polyline({PenPos, {x, y}});
+    PenPos = {x, y};
+}
+
+void TCanvas::Polyline(const std::vector<TPoint>& points) {
+    if (const auto ink = PenInk())
+        FillPixels(Context(), Stroke(points), *ink, OperationOf(Pen.Mode));
+}
+
+// Each pixel is painted once, so that a shape drawn twice by inverting is gone.
+void TCanvas::PaintShape(const QRegion& shape, const QRegion& outline) {
+    const TRasterOp operation = OperationOf(Pen.Mode);
+    const std::optional<TInk> pen = PenInk();
+    if (const auto brush = BrushInk())
+        FillPixels(Context(), pen ? shape - outline : shape, *brush, operation);
+    if (pen)
+        FillPixels(Context(), outline, *pen, operation);
+}
+
+void TCanvas::Polygon(const std::vector<TPoint>& points) {
+    if (points.empty())
+        return;
+    std::vector<TPoint> closed = points;
+    closed.push_back(points.front());
+    PaintShape(PolygonRegion(points), Stroke(closed));
+}
+
+void TCanvas::Rectangle(const TRect& rect) {
+    if (rect.Empty() || DashesOf(Pen.Style).empty()) {
+        RoundRect(rect, 0, 0);
+        return;
+    }
+    const int right = rect.Right - 1;
+    const int bottom = rect.Bottom - 1;
+    PaintShape(
+        QRect(rect),
+        Stroke({rect.TopLeft(), {right, rect.Top}, {right, bottom}, {rect.Left, bottom}, rect.TopLeft()}));
+}
+
+// What lies inside a closed line: the pixels with all four neighbours.
+static QRegion InnerPixels(const QRegion& region) {
+    return region & region.translated(1, 0) & region.translated(-1, 0) & region.translated(0, 1) &
+           region.translated(0, -1);
+}
+
+void TCanvas::RoundRect(const TRect& rect, int cornerWidth, int cornerHeight) {
+    if (rect.Empty())
+        return;
+    const int width = std::max(Pen.Width, 1);
+    const int before = Pen.Style == psInsideFrame ? 0 : width / 2;
+    const int beyond = Pen.Style == psInsideFrame ? 0 : width - 1 - before;
+    const int growth = before + beyond;
+    const auto corner = [](int size, int change) { return size > 0 ? std::max(size + change, 0) : 0; };
+
+    const TRect outer{rect.Left - before, rect.Top - before, rect.Right + beyond, rect.Bottom + beyond};
+    const QRegion whole = RoundRectRegion(outer, corner(cornerWidth, growth), corner(cornerHeight, growth));
+    const QRegion inside =
+        RoundRectRegion(outer.Inflated(-width, -width), corner(cornerWidth, growth - 2 * width),
+                        corner(cornerHeight, growth - 2 * width)) &
+        InnerPixels(whole);
+    PaintShape(RoundRectRegion(rect, cornerWidth, cornerHeight), whole - inside);
+}
+
+void TCanvas::Ellipse(const TRect& rect) {
+    RoundRect(rect, rect.Width(), rect.Height());
+}
+
+void TCanvas::FillRect(const TRect& rect) {
+    FillRegion(QRect(rect));
+}
+
+void TCanvas::FillRegion(const QRegion& region) {
+    if (const auto ink = BrushInk())
+        FillPixels(Context(), region, *ink, TRasterOp::Copy);
+}
+
+static QRegion Frame(const TRect& rect) {
+    return QRegion(rect) - QRect(rect.Inflated(-1, -1));
+}
+
+void TCanvas::FrameRect(const TRect& rect) {
+    FillRegion(Frame(rect));
+}
+
+void TCanvas::DrawFocusRect(const TRect& rect) {
+    QImage dots(2, 2, QImage::Format_ARGB32_Premultiplied);
+    dots.fill(0);
+    dots.setPixel(1, 0, 0xFFFFFFFF);
+    dots.setPixel(0, 1, 0xFFFFFFFF);
+    FillPixels(Context(), Frame(rect), {0, dots}, TRasterOp::Xor);
+}
+
+void TCanvas::InvertRect(const TRect& rect) {
+    FillPixels(Context(), QRect(rect), {}, TRasterOp::Invert);
+}
+
+TColor TCanvas::Pixel(int x, int y) {
+    const TDeviceContext& context = Context();
+    const QPoint pixel = QPoint(x, y) + context.Translation();
+    if (!context.CanDraw() || !context.Surface()->Image.valid(pixel))
+        return clNone;
+    return FromQColor(context.Surface()->Image.pixel(pixel));
+}
+
+void TCanvas::SetPixel(int x, int y, TColor color) {
+    FillPixels(Context(), QRect(x, y, 1, 1), {PixelOf(color), {}}, TRasterOp::Copy);
+}
+
+// Pictures
+
+void TCanvas::Draw(int x, int y, const TGraphic& graphic) {
+    StretchDraw(TRect::Bounds(x, y, graphic.Width(), graphic.Height()), graphic);
+}
+
+void TCanvas::StretchDraw(const TRect& rect, const TGraphic& graphic) {
+    if (!graphic.Empty())
+        graphic.DrawOn(*this, rect);
+}
+
+void TCanvas::CopyRect(const TRect& target, TCanvas& source, const TRect& sourceRect) {
+    const TDeviceContext& from = source.Context();
+    if (!from.CanDraw())
+        return;
+    QRect area = QRect(sourceRect).translated(from.Translation());
+    QImage image = from.Surface()->Image;
+    if (from.Surface() == Context().Surface()) { // the two places may overlap
+        const QRect part = area.normalized() & image.rect();
+        image = image.copy(part);
+        area.translate(-part.topLeft());
+    }
+    DrawImage(target, image, area, CopyMode);
+}
+
+void TCanvas::BrushCopy(const TRect& target, const TBitmap& bitmap, const TRect& sourceRect,
+                        TColor transparent) {
+    QImage image = bitmap.Image().convertToFormat(QImage::Format_RGB32);
+    image.setAlphaChannel(image.createMaskFromColor(PixelOf(transparent), Qt::MaskOutColor));
+    FillRect(target);
+    DrawImage(target, image, QRect(sourceRect), TRasterOp::Copy);
+}
+
+namespace {
+// Which row or column of the source a place in the target shows: the nearest. A negative size mirrors.
+class TScale {
+public:
+    TScale(int target, int targetSize, int source, int sourceSize)
+        : Target_(std::min(target, target + targetSize)), TargetSize_(std::abs(targetSize)),
+          Source_(std::min(source, source + sourceSize)), SourceSize_(std::abs(sourceSize)),
+          Mirrored_((targetSize < 0) != (sourceSize < 0)) {}
+
+    int At(int place) const {
+        const qint64 index = (2 * qint64(place - Target_) + 1) * SourceSize_ / (2 * qint64(TargetSize_));
+        return Source_ + int(Mirrored_ ? SourceSize_ - 1 - index : index);
+    }
+
+    // The places within the given ones whose source lies in the image.
+    void Narrow(int& first, int& end, int imageSize) const {
+        const auto shown = [&](int place) { return At(place) >= 0 && At(place) < imageSize; };
+        first = std::max(first, Target_);
+        end = std::min(end, Target_ + TargetSize_);
+        while (first < end && !shown(first))
+            first++;
+        while (first < end && !shown(end - 1))
+            end--;
+    }
+
+private:
+    int Target_;
+    int TargetSize_;
+    int Source_;
+    int SourceSize_;
+    bool Mirrored_;
+};
+} // namespace
+
+void TCanvas::DrawImage(const TRect& target, const QImage& image, const QRect& source, TRasterOp operation) {
+    TDeviceContext& context = Context();
+    TRect shown = TRect::From(context.DrawingRegion().boundingRect().translated(-context.Translation()));
+    const TScale columns(target.Left, target.Width(), source.x(), source.width());
+    const TScale rows(target.Top, target.Height(), source.y(), source.height());
+    columns.Narrow(shown.Left, shown.Right, image.width());
+    rows.Narrow(shown.Top, shown.Bottom, image.height());
+    if (shown.Empty())
+        return;
+
+    const QImage pixels = image.convertToFormat(image.hasAlphaChannel() ? QImage::Format_ARGB32_Premultiplied
+                                                                        : QImage::Format_RGB32);
+    const bool straight = target.Width() == source.width() && target.Width() > 0;
+    std::vector<QRgb> row(straight ? 0 : shown.Width());
+    const auto picture = [&](int x, int y, int count) {
+        const auto* line = reinterpret_cast<const QRgb*>(pixels.constScanLine(rows.At(y)));
+        if (straight)
+            return line + columns.At(x);
+        for (int i = 0; i < count; i++)
+            row[i] = line[columns.At(x + i)];
+        return static_cast<const QRgb*>(row.data());
+    };
+    const std::optional<TInk> brush = BrushInk();
+    MixPixels(context, QRect(shown), operation, picture, brush.value_or(TInk()).Rows());
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "DeviceContext.h"
+
+#include <functional>
+
+// How the pixels of a copy meet those that are there.
+enum class TRasterOp : quint32 {
+    Copy = 0xCC0020,
+    And = 0x8800C6,
+    Or = 0xEE0086,
+    Xor = 0x660046,
+    Invert = 0x550009,          // of what is there; the source does not count
+    BrushWhereBlack = 0xB8074A, // the brush where the source is black
+    BrushWhereWhite = 0xE20746,
+};
+
+// The pixels of a row from (x, y) on, in the coordinates of what is drawn. They are premultiplied with their
+// alpha, and good until the next call.
+using TPixelRows = std::function<const QRgb*(int x, int y, int count)>;
+
+// What areas are filled with: one colour, or a picture that repeats from (0, 0). Where the picture is
+// transparent, nothing is painted.
+struct TInk {
+    QRgb Color = 0;
+    QImage Tile; // ARGB32_Premultiplied
+
+    TPixelRows Rows() const;
+};
+
+// Both paint the part of the region that may be drawn on.
+void FillPixels(TDeviceContext& context, const QRegion& region, const TInk& ink, TRasterOp operation);
+void MixPixels(TDeviceContext& context, const QRegion& region, TRasterOp operation, const TPixelRows& source,
+               const TPixelRows& brush);

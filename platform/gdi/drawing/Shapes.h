@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Geometry.h"
+
+#include <QRegion>
+
+#include <vector>
+
+// The pixels of a shape, the same whether it is drawn, clipped or hit. Polygons are filled by winding.
+QRegion EllipseRegion(const TRect& bounds);
+QRegion RoundRectRegion(const TRect& bounds, int cornerWidth, int cornerHeight);
+QRegion PolygonRegion(const std::vector<TPoint>& points);
+
+// A line pixel by pixel, without its last one. It takes the same pixels in both directions.
+class TLine {
+public:
+    TLine(TPoint from, TPoint to);
+
+    int Length() const { return Length_; } // in pixels
+    TPoint At(int index) const;
+
+    // What a pen of this width covers from one pixel to before another: a square pen along rows and columns,
+    // a round one on slopes, so that corners are full and slopes are not too thick.
+    QRegion Region(int first, int end, int width) const;
+
+private:
+    bool Straight() const { return From_.X == To_.X || From_.Y == To_.Y; }
+
+    TPoint From_;
+    TPoint To_;
+    int Length_;
+};
