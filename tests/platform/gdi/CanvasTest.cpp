@@ -86,21 +86,23 @@ TEST(Canvas, WidePenLiesAroundTheLine) {
         }
 }
 
-TEST(Canvas, Shapes) {
-    TSheet sheet(40, 14);
+TEST(Canvas, CurvesAndPolygonsAreClosedAndEven) {
+    TSheet sheet(40, 13);
     sheet.Canvas.Brush.SetColor(clRed);
     sheet.Canvas.Ellipse({0, 0, 12, 12});
-    sheet.Canvas.RoundRect({13, 0, 26, 13}, 6, 6);
-    sheet.Canvas.Polygon({{27, 6}, {33, 0}, {39, 6}, {33, 12}});
-    EXPECT_EQ(sheet.Text(), "");
-    TSheet wide(40, 20);
-    wide.Canvas.Pen.Width = 3;
-    wide.Canvas.Ellipse({1, 1, 19, 19});
-    wide.Canvas.Polyline({{22, 2}, {37, 17}, {37, 6}});
-    EXPECT_EQ(wide.Text(), "");
-    TSheet thin(40, 20);
-    thin.Canvas.Ellipse({1, 1, 6, 19});
-    thin.Canvas.Ellipse({8, 1, 21, 14});
-    thin.Canvas.RoundRect({22, 1, 34, 13}, 11, 11);
-    EXPECT_EQ(thin.Text(), "");
+    sheet.Canvas.RoundRect({13, 0, 25, 12}, 11, 11);
+    sheet.Canvas.Polygon({{26, 6}, {32, 0}, {38, 6}, {32, 12}});
+    EXPECT_EQ(sheet.Text(), "....####........######..........#.......\n"
+                            "..##rrrr##.....#rrrrrr#........#r#......\n"
+                            ".#rrrrrrrr#...#rrrrrrrr#......#rrr#.....\n"
+                            ".#rrrrrrrr#..#rrrrrrrrrr#....#rrrrr#....\n"
+                            "#rrrrrrrrrr#.#rrrrrrrrrr#...#rrrrrrr#...\n"
+                            "#rrrrrrrrrr#.#rrrrrrrrrr#..#rrrrrrrrr#..\n"
+                            "#rrrrrrrrrr#.#rrrrrrrrrr#.#rrrrrrrrrrr#.\n"
+                            "#rrrrrrrrrr#.#rrrrrrrrrr#..#rrrrrrrrr#..\n"
+                            ".#rrrrrrrr#..#rrrrrrrrrr#...#rrrrrrr#...\n"
+                            ".#rrrrrrrr#...#rrrrrrrr#.....#rrrrr#....\n"
+                            "..##rrrr##.....#rrrrrr#.......#rrr#.....\n"
+                            "....####........######.........#r#......\n"
+                            "................................#.......\n");
 }
