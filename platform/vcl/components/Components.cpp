@@ -1,1 +1,108 @@
 #include "Components.h"
+
+#include "Exceptions.h"
+#include "Text.h"
+
+#include <QRegularExpression>
+
+#include <algorithm>
+
+void TComponent::Create(TComponent* owner) {
+    if (owner)
+        owner->InsertComponent(this);
+}
+
+void TComponent::BeforeDestruction() {
+    if (State_.testFlag(csDestroying))
+        return;
+    State_ |= csDestroying;
+    for (TComponent* component : Components_)
+        component->BeforeDestruction();
+}
+
+void TComponent::Destroy() {
+    // Each call may take others off the list.
+    while (!Notified_.empty()) {
+        TComponent* other = Notified_.back();
+        RemoveFreeNotification(other);
+        other->Notification(this, TOperation::Remove);
+    }
+    while (!Components_.empty()) {
+        TComponent* component = Components_.back();
+        RemoveComponent(component);
+        Free(component);
+    }
+    if (Owner_)
+        Owner_->RemoveComponent(this);
+}
+
+TComponent* TComponent::FindComponent(const QString& name) const {
+    if (name.isEmpty())
+        return nullptr;
+    const auto found = std::find_if(Components_.begin(), Components_.end(), [&](const TComponent* component) {
+        return SameText(component->Name_, name);
+    });
+    return found == Components_.end() ? nullptr : *found;
+}
+
+void TComponent::InsertComponent(TComponent* component) {
+    if (FindComponent(component->Name_))
+        throw EComponentError(QStringLiteral("A component named %1 already exists").arg(component->Name_));
+    Components_.push_back(component);
+    component->Owner_ = this;
+    component->State_.setFlag(csDesigning, IsDesigning());
+    Notification(component, TOperation::Insert);
+}
+
+void TComponent::RemoveComponent(TComponent* component) {
+    Notification(component, TOperation::Remove);
+    std::erase(Components_, component);
+    component->Owner_ = nullptr;
+}
+
+void TComponent::SetName(const QString& name) {
+    if (name == Name_)
+        return;
+    static const QRegularExpression identifier("^[A-Za-z_][A-Za-z0-9_]*$");
+    if (!name.isEmpty() && !identifier.match(name).hasMatch())
+        throw EComponentError(QStringLiteral("'%1' is not a valid component name").arg(name));
+    const TComponent* same = Owner_ ? Owner_->FindComponent(name) : nullptr;
+    if (same && same != this)
+        throw EComponentError(QStringLiteral("A component named %1 already exists").arg(name));
+    Name_ = name;
+}
+
+void TComponent::SetDesigning(bool designing) {
+    State_.setFlag(csDesigning, designing);
+    for (TComponent* component : Components_)
+        component->SetDesigning(designing);
+}
+
+void TComponent::FreeNotification(TComponent* component) {
+    if (!component || component == this ||
+        std::find(Notified_.begin(), Notified_.end(), component) != Notified_.end())
+        return;
+    Notified_.push_back(component);
+    component->Notified_.push_back(this);
+}
+
+void TComponent::RemoveFreeNotification(TComponent* component) {
+    std::erase(Notified_, component);
+    std::erase(component->Notified_, this);
+}
+
+void TComponent::Notification(TComponent* component, TOperation operation) {
+    if (operation == TOperation::Remove)
+        RemoveFreeNotification(component);
+    for (size_t i = 0; i < Components_.size(); ++i) // a handler may remove some
+        if (Components_[i] != component)
+            Components_[i]->Notification(component, operation);
+}
+
+void TComponent::Loaded() {
+    State_ &= ~TComponentState(csLoading);
+}
+
+void TComponent::GetChildren(const std::function<void(TComponent*)>&, TComponent*) const {}
+
+void TComponent::SetChildOrder(TComponent*, int) {}
