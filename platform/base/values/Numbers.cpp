@@ -1,6 +1,8 @@
 #include "Numbers.h"
 
+#include "Decimal.h"
 #include "Exceptions.h"
+#include "Regional.h"
 
 #include <cmath>
 #include <limits>
@@ -58,6 +60,46 @@ int StrToInt(const QString& text) {
 int StrToIntDef(const QString& text, int defaultValue) {
     int value = 0;
     return TryStrToInt(text, value) ? value : defaultValue;
+}
+
+bool TextToFloat(const QString& text, double& value) {
+    TDecimal number;
+    if (!TDecimal::FromText(text, number))
+        return false;
+    const double result = number.ToDouble();
+    if (!std::isfinite(result) || (result == 0 && !number.IsZero()))
+        return false;
+    value = result;
+    return true;
+}
+
+double StrToFloat(const QString& text) {
+    double value = 0;
+    if (!TextToFloat(text, value))
+        throw EConvertError(QStringLiteral("'%1' is not a valid floating point value").arg(text));
+    return value;
+}
+
+QString FloatToStr(double value) {
+    return FloatToStrF(value, TFloatFormat::General, TDecimal::DoubleDigits, 0);
+}
+
+QString FloatToStrF(double value, TFloatFormat format, int precision, int digits) {
+    if (!std::isfinite(value))
+        return std::isnan(value) ? "NAN" : value < 0 ? "-INF" : "INF";
+    const TDecimal number = TDecimal::FromDouble(value, precision);
+    if (format == TFloatFormat::Exponent)
+        return number.ToExponentText(precision, digits);
+    if (format == TFloatFormat::General || number.HighestPlace() >= precision)
+        return number.ToText(precision);
+    if (format != TFloatFormat::Currency)
+        return number.ToFixedText(digits, format == TFloatFormat::Number);
+
+    const TDecimal amount = number.Rounded(-digits);
+    return Regional()
+        .MoneyForm(amount.Negative())
+        .replace('n', amount.Absolute().ToFixedText(digits, true))
+        .replace('s', Regional().CurrencyString);
 }
 
 int MulDiv(int a, int b, int divisor) {

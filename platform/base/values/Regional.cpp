@@ -8,18 +8,16 @@
 
 namespace {
 
-// s is the currency text, n the number; the place in the table is the setting's value.
-const char* const PositiveForms[] = {"sn", "ns", "s n", "n s"};
-const char* const NegativeForms[] = {"(sn)", "-sn",  "s-n",  "sn-",  "(ns)", "-ns",  "n-s",   "ns-",
-                                     "-n s", "-s n", "n s-", "s n-", "s -n", "n- s", "(s n)", "(n s)"};
+// The place in the table is the setting's value.
+const QStringList PositiveForms = {"sn", "ns", "s n", "n s"};
+const QStringList NegativeForms = {"(sn)", "-sn",  "s-n",  "sn-",  "(ns)", "-ns",  "n-s",   "ns-",
+                                   "-n s", "-s n", "n s-", "s n-", "s -n", "n- s", "(s n)", "(n s)"};
 
-template <size_t Count>
-int CurrencyForm(const QLocale& locale, double amount, const char* const (&forms)[Count]) {
+int CurrencyForm(const QLocale& locale, double amount, const QStringList& forms) {
     QString text = locale.toCurrencyString(amount, "s", 0);
     text.replace(locale.toString(1), "n").replace(locale.negativeSign(), "-").replace(QChar(0x2212), '-');
     text = text.simplified().remove(QRegularExpression("[^sn() -]"));
-    const auto found = std::find(std::begin(forms), std::end(forms), text);
-    return found == std::end(forms) ? 0 : int(found - std::begin(forms));
+    return std::max(int(forms.indexOf(text)), 0);
 }
 
 int DecimalsOfCurrency(const QLocale& locale) {
@@ -101,6 +99,10 @@ TRegionalSettings::TRegionalSettings(const QLocale& locale) {
     CurrencyDecimals = DecimalsOfCurrency(locale);
     FirstDayOfWeek = locale.firstDayOfWeek() - Qt::Monday;
     TakeNames(*this, locale);
+}
+
+QString TRegionalSettings::MoneyForm(bool negative) const {
+    return negative ? NegativeForms.value(NegCurrFormat) : PositiveForms.value(CurrencyFormat);
 }
 
 const TRegionalSettings& Regional() {

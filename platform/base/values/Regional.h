@@ -29,6 +29,10 @@ struct TRegionalSettings {
 
     TRegionalSettings(); // with English names
     explicit TRegionalSettings(const QLocale& locale);
+
+    // How an amount is written, by the two currency forms: s is the currency text, n the number, as in
+    // "(sn)".
+    QString MoneyForm(bool negative) const;
 };
 
 const TRegionalSettings& Regional();
