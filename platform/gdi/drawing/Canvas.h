@@ -39,7 +39,9 @@ public:
     TBrushStyle Style() const { return Style_; }
     void SetStyle(TBrushStyle style) { Style_ = style; }
     const QImage& Pattern() const { return Pattern_; }
-    void SetPattern(const QImage& pattern) { Pattern_ = pattern; } // 8 x 8; a null image for none
+
+    // A null image for none. One of one bit paints black in the text colour, white in the brush colour.
+    void SetPattern(const QImage& pattern) { Pattern_ = pattern; }
 
 private:
     TColor Color_ = clWhite;
@@ -75,9 +77,9 @@ public:
     void RoundRect(const TRect& rect, int cornerWidth, int cornerHeight);
     void Ellipse(const TRect& rect);
     void FillRect(const TRect& rect);
-    void FillRegion(const QRegion& region);
-    void FrameRect(const TRect& rect);     // one pixel of the brush
-    void DrawFocusRect(const TRect& rect); // drawn twice it is gone
+    void FillRegion(const QRegion& region); // counts as all that is drawn, from the canvas origin
+    void FrameRect(const TRect& rect);      // one pixel of the brush
+    void DrawFocusRect(const TRect& rect);  // drawn twice it is gone
     void InvertRect(const TRect& rect);
     TColor Pixel(int x, int y);
     void SetPixel(int x, int y, TColor color);

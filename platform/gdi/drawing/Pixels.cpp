@@ -5,7 +5,7 @@ static int PositiveModulo(int value, int divisor) {
     return rest < 0 ? rest + divisor : rest;
 }
 
-TPixelRows TInk::Rows() const {
+TRowSource TInk::Rows() const {
     if (Tile.isNull())
         return [color = Color, row = std::vector<QRgb>()](int, int, int count) mutable {
             if (int(row.size()) < count)
@@ -92,8 +92,8 @@ void FillPixels(TDeviceContext& context, const QRegion& region, const TInk& ink,
         MixPixels(context, region, operation, ink.Rows(), {});
 }
 
-void MixPixels(TDeviceContext& context, const QRegion& region, TRasterOp operation, const TPixelRows& source,
-               const TPixelRows& brush) {
+void MixPixels(TDeviceContext& context, const QRegion& region, TRasterOp operation, const TRowSource& source,
+               const TRowSource& brush) {
     PaintRuns(context, region, [&](QRgb* pixels, int x, int y, int count) {
         MixRow(operation, pixels, count, source ? source(x, y, count) : nullptr,
                brush ? brush(x, y, count) : nullptr);

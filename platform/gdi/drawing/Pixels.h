@@ -17,7 +17,7 @@ enum class TRasterOp : quint32 {
 
 // The pixels of a row from (x, y) on, in the coordinates of what is drawn. They are premultiplied with their
 // alpha, and good until the next call.
-using TPixelRows = std::function<const QRgb*(int x, int y, int count)>;
+using TRowSource = std::function<const QRgb*(int x, int y, int count)>;
 
 // What areas are filled with: one colour, or a picture that repeats from (0, 0). Where the picture is
 // transparent, nothing is painted.
@@ -25,10 +25,10 @@ struct TInk {
     QRgb Color = 0;
     QImage Tile; // ARGB32_Premultiplied
 
-    TPixelRows Rows() const;
+    TRowSource Rows() const;
 };
 
 // Both paint the part of the region that may be drawn on.
 void FillPixels(TDeviceContext& context, const QRegion& region, const TInk& ink, TRasterOp operation);
-void MixPixels(TDeviceContext& context, const QRegion& region, TRasterOp operation, const TPixelRows& source,
-               const TPixelRows& brush);
+void MixPixels(TDeviceContext& context, const QRegion& region, TRasterOp operation, const TRowSource& source,
+               const TRowSource& brush);
