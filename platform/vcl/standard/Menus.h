@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Components.h"
-#include "Controls.h"
 #include "Desktop.h"
 
 Q_MOC_INCLUDE("Bitmap.h")
@@ -11,24 +10,22 @@ class TMenu;
 
 // A key with Ctrl, Alt and Shift, written like "Ctrl+S".
 struct TShortCut {
-    int Key = 0;
+    int Key = 0; // 0: none
     TShiftState Shift;
 
     bool operator==(const TShortCut&) const = default;
 };
 QString ShortCutToText(TShortCut shortCut);
-TShortCut TextToShortCut(const QString& text);
+TShortCut TextToShortCut(const QString& text); // EConvertError when it is none
 
 // One line of a menu, or the submenu behind it. The caption "-" is a separator.
 class TMenuItem : public TComponent {
     Q_OBJECT
-    Q_PROPERTY(bool AutoCheck MEMBER AutoCheck)
     Q_PROPERTY(TBitmap* Bitmap READ Bitmap WRITE SetBitmap)
     Q_PROPERTY(QString Caption READ Caption WRITE SetCaption)
     Q_PROPERTY(bool Checked READ Checked WRITE SetChecked)
     Q_PROPERTY(bool Enabled READ Enabled WRITE SetEnabled)
     Q_PROPERTY(int HelpContext MEMBER HelpContext)
-    Q_PROPERTY(bool RadioItem READ RadioItem WRITE SetRadioItem)
     Q_PROPERTY(QString ShortCut READ ShortCutText WRITE SetShortCutText)
     Q_PROPERTY(bool Visible READ Visible WRITE SetVisible)
     Q_PROPERTY(TNotifyEvent OnClick MEMBER OnClick)
@@ -38,10 +35,11 @@ public:
     ~TMenuItem() override;
 
     const std::vector<TMenuItem*>& Items() const { return Items_; }
-    void Add(TMenuItem* item);
+    void Add(TMenuItem* item) { Insert(int(Items_.size()), item); }
     void Insert(int index, TMenuItem* item);
     void Clear(); // frees the items
     TMenuItem* Parent() const { return Parent_; }
+    int Id() const { return Id_; } // by which the desktop tells that it was chosen
 
     const QString& Caption() const { return Caption_; }
     void SetCaption(const QString& caption);
@@ -51,18 +49,16 @@ public:
     void SetEnabled(bool enabled);
     bool Visible() const { return Visible_; }
     void SetVisible(bool visible);
-    bool RadioItem() const { return RadioItem_; }
-    void SetRadioItem(bool radioItem);
-    TBitmap* Bitmap() const;
+    TBitmap* Bitmap() const { return Bitmap_.get(); } // may be null
     void SetBitmap(const TBitmap* bitmap);
     TShortCut ShortCut() const { return ShortCut_; }
     void SetShortCut(TShortCut shortCut);
     QString ShortCutText() const { return ShortCutToText(ShortCut_); }
     void SetShortCutText(const QString& text) { SetShortCut(TextToShortCut(text)); }
 
+    bool CanClick() const; // it and all menus that lead to it are enabled
     virtual void Click();
 
-    bool AutoCheck = false;
     int HelpContext = 0;
     TNotifyEvent OnClick;
 
@@ -76,8 +72,13 @@ protected:
 private:
     friend class TMenu;
 
+    template <class T>
+    void Change(T& field, const T& value);
+    void Leave();
     void Changed();
+    TMenuEntry Entry() const;
 
+    const int Id_;
     TMenu* Menu_ = nullptr; // of a menu's root item
     TMenuItem* Parent_ = nullptr;
     std::vector<TMenuItem*> Items_;
@@ -86,7 +87,6 @@ private:
     bool Checked_ = false;
     bool Enabled_ = true;
     bool Visible_ = true;
-    bool RadioItem_ = false;
     Owned<TBitmap> Bitmap_;
 };
 
@@ -94,13 +94,12 @@ class TMenu : public TComponent {
     Q_OBJECT
 
 public:
-    TMenu();
     void Create(TComponent* owner) override;
 
     TMenuItem* Items() const { return Items_.get(); }
     bool IsShortCut(int key, TShiftState shift); // clicks the item that has it
     std::vector<TMenuEntry> Entries() const;     // as the desktop shows it
-    TMenuItem* FindItem(int id) const;           // of an entry
+    TMenuItem* FindItem(int id) const;           // null when it has none of this number
 
     void GetChildren(const std::function<void(TComponent*)>& visit, TComponent* root) const override;
 
@@ -114,7 +113,7 @@ private:
     Owned<TMenuItem> Items_;
 };
 
-// The menu bar of a form.
+// The menu bar of the form that owns it and names it as its menu.
 class TMainMenu : public TMenu {
     Q_OBJECT
 
@@ -133,10 +132,10 @@ class TPopupMenu : public TMenu {
 public:
     Q_INVOKABLE TPopupMenu() = default;
 
-    // At a point of the screen. Returns when it has closed; the chosen item's OnClick is posted.
+    // At a point of the screen. Returns when it has closed; the chosen item's click is posted to the form.
     virtual void Popup(int x, int y);
 
-    bool AutoPopup = true;
-    TComponent* PopupComponent = nullptr;
+    bool AutoPopup = true;               // a right click on a control that has the menu opens it
+    QPointer<TComponent> PopupComponent; // for which it was opened last
     TNotifyEvent OnPopup;
 };
