@@ -1,44 +1,47 @@
 #include "Shapes.h"
 
-#include <QPolygon>
-
+#include <algorithm>
 #include <cmath>
 #include <cstdlib>
 
 // No window reaches further. Shapes are cut there, so that a size taken from a file costs no time.
-static constexpr int Far = 32767;
+static constexpr int Far = 16383;
 
 namespace {
-// One run of pixels for each row from Top on.
-struct TRows {
-    struct TRun {
-        int Left = Far;
-        int Right = -Far;
-    };
+struct TRun {
+    int Left;
+    int Right; // outside
+    bool operator==(const TRun&) const = default;
+};
 
-    int Top;
-    std::vector<TRun> Runs;
-
+// Puts a region together from runs of pixels, row by row from the top. Qt's own way from a polygon to a
+// region takes seconds for a large one.
+class TRegionBuilder {
+public:
+    void AddRow(int y, const std::vector<TRun>& runs);
     QRegion Region() const;
+
+private:
+    std::vector<QRect> Rects_;
+    std::vector<TRun> LastRow_;
 };
 } // namespace
 
-// Equal rows become one rectangle, as everywhere in regions.
-QRegion TRows::Region() const {
-    std::vector<QRect> rects;
-    for (int i = 0; i < int(Runs.size()); i++) {
-        const TRun& run = Runs[i];
-        if (run.Left >= run.Right)
-            continue;
-        const QRect row = TRect{run.Left, Top + i, run.Right, Top + i + 1};
-        if (!rects.empty() && rects.back().left() == row.left() && rects.back().right() == row.right() &&
-            rects.back().bottom() + 1 == row.top())
-            rects.back().setBottom(row.bottom());
-        else
-            rects.push_back(row);
+// Equal rows become one band of rectangles, as everywhere in regions.
+void TRegionBuilder::AddRow(int y, const std::vector<TRun>& runs) {
+    const auto lastBand = Rects_.end() - LastRow_.size();
+    if (runs == LastRow_ && lastBand != Rects_.end() && lastBand->bottom() + 1 == y) {
+        std::for_each(lastBand, Rects_.end(), [&](QRect& rect) { rect.setBottom(y); });
+        return;
     }
+    for (const TRun& run : runs)
+        Rects_.push_back(TRect{run.Left, y, run.Right, y + 1});
+    LastRow_ = runs;
+}
+
+QRegion TRegionBuilder::Region() const {
     QRegion region;
-    region.setRects(rects.data(), int(rects.size()));
+    region.setRects(Rects_.data(), int(Rects_.size()));
     return region;
 }
 
@@ -62,24 +65,78 @@ QRegion RoundRectRegion(const TRect& bounds, int cornerWidth, int cornerHeight) 
     if (width < 1 || height < 1)
         return QRect(bounds);
 
-    TRows rows{std::max(bounds.Top, -Far), {}};
-    for (int y = rows.Top; y < std::min(bounds.Bottom, Far); y++) {
+    TRegionBuilder builder;
+    for (int y = std::max(bounds.Top, -Far); y < std::min(bounds.Bottom, Far); y++) {
         const int fromEdge = std::min(y - bounds.Top, bounds.Bottom - 1 - y);
         const int inset = 2 * fromEdge < height ? EllipseInset(width, height, fromEdge) : 0;
-        rows.Runs.push_back({bounds.Left + inset, bounds.Right - inset});
+        builder.AddRow(y, {{bounds.Left + inset, bounds.Right - inset}});
     }
-    return rows.Region();
+    return builder.Region();
 }
 
-QRegion PolygonRegion(const std::vector<TPoint>& points) {
-    QPolygon polygon;
-    for (TPoint point : points)
-        polygon << QPoint(std::clamp(point.X, -Far, Far), std::clamp(point.Y, -Far, Far));
-    return QRegion(polygon, Qt::WindingFill);
+static int DivideUp(qint64 value, qint64 divisor) {
+    return int(value > 0 ? (value + divisor - 1) / divisor : value / divisor);
 }
 
 static TPoint Near(TPoint point) {
     return {std::clamp(point.X, -Far, Far), std::clamp(point.Y, -Far, Far)};
+}
+
+namespace {
+// A side of a polygon that goes up or down, and what it adds to the winding of all that is right of it.
+struct TSide {
+    TPoint Top;
+    TPoint Bottom;
+    int Winding;
+
+    // The first pixel that is not left of the side.
+    int PixelAt(int y) const {
+        return Top.X + DivideUp(qint64(y - Top.Y) * (Bottom.X - Top.X), Bottom.Y - Top.Y);
+    }
+};
+} // namespace
+
+// Sides on the left and top belong to the polygon, those on the right and bottom do not.
+QRegion PolygonRegion(const std::vector<TPoint>& points) {
+    std::vector<TSide> sides;
+    int top = Far;
+    int bottom = -Far;
+    for (size_t i = 0; i < points.size(); i++) {
+        const TPoint from = Near(points[i]);
+        const TPoint to = Near(points[(i + 1) % points.size()]);
+        top = std::min(top, from.Y);
+        bottom = std::max(bottom, from.Y);
+        if (from.Y < to.Y)
+            sides.push_back({from, to, 1});
+        else if (from.Y > to.Y)
+            sides.push_back({to, from, -1});
+    }
+
+    TRegionBuilder builder;
+    std::vector<std::pair<int, int>> crossings; // pixel and winding
+    std::vector<TRun> runs;
+    for (int y = top; y < bottom; y++) {
+        crossings.clear();
+        for (const TSide& side : sides)
+            if (y >= side.Top.Y && y < side.Bottom.Y)
+                crossings.push_back({side.PixelAt(y), side.Winding});
+        std::sort(crossings.begin(), crossings.end());
+
+        runs.clear();
+        int winding = 0;
+        for (size_t i = 0; i + 1 < crossings.size(); i++) {
+            winding += crossings[i].second;
+            const TRun run{crossings[i].first, crossings[i + 1].first};
+            if (winding == 0 || run.Left == run.Right)
+                continue;
+            if (!runs.empty() && runs.back().Right == run.Left)
+                runs.back().Right = run.Right;
+            else
+                runs.push_back(run);
+        }
+        builder.AddRow(y, runs);
+    }
+    return builder.Region();
 }
 
 TLine::TLine(TPoint from, TPoint to)
@@ -88,9 +145,8 @@ TLine::TLine(TPoint from, TPoint to)
 
 // Halves go to the smaller coordinate, counted from the same end whichever the direction.
 static int CoordinateAt(int position, int low, int high, int lowValue, int highValue) {
-    const qint64 span = 2 * qint64(high - low);
-    const qint64 rise = 2 * qint64(position - low) * (highValue - lowValue) + (high - low) - 1;
-    return lowValue + int(rise >= 0 ? rise / span : -((span - 1 - rise) / span));
+    const qint64 span = high - low;
+    return lowValue + DivideUp(2 * qint64(position - low) * (highValue - lowValue) - span, 2 * span);
 }
 
 TPoint TLine::At(int index) const {
@@ -116,15 +172,19 @@ QRegion TLine::Region(int first, int end, int width) const {
         return QRect(corner.X, corner.Y, std::abs(one.X - other.X) + width,
                      std::abs(one.Y - other.Y) + width);
 
-    TRows rows{corner.Y, std::vector<TRows::TRun>(std::abs(one.Y - other.Y) + width)};
+    // A round pen that moves along a line covers one run of every row.
+    std::vector<TRun> rows(std::abs(one.Y - other.Y) + width, TRun{Far * 2, -Far * 2});
     for (int i = first; i < end; i++) {
         const TPoint pen = At(i) - TPoint{before, before};
         for (int y = 0; y < width; y++) {
             const int inset = EllipseInset(width, width, y);
-            TRows::TRun& run = rows.Runs[pen.Y - rows.Top + y];
+            TRun& run = rows[pen.Y - corner.Y + y];
             run.Left = std::min(run.Left, pen.X + inset);
             run.Right = std::max(run.Right, pen.X + width - inset);
         }
     }
-    return rows.Region();
+    TRegionBuilder builder;
+    for (int y = 0; y < int(rows.size()); y++)
+        builder.AddRow(corner.Y + y, {rows[y]});
+    return builder.Region();
 }
