@@ -15,6 +15,8 @@ add_compile_options(-Wall -Wextra -Werror)
 if(TOVRIN_SANITIZE)
     add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
     add_link_options(-fsanitize=address,undefined)
+    # Among the checks that the sanitizers add, GCC takes the idle members of a std::variant for values in use.
+    add_compile_options(-Wno-maybe-uninitialized)
 endif()
 
 # The folder with all its subfolders; units have one flat set of names, so each subfolder is on the include path.
