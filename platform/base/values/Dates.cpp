@@ -59,11 +59,6 @@ int DayOfWeekOf(const TMoment& moment) {
     return int(((moment.Day + 6) % 7 + 7) % 7) + 1;
 }
 
-// The time counts away from midnight in the direction in which a date's whole part counts from day 0.
-TDateTime Join(TDateTime date, TDateTime time) {
-    return date < 0 ? date - time : date + time;
-}
-
 bool TryEncodeDate(int year, int month, int day, TDateTime& value) {
     const QDate date(year, month, day);
     if (year < 1 || year > 9999 || !date.isValid())
@@ -410,6 +405,11 @@ void DecodeTime(TDateTime time, int& hour, int& minute, int& second, int& millis
     millisecond = parts.Millisecond;
 }
 
+// The time counts away from midnight in the direction in which the whole part counts from day 0.
+TDateTime CombineDateTime(TDateTime date, TDateTime time) {
+    return date < 0 ? date - time : date + time;
+}
+
 int DayOfWeek(TDateTime date) {
     return DayOfWeekOf(Split(date));
 }
@@ -434,7 +434,7 @@ bool TryStrToDateTime(const QString& text, TDateTime& value) {
     const bool dateOnly = reader.ReadDate(date) && reader.AtEnd();
     if (!dateOnly && !(reader.ReadTime(time) && reader.AtEnd()))
         return false;
-    value = Join(date, time);
+    value = CombineDateTime(date, time);
     return true;
 }
 
@@ -473,4 +473,21 @@ QString TimeToStr(TDateTime time) {
 
 QString DateTimeToStr(TDateTime value) {
     return FormatDateTime("c", value);
+}
+
+TTimeStamp TTimeStamp::FromDateTime(TDateTime value) {
+    const TMoment moment = Split(value);
+    const TDateParts date = DatePartsOf(moment);
+    const TTimeParts time = TimePartsOf(moment);
+    return {qint16(date.Year),    quint16(date.Month),  quint16(date.Day),        quint16(time.Hour),
+            quint16(time.Minute), quint16(time.Second), quint32(time.Millisecond)};
+}
+
+bool TTimeStamp::ToDateTime(TDateTime& value) const {
+    TDateTime date = 0, time = 0;
+    if (!TryEncodeDate(Year, Month, Day, date) ||
+        !TryEncodeTime({Hour, Minute, Second, int(Fractions)}, time))
+        return false;
+    value = CombineDateTime(date, time);
+    return true;
 }

@@ -137,6 +137,19 @@ TDecimal TDecimal::RoundedToDigits(int digits) const {
     return result;
 }
 
+bool TDecimal::ToWhole(qint64& value) const {
+    constexpr int maxPlace = 18;
+    if (HighestPlace() > maxPlace)
+        return false;
+    bool fits = false;
+    const qint64 nearest = Rounded(0).ToFixedText(0, false).toLongLong(&fits);
+    if (!fits)
+        return false;
+    const bool half = Decimals() == 1 && Digit(-1) == '5';
+    value = half && nearest % 2 != 0 ? nearest - (Negative_ ? -1 : 1) : nearest;
+    return true;
+}
+
 double TDecimal::ToDouble() const {
     const double value = ("0." + Digits_ + 'e' + QByteArray::number(Point_)).toDouble();
     return Negative_ ? -value : value;

@@ -31,6 +31,7 @@ public:
     TDecimal Rounded(int lowestPlace) const;    // halves away from zero
     TDecimal RoundedToDigits(int digits) const; // the same, by the number of digits
 
+    bool ToWhole(qint64& value) const;               // halves to even; false when out of range
     double ToDouble() const;                         // infinite when too large
     QString ToText(int maxDigits = MaxDigits) const; // with an exponent when it needs more digits
     QString ToFixedText(int decimals, bool thousands) const;

@@ -16,6 +16,6 @@ enum class TFloatFormat { General, Exponent, Fixed, Number, Currency };
 QString FloatToStrF(double value, TFloatFormat format, int precision, int digits);
 QString FormatFloat(const QString& format, double value);
 
-int MulDiv(int a, int b,
-           int divisor);    // 64 bits between, to the nearest, halves away from 0; -1 for divisor 0
+// a * b / divisor with 64 bits between, to the nearest, halves away from 0; -1 for divisor 0.
+int MulDiv(int a, int b, int divisor);
 qint64 Round(double value); // halves to even

@@ -1,7 +1,6 @@
 #include "Dates.h"
 #include "Clock.h"
 #include "Exceptions.h"
-#include "Regional.h"
 
 #include <gtest/gtest.h>
 
@@ -13,15 +12,6 @@ public:
     TFixedClock() { SetClock(this); }
     ~TFixedClock() override { SetClock(nullptr); }
     TDateTime Now() const override { return 45417.5; }
-};
-
-class TRegionalScope {
-public:
-    explicit TRegionalScope(const TRegionalSettings& settings) : Saved_(Regional()) { SetRegional(settings); }
-    ~TRegionalScope() { SetRegional(Saved_); }
-
-private:
-    TRegionalSettings Saved_;
 };
 
 } // namespace
@@ -99,12 +89,4 @@ TEST(Dates, FromText) {
         EXPECT_DOUBLE_EQ(value, expected) << text;
     }
     EXPECT_THROW(StrToDate("5/5/2024 6:00"), EConvertError);
-}
-
-TEST(Dates, EveryLocaleReadsWhatItWrites) {
-    for (const char* name : {"en_US", "de_DE", "fr_CA", "bg_BG", "ko_KR", "fi_FI", "da_DK", "C"}) {
-        const TRegionalScope scope{TRegionalSettings(QLocale(name))};
-        const TDateTime value = EncodeDate(1951, 12, 3) + 0.75;
-        EXPECT_DOUBLE_EQ(StrToDateTime(DateTimeToStr(value)), value) << name;
-    }
 }

@@ -1,0 +1,53 @@
+#include "Regional.h"
+#include "Dates.h"
+#include "Numbers.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class TRegionalScope {
+public:
+    explicit TRegionalScope(const char* locale) : Saved_(Regional()) {
+        SetRegional(TRegionalSettings(QLocale(locale)));
+    }
+    ~TRegionalScope() { SetRegional(Saved_); }
+
+private:
+    TRegionalSettings Saved_;
+};
+
+} // namespace
+
+TEST(Regional, EveryLocaleReadsWhatItWrites) {
+    for (const char* name : {"en_US", "de_DE", "fr_CA", "bg_BG", "ko_KR", "fi_FI", "da_DK", "ar_EG", "C"}) {
+        const TRegionalScope scope(name);
+        const TDateTime value = EncodeDate(1951, 12, 3) + 0.75;
+        EXPECT_DOUBLE_EQ(StrToDateTime(DateTimeToStr(value)), value) << name;
+        EXPECT_EQ(StrToFloat(FloatToStr(-1234.5)), -1234.5) << name;
+    }
+}
+
+TEST(Regional, AmountsAsTheLocaleWritesThem) {
+    const struct {
+        const char* Locale;
+        const char* Text;
+    } cases[] = {{"en_US", "($1,234.50)"}, {"de_DE", "-1.234,50 €"}, {"pt_BR", "R$ -1.234,50"}};
+    for (const auto& [locale, text] : cases) {
+        const TRegionalScope scope(locale);
+        EXPECT_EQ(FloatToStrF(-1234.5, TFloatFormat::Currency, 15, Regional().CurrencyDecimals), text);
+    }
+}
+
+TEST(Regional, ListenerMayRemoveTheNext) {
+    int calls = 0, second = 0;
+    const int first = AddRegionalListener([&] {
+        ++calls;
+        RemoveRegionalListener(second);
+    });
+    second = AddRegionalListener([&] { ++calls; });
+    SetRegional(TRegionalSettings());
+    RemoveRegionalListener(first);
+    SetRegional(TRegionalSettings());
+    EXPECT_EQ(calls, 1);
+}
