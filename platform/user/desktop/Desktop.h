@@ -58,15 +58,16 @@ struct TClipboardContent {
 };
 
 // The desktop that the program runs on. The host shows real windows; tests bring one that a script drives.
-// What the user does comes back through the Queue... functions of Input.h.
+// What the user does comes back through the Queue... functions of Input.h. While it shows a menu or a dialog
+// it calls DispatchWaitingMessages of MessageQueue.h.
 class TDesktop {
 public:
     virtual ~TDesktop() = default;
 
-    // Top-level windows. The picture to show is ComposedPicture; its size is the client area's.
+    // Top-level windows. The place on the screen is SurfaceRect, the picture to show there ComposedPicture.
     virtual void WindowCreated(HWND window) = 0;
     virtual void WindowDestroyed(HWND window) = 0;
-    virtual void WindowChanged(HWND window) = 0; // place, state, text, icon, visibility or enabled
+    virtual void WindowChanged(HWND window) = 0; // any of its params, its state or its region
     virtual void Present(HWND window, const QRegion& changed) = 0; // on the screen when it returns
     virtual void ActivateWindow(HWND window) = 0;
     virtual void SetMenuBar(HWND window, const std::vector<TMenuEntry>& items) = 0;
@@ -95,6 +96,3 @@ public:
 
 TDesktop& Desktop();
 void SetDesktop(TDesktop* desktop);
-
-// For the desktop's own loops: handles all that waits. No exception leaves it.
-void DispatchWaitingMessages();

@@ -53,9 +53,11 @@ bool ApplicationActive();
 void SetCapture(HWND window);
 HWND GetCapture();
 void ReleaseCapture();
+void CancelCapture(); // for what interrupts it, as a dialog does: WM_CANCELMODE comes first
 
 // As of the event that is being handled.
 TPoint GetCursorPos();
+void SetCursorPos(TPoint screenPoint);
 bool KeyPressed(int key);
 TShiftState CurrentShiftState();
 
@@ -82,7 +84,8 @@ struct TKeyInput {
 void QueueMouseInput(const TMouseInput& input);
 void QueueKeyInput(const TKeyInput& input);
 void QueueActivation(HWND topLevel); // none: another program
-void QueueMovedWindow(HWND topLevel, const TRect& bounds, TSizeState state);
-void QueueFrameDrag(HWND topLevel); // the user starts to move or size it
+void QueueMovedWindow(HWND topLevel, const TRect& surfaceRect,
+                      TSizeState state); // on the screen, see SurfaceRect
+void QueueFrameDrag(HWND topLevel);      // the user starts to move or size it
 void QueueClose(HWND topLevel);
 void QueueMenuChoice(HWND topLevel, int item);

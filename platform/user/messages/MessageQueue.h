@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Hooks.h"
+#include "MessageTimers.h"
 #include "Messages.h"
 
 #include <functional>
@@ -9,8 +11,9 @@
 
 void PostMessage(HWND window, TMessage message);
 void PostMessage(HWND window, int msg, qint64 value = 0, QObject* object = nullptr);
-qintptr SendMessage(HWND window,
-                    TMessage& message); // calls the window's handler now; exceptions pass to the caller
+
+// Calls the window's handler now. Exceptions pass to the caller.
+qintptr SendMessage(HWND window, TMessage& message);
 qintptr SendMessage(HWND window, int msg);
 
 struct TQueuedMessage {
@@ -18,37 +21,28 @@ struct TQueuedMessage {
     TMessage Message;
 };
 
-// False when the program is to end.
+// Waits for one. False when the program is to end.
 bool GetMessage(TQueuedMessage& message);
 
 // False when nothing waits that fits the window (NoWindow: any) and the range of numbers (0, 0: all).
 bool PeekMessage(TQueuedMessage& message, HWND window, int first, int last, bool remove);
 
-void WaitMessage(int milliseconds); // sleeps until something comes or the time is over; negative: without end
-void TranslateMessage(
-    const TQueuedMessage& message);            // posts the character that a key types, ahead of all others
-void DispatchMessage(TQueuedMessage& message); // the one place that catches; see SetExceptionHandler
+// Sleeps until something comes or the time is over; negative: without end.
+void WaitMessage(int milliseconds);
 
-// Called with the exception current, to be rethrown and looked at.
+// Handles a message taken from the queue. This is the one place that catches. A key is offered as CN_KEYDOWN
+// first; unless that takes it, what it types is posted as WM_CHAR, and then the key is delivered.
+void DispatchMessage(TQueuedMessage& message);
+
+// Handles all that waits, each timer at most once.
+void DispatchWaitingMessages();
+
+// Called with the exception current, to be rethrown and looked at. Without a handler it passes on. What is no
+// std::exception always does.
 void SetExceptionHandler(std::function<void()> handler);
 void HandleCurrentException();
 
-// Ends every loop: GetMessage answers false from now on.
+// Ends every loop: GetMessage answers false from now on. What waits can still be peeked at and dispatched.
 void PostQuit();
 bool QuitPosted();
-void ResetQuit(); // tests: a new program begins
-
-// Timers tick on the clock, at most once for any time missed. Setting one anew starts its wait anew. With a
-// tick function the timer needs no window; without one the window gets WM_TIMER.
-int SetTimer(HWND window, int id, int milliseconds, std::function<void()> tick = {}); // id 0: a new one
-void KillTimer(HWND window, int id);
-
-// Hooks see messages on their way. Each is a list: the newest is asked first.
-enum class THookPoint {
-    BeforeWindow, // before a window's handler gets any message
-    FromQueue,    // when a message is taken from the queue; it may be changed to WM_NULL
-    BeforeMouse,  // before a mouse message is delivered; answering true discards it
-};
-using THookFunction = std::function<bool(TQueuedMessage& message)>;
-int SetHook(THookPoint point, THookFunction function);
-void RemoveHook(int hook);
+void ResetQuit(); // a new program begins

@@ -53,19 +53,21 @@ enum TMessageNumber : int {
     WM_FONTCHANGE = 0x1D,
     WM_ACTIVATEAPP = 0x1C, // Flag
     WM_CANCELMODE = 0x1F,
-    WM_SETCURSOR = 0x20,         // Point on the screen; Result not 0: the cursor has been set
+    WM_SETCURSOR =
+        0x20, // Point on the screen; Result not 0: the cursor has been set, else the parent is asked
     WM_MOUSEACTIVATE = 0x21,     // Result: MA_...
     WM_WINDOWPOSCHANGING = 0x46, // Position, may be changed
     WM_WINDOWPOSCHANGED = 0x47,  // Position
     WM_HELP = 0x53,
     WM_CONTEXTMENU = 0x7B, // Point on the screen, (-1, -1) from the keyboard
     WM_NCDESTROY = 0x82,
-    WM_NCCALCSIZE = 0x83, // Insets: how much of each side is not client area, may be changed
-    WM_NCPAINT = 0x85,    // Context of the whole window
-    WM_NCACTIVATE = 0x86, // Flag
-    WM_GETDLGCODE = 0x87, // Result: DLGC_...
-    WM_NCLBUTTONDOWN = 0xA1,
-    WM_KEYDOWN = 0x100, // Key, Shift, Char: what it types
+    WM_NCCALCSIZE = 0x83,    // Insets: how much of each side is not client area, may be changed
+    WM_NCPAINT = 0x85,       // Context of the whole window
+    WM_NCACTIVATE = 0x86,    // Flag
+    WM_GETDLGCODE = 0x87,    // Result: DLGC_...
+    WM_NCMOUSEMOVE = 0xA0,   // Point on the screen, as in all WM_NC messages of the mouse
+    WM_NCLBUTTONDOWN = 0xA1, // a press on a system scroll bar, or the user starts to move or size the window
+    WM_KEYDOWN = 0x100,      // Key, Shift, Text: what it types
     WM_KEYUP = 0x101,
     WM_CHAR = 0x102, // Char
     WM_SYSKEYDOWN = 0x104,
@@ -85,8 +87,10 @@ enum TMessageNumber : int {
     WM_MBUTTONDOWN = 0x207,
     WM_MBUTTONUP = 0x208,
     WM_MBUTTONDBLCLK = 0x209,
-    WM_MOUSEWHEEL = 0x20A,     // Point on the screen, Delta: 120 a notch, positive away from the user
+    WM_MOUSEWHEEL = 0x20A,     // Point on the screen, Shift, Delta: 120 a notch, positive away from the user;
+                               // Result not 0: taken, else the parent is asked
     WM_CAPTURECHANGED = 0x215, // Other: who has it now
+    WM_MOUSELEAVE = 0x2A3,     // the pointer has left all our windows that take the mouse
     WM_CUT = 0x300,
     WM_COPY = 0x301,
     WM_PASTE = 0x302,
@@ -125,7 +129,7 @@ enum TMessageNumber : int {
     CM_DRAG,
     CM_HINTSHOW,
     CM_PARENTBACKGROUNDCHANGED,
-    CN_KEYDOWN = 0xBD00, // before a key reaches its window
+    CN_KEYDOWN = 0xBD00, // before a key or character reaches its window; Result not 0: taken, the rest is off
     CN_CHAR,
     CN_SYSKEYDOWN,
     CN_SYSCHAR,
@@ -153,6 +157,7 @@ struct TInsets {
 struct TWindowPosition {
     TRect Bounds;
     HWND InsertAfter = NoWindow;
+    quint32 Flags = 0; // SWP_...
 };
 
 struct TMessage {

@@ -3,14 +3,17 @@
 #include "DeviceContext.h"
 #include "Messages.h"
 
+#include <optional>
 #include <vector>
+
+struct TMenuEntry;
 
 // How the desktop frames a top-level window.
 enum class TWindowFrame { None, Single, Sizeable, Dialog, ToolWindow, SizeToolWin };
 
 struct TWindowParams {
     HWND Parent = NoWindow; // none: a top-level window
-    HWND Owner = NoWindow;  // of a top-level window: it stays in front of its owner and hides with it
+    HWND Owner = NoWindow;  // of a top-level window: it stays in front of its owner and dies with it
     TRect Bounds;           // in the parent, or on the screen; with the frame
     QString Text;
     bool Visible = false;
@@ -23,9 +26,12 @@ struct TWindowParams {
     bool MaximizeBox = true;
     bool StayOnTop = false;
     bool NoActivate = false; // showing or pressing it leaves the active window active
+    QImage Icon;
 };
 
-HWND CreateWindow(const TWindowParams& params, IMessageHandler& handler);
+// The number is set before the first message arrives: WM_NCCALCSIZE, WM_CREATE, and WM_SHOWWINDOW when
+// visible.
+void CreateWindow(HWND& number, const TWindowParams& params, IMessageHandler& handler);
 void DestroyWindow(HWND window); // and all in it, and what it owns
 bool IsWindow(HWND window);
 IMessageHandler* WindowHandler(HWND window);
@@ -33,11 +39,12 @@ IMessageHandler* WindowHandler(HWND window);
 // The tree
 HWND GetParent(HWND window);
 HWND GetOwner(HWND window);
-HWND TopLevelWindow(HWND window); // the window itself or the one it lies in
-void SetParent(HWND window, HWND parent);
+HWND TopLevelWindow(HWND window);            // the window itself or the one it lies in
+void SetParent(HWND window, HWND parent);    // keeps its bounds
 bool IsChild(HWND parent, HWND window);      // at any depth
 std::vector<HWND> ChildWindows(HWND parent); // back to front; of NoWindow: the top-level windows
 const TWindowParams& WindowParams(HWND window);
+void SendToAllWindows(const TMessage& message); // children too
 
 // Place. Window numbers start above these. InsertAfter: HWND_TOP, HWND_BOTTOM or the sibling that is to lie
 // just in front of it.
@@ -57,6 +64,7 @@ void SetWindowPos(HWND window, HWND insertAfter, const TRect& bounds, quint32 fl
 TRect GetWindowRect(HWND window);   // on the screen, with the frame
 TRect GetWindowBounds(HWND window); // in the parent
 TRect GetClientRect(HWND window);   // from 0, 0
+TRect SurfaceRect(HWND topLevel);   // on the screen, without the frame: what the desktop's window shows
 TPoint ClientToScreen(HWND window, TPoint point);
 TPoint ScreenToClient(HWND window, TPoint point);
 TPoint MapWindowPoint(HWND from, HWND to, TPoint point); // NoWindow: the screen
@@ -73,29 +81,28 @@ void EnableWindow(HWND window, bool enable);
 bool IsWindowEnabled(HWND window);
 void SetWindowText(HWND window, const QString& text);
 void SetWindowIcon(HWND window, const QImage& icon);
+void SetWindowMenu(HWND topLevel, const std::vector<TMenuEntry>& items); // none: no menu bar
 
-// Where the window is, in its own coordinates; outside, the parent shows through and gets the mouse. Null:
-// everywhere.
-void SetWindowRegion(HWND window, const QRegion* region);
+// Where the window is, counted from its top left corner; outside, the parent shows through and gets the
+// mouse. None: everywhere.
+void SetWindowRegion(HWND window, const std::optional<QRegion>& region);
+std::optional<QRegion> WindowRegion(HWND window);
+
+// What happens with a message that a window does not handle otherwise.
+void DefaultWindowProc(HWND window, TMessage& message);
 
 // Painting. A top-level window has one surface; every window draws into its part of it, less what lies over
 // it.
 void Invalidate(HWND window, const TRect* rect = nullptr, bool erase = true);
 void Validate(HWND window, const TRect* rect = nullptr);
 QRegion UpdateRegion(HWND window);
-void UpdateWindow(
-    HWND window); // paints what waits in it and in all inside it, and shows it before it returns
-void ScrollWindowEx(HWND window, int dx, int dy, const TRect* scrolled,
-                    const TRect* clip); // moves its children not
-const TSurface& WindowSurface(HWND topLevel);
+void UpdateWindow(HWND window); // paints what waits in it and in all in it, and shows it before it returns
+
+// Moves the pixels and the waiting region of the client area, or a part of it, and asks for what is
+// uncovered. Nothing outside of `clip` changes. Children stay where they are.
+void ScrollWindowEx(HWND window, int dx, int dy, const TRect* scrolled = nullptr,
+                    const TRect* clip = nullptr);
 
 // The context of a window's client area. It lives until the message that is being dispatched has been
 // handled; a paint message has one of its own.
 TDeviceContext& WindowContext(HWND window);
-
-// Pictures and inverted frames over all windows, at places on the screen: drag images, insertion arrows.
-int ShowOverlay(TPoint screenPoint, const QImage& image);
-int ShowInvertedFrame(const TRect& screenRect, int thickness);
-void MoveOverlay(int overlay, TPoint screenPoint);
-void HideOverlay(int overlay);
-QImage ComposedPicture(HWND topLevel); // the surface with the overlays on it

@@ -6,6 +6,8 @@
 #include <functional>
 #include <vector>
 
+class TFormFiler;
+
 namespace Components {
 Q_NAMESPACE
 
@@ -60,6 +62,7 @@ public:
     virtual void SetParentComponent(TComponent* parent) { Q_UNUSED(parent) }
     virtual void GetChildren(const std::function<void(TComponent*)>& visit, TComponent* root) const;
     virtual void SetChildOrder(TComponent* child, int order);
+    virtual void DefineProperties(TFormFiler& filer) { Q_UNUSED(filer) } // names that are no properties
 
 protected:
     void BeforeDestruction() override;

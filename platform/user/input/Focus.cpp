@@ -1,0 +1,189 @@
+#include "Focus.h"
+
+#include "Input.h"
+#include "InputQueue.h"
+#include "MessageQueue.h"
+#include "WindowNode.h"
+
+#include <algorithm>
+
+namespace {
+
+struct TFocus {
+    HWND Focus = NoWindow;
+    HWND Active = NoWindow;
+    bool ProgramActive = true;
+    std::vector<HWND> Order; // the top-level windows that have been active, the last one at the end
+};
+
+TFocus& State() {
+    static TFocus state;
+    return state;
+}
+
+bool CanHaveFocus(HWND window) {
+    const TWindow* found = FindWindow(window);
+    return found && !found->Destroying && ShownWithParents(*found) && EnabledWithParents(*found);
+}
+
+void Send(HWND window, int msg, bool flag, HWND other) {
+    TMessage message;
+    message.Msg = msg;
+    message.Flag = flag;
+    message.Other = other;
+    SendMessage(window, message);
+}
+
+void MoveFocus(HWND window) {
+    const HWND old = State().Focus;
+    if (old == window)
+        return;
+    State().Focus = window;
+    if (old != NoWindow)
+        Send(old, WM_KILLFOCUS, false, window);
+    if (window != NoWindow && State().Focus == window) // nobody has moved it on meanwhile
+        Send(window, WM_SETFOCUS, true, old);
+}
+
+void TellProgramActive(bool active) {
+    State().ProgramActive = active;
+    for (const HWND window : ChildWindows(NoWindow))
+        Send(window, WM_ACTIVATEAPP, active, NoWindow);
+}
+
+// `focus` is who gets the focus there; none: who the window itself chooses, or the window.
+void MoveActivation(HWND topLevel, HWND focus) {
+    const HWND old = State().Active;
+    if (old == topLevel)
+        return;
+    State().Active = topLevel;
+    if (const HWND loser = std::exchange(State().Focus, NoWindow))
+        Send(loser, WM_KILLFOCUS, false, focus != NoWindow ? focus : topLevel);
+    if (old != NoWindow) {
+        Send(old, WM_NCACTIVATE, false, topLevel);
+        Send(old, WM_ACTIVATE, false, topLevel);
+    }
+    TWindow* window = FindWindow(topLevel);
+    if (!window || State().Active != topLevel)
+        return;
+    std::erase(State().Order, topLevel);
+    State().Order.push_back(topLevel);
+    RaiseTopLevel(*window);
+    Desktop().ActivateWindow(topLevel);
+    Send(topLevel, WM_NCACTIVATE, true, old);
+    Send(topLevel, WM_ACTIVATE, true, old);
+    if (State().Active == topLevel && State().Focus == NoWindow)
+        MoveFocus(CanHaveFocus(focus) ? focus : topLevel);
+}
+
+// Who becomes active when a window no longer can be: its owner, else the one that was active last.
+HWND Successor(HWND topLevel) {
+    if (const HWND owner = TopLevelWindow(GetOwner(topLevel)); CanHaveFocus(owner))
+        return owner;
+    const auto& order = State().Order;
+    const auto found =
+        std::find_if(order.rbegin(), order.rend(), [=](HWND w) { return w != topLevel && CanHaveFocus(w); });
+    return found == order.rend() ? NoWindow : *found;
+}
+
+bool IsInside(HWND outer, HWND window) {
+    return window != NoWindow && (window == outer || IsChild(outer, window));
+}
+
+} // namespace
+
+void SetFocus(HWND window) {
+    if (window == NoWindow) {
+        MoveFocus(NoWindow);
+        return;
+    }
+    if (!State().ProgramActive || !CanHaveFocus(window))
+        return;
+    MoveActivation(TopLevelWindow(window), window);
+    if (State().Active == TopLevelWindow(window))
+        MoveFocus(window);
+}
+
+HWND GetFocus() {
+    return State().Focus;
+}
+
+void SetActiveWindow(HWND topLevel) {
+    if (!CanHaveFocus(topLevel))
+        return;
+    if (State().ProgramActive) {
+        MoveActivation(topLevel, NoWindow);
+    } else { // it waits for the user to come back
+        std::erase(State().Order, topLevel);
+        State().Order.push_back(topLevel);
+    }
+}
+
+HWND GetActiveWindow() {
+    return State().Active;
+}
+
+bool ApplicationActive() {
+    return State().ProgramActive;
+}
+
+void WindowUnavailable(HWND window) {
+    if (IsInside(window, GetCapture()))
+        CancelCapture();
+    const HWND active = State().Active;
+    if (active == window && !IsWindowVisible(window))
+        MoveActivation(Successor(window), NoWindow);
+    else if (IsInside(window, State().Focus) && active != window)
+        MoveFocus(CanHaveFocus(active) ? active : NoWindow);
+}
+
+void ForgetWindow(HWND window) {
+    TFocus& state = State();
+    std::erase(state.Order, window);
+    if (state.Focus == window)
+        state.Focus = NoWindow;
+    if (state.Active == window)
+        state.Active = NoWindow;
+    ForgetMouseWindow(window);
+    DestroyCaret(window);
+}
+
+void ActivatedByDesktop(HWND topLevel) {
+    if (topLevel == NoWindow) {
+        if (!State().ProgramActive)
+            return;
+        CancelCapture();
+        MoveActivation(NoWindow, NoWindow);
+        TellProgramActive(false);
+        return;
+    }
+    if (!State().ProgramActive)
+        TellProgramActive(true);
+    if (CanHaveFocus(topLevel)) {
+        MoveActivation(topLevel, NoWindow);
+        return;
+    }
+    // A dialog keeps the user from the window that was asked for.
+    if (State().Active == NoWindow)
+        MoveActivation(Successor(topLevel), NoWindow);
+    else
+        Desktop().ActivateWindow(State().Active);
+}
+
+bool ActivateForPress(HWND window) {
+    const HWND topLevel = TopLevelWindow(window);
+    if (topLevel == State().Active)
+        return true;
+    TMessage message;
+    message.Msg = WM_MOUSEACTIVATE;
+    SendMessage(window, message);
+    qintptr answer = message.Result;
+    if (answer == 0)
+        answer = WindowParams(topLevel).NoActivate ? MA_NOACTIVATE : MA_ACTIVATE;
+    if (answer == MA_ACTIVATE || answer == MA_ACTIVATEANDEAT) {
+        if (!State().ProgramActive)
+            TellProgramActive(true);
+        SetActiveWindow(topLevel);
+    }
+    return answer != MA_ACTIVATEANDEAT && answer != MA_NOACTIVATEANDEAT;
+}

@@ -1,0 +1,162 @@
+#include "InputQueue.h"
+
+#include "Clock.h"
+#include "Focus.h"
+#include "InputState.h"
+#include "WindowNode.h"
+
+#include <deque>
+#include <variant>
+
+namespace {
+
+// News from the desktop that are handled here and reach the windows as other messages.
+enum : int {
+    DesktopActivates = 0xFF01, // Other
+    DesktopMoves,              // Point, Size, Value: TSizeState
+};
+
+struct TInput {
+    std::variant<TMouseInput, TKeyInput, TQueuedMessage> What;
+    qint64 Time = 0;
+};
+
+struct TInputs {
+    std::deque<TInput> Waiting;
+    int Wheel = 0; // less than a notch so far
+};
+
+TInputs& Inputs() {
+    static TInputs inputs;
+    return inputs;
+}
+
+void Queue(decltype(TInput::What) what) {
+    Inputs().Waiting.push_back({std::move(what), Clock().Milliseconds()});
+}
+
+void Queue(HWND window, TMessage message) {
+    Queue(TQueuedMessage{window, std::move(message)});
+}
+
+bool MakeMessage(const TInput& input, TQueuedMessage& queued) {
+    if (const auto* mouse = std::get_if<TMouseInput>(&input.What))
+        return MakeMouseMessage(*mouse, input.Time, queued);
+    if (const auto* key = std::get_if<TKeyInput>(&input.What))
+        return MakeKeyMessage(*key, queued);
+    queued = std::get<TQueuedMessage>(input.What);
+    return queued.Window == NoWindow || IsWindow(queued.Window);
+}
+
+void Taken(const TInput& input, const TQueuedMessage& queued) {
+    if (const auto* mouse = std::get_if<TMouseInput>(&input.What))
+        MouseInputTaken(*mouse, input.Time, queued);
+    else if (const auto* key = std::get_if<TKeyInput>(&input.What))
+        KeyInputTaken(*key);
+}
+
+} // namespace
+
+bool NextInput(const TMessageFilter& filter, bool remove, TQueuedMessage& message) {
+    auto& waiting = Inputs().Waiting;
+    for (auto i = waiting.begin(); i != waiting.end();) {
+        TQueuedMessage made;
+        const bool wanted = MakeMessage(*i, made);
+        const bool fits = wanted && filter.Fits(made.Window, made.Message.Msg);
+        if (wanted && !fits) {
+            ++i;
+            continue;
+        }
+        if (remove || !wanted) {
+            Taken(*i, made);
+            i = waiting.erase(i);
+        }
+        if (fits) {
+            message = std::move(made);
+            return true;
+        }
+    }
+    return false;
+}
+
+bool DeliverInput(HWND window, TMessage& message) {
+    if (IsKeyMessage(message.Msg)) {
+        DeliverKey(window, message);
+    } else if (IsMouseMessage(message.Msg) || message.Msg == WM_NCMOUSEMOVE ||
+               message.Msg == WM_NCLBUTTONDOWN) {
+        DeliverMouse(window, message);
+    } else if (message.Msg == DesktopActivates) {
+        if (message.Other == NoWindow)
+            ForgetPressedKeys();
+        ActivatedByDesktop(message.Other);
+    } else if (message.Msg == DesktopMoves) {
+        WindowMovedByDesktop(
+            window, TRect::Bounds(message.Point.X, message.Point.Y, message.Size.Width, message.Size.Height),
+            TSizeState(message.Value));
+    } else {
+        return false;
+    }
+    return true;
+}
+
+void QueueMouseInput(const TMouseInput& input) {
+    auto& waiting = Inputs().Waiting;
+    if (input.Kind == TMouseInput::TKind::Wheel) {
+        int& sum = Inputs().Wheel;
+        sum = (sum < 0) == (input.Delta < 0) ? sum + input.Delta : input.Delta; // turning back starts anew
+        TMouseInput notches = input;
+        notches.Delta = sum / 120 * 120;
+        sum -= notches.Delta;
+        if (notches.Delta != 0)
+            Queue(notches);
+        return;
+    }
+    if (input.Kind == TMouseInput::TKind::Move && !waiting.empty()) {
+        auto* last = std::get_if<TMouseInput>(&waiting.back().What);
+        if (last && last->Kind == TMouseInput::TKind::Move) { // only the newest place counts
+            *last = input;
+            return;
+        }
+    }
+    Queue(input);
+}
+
+void QueueKeyInput(const TKeyInput& input) {
+    Queue(input);
+}
+
+void QueueActivation(HWND topLevel) {
+    TMessage message;
+    message.Msg = DesktopActivates;
+    message.Other = topLevel;
+    Queue(NoWindow, std::move(message));
+}
+
+void QueueMovedWindow(HWND topLevel, const TRect& surfaceRect, TSizeState state) {
+    TMessage message;
+    message.Msg = DesktopMoves;
+    message.Point = surfaceRect.TopLeft();
+    message.Size = surfaceRect.Size();
+    message.Value = state;
+    Queue(topLevel, std::move(message));
+}
+
+void QueueFrameDrag(HWND topLevel) {
+    TMessage message;
+    message.Msg = WM_NCLBUTTONDOWN;
+    message.Point = GetCursorPos();
+    Queue(topLevel, std::move(message));
+}
+
+void QueueClose(HWND topLevel) {
+    TMessage message;
+    message.Msg = WM_CLOSE;
+    Queue(topLevel, std::move(message));
+}
+
+void QueueMenuChoice(HWND topLevel, int item) {
+    TMessage message;
+    message.Msg = WM_COMMAND;
+    message.Value = item;
+    Queue(topLevel, std::move(message));
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "MessageQueue.h"
+
+// Turns what the desktop reports into messages when their turn comes, and brings them to their windows.
+
+struct TMessageFilter {
+    HWND Window = NoWindow; // any
+    int First = 0;          // 0, 0: all numbers
+    int Last = 0;
+
+    bool Fits(HWND window, int msg) const {
+        return (Window == NoWindow || window == Window) &&
+               ((First == 0 && Last == 0) || (msg >= First && msg <= Last));
+    }
+};
+
+bool NextInput(const TMessageFilter& filter, bool remove, TQueuedMessage& message);
+bool DeliverInput(HWND window,
+                  TMessage& message); // false: no message of the mouse, the keyboard or the desktop
+void ForgetMouseWindow(HWND window);

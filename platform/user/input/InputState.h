@@ -1,0 +1,18 @@
+#pragma once
+
+#include "Input.h"
+#include "MessageQueue.h"
+
+// The mouse's and the keyboard's side of the input queue. Making a message changes nothing; the state follows
+// when the message is taken from the queue.
+
+bool MakeMouseMessage(const TMouseInput& input, qint64 time, TQueuedMessage& queued); // false: nobody gets it
+void MouseInputTaken(const TMouseInput& input, qint64 time, const TQueuedMessage& queued);
+void DeliverMouse(HWND window, TMessage& message);
+TShiftState PressedButtons();
+
+bool MakeKeyMessage(const TKeyInput& input, TQueuedMessage& queued);
+void KeyInputTaken(const TKeyInput& input);
+void DeliverKey(HWND window, TMessage& message);
+void SetModifiers(TShiftState modifiers);
+void ForgetPressedKeys(); // another program gets to know of their release

@@ -1,0 +1,105 @@
+#include "InputState.h"
+#include "WindowNode.h"
+
+#include <set>
+
+namespace {
+
+struct TKeyboard {
+    std::set<int> Pressed;
+    TShiftState Modifiers;
+};
+
+TKeyboard& State() {
+    static TKeyboard state;
+    return state;
+}
+
+TShiftState ModifierOf(int key) {
+    switch (key) {
+    case VK_SHIFT:
+        return ssShift;
+    case VK_CONTROL:
+        return ssCtrl;
+    case VK_MENU:
+        return ssAlt;
+    default:
+        return {};
+    }
+}
+
+} // namespace
+
+bool MakeKeyMessage(const TKeyInput& input, TQueuedMessage& queued) {
+    queued.Window = GetFocus() != NoWindow ? GetFocus() : GetActiveWindow();
+    const TWindow* target = FindWindow(queued.Window);
+    if (!target || !EnabledWithParents(*target))
+        return false;
+    const bool system = input.Key == VK_MENU || (input.Modifiers & (ssAlt | ssCtrl)) == ssAlt;
+    TMessage& message = queued.Message;
+    message = {};
+    message.Msg = (system ? WM_SYSKEYDOWN : WM_KEYDOWN) + (input.Pressed ? 0 : 1);
+    message.Key = input.Key;
+    message.Shift = input.Modifiers | PressedButtons();
+    if (input.Pressed)
+        message.Text = input.Text;
+    return true;
+}
+
+void KeyInputTaken(const TKeyInput& input) {
+    if (input.Pressed)
+        State().Pressed.insert(input.Key);
+    else
+        State().Pressed.erase(input.Key);
+    const TShiftState own = ModifierOf(input.Key); // desktops differ in whether a key counts itself
+    SetModifiers(input.Pressed ? input.Modifiers | own : input.Modifiers & ~own);
+}
+
+// The key, unless it is taken before; what it types comes after it, but is on its way before.
+void DeliverKey(HWND window, TMessage& message) {
+    static constexpr int offers[][2] = {{WM_KEYDOWN, CN_KEYDOWN},
+                                        {WM_CHAR, CN_CHAR},
+                                        {WM_SYSKEYDOWN, CN_SYSKEYDOWN},
+                                        {WM_SYSCHAR, CN_SYSCHAR}};
+    for (const auto& [msg, offer] : offers) {
+        if (message.Msg != msg)
+            continue;
+        TMessage offered = message;
+        offered.Msg = offer;
+        if (SendMessage(window, offered) != 0)
+            return;
+    }
+    for (const QChar character : message.Text) {
+        TMessage typed;
+        typed.Msg = message.Msg == WM_SYSKEYDOWN ? WM_SYSCHAR : WM_CHAR;
+        typed.Char = character;
+        typed.Shift = message.Shift;
+        PostMessage(window, std::move(typed));
+    }
+    SendMessage(window, message);
+}
+
+void SetModifiers(TShiftState modifiers) {
+    State().Modifiers = modifiers;
+}
+
+void ForgetPressedKeys() {
+    State() = {};
+}
+
+bool KeyPressed(int key) {
+    switch (key) {
+    case VK_LBUTTON:
+        return PressedButtons().testFlag(ssLeft);
+    case VK_RBUTTON:
+        return PressedButtons().testFlag(ssRight);
+    case VK_MBUTTON:
+        return PressedButtons().testFlag(ssMiddle);
+    default:
+        return (State().Modifiers & ModifierOf(key)) || State().Pressed.contains(key);
+    }
+}
+
+TShiftState CurrentShiftState() {
+    return State().Modifiers | PressedButtons();
+}

@@ -1,0 +1,210 @@
+#include "Cursors.h"
+#include "Focus.h"
+#include "Input.h"
+#include "InputQueue.h"
+#include "InputState.h"
+#include "Metrics.h"
+#include "WindowNode.h"
+
+#include <cstdlib>
+
+namespace {
+
+struct TPress {
+    HWND Window = NoWindow;
+    int Button = -1;
+    TPoint Screen;
+    qint64 Time = 0;
+};
+
+struct TMouse {
+    HWND Capture = NoWindow;
+    HWND Hovered = NoWindow; // who got the last move
+    TPoint Pointer;
+    TShiftState Buttons;
+    TPress LastPress;
+};
+
+TMouse& State() {
+    static TMouse state;
+    return state;
+}
+
+struct TButton {
+    TShiftFlag Flag;
+    int Down, Up, DoubleClick;
+};
+const TButton& Button(TMouseButton button) {
+    static constexpr TButton buttons[] = {{ssLeft, WM_LBUTTONDOWN, WM_LBUTTONUP, WM_LBUTTONDBLCLK},
+                                          {ssRight, WM_RBUTTONDOWN, WM_RBUTTONUP, WM_RBUTTONDBLCLK},
+                                          {ssMiddle, WM_MBUTTONDOWN, WM_MBUTTONUP, WM_MBUTTONDBLCLK}};
+    return buttons[button];
+}
+
+TShiftState ButtonsAfter(const TMouseInput& input) {
+    TShiftState buttons = State().Buttons;
+    if (input.Kind == TMouseInput::TKind::Press || input.Kind == TMouseInput::TKind::Release)
+        buttons.setFlag(Button(input.Button).Flag, input.Kind == TMouseInput::TKind::Press);
+    return buttons;
+}
+
+bool IsSecondPress(const TPress& press) {
+    const TPress& last = State().LastPress;
+    const int distance = Metrics().DoubleClickDistance;
+    return last.Window == press.Window && last.Button == press.Button &&
+           press.Time - last.Time <= Metrics().DoubleClickTime &&
+           std::abs(press.Screen.X - last.Screen.X) <= distance &&
+           std::abs(press.Screen.Y - last.Screen.Y) <= distance;
+}
+
+int MessageNumber(const TMouseInput& input, const TPress& press, bool inClientArea) {
+    switch (input.Kind) {
+    case TMouseInput::TKind::Press:
+        if (!inClientArea)
+            return input.Button == mbLeft ? WM_NCLBUTTONDOWN : WM_NULL;
+        return IsSecondPress(press) ? Button(input.Button).DoubleClick : Button(input.Button).Down;
+    case TMouseInput::TKind::Release:
+        return inClientArea ? Button(input.Button).Up : WM_NULL;
+    case TMouseInput::TKind::Wheel:
+        return WM_MOUSEWHEEL;
+    default:
+        return inClientArea ? WM_MOUSEMOVE : WM_NCMOUSEMOVE;
+    }
+}
+
+bool IsPress(int msg) {
+    return msg == WM_NCLBUTTONDOWN || msg == WM_LBUTTONDOWN || msg == WM_RBUTTONDOWN ||
+           msg == WM_MBUTTONDOWN || msg == WM_LBUTTONDBLCLK || msg == WM_RBUTTONDBLCLK ||
+           msg == WM_MBUTTONDBLCLK;
+}
+
+// The window and its parents, until one takes the message.
+bool OfferUpwards(HWND window, TMessage& message) {
+    for (; window != NoWindow; window = GetParent(window)) {
+        message.Result = 0;
+        if (SendMessage(window, message) != 0)
+            return true;
+    }
+    return false;
+}
+
+void SendSetCursor(HWND window) {
+    TMessage message;
+    message.Msg = WM_SETCURSOR;
+    message.Point = State().Pointer;
+    if (!OfferUpwards(window, message))
+        ShowCursorShape(crArrow);
+}
+
+} // namespace
+
+bool MakeMouseMessage(const TMouseInput& input, qint64 time, TQueuedMessage& queued) {
+    const TWindow* target = FindWindow(State().Capture);
+    const bool captured = target != nullptr;
+    if (!captured && input.Kind != TMouseInput::TKind::Leave)
+        target = WindowAt(input.Screen, input.TopLevel);
+    TMessage& message = queued.Message;
+    message = {};
+    message.Shift = input.Modifiers | ButtonsAfter(input);
+    message.Delta = input.Delta;
+    message.Point = input.Screen;
+    if (!target) {
+        queued.Window = State().Hovered;
+        message.Msg = WM_MOUSELEAVE;
+        return IsWindow(queued.Window) && input.Kind <= TMouseInput::TKind::Move;
+    }
+    if (input.Kind == TMouseInput::TKind::Leave)
+        return false; // the capture window knows
+    queued.Window = target->Number;
+    const TPoint point = ScreenToClient(target->Number, input.Screen);
+    const bool inClientArea = captured || target->ClientRect().Contains(point);
+    message.Msg = MessageNumber(input, {target->Number, input.Button, input.Screen, time}, inClientArea);
+    if (IsMouseMessage(message.Msg) && message.Msg != WM_MOUSEWHEEL)
+        message.Point = point;
+    if (message.Msg == WM_MOUSEWHEEL && !captured && GetFocus() != NoWindow)
+        queued.Window = GetFocus();
+    return message.Msg != WM_NULL;
+}
+
+void MouseInputTaken(const TMouseInput& input, qint64 time, const TQueuedMessage& queued) {
+    TMouse& state = State();
+    const int msg = queued.Message.Msg;
+    state.Buttons = ButtonsAfter(input);
+    SetModifiers(input.Modifiers);
+    if (input.Kind != TMouseInput::TKind::Leave)
+        state.Pointer = input.Screen;
+    if (input.Kind == TMouseInput::TKind::Press) {
+        const bool second = msg == Button(input.Button).DoubleClick; // a third press is a first one again
+        state.LastPress = second ? TPress() : TPress{queued.Window, input.Button, input.Screen, time};
+    }
+    if (msg == WM_MOUSEMOVE || msg == WM_NCMOUSEMOVE)
+        state.Hovered = queued.Window;
+    else if (msg == WM_MOUSELEAVE)
+        state.Hovered = NoWindow;
+}
+
+void DeliverMouse(HWND window, TMessage& message) {
+    if (HooksDiscard(THookPoint::BeforeMouse, window, message))
+        return;
+    if (IsPress(message.Msg) && !ActivateForPress(window))
+        return;
+    if (message.Msg == WM_MOUSEWHEEL) {
+        const TWindow* under = WindowAt(message.Point, NoWindow);
+        const HWND next = under && under->Number != window ? under->Number : NoWindow;
+        if (!OfferUpwards(window, message))
+            OfferUpwards(next, message);
+        return;
+    }
+    if ((message.Msg == WM_MOUSEMOVE || message.Msg == WM_NCMOUSEMOVE) && State().Capture == NoWindow)
+        SendSetCursor(window);
+    SendMessage(window, message);
+}
+
+void ForgetMouseWindow(HWND window) {
+    TMouse& state = State();
+    for (HWND* holder : {&state.Capture, &state.Hovered, &state.LastPress.Window})
+        if (*holder == window)
+            *holder = NoWindow;
+}
+
+void SetCapture(HWND window) {
+    if (window != NoWindow && !IsWindow(window))
+        return;
+    const HWND loser = std::exchange(State().Capture, window);
+    if (loser == NoWindow || loser == window)
+        return;
+    TMessage message;
+    message.Msg = WM_CAPTURECHANGED;
+    message.Other = window;
+    SendMessage(loser, message);
+}
+
+HWND GetCapture() {
+    return State().Capture;
+}
+
+void ReleaseCapture() {
+    SetCapture(NoWindow);
+}
+
+void CancelCapture() {
+    const HWND window = State().Capture;
+    if (window == NoWindow)
+        return;
+    SendMessage(window, WM_CANCELMODE);
+    if (State().Capture == window)
+        ReleaseCapture();
+}
+
+TPoint GetCursorPos() {
+    return State().Pointer;
+}
+
+void SetCursorPos(TPoint screenPoint) {
+    State().Pointer = screenPoint;
+    Desktop().MovePointer(screenPoint);
+}
+
+TShiftState PressedButtons() {
+    return State().Buttons;
+}

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "Desktop.h"
+#include "WindowTree.h"
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+// What the window layer keeps of each window. Only this layer includes it.
+struct TWindow {
+    HWND Number = NoWindow;
+    IMessageHandler* Handler = nullptr;
+    TWindowParams Params; // as it is now
+    TWindow* Parent = nullptr;
+    std::vector<TWindow*> Children; // back to front
+
+    TInsets Frame;  // what the desktop draws around a top-level window, outside of the surface
+    TInsets Insets; // between the window's edge, or the surface's, and the client area
+    std::optional<QRegion> Region;
+    bool Destroying = false;
+
+    // Top-level windows
+    TSizeState State = SIZE_RESTORED;
+    TRect RestoredBounds;
+    std::shared_ptr<TSurface> Surface;
+    quint64 GeometryVersion = 1; // grows with every change of what covers what
+    std::vector<TMenuEntry> MenuBar;
+
+    // Painting, in the client area's coordinates
+    bool Redraw = true;
+    bool PaintWaiting = false; // here or somewhere inside
+    bool FrameWaiting = false;
+    bool EraseWaiting = false;
+    QRegion UpdateRegion;
+    TDeviceContext* PaintContext = nullptr; // while a paint message is being handled
+
+    // What is seen of it, in the surface's pixels, as of a version of the geometry
+    quint64 RegionsVersion = 0;
+    QRegion WholeRegion;  // with its insets and children
+    QRegion ClientRegion; // less the insets and children
+
+    bool TopLevel() const { return Parent == nullptr; }
+    TWindow& Top() {
+        TWindow* window = this;
+        while (window->Parent)
+            window = window->Parent;
+        return *window;
+    }
+    TRect ClientRect() const { // from 0, 0
+        const TRect& b = Params.Bounds;
+        return {0, 0, std::max(b.Width() - Frame.Left - Frame.Right - Insets.Left - Insets.Right, 0),
+                std::max(b.Height() - Frame.Top - Frame.Bottom - Insets.Top - Insets.Bottom, 0)};
+    }
+    // From the parent's client area, or the screen, to this client area.
+    TPoint ClientOrigin() const {
+        return {Params.Bounds.Left + Frame.Left + Insets.Left, Params.Bounds.Top + Frame.Top + Insets.Top};
+    }
+    // The edges as seen from the client area, without a desktop frame.
+    TRect EdgeRect() const {
+        const TRect client = ClientRect();
+        return {-Insets.Left, -Insets.Top, client.Right + Insets.Right, client.Bottom + Insets.Bottom};
+    }
+    // Its edges in the parent's client area, or on the screen.
+    QRegion Shape() const {
+        const QRegion whole = QRect(Params.Bounds);
+        return Region ? whole & Region->translated(Params.Bounds.TopLeft()) : whole;
+    }
+};
+
+TWindow* FindWindow(HWND window);         // null when there is none
+std::vector<TWindow*>& TopLevelWindows(); // back to front
+
+bool ShownWithParents(const TWindow& window);
+bool EnabledWithParents(const TWindow& window);
+
+// The deepest visible and enabled window under a point of the screen. `preferred` is looked at first: the
+// desktop knows best which of our windows is in front.
+TWindow* WindowAt(TPoint screenPoint, HWND preferred);
+
+// A top-level window has been moved, sized or minimized on the desktop.
+void WindowMovedByDesktop(HWND window, const TRect& surfaceRect, TSizeState state);
+
+// To the front of its kind, with what it owns in front of it.
+void RaiseTopLevel(TWindow& window);

@@ -1,0 +1,386 @@
+#include "WindowPainting.h"
+
+#include "MessageQueue.h"
+
+#include <QPainter>
+
+#include <unordered_map>
+
+namespace {
+
+// A region that many small changes have torn to pieces costs more than painting a little more.
+constexpr int ManyRects = 100;
+
+void Add(QRegion& region, const QRegion& part) {
+    region += part;
+    if (region.rectCount() > ManyRects)
+        region = region.boundingRect();
+}
+
+TPoint PlaceOnSurface(const TWindow& window) { // of the client area's (0, 0)
+    if (window.TopLevel())
+        return {window.Insets.Left, window.Insets.Top};
+    return PlaceOnSurface(*window.Parent) + window.ClientOrigin();
+}
+
+QRegion ShapesInFront(const std::vector<TWindow*>& siblings, const TWindow* window, const QRect& area) {
+    QRegion shapes;
+    for (size_t i = siblings.size(); i-- > 0 && siblings[i] != window;)
+        if (siblings[i]->Params.Visible && area.intersects(siblings[i]->Params.Bounds))
+            shapes += siblings[i]->Shape();
+    return shapes;
+}
+
+void FindRegions(TWindow& window) {
+    const quint64 version = window.Top().GeometryVersion;
+    if (window.RegionsVersion == version)
+        return;
+    window.RegionsVersion = version;
+    window.WholeRegion = QRegion();
+    window.ClientRegion = QRegion();
+    if (!window.Params.Visible || !window.Redraw)
+        return;
+
+    const TPoint place = PlaceOnSurface(window);
+    if (window.TopLevel()) {
+        window.WholeRegion = QRect(window.EdgeRect()).translated(place);
+    } else {
+        TWindow& parent = *window.Parent;
+        FindRegions(parent);
+        const TPoint parentPlace = PlaceOnSurface(parent);
+        const QRect inside = parent.WholeRegion.boundingRect().translated(-parentPlace.X, -parentPlace.Y) &
+                             QRect(parent.ClientRect()) & window.Params.Bounds;
+        if (inside.isEmpty())
+            return;
+        const QRegion shown = (window.Shape() & inside) - ShapesInFront(parent.Children, &window, inside);
+        window.WholeRegion = shown.translated(parentPlace) & parent.WholeRegion;
+    }
+    const QRect client = window.ClientRect();
+    window.ClientRegion = (window.WholeRegion & client.translated(place)) -
+                          ShapesInFront(window.Children, nullptr, client).translated(place);
+}
+
+// What is seen of the client area, in its own coordinates.
+QRegion VisibleRegion(TWindow& window) {
+    FindRegions(window);
+    const TPoint place = PlaceOnSurface(window);
+    return window.ClientRegion.translated(-place.X, -place.Y);
+}
+
+bool Paintable(const TWindow& window) {
+    for (const TWindow* w = &window; w; w = w->Parent)
+        if (!w->Params.Visible || !w->Redraw)
+            return false;
+    return true;
+}
+
+void MarkWaiting(TWindow& window) {
+    for (TWindow* w = &window; w && !w->PaintWaiting; w = w->Parent)
+        w->PaintWaiting = true;
+}
+
+void AddAll(TWindow& window, const QRegion& region) {
+    const QRect edges = window.EdgeRect();
+    const QRect area = region.boundingRect() & edges;
+    if (area.isEmpty())
+        return;
+    const QRect client = window.ClientRect();
+    Add(window.UpdateRegion, region & client);
+    window.EraseWaiting = true;
+    window.FrameWaiting |= !client.contains(area);
+    window.PaintWaiting = true;
+    for (TWindow* child : window.Children)
+        if (child->Params.Visible && area.intersects(child->Params.Bounds)) {
+            const TPoint origin = child->ClientOrigin();
+            AddAll(*child, region.translated(-origin.X, -origin.Y));
+        }
+}
+
+// Parents before children, back to front. Nobody waits afterwards.
+void CollectWaiting(TWindow& window, std::vector<HWND>& waiting) {
+    if (!std::exchange(window.PaintWaiting, false))
+        return;
+    if (!window.Params.Visible || !window.Redraw) {
+        for (TWindow* child : window.Children)
+            CollectWaiting(*child, waiting);
+        return;
+    }
+    if (!window.UpdateRegion.isEmpty() || window.FrameWaiting)
+        waiting.push_back(window.Number);
+    for (TWindow* child : window.Children)
+        CollectWaiting(*child, waiting);
+}
+
+void PaintFrame(TWindow& window) {
+    window.FrameWaiting = false;
+    if (window.Insets == TInsets())
+        return;
+    FindRegions(window);
+    const auto surface = window.Top().Surface; // outlives the window
+    const TPoint place = PlaceOnSurface(window);
+    const TPoint corner{place.X - window.Insets.Left, place.Y - window.Insets.Top};
+    const QRegion frame = window.WholeRegion - QRect(window.ClientRect()).translated(place);
+    TDeviceContext context(*surface, corner, frame.translated(-corner.X, -corner.Y));
+    TMessage message;
+    message.Msg = WM_NCPAINT;
+    message.Context = &context;
+    SendMessage(window.Number, message);
+}
+
+// Says who paints while a paint message is handled.
+class TPaintingScope {
+public:
+    TPaintingScope(TWindow& window, TDeviceContext& context)
+        : Window_(window.Number), Outer_(std::exchange(window.PaintContext, &context)) {}
+    ~TPaintingScope() {
+        if (TWindow* window = FindWindow(Window_))
+            window->PaintContext = Outer_;
+    }
+    TPaintingScope(const TPaintingScope&) = delete;
+    TPaintingScope& operator=(const TPaintingScope&) = delete;
+
+private:
+    HWND Window_;
+    TDeviceContext* Outer_;
+};
+
+void PaintWindow(HWND number) {
+    TWindow* window = FindWindow(number);
+    if (!window)
+        return;
+    if (window->FrameWaiting)
+        PaintFrame(*window);
+    window = FindWindow(number);
+    if (!window)
+        return;
+    const QRegion region = std::exchange(window->UpdateRegion, {}) & VisibleRegion(*window);
+    const bool erase = std::exchange(window->EraseWaiting, false);
+    if (region.isEmpty())
+        return;
+
+    const auto surface = window->Top().Surface;
+    TDeviceContext context(*surface, PlaceOnSurface(*window), region);
+    const TPaintingScope painting(*window, context);
+    TMessage message;
+    message.Context = &context;
+    if (erase) {
+        message.Msg = WM_ERASEBKGND;
+        SendMessage(number, message);
+    }
+    message.Msg = WM_PAINT;
+    message.Result = 0;
+    SendMessage(number, message);
+}
+
+void Present(TWindow& topLevel) {
+    const QRegion touched = std::exchange(topLevel.Surface->Touched, {}) & topLevel.Surface->Image.rect();
+    if (topLevel.Params.Visible && !touched.isEmpty())
+        Desktop().Present(topLevel.Number, touched);
+}
+
+// A context that was asked for outside of a paint message.
+struct TWindowContext {
+    std::shared_ptr<TSurface> Surface;
+    quint64 Version = 0;
+    TDeviceContext Context;
+};
+
+using TContexts = std::unordered_map<quint32, std::unique_ptr<TWindowContext>>;
+
+// One set for each message being handled, the innermost last; the first is for calls outside of any message.
+std::vector<TContexts>& ContextsOfMessages() {
+    static std::vector<TContexts> contexts(1);
+    return contexts;
+}
+
+} // namespace
+
+void GeometryChanged(TWindow& window) {
+    ++window.Top().GeometryVersion;
+}
+
+void ResizeSurface(TWindow& topLevel) {
+    const TRect edges = topLevel.EdgeRect();
+    QImage& image = topLevel.Surface->Image;
+    const QSize size(edges.Width(), edges.Height());
+    if (image.size() == size)
+        return;
+    QImage resized(size, QImage::Format_RGB32);
+    resized.fill(Qt::white);
+    if (!image.isNull() && !resized.isNull())
+        QPainter(&resized).drawImage(0, 0, image);
+    image = resized;
+}
+
+void Invalidate(HWND number, const TRect* rect, bool erase) {
+    TWindow* window = FindWindow(number);
+    if (!window || !Paintable(*window))
+        return;
+    const TRect client = window->ClientRect();
+    const TRect area = rect ? rect->Intersected(client) : client;
+    if (area.Empty())
+        return;
+    Add(window->UpdateRegion, QRect(area));
+    window->EraseWaiting |= erase;
+    MarkWaiting(*window);
+}
+
+void InvalidateAll(TWindow& window, const QRegion& region) {
+    if (!Paintable(window) || region.isEmpty())
+        return;
+    AddAll(window, region);
+    if (std::exchange(window.PaintWaiting, false))
+        MarkWaiting(window);
+}
+
+void InvalidateAll(TWindow& window) {
+    InvalidateAll(window, QRect(window.EdgeRect()));
+}
+
+void SetRedraw(TWindow& window, bool redraw) {
+    if (std::exchange(window.Redraw, redraw) == redraw)
+        return;
+    GeometryChanged(window);
+    if (redraw)
+        InvalidateAll(window);
+}
+
+void Validate(HWND number, const TRect* rect) {
+    TWindow* window = FindWindow(number);
+    if (!window)
+        return;
+    if (rect)
+        window->UpdateRegion -= QRect(*rect);
+    else
+        window->UpdateRegion = QRegion();
+}
+
+QRegion UpdateRegion(HWND number) {
+    TWindow* window = FindWindow(number);
+    return window ? window->UpdateRegion & VisibleRegion(*window) : QRegion();
+}
+
+void UpdateWindow(HWND number) {
+    TWindow* window = FindWindow(number);
+    if (!window || !Paintable(*window))
+        return;
+    std::vector<HWND> waiting;
+    CollectWaiting(*window, waiting);
+    for (size_t i = 0; i < waiting.size(); ++i) {
+        try {
+            PaintWindow(waiting[i]);
+        } catch (...) { // the rest goes on waiting
+            for (; i < waiting.size(); ++i)
+                if (TWindow* left = FindWindow(waiting[i]))
+                    MarkWaiting(*left);
+            throw;
+        }
+    }
+    if (TWindow* painted = FindWindow(number))
+        Present(painted->Top());
+}
+
+QRegion ShownOnSurface(TWindow& window, const TRect& rect) {
+    FindRegions(window);
+    return window.ClientRegion & QRect(rect).translated(PlaceOnSurface(window));
+}
+
+void TouchClientArea(TWindow& window, const TRect& rect) {
+    window.Top().Surface->Touched += ShownOnSurface(window, rect);
+}
+
+HWND NextWindowToPaint() {
+    for (const TWindow* window : TopLevelWindows())
+        if (window->PaintWaiting && window->Params.Visible)
+            return window->Number;
+    return NoWindow;
+}
+
+void PaintWaitingWindows(HWND topLevel) {
+    TWindow* window = FindWindow(topLevel);
+    if (!window)
+        return;
+    std::vector<HWND> waiting;
+    CollectWaiting(*window, waiting);
+    for (const HWND number : waiting) {
+        try {
+            PaintWindow(number);
+        } catch (const std::exception&) {
+            HandleCurrentException();
+        }
+    }
+}
+
+void PresentWindows() {
+    const auto topLevels = TopLevelWindows();
+    for (TWindow* window : topLevels)
+        if (!window->PaintWaiting && !window->Surface->Touched.isEmpty())
+            Present(*window);
+}
+
+void ScrollWindowEx(HWND number, int dx, int dy, const TRect* scrolled, const TRect* clip) {
+    TWindow* window = FindWindow(number);
+    if (!window || !Paintable(*window) || (dx == 0 && dy == 0))
+        return;
+    const QRect client = window->ClientRect();
+    const QRect limits = clip ? client & QRect(*clip) : client;
+    const QRect source = scrolled ? client & QRect(*scrolled) : client;
+    const QRegion visible = VisibleRegion(*window);
+
+    const QRegion moved = (visible & source).translated(dx, dy) & visible & limits;
+    const QRegion uncovered = ((QRegion(source) + source.translated(dx, dy)) & limits) - moved;
+    const QRegion waiting = (window->UpdateRegion & source).translated(dx, dy) & moved;
+    window->UpdateRegion = (window->UpdateRegion - moved) + waiting + uncovered;
+    window->EraseWaiting = true;
+    MarkWaiting(*window);
+    if (moved.isEmpty())
+        return;
+
+    TSurface& surface = *window->Top().Surface;
+    const TPoint place = PlaceOnSurface(*window);
+    const QRect from = moved.boundingRect().translated(place).translated(-dx, -dy);
+    const QImage pixels = surface.Image.copy(from);
+    QPainter painter(&surface.Image);
+    painter.setClipRegion(moved.translated(place));
+    painter.drawImage(from.topLeft() + QPoint(dx, dy), pixels);
+    surface.Touched += moved.translated(place);
+}
+
+TDeviceContext& WindowContext(HWND number) {
+    TWindow* window = FindWindow(number);
+    if (window && window->PaintContext)
+        return *window->PaintContext;
+    auto& known = ContextsOfMessages().back()[number];
+    if (!known)
+        known = std::make_unique<TWindowContext>();
+    if (!window) {
+        known->Context = TDeviceContext();
+        return known->Context;
+    }
+    const TWindow& top = window->Top();
+    if (known->Surface == top.Surface && known->Version == top.GeometryVersion)
+        return known->Context;
+
+    // What limits drawing has changed; what the painter set stays.
+    const TPoint origin = known->Context.WindowOrigin();
+    const QRegion clip = known->Context.ClipRegion();
+    const bool clipped = clip != TDeviceContext().ClipRegion();
+    known->Surface = top.Surface;
+    known->Version = top.GeometryVersion;
+    known->Context = TDeviceContext(*top.Surface, PlaceOnSurface(*window), VisibleRegion(*window));
+    known->Context.SetWindowOrigin(origin);
+    if (clipped)
+        known->Context.SelectClipRegion(clip);
+    return known->Context;
+}
+
+TContextScope::TContextScope() {
+    ContextsOfMessages().emplace_back();
+}
+
+TContextScope::~TContextScope() {
+    auto& contexts = ContextsOfMessages();
+    contexts.pop_back();
+    if (contexts.size() == 1)
+        contexts.front().clear();
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "WindowNode.h"
+
+// How windows come to be painted. The window layer's own side of WindowTree.h.
+
+void GeometryChanged(TWindow& window); // what covers what has changed somewhere in its top-level window
+void ResizeSurface(TWindow& topLevel);
+
+// Asks for the window and all in it that lies in the region (of its client area's coordinates), insets too.
+void InvalidateAll(TWindow& window, const QRegion& region);
+void InvalidateAll(TWindow& window);
+void SetRedraw(TWindow& window, bool redraw);
+
+// The part of a rectangle of the client area that is seen, in the surface's pixels, and telling that it looks
+// different now without having been drawn.
+QRegion ShownOnSurface(TWindow& window, const TRect& rect);
+void TouchClientArea(TWindow& window, const TRect& rect);
+
+HWND NextWindowToPaint();              // a top-level window in which something waits
+void PaintWaitingWindows(HWND window); // one after the other; what one raises does not keep the next from it
+void PresentWindows();                 // shows what has been drawn where nothing waits to be painted
+
+// The handling of one message: contexts that were asked for meanwhile end with it.
+class TContextScope {
+public:
+    TContextScope();
+    ~TContextScope();
+    TContextScope(const TContextScope&) = delete;
+    TContextScope& operator=(const TContextScope&) = delete;
+};

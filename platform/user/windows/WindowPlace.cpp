@@ -1,0 +1,302 @@
+#include "Focus.h"
+#include "Input.h"
+#include "MessageQueue.h"
+#include "Metrics.h"
+#include "WindowNode.h"
+#include "WindowPainting.h"
+
+#include <algorithm>
+
+namespace {
+
+bool Restack(TWindow& window, HWND insertAfter) {
+    if (window.TopLevel()) {
+        if (insertAfter == HWND_TOP)
+            RaiseTopLevel(window);
+        else if (insertAfter == HWND_BOTTOM) {
+            auto& all = TopLevelWindows();
+            std::erase(all, &window);
+            all.insert(all.begin(), &window);
+        }
+        return false;
+    }
+    auto& siblings = window.Parent->Children;
+    const auto old = siblings;
+    std::erase(siblings, &window);
+    auto place = siblings.end();
+    if (insertAfter == HWND_BOTTOM)
+        place = siblings.begin();
+    else if (insertAfter != HWND_TOP)
+        place = std::find_if(siblings.begin(), siblings.end(),
+                             [=](const TWindow* w) { return w->Number == insertAfter; });
+    siblings.insert(place, &window);
+    return siblings != old;
+}
+
+void AskInsets(HWND number) {
+    TInsets insets;
+    TMessage message;
+    message.Msg = WM_NCCALCSIZE;
+    message.Insets = &insets;
+    SendMessage(number, message);
+    if (TWindow* window = FindWindow(number))
+        window->Insets = insets;
+}
+
+void SendPosition(HWND number, int msg, TWindowPosition& position) {
+    TMessage message;
+    message.Msg = msg;
+    message.Position = &position;
+    SendMessage(number, message);
+}
+
+void SendMoveAndSize(HWND number, bool moved, bool sized) {
+    const TWindow* window = FindWindow(number);
+    if (window && moved) {
+        TMessage message;
+        message.Msg = WM_MOVE;
+        message.Point = window->Params.Bounds.TopLeft();
+        SendMessage(number, message);
+    }
+    window = FindWindow(number);
+    if (window && sized) {
+        TMessage message;
+        message.Msg = WM_SIZE;
+        message.Size = window->ClientRect().Size();
+        message.Value = window->State;
+        SendMessage(number, message);
+    }
+}
+
+// What must be painted after a change of place: all of a window that moved; of one that grew in place its own
+// area, and of its children only what has come into sight.
+void InvalidateAfterChange(TWindow& window, const QRegion& oldShape, const TRect& oldBounds, bool uncovered) {
+    const QRegion shape = window.Shape();
+    if (!window.TopLevel()) {
+        InvalidateAll(*window.Parent, uncovered ? oldShape | shape : oldShape - shape);
+        if (uncovered)
+            return;
+    }
+    const TRect& bounds = window.Params.Bounds;
+    if (!window.TopLevel() && bounds.TopLeft() != oldBounds.TopLeft()) {
+        InvalidateAll(window);
+        return;
+    }
+    Invalidate(window.Number);
+    const TPoint origin = window.ClientOrigin();
+    InvalidateAll(window,
+                  (shape - oldShape.translated(bounds.Left - oldBounds.Left, bounds.Top - oldBounds.Top))
+                      .translated(-origin.X, -origin.Y));
+    window.FrameWaiting = true;
+}
+
+enum class TOrigin {
+    Program,
+    Desktop
+}; // who changes the place; the desktop needs not be told of its own doing
+
+void ChangePlace(HWND number, HWND insertAfter, const TRect& bounds, quint32 flags, TOrigin origin,
+                 TSizeState state) {
+    TWindow* window = FindWindow(number);
+    if (!window)
+        return;
+    const TRect& now = window->Params.Bounds;
+    const TPoint corner = flags & SWP_NOMOVE ? now.TopLeft() : bounds.TopLeft();
+    const TSize size = flags & SWP_NOSIZE ? now.Size() : bounds.Size();
+    TWindowPosition position{
+        TRect::Bounds(corner.X, corner.Y, std::max(size.Width, 0), std::max(size.Height, 0)), insertAfter,
+        flags};
+    SendPosition(number, WM_WINDOWPOSCHANGING, position);
+    window = FindWindow(number);
+    if (!window)
+        return;
+
+    const TRect oldBounds = window->Params.Bounds;
+    const QRegion oldShape = window->Shape();
+    const TSize oldClient = window->ClientRect().Size();
+    const bool wasVisible = window->Params.Visible;
+    const bool moved = position.Bounds.TopLeft() != oldBounds.TopLeft();
+    const bool resized = position.Bounds.Size() != oldBounds.Size();
+    const bool frameChanged = position.Flags & SWP_FRAMECHANGED;
+    const bool newState = std::exchange(window->State, state) != state;
+
+    window->Params.Bounds = position.Bounds;
+    const bool restacked = !(position.Flags & SWP_NOZORDER) && Restack(*window, position.InsertAfter);
+    if (position.Flags & SWP_SHOWWINDOW)
+        window->Params.Visible = true;
+    if (position.Flags & SWP_HIDEWINDOW)
+        window->Params.Visible = false;
+    const bool visible = window->Params.Visible;
+    if (!moved && !resized && !restacked && !frameChanged && !newState && visible == wasVisible)
+        return;
+
+    if (resized || frameChanged) {
+        AskInsets(number);
+        window = FindWindow(number);
+        if (!window)
+            return;
+    }
+    GeometryChanged(*window);
+    if (window->TopLevel()) {
+        ResizeSurface(*window);
+        if (origin == TOrigin::Program)
+            Desktop().WindowChanged(number);
+    }
+    if (!(position.Flags & SWP_NOREDRAW)) {
+        if (visible != wasVisible && !window->TopLevel())
+            InvalidateAll(*window->Parent, oldShape | window->Shape());
+        else if (visible != wasVisible)
+            InvalidateAll(*window);
+        else if (visible && (resized || frameChanged || restacked || !window->TopLevel()))
+            InvalidateAfterChange(*window, oldShape, oldBounds, restacked);
+    }
+    if (wasVisible && !visible)
+        WindowUnavailable(number);
+
+    SendPosition(number, WM_WINDOWPOSCHANGED, position);
+    window = FindWindow(number);
+    if (window)
+        SendMoveAndSize(number, moved, newState || window->ClientRect().Size() != oldClient);
+}
+
+TWindow* ChildAt(TWindow& window, TPoint point) { // in the client area
+    if (!window.ClientRect().Contains(point))
+        return &window;
+    for (size_t i = window.Children.size(); i-- > 0;) {
+        TWindow& child = *window.Children[i];
+        if (!child.Params.Visible || !child.Shape().contains(point))
+            continue;
+        return child.Params.Enabled ? ChildAt(child, point - child.ClientOrigin()) : &window;
+    }
+    return &window;
+}
+
+bool CoversPoint(const TWindow& topLevel, TPoint screenPoint) {
+    return topLevel.Params.Visible && topLevel.State != SIZE_MINIMIZED &&
+           topLevel.Shape().contains(screenPoint);
+}
+
+TPoint ClientCorner(HWND number) { // on the screen
+    TPoint corner;
+    for (const TWindow* window = FindWindow(number); window; window = window->Parent)
+        corner = corner + window->ClientOrigin();
+    return corner;
+}
+
+} // namespace
+
+void SetWindowPos(HWND number, HWND insertAfter, const TRect& bounds, quint32 flags) {
+    ChangePlace(number, insertAfter, bounds, flags, TOrigin::Program, WindowState(number));
+    const TWindow* window = FindWindow(number);
+    if (window && window->TopLevel() && window->Params.Visible && !window->Params.NoActivate &&
+        !(flags & (SWP_NOACTIVATE | SWP_HIDEWINDOW)))
+        SetActiveWindow(number);
+}
+
+void ShowWindow(HWND number, TShowState show) {
+    TWindow* window = FindWindow(number);
+    if (!window)
+        return;
+    TSizeState state = window->State;
+    if (show == TShowState::Minimize)
+        state = SIZE_MINIMIZED;
+    else if (show == TShowState::Maximize)
+        state = SIZE_MAXIMIZED;
+    else if (show == TShowState::Restore)
+        state = SIZE_RESTORED;
+    TRect bounds = window->Params.Bounds;
+    if (window->State == SIZE_RESTORED)
+        window->RestoredBounds = bounds;
+    if (state != window->State && state != SIZE_MINIMIZED)
+        bounds =
+            state == SIZE_MAXIMIZED ? MonitorFromPoint(bounds.TopLeft()).WorkArea : window->RestoredBounds;
+
+    const bool visible = show != TShowState::Hide;
+    if (window->Params.Visible != visible) {
+        TMessage message;
+        message.Msg = WM_SHOWWINDOW;
+        message.Flag = visible;
+        SendMessage(number, message);
+    }
+    ChangePlace(number, NoWindow, bounds,
+                SWP_NOZORDER | SWP_NOACTIVATE | (visible ? SWP_SHOWWINDOW : SWP_HIDEWINDOW), TOrigin::Program,
+                state);
+
+    window = FindWindow(number);
+    const bool activates = visible && show != TShowState::ShowNoActivate && show != TShowState::Minimize;
+    if (window && window->TopLevel() && activates && !window->Params.NoActivate)
+        SetActiveWindow(number);
+}
+
+void WindowMovedByDesktop(HWND number, const TRect& surfaceRect, TSizeState state) {
+    TWindow* window = FindWindow(number);
+    if (!window || !window->TopLevel())
+        return;
+    if (window->State == SIZE_RESTORED)
+        window->RestoredBounds = window->Params.Bounds;
+    const TInsets& frame = window->Frame;
+    const TRect bounds{surfaceRect.Left - frame.Left, surfaceRect.Top - frame.Top,
+                       surfaceRect.Right + frame.Right, surfaceRect.Bottom + frame.Bottom};
+    const quint32 inPlace = state == SIZE_MINIMIZED ? SWP_NOMOVE | SWP_NOSIZE : 0;
+    ChangePlace(number, NoWindow, bounds, SWP_NOZORDER | SWP_NOACTIVATE | inPlace, TOrigin::Desktop, state);
+}
+
+TRect GetWindowBounds(HWND window) {
+    return WindowParams(window).Bounds;
+}
+
+TRect GetWindowRect(HWND window) {
+    const TPoint parent = ClientCorner(GetParent(window));
+    return GetWindowBounds(window).Moved(parent.X, parent.Y);
+}
+
+TRect GetClientRect(HWND window) {
+    const TWindow* found = FindWindow(window);
+    return found ? found->ClientRect() : TRect();
+}
+
+TRect SurfaceRect(HWND topLevel) {
+    const TWindow* window = FindWindow(topLevel);
+    if (!window)
+        return {};
+    const TRect& bounds = window->Params.Bounds;
+    const TInsets& frame = window->Frame;
+    const TPoint corner{bounds.Left + frame.Left, bounds.Top + frame.Top};
+    return {corner.X, corner.Y, std::max(bounds.Right - frame.Right, corner.X),
+            std::max(bounds.Bottom - frame.Bottom, corner.Y)};
+}
+
+TPoint ClientToScreen(HWND window, TPoint point) {
+    return ClientCorner(window) + point;
+}
+
+TPoint ScreenToClient(HWND window, TPoint point) {
+    return point - ClientCorner(window);
+}
+
+TPoint MapWindowPoint(HWND from, HWND to, TPoint point) {
+    return ScreenToClient(to, ClientToScreen(from, point));
+}
+
+TWindow* WindowAt(TPoint screenPoint, HWND preferred) {
+    TWindow* topLevel = FindWindow(preferred);
+    if (!topLevel || !topLevel->TopLevel() || !CoversPoint(*topLevel, screenPoint)) {
+        const auto& all = TopLevelWindows();
+        const auto found =
+            std::find_if(all.rbegin(), all.rend(), [=](TWindow* w) { return CoversPoint(*w, screenPoint); });
+        topLevel = found == all.rend() ? nullptr : *found;
+    }
+    if (!topLevel || !topLevel->Params.Enabled)
+        return nullptr;
+    return ChildAt(*topLevel, screenPoint - topLevel->ClientOrigin());
+}
+
+HWND WindowFromPoint(TPoint screenPoint) {
+    const TWindow* window = WindowAt(screenPoint, NoWindow);
+    return window ? window->Number : NoWindow;
+}
+
+HWND ChildWindowFromPoint(HWND parent, TPoint point) {
+    TWindow* window = FindWindow(parent);
+    return window ? ChildAt(*window, point)->Number : NoWindow;
+}

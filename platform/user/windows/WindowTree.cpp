@@ -1,0 +1,316 @@
+#include "WindowTree.h"
+
+#include "Focus.h"
+#include "MessageQueue.h"
+#include "Metrics.h"
+#include "WindowNode.h"
+#include "WindowPainting.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+namespace {
+
+struct TWindows {
+    std::unordered_map<quint32, std::unique_ptr<TWindow>> All;
+    std::vector<TWindow*> TopLevels;
+    quint32 LastNumber = HWND_BOTTOM;
+};
+
+TWindows& Windows() {
+    static TWindows windows;
+    return windows;
+}
+
+std::vector<TWindow*>& Siblings(const TWindow& window) {
+    return window.Parent ? window.Parent->Children : Windows().TopLevels;
+}
+
+// Takes the window and all in it out of the tree. It sends nothing and can't fail.
+void Remove(HWND number) {
+    TWindow* window = FindWindow(number);
+    if (!window)
+        return;
+    while (!window->Children.empty())
+        Remove(window->Children.back()->Number);
+    ForgetWindow(number);
+    KillTimersOf(number);
+    std::erase(Siblings(*window), window);
+    Windows().All.erase(number);
+}
+
+struct TRemoval {
+    HWND Number;
+    ~TRemoval() { Remove(Number); }
+};
+
+void TellDestroyed(HWND number) {
+    const TRemoval removal{number}; // also when a handler raises
+    FindWindow(number)->Destroying = true;
+    SendMessage(number, WM_DESTROY);
+    for (const HWND child : ChildWindows(number))
+        if (IsWindow(child))
+            TellDestroyed(child);
+    SendMessage(number, WM_NCDESTROY);
+}
+
+void UpdateDesktopFrame(TWindow& window) {
+    window.Frame = window.TopLevel() ? FrameInsets(window.Params, !window.MenuBar.empty()) : TInsets();
+}
+
+} // namespace
+
+TWindow* FindWindow(HWND window) {
+    const auto found = Windows().All.find(window);
+    return found == Windows().All.end() ? nullptr : found->second.get();
+}
+
+std::vector<TWindow*>& TopLevelWindows() {
+    return Windows().TopLevels;
+}
+
+void CreateWindow(HWND& number, const TWindowParams& params, IMessageHandler& handler) {
+    auto made = std::make_unique<TWindow>();
+    TWindow* window = made.get();
+    window->Number = HWND(++Windows().LastNumber);
+    window->Handler = &handler;
+    window->Params = params;
+    window->Params.Visible = false;
+    window->Parent = FindWindow(params.Parent);
+    number = window->Number;
+    const HWND self = number; // `number` may change while messages are sent
+    Windows().All.emplace(self, std::move(made));
+    Siblings(*window).push_back(window);
+
+    if (window->TopLevel()) {
+        UpdateDesktopFrame(*window);
+        window->Surface = std::make_shared<TSurface>();
+        RaiseTopLevel(*window);
+        Desktop().WindowCreated(self);
+    }
+    SetWindowPos(self, NoWindow, {},
+                 SWP_NOMOVE | SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
+    SendMessage(self, WM_CREATE);
+    if (params.Visible)
+        ShowWindow(self, TShowState::Show);
+}
+
+void DestroyWindow(HWND number) {
+    TWindow* window = FindWindow(number);
+    if (!window || window->Destroying)
+        return;
+    window->Destroying = true;
+    const TRemoval removal{number};
+    if (window->Params.Visible)
+        ShowWindow(number, TShowState::Hide);
+    for (const HWND topLevel : ChildWindows(NoWindow))
+        if (GetOwner(topLevel) == number)
+            DestroyWindow(topLevel);
+    window = FindWindow(number);
+    if (!window)
+        return;
+    const bool topLevel = window->TopLevel();
+    TellDestroyed(number);
+    if (topLevel)
+        Desktop().WindowDestroyed(number);
+}
+
+bool IsWindow(HWND window) {
+    return FindWindow(window) != nullptr;
+}
+
+IMessageHandler* WindowHandler(HWND window) {
+    const TWindow* found = FindWindow(window);
+    return found ? found->Handler : nullptr;
+}
+
+HWND GetParent(HWND window) {
+    const TWindow* found = FindWindow(window);
+    return found && found->Parent ? found->Parent->Number : NoWindow;
+}
+
+HWND GetOwner(HWND window) {
+    const TWindow* found = FindWindow(window);
+    return found ? found->Params.Owner : NoWindow;
+}
+
+HWND TopLevelWindow(HWND window) {
+    TWindow* found = FindWindow(window);
+    return found ? found->Top().Number : NoWindow;
+}
+
+bool IsChild(HWND parent, HWND window) {
+    const TWindow* found = FindWindow(window);
+    while (found && found->Parent) {
+        found = found->Parent;
+        if (found->Number == parent)
+            return true;
+    }
+    return false;
+}
+
+std::vector<HWND> ChildWindows(HWND parent) {
+    const TWindow* found = FindWindow(parent);
+    std::vector<HWND> numbers;
+    if (parent == NoWindow || found)
+        for (const TWindow* window : found ? found->Children : TopLevelWindows())
+            numbers.push_back(window->Number);
+    return numbers;
+}
+
+const TWindowParams& WindowParams(HWND window) {
+    static const TWindowParams none;
+    const TWindow* found = FindWindow(window);
+    return found ? found->Params : none;
+}
+
+void SendToAllWindows(const TMessage& message) {
+    std::vector<HWND> numbers;
+    for (const auto& [number, window] : Windows().All)
+        numbers.push_back(window->Number);
+    std::sort(numbers.begin(), numbers.end()); // parents are older than their children
+    for (const HWND number : numbers) {
+        TMessage copy = message;
+        SendMessage(number, copy);
+    }
+}
+
+void SetParent(HWND number, HWND parent) {
+    TWindow* window = FindWindow(number);
+    TWindow* newParent = FindWindow(parent);
+    if (!window || window->Parent == newParent || parent == number || IsChild(number, parent))
+        return;
+    const bool shown = window->Params.Visible;
+    ShowWindow(number, TShowState::Hide);
+    window = FindWindow(number);
+    newParent = FindWindow(parent);
+    if (!window)
+        return;
+
+    if (window->TopLevel())
+        Desktop().WindowDestroyed(number);
+    std::erase(Siblings(*window), window);
+    window->Parent = newParent;
+    window->Params.Parent = parent;
+    Siblings(*window).push_back(window);
+    window->Surface = window->TopLevel() ? std::make_shared<TSurface>() : nullptr;
+    UpdateDesktopFrame(*window);
+    GeometryChanged(*window);
+    if (window->TopLevel())
+        Desktop().WindowCreated(number);
+    SetWindowPos(number, NoWindow, {},
+                 SWP_NOMOVE | SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
+    if (shown)
+        ShowWindow(number, TShowState::ShowNoActivate);
+}
+
+bool ShownWithParents(const TWindow& window) {
+    for (const TWindow* w = &window; w; w = w->Parent)
+        if (!w->Params.Visible)
+            return false;
+    return true;
+}
+
+bool EnabledWithParents(const TWindow& window) {
+    for (const TWindow* w = &window; w; w = w->Parent)
+        if (!w->Params.Enabled)
+            return false;
+    return true;
+}
+
+bool IsWindowVisible(HWND window) {
+    const TWindow* found = FindWindow(window);
+    return found && ShownWithParents(*found);
+}
+
+bool WindowShown(HWND window) {
+    const TWindow* found = FindWindow(window);
+    return found && found->Params.Visible;
+}
+
+TSizeState WindowState(HWND window) {
+    const TWindow* found = FindWindow(window);
+    return found ? found->State : SIZE_RESTORED;
+}
+
+bool IsWindowEnabled(HWND window) {
+    const TWindow* found = FindWindow(window);
+    return found && found->Params.Enabled;
+}
+
+void EnableWindow(HWND number, bool enable) {
+    TWindow* window = FindWindow(number);
+    if (!window || window->Params.Enabled == enable)
+        return;
+    window->Params.Enabled = enable;
+    const bool topLevel = window->TopLevel();
+    if (!enable)
+        WindowUnavailable(number);
+    TMessage message;
+    message.Msg = WM_ENABLE;
+    message.Flag = enable;
+    SendMessage(number, message);
+    if (topLevel && IsWindow(number))
+        Desktop().WindowChanged(number);
+}
+
+void SetWindowText(HWND number, const QString& text) {
+    TWindow* window = FindWindow(number);
+    if (!window || window->Params.Text == text)
+        return;
+    window->Params.Text = text;
+    if (window->TopLevel())
+        Desktop().WindowChanged(number);
+}
+
+void SetWindowIcon(HWND number, const QImage& icon) {
+    if (TWindow* window = FindWindow(number)) {
+        window->Params.Icon = icon;
+        Desktop().WindowChanged(number);
+    }
+}
+
+void SetWindowMenu(HWND topLevel, const std::vector<TMenuEntry>& items) {
+    TWindow* window = FindWindow(topLevel);
+    if (!window || !window->TopLevel())
+        return;
+    const bool barAppears = window->MenuBar.empty() != items.empty();
+    window->MenuBar = items;
+    Desktop().SetMenuBar(topLevel, items);
+    if (!barAppears)
+        return;
+    UpdateDesktopFrame(*window);
+    SetWindowPos(topLevel, NoWindow, {},
+                 SWP_NOMOVE | SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
+}
+
+void SetWindowRegion(HWND number, const std::optional<QRegion>& region) {
+    TWindow* window = FindWindow(number);
+    if (!window || window->Region == region)
+        return;
+    window->Region = region;
+    GeometryChanged(*window);
+    if (window->TopLevel())
+        Desktop().WindowChanged(number);
+    else
+        InvalidateAll(*window->Parent, QRect(window->Params.Bounds));
+}
+
+std::optional<QRegion> WindowRegion(HWND window) {
+    const TWindow* found = FindWindow(window);
+    return found ? found->Region : std::nullopt;
+}
+
+void RaiseTopLevel(TWindow& window) {
+    auto& all = TopLevelWindows();
+    std::erase(all, &window);
+    auto place = all.end();
+    if (!window.Params.StayOnTop)
+        place = std::find_if(all.begin(), all.end(), [](const TWindow* w) { return w->Params.StayOnTop; });
+    all.insert(place, &window);
+
+    const auto behindIt = all;
+    for (TWindow* other : behindIt) // an owner may itself be owned
+        if (other->Params.Owner == window.Number && other != &window)
+            RaiseTopLevel(*other);
+}

@@ -1,0 +1,43 @@
+#include "TestProgram.h"
+
+#include "Fonts.h"
+#include "MessageQueue.h"
+#include "Metrics.h"
+#include "Regional.h"
+#include "ScriptDesktop.h"
+
+#include <QGuiApplication>
+#include <gtest/gtest.h>
+
+namespace {
+
+class TFreshSettings : public testing::EmptyTestEventListener {
+    void OnTestStart(const testing::TestInfo&) override {
+        ResetQuit();
+        UseTestFont(true);
+        SetRegional(TRegionalSettings());
+        TSystemMetrics metrics;
+        metrics.CaretBlinkTime = 0; // a caret that blinks would keep every wait from ending
+        SetMetrics(metrics);
+    }
+    void OnTestEnd(const testing::TestInfo&) override { desktop.Reset(); }
+};
+
+} // namespace
+
+int RunTests(int argc, char** argv, const std::function<void()>& start, const std::function<void()>& end) {
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    QGuiApplication application(argc, argv);
+    testing::InitGoogleTest(&argc, argv);
+    testing::UnitTest::GetInstance()->listeners().Append(new TFreshSettings);
+    SetDesktop(&desktop);
+    SetClock(&desktop.Clock);
+    if (start)
+        start();
+    const int result = RUN_ALL_TESTS();
+    if (end)
+        end();
+    SetClock(nullptr);
+    SetDesktop(nullptr);
+    return result;
+}
