@@ -5,6 +5,8 @@
 #include <memory>
 #include <utility>
 
+class TFormFiler;
+
 // The root of all objects whose properties can be published. Constructors only set fields: New() makes the
 // object and calls Create(), where virtual functions already answer for the real class. Free() is the way
 // back.
@@ -21,6 +23,9 @@ public:
 
     // Whether a form's text shall hold the property now; values like a new object's are left out anyway.
     virtual bool StoresProperty(const QByteArray& name) const;
+
+    // Names under which a form's text holds more than the properties.
+    virtual void DefineProperties(TFormFiler& filer) { Q_UNUSED(filer) }
 
 protected:
     virtual void AssignTo(TPersistent* target) const;

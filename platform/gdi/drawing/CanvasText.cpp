@@ -64,30 +64,20 @@ void TCanvas::ExtTextOut(int x, int y, bool opaque, const TRect* clip, QStringVi
         PenPos.X += width;
     }
 
-    TDeviceContext& context = Context();
-    if (!context.CanDraw() || text.isEmpty())
-        return;
-
-    // The text turns around the given point.
+    // The text turns around the given point. Slanted and accented characters reach out of their cells.
     const int top = AlignToBaseline ? -metrics.Ascent : 0;
-    const QPoint shift = context.Translation();
-    QTransform transform = QTransform::fromTranslate(x + shift.x(), y + shift.y());
-    transform.rotate(-Font_->Orientation() / 10.0);
-
-    QRegion region = context.DrawingRegion();
-    if (clip)
-        region &= QRect(*clip).translated(shift);
-    // Slanted and accented characters reach out of their cell.
     const int overhang = metrics.Height;
-    const QRect touched = transform.mapRect(QRect(0, top, width, metrics.Height))
-                              .adjusted(-overhang, -overhang, overhang, overhang);
-    if (!region.intersects(touched))
+    const QTransform place = QTransform::fromTranslate(x, y).rotate(-Font_->Orientation() / 10.0);
+    TRect area =
+        TRect::From(place.mapRect(QRect(0, top, width, metrics.Height))).Inflated(overhang, overhang);
+    if (clip)
+        area = area.Intersected(*clip);
+    if (text.isEmpty() || !Context().RectVisible(area))
         return;
-    context.Touch(touched & region.boundingRect());
 
-    QPainter painter(&context.Surface()->Image);
-    painter.setClipRegion(region);
-    painter.setTransform(transform);
+    const std::unique_ptr<QPainter> context = Context().Painter(area);
+    QPainter& painter = *context;
+    painter.setTransform(place, true);
     if (opaque)
         painter.fillRect(0, top, width, metrics.Height, ToQColor(Brush.Color()));
 

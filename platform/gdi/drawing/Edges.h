@@ -40,9 +40,18 @@ enum class TFrameControl {
 };
 struct TFrameState {
     bool Checked = false;
-    bool Grayed = false; // the third state of a check box
+    bool Grayed = false; // the third state of a check box; its tick needs Checked too
     bool Pushed = false;
     bool Inactive = false;
     bool Flat = false;
 };
 void DrawFrameControl(TCanvas& canvas, const TRect& rect, TFrameControl control, const TFrameState& state);
+
+// Check boxes and radio buttons fill cells of one size and are centred in a larger rectangle.
+inline constexpr int CheckCellSize = 13;
+inline constexpr TRect RadioDisc{0, 0, 12, 12}; // within its cell
+inline constexpr TRect RadioDot{4, 4, 8, 8};
+
+// All their pictures in 4 x 3 cells: check box, radio button and third state, each unchecked, checked, and
+// both again pushed.
+QImage CheckCells();

@@ -80,7 +80,7 @@ TLook LookOf(const TFont& font) {
     return look;
 }
 
-// Hinting and smoothing are fixed here, so that the desktop's settings change no pixel.
+// Fixed here, so that the desktop's settings for hinting and coloured smoothing change no pixel.
 QRawFont LoadFont(const QString& family, int emHeight, const TLook& look) {
     QFont font(family);
     font.setPixelSize(emHeight);

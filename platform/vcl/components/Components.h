@@ -6,8 +6,6 @@
 #include <functional>
 #include <vector>
 
-class TFormFiler;
-
 namespace Components {
 Q_NAMESPACE
 
@@ -62,7 +60,6 @@ public:
     virtual void SetParentComponent(TComponent* parent) { Q_UNUSED(parent) }
     virtual void GetChildren(const std::function<void(TComponent*)>& visit, TComponent* root) const;
     virtual void SetChildOrder(TComponent* child, int order);
-    virtual void DefineProperties(TFormFiler& filer) { Q_UNUSED(filer) } // names that are no properties
 
 protected:
     void BeforeDestruction() override;

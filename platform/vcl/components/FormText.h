@@ -9,6 +9,8 @@
 
 // A form as text: objects with properties, as the files in resources/forms have it.
 
+struct TFormProperty;
+
 // The value of a property as it stands in the text.
 struct TFormValue {
     enum class TKind { Number, Text, Name, Set, Strings, Collection, Bytes } Kind = TKind::Name;
@@ -16,10 +18,15 @@ struct TFormValue {
     QString Text;      // of Text and Name
     QStringList Items; // of Set and Strings
     QByteArray Bytes;
-    std::vector<std::vector<std::pair<QString, TFormValue>>> Collection; // each item's properties
+    std::vector<std::vector<TFormProperty>> Collection; // each item's properties
 };
 
-// Given to DefineProperties: a component reads and writes under names that are no properties of its class.
+struct TFormProperty {
+    QString Name; // with dots into the objects within: Font.Style
+    TFormValue Value;
+};
+
+// Given to DefineProperties: an object reads and writes under names that are no properties of its class.
 class TFormFiler {
 public:
     virtual ~TFormFiler() = default;
@@ -27,10 +34,11 @@ public:
                                 const std::function<TFormValue()>& write, bool hasData) = 0;
 };
 
-// Reads the text into a fresh component of the class that the text names first, whose owner and parent are
-// set. Raises EReadError "Error reading %s.%s: %s"; then nothing of the form remains.
+// Reads the text into a fresh component whose owner is set and whose class, or one it comes from, is the one
+// that the text names first. Raises EReadError "Error reading %s.%s: %s"; the caller then frees the root, as
+// New does, and with it all that had been read.
 void ReadFormText(const QString& text, TComponent* root);
 QString WriteFormText(TComponent* root);
 
-// The built-in text of a form class and its ancestors; false when there is none.
+// The built-in text of a form class, after those of its ancestors; false when there is none.
 bool InitInheritedComponent(TComponent* root);

@@ -1,0 +1,253 @@
+#include "Bitmap.h"
+#include "TextLayout.h"
+
+#include <QPainter>
+
+#include <functional>
+#include <gtest/gtest.h>
+
+namespace {
+
+QImage Painted(int width, int height, const std::function<void(TCanvas&)>& paint) {
+    const auto bitmap = NewOwned<TBitmap>();
+    bitmap->SetSize(width, height);
+    bitmap->Canvas().Brush.SetStyle(bsClear);
+    paint(bitmap->Canvas());
+    return bitmap->Image();
+}
+
+struct TRealFonts {
+    TRealFonts() { UseTestFont(false); }
+    ~TRealFonts() { UseTestFont(true); }
+};
+
+QRect InkOf(const QImage& image) {
+    QRegion ink;
+    for (int y = 0; y < image.height(); y++)
+        for (int x = 0; x < image.width(); x++)
+            if (image.pixel(x, y) != 0xFFFFFFFF)
+                ink += QRect(x, y, 1, 1);
+    return ink.boundingRect();
+}
+
+} // namespace
+
+TEST(Text, IsAsWideAsItsCharactersAndDrawnAtTheirPlaces) {
+    const TRealFonts realFonts;
+    const QString text = QString::fromUtf8("AVAWA fi \u2665\u4e2d \U0001F600 To.");
+    for (const char* name : {"MS Sans Serif", "arial", "Times New Roman", "Courier New", "no such font"})
+        for (const TFontStyles style :
+             {TFontStyles(), TFontStyles(fsBold | fsItalic), TFontStyles(fsUnderline)}) {
+            const auto setUp = [&](TCanvas& canvas) {
+                canvas.Font().SetName(name);
+                canvas.Font().SetSize(8);
+                canvas.Font().SetStyle(style);
+            };
+            int width = 0;
+            const QImage letters = Painted(200, 30, [&](TCanvas& canvas) {
+                setUp(canvas);
+                for (int i = 0; i < text.size(); i++) {
+                    const int length = text[i].isHighSurrogate() ? 2 : 1;
+                    const QString letter = text.mid(i, length);
+                    canvas.TextOut(5 + width, 5, letter);
+                    width += canvas.TextWidth(letter);
+                    i += length - 1;
+                }
+            });
+            const QImage whole = Painted(200, 30, [&](TCanvas& canvas) {
+                setUp(canvas);
+                EXPECT_EQ(canvas.TextWidth(text), width) << name;
+                canvas.TextOut(5, 5, text);
+            });
+            EXPECT_EQ(whole, letters) << name;
+            EXPECT_TRUE(whole.allGray()) << name;
+        }
+}
+
+TEST(Text, OfEightPointsIsThirteenPixelsHigh) {
+    const TRealFonts realFonts;
+    TCanvas canvas;
+    canvas.Font().SetName("MS Sans Serif");
+    canvas.Font().SetSize(8);
+    EXPECT_EQ(canvas.Font().Height(), -11);
+    EXPECT_EQ(canvas.TextHeight(u"A"), 13);
+    EXPECT_EQ(canvas.TextMetrics().InternalLeading, 2);
+    canvas.Font().SetHeight(13); // of the whole line
+    EXPECT_EQ(canvas.TextHeight(u"A"), 13);
+}
+
+TEST(Text, ExtraPixelsCountInMeasuringAndFitting) {
+    TCanvas canvas;
+    canvas.CharacterExtra = 1;
+    canvas.BreakExtra = 5;
+    EXPECT_EQ(canvas.TextWidth(u"a b\u00a0c"), 5 * 11 + 2 * 5);
+    EXPECT_EQ(canvas.FitText(u"a bc", 27), 2);
+    EXPECT_EQ(canvas.FitText(u"a bc", 26), 1);
+    EXPECT_EQ(canvas.FitText(u"a bc", 0), 0);
+}
+
+TEST(DrawText, MeasuresWhatTheFlagsAskFor) {
+    const struct {
+        const char* Text;
+        int Width;
+        quint32 Flags;
+        TSize Extent;
+    } cases[] = {
+        {"aaa bbb ccc", 70, DT_WORDBREAK, {70, 40}},
+        {"aaa bbb ccc", 69, DT_WORDBREAK, {30, 60}},
+        {"aaa bbb ccc", 70, DT_SINGLELINE, {110, 20}},
+        {"aaaaaa bb", 40, DT_WORDBREAK, {60, 40}},
+        {"aaaaaa bb", 40, DT_WORDBREAK | DT_EDITCONTROL, {40, 60}},
+        {"a\r\nbb\n\nccc\r", 500, 0, {30, 80}},
+        {"a\tb", 500, DT_EXPANDTABS, {90, 20}},
+        {"Aa && &Bb", 500, DT_SINGLELINE, {70, 20}},
+        {"Aa && &Bb", 500, DT_SINGLELINE | DT_NOPREFIX, {90, 20}},
+        {"abcdefghijkl", 100, DT_SINGLELINE | DT_END_ELLIPSIS, {120, 20}},
+        {"", 100, DT_WORDBREAK, {0, 0}},
+    };
+    TCanvas canvas;
+    for (const auto& [text, width, flags, extent] : cases) {
+        TRect rect{7, 8, 7 + width, 8};
+        EXPECT_EQ(DrawText(canvas, text, rect, flags | DT_CALCRECT), extent.Height) << text;
+        EXPECT_EQ(rect.TopLeft(), (TPoint{7, 8})) << text;
+        EXPECT_EQ(rect.Size(), extent) << text << " " << flags;
+    }
+}
+
+TEST(DrawText, ShowsTheLinesThatFit) {
+    const TRealFonts realFonts; // tells the characters apart
+    const struct {
+        const char* Text;
+        quint32 Flags;
+        std::vector<const char*> Lines; // as drawn in "Courier New" 10, where 12 characters fit
+    } cases[] = {
+        {"one two three four", DT_WORDBREAK, {"one two", "three four"}},
+        {"incomprehensible", DT_WORDBREAK | DT_EDITCONTROL, {"incomprehens", "ible"}},
+        {"one\r\n two", 0, {"one", " two"}},
+        {"incomprehensible", DT_SINGLELINE | DT_END_ELLIPSIS, {"incompreh..."}},
+        {"one two three four five six",
+         DT_WORDBREAK | DT_END_ELLIPSIS | DT_EDITCONTROL,
+         {"one two", "three fou..."}},
+        {"a:\\folder\\b.txt", DT_SINGLELINE | DT_PATH_ELLIPSIS, {"a:\\...\\b.txt"}},
+        {"a:\\folder\\a long name", DT_SINGLELINE | DT_PATH_ELLIPSIS, {"a...\\a lo..."}},
+    };
+    const auto setUp = [](TCanvas& canvas) {
+        canvas.Font().SetName("Courier New");
+        canvas.Font().SetSize(10);
+    };
+    TCanvas measure;
+    setUp(measure);
+    const auto [width, height] = measure.TextExtent(u"twelve chars");
+    for (const auto& [text, flags, lines] : cases) {
+        const QImage expected = Painted(width, 2 * height + 5, [&](TCanvas& canvas) {
+            setUp(canvas);
+            for (size_t i = 0; i < lines.size(); i++)
+                canvas.TextOut(0, int(i) * height, lines[i]);
+        });
+        const QImage drawn = Painted(width, 2 * height + 5, [&](TCanvas& canvas) {
+            setUp(canvas);
+            DrawText(canvas, text, TRect{0, 0, width, 2 * height + 5}, flags);
+        });
+        EXPECT_EQ(drawn, expected) << text;
+    }
+}
+
+TEST(DrawText, AlignsAndClips) {
+    const auto ink = [](quint32 flags) {
+        return InkOf(Painted(100, 100, [&](TCanvas& canvas) {
+            DrawText(canvas, "abcd", TRect{30, 30, 60, 80}, flags);
+        }));
+    };
+    EXPECT_EQ(ink(0), QRect(31, 34, 28, 12));
+    EXPECT_EQ(ink(DT_NOCLIP), QRect(31, 34, 38, 12));
+    EXPECT_EQ(ink(DT_NOCLIP | DT_RIGHT), QRect(21, 34, 38, 12));
+    EXPECT_EQ(ink(DT_NOCLIP | DT_CENTER | DT_VCENTER | DT_SINGLELINE), QRect(26, 49, 38, 12));
+    EXPECT_EQ(ink(DT_NOCLIP | DT_BOTTOM | DT_SINGLELINE), QRect(31, 64, 38, 12));
+    EXPECT_EQ(ink(DT_NOCLIP | DT_BOTTOM), QRect(31, 34, 38, 12));
+}
+
+TEST(DrawText, UnderlinesTheHotkey) {
+    const QImage image = Painted(100, 20, [](TCanvas& canvas) {
+        DrawText(canvas, "a && &Bb", TRect{0, 0, 100, 20}, DT_SINGLELINE);
+    });
+    const QImage plain = Painted(100, 20, [](TCanvas& canvas) { canvas.TextOut(0, 0, "a & Bb"); });
+    EXPECT_EQ(image.copy(0, 0, 100, 16), plain.copy(0, 0, 100, 16));
+    EXPECT_EQ(InkOf(image.copy(0, 16, 100, 4)), QRect(40, 1, 10, 1));
+
+    EXPECT_EQ(HotkeyOf("a && &Bb"), QChar('B'));
+    EXPECT_EQ(HotkeyOf("a && b&"), QChar());
+    EXPECT_EQ(StripHotkey("a && &Bb&"), "a & Bb");
+}
+
+TEST(TextOut, FillsTheCellAndGoesOnAtThePen) {
+    const QImage image = Painted(60, 40, [](TCanvas& canvas) {
+        canvas.Brush.SetColor(clRed);
+        canvas.Font().SetColor(clRed);
+        canvas.MoveTo(10, 30);
+        canvas.AlignToBaseline = true;
+        canvas.UpdatePenPos = true;
+        canvas.TextOut(0, 0, "a");
+        canvas.TextOut(0, 0, "bc");
+        EXPECT_EQ(canvas.PenPos, (TPoint{40, 30}));
+    });
+    EXPECT_EQ(InkOf(image), QRect(10, 14, 30, 20));
+}
+
+TEST(TextOut, TurnsAroundItsPlace) {
+    const QImage image = Painted(60, 60, [](TCanvas& canvas) {
+        canvas.Font().SetOrientation(900);
+        canvas.TextOut(20, 50, "ab");
+    });
+    EXPECT_EQ(InkOf(image), QRect(24, 31, 12, 18));
+}
+
+TEST(Font, TellsOnceOfEachRealChange) {
+    int changes = 0;
+    const auto font = NewOwned<TFont>();
+    font->OnChange = [&](QObject*) { changes++; };
+    const auto other = NewOwned<TFont>();
+    EXPECT_TRUE(font->SameAs(*other));
+
+    other->SetSize(12);
+    other->SetStyle(fsBold);
+    font->Assign(other.get());
+    EXPECT_EQ(changes, 1);
+    EXPECT_TRUE(font->SameAs(*other));
+    EXPECT_EQ(font->Height(), -16);
+
+    font->Assign(other.get());
+    font->SetSize(12);
+    font->SetStyle(fsBold);
+    EXPECT_EQ(changes, 1);
+}
+
+TEST(Font, DrawsACardsRankAndSuitInsideItsBorder) {
+    const TRealFonts realFonts;
+    for (const int suit : {167, 168, 169, 170}) {
+        const auto paint = [suit](bool withText) {
+            return Painted(52, 64, [&](TCanvas& canvas) {
+                canvas.Brush.SetColor(clWhite);
+                canvas.Pen.Width = 4;
+                canvas.Rectangle({1, 1, 52, 64});
+                if (!withText)
+                    return;
+                canvas.Font().SetColor(clRed);
+                canvas.Font().SetStyle(fsBold);
+                canvas.Font().SetName("Arial");
+                canvas.Font().SetSize(14);
+                canvas.TextOut(5, 3, "10");
+                const int width = canvas.TextWidth(u"10");
+                canvas.Font().SetName("Symbol");
+                canvas.Font().SetSize(18);
+                canvas.TextOut(5 + width, 3, QString(QChar(suit)));
+            });
+        };
+        QImage card = paint(true);
+        const QImage inside = card.copy(3, 3, 46, 58);
+        EXPECT_EQ(InkOf(inside).top(), 4);
+        EXPECT_GT(InkOf(inside).right(), 40);
+        EXPECT_EQ(inside.pixel(35, 12), 0xFFFF0000);
+        QPainter(&card).drawImage(3, 3, paint(false).copy(3, 3, 46, 58));
+        EXPECT_EQ(card, paint(false)) << "the border of suit " << suit;
+    }
+}

@@ -1,0 +1,132 @@
+#include "FormText.h"
+#include "ClassOf.h"
+#include "Colors.h"
+#include "Fonts.h"
+#include "StringLists.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+int Alive = 0;
+QStringList Log;
+
+class TGauge : public TComponent {
+    Q_OBJECT
+    Q_PROPERTY(int Min MEMBER Min)
+    Q_PROPERTY(int Max MEMBER Max)
+    Q_PROPERTY(int Position READ Position WRITE SetPosition)
+    Q_PROPERTY(Colors::TColor Color MEMBER Color)
+    Q_PROPERTY(TFont* Font READ Font)
+    Q_PROPERTY(TStringList* Lines READ Lines)
+    Q_PROPERTY(TGauge* Partner MEMBER Partner)
+    Q_PROPERTY(TNotifyEvent OnChange MEMBER OnChange)
+
+public:
+    Q_INVOKABLE TGauge() { ++Alive; }
+    ~TGauge() override { --Alive; }
+
+    int Position() const { return Position_; }
+    void SetPosition(int position) {
+        Position_ = std::clamp(position, Min, Max);
+        OnChange(this);
+    }
+    TFont* Font() const { return Font_.get(); }
+    TStringList* Lines() const { return Lines_.get(); }
+    void Loaded() override {
+        TComponent::Loaded();
+        Log << Name() + " loaded";
+    }
+
+    int Min = 0;
+    int Max = 10;
+    TColor Color = clWindow;
+    TGauge* Partner = nullptr;
+    TNotifyEvent OnChange;
+
+private:
+    int Position_ = 0;
+    Owned<TFont> Font_{NewOwned<TFont>()};
+    Owned<TStringList> Lines_{NewOwned<TStringList>()};
+};
+
+class TPanelForm : public TGauge {
+    Q_OBJECT
+    Q_PROPERTY(TGauge* gauge MEMBER gauge STORED false)
+
+public:
+    Q_INVOKABLE void GaugeChange(QObject*) { Log << "changed"; }
+    Q_INVOKABLE void Resized(int) {}
+
+    TGauge* gauge = nullptr;
+};
+
+} // namespace
+
+TEST(FormText, ReadsInTheOrderOfTheClass) {
+    RegisterClasses<TGauge>();
+    Log.clear();
+    const Owned<TPanelForm> form(New<TPanelForm>(nullptr));
+    ReadFormText(R"(
+object panel: TPanelForm
+  object gauge: TGauge
+    Position = 30
+    Max = 50
+    Min = 20
+    Color = clRed
+    Font.Style = [fsBold, fsItalic]
+    Font.Color = $00123456
+    Font.Name = 'It''s'#33
+    Lines = ('a' 'b c')
+    Partner = other
+    OnChange = GaugeChange
+  end
+  object other: TGauge
+  end
+end
+)",
+                 form.get());
+    ASSERT_TRUE(form->gauge);
+    EXPECT_EQ(form->gauge->Position(), 30);
+    EXPECT_EQ(form->gauge->Color, clRed);
+    EXPECT_EQ(form->gauge->Font()->Style(), fsBold | fsItalic);
+    EXPECT_EQ(form->gauge->Font()->Color(), 0x123456);
+    EXPECT_EQ(form->gauge->Font()->Name(), "It's!");
+    EXPECT_EQ(form->gauge->Lines()->ToStringList(), QStringList({"a", "b c"}));
+    EXPECT_EQ(form->gauge->Partner, form->FindComponent("other"));
+    EXPECT_EQ(Log, QStringList({"panel loaded", "gauge loaded", "other loaded"}));
+    form->gauge->SetPosition(40);
+    EXPECT_EQ(Log.last(), "changed");
+}
+
+TEST(FormText, RefusesWhatDoesNotFit) {
+    RegisterClasses<TGauge>();
+    const struct {
+        const char* Line;
+        const char* Message;
+    } cases[] = {
+        {"OnChange = nope", "Error reading gauge.OnChange: Method nope not found"},
+        {"OnChange = Resized", "Error reading gauge.OnChange: The parameters of Resized do not fit"},
+        {"Widht = 5", "Error reading gauge.Widht: Property does not exist"},
+        {"Max = 'x'", "Error reading gauge.Max: Invalid property value"},
+        {"Max = 3000000000", "Error reading gauge.Max: Invalid property value"},
+        {"Font.Style = [fsBald]", "Error reading gauge.Font.Style: fsBald is no TFontStyle"},
+        {"Partner = missing", "Error reading gauge.Partner: Component missing not found"},
+        {"object part: TNone end", "Error reading part.ClassName: Class TNone not found"},
+        {"Max 5", "Error in line 1 of a form: \"=\" expected"},
+    };
+    for (const auto& [line, message] : cases) {
+        std::string error;
+        try {
+            const Owned<TPanelForm> form(New<TPanelForm>(nullptr));
+            ReadFormText(QStringLiteral("object panel: TPanelForm object gauge: TGauge %1 end end").arg(line),
+                         form.get());
+        } catch (const EReadError& e) {
+            error = e.what();
+        }
+        EXPECT_EQ(error, message);
+        EXPECT_EQ(Alive, 0) << message;
+    }
+}
+
+#include "FormTextTest.moc"
