@@ -1,4 +1,4 @@
-#include "ClassOf.h"
+#include "Collections.h"
 #include "FormSyntax.h"
 #include "FormValues.h"
 #include "Pictures.h"
@@ -78,6 +78,7 @@ private:
                       const TFormValue& value);
     void ReadWithin(TPersistent* object, const QMetaProperty& property, const QString& place,
                     const std::vector<TFormProperty>& properties);
+    void ReadCollection(TCollection* collection, const QString& place, const TFormValue& value);
     void ReadPart(TPersistent* object, const QMetaProperty& property, const TFormValue& value);
 
     QVariant FindReference(const TLink& link) const;
@@ -203,6 +204,8 @@ void TFormReader::ReadProperty(TPersistent* object, const QMetaProperty& propert
         Events_.push_back({object, property, place, value, {}});
     else if (objectClass && objectClass->inherits(&TComponent::staticMetaObject))
         References_.push_back({object, property, place, value, {}});
+    else if (objectClass && objectClass->inherits(&TCollection::staticMetaObject))
+        ReadCollection(qobject_cast<TCollection*>(property.read(object).value<QObject*>()), place, value);
     else
         At(place, [&] {
             if (objectClass)
@@ -210,6 +213,18 @@ void TFormReader::ReadProperty(TPersistent* object, const QMetaProperty& propert
             else if (!property.write(object, FromFormValue(value, type)))
                 throw EConvertError(QStringLiteral("Property cannot be set"));
         });
+}
+
+void TFormReader::ReadCollection(TCollection* collection, const QString& place, const TFormValue& value) {
+    if (value.Kind != TFormValue::TKind::Collection)
+        At(place, [] { throw EConvertError(QStringLiteral("Invalid property value")); });
+    collection->BeginUpdate();
+    collection->Clear();
+    for (const std::vector<TFormProperty>& properties : value.Collection) {
+        TCollectionItem* item = collection->Add();
+        ReadProperties(item, QStringLiteral("%1[%2].").arg(place).arg(item->Index()), properties);
+    }
+    At(place, [&] { collection->EndUpdate(); });
 }
 
 // An object that the component keeps: a list of texts or a picture.

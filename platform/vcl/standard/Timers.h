@@ -2,6 +2,7 @@
 
 #include "Components.h"
 
+// Calls its handler again and again, every so many milliseconds.
 class TTimer : public TComponent {
     Q_OBJECT
     Q_PROPERTY(bool Enabled READ Enabled WRITE SetEnabled)
@@ -10,17 +11,18 @@ class TTimer : public TComponent {
 
 public:
     Q_INVOKABLE TTimer() = default;
+    void Create(TComponent* owner) override;
 
+    // Setting either to another value starts the wait anew.
     bool Enabled() const { return Enabled_; }
     void SetEnabled(bool enabled);
     int Interval() const { return Interval_; }
-    void SetInterval(int interval); // the wait starts anew
+    void SetInterval(int interval); // 0: never
 
     TNotifyEvent OnTimer;
 
 protected:
     void Destroy() override;
-    void Loaded() override;
 
 private:
     void Restart();
