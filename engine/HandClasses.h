@@ -2,6 +2,8 @@
 
 #include "u_cards.h"
 
+#include <compare>
+#include <cstdint>
 #include <initializer_list>
 #include <string>
 
@@ -21,7 +23,7 @@ public:
     constexpr void Add(const TClassSet& other) { Bits_ |= other.Bits_; }
     constexpr void Remove(const TClassSet& other) { Bits_ &= ~other.Bits_; }
 
-    constexpr bool operator==(const TClassSet&) const = default;
+    constexpr auto operator<=>(const TClassSet&) const = default;
 
 private:
     static constexpr std::uint32_t Bit(int member) { return std::uint32_t{1} << (member - 1); }

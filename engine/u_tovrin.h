@@ -5,6 +5,7 @@
 #include "u_player.h"
 
 #include <cstdint>
+#include <deque>
 #include <memory>
 #include <string>
 #include <vector>
@@ -130,8 +131,9 @@ public:
     int KnownBoardCards() const;
     int CountPlayersInPot() const;
     THandValue BestFinalValue() const { return BestFinalValue_; }
-    int PercentileOf(const TSevenCards& cards) const;
-    void AddToPot(const TPlayer& player, int pot); // what the player has just put in
+    void BuildPercentileTable();
+    int PercentileOf(const TSevenCards& cards) const; // among all hands that the board leaves possible
+    void AddToPot(const TPlayer& player, int pot);    // what the player has just put in
     void ReArmOthers();
     void RecordAction(int seat, int amount, TActionCode code);
 
@@ -152,8 +154,6 @@ private:
     void BeginBettingRound();
     void BettingStep();
     bool FindNextActor();
-
-    void BuildPercentileTable();
 
     void BuildPots();
     void ReturnChipsAboveLastPot();
@@ -193,6 +193,6 @@ private:
 
     THand CurrentHand_;
     int HandsPlayed_ = 0;
-    std::vector<THand> HandLog_;
+    std::deque<THand> HandLog_;
     std::vector<std::string> DebugLines_;
 };

@@ -3,6 +3,7 @@
 #include "u_tovrin.h"
 
 #include <functional>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -25,9 +26,11 @@ inline bool WaitsForHuman(const TPoker& game) {
 
 using THumanTurn = std::function<void(TPlayer&)>;
 
-// Plays on until the given stage has been reached.
+// Plays on until the given stage has been reached. Throws when the hand doesn't get there.
 inline void PlayTo(TPoker& game, THandStage stage, const THumanTurn& act = &TPlayer::ActCheckCall) {
-    while (game.Stage() < stage) {
+    for (int steps = 0; game.Stage() < stage; ++steps) {
+        if (steps > 1000)
+            throw std::runtime_error("the hand does not end");
         game.AdvanceStage();
         if (game.Stage() < stage && WaitsForHuman(game)) {
             TPlayer& human = game.Player(game.ActingSeat());
