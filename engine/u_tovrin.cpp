@@ -176,6 +176,10 @@ int TPoker::CountPlayersInPot() const {
     }));
 }
 
+int TPoker::PercentileOf(const TSevenCards& cards) const {
+    return BettingRound() > 1 ? PercentileTable_.PercentileOf(cards) : 0;
+}
+
 void TPoker::BeginBettingRound() {
     RaisesThisRound_ = 0;
     for (auto& player : Seats_)
@@ -214,7 +218,7 @@ void TPoker::SetUpStreet() {
     if (BettingIsPointless())
         SkipTo(static_cast<THandStage>(Stage_ + 2)); // to the next card, or to the showdown
     else
-        BuildPercentileTable();
+        PercentileTable_.Build(CurrentHand_.Board, KnownBoardCards());
 }
 
 void TPoker::BettingStep() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "PercentileTable.h"
 #include "StatisticsFile.h"
 #include "u_cards.h"
 #include "u_player.h"
@@ -131,8 +132,7 @@ public:
     int KnownBoardCards() const;
     int CountPlayersInPot() const;
     THandValue BestFinalValue() const { return BestFinalValue_; }
-    void BuildPercentileTable();
-    int PercentileOf(const TSevenCards& cards) const; // among all hands that the board leaves possible
+    int PercentileOf(const TSevenCards& cards) const; // 0 before the flop
     void AddToPot(const TPlayer& player, int pot);    // what the player has just put in
     void ReArmOthers();
     void RecordAction(int seat, int amount, TActionCode code);
@@ -188,7 +188,7 @@ private:
     std::string StatusText_;
 
     TDeck TableDeck_;
-    std::vector<THandValue> PercentileTable_;
+    TPercentileTable PercentileTable_;
     THandValue BestFinalValue_ = 0;
 
     THand CurrentHand_;

@@ -2,6 +2,8 @@
 
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
+
 static TGameSetup TenPlayers(const std::string& type) {
     TGameSetup setup;
     for (int seat = 1; seat <= SeatCount; ++seat)
@@ -28,15 +30,16 @@ BENCHMARK_CAPTURE(WholeHands, EVPro, "EVPro");
 BENCHMARK_CAPTURE(WholeHands, PercentPro, "PercentPro");
 
 static void PercentileTableOfTheRiver(benchmark::State& state) {
-    TPoker game;
-    game.SetupGame(TenPlayers("AlwaysCall"));
+    TDeck deck;
+    BuildDeck(deck);
     ReseedCardRandom(1);
-    game.StartNewHand();
-    while (game.Stage() != hsRiverBetting)
-        game.AdvanceStage();
+    ShuffleDeck(deck);
+    TBoard board;
+    std::copy_n(deck.begin(), 5, board.begin());
+    TPercentileTable table;
     for (auto _ : state) {
-        game.BuildPercentileTable();
-        benchmark::DoNotOptimize(game.PercentileOf(game.Player(1).Cards()));
+        table.Build(board, 5);
+        benchmark::DoNotOptimize(table);
     }
 }
 BENCHMARK(PercentileTableOfTheRiver);

@@ -1,0 +1,148 @@
+#include "Table.h"
+
+#include <gtest/gtest.h>
+
+#include <limits>
+
+// Humans who all do the same.
+static TGameSetup Humans(const std::vector<int>& stacks, const std::string& limitType = "No Limit") {
+    TGameSetup setup{.LimitType = limitType};
+    int seat = 0;
+    for (int chips : stacks) {
+        ++seat;
+        setup.Roster.push_back(Seat(seat, "P" + std::to_string(seat), "Human", chips));
+    }
+    return setup;
+}
+
+static void PutAllIn(TPlayer& player) {
+    player.SetRaiseSize(std::numeric_limits<int>::max());
+    player.ActRaise();
+}
+
+// The pots that can be won, from the main pot on.
+static std::vector<int> Pots(const TPoker& game) {
+    std::vector<int> pots(game.CurrentHand().Pots.begin(), game.CurrentHand().Pots.end());
+    while (!pots.empty() && pots.back() == 0)
+        pots.pop_back();
+    return pots;
+}
+
+TEST(Pots, AllInPlayersCapThem) {
+    TPoker game;
+    game.SetupGame(Humans({500, 100, 300}));
+    StartSeededHand(game, 1);
+    PlayTo(game, hsShowResults, PutAllIn);
+    EXPECT_EQ(Pots(game), (std::vector{300, 400, 200}));
+    EXPECT_EQ(game.CurrentHand().Winnings[3][1], 200);
+    EXPECT_EQ(ChipsOnTable(game), 900);
+}
+
+TEST(Pots, TenDifferentStacksLoseNothing) {
+    TPoker game;
+    TGameSetup setup = Humans({100, 200, 300, 400, 500, 600, 700, 800, 900, 1000});
+    setup.MaxRaises = 20;
+    game.SetupGame(setup);
+    StartSeededHand(game, 1);
+    PlayTo(game, hsShowResults, PutAllIn);
+    EXPECT_EQ(Pots(game), (std::vector{1000, 900, 800, 700, 600, 500, 400, 300, 200}));
+    EXPECT_GE(game.Player(10).Chips(), 100); // what nobody could match
+    EXPECT_EQ(ChipsOnTable(game), 5500);
+}
+
+TEST(Pots, ChipsWithoutAClaimGoToTheNextPotBelow) {
+    TPoker game;
+    game.SetupGame(Humans({7, 7, 100}));
+    StartSeededHand(game, 1);
+    PlayTo(game, hsShowResults, [](TPlayer& player) {
+        if (player.Name() == "P3")
+            player.ActFold(); // his big blind, 3 of which the others can't match
+        else
+            player.ActCheckCall();
+    });
+    EXPECT_EQ(Pots(game), (std::vector{24}));
+    EXPECT_EQ(ChipsOnTable(game), 114);
+}
+
+TEST(Pots, WhoOwesChipsIsAskedForThem) {
+    struct {
+        int BigBlindChips;
+        int TimesAsked;
+    } cases[] = {{8, 1}, {5, 0}};
+    for (const auto& [chips, timesAsked] : cases) {
+        TPoker game;
+        game.SetupGame(Humans({0, 1000, chips}, "Limit"));
+        game.StartNewHand();
+        int asked = 0;
+        PlayTo(game, hsHandOver, [&](TPlayer& player) {
+            ++asked;
+            player.ActCheckCall();
+        });
+        EXPECT_EQ(asked, timesAsked) << chips;
+    }
+}
+
+TEST(Pots, OnlyChipsOfOthersMakeAWin) {
+    for (std::uint32_t seed = 1; seed <= 20; ++seed) {
+        TPoker game;
+        game.SetupGame(Humans({500, 100, 300}));
+        StartSeededHand(game, seed);
+        PlayTo(game, hsShowResults, PutAllIn);
+        const auto& winnings = game.CurrentHand().Winnings;
+        for (int seat : {1, 2, 3})
+            EXPECT_EQ(game.Player(seat).HandsWon(), winnings[1][seat] + winnings[2][seat] > 0 ? 1 : 0)
+                << seed;
+    }
+}
+
+TEST(Pots, WinnersNameIsShownAsHtml) {
+    TPoker game;
+    game.SetupGame({.Roster = {Seat(2, "<B>&", "AlwaysFold"), Seat(3, "Ann <3", "AlwaysCall")}});
+    game.StartNewHand();
+    PlayTo(game, hsShowResults);
+    EXPECT_EQ(game.StatusText(), "Ann &lt;3 wins 15");
+    EXPECT_FALSE(game.Player(3).ShowsCards());
+}
+
+TEST(Button, PassesThoseWhoHaveLostTheirChips) {
+    TPoker game;
+    game.SetupGame(Humans({1000, 50, 1000}, "No Limit"));
+    for (std::uint32_t seed = 1; game.Player(2).Chips() > 0; ++seed) { // until seat 2 loses
+        game.SetupGame(Humans({1000, 50, 1000}, "No Limit"));
+        StartSeededHand(game, seed);
+        PlayTo(game, hsHandOver, [](TPlayer& player) {
+            player.SetRaiseSize(50);
+            player.ActRaise();
+        });
+    }
+    EXPECT_EQ(game.CountSeatedPlayers(), 2);
+    EXPECT_FALSE(game.Player(2).InGame());
+    EXPECT_EQ(game.BigBlindSeat(), game.DealerSeat());
+    EXPECT_NE(game.SmallBlindSeat(), game.DealerSeat());
+}
+
+TEST(Button, GivesEveryPlayerAPosition) {
+    struct {
+        std::vector<int> Seats;
+        std::vector<int> Positions;
+    } cases[] = {
+        {{1, 2, 3, 4, 5, 6, 7, 8, 9, 10}, {1, 2, 3, 4, 4, 5, 5, 6, 6, 6}},
+        {{1, 3, 4, 6, 8, 9}, {1, 2, 3, 4, 5, 6}},
+        {{1, 5, 6}, {6, 6, 6}},
+    };
+    for (const auto& [seats, expected] : cases) {
+        TGameSetup setup;
+        for (int seat : seats)
+            setup.Roster.push_back(Seat(seat, "P", "AlwaysCall", 100000));
+        TPoker game;
+        game.SetupGame(setup);
+        do {
+            game.StartNewHand();
+            PlayTo(game, hsHandOver);
+        } while (game.DealerSeat() != 1);
+        std::vector<int> positions;
+        for (int seat : seats)
+            positions.push_back(static_cast<int>(game.Player(seat).Position()));
+        EXPECT_EQ(positions, expected);
+    }
+}

@@ -1,0 +1,136 @@
+#include "CardTexts.h"
+#include "Surroundings.h"
+#include "Table.h"
+
+#include <gtest/gtest.h>
+
+// What a player of some type does on a street when he holds these cards and somebody has bet.
+static TActionCode AnswerToABet(const std::string& type, THandStage street, const std::string& cards) {
+    TPoker game;
+    game.SetupGame({.Roster = {Seat(2, "Bettor", "Human"), Seat(3, "Player", type)}});
+    TPlayer& player = game.Player(3);
+    player.SetSkillChances(0, 0, 0);
+    player.SetKnowsWinnerChance(0);
+    game.StartNewHand();
+    PlayTo(game, street);
+    game.Player(2).ActRaise();
+    game.AdvanceStage();
+    player.Deal(3, CardsOf(cards));
+    game.AdvanceStage();
+    return player.ActionCode();
+}
+
+TEST(Strategies, AnswerABetByTheirHand) {
+    using enum TActionCode;
+    const std::string weakThree = "Ac 9d 9h 9s 2h 3h Kc"; // the river makes three hearts on the board
+    const std::string highThree = "9c 9d 9h 2h 3h 7h Kc"; // three hearts on the flop, a fourth on the turn
+    struct {
+        const char* Type;
+        THandStage Street;
+        std::string Cards;
+        TActionCode Action;
+    } cases[] = {
+        {"FoldIfRaise", hsFlopBetting, highThree, Fold}, {"AlwaysCall", hsFlopBetting, weakThree, Call},
+        {"EV", hsFlopBetting, highThree, Fold},          {"ActionSH", hsFlopBetting, weakThree, Call},
+        {"Holding", hsFlopBetting, highThree, Raise},    {"Holding", hsFlopBetting, "3c 2d Ah Kh 9s", Fold},
+        {"Holding", hsRiverBetting, weakThree, Call},    {"Threat", hsFlopBetting, highThree, Call},
+        {"Threat", hsTurnBetting, highThree, Raise},     {"Threat", hsRiverBetting, weakThree, Fold},
+        {"ThreatPro", hsTurnBetting, highThree, Call},   {"ThreatPro", hsRiverBetting, weakThree, Fold},
+    };
+    for (const auto& [type, street, cards, action] : cases)
+        EXPECT_EQ(AnswerToABet(type, street, cards), action)
+            << type << " with " << cards << " at stage " << street;
+}
+
+TEST(Strategies, KnowingTheWinnerBeatsEveryRule) {
+    TPoker game;
+    game.SetupGame({.Roster = {Seat(2, "Bettor", "Human"), Seat(3, "Player", "FoldIfRaise")}});
+    game.Player(3).SetKnowsWinnerChance(100);
+    do
+        game.StartNewHand();
+    while (game.Player(3).FinalValue() != game.BestFinalValue());
+    PlayTo(game, hsFlopBetting);
+    game.Player(2).ActRaise();
+    game.AdvanceStage();
+    game.AdvanceStage();
+    EXPECT_EQ(game.Player(3).ActionCode(), TActionCode::Raise);
+}
+
+// The statistics that the program ships with.
+class TShippedStatistics : public TSurroundings {
+    std::filesystem::path ProgramFolder() const override { return STATISTICS_FOLDER; }
+    TSurroundingsOverride Override_{*this};
+};
+
+struct TContestant {
+    const char* Type;
+    const char* Styles; // from the pre-flop call style on
+};
+
+struct TScore {
+    int Flops = 0;
+    int Raises = 0;
+    int Chips = 0;
+};
+
+// What ten players do in many hands of a limit game.
+static TSeatArray<TScore> PlayLimitGame(const std::array<TContestant, SeatCount>& contestants) {
+#ifdef __SANITIZE_ADDRESS__
+    constexpr int hands = 2'000;
+#else
+    constexpr int hands = 20'000;
+#endif
+    const TShippedStatistics statistics;
+    constexpr int chips = MaxChips / 2;
+    TGameSetup setup;
+    for (int seat = 1; seat <= SeatCount; ++seat) {
+        const auto& [type, styles] = contestants[seat - 1];
+        setup.Roster.push_back(Seat(seat, "P", type, chips) + "," + styles);
+    }
+    TPoker game;
+    game.SetupGame(setup);
+    ReseedCardRandom(1);
+
+    TSeatArray<TScore> scores;
+    for (int i = 0; i < hands; ++i) {
+        game.StartNewHand();
+        while (game.Stage() != hsHandOver) {
+            game.AdvanceStage();
+            if (game.BettingRound() > 0)
+                scores[game.ActingSeat()].Raises +=
+                    game.Player(game.ActingSeat()).ActionCode() == TActionCode::Raise;
+        }
+    }
+    for (int seat = 1; seat <= SeatCount; ++seat) {
+        scores[seat].Flops = game.Player(seat).StreetsSeen(1);
+        scores[seat].Chips = game.Player(seat).Chips() - chips;
+    }
+    return scores;
+}
+
+TEST(ShippedStatistics, MakeLooseAndAggressivePlayers) {
+    const TContestant looseAggressive = {"PercentPro", "Loose,Aggressive,,Loose,Aggressive,Advanced"};
+    const TContestant loosePassive = {"PercentPro", "Loose,Passive,,Loose,Passive,Advanced"};
+    const TContestant tightAggressive = {"PercentPro", "Tight,Aggressive,,Tight,Aggressive,Advanced"};
+    const TContestant tightPassive = {"PercentPro", "Tight,Passive,,Tight,Passive,Advanced"};
+    const auto scores =
+        PlayLimitGame({looseAggressive, loosePassive, tightAggressive, tightPassive, looseAggressive,
+                       loosePassive, tightAggressive, tightPassive, tightPassive, tightPassive});
+    for (int loose : {1, 2, 5, 6})
+        for (int tight : {3, 4, 7, 8})
+            EXPECT_GT(scores[loose].Flops, scores[tight].Flops * 1.2);
+    for (int aggressive : {1, 3, 5, 7})
+        for (int passive : {2, 4, 6, 8})
+            EXPECT_GT(scores[aggressive].Raises, scores[passive].Raises * 1.2);
+}
+
+TEST(ShippedStatistics, LetThoughtfulPlayersWin) {
+    const TContestant percentPro = {"PercentPro", "Average,Passive,,Average,Passive,Genius"};
+    const TContestant rankingPro = {"RankingPro", "Average,Passive,,Average,Passive,Genius"};
+    const TContestant caller = {"AlwaysCall", ""};
+    const TContestant raiser = {"AlwaysRaise", ""};
+    const auto scores = PlayLimitGame(
+        {percentPro, rankingPro, caller, raiser, caller, percentPro, rankingPro, caller, raiser, caller});
+    for (int thoughtful : {1, 2, 6, 7})
+        EXPECT_GT(scores[thoughtful].Chips, 0) << "seat " << thoughtful;
+}
