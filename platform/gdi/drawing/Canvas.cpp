@@ -41,7 +41,7 @@ static TRasterOp OperationOf(TPenMode mode) {
 
 static bool OnHatch(TBrushStyle style, int x, int y) {
     const bool falling = x == y;
-    const bool rising = x + y == 7;
+    const bool rising = (x + y) % 8 == 0;
     switch (style) {
     case bsHorizontal:
         return y == 0;

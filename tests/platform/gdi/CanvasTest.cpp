@@ -1,4 +1,5 @@
 #include "Canvas.h"
+#include "Bitmap.h"
 
 #include <QPainter>
 #include <gtest/gtest.h>
@@ -219,6 +220,20 @@ TEST(Canvas, BlendsTransparentPictures) {
     EXPECT_EQ(sheet.Surface.Image.pixel(0, 0), 0xFFFFFFFF);
     EXPECT_EQ(sheet.Surface.Image.pixel(1, 0), 0xFFFF7F7F);
     EXPECT_EQ(sheet.Surface.Image.pixel(2, 0), 0xFFFF0000);
+}
+
+TEST(Canvas, BrushCopyPutsTheBrushInPlaceOfAColor) {
+    const auto bitmap = NewOwned<TBitmap>();
+    bitmap->SetSize(4, 1);
+    bitmap->Canvas().SetPixel(1, 0, clFuchsia);
+    bitmap->Canvas().SetPixel(2, 0, clBlack);
+    TSheet sheet(4, 2);
+    sheet.Canvas.Brush.SetColor(clRed);
+    sheet.Canvas.BrushCopy({0, 0, 4, 1}, *bitmap, {0, 0, 4, 1}, clFuchsia);
+    sheet.Canvas.Brush.SetStyle(bsClear);
+    sheet.Canvas.BrushCopy({0, 1, 4, 2}, *bitmap, {0, 0, 4, 1}, clFuchsia);
+    EXPECT_EQ(sheet.Text(), ".r#.\n"
+                            "..#.\n");
 }
 
 TEST(Canvas, HugeShapesCostNothing) {
