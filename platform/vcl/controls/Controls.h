@@ -3,6 +3,7 @@
 #include "Canvas.h"
 #include "Components.h"
 #include "Cursors.h"
+#include "Dragging.h"
 #include "Fonts.h"
 #include "Messages.h"
 
@@ -50,6 +51,9 @@ Q_ENUM_NS(TAlignment)
 
 enum TDragMode { dmManual, dmAutomatic };
 Q_ENUM_NS(TDragMode)
+
+enum TDragState { dsDragEnter, dsDragLeave, dsDragMove };
+Q_ENUM_NS(TDragState)
 } // namespace ControlTypes
 using namespace ControlTypes;
 
@@ -58,6 +62,12 @@ using TMouseMoveEvent = TEvent<QObject*, TShiftState, int, int>;
 using TMouseWheelEvent = TEvent<QObject*, TShiftState, int, const TPoint&, bool&>;
 using TContextPopupEvent = TEvent<QObject*, const TPoint&, bool&>;
 using TCanResizeEvent = TEvent<QObject*, int&, int&, bool&>;
+
+// The source of a drag is the control, or the drag object that OnStartDrag brought.
+using TStartDragEvent = TEvent<QObject*, TDragObject*&>;
+using TDragOverEvent = TEvent<QObject*, QObject*, int, int, ControlTypes::TDragState, bool&>;
+using TDragDropEvent = TEvent<QObject*, QObject*, int, int>;
+using TEndDragEvent = TEvent<QObject*, QObject*, int, int>; // target: null when nobody took it
 
 // The least and the most that a control may measure; 0 is no limit. They count from the next change of size.
 class TSizeConstraints : public TPersistent {
@@ -103,6 +113,10 @@ class TControl : public TComponent {
     Q_PROPERTY(bool Visible READ Visible WRITE SetVisible)
     Q_PROPERTY(TNotifyEvent OnClick MEMBER OnClick)
     Q_PROPERTY(TNotifyEvent OnDblClick MEMBER OnDblClick)
+    Q_PROPERTY(TDragDropEvent OnDragDrop MEMBER OnDragDrop)
+    Q_PROPERTY(TDragOverEvent OnDragOver MEMBER OnDragOver)
+    Q_PROPERTY(TEndDragEvent OnEndDrag MEMBER OnEndDrag)
+    Q_PROPERTY(TStartDragEvent OnStartDrag MEMBER OnStartDrag)
     Q_PROPERTY(TContextPopupEvent OnContextPopup MEMBER OnContextPopup)
     Q_PROPERTY(TMouseEvent OnMouseDown MEMBER OnMouseDown)
     Q_PROPERTY(TMouseMoveEvent OnMouseMove MEMBER OnMouseMove)
@@ -113,7 +127,6 @@ class TControl : public TComponent {
 public:
     TControl();
     ~TControl() override;
-    void Create(TComponent* owner) override;
 
     // Place
     TWinControl* Parent() const { return Parent_; }
@@ -126,7 +139,7 @@ public:
     void SetTop(int top) { SetBounds(Left_, top, Width_, Height_); }
     void SetWidth(int width) { SetBounds(Left_, Top_, width, Height_); }
     void SetHeight(int height) { SetBounds(Left_, Top_, Width_, height); }
-    virtual void SetBounds(int left, int top, int width, int height);
+    virtual void SetBounds(int left, int top, int width, int height); // within Constraints, if CanResize
     void SetBoundsRect(const TRect& rect) { SetBounds(rect.Left, rect.Top, rect.Width(), rect.Height()); }
     TRect BoundsRect() const { return TRect::Bounds(Left_, Top_, Width_, Height_); }
     virtual TRect ClientRect() const { return {0, 0, Width_, Height_}; }
@@ -134,6 +147,7 @@ public:
     int ClientHeight() const { return ClientRect().Height(); }
     void SetClientWidth(int width);
     void SetClientHeight(int height);
+    virtual TPoint ClientOrigin() const; // on the screen
     TPoint ClientToScreen(TPoint point) const;
     TPoint ScreenToClient(TPoint point) const;
     void BringToFront();
@@ -145,7 +159,7 @@ public:
     void SetAnchors(TAnchors anchors);
     bool AutoSize() const { return AutoSize_; }
     virtual void SetAutoSize(bool autoSize);
-    TSizeConstraints* Constraints() const { return Constraints_.get(); }
+    TSizeConstraints* Constraints() const;
 
     // State
     bool Visible() const { return Visible_; }
@@ -166,7 +180,8 @@ public:
     void SetColor(TColor color);
     bool ParentColor() const { return ParentColor_; }
     void SetParentColor(bool parentColor);
-    TFont* Font() const;
+    TFont* Font() const; // to be changed; whoever only reads takes CurrentFont, which makes no object
+    const TFont& CurrentFont() const;
     void SetFont(const TFont* font);
     bool ParentFont() const { return ParentFont_; }
     void SetParentFont(bool parentFont);
@@ -198,7 +213,12 @@ public:
 
     // Dragging
     TDragMode DragMode() const { return DragMode_; }
-    void SetDragMode(TDragMode mode) { DragMode_ = mode; }
+    virtual void SetDragMode(TDragMode mode) { DragMode_ = mode; }
+    // At once, or when the mouse has moved by the threshold; -1 is the desktop's.
+    void BeginDrag(bool immediate, int threshold = -1);
+    void EndDrag(bool drop);
+    bool Dragging() const;
+    virtual void DragDrop(QObject* source, int x, int y); // something was dropped here
     TCursor DragCursor = crDrag;
 
     TNotifyEvent OnClick;
@@ -212,6 +232,10 @@ public:
     TNotifyEvent OnMouseEnter;
     TNotifyEvent OnMouseLeave;
     TCanResizeEvent OnCanResize;
+    TStartDragEvent OnStartDrag;
+    TDragOverEvent OnDragOver;
+    TDragDropEvent OnDragDrop;
+    TEndDragEvent OnEndDrag;
 
     TComponent* GetParentComponent() const override;
     void SetParentComponent(TComponent* parent) override;
@@ -241,9 +265,13 @@ protected:
     void AdjustSize();                                 // when the content has changed
     void RequestAlign();
     virtual void VisibleChanging() {}
-    virtual void Paint(TCanvas& canvas) {
-        Q_UNUSED(canvas)
-    } // controls without a window; (0, 0) is their corner
+    // Of controls without a window: the context is the parent's, with (0, 0) at this control's corner.
+    virtual void PaintOn(TDeviceContext& context) { Q_UNUSED(context) }
+
+    virtual void BeginAutoDrag(); // a press on a control whose DragMode is dmAutomatic
+    virtual void DoStartDrag(TDragObject*& object);
+    virtual void DoEndDrag(QObject* target, int x, int y);
+    virtual void DragOver(QObject* source, int x, int y, TDragState state, bool& accept);
 
     // One handler for each message; a descendant's handler that does not call its base drops the message.
     virtual void CMColorChanged(TMessage& message);
@@ -255,14 +283,32 @@ protected:
     virtual void CMParentColorChanged(TMessage& message);
     virtual void CMParentFontChanged(TMessage& message);
     virtual void CMParentShowHintChanged(TMessage& message);
+    virtual void CMShowHintChanged(TMessage& message);
+    virtual void CMHintShow(TMessage& message);
     virtual void CMMouseEnter(TMessage& message);
     virtual void CMMouseLeave(TMessage& message);
     virtual void CMHitTest(TMessage& message);
     virtual void CMDialogChar(TMessage& message);
     virtual void WMContextMenu(TMessage& message);
+    virtual void WMCancelMode(TMessage& message);
 
 private:
     friend class TWinControl;
+    friend class TDragging;
+
+    void ApplyLimits(int& width, int& height);
+    void StoreBounds(const TRect& bounds);
+    virtual void SizeChanged();
+    void RememberAnchors();
+    TRect AnchoredBounds(TSize parentSize) const;
+    void InvalidateIn(TWinControl* parent);
+
+    void FollowParent(); // colour, font and hints of a new parent
+    void FontEdited();
+
+    void HandleMouse(TMessage& message);
+    void Press(TMessage& message, TMouseButton button, bool isDouble);
+    void Release(TMessage& message, TMouseButton button);
 
     TWinControl* Parent_ = nullptr;
     int Left_ = 0;
@@ -271,6 +317,8 @@ private:
     int Height_ = 0;
     TAlign Align_ = alNone;
     TAnchors Anchors_ = akLeft | akTop;
+    TRect AnchorBounds_; // as set last by anybody but the layout, when the parent had the size below
+    TSize AnchorParentSize_;
     bool AutoSize_ = false;
     bool Visible_ = true;
     bool Enabled_ = true;
@@ -284,7 +332,7 @@ private:
     TDragMode DragMode_ = dmManual;
     TPopupMenu* PopupMenu_ = nullptr;
     QString Text_;
-    Owned<TSizeConstraints> Constraints_;
+    mutable Owned<TSizeConstraints> Constraints_; // made when asked for
     TControlStyle ControlStyle_ = csCaptureMouse | csClickEvents | csSetCaption | csDoubleClicks;
     TControlState ControlState_;
 };

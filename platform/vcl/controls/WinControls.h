@@ -29,13 +29,14 @@ public:
     void HandleNeeded();
     void RecreateWnd();
 
-    // Children: windowless ones first, each kind back to front.
+    // Children: windowless ones first, each kind back to front. They are freed with this control.
     int ControlCount() const { return int(Graphics_.size() + Windows_.size()); }
     TControl* Controls(int index) const;
-    bool ContainsControl(const TControl* control) const;
+    bool ContainsControl(const TControl* control) const; // itself or at any depth
     TControl* ControlAtPos(TPoint point, bool allowDisabled, bool allowWindowed = false) const;
 
     TRect ClientRect() const override;
+    TPoint ClientOrigin() const override;
     void SetBounds(int left, int top, int width, int height) override;
 
     // Layout
@@ -47,25 +48,25 @@ public:
     virtual bool CanFocus() const; // shown and enabled with all its parents
     virtual bool Focused() const;
     virtual void SetFocus(); // raises "Cannot focus a disabled or invisible window"
-    int TabOrder() const;
+    int TabOrder() const;    // -1 without a parent
     void SetTabOrder(int order);
     bool TabStop() const { return TabStop_; }
-    void SetTabStop(bool tabStop);
-    virtual void GetTabOrderList(std::vector<TWinControl*>& list) const;
+    void SetTabStop(bool tabStop) { TabStop_ = tabStop; }
+    virtual void GetTabOrderList(std::vector<TWinControl*>& list) const; // of all inside, in order
     TWinControl* FindNextControl(TWinControl* current, bool forward, bool checkTabStop,
                                  bool checkParent) const;
     void SelectNext(TWinControl* current, bool forward, bool checkTabStop);
     void SelectFirst();
-    bool Showing() const { return Showing_; }
+    bool Showing() const; // with all its parents
 
     void Invalidate() override;
-    void Repaint() override;
     void Update() override;
     void WndProc(TMessage& message) override;
 
     // Paints this control's background and windowless children as seen from a child, into the child's canvas.
     void PaintParentBackground(TWinControl& child, TCanvas& canvas);
 
+    // Without a background of its own: the parent's is seen.
     bool ParentBackground() const { return ControlStyle().testFlag(csParentBackground); }
     void SetParentBackground(bool parentBackground);
 
@@ -75,16 +76,28 @@ public:
     TKeyPressEvent OnKeyPress;
     TKeyEvent OnKeyUp;
 
+    void GetChildren(const std::function<void(TComponent*)>& visit, TComponent* root) const override;
+    void SetChildOrder(TComponent* child, int order) override;
+    void Loaded() override;
+
 protected:
     void Destroy() override;
 
     virtual void CreateParams(TWindowParams& params);
-    virtual void CreateWnd();
+    virtual void CreateWnd();    // this window
+    virtual void CreateHandle(); // this window and those inside
     virtual void DestroyWnd();
 
-    virtual void AdjustClientRect(TRect& rect); // where aligned children may go
-    virtual void AlignControls(TControl* control, TRect& rect);
-    virtual void PaintWindow(TCanvas& canvas) { Q_UNUSED(canvas) } // below all children
+    virtual void
+    ShowControl(TControl* child); // a child is asked to show; containers that hide some turn to it
+
+    virtual void AdjustClientRect(TRect& rect) { Q_UNUSED(rect) } // where aligned children may go
+    virtual void AlignControls(TControl* control, TRect& rect);   // null: all
+    bool CanAutoSize(int& width, int& height) override;           // wraps the children
+
+    virtual void PaintWindow(TDeviceContext& context) { Q_UNUSED(context) } // below all children
+    // The context of the moment, inside or outside of painting.
+    TDeviceContext& PaintContext();
 
     // Keys set to 0 are not handled further.
     virtual void KeyDown(int& key, TShiftState shift);
@@ -93,36 +106,72 @@ protected:
     virtual void DoEnter();
     virtual void DoExit();
 
+    void Broadcast(TMessage& message); // to all children, until one answers
+    void NotifyControls(int msg);
+
+    void CMColorChanged(TMessage& message) override;
+    void CMFontChanged(TMessage& message) override;
+    void CMEnabledChanged(TMessage& message) override;
+    void CMVisibleChanged(TMessage& message) override;
+    void CMShowHintChanged(TMessage& message) override;
+    void CMDialogChar(TMessage& message) override;
+    void WMContextMenu(TMessage& message) override;
+
     virtual void WMPaint(TMessage& message);
     virtual void WMEraseBkgnd(TMessage& message);
     virtual void WMSetFocus(TMessage& message);
-    virtual void WMKillFocus(TMessage& message);
+    virtual void WMKillFocus(TMessage& message) { Q_UNUSED(message) }
     virtual void WMKeyDown(TMessage& message);
     virtual void WMKeyUp(TMessage& message);
     virtual void WMChar(TMessage& message);
-    virtual void WMGetDlgCode(TMessage& message);
+    virtual void WMGetDlgCode(TMessage& message) { Q_UNUSED(message) }
     virtual void WMSetCursor(TMessage& message);
     virtual void WMSize(TMessage& message);
-    virtual void WMNCCalcSize(TMessage& message);
-    virtual void WMNCPaint(TMessage& message);
-    virtual void WMHScroll(TMessage& message);
-    virtual void WMVScroll(TMessage& message);
+    virtual void WMWindowPosChanging(TMessage& message);
+    virtual void WMWindowPosChanged(TMessage& message);
+    virtual void WMMouseWheel(TMessage& message);
+    virtual void WMNCCalcSize(TMessage& message) { Q_UNUSED(message) }
+    virtual void WMNCPaint(TMessage& message) { Q_UNUSED(message) }
+    virtual void WMHScroll(TMessage& message) { Q_UNUSED(message) }
+    virtual void WMVScroll(TMessage& message) { Q_UNUSED(message) }
     virtual void CMDialogKey(TMessage& message);
-    virtual void CMShowingChanged(TMessage& message);
+    virtual void CMShowingChanged(TMessage& message) { Q_UNUSED(message) }
     virtual void CMFocusChanged(TMessage& message);
     virtual void CNKeyDown(TMessage& message);
+    virtual void CNChar(TMessage& message);
 
 private:
     friend class TControl;
     friend class TForm;
 
+    void InsertControl(TControl* control);
+    void RemoveControl(TControl* control);
+    void Restack(TControl* control, bool toFront);
+    void PlaceWindow(TWinControl* child); // among its siblings' windows
+
+    void RestoreTabOrder();
+
+    void AlignControl(TControl* control);
+    void AlignSide(TAlign align, TRect& rect);
+    void AlignAnchored();
+    void Place(TControl* control, const TRect& bounds);
+    void SizeChanged() override;
+
+    void PaintHandler(TDeviceContext& context);
+    void PaintControls(TDeviceContext& context);
+    bool RouteMouse(TMessage& message);
+    bool HandleShortCut(const TMessage& message);
+
     HWND Handle_ = NoWindow;
     std::vector<TControl*> Graphics_;
     std::vector<TWinControl*> Windows_;
     std::vector<TWinControl*> TabList_;
-    bool Showing_ = false;
-    bool TabStop_ = false;
+    TDeviceContext* PaintContext_ = nullptr; // while painting
+    TControl* Placing_ = nullptr;            // by the layout
     int AlignDisabled_ = 0;
+    bool AlignWaiting_ = false;
+    bool TabStop_ = false;
+    int WantedTabOrder_ = -1;
 };
 
 // A window that paints itself.
@@ -133,13 +182,16 @@ public:
     TCustomControl();
     ~TCustomControl() override;
 
-    TCanvas& Canvas(); // of the control at any time, also outside of painting
+    TCanvas& Canvas(); // of the control at any time, also outside of painting; it begins with Font and Color
 
 protected:
-    void PaintWindow(TCanvas& canvas) override;
+    void PaintWindow(TDeviceContext& context) override;
     virtual void Paint() {} // on Canvas()
+    void CMFontChanged(TMessage& message) override;
 
 private:
+    friend class TWindowCanvas;
+
     std::unique_ptr<TCanvas> Canvas_;
 };
 
@@ -154,14 +206,18 @@ public:
     TCanvas& Canvas();
 
 protected:
-    void Paint(TCanvas& canvas) override;
+    void PaintOn(TDeviceContext& context) override;
     virtual void Paint() {} // on Canvas()
+    void CMFontChanged(TMessage& message) override;
 
 private:
+    friend class TGraphicCanvas;
+
     std::unique_ptr<TCanvas> Canvas_;
+    TDeviceContext* PaintContext_ = nullptr; // while painting
 };
 
 // The innermost control under a point of the screen; null when none of our windows is there.
 TControl* FindDragTarget(TPoint screenPoint, bool allowDisabled);
 TWinControl* FindControl(HWND window); // whose window it is
-TForm* GetParentForm(TControl* control);
+TForm* GetParentForm(const TControl* control);

@@ -29,6 +29,7 @@ public:
     QString ExeName() const;
     QString HelpFile;
     int HelpCommand(int command, int data); // 11, 0: the contents; 1, n: the section of that number
+    void HelpFor(const TControl* control);  // the help context of it or its nearest parent that has one
     // Opens the help file at a section; -1 is its contents.
     std::function<void(const QString& file, int context)> HelpService;
 
@@ -53,7 +54,6 @@ protected:
 
 private:
     void AddForm(TForm* form);
-    bool ProcessMessage();
 
     TForm* MainForm_ = nullptr;
     QString Title_;

@@ -75,9 +75,9 @@ class TForm : public TCustomControl {
 public:
     TForm();
 
-    void
-    Create(TComponent* owner) override; // reads the text of its class, if there is one, then fires OnCreate
-    void CreateNew(TComponent* owner);  // without text
+    // Reads the text of its class, if there is one, then fires OnCreate.
+    void Create(TComponent* owner) override;
+    void CreateNew(TComponent* owner); // without text
 
     TFormBorderStyle BorderStyle() const { return BorderStyle_; }
     void SetBorderStyle(TFormBorderStyle style);
@@ -110,6 +110,8 @@ public:
 
     bool KeyPreview = false;
     bool SkipNextNCActivate = false; // go on looking active while a popup is
+    bool LooksActive() const { return LooksActive_; }
+    void UpdateMenuBar(); // after a change of Menu's items
 
     TNotifyEvent OnActivate;
     TCloseEvent OnClose;
@@ -121,16 +123,20 @@ public:
     TNotifyEvent OnPaint;
     TNotifyEvent OnShow;
 
+    bool CanFocus() const override;
     TRect ClientRect() const override;
+    TPoint ClientOrigin() const override;
+    void WndProc(TMessage& message) override;
 
 protected:
     void BeforeDestruction() override;
     void Destroy() override;
+    void Detach() override;
     void Loaded() override;
     void Notification(TComponent* component, TOperation operation) override;
     void CreateParams(TWindowParams& params) override;
+    void CreateWnd() override;
     void AdjustClientRect(TRect& rect) override;
-    void SetVisible(bool visible) override;
     void Paint() override;
 
     virtual void Activate();
@@ -139,15 +145,28 @@ protected:
     virtual void DoHide();
     virtual void DoClose(TCloseAction& action);
 
+    void CMVisibleChanged(TMessage& message) override;
+    void CMTextChanged(TMessage& message) override;
     void CMDialogKey(TMessage& message) override;
-    void CMDialogChar(TMessage& message) override;
+    void WMSetFocus(TMessage& message) override;
+    virtual void WMActivate(TMessage& message);
 
 private:
     friend class TWinControl;
     friend class TApplication;
 
+    void PlaceOnScreen();
+    void FrameChanged();
+    void CloseModal();
+
     // Moves the focus: those left get their exit first, innermost first; any may refuse by raising.
     void SetFocusedControl(TWinControl* control);
+    void ControlUnavailable(TWinControl* control); // hidden, disabled or about to go
+    void FocusActiveControl();
+    enum class TRefusal { Allowed, Overruled };
+    bool LeaveControls(const TWinControl* next,
+                       TRefusal refusal); // false: the focus went elsewhere meanwhile
+    void EnterControls(TWinControl* control);
 
     TFormBorderStyle BorderStyle_ = bsSizeable;
     TBorderIcons BorderIcons_ = biSystemMenu | biMinimize | biMaximize;
@@ -159,6 +178,10 @@ private:
     TWindowState WindowState_ = wsNormal;
     TWinControl* ActiveControl_ = nullptr;
     std::vector<TWinControl*> Entered_; // outermost first
+    int FocusChange_ = 0;               // counts them: an older one ends when a handler has begun a newer one
     bool Active_ = false;
+    bool LooksActive_ = false;
     bool Modal_ = false;
+    bool Placed_ = false; // by Position, once
+    bool Shown_ = false;  // its window is
 };

@@ -26,6 +26,10 @@ public:
 private:
     friend class TForm;
 
+    void AddForm(TForm* form);
+    void RemoveForm(TForm* form);
+    void FormActivated(TForm* form);
+
     std::vector<TForm*> Forms_;
     TForm* ActiveForm_ = nullptr;
     TCursor Cursor_ = crDefault;
