@@ -86,7 +86,7 @@ struct TBitmap::TData {
     };
 
     TSurface Surface;
-    std::optional<TPixelRows> Rows;
+    std::optional<TStoredPixels> Rows;
     TPixelFormat Format = TPixelFormat::Device;
     std::vector<QRgb> Palette; // empty: made from the picture's colours when one is needed
     TTransparentMode TransparentMode = TTransparentMode::Auto;
@@ -111,9 +111,9 @@ struct TBitmap::TData {
         return Surface.Image;
     }
 
-    TPixelRows& NeedRows() {
+    TStoredPixels& NeedRows() {
         if (!Rows)
-            Rows = ToPixelRows(Surface.Image, Format, Palette);
+            Rows = ToStoredPixels(Surface.Image, Format, Palette);
         return *Rows;
     }
 
@@ -144,6 +144,7 @@ void TBitmap::Assign(const TPersistent* source) {
         Data_->File = other.File;
         Data_->FileKey = other.FileKey;
         Transparent_ = bitmap->Transparent_;
+        SmoothStretch = bitmap->SmoothStretch;
     } else {
         Data_->SetImage({});
     }
@@ -185,7 +186,11 @@ void TBitmap::SetSize(int width, int height) {
 void TBitmap::DrawOn(TCanvas& canvas, const TRect& rect) const {
     if (Empty())
         return;
-    const QImage image = Transparent() ? WithTransparentColor(Image(), Data_->ColorToClear()) : Image();
+    QImage image = Transparent() ? WithTransparentColor(Image(), Data_->ColorToClear()) : Image();
+    const bool stretched = rect.Width() != Width() || rect.Height() != Height();
+    if (SmoothStretch && stretched && !rect.Empty() &&
+        qint64(rect.Width()) * rect.Height() <= MaxPicturePixels)
+        image = image.scaled(rect.Width(), rect.Height(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
     canvas.DrawImage(rect, image, image.rect(), canvas.CopyMode);
 }
 
@@ -216,7 +221,7 @@ QByteArray TBitmap::SaveToBytes() const {
     TPixelFormat format = Data_->Format;
     if (format == TPixelFormat::Device)
         format = image.hasAlphaChannel() ? TPixelFormat::Bits32 : TPixelFormat::Bits24;
-    return ToBitmapFile(ToPixelRows(image, format, Data_->Palette));
+    return ToBitmapFile(ToStoredPixels(image, format, Data_->Palette));
 }
 
 TCanvas& TBitmap::Canvas() {
@@ -271,7 +276,7 @@ void TBitmap::SetPalette(const std::vector<QRgb>& palette) {
 uchar* TBitmap::ScanLine(int row) {
     if (row < 0 || row >= Height())
         throw EInvalidGraphicOperation(QStringLiteral("Scan line index out of range"));
-    TPixelRows& rows = Data_->NeedRows();
+    TStoredPixels& rows = Data_->NeedRows();
     return reinterpret_cast<uchar*>(rows.Bytes.data()) + qsizetype(row) * rows.RowLength();
 }
 

@@ -80,6 +80,8 @@ public:
     void SetTransparentColor(TColor color); // the mode becomes Fixed; clDefault: Auto
     QImage Mask() const; // of one bit, white where the picture is transparent by its colour
 
+    bool SmoothStretch = false; // drawn in another size; else each pixel is the nearest one
+
     QImage Image() const; // of one bit when monochrome, else of 32
     void SetImage(const QImage& image);
 

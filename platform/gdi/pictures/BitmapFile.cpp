@@ -54,7 +54,7 @@ TPixelFormat CheckBitmapFile(const QByteArray& file) {
     throw EInvalidGraphic(QStringLiteral("Bitmap image is not valid"));
 }
 
-QByteArray ToBitmapFile(const TPixelRows& rows) {
+QByteArray ToBitmapFile(const TStoredPixels& rows) {
     constexpr quint32 plainHeaderSize = 40, headerSizeWithMasks = 108;
     const bool masks = rows.Alpha || rows.Format == TPixelFormat::Bits16;
     const quint32 headerSize = masks ? headerSizeWithMasks : plainHeaderSize;

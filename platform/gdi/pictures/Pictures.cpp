@@ -2,8 +2,22 @@
 
 #include "Exceptions.h"
 #include "FileNames.h"
+#include "Icons.h"
+#include "Jpeg.h"
+#include "Metafile.h"
 
 #include <algorithm>
+
+// The kind of picture that begins with these bytes. Those without a mark of their own are left to the bitmap.
+static ClassOf<TGraphic> GraphicClassOf(const QByteArray& bytes) {
+    if (bytes.startsWith(QByteArrayView("\0\0\1\0", 4)))
+        return ClassOf<TGraphic>::Of<TIcon>();
+    if (bytes.startsWith("\xFF\xD8"))
+        return ClassOf<TGraphic>::Of<TJPEGImage>();
+    if (bytes.startsWith("\xD7\xCD\xC6\x9A") || bytes.mid(40, 4) == " EMF")
+        return ClassOf<TGraphic>::Of<TMetafile>();
+    return ClassOf<TGraphic>::Of<TBitmap>();
+}
 
 void TPicture::Assign(const TPersistent* source) {
     if (const auto* picture = dynamic_cast<const TPicture*>(source))
@@ -52,7 +66,7 @@ void TPicture::SaveToFile(const QString& fileName) const {
 }
 
 void TPicture::LoadFromBytes(const QByteArray& bytes) {
-    auto graphic = NewOwned<TBitmap>();
+    Owned<TGraphic> graphic(GraphicClassOf(bytes).New());
     graphic->LoadFromBytes(bytes);
     TakeOver(std::move(graphic));
 }
@@ -96,9 +110,15 @@ ClassOf<TGraphic> GraphicClassFor(const QString& extension) {
 }
 
 void RegisterStandardPictures() {
-    RegisterFileFormat(QStringLiteral("bmp"), QStringLiteral("Bitmaps"), ClassOf<TGraphic>::Of<TBitmap>());
-    RegisterFileFormat(QStringLiteral("png"), QStringLiteral("Portable Network Graphics"),
-                       ClassOf<TGraphic>::Of<TBitmap>());
+    const auto bitmap = ClassOf<TGraphic>::Of<TBitmap>(), jpeg = ClassOf<TGraphic>::Of<TJPEGImage>(),
+               metafile = ClassOf<TGraphic>::Of<TMetafile>();
+    RegisterFileFormat(QStringLiteral("bmp"), QStringLiteral("Bitmaps"), bitmap);
+    RegisterFileFormat(QStringLiteral("png"), QStringLiteral("Portable Network Graphics"), bitmap);
+    RegisterFileFormat(QStringLiteral("ico"), QStringLiteral("Icons"), ClassOf<TGraphic>::Of<TIcon>());
+    RegisterFileFormat(QStringLiteral("jpg"), QStringLiteral("JPEG images"), jpeg);
+    RegisterFileFormat(QStringLiteral("jpeg"), QStringLiteral("JPEG images"), jpeg);
+    RegisterFileFormat(QStringLiteral("emf"), QStringLiteral("Enhanced metafiles"), metafile);
+    RegisterFileFormat(QStringLiteral("wmf"), QStringLiteral("Metafiles"), metafile);
 }
 
 QString GraphicFilter(ClassOf<TGraphic> graphicClass) {

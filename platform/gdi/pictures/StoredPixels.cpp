@@ -1,4 +1,4 @@
-#include "PixelRows.h"
+#include "StoredPixels.h"
 
 #include <algorithm>
 #include <array>
@@ -42,7 +42,7 @@ QByteArray PackHalfBytes(const QImage& image) {
     return bytes;
 }
 
-QImage UnpackHalfBytes(const TPixelRows& rows) {
+QImage UnpackHalfBytes(const TStoredPixels& rows) {
     QImage image(rows.Width, rows.Height, QImage::Format_Indexed8);
     for (int y = 0; y < rows.Height; ++y) {
         const char* source = rows.Bytes.constData() + qsizetype(y) * rows.RowLength();
@@ -92,7 +92,7 @@ QImage ToIndexedImage(const QImage& image, TPixelFormat format, const std::vecto
         .convertToFormat(ImageFormat(format, false), QList<QRgb>(colors.begin(), colors.begin() + count));
 }
 
-TPixelRows ToPixelRows(const QImage& image, TPixelFormat format, const std::vector<QRgb>& palette) {
+TStoredPixels ToStoredPixels(const QImage& image, TPixelFormat format, const std::vector<QRgb>& palette) {
     const int bits = BitsPerPixel(format);
     const bool alpha = bits == 32 && image.hasAlphaChannel();
     const QImage pixels = bits <= 8 ? ToIndexedImage(image, format, palette)
@@ -109,7 +109,7 @@ TPixelRows ToPixelRows(const QImage& image, TPixelFormat format, const std::vect
                     : QByteArray(reinterpret_cast<const char*>(pixels.constBits()), pixels.sizeInBytes())};
 }
 
-QImage ToImage(const TPixelRows& rows) {
+QImage ToImage(const TStoredPixels& rows) {
     QImage pixels = rows.Format == TPixelFormat::Bits4
                         ? UnpackHalfBytes(rows)
                         : QImage(reinterpret_cast<const uchar*>(rows.Bytes.constData()), rows.Width,

@@ -3,7 +3,7 @@
 #include "Bitmap.h"
 
 // Pixels as a bitmap stores them in one of its formats: rows from top to bottom, each a multiple of 4 bytes.
-struct TPixelRows {
+struct TStoredPixels {
     TPixelFormat Format = TPixelFormat::Device;
     bool Alpha = false; // the upper 8 of 32 bits count
     int Width = 0;
@@ -23,5 +23,5 @@ std::vector<QRgb> PaletteFor(const QImage& image, TPixelFormat format);
 // For formats of up to 8 bits. Each pixel takes the nearest colour of the palette.
 QImage ToIndexedImage(const QImage& image, TPixelFormat format, const std::vector<QRgb>& palette);
 
-TPixelRows ToPixelRows(const QImage& image, TPixelFormat format, const std::vector<QRgb>& palette);
-QImage ToImage(const TPixelRows& rows);
+TStoredPixels ToStoredPixels(const QImage& image, TPixelFormat format, const std::vector<QRgb>& palette);
+QImage ToImage(const TStoredPixels& rows);

@@ -1,0 +1,24 @@
+#include "Jpeg.h"
+
+#include "Exceptions.h"
+#include "ImageReader.h"
+
+#include <QBuffer>
+
+void TJPEGImage::Assign(const TPersistent* source) {
+    const auto* bitmap = dynamic_cast<const TBitmap*>(source);
+    if (!bitmap || bitmap->Empty()) {
+        TFileGraphic::Assign(bitmap ? nullptr : source);
+        return;
+    }
+    constexpr int quality = 90;
+    QBuffer file;
+    if (!bitmap->Image().save(&file, "jpeg", quality))
+        throw EInvalidGraphicOperation(QStringLiteral("The picture cannot be compressed"));
+    LoadFromBytes(file.data());
+}
+
+TFileGraphic::TContent TJPEGImage::Decode(const QByteArray& file) const {
+    const QImage image = ReadImage(file, "jpeg");
+    return {{image.width(), image.height()}, image};
+}
