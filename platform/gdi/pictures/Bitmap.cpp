@@ -200,6 +200,9 @@ void TBitmap::LoadFromBytes(const QByteArray& bytes) {
     if (bytes.startsWith("BM")) {
         format = CheckBitmapFile(bytes);
         image = ReadImage(bytes, "bmp");
+        // The reader leaves the lowest bits of these at 0, so that white would be grey.
+        if (BitsPerPixel(format) == 16)
+            image = ToImage(ToStoredPixels(image, format, {}));
     } else {
         image = ReadImage(bytes, "png");
     }

@@ -2,17 +2,14 @@
 
 #include "Exceptions.h"
 
-#include <QtEndian>
-
 #include <array>
 #include <cstdlib>
 
 namespace {
 
-constexpr quint32 FileHeaderSize = 14, OldHeaderSize = 12;
 enum TCompression : quint32 { Plain = 0, WithMasks = 3 };
 
-TPixelFormat FormatOf(int bits) {
+TPixelFormat FormatOf(int bits, quint32 compression) {
     switch (bits) {
     case 1:
         return TPixelFormat::Bits1;
@@ -21,7 +18,7 @@ TPixelFormat FormatOf(int bits) {
     case 8:
         return TPixelFormat::Bits8;
     case 16:
-        return TPixelFormat::Bits16;
+        return compression == Plain ? TPixelFormat::Bits15 : TPixelFormat::Bits16;
     case 24:
         return TPixelFormat::Bits24;
     case 32:
@@ -33,32 +30,35 @@ TPixelFormat FormatOf(int bits) {
 } // namespace
 
 TPixelFormat CheckBitmapFile(const QByteArray& file) {
+    constexpr quint32 oldHeaderSize = 12;
     TMemoryStream stream(file);
     try {
         stream.SetPosition(10);
         const auto start = stream.ReadValue<quint32>();
-        const bool old = stream.ReadValue<quint32>() == OldHeaderSize;
+        const bool old = stream.ReadValue<quint32>() == oldHeaderSize;
         const qint64 width = old ? stream.ReadValue<quint16>() : stream.ReadValue<qint32>();
-        const qint64 height = old ? stream.ReadValue<quint16>() : stream.ReadValue<qint32>();
+        const qint64 height =
+            std::abs(old ? stream.ReadValue<quint16>() : qint64(stream.ReadValue<qint32>()));
         stream.ReadValue<quint16>();
         const int bits = stream.ReadValue<quint16>();
         const quint32 compression = old ? quint32(Plain) : stream.ReadValue<quint32>();
+        const TPixelFormat format = FormatOf(bits, compression);
         const bool compressed = compression != Plain && compression != WithMasks;
         // The last row may lack the bytes that only fill it up.
-        const qint64 rowLength = (width * bits + 31) / 32 * 4;
-        const qint64 needed = rowLength * (std::abs(height) - 1) + (width * bits + 7) / 8;
-        if (width > 0 && height != 0 && (compressed || start + needed <= file.size()))
-            return FormatOf(bits);
+        const qint64 rowLength = (width * bits + 31) / 32 * 4, lastRowLength = (width * bits + 7) / 8;
+        const bool possible = width > 0 && height > 0 && width <= MaxPicturePixels / height;
+        if (possible && (compressed || start + rowLength * (height - 1) + lastRowLength <= file.size()))
+            return format;
     } catch (const EReadError&) {
     }
     throw EInvalidGraphic(QStringLiteral("Bitmap image is not valid"));
 }
 
 QByteArray ToBitmapFile(const TStoredPixels& rows) {
-    constexpr quint32 plainHeaderSize = 40, headerSizeWithMasks = 108;
+    constexpr quint32 fileHeaderSize = 14, plainHeaderSize = 40, headerSizeWithMasks = 108;
     const bool masks = rows.Alpha || rows.Format == TPixelFormat::Bits16;
     const quint32 headerSize = masks ? headerSizeWithMasks : plainHeaderSize;
-    const quint32 start = FileHeaderSize + headerSize + quint32(rows.Palette.size()) * 4;
+    const quint32 start = fileHeaderSize + headerSize + quint32(rows.Palette.size()) * 4;
 
     TMemoryStream file;
     file.WriteBytes("BM");
