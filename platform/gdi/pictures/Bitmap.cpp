@@ -132,22 +132,22 @@ void TBitmap::Assign(const TPersistent* source) {
         TGraphic::Assign(source);
         return;
     }
+    if (!bitmap) {
+        SetImage({});
+        return;
+    }
     if (bitmap == this)
         return;
-    if (bitmap) {
-        TData& other = *bitmap->Data_;
-        Data_->SetImage(other.NeedImage());
-        Data_->Format = other.Format;
-        Data_->Palette = other.Palette;
-        Data_->TransparentMode = other.TransparentMode;
-        Data_->TransparentColor = other.TransparentColor;
-        Data_->File = other.File;
-        Data_->FileKey = other.FileKey;
-        Transparent_ = bitmap->Transparent_;
-        SmoothStretch = bitmap->SmoothStretch;
-    } else {
-        Data_->SetImage({});
-    }
+    TData& other = *bitmap->Data_;
+    Data_->SetImage(other.NeedImage());
+    Data_->Format = other.Format;
+    Data_->Palette = other.Palette;
+    Data_->TransparentMode = other.TransparentMode;
+    Data_->TransparentColor = other.TransparentColor;
+    Data_->File = other.File;
+    Data_->FileKey = other.FileKey;
+    Transparent_ = bitmap->Transparent_;
+    SmoothStretch = bitmap->SmoothStretch;
     Changed();
 }
 
@@ -321,6 +321,9 @@ QImage TBitmap::Image() const {
 
 void TBitmap::SetImage(const QImage& image) {
     CheckPixels(image.width(), image.height());
+    const QList<QRgb> palette = image.depth() == 1 ? image.colorTable() : QList<QRgb>();
     Data_->SetImage(image);
+    Data_->Format = image.depth() == 1 ? TPixelFormat::Bits1 : TPixelFormat::Device;
+    Data_->Palette = {palette.begin(), palette.end()};
     Changed();
 }

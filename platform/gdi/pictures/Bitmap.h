@@ -82,8 +82,8 @@ public:
 
     bool SmoothStretch = false; // drawn in another size; else each pixel is the nearest one
 
-    QImage Image() const; // of one bit when monochrome, else of 32
-    void SetImage(const QImage& image);
+    QImage Image() const;               // of one bit when monochrome, else of 32
+    void SetImage(const QImage& image); // an image of one bit makes it monochrome
 
 private:
     struct TData;

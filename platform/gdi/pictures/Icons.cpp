@@ -52,5 +52,5 @@ TFileGraphic::TContent TIcon::Decode(const QByteArray& file) const {
             throw EInvalidGraphic(QStringLiteral("Icon image is not valid"));
         }
     }
-    return {{image.width(), image.height()}, image};
+    return {{image.width(), image.height()}, image.convertToFormat(QImage::Format_ARGB32_Premultiplied)};
 }

@@ -19,6 +19,6 @@ void TJPEGImage::Assign(const TPersistent* source) {
 }
 
 TFileGraphic::TContent TJPEGImage::Decode(const QByteArray& file) const {
-    const QImage image = ReadImage(file, "jpeg");
+    const QImage image = ReadImage(file, "jpeg").convertToFormat(QImage::Format_RGB32);
     return {{image.width(), image.height()}, image};
 }

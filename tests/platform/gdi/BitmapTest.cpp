@@ -156,8 +156,11 @@ TEST(Bitmap, LeavesOutItsTransparentColourAndBlendsItsAlpha) {
     flag->SetTransparentColor(clRed);
     EXPECT_EQ(drawnOnGreen(*flag, 1, 0), clWhite);
     EXPECT_EQ(drawnOnGreen(*flag, 4, 0), clLime);
-    EXPECT_EQ(flag->Mask().pixel(4, 0), 0xFFFFFFFF);
-    EXPECT_EQ(flag->Mask().pixel(1, 0), 0xFF000000);
+    const auto mask = NewOwned<TBitmap>();
+    mask->SetImage(flag->Mask());
+    EXPECT_TRUE(mask->Monochrome());
+    EXPECT_EQ(mask->Canvas().Pixel(4, 0), clWhite);
+    EXPECT_EQ(mask->Canvas().Pixel(1, 0), clBlack);
 
     QImage glass(5, 3, QImage::Format_ARGB32);
     glass.fill(qRgba(255, 0, 0, 128));
