@@ -20,7 +20,7 @@ TPlayer::TPlayer(TPoker& owner, std::string name, TPlayerKind kind)
 
 void TPlayer::TakeDefinition(int seat, int chips) {
     DefinedSeat_ = seat;
-    StartingChips_ = Chips_ = chips;
+    Chips_ = chips;
 }
 
 void TPlayer::SetStyles(const TStyle& preFlop, const TStyle& postFlop) {
@@ -197,7 +197,7 @@ void TPlayer::PerformDecision(TActionCode action) {
         ActCheckCall();
         break;
     case TActionCode::Raise:
-        if (Owner_.NoLimit() && RaiseSize_ == 0)
+        if (Owner_.NoLimit())
             RaiseSize_ = NoLimitRaiseUnits() * Owner_.GetBetUnit();
         ActRaise();
         break;

@@ -55,7 +55,6 @@ public:
     void SetName(std::string name) { Name_ = std::move(name); }
     TPlayerKind Kind() const { return Kind_; }
     int DefinedSeat() const { return DefinedSeat_; } // 0 when the definition line names none
-    int StartingChips() const { return StartingChips_; }
     int Chips() const { return Chips_; }
 
     // The hand in play
@@ -145,7 +144,6 @@ private:
     TPlayerKind Kind_;
     int Seat_ = 0;
     int DefinedSeat_ = 0;
-    int StartingChips_ = 0;
     int Chips_ = 0;
 
     TSevenCards Cards_;
@@ -186,6 +184,5 @@ private:
     std::vector<std::string> StatsLines_;
 };
 
-// A new player of the class that a definition line names: name, kind, type, seat, chips, then six style
-// words.
+// A new player from his definition line: name, kind, type, seat, chips, then styles and skills.
 std::unique_ptr<TPlayer> CreatePlayerFromDefinition(TPoker& game, const std::string& line);

@@ -84,7 +84,6 @@ struct TGameSetup {
 class TPoker {
 public:
     TPoker();
-    ~TPoker();
     TPoker(const TPoker&) = delete;
     TPoker& operator=(const TPoker&) = delete;
 

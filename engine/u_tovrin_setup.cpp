@@ -18,8 +18,6 @@ TPoker::TPoker() {
         Seats_[seat++] = std::make_unique<TPlayerAlwaysCall>(*this, name, TPlayerKind::Computer);
 }
 
-TPoker::~TPoker() = default;
-
 static TGameType GameTypeOf(const std::string& word) {
     if (word == "Sit and Go")
         return TGameType::SitAndGo;

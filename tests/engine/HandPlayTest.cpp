@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 TEST(HandPlay, DealsFromTheShuffledDeck) {
     TPoker game;
     game.SetupGame({.Roster = {Seat(1, "A", "AlwaysCall"), Seat(2, "B", "AlwaysCall")}});
@@ -71,4 +73,38 @@ TEST(HandPlay, BlindsFollowTheSchedule) {
                   expected)
             << "hand " << hand;
     }
+}
+
+TEST(HandPlay, BlindListsMakeASchedule) {
+    TPoker game;
+    game.SetupGame(
+        {.Roster = {Seat(1, "A", "AlwaysCall", 100000), Seat(2, "B", "AlwaysCall", 100000)},
+         .GameType = "Tourney",
+         .Blinds = {.RoundNo = "1,2", .SmallBlind = "3,x", .BigBlind = "6,900000000", .HandCount = "2,1,7"}});
+    std::vector<std::pair<int, int>> blinds;
+    for (int i = 0; i < 4; ++i) { // the last level goes on for good
+        game.StartNewHand();
+        PlayTo(game, hsHandOver);
+        blinds.emplace_back(game.SmallBlind(), game.BigBlind());
+    }
+    EXPECT_EQ(blinds, (std::vector<std::pair<int, int>>{{3, 6}, {3, 6}, {1, MaxChips}, {1, MaxChips}}));
+}
+
+TEST(HandPlay, PagesTellWhatPlayersHaveSeenAndThink) {
+    TPoker game;
+    game.SetupGame({.Roster = {Seat(2, "A&B", "Holding"), Seat(3, "C", "AlwaysCall")}});
+    game.Player(2).BuildStatsHtml();
+    EXPECT_EQ(game.Player(2).StatsLines()[6], "<TD>0%</TD>");
+
+    game.StartNewHand();
+    PlayTo(game, hsFlopBetting);
+    game.BuildDebugHtml();
+    EXPECT_EQ(std::ranges::count(game.DebugLines(),
+                                 "<TR><TD BGCOLOR=\"#AAAAAA\" COLSPAN=\"4\"><B>A&amp;B</B></TD>"),
+              1);
+    PlayTo(game, hsHandOver);
+    game.Player(2).BuildStatsHtml();
+    EXPECT_EQ(game.Player(2).StatsLines().size(), 17u);
+    EXPECT_EQ(game.Player(2).StatsLines()[8],
+              "<TD>Flop</TD><TD ALIGN=\"RIGHT\">1</TD><TD ALIGN=\"RIGHT\">100%</TD>");
 }
