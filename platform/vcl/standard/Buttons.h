@@ -1,6 +1,6 @@
 #pragma once
 
-#include "WinControls.h"
+#include "InputControls.h"
 
 namespace Buttons {
 Q_NAMESPACE
@@ -13,23 +13,26 @@ using namespace Buttons;
 struct TButtonState {
     bool Pressed = false;
     bool Focused = false;
-    bool Default = false;
-    bool Hot = false;
+    bool Default = false; // Enter clicks it now
     bool Enabled = true;
 };
 
-// What push buttons, check boxes and radio buttons share: pressing by mouse and Space, accelerators.
-class TButtonControl : public TCustomControl {
+// What push buttons, check boxes and radio buttons share: they are pushed with the mouse, the Space bar and
+// the accelerator of their caption.
+class TButtonControl : public TInputControl {
     Q_OBJECT
     Q_PROPERTY(QString Caption READ Text WRITE SetText)
 
 public:
     TButtonControl();
-    void Click() override;
+    void Click() override; // fires OnClick; what a push does is up to each kind
 
 protected:
+    // Draws all of the control. The canvas has its font and colour.
     virtual void PaintItem(TCanvas& canvas, const TButtonState& state) = 0;
-    bool Pressed() const { return Pressed_; } // only while the pointer is over it
+    virtual bool IsDefault() const { return false; }
+    virtual void Push() = 0;
+    bool Pressed() const { return Pressed_; } // by the mouse only while the pointer is over it
 
     void Paint() override;
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
@@ -37,15 +40,16 @@ protected:
     void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;
     void KeyDown(int& key, TShiftState shift) override;
     void KeyUp(int& key, TShiftState shift) override;
+    void WndProc(TMessage& message) override;
     void WMSetFocus(TMessage& message) override;
     void WMKillFocus(TMessage& message) override;
     void CMTextChanged(TMessage& message) override;
-    void CMEnabledChanged(TMessage& message) override;
     void CMDialogChar(TMessage& message) override;
 
 private:
+    void SetPressed(bool pressed);
+
     bool Pressed_ = false;
-    bool Holding_ = false; // the mouse or Space went down on it
 };
 
 // A push button. A modal result other than 0 closes the form that shows it.
@@ -56,8 +60,9 @@ class TButton : public TButtonControl {
     Q_PROPERTY(int ModalResult MEMBER ModalResult)
 
 public:
-    Q_INVOKABLE TButton();
-    void Click() override;
+    Q_INVOKABLE TButton() = default;
+    void Create(TComponent* owner) override;
+    void Click() override; // sets the form's modal result first
 
     bool Cancel = false;                      // Esc clicks it
     bool Default() const { return Default_; } // Enter clicks it while no other button has the focus
@@ -66,54 +71,83 @@ public:
 
 protected:
     void PaintItem(TCanvas& canvas, const TButtonState& state) override;
+    bool IsDefault() const override { return Active_; }
+    void Push() override { Click(); }
     void CMDialogKey(TMessage& message) override;
     void CMFocusChanged(TMessage& message) override;
 
 private:
+    void SetActive(bool active);
+
     bool Default_ = false;
     bool Active_ = false; // Enter clicks it now
 };
 
-class TCheckBox : public TButtonControl {
+// A mark with a text beside it.
+class TCheckControl : public TButtonControl {
+    Q_OBJECT
+    Q_PROPERTY(ControlTypes::TAlignment Alignment READ Alignment WRITE SetAlignment)
+    Q_PROPERTY(bool WordWrap READ WordWrap WRITE SetWordWrap)
+
+public:
+    void Create(TComponent* owner) override;
+
+    TAlignment Alignment() const { return Alignment_; } // of the text; left: the mark stands at the right
+    void SetAlignment(TAlignment alignment);
+    bool WordWrap() const { return WordWrap_; }
+    void SetWordWrap(bool wrap);
+    bool ClicksDisabled = false; // while code changes the mark without a click
+
+protected:
+    virtual void PaintMark(TCanvas& canvas, const TRect& rect, const TButtonState& state) = 0;
+    void PaintItem(TCanvas& canvas, const TButtonState& state) override;
+
+private:
+    TAlignment Alignment_ = taRightJustify;
+    bool WordWrap_ = false;
+};
+
+class TCheckBox : public TCheckControl {
     Q_OBJECT
     Q_PROPERTY(bool AllowGrayed MEMBER AllowGrayed)
     Q_PROPERTY(bool Checked READ Checked WRITE SetChecked STORED false)
     Q_PROPERTY(Buttons::TCheckBoxState State READ State WRITE SetState)
 
 public:
-    Q_INVOKABLE TCheckBox();
-    void Click() override;
+    Q_INVOKABLE TCheckBox() = default;
+    void Create(TComponent* owner) override;
 
     bool AllowGrayed = false;
     bool Checked() const { return State_ == cbChecked; }
     void SetChecked(bool checked) { SetState(checked ? cbChecked : cbUnchecked); }
     TCheckBoxState State() const { return State_; }
     void SetState(TCheckBoxState state); // clicks, unless clicks are disabled
-    bool ClicksDisabled = false;
 
 protected:
     virtual void Toggle();
-    void PaintItem(TCanvas& canvas, const TButtonState& state) override;
+    void Push() override { Toggle(); }
+    void PaintMark(TCanvas& canvas, const TRect& rect, const TButtonState& state) override;
 
 private:
     TCheckBoxState State_ = cbUnchecked;
 };
 
-// Checking one unchecks its siblings.
-class TRadioButton : public TButtonControl {
+// Checking one unchecks its siblings. The checked one is their tab stop.
+class TRadioButton : public TCheckControl {
     Q_OBJECT
     Q_PROPERTY(bool Checked READ Checked WRITE SetChecked)
 
 public:
-    Q_INVOKABLE TRadioButton();
-    void Click() override;
+    Q_INVOKABLE TRadioButton() = default;
 
     bool Checked() const { return Checked_; }
     void SetChecked(bool checked); // checking clicks, unless clicks are disabled; unchecking never does
-    bool ClicksDisabled = false;
 
 protected:
-    void PaintItem(TCanvas& canvas, const TButtonState& state) override;
+    virtual void UncheckSiblings();
+    void Push() override { SetChecked(true); }
+    void PaintMark(TCanvas& canvas, const TRect& rect, const TButtonState& state) override;
+    void CMDialogKey(TMessage& message) override; // arrows check the next one
 
 private:
     bool Checked_ = false;

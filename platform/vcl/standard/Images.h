@@ -21,7 +21,7 @@ class TImage : public TGraphicControl {
     Q_PROPERTY(bool Transparent READ Transparent WRITE SetTransparent)
 
 public:
-    Q_INVOKABLE TImage();
+    Q_INVOKABLE TImage() = default;
     void Create(TComponent* owner) override;
 
     TPicture* Picture() const { return Picture_.get(); }
@@ -38,6 +38,9 @@ protected:
     void Paint() override;
 
 private:
+    void PictureChanged();
+    TRect PictureRect() const;
+
     Owned<TPicture> Picture_;
     bool Center_ = false;
     bool Stretch_ = false;
@@ -51,7 +54,8 @@ class TBevel : public TGraphicControl {
     Q_PROPERTY(Images::TBevelStyle Style READ Style WRITE SetStyle)
 
 public:
-    Q_INVOKABLE TBevel();
+    Q_INVOKABLE TBevel() = default;
+    void Create(TComponent* owner) override;
 
     Images::TBevelShape Shape() const { return Shape_; }
     void SetShape(Images::TBevelShape shape);

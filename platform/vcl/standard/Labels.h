@@ -23,6 +23,7 @@ class TLabel : public TGraphicControl {
 
 public:
     Q_INVOKABLE TLabel();
+    void Create(TComponent* owner) override;
 
     TAlignment Alignment() const { return Alignment_; }
     void SetAlignment(TAlignment alignment);
@@ -46,6 +47,8 @@ protected:
     void CMDialogChar(TMessage& message) override;
 
 private:
+    quint32 TextFlags() const;
+
     TAlignment Alignment_ = taLeftJustify;
     TTextLayout Layout_ = tlTop;
     TWinControl* FocusControl_ = nullptr;

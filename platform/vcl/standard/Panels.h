@@ -22,6 +22,7 @@ class TPanel : public TCustomControl {
 
 public:
     Q_INVOKABLE TPanel();
+    void Create(TComponent* owner) override;
 
     TAlignment Alignment() const { return Alignment_; }
     void SetAlignment(TAlignment alignment);
@@ -36,11 +37,13 @@ public:
 
 protected:
     void AdjustClientRect(TRect& rect) override;
-    bool CanAutoSize(int& width, int& height) override; // wraps the children
     void Paint() override;
     void CMTextChanged(TMessage& message) override;
 
 private:
+    template <class T>
+    void Change(T& field, T value);
+
     TAlignment Alignment_ = taCenter;
     TPanelBevel BevelInner_ = bvNone;
     TPanelBevel BevelOuter_ = bvRaised;

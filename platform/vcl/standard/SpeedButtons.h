@@ -48,11 +48,14 @@ public:
     int Spacing() const { return Spacing_; }
     void SetSpacing(int spacing);
 
+    void Click() override; // also turns a button of a group
+
 protected:
     void Paint() override;
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
     void MouseMove(TShiftState shift, int x, int y) override;
     void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;
+    void WndProc(TMessage& message) override;
     void CMMouseEnter(TMessage& message) override;
     void CMMouseLeave(TMessage& message) override;
     void CMEnabledChanged(TMessage& message) override;
@@ -60,6 +63,11 @@ protected:
     void CMDialogChar(TMessage& message) override;
 
 private:
+    template <class T>
+    void Change(T& field, T value);
+    void PaintFace(bool sunken);
+    QImage GlyphImage() const;
+
     Owned<TBitmap> Glyph_;
     bool AllowAllUp_ = false;
     int GroupIndex_ = 0;
@@ -69,7 +77,15 @@ private:
     TButtonLayout Layout_ = blGlyphLeft;
     int Margin_ = -1;
     int Spacing_ = 4;
-    bool Pressed_ = false; // by the mouse, with the pointer over it
-    bool Dragging_ = false;
+    bool Pressed_ = false; // by the mouse, while the pointer is over it
     bool MouseInside_ = false;
 };
+
+// Where a button's glyph and text go.
+struct TButtonContent {
+    TRect Glyph;
+    TRect Text;
+};
+// A margin of -1 centres both; a spacing of -1 shares what is left.
+TButtonContent PlaceButtonContent(const TRect& client, TSize glyph, TSize text, TButtonLayout layout,
+                                  int margin, int spacing);

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "WinControls.h"
+#include "InputControls.h"
 
 // A slider.
-class TTrackBar : public TCustomControl {
+class TTrackBar : public TInputControl {
     Q_OBJECT
     Q_PROPERTY(int Min READ Min WRITE SetMin)
     Q_PROPERTY(int Max READ Max WRITE SetMax)
@@ -14,12 +14,13 @@ class TTrackBar : public TCustomControl {
     Q_PROPERTY(TNotifyEvent OnChange MEMBER OnChange)
 
 public:
-    Q_INVOKABLE TTrackBar();
+    Q_INVOKABLE TTrackBar() = default;
+    void Create(TComponent* owner) override;
 
     int Min() const { return Min_; }
-    void SetMin(int min);
+    void SetMin(int min); // moves Max when it is below
     int Max() const { return Max_; }
-    void SetMax(int max);
+    void SetMax(int max); // moves Min when it is above
     int Position() const { return Position_; }
     void SetPosition(int position);              // kept within Min and Max
     int Frequency() const { return Frequency_; } // of the marks
@@ -36,9 +37,20 @@ protected:
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
     void MouseMove(TShiftState shift, int x, int y) override;
     void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;
+    void WndProc(TMessage& message) override;
     void WMGetDlgCode(TMessage& message) override;
+    void WMSetFocus(TMessage& message) override;
+    void WMKillFocus(TMessage& message) override;
 
 private:
+    void SetRange(int min, int max);
+    qint64 Range() const { return qint64(Max_) - Min_; }
+    void MoveBy(int distance);
+    int Travel() const; // how far the thumb can go, in pixels
+    TRect ThumbRect(int position) const;
+    void PaintMarks();
+    void PaintThumb();
+
     int Min_ = 0;
     int Max_ = 10;
     int Position_ = 0;

@@ -1,0 +1,9 @@
+#include "InputControls.h"
+
+void TInputControl::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
+    const DestroyGuard guard(this);
+    if (button == mbLeft && !Focused() && CanFocus())
+        SetFocus();
+    if (!guard.Fired())
+        TCustomControl::MouseDown(button, shift, x, y);
+}

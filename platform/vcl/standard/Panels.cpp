@@ -1,0 +1,72 @@
+#include "Panels.h"
+
+#include "Captions.h"
+#include "Edges.h"
+
+TPanel::TPanel() {
+    SetControlStyle(ControlStyle() | csAcceptsControls | csOpaque);
+}
+
+void TPanel::Create(TComponent* owner) {
+    TCustomControl::Create(owner);
+    SetBounds(0, 0, 185, 41);
+    SetColor(clBtnFace);
+}
+
+void TPanel::SetAlignment(TAlignment alignment) {
+    Alignment_ = alignment;
+    Invalidate();
+}
+
+template <class T>
+void TPanel::Change(T& field, T value) {
+    if (std::exchange(field, value) == value)
+        return;
+    Realign();
+    Invalidate();
+}
+
+void TPanel::SetBevelInner(TPanelBevel bevel) {
+    Change(BevelInner_, bevel);
+}
+
+void TPanel::SetBevelOuter(TPanelBevel bevel) {
+    Change(BevelOuter_, bevel);
+}
+
+void TPanel::SetBevelWidth(int width) {
+    Change(BevelWidth_, width);
+}
+
+void TPanel::SetBorderWidth(int width) {
+    Change(BorderWidth_, width);
+}
+
+void TPanel::CMTextChanged(TMessage& message) {
+    TCustomControl::CMTextChanged(message);
+    Invalidate();
+}
+
+void TPanel::AdjustClientRect(TRect& rect) {
+    TCustomControl::AdjustClientRect(rect);
+    const int bevels = int(BevelInner_ != bvNone) + int(BevelOuter_ != bvNone);
+    const int inset = BorderWidth_ + bevels * BevelWidth_;
+    rect = rect.Inflated(-inset, -inset);
+}
+
+static void DrawBevel(TCanvas& canvas, TRect& rect, TPanelBevel bevel, int width) {
+    if (bevel == bvSpace)
+        rect = rect.Inflated(-width, -width);
+    if (bevel != bvLowered && bevel != bvRaised)
+        return;
+    for (int i = 0; i < width; ++i)
+        DrawEdge(canvas, rect, bevel == bvLowered ? BDR_SUNKENOUTER : BDR_RAISEDINNER, BF_RECT | BF_ADJUST);
+}
+
+void TPanel::Paint() {
+    TRect rect = ClientRect();
+    DrawBevel(Canvas(), rect, BevelOuter_, BevelWidth_);
+    rect = rect.Inflated(-BorderWidth_, -BorderWidth_);
+    DrawBevel(Canvas(), rect, BevelInner_, BevelWidth_);
+    DrawCaption(Canvas(), Caption(), rect, AlignmentFlag(Alignment_) | DT_SINGLELINE | DT_VCENTER, Enabled());
+}

@@ -1,0 +1,19 @@
+#include "StandardControls.h"
+
+#include "Buttons.h"
+#include "ClassOf.h"
+#include "Dialogs.h"
+#include "Images.h"
+#include "Labels.h"
+#include "Menus.h"
+#include "Panels.h"
+#include "SpeedButtons.h"
+#include "Timers.h"
+#include "TrackBars.h"
+
+void RegisterStandardControls() {
+    RegisterClasses<TLabel, TImage, TBevel, TPanel, TSpeedButton>();
+    RegisterClasses<TButton, TCheckBox, TRadioButton, TTrackBar>();
+    RegisterClasses<TMainMenu, TPopupMenu, TMenuItem, TTimer>();
+    RegisterClasses<TOpenDialog, TSaveDialog, TOpenPictureDialog, TSavePictureDialog, TColorDialog>();
+}
