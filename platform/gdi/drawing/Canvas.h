@@ -102,7 +102,8 @@ public:
                  const QString& text); // fills the cell behind the text unless the brush is clear
     void TextRect(const TRect& rect, int x, int y, const QString& text);
     void ExtTextOut(int x, int y, bool opaque, const TRect* clip, QStringView text,
-                    int hotkey = -1); // the index of a character to underline
+                    int hotkey = -1);                         // the index of a character to underline
+    QPainterPath TextOutline(int x, int y, QStringView text); // of the text as it is drawn there
 
     int CharacterExtra = 0; // pixels after each character
     int BreakExtra = 0;     // pixels after each blank (32 and 160)

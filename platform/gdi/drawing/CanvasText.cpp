@@ -10,6 +10,19 @@ int CharWidth(const TCanvas& canvas, const TFontFace& face, QChar character) {
     return face.CharWidth(character) + canvas.CharacterExtra + (isBreak ? canvas.BreakExtra : 0);
 }
 
+// Of each character, and where the text ends.
+QVarLengthArray<int, 256> PositionsOf(const TCanvas& canvas, const TFontFace& face, QStringView text) {
+    QVarLengthArray<int, 256> positions{0};
+    for (const QChar character : text)
+        positions.append(positions.last() + CharWidth(canvas, face, character));
+    return positions;
+}
+
+// The text turns around the point at which it is drawn.
+QTransform PlaceOf(const TCanvas& canvas, int x, int y) {
+    return QTransform::fromTranslate(x, y).rotate(-canvas.Font().Orientation() / 10.0);
+}
+
 } // namespace
 
 TSize TCanvas::TextExtent(QStringView text) {
@@ -53,9 +66,7 @@ void TCanvas::ExtTextOut(int x, int y, bool opaque, const TRect* clip, QStringVi
     const TFontFace& face = FontFace(*Font_);
     const TFontMetrics& metrics = face.Metrics();
 
-    QVarLengthArray<int, 256> positions{0}; // of each character, and where the text ends
-    for (const QChar character : text)
-        positions.append(positions.last() + CharWidth(*this, face, character));
+    const auto positions = PositionsOf(*this, face, text);
     const int width = positions.last();
 
     if (UpdatePenPos) {
@@ -64,10 +75,9 @@ void TCanvas::ExtTextOut(int x, int y, bool opaque, const TRect* clip, QStringVi
         PenPos.X += width;
     }
 
-    // The text turns around the given point. Slanted and accented characters reach out of their cells.
     const int top = AlignToBaseline ? -metrics.Ascent : 0;
-    const int overhang = metrics.Height;
-    const QTransform place = QTransform::fromTranslate(x, y).rotate(-Font_->Orientation() / 10.0);
+    const QTransform place = PlaceOf(*this, x, y);
+    const int overhang = metrics.Height; // slanted and accented characters reach out of their cells
     TRect area =
         TRect::From(place.mapRect(QRect(0, top, width, metrics.Height))).Inflated(overhang, overhang);
     if (clip)
@@ -78,7 +88,7 @@ void TCanvas::ExtTextOut(int x, int y, bool opaque, const TRect* clip, QStringVi
     const std::unique_ptr<QPainter> context = Context().Painter(area);
     QPainter& painter = *context;
     painter.setTransform(place, true);
-    if (opaque)
+    if (opaque && Brush.Color() != clNone)
         painter.fillRect(0, top, width, metrics.Height, ToQColor(Brush.Color()));
 
     const QColor color = ToQColor(Font_->Color());
@@ -93,4 +103,11 @@ void TCanvas::ExtTextOut(int x, int y, bool opaque, const TRect* clip, QStringVi
                          thickness, color);
     if (Font_->Style().testFlag(fsStrikeOut))
         painter.fillRect(0, top + metrics.Ascent - metrics.Ascent / 3, width, thickness, color);
+}
+
+QPainterPath TCanvas::TextOutline(int x, int y, QStringView text) {
+    const TFontFace& face = FontFace(*Font_);
+    const int top = AlignToBaseline ? -face.Metrics().Ascent : 0;
+    const auto positions = PositionsOf(*this, face, text);
+    return PlaceOf(*this, x, y).map(face.Outline({0, top}, text, positions.constData()));
 }

@@ -94,12 +94,14 @@ QRawFont LoadFont(const QString& family, int emHeight, const TLook& look) {
 
 int EmHeight(const TLook& look) {
     constexpr int DefaultHeight = 11;
-    if (look.Height == 0)
+    constexpr int MaxHeight = 4000; // documents ask for anything
+    const int height = std::clamp(look.Height, -MaxHeight, MaxHeight);
+    if (height == 0)
         return DefaultHeight;
-    if (look.Height < 0)
-        return -look.Height;
-    const QRawFont font = LoadFont(look.Family, look.Height, look);
-    return std::max(1, int(std::lround(look.Height * look.Height / (font.ascent() + font.descent()))));
+    if (height < 0)
+        return -height;
+    const QRawFont font = LoadFont(look.Family, height, look);
+    return std::max(1, int(std::lround(height * height / (font.ascent() + font.descent()))));
 }
 
 class TOutlineFace : public TFontFace {
@@ -132,19 +134,25 @@ public:
               const QColor& color) const override {
         painter.setPen(color);
         TRun run;
-        for (qsizetype i = 0; i < text.size(); ++i) {
-            const bool pair =
-                text[i].isHighSurrogate() && i + 1 < text.size() && text[i + 1].isLowSurrogate();
-            const TGlyph glyph = pair ? FindGlyph(text.mid(i, 2)) : GlyphOf(text[i]);
+        ForEachGlyph(text, [&](qsizetype i, const TGlyph& glyph) {
             if (glyph.Font != run.Font) {
                 Flush(painter, run);
                 run.Font = glyph.Font;
             }
             run.Indexes.append(glyph.Index);
             run.Positions.append(QPointF(origin.x() + positions[i], origin.y() + Metrics_.Ascent));
-            i += pair;
-        }
+        });
         Flush(painter, run);
+    }
+
+    QPainterPath Outline(QPoint origin, QStringView text, const int* positions) const override {
+        QPainterPath outline;
+        ForEachGlyph(text, [&](qsizetype i, const TGlyph& glyph) {
+            outline.addPath(Fonts_[glyph.Font]
+                                .pathForGlyph(glyph.Index)
+                                .translated(origin.x() + positions[i], origin.y() + Metrics_.Ascent));
+        });
+        return outline;
     }
 
 private:
@@ -160,6 +168,16 @@ private:
         QVarLengthArray<quint32, 128> Indexes;
         QVarLengthArray<QPointF, 128> Positions;
     };
+
+    template <class F>
+    void ForEachGlyph(QStringView text, F&& use) const {
+        for (qsizetype i = 0; i < text.size(); ++i) {
+            const bool pair =
+                text[i].isHighSurrogate() && i + 1 < text.size() && text[i + 1].isLowSurrogate();
+            use(i, pair ? FindGlyph(text.mid(i, 2)) : GlyphOf(text[i]));
+            i += pair;
+        }
+    }
 
     void Flush(QPainter& painter, TRun& run) const {
         if (run.Indexes.isEmpty())
@@ -223,9 +241,15 @@ public:
 
     void Draw(QPainter& painter, QPoint origin, QStringView text, const int* positions,
               const QColor& color) const override {
+        painter.fillPath(Outline(origin, text, positions), color);
+    }
+
+    QPainterPath Outline(QPoint origin, QStringView text, const int* positions) const override {
+        QPainterPath outline;
         for (qsizetype i = 0; i < text.size(); ++i)
             if (!text[i].isSpace() && !text[i].isLowSurrogate())
-                painter.fillRect(origin.x() + positions[i] + 1, origin.y() + 4, 8, 12, color);
+                outline.addRect(origin.x() + positions[i] + 1, origin.y() + 4, 8, 12);
+        return outline;
     }
 };
 

@@ -4,6 +4,8 @@
 #include "Events.h"
 #include "Objects.h"
 
+#include <QPainterPath>
+
 namespace Fonts {
 Q_NAMESPACE
 
@@ -106,6 +108,7 @@ public:
     // line.
     virtual void Draw(class QPainter& painter, QPoint origin, QStringView text, const int* positions,
                       const QColor& color) const = 0;
+    virtual QPainterPath Outline(QPoint origin, QStringView text, const int* positions) const = 0;
 };
 
 const TFontFace& FontFace(const TFont& font);

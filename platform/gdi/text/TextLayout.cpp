@@ -35,6 +35,12 @@ bool IsBlank(QChar character) {
     return character == ' ' || character == '\t';
 }
 
+// A line holds one character at least, however narrow it is.
+int AtLeastOne(int count, QStringView text) {
+    const int first = !text.isEmpty() && text[0].isHighSurrogate() ? 2 : 1;
+    return std::min(int(text.size()), std::max(count, first));
+}
+
 // Breaks one text into lines and puts them into the rectangle.
 class TTextLayout {
 public:
@@ -137,10 +143,8 @@ private:
         for (int i = fitting; i > start; --i)
             if (IsBlank(text[i]))
                 return i;
-        if (Has(DT_EDITCONTROL)) {
-            const int first = start + (text[start].isHighSurrogate() ? 2 : 1);
-            return std::min(end, std::max(fitting, first));
-        }
+        if (Has(DT_EDITCONTROL))
+            return start + AtLeastOne(fitting - start, QStringView(text).mid(start, end - start));
         int i = fitting;
         while (i < end && !IsBlank(text[i]))
             ++i;
@@ -175,11 +179,11 @@ private:
             PutEllipsis(last, {});
     }
 
-    // Keeps what fits before the ellipsis and the tail, but one character at least.
+    // Keeps what fits before the ellipsis and the tail.
     void PutEllipsis(TMarkedText& line, const QString& tail) const {
         const QString ending = Ellipsis + tail;
         const QStringView head = QStringView(line.Text).chopped(tail.size());
-        const int kept = std::max(1, Fit(head, Rect_.Width() - Width(ending)));
+        const int kept = AtLeastOne(Fit(head, Rect_.Width() - Width(ending)), head);
         line.Text = head.left(kept).toString() + ending;
         if (line.Hotkey >= kept)
             line.Hotkey = -1;

@@ -201,6 +201,21 @@ TEST(TextOut, TurnsAroundItsPlace) {
     EXPECT_EQ(InkOf(image), QRect(24, 31, 12, 18));
 }
 
+TEST(TextOut, FillsTheOutlineOfTheText) {
+    const TRealFonts realFonts;
+    QPainterPath outline;
+    const QImage image = Painted(100, 100, [&](TCanvas& canvas) {
+        canvas.Font().SetSize(24);
+        canvas.Font().SetOrientation(450);
+        canvas.TextOut(20, 50, "Ag\u2665");
+        outline = canvas.TextOutline(20, 50, u"Ag\u2665");
+    });
+    const QRect ink = InkOf(image);
+    const QRect outer = outline.boundingRect().toAlignedRect();
+    EXPECT_TRUE(outer.adjusted(-1, -1, 1, 1).contains(ink));
+    EXPECT_TRUE(ink.adjusted(-1, -1, 1, 1).contains(outer));
+}
+
 TEST(Font, TellsOnceOfEachRealChange) {
     int changes = 0;
     const auto font = NewOwned<TFont>();
