@@ -8,8 +8,9 @@
 #include <cmath>
 #include <fstream>
 #include <iostream>
-#include <iterator>
 #include <map>
+#include <memory>
+#include <utility>
 #include <vector>
 
 namespace {
