@@ -10,9 +10,8 @@ namespace Components {
 Q_NAMESPACE
 
 enum TComponentStateFlag {
-    csLoading = 1, // from the start of reading a form until Loaded
-    csReading = 2, // while its properties are being read
-    csWriting = 4,
+    csLoading = 1,    // from the start of reading a form until Loaded
+    csReading = 2,    // while its properties are being read
     csDestroying = 8, // it and all it owns
     csDesigning = 16,
 };

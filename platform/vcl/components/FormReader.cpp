@@ -9,26 +9,6 @@
 
 namespace {
 
-bool IsEvent(QMetaType type) {
-    return QByteArray(type.name()).startsWith("TEvent<");
-}
-
-// Null when values of the type are no objects.
-const QMetaObject* ObjectClass(QMetaType type) {
-    return type.flags().testFlag(QMetaType::PointerToQObject) ? type.metaObject() : nullptr;
-}
-
-QByteArray PictureBytes(const TFormValue& value) {
-    if (value.Kind == TFormValue::TKind::Bytes)
-        return value.Bytes;
-    if (value.Kind != TFormValue::TKind::Text)
-        throw EConvertError(QStringLiteral("Invalid property value"));
-    const auto bytes = FindResource("pictures", value.Text + ".png");
-    if (!bytes)
-        throw EConvertError(QStringLiteral("There is no picture '%1'").arg(value.Text));
-    return *bytes;
-}
-
 // The names that an object's DefineProperties takes are taken off the list.
 class TDefinedPropertyReader : public TFormFiler {
 public:

@@ -2,6 +2,8 @@
 
 #include "Exceptions.h"
 
+#include <QLocale>
+
 namespace {
 
 class TFormParser {
@@ -180,4 +182,85 @@ private:
 
 TFormObject ParseFormText(const QString& text) {
     return TFormParser(text).Parse();
+}
+
+namespace {
+
+QString PrintText(const QString& text) {
+    if (text.isEmpty())
+        return "''";
+    QString printed;
+    bool quoted = false;
+    for (const QChar character : text) {
+        const bool printable = character >= ' ';
+        if (printable != quoted)
+            printed += '\'';
+        quoted = printable;
+        if (!printable)
+            printed += '#' + QString::number(character.unicode());
+        else if (character == '\'')
+            printed += "\'\'";
+        else
+            printed += character;
+    }
+    return quoted ? printed + '\'' : printed;
+}
+
+QString PrintNumber(double number) {
+    const auto whole = qint64(number);
+    return double(whole) == number ? QString::number(whole)
+                                   : QString::number(number, 'g', QLocale::FloatingPointShortest);
+}
+
+QString PrintProperties(const std::vector<TFormProperty>& properties, const QString& indent);
+
+// What goes on in further lines is indented by more than `indent`.
+QString PrintValue(const TFormValue& value, const QString& indent) {
+    switch (value.Kind) {
+    case TFormValue::TKind::Number:
+        return PrintNumber(value.Number);
+    case TFormValue::TKind::Text:
+        return PrintText(value.Text);
+    case TFormValue::TKind::Name:
+        return value.Text;
+    case TFormValue::TKind::Set:
+        return '[' + value.Items.join(", ") + ']';
+    case TFormValue::TKind::Strings: {
+        QString lines;
+        for (const QString& item : value.Items)
+            lines += '\n' + indent + "  " + PrintText(item);
+        return '(' + lines + ')';
+    }
+    case TFormValue::TKind::Collection: {
+        QString items;
+        for (const std::vector<TFormProperty>& item : value.Collection)
+            items += '\n' + indent + "  item\n" + PrintProperties(item, indent + "    ") + indent + "  end";
+        return '<' + items + '>';
+    }
+    case TFormValue::TKind::Bytes:
+        return '{' + value.Bytes.toHex() + '}';
+    }
+    return {};
+}
+
+QString PrintProperties(const std::vector<TFormProperty>& properties, const QString& indent) {
+    QString text;
+    for (const auto& [name, value] : properties)
+        text += indent + name + " = " + PrintValue(value, indent) + '\n';
+    return text;
+}
+
+QString PrintObject(const TFormObject& object, const QString& indent) {
+    QString text =
+        indent + "object " + (object.Name.isEmpty() ? "" : object.Name + ": ") + object.Class + '\n';
+    text += PrintProperties(object.Properties, indent + "  ");
+    for (const TFormObject& child : object.Children)
+        text += PrintObject(child, indent + "  ");
+    return text + indent + "end\n";
+}
+
+} // namespace
+
+QString PrintFormText(const TFormObject& object) {
+    return PrintObject(object, {});
 }

@@ -4,10 +4,10 @@
 
 // One object of a form's text with all that stands between "object" and "end".
 struct TFormObject {
-    QString Name; // may be empty
-    QString Class;
-    std::vector<TFormProperty> Properties;
-    std::vector<TFormObject> Children;
+    QString Name{}; // may be empty
+    QString Class{};
+    std::vector<TFormProperty> Properties{};
+    std::vector<TFormObject> Children{};
 };
 
 TFormObject ParseFormText(const QString& text); // EReadError names the line of a fault

@@ -15,10 +15,10 @@ struct TFormProperty;
 struct TFormValue {
     enum class TKind { Number, Text, Name, Set, Strings, Collection, Bytes } Kind = TKind::Name;
     double Number = 0;
-    QString Text;      // of Text and Name
-    QStringList Items; // of Set and Strings
-    QByteArray Bytes;
-    std::vector<std::vector<TFormProperty>> Collection; // each item's properties
+    QString Text{};      // of Text and Name
+    QStringList Items{}; // of Set and Strings
+    QByteArray Bytes{};
+    std::vector<std::vector<TFormProperty>> Collection{}; // each item's properties
 };
 
 struct TFormProperty {

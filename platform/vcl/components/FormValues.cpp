@@ -3,7 +3,10 @@
 #include "Colors.h"
 #include "Cursors.h"
 #include "Exceptions.h"
+#include "Program.h"
+#include "Variant.h"
 
+#include <QDir>
 #include <QMetaEnum>
 
 #include <cmath>
@@ -59,12 +62,37 @@ int EnumerationValue(const QMetaEnum& enumeration, const TFormValue& value, QMet
     RefuseValue();
 }
 
+bool IsTrue(const QString& name) {
+    if (name != "True" && name != "False")
+        RefuseValue();
+    return name == "True";
+}
+
 template <class T>
 QVariant WholeNumber(double number) {
     if (number != std::trunc(number) || number < double(std::numeric_limits<T>::min()) ||
         number > double(std::numeric_limits<T>::max()))
         RefuseValue();
     return QVariant::fromValue(T(number));
+}
+
+// What a variant property gets: whole numbers stay whole.
+TVariant ToVariant(const TFormValue& value) {
+    switch (value.Kind) {
+    case TKind::Number:
+        if (value.Number == std::trunc(value.Number) &&
+            std::abs(value.Number) <= std::numeric_limits<int>::max())
+            return int(value.Number);
+        return value.Number;
+    case TKind::Text:
+        return value.Text;
+    case TKind::Name:
+        if (value.Text == "Null")
+            return TVariant::Null();
+        return IsTrue(value.Text);
+    default:
+        RefuseValue();
+    }
 }
 
 QVariant NumberOfType(double number, int type) {
@@ -82,21 +110,104 @@ QVariant NumberOfType(double number, int type) {
     }
 }
 
+TFormValue NumberValue(double number) {
+    return {.Kind = TKind::Number, .Number = number};
+}
+
+TFormValue TextValue(const QString& text) {
+    return {.Kind = TKind::Text, .Text = text};
+}
+
+TFormValue NameValue(const QString& name) {
+    return {.Kind = TKind::Name, .Text = name};
+}
+
+TFormValue BoolValue(bool value) {
+    return NameValue(value ? "True" : "False");
+}
+
+TFormValue EnumerationValue(const QMetaEnum& enumeration, const QVariant& value) {
+    const int number = *static_cast<const int*>(value.constData());
+    if (enumeration.isFlag()) {
+        const QString names = enumeration.valueToKeys(number);
+        return {.Kind = TKind::Set, .Items = names.split('|', Qt::SkipEmptyParts)};
+    }
+    if (const char* name = enumeration.valueToKey(number))
+        return NameValue(name);
+    return NumberValue(value.metaType() == QMetaType::fromType<TColor>() ? double(quint32(number)) : number);
+}
+
+TFormValue VariantValue(const TVariant& value) {
+    if (VarIsNull(value))
+        return NameValue("Null");
+    if (value.Kind() == TVarKind::Boolean)
+        return BoolValue(value.ToBoolean());
+    return VarIsNumeric(value) ? NumberValue(value.ToDouble()) : TextValue(value.ToText());
+}
+
 } // namespace
+
+bool IsEvent(QMetaType type) {
+    return QByteArray(type.name()).startsWith("TEvent<");
+}
+
+const QMetaObject* ObjectClass(QMetaType type) {
+    return type.flags().testFlag(QMetaType::PointerToQObject) ? type.metaObject() : nullptr;
+}
 
 QVariant FromFormValue(const TFormValue& value, QMetaType type) {
     if (const QMetaEnum enumeration = EnumerationOf(type); enumeration.isValid()) {
         const int number = EnumerationValue(enumeration, value, type);
         return QVariant(type, &number);
     }
+    if (type == QMetaType::fromType<TVariant>())
+        return QVariant::fromValue(ToVariant(value));
     if (value.Kind == TKind::Number)
         return NumberOfType(value.Number, type.id());
     if (value.Kind == TKind::Text && type.id() == QMetaType::QString)
         return value.Text;
     if (value.Kind == TKind::Text && type.id() == QMetaType::QChar && value.Text.size() == 1)
         return value.Text[0];
-    if (value.Kind == TKind::Name && type.id() == QMetaType::Bool &&
-        (value.Text == "True" || value.Text == "False"))
-        return value.Text == "True";
+    if (value.Kind == TKind::Name && type.id() == QMetaType::Bool)
+        return IsTrue(value.Text);
     RefuseValue();
+}
+
+TFormValue ToFormValue(const QVariant& value) {
+    if (const QMetaEnum enumeration = EnumerationOf(value.metaType()); enumeration.isValid())
+        return EnumerationValue(enumeration, value);
+    if (value.metaType() == QMetaType::fromType<TVariant>())
+        return VariantValue(value.value<TVariant>());
+    switch (value.typeId()) {
+    case QMetaType::Bool:
+        return BoolValue(value.toBool());
+    case QMetaType::QString:
+    case QMetaType::QChar:
+        return TextValue(value.toString());
+    case QMetaType::Int:
+    case QMetaType::UInt:
+    case QMetaType::LongLong:
+    case QMetaType::Double:
+        return NumberValue(value.toDouble());
+    default:
+        RefuseValue();
+    }
+}
+
+QByteArray PictureBytes(const TFormValue& value) {
+    if (value.Kind == TKind::Bytes)
+        return value.Bytes;
+    if (value.Kind != TKind::Text)
+        RefuseValue();
+    const auto bytes = FindResource("pictures", value.Text + ".png");
+    if (!bytes)
+        throw EConvertError(QStringLiteral("There is no picture '%1'").arg(value.Text));
+    return *bytes;
+}
+
+TFormValue PictureValue(const QByteArray& bytes) {
+    for (const QString& file : QDir(":/pictures").entryList({"*.png"}))
+        if (FindResource("pictures", file) == bytes)
+            return TextValue(file.chopped(4));
+    return {.Kind = TKind::Bytes, .Bytes = bytes};
 }

@@ -4,6 +4,16 @@
 
 #include <QMetaProperty>
 
-// Between the values of a form's text and those of properties that hold no object.
+// Between the properties of objects and the values in a form's text.
 
-QVariant FromFormValue(const TFormValue& value, QMetaType type); // EConvertError when they do not fit
+// The kinds of properties that are no plain values.
+bool IsEvent(QMetaType type);
+const QMetaObject* ObjectClass(QMetaType type); // null when the values are no objects
+
+// Plain values. EConvertError when the two do not go together.
+QVariant FromFormValue(const TFormValue& value, QMetaType type);
+TFormValue ToFormValue(const QVariant& value);
+
+// A picture goes by the name of a built-in one, else by its bytes.
+QByteArray PictureBytes(const TFormValue& value);
+TFormValue PictureValue(const QByteArray& bytes);

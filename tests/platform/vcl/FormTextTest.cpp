@@ -1,8 +1,9 @@
 #include "FormText.h"
-#include "ClassOf.h"
+#include "Collections.h"
 #include "Colors.h"
 #include "Fonts.h"
 #include "StringLists.h"
+#include "Timers.h"
 
 #include <gtest/gtest.h>
 
@@ -10,6 +11,17 @@ namespace {
 
 int Alive = 0;
 QStringList Log;
+
+class TStop : public TCollectionItem {
+    Q_OBJECT
+    Q_PROPERTY(double Length MEMBER Length)
+    Q_PROPERTY(QString Town MEMBER Town)
+
+public:
+    Q_INVOKABLE TStop() = default;
+    double Length = 0;
+    QString Town;
+};
 
 class TGauge : public TComponent {
     Q_OBJECT
@@ -21,6 +33,7 @@ class TGauge : public TComponent {
     Q_PROPERTY(TStringList* Lines READ Lines)
     Q_PROPERTY(TGauge* Partner MEMBER Partner)
     Q_PROPERTY(TNotifyEvent OnChange MEMBER OnChange)
+    Q_PROPERTY(TCollection* Stops READ Stops)
 
 public:
     Q_INVOKABLE TGauge() { ++Alive; }
@@ -33,6 +46,7 @@ public:
     }
     TFont* Font() const { return Font_.get(); }
     TStringList* Lines() const { return Lines_.get(); }
+    TCollection* Stops() const { return Stops_.get(); }
     void Loaded() override {
         TComponent::Loaded();
         Log << Name() + " loaded";
@@ -48,6 +62,7 @@ private:
     int Position_ = 0;
     Owned<TFont> Font_{NewOwned<TFont>()};
     Owned<TStringList> Lines_{NewOwned<TStringList>()};
+    Owned<TCollection> Stops_{NewOwned<TCollection>(ClassOf<TCollectionItem>::Of<TStop>())};
 };
 
 class TPanelForm : public TGauge {
@@ -97,6 +112,44 @@ end
     EXPECT_EQ(Log, QStringList({"panel loaded", "gauge loaded", "other loaded"}));
     form->gauge->SetPosition(40);
     EXPECT_EQ(Log.last(), "changed");
+}
+
+TEST(FormText, WritesWhatItReads) {
+    RegisterClasses<TGauge, TTimer>();
+    const QString text = R"(object panel: TPanelForm
+  Tag = -3
+  object gauge: TGauge
+    Max = 50
+    Position = 30
+    Color = 1193046
+    Font.Color = clNavy
+    Font.Name = 'It''s'#13#10'on'#9
+    Font.Style = [fsBold, fsItalic]
+    Lines = (
+      'a'
+      ''
+      'b c')
+    Partner = other
+    OnChange = GaugeChange
+    Stops = <
+      item
+        Town = 'Bern'
+      end
+      item
+        Length = 2.5
+        Town = 'Wien'
+      end>
+  end
+  object other: TGauge
+  end
+  object clock: TTimer
+    Interval = 400
+  end
+end
+)";
+    const Owned<TPanelForm> form(New<TPanelForm>(nullptr));
+    ReadFormText(text, form.get());
+    EXPECT_EQ(WriteFormText(form.get()).toStdString(), text.toStdString());
 }
 
 TEST(FormText, RefusesWhatDoesNotFit) {
