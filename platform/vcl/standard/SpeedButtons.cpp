@@ -2,6 +2,7 @@
 
 #include "Captions.h"
 #include "Edges.h"
+#include "MeshFill.h"
 
 TButtonContent PlaceButtonContent(const TRect& client, TSize glyph, TSize text, TButtonLayout layout,
                                   int margin, int spacing) {
@@ -193,15 +194,8 @@ void TSpeedButton::PaintFace(bool sunken) {
         DrawEdge(Canvas(), rect, sunken ? EDGE_SUNKEN : EDGE_RAISED, BF_RECT | BF_MIDDLE | BF_ADJUST);
     else if (sunken || (MouseInside_ && Enabled()))
         DrawEdge(Canvas(), rect, sunken ? BDR_SUNKENOUTER : BDR_RAISEDINNER, BF_RECT | BF_ADJUST);
-    if (!Down_ || Pressed_)
-        return;
-    QImage mesh(2, 2, QImage::Format_RGB32);
-    mesh.fill(ToQColor(clBtnFace));
-    mesh.setPixelColor(0, 0, ToQColor(clBtnHighlight));
-    mesh.setPixelColor(1, 1, ToQColor(clBtnHighlight));
-    Canvas().Brush.SetPattern(mesh);
-    Canvas().FillRect(rect);
-    Canvas().Brush.SetPattern({});
+    if (Down_ && !Pressed_)
+        FillWithMesh(Canvas(), rect);
 }
 
 void TSpeedButton::Paint() {

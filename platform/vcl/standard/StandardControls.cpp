@@ -6,14 +6,16 @@
 #include "Images.h"
 #include "Labels.h"
 #include "Menus.h"
+#include "PageControls.h"
 #include "Panels.h"
+#include "ScrollBars.h"
 #include "SpeedButtons.h"
 #include "Timers.h"
 #include "TrackBars.h"
 
 void RegisterStandardControls() {
     RegisterClasses<TLabel, TImage, TBevel, TPanel, TSpeedButton>();
-    RegisterClasses<TButton, TCheckBox, TRadioButton, TTrackBar>();
+    RegisterClasses<TButton, TCheckBox, TRadioButton, TTrackBar, TScrollBar, TPageControl, TTabSheet>();
     RegisterClasses<TMainMenu, TPopupMenu, TMenuItem, TTimer>();
     RegisterClasses<TOpenDialog, TSaveDialog, TOpenPictureDialog, TSavePictureDialog, TColorDialog>();
 }
