@@ -276,6 +276,15 @@ void TScriptDesktop::SetMenuBar(HWND window, const std::vector<TMenuEntry>& item
     MenuBars_[window] = items;
 }
 
+void TScriptDesktop::OpenMenu(HWND window, int item) {
+    const auto& bar = MenuBars_[window];
+    const auto entry = std::ranges::find(bar, item, &TMenuEntry::Id);
+    if (entry == bar.end())
+        return;
+    if (const int chosen = PopupMenu(window, {}, entry->Items))
+        QueueMenuChoice(window, chosen);
+}
+
 void TScriptDesktop::WaitForInput(int milliseconds) {
     if (milliseconds == 0)
         return;

@@ -96,10 +96,12 @@ public:
     // TDesktop
     void WindowCreated(HWND window) override;
     void WindowDestroyed(HWND window) override;
+    void WindowPlaced(HWND) override {}
     void WindowChanged(HWND window) override;
     void Present(HWND window, const QRegion& changed) override;
     void ActivateWindow(HWND window) override;
     void SetMenuBar(HWND window, const std::vector<TMenuEntry>& items) override;
+    void OpenMenu(HWND window, int item) override;
     void WaitForInput(int milliseconds) override;
     int PopupMenu(HWND window, TPoint screenPoint, const std::vector<TMenuEntry>& items) override;
     int MessageBox(const QString& text, const QString& caption, quint32 flags) override;

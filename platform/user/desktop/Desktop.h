@@ -67,10 +67,12 @@ public:
     // Top-level windows. The place on the screen is SurfaceRect, the picture to show there ComposedPicture.
     virtual void WindowCreated(HWND window) = 0;
     virtual void WindowDestroyed(HWND window) = 0;
-    virtual void WindowChanged(HWND window) = 0; // any of its params, its state or its region
+    virtual void WindowPlaced(HWND window) = 0;  // the program has changed its place, size or state
+    virtual void WindowChanged(HWND window) = 0; // any other of its params, or its region
     virtual void Present(HWND window, const QRegion& changed) = 0; // on the screen when it returns
     virtual void ActivateWindow(HWND window) = 0;
     virtual void SetMenuBar(HWND window, const std::vector<TMenuEntry>& items) = 0;
+    virtual void OpenMenu(HWND window, int item) = 0; // drops down an item of the menu bar and returns
 
     // Waits until input may have come or the time is over; negative: without end. 0 only looks.
     virtual void WaitForInput(int milliseconds) = 0;

@@ -103,9 +103,8 @@ void ChangePlace(HWND number, HWND insertAfter, const TRect& bounds, quint32 fla
     const TRect& now = window->Params.Bounds;
     const TPoint corner = flags & SWP_NOMOVE ? now.TopLeft() : bounds.TopLeft();
     const TSize size = flags & SWP_NOSIZE ? now.Size() : bounds.Size();
-    TWindowPosition position{
-        TRect::Bounds(corner.X, corner.Y, std::max(size.Width, 0), std::max(size.Height, 0)), insertAfter,
-        flags};
+    const TRect asked = TRect::Bounds(corner.X, corner.Y, std::max(size.Width, 0), std::max(size.Height, 0));
+    TWindowPosition position{asked, insertAfter, flags};
     SendPosition(number, WM_WINDOWPOSCHANGING, position);
     window = FindWindow(number);
     if (!window)
@@ -127,6 +126,8 @@ void ChangePlace(HWND number, HWND insertAfter, const TRect& bounds, quint32 fla
     if (position.Flags & SWP_HIDEWINDOW)
         window->Params.Visible = false;
     const bool visible = window->Params.Visible;
+    if (origin == TOrigin::Desktop && position.Bounds != asked) // the window has not agreed
+        Desktop().WindowPlaced(number);
     if (!moved && !resized && !restacked && !frameChanged && !newState && visible == wasVisible)
         return;
 
@@ -139,7 +140,10 @@ void ChangePlace(HWND number, HWND insertAfter, const TRect& bounds, quint32 fla
     GeometryChanged(*window);
     if (window->TopLevel()) {
         ResizeSurface(*window);
-        if (origin == TOrigin::Program)
+        const bool placed = moved || resized || frameChanged || newState;
+        if (placed && origin == TOrigin::Program)
+            Desktop().WindowPlaced(number);
+        if (visible != wasVisible)
             Desktop().WindowChanged(number);
     }
     if (!(position.Flags & SWP_NOREDRAW)) {
