@@ -32,10 +32,12 @@ function(collect_units outSources outFolders)
     set(${outFolders} ${folders} PARENT_SCOPE)
 endfunction()
 
-# add_layer(<name> [QT] [USES <library>...]): the current folder as one static library. QT runs the meta-object compiler.
+# add_layer(<name> [QT] [EXCEPT <file>] [USES <library>...]): the current folder as one static library. QT runs the
+# meta-object compiler.
 function(add_layer name)
-    cmake_parse_arguments(PARSE_ARGV 1 arg "QT" "" "USES")
+    cmake_parse_arguments(PARSE_ARGV 1 arg "QT" "EXCEPT" "USES")
     collect_units(sources folders)
+    list(REMOVE_ITEM sources "${CMAKE_CURRENT_SOURCE_DIR}/${arg_EXCEPT}")
     add_library(${name} STATIC ${sources})
     set_target_properties(${name} PROPERTIES AUTOMOC ${arg_QT} LINKER_LANGUAGE CXX)
     target_include_directories(${name} PUBLIC ${folders})

@@ -1,0 +1,9 @@
+#include "Application.h"
+#include "Startup.h"
+
+int main() {
+    InitVcl();
+    InitApp();
+    Application().Run();
+    DoneVcl();
+}
