@@ -4,7 +4,7 @@
 #include "InputQueue.h"
 #include "InputState.h"
 #include "Metrics.h"
-#include "WindowNode.h"
+#include "WindowScrollBarParts.h"
 
 #include <cstdlib>
 
@@ -157,7 +157,8 @@ void DeliverMouse(HWND window, TMessage& message) {
     }
     if ((message.Msg == WM_MOUSEMOVE || message.Msg == WM_NCMOUSEMOVE) && State().Capture == NoWindow)
         SendSetCursor(window);
-    SendMessage(window, message);
+    if (!ScrollBarTakesMouse(window, message))
+        SendMessage(window, message);
 }
 
 void ForgetMouseWindow(HWND window) {
@@ -177,6 +178,7 @@ void SetCapture(HWND window) {
     message.Msg = WM_CAPTURECHANGED;
     message.Other = window;
     SendMessage(loser, message);
+    ReleaseScrollBar(loser);
 }
 
 HWND GetCapture() {

@@ -1,6 +1,7 @@
 #include "Input.h"
 #include "MessageQueue.h"
 #include "WindowPainting.h"
+#include "WindowScrollBarParts.h"
 
 namespace {
 
@@ -20,6 +21,12 @@ void DefaultWindowProc(HWND number, TMessage& message) {
     switch (message.Msg) {
     case WM_SETREDRAW:
         SetRedraw(*window, message.Flag);
+        break;
+    case WM_NCPAINT:
+        PaintScrollBars(*window, *message.Context);
+        break;
+    case WM_NCLBUTTONDOWN:
+        PressScrollBar(*window, message.Point);
         break;
     case WM_CLOSE:
         DestroyWindow(number);

@@ -1,11 +1,18 @@
 #pragma once
 
 #include "Desktop.h"
+#include "ScrollBarLayout.h"
 #include "WindowTree.h"
 
 #include <memory>
 #include <optional>
 #include <vector>
+
+struct TWindowBarState {
+    bool Shown = false;
+    bool Enabled = false;
+    TScrollRange Range;
+};
 
 // What the window layer keeps of each window. Only this layer includes it.
 struct TWindow {
@@ -19,6 +26,7 @@ struct TWindow {
     TInsets Insets; // between the window's edge, or the surface's, and the client area
     std::optional<QRegion> Region;
     bool Destroying = false;
+    TWindowBarState Bars[2]; // by TWindowBar
 
     // Top-level windows
     TSizeState State = SIZE_RESTORED;

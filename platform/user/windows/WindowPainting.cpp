@@ -237,6 +237,13 @@ void InvalidateAll(TWindow& window) {
     InvalidateAll(window, QRect(window.EdgeRect()));
 }
 
+void InvalidateFrame(TWindow& window) {
+    if (window.Insets == TInsets() || !Paintable(window))
+        return;
+    window.FrameWaiting = true;
+    MarkWaiting(window);
+}
+
 void SetRedraw(TWindow& window, bool redraw) {
     if (std::exchange(window.Redraw, redraw) == redraw)
         return;

@@ -10,6 +10,7 @@ void ResizeSurface(TWindow& topLevel);
 // Asks for the window and all in it that lies in the region (of its client area's coordinates), insets too.
 void InvalidateAll(TWindow& window, const QRegion& region);
 void InvalidateAll(TWindow& window);
+void InvalidateFrame(TWindow& window); // its insets: border and system scroll bars
 void SetRedraw(TWindow& window, bool redraw);
 
 // The part of a rectangle of the client area that is seen, in the surface's pixels, and telling that it looks

@@ -4,6 +4,7 @@
 #include "Metrics.h"
 #include "WindowNode.h"
 #include "WindowPainting.h"
+#include "WindowScrollBarParts.h"
 
 #include <algorithm>
 
@@ -34,7 +35,7 @@ bool Restack(TWindow& window, HWND insertAfter) {
 }
 
 void AskInsets(HWND number) {
-    TInsets insets;
+    TInsets insets = ScrollBarInsets(*FindWindow(number));
     TMessage message;
     message.Msg = WM_NCCALCSIZE;
     message.Insets = &insets;

@@ -1,66 +1,157 @@
+#include "Exceptions.h"
 #include "TestWindow.h"
 
 #include <gtest/gtest.h>
 
+static void Input(HWND window, TMouseInput::TKind kind, TPoint point) {
+    TMouseInput input;
+    input.Kind = kind;
+    input.TopLevel = window;
+    input.Screen = point;
+    QueueMouseInput(input);
+}
+
 TEST(MessageQueue, BringsPostedMessagesThenInputThenPaintingThenTimers) {
+    QStringList log;
     TTestWindow window({0, 0, 100, 100});
     desktop.Process();
-    QStringList log;
     window.OnMessage = [&](TMessage& message) {
-        if (message.Msg == WM_USER) {
+        switch (message.Msg) {
+        case WM_USER:
             SetTimer(window.Handle, 1, 10);
             desktop.Clock.Advance(10);
             Invalidate(window.Handle);
-            QueueMouseInput({TMouseInput::TKind::Move, window.Handle, {5, 5}, mbLeft, 0, {}});
+            Input(window.Handle, TMouseInput::TKind::Move, {5, 5});
             PostMessage(window.Handle, WM_USER + 1);
-        }
-        if (message.Msg == WM_TIMER)
+            break;
+        case WM_USER + 1:
+            log << "posted";
+            break;
+        case WM_MOUSEMOVE:
+            log << "move";
+            break;
+        case WM_PAINT:
+            log << "paint";
+            break;
+        case WM_TIMER:
+            log << "timer";
             KillTimer(window.Handle, 1);
-        if (message.Msg == WM_USER + 1 || message.Msg == WM_MOUSEMOVE || message.Msg == WM_PAINT ||
-            message.Msg == WM_TIMER)
-            log << QString::number(message.Msg, 16);
+            break;
+        }
         return false;
     };
     PostMessage(window.Handle, WM_USER);
     desktop.Process();
-    EXPECT_EQ(log.join(' '), "401 200 f 113");
+    EXPECT_EQ(log.join(' '), "posted move paint timer");
 }
 
-TEST(Painting, PaintsParentsBeforeChildrenAndNeverOverThem) {
-    TTestWindow form({10, 10, 110, 110}, clGreen);
-    TTestWindow panel(form, {10, 10, 50, 50}, clRed);
-    TTestWindow inner(panel, {30, 30, 80, 80}, clBlue);
-    TTestWindow above(form, {40, 10, 60, 30}, clYellow);
-    desktop.Process();
-    const auto look = [&] {
-        QStringList colors;
-        for (const TPoint point :
-             {TPoint{5, 5}, TPoint{15, 15}, TPoint{45, 45}, TPoint{55, 55}, TPoint{45, 15}})
-            colors << desktop.Pixel(form.Handle, point).name();
-        return colors.join(' ');
-    };
-    const QString expected = "#008000 #ff0000 #0000ff #008000 #ffff00";
-    EXPECT_EQ(look(), expected);
-    Invalidate(form.Handle);
-    Invalidate(panel.Handle);
-    UpdateWindow(form.Handle);
-    EXPECT_EQ(look(), expected);
-    ShowWindow(above.Handle, TShowState::Hide);
-    desktop.Process();
-    EXPECT_EQ(desktop.Pixel(form.Handle, {45, 15}), QColor(Qt::red));
-    EXPECT_EQ(desktop.Pixel(form.Handle, {55, 15}).name(), "#008000");
-}
-
-TEST(Mouse, GoesToTheDeepestWindow) {
-    TTestWindow form({10, 10, 110, 110});
-    TTestWindow child(form, {50, 50, 90, 90});
-    TPoint pressed;
-    child.OnMessage = [&](TMessage& message) {
-        if (message.Msg == WM_LBUTTONDOWN)
-            pressed = message.Point;
+TEST(MessageQueue, OnlyTheDispatchCatches) {
+    TTestWindow window({0, 0, 100, 100});
+    window.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_USER)
+            throw EInvalidOperation("no");
         return false;
     };
-    desktop.Click(form.Handle, {60, 70});
-    EXPECT_EQ(pressed, (TPoint{10, 20}));
-    EXPECT_EQ(GetFocus(), form.Handle);
+    EXPECT_THROW(SendMessage(window.Handle, WM_USER), EInvalidOperation);
+
+    int caught = 0;
+    SetExceptionHandler([&] { ++caught; });
+    PostMessage(window.Handle, WM_USER);
+    desktop.Process();
+    SetExceptionHandler({});
+    EXPECT_EQ(caught, 1);
+}
+
+TEST(MessageQueue, WhatWaitsIsStillHandledAfterQuit) {
+    QStringList log;
+    TTestWindow window({0, 0, 100, 100});
+    window.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_USER) {
+            PostQuit();
+            for (int i = 1; i <= 3; ++i)
+                PostMessage(window.Handle, WM_USER + i);
+            DispatchWaitingMessages();
+            log << "end";
+        } else if (message.Msg > WM_USER && message.Msg < WM_USER + 4) {
+            log << QString::number(message.Msg - WM_USER);
+        }
+        return false;
+    };
+    PostMessage(window.Handle, WM_USER);
+    TQueuedMessage message;
+    while (GetMessage(message))
+        DispatchMessage(message);
+    EXPECT_EQ(log.join(' '), "1 2 3 end");
+}
+
+TEST(MessageQueue, PeekingFiltersByWindowAndNumber) {
+    TTestWindow a({0, 0, 10, 10});
+    TTestWindow b({0, 0, 10, 10});
+    desktop.Process();
+    PostMessage(a.Handle, WM_USER, 1);
+    PostMessage(b.Handle, WM_USER, 2);
+    PostMessage(b.Handle, WM_USER + 1, 3);
+    TQueuedMessage message;
+    EXPECT_FALSE(PeekMessage(message, a.Handle, WM_USER + 1, WM_USER + 9, true));
+    ASSERT_TRUE(PeekMessage(message, b.Handle, 0, 0, false));
+    ASSERT_TRUE(PeekMessage(message, b.Handle, 0, 0, true));
+    EXPECT_EQ(message.Message.Value, 2);
+    ASSERT_TRUE(PeekMessage(message, NoWindow, WM_USER + 1, WM_USER + 1, true));
+    EXPECT_EQ(message.Message.Value, 3);
+    DestroyWindow(a.Handle);
+    EXPECT_FALSE(PeekMessage(message, NoWindow, 0, 0, true)) << "its messages go with a window";
+}
+
+TEST(MessageTimers, TickByTheClockOnceForAnyTimeMissed) {
+    QList<qint64> ticks;
+    const qint64 start = desktop.Clock.Milliseconds();
+    int timer = 0;
+    bool sleeps = false;
+    const auto tick = [&] {
+        ticks << desktop.Clock.Milliseconds() - start;
+        if (std::exchange(sleeps, false))
+            desktop.Clock.Sleep(1000);
+    };
+    timer = SetTimer(NoWindow, 0, 400, [&] {
+        tick();
+        SetTimer(NoWindow, timer, 100, tick);
+    });
+    desktop.Wait(600);
+    EXPECT_EQ(ticks, QList<qint64>({400, 500, 600}));
+
+    ticks.clear();
+    sleeps = true;
+    desktop.Wait(1200);
+    EXPECT_EQ(ticks, QList<qint64>({700, 1700, 1800}));
+    KillTimer(NoWindow, timer);
+}
+
+TEST(MessageHooks, ChangeAndDiscardMessages) {
+    QStringList log;
+    TTestWindow window({0, 0, 100, 100});
+    window.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_LBUTTONDOWN || message.Msg == WM_SYSCHAR || message.Msg == WM_USER)
+            log << QString::number(message.Msg);
+        return false;
+    };
+    const auto discard = [](int msg) {
+        return [msg](HWND, TMessage& message) {
+            message.Result = 7;
+            return message.Msg == msg;
+        };
+    };
+    const int hooks[] = {SetHook(THookPoint::BeforeMouse, discard(WM_LBUTTONDOWN)),
+                         SetHook(THookPoint::FromQueue, discard(WM_SYSKEYDOWN)),
+                         SetHook(THookPoint::BeforeWindow, discard(WM_USER))};
+    desktop.Click(window.Handle, {5, 5});
+    desktop.Key('S', ssAlt);
+    EXPECT_EQ(SendMessage(window.Handle, WM_USER), 7);
+    EXPECT_EQ(log.join(' '), "");
+
+    for (const int hook : hooks)
+        RemoveHook(hook);
+    desktop.Click(window.Handle, {5, 5});
+    desktop.Key('S', ssAlt);
+    SendMessage(window.Handle, WM_USER);
+    EXPECT_EQ(log.size(), 3);
 }

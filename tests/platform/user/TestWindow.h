@@ -1,7 +1,9 @@
 #pragma once
 
 #include "Canvas.h"
+#include "Cursors.h"
 #include "MessageQueue.h"
+#include "Metrics.h"
 #include "ScriptDesktop.h"
 #include "WindowTree.h"
 
