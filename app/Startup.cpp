@@ -1,8 +1,15 @@
 #include "Startup.h"
 
+#include "Application.h"
+#include "Htmlview.h"
+#include "LbClass.h"
 #include "Program.h"
 #include "Resources.h"
+#include "StVInfo.h"
 #include "StandardControls.h"
+#include "cxSpinEdit.h"
+#include "cxTrackBar.h"
+#include "f_help.h"
 
 #include <QVersionNumber>
 
@@ -31,4 +38,6 @@ void InitApp() {
     InitResources();
     SetVersionBlock(ProgramVersion());
     RegisterStandardControls();
+    RegisterClasses<THTMLViewer, TcxTrackBar, TcxSpinEdit, TStVersionInfo, TLbMD5>();
+    Application().HelpService = ShowHelp;
 }

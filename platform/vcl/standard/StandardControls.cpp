@@ -3,7 +3,6 @@
 #include "Buttons.h"
 #include "ClassOf.h"
 #include "Dialogs.h"
-#include "Edits.h"
 #include "Images.h"
 #include "Labels.h"
 #include "Menus.h"
@@ -15,7 +14,6 @@
 #include "TrackBars.h"
 
 void RegisterStandardControls() {
-    RegisterClasses<TEdit>();
     RegisterClasses<TLabel, TImage, TBevel, TPanel, TSpeedButton>();
     RegisterClasses<TButton, TCheckBox, TRadioButton, TTrackBar, TScrollBar, TPageControl, TTabSheet>();
     RegisterClasses<TMainMenu, TPopupMenu, TMenuItem, TTimer>();

@@ -105,10 +105,8 @@ void TTrackBar::MouseDown(TMouseButton button, TShiftState shift, int x, int y) 
 
 void TTrackBar::MouseMove(TShiftState shift, int x, int y) {
     const DestroyGuard guard(this);
-    if (Dragging_ && Travel() > 0) {
-        const int way = std::clamp(x - Grip_ - Margin, 0, Travel());
-        SetPosition(int(Min_ + (qint64(way) * Range() + Travel() / 2) / Travel()));
-    }
+    if (Dragging_)
+        SetPosition(PositionAt(x - Grip_));
     if (!guard.Fired())
         TInputControl::MouseMove(shift, x, y);
 }
@@ -143,6 +141,13 @@ int TTrackBar::Travel() const {
 TRect TTrackBar::ThumbRect(int position) const {
     const qint64 way = Range() == 0 ? 0 : ((qint64(position) - Min_) * Travel() + Range() / 2) / Range();
     return TRect::Bounds(Margin + int(way), ThumbTop, ThumbWidth, ThumbHeight);
+}
+
+int TTrackBar::PositionAt(int thumbLeft) const {
+    if (Travel() == 0)
+        return Position_;
+    const int way = std::clamp(thumbLeft - Margin, 0, Travel());
+    return int(Min_ + (qint64(way) * Range() + Travel() / 2) / Travel());
 }
 
 void TTrackBar::Paint() {

@@ -32,6 +32,8 @@ public:
 
 protected:
     virtual void Changed();
+    TRect ThumbRect(int position) const;
+    int PositionAt(int thumbLeft) const; // the nearest one
     void Paint() override;
     void KeyDown(int& key, TShiftState shift) override;
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
@@ -47,7 +49,6 @@ private:
     qint64 Range() const { return qint64(Max_) - Min_; }
     void MoveBy(int distance);
     int Travel() const; // how far the thumb can go, in pixels
-    TRect ThumbRect(int position) const;
     void PaintMarks();
     void PaintThumb();
 

@@ -1,0 +1,3 @@
+#include "d_newgame.h"
+
+TdlgNewGame* dlgNewGame = nullptr;

@@ -1,0 +1,3 @@
+#include "f_debug.h"
+
+TfrmDebug* frmDebug = nullptr;

@@ -1,0 +1,3 @@
+#include "f_info.h"
+
+TfrmInfo* frmInfo = nullptr;

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "Forms.h"
+#include "Htmlview.h"
+
+// The player's statistics in a small window beside the table.
+class TfrmInfo : public TForm {
+    Q_OBJECT
+    Q_PROPERTY(THTMLViewer* pnlHTML MEMBER pnlHTML STORED false)
+
+public:
+    void ShowLines(const QStringList& lines) { pnlHTML->LoadFromLines(lines, {}); }
+
+    THTMLViewer* pnlHTML = nullptr;
+};
+
+extern TfrmInfo* frmInfo;

@@ -1,0 +1,5 @@
+#include "StBase.h"
+
+#include "StConst.h"
+
+EStException::EStException(int code) : Exception(StMessage(code)), Code_(code) {}

@@ -1,0 +1,65 @@
+#include "StVInfo.h"
+
+#include "Numbers.h"
+#include "Regional.h"
+#include "StConst.h"
+
+#include <QFileInfo>
+
+namespace {
+
+// A version has more dots than a number: what stands before the second one counts.
+double VersionNumber(QString text) {
+    double number = 0;
+    if (TextToFloat(text, number))
+        return number;
+
+    static constexpr int LastPlaceOfSecondDot = 5;
+    text.replace('.', Regional().DecimalSeparator);
+    const qsizetype firstDot = text.indexOf(Regional().DecimalSeparator);
+    const qsizetype secondDot = text.indexOf(Regional().DecimalSeparator, firstDot + 1);
+    if (firstDot >= 0 && secondDot >= 0 && secondDot <= LastPlaceOfSecondDot)
+        text.truncate(secondDot);
+    return TextToFloat(text, number) ? number : 0;
+}
+
+} // namespace
+
+void TStCustomVersionInfo::Create(TComponent* owner) {
+    TStComponent::Create(owner);
+    FileName_ = ProgramFileName();
+}
+
+void TStCustomVersionInfo::SetFileName(const QString& fileName) {
+    if (!fileName.isEmpty() && !QFileInfo(fileName).isFile())
+        throw EStVersionInfoError(stscFileOpen);
+    if (fileName != FileName_)
+        Block_.reset();
+    FileName_ = fileName.isEmpty() ? ProgramFileName() : fileName;
+}
+
+const TVersionBlock& TStCustomVersionInfo::Block() const {
+    if (!Block_) {
+        int error = 0;
+        Block_ = ReadVersionBlock(FileName_, error);
+        if (!Block_)
+            throw EStVersionInfoError(error == ResourceTypeNotFound ? stscNoVerInfo : stscVerInfoFail);
+    }
+    return *Block_;
+}
+
+double TStCustomVersionInfo::FileVersionNumber() const {
+    return VersionNumber(GetFileVersionText());
+}
+
+double TStCustomVersionInfo::ProductVersionNumber() const {
+    return VersionNumber(Block().Texts.value("ProductVersion"));
+}
+
+QString TStCustomVersionInfo::NamedText(const QString& key) const {
+    const auto& texts = Block().Texts;
+    const auto found = texts.find(key);
+    if (found == texts.end())
+        throw EStVersionInfoError(stscBadVerInfoKey);
+    return *found;
+}

@@ -1,6 +1,0 @@
-#pragma once
-
-#include "Desktop.h"
-
-TClipboardContent ReadClipboard();
-void WriteClipboard(const TClipboardContent& content);
