@@ -12,6 +12,7 @@ Q_NAMESPACE
 enum TComponentStateFlag {
     csLoading = 1,    // from the start of reading a form until Loaded
     csReading = 2,    // while its properties are being read
+    csWriting = 4,    // while they are being written
     csDestroying = 8, // it and all it owns
     csDesigning = 16,
 };
@@ -20,6 +21,8 @@ Q_FLAG_NS(TComponentState)
 Q_DECLARE_OPERATORS_FOR_FLAGS(TComponentState)
 } // namespace Components
 using namespace Components;
+
+class TCustomAction;
 
 enum class TOperation { Insert, Remove };
 
@@ -53,6 +56,10 @@ public:
     void FreeNotification(TComponent* component);
     void RemoveFreeNotification(TComponent* component);
 
+    // Standard actions ask the focused control and its parents, which may do what is wanted. False: not done.
+    virtual bool ExecuteAction(TCustomAction& action);
+    virtual bool UpdateAction(TCustomAction& action);
+
     // What a form's text needs.
     virtual void Loaded(); // all of the form has been read
     virtual TComponent* GetParentComponent() const { return nullptr; }
@@ -69,6 +76,7 @@ protected:
 
 private:
     friend class TFormReader;
+    friend class TFormWriter;
 
     QString Name_;
     int Tag_ = 0;

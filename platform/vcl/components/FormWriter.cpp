@@ -26,6 +26,12 @@ private:
     std::vector<TFormProperty>& Properties_;
 };
 
+TPersistent* ObjectOf(const QVariant& value) {
+    return qobject_cast<TPersistent*>(value.value<QObject*>());
+}
+
+} // namespace
+
 // Describes components by what sets them apart from new ones of their class.
 class TFormWriter {
 public:
@@ -52,7 +58,9 @@ TFormObject TFormWriter::Describe(TComponent* component) {
     const QMetaObject* blankClass = component->metaObject();
     if (component == Root_)
         blankClass = blankClass->superClass();
+    component->State_ |= csWriting;
     AddProperties(component, Blank(blankClass), {}, object.Properties);
+    component->State_ &= ~TComponentState(csWriting);
 
     const auto describe = [&](TComponent* child) {
         if (child->Owner() == Root_)
@@ -74,10 +82,6 @@ TPersistent* TFormWriter::Blank(const QMetaObject* componentClass) {
     if (!blank)
         blank.reset(ClassOf<TComponent>::FromMetaObject(componentClass).New(nullptr));
     return blank.get();
-}
-
-TPersistent* ObjectOf(const QVariant& value) {
-    return qobject_cast<TPersistent*>(value.value<QObject*>());
 }
 
 void TFormWriter::AddProperties(TPersistent* object, TPersistent* blank, const QString& place,
@@ -138,8 +142,6 @@ TFormValue TFormWriter::CollectionValue(const TCollection& collection, TCollecti
         AddProperties(collection.Items(i), blankItem.get(), {}, value.Collection.emplace_back());
     return value;
 }
-
-} // namespace
 
 QString WriteFormText(TComponent* root) {
     return PrintFormText(TFormWriter(root).Describe(root));

@@ -64,12 +64,14 @@ void TMenuItem::Clear() {
         Free(Items_.back());
 }
 
+TMenu* TMenuItem::Menu() const {
+    return Parent_ ? Parent_->Menu() : Menu_;
+}
+
 void TMenuItem::Changed() {
-    const TMenuItem* root = this;
-    while (root->Parent_)
-        root = root->Parent_;
-    if (root->Menu_ && !root->Menu_->IsLoading() && !root->Menu_->IsDestroying())
-        root->Menu_->MenuChanged();
+    TMenu* menu = Menu();
+    if (menu && !menu->IsLoading() && !menu->IsDestroying())
+        menu->MenuChanged();
 }
 
 template <class T>
@@ -100,6 +102,16 @@ void TMenuItem::SetShortCut(TShortCut shortCut) {
     Change(ShortCut_, shortCut);
 }
 
+void TMenuItem::SetImageIndex(int index) {
+    Change(ImageIndex_, index);
+}
+
+void TMenuItem::SetAction(TCustomAction* action) {
+    ActionLink_.SetAction(action);
+    if (action)
+        ActionLink_.TakeValues(/*keepOwn*/ action->IsLoading());
+}
+
 void TMenuItem::SetBitmap(const TBitmap* bitmap) {
     Owned<TBitmap> copy;
     if (bitmap) {
@@ -115,8 +127,22 @@ bool TMenuItem::CanClick() const {
 }
 
 void TMenuItem::Click() {
-    if (CanClick())
+    if (!CanClick())
+        return;
+    if (OnClick)
         OnClick(this);
+    else if (Action())
+        Action()->Execute();
+}
+
+QImage TMenuItem::Image() const {
+    if (Bitmap_ && !Bitmap_->Empty())
+        return WithTransparentColor(Bitmap_->Image(), clDefault);
+    const TCustomImageList* images = Menu() ? Menu()->Images() : nullptr;
+    if (!images && Action() && Action()->ActionList())
+        images = Action()->ActionList()->Images();
+    return images && ImageIndex_ >= 0 && ImageIndex_ < images->Count() ? images->Image(ImageIndex_)
+                                                                       : QImage();
 }
 
 TMenuEntry TMenuItem::Entry() const {
@@ -127,8 +153,7 @@ TMenuEntry TMenuItem::Entry() const {
     entry.Enabled = Enabled_;
     entry.Visible = Visible_;
     entry.Checked = Checked_;
-    if (Bitmap_ && !Bitmap_->Empty())
-        entry.Image = WithTransparentColor(Bitmap_->Image(), clDefault);
+    entry.Image = Image();
     for (const TMenuItem* item : Items_)
         entry.Items.push_back(item->Entry());
     return entry;
@@ -187,8 +212,8 @@ bool TMenu::IsShortCut(int key, TShiftState shift) {
 
 void TMainMenu::MenuChanged() {
     auto* form = qobject_cast<TForm*>(Owner());
-    if (form && form->Menu() == this && form->HandleAllocated())
-        Desktop().SetMenuBar(form->Handle(), Entries());
+    if (form && form->Menu() == this)
+        form->UpdateMenuBar();
 }
 
 void TPopupMenu::Popup(int x, int y) {

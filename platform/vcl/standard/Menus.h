@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Components.h"
+#include "Actions.h"
 #include "Desktop.h"
 
 Q_MOC_INCLUDE("Bitmap.h")
@@ -21,11 +21,13 @@ TShortCut TextToShortCut(const QString& text); // EConvertError when it is none
 // One line of a menu, or the submenu behind it. The caption "-" is a separator.
 class TMenuItem : public TComponent {
     Q_OBJECT
+    Q_PROPERTY(TCustomAction* Action READ Action WRITE SetAction)
     Q_PROPERTY(TBitmap* Bitmap READ Bitmap WRITE SetBitmap)
     Q_PROPERTY(QString Caption READ Caption WRITE SetCaption)
     Q_PROPERTY(bool Checked READ Checked WRITE SetChecked)
     Q_PROPERTY(bool Enabled READ Enabled WRITE SetEnabled)
     Q_PROPERTY(int HelpContext MEMBER HelpContext)
+    Q_PROPERTY(int ImageIndex READ ImageIndex WRITE SetImageIndex)
     Q_PROPERTY(QString ShortCut READ ShortCutText WRITE SetShortCutText)
     Q_PROPERTY(bool Visible READ Visible WRITE SetVisible)
     Q_PROPERTY(TNotifyEvent OnClick MEMBER OnClick)
@@ -41,6 +43,8 @@ public:
     TMenuItem* Parent() const { return Parent_; }
     int Id() const { return Id_; } // by which the desktop tells that it was chosen
 
+    TCustomAction* Action() const { return ActionLink_.Action(); } // done without an own OnClick
+    void SetAction(TCustomAction* action);
     const QString& Caption() const { return Caption_; }
     void SetCaption(const QString& caption);
     bool Checked() const { return Checked_; }
@@ -51,6 +55,8 @@ public:
     void SetVisible(bool visible);
     TBitmap* Bitmap() const { return Bitmap_.get(); } // may be null
     void SetBitmap(const TBitmap* bitmap);
+    int ImageIndex() const { return ImageIndex_; } // in the images of the menu, or else of the action's list
+    void SetImageIndex(int index);
     TShortCut ShortCut() const { return ShortCut_; }
     void SetShortCut(TShortCut shortCut);
     QString ShortCutText() const { return ShortCutToText(ShortCut_); }
@@ -75,11 +81,14 @@ private:
     template <class T>
     void Change(T& field, const T& value);
     void Leave();
+    TMenu* Menu() const; // null outside of any
     void Changed();
+    QImage Image() const;
     TMenuEntry Entry() const;
 
     const int Id_;
     TMenu* Menu_ = nullptr; // of a menu's root item
+    TActionLink ActionLink_{*this};
     TMenuItem* Parent_ = nullptr;
     std::vector<TMenuItem*> Items_;
     QString Caption_;
@@ -88,6 +97,7 @@ private:
     bool Enabled_ = true;
     bool Visible_ = true;
     Owned<TBitmap> Bitmap_;
+    int ImageIndex_ = -1;
 };
 
 class TMenu : public TComponent {
@@ -97,6 +107,8 @@ public:
     void Create(TComponent* owner) override;
 
     TMenuItem* Items() const { return Items_.get(); }
+    TCustomImageList* Images() const { return Images_.List(); }
+    void SetImages(TCustomImageList* images) { Images_.SetList(images); }
     bool IsShortCut(int key, TShiftState shift); // clicks the item that has it
     std::vector<TMenuEntry> Entries() const;     // as the desktop shows it
     TMenuItem* FindItem(int id) const;           // null when it has none of this number
@@ -111,6 +123,7 @@ protected:
 
 private:
     Owned<TMenuItem> Items_;
+    TChangeLink Images_;
 };
 
 // The menu bar of the form that owns it and names it as its menu.
