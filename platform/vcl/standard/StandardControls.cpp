@@ -1,5 +1,6 @@
 #include "StandardControls.h"
 
+#include "Actions.h"
 #include "Buttons.h"
 #include "ClassOf.h"
 #include "Dialogs.h"
@@ -16,6 +17,6 @@
 void RegisterStandardControls() {
     RegisterClasses<TLabel, TImage, TBevel, TPanel, TSpeedButton>();
     RegisterClasses<TButton, TCheckBox, TRadioButton, TTrackBar, TScrollBar, TPageControl, TTabSheet>();
-    RegisterClasses<TMainMenu, TPopupMenu, TMenuItem, TTimer>();
+    RegisterClasses<TAction, TActionList, TMainMenu, TPopupMenu, TMenuItem, TTimer>();
     RegisterClasses<TOpenDialog, TSaveDialog, TOpenPictureDialog, TSavePictureDialog, TColorDialog>();
 }

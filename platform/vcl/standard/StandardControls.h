@@ -1,4 +1,4 @@
 #pragma once
 
-// Makes the standard controls, menus, timers and dialogs known to the form reader.
+// Makes the standard controls, actions, menus, timers and dialogs known to the form reader.
 void RegisterStandardControls();
