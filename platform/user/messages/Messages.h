@@ -75,7 +75,7 @@ enum TMessageNumber : int {
     WM_SYSCHAR = 0x106,
     WM_COMMAND = 0x111, // Value: the chosen menu item
     WM_TIMER = 0x113,   // Value: the timer
-    WM_HSCROLL = 0x114, // Value: TScrollCode; Delta: the position that the thumb stands for
+    WM_HSCROLL = 0x114, // Value: TScrollCode; Delta: the position that a thumb stands for
     WM_VSCROLL = 0x115,
     WM_MOUSEMOVE = 0x200, // mouse messages: Point in the client area, Shift
     WM_LBUTTONDOWN = 0x201,

@@ -6,7 +6,7 @@
 
 TInsets ScrollBarInsets(const TWindow& window);
 void PaintScrollBars(TWindow& window, TDeviceContext& context); // of the whole window
-void PressScrollBar(TWindow& window, TPoint screenPoint);
+void PressScrollBar(HWND window, TPoint screenPoint);
 
 // While a bar is held it gets the mouse messages of its window.
 bool ScrollBarTakesMouse(HWND window, const TMessage& message);

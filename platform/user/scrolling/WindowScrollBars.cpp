@@ -1,102 +1,89 @@
 #include "WindowScrollBars.h"
 
-#include "Canvas.h"
 #include "Input.h"
 #include "MessageQueue.h"
 #include "Metrics.h"
 #include "WindowPainting.h"
 #include "WindowScrollBarParts.h"
 
-#include <memory>
-
 namespace {
 
-// The bar that the mouse holds. There is one mouse.
-struct THeldBar {
-    HWND Window = NoWindow;
-    TWindowBar Bar = SB_VERT;
-    std::shared_ptr<TScrollBarMouse> Mouse;
-};
-
-THeldBar& Held() {
-    static THeldBar held;
-    return held;
+void SendScroll(HWND window, TScrollBarKind bar, TScrollCode code, int position) {
+    TMessage message;
+    message.Msg = bar == sbVertical ? WM_VSCROLL : WM_HSCROLL;
+    message.Value = code;
+    message.Delta = position;
+    SendMessage(window, message);
 }
 
-bool IsHeld(const TWindow& window, TWindowBar bar) {
-    return Held().Mouse && Held().Window == window.Number && Held().Bar == bar;
+TWindowScrollBar& NeedBar(TWindow& window, TScrollBarKind kind) {
+    auto& bar = window.ScrollBars[kind];
+    if (bar)
+        return *bar;
+    bar = std::make_unique<TWindowScrollBar>(kind);
+    const HWND number = window.Number;
+    bar->Body.OnScroll = [=](TScrollCode code, int position) { SendScroll(number, kind, code, position); };
+    bar->Body.OnInvalidate = [=] {
+        if (TWindow* scrolled = FindWindow(number))
+            InvalidateFrame(*scrolled);
+    };
+    return *bar;
 }
 
-TRect BarRect(const TWindow& window, TWindowBar bar) { // in the client area's coordinates
+bool Shown(const TWindow& window, TScrollBarKind kind) {
+    return window.ScrollBars[kind] && window.ScrollBars[kind]->Shown;
+}
+
+TRect BarRect(const TWindow& window, TScrollBarKind kind) { // in the client area's coordinates
     const TRect client = window.ClientRect();
     const int size = Metrics().ScrollBarSize;
-    return bar == SB_VERT ? TRect{client.Right, 0, client.Right + size, client.Bottom}
-                          : TRect{0, client.Bottom, client.Right, client.Bottom + size};
+    return kind == sbVertical ? TRect{client.Right, 0, client.Right + size, client.Bottom}
+                              : TRect{0, client.Bottom, client.Right, client.Bottom + size};
 }
 
-TScrollBarLayout LayoutOf(const TWindow& window, TWindowBar bar) {
-    TScrollRange range = window.Bars[bar].Range;
-    if (IsHeld(window, bar) && Held().Mouse->Held() == TScrollBarPart::Thumb)
-        range.Pos = Held().Mouse->TrackPos();
-    return {BarRect(window, bar), bar == SB_VERT, range};
-}
-
-void SendScroll(HWND window, TWindowBar bar, TScrollCode code, int pos) {
-    TMessage message;
-    message.Msg = bar == SB_VERT ? WM_VSCROLL : WM_HSCROLL;
-    message.Value = code;
-    message.Delta = pos;
-    SendMessage(window, message);
-    if (TWindow* scrolled = FindWindow(window))
-        InvalidateFrame(*scrolled);
-}
-
-void SetShown(TWindow& window, TWindowBar bar, bool shown) {
-    if (std::exchange(window.Bars[bar].Shown, shown) != shown)
-        SetWindowPos(window.Number, NoWindow, {},
+void SetShown(HWND number, TScrollBarKind kind, bool shown) {
+    TWindow* window = FindWindow(number);
+    if (window && std::exchange(NeedBar(*window, kind).Shown, shown) != shown)
+        SetWindowPos(number, NoWindow, {},
                      SWP_NOMOVE | SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
 }
 
 } // namespace
 
-void SetScrollInfo(HWND number, TWindowBar bar, const TScrollRange& range, bool disable) {
+void SetScrollInfo(HWND number, TScrollBarKind kind, const TScrollRange& range, int position, bool disable) {
     TWindow* window = FindWindow(number);
     if (!window)
         return;
-    TWindowBarState& state = window->Bars[bar];
-    const TWindowBarState old = state;
-    state.Range = range;
-    state.Range.Pos = int(std::clamp<qint64>(range.Pos, range.Min, range.LastPos()));
-    state.Enabled = range.Scrolls();
-    if (state.Range != old.Range || state.Enabled != old.Enabled)
+    TScrollBarBody& body = NeedBar(*window, kind).Body;
+    position = std::clamp(position, range.Min, range.LastPosition());
+    if (body.Range != range || body.Position != position) {
+        body.Range = range;
+        body.Position = position;
         InvalidateFrame(*window);
-    SetShown(*window, bar, range.Scrolls() || disable);
+    }
+    SetShown(number, kind, range.CanScroll() || disable);
 }
 
-void ShowScrollBar(HWND number, TWindowBar bar, bool show) {
-    if (TWindow* window = FindWindow(number))
-        SetShown(*window, bar, show);
+void ShowScrollBar(HWND window, TScrollBarKind kind, bool show) {
+    SetShown(window, kind, show);
 }
 
-TScrollInfo GetScrollInfo(HWND number, TWindowBar bar) {
-    TScrollInfo info;
+TScrollInfo GetScrollInfo(HWND number, TScrollBarKind kind) {
     const TWindow* window = FindWindow(number);
-    if (!window)
-        return info;
-    static_cast<TScrollRange&>(info) = window->Bars[bar].Range;
-    info.TrackPos = IsHeld(*window, bar) ? Held().Mouse->TrackPos() : info.Pos;
-    return info;
+    if (!window || !window->ScrollBars[kind])
+        return {};
+    const TScrollBarBody& body = window->ScrollBars[kind]->Body;
+    return {body.Range, body.Position, body.TrackPosition()};
 }
 
-bool GetScrollBarInfo(HWND number, TWindowBar bar, TScrollBarInfo& info) {
+bool GetScrollBarInfo(HWND number, TScrollBarKind kind, TScrollBarInfo& info) {
     const TWindow* window = FindWindow(number);
     if (!window)
         return false;
     const TPoint corner = ClientToScreen(number, {0, 0});
-    const TWindowBarState& state = window->Bars[bar];
-    info.Rect = BarRect(*window, bar).Moved(corner.X, corner.Y);
-    info.State = state.Enabled ? 0u : quint32(STATE_SYSTEM_UNAVAILABLE);
-    if (!state.Shown)
+    info.Rect = BarRect(*window, kind).Moved(corner.X, corner.Y);
+    info.State = GetScrollInfo(number, kind).Range.CanScroll() ? 0u : quint32(STATE_SYSTEM_UNAVAILABLE);
+    if (!Shown(*window, kind))
         info.State |= STATE_SYSTEM_INVISIBLE;
     else if (!ShownWithParents(*window))
         info.State |= STATE_SYSTEM_OFFSCREEN;
@@ -105,64 +92,68 @@ bool GetScrollBarInfo(HWND number, TWindowBar bar, TScrollBarInfo& info) {
 
 TInsets ScrollBarInsets(const TWindow& window) {
     const int size = Metrics().ScrollBarSize;
-    return {0, 0, window.Bars[SB_VERT].Shown ? size : 0, window.Bars[SB_HORZ].Shown ? size : 0};
+    return {0, 0, Shown(window, sbVertical) ? size : 0, Shown(window, sbHorizontal) ? size : 0};
 }
 
 void PaintScrollBars(TWindow& window, TDeviceContext& context) {
     TCanvas canvas(context);
     const int state = context.Save();
     context.SetWindowOrigin({-window.Insets.Left, -window.Insets.Top});
-    for (const TWindowBar bar : {SB_HORZ, SB_VERT})
-        if (window.Bars[bar].Shown)
-            DrawScrollBar(canvas, LayoutOf(window, bar), window.Bars[bar].Enabled,
-                          IsHeld(window, bar) ? Held().Mouse->LooksPressed() : TScrollBarPart::None);
-    if (window.Bars[SB_HORZ].Shown && window.Bars[SB_VERT].Shown) {
-        const TRect below = BarRect(window, SB_HORZ);
-        const TRect beside = BarRect(window, SB_VERT);
+    for (const TScrollBarKind kind : {sbHorizontal, sbVertical}) {
+        if (!Shown(window, kind))
+            continue;
+        window.ScrollBars[kind]->Body.Rect = BarRect(window, kind);
+        window.ScrollBars[kind]->Body.Paint(canvas);
+    }
+    if (Shown(window, sbHorizontal) && Shown(window, sbVertical)) {
+        const TRect below = BarRect(window, sbHorizontal);
+        const TRect beside = BarRect(window, sbVertical);
         canvas.Brush.SetColor(clBtnFace);
         canvas.FillRect({beside.Left, below.Top, beside.Right, below.Bottom});
     }
     context.Restore(state);
 }
 
-void PressScrollBar(TWindow& window, TPoint screenPoint) {
-    const HWND number = window.Number;
+void PressScrollBar(HWND number, TPoint screenPoint) {
     const TPoint point = ScreenToClient(number, screenPoint);
-    for (const TWindowBar bar : {SB_HORZ, SB_VERT}) {
-        const TWindowBarState& state = window.Bars[bar];
-        if (!state.Shown || !state.Enabled || !BarRect(window, bar).Contains(point))
+    for (const TScrollBarKind kind : {sbHorizontal, sbVertical}) {
+        TWindow* window = FindWindow(number);
+        if (!window || !Shown(*window, kind) || !BarRect(*window, kind).Contains(point))
             continue;
-        const auto layout = [number, bar] {
-            const TWindow* held = FindWindow(number);
-            return held ? LayoutOf(*held, bar) : TScrollBarLayout({}, true, {});
-        };
-        const auto mouse = std::make_shared<TScrollBarMouse>(
-            layout, [=](TScrollCode code, int pos) { SendScroll(number, bar, code, pos); });
         SetCapture(number);
-        Held() = {number, bar, mouse};
-        InvalidateFrame(window);
-        mouse->Press(point);
+        window = FindWindow(number); // who lost the capture may have done anything
+        if (!window)
+            return;
+        TScrollBarBody& body = window->ScrollBars[kind]->Body;
+        body.Rect = BarRect(*window, kind);
+        body.Press(point);
         return;
     }
 }
 
-bool ScrollBarTakesMouse(HWND window, const TMessage& message) {
-    const auto mouse = Held().Mouse; // outlives what scrolling does
-    if (!mouse || Held().Window != window)
+bool ScrollBarTakesMouse(HWND number, const TMessage& message) {
+    TWindow* window = FindWindow(number);
+    if (!window)
         return false;
-    if (message.Msg == WM_MOUSEMOVE) {
-        mouse->Move(message.Point);
-        if (TWindow* held = FindWindow(window))
-            InvalidateFrame(*held);
-    } else if (message.Msg == WM_LBUTTONUP) {
-        ReleaseCapture();
+    for (const auto& bar : window->ScrollBars) {
+        if (!bar || !bar->Body.Pressed())
+            continue;
+        if (message.Msg == WM_LBUTTONUP)
+            ReleaseCapture();
+        else if (message.Msg == WM_MOUSEMOVE)
+            bar->Body.MoveTo(message.Point);
+        return true;
     }
-    return true;
+    return false;
 }
 
-void ReleaseScrollBar(HWND window) {
-    if (!Held().Mouse || Held().Window != window)
+void ReleaseScrollBar(HWND number) {
+    TWindow* window = FindWindow(number);
+    if (!window)
         return;
-    const auto mouse = std::exchange(Held(), {}).Mouse;
-    mouse->Release();
+    for (const auto& bar : window->ScrollBars)
+        if (bar && bar->Body.Pressed()) {
+            bar->Body.Release();
+            return;
+        }
 }

@@ -26,7 +26,7 @@ void DefaultWindowProc(HWND number, TMessage& message) {
         PaintScrollBars(*window, *message.Context);
         break;
     case WM_NCLBUTTONDOWN:
-        PressScrollBar(*window, message.Point);
+        PressScrollBar(number, message.Point);
         break;
     case WM_CLOSE:
         DestroyWindow(number);

@@ -1,17 +1,19 @@
 #pragma once
 
 #include "Desktop.h"
-#include "ScrollBarLayout.h"
+#include "ScrollBarBody.h"
 #include "WindowTree.h"
 
 #include <memory>
 #include <optional>
 #include <vector>
 
-struct TWindowBarState {
+// A system scroll bar. It is there from its first use on.
+struct TWindowScrollBar {
+    explicit TWindowScrollBar(TScrollBarKind kind) : Body(kind) {}
+
     bool Shown = false;
-    bool Enabled = false;
-    TScrollRange Range;
+    TScrollBarBody Body;
 };
 
 // What the window layer keeps of each window. Only this layer includes it.
@@ -26,7 +28,7 @@ struct TWindow {
     TInsets Insets; // between the window's edge, or the surface's, and the client area
     std::optional<QRegion> Region;
     bool Destroying = false;
-    TWindowBarState Bars[2]; // by TWindowBar
+    std::unique_ptr<TWindowScrollBar> ScrollBars[2]; // by TScrollBarKind
 
     // Top-level windows
     TSizeState State = SIZE_RESTORED;

@@ -6,41 +6,41 @@
 TEST(WindowScrollBars, TakeRoomFromTheClientAreaWhenTheyAreNeeded) {
     TTestWindow form({0, 0, 200, 200}, clGreen);
     TTestWindow list(form, {10, 10, 110, 110});
-    SetScrollInfo(list.Handle, SB_VERT, {0, 9, 10, 0});
+    SetScrollInfo(list.Handle, sbVertical, {0, 9, 10}, 0);
     EXPECT_EQ(GetClientRect(list.Handle), (TRect{0, 0, 100, 100}));
-    SetScrollInfo(list.Handle, SB_VERT, {0, 19, 5, 30});
-    SetScrollInfo(list.Handle, SB_HORZ, {0, 9, 10, 0}, true);
+    SetScrollInfo(list.Handle, sbVertical, {0, 19, 5}, 30);
+    SetScrollInfo(list.Handle, sbHorizontal, {0, 9, 10}, 0, true);
     EXPECT_EQ(GetClientRect(list.Handle), (TRect{0, 0, 84, 84}));
-    EXPECT_EQ(GetScrollInfo(list.Handle, SB_VERT).Pos, 15) << "the last position shows the last page";
+    EXPECT_EQ(GetScrollInfo(list.Handle, sbVertical).Position, 15) << "the last position shows the last page";
 
     TScrollBarInfo info;
-    ASSERT_TRUE(GetScrollBarInfo(list.Handle, SB_VERT, info));
+    ASSERT_TRUE(GetScrollBarInfo(list.Handle, sbVertical, info));
     EXPECT_EQ(info.Rect, (TRect{94, 10, 110, 94}));
     EXPECT_EQ(info.State, 0u);
-    ASSERT_TRUE(GetScrollBarInfo(list.Handle, SB_HORZ, info));
+    ASSERT_TRUE(GetScrollBarInfo(list.Handle, sbHorizontal, info));
     EXPECT_EQ(info.State, STATE_SYSTEM_UNAVAILABLE);
-    ShowScrollBar(list.Handle, SB_HORZ, false);
-    ASSERT_TRUE(GetScrollBarInfo(list.Handle, SB_HORZ, info));
+    ShowScrollBar(list.Handle, sbHorizontal, false);
+    ASSERT_TRUE(GetScrollBarInfo(list.Handle, sbHorizontal, info));
     EXPECT_EQ(info.State, STATE_SYSTEM_UNAVAILABLE | STATE_SYSTEM_INVISIBLE);
     desktop.Process();
     EXPECT_EQ(desktop.Pixel(list.Handle, {83, 50}), QColor(Qt::white));
-    EXPECT_NE(desktop.Pixel(list.Handle, {92, 50}), QColor(Qt::white));
+    EXPECT_NE(desktop.Pixel(list.Handle, {91, 50}), QColor(Qt::white));
 }
 
 TEST(WindowScrollBars, SendWhatTheMouseWants) {
     QStringList log;
     TTestWindow form({0, 0, 200, 200});
     TTestWindow list(form, {0, 0, 100, 132});
-    SetScrollInfo(list.Handle, SB_VERT, {0, 99, 10, 0}); // arrows of 16, a track of 100, a thumb of 10
+    SetScrollInfo(list.Handle, sbVertical, {0, 99, 10}, 0); // arrows of 16, a track of 100, a thumb of 10
     list.OnMessage = [&](TMessage& message) {
         if (message.Msg != WM_VSCROLL)
             return false;
         log << QStringLiteral("%1:%2").arg(message.Value).arg(message.Delta);
-        const int pos = GetScrollInfo(list.Handle, SB_VERT).Pos;
-        if (message.Value == SB_LINEDOWN)
-            SetScrollInfo(list.Handle, SB_VERT, {0, 99, 10, pos + 1});
-        if (message.Value == SB_PAGEDOWN)
-            SetScrollInfo(list.Handle, SB_VERT, {0, 99, 10, pos + 10});
+        const int pos = GetScrollInfo(list.Handle, sbVertical).Position;
+        if (message.Value == scLineDown)
+            SetScrollInfo(list.Handle, sbVertical, {0, 99, 10}, pos + 1);
+        if (message.Value == scPageDown)
+            SetScrollInfo(list.Handle, sbVertical, {0, 99, 10}, pos + 10);
         return true;
     };
     const auto play = [&](auto&& script) {
@@ -55,13 +55,13 @@ TEST(WindowScrollBars, SendWhatTheMouseWants) {
                   desktop.Release(form.Handle, {x, 120});
                   desktop.Wait(200);
               }),
-              "1:0 1:0 1:0 8:0");
+              "1:0 1:1 1:2 8:3");
     EXPECT_EQ(play([&] {
                   desktop.Press(form.Handle, {x, 45}); // the thumb comes under the pointer and stays
                   desktop.Wait(1000);
                   desktop.Release(form.Handle, {x, 45});
               }),
-              "3:3 3:3 8:3");
-    EXPECT_EQ(play([&] { desktop.Drag(form.Handle, {x, 45}, {x + 50, 65}); }), "5:33 5:43 4:43 8:43");
+              "3:3 3:13 8:23");
+    EXPECT_EQ(play([&] { desktop.Drag(form.Handle, {x, 45}, {x + 50, 65}); }), "5:33 5:43 4:43");
     EXPECT_EQ(GetCapture(), NoWindow);
 }

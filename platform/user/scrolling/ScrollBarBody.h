@@ -64,6 +64,7 @@ public:
     void MoveTo(TPoint point);
     void Release();
     bool Pressed() const { return Pressed_ != TScrollBarPart::None; }
+    int TrackPosition() const { return Pressed_ == TScrollBarPart::Thumb ? Track_ : Position; }
 
 private:
     struct TSpan {
