@@ -26,7 +26,7 @@ enum class TPlayerKind : std::uint8_t {
     Out = 4, // an empty seat
 };
 
-enum class TPosition : std::uint8_t {
+enum class TSeatPosition : std::uint8_t {
     Button = 1,
     SmallBlind,
     BigBlind,
@@ -70,7 +70,7 @@ public:
     int LastAmount() const { return LastAmount_; } // put in by the last action
     int RoundBet() const { return RoundBet_; }     // put in during this betting round
     int HandTotal() const { return HandTotal_; }   // put in during this hand
-    TPosition Position() const { return Position_; }
+    TSeatPosition Position() const { return Position_; }
     THandValue FinalValue() const { return FinalValue_; }
     std::string FinalDescription() const; // empty once the player has lost his claim
 
@@ -99,7 +99,7 @@ public:
     void PostSmallBlind();
     void PostBigBlind();
     void SetCurrentPot(int pot) { CurrentPot_ = pot; }
-    void SetPosition(TPosition position) { Position_ = position; }
+    void SetPosition(TSeatPosition position) { Position_ = position; }
     void SetShowsCards(bool shows) { ShowsCards_ = shows; }
     void CountHandSeen();
     void AwardPot(int amount);
@@ -162,7 +162,7 @@ private:
     int RoundBet_ = 0;
     int HandTotal_ = 0;
     int CurrentPot_ = 1;
-    TPosition Position_ = TPosition::Early;
+    TSeatPosition Position_ = TSeatPosition::Early;
 
     TStyle PreFlopStyle_;
     TStyle PostFlopStyle_;

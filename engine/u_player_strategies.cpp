@@ -200,14 +200,14 @@ void TPositionPlayer::LoseNerve(int patience) {
 }
 
 // What a seat adds to a hand before the flop, by the number of players in the pot.
-static int PositionBonus(TPosition position, int inPot) {
+static int PositionBonus(TSeatPosition position, int inPot) {
     static constexpr int lastToAct[] = {15, 12, 9, 6};
-    const bool late = position == TPosition::Button || position == TPosition::Late;
+    const bool late = position == TSeatPosition::Button || position == TSeatPosition::Late;
     if (late && inPot < 4)
         return lastToAct[inPot];
-    if (position == TPosition::Middle && inPot == 1)
+    if (position == TSeatPosition::Middle && inPot == 1)
         return 6;
-    return position == TPosition::SmallBlind ? 10 : 0;
+    return position == TSeatPosition::SmallBlind ? 10 : 0;
 }
 
 TActionCode TPositionPlayer::PositionAction() {
@@ -220,9 +220,9 @@ TActionCode TPositionPlayer::PositionAction() {
         return Raise;
     if (raises == 0 && rating >= thresholds.Premium)
         return SkillFlags_[2] ? Raise : Call;
-    if (Position() == TPosition::Button && inPot == 0 && StealsFromButton())
+    if (Position() == TSeatPosition::Button && inPot == 0 && StealsFromButton())
         return Raise;
-    if (Position() == TPosition::SmallBlind && inPot == 0)
+    if (Position() == TSeatPosition::SmallBlind && inPot == 0)
         return Call;
     return rating >= thresholds.Call ? Call : Fold;
 }

@@ -155,9 +155,9 @@ void TPoker::RotateButton() {
     SmallBlindSeat_ = NextSeatWithChips(DealerSeat_);
     BigBlindSeat_ = NextSeatWithChips(SmallBlindSeat_);
 
-    Player(DealerSeat_).SetPosition(TPosition::Button);
-    Player(SmallBlindSeat_).SetPosition(TPosition::SmallBlind);
-    Player(BigBlindSeat_).SetPosition(TPosition::BigBlind);
+    Player(DealerSeat_).SetPosition(TSeatPosition::Button);
+    Player(SmallBlindSeat_).SetPosition(TSeatPosition::SmallBlind);
+    Player(BigBlindSeat_).SetPosition(TSeatPosition::BigBlind);
 
     // How many are early, middle and late, from two players on. With two or three the late ones go round and
     // round, until every position is late.
@@ -165,13 +165,13 @@ void TPoker::RotateButton() {
                                        {2, 1, 1},  {2, 2, 1},  {2, 2, 2}, {2, 2, 3}};
     const auto& [early, middle, late] = steps[players - 2];
     int seat = BigBlindSeat_;
-    const auto placeNext = [&](int count, TPosition position) {
+    const auto placeNext = [&](int count, TSeatPosition position) {
         for (int i = 0; i < count; ++i) {
             seat = NextSeatWithChips(seat);
             Player(seat).SetPosition(position);
         }
     };
-    placeNext(early, TPosition::Early);
-    placeNext(middle, TPosition::Middle);
-    placeNext(late, TPosition::Late);
+    placeNext(early, TSeatPosition::Early);
+    placeNext(middle, TSeatPosition::Middle);
+    placeNext(late, TSeatPosition::Late);
 }

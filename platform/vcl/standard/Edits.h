@@ -1,66 +1,68 @@
 #pragma once
 
-#include "WinControls.h"
+#include "BorderedControls.h"
+#include "EditText.h"
+#include "TextRows.h"
 
 namespace Edits {
 Q_NAMESPACE
 
 enum TEditCharCase { ecNormal, ecUpperCase, ecLowerCase };
 Q_ENUM_NS(TEditCharCase)
-enum TEditBorderStyle { bsNone, bsSingle };
-Q_ENUM_NS(TEditBorderStyle)
 } // namespace Edits
+using namespace Edits;
 
-// Text to type. Cutting, copying, pasting, clearing, reading and setting the text are virtual and shared by
-// keys, menu and code.
-class TCustomEdit : public TCustomControl {
+// Text to type, in one row or many. Cutting, copying, pasting, clearing, reading and setting the text are
+// virtual and shared by keys, menu and code.
+class TCustomEdit : public TBorderedControl {
     Q_OBJECT
     Q_PROPERTY(ControlTypes::TAlignment Alignment READ Alignment WRITE SetAlignment)
     Q_PROPERTY(bool AutoSelect MEMBER AutoSelect)
-    Q_PROPERTY(Edits::TEditBorderStyle BorderStyle READ BorderStyle WRITE SetBorderStyle)
     Q_PROPERTY(Edits::TEditCharCase CharCase READ CharCase WRITE SetCharCase)
     Q_PROPERTY(bool HideSelection READ HideSelection WRITE SetHideSelection)
     Q_PROPERTY(int MaxLength MEMBER MaxLength)
-    Q_PROPERTY(QChar PasswordChar READ PasswordChar WRITE SetPasswordChar)
     Q_PROPERTY(bool ReadOnly MEMBER ReadOnly)
-    Q_PROPERTY(QString Text READ Text WRITE SetText)
     Q_PROPERTY(TNotifyEvent OnChange MEMBER OnChange)
 
 public:
-    TCustomEdit();
+    void Create(TComponent* owner) override;
 
-    QString Text() const override;
-    void SetText(const QString& text) override;
+    QString Text() const override { return Content_.Text(); }
+    void SetText(const QString& text) override; // by code: the caret goes to its end
 
-    int SelStart() const;
-    void SetSelStart(int start);
-    int SelLength() const;
-    void SetSelLength(int length);
-    QString SelText() const;
-    void SetSelText(const QString& text); // replaces the selection
-    void SelectAll();
-    void ClearSelection();
-    virtual void Clear();
+    // Positions count characters. The caret is the end of the selection that moves.
+    int SelStart() const { return Content_.SelStart(); }
+    void SetSelStart(int start) { Select(start, start); }
+    int SelLength() const { return Content_.SelLength(); }
+    void SetSelLength(int length) { Select(SelStart(), SelStart() + length); }
+    int Caret() const { return Content_.Caret(); }
+    void Select(int anchor, int caret);
+    void SelectAll() { Select(0, Content_.Length()); }
+    QString SelText() const { return Text().mid(SelStart(), SelLength()); }
+    virtual void SetSelText(const QString& text); // replaces the selection
+
+    // As the user does it: not while it is read-only.
+    virtual void ClearSelection();
     virtual void CutToClipboard();
     virtual void CopyToClipboard();
     virtual void PasteFromClipboard();
     virtual void Undo();
-    bool CanUndo() const;
-    bool Modified = false;
+    bool CanUndo() const { return Content_.CanUndo(); }
+    virtual void Clear() { SetText({}); }
+    bool Modified = false; // by the user, since the text was set
 
-    int CharFromPos(TPoint point) const;
+    int CharFromPos(TPoint point) const; // the place between two characters that is nearest
     TPoint PosFromChar(int index) const;
+    TRect TextRect() const; // where text is seen
     void SetMargins(int left, int right);
 
     TAlignment Alignment() const { return Alignment_; }
     void SetAlignment(TAlignment alignment);
-    Edits::TEditBorderStyle BorderStyle() const { return BorderStyle_; }
-    void SetBorderStyle(Edits::TEditBorderStyle style);
-    Edits::TEditCharCase CharCase() const { return CharCase_; }
-    void SetCharCase(Edits::TEditCharCase charCase);
-    bool HideSelection() const { return HideSelection_; }
+    TEditCharCase CharCase() const { return CharCase_; }
+    void SetCharCase(TEditCharCase charCase);
+    bool HideSelection() const { return HideSelection_; } // while it has no focus
     void SetHideSelection(bool hide);
-    QChar PasswordChar() const { return PasswordChar_; }
+    QChar PasswordChar() const { return PasswordChar_; } // shown for every character
     void SetPasswordChar(QChar character);
 
     bool AutoSelect = true; // all is selected when the focus comes by key
@@ -72,17 +74,66 @@ public:
 protected:
     virtual void Change();
 
+    // What an edit with many rows does differently.
+    virtual QString Fitting(const QString& text) const; // the text as this edit can hold it
+    virtual QString FittingPaste(const QString& text) const;
+    virtual TRowFormat RowFormat() const;
+    virtual void ViewChanged(); // the text, the size or what is seen of it
+    virtual void TypeControlCharacter(QChar character, TShiftState shift);
+
+    const TTextRows& Rows() const;
+    int TopRow() const { return TopRow_; }
+    int ScrollX() const { return ScrollX_; }
+    int RowsSeen() const;
+    void ScrollTo(int x, int topRow); // as far as there is text
+    void ScrollToCaret();
+    void Insert(const QString& text); // as typed or pasted
+
+    void DoEnter() override;
+    void Paint() override;
+    void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
+    void MouseMove(TShiftState shift, int x, int y) override;
+    void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;
+    void WMSetFocus(TMessage& message) override;
+    void WMKillFocus(TMessage& message) override;
+    void WMKeyDown(TMessage& message) override;
+    void WMChar(TMessage& message) override;
+    void WMGetDlgCode(TMessage& message) override;
+    void WMContextMenu(TMessage& message) override;
+    void WMSize(TMessage& message) override;
+    void CMFontChanged(TMessage& message) override;
+
 private:
+    void ContentChanged(const QString& before);
+    void Erase();
+
+    void HandleKey(int key, TShiftState shift);
+    void MoveCaret(int index, bool select);
+    int RowsAway(int rows) const;
+
+    int RowLeft(int row) const;
+    void PaintRow(int row, int top);
+
+    TEditText Content_;
+    mutable TTextRows Rows_; // as of the last time that somebody asked
+    mutable bool RowsOutdated_ = true;
+    int ScrollX_ = 0;
+    int TopRow_ = 0;
+    int LeftMargin_ = 1;
+    int RightMargin_ = 1;
+    bool Selecting_ = false; // with the mouse
+
     TAlignment Alignment_ = taLeftJustify;
-    Edits::TEditBorderStyle BorderStyle_ = Edits::bsSingle;
-    Edits::TEditCharCase CharCase_ = Edits::ecNormal;
+    TEditCharCase CharCase_ = ecNormal;
     bool HideSelection_ = true;
     QChar PasswordChar_;
 };
 
 class TEdit : public TCustomEdit {
     Q_OBJECT
+    Q_PROPERTY(QChar PasswordChar READ PasswordChar WRITE SetPasswordChar)
+    Q_PROPERTY(QString Text READ Text WRITE SetText)
 
 public:
-    Q_INVOKABLE TEdit();
+    Q_INVOKABLE TEdit() = default;
 };

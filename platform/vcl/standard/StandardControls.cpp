@@ -4,6 +4,7 @@
 #include "Buttons.h"
 #include "ClassOf.h"
 #include "Dialogs.h"
+#include "Edits.h"
 #include "Images.h"
 #include "Labels.h"
 #include "Menus.h"
@@ -15,6 +16,7 @@
 #include "TrackBars.h"
 
 void RegisterStandardControls() {
+    RegisterClasses<TEdit>();
     RegisterClasses<TLabel, TImage, TBevel, TPanel, TSpeedButton>();
     RegisterClasses<TButton, TCheckBox, TRadioButton, TTrackBar, TScrollBar, TPageControl, TTabSheet>();
     RegisterClasses<TAction, TActionList, TMainMenu, TPopupMenu, TMenuItem, TTimer>();

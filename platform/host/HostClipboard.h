@@ -1,0 +1,6 @@
+#pragma once
+
+#include "Desktop.h"
+
+TClipboardContent ReadClipboard();
+void WriteClipboard(const TClipboardContent& content);

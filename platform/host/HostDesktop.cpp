@@ -1,0 +1,206 @@
+#include "HostDesktop.h"
+
+#include "Cursors.h"
+#include "FileNames.h"
+#include "HostClipboard.h"
+#include "HostDialogs.h"
+#include "HostMenus.h"
+#include "MessageQueue.h"
+#include "Metrics.h"
+#include "WindowTree.h"
+
+#include <QDesktopServices>
+#include <QFileInfo>
+#include <QMenu>
+#include <QScreen>
+#include <QWindow>
+
+// Our windows have places on the screen, which Wayland does not give.
+THostDesktop::TPlatform::TPlatform() {
+    if (qEnvironmentVariableIsSet("WAYLAND_DISPLAY") && !qEnvironmentVariableIsSet("QT_QPA_PLATFORM"))
+        qputenv("QT_QPA_PLATFORM", "xcb;wayland");
+}
+
+THostDesktop::THostDesktop(int& argc, char** argv)
+    : Application_(argc, argv), ActivationNews_([this] { TellActivation(); }) {
+    QApplication::setQuitOnLastWindowClosed(false); // the program has its own loop and its own end
+    QObject::connect(&Application_, &QGuiApplication::focusWindowChanged, &Listener_,
+                     [this] { ActivationNews_.Came(); });
+
+    const auto changed = [this] { ScreensChanged_ = true; };
+    const auto watch = [this, changed](const QScreen* screen) {
+        QObject::connect(screen, &QScreen::geometryChanged, &Listener_, changed);
+        QObject::connect(screen, &QScreen::availableGeometryChanged, &Listener_, changed);
+    };
+    for (const QScreen* screen : QGuiApplication::screens())
+        watch(screen);
+    QObject::connect(&Application_, &QGuiApplication::screenAdded, &Listener_,
+                     [changed, watch](const QScreen* screen) {
+                         watch(screen);
+                         changed();
+                     });
+    QObject::connect(&Application_, &QGuiApplication::screenRemoved, &Listener_, changed);
+    QObject::connect(&Application_, &QGuiApplication::primaryScreenChanged, &Listener_, changed);
+    ReadScreens();
+}
+
+THostDesktop::~THostDesktop() = default;
+
+void THostDesktop::ReadScreens() {
+    TSystemMetrics metrics = Metrics();
+    metrics.Monitors.clear();
+    for (const QScreen* screen : QGuiApplication::screens())
+        metrics.Monitors.push_back(
+            {TRect::From(screen->geometry()), TRect::From(screen->availableGeometry())});
+    SetMetrics(metrics);
+}
+
+THostWindow* THostDesktop::Find(HWND window) const {
+    const auto found = Windows_.find(window);
+    return found == Windows_.end() ? nullptr : found->second.get();
+}
+
+void THostDesktop::WindowCreated(HWND window) {
+    THostWindow* owner = Find(TopLevelWindow(GetOwner(window)));
+    auto made = std::make_unique<THostWindow>(window, owner, Input_);
+    made->SetPointer(Pointer_);
+    made->Change();
+    Windows_[window] = std::move(made);
+}
+
+void THostDesktop::WindowDestroyed(HWND window) {
+    Windows_.erase(window);
+}
+
+void THostDesktop::WindowPlaced(HWND window) {
+    if (THostWindow* found = Find(window))
+        found->Place();
+}
+
+void THostDesktop::WindowChanged(HWND window) {
+    if (THostWindow* found = Find(window))
+        found->Change();
+}
+
+void THostDesktop::Present(HWND window, const QRegion& changed) {
+    if (THostWindow* found = Find(window))
+        found->Present(changed);
+}
+
+void THostDesktop::ActivateWindow(HWND window) {
+    THostWindow* found = Find(window);
+    if (!found || !found->isVisible())
+        return;
+    found->raise();
+    if (found->isActiveWindow())
+        return;
+    ActivationNews_.ProgramAsks();
+    found->activateWindow();
+}
+
+void THostDesktop::TellActivation() {
+    const QWidget* active = QApplication::activeWindow();
+    if (const auto* ours = dynamic_cast<const THostWindow*>(active))
+        QueueActivation(ours->Window());
+    else if (!active) // and no dialog of the desktop's that belongs to us
+        QueueActivation(NoWindow);
+    Input_.Wake();
+}
+
+void THostDesktop::SetMenuBar(HWND window, const std::vector<TMenuEntry>& items) {
+    if (THostWindow* found = Find(window))
+        found->SetMenu(items);
+}
+
+void THostDesktop::OpenMenu(HWND window, int item) {
+    if (THostWindow* found = Find(window))
+        found->OpenMenu(item);
+}
+
+void THostDesktop::WaitForInput(int milliseconds) {
+    if (milliseconds == 0) {
+        QCoreApplication::processEvents();
+    } else if (!Input_.TakeNews()) { // since the last look
+        QTimer end;
+        end.setTimerType(Qt::PreciseTimer);
+        end.setSingleShot(true);
+        if (milliseconds > 0)
+            end.start(milliseconds);
+        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    }
+    Input_.TakeNews();
+    if (!std::exchange(ScreensChanged_, false))
+        return;
+    try {
+        ReadScreens();
+    } catch (const std::exception&) {
+        HandleCurrentException();
+    }
+}
+
+int THostDesktop::PopupMenu(HWND, TPoint screenPoint, const std::vector<TMenuEntry>& items) {
+    int chosen = 0;
+    QMenu menu;
+    FillMenu(menu, items, [&](int item) { chosen = item; });
+    RunNative(menu, [&] { menu.exec(screenPoint); });
+    return chosen;
+}
+
+int THostDesktop::MessageBox(const QString& text, const QString& caption, quint32 flags) {
+    return ShowMessageBox(Find(GetActiveWindow()), text, caption, flags);
+}
+
+QStringList THostDesktop::FileDialog(const TFileDialogRequest& request) {
+    return AskForFiles(Find(GetActiveWindow()), request);
+}
+
+std::optional<quint32> THostDesktop::ColorDialog(quint32 color) {
+    return AskForColor(Find(GetActiveWindow()), color);
+}
+
+TClipboardContent THostDesktop::Clipboard() {
+    return ReadClipboard();
+}
+
+void THostDesktop::SetClipboard(const TClipboardContent& content) {
+    WriteClipboard(content);
+}
+
+std::optional<QUrl> CheckedLink(const QString& link) {
+    const QString text = link.trimmed();
+    const QFileInfo file(NativeFileName(text));
+    if (file.exists())
+        return QUrl::fromLocalFile(file.absoluteFilePath());
+    const QUrl url(text.startsWith("www.", Qt::CaseInsensitive) ? "http://" + text : text, QUrl::StrictMode);
+    const bool web = (url.scheme() == "http" || url.scheme() == "https") && !url.host().isEmpty();
+    const bool local = url.isLocalFile() && QFileInfo::exists(url.toLocalFile());
+    return url.isValid() && (web || local) ? std::optional(url) : std::nullopt;
+}
+
+void THostDesktop::OpenLink(const QString& link) {
+    if (const auto url = CheckedLink(link))
+        QDesktopServices::openUrl(*url);
+}
+
+static QCursor PointerShape(int cursor, const QImage& image, TPoint hotSpot) {
+    static const std::map<int, Qt::CursorShape> shapes = {
+        {crNone, Qt::BlankCursor},      {crCross, Qt::CrossCursor},
+        {crIBeam, Qt::IBeamCursor},     {crSizeNESW, Qt::SizeBDiagCursor},
+        {crSizeNS, Qt::SizeVerCursor},  {crSizeNWSE, Qt::SizeFDiagCursor},
+        {crSizeWE, Qt::SizeHorCursor},  {crHourGlass, Qt::WaitCursor},
+        {crDrag, Qt::DragMoveCursor},   {crNoDrop, Qt::ForbiddenCursor},
+        {crHSplit, Qt::SplitHCursor},   {crVSplit, Qt::SplitVCursor},
+        {crHelp, Qt::WhatsThisCursor},  {crHandPoint, Qt::PointingHandCursor},
+        {crSizeAll, Qt::SizeAllCursor},
+    };
+    if (!image.isNull())
+        return QCursor(QPixmap::fromImage(image), hotSpot.X, hotSpot.Y);
+    const auto shape = shapes.find(cursor);
+    return shape == shapes.end() ? Qt::ArrowCursor : shape->second;
+}
+
+void THostDesktop::SetPointer(int cursor, const QImage& image, TPoint hotSpot) {
+    Pointer_ = PointerShape(cursor, image, hotSpot);
+    for (const auto& [number, window] : Windows_)
+        window->SetPointer(Pointer_);
+}

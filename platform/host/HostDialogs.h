@@ -1,0 +1,16 @@
+#pragma once
+
+#include "Desktop.h"
+
+#include <QDialog>
+
+#include <functional>
+
+// Runs a loop of Qt's own for a menu or a dialog. Our painting, timers and messages go on meanwhile; what
+// they raise comes out here, after the loop. It also ends when the program is asked to end.
+void RunNative(QWidget& menuOrDialog, const std::function<void()>& loop);
+
+// `owner` is the window in front of which they appear, or null.
+int ShowMessageBox(QWidget* owner, const QString& text, const QString& caption, quint32 flags);
+QStringList AskForFiles(QWidget* owner, const TFileDialogRequest& request);
+std::optional<quint32> AskForColor(QWidget* owner, quint32 color);

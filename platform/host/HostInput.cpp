@@ -1,0 +1,123 @@
+#include "HostInput.h"
+
+#include <QAbstractEventDispatcher>
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::pair<Qt::MouseButton, TMouseButton> MouseButtons[] = {
+    {Qt::LeftButton, mbLeft}, {Qt::RightButton, mbRight}, {Qt::MiddleButton, mbMiddle}};
+
+constexpr std::pair<int, int> Keys[] = {
+    {Qt::Key_Backspace, VK_BACK},   {Qt::Key_Tab, VK_TAB},       {Qt::Key_Backtab, VK_TAB},
+    {Qt::Key_Return, VK_RETURN},    {Qt::Key_Enter, VK_RETURN},  {Qt::Key_Shift, VK_SHIFT},
+    {Qt::Key_Control, VK_CONTROL},  {Qt::Key_Alt, VK_MENU},      {Qt::Key_Pause, VK_PAUSE},
+    {Qt::Key_CapsLock, VK_CAPITAL}, {Qt::Key_Escape, VK_ESCAPE}, {Qt::Key_Space, VK_SPACE},
+    {Qt::Key_PageUp, VK_PRIOR},     {Qt::Key_PageDown, VK_NEXT}, {Qt::Key_End, VK_END},
+    {Qt::Key_Home, VK_HOME},        {Qt::Key_Left, VK_LEFT},     {Qt::Key_Up, VK_UP},
+    {Qt::Key_Right, VK_RIGHT},      {Qt::Key_Down, VK_DOWN},     {Qt::Key_Insert, VK_INSERT},
+    {Qt::Key_Delete, VK_DELETE},    {Qt::Key_Menu, VK_APPS},
+};
+
+constexpr std::pair<int, int> KeypadKeys[] = {{Qt::Key_Asterisk, VK_MULTIPLY}, {Qt::Key_Plus, VK_ADD},
+                                              {Qt::Key_Minus, VK_SUBTRACT},    {Qt::Key_Period, VK_DECIMAL},
+                                              {Qt::Key_Comma, VK_DECIMAL},     {Qt::Key_Slash, VK_DIVIDE}};
+
+template <size_t Size>
+int Find(const std::pair<int, int> (&table)[Size], int key) {
+    const auto found = std::ranges::find(table, key, &std::pair<int, int>::first);
+    return found == std::end(table) ? 0 : found->second;
+}
+
+// 0 for a key that only types.
+int VirtualKey(const QKeyEvent& event) {
+    const int key = event.key();
+    if ((key >= Qt::Key_0 && key <= Qt::Key_9) || (key >= Qt::Key_A && key <= Qt::Key_Z))
+        return key;
+    if (key >= Qt::Key_F1 && key <= Qt::Key_F12)
+        return VK_F1 + key - Qt::Key_F1;
+    const int onKeypad = event.modifiers() & Qt::KeypadModifier ? Find(KeypadKeys, key) : 0;
+    return onKeypad ? onKeypad : Find(Keys, key);
+}
+
+TShiftState Modifiers(Qt::KeyboardModifiers modifiers) {
+    TShiftState state;
+    state.setFlag(ssShift, modifiers & Qt::ShiftModifier);
+    state.setFlag(ssCtrl, modifiers & Qt::ControlModifier);
+    state.setFlag(ssAlt, modifiers & Qt::AltModifier);
+    return state;
+}
+
+} // namespace
+
+void THostInput::Queue(const TMouseInput& input) {
+    QueueMouseInput(input);
+    Wake();
+}
+
+void THostInput::Mouse(HWND window, TPoint surface, const QMouseEvent& event) {
+    TMouseInput input;
+    input.TopLevel = window;
+    input.Screen = surface + TPoint{event.position().toPoint().x(), event.position().toPoint().y()};
+    input.Modifiers = Modifiers(event.modifiers());
+    if (event.type() == QEvent::MouseMove)
+        Queue(input);
+    Buttons(input, event.buttons());
+}
+
+void THostInput::Buttons(TMouseInput input, Qt::MouseButtons pressed) {
+    const Qt::MouseButtons changed = std::exchange(Pressed_, pressed) ^ pressed;
+    for (const auto& [button, ours] : MouseButtons) {
+        if (!changed.testFlag(button))
+            continue;
+        input.Kind = pressed.testFlag(button) ? TMouseInput::TKind::Press : TMouseInput::TKind::Release;
+        input.Button = ours;
+        Queue(input);
+    }
+}
+
+void THostInput::Wheel(HWND window, TPoint surface, const QWheelEvent& event) {
+    TMouseInput input;
+    input.Kind = TMouseInput::TKind::Wheel;
+    input.TopLevel = window;
+    input.Screen = surface + TPoint{event.position().toPoint().x(), event.position().toPoint().y()};
+    input.Delta = event.angleDelta().y();
+    input.Modifiers = Modifiers(event.modifiers());
+    Queue(input);
+}
+
+void THostInput::Leave() {
+    TMouseInput input;
+    input.Kind = TMouseInput::TKind::Leave;
+    Queue(input);
+}
+
+void THostInput::Key(const QKeyEvent& event) {
+    const bool pressed = event.type() == QEvent::KeyPress;
+    if (!pressed && event.isAutoRepeat())
+        return; // a key that is held down is only pressed again and again
+    TKeyInput input;
+    input.Pressed = pressed;
+    input.Key = VirtualKey(event);
+    input.Modifiers = Modifiers(event.modifiers());
+    if (pressed && input.Key != VK_DELETE) // which types nothing, though X knows a character for it
+        input.Text = event.text();
+    if (input.Key == 0 && input.Text.isEmpty())
+        return;
+    QueueKeyInput(input);
+    Wake();
+}
+
+void THostInput::Text(const QString& text) {
+    if (text.isEmpty())
+        return;
+    QueueKeyInput({true, 0, text, {}});
+    QueueKeyInput({false, 0, {}, {}});
+    Wake();
+}
+
+void THostInput::Wake() {
+    News_ = true;
+    QAbstractEventDispatcher::instance()->wakeUp();
+}

@@ -1,0 +1,55 @@
+#include "HostMenus.h"
+
+#include <QAction>
+#include <QActionGroup>
+#include <QMenu>
+
+namespace {
+
+QAction* AddAction(QWidget& menu, const std::function<void(int)>& choose) {
+    auto* action = new QAction(&menu);
+    // The program decides what is checked, not the click.
+    QObject::connect(action, &QAction::triggered, action, [action, choose](bool checked) {
+        if (action->isCheckable())
+            action->setChecked(!checked);
+        choose(action->data().toInt());
+    });
+    menu.addAction(action);
+    return action;
+}
+
+void Show(QAction& action, const TMenuEntry& entry) {
+    action.setData(entry.Id);
+    action.setSeparator(entry.Caption == "-");
+    // Behind a tab the shortcut is only shown; the program itself looks for it.
+    action.setText(entry.Shortcut.isEmpty() ? entry.Caption : entry.Caption + '\t' + entry.Shortcut);
+    action.setEnabled(entry.Enabled);
+    action.setVisible(entry.Visible);
+    action.setIcon(QPixmap::fromImage(entry.Image));
+    if (entry.RadioItem && !action.actionGroup()) { // a group of its own gives it the look of one
+        auto* group = new QActionGroup(&action);
+        group->setExclusionPolicy(QActionGroup::ExclusionPolicy::ExclusiveOptional);
+        group->addAction(&action);
+    }
+    action.setCheckable(entry.Checked);
+    action.setChecked(entry.Checked);
+}
+
+} // namespace
+
+void FillMenu(QWidget& menu, const std::vector<TMenuEntry>& items, const std::function<void(int)>& choose) {
+    const QList<QAction*> old = menu.actions();
+    for (qsizetype i = qsizetype(items.size()); i < old.size(); ++i)
+        delete old[i];
+    for (size_t i = 0; i < items.size(); ++i) {
+        QAction* action = qsizetype(i) < old.size() ? old[qsizetype(i)] : AddAction(menu, choose);
+        Show(*action, items[i]);
+        if (items[i].Items.empty()) {
+            delete action->menu();
+            continue;
+        }
+        if (!action->menu())
+            action->setMenu(new QMenu(&menu));
+        FillMenu(*action->menu(), items[i].Items, choose);
+    }
+}

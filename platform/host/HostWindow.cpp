@@ -1,0 +1,228 @@
+#include "HostWindow.h"
+
+#include "HostMenus.h"
+#include "Overlays.h"
+#include "WindowTree.h"
+
+#include <QCloseEvent>
+#include <QGuiApplication>
+#include <QDeadlineTimer>
+#include <QPainter>
+#include <QScreen>
+#include <QThread>
+#include <QWindow>
+
+#include <cmath>
+
+namespace {
+
+constexpr int SettleTime = 300;     // that the desktop may take for what it has been asked
+constexpr int FrameDragPause = 500; // after which the next move counts as a new drag
+constexpr int LongestExposure = 1000;
+
+bool Sizeable(TWindowFrame frame) {
+    return frame == TWindowFrame::Sizeable || frame == TWindowFrame::SizeToolWin;
+}
+
+Qt::WindowFlags Flags(const TWindowParams& params) {
+    Qt::WindowFlags flags = Qt::Window;
+    switch (params.Frame) {
+    case TWindowFrame::None: // a popup is placed and stacked by us alone
+        flags = (params.NoActivate ? Qt::ToolTip : Qt::Window) | Qt::FramelessWindowHint;
+        break;
+    case TWindowFrame::Dialog:
+        flags = Qt::Dialog;
+        break;
+    case TWindowFrame::ToolWindow:
+    case TWindowFrame::SizeToolWin:
+        flags = Qt::Tool;
+        break;
+    default:
+        break;
+    }
+    if (params.Frame != TWindowFrame::None) {
+        flags |= Qt::CustomizeWindowHint | Qt::WindowTitleHint;
+        if (params.SystemMenu)
+            flags |= Qt::WindowSystemMenuHint | Qt::WindowCloseButtonHint;
+        flags.setFlag(Qt::WindowMinimizeButtonHint, params.SystemMenu && params.MinimizeBox);
+        flags.setFlag(Qt::WindowMaximizeButtonHint, params.SystemMenu && params.MaximizeBox);
+    }
+    flags.setFlag(Qt::WindowStaysOnTopHint, params.StayOnTop);
+    flags.setFlag(Qt::WindowDoesNotAcceptFocus, params.NoActivate);
+    return flags;
+}
+
+} // namespace
+
+TDesktopNews::TDesktopNews(std::function<void()> tell) : Tell_(std::move(tell)) {
+    Settling_.setSingleShot(true);
+    Settling_.setInterval(SettleTime);
+    QObject::connect(&Settling_, &QTimer::timeout, [this] {
+        if (std::exchange(HeldBack_, false))
+            Tell_();
+    });
+}
+
+void TDesktopNews::Came() {
+    if (Settled())
+        Tell_();
+    else
+        HeldBack_ = true;
+}
+
+TPictureView::TPictureView(QWidget* parent, HWND window, THostInput& input)
+    : QWidget(parent), Window_(window), Input_(input) {
+    setMouseTracking(true);
+    setFocusPolicy(Qt::StrongFocus);
+    setAttribute(Qt::WA_InputMethodEnabled); // for characters that are composed of several keys
+}
+
+bool TPictureView::event(QEvent* event) {
+    // All keys are the program's, before any shortcut of Qt's. Only Alt by itself also leads to the menu bar.
+    if (event->type() == QEvent::ShortcutOverride && static_cast<QKeyEvent*>(event)->key() != Qt::Key_Alt) {
+        event->accept();
+        return true;
+    }
+    return QWidget::event(event);
+}
+
+void TPictureView::paintEvent(QPaintEvent* event) {
+    QPainter painter(this);
+    const double scale = devicePixelRatio();
+    painter.setRenderHint(QPainter::SmoothPixmapTransform, scale != std::floor(scale));
+    const QRegion parts = scale == 1 ? event->region() : QRegion(rect()); // scaled parts would show seams
+    const TRect surface = SurfaceRect(Window_);
+    for (const QRect& part : parts& QRect(0, 0, surface.Width(), surface.Height()))
+        painter.drawImage(part.topLeft(), ComposedPicture(Window_, TRect::From(part)));
+}
+
+THostWindow::THostWindow(HWND window, QWidget* owner, THostInput& input)
+    : QWidget(nullptr, Flags(WindowParams(window))), Window_(window), Input_(input), Menu_(this),
+      View_(this, window, input), PlaceNews_([this] { TellPlace(); }) {
+    setAttribute(Qt::WA_ShowWithoutActivating, WindowParams(window).NoActivate);
+    Menu_.setNativeMenuBar(false); // in the window, not at the edge of the screen
+    Menu_.hide();
+    View_.Corner = [this] { return PictureCorner(); };
+    setFocusProxy(&View_);
+    FrameDrag_.setSingleShot(true);
+    FrameDrag_.setInterval(FrameDragPause);
+    winId(); // makes the real window
+    if (owner)
+        windowHandle()->setTransientParent(owner->windowHandle());
+}
+
+int THostWindow::MenuHeight() const {
+    return Menu_.isHidden() ? 0 : Menu_.heightForWidth(width());
+}
+
+TPoint THostWindow::PictureCorner() const {
+    if (!PlaceNews_.Settled())
+        return SurfaceRect(Window_).TopLeft();
+    const QPoint corner = View_.mapToGlobal(QPoint(0, 0));
+    return {corner.x(), corner.y()};
+}
+
+void THostWindow::Place() {
+    PlaceNews_.ProgramAsks();
+    const TSizeState state = WindowState(Window_);
+    Qt::WindowStates states = windowState() & ~(Qt::WindowMinimized | Qt::WindowMaximized);
+    if (state != SIZE_RESTORED)
+        states |= state == SIZE_MINIMIZED ? Qt::WindowMinimized : Qt::WindowMaximized;
+    setWindowState(states);
+    if (state != SIZE_RESTORED)
+        return; // the desktop decides about the place
+
+    const TRect surface = SurfaceRect(Window_);
+    const int menu = Menu_.isHidden() ? 0 : Menu_.heightForWidth(surface.Width());
+    const QRect place(surface.Left, surface.Top - menu, surface.Width(), surface.Height() + menu);
+    if (!Sizeable(WindowParams(Window_).Frame))
+        setFixedSize(place.size());
+    setGeometry(place);
+}
+
+void THostWindow::Change() {
+    const TWindowParams& params = WindowParams(Window_);
+    setWindowTitle(params.Text);
+    if (std::exchange(Icon_, params.Icon.cacheKey()) != params.Icon.cacheKey())
+        setWindowIcon(QPixmap::fromImage(params.Icon));
+    Menu_.setAttribute(Qt::WA_TransparentForMouseEvents, !params.Enabled);
+    if (const auto region = WindowRegion(Window_)) {
+        const TPoint corner = params.Bounds.TopLeft() - SurfaceRect(Window_).TopLeft();
+        setMask(region->translated(corner.X, corner.Y + MenuHeight()));
+    } else {
+        clearMask();
+    }
+    Appearing_ = Appearing_ || (params.Visible && !isVisible());
+    setVisible(params.Visible);
+}
+
+void THostWindow::Present(const QRegion& changed) {
+    if (std::exchange(Appearing_, false))
+        WaitUntilExposed();
+    View_.repaint(changed);
+}
+
+// What is painted before the desktop shows the window would be lost, should the program handle no messages
+// for a while.
+void THostWindow::WaitUntilExposed() {
+    const bool onScreen = std::ranges::any_of(QGuiApplication::screens(), [this](const QScreen* screen) {
+        return screen->geometry().intersects(geometry());
+    });
+    const QDeadlineTimer end(onScreen && !isMinimized() ? LongestExposure : 0);
+    while (!windowHandle()->isExposed() && !end.hasExpired()) {
+        QGuiApplication::processEvents();
+        QThread::msleep(1);
+    }
+}
+
+void THostWindow::SetMenu(const std::vector<TMenuEntry>& items) {
+    FillMenu(Menu_, items, [this](int item) {
+        QueueMenuChoice(Window_, item);
+        Input_.Wake();
+    });
+    Menu_.setVisible(!items.empty());
+}
+
+void THostWindow::OpenMenu(int item) {
+    for (QAction* action : Menu_.actions())
+        if (action->data().toInt() == item)
+            Menu_.setActiveAction(action);
+}
+
+void THostWindow::resizeEvent(QResizeEvent*) {
+    const int menu = MenuHeight();
+    Menu_.setGeometry(0, 0, width(), menu);
+    View_.setGeometry(0, menu, width(), height() - menu);
+    MovedOrSized();
+}
+
+void THostWindow::changeEvent(QEvent* event) {
+    if (event->type() == QEvent::WindowStateChange)
+        PlaceNews_.Came();
+    QWidget::changeEvent(event);
+}
+
+void THostWindow::closeEvent(QCloseEvent* event) {
+    event->ignore(); // the program decides
+    QueueClose(Window_);
+    Input_.Wake();
+}
+
+// The desktop tells of no press on the frame, but what follows from one tells as much.
+void THostWindow::MovedOrSized() {
+    if (PlaceNews_.Settled() && isActiveWindow()) {
+        if (!FrameDrag_.isActive())
+            QueueFrameDrag(Window_);
+        FrameDrag_.start();
+    }
+    PlaceNews_.Came();
+}
+
+void THostWindow::TellPlace() {
+    if (!isVisible())
+        return;
+    const TSizeState state = isMinimized() ? SIZE_MINIMIZED : isMaximized() ? SIZE_MAXIMIZED : SIZE_RESTORED;
+    const QPoint corner = View_.mapToGlobal(QPoint(0, 0));
+    QueueMovedWindow(Window_, TRect::Bounds(corner.x(), corner.y(), View_.width(), View_.height()), state);
+    Input_.Wake();
+}

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "Desktop.h"
+#include "HostInput.h"
+
+#include <QMenuBar>
+#include <QTimer>
+#include <QWidget>
+
+#include <functional>
+
+// A change that the desktop reports. While it is still busy with what the program has asked for, its news are
+// old ones: they are held back until it has settled.
+class TDesktopNews {
+public:
+    explicit TDesktopNews(std::function<void()> tell);
+
+    void ProgramAsks() { Settling_.start(); }
+    bool Settled() const { return !Settling_.isActive(); }
+    void Came();
+
+private:
+    std::function<void()> Tell_;
+    QTimer Settling_;
+    bool HeldBack_ = false;
+};
+
+// Shows the picture of a top-level window and takes the mouse and the keys that belong to it.
+class TPictureView : public QWidget {
+public:
+    TPictureView(QWidget* parent, HWND window, THostInput& input);
+
+    std::function<TPoint()> Corner; // on the screen
+
+protected:
+    bool event(QEvent* event) override;
+    void paintEvent(QPaintEvent* event) override;
+    void mousePressEvent(QMouseEvent* event) override { Input_.Mouse(Window_, Corner(), *event); }
+    void mouseReleaseEvent(QMouseEvent* event) override { Input_.Mouse(Window_, Corner(), *event); }
+    void mouseDoubleClickEvent(QMouseEvent* event) override { Input_.Mouse(Window_, Corner(), *event); }
+    void mouseMoveEvent(QMouseEvent* event) override { Input_.Mouse(Window_, Corner(), *event); }
+    void wheelEvent(QWheelEvent* event) override { Input_.Wheel(Window_, Corner(), *event); }
+    void leaveEvent(QEvent*) override { Input_.Leave(); }
+    void keyPressEvent(QKeyEvent* event) override { Input_.Key(*event); }
+    void keyReleaseEvent(QKeyEvent* event) override { Input_.Key(*event); }
+    void inputMethodEvent(QInputMethodEvent* event) override { Input_.Text(event->commitString()); }
+    bool focusNextPrevChild(bool) override { return false; } // Tab is a key like any other
+
+private:
+    HWND Window_;
+    THostInput& Input_;
+};
+
+// A top-level window on the real desktop: the menu bar and the picture below it.
+class THostWindow : public QWidget {
+public:
+    THostWindow(HWND window, QWidget* owner, THostInput& input);
+
+    HWND Window() const { return Window_; }
+    void Place();  // where the program wants it
+    void Change(); // text, icon, shape, whether enabled and shown
+    void Present(const QRegion& changed);
+    void SetMenu(const std::vector<TMenuEntry>& items);
+    void OpenMenu(int item);
+    void SetPointer(const QCursor& cursor) { View_.setCursor(cursor); }
+
+protected:
+    void moveEvent(QMoveEvent*) override { MovedOrSized(); }
+    void resizeEvent(QResizeEvent* event) override;
+    void changeEvent(QEvent* event) override;
+    void closeEvent(QCloseEvent* event) override;
+
+private:
+    int MenuHeight() const;
+    TPoint PictureCorner() const;
+    void MovedOrSized();
+    void TellPlace();
+    void WaitUntilExposed();
+
+    HWND Window_;
+    THostInput& Input_;
+    QMenuBar Menu_;
+    TPictureView View_;
+    TDesktopNews PlaceNews_;
+    QTimer FrameDrag_; // runs while the user moves or sizes the window
+    qint64 Icon_ = 0;  // the one that is shown
+    bool Appearing_ = false;
+};

@@ -1,0 +1,181 @@
+#include "Desktop.h"
+#include "Edits.h"
+#include "Input.h"
+
+// Keys, mouse and menu of an edit.
+
+void TCustomEdit::DoEnter() {
+    if (AutoSelect && !ControlState().testFlag(csLButtonDown))
+        SelectAll();
+    TBorderedControl::DoEnter();
+}
+
+void TCustomEdit::WMGetDlgCode(TMessage& message) {
+    message.Result = DLGC_WANTARROWS | DLGC_WANTCHARS;
+}
+
+// Keys
+
+void TCustomEdit::WMKeyDown(TMessage& message) {
+    const DestroyGuard guard(this);
+    TBorderedControl::WMKeyDown(message);
+    if (!guard.Fired() && message.Key != 0 && message.Msg == WM_KEYDOWN)
+        HandleKey(message.Key, message.Shift);
+}
+
+void TCustomEdit::HandleKey(int key, TShiftState shift) {
+    const bool select = shift.testFlag(ssShift);
+    const bool far = shift.testFlag(ssCtrl);
+    const TTextRow row = Rows()[Rows().RowOf(Caret())];
+    switch (key) {
+    case VK_LEFT:
+        if (SelLength() > 0 && !select && !far)
+            return MoveCaret(SelStart(), false);
+        return MoveCaret(far ? Content_.PreviousWord(Caret()) : Content_.Previous(Caret()), select);
+    case VK_RIGHT:
+        if (SelLength() > 0 && !select && !far)
+            return MoveCaret(Content_.SelEnd(), false);
+        return MoveCaret(far ? Content_.NextWord(Caret()) : Content_.Next(Caret()), select);
+    case VK_UP:
+        return MoveCaret(RowsAway(-1), select);
+    case VK_DOWN:
+        return MoveCaret(RowsAway(1), select);
+    case VK_PRIOR:
+        return MoveCaret(RowsAway(-RowsSeen()), select);
+    case VK_NEXT:
+        return MoveCaret(RowsAway(RowsSeen()), select);
+    case VK_HOME:
+        return MoveCaret(far ? 0 : row.Start, select);
+    case VK_END:
+        return MoveCaret(far ? Content_.Length() : Rows().LastIndex(Rows().RowOf(Caret())), select);
+    case VK_INSERT:
+        if (far)
+            return CopyToClipboard();
+        return select ? PasteFromClipboard() : void();
+    case VK_DELETE:
+        if (SelLength() > 0)
+            return select ? CutToClipboard() : Erase();
+        Content_.Select(Caret(), Content_.Next(Caret()));
+        return Erase();
+    }
+}
+
+void TCustomEdit::MoveCaret(int index, bool select) {
+    Select(select ? Content_.Anchor() : index, index);
+}
+
+// Above or below the caret; the nearest row that there is.
+int TCustomEdit::RowsAway(int rows) const {
+    const int from = Rows().RowOf(Caret());
+    const int to = std::clamp(from + rows, 0, Rows().Count() - 1);
+    if (to == from)
+        return Caret();
+    return Rows().IndexAt(to, PosFromChar(Caret()).X - RowLeft(to));
+}
+
+// Characters
+
+void TCustomEdit::WMChar(TMessage& message) {
+    const DestroyGuard guard(this);
+    TBorderedControl::WMChar(message);
+    const QChar character = message.Char;
+    if (guard.Fired() || character.isNull() || message.Msg != WM_CHAR)
+        return;
+    if (character >= ' ' && character != QChar(127))
+        Insert(Fitting(character));
+    else
+        TypeControlCharacter(character, message.Shift);
+}
+
+void TCustomEdit::TypeControlCharacter(QChar character, TShiftState) {
+    constexpr auto Ctrl = [](char letter) { return letter - 'A' + 1; };
+    switch (character.unicode()) {
+    case Ctrl('A'):
+        return SelectAll();
+    case Ctrl('C'):
+        return CopyToClipboard();
+    case Ctrl('V'):
+        return PasteFromClipboard();
+    case Ctrl('X'):
+        return CutToClipboard();
+    case Ctrl('Z'):
+        return Undo();
+    case VK_BACK:
+        if (SelLength() == 0)
+            Content_.Select(Caret(), Content_.Previous(Caret()));
+        return Erase();
+    case VK_RETURN:
+    case VK_ESCAPE:
+        return Desktop().Beep();
+    }
+}
+
+// Mouse
+
+void TCustomEdit::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
+    if (button == mbLeft) {
+        const int index = CharFromPos({x, y});
+        Selecting_ = !shift.testFlag(ssDouble);
+        if (Selecting_) {
+            MoveCaret(index, shift.testFlag(ssShift));
+        } else {
+            const TEditText::TRange word = Content_.WordAt(index);
+            Select(word.Start, word.End);
+        }
+    }
+    TBorderedControl::MouseDown(button, shift, x, y);
+}
+
+void TCustomEdit::MouseMove(TShiftState shift, int x, int y) {
+    if (Selecting_ && ControlState().testFlag(csLButtonDown))
+        MoveCaret(CharFromPos({x, y}), true);
+    TBorderedControl::MouseMove(shift, x, y);
+}
+
+void TCustomEdit::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
+    Selecting_ = false;
+    TBorderedControl::MouseUp(button, shift, x, y);
+}
+
+// Menu
+
+void TCustomEdit::WMContextMenu(TMessage& message) {
+    const DestroyGuard guard(this);
+    TControl::WMContextMenu(message); // a menu of its own comes first, the parent's not at all
+    if (guard.Fired() || message.Result != 0)
+        return;
+    message.Result = 1;
+    if (!Focused() && CanFocus())
+        SetFocus();
+    if (guard.Fired())
+        return;
+
+    const bool hasSelection = SelLength() > 0;
+    const bool canCopy = hasSelection && PasswordChar_.isNull();
+    const struct {
+        const char* Caption;
+        bool Enabled;
+        void (TCustomEdit::*Run)();
+    } commands[] = {
+        {"&Undo", CanUndo() && !ReadOnly, &TCustomEdit::Undo},
+        {"-", false, nullptr},
+        {"Cu&t", canCopy && !ReadOnly, &TCustomEdit::CutToClipboard},
+        {"&Copy", canCopy, &TCustomEdit::CopyToClipboard},
+        {"&Paste", !ReadOnly && !Desktop().Clipboard().Text.isEmpty(), &TCustomEdit::PasteFromClipboard},
+        {"&Delete", hasSelection && !ReadOnly, &TCustomEdit::ClearSelection},
+        {"-", false, nullptr},
+        {"Select &All", !Text().isEmpty(), &TCustomEdit::SelectAll},
+    };
+    std::vector<TMenuEntry> entries;
+    for (const auto& command : commands) {
+        TMenuEntry& entry = entries.emplace_back();
+        entry.Id = int(entries.size());
+        entry.Caption = command.Caption;
+        entry.Enabled = command.Enabled;
+    }
+    const TPoint place =
+        message.Point == TPoint{-1, -1} ? ClientToScreen(PosFromChar(Caret())) : message.Point;
+    const int chosen = Desktop().PopupMenu(Handle(), place, entries);
+    if (chosen != 0 && !guard.Fired())
+        (this->*commands[chosen - 1].Run)();
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "Fonts.h"
+
+#include <vector>
+
+// How an edit breaks its text into rows.
+struct TRowFormat {
+    const TFontFace* Face = nullptr;
+    bool Lines = false; // rows end at line breaks (CR LF); else all the text is in one
+    int WrapWidth = 0;  // longer rows go on in the next one; 0: never
+
+    bool operator==(const TRowFormat&) const = default;
+};
+
+struct TTextRow {
+    int Start = 0;
+    int End = 0; // without the line break
+    int Width = 0;
+};
+
+// Where the characters of a text are, in rows and pixels from the start of the row.
+class TTextRows {
+public:
+    // What stands before the first difference to the last text is not measured again.
+    void Lay(const QString& text, const TRowFormat& format);
+
+    const QString& Text() const { return Text_; }
+    const TRowFormat& Format() const { return Format_; }
+    int RowHeight() const { return Format_.Face->Metrics().Height; }
+    int Count() const { return int(Rows_.size()); } // at least one
+    const TTextRow& operator[](int row) const { return Rows_[row]; }
+    bool GoesOn(int row) const { return row + 1 < Count() && Rows_[row + 1].Start == Rows_[row].End; }
+    int Width() const; // of the widest
+
+    int RowOf(int index) const;
+    int PlaceOf(int index) const;          // in its row
+    int IndexAt(int row, int place) const; // of the gap between two characters that is nearest
+    int LastIndex(int row) const;          // where a caret still shows in this row
+    int Advance(int place, QChar character) const;
+
+private:
+    void AddLine(int start, int end);
+
+    QString Text_;
+    TRowFormat Format_;
+    std::vector<TTextRow> Rows_;
+};

@@ -1,0 +1,61 @@
+#include "RealUser.h"
+
+#include <QDeadlineTimer>
+#include <QProcess>
+#include <QTemporaryDir>
+#include <gtest/gtest.h>
+
+static void Xdotool(const QStringList& arguments) {
+    if (QProcess::execute("xdotool", arguments) != 0)
+        ADD_FAILURE() << "xdotool " << arguments.join(' ').toStdString();
+}
+
+void Click(TPoint point) {
+    Xdotool({"mousemove", QString::number(point.X), QString::number(point.Y), "click", "1"});
+}
+
+void Type(const QString& text) {
+    Xdotool({"type", text});
+}
+
+void Key(const QString& name) {
+    Xdotool({"key", name});
+}
+
+bool RunUntil(const std::function<bool()>& holds) {
+    const QDeadlineTimer end(5000);
+    while (!holds()) {
+        if (end.hasExpired())
+            return false;
+        WaitMessage(10);
+        DispatchWaitingMessages();
+    }
+    return true;
+}
+
+void RunFor(int milliseconds) {
+    const QDeadlineTimer end(milliseconds);
+    RunUntil([&] { return end.hasExpired(); });
+}
+
+QImage Screenshot() {
+    const QTemporaryDir folder;
+    const QString file = folder.filePath("screen.png");
+    QProcess::execute(QCoreApplication::applicationFilePath(), {"--screenshot", file});
+    return QImage(file).convertToFormat(QImage::Format_RGB32);
+}
+
+void TRealWindow::WndProc(TMessage& message) {
+    if (message.Msg == WM_ERASEBKGND) {
+        TCanvas canvas(*message.Context);
+        canvas.Brush.SetColor(Color_);
+        canvas.FillRect(GetClientRect(Handle));
+        message.Result = 1;
+    } else if (message.Msg == WM_PAINT) { // something that no scaling and no shift leaves as it is
+        TCanvas canvas(*message.Context);
+        for (int i = 0; i < 40; i += 2)
+            canvas.SetPixel(i, i / 2, clRed);
+    }
+    if (OnMessage)
+        OnMessage(message);
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Canvas.h"
+#include "HostDesktop.h"
+#include "MessageQueue.h"
+#include "WindowTree.h"
+
+#include <functional>
+
+// A screen of its own, and the program on it. Made anew for each test.
+THostDesktop& RealDesktop();
+
+// What the user does, by way of the X server. The program sees it when it runs.
+void Click(TPoint screenPoint);
+void Type(const QString& text);
+void Key(const QString& name); // as X calls it
+
+// The program runs until that holds. False when it does not within some seconds.
+bool RunUntil(const std::function<bool()>& holds);
+void RunFor(int milliseconds);
+
+// What the X server shows, as another program sees it.
+QImage Screenshot();
+
+// A top-level window that paints itself in one colour and logs what reaches it.
+class TRealWindow : public IMessageHandler {
+public:
+    explicit TRealWindow(const TWindowParams& params, TColor color = clYellow) : Color_(color) {
+        CreateWindow(Handle, params, *this);
+    }
+    virtual ~TRealWindow() { DestroyWindow(Handle); }
+
+    HWND Handle = NoWindow;
+    std::function<void(TMessage&)> OnMessage;
+
+    void WndProc(TMessage& message) override;
+
+private:
+    TColor Color_;
+};

@@ -1,0 +1,83 @@
+#include "RealUser.h"
+
+#include "Overlays.h"
+
+#include <gtest/gtest.h>
+
+static TWindowParams Form(const TRect& bounds) {
+    TWindowParams params;
+    params.Bounds = bounds;
+    params.Frame = TWindowFrame::Sizeable;
+    return params;
+}
+
+static std::vector<TMenuEntry> GameMenu() {
+    TMenuEntry challenge;
+    challenge.Id = 2;
+    challenge.Caption = "New &Challenge";
+    TMenuEntry game;
+    game.Id = 1;
+    game.Caption = "&Game";
+    game.Items = {challenge};
+    return {game};
+}
+
+TEST(Window, ShowsItsPictureUnderTheMenuBar) {
+    TRealWindow form(Form({100, 100, 500, 400}));
+    SetWindowMenu(form.Handle, GameMenu());
+    ShowWindow(form.Handle, TShowState::Show);
+    RunFor(100);
+    const QImage picture = ComposedPicture(form.Handle);
+    EXPECT_EQ(picture.pixelColor(0, 0), QColor(Qt::red));
+    EXPECT_EQ(Screenshot().copy(SurfaceRect(form.Handle)), picture);
+}
+
+TEST(Window, IsOnTheScreenDuringAWaitWithoutMessages) {
+    TRealWindow splash(Form({100, 100, 500, 400}));
+    ShowWindow(splash.Handle, TShowState::Show);
+    UpdateWindow(splash.Handle);
+    const QImage screen = Screenshot(); // no message is handled meanwhile
+    EXPECT_EQ(screen.copy(SurfaceRect(splash.Handle)), ComposedPicture(splash.Handle));
+}
+
+TEST(Window, GetsRealMouseAndKeys) {
+    TRealWindow form(Form({100, 100, 500, 400}));
+    QStringList log;
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_LBUTTONDOWN || message.Msg == WM_LBUTTONUP)
+            log << QStringLiteral("%1 %2,%3")
+                       .arg(message.Msg == WM_LBUTTONDOWN ? "down" : "up")
+                       .arg(message.Point.X)
+                       .arg(message.Point.Y);
+        if (message.Msg == WM_KEYDOWN)
+            log << QString::number(message.Key);
+        if (message.Msg == WM_CHAR)
+            log << QStringLiteral("'%1'").arg(message.Char);
+    };
+    ShowWindow(form.Handle, TShowState::Show);
+    RunFor(100);
+    Click(ClientToScreen(form.Handle, {30, 40}));
+    Type("a5");
+    Key("Tab");
+    Key("Delete");
+    EXPECT_TRUE(RunUntil([&] { return log.size() >= 9; }));
+    EXPECT_EQ(log.join(' '), "down 30,40 up 30,40 65 'a' 53 '5' 9 '\t' 46");
+}
+
+TEST(Window, MenuOpensByAClick) {
+    TRealWindow form(Form({100, 100, 500, 400}));
+    int chosen = 0;
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_COMMAND)
+            chosen = int(message.Value);
+    };
+    SetWindowMenu(form.Handle, GameMenu());
+    ShowWindow(form.Handle, TShowState::Show);
+    RunFor(100);
+    const TPoint corner = SurfaceRect(form.Handle).TopLeft();
+    Click(corner + TPoint{20, -8});
+    RunFor(300);
+    Click(corner + TPoint{30, 12});
+    EXPECT_TRUE(RunUntil([&] { return chosen != 0; }));
+    EXPECT_EQ(chosen, 2);
+}

@@ -1,0 +1,46 @@
+#include "RealUser.h"
+
+#include <QProcess>
+#include <QScreen>
+#include <gtest/gtest.h>
+
+// The tests need a real screen, and one of their own: they start an X server for it.
+static void StartScreen(QProcess& server) {
+    server.setStandardErrorFile(QProcess::nullDevice());
+    server.start("Xvfb", {"-displayfd", "1", "-screen", "0", "1280x1024x24", "-nolisten", "tcp"});
+    if (!server.waitForStarted() || !server.waitForReadyRead())
+        qFatal("Xvfb does not start");
+    qputenv("DISPLAY", ":" + server.readLine().trimmed());
+    qputenv("QT_QPA_PLATFORM", "xcb");
+}
+
+static int SaveScreenshot(int argc, char** argv) {
+    QGuiApplication application(argc, argv);
+    return QGuiApplication::primaryScreen()->grabWindow(0).save(argv[2]) ? 0 : 1;
+}
+
+static THostDesktop* Made = nullptr;
+THostDesktop& RealDesktop() {
+    return *Made;
+}
+
+int main(int argc, char** argv) {
+    if (argc == 3 && argv[1] == std::string_view("--screenshot"))
+        return SaveScreenshot(argc, argv);
+    testing::InitGoogleTest(&argc, argv);
+    if (testing::GTEST_FLAG(list_tests))
+        return RUN_ALL_TESTS();
+    QProcess server;
+    StartScreen(server);
+    int result = 0;
+    {
+        THostDesktop desktop(argc, argv);
+        Made = &desktop;
+        SetDesktop(&desktop);
+        result = RUN_ALL_TESTS();
+        SetDesktop(nullptr);
+    }
+    server.terminate();
+    server.waitForFinished();
+    return result;
+}
