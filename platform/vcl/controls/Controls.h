@@ -248,6 +248,7 @@ protected:
     void Detach() override;
     void Notification(TComponent* component, TOperation operation) override;
 
+    void StartHidden() { Visible_ = false; } // for constructors
     void SetControlStyle(TControlStyle style) { ControlStyle_ = style; }
     void SetControlState(TControlStateFlag flag, bool on) { ControlState_.setFlag(flag, on); }
 
@@ -268,7 +269,11 @@ protected:
     // Of controls without a window: the context is the parent's, with (0, 0) at this control's corner.
     virtual void PaintOn(TDeviceContext& context) { Q_UNUSED(context) }
 
-    virtual void BeginAutoDrag(); // a press on a control whose DragMode is dmAutomatic
+    virtual void BeginAutoDrag();                  // a press on a control whose DragMode is dmAutomatic
+    virtual QImage GetDragImage(TPoint& hotSpot) { // goes with the mouse; null: none
+        Q_UNUSED(hotSpot)
+        return {};
+    }
     virtual void DoStartDrag(TDragObject*& object);
     virtual void DoEndDrag(QObject* target, int x, int y);
     virtual void DragOver(QObject* source, int x, int y, TDragState state, bool& accept);

@@ -7,17 +7,14 @@
 
 class TControl;
 
-// What is dragged, when it is more than the control itself. OnStartDrag may bring one; it is freed when the
-// drag has ended. It is then the source that the targets hear of.
+// What is dragged, when it is more than the control itself. OnStartDrag may bring one; it is then the source
+// that the targets hear of, and it is freed when the drag has ended.
 class TDragObject : public TPersistent {
     Q_OBJECT
 
 public:
-    virtual TCursor GetDragCursor(bool accepted, int x,
-                                  int y); // x, y: on the target, or the screen without one
+    virtual TCursor GetDragCursor(bool accepted, int x, int y); // on the target, or the screen without one
     virtual void Finished(QObject* target, int x, int y, bool accepted);
-    virtual void HideDragImage();
-    virtual void ShowDragImage();
 };
 
 // Drags a control.

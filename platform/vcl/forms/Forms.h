@@ -157,6 +157,7 @@ private:
 
     void PlaceOnScreen();
     void FrameChanged();
+    void ClickMenuItem(const TMessage& message);
     void CloseModal();
 
     // Moves the focus: those left get their exit first, innermost first; any may refuse by raising.

@@ -1,0 +1,201 @@
+#include "WinControls.h"
+
+// Windows paint themselves first, then the controls in them that have none, then the windows in them.
+
+namespace {
+
+// What a painter does to the context ends with this.
+class TContextState {
+public:
+    explicit TContextState(TDeviceContext& context) : Context_(context), Number_(context.Save()) {}
+    ~TContextState() { Context_.Restore(Number_); }
+    TContextState(const TContextState&) = delete;
+    TContextState& operator=(const TContextState&) = delete;
+
+private:
+    TDeviceContext& Context_;
+    int Number_;
+};
+
+// Says that a control paints on a context, as long as both live.
+class TPainting {
+public:
+    TPainting(const TControl* control, TDeviceContext*& place, TDeviceContext& context)
+        : Guard_(control), Place_(place), Outer_(std::exchange(place, &context)) {}
+    ~TPainting() {
+        if (!Guard_.Fired())
+            Place_ = Outer_;
+    }
+    TPainting(const TPainting&) = delete;
+    TPainting& operator=(const TPainting&) = delete;
+
+    bool ControlGone() const { return Guard_.Fired(); }
+
+private:
+    DestroyGuard Guard_;
+    TDeviceContext*& Place_;
+    TDeviceContext* Outer_;
+};
+
+void ShiftTo(TDeviceContext& context, const TRect& bounds) {
+    const TPoint origin = context.WindowOrigin();
+    context.IntersectClipRect(bounds.Moved(-origin.X, -origin.Y));
+    context.SetWindowOrigin(origin - bounds.TopLeft());
+}
+
+TDeviceContext& MeasuringContext() {
+    static TDeviceContext context;
+    return context;
+}
+
+void StartCanvas(TCanvas& canvas, const TControl& control) {
+    if (!canvas.Font().SameAs(control.CurrentFont()))
+        canvas.Font().Assign(&control.CurrentFont());
+    canvas.Pen = {};
+    canvas.Brush.SetColor(control.Color());
+}
+
+} // namespace
+
+void TWinControl::Invalidate() {
+    ::Invalidate(Handle_);
+}
+
+void TWinControl::Update() {
+    UpdateWindow(Handle_);
+}
+
+void TWinControl::SetParentBackground(bool parentBackground) {
+    if (parentBackground == ParentBackground())
+        return;
+    SetControlStyle(ControlStyle().setFlag(csParentBackground, parentBackground));
+    Invalidate();
+}
+
+TDeviceContext& TWinControl::PaintContext() {
+    if (PaintContext_)
+        return *PaintContext_;
+    return HandleAllocated() ? WindowContext(Handle_) : MeasuringContext();
+}
+
+void TWinControl::WMEraseBkgnd(TMessage& message) {
+    TCanvas canvas(*message.Context);
+    if (ParentBackground() && Parent()) {
+        Parent()->PaintParentBackground(*this, canvas);
+    } else {
+        canvas.Brush.SetColor(Color());
+        canvas.FillRect(ClientRect());
+    }
+    message.Result = 1;
+}
+
+void TWinControl::WMPaint(TMessage& message) {
+    PaintHandler(*message.Context);
+}
+
+void TWinControl::PaintHandler(TDeviceContext& context) {
+    const TPainting painting(this, PaintContext_, context);
+    PaintWindow(context);
+    if (!painting.ControlGone())
+        PaintControls(context);
+}
+
+void TWinControl::PaintControls(TDeviceContext& context) {
+    const DestroyGuard guard(this);
+    for (size_t i = 0; !guard.Fired() && i < Graphics_.size(); ++i) {
+        TControl* control = Graphics_[i];
+        const TPoint origin = context.WindowOrigin();
+        if (!control->Visible() || !context.RectVisible(control->BoundsRect().Moved(-origin.X, -origin.Y)))
+            continue;
+        const TContextState state(context);
+        ShiftTo(context, control->BoundsRect());
+        control->PaintOn(context);
+    }
+}
+
+void TWinControl::PaintParentBackground(TWinControl& child, TCanvas& canvas) {
+    TDeviceContext& context = canvas.Context();
+    const TContextState state(context);
+    context.SetWindowOrigin(context.WindowOrigin() + child.ClientOrigin() - ClientOrigin());
+    TMessage erase;
+    erase.Msg = WM_ERASEBKGND;
+    erase.Context = &context;
+    Perform(erase);
+    PaintHandler(context);
+}
+
+// Canvases
+
+class TWindowCanvas : public TCanvas {
+public:
+    explicit TWindowCanvas(TCustomControl& control) : Control_(control) {}
+    TDeviceContext& Context() override { return Control_.PaintContext(); }
+
+private:
+    TCustomControl& Control_;
+};
+
+TCustomControl::TCustomControl() = default;
+TCustomControl::~TCustomControl() = default;
+
+TCanvas& TCustomControl::Canvas() {
+    if (!Canvas_) {
+        Canvas_ = std::make_unique<TWindowCanvas>(*this);
+        StartCanvas(*Canvas_, *this);
+    }
+    return *Canvas_;
+}
+
+void TCustomControl::PaintWindow(TDeviceContext&) {
+    StartCanvas(Canvas(), *this);
+    Paint();
+}
+
+void TCustomControl::CMFontChanged(TMessage& message) {
+    if (Canvas_)
+        StartCanvas(*Canvas_, *this);
+    TWinControl::CMFontChanged(message);
+}
+
+class TGraphicCanvas : public TCanvas {
+public:
+    explicit TGraphicCanvas(TGraphicControl& control) : Control_(control) {}
+
+    TDeviceContext& Context() override {
+        if (Control_.PaintContext_)
+            return *Control_.PaintContext_;
+        TWinControl* parent = Control_.Parent();
+        if (!parent || !parent->HandleAllocated())
+            return MeasuringContext();
+        Outside_ = WindowContext(parent->Handle());
+        ShiftTo(Outside_, Control_.BoundsRect());
+        return Outside_;
+    }
+
+private:
+    TGraphicControl& Control_;
+    TDeviceContext Outside_; // of painting
+};
+
+TGraphicControl::TGraphicControl() = default;
+TGraphicControl::~TGraphicControl() = default;
+
+TCanvas& TGraphicControl::Canvas() {
+    if (!Canvas_) {
+        Canvas_ = std::make_unique<TGraphicCanvas>(*this);
+        StartCanvas(*Canvas_, *this);
+    }
+    return *Canvas_;
+}
+
+void TGraphicControl::PaintOn(TDeviceContext& context) {
+    const TPainting painting(this, PaintContext_, context);
+    StartCanvas(Canvas(), *this);
+    Paint();
+}
+
+void TGraphicControl::CMFontChanged(TMessage& message) {
+    if (Canvas_)
+        StartCanvas(*Canvas_, *this);
+    TControl::CMFontChanged(message);
+}

@@ -1,0 +1,172 @@
+#include "Numbers.h"
+#include "WinControls.h"
+
+// Where controls are and how large they may be.
+
+TSizeConstraints* TControl::Constraints() const {
+    if (!Constraints_)
+        Constraints_ = NewOwned<TSizeConstraints>();
+    return Constraints_.get();
+}
+
+void TControl::ApplyLimits(int& width, int& height) {
+    if (!IsLoading() && (width != Width_ || height != Height_)) {
+        int newWidth = width;
+        int newHeight = height;
+        const bool accepted = CanResize(newWidth, newHeight);
+        width = accepted ? newWidth : Width_;
+        height = accepted ? newHeight : Height_;
+    }
+    const auto limit = [](int size, int least, int most) {
+        return std::max({most > 0 ? std::min(size, most) : size, least, 0});
+    };
+    const TSizeConstraints none;
+    const TSizeConstraints& limits = Constraints_ ? *Constraints_ : none;
+    width = limit(width, limits.MinWidth, limits.MaxWidth);
+    height = limit(height, limits.MinHeight, limits.MaxHeight);
+}
+
+void TControl::SetBounds(int left, int top, int width, int height) {
+    ApplyLimits(width, height);
+    const TRect bounds = TRect::Bounds(left, top, width, height);
+    if (bounds == BoundsRect())
+        return;
+    Invalidate();
+    StoreBounds(bounds);
+}
+
+void TControl::StoreBounds(const TRect& bounds) {
+    const bool sized = bounds.Size() != BoundsRect().Size();
+    Left_ = bounds.Left;
+    Top_ = bounds.Top;
+    Width_ = bounds.Width();
+    Height_ = bounds.Height();
+    const bool byLayout = Parent_ && Parent_->Placing_ == this;
+    if (!byLayout)
+        RememberAnchors();
+    const DestroyGuard guard(this);
+    Invalidate();
+    if (sized)
+        SizeChanged();
+    if (!guard.Fired())
+        RequestAlign();
+}
+
+void TControl::SizeChanged() {
+    if (!IsLoading())
+        Resize();
+}
+
+bool TControl::CanResize(int& width, int& height) {
+    bool accepted = true;
+    OnCanResize(this, width, height, accepted);
+    return accepted;
+}
+
+void TControl::Resize() {
+    OnResize(this);
+}
+
+void TControl::SetClientWidth(int width) {
+    SetWidth(Width_ + width - ClientWidth());
+}
+
+void TControl::SetClientHeight(int height) {
+    SetHeight(Height_ + height - ClientHeight());
+}
+
+TPoint TControl::ClientOrigin() const {
+    const TPoint parent = Parent_ ? Parent_->ClientOrigin() : TPoint();
+    return parent + TPoint{Left_, Top_};
+}
+
+TPoint TControl::ClientToScreen(TPoint point) const {
+    return point + ClientOrigin();
+}
+
+TPoint TControl::ScreenToClient(TPoint point) const {
+    return point - ClientOrigin();
+}
+
+// Size by content
+
+void TControl::SetAutoSize(bool autoSize) {
+    if (autoSize == AutoSize_)
+        return;
+    AutoSize_ = autoSize;
+    AdjustSize();
+}
+
+bool TControl::CanAutoSize(int&, int&) {
+    return true;
+}
+
+void TControl::AdjustSize() {
+    if (!AutoSize_ || IsLoading() || IsDestroying())
+        return;
+    int width = Width_;
+    int height = Height_;
+    if (!CanAutoSize(width, height))
+        return;
+    // Where the parent decides, the content does not.
+    const bool widthGiven = Align_ == alTop || Align_ == alBottom || Align_ == alClient;
+    const bool heightGiven = Align_ == alLeft || Align_ == alRight || Align_ == alClient;
+    SetBounds(Left_, Top_, widthGiven ? Width_ : width, heightGiven ? Height_ : height);
+}
+
+// Layout by the parent
+
+void TControl::RequestAlign() {
+    if (Parent_)
+        Parent_->AlignControl(this);
+}
+
+void TControl::SetAlign(TAlign align) {
+    if (align == Align_)
+        return;
+    Align_ = align;
+    RememberAnchors();
+    if (Parent_)
+        Parent_->Realign();
+}
+
+void TControl::SetAnchors(TAnchors anchors) {
+    Anchors_ = anchors;
+    RememberAnchors();
+}
+
+void TControl::RememberAnchors() {
+    AnchorBounds_ = BoundsRect();
+    AnchorParentSize_ = Parent_ ? Parent_->ClientRect().Size() : TSize();
+}
+
+namespace {
+
+struct TSpan {
+    int Start;
+    int Size;
+};
+
+// A side keeps its distance to the parent's side that it is anchored to. Anchored to neither, the centre
+// keeps its share of the parent.
+TSpan AnchoredSpan(TSpan span, bool toStart, bool toEnd, int oldParent, int newParent) {
+    const int growth = newParent - oldParent;
+    if (toStart && toEnd)
+        return {span.Start, std::max(span.Size + growth, 0)};
+    if (toEnd)
+        return {span.Start + growth, span.Size};
+    if (toStart || oldParent == 0)
+        return span;
+    return {MulDiv(2 * span.Start + span.Size, newParent, 2 * oldParent) - span.Size / 2, span.Size};
+}
+
+} // namespace
+
+TRect TControl::AnchoredBounds(TSize parent) const {
+    const TRect& old = AnchorBounds_;
+    const TSpan across = AnchoredSpan({old.Left, old.Width()}, Anchors_.testFlag(akLeft),
+                                      Anchors_.testFlag(akRight), AnchorParentSize_.Width, parent.Width);
+    const TSpan down = AnchoredSpan({old.Top, old.Height()}, Anchors_.testFlag(akTop),
+                                    Anchors_.testFlag(akBottom), AnchorParentSize_.Height, parent.Height);
+    return TRect::Bounds(across.Start, down.Start, across.Size, down.Size);
+}

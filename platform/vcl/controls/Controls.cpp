@@ -1,0 +1,367 @@
+#include "Controls.h"
+
+#include "Exceptions.h"
+#include "Menus.h"
+#include "Pointer.h"
+#include "WinControls.h"
+
+TControl::TControl() = default;
+TControl::~TControl() = default;
+
+void TControl::Destroy() {
+    SetMouseCapture(false);
+    ForgetPointer(this);
+    SetParent(nullptr);
+    TComponent::Destroy();
+}
+
+void TControl::Detach() {
+    SetParent(nullptr);
+}
+
+void TControl::Notification(TComponent* component, TOperation operation) {
+    TComponent::Notification(component, operation);
+    if (operation == TOperation::Remove && component == PopupMenu_)
+        PopupMenu_ = nullptr;
+}
+
+// Parent
+
+void TControl::SetParent(TWinControl* parent) {
+    if (parent == Parent_)
+        return;
+    for (const TControl* outer = parent; outer; outer = outer->Parent_)
+        if (outer == this)
+            throw EInvalidOperation(QStringLiteral("A control cannot have itself as its parent"));
+    if (Parent_)
+        Parent_->RemoveControl(this);
+    if (parent)
+        parent->InsertControl(this);
+}
+
+TComponent* TControl::GetParentComponent() const {
+    return Parent_;
+}
+
+void TControl::SetParentComponent(TComponent* parent) {
+    if (auto* control = qobject_cast<TWinControl*>(parent))
+        SetParent(control);
+}
+
+void TControl::BringToFront() {
+    if (Parent_)
+        Parent_->Restack(this, true);
+}
+
+void TControl::SendToBack() {
+    if (Parent_)
+        Parent_->Restack(this, false);
+}
+
+void TControl::FollowParent() {
+    const DestroyGuard guard(this);
+    for (const int notice : {CM_PARENTCOLORCHANGED, CM_PARENTFONTCHANGED, CM_PARENTSHOWHINTCHANGED})
+        if (!guard.Fired())
+            Perform(notice);
+}
+
+// State
+
+void TControl::SetVisible(bool visible) {
+    if (visible == Visible_)
+        return;
+    Visible_ = visible;
+    TMessage message;
+    message.Msg = CM_VISIBLECHANGED;
+    message.Flag = visible;
+    const DestroyGuard guard(this);
+    Perform(message);
+    if (!guard.Fired())
+        RequestAlign();
+}
+
+void TControl::Show() {
+    if (Parent_)
+        Parent_->ShowControl(this);
+    SetVisible(true);
+}
+
+void TControl::SetEnabled(bool enabled) {
+    if (enabled == Enabled_)
+        return;
+    Enabled_ = enabled;
+    Perform(CM_ENABLEDCHANGED);
+}
+
+void TControl::SetText(const QString& text) {
+    if (text == Text_)
+        return;
+    Text_ = text;
+    Perform(CM_TEXTCHANGED);
+}
+
+void TControl::SetName(const QString& name) {
+    const bool named = ControlStyle_.testFlag(csSetCaption) && !IsLoading() && Text() == Name();
+    TComponent::SetName(name);
+    if (named)
+        SetText(name);
+}
+
+// Looks
+
+void TControl::SetColor(TColor color) {
+    if (color == Color_ && !ParentColor_)
+        return;
+    ParentColor_ = false;
+    Color_ = color;
+    Perform(CM_COLORCHANGED);
+}
+
+void TControl::SetParentColor(bool parentColor) {
+    if (parentColor == ParentColor_)
+        return;
+    ParentColor_ = parentColor;
+    if (parentColor)
+        Perform(CM_PARENTCOLORCHANGED);
+}
+
+void TControl::CMParentColorChanged(TMessage&) {
+    if (!ParentColor_ || !Parent_ || Parent_->Color() == Color_)
+        return;
+    Color_ = Parent_->Color();
+    Perform(CM_COLORCHANGED);
+}
+
+const TFont& TControl::CurrentFont() const {
+    if (Font_ && (!ParentFont_ || !Parent_))
+        return *Font_;
+    if (Parent_)
+        return Parent_->CurrentFont();
+    static const Owned<TFont> standard = NewOwned<TFont>();
+    return *standard;
+}
+
+TFont* TControl::Font() const {
+    if (!Font_) {
+        auto font = NewOwned<TFont>();
+        font->Assign(&CurrentFont());
+        font->OnChange = [this](QObject*) { const_cast<TControl*>(this)->FontEdited(); };
+        Font_ = std::move(font);
+    }
+    return Font_.get();
+}
+
+void TControl::FontEdited() {
+    ParentFont_ = false;
+    Perform(CM_FONTCHANGED);
+}
+
+void TControl::SetFont(const TFont* font) {
+    Font()->Assign(font);
+}
+
+void TControl::SetParentFont(bool parentFont) {
+    if (parentFont == ParentFont_)
+        return;
+    if (!parentFont)
+        Font(); // a copy of what it has had so far
+    ParentFont_ = parentFont;
+    if (parentFont)
+        Perform(CM_PARENTFONTCHANGED);
+}
+
+void TControl::CMParentFontChanged(TMessage&) {
+    if (!ParentFont_ || !Parent_)
+        return;
+    if (Font_) { // somebody holds it
+        const auto onChange = std::exchange(Font_->OnChange, nullptr);
+        Font_->Assign(&Parent_->CurrentFont());
+        Font_->OnChange = onChange;
+    }
+    Perform(CM_FONTCHANGED);
+}
+
+void TControl::SetShowHint(bool showHint) {
+    ParentShowHint_ = false;
+    if (showHint == ShowHint_)
+        return;
+    ShowHint_ = showHint;
+    Perform(CM_SHOWHINTCHANGED);
+}
+
+void TControl::SetParentShowHint(bool parentShowHint) {
+    if (parentShowHint == ParentShowHint_)
+        return;
+    ParentShowHint_ = parentShowHint;
+    if (parentShowHint)
+        Perform(CM_PARENTSHOWHINTCHANGED);
+}
+
+void TControl::CMParentShowHintChanged(TMessage&) {
+    if (!ParentShowHint_ || !Parent_ || Parent_->ShowHint() == ShowHint_)
+        return;
+    ShowHint_ = Parent_->ShowHint();
+    Perform(CM_SHOWHINTCHANGED);
+}
+
+void TControl::SetCursor(TCursor cursor) {
+    if (cursor == Cursor_)
+        return;
+    Cursor_ = cursor;
+    Perform(CM_CURSORCHANGED);
+}
+
+void TControl::SetPopupMenu(TPopupMenu* menu) {
+    if (menu)
+        FreeNotification(menu);
+    PopupMenu_ = menu;
+}
+
+// Painting
+
+void TControl::InvalidateIn(TWinControl* parent) {
+    if (!parent || !parent->HandleAllocated())
+        return;
+    const TRect bounds = BoundsRect();
+    ::Invalidate(parent->Handle(), &bounds);
+}
+
+void TControl::Invalidate() {
+    if (Visible_)
+        InvalidateIn(Parent_);
+}
+
+void TControl::Update() {
+    if (Parent_)
+        Parent_->Update();
+}
+
+void TControl::Repaint() {
+    const DestroyGuard guard(this);
+    Invalidate();
+    if (!guard.Fired())
+        Update();
+}
+
+// Messages
+
+qintptr TControl::Perform(TMessage& message) {
+    WndProc(message);
+    return message.Result;
+}
+
+qintptr TControl::Perform(int msg, qint64 value, QObject* object) {
+    TMessage message;
+    message.Msg = msg;
+    message.Value = value;
+    message.Object = object;
+    return Perform(message);
+}
+
+void TControl::WndProc(TMessage& message) {
+    switch (message.Msg) {
+    case CM_COLORCHANGED:
+        return CMColorChanged(message);
+    case CM_FONTCHANGED:
+        return CMFontChanged(message);
+    case CM_TEXTCHANGED:
+        return CMTextChanged(message);
+    case CM_ENABLEDCHANGED:
+        return CMEnabledChanged(message);
+    case CM_VISIBLECHANGED:
+        return CMVisibleChanged(message);
+    case CM_CURSORCHANGED:
+        return CMCursorChanged(message);
+    case CM_PARENTCOLORCHANGED:
+        return CMParentColorChanged(message);
+    case CM_PARENTFONTCHANGED:
+        return CMParentFontChanged(message);
+    case CM_PARENTSHOWHINTCHANGED:
+        return CMParentShowHintChanged(message);
+    case CM_SHOWHINTCHANGED:
+        return CMShowHintChanged(message);
+    case CM_HINTSHOW:
+        return CMHintShow(message);
+    case CM_MOUSEENTER:
+        return CMMouseEnter(message);
+    case CM_MOUSELEAVE:
+        return CMMouseLeave(message);
+    case CM_HITTEST:
+        return CMHitTest(message);
+    case CM_DIALOGCHAR:
+        return CMDialogChar(message);
+    case WM_CONTEXTMENU:
+        return WMContextMenu(message);
+    case WM_CANCELMODE:
+        return WMCancelMode(message);
+    default:
+        HandleMouse(message);
+    }
+}
+
+void TControl::CMColorChanged(TMessage&) {
+    Invalidate();
+}
+
+void TControl::CMFontChanged(TMessage&) {
+    Invalidate();
+}
+
+void TControl::CMTextChanged(TMessage&) {}
+
+void TControl::CMEnabledChanged(TMessage&) {
+    Invalidate();
+}
+
+void TControl::CMVisibleChanged(TMessage&) {
+    InvalidateIn(Parent_);
+}
+
+void TControl::CMCursorChanged(TMessage&) {
+    UpdatePointerShape();
+}
+
+void TControl::CMShowHintChanged(TMessage&) {}
+
+void TControl::CMHintShow(TMessage&) {}
+
+void TControl::CMDialogChar(TMessage&) {}
+
+void TControl::WMContextMenu(TMessage& message) {
+    if (message.Result != 0)
+        return;
+    const bool fromKeyboard = message.Point == TPoint{-1, -1};
+    const TPoint point = fromKeyboard ? message.Point : ScreenToClient(message.Point);
+    bool handled = false;
+    const DestroyGuard guard(this);
+    DoContextPopup(point, handled);
+    message.Result = handled;
+    if (handled || guard.Fired() || !PopupMenu_ || !PopupMenu_->AutoPopup)
+        return;
+    message.Result = 1;
+    const TPoint place = fromKeyboard ? ClientToScreen({0, 0}) : message.Point;
+    PopupMenu_->PopupComponent = this;
+    PopupMenu_->Popup(place.X, place.Y);
+}
+
+void TControl::DoContextPopup(TPoint point, bool& handled) {
+    OnContextPopup(this, point, handled);
+}
+
+// A form's text
+
+void TControl::Loaded() {
+    TComponent::Loaded();
+    RememberAnchors();
+    AdjustSize();
+}
+
+bool TControl::StoresProperty(const QByteArray& name) const {
+    if (name == "Color")
+        return !ParentColor_;
+    if (name == "Font")
+        return !ParentFont_;
+    if (name == "ShowHint")
+        return !ParentShowHint_;
+    return TComponent::StoresProperty(name);
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+class TControl;
+
+// Which control the mouse is over, and the capture of controls without a window. Shared by the units of this
+// folder.
+
+// Sends CM_MOUSELEAVE and CM_MOUSEENTER when the pointer has come to another control; null: to none of ours.
+void PointerIsOver(TControl* control);
+TControl* ControlUnderPointer(); // as of the last mouse message
+
+TControl* CaptureControl(); // with or without a window
+
+void UpdatePointerShape(); // asks for the cursor as if the mouse had moved
+
+void ForgetPointer(TControl* control); // it is about to go

@@ -1,0 +1,268 @@
+#include "WinControls.h"
+
+#include "Forms.h"
+#include "Input.h"
+#include "Pointer.h"
+
+#include <algorithm>
+
+TWinControl* FindControl(HWND window) {
+    return dynamic_cast<TWinControl*>(WindowHandler(window));
+}
+
+TForm* GetParentForm(const TControl* control) {
+    while (control && control->Parent())
+        control = control->Parent();
+    return qobject_cast<TForm*>(const_cast<TControl*>(control));
+}
+
+void TWinControl::Destroy() {
+    if (TForm* form = GetParentForm(this); form && form != this)
+        form->ControlUnavailable(this);
+    while (ControlCount() > 0) {
+        TControl* child = Controls(ControlCount() - 1);
+        RemoveControl(child);
+        Free(child);
+    }
+    DestroyWnd();
+    TControl::Destroy();
+}
+
+// The window
+
+HWND TWinControl::Handle() {
+    HandleNeeded();
+    return Handle_;
+}
+
+void TWinControl::HandleNeeded() {
+    if (HandleAllocated() || IsDestroying())
+        return;
+    if (Parent_)
+        Parent_->HandleNeeded(); // makes this one too
+    if (!HandleAllocated())
+        CreateHandle();
+}
+
+void TWinControl::CreateParams(TWindowParams& params) {
+    params.Parent = Parent_ ? Parent_->Handle() : NoWindow;
+    params.Bounds = BoundsRect();
+    params.Text = Text();
+    params.Visible = Visible_;
+    params.Enabled = Enabled();
+}
+
+void TWinControl::CreateWnd() {
+    TWindowParams params;
+    CreateParams(params);
+    CreateWindow(Handle_, params, *this);
+}
+
+void TWinControl::CreateHandle() {
+    CreateWnd();
+    for (size_t i = 0; i < Windows_.size(); ++i) // a handler may add some
+        Windows_[i]->HandleNeeded();
+    if (Visible_)
+        Perform(CM_SHOWINGCHANGED);
+}
+
+void TWinControl::DestroyWnd() {
+    DestroyWindow(Handle_);
+    Handle_ = NoWindow;
+}
+
+void TWinControl::RecreateWnd() {
+    if (!HandleAllocated())
+        return;
+    TWinControl* focused = FindControl(GetFocus());
+    const bool hadFocus = focused && ContainsControl(focused);
+    DestroyWnd();
+    HandleNeeded();
+    if (Parent_)
+        Parent_->PlaceWindow(this);
+    if (hadFocus)
+        ::SetFocus(focused->Handle());
+}
+
+bool TWinControl::Showing() const {
+    return IsWindowVisible(Handle_);
+}
+
+// Children
+
+TControl* TWinControl::Controls(int index) const {
+    const size_t i = size_t(index);
+    return i < Graphics_.size() ? Graphics_[i] : Windows_.at(i - Graphics_.size());
+}
+
+bool TWinControl::ContainsControl(const TControl* control) const {
+    while (control && control != this)
+        control = control->Parent();
+    return control != nullptr;
+}
+
+void TWinControl::InsertControl(TControl* control) {
+    control->Parent_ = this;
+    auto* window = qobject_cast<TWinControl*>(control);
+    if (window) {
+        Windows_.push_back(window);
+        TabList_.push_back(window);
+    } else {
+        Graphics_.push_back(control);
+    }
+    control->RememberAnchors();
+    const DestroyGuard guard(control);
+    control->FollowParent();
+    if (guard.Fired())
+        return;
+    if (window && HandleAllocated())
+        window->HandleNeeded();
+    control->Invalidate();
+    AlignControl(control);
+}
+
+void TWinControl::RemoveControl(TControl* control) {
+    if (auto* window = qobject_cast<TWinControl*>(control)) {
+        if (TForm* form = GetParentForm(this))
+            form->ControlUnavailable(window);
+        window->DestroyWnd();
+        std::erase(Windows_, window);
+        std::erase(TabList_, window);
+    } else {
+        control->SetMouseCapture(false);
+        control->Invalidate();
+        std::erase(Graphics_, control);
+    }
+    ForgetPointer(control);
+    control->Parent_ = nullptr;
+    if (!IsDestroying())
+        AlignControl(control);
+}
+
+namespace {
+
+template <class T>
+void MoveWithin(std::vector<T*>& list, T* item, size_t index) {
+    std::erase(list, item);
+    list.insert(list.begin() + ptrdiff_t(std::min(index, list.size())), item);
+}
+
+} // namespace
+
+void TWinControl::Restack(TControl* control, bool toFront) {
+    auto* window = qobject_cast<TWinControl*>(control);
+    if (!window) {
+        MoveWithin(Graphics_, control, toFront ? Graphics_.size() : 0);
+        control->Invalidate();
+        return;
+    }
+    MoveWithin(Windows_, window, toFront ? Windows_.size() : 0);
+    PlaceWindow(window);
+}
+
+void TWinControl::PlaceWindow(TWinControl* child) {
+    if (!child->HandleAllocated())
+        return;
+    const auto next = std::find(Windows_.begin(), Windows_.end(), child) + 1;
+    HWND inFront = HWND_TOP;
+    if (next != Windows_.end() && (*next)->HandleAllocated())
+        inFront = (*next)->Handle();
+    SetWindowPos(child->Handle(), inFront, {}, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
+}
+
+void TWinControl::GetChildren(const std::function<void(TComponent*)>& visit, TComponent* root) const {
+    for (int i = 0; i < ControlCount(); ++i)
+        if (Controls(i)->Owner() == root)
+            visit(Controls(i));
+}
+
+void TWinControl::SetChildOrder(TComponent* child, int order) {
+    if (auto* window = qobject_cast<TWinControl*>(child)) {
+        MoveWithin(Windows_, window, size_t(std::max(order - int(Graphics_.size()), 0)));
+        PlaceWindow(window);
+    } else if (auto* control = qobject_cast<TControl*>(child)) {
+        MoveWithin(Graphics_, control, size_t(std::max(order, 0)));
+    }
+}
+
+TControl* TWinControl::ControlAtPos(TPoint point, bool allowDisabled, bool allowWindowed) const {
+    const auto isHit = [&](TControl* control) {
+        if (!control->Visible() || !control->BoundsRect().Contains(point) ||
+            !(allowDisabled || control->Enabled()))
+            return false;
+        TMessage message;
+        message.Msg = CM_HITTEST;
+        message.Point = point - control->BoundsRect().TopLeft();
+        return control->Perform(message) != 0;
+    };
+    if (allowWindowed)
+        for (auto i = Windows_.rbegin(); i != Windows_.rend(); ++i)
+            if (isHit(*i))
+                return *i;
+    const auto found = std::find_if(Graphics_.rbegin(), Graphics_.rend(), isHit);
+    return found == Graphics_.rend() ? nullptr : *found;
+}
+
+TControl* FindDragTarget(TPoint screenPoint, bool allowDisabled) {
+    TWinControl* window = FindControl(WindowFromPoint(screenPoint));
+    if (!window)
+        return nullptr;
+    TControl* control = window->ControlAtPos(window->ScreenToClient(screenPoint), allowDisabled);
+    return control ? control : window;
+}
+
+// Notices
+
+void TWinControl::Broadcast(TMessage& message) {
+    const DestroyGuard guard(this);
+    for (int i = 0; !guard.Fired() && i < ControlCount() && message.Result == 0; ++i)
+        Controls(i)->WndProc(message);
+}
+
+void TWinControl::NotifyControls(int msg) {
+    const DestroyGuard guard(this);
+    for (int i = 0; !guard.Fired() && i < ControlCount(); ++i)
+        Controls(i)->Perform(msg);
+}
+
+void TWinControl::CMColorChanged(TMessage& message) {
+    TControl::CMColorChanged(message);
+    NotifyControls(CM_PARENTCOLORCHANGED);
+}
+
+void TWinControl::CMFontChanged(TMessage& message) {
+    TControl::CMFontChanged(message);
+    NotifyControls(CM_PARENTFONTCHANGED);
+}
+
+void TWinControl::CMShowHintChanged(TMessage& message) {
+    TControl::CMShowHintChanged(message);
+    NotifyControls(CM_PARENTSHOWHINTCHANGED);
+}
+
+void TWinControl::CMEnabledChanged(TMessage& message) {
+    const DestroyGuard guard(this);
+    if (TForm* form = GetParentForm(this); form && !Enabled())
+        form->ControlUnavailable(this);
+    if (guard.Fired())
+        return;
+    EnableWindow(Handle_, Enabled());
+    if (!guard.Fired())
+        TControl::CMEnabledChanged(message);
+}
+
+void TWinControl::CMVisibleChanged(TMessage&) {
+    const DestroyGuard guard(this);
+    if (TForm* form = GetParentForm(this); form && !Visible_)
+        form->ControlUnavailable(this);
+    if (guard.Fired() || !HandleAllocated())
+        return;
+    ShowWindow(Handle_, Visible_ ? TShowState::Show : TShowState::Hide);
+    if (!guard.Fired())
+        Perform(CM_SHOWINGCHANGED);
+}
+
+void TWinControl::ShowControl(TControl*) {
+    if (Parent_)
+        Parent_->ShowControl(this);
+}

@@ -1,0 +1,145 @@
+#include "Application.h"
+
+#include "Desktop.h"
+#include "Input.h"
+#include "Program.h"
+#include "Screen.h"
+
+namespace {
+
+struct TGlobals {
+    Owned<TScreen> Screen; // outlives the forms, which the application owns
+    Owned<TApplication> Application;
+};
+
+TGlobals& Globals() {
+    static TGlobals globals;
+    return globals;
+}
+
+void HandleErrorOfMessage() {
+    try {
+        throw;
+    } catch (const Exception& error) {
+        Application().HandleException(error);
+    } catch (const std::exception& error) {
+        Application().HandleException(Exception(QString::fromUtf8(error.what())));
+    }
+}
+
+} // namespace
+
+TApplication& Application() {
+    return *Globals().Application;
+}
+
+TScreen& Screen() {
+    return *Globals().Screen;
+}
+
+void InitVcl() {
+    Globals().Screen = NewOwned<TScreen>(nullptr);
+    Globals().Application = NewOwned<TApplication>(nullptr);
+    SetExceptionHandler(HandleErrorOfMessage);
+}
+
+void DoneVcl() {
+    Free(Globals().Application.get()); // forms still ask it while they go
+    Globals().Application.release();
+    Globals().Screen.reset();
+    SetExceptionHandler({});
+}
+
+// Forms
+
+void TApplication::AddForm(TForm* form) {
+    if (!MainForm_)
+        MainForm_ = form;
+}
+
+void TApplication::Notification(TComponent* component, TOperation operation) {
+    TComponent::Notification(component, operation);
+    if (operation == TOperation::Remove && component == MainForm_)
+        MainForm_ = nullptr;
+}
+
+void TApplication::SetTitle(const QString& title) {
+    Title_ = title;
+}
+
+QString TApplication::ExeName() const {
+    return ProgramFileName();
+}
+
+// Messages
+
+void TApplication::Run() {
+    if (MainForm_)
+        MainForm_->Show();
+    while (!Terminated())
+        HandleMessage();
+}
+
+void TApplication::Terminate() {
+    PostQuit();
+}
+
+bool TApplication::Terminated() const {
+    return QuitPosted();
+}
+
+void TApplication::HandleMessage() {
+    TQueuedMessage message;
+    if (!PeekMessage(message, NoWindow, 0, 0, /*remove*/ true)) {
+        OnIdle(this);
+        if (!GetMessage(message))
+            return;
+    }
+    DispatchMessage(message);
+}
+
+void TApplication::ProcessMessages() {
+    DispatchWaitingMessages();
+}
+
+bool TApplication::Active() const {
+    return ApplicationActive();
+}
+
+// Errors and other news for the user
+
+void TApplication::HandleException(const Exception& error) {
+    if (dynamic_cast<const EAbort*>(&error))
+        return;
+    if (OnException)
+        OnException(this, error);
+    else
+        MessageBox(error.Message(), Title_, MB_OK | MB_ICONERROR);
+}
+
+int TApplication::MessageBox(const QString& text, const QString& caption, quint32 flags) {
+    return Desktop().MessageBox(text, caption, flags);
+}
+
+void ShowMessage(const QString& text) {
+    Application().MessageBox(text, Application().Title());
+}
+
+// Help
+
+int TApplication::HelpCommand(int command, int data) {
+    static constexpr int Finder = 11;
+    if (HelpService)
+        HelpService(HelpFile, command == Finder ? -1 : data);
+    else
+        MessageBox(QStringLiteral("There is no help."), Title_, MB_OK | MB_ICONINFORMATION);
+    return 1;
+}
+
+void TApplication::HelpFor(const TControl* control) {
+    static constexpr int Context = 1;
+    while (control && control->HelpContext == 0)
+        control = control->Parent();
+    if (control)
+        HelpCommand(Context, control->HelpContext);
+}

@@ -1,0 +1,89 @@
+#include "Application.h"
+#include "Input.h"
+
+namespace {
+
+// Keeps the user from all windows but one.
+class TOtherWindowsDisabled {
+public:
+    explicit TOtherWindowsDisabled(HWND except) {
+        for (const HWND window : ChildWindows(NoWindow))
+            if (window != except && IsWindowEnabled(window)) {
+                Windows_.push_back(window);
+                EnableWindow(window, false);
+            }
+    }
+    ~TOtherWindowsDisabled() { Enable(); }
+    TOtherWindowsDisabled(const TOtherWindowsDisabled&) = delete;
+    TOtherWindowsDisabled& operator=(const TOtherWindowsDisabled&) = delete;
+
+    void Enable() {
+        for (const HWND window : std::exchange(Windows_, {}))
+            EnableWindow(window, true);
+    }
+
+private:
+    std::vector<HWND> Windows_;
+};
+
+} // namespace
+
+int TForm::ShowModal() {
+    if (Visible() || !Enabled())
+        throw EInvalidOperation(QStringLiteral("Cannot make a visible window modal"));
+    const HWND previous = GetActiveWindow();
+    const DestroyGuard guard(this);
+    TOtherWindowsDisabled others(Handle());
+    Modal_ = true;
+    ModalResult = mrNone;
+    // However this ends: the window of before must be enabled again when this one hides, to become active.
+    const auto end = [&] {
+        others.Enable();
+        if (!guard.Fired()) {
+            Modal_ = false;
+            Hide();
+        }
+        SetActiveWindow(previous);
+    };
+    int result = mrCancel;
+    try {
+        Show();
+        while (!guard.Fired() && ModalResult == mrNone) {
+            Application().HandleMessage();
+            if (guard.Fired())
+                break;
+            if (Application().Terminated())
+                ModalResult = mrCancel;
+            else if (ModalResult != mrNone)
+                CloseModal();
+        }
+        if (!guard.Fired())
+            result = ModalResult;
+    } catch (...) {
+        end();
+        throw;
+    }
+    end();
+    return result;
+}
+
+void TForm::CloseModal() {
+    const DestroyGuard guard(this);
+    try {
+        TCloseAction action = caNone;
+        if (CloseQuery() && !guard.Fired()) {
+            action = caHide;
+            DoClose(action);
+        }
+        if (guard.Fired())
+            return;
+        if (action == caNone)
+            ModalResult = mrNone;
+        else if (action == caFree)
+            Release();
+    } catch (...) {
+        if (!guard.Fired())
+            ModalResult = mrNone;
+        HandleCurrentException();
+    }
+}

@@ -1,0 +1,303 @@
+#include "Forms.h"
+
+#include "Application.h"
+#include "Desktop.h"
+#include "FormText.h"
+#include "Menus.h"
+#include "Metrics.h"
+#include "Screen.h"
+
+// A form's life, its window and how it closes.
+
+TForm::TForm() {
+    StartHidden();
+    SetControlStyle(csAcceptsControls | csCaptureMouse | csClickEvents | csSetCaption | csDoubleClicks);
+}
+
+void TForm::Create(TComponent* owner) {
+    CreateNew(owner);
+    InitInheritedComponent(this);
+    OnCreate(this);
+}
+
+void TForm::CreateNew(TComponent* owner) {
+    TCustomControl::Create(owner);
+    Icon_ = NewOwned<TPicture>();
+    Screen().AddForm(this);
+}
+
+void TForm::BeforeDestruction() {
+    const bool first = !IsDestroying();
+    TCustomControl::BeforeDestruction();
+    if (first)
+        OnDestroy(this);
+}
+
+void TForm::Destroy() {
+    Screen().RemoveForm(this);
+    TCustomControl::Destroy();
+}
+
+void TForm::Detach() {
+    Hide();
+}
+
+void TForm::Notification(TComponent* component, TOperation operation) {
+    TCustomControl::Notification(component, operation);
+    if (operation != TOperation::Remove)
+        return;
+    if (component == Menu_)
+        SetMenu(nullptr);
+    if (component == ActiveControl_)
+        ActiveControl_ = nullptr;
+    std::erase(Entered_, component);
+}
+
+void TForm::Loaded() {
+    TCustomControl::Loaded();
+}
+
+// The window
+
+namespace {
+
+TWindowFrame FrameOf(TFormBorderStyle style) {
+    static constexpr TWindowFrame frames[] = {TWindowFrame::None,       TWindowFrame::Single,
+                                              TWindowFrame::Sizeable,   TWindowFrame::Dialog,
+                                              TWindowFrame::ToolWindow, TWindowFrame::SizeToolWin};
+    return frames[style];
+}
+
+} // namespace
+
+void TForm::CreateParams(TWindowParams& params) {
+    TCustomControl::CreateParams(params);
+    params.Visible = Shown_;
+    if (Parent())
+        return;
+    params.Frame = FrameOf(BorderStyle_);
+    params.SystemMenu = BorderIcons_.testFlag(biSystemMenu);
+    params.MinimizeBox = BorderIcons_.testFlag(biMinimize);
+    params.MaximizeBox = BorderIcons_.testFlag(biMaximize);
+    params.StayOnTop = FormStyle_ == fsStayOnTop;
+}
+
+void TForm::CreateWnd() {
+    TCustomControl::CreateWnd();
+    UpdateMenuBar();
+}
+
+// Without a window yet, the frame is known all the same.
+static TInsets FrameOfForm(const TForm& form) {
+    TWindowParams params;
+    params.Frame = FrameOf(form.BorderStyle());
+    return form.Parent() ? TInsets() : FrameInsets(params, form.Menu() != nullptr);
+}
+
+TRect TForm::ClientRect() const {
+    if (HandleAllocated())
+        return TCustomControl::ClientRect();
+    const TInsets frame = FrameOfForm(*this);
+    return {0, 0, std::max(Width() - frame.Left - frame.Right, 0),
+            std::max(Height() - frame.Top - frame.Bottom, 0)};
+}
+
+TPoint TForm::ClientOrigin() const {
+    if (HandleAllocated())
+        return TCustomControl::ClientOrigin();
+    const TInsets frame = FrameOfForm(*this);
+    return TPoint{Left(), Top()} + TPoint{frame.Left, frame.Top};
+}
+
+void TForm::AdjustClientRect(TRect& rect) {
+    rect = rect.Inflated(-BorderWidth_, -BorderWidth_);
+}
+
+void TForm::FrameChanged() {
+    RecreateWnd();
+    Realign();
+}
+
+void TForm::SetBorderStyle(TFormBorderStyle style) {
+    if (std::exchange(BorderStyle_, style) != style)
+        FrameChanged();
+}
+
+void TForm::SetBorderIcons(TBorderIcons icons) {
+    if (std::exchange(BorderIcons_, icons) != icons)
+        FrameChanged();
+}
+
+void TForm::SetFormStyle(TFormStyle style) {
+    if (std::exchange(FormStyle_, style) != style)
+        FrameChanged();
+}
+
+void TForm::SetBorderWidth(int width) {
+    if (std::exchange(BorderWidth_, width) != width)
+        Realign();
+}
+
+void TForm::SetMenu(TMainMenu* menu) {
+    if (menu == Menu_)
+        return;
+    if (menu)
+        FreeNotification(menu);
+    Menu_ = menu;
+    if (HandleAllocated())
+        UpdateMenuBar();
+    else
+        Realign();
+}
+
+void TForm::UpdateMenuBar() {
+    if (HandleAllocated() && !IsDestroying())
+        SetWindowMenu(Handle(), Menu_ ? Menu_->Entries() : std::vector<TMenuEntry>());
+}
+
+void TForm::SetIcon(const TPicture* icon) {
+    Icon_->Assign(icon);
+}
+
+void TForm::SetPosition(TPosition position) {
+    Position_ = position;
+}
+
+void TForm::SetWindowState(TWindowState state) {
+    static constexpr TShowState states[] = {TShowState::Restore, TShowState::Minimize, TShowState::Maximize};
+    if (std::exchange(WindowState_, state) != state && Shown_)
+        ShowWindow(Handle(), states[state]);
+}
+
+void TForm::CMTextChanged(TMessage& message) {
+    if (HandleAllocated())
+        SetWindowText(Handle(), Text());
+    TCustomControl::CMTextChanged(message);
+}
+
+void TForm::ClickMenuItem(const TMessage& message) {
+    auto* item = qobject_cast<TMenuItem*>(message.Object); // of a popup menu
+    if (!item && Menu_)
+        item = Menu_->FindItem(int(message.Value));
+    if (item)
+        item->Click();
+}
+
+void TForm::Paint() {
+    OnPaint(this);
+}
+
+void TForm::WndProc(TMessage& message) {
+    switch (message.Msg) {
+    case WM_ACTIVATE:
+        return WMActivate(message);
+    case WM_NCACTIVATE:
+        if (!std::exchange(SkipNextNCActivate, false))
+            LooksActive_ = message.Flag;
+        message.Result = 1;
+        return;
+    case WM_CLOSE:
+        return Close();
+    case WM_COMMAND:
+        ClickMenuItem(message);
+        return;
+    case WM_SIZE: {
+        static constexpr TWindowState states[] = {wsNormal, wsMinimized, wsMaximized};
+        WindowState_ = states[message.Value];
+        break;
+    }
+    }
+    TCustomControl::WndProc(message);
+}
+
+// Showing
+
+void TForm::PlaceOnScreen() {
+    if (std::exchange(Placed_, true) || Position_ == poDesigned || Parent())
+        return;
+    const TRect area = Screen().WorkAreaRect();
+    TRect around = area;
+    const TForm* model = nullptr;
+    if (Position_ == poMainFormCenter)
+        model = Application().MainForm();
+    else if (Position_ == poOwnerFormCenter)
+        model = qobject_cast<TForm*>(Owner());
+    if (model && model != this)
+        around = model->BoundsRect();
+    if (Position_ == poDefault || Position_ == poDefaultPosOnly) {
+        SetBounds(area.Left, area.Top, Width(), Height());
+    } else if (Position_ != poDefaultSizeOnly) {
+        const int left = around.Left + (around.Width() - Width()) / 2;
+        const int top = around.Top + (around.Height() - Height()) / 2;
+        SetBounds(std::max(left, area.Left), std::max(top, area.Top), Width(), Height());
+    }
+}
+
+void TForm::CMVisibleChanged(TMessage& message) {
+    if (Parent())
+        return TCustomControl::CMVisibleChanged(message);
+    const DestroyGuard guard(this);
+    if (!Visible()) {
+        DoHide();
+        if (guard.Fired() || Visible())
+            return;
+        Shown_ = false;
+        if (HandleAllocated())
+            ShowWindow(Handle(), TShowState::Hide);
+        return;
+    }
+    HandleNeeded();
+    PlaceOnScreen();
+    DoShow();
+    if (guard.Fired() || !Visible())
+        return;
+    Shown_ = true;
+    static constexpr TShowState states[] = {TShowState::Show, TShowState::Minimize, TShowState::Maximize};
+    ShowWindow(Handle(), states[WindowState_]);
+}
+
+void TForm::DoShow() {
+    OnShow(this);
+}
+
+void TForm::DoHide() {
+    OnHide(this);
+}
+
+// Closing
+
+bool TForm::CloseQuery() {
+    bool canClose = true;
+    OnCloseQuery(this, canClose);
+    return canClose;
+}
+
+void TForm::DoClose(TCloseAction& action) {
+    OnClose(this, action);
+}
+
+void TForm::Release() {
+    ReleaseLater(this);
+}
+
+void TForm::Close() {
+    if (Modal_) {
+        ModalResult = mrCancel;
+        return;
+    }
+    const DestroyGuard guard(this);
+    if (!CloseQuery() || guard.Fired())
+        return;
+    TCloseAction action = caHide;
+    DoClose(action);
+    if (guard.Fired() || action == caNone)
+        return;
+    if (Application().MainForm() == this)
+        Application().Terminate();
+    else if (action == caMinimize)
+        SetWindowState(wsMinimized);
+    else if (action == caFree)
+        Release();
+    else
+        Hide();
+}

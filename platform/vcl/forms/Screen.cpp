@@ -1,0 +1,70 @@
+#include "Screen.h"
+
+#include "Input.h"
+#include "Pointer.h"
+
+#include <algorithm>
+
+void TScreen::AddForm(TForm* form) {
+    Forms_.push_back(form);
+}
+
+void TScreen::RemoveForm(TForm* form) {
+    std::erase(Forms_, form);
+    if (ActiveForm_ == form)
+        ActiveForm_ = nullptr;
+}
+
+void TScreen::FormActivated(TForm* form) {
+    const auto place = std::find(Forms_.begin(), Forms_.end(), form);
+    if (place != Forms_.end())
+        std::rotate(Forms_.begin(), place, place + 1);
+    if (std::exchange(ActiveForm_, form) != form)
+        OnActiveFormChange(this);
+}
+
+TWinControl* TScreen::ActiveControl() const {
+    return ActiveForm_ ? ActiveForm_->ActiveControl() : nullptr;
+}
+
+int TScreen::Width() const {
+    return Metrics().Monitors.front().Bounds.Width();
+}
+
+int TScreen::Height() const {
+    return Metrics().Monitors.front().Bounds.Height();
+}
+
+TRect TScreen::WorkAreaRect() const {
+    return Metrics().Monitors.front().WorkArea;
+}
+
+QStringList TScreen::Fonts() const {
+    return InstalledFontNames();
+}
+
+void TScreen::SetCursor(TCursor cursor) {
+    if (std::exchange(Cursor_, cursor) == cursor)
+        return;
+    if (cursor == crDefault)
+        UpdatePointerShape();
+    else
+        ShowCursorShape(cursor);
+}
+
+TPoint TMouse::CursorPos() const {
+    return GetCursorPos();
+}
+
+void TMouse::SetCursorPos(TPoint point) {
+    ::SetCursorPos(point);
+}
+
+TControl* TMouse::Capture() const {
+    return CaptureControl();
+}
+
+TMouse& Mouse() {
+    static TMouse mouse;
+    return mouse;
+}

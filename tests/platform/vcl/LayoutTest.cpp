@@ -1,0 +1,47 @@
+#include "TestControls.h"
+
+#include <gtest/gtest.h>
+
+TEST(Layout, AnchorsKeepTheirDistance) {
+    struct {
+        TAnchors Anchors;
+        TRect Expected;
+    } const cases[] = {
+        {akLeft | akTop, TRect::Bounds(10, 10, 50, 20)},
+        {akRight | akBottom, TRect::Bounds(110, 60, 50, 20)},
+        {akLeft | akRight | akTop, TRect::Bounds(10, 10, 150, 20)},
+        {akTop, TRect::Bounds(28, 10, 50, 20)}, // the centre keeps its share
+    };
+    for (const auto& c : cases) {
+        const auto form = NewOwned<TTestForm>(nullptr);
+        auto* parent = Add(form.get(), "parent", TRect::Bounds(0, 0, 200, 100));
+        auto* child = Add(parent, "child", TRect::Bounds(10, 10, 50, 20));
+        child->SetAnchors(c.Anchors);
+        for (const TSize step : {TSize{217, 93}, TSize{0, 0}, TSize{300, 150}}) // rounding does not add up
+            parent->SetBounds(0, 0, step.Width, step.Height);
+        EXPECT_EQ(child->BoundsRect(), c.Expected) << int(c.Anchors);
+    }
+}
+
+TEST(Layout, SidesGoOutermostFirstAndHiddenOnesTakeNoRoom) {
+    const auto form = NewOwned<TTestForm>(nullptr);
+    form->SetBorderWidth(5);
+    auto* client = Add(form.get(), "client", {0, 0, 10, 10});
+    auto* left = Add(form.get(), "left", {0, 0, 40, 10});
+    auto* lower = Add(form.get(), "lower", {0, 50, 10, 70});
+    auto* upper = Add(form.get(), "upper", {0, 0, 10, 30});
+    auto* hidden = Add(form.get(), "hidden", {0, 0, 10, 90});
+    hidden->SetVisible(false);
+    client->SetAlign(alClient);
+    left->SetAlign(alLeft);
+    lower->SetAlign(alTop);
+    upper->SetAlign(alTop);
+    hidden->SetAlign(alBottom);
+    form->Show();
+    EXPECT_EQ(upper->BoundsRect(), (TRect{5, 5, 395, 35}));
+    EXPECT_EQ(lower->BoundsRect(), (TRect{5, 35, 395, 55}));
+    EXPECT_EQ(left->BoundsRect(), (TRect{5, 55, 45, 295}));
+    EXPECT_EQ(client->BoundsRect(), (TRect{45, 55, 395, 295}));
+    hidden->SetVisible(true);
+    EXPECT_EQ(client->BoundsRect(), (TRect{45, 55, 395, 205}));
+}
