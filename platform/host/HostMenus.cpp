@@ -20,9 +20,11 @@ QAction* AddAction(QWidget& menu, const std::function<void(int)>& choose) {
 
 void Show(QAction& action, const TMenuEntry& entry) {
     action.setData(entry.Id);
-    action.setSeparator(entry.Caption == "-");
+    const bool separator = entry.Caption == "-";
+    action.setSeparator(separator);
     // Behind a tab the shortcut is only shown; the program itself looks for it.
-    action.setText(entry.Shortcut.isEmpty() ? entry.Caption : entry.Caption + '\t' + entry.Shortcut);
+    const QString caption = entry.Shortcut.isEmpty() ? entry.Caption : entry.Caption + '\t' + entry.Shortcut;
+    action.setText(separator ? QString() : caption); // Qt would show it as a heading
     action.setEnabled(entry.Enabled);
     action.setVisible(entry.Visible);
     action.setIcon(QPixmap::fromImage(entry.Image));
