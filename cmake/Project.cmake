@@ -42,6 +42,10 @@ function(add_layer name)
     set_target_properties(${name} PROPERTIES AUTOMOC ${arg_QT} LINKER_LANGUAGE CXX)
     target_include_directories(${name} PUBLIC ${folders})
     target_link_libraries(${name} PUBLIC ${arg_USES})
+    # The headers of all Qt modules lie side by side. Without this mark those of the widgets don't compile.
+    if(arg_QT AND NOT Qt6::Widgets IN_LIST arg_USES)
+        target_compile_definitions(${name} PRIVATE QTWIDGETSGLOBAL_H)
+    endif()
 endfunction()
 
 # add_layer_tests(<name> [QT] [USES <library>...]): the current folder as one test program, each case known to CTest.

@@ -5,8 +5,8 @@
 #include "WindowTree.h"
 
 #include <QCloseEvent>
-#include <QGuiApplication>
 #include <QDeadlineTimer>
+#include <QGuiApplication>
 #include <QPainter>
 #include <QScreen>
 #include <QThread>

@@ -38,6 +38,14 @@ void RunFor(int milliseconds) {
     RunUntil([&] { return end.hasExpired(); });
 }
 
+TMenuEntry MenuItem(int id, const QString& caption, const std::vector<TMenuEntry>& items) {
+    TMenuEntry entry;
+    entry.Id = id;
+    entry.Caption = caption;
+    entry.Items = items;
+    return entry;
+}
+
 QImage Screenshot() {
     const QTemporaryDir folder;
     const QString file = folder.filePath("screen.png");

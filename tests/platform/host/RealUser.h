@@ -19,6 +19,8 @@ void Key(const QString& name); // as X calls it
 bool RunUntil(const std::function<bool()>& holds);
 void RunFor(int milliseconds);
 
+TMenuEntry MenuItem(int id, const QString& caption, const std::vector<TMenuEntry>& items = {});
+
 // What the X server shows, as another program sees it.
 QImage Screenshot();
 

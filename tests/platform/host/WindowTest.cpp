@@ -12,14 +12,7 @@ static TWindowParams Form(const TRect& bounds) {
 }
 
 static std::vector<TMenuEntry> GameMenu() {
-    TMenuEntry challenge;
-    challenge.Id = 2;
-    challenge.Caption = "New &Challenge";
-    TMenuEntry game;
-    game.Id = 1;
-    game.Caption = "&Game";
-    game.Items = {challenge};
-    return {game};
+    return {MenuItem(1, "&Game", {MenuItem(2, "New &Challenge")})};
 }
 
 TEST(Window, ShowsItsPictureUnderTheMenuBar) {
@@ -80,4 +73,38 @@ TEST(Window, MenuOpensByAClick) {
     Click(corner + TPoint{30, 12});
     EXPECT_TRUE(RunUntil([&] { return chosen != 0; }));
     EXPECT_EQ(chosen, 2);
+}
+
+// The desktop's own idea of who comes next must not get in between.
+TEST(Window, ActivationFollowsTheProgram) {
+    TRealWindow main(Form({100, 100, 500, 400}));
+    TRealWindow other(Form({600, 100, 900, 400}));
+    TRealWindow dialog(Form({200, 200, 700, 500}));
+    QStringList log;
+    const auto logActivation = [&log](TRealWindow& window, const QString& name) {
+        window.OnMessage = [&log, name](TMessage& message) {
+            if (message.Msg == WM_ACTIVATE)
+                log << name + (message.Flag ? '+' : '-');
+        };
+    };
+    logActivation(main, "main");
+    logActivation(other, "other");
+    logActivation(dialog, "dialog");
+    ShowWindow(other.Handle, TShowState::Show);
+    ShowWindow(main.Handle, TShowState::Show);
+    RunFor(500);
+    ShowWindow(dialog.Handle, TShowState::Show);
+    RunFor(500);
+    ShowWindow(dialog.Handle, TShowState::Hide);
+    RunFor(500);
+    EXPECT_EQ(log.join(' '), "other+ other- main+ main- dialog+ dialog- main+");
+    Type("x");
+    int characters = 0;
+    main.OnMessage = [&](TMessage& message) { characters += message.Msg == WM_CHAR; };
+    EXPECT_TRUE(RunUntil([&] { return characters == 1; }));
+
+    log.clear();
+    Click(ClientToScreen(other.Handle, {250, 200}));
+    RunFor(500);
+    EXPECT_EQ(log.join(' '), "other+");
 }

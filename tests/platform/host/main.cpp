@@ -7,7 +7,8 @@
 // The tests need a real screen, and one of their own: they start an X server for it.
 static void StartScreen(QProcess& server) {
     server.setStandardErrorFile(QProcess::nullDevice());
-    server.start("Xvfb", {"-displayfd", "1", "-screen", "0", "1280x1024x24", "-nolisten", "tcp"});
+    server.start("Xvfb",
+                 {"-displayfd", "1", "-screen", "0", "1280x1024x24", "-nolisten", "tcp", "-terminate"});
     if (!server.waitForStarted() || !server.waitForReadyRead())
         qFatal("Xvfb does not start");
     qputenv("DISPLAY", ":" + server.readLine().trimmed());
@@ -40,7 +41,6 @@ int main(int argc, char** argv) {
         result = RUN_ALL_TESTS();
         SetDesktop(nullptr);
     }
-    server.terminate();
-    server.waitForFinished();
+    server.waitForFinished(); // it ends with its last client
     return result;
 }
