@@ -22,6 +22,7 @@ void TForm::Create(TComponent* owner) {
 
 void TForm::CreateNew(TComponent* owner) {
     TCustomControl::Create(owner);
+    SetBounds(0, 0, 320, 240); // more than any frame, so that a client size can be set
     Icon_ = NewOwned<TPicture>();
     Screen().AddForm(this);
 }
