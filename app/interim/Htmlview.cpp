@@ -12,6 +12,7 @@
 namespace {
 
 constexpr int LineHeight = 16;
+constexpr int Margin = 6;
 
 // The text is all there is: pictures and style sheets are neither fetched nor read.
 class TTextOnly : public QTextDocument {
@@ -62,16 +63,19 @@ void THTMLViewer::LoadFromLines(const QStringList& lines, const QString& referen
     font.setHintingPreference(QFont::PreferFullHinting);
     font.setStyleStrategy(QFont::StyleStrategy(QFont::PreferAntialias | QFont::NoSubpixelAntialias));
     Document_->setDefaultFont(font);
+    Document_->setDocumentMargin(Margin);
     Document_->setDefaultStyleSheet(QStringLiteral("a { color: #0000ff; }"
                                                    "pre { font-family: '%1'; }"
-                                                   "table { border-collapse: collapse; }"
+                                                   "table { border-collapse: collapse; border-style: solid;"
+                                                   "        border-color: #808080; }"
                                                    "td { padding: 2px; }")
                                         .arg(FontFamily(DefPreFontName)));
 
-    // The end of a line that a break has ended already would be a second break in preformatted text.
-    static const QRegularExpression brokenEnd(QStringLiteral("(<br>)\n"),
-                                              QRegularExpression::CaseInsensitiveOption);
-    Document_->setHtml(lines.join('\n').replace(brokenEnd, QStringLiteral("\\1")));
+    // Rows without cells take no room, and the end of a line that a break has ended already is no second
+    // break, not even in preformatted text.
+    static const QRegularExpression emptyRow("<tr>\\s*</tr>", QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression endAfterBreak("(?<=<br>)\n", QRegularExpression::CaseInsensitiveOption);
+    Document_->setHtml(lines.join('\n').remove(emptyRow).remove(endAfterBreak));
     LayoutDocument();
     ScrollTo(0);
     HorizontalBar_->SetPosition(0);
@@ -128,12 +132,21 @@ void THTMLViewer::ScrollTo(int y) {
 }
 
 bool THTMLViewer::ScrollToAnchor(const QString& name) {
-    for (QTextBlock block = Document_->begin(); block.isValid(); block = block.next())
+    const auto isNamed = [&name](const QTextCharFormat& format) {
+        return format.anchorNames().contains(name);
+    };
+    const auto scrollTo = [this](const QTextBlock& block, int position) {
+        const qreal top = Document_->documentLayout()->blockBoundingRect(block).top();
+        ScrollTo(int(top + block.layout()->lineForTextPosition(position).y()) - Margin);
+        return true;
+    };
+    for (QTextBlock block = Document_->begin(); block.isValid(); block = block.next()) {
+        if (isNamed(block.charFormat()))
+            return scrollTo(block, 0);
         for (auto part = block.begin(); !part.atEnd(); ++part)
-            if (part.fragment().charFormat().anchorNames().contains(name)) {
-                ScrollTo(int(Document_->documentLayout()->blockBoundingRect(block).top()));
-                return true;
-            }
+            if (isNamed(part.fragment().charFormat()))
+                return scrollTo(block, part.fragment().position() - block.position());
+    }
     return false;
 }
 
