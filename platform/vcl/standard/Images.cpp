@@ -74,10 +74,11 @@ void TBevel::SetStyle(Images::TBevelStyle style) {
 
 void TBevel::Paint() {
     constexpr quint32 sides[] = {BF_RECT, BF_RECT, BF_TOP, BF_BOTTOM, BF_LEFT, BF_RIGHT, 0};
-    const bool lowered = Style_ == Images::bsLowered;
-    quint32 edge = lowered ? EDGE_ETCHED : EDGE_BUMP;
-    if (Shape_ == Images::bsBox)
-        edge = lowered ? BDR_SUNKENOUTER : BDR_RAISEDINNER;
+    const quint32 lowered = BDR_SUNKENOUTER;
+    const quint32 raised = BDR_RAISEDINNER;
     TRect rect = ClientRect();
-    DrawEdge(Canvas(), rect, edge, sides[Shape_]);
+    const bool isLowered = Style_ == Images::bsLowered;
+    DrawEdge(Canvas(), rect, isLowered ? lowered : raised, sides[Shape_] | BF_ADJUST);
+    if (Shape_ != Images::bsBox)
+        DrawEdge(Canvas(), rect, isLowered ? raised : lowered, sides[Shape_]);
 }
