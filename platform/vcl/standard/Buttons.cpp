@@ -11,8 +11,19 @@ TButtonControl::TButtonControl() {
     SetControlStyle(csCaptureMouse | csSetCaption); // a second click is a click, not a double click
 }
 
+void TButtonControl::SetAction(TCustomAction* action) {
+    ActionLink_.SetAction(action);
+    if (action)
+        ActionLink_.TakeValues(/*keepOwn*/ action->IsLoading());
+}
+
 void TButtonControl::Click() {
-    TInputControl::Click();
+    if (ActionLink_.Following())
+        return;
+    if (OnClick || !Action())
+        TInputControl::Click();
+    else
+        Action()->Execute();
 }
 
 void TButtonControl::SetPressed(bool pressed) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Actions.h"
 #include "InputControls.h"
 
 namespace Buttons {
@@ -21,11 +22,15 @@ struct TButtonState {
 // the accelerator of their caption.
 class TButtonControl : public TInputControl {
     Q_OBJECT
+    Q_PROPERTY(TCustomAction* Action READ Action WRITE SetAction)
     Q_PROPERTY(QString Caption READ Text WRITE SetText)
 
 public:
     TButtonControl();
-    void Click() override; // fires OnClick; what a push does is up to each kind
+    TCustomAction* Action() const { return ActionLink_.Action(); } // done without an own OnClick
+    virtual void SetAction(TCustomAction* action);
+
+    void Click() override; // only tells; what a push does is up to each kind
 
 protected:
     // Draws all of the control. The canvas has its font and colour.
@@ -49,6 +54,7 @@ protected:
 private:
     void SetPressed(bool pressed);
 
+    TActionLink ActionLink_{*this};
     bool Pressed_ = false;
 };
 

@@ -43,6 +43,12 @@ void TSpeedButton::Create(TComponent* owner) {
     Glyph_->OnChange = [this](QObject*) { Invalidate(); };
 }
 
+void TSpeedButton::SetAction(TCustomAction* action) {
+    ActionLink_.SetAction(action);
+    if (action)
+        ActionLink_.TakeValues(/*keepOwn*/ action->IsLoading());
+}
+
 template <class T>
 void TSpeedButton::Change(T& field, T value) {
     if (std::exchange(field, value) != value)
@@ -100,7 +106,10 @@ void TSpeedButton::SetDown(bool down) {
 
 void TSpeedButton::Click() {
     SetDown(!Down_);
-    TGraphicControl::Click();
+    if (OnClick || !Action())
+        TGraphicControl::Click();
+    else
+        Action()->Execute();
 }
 
 // Pressing

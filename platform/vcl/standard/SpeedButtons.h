@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Actions.h"
 #include "Bitmap.h"
 #include "WinControls.h"
 
@@ -14,6 +15,7 @@ using namespace SpeedButtons;
 // A button that never takes the focus. Buttons of one group are down one at a time.
 class TSpeedButton : public TGraphicControl {
     Q_OBJECT
+    Q_PROPERTY(TCustomAction* Action READ Action WRITE SetAction)
     Q_PROPERTY(bool AllowAllUp READ AllowAllUp WRITE SetAllowAllUp)
     Q_PROPERTY(int GroupIndex READ GroupIndex WRITE SetGroupIndex)
     Q_PROPERTY(bool Down READ Down WRITE SetDown)
@@ -29,6 +31,8 @@ public:
     Q_INVOKABLE TSpeedButton();
     void Create(TComponent* owner) override;
 
+    TCustomAction* Action() const { return ActionLink_.Action(); } // done without an own OnClick
+    void SetAction(TCustomAction* action);
     bool AllowAllUp() const { return AllowAllUp_; }
     void SetAllowAllUp(bool allow);
     int GroupIndex() const { return GroupIndex_; } // 0: never stays down
@@ -68,6 +72,7 @@ private:
     void PaintFace(bool sunken);
     QImage GlyphImage() const;
 
+    TActionLink ActionLink_{*this};
     Owned<TBitmap> Glyph_;
     bool AllowAllUp_ = false;
     int GroupIndex_ = 0;
