@@ -111,7 +111,8 @@ bool MakeMouseMessage(const TMouseInput& input, qint64 time, TQueuedMessage& que
     if (!target) {
         queued.Window = State().Hovered;
         message.Msg = WM_MOUSELEAVE;
-        return IsWindow(queued.Window) && input.Kind <= TMouseInput::TKind::Move;
+        return IsWindow(queued.Window) &&
+               (input.Kind == TMouseInput::TKind::Move || input.Kind == TMouseInput::TKind::Leave);
     }
     if (input.Kind == TMouseInput::TKind::Leave)
         return false; // the capture window knows
