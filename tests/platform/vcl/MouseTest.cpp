@@ -26,8 +26,8 @@ public:
 using MouseInput = TMouseTest;
 
 TEST_F(MouseInput, SecondPressIsADoubleClickWhenItComesSoonAndIsWanted) {
-    const QString twoClicks = "x down, x click, x up, x down, x click, x up";
-    const QString doubleClick = "x down, x click, x up, x double click, x double down, x up";
+    const std::string twoClicks = "x down, x click, x up, x down, x click, x up";
+    const std::string doubleClick = "x down, x click, x up, x double click, x double down, x up";
     auto* x = Logged("x", {10, 10, 100, 100});
     Form->Show();
     const auto clickTwice = [&](int pause) {
@@ -37,10 +37,145 @@ TEST_F(MouseInput, SecondPressIsADoubleClickWhenItComesSoonAndIsWanted) {
         desktop.Press(x->Handle(), {7, 5});
         desktop.Release(x->Handle(), {7, 5});
         desktop.Wait(1000);
-        return Log.join(", ");
+        return Joined(Log);
     };
     EXPECT_EQ(clickTwice(300), doubleClick);
     EXPECT_EQ(clickTwice(600), twoClicks);
     x->SetControlStyle(x->ControlStyle() & ~TControlStyle(csDoubleClicks));
     EXPECT_EQ(clickTwice(300), twoClicks);
+}
+
+TEST_F(MouseInput, GoesToWhoeverHasTheCapture) {
+    const auto other = NewOwned<TTestForm>(nullptr);
+    auto* x = Logged("x", {10, 10, 50, 50});
+    auto* y = Add(other.get(), "y", {10, 10, 50, 50});
+    y->SetTabStop(false);
+    other->Show();
+    Form->Show();
+    TLog heard;
+    HWND winner = NoWindow;
+    const int hook = SetHook(THookPoint::BeforeWindow, [&](HWND window, TMessage& message) {
+        if (message.Msg == WM_CAPTURECHANGED && window == x->Handle())
+            winner = message.Other;
+        return false;
+    });
+    x->OnMouseDown = [&](QObject*, TMouseButton, TShiftState, int, int) { SetCapture(y->Handle()); };
+    y->OnMouseMove = [&](QObject*, TShiftState, int left, int top) {
+        heard << QString("move %1 %2").arg(left).arg(top);
+    };
+    y->OnMouseUp = [&](QObject*, TMouseButton, TShiftState, int left, int top) {
+        heard << QString("up %1 %2").arg(left).arg(top);
+    };
+    desktop.Press(x->Handle(), {5, 5});
+    EXPECT_EQ(winner, y->Handle());
+    heard.clear();
+    desktop.Release(NoWindow, {20, 30}); // moves there first, outside of both forms, which stand at 100, 100
+    RemoveHook(hook);
+    EXPECT_EQ(Joined(heard), "move -90 -80, up -90 -80");
+    EXPECT_EQ(Joined(Log), "x down");
+}
+
+TEST_F(MouseInput, EntersAndLeavesTheControlAndItsParents) {
+    auto* panel = Logged("panel", {0, 0, 100, 100});
+    auto* graphic = Add<TTestGraphic>(panel, "graphic", {0, 0, 50, 50});
+    TLog heard;
+    const auto listen = [&](TControl* control) {
+        control->OnMouseEnter = [&heard, control](QObject*) { heard << control->Name() + " in"; };
+        control->OnMouseLeave = [&heard, control](QObject*) { heard << control->Name() + " out"; };
+    };
+    listen(panel);
+    listen(graphic);
+    Form->Show();
+    desktop.MoveTo(panel->Handle(), {10, 10});
+    desktop.MoveTo(panel->Handle(), {60, 60});
+    desktop.Press(panel->Handle(), {60, 60});
+    desktop.MoveTo(panel->Handle(), {10, 10}); // captured
+    desktop.MoveTo(panel->Handle(), {110, 10});
+    desktop.Release(panel->Handle(), {110, 10});
+    desktop.MoveTo(panel->Handle(), {10, 10});
+    desktop.LeaveWithMouse();
+    EXPECT_EQ(Joined(heard), "graphic in, graphic out, panel in, panel out, graphic in, graphic out");
+}
+
+TEST_F(MouseInput, WheelGoesToTheFocusThenToThePointer) {
+    auto* focused = Logged("focused", {0, 0, 50, 50});
+    auto* under = Logged("under", {50, 0, 100, 50});
+    focused->SetTabStop(true);
+    Form->Show();
+    int rows = 0;
+    const auto scroll = [&](QObject*, TShiftState, int delta, const TPoint&, bool& handled) {
+        rows += delta / 120 * Mouse().WheelScrollLines();
+        handled = true;
+    };
+    focused->OnMouseWheel = scroll;
+    for (int i = 0; i < 8; ++i)
+        desktop.Wheel(under->Handle(), {5, 5}, -15); // a touchpad's small steps
+    EXPECT_EQ(rows, -3);
+    focused->OnMouseWheel = nullptr;
+    under->OnMouseWheel = scroll;
+    desktop.Wheel(under->Handle(), {5, 5}, 120);
+    EXPECT_EQ(rows, 0);
+}
+
+TEST_F(MouseInput, CursorIsTheControlsUnlessTheScreenHasOne) {
+    auto* x = Logged("x", {0, 0, 50, 50});
+    auto* graphic = Add<TTestGraphic>(x, "graphic", {0, 0, 20, 20});
+    x->SetCursor(crHandPoint);
+    Form->Show();
+    desktop.MoveTo(x->Handle(), {10, 10});
+    EXPECT_EQ(desktop.Pointer, crHandPoint); // the parent's
+    graphic->SetCursor(crCross);
+    EXPECT_EQ(desktop.Pointer, crCross);
+    Screen().SetCursor(crHourGlass);
+    EXPECT_EQ(desktop.Pointer, crHourGlass);
+    desktop.MoveTo(x->Handle(), {30, 30});
+    EXPECT_EQ(desktop.Pointer, crHourGlass);
+    Screen().SetCursor(crDefault);
+    EXPECT_EQ(desktop.Pointer, crHandPoint);
+    desktop.MoveTo(x->Handle(), {60, 60});
+    EXPECT_EQ(desktop.Pointer, crArrow);
+}
+
+// Dragging
+
+TEST_F(MouseInput, DragsToATargetThatAccepts) {
+    auto* source = Logged("source", {0, 0, 50, 50});
+    auto* target = Logged("target", {50, 0, 100, 50});
+    Form->Show();
+    source->SetDragMode(dmAutomatic);
+    source->OnStartDrag = [&](QObject*, TDragObject*&) { Log << "start"; };
+    source->OnEndDrag = [&](QObject*, QObject* taker, int x, int y) {
+        Log << QString("end %1 %2 %3").arg(taker ? "taken" : "none").arg(x).arg(y);
+    };
+    target->OnDragOver = [&](QObject* what, QObject* dragged, int x, int, TDragState state, bool& accept) {
+        EXPECT_EQ(what, target);
+        EXPECT_EQ(dragged, source);
+        Log << (state == dsDragEnter ? "enter" : state == dsDragLeave ? "leave" : "over");
+        accept = x < 30;
+    };
+    target->OnDragDrop = [&](QObject*, QObject*, int x, int y) {
+        Log << QString("drop %1 %2").arg(x).arg(y);
+    };
+
+    desktop.Press(source->Handle(), {40, 10});
+    desktop.MoveTo(source->Handle(), {44, 10}); // not yet
+    desktop.MoveTo(source->Handle(), {45, 10});
+    EXPECT_EQ(desktop.Pointer, crNoDrop);
+    desktop.MoveTo(target->Handle(), {10, 10});
+    EXPECT_EQ(desktop.Pointer, crDrag);
+    desktop.MoveTo(target->Handle(), {40, 10});
+    EXPECT_EQ(desktop.Pointer, crNoDrop);
+    desktop.Release(target->Handle(), {20, 10});
+    EXPECT_EQ(Joined(Log), "source down, start, enter, over, over, over, leave, drop 20 10, end taken 20 10");
+
+    Log.clear();
+    desktop.Drag(source->Handle(), {10, 10}, {60, 60}); // nobody there takes it
+    EXPECT_EQ(Joined(Log), "source down, start, end none 0 0");
+    Log.clear();
+    desktop.Wait(1000);
+    desktop.Press(source->Handle(), {10, 10});
+    desktop.MoveTo(target->Handle(), {20, 10});
+    desktop.Key(VK_ESCAPE);
+    EXPECT_EQ(Joined(Log), "source down, start, enter, over, leave, end none 0 0");
+    desktop.Release(target->Handle(), {20, 10});
 }

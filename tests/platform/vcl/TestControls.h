@@ -7,6 +7,10 @@
 
 using TLog = QStringList;
 
+inline std::string Joined(const TLog& log) {
+    return log.join(", ").toStdString();
+}
+
 class TTestForm : public TForm {
     Q_OBJECT
 
