@@ -1,0 +1,263 @@
+#include "TestControls.h"
+
+#include "Application.h"
+#include "Buttons.h"
+#include "Images.h"
+#include "Input.h"
+#include "Labels.h"
+#include "Menus.h"
+#include "MessageQueue.h"
+#include "Panels.h"
+#include "Screen.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+template <class T>
+T* AddAligned(TWinControl* parent, const char* name, TAlign align, int size = 0) {
+    T* control = Add<T>(parent, name, {0, 0, size, size});
+    control->SetAlign(align);
+    return control;
+}
+
+} // namespace
+
+TEST(Forms, MainWindowHasRoomForItsPanels) {
+    const auto form = NewOwned<TForm>(nullptr);
+    form->SetBounds(0, 0, 768, 643);
+    auto* menu = New<TMainMenu>(form.get());
+    menu->Items()->Add(New<TMenuItem>(menu));
+    form->SetMenu(menu);
+
+    auto* toolBar = AddAligned<TPanel>(form.get(), "toolBar", alTop, 10);
+    toolBar->SetBevelInner(bvLowered);
+    toolBar->SetBevelOuter(bvNone);
+    toolBar->SetBorderWidth(4);
+    Add(toolBar, "button", TRect::Bounds(8, 5, 88, 57));
+    toolBar->SetAutoSize(true);
+    AddAligned<TPanel>(form.get(), "statusBar", alBottom, 25);
+    AddAligned<TPanel>(form.get(), "actions", alBottom, 103);
+    auto* table = AddAligned<TPanel>(form.get(), "table", alClient);
+    table->SetBevelInner(bvSpace);
+    table->SetBorderWidth(2);
+    auto* image = AddAligned<TImage>(table, "image", alClient);
+
+    const auto check = [&] {
+        EXPECT_EQ(form->ClientRect().Size(), (TSize{760, 597}));
+        EXPECT_EQ(toolBar->Height(), 67);
+        EXPECT_EQ(table->BoundsRect().Size(), (TSize{760, 402}));
+        EXPECT_EQ(image->BoundsRect(), TRect::Bounds(4, 4, 752, 394));
+    };
+    check(); // also before there is a window
+    form->Show();
+    check();
+}
+
+TEST(Forms, RepaintIsOnTheScreenBeforeTheHandlerGoesOn) {
+    const auto form = NewOwned<TTestForm>(nullptr);
+    auto* button = Add<TButton>(form.get(), "button", {0, 100, 50, 120});
+    std::vector<TLabel*> labels;
+    for (int i = 0; i < 3; ++i) {
+        labels.push_back(Add<TLabel>(form.get(), "", TRect::Bounds(0, 20 * i, 100, 20)));
+        labels.back()->SetCaption(" ");
+    }
+    form->Show();
+    desktop.Process();
+    const QImage before = desktop.Picture(form->Handle());
+    QImage within;
+    button->OnClick = [&](QObject*) {
+        for (TLabel* label : labels)
+            label->SetCaption("x");
+        form->Repaint();
+        within = desktop.Picture(form->Handle());
+    };
+    button->Click();
+    for (int i = 0; i < 3; ++i)
+        EXPECT_NE(within.copy(0, 20 * i, 10, 20), before.copy(0, 20 * i, 10, 20)) << i;
+}
+
+// Modal forms
+
+namespace {
+
+class Modal : public testing::Test {
+protected:
+    Owned<TTestForm> Form = NewOwned<TTestForm>(nullptr);
+    Owned<TTestForm> Dialog = NewOwned<TTestForm>(nullptr);
+    TButton* Opener = Add<TButton>(Form.get(), "opener", {0, 0, 50, 20});
+    TButton* Ok = Add<TButton>(Dialog.get(), "ok", {0, 0, 50, 20});
+    std::vector<int> Results;
+
+    void SetUp() override {
+        Opener->OnClick = [this](QObject*) { Results.push_back(Dialog->ShowModal()); };
+        Ok->ModalResult = mrOk;
+        Form->Show();
+        Dialog->SetBounds(600, 100, 200, 100);
+    }
+};
+
+} // namespace
+
+TEST_F(Modal, KeepsTheUserFromTheOtherForms) {
+    int refusals = 1;
+    Dialog->OnCloseQuery = [&](QObject*, bool& canClose) { canClose = refusals-- == 0; };
+    desktop.Then([&] { desktop.Click(Opener->Handle(), {5, 5}); }); // does nothing
+    desktop.Then([&] { desktop.Click(Ok->Handle(), {5, 5}); });     // refused
+    desktop.Then([&] {
+        EXPECT_TRUE(Dialog->Visible());
+        EXPECT_EQ(Dialog->ModalResult, mrNone);
+        desktop.Click(Ok->Handle(), {5, 5});
+    });
+    desktop.Click(Opener->Handle(), {5, 5});
+    EXPECT_EQ(Results, std::vector<int>{mrOk});
+    EXPECT_FALSE(Dialog->Visible());
+    EXPECT_TRUE(Opener->Focused());
+}
+
+TEST_F(Modal, EndsWithCancelByTheTitleBarAndByTerminate) {
+    desktop.Then([&] { desktop.CloseWindow(Dialog->Handle()); });
+    desktop.Click(Opener->Handle(), {5, 5});
+    desktop.Then([] { Application().Terminate(); });
+    desktop.Click(Opener->Handle(), {5, 5});
+    EXPECT_EQ(Results, (std::vector<int>{mrCancel, mrCancel}));
+    EXPECT_TRUE(IsWindowEnabled(Form->Handle()));
+}
+
+// Closing and dying
+
+TEST(Forms, CloseHidesFreesOrDoesNothing) {
+    const struct {
+        TCloseAction Action;
+        bool Visible, Alive;
+    } cases[] = {{caNone, true, true}, {caHide, false, true}, {caFree, false, false}};
+    for (const auto& c : cases) {
+        const QPointer<TTestForm> form = New<TTestForm>(nullptr);
+        form->OnClose = [&](QObject*, TCloseAction& action) { action = c.Action; };
+        form->Show();
+        desktop.CloseWindow(form->Handle());
+        EXPECT_EQ(!form.isNull(), c.Alive) << c.Action;
+        EXPECT_EQ(form && form->Visible(), c.Visible) << c.Action;
+        Free(form);
+    }
+}
+
+TEST(Forms, ControlsMayDieInTheirEvents) {
+    const QPointer<TTestForm> form = New<TTestForm>(nullptr);
+    const QPointer<TButton> button = Add<TButton>(form, "button", {0, 0, 50, 20});
+    const QPointer<TButton> closer = Add<TButton>(form, "closer", {0, 20, 50, 40});
+    button->OnClick = [&](QObject*) { Free(button); };
+    form->Show();
+    desktop.Click(button->Handle(), {5, 5});
+    EXPECT_TRUE(button.isNull());
+
+    closer->OnClick = [&](QObject*) {
+        form->Release();
+        desktop.Answer(IDOK);
+        ShowMessage("bye"); // handles messages
+        EXPECT_FALSE(form.isNull());
+    };
+    desktop.Click(closer->Handle(), {5, 5});
+    EXPECT_TRUE(form.isNull());
+}
+
+// The program
+
+TEST(Program, FinishesItsWorkBeforeItEnds) {
+    TTestForm* form = nullptr;
+    Application().CreateForm(form);
+    TLog log;
+    class TListener : public TTestControl {
+    public:
+        void WndProc(TMessage& message) override {
+            if (message.Msg == WM_USER)
+                *Log << QString::number(message.Value);
+            else
+                TTestControl::WndProc(message);
+        }
+    };
+    auto* listener = Add<TListener>(form, "listener", {0, 0, 50, 20});
+    listener->OnClick = [&](QObject*) {
+        Application().Terminate();
+        for (int i = 1; i <= 3; ++i)
+            PostMessage(listener->Handle(), WM_USER, i);
+        Application().ProcessMessages();
+        log << "handled";
+    };
+    desktop.Then([&] {
+        listener->Log = &log;
+        listener->SetTabStop(false);
+        desktop.Click(listener->Handle(), {5, 5});
+    });
+    Application().Run();
+    EXPECT_EQ(Joined(log), "listener down, listener click, 1, 2, 3, handled, listener up");
+    Free(form);
+}
+
+TEST(Program, EndsWithItsMainForm) {
+    TTestForm* form = nullptr;
+    TTestForm* second = nullptr;
+    Application().CreateForm(form);
+    Application().CreateForm(second);
+    EXPECT_EQ(Application().MainForm(), form);
+    desktop.Then([&] {
+        second->Show();
+        second->Close();
+        EXPECT_FALSE(Application().Terminated());
+        desktop.CloseWindow(form->Handle());
+    });
+    Application().Run();
+    Free(second);
+    Free(form);
+}
+
+TEST(Program, HelpIsThatOfTheNearestParent) {
+    const auto form = NewOwned<TTestForm>(nullptr);
+    auto* panel = Add(form.get(), "panel", {0, 0, 50, 50});
+    auto* inner = Add(panel, "inner", {0, 0, 10, 10});
+    panel->HelpContext = 1100;
+    int context = 0;
+    Application().HelpService = [&](const QString&, int asked) { context = asked; };
+    form->Show();
+    inner->SetFocus();
+    desktop.Key(VK_F1);
+    EXPECT_EQ(context, 1100);
+    Application().HelpCommand(11, 0);
+    EXPECT_EQ(context, -1);
+    Application().HelpService = nullptr;
+}
+
+// Hooks
+
+TEST(Hooks, ChangeWhatAFormHears) {
+    const auto form = NewOwned<TTestForm>(nullptr);
+    auto* button = Add<TButton>(form.get(), "button", {0, 0, 50, 20});
+    button->SetCaption("&Save");
+    int clicks = 0;
+    button->OnClick = [&](QObject*) { ++clicks; };
+    const auto popup = NewOwned<TTestForm>(nullptr);
+    form->Show();
+    popup->Show();
+    form->SetFocus();
+
+    const int mouse = SetHook(THookPoint::BeforeMouse, [&](HWND, TMessage& message) {
+        if (message.Msg != WM_LBUTTONDOWN || !popup->Visible())
+            return false;
+        popup->Hide();
+        return true;
+    });
+    desktop.Click(button->Handle(), {5, 5});
+    EXPECT_FALSE(popup->Visible());
+    EXPECT_EQ(clicks, 0);
+    desktop.Click(button->Handle(), {5, 5});
+    EXPECT_EQ(clicks, 1);
+    RemoveHook(mouse);
+
+    const int queue =
+        SetHook(THookPoint::FromQueue, [](HWND, TMessage& message) { return message.Msg == WM_SYSKEYDOWN; });
+    desktop.Key('S', ssAlt);
+    EXPECT_EQ(clicks, 1);
+    RemoveHook(queue);
+    desktop.Key('S', ssAlt);
+    EXPECT_EQ(clicks, 2);
+}
