@@ -64,7 +64,7 @@ enum TMessageNumber : int {
     WM_NCCALCSIZE = 0x83,    // Insets: how much of each side is not client area, may be changed
     WM_NCPAINT = 0x85,       // Context of the whole window
     WM_NCACTIVATE = 0x86,    // Flag
-    WM_GETDLGCODE = 0x87,    // Result: DLGC_...
+    WM_GETDLGCODE = 0x87,    // Key, Shift: of the key in question, if any; Result: DLGC_...
     WM_NCMOUSEMOVE = 0xA0,   // Point on the screen, as in all WM_NC messages of the mouse
     WM_NCLBUTTONDOWN = 0xA1, // a press on a system scroll bar, or the user starts to move or size the window
     WM_KEYDOWN = 0x100,      // Key, Shift, Text: what it types

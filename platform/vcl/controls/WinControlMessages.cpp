@@ -127,7 +127,12 @@ void TWinControl::CNKeyDown(TMessage& message) {
     if (message.Result != 0 || guard.Fired() || message.Msg != CN_KEYDOWN)
         return;
     const int codes = CodesThatKeep(message.Key);
-    if (codes == 0 || (Perform(WM_GETDLGCODE) & codes) != 0 || guard.Fired())
+    if (codes == 0)
+        return;
+    TMessage wanted = message;
+    wanted.Msg = WM_GETDLGCODE;
+    wanted.Result = 0;
+    if ((Perform(wanted) & codes) != 0 || guard.Fired())
         return;
     if (TForm* form = GetParentForm(this)) {
         TMessage question = message;
