@@ -1,6 +1,8 @@
 #include "BorderedControls.h"
 
 #include "Edges.h"
+#include "Metrics.h"
+#include "WindowScrollBars.h"
 
 void TBorderedControl::Create(TComponent* owner) {
     TInputControl::Create(owner);
@@ -43,4 +45,37 @@ void TBorderedControl::WMNCPaint(TMessage& message) {
 void TBorderedControl::WMSetCursor(TMessage& message) {
     if (ClientRect().Contains(ScreenToClient(message.Point)))
         TInputControl::WMSetCursor(message);
+}
+
+int TBorderedControl::ScrollTarget(TScrollBarKind bar, const TMessage& message, int line) {
+    const TScrollInfo info = GetScrollInfo(Handle(), bar);
+    switch (TScrollCode(message.Value)) {
+    case scLineUp:
+        return info.Position - line;
+    case scLineDown:
+        return info.Position + line;
+    case scPageUp:
+        return info.Position - info.Range.Page;
+    case scPageDown:
+        return info.Position + info.Range.Page;
+    case scTop:
+        return info.Range.Min;
+    case scBottom:
+        return info.Range.LastPosition();
+    case scTrack:
+    case scPosition:
+        return message.Delta;
+    default:
+        return info.Position;
+    }
+}
+
+bool TBorderedControl::ScrollRows(int) {
+    return false;
+}
+
+bool TBorderedControl::DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) {
+    const DestroyGuard guard(this);
+    const bool handled = TInputControl::DoMouseWheel(shift, delta, screenPoint);
+    return handled || guard.Fired() || ScrollRows(-delta / 120 * Metrics().WheelScrollLines);
 }

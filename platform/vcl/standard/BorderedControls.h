@@ -1,6 +1,7 @@
 #pragma once
 
 #include "InputControls.h"
+#include "ScrollBarBody.h"
 
 namespace BorderedControls {
 Q_NAMESPACE
@@ -24,6 +25,12 @@ public:
 protected:
     int BorderWidth() const { return BorderStyle_ == BorderedControls::bsSingle ? 2 : 0; }
 
+    // Where a message of a system scroll bar leads.
+    int ScrollTarget(TScrollBarKind bar, const TMessage& message, int line = 1);
+    virtual bool ScrollRows(int rows); // by the wheel; false: there is nothing to scroll
+    virtual void ViewChanged() {}      // the content, the size or what is seen of it
+
+    bool DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) override;
     void WndProc(TMessage& message) override;
     void WMNCCalcSize(TMessage& message) override;
     void WMNCPaint(TMessage& message) override;

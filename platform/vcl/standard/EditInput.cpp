@@ -113,17 +113,16 @@ void TCustomEdit::TypeControlCharacter(QChar character, TShiftState) {
 // Mouse
 
 void TCustomEdit::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
-    if (button == mbLeft) {
-        const int index = CharFromPos({x, y});
-        Selecting_ = !shift.testFlag(ssDouble);
-        if (Selecting_) {
-            MoveCaret(index, shift.testFlag(ssShift));
-        } else {
-            const TEditText::TRange word = Content_.WordAt(index);
-            Select(word.Start, word.End);
-        }
-    }
+    const DestroyGuard guard(this);
     TBorderedControl::MouseDown(button, shift, x, y);
+    if (guard.Fired() || button != mbLeft || !ControlState().testFlag(csLButtonDown))
+        return;
+    const int index = CharFromPos({x, y});
+    Selecting_ = !shift.testFlag(ssDouble);
+    if (Selecting_)
+        return MoveCaret(index, shift.testFlag(ssShift));
+    const TEditText::TRange word = Content_.WordAt(index);
+    Select(word.Start, word.End);
 }
 
 void TCustomEdit::MouseMove(TShiftState shift, int x, int y) {

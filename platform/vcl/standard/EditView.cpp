@@ -74,7 +74,10 @@ void TCustomEdit::ViewChanged() {
 }
 
 void TCustomEdit::WMSetFocus(TMessage& message) {
-    ScrollToCaret();
+    if (ControlState().testFlag(csLButtonDown))
+        ScrollTo(ScrollX_, TopRow_); // what is pressed stays under the mouse
+    else
+        ScrollToCaret();
     TBorderedControl::WMSetFocus(message);
 }
 

@@ -12,13 +12,17 @@ void TCustomEdit::Create(TComponent* owner) {
 // Text and selection
 
 void TCustomEdit::SetText(const QString& text) {
-    const QString before = Text();
     const QString fitting = Fitting(text);
-    if (fitting == before)
+    if (fitting == Text())
         return;
     Content_.SetText(fitting);
+    RowsOutdated_ = true;
     Modified = false;
-    ContentChanged(before);
+    if (Focused())
+        ScrollToCaret();
+    else
+        ScrollTo(0, 0);
+    Change();
 }
 
 QString TCustomEdit::Fitting(const QString& text) const {

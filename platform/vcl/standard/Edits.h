@@ -78,7 +78,6 @@ protected:
     virtual QString Fitting(const QString& text) const; // the text as this edit can hold it
     virtual QString FittingPaste(const QString& text) const;
     virtual TRowFormat RowFormat() const;
-    virtual void ViewChanged(); // the text, the size or what is seen of it
     virtual void TypeControlCharacter(QChar character, TShiftState shift);
 
     const TTextRows& Rows() const;
@@ -89,6 +88,7 @@ protected:
     void ScrollToCaret();
     void Insert(const QString& text); // as typed or pasted
 
+    void ViewChanged() override;
     void DoEnter() override;
     void Paint() override;
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;

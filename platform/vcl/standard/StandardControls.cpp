@@ -7,6 +7,8 @@
 #include "Edits.h"
 #include "Images.h"
 #include "Labels.h"
+#include "ListBoxes.h"
+#include "Memos.h"
 #include "Menus.h"
 #include "PageControls.h"
 #include "Panels.h"
@@ -16,7 +18,7 @@
 #include "TrackBars.h"
 
 void RegisterStandardControls() {
-    RegisterClasses<TEdit>();
+    RegisterClasses<TEdit, TMemo, TListBox>();
     RegisterClasses<TLabel, TImage, TBevel, TPanel, TSpeedButton>();
     RegisterClasses<TButton, TCheckBox, TRadioButton, TTrackBar, TScrollBar, TPageControl, TTabSheet>();
     RegisterClasses<TAction, TActionList, TMainMenu, TPopupMenu, TMenuItem, TTimer>();

@@ -1,0 +1,147 @@
+#include "Clock.h"
+#include "Input.h"
+#include "ListBoxes.h"
+
+// Choosing items with the mouse and by key.
+
+namespace {
+constexpr quint32 TypingPause = 500; // milliseconds; later characters begin a new search
+}
+
+void TCustomListBox::Choose(int index, TShiftState shift, bool toggle) {
+    if (MultiSelect_ && ExtendedSelect && shift.testFlag(ssShift)) {
+        const auto [first, last] = std::minmax(Anchor_, index);
+        for (int i = 0; i < Count(); ++i)
+            Selected_[i] = i >= first && i <= last;
+    } else if (MultiSelect_) {
+        const bool keepsOthers = !ExtendedSelect || shift.testFlag(ssCtrl);
+        if (!keepsOthers)
+            Selected_.assign(Count(), false);
+        if (toggle || !keepsOthers)
+            Selected_[index] = !Selected_[index];
+        Anchor_ = index;
+    }
+    ItemIndex_ = index;
+    ShowItem(index);
+}
+
+void TCustomListBox::WMGetDlgCode(TMessage& message) {
+    message.Result = DLGC_WANTARROWS | DLGC_WANTCHARS;
+}
+
+void TCustomListBox::WMSetFocus(TMessage& message) {
+    Invalidate();
+    TBorderedControl::WMSetFocus(message);
+}
+
+void TCustomListBox::WMKillFocus(TMessage& message) {
+    Invalidate();
+    TBorderedControl::WMKillFocus(message);
+}
+
+// Keys
+
+void TCustomListBox::WMKeyDown(TMessage& message) {
+    const DestroyGuard guard(this);
+    TBorderedControl::WMKeyDown(message);
+    if (guard.Fired() || message.Msg != WM_KEYDOWN || Count() == 0)
+        return;
+    const bool toggle = message.Key == VK_SPACE && MultiSelect_;
+    const int target = toggle ? ItemIndex_ : KeyTarget(message.Key);
+    if (target == NoTarget)
+        return;
+    const int oldIndex = ItemIndex_;
+    const std::vector<bool> oldSelected = Selected_;
+    Choose(std::clamp(target, 0, Count() - 1), message.Shift, toggle);
+    if (ItemIndex_ != oldIndex || Selected_ != oldSelected)
+        Click();
+}
+
+// Where a key leads, perhaps outside of the list.
+int TCustomListBox::KeyTarget(int key) const {
+    const int page = std::max(Count() - LastTopIndex() - 1, 1);
+    const int aside = Columns_ > 0 ? RowsInColumn() : 1;
+    switch (key) {
+    case VK_UP:
+        return ItemIndex_ - 1;
+    case VK_DOWN:
+        return ItemIndex_ + 1;
+    case VK_LEFT:
+        return ItemIndex_ - aside;
+    case VK_RIGHT:
+        return ItemIndex_ + aside;
+    case VK_PRIOR:
+        return ItemIndex_ - page;
+    case VK_NEXT:
+        return ItemIndex_ + page;
+    case VK_HOME:
+        return 0;
+    case VK_END:
+        return Count() - 1;
+    default:
+        return NoTarget;
+    }
+}
+
+void TCustomListBox::WMChar(TMessage& message) {
+    const DestroyGuard guard(this);
+    TBorderedControl::WMChar(message);
+    const QChar character = message.Char;
+    if (guard.Fired() || message.Msg != WM_CHAR || character < ' ' || (character == ' ' && MultiSelect_))
+        return;
+    const quint32 now = GetTickCount();
+    if (!AutoComplete || now - std::exchange(TypedAt_, now) > TypingPause)
+        Typed_.clear();
+    Typed_ += character;
+    int found = -1;
+    if (Typed_.size() > 1)
+        found = FindItem(Typed_, std::max(ItemIndex_, 0));
+    if (found < 0) { // the next one that begins with this character
+        Typed_ = character;
+        found = FindItem(Typed_, ItemIndex_ + 1);
+    }
+    if (found < 0 || found == ItemIndex_)
+        return;
+    Choose(found, {}, false);
+    Click();
+}
+
+// Mouse
+
+void TCustomListBox::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
+    const DestroyGuard guard(this);
+    TBorderedControl::MouseDown(button, shift, x, y);
+    if (guard.Fired() || button != mbLeft || !ControlState().testFlag(csLButtonDown))
+        return;
+    const int index = ItemAtPos({x, y}, /*existing*/ true);
+    Selecting_ = index >= 0;
+    if (Selecting_)
+        Choose(index, shift, /*toggle*/ true);
+}
+
+void TCustomListBox::MouseMove(TShiftState shift, int x, int y) {
+    if (Selecting_ && ControlState().testFlag(csLButtonDown) && (!MultiSelect_ || ExtendedSelect)) {
+        const int index = NearestItem({x, y});
+        if (index != ItemIndex_)
+            Choose(index, ssShift, /*toggle*/ false);
+    }
+    TBorderedControl::MouseMove(shift, x, y);
+}
+
+// The release inside of the list has been a click already.
+void TCustomListBox::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
+    const DestroyGuard guard(this);
+    if (std::exchange(Selecting_, false) && !ClientRect().Contains({x, y}))
+        Click();
+    if (!guard.Fired())
+        TBorderedControl::MouseUp(button, shift, x, y);
+}
+
+// Outside of the list it is the next one out of sight, so that dragging scrolls.
+int TCustomListBox::NearestItem(TPoint point) const {
+    const TRect client = ClientRect();
+    const TPoint inside{std::clamp(point.X, 0, std::max(client.Right - 1, 0)),
+                        std::clamp(point.Y, 0, std::max(client.Bottom - 1, 0))};
+    const int beyond = Columns_ > 0 ? 0 : point.Y < 0 ? -1 : point.Y >= client.Bottom ? 1 : 0;
+    return std::clamp(ItemAtPos(inside, /*existing*/ false) + beyond, 0, Count() - 1);
+}

@@ -1,0 +1,201 @@
+#include "ListBoxes.h"
+#include "WindowScrollBars.h"
+
+// Where the items of a list box are, and how they look.
+
+namespace {
+constexpr int TextIndent = 2;
+}
+
+// Places
+
+int TCustomListBox::ItemHeight() const {
+    if (Style_ == lbStandard || Style_ == lbVirtual)
+        return FontFace(CurrentFont()).Metrics().Height;
+    return ItemHeight_;
+}
+
+void TCustomListBox::MeasureItem(int index, int& height) {
+    OnMeasureItem(this, index, height);
+}
+
+int TCustomListBox::HeightOf(int index) const {
+    int height = ItemHeight();
+    if (Style_ == lbOwnerDrawVariable)
+        const_cast<TCustomListBox*>(this)->MeasureItem(index, height);
+    return std::max(height, 1);
+}
+
+int TCustomListBox::RowsInColumn() const {
+    return std::max(ClientHeight() / ItemHeight(), 1);
+}
+
+TRect TCustomListBox::ItemRect(int index) const {
+    if (index < 0 || index > Count())
+        return {};
+    if (Columns_ > 0) {
+        const int rows = RowsInColumn();
+        const int column = index / rows - TopIndex_ / rows;
+        const int width = std::max(ClientWidth() / Columns_, 1);
+        return TRect::Bounds(column * width, index % rows * ItemHeight(), width, ItemHeight());
+    }
+    int top = 0;
+    for (int i = TopIndex_; i < index; ++i)
+        top += HeightOf(i);
+    for (int i = index; i < TopIndex_; ++i)
+        top -= HeightOf(i);
+    return TRect::Bounds(-ScrollX_, top, std::max(ClientWidth(), ScrollWidth_),
+                         index < Count() ? HeightOf(index) : ItemHeight());
+}
+
+int TCustomListBox::ItemAtPos(TPoint point, bool existing) const {
+    if (!ClientRect().Contains(point))
+        return -1;
+    for (int i = TopIndex_; i < Count(); ++i) {
+        const TRect rect = ItemRect(i);
+        if (rect.Contains(point))
+            return i;
+        if (rect.Top > point.Y && Columns_ == 0)
+            break;
+    }
+    return existing ? -1 : Count();
+}
+
+// Where the parent decides, items may be cut off.
+int TCustomListBox::IntegralHeightOf(int height) const {
+    const bool free = Align() != alLeft && Align() != alRight && Align() != alClient;
+    if (!IntegralHeight_ || !free || Style_ == lbOwnerDrawVariable)
+        return height;
+    const int around = Height() - ClientHeight();
+    return height - std::max(height - around, 0) % ItemHeight();
+}
+
+bool TCustomListBox::CanResize(int& width, int& height) {
+    height = IntegralHeightOf(height);
+    return TBorderedControl::CanResize(width, height);
+}
+
+// Scrolling
+
+int TCustomListBox::LastTopIndex() const {
+    if (Columns_ > 0) {
+        const int rows = RowsInColumn();
+        const int columns = (Count() + rows - 1) / rows;
+        return std::max(columns - Columns_, 0) * rows;
+    }
+    int top = Count() - 1;
+    for (int room = ClientHeight() - (top >= 0 ? HeightOf(top) : 0); top > 0; --top)
+        if ((room -= HeightOf(top - 1)) < 0)
+            break;
+    return std::max(top, 0);
+}
+
+void TCustomListBox::SetTopIndex(int index) {
+    TopIndex_ = std::clamp(index, 0, LastTopIndex());
+    if (Columns_ > 0)
+        TopIndex_ -= TopIndex_ % RowsInColumn();
+    ScrollX_ = std::clamp(ScrollX_, 0, std::max(ScrollWidth_ - ClientWidth(), 0));
+    Invalidate();
+    ViewChanged();
+}
+
+void TCustomListBox::ShowItem(int index) {
+    int top = TopIndex_;
+    if (index >= 0 && index < top) {
+        top = index;
+    } else if (index >= 0 && Columns_ > 0) {
+        const int rows = RowsInColumn();
+        top = std::max(top, (index / rows - Columns_ + 1) * rows);
+    } else {
+        for (int bottom = ItemRect(index).Bottom; top < index && bottom > ClientHeight(); ++top)
+            bottom -= HeightOf(top);
+    }
+    SetTopIndex(top);
+}
+
+void TCustomListBox::ViewChanged() {
+    if (!HandleAllocated())
+        return;
+    if (Columns_ > 0) {
+        const int rows = RowsInColumn();
+        SetScrollInfo(Handle(), sbVertical, {0, 0, 0}, 0);
+        SetScrollInfo(Handle(), sbHorizontal, {0, (Count() - 1) / rows, Columns_}, TopIndex_ / rows);
+        return;
+    }
+    SetScrollInfo(Handle(), sbVertical, {0, Count() - 1, Count() - LastTopIndex()}, TopIndex_);
+    SetScrollInfo(Handle(), sbHorizontal, {0, ScrollWidth_ - 1, ClientWidth()}, ScrollX_);
+}
+
+void TCustomListBox::CreateWnd() {
+    TBorderedControl::CreateWnd();
+    ViewChanged();
+}
+
+bool TCustomListBox::ScrollRows(int rows) {
+    if (LastTopIndex() == 0)
+        return false;
+    SetTopIndex(TopIndex_ + (Columns_ > 0 ? (rows > 0 ? 1 : -1) * RowsInColumn() : rows));
+    return true;
+}
+
+void TCustomListBox::WMVScroll(TMessage& message) {
+    SetTopIndex(ScrollTarget(sbVertical, message));
+}
+
+void TCustomListBox::WMHScroll(TMessage& message) {
+    if (Columns_ > 0)
+        return SetTopIndex(ScrollTarget(sbHorizontal, message) * RowsInColumn());
+    ScrollX_ = ScrollTarget(sbHorizontal, message, ItemHeight());
+    SetTopIndex(TopIndex_);
+}
+
+void TCustomListBox::WMSize(TMessage& message) {
+    SetTopIndex(TopIndex_);
+    TBorderedControl::WMSize(message);
+}
+
+void TCustomListBox::CMFontChanged(TMessage& message) {
+    SetTopIndex(TopIndex_);
+    TBorderedControl::CMFontChanged(message);
+}
+
+// Painting
+
+void TCustomListBox::Paint() {
+    const DestroyGuard guard(this);
+    const TRect client = ClientRect();
+    for (int i = TopIndex_; !guard.Fired() && i < Count(); ++i) {
+        const TRect rect = ItemRect(i);
+        if (rect.Left >= client.Right || rect.Top >= client.Bottom)
+            return;
+        PaintItem(i, rect);
+    }
+}
+
+void TCustomListBox::PaintItem(int index, const TRect& rect) {
+    const bool selected = Selected(index);
+    const bool focused = Focused() && index == ItemIndex_;
+    TCanvas& canvas = Canvas();
+    canvas.Font().Assign(&CurrentFont());
+    canvas.Brush.SetColor(selected ? clHighlight : Color());
+    if (selected)
+        canvas.Font().SetColor(clHighlightText);
+    else if (!Enabled())
+        canvas.Font().SetColor(clGrayText);
+
+    TOwnerDrawState state;
+    state.setFlag(odSelected, selected);
+    state.setFlag(odDisabled, !Enabled());
+    state.setFlag(odFocused, focused);
+    const DestroyGuard guard(this);
+    DrawItem(index, rect, state);
+    if (focused && !guard.Fired() && !OnDrawItem)
+        canvas.DrawFocusRect(rect);
+}
+
+void TCustomListBox::DrawItem(int index, const TRect& rect, TOwnerDrawState state) {
+    if (OnDrawItem && Style_ != lbStandard && Style_ != lbVirtual)
+        OnDrawItem(this, index, rect, state);
+    else
+        Canvas().TextRect(rect, rect.Left + TextIndent, rect.Top, Items()->Get(index));
+}

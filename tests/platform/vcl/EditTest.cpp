@@ -1,0 +1,211 @@
+#include "Edits.h"
+#include "TestControls.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class Edit : public testing::Test {
+protected:
+    void SetUp() override {
+        Form = NewOwned<TTestForm>(nullptr);
+        First = Add<TEdit>(Form.get(), "first", TRect::Bounds(10, 10, 126, 26));
+        Second = Add<TEdit>(Form.get(), "second", TRect::Bounds(10, 50, 126, 26));
+        Form->Show();
+        First->SetFocus();
+        First->OnChange = [this](QObject*) { ++Changes; };
+    }
+
+    Owned<TTestForm> Form;
+    TEdit* First = nullptr;
+    TEdit* Second = nullptr;
+    int Changes = 0;
+};
+
+} // namespace
+
+TEST_F(Edit, TypesBehindATextThatCodeHasSet) {
+    First->SetText("5");
+    desktop.Type("0");
+    EXPECT_EQ(First->Text(), "50");
+    EXPECT_EQ(Changes, 2);
+    First->SetText("50");
+    EXPECT_EQ(Changes, 2);
+}
+
+TEST_F(Edit, KeyComesBeforeItsCharacter) {
+    TLog log;
+    int replaceKey = -1;
+    QChar replaceChar('-');
+    First->OnKeyDown = [&](QObject*, int& key, TShiftState) {
+        log << QStringLiteral("down %1").arg(key);
+        if (replaceKey >= 0)
+            key = replaceKey;
+    };
+    First->OnKeyPress = [&](QObject*, QChar& character) {
+        log << QStringLiteral("press ") + character;
+        if (replaceChar != '-')
+            character = replaceChar;
+    };
+    First->OnChange = [&](QObject*) { log << "change " + First->Text(); };
+    First->OnKeyUp = [&](QObject*, int&, TShiftState) { log << "up"; };
+    desktop.Type("a");
+    EXPECT_EQ(log, TLog({"down 65", "press a", "change a", "up"}));
+
+    replaceKey = 0; // stops what the key does, not what it types
+    desktop.Type("a");
+    EXPECT_EQ(First->Text(), "aa");
+    First->SetSelStart(0);
+    desktop.Key(VK_DELETE);
+    EXPECT_EQ(First->Text(), "aa");
+
+    replaceChar = 'b';
+    desktop.Type("a");
+    EXPECT_EQ(First->Text(), "baa");
+    replaceChar = QChar();
+    log.clear();
+    desktop.Type("a");
+    EXPECT_EQ(log, TLog({"down 65", "press a", "up"}));
+}
+
+TEST_F(Edit, CharacterIsLostWithItsControl) {
+    QString typed;
+    Second->OnKeyPress = [&](QObject*, QChar& character) { typed += character; };
+    First->OnKeyDown = [&](QObject*, int&, TShiftState) {
+        Free(First);
+        Second->SetFocus();
+    };
+    desktop.Key(VK_RETURN);
+    EXPECT_TRUE(Second->Focused());
+    EXPECT_EQ(typed, "");
+}
+
+TEST_F(Edit, LimitsWhatTheUserEnters) {
+    First->MaxLength = 5;
+    First->SetText("abcde");
+    First->SetSelStart(0);
+    desktop.ClipboardContent.Text = "XY\r\nZ";
+    desktop.Key('V', ssCtrl);
+    EXPECT_EQ(First->Text(), "abcde");
+    First->SetSelLength(1);
+    desktop.Key('V', ssCtrl);
+    EXPECT_EQ(First->Text(), "Xbcde");
+    First->SetText("by code");
+    desktop.Type("x");
+    EXPECT_EQ(First->Text(), "by code");
+
+    First->MaxLength = 0;
+    First->ReadOnly = true;
+    desktop.Type("x");
+    desktop.Key(VK_BACK);
+    desktop.Key('V', ssCtrl);
+    EXPECT_EQ(First->Text(), "by code");
+}
+
+TEST_F(Edit, TwoThatFollowEachOtherComeToRest) {
+    First->OnChange = [this](QObject*) { Second->SetText(First->Text()); };
+    Second->OnChange = [this](QObject*) { First->SetText(Second->Text()); };
+    desktop.Type("ab");
+    EXPECT_EQ(Second->Text(), "ab");
+}
+
+TEST_F(Edit, KeysMoveSelectAndErase) {
+    const struct {
+        int Key;
+        TShiftState Shift;
+        const char* Text; // "[" and "]" enclose the selection, "|" is the caret
+    } steps[] = {
+        {VK_LEFT, {}, "one two thre|e"},     {VK_LEFT, ssShift, "one two thr|[e]e"},
+        {VK_LEFT, {}, "one two thr|ee"},     {VK_LEFT, ssCtrl, "one two |three"},
+        {VK_LEFT, ssCtrl, "one |two three"}, {VK_RIGHT, ssCtrl | ssShift, "one [two ]|three"},
+        {VK_RIGHT, {}, "one two |three"},    {VK_END, ssShift, "one two [three]|"},
+        {VK_DELETE, {}, "one two |"},        {VK_BACK, {}, "one two|"},
+        {VK_HOME, {}, "|one two"},           {VK_DELETE, {}, "|ne two"},
+        {'A', ssCtrl, "[ne two]|"},          {VK_DELETE, ssShift, "|"},
+        {VK_INSERT, ssShift, "ne two|"},
+    };
+    First->SetText("one two three");
+    for (const auto& [key, shift, expected] : steps) {
+        desktop.Key(key, shift);
+        QString shown = First->Text();
+        const int start = First->SelStart();
+        const int end = start + First->SelLength();
+        if (start == end)
+            shown.insert(start, '|');
+        else
+            shown.insert(end, First->Caret() == end ? "]|" : "]")
+                .insert(start, First->Caret() == end ? "[" : "|[");
+        EXPECT_EQ(shown, expected) << "after key " << key;
+    }
+}
+
+TEST_F(Edit, UndoesOneStepAndUndoesThatToo) {
+    First->SetText("start ");
+    desktop.Type("abc");
+    desktop.Key(VK_BACK);
+    desktop.Key('Z', ssCtrl);
+    EXPECT_EQ(First->Text(), "start ");
+    desktop.Key('Z', ssCtrl);
+    EXPECT_EQ(First->Text(), "start ab");
+
+    First->Select(0, 6);
+    desktop.Type("x");
+    desktop.Key('Z', ssCtrl);
+    EXPECT_EQ(First->Text(), "start ab");
+    First->SetText("new");
+    EXPECT_FALSE(First->CanUndo());
+}
+
+TEST_F(Edit, FocusByKeySelectsAll) {
+    Second->SetText("12345");
+    desktop.Key(VK_TAB);
+    EXPECT_EQ(Second->SelText(), "12345");
+    First->SetFocus();
+    desktop.Click(Second->Handle(), {22, 10});
+    EXPECT_TRUE(Second->Focused());
+    EXPECT_EQ(Second->SelLength(), 0);
+    EXPECT_EQ(Second->SelStart(), 2);
+    desktop.DoubleClick(Second->Handle(), {22, 10});
+    EXPECT_EQ(Second->SelText(), "12345");
+    desktop.Drag(Second->Handle(), {12, 10}, {42, 30});
+    EXPECT_EQ(Second->SelText(), "234");
+}
+
+TEST_F(Edit, ShowsItsStartUntilItHasTheFocus) {
+    Second->SetText("abcdefghijklmnopqrst"); // 200 pixels in 120
+    EXPECT_EQ(Second->PosFromChar(0).X, 1);
+    Second->SetFocus();
+    EXPECT_EQ(Second->PosFromChar(20).X, Second->TextRect().Right);
+    desktop.Key(VK_HOME);
+    EXPECT_EQ(Second->PosFromChar(0).X, 1);
+    EXPECT_EQ(Second->CharFromPos({36, 5}), 4);
+}
+
+TEST_F(Edit, PasswordStaysInside) {
+    First->SetPasswordChar('*');
+    First->SetText("secret");
+    First->SelectAll();
+    desktop.Key('C', ssCtrl);
+    desktop.Key('X', ssCtrl);
+    EXPECT_EQ(desktop.ClipboardContent.Text, "");
+    EXPECT_EQ(First->Text(), "secret");
+}
+
+TEST_F(Edit, MenuSharesTheCommands) {
+    First->SetText("abc");
+    First->SelectAll();
+    desktop.AnswerPopup({"Cut"});
+    desktop.Click(First->Handle(), {5, 5}, mbRight);
+    EXPECT_EQ(First->Text(), "");
+    EXPECT_EQ(desktop.ClipboardContent.Text, "abc");
+    desktop.AnswerPopup({"Undo"});
+    desktop.Click(First->Handle(), {5, 5}, mbRight);
+    EXPECT_EQ(First->Text(), "abc");
+}
+
+TEST_F(Edit, BeepsWhereEnterMeansNothing) {
+    desktop.Key(VK_RETURN);
+    desktop.Key(VK_ESCAPE);
+    EXPECT_EQ(desktop.Beeps, 2);
+    EXPECT_EQ(First->Text(), "");
+}

@@ -1,0 +1,132 @@
+#include "Exceptions.h"
+#include "Memos.h"
+#include "TestControls.h"
+#include "WindowScrollBars.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class Memo : public testing::Test {
+protected:
+    void SetUp() override {
+        Form = NewOwned<TTestForm>(nullptr);
+        Field = Add<TMemo>(Form.get(), "memo", TRect::Bounds(10, 10, 66, 106)); // 60 x 100 for the text
+        Form->Show();
+        Field->SetFocus();
+    }
+    QStringList Rows() const { return Field->Lines()->ToStringList(); }
+
+    Owned<TTestForm> Form;
+    TMemo* Field = nullptr;
+};
+
+} // namespace
+
+TEST_F(Memo, WrapsAtItsWidth) {
+    ASSERT_EQ(Field->TextRect().Width(), 60);
+    const struct {
+        const char* Text;
+        QStringList Rows;
+    } cases[] = {
+        {"aaa bbb ccc", {"aaa ", "bbb ", "ccc"}},
+        {"aa bbb\r\nc", {"aa bbb", "c"}},
+        {"abcdefgh i", {"abcdef", "gh i"}},
+        {"a\r\n\r\nb\r\n", {"a", "", "b"}},
+        {"", {}},
+    };
+    for (const auto& [text, rows] : cases) {
+        Field->SetText(text);
+        EXPECT_EQ(Rows(), rows);
+        EXPECT_EQ(Field->Text(), text);
+        EXPECT_EQ(Field->Lines()->Text(), text);
+    }
+    Field->SetText("aaa bbb ccc");
+    Field->SetWidth(96);
+    EXPECT_EQ(Rows(), QStringList({"aaa bbb ", "ccc"}));
+    Field->SetWordWrap(false);
+    EXPECT_EQ(Rows(), QStringList("aaa bbb ccc"));
+}
+
+TEST_F(Memo, TakesAnyKindOfBreak) {
+    desktop.ClipboardContent.Text = "a\nb\r\nc\rd";
+    desktop.Key('V', ssCtrl);
+    EXPECT_EQ(Field->Text(), "a\r\nb\r\nc\r\nd");
+    Field->Select(1, 1);
+    Field->SetSelText("\n");
+    EXPECT_EQ(Field->Text(), "a\r\n\r\nb\r\nc\r\nd");
+}
+
+TEST_F(Memo, LinesCanBeEdited) {
+    TStrings* lines = Field->Lines();
+    lines->AddStrings(QStringList{"", "one", "", "two"});
+    EXPECT_EQ(Field->Text(), "\r\none\r\n\r\ntwo");
+    lines->Insert(1, "new");
+    lines->Delete(4);
+    lines->Put(2, "ONE");
+    EXPECT_EQ(Rows(), QStringList({"", "new", "ONE"}));
+    EXPECT_THROW(lines->Get(3), EListError);
+    Field->SetText("aaa bbb");
+    lines->Insert(1, "x");
+    EXPECT_EQ(Field->Text(), "aaa \r\nx\r\nbbb");
+}
+
+TEST_F(Memo, BreaksAreCrossedInOneStep) {
+    Field->SetText("ab\r\ncd");
+    Field->SetSelStart(2);
+    desktop.Key(VK_RIGHT);
+    EXPECT_EQ(Field->Caret(), 4);
+    desktop.Key(VK_BACK);
+    EXPECT_EQ(Field->Text(), "abcd");
+    desktop.Key(VK_RETURN);
+    desktop.Key(VK_UP);
+    desktop.Key(VK_END);
+    EXPECT_EQ(Field->Caret(), 2);
+    desktop.Key(VK_DOWN);
+    EXPECT_EQ(Field->Caret(), 6);
+}
+
+TEST_F(Memo, EnterAndTabAreKeptWhenWanted) {
+    auto* next = Add(Form.get(), "next", TRect::Bounds(100, 10, 50, 20));
+    const struct {
+        bool WantReturns, WantTabs;
+        int Key;
+        TShiftState Shift;
+        const char* Text;
+        bool Leaves;
+    } cases[] = {
+        {true, false, VK_RETURN, {}, "\r\n", false},
+        {false, false, VK_RETURN, {}, "", false},
+        {false, false, VK_RETURN, ssCtrl, "\r\n", false},
+        {true, false, VK_TAB, {}, "", true},
+        {true, true, VK_TAB, {}, "\t", false},
+        {true, true, VK_TAB, ssShift, "", true},
+    };
+    for (const auto& c : cases) {
+        Field->WantReturns = c.WantReturns;
+        Field->WantTabs = c.WantTabs;
+        Field->Clear();
+        Field->SetFocus();
+        desktop.Key(c.Key, c.Shift);
+        EXPECT_EQ(Field->Text(), c.Text);
+        EXPECT_EQ(next->Focused(), c.Leaves);
+    }
+}
+
+TEST_F(Memo, ScrollsWithItsBarsAndTheWheel) {
+    Field->SetScrollBars(ssVertical);
+    EXPECT_EQ(Field->TextRect().Width(), 44);
+    TScrollBarInfo bar;
+    ASSERT_TRUE(GetScrollBarInfo(Field->Handle(), sbVertical, bar));
+    EXPECT_EQ(bar.State, STATE_SYSTEM_UNAVAILABLE);
+
+    Field->SetText("0\r\n1\r\n2\r\n3\r\n4\r\n5\r\n6\r\n7\r\n8\r\n9");
+    const TScrollInfo info = GetScrollInfo(Field->Handle(), sbVertical);
+    EXPECT_EQ(info.Range, (TScrollRange{0, 9, 5}));
+    EXPECT_EQ(info.Position, 5);
+    desktop.Wheel(Field->Handle(), {5, 5}, 120);
+    EXPECT_EQ(Field->CharFromPos({1, 5}), 2 * 3);
+    desktop.Press(NoWindow, {bar.Rect.Left + 5, bar.Rect.Bottom - 5});
+    desktop.Release(NoWindow, {bar.Rect.Left + 5, bar.Rect.Bottom - 5});
+    EXPECT_EQ(Field->CharFromPos({1, 5}), 3 * 3);
+}
