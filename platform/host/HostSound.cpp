@@ -98,7 +98,7 @@ THostSound::THostSound() = default;
 THostSound::~THostSound() {
     if (!Speaker_)
         return;
-    QMetaObject::invokeMethod(Speaker_.get(), &TSpeaker::Stop);
+    QMetaObject::invokeMethod(Speaker_.get(), &TSpeaker::Stop, Qt::BlockingQueuedConnection);
     Thread_.quit();
     Thread_.wait();
 }

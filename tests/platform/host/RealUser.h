@@ -30,7 +30,10 @@ public:
     explicit TRealWindow(const TWindowParams& params, TColor color = clYellow) : Color_(color) {
         CreateWindow(Handle, params, *this);
     }
-    virtual ~TRealWindow() { DestroyWindow(Handle); }
+    virtual ~TRealWindow() {
+        OnMessage = {}; // what it logs to may have gone
+        DestroyWindow(Handle);
+    }
 
     HWND Handle = NoWindow;
     std::function<void(TMessage&)> OnMessage;
