@@ -9,7 +9,13 @@
 #include "StandardControls.h"
 #include "cxSpinEdit.h"
 #include "cxTrackBar.h"
+#include "d_basestats.h"
+#include "d_newgame.h"
+#include "d_options.h"
+#include "f_debug.h"
 #include "f_help.h"
+#include "f_info.h"
+#include "f_main.h"
 
 #include <QVersionNumber>
 
@@ -40,4 +46,13 @@ void InitApp() {
     RegisterStandardControls();
     RegisterClasses<THTMLViewer, TcxTrackBar, TcxSpinEdit, TStVersionInfo, TLbMD5>();
     Application().HelpService = ShowHelp;
+}
+
+void CreateForms() {
+    Application().CreateForm(frmMain);
+    Application().CreateForm(frmInfo);
+    Application().CreateForm(dlgNewGame);
+    Application().CreateForm(dlgOptions);
+    Application().CreateForm(dlgCreateBaseStats);
+    Application().CreateForm(frmDebug);
 }

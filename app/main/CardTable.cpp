@@ -1,0 +1,75 @@
+#include "CardTable.h"
+
+namespace {
+
+constexpr int SeatDistance = 150;
+constexpr int FirstSeatX = 20;
+constexpr int LineHeight = 18; // of a name or an amount
+
+// The outer seats of a row are nearer to the middle, as the table is round.
+bool IsOuterSeat(int seat) {
+    return seat == 1 || seat == 5 || seat == 6 || seat == 10;
+}
+
+// Seats 1 to 5, from left to right: the name above, the cards below it, the action below them.
+void PlaceTopSeat(TCardTable& table, int seat) {
+    table.NameX[seat] = FirstSeatX + SeatDistance * (seat - 1);
+    table.NameY[seat] = IsOuterSeat(seat) ? 34 : 4;
+    table.ChipsY[seat] = table.NameY[seat] + LineHeight;
+    table.Card1Y[seat] = table.ChipsY[seat] + LineHeight;
+    table.ActionY[seat] = table.Card1Y[seat] + table.CardHeight + 4;
+    table.MarkerX[seat] = table.NameX[seat] + 100;
+}
+
+// Seats 6 to 10, from right to left, are built upwards from the name.
+void PlaceBottomSeat(TCardTable& table, int seat) {
+    table.NameX[seat] = FirstSeatX + SeatDistance * (SeatCount - seat);
+    table.NameY[seat] = IsOuterSeat(seat) ? 320 : 350;
+    table.ChipsY[seat] = table.NameY[seat] - LineHeight;
+    table.Card1Y[seat] = table.NameY[seat] - table.CardHeight - 16;
+    table.ActionY[seat] = table.Card1Y[seat] - LineHeight;
+    table.MarkerX[seat] = table.NameX[seat];
+}
+
+void PlaceSeat(TCardTable& table, int seat) {
+    if (seat <= 5)
+        PlaceTopSeat(table, seat);
+    else
+        PlaceBottomSeat(table, seat);
+
+    const int left = table.NameX[seat];
+    table.ChipsX[seat] = left;
+    table.Card1X[seat] = left;
+    table.Card2X[seat] = left + table.CardWidth + table.CardGap;
+    table.Card2Y[seat] = table.Card1Y[seat];
+    table.ActionX[seat] = left;
+    table.RemarkX[seat] = left;
+    table.RemarkY[seat] = table.Card1Y[seat] + table.CardHeight / 2;
+    table.MarkerY[seat] = table.NameY[seat];
+}
+
+// The main pot lies to the left of the board, the side pots below it.
+void PlaceBoardAndPots(TCardTable& table) {
+    for (int card = 1; card <= 5; ++card) {
+        table.BoardX[card] = 180 + card * (table.CardWidth + table.CardGap);
+        table.BoardY[card] = 150;
+        table.PotX[card + 1] = table.BoardX[card];
+        table.PotY[card + 1] = table.BoardY[card] + table.CardHeight + 4;
+    }
+    table.PotX[1] = table.BoardX[1] - table.CardWidth;
+    table.PotY[1] = table.BoardY[1] + table.CardHeight / 2;
+    for (int pot = 7; pot <= PotCount; ++pot) {
+        table.PotX[pot] = table.PotX[pot - 5];
+        table.PotY[pot] = table.PotY[pot - 5] + 20;
+    }
+}
+
+} // namespace
+
+void InitCardTable(TCardTable& table) {
+    for (int seat = 1; seat <= SeatCount; ++seat) {
+        table.SeatColor[seat] = clWhite;
+        PlaceSeat(table, seat);
+    }
+    PlaceBoardAndPots(table);
+}

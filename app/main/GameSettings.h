@@ -1,0 +1,13 @@
+#pragma once
+
+#include "IniFile.h"
+#include "u_tovrin.h"
+
+// The settings file next to the program: the player's own settings and the game that he has put together.
+TIniFile SettingsFile();
+
+TGameSetup ReadGameSetup(const TIniFile& settings);
+
+// The human and nine opponents, as player definition lines. With fewer players the seats behind them stay
+// empty.
+std::vector<std::string> DefaultRoster(int players = SeatCount);

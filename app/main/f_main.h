@@ -1,0 +1,210 @@
+#pragma once
+
+#include "CardFaces.h"
+#include "CardTable.h"
+#include "Dialogs.h"
+#include "Forms.h"
+#include "Htmlview.h"
+#include "Images.h"
+#include "Labels.h"
+#include "Menus.h"
+#include "Panels.h"
+#include "SpeedButtons.h"
+#include "StVInfo.h"
+#include "cxSpinEdit.h"
+#include "cxTrackBar.h"
+#include "u_tovrin.h"
+
+#include <QStringList>
+
+#include <memory>
+
+// The table: one window, one game, and the loop that plays a hand until the human has to act.
+class TfrmMain : public TForm {
+    Q_OBJECT
+    Q_PROPERTY(TSpeedButton* cmdNewGame MEMBER cmdNewGame STORED false)
+    Q_PROPERTY(TSpeedButton* cmdShowStats MEMBER cmdShowStats STORED false)
+    Q_PROPERTY(TSpeedButton* cmdExtra MEMBER cmdExtra STORED false)
+    Q_PROPERTY(TSpeedButton* cmdStartHand MEMBER cmdStartHand STORED false)
+    Q_PROPERTY(TSpeedButton* cmdFoldHand MEMBER cmdFoldHand STORED false)
+    Q_PROPERTY(TSpeedButton* cmdCheckCallHand MEMBER cmdCheckCallHand STORED false)
+    Q_PROPERTY(TSpeedButton* cmdBetRaiseHand MEMBER cmdBetRaiseHand STORED false)
+    Q_PROPERTY(TcxTrackBar* tbBetAmount MEMBER tbBetAmount STORED false)
+    Q_PROPERTY(TcxSpinEdit* editBetAmount MEMBER editBetAmount STORED false)
+    Q_PROPERTY(TPanel* pnlTable MEMBER pnlTable STORED false)
+    Q_PROPERTY(TPanel* pnlTourneyRounds MEMBER pnlTourneyRounds STORED false)
+    Q_PROPERTY(TPanel* pnlNextIncrease MEMBER pnlNextIncrease STORED false)
+    Q_PROPERTY(TPanel* pnlBlinds MEMBER pnlBlinds STORED false)
+    Q_PROPERTY(TPanel* pnlStatus MEMBER pnlStatus STORED false)
+    Q_PROPERTY(THTMLViewer* htmlResults MEMBER htmlResults STORED false)
+    Q_PROPERTY(TMenuItem* menuNewCustomGame MEMBER menuNewCustomGame STORED false)
+    Q_PROPERTY(TMenuItem* menuChallenge MEMBER menuChallenge STORED false)
+    Q_PROPERTY(TPopupMenu* pmenuExtra MEMBER pmenuExtra STORED false)
+    Q_PROPERTY(TSaveDialog* dlgSaveLog MEMBER dlgSaveLog STORED false)
+    Q_PROPERTY(TStVersionInfo* verInfo MEMBER verInfo STORED false)
+
+public:
+    Q_INVOKABLE TfrmMain() = default;
+
+    const TPoker& Poker() const { return Poker_; }
+    const QStringList& ResultLines() const { return ResultLines_; }
+    const QStringList& HandViewLines() const { return HandViewLines_; }
+
+    Q_INVOKABLE void FormCreate(QObject* sender);
+
+    // Games
+    Q_INVOKABLE void cmdNewGameClick(QObject* sender);
+    Q_INVOKABLE void menuNewCustomGameClick(QObject* sender);
+    Q_INVOKABLE void menuChallenge1Click(QObject* sender);
+    Q_INVOKABLE void menuChallenge2Click(QObject* sender);
+    Q_INVOKABLE void menuChallenge3Click(QObject* sender);
+    Q_INVOKABLE void menuChallenge4Click(QObject* sender);
+    Q_INVOKABLE void cmdOptionsClick(QObject* sender);
+
+    // The hand
+    Q_INVOKABLE void cmdStartHandClick(QObject* sender);
+    Q_INVOKABLE void cmdFoldHandClick(QObject* sender);
+    Q_INVOKABLE void cmdCheckCallHandClick(QObject* sender);
+    Q_INVOKABLE void cmdBetRaiseHandClick(QObject* sender);
+    Q_INVOKABLE void tbBetAmountChange(QObject* sender);
+    Q_INVOKABLE void editBetAmountPropertiesChange(QObject* sender);
+
+    // What has been played
+    Q_INVOKABLE void htmlResultsHotSpotClick(QObject* sender, const QString& source, bool& handled);
+    Q_INVOKABLE void menuSaveLogFileClick(QObject* sender);
+
+    // Other windows, and the way out
+    Q_INVOKABLE void cmdShowStatsClick(QObject* sender);
+    Q_INVOKABLE void cmdAboutClick(QObject* sender);
+    Q_INVOKABLE void cmdExtraClick(QObject* sender);
+    Q_INVOKABLE void menuCreateBaseStatsClick(QObject* sender);
+    Q_INVOKABLE void menuShowDebugClick(QObject* sender);
+    Q_INVOKABLE void menuCreateSPropClick(QObject* sender);
+    Q_INVOKABLE void menuHelpContentsClick(QObject* sender);
+    Q_INVOKABLE void menuHelpGotoWebSiteClick(QObject* sender);
+    Q_INVOKABLE void menuExitClick(QObject* sender);
+    Q_INVOKABLE void cmdQuitClick(QObject* sender);
+
+private:
+    // f_main: the hour-glass and the status bar's text
+    void BeginBusy(const QString& message);
+    void EndBusy(const QString& message);
+    void ShowStatus(const QString& text);
+    int HumanSeat() const; // 0 when the table has none
+    void ShowHumanStats();
+
+    // f_main_table: the table as it is drawn
+    struct TSeatControls {
+        TLabel* Name = nullptr;
+        TLabel* Chips = nullptr;
+        TLabel* Action = nullptr;
+        TLabel* Remark = nullptr; // over the cards while the seat is highlighted
+        TLabel* Marker = nullptr; // of the dealer and the blinds
+        TImage* Card1 = nullptr;
+        TImage* Card2 = nullptr;
+    };
+    void CreateTableControls();
+    TLabel* NewTableLabel(int left, int top, int fontSize);
+    TLabel* NewSeatLabel(int seat, int left, int top, int fontSize);
+    TImage* NewCardImage(int left, int top);
+    static void ShowText(TLabel* label, const QString& text);
+    void ShowCardImage(TImage* image, const QString& name);
+    void ShowCard(TImage* image, const TCard& card);
+    void ShowHoleCards(int seat);
+    void UpdatePlayer(int seat, bool highlight);
+    void ShowMarker(int seat);
+    void RedrawAllSeats();
+    void ClearActionTexts();
+    void ClearCardImages();
+    void ClearBoard();
+    void ClearTable();
+    void ResetTable();
+    void ShowPots();
+
+    // f_main_games: settings and the start of games
+    void LoadUserSettings();
+    void StartGame(const TGameSetup& setup);
+    void StartGameFromSettings();
+    void StartChallenge(const char* gameType, int players);
+
+    // f_main_hand: the loop that plays a hand
+    void EnableGameCommands(bool enable);
+    void RunHandLoop();
+    bool HumanMustAct() const;
+    int PauseLength() const;
+    void Pause(int milliseconds);
+    void PlaySound(void (*play)());
+    void PlayActionSound();
+
+    // f_main_stages: how it looks and sounds
+    void DrawStage();
+    void DrawTourneyStatus();
+    void DrawBlind(const QString& message, int seat);
+    void DrawDeal();
+    void DrawBettingAction();
+    bool IsDealt(int boardCard) const;
+    void DealBoardCard(int card);
+    void DrawFlop();
+    void DrawTurnOrRiver(const QString& message, int card);
+    void DrawShowdown();
+    void DrawResults();
+    void ShowOrMuck(int seat);
+
+    // f_main_action: the human's turn
+    void DisableActionControls();
+    void EnableActionControls();
+    void ShowBetAmount(bool enable);
+    TPlayer& BeginHumanAction();
+
+    // f_main_results: the results pane, the view of a hand and the log
+    void AddResultLine(const QString& line);
+    void AddHandResultLine(const QString& text);
+    void ShowResults();
+    void ShowHand(int number);
+    QStringList LogLines() const;
+
+    TSpeedButton* cmdNewGame = nullptr;
+    TSpeedButton* cmdShowStats = nullptr;
+    TSpeedButton* cmdExtra = nullptr;
+    TSpeedButton* cmdStartHand = nullptr;
+    TSpeedButton* cmdFoldHand = nullptr;
+    TSpeedButton* cmdCheckCallHand = nullptr;
+    TSpeedButton* cmdBetRaiseHand = nullptr;
+    TcxTrackBar* tbBetAmount = nullptr;
+    TcxSpinEdit* editBetAmount = nullptr;
+    TPanel* pnlTable = nullptr;
+    TPanel* pnlTourneyRounds = nullptr;
+    TPanel* pnlNextIncrease = nullptr;
+    TPanel* pnlBlinds = nullptr;
+    TPanel* pnlStatus = nullptr;
+    THTMLViewer* htmlResults = nullptr;
+    TMenuItem* menuNewCustomGame = nullptr;
+    TMenuItem* menuChallenge = nullptr;
+    TPopupMenu* pmenuExtra = nullptr;
+    TSaveDialog* dlgSaveLog = nullptr;
+    TStVersionInfo* verInfo = nullptr;
+
+    TPoker Poker_;
+    int BusyCount_ = 0;
+
+    TCardTable CardTable_;
+    std::unique_ptr<TCardFaces> CardFaces_;
+    TSeatArray<TSeatControls> SeatControls_;
+    TRangeArray<TImage*, 1, 5> BoardImages_;
+    TLabel* MainPot_ = nullptr;
+    TLabel* SidePots_ = nullptr;
+
+    QString Nickname_;
+    int DelayNormal_ = 0; // milliseconds
+    int DelayFolded_ = 0;
+    int DelayDeal_ = 0;
+    bool PlaySounds_ = true;
+
+    bool HumanFolded_ = false;
+    int BoardCardsShown_ = 0;
+
+    QStringList ResultLines_;
+    QStringList HandViewLines_;
+};
+
+extern TfrmMain* frmMain;

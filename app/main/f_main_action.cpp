@@ -1,0 +1,81 @@
+#include "Numbers.h"
+#include "f_main.h"
+
+// The human's turn.
+
+void TfrmMain::DisableActionControls() {
+    for (TSpeedButton* button : {cmdFoldHand, cmdCheckCallHand, cmdBetRaiseHand})
+        button->SetEnabled(false);
+    cmdCheckCallHand->SetCaption("Check/Call");
+    cmdBetRaiseHand->SetCaption("Bet/Raise");
+    ShowBetAmount(false);
+}
+
+// The slider and the number field are there in every no-limit game, and can be used when it is his turn.
+void TfrmMain::ShowBetAmount(bool enable) {
+    for (TWinControl* control : std::initializer_list<TWinControl*>{tbBetAmount, editBetAmount}) {
+        control->SetEnabled(enable);
+        control->SetVisible(Poker_.NoLimit());
+    }
+}
+
+void TfrmMain::EnableActionControls() {
+    const TPlayer& player = Poker_.Player(Poker_.ActingSeat());
+    const int toCall = std::min(Poker_.TableBet() - player.RoundBet(), player.Chips());
+    const int betUnit = Poker_.GetBetUnit();
+    for (TSpeedButton* button : {cmdFoldHand, cmdCheckCallHand, cmdBetRaiseHand})
+        button->SetEnabled(true);
+
+    ShowBetAmount(Poker_.NoLimit());
+    if (Poker_.NoLimit()) {
+        TcxTrackBarProperties& range = *tbBetAmount->Properties();
+        range.SetMin(0); // a maximum below the last turn's minimum would be ignored
+        range.SetMax(player.Chips());
+        range.SetMin(toCall);
+        range.SetFrequency(betUnit);
+        tbBetAmount->SetPosition(betUnit);
+    }
+
+    cmdCheckCallHand->SetCaption(toCall > 0 ? QString("Call $%1").arg(toCall) : QString("Check"));
+    cmdBetRaiseHand->SetCaption(QString(toCall > 0 ? "Raise $%1" : "Bet $%1").arg(betUnit));
+}
+
+TPlayer& TfrmMain::BeginHumanAction() {
+    TPlayer& player = Poker_.Player(Poker_.PendingSeat());
+    player.RateHand();
+    return player;
+}
+
+void TfrmMain::cmdFoldHandClick(QObject*) {
+    BeginHumanAction().ActFold();
+    Poker_.AdvanceStage();
+    HumanFolded_ = true;
+    RunHandLoop();
+}
+
+void TfrmMain::cmdCheckCallHandClick(QObject*) {
+    BeginHumanAction().ActCheckCall();
+    Poker_.AdvanceStage();
+    RunHandLoop();
+}
+
+void TfrmMain::cmdBetRaiseHandClick(QObject*) {
+    TPlayer& player = BeginHumanAction();
+    if (Poker_.NoLimit())
+        player.SetRaiseSize(StrToIntDef(editBetAmount->Text(), Poker_.GetBetUnit()));
+    player.ActRaise();
+    Poker_.AdvanceStage();
+    RunHandLoop();
+}
+
+// The slider and the number field follow each other.
+
+void TfrmMain::tbBetAmountChange(QObject*) {
+    editBetAmount->SetText(QString::number(tbBetAmount->Position()));
+    cmdBetRaiseHand->SetCaption(QString("Raise $%1").arg(tbBetAmount->Position()));
+}
+
+void TfrmMain::editBetAmountPropertiesChange(QObject*) {
+    tbBetAmount->SetPosition(StrToIntDef(editBetAmount->Text(), 0));
+    cmdBetRaiseHand->SetCaption(QString("Raise $%1").arg(tbBetAmount->Position()));
+}

@@ -1,0 +1,101 @@
+#include "GameSettings.h"
+#include "HtmlText.h"
+#include "d_options.h"
+#include "f_main.h"
+
+// The player's own settings
+
+void TfrmMain::LoadUserSettings() {
+    const TIniFile settings = SettingsFile();
+    Nickname_ = settings.ReadString("Registration", "Nickname", "Me").trimmed();
+    DelayNormal_ = settings.ReadInteger("Speed", "DelayNormal", 200);
+    DelayFolded_ = settings.ReadInteger("Speed", "DelayFolded", 100);
+    DelayDeal_ = settings.ReadInteger("Speed", "DelayDeal", 75);
+    PlaySounds_ = settings.ReadBool("Sound", "Play Sounds", true);
+}
+
+void TfrmMain::cmdOptionsClick(QObject*) {
+    constexpr int step = TdlgOptions::DelayStep;
+    dlgOptions->editNickName->SetText(Nickname_);
+    dlgOptions->tbDelayDeal->SetPosition(DelayDeal_ / step);
+    dlgOptions->tbDelayNormal->SetPosition(DelayNormal_ / step);
+    dlgOptions->tbDelayFolded->SetPosition(DelayFolded_ / step);
+    dlgOptions->chkPlaySounds->SetChecked(PlaySounds_);
+    if (dlgOptions->ShowModal() != mrOk)
+        return;
+
+    const QString nickname = dlgOptions->editNickName->Text().trimmed();
+    const int delayDeal = dlgOptions->tbDelayDeal->Position() * step;
+    const int delayNormal = dlgOptions->tbDelayNormal->Position() * step;
+    const int delayFolded = dlgOptions->tbDelayFolded->Position() * step;
+    const bool playSounds = dlgOptions->chkPlaySounds->Checked();
+
+    TIniFile settings = SettingsFile();
+    settings.WriteString("Registration", "Nickname", nickname);
+    settings.WriteInteger("Speed", "DelayDeal", delayDeal);
+    settings.WriteInteger("Speed", "DelayNormal", delayNormal);
+    settings.WriteInteger("Speed", "DelayFolded", delayFolded);
+    settings.WriteBool("Sound", "Play Sounds", playSounds);
+
+    Nickname_ = nickname;
+    DelayDeal_ = delayDeal;
+    DelayNormal_ = delayNormal;
+    DelayFolded_ = delayFolded;
+    PlaySounds_ = playSounds;
+}
+
+// Games
+
+void TfrmMain::StartGame(const TGameSetup& setup) {
+    Poker_.SetupGame(setup);
+    ResetTable();
+}
+
+void TfrmMain::StartGameFromSettings() {
+    const TGameSetup setup = ReadGameSetup(SettingsFile());
+    const std::string welcome =
+        "Starting new " + setup.GameType + ", " + setup.GameName + " \"" + setup.GameDesc + '"';
+    AddResultLine(QString::fromStdString(EscapeHtml(welcome)));
+    AddResultLine("Good luck!");
+    StartGame(setup);
+}
+
+void TfrmMain::StartChallenge(const char* gameType, int players) {
+    const std::string name = std::to_string(players) + " Player " + gameType;
+    StartGame({
+        .Roster = DefaultRoster(players),
+        .GameName = name,
+        .GameDesc = "Challenge",
+        .GameType = gameType,
+        .TableSize = players,
+        .SmallestChipValue = 5,
+        .StartingChips = 500,
+    });
+    AddResultLine({});
+    AddResultLine(QString::fromStdString("Starting new " + name + " Challenge "));
+    AddResultLine("Good luck!");
+}
+
+void TfrmMain::cmdNewGameClick(QObject*) {
+    StartGameFromSettings();
+}
+
+void TfrmMain::menuNewCustomGameClick(QObject*) {
+    StartGameFromSettings();
+}
+
+void TfrmMain::menuChallenge1Click(QObject*) {
+    StartChallenge("Ring Game", 5);
+}
+
+void TfrmMain::menuChallenge2Click(QObject*) {
+    StartChallenge("Ring Game", 10);
+}
+
+void TfrmMain::menuChallenge3Click(QObject*) {
+    StartChallenge("Sit and Go", 5);
+}
+
+void TfrmMain::menuChallenge4Click(QObject*) {
+    StartChallenge("Sit and Go", 10);
+}

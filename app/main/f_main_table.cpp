@@ -1,0 +1,226 @@
+#include "f_main.h"
+#include "utils.h"
+
+namespace {
+
+QString Dollars(int amount) {
+    return '$' + QString::number(amount);
+}
+
+// What the player did last, and in brackets all that he has put in during this round when that is more.
+QString DescribeAction(const TPlayer& player) {
+    const QString round = " (" + Dollars(player.RoundBet()) + ')';
+    const bool same = player.LastAmount() == player.RoundBet();
+    const QString amount = Dollars(player.LastAmount()) + (same ? QString() : round);
+    switch (player.ActionCode()) {
+    case TActionCode::SmallBlind:
+    case TActionCode::BigBlind:
+        return "Blind " + amount;
+    case TActionCode::Fold:
+        return same ? QString("Fold") : "Fold" + round;
+    case TActionCode::Check:
+        return same ? QString("Check") : "Check " + amount;
+    case TActionCode::Call:
+        return "Call " + amount;
+    case TActionCode::Raise:
+    case TActionCode::Reraise:
+        return "Raise " + amount;
+    case TActionCode::AllIn:
+        return "AllIn" + round;
+    default:
+        return "*";
+    }
+}
+
+} // namespace
+
+// Making the controls, once
+
+void TfrmMain::CreateTableControls() {
+    const TCardTable& table = CardTable_;
+    for (int seat = 1; seat <= SeatCount; ++seat) {
+        TSeatControls& controls = SeatControls_[seat];
+        controls.Name = NewSeatLabel(seat, table.NameX[seat], table.NameY[seat], table.LabelFontSize);
+        controls.Chips = NewSeatLabel(seat, table.ChipsX[seat], table.ChipsY[seat], table.LabelFontSize);
+        controls.Card1 = NewCardImage(table.Card1X[seat], table.Card1Y[seat]);
+        controls.Card2 = NewCardImage(table.Card2X[seat], table.Card2Y[seat]);
+        controls.Action =
+            NewSeatLabel(seat, table.ActionX[seat], table.ActionY[seat], table.LabelFontSize - 2);
+        controls.Remark = NewSeatLabel(seat, table.RemarkX[seat], table.RemarkY[seat], table.LabelFontSize);
+        controls.Remark->SetColor(clBlack);
+        controls.Remark->SetTransparent(false);
+
+        controls.Marker = NewTableLabel(table.MarkerX[seat], table.MarkerY[seat], table.LabelFontSize - 4);
+        controls.Marker->Font()->SetColor(clBlack);
+        controls.Marker->Font()->SetStyle(fsBold);
+        controls.Marker->SetColor(clWhite);
+        controls.Marker->SetTransparent(false);
+        controls.Marker->SetShowHint(true);
+    }
+    MainPot_ = NewTableLabel(table.PotX[1], table.PotY[1], table.LabelFontSize);
+    MainPot_->Font()->SetStyle(fsBold);
+    SidePots_ = NewTableLabel(table.PotX[2], table.PotY[2], table.LabelFontSize);
+    for (int card = 1; card <= 5; ++card)
+        BoardImages_[card] = NewCardImage(table.BoardX[card], table.BoardY[card]);
+}
+
+TLabel* TfrmMain::NewTableLabel(int left, int top, int fontSize) {
+    auto* label = New<TLabel>(this);
+    label->SetParent(pnlTable);
+    label->SetTransparent(true);
+    label->SetAlignment(taCenter);
+    label->SetShowAccelChar(false); // players' names may contain "&"
+    label->Font()->SetName(CardTable_.LabelFontName);
+    label->Font()->SetSize(fontSize);
+    label->Font()->SetColor(clWhite);
+    label->SetBounds(left, top, label->Width(), label->Height());
+    return label;
+}
+
+// As wide as the seat's two cards, so that the text is centred over them, and wider when the text is.
+TLabel* TfrmMain::NewSeatLabel(int seat, int left, int top, int fontSize) {
+    TLabel* label = NewTableLabel(left, top, fontSize);
+    label->Font()->SetColor(CardTable_.SeatColor[seat]);
+    label->Constraints()->MinWidth = CardTable_.SeatWidth();
+    return label;
+}
+
+TImage* TfrmMain::NewCardImage(int left, int top) {
+    auto* image = New<TImage>(this);
+    image->SetParent(pnlTable);
+    image->SetBounds(left, top, CardTable_.CardWidth, CardTable_.CardHeight);
+    return image;
+}
+
+// An empty text hides the label.
+void TfrmMain::ShowText(TLabel* label, const QString& text) {
+    label->SetCaption(text);
+    label->SetVisible(!text.isEmpty());
+}
+
+// Cards
+
+void TfrmMain::ShowCard(TImage* image, const TCard& card) {
+    ShowCardImage(image, QString::fromStdString(CardToText(card)));
+}
+
+void TfrmMain::ShowCardImage(TImage* image, const QString& name) {
+    if (const TBitmap* face = CardFaces_->Find(name))
+        image->Picture()->SetGraphic(face);
+    Update();
+}
+
+void TfrmMain::ShowHoleCards(int seat) {
+    const TSevenCards& cards = Poker_.Player(seat).Cards();
+    ShowCard(SeatControls_[seat].Card1, cards[1]);
+    ShowCard(SeatControls_[seat].Card2, cards[2]);
+}
+
+void TfrmMain::ClearCardImages() {
+    ClearActionTexts();
+    for (const TSeatControls& controls : SeatControls_)
+        for (TImage* image : {controls.Card1, controls.Card2})
+            ShowCardImage(image, "blank");
+    ClearBoard();
+}
+
+void TfrmMain::ClearBoard() {
+    for (TImage* image : BoardImages_)
+        ShowCardImage(image, "blank");
+}
+
+// Seats
+
+void TfrmMain::UpdatePlayer(int seat, bool highlight) {
+    const TSeatControls& controls = SeatControls_[seat];
+    const TPlayer& player = Poker_.Player(seat);
+    for (TControl* control :
+         std::initializer_list<TControl*>{controls.Name, controls.Chips, controls.Card1, controls.Card2})
+        control->SetVisible(player.InGame());
+    if (!player.InGame()) {
+        for (TLabel* label : {controls.Action, controls.Remark, controls.Marker})
+            label->SetVisible(false);
+        Update();
+        return;
+    }
+
+    if (player.ShowsCards()) {
+        ShowHoleCards(seat);
+    } else if (player.Folded()) {
+        ShowCardImage(controls.Card1, "blank");
+        ShowCardImage(controls.Card2, "blank");
+    }
+
+    const TFontStyles style = highlight ? TFontStyles(fsBold) : TFontStyles();
+    for (TLabel* label : {controls.Name, controls.Chips, controls.Action, controls.Remark})
+        label->Font()->SetStyle(style);
+    controls.Name->SetColor(highlight ? clBlack : clGreen);
+    controls.Name->SetTransparent(!highlight);
+    controls.Name->SetCaption(QString::fromStdString(player.Name()));
+    controls.Chips->SetCaption(Dollars(player.Chips()));
+    const QString remark = player.ActionText().empty() ? "?" : QString::fromStdString(player.ActionText());
+    ShowText(controls.Remark, highlight ? remark : QString());
+    ShowText(controls.Action, player.Folded() ? QString() : DescribeAction(player));
+    ShowMarker(seat);
+    Update();
+
+    if (highlight)
+        Pause(PauseLength());
+}
+
+// The small blind of a game for two is the dealer too; the blind is shown.
+void TfrmMain::ShowMarker(int seat) {
+    TLabel* marker = SeatControls_[seat].Marker;
+    const auto show = [marker](const char* text, const char* hint) {
+        ShowText(marker, text);
+        marker->Hint = hint;
+    };
+    if (seat == Poker_.BigBlindSeat())
+        show("BB", "Big Blind");
+    else if (seat == Poker_.SmallBlindSeat())
+        show("SB", "Small Blind");
+    else if (seat == Poker_.DealerSeat())
+        show("D", "Dealer");
+    else
+        show("", "");
+}
+
+void TfrmMain::RedrawAllSeats() {
+    for (int seat = 1; seat <= SeatCount; ++seat)
+        UpdatePlayer(seat, false);
+}
+
+void TfrmMain::ClearActionTexts() {
+    for (const TSeatControls& controls : SeatControls_)
+        controls.Action->SetCaption({});
+    Update();
+}
+
+void TfrmMain::ResetTable() {
+    ClearCardImages();
+    RedrawAllSeats();
+    ClearTable();
+}
+
+// The middle of the table
+
+void TfrmMain::ClearTable() {
+    ClearBoard();
+    ShowText(MainPot_, {});
+    ShowText(SidePots_, {});
+}
+
+void TfrmMain::ShowPots() {
+    const auto& pots = Poker_.CurrentHand().Pots;
+    ShowText(MainPot_, pots[1] > 0 ? Dollars(pots[1]) : QString());
+    // A large pot grows to the left, away from the board.
+    const int room = CardTable_.BoardX[1] - CardTable_.CardGap;
+    MainPot_->SetLeft(std::min(CardTable_.PotX[1], room - MainPot_->Width()));
+
+    QStringList sidePots;
+    for (int pot = 2; pot <= PotCount; ++pot)
+        if (pots[pot] > 0)
+            sidePots << QString::number(pots[pot]) + ' ';
+    ShowText(SidePots_, sidePots.isEmpty() ? QString() : sidePots.join(", ") + " sidepots");
+    Update();
+}

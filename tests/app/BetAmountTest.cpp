@@ -1,0 +1,66 @@
+#include "MainWindow.h"
+
+// A game without a limit against somebody who always calls.
+static const QByteArray NoLimit = "[Game]\n"
+                                  "LimitType=No Limit\n"
+                                  "[GamePlayers]\n"
+                                  "Human=Human,Human,1,1000\n"
+                                  "Caller=Computer,AlwaysCall,2,1000\n";
+
+class TBetAmountTest : public TMainWindowTest {
+protected:
+    TBetAmountTest() {
+        Open(NoLimit);
+        Click("cmdStartHand");
+    }
+
+    void Enter(const QString& text) {
+        Click("editBetAmount");
+        Amount().SelectAll();
+        desktop.Type(text);
+    }
+
+    TcxSpinEdit& Amount() { return *Find<TcxSpinEdit>("editBetAmount"); }
+    TcxTrackBar& Slider() { return *Find<TcxTrackBar>("tbBetAmount"); }
+    QString Raise() { return Button("cmdBetRaiseHand")->Caption(); }
+    const TPlayer& Human() { return Poker().Player(1); }
+};
+
+TEST_F(TBetAmountTest, SliderAndNumberFollowEachOther) {
+    ASSERT_TRUE(HumansTurn());
+    ASSERT_TRUE(Slider().Visible() && Slider().Enabled() && Amount().Visible() && Amount().Enabled());
+    Slider().SetPosition(70);
+    EXPECT_EQ(Amount().Text(), "70");
+    EXPECT_EQ(Raise(), "Raise $70");
+
+    Enter("");
+    desktop.Key(VK_DELETE);
+    desktop.Type("5");
+    EXPECT_EQ(Amount().Text(), "5");
+    EXPECT_EQ(Slider().Position(), 5);
+
+    Enter("120");
+    EXPECT_EQ(Raise(), "Raise $120");
+    const int tableBet = Poker().TableBet();
+    Click("cmdBetRaiseHand");
+    EXPECT_EQ(Human().HandTotal(), tableBet + 120);
+}
+
+TEST_F(TBetAmountTest, NoNumberRaisesByTheBetUnit) {
+    Enter("abc");
+    EXPECT_EQ(Slider().Position(), 0);
+    const int tableBet = Poker().TableBet();
+    Click("cmdBetRaiseHand");
+    EXPECT_EQ(Human().HandTotal(), tableBet + 10);
+}
+
+TEST_F(TBetAmountTest, HugeNumberIsAllIn) {
+    Enter("2147483647");
+    desktop.Sounds.clear();
+    Click("cmdBetRaiseHand");
+    ASSERT_EQ(Poker().Stage(), hsHandOver);
+    const THand& hand = Poker().CurrentHand();
+    EXPECT_EQ(hand.Pots[1], 2000);
+    EXPECT_EQ(Poker().Player(1).Chips() + Poker().Player(2).Chips(), 2000);
+    EXPECT_NE(TextAt(Table.BoardX[1], Table.BoardY[1]), "-");
+}

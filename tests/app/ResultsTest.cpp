@@ -1,0 +1,78 @@
+#include "MainWindow.h"
+
+#include "FileNames.h"
+#include "Screen.h"
+#include "WebPage.h"
+
+static const QByteArray Callers = "[GamePlayers]\n"
+                                  "Ann & Bob=Computer,AlwaysCall,1,1000\n"
+                                  "<Carl>=Computer,AlwaysCall,2,1000\n";
+
+class TResultsTest : public TMainWindowTest {
+protected:
+    void PlayHands(int count) {
+        for (int i = 0; i < count; ++i)
+            Click("cmdStartHand");
+    }
+
+    bool FollowLink(const QString& link) {
+        bool handled = false;
+        Find<THTMLViewer>("htmlResults")->OnHotSpotClick(nullptr, link, handled);
+        return handled;
+    }
+
+    QByteArray SaveLog() {
+        const QString fileName = FileName("hand.log");
+        desktop.AnswerFile({fileName});
+        desktop.ChooseMenu(frmMain->Handle(), {"Game", "Save Hand Log File..."});
+        return ReadWholeFile(fileName);
+    }
+};
+
+TEST_F(TResultsTest, HandViewBetweenTwoBackLinks) {
+    Open(Callers);
+    PlayHands(2);
+    EXPECT_TRUE(frmMain->ResultLines().at(4).startsWith("<A HREF=\"1\">1</A> - "));
+
+    EXPECT_TRUE(FollowLink("2"));
+    const QStringList view = frmMain->HandViewLines();
+    EXPECT_EQ(view.mid(0, 3), QStringList({"<PRE>", "<A HREF=\"back\">Back</A><BR>", "Hand No: 2<BR>"}));
+    EXPECT_EQ(view.mid(view.size() - 2), QStringList({"</PRE>", "<A HREF=\"back\">Back</A>"}));
+    EXPECT_FALSE(view.filter("Ann &amp; Bob").isEmpty());
+    EXPECT_TRUE(view.filter("<Carl>").isEmpty());
+
+    for (const char* link : {"0", "-1", "3"})
+        EXPECT_TRUE(FollowLink(link));
+    EXPECT_EQ(frmMain->HandViewLines(), view) << "no such hand";
+    EXPECT_TRUE(FollowLink("back"));
+}
+
+TEST_F(TResultsTest, NamesOfGamesAreText) {
+    Open("[Game]\nGameName=<B>Big</B>\nGameDesc=You & me\n");
+    EXPECT_EQ(frmMain->ResultLines().first(),
+              "Starting new Ring Game, &lt;B&gt;Big&lt;/B&gt; \"You &amp; me\"");
+}
+
+TEST_F(TResultsTest, LogFileHoldsAllHands) {
+    Open(Callers);
+    PlayHands(2);
+    const QByteArray log = SaveLog();
+    EXPECT_EQ(log.count('\n'), log.count("\r\n"));
+    const QStringList lines = QString::fromUtf8(log).split("\r\n");
+    EXPECT_EQ(lines.mid(0, 5),
+              QStringList({"Vantrel Vadov Iver'id - " + WebPage(), "Version: 1.3.2.40",
+                           "Log File Generated: " + DateTimeToStr(Now()), "", "Hand No: 1"}));
+    EXPECT_EQ(lines.filter("Hand No: ").size(), 2);
+    EXPECT_FALSE(lines.filter("<Carl>").isEmpty());
+    EXPECT_FALSE(lines.at(lines.size() - 2).isEmpty()) << "the closing line";
+    EXPECT_EQ(Find<TPanel>("pnlStatus")->Caption(), "Log file saved.");
+}
+
+TEST_F(TResultsTest, FailedSaveIsToldAndOver) {
+    Open(Callers);
+    desktop.AnswerFile({FileName("missing/hand.log")});
+    desktop.Answer(IDOK);
+    desktop.ChooseMenu(frmMain->Handle(), {"Game", "Save Hand Log File..."});
+    EXPECT_EQ(desktop.MessageBoxes.size(), 1u);
+    EXPECT_EQ(Screen().Cursor(), crDefault);
+}

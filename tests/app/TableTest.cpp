@@ -1,0 +1,117 @@
+#include "MainWindow.h"
+
+#include "Application.h"
+#include "MessageQueue.h"
+#include "f_debug.h"
+
+TEST_F(TMainWindowTest, StartsTheRingGameWithoutSettings) {
+    Open();
+    const QStringList lines = {
+        "Starting new Ring Game, Ring Game \"Welcome to Vantrel Vadov Iver'id\"",
+        "<BR>",
+        "Good luck!",
+        "<A NAME=\"end\"></A><BR>",
+    };
+    EXPECT_EQ(frmMain->ResultLines(), lines);
+    for (int seat = 1; seat <= SeatCount; ++seat)
+        EXPECT_EQ(TextAt(Table.ChipsX[seat], Table.ChipsY[seat]), "$1000");
+    EXPECT_TRUE(Button("cmdStartHand")->Enabled());
+    for (const char* action : {"cmdFoldHand", "cmdCheckCallHand", "cmdBetRaiseHand"})
+        EXPECT_FALSE(Button(action)->Enabled());
+    EXPECT_FALSE(Button("cmdExtra")->Visible());
+}
+
+TEST_F(TMainWindowTest, PlaysTheFirstHandUpToTheHuman) {
+    Open();
+    Click("cmdStartHand");
+
+    const char* actions[] = {"*",        "Blind $5", "Blind $10", "Raise $20", "Raise $30",
+                             "Call $30", "Call $30", "Call $30",  "Call $30",  "Call $30"};
+    for (int seat = 1; seat <= SeatCount; ++seat)
+        EXPECT_EQ(TextAt(Table.ActionX[seat], Table.ActionY[seat]), actions[seat - 1]);
+    EXPECT_EQ(Poker().CurrentHand().Pots[1], 215);
+    EXPECT_EQ(Button("cmdFoldHand")->Caption(), "Fold");
+    EXPECT_EQ(Button("cmdCheckCallHand")->Caption(), "Call $30");
+    EXPECT_EQ(Button("cmdBetRaiseHand")->Caption(), "Raise $10");
+    EXPECT_FALSE(Button("cmdNewGame")->Enabled());
+    EXPECT_FALSE(Find<TMenuItem>("menuChallenge")->Enabled());
+    EXPECT_EQ(TextAt(Table.NameX[1], Table.NameY[1]), "Me");
+}
+
+TEST_F(TMainWindowTest, ShowsEachHandAsThePlayerMaySeeIt) {
+    Open();
+    const TCardFaces faces(Table);
+    const auto face = [&](const QString& name) { return faces.Find(name)->Image(); };
+    Click("cmdStartHand");
+    const TCard own = Poker().Player(1).Cards()[2];
+    EXPECT_EQ(CardAt(Table.Card2X[1], Table.Card2Y[1]), face(QString::fromStdString(CardToText(own))));
+    EXPECT_EQ(CardAt(Table.Card1X[2], Table.Card1Y[2]), face("background"));
+
+    Click("cmdFoldHand");
+    EXPECT_EQ(Poker().Stage(), hsHandOver);
+    EXPECT_EQ(CardAt(Table.Card1X[1], Table.Card1Y[1]), face("blank"));
+    EXPECT_TRUE(Button("cmdStartHand")->Enabled());
+}
+
+TEST(CardFaces, RedTenOfHearts) {
+    UseTestFont(false);
+    TCardTable table;
+    InitCardTable(table);
+    const TCardFaces faces(table);
+    const QImage ten = faces.Find("10h")->Image();
+    ASSERT_EQ(ten.size(), QSize(52, 64));
+    const auto redPixels = [&](const QRect& part) {
+        int count = 0;
+        for (int y = part.top(); y <= part.bottom(); ++y)
+            for (int x = part.left(); x <= part.right(); ++x)
+                count += ten.pixelColor(x, y) == Qt::red;
+        return count;
+    };
+    EXPECT_GT(redPixels({5, 3, 20, 22}), 40);  // the number
+    EXPECT_GT(redPixels({26, 3, 20, 26}), 80); // the heart
+    EXPECT_EQ(faces.Find("1h"), nullptr);
+}
+
+TEST_F(TMainWindowTest, SecondClickStartsNoSecondHand) {
+    Open();
+    desktop.Then([this] { Click("cmdStartHand"); }); // while the cards are shuffled
+    Click("cmdStartHand");
+    EXPECT_EQ(Poker().HandsPlayed(), 1);
+    EXPECT_TRUE(HumansTurn());
+}
+
+TEST_F(TMainWindowTest, NeedsTwoPlayers) {
+    Open("[GamePlayers]\nHuman=Human,Human,1,1000\n");
+    desktop.Answer(IDOK);
+    Click("cmdStartHand");
+    ASSERT_EQ(desktop.MessageBoxes.size(), 1u);
+    EXPECT_EQ(desktop.MessageBoxes[0].Text, "Not enought players!");
+    EXPECT_EQ(Poker().HandsPlayed(), 0);
+}
+
+TEST_F(TMainWindowTest, EndsWhenTheHandStops) {
+    for (const bool byDesktop : {false, true}) {
+        Open();
+        desktop.Then([&] {
+            if (byDesktop)
+                desktop.CloseWindow(frmMain->Handle());
+            else
+                Click("cmdQuit");
+        });
+        Click("cmdStartHand");
+        EXPECT_TRUE(HumansTurn()) << "the hand goes on to the human's turn";
+        Application().Run(); // returns at once
+        ResetQuit();
+        CloseForms();
+    }
+}
+
+TEST_F(TMainWindowTest, DeveloperExtras) {
+    Open({}, {"EXTRA"});
+    ASSERT_TRUE(Button("cmdExtra")->Visible());
+    desktop.AnswerPopup({"Show Debug Info"});
+    Click("cmdExtra");
+    ASSERT_TRUE(frmDebug->Visible());
+    Click("cmdStartHand");
+    EXPECT_EQ(desktop.Popups.size(), 1u);
+}
