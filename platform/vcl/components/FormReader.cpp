@@ -69,6 +69,7 @@ private:
     static void At(const QString& place, const std::function<void()>& step);
 
     TComponent* Root_;
+    QString RootName_; // as the text has it
     std::vector<TComponent*> Created_;
     std::vector<TLink> References_;
     std::vector<TLink> Events_;
@@ -93,6 +94,7 @@ void TFormReader::Read(const TFormObject& form) {
             throw EConvertError(
                 QStringLiteral("%1 is no %2").arg(Root_->metaObject()->className(), form.Class));
     });
+    RootName_ = form.Name;
     At(form.Name + ".Name", [&] {
         // There may be several forms of one class.
         QString name = form.Name;
@@ -196,7 +198,7 @@ void TFormReader::ReadProperty(TPersistent* object, const QMetaProperty& propert
 }
 
 void TFormReader::ReadCollection(TCollection* collection, const QString& place, const TFormValue& value) {
-    if (value.Kind != TFormValue::TKind::Collection)
+    if (!collection || value.Kind != TFormValue::TKind::Collection)
         At(place, [] { throw EConvertError(QStringLiteral("Invalid property value")); });
     collection->BeginUpdate();
     collection->Clear();
@@ -232,7 +234,7 @@ void TFormReader::ReadPart(TPersistent* object, const QMetaProperty& property, c
 
 QVariant TFormReader::FindReference(const TLink& link) const {
     const QString& name = link.Value.Text;
-    TComponent* component = name == Root_->Name() ? Root_ : Root_->FindComponent(name);
+    TComponent* component = name == RootName_ ? Root_ : Root_->FindComponent(name);
     if (link.Value.Kind != TFormValue::TKind::Name || !component)
         throw EConvertError(QStringLiteral("Component %1 not found").arg(name));
     if (!component->metaObject()->inherits(ObjectClass(link.Property.metaType())))

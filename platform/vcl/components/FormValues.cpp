@@ -71,7 +71,7 @@ bool IsTrue(const QString& name) {
 template <class T>
 QVariant WholeNumber(double number) {
     if (number != std::trunc(number) || number < double(std::numeric_limits<T>::min()) ||
-        number > double(std::numeric_limits<T>::max()))
+        number >= double(std::numeric_limits<T>::max()) + 1)
         RefuseValue();
     return QVariant::fromValue(T(number));
 }
