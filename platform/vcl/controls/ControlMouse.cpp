@@ -1,3 +1,4 @@
+#include "Actions.h"
 #include "Input.h"
 #include "MessageQueue.h"
 #include "Pointer.h"
@@ -243,7 +244,12 @@ void TControl::Release(TMessage& message, TMouseButton button) {
 }
 
 void TControl::Click() {
-    OnClick(this);
+    if (ActionLink_ && ActionLink_->Following())
+        return; // a mark follows its action, which is no click
+    if (Action() && !OnClick)
+        Action()->Execute();
+    else
+        OnClick(this);
 }
 
 void TControl::DblClick() {

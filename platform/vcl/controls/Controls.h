@@ -7,8 +7,10 @@
 #include "Fonts.h"
 #include "Messages.h"
 
+Q_MOC_INCLUDE("Actions.h")
 Q_MOC_INCLUDE("Menus.h")
 
+class TActionLink;
 class TPopupMenu;
 class TWinControl;
 
@@ -111,6 +113,7 @@ class TControl : public TComponent {
     Q_PROPERTY(int HelpContext MEMBER HelpContext)
     Q_PROPERTY(TPopupMenu* PopupMenu READ PopupMenu WRITE SetPopupMenu)
     Q_PROPERTY(bool Visible READ Visible WRITE SetVisible)
+    Q_PROPERTY(TCustomAction* Action READ Action WRITE SetAction)
     Q_PROPERTY(TNotifyEvent OnClick MEMBER OnClick)
     Q_PROPERTY(TNotifyEvent OnDblClick MEMBER OnDblClick)
     Q_PROPERTY(TDragDropEvent OnDragDrop MEMBER OnDragDrop)
@@ -193,6 +196,8 @@ public:
     void SetCursor(TCursor cursor);
     TPopupMenu* PopupMenu() const { return PopupMenu_; }
     void SetPopupMenu(TPopupMenu* menu);
+    TCustomAction* Action() const; // done by a click without an own OnClick
+    void SetAction(TCustomAction* action);
 
     QString Hint;
     int HelpContext = 0;
@@ -251,6 +256,9 @@ protected:
     void StartHidden() { Visible_ = false; } // for constructors
     void SetControlStyle(TControlStyle style) { ControlStyle_ = style; }
     void SetControlState(TControlStateFlag flag, bool on) { ControlState_.setFlag(flag, on); }
+
+    virtual std::unique_ptr<TActionLink> CreateActionLink();
+    virtual void ActionChange(TCustomAction& action, bool keepOwn); // takes its looks, or only those not set
 
     // What descendants answer and extend. The base fires the event of the same name.
     virtual void Click();
@@ -336,6 +344,7 @@ private:
     TCursor Cursor_ = crDefault;
     TDragMode DragMode_ = dmManual;
     TPopupMenu* PopupMenu_ = nullptr;
+    std::unique_ptr<TActionLink> ActionLink_;
     QString Text_;
     mutable Owned<TSizeConstraints> Constraints_; // made when asked for
     TControlStyle ControlStyle_ = csCaptureMouse | csClickEvents | csSetCaption | csDoubleClicks;

@@ -1,5 +1,6 @@
 #include "Application.h"
 
+#include "Actions.h"
 #include "Desktop.h"
 #include "Input.h"
 #include "Program.h"
@@ -91,6 +92,7 @@ bool TApplication::Terminated() const {
 void TApplication::HandleMessage() {
     TQueuedMessage message;
     if (!PeekMessage(message, NoWindow, 0, 0, /*remove*/ true)) {
+        UpdateActions();
         OnIdle(this);
         if (!GetMessage(message))
             return;

@@ -73,7 +73,7 @@ class TForm : public TCustomControl {
     Q_PROPERTY(TNotifyEvent OnShow MEMBER OnShow)
 
 public:
-    TForm();
+    Q_INVOKABLE TForm();
 
     // Reads the text of its class, if there is one, then fires OnCreate.
     void Create(TComponent* owner) override;
