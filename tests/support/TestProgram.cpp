@@ -14,6 +14,7 @@ namespace {
 class TFreshSettings : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
         ResetQuit();
+        ResetInput();
         UseTestFont(true);
         SetRegional(TRegionalSettings());
         TSystemMetrics metrics;

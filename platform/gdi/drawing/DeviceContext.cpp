@@ -5,8 +5,16 @@
 // What the clip region reads as when it is absent: more than any window shows.
 static constexpr QRect Everything(0, 0, 107374182, 107374182);
 
-TDeviceContext::TDeviceContext(TSurface& surface, TPoint place, const QRegion& visible)
-    : Surface_(&surface), Place_(place), Visible_(visible.translated(place)), Allowed_(Visible_) {}
+TDeviceContext::TDeviceContext(TSurface& surface, TPoint place, const QRegion& visible) {
+    SetPlace(surface, place, visible);
+}
+
+void TDeviceContext::SetPlace(TSurface& surface, TPoint place, const QRegion& visible) {
+    Surface_ = &surface;
+    Place_ = place;
+    Visible_ = visible.translated(place);
+    SelectClipRegion(State_.Clip);
+}
 
 void TDeviceContext::ExcludeClipRect(const TRect& rect) {
     SelectClipRegion(ClipRegion() - QRect(rect.Moved(-State_.Origin.X, -State_.Origin.Y)));

@@ -19,6 +19,9 @@ public:
     TDeviceContext(TSurface& surface, TPoint place, // of the window's (0, 0) on the surface
                    const QRegion& visible);         // in the window's coordinates
 
+    // The window has moved, or something else lies over it now. What the painter has set stays.
+    void SetPlace(TSurface& surface, TPoint place, const QRegion& visible);
+
     bool CanDraw() const { return Surface_ != nullptr; }
 
     TPoint WindowOrigin() const { return State_.Origin; } // what is drawn at it comes to (0, 0) of the window

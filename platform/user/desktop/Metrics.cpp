@@ -1,7 +1,7 @@
 #include "Metrics.h"
 
 #include "MessageQueue.h"
-#include "WindowTree.h"
+#include "WindowNode.h"
 
 #include <algorithm>
 
@@ -16,6 +16,7 @@ const TSystemMetrics& Metrics() {
 
 void SetMetrics(const TSystemMetrics& metrics) {
     Current() = metrics;
+    RefreshFrames();
     TMessage message;
     message.Msg = WM_SETTINGCHANGE;
     message.Value = 42;

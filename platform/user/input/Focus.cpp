@@ -148,6 +148,10 @@ void ForgetWindow(HWND window) {
     DestroyCaret(window);
 }
 
+void ResetFocus() {
+    State().ProgramActive = true;
+}
+
 void ActivatedByDesktop(HWND topLevel) {
     if (topLevel == NoWindow) {
         if (!State().ProgramActive)

@@ -8,5 +8,7 @@ void WindowUnavailable(HWND window); // hidden, disabled or about to go: it and 
 void ForgetWindow(HWND window);      // it has gone
 void ActivatedByDesktop(HWND topLevel); // none: another program
 
+void ResetFocus();
+
 // Activates what a press on the window asks for. False: the press is eaten.
 bool ActivateForPress(HWND window);

@@ -89,3 +89,4 @@ void QueueMovedWindow(HWND topLevel, const TRect& surfaceRect,
 void QueueFrameDrag(HWND topLevel);      // the user starts to move or size it
 void QueueClose(HWND topLevel);
 void QueueMenuChoice(HWND topLevel, int item);
+void ResetInput(); // a new program begins: nothing is pressed, nothing waits

@@ -45,7 +45,10 @@ bool MakeMessage(const TInput& input, TQueuedMessage& queued) {
     if (const auto* key = std::get_if<TKeyInput>(&input.What))
         return MakeKeyMessage(*key, queued);
     queued = std::get<TQueuedMessage>(input.What);
-    return queued.Window == NoWindow || IsWindow(queued.Window);
+    const TWindow* window = FindWindow(queued.Window);
+    const int msg = queued.Message.Msg;
+    const bool behindDialog = window && !window->Params.Enabled && (msg == WM_CLOSE || msg == WM_COMMAND);
+    return queued.Window == NoWindow || (window && !behindDialog);
 }
 
 void Taken(const TInput& input, const TQueuedMessage& queued) {
@@ -97,6 +100,13 @@ bool DeliverInput(HWND window, TMessage& message) {
         return false;
     }
     return true;
+}
+
+void ResetInput() {
+    Inputs() = {};
+    ResetFocus();
+    ResetMouse();
+    ForgetPressedKeys();
 }
 
 void QueueMouseInput(const TMouseInput& input) {

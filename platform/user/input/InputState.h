@@ -10,6 +10,7 @@ bool MakeMouseMessage(const TMouseInput& input, qint64 time, TQueuedMessage& que
 void MouseInputTaken(const TMouseInput& input, qint64 time, const TQueuedMessage& queued);
 void DeliverMouse(HWND window, TMessage& message);
 TShiftState PressedButtons();
+void ResetMouse();
 
 bool MakeKeyMessage(const TKeyInput& input, TQueuedMessage& queued);
 void KeyInputTaken(const TKeyInput& input);

@@ -208,6 +208,10 @@ void SetCursorPos(TPoint screenPoint) {
     Desktop().MovePointer(screenPoint);
 }
 
+void ResetMouse() {
+    State() = {};
+}
+
 TShiftState PressedButtons() {
     return State().Buttons;
 }

@@ -75,7 +75,7 @@ bool Paintable(const TWindow& window) {
 }
 
 void MarkWaiting(TWindow& window) {
-    for (TWindow* w = &window; w && !w->PaintWaiting; w = w->Parent)
+    for (TWindow* w = &window; w; w = w->Parent)
         w->PaintWaiting = true;
 }
 
@@ -229,8 +229,7 @@ void InvalidateAll(TWindow& window, const QRegion& region) {
     if (!Paintable(window) || region.isEmpty())
         return;
     AddAll(window, region);
-    if (std::exchange(window.PaintWaiting, false))
-        MarkWaiting(window);
+    MarkWaiting(window);
 }
 
 void InvalidateAll(TWindow& window) {
@@ -368,16 +367,9 @@ TDeviceContext& WindowContext(HWND number) {
     if (known->Surface == top.Surface && known->Version == top.GeometryVersion)
         return known->Context;
 
-    // What limits drawing has changed; what the painter set stays.
-    const TPoint origin = known->Context.WindowOrigin();
-    const QRegion clip = known->Context.ClipRegion();
-    const bool clipped = clip != TDeviceContext().ClipRegion();
     known->Surface = top.Surface;
     known->Version = top.GeometryVersion;
-    known->Context = TDeviceContext(*top.Surface, PlaceOnSurface(*window), VisibleRegion(*window));
-    known->Context.SetWindowOrigin(origin);
-    if (clipped)
-        known->Context.SelectClipRegion(clip);
+    known->Context.SetPlace(*top.Surface, PlaceOnSurface(*window), VisibleRegion(*window));
     return known->Context;
 }
 

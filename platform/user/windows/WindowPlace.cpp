@@ -12,13 +12,18 @@ namespace {
 
 bool Restack(TWindow& window, HWND insertAfter) {
     if (window.TopLevel()) {
-        if (insertAfter == HWND_TOP)
+        const bool onTop = window.Params.StayOnTop;
+        if (insertAfter == HWND_TOPMOST || insertAfter == HWND_NOTOPMOST)
+            window.Params.StayOnTop = insertAfter == HWND_TOPMOST;
+        if (insertAfter != HWND_BOTTOM) {
             RaiseTopLevel(window);
-        else if (insertAfter == HWND_BOTTOM) {
+        } else {
             auto& all = TopLevelWindows();
             std::erase(all, &window);
             all.insert(all.begin(), &window);
         }
+        if (window.Params.StayOnTop != onTop)
+            Desktop().WindowChanged(window.Number);
         return false;
     }
     auto& siblings = window.Parent->Children;
@@ -34,6 +39,8 @@ bool Restack(TWindow& window, HWND insertAfter) {
     return siblings != old;
 }
 
+} // namespace
+
 void AskInsets(HWND number) {
     TInsets insets = ScrollBarInsets(*FindWindow(number));
     TMessage message;
@@ -43,6 +50,8 @@ void AskInsets(HWND number) {
     if (TWindow* window = FindWindow(number))
         window->Insets = insets;
 }
+
+namespace {
 
 void SendPosition(HWND number, int msg, TWindowPosition& position) {
     TMessage message;
@@ -69,26 +78,65 @@ void SendMoveAndSize(HWND number, bool moved, bool sized) {
     }
 }
 
-// What must be painted after a change of place: all of a window that moved; of one that grew in place its own
-// area, and of its children only what has come into sight.
-void InvalidateAfterChange(TWindow& window, const QRegion& oldShape, const TRect& oldBounds, bool uncovered) {
-    const QRegion shape = window.Shape();
-    if (!window.TopLevel()) {
-        InvalidateAll(*window.Parent, uncovered ? oldShape | shape : oldShape - shape);
-        if (uncovered)
-            return;
+// A window before its place changed.
+struct TOldPlace {
+    explicit TOldPlace(const TWindow& window)
+        : Bounds(window.Params.Bounds), Shape(window.Shape()), Client(window.ClientRect().Size()),
+          ClientOrigin(OriginInPicture(window)), Visible(window.Params.Visible) {}
+
+    // Of the client area, within what the window is drawn on. A top-level window takes its pixels along.
+    static TPoint OriginInPicture(const TWindow& window) {
+        return window.TopLevel() ? TPoint{window.Insets.Left, window.Insets.Top} : window.ClientOrigin();
     }
-    const TRect& bounds = window.Params.Bounds;
-    if (!window.TopLevel() && bounds.TopLeft() != oldBounds.TopLeft()) {
-        InvalidateAll(window);
+
+    TRect Bounds;
+    QRegion Shape;
+    TSize Client;
+    TPoint ClientOrigin;
+    bool Visible;
+};
+
+// Of a window that grew in place all its own area must be painted, but of its children only what has come
+// into sight.
+void InvalidateGrown(TWindow& window, const TOldPlace& old) {
+    Invalidate(window.Number);
+    InvalidateFrame(window);
+    const TPoint origin = window.ClientOrigin();
+    const QRegion oldShape =
+        old.Shape.translated(window.Params.Bounds.TopLeft() - old.Bounds.TopLeft()); // of the same corner
+    InvalidateAll(window, (window.Shape() - oldShape).translated(-origin.X, -origin.Y));
+}
+
+void InvalidateChanged(TWindow& window, const TOldPlace& old, bool restacked) {
+    const bool appears = window.Params.Visible != old.Visible;
+    if (!window.Params.Visible && !appears)
+        return;
+    if (!window.TopLevel() && (appears || restacked)) {
+        InvalidateAll(*window.Parent, old.Shape | window.Shape());
         return;
     }
-    Invalidate(window.Number);
-    const TPoint origin = window.ClientOrigin();
-    InvalidateAll(window,
-                  (shape - oldShape.translated(bounds.Left - oldBounds.Left, bounds.Top - oldBounds.Top))
-                      .translated(-origin.X, -origin.Y));
-    window.FrameWaiting = true;
+    if (!window.TopLevel())
+        InvalidateAll(*window.Parent, old.Shape - window.Shape());
+    if (appears || TOldPlace::OriginInPicture(window) != old.ClientOrigin)
+        InvalidateAll(window);
+    else
+        InvalidateGrown(window, old);
+}
+
+void TellDesktop(const TWindow& window, const TOldPlace& old, bool placed) {
+    if (!window.TopLevel())
+        return;
+    if (placed)
+        Desktop().WindowPlaced(window.Number);
+    if (window.Params.Visible != old.Visible)
+        Desktop().WindowChanged(window.Number);
+}
+
+// What a change asks for, without the parts that its flags leave out.
+TRect AskedBounds(const TRect& now, const TRect& bounds, quint32 flags) {
+    const TPoint corner = flags & SWP_NOMOVE ? now.TopLeft() : bounds.TopLeft();
+    const TSize size = flags & SWP_NOSIZE ? now.Size() : bounds.Size();
+    return TRect::Bounds(corner.X, corner.Y, std::max(size.Width, 0), std::max(size.Height, 0));
 }
 
 enum class TOrigin {
@@ -98,70 +146,46 @@ enum class TOrigin {
 
 void ChangePlace(HWND number, HWND insertAfter, const TRect& bounds, quint32 flags, TOrigin origin,
                  TSizeState state) {
+    const TRect asked = AskedBounds(GetWindowBounds(number), bounds, flags);
+    TWindowPosition position{asked, insertAfter, flags};
+    SendPosition(number, WM_WINDOWPOSCHANGING, position);
     TWindow* window = FindWindow(number);
     if (!window)
         return;
-    const TRect& now = window->Params.Bounds;
-    const TPoint corner = flags & SWP_NOMOVE ? now.TopLeft() : bounds.TopLeft();
-    const TSize size = flags & SWP_NOSIZE ? now.Size() : bounds.Size();
-    const TRect asked = TRect::Bounds(corner.X, corner.Y, std::max(size.Width, 0), std::max(size.Height, 0));
-    TWindowPosition position{asked, insertAfter, flags};
-    SendPosition(number, WM_WINDOWPOSCHANGING, position);
+
+    const TOldPlace old(*window);
+    const bool moved = position.Bounds.TopLeft() != old.Bounds.TopLeft();
+    const bool resized = position.Bounds.Size() != old.Bounds.Size();
+    const bool newState = std::exchange(window->State, state) != state;
+    const bool newInsets = resized || (position.Flags & SWP_FRAMECHANGED);
+    window->Params.Bounds = position.Bounds;
+    const bool restacked = !(position.Flags & SWP_NOZORDER) && Restack(*window, position.InsertAfter);
+    if (position.Flags & (SWP_SHOWWINDOW | SWP_HIDEWINDOW))
+        window->Params.Visible = position.Flags & SWP_SHOWWINDOW;
+
+    const bool refused = origin == TOrigin::Desktop && position.Bounds != asked;
+    const bool placed = moved || newInsets || newState;
+    if (!placed && !restacked && !refused && window->Params.Visible == old.Visible)
+        return;
+    if (newInsets)
+        AskInsets(number);
     window = FindWindow(number);
     if (!window)
         return;
-
-    const TRect oldBounds = window->Params.Bounds;
-    const QRegion oldShape = window->Shape();
-    const TSize oldClient = window->ClientRect().Size();
-    const bool wasVisible = window->Params.Visible;
-    const bool moved = position.Bounds.TopLeft() != oldBounds.TopLeft();
-    const bool resized = position.Bounds.Size() != oldBounds.Size();
-    const bool frameChanged = position.Flags & SWP_FRAMECHANGED;
-    const bool newState = std::exchange(window->State, state) != state;
-
-    window->Params.Bounds = position.Bounds;
-    const bool restacked = !(position.Flags & SWP_NOZORDER) && Restack(*window, position.InsertAfter);
-    if (position.Flags & SWP_SHOWWINDOW)
-        window->Params.Visible = true;
-    if (position.Flags & SWP_HIDEWINDOW)
-        window->Params.Visible = false;
-    const bool visible = window->Params.Visible;
-    if (origin == TOrigin::Desktop && position.Bounds != asked) // the window has not agreed
-        Desktop().WindowPlaced(number);
-    if (!moved && !resized && !restacked && !frameChanged && !newState && visible == wasVisible)
-        return;
-
-    if (resized || frameChanged) {
-        AskInsets(number);
-        window = FindWindow(number);
-        if (!window)
-            return;
-    }
     GeometryChanged(*window);
-    if (window->TopLevel()) {
+    if (window->TopLevel())
         ResizeSurface(*window);
-        const bool placed = moved || resized || frameChanged || newState;
-        if (placed && origin == TOrigin::Program)
-            Desktop().WindowPlaced(number);
-        if (visible != wasVisible)
-            Desktop().WindowChanged(number);
-    }
-    if (!(position.Flags & SWP_NOREDRAW)) {
-        if (visible != wasVisible && !window->TopLevel())
-            InvalidateAll(*window->Parent, oldShape | window->Shape());
-        else if (visible != wasVisible)
-            InvalidateAll(*window);
-        else if (visible && (resized || frameChanged || restacked || !window->TopLevel()))
-            InvalidateAfterChange(*window, oldShape, oldBounds, restacked);
-    }
-    if (wasVisible && !visible)
+    TellDesktop(*window, old, refused || (placed && origin == TOrigin::Program));
+    if (!(position.Flags & SWP_NOREDRAW) &&
+        (!window->TopLevel() || newInsets || window->Params.Visible != old.Visible))
+        InvalidateChanged(*window, old, restacked);
+    if (old.Visible && !window->Params.Visible)
         WindowUnavailable(number);
 
     SendPosition(number, WM_WINDOWPOSCHANGED, position);
     window = FindWindow(number);
     if (window)
-        SendMoveAndSize(number, moved, newState || window->ClientRect().Size() != oldClient);
+        SendMoveAndSize(number, moved, newState || window->ClientRect().Size() != old.Client);
 }
 
 TWindow* ChildAt(TWindow& window, TPoint point) { // in the client area

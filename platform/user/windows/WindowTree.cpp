@@ -41,7 +41,13 @@ void Remove(HWND number) {
 
 struct TRemoval {
     HWND Number;
-    ~TRemoval() { Remove(Number); }
+    ~TRemoval() {
+        const TWindow* window = FindWindow(Number);
+        const bool topLevel = window && window->TopLevel();
+        Remove(Number);
+        if (topLevel)
+            Desktop().WindowDestroyed(Number);
+    }
 };
 
 void TellDestroyed(HWND number) {
@@ -56,6 +62,20 @@ void TellDestroyed(HWND number) {
 
 void UpdateDesktopFrame(TWindow& window) {
     window.Frame = window.TopLevel() ? FrameInsets(window.Params, !window.MenuBar.empty()) : TInsets();
+}
+
+void ChangeFrame(HWND window) {
+    SetWindowPos(window, NoWindow, {},
+                 SWP_NOMOVE | SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
+}
+
+// Parents are older than their children.
+std::vector<HWND> AllWindows() {
+    std::vector<HWND> numbers;
+    for (const auto& [number, window] : Windows().All)
+        numbers.push_back(window->Number);
+    std::sort(numbers.begin(), numbers.end());
+    return numbers;
 }
 
 } // namespace
@@ -86,10 +106,16 @@ void CreateWindow(HWND& number, const TWindowParams& params, IMessageHandler& ha
         UpdateDesktopFrame(*window);
         window->Surface = std::make_shared<TSurface>();
         RaiseTopLevel(*window);
+    }
+    AskInsets(self);
+    window = FindWindow(self);
+    if (!window)
+        return;
+    GeometryChanged(*window);
+    if (window->TopLevel()) {
+        ResizeSurface(*window);
         Desktop().WindowCreated(self);
     }
-    SetWindowPos(self, NoWindow, {},
-                 SWP_NOMOVE | SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
     SendMessage(self, WM_CREATE);
     if (params.Visible)
         ShowWindow(self, TShowState::Show);
@@ -106,13 +132,8 @@ void DestroyWindow(HWND number) {
     for (const HWND topLevel : ChildWindows(NoWindow))
         if (GetOwner(topLevel) == number)
             DestroyWindow(topLevel);
-    window = FindWindow(number);
-    if (!window)
-        return;
-    const bool topLevel = window->TopLevel();
-    TellDestroyed(number);
-    if (topLevel)
-        Desktop().WindowDestroyed(number);
+    if (IsWindow(number))
+        TellDestroyed(number);
 }
 
 bool IsWindow(HWND window) {
@@ -165,14 +186,18 @@ const TWindowParams& WindowParams(HWND window) {
 }
 
 void SendToAllWindows(const TMessage& message) {
-    std::vector<HWND> numbers;
-    for (const auto& [number, window] : Windows().All)
-        numbers.push_back(window->Number);
-    std::sort(numbers.begin(), numbers.end()); // parents are older than their children
-    for (const HWND number : numbers) {
+    for (const HWND number : AllWindows()) {
         TMessage copy = message;
         SendMessage(number, copy);
     }
+}
+
+void RefreshFrames() {
+    for (const HWND number : AllWindows())
+        if (TWindow* window = FindWindow(number)) {
+            UpdateDesktopFrame(*window);
+            ChangeFrame(number);
+        }
 }
 
 void SetParent(HWND number, HWND parent) {
@@ -198,8 +223,7 @@ void SetParent(HWND number, HWND parent) {
     GeometryChanged(*window);
     if (window->TopLevel())
         Desktop().WindowCreated(number);
-    SetWindowPos(number, NoWindow, {},
-                 SWP_NOMOVE | SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
+    ChangeFrame(number);
     if (shown)
         ShowWindow(number, TShowState::ShowNoActivate);
 }
@@ -280,8 +304,7 @@ void SetWindowMenu(HWND topLevel, const std::vector<TMenuEntry>& items) {
     if (!barAppears)
         return;
     UpdateDesktopFrame(*window);
-    SetWindowPos(topLevel, NoWindow, {},
-                 SWP_NOMOVE | SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
+    ChangeFrame(topLevel);
 }
 
 void SetWindowRegion(HWND number, const std::optional<QRegion>& region) {

@@ -50,6 +50,8 @@ void SendToAllWindows(const TMessage& message); // children too
 // just in front of it.
 inline constexpr HWND HWND_TOP = NoWindow;
 inline constexpr HWND HWND_BOTTOM = HWND(1);
+inline constexpr HWND HWND_TOPMOST = HWND(0xFFFFFFFF); // top-level windows: from now on above the others
+inline constexpr HWND HWND_NOTOPMOST = HWND(0xFFFFFFFE);
 enum TSetWindowPosFlag : quint32 {
     SWP_NOSIZE = 0x1,
     SWP_NOMOVE = 0x2,
