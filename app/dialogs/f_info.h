@@ -11,7 +11,12 @@ class TfrmInfo : public TForm {
 public:
     void ShowLines(const QStringList& lines) { pnlHTML->LoadFromLines(lines, {}); }
 
+    Q_INVOKABLE void FormShow(QObject* sender);
+
     THTMLViewer* pnlHTML = nullptr;
+
+private:
+    bool Placed_ = false;
 };
 
 extern TfrmInfo* frmInfo;
