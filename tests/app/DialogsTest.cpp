@@ -36,21 +36,6 @@ TEST(Dialogs, AboutBoxTellsTheVersionAndLeadsToTheWebPage) {
     EXPECT_EQ(desktop.Links, QStringList(WebPage()));
 }
 
-TEST(Dialogs, OptionsShowTheirDelays) {
-    const auto options = NewOwned<TdlgOptions>(nullptr);
-    options->tbDelayDeal->SetPosition(110 / TdlgOptions::DelayStep);
-    options->tbDelayNormal->SetPosition(8);
-    options->tbDelayFolded->SetPosition(50);
-    EXPECT_EQ(options->lbDelayDeal->Text(), "Dealing Delay = 100ms");
-    EXPECT_EQ(options->lbDelayNormal->Text(), "Normal Delay = 200ms");
-    EXPECT_EQ(options->lbDelayFolded->Text(), "Folded Delay = 1250ms");
-
-    desktop.Then([] { desktop.Key(VK_ESCAPE); });
-    EXPECT_EQ(options->ShowModal(), mrCancel);
-    desktop.Then([] { desktop.Key(VK_RETURN); });
-    EXPECT_EQ(options->ShowModal(), mrOk);
-}
-
 TEST(Dialogs, HelpOpensAtTheFocusedControl) {
     Application().HelpFile = HELP_FILE;
     const auto options = NewOwned<TdlgOptions>(nullptr);

@@ -1,0 +1,40 @@
+#include "MainWindow.h"
+
+#include "IniFile.h"
+#include "d_options.h"
+
+class TOptionsTest : public TMainWindowTest {
+protected:
+    TOptionsTest() { Open("[Registration]\nNickname=Ann\n[Speed]\nDelayNormal=110\n"); }
+
+    // Opens the dialog, renames the player and moves a slider, and ends with the key.
+    void ChangeOptions(int key) {
+        desktop.Then([this] {
+            EXPECT_EQ(dlgOptions->tbDelayNormal->Position(), 4);
+            EXPECT_EQ(dlgOptions->lbDelayNormal->Text(), "Normal Delay = 100ms");
+            EXPECT_EQ(dlgOptions->editNickName->Text(), "Ann");
+            dlgOptions->editNickName->SetText(" Bea ");
+            dlgOptions->tbDelayDeal->SetPosition(50);
+        });
+        desktop.Then([key] { desktop.Key(key); });
+        Click("cmdOptions");
+    }
+
+    TIniFile Settings() const { return TIniFile(FileName("tovrin.dat")); }
+};
+
+TEST_F(TOptionsTest, AreSaved) {
+    ChangeOptions(VK_RETURN);
+    EXPECT_EQ(Settings().ReadString("Registration", "Nickname", {}), "Bea");
+    EXPECT_EQ(Settings().ReadInteger("Speed", "DelayNormal", 0), 100);
+    EXPECT_EQ(Settings().ReadInteger("Speed", "DelayDeal", 0), 1250);
+    EXPECT_TRUE(Settings().ReadBool("Sound", "Play Sounds", false));
+}
+
+TEST_F(TOptionsTest, StayWhenTheDialogIsCancelled) {
+    ChangeOptions(VK_ESCAPE);
+    EXPECT_EQ(Settings().ReadString("Registration", "Nickname", {}), "Ann");
+    EXPECT_EQ(Settings().ReadInteger("Speed", "DelayNormal", 0), 110);
+    EXPECT_EQ(Settings().ReadString("Speed", "DelayDeal", "none"), "none");
+    ChangeOptions(VK_ESCAPE); // the window has the old values too
+}
