@@ -112,7 +112,9 @@ private:
     void ShowCard(TImage* image, const TCard& card);
     void ShowHoleCards(int seat);
     void UpdatePlayer(int seat, bool highlight);
+    void CentreOverSeat(TLabel* label, int seat);
     void ShowMarker(int seat);
+    int MarkerLeft(int seat) const;
     void RedrawAllSeats();
     void ClearActionTexts();
     void ClearCardImages();

@@ -161,11 +161,19 @@ void TfrmMain::UpdatePlayer(int seat, bool highlight) {
     const QString remark = player.ActionText().empty() ? "?" : QString::fromStdString(player.ActionText());
     ShowText(controls.Remark, highlight ? remark : QString());
     ShowText(controls.Action, player.Folded() ? QString() : DescribeAction(player));
+    for (TLabel* label : {controls.Name, controls.Chips, controls.Action, controls.Remark})
+        CentreOverSeat(label, seat);
     ShowMarker(seat);
     Update();
 
     if (highlight)
         Pause(PauseLength());
+}
+
+// Most texts fit into the width of the seat. A longer one grows to both sides, but not out of the table.
+void TfrmMain::CentreOverSeat(TLabel* label, int seat) {
+    const int left = CardTable_.NameX[seat] - (label->Width() - CardTable_.SeatWidth()) / 2;
+    label->SetLeft(std::clamp(left, 0, std::max(pnlTable->ClientWidth() - label->Width(), 0)));
 }
 
 // The small blind of a game for two is the dealer too; the blind is shown.
@@ -183,6 +191,18 @@ void TfrmMain::ShowMarker(int seat) {
         show("D", "Dealer");
     else
         show("", "");
+    marker->SetLeft(MarkerLeft(seat));
+}
+
+// At the name's right end in the top row and at its left end in the bottom row, where a long name pushes it
+// aside.
+int TfrmMain::MarkerLeft(int seat) const {
+    constexpr int gap = 3;
+    TLabel& name = *SeatControls_[seat].Name;
+    const int margin = (name.Width() - name.Canvas().TextWidth(name.Caption())) / 2;
+    const int left = CardTable_.MarkerX[seat];
+    return seat <= 5 ? std::max(left, name.Left() + name.Width() - margin + gap)
+                     : std::min(left, name.Left() + margin - gap - SeatControls_[seat].Marker->Width());
 }
 
 void TfrmMain::RedrawAllSeats() {

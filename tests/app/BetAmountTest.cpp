@@ -1,5 +1,9 @@
 #include "MainWindow.h"
 
+#include "Program.h"
+
+#include <set>
+
 // A game without a limit against somebody who always calls.
 static const QByteArray NoLimit = "[Game]\n"
                                   "LimitType=No Limit\n"
@@ -54,13 +58,18 @@ TEST_F(TBetAmountTest, NoNumberRaisesByTheBetUnit) {
     EXPECT_EQ(Human().HandTotal(), tableBet + 10);
 }
 
-TEST_F(TBetAmountTest, HugeNumberIsAllIn) {
+TEST_F(TBetAmountTest, HugeNumberIsAllInAndTheBoardIsDealtOnce) {
     Enter("2147483647");
     desktop.Sounds.clear();
     Click("cmdBetRaiseHand");
     ASSERT_EQ(Poker().Stage(), hsHandOver);
-    const THand& hand = Poker().CurrentHand();
-    EXPECT_EQ(hand.Pots[1], 2000);
-    EXPECT_EQ(Poker().Player(1).Chips() + Poker().Player(2).Chips(), 2000);
-    EXPECT_NE(TextAt(Table.BoardX[1], Table.BoardY[1]), "-");
+    EXPECT_EQ(Poker().CurrentHand().Pots[1], 2000);
+
+    std::set<QByteArray> dealSounds;
+    for (const char* wave : {"deal1", "deal2", "deal3", "deal4"})
+        dealSounds.insert(FindResource("waves", wave).value());
+    const auto cardsDealt = std::ranges::count_if(
+        desktop.Sounds, [&](const QByteArray& wave) { return dealSounds.contains(wave); });
+    const int playersShowing = Poker().Player(1).ShowsCards() + Poker().Player(2).ShowsCards();
+    EXPECT_EQ(cardsDealt, 5 + playersShowing);
 }

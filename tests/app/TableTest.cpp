@@ -106,12 +106,25 @@ TEST_F(TMainWindowTest, EndsWhenTheHandStops) {
     }
 }
 
-TEST_F(TMainWindowTest, DeveloperExtras) {
-    Open({}, {"EXTRA"});
+TEST_F(TMainWindowTest, DebugWindowFollowsTheBetting) {
+    Open("[GamePlayers]\n"
+         "Me=Human,Human,1,1000\n"
+         "Ann=Computer,AlwaysCall,2,1000\n"
+         "Bob=Computer,AlwaysCall,3,1000\n"
+         "Carl=Computer,AlwaysCall,4,1000\n",
+         {"EXTRA"});
     ASSERT_TRUE(Button("cmdExtra")->Visible());
     desktop.AnswerPopup({"Show Debug Info"});
     Click("cmdExtra");
     ASSERT_TRUE(frmDebug->Visible());
-    Click("cmdStartHand");
-    EXPECT_EQ(desktop.Popups.size(), 1u);
+
+    QImage last = desktop.Picture(frmDebug->Handle());
+    int rounds = 0;
+    for (Click("cmdStartHand"); HumansTurn(); Click("cmdCheckCallHand")) {
+        const QImage picture = desktop.Picture(frmDebug->Handle());
+        EXPECT_NE(picture, last) << "betting round " << Poker().BettingRound();
+        last = picture;
+        ++rounds;
+    }
+    EXPECT_EQ(rounds, 4);
 }
