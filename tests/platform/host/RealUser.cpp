@@ -38,11 +38,10 @@ void RunFor(int milliseconds) {
     RunUntil([&] { return end.hasExpired(); });
 }
 
-TMenuEntry MenuItem(int id, const QString& caption, const std::vector<TMenuEntry>& items) {
+TMenuEntry MenuItem(int id, const QString& caption) {
     TMenuEntry entry;
     entry.Id = id;
     entry.Caption = caption;
-    entry.Items = items;
     return entry;
 }
 

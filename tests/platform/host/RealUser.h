@@ -19,7 +19,7 @@ void Key(const QString& name); // as X calls it
 bool RunUntil(const std::function<bool()>& holds);
 void RunFor(int milliseconds);
 
-TMenuEntry MenuItem(int id, const QString& caption, const std::vector<TMenuEntry>& items = {});
+TMenuEntry MenuItem(int id, const QString& caption);
 
 // What the X server shows, as another program sees it.
 QImage Screenshot();

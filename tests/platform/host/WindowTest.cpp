@@ -11,13 +11,9 @@ static TWindowParams Form(const TRect& bounds) {
     return params;
 }
 
-static std::vector<TMenuEntry> GameMenu() {
-    return {MenuItem(1, "&Game", {MenuItem(2, "New &Challenge")})};
-}
-
 TEST(Window, ShowsItsPictureUnderTheMenuBar) {
     TRealWindow form(Form({100, 100, 500, 400}));
-    SetWindowMenu(form.Handle, GameMenu());
+    SetWindowMenu(form.Handle, {MenuItem(1, "&Game")});
     ShowWindow(form.Handle, TShowState::Show);
     RunFor(100);
     const QImage picture = ComposedPicture(form.Handle);
@@ -55,24 +51,6 @@ TEST(Window, GetsRealMouseAndKeys) {
     Key("Delete");
     EXPECT_TRUE(RunUntil([&] { return log.size() >= 9; }));
     EXPECT_EQ(log.join(' '), "down 30,40 up 30,40 65 'a' 53 '5' 9 '\t' 46");
-}
-
-TEST(Window, MenuOpensByAClick) {
-    TRealWindow form(Form({100, 100, 500, 400}));
-    int chosen = 0;
-    form.OnMessage = [&](TMessage& message) {
-        if (message.Msg == WM_COMMAND)
-            chosen = int(message.Value);
-    };
-    SetWindowMenu(form.Handle, GameMenu());
-    ShowWindow(form.Handle, TShowState::Show);
-    RunFor(100);
-    const TPoint corner = SurfaceRect(form.Handle).TopLeft();
-    Click(corner + TPoint{20, -8});
-    RunFor(300);
-    Click(corner + TPoint{30, 12});
-    EXPECT_TRUE(RunUntil([&] { return chosen != 0; }));
-    EXPECT_EQ(chosen, 2);
 }
 
 // The desktop's own idea of who comes next must not get in between.

@@ -1,0 +1,70 @@
+#include "Application.h"
+#include "DemoForm.h"
+#include "Metrics.h"
+#include "RealUser.h"
+#include "ScriptDesktop.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class Demo : public testing::Test {
+protected:
+    Demo() {
+        InitVcl();
+        InitDemo();
+    }
+    ~Demo() override { DoneVcl(); }
+};
+
+TPoint MiddleOf(const TForm& form, const QString& name) {
+    const auto* control = qobject_cast<TControl*>(form.FindComponent(name));
+    return control->ClientToScreen({control->Width() / 2, control->Height() / 2});
+}
+
+} // namespace
+
+TEST_F(Demo, WorksByHand) {
+    auto form = NewOwned<TDemoForm>(&Application());
+    form->Show();
+    RunFor(100);
+    const TPoint corner = SurfaceRect(form->Handle()).TopLeft();
+    const auto told = [&](const QString& text) {
+        return RunUntil([&] { return form->pnlStatus->Text() == text; });
+    };
+
+    Click(corner + TPoint{20, -8}); // the first menu
+    RunFor(300);
+    Click(corner + TPoint{30, 12}); // its first item
+    EXPECT_TRUE(told("mnuNew clicked"));
+
+    Click(MiddleOf(*form, "btnOk"));
+    EXPECT_TRUE(told("btnOk clicked"));
+
+    Click(MiddleOf(*form, "editName"));
+    Key("End");
+    Type(" 2");
+    EXPECT_TRUE(told("editName changed"));
+    EXPECT_TRUE(RunUntil([&] { return form->editName->Text() == "Anna 2"; }));
+}
+
+TEST_F(Demo, LooksAsInTheTestDesktop) {
+    TSystemMetrics steadyCaret = Metrics();
+    steadyCaret.CaretBlinkTime = 0;
+    SetMetrics(steadyCaret);
+
+    auto form = NewOwned<TDemoForm>(&Application());
+    form->Show();
+    RunFor(200);
+    const QImage onScreen = Screenshot().copy(SurfaceRect(form->Handle()));
+    form.reset();
+
+    SetDesktop(&desktop);
+    form = NewOwned<TDemoForm>(&Application());
+    form->Show();
+    desktop.Process();
+    desktop.Save(form->Handle(), "DemoForm.png"); // to be looked at
+    EXPECT_EQ(onScreen, desktop.Picture(form->Handle()));
+    form.reset();
+    SetDesktop(&RealDesktop());
+}
