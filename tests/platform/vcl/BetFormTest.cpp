@@ -63,6 +63,7 @@ TEST_F(BetForm, TextReadsBackTheSame) {
         Free(copy->Components().back());
     ReadFormText(text, copy.get());
     EXPECT_EQ(WriteFormText(copy.get()), text);
+    EXPECT_TRUE(text.contains("Picture = 'chip'"));
 }
 
 TEST_F(BetForm, ButtonDoesItsAction) {

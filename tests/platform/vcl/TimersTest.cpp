@@ -1,0 +1,46 @@
+#include "Dialogs.h"
+#include "ScriptDesktop.h"
+#include "Timers.h"
+
+#include <gtest/gtest.h>
+
+TEST(Timers, TickByTheClockAndMayChangeInTheirTick) {
+    const Owned<TTimer> timer(New<TTimer>(nullptr));
+    QStringList ticks;
+    timer->OnTimer = [&](QObject*) {
+        ticks << QString::number(desktop.Clock.Milliseconds());
+        timer->SetInterval(100);
+    };
+    desktop.Clock.Advance(-desktop.Clock.Milliseconds());
+    timer->SetInterval(400);
+    desktop.Wait(650);
+    EXPECT_EQ(ticks, QStringList({"400", "500", "600"}));
+    timer->SetEnabled(false);
+    desktop.Wait(500);
+    EXPECT_EQ(ticks.size(), 3);
+}
+
+TEST(Timers, FreedInItsOwnTick) {
+    auto* timer = New<TTimer>(nullptr);
+    int ticks = 0;
+    timer->OnTimer = [&](QObject* sender) {
+        ++ticks;
+        Free(static_cast<TTimer*>(sender));
+    };
+    desktop.Wait(3000);
+    EXPECT_EQ(ticks, 1);
+}
+
+TEST(Dialogs, KeepTheirNameWhenCancelled) {
+    const Owned<TSaveDialog> dialog(New<TSaveDialog>(nullptr));
+    dialog->FileName = "hand.log";
+    dialog->Options |= ofOverwritePrompt;
+    desktop.AnswerFile({});
+    EXPECT_FALSE(dialog->Execute());
+    EXPECT_EQ(dialog->FileName, "hand.log");
+    desktop.AnswerFile({"/tmp/other.log"});
+    EXPECT_TRUE(dialog->Execute());
+    EXPECT_EQ(dialog->FileName, "/tmp/other.log");
+    EXPECT_EQ(desktop.FileDialogs.back().Kind, TFileDialogRequest::TKind::Save);
+    EXPECT_TRUE(desktop.FileDialogs.back().OverwritePrompt);
+}
