@@ -64,6 +64,7 @@ void THostDesktop::WindowCreated(HWND window) {
     THostWindow* owner = Find(TopLevelWindow(GetOwner(window)));
     auto made = std::make_unique<THostWindow>(window, owner, Input_);
     made->SetPointer(Pointer_);
+    made->Place();
     made->Change();
     Windows_[window] = std::move(made);
 }
