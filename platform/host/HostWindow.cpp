@@ -102,6 +102,7 @@ THostWindow::THostWindow(HWND window, QWidget* owner, THostInput& input)
     setAttribute(Qt::WA_ShowWithoutActivating, WindowParams(window).NoActivate);
     Menu_.setNativeMenuBar(false); // in the window, not at the edge of the screen
     Menu_.hide();
+    Menu_.installEventFilter(this);
     View_.Corner = [this] { return PictureCorner(); };
     setFocusProxy(&View_);
     FrameDrag_.setSingleShot(true);
@@ -187,6 +188,19 @@ void THostWindow::OpenMenu(int item) {
     for (QAction* action : Menu_.actions())
         if (action->data().toInt() == item)
             Menu_.setActiveAction(action);
+}
+
+// To the program the menu bar is a part of the frame, but who has captured the mouse comes first.
+bool THostWindow::eventFilter(QObject*, QEvent* event) {
+    if (event->type() != QEvent::MouseButtonPress && event->type() != QEvent::MouseButtonDblClick)
+        return false;
+    if (GetCapture() == NoWindow) {
+        QueueFrameDrag(Window_);
+        Input_.Wake();
+        return false;
+    }
+    Input_.Mouse(Window_, PictureCorner() - TPoint{0, MenuHeight()}, *static_cast<QMouseEvent*>(event));
+    return true;
 }
 
 void THostWindow::resizeEvent(QResizeEvent*) {

@@ -65,6 +65,7 @@ public:
     void SetPointer(const QCursor& cursor) { View_.setCursor(cursor); }
 
 protected:
+    bool eventFilter(QObject* menuBar, QEvent* event) override;
     void moveEvent(QMoveEvent*) override { MovedOrSized(); }
     void resizeEvent(QResizeEvent* event) override;
     void changeEvent(QEvent* event) override;

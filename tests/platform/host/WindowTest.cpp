@@ -53,6 +53,27 @@ TEST(Window, GetsRealMouseAndKeys) {
     EXPECT_EQ(log.join(' '), "down 30,40 up 30,40 65 'a' 53 '5' 9 '\t' 46");
 }
 
+TEST(Window, PressOnTheMenuBarGoesToWhoHasCapturedTheMouse) {
+    TRealWindow form(Form({100, 100, 500, 400}));
+    SetWindowMenu(form.Handle, {MenuItem(1, "&Game")});
+    ShowWindow(form.Handle, TShowState::Show);
+    RunFor(100);
+    QStringList log;
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_LBUTTONDOWN)
+            log << QStringLiteral("%1,%2").arg(message.Point.X).arg(message.Point.Y);
+        if (message.Msg == WM_NCLBUTTONDOWN)
+            log << "frame";
+    };
+    const TPoint onMenuBar = ClientToScreen(form.Handle, {200, -8});
+    Click(onMenuBar);
+    EXPECT_TRUE(RunUntil([&] { return log.size() == 1; }));
+    SetCapture(form.Handle);
+    Click(onMenuBar);
+    EXPECT_TRUE(RunUntil([&] { return log.size() == 2; }));
+    EXPECT_EQ(log.join(' '), "frame 200,-8");
+}
+
 // The desktop's own idea of who comes next must not get in between.
 TEST(Window, ActivationFollowsTheProgram) {
     TRealWindow main(Form({100, 100, 500, 400}));
