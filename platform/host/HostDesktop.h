@@ -40,7 +40,7 @@ private:
     void TellActivation();
     void ReadScreens();
 
-    struct TPlatform {
+    struct TPlatform { // chosen before the application object is made
         TPlatform();
     };
 

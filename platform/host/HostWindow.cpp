@@ -90,9 +90,11 @@ void TPictureView::paintEvent(QPaintEvent* event) {
     QPainter painter(this);
     const double scale = devicePixelRatio();
     painter.setRenderHint(QPainter::SmoothPixmapTransform, scale != std::floor(scale));
-    const QRegion parts = scale == 1 ? event->region() : QRegion(rect()); // scaled parts would show seams
     const TRect surface = SurfaceRect(Window_);
-    for (const QRect& part : parts& QRect(0, 0, surface.Width(), surface.Height()))
+    QRegion parts(0, 0, surface.Width(), surface.Height());
+    if (scale == 1)
+        parts &= event->region(); // scaled parts would show seams
+    for (const QRect& part : parts)
         painter.drawImage(part.topLeft(), ComposedPicture(Window_, TRect::From(part)));
 }
 

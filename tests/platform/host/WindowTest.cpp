@@ -49,8 +49,9 @@ TEST(Window, GetsRealMouseAndKeys) {
     Type("a5");
     Key("Tab");
     Key("Delete");
-    EXPECT_TRUE(RunUntil([&] { return log.size() >= 9; }));
-    EXPECT_EQ(log.join(' '), "down 30,40 up 30,40 65 'a' 53 '5' 9 '\t' 46");
+    Key("ctrl+c");
+    EXPECT_TRUE(RunUntil([&] { return log.size() >= 12; }));
+    EXPECT_EQ(log.join(' '), "down 30,40 up 30,40 65 'a' 53 '5' 9 '\t' 46 17 67 '\x03'");
 }
 
 TEST(Window, PressOnTheMenuBarGoesToWhoHasCapturedTheMouse) {
