@@ -4,11 +4,13 @@
 #include "Edits.h"
 #include "Forms.h"
 #include "Menus.h"
+#include "PageControls.h"
 #include "Panels.h"
 
 // Holds every standard control, to be tried by hand. The line at the bottom tells what happened last.
 class TDemoForm : public TForm {
     Q_OBJECT
+    Q_PROPERTY(TPageControl* pages MEMBER pages STORED false)
     Q_PROPERTY(TPanel* pnlStatus MEMBER pnlStatus STORED false)
     Q_PROPERTY(TEdit* editName MEMBER editName STORED false)
     Q_PROPERTY(TMenuItem* mnuChecked MEMBER mnuChecked STORED false)
@@ -25,6 +27,7 @@ public:
     Q_INVOKABLE void QuitClick(QObject* sender);
     Q_INVOKABLE void TimerTick(QObject* sender);
 
+    TPageControl* pages = nullptr;
     TPanel* pnlStatus = nullptr;
     TEdit* editName = nullptr;
     TMenuItem* mnuChecked = nullptr;

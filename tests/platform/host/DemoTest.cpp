@@ -53,18 +53,26 @@ TEST_F(Demo, LooksAsInTheTestDesktop) {
     steadyCaret.CaretBlinkTime = 0;
     SetMetrics(steadyCaret);
 
+    std::vector<QImage> onScreen;
     auto form = NewOwned<TDemoForm>(&Application());
     form->Show();
-    RunFor(200);
-    const QImage onScreen = Screenshot().copy(SurfaceRect(form->Handle()));
+    for (int page = 0; page < form->pages->PageCount(); ++page) {
+        form->pages->SetActivePage(form->pages->Pages(page));
+        RunFor(200);
+        onScreen.push_back(Screenshot().copy(SurfaceRect(form->Handle())));
+    }
     form.reset();
 
     SetDesktop(&desktop);
     form = NewOwned<TDemoForm>(&Application());
     form->Show();
-    desktop.Process();
-    desktop.Save(form->Handle(), "DemoForm.png"); // to be looked at
-    EXPECT_EQ(onScreen, desktop.Picture(form->Handle()));
+    for (int page = 0; page < form->pages->PageCount(); ++page) {
+        form->pages->SetActivePage(form->pages->Pages(page));
+        desktop.Process();
+        const QString name = form->pages->Pages(page)->Name();
+        desktop.Save(form->Handle(), "Demo-" + name + ".png"); // to be looked at
+        EXPECT_EQ(onScreen[page], desktop.Picture(form->Handle())) << name.toStdString();
+    }
     form.reset();
     SetDesktop(&RealDesktop());
 }
