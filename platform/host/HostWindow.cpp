@@ -49,6 +49,7 @@ Qt::WindowFlags Flags(const TWindowParams& params) {
     }
     flags.setFlag(Qt::WindowStaysOnTopHint, params.StayOnTop);
     flags.setFlag(Qt::WindowDoesNotAcceptFocus, params.NoActivate);
+    flags.setFlag(Qt::WindowTransparentForInput, params.MouseTransparent);
     return flags;
 }
 

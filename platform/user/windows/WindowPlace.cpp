@@ -201,7 +201,7 @@ TWindow* ChildAt(TWindow& window, TPoint point) { // in the client area
 }
 
 bool CoversPoint(const TWindow& topLevel, TPoint screenPoint) {
-    return topLevel.Params.Visible && topLevel.State != SIZE_MINIMIZED &&
+    return topLevel.Params.Visible && !topLevel.Params.MouseTransparent && topLevel.State != SIZE_MINIMIZED &&
            topLevel.Shape().contains(screenPoint);
 }
 

@@ -26,6 +26,7 @@ struct TWindowParams {
     bool MaximizeBox = true;
     bool StayOnTop = false;
     bool NoActivate = false; // showing or pressing it leaves the active window active
+    bool MouseTransparent = false; // the mouse reaches what lies behind it
     QImage Icon;
 };
 

@@ -1,4 +1,5 @@
 #include "Actions.h"
+#include "Application.h"
 #include "Input.h"
 #include "MessageQueue.h"
 #include "Pointer.h"
@@ -119,6 +120,7 @@ void TControl::WMCancelMode(TMessage&) {
 bool TWinControl::RouteMouse(TMessage& message) {
     if (message.Msg == WM_MOUSELEAVE) {
         PointerIsOver(nullptr);
+        Application().Hints().Cancel();
         return true;
     }
     if (message.Msg == WM_CAPTURECHANGED) {
@@ -139,7 +141,10 @@ bool TWinControl::RouteMouse(TMessage& message) {
     if (guard.Fired() || (target != this && (!inner || inner->Parent() != this)))
         return true;
 
-    if (message.Msg != WM_MOUSEMOVE) {
+    if (message.Msg == WM_MOUSEMOVE) {
+        Application().Hints().PointerMoved(target);
+    } else {
+        Application().Hints().Cancel();
         const bool isSecond = message.Msg == WM_LBUTTONDBLCLK || message.Msg == WM_RBUTTONDBLCLK ||
                               message.Msg == WM_MBUTTONDBLCLK;
         if (isSecond && Pointer().Pressed != target)

@@ -89,6 +89,10 @@ void TWinControl::WMEraseBkgnd(TMessage& message) {
     message.Result = 1;
 }
 
+void TWinControl::WMNCPaint(TMessage& message) {
+    DefaultWindowProc(Handle_, message);
+}
+
 void TWinControl::WMPaint(TMessage& message) {
     PaintHandler(*message.Context);
 }

@@ -70,6 +70,7 @@ void TWinControl::WndProc(TMessage& message) {
         Handle_ = NoWindow;
         return;
     case WM_SETREDRAW:
+    case WM_NCLBUTTONDOWN: // on a scroll bar
         return DefaultWindowProc(window, message);
     default:
         TControl::WndProc(message);
@@ -122,6 +123,7 @@ int CodesThatKeep(int key) {
 } // namespace
 
 void TWinControl::CNKeyDown(TMessage& message) {
+    Application().Hints().Cancel();
     const DestroyGuard guard(this);
     message.Result = HandleShortCut(message);
     if (message.Result != 0 || guard.Fired() || message.Msg != CN_KEYDOWN)

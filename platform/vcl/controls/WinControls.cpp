@@ -255,6 +255,8 @@ void TWinControl::CMVisibleChanged(TMessage&) {
     const DestroyGuard guard(this);
     if (TForm* form = GetParentForm(this); form && !Visible_)
         form->ControlUnavailable(this);
+    if (Visible_ && !Parent())
+        HandleNeeded();
     if (guard.Fired() || !HandleAllocated())
         return;
     ShowWindow(Handle_, Visible_ ? TShowState::Show : TShowState::Hide);

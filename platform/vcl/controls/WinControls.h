@@ -131,7 +131,7 @@ protected:
     virtual void WMWindowPosChanged(TMessage& message);
     virtual void WMMouseWheel(TMessage& message);
     virtual void WMNCCalcSize(TMessage& message) { Q_UNUSED(message) }
-    virtual void WMNCPaint(TMessage& message) { Q_UNUSED(message) }
+    virtual void WMNCPaint(TMessage& message); // the system scroll bars
     virtual void WMHScroll(TMessage& message) { Q_UNUSED(message) }
     virtual void WMVScroll(TMessage& message) { Q_UNUSED(message) }
     virtual void CMDialogKey(TMessage& message);

@@ -2,6 +2,7 @@
 
 #include "ClassOf.h"
 #include "Forms.h"
+#include "Hints.h"
 #include "MessageQueue.h"
 
 #include <functional>
@@ -42,7 +43,10 @@ public:
 
     void HandleException(const Exception& error);
     int MessageBox(const QString& text, const QString& caption, quint32 flags = 0);
+
     TColor HintColor = clInfoBk;
+    ClassOf<THintWindow> HintWindowClass = ClassOf<THintWindow>::Of();
+    THints& Hints() { return Hints_; }
 
     TExceptionEvent OnException;
     TNotifyEvent OnActivate;
@@ -55,6 +59,7 @@ protected:
 private:
     void AddForm(TForm* form);
 
+    THints Hints_;
     TForm* MainForm_ = nullptr;
     QString Title_;
 };

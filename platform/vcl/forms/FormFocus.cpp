@@ -1,4 +1,8 @@
+#include "Application.h"
+#include "Captions.h"
+#include "Desktop.h"
 #include "Input.h"
+#include "Menus.h"
 #include "MessageQueue.h"
 #include "Screen.h"
 
@@ -114,6 +118,7 @@ void TForm::ControlUnavailable(TWinControl* control) {
 
 void TForm::WMActivate(TMessage& message) {
     Active_ = message.Flag;
+    Application().Hints().Cancel();
     if (!message.Flag) {
         Deactivate();
         return;
@@ -159,4 +164,18 @@ void TForm::CMDialogKey(TMessage& message) {
                                              /*checkTabStop*/ false);
         message.Result = 1;
     }
+}
+
+void TForm::CMDialogChar(TMessage& message) {
+    TCustomControl::CMDialogChar(message);
+    if (message.Result != 0 || !message.Shift.testFlag(ssAlt) || !Menu())
+        return;
+    const std::vector<TMenuEntry> bar = Menu()->Entries();
+    const auto found = std::find_if(bar.begin(), bar.end(), [&](const TMenuEntry& item) {
+        return item.Visible && item.Enabled && IsAccelerator(message.Char, item.Caption);
+    });
+    if (found == bar.end())
+        return;
+    message.Result = 1;
+    Desktop().OpenMenu(Handle(), found->Id);
 }

@@ -148,6 +148,7 @@ protected:
     void CMVisibleChanged(TMessage& message) override;
     void CMTextChanged(TMessage& message) override;
     void CMDialogKey(TMessage& message) override;
+    void CMDialogChar(TMessage& message) override;
     void WMSetFocus(TMessage& message) override;
     virtual void WMActivate(TMessage& message);
 

@@ -261,3 +261,52 @@ TEST(Hooks, ChangeWhatAFormHears) {
     desktop.Key('S', ssAlt);
     EXPECT_EQ(clicks, 2);
 }
+
+// Popups
+
+namespace {
+
+class TPopupForm : public TTestForm {
+public:
+    TForm* OwnerForm = nullptr;
+
+protected:
+    void CreateParams(TWindowParams& params) override {
+        TTestForm::CreateParams(params);
+        params.Owner = OwnerForm->Handle();
+        params.NoActivate = true;
+    }
+};
+
+} // namespace
+
+TEST(Popups, ShowWithoutBecomingActive) {
+    auto form = NewOwned<TTestForm>(nullptr);
+    auto* button = Add<TButton>(form.get(), "button", {0, 0, 50, 20});
+    form->Show();
+    const auto popup = NewOwned<TPopupForm>(nullptr);
+    popup->OwnerForm = form.get();
+    popup->Show();
+    EXPECT_TRUE(button->Focused());
+    EXPECT_TRUE(form->Active());
+    int presses = 0;
+    popup->OnMouseDown = [&](QObject*, TMouseButton, TShiftState, int, int) { ++presses; };
+    desktop.Click(popup->Handle(), {5, 5});
+    EXPECT_EQ(presses, 1);
+    EXPECT_TRUE(button->Focused());
+    form.reset();
+    EXPECT_FALSE(popup->HandleAllocated()); // its window went with the owner's
+}
+
+TEST(Popups, OwnerGoesOnLookingActive) {
+    const auto form = NewOwned<TTestForm>(nullptr);
+    const auto popup = NewOwned<TTestForm>(nullptr);
+    form->Show();
+    form->SkipNextNCActivate = true;
+    popup->Show();
+    EXPECT_FALSE(form->Active());
+    EXPECT_TRUE(form->LooksActive());
+    form->SetFocus();
+    popup->SetFocus();
+    EXPECT_FALSE(form->LooksActive());
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "WinControls.h"
+
+// A text in a window of its own, for as long as the pointer rests on what it explains. It never becomes
+// active, and the mouse goes through it.
+class THintWindow : public TCustomControl {
+    Q_OBJECT
+
+public:
+    Q_INVOKABLE THintWindow();
+    void Create(TComponent* owner) override;
+
+    // The text's size with its margins: 6 pixels more at the right, 2 below.
+    virtual TRect CalcHintRect(int maxWidth, const QString& hint);
+    virtual void ActivateHint(const TRect& screenRect, const QString& hint); // 4 pixels higher, on the screen
+
+protected:
+    void CreateParams(TWindowParams& params) override;
+    void WMNCCalcSize(TMessage& message) override;
+    void WMNCPaint(TMessage& message) override;
+    void Paint() override;
+};
+
+// Shows the hint of the control that the pointer rests on.
+class THints {
+public:
+    void PointerMoved(TControl* control);
+    void Cancel();
+
+private:
+    void Show();
+
+    QPointer<TControl> Control_;
+    Owned<THintWindow> Window_;
+    int Timer_ = 0;
+};
