@@ -56,7 +56,9 @@ void TComponent::InsertComponent(TComponent* component) {
 
 void TComponent::RemoveComponent(TComponent* component) {
     Notification(component, TOperation::Remove);
-    std::erase(Components_, component);
+    const auto found = std::find(Components_.rbegin(), Components_.rend(), component); // mostly a new one
+    if (found != Components_.rend())
+        Components_.erase(std::next(found).base());
     component->Owner_ = nullptr;
 }
 
@@ -92,8 +94,11 @@ void TComponent::RemoveFreeNotification(TComponent* component) {
 }
 
 void TComponent::Notification(TComponent* component, TOperation operation) {
-    if (operation == TOperation::Remove)
-        RemoveFreeNotification(component);
+    if (operation == TOperation::Insert)
+        return;
+    RemoveFreeNotification(component);
+    if (IsDestroying())
+        return; // all of them go; who must know all the same has asked for it
     for (size_t i = 0; i < Components_.size(); ++i) // a handler may remove some
         if (Components_[i] != component)
             Components_[i]->Notification(component, operation);
