@@ -52,8 +52,16 @@ void CreateAndLayOut10000Controls(benchmark::State& state) {
     for (auto _ : state) {
         const auto form = MakeForm(100, 100);
         form->Show();
-        benchmark::DoNotOptimize(form->Controls(0)->Height());
+        const auto& last = static_cast<TWinControl&>(*form->Controls(99));
+        if (last.Left() != 99 * last.Width() || last.Controls(98)->Top() != 98 * 9 || !last.HandleAllocated())
+            state.SkipWithError("a control is not in its place");
     }
+}
+
+void InvalidateAll(TWinControl& control) {
+    control.Invalidate();
+    for (int i = 0; i < control.ControlCount(); ++i)
+        InvalidateAll(static_cast<TWinControl&>(*control.Controls(i)));
 }
 
 void Repaint1000Controls(benchmark::State& state) {
@@ -61,8 +69,10 @@ void Repaint1000Controls(benchmark::State& state) {
     const auto form = MakeForm(10, 100);
     form->Show();
     DispatchWaitingMessages();
-    for (auto _ : state)
-        form->Repaint();
+    for (auto _ : state) {
+        InvalidateAll(*form);
+        form->Update();
+    }
 }
 
 } // namespace
