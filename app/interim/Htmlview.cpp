@@ -21,7 +21,7 @@ class TTextOnly : public QTextDocument {
     }
 };
 
-// The fonts of our texts that no machine here has, and those that look like them.
+// What stands in for the fonts that forms name.
 QString FontFamily(const QString& name) {
     if (name == "Times New Roman")
         return "Liberation Serif";
