@@ -2,6 +2,7 @@
 
 #include "Input.h"
 #include "Metrics.h"
+#include "Numbers.h"
 
 #include <QAbstractTextDocumentLayout>
 #include <QPainter>
@@ -59,9 +60,13 @@ void THTMLViewer::SetBorderStyle(THTMLBorderStyle style) {
 
 void THTMLViewer::LoadFromLines(const QStringList& lines, const QString& reference) {
     QFont font(FontFamily(DefFontName));
-    font.setPointSize(DefFontSize);
+    font.setPixelSize(MulDiv(DefFontSize, 96, 72));
     font.setHintingPreference(QFont::PreferFullHinting);
     font.setStyleStrategy(QFont::StyleStrategy(QFont::PreferAntialias | QFont::NoSubpixelAntialias));
+    const qreal width = Document_->textWidth();
+    Document_ = std::make_unique<TTextOnly>(); // the old text would be laid out again at every setting
+    Document_->setUndoRedoEnabled(false);
+    Document_->setTextWidth(width);
     Document_->setDefaultFont(font);
     Document_->setDocumentMargin(Margin);
     Document_->setDefaultStyleSheet(QStringLiteral("a { color: #0000ff; }"
@@ -84,18 +89,19 @@ void THTMLViewer::LoadFromLines(const QStringList& lines, const QString& referen
     Invalidate();
 }
 
-// A scroll bar takes room, which may make the other one necessary.
+// A scroll bar takes room, which may make the other one necessary. A long text has its bar already, so that
+// it is laid out no more than once.
 void THTMLViewer::LayoutDocument() {
-    VerticalBar_->SetVisible(false);
-    HorizontalBar_->SetVisible(false);
-    const auto overflows = [this](TScrollBar* bar) {
+    const auto isNeeded = [this](TScrollBar* bar) {
         Document_->setTextWidth(ViewRect().Width());
         const QSizeF size = Document_->size();
         return bar == VerticalBar_ ? size.height() > ViewRect().Height() : size.width() > ViewRect().Width();
     };
-    for (TScrollBar* bar : {VerticalBar_, HorizontalBar_, VerticalBar_})
-        if (!bar->Visible() && overflows(bar))
-            bar->SetVisible(true);
+    VerticalBar_->SetVisible(true);
+    HorizontalBar_->SetVisible(false);
+    VerticalBar_->SetVisible(isNeeded(VerticalBar_));
+    HorizontalBar_->SetVisible(isNeeded(HorizontalBar_));
+    VerticalBar_->SetVisible(VerticalBar_->Visible() || isNeeded(VerticalBar_));
 
     const TRect view = ViewRect();
     const QSize size = Document_->size().toSize();
