@@ -39,37 +39,38 @@ static std::vector<std::string> ReadRoster(const TIniFile& settings) {
 }
 
 TGameSetup ReadGameSetup(const TIniFile& settings) {
-    const auto text = [&settings](const char* section, const char* key, const char* defaultValue) {
-        return settings.ReadString(section, key, defaultValue).toStdString();
+    const auto readText = [&settings](const char* section, const char* key, std::string& value) {
+        value = settings.ReadString(section, key, QString::fromStdString(value)).toStdString();
     };
-    const auto number = [&settings](const char* key, int defaultValue) {
-        return settings.ReadInteger("Game", key, defaultValue);
+    const auto readNumber = [&settings](const char* key, int& value) {
+        value = settings.ReadInteger("Game", key, value);
     };
 
     TGameSetup setup;
     setup.Roster = ReadRoster(settings);
-    setup.GameName = text("Game", "GameName", "Ring Game");
-    setup.GameDesc = text("Game", "GameDesc", "Welcome to Vantrel Vadov Iver'id");
-    setup.GameType = text("Game", "GameType", "Ring Game");
+    setup.GameName = "Ring Game";
+    setup.GameDesc = "Welcome to Vantrel Vadov Iver'id";
+    readText("Game", "GameName", setup.GameName);
+    readText("Game", "GameDesc", setup.GameDesc);
+    readText("Game", "GameType", setup.GameType);
+    readText("Game", "LimitType", setup.LimitType);
+    readText("Game", "SkillLevel", setup.SkillLevel);
     if (setup.GameType == "Tourney")
         setup.GameType = "Sit and Go";
-    setup.LimitType = text("Game", "LimitType", "Limit");
-    setup.SkillLevel = text("Game", "SkillLevel", "Advanced");
-    setup.TableSize = number("TableSize", SeatCount);
-    setup.StartingChips = number("StartingChips", 1000);
-    setup.SmallBlind = number("SmallBlind", 5);
-    setup.BigBlind = number("BigBlind", 10);
-    setup.MinBetOne = number("MinBetOne", 10);
-    setup.MinBetTwo = number("MinBetTwo", 10);
-    setup.MinBetThree = number("MinBetThree", 20);
-    setup.MinBetFour = number("MinBetFour", 20);
-    setup.Blinds = {
-        .RoundNo = text("GameBlinds", "RoundNo", ""),
-        .Anti = text("GameBlinds", "Anti", ""),
-        .SmallBlind = text("GameBlinds", "SmallBlind", ""),
-        .BigBlind = text("GameBlinds", "BigBlind", ""),
-        .HandCount = text("GameBlinds", "HandCount", ""),
-        .SmallestChipValue = text("GameBlinds", "SmallestChipValue", ""),
-    };
+    readNumber("TableSize", setup.TableSize);
+    readNumber("StartingChips", setup.StartingChips);
+    readNumber("SmallBlind", setup.SmallBlind);
+    readNumber("BigBlind", setup.BigBlind);
+    readNumber("MinBetOne", setup.MinBetOne);
+    readNumber("MinBetTwo", setup.MinBetTwo);
+    readNumber("MinBetThree", setup.MinBetThree);
+    readNumber("MinBetFour", setup.MinBetFour);
+
+    readText("GameBlinds", "RoundNo", setup.Blinds.RoundNo);
+    readText("GameBlinds", "Anti", setup.Blinds.Anti);
+    readText("GameBlinds", "SmallBlind", setup.Blinds.SmallBlind);
+    readText("GameBlinds", "BigBlind", setup.Blinds.BigBlind);
+    readText("GameBlinds", "HandCount", setup.Blinds.HandCount);
+    readText("GameBlinds", "SmallestChipValue", setup.Blinds.SmallestChipValue);
     return setup;
 }

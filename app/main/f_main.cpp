@@ -23,9 +23,6 @@ void TfrmMain::FormCreate(QObject*) {
     InitCardTable(CardTable_);
     CardFaces_ = std::make_unique<TCardFaces>(CardTable_);
     CreateTableControls();
-    DisableActionControls();
-    ClearCardImages();
-
     LoadUserSettings();
     StartGameFromSettings();
 }

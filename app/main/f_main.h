@@ -117,10 +117,7 @@ private:
     int MarkerLeft(int seat) const;
     void RedrawAllSeats();
     void ClearActionTexts();
-    void ClearCardImages();
-    void ClearBoard();
     void ClearTable();
-    void ResetTable();
     void ShowPots();
 
     // f_main_games: settings and the start of games

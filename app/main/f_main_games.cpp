@@ -48,7 +48,8 @@ void TfrmMain::cmdOptionsClick(QObject*) {
 
 void TfrmMain::StartGame(const TGameSetup& setup) {
     Poker_.SetupGame(setup);
-    ResetTable();
+    DisableActionControls();
+    ClearTable();
 }
 
 void TfrmMain::StartGameFromSettings() {

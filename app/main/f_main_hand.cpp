@@ -22,7 +22,7 @@ void TfrmMain::cmdStartHandClick(QObject*) {
     HumanFolded_ = false;
     BoardCardsShown_ = 0;
 
-    ResetTable();
+    ClearTable();
     if (PlaySounds_) {
         PlayShuffleSound();
         Pause(2 * DelayNormal_);

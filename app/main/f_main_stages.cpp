@@ -157,7 +157,9 @@ void TfrmMain::ShowOrMuck(int seat) {
         ShowHoleCards(seat);
     } else {
         PlaySound(PlayFoldSound);
-        ShowText(SeatControls_[seat].Action, "...muck...");
+        TLabel* action = SeatControls_[seat].Action;
+        ShowText(action, "...muck...");
+        CentreOverSeat(action, seat);
         Update();
     }
     Pause(PauseLength());

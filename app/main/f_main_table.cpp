@@ -116,19 +116,6 @@ void TfrmMain::ShowHoleCards(int seat) {
     ShowCard(SeatControls_[seat].Card2, cards[2]);
 }
 
-void TfrmMain::ClearCardImages() {
-    ClearActionTexts();
-    for (const TSeatControls& controls : SeatControls_)
-        for (TImage* image : {controls.Card1, controls.Card2})
-            ShowCardImage(image, "blank");
-    ClearBoard();
-}
-
-void TfrmMain::ClearBoard() {
-    for (TImage* image : BoardImages_)
-        ShowCardImage(image, "blank");
-}
-
 // Seats
 
 void TfrmMain::UpdatePlayer(int seat, bool highlight) {
@@ -216,18 +203,15 @@ void TfrmMain::ClearActionTexts() {
     Update();
 }
 
-void TfrmMain::ResetTable() {
-    ClearCardImages();
-    RedrawAllSeats();
-    ClearTable();
-}
-
-// The middle of the table
-
 void TfrmMain::ClearTable() {
-    ClearBoard();
+    for (const TSeatControls& controls : SeatControls_)
+        for (TImage* image : {controls.Card1, controls.Card2})
+            ShowCardImage(image, "blank");
+    for (TImage* image : BoardImages_)
+        ShowCardImage(image, "blank");
     ShowText(MainPot_, {});
     ShowText(SidePots_, {});
+    RedrawAllSeats();
 }
 
 void TfrmMain::ShowPots() {
