@@ -44,8 +44,10 @@ Qt::WindowFlags Flags(const TWindowParams& params) {
         flags |= Qt::CustomizeWindowHint | Qt::WindowTitleHint;
         if (params.SystemMenu)
             flags |= Qt::WindowSystemMenuHint | Qt::WindowCloseButtonHint;
-        flags.setFlag(Qt::WindowMinimizeButtonHint, params.SystemMenu && params.MinimizeBox);
-        flags.setFlag(Qt::WindowMaximizeButtonHint, params.SystemMenu && params.MaximizeBox);
+        const bool fullFrame = params.Frame == TWindowFrame::Single || params.Frame == TWindowFrame::Sizeable;
+        const bool allButtons = params.SystemMenu && fullFrame;
+        flags.setFlag(Qt::WindowMinimizeButtonHint, allButtons && params.MinimizeBox);
+        flags.setFlag(Qt::WindowMaximizeButtonHint, allButtons && params.MaximizeBox);
     }
     flags.setFlag(Qt::WindowStaysOnTopHint, params.StayOnTop);
     flags.setFlag(Qt::WindowDoesNotAcceptFocus, params.NoActivate);
