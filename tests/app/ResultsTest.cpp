@@ -15,9 +15,23 @@ protected:
             Click("cmdStartHand");
     }
 
+    THTMLViewer& Pane() { return *Find<THTMLViewer>("htmlResults"); }
+
+    // Where the pointer becomes a hand, seen from one end of the pane.
+    void ClickLink(bool fromBottom) {
+        const int height = Pane().Height();
+        for (int y = 0; y < height; y += 4) {
+            const TPoint point{8, fromBottom ? height - y : y};
+            desktop.MoveTo(Pane().Handle(), point);
+            if (desktop.Pointer == crHandPoint)
+                return desktop.Click(Pane().Handle(), point);
+        }
+        ADD_FAILURE() << "no link";
+    }
+
     bool FollowLink(const QString& link) {
         bool handled = false;
-        Find<THTMLViewer>("htmlResults")->OnHotSpotClick(nullptr, link, handled);
+        Pane().OnHotSpotClick(nullptr, link, handled);
         return handled;
     }
 
@@ -31,20 +45,24 @@ protected:
 
 TEST_F(TResultsTest, HandViewBetweenTwoBackLinks) {
     Open(Callers);
-    PlayHands(2);
+    PlayHands(9);
     EXPECT_TRUE(frmMain->ResultLines().at(4).startsWith("<A HREF=\"1\">1</A> - "));
 
-    EXPECT_TRUE(FollowLink("2"));
+    const int end = Pane().VerticalPosition();
+    EXPECT_GT(end, 0);
+    ClickLink(/*fromBottom*/ true);
     const QStringList view = frmMain->HandViewLines();
-    EXPECT_EQ(view.mid(0, 3), QStringList({"<PRE>", "<A HREF=\"back\">Back</A><BR>", "Hand No: 2<BR>"}));
+    EXPECT_EQ(view.mid(0, 3), QStringList({"<PRE>", "<A HREF=\"back\">Back</A><BR>", "Hand No: 9<BR>"}));
     EXPECT_EQ(view.mid(view.size() - 2), QStringList({"</PRE>", "<A HREF=\"back\">Back</A>"}));
     EXPECT_FALSE(view.filter("Ann &amp; Bob").isEmpty());
     EXPECT_TRUE(view.filter("<Carl>").isEmpty());
 
-    for (const char* link : {"0", "-1", "3"})
+    for (const char* link : {"0", "-1", "10"})
         EXPECT_TRUE(FollowLink(link));
     EXPECT_EQ(frmMain->HandViewLines(), view) << "no such hand";
-    EXPECT_TRUE(FollowLink("back"));
+
+    ClickLink(/*fromBottom*/ false);
+    EXPECT_EQ(Pane().VerticalPosition(), end) << "back at the end of the results";
 }
 
 TEST_F(TResultsTest, NamesOfGamesAreText) {
