@@ -72,12 +72,6 @@ int MessageNumber(const TMouseInput& input, const TPress& press, bool inClientAr
     }
 }
 
-bool IsPress(int msg) {
-    return msg == WM_NCLBUTTONDOWN || msg == WM_LBUTTONDOWN || msg == WM_RBUTTONDOWN ||
-           msg == WM_MBUTTONDOWN || msg == WM_LBUTTONDBLCLK || msg == WM_RBUTTONDBLCLK ||
-           msg == WM_MBUTTONDBLCLK;
-}
-
 // The window and its parents, until one takes the message.
 bool OfferUpwards(HWND window, TMessage& message) {
     for (; window != NoWindow; window = GetParent(window)) {
@@ -147,7 +141,7 @@ void MouseInputTaken(const TMouseInput& input, qint64 time, const TQueuedMessage
 void DeliverMouse(HWND window, TMessage& message) {
     if (HooksDiscard(THookPoint::BeforeMouse, window, message))
         return;
-    if (IsPress(message.Msg) && !ActivateForPress(window))
+    if (IsMousePress(message.Msg) && !ActivateForPress(window))
         return;
     if (message.Msg == WM_MOUSEWHEEL) {
         const TWindow* under = WindowAt(message.Point, NoWindow);

@@ -138,6 +138,11 @@ enum TMessageNumber : int {
 inline bool IsMouseMessage(int msg) {
     return msg >= WM_MOUSEMOVE && msg <= WM_MOUSEWHEEL;
 }
+inline bool IsMousePress(int msg) {
+    return msg == WM_NCLBUTTONDOWN || msg == WM_LBUTTONDOWN || msg == WM_RBUTTONDOWN ||
+           msg == WM_MBUTTONDOWN || msg == WM_LBUTTONDBLCLK || msg == WM_RBUTTONDBLCLK ||
+           msg == WM_MBUTTONDBLCLK;
+}
 inline bool IsKeyMessage(int msg) {
     return msg >= WM_KEYDOWN && msg <= WM_SYSCHAR;
 }

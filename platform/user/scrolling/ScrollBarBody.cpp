@@ -148,3 +148,29 @@ void TScrollBarBody::Paint(TCanvas& canvas) const {
     if (!thumb.Empty())
         DrawEdge(canvas, thumb, EDGE_RAISED, BF_RECT | BF_MIDDLE);
 }
+
+int ScrolledPosition(const TScrollRange& range, int position, TScrollSteps steps, TScrollCode code,
+                     int trackPosition) {
+    const auto target = [&]() -> qint64 {
+        switch (code) {
+        case scLineUp:
+            return qint64(position) - steps.Line;
+        case scLineDown:
+            return qint64(position) + steps.Line;
+        case scPageUp:
+            return qint64(position) - steps.Page;
+        case scPageDown:
+            return qint64(position) + steps.Page;
+        case scTop:
+            return range.Min;
+        case scBottom:
+            return range.LastPosition();
+        case scPosition:
+        case scTrack:
+            return trackPosition;
+        default:
+            return position;
+        }
+    };
+    return int(std::clamp<qint64>(target(), range.Min, range.LastPosition()));
+}

@@ -37,6 +37,15 @@ struct TScrollRange {
     bool operator==(const TScrollRange&) const = default;
 };
 
+// Where a scroll bar goes from a position when it is used. The track position counts for scTrack and
+// scPosition.
+struct TScrollSteps {
+    int Line = 1;
+    int Page = 1;
+};
+int ScrolledPosition(const TScrollRange& range, int position, TScrollSteps steps, TScrollCode code,
+                     int trackPosition);
+
 // A scroll bar that lies in some control: its parts, what the mouse does with them, and its look. Arrows and
 // track repeat while they are held.
 class TScrollBarBody {

@@ -49,25 +49,8 @@ void TBorderedControl::WMSetCursor(TMessage& message) {
 
 int TBorderedControl::ScrollTarget(TScrollBarKind bar, const TMessage& message, int line) {
     const TScrollInfo info = GetScrollInfo(Handle(), bar);
-    switch (TScrollCode(message.Value)) {
-    case scLineUp:
-        return info.Position - line;
-    case scLineDown:
-        return info.Position + line;
-    case scPageUp:
-        return info.Position - info.Range.Page;
-    case scPageDown:
-        return info.Position + info.Range.Page;
-    case scTop:
-        return info.Range.Min;
-    case scBottom:
-        return info.Range.LastPosition();
-    case scTrack:
-    case scPosition:
-        return message.Delta;
-    default:
-        return info.Position;
-    }
+    return ScrolledPosition(info.Range, info.Position, {line, info.Range.Page}, TScrollCode(message.Value),
+                            message.Delta);
 }
 
 bool TBorderedControl::ScrollRows(int) {

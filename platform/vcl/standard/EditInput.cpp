@@ -50,8 +50,10 @@ void TCustomEdit::HandleKey(int key, TShiftState shift) {
         return MoveCaret(far ? Content_.Length() : Rows().LastIndex(Rows().RowOf(Caret())), select);
     case VK_INSERT:
         if (far)
-            return CopyToClipboard();
-        return select ? PasteFromClipboard() : void();
+            CopyToClipboard();
+        else if (select)
+            PasteFromClipboard();
+        return;
     case VK_DELETE:
         if (SelLength() > 0)
             return select ? CutToClipboard() : Erase();

@@ -44,15 +44,18 @@ void TCustomListBox::WMKillFocus(TMessage& message) {
 void TCustomListBox::WMKeyDown(TMessage& message) {
     const DestroyGuard guard(this);
     TBorderedControl::WMKeyDown(message);
-    if (guard.Fired() || message.Msg != WM_KEYDOWN || Count() == 0)
-        return;
-    const bool toggle = message.Key == VK_SPACE && MultiSelect_;
-    const int target = toggle ? ItemIndex_ : KeyTarget(message.Key);
-    if (target == NoTarget)
+    if (!guard.Fired() && message.Msg == WM_KEYDOWN)
+        ChooseByKey(message.Key, message.Shift);
+}
+
+void TCustomListBox::ChooseByKey(int key, TShiftState shift) {
+    const bool toggle = key == VK_SPACE && MultiSelect_;
+    const int target = toggle ? ItemIndex_ : KeyTarget(key);
+    if (target == NoTarget || Count() == 0)
         return;
     const int oldIndex = ItemIndex_;
     const std::vector<bool> oldSelected = Selected_;
-    Choose(std::clamp(target, 0, Count() - 1), message.Shift, toggle);
+    Choose(std::clamp(target, 0, Count() - 1), shift, toggle);
     if (ItemIndex_ != oldIndex || Selected_ != oldSelected)
         Click();
 }
@@ -86,8 +89,12 @@ int TCustomListBox::KeyTarget(int key) const {
 void TCustomListBox::WMChar(TMessage& message) {
     const DestroyGuard guard(this);
     TBorderedControl::WMChar(message);
-    const QChar character = message.Char;
-    if (guard.Fired() || message.Msg != WM_CHAR || character < ' ' || (character == ' ' && MultiSelect_))
+    if (!guard.Fired() && message.Msg == WM_CHAR)
+        ChooseByTyping(message.Char);
+}
+
+void TCustomListBox::ChooseByTyping(QChar character) {
+    if (character < ' ' || (character == ' ' && MultiSelect_))
         return;
     const quint32 now = GetTickCount();
     if (!AutoComplete || now - std::exchange(TypedAt_, now) > TypingPause)

@@ -78,6 +78,8 @@ protected:
 
     // What the user does. Toggle: with a click or Space; else the keys only go there.
     void Choose(int index, TShiftState shift, bool toggle);
+    void ChooseByKey(int key, TShiftState shift);
+    void ChooseByTyping(QChar character);
     void ShowItem(int index); // scrolls as little as needed
     int FindItem(const QString& start, int from) const;
 

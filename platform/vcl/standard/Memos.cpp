@@ -110,16 +110,12 @@ void TMemo::WMGetDlgCode(TMessage& message) {
 }
 
 void TMemo::TypeControlCharacter(QChar character, TShiftState shift) {
-    switch (character.unicode()) {
-    case VK_TAB:
-        return WantTabs ? Insert(character) : void();
-    case VK_RETURN:
-        return WantReturns || shift.testFlag(ssCtrl) ? Insert(LineBreak) : void();
-    case VK_ESCAPE:
-        return;
-    default:
+    if (character == '\t' && WantTabs)
+        Insert(character);
+    else if (character == '\r' && (WantReturns || shift.testFlag(ssCtrl)))
+        Insert(LineBreak);
+    else if (character != '\r' && character != QChar(VK_ESCAPE))
         TCustomEdit::TypeControlCharacter(character, shift);
-    }
 }
 
 // Scrolling

@@ -59,28 +59,7 @@ void TScrollBar::Scroll(TScrollCode code, int& position) {
 }
 
 void TScrollBar::HandleScroll(TScrollCode code, int trackPosition) {
-    const auto target = [&]() -> qint64 {
-        switch (code) {
-        case scLineUp:
-            return qint64(Position()) - SmallChange;
-        case scLineDown:
-            return qint64(Position()) + SmallChange;
-        case scPageUp:
-            return qint64(Position()) - LargeChange;
-        case scPageDown:
-            return qint64(Position()) + LargeChange;
-        case scTop:
-            return Min();
-        case scBottom:
-            return Body_.Range.LastPosition();
-        case scPosition:
-        case scTrack:
-            return trackPosition;
-        default:
-            return Position();
-        }
-    };
-    int position = int(std::clamp<qint64>(target(), Min(), Body_.Range.LastPosition()));
+    int position = ScrolledPosition(Body_.Range, Position(), {SmallChange, LargeChange}, code, trackPosition);
     const DestroyGuard guard(this);
     Scroll(code, position);
     if (!guard.Fired())
