@@ -336,12 +336,13 @@ void TControl::WMContextMenu(TMessage& message) {
     const DestroyGuard guard(this);
     DoContextPopup(point, handled);
     message.Result = handled;
-    if (handled || guard.Fired() || !PopupMenu_ || !PopupMenu_->AutoPopup)
+    TPopupMenu* menu = guard.Fired() ? nullptr : PopupMenu();
+    if (handled || !menu || !menu->AutoPopup)
         return;
     message.Result = 1;
     const TPoint place = fromKeyboard ? ClientToScreen({0, 0}) : message.Point;
-    PopupMenu_->PopupComponent = this;
-    PopupMenu_->Popup(place.X, place.Y);
+    menu->PopupComponent = this;
+    menu->Popup(place.X, place.Y);
 }
 
 void TControl::DoContextPopup(TPoint point, bool& handled) {

@@ -153,8 +153,8 @@ public:
     virtual TPoint ClientOrigin() const; // on the screen
     TPoint ClientToScreen(TPoint point) const;
     TPoint ScreenToClient(TPoint point) const;
-    void BringToFront();
-    void SendToBack();
+    virtual void BringToFront(); // of those with a window, or those without
+    virtual void SendToBack();
 
     TAlign Align() const { return Align_; }
     void SetAlign(TAlign align);
@@ -194,7 +194,7 @@ public:
     void SetParentShowHint(bool parentShowHint);
     TCursor Cursor() const { return Cursor_; }
     void SetCursor(TCursor cursor);
-    TPopupMenu* PopupMenu() const { return PopupMenu_; }
+    virtual TPopupMenu* PopupMenu() const { return PopupMenu_; }
     void SetPopupMenu(TPopupMenu* menu);
     TCustomAction* Action() const; // done by a click without an own OnClick
     void SetAction(TCustomAction* action);

@@ -66,6 +66,8 @@ void TWinControl::WndProc(TMessage& message) {
     case CN_CHAR:
     case CN_SYSCHAR:
         return CNChar(message);
+    case WM_SYSCOLORCHANGE:
+        return Invalidate();
     case WM_NCDESTROY:
         Handle_ = NoWindow;
         return;

@@ -1,5 +1,7 @@
 #include "Application.h"
 #include "Input.h"
+#include "MessageQueue.h"
+#include "Screen.h"
 
 namespace {
 
@@ -32,8 +34,10 @@ int TForm::ShowModal() {
     if (Visible() || !Enabled())
         throw EInvalidOperation(QStringLiteral("Cannot make a visible window modal"));
     const HWND previous = GetActiveWindow();
+    const TCursor waiting = Screen().Cursor();
     const DestroyGuard guard(this);
     TOtherWindowsDisabled others(Handle());
+    Screen().SetCursor(crDefault); // it is the user's turn
     Modal_ = true;
     ModalResult = mrNone;
     // However this ends: the window of before must be enabled again when this one hides, to become active.
@@ -44,6 +48,7 @@ int TForm::ShowModal() {
             Hide();
         }
         SetActiveWindow(previous);
+        Screen().SetCursor(waiting);
     };
     int result = mrCancel;
     try {

@@ -24,6 +24,10 @@ void TForm::CreateNew(TComponent* owner) {
     TCustomControl::Create(owner);
     SetBounds(0, 0, 320, 240); // more than any frame, so that a client size can be set
     Icon_ = NewOwned<TPicture>();
+    Icon_->OnChange = [this](QObject*) {
+        if (HandleAllocated())
+            SetWindowIcon(Handle(), IconImage());
+    };
     Screen().AddForm(this);
 }
 
@@ -54,10 +58,6 @@ void TForm::Notification(TComponent* component, TOperation operation) {
     std::erase(Entered_, component);
 }
 
-void TForm::Loaded() {
-    TCustomControl::Loaded();
-}
-
 // The window
 
 namespace {
@@ -81,6 +81,7 @@ void TForm::CreateParams(TWindowParams& params) {
     params.MinimizeBox = BorderIcons_.testFlag(biMinimize);
     params.MaximizeBox = BorderIcons_.testFlag(biMaximize);
     params.StayOnTop = FormStyle_ == fsStayOnTop;
+    params.Icon = IconImage();
 }
 
 void TForm::CreateWnd() {
@@ -158,6 +159,28 @@ void TForm::UpdateMenuBar() {
 
 void TForm::SetIcon(const TPicture* icon) {
     Icon_->Assign(icon);
+}
+
+QImage TForm::IconImage() const {
+    if (Icon_->Empty())
+        return {};
+    const auto bitmap = NewOwned<TBitmap>();
+    bitmap->Assign(Icon_->Graphic());
+    return bitmap->Image();
+}
+
+void TForm::BringToFront() {
+    if (Parent())
+        TCustomControl::BringToFront();
+    else
+        SetWindowPos(Handle(), HWND_TOP, {}, SWP_NOMOVE | SWP_NOSIZE);
+}
+
+void TForm::SendToBack() {
+    if (Parent())
+        TCustomControl::SendToBack();
+    else
+        SetWindowPos(Handle(), HWND_BOTTOM, {}, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
 }
 
 void TForm::SetPosition(TPosition position) {

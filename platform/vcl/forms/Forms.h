@@ -123,6 +123,8 @@ public:
     TNotifyEvent OnPaint;
     TNotifyEvent OnShow;
 
+    void BringToFront() override;
+    void SendToBack() override;
     bool CanFocus() const override;
     TRect ClientRect() const override;
     TPoint ClientOrigin() const override;
@@ -132,7 +134,6 @@ protected:
     void BeforeDestruction() override;
     void Destroy() override;
     void Detach() override;
-    void Loaded() override;
     void Notification(TComponent* component, TOperation operation) override;
     void CreateParams(TWindowParams& params) override;
     void CreateWnd() override;
@@ -158,6 +159,7 @@ private:
 
     void PlaceOnScreen();
     void FrameChanged();
+    QImage IconImage() const;
     void ClickMenuItem(const TMessage& message);
     void CloseModal();
 
