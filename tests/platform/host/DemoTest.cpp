@@ -46,6 +46,13 @@ TEST_F(Demo, WorksByHand) {
     Type(" 2");
     EXPECT_TRUE(told("editName changed"));
     EXPECT_TRUE(RunUntil([&] { return form->editName->Text() == "Anna 2"; }));
+
+    form->pages->SetActivePage(form->pages->Pages(1));
+    const TPoint combo = MiddleOf(*form, "comboPlace");
+    Click(combo);
+    RunFor(300);
+    Click(combo + TPoint{0, 30}); // the second item of the list that has dropped down
+    EXPECT_TRUE(told("comboPlace clicked"));
 }
 
 TEST_F(Demo, LooksAsInTheTestDesktop) {
