@@ -38,9 +38,8 @@ private:
 };
 
 void ShiftTo(TDeviceContext& context, const TRect& bounds) {
-    const TPoint origin = context.WindowOrigin();
-    context.IntersectClipRect(bounds.Moved(-origin.X, -origin.Y));
-    context.SetWindowOrigin(origin - bounds.TopLeft());
+    context.IntersectClipRect(bounds);
+    context.SetWindowOrigin(context.WindowOrigin() - bounds.TopLeft());
 }
 
 TDeviceContext& MeasuringContext() {
@@ -108,8 +107,7 @@ void TWinControl::PaintControls(TDeviceContext& context) {
     const DestroyGuard guard(this);
     for (size_t i = 0; !guard.Fired() && i < Graphics_.size(); ++i) {
         TControl* control = Graphics_[i];
-        const TPoint origin = context.WindowOrigin();
-        if (!control->Visible() || !context.RectVisible(control->BoundsRect().Moved(-origin.X, -origin.Y)))
+        if (!control->Visible() || !context.RectVisible(control->BoundsRect()))
             continue;
         const TContextState state(context);
         ShiftTo(context, control->BoundsRect());

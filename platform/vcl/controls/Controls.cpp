@@ -9,6 +9,7 @@ TControl::TControl() = default;
 TControl::~TControl() = default;
 
 void TControl::Destroy() {
+    EndDrag(/*drop*/ false);
     SetMouseCapture(false);
     ForgetPointer(this);
     SetParent(nullptr);

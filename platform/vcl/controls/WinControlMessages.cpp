@@ -5,8 +5,7 @@
 // Which handler gets a window's message, and the way of a key through the form.
 
 void TWinControl::WndProc(TMessage& message) {
-    const HWND window = Handle_;
-    const DestroyGuard guard(this);
+    const HWND window = Handle_; // this control may go on the way
     if (RouteMouse(message)) {
         if (message.Msg == WM_RBUTTONUP)
             DefaultWindowProc(window, message); // asks for the context menu

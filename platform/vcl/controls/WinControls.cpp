@@ -16,9 +16,14 @@ TForm* GetParentForm(const TControl* control) {
     return qobject_cast<TForm*>(const_cast<TControl*>(control));
 }
 
+void TWinControl::BeforeDestruction() {
+    TForm* form = GetParentForm(this);
+    if (form && !IsDestroying())
+        form->ControlUnavailable(this); // while all of it can still take its leave
+    TControl::BeforeDestruction();
+}
+
 void TWinControl::Destroy() {
-    if (TForm* form = GetParentForm(this); form && form != this)
-        form->ControlUnavailable(this);
     while (ControlCount() > 0) {
         TControl* child = Controls(ControlCount() - 1);
         RemoveControl(child);

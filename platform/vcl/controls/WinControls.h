@@ -81,6 +81,7 @@ public:
     void Loaded() override;
 
 protected:
+    void BeforeDestruction() override;
     void Destroy() override;
 
     virtual void CreateParams(TWindowParams& params);

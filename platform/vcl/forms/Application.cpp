@@ -53,6 +53,11 @@ void DoneVcl() {
 
 // Forms
 
+void TApplication::Destroy() {
+    Hints_.Close();
+    TComponent::Destroy();
+}
+
 void TApplication::AddForm(TForm* form) {
     if (!MainForm_)
         MainForm_ = form;

@@ -54,6 +54,7 @@ public:
     TNotifyEvent OnIdle;
 
 protected:
+    void Destroy() override;
     void Notification(TComponent* component, TOperation operation) override;
 
 private:

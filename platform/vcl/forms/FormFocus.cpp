@@ -89,20 +89,25 @@ void TForm::EnterControls(TWinControl* control) {
         Screen().OnActiveControlChange(&Screen());
 }
 
-void TForm::ControlUnavailable(TWinControl* control) {
-    const bool concerned =
-        ActiveControl_ && control->ContainsControl(ActiveControl_); // it is the last one entered, or will be
-    if (control == this || IsDestroying() || !concerned)
-        return;
+TWinControl* TForm::NextOutside(const TWinControl* control) const {
     std::vector<TWinControl*> list;
     GetTabOrderList(list);
     const auto place = std::find(list.begin(), list.end(), control);
     if (place != list.end())
         std::rotate(list.begin(), place, list.end());
-    const auto found = std::find_if(list.begin(), list.end(), [=](const TWinControl* next) {
-        return next->CanFocus() && next->TabStop() && !control->ContainsControl(next);
+    const auto next = std::find_if(list.begin(), list.end(), [=](const TWinControl* other) {
+        return other->CanFocus() && other->TabStop() && !control->ContainsControl(other);
     });
-    const QPointer<TWinControl> next = found == list.end() ? nullptr : *found;
+    return next == list.end() ? nullptr : *next;
+}
+
+void TForm::ControlUnavailable(TWinControl* control) {
+    const auto isInside = [=](const TWinControl* other) { return other && control->ContainsControl(other); };
+    const bool concerned =
+        isInside(ActiveControl_) || std::any_of(Entered_.begin(), Entered_.end(), isInside);
+    if (control == this || IsDestroying() || !concerned)
+        return;
+    const QPointer<TWinControl> next = isInside(ActiveControl_) ? NextOutside(control) : ActiveControl_;
 
     const DestroyGuard guard(this);
     ++FocusChange_;
@@ -119,6 +124,8 @@ void TForm::ControlUnavailable(TWinControl* control) {
 void TForm::WMActivate(TMessage& message) {
     Active_ = message.Flag;
     Application().Hints().Cancel();
+    if (IsDestroying())
+        return;
     if (!message.Flag) {
         Deactivate();
         return;

@@ -18,6 +18,8 @@ void TForm::Create(TComponent* owner) {
     CreateNew(owner);
     InitInheritedComponent(this);
     OnCreate(this);
+    if (ShowWhenRead_)
+        Show();
 }
 
 void TForm::CreateNew(TComponent* owner) {
@@ -39,6 +41,8 @@ void TForm::BeforeDestruction() {
 }
 
 void TForm::Destroy() {
+    ActiveControl_ = nullptr;
+    Entered_.clear();
     Screen().RemoveForm(this);
     TCustomControl::Destroy();
 }
@@ -221,10 +225,11 @@ void TForm::WndProc(TMessage& message) {
         message.Result = 1;
         return;
     case WM_CLOSE:
-        return Close();
-    case WM_COMMAND:
-        ClickMenuItem(message);
+        if (IsWindowEnabled(Handle())) // else a dialog must be answered first
+            Close();
         return;
+    case WM_COMMAND:
+        return ClickMenuItem(message);
     case WM_SIZE: {
         static constexpr TWindowState states[] = {wsNormal, wsMinimized, wsMaximized};
         WindowState_ = states[message.Value];
@@ -235,6 +240,13 @@ void TForm::WndProc(TMessage& message) {
 }
 
 // Showing
+
+void TForm::SetVisible(bool visible) {
+    if (IsLoading())
+        ShowWhenRead_ = visible;
+    else
+        TCustomControl::SetVisible(visible);
+}
 
 void TForm::PlaceOnScreen() {
     if (std::exchange(Placed_, true) || Position_ == poDesigned || Parent())

@@ -123,6 +123,7 @@ public:
     TNotifyEvent OnPaint;
     TNotifyEvent OnShow;
 
+    void SetVisible(bool visible) override;
     void BringToFront() override;
     void SendToBack() override;
     bool CanFocus() const override;
@@ -166,6 +167,7 @@ private:
     // Moves the focus: those left get their exit first, innermost first; any may refuse by raising.
     void SetFocusedControl(TWinControl* control);
     void ControlUnavailable(TWinControl* control); // hidden, disabled or about to go
+    TWinControl* NextOutside(const TWinControl* control) const; // who can have the focus instead of it
     void FocusActiveControl();
     enum class TRefusal { Allowed, Overruled };
     bool LeaveControls(const TWinControl* next,
@@ -186,6 +188,7 @@ private:
     bool Active_ = false;
     bool LooksActive_ = false;
     bool Modal_ = false;
-    bool Placed_ = false; // by Position, once
+    bool ShowWhenRead_ = false; // its text has it visible
+    bool Placed_ = false;       // by Position, once
     bool Shown_ = false;  // its window is
 };

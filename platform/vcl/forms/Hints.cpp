@@ -93,6 +93,11 @@ void THints::Cancel() {
         Window_->Hide();
 }
 
+void THints::Close() {
+    Cancel();
+    Window_.reset();
+}
+
 void THints::Show() {
     KillTimer(NoWindow, std::exchange(Timer_, 0));
     if (!Control_)

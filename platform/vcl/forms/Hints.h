@@ -27,6 +27,7 @@ class THints {
 public:
     void PointerMoved(TControl* control);
     void Cancel();
+    void Close(); // frees the window
 
 private:
     void Show();

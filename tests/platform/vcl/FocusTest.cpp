@@ -118,6 +118,24 @@ TEST_F(Focus, PassesOnWhenItsControlCanNoLongerHaveIt) {
     EXPECT_THROW(a->SetFocus(), EInvalidOperation);
 }
 
+TEST_F(Focus, ForgetsControlsThatDieWhileAnotherFormIsActive) {
+    auto* panel = Logged(Form.get(), "P", {0, 0, 50, 50});
+    auto* inner = New<TTestControl>(panel); // not the form's own
+    inner->SetParent(panel);
+    auto* last = Logged(Form.get(), "L", {50, 0, 60, 10});
+    Form->Show();
+    inner->SetFocus();
+    const auto other = NewOwned<TTestForm>(nullptr);
+    other->Show();
+    Log.clear();
+    Form->SetActiveControl(last);
+    Free(panel);
+    EXPECT_EQ(TakeLog(), "P exit");
+    other->Close();
+    EXPECT_TRUE(last->Focused());
+    EXPECT_EQ(TakeLog(), "L gets from none, L enter");
+}
+
 // Keys for dialogs
 
 namespace {

@@ -22,3 +22,99 @@ TEST(Painting, WindowlessControlsLieBetweenTheParentAndItsWindows) {
     EXPECT_EQ(desktop.Pixel(form->Handle(), {10, 10}), ToQColor(clYellow));
     EXPECT_EQ(desktop.Pixel(form->Handle(), {30, 30}), ToQColor(clGreen));
 }
+
+namespace {
+
+// Cuts a square out of its clip region, then fills itself.
+template <class Base>
+class TCutting : public Base {
+public:
+    bool Cuts = true;
+    std::vector<QRegion> ClipsSeen;
+
+protected:
+    void Paint() override {
+        ClipsSeen.push_back(Base::Canvas().Context().ClipRegion());
+        if (Cuts)
+            CutOut(Base::Canvas());
+        Base::Canvas().Brush.SetColor(clRed);
+        Base::Canvas().FillRect({0, 0, 100, 100});
+    }
+
+private:
+    static void CutOut(TCanvas& canvas) { canvas.Context().ExcludeClipRect({10, 10, 20, 20}); }
+};
+
+} // namespace
+
+TEST(Painting, ClipLastsAsLongAsThePainting) {
+    const auto form = NewOwned<TTestForm>(nullptr);
+    form->SetColor(clGreen);
+    auto* control = Add<TCutting<TCustomControl>>(form.get(), "control", {0, 0, 50, 50});
+    control->SetColor(clBlue);
+    auto* graphic = Add<TCutting<TGraphicControl>>(form.get(), "graphic", {0, 0, 50, 50});
+    auto* beside = Add<TTestGraphic>(form.get(), "beside", {50, 0, 100, 50});
+    beside->SetColor(clYellow);
+    const auto pixel = [&](int x, int y) { return FromQColor(desktop.Pixel(form->Handle(), {x, y})); };
+
+    form->Show();
+    desktop.Process();
+    EXPECT_EQ(pixel(5, 5), clRed);
+    EXPECT_EQ(pixel(15, 15), clBlue);
+    control->Cuts = false;
+    control->Repaint();
+    EXPECT_EQ(pixel(15, 15), clRed);
+    EXPECT_EQ(control->ClipsSeen[0].boundingRect(), QRect(0, 0, 107374182, 107374182));
+    EXPECT_EQ(control->ClipsSeen[1], control->ClipsSeen[0]);
+
+    control->Hide();
+    desktop.Process();
+    EXPECT_EQ(pixel(5, 5), clRed);
+    EXPECT_EQ(pixel(15, 15), clGreen);
+    EXPECT_EQ(pixel(50, 15), clYellow);       // kept to itself, and the next one starts whole
+    EXPECT_EQ(graphic->ClipsSeen.size(), 1u); // not while it was covered
+}
+
+TEST(Painting, ParentIsSeenThroughAControlWithoutBackground) {
+    const auto form = NewOwned<TTestForm>(nullptr);
+    form->SetColor(clGreen);
+    form->OnPaint = [&](QObject*) {
+        form->Canvas().Brush.SetColor(clWhite);
+        form->Canvas().FillRect({0, 0, 400, 25});
+    };
+    auto* graphic = Add<TTestGraphic>(form.get(), "graphic", {30, 30, 40, 40});
+    graphic->SetColor(clRed);
+    auto* window = Add(form.get(), "window", {20, 20, 70, 70});
+    window->SetParentBackground(true);
+    auto* inner = Add(window, "inner", {5, 5, 30, 30}); // through both
+    inner->SetParentBackground(true);
+    form->Show();
+    desktop.Process();
+    const auto pixel = [&](int x, int y) { return FromQColor(desktop.Pixel(form->Handle(), {x, y})); };
+    EXPECT_EQ(pixel(22, 24), clWhite);
+    EXPECT_EQ(pixel(22, 26), clGreen);
+    EXPECT_EQ(pixel(30, 30), clRed);
+    EXPECT_EQ(pixel(39, 39), clRed);
+    EXPECT_EQ(pixel(40, 40), clGreen);
+}
+
+TEST(Painting, FontsAndColorsComeFromTheParentUntilSet) {
+    const auto form = NewOwned<TTestForm>(nullptr);
+    auto* panel = Add(form.get(), "panel", {0, 0, 50, 50});
+    auto* inner = Add(panel, "inner", {0, 0, 50, 50});
+    auto* own = Add(panel, "own", {0, 0, 50, 50});
+    own->SetColor(clRed);
+    own->Font()->SetSize(20);
+    form->SetColor(clBlue);
+    form->Font()->SetSize(12);
+    EXPECT_EQ(inner->Color(), clBlue);
+    EXPECT_EQ(inner->CurrentFont().Size(), 12);
+    EXPECT_EQ(inner->Canvas().Font().Size(), 12);
+    EXPECT_EQ(own->Color(), clRed);
+    EXPECT_EQ(own->CurrentFont().Size(), 20);
+    own->SetParentColor(true);
+    own->SetParentFont(true);
+    EXPECT_EQ(own->Color(), clBlue);
+    EXPECT_EQ(own->Font()->Size(), 12);
+    EXPECT_TRUE(own->ParentFont()); // asking for it changes nothing
+}
