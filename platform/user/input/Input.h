@@ -83,10 +83,9 @@ struct TKeyInput {
 };
 void QueueMouseInput(const TMouseInput& input);
 void QueueKeyInput(const TKeyInput& input);
-void QueueActivation(HWND topLevel); // none: another program
-void QueueMovedWindow(HWND topLevel, const TRect& surfaceRect,
-                      TSizeState state); // on the screen, see SurfaceRect
-void QueueFrameDrag(HWND topLevel);      // the user starts to move or size it
+void QueueActivation(HWND topLevel);                                              // none: another program
+void QueueMovedWindow(HWND topLevel, const TRect& surfaceRect, TSizeState state); // see SurfaceRect
+void QueueFrameDrag(HWND topLevel); // the user starts to move or size it
 void QueueClose(HWND topLevel);
 void QueueMenuChoice(HWND topLevel, int item);
 void ResetInput(); // a new program begins: nothing is pressed, nothing waits

@@ -53,9 +53,8 @@ enum TMessageNumber : int {
     WM_FONTCHANGE = 0x1D,
     WM_ACTIVATEAPP = 0x1C, // Flag
     WM_CANCELMODE = 0x1F,
-    WM_SETCURSOR =
-        0x20, // Point on the screen; Result not 0: the cursor has been set, else the parent is asked
-    WM_MOUSEACTIVATE = 0x21,     // Result: MA_...
+    WM_SETCURSOR = 0x20,     // Point on the screen; Result not 0: it has been set, else the parent is asked
+    WM_MOUSEACTIVATE = 0x21, // Result: MA_...
     WM_WINDOWPOSCHANGING = 0x46, // Position, may be changed
     WM_WINDOWPOSCHANGED = 0x47,  // Position
     WM_HELP = 0x53,
@@ -96,7 +95,8 @@ enum TMessageNumber : int {
     WM_PASTE = 0x302,
     WM_CLEAR = 0x303,
     WM_UNDO = 0x304,
-    WM_USER = 0x400, // from here on a window's own messages
+    WM_THEMECHANGED = 0x31A, // there are other visual styles now, or none
+    WM_USER = 0x400,         // from here on a window's own messages
 
     // Notices between controls; they pass through the same WndProc.
     CM_BASE = 0xB000,

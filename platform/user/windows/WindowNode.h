@@ -88,7 +88,7 @@ bool EnabledWithParents(const TWindow& window);
 // desktop knows best which of our windows is in front.
 TWindow* WindowAt(TPoint screenPoint, HWND preferred);
 
-void AskInsets(HWND window); // WM_NCCALCSIZE
+void AskInsets(HWND window); // how much frame, border and scroll bars take: WM_NCCALCSIZE
 void RefreshFrames();        // the metrics that frames and scroll bars are made of have changed
 
 // A top-level window has been moved, sized or minimized on the desktop.

@@ -8,6 +8,19 @@
 
 #include <algorithm>
 
+void AskInsets(HWND number) {
+    TWindow* window = FindWindow(number);
+    window->Frame = window->TopLevel() ? FrameInsets(window->Params, !window->MenuBar.empty()) : TInsets();
+    TInsets insets = ScrollBarInsets(*window);
+    TMessage message;
+    message.Msg = WM_NCCALCSIZE;
+    message.Insets = &insets;
+    SendMessage(number, message);
+    window = FindWindow(number);
+    if (window)
+        window->Insets = insets;
+}
+
 namespace {
 
 bool Restack(TWindow& window, HWND insertAfter) {
@@ -39,20 +52,6 @@ bool Restack(TWindow& window, HWND insertAfter) {
     return siblings != old;
 }
 
-} // namespace
-
-void AskInsets(HWND number) {
-    TInsets insets = ScrollBarInsets(*FindWindow(number));
-    TMessage message;
-    message.Msg = WM_NCCALCSIZE;
-    message.Insets = &insets;
-    SendMessage(number, message);
-    if (TWindow* window = FindWindow(number))
-        window->Insets = insets;
-}
-
-namespace {
-
 void SendPosition(HWND number, int msg, TWindowPosition& position) {
     TMessage message;
     message.Msg = msg;
@@ -78,34 +77,32 @@ void SendMoveAndSize(HWND number, bool moved, bool sized) {
     }
 }
 
+// The client area without what its window's region cuts off.
+QRegion ClientShape(const TWindow& window) {
+    const TPoint origin = window.ClientOrigin();
+    return window.Shape().translated(-origin.X, -origin.Y) & window.ClientRect();
+}
+
+// Where the client area begins in the picture that it is drawn on. A top-level window takes its picture
+// along.
+TPoint OriginInPicture(const TWindow& window) {
+    return window.TopLevel() ? TPoint{window.Insets.Left, window.Insets.Top} : window.ClientOrigin();
+}
+
 // A window before its place changed.
 struct TOldPlace {
     explicit TOldPlace(const TWindow& window)
-        : Bounds(window.Params.Bounds), Shape(window.Shape()), Client(window.ClientRect().Size()),
-          ClientOrigin(OriginInPicture(window)), Visible(window.Params.Visible) {}
-
-    // Of the client area, within what the window is drawn on. A top-level window takes its pixels along.
-    static TPoint OriginInPicture(const TWindow& window) {
-        return window.TopLevel() ? TPoint{window.Insets.Left, window.Insets.Top} : window.ClientOrigin();
-    }
+        : Bounds(window.Params.Bounds), Shape(window.Shape()), Client(ClientShape(window)),
+          ClientSize(window.ClientRect().Size()), Origin(OriginInPicture(window)),
+          Visible(window.Params.Visible) {}
 
     TRect Bounds;
     QRegion Shape;
-    TSize Client;
-    TPoint ClientOrigin;
+    QRegion Client;
+    TSize ClientSize;
+    TPoint Origin;
     bool Visible;
 };
-
-// Of a window that grew in place all its own area must be painted, but of its children only what has come
-// into sight.
-void InvalidateGrown(TWindow& window, const TOldPlace& old) {
-    Invalidate(window.Number);
-    InvalidateFrame(window);
-    const TPoint origin = window.ClientOrigin();
-    const QRegion oldShape =
-        old.Shape.translated(window.Params.Bounds.TopLeft() - old.Bounds.TopLeft()); // of the same corner
-    InvalidateAll(window, (window.Shape() - oldShape).translated(-origin.X, -origin.Y));
-}
 
 void InvalidateChanged(TWindow& window, const TOldPlace& old, bool restacked) {
     const bool appears = window.Params.Visible != old.Visible;
@@ -117,10 +114,14 @@ void InvalidateChanged(TWindow& window, const TOldPlace& old, bool restacked) {
     }
     if (!window.TopLevel())
         InvalidateAll(*window.Parent, old.Shape - window.Shape());
-    if (appears || TOldPlace::OriginInPicture(window) != old.ClientOrigin)
+    if (appears || OriginInPicture(window) != old.Origin) {
         InvalidateAll(window);
-    else
-        InvalidateGrown(window, old);
+        return;
+    }
+    // It grew or shrank in place: its own area changes, but of its children only what has come into sight.
+    Invalidate(window.Number);
+    InvalidateFrame(window);
+    InvalidateAll(window, ClientShape(window) - old.Client);
 }
 
 void TellDesktop(const TWindow& window, const TOldPlace& old, bool placed) {
@@ -139,10 +140,8 @@ TRect AskedBounds(const TRect& now, const TRect& bounds, quint32 flags) {
     return TRect::Bounds(corner.X, corner.Y, std::max(size.Width, 0), std::max(size.Height, 0));
 }
 
-enum class TOrigin {
-    Program,
-    Desktop
-}; // who changes the place; the desktop needs not be told of its own doing
+// Who changes the place. The desktop needs not be told of its own doing.
+enum class TOrigin { Program, Desktop };
 
 void ChangePlace(HWND number, HWND insertAfter, const TRect& bounds, quint32 flags, TOrigin origin,
                  TSizeState state) {
@@ -185,7 +184,7 @@ void ChangePlace(HWND number, HWND insertAfter, const TRect& bounds, quint32 fla
     SendPosition(number, WM_WINDOWPOSCHANGED, position);
     window = FindWindow(number);
     if (window)
-        SendMoveAndSize(number, moved, newState || window->ClientRect().Size() != old.Client);
+        SendMoveAndSize(number, moved, newState || window->ClientRect().Size() != old.ClientSize);
 }
 
 TWindow* ChildAt(TWindow& window, TPoint point) { // in the client area

@@ -2,7 +2,6 @@
 
 #include "Focus.h"
 #include "MessageQueue.h"
-#include "Metrics.h"
 #include "WindowNode.h"
 #include "WindowPainting.h"
 
@@ -60,10 +59,6 @@ void TellDestroyed(HWND number) {
     SendMessage(number, WM_NCDESTROY);
 }
 
-void UpdateDesktopFrame(TWindow& window) {
-    window.Frame = window.TopLevel() ? FrameInsets(window.Params, !window.MenuBar.empty()) : TInsets();
-}
-
 void ChangeFrame(HWND window) {
     SetWindowPos(window, NoWindow, {},
                  SWP_NOMOVE | SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
@@ -103,7 +98,6 @@ void CreateWindow(HWND& number, const TWindowParams& params, IMessageHandler& ha
     Siblings(*window).push_back(window);
 
     if (window->TopLevel()) {
-        UpdateDesktopFrame(*window);
         window->Surface = std::make_shared<TSurface>();
         RaiseTopLevel(*window);
     }
@@ -194,10 +188,7 @@ void SendToAllWindows(const TMessage& message) {
 
 void RefreshFrames() {
     for (const HWND number : AllWindows())
-        if (TWindow* window = FindWindow(number)) {
-            UpdateDesktopFrame(*window);
-            ChangeFrame(number);
-        }
+        ChangeFrame(number);
 }
 
 void SetParent(HWND number, HWND parent) {
@@ -219,7 +210,6 @@ void SetParent(HWND number, HWND parent) {
     window->Params.Parent = parent;
     Siblings(*window).push_back(window);
     window->Surface = window->TopLevel() ? std::make_shared<TSurface>() : nullptr;
-    UpdateDesktopFrame(*window);
     GeometryChanged(*window);
     if (window->TopLevel())
         Desktop().WindowCreated(number);
@@ -303,7 +293,6 @@ void SetWindowMenu(HWND topLevel, const std::vector<TMenuEntry>& items) {
     Desktop().SetMenuBar(topLevel, items);
     if (!barAppears)
         return;
-    UpdateDesktopFrame(*window);
     ChangeFrame(topLevel);
 }
 

@@ -204,3 +204,24 @@ TEST(Caret, StaysClearOfWhatTheWindowDraws) {
     desktop.Wait(530);
     EXPECT_EQ(ColorsAt(form, {{20, 5}}), "clBlack");
 }
+
+TEST(Painting, AWindowThatGrowsPaintsOfItsChildrenOnlyWhatComesIntoSight) {
+    QRegion asked;
+    TWindowParams params;
+    params.Bounds = {0, 0, 100, 100};
+    params.Frame = TWindowFrame::Dialog; // 3 pixels, and 19 for the caption
+    TTestWindow form(params);
+    ShowWindow(form.Handle, TShowState::Show);
+    TTestWindow child(form, {0, 0, 200, 200});
+    child.OnPaint = [&](TCanvas& canvas) { asked = canvas.Context().DrawingRegion(); };
+    desktop.Process();
+    EXPECT_EQ(asked, QRegion(0, 0, 94, 75));
+    SetWindowPos(form.Handle, HWND_TOP, {10, 0, 130, 100}, 0);
+    desktop.Process();
+    EXPECT_EQ(asked, QRegion(94, 0, 20, 75));
+    SetWindowMenu(form.Handle, {TMenuEntry()});
+    desktop.Process();
+    SetWindowMenu(form.Handle, {});
+    desktop.Process();
+    EXPECT_EQ(asked, QRegion(0, 56, 114, 19));
+}
