@@ -61,7 +61,8 @@ void TControl::SendToBack() {
 
 void TControl::FollowParent() {
     const DestroyGuard guard(this);
-    for (const int notice : {CM_PARENTCOLORCHANGED, CM_PARENTFONTCHANGED, CM_PARENTSHOWHINTCHANGED})
+    for (const int notice :
+         {CM_PARENTCOLORCHANGED, CM_PARENTFONTCHANGED, CM_PARENTSHOWHINTCHANGED, CM_PARENTCTL3DCHANGED})
         if (!guard.Fired())
             Perform(notice);
 }

@@ -32,19 +32,15 @@ enum TControlStyleFlag {
     csSetCaption = 0x20, // a new name becomes the caption while that was the old name
     csOpaque = 0x40,     // paints all of itself
     csDoubleClicks = 0x80,
-    csFixedWidth = 0x100,
-    csFixedHeight = 0x200,
-    csNoStdEvents = 0x400,
     csDisplayDragImage = 0x800,
     csReplicatable = 0x1000,
     csNoDesignVisible = 0x2000,
-    csMenuEvents = 0x4000,
-    csParentBackground = 0x8000,
+    csParentBackground = 0x8000, // the parent is seen behind it
 };
 Q_DECLARE_FLAGS(TControlStyle, TControlStyleFlag)
 Q_DECLARE_OPERATORS_FOR_FLAGS(TControlStyle)
 
-enum TControlStateFlag { csLButtonDown = 1, csClicked = 2, csPalette = 4, csFocusing = 8, csCreating = 16 };
+enum TControlStateFlag { csLButtonDown = 1, csClicked = 2 };
 Q_DECLARE_FLAGS(TControlState, TControlStateFlag)
 Q_DECLARE_OPERATORS_FOR_FLAGS(TControlState)
 

@@ -49,6 +49,10 @@ void TWinControl::WndProc(TMessage& message) {
         return WMHScroll(message);
     case WM_VSCROLL:
         return WMVScroll(message);
+    case CM_CTL3DCHANGED:
+        return CMCtl3DChanged(message);
+    case CM_PARENTCTL3DCHANGED:
+        return CMParentCtl3DChanged(message);
     case CM_DIALOGKEY:
         return CMDialogKey(message);
     case CM_SHOWINGCHANGED:

@@ -245,6 +245,33 @@ void TWinControl::CMShowHintChanged(TMessage& message) {
     NotifyControls(CM_PARENTSHOWHINTCHANGED);
 }
 
+void TWinControl::SetCtl3D(bool ctl3D) {
+    ParentCtl3D_ = false;
+    if (std::exchange(Ctl3D_, ctl3D) != ctl3D)
+        Perform(CM_CTL3DCHANGED);
+}
+
+void TWinControl::SetParentCtl3D(bool parentCtl3D) {
+    if (std::exchange(ParentCtl3D_, parentCtl3D) != parentCtl3D && parentCtl3D)
+        Perform(CM_PARENTCTL3DCHANGED);
+}
+
+void TWinControl::CMParentCtl3DChanged(TMessage&) {
+    if (!ParentCtl3D_ || !Parent() || Parent()->Ctl3D() == Ctl3D_)
+        return;
+    Ctl3D_ = Parent()->Ctl3D();
+    Perform(CM_CTL3DCHANGED);
+}
+
+void TWinControl::CMCtl3DChanged(TMessage&) {
+    Invalidate();
+    NotifyControls(CM_PARENTCTL3DCHANGED);
+}
+
+bool TWinControl::StoresProperty(const QByteArray& name) const {
+    return name == "Ctl3D" ? !ParentCtl3D_ : TControl::StoresProperty(name);
+}
+
 void TWinControl::CMEnabledChanged(TMessage& message) {
     const DestroyGuard guard(this);
     if (TForm* form = GetParentForm(this); form && !Enabled())

@@ -14,6 +14,8 @@ using TKeyPressEvent = TEvent<QObject*, QChar&>;
 // A control with a window of its own: it can have the focus and hold other controls.
 class TWinControl : public TControl, public IMessageHandler {
     Q_OBJECT
+    Q_PROPERTY(bool ParentCtl3D READ ParentCtl3D WRITE SetParentCtl3D)
+    Q_PROPERTY(bool Ctl3D READ Ctl3D WRITE SetCtl3D)
     Q_PROPERTY(int TabOrder READ TabOrder WRITE SetTabOrder)
     Q_PROPERTY(bool TabStop READ TabStop WRITE SetTabStop)
     Q_PROPERTY(TNotifyEvent OnEnter MEMBER OnEnter)
@@ -70,6 +72,12 @@ public:
     bool ParentBackground() const { return ControlStyle().testFlag(csParentBackground); }
     void SetParentBackground(bool parentBackground);
 
+    // Borders with light and shadow, as the parent has them until set.
+    bool Ctl3D() const { return Ctl3D_; }
+    void SetCtl3D(bool ctl3D);
+    bool ParentCtl3D() const { return ParentCtl3D_; }
+    void SetParentCtl3D(bool parentCtl3D);
+
     TNotifyEvent OnEnter;
     TNotifyEvent OnExit;
     TKeyEvent OnKeyDown;
@@ -79,6 +87,7 @@ public:
     void GetChildren(const std::function<void(TComponent*)>& visit, TComponent* root) const override;
     void SetChildOrder(TComponent* child, int order) override;
     void Loaded() override;
+    bool StoresProperty(const QByteArray& name) const override;
 
 protected:
     void BeforeDestruction() override;
@@ -135,6 +144,8 @@ protected:
     virtual void WMNCPaint(TMessage& message); // the system scroll bars
     virtual void WMHScroll(TMessage& message) { Q_UNUSED(message) }
     virtual void WMVScroll(TMessage& message) { Q_UNUSED(message) }
+    virtual void CMCtl3DChanged(TMessage& message);
+    virtual void CMParentCtl3DChanged(TMessage& message);
     virtual void CMDialogKey(TMessage& message);
     virtual void CMShowingChanged(TMessage& message) { Q_UNUSED(message) }
     virtual void CMFocusChanged(TMessage& message);
@@ -171,6 +182,8 @@ private:
     TControl* Placing_ = nullptr;            // by the layout
     int AlignDisabled_ = 0;
     bool AlignWaiting_ = false;
+    bool Ctl3D_ = true;
+    bool ParentCtl3D_ = true;
     bool TabStop_ = false;
     int WantedTabOrder_ = -1;
 };

@@ -45,3 +45,35 @@ TEST(Layout, SidesGoOutermostFirstAndHiddenOnesTakeNoRoom) {
     hidden->SetVisible(true);
     EXPECT_EQ(client->BoundsRect(), (TRect{45, 55, 395, 205}));
 }
+
+TEST(Layout, SizesKeepWithinTheirLimits) {
+    for (const bool shown : {false, true}) {
+        const auto form = NewOwned<TTestForm>(nullptr);
+        auto* control = Add(form.get(), "control", {0, 0, 50, 50});
+        if (shown)
+            form->Show();
+        control->Constraints()->MinWidth = 40;
+        control->Constraints()->MaxHeight = 60;
+        control->SetBounds(5, 5, 10, 100);
+        EXPECT_EQ(control->BoundsRect(), TRect::Bounds(5, 5, 40, 60));
+        control->OnCanResize = [](QObject*, int& width, int&, bool& accept) {
+            accept = width < 100;
+            width = 2 * width;
+        };
+        control->SetWidth(45);
+        EXPECT_EQ(control->Width(), 90);
+        control->SetWidth(100);
+        EXPECT_EQ(control->Width(), 90);
+    }
+}
+
+TEST(Layout, ResizeComesAfterTheChildrenHaveTheirPlace) {
+    const auto form = NewOwned<TTestForm>(nullptr);
+    auto* client = Add(form.get(), "client", {0, 0, 10, 10});
+    client->SetAlign(alClient);
+    int width = 0;
+    form->OnResize = [&](QObject*) { width = client->Width(); };
+    form->Show();
+    desktop.MoveWindow(form->Handle(), {100, 100, 350, 350});
+    EXPECT_EQ(width, 250);
+}
