@@ -153,7 +153,7 @@ void TDragging::End(bool drop) {
         RemoveHook(hook);
     if (Overlay_ != 0)
         HideOverlay(std::exchange(Overlay_, 0));
-    const TDragging ended = std::exchange(*this, TDragging()); // the next one may begin in a handler
+    TDragging ended = std::exchange(*this, TDragging()); // the next one may begin in a handler
     ended.Source_->SetMouseCapture(false);
     if (!ended.Running_)
         return;
@@ -163,12 +163,11 @@ void TDragging::End(bool drop) {
         ~TFreed() { Free(Object); } // it may have freed itself
     } const freed{ended.Object_};
     const QPointer<TControl> target = ended.Target_;
-    TDragging finish = ended;
-    finish.AskTarget(dsDragLeave);
+    ended.AskTarget(dsDragLeave);
     const bool accepted = drop && ended.Accepted_ && target;
     const TPoint point = accepted ? target->ScreenToClient(ended.Screen_) : TPoint();
-    if (accepted && finish.WhatIsDragged())
-        target->DragDrop(finish.WhatIsDragged(), point.X, point.Y);
+    if (accepted && ended.WhatIsDragged())
+        target->DragDrop(ended.WhatIsDragged(), point.X, point.Y);
     QObject* taker = accepted ? target.data() : nullptr;
     if (ended.Source_)
         ended.Source_->DoEndDrag(taker, point.X, point.Y);
