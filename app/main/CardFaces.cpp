@@ -45,10 +45,8 @@ void DrawFace(TCanvas& canvas, const TCard& card, const TCardTable& table) {
 } // namespace
 
 TCardFaces::TCardFaces(const TCardTable& table) {
-    constexpr TColor mark = TColor(0x006400); // a little darker than the felt
     TCanvas& blank = Add("blank", table);
     blank.Brush.SetColor(clGreen);
-    blank.Pen.Color = mark;
     blank.FillRect(
         {0, 0, table.CardWidth, table.CardHeight}); // the outline leaves out the first row and column
     DrawOutline(blank, table);

@@ -3,6 +3,14 @@
 
 // The human's turn.
 
+// Beside the word the button has room for six digits. A longer amount stands below it.
+static void ShowOnButton(TSpeedButton* button, QString text) {
+    static constexpr int Room = 13;
+    if (text.size() > Room)
+        text.replace(' ', '\n');
+    button->SetCaption(text);
+}
+
 void TfrmMain::DisableActionControls() {
     for (TSpeedButton* button : {cmdFoldHand, cmdCheckCallHand, cmdBetRaiseHand})
         button->SetEnabled(false);
@@ -34,10 +42,11 @@ void TfrmMain::EnableActionControls() {
         range.SetMin(toCall);
         range.SetFrequency(betUnit);
         tbBetAmount->SetPosition(betUnit);
+        editBetAmount->Properties()->Increment = betUnit;
     }
 
-    cmdCheckCallHand->SetCaption(toCall > 0 ? QString("Call $%1").arg(toCall) : QString("Check"));
-    cmdBetRaiseHand->SetCaption(QString(toCall > 0 ? "Raise $%1" : "Bet $%1").arg(betUnit));
+    ShowOnButton(cmdCheckCallHand, toCall > 0 ? QString("Call $%1").arg(toCall) : QString("Check"));
+    ShowOnButton(cmdBetRaiseHand, QString(toCall > 0 ? "Raise $%1" : "Bet $%1").arg(betUnit));
 }
 
 TPlayer& TfrmMain::BeginHumanAction() {
@@ -72,10 +81,10 @@ void TfrmMain::cmdBetRaiseHandClick(QObject*) {
 
 void TfrmMain::tbBetAmountChange(QObject*) {
     editBetAmount->SetText(QString::number(tbBetAmount->Position()));
-    cmdBetRaiseHand->SetCaption(QString("Raise $%1").arg(tbBetAmount->Position()));
+    ShowOnButton(cmdBetRaiseHand, QString("Raise $%1").arg(tbBetAmount->Position()));
 }
 
 void TfrmMain::editBetAmountPropertiesChange(QObject*) {
     tbBetAmount->SetPosition(StrToIntDef(editBetAmount->Text(), 0));
-    cmdBetRaiseHand->SetCaption(QString("Raise $%1").arg(tbBetAmount->Position()));
+    ShowOnButton(cmdBetRaiseHand, QString("Raise $%1").arg(tbBetAmount->Position()));
 }

@@ -32,6 +32,18 @@ QString DescribeAction(const TPlayer& player) {
     }
 }
 
+// A name may be wider than its seat, but must leave room for its neighbour's and for the marker between them.
+QString FittingName(TLabel& label, QString name) {
+    constexpr int room = 128;
+    const auto fits = [&](const QString& text) { return label.Canvas().TextWidth(text) <= room; };
+    if (fits(name))
+        return name;
+    name.truncate(room); // no character is narrower than a pixel
+    while (!fits(name + "..."))
+        name.chop(1);
+    return name.trimmed() + "...";
+}
+
 } // namespace
 
 // Making the controls, once
@@ -46,6 +58,7 @@ void TfrmMain::CreateTableControls() {
         controls.Card2 = NewCardImage(table.Card2X[seat], table.Card2Y[seat]);
         controls.Action =
             NewSeatLabel(seat, table.ActionX[seat], table.ActionY[seat], table.LabelFontSize - 2);
+        controls.Action->SetTransparent(false);
         controls.Remark = NewSeatLabel(seat, table.RemarkX[seat], table.RemarkY[seat], table.LabelFontSize);
         controls.Remark->SetColor(clBlack);
         controls.Remark->SetTransparent(false);
@@ -143,7 +156,7 @@ void TfrmMain::UpdatePlayer(int seat, bool highlight) {
         label->Font()->SetStyle(style);
     controls.Name->SetColor(highlight ? clBlack : clGreen);
     controls.Name->SetTransparent(!highlight);
-    controls.Name->SetCaption(QString::fromStdString(player.Name()));
+    controls.Name->SetCaption(FittingName(*controls.Name, QString::fromStdString(player.Name())));
     controls.Chips->SetCaption(Dollars(player.Chips()));
     const QString remark = player.ActionText().empty() ? "?" : QString::fromStdString(player.ActionText());
     ShowText(controls.Remark, highlight ? remark : QString());
@@ -199,7 +212,7 @@ void TfrmMain::RedrawAllSeats() {
 
 void TfrmMain::ClearActionTexts() {
     for (const TSeatControls& controls : SeatControls_)
-        controls.Action->SetCaption({});
+        ShowText(controls.Action, {});
     Update();
 }
 

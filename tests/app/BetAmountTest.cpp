@@ -43,7 +43,8 @@ TEST_F(TBetAmountTest, SliderAndNumberFollowEachOther) {
     EXPECT_EQ(Amount().Text(), "5");
     EXPECT_EQ(Slider().Position(), 5);
 
-    Enter("120");
+    Enter("110");
+    desktop.Key(VK_UP); // by the bet unit
     EXPECT_EQ(Raise(), "Raise $120");
     const int tableBet = Poker().TableBet();
     Click("cmdBetRaiseHand");

@@ -53,6 +53,26 @@ TEST_F(TMainWindowTest, ShowsEachHandAsThePlayerMaySeeIt) {
     EXPECT_TRUE(Button("cmdStartHand")->Enabled());
 }
 
+TEST_F(TMainWindowTest, LongNamesLeaveRoomForTheirNeighbours) {
+    QByteArray players = "[GamePlayers]\n";
+    for (int seat = 1; seat <= SeatCount; ++seat)
+        players += "Player with a long name " + QByteArray::number(seat) + "=Computer,Easy," +
+                   QByteArray::number(seat) + ",1000\n";
+    Open(players);
+
+    std::vector<TRect> names; // and the markers beside them
+    const auto* panel = Find<TPanel>("pnlTable");
+    for (int i = 0; i < panel->ControlCount(); ++i) {
+        const auto* label = qobject_cast<TLabel*>(panel->Controls(i));
+        if (label && label->Visible() && std::ranges::count(Table.NameY, label->Top()) > 0)
+            names.push_back(label->BoundsRect());
+    }
+    EXPECT_EQ(names.size(), SeatCount + 3u);
+    for (size_t i = 0; i < names.size(); ++i)
+        for (size_t j = 0; j < i; ++j)
+            EXPECT_TRUE(names[i].Intersected(names[j]).Empty());
+}
+
 TEST(CardFaces, RedTenOfHearts) {
     UseTestFont(false);
     TCardTable table;
@@ -92,14 +112,17 @@ TEST_F(TMainWindowTest, NeedsTwoPlayers) {
 TEST_F(TMainWindowTest, EndsWhenTheHandStops) {
     for (const bool byDesktop : {false, true}) {
         Open();
+        qint64 end = 0;
         desktop.Then([&] {
             if (byDesktop)
                 desktop.CloseWindow(frmMain->Handle());
             else
                 Click("cmdQuit");
+            end = desktop.Clock.Milliseconds();
         });
         Click("cmdStartHand");
         EXPECT_TRUE(HumansTurn()) << "the hand goes on to the human's turn";
+        EXPECT_EQ(desktop.Clock.Milliseconds(), end) << "and keeps nobody waiting";
         Application().Run(); // returns at once
         ResetQuit();
         CloseForms();
