@@ -49,13 +49,7 @@ public:
         T* object = qobject_cast<T*>(Class_->newInstance());
         if (!object)
             throw EInvalidOperation(QStringLiteral("Cannot make a %1").arg(Name()));
-        try {
-            object->Create(std::forward<Args>(args)...);
-        } catch (...) {
-            Free(object);
-            throw;
-        }
-        return object;
+        return Created(object, std::forward<Args>(args)...);
     }
 
 private:

@@ -51,9 +51,12 @@ std::vector<TWaitingObjects>& Waiting() {
     return lists;
 }
 
-void FreeAll(const TWaitingObjects& objects) {
-    for (const auto& object : objects)
-        Free(object);
+// Freeing one may release others.
+void FreeInnermost() {
+    while (!Waiting().back().empty()) {
+        for (const auto& object : std::exchange(Waiting().back(), {}))
+            Free(object);
+    }
 }
 
 } // namespace
@@ -70,8 +73,8 @@ TReleaseScope::TReleaseScope() {
 }
 
 TReleaseScope::~TReleaseScope() {
-    FreeAll(std::exchange(Waiting().back(), {}));
+    FreeInnermost();
     Waiting().pop_back();
     if (Waiting().size() == 1)
-        FreeAll(std::exchange(Waiting().front(), {}));
+        FreeInnermost();
 }

@@ -45,9 +45,9 @@ private:
 
 void Free(TPersistent* object);
 
+// The second step to life. What cannot take it is destroyed.
 template <class T, class... Args>
-T* New(Args&&... args) {
-    T* object = new T;
+T* Created(T* object, Args&&... args) {
     try {
         object->Create(std::forward<Args>(args)...);
     } catch (...) {
@@ -55,6 +55,11 @@ T* New(Args&&... args) {
         throw;
     }
     return object;
+}
+
+template <class T, class... Args>
+T* New(Args&&... args) {
+    return Created(new T, std::forward<Args>(args)...);
 }
 
 struct TFreeObject {

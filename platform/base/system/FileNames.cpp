@@ -35,10 +35,6 @@ QString ExtractFilePath(const QString& name) {
     return name.left(NameStart(name));
 }
 
-QString ExtractFileName(const QString& name) {
-    return name.mid(NameStart(name));
-}
-
 QString ExtractFileExt(const QString& name) {
     return name.mid(ExtensionStart(name));
 }

@@ -8,8 +8,7 @@
 QString NativeFileName(const QString& name);  // with "/" only
 QString ExpandFileName(const QString& name);  // absolute, without "." and ".."
 QString ExtractFilePath(const QString& name); // up to and including the last separator
-QString ExtractFileName(const QString& name);
-QString ExtractFileExt(const QString& name); // with its dot, or empty
+QString ExtractFileExt(const QString& name);  // with its dot, or empty
 QString ChangeFileExt(const QString& name, const QString& extension);
 bool FileExists(const QString& name);
 

@@ -11,8 +11,9 @@
 QString ProgramFileName();      // whole path of the executable
 QString ProgramFolder();        // with a separator at its end
 QStringList ProgramArguments(); // without the program's own name
-void SetProgram(const QString& fileName,
-                const QStringList& arguments); // tests; an empty name gives the real ones
+
+// For tests. An empty name gives the real ones again.
+void SetProgram(const QString& fileName, const QStringList& arguments);
 
 // The bytes of a built-in resource, such as ("waves", "bet1"), ("forms", "TfrmMain") or ("pictures",
 // "table.png").

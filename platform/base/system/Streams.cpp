@@ -29,22 +29,6 @@ QByteArray TStream::ReadBytes(qint64 count) {
     return bytes;
 }
 
-qint64 TStream::CopyFrom(TStream& source, qint64 count) {
-    if (count == 0) {
-        source.SetPosition(0);
-        count = source.Size();
-    }
-    constexpr qint64 blockSize = 64 * 1024;
-    QByteArray block(std::clamp<qint64>(count, 0, blockSize), Qt::Uninitialized);
-    for (qint64 left = count; left > 0;) {
-        const qint64 length = std::min(left, blockSize);
-        source.ReadBuffer(block.data(), length);
-        WriteBuffer(block.constData(), length);
-        left -= length;
-    }
-    return count;
-}
-
 qint64 TMemoryStream::Read(void* buffer, qint64 count) {
     const qint64 length = std::clamp<qint64>(Size() - Position_, 0, std::max<qint64>(count, 0));
     if (length > 0)

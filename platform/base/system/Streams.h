@@ -24,7 +24,6 @@ public:
     void WriteBuffer(const void* buffer, qint64 count); // all of them, or EWriteError
     QByteArray ReadBytes(qint64 count); // all of them, or EReadError before anything is allocated
     void WriteBytes(const QByteArray& bytes) { WriteBuffer(bytes.constData(), bytes.size()); }
-    qint64 CopyFrom(TStream& source, qint64 count); // 0: the whole source
 
     template <class T>
     T ReadValue();

@@ -63,37 +63,9 @@ void TStrings::Assign(const TPersistent* source) {
     });
 }
 
-void TStrings::Exchange(int index1, int index2) {
-    Update([&] {
-        const QString text = Get(index1);
-        QObject* object = GetObject(index1);
-        Put(index1, Get(index2));
-        PutObject(index1, GetObject(index2));
-        Put(index2, text);
-        PutObject(index2, object);
-    });
-}
-
-// Nothing is lost when the list refuses the new place.
-void TStrings::Move(int from, int to) {
-    if (from == to)
-        return;
-    Update([&] {
-        Insert(to > from ? to + 1 : to, Get(from), GetObject(from));
-        Delete(to > from ? from : from + 1);
-    });
-}
-
 int TStrings::IndexOf(const QString& text) const {
     for (int i = 0, count = Count(); i < count; ++i)
         if (SameText(Get(i), text))
-            return i;
-    return -1;
-}
-
-int TStrings::IndexOfObject(const QObject* object) const {
-    for (int i = 0, count = Count(); i < count; ++i)
-        if (GetObject(i) == object)
             return i;
     return -1;
 }

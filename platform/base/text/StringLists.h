@@ -28,11 +28,8 @@ public:
     void AddStrings(const TStrings& strings);
     void AddStrings(const QStringList& strings);
     void Assign(const TPersistent* source) override;
-    void Exchange(int index1, int index2);
-    void Move(int from, int to);
 
     virtual int IndexOf(const QString& text) const; // ignoring case, -1 when missing
-    int IndexOfObject(const QObject* object) const;
 
     // Lines of the form "name=value".
     QString Names(int index) const;

@@ -370,6 +370,11 @@ QString TDateWriter::Write(const QString& format) const {
     return text;
 }
 
+// The time counts away from midnight in the direction in which the whole part counts from day 0.
+TDateTime Combine(TDateTime date, TDateTime time) {
+    return date < 0 ? date - time : date + time;
+}
+
 QString NotValid(const QString& text, const char* what) {
     return QStringLiteral("'%1' is not a valid %2").arg(text, what);
 }
@@ -405,27 +410,8 @@ void DecodeTime(TDateTime time, int& hour, int& minute, int& second, int& millis
     millisecond = parts.Millisecond;
 }
 
-// The time counts away from midnight in the direction in which the whole part counts from day 0.
-TDateTime CombineDateTime(TDateTime date, TDateTime time) {
-    return date < 0 ? date - time : date + time;
-}
-
 int DayOfWeek(TDateTime date) {
     return DayOfWeekOf(Split(date));
-}
-
-bool IsLeapYear(int year) {
-    return QDate::isLeapYear(year);
-}
-
-bool TryStrToDate(const QString& text, TDateTime& value) {
-    TDateReader reader(text);
-    return reader.ReadDate(value) && reader.AtEnd();
-}
-
-bool TryStrToTime(const QString& text, TDateTime& value) {
-    TDateReader reader(text);
-    return reader.ReadTime(value) && reader.AtEnd();
 }
 
 bool TryStrToDateTime(const QString& text, TDateTime& value) {
@@ -434,20 +420,22 @@ bool TryStrToDateTime(const QString& text, TDateTime& value) {
     const bool dateOnly = reader.ReadDate(date) && reader.AtEnd();
     if (!dateOnly && !(reader.ReadTime(time) && reader.AtEnd()))
         return false;
-    value = CombineDateTime(date, time);
+    value = Combine(date, time);
     return true;
 }
 
 TDateTime StrToDate(const QString& text) {
+    TDateReader reader(text);
     TDateTime value = 0;
-    if (!TryStrToDate(text, value))
+    if (!reader.ReadDate(value) || !reader.AtEnd())
         throw EConvertError(NotValid(text, "date"));
     return value;
 }
 
 TDateTime StrToTime(const QString& text) {
+    TDateReader reader(text);
     TDateTime value = 0;
-    if (!TryStrToTime(text, value))
+    if (!reader.ReadTime(value) || !reader.AtEnd())
         throw EConvertError(NotValid(text, "time"));
     return value;
 }
@@ -488,6 +476,6 @@ bool TTimeStamp::ToDateTime(TDateTime& value) const {
     if (!TryEncodeDate(Year, Month, Day, date) ||
         !TryEncodeTime({Hour, Minute, Second, int(Fractions)}, time))
         return false;
-    value = CombineDateTime(date, time);
+    value = Combine(date, time);
     return true;
 }

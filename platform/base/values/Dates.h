@@ -12,16 +12,12 @@ TDateTime EncodeDate(int year, int month, int day); // raises EConvertError
 TDateTime EncodeTime(int hour, int minute, int second, int millisecond);
 void DecodeDate(TDateTime date, int& year, int& month, int& day);
 void DecodeTime(TDateTime time, int& hour, int& minute, int& second, int& millisecond);
-TDateTime CombineDateTime(TDateTime date, TDateTime time); // also for dates below 0
-int DayOfWeek(TDateTime date);                             // 1 is Sunday
-bool IsLeapYear(int year);
+int DayOfWeek(TDateTime date); // 1 is Sunday
 
 // Texts by the regional settings.
 TDateTime StrToDate(const QString& text);
 TDateTime StrToTime(const QString& text);
 TDateTime StrToDateTime(const QString& text);
-bool TryStrToDate(const QString& text, TDateTime& value);
-bool TryStrToTime(const QString& text, TDateTime& value);
 bool TryStrToDateTime(const QString& text, TDateTime& value);
 QString FormatDateTime(const QString& format, TDateTime value);
 QString DateToStr(TDateTime date);

@@ -210,6 +210,8 @@ QString TVariant::ToText() const {
     case TVarKind::Date:
     case TVarKind::TimeStamp:
         return DateText(NumberFor(TVarKind::String));
+    case TVarKind::Single:
+        return FloatToStrF(std::get<double>(Content_), TFloatFormat::General, SingleDigits, 0);
     case TVarKind::Double:
         return FloatToStr(std::get<double>(Content_));
     default:

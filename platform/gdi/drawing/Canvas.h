@@ -95,15 +95,21 @@ public:
     TSize TextExtent(QStringView text);
     int TextWidth(QStringView text) { return TextExtent(text).Width; }
     int TextHeight(QStringView text) { return TextExtent(text).Height; }
-    int FitText(QStringView text,
-                int maxWidth); // how many characters; a width equal to the maximum still fits
     TFontMetrics TextMetrics();
-    void TextOut(int x, int y,
-                 const QString& text); // fills the cell behind the text unless the brush is clear
+
+    // How many characters fit; a width equal to the maximum still does.
+    int FitText(QStringView text, int maxWidth);
+
+    // Both fill what lies behind unless the brush is clear: the cell of the text, or the whole rectangle,
+    // which also clips the text.
+    void TextOut(int x, int y, const QString& text);
     void TextRect(const TRect& rect, int x, int y, const QString& text);
-    void ExtTextOut(int x, int y, bool opaque, const TRect* clip, QStringView text,
-                    int hotkey = -1);                         // the index of a character to underline
-    QPainterPath TextOutline(int x, int y, QStringView text); // of the text as it is drawn there
+
+    // The hotkey is the index of a character to underline.
+    void ExtTextOut(int x, int y, bool opaque, const TRect* clip, QStringView text, int hotkey = -1);
+
+    // The outline of the text as it is drawn there.
+    QPainterPath TextOutline(int x, int y, QStringView text);
 
     int CharacterExtra = 0; // pixels after each character
     int BreakExtra = 0;     // pixels after each blank (32 and 160)

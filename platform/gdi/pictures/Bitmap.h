@@ -66,13 +66,15 @@ public:
 
     TPixelFormat PixelFormat() const;
     void SetPixelFormat(TPixelFormat format);
-    bool Monochrome() const { return PixelFormat() == TPixelFormat::Bits1; }
-    void
-    SetMonochrome(bool monochrome); // pixels in the colour of the canvas's brush turn white, others black
     std::vector<QRgb> Palette() const;
     void SetPalette(const std::vector<QRgb>& palette); // pixels keep their index and take its new colour
-    uchar*
-    ScanLine(int row); // in the pixel format, to read and write until the bitmap is used in another way
+
+    // Pixels in the colour of the canvas's brush turn white, all others black.
+    void SetMonochrome(bool monochrome);
+    bool Monochrome() const { return PixelFormat() == TPixelFormat::Bits1; }
+
+    // A row in the pixel format, to read and write until the bitmap is used in another way.
+    uchar* ScanLine(int row);
 
     TTransparentMode TransparentMode() const;
     void SetTransparentMode(TTransparentMode mode);

@@ -73,6 +73,22 @@ TEST(Objects, ReleaseLaterWaitsForItsOwnMessage) {
     EXPECT_TRUE(guard.Fired());
 }
 
+TEST(Objects, WhatIsReleasedByTheReleasedGoesToo) {
+    class TTenant : public TPersistent {
+    public:
+        void Destroy() override { ReleaseLater(Room); }
+        TPersistent* Room = nullptr;
+    };
+    auto* tenant = New<TTenant>();
+    tenant->Room = New<TEngineRoom>();
+    const DestroyGuard guard(tenant->Room);
+    {
+        TReleaseScope message;
+        ReleaseLater(tenant);
+    }
+    EXPECT_TRUE(guard.Fired());
+}
+
 TEST(Events, MethodAnswersThroughItsReference) {
     const auto room = NewOwned<TEngineRoom>();
     using TCloseQuery = TEvent<QObject*, bool&>;

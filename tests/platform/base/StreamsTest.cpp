@@ -31,13 +31,6 @@ void TestStream(TStream& stream) {
     EXPECT_THROW(stream.SetPosition(-1), EStreamError);
     EXPECT_EQ(stream.Position(), 9);
 
-    TMemoryStream copy;
-    EXPECT_EQ(copy.CopyFrom(stream, 0), 11);
-    stream.SetPosition(8);
-    copy.CopyFrom(stream, 2);
-    EXPECT_TRUE(copy.Content().endsWith("enden"));
-    EXPECT_THROW(copy.CopyFrom(stream, 2), EReadError);
-
     stream.SetSize(2);
     EXPECT_EQ(stream.Position(), 2);
     stream.SetSize(3);

@@ -31,7 +31,7 @@ TEST(StringLists, SortedListFindsAndRefusesDuplicates) {
     list.PutObject(0, &pear);
     list.SetSorted(true);
     EXPECT_EQ(list.ToStringList(), QStringList({"apple", "Émile", "pear", "Zoo"}));
-    EXPECT_EQ(list.IndexOfObject(&pear), 2);
+    EXPECT_EQ(list.GetObject(2), &pear);
     EXPECT_EQ(list.IndexOf("PEAR"), 2);
     EXPECT_EQ(list.IndexOf("pea"), -1);
 
@@ -47,24 +47,20 @@ TEST(StringLists, SortedListFindsAndRefusesDuplicates) {
     const QStringList before = list.ToStringList();
     EXPECT_THROW(list.Insert(0, "x"), EListError);
     EXPECT_THROW(list.Put(0, "x"), EListError);
-    EXPECT_THROW(list.Move(0, 2), EListError);
-    EXPECT_THROW(list.Exchange(0, 2), EListError);
     EXPECT_EQ(list.ToStringList(), before);
 }
 
-TEST(StringLists, MovesTextsWithTheirObjects) {
+TEST(StringLists, KeepsObjectsBesideTheirTexts) {
     QObject mark;
     TStringList list;
-    list.AddStrings({"a", "b", "c", "d"});
+    list.AddStrings({"a", "b", "c"});
     list.PutObject(1, &mark);
-    list.Move(1, 3);
-    EXPECT_EQ(list.ToStringList(), QStringList({"a", "c", "d", "b"}));
-    list.Move(3, 0);
-    EXPECT_EQ(list.ToStringList(), QStringList({"b", "a", "c", "d"}));
-    list.Exchange(0, 3);
-    EXPECT_EQ(list.ToStringList(), QStringList({"d", "a", "c", "b"}));
-    EXPECT_EQ(list.GetObject(3), &mark);
-    EXPECT_THROW(list.Get(4), EListError);
+    list.Insert(0, "x");
+    list.Delete(1);
+    list.Put(1, "B");
+    EXPECT_EQ(list.ToStringList(), QStringList({"x", "B", "c"}));
+    EXPECT_EQ(list.GetObject(1), &mark);
+    EXPECT_THROW(list.Get(3), EListError);
     EXPECT_THROW(list.Delete(-1), EListError);
 }
 

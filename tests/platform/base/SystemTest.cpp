@@ -8,15 +8,14 @@
 
 TEST(FileNames, TakeBothSeparators) {
     struct {
-        QString Name, Path, File, Extension, Changed;
+        QString Name, Path, Extension, Changed;
     } const cases[] = {
-        {"a\\b.c/d.txt", "a\\b.c/", "d.txt", ".txt", "a\\b.c/d.dat"},
-        {"a.b\\c", "a.b\\", "c", "", "a.b\\c.dat"},
-        {"c.tar.gz", "", "c.tar.gz", ".gz", "c.tar.dat"},
+        {"a\\b.c/d.txt", "a\\b.c/", ".txt", "a\\b.c/d.dat"},
+        {"a.b\\c", "a.b\\", "", "a.b\\c.dat"},
+        {"c.tar.gz", "", ".gz", "c.tar.dat"},
     };
-    for (const auto& [name, path, file, extension, changed] : cases) {
+    for (const auto& [name, path, extension, changed] : cases) {
         EXPECT_EQ(ExtractFilePath(name), path);
-        EXPECT_EQ(ExtractFileName(name), file);
         EXPECT_EQ(ExtractFileExt(name), extension);
         EXPECT_EQ(ChangeFileExt(name, ".dat"), changed);
     }

@@ -45,6 +45,7 @@ TEST(Variant, ConvertsToEveryKind) {
                  {"922337203685477.5807", TVariant::Currency(9223372036854775807)},
                  {TVariant::Currency(-700), "-0.07"},
                  {0.1f, "0.1"},
+                 {1e20f, "1E20"},
                  {1.0 / 3, "0.333333333333333"},
                  {false, "False"},
                  {TVariant::Date(noon), "5/5/2024 12:00:00 PM"},

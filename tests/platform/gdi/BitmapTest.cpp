@@ -173,6 +173,20 @@ TEST(Bitmap, LeavesOutItsTransparentColourAndBlendsItsAlpha) {
     EXPECT_EQ(drawnOnGreen(*flag, 1, 0), clBlack); // though the clear corner has no colour either
 }
 
+TEST(Bitmap, StretchesByTheNearestPixelOrSmoothly) {
+    const auto bitmap = NewOwned<TBitmap>(), target = NewOwned<TBitmap>();
+    bitmap->SetSize(2, 1);
+    bitmap->Canvas().SetPixel(0, 0, clBlack);
+    target->SetSize(8, 1);
+    target->Canvas().StretchDraw({0, 0, 8, 1}, *bitmap);
+    EXPECT_EQ(target->Canvas().Pixel(3, 0), clBlack);
+    EXPECT_EQ(target->Canvas().Pixel(4, 0), clWhite);
+    bitmap->SmoothStretch = true;
+    target->Canvas().StretchDraw({0, 0, 8, 1}, *bitmap);
+    EXPECT_LT(target->Canvas().Pixel(3, 0), target->Canvas().Pixel(4, 0));
+    EXPECT_NE(target->Canvas().Pixel(4, 0), clWhite);
+}
+
 TEST(Bitmap, TurnsMonochromeByTheColourOfItsBrush) {
     const auto bitmap = NewOwned<TBitmap>();
     DrawFlag(*bitmap);
