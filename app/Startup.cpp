@@ -3,6 +3,7 @@
 #include "Application.h"
 #include "Htmlview.h"
 #include "LbClass.h"
+#include "Pictures.h"
 #include "Program.h"
 #include "Resources.h"
 #include "StVInfo.h"
@@ -43,6 +44,7 @@ TVersionBlock ProgramVersion() {
 void InitApp() {
     InitResources();
     SetVersionBlock(ProgramVersion());
+    RegisterStandardPictures();
     RegisterStandardControls();
     RegisterClasses<THTMLViewer, TcxTrackBar, TcxSpinEdit, TStVersionInfo, TLbMD5>();
     Application().HelpService = ShowHelp;

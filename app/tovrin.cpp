@@ -1,6 +1,7 @@
 #include "Application.h"
 #include "Clock.h"
 #include "HostDesktop.h"
+#include "Regional.h"
 #include "Startup.h"
 #include "d_splash.h"
 
@@ -16,6 +17,7 @@ static void WaitSince(quint32 start, quint32 milliseconds) {
 int main(int argc, char** argv) {
     THostDesktop desktop(argc, argv);
     SetDesktop(&desktop);
+    SetRegional(TRegionalSettings(QLocale::system()));
     InitVcl();
     InitApp();
 

@@ -4,6 +4,7 @@
 #include "Desktop.h"
 #include "FormText.h"
 #include "Menus.h"
+#include "MessageQueue.h"
 #include "Metrics.h"
 #include "Screen.h"
 
@@ -36,8 +37,13 @@ void TForm::CreateNew(TComponent* owner) {
 void TForm::BeforeDestruction() {
     const bool first = !IsDestroying();
     TCustomControl::BeforeDestruction();
-    if (first)
+    if (!first)
+        return;
+    try {
         OnDestroy(this);
+    } catch (const std::exception&) {
+        HandleCurrentException(); // what dies can't stop halfway
+    }
 }
 
 void TForm::Destroy() {

@@ -161,6 +161,17 @@ TEST(Forms, ControlsMayDieInTheirEvents) {
     EXPECT_TRUE(form.isNull());
 }
 
+TEST(Forms, ErrorWhileDyingIsShownAndStopsNothing) {
+    const QPointer<TTestForm> form = New<TTestForm>(nullptr);
+    form->OnDestroy = [](QObject*) { throw EInvalidOperation("too late"); };
+    desktop.Answer(IDOK);
+    form->Release();
+    Application().ProcessMessages();
+    Free(form);
+    EXPECT_TRUE(form.isNull());
+    EXPECT_EQ(desktop.MessageBoxes.back().Text, "too late");
+}
+
 // The program
 
 TEST(Program, FinishesItsWorkBeforeItEnds) {
