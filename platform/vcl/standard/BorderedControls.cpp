@@ -1,6 +1,5 @@
 #include "BorderedControls.h"
 
-#include "Edges.h"
 #include "Metrics.h"
 #include "WindowScrollBars.h"
 
@@ -11,34 +10,24 @@ void TBorderedControl::Create(TComponent* owner) {
     SetTabStop(true);
 }
 
-void TBorderedControl::SetBorderStyle(BorderedControls::TBorderStyle style) {
-    if (style == BorderStyle_)
-        return;
-    BorderStyle_ = style;
-    if (HandleAllocated())
-        SetWindowPos(Handle(), NoWindow, {},
-                     SWP_NOMOVE | SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
+void TBorderedControl::SetBorderStyle(Borders::TBorderStyle style) {
+    if (std::exchange(BorderStyle_, style) != style)
+        BorderChanged(*this);
 }
 
-void TBorderedControl::WndProc(TMessage& message) {
-    if (message.Msg == WM_NCLBUTTONDOWN)
-        DefaultWindowProc(Handle(), message); // a press on a scroll bar
-    else
-        TInputControl::WndProc(message);
+void TBorderedControl::CMCtl3DChanged(TMessage& message) {
+    BorderChanged(*this);
+    TInputControl::CMCtl3DChanged(message);
 }
 
 void TBorderedControl::WMNCCalcSize(TMessage& message) {
     TInsets& insets = *message.Insets; // the scroll bars' so far
-    const int border = BorderWidth();
+    const int border = BorderWidth(*this, BorderStyle_);
     insets = {insets.Left + border, insets.Top + border, insets.Right + border, insets.Bottom + border};
 }
 
 void TBorderedControl::WMNCPaint(TMessage& message) {
-    if (BorderWidth() > 0) {
-        TCanvas canvas(*message.Context);
-        TRect edge = TRect::Bounds(0, 0, Width(), Height());
-        DrawEdge(canvas, edge, EDGE_SUNKEN, BF_RECT);
-    }
+    PaintBorder(*this, BorderStyle_, *message.Context);
     DefaultWindowProc(Handle(), message); // the scroll bars
 }
 

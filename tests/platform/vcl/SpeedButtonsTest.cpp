@@ -58,22 +58,17 @@ TEST(SpeedButtons, ContentIsPlacedByLayoutMarginAndSpacing) {
     }
 }
 
-TEST(Panels, KeepTheirBevelsFreeOfChildren) {
+TEST(Panels, HaveTheirBorderAroundTheBevels) {
     const auto form = NewOwned<TTestForm>(nullptr);
-    form->SetBounds(0, 0, 760, 597);
-    auto* bar = Add<TPanel>(form.get(), "bar", {0, 0, 760, 41});
-    bar->SetBevelOuter(bvNone);
-    bar->SetBevelInner(bvLowered);
-    bar->SetBorderWidth(4);
-    Add<TSpeedButton>(bar, "button", TRect::Bounds(8, 5, 88, 57));
-    bar->SetAlign(alTop);
-    bar->SetAutoSize(true);
-    EXPECT_EQ(bar->Height(), 67);
-
-    auto* table = Add<TPanel>(form.get(), "table", {0, 67, 760, 469});
-    table->SetBevelInner(bvSpace);
-    table->SetBorderWidth(2);
-    auto* image = Add<TImage>(table, "image", {0, 0, 10, 10});
-    image->SetAlign(alClient);
-    EXPECT_EQ(image->BoundsRect(), TRect::Bounds(4, 4, 752, 394));
+    auto* panel = Add<TPanel>(form.get(), "panel", {0, 0, 100, 50});
+    auto* inner = Add<TPanel>(panel, "inner", {0, 0, 10, 10});
+    inner->SetAlign(alClient);
+    panel->SetBorderStyle(Borders::bsSingle);
+    form->Show();
+    EXPECT_EQ(inner->BoundsRect(), (TRect{1, 1, 95, 45}));
+    panel->SetCtl3D(false);
+    desktop.Process();
+    EXPECT_EQ(inner->BoundsRect(), (TRect{1, 1, 97, 47}));
+    EXPECT_EQ(desktop.Pixel(form->Handle(), {0, 0}), ToQColor(clWindowFrame));
+    EXPECT_EQ(desktop.Pixel(form->Handle(), {99, 49}), ToQColor(clWindowFrame));
 }

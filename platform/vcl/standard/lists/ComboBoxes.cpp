@@ -71,9 +71,10 @@ QString TComboBox::Text() const {
 // The list
 
 TRect TComboBox::DropDownRect() const {
-    const TPoint corner = ClientOrigin() - TPoint{BorderWidth(), BorderWidth()};
+    const int border = BorderWidth(*this, BorderStyle());
+    const TPoint corner = ClientOrigin() - TPoint{border, border};
     const int rows = std::clamp(List_->Count(), 1, std::max(DropDownCount, 1));
-    const int height = rows * List_->ItemHeight() + 2 * BorderWidth();
+    const int height = rows * List_->ItemHeight() + 2 * BorderWidth(*List_, List_->BorderStyle());
     const int below = corner.Y + Height();
     const bool fits = below + height <= MonitorFromPoint(corner).WorkArea.Bottom;
     return TRect::Bounds(corner.X, fits ? below : corner.Y - height, Width(), height);

@@ -38,6 +38,11 @@ void TPanel::SetBevelWidth(int width) {
     Change(BevelWidth_, width);
 }
 
+void TPanel::SetBorderStyle(Borders::TBorderStyle style) {
+    if (std::exchange(BorderStyle_, style) != style)
+        BorderChanged(*this);
+}
+
 void TPanel::SetBorderWidth(int width) {
     Change(BorderWidth_, width);
 }
@@ -45,6 +50,28 @@ void TPanel::SetBorderWidth(int width) {
 void TPanel::CMTextChanged(TMessage& message) {
     TCustomControl::CMTextChanged(message);
     Invalidate();
+}
+
+// Children must have their place before there is a window.
+TRect TPanel::ClientRect() const {
+    if (HandleAllocated())
+        return TCustomControl::ClientRect();
+    const int borders = 2 * ::BorderWidth(*this, BorderStyle_);
+    return {0, 0, std::max(Width() - borders, 0), std::max(Height() - borders, 0)};
+}
+
+void TPanel::CMCtl3DChanged(TMessage& message) {
+    BorderChanged(*this);
+    TCustomControl::CMCtl3DChanged(message);
+}
+
+void TPanel::WMNCCalcSize(TMessage& message) {
+    const int border = ::BorderWidth(*this, BorderStyle_);
+    *message.Insets = {border, border, border, border};
+}
+
+void TPanel::WMNCPaint(TMessage& message) {
+    PaintBorder(*this, BorderStyle_, *message.Context);
 }
 
 void TPanel::AdjustClientRect(TRect& rect) {

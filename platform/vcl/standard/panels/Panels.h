@@ -1,6 +1,6 @@
 #pragma once
 
-#include "WinControls.h"
+#include "Borders.h"
 
 namespace Panels {
 Q_NAMESPACE
@@ -17,6 +17,7 @@ class TPanel : public TCustomControl {
     Q_PROPERTY(Panels::TPanelBevel BevelInner READ BevelInner WRITE SetBevelInner)
     Q_PROPERTY(Panels::TPanelBevel BevelOuter READ BevelOuter WRITE SetBevelOuter)
     Q_PROPERTY(int BevelWidth READ BevelWidth WRITE SetBevelWidth)
+    Q_PROPERTY(Borders::TBorderStyle BorderStyle READ BorderStyle WRITE SetBorderStyle)
     Q_PROPERTY(int BorderWidth READ BorderWidth WRITE SetBorderWidth)
     Q_PROPERTY(QString Caption READ Text WRITE SetText)
 
@@ -32,13 +33,20 @@ public:
     void SetBevelOuter(TPanelBevel bevel);
     int BevelWidth() const { return BevelWidth_; }
     void SetBevelWidth(int width);
+    Borders::TBorderStyle BorderStyle() const { return BorderStyle_; } // around the bevels
+    void SetBorderStyle(Borders::TBorderStyle style);
     int BorderWidth() const { return BorderWidth_; }
     void SetBorderWidth(int width);
+
+    TRect ClientRect() const override;
 
 protected:
     void AdjustClientRect(TRect& rect) override;
     void Paint() override;
     void CMTextChanged(TMessage& message) override;
+    void CMCtl3DChanged(TMessage& message) override;
+    void WMNCCalcSize(TMessage& message) override;
+    void WMNCPaint(TMessage& message) override;
 
 private:
     template <class T>
@@ -48,5 +56,6 @@ private:
     TPanelBevel BevelInner_ = bvNone;
     TPanelBevel BevelOuter_ = bvRaised;
     int BevelWidth_ = 1;
+    Borders::TBorderStyle BorderStyle_ = Borders::bsNone;
     int BorderWidth_ = 0;
 };

@@ -16,7 +16,7 @@ TRowFormat TCustomEdit::RowFormat() const {
 
 TRect TCustomEdit::TextRect() const {
     const TRect client = ClientRect();
-    const int space = BorderStyle() == BorderedControls::bsNone ? 0 : 1;
+    const int space = BorderStyle() == Borders::bsNone ? 0 : 1;
     return {client.Left + LeftMargin_, client.Top + space, client.Right - RightMargin_,
             client.Bottom - space};
 }
