@@ -54,7 +54,6 @@ protected:
 
     virtual void Update(TCollectionItem* item) { Q_UNUSED(item) } // has changed; null: more than one
     void Changed(TCollectionItem* item = nullptr);
-    int UpdateCount() const { return UpdateCount_; }
 
 private:
     friend class TCollectionItem;

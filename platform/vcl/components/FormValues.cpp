@@ -16,6 +16,8 @@ namespace {
 
 using TKind = TFormValue::TKind;
 
+const QLatin1String PictureEnding(".png"); // the usual one, which names may leave out
+
 [[noreturn]] void RefuseValue() {
     throw EConvertError(QStringLiteral("Invalid property value"));
 }
@@ -199,15 +201,17 @@ QByteArray PictureBytes(const TFormValue& value) {
         return value.Bytes;
     if (value.Kind != TKind::Text)
         RefuseValue();
-    const auto bytes = FindResource("pictures", value.Text + ".png");
+    auto bytes = FindResource("pictures", value.Text);
+    if (!bytes)
+        bytes = FindResource("pictures", value.Text + PictureEnding);
     if (!bytes)
         throw EConvertError(QStringLiteral("There is no picture '%1'").arg(value.Text));
     return *bytes;
 }
 
 TFormValue PictureValue(const QByteArray& bytes) {
-    for (const QString& file : QDir(":/pictures").entryList({"*.png"}))
+    for (const QString& file : QDir(":/pictures").entryList(QDir::Files))
         if (FindResource("pictures", file) == bytes)
-            return TextValue(file.chopped(4));
+            return TextValue(file.endsWith(PictureEnding) ? file.chopped(PictureEnding.size()) : file);
     return {.Kind = TKind::Bytes, .Bytes = bytes};
 }

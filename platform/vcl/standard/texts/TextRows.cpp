@@ -29,8 +29,9 @@ void TTextRows::Lay(const QString& text, const TRowFormat& format) {
         AddLine(0, int(text.size()));
         return;
     }
-    const auto difference = std::mismatch(old.begin(), old.end(), text.begin(), text.end());
-    int start = int(difference.second - text.begin());
+    int start = int(old.size());
+    if (!text.startsWith(old)) // mostly it has just grown
+        start = int(std::mismatch(old.begin(), old.end(), text.begin(), text.end()).first - old.begin());
     while (start > 0 && text[start - 1] != '\n')
         --start;
     while (!Rows_.empty() && Rows_.back().Start >= start)
