@@ -125,10 +125,7 @@ void TApplication::HandleException(const Exception& error) {
 }
 
 int TApplication::MessageBox(const QString& text, const QString& caption, quint32 flags) {
-    if (GetCapture() != NoWindow) { // whatever the mouse was doing ends here
-        SendMessage(GetCapture(), WM_CANCELMODE);
-        ReleaseCapture();
-    }
+    CancelCapture(); // whatever the mouse was doing ends here
     return Desktop().MessageBox(text, caption, flags);
 }
 

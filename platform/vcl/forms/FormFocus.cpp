@@ -11,7 +11,13 @@
 // Which control of a form has the focus, and who hears of it.
 
 bool TForm::CanFocus() const {
-    return Visible() && Enabled();
+    return Parent() ? TCustomControl::CanFocus() : Visible() && Enabled();
+}
+
+void TForm::SetFocus() {
+    if (Parent() || !CanFocus())
+        return TCustomControl::SetFocus(); // which raises when it cannot
+    SetActiveWindow(Handle());
 }
 
 void TForm::SetActiveControl(TWinControl* control) {

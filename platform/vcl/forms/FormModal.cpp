@@ -36,10 +36,12 @@ int TForm::ShowModal() {
     const HWND previous = GetActiveWindow();
     const TCursor waiting = Screen().Cursor();
     const DestroyGuard guard(this);
-    TOtherWindowsDisabled others(Handle());
-    Screen().SetCursor(crDefault); // it is the user's turn
     Modal_ = true;
     ModalResult = mrNone;
+    if (GetOwner(Handle()) != previous)
+        RecreateWnd(); // it has been shown before, in front of another window
+    TOtherWindowsDisabled others(Handle());
+    Screen().SetCursor(crDefault); // it is the user's turn
     // However this ends: the window of before must be enabled again when this one hides, to become active.
     const auto end = [&] {
         others.Enable();
@@ -57,7 +59,7 @@ int TForm::ShowModal() {
             Application().HandleMessage();
             if (guard.Fired())
                 break;
-            if (Application().Terminated())
+            if (Application().Terminated() || !HandleAllocated()) // its window went with its owner's
                 ModalResult = mrCancel;
             else if (ModalResult != mrNone)
                 CloseModal();

@@ -3,6 +3,7 @@
 #include "Application.h"
 #include "Desktop.h"
 #include "FormText.h"
+#include "Input.h"
 #include "Menus.h"
 #include "MessageQueue.h"
 #include "Metrics.h"
@@ -86,6 +87,8 @@ void TForm::CreateParams(TWindowParams& params) {
     params.Visible = Shown_;
     if (Parent())
         return;
+    if (Modal_)
+        params.Owner = GetActiveWindow(); // stays behind it
     params.Frame = FrameOf(BorderStyle_);
     params.SystemMenu = BorderIcons_.testFlag(biSystemMenu);
     params.MinimizeBox = BorderIcons_.testFlag(biMinimize);
@@ -225,6 +228,8 @@ void TForm::WndProc(TMessage& message) {
     switch (message.Msg) {
     case WM_ACTIVATE:
         return WMActivate(message);
+    case WM_ACTIVATEAPP:
+        return WMActivateApp(message);
     case WM_NCACTIVATE:
         if (!std::exchange(SkipNextNCActivate, false))
             LooksActive_ = message.Flag;
@@ -255,7 +260,7 @@ void TForm::SetVisible(bool visible) {
 }
 
 void TForm::PlaceOnScreen() {
-    if (std::exchange(Placed_, true) || Position_ == poDesigned || Parent())
+    if (std::exchange(Placed_, true) || Position_ == poDesigned)
         return;
     const TRect area = Screen().WorkAreaRect();
     TRect around = area;
@@ -276,26 +281,21 @@ void TForm::PlaceOnScreen() {
 }
 
 void TForm::CMVisibleChanged(TMessage& message) {
-    if (Parent())
-        return TCustomControl::CMVisibleChanged(message);
-    const DestroyGuard guard(this);
-    if (!Visible()) {
-        DoHide();
-        if (guard.Fired() || Visible())
-            return;
-        Shown_ = false;
-        if (HandleAllocated())
-            ShowWindow(Handle(), TShowState::Hide);
-        return;
+    const bool visible = Visible();
+    if (visible && !Parent()) {
+        HandleNeeded();
+        PlaceOnScreen();
     }
-    HandleNeeded();
-    PlaceOnScreen();
-    DoShow();
-    if (guard.Fired() || !Visible())
+    const DestroyGuard guard(this);
+    visible ? DoShow() : DoHide();
+    if (guard.Fired() || Visible() != visible)
         return;
-    Shown_ = true;
+    Shown_ = visible;
     static constexpr TShowState states[] = {TShowState::Show, TShowState::Minimize, TShowState::Maximize};
-    ShowWindow(Handle(), states[WindowState_]);
+    if (Parent())
+        TCustomControl::CMVisibleChanged(message);
+    else if (HandleAllocated())
+        ShowWindow(Handle(), visible ? states[WindowState_] : TShowState::Hide);
 }
 
 void TForm::DoShow() {

@@ -127,6 +127,7 @@ public:
     void BringToFront() override;
     void SendToBack() override;
     bool CanFocus() const override;
+    void SetFocus() override; // makes it the active form; ActiveControl gets the focus
     TRect ClientRect() const override;
     TPoint ClientOrigin() const override;
     void WndProc(TMessage& message) override;
@@ -153,6 +154,7 @@ protected:
     void CMDialogChar(TMessage& message) override;
     void WMSetFocus(TMessage& message) override;
     virtual void WMActivate(TMessage& message);
+    virtual void WMActivateApp(TMessage& message) { Q_UNUSED(message) }
 
 private:
     friend class TWinControl;
@@ -166,7 +168,7 @@ private:
 
     // Moves the focus: those left get their exit first, innermost first; any may refuse by raising.
     void SetFocusedControl(TWinControl* control);
-    void ControlUnavailable(TWinControl* control); // hidden, disabled or about to go
+    void ControlUnavailable(TWinControl* control);              // hidden, disabled or about to go
     TWinControl* NextOutside(const TWinControl* control) const; // who can have the focus instead of it
     void FocusActiveControl();
     enum class TRefusal { Allowed, Overruled };
@@ -190,5 +192,5 @@ private:
     bool Modal_ = false;
     bool ShowWhenRead_ = false; // its text has it visible
     bool Placed_ = false;       // by Position, once
-    bool Shown_ = false;  // its window is
+    bool Shown_ = false;        // its window is
 };

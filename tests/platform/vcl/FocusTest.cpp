@@ -95,6 +95,10 @@ TEST_F(Focus, AnotherFormFiresNoExit) {
     other->Show();
     EXPECT_EQ(Screen().ActiveForm(), other.get());
     EXPECT_EQ(TakeLog(), "A loses to other, deactivate");
+    Form->SetFocus();
+    EXPECT_EQ(TakeLog(), "activate, A gets from none");
+    other->SetFocus();
+    Log.clear();
     other->Close();
     EXPECT_EQ(TakeLog(), "activate, A gets from none");
     EXPECT_TRUE(a->Focused());

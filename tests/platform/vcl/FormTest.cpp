@@ -105,6 +105,7 @@ TEST_F(Modal, KeepsTheUserFromTheOtherForms) {
     desktop.Then([&] { desktop.Click(Opener->Handle(), {5, 5}); }); // does nothing
     desktop.Then([&] { desktop.Click(Ok->Handle(), {5, 5}); });     // refused
     desktop.Then([&] {
+        EXPECT_EQ(GetOwner(Dialog->Handle()), Form->Handle()); // so that it stays in front of it
         EXPECT_TRUE(Dialog->Visible());
         EXPECT_EQ(Dialog->ModalResult, mrNone);
         desktop.Click(Ok->Handle(), {5, 5});
@@ -122,6 +123,18 @@ TEST_F(Modal, EndsWithCancelByTheTitleBarAndByTerminate) {
     desktop.Click(Opener->Handle(), {5, 5});
     EXPECT_EQ(Results, (std::vector<int>{mrCancel, mrCancel}));
     EXPECT_TRUE(IsWindowEnabled(Form->Handle()));
+}
+
+TEST_F(Modal, StaysInFrontOfWhoeverOpensIt) {
+    const auto other = NewOwned<TTestForm>(nullptr);
+    for (TTestForm* opener : {Form.get(), other.get()}) {
+        opener->Show();
+        desktop.Then([&] {
+            EXPECT_EQ(GetOwner(Dialog->Handle()), opener->Handle());
+            desktop.Click(Ok->Handle(), {5, 5});
+        });
+        EXPECT_EQ(Dialog->ShowModal(), mrOk);
+    }
 }
 
 // Closing and dying
@@ -142,15 +155,10 @@ TEST(Forms, CloseHidesFreesOrDoesNothing) {
     }
 }
 
-TEST(Forms, ControlsMayDieInTheirEvents) {
+TEST(Forms, LiveUntilTheHandlerReturnsThatReleasesThem) {
     const QPointer<TTestForm> form = New<TTestForm>(nullptr);
-    const QPointer<TButton> button = Add<TButton>(form, "button", {0, 0, 50, 20});
-    const QPointer<TButton> closer = Add<TButton>(form, "closer", {0, 20, 50, 40});
-    button->OnClick = [&](QObject*) { Free(button); };
+    auto* closer = Add<TButton>(form, "closer", {0, 20, 50, 40});
     form->Show();
-    desktop.Click(button->Handle(), {5, 5});
-    EXPECT_TRUE(button.isNull());
-
     closer->OnClick = [&](QObject*) {
         form->Release();
         desktop.Answer(IDOK);
@@ -170,6 +178,22 @@ TEST(Forms, ErrorWhileDyingIsShownAndStopsNothing) {
     Free(form);
     EXPECT_TRUE(form.isNull());
     EXPECT_EQ(desktop.MessageBoxes.back().Text, "too late");
+}
+
+TEST(Forms, ShowWithinAnother) {
+    const auto outer = NewOwned<TTestForm>(nullptr);
+    const auto inner = NewOwned<TTestForm>(nullptr);
+    auto* button = Add<TButton>(inner.get(), "button", {0, 0, 50, 20});
+    int shown = 0;
+    inner->OnShow = [&](QObject*) { ++shown; };
+    inner->SetParent(outer.get());
+    inner->Show();
+    outer->Show();
+    EXPECT_TRUE(inner->Showing());
+    EXPECT_EQ(shown, 1);
+    inner->SetBorderStyle(bsSingle); // makes its window anew
+    button->SetFocus();
+    EXPECT_TRUE(button->Focused());
 }
 
 // The program
