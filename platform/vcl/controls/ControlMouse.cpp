@@ -12,6 +12,7 @@ struct TPointerState {
     TControl* Under = nullptr;
     TControl* Capture = nullptr; // a control without a window that has the capture through its parent
     TControl* Pressed = nullptr; // who got the last press
+    TControl* Refused = nullptr; // whose press has been undone by an error, as its release will be
 };
 
 TPointerState& Pointer() {
@@ -38,10 +39,6 @@ void PointerIsOver(TControl* control) {
     control->Perform(CM_MOUSEENTER);
 }
 
-TControl* ControlUnderPointer() {
-    return Pointer().Under;
-}
-
 TControl* CaptureControl() {
     return Pointer().Capture ? Pointer().Capture : FindControl(GetCapture());
 }
@@ -60,7 +57,8 @@ void UpdatePointerShape() {
 }
 
 void ForgetPointer(TControl* control) {
-    for (TControl** holder : {&Pointer().Under, &Pointer().Capture, &Pointer().Pressed})
+    TPointerState& pointer = Pointer();
+    for (TControl** holder : {&pointer.Under, &pointer.Capture, &pointer.Pressed, &pointer.Refused})
         if (*holder == control)
             *holder = nullptr;
 }
@@ -129,6 +127,10 @@ bool TWinControl::RouteMouse(TMessage& message) {
             loser->WndProc(message);
         return loser != nullptr;
     }
+    if (message.Msg == WM_CANCELMODE && Pointer().Capture) {
+        Pointer().Capture->WndProc(message);
+        return true;
+    }
     if (!IsMouseMessage(message.Msg) || message.Msg == WM_MOUSEWHEEL)
         return false;
 
@@ -145,11 +147,14 @@ bool TWinControl::RouteMouse(TMessage& message) {
         Application().Hints().PointerMoved(target);
     } else {
         Application().Hints().Cancel();
+    }
+    if (IsMousePress(message.Msg)) {
         const bool isSecond = message.Msg == WM_LBUTTONDBLCLK || message.Msg == WM_RBUTTONDBLCLK ||
                               message.Msg == WM_MBUTTONDBLCLK;
         if (isSecond && Pointer().Pressed != target)
             message.Msg -= WM_LBUTTONDBLCLK - WM_LBUTTONDOWN; // the first one was on a neighbour
         Pointer().Pressed = target;
+        Pointer().Refused = nullptr;
     }
     if (target == this)
         return false;
@@ -184,11 +189,11 @@ void TControl::HandleMouse(TMessage& message) {
     case WM_MOUSEMOVE:
         return MouseMove(message.Shift, message.Point.X, message.Point.Y);
     case WM_LBUTTONDOWN:
-        return Press(message, mbLeft, false);
+        return WMLButtonDown(message);
     case WM_LBUTTONDBLCLK:
-        return Press(message, mbLeft, ControlStyle_.testFlag(csDoubleClicks));
+        return WMLButtonDblClk(message);
     case WM_LBUTTONUP:
-        return Release(message, mbLeft);
+        return WMLButtonUp(message);
     case WM_RBUTTONDOWN:
         return Press(message, mbRight, false);
     case WM_RBUTTONDBLCLK:
@@ -202,9 +207,24 @@ void TControl::HandleMouse(TMessage& message) {
     case WM_MBUTTONUP:
         return Release(message, mbMiddle);
     case WM_CAPTURECHANGED:
-        ControlState_ &= ~TControlState(csLButtonDown | csClicked);
-        return;
+        return WMCaptureChanged(message);
     }
+}
+
+void TControl::WMLButtonDown(TMessage& message) {
+    Press(message, mbLeft, false);
+}
+
+void TControl::WMLButtonDblClk(TMessage& message) {
+    Press(message, mbLeft, ControlStyle_.testFlag(csDoubleClicks));
+}
+
+void TControl::WMLButtonUp(TMessage& message) {
+    Release(message, mbLeft);
+}
+
+void TControl::WMCaptureChanged(TMessage&) {
+    ControlState_ &= ~TControlState(csLButtonDown | csClicked);
 }
 
 void TControl::Press(TMessage& message, TMouseButton button, bool isDouble) {
@@ -229,12 +249,16 @@ void TControl::Press(TMessage& message, TMouseButton button, bool isDouble) {
         if (!guard.Fired()) {
             ControlState_ &= ~TControlState(csLButtonDown | csClicked);
             SetMouseCapture(false);
+            Pointer().Pressed = nullptr;
+            Pointer().Refused = this;
         }
         throw;
     }
 }
 
 void TControl::Release(TMessage& message, TMouseButton button) {
+    if (std::exchange(Pointer().Refused, nullptr) == this)
+        return;
     const DestroyGuard guard(this);
     if (button == mbLeft) {
         const bool clicked = ControlState_.testFlag(csClicked) && ClientRect().Contains(message.Point);
@@ -275,6 +299,21 @@ void TControl::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
 
 bool TControl::DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) {
     bool handled = false;
+    const DestroyGuard guard(this);
     OnMouseWheel(this, shift, delta, screenPoint, handled);
+    if (handled || guard.Fired())
+        return true;
+    return delta < 0 ? DoMouseWheelDown(shift, screenPoint) : DoMouseWheelUp(shift, screenPoint);
+}
+
+bool TControl::DoMouseWheelDown(TShiftState shift, TPoint screenPoint) {
+    bool handled = false;
+    OnMouseWheelDown(this, shift, screenPoint, handled);
+    return handled;
+}
+
+bool TControl::DoMouseWheelUp(TShiftState shift, TPoint screenPoint) {
+    bool handled = false;
+    OnMouseWheelUp(this, shift, screenPoint, handled);
     return handled;
 }

@@ -1,6 +1,7 @@
 #include "Controls.h"
 
 #include "Exceptions.h"
+#include "Input.h"
 #include "Menus.h"
 #include "Pointer.h"
 #include "WinControls.h"
@@ -313,10 +314,14 @@ void TControl::CMTextChanged(TMessage&) {}
 
 void TControl::CMEnabledChanged(TMessage&) {
     Invalidate();
+    if (!Enabled() && MouseCapture())
+        CancelCapture();
 }
 
 void TControl::CMVisibleChanged(TMessage&) {
     InvalidateIn(Parent_);
+    if (!Visible_ && MouseCapture())
+        CancelCapture();
 }
 
 void TControl::CMCursorChanged(TMessage&) {

@@ -58,6 +58,7 @@ using namespace ControlTypes;
 using TMouseEvent = TEvent<QObject*, TMouseButton, TShiftState, int, int>;
 using TMouseMoveEvent = TEvent<QObject*, TShiftState, int, int>;
 using TMouseWheelEvent = TEvent<QObject*, TShiftState, int, const TPoint&, bool&>;
+using TMouseWheelUpDownEvent = TEvent<QObject*, TShiftState, const TPoint&, bool&>;
 using TContextPopupEvent = TEvent<QObject*, const TPoint&, bool&>;
 using TCanResizeEvent = TEvent<QObject*, int&, int&, bool&>;
 
@@ -121,6 +122,8 @@ class TControl : public TComponent {
     Q_PROPERTY(TMouseMoveEvent OnMouseMove MEMBER OnMouseMove)
     Q_PROPERTY(TMouseEvent OnMouseUp MEMBER OnMouseUp)
     Q_PROPERTY(TMouseWheelEvent OnMouseWheel MEMBER OnMouseWheel)
+    Q_PROPERTY(TMouseWheelUpDownEvent OnMouseWheelDown MEMBER OnMouseWheelDown)
+    Q_PROPERTY(TMouseWheelUpDownEvent OnMouseWheelUp MEMBER OnMouseWheelUp)
     Q_PROPERTY(TNotifyEvent OnResize MEMBER OnResize)
 
 public:
@@ -229,6 +232,8 @@ public:
     TMouseMoveEvent OnMouseMove;
     TMouseEvent OnMouseUp;
     TMouseWheelEvent OnMouseWheel;
+    TMouseWheelUpDownEvent OnMouseWheelDown; // towards the user, when OnMouseWheel has not taken it
+    TMouseWheelUpDownEvent OnMouseWheelUp;
     TNotifyEvent OnResize;
     TNotifyEvent OnMouseEnter;
     TNotifyEvent OnMouseLeave;
@@ -263,13 +268,14 @@ protected:
     virtual void MouseMove(TShiftState shift, int x, int y);
     virtual void MouseUp(TMouseButton button, TShiftState shift, int x, int y);
     virtual bool DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint); // true: taken
+    virtual bool DoMouseWheelDown(TShiftState shift, TPoint screenPoint);
+    virtual bool DoMouseWheelUp(TShiftState shift, TPoint screenPoint);
     virtual void DoContextPopup(TPoint point, bool& handled);
     virtual void Resize();
     virtual bool CanResize(int& width, int& height);
     virtual bool CanAutoSize(int& width, int& height); // the size that the content asks for
     void AdjustSize();                                 // when the content has changed
-    void RequestAlign();
-    virtual void VisibleChanging() {}
+    virtual void RequestAlign();                       // place or size have
     // Of controls without a window: the context is the parent's, with (0, 0) at this control's corner.
     virtual void PaintOn(TDeviceContext& context) { Q_UNUSED(context) }
 
@@ -299,6 +305,10 @@ protected:
     virtual void CMHitTest(TMessage& message);
     virtual void CMDialogChar(TMessage& message);
     virtual void WMContextMenu(TMessage& message);
+    virtual void WMLButtonDown(TMessage& message);
+    virtual void WMLButtonDblClk(TMessage& message);
+    virtual void WMLButtonUp(TMessage& message);
+    virtual void WMCaptureChanged(TMessage& message); // the capture has been taken away or given back
     virtual void WMCancelMode(TMessage& message);
 
 private:

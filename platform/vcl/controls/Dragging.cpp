@@ -40,6 +40,7 @@ private:
     TPoint HotSpot_;
     int Threshold_ = 0;
     int Overlay_ = 0;
+    bool HadCapture_ = false; // the source, before the drag
     bool Running_ = false;
     bool Accepted_ = false;
     std::vector<int> Hooks_;
@@ -51,6 +52,7 @@ void TDragging::Begin(TControl* source, int threshold) {
     Source_ = source;
     Threshold_ = threshold;
     Start_ = GetCursorPos();
+    HadCapture_ = source->MouseCapture();
     source->SetMouseCapture(true);
     Hooks_ = {
         SetHook(THookPoint::BeforeMouse, [this](HWND, TMessage& message) { return SeeMouse(message); }),
@@ -154,7 +156,8 @@ void TDragging::End(bool drop) {
     if (Overlay_ != 0)
         HideOverlay(std::exchange(Overlay_, 0));
     TDragging ended = std::exchange(*this, TDragging()); // the next one may begin in a handler
-    ended.Source_->SetMouseCapture(false);
+    if (ended.Running_ || !ended.HadCapture_)            // else it is just a click
+        ended.Source_->SetMouseCapture(false);
     if (!ended.Running_)
         return;
 

@@ -7,7 +7,6 @@ class TControl;
 
 // Sends CM_MOUSELEAVE and CM_MOUSEENTER when the pointer has come to another control; null: to none of ours.
 void PointerIsOver(TControl* control);
-TControl* ControlUnderPointer(); // as of the last mouse message
 
 TControl* CaptureControl(); // with or without a window
 

@@ -70,7 +70,9 @@ void TWinControl::WndProc(TMessage& message) {
     case CN_SYSCHAR:
         return CNChar(message);
     case WM_SYSCOLORCHANGE:
-        return Invalidate();
+        return WMSysColorChange(message);
+    case WM_SETTINGCHANGE:
+        return WMSettingChange(message);
     case WM_NCDESTROY:
         Handle_ = NoWindow;
         return;

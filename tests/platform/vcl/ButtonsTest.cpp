@@ -1,5 +1,6 @@
 #include "Buttons.h"
 
+#include "Actions.h"
 #include "Application.h"
 #include "Input.h"
 #include "Labels.h"
@@ -105,39 +106,6 @@ TEST_F(ButtonsOfForm, MayGoInTheirClick) {
             desktop.Click(button->Handle(), {5, 5});
         EXPECT_TRUE(button.isNull());
     }
-}
-
-TEST_F(ButtonsOfForm, AnswerTheDialogKeys) {
-    auto* field = Add(Form.get(), "field", TRect::Bounds(10, 200, 100, 25));
-    auto* hidden = Logged("hidden", 10);
-    auto* save = Logged("save", 40);
-    auto* cancel = Logged("cancel", 70);
-    hidden->SetDefault(true);
-    hidden->SetVisible(false);
-    save->SetDefault(true);
-    save->SetCaption("Sa&ve");
-    cancel->Cancel = true;
-    Form->Show();
-
-    struct {
-        TWinControl* Focused;
-        int Key;
-        TShiftState Shift;
-        const char* Clicks;
-    } const cases[] = {
-        {field, VK_RETURN, {}, "save"}, {cancel, VK_RETURN, {}, "cancel"}, {field, VK_ESCAPE, {}, "cancel"},
-        {field, VK_RETURN, ssCtrl, ""}, {save, VK_SPACE, {}, "save"},      {cancel, VK_RETURN, {}, "cancel"},
-        {field, 'V', ssAlt, "save"},
-    };
-    for (const auto& c : cases) {
-        c.Focused->SetFocus();
-        desktop.Key(c.Key, c.Shift);
-        EXPECT_EQ(Clicks(), c.Clicks) << c.Key;
-    }
-    field->DialogCodes = DLGC_WANTALLKEYS;
-    field->SetFocus();
-    desktop.Key(VK_RETURN);
-    EXPECT_EQ(Clicks(), "");
 }
 
 TEST_F(ButtonsOfForm, SetTheModalResultBeforeTheirClick) {

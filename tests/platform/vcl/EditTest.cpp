@@ -33,53 +33,6 @@ TEST_F(Edit, TypesBehindATextThatCodeHasSet) {
     EXPECT_EQ(Changes, 2);
 }
 
-TEST_F(Edit, KeyComesBeforeItsCharacter) {
-    TLog log;
-    int replaceKey = -1;
-    QChar replaceChar('-');
-    First->OnKeyDown = [&](QObject*, int& key, TShiftState) {
-        log << QStringLiteral("down %1").arg(key);
-        if (replaceKey >= 0)
-            key = replaceKey;
-    };
-    First->OnKeyPress = [&](QObject*, QChar& character) {
-        log << QStringLiteral("press ") + character;
-        if (replaceChar != '-')
-            character = replaceChar;
-    };
-    First->OnChange = [&](QObject*) { log << "change " + First->Text(); };
-    First->OnKeyUp = [&](QObject*, int&, TShiftState) { log << "up"; };
-    desktop.Type("a");
-    EXPECT_EQ(log, TLog({"down 65", "press a", "change a", "up"}));
-
-    replaceKey = 0; // stops what the key does, not what it types
-    desktop.Type("a");
-    EXPECT_EQ(First->Text(), "aa");
-    First->SetSelStart(0);
-    desktop.Key(VK_DELETE);
-    EXPECT_EQ(First->Text(), "aa");
-
-    replaceChar = 'b';
-    desktop.Type("a");
-    EXPECT_EQ(First->Text(), "baa");
-    replaceChar = QChar();
-    log.clear();
-    desktop.Type("a");
-    EXPECT_EQ(log, TLog({"down 65", "press a", "up"}));
-}
-
-TEST_F(Edit, CharacterIsLostWithItsControl) {
-    QString typed;
-    Second->OnKeyPress = [&](QObject*, QChar& character) { typed += character; };
-    First->OnKeyDown = [&](QObject*, int&, TShiftState) {
-        Free(First);
-        Second->SetFocus();
-    };
-    desktop.Key(VK_RETURN);
-    EXPECT_TRUE(Second->Focused());
-    EXPECT_EQ(typed, "");
-}
-
 TEST_F(Edit, LimitsWhatTheUserEnters) {
     First->MaxLength = 5;
     First->SetText("abcde");

@@ -112,9 +112,12 @@ TEST_F(MouseInput, WheelGoesToTheFocusThenToThePointer) {
         desktop.Wheel(under->Handle(), {5, 5}, -15); // a touchpad's small steps
     EXPECT_EQ(rows, -3);
     focused->OnMouseWheel = nullptr;
-    under->OnMouseWheel = scroll;
+    under->OnMouseWheelUp = [&](QObject*, TShiftState, const TPoint&, bool& handled) {
+        ++rows;
+        handled = true;
+    };
     desktop.Wheel(under->Handle(), {5, 5}, 120);
-    EXPECT_EQ(rows, 0);
+    EXPECT_EQ(rows, -2);
 }
 
 TEST_F(MouseInput, CursorIsTheControlsUnlessTheScreenHasOne) {
@@ -134,6 +137,37 @@ TEST_F(MouseInput, CursorIsTheControlsUnlessTheScreenHasOne) {
     EXPECT_EQ(desktop.Pointer, crHandPoint);
     desktop.MoveTo(x->Handle(), {60, 60});
     EXPECT_EQ(desktop.Pointer, crArrow);
+}
+
+TEST_F(MouseInput, ReleaseIsDroppedWithItsPress) {
+    auto* field = Add(Form.get(), "field", {0, 0, 50, 50});
+    auto* x = Logged("x", {50, 0, 100, 50});
+    x->SetTabStop(true); // takes the focus
+    Form->Show();
+    field->SetFocus();
+    field->OnExit = [](QObject*) { throw EAbort(); };
+    Log.clear();
+    desktop.Press(x->Handle(), {5, 5});
+    desktop.Release(x->Handle(), {5, 5});
+    EXPECT_EQ(Joined(Log), "");
+    field->OnExit = nullptr;
+    desktop.Press(x->Handle(), {5, 5}); // no double click
+    EXPECT_EQ(Log.last(), "x down");
+    desktop.Release(x->Handle(), {5, 5});
+}
+
+TEST_F(MouseInput, EndsForControlsThatHide) {
+    auto* graphic = Add<TTestGraphic>(Form.get(), "graphic", {0, 0, 50, 50});
+    graphic->OnClick = [&](QObject*) { Log << "click"; };
+    graphic->OnMouseUp = [&](QObject*, TMouseButton, TShiftState, int x, int) { Log << QString::number(x); };
+    Form->Show();
+    desktop.Press(Form->Handle(), {5, 5});
+    graphic->Hide();
+    EXPECT_EQ(Joined(Log), "-1"); // so that nothing goes on looking pressed
+    EXPECT_EQ(Mouse().Capture(), nullptr);
+    graphic->Show();
+    desktop.Release(Form->Handle(), {5, 5});
+    EXPECT_FALSE(Log.contains("click"));
 }
 
 // Dragging
@@ -168,6 +202,10 @@ TEST_F(MouseInput, DragsToATargetThatAccepts) {
     desktop.Release(target->Handle(), {20, 10});
     EXPECT_EQ(Joined(Log), "source down, start, enter, over, over, over, leave, drop 20 10, end taken 20 10");
 
+    Log.clear();
+    desktop.Click(source->Handle(), {10, 10});
+    EXPECT_EQ(Joined(Log), "source down, source click, source up");
+    desktop.Wait(1000);
     Log.clear();
     desktop.Drag(source->Handle(), {10, 10}, {60, 60}); // nobody there takes it
     EXPECT_EQ(Joined(Log), "source down, start, end none 0 0");

@@ -11,21 +11,6 @@ TButtonControl::TButtonControl() {
     SetControlStyle(csCaptureMouse | csSetCaption); // a second click is a click, not a double click
 }
 
-void TButtonControl::SetAction(TCustomAction* action) {
-    ActionLink_.SetAction(action);
-    if (action)
-        ActionLink_.TakeValues(/*keepOwn*/ action->IsLoading());
-}
-
-void TButtonControl::Click() {
-    if (ActionLink_.Following())
-        return;
-    if (OnClick || !Action())
-        TInputControl::Click();
-    else
-        Action()->Execute();
-}
-
 void TButtonControl::SetPressed(bool pressed) {
     if (std::exchange(Pressed_, pressed) != pressed)
         Invalidate();
@@ -55,10 +40,10 @@ void TButtonControl::MouseUp(TMouseButton button, TShiftState shift, int x, int 
         TInputControl::MouseUp(button, shift, x, y);
 }
 
-void TButtonControl::WndProc(TMessage& message) {
-    if (message.Msg == WM_CAPTURECHANGED && ControlState().testFlag(csLButtonDown)) // taken away
+void TButtonControl::WMCaptureChanged(TMessage& message) {
+    if (ControlState().testFlag(csLButtonDown)) // taken away
         SetPressed(false);
-    TInputControl::WndProc(message);
+    TInputControl::WMCaptureChanged(message);
 }
 
 void TButtonControl::KeyDown(int& key, TShiftState shift) {

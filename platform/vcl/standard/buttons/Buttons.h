@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Actions.h"
 #include "InputControls.h"
 
 namespace Buttons {
@@ -22,21 +21,17 @@ struct TButtonState {
 // the accelerator of their caption.
 class TButtonControl : public TInputControl {
     Q_OBJECT
-    Q_PROPERTY(TCustomAction* Action READ Action WRITE SetAction)
     Q_PROPERTY(QString Caption READ Text WRITE SetText)
 
 public:
     TButtonControl();
-    TCustomAction* Action() const { return ActionLink_.Action(); } // done without an own OnClick
-    virtual void SetAction(TCustomAction* action);
-
-    void Click() override; // only tells; what a push does is up to each kind
+    using TInputControl::Click;
 
 protected:
     // Draws all of the control. The canvas has its font and colour.
     virtual void PaintItem(TCanvas& canvas, const TButtonState& state) = 0;
     virtual bool IsDefault() const { return false; }
-    virtual void Push() = 0;
+    virtual void Push() = 0;                  // what it does is up to each kind; Click only tells
     bool Pressed() const { return Pressed_; } // by the mouse only while the pointer is over it
 
     void Paint() override;
@@ -45,7 +40,7 @@ protected:
     void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;
     void KeyDown(int& key, TShiftState shift) override;
     void KeyUp(int& key, TShiftState shift) override;
-    void WndProc(TMessage& message) override;
+    void WMCaptureChanged(TMessage& message) override;
     void WMSetFocus(TMessage& message) override;
     void WMKillFocus(TMessage& message) override;
     void CMTextChanged(TMessage& message) override;
@@ -54,7 +49,6 @@ protected:
 private:
     void SetPressed(bool pressed);
 
-    TActionLink ActionLink_{*this};
     bool Pressed_ = false;
 };
 
@@ -83,8 +77,6 @@ protected:
     void CMFocusChanged(TMessage& message) override;
 
 private:
-    void SetActive(bool active);
-
     bool Default_ = false;
     bool Active_ = false; // Enter clicks it now
 };
@@ -147,7 +139,8 @@ public:
     Q_INVOKABLE TRadioButton() = default;
 
     bool Checked() const { return Checked_; }
-    void SetChecked(bool checked); // checking clicks, unless clicks are disabled; unchecking never does
+    virtual void
+    SetChecked(bool checked); // checking clicks, unless clicks are disabled; unchecking never does
 
 protected:
     virtual void UncheckSiblings();

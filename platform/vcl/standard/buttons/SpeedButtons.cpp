@@ -43,12 +43,6 @@ void TSpeedButton::Create(TComponent* owner) {
     Glyph_->OnChange = [this](QObject*) { Invalidate(); };
 }
 
-void TSpeedButton::SetAction(TCustomAction* action) {
-    ActionLink_.SetAction(action);
-    if (action)
-        ActionLink_.TakeValues(/*keepOwn*/ action->IsLoading());
-}
-
 template <class T>
 void TSpeedButton::Change(T& field, T value) {
     if (std::exchange(field, value) != value)
@@ -106,10 +100,7 @@ void TSpeedButton::SetDown(bool down) {
 
 void TSpeedButton::Click() {
     SetDown(!Down_);
-    if (OnClick || !Action())
-        TGraphicControl::Click();
-    else
-        Action()->Execute();
+    TGraphicControl::Click();
 }
 
 // Pressing
@@ -137,15 +128,10 @@ void TSpeedButton::MouseUp(TMouseButton button, TShiftState shift, int x, int y)
         TGraphicControl::MouseUp(button, shift, x, y);
 }
 
-void TSpeedButton::WndProc(TMessage& message) {
-    if (message.Msg == WM_CAPTURECHANGED && ControlState().testFlag(csLButtonDown)) // taken away
+void TSpeedButton::WMCaptureChanged(TMessage& message) {
+    if (ControlState().testFlag(csLButtonDown)) // taken away
         Change(Pressed_, false);
-    TGraphicControl::WndProc(message);
-}
-
-void TSpeedButton::CMEnabledChanged(TMessage& message) {
-    Pressed_ = false;
-    TGraphicControl::CMEnabledChanged(message);
+    TGraphicControl::WMCaptureChanged(message);
 }
 
 void TSpeedButton::CMMouseEnter(TMessage& message) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Actions.h"
 #include "Bitmap.h"
 #include "WinControls.h"
 
@@ -15,7 +14,6 @@ using namespace SpeedButtons;
 // A button that never takes the focus. Buttons of one group are down one at a time.
 class TSpeedButton : public TGraphicControl {
     Q_OBJECT
-    Q_PROPERTY(TCustomAction* Action READ Action WRITE SetAction)
     Q_PROPERTY(bool AllowAllUp READ AllowAllUp WRITE SetAllowAllUp)
     Q_PROPERTY(int GroupIndex READ GroupIndex WRITE SetGroupIndex)
     Q_PROPERTY(bool Down READ Down WRITE SetDown)
@@ -31,8 +29,6 @@ public:
     Q_INVOKABLE TSpeedButton();
     void Create(TComponent* owner) override;
 
-    TCustomAction* Action() const { return ActionLink_.Action(); } // done without an own OnClick
-    void SetAction(TCustomAction* action);
     bool AllowAllUp() const { return AllowAllUp_; }
     void SetAllowAllUp(bool allow);
     int GroupIndex() const { return GroupIndex_; } // 0: never stays down
@@ -59,10 +55,9 @@ protected:
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
     void MouseMove(TShiftState shift, int x, int y) override;
     void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;
-    void WndProc(TMessage& message) override;
+    void WMCaptureChanged(TMessage& message) override;
     void CMMouseEnter(TMessage& message) override;
     void CMMouseLeave(TMessage& message) override;
-    void CMEnabledChanged(TMessage& message) override;
     void CMTextChanged(TMessage& message) override;
     void CMDialogChar(TMessage& message) override;
 
@@ -72,7 +67,6 @@ private:
     void PaintFace(bool sunken);
     QImage GlyphImage() const;
 
-    TActionLink ActionLink_{*this};
     Owned<TBitmap> Glyph_;
     bool AllowAllUp_ = false;
     int GroupIndex_ = 0;

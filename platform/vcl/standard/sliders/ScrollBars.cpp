@@ -3,6 +3,27 @@
 #include "Input.h"
 #include "Metrics.h"
 
+std::optional<TScrollCode> ScrollCodeOf(int key) {
+    switch (key) {
+    case VK_LEFT:
+    case VK_UP:
+        return scLineUp;
+    case VK_RIGHT:
+    case VK_DOWN:
+        return scLineDown;
+    case VK_PRIOR:
+        return scPageUp;
+    case VK_NEXT:
+        return scPageDown;
+    case VK_HOME:
+        return scTop;
+    case VK_END:
+        return scBottom;
+    default:
+        return std::nullopt;
+    }
+}
+
 TScrollBar::TScrollBar() {
     SetControlStyle(csCaptureMouse | csOpaque);
     Body_.OnInvalidate = [this] { Invalidate(); };
@@ -94,12 +115,11 @@ void TScrollBar::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
         TInputControl::MouseUp(button, shift, x, y);
 }
 
-void TScrollBar::WndProc(TMessage& message) {
+void TScrollBar::WMCaptureChanged(TMessage& message) {
     const DestroyGuard guard(this);
-    if (message.Msg == WM_CAPTURECHANGED)
-        Body_.Release();
+    Body_.Release();
     if (!guard.Fired())
-        TInputControl::WndProc(message);
+        TInputControl::WMCaptureChanged(message);
 }
 
 void TScrollBar::WMGetDlgCode(TMessage& message) {
@@ -109,24 +129,8 @@ void TScrollBar::WMGetDlgCode(TMessage& message) {
 void TScrollBar::KeyDown(int& key, TShiftState shift) {
     const DestroyGuard guard(this);
     TInputControl::KeyDown(key, shift);
-    if (guard.Fired())
-        return;
-    switch (key) {
-    case VK_LEFT:
-    case VK_UP:
-        return HandleScroll(scLineUp, 0);
-    case VK_RIGHT:
-    case VK_DOWN:
-        return HandleScroll(scLineDown, 0);
-    case VK_PRIOR:
-        return HandleScroll(scPageUp, 0);
-    case VK_NEXT:
-        return HandleScroll(scPageDown, 0);
-    case VK_HOME:
-        return HandleScroll(scTop, 0);
-    case VK_END:
-        return HandleScroll(scBottom, 0);
-    }
+    if (const auto code = ScrollCodeOf(key); code && !guard.Fired())
+        HandleScroll(*code, 0);
 }
 
 void TScrollBar::CMEnabledChanged(TMessage& message) {

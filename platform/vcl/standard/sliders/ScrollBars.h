@@ -3,7 +3,12 @@
 #include "InputControls.h"
 #include "ScrollBarBody.h"
 
+#include <optional>
+
 using TScrollEvent = TEvent<QObject*, ScrollBars::TScrollCode, int&>;
+
+// What a key does with a slider that has the focus; none: nothing.
+std::optional<TScrollCode> ScrollCodeOf(int key);
 
 // A scroll bar of its own. The last position is the one at which the last page shows.
 class TScrollBar : public TInputControl {
@@ -50,7 +55,7 @@ protected:
     void MouseMove(TShiftState shift, int x, int y) override;
     void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;
     void KeyDown(int& key, TShiftState shift) override;
-    void WndProc(TMessage& message) override;
+    void WMCaptureChanged(TMessage& message) override;
     void WMGetDlgCode(TMessage& message) override;
     void CMEnabledChanged(TMessage& message) override;
 

@@ -1,7 +1,7 @@
 #include "TrackBars.h"
 
 #include "Edges.h"
-#include "Input.h"
+#include "ScrollBars.h"
 
 namespace {
 constexpr int Margin = 8; // left and right of the thumb's way
@@ -64,29 +64,12 @@ void TTrackBar::WMGetDlgCode(TMessage& message) {
 void TTrackBar::KeyDown(int& key, TShiftState shift) {
     const DestroyGuard guard(this);
     TInputControl::KeyDown(key, shift);
-    if (guard.Fired())
-        return;
-    switch (key) {
-    case VK_LEFT:
-    case VK_UP:
-        return MoveBy(-LineSize);
-    case VK_RIGHT:
-    case VK_DOWN:
-        return MoveBy(LineSize);
-    case VK_PRIOR:
-        return MoveBy(-PageSize);
-    case VK_NEXT:
-        return MoveBy(PageSize);
-    case VK_HOME:
-        return SetPosition(Min_);
-    case VK_END:
-        return SetPosition(Max_);
-    }
+    if (const auto code = ScrollCodeOf(key); code && !guard.Fired())
+        Scroll(*code);
 }
 
-void TTrackBar::MoveBy(int distance) {
-    const qint64 position = qint64(Position_) + distance;
-    SetPosition(int(std::clamp<qint64>(position, Min_, Max_)));
+void TTrackBar::Scroll(TScrollCode code) {
+    SetPosition(ScrolledPosition({Min_, Max_}, Position_, {LineSize, PageSize}, code, 0));
 }
 
 void TTrackBar::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
@@ -96,9 +79,9 @@ void TTrackBar::MouseDown(TMouseButton button, TShiftState shift, int x, int y) 
         return;
     const TRect thumb = ThumbRect(Position_);
     if (x < thumb.Left)
-        return MoveBy(-PageSize);
+        return Scroll(scPageUp);
     if (x >= thumb.Right)
-        return MoveBy(PageSize);
+        return Scroll(scPageDown);
     Dragging_ = true;
     Grip_ = x - thumb.Left;
 }
@@ -116,10 +99,9 @@ void TTrackBar::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
     TInputControl::MouseUp(button, shift, x, y);
 }
 
-void TTrackBar::WndProc(TMessage& message) {
-    if (message.Msg == WM_CAPTURECHANGED)
-        Dragging_ = false;
-    TInputControl::WndProc(message);
+void TTrackBar::WMCaptureChanged(TMessage& message) {
+    Dragging_ = false;
+    TInputControl::WMCaptureChanged(message);
 }
 
 void TTrackBar::WMSetFocus(TMessage& message) {

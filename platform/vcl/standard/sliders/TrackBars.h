@@ -1,6 +1,7 @@
 #pragma once
 
 #include "InputControls.h"
+#include "ScrollBarBody.h"
 
 // A slider.
 class TTrackBar : public TInputControl {
@@ -39,7 +40,7 @@ protected:
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
     void MouseMove(TShiftState shift, int x, int y) override;
     void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;
-    void WndProc(TMessage& message) override;
+    void WMCaptureChanged(TMessage& message) override;
     void WMGetDlgCode(TMessage& message) override;
     void WMSetFocus(TMessage& message) override;
     void WMKillFocus(TMessage& message) override;
@@ -47,7 +48,7 @@ protected:
 private:
     void SetRange(int min, int max);
     qint64 Range() const { return qint64(Max_) - Min_; }
-    void MoveBy(int distance);
+    void Scroll(TScrollCode code);
     int Travel() const; // how far the thumb can go, in pixels
     void PaintMarks();
     void PaintThumb();
