@@ -98,11 +98,12 @@ void TForm::EnterControls(TWinControl* control) {
 TWinControl* TForm::NextOutside(const TWinControl* control) const {
     std::vector<TWinControl*> list;
     GetTabOrderList(list);
-    const auto place = std::find(list.begin(), list.end(), control);
-    if (place != list.end())
-        std::rotate(list.begin(), place, list.end());
+    const auto isOutside = [=](const TWinControl* other) { return !control->ContainsControl(other); };
+    // A control may stand in the list by what is in it.
+    const auto place = std::find_if_not(list.begin(), list.end(), isOutside);
+    std::rotate(list.begin(), place, list.end());
     const auto next = std::find_if(list.begin(), list.end(), [=](const TWinControl* other) {
-        return other->CanFocus() && other->TabStop() && !control->ContainsControl(other);
+        return other->CanFocus() && other->TabStop() && isOutside(other);
     });
     return next == list.end() ? nullptr : *next;
 }

@@ -63,7 +63,6 @@ TEST_F(Focus, StaysWhereTheExitRaises) {
 
     a->OnExit = nullptr;
     p->OnExit = [](QObject*) { throw EAbort(); };
-    desktop.Wait(1000); // or it would be a double click
     desktop.Press(b->Handle(), {5, 5});
     EXPECT_EQ(TakeLog(), "A exit, P exit, A enter"); // silently
     EXPECT_TRUE(a->Focused());
@@ -80,6 +79,51 @@ TEST_F(Focus, AHandlerMayMoveItOn) {
     container->SetFocus();
     EXPECT_EQ(TakeLog(),
               "A exit, A loses to C, C gets from A, C enter, C loses to I, I gets from C, I enter");
+}
+
+namespace {
+
+// Stands in the tab order by its inner control while that has the focus, and passes the focus on to it.
+class TContainer : public TTestControl {
+public:
+    void Create(TComponent* owner) override {
+        TTestControl::Create(owner);
+        Inner = New<TCustomControl>(this);
+        Inner->SetParent(this);
+        Inner->SetTabStop(true);
+    }
+    void GetTabOrderList(std::vector<TWinControl*>& list) const override {
+        if (Inner->Focused())
+            list.back() = Inner;
+    }
+    TCustomControl* Inner = nullptr;
+
+protected:
+    void WMSetFocus(TMessage& message) override {
+        TCustomControl::WMSetFocus(message);
+        Inner->SetFocus();
+    }
+    void WMKillFocus(TMessage&) override {}
+};
+
+} // namespace
+
+TEST_F(Focus, GoesRoundBetweenContainers) {
+    TContainer* containers[3];
+    for (int i = 0; i < 3; ++i) {
+        containers[i] = Add<TContainer>(Form.get(), QByteArray(1, char('A' + i)), {0, 0, 10, 10});
+        containers[i]->Log = &Log;
+    }
+    Form->Show();
+    EXPECT_EQ(TakeLog(), "A enter");
+    desktop.Key(VK_TAB);
+    EXPECT_EQ(TakeLog(), "A exit, B enter");
+    EXPECT_TRUE(containers[1]->Inner->Focused());
+    containers[1]->SetEnabled(false);
+    EXPECT_EQ(TakeLog(), "B exit, C enter");
+    desktop.Key(VK_TAB, ssShift);
+    EXPECT_EQ(TakeLog(), "C exit, A enter");
+    EXPECT_TRUE(containers[0]->Inner->Focused());
 }
 
 TEST_F(Focus, AnotherFormFiresNoExit) {
