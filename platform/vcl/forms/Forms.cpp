@@ -282,11 +282,13 @@ void TForm::PlaceOnScreen() {
 
 void TForm::CMVisibleChanged(TMessage& message) {
     const bool visible = Visible();
+    const DestroyGuard guard(this);
     if (visible && !Parent()) {
         HandleNeeded();
         PlaceOnScreen();
     }
-    const DestroyGuard guard(this);
+    if (guard.Fired())
+        return;
     visible ? DoShow() : DoHide();
     if (guard.Fired() || Visible() != visible)
         return;
