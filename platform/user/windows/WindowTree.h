@@ -25,7 +25,7 @@ struct TWindowParams {
     bool MinimizeBox = true;
     bool MaximizeBox = true;
     bool StayOnTop = false;
-    bool NoActivate = false; // showing or pressing it leaves the active window active
+    bool NoActivate = false;       // showing or pressing it leaves the active window active
     bool MouseTransparent = false; // the mouse reaches what lies behind it
     QImage Icon;
 };

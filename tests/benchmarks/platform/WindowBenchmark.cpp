@@ -70,12 +70,14 @@ static void MoveAThousandWindows(benchmark::State& state) { // each is painted a
     TPlainWindow form(NoWindow, {0, 0, 1000, 1000});
     std::vector<std::unique_ptr<TPlainWindow>> children;
     for (int i = 0; i < 1000; ++i)
-        children.push_back(std::make_unique<TPlainWindow>(form.Handle, TRect::Bounds(i % 40 * 25, i / 40 * 40, 20, 30)));
+        children.push_back(
+            std::make_unique<TPlainWindow>(form.Handle, TRect::Bounds(i % 40 * 25, i / 40 * 40, 20, 30)));
     int shift = 0;
     for (auto _ : state) {
         shift = 5 - shift;
         for (int i = 0; i < 1000; ++i)
-            SetWindowPos(children[i]->Handle, NoWindow, TRect::Bounds(i % 40 * 25 + shift, i / 40 * 40, 20, 30),
+            SetWindowPos(children[i]->Handle, NoWindow,
+                         TRect::Bounds(i % 40 * 25 + shift, i / 40 * 40, 20, 30),
                          SWP_NOZORDER | SWP_NOACTIVATE);
         UpdateWindow(form.Handle);
     }

@@ -1,6 +1,6 @@
+#include "Timers.h"
 #include "Dialogs.h"
 #include "ScriptDesktop.h"
-#include "Timers.h"
 
 #include <gtest/gtest.h>
 
