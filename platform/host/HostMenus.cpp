@@ -1,7 +1,6 @@
 #include "HostMenus.h"
 
 #include <QAction>
-#include <QActionGroup>
 #include <QMenu>
 
 namespace {
@@ -28,11 +27,6 @@ void Show(QAction& action, const TMenuEntry& entry) {
     action.setEnabled(entry.Enabled);
     action.setVisible(entry.Visible);
     action.setIcon(QPixmap::fromImage(entry.Image));
-    if (entry.RadioItem && !action.actionGroup()) { // a group of its own gives it the look of one
-        auto* group = new QActionGroup(&action);
-        group->setExclusionPolicy(QActionGroup::ExclusionPolicy::ExclusiveOptional);
-        group->addAction(&action);
-    }
     action.setCheckable(entry.Checked);
     action.setChecked(entry.Checked);
 }

@@ -190,6 +190,7 @@ void THostWindow::SetMenu(const std::vector<TMenuEntry>& items) {
 }
 
 void THostWindow::OpenMenu(int item) {
+    CancelCapture();
     for (QAction* action : Menu_.actions())
         if (action->data().toInt() == item)
             Menu_.setActiveAction(action);

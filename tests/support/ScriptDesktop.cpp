@@ -314,9 +314,15 @@ void TScriptDesktop::WaitForInput(int milliseconds) {
     InStep_ = inStep;
 }
 
+// What the program goes through when any menu or dialog appears.
+void TScriptDesktop::Interrupt() {
+    CancelCapture();
+    Process();
+}
+
 int TScriptDesktop::PopupMenu(HWND, TPoint, const std::vector<TMenuEntry>& items) {
     Popups.push_back(items);
-    Process();
+    Interrupt();
     if (PopupAnswers_.empty())
         return 0;
     const QStringList captions = PopupAnswers_.front();
@@ -335,7 +341,7 @@ int TScriptDesktop::MessageBox(const QString& text, const QString& caption, quin
     const TBoxAnswer answer = std::move(BoxAnswers_.front());
     BoxAnswers_.pop_front();
     const bool inStep = std::exchange(InStep_, false);
-    Process();
+    Interrupt();
     if (answer.Meanwhile)
         answer.Meanwhile();
     InStep_ = inStep;
@@ -348,6 +354,7 @@ QStringList TScriptDesktop::FileDialog(const TFileDialogRequest& request) {
         Fail(QStringLiteral("No answer is ready for the file dialog \"%1\"").arg(request.Title));
     const QStringList answer = FileAnswers_.front();
     FileAnswers_.pop_front();
+    Interrupt();
     return answer;
 }
 
@@ -356,6 +363,7 @@ std::optional<quint32> TScriptDesktop::ColorDialog(quint32) {
         Fail("No answer is ready for the colour dialog");
     const auto answer = ColorAnswers_.front();
     ColorAnswers_.pop_front();
+    Interrupt();
     return answer;
 }
 

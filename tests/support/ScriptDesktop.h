@@ -130,6 +130,7 @@ private:
     void TakeTimeAfterClick();
     void Keyboard(bool pressed, int key, const QString& text, TShiftState modifiers);
     void Handle();
+    void Interrupt();
 
     std::deque<TStep> Steps_;
     std::deque<TBoxAnswer> BoxAnswers_;

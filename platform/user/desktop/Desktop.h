@@ -16,7 +16,6 @@ struct TMenuEntry {
     bool Enabled = true;
     bool Visible = true;
     bool Checked = false;
-    bool RadioItem = false;
     QImage Image;
     std::vector<TMenuEntry> Items;
 };
@@ -58,8 +57,8 @@ struct TClipboardContent {
 };
 
 // The desktop that the program runs on. The host shows real windows; tests bring one that a script drives.
-// What the user does comes back through the Queue... functions of Input.h. While it shows a menu or a dialog
-// it calls DispatchWaitingMessages of MessageQueue.h.
+// What the user does comes back through the Queue... functions of Input.h. Before it shows a menu or a dialog
+// it calls CancelCapture, and DispatchWaitingMessages while it does.
 class TDesktop {
 public:
     virtual ~TDesktop() = default;

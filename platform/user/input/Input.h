@@ -58,7 +58,7 @@ void CancelCapture(); // for what interrupts it, as a dialog does: WM_CANCELMODE
 // As of the event that is being handled.
 TPoint GetCursorPos();
 void SetCursorPos(TPoint screenPoint);
-bool KeyPressed(int key);
+bool GetKeyState(int key); // whether it is pressed
 TShiftState CurrentShiftState();
 
 // The text cursor: a blinking bar that the window keeps clear of its own drawing.

@@ -87,7 +87,7 @@ void ForgetPressedKeys() {
     State() = {};
 }
 
-bool KeyPressed(int key) {
+bool GetKeyState(int key) {
     switch (key) {
     case VK_LBUTTON:
         return PressedButtons().testFlag(ssLeft);

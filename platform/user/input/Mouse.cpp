@@ -72,9 +72,9 @@ int MessageNumber(const TMouseInput& input, const TPress& press, bool inClientAr
     }
 }
 
-// The window and its parents, until one takes the message.
-bool OfferUpwards(HWND window, TMessage& message) {
-    for (; window != NoWindow; window = GetParent(window)) {
+// The window and its parents, until one takes the message. Nobody is asked who is a parent of `asked`.
+bool OfferUpwards(HWND window, TMessage& message, HWND asked = NoWindow) {
+    for (; window != NoWindow && window != asked && !IsChild(window, asked); window = GetParent(window)) {
         message.Result = 0;
         if (SendMessage(window, message) != 0)
             return true;
@@ -90,13 +90,19 @@ void SendSetCursor(HWND window) {
         ShowCursorShape(crArrow);
 }
 
+TWindow* Receiver(const TMouseInput& input) {
+    if (TWindow* captor = FindWindow(State().Capture))
+        return captor;
+    if (input.Kind == TMouseInput::TKind::Leave)
+        return nullptr;
+    TWindow* focused = input.Kind == TMouseInput::TKind::Wheel ? FindWindow(GetFocus()) : nullptr;
+    return focused ? focused : WindowAt(input.Screen, input.TopLevel);
+}
+
 } // namespace
 
 bool MakeMouseMessage(const TMouseInput& input, qint64 time, TQueuedMessage& queued) {
-    const TWindow* target = FindWindow(State().Capture);
-    const bool captured = target != nullptr;
-    if (!captured && input.Kind != TMouseInput::TKind::Leave)
-        target = WindowAt(input.Screen, input.TopLevel);
+    const TWindow* target = Receiver(input);
     TMessage& message = queued.Message;
     message = {};
     message.Shift = input.Modifiers | ButtonsAfter(input);
@@ -112,12 +118,10 @@ bool MakeMouseMessage(const TMouseInput& input, qint64 time, TQueuedMessage& que
         return false; // the capture window knows
     queued.Window = target->Number;
     const TPoint point = ScreenToClient(target->Number, input.Screen);
-    const bool inClientArea = captured || target->ClientRect().Contains(point);
+    const bool inClientArea = target->Number == State().Capture || target->ClientRect().Contains(point);
     message.Msg = MessageNumber(input, {target->Number, input.Button, input.Screen, time}, inClientArea);
     if (IsMouseMessage(message.Msg) && message.Msg != WM_MOUSEWHEEL)
         message.Point = point;
-    if (message.Msg == WM_MOUSEWHEEL && !captured && GetFocus() != NoWindow)
-        queued.Window = GetFocus();
     return message.Msg != WM_NULL;
 }
 
@@ -144,10 +148,10 @@ void DeliverMouse(HWND window, TMessage& message) {
     if (IsMousePress(message.Msg) && !ActivateForPress(window))
         return;
     if (message.Msg == WM_MOUSEWHEEL) {
-        const TWindow* under = WindowAt(message.Point, NoWindow);
-        const HWND next = under && under->Number != window ? under->Number : NoWindow;
-        if (!OfferUpwards(window, message))
-            OfferUpwards(next, message);
+        if (OfferUpwards(window, message))
+            return;
+        if (const TWindow* under = WindowAt(message.Point, NoWindow))
+            OfferUpwards(under->Number, message, /*asked*/ window);
         return;
     }
     if ((message.Msg == WM_MOUSEMOVE || message.Msg == WM_NCMOUSEMOVE) && State().Capture == NoWindow)

@@ -50,15 +50,13 @@ enum TMessageNumber : int {
     WM_SYSCOLORCHANGE = 0x15,
     WM_SHOWWINDOW = 0x18,    // Flag
     WM_SETTINGCHANGE = 0x1A, // Value: 42 for metrics; Text: "intl" for the regional settings
-    WM_FONTCHANGE = 0x1D,
-    WM_ACTIVATEAPP = 0x1C, // Flag
+    WM_ACTIVATEAPP = 0x1C,   // Flag
     WM_CANCELMODE = 0x1F,
     WM_SETCURSOR = 0x20,     // Point on the screen; Result not 0: it has been set, else the parent is asked
     WM_MOUSEACTIVATE = 0x21, // Result: MA_...
     WM_WINDOWPOSCHANGING = 0x46, // Position, may be changed
     WM_WINDOWPOSCHANGED = 0x47,  // Position
-    WM_HELP = 0x53,
-    WM_CONTEXTMENU = 0x7B, // Point on the screen, (-1, -1) from the keyboard
+    WM_CONTEXTMENU = 0x7B,       // Point on the screen, (-1, -1) from the keyboard
     WM_NCDESTROY = 0x82,
     WM_NCCALCSIZE = 0x83,    // Insets: how much of each side is not client area, may be changed
     WM_NCPAINT = 0x85,       // Context of the whole window
@@ -99,12 +97,9 @@ enum TMessageNumber : int {
     WM_USER = 0x400,         // from here on a window's own messages
 
     // Notices between controls; they pass through the same WndProc.
-    CM_BASE = 0xB000,
-    CM_ACTIVATE,
-    CM_DEACTIVATE,
-    CM_DIALOGKEY,    // Key, Shift; Result not 0: taken
-    CM_DIALOGCHAR,   // Char; Result not 0: taken
-    CM_FOCUSCHANGED, // Object: the control that has the focus
+    CM_DIALOGKEY = 0xB000, // Key, Shift; Result not 0: taken
+    CM_DIALOGCHAR,         // Char; Result not 0: taken
+    CM_FOCUSCHANGED,       // Object: the control that has the focus
     CM_ENTER,
     CM_EXIT,
     CM_PARENTFONTCHANGED,
@@ -124,11 +119,7 @@ enum TMessageNumber : int {
     CM_MOUSELEAVE,
     CM_HITTEST, // Point; Result 0: nothing here
     CM_DESIGNHITTEST,
-    CM_WANTSPECIALKEY, // Key; Result not 0: the control takes it
-    CM_MOUSEWHEEL,
-    CM_DRAG,
     CM_HINTSHOW,
-    CM_PARENTBACKGROUNDCHANGED,
     CN_KEYDOWN = 0xBD00, // before a key or character reaches its window; Result not 0: taken, the rest is off
     CN_CHAR,
     CN_SYSKEYDOWN,

@@ -125,7 +125,6 @@ void TApplication::HandleException(const Exception& error) {
 }
 
 int TApplication::MessageBox(const QString& text, const QString& caption, quint32 flags) {
-    CancelCapture(); // whatever the mouse was doing ends here
     return Desktop().MessageBox(text, caption, flags);
 }
 

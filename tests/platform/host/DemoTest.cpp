@@ -27,14 +27,14 @@ TPoint MiddleOf(const TForm& form, const QString& name) {
 TEST_F(Demo, WorksByHand) {
     auto form = NewOwned<TDemoForm>(&Application());
     form->Show();
-    RunFor(100);
+    RunUntilShown(form->Handle());
     const TPoint corner = SurfaceRect(form->Handle()).TopLeft();
     const auto told = [&](const QString& text) {
         return RunUntil([&] { return form->pnlStatus->Text() == text; });
     };
 
     Click(corner + TPoint{20, -8}); // the first menu
-    RunFor(300);
+    EXPECT_TRUE(RunUntil(MenuOrDialogWaits));
     Click(corner + TPoint{30, 12}); // its first item
     EXPECT_TRUE(told("mnuNew clicked"));
 
@@ -50,8 +50,9 @@ TEST_F(Demo, WorksByHand) {
     form->pages->SetActivePage(form->pages->Pages(1));
     const TPoint combo = MiddleOf(*form, "comboPlace");
     Click(combo);
-    RunFor(300);
-    Click(combo + TPoint{0, 30}); // the second item of the list that has dropped down
+    EXPECT_TRUE(RunUntil([] { return ChildWindows(NoWindow).size() == 2; }));
+    RunUntilShown(ChildWindows(NoWindow).back()); // the list that has dropped down
+    Click(combo + TPoint{0, 30});                 // its second item
     EXPECT_TRUE(told("comboPlace clicked"));
 }
 
@@ -65,7 +66,7 @@ TEST_F(Demo, LooksAsInTheTestDesktop) {
     form->Show();
     for (int page = 0; page < form->pages->PageCount(); ++page) {
         form->pages->SetActivePage(form->pages->Pages(page));
-        RunFor(200);
+        RunUntilShown(form->Handle());
         onScreen.push_back(Screenshot().copy(SurfaceRect(form->Handle())));
     }
     form.reset();

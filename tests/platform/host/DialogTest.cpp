@@ -16,7 +16,7 @@ static TWindowParams Form() {
 // Timers tick, and the window paints, while the desktop shows a dialog; then the user presses a key.
 TEST(Dialog, ProgramGoesOnMeanwhile) {
     TRealWindow form(Form());
-    RunFor(100);
+    RunUntilShown(form.Handle);
     int ticks = 0;
     int paints = 0;
     SetTimer(form.Handle, 1, 20);
@@ -25,8 +25,10 @@ TEST(Dialog, ProgramGoesOnMeanwhile) {
         if (message.Msg != WM_TIMER)
             return;
         Invalidate(form.Handle);
-        if (++ticks == 20)
+        if (++ticks >= 20 && MenuOrDialogWaits()) {
+            KillTimer(form.Handle, 1);
             Key("Escape");
+        }
     };
     EXPECT_EQ(RealDesktop().MessageBox("Really?", "Quit", MB_YESNOCANCEL | MB_ICONQUESTION), IDCANCEL);
     EXPECT_GE(ticks, 20);
@@ -36,18 +38,20 @@ TEST(Dialog, ProgramGoesOnMeanwhile) {
 
 TEST(Dialog, DefaultButtonAnswersReturn) {
     TRealWindow form(Form());
-    RunFor(100);
-    SetTimer(form.Handle, 1, 500);
+    RunUntilShown(form.Handle);
+    SetTimer(form.Handle, 1, 20);
     form.OnMessage = [&](TMessage& message) {
-        if (message.Msg == WM_TIMER)
-            Key("Return");
+        if (message.Msg != WM_TIMER || !MenuOrDialogWaits())
+            return;
+        KillTimer(form.Handle, 1);
+        Key("Return");
     };
     EXPECT_EQ(RealDesktop().MessageBox("Really?", "Quit", MB_YESNO | MB_DEFBUTTON2), IDNO);
 }
 
 TEST(Dialog, ErrorMeanwhileComesOutAfterIt) {
     TRealWindow form(Form());
-    RunFor(100);
+    RunUntilShown(form.Handle);
     SetTimer(form.Handle, 1, 100);
     form.OnMessage = [&](TMessage& message) {
         if (message.Msg == WM_TIMER)
@@ -58,7 +62,7 @@ TEST(Dialog, ErrorMeanwhileComesOutAfterIt) {
 
 TEST(Dialog, EndOfTheProgramClosesIt) {
     TRealWindow form(Form());
-    RunFor(100);
+    RunUntilShown(form.Handle);
     SetTimer(form.Handle, 1, 100);
     form.OnMessage = [&](TMessage& message) {
         if (message.Msg == WM_TIMER)
@@ -72,10 +76,10 @@ TEST(Dialog, EndOfTheProgramClosesIt) {
 
 TEST(Dialog, PopupMenuAnswersTheChosenItem) {
     TRealWindow form(Form());
-    RunFor(100);
-    SetTimer(form.Handle, 1, 500);
+    RunUntilShown(form.Handle);
+    SetTimer(form.Handle, 1, 20);
     form.OnMessage = [&](TMessage& message) {
-        if (message.Msg != WM_TIMER)
+        if (message.Msg != WM_TIMER || !MenuOrDialogWaits())
             return;
         KillTimer(form.Handle, 1);
         Key("s");

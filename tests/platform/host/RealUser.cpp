@@ -1,8 +1,12 @@
 #include "RealUser.h"
 
+#include "Overlays.h"
+
 #include <QDeadlineTimer>
 #include <QProcess>
+#include <QScreen>
 #include <QTemporaryDir>
+#include <QWindow>
 #include <gtest/gtest.h>
 
 static void Xdotool(const QStringList& arguments) {
@@ -36,6 +40,22 @@ bool RunUntil(const std::function<bool()>& holds) {
 void RunFor(int milliseconds) {
     const QDeadlineTimer end(milliseconds);
     RunUntil([&] { return end.hasExpired(); });
+}
+
+void RunUntilShown(HWND topLevel) {
+    DispatchWaitingMessages();
+    EXPECT_TRUE(RunUntil([=] {
+        const QRect place = SurfaceRect(topLevel);
+        const QPixmap shown = QGuiApplication::primaryScreen()->grabWindow(0, place.x(), place.y(),
+                                                                           place.width(), place.height());
+        return shown.toImage().convertToFormat(QImage::Format_RGB32) == ComposedPicture(topLevel);
+    }));
+}
+
+bool MenuOrDialogWaits() {
+    const QWidget* menu = QApplication::activePopupWidget();
+    const QWidget* opened = menu ? menu : QApplication::activeModalWidget();
+    return opened && opened->windowHandle()->isExposed() && (menu || opened->isActiveWindow());
 }
 
 TMenuEntry MenuItem(int id, const QString& caption) {

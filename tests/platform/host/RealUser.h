@@ -18,6 +18,10 @@ void Key(const QString& name); // as X calls it
 // The program runs until that holds. False when it does not within some seconds.
 bool RunUntil(const std::function<bool()>& holds);
 void RunFor(int milliseconds);
+void RunUntilShown(HWND topLevel); // the screen shows it where and as the program thinks
+
+// Whether a menu or a dialog of the desktop's has opened and waits for the user.
+bool MenuOrDialogWaits();
 
 TMenuEntry MenuItem(int id, const QString& caption);
 

@@ -15,7 +15,7 @@ TEST(Window, ShowsItsPictureUnderTheMenuBar) {
     TRealWindow form(Form({100, 100, 500, 400}));
     SetWindowMenu(form.Handle, {MenuItem(1, "&Game")});
     ShowWindow(form.Handle, TShowState::Show);
-    RunFor(100);
+    RunUntilShown(form.Handle);
     const QImage picture = ComposedPicture(form.Handle);
     EXPECT_EQ(picture.pixelColor(0, 0), QColor(Qt::red));
     EXPECT_EQ(Screenshot().copy(SurfaceRect(form.Handle)), picture);
@@ -44,7 +44,7 @@ TEST(Window, GetsRealMouseAndKeys) {
             log << QStringLiteral("'%1'").arg(message.Char);
     };
     ShowWindow(form.Handle, TShowState::Show);
-    RunFor(100);
+    RunUntilShown(form.Handle);
     Click(ClientToScreen(form.Handle, {30, 40}));
     Type("a5");
     Key("Tab");
@@ -58,7 +58,7 @@ TEST(Window, PressOnTheMenuBarGoesToWhoHasCapturedTheMouse) {
     TRealWindow form(Form({100, 100, 500, 400}));
     SetWindowMenu(form.Handle, {MenuItem(1, "&Game")});
     ShowWindow(form.Handle, TShowState::Show);
-    RunFor(100);
+    RunUntilShown(form.Handle);
     QStringList log;
     form.OnMessage = [&](TMessage& message) {
         if (message.Msg == WM_LBUTTONDOWN)
@@ -92,8 +92,10 @@ TEST(Window, ActivationFollowsTheProgram) {
     logActivation(dialog, "dialog");
     ShowWindow(other.Handle, TShowState::Show);
     ShowWindow(main.Handle, TShowState::Show);
+    RunUntilShown(main.Handle);
     RunFor(500);
     ShowWindow(dialog.Handle, TShowState::Show);
+    RunUntilShown(dialog.Handle);
     RunFor(500);
     ShowWindow(dialog.Handle, TShowState::Hide);
     RunFor(500);
@@ -105,6 +107,7 @@ TEST(Window, ActivationFollowsTheProgram) {
 
     log.clear();
     Click(ClientToScreen(other.Handle, {250, 200}));
+    EXPECT_TRUE(RunUntil([&] { return !log.empty(); }));
     RunFor(500);
     EXPECT_EQ(log.join(' '), "other+");
 }

@@ -1,3 +1,4 @@
+#include "Regional.h"
 #include "TestWindow.h"
 
 #include <gtest/gtest.h>
@@ -135,8 +136,16 @@ TEST(Mouse, TouchpadStepsAddUpToOneNotch) {
     log.clear();
     list.OnMessage = take("button ", false);
     form.OnMessage = take("form ", false);
+    under.OnMessage = take("under ", false);
     desktop.Wheel(form.Handle, {75, 5}, 240);
-    EXPECT_EQ(log.join(", "), "button 240, form 240, under 240");
+    EXPECT_EQ(log.join(", "), "button 240, form 240, under 240") << "nobody is asked twice";
+
+    log.clear();
+    TTestWindow behindDialog({200, 0, 300, 100});
+    SetFocus(list.Handle);
+    EnableWindow(behindDialog.Handle, false);
+    desktop.Wheel(behindDialog.Handle, {5, 5}, 120);
+    EXPECT_EQ(log.join(", "), "button 120, form 120");
 }
 
 TEST(Mouse, AsksForTheCursorAndForContextMenus) {
@@ -249,6 +258,25 @@ TEST(Activation, FollowsThePressTheOwnerAndTheDesktop) {
         << "a dialog keeps the user from it";
 }
 
+TEST(Desktop, AllWindowsHearOfChangedSettings) {
+    QStringList log;
+    TTestWindow form({0, 0, 100, 100});
+    TTestWindow child(form, {0, 0, 50, 50});
+    child.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_SETTINGCHANGE)
+            log << QStringLiteral("setting %1%2").arg(message.Value).arg(message.Text);
+        if (message.Msg == WM_SYSCOLORCHANGE)
+            log << "colours";
+        return false;
+    };
+    SetMetrics(Metrics());
+    SetRegional(Regional());
+    const TColor scrollBar = GetSysColor(0);
+    SetSysColor(0, clRed);
+    EXPECT_EQ(log.join(", "), "setting 42, setting 0intl, colours");
+    SetSysColor(0, scrollBar);
+}
+
 TEST(Desktop, MovesSizesAndClosesWindows) {
     TSize size;
     QList<int> messages;
@@ -256,7 +284,7 @@ TEST(Desktop, MovesSizesAndClosesWindows) {
     params.Frame = TWindowFrame::Sizeable;
     params.Bounds = {100, 100, 868, 743};
     TTestWindow form(params);
-    SetWindowMenu(form.Handle, {{1, "&Game", {}, true, true, false, false, {}, {}}});
+    SetWindowMenu(form.Handle, {{1, "&Game", {}, true, true, false, {}, {}}});
     ShowWindow(form.Handle, TShowState::Show);
     EXPECT_EQ(GetClientRect(form.Handle), (TRect{0, 0, 760, 597}));
     EXPECT_EQ(SurfaceRect(form.Handle), (TRect{104, 142, 864, 739}));

@@ -52,6 +52,30 @@ TEST(ScriptDesktop, FailsInsteadOfHanging) {
         "nothing will ever come");
 }
 
+TEST(ScriptDesktop, MenusAndDialogsEndACapture) {
+    TTestWindow form({0, 0, 100, 100});
+    const std::function<void()> interruptions[] = {
+        [&] { Desktop().PopupMenu(form.Handle, {}, {}); },
+        [] { Desktop().MessageBox("Sure?", {}, MB_OK); },
+        [] { Desktop().FileDialog({}); },
+        [] { Desktop().ColorDialog(0); },
+    };
+    desktop.Answer(IDOK);
+    desktop.AnswerFile({});
+    desktop.AnswerColor({});
+    for (const auto& interrupt : interruptions) {
+        QList<int> log;
+        form.OnMessage = [&](TMessage& message) {
+            if (message.Msg == WM_CANCELMODE || message.Msg == WM_CAPTURECHANGED)
+                log << message.Msg;
+            return false;
+        };
+        SetCapture(form.Handle);
+        interrupt();
+        EXPECT_EQ(log, QList<int>({WM_CANCELMODE, WM_CAPTURECHANGED}));
+    }
+}
+
 TEST(ScriptDesktop, ChoosesMenuItemsByTheirCaptions) {
     QList<qint64> chosen;
     TTestWindow form({0, 0, 100, 100});
