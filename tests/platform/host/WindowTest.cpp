@@ -29,6 +29,22 @@ TEST(Window, IsOnTheScreenDuringAWaitWithoutMessages) {
     EXPECT_EQ(screen.copy(SurfaceRect(splash.Handle)), ComposedPicture(splash.Handle));
 }
 
+TEST(Window, IsCutToItsRegion) {
+    TRealWindow form(Form({100, 100, 500, 400}), clYellow);
+    ShowWindow(form.Handle, TShowState::Show);
+    RunUntilShown(form.Handle);
+    TWindowParams params;
+    params.Bounds = {200, 200, 300, 300};
+    params.NoActivate = true;
+    TRealWindow popup(params, clBlue);
+    SetWindowRegion(popup.Handle, QRegion(0, 0, 100, 100, QRegion::Ellipse));
+    ShowWindow(popup.Handle, TShowState::Show);
+    DispatchWaitingMessages();
+    const QImage screen = Screenshot();
+    EXPECT_EQ(screen.pixelColor(250, 250), QColor(Qt::blue));
+    EXPECT_EQ(screen.pixelColor(202, 202), QColor(Qt::yellow));
+}
+
 TEST(Window, GetsRealMouseAndKeys) {
     TRealWindow form(Form({100, 100, 500, 400}));
     QStringList log;

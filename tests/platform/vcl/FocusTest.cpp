@@ -184,6 +184,26 @@ TEST_F(Focus, ForgetsControlsThatDieWhileAnotherFormIsActive) {
     EXPECT_EQ(TakeLog(), "L gets from none, L enter");
 }
 
+TEST_F(Focus, StaysWhenAWindowIsMadeAnew) {
+    auto* panel = Add(Form.get(), "panel", {0, 0, 100, 100});
+    auto* edit = Add<TEdit>(panel, "edit", {0, 0, 50, 20});
+    auto* above = Add(Form.get(), "above", {50, 50, 150, 150});
+    Form->Show();
+    edit->SetText("text");
+    edit->SetFocus();
+    edit->SetSelStart(4);
+    edit->OnExit = [](QObject*) { ADD_FAILURE() << "it has not been left"; };
+    const HWND old = panel->Handle();
+    panel->RecreateWnd();
+    EXPECT_NE(panel->Handle(), old);
+    EXPECT_TRUE(edit->Focused());
+    EXPECT_EQ(Form->ActiveControl(), edit);
+    desktop.Type("s");
+    EXPECT_EQ(edit->Text(), "texts");
+    EXPECT_EQ(WindowFromPoint(above->ClientToScreen({5, 5})), above->Handle());
+    edit->OnExit = nullptr;
+}
+
 // Keys for dialogs
 
 namespace {

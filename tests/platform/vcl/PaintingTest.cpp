@@ -1,5 +1,7 @@
 #include "TestControls.h"
 
+#include "Labels.h"
+
 #include <gtest/gtest.h>
 
 TEST(Painting, WindowlessControlsLieBetweenTheParentAndItsWindows) {
@@ -21,6 +23,28 @@ TEST(Painting, WindowlessControlsLieBetweenTheParentAndItsWindows) {
     form->Repaint(); // is on the screen when it returns
     EXPECT_EQ(desktop.Pixel(form->Handle(), {10, 10}), ToQColor(clYellow));
     EXPECT_EQ(desktop.Pixel(form->Handle(), {30, 30}), ToQColor(clGreen));
+}
+
+TEST(Painting, RepaintShowsAllThatHasChangedBeforeItReturns) {
+    const auto form = NewOwned<TTestForm>(nullptr);
+    auto* button = Add(form.get(), "button", {0, 0, 50, 20});
+    auto* panel = Add(form.get(), "panel", {0, 20, 200, 100});
+    std::vector<TLabel*> labels;
+    for (const char* name : {"a", "b", "c"}) {
+        labels.push_back(Add<TLabel>(panel, name, TRect::Bounds(0, int(labels.size()) * 20, 100, 20)));
+        labels.back()->SetCaption("");
+    }
+    int shown = 0;
+    button->OnClick = [&](QObject*) {
+        for (TLabel* label : labels)
+            label->SetCaption("x");
+        form->Repaint();
+        for (int i = 0; i < 3; ++i)
+            shown += desktop.Pixel(panel->Handle(), {5, i * 20 + 10}) == QColor(Qt::black);
+    };
+    form->Show();
+    desktop.Click(button->Handle(), {5, 5});
+    EXPECT_EQ(shown, 3);
 }
 
 namespace {
