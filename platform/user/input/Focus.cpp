@@ -108,7 +108,8 @@ HWND GetFocus() {
     return State().Focus;
 }
 
-void SetActiveWindow(HWND topLevel) {
+void SetActiveWindow(HWND window) {
+    const HWND topLevel = TopLevelWindow(window);
     if (!CanHaveFocus(topLevel))
         return;
     if (State().ProgramActive) {

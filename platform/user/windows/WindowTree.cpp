@@ -203,6 +203,7 @@ void SetParent(HWND number, HWND parent) {
     if (!window)
         return;
 
+    ForgetWindow(number); // a window inside another can't become active
     if (window->TopLevel())
         Desktop().WindowDestroyed(number);
     std::erase(Siblings(*window), window);
@@ -302,10 +303,12 @@ void SetWindowRegion(HWND number, const std::optional<QRegion>& region) {
         return;
     window->Region = region;
     GeometryChanged(*window);
-    if (window->TopLevel())
+    if (window->TopLevel()) {
+        InvalidateAll(*window);
         Desktop().WindowChanged(number);
-    else
+    } else {
         InvalidateAll(*window->Parent, QRect(window->Params.Bounds));
+    }
 }
 
 std::optional<QRegion> WindowRegion(HWND window) {

@@ -304,3 +304,21 @@ TEST(Desktop, MovesSizesAndClosesWindows) {
     EXPECT_EQ(size, (TSize{300, 200}));
     EXPECT_EQ(GetWindowBounds(form.Handle), (TRect{46, 8, 354, 254}));
 }
+
+TEST(Activation, PassesOverWindowsThatMovedIntoOthers) {
+    TTestWindow host({0, 0, 100, 100});
+    TTestWindow last({300, 0, 400, 100});
+    {
+        TTestWindow moved({100, 0, 200, 100});
+        SetActiveWindow(host.Handle);
+        SetActiveWindow(moved.Handle);
+        SetActiveWindow(last.Handle);
+        SetParent(moved.Handle, host.Handle);
+        ShowWindow(last.Handle, TShowState::Hide);
+        EXPECT_EQ(GetActiveWindow(), host.Handle);
+        SetActiveWindow(moved.Handle);
+        EXPECT_EQ(GetActiveWindow(), host.Handle);
+    }
+    desktop.Process();
+    EXPECT_EQ(ChildWindows(NoWindow), (std::vector{last.Handle, host.Handle}));
+}

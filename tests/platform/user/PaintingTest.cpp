@@ -225,3 +225,14 @@ TEST(Painting, AWindowThatGrowsPaintsOfItsChildrenOnlyWhatComesIntoSight) {
     desktop.Process();
     EXPECT_EQ(asked, QRegion(0, 56, 114, 19));
 }
+
+TEST(Painting, ATopLevelWindowIsWholeWhenItsRegionGoes) {
+    const TTestWindow window({0, 0, 20, 20}, clRed);
+    SetWindowRegion(window.Handle, QRegion(0, 0, 5, 5));
+    desktop.Process();
+    SetWindowPos(window.Handle, NoWindow, {0, 0, 40, 40}, SWP_NOZORDER);
+    desktop.Process();
+    SetWindowRegion(window.Handle, std::nullopt);
+    desktop.Process();
+    EXPECT_EQ(desktop.Picture(window.Handle).pixelColor(35, 35), QColor(Qt::red));
+}
