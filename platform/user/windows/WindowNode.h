@@ -34,7 +34,7 @@ struct TWindow {
     TSizeState State = SIZE_RESTORED;
     TRect RestoredBounds;
     std::shared_ptr<TSurface> Surface;
-    quint64 GeometryVersion = 1; // grows with every change of what covers what
+    quint64 GeometryVersion = 0; // a new one with every change of what covers what
     std::vector<TMenuEntry> MenuBar;
 
     // Painting, in the client area's coordinates

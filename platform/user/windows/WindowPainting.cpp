@@ -196,7 +196,8 @@ std::vector<TContexts>& ContextsOfMessages() {
 } // namespace
 
 void GeometryChanged(TWindow& window) {
-    ++window.Top().GeometryVersion;
+    static quint64 last = 0; // of any window, for a window may move from one top-level window to another
+    window.Top().GeometryVersion = ++last;
 }
 
 void ResizeSurface(TWindow& topLevel) {

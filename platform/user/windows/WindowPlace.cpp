@@ -77,8 +77,11 @@ void SendMoveAndSize(HWND number, bool moved, bool sized) {
     }
 }
 
-// The client area without what its window's region cuts off.
+// The part of the client area that is painted: without what its window's region cuts off, but for a top-level
+// window, whose picture is whole.
 QRegion ClientShape(const TWindow& window) {
+    if (window.TopLevel())
+        return QRect(window.ClientRect());
     const TPoint origin = window.ClientOrigin();
     return window.Shape().translated(-origin.X, -origin.Y) & window.ClientRect();
 }

@@ -200,7 +200,7 @@ void SetParent(HWND number, HWND parent) {
     ShowWindow(number, TShowState::Hide);
     window = FindWindow(number);
     newParent = FindWindow(parent);
-    if (!window)
+    if (!window || IsChild(number, parent)) // handlers may have changed the tree
         return;
 
     ForgetWindow(number); // a window inside another can't become active
@@ -303,12 +303,10 @@ void SetWindowRegion(HWND number, const std::optional<QRegion>& region) {
         return;
     window->Region = region;
     GeometryChanged(*window);
-    if (window->TopLevel()) {
-        InvalidateAll(*window);
+    if (window->TopLevel())
         Desktop().WindowChanged(number);
-    } else {
+    else
         InvalidateAll(*window->Parent, QRect(window->Params.Bounds));
-    }
 }
 
 std::optional<QRegion> WindowRegion(HWND window) {
