@@ -214,6 +214,13 @@ void TScriptDesktop::AnswerPopup(const QStringList& captions) {
     PopupAnswers_.push_back(captions);
 }
 
+QImage TScriptDesktop::Picture(HWND topLevel) const {
+    const TRect surface = SurfaceRect(topLevel);
+    const QSize size(surface.Width(), surface.Height());
+    const QImage shown = Shown_.value(topLevel);
+    return shown.size() == size ? shown : shown.copy({{0, 0}, size}); // it has shrunk and shows less
+}
+
 QColor TScriptDesktop::Pixel(HWND window, TPoint point) const {
     const HWND topLevel = TopLevelWindow(window);
     const TPoint onSurface = ClientToScreen(window, point) - SurfaceRect(topLevel).TopLeft();
@@ -261,7 +268,7 @@ void TScriptDesktop::WindowChanged(HWND window) {
 void TScriptDesktop::Present(HWND window, const QRegion& changed) {
     const TRect surface = SurfaceRect(window);
     QImage& shown = Shown_[window];
-    if (shown.size() != QSize(surface.Width(), surface.Height())) {
+    if (shown.isNull() || shown.size() != QSize(surface.Width(), surface.Height())) {
         shown = ComposedPicture(window);
         return;
     }

@@ -71,7 +71,7 @@ public:
     void AnswerPopup(const QStringList& captions);
 
     // What is on the screen
-    QImage Picture(HWND topLevel) const { return Shown_.value(topLevel); }
+    QImage Picture(HWND topLevel) const;
     QColor Pixel(HWND window, TPoint point) const;
     void Save(HWND topLevel, const QString& fileName) const; // as PNG
 

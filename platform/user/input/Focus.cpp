@@ -26,6 +26,10 @@ bool CanHaveFocus(HWND window) {
     return found && !found->Destroying && ShownWithParents(*found) && EnabledWithParents(*found);
 }
 
+bool CanBeActive(HWND window) { // a top-level window may have come to lie in another since it was active
+    return CanHaveFocus(window) && GetParent(window) == NoWindow;
+}
+
 void Send(HWND window, int msg, bool flag, HWND other) {
     TMessage message;
     message.Msg = msg;
@@ -82,7 +86,7 @@ HWND Successor(HWND topLevel) {
         return owner;
     const auto& order = State().Order;
     const auto found =
-        std::find_if(order.rbegin(), order.rend(), [=](HWND w) { return w != topLevel && CanHaveFocus(w); });
+        std::find_if(order.rbegin(), order.rend(), [=](HWND w) { return w != topLevel && CanBeActive(w); });
     return found == order.rend() ? NoWindow : *found;
 }
 
@@ -108,9 +112,8 @@ HWND GetFocus() {
     return State().Focus;
 }
 
-void SetActiveWindow(HWND window) {
-    const HWND topLevel = TopLevelWindow(window);
-    if (!CanHaveFocus(topLevel))
+void SetActiveWindow(HWND topLevel) {
+    if (!CanBeActive(topLevel))
         return;
     if (State().ProgramActive) {
         MoveActivation(topLevel, NoWindow);
@@ -164,7 +167,7 @@ void ActivatedByDesktop(HWND topLevel) {
     }
     if (!State().ProgramActive)
         TellProgramActive(true);
-    if (CanHaveFocus(topLevel)) {
+    if (CanBeActive(topLevel)) {
         MoveActivation(topLevel, NoWindow);
         return;
     }

@@ -192,22 +192,22 @@ void RefreshFrames() {
 }
 
 void SetParent(HWND number, HWND parent) {
-    TWindow* window = FindWindow(number);
-    TWindow* newParent = FindWindow(parent);
-    if (!window || window->Parent == newParent || parent == number || IsChild(number, parent))
+    const auto canMove = [=] {
+        return IsWindow(number) && (parent == NoWindow || IsWindow(parent)) && GetParent(number) != parent &&
+               number != parent && !IsChild(number, parent);
+    };
+    if (!canMove())
         return;
-    const bool shown = window->Params.Visible;
+    const bool shown = WindowShown(number);
     ShowWindow(number, TShowState::Hide);
-    window = FindWindow(number);
-    newParent = FindWindow(parent);
-    if (!window || IsChild(number, parent)) // handlers may have changed the tree
+    if (!canMove()) // who heard of it may have changed the tree
         return;
 
-    ForgetWindow(number); // a window inside another can't become active
+    TWindow* window = FindWindow(number);
     if (window->TopLevel())
         Desktop().WindowDestroyed(number);
     std::erase(Siblings(*window), window);
-    window->Parent = newParent;
+    window->Parent = FindWindow(parent);
     window->Params.Parent = parent;
     Siblings(*window).push_back(window);
     window->Surface = window->TopLevel() ? std::make_shared<TSurface>() : nullptr;
