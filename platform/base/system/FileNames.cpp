@@ -59,6 +59,8 @@ QByteArray ReadWholeFile(const QString& name) {
 
 void WriteWholeFile(const QString& name, const QByteArray& content) {
     QSaveFile file(NativeFileName(name));
-    if (!file.open(QIODevice::WriteOnly) || file.write(content) != content.size() || !file.commit())
+    // The buffer is emptied first: commit() renames the new file even when that fails, say on a full disk.
+    if (!file.open(QIODevice::WriteOnly) || file.write(content) != content.size() || !file.flush() ||
+        !file.commit())
         throw EInOutError(QStringLiteral("Cannot write file \"%1\". %2").arg(name, file.errorString()));
 }

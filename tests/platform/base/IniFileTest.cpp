@@ -6,6 +6,8 @@
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
 
+#include <csignal>
+#include <sys/resource.h>
 #include <unistd.h>
 
 namespace {
@@ -80,4 +82,26 @@ TEST_F(IniFile, AFailedWriteRaisesAndChangesNothing) {
     ASSERT_EQ(seteuid(user), 0);
     EXPECT_EQ(Content(), "[A]\nx=1\n");
     QFile::setPermissions(Folder.path(), permissions);
+}
+
+TEST_F(IniFile, AFullDiskRaisesAndChangesNothing) {
+    const QByteArray content = "[A]\nx=1\n";
+    SetContent(content);
+
+    // A limit on the size of files ends writing halfway, as a full disk does.
+    rlimit usual{};
+    ASSERT_EQ(getrlimit(RLIMIT_FSIZE, &usual), 0);
+    const rlimit full{.rlim_cur = rlim_t(content.size() / 2), .rlim_max = usual.rlim_max};
+    const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &full);
+    bool raised = false;
+    try {
+        Ini().WriteString("A", "y", "2");
+    } catch (const EInOutError&) {
+        raised = true;
+    }
+    setrlimit(RLIMIT_FSIZE, &usual);
+    std::signal(SIGXFSZ, handler);
+    EXPECT_TRUE(raised);
+    EXPECT_EQ(Content(), content);
 }
