@@ -1,0 +1,71 @@
+#pragma once
+
+#include "Forms.h"
+#include "cxLookAndFeelPainters.h"
+
+enum TcxPopupAlignment { palStart, palCenter, palEnd }; // left or top, centred, right or bottom
+enum TcxPopupDirection { pdiSideways, pdiUpDown };
+
+// Where a popup opens, from rectangles alone. Along its direction the alignment says on which side of the
+// owner it lies, across it with which edge it is flush.
+struct TcxPopupPlacement {
+    TcxPopupDirection Direction = pdiUpDown;
+    TcxPopupAlignment HorzAlign = palStart;
+    TcxPopupAlignment VertAlign = palEnd;
+
+    // The point whose monitor counts.
+    TPoint ReferencePoint(const TRect& owner, TSize size) const;
+    // On the side with more room when it doesn't fit, and kept in the work area across the direction.
+    TPoint Place(const TRect& owner, TSize size, const TRect& workArea) const;
+};
+
+// A window without a title that shows beside a rectangle of its owner, and hides when it is left.
+class TcxPopupWindow : public TForm {
+    Q_OBJECT
+
+public:
+    void Create(TComponent* owner) override;
+
+    bool Adjustable = true; // its size is that of its controls
+    TcxPopupPlacement Placement;
+    TRect OwnerBounds; // in OwnerParent
+    TControl* OwnerParent = nullptr;
+    int ExtraBorder = 0;
+    TColor FrameColor = clWindowText;
+    int FrameStyle() const { return FrameStyle_; }
+    void SetFrameStyle(int style); // 0 none, 1 a line, 2 raised, 3 raised twice
+
+    TRect OwnerScreenBounds() const;
+    int SideInset(TcxSide side) const { return FrameWidth(side) + ExtraBorder; }
+    int HorzFrameSize() const { return SideInset(TcxSide::Left) + SideInset(TcxSide::Right); }
+
+    virtual void OpenPopup();
+    virtual void HidePopup() { Hide(); }
+
+protected:
+    virtual TPoint FindPlacement() const;
+    virtual void FitToContents();
+    virtual int FrameWidth(TcxSide side) const;
+    virtual void PreparePopup();
+    virtual void PaintFrame();
+    virtual void AfterVisibilityChange() {}
+
+    TcxCanvas& FrameCanvas() { return *FrameCanvas_; }
+
+    void Destroy() override;
+    void CreateParams(TWindowParams& params) override;
+    void AdjustClientRect(TRect& rect) override;
+    void Paint() override;
+    void Deactivate() override;
+    void CMVisibleChanged(TMessage& message) override;
+    void WMActivate(TMessage& message) override;
+    void WMActivateApp(TMessage& message) override;
+
+private:
+    void MoveContents(int dx, int dy);
+
+    std::unique_ptr<TcxCanvas> FrameCanvas_;
+    int FrameStyle_ = 0;
+    TPoint ContentShift_; // by which the frame has moved the controls
+    HWND PreviousActiveWindow_ = NoWindow;
+};

@@ -1,0 +1,289 @@
+#pragma once
+
+#include "Memos.h"
+#include "cxDragAndDrop.h"
+#include "cxLookAndFeels.h"
+#include "cxMouseTracking.h"
+#include "cxScrollBar.h"
+
+#include <set>
+
+class TcxControlChildComponent;
+class TcxControlScrollBar;
+class TcxSizeGrip;
+
+namespace cxControls {
+Q_NAMESPACE
+
+enum TcxControlBorderStyle { cxcbsNone, cxcbsDefault };
+Q_ENUM_NS(TcxControlBorderStyle)
+} // namespace cxControls
+using namespace cxControls;
+
+// The keys that a control takes from the form's navigation.
+enum TcxWantedKey { wkAll = 1, wkArrows = 2, wkChars = 4, wkTab = 8 };
+Q_DECLARE_FLAGS(TcxWantedKeys, TcxWantedKey)
+Q_DECLARE_OPERATORS_FOR_FLAGS(TcxWantedKeys)
+
+enum TcxDragDropPhase { ddpIdle, ddpPending, ddpRunning };
+enum class TcxScrollDirection { None, Left, Right, Up, Down };
+
+class IcxFontWatcher {
+public:
+    virtual void ControlFontChanged(TcxControl& sender, const TFont& font) = 0;
+
+protected:
+    ~IcxFontWatcher() = default;
+};
+
+// Holds a control's mouse capture, and hears when it loses it.
+class IcxCaptureHolder {
+public:
+    virtual void CaptureLost() = 0;
+
+protected:
+    ~IcxCaptureHolder() = default;
+};
+
+// A component that shows itself as a context menu.
+class IcxPopupCapableMenu {
+public:
+    virtual void Popup(int x, int y) = 0;
+
+protected:
+    ~IcxPopupCapableMenu() = default;
+};
+
+// The base of all controls of this library: it has a look-and-feel, a border and scroll bars drawn by it, and
+// drag and drop inside the control.
+//
+//   cxControls.cpp            creation, looks, messages
+//   cxControlsMouse.cpp       presses, capture, drag and drop, wheel, context menu
+//   cxControlsScrolling.cpp   the own scroll bars
+class TcxControl : public TCustomControl {
+    Q_OBJECT
+
+public:
+    void Create(TComponent* owner) override;
+
+    // Looks
+    TcxLookAndFeel* LookAndFeel() const { return LookAndFeel_.get(); }
+    void SetLookAndFeel(const TcxLookAndFeel* lookAndFeel) { LookAndFeel_->Assign(lookAndFeel); }
+    virtual TcxPainter PainterClass() const { return LookAndFeel_->ActivePainterClass(); }
+    TcxCanvas& DrawingCanvas(); // measures also before there is a window
+    TcxControlBorderStyle BorderStyle() const { return BorderStyle_; }
+    void SetBorderStyle(TcxControlBorderStyle style);
+    void InvalidateArea(const TRect& rect, bool erase = false);
+
+    void AddFontListener(IcxFontWatcher* listener);
+    void RemoveFontListener(IcxFontWatcher* listener);
+
+    // State
+    bool IsBeingDestroyed() const { return IsDestroying(); }
+    virtual bool InDesignMode() const { return IsDesigning(); }
+    virtual bool IsFocusedNow() const { return Focused(); }
+    virtual bool AcceptsFocus() const { return true; }
+    virtual bool FocusPossible() const;
+    virtual void FocusSwitched(); // it gained or lost the focus
+    void SetWantedKeys(TcxWantedKeys keys) { WantedKeys_ = keys; }
+    TcxWantedKeys WantedKeys() const { return WantedKeys_; }
+
+    // Places. The inner area is what border and scroll bars leave.
+    virtual TRect GetAreaRect() const;
+    virtual TRect GetInnerArea() const;
+    virtual int FrameThickness() const;
+    virtual void GeometryChanged() { RefreshScrollBars(); }
+
+    // Scrolling
+    virtual bool UsesOwnScrollBars() const { return true; }
+    bool IsHScrollBarShown() const; // the one to come, while they are being worked out
+    bool IsVScrollBarShown() const;
+    TcxControlScrollBar* HScrollBar() const { return HScrollBar_; }
+    TcxControlScrollBar* VScrollBar() const { return VScrollBar_; }
+    TScrollStyle ScrollBarMode() const { return ScrollBarMode_; }
+    void SetScrollBarMode(TScrollStyle mode);
+    void StepScroll(TcxScrollDirection direction);
+    virtual void RefreshScrollBars(); // after the content has changed
+    void CheckScrollBarMetrics();     // after the system's have
+
+    // The mouse
+    void SetCaptureOwner(QObject* owner, IcxCaptureHolder* holder = nullptr); // null: lets the mouse go
+    QObject* CaptureOwner() const { return CaptureOwner_; }
+    bool WithinPressThreshold(int x, int y) const;
+    TPoint PressPoint() const { return PressPoint_; }
+
+    // Drag and drop inside of this control
+    TcxDragDropPhase DragDropState() const { return DragDropState_; }
+    TcxDragAndDropObject& EnsureDragDropObject();
+    void CloseDragDrop(bool accepted);
+
+    TPopupMenu* PopupMenu() const override;
+    TComponent* ContextMenu() const { return ContextMenu_; }
+    void SetContextMenu(TComponent* menu); // a TPopupMenu or an IcxPopupCapableMenu
+
+    virtual void AttachChildComponent(TcxControlChildComponent* component);
+    virtual void DetachChildComponent(TcxControlChildComponent* component);
+
+    TNotifyEvent OnFocusSwitched;
+
+    void WndProc(TMessage& message) override;
+
+protected:
+    void Destroy() override;
+    void Notification(TComponent* component, TOperation operation) override;
+
+    // What a descendant decides and is told
+    virtual void LookAndFeelUpdated(TcxLookAndFeel& sender, TcxLookAndFeelValues changed) {
+        Q_UNUSED(sender)
+        Q_UNUSED(changed)
+    }
+    virtual bool ErasesBackground() const { return false; }
+    virtual void HandleCreated();
+    virtual bool OwnsInnerControl(const TControl* control) const;
+    virtual void ParentBackgroundToggled() {}
+    virtual void AfterColorChange() {}
+    virtual void AfterCursorChange();
+    virtual void AfterFontChange();
+    virtual void AfterTextChange() {}
+    virtual void AfterVisibilityChange() {}
+
+    // Scrolling: a descendant describes both bars by LoadScrollBarRange, and scrolls.
+    virtual void FillScrollBarData() {}
+    virtual void ScrollContent(TScrollBarKind kind, TScrollCode code, int& position) {
+        Q_UNUSED(kind)
+        Q_UNUSED(code)
+        Q_UNUSED(position)
+    }
+    virtual bool ScrollsByPixels(TScrollBarKind kind) const {
+        Q_UNUSED(kind)
+        return false;
+    }
+    struct TBarRange {
+        int Min = 0;
+        int Max = 0;
+        int Step = 1;
+        int Page = 0;
+        int Position = 0;
+        bool AllowShow = true;
+        bool AllowHide = true; // else it stays, disabled, when there is nothing to scroll
+    };
+    void LoadScrollBarRange(TScrollBarKind kind, const TBarRange& range);
+    virtual TRect HScrollBarRect() const;
+    virtual TRect VScrollBarRect() const;
+    virtual TRect SizeGripRect() const;
+    virtual void PlaceScrollBars();
+
+    // The mouse
+    virtual bool TakesFocusOnClick() const;
+    virtual bool TakesFocusFromScrollBar() const { return TakesFocusOnClick(); }
+    virtual bool WorksWithoutFocus() const { return false; }
+    virtual void PrepareMouseDown(TMouseButton button, TShiftState shift, int x, int y);
+    virtual void AfterButtonPress(TMouseButton button, int x, int y);
+    virtual void ReleaseMouseAction();
+    virtual void AbortMouseAction() { SetCaptureOwner(nullptr); }
+    virtual void PointerEntered(TControl* control);
+    virtual void PointerLeft(TControl* control);
+    virtual TCursor CursorAt(int x, int y) const;
+    virtual TcxScrollDirection WheelScrollDirection() const; // Right or Down names the axis
+    virtual bool OpenPopupMenu(TComponent* menu, int x, int y);
+    virtual bool DesignMouseHit(int x, int y, TShiftState shift) const;
+    virtual bool DesignTimeDragAllowed(int x, int y, TShiftState shift) const;
+
+    // Drag and drop inside of this control
+    virtual bool DragDropStartsAt(TPoint point) const;
+    virtual std::unique_ptr<TcxDragAndDropObject> CreateDragDropObject();
+    virtual void DragDropBegin();
+    virtual void DragDropStep(TPoint point, bool& accepted);
+    virtual void DragDropEnd(bool accepted);
+
+    // Drag and drop between controls
+    virtual bool DragAllowedAt(int x, int y) const;
+    virtual bool ConfirmDragStart(TDragObject* object);
+    virtual TDragObject* CreateDragControlObject();
+    virtual bool ProvidesDragImage() const { return false; }
+    virtual TSize DragImageExtent() const { return {}; }
+    virtual void PaintDragImage(TcxCanvas& canvas, const TRect& rect);
+
+    void Paint() override;
+    void Resize() override;
+    void CreateWnd() override;
+    void KeyDown(int& key, TShiftState shift) override;
+    void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
+    void MouseMove(TShiftState shift, int x, int y) override;
+    void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;
+    bool DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) override;
+    void DoContextPopup(TPoint point, bool& handled) override;
+    void BeginAutoDrag() override;
+    void DoStartDrag(TDragObject*& object) override;
+    QImage GetDragImage(TPoint& hotSpot) override;
+    void WMCancelMode(TMessage& message) override;
+    void WMContextMenu(TMessage& message) override;
+    void WMEraseBkgnd(TMessage& message) override;
+    void WMGetDlgCode(TMessage& message) override;
+    void WMNCCalcSize(TMessage& message) override;
+    void WMSetCursor(TMessage& message) override;
+    void CMColorChanged(TMessage& message) override;
+    void CMCursorChanged(TMessage& message) override;
+    void CMFontChanged(TMessage& message) override;
+    void CMTextChanged(TMessage& message) override;
+    void CMVisibleChanged(TMessage& message) override;
+    void CMMouseEnter(TMessage& message) override;
+    void CMMouseLeave(TMessage& message) override;
+
+private:
+    void CreateOwnScrollBars();
+    void PrepareDragDrop(TMouseButton button, TShiftState shift);
+    void ComputeScrollBars();
+    void HideBarsThatNeedEachOther();
+
+    Owned<TcxLookAndFeel> LookAndFeel_;
+    std::unique_ptr<TcxCanvas> DrawCanvas_;
+    std::unique_ptr<TcxScreenCanvas> MeasureCanvas_; // until there is a window
+    std::vector<IcxFontWatcher*> FontListeners_;
+    TcxControlBorderStyle BorderStyle_ = cxcbsNone;
+    TcxWantedKeys WantedKeys_;
+    TCursor DefaultCursor_ = crDefault;
+    QPointer<TComponent> ContextMenu_;
+    bool SeenParentBackground_ = true;
+
+    TcxControlScrollBar* HScrollBar_ = nullptr; // all three are children
+    TcxControlScrollBar* VScrollBar_ = nullptr;
+    TcxSizeGrip* SizeGrip_ = nullptr;
+    TScrollStyle ScrollBarMode_ = ssBoth;
+    bool ComputingScrollBars_ = false;
+    bool RefreshingScrollBars_ = false;
+    bool ScrollBarsSettled_ = false;
+    bool SavedHVisible_ = false; // before the outermost refresh
+    bool SavedVVisible_ = false;
+
+    TPoint PressPoint_;
+    QPointer<QObject> CaptureOwner_;
+    IcxCaptureHolder* CaptureHolder_ = nullptr;
+    std::unique_ptr<TcxDragAndDropObject> DragDropObject_;
+    TcxDragDropPhase DragDropState_ = ddpIdle;
+    TCursor SavedScreenCursor_ = crDefault;
+    bool ClosingDragDrop_ = false;
+};
+
+// A component that lives inside a control, as views live in a grid.
+class TcxControlChildComponent : public TcxComponent {
+    Q_OBJECT
+
+public:
+    using TcxComponent::Create;
+    void CreateForControl(TcxControl* control, bool assignOwner = true);
+
+    TcxControl* Control() const { return Control_; }
+    virtual void AttachToControl(TcxControl* control) { Control_ = control; }
+    bool IsBeingDestroyed() const { return IsDestroying(); }
+    bool IsBeingLoaded() const { return IsLoading(); }
+
+    TComponent* GetParentComponent() const override { return Control_; }
+    void SetParentComponent(TComponent* parent) override;
+
+protected:
+    void Destroy() override;
+
+private:
+    TcxControl* Control_ = nullptr;
+};

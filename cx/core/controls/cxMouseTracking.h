@@ -1,0 +1,24 @@
+#pragma once
+
+#include "WinControls.h"
+
+// Hears when the mouse has left an area that it asked to have watched.
+class IcxMouseTrackingCaller {
+public:
+    virtual void MouseLeft() = 0;
+
+    // Whether a point of the watched control still lies in the area; none: the area is the rectangle.
+    virtual std::optional<bool> PointInArea(TPoint point) const {
+        Q_UNUSED(point)
+        return {};
+    }
+
+protected:
+    ~IcxMouseTrackingCaller() = default;
+};
+
+// A caller has one watch at most; a second one changes nothing. The bounds count in the control's client
+// area, or on the screen without a control. Whoever is watched for ends the watch before it dies.
+void StartMouseLeaveWatch(TWinControl* control, const TRect& bounds, IcxMouseTrackingCaller* caller);
+void StopMouseLeaveWatch(IcxMouseTrackingCaller* caller);
+bool IsMouseLeaveWatched(IcxMouseTrackingCaller* caller);

@@ -1,0 +1,4 @@
+#include "cxCore.h"
+
+#include "cxDropDownWindow.h"
+#include "cxInnerListBox.h"
