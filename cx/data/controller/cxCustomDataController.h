@@ -1,0 +1,462 @@
+#pragma once
+
+#include "cxDataControllerGroups.h"
+#include "cxDataControllerInfo.h"
+#include "cxDataFields.h"
+#include "cxDataFilter.h"
+#include "cxDataProvider.h"
+#include "cxDataRelations.h"
+#include "cxDataSearch.h"
+#include "cxDataSummary.h"
+#include "cxUpdateInfos.h"
+
+#include "Components.h"
+
+class TcxSaveObject;
+class TCustomAction;
+
+// Tells the controller when a component dies that one of its fields uses.
+class TcxDataControllerNotifier : public TComponent {
+    Q_OBJECT
+
+public:
+    using TComponent::Create;
+    virtual void Create(TcxCustomDataController* controller);
+
+protected:
+    void Notification(TComponent* component, TOperation operation) override;
+
+private:
+    TcxCustomDataController* Controller_ = nullptr;
+};
+
+// The records behind a grid or a list: items (columns) with their values, and what is shown of them:
+// filtered, sorted and grouped rows, with focus, selection, editing and details. It draws nothing. Its view
+// gives it the items and is told of changes, once for each bracket.
+//
+// A record index is a record's place in the storage, which sorting doesn't change. A row index is a place
+// among the rows. -1 is none.
+class TcxCustomDataController : public TPersistent {
+    Q_OBJECT
+    Q_PROPERTY(TcxDataFilterCriteria* Filter READ Filter WRITE SetFilter)
+    Q_PROPERTY(TcxDataControllerOptions Options READ Options WRITE SetOptions)
+    Q_PROPERTY(TcxDataSummary* Summary READ Summary WRITE SetSummary)
+    Q_PROPERTY(TcxDataControllerCompareEvent OnCompare MEMBER OnCompare)
+    Q_PROPERTY(TNotifyEvent OnDataChanged MEMBER OnDataChanged)
+    Q_PROPERTY(TNotifyEvent OnGroupingChanged MEMBER OnGroupingChanged)
+    Q_PROPERTY(TcxDataRecordChangedEvent OnRecordChanged MEMBER OnRecordChanged)
+    Q_PROPERTY(TNotifyEvent OnSortingChanged MEMBER OnSortingChanged)
+
+public:
+    // Records, item, values, answer.
+    using TcxDataControllerCompareEvent =
+        TEvent<TcxCustomDataController*, int, int, int, const TVariant&, const TVariant&, int&>;
+    using TcxDataRecordChangedEvent = TEvent<TcxCustomDataController*, int, int>;
+    using TcxRecordEvent = TEvent<QObject*, int>;
+    using TcxDetailAllowEvent = TEvent<QObject*, int, bool&>;
+
+    TcxCustomDataController();
+    ~TcxCustomDataController() override;
+
+    using TPersistent::Create;
+    virtual void Create(TComponent* owner);
+    void Assign(const TPersistent* source) override;
+
+    TComponent* Owner() const { return Owner_; }
+    bool IsDestroying() const { return Destroying_; }
+    bool OwnerLoading() const;
+    bool OwnerDestroying() const;
+    virtual void OwnerLoaded(); // tells now what was held back
+
+    // Its parts.
+    TcxDataFilterCriteria* Filter() const { return Filter_.get(); }
+    void SetFilter(TcxDataFilterCriteria* source) { Filter_->Assign(source); }
+    TcxDataSummary* Summary() const { return Summary_.get(); }
+    void SetSummary(TcxDataSummary* source) { Summary_->Assign(source); }
+    TcxDataControllerOptions Options() const { return Options_; }
+    void SetOptions(TcxDataControllerOptions options);
+    TcxDataControllerGroups& Groups() { return Groups_; }
+    TcxDataControllerSearch& Search() { return Search_; }
+    TcxCustomDataControllerInfo& Info() const { return *Info_; }
+    TcxCustomDataProvider& Provider() const { return *Provider_; }
+    TcxDataStorage& Storage() const { return *Storage_; }
+    TcxCustomDataFieldList& Fields() const { return *Fields_; }
+    TcxDataControllerNotifier& Notifier() const { return *Notifier_; }
+
+    // ---- Changes
+
+    // Changes between the two are told once, by the outermost EndUpdate. It may raise: guard brackets with a
+    // TcxDataUpdate.
+    void BeginUpdate();
+    void EndUpdate();
+    // The same, and what is expanded and selected is found again by the records' keys.
+    void BeginPreservingUpdate();
+    void EndPreservingUpdate();
+
+    // What the views are to be told. Set by the view.
+    std::function<void(const TcxUpdateControlInfo& info)> OnUpdateControl;
+    void NotifyControl(const TcxUpdateControlInfo& info);
+    // Others that want to know of changed data. Told in the order in which they joined.
+    void AddDataChangedListener(const TNotifyEvent& listener);
+    void RemoveDataChangedListener(const TNotifyEvent& listener);
+
+    TcxDataControllerCompareEvent OnCompare;
+    TNotifyEvent OnDataChanged, OnGroupingChanged, OnSortingChanged;
+    TcxDataRecordChangedEvent OnRecordChanged; // before OnDataChanged, when one record changed
+    TNotifyEvent OnBeforeInsert, OnAfterInsert, OnBeforePost, OnAfterPost, OnBeforeCancel, OnAfterCancel,
+        OnAfterDelete;
+    TcxRecordEvent OnBeforeDelete, OnNewRecord;
+    TcxDetailAllowEvent OnDetailExpanding, OnDetailCollapsing;
+    TcxRecordEvent OnDetailExpanded, OnDetailCollapsed;
+
+    void FlagChanges(TcxViewChanges changes);
+    virtual void NoteRecordChange(TcxDataChangeKind kind, int itemIndex, int record);
+    void RequestFullUpdate(); // filters, sorts, groups and sums anew
+    void RequestInfoUpdate(bool structure);
+    void ApplyFilterChange();
+
+    // ---- Items
+
+    virtual void AddItem(QObject* item); // "Item already exists"
+    void DropItem(QObject* item);
+    void ReorderFields(); // as ItemObject has them now
+    virtual QObject* ItemObject(int index) const = 0;
+    int CountItems() const { return Fields_->ItemFieldCount(); }
+
+    // By these numbers streams know the items; -1: none.
+    virtual int ItemIDOf(const QObject* item) const;
+    QObject* ItemWithID(int id) const;
+
+    const TcxValueType* ValueTypeClassOfItem(int itemIndex) const;
+    virtual void SetItemValueType(int itemIndex, const TcxValueType* type);
+    virtual void ItemValueTypeChanged(int itemIndex) { Q_UNUSED(itemIndex) }
+    bool ItemTextStored(int itemIndex) const;
+    void SetItemTextStored(int itemIndex, bool value);
+    bool ItemCompareAsTextFlag(int itemIndex) const;
+    void ChangeItemComparedAsText(int itemIndex, bool value);
+    bool ItemComparedAsText(int itemIndex) const;
+    virtual bool ItemSortsByDisplayText(int itemIndex, bool defaultValue) const;
+    virtual QString ItemFilterCaption(const QObject* item) const;
+    virtual QString ItemFilterFieldName(const QObject* item) const;
+
+    // ---- Records and values
+
+    int StoredRecordCount() const { return Storage_->RecordCount(); }
+    void ChangeStoredRecordCount(int count);
+    TVariant ValueAt(int record, int itemIndex) const;
+    void ChangeValueAt(int record, int itemIndex, const TVariant& value);
+    virtual QString DisplayTextAt(int record, int itemIndex) const;
+    void ChangeDisplayTextAt(int record, int itemIndex, const QString& text);
+    virtual QString FilterDisplayText(int record, int itemIndex) const; // that a search looks at
+    virtual QString GroupDisplayText(int record, int itemIndex) const;
+    // Of a row; for the row of a group those of the item it is grouped by.
+    QString RowDisplayText(const TcxRowInfo& row, int& itemIndex) const;
+    TVariant RowValue(const TcxRowInfo& row, int itemIndex) const;
+
+    int AddNewRecord();
+    int InsertRecordAt(int record);
+    void RemoveRecord(int record);
+    void CopyRecord(int source, int dest);
+
+    // ---- Rows and focus
+
+    int RowTotal() const { return Info_->RowCount(); }
+    TcxRowInfo FillRowInfo(int rowIndex) const { return Info_->GetRowInfo(rowIndex); }
+    int RowOfRecord(int record, bool makeVisible) const;
+    int CurrentRowIndex() const { return Info_->FocusedRowIndex(); }
+    int CurrentRecordIndex() const { return Info_->FocusedRecordIndex(); }
+    bool MoveToRow(int rowIndex); // false when the focus may not leave
+    void MoveToRecord(int record);
+    void FocusFirstRow();
+    void FocusLastRow();
+    void FocusNextRow();
+    void FocusPriorRow();
+    void MoveBy(int distance);
+    bool AtFirstRow() const;
+    bool AtLastRow() const;
+    void FocusLastRecordIfNone();
+    virtual bool CanChangeFocusedRow() { return true; }
+    virtual void RefreshFocus();
+    using TRowVisitor = std::function<void(int rowIndex, const TcxRowInfo& row)>;
+    virtual void VisitRows(bool selectedOnly, const TRowVisitor& visit);
+
+    // A record to come back to.
+    virtual bool HasSavedRecord() const { return SavedFocusedRecord_ != -1; }
+    virtual bool IsSavedRecordRow(int rowIndex) const;
+    void SaveFocusedRecordAndNotify();
+    void RestoreSavedRecordIfAny();
+    void ForgetSavedRecordAndNotify();
+
+    // Only some records around the source's cursor are loaded, which also decides about their order.
+    bool InGridMode() const { return Provider_->GridModeActive(); }
+    void ScrollGridModeBuffer(int distance);
+
+    // ---- Selection: of several rows, or of the focused one
+
+    bool MultiSelect() const { return MultiSelect_; }
+    void SetMultiSelect(bool value);
+    virtual bool CanSelectRow(int rowIndex) const;
+    int SelectedRowCount() const;
+    virtual int SelectedRowIndex(int index) const;
+    virtual TVariant SelectionKey(int index) const;
+    bool IsRowSelected(int rowIndex) const;
+    virtual void ChangeRowSelection(int rowIndex, bool selected);
+    void SelectRows(int fromRow, int toRow);
+    virtual void SelectAllRows();
+    virtual void SelectToRow(int rowIndex, bool keepSelection); // from the anchor
+    void SelectFocusedRowOnly();
+    void SelectFocusedRowIfMulti();
+    void ClearSelection();
+    virtual int SelectionAnchorRow() const;
+    virtual bool HasSelectionAnchor() const;
+    virtual void ChangeSelectionAnchor(int rowIndex);
+    void ChangeFocusedRowSelected(bool value); // of single selection
+    void SyncSingleSelection();
+
+    // ---- Editing
+
+    void AppendNew();
+    void InsertNew();
+    void StartEditing();
+    void PostEditing();
+    void CancelEditing();
+    void FinishEditing(); // takes the value that the view's editor holds
+    void DeleteFocusedRow();
+    void DeleteSelectedRows();
+    bool CanEditItem(int itemIndex);
+    virtual bool IsItemEditable(int itemIndex) const;
+    bool PutEditValue(int itemIndex, const TVariant& value, int kind); // kind 1: a text as typed
+    TVariant EditedValue(int itemIndex, int editState) const;
+    int EditingRecordIndex() const;
+    TcxEditCapabilities EditCapabilities() const;
+    TcxEditStateFlags EditStateFlags() const;
+    bool InEditState() const;
+    virtual void UpdateEditData() {} // the view puts its editor's value
+    virtual bool FocusItemEditor(int itemIndex);
+    virtual void RefreshSource() {}
+    virtual bool HandleActionExecute(TCustomAction& action);
+    virtual bool HandleActionUpdate(TCustomAction& action);
+
+    // The row in which the user enters a new record.
+    void EnableNewRow(bool value);
+    bool NewRowEnabled() const { return NewRowEnabled_; }
+    void SetNewItemRowFocused(bool value);
+    bool NewRowIsFocused() const;
+    bool IsNewItemRecord(int record) const;
+    int NewRowRecordIndex() const; // a scratch record
+
+    // ---- Finding records by their texts
+
+    int ApplyTextFilter(int itemIndex, const QString& text); // the first record left, or -1
+    bool ChangeTextFilterText(const QString& text);
+    void ClearTextFilter();
+    bool HasTextFilter() const { return TextFilterField_ && !TextFilterText_.isEmpty(); }
+    const QString& TextFilterText() const { return TextFilterText_; }
+    bool MatchesTextFilter(int record) const;
+    int LocateByText(int startPosition, int itemIndex, const QString& text, bool partialMatch, bool wrap,
+                     bool forward) const;
+    int FindRecordByFields(int record, const std::vector<const TcxCustomDataField*>& fields) const;
+
+    // ---- Sorting
+
+    void ChangeSortOrder(int itemIndex, TcxDataSortOrder order);
+    void ChangeSortIndex(int itemIndex, int sortIndex);
+    void ClearSortOrders(bool keepGroupedItems);
+    TcxDataSortOrder SortOrderOfItem(int itemIndex) const;
+    int SortIndexOfItem(int itemIndex) const;
+
+    // ---- Details: each record may show those of one relation
+
+    TcxCustomDataRelationList& RelationList();
+    int ShownDetailRelation(int record);
+    void SelectDetailRelation(int record, int relation);
+    bool IsDetailExpanded(int record);
+    bool ExpandDetails(int record, bool expand); // false when nothing changed
+    void CollapseEveryDetail();
+    bool DetailRecordsExist(int record, int relation);
+    TcxDetailLinkObject* DetailObjectOf(int record, int relation); // made when it is missing
+    bool HasDetailObjectOf(int record, int relation);
+    TcxCustomDataController* DetailController(int record, int relation);
+    void ClearDetailLinkObject(int record, int relation);
+    void ClearAllDetailLinks();
+    void ResetDetailHasChildren();
+    void ForgetRelationClones(TcxCustomDataRelation& relation);
+
+    // As a detail. Either the pattern for a relation, with master record -1, or a clone for one master
+    // record.
+    enum class TDetailRole { None, Level, Clone };
+    TDetailRole DetailRole() const;
+    bool IsDetailLevelController() const { return DetailRole() == TDetailRole::Level; }
+    bool IsDetail() const { return OwningRelation_ != nullptr; }
+    TcxCustomDataRelation* OwningRelation() const { return OwningRelation_; }
+    TcxCustomDataController* OwningMaster() const;
+    int OwningMasterRecord() const { return MasterRecord_; }
+    TcxCustomDataController* RootController();
+    TcxCustomDataController* DetailLevelController();
+    virtual void LinkToRelation(TcxCustomDataRelation* relation, int masterRecord);
+    void AssignRelation(TcxCustomDataRelation* relation, bool detailLevel);
+    void SetIsDetailLevel(bool value);
+    virtual void SyncDetailCursor() {}
+
+    // ---- For the parts of the controller and for descendants
+
+    [[noreturn]] static void RaiseRowIndexError();
+    void ValidateItemIndex(int itemIndex) const;
+    void ValidateRecordIndex(int record) const;
+    void ValidateRecordAndItem(int record, int itemIndex) const;
+    void ValidateSelectionAndFocus(int record);
+
+    TVariant FieldValue(int record, const TcxCustomDataField& field) const;
+    QString FieldDisplayText(int record, const TcxCustomDataField& field) const;
+    virtual TVariant ReadFieldValue(int record, const TcxCustomDataField& field) const;
+    virtual TVariant FilterFieldValue(int record,
+                                      const TcxCustomDataField& field) const; // that a filter tests
+    TVariant FieldsValue(int record, const std::vector<const TcxCustomDataField*>& fields) const;
+    TVariant GroupValues(int record) const; // an array by level
+    TVariant ComparableValue(int record, const TcxCustomDataField& field) const;
+    int CompareRecords(int record1, int record2, const TcxCustomDataField& field) const;
+    bool SortsByDisplayText(const TcxCustomDataField& field) const;
+
+    TcxCustomDataField* AddField();
+    TcxCustomDataField* AddInternalField();
+    virtual std::unique_ptr<TcxCustomDataField> MakeField(TcxCustomDataFieldList& list);
+    virtual std::unique_ptr<TcxCustomDataProvider> MakeProvider();
+    virtual std::unique_ptr<TcxDataSelection> MakeSelection();
+    virtual std::unique_ptr<TcxCustomDataRelation> MakeRelation(TcxCustomDataRelationList& list,
+                                                                QObject* item);
+    virtual TcxDataFilterCriteria* MakeFilter();
+    virtual TcxDataSummary* MakeSummary();
+    virtual ClassOf<TCollectionItem> SummaryItemClass() const;
+    virtual ClassOf<TCollectionItem> SummaryGroupItemLinkClass() const;
+
+    virtual bool IsProviderField(const TcxCustomDataField& field) const;
+    virtual bool HasRecordKeys() const;
+    virtual void CollectKeyFields(std::vector<const TcxCustomDataField*>& fields) const;
+    bool HasExternalSource() const { return Provider_->ExternalSource() != nullptr; }
+    virtual bool IsStructureReady() const;
+    virtual bool InGridModeUpdate() const { return InGridMode() && LayoutPending_; }
+    virtual bool GridModeSearch(const QString& text, bool forward, bool fromNext);
+    virtual void SyncGridMode() {}
+    virtual void LinkField(TcxCustomDataField& field) { Q_UNUSED(field) }
+    virtual void LinkAllFields();
+    void FieldRemoving(TcxCustomDataField& field);
+    virtual void ComponentRemoved(TComponent* component);
+    virtual void ActiveStateChanged(bool active);
+    void ProviderLayoutChanged(int kind);
+    virtual void SourceScrolled(int distance);
+    virtual void RebuildStructure();
+    virtual void ReloadRecords();
+    void UpdateGroupingMode(); // called before the rows are built
+    TcxCustomDataField* RecordHandleField() const { return RecordHandleField_; }
+
+    virtual bool BeforeRecordFocusChange(int record);
+    virtual int ProviderFocusedRecord() const;
+    virtual void CheckRecordFocusChange(int record);
+    int RecordIndexToEdit() const;
+    virtual int RecordForEditing() const { return CurrentRecordIndex(); }
+    void ClearNewItemRowFocus();
+    virtual void EnsureBrowseMode() {}
+    void StartLocating();
+    void StopLocating();
+    bool IsLocating() const { return LocateCount_ > 0; }
+
+    void SignalBeforeInsert() { OnBeforeInsert(this); }
+    void SignalAfterInsert() { OnAfterInsert(this); }
+    void SignalBeforePost() { OnBeforePost(this); }
+    void SignalAfterPost() { OnAfterPost(this); }
+    void SignalBeforeCancel() { OnBeforeCancel(this); }
+    void SignalAfterCancel() { OnAfterCancel(this); }
+    void SignalBeforeDelete(int record) { OnBeforeDelete(this, record); }
+    void SignalAfterDelete() { OnAfterDelete(this); }
+    void SignalNewRecord(int record) { OnNewRecord(this, record); }
+
+    virtual bool AllowDetailExpanding(int record, bool expand);
+    virtual int DefaultDetailRelationIndex() const { return 0; }
+    virtual std::unique_ptr<TcxDetailLinkObject> MakeDetailObject(TcxCustomDataRelation& relation,
+                                                                  int record);
+    virtual TcxCustomDataController* ControllerOfDetailObject(TcxDetailLinkObject* object) const;
+    void PropagateToClones(const QObject* item);
+    virtual void StructureChanged(TcxCustomDataRelation* relation);
+
+    // Flags that one pass of the info takes along.
+    bool GroupingChanged = false, SortingChanged = false, RecordsReloaded = false;
+
+protected:
+    void BeforeDestruction() override;
+    void Destroy() override;
+
+    virtual bool SavedRecordGone(int record) const;
+    virtual void ForgetSavedRecord() { SavedFocusedRecord_ = -1; }
+    virtual void RestoreSavedRecord();
+    virtual bool SaveFocusedRecord(); // whether it is another one now
+    virtual void ShiftDetailsAfterInsert(int record);
+    virtual void ShiftDetailsAfterDelete(int record);
+
+private:
+    // What changed since it was last told.
+    struct TChangeRecord {
+        bool Noted = false;
+        TcxDataChangeKind Kind = dcFull;
+        int ItemIndex = -1;
+        int RecordIndex = -1;
+
+        void Add(TcxDataChangeKind kind, int itemIndex, int recordIndex);
+    };
+
+    TComponent* Owner_ = nullptr;
+    bool Destroying_ = false;
+    bool Active_ = false;
+    TcxDataControllerOptions Options_ = {dcoAssignGroupingValues | dcoAssignMasterDetailKeys |
+                                         dcoSaveExpanding};
+
+    Owned<TcxDataControllerNotifier> Notifier_;
+    std::unique_ptr<TcxDataStorage> Storage_;
+    std::unique_ptr<TcxCustomDataFieldList> Fields_;
+    std::unique_ptr<TcxCustomDataProvider> Provider_;
+    std::unique_ptr<TcxCustomDataControllerInfo> Info_;
+    std::unique_ptr<TcxCustomDataRelationList> Relations_;
+    Owned<TcxDataFilterCriteria> Filter_;
+    Owned<TcxDataSummary> Summary_;
+    TcxDataControllerGroups Groups_{*this};
+    TcxDataControllerSearch Search_{*this};
+    TcxCustomDataField* RecordHandleField_ = nullptr;
+
+    std::vector<std::shared_ptr<TNotifyEvent>> Listeners_;
+    TcxViewChanges PendingChanges_;
+    TChangeRecord Change_;
+    bool DataChangeDeferred_ = false;
+    bool StructureReady_ = false, StructureUpdating_ = false, LayoutPending_ = false;
+    int PreservingDepth_ = 0;
+    std::unique_ptr<TcxSaveObject> SaveObject_;
+    int LocateCount_ = 0;
+
+    int SavedFocusedRecord_ = -1;
+    bool MultiSelect_ = false;
+    bool FocusedRowSelected_ = true;
+    mutable int NewItemRecord_ = 0; // 0: not made yet
+    bool NewRowEnabled_ = false, NewRowFocused_ = false;
+    TcxCustomDataField* TextFilterField_ = nullptr;
+    QString TextFilterText_;
+
+    TcxCustomDataRelation* OwningRelation_ = nullptr;
+    int MasterRecord_ = -1;
+    bool IsDetailLevel_ = false;
+    bool MakingDetailObject_ = false;
+};
+
+// A bracket of changes. Call Close() at its end: EndUpdate may raise there. When the bracket is left by an
+// exception its end raises nothing.
+class TcxDataUpdate {
+public:
+    explicit TcxDataUpdate(TcxCustomDataController& controller);
+    ~TcxDataUpdate();
+    TcxDataUpdate(const TcxDataUpdate&) = delete;
+    TcxDataUpdate& operator=(const TcxDataUpdate&) = delete;
+
+    void Close();
+
+private:
+    TcxCustomDataController& Controller_;
+    DestroyGuard Gone_;
+    bool Open_ = true;
+};

@@ -1,0 +1,6 @@
+#include "cxData.h"
+
+void TcxDataController::Create(TComponent* owner) {
+    TcxCustomDataController::Create(owner);
+    ActiveStateChanged(true);
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "cxFilterCriteria.h"
+#include "cxFilterValueList.h"
+
+class TcxCustomDataController;
+
+// The filter of a data controller: while it is active, records that do not match it are not shown.
+class TcxDataFilterCriteria : public TcxFilterCriteria {
+    Q_OBJECT
+    Q_PROPERTY(bool Active READ Active WRITE SetActive)
+    Q_PROPERTY(TcxDataFilterGetValueListEvent OnGetValueList MEMBER OnGetValueList)
+
+public:
+    using TcxDataFilterGetValueListEvent = TEvent<TcxFilterCriteria*, int, TcxDataFilterValueList*>;
+
+    using TcxFilterCriteria::Create;
+    virtual void Create(TcxCustomDataController* controller);
+    void Assign(const TPersistent* source) override;
+    void DefineProperties(TFormFiler& filer) override;
+
+    TcxCustomDataController& Controller() const { return *Controller_; }
+
+    bool Active() const { return Active_; }
+    void SetActive(bool value);
+    virtual bool IsFilterApplied() const;
+
+    std::unique_ptr<TcxDataFilterValueList> CreateValueList();
+    TcxDataFilterGetValueListEvent OnGetValueList; // may change what a drop-down offers
+
+    TcxFilterCriteriaItem* CreateItemIn(TcxFilterCriteriaItemList* list, const TcxFilterItemLink& item,
+                                        TcxFilterOperatorCode code, const TVariant& value,
+                                        const QString& displayValue) override;
+    TcxFilterCriteriaItem* FindCriterionFor(const TcxFilterItemLink& item) const override;
+    void CopyEvents(const TcxFilterCriteria& source) override;
+
+    int ItemToStreamID(const TcxFilterItemLink& item) const override;
+    TcxFilterItemLink StreamIDToItem(int id) const override;
+
+protected:
+    void BeforeDestruction() override;
+
+    std::unique_ptr<TcxFilterCriteriaItem> MakeItem() override;
+    std::unique_ptr<TcxFilterValueList> MakeValueList() override;
+    void CriteriaChanged() override;
+
+private:
+    TcxFilterItemLink FieldLink(const TcxFilterItemLink& item) const;
+
+    TcxCustomDataController* Controller_ = nullptr;
+    bool Active_ = false;
+    bool Destroying_ = false;
+};
+
+// A condition on a field of the controller.
+class TcxDataFilterCriteriaItem : public TcxFilterCriteriaItem {
+public:
+    TcxFilterItemLink TargetItem() const override;
+    TVariant RecordValue(int record) const override;
+    QString ItemCaption() const override;
+    QString ItemName() const override;
+
+protected:
+    TcxCustomDataController& Controller() const;
+};

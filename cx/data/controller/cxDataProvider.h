@@ -1,0 +1,152 @@
+#pragma once
+
+#include "cxDataTypes.h"
+#include "cxExternalDataSource.h"
+
+class TcxCustomDataController;
+class TcxCustomDataField;
+
+// The controller's way to where its records come from, and the keeper of what is being edited. This one works
+// on the controller's own storage or on an external source; others override what concerns the source.
+class TcxCustomDataProvider {
+public:
+    explicit TcxCustomDataProvider(TcxCustomDataController& controller) : Controller_(controller) {}
+    virtual ~TcxCustomDataProvider();
+    TcxCustomDataProvider(const TcxCustomDataProvider&) = delete;
+    TcxCustomDataProvider& operator=(const TcxCustomDataProvider&) = delete;
+
+    TcxCustomDataController& Controller() const { return Controller_; }
+
+    // The source and its cursor.
+    virtual bool GridModeActive() const { return false; } // only some records around the cursor are loaded
+    virtual bool IsSourceOpen() const { return false; }
+    virtual bool FollowsFocus() const { return false; }
+    virtual bool CanProvideData() const { return Source_ != nullptr; }
+    virtual bool IsStructureAvailable() const { return false; }
+    virtual bool IsGridModeInserting() const { return false; }
+    virtual bool AtSourceStart() const { return true; }
+    virtual bool AtSourceEnd() const { return true; }
+    virtual void StepFirst() { FieldsRecreated = false; }
+    virtual void StepPrior() {}
+    virtual void StepNext() {}
+    virtual void StepLast() {}
+    virtual void StepBy(int distance) { Q_UNUSED(distance) }
+    virtual void ScrollBuffer(int distance) { Q_UNUSED(distance) }
+    virtual void SavePosition() {}
+    virtual void RestorePosition() {}
+    virtual void LocateStarted() { ++LocateCount_; }
+    virtual void LocateFinished() { --LocateCount_; }
+    virtual void LockNotifications() { ++LockCount_; }
+    virtual void UnlockNotifications() { --LockCount_; }
+    bool IsLocating() const { return LocateCount_ > 0; }
+    bool IsLocked() const { return LockCount_ > 0; }
+    virtual int SourceFocusedRecord() const { return -1; }
+    virtual void ReadGridModeRecords() {}
+    virtual std::unique_ptr<TcxValueDefReader> MakeValueReader();
+    virtual void AfterRecordStored(int record) { Q_UNUSED(record) }
+
+    // Values that are not in the storage.
+    virtual TVariant SourceValue(int record, const TcxCustomDataField& field) const;
+    virtual QString SourceDisplayText(int record, const TcxCustomDataField& field) const;
+    virtual void PutSourceValue(int record, const TcxCustomDataField& field, const TVariant& value);
+    virtual void PutSourceDisplayText(int record, const TcxCustomDataField& field, const QString& text);
+    virtual TVariant LinkedValue(int record, const TcxCustomDataField& field) const;
+    virtual QString LinkedDisplayText(int record, const TcxCustomDataField& field) const;
+    int CompareRecordValues(int record1, int record2, const TcxCustomDataField& field) const;
+    int SourceCompareValues(int record1, int record2, const TcxCustomDataField& field) const;
+
+    // An external source.
+    virtual bool AcceptsExternalSource() const { return true; }
+    TcxExternalDataSource* ExternalSource() const { return Source_; }
+    void SetExternalSource(TcxExternalDataSource* source);
+    bool SourceSupportsKeys() const;
+    virtual bool SourceHasChildren(int record, int relation) const;
+    TVariant SourceRecordKey(int record) const;
+    int SourceAppendRecord();
+    int SourceInsertRecord(int record);
+    void SourceDeleteRecord(int record);
+    void SourceChangeRecordCount(int count);
+    void SourceLoadRecords();
+    int RecordHandleOf(int record) const;
+    int RecordOfHandle(int handle) const; // -1 when no record has it
+    int StoreHandle(int handle);          // the number of the new record
+
+    // The source reports.
+    virtual void SourceActiveChanged(bool active);
+    virtual void SourceDataChanged(TcxDataChangeKind kind, int itemIndex, int record);
+    virtual void SourceScrolled(int distance);
+    virtual void SourceLayoutChanged(int kind);
+
+    // What may be done.
+    virtual bool ModifyAllowed() const { return true; }
+    virtual bool InsertAllowed() const { return ModifyAllowed(); }
+    virtual bool AppendAllowed() const { return ModifyAllowed(); }
+    virtual bool DeleteAllowed() const;
+
+    // The record being edited.
+    virtual bool HasEditingRecord() const { return EditingRecord_ != cxNoEditingRecord; }
+    virtual bool InsertInProgress() const { return HasEditingRecord() && Inserting_; }
+    virtual bool IsEditStarted() const {
+        return EditStarted_;
+    } // the view holds a value that is not posted yet
+    virtual bool RecordModified() const { return Modified_; }
+    int EditingRecord() const { return EditingRecord_; }
+    // While a record is edited it keeps its row: before the next neighbour, or behind all others.
+    int PreviousNeighbour() const { return PreviousNeighbour_; }
+    int NextNeighbour() const { return NextNeighbour_; }
+    int InsertedRecord() const { return InsertedRecord_; } // into which the new-item row was just posted
+
+    virtual bool EditRecord(int record);
+    virtual void StartEdit() { BeginEditing(); }
+    virtual void BeginEditing() { StartEditing(); }
+    virtual void StartEditing();
+    virtual void AppendRecord() { AddRecord(true); }
+    virtual void InsertRecord() { AddRecord(false); }
+    virtual void AddRecord(bool append);
+    virtual void InitNewRecord(int record, const TVariant& groupValues);
+    virtual void PostEditing();
+    virtual void CancelEditing();
+    virtual void FinishEditState();
+    virtual void ResetEditing();
+    virtual void DeleteFocused();
+    virtual void RemoveRecordList(std::vector<int> records); // in ascending order
+    virtual void RemoveSelectedRows();
+
+    virtual TVariant ReadEditValue(int record, const TcxCustomDataField& field, int editState) const;
+    virtual bool PutEditValue(int record, const TcxCustomDataField& field, int kind, const TVariant& value);
+    virtual void PutFieldValue(int record, const TcxCustomDataField& field, const TVariant& value);
+
+    void SetEditStarted() { EditStarted_ = true; }
+    void ClearEditStarted() { EditStarted_ = false; }
+    void SetModifiedFlag() { Modified_ = true; }
+
+    // Kept right by the controller when records come and go.
+    void RecordInserted(int record);
+    void RecordDeleted(int record);
+    void InternalRecordsCleared() { SavedRecord_ = 0; }
+    void ForgetInsertedRecord() { InsertedRecord_ = -1; }
+
+    bool Grouped = false;          // the controller groups its records
+    bool FieldsRecreated = false;  // the source made its fields anew
+    bool DataChangeLocked = false; // a change is the provider's own
+    bool CursorInserting = false;  // the source inserts of its own accord
+
+protected:
+    void SaveEditingCopy(int record);
+    void FreeSavedRecord();
+
+    int EditingRecord_ = cxNoEditingRecord;
+    int PreviousNeighbour_ = cxNoEditingRecord;
+    int NextNeighbour_ = cxNoEditingRecord;
+    int InsertedRecord_ = -1;
+    bool Inserting_ = false;
+
+private:
+    TcxCustomDataController& Controller_;
+    TcxExternalDataSource* Source_ = nullptr;
+    int SavedRecord_ = 0; // the scratch record with the values from before editing
+    int LocateCount_ = 0;
+    int LockCount_ = 0;
+    bool EditStarted_ = false;
+    bool Modified_ = false;
+};

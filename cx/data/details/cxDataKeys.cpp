@@ -1,0 +1,11 @@
+#include "cxDataKeys.h"
+
+struct TcxSaveObject::TDetailKey {};
+struct TcxSaveObject::TSelectedKey {};
+
+TcxSaveObject::TcxSaveObject() = default;
+TcxSaveObject::~TcxSaveObject() = default;
+
+void TcxSaveObject::Save(TcxCustomDataController&) {}
+
+void TcxSaveObject::Restore(TcxCustomDataController&) {}

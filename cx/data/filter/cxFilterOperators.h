@@ -1,0 +1,59 @@
+#pragma once
+
+#include "cxFilterTypes.h"
+
+#include "Variant.h"
+
+#include <functional>
+#include <memory>
+
+class TcxFilterCriteriaItem;
+
+// How a criterion compares a record's value with its own, and how it puts that in words.
+class TcxFilterOperator {
+public:
+    explicit TcxFilterOperator(TcxFilterCriteriaItem& item) : Item_(item) {}
+    virtual ~TcxFilterOperator() = default;
+
+    virtual bool IsSatisfiedBy(const TVariant& recordValue, const TVariant& criterionValue) const = 0;
+    virtual void PrepareRange() {} // dates around today
+
+    virtual QString OperatorSymbol() const = 0; // in filter expressions
+    virtual QString DisplayName() const { return OperatorSymbol(); }
+    virtual bool ShowsDescription() const { return false; } // always by its name, not its symbol
+    virtual void AdjustDisplayText(QString& text) const { Q_UNUSED(text) }
+
+    // An operator that says all of the criterion's expression itself.
+    virtual bool ValueIsArray() const { return false; }
+    virtual QString ArrayFilterText(const TVariant& value) const { return ValueFilterText(value); }
+    virtual QString ValueFilterText(const TVariant& value) const;
+    virtual bool CustomValueText(const TVariant& value, QString& text) const;
+
+protected:
+    TcxFilterCriteriaItem& Item_;
+};
+
+class TcxFilterEqualOperator : public TcxFilterOperator {
+public:
+    using TcxFilterOperator::TcxFilterOperator;
+    bool IsSatisfiedBy(const TVariant& recordValue, const TVariant& criterionValue) const override;
+    QString OperatorSymbol() const override;
+};
+
+class TcxFilterNullOperator : public TcxFilterEqualOperator {
+public:
+    using TcxFilterEqualOperator::TcxFilterEqualOperator;
+};
+
+class TcxFilterNotNullOperator : public TcxFilterNullOperator {
+public:
+    using TcxFilterNullOperator::TcxFilterNullOperator;
+};
+
+// The operator for a code whose criterion has a value.
+std::unique_ptr<TcxFilterOperator> MakeFilterOperator(TcxFilterOperatorCode code,
+                                                      TcxFilterCriteriaItem& item);
+
+// All texts of the filters go through it when it is set, so that they can be replaced.
+extern std::function<QString(const QString& text)> FilterResourceStringHook;
+QString GetFilterResourceString(const QString& text);

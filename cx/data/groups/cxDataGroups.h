@@ -1,0 +1,61 @@
+#pragma once
+
+#include "Variant.h"
+#include "cxDataTypes.h"
+
+#include <vector>
+
+class TcxCustomDataControllerInfo;
+class TcxCustomDataField;
+
+struct TcxDataGroupInfo {
+    int RowIndex = 0; // inside a collapsed group: the row of that one
+    bool Expanded = false;
+    int Level = 0;
+    int First =
+        0; // of the innermost level: positions in the record list; else the indexes of its descendants
+    int Last = 0;
+    TVariant SummaryValues;
+};
+
+// The groups of the shown records: every group is followed by those within it. Empty when nothing is grouped.
+class TcxDataGroups {
+public:
+    explicit TcxDataGroups(TcxCustomDataControllerInfo& info) : Info_(info) {}
+
+    // From the record list and the grouping fields, all collapsed.
+    void Build();
+    void Clear();
+    // Whether the record at this position, whose values changed, still belongs where it stands.
+    bool StillHolds(int position) const;
+
+    int LevelCount() const { return int(Fields_.size()); }
+    TcxCustomDataField* FieldAt(int level) const { return Fields_[level]; }
+    int GroupCount() const { return int(Groups_.size()); }
+    const TcxDataGroupInfo& GroupAt(int index) const { return Groups_[index]; }
+    void SetSummaryValues(int index, const TVariant& values) { Groups_[index].SummaryValues = values; }
+
+    int RowCount() const;
+    TcxRowInfo GetRowInfo(int rowIndex) const; // with a position instead of the record
+    int RowOfPosition(int position) const;     // its data row, -1 when that is hidden
+    bool MakePositionVisible(int position);    // expands what hides it; false when nothing did
+
+    // The row that takes the focus from the record at this position: a group row of this level where there is
+    // one.
+    int LocateFocusedRow(int position, int level, bool afterCollapse);
+
+    int GroupIndexOfRow(int rowIndex, int level = -1) const;
+    int GroupOfPosition(int position, int level) const;
+    int LevelOfGroup(int index) const;
+    int ChildCount(int groupIndex) const; // -1: of the outermost groups
+    int ChildGroupIndex(int groupIndex, int child) const;
+    int ChildRecordListPosition(int groupIndex, int child) const;
+
+    void ChangeExpanding(int rowIndex, bool expanded, bool recursive);
+    void SetAllExpanded(bool expanded);
+
+private:
+    TcxCustomDataControllerInfo& Info_;
+    std::vector<TcxCustomDataField*> Fields_;
+    std::vector<TcxDataGroupInfo> Groups_;
+};

@@ -1,0 +1,135 @@
+#pragma once
+
+#include "cxDataExpanding.h"
+#include "cxDataGroups.h"
+#include "cxDataSelection.h"
+#include "cxRecordOrder.h"
+#include "cxRecordShifts.h"
+
+#include <memory>
+
+// What is focused, by its row and by its record, so that it can be found again when rows move.
+struct TcxDataFocusingInfo {
+    int RowIndex = -1;
+    int RecordIndex = -1; // of a group row its first record
+    int Level = -1;       // of a group row its level, of a data row the number of levels; -1: not known yet
+    bool Touched = false; // the record must be reported even when its number is the same
+
+    bool SameRecord(const TcxDataFocusingInfo& other) const {
+        return Level == other.Level && RecordIndex == other.RecordIndex;
+    }
+};
+
+// What is shown of the records: filtered, sorted and grouped, with focus and selection. Changes only set
+// flags; one pass then rebuilds what they call for and tells the controller once.
+class TcxCustomDataControllerInfo {
+public:
+    explicit TcxCustomDataControllerInfo(TcxCustomDataController& controller);
+    ~TcxCustomDataControllerInfo();
+    TcxCustomDataControllerInfo(const TcxCustomDataControllerInfo&) = delete;
+    TcxCustomDataControllerInfo& operator=(const TcxCustomDataControllerInfo&) = delete;
+
+    TcxCustomDataController& Controller() const { return Controller_; }
+
+    void BeginUpdate() { ++LockCount_; }
+    void EndUpdate();
+    void ApplyChanges();
+    bool IsLocked() const { return LockCount_ > 0; }
+
+    // Requests. All but the notes apply the changes when nothing is locked.
+    void RequestDataRefresh();    // all records may have changed
+    void RequestRecordsRefresh(); // only those that were touched
+    void TouchRecord(int record); // a note
+    void RequestFocusRefresh();
+    void NoteRefresh(bool structure);
+    void NoteExpandingChange();                         // a note
+    void NoteRecordsChanged(bool focusedRecordTouched); // a note
+
+    // Records came or went; notes.
+    void RecordInserted(int record);
+    void RecordDeleted(int record);
+    void RecordCountChanged(int oldCount, int newCount);
+
+    // Sorting and grouping.
+    const TcxSortingFieldList& SortingFields() const { return SortingFields_; }
+    const TcxGroupingFieldList& GroupingFields() const { return GroupingFields_; }
+    bool IsGrouped() const { return GroupingFields_.Count() > 0; }
+    void ChangeSortOrder(TcxCustomDataField* field, TcxDataSortOrder order);
+    void MoveSortingField(TcxCustomDataField* field, int index);
+    void ClearSorting(bool keepGrouped);
+    void ChangeGroupIndex(TcxCustomDataField* field, int index);
+    void DropField(TcxCustomDataField* field);
+    void FieldChanged(TcxCustomDataField* field);
+
+    // The records that are shown, in their order. A position is an index into it.
+    int RecordListCount() const { return int(Records().size()); }
+    int RecordListItem(int position) const; // -1 when there is none, or it has gone since the last pass
+    int RecordListIndexOf(int record) const;
+    // For many questions at once: the position of every stored record, -1 for those not shown.
+    std::vector<int> RecordPositions() const;
+
+    // Rows.
+    int RowCount() const;
+    TcxRowInfo GetRowInfo(int rowIndex) const;
+    int RowIndexOfRecord(int record, bool makeVisible);
+    void ValidateRowIndex(int rowIndex) const; // EcxInvalidDataControllerOperation "RowIndex out of range"
+
+    // Focus. A row below 0 removes it. Changing it first asks the controller, which may post what is being
+    // edited.
+    void FocusRow(int rowIndex);
+    int FocusedRowIndex() const { return Focusing_.RowIndex; }
+    int FocusedRecordIndex() const;
+    bool IsFocusing() const { return FocusChanging_; }
+    const TcxDataFocusingInfo& Focusing() const { return Focusing_; }
+    const TcxDataFocusingInfo& PrevFocusing() const { return PrevFocusing_; }
+    void FocusReported(); // the views know of it now
+    void MarkFocusTouched() { PrevFocusing_.Touched = true; }
+
+    // Selection of several rows.
+    TcxDataSelection& Selection() const { return *Selection_; }
+    void ChangeRowSelected(int rowIndex, bool select);
+    void ClearSelection();
+    bool IsRowSelected(int rowIndex) const;
+    void DropRemovedRecordsFromSelection();
+    void RemapSelectionByRecord(); // the data rows have other rows now, or none
+
+    // Groups.
+    TcxDataGroups& Groups() { return Groups_; }
+    const TcxDataGroups& Groups() const { return Groups_; }
+    TcxDataExpandingInfos& Expanding() { return Expanding_; }
+    void ChangeExpanding(int rowIndex, bool expanded, bool recursive);
+    // The order of the last pass: first by the fields of the groups, in the order of their levels.
+    const TcxRecordOrder& Order() const { return Order_; }
+
+private:
+    enum TChange {
+        ciRebuild = 0x001,
+        ciRegroup = 0x002,
+        ciResort = 0x004,
+        ciFocus = 0x008,
+        ciStructure = 0x010,
+        ciExpanding = 0x020,
+        ciRefocus = 0x040,
+        ciSelection = 0x080,
+        ciData = 0x100,
+        ciRecords = 0x200,
+    };
+
+    const std::vector<int>& Records() const;
+
+    TcxCustomDataController& Controller_;
+    int LockCount_ = 0;
+    unsigned Changes_ = 0;
+    bool Updating_ = false;
+    bool FocusChanging_ = false;
+
+    mutable std::vector<int> RecordList_;
+    mutable TcxRecordShifts Shifts_;
+    TcxSortingFieldList SortingFields_;
+    TcxGroupingFieldList GroupingFields_;
+    TcxRecordOrder Order_;
+    TcxDataGroups Groups_;
+    TcxDataExpandingInfos Expanding_;
+    TcxDataFocusingInfo Focusing_, PrevFocusing_;
+    std::unique_ptr<TcxDataSelection> Selection_;
+};

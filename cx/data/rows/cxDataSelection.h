@@ -1,0 +1,60 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+class TcxCustomDataController;
+
+// The selected rows, data rows and rows of groups, in the order of the rows.
+class TcxDataSelection {
+public:
+    static constexpr int GroupLevel = -1;
+
+    struct TEntry {
+        int Level;    // GroupLevel, or that of the data row
+        int Index;    // the record, or the group
+        int RowIndex; // -1: not shown now
+
+        bool operator==(const TEntry&) const = default;
+    };
+
+    explicit TcxDataSelection(TcxCustomDataController& controller) : Controller_(controller) {}
+    virtual ~TcxDataSelection() = default;
+
+    std::function<void()> OnChanged;
+    void FireChanged();
+
+    int EntryCount() const { return int(Entries_.size()); }
+    const TEntry& EntryAt(int index) const { return Entries_[index]; }
+    virtual bool FindRow(int rowIndex, int& position) const; // where it is or belongs
+    bool IsRowSelected(int rowIndex) const;
+    int IndexOfGroup(int groupIndex) const;
+    int IndexOfRecord(int record) const;
+    bool IsRecordSelected(int record) const; // quick, for asking about every record
+
+    virtual void AddEntry(int position, const TEntry& entry); // -1: at the end
+    void RemoveAt(int position);
+    void Clear(); // the anchor stays
+    void ClearAll();
+
+    int AnchorRowIndex() const { return AnchorRowIndex_; }
+    void SetAnchorRowIndex(int rowIndex) { AnchorRowIndex_ = rowIndex; }
+    virtual void ResetAnchor() { AnchorRowIndex_ = -1; }
+
+    // Gives every entry its new row and puts them in order. No one is told: the rows moved, not the
+    // selection. The function may also answer that an entry has to go.
+    void Remap(const std::function<bool(TEntry& entry)>& place);
+
+protected:
+    virtual void InsertEntry(int position, const TEntry& entry);
+    virtual void DeleteEntry(int position);
+    virtual void ClearEntries();
+
+    TcxCustomDataController& Controller_;
+    std::vector<TEntry> Entries_;
+
+private:
+    int AnchorRowIndex_ = -1;
+    mutable std::vector<int> SortedRecords_; // of the data rows, made when asked for
+    mutable bool SortedRecordsValid_ = false;
+};
