@@ -153,7 +153,6 @@ protected:
     void CreateHandle() override;
     void AdjustClientRect(TRect& rect) override;
     void AlignControls(TControl* control, TRect& rect) override;
-    bool DesignTimeDragAllowed(int x, int y, TShiftState shift) const override;
     bool TakesFocusOnClick() const override;
     void AfterColorChange() override;
     void AfterCursorChange() override;

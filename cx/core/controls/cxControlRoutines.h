@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Input.h" // CurrentShiftState
 #include "WinControls.h"
 
 class TcxCanvas;
@@ -11,7 +12,6 @@ TRect MapRectBetweenWindows(HWND from, HWND to, const TRect& rect); // NoWindow:
 TRect GetMonitorWorkArea(TPoint screenPoint);
 int GetDoubleClickInterval();
 TPoint GetMousePosition(); // on the screen
-TShiftState CurrentShiftState();
 bool CopyKeyPressed();
 bool IsComponentLoading(const TComponent* component);
 bool TextsEqual(const QString& a, const QString& b, bool caseSensitive);

@@ -58,10 +58,12 @@ protected:
 // drag and drop inside the control.
 //
 //   cxControls.cpp            creation, looks, messages
-//   cxControlsMouse.cpp       presses, capture, drag and drop, wheel, context menu
+//   cxControlsMouse.cpp       presses, capture, wheel, context menu
+//   cxControlsDragging.cpp    drag and drop
 //   cxControlsScrolling.cpp   the own scroll bars
 class TcxControl : public TCustomControl {
     Q_OBJECT
+    Q_PROPERTY(TComponent* PopupMenu READ ContextMenu WRITE SetContextMenu)
 
 public:
     void Create(TComponent* owner) override;
@@ -70,7 +72,7 @@ public:
     TcxLookAndFeel* LookAndFeel() const { return LookAndFeel_.get(); }
     void SetLookAndFeel(const TcxLookAndFeel* lookAndFeel) { LookAndFeel_->Assign(lookAndFeel); }
     virtual TcxPainter PainterClass() const { return LookAndFeel_->ActivePainterClass(); }
-    TcxCanvas& DrawingCanvas(); // measures also before there is a window
+    TcxCanvas& DrawingCanvas() const { return *DrawCanvas_; } // measures also before there is a window
     TcxControlBorderStyle BorderStyle() const { return BorderStyle_; }
     void SetBorderStyle(TcxControlBorderStyle style);
     void InvalidateArea(const TRect& rect, bool erase = false);
@@ -120,6 +122,7 @@ public:
     TPopupMenu* PopupMenu() const override;
     TComponent* ContextMenu() const { return ContextMenu_; }
     void SetContextMenu(TComponent* menu); // a TPopupMenu or an IcxPopupCapableMenu
+    void SetPopupMenu(TComponent* menu) { SetContextMenu(menu); }
 
     virtual void AttachChildComponent(TcxControlChildComponent* component);
     virtual void DetachChildComponent(TcxControlChildComponent* component);
@@ -129,8 +132,8 @@ public:
     void WndProc(TMessage& message) override;
 
 protected:
+    void BeforeDestruction() override;
     void Destroy() override;
-    void Notification(TComponent* component, TOperation operation) override;
 
     // What a descendant decides and is told
     virtual void LookAndFeelUpdated(TcxLookAndFeel& sender, TcxLookAndFeelValues changed) {
@@ -138,11 +141,11 @@ protected:
         Q_UNUSED(changed)
     }
     virtual bool ErasesBackground() const { return false; }
-    virtual void HandleCreated();
+    virtual void HandleCreated() { CheckScrollBarMetrics(); } // its window, not yet those in it
     virtual bool OwnsInnerControl(const TControl* control) const;
     virtual void ParentBackgroundToggled() {}
     virtual void AfterColorChange() {}
-    virtual void AfterCursorChange();
+    virtual void AfterCursorChange() { DefaultCursor_ = Cursor(); }
     virtual void AfterFontChange();
     virtual void AfterTextChange() {}
     virtual void AfterVisibilityChange() {}
@@ -177,32 +180,52 @@ protected:
     virtual bool TakesFocusOnClick() const;
     virtual bool TakesFocusFromScrollBar() const { return TakesFocusOnClick(); }
     virtual bool WorksWithoutFocus() const { return false; }
-    virtual void PrepareMouseDown(TMouseButton button, TShiftState shift, int x, int y);
+    virtual void PrepareMouseDown(TMouseButton button, TShiftState shift, int x, int y) {
+        Q_UNUSED(button)
+        Q_UNUSED(shift)
+        Q_UNUSED(x)
+        Q_UNUSED(y)
+    }
     virtual void AfterButtonPress(TMouseButton button, int x, int y);
     virtual void ReleaseMouseAction();
     virtual void AbortMouseAction() { SetCaptureOwner(nullptr); }
     virtual void PointerEntered(TControl* control);
     virtual void PointerLeft(TControl* control);
-    virtual TCursor CursorAt(int x, int y) const;
+    virtual TCursor CursorAt(int x, int y) const {
+        Q_UNUSED(x)
+        Q_UNUSED(y)
+        return DefaultCursor_;
+    }
     virtual TcxScrollDirection WheelScrollDirection() const; // Right or Down names the axis
     virtual bool OpenPopupMenu(TComponent* menu, int x, int y);
-    virtual bool DesignMouseHit(int x, int y, TShiftState shift) const;
-    virtual bool DesignTimeDragAllowed(int x, int y, TShiftState shift) const;
 
     // Drag and drop inside of this control
-    virtual bool DragDropStartsAt(TPoint point) const;
+    virtual bool DragDropStartsAt(TPoint point) const {
+        Q_UNUSED(point)
+        return false;
+    }
     virtual std::unique_ptr<TcxDragAndDropObject> CreateDragDropObject();
     virtual void DragDropBegin();
     virtual void DragDropStep(TPoint point, bool& accepted);
     virtual void DragDropEnd(bool accepted);
 
     // Drag and drop between controls
-    virtual bool DragAllowedAt(int x, int y) const;
-    virtual bool ConfirmDragStart(TDragObject* object);
+    virtual bool DragAllowedAt(int x, int y) const {
+        Q_UNUSED(x)
+        Q_UNUSED(y)
+        return DragDropState_ == ddpIdle;
+    }
+    virtual bool ConfirmDragStart(TDragObject* object) {
+        Q_UNUSED(object)
+        return true;
+    }
     virtual TDragObject* CreateDragControlObject();
     virtual bool ProvidesDragImage() const { return false; }
     virtual TSize DragImageExtent() const { return {}; }
-    virtual void PaintDragImage(TcxCanvas& canvas, const TRect& rect);
+    virtual void PaintDragImage(TcxCanvas& canvas, const TRect& rect) {
+        Q_UNUSED(canvas)
+        Q_UNUSED(rect)
+    }
 
     void Paint() override;
     void Resize() override;
@@ -213,15 +236,13 @@ protected:
     void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;
     bool DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) override;
     void DoContextPopup(TPoint point, bool& handled) override;
-    void BeginAutoDrag() override;
+    void BeginAutoDrag() override {} // AfterButtonPress does it
     void DoStartDrag(TDragObject*& object) override;
     QImage GetDragImage(TPoint& hotSpot) override;
     void WMCancelMode(TMessage& message) override;
-    void WMContextMenu(TMessage& message) override;
     void WMEraseBkgnd(TMessage& message) override;
     void WMGetDlgCode(TMessage& message) override;
-    void WMNCCalcSize(TMessage& message) override;
-    void WMSetCursor(TMessage& message) override;
+    void WMSettingChange(TMessage& message) override;
     void CMColorChanged(TMessage& message) override;
     void CMCursorChanged(TMessage& message) override;
     void CMFontChanged(TMessage& message) override;
@@ -231,14 +252,18 @@ protected:
     void CMMouseLeave(TMessage& message) override;
 
 private:
+    friend class TcxControlScrollBar;
+
+    void AfterMessage(int msg, TPoint point);
     void CreateOwnScrollBars();
-    void PrepareDragDrop(TMouseButton button, TShiftState shift);
+    TcxControlScrollBar* MakeScrollBar(TScrollBarKind kind);
     void ComputeScrollBars();
     void HideBarsThatNeedEachOther();
+    void ShowComputedScrollBars();
+    void PrepareDragDrop(TMouseButton button, TShiftState shift);
 
     Owned<TcxLookAndFeel> LookAndFeel_;
     std::unique_ptr<TcxCanvas> DrawCanvas_;
-    std::unique_ptr<TcxScreenCanvas> MeasureCanvas_; // until there is a window
     std::vector<IcxFontWatcher*> FontListeners_;
     TcxControlBorderStyle BorderStyle_ = cxcbsNone;
     TcxWantedKeys WantedKeys_;
@@ -259,7 +284,7 @@ private:
     TPoint PressPoint_;
     QPointer<QObject> CaptureOwner_;
     IcxCaptureHolder* CaptureHolder_ = nullptr;
-    std::unique_ptr<TcxDragAndDropObject> DragDropObject_;
+    std::shared_ptr<TcxDragAndDropObject> DragDropObject_; // may be dropped while it works
     TcxDragDropPhase DragDropState_ = ddpIdle;
     TCursor SavedScreenCursor_ = crDefault;
     bool ClosingDragDrop_ = false;

@@ -22,3 +22,31 @@ protected:
 void StartMouseLeaveWatch(TWinControl* control, const TRect& bounds, IcxMouseTrackingCaller* caller);
 void StopMouseLeaveWatch(IcxMouseTrackingCaller* caller);
 bool IsMouseLeaveWatched(IcxMouseTrackingCaller* caller);
+
+// The watches there are. One object of the library, see cxCore.h.
+class TcxMouseTracking {
+public:
+    TcxMouseTracking() = default;
+    ~TcxMouseTracking();
+    TcxMouseTracking(const TcxMouseTracking&) = delete;
+    TcxMouseTracking& operator=(const TcxMouseTracking&) = delete;
+
+    void Start(TWinControl* control, const TRect& bounds, IcxMouseTrackingCaller* caller);
+    void Stop(IcxMouseTrackingCaller* caller);
+    bool IsWatched(IcxMouseTrackingCaller* caller) const;
+
+private:
+    struct TWatch {
+        IcxMouseTrackingCaller* Caller;
+        QPointer<TWinControl> Control;
+        bool HasControl; // or had
+        TRect Area;      // on the screen
+        int Timer;
+
+        bool MouseInside() const;
+    };
+
+    void Tick(IcxMouseTrackingCaller* caller);
+
+    std::vector<TWatch> Watches_;
+};

@@ -1,41 +1,10 @@
 #pragma once
 
-#include "Bitmap.h"
 #include "ScrollBars.h"
 #include "Timers.h"
 #include "WinControls.h"
-#include "cxLookAndFeelPainters.h"
-
-// Where the parts of a scroll bar lie, from numbers alone.
-struct TcxScrollBarLayout {
-    TScrollBarKind Kind = sbHorizontal;
-    TSize Size;
-    int Min = 0;
-    int Max = 100;
-    int PageSize = 0;
-    int ArrowLength = 16;
-    int MinThumbLength = 8;
-    int FixedThumbLength = 16; // without a page
-    bool Enabled = true;
-
-    struct TThumb {
-        int Start = 0;
-        int Length = 0; // 0: there is none
-        int End() const { return Start + Length; }
-        bool operator==(const TThumb&) const = default;
-    };
-
-    int TrackStart() const;
-    int TrackEnd() const;
-    int TrackLength() const { return TrackEnd() - TrackStart(); }
-    TThumb PlaceThumb(int position) const;
-    TThumb MoveThumb(TThumb thumb, int distance) const; // within the track
-    int PositionOf(TThumb thumb) const;
-
-    TRect PartRect(TcxScrollPart part, TThumb thumb) const; // empty when it isn't there
-    TcxScrollPart PartAt(TPoint point, TThumb thumb) const;
-    TRect DragTolerance() const; // the thumb follows the mouse in here
-};
+#include "cxLookAndFeels.h"
+#include "cxScrollBarLayout.h"
 
 // A scroll bar that its look-and-feel draws. The last position is Max, whatever the page.
 class TcxScrollBar : public TCustomControl {
@@ -99,7 +68,7 @@ protected:
     void CMMouseLeave(TMessage& message) override;
     void WMEraseBkgnd(TMessage& message) override;
     void WMCancelMode(TMessage& message) override;
-    void WMSysColorChange(TMessage& message) override;
+    void WMCaptureChanged(TMessage& message) override;
 
 private:
     void Scroll(TScrollCode code);
@@ -107,20 +76,26 @@ private:
     void RepeatTimerTick();
     void DragThumb(TPoint point);
     void EndTracking();
-    void LookChanged();
-    int MinThumbLength() const;
-    void PlaceParts();
+    void SetHotPart(TcxScrollPart part);
+    bool ShowsHotPart() const;
+    bool PagingOrStepping() const { return PressedPart_ != spNone && PressedPart_ != spThumb; }
+    TcxScrollPart PartAt(TPoint point) const { return Layout_.PartAt(point, Thumb_); }
     TcxButtonState PartState(TcxScrollPart part) const;
+    void LookChanged();
+    int MinThumbLength();
+    void PlaceParts();
 
     Owned<TcxLookAndFeel> LookAndFeel_;
     std::unique_ptr<TdxThemeChangedNotificator> ThemeNotifier_;
     Owned<TTimer> RepeatTimer_;
+    std::unique_ptr<TcxCanvas> DrawCanvas_;
     TcxScrollBarLayout Layout_;
     TcxScrollBarLayout::TThumb Thumb_;
     int Position_ = 0;
 
     TcxScrollPart PressedPart_ = spNone;
     TcxScrollPart HotPart_ = spNone;
+    bool ThumbDragged_ = false; // the thumb stands where the mouse took it, not where the position says
     TPoint ThumbPressPoint_;
     TcxScrollBarLayout::TThumb PressedThumb_;
     int PressedPosition_ = 0;

@@ -39,6 +39,10 @@ void PointerIsOver(TControl* control) {
     control->Perform(CM_MOUSEENTER);
 }
 
+TControl* ControlUnderPointer() {
+    return Pointer().Under;
+}
+
 TControl* CaptureControl() {
     return Pointer().Capture ? Pointer().Capture : FindControl(GetCapture());
 }

@@ -2,11 +2,12 @@
 
 class TControl;
 
-// Which control the mouse is over, and the capture of controls without a window. Shared by the units of this
-// folder.
+// Which control the mouse is over, and the capture of controls without a window. For the units of this folder
+// and for those who watch the mouse.
 
 // Sends CM_MOUSELEAVE and CM_MOUSEENTER when the pointer has come to another control; null: to none of ours.
 void PointerIsOver(TControl* control);
+TControl* ControlUnderPointer(); // as told last
 
 TControl* CaptureControl(); // with or without a window
 

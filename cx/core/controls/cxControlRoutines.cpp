@@ -1,0 +1,121 @@
+#include "cxControlRoutines.h"
+
+#include "Menus.h"
+#include "MessageQueue.h"
+#include "Metrics.h"
+#include "Screen.h"
+#include "cxControls.h"
+
+#include <cstdlib>
+
+bool IsWithinDragThreshold(TPoint start, int x, int y) {
+    return std::abs(x - start.X) < Metrics().DragThreshold && std::abs(y - start.Y) < Metrics().DragThreshold;
+}
+
+TRect MapRectBetweenWindows(HWND from, HWND to, const TRect& rect) {
+    const TPoint way = MapWindowPoint(from, to, {0, 0});
+    return rect.Moved(way.X, way.Y);
+}
+
+TRect GetMonitorWorkArea(TPoint screenPoint) {
+    return MonitorFromPoint(screenPoint).WorkArea;
+}
+
+int GetDoubleClickInterval() {
+    return Metrics().DoubleClickTime;
+}
+
+TPoint GetMousePosition() {
+    return GetCursorPos();
+}
+
+bool CopyKeyPressed() {
+    return GetKeyState(VK_CONTROL);
+}
+
+bool IsComponentLoading(const TComponent* component) {
+    return component->IsLoading();
+}
+
+bool TextsEqual(const QString& a, const QString& b, bool caseSensitive) {
+    return a.compare(b, caseSensitive ? Qt::CaseSensitive : Qt::CaseInsensitive) == 0;
+}
+
+// The hourglass
+
+namespace {
+
+int WaitCursors = 0;
+TCursor CursorBefore = crDefault;
+
+} // namespace
+
+TcxWaitCursor::TcxWaitCursor() {
+    if (WaitCursors++ > 0)
+        return;
+    CursorBefore = Screen().Cursor();
+    Screen().SetCursor(crHourGlass);
+}
+
+TcxWaitCursor::~TcxWaitCursor() {
+    if (--WaitCursors == 0)
+        Screen().SetCursor(CursorBefore);
+}
+
+bool ShowPopupMenuFor(TControl* caller, TComponent* component, int x, int y) {
+    if (auto* popup = dynamic_cast<IcxPopupCapableMenu*>(component)) {
+        popup->Popup(x, y);
+        return true;
+    }
+    auto* menu = qobject_cast<TPopupMenu*>(component);
+    if (!menu || !menu->AutoPopup)
+        return false;
+    menu->PopupComponent = caller;
+    menu->Popup(x, y);
+    return true;
+}
+
+// Windows
+
+void PostFakeMouseMove(TWinControl* control, const TPoint* point) {
+    if (!control->HandleAllocated())
+        return;
+    TMessage message;
+    message.Msg = WM_MOUSEMOVE;
+    message.Point = point ? *point : control->ScreenToClient(GetCursorPos());
+    PostMessage(control->Handle(), message);
+}
+
+TRect GetControlLocalRect(const TControl* control) {
+    return {0, 0, control->Width(), control->Height()};
+}
+
+TRect DeflateRectBy(const TRect& rect, const TInsets& margins) {
+    return {rect.Left + margins.Left, rect.Top + margins.Top, rect.Right - margins.Right,
+            rect.Bottom - margins.Bottom};
+}
+
+bool IsWindowShownNow(const TWinControl* control) {
+    return control->HandleAllocated() && control->Showing();
+}
+
+bool IsControlWindow(TWinControl* control, HWND window) {
+    return control && control->HandleAllocated() && control->Handle() == window;
+}
+
+void InvalidateControlRect(TWinControl* control, const TRect& rect, bool erase) {
+    if (control->HandleAllocated())
+        Invalidate(control->Handle(), &rect, erase);
+}
+
+void FillFrameArea(TcxCanvas& canvas, const TRect& rect, const TRect& inner, TColor color) {
+    for (const QRect& strip : QRegion(rect).subtracted(QRect(inner)))
+        canvas.FillColor(TRect::From(strip), color);
+}
+
+void InvalidateFrameArea(HWND window, const TRect& rect, const TRect& inner, bool erase) {
+    for (const QRect& strip : QRegion(rect).subtracted(QRect(inner))) {
+        const TRect area = TRect::From(strip);
+        Invalidate(window, &area, erase);
+    }
+}

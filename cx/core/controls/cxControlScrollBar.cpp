@@ -1,0 +1,54 @@
+#include "cxControlScrollBar.h"
+
+#include "cxControls.h"
+
+TcxControlScrollBar::TcxControlScrollBar() {
+    SetControlStyle(ControlStyle() | csNoDesignVisible);
+    StartHidden();
+}
+
+void TcxControlScrollBar::Create(TcxControl* owner) {
+    TcxScrollBar::Create(owner);
+    SetColor(clBtnFace);
+    LookAndFeel()->AttachMaster(owner->LookAndFeel());
+    SetParent(owner);
+}
+
+void TcxControlScrollBar::ApplyPendingData() {
+    const TcxBarSettings& values = PendingValues;
+    const DestroyGuard guard(this);
+    if (values.Visible) {
+        SetRangeAndPosition(values.Min, values.Max, values.Position, values.PageSize);
+        SmallChange = values.SmallChange;
+        LargeChange = values.LargeChange;
+    }
+    if (!guard.Fired())
+        SetEnabled(values.Enabled);
+    if (!guard.Fired())
+        SetVisible(values.Visible);
+}
+
+void TcxControlScrollBar::FocusOwnerOnClick() {
+    if (const auto* control = qobject_cast<TcxControl*>(Parent())) {
+        if (control->TakesFocusFromScrollBar())
+            Parent()->SetFocus();
+    } else if (Parent() && Parent()->CanFocus()) {
+        Parent()->SetFocus();
+    }
+}
+
+void TcxControlScrollBar::WMLButtonDown(TMessage& message) {
+    const DestroyGuard guard(this);
+    FocusOwnerOnClick();
+    if (!guard.Fired())
+        TcxScrollBar::WMLButtonDown(message);
+}
+
+TcxSizeGrip::TcxSizeGrip() {
+    SetControlStyle(csOpaque | csNoDesignVisible);
+    StartHidden();
+}
+
+void TcxSizeGrip::Paint() {
+    Canvas().FillRect(ClientRect());
+}
