@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Forms.h"
-#include "Htmlview.h"
+#include "InterimViewer.h"
 
 // Shows the help file.
 class TfrmHelp : public TForm {

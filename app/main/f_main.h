@@ -4,7 +4,7 @@
 #include "CardTable.h"
 #include "Dialogs.h"
 #include "Forms.h"
-#include "Htmlview.h"
+#include "InterimViewer.h"
 #include "Images.h"
 #include "Labels.h"
 #include "Menus.h"

@@ -1,4 +1,4 @@
-#include "Htmlview.h"
+#include "InterimViewer.h"
 
 #include "Forms.h"
 #include "ScriptDesktop.h"

@@ -1,4 +1,4 @@
-#include "Htmlview.h"
+#include "InterimViewer.h"
 
 #include "Input.h"
 #include "Metrics.h"

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Canvas.h"
+#include "StyleValues.h"
+
+#include <memory>
+
+class TImageObj;
+class TSectionList;
+
+// Fills the part of the area that lies in the clip rectangle with a picture, repeated as its position says.
+// The position counts in `frame`: the whole page, or the box of an element.
+void TileImage(TCanvas& canvas, const QImage& image, const TBackgroundPosition& position, const TRect& frame,
+               const TRect& clip);
+
+// The picture behind a block or a table's cell.
+class BackgroundPicture {
+public:
+    BackgroundPicture(TSectionList& document, const QString& url, const TBackgroundPosition& position);
+    ~BackgroundPicture();
+
+    void Load(); // by layout; a broken picture is never drawn
+    void Draw(TCanvas& canvas, const TRect& box, const TRect& clip) const;
+
+private:
+    std::unique_ptr<TImageObj> Image_;
+    TBackgroundPosition Position_;
+};

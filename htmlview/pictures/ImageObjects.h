@@ -1,0 +1,39 @@
+#pragma once
+
+#include "FloatingObjects.h"
+#include "ImageCache.h"
+
+class TAttributeList;
+class TFormControlObj;
+class TProperties;
+
+// A picture in a document: in a line, at a margin, or that of a form's control.
+class TImageObj final : public TFloatingObj {
+public:
+    TImageObj(TSectionList& document, int position, const TAttributeList& attributes);
+    TImageObj(TSectionList& document, const QString& url); // for backgrounds and markers
+    ~TImageObj() override;
+
+    void ApplyStyle(const TProperties& style);
+
+    void SizeObject(const TFontObj& run, int availWidth, int availHeight) override;
+    void Draw(const TPaintSpace& space, const TFontObj& run) override;
+
+    // Without a run, for backgrounds and markers.
+    bool Load(); // false when there is no picture, or not yet
+    bool Broken() const;
+    TSize PictureSize() const;
+    QImage Picture() const; // the frame to be seen; transparent where it is
+
+    bool IsMap() const;
+    const TMapItem* Map() const; // of USEMAP, when the document has it
+
+    enum class THover { None, Over, Pressed };
+    void SetHover(THover hover);
+
+    TFormControlObj* FormControl = nullptr; // whose picture this is
+
+private:
+    struct TData;
+    std::unique_ptr<TData> Data_;
+};

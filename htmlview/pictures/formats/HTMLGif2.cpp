@@ -1,0 +1,1 @@
+#include "HTMLGif2.h"

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "Canvas.h"
+
+#include <memory>
+#include <vector>
+
+class TStream;
+
+// A GIF with several frames, and how far it has run. Copies share the frames and run on their own.
+class TGIFImage {
+public:
+    static std::unique_ptr<TGIFImage> Load(const QByteArray& bytes); // null when it is none
+
+    int FrameCount() const { return int(Frames_.size()); }
+    TSize FrameSize() const { return FrameSize_; }
+    bool Animated() const { return FrameCount() > 1; }
+    int CurrentFrame() const { return CurrentFrame_; } // from 1
+    void SetCurrentFrame(int frame);                   // past the end: the first one; below 1: the last one
+    bool Animating() const { return Animating_; }
+    void SetAnimating(bool animating);
+    bool StepAnimation(); // true when there is another frame to show
+
+    QImage Frame(int frame) const;
+    void DrawFrame(TCanvas& canvas, const TRect& rect) const;
+
+private:
+    struct TgfFrame {
+        TRect Bounds;
+        int Delay; // milliseconds
+        int Disposal;
+    };
+
+    QImage Strip_; // the frames side by side
+    std::vector<TgfFrame> Frames_;
+    TSize FrameSize_;
+    int Iterations_ = 1; // 0: for ever
+    int CurrentFrame_ = 1;
+    int CurrentIteration_ = 1;
+    bool Animating_ = false;
+    qint64 LastTime_ = 0;
+    int Interval_ = 0;
+};

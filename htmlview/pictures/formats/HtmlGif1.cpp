@@ -1,0 +1,1 @@
+#include "HtmlGif1.h"

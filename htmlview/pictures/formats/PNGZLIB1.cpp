@@ -1,0 +1,1 @@
+#include "PNGZLIB1.h"

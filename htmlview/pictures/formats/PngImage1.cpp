@@ -1,0 +1,1 @@
+#include "PngImage1.h"

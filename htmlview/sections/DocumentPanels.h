@@ -1,0 +1,33 @@
+#pragma once
+
+#include "FloatingObjects.h"
+#include "Panels.h"
+
+class TAttributeList;
+
+// A window in a document, for the application to fill.
+class ThvPanel final : public TPanel {
+    Q_OBJECT
+
+public:
+    bool ShowPanel = true;
+};
+
+class TPanelObj final : public TFloatingObj {
+public:
+    TPanelObj(TSectionList& document, int position, const TAttributeList& attributes);
+    ~TPanelObj() override;
+
+    ThvPanel* Panel() const { return Panel_; } // null without a viewer
+    bool Shown = false;                        // in the last paint
+
+    void SizeObject(const TFontObj& run, int availWidth, int availHeight) override;
+    void Draw(const TPaintSpace& space, const TFontObj& run) override;
+
+private:
+    TSectionList& Document_;
+    ThvPanel* Panel_ = nullptr;
+    int NaturalWidth_ = 0;
+    int NaturalHeight_ = 0;
+    bool SizeKnown_ = false;
+};

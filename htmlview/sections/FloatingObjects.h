@@ -1,0 +1,45 @@
+#pragma once
+
+#include "IDObjects.h"
+#include "Sections.h"
+
+class TFontObj;
+class TMapItem;
+
+// Something that stands in a text as one character, in the line or at a margin: a picture or a panel.
+class TFloatingObj : public TIDObject {
+public:
+    explicit TFloatingObj(int position) : Pos(position) {}
+
+    int Pos; // of its character in the section's text
+
+    int ObjWidth = 0;
+    int ObjHeight = 0;
+    TAlignCode ObjAlign = acBottom;
+    int HSpaceLeft = 0;
+    int HSpaceRight = 0;
+    int VSpaceTop = 0;
+    int VSpaceBottom = 0;
+    int SpecWidth = 0; // what was asked for; 0: nothing
+    int SpecHeight = 0;
+    bool WidthIsPercent = false;
+    bool HeightIsPercent = false;
+    QString ObjTitle;
+    QString AltText;
+
+    // Of its top left corner without the spaces around, in its cell; known after layout.
+    int DrawnX = 0;
+    int DrawnY = 0;
+
+    bool Floats() const { return ObjAlign == acLeft || ObjAlign == acRight; }
+    int FullWidth() const { return ObjWidth + HSpaceLeft + HSpaceRight; }
+    int FullHeight() const { return ObjHeight + VSpaceTop + VSpaceBottom; }
+
+    int TargetY() const override { return DrawnY; }
+
+    // Finds out ObjWidth and ObjHeight. The run is that of its character: a link's picture has a border.
+    virtual void SizeObject(const TFontObj& run, int availWidth, int availHeight) = 0;
+
+    // At DrawnX, DrawnY.
+    virtual void Draw(const TPaintSpace& space, const TFontObj& run) = 0;
+};

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "Attributes.h"
+#include "StyleProperties.h"
+#include "WinControls.h"
+
+class TSection;
+class TSectionList;
+
+// Takes the focus for a link. It lies outside of the view.
+class ThtTabcontrol final : public TWinControl {
+    Q_OBJECT
+
+protected:
+    void WMGetDlgCode(TMessage& message) override;
+};
+
+// Characters of a text that look alike, and belong to the same link if any.
+class TFontObj {
+public:
+    TFontObj(TSection& section, int startPos, TFontRef font);
+    ~TFontObj(); // leaves the document's links
+    TFontObj(const TFontObj&) = delete;
+    TFontObj& operator=(const TFontObj&) = delete;
+
+    TSection& Section;
+    int StartPos; // of its first character in the section's text
+    QString Title;
+    TAlignCode VAlign = acNone; // or acSub, acSuper
+
+    const TMyFont& RunFont() const { return *Font_; }
+    void SetFont(TFontRef font) { Font_ = std::move(font); }
+    int LineHeight() const { return Font_->TextHeight + Font_->ExternalLeading; }
+    int TextHeight() const { return Font_->TextHeight; }
+    int Descent() const { return Font_->Descent; }
+    int Overhang() const { return Font_->Style().testFlag(fsItalic) ? Font_->TextHeight / 10 : 0; }
+
+    // The link, if any
+    const TUrlTarget& Target() const { return Target_; }
+    bool IsLink() const { return Target_.IsLink(); }
+    QString GetURL() const { return Target_.Url; }
+    void SetLink(const TUrlTarget& target, const TFontInfoArray& looks); // joins the document's links
+    void EndLink();
+
+    bool Visited() const { return Visited_; }
+    void SetVisited(bool visited);
+    bool Hover() const { return Hover_; }
+    void SetHover(bool hover);
+    bool Active() const { return Active_; } // it has the focus
+    void SetActive(bool active) { Active_ = active; }
+    int LinkY = 0; // of its line
+
+private:
+    void ChooseFont();
+
+    TFontRef Font_;
+    TUrlTarget Target_;
+    std::unique_ptr<TFontInfoArray> Looks_;
+    bool Visited_ = false;
+    bool Hover_ = false;
+    bool Active_ = false;
+};
+
+// The links of a document. A link that takes several fonts has a run for each; they follow each other here.
+class TLinkList {
+public:
+    explicit TLinkList(TSectionList& document) : Document_(document) {}
+    ~TLinkList();
+
+    const std::vector<TFontObj*>& Runs() const { return Runs_; }
+    void Add(TFontObj& run);
+    void Remove(TFontObj& run);
+    void Clear();
+
+    std::vector<TFontObj*> RunsOf(int linkNumber) const;
+    void SetHover(int linkNumber, bool hover);
+
+    // What the Tab key reaches. It is made when the user first presses that key, or clicks the link.
+    ThtTabcontrol* TabStopOf(int linkNumber);
+
+private:
+    void Activate(int linkNumber, bool active);
+
+    TSectionList& Document_;
+    std::vector<TFontObj*> Runs_; // in the order of the text
+    std::map<int, Owned<ThtTabcontrol>> TabStops_; // by link number
+};

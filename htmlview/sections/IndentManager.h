@@ -1,0 +1,66 @@
+#pragma once
+
+#include <vector>
+
+enum class TMargin { Left, Right };
+
+// How far the lines of a cell may reach at each height: between the edges of the block they are in, and past
+// the floating objects. All numbers are pixels of the cell.
+class IndentManager {
+public:
+    void Reset(int width); // nothing but the cell's own edges
+
+    int Width() const { return Width_; }
+
+    int LeftEdgeAt(int y) const;
+    int RightEdgeAt(int y) const;
+
+    // Past the floats, whatever the block.
+    int LeftOfFloatsAt(int y) const;  // 0 without any
+    int RightOfFloatsAt(int y) const; // the width without any
+
+    int FloatBottom() const; // of the lowest one; 0 without any
+    int FloatBottom(TMargin margin) const;
+    int NextWiderAt(int y) const; // where the next float ends, or y
+
+    void AddFloat(TMargin margin, int x, int top, int height);
+
+    // For lines that are tried again elsewhere.
+    int FloatCount() const { return int(Floats_.size()); }
+    void DropFloatsFrom(int count) { Floats_.resize(size_t(count)); }
+
+    // While it lives, the lines lie between these edges, from the top on.
+    class TOpening {
+    public:
+        TOpening(IndentManager& indents, int left, int right, int top) : Indents_(indents) {
+            Indents_.Openings_.push_back({left, right, top});
+        }
+        ~TOpening() { Indents_.Openings_.pop_back(); }
+        TOpening(const TOpening&) = delete;
+        TOpening& operator=(const TOpening&) = delete;
+
+    private:
+        IndentManager& Indents_;
+    };
+
+private:
+    friend class TOpening;
+
+    struct TEdges {
+        int Left;
+        int Right;
+        int Top;
+    };
+    struct TFloat {
+        TMargin Margin;
+        int X; // of its inner edge
+        int Top;
+        int Bottom;
+    };
+
+    const TEdges* EdgesAt(int y) const;
+
+    int Width_ = 0;
+    std::vector<TEdges> Openings_; // only the innermost counts
+    std::vector<TFloat> Floats_;
+};

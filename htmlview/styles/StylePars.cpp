@@ -1,0 +1,1 @@
+#include "StylePars.h"

@@ -1,0 +1,200 @@
+#pragma once
+
+#include "Panels.h"
+#include "ScrollBars.h"
+#include "Timers.h"
+#include "ViewerEvents.h"
+
+#include <memory>
+
+class PaintPanel;
+class TDocumentHistory;
+class TSectionList;
+class TStringBitmapList;
+class TVisitedLinks;
+
+namespace Htmlview {
+Q_NAMESPACE
+
+enum THTMLBorderStyle { htFocused, htNone, htSingle };
+Q_ENUM_NS(THTMLBorderStyle)
+
+enum TScrollStyle { ssNone, ssHorizontal, ssVertical, ssBoth };
+Q_ENUM_NS(TScrollStyle)
+
+enum htOptionEnum {
+    htOverLinksActive = 1,
+    htNoLinkUnderline = 2,
+    htPrintTableBackground = 4,
+    htPrintBackground = 8,
+    htPrintMonochromeBlack = 16,
+    htShowDummyCaret = 32,
+    htShowVScroll = 64
+};
+Q_DECLARE_FLAGS(ThtmlViewerOptions, htOptionEnum)
+Q_FLAG_NS(ThtmlViewerOptions)
+Q_DECLARE_OPERATORS_FOR_FLAGS(ThtmlViewerOptions)
+} // namespace Htmlview
+using namespace Htmlview;
+
+enum class TDocumentType { Html, Text, Image };
+
+// Shows one document: HTML, plain text or a picture.
+class THTMLViewer : public TWinControl {
+    Q_OBJECT
+    Q_PROPERTY(bool ViewImages READ ViewImages WRITE SetViewImages)
+    Q_PROPERTY(Colors::TColor DefBackground READ DefBackground WRITE SetDefBackground)
+    Q_PROPERTY(Htmlview::THTMLBorderStyle BorderStyle READ BorderStyle WRITE SetBorderStyle)
+    Q_PROPERTY(int HistoryMaxCount READ HistoryMaxCount WRITE SetHistoryMaxCount)
+    Q_PROPERTY(QString DefFontName MEMBER DefFontName)
+    Q_PROPERTY(QString DefPreFontName READ DefPreFontName WRITE SetDefPreFontName)
+    Q_PROPERTY(int DefFontSize MEMBER DefFontSize)
+    Q_PROPERTY(Colors::TColor DefFontColor MEMBER DefFontColor)
+    Q_PROPERTY(Colors::TColor DefHotSpotColor READ DefHotSpotColor WRITE SetDefHotSpotColor)
+    Q_PROPERTY(Colors::TColor DefVisitedLinkColor READ DefVisitedLinkColor WRITE SetDefVisitedLinkColor)
+    Q_PROPERTY(Colors::TColor DefOverLinkColor READ DefOverLinkColor WRITE SetDefOverLinkColor)
+    Q_PROPERTY(int VisitedMaxCount READ VisitedMaxCount WRITE SetVisitedMaxCount)
+    Q_PROPERTY(int ImageCacheCount READ ImageCacheCount WRITE SetImageCacheCount)
+    Q_PROPERTY(bool NoSelect READ NoSelect WRITE SetNoSelect)
+    Q_PROPERTY(Htmlview::TScrollStyle ScrollBars READ ScrollBars WRITE SetScrollBars)
+    Q_PROPERTY(int CharSet MEMBER CharSet)
+    Q_PROPERTY(int MarginHeight MEMBER MarginHeight)
+    Q_PROPERTY(int MarginWidth MEMBER MarginWidth)
+    Q_PROPERTY(QString ServerRoot READ ServerRoot WRITE SetServerRoot)
+    Q_PROPERTY(double PrintMarginLeft MEMBER PrintMarginLeft)
+    Q_PROPERTY(double PrintMarginRight MEMBER PrintMarginRight)
+    Q_PROPERTY(double PrintMarginTop MEMBER PrintMarginTop)
+    Q_PROPERTY(double PrintMarginBottom MEMBER PrintMarginBottom)
+    Q_PROPERTY(double PrintScale READ PrintScale WRITE SetPrintScale)
+    Q_PROPERTY(Htmlview::ThtmlViewerOptions htOptions READ htOptions WRITE SethtOptions)
+    Q_PROPERTY(THotSpotEvent OnHotSpotCovered MEMBER OnHotSpotCovered)
+    Q_PROPERTY(THotSpotClickEvent OnHotSpotClick MEMBER OnHotSpotClick)
+
+public:
+    Q_INVOKABLE THTMLViewer();
+    ~THTMLViewer() override;
+    void Create(TComponent* owner) override;
+
+    // Loading. The part of a reference after "#" is the name of the place that is shown first. While a
+    // document is being loaded nothing else is.
+    void LoadFromLines(const QStringList& lines, const QString& reference);
+    void LoadFromString(const QString& source, const QString& reference,
+                        TDocumentType type = TDocumentType::Html);
+    void LoadFromFile(const QString& fileName); // raises EInOutError and keeps the old document
+    void LoadImageFile(const QString& fileName);
+    virtual void Clear();
+    bool Processing() const { return Processing_; }
+
+    const QString& CurrentFile() const { return CurrentFile_; }
+    const QString& DocumentTitle() const { return DocumentTitle_; }
+    const QString& DocumentSource() const { return DocumentSource_; }
+
+    // Places
+    bool ScrollToAnchor(const QString& name);
+    void ScrollTo(int y);
+    int VerticalPosition() const;
+    void SetVerticalPosition(int y);
+    int DocumentPosition() const; // survives a new layout
+    void SetDocumentPosition(int position);
+    int MaxVertical() const { return DocumentSize_.Height; }
+
+    virtual QString ExpandLinkName(const QString& name);
+
+    // Properties
+    bool ViewImages() const;
+    void SetViewImages(bool viewImages);
+    TColor DefBackground() const { return DefBackground_; }
+    void SetDefBackground(TColor color);
+    THTMLBorderStyle BorderStyle() const { return BorderStyle_; }
+    void SetBorderStyle(THTMLBorderStyle style);
+    int HistoryMaxCount() const;
+    void SetHistoryMaxCount(int count);
+    const QString& DefPreFontName() const { return DefPreFontName_; }
+    void SetDefPreFontName(const QString& name);
+    TColor DefHotSpotColor() const { return DefHotSpotColor_; }
+    void SetDefHotSpotColor(TColor color);
+    TColor DefVisitedLinkColor() const { return DefVisitedLinkColor_; }
+    void SetDefVisitedLinkColor(TColor color);
+    TColor DefOverLinkColor() const { return DefOverLinkColor_; }
+    void SetDefOverLinkColor(TColor color);
+    int VisitedMaxCount() const;
+    void SetVisitedMaxCount(int count);
+    int ImageCacheCount() const { return ImageCacheCount_; }
+    void SetImageCacheCount(int count);
+    bool NoSelect() const { return NoSelect_; }
+    void SetNoSelect(bool noSelect);
+    TScrollStyle ScrollBars() const { return ScrollBars_; }
+    void SetScrollBars(TScrollStyle style);
+    const QString& ServerRoot() const { return ServerRoot_; }
+    void SetServerRoot(const QString& folder);
+    double PrintScale() const { return PrintScale_; }
+    void SetPrintScale(double scale);
+    ThtmlViewerOptions htOptions() const { return Options_; }
+    void SethtOptions(ThtmlViewerOptions options);
+
+    // These count from the next load.
+    QString DefFontName = "Times New Roman";
+    int DefFontSize = 12;
+    TColor DefFontColor = clBtnText;
+    int CharSet = 1;
+    int MarginHeight = 5;
+    int MarginWidth = 10;
+
+    double PrintMarginLeft = 2;
+    double PrintMarginRight = 2;
+    double PrintMarginTop = 2;
+    double PrintMarginBottom = 2;
+
+    THotSpotEvent OnHotSpotCovered;    // the link under the mouse; empty when it has left it
+    THotSpotClickEvent OnHotSpotClick; // unless it is handled, the link is followed
+    TGetBitmapEvent OnBitmapRequest;
+    TGetImageEvent OnImageRequest;
+    TScriptEvent OnScript;
+    TFormSubmitEvent OnFormSubmit;
+    TNotifyEvent OnHistoryChange;
+    TProgressEvent OnProgress;
+    TProcessingEvent OnProcessing;
+    TIncludeEvent OnInclude;
+    TSoundEvent OnSoundRequest;
+    TMetaEvent OnMeta;
+    TLinkEvent OnLink;
+    TMetaRefreshEvent OnMetaRefresh;
+    TImageClickEvent OnImageClick;
+    TImageOverEvent OnImageOver;
+    TRightClickEvent OnRightClick;
+    TMouseEvent OnMouseDouble;
+    TFileBrowseEvent OnFileBrowse;
+    TObjectEvent OnObjectClick;
+    TObjectEvent OnObjectFocus;
+    TObjectEvent OnObjectBlur;
+    TObjectEvent OnObjectChange;
+    TPanelCreateEvent OnPanelCreate;
+    TPanelEvent OnPanelDestroy;
+    TStreamRequestEvent OnhtStreamRequest;
+    TParseEvent OnParseBegin;
+    TNotifyEvent OnParseEnd;
+    TPagePrinted OnPrintHeader; // kept for printing, as the next
+    TPagePrinted OnPrintFooter;
+
+protected:
+    // More to come with the control itself.
+
+private:
+    bool Processing_ = false;
+    QString CurrentFile_;
+    QString DocumentTitle_;
+    QString DocumentSource_;
+    TColor DefBackground_ = clBtnFace;
+    TColor DefHotSpotColor_ = clBlue;
+    TColor DefVisitedLinkColor_ = clPurple;
+    TColor DefOverLinkColor_ = clBlue;
+    QString DefPreFontName_ = "Courier New";
+    THTMLBorderStyle BorderStyle_ = htFocused;
+    TScrollStyle ScrollBars_ = ssBoth;
+    ThtmlViewerOptions Options_ = htPrintTableBackground | htPrintMonochromeBlack;
+    QString ServerRoot_;
+    double PrintScale_ = 1;
+    int ImageCacheCount_ = 5;
+    bool NoSelect_ = false;
+    TSize DocumentSize_;
+};

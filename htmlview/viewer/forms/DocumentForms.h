@@ -1,0 +1,49 @@
+#pragma once
+
+#include "FormControls.h"
+
+class ThtmlForm {
+public:
+    ThtmlForm(TSectionList& document,
+              const TAttributeList* attributes); // none for controls outside of a form
+    ~ThtmlForm();
+
+    void AddControl(std::unique_ptr<TFormControlObj> control);
+    const std::vector<std::unique_ptr<TFormControlObj>>& Controls() const { return Controls_; }
+
+    void Submit(const QString& extra); // of the button that was clicked: "name=value", or empty
+    void ResetControls();
+    QStringList CollectValues() const;
+
+private:
+    TSectionList& Document_;
+    QString Method_ = "Get";
+    QString Action_;
+    QString Target_;
+    QString EncType_;
+    std::vector<std::unique_ptr<TFormControlObj>> Controls_;
+};
+
+// The forms of a document and their controls in the order of the text.
+class TDocumentForms {
+public:
+    explicit TDocumentForms(TSectionList& document) : Document_(document) {}
+    ~TDocumentForms();
+
+    ThtmlForm& AddForm(const TAttributeList* attributes);
+    void Register(TFormControlObj& control);
+    void Forget(TFormControlObj& control);
+    void DropControls(); // read before BODY
+    void Clear();
+
+    void SizeControls();                              // before layout
+    void BeginPaint();                                // none is shown yet
+    void HideUnshown();                               // after a painting that followed a scroll
+    std::vector<QStringList> CollectFormData() const; // "name=value" for each form
+    const std::vector<TFormControlObj*>& Controls() const { return Controls_; }
+
+private:
+    TSectionList& Document_;
+    std::vector<std::unique_ptr<ThtmlForm>> Forms_;
+    std::vector<TFormControlObj*> Controls_;
+};

@@ -1,0 +1,102 @@
+#pragma once
+
+#include "Attributes.h"
+#include "BuildContext.h"
+#include "IDObjects.h"
+#include "StyleValues.h"
+#include "WinControls.h"
+
+class TImageObj;
+class TProperties;
+class TSectionList;
+
+// A control of a form: an INPUT, a SELECT or a TEXTAREA, with its window in the viewer.
+class TFormControlObj : public TIDObject {
+public:
+    TFormControlObj(TBuildContext& context, const TAttributeList& attributes, int position);
+    ~TFormControlObj() override;
+
+    int Pos;      // of its character in the section's text
+    int DocY = 0; // by layout
+    TAlignCode VAlign = acBottom;
+    int HSpaceLeft = 0;
+    int HSpaceRight = 0;
+    int SpecWidth = 0; // as the style has it
+    int SpecHeight = 0;
+    bool WidthIsPercent = false;
+
+    int TargetY() const override { return DocY; }
+
+    TWinControl* GetControl() const { return Control_.get(); } // null for hidden ones, and without a viewer
+    ThtmlForm& Form() const { return Form_; }
+    const QString& Name() const { return Name_; }
+    const QString& Value() const { return Value_; }
+    const TAttributeList& Attributes() const { return Attributes_; }
+
+    int Width() const; // of the window
+    int Height() const;
+    void SetWidth(int width);
+    void Place(TPoint point); // where painting finds it, on the panel
+    void Hide();              // out of the panel, so that it stays in the tab order
+    virtual std::optional<TRect> FocusRect() const {
+        return std::nullopt;
+    } // around the window, when it needs one
+
+    virtual void ApplyStyle(const TProperties& style);
+    virtual void SizeControl() {}
+    virtual void ResetValue() {}
+    virtual bool GetSubmission(int index, QString& text) const;
+    virtual void ControlClick();
+
+protected:
+    virtual void SaveContents() {}
+    virtual void CheckChanged() {}
+    void FocusEnter();
+    void FocusExit();
+
+    TSectionList& Document_;
+    ThtmlForm& Form_;
+    TAttributeList Attributes_;
+    QString Name_;
+    QString Value_;
+    bool Disabled_ = false;
+    Owned<TWinControl> Control_;
+};
+
+class TListBoxFormControlObj;
+class TTextAreaFormControlObj;
+
+// The form owns the control; `position` is that of its character. The style is that of the innermost open
+// element.
+enum class TFormControlKind {
+    Edit,
+    Password,
+    Submit,
+    Reset,
+    Button,
+    CheckBox,
+    Radio,
+    Hidden,
+    ListBox,
+    ComboBox,
+    TextArea
+};
+TFormControlObj& NewFormControl(TBuildContext& context, TFormControlKind kind,
+                                const TAttributeList& attributes, int position);
+TFormControlObj& NewBrowseButton(TBuildContext& context, const TAttributeList& attributes, int position,
+                                 TFormControlObj& edit);
+TFormControlObj& NewImageControl(TBuildContext& context, const TAttributeList& attributes, int position,
+                                 TImageObj& image);
+
+// A click on the picture of such a control.
+void ClickImageControl(TFormControlObj& control, TPoint place);
+
+// For the reader: what lies between the tags. Both do nothing for other controls.
+struct TOptionObj {
+    QString Text;
+    QString Value;
+    bool Selected = false;
+};
+void AddOption(TFormControlObj& select, TOptionObj option);
+void AddText(TFormControlObj& textArea, const QString& text);
+void FinishContent(TFormControlObj& control); // shows what was given
