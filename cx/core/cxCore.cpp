@@ -1,4 +1,40 @@
 #include "cxCore.h"
 
 #include "cxDropDownWindow.h"
+#include "cxGraphics.h"
 #include "cxInnerListBox.h"
+#include "cxLookAndFeels.h"
+#include "cxPainterResources.h"
+
+static TcxCore* Core = nullptr;
+
+TcxCore::TcxCore() {
+    Core = this; // what is made now asks for what has been made before
+    Themes = std::make_unique<TdxThemeManager>();
+    Colors = std::make_unique<TcxSystemPaletteChangedListener>();
+    PainterResources = std::make_unique<TcxPainterResources>();
+    RootLookAndFeel = NewOwned<TcxLookAndFeel>();
+    RootLookAndFeel->IsRoot_ = true;
+    SharedScreenCanvas = std::make_unique<TcxScreenCanvas>();
+}
+
+TcxCore::~TcxCore() {
+    Popups.reset();
+    Settings.reset();
+    MouseTracking.reset();
+    SharedScreenCanvas.reset();
+    RootLookAndFeel.reset();
+    PainterResources.reset();
+    Colors.reset();
+    Themes.reset();
+    Core = nullptr;
+}
+
+TcxCore& TcxCore::Current() {
+    Q_ASSERT(Core);
+    return *Core;
+}
+
+bool TcxCore::Exists() {
+    return Core;
+}

@@ -31,7 +31,7 @@ public:
     std::unique_ptr<TcxPainterResources> PainterResources;
     Owned<TcxLookAndFeel> RootLookAndFeel;
     std::unique_ptr<TcxScreenCanvas> SharedScreenCanvas;
-    std::unique_ptr<TcxMouseTracking> MouseTracking;
-    std::unique_ptr<TcxSettingsController> Settings;
-    std::unique_ptr<TcxPopups> Popups;
+    std::shared_ptr<TcxMouseTracking> MouseTracking;
+    std::shared_ptr<TcxSettingsController> Settings;
+    std::shared_ptr<TcxPopups> Popups;
 };

@@ -130,14 +130,14 @@ public:
 
     // The frame of a control
     virtual int FrameSize() const { return 0; }
-    virtual void PaintFrame(TcxCanvas& canvas, const TRect& rect) const;
+    virtual void PaintFrame(TcxCanvas&, const TRect&) const {}
     void PaintControlBorder(TcxCanvas& canvas, const TRect& rect) const { PaintFrame(canvas, rect); }
     int PopupFrameStyle() const { return 1; } // see TcxPopupWindow
 
     // Buttons
     virtual void PaintButtonBody(TcxCanvas& canvas, const TRect& rect, TcxButtonState state) const;
-    virtual int ButtonFrameSize(TcxButtonState state) const;
-    virtual TColor ButtonFaceColor(TcxButtonState state) const;
+    virtual int ButtonFrameSize(TcxButtonState) const { return 0; }
+    virtual TColor ButtonFaceColor(TcxButtonState) const { return clBtnFace; }
     virtual TRect ButtonFocusArea(TcxCanvas& canvas, const TRect& rect) const;
     virtual TInsets ButtonGroupBorders(int buttonCount, int buttonIndex) const;
     virtual int ButtonCaptionIndent() const { return 0; }
@@ -151,11 +151,11 @@ public:
     // One of a row of buttons, as editors have them.
     virtual void PaintPlainButton(TcxCanvas& canvas, const TRect& rect, TcxButtonState state, int buttonCount,
                                   int buttonIndex, TColor borderColor) const;
-    virtual void PaintButtonFrame(TcxCanvas& canvas, const TRect& rect, TcxButtonState state) const;
-    virtual void PaintSlimButtonFrame(TcxCanvas& canvas, const TRect& rect, bool down, bool hot) const;
+    virtual void PaintButtonFrame(TcxCanvas&, const TRect&, TcxButtonState) const {}
+    virtual void PaintSlimButtonFrame(TcxCanvas&, const TRect&, bool /*down*/, bool /*hot*/) const {}
 
     // Boxes that expand rows and groups. PaintExpandBox leaves the box cut out of the clip region.
-    virtual void PaintExpandBox(TcxCanvas& canvas, const TRect& rect, bool expanded, TColor color) const;
+    virtual void PaintExpandBox(TcxCanvas&, const TRect&, bool /*expanded*/, TColor) const {}
     virtual bool ExpandBoxOption() const { return true; }
     virtual int ExpandBoxSize() const { return 0; }
     virtual void PaintGroupExpandButton(TcxCanvas& canvas, const TRect& rect, bool expanded,
@@ -171,27 +171,26 @@ public:
     TColor CheckInteriorColor(TcxButtonState state) const;
     virtual void PaintCheck(TcxCanvas& canvas, const TRect& rect, TcxButtonState state, bool checked,
                             TColor color) const;
-    virtual void PaintCheckFrame(TcxCanvas& canvas, const TRect& rect, TcxButtonState state) const;
+    virtual void PaintCheckFrame(TcxCanvas&, const TRect&, TcxButtonState) const {}
     void PaintCheckBox(TcxCanvas& canvas, const TRect& rect, TcxButtonState state, bool checked) const;
     virtual void PaintRadioGlyph(TcxCanvas& canvas, int x, int y, TcxButtonState state, bool checked,
                                  bool focused = false, TColor background = clDefault,
                                  bool emphasized = false) const;
-    TSize RadioGlyphSize() const;
+    virtual TSize RadioGlyphSize() const;
 
     // Headers
     virtual void PaintHeader(TcxCanvas& canvas, const TcxHeaderParams& header) const;
     virtual void PaintHeaderVariant(TcxCanvas& canvas, const TcxHeaderParams& header) const;
-    virtual void PaintHeaderFrame(TcxCanvas& canvas, const TRect& rect, TcxNeighbors neighbors,
-                                  TcxBorders borders) const;
+    virtual void PaintHeaderFrame(TcxCanvas&, const TRect&, TcxNeighbors, TcxBorders) const {}
     virtual void HighlightHeaderArea(TcxCanvas& canvas, const TRect& rect) const;
-    virtual TcxBorders HeaderSides(TcxNeighbors neighbors) const;
+    virtual TcxBorders HeaderSides(TcxNeighbors) const { return AllBorders; }
     virtual int HeaderFrameWidth() const { return 0; }
     TRect HeaderOverlapRect(const TRect& rect, TcxNeighbors neighbors, TcxBorders borders) const;
     TRect HeaderInnerRect(const TRect& rect, TcxBorders borders) const;
     virtual bool HeaderAreaOption() const { return true; }
     int HeaderHeightFor(int fontHeight) const { return fontHeight + 2 * HeaderFrameWidth() + 4; }
     int HeaderWidthFor(TcxCanvas& canvas, TcxBorders borders, const QString& text, const TFont& font) const;
-    virtual void PaintSortArrow(TcxCanvas& canvas, const TRect& rect, bool ascending) const;
+    virtual void PaintSortArrow(TcxCanvas&, const TRect&, bool /*ascending*/) const {}
     virtual bool SortMarkOption() const { return false; }
     virtual TSize SortMarkSize() const { return {0, 0}; }
     TSize SortMarkArea() const { return {16, SortMarkSize().Height}; }
@@ -211,8 +210,8 @@ public:
     virtual bool FooterAreaOption() const { return true; }
     TColor FooterSeparatorColor() const { return clBtnShadow; }
     int FooterSeparatorWidth() const { return 1; }
-    virtual void PaintFooterFrame(TcxCanvas& canvas, const TRect& rect) const;
-    virtual void PaintFooterCellFrame(TcxCanvas& canvas, const TRect& rect) const;
+    virtual void PaintFooterFrame(TcxCanvas&, const TRect&) const {}
+    virtual void PaintFooterCellFrame(TcxCanvas&, const TRect&) const {}
     void PaintFooterSeparator(TcxCanvas& canvas, const TRect& rect) const;
 
     // The filter's parts
@@ -222,8 +221,7 @@ public:
     virtual TSize FilterCheckSize() const { return {13, 13}; }
     virtual void PaintCloseButton(TcxCanvas& canvas, const TRect& rect, TcxButtonState state) const;
     virtual TSize CloseButtonSize() const { return {16, 14}; }
-    virtual void PaintFilterDropButton(TcxCanvas& canvas, const TRect& rect, TcxButtonState state,
-                                       bool active) const;
+    virtual void PaintFilterDropButton(TcxCanvas&, const TRect&, TcxButtonState, bool /*active*/) const {}
     TSize FilterDropButtonExtent() const { return {15, 0}; } // 0: the caller's height
     void PaintFilterDropGlyph(TcxCanvas& canvas, const TRect& rect, TColor color) const;
 
@@ -240,13 +238,12 @@ public:
                                 TColor background) const;
 
     // Tabs between the levels of a grid
-    virtual void PaintTab(TcxCanvas& canvas, const TcxTabParams& tab) const;
-    virtual void PaintTabEdge(TcxCanvas& canvas, const TRect& rect, TcxSide side, TcxBorders borders,
-                              bool vertical) const;
-    virtual void PaintTabStrip(TcxCanvas& canvas, const TRect& rect, TcxBorders borders, bool vertical) const;
-    virtual bool NativeTabInset(bool vertical) const;    // draws tabs itself
-    virtual bool NativeTabSideInset(TcxSide side) const; // and tells the one under the mouse
-    virtual int TabEdgeWidth(bool vertical) const;
+    virtual void PaintTab(TcxCanvas&, const TcxTabParams&) const {}
+    virtual void PaintTabEdge(TcxCanvas&, const TRect&, TcxSide, TcxBorders, bool /*vertical*/) const {}
+    virtual void PaintTabStrip(TcxCanvas&, const TRect&, TcxBorders, bool /*vertical*/) const {}
+    virtual bool NativeTabInset(bool /*vertical*/) const { return false; } // draws tabs itself
+    virtual bool NativeTabSideInset(TcxSide) const { return false; } // and tells the one under the mouse
+    virtual int TabEdgeWidth(bool) const { return 0; }
 
     // The cell before a record
     virtual void PaintIndicatorItem(TcxCanvas& canvas, const TRect& rect, TcxIndicatorGlyph kind,
@@ -255,45 +252,38 @@ public:
                                    const TcxDrawBackground& onDrawBackground = {}) const;
     bool IndicatorAreaOption() const { return true; }
 
-    virtual void PaintScrollBarPart(TcxCanvas& canvas, bool horizontal, const TRect& rect, TcxScrollPart part,
-                                    TcxButtonState state) const;
+    virtual void PaintScrollBarPart(TcxCanvas&, bool /*horizontal*/, const TRect&, TcxScrollPart,
+                                    TcxButtonState) const {}
 
     // A background with a text on it.
     void PaintContent(TcxCanvas& canvas, const TRect& rect, const TcxContentParams& content) const;
 
 protected:
     // Shared by the looks.
+    void PaintHeaderArrows(TcxCanvas& canvas, const TRect& rect, TArrows arrows, int size) const;
     void PaintExpandSign(TcxCanvas& canvas, const TRect& rect, bool expanded, TColor color) const;
     void PaintSortTriangle(TcxCanvas& canvas, const TRect& rect, bool ascending, TColor light,
                            TColor dark) const;
+    static TcxHeaderParams CenteredHeader(const TRect& rect, const QString& text, TcxNeighbors neighbors,
+                                          const TcxViewParams& params,
+                                          const TcxDrawBackground& onDrawBackground);
+    static TcxArrowDir ScrollBarArrow(bool horizontal, TcxScrollPart part);
     void PaintScrollBarPage(TcxCanvas& canvas, const TRect& rect, TcxButtonState state) const;
+    void PaintPlainScrollBarPart(TcxCanvas& canvas, bool horizontal, const TRect& rect, TcxScrollPart part,
+                                 TcxButtonState state, int arrowInset) const;
+    TRect PaintFramedFace(TcxCanvas& canvas, const TRect& rect, TcxButtonState state) const; // its inside
 };
 
-// The classic look: raised and sunken by two pixels.
-class TcxStandardLookAndFeelPainter : public TcxCustomLookAndFeelPainter {
+// What the two looks with raised and sunken edges have in common.
+class TcxBeveledLookAndFeelPainter : public TcxCustomLookAndFeelPainter {
 public:
-    static const TcxStandardLookAndFeelPainter& Instance();
-
-    int PainterStyle() const override { return 1; }
-    int FrameSize() const override { return 2; }
-    void PaintFrame(TcxCanvas& canvas, const TRect& rect) const override;
-    int ButtonFrameSize(TcxButtonState state) const override;
     int ButtonCaptionIndent() const override { return 1; }
     int PressedCaptionShift() const override { return 1; }
-    void PaintButtonFrame(TcxCanvas& canvas, const TRect& rect, TcxButtonState state) const override;
-    void PaintExpandBox(TcxCanvas& canvas, const TRect& rect, bool expanded, TColor color) const override;
-    int ExpandBoxSize() const override { return 12; }
-    void PaintGroupExpandButton(TcxCanvas& canvas, const TRect& rect, bool expanded,
-                                TcxButtonState state) const override;
-    void PaintCheckFrame(TcxCanvas& canvas, const TRect& rect, TcxButtonState state) const override;
     void PaintHeaderFrame(TcxCanvas& canvas, const TRect& rect, TcxNeighbors neighbors,
                           TcxBorders borders) const override;
     int HeaderFrameWidth() const override { return 1; }
     void PaintSortArrow(TcxCanvas& canvas, const TRect& rect, bool ascending) const override;
     TSize SortMarkSize() const override { return {8, 7}; }
-    void PaintArrowHeader(TcxCanvas& canvas, const TRect& rect, const QString& text, TcxNeighbors neighbors,
-                          const TcxViewParams& params, TArrows arrows, int arrowSize,
-                          const TcxDrawBackground& onDrawBackground) const override;
     int FooterFrameWidth() const override { return 1; }
     int FooterCellInset() const override { return 1; }
     int FooterCellFrameWidth() const override { return 1; }
@@ -306,7 +296,179 @@ public:
                       bool vertical) const override;
     void PaintTabStrip(TcxCanvas& canvas, const TRect& rect, TcxBorders borders,
                        bool vertical) const override;
-    int TabEdgeWidth(bool vertical) const override;
+    int TabEdgeWidth(bool) const override { return 1; }
+};
+
+// The classic look: raised and sunken by two pixels.
+class TcxStandardLookAndFeelPainter : public TcxBeveledLookAndFeelPainter {
+public:
+    static const TcxStandardLookAndFeelPainter& Instance();
+
+    int PainterStyle() const override { return 1; }
+    int FrameSize() const override { return 2; }
+    void PaintFrame(TcxCanvas& canvas, const TRect& rect) const override;
+    int ButtonFrameSize(TcxButtonState state) const override;
+    void PaintButtonFrame(TcxCanvas& canvas, const TRect& rect, TcxButtonState state) const override;
+    void PaintExpandBox(TcxCanvas& canvas, const TRect& rect, bool expanded, TColor color) const override;
+    int ExpandBoxSize() const override { return 12; }
+    void PaintGroupExpandButton(TcxCanvas& canvas, const TRect& rect, bool expanded,
+                                TcxButtonState state) const override;
+    void PaintCheckFrame(TcxCanvas& canvas, const TRect& rect, TcxButtonState state) const override;
+    void PaintArrowHeader(TcxCanvas& canvas, const TRect& rect, const QString& text, TcxNeighbors neighbors,
+                          const TcxViewParams& params, TArrows arrows, int arrowSize,
+                          const TcxDrawBackground& onDrawBackground) const override;
     void PaintScrollBarPart(TcxCanvas& canvas, bool horizontal, const TRect& rect, TcxScrollPart part,
                             TcxButtonState state) const override;
 };
+
+// The same with edges of one pixel.
+class TcxFlatLookAndFeelPainter : public TcxBeveledLookAndFeelPainter {
+public:
+    static const TcxFlatLookAndFeelPainter& Instance();
+
+    int PainterStyle() const override { return 0; }
+    int FrameSize() const override { return 1; }
+    void PaintFrame(TcxCanvas& canvas, const TRect& rect) const override;
+    int ButtonFrameSize(TcxButtonState state) const override;
+    void PaintButtonFrame(TcxCanvas& canvas, const TRect& rect, TcxButtonState state) const override;
+    void PaintExpandBox(TcxCanvas& canvas, const TRect& rect, bool expanded, TColor color) const override;
+    int ExpandBoxSize() const override { return 11; }
+    void PaintCheckFrame(TcxCanvas& canvas, const TRect& rect, TcxButtonState state) const override;
+    void PaintScrollBarPart(TcxCanvas& canvas, bool horizontal, const TRect& rect, TcxScrollPart part,
+                            TcxButtonState state) const override;
+};
+
+// The look of controls that choose none: thin frames of one colour, and faces tinted like the selection under
+// the mouse and when pressed.
+class TcxUltraFlatLookAndFeelPainter : public TcxCustomLookAndFeelPainter {
+public:
+    static const TcxUltraFlatLookAndFeelPainter& Instance();
+
+    int PainterStyle() const override { return 2; }
+    TColor CrossGlyphColor() const override { return clNavy; }
+    int FrameSize() const override { return 1; }
+    void PaintFrame(TcxCanvas& canvas, const TRect& rect) const override;
+    int ButtonFrameSize(TcxButtonState state) const override;
+    TColor ButtonFaceColor(TcxButtonState state) const override;
+    TRect ButtonFocusArea(TcxCanvas& canvas, const TRect& rect) const override;
+    TInsets ButtonGroupBorders(int buttonCount, int buttonIndex) const override;
+    int ButtonCaptionIndent() const override { return 2; }
+    TColor ButtonGlyphColor(TcxButtonState state) const override;
+    TcxButtonState ButtonGlyphState(TcxButtonState) const override { return cxbsNormal; }
+    bool ButtonsTrackHot() const override { return true; }
+    void PaintPlainButton(TcxCanvas& canvas, const TRect& rect, TcxButtonState state, int buttonCount,
+                          int buttonIndex, TColor borderColor) const override;
+    void PaintButtonFrame(TcxCanvas& canvas, const TRect& rect, TcxButtonState state) const override;
+    void PaintSlimButtonFrame(TcxCanvas& canvas, const TRect& rect, bool down, bool hot) const override;
+    void PaintExpandBox(TcxCanvas& canvas, const TRect& rect, bool expanded, TColor color) const override;
+    int ExpandBoxSize() const override { return 11; }
+    void PaintCheckFrame(TcxCanvas& canvas, const TRect& rect, TcxButtonState state) const override;
+    void PaintHeaderVariant(TcxCanvas& canvas, const TcxHeaderParams& header) const override;
+    void PaintHeaderFrame(TcxCanvas& canvas, const TRect& rect, TcxNeighbors neighbors,
+                          TcxBorders borders) const override;
+    TcxBorders HeaderSides(TcxNeighbors neighbors) const override;
+    int HeaderFrameWidth() const override { return 1; }
+    void PaintSortArrow(TcxCanvas& canvas, const TRect& rect, bool ascending) const override;
+    TSize SortMarkSize() const override { return {7, 8}; }
+    TcxBorders FooterSides() const override { return bRight | bBottom; }
+    int FooterFrameWidth() const override { return 1; }
+    int FooterCellInset() const override { return 1; }
+    int FooterCellFrameWidth() const override { return 2; }
+    void PaintFooterFrame(TcxCanvas& canvas, const TRect& rect) const override;
+    void PaintFooterCellFrame(TcxCanvas& canvas, const TRect& rect) const override;
+    TSize CloseButtonSize() const override { return {16, 15}; }
+    void PaintFilterDropButton(TcxCanvas& canvas, const TRect& rect, TcxButtonState state,
+                               bool active) const override;
+    TSize SquareButtonSize() const override { return {12, 12}; }
+    void PaintTabEdge(TcxCanvas& canvas, const TRect& rect, TcxSide side, TcxBorders borders,
+                      bool vertical) const override;
+    void PaintTabStrip(TcxCanvas& canvas, const TRect& rect, TcxBorders borders,
+                       bool vertical) const override;
+    int TabEdgeWidth(bool) const override { return 1; }
+    void PaintScrollBarPart(TcxCanvas& canvas, bool horizontal, const TRect& rect, TcxScrollPart part,
+                            TcxButtonState state) const override;
+
+    TColor DropButtonFrameColor(TcxButtonState state) const;
+    TColor TabFrameColor() const { return clBtnShadow; }
+    TColor TabFarEdgeColor() const { return clBtnText; }
+    TColor HotFrameColor() const { return clHighlight; }
+};
+
+// Draws with the desktop's visual styles, and in the standard look what they do not know.
+class TcxWinXPLookAndFeelPainter : public TcxStandardLookAndFeelPainter {
+public:
+    static const TcxWinXPLookAndFeelPainter& Instance();
+
+    int PainterStyle() const override { return 3; }
+    TColor CrossGlyphColor() const override { return clNavy; }
+    void PaintArrowButton(TcxCanvas& canvas, const TRect& rect, TcxButtonState state, TcxArrowDir direction,
+                          bool drawButton) const override;
+    int FrameSize() const override;
+    void PaintFrame(TcxCanvas& canvas, const TRect& rect) const override;
+    void PaintButtonBody(TcxCanvas& canvas, const TRect& rect, TcxButtonState state) const override;
+    int ButtonFrameSize(TcxButtonState state) const override;
+    TColor ButtonFaceColor(TcxButtonState state) const override;
+    TRect ButtonFocusArea(TcxCanvas& canvas, const TRect& rect) const override;
+    TInsets ButtonGroupBorders(int buttonCount, int buttonIndex) const override;
+    int ButtonCaptionIndent() const override { return 2; }
+    int PressedCaptionShift() const override { return 0; }
+    TColor ButtonGlyphColor(TcxButtonState state) const override;
+    bool ButtonsTrackHot() const override { return true; }
+    void PaintButton(TcxCanvas& canvas, const TRect& rect, const QString& caption, TcxButtonState state,
+                     bool drawFrame, TColor faceColor, TColor textColor) const override;
+    void PaintExpandBox(TcxCanvas& canvas, const TRect& rect, bool expanded, TColor color) const override;
+    bool ExpandBoxOption() const override { return false; }
+    int ExpandBoxSize() const override;
+    void PaintGroupExpandButton(TcxCanvas& canvas, const TRect& rect, bool expanded,
+                                TcxButtonState state) const override;
+    int GroupExpandButtonSize() const override;
+    bool GroupExpandButtonHit(const TRect& rect, TPoint point) const override;
+    void PaintSmallExpandBox(TcxCanvas& canvas, const TRect& rect, bool expanded, TColor frameColor,
+                             TColor faceColor) const override;
+    int SmallExpandBoxSize() const override;
+    int CheckBorderSize() const override;
+    void PaintCheck(TcxCanvas& canvas, const TRect& rect, TcxButtonState state, bool checked,
+                    TColor color) const override;
+    void PaintCheckFrame(TcxCanvas& canvas, const TRect& rect, TcxButtonState state) const override;
+    void PaintRadioGlyph(TcxCanvas& canvas, int x, int y, TcxButtonState state, bool checked, bool focused,
+                         TColor background, bool emphasized) const override;
+    TSize RadioGlyphSize() const override;
+    void PaintHeader(TcxCanvas& canvas, const TcxHeaderParams& header) const override;
+    void HighlightHeaderArea(TcxCanvas&, const TRect&) const override {}
+    int HeaderFrameWidth() const override;
+    bool HeaderAreaOption() const override { return false; }
+    void PaintSortArrow(TcxCanvas& canvas, const TRect& rect, bool ascending) const override;
+    bool SortMarkOption() const override { return true; }
+    TSize SortMarkSize() const override;
+    void PaintFooterCell(TcxCanvas& canvas, const TRect& rect,
+                         const TcxContentParams& content) const override;
+    int FooterCellInset() const override;
+    bool FooterAreaOption() const override { return false; }
+    void PaintFooterFrame(TcxCanvas& canvas, const TRect& rect) const override;
+    TSize FilterCheckSize() const override;
+    void PaintCloseButton(TcxCanvas& canvas, const TRect& rect, TcxButtonState state) const override;
+    TSize CloseButtonSize() const override;
+    void PaintFilterDropButton(TcxCanvas& canvas, const TRect& rect, TcxButtonState state,
+                               bool active) const override;
+    TSize SquareButtonSize() const override { return {15, 15}; }
+    TSize PinButtonSize() const override;
+    void PaintCrossButton(TcxCanvas& canvas, const TRect& rect, TcxButtonState state) const override;
+    void PaintPinButton(TcxCanvas& canvas, const TRect& rect, TcxButtonState state, bool off,
+                        TColor background) const override;
+    void PaintTab(TcxCanvas& canvas, const TcxTabParams& tab) const override;
+    void PaintTabEdge(TcxCanvas& canvas, const TRect& rect, TcxSide side, TcxBorders borders,
+                      bool vertical) const override;
+    void PaintTabStrip(TcxCanvas& canvas, const TRect& rect, TcxBorders borders,
+                       bool vertical) const override;
+    bool NativeTabInset(bool vertical) const override;
+    bool NativeTabSideInset(TcxSide side) const override;
+    void PaintIndicatorItem(TcxCanvas& canvas, const TRect& rect, TcxIndicatorGlyph kind, TColor color,
+                            const TcxDrawBackground& onDrawBackground) const override;
+    void PaintScrollBarPart(TcxCanvas& canvas, bool horizontal, const TRect& rect, TcxScrollPart part,
+                            TcxButtonState state) const override;
+
+    void PaintThemeText(TcxCanvas& canvas, const TdxThemePart& part, const TcxContentParams& content) const;
+};
+
+// The state of a themed push button.
+int ThemeStateOfButtonState(TcxButtonState state);

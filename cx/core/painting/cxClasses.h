@@ -30,6 +30,62 @@ protected:
     virtual void CollectLinkedComponents(std::vector<TComponent*>& list) const { Q_UNUSED(list) }
 };
 
+// Who wants to hear of something. While they are told, listeners may come and go, and the list itself may
+// die: who has left is not called any more, and who has just come knows the news already.
+template <class T>
+class TcxListenerList {
+public:
+    TcxListenerList() = default;
+    ~TcxListenerList() { std::fill(Items().begin(), Items().end(), nullptr); }
+    TcxListenerList(const TcxListenerList&) = delete;
+    TcxListenerList& operator=(const TcxListenerList&) = delete;
+
+    const std::vector<T*>& Listeners() const { return State_->Listeners; } // null: has left
+    bool Contains(const T* listener) const { return Find(listener) != Items().rend(); }
+    void Add(T* listener) {
+        if (listener && !Contains(listener))
+            Items().push_back(listener);
+    }
+    void Remove(T* listener) {
+        const auto found = Find(listener);
+        if (found != Items().rend())
+            *found = nullptr;
+        if (!State_->Telling)
+            State_->Tidy();
+    }
+
+    template <class F>
+    void Tell(F tell) {
+        const std::shared_ptr<TState> state = State_; // outlives the list
+        const TTelling telling(*state);
+        const size_t count = state->Listeners.size();
+        for (size_t i = 0; i < count; ++i)
+            if (T* listener = state->Listeners[i])
+                tell(*listener);
+    }
+
+private:
+    struct TState {
+        std::vector<T*> Listeners;
+        int Telling = 0;
+
+        void Tidy() { std::erase(Listeners, nullptr); }
+    };
+    struct TTelling {
+        explicit TTelling(TState& state) : State(state) { ++State.Telling; }
+        ~TTelling() {
+            if (--State.Telling == 0)
+                State.Tidy();
+        }
+        TState& State;
+    };
+
+    std::vector<T*>& Items() const { return State_->Listeners; }
+    auto Find(const T* listener) const { return std::find(Items().rbegin(), Items().rend(), listener); }
+
+    std::shared_ptr<TState> State_ = std::make_shared<TState>();
+};
+
 // Classes with descriptions for the user, in the order in which they came.
 template <class T>
 class TcxRegisteredClasses {
@@ -77,6 +133,8 @@ private:
         const QMetaObject* Key;
         const QMetaObject* Registered;
     };
+    size_t PlaceFor(const QMetaObject* key) const; // behind its ancestors, else before its descendants
+
     std::vector<TPair> Items_; // an ancestor stands before its descendants
 };
 

@@ -66,7 +66,7 @@ public:
     TDeviceContext& DeviceContext() const { return Canvas_.Context(); }
     TPoint WindowOrigin() const { return DeviceContext().WindowOrigin(); }
     void ReplaceFont(const TFont& font);
-    void ChangeBrushColor(TColor color);
+    void ChangeBrushColor(TColor color) { WrappedBrush().SetColor(color); }
 
     // Lines and areas
     void PutPixel(int x, int y, TColor color) { Canvas_.SetPixel(x, y, color); }

@@ -83,11 +83,12 @@ private:
     friend class TcxLookAndFeelController;
 
     TcxLookAndFeel* EffectiveMaster() const; // null for the root
+    void Follow(TcxLookAndFeel* master);
     void Changed(TcxLookAndFeelValues changed);
     template <class F>
-    void ChangeAll(F change); // and tells what came of it
+    void Change(F change); // and tells what came of it
 
-    std::vector<IcxLookAndFeelListener*> Listeners_;
+    TcxListenerList<IcxLookAndFeelListener> Listeners_;
     TcxLookAndFeel* Master_ = nullptr;
     TcxLookAndFeelKind Kind_ = lfUltraFlat; // in effect
     bool NativeStyle_ = false;
@@ -135,4 +136,20 @@ public:
 
 private:
     bool IsPrimary_;
+};
+
+// Knows them all. One object of the library, see cxCore.h.
+class TcxSystemPaletteChangedListener : public IMessageHandler {
+public:
+    TcxSystemPaletteChangedListener();
+    virtual ~TcxSystemPaletteChangedListener();
+
+    void WndProc(TMessage& message) override; // of a window that hears of the change
+
+private:
+    friend class TcxSystemPaletteChangedNotifier;
+
+    TcxListenerList<TcxSystemPaletteChangedNotifier> Primary_;
+    TcxListenerList<TcxSystemPaletteChangedNotifier> Others_;
+    HWND Window_ = NoWindow;
 };

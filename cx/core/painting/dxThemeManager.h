@@ -3,10 +3,10 @@
 #include "Canvas.h"
 #include "VisualStyles.h"
 #include "WindowTree.h"
+#include "cxClasses.h"
 
 #include <array>
 #include <functional>
-#include <vector>
 
 class TcxCanvas;
 
@@ -99,12 +99,14 @@ private:
     friend int ReleaseThemeHandle(TdxThemeObject object);
     friend void CloseAllThemeHandles();
 
+    void CloseAll();
+
     struct TThemeData {
         HTHEME Handle = NoTheme;
         QString ClassList;
     };
     std::array<TThemeData, ThemeObjectCount> Themes_;
-    std::vector<TdxThemeChangedNotificator*> Notificators_;
+    TcxListenerList<TdxThemeChangedNotificator> Notificators_;
     HWND Window_ = NoWindow;
     bool Active_ = false;
 };

@@ -1,0 +1,106 @@
+#include "cxClasses.h"
+
+#include "Numbers.h"
+
+#include <QHash>
+
+#include <numeric>
+
+// Classes by class
+
+size_t TcxRegisteredClassList::PlaceFor(const QMetaObject* key) const {
+    size_t place = Items_.size();
+    for (size_t i = Items_.size(); i-- > 0;) {
+        if (key->inherits(Items_[i].Key))
+            return i + 1;
+        if (Items_[i].Key->inherits(key))
+            place = i;
+    }
+    return place;
+}
+
+void TcxRegisteredClassList::AddMapping(const QMetaObject* key, const QMetaObject* registered) {
+    Items_.insert(Items_.begin() + PlaceFor(key), {key, registered});
+}
+
+void TcxRegisteredClassList::RemoveMapping(const QMetaObject* key, const QMetaObject* registered) {
+    std::erase_if(Items_,
+                  [&](const TPair& pair) { return pair.Key == key && pair.Registered == registered; });
+}
+
+const QMetaObject* TcxRegisteredClassList::ClassFor(const QMetaObject* key) const {
+    const auto found = std::find_if(Items_.rbegin(), Items_.rend(),
+                                    [&](const TPair& pair) { return key->inherits(pair.Key); });
+    return found == Items_.rend() ? nullptr : found->Registered;
+}
+
+// Widths
+
+TcxAutoWidthItem& TcxAutoWidthObject::NewItem(int minimumWidth, int preferredWidth, bool isFixed) {
+    return Items_.emplace_back(TcxAutoWidthItem{minimumWidth, preferredWidth, isFixed});
+}
+
+int TcxAutoWidthObject::TotalWidth() const {
+    return std::accumulate(Items_.begin(), Items_.end(), 0,
+                           [](int sum, const TcxAutoWidthItem& item) { return sum + item.PreferredWidth; });
+}
+
+// An item whose share would not exceed its minimum gets the minimum, and the others share anew what is left.
+// Only when all are content are the shares given out. They are differences of running quotients, so they add
+// up to all there is.
+void TcxAutoWidthObject::DistributeWidths() {
+    int available = TargetWidth;
+    int total = TotalWidth();
+    for (TcxAutoWidthItem& item : Items_)
+        if (item.IsFixed) {
+            item.FittedWidth = item.PreferredWidth;
+            available -= item.PreferredWidth;
+            total -= item.PreferredWidth;
+        }
+
+    bool allContent = false;
+    do {
+        const int passAvailable = available;
+        const int passTotal = total;
+        const bool isLastPass = allContent;
+        allContent = true;
+        int sum = 0;
+        for (TcxAutoWidthItem& item : Items_) {
+            if (item.FittedWidth != -1)
+                continue;
+            const int start = MulDiv(sum, passAvailable, passTotal);
+            sum += item.PreferredWidth;
+            const int share = MulDiv(sum, passAvailable, passTotal) - start;
+            if (isLastPass) {
+                item.FittedWidth = share;
+            } else if (item.MinimumWidth >= share) {
+                item.FittedWidth = item.MinimumWidth;
+                available -= item.MinimumWidth;
+                total -= item.PreferredWidth;
+                allContent = false;
+            }
+        }
+        if (isLastPass)
+            return;
+    } while (total != 0);
+}
+
+// Texts
+
+static QHash<const TcxResourceString*, QString>& Replacements() {
+    static QHash<const TcxResourceString*, QString> replacements;
+    return replacements;
+}
+
+QString ResolveResourceString(const TcxResourceString& text) {
+    const auto replacement = Replacements().constFind(&text);
+    return replacement == Replacements().constEnd() ? QString::fromUtf16(text.Text) : *replacement;
+}
+
+void ReplaceResourceString(const TcxResourceString& text, const QString& replacement) {
+    Replacements()[&text] = replacement;
+}
+
+int CeilDiv(int a, int b) {
+    return a / b + (a % b ? 1 : 0);
+}

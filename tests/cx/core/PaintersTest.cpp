@@ -1,0 +1,137 @@
+#include "CoreFixture.h"
+#include "cxLookAndFeelPainters.h"
+
+namespace {
+
+const std::map<quint32, char> Ink = {{clBlack, '#'}, {clWhite, '.'}};
+
+const std::map<const char*, TcxPainter> PlainPainters = {
+    {"flat", &TcxFlatLookAndFeelPainter::Instance()},
+    {"standard", &TcxStandardLookAndFeelPainter::Instance()},
+    {"ultra-flat", &TcxUltraFlatLookAndFeelPainter::Instance()},
+};
+
+} // namespace
+
+using PaintersTest = CoreTest;
+
+TEST_F(PaintersTest, Arrows) {
+    const TcxPainter painter = &TcxFlatLookAndFeelPainter::Instance();
+    TPaper paper(20, 16);
+    painter->PaintArrow(paper.Canvas, {0, 0, 16, 16}, arDown, clBlack);
+    EXPECT_EQ(paper.Rows({3, 5, 12, 11}, Ink),
+              (QStringList{".........", ".#######.", "..#####..", "...###...", "....#....", "........."}));
+
+    const struct {
+        TRect Rect;
+        TcxArrowDir Direction;
+        TRect Place;
+        QStringList Rows;
+    } cases[] = {
+        {{0, 0, 20, 10}, arDown, {7, 4, 12, 7}, {"#####", ".###.", "..#.."}},
+        {{0, 0, 9, 9}, arUp, {2, 3, 7, 6}, {"..#..", ".###.", "#####"}},
+        {{0, 0, 9, 9}, arLeft, {3, 2, 6, 7}, {"..#", ".##", "###", ".##", "..#"}},
+        {{0, 0, 9, 9}, arRight, {3, 2, 6, 7}, {"#..", "##.", "###", "##.", "#.."}},
+    };
+    for (const auto& test : cases) {
+        TPaper arrow(20, 16);
+        painter->PaintArrow(arrow.Canvas, test.Rect, test.Direction, clBlack);
+        EXPECT_EQ(arrow.Rows(test.Place, Ink), test.Rows);
+        arrow.Canvas.FillColor(test.Place, clWhite);
+        EXPECT_EQ(arrow.Bitmap->Image(), TPaper(20, 16).Bitmap->Image()) << "it is larger";
+    }
+}
+
+TEST_F(PaintersTest, ExpandBoxesAreSafeFromWhatIsPaintedNext) {
+    for (const auto& [name, painter] : PlainPainters) {
+        SCOPED_TRACE(name);
+        const int size = painter->ExpandBoxSize();
+        const TRect box = TRect::Bounds(2, 2, size, size);
+        TPaper paper(20, 20);
+        painter->PaintExpandBox(paper.Canvas, box, false, clDefault);
+        const QImage before = paper.Bitmap->Image().copy(QRect(box));
+        paper.Canvas.FillColor({0, 0, 20, 20}, clRed);
+        EXPECT_EQ(paper.Bitmap->Image().copy(QRect(box)), before);
+        EXPECT_EQ(paper.Bitmap->Image().pixelColor(1, 1), QColor(Qt::red));
+    }
+}
+
+// Whatever is drawn for a rectangle stays in it, in each look and state.
+TEST_F(PaintersTest, NothingLeavesItsRectangle) {
+    const TRect rect{10, 10, 40, 30};
+    for (const auto& [name, painter] : PlainPainters)
+        for (const TcxButtonState state : {cxbsDefault, cxbsNormal, cxbsHot, cxbsPressed, cxbsDisabled}) {
+            SCOPED_TRACE(QString("%1 %2").arg(name).arg(state).toStdString());
+            TPaper paper(50, 40);
+            TcxCanvas& canvas = paper.Canvas;
+            const std::function<void()> parts[] = {
+                [&] { painter->PaintButton(canvas, rect, "A wide caption", state); },
+                [&] { painter->PaintPlainButton(canvas, rect, state, 3, 1, clBtnText); },
+                [&] { painter->PaintSlimButtonFrame(canvas, rect, true, true); },
+                [&] { painter->PaintGroupExpandButton(canvas, rect, true, state); },
+                [&] {
+                    painter->PaintCheckBox(canvas, {10, 10, 23, 23}, state, true);
+                },
+                [&] { painter->PaintRadioGlyph(canvas, 10, 10, state, true); },
+                [&] { painter->PaintFrame(canvas, rect); },
+                [&] { painter->PaintCloseButton(canvas, rect, state); },
+                [&] { painter->PaintCrossButton(canvas, rect, state); },
+                [&] { painter->PaintPinButton(canvas, rect, state, true, clBtnFace); },
+                [&] { painter->PaintFilterDropButton(canvas, rect, state, true); },
+                [&] { painter->PaintSortArrow(canvas, rect, true); },
+                [&] { painter->PaintSortArrow(canvas, rect, false); },
+                [&] { painter->PaintIndicatorItem(canvas, rect, igMultiArrow, clBtnFace); },
+                [&] { painter->PaintScrollBarPart(canvas, true, rect, spLineDown, state); },
+                [&] { painter->PaintScrollBarPart(canvas, false, rect, spThumb, state); },
+                [&] { painter->PaintScrollBarPart(canvas, false, rect, spPageUp, state); },
+                [&] {
+                    painter->PaintArrowHeader(canvas, rect, "x", {}, {},
+                                              TcxCustomLookAndFeelPainter::TArrows::Both, 7);
+                },
+            };
+            for (size_t part = 0; part < std::size(parts); ++part) {
+                parts[part]();
+                const TcxClipScope scope(canvas);
+                canvas.FillColor(rect, clWhite);
+                ASSERT_EQ(paper.Bitmap->Image(), TPaper(50, 40).Bitmap->Image()) << "part " << part;
+            }
+        }
+}
+
+TEST_F(PaintersTest, HeadersOverlapWhereTheyShareALine) {
+    const TcxPainter ultraFlat = &TcxUltraFlatLookAndFeelPainter::Instance();
+    const TRect rect{10, 10, 50, 30};
+    EXPECT_EQ(ultraFlat->HeaderSides(nLeft | nRight), TcxBorders(bTop | bRight | bBottom));
+    EXPECT_EQ(ultraFlat->HeaderOverlapRect(rect, nLeft, AllBorders), (TRect{9, 10, 50, 30}));
+    EXPECT_EQ(ultraFlat->HeaderInnerRect(rect, bRight | bBottom), (TRect{10, 10, 49, 29}));
+}
+
+TEST_F(PaintersTest, AHeaderIsWideEnoughForItsCaption) {
+    const Owned<TFont> font = NewOwned<TFont>();
+    const TcxPainter painter = &TcxStandardLookAndFeelPainter::Instance();
+    TcxScreenCanvas& screen = *Core.SharedScreenCanvas;
+    EXPECT_EQ(painter->HeaderWidthFor(screen, AllBorders, "Name", *font), 40 + 4 + 2);
+    EXPECT_EQ(painter->HeaderWidthFor(screen, bRight | bBottom, "Name", *font), 40 + 4 + 1);
+    EXPECT_EQ(painter->HeaderHeightFor(20), 26);
+}
+
+TEST_F(PaintersTest, RadioGlyphsTakeTheNewSystemColors) {
+    const TcxPainter painter = &TcxUltraFlatLookAndFeelPainter::Instance();
+    TPaper paper(12, 12);
+    const auto inside = [&] {
+        painter->PaintRadioGlyph(paper.Canvas, 0, 0, cxbsNormal, false);
+        return paper.Bitmap->Image().pixelColor(5, 5);
+    };
+    EXPECT_EQ(inside(), QColor(Qt::white));
+    const int index = clWindow & 0xFF;
+    SetSysColor(index, clRed);
+    EXPECT_EQ(inside(), QColor(Qt::red));
+    SetSysColor(index, clWhite);
+}
+
+TEST_F(PaintersTest, ButtonsOfAGroup) {
+    const TcxPainter ultraFlat = &TcxUltraFlatLookAndFeelPainter::Instance();
+    EXPECT_EQ(ultraFlat->ButtonGroupBorders(1, 0), (TInsets{2, 2, 1, 2}));
+    EXPECT_EQ(ultraFlat->ButtonGroupBorders(3, 1), (TInsets{1, 2, 1, 2}));
+    EXPECT_EQ(ultraFlat->ButtonGroupBorders(3, 2), (TInsets{1, 2, 2, 2}));
+}
