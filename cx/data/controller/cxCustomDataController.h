@@ -8,6 +8,7 @@
 #include "cxDataRelations.h"
 #include "cxDataSearch.h"
 #include "cxDataSummary.h"
+#include "cxFieldComparison.h"
 #include "cxUpdateInfos.h"
 
 #include "Components.h"
@@ -110,7 +111,7 @@ public:
     TcxRecordEvent OnDetailExpanded, OnDetailCollapsed;
 
     void FlagChanges(TcxViewChanges changes);
-    virtual void NoteRecordChange(TcxDataChangeKind kind, int itemIndex, int record);
+    void NoteRecordChange(TcxDataChangeKind kind, int itemIndex, int record);
     void RequestFullUpdate(); // filters, sorts, groups and sums anew
     void RequestInfoUpdate(bool structure);
     void ApplyFilterChange();
@@ -244,6 +245,7 @@ public:
     bool NewRowIsFocused() const;
     bool IsNewItemRecord(int record) const;
     int NewRowRecordIndex() const; // a scratch record
+    void DropNewItemRecord();
 
     // ---- Finding records by their texts
 
@@ -300,11 +302,9 @@ public:
 
     // ---- For the parts of the controller and for descendants
 
-    [[noreturn]] static void RaiseRowIndexError();
     void ValidateItemIndex(int itemIndex) const;
     void ValidateRecordIndex(int record) const;
     void ValidateRecordAndItem(int record, int itemIndex) const;
-    void ValidateSelectionAndFocus(int record);
 
     TVariant FieldValue(int record, const TcxCustomDataField& field) const;
     QString FieldDisplayText(int record, const TcxCustomDataField& field) const;
@@ -315,6 +315,7 @@ public:
     TVariant GroupValues(int record) const; // an array by level
     TVariant ComparableValue(int record, const TcxCustomDataField& field) const;
     int CompareRecords(int record1, int record2, const TcxCustomDataField& field) const;
+    TcxFieldComparison ComparisonOf(const TcxCustomDataField& field) const;
     bool SortsByDisplayText(const TcxCustomDataField& field) const;
 
     TcxCustomDataField* AddField();
@@ -355,6 +356,7 @@ public:
     int RecordIndexToEdit() const;
     virtual int RecordForEditing() const { return CurrentRecordIndex(); }
     void ClearNewItemRowFocus();
+    void ResetEditingAfterDelete(int record);
     virtual void EnsureBrowseMode() {}
     void StartLocating();
     void StopLocating();
@@ -393,6 +395,22 @@ protected:
     virtual void ShiftDetailsAfterDelete(int record);
 
 private:
+    void TakeOverEvents(const TcxCustomDataController& source);
+    // The same as NoteRecordChange, when the info knows which records were touched.
+    void NoteTouchedChange(TcxDataChangeKind kind, int itemIndex, int record);
+    void SendPendingChanges();
+    void TellDataChanged();
+    void TellFocusChanged();
+    void TellSelectionChanged();
+    void TellSortingChanged();
+    void NoteDataChange(TcxDataChangeKind kind, int itemIndex, int record);
+    void AfterDataReloaded();
+    void UpdateStructure(bool reread);
+    void RefreshStructure(bool reread);
+    void ReadRecords();
+    void ReadRecordsOneByOne();
+    void FocusRecordLater(int record);
+
     // What changed since it was last told.
     struct TChangeRecord {
         bool Noted = false;
@@ -426,6 +444,8 @@ private:
     TChangeRecord Change_;
     bool DataChangeDeferred_ = false;
     bool StructureReady_ = false, StructureUpdating_ = false, LayoutPending_ = false;
+    bool TellingSorting_ = false;
+    int ToldSelectedCount_ = 0, ToldSelectedRow_ = -1; // of the selection that the views know
     int PreservingDepth_ = 0;
     std::unique_ptr<TcxSaveObject> SaveObject_;
     int LocateCount_ = 0;

@@ -28,7 +28,7 @@ public:
     void SetInternal(bool value);
     virtual bool IsInternalField() const { return Internal_; } // a helper column that no view shows
 
-    // kind 0: for editing, 2: for a lookup by keys; what else it means, a descendant says.
+    // Whether it can be edited; kind is the form in which its item edits, 1: as a text.
     virtual bool IsFieldAvailable(int kind) const;
     virtual void ComponentRemoved(TComponent* component) { Q_UNUSED(component) }
 

@@ -1,1 +1,138 @@
 #include "cxDataFilter.h"
+
+#include "cxCustomDataController.h"
+
+#include "FormText.h"
+#include "Streams.h"
+
+void TcxDataFilterCriteria::Create(TcxCustomDataController* controller) {
+    Controller_ = controller;
+    TcxFilterCriteria::Create();
+}
+
+void TcxDataFilterCriteria::BeforeDestruction() {
+    Destroying_ = true;
+    TcxFilterCriteria::BeforeDestruction();
+}
+
+void TcxDataFilterCriteria::Assign(const TPersistent* source) {
+    BeginUpdate();
+    try {
+        TcxFilterCriteria::Assign(source);
+        if (const auto* filter = qobject_cast<const TcxDataFilterCriteria*>(source))
+            SetActive(filter->Active_);
+    } catch (...) {
+        CancelUpdate();
+        throw;
+    }
+    EndUpdate();
+}
+
+void TcxDataFilterCriteria::CopyEvents(const TcxFilterCriteria& source) {
+    TcxFilterCriteria::CopyEvents(source);
+    if (const auto* filter = qobject_cast<const TcxDataFilterCriteria*>(&source))
+        OnGetValueList = filter->OnGetValueList;
+}
+
+void TcxDataFilterCriteria::DefineProperties(TFormFiler& filer) {
+    TcxFilterCriteria::DefineProperties(filer);
+    filer.DefineProperty(
+        QStringLiteral("Criteria"),
+        [this](const TFormValue& value) {
+            TMemoryStream stream(value.Bytes);
+            ReadFromStream(stream);
+        },
+        [this] {
+            TMemoryStream stream;
+            WriteToStream(stream);
+            TFormValue value;
+            value.Kind = TFormValue::TKind::Bytes;
+            value.Bytes = stream.Content();
+            return value;
+        },
+        HasStoredData());
+}
+
+void TcxDataFilterCriteria::SetActive(bool value) {
+    if (value == Active_)
+        return;
+    Active_ = value;
+    NoteChange();
+}
+
+bool TcxDataFilterCriteria::IsFilterApplied() const {
+    return Active_ && Root().ItemCount() > 0 && !Controller_->InGridMode();
+}
+
+// The operators are made ready in any case: nothing else does it for a filter that comes with its form.
+void TcxDataFilterCriteria::CriteriaChanged() {
+    if (Destroying_)
+        return;
+    PrepareOperators();
+    if (Controller_->OwnerDestroying() || Controller_->OwnerLoading())
+        return;
+    const DestroyGuard gone(this);
+    if (!Controller_->Provider().IsSourceOpen())
+        Controller_->PostEditing();
+    if (!gone.Fired())
+        Controller_->ApplyFilterChange();
+    if (!gone.Fired())
+        OnChanged(this);
+}
+
+std::unique_ptr<TcxDataFilterValueList> TcxDataFilterCriteria::CreateValueList() {
+    return std::make_unique<TcxDataFilterValueList>(*this);
+}
+
+std::unique_ptr<TcxFilterValueList> TcxDataFilterCriteria::MakeValueList() {
+    return CreateValueList();
+}
+
+std::unique_ptr<TcxFilterCriteriaItem> TcxDataFilterCriteria::MakeItem() {
+    return std::make_unique<TcxDataFilterCriteriaItem>();
+}
+
+TcxFilterItemLink TcxDataFilterCriteria::FieldLink(const TcxFilterItemLink& item) const {
+    return item.Field() ? item : TcxFilterItemLink(Controller_->Fields().FieldByItem(item.Item()));
+}
+
+TcxFilterCriteriaItem* TcxDataFilterCriteria::CreateItemIn(TcxFilterCriteriaItemList* list,
+                                                           const TcxFilterItemLink& item,
+                                                           TcxFilterOperatorCode code, const TVariant& value,
+                                                           const QString& displayValue) {
+    return TcxFilterCriteria::CreateItemIn(list, FieldLink(item), code, value, displayValue);
+}
+
+TcxFilterCriteriaItem* TcxDataFilterCriteria::FindCriterionFor(const TcxFilterItemLink& item) const {
+    return TcxFilterCriteria::FindCriterionFor(FieldLink(item));
+}
+
+int TcxDataFilterCriteria::ItemToStreamID(const TcxFilterItemLink& item) const {
+    return Controller_->ItemIDOf(item.Item());
+}
+
+TcxFilterItemLink TcxDataFilterCriteria::StreamIDToItem(int id) const {
+    return Controller_->ItemWithID(id);
+}
+
+TcxCustomDataController& TcxDataFilterCriteriaItem::Controller() const {
+    return static_cast<TcxDataFilterCriteria&>(OwnerCriteria()).Controller();
+}
+
+TcxFilterItemLink TcxDataFilterCriteriaItem::TargetItem() const {
+    return ItemLink().Field() ? TcxFilterItemLink(ItemLink().Field()->Item) : TcxFilterItemLink();
+}
+
+TVariant TcxDataFilterCriteriaItem::RecordValue(int record) const {
+    return ItemLink().Field() ? Controller().FilterFieldValue(record, *ItemLink().Field()) : TVariant::Null();
+}
+
+QString TcxDataFilterCriteriaItem::ItemCaption() const {
+    const QObject* item = TargetItem().Item();
+    return item ? Controller().ItemFilterCaption(item) : QString();
+}
+
+QString TcxDataFilterCriteriaItem::ItemName() const {
+    const QObject* item = TargetItem().Item();
+    return item ? Controller().ItemFilterFieldName(item) : QString();
+}

@@ -58,7 +58,8 @@ public:
     // An external source.
     virtual bool AcceptsExternalSource() const { return true; }
     TcxExternalDataSource* ExternalSource() const { return Source_; }
-    void SetExternalSource(TcxExternalDataSource* source);
+    void SetExternalSource(TcxExternalDataSource* source); // not owned
+    void SourceGone() { Source_ = nullptr; }
     bool SourceSupportsKeys() const;
     virtual bool SourceHasChildren(int record, int relation) const;
     TVariant SourceRecordKey(int record) const;
@@ -94,7 +95,7 @@ public:
     // While a record is edited it keeps its row: before the next neighbour, or behind all others.
     int PreviousNeighbour() const { return PreviousNeighbour_; }
     int NextNeighbour() const { return NextNeighbour_; }
-    int InsertedRecord() const { return InsertedRecord_; } // into which the new-item row was just posted
+    int InsertedRecord() const { return InsertedRecord_; } // into which the new-item row is being posted
 
     virtual bool EditRecord(int record);
     virtual void StartEdit() { BeginEditing(); }
@@ -109,7 +110,7 @@ public:
     virtual void FinishEditState();
     virtual void ResetEditing();
     virtual void DeleteFocused();
-    virtual void RemoveRecordList(std::vector<int> records); // in ascending order
+    virtual void RemoveRecordList(const std::vector<int>& records); // in ascending order
     virtual void RemoveSelectedRows();
 
     virtual TVariant ReadEditValue(int record, const TcxCustomDataField& field, int editState) const;
@@ -120,9 +121,10 @@ public:
     void ClearEditStarted() { EditStarted_ = false; }
     void SetModifiedFlag() { Modified_ = true; }
 
-    // Kept right by the controller when records come and go.
+    // The numbers of records changed.
     void RecordInserted(int record);
     void RecordDeleted(int record);
+    void RecordsCut(int count); // all from this one on
     void InternalRecordsCleared() { SavedRecord_ = 0; }
     void ForgetInsertedRecord() { InsertedRecord_ = -1; }
 
@@ -142,9 +144,14 @@ protected:
     bool Inserting_ = false;
 
 private:
+    TcxExternalDataSource& AskSource() const;
+    bool PostNewItemRecord();
+    void DeleteLastOfList();
+
     TcxCustomDataController& Controller_;
     TcxExternalDataSource* Source_ = nullptr;
-    int SavedRecord_ = 0; // the scratch record with the values from before editing
+    std::vector<int> ToDelete_; // in ascending order; handlers may delete some of them, or others
+    int SavedRecord_ = 0;       // the scratch record with the values from before editing
     int LocateCount_ = 0;
     int LockCount_ = 0;
     bool EditStarted_ = false;

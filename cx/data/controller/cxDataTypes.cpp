@@ -1,1 +1,5 @@
 #include "cxDataTypes.h"
+
+void RaiseDataControllerError(const char* message) {
+    throw EcxInvalidDataControllerOperation(QString::fromLatin1(message));
+}

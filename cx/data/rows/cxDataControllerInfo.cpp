@@ -1,1 +1,411 @@
 #include "cxDataControllerInfo.h"
+
+#include "cxCustomDataController.h"
+
+TcxCustomDataControllerInfo::TcxCustomDataControllerInfo(TcxCustomDataController& controller)
+    : Controller_(controller), Groups_(*this), Expanding_(*this), Selection_(controller.MakeSelection()) {
+    SortingFields_.OnChanged = [this] {
+        Changes_ |= ciResort;
+        OrderChanged_ = true;
+    };
+    GroupingFields_.OnChanged = [this] {
+        Changes_ |= ciRegroup | ciResort | ciData;
+        OrderChanged_ = true;
+    };
+    Selection_->OnChanged = [this] {
+        Changes_ |= ciSelection;
+        if (Controller_.Summary() && Controller_.Summary()->Options().testFlag(soSelectedRecords))
+            Changes_ |= ciData;
+    };
+}
+
+TcxCustomDataControllerInfo::~TcxCustomDataControllerInfo() = default;
+
+void TcxCustomDataControllerInfo::EndUpdate() {
+    --LockCount_;
+    ApplyChanges();
+}
+
+// ---- Requests
+
+void TcxCustomDataControllerInfo::RequestDataRefresh() {
+    AllTouched_ = true;
+    RequestRecordsRefresh();
+}
+
+void TcxCustomDataControllerInfo::RequestRecordsRefresh() {
+    Changes_ |= ciRebuild | ciData;
+    if (SortingFields_.Count() > 0)
+        Changes_ |= ciResort;
+    if (GroupingFields_.Count() > 0)
+        Changes_ |= ciRegroup;
+    ApplyChanges();
+}
+
+void TcxCustomDataControllerInfo::TouchRecord(int record) {
+    if (AllTouched_ || record < 0)
+        return;
+    const int mark = Shifts_.IsEmpty() ? 0 : Shifts_.Mark();
+    if (!Touched_.empty() && Touched_.back().Record == record && Touched_.back().Mark == mark)
+        return;
+    Touched_.push_back({record, mark});
+    AllTouched_ = Touched_.size() > RecordList_.size() / 8 + 16; // building all anew is quicker then
+}
+
+// Only between the start of a pass and the placing of the records: the numbers are in order then.
+bool TcxCustomDataControllerInfo::IsTouched(int record) const {
+    const auto touch =
+        std::lower_bound(Touched_.begin(), Touched_.end(), record,
+                         [](const TTouch& touch, int record) { return touch.Record < record; });
+    return AllTouched_ || (touch != Touched_.end() && touch->Record == record);
+}
+
+void TcxCustomDataControllerInfo::RequestFocusRefresh() {
+    Changes_ |= ciRefocus;
+    const int record = Controller_.ProviderFocusedRecord();
+    Focusing_.Level = -1;
+    Focusing_.RecordIndex = record;
+    ApplyChanges();
+}
+
+void TcxCustomDataControllerInfo::NoteRefresh(bool structure) {
+    Changes_ |= structure ? ciStructure : ciData;
+    ApplyChanges();
+}
+
+void TcxCustomDataControllerInfo::NoteExpandingChange() {
+    Changes_ |= ciExpanding;
+    RowsExpanded_ = true;
+}
+
+void TcxCustomDataControllerInfo::NoteRecordsChanged(bool focusedRecordTouched) {
+    Changes_ |= ciRecords;
+    if (focusedRecordTouched)
+        PrevFocusing_.Touched = true;
+}
+
+// ---- Records that come and go
+
+void TcxCustomDataControllerInfo::RecordInserted(int record) {
+    constexpr int ManySteps = 64; // each one costs time for every number that is followed
+    if (Shifts_.StepCount() >= ManySteps)
+        SyncRecordNumbers();
+    Shifts_.RecordInserted(record);
+    TouchRecord(record);
+}
+
+void TcxCustomDataControllerInfo::RecordDeleted(int record) {
+    constexpr int ManySteps = 64;
+    if (Shifts_.StepCount() >= ManySteps)
+        SyncRecordNumbers();
+    Shifts_.RecordDeleted(record);
+}
+
+void TcxCustomDataControllerInfo::RecordsAppended(int oldCount, int newCount) {
+    for (int record = oldCount; record < newCount && !AllTouched_; ++record)
+        TouchRecord(record);
+}
+
+void TcxCustomDataControllerInfo::RecordsCut(int newCount) {
+    Shifts_.RecordsCut(newCount);
+}
+
+// Those who look while a pass is still to come see the rows of the last one, without the records that have
+// gone.
+void TcxCustomDataControllerInfo::SyncRecordNumbers() const {
+    if (Shifts_.IsEmpty())
+        return;
+    const TcxRecordShifts shifts = std::exchange(Shifts_, {});
+    SyncFocus(shifts);
+    SyncSelection(shifts);
+    std::vector<TTouch> touched;
+    for (const auto& [record, mark] : Touched_)
+        if (const int index = shifts.NewIndex(record, mark); index != -1)
+            touched.push_back({index, 0});
+    Touched_ = std::move(touched);
+    for (int& record : FocusTargets_)
+        record = record < 0 ? record : shifts.NewIndex(record);
+    for (int& record : RecordList_)
+        if (record != -1)
+            record = shifts.NewIndex(record);
+}
+
+// When the focused record goes, the focus passes to the one shown after it, or to the one before it when only
+// that is in the same group.
+void TcxCustomDataControllerInfo::SyncFocus(const TcxRecordShifts& shifts) const {
+    if (Focusing_.RecordIndex < 0)
+        return;
+    const int index = shifts.NewIndex(Focusing_.RecordIndex);
+    const int position = index == -1 ? RecordListIndexOfNow(Focusing_.RecordIndex) : -1;
+    Focusing_.RecordIndex = index;
+    if (position == -1)
+        return;
+    const auto nearest = [&](int step) {
+        int i = position + step;
+        while (i >= 0 && i < int(RecordList_.size()) &&
+               (RecordList_[i] == -1 || shifts.NewIndex(RecordList_[i]) == -1))
+            i += step;
+        return i >= 0 && i < int(RecordList_.size()) ? i : -1;
+    };
+    int heir = nearest(1);
+    if (const int levels = Groups_.LevelCount(); levels > 0) {
+        const int group = Groups_.GroupOfPosition(position, levels - 1);
+        if (heir == -1 || Groups_.GroupOfPosition(heir, levels - 1) != group) {
+            const int previous = nearest(-1);
+            if (previous != -1 && Groups_.GroupOfPosition(previous, levels - 1) == group)
+                heir = previous;
+            else if (Focusing_.Level == levels)
+                Focusing_.Level = -1; // the row of the next group, rather than opening it
+        }
+    }
+    if (heir != -1)
+        Focusing_.RecordIndex = shifts.NewIndex(RecordList_[heir]);
+}
+
+// A selected record that goes leaves its place in the selection to the one shown after it.
+void TcxCustomDataControllerInfo::SyncSelection(const TcxRecordShifts& shifts) const {
+    if (Selection_->EntryCount() == 0 || Controller_.InGridMode())
+        return;
+    std::vector<int> heirs; // by position, made when the first one is needed
+    std::vector<int> positions;
+    const auto heirOf = [&](int record) {
+        if (heirs.empty()) {
+            heirs.resize(RecordList_.size());
+            int heir = -1;
+            for (int i = int(RecordList_.size()) - 1; i >= 0; --i) {
+                const int old = RecordList_[i];
+                if (old >= int(positions.size()))
+                    positions.resize(old + 1, -1);
+                if (old != -1)
+                    positions[old] = i;
+                const int index = old == -1 ? -1 : shifts.NewIndex(old);
+                heir = index == -1 ? heir : index;
+                heirs[i] = heir;
+            }
+        }
+        return record < int(positions.size()) && positions[record] != -1 ? heirs[positions[record]] : -1;
+    };
+    Selection_->Remap([&](TcxDataSelection::TEntry& entry) {
+        if (entry.Level == TcxDataSelection::GroupLevel)
+            return true;
+        const int index = shifts.NewIndex(entry.Index);
+        entry.Index = index == -1 ? heirOf(entry.Index) : index;
+        return entry.Index != -1;
+    });
+}
+
+// ---- Sorting and grouping
+
+void TcxCustomDataControllerInfo::ChangeSortOrder(TcxCustomDataField* field, TcxDataSortOrder order) {
+    SortingFields_.SetSortOrder(field, order);
+    GroupingFields_.SyncOrders(SortingFields_);
+    ApplyChanges();
+}
+
+void TcxCustomDataControllerInfo::MoveSortingField(TcxCustomDataField* field, int index) {
+    const int current = SortingFields_.IndexOf(field);
+    if (current == -1)
+        return;
+    index = std::clamp(index, 0, SortingFields_.Count() - 1);
+    if (index != current)
+        Controller_.SortingChanged = true;
+    SortingFields_.Move(current, index);
+    ApplyChanges();
+}
+
+void TcxCustomDataControllerInfo::ClearSorting(bool keepGrouped) {
+    const int count = SortingFields_.Count();
+    if (keepGrouped) {
+        SortingFields_.KeepOnly(GroupingFields_);
+    } else {
+        SortingFields_.Clear();
+        GroupingFields_.SyncOrders(SortingFields_);
+    }
+    if (SortingFields_.Count() != count)
+        Controller_.SortingChanged = true;
+    ApplyChanges();
+}
+
+void TcxCustomDataControllerInfo::ChangeGroupIndex(TcxCustomDataField* field, int index) {
+    GroupingFields_.MoveFieldTo(field, index);
+    GroupingFields_.SyncOrders(SortingFields_);
+    ApplyChanges();
+}
+
+void TcxCustomDataControllerInfo::DropField(TcxCustomDataField* field) {
+    SortingFields_.Remove(field);
+    if (GroupingFields_.IndexOf(field) != -1) {
+        Selection_->ClearAll();
+        GroupingFields_.Remove(field);
+        GroupingFields_.SyncOrders(SortingFields_);
+    }
+    Expanding_.FieldChanged(field);
+    ApplyChanges();
+}
+
+void TcxCustomDataControllerInfo::FieldChanged(TcxCustomDataField* field) {
+    Changes_ |= ciStructure;
+    AllTouched_ = true;
+    SortingFields_.TouchField(field);
+    GroupingFields_.TouchField(field);
+    if (GroupingFields_.IndexOf(field) != -1)
+        Selection_->ClearAll();
+    Expanding_.FieldChanged(field);
+    ApplyChanges();
+}
+
+// ---- Records and rows
+
+const std::vector<int>& TcxCustomDataControllerInfo::Records() const {
+    SyncRecordNumbers();
+    return RecordList_;
+}
+
+int TcxCustomDataControllerInfo::RecordListItem(int position) const {
+    const std::vector<int>& records = Records();
+    if (position < 0 || position >= int(records.size()) ||
+        records[position] >= Controller_.StoredRecordCount())
+        return -1;
+    return records[position];
+}
+
+int TcxCustomDataControllerInfo::RecordListIndexOf(int record) const {
+    SyncRecordNumbers();
+    return RecordListIndexOfNow(record);
+}
+
+int TcxCustomDataControllerInfo::RecordListIndexOfNow(int record) const {
+    const auto place =
+        record < 0 ? RecordList_.end() : std::find(RecordList_.begin(), RecordList_.end(), record);
+    return place == RecordList_.end() ? -1 : int(place - RecordList_.begin());
+}
+
+std::vector<int> TcxCustomDataControllerInfo::RecordPositions() const {
+    std::vector<int> positions(Controller_.StoredRecordCount(), -1);
+    for (int i = 0; i < RecordListCount(); ++i)
+        if (const int record = RecordListItem(i); record != -1)
+            positions[record] = i;
+    return positions;
+}
+
+int TcxCustomDataControllerInfo::RowCount() const {
+    return Groups_.LevelCount() > 0 ? Groups_.RowCount() : RecordListCount();
+}
+
+TcxRowInfo TcxCustomDataControllerInfo::GetRowInfo(int rowIndex) const {
+    ValidateRowIndex(rowIndex);
+    if (Groups_.LevelCount() == 0)
+        return {false, 0, RecordListItem(rowIndex)};
+    TcxRowInfo info = Groups_.GetRowInfo(rowIndex);
+    info.RecordIndex = RecordListItem(info.RecordIndex);
+    return info;
+}
+
+int TcxCustomDataControllerInfo::RowIndexOfRecord(int record, bool makeVisible) {
+    const int position = RecordListIndexOf(record);
+    if (position == -1 || Groups_.LevelCount() == 0)
+        return position;
+    if (makeVisible && Groups_.MakePositionVisible(position)) {
+        NoteExpandingChange();
+        const int row = Groups_.RowOfPosition(position);
+        ApplyChanges();
+        return row;
+    }
+    return Groups_.RowOfPosition(position);
+}
+
+void TcxCustomDataControllerInfo::ValidateRowIndex(int rowIndex) const {
+    if (rowIndex < 0 || rowIndex >= RowCount())
+        RaiseDataControllerError("RowIndex out of range");
+}
+
+// ---- Selection and groups
+
+TcxDataSelection& TcxCustomDataControllerInfo::Selection() const {
+    SyncRecordNumbers();
+    return *Selection_;
+}
+
+void TcxCustomDataControllerInfo::ChangeRowSelected(int rowIndex, bool select) {
+    const TcxRowInfo row = GetRowInfo(rowIndex);
+    int position;
+    const bool selected = Selection().FindRow(rowIndex, position);
+    if (selected && !select) {
+        Selection_->RemoveAt(position);
+    } else if (!selected && select && Controller_.CanSelectRow(rowIndex)) {
+        const bool isGroup = row.Level < Groups_.LevelCount();
+        Selection_->AddEntry(position,
+                             {isGroup ? TcxDataSelection::GroupLevel : row.Level,
+                              isGroup ? Groups_.GroupIndexOfRow(rowIndex) : row.RecordIndex, rowIndex});
+    }
+    ApplyChanges();
+}
+
+void TcxCustomDataControllerInfo::ClearSelection() {
+    Selection_->Clear();
+    ApplyChanges();
+}
+
+bool TcxCustomDataControllerInfo::IsRowSelected(int rowIndex) const {
+    ValidateRowIndex(rowIndex);
+    return Selection().IsRowSelected(rowIndex);
+}
+
+void TcxCustomDataControllerInfo::RemapSelectionByRecord() {
+    if (Selection().EntryCount() == 0 || Controller_.InGridMode())
+        return;
+    constexpr int FewEntries = 8;
+    const std::vector<int> positions =
+        Selection_->EntryCount() > FewEntries ? RecordPositions() : std::vector<int>();
+    Selection_->Remap([&](TcxDataSelection::TEntry& entry) {
+        entry.Level = 0;
+        entry.RowIndex = positions.empty()                     ? RecordListIndexOf(entry.Index)
+                         : entry.Index < int(positions.size()) ? positions[entry.Index]
+                                                               : -1;
+        return true;
+    });
+}
+
+// After the records were read anew. Those that have keys are found again by them.
+void TcxCustomDataControllerInfo::DropRemovedRecordsFromSelection() {
+    if (Selection().EntryCount() == 0)
+        return;
+    const int count = Controller_.StoredRecordCount();
+    if (count == 0) {
+        Selection_->ClearAll();
+    } else if (!Controller_.HasRecordKeys()) {
+        const int entries = Selection_->EntryCount();
+        Selection_->Remap([count](const TcxDataSelection::TEntry& entry) {
+            return entry.Level == TcxDataSelection::GroupLevel || entry.Index < count;
+        });
+        if (Selection_->EntryCount() != entries)
+            Selection_->FireChanged();
+    }
+}
+
+// Groups opened or closed: each entry stands in another row now, or in none.
+void TcxCustomDataControllerInfo::RefreshSelectionRows() {
+    if (Selection().EntryCount() == 0 || Groups_.LevelCount() == 0)
+        return;
+    const std::vector<int> positions = RecordPositions();
+    Selection_->Remap([&](TcxDataSelection::TEntry& entry) {
+        if (entry.Level == TcxDataSelection::GroupLevel)
+            entry.RowIndex = entry.Index < Groups_.GroupCount() ? Groups_.GroupAt(entry.Index).RowIndex : -1;
+        else
+            entry.RowIndex =
+                positions[entry.Index] == -1 ? -1 : Groups_.RowOfPosition(positions[entry.Index]);
+        return true;
+    });
+}
+
+void TcxCustomDataControllerInfo::ChangeExpanding(int rowIndex, bool expanded, bool recursive) {
+    ValidateRowIndex(rowIndex);
+    if (Groups_.LevelCount() == 0 || Controller_.Options().testFlag(dcoGroupsAlwaysExpanded))
+        return;
+    Groups_.ChangeExpanding(rowIndex, expanded, recursive);
+    NoteExpandingChange();
+    TcxDataUpdate update(Controller_);
+    if (!expanded)
+        ChangeFocusedRow(LocateFocusedRow(true), false);
+    update.Close();
+}

@@ -20,8 +20,8 @@ struct TcxDataFocusingInfo {
     }
 };
 
-// What is shown of the records: filtered, sorted and grouped, with focus and selection. Changes only set
-// flags; one pass then rebuilds what they call for and tells the controller once.
+// What is shown of the records: filtered, sorted and grouped, with focus and selection. Changes are only
+// noted; one pass then rebuilds what they call for and tells the controller once.
 class TcxCustomDataControllerInfo {
 public:
     explicit TcxCustomDataControllerInfo(TcxCustomDataController& controller);
@@ -33,13 +33,15 @@ public:
 
     void BeginUpdate() { ++LockCount_; }
     void EndUpdate();
-    void ApplyChanges();
-    bool IsLocked() const { return LockCount_ > 0; }
+    void ApplyChanges(); // unless locked
+    bool IsLocked() const { return LockCount_ > 0 || Updating_; }
 
-    // Requests. All but the notes apply the changes when nothing is locked.
+    // Requests. Those called notes wait for the next pass, the others start it unless locked.
     void RequestDataRefresh();    // all records may have changed
-    void RequestRecordsRefresh(); // only those that were touched
+    void RequestRecordsRefresh(); // only those touched
     void TouchRecord(int record); // a note
+    void TouchAllRecords() { AllTouched_ = true; }
+    bool IsTouched(int record) const;
     void RequestFocusRefresh();
     void NoteRefresh(bool structure);
     void NoteExpandingChange();                         // a note
@@ -48,7 +50,8 @@ public:
     // Records came or went; notes.
     void RecordInserted(int record);
     void RecordDeleted(int record);
-    void RecordCountChanged(int oldCount, int newCount);
+    void RecordsAppended(int oldCount, int newCount);
+    void RecordsCut(int newCount);
 
     // Sorting and grouping.
     const TcxSortingFieldList& SortingFields() const { return SortingFields_; }
@@ -59,7 +62,9 @@ public:
     void ClearSorting(bool keepGrouped);
     void ChangeGroupIndex(TcxCustomDataField* field, int index);
     void DropField(TcxCustomDataField* field);
-    void FieldChanged(TcxCustomDataField* field);
+    void FieldChanged(TcxCustomDataField* field); // its values are others, or compare in another way
+    // The order of the last pass: first by the fields of the groups, in the order of their levels.
+    const TcxRecordOrder& Order() const { return Order_; }
 
     // The records that are shown, in their order. A position is an index into it.
     int RecordListCount() const { return int(Records().size()); }
@@ -74,35 +79,34 @@ public:
     int RowIndexOfRecord(int record, bool makeVisible);
     void ValidateRowIndex(int rowIndex) const; // EcxInvalidDataControllerOperation "RowIndex out of range"
 
-    // Focus. A row below 0 removes it. Changing it first asks the controller, which may post what is being
-    // edited.
+    // Focus. A row below 0 removes it. The controller is asked first, and may post what is being edited; the
+    // focus then goes to the record that stood in that row.
     void FocusRow(int rowIndex);
+    void FocusRecordLater(int record); // when it has its row, after the next pass
     int FocusedRowIndex() const { return Focusing_.RowIndex; }
     int FocusedRecordIndex() const;
-    bool IsFocusing() const { return FocusChanging_; }
+    bool IsFocusing() const { return FocusChanges_ > 0; }
     const TcxDataFocusingInfo& Focusing() const { return Focusing_; }
     const TcxDataFocusingInfo& PrevFocusing() const { return PrevFocusing_; }
     void FocusReported(); // the views know of it now
     void MarkFocusTouched() { PrevFocusing_.Touched = true; }
 
     // Selection of several rows.
-    TcxDataSelection& Selection() const { return *Selection_; }
+    TcxDataSelection& Selection() const;
     void ChangeRowSelected(int rowIndex, bool select);
     void ClearSelection();
     bool IsRowSelected(int rowIndex) const;
-    void DropRemovedRecordsFromSelection();
     void RemapSelectionByRecord(); // the data rows have other rows now, or none
+    void DropRemovedRecordsFromSelection();
 
     // Groups.
     TcxDataGroups& Groups() { return Groups_; }
     const TcxDataGroups& Groups() const { return Groups_; }
     TcxDataExpandingInfos& Expanding() { return Expanding_; }
     void ChangeExpanding(int rowIndex, bool expanded, bool recursive);
-    // The order of the last pass: first by the fields of the groups, in the order of their levels.
-    const TcxRecordOrder& Order() const { return Order_; }
 
 private:
-    enum TChange {
+    enum TChange : unsigned {
         ciRebuild = 0x001,
         ciRegroup = 0x002,
         ciResort = 0x004,
@@ -113,23 +117,70 @@ private:
         ciSelection = 0x080,
         ciData = 0x100,
         ciRecords = 0x200,
+        ciRows = ciRebuild | ciRegroup | ciResort | ciExpanding, // rows may move
     };
 
+    struct TTouch {
+        int Record;
+        int Mark; // among the shifts of the record numbers
+    };
+
+    // The update pass.
+    void Update();
+    void BuildRows(unsigned changes);
+    bool BuildRecordList(unsigned changes);
+    void FillRecordList();
+    void FilterRecordList();
+    bool PassesFilters(int record) const;
+    void SortRecordList();
+    bool PlaceTouchedRecords();
+    bool KeepsPlace(int record) const;
+    void FocusTopRowIfResorted();
+    void RecalculateSummaries();
+    void ReportChanges();
+    void ShowUngrouped();
+    void ClearWholeSelection();
+    int HeldRecord() const;
+    int CompareRows(int record1, int record2) const;
+    std::vector<int>::iterator PlaceOf(int record, std::vector<int>& records,
+                                       std::vector<int>::iterator first) const;
+
     const std::vector<int>& Records() const;
+    int RecordListIndexOfNow(int record) const;
+    void SyncRecordNumbers() const;
+    void SyncFocus(const TcxRecordShifts& shifts) const;
+    void SyncSelection(const TcxRecordShifts& shifts) const;
+
+    void ChangeFocusedRow(int rowIndex, bool force);
+    bool AskForRow(int& rowIndex);
+    bool ShowsFocusedRecord() const;
+    int LocateFocusedRow(bool afterCollapse);
+    int LocateRow(int record, int level, bool afterCollapse);
+    void SyncFocusedRow();
+    void RefreshSelectionRows();
 
     TcxCustomDataController& Controller_;
     int LockCount_ = 0;
-    unsigned Changes_ = 0;
+    unsigned Changes_ = 0;  // to be worked off
+    unsigned Reported_ = 0; // worked off and to be reported
     bool Updating_ = false;
-    bool FocusChanging_ = false;
+    bool RowsExpanded_ = false; // in this pass
+    int FocusChanges_ = 0;
 
+    // Numbers of records are kept as they were noted down, with the shifts since then, until someone asks.
     mutable std::vector<int> RecordList_;
     mutable TcxRecordShifts Shifts_;
+    mutable std::vector<TTouch> Touched_;
+    mutable TcxDataFocusingInfo Focusing_;
+    mutable std::vector<int> FocusTargets_; // on their way to be focused
+    bool AllTouched_ = true;
+    bool OrderChanged_ = true;
+
+    TcxDataFocusingInfo PrevFocusing_;
     TcxSortingFieldList SortingFields_;
     TcxGroupingFieldList GroupingFields_;
     TcxRecordOrder Order_;
     TcxDataGroups Groups_;
     TcxDataExpandingInfos Expanding_;
-    TcxDataFocusingInfo Focusing_, PrevFocusing_;
     std::unique_ptr<TcxDataSelection> Selection_;
 };

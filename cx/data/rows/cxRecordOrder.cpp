@@ -1,1 +1,136 @@
 #include "cxRecordOrder.h"
+
+#include "MergeSort.h"
+#include "cxCustomDataController.h"
+
+#include "Text.h"
+
+namespace {
+
+// A key of these says all about its value: there is none, or it is the least of all.
+constexpr quint64 NullKey = 0;
+constexpr quint64 LeastKey = 1;
+
+int Sign(quint64 a, quint64 b) {
+    return int(a > b) - int(a < b);
+}
+
+} // namespace
+
+struct TcxRecordOrder::TField {
+    const TcxCustomDataController& Controller;
+    const TcxCustomDataField& Field;
+    bool Descending;
+    TcxFieldComparison Comparison;
+
+    std::vector<quint64> Keys{};  // by record; the greater value never has the lesser key
+    bool KeysDecide = false;      // equal keys mean equal values
+    std::vector<QString> Texts{}; // by record, where texts are compared; null for Null
+
+    int Compare(int record1, int record2) const {
+        const int result = CompareAscending(record1, record2);
+        return Descending ? (result < 0) - (result > 0) : result;
+    }
+
+    int CompareAscending(int record1, int record2) const {
+        if (!Keys.empty()) {
+            const quint64 key1 = Keys[record1], key2 = Keys[record2];
+            if (key1 != key2)
+                return Sign(key1, key2);
+            if (key1 == NullKey || (KeysDecide && key1 != LeastKey))
+                return 0;
+        }
+        if (!Texts.empty()) {
+            const QString &text1 = Texts[record1], &text2 = Texts[record2];
+            return text1.isNull() || text2.isNull() ? text2.isNull() - text1.isNull()
+                                                    : Comparison.CompareTexts(text1, text2);
+        }
+        return Controller.CompareRecords(record1, record2, Field);
+    }
+
+    void PrepareKeys(const std::vector<int>& records) {
+        if (Comparison.Way == TcxFieldComparison::Storage)
+            PrepareValueKeys(records);
+        else if (Comparison.Way == TcxFieldComparison::Texts)
+            PrepareTexts(records);
+    }
+
+    void PrepareValueKeys(const std::vector<int>& records) {
+        const TcxDataStorage& storage = Controller.Storage();
+        const TcxValueDef* def = Field.ActualValueDef();
+        Keys.assign(storage.RecordCount(), NullKey);
+        KeysDecide = true;
+        for (const int record : records)
+            if (const void* data = storage.DataOf(record, def)) {
+                quint64 key = 0;
+                KeysDecide &= def->ValueType()->SortKey(data, key);
+                Keys[record] = std::max(key, LeastKey);
+            }
+    }
+
+    void PrepareTexts(const std::vector<int>& records) {
+        Texts.assign(Controller.StoredRecordCount(), {});
+        for (const int record : records)
+            Texts[record] = Comparison.TextOf(Controller, Field, record);
+    }
+};
+
+TcxRecordOrder::TcxRecordOrder() = default;
+
+TcxRecordOrder::TcxRecordOrder(const TcxCustomDataController& controller, const TcxSortingFieldList& fields) {
+    for (const auto& [field, order] : fields.Entries())
+        Fields_.push_back(std::unique_ptr<TField>(
+            new TField{controller, *field, order == soDescending, controller.ComparisonOf(*field)}));
+}
+
+TcxRecordOrder::~TcxRecordOrder() = default;
+TcxRecordOrder::TcxRecordOrder(TcxRecordOrder&&) noexcept = default;
+TcxRecordOrder& TcxRecordOrder::operator=(TcxRecordOrder&&) noexcept = default;
+
+void TcxRecordOrder::PrepareKeys(const std::vector<int>& records) {
+    for (const auto& field : Fields_)
+        field->PrepareKeys(records);
+}
+
+void TcxRecordOrder::DropKeys() {
+    for (const auto& field : Fields_) {
+        field->Keys = {};
+        field->Texts = {};
+    }
+}
+
+int TcxRecordOrder::CompareField(int index, int record1, int record2) const {
+    return Fields_[index]->Compare(record1, record2);
+}
+
+int TcxRecordOrder::Compare(int record1, int record2) const {
+    return CompareFrom(0, record1, record2);
+}
+
+int TcxRecordOrder::CompareFrom(int index, int record1, int record2) const {
+    if (record1 == record2)
+        return 0;
+    for (int i = index; i < Count(); ++i)
+        if (const int result = Fields_[i]->Compare(record1, record2))
+            return result;
+    return record1 < record2 ? -1 : 1;
+}
+
+// The first field's keys lie beside the records: most comparisons need nothing else.
+void TcxRecordOrder::Sort(std::vector<int>& records) const {
+    struct TItem {
+        quint64 Key;
+        int Record;
+    };
+    const TField* first = Fields_.empty() || Fields_[0]->Keys.empty() ? nullptr : Fields_[0].get();
+    std::vector<TItem> items(records.size());
+    for (size_t i = 0; i < records.size(); ++i) {
+        const quint64 key = first ? first->Keys[records[i]] : 0;
+        items[i] = {first && first->Descending ? ~key : key, records[i]};
+    }
+    MergeSort(items, [this](const TItem& a, const TItem& b) {
+        return a.Key != b.Key ? a.Key < b.Key : CompareFrom(0, a.Record, b.Record) < 0;
+    });
+    std::transform(items.begin(), items.end(), records.begin(),
+                   [](const TItem& item) { return item.Record; });
+}

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-// How the numbers of records changed since they were noted down, because records were inserted or deleted
-// before them. Any number of deletions from the last to the first costs no more than one.
+// How the numbers of records changed since they were noted down, because others were inserted or deleted. Any
+// number of deletions from the last record to the first costs hardly more than one.
 class TcxRecordShifts {
 public:
     void RecordInserted(int record);
@@ -11,18 +11,20 @@ public:
     void RecordsCut(int count); // all from this one on are gone
 
     bool IsEmpty() const { return Steps_.empty(); }
-    void Clear() { Steps_.clear(); }
+    void Clear();
 
-    int NewIndex(int record) const;       // -1 when it is gone
-    int FollowingIndex(int record) const; // instead of a record that is gone, the one that took its place
+    // For numbers noted down between two changes: those that follow after the mark count for them.
+    int Mark();
+    int StepCount() const { return int(Steps_.size()); }
+
+    int NewIndex(int record, int mark = 0) const; // -1 when it is gone
 
 private:
     struct TStep {
         enum { Insertion, Deletions, Cut } Kind;
-        std::vector<int> Records; // those deleted, the last first
+        std::vector<int> Records; // of deletions the last record first
     };
 
-    int Follow(int record, bool& gone) const;
-
     std::vector<TStep> Steps_;
+    bool Marked_ = false;
 };

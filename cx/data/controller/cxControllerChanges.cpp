@@ -1,0 +1,261 @@
+#include "cxCustomDataController.h"
+
+#include "cxDataKeys.h"
+
+// How changes are collected and told: to the view, the application and other listeners, once for each
+// bracket. Any of them may change things again, or free the controller.
+
+void TcxCustomDataController::BeginUpdate() {
+    Info_->BeginUpdate();
+}
+
+void TcxCustomDataController::EndUpdate() {
+    const DestroyGuard gone(this);
+    Info_->EndUpdate();
+    if (!gone.Fired())
+        SendPendingChanges();
+}
+
+void TcxCustomDataController::BeginPreservingUpdate() {
+    if (PreservingDepth_++ > 0)
+        return;
+    BeginUpdate();
+    SaveObject_ = std::make_unique<TcxSaveObject>();
+    SaveObject_->Save(*this);
+}
+
+void TcxCustomDataController::EndPreservingUpdate() {
+    if (--PreservingDepth_ > 0)
+        return;
+    const std::unique_ptr<TcxSaveObject> saved = std::move(SaveObject_);
+    const DestroyGuard gone(this);
+    try {
+        saved->Restore(*this);
+    } catch (...) {
+        if (!gone.Fired())
+            EndUpdate();
+        throw;
+    }
+    if (!gone.Fired())
+        EndUpdate();
+}
+
+void TcxCustomDataController::FlagChanges(TcxViewChanges changes) {
+    PendingChanges_ |= changes;
+    SendPendingChanges();
+}
+
+// ---- What changed in the records
+
+// A change of another value widens what is told, and never narrows it.
+void TcxCustomDataController::TChangeRecord::Add(TcxDataChangeKind kind, int itemIndex, int recordIndex) {
+    if (!Noted)
+        *this = {true, kind, itemIndex, recordIndex};
+    else if (kind == Kind && itemIndex == ItemIndex && recordIndex == RecordIndex)
+        return;
+    else if (kind <= dcRecord && Kind <= dcRecord && recordIndex == RecordIndex)
+        *this = {true, dcRecord, -1, recordIndex};
+    else
+        *this = {true, dcFull, -1, -1};
+}
+
+void TcxCustomDataController::NoteRecordChange(TcxDataChangeKind kind, int itemIndex, int record) {
+    if (kind > dcRecord || record == -1)
+        Info_->TouchAllRecords();
+    else
+        Info_->TouchRecord(record);
+    NoteTouchedChange(kind, itemIndex, record);
+}
+
+void TcxCustomDataController::NoteTouchedChange(TcxDataChangeKind kind, int itemIndex, int record) {
+    const DestroyGuard gone(this);
+    Change_.Add(kind, itemIndex, record);
+    if (kind == dcAppended || kind == dcDeleted)
+        Info_->NoteRecordsChanged(false);
+    if (kind == dcFull)
+        RefreshStructure(false);
+    else
+        Info_->RequestRecordsRefresh();
+    if (!gone.Fired() && IsDetail() && !Provider_->HasEditingRecord() && OwningMaster())
+        OwningMaster()->ResetDetailHasChildren();
+}
+
+void TcxCustomDataController::RequestFullUpdate() {
+    TcxDataUpdate update(*this);
+    Info_->RequestDataRefresh();
+    update.Close();
+}
+
+void TcxCustomDataController::RequestInfoUpdate(bool structure) {
+    Info_->NoteRefresh(structure);
+}
+
+void TcxCustomDataController::ApplyFilterChange() {
+    const DestroyGuard gone(this);
+    CancelEditing();
+    if (!gone.Fired())
+        RequestFullUpdate();
+    if (gone.Fired())
+        return;
+    CheckRecordFocusChange(-1);
+    SyncSingleSelection();
+}
+
+// ---- Telling
+
+void TcxCustomDataController::SendPendingChanges() {
+    if (!PendingChanges_ || Info_->IsLocked())
+        return;
+    const DestroyGuard gone(this);
+    if (std::exchange(LayoutPending_, false)) {
+        ProviderLayoutChanged(0);
+        if (gone.Fired())
+            return;
+    }
+    const TcxViewChanges changes = std::exchange(PendingChanges_, {});
+    const std::pair<TcxViewChanges, std::function<void()>> steps[] = {
+        {vcFocus, [this] { TellFocusChanged(); }},
+        {vcSelection, [this] { TellSelectionChanged(); }},
+        {vcSearch, [this] { NotifyControl(TcxSearchChangedInfo()); }},
+        {vcSavedRecord, [this] { NotifyControl(TcxBookmarkChangedInfo()); }},
+        {vcGrouping,
+         [this] {
+             if (!Owner_ || !Owner_->ComponentState().testFlag(csReading))
+                 OnGroupingChanged(this);
+         }},
+        {vcSorting, [this] { TellSortingChanged(); }},
+        {vcCloneReloaded,
+         [this] {
+             if (DetailRole() == TDetailRole::Clone)
+                 DetailLevelController()->RefreshFocus();
+         }},
+    };
+    if (changes & vcData)
+        TellDataChanged();
+    else if (changes & (vcLayout | vcDetails | vcSummary))
+        NotifyControl(TcxLayoutChangedInfo());
+    else if (changes & vcEditing)
+        NotifyControl(TcxUpdateRecordInfo(CurrentRecordIndex()));
+    for (const auto& [flag, tell] : steps)
+        if (!gone.Fired() && changes & flag)
+            tell();
+}
+
+void TcxCustomDataController::NotifyControl(const TcxUpdateControlInfo& info) {
+    const auto handler = OnUpdateControl; // outlives a reassignment
+    if (handler)
+        handler(info);
+}
+
+void TcxCustomDataController::TellDataChanged() {
+    auto [noted, kind, itemIndex, record] = std::exchange(Change_, {});
+    if (kind == dcValue && itemIndex == -1)
+        kind = dcRecord;
+    if (kind <= dcRecord && record == -1 && !IsNewItemRecord(-1))
+        kind = dcFull;
+    const DestroyGuard gone(this);
+    NotifyControl(TcxDataChangedInfo(kind, itemIndex, record));
+    if (!gone.Fired())
+        NoteDataChange(kind, itemIndex, record);
+}
+
+void TcxCustomDataController::NoteDataChange(TcxDataChangeKind kind, int itemIndex, int record) {
+    if (OwnerDestroying())
+        return;
+    DataChangeDeferred_ = OwnerLoading();
+    if (DataChangeDeferred_)
+        return;
+    const DestroyGuard gone(this);
+    if (!IsDetailLevelController()) {
+        if (kind <= dcRecord && (record != -1 || IsNewItemRecord(-1)))
+            OnRecordChanged(this, record, itemIndex);
+        if (!gone.Fired())
+            OnDataChanged(this);
+        if (gone.Fired())
+            return;
+    }
+    if (InGridMode() && Provider_->IsLocating())
+        return;
+    const auto listeners = Listeners_;
+    for (const auto& listener : listeners) {
+        if (gone.Fired())
+            return;
+        if (std::find(Listeners_.begin(), Listeners_.end(), listener) != Listeners_.end())
+            (*listener)(this);
+    }
+}
+
+void TcxCustomDataController::AddDataChangedListener(const TNotifyEvent& listener) {
+    Listeners_.push_back(std::make_shared<TNotifyEvent>(listener));
+}
+
+void TcxCustomDataController::RemoveDataChangedListener(const TNotifyEvent& listener) {
+    const auto place = std::find_if(Listeners_.begin(), Listeners_.end(),
+                                    [&](const auto& other) { return *other == listener; });
+    if (place != Listeners_.end())
+        Listeners_.erase(place);
+}
+
+void TcxCustomDataController::OwnerLoaded() {
+    const DestroyGuard gone(this);
+    if (DataChangeDeferred_)
+        NoteDataChange(dcFull, -1, -1);
+    if (!gone.Fired())
+        Summary_->OwnerLoaded();
+}
+
+void TcxCustomDataController::AfterDataReloaded() {
+    const DestroyGuard gone(this);
+    if (DetailRole() == TDetailRole::Clone)
+        FlagChanges(vcCloneReloaded);
+    if (!gone.Fired())
+        SyncGridMode();
+}
+
+void TcxCustomDataController::TellFocusChanged() {
+    const TcxDataFocusingInfo before = Info_->PrevFocusing(), now = Info_->Focusing();
+    const int record = CurrentRecordIndex();
+    Info_->FocusReported();
+    const DestroyGuard gone(this);
+    if (before.RowIndex != now.RowIndex)
+        NotifyControl(TcxFocusedRowChangedInfo(before.RowIndex, now.RowIndex));
+    if (gone.Fired() || (before.RecordIndex < 0 && record < 0 && !before.Touched))
+        return;
+    NotifyControl(TcxFocusedRecordChangedInfo(before.RecordIndex, record, before.RowIndex, now.RowIndex,
+                                              before.Touched));
+    if (!gone.Fired())
+        Search_.StopSearch();
+}
+
+// Of a single selected row the view is told which one it was and is, else only that the selection changed.
+void TcxCustomDataController::TellSelectionChanged() {
+    const int count = SelectedRowCount();
+    const int row = count == 1 ? SelectedRowIndex(0) : -1;
+    const int toldCount = std::exchange(ToldSelectedCount_, count);
+    const int toldRow = std::exchange(ToldSelectedRow_, row);
+    if (count <= 1 && toldCount <= 1)
+        NotifyControl(TcxSelectionChangedInfo(toldRow, row));
+    else
+        NotifyControl(TcxSelectionChangedInfo());
+}
+
+void TcxCustomDataController::SyncSingleSelection() {
+    if (ToldSelectedCount_ == 1)
+        ToldSelectedRow_ = SelectedRowIndex(0);
+}
+
+void TcxCustomDataController::TellSortingChanged() {
+    if (TellingSorting_ || (Owner_ && Owner_->ComponentState().testFlag(csReading)))
+        return;
+    const DestroyGuard gone(this);
+    TellingSorting_ = true;
+    try {
+        OnSortingChanged(this);
+    } catch (...) {
+        if (!gone.Fired())
+            TellingSorting_ = false;
+        throw;
+    }
+    if (!gone.Fired())
+        TellingSorting_ = false;
+}

@@ -1,0 +1,454 @@
+#include "cxCustomDataController.h"
+
+#include "cxDataReaders.h"
+#include "cxVariants.h"
+
+#include "Text.h"
+
+// The controller's records: their values, how they compare, and where they come from.
+
+TVariant TcxCustomDataController::FieldValue(int record, const TcxCustomDataField& field) const {
+    if (IsProviderField(field)) {
+        if (record >= 0 && HasExternalSource())
+            return Provider_->SourceValue(record, field);
+        if (InGridMode())
+            return Provider_->LinkedValue(record, field);
+    }
+    const TcxValueDef* def = field.ActualValueDef();
+    return def ? Storage_->RecordValue(record, def) : TVariant::Null();
+}
+
+QString TcxCustomDataController::FieldDisplayText(int record, const TcxCustomDataField& field) const {
+    if (IsProviderField(field)) {
+        if (record >= 0 && HasExternalSource())
+            return Provider_->SourceDisplayText(record, field);
+        if (InGridMode())
+            return Provider_->LinkedDisplayText(record, field);
+    }
+    const TcxValueDef* def = field.ActualValueDef();
+    return def ? Storage_->RecordDisplayText(record, def) : QString();
+}
+
+bool TcxCustomDataController::IsProviderField(const TcxCustomDataField& field) const {
+    return !field.IsInternalField() || (field.ReferenceField() && !field.ReferenceField()->IsInternalField());
+}
+
+TVariant TcxCustomDataController::ReadFieldValue(int record, const TcxCustomDataField& field) const {
+    return FieldValue(record, field);
+}
+
+TVariant TcxCustomDataController::FilterFieldValue(int record, const TcxCustomDataField& field) const {
+    return FieldValue(record, field);
+}
+
+TVariant TcxCustomDataController::FieldsValue(int record,
+                                              const std::vector<const TcxCustomDataField*>& fields) const {
+    if (fields.empty())
+        return HasExternalSource() ? Provider_->SourceRecordKey(record) : TVariant::Null();
+    if (fields.size() == 1)
+        return FieldValue(record, *fields.front());
+    std::vector<TVariant> values;
+    for (const TcxCustomDataField* field : fields)
+        values.push_back(FieldValue(record, *field));
+    return TVariant::Array(std::move(values));
+}
+
+TVariant TcxCustomDataController::GroupValues(int record) const {
+    std::vector<TVariant> values;
+    for (const auto& [field, order] : Info_->GroupingFields().Entries())
+        values.push_back(record >= 0 && record < StoredRecordCount() ? ReadFieldValue(record, *field)
+                                                                     : TVariant::Null());
+    return TVariant::Array(std::move(values));
+}
+
+TVariant TcxCustomDataController::ValueAt(int record, int itemIndex) const {
+    ValidateRecordAndItem(record, itemIndex);
+    return FieldValue(record, *Fields_->FieldAt(itemIndex));
+}
+
+QString TcxCustomDataController::DisplayTextAt(int record, int itemIndex) const {
+    ValidateRecordAndItem(record, itemIndex);
+    return FieldDisplayText(record, *Fields_->FieldAt(itemIndex));
+}
+
+QString TcxCustomDataController::FilterDisplayText(int record, int itemIndex) const {
+    return DisplayTextAt(record, itemIndex);
+}
+
+QString TcxCustomDataController::GroupDisplayText(int record, int itemIndex) const {
+    return DisplayTextAt(record, itemIndex);
+}
+
+void TcxCustomDataController::ChangeValueAt(int record, int itemIndex, const TVariant& value) {
+    if (InGridMode())
+        return;
+    ValidateRecordAndItem(record, itemIndex);
+    const TcxCustomDataField& field = *Fields_->FieldAt(itemIndex);
+    const DestroyGuard gone(this);
+    if (record >= 0 && HasExternalSource())
+        Provider_->PutSourceValue(record, field, value);
+    else if (const TcxValueDef* def = field.ActualValueDef())
+        Storage_->SetRecordValue(record, def, value);
+    else
+        return;
+    if (!gone.Fired())
+        NoteRecordChange(dcValue, itemIndex, record);
+}
+
+void TcxCustomDataController::ChangeDisplayTextAt(int record, int itemIndex, const QString& text) {
+    if (InGridMode())
+        return;
+    ValidateRecordAndItem(record, itemIndex);
+    const TcxCustomDataField& field = *Fields_->FieldAt(itemIndex);
+    const DestroyGuard gone(this);
+    if (record >= 0 && HasExternalSource())
+        Provider_->PutSourceDisplayText(record, field, text);
+    else if (const TcxValueDef* def = field.ActualValueDef())
+        Storage_->SetRecordDisplayText(record, def, text);
+    else
+        return;
+    if (!gone.Fired())
+        NoteRecordChange(dcValue, itemIndex, record);
+}
+
+QString TcxCustomDataController::RowDisplayText(const TcxRowInfo& row, int& itemIndex) const {
+    if (row.Level < Info_->Groups().LevelCount() && !IsNewItemRecord(row.RecordIndex))
+        itemIndex = Info_->Groups().FieldAt(row.Level)->FieldIndex();
+    return DisplayTextAt(row.RecordIndex, itemIndex);
+}
+
+TVariant TcxCustomDataController::RowValue(const TcxRowInfo& row, int itemIndex) const {
+    if (row.Level < Info_->Groups().LevelCount() && !IsNewItemRecord(row.RecordIndex))
+        itemIndex = Info_->Groups().FieldAt(row.Level)->FieldIndex();
+    return ValueAt(row.RecordIndex, itemIndex);
+}
+
+// ---- Comparing
+
+bool TcxCustomDataController::SortsByDisplayText(const TcxCustomDataField& field) const {
+    return !field.IsInternalField() &&
+           ItemSortsByDisplayText(field.FieldIndex(), Options_.testFlag(dcoSortByDisplayText));
+}
+
+TcxFieldComparison TcxCustomDataController::ComparisonOf(const TcxCustomDataField& field) const {
+    const bool isText = field.ActualValueType() && field.ActualValueType()->IsText();
+    const TcxExternalDataSource* source = Provider_->ExternalSource();
+    TcxFieldComparison result;
+    result.AnsiSort = Options_.testFlag(dcoAnsiSort);
+    result.IgnoreCase = Options_.testFlag(dcoCaseInsensitive);
+    result.DisplayTexts = SortsByDisplayText(field);
+    if (OnCompare && !field.IsInternalField())
+        result.Way = TcxFieldComparison::Event;
+    else if (field.CompareAsText || result.DisplayTexts ||
+             (isText && (result.AnsiSort || result.IgnoreCase)) || (source && !source->IsNativeCompare()))
+        result.Way = source && source->IsCustomCompare()          ? TcxFieldComparison::Custom
+                     : result.DisplayTexts || (isText && !source) ? TcxFieldComparison::Texts
+                                                                  : TcxFieldComparison::Values;
+    else if (field.ActualValueDef())
+        result.Way = source ? TcxFieldComparison::Source : TcxFieldComparison::Storage;
+    return result;
+}
+
+TVariant TcxCustomDataController::ComparableValue(int record, const TcxCustomDataField& field) const {
+    if (!SortsByDisplayText(field))
+        return FieldValue(record, field);
+    return record < 0 ? FieldDisplayText(record, field) : DisplayTextAt(record, field.FieldIndex());
+}
+
+int TcxCustomDataController::CompareRecords(int record1, int record2, const TcxCustomDataField& field) const {
+    const TcxFieldComparison comparison = ComparisonOf(field);
+    switch (comparison.Way) {
+    case TcxFieldComparison::Nothing:
+        return 0;
+    case TcxFieldComparison::Storage:
+        return Storage_->CompareRecords(record1, record2, field.ActualValueDef());
+    case TcxFieldComparison::Source:
+        return Provider_->CompareRecordValues(record1, record2, field);
+    case TcxFieldComparison::Custom:
+        if (record1 >= 0 && record2 >= 0)
+            return Provider_->SourceCompareValues(record1, record2, field);
+        break;
+    default:
+        break;
+    }
+    const TVariant value1 = ComparableValue(record1, field), value2 = ComparableValue(record2, field);
+    if (comparison.Way == TcxFieldComparison::Event) {
+        int result = 0;
+        OnCompare(const_cast<TcxCustomDataController*>(this), record1, record2, field.FieldIndex(), value1,
+                  value2, result);
+        return result;
+    }
+    if (VarIsStr(value1) && VarIsStr(value2))
+        return comparison.CompareTexts(comparison.Fold(value1.ToText()), comparison.Fold(value2.ToText()));
+    return CompareVariants(value1, value2);
+}
+
+int TcxCustomDataController::FindRecordByFields(int record,
+                                                const std::vector<const TcxCustomDataField*>& fields) const {
+    if (fields.empty())
+        return -1;
+    for (int i = 0; i < StoredRecordCount(); ++i)
+        if (std::all_of(fields.begin(), fields.end(), [&](const TcxCustomDataField* field) {
+                return CompareRecords(i, record, *field) == 0;
+            }))
+            return i;
+    return -1;
+}
+
+// ---- Records that come and go
+
+int TcxCustomDataController::AddNewRecord() {
+    return HasExternalSource() ? Provider_->SourceAppendRecord() : InsertRecordAt(StoredRecordCount());
+}
+
+int TcxCustomDataController::InsertRecordAt(int record) {
+    const int count = StoredRecordCount();
+    if (record < 0 || record > count)
+        RaiseDataControllerError("RecordIndex out of range");
+    if (HasExternalSource())
+        return Provider_->SourceInsertRecord(record);
+    if (record == count) {
+        Storage_->AddRecord();
+        Info_->RecordsAppended(count, count + 1);
+    } else {
+        Storage_->InsertRecord(record);
+        Info_->RecordInserted(record);
+        Provider_->RecordInserted(record);
+        SavedFocusedRecord_ += SavedFocusedRecord_ >= record;
+        ShiftDetailsAfterInsert(record);
+    }
+    NoteTouchedChange(dcAppended, -1, -1);
+    return record;
+}
+
+void TcxCustomDataController::RemoveRecord(int record) {
+    ValidateRecordIndex(record);
+    if (record >= 0 && HasExternalSource()) {
+        const DestroyGuard gone(this);
+        const bool edited = Provider_->EditingRecord() == record;
+        Provider_->SourceDeleteRecord(record);
+        if (!gone.Fired() && edited)
+            Provider_->ResetEditing();
+        return;
+    }
+    if (record < 0) {
+        if (Provider_->EditingRecord() == record)
+            Provider_->ResetEditing();
+        DropNewItemRecord();
+    } else {
+        ResetEditingAfterDelete(record);
+        Storage_->DeleteRecord(record);
+        Info_->RecordDeleted(record);
+        Provider_->RecordDeleted(record);
+        ShiftDetailsAfterDelete(record);
+        CheckRecordFocusChange(record);
+        SavedFocusedRecord_ -= SavedFocusedRecord_ > record;
+    }
+    NoteTouchedChange(dcDeleted, -1, -1);
+}
+
+void TcxCustomDataController::ChangeStoredRecordCount(int count) {
+    const int oldCount = StoredRecordCount();
+    count = std::max(count, 0);
+    if (InGridMode() || count == oldCount)
+        return;
+    if (HasExternalSource()) {
+        Provider_->SourceChangeRecordCount(count);
+        return;
+    }
+    if (count > oldCount) {
+        Storage_->ChangeRecordCount(count);
+        Info_->RecordsAppended(oldCount, count);
+    } else {
+        if (Provider_->EditingRecord() >= count)
+            Provider_->ResetEditing();
+        Storage_->ChangeRecordCount(count);
+        Info_->RecordsCut(count);
+        Provider_->RecordsCut(count);
+        if (SavedFocusedRecord_ >= count)
+            CheckRecordFocusChange(SavedFocusedRecord_);
+    }
+    NoteTouchedChange(count > oldCount ? dcAppended : dcDeleted, -1, -1);
+}
+
+void TcxCustomDataController::CopyRecord(int source, int dest) {
+    if (dest >= 0 && HasExternalSource()) {
+        for (int i = 0; i < Storage_->ValueDefCount(); ++i) {
+            const TcxValueDef* def = Storage_->ValueDef(i);
+            const TcxCustomDataField& field = *def->LinkedItem();
+            if (field.IsInternalField())
+                continue;
+            Provider_->PutSourceValue(dest, field, Storage_->RecordValue(source, def));
+            if (field.IsTextStored())
+                Provider_->PutSourceDisplayText(dest, field, Storage_->RecordDisplayText(source, def));
+        }
+    } else {
+        Storage_->ReadRecordFrom(dest, TcxValueDefRecordReader(*this, source), true);
+    }
+    if (dest >= 0) {
+        Info_->TouchRecord(dest);
+        NoteTouchedChange(dcRecord, -1, -1);
+    }
+}
+
+// ---- Reading them from a source
+
+bool TcxCustomDataController::HasRecordKeys() const {
+    return Provider_->SourceSupportsKeys();
+}
+
+void TcxCustomDataController::CollectKeyFields(std::vector<const TcxCustomDataField*>& fields) const {
+    Q_UNUSED(fields)
+}
+
+bool TcxCustomDataController::IsStructureReady() const {
+    return HasExternalSource() || StructureReady_;
+}
+
+bool TcxCustomDataController::GridModeSearch(const QString& text, bool forward, bool fromNext) {
+    Q_UNUSED(text)
+    Q_UNUSED(forward)
+    Q_UNUSED(fromNext)
+    return false;
+}
+
+void TcxCustomDataController::ActiveStateChanged(bool active) {
+    Active_ = active;
+    const DestroyGuard gone(this);
+    UpdateStructure(Provider_->CanProvideData());
+    if (!gone.Fired() && OwningMaster())
+        OwningMaster()->ResetDetailHasChildren();
+}
+
+void TcxCustomDataController::ProviderLayoutChanged(int kind) {
+    Q_UNUSED(kind)
+    UpdateStructure(Provider_->CanProvideData());
+}
+
+void TcxCustomDataController::SourceScrolled(int distance) {
+    Q_UNUSED(distance)
+    RefreshFocus();
+}
+
+// In a bracket the records are read at its end.
+void TcxCustomDataController::UpdateStructure(bool reread) {
+    if (StructureUpdating_)
+        return;
+    if (Info_->IsLocked())
+        LayoutPending_ = true;
+    if (!IsStructureReady())
+        return;
+    const DestroyGuard gone(this);
+    StructureUpdating_ = true;
+    try {
+        RefreshStructure(reread);
+    } catch (...) {
+        if (!gone.Fired())
+            StructureUpdating_ = false;
+        throw;
+    }
+    if (!gone.Fired())
+        StructureUpdating_ = false;
+}
+
+void TcxCustomDataController::RefreshStructure(bool reread) {
+    TcxDataUpdate update(*this);
+    if (IsStructureReady()) {
+        if ((reread || Provider_->IsStructureAvailable()) &&
+            !(Provider_->IsGridModeInserting() && Provider_->InsertInProgress()))
+            LinkAllFields();
+        if (!LayoutPending_)
+            ReloadRecords();
+    }
+    Info_->RequestDataRefresh();
+    StructureUpdating_ = StructureReady_ = false;
+    update.Close();
+}
+
+void TcxCustomDataController::RebuildStructure() {
+    TcxDataUpdate update(*this);
+    Provider_->ResetEditing();
+    Storage_->ClearRecords(false);
+    ForgetSavedRecord();
+    Info_->DropRemovedRecordsFromSelection();
+    Storage_->SetHonourStoredFlags(HasExternalSource() || InGridMode());
+    if (!HasExternalSource()) {
+        if (RecordHandleField_)
+            Fields_->FreeField(RecordHandleField_);
+    } else if (!RecordHandleField_) {
+        RecordHandleField_ = AddInternalField();
+        RecordHandleField_->AssignValueType(ValueType<TcxIntegerValueType>());
+    }
+    StructureReady_ = true;
+    ProviderLayoutChanged(0);
+    update.Close();
+}
+
+// A field may free others while it is linked.
+void TcxCustomDataController::LinkAllFields() {
+    for (int i = 0; i < Fields_->FieldCount(); ++i)
+        Fields_->FieldAt(i)->Linked = false;
+    for (int i = 0; i < Fields_->FieldCount(); ++i) {
+        TcxCustomDataField* field = Fields_->FieldAt(i);
+        if (std::exchange(field->Linked, true))
+            continue;
+        Fields_->FieldDestroyed = false;
+        LinkField(*field);
+        if (Fields_->FieldDestroyed)
+            i = -1;
+    }
+}
+
+void TcxCustomDataController::ReloadRecords() {
+    Storage_->ClearRecords(Provider_->DataChangeLocked);
+    if (Provider_->CanProvideData()) {
+        if (!IsDetailLevelController())
+            ReadRecords();
+        Info_->DropRemovedRecordsFromSelection();
+        CheckRecordFocusChange(-1);
+        RefreshFocus();
+    }
+    FlagChanges(vcData);
+    AfterDataReloaded();
+}
+
+void TcxCustomDataController::ReadRecords() {
+    if (InGridMode()) {
+        Provider_->ReadGridModeRecords();
+        return;
+    }
+    Provider_->LockNotifications();
+    try {
+        Provider_->SavePosition();
+        Provider_->StepFirst();
+        if (Provider_->FieldsRecreated)
+            LinkAllFields();
+        if (HasExternalSource())
+            Provider_->SourceLoadRecords();
+        else
+            ReadRecordsOneByOne();
+        RecordsReloaded = true;
+        Provider_->RestorePosition();
+    } catch (...) {
+        Provider_->UnlockNotifications();
+        throw;
+    }
+    Provider_->UnlockNotifications();
+}
+
+void TcxCustomDataController::ReadRecordsOneByOne() {
+    const std::unique_ptr<TcxValueDefReader> reader = Provider_->MakeValueReader();
+    for (; !Provider_->AtSourceEnd(); Provider_->StepNext()) {
+        const int record = Storage_->AddRecord();
+        Storage_->ReadRecordFrom(record, *reader, true);
+        Provider_->AfterRecordStored(record);
+    }
+}
+
+// Grouping needs all records, so it may end the mode in which only some are loaded.
+void TcxCustomDataController::UpdateGroupingMode() {
+    const bool gridMode = InGridMode();
+    Provider_->Grouped = Info_->IsGrouped();
+    if (InGridMode() != gridMode)
+        RebuildStructure();
+}

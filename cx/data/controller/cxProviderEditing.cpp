@@ -1,0 +1,354 @@
+#include "cxCustomDataController.h"
+
+// How the provider edits, inserts and deletes records. Every event may change the records or free the
+// controller, and with it the provider.
+
+bool TcxCustomDataProvider::DeleteAllowed() const {
+    return Controller_.StoredRecordCount() > 0;
+}
+
+bool TcxCustomDataProvider::EditRecord(int record) {
+    Controller_.ValidateRecordIndex(record);
+    const DestroyGuard gone(&Controller_);
+    if (!HasEditingRecord())
+        BeginEditing();
+    if (!gone.Fired() && HasEditingRecord())
+        SetEditStarted();
+    return true;
+}
+
+void TcxCustomDataProvider::StartEditing() {
+    if (Controller_.NewRowIsFocused() && !InsertInProgress()) {
+        InsertRecord();
+        return;
+    }
+    EditingRecord_ = Controller_.RecordIndexToEdit();
+    if (EditingRecord_ >= 0) {
+        PreviousNeighbour_ = NextNeighbour_ = cxNoEditingRecord;
+        if (const int row = Controller_.CurrentRowIndex(); row != -1) {
+            if (row + 1 < Controller_.RowTotal())
+                NextNeighbour_ = Controller_.FillRowInfo(row + 1).RecordIndex;
+            else
+                PreviousNeighbour_ = Controller_.FillRowInfo(std::max(row - 1, 0)).RecordIndex;
+        }
+    }
+    if (!HasEditingRecord())
+        return;
+    if (!IsSourceOpen() && !InsertInProgress())
+        SaveEditingCopy(EditingRecord_);
+    Controller_.FlagChanges(vcEditing);
+}
+
+void TcxCustomDataProvider::SaveEditingCopy(int record) {
+    if (SavedRecord_ == 0)
+        SavedRecord_ = Controller_.Storage().AllocateInternalRecord();
+    Controller_.CopyRecord(record, SavedRecord_);
+}
+
+void TcxCustomDataProvider::FreeSavedRecord() {
+    if (const int record = std::exchange(SavedRecord_, 0))
+        Controller_.Storage().DeleteRecord(record);
+}
+
+void TcxCustomDataProvider::AddRecord(bool append) {
+    const DestroyGuard gone(&Controller_);
+    if (!IsSourceOpen()) {
+        if (InsertInProgress() && !IsEditStarted() && !RecordModified())
+            return;
+        if (HasEditingRecord() || IsEditStarted() || RecordModified()) {
+            if (IsEditStarted())
+                FinishEditState();
+            if (!gone.Fired())
+                PostEditing();
+            if (gone.Fired())
+                return;
+        }
+    }
+    Controller_.SignalBeforeInsert();
+    if (gone.Fired())
+        return;
+
+    TcxDataUpdate update(Controller_);
+    const int focused = Controller_.CurrentRecordIndex();
+    const int lastRow = Controller_.RowTotal() - 1;
+    TVariant groupValues;
+    if (Controller_.NewRowEnabled()) {
+        const int reference =
+            focused == -1 && lastRow >= 0 ? Controller_.FillRowInfo(0).RecordIndex : focused;
+        groupValues = Controller_.GroupValues(reference);
+        Controller_.SetNewItemRowFocused(true);
+        if (gone.Fired())
+            return;
+        EditingRecord_ = Controller_.NewRowRecordIndex();
+    } else if (GridModeActive()) {
+        const int record = Controller_.RecordForEditing();
+        groupValues = Controller_.GroupValues(record);
+        EditingRecord_ = record;
+    } else if (append) {
+        const int reference = lastRow >= 0 ? Controller_.FillRowInfo(lastRow).RecordIndex : -1;
+        groupValues = Controller_.GroupValues(reference);
+        EditingRecord_ = Controller_.AddNewRecord();
+        PreviousNeighbour_ = reference;
+    } else {
+        Controller_.ClearSelection();
+        const int reference = std::max(focused, 0);
+        groupValues = Controller_.GroupValues(reference);
+        EditingRecord_ = Controller_.InsertRecordAt(reference);
+        if (reference + 1 < Controller_.StoredRecordCount())
+            NextNeighbour_ = reference + 1;
+    }
+    InitNewRecord(EditingRecord_, groupValues);
+    if (gone.Fired())
+        return;
+    ClearEditStarted();
+    Inserting_ = true;
+    update.Close();
+    if (!gone.Fired() && EditingRecord_ >= 0)
+        Controller_.MoveToRecord(EditingRecord_);
+    if (!gone.Fired())
+        Controller_.SignalAfterInsert();
+}
+
+void TcxCustomDataProvider::InitNewRecord(int record, const TVariant& groupValues) {
+    const DestroyGuard gone(&Controller_);
+    if (Controller_.Options().testFlag(dcoAssignGroupingValues))
+        for (int level = 0; level < Controller_.Info().GroupingFields().Count(); ++level) {
+            const TcxCustomDataField* field = Controller_.Info().GroupingFields().EntryAt(level).Field;
+            PutFieldValue(record, *field, groupValues[level]);
+            if (gone.Fired())
+                return;
+        }
+    Controller_.SignalNewRecord(record);
+}
+
+// An inserted record into which nothing was put is taken back.
+void TcxCustomDataProvider::PostEditing() {
+    const DestroyGuard gone(&Controller_);
+    if (IsEditStarted()) {
+        Controller_.UpdateEditData();
+        if (gone.Fired())
+            return;
+    }
+    if (InsertInProgress() && !RecordModified()) {
+        CancelEditing();
+        return;
+    }
+    Controller_.SignalBeforePost();
+    if (gone.Fired())
+        return;
+    int posted = EditingRecord_;
+    if (InsertInProgress() && Controller_.IsNewItemRecord(posted)) {
+        if (!PostNewItemRecord())
+            return;
+        posted = InsertedRecord_;
+    }
+    ResetEditing();
+    Controller_.NoteRecordChange(dcRecord, -1, posted == cxNoEditingRecord ? -1 : posted);
+    if (!gone.Fired())
+        Controller_.SignalAfterPost();
+}
+
+// What was entered in the new-item row becomes a record. False when the controller has gone.
+bool TcxCustomDataProvider::PostNewItemRecord() {
+    const DestroyGuard gone(&Controller_);
+    TcxDataUpdate update(Controller_);
+    DataChangeLocked = Controller_.HasExternalSource();
+    try {
+        InsertedRecord_ = Controller_.AddNewRecord();
+    } catch (...) {
+        if (!gone.Fired())
+            DataChangeLocked = false;
+        throw;
+    }
+    if (gone.Fired())
+        return false;
+    DataChangeLocked = false;
+    Controller_.CopyRecord(EditingRecord_, InsertedRecord_);
+    update.Close();
+    return !gone.Fired();
+}
+
+void TcxCustomDataProvider::CancelEditing() {
+    const DestroyGuard gone(&Controller_);
+    Controller_.SignalBeforeCancel();
+    if (gone.Fired())
+        return;
+    const bool inserted = InsertInProgress() && EditingRecord_ >= 0;
+    TcxDataUpdate update(Controller_);
+    if (HasEditingRecord() && (EditingRecord_ < 0 ? Controller_.IsNewItemRecord(EditingRecord_)
+                                                  : EditingRecord_ < Controller_.StoredRecordCount())) {
+        if (InsertInProgress())
+            Controller_.RemoveRecord(EditingRecord_);
+        else if (SavedRecord_ != 0)
+            Controller_.CopyRecord(SavedRecord_, EditingRecord_);
+    }
+    if (gone.Fired())
+        return;
+    ResetEditing();
+    update.Close();
+    if (!gone.Fired() && inserted && !Controller_.Info().IsLocked())
+        Controller_.FocusLastRecordIfNone();
+    if (!gone.Fired())
+        Controller_.SignalAfterCancel();
+}
+
+void TcxCustomDataProvider::FinishEditState() {
+    const DestroyGuard gone(&Controller_);
+    if (IsEditStarted())
+        Controller_.UpdateEditData();
+    if (!gone.Fired())
+        ClearEditStarted();
+}
+
+void TcxCustomDataProvider::ResetEditing() {
+    const int record = std::exchange(EditingRecord_, cxNoEditingRecord);
+    PreviousNeighbour_ = NextNeighbour_ = cxNoEditingRecord;
+    Inserting_ = Modified_ = false;
+    ClearEditStarted();
+    FreeSavedRecord();
+    if (record >= 0)
+        Controller_.Info().TouchRecord(record); // it may have kept its row against the order
+    else if (record != cxNoEditingRecord)
+        Controller_.DropNewItemRecord();
+}
+
+// ---- Deleting
+
+void TcxCustomDataProvider::DeleteFocused() {
+    const int record = Controller_.CurrentRecordIndex();
+    if (record == -1)
+        return;
+    const DestroyGuard gone(&Controller_);
+    const bool preserve = Source_ != nullptr;
+    ToDelete_ = {record};
+    Controller_.SignalBeforeDelete(record);
+    if (gone.Fired() || ToDelete_.empty())
+        return;
+    if (preserve)
+        Controller_.BeginPreservingUpdate();
+    try {
+        Controller_.RemoveRecord(std::exchange(ToDelete_, {}).front());
+    } catch (...) {
+        if (preserve && !gone.Fired())
+            Controller_.EndPreservingUpdate();
+        throw;
+    }
+    if (preserve && !gone.Fired())
+        Controller_.EndPreservingUpdate();
+    if (!gone.Fired() && !Controller_.Info().IsLocked())
+        Controller_.FocusLastRecordIfNone();
+    if (!gone.Fired())
+        Controller_.SignalAfterDelete();
+}
+
+void TcxCustomDataProvider::RemoveRecordList(const std::vector<int>& records) {
+    const DestroyGuard gone(&Controller_);
+    TcxDataUpdate update(Controller_);
+    const bool preserve = Source_ != nullptr;
+    if (preserve)
+        Controller_.BeginPreservingUpdate();
+    ToDelete_ = records;
+    try {
+        while (!gone.Fired() && !ToDelete_.empty())
+            DeleteLastOfList();
+    } catch (...) {
+        if (preserve && !gone.Fired())
+            Controller_.EndPreservingUpdate();
+        throw;
+    }
+    if (preserve && !gone.Fired())
+        Controller_.EndPreservingUpdate();
+    update.Close();
+    if (!gone.Fired() && !Controller_.Info().IsLocked())
+        Controller_.FocusLastRecordIfNone();
+}
+
+void TcxCustomDataProvider::DeleteLastOfList() {
+    const DestroyGuard gone(&Controller_);
+    const size_t count = ToDelete_.size();
+    Controller_.SignalBeforeDelete(ToDelete_.back());
+    if (gone.Fired() || ToDelete_.size() != count)
+        return;
+    const int record = ToDelete_.back();
+    ToDelete_.pop_back();
+    Controller_.RemoveRecord(record);
+    if (!gone.Fired())
+        Controller_.SignalAfterDelete();
+}
+
+void TcxCustomDataProvider::RemoveSelectedRows() {
+    std::vector<int> records;
+    const TcxDataSelection& selection = Controller_.Info().Selection();
+    for (int i = 0; i < selection.EntryCount(); ++i) {
+        const TcxDataSelection::TEntry& entry = selection.EntryAt(i);
+        if (entry.Level == TcxDataSelection::GroupLevel)
+            Controller_.Groups().CollectGroupRecords(records, entry.Index);
+        else
+            records.push_back(entry.Index);
+    }
+    std::sort(records.begin(), records.end());
+    records.erase(std::unique(records.begin(), records.end()), records.end());
+    const DestroyGuard gone(&Controller_);
+    RemoveRecordList(records);
+    if (!gone.Fired())
+        Controller_.ClearSelection();
+}
+
+void TcxCustomDataProvider::RecordInserted(int record) {
+    for (int* known : {&EditingRecord_, &PreviousNeighbour_, &NextNeighbour_, &InsertedRecord_})
+        *known += *known >= record;
+    for (auto place = std::lower_bound(ToDelete_.begin(), ToDelete_.end(), record); place != ToDelete_.end();
+         ++place)
+        ++*place;
+}
+
+// The controller has ended the editing of this record and of those after it.
+void TcxCustomDataProvider::RecordDeleted(int record) {
+    for (int* neighbour : {&PreviousNeighbour_, &NextNeighbour_}) {
+        if (*neighbour == record)
+            *neighbour = cxNoEditingRecord;
+        *neighbour -= *neighbour > record;
+    }
+    if (InsertedRecord_ == record)
+        InsertedRecord_ = -1;
+    InsertedRecord_ -= InsertedRecord_ > record;
+    auto place = std::lower_bound(ToDelete_.begin(), ToDelete_.end(), record);
+    if (place != ToDelete_.end() && *place == record)
+        place = ToDelete_.erase(place);
+    for (; place != ToDelete_.end(); ++place)
+        --*place;
+}
+
+void TcxCustomDataProvider::RecordsCut(int count) {
+    for (int* known : {&PreviousNeighbour_, &NextNeighbour_})
+        if (*known >= count)
+            *known = cxNoEditingRecord;
+    if (InsertedRecord_ >= count)
+        InsertedRecord_ = -1;
+    ToDelete_.erase(std::lower_bound(ToDelete_.begin(), ToDelete_.end(), count), ToDelete_.end());
+}
+
+// ---- Values
+
+TVariant TcxCustomDataProvider::ReadEditValue(int record, const TcxCustomDataField& field,
+                                              int editState) const {
+    Q_UNUSED(editState)
+    if (record == cxNoEditingRecord)
+        RaiseDataControllerError("RecordIndex out of range");
+    return Controller_.FieldValue(record, field);
+}
+
+bool TcxCustomDataProvider::PutEditValue(int record, const TcxCustomDataField& field, int kind,
+                                         const TVariant& value) {
+    const bool none = kind == 1 && VarToStr(value).isEmpty();
+    const DestroyGuard gone(&Controller_);
+    Controller_.ChangeValueAt(record, field.FieldIndex(), none ? TVariant::Null() : value);
+    if (!gone.Fired() && HasEditingRecord())
+        SetModifiedFlag();
+    return true;
+}
+
+void TcxCustomDataProvider::PutFieldValue(int record, const TcxCustomDataField& field,
+                                          const TVariant& value) {
+    Controller_.ChangeValueAt(record, field.FieldIndex(), value);
+}

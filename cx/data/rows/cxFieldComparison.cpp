@@ -1,0 +1,27 @@
+#include "cxFieldComparison.h"
+
+#include "cxCustomDataController.h"
+
+#include "Text.h"
+
+QString TcxFieldComparison::Fold(const QString& text) const {
+    return IgnoreCase && !AnsiSort ? UpperCase(text) : text;
+}
+
+int TcxFieldComparison::CompareTexts(const QString& a, const QString& b) const {
+    if (!AnsiSort)
+        return CompareStr(a, b);
+    return IgnoreCase ? AnsiCompareText(a, b) : AnsiCompareStr(a, b);
+}
+
+// Null for Null, which an empty text isn't.
+QString TcxFieldComparison::TextOf(const TcxCustomDataController& controller, const TcxCustomDataField& field,
+                                   int record) const {
+    const TVariant value = controller.ComparableValue(record, field);
+    if (VarIsNull(value))
+        return {};
+    const QString text = value.ToText();
+    if (text.isNull())
+        return QStringLiteral("");
+    return Fold(text);
+}

@@ -1,0 +1,128 @@
+#include "cxCustomDataController.h"
+
+// How the focus moves, and how it is found again when the rows do.
+
+int TcxCustomDataControllerInfo::FocusedRecordIndex() const {
+    return Focusing_.RowIndex == -1 || Focusing_.RowIndex >= RowCount()
+               ? -1
+               : GetRowInfo(Focusing_.RowIndex).RecordIndex;
+}
+
+void TcxCustomDataControllerInfo::FocusReported() {
+    PrevFocusing_ = Focusing_;
+    PrevFocusing_.Touched = false;
+}
+
+void TcxCustomDataControllerInfo::FocusRow(int rowIndex) {
+    const DestroyGuard gone(&Controller_);
+    ChangeFocusedRow(rowIndex, false);
+    if (!gone.Fired())
+        ApplyChanges();
+}
+
+void TcxCustomDataControllerInfo::FocusRecordLater(int record) {
+    const DestroyGuard gone(&Controller_);
+    if (!Controller_.BeforeRecordFocusChange(record) || gone.Fired())
+        return;
+    SyncRecordNumbers();
+    Focusing_.RecordIndex = record;
+    Focusing_.Level = -1;
+    Changes_ |= ciRefocus;
+}
+
+void TcxCustomDataControllerInfo::ChangeFocusedRow(int rowIndex, bool force) {
+    rowIndex = std::clamp(rowIndex, -1, RowCount() - 1);
+    if (rowIndex == Focusing_.RowIndex)
+        return;
+    if (!((Changes_ | Reported_) & ciFocus)) {
+        const bool touched = PrevFocusing_.Touched;
+        PrevFocusing_ = Focusing_;
+        PrevFocusing_.Touched = touched;
+    }
+    if (!force && !AskForRow(rowIndex))
+        return;
+    Focusing_.RowIndex = rowIndex;
+    Focusing_.Level = rowIndex == -1 ? -1 : GetRowInfo(rowIndex).Level;
+    Focusing_.RecordIndex = Controller_.ProviderFocusedRecord();
+    if (Focusing_.RecordIndex != FocusedRecordIndex())
+        Focusing_.RowIndex = LocateFocusedRow(false);
+    const bool resorted = (Changes_ | Reported_) & ciResort;
+    if (!Focusing_.SameRecord(PrevFocusing_) || (resorted && Focusing_.RowIndex != PrevFocusing_.RowIndex)) {
+        Changes_ |= ciFocus | ciRecords;
+        Controller_.ClearNewItemRowFocus();
+        Controller_.ChangeFocusedRowSelected(true);
+    }
+}
+
+// The controller may post what is being edited, so that records go and rows move: the record that was aimed
+// at is then found in its new row. False when the focus has to stay, or everything has gone.
+bool TcxCustomDataControllerInfo::AskForRow(int& rowIndex) {
+    const TcxRowInfo target = rowIndex == -1 ? TcxRowInfo() : GetRowInfo(rowIndex);
+    const DestroyGuard gone(&Controller_);
+    FocusTargets_.push_back(target.RecordIndex);
+    ++FocusChanges_;
+    bool allowed = false;
+    const auto end = [&] {
+        --FocusChanges_;
+        FocusTargets_.pop_back();
+    };
+    try {
+        allowed = Controller_.BeforeRecordFocusChange(target.RecordIndex);
+    } catch (...) {
+        if (!gone.Fired())
+            end();
+        throw;
+    }
+    if (gone.Fired())
+        return false;
+    SyncRecordNumbers();
+    const int record = FocusTargets_.back();
+    end();
+    if (!allowed || rowIndex == -1)
+        return allowed;
+    if (rowIndex < RowCount()) {
+        const TcxRowInfo row = GetRowInfo(rowIndex);
+        if (row.RecordIndex == record && row.Level == target.Level)
+            return true;
+    }
+    const int row = LocateRow(record, target.Level, false);
+    rowIndex = row == -1 ? std::min(rowIndex, RowCount() - 1) : row;
+    return true;
+}
+
+bool TcxCustomDataControllerInfo::ShowsFocusedRecord() const {
+    if (Focusing_.RowIndex == -1)
+        return Focusing_.RecordIndex == -1;
+    if (Focusing_.RowIndex >= RowCount())
+        return false;
+    const TcxRowInfo row = GetRowInfo(Focusing_.RowIndex);
+    return row.RecordIndex == Focusing_.RecordIndex &&
+           (row.Level == Focusing_.Level || Focusing_.Level == -1);
+}
+
+int TcxCustomDataControllerInfo::LocateFocusedRow(bool afterCollapse) {
+    return LocateRow(Focusing_.RecordIndex, Focusing_.Level, afterCollapse);
+}
+
+int TcxCustomDataControllerInfo::LocateRow(int record, int level, bool afterCollapse) {
+    const int position = RecordListIndexOf(record);
+    if (position == -1 || Groups_.LevelCount() == 0)
+        return position;
+    const int rowCount = RowCount();
+    const int row = Groups_.LocateFocusedRow(position, level, afterCollapse);
+    if (RowCount() != rowCount)
+        NoteExpandingChange();
+    return row;
+}
+
+void TcxCustomDataControllerInfo::SyncFocusedRow() {
+    if (ShowsFocusedRecord())
+        return;
+    const int row = LocateFocusedRow(false);
+    if (row != Focusing_.RowIndex)
+        ChangeFocusedRow(row, true);
+    else if (row == -1)
+        Focusing_.RecordIndex = -1;
+    else
+        Focusing_.Level = GetRowInfo(row).Level;
+}

@@ -1,0 +1,290 @@
+#include "MergeSort.h"
+#include "cxCustomDataController.h"
+
+// The pass that brings the rows up to date with what changed.
+
+void TcxCustomDataControllerInfo::ApplyChanges() {
+    if (Changes_ == 0 || IsLocked())
+        return;
+    const DestroyGuard gone(&Controller_);
+    while (!gone.Fired() && Changes_ != 0 && !IsLocked())
+        Update();
+}
+
+void TcxCustomDataControllerInfo::Update() {
+    std::exception_ptr error;
+    const auto attempt = [&error](const auto& step) {
+        try {
+            step();
+        } catch (...) {
+            if (!error)
+                error = std::current_exception();
+        }
+    };
+    Updating_ = true;
+    RowsExpanded_ = false;
+    attempt([this] {
+        Controller_.UpdateGroupingMode();
+        do { // again when a handler changed something meanwhile
+            const unsigned changes = std::exchange(Changes_, 0);
+            Reported_ |= changes;
+            BuildRows(changes);
+        } while (Changes_ & (ciRebuild | ciRegroup | ciResort));
+    });
+    if (error)
+        attempt([this] { ShowUngrouped(); });
+    Expanding_.Clear();
+    Order_.DropKeys();
+    Reported_ |= std::exchange(Changes_, 0);
+    if (RowsExpanded_)
+        RefreshSelectionRows();
+    if (Reported_ & (ciResort | ciExpanding))
+        Controller_.SyncSingleSelection();
+    if (Reported_ & ciData)
+        attempt([this] { RecalculateSummaries(); });
+    Updating_ = false;
+    attempt([this] { ReportChanges(); });
+    if (error)
+        std::rethrow_exception(error);
+}
+
+void TcxCustomDataControllerInfo::BuildRows(unsigned changes) {
+    SyncRecordNumbers();
+    std::sort(Touched_.begin(), Touched_.end(),
+              [](const TTouch& a, const TTouch& b) { return a.Record < b.Record; });
+    int states = 0;
+    if (Controller_.Options().testFlag(dcoSaveExpanding)) {
+        if (changes & (ciRebuild | ciRegroup))
+            states |= TcxDataExpandingInfos::Expanded;
+        if (changes & ciRows && Selection_->EntryCount() > 0)
+            states |= TcxDataExpandingInfos::Selected;
+    }
+    Expanding_.Save(states);
+    const bool moved = BuildRecordList(changes);
+    if (moved && changes & ciRegroup)
+        Groups_.Build();
+    if (changes & (ciRegroup | ciResort))
+        FocusTopRowIfResorted();
+    if (moved || (changes & ciExpanding && states != 0)) {
+        Expanding_.Restore();
+        int position;
+        if (!Controller_.InGridMode() && !Selection_->FindRow(Selection_->AnchorRowIndex(), position))
+            Selection_->ResetAnchor();
+    }
+    SyncFocusedRow();
+    Controller_.CheckRecordFocusChange(-1);
+}
+
+// False when every row still shows what it showed.
+bool TcxCustomDataControllerInfo::BuildRecordList(unsigned changes) {
+    if (!(changes & (ciRebuild | ciRegroup | ciResort)))
+        return false;
+    TcxSortingFieldList fields;
+    fields.AppendMissing(GroupingFields_);
+    fields.AppendMissing(SortingFields_);
+    Order_ = TcxRecordOrder(Controller_, fields);
+    bool moved = true;
+    if (changes & ciRebuild && !AllTouched_ && !OrderChanged_ && !Controller_.InGridMode()) {
+        moved = PlaceTouchedRecords();
+    } else {
+        if (changes & ciRebuild || AllTouched_) {
+            AllTouched_ = true; // until all of it has been done
+            Groups_.Clear();
+            FillRecordList();
+            FilterRecordList();
+        }
+        SortRecordList();
+    }
+    if (changes & ciRebuild || AllTouched_)
+        Touched_.clear();
+    AllTouched_ = OrderChanged_ = false;
+    return moved;
+}
+
+void TcxCustomDataControllerInfo::FillRecordList() {
+    RecordList_.resize(Controller_.StoredRecordCount());
+    std::iota(RecordList_.begin(), RecordList_.end(), 0);
+}
+
+void TcxCustomDataControllerInfo::FilterRecordList() {
+    if (!Controller_.HasTextFilter() && !Controller_.Filter()->IsFilterApplied())
+        return;
+    std::vector<int> shown;
+    for (const int record : RecordList_)
+        if (PassesFilters(record))
+            shown.push_back(record);
+    if (shown.size() == RecordList_.size())
+        return;
+    RecordList_ = std::move(shown);
+    ClearWholeSelection();
+}
+
+// A record is not taken away from whoever edits it.
+bool TcxCustomDataControllerInfo::PassesFilters(int record) const {
+    return record == Controller_.Provider().EditingRecord() ||
+           ((!Controller_.HasTextFilter() || Controller_.MatchesTextFilter(record)) &&
+            (!Controller_.Filter()->IsFilterApplied() || Controller_.Filter()->IsSatisfiedByRecord(record)));
+}
+
+void TcxCustomDataControllerInfo::ClearWholeSelection() {
+    if (Selection_->EntryCount() > 0 || Selection_->AnchorRowIndex() != -1)
+        Selection_->ClearAll();
+}
+
+void TcxCustomDataControllerInfo::SortRecordList() {
+    if (Controller_.InGridMode() || RecordList_.empty())
+        return;
+    std::vector<int> records = RecordList_;
+    if (Order_.Count() > 0)
+        Order_.PrepareKeys(records);
+    const int heldRecord = HeldRecord();
+    const bool holds = heldRecord != -1 && std::erase(records, heldRecord) > 0;
+    if (Order_.Count() > 0)
+        Order_.Sort(records);
+    else if (!std::is_sorted(records.begin(), records.end()))
+        std::sort(records.begin(), records.end());
+    if (holds)
+        records.insert(PlaceOf(heldRecord, records, records.begin()), heldRecord);
+    RecordList_ = std::move(records);
+}
+
+// The record that keeps its row while it is edited: before the next one, or behind all others.
+int TcxCustomDataControllerInfo::HeldRecord() const {
+    const TcxCustomDataProvider& provider = Controller_.Provider();
+    const bool held =
+        provider.PreviousNeighbour() != cxNoEditingRecord || provider.NextNeighbour() != cxNoEditingRecord;
+    return held && provider.EditingRecord() >= 0 ? provider.EditingRecord() : -1;
+}
+
+int TcxCustomDataControllerInfo::CompareRows(int record1, int record2) const {
+    if (record1 == record2)
+        return 0;
+    if (const int held = HeldRecord(); held != -1) {
+        const int next = Controller_.Provider().NextNeighbour();
+        if (record1 == held) {
+            if (next == cxNoEditingRecord)
+                return 1;
+            if (record2 == next)
+                return -1;
+            record1 = next;
+        } else if (record2 == held) {
+            if (next == cxNoEditingRecord)
+                return -1;
+            if (record1 == next)
+                return 1;
+            record2 = next;
+        }
+    }
+    return Order_.Compare(record1, record2);
+}
+
+std::vector<int>::iterator TcxCustomDataControllerInfo::PlaceOf(int record, std::vector<int>& records,
+                                                                std::vector<int>::iterator first) const {
+    return std::partition_point(first, records.end(),
+                                [&](int other) { return CompareRows(other, record) < 0; });
+}
+
+// Only the records that changed are filtered and sorted in among the others.
+bool TcxCustomDataControllerInfo::PlaceTouchedRecords() {
+    std::vector<int> touched;
+    for (const TTouch& touch : Touched_)
+        if (touched.empty() || touched.back() != touch.Record)
+            touched.push_back(touch.Record);
+    if (const int held = HeldRecord();
+        held != -1 && std::find(touched.begin(), touched.end(), held) == touched.end())
+        touched.push_back(held);
+    constexpr size_t FewRecords = 8;
+    if (std::erase(RecordList_, -1) == 0 && touched.size() <= FewRecords &&
+        std::all_of(touched.begin(), touched.end(), [this](int record) { return KeepsPlace(record); }))
+        return false;
+
+    enum : char { Untouched, Hidden, Shown };
+    std::vector<char> states(Controller_.StoredRecordCount(), Untouched);
+    for (const int record : touched)
+        states[record] = Hidden;
+    std::vector<int> others;
+    others.reserve(RecordList_.size() + touched.size());
+    for (const int record : RecordList_)
+        if (states[record] == Untouched)
+            others.push_back(record);
+        else
+            states[record] = Shown;
+    bool hides = false;
+    std::erase_if(touched, [&](int record) {
+        const bool passes = PassesFilters(record);
+        hides |= !passes && states[record] == Shown;
+        return !passes;
+    });
+    MergeSort(touched, [this](int a, int b) { return CompareRows(a, b) < 0; });
+
+    std::vector<int> records;
+    records.reserve(others.size() + touched.size());
+    auto rest = others.begin();
+    for (const int record : touched) {
+        const auto place = PlaceOf(record, others, rest);
+        records.insert(records.end(), rest, place);
+        records.push_back(record);
+        rest = place;
+    }
+    records.insert(records.end(), rest, others.end());
+    RecordList_ = std::move(records);
+    if (hides)
+        ClearWholeSelection();
+    return true;
+}
+
+bool TcxCustomDataControllerInfo::KeepsPlace(int record) const {
+    const int position = RecordListIndexOf(record);
+    if (PassesFilters(record) != (position != -1))
+        return false;
+    if (position == -1)
+        return true;
+    return (position == 0 || CompareRows(RecordList_[position - 1], record) < 0) &&
+           (position + 1 == RecordListCount() || CompareRows(record, RecordList_[position + 1]) < 0) &&
+           (Groups_.LevelCount() == 0 || Groups_.StillHolds(position));
+}
+
+// What is left when a filter or a comparison raised: rows that show records as they are stored.
+void TcxCustomDataControllerInfo::ShowUngrouped() {
+    if (!AllTouched_)
+        FillRecordList();
+    AllTouched_ = true;
+    Groups_.Clear();
+    RemapSelectionByRecord();
+    SyncFocusedRow();
+}
+
+void TcxCustomDataControllerInfo::FocusTopRowIfResorted() {
+    if (!Controller_.Options().testFlag(dcoFocusTopRowAfterSorting) ||
+        !(Controller_.GroupingChanged || Controller_.SortingChanged || Controller_.RecordsReloaded))
+        return;
+    Controller_.RecordsReloaded = false;
+    Focusing_.RowIndex = Focusing_.RecordIndex = Focusing_.Level = -1;
+    ChangeFocusedRow(0, false);
+    if (Selection_->EntryCount() > 0)
+        Selection_->ClearAll();
+}
+
+void TcxCustomDataControllerInfo::RecalculateSummaries() {
+    const TComponent* owner = Controller_.Owner();
+    if (!owner || !(owner->ComponentState() & (csReading | csDestroying)))
+        Controller_.Summary()->Recalculate();
+}
+
+void TcxCustomDataControllerInfo::ReportChanges() {
+    static constexpr std::pair<unsigned, TcxViewChange> Reports[] = {
+        {ciStructure | ciResort, vcLayout},
+        {ciRebuild | ciRegroup | ciExpanding, vcData},
+        {ciFocus | ciRefocus | ciRecords, vcFocus},
+        {ciSelection, vcSelection},
+        {ciData, vcSummary},
+    };
+    TcxViewChanges changes;
+    for (const auto& [flags, change] : Reports)
+        changes.setFlag(change, Reported_ & flags);
+    changes.setFlag(vcSorting, Controller_.SortingChanged);
+    changes.setFlag(vcGrouping, Controller_.GroupingChanged);
+    Reported_ = 0;
+    Controller_.SortingChanged = Controller_.GroupingChanged = Controller_.RecordsReloaded = false;
+    Controller_.FlagChanges(changes);
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <algorithm>
+#include <span>
+#include <vector>
+
+// Sorts with any comparison, also one that contradicts itself: values that cannot be compared are each less
+// than the other, and an application's own comparison may say anything. The standard sorts may leave the
+// array then.
+template <class T, class F>
+void MergeSort(std::span<T> items, std::span<T> buffer, const F& less) {
+    constexpr size_t FewItems = 12;
+    const size_t count = items.size(), half = count / 2;
+    if (count <= FewItems) {
+        for (size_t i = 1; i < count; ++i) {
+            const T item = items[i];
+            size_t place = i;
+            for (; place > 0 && less(item, items[place - 1]); --place)
+                items[place] = items[place - 1];
+            items[place] = item;
+        }
+        return;
+    }
+    MergeSort(items.first(half), buffer, less);
+    MergeSort(items.subspan(half), buffer, less);
+    if (!less(items[half], items[half - 1]))
+        return;
+    std::copy_n(items.begin(), half, buffer.begin());
+    size_t left = 0, right = half, place = 0;
+    while (left < half && right < count)
+        items[place++] = less(items[right], buffer[left]) ? items[right++] : buffer[left++];
+    std::copy(buffer.begin() + left, buffer.begin() + half, items.begin() + place);
+}
+
+template <class T, class F>
+void MergeSort(std::vector<T>& items, const F& less) {
+    std::vector<T> buffer(items.size() / 2 + 1);
+    MergeSort(std::span<T>(items), std::span<T>(buffer), less);
+}
