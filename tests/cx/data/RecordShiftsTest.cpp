@@ -41,9 +41,10 @@ TEST(RecordShifts, FollowEveryRecord) {
             const auto place = std::find(records.begin(), records.end(), record);
             const int expected = place == records.end() ? -1 : int(place - records.begin());
             EXPECT_EQ(shifts.NewIndex(record), expected);
-            const auto place2 = std::find(marked.begin(), marked.end(), record);
-            if (place2 != marked.end())
-                EXPECT_EQ(shifts.NewIndex(int(place2 - marked.begin()), mark), expected);
+            const auto noted = std::find(marked.begin(), marked.end(), record);
+            if (noted != marked.end()) {
+                EXPECT_EQ(shifts.NewIndex(int(noted - marked.begin()), mark), expected);
+            }
         }
     }
 }
