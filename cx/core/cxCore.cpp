@@ -1,9 +1,11 @@
 #include "cxCore.h"
 
+#include "cxCursors.h"
 #include "cxDropDownWindow.h"
 #include "cxGraphics.h"
 #include "cxInnerListBox.h"
 #include "cxLookAndFeels.h"
+#include "cxMouseTracking.h"
 #include "cxPainterResources.h"
 
 static TcxCore* Core = nullptr;
@@ -16,11 +18,12 @@ TcxCore::TcxCore() {
     RootLookAndFeel = NewOwned<TcxLookAndFeel>();
     RootLookAndFeel->IsRoot_ = true;
     SharedScreenCanvas = std::make_unique<TcxScreenCanvas>();
+    MouseTracking = std::make_unique<TcxMouseTracking>();
+    RegisterControlCursors();
 }
 
 TcxCore::~TcxCore() {
     Popups.reset();
-    Settings.reset();
     MouseTracking.reset();
     SharedScreenCanvas.reset();
     RootLookAndFeel.reset();

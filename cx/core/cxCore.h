@@ -9,7 +9,6 @@ class TcxMouseTracking;
 class TcxPainterResources;
 class TcxPopups;
 class TcxScreenCanvas;
-class TcxSettingsController;
 class TcxSystemPaletteChangedListener;
 class TdxThemeManager;
 
@@ -31,7 +30,6 @@ public:
     std::unique_ptr<TcxPainterResources> PainterResources;
     Owned<TcxLookAndFeel> RootLookAndFeel;
     std::unique_ptr<TcxScreenCanvas> SharedScreenCanvas;
-    std::shared_ptr<TcxMouseTracking> MouseTracking;
-    std::shared_ptr<TcxSettingsController> Settings;
+    std::unique_ptr<TcxMouseTracking> MouseTracking;
     std::shared_ptr<TcxPopups> Popups;
 };

@@ -1,0 +1,265 @@
+#include "ControlFixture.h"
+#include "LinesControl.h"
+#include "Menus.h"
+#include "MessageQueue.h"
+#include "Metrics.h"
+#include "cxControlScrollBar.h"
+
+namespace {
+
+class TOwnBars : public TcxControl {
+public:
+    using TcxControl::LoadScrollBarRange;
+    using TcxControl::RefreshScrollBars;
+    using TcxControl::TBarRange;
+
+    std::function<void(TOwnBars&)> Fill = [](TOwnBars&) {};
+    bool ByPixels = false;
+    int Layouts = 0;
+
+    QString Shown() const {
+        QString text;
+        for (const TcxControlScrollBar* bar : {HScrollBar(), VScrollBar()})
+            if (bar->Visible())
+                text += QString(bar->Kind() == sbHorizontal ? "h" : "v") + (bar->Enabled() ? "" : "-");
+        return text;
+    }
+    // What has a size of its own, and is seen through the inner area.
+    void Show(TSize content) {
+        const TRect inner = GetInnerArea();
+        LoadScrollBarRange(sbHorizontal, {.Max = content.Width - 1, .Page = inner.Width()});
+        LoadScrollBarRange(sbVertical, {.Max = content.Height - 1, .Page = inner.Height()});
+    }
+
+    void GeometryChanged() override {
+        ++Layouts;
+        TcxControl::GeometryChanged();
+    }
+
+protected:
+    void FillScrollBarData() override { Fill(*this); }
+    bool ScrollsByPixels(TScrollBarKind) const override { return ByPixels; }
+};
+
+using TOwnBarsTest = ControlTest;
+using TcxControlTest = ControlTest;
+
+} // namespace
+
+TEST_F(TOwnBarsTest, ComeWhenTheContentNeedsThem) {
+    auto* control = Add<TOwnBars>({0, 0, 100, 100});
+    struct {
+        TSize Content;
+        bool ByPixels;
+        const char* Shown;
+    } const cases[] = {{{100, 100}, true, ""},     {{101, 84}, true, "h"}, {{101, 85}, true, "hv"},
+                       {{101, 101}, true, "hv"},   {{84, 200}, true, "v"}, {{85, 200}, true, "hv"},
+                       {{5000, 5000}, true, "hv"}, {{100, 100}, false, ""}};
+    for (const auto& c : cases) {
+        control->Fill = [&](TOwnBars& bars) { bars.Show(c.Content); };
+        control->ByPixels = c.ByPixels;
+        control->RefreshScrollBars();
+        EXPECT_EQ(control->Shown(), c.Shown) << c.Content.Width << ' ' << c.Content.Height;
+    }
+    control->Fill = [&](TOwnBars& bars) { bars.Show({5000, 5000}); };
+    control->SetScrollBarMode(ssVertical);
+    EXPECT_EQ(control->Shown(), "v");
+    control->SetScrollBarMode(ssNone);
+    EXPECT_EQ(control->Shown(), "");
+}
+
+TEST_F(TOwnBarsTest, StayDisabledWhereTheyMayNotHide) {
+    auto* control = Add<TOwnBars>({0, 0, 100, 100});
+    control->Fill = [](TOwnBars& bars) {
+        bars.LoadScrollBarRange(sbHorizontal, {.Max = 9, .Page = 10, .AllowHide = false});
+        bars.LoadScrollBarRange(sbVertical, {.Max = 9, .Page = 10});
+    };
+    control->RefreshScrollBars();
+    EXPECT_EQ(control->Shown(), "h-");
+}
+
+// A text that is wrapped may need no bar once the bar has made it narrower, and the other way round.
+TEST_F(TOwnBarsTest, ComeToRestWhateverTheContentDoes) {
+    auto* control = Add<TOwnBars>({0, 0, 100, 100});
+    for (int answers = 0; answers < 256;
+         ++answers) { // for each pair of bars that shows, the pair that is needed
+        control->Fill = [=](TOwnBars& bars) {
+            const int shown = 2 * bars.IsHScrollBarShown() + bars.IsVScrollBarShown();
+            const int needed = answers >> (2 * shown);
+            bars.LoadScrollBarRange(sbHorizontal, {.Max = needed & 2 ? 99 : 0, .Page = 10});
+            bars.LoadScrollBarRange(sbVertical, {.Max = needed & 1 ? 99 : 0, .Page = 10});
+        };
+        control->Layouts = 0;
+        control->RefreshScrollBars();
+        EXPECT_LE(control->Layouts, 4) << answers;
+        const QString shown = control->Shown();
+        control->RefreshScrollBars();
+        EXPECT_EQ(control->Shown(), shown) << answers;
+    }
+}
+
+TEST_F(TOwnBarsTest, LieAroundTheContentAndFollowTheSystemsSize) {
+    auto* lines = Add<TLinesControl>({0, 0, 300, 200});
+    Form->Show();
+    const int frame = lines->FrameThickness();
+    const auto check = [&](int size) {
+        const TRect inner{frame, frame, 300 - frame - size, 200 - frame - size};
+        EXPECT_EQ(lines->GetInnerArea(), inner);
+        EXPECT_EQ(lines->HScrollBar()->BoundsRect(), (TRect{frame, inner.Bottom, inner.Right, 200 - frame}));
+        EXPECT_EQ(lines->VScrollBar()->BoundsRect(), (TRect{inner.Right, frame, 300 - frame, inner.Bottom}));
+        EXPECT_EQ(lines->ControlAtPos({295 - frame, 195 - frame}, true, true)->BoundsRect(),
+                  (TRect{inner.Right, inner.Bottom, 300 - frame, 200 - frame}));
+    };
+    check(16);
+    TSystemMetrics metrics = Metrics();
+    metrics.ScrollBarSize = 20;
+    SetMetrics(metrics);
+    check(20);
+}
+
+TEST_F(TOwnBarsTest, ScrollTheContentByMouseAndWheel) {
+    auto* lines = Add<TLinesControl>({0, 0, 300, 200});
+    Form->Show();
+    desktop.Wheel(lines->Handle(), {20, 20}, -120);
+    EXPECT_EQ(lines->TopLine(), 3);
+    desktop.Wheel(lines->Handle(), {20, 20}, 120);
+    EXPECT_EQ(lines->TopLine(), 0);
+    const TcxControlScrollBar* bar = lines->VScrollBar();
+    desktop.Click(lines->VScrollBar()->Handle(), {8, bar->Height() - 5});
+    EXPECT_EQ(lines->TopLine(), 1);
+    EXPECT_TRUE(lines->Focused());
+    desktop.Drag(lines->VScrollBar()->Handle(), {8, 20}, {8, 1000});
+    EXPECT_EQ(lines->TopLine(), 1); // too far away
+    desktop.Drag(lines->VScrollBar()->Handle(), {8, 20}, {8, bar->Height()});
+    EXPECT_EQ(lines->TopLine(), lines->LineCount - bar->PageSize());
+}
+
+TEST_F(TcxControlTest, AnswersWhichKeysItTakes) {
+    auto* control = Add<TcxControl>({0, 0, 100, 100});
+    EXPECT_EQ(control->Perform(WM_GETDLGCODE), 0);
+    control->SetWantedKeys(wkAll | wkArrows | wkChars | wkTab);
+    EXPECT_EQ(control->Perform(WM_GETDLGCODE), 0x87);
+}
+
+TEST_F(TcxControlTest, ShowsItsMenuAtTheMouseOrItsCorner) {
+    struct TMenu : TComponent, IcxPopupCapableMenu {
+        QStringList Places;
+        void Popup(int x, int y) override { Places << QString("%1,%2").arg(x).arg(y); }
+    };
+    auto* control = Add<TcxControl>({10, 20, 110, 120});
+    auto* menu = New<TMenu>(Form.get());
+    control->SetPopupMenu(menu);
+    Form->Show();
+    control->SetFocus();
+    desktop.Click(control->Handle(), {5, 6}, mbRight);
+    desktop.Key(VK_APPS);
+    EXPECT_EQ(menu->Places.join(' '), "115,126 110,120");
+    control->SetPopupMenu(Form.get());
+    EXPECT_EQ(control->ContextMenu(), nullptr);
+}
+
+// Auto-scroll
+
+TEST_F(TcxControlTest, MiddleButtonScrollsTowardsTheMouse) {
+    auto* lines = Add<TLinesControl>({0, 0, 300, 200});
+    Form->Show();
+    const HWND window = lines->Handle();
+    int presses = 0;
+    lines->OnMouseDown = [&](QObject*, TMouseButton, TShiftState, int, int) { ++presses; };
+    std::vector<int> tops;
+    const auto note = [&] { tops.push_back(lines->TopLine()); };
+    const auto thenMove = [&](TPoint point) {
+        desktop.Then([=] { desktop.MoveTo(window, point); });
+        desktop.ThenWait(480);
+        desktop.Then(note);
+    };
+    desktop.Then([&] { desktop.Release(window, {100, 50}, mbMiddle); });
+    thenMove({100, 55});  // still on the anchor
+    thenMove({100, 90});  // 26 away from it: every 7th of 24 ticks
+    thenMove({190, 140}); // exactly diagonal, and fast
+    desktop.Then([&] { EXPECT_EQ(desktop.Pointer, crcxDownScroll); });
+    desktop.Then([&] { desktop.Press(window, {160, 110}, mbLeft); });
+    desktop.Press(window, {100, 50}, mbMiddle);
+    ASSERT_EQ(tops.size(), 3u);
+    EXPECT_EQ(tops[0], 0);
+    EXPECT_NEAR(tops[1], 3, 1);
+    EXPECT_NEAR(tops[2] - tops[1], 24, 1);
+    EXPECT_EQ(lines->LeftPixel(), 0);
+    EXPECT_EQ(presses, 1); // of the middle button
+    desktop.Wait(1000);
+    EXPECT_EQ(lines->TopLine(), tops[2]);
+}
+
+// The watch
+
+namespace {
+
+struct TCaller : IcxMouseTrackingCaller {
+    int Left = 0;
+    std::optional<TRect> Area; // moves with the control
+    void MouseLeft() override { ++Left; }
+    std::optional<bool> PointInArea(TPoint point) const override {
+        return Area ? std::optional(Area->Contains(point)) : std::nullopt;
+    }
+    ~TCaller() { StopMouseLeaveWatch(this); }
+};
+
+} // namespace
+
+TEST_F(TcxControlTest, WatchTellsOnceThatTheMouseHasLeftAnArea) {
+    auto* control = Add<TcxControl>({0, 0, 100, 100});
+    Form->Show();
+    int controlLeft = 0;
+    control->OnMouseLeave = [&](QObject*) { ++controlLeft; };
+    TCaller caller;
+    desktop.MoveTo(control->Handle(), {5, 5});
+    StartMouseLeaveWatch(control, {0, 0, 10, 10}, &caller);
+    StartMouseLeaveWatch(control, {0, 0, 100, 100}, &caller); // keeps the first area
+    desktop.Wait(50);
+    EXPECT_EQ(caller.Left, 0);
+    desktop.MoveTo(control->Handle(), {50, 50});
+    desktop.Wait(50);
+    EXPECT_EQ(caller.Left, 1);
+    EXPECT_EQ(controlLeft, 0);
+    EXPECT_FALSE(IsMouseLeaveWatched(&caller));
+
+    StartMouseLeaveWatch(control, {0, 0, 100, 100}, &caller);
+    desktop.MoveTo(Form->Handle(), {300, 200});
+    desktop.Wait(50);
+    EXPECT_EQ(caller.Left, 2);
+    EXPECT_EQ(controlLeft, 1);
+
+    // Out of the program at once, with the last known place inside.
+    desktop.MoveTo(control->Handle(), {5, 5});
+    StartMouseLeaveWatch(control, {0, 0, 100, 100}, &caller);
+    desktop.LeaveWithMouse();
+    desktop.Wait(50);
+    EXPECT_EQ(caller.Left, 3);
+    EXPECT_EQ(controlLeft, 2);
+}
+
+TEST_F(TcxControlTest, WatchEndsWithItsCallerAndAfterAnError) {
+    auto* control = Add<TcxControl>({0, 0, 100, 100});
+    Form->Show();
+    auto caller = std::make_unique<TCaller>();
+    caller->Area = TRect{0, 0, 100, 100};
+    const auto moveAway = [&] { // only the watch can notice it
+        desktop.MoveTo(control->Handle(), {5, 5});
+        StartMouseLeaveWatch(control, {0, 0, 100, 100}, caller.get());
+        control->SetLeft(200);
+        desktop.Wait(50);
+        control->SetLeft(0);
+    };
+    control->OnMouseLeave = [&](QObject*) { throw EInvalidOperation("once"); };
+    desktop.Answer(IDOK);
+    moveAway();
+    EXPECT_EQ(desktop.MessageBoxes.size(), 1u);
+    EXPECT_FALSE(IsMouseLeaveWatched(caller.get()));
+    int left = 0;
+    control->OnMouseLeave = [&](QObject*) {
+        ++left;
+        caller.reset();
+    };
+    moveAway();
+    EXPECT_EQ(left, 1);
+}
