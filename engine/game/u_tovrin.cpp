@@ -176,6 +176,13 @@ int TPoker::CountPlayersInPot() const {
     }));
 }
 
+std::int64_t TPoker::ChipsInPlay() const {
+    std::int64_t chips = 0;
+    for (const auto& player : Seats_)
+        chips += player->HandTotal();
+    return chips;
+}
+
 int TPoker::PercentileOf(const TSevenCards& cards) const {
     return BettingRound() > 1 ? PercentileTable_.PercentileOf(cards) : 0;
 }

@@ -130,6 +130,7 @@ public:
     int BettingRound() const; // 1 to 4, the blinds belong to the first; 0 when no player acts
     int KnownBoardCards() const;
     int CountPlayersInPot() const;
+    std::int64_t ChipsInPlay() const; // put in by all seats during this hand
     THandValue BestFinalValue() const { return BestFinalValue_; }
     int PercentileOf(const TSevenCards& cards) const; // 0 before the flop
     void AddToPot(const TPlayer& player, int pot);    // what the player has just put in

@@ -58,10 +58,11 @@ TActionCode TPlayerRanking::PostFlopAction() {
     return ByThresholds(Percentile(), PostFlopThresholds());
 }
 
-// Rules by expectation: a strength in percent of the raises made, against the chips put in and the next bet.
+// Rules by expectation: the share of all chips in play that a strength in percent promises, against the chips
+// put in and the next bet.
 
 static std::int64_t Expected(const TPoker& game, int strength) {
-    return std::int64_t{game.RaisesThisRound()} * strength; // in hundredths
+    return game.ChipsInPlay() * strength; // in hundredths
 }
 
 static std::int64_t Cost(const TPoker& game, const TPlayer& player) {

@@ -73,13 +73,16 @@ struct TScore {
     int Chips = 0;
 };
 
+#ifdef __SANITIZE_ADDRESS__
+constexpr int HandsOfContest = 2'000;
+constexpr int HandsOfSiege = 1'000;
+#else
+constexpr int HandsOfContest = 20'000;
+constexpr int HandsOfSiege = 10'000;
+#endif
+
 // What ten players do in many hands of a limit game.
 static TSeatArray<TScore> PlayLimitGame(const std::array<TContestant, SeatCount>& contestants) {
-#ifdef __SANITIZE_ADDRESS__
-    constexpr int hands = 2'000;
-#else
-    constexpr int hands = 20'000;
-#endif
     const TShippedStatistics statistics;
     constexpr int chips = MaxChips / 2;
     TGameSetup setup;
@@ -92,7 +95,7 @@ static TSeatArray<TScore> PlayLimitGame(const std::array<TContestant, SeatCount>
     ReseedCardRandom(1);
 
     TSeatArray<TScore> scores;
-    for (int i = 0; i < hands; ++i) {
+    for (int i = 0; i < HandsOfContest; ++i) {
         game.StartNewHand();
         while (game.Stage() != hsHandOver) {
             game.AdvanceStage();
@@ -133,4 +136,52 @@ TEST(ShippedStatistics, LetThoughtfulPlayersWin) {
         {percentPro, rankingPro, caller, raiser, caller, percentPro, rankingPro, caller, raiser, caller});
     for (int thoughtful : {1, 2, 6, 7})
         EXPECT_GT(scores[thoughtful].Chips, 0) << "seat " << thoughtful;
+}
+
+// What one who does the same at each turn takes from nine players who all think alike.
+struct TSiege {
+    double ChipsPerHand = 0;
+    int BestHands = 0; // that were asked for chips after the flop and that nothing could beat
+    int BestHandsFolded = 0;
+};
+
+static TSiege PlayAgainstNine(const std::string& type, const THumanTurn& act) {
+    const TShippedStatistics statistics;
+    constexpr int chips = MaxChips / 2;
+    TGameSetup setup{.Roster = {Seat(1, "Human", "Human", chips)}};
+    for (int seat = 2; seat <= SeatCount; ++seat)
+        setup.Roster.push_back(Seat(seat, "P", type, chips) + ",Average,Average,,Average,Average");
+    TPoker game;
+    game.SetupGame(setup);
+    ReseedCardRandom(1);
+
+    TSiege siege;
+    for (int i = 0; i < HandsOfSiege; ++i) {
+        game.StartNewHand();
+        while (game.Stage() != hsHandOver) {
+            const TPlayer& player = game.Player(game.PendingSeat());
+            const bool owes = player.RoundBet() < game.TableBet();
+            game.AdvanceStage();
+            if (WaitsForHuman(game)) {
+                game.Player(1).ChooseAction();
+                act(game.Player(1));
+            }
+            if (owes && game.BettingRound() > 1 && player.Percentile() == 100) {
+                ++siege.BestHands;
+                siege.BestHandsFolded += player.ActionCode() == TActionCode::Fold;
+            }
+        }
+    }
+    siege.ChipsPerHand = (game.Player(1).Chips() - chips) / static_cast<double>(HandsOfSiege);
+    return siege;
+}
+
+TEST(ShippedStatistics, LetNobodyWinWithoutThinking) {
+    for (const char* type : {"EV", "EVPro", "RankingPro"}) {
+        const TSiege raiser = PlayAgainstNine(type, &TPlayer::ActRaise);
+        EXPECT_LT(raiser.ChipsPerHand, 0) << type;
+        EXPECT_GT(raiser.BestHands, HandsOfSiege / 20) << type;
+        EXPECT_LT(raiser.BestHandsFolded * 100, raiser.BestHands) << type;
+        EXPECT_LT(PlayAgainstNine(type, &TPlayer::ActCheckCall).ChipsPerHand, 0) << type;
+    }
 }
