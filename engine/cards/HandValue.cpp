@@ -1,4 +1,4 @@
-#include "HandValue.h"
+#include "HandKey.h"
 
 #include <bit>
 
@@ -108,15 +108,8 @@ THandValue EvaluateCardSet(TCardSet cards) {
     return PackHandValue(hcPair, pair, pair, kicker1, kicker2, Highest(held));
 }
 
-static TCardSet FirstCards(const TSevenCards& cards, int count) {
-    TCardSet set = 0;
-    for (int i = 1; i <= count; ++i)
-        set |= CardSetOf(cards[i]);
-    return set;
-}
-
 THandValue EvaluateHand(const TSevenCards& cards, int count) {
-    return EvaluateCardSet(FirstCards(cards, count));
+    return AllHandValues()[KeyOf(cards, count)];
 }
 
 static std::string Describe(THandValue value, TCardSet cards) {
@@ -146,7 +139,7 @@ static std::string Describe(THandValue value, TCardSet cards) {
 }
 
 void EvaluateHand(const TSevenCards& cards, int count, THandValue& value, std::string& description) {
-    const TCardSet set = FirstCards(cards, count);
-    value = EvaluateCardSet(set);
-    description = Describe(value, set);
+    const THandKey key = KeyOf(cards, count);
+    value = AllHandValues()[key];
+    description = Describe(value, key.Cards);
 }

@@ -32,12 +32,13 @@ constexpr int HandCategory(THandValue value) {
 THandValue EvaluateHand(const TSevenCards& cards, int count);
 void EvaluateHand(const TSevenCards& cards, int count, THandValue& value, std::string& description);
 
-// Cards as one word, for whoever values many hands that share cards: 16 bits for each suit, the card of rank
-// r at bit r - 1 of its suit. Bit 0 of a suit stays free for the Ace that counts as one.
+// Cards as one word: 16 bits for each suit, the card of rank r at bit r - 1 of its suit. Bit 0 of a suit
+// stays free for the Ace that counts as one.
 using TCardSet = std::uint64_t;
 
 constexpr TCardSet CardSetOf(const TCard& card) {
     return card.Suit == 0 ? 0 : TCardSet{1} << (16 * (card.Suit - 1) + card.Rank - 1);
 }
 
-THandValue EvaluateCardSet(TCardSet cards); // of at most seven cards
+// Works the value out, from at most seven cards. THandValues looks it up, which is quicker.
+THandValue EvaluateCardSet(TCardSet cards);

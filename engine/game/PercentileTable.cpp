@@ -5,19 +5,23 @@
 void TPercentileTable::Build(const TBoard& board, int boardCards) {
     BoardCards_ = boardCards;
     Values_.clear();
-    TCardSet known = 0;
+    THandKey known;
     for (int i = 1; i <= boardCards; ++i)
-        known |= CardSetOf(board[i]);
+        known = known + KeyOf(board[i]);
 
     TDeck deck;
     BuildDeck(deck);
-    std::vector<TCardSet> unseen;
+    std::vector<THandKey> unseen;
     for (const TCard& card : deck)
-        if (!(CardSetOf(card) & known))
-            unseen.push_back(CardSetOf(card));
-    for (std::size_t i = 0; i < unseen.size(); ++i)
+        if (!(CardSetOf(card) & known.Cards))
+            unseen.push_back(KeyOf(card));
+
+    const THandValues& values = AllHandValues();
+    for (std::size_t i = 0; i < unseen.size(); ++i) {
+        const THandKey withFirst = known + unseen[i];
         for (std::size_t j = i + 1; j < unseen.size(); ++j)
-            Values_.push_back(EvaluateCardSet(known | unseen[i] | unseen[j]));
+            Values_.push_back(values[withFirst + unseen[j]]);
+    }
 }
 
 int TPercentileTable::PercentileOf(const TSevenCards& cards) const {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <functional>
 
 TEST(HandValue, ValueAndDescription) {
     const struct {
@@ -62,4 +63,23 @@ TEST(HandValue, SevenCardsAreWorthTheirBestFive) {
             ASSERT_EQ(EvaluateHand(hand, 7), best);
         }
     }
+}
+
+// Every way to lay five cards besides these two pairs of cards: all categories and all ranks come.
+TEST(HandValue, LookedUpIsTheSameAsWorkedOut) {
+    TDeck deck;
+    BuildDeck(deck);
+    const THandValues& values = AllHandValues();
+    int different = 0;
+    const std::function<void(int, int, const THandKey&)> compare = [&](int first, int toCome,
+                                                                       const THandKey& held) {
+        different += values[held] != EvaluateCardSet(held.Cards);
+        for (int i = first; i <= 52 && toCome > 0; ++i)
+            if (!(held.Cards & CardSetOf(deck[i])))
+                compare(i + 1, toCome - 1, held + KeyOf(deck[i]));
+    };
+    compare(1, 5, {});
+    for (const char* held : {"Ac Ad", "9h 8h"})
+        compare(1, 5, KeyOf(CardsOf(held), 2));
+    EXPECT_EQ(different, 0);
 }

@@ -46,14 +46,14 @@ BENCHMARK(ValueAndDescriptionOfSevenCards);
 using TCategoryCounts = std::array<std::int64_t, 9>;
 
 // Adds every choice of so many further cards from the deck's position on.
-static void CountHands(const TDeck& deck, int first, int cardsToCome, TCardSet held,
+static void CountHands(const TDeck& deck, int first, int cardsToCome, const THandKey& held,
                        TCategoryCounts& counts) {
     if (cardsToCome == 0) {
-        ++counts[HandCategory(EvaluateCardSet(held))];
+        ++counts[HandCategory(AllHandValues()[held])];
         return;
     }
     for (int i = first; i <= 53 - cardsToCome; ++i)
-        CountHands(deck, i + 1, cardsToCome - 1, held | CardSetOf(deck[i]), counts);
+        CountHands(deck, i + 1, cardsToCome - 1, held + KeyOf(deck[i]), counts);
 }
 
 static void AllSevenCardHands(benchmark::State& state) {
@@ -63,7 +63,7 @@ static void AllSevenCardHands(benchmark::State& state) {
     BuildDeck(deck);
     for (auto _ : state) {
         TCategoryCounts counts{};
-        CountHands(deck, 1, 7, 0, counts);
+        CountHands(deck, 1, 7, {}, counts);
         if (counts != known)
             state.SkipWithError("the categories of all hands differ from the known counts");
     }
