@@ -2,13 +2,16 @@
 
 #include <algorithm>
 
+static THandStage Following(THandStage stage) {
+    return static_cast<THandStage>(stage + 1);
+}
+
 // Starting a hand
 
 void TPoker::StartNewHand() {
     for (auto& player : Seats_)
         player->ResetForHand();
-    Stage_ = hsHandStart;
-    StepDone_ = false;
+    Stage_ = NextStage_ = hsHandStart;
     PendingSeat_ = BigBlindSeat_;
     DealHand();
 }
@@ -50,12 +53,20 @@ void TPoker::DealHand() {
 // The stages
 
 void TPoker::AdvanceStage() {
-    if (Stage_ < hsShowdown)
-        CheckEarlyEnd();
-    if (StepDone_)
-        Stage_ = static_cast<THandStage>(Stage_ + 1);
-    StepDone_ = true; // unless the step says otherwise
+    if (Stage_ < hsShowdown && OnlyOneIsLeft()) {
+        SettlePots(false);
+        NextStage_ = hsShowResults;
+    }
+    do {
+        Stage_ = NextStage_;
+        NextStage_ = PerformStage();
+    } while (Stage_ == hsShowdown); // it ends with the results
+    if (NextStage_ > Following(Stage_))
+        Stage_ = NextStage_; // no betting on this street: the next card lies already
+}
 
+// Returns the stage of the next step.
+THandStage TPoker::PerformStage() {
     switch (Stage_) {
     case hsHandStart:
         CountHandAtLevel();
@@ -76,19 +87,16 @@ void TPoker::AdvanceStage() {
         StatusText_ = "Deal!";
         break;
     case hsPreFlopSetup:
-        SetUpPreFlop();
-        break;
+        return SetUpPreFlop();
     case hsFlopSetup:
     case hsTurnSetup:
     case hsRiverSetup:
-        SetUpStreet();
-        break;
+        return SetUpStreet();
     case hsPreFlopBetting:
     case hsFlopBetting:
     case hsTurnBetting:
     case hsRiverBetting:
-        BettingStep();
-        break;
+        return BettingStep();
     case hsShowdown:
         SettlePots(true);
         break;
@@ -97,22 +105,19 @@ void TPoker::AdvanceStage() {
     case hsDealRiver:
     case hsShowResults:
         break; // steps for the eye only
-    default:
+    case hsHandOver:
         FinishHand();
+        return hsHandOver;
     }
+    return Following(Stage_);
 }
 
-void TPoker::CheckEarlyEnd() {
+bool TPoker::OnlyOneIsLeft() const {
     const auto inHand = [](const auto& player) { return player->InGame() && !player->Folded(); };
-    if (std::ranges::count_if(Seats_, inHand) != 1)
-        return;
-    SettlePots(false);
-    StepDone_ = false;
+    return std::ranges::count_if(Seats_, inHand) == 1;
 }
 
 void TPoker::FinishHand() {
-    Stage_ = hsHandOver;
-    StepDone_ = false;
     StatusText_ = "Game Over!";
     HandLog_[HandsPlayed_ - 1] = CurrentHand_;
     for (auto& player : Seats_)
@@ -205,37 +210,33 @@ bool TPoker::BettingIsPointless() const {
     return count == 0 || (count == 1 && (*std::ranges::find_if(Seats_, able))->CanCheck());
 }
 
-void TPoker::SkipTo(THandStage stage) {
-    Stage_ = stage;
-    StepDone_ = false;
-}
-
-void TPoker::SetUpPreFlop() {
+THandStage TPoker::SetUpPreFlop() {
     for (int seat : {SmallBlindSeat_, BigBlindSeat_}) // the blinds act again
         Player(seat).ResetActionState();
     if (!Player(PendingSeat_).MustAct())
         FindNextActor();
     ActingSeat_ = -1;
-    if (BettingIsPointless())
-        SkipTo(hsDealFlop);
+    return BettingIsPointless() ? hsDealFlop : hsPreFlopBetting;
 }
 
-void TPoker::SetUpStreet() {
+THandStage TPoker::SetUpStreet() {
     BeginBettingRound();
+    const THandStage betting = Following(Stage_);
     if (BettingIsPointless())
-        SkipTo(static_cast<THandStage>(Stage_ + 2)); // to the next card, or to the showdown
-    else
-        PercentileTable_.Build(CurrentHand_.Board, KnownBoardCards());
+        return Following(betting); // the next card, or the showdown
+    PercentileTable_.Build(CurrentHand_.Board, KnownBoardCards());
+    return betting;
 }
 
-void TPoker::BettingStep() {
+THandStage TPoker::BettingStep() {
     TPlayer& player = Player(PendingSeat_);
     if (player.Kind() == TPlayerKind::Computer) // the human has already acted
         player.ChooseAction();
     StatusText_ = player.ActionText();
-    StepDone_ = !FindNextActor();
-    if (StepDone_)
-        PendingSeat_ = DealerSeat_;
+    if (FindNextActor())
+        return Stage_;
+    PendingSeat_ = DealerSeat_;
+    return Following(Stage_);
 }
 
 // False when nobody must act any more.

@@ -123,7 +123,7 @@ public:
     void BuildDebugHtml();
     const std::vector<std::string>& DebugLines() const { return DebugLines_; }
 
-    // What the players ask and tell
+    // What the players ask
     TStatisticsFiles& StatisticsFiles() { return StatisticsFiles_; }
     int RaisesThisRound() const { return RaisesThisRound_; }
     bool RaiseAllowed() const { return RaisesThisRound_ < Settings_.MaxRaises; }
@@ -133,26 +133,30 @@ public:
     std::int64_t ChipsInPlay() const; // put in by all seats during this hand
     THandValue BestFinalValue() const { return BestFinalValue_; }
     int PercentileOf(const TSevenCards& cards) const; // 0 before the flop
-    void AddToPot(const TPlayer& player, int pot);    // what the player has just put in
+
+private:
+    friend class TPlayer;
+    void AddToPot(const TPlayer& player, int pot); // what the player has just put in
     void ReArmOthers();
     void RecordAction(int seat, int amount, TActionCode code);
 
-private:
     void SeatPlayers(const std::vector<std::string>& roster);
     void ReadBlindLists(const TBlindLists& lists);
     void EnterLevel(int level);
     void CountHandAtLevel();
 
     void DealHand();
-    void CheckEarlyEnd();
     void FinishHand();
 
-    void SetUpPreFlop();
-    void SetUpStreet();
-    void SkipTo(THandStage stage);
+    // Each of these returns the stage that comes next.
+    THandStage PerformStage();
+    THandStage SetUpPreFlop();
+    THandStage SetUpStreet();
+    THandStage BettingStep();
+
+    bool OnlyOneIsLeft() const;
     bool BettingIsPointless() const;
     void BeginBettingRound();
-    void BettingStep();
     bool FindNextActor();
 
     void BuildPots();
@@ -177,7 +181,7 @@ private:
     TSeatArray<std::unique_ptr<TPlayer>> Seats_;
 
     THandStage Stage_ = hsHandStart;
-    bool StepDone_ = false;
+    THandStage NextStage_ = hsHandStart;
     int DealerSeat_ = 1;
     int SmallBlindSeat_ = 2;
     int BigBlindSeat_ = 3;

@@ -71,7 +71,6 @@ void TPoker::JoinUnclaimedPots() {
 }
 
 void TPoker::SettlePots(bool showCards) {
-    Stage_ = hsShowResults;
     StatusText_.clear();
     BuildPots();
     ReturnChipsAboveLastPot();

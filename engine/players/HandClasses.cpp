@@ -59,7 +59,7 @@ public:
 
     // The better made hands end the search, so a player with three of a kind has no pair as well. Draws
     // don't.
-    TClassSet Classify() {
+    TOwnClasses Classify() {
         if (FindStraightFlush() || FindFourOfAKind() || FindFullHouse() || FindFlush())
             return Found_;
         FindFlushDraw();
@@ -69,14 +69,14 @@ public:
             return Found_;
         FindPair();
         if (HoleHigh_ > BoardHigh_)
-            Found_.Add(2);
+            Found_.Add(ocHighCard);
         if (Found_.IsEmpty())
-            Found_.Add(1);
+            Found_.Add(ocNone);
         return Found_;
     }
 
 private:
-    bool Found(int ownClass) {
+    bool Found(TOwnClass ownClass) {
         Found_.Add(ownClass);
         return true;
     }
@@ -84,13 +84,13 @@ private:
     bool BoardIsComplete() const { return Count_ == 7; }
 
     bool FindStraightFlush() {
-        return HandCategory(EvaluateHand(Cards_, Count_)) == hcStraightFlush && Found(32);
+        return HandCategory(EvaluateHand(Cards_, Count_)) == hcStraightFlush && Found(ocStraightFlush);
     }
 
     bool FindFourOfAKind() {
         for (int rank = AceRank; rank >= LowestRank; --rank)
             if (All_.Ranks[rank] == 4 && Hole_.Ranks[rank] == 2)
-                return Found(31);
+                return Found(ocFourOfAKind);
         return false;
     }
 
@@ -106,39 +106,41 @@ private:
                 if (pair == three || All_.Ranks[pair] < 2)
                     continue;
                 if (BothHoleCardsIn(three, pair))
-                    return Found(HoleHigh_ < BoardHigh_ ? 29 : 30);
+                    return Found(HoleHigh_ < BoardHigh_ ? ocFullHouse : ocHighFullHouse);
                 if (AnyHoleCardIn(three, pair))
-                    return Found(28);
+                    return Found(ocWeakFullHouse);
             }
         }
         return false;
     }
 
-    // 0 for a weak flush to 4 for one with the Ace; -1 when no suit has so many cards with one from the hand.
-    int FlushGrade(int cardsOfSuit) const {
+    // From the weakest to the one with the Ace
+    using TFlushGrades = std::array<TOwnClass, 5>;
+
+    // The first suit with so many cards, one of them from the hand.
+    bool FindCardsOfSuit(int count, const TFlushGrades& grades) {
         for (int suit = 1; suit <= SuitCount; ++suit) {
-            if (All_.Suits[suit] < cardsOfSuit || Hole_.Suits[suit] == 0)
+            if (All_.Suits[suit] < count || Hole_.Suits[suit] == 0)
                 continue;
             if (HoleHigh_ == AceRank)
-                return 4;
+                return Found(grades[4]);
             if (HoleHigh_ == AceRank - 1)
-                return 3;
+                return Found(grades[3]);
             if (HoleHigh_ >= BoardHigh_)
-                return 2;
-            return Hole_.Suits[suit] == 2 ? 1 : 0;
+                return Found(grades[2]);
+            return Found(grades[Hole_.Suits[suit] == 2 ? 1 : 0]);
         }
-        return -1;
+        return false;
     }
 
     bool FindFlush() {
-        const int grade = FlushGrade(5);
-        return grade >= 0 && Found(23 + grade);
+        return FindCardsOfSuit(5, {ocWeakFlush, ocFlush, ocHighFlush, ocKingFlush, ocAceFlush});
     }
 
     void FindFlushDraw() {
-        const int grade = BoardIsComplete() ? -1 : FlushGrade(4);
-        if (grade >= 0)
-            Found(18 + grade);
+        if (!BoardIsComplete())
+            FindCardsOfSuit(4, {ocPossibleWeakFlush, ocPossibleFlush, ocPossibleHighFlush,
+                                ocPossibleKingFlush, ocPossibleAceFlush});
     }
 
     bool FindStraight() {
@@ -148,12 +150,12 @@ private:
             if (RanksPresent(All_, ranks) < 5 || holeCards == 0)
                 continue;
             if (holeCards == 1)
-                return Found(14);
+                return Found(ocWeakStraight);
             if (high == AceRank)
-                return Found(17);
-            return Found(high == HoleHigh_ && HoleHigh_ >= BoardHigh_ ? 16 : 15);
+                return Found(ocAceStraight);
+            return Found(high == HoleHigh_ && HoleHigh_ >= BoardHigh_ ? ocHighStraight : ocStraight);
         }
-        return RanksPresent(All_, Wheel) == 5 && CardsAmong(Hole_, Wheel) > 0 && Found(15);
+        return RanksPresent(All_, Wheel) == 5 && CardsAmong(Hole_, Wheel) > 0 && Found(ocStraight);
     }
 
     // True when the draw is the last thing to say about the hand.
@@ -163,10 +165,11 @@ private:
             if (!All_.HasRank(high) || RanksPresent(All_, ranks) < 4)
                 continue;
             if (const int holeCards = CardsAmong(Hole_, ranks))
-                Found(holeCards == 2 ? 13 : 12);
+                Found(holeCards == 2 ? ocPossibleStraight : ocPossibleWeakStraight);
             return false;
         }
-        return All_.HasRank(5) && RanksPresent(All_, Wheel) >= 4 && CardsAmong(Hole_, Wheel) > 0 && Found(13);
+        return All_.HasRank(5) && RanksPresent(All_, Wheel) >= 4 && CardsAmong(Hole_, Wheel) > 0 &&
+               Found(ocPossibleStraight);
     }
 
     bool FindThreeOfAKind() {
@@ -174,8 +177,8 @@ private:
             if (All_.Ranks[rank] != 3 || !Hole_.HasRank(rank))
                 continue;
             if (HoleHigh_ == rank && HoleHigh_ >= BoardHigh_)
-                return Found(11);
-            return Found(Hole_.Ranks[rank] == 2 ? 10 : 9);
+                return Found(ocHighThree);
+            return Found(Hole_.Ranks[rank] == 2 ? ocThreeOfAKind : ocWeakThree);
         }
         return false;
     }
@@ -186,9 +189,9 @@ private:
                 if (All_.Ranks[high] != 2 || All_.Ranks[low] != 2)
                     continue;
                 if (BothHoleCardsIn(high, low))
-                    return Found(HoleHigh_ == high && HoleHigh_ >= BoardHigh_ ? 8 : 7);
+                    return Found(HoleHigh_ == high && HoleHigh_ >= BoardHigh_ ? ocHighTwoPair : ocTwoPair);
                 if (AnyHoleCardIn(high, low))
-                    return Found(6);
+                    return Found(ocWeakTwoPair);
             }
         }
         return false;
@@ -199,9 +202,9 @@ private:
             if (All_.Ranks[rank] != 2 || !Hole_.HasRank(rank))
                 continue;
             if (HoleHigh_ == rank && HoleHigh_ > BoardHigh_)
-                Found(5);
+                Found(ocOverPair);
             else
-                Found(BoardHigh_ == HoleHigh_ ? 4 : 3);
+                Found(BoardHigh_ == HoleHigh_ ? ocHighPair : ocPair);
             return;
         }
     }
@@ -212,16 +215,16 @@ private:
     TCardCounts Hole_;
     int HoleHigh_;
     int BoardHigh_; // the highest rank on the board
-    TClassSet Found_;
+    TOwnClasses Found_;
 };
 
 } // namespace
 
-TClassSet ClassifyOwnHand(const TSevenCards& cards, int count) {
+TOwnClasses ClassifyOwnHand(const TSevenCards& cards, int count) {
     return TOwnHandClassifier(cards, count).Classify();
 }
 
-TClassSet ClassifyBoardThreats(const TSevenCards& cards, int count) {
+TThreats ClassifyBoardThreats(const TSevenCards& cards, int count) {
     TCardCounts hole;
     TCardCounts board;
     for (int i = 1; i <= count; ++i)
@@ -229,40 +232,40 @@ TClassSet ClassifyBoardThreats(const TSevenCards& cards, int count) {
     const int holeHigh = hole.HighestRank();
     const auto onBoardOnly = [&](int rank) { return board.HasRank(rank) && !hole.HasRank(rank); };
 
-    TClassSet threats;
-    const auto addIf = [&](bool condition, int threat) {
+    TThreats threats;
+    const auto addIf = [&](bool condition, TThreat threat) {
         if (condition)
             threats.Add(threat);
     };
-    addIf(onBoardOnly(AceRank), 2);
-    addIf(board.HasRank(AceRank - 1) && !hole.HasRank(AceRank), 3);
+    addIf(onBoardOnly(AceRank), thAce);
+    addIf(board.HasRank(AceRank - 1) && !hole.HasRank(AceRank), thKing);
     for (int rank = AceRank; rank >= LowestRank; --rank) {
         const bool missed = !hole.HasRank(rank);
-        addIf(onBoardOnly(rank) && rank > holeHigh, 4);
-        addIf(board.Ranks[rank] >= 2 && missed && rank > holeHigh, 5);
-        addIf(board.Ranks[rank] >= 2 && missed, 6);
-        addIf(board.Ranks[rank] >= 3 && missed, 9);
+        addIf(onBoardOnly(rank) && rank > holeHigh, thHighCard);
+        addIf(board.Ranks[rank] >= 2 && missed && rank > holeHigh, thHighPair);
+        addIf(board.Ranks[rank] >= 2 && missed, thPair);
+        addIf(board.Ranks[rank] >= 3 && missed, thThreeOfAKind);
         for (int lower = rank - 1; lower >= LowestRank; --lower) {
             if (board.Ranks[rank] < 2 || board.Ranks[lower] < 2)
                 continue;
             const bool missedLower = !hole.HasRank(lower);
-            addIf(missed && missedLower, 7);
-            addIf(missed || missedLower, 8);
+            addIf(missed && missedLower, thHighTwoPair);
+            addIf(missed || missedLower, thTwoPair);
         }
     }
     for (int high = AceRank; high >= 5; --high) {
         if (!onBoardOnly(high) || hole.HasRank(high - 1))
             continue;
         const int nextThree = board.HasRank(high - 1) + board.HasRank(high - 2) + board.HasRank(high - 3);
-        addIf(nextThree >= 2, 10);
-        addIf(high >= 6 && nextThree + board.HasRank(high - 4) >= 3, 11);
+        addIf(nextThree >= 2, thStraight);
+        addIf(high >= 6 && nextThree + board.HasRank(high - 4) >= 3, thBigStraight);
     }
     for (int suit = 1; suit <= SuitCount; ++suit) {
         const int onBoard = board.Suits[suit];
-        addIf((onBoard >= 3 && hole.Suits[suit] == 0) || (onBoard >= 4 && hole.Suits[suit] == 1), 12);
-        addIf(onBoard >= 4 && hole.Suits[suit] == 0, 13);
+        addIf((onBoard >= 3 && hole.Suits[suit] == 0) || (onBoard >= 4 && hole.Suits[suit] == 1), thFlush);
+        addIf(onBoard >= 4 && hole.Suits[suit] == 0, thBigFlush);
     }
-    addIf(threats.IsEmpty(), 1);
+    addIf(threats.IsEmpty(), thNone);
     return threats;
 }
 
@@ -319,22 +322,21 @@ std::string ThreatClassName(int number) {
     return ThreatClassNames[number - 1];
 }
 
-static std::string JoinNames(const TClassSet& set, int count, std::string (*name)(int)) {
+template <class TClass>
+static std::string JoinNames(const TClassSet<TClass>& set, std::string (*name)(int)) {
     std::string text;
-    for (int number = 1; number <= count; ++number) {
-        if (!set.Has(number))
-            continue;
+    for (TClass member : set) {
         if (!text.empty())
             text += "; ";
-        text += name(number);
+        text += name(member);
     }
     return text;
 }
 
-std::string OwnClassSetText(const TClassSet& set) {
-    return JoinNames(set, OwnClassCount, OwnClassName);
+std::string OwnClassSetText(const TOwnClasses& set) {
+    return JoinNames(set, OwnClassName);
 }
 
-std::string ThreatSetText(const TClassSet& set) {
-    return JoinNames(set, ThreatClassCount, ThreatClassName);
+std::string ThreatSetText(const TThreats& set) {
+    return JoinNames(set, ThreatClassName);
 }

@@ -2,6 +2,7 @@
 
 #include "Surroundings.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <string_view>
 
@@ -112,7 +113,8 @@ std::shared_ptr<const TStatisticsTables> ParseStatisticsFile(const std::string& 
     TTagReader reader(content);
     auto tables = std::make_shared<TStatisticsTables>();
     VisitTables(
-        *tables, [&] { reader.SkipText(); }, [&](int& entry) { entry = reader.ReadInteger(); });
+        *tables, [&] { reader.SkipText(); },
+        [&](int& entry) { entry = std::clamp(reader.ReadInteger(), 0, HighestRating); });
     return reader.Failed() ? nullptr : tables;
 }
 

@@ -10,7 +10,9 @@
 template <class T>
 using TTableSizeArray = TRangeArray<T, 2, SeatCount>;
 
-// What the computer players know of the worth of hands, 0 to 100.
+inline constexpr int HighestRating = 101; // a hand worth 100 at most; one more than that counts for nothing
+
+// What the computer players know of the worth of hands, 0 to HighestRating.
 struct TStatisticsTables {
     using TPostFlopStreet = TRangeArray<TRangeArray<int, 1, ThreatClassCount>, 1, OwnClassCount>;
 

@@ -57,10 +57,12 @@ void TPlayer::ResetForHand() {
     Folded_ = Chips_ <= 0 || Kind_ == TPlayerKind::Out;
     MustAct_ = !Folded_;
 
-    for (int i = 0; i < 3; ++i)
-        SkillFlags_[i] = RandomBelow(100) < SkillChances_[i];
-    KnowsWinner_ = RandomBelow(100) < KnowsWinnerChance_;
-    RandomBelow(100); // of a trait that no player has; the cards that follow depend on the draw
+    const auto draw = [](int chance) { return RandomBelow(100) < chance; };
+    Bluffs_ = draw(SkillChances_[0]);
+    Presses_ = draw(SkillChances_[1]);
+    Traps_ = draw(SkillChances_[2]);
+    KnowsWinner_ = draw(KnowsWinnerChance_);
+    draw(0); // for a trait that no player has; the cards that follow depend on the draw
 }
 
 void TPlayer::ResetForRound() {

@@ -86,32 +86,17 @@ public:
     void ActCall() { ActCheckCall(); }
     void ActRaise();
 
-    // What TPoker does with its players
-    void TakeDefinition(int seat, int chips);
+    // What he is like, and what he holds
     void SetStyles(const TStyle& preFlop, const TStyle& postFlop);
     void SetSkillChances(int chance1, int chance2, int chance3);
     void SetKnowsWinnerChance(int chance) { KnowsWinnerChance_ = chance; }
-    void ResetForGame();
-    void ResetForHand();
-    void ResetForRound();
-    void ResetActionState();
     void Deal(int seat, const TSevenCards& cards);
-    void PostSmallBlind();
-    void PostBigBlind();
-    void SetCurrentPot(int pot) { CurrentPot_ = pot; }
-    void SetPosition(TSeatPosition position) { Position_ = position; }
-    void SetShowsCards(bool shows) { ShowsCards_ = shows; }
-    void CountHandSeen();
-    void AwardPot(int amount);
-    void CountWin() { ++HandsWon_; }
-    void TakeBack(int amount); // chips that no other player has matched
-    void LeaveWhenBroke();
 
     // What the player's judgement rests on, and what he has seen
     int Rating() const { return Rating_; }
     int Percentile() const { return Percentile_; }
-    const TClassSet& OwnClasses() const { return OwnClasses_; }
-    const TClassSet& Threats() const { return Threats_; }
+    const TOwnClasses& OwnClasses() const { return OwnClasses_; }
+    const TThreats& Threats() const { return Threats_; }
     const TStyle& PreFlopThresholds(int players) const { return PreFlopThresholds_[players]; }
     const TStyle& PostFlopThresholds() const { return PostFlopThresholds_; }
     const TStyle& PreFlopStyle() const { return PreFlopStyle_; }
@@ -130,10 +115,33 @@ protected:
     bool KnowsAndIsBest() const;
 
     TPoker& Owner_;
-    std::array<bool, 3> SkillFlags_{}; // drawn for each hand
-    int PlayersCounted_ = 2;           // seated players at the last rating
+    int PlayersCounted_ = 2; // seated players at the last rating
+
+    // The tricks that he feels up to, drawn for each hand
+    bool Bluffs_ = false;  // raises with a hand to fold
+    bool Presses_ = false; // raises with a hand to call
+    bool Traps_ = false;   // lets others bet into a hand to raise, once he has made the pot worth it
 
 private:
+    friend class TPoker;
+    friend std::unique_ptr<TPlayer> CreatePlayerFromDefinition(TPoker& game, const std::string& line);
+
+    void TakeDefinition(int seat, int chips);
+    void ResetForGame();
+    void ResetForHand();
+    void ResetForRound();
+    void ResetActionState();
+    void PostSmallBlind();
+    void PostBigBlind();
+    void SetCurrentPot(int pot) { CurrentPot_ = pot; }
+    void SetPosition(TSeatPosition position) { Position_ = position; }
+    void SetShowsCards(bool shows) { ShowsCards_ = shows; }
+    void CountHandSeen();
+    void AwardPot(int amount);
+    void CountWin() { ++HandsWon_; }
+    void TakeBack(int amount); // chips that no other player has matched
+    void LeaveWhenBroke();
+
     void ComputeThresholds();
     void PostBlind(int amount, TActionCode code, const char* text);
     void PutIn(std::int64_t amount);
@@ -172,8 +180,8 @@ private:
     std::shared_ptr<const TStatisticsTables> Tables_;
     TTableSizeArray<TStyle> PreFlopThresholds_;
     TStyle PostFlopThresholds_;
-    TClassSet OwnClasses_;
-    TClassSet Threats_;
+    TOwnClasses OwnClasses_;
+    TThreats Threats_;
     int Rating_ = 0;
     int Percentile_ = 0;
 

@@ -5,14 +5,12 @@
 #include <algorithm>
 #include <cmath>
 
-static constexpr int HighestRating = 101;
-
 // The value that the best so many percent of the entries reach.
 class TRatingRanks {
 public:
     void Count(int value) {
         ++Entries_;
-        ++Counts_[std::clamp(value, 0, HighestRating)];
+        ++Counts_[value];
     }
 
     int ReachedBy(int percent) const {
@@ -70,13 +68,10 @@ int TPlayer::RateHand() {
 int TPlayer::LookUpPostFlopValue(int street) const {
     const auto& table = Tables_->PostFlop[Owner_.CountPlayersInPot()][street];
     int sum = 0;
-    for (int own = 1; own <= OwnClassCount; ++own) {
-        if (!OwnClasses_.Has(own))
-            continue;
+    for (TOwnClass own : OwnClasses_) {
         int value = HighestRating;
-        for (int threat = 1; threat <= ThreatClassCount; ++threat)
-            if (Threats_.Has(threat))
-                value = std::min(value, table[own][threat]);
+        for (TThreat threat : Threats_)
+            value = std::min(value, table[own][threat]);
         if (value != HighestRating)
             sum += value;
     }

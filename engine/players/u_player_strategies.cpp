@@ -80,11 +80,11 @@ TActionCode TRatingPlayer::WeighAndBluff(int strength) const {
 
     if (Owner_.CountPlayersInPot() > 3)
         return action;
-    if (action == Call && SkillFlags_[1])
+    if (action == Call && Presses_)
         return Raise;
-    if (action == Fold && SkillFlags_[0])
+    if (action == Fold && Bluffs_)
         return Raise;
-    if (action == Raise && SkillFlags_[2])
+    if (action == Raise && Traps_)
         return Call;
     return action;
 }
@@ -98,47 +98,69 @@ TActionCode TPlayerRankingPro::PostFlopAction() {
 namespace {
 
 struct THoldings {
-    TClassSet Raised;
-    TClassSet Called;
+    TOwnClasses Raised;
+    TOwnClasses Called;
 };
 
-constexpr TClassSet RaisedBeforeRiver = {8, 10, 11, 15, 16, 17, 24, 25, 26, 27, 28, 29, 30, 31, 32};
+constexpr TOwnClasses RaisedBeforeRiver = {ocHighTwoPair,   ocThreeOfAKind, ocHighThree,     ocStraight,
+                                           ocHighStraight,  ocAceStraight,  ocFlush,         ocHighFlush,
+                                           ocKingFlush,     ocAceFlush,     ocWeakFullHouse, ocFullHouse,
+                                           ocHighFullHouse, ocFourOfAKind,  ocStraightFlush};
 
 constexpr THoldings FlopHoldings = {
     .Raised = RaisedBeforeRiver,
-    .Called = {2, 3, 4, 5, 6, 7, 9, 12, 13, 14, 18, 19, 20, 21, 22, 23},
+    .Called = {ocHighCard, ocPair, ocHighPair, ocOverPair, ocWeakTwoPair, ocTwoPair, ocWeakThree,
+               ocPossibleWeakStraight, ocPossibleStraight, ocWeakStraight, ocPossibleWeakFlush,
+               ocPossibleFlush, ocPossibleHighFlush, ocPossibleKingFlush, ocPossibleAceFlush, ocWeakFlush},
 };
 constexpr THoldings TurnHoldings = {
     .Raised = RaisedBeforeRiver,
-    .Called = {3, 4, 5, 6, 7, 9, 12, 13, 14, 18, 19, 20, 21, 22, 23},
+    .Called = {ocPair, ocHighPair, ocOverPair, ocWeakTwoPair, ocTwoPair, ocWeakThree, ocPossibleWeakStraight,
+               ocPossibleStraight, ocWeakStraight, ocPossibleWeakFlush, ocPossibleFlush, ocPossibleHighFlush,
+               ocPossibleKingFlush, ocPossibleAceFlush, ocWeakFlush},
 };
 constexpr THoldings RiverHoldings = {
-    .Raised = {11, 16, 17, 25, 26, 27, 29, 30, 31, 32},
-    .Called = {3, 4, 5, 6, 7, 8, 9, 10, 14, 15, 22, 23, 24, 28},
+    .Raised = {ocHighThree, ocHighStraight, ocAceStraight, ocHighFlush, ocKingFlush, ocAceFlush, ocFullHouse,
+               ocHighFullHouse, ocFourOfAKind, ocStraightFlush},
+    .Called = {ocPair, ocHighPair, ocOverPair, ocWeakTwoPair, ocTwoPair, ocHighTwoPair, ocWeakThree,
+               ocThreeOfAKind, ocWeakStraight, ocStraight, ocPossibleAceFlush, ocWeakFlush, ocFlush,
+               ocWeakFullHouse},
 };
 
 // What a threat of the board does to the classes: some are given up, others are called with and no longer
 // raised.
 struct TPruning {
-    int Threat;
-    TClassSet GivenUp;
-    TClassSet OnlyCalled;
+    TThreat Threat;
+    TOwnClasses GivenUp;
+    TOwnClasses OnlyCalled;
 };
 
 constexpr TPruning FlopPrunings[] = {
-    {10, {6, 9}, {11}},
-    {11, {6, 9, 14}, {11}},
-    {12, {6, 9, 12, 13, 14}, {11, 16}},
-    {13, {3, 6, 9, 12, 13, 14, 15}, {11, 16, 17}},
+    {thStraight, {ocWeakTwoPair, ocWeakThree}, {ocHighThree}},
+    {thBigStraight, {ocWeakTwoPair, ocWeakThree, ocWeakStraight}, {ocHighThree}},
+    {thFlush,
+     {ocWeakTwoPair, ocWeakThree, ocPossibleWeakStraight, ocPossibleStraight, ocWeakStraight},
+     {ocHighThree, ocHighStraight}},
+    {thBigFlush,
+     {ocPair, ocWeakTwoPair, ocWeakThree, ocPossibleWeakStraight, ocPossibleStraight, ocWeakStraight,
+      ocStraight},
+     {ocHighThree, ocHighStraight, ocAceStraight}},
 };
 constexpr TPruning RiverPrunings[] = {
-    {10, {6, 9}, {11}},
-    {11, {6, 9, 14}, {11}},
-    {12, {6, 9, 12, 13, 14}, {11, 16, 17}},
-    {13, {3, 6, 9, 12, 13, 14, 15}, {11, 16, 17}},
+    {thStraight, {ocWeakTwoPair, ocWeakThree}, {ocHighThree}},
+    {thBigStraight, {ocWeakTwoPair, ocWeakThree, ocWeakStraight}, {ocHighThree}},
+    {thFlush,
+     {ocWeakTwoPair, ocWeakThree, ocPossibleWeakStraight, ocPossibleStraight, ocWeakStraight},
+     {ocHighThree, ocHighStraight, ocAceStraight}},
+    {thBigFlush,
+     {ocPair, ocWeakTwoPair, ocWeakThree, ocPossibleWeakStraight, ocPossibleStraight, ocWeakStraight,
+      ocStraight},
+     {ocHighThree, ocHighStraight, ocAceStraight}},
 };
 constexpr TPruning TurnPruningsOfPro[] = {
-    {13, {3, 6, 9, 14, 15}, {11, 16, 17}},
+    {thBigFlush,
+     {ocPair, ocWeakTwoPair, ocWeakThree, ocWeakStraight, ocStraight},
+     {ocHighThree, ocHighStraight, ocAceStraight}},
 };
 
 const THoldings& HoldingsAt(THandStage stage) {
@@ -152,7 +174,7 @@ const THoldings& HoldingsAt(THandStage stage) {
     }
 }
 
-TActionCode ByHoldings(const TClassSet& ownClasses, const THoldings& holdings) {
+TActionCode ByHoldings(const TOwnClasses& ownClasses, const THoldings& holdings) {
     if (ownClasses.Intersects(holdings.Raised))
         return Raise;
     return ownClasses.Intersects(holdings.Called) ? Call : Fold;
@@ -193,11 +215,11 @@ TActionCode TPlayerThreatPro::PostFlopAction() {
 void TPositionPlayer::LoseNerve(int patience) {
     const int raises = Owner_.RaisesThisRound();
     if (RandomBelow(5) + patience < raises)
-        SkillFlags_[2] = false;
+        Traps_ = false;
     if (RandomBelow(7) + patience + 1 < raises)
-        SkillFlags_[1] = false;
+        Presses_ = false;
     if (RandomBelow(9) + patience + 2 < raises)
-        SkillFlags_[0] = false;
+        Bluffs_ = false;
 }
 
 // What a seat adds to a hand before the flop, by the number of players in the pot.
@@ -220,7 +242,7 @@ TActionCode TPositionPlayer::PositionAction() {
     if (Rating() >= thresholds.Premium && raises <= 1)
         return Raise;
     if (raises == 0 && rating >= thresholds.Premium)
-        return SkillFlags_[2] ? Raise : Call;
+        return Traps_ ? Raise : Call;
     if (Position() == TSeatPosition::Button && inPot == 0 && StealsFromButton())
         return Raise;
     if (Position() == TSeatPosition::SmallBlind && inPot == 0)
@@ -242,10 +264,10 @@ TActionCode TPlayerPercentPro::PostFlopAction() {
 
     const bool mayTrap = Owner_.Stage() != hsRiverBetting; // there is no later street to raise on
     if ((Rating() >= thresholds.Premium && raises <= 1) || (raises == 0 && rating >= thresholds.Bet))
-        return mayTrap && SkillFlags_[2] ? Call : Raise;
+        return mayTrap && Traps_ ? Call : Raise;
     if (rating >= thresholds.Call)
-        return mayTrap && SkillFlags_[1] ? Raise : Call;
-    if (SkillFlags_[0])
+        return mayTrap && Presses_ ? Raise : Call;
+    if (Bluffs_)
         return raises == 0 ? Raise : Call;
     return Fold;
 }
@@ -262,7 +284,7 @@ bool TPlayerEVPro::StealsFromButton() {
 TActionCode TPlayerEVPro::PostFlopAction() {
     LoseNerve(4);
     if (Owner_.Stage() == hsRiverBetting)
-        SkillFlags_[2] = false;
+        Traps_ = false;
     return WeighAndBluff(Rating());
 }
 

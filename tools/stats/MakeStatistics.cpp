@@ -122,8 +122,8 @@ void RatePreFlop(TStatisticsTables& tables) {
 
 // What a player knows of his hand on the flop, the turn or the river.
 struct TSituation {
-    TClassSet Own;
-    TClassSet Threats;
+    TOwnClasses Own;
+    TThreats Threats;
 
     auto operator<=>(const TSituation&) const = default;
 };
@@ -189,13 +189,9 @@ private:
     // The entries that a player adds up: for each own class that of the worst threat.
     std::vector<TEntry*> EntriesOf(const TSituation& situation) {
         std::vector<TEntry*> entries;
-        for (int own = 1; own <= OwnClassCount; ++own) {
-            if (!situation.Own.Has(own))
-                continue;
+        for (TOwnClass own : situation.Own) {
             TEntry* worst = nullptr;
-            for (int threat = 1; threat <= ThreatClassCount; ++threat) {
-                if (!situation.Threats.Has(threat))
-                    continue;
+            for (TThreat threat : situation.Threats) {
                 TEntry& entry = Entries_[own][threat];
                 entry.Used = true;
                 if (!worst || entry.Value < worst->Value)
