@@ -155,13 +155,18 @@ void TPlayer::ActCheckCall() {
     MustAct_ = false;
 }
 
+int TPlayer::PossibleRaise(int amount) const {
+    const int chipsAfterCall = Chips_ - (Owner_.TableBet() - RoundBet_);
+    return std::min(std::max(amount, Owner_.GetBetUnit()), std::max(chipsAfterCall, 0));
+}
+
 void TPlayer::ActRaise() {
-    if (!Owner_.RaiseAllowed()) {
+    RaiseSize_ = PossibleRaise(RaiseSize_);
+    if (RaiseSize_ == 0 || !Owner_.RaiseAllowed()) {
         ActCall();
         return;
     }
     ActionCode_ = TActionCode::Raise;
-    RaiseSize_ = std::max(RaiseSize_, Owner_.GetBetUnit());
     ActionText_ = "RAISE! $" + std::to_string(RaiseSize_);
     PutIn(std::int64_t{Owner_.TableBet()} - RoundBet_ + RaiseSize_);
     MustAct_ = false;

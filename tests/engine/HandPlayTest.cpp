@@ -38,6 +38,51 @@ TEST(HandPlay, ComputersRaiseTwiceARound) {
     EXPECT_EQ(game.Player(3).Chips(), 870);
 }
 
+TEST(HandPlay, RaisesByWhatThePlayerHas) {
+    struct {
+        int Typed;
+        const char* Text;
+        TActionCode Code;
+        int Amount;
+    } cases[] = {
+        {500, "RAISE! $90", TActionCode::AllIn, 100}, // 10 of his 100 chips call the big blind
+        {90, "RAISE! $90", TActionCode::AllIn, 100},  {30, "RAISE! $30", TActionCode::Raise, 40},
+        {1, "RAISE! $10", TActionCode::Raise, 20},    {-5, "RAISE! $10", TActionCode::Raise, 20},
+    };
+    for (const auto& [typed, text, code, amount] : cases) {
+        TPoker game;
+        game.SetupGame(
+            {.Roster = {Seat(1, "Ann", "Human", 100), Seat(2, "B", "AlwaysCall"), Seat(3, "C", "AlwaysCall")},
+             .LimitType = "No Limit"});
+        game.StartNewHand();
+        while (!WaitsForHuman(game))
+            game.AdvanceStage();
+        TPlayer& human = game.Player(1);
+        human.SetRaiseSize(typed);
+        human.ActRaise();
+        EXPECT_EQ(human.ActionText(), text) << typed;
+        EXPECT_EQ(human.ActionCode(), code) << typed;
+        EXPECT_EQ(game.CurrentHand().ActionAmounts[1][1][1], amount) << typed;
+    }
+}
+
+TEST(HandPlay, RaisingWithTooFewChipsIsACall) {
+    TPoker game;
+    game.SetupGame({.Roster = {Seat(1, "Ann", "Human", 8), Seat(2, "B", "AlwaysCall"),
+                               Seat(3, "C", "AlwaysCall"), Seat(4, "D", "AlwaysCall")}});
+    game.StartNewHand();
+    std::vector<int> acted; // nobody is asked again for nothing
+    while (game.Stage() < hsDealFlop) {
+        if (WaitsForHuman(game))
+            game.Player(1).ActRaise();
+        game.AdvanceStage();
+        if (game.Stage() == hsPreFlopBetting)
+            acted.push_back(game.ActingSeat());
+    }
+    EXPECT_EQ(game.Player(1).ActionText(), "Call $10");
+    EXPECT_EQ(std::ranges::count(acted, 4), 1);
+}
+
 TEST(HandPlay, SplitsAPotWithTheOddChipsToTheFirstWinners) {
     TPoker game;
     game.SetupGame({.Roster = {Seat(1, "Q1", "AlwaysCall"), Seat(2, "Q2", "AlwaysCall"),

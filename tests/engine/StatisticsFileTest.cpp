@@ -72,9 +72,13 @@ TEST(StatisticsFile, IsReadWholeOrNotAtAll) {
     // Integers of every size: the first entry follows three empty texts.
     const std::string texts = whole.substr(0, 6);
     const std::string entries = whole.substr(8);
-    EXPECT_EQ(ParseStatisticsFile(texts + std::string("\x03\x2C\x01", 3) + entries)->PreFlop[2][0], 300);
-    EXPECT_EQ(ParseStatisticsFile(texts + std::string("\x04\xFE\xFF\xFF\xFF", 5) + entries)->PreFlop[2][0],
-              -2);
+    const auto firstEntry = [&](const std::string& value) {
+        return ParseStatisticsFile(texts + value + entries)->PreFlop[2][0];
+    };
+    EXPECT_EQ(firstEntry(std::string("\x03\x2C\0", 3)), 44);
+    EXPECT_EQ(firstEntry(std::string("\x04\x2C\0\0\0", 5)), 44);
+    EXPECT_EQ(firstEntry(std::string("\x03\x2C\x01", 3)), HighestRating);
+    EXPECT_EQ(firstEntry(std::string("\x04\0\0\0\x80", 5)), 0);
 }
 
 TEST(StatisticsFile, StylesBecomeThresholds) {
