@@ -70,9 +70,9 @@ QPainterPath Sheet(double left, double top) {
 QPainterPath SizeArrows(bool vertical) {
     const QPointF centre(16, 16);
     QPainterPath path = Lines({{14, 6, 14, 26}, {18, 6, 18, 26}}, 1.5);
-    path.addPath(Lines({{6, 16, 13, 16}, {19, 16, 26, 16}}, 1.5));
-    path.addPath(ArrowHead(centre, Left, 12, 4));
-    path.addPath(ArrowHead(centre, Right, 12, 4));
+    path |= Lines({{6, 16, 13, 16}, {19, 16, 26, 16}}, 1.5);
+    path |= ArrowHead(centre, Left, 12, 4);
+    path |= ArrowHead(centre, Right, 12, 4);
     return vertical ? QTransform().translate(32, 0).rotate(90).map(path) : path;
 }
 

@@ -57,8 +57,8 @@ void TcxScrollBar::SetRangeAndPosition(int min, int max, int position, int pageS
     if (moved)
         SetEnabled(true);
     PlaceParts();
-    if (redraw && HandleAllocated())
-        Repaint();
+    if (redraw)
+        Invalidate(); // not at once: what it scrolls isn't painted yet either
     if (moved && !guard.Fired())
         Change();
 }
@@ -155,7 +155,6 @@ void TcxScrollBar::Scroll(TScrollCode code) {
         return;
     if (code == scTrack) { // the thumb follows the mouse
         Position_ = position;
-        Repaint();
     } else {
         SetPosition(position);
     }
