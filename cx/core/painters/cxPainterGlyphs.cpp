@@ -94,8 +94,8 @@ void TcxCustomLookAndFeelPainter::PaintFilterDropGlyph(TcxCanvas& canvas, const 
 
 void TcxCustomLookAndFeelPainter::PaintHeaderArrows(TcxCanvas& canvas, const TRect& rect, TArrows arrows,
                                                     int size) const {
-    const int top = rect.Top + FrameSize() + 1;
-    const int bottom = rect.Bottom - 1;
+    const int top = rect.Top + FrameSize();
+    const int bottom = rect.Bottom - FrameSize();
     const int base = NextOdd((bottom - top) / 2);
     const int start = (top + bottom - base) / 2;
     const auto paint = [&](int x, int outwards) {

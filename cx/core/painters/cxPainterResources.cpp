@@ -15,36 +15,19 @@ constexpr const char* IndicatorRows[][IndicatorHeight] = {
     {"#....", "##...", "#.#..", "#..#.", "#...#", "#..#.", "#.#..", "##...", "#...."}, // selected and focused
 };
 
-// A drawing pin that sticks, seen from the side, and one that lies.
-constexpr const char* PinRows[][12] = {
-    {
-        "............", //
-        "...######...", //
-        "...#..+#....", //
-        "....#.+#....", //
-        "....#.+#....", //
-        "....#.+#....", //
-        "....#.+#....", //
-        "..########..", //
-        ".....#......", //
-        ".....#......", //
-        ".....#......", //
-        "............", //
-    },
-    {
-        "............", //
-        "............", //
-        "....#.......", //
-        "....#.....#.", //
-        "....#######.", //
-        "....#.....#.", //
-        ".####.....#.", //
-        "....#+++++#.", //
-        "....#######.", //
-        "....#.....#.", //
-        "....#.......", //
-        "............", //
-    },
+constexpr const char* PinRows[] = {
+    "............", //
+    "............", //
+    "...######...", //
+    "....#.+#....", //
+    "....#.+#....", //
+    "....#.+#....", //
+    "..########..", //
+    ".....#......", //
+    ".....#......", //
+    ".....#......", //
+    "............", //
+    "............", //
 };
 
 template <class Key, class F>
@@ -153,7 +136,11 @@ const QImage& TcxPainterResources::Indicator(TcxIndicatorGlyph glyph) {
 }
 
 const QImage& TcxPainterResources::Pin(bool off) {
-    return Kept(Pins_, off, [&] { return PictureFromRows(PinRows[off], clBtnText); });
+    return Kept(Pins_, off, [&] {
+        const QImage standing = PictureFromRows(PinRows, clBtnText);
+        return off ? standing.transformed(QTransform().rotate(90))
+                   : standing; // it lies, its point to the left
+    });
 }
 
 const QImage& TcxPainterResources::ScrollBarPage(bool pressed) {

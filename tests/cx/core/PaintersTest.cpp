@@ -1,19 +1,35 @@
 #include "CoreFixture.h"
 #include "cxLookAndFeelPainters.h"
+#include "cxPlainStyles.h"
 
 namespace {
 
 const std::map<quint32, char> Ink = {{clBlack, '#'}, {clWhite, '.'}};
 
-const std::map<const char*, TcxPainter> PlainPainters = {
+const std::map<const char*, TcxPainter> Painters = {
     {"flat", &TcxFlatLookAndFeelPainter::Instance()},
     {"standard", &TcxStandardLookAndFeelPainter::Instance()},
     {"ultra-flat", &TcxUltraFlatLookAndFeelPainter::Instance()},
+    {"native", &TcxWinXPLookAndFeelPainter::Instance()},
+};
+
+// With visual styles for the native painter.
+class PaintersTest : public testing::Test {
+protected:
+    PaintersTest() {
+        SetVisualStyles(&Styles);
+        Core.emplace();
+    }
+    ~PaintersTest() override {
+        Core.reset();
+        SetVisualStyles(nullptr);
+    }
+
+    TcxPlainStyles Styles;
+    std::optional<TcxCore> Core;
 };
 
 } // namespace
-
-using PaintersTest = CoreTest;
 
 TEST_F(PaintersTest, Arrows) {
     const TcxPainter painter = &TcxFlatLookAndFeelPainter::Instance();
@@ -43,7 +59,7 @@ TEST_F(PaintersTest, Arrows) {
 }
 
 TEST_F(PaintersTest, ExpandBoxesAreSafeFromWhatIsPaintedNext) {
-    for (const auto& [name, painter] : PlainPainters) {
+    for (const auto& [name, painter] : Painters) {
         SCOPED_TRACE(name);
         const int size = painter->ExpandBoxSize();
         const TRect box = TRect::Bounds(2, 2, size, size);
@@ -59,7 +75,7 @@ TEST_F(PaintersTest, ExpandBoxesAreSafeFromWhatIsPaintedNext) {
 // Whatever is drawn for a rectangle stays in it, in each look and state.
 TEST_F(PaintersTest, NothingLeavesItsRectangle) {
     const TRect rect{10, 10, 40, 30};
-    for (const auto& [name, painter] : PlainPainters)
+    for (const auto& [name, painter] : Painters)
         for (const TcxButtonState state : {cxbsDefault, cxbsNormal, cxbsHot, cxbsPressed, cxbsDisabled}) {
             SCOPED_TRACE(QString("%1 %2").arg(name).arg(state).toStdString());
             TPaper paper(50, 40);
@@ -78,6 +94,13 @@ TEST_F(PaintersTest, NothingLeavesItsRectangle) {
                 [&] { painter->PaintCrossButton(canvas, rect, state); },
                 [&] { painter->PaintPinButton(canvas, rect, state, true, clBtnFace); },
                 [&] { painter->PaintFilterDropButton(canvas, rect, state, true); },
+                [&] {
+                    painter->PaintTab(canvas, {rect, bTop, "Tab", state, false});
+                },
+                [&] {
+                    painter->PaintTab(canvas, {rect, bLeft, "Tab", state, true});
+                },
+                [&] { painter->PaintTabStrip(canvas, rect, AllBorders, false); },
                 [&] { painter->PaintSortArrow(canvas, rect, true); },
                 [&] { painter->PaintSortArrow(canvas, rect, false); },
                 [&] { painter->PaintIndicatorItem(canvas, rect, igMultiArrow, clBtnFace); },
@@ -109,7 +132,7 @@ TEST_F(PaintersTest, HeadersOverlapWhereTheyShareALine) {
 TEST_F(PaintersTest, AHeaderIsWideEnoughForItsCaption) {
     const Owned<TFont> font = NewOwned<TFont>();
     const TcxPainter painter = &TcxStandardLookAndFeelPainter::Instance();
-    TcxScreenCanvas& screen = *Core.SharedScreenCanvas;
+    TcxScreenCanvas& screen = *Core->SharedScreenCanvas;
     EXPECT_EQ(painter->HeaderWidthFor(screen, AllBorders, "Name", *font), 40 + 4 + 2);
     EXPECT_EQ(painter->HeaderWidthFor(screen, bRight | bBottom, "Name", *font), 40 + 4 + 1);
     EXPECT_EQ(painter->HeaderHeightFor(20), 26);
