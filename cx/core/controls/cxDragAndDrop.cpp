@@ -25,8 +25,12 @@ void TcxDragAndDropObject::MoveTo(TPoint point, bool& accepted) {
 }
 
 void TcxDragAndDropObject::TrackDrag(TPoint, bool& accepted) {
-    SetFeedbackHidden(false);
-    Screen().SetCursor(CursorForAcceptance(accepted));
+    const DestroyGuard guard(&Control_);
+    const auto goesOn = [&] { return !guard.Fired() && Control_.DragDropState() == ddpRunning; };
+    if (goesOn())
+        SetFeedbackHidden(false);
+    if (goesOn())
+        Screen().SetCursor(CursorForAcceptance(accepted));
 }
 
 void TcxDragAndDropObject::StopDragging(bool) {

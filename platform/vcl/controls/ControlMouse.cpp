@@ -22,8 +22,9 @@ TPointerState& Pointer() {
 
 } // namespace
 
-void PointerIsOver(TControl* control) {
+void PointerIsOver(TControl* entered) {
     TPointerState& pointer = Pointer();
+    QPointer<TControl> control = entered; // who is left may free it
     if (const TControl* captor = CaptureControl()) { // nobody else is entered or left
         const bool inside = captor->ClientRect().Contains(captor->ScreenToClient(GetCursorPos()));
         if (control != captor || !inside)

@@ -3,6 +3,8 @@
 #include "Menus.h"
 #include "MessageQueue.h"
 #include "Metrics.h"
+#include "Screen.h"
+#include "cxControlRoutines.h"
 #include "cxControlScrollBar.h"
 
 namespace {
@@ -158,6 +160,106 @@ TEST_F(TcxControlTest, ShowsItsMenuAtTheMouseOrItsCorner) {
     EXPECT_EQ(control->ContextMenu(), nullptr);
 }
 
+// Dragging
+
+namespace {
+
+// Writes down how the drag of its upper half goes.
+class TDragged : public TcxControl {
+public:
+    QStringList Log;
+    bool AtOnce = false;
+
+protected:
+    class TOperation : public TcxDragAndDropObject {
+    public:
+        explicit TOperation(TDragged& control) : TcxDragAndDropObject(control), Dragged_(control) {}
+        bool StartsAtOnce() const override { return Dragged_.AtOnce; }
+
+    protected:
+        void RedrawFeedback() override { Dragged_.Log << (FeedbackHidden() ? "hide" : "show"); }
+        void TrackDrag(TPoint point, bool& accepted) override {
+            accepted = point.X < 50;
+            TcxDragAndDropObject::TrackDrag(point, accepted);
+        }
+        void ApplyDrop(bool accepted) override { Dragged_.Log << (accepted ? "drop" : "cancel"); }
+
+    private:
+        TDragged& Dragged_;
+    };
+
+    bool DragDropStartsAt(TPoint point) const override { return point.Y < 50; }
+    std::unique_ptr<TcxDragAndDropObject> CreateDragDropObject() override {
+        return std::make_unique<TOperation>(*this);
+    }
+};
+
+} // namespace
+
+TEST_F(TcxControlTest, DragsInsideUntilTheButtonIsReleasedOrEscape) {
+    auto* control = Add<TDragged>({0, 0, 100, 100});
+    Form->Show();
+    const auto log = [control] { return std::exchange(control->Log, {}).join(' '); };
+    desktop.Press(control->Handle(), {10, 10});
+    desktop.MoveTo(control->Handle(), {14, 14});
+    EXPECT_EQ(log(), ""); // may become a click
+    desktop.MoveTo(control->Handle(), {20, 20});
+    desktop.MoveTo(control->Handle(), {30, 30});
+    EXPECT_EQ(desktop.Pointer, crDrag);
+    desktop.MoveTo(control->Handle(), {60, 30});
+    EXPECT_EQ(desktop.Pointer, crNoDrop);
+    desktop.Release(control->Handle(), {30, 30});
+    EXPECT_EQ(log(), "show hide drop");
+    EXPECT_EQ(Screen().Cursor(), crDefault);
+
+    control->AtOnce = true;
+    for (const auto& cancel : {+[] { desktop.Key(VK_ESCAPE); }, +[] { CancelCapture(); }}) {
+        desktop.Wait(1000); // no double click
+        desktop.Press(control->Handle(), {10, 10});
+        EXPECT_EQ(log(), "show");
+        cancel();
+        desktop.Release(control->Handle(), {30, 30});
+        EXPECT_EQ(log(), "hide cancel");
+    }
+}
+
+TEST_F(TcxControlTest, IsDraggedToAnotherControl) {
+    auto* control = Add<TcxControl>({0, 0, 100, 100});
+    auto* target = Add<TcxControl>({100, 0, 200, 100});
+    Form->Show();
+    control->SetDragMode(dmAutomatic);
+    QStringList log;
+    control->OnClick = [&](QObject*) { log << "click"; };
+    target->OnDragOver = [](QObject*, QObject*, int, int, TDragState, bool& accept) { accept = true; };
+    target->OnDragDrop = [&](QObject*, QObject* source, int x, int) {
+        const auto* object = qobject_cast<TDragControlObject*>(source);
+        log << (object && object->Control() == control ? "drop" : "what?") << QString::number(x);
+    };
+    const HWND window = control->Handle();
+    const auto drag = [&](TPoint to, const std::function<void()>& last) {
+        desktop.Then([=] { desktop.MoveTo(window, to); });
+        desktop.Then(last);
+        desktop.Press(window, {50, 50});
+        desktop.Wait(1000);
+        return std::exchange(log, {}).join(' ');
+    };
+    EXPECT_EQ(drag({52, 52}, [=] { desktop.Release(window, {52, 52}); }), "click");
+    EXPECT_EQ(drag({150, 50}, [=] { desktop.Release(window, {150, 50}); }), "drop 50");
+    EXPECT_EQ(drag({51, 50}, [=] { desktop.Key(VK_ESCAPE); }), "");
+    desktop.MoveTo(window, {150, 50});
+    desktop.Release(window, {150, 50});
+    EXPECT_EQ(log.join(' '), "");
+
+    const auto look = [=] {
+        desktop.MoveTo(window, {155, 50});
+        desktop.KeyDown(VK_CONTROL, ssCtrl);
+    };
+    drag({150, 50}, look);
+    EXPECT_EQ(desktop.Pointer, crcxDragCopy);
+    desktop.KeyUp(VK_CONTROL);
+    desktop.Release(window, {150, 50});
+}
+
 // Auto-scroll
 
 TEST_F(TcxControlTest, MiddleButtonScrollsTowardsTheMouse) {
@@ -262,4 +364,35 @@ TEST_F(TcxControlTest, WatchEndsWithItsCallerAndAfterAnError) {
     };
     moveAway();
     EXPECT_EQ(left, 1);
+}
+
+TEST_F(TcxControlTest, HourglassStaysUntilTheLastOneGoes) {
+    Screen().SetCursor(crHelp);
+    {
+        const TcxWaitCursor outer;
+        const TcxWaitCursor inner;
+        EXPECT_EQ(desktop.Pointer, crHourGlass);
+    }
+    EXPECT_EQ(desktop.Pointer, crHelp);
+    Screen().SetCursor(crDefault);
+}
+
+TEST_F(TcxControlTest, ComponentLeavesItsControlWhenItDies) {
+    struct TView : TcxControlChildComponent {
+        QStringList* Log = nullptr;
+        void AttachToControl(TcxControl* control) override {
+            if (Log)
+                *Log << (control ? "attach" : "detach");
+            TcxControlChildComponent::AttachToControl(control);
+        }
+    };
+    auto* control = Add<TcxControl>({0, 0, 100, 100});
+    auto* view = new TView;
+    QStringList log;
+    view->Log = &log;
+    view->CreateForControl(control);
+    EXPECT_EQ(view->GetParentComponent(), control);
+    EXPECT_EQ(view->Owner(), Form.get());
+    Free(view);
+    EXPECT_EQ(log.join(' '), "attach detach");
 }
