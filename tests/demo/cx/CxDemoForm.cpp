@@ -1,6 +1,7 @@
 #include "CxDemoForm.h"
 
 #include "Bitmap.h"
+#include "LinesControl.h"
 #include "PainterSheet.h"
 
 namespace {
@@ -29,6 +30,13 @@ void TCxDemoForm::Create(TComponent* owner) {
         TPainterSheet* sheet = New<TPainterSheet>(this);
         sheet->Painter = painter;
         sheet->SetParent(AddPage(name));
+    }
+    TWinControl* scrolling = AddPage("Scrolling");
+    for (const bool native : {false, true}) {
+        TLinesControl* lines = New<TLinesControl>(this);
+        lines->SetBounds(12 + native * 320, 12, 300, 380);
+        lines->LookAndFeel()->SetNativeStyle(native);
+        lines->SetParent(scrolling);
     }
 }
 

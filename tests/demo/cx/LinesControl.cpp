@@ -16,8 +16,8 @@ void TLinesControl::FillScrollBarData() {
     const TRect inner = GetInnerArea();
     LoadScrollBarRange(sbHorizontal,
                        {.Max = LineWidth - 1, .Step = 10, .Page = inner.Width(), .Position = LeftPixel_});
-    LoadScrollBarRange(
-        sbVertical, {.Max = LineCount - 1, .Page = inner.Height() / LineHeight(), .Position = TopLine_});
+    LoadScrollBarRange(sbVertical,
+                       {.Max = LineCount - 1, .Page = inner.Height() / LineHeight(), .Position = TopLine_});
 }
 
 void TLinesControl::ScrollContent(TScrollBarKind kind, TScrollCode code, int& position) {
