@@ -36,7 +36,7 @@ protected:
     ~IcxFontWatcher() = default;
 };
 
-// Holds a control's mouse capture, and hears when it loses it.
+// A part of a control that can hold its mouse capture, and hears when it loses it. It lets go before it dies.
 class IcxCaptureHolder {
 public:
     virtual void CaptureLost() = 0;
@@ -109,8 +109,8 @@ public:
     void CheckScrollBarMetrics();     // after the system's have
 
     // The mouse
-    void SetCaptureOwner(QObject* owner, IcxCaptureHolder* holder = nullptr); // null: lets the mouse go
-    QObject* CaptureOwner() const { return CaptureOwner_; }
+    void SetCaptureOwner(IcxCaptureHolder* owner); // null: lets the mouse go
+    IcxCaptureHolder* CaptureOwner() const { return CaptureOwner_; }
     bool WithinPressThreshold(int x, int y) const;
     TPoint PressPoint() const { return PressPoint_; }
 
@@ -282,8 +282,7 @@ private:
     bool SavedVVisible_ = false;
 
     TPoint PressPoint_;
-    QPointer<QObject> CaptureOwner_;
-    IcxCaptureHolder* CaptureHolder_ = nullptr;
+    IcxCaptureHolder* CaptureOwner_ = nullptr;
     std::shared_ptr<TcxDragAndDropObject> DragDropObject_; // may be dropped while it works
     TcxDragDropPhase DragDropState_ = ddpIdle;
     TCursor SavedScreenCursor_ = crDefault;

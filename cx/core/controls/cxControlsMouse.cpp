@@ -63,14 +63,13 @@ void TcxControl::ReleaseMouseAction() {
         SetCaptureOwner(nullptr);
 }
 
-void TcxControl::SetCaptureOwner(QObject* owner, IcxCaptureHolder* holder) {
-    if (owner == CaptureOwner_)
+void TcxControl::SetCaptureOwner(IcxCaptureHolder* owner) {
+    IcxCaptureHolder* loser = std::exchange(CaptureOwner_, owner);
+    if (loser == owner)
         return;
-    const QPointer<QObject> loser = std::exchange(CaptureOwner_, QPointer<QObject>(owner));
-    IcxCaptureHolder* losingHolder = std::exchange(CaptureHolder_, holder);
     const DestroyGuard guard(this);
-    if (loser && losingHolder)
-        losingHolder->CaptureLost();
+    if (loser)
+        loser->CaptureLost();
     if (!guard.Fired())
         SetMouseCapture(CaptureOwner_ != nullptr);
 }

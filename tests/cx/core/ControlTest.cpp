@@ -396,3 +396,25 @@ TEST_F(TcxControlTest, ComponentLeavesItsControlWhenItDies) {
     Free(view);
     EXPECT_EQ(log.join(' '), "attach detach");
 }
+
+TEST_F(TcxControlTest, OnePartAtATimeHoldsTheMouse) {
+    struct TCell : IcxCaptureHolder {
+        int Lost = 0;
+        void CaptureLost() override { ++Lost; }
+    };
+    auto* control = Add<TcxControl>({0, 0, 100, 100});
+    Form->Show();
+    TCell first;
+    TCell second;
+    control->OnMouseDown = [&](QObject*, TMouseButton, TShiftState, int, int) {
+        control->SetCaptureOwner(&first);
+        control->SetCaptureOwner(&second);
+    };
+    desktop.Press(control->Handle(), {5, 5}, mbRight);
+    EXPECT_EQ(first.Lost, 1);
+    EXPECT_EQ(control->CaptureOwner(), &second);
+    EXPECT_TRUE(control->MouseCapture());
+    desktop.Release(control->Handle(), {200, 5}, mbRight);
+    EXPECT_EQ(second.Lost, 1);
+    EXPECT_FALSE(control->MouseCapture());
+}
