@@ -12,12 +12,13 @@ struct TBorderLook {
     std::array<TBorderLine, 4> Lines{};
     std::array<TColor, 4> Colors{};
 };
+TBorderLook BorderLookOf(const TBoxPixels& box);
 
 // Between the two rectangles. The background shows in the gaps of dashed, dotted and double sides.
 void DrawBorder(TCanvas& canvas, const TRect& outer, const TRect& inner, TColor background,
                 const TBorderLook& look);
 
-// Along the inside of the rectangle, in the system's colours or those given.
+// On the outermost pixels of the rectangle, in the system's colours or those given.
 void DrawBevel(const TSectionList& document, TCanvas& canvas, const TRect& rect, int width, bool raised);
 void DrawBevelWithColors(TCanvas& canvas, const TRect& rect, int width, bool raised, TColor light,
                          TColor dark);

@@ -1,1 +1,398 @@
 #include "BlockKinds.h"
+
+#include "Backgrounds.h"
+#include "BorderDrawing.h"
+#include "DocumentImages.h"
+#include "DocumentRoot.h"
+#include "HtmlColors.h"
+#include "ImageObjects.h"
+#include "SmallSections.h"
+
+namespace {
+
+bool IsPercentText(const TStyleValue& value) {
+    const QString* text = std::get_if<QString>(&value);
+    return text && text->contains(QLatin1Char('%'));
+}
+
+// ALIGN of a table: what floats, and what only stands at one side.
+void ReadAlign(const TAttributeList& attributes, TAlignCode& align, TAlignCode& floatSide) {
+    const TAlignCode code = AlignmentFromName(attributes.ValueOf(SymAlign));
+    if (code == acMiddle)
+        align = acMiddle;
+    else if ((code == acLeft || code == acRight) && floatSide == acNone)
+        floatSide = code;
+}
+
+} // namespace
+
+// The body
+
+TBodyBlock::TBodyBlock(TBuildContext& context, TCellBasic& owner, const TAttributeList& attributes)
+    : TBlock(context, owner, TByHand()) {
+    Settle(attributes);
+    const TProperties& style = context.Styles.Top();
+    if (const QString url = style.GetBackgroundImage(); !url.isEmpty())
+        Document.Images().SetBackgroundImage(url, style.GetBackgroundPos());
+    if (const TColor color = style.GetBackgroundColor(); color != TransparentColor)
+        Document.SetBackgroundColor(color);
+}
+
+TExtent TBodyBlock::Layout(const TLayoutSpace& given, int& charPos) {
+    FirstPos = charPos;
+    OuterTop = given.Y;
+    ConvertBox(Source_, given.Width, given.Height, Units_, Box_);
+    for (const TSide side : {sdLeft, sdRight})
+        if (Box_.Margin(side) == AutoLength)
+            Box_.Margin(side) = 0;
+
+    TLayoutSpace space = given;
+    space.Width = ContentWidth_ = std::max(0, given.Indents.Width() - MarginsBeside() - BordersAndPaddings());
+    space.X = ContentX_ = Box_.Margin(sdLeft) + SpaceLeft();
+    space.Y = ContentTop = given.Y + Box_.Margin(sdTop) + SpaceAbove();
+    space.Height = std::max(0, given.Height - Box_.Margin(sdTop) - Box_.Margin(sdBottom));
+    TBlockCell::TContentExtent content;
+    {
+        const IndentManager::TOpening opening(given.Indents, space.X, space.X + space.Width, space.Y);
+        content = Content().LayoutContent(space, charPos);
+    }
+    CharCount = charPos - FirstPos;
+
+    const int contentBottom = std::max(ContentTop, content.MaxBottom);
+    OuterBottom = contentBottom + SpaceBelow() + Box_.Margin(sdBottom);
+    HitTop = std::min(given.Y, content.MinHitTop);
+    HitBottom = std::max({contentBottom, content.MaxHitBottom, given.Indents.FloatBottom()}) + SpaceBelow();
+    BorderBox_ = {0, HitTop, given.Indents.Width(), HitBottom};
+    OrderContent();
+    Height = HitBottom + Box_.Margin(sdBottom) - given.Y;
+    return {Height,
+            std::max(given.Indents.Width(), std::max(content.Width, ContentWidth_) + MarginsBeside())};
+}
+
+// Tables
+
+TTableBlock::TTableBlock(TBuildContext& context, TCellBasic& owner, std::unique_ptr<ThtmlTable> table,
+                         const TAttributeList& attributes, TAlignCode align)
+    : TBlock(context, owner, TByHand()), Table_(*table) {
+    const TProperties& style = context.Styles.Top();
+    Content().AddSection(std::move(table));
+    ReadAttributes(attributes);
+    if (Align_ == acNone && !Floats())
+        Align_ = align;
+
+    const QString url = style.GetBackgroundImage();
+    if (!url.isEmpty())
+        Background_ = std::make_unique<BackgroundPicture>(Document, url, style.GetBackgroundPos());
+    else if (const QString attribute = attributes.ValueOf(SymBackground); !attribute.isEmpty())
+        Background_ = std::make_unique<BackgroundPicture>(Document, attribute, TBackgroundPosition());
+
+    if (style.GetBackgroundColor() == TransparentColor)
+        if (const auto color = ColorFromString(attributes.ValueOf(SymBgColor), false))
+            Source_[spBackgroundColor] = int(*color);
+
+    ConvertBox(Source_, 100, 0, Units_, Box_);
+    if (Table_.BorderWidth() > 0 && !style.HasBorderStyle()) {
+        HtmlBorder_ = true;
+        for (const TSide side : {sdTop, sdRight, sdBottom, sdLeft}) {
+            Source_.BorderWidth(side) = Table_.BorderWidth();
+            Source_.BorderStyle(side) = int(blOutset);
+        }
+        ConvertBox(Source_, 100, 0, Units_, Box_);
+    }
+    if (const int width = Box_[spWidth]; width > 0) {
+        const bool isPercent = IsPercentText(Source_[spWidth]);
+        Width_ = {isPercent ? std::min(1000, width * 10) : width, isPercent};
+    }
+    Source_[spWidth] = NotSet; // from now on the table has the say
+    if (!Background_)
+        Table_.BgColor = TColor(Box_[spBackgroundColor]);
+    if (Floats() && ZOrder == 0)
+        ZOrder = 1;
+    Settle(attributes);
+}
+
+void TTableBlock::ReadAttributes(const TAttributeList& attributes) {
+    ReadAlign(attributes, Align_, FloatSide_);
+    if (const TAttribute* width = attributes.Find(SymWidth)) {
+        if (!width->IsPercent())
+            Width_ = {std::clamp(width->Number, 0, MaxLength), false};
+        else if (width->Number >= 1 && width->Number <= 100)
+            Width_ = {width->Number * 10, true};
+    }
+    const TAttribute* height = attributes.Find(SymHeight);
+    if (height && !std::get_if<QString>(&Source_[spHeight]))
+        Source_[spHeight] = height->Value;
+    const auto space = [&](THtmlSymbol symbol, int most) {
+        const TAttribute* attribute = attributes.Find(symbol);
+        return attribute ? int(std::min<qint64>(most, std::abs(qint64(attribute->Number)))) : 0;
+    };
+    HSpace_ = space(SymHSpace, 40);
+    VSpace_ = space(SymVSpace, 200);
+}
+
+// As wide as its content, when there is room for it.
+int TTableBlock::NaturalWidth(int room) {
+    Table_.RequestedWidth = 0;
+    const TWidthRange range = Table_.WidthRange();
+    return range.Max <= room ? range.Max : std::max(range.Min, room);
+}
+
+int TTableBlock::RequestedWidth(int base, int around) const {
+    const int width = Width_.IsPercent ? int(qint64(base) * Width_.Value / 1000) : Width_.Value;
+    return std::max(0, width - around);
+}
+
+TWidthRange TTableBlock::WidthRange() {
+    if (DisplayNone_)
+        return {};
+    ConvertBox(Source_, 0, 0, Units_, Box_);
+    const int around = BordersAndPaddings();
+    const int width = Width_.IsPercent ? 0 : RequestedWidth(0, around);
+    Table_.RequestedWidth = width;
+    TWidthRange range = Table_.WidthRange();
+    if (width > 0)
+        range.Min = range.Max = std::max(range.Min, width);
+    return {range.Min + around + MarginsBeside(), range.Max + around + MarginsBeside()};
+}
+
+int TTableBlock::ResolveWidth(int availWidth, int) {
+    for (const TSide side : {sdLeft, sdRight})
+        if (HasCaption_ || Box_.Margin(side) == AutoLength)
+            Box_.Margin(side) = 0;
+    if (Floats() && !HasCaption_) {
+        for (const TSide side : {sdLeft, sdRight})
+            if (Box_.Margin(side) == 0)
+                Box_.Margin(side) = HSpace_;
+        for (const TSide side : {sdTop, sdBottom})
+            if (Box_.Margin(side) == 0)
+                Box_.Margin(side) = VSpace_;
+    }
+
+    const int around = MarginsBeside() + BordersAndPaddings();
+    int width = Table_.RequestedWidth; // as the block with the caption has told
+    if (!HasCaption_) {
+        Table_.RequestedWidth = 0;
+        if (Width_.Value == 0) {
+            width = NaturalWidth(availWidth - around);
+        } else {
+            Table_.RequestedWidth =
+                RequestedWidth(availWidth, Width_.IsPercent ? around : BordersAndPaddings());
+            width = std::max(Table_.WidthRange().Min, Table_.RequestedWidth);
+            Table_.RequestedWidth = width;
+        }
+    }
+    const int rest = availWidth - width - around;
+    if (MarginsBeside() == 0 && rest > 0 && !Floats())
+        Box_.Margin(sdLeft) = Align_ == acMiddle ? rest / 2 : Align_ == acRight ? rest : 0;
+    return width;
+}
+
+int TTableBlock::OuterWidth(int availWidth, int marginsAround) {
+    ConvertBox(Source_, availWidth, 0, Units_, Box_);
+    const int around = BordersAndPaddings();
+    if (Width_.Value == 0) {
+        Table_.RequestedWidth = NaturalWidth(availWidth - around);
+    } else {
+        const int outer = std::min(RequestedWidth(availWidth, 0),
+                                   Width_.IsPercent ? availWidth - marginsAround : MaxLength);
+        Table_.RequestedWidth = std::max(0, outer - around);
+        Table_.RequestedWidth = std::max(Table_.WidthRange().Min, Table_.RequestedWidth);
+    }
+    return Table_.RequestedWidth + around;
+}
+
+TExtent TTableBlock::Layout(const TLayoutSpace& given, int& charPos) {
+    if (Floats() || Absolute() || HasCaption_)
+        return TBlock::Layout(given, charPos);
+    TLayoutSpace space = given;
+    const int y = given.Indents.ClearedY(given.Y, ClearSide_);
+    space.X = std::max(given.X, given.Indents.LeftOfFloatsAt(y));
+    space.Width = std::max(0, std::min(given.X + given.Width, given.Indents.RightOfFloatsAt(y)) - space.X);
+    return TBlock::Layout(space, charPos);
+}
+
+void TTableBlock::PaintBorder(TCanvas& canvas, const TRect& borderBox, const TRect& paddingBox) {
+    if (!HtmlBorder_)
+        return TBlock::PaintBorder(canvas, borderBox, paddingBox);
+    const TTableLook& look = Table_.Look();
+    if (look.BorderLight == clBtnHighlight && look.BorderDark == clBtnShadow)
+        DrawBevel(Document, canvas, borderBox, Table_.BorderWidth(), true);
+    else
+        DrawBevelWithColors(canvas, borderBox, Table_.BorderWidth(), true, look.BorderLight, look.BorderDark);
+}
+
+TTableAndCaptionBlock::TTableAndCaptionBlock(TBuildContext& context, TCellBasic& owner,
+                                             std::unique_ptr<TTableBlock> table,
+                                             std::unique_ptr<TBlock> caption, bool captionOnTop,
+                                             const TAttributeList& attributes)
+    : TBlock(context, owner, TByHand()), Table_(*table), Caption_(*caption), Align_(table->Align_) {
+    Table_.HasCaption_ = true;
+    FloatSide_ = Table_.FloatSide_;
+    ZOrder = Table_.ZOrder;
+    Table_.FloatSide_ = acNone;
+    Table_.Align_ = acMiddle;
+    BottomMarginIsDefault_ = Table_.BottomMarginIsDefault_;
+    for (const TSide side : {sdTop, sdBottom})
+        Box_.Margin(side) = std::exchange(Table_.Box_.Margin(side), 0);
+    Table_.Positioning_ = poStatic;
+    HasBorder_ = false;
+    Source_[spWidth] = Source_[spHeight] = NotSet;
+    if (const QString id = attributes.ValueOf(SymId); !id.isEmpty())
+        Document.IDNames.AddObject(id, *this);
+
+    if (captionOnTop)
+        Content().AddSection(std::move(caption));
+    Content().AddSection(std::move(table));
+    if (caption)
+        Content().AddSection(std::move(caption));
+}
+
+TWidthRange TTableAndCaptionBlock::WidthRange() {
+    const TWidthRange table = Table_.WidthRange();
+    const int caption = Caption_.WidthRange().Min;
+    return {std::max(table.Min, caption), std::max(table.Max, caption)};
+}
+
+int TTableAndCaptionBlock::ResolveWidth(int availWidth, int) {
+    for (const TSide side : {sdTop, sdRight, sdBottom, sdLeft})
+        Box_.Padding(side) = Box_.BorderWidth(side) = 0;
+    Box_[spBackgroundColor] = int(TransparentColor);
+    for (const TSide side : {sdLeft, sdRight})
+        if (Box_.Margin(side) == AutoLength)
+            Box_.Margin(side) = 0;
+
+    const int width = std::max(Table_.OuterWidth(availWidth, MarginsBeside()), Caption_.WidthRange().Min);
+    const int rest = availWidth - width;
+    if (MarginsBeside() == 0 && rest > 0 && !Floats())
+        Box_.Margin(sdLeft) = Align_ == acMiddle ? rest / 2 : Align_ == acRight ? rest : 0;
+    return width;
+}
+
+// Rules
+
+THRBlock::THRBlock(TBuildContext& context, TCellBasic& owner, std::unique_ptr<THorzLine> line,
+                   const TAttributeList& attributes)
+    : TBlock(context, owner, attributes), Line_(*line) {
+    Content().AddSection(std::move(line));
+}
+
+int THRBlock::ResolveWidth(int availWidth, int) {
+    for (const TSide side : {sdLeft, sdRight})
+        if (Box_.Margin(side) == AutoLength)
+            Box_.Margin(side) = 0;
+    const int room = availWidth - MarginsBeside() - BordersAndPaddings();
+    const int width = Box_[spWidth] > 0 ? std::min(Box_[spWidth], room) : std::max(15, room);
+    const int rest = std::max(0, room - width);
+    if (!Absolute())
+        Box_.Margin(sdLeft) += Line_.Alignment() == acMiddle  ? rest / 2
+                               : Line_.Alignment() == acRight ? rest
+                                                              : 0;
+    Line_.SetThickness(Box_[spHeight]);
+    return width;
+}
+
+// List items
+
+TBlockLI::TBlockLI(TBuildContext& context, TCellBasic& owner, const TListItem& item,
+                   const TAttributeList& attributes)
+    : TBlock(context, owner, attributes), Number_(item.Number) {
+    const TProperties& style = context.Styles.Top();
+    switch (item.Kind) {
+    case TListKind::Ordered:
+        Marker_ = item.Numbering == 'A'   ? lsUpperAlpha
+                  : item.Numbering == 'I' ? lsUpperRoman
+                  : item.Numbering == 'a' ? lsLowerAlpha
+                  : item.Numbering == 'i' ? lsLowerRoman
+                                          : lsDecimal;
+        break;
+    case TListKind::Unordered: {
+        constexpr TListStyle byLevel[] = {lsSquare, lsDisc, lsCircle};
+        Marker_ = item.Plain ? lsNone : byLevel[item.Level % 3];
+        break;
+    }
+    case TListKind::Definitions:
+        Marker_ = lsNone;
+        break;
+    case TListKind::None:
+        Marker_ = lsDisc;
+        if (Source_.Margin(sdLeft) == TStyleValue(NotSet))
+            Source_.Margin(sdLeft) = 16;
+        break;
+    }
+    if (const TListStyle own = style.GetListStyleType();
+        own != lsBlank && item.Kind != TListKind::Definitions)
+        Marker_ = own;
+    MarkerFont_ = style.GetFont();
+    if (const QString url = style.GetListStyleImage(); !url.isEmpty())
+        MarkerImage_ = std::make_unique<TImageObj>(Document, url);
+}
+
+TBlockLI::~TBlockLI() = default;
+
+TExtent TBlockLI::Layout(const TLayoutSpace& space, int& charPos) {
+    if (MarkerImage_ && !MarkerImage_->Load() && MarkerImage_->Broken())
+        MarkerImage_.reset();
+    FirstBaseline_ = 0;
+    Document.Pass.FirstBaseline = &FirstBaseline_;
+    const TExtent extent = TBlock::Layout(space, charPos);
+    Document.Pass.FirstBaseline = nullptr;
+    return extent;
+}
+
+QString TBlockLI::MarkerText() const {
+    constexpr const char* numerals[] = {"i",    "ii",  "iii",  "iv",    "v",   "vi",   "vii",
+                                        "viii", "ix",  "x",    "xi",    "xii", "xiii", "xiv",
+                                        "xv",   "xvi", "xvii", "xviii", "xix", "xx"};
+    const auto letter = [&](char first) { return QString(QChar(first + std::min(Number_ - 1, 25))); };
+    const auto numeral = [&] { return QString::fromLatin1(numerals[std::min(Number_, 20) - 1]); };
+    QString text = QString::number(Number_);
+    if (Marker_ == lsBlank || Marker_ == lsNone || Marker_ == lsCircle || Marker_ == lsDisc ||
+        Marker_ == lsSquare)
+        return {};
+    if (Number_ >= 1) {
+        if (Marker_ == lsLowerAlpha || Marker_ == lsUpperAlpha)
+            text = letter(Marker_ == lsLowerAlpha ? 'a' : 'A');
+        else if (Marker_ == lsLowerRoman || Marker_ == lsUpperRoman)
+            text = Marker_ == lsLowerRoman ? numeral() : numeral().toUpper();
+    }
+    return text + QLatin1Char('.');
+}
+
+void TBlockLI::Paint(const TPaintSpace& space) {
+    TBlock::Paint(space);
+    if (FirstBaseline_ <= 0 || DisplayNone_)
+        return;
+    const TPoint baseline = space.Origin + TPoint{ContentX_, FirstBaseline_};
+    TCanvas& canvas = space.Canvas;
+    if (MarkerImage_ && Document.Images().ShowImages) {
+        const TSize size = MarkerImage_->PictureSize();
+        const QImage picture = MarkerImage_->Picture();
+        canvas.DrawImage(TRect::Bounds(baseline.X - 16, baseline.Y - size.Height, size.Width, size.Height),
+                         picture, picture.rect(), TRasterOp::Copy);
+    } else if (const QString text = MarkerText(); !text.isEmpty()) {
+        MarkerFont_->ApplyTo(canvas);
+        canvas.Brush.SetStyle(bsClear);
+        canvas.AlignToBaseline = true;
+        canvas.TextOut(baseline.X - 10 - canvas.TextWidth(text), baseline.Y, text);
+        canvas.AlignToBaseline = false;
+        canvas.CharacterExtra = 0;
+    } else {
+        PaintBullet(canvas, baseline);
+    }
+}
+
+void TBlockLI::PaintBullet(TCanvas& canvas, TPoint baseline) const {
+    const auto box = [&](int left, int top, int right, int bottom) {
+        return TRect{baseline.X + left, baseline.Y + top, baseline.X + right, baseline.Y + bottom};
+    };
+    canvas.Pen = {.Color = MarkerFont_->Color()};
+    canvas.Brush.SetColor(MarkerFont_->Color());
+    if (Marker_ == lsCircle) {
+        canvas.Brush.SetStyle(bsClear);
+        canvas.Ellipse(box(-16, -7, -9, 0));
+    } else if (Marker_ == lsDisc) {
+        canvas.Ellipse(box(-15, -6, -10, -1));
+    } else if (Marker_ == lsSquare) {
+        canvas.Rectangle(box(-15, -6, -10, -1));
+    }
+}

@@ -1,9 +1,10 @@
 #pragma once
 
 #include "Blocks.h"
+#include "Tables.h"
 
 class THorzLine;
-class ThtmlTable;
+class TImageObj;
 
 // The body of the document. Its background is the document's.
 class TBodyBlock final : public TBlock {
@@ -11,18 +12,17 @@ public:
     TBodyBlock(TBuildContext& context, TCellBasic& owner, const TAttributeList& attributes);
 
     TExtent Layout(const TLayoutSpace& space, int& charPos) override;
-    void Paint(const TPaintSpace& space) override;
+    void Paint(const TPaintSpace& space) override { PaintContent(space); }
 };
 
 // Holds a table and turns what its tag says into a box.
 class TTableBlock final : public TBlock {
 public:
+    // `align` is how the text around is aligned: acMiddle, acRight or anything else.
     TTableBlock(TBuildContext& context, TCellBasic& owner, std::unique_ptr<ThtmlTable> table,
-                const TAttributeList& attributes);
+                const TAttributeList& attributes, TAlignCode align);
 
     ThtmlTable& Table() const { return Table_; }
-    TAlignCode TableAlign = acNone; // or acMiddle, acRight
-    void SetAlignUnlessGiven(TAlignCode align);
 
     TExtent Layout(const TLayoutSpace& space, int& charPos) override;
     TWidthRange WidthRange() override;
@@ -30,18 +30,21 @@ public:
 protected:
     int ResolveWidth(int availWidth, int autoCount) override;
     void PaintBorder(TCanvas& canvas, const TRect& borderBox, const TRect& paddingBox) override;
+    bool IsTable() const override { return true; }
 
 private:
     friend class TTableAndCaptionBlock;
 
-    int WidthFor(int availWidth, int wrapperSides); // within a wrapper with a caption
+    void ReadAttributes(const TAttributeList& attributes);
+    int NaturalWidth(int room);
+    int RequestedWidth(int base, int around) const;    // 0 when there is none
+    int OuterWidth(int availWidth, int marginsAround); // beside a caption
 
     ThtmlTable& Table_;
-    int WidthAttr_ = 0; // pixels, or tenths of a percent
-    bool WidthIsPercent_ = false;
-    bool InCaptionBlock_ = false;
-    bool HtmlBorder_ = false; // drawn as BORDER asks, not by a style
-    TColor BgColorAttr_ = TransparentColor;
+    TSpecWidth Width_;
+    TAlignCode Align_ = acNone;
+    bool HasCaption_ = false;
+    bool HtmlBorder_ = false; // as BORDER asks, not a style
     int HSpace_ = 0;
     int VSpace_ = 0;
 };
@@ -49,11 +52,10 @@ private:
 // A table with its caption above or below.
 class TTableAndCaptionBlock final : public TBlock {
 public:
-    // Made before the table's rows are read. Join takes both blocks in; without a caption it is thrown away.
-    TTableAndCaptionBlock(TBuildContext& context, TCellBasic& owner, TTableBlock& table,
+    // When all of the table has been read and its element is still open.
+    TTableAndCaptionBlock(TBuildContext& context, TCellBasic& owner, std::unique_ptr<TTableBlock> table,
+                          std::unique_ptr<TBlock> caption, bool captionOnTop,
                           const TAttributeList& attributes);
-
-    void Join(std::unique_ptr<TTableBlock> table, std::unique_ptr<TBlock> caption, bool captionOnTop);
 
     TWidthRange WidthRange() override;
 
@@ -61,9 +63,9 @@ protected:
     int ResolveWidth(int availWidth, int autoCount) override;
 
 private:
-    TTableBlock* Table_;
-    TBlock* Caption_ = nullptr;
-    TAlignCode TableAlign_ = acNone;
+    TTableBlock& Table_;
+    TBlock& Caption_;
+    TAlignCode Align_;
 };
 
 // Holds the line of an HR.
@@ -96,15 +98,18 @@ public:
              const TAttributeList& attributes);
     ~TBlockLI() override;
 
+    bool GiveUpBottomMargin() override { return Content().DropLastBottomMargin(); }
+    QString MarkerText() const; // empty for pictures and bullets
+
     TExtent Layout(const TLayoutSpace& space, int& charPos) override;
     void Paint(const TPaintSpace& space) override;
 
 private:
-    QString MarkerText() const;
+    void PaintBullet(TCanvas& canvas, TPoint baseline) const;
 
-    TListItem Item_;
-    TListStyle Marker_ = lsBlank;
+    int Number_;
+    TListStyle Marker_;
     TFontRef MarkerFont_;
-    std::unique_ptr<class TImageObj> MarkerImage_;
+    std::unique_ptr<TImageObj> MarkerImage_;
     int FirstBaseline_ = 0; // of its first line; 0: there is none
 };

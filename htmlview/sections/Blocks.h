@@ -6,25 +6,23 @@
 
 class BackgroundPicture;
 class TAttributeList;
-struct TTextBaseline;
 
 // The box of an element: margins, border and padding around sections of its own. It can float, keep clear of
 // floats, and be put anywhere.
 class TBlock : public TSectionBase {
 public:
-    // The style is that of the innermost open element. The block joins the owner with AddSection.
+    // It looks as the innermost open element says, and joins the owner with AddSection.
     TBlock(TBuildContext& context, TCellBasic& owner, const TAttributeList& attributes);
     ~TBlock() override;
 
     TBlockCell& Content() { return *Content_; }
     TCellBasic& OwnerCell() const { return OwnerCell_; }
 
-    // A list keeps room for its markers.
-    void SetListIndent() { ListIndent_ = true; }
+    void KeepListIndent() { ListIndent_ = true; } // room for the markers of a list
 
-    // The margin of the last block inside has moved out to here.
+    // The usual distance of paragraphs moves from the last block inside to this one.
     void TakeBottomMargin();
-    bool GiveUpBottomMargin(); // false when somebody asked for it
+    virtual bool GiveUpBottomMargin(); // false when somebody asked for the margin
 
     TExtent Layout(const TLayoutSpace& space, int& charPos) override;
     TWidthRange WidthRange() override;
@@ -37,23 +35,31 @@ public:
 
     bool Absolute() const { return Positioning_ == poAbsolute; }
     bool Floats() const { return FloatSide_ != acNone; }
+    const TRect& BorderBox() const { return BorderBox_; }
 
 protected:
-    struct TLateMargins {}; // for those that call CollapseTopMargin themselves
-    TBlock(TBuildContext& context, TCellBasic& owner, const TAttributeList& attributes, TLateMargins);
+    struct TByHand {}; // the descendant calls Settle
+    TBlock(TBuildContext& context, TCellBasic& owner, TByHand);
+    void Settle(const TAttributeList& attributes); // among its neighbours and the names of the document
 
-    // The width of the content. Both may change the margins.
+    // The width of the content; it may change the margins. `autoCount` is how many of the width and the
+    // margins beside it are open.
     virtual int ResolveWidth(int availWidth, int autoCount);
     virtual void PaintBorder(TCanvas& canvas, const TRect& borderBox, const TRect& paddingBox);
+    virtual bool IsTable() const { return false; }
 
-    void CollapseTopMargin();
+    void OrderContent();
     void PaintContent(const TPaintSpace& space);
 
-    int Sides() const; // borders and paddings, left and right
-    int HorizontalMargins() const { return Box_.Margin(sdLeft) + Box_.Margin(sdRight); }
+    int BordersAndPaddings() const; // left and right
+    int MarginsBeside() const;
+    int SpaceAbove() const { return Box_.Padding(sdTop) + Box_.BorderWidth(sdTop); }
+    int SpaceBelow() const { return Box_.Padding(sdBottom) + Box_.BorderWidth(sdBottom); }
+    int SpaceLeft() const { return Box_.Padding(sdLeft) + Box_.BorderWidth(sdLeft); }
+    int SpaceRight() const { return Box_.Padding(sdRight) + Box_.BorderWidth(sdRight); }
 
     TBoxValues Source_; // as the style has them
-    TBoxPixels Box_;    // in pixels, for the last layout
+    TBoxPixels Box_;    // for the last layout; the vertical margins stay as they were settled
     TFontUnits Units_;
     bool HasBorder_ = false;
     TAlignCode FloatSide_ = acNone;
@@ -67,8 +73,9 @@ protected:
     std::unique_ptr<BackgroundPicture> Background_;
 
 private:
+    void CollapseTopMargin(bool topIsDefault);
+    int ContentLeft(const TLayoutSpace& space, int y) const;
     void PaintBox(const TPaintSpace& space);
-    void OrderContent();
 
     std::unique_ptr<TBlockCell> Content_;
     TCellBasic& OwnerCell_;

@@ -18,16 +18,15 @@ public:
     TPanelObj(TSectionList& document, int position, const TAttributeList& attributes);
     ~TPanelObj() override;
 
-    ThvPanel* Panel() const { return Panel_; } // null without a viewer
-    bool Shown = false;                        // in the last paint
+    ThvPanel* Panel() const { return Panel_.get(); } // null without a viewer
+    bool Shown = false;                              // in the last paint
 
     void SizeObject(const TFontObj& run, int availWidth, int availHeight) override;
     void Draw(const TPaintSpace& space, const TFontObj& run) override;
 
 private:
     TSectionList& Document_;
-    ThvPanel* Panel_ = nullptr;
+    Owned<ThvPanel> Panel_;
     int NaturalWidth_ = 0;
     int NaturalHeight_ = 0;
-    bool SizeKnown_ = false;
 };

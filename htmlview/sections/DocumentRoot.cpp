@@ -1,1 +1,273 @@
 #include "DocumentRoot.h"
+
+#include "DocumentForms.h"
+#include "DocumentImages.h"
+#include "DocumentPanels.h"
+#include "ImageObjects.h"
+
+TSectionList::TSectionList(IDocumentHost& host)
+    : TCell(*this), Host(host), IDNames(*this), Links(*this), Forms_(std::make_unique<TDocumentForms>(*this)),
+      Images_(std::make_unique<TDocumentImages>(*this)) {}
+
+TSectionList::~TSectionList() {
+    ClearDocument();
+}
+
+void TSectionList::ClearDocument() {
+    IDNames.Clear();
+    Links.Clear();
+    InlineBoxes.Clear();
+    Leaves_.clear();
+    Texts_.clear();
+    TextsBySource_.clear();
+    LateDrawings_.clear();
+    SelStart = SelEnd = CharacterCount_ = TextCount = HoverLink_ = 0;
+    ActiveImage_ = nullptr;
+    TabStopsReady_ = NoTabStops = false;
+    Clear();
+    Forms_->Clear();
+    Images_->Clear();
+    Styles.Clear();
+}
+
+void TSectionList::ApplyDefaults(const TDocumentDefaults& defaults) {
+    Defaults_ = defaults;
+    Styles.SetDefaults(defaults);
+    LinksActive_ = defaults.LinksActive;
+    SetBackgroundColor(defaults.Background);
+}
+
+void TSectionList::DropPanelsAndControls() {
+    Panels.clear();
+    Forms_->DropControls();
+}
+
+void TSectionList::SetBackgroundColor(TColor color) {
+    DocumentColor_ = color;
+    Host.BackgroundChanged(color);
+}
+
+// Layout
+
+TExtent TSectionList::LayoutDocument(int width, int availHeight) {
+    Pass = {.Number = Pass.Number + 1};
+    ProgressTold_ = 0;
+    Images_->BeginLayout();
+    Forms_->SizeControls();
+    CharacterCount_ = 0;
+    const TExtent extent = Layout(0, width, availHeight, 0, CharacterCount_);
+    Images_->EndLayout();
+    ListSections();
+    return extent;
+}
+
+void TSectionList::TextLaidOut(int number) {
+    if (number % 50 != 0 || number <= ProgressTold_)
+        return;
+    ProgressTold_ = number;
+    Host.Progress(ProgressShare + number * (100 - ProgressShare) / TextCount);
+}
+
+void TSectionList::ListSections() {
+    if (!Leaves_.empty())
+        return;
+    VisitLeaves([&](TSectionBase& leaf) { Leaves_.push_back(&leaf); });
+    VisitTexts([&](TSection& text) {
+        if (text.CharCount > 0)
+            Texts_.push_back(&text);
+    });
+    TextsBySource_ = Texts_;
+    std::stable_sort(TextsBySource_.begin(), TextsBySource_.end(), [](const TSection* a, const TSection* b) {
+        return a->FirstSource() < b->FirstSource();
+    });
+}
+
+// Painting
+
+void TSectionList::PaintDocument(TCanvas& canvas, const TRect& clip, TPoint scroll) {
+    Images_->BeginPaint();
+    LateDrawings_.clear();
+    Paint({canvas, clip, TPoint() - scroll});
+    for (const TLateDrawing& drawing : LateDrawings_)
+        drawing.Object.Draw(drawing.Space, drawing.Run);
+    LateDrawings_.clear();
+    Images_->EndPaint();
+}
+
+void TSectionList::DrawLater(TFloatingObj& object, const TFontObj& run, const TPaintSpace& space) {
+    LateDrawings_.push_back({object, run, space});
+}
+
+void TSectionList::PlaceControls(const TRect& view, TPoint scroll) {
+    if (Forms_->Controls().empty() && Panels.empty())
+        return;
+    Forms_->BeginPaint();
+    for (TPanelObj* panel : Panels)
+        panel->Shown = false;
+    TCanvas nowhere; // painting is what finds out the places
+    PaintDocument(nowhere, view, scroll);
+    Forms_->HideUnshown();
+    for (TPanelObj* panel : Panels)
+        if (!panel->Shown && panel->Panel())
+            panel->Panel()->SetVisible(false);
+}
+
+void TSectionList::PrepareTabStops() {
+    if (std::exchange(TabStopsReady_, true))
+        return;
+    struct TStop {
+        int TabIndex;
+        int Position;
+        TWinControl* Control;
+    };
+    std::vector<TStop> stops;
+    const auto add = [&](int tabIndex, int position, TWinControl* control) {
+        if (control)
+            stops.push_back({tabIndex > 0 ? tabIndex : INT_MAX, position, control});
+    };
+    int lastLink = 0;
+    for (const TFontObj* run : Links.Runs())
+        if (const int link = run->Target().LinkNumber; link != std::exchange(lastLink, link))
+            add(run->Target().TabIndex, run->Section.FirstPos + run->StartPos, Links.TabStopOf(link));
+    for (const TFormControlObj* control : Forms_->Controls()) {
+        const TAttribute* tabIndex = control->Attributes().Find(SymTabIndex);
+        add(tabIndex ? tabIndex->Number : 0, control->DocPos, control->GetControl());
+    }
+    std::stable_sort(stops.begin(), stops.end(), [](const TStop& a, const TStop& b) {
+        return std::pair(a.TabIndex, a.Position) < std::pair(b.TabIndex, b.Position);
+    });
+    for (size_t i = 0; i < stops.size(); ++i)
+        stops[i].Control->SetTabOrder(int(i));
+}
+
+// What lies under a point
+
+TLinkHit TSectionList::HitLink(TPoint point) const {
+    TLinkHit hit;
+    TPointQuery query{.Ask = [&](TSection& text, TPoint place) {
+        hit = text.HitLink(place);
+        return bool(hit);
+    }};
+    VisitAt(point, query);
+    if (hit.Title.isEmpty())
+        hit.Title = query.Title;
+    return hit;
+}
+
+TObjectHit TSectionList::HitObject(TPoint point) const {
+    TObjectHit hit;
+    TPointQuery query{.Ask = [&](TSection& text, TPoint place) {
+        hit = text.HitObject(place);
+        return bool(hit);
+    }};
+    VisitAt(point, query);
+    return hit;
+}
+
+TCaretHit TSectionList::CaretAt(TPoint point) const {
+    TCaretHit hit;
+    TPointQuery query{.Ask = [&](TSection& text, TPoint place) {
+        hit = text.CaretAt(place);
+        return bool(hit);
+    }};
+    VisitAt(point, query);
+    return hit;
+}
+
+void TSectionList::ShowHover(const TLinkHit& hit, bool pressed) {
+    const int link = hit.Link.LinkNumber;
+    if (link != HoverLink_) {
+        if (LinksActive()) {
+            Links.SetHover(HoverLink_, false);
+            Links.SetHover(link, true);
+            Host.InvalidateDocument();
+        }
+        HoverLink_ = link;
+    }
+    if (ActiveImage_ && ActiveImage_ != hit.Image)
+        ActiveImage_->SetHover(TImageObj::THover::None);
+    ActiveImage_ = hit.Image;
+    if (ActiveImage_)
+        ActiveImage_->SetHover(pressed ? TImageObj::THover::Pressed : TImageObj::THover::Over);
+}
+
+void TSectionList::PressActiveImage(bool pressed) {
+    if (ActiveImage_)
+        ActiveImage_->SetHover(pressed ? TImageObj::THover::Pressed : TImageObj::THover::Over);
+}
+
+void TSectionList::ForgetImage(const TImageObj& image) {
+    if (ActiveImage_ == &image)
+        ActiveImage_ = nullptr;
+}
+
+// Characters
+
+TSection* TSectionList::TextAt(int position) const {
+    const auto next = std::upper_bound(Texts_.begin(), Texts_.end(), position,
+                                       [](int p, const TSection* text) { return p < text->FirstPos; });
+    return next == Texts_.begin() || position >= CharacterCount_ ? nullptr : *std::prev(next);
+}
+
+QChar TSectionList::CharAt(int position) const {
+    const TSection* text = TextAt(position);
+    return text ? text->Text()[position - text->FirstPos] : QChar();
+}
+
+TPoint TSectionList::CursorPoint(int position) const {
+    if (const TSection* text = TextAt(position))
+        return text->CaretPoint(position);
+    return Texts_.empty() ? TPoint() : Texts_.back()->CaretPoint(CharacterCount_ - 1) + TPoint{15, 0};
+}
+
+int TSectionList::SearchForward(int from, const QString& text, bool matchCase) const {
+    for (const TSection* section : Texts_)
+        if (const int position = section->SearchForward(from, text, matchCase); position >= 0)
+            return position;
+    return -1;
+}
+
+int TSectionList::SearchBackward(int from, const QString& text, bool matchCase) const {
+    for (auto section = Texts_.rbegin(); section != Texts_.rend(); ++section)
+        if (const int position = (*section)->SearchBackward(from, text, matchCase); position >= 0)
+            return position;
+    return -1;
+}
+
+int TSectionList::SourceIndexOf(int position) const {
+    const TSection* text = TextAt(position);
+    return text ? text->SourceIndexOf(position) : -1;
+}
+
+int TSectionList::SourceToDocPos(int sourceIndex) const {
+    auto text = std::upper_bound(TextsBySource_.begin(), TextsBySource_.end(), sourceIndex,
+                                 [](int index, const TSection* t) { return index < t->FirstSource(); });
+    if (text != TextsBySource_.begin())
+        if (const int position = (*std::prev(text))->PositionOfSource(sourceIndex, false); position >= 0)
+            return position;
+    return text == TextsBySource_.end() ? CharacterCount_ : (*text)->FirstPos;
+}
+
+QString TSectionList::SelectedText() const {
+    QString text;
+    if (SelStart < SelEnd)
+        CopySelection(text);
+    return text;
+}
+
+// The reading position
+
+TSectionList::TPlace TSectionList::PlaceAt(int y) const {
+    for (size_t i = Leaves_.size(); i-- > 0;)
+        if (Leaves_[i]->TargetY() <= y)
+            return {int(i), y - Leaves_[i]->TargetY()};
+    return {-1, y};
+}
+
+std::optional<int> TSectionList::TopOf(const TPlace& place) const {
+    if (place.Section < 0)
+        return place.Offset;
+    if (place.Section >= int(Leaves_.size()))
+        return std::nullopt;
+    return Leaves_[size_t(place.Section)]->TargetY() + place.Offset;
+}

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "DocumentHost.h"
-#include "FontRuns.h"
+#include "InlineBoxes.h"
 #include "Sections.h"
 #include "StyleSheet.h"
 #include "TextSection.h"
@@ -10,40 +10,17 @@ class TDocumentForms;
 class TDocumentImages;
 class TPanelObj;
 
-// The boxes of inline elements with a border: where each begins and ends in the text.
-class TInlineList {
-public:
-    struct InlineRec {
-        int Start; // in the source; from the first layout on, positions of characters
-        int End;
-        int Serial; // of the element's style
-        TBoxPixels Box;
-        TColor BackgroundColor;
-    };
-
-    void Begin(int sourceIndex, const TProperties& style);
-    void End(int sourceIndex, const TProperties& style);
-    void Clear();
-    bool Empty() const { return Records_.empty(); }
-
-    // Those that take part in these characters, the outermost first.
-    std::vector<const InlineRec*> Within(int firstPos, int count, const TSectionList& document);
-
-private:
-    std::vector<InlineRec> Records_;
-    bool InSource_ = true;
-};
-
 // What a section asks of the pass that lays it out.
 struct TLayoutPass {
-    int Number = 0;               // grows with each pass
+    int Number = 0;
     int TableDepth = 0;           // how many tables are being laid out inside of each other
     bool Final = false;           // cells get their places now; before that they are only measured
     int* FirstBaseline = nullptr; // a list item waits for that of its first line
 };
 
 // One document: its sections and all that they share. The viewer has one for its whole life, clears it and
-// has it filled anew.
+// has it filled anew. It outlives the panel that is the parent of the document's controls only when it is
+// empty.
 class TSectionList final : public TCell {
 public:
     explicit TSectionList(IDocumentHost& host);
@@ -58,8 +35,9 @@ public:
     void DropPanelsAndControls(); // gathered before BODY
     void SetBackgroundColor(TColor color);
     TColor DocumentColor() const { return DocumentColor_; }
-    bool NoTabStops = false; // too many links for the Tab key
+    bool NoTabStops = false; // there are too many links for the Tab key
     int ProgressShare = 0;   // percent of the work that reading is
+    int TextCount = 0;       // that have characters
 
     TStyleList Styles;
     TIDNameList IDNames;
@@ -73,42 +51,51 @@ public:
     bool LinksActive() const { return LinksActive_ || Styles.HasHoverRules(); }
     void SetLinksActive(bool active) { LinksActive_ = active; }
 
-    // Layout at a width, from top 0. Answers how high and how wide the document is.
+    // Answers how high and how wide the document has become.
     TExtent LayoutDocument(int width, int availHeight);
     TLayoutPass Pass;
+    void TextLaidOut(int number);
 
-    // The Tab key is about to look for its next stop: links and controls come in the order of TABINDEX, then
-    // of the text.
+    // The document's point `scroll` comes to the canvas's (0, 0).
+    void PaintDocument(TCanvas& canvas, const TRect& clip, TPoint scroll);
+    void DrawLater(TFloatingObj& object, const TFontObj& run, const TPaintSpace& space); // above all texts
+
+    // Moves the controls and panels in the document to where they are now, and those out of the view away. To
+    // be called after each layout and scroll.
+    void PlaceControls(const TRect& view, TPoint scroll);
+
+    // The Tab key is about to look for its next stop: links and controls in the order of TABINDEX, then of
+    // the text.
     void PrepareTabStops();
 
-    // Painting: the document's point `scroll` comes to the canvas's (0, 0).
-    void PaintDocument(TCanvas& canvas, const TRect& clip, TPoint scroll);
-    TPoint Scroll() const { return Scroll_; }
-    void SetScroll(TPoint scroll); // the next painting moves the controls
-
-    // Points are in the document. HitLink also shows links and pictures as they look under the mouse.
-    TLinkHit HitLink(TPoint point);
+    // Points are in the document.
+    TLinkHit HitLink(TPoint point) const;
     TObjectHit HitObject(TPoint point) const;
     TCaretHit CaretAt(TPoint point) const;
-    void CancelHover();
+
+    // Links and pictures that look different under the mouse
+    void ShowHover(const TLinkHit& hit, bool pressed);
+    void CancelHover() { ShowHover({}, false); }
     void PressActiveImage(bool pressed);
+    bool HasActiveImage() const { return ActiveImage_ != nullptr; }
+    void ForgetImage(const TImageObj& image); // it goes
 
     // Characters, counted through the whole document
     int CharacterCount() const { return CharacterCount_; }
-    QChar CharAt(int position, const TSection** section = nullptr) const;   // 0 outside
-    TPoint CursorPoint(int position) const;                                 // x, and the top of its line
+    TSection* TextAt(int position) const;   // null outside
+    QChar CharAt(int position) const;       // 0 outside
+    TPoint CursorPoint(int position) const; // the top of its line; x counts in its cell
     int SearchForward(int from, const QString& text, bool matchCase) const; // -1: not found
     int SearchBackward(int from, const QString& text, bool matchCase) const;
     int SourceIndexOf(int position) const;
-    int SourceToDocPos(int sourceIndex) const; // the end when nothing was made of it
-    TSection* TextAt(int position) const;
+    int SourceToDocPos(int sourceIndex) const; // of the next character that came into the document
 
     int SelStart = 0; // equal: nothing is selected
     int SelEnd = 0;
     bool ShowDummyCaret = false;
     QString SelectedText() const;
 
-    // The reading position that survives a new layout.
+    // The reading position that survives a new layout
     struct TPlace {
         int Section = -1; // among the leaves; -1: above the first one
         int Offset = 0;
@@ -117,17 +104,26 @@ public:
     std::optional<int> TopOf(const TPlace& place) const; // empty when there is no such section
 
 private:
+    struct TLateDrawing {
+        TFloatingObj& Object;
+        const TFontObj& Run;
+        TPaintSpace Space;
+    };
+
     void ListSections();
 
     TDocumentDefaults Defaults_;
     TColor DocumentColor_ = clBtnFace;
     bool LinksActive_ = false;
-    TPoint Scroll_;
     std::unique_ptr<TDocumentForms> Forms_;
     std::unique_ptr<TDocumentImages> Images_;
     std::vector<TSectionBase*> Leaves_;
-    std::vector<TSection*> Texts_; // in the order of their characters
+    std::vector<TSection*> Texts_;         // in the order of their characters, without empty ones
+    std::vector<TSection*> TextsBySource_; // a caption may stand below its table
     int CharacterCount_ = 0;
+    int ProgressTold_ = 0; // the last text that was
+    std::vector<TLateDrawing> LateDrawings_;
+    bool TabStopsReady_ = false;
     int HoverLink_ = 0; // its number; 0: none
-    class TImageObj* ActiveImage_ = nullptr;
+    TImageObj* ActiveImage_ = nullptr;
 };

@@ -4,6 +4,9 @@
 #include "StyleProperties.h"
 #include "WinControls.h"
 
+#include <map>
+#include <span>
+
 class TSection;
 class TSectionList;
 
@@ -18,7 +21,7 @@ protected:
 // Characters of a text that look alike, and belong to the same link if any.
 class TFontObj {
 public:
-    TFontObj(TSection& section, int startPos, TFontRef font);
+    TFontObj(TSection& section, int startPos, const TProperties& style);
     ~TFontObj(); // leaves the document's links
     TFontObj(const TFontObj&) = delete;
     TFontObj& operator=(const TFontObj&) = delete;
@@ -28,8 +31,8 @@ public:
     QString Title;
     TAlignCode VAlign = acNone; // or acSub, acSuper
 
+    void SetStyle(const TProperties& style);
     const TMyFont& RunFont() const { return *Font_; }
-    void SetFont(TFontRef font) { Font_ = std::move(font); }
     int LineHeight() const { return Font_->TextHeight + Font_->ExternalLeading; }
     int TextHeight() const { return Font_->TextHeight; }
     int Descent() const { return Font_->Descent; }
@@ -39,7 +42,7 @@ public:
     const TUrlTarget& Target() const { return Target_; }
     bool IsLink() const { return Target_.IsLink(); }
     QString GetURL() const { return Target_.Url; }
-    void SetLink(const TUrlTarget& target, const TFontInfoArray& looks); // joins the document's links
+    void SetLink(const TUrlTarget& target, const TProperties& style); // joins the document's links
     void EndLink();
 
     bool Visited() const { return Visited_; }
@@ -72,16 +75,22 @@ public:
     void Remove(TFontObj& run);
     void Clear();
 
-    std::vector<TFontObj*> RunsOf(int linkNumber) const;
+    std::span<TFontObj* const> RunsOf(int linkNumber) const;
     void SetHover(int linkNumber, bool hover);
 
-    // What the Tab key reaches. It is made when the user first presses that key, or clicks the link.
+    // What the Tab key reaches: made when the user first presses that key, or clicks the link. Null when
+    // there are too many links.
     ThtTabcontrol* TabStopOf(int linkNumber);
 
 private:
+    struct TByNumber {
+        bool operator()(const TFontObj* run, int number) const { return run->Target().LinkNumber < number; }
+        bool operator()(int number, const TFontObj* run) const { return number < run->Target().LinkNumber; }
+    };
+
     void Activate(int linkNumber, bool active);
 
     TSectionList& Document_;
-    std::vector<TFontObj*> Runs_; // in the order of the text
+    std::vector<TFontObj*> Runs_;                  // in the order of the text, which is that of their numbers
     std::map<int, Owned<ThtTabcontrol>> TabStops_; // by link number
 };

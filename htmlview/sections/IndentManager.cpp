@@ -53,6 +53,14 @@ int IndentManager::FloatBottom(TMargin margin) const {
     return bottom;
 }
 
+int IndentManager::ClearedY(int y, TClearSide side) const {
+    if (side == csLeft || side == csBoth)
+        y = std::max(y, FloatBottom(TMargin::Left));
+    if (side == csRight || side == csBoth)
+        y = std::max(y, FloatBottom(TMargin::Right));
+    return y;
+}
+
 int IndentManager::NextWiderAt(int y) const {
     int next = y;
     for (const TFloat& item : Floats_)

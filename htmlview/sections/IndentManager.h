@@ -1,5 +1,7 @@
 #pragma once
 
+#include "StyleValues.h"
+
 #include <vector>
 
 enum class TMargin { Left, Right };
@@ -21,7 +23,8 @@ public:
 
     int FloatBottom() const; // of the lowest one; 0 without any
     int FloatBottom(TMargin margin) const;
-    int NextWiderAt(int y) const; // where the next float ends, or y
+    int ClearedY(int y, TClearSide side) const; // below the floats of that side
+    int NextWiderAt(int y) const;               // where the next float ends, or y
 
     void AddFloat(TMargin margin, int x, int top, int height);
 

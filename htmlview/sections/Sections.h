@@ -5,6 +5,7 @@
 #include "IndentManager.h"
 #include "StyleValues.h"
 
+#include <climits>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -21,10 +22,10 @@ struct TLayoutSpace {
     int X = 0;
     int Y = 0;
     int Width = 0;
-    int Height = 0;      // 0: as high as it likes
-    int BlockHeight = 0; // what percentages refer to then
-    TPoint Reference;    // where the innermost positioned block around begins
-    int Shift = 0;       // by which positioned blocks show their content right of where it is laid out
+    int Height = 0;        // 0: as high as it likes
+    int BlockHeight = 0;   // what percentages refer to then
+    TPoint Reference = {}; // where the innermost positioned block around begins
+    int Shift = 0;         // by which positioned blocks show their content right of where it is laid out
 };
 
 // The room that it took.
@@ -48,7 +49,7 @@ struct TPaintSpace {
 // Asks the texts under a point, the topmost first, until one answers.
 struct TPointQuery {
     std::function<bool(TSection& text, TPoint point)> Ask;
-    QString Title; // of the innermost block there
+    QString Title = {}; // of the innermost block there
 };
 
 // One of the things that follow each other from top to bottom: a paragraph's text, a block, a table, a rule.
@@ -86,7 +87,7 @@ public:
     virtual void CopySelection(QString& buffer) const { Q_UNUSED(buffer) }
 
     virtual TBlock* AsBlock() { return nullptr; }
-    virtual bool IsWorthKeeping() { return true; } // asked when it is finished and joins its cell
+    virtual bool Finish() { return true; } // by the reader; false when there is nothing in it
 };
 
 // Sections from top to bottom.
@@ -131,8 +132,9 @@ public:
 
     struct TContentExtent {
         int Width = 0;
-        int MaxBottom = 0;    // with the margins
-        int MaxHitBottom = 0; // of all that hangs out, too
+        int MaxBottom = 0; // with the margins
+        int MinHitTop = INT_MAX;
+        int MaxHitBottom = 0; // also of what hangs out
     };
     TContentExtent LayoutContent(const TLayoutSpace& space, int& charPos);
 };

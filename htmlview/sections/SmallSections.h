@@ -13,10 +13,8 @@ class TPreFormated final : public TSection {
 public:
     using TSection::TSection;
 
-    bool IsWorthKeeping() override { return true; }
-
 protected:
-    bool KeepsBlanks() const override { return true; }
+    bool IsPreformatted() const override { return true; }
 };
 
 // The line that an HR draws, within a block of its own.

@@ -1,8 +1,7 @@
 #pragma once
 
+#include "Sections.h"
 #include "TableCells.h"
-
-#include <span>
 
 // What COL says about a column.
 struct TColSpec {
@@ -11,6 +10,7 @@ struct TColSpec {
     TAlignCode VAlign = acNone;
 };
 
+// The cells of a table. The block around it has its borders and says how wide it may be.
 class ThtmlTable final : public TSectionBase {
 public:
     ThtmlTable(TBuildContext& context, const TAttributeList& attributes);
@@ -25,8 +25,8 @@ public:
     const TTableLook& Look() const { return Look_; }
     int BorderWidth() const { return BorderWidth_; }
 
-    // By the block around
-    int RequestedWidth = 0;
+    // The block around asks for these.
+    int RequestedWidth = 0; // 0: as wide as the content
     TColor BgColor = TransparentColor;
 
     TExtent Layout(const TLayoutSpace& space, int& charPos) override;
@@ -36,12 +36,45 @@ public:
     void VisitTexts(const std::function<void(TSection&)>& visit) override;
     void CopySelection(QString& buffer) const override;
 
+    const std::vector<int>& ColumnWidths() const { return Widths_; } // with the spacing before each
+    const std::vector<int>& Heights() const { return Heights_; }
+
 private:
-    struct TGrid;
+    struct TPlaced { // a cell within the grid of columns and rows
+        TCellObj* Cell;
+        int Row;
+        int Column;
+        int ColSpan;
+        int RowSpan;
+    };
+
+    void BuildGrid();
+    const TColumnRanges& Ranges(int tableWidth);
+    void SpreadColumns(int width);
+    void MeasureRows(int availHeight);
+    void PlaceCells(const TLayoutSpace& space, int& charPos);
+    int WidthOf(const TPlaced& placed) const;
 
     std::vector<std::unique_ptr<TCellList>> Rows_;
     std::vector<TColSpec> ColSpecs_;
     TTableLook Look_;
     int BorderWidth_ = 0;
-    std::unique_ptr<TGrid> Grid_; // made before the first layout
+
+    std::vector<TPlaced> Grid_; // in the order of the text
+    int ColumnCount_ = 0;
+    bool GridBuilt_ = false;
+    bool HasFixedWidthCell_ = false;
+
+    TColumnRanges Ranges_{0}; // for this pass and table width
+    int RangesPass_ = -1;
+    int RangesWidth_ = -1;
+    std::vector<int> Widths_;
+    std::vector<int> Heights_;
+
+    // What was measured, good as long as pass and widths are the same.
+    struct TMeasured {
+        int Pass = -1;
+        std::vector<int> Widths;
+        int AvailHeight = 0;
+    } Measured_;
 };

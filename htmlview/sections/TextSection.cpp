@@ -1,1 +1,268 @@
 #include "TextSection.h"
+
+#include "DocumentPanels.h"
+#include "DocumentRoot.h"
+#include "FormControls.h"
+#include "ImageObjects.h"
+#include "Text.h"
+#include "TokenBuffers.h"
+
+namespace {
+
+TAlignCode JustifyOf(const QString& textAlign) {
+    const TAlignCode code = AlignmentFromName(textAlign);
+    return code == acRight || code == acMiddle || code == acJustify ? code : acLeft;
+}
+
+TClearSide ClearOf(const TAttributeList& attributes, const TProperties& style) {
+    if (const auto clear = style.GetClear())
+        return *clear;
+    const TAttribute* attribute = attributes.Find(SymClear);
+    if (!attribute)
+        return csNone;
+    const QString side = attribute->Value.toLower();
+    return side == QLatin1String("left") ? csLeft : side == QLatin1String("right") ? csRight : csBoth;
+}
+
+TFormControlKind KindOf(THtmlSymbol element, const TAttributeList& attributes) {
+    if (element == SymTextArea)
+        return TFormControlKind::TextArea;
+    if (element == SymSelect) {
+        const TAttribute* size = attributes.Find(SymSize);
+        return attributes.Find(SymMultiple) || (size && size->Number > 1) ? TFormControlKind::ListBox
+                                                                          : TFormControlKind::ComboBox;
+    }
+    static const QHash<QString, TFormControlKind> kinds{
+        {"password", TFormControlKind::Password}, {"submit", TFormControlKind::Submit},
+        {"reset", TFormControlKind::Reset},       {"button", TFormControlKind::Button},
+        {"radio", TFormControlKind::Radio},       {"checkbox", TFormControlKind::CheckBox},
+        {"hidden", TFormControlKind::Hidden}};
+    return kinds.value(attributes.ValueOf(SymType).toLower(), TFormControlKind::Edit);
+}
+
+} // namespace
+
+TSection::TSection(TBuildContext& context, bool firstInBlock, const TUrlTarget& link,
+                   const TAttributeList& attributes)
+    : TSectionBase(context.Document) {
+    const TProperties& style = context.Styles.Top();
+    Fonts_.push_back(std::make_unique<TFontObj>(*this, 0, style));
+    if (link.IsLink())
+        Fonts_.back()->SetLink(link, style);
+
+    LineHeight_ = style.GetLineHeight(Fonts_.back()->TextHeight());
+    if (firstInBlock)
+        TextIndent_ = style.GetTextIndent(IndentIsPercent_);
+    if (IndentIsPercent_)
+        TextIndent_ = std::min(TextIndent_, 90);
+    Clear_ = ClearOf(attributes, style);
+    Justify_ = JustifyOf(style.TextAlign());
+    if (const QString id = attributes.ValueOf(SymId); !id.isEmpty())
+        Document.IDNames.AddObject(id, *this);
+}
+
+TSection::~TSection() = default;
+
+void TSection::AddChar(TBuildContext& context, QChar character, int sourceIndex) {
+    TokenObj token;
+    token.AddUnicodeChar(character.unicode(), sourceIndex);
+    AddTokenText(context, token);
+}
+
+void TSection::AddTokenText(TBuildContext& context, const TokenObj& token) {
+    if (token.Text().isEmpty())
+        return;
+    const TProperties& style = context.Styles.Top();
+    const bool mayBreak = !context.NoBreak && !IsPreformatted();
+    SourceIndexes_.insert(SourceIndexes_.end(), token.Positions().begin(), token.Positions().end());
+
+    switch (style.GetTextTransform()) {
+    case ttUpper:
+        return Append(UpperCase(token.Text()), mayBreak);
+    case ttLower:
+        return Append(LowerCase(token.Text()), mayBreak);
+    case ttNone:
+        break;
+    }
+    if (style.IsSmallCaps())
+        AppendSmallCaps(context, token.Text(), mayBreak);
+    else
+        Append(token.Text(), mayBreak);
+}
+
+void TSection::Append(const QString& text, bool mayBreak) {
+    Text_ += text;
+    MayBreak_.resize(size_t(Length()), mayBreak);
+}
+
+// What was lower case stands in smaller capitals. Blanks and digits go with what is before them.
+void TSection::AppendSmallCaps(TBuildContext& context, const QString& text, bool mayBreak) {
+    bool isSmall = false;
+    const auto turn = [&](bool small) {
+        if (small == isSmall)
+            return;
+        isSmall = small;
+        if (small) {
+            TElement element;
+            element.Tag = QStringLiteral("small");
+            context.Styles.Open(element);
+        } else
+            context.Styles.Close(context.Styles.Last());
+        ChangeFont(context.Styles.Top());
+    };
+    for (const QChar character : text) {
+        const QChar upper = UpperCase(character);
+        if (character != ' ' && !(character >= '0' && character <= '9'))
+            turn(upper != character);
+        Append(upper, mayBreak);
+    }
+    turn(false);
+}
+
+TFontObj& TSection::RunHere(const TProperties& style) {
+    if (Fonts_.back()->StartPos == Length()) {
+        Fonts_.back()->SetStyle(style);
+        return *Fonts_.back();
+    }
+    const TUrlTarget link = Fonts_.back()->Target();
+    Fonts_.push_back(std::make_unique<TFontObj>(*this, Length(), style));
+    if (link.IsLink())
+        Fonts_.back()->SetLink(link, style);
+    return *Fonts_.back();
+}
+
+void TSection::ChangeFont(const TProperties& style) {
+    RunHere(style);
+}
+
+void TSection::ChangeLink(const TProperties& style, const TUrlTarget& link) {
+    TFontObj& run = RunHere(style);
+    if (link.IsLink()) {
+        run.SetLink(link, style);
+    } else {
+        run.EndLink();
+        run.SetStyle(style);
+    }
+}
+
+void TSection::AddMark(QChar mark, int sourceIndex, bool mayBreak) {
+    SourceIndexes_.push_back(sourceIndex);
+    Append(mark, mayBreak);
+}
+
+TImageObj& TSection::AddImage(TBuildContext& context, const TAttributeList& attributes, int sourceIndex) {
+    auto image = std::make_unique<TImageObj>(Document, Length(), attributes);
+    TImageObj& result = *image;
+    Objects_.push_back(std::move(image));
+    AddMark(ObjectMark, sourceIndex, !context.NoBreak && !IsPreformatted());
+    return result;
+}
+
+void TSection::AddPanel(TBuildContext& context, const TAttributeList& attributes, int sourceIndex) {
+    Objects_.push_back(std::make_unique<TPanelObj>(Document, Length(), attributes));
+    AddMark(ObjectMark, sourceIndex, !context.NoBreak && !IsPreformatted());
+}
+
+TFormControlObj& TSection::AddFormControl(TBuildContext& context, THtmlSymbol element,
+                                          const TAttributeList& attributes, int sourceIndex) {
+    const int position = Length();
+    const QString type = element == SymInput ? attributes.ValueOf(SymType).toLower() : QString();
+    if (type == QLatin1String("image")) {
+        TImageObj& image = AddImage(context, attributes, sourceIndex);
+        TFormControlObj& control = NewImageControl(context, attributes, position, image);
+        image.FormControl = &control;
+        return control;
+    }
+
+    const bool isFile = type == QLatin1String("file");
+    TFormControlObj& control = NewFormControl(context, KindOf(element, attributes), attributes, position);
+    if (type == QLatin1String("hidden"))
+        return control;
+    Controls_.push_back(&control);
+    AddMark(ControlMark, sourceIndex, !isFile && !context.NoBreak && !IsPreformatted());
+    if (isFile) { // its button stays beside it
+        Controls_.push_back(&NewBrowseButton(context, attributes, Length(), control));
+        AddMark(ControlMark, sourceIndex, false);
+    }
+    return control;
+}
+
+bool TSection::IsBlank() const {
+    return std::all_of(Text_.begin(), Text_.end(), [](QChar c) { return c == ' '; });
+}
+
+bool TSection::Finish() {
+    if (!IsPreformatted())
+        Keep(KeptCharacters());
+    Text_.squeeze();
+    CharCount = Length();
+    for (int i = 0; i + 1 < Length(); ++i)
+        if (Text_[i].isHighSurrogate())
+            MayBreak_[size_t(i)] = false;
+    NoteSourceRuns();
+    if (CharCount > 0)
+        Number_ = ++Document.TextCount;
+    return CharCount > 0 || IsPreformatted() || HasAnchor || Clear_ != csNone;
+}
+
+// One blank stands for several, and none at the ends of lines or after floats. A break at the end is that of
+// the text itself, unless nothing else is there.
+std::vector<int> TSection::KeptCharacters() const {
+    std::vector<int> kept;
+    const auto last = [&] { return kept.empty() ? BreakMark : Text_[kept.back()]; };
+    for (int i = 0; i < Length(); ++i) {
+        if (Text_[i] == BreakMark) {
+            if (last() == ' ')
+                kept.pop_back();
+        } else if (Text_[i] == ' ') {
+            if (last() == BreakMark || FloatsAt(kept.back()))
+                continue;
+            if (last() == ' ') {
+                if (MayBreak_[size_t(kept.back())])
+                    continue;
+                kept.pop_back();
+            }
+        }
+        kept.push_back(i);
+    }
+    if (!kept.empty() && last() == ' ')
+        kept.pop_back();
+    if (kept.size() > 1 && last() == BreakMark)
+        kept.pop_back();
+    return kept;
+}
+
+void TSection::Keep(const std::vector<int>& characters) {
+    if (int(characters.size()) == Length())
+        return;
+    const auto placeOf = [&](int index) {
+        return int(std::lower_bound(characters.begin(), characters.end(), index) - characters.begin());
+    };
+    for (const auto& object : Objects_)
+        object->Pos = placeOf(object->Pos);
+    for (TFormControlObj* control : Controls_)
+        control->Pos = placeOf(control->Pos);
+    for (const auto& run : Fonts_)
+        run->StartPos = placeOf(run->StartPos);
+    const auto keptRuns = std::unique( // the last of those that begin at the same character
+        Fonts_.rbegin(), Fonts_.rend(),
+        [](const auto& a, const auto& b) { return a->StartPos == b->StartPos; });
+    Fonts_.erase(Fonts_.begin(), keptRuns.base());
+
+    for (size_t to = 0; to < characters.size(); ++to) {
+        const size_t from = size_t(characters[to]);
+        Text_[qsizetype(to)] = Text_[qsizetype(from)];
+        MayBreak_[to] = MayBreak_[from];
+        SourceIndexes_[to] = SourceIndexes_[from];
+    }
+    Text_.truncate(qsizetype(characters.size()));
+    MayBreak_.resize(characters.size());
+    SourceIndexes_.resize(characters.size());
+}
+
+void TSection::NoteSourceRuns() {
+    for (int i = 0; i < Length(); ++i)
+        if (i == 0 || SourceIndexes_[size_t(i)] != SourceIndexes_[size_t(i) - 1] + 1)
+            SourceRuns_.push_back({i, SourceIndexes_[size_t(i)]});
+    SourceIndexes_ = {};
+}

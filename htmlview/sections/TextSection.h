@@ -5,22 +5,24 @@
 #include "FontRuns.h"
 #include "TextLines.h"
 
-class TCell;
+#include <optional>
+
 class TFormControlObj;
 class TImageObj;
 class TokenObj;
 
 // Characters of a text that stand for something else.
-inline constexpr char16_t ControlMark = 2;
-inline constexpr char16_t ObjectMark = 4; // a picture or a panel
-inline constexpr char16_t BreakMark = 8;  // the line ends after it
+inline constexpr QChar ControlMark(2);
+inline constexpr QChar ObjectMark(4); // a picture or a panel
+inline constexpr QChar BreakMark(8);  // the line ends after it
 
 struct TLinkHit {
-    TUrlTarget Link;                    // empty when there is none
-    const TFontObj* Run = nullptr;      // the link's, when it is one of the text
+    TUrlTarget Link = {};               // empty when there is none
     TFormControlObj* Control = nullptr; // of an INPUT that is a picture
     TImageObj* Image = nullptr;
     QString Title;
+
+    explicit operator bool() const { return Link.IsLink() || Control || Image || !Title.isEmpty(); }
 };
 
 struct TObjectHit {
@@ -32,44 +34,47 @@ struct TObjectHit {
 
 struct TCaretHit {
     int Position = -1; // of a character in the document; -1: there is none
-    int X = 0;
+    int X = 0;         // in the cell, as LineTop
     int LineTop = 0;
     int LineHeight = 0;
     bool InText = false; // not before or after the line
+
+    explicit operator bool() const { return Position >= 0; }
 };
 
 // The text between two blocks or line breaks, with its pictures and controls. It is filled by the reader,
 // finished once, and laid out as often as the width changes.
 class TSection : public TSectionBase {
 public:
-    // The attributes are those of the element that begins the text, for CLEAR and ID; there may be none.
+    // Looks like the innermost open element. The attributes are those of the tag that begins the text, for
+    // CLEAR and ID.
     TSection(TBuildContext& context, bool firstInBlock, const TUrlTarget& link,
-             const TAttributeList* attributes = nullptr);
+             const TAttributeList& attributes = {});
     ~TSection() override;
 
     // Filling it. `sourceIndex` is where the thing stands in the source.
-    void AddChar(TBuildContext& context, char16_t character, int sourceIndex);
+    void AddChar(TBuildContext& context, QChar character, int sourceIndex);
     void AddTokenText(TBuildContext& context, const TokenObj& token);
-    void ChangeFont(const TProperties& style);                         // for what follows
-    void ChangeLink(const TProperties& style, const TUrlTarget& link); // begins one, or ends it when empty
-    TImageObj* AddImage(TBuildContext& context, const TAttributeList& attributes, int sourceIndex);
+    void ChangeFont(const TProperties& style); // of what follows
+    void ChangeLink(const TProperties& style,
+                    const TUrlTarget& link); // an empty one: the text goes on without
+    TImageObj& AddImage(TBuildContext& context, const TAttributeList& attributes, int sourceIndex);
     void AddPanel(TBuildContext& context, const TAttributeList& attributes, int sourceIndex);
-    TFormControlObj* AddFormControl(TBuildContext& context, THtmlSymbol element,
+    TFormControlObj& AddFormControl(TBuildContext& context, THtmlSymbol element,
                                     const TAttributeList& attributes, int sourceIndex);
     bool HasAnchor = false; // a name leads here: it stays, though empty
-    virtual void FinishText();
-    bool IsWorthKeeping() override;
-    bool IsBlank() const; // nothing but blanks so far
+    bool IsBlank() const;   // nothing but blanks so far
+    bool Finish() override;
 
     const QString& Text() const { return Text_; }
     const std::vector<std::unique_ptr<TFontObj>>& Fonts() const { return Fonts_; }
-    TFontObj& RunAt(int index) const;
+    const std::vector<std::unique_ptr<TFloatingObj>>& Objects() const { return Objects_; }
     const std::vector<LineRec>& Lines() const { return Lines_; }
 
     TExtent Layout(const TLayoutSpace& space, int& charPos) override;
     TWidthRange WidthRange() override;
     void Paint(const TPaintSpace& space) override;
-    bool VisitAt(TPoint point, TPointQuery& query) override;
+    bool VisitAt(TPoint point, TPointQuery& query) override { return query.Ask(*this, point); }
     void VisitTexts(const std::function<void(TSection&)>& visit) override { visit(*this); }
     void CopySelection(QString& buffer) const override;
 
@@ -81,49 +86,65 @@ public:
     int SearchForward(int from, const QString& text, bool matchCase) const;
     int SearchBackward(int from, const QString& text, bool matchCase) const;
     int SourceIndexOf(int position) const;
+    int FirstSource() const { return SourceRuns_.front().SourceIndex; } // of a text with characters
     int PositionOfSource(int sourceIndex, bool atOrBefore) const;
 
 protected:
-    virtual bool KeepsBlanks() const { return false; } // and never breaks a line
-
-    QString Text_;
-    std::vector<std::unique_ptr<TFontObj>> Fonts_; // the first one starts at 0
+    virtual bool IsPreformatted() const { return false; } // its blanks stay and its lines never wrap
 
 private:
     friend class TLineBreaker;
     friend class TLinePainter;
 
-    struct TSourceRun { // from here on, source and text run together
+    struct TSourceRun { // from here on, text and source run side by side
         int Index;
         int SourceIndex;
     };
 
-    TFontObj& NewRun(const TProperties& style);
-    void AddMark(TBuildContext& context, char16_t mark, int sourceIndex);
-    void DeleteChar(int index);
-    void CollapseBlanks();
+    int Length() const { return int(Text_.size()); }
+    TFontObj& RunHere(const TProperties& style); // that begins at the end of the text
+    void AddMark(QChar mark, int sourceIndex, bool mayBreak);
+    void Append(const QString& text, bool mayBreak);
+    void AppendSmallCaps(TBuildContext& context, const QString& text, bool mayBreak);
+    std::vector<int> KeptCharacters() const;
+    void Keep(const std::vector<int>& characters);
+    void NoteSourceRuns();
 
-    TFloatingObj* ObjectAt(int index) const;
+    int RunIndexAt(int index) const;
+    TFontObj& RunAt(int index) const { return *Fonts_[size_t(RunIndexAt(index))]; }
+    TFloatingObj* ObjectAt(int index) const; // null when none stands there
     TFormControlObj* ControlAt(int index) const;
-    void MeasureText();
-    int TextWidth(int start, int count) const;
+    bool FloatsAt(int index) const;
 
-    const LineRec* LineAt(int y) const;
-    int CharX(const LineRec& line, int index) const; // in the cell
+    void Measure();
+    int TextWidth(int start, int count) const; // with what slanted characters need
+    int TrimmedEnd(int start, int end) const;  // before blanks and breaks at the end
+    int TextWidthTrimmed(int start, int count) const;
+    bool EndsWordAt(int index) const;
+    std::optional<int> WidthOfMark(int index) const; // empty for other characters
 
-    std::vector<bool> MayBreak_;     // at each character
-    std::vector<int> SourceIndexes_; // of each character, until the text is finished
-    std::vector<TSourceRun> SourceRuns_;
+    const LineRec* LineOf(int index) const; // the last one for the end of the text; null without lines
+    int BlanksBefore(const LineRec& line, int index) const;
+    int CharX(const LineRec& line, int index) const;   // in the cell, as it is drawn
+    int CharIndexAt(const LineRec& line, int x) const; // how many of the line lie wholly before x
+
+    QString Text_;
+    std::vector<bool> MayBreak_;                   // a line may end at this character
+    std::vector<int> SourceIndexes_;               // of each character, until the text is finished
+    std::vector<TSourceRun> SourceRuns_;           // afterwards
+    std::vector<std::unique_ptr<TFontObj>> Fonts_; // the first one begins at 0
     std::vector<std::unique_ptr<TFloatingObj>> Objects_;
-    std::vector<TFormControlObj*> Controls_; // those of forms, which own them
-    std::vector<int> Advance_;               // width of the text before each character
+    std::vector<TFormControlObj*> Controls_; // the forms own them
+    std::vector<int> Advance_;               // how far right each character begins when all stand in one line
     std::vector<LineRec> Lines_;
     TWidthRange Range_;
     bool RangeKnown_ = false;
 
-    QString Justify_;
+    TAlignCode Justify_ = acLeft; // or acMiddle, acRight, acJustify
     TClearSide Clear_ = csNone;
     int LineHeight_ = -1; // asked for; negative: as the fonts are
     int TextIndent_ = 0;
     bool IndentIsPercent_ = false;
+    int Left_ = 0;   // of the room it got
+    int Number_ = 0; // among the texts of the document
 };

@@ -1,1 +1,96 @@
 #include "HtmlColors.h"
+
+#include "StyleValues.h"
+
+#include <QHash>
+
+#include <cmath>
+
+namespace {
+
+const QHash<QString, TColor>& SystemColors() {
+    static const QHash<QString, TColor> colors{{"transparent", TransparentColor},
+                                               {"background", clBackground},
+                                               {"activecaption", clActiveCaption},
+                                               {"inactivecaption", clInactiveCaption},
+                                               {"menu", clMenu},
+                                               {"window", clWindow},
+                                               {"windowframe", clWindowFrame},
+                                               {"menutext", clMenuText},
+                                               {"windowtext", clWindowText},
+                                               {"captiontext", clCaptionText},
+                                               {"activeborder", clActiveBorder},
+                                               {"inactiveborder", clInactiveBorder},
+                                               {"appworkspace", clAppWorkSpace},
+                                               {"highlight", clHighlight},
+                                               {"hightlighttext", clHighlightText},
+                                               {"buttonface", clBtnFace},
+                                               {"buttonshadow", clBtnShadow},
+                                               {"graytext", clGrayText},
+                                               {"buttontext", clBtnText},
+                                               {"inactivecaptiontext", clInactiveCaptionText},
+                                               {"buttonhighlight", clBtnHighlight},
+                                               {"threeddarkshadow", cl3DDkShadow},
+                                               {"threedlightshadow", clBtnHighlight},
+                                               {"infotext", clInfoText},
+                                               {"infobackground", clInfoBk},
+                                               {"scrollbar", clScrollBar},
+                                               {"threedface", clBtnFace},
+                                               {"threedhighlight", cl3DLight},
+                                               {"threedshadow", clBtnShadow}};
+    return colors;
+}
+
+// "255", "100%"
+int ComponentFrom(const QString& text) {
+    const QString trimmed = text.trimmed();
+    if (const qsizetype percent = trimmed.indexOf(QLatin1Char('%')); percent >= 0)
+        return int(std::lround(std::clamp(trimmed.left(percent).toDouble() * 2.55, 0.0, 255.0)));
+    return std::clamp(trimmed.toInt(), 0, 255);
+}
+
+std::optional<TColor> ColorFromRgb(const QString& text) {
+    const qsizetype open = text.indexOf(QLatin1Char('('));
+    const qsizetype close = text.indexOf(QLatin1Char(')'));
+    if (open < 0 || close < open)
+        return std::nullopt;
+    const QStringList parts = text.mid(open + 1, close - open - 1).split(QLatin1Char(','));
+    return RGB(ComponentFrom(parts.value(0)), ComponentFrom(parts.value(1)), ComponentFrom(parts.value(2)));
+}
+
+std::optional<TColor> ColorFromHex(QString digits) {
+    if (digits.size() <= 3) {
+        QString doubled;
+        for (const QChar c : digits)
+            doubled += QString(2, c);
+        digits = doubled;
+    }
+    bool ok = false;
+    const uint number = digits.toUInt(&ok, 16);
+    if (!ok)
+        return std::nullopt;
+    return RGB(int(number >> 16 & 0xFF), int(number >> 8 & 0xFF), int(number & 0xFF));
+}
+
+} // namespace
+
+std::optional<TColor> ColorFromString(const QString& text, bool hashRequired) {
+    const QString name = text.trimmed().toLower();
+    if (name.isEmpty())
+        return std::nullopt;
+    const qsizetype hash = name.lastIndexOf(QLatin1Char('#'));
+    std::optional<TColor> color;
+    if (name.contains(QLatin1String("rgb"))) {
+        color = ColorFromRgb(name);
+    } else {
+        if (!name.startsWith(QLatin1Char('#'))) {
+            if (const auto known = SystemColors().find(name); known != SystemColors().end())
+                return *known;
+            if (const QColor named(name); named.isValid())
+                return FromQColor(named);
+        }
+        if (hash >= 0 || !hashRequired)
+            color = ColorFromHex(name.mid(hash + 1).trimmed());
+    }
+    return color ? std::optional(WithPaletteFlag(*color)) : std::nullopt;
+}

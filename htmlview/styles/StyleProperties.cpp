@@ -1,1 +1,578 @@
 #include "StyleProperties.h"
+
+#include "HtmlColors.h"
+#include "StyleSheet.h"
+
+#include <QHash>
+
+#include <cmath>
+
+namespace {
+
+constexpr const char* PropertyNames[StylePropertyCount] = {"font-family",
+                                                           "font-size",
+                                                           "font-style",
+                                                           "font-weight",
+                                                           "text-align",
+                                                           "text-decoration",
+                                                           "letter-spacing",
+                                                           "border-style",
+                                                           "color",
+                                                           "background-color",
+                                                           "border-color",
+                                                           "margin-top",
+                                                           "margin-right",
+                                                           "margin-bottom",
+                                                           "margin-left",
+                                                           "padding-top",
+                                                           "padding-right",
+                                                           "padding-bottom",
+                                                           "padding-left",
+                                                           "border-top-width",
+                                                           "border-right-width",
+                                                           "border-bottom-width",
+                                                           "border-left-width",
+                                                           "border-top-color",
+                                                           "border-right-color",
+                                                           "border-bottom-color",
+                                                           "border-left-color",
+                                                           "border-top-style",
+                                                           "border-right-style",
+                                                           "border-bottom-style",
+                                                           "border-left-style",
+                                                           "width",
+                                                           "height",
+                                                           "top",
+                                                           "left",
+                                                           "visibility",
+                                                           "line-height",
+                                                           "background-image",
+                                                           "background-position",
+                                                           "background-repeat",
+                                                           "background-attachment",
+                                                           "vertical-align",
+                                                           "position",
+                                                           "z-index",
+                                                           "list-style-type",
+                                                           "list-style-image",
+                                                           "float",
+                                                           "clear",
+                                                           "text-indent",
+                                                           "page-break-before",
+                                                           "page-break-after",
+                                                           "page-break-inside",
+                                                           "text-transform",
+                                                           "font-variant",
+                                                           "display"};
+
+// Of the element alone, not of what is inside.
+bool IsForBox(int property) {
+    return property >= spMarginTop && property <= spLeft;
+}
+
+bool IsInherited(int property) {
+    switch (property) {
+    case spBorderStyle:
+    case spBackgroundColor:
+    case spBorderColor:
+    case spBackgroundImage:
+    case spBackgroundPosition:
+    case spBackgroundRepeat:
+    case spBackgroundAttachment:
+    case spPosition:
+    case spFloat:
+    case spClear:
+    case spPageBreakBefore:
+    case spPageBreakAfter:
+    case spPageBreakInside:
+    case spDisplay:
+        return false;
+    default:
+        return !IsForBox(property);
+    }
+}
+
+constexpr int Visible = 2;
+constexpr int Hidden = 1;
+
+QString TextOf(const TStyleValue& value) {
+    const QString* text = std::get_if<QString>(&value);
+    return text ? text->trimmed() : QString();
+}
+
+template <class T, size_t N>
+T CodeOf(const QString& name, const std::pair<const char*, T> (&codes)[N], T otherwise) {
+    for (const auto& [known, code] : codes)
+        if (name == QLatin1String(known))
+            return code;
+    return otherwise;
+}
+
+TBorderLine BorderLineFrom(const TStyleValue& value) {
+    if (const int* code = std::get_if<int>(&value))
+        return *code >= blNone && *code <= blDouble ? TBorderLine(*code) : blNone;
+    static constexpr std::pair<const char*, TBorderLine> codes[] = {
+        {"solid", blSolid}, {"inset", blInset},   {"outset", blOutset}, {"groove", blGroove},
+        {"ridge", blRidge}, {"dashed", blDashed}, {"dotted", blDotted}, {"double", blDouble}};
+    return CodeOf(TextOf(value), codes, blNone);
+}
+
+bool IsBold(const TStyleValue& weight) {
+    const int* number = std::get_if<int>(&weight);
+    const QString text = TextOf(weight);
+    return number ? *number > 599 : text.contains(QLatin1String("bold")) || text.toInt() > 599;
+}
+
+// What counts for the whole of an element's text, in points and bits.
+void TakeStyles(TFontStyles& styles, const TProperties& from) {
+    const QString slant = TextOf(from.Value(spFontStyle));
+    const QString line = TextOf(from.Value(spTextDecoration));
+    styles.setFlag(fsBold, IsBold(from.Value(spFontWeight)));
+    styles.setFlag(fsItalic, slant == QLatin1String("italic") || slant == QLatin1String("oblique"));
+    styles.setFlag(fsUnderline, line == QLatin1String("underline"));
+    styles.setFlag(fsStrikeOut, line == QLatin1String("line-through"));
+}
+
+int CodePageOf(int charset, int otherwise) {
+    static const QHash<int, int> pages{{0, 1252},   {1, 0},      {2, 0},      {77, 2},     {128, 932},
+                                       {129, 949},  {130, 1361}, {134, 936},  {136, 950},  {161, 1253},
+                                       {162, 1254}, {163, 1258}, {177, 1255}, {178, 1256}, {186, 1257},
+                                       {204, 1251}, {222, 874},  {238, 1250}, {255, 1}};
+    return pages.value(charset, otherwise);
+}
+
+int NextSerial() {
+    static int serial = 0;
+    return ++serial;
+}
+
+} // namespace
+
+std::optional<TStyleProperty> PropertyIndexOf(const QString& name) {
+    static const QHash<QString, TStyleProperty> properties = [] {
+        QHash<QString, TStyleProperty> result;
+        for (int i = 0; i < StylePropertyCount; ++i)
+            result.insert(QString::fromLatin1(PropertyNames[i]), TStyleProperty(i));
+        return result;
+    }();
+    const auto found = properties.find(name);
+    return found == properties.end() ? std::nullopt : std::optional(*found);
+}
+
+QString UrlFromCss(const QString& value) {
+    const qsizetype open = value.indexOf(QLatin1String("url("));
+    const qsizetype close = value.indexOf(QLatin1Char(')'), open);
+    if (open < 0 || close < 0)
+        return {};
+    const QString url = value.mid(open + 4, close - open - 4).trimmed();
+    const bool isQuoted = url.size() > 2 && (url[0] == '"' || url[0] == '\'');
+    return isQuoted ? url.mid(1, url.size() - 2) : url;
+}
+
+TProperties::TProperties() : Serial_(NextSerial()) {
+    std::fill(Values_.begin() + spMarginTop, Values_.begin() + spLeft + 1, NotSet);
+}
+
+TProperties::~TProperties() = default;
+
+TProperties::TProperties(const TProperties& other)
+    : Element_(other.Element_), Serial_(NextSerial()), Values_(other.Values_), Set_(other.Set_),
+      TextBackground_(other.TextBackground_), Charset_(other.Charset_), CodePage_(other.CodePage_) {}
+
+// Values
+
+void TProperties::SetPropertyByName(const QString& name, const QString& text) {
+    if (const auto property = PropertyIndexOf(name))
+        SetPropertyValue(*property, text);
+}
+
+void TProperties::SetPropertyValue(TStyleProperty property, const QString& text) {
+    const auto color = ColorFromString(text, true);
+    switch (property) {
+    case spBorderStyle:
+        for (const TStyleProperty side :
+             {spBorderStyle, spBorderTopStyle, spBorderRightStyle, spBorderBottomStyle, spBorderLeftStyle})
+            SetValue(side, text);
+        break;
+    case spBorderTopStyle:
+    case spBorderRightStyle:
+    case spBorderBottomStyle:
+    case spBorderLeftStyle:
+        SetValue(property, text);
+        if (text != QLatin1String("none"))
+            SetValue(spBorderStyle, text);
+        break;
+    case spColor:
+        SetValue(property, int(color.value_or(clBlack)));
+        break;
+    case spBackgroundColor:
+        SetValue(property, int(color.value_or(TransparentColor)));
+        break;
+    case spBorderColor:
+        if (color)
+            for (const TStyleProperty side : {spBorderColor, spBorderTopColor, spBorderRightColor,
+                                              spBorderBottomColor, spBorderLeftColor})
+                SetValue(side, int(*color));
+        break;
+    case spBorderTopColor:
+    case spBorderRightColor:
+    case spBorderBottomColor:
+    case spBorderLeftColor:
+        if (color)
+            SetValue(property, int(*color));
+        break;
+    case spVisibility:
+        if (text == QLatin1String("visible") || text == QLatin1String("hidden"))
+            SetValue(property, text == QLatin1String("visible") ? Visible : Hidden);
+        break;
+    case spTextTransform:
+        SetValue(property, int(text == QLatin1String("uppercase")   ? ttUpper
+                               : text == QLatin1String("lowercase") ? ttLower
+                                                                    : ttNone));
+        break;
+    case spFontVariant:
+        if (text == QLatin1String("small-caps") || text == QLatin1String("normal"))
+            SetValue(property, text);
+        break;
+    case spZIndex:
+        SetValue(property, text.toInt());
+        break;
+    default:
+        SetValue(property, text);
+    }
+}
+
+void TProperties::SetValue(TStyleProperty property, TStyleValue value) {
+    Values_[property] = std::move(value);
+    Set_[property] = true;
+    Font_.reset();
+}
+
+void TProperties::AssignIfUnset(TStyleProperty property, TStyleValue value) {
+    if (Set_[property])
+        return;
+    if (const int* points = std::get_if<int>(&value); property == spFontSize && points)
+        value = double(*points);
+    SetValue(property, std::move(value));
+    UpdateLinkFonts();
+}
+
+void TProperties::InitFromDefault(const TProperties& defaultRule) {
+    Values_ = defaultRule.Values_;
+    AssignCharset(defaultRule.Charset_);
+    Element_.Tag = QStringLiteral("default");
+}
+
+void TProperties::AssignCharset(int charset) {
+    constexpr int latin2 = 31;
+    Charset_ = charset == latin2 ? 238 : charset;
+    CodePage_ = charset == latin2 ? 28592 : CodePageOf(charset, CodePage_);
+    Font_.reset();
+    if (LinkFonts_)
+        for (ThtFontInfo& font : *LinkFonts_)
+            font.Charset = Charset_;
+}
+
+void TProperties::SetUtf8() {
+    AssignCharset(0);
+    CodePage_ = 65001;
+}
+
+// Inheritance
+
+void TProperties::Inherit(const TProperties& parent) {
+    const bool takesAll = parent.Element_.Tag == QLatin1String("span");
+    for (int i = 0; i < StylePropertyCount; ++i)
+        if (takesAll ? i != spBorderStyle : IsInherited(i))
+            Values_[size_t(i)] = parent.Values_[size_t(i)];
+    TakeContext(parent);
+}
+
+void TProperties::Reinherit(const TProperties& parent) {
+    for (int i = 0; i < StylePropertyCount; ++i)
+        if (!Set_[size_t(i)])
+            Values_[size_t(i)] = parent.Values_[size_t(i)];
+    Font_.reset();
+    if (parent.LinkFonts_)
+        LinkFonts_ = std::make_unique<TFontInfoArray>(*parent.LinkFonts_);
+    else if (Element_.PseudoClass != QLatin1String("link"))
+        LinkFonts_.reset();
+}
+
+void TProperties::TakeContext(const TProperties& parent) {
+    TextBackground_ = parent.TextBackground_;
+    Charset_ = parent.Charset_;
+    CodePage_ = parent.CodePage_;
+    Element_.Title = parent.Element_.Title;
+    if (parent.LinkFonts_)
+        LinkFonts_ = std::make_unique<TFontInfoArray>(*parent.LinkFonts_);
+}
+
+void TProperties::MergeRule(const TProperties& rule) {
+    for (int i = 0; i < StylePropertyCount; ++i) {
+        const TStyleValue& value = rule.Values_[size_t(i)];
+        if (std::holds_alternative<std::monostate>(value) || (IsForBox(i) && value == TStyleValue(NotSet)))
+            continue;
+        Values_[size_t(i)] = value;
+        Set_[size_t(i)] = true;
+    }
+}
+
+// The element lies in a link: what it says of its text counts in each of the link's states.
+void TProperties::UpdateLinkFonts() {
+    if (!LinkFonts_)
+        return;
+    const ThtFontInfo own = GetFontInfo();
+    const bool setsStyle = Set_[spFontStyle] || Set_[spFontWeight] || Set_[spTextDecoration];
+    for (ThtFontInfo& font : *LinkFonts_) {
+        if (Set_[spFontFamily] && !own.Name.isEmpty())
+            font.Name = own.Name;
+        if (Set_[spFontSize])
+            font.Size = own.Size;
+        if (setsStyle) {
+            if (Set_[spFontWeight])
+                font.Style.setFlag(fsBold, own.Style.testFlag(fsBold));
+            if (Set_[spFontStyle])
+                font.Style.setFlag(fsItalic, own.Style.testFlag(fsItalic));
+            if (Set_[spTextDecoration]) {
+                font.Style.setFlag(fsUnderline, own.Style.testFlag(fsUnderline));
+                font.Style.setFlag(fsStrikeOut, own.Style.testFlag(fsStrikeOut));
+            }
+        }
+        if (Set_[spLetterSpacing])
+            font.LetterSpacing = own.LetterSpacing;
+        if (Set_[spColor])
+            font.Color = own.Color;
+        if (Set_[spBackgroundColor])
+            font.BackgroundColor = GetBackgroundColor();
+    }
+}
+
+// Fonts
+
+ThtFontInfo TProperties::GetFontInfo() const {
+    ThtFontInfo info;
+    info.Name = FirstInstalledFont(TextOf(Values_[spFontFamily]));
+    if (const double* points = std::get_if<double>(&Values_[spFontSize]))
+        info.Size = *points;
+    TakeStyles(info.Style, *this);
+    const int* color = std::get_if<int>(&Values_[spColor]);
+    info.Color = color ? TColor(*color) : clBlack;
+    info.BackgroundColor = TextBackground_;
+    info.Charset = Charset_;
+    info.LetterSpacing = Values_[spLetterSpacing];
+    return info;
+}
+
+const TFontRef& TProperties::GetFont() const {
+    if (!Font_)
+        Font_ = FontFor(GetFontInfo());
+    return Font_;
+}
+
+TFontInfoArray TProperties::LinkFonts() const {
+    if (LinkFonts_)
+        return *LinkFonts_;
+    TFontInfoArray fonts;
+    fonts.fill(GetFontInfo());
+    return fonts;
+}
+
+void TProperties::TakeBackgroundForText() {
+    if (const TColor color = GetBackgroundColor(); Set_[spBackgroundColor]) {
+        TextBackground_ = color;
+        Font_.reset();
+    }
+}
+
+// What single values mean
+
+TBoxValues TProperties::GetBoxVariants() const {
+    TBoxValues box;
+    for (int i = spBackgroundColor; i <= spLeft; ++i)
+        box[TStyleProperty(i)] = Values_[size_t(i)];
+    for (const TSide side : {sdTop, sdRight, sdBottom, sdLeft})
+        box.BorderStyle(side) = int(BorderLineFrom(box.BorderStyle(side)));
+    return box;
+}
+
+bool TProperties::HasBorderStyle() const {
+    return !TextOf(Values_[spBorderStyle]).isEmpty();
+}
+
+TBorderLine TProperties::BorderStyleCode() const {
+    return BorderLineFrom(Values_[spBorderStyle]);
+}
+
+TColor TProperties::GetBackgroundColor() const {
+    const int* color = std::get_if<int>(&Values_[spBackgroundColor]);
+    return Set_[spBackgroundColor] && color ? TColor(*color) : TransparentColor;
+}
+
+TColor TProperties::GetAssignedColor() const {
+    const int* color = std::get_if<int>(&Values_[spColor]);
+    return Set_[spColor] && color ? TColor(*color) : TransparentColor;
+}
+
+QString TProperties::GetBackgroundImage() const {
+    return UrlFromCss(TextOf(Values_[spBackgroundImage]));
+}
+
+bool TProperties::NamesBackgroundImage() const {
+    return TextOf(Values_[spBackgroundImage]) == QLatin1String("none") || !GetBackgroundImage().isEmpty();
+}
+
+TBackgroundPosition TProperties::GetBackgroundPos() const {
+    TBackgroundPosition position;
+    if (const QString text = TextOf(Values_[spBackgroundPosition]); !text.isEmpty()) {
+        const QStringList words = text.split(QLatin1Char(' '), Qt::SkipEmptyParts);
+        TAxisPosition halves[2] = {{pkCenter, 0, true}, {pkCenter, 0, true}};
+        int half = 0;
+        for (int i = 0; i < std::min(2, int(words.size())); ++i) {
+            const QString& word = words[i];
+            if (word == QLatin1String("left") || word == QLatin1String("right")) {
+                if (i == 1)
+                    halves[1] = halves[0];
+                halves[0] = {word == QLatin1String("left") ? pkLeft : pkRight, 0, true};
+            } else if (word == QLatin1String("top") || word == QLatin1String("bottom")) {
+                halves[1] = {word == QLatin1String("top") ? pkTop : pkBottom, 0, true};
+                half = 0;
+                continue;
+            } else if (word == QLatin1String("center")) {
+                halves[half] = {pkCenter, 0, true};
+            } else {
+                halves[half] = {word.contains(QLatin1Char('%')) ? pkPercent : pkPixels,
+                                ConvertLength(word, false, 100, 0, Units()), true};
+            }
+            half = 1;
+        }
+        position.X = halves[0];
+        position.Y = halves[1];
+    }
+    const QString repeat = TextOf(Values_[spBackgroundRepeat]);
+    const bool never = repeat == QLatin1String("no-repeat");
+    position.X.Repeat = !never && repeat != QLatin1String("repeat-y");
+    position.Y.Repeat = !never && repeat != QLatin1String("repeat-x");
+    position.Fixed = TextOf(Values_[spBackgroundAttachment]) == QLatin1String("fixed");
+    return position;
+}
+
+TAlignCode TProperties::GetVertAlign() const {
+    static constexpr std::pair<const char*, TAlignCode> codes[] = {
+        {"top", acTop},       {"text-top", acTop}, {"middle", acMiddle}, {"baseline", acBaseline},
+        {"bottom", acBottom}, {"sub", acSub},      {"super", acSuper}};
+    return CodeOf(TextOf(Values_[spVerticalAlign]), codes, acNone);
+}
+
+TAlignCode TProperties::GetFloat() const {
+    static constexpr std::pair<const char*, TAlignCode> codes[] = {{"left", acLeft}, {"right", acRight}};
+    return CodeOf(TextOf(Values_[spFloat]), codes, acNone);
+}
+
+std::optional<TClearSide> TProperties::GetClear() const {
+    static constexpr std::pair<const char*, std::optional<TClearSide>> codes[] = {
+        {"left", csLeft}, {"right", csRight}, {"both", csBoth}, {"none", csNone}};
+    return CodeOf(TextOf(Values_[spClear]), codes, std::optional<TClearSide>());
+}
+
+TPositioning TProperties::GetPosition() const {
+    static constexpr std::pair<const char*, TPositioning> codes[] = {{"absolute", poAbsolute},
+                                                                     {"relative", poRelative}};
+    return CodeOf(TextOf(Values_[spPosition]), codes, poStatic);
+}
+
+bool TProperties::IsVisible() const {
+    return Values_[spVisibility] != TStyleValue(Hidden);
+}
+
+bool TProperties::IsDisplayNone() const {
+    return TextOf(Values_[spDisplay]) == QLatin1String("none");
+}
+
+int TProperties::GetZIndex() const {
+    const int* index = std::get_if<int>(&Values_[spZIndex]);
+    return index ? std::clamp(*index, -MaxLength, MaxLength) : 0;
+}
+
+QString TProperties::TextAlign() const {
+    return TextOf(Values_[spTextAlign]);
+}
+
+int TProperties::GetLineHeight(int normalHeight) const {
+    const QString text = TextOf(Values_[spLineHeight]);
+    if (text.isEmpty() || text == QLatin1String("normal"))
+        return -1;
+    bool isNumber = false;
+    const double factor = text.toDouble(&isNumber);
+    if (isNumber)
+        return int(std::nearbyint(std::clamp(normalHeight * factor, 0.0, double(MaxLength))));
+    const TFontUnits units = Units();
+    return ConvertLength(text, true, units.Em, 0, units);
+}
+
+int TProperties::GetTextIndent(bool& isPercent) const {
+    const QString text = TextOf(Values_[spTextIndent]);
+    isPercent = text.contains(QLatin1Char('%'));
+    if (text.isEmpty())
+        return 0;
+    if (isPercent)
+        return ConvertLength(text, true, 100, 0, {});
+    const int em = Units().Em;
+    return ConvertLength(text, false, 0, 0, {em, em});
+}
+
+TTextTransform TProperties::GetTextTransform() const {
+    const int* code = std::get_if<int>(&Values_[spTextTransform]);
+    return code ? TTextTransform(*code) : ttNone;
+}
+
+bool TProperties::IsSmallCaps() const {
+    return TextOf(Values_[spFontVariant]) == QLatin1String("small-caps");
+}
+
+TListStyle TProperties::GetListStyleType() const {
+    static constexpr std::pair<const char*, TListStyle> codes[] = {
+        {"circle", lsCircle},          {"decimal", lsDecimal},        {"disc", lsDisc},
+        {"lower-alpha", lsLowerAlpha}, {"lower-roman", lsLowerRoman}, {"none", lsNone},
+        {"square", lsSquare},          {"upper-alpha", lsUpperAlpha}, {"upper-roman", lsUpperRoman}};
+    return CodeOf(TextOf(Values_[spListStyleType]), codes, lsBlank);
+}
+
+QString TProperties::GetListStyleImage() const {
+    return UrlFromCss(TextOf(Values_[spListStyleImage]));
+}
+
+// The open elements
+
+TPropStack::TPropStack(TStyleList& sheet) : Sheet_(sheet) {
+    Items_.push_back(std::make_unique<TProperties>());
+    if (const TProperties* defaults = sheet.Find(QStringLiteral("default")))
+        Top().InitFromDefault(*defaults);
+}
+
+TPropStack::~TPropStack() = default;
+
+int TPropStack::Find(const QString& tag) const {
+    for (int i = Last(); i > 0; --i)
+        if ((*this)[i].Element().Tag == tag)
+            return i;
+    return -1;
+}
+
+TProperties& TPropStack::Open(const TElement& element) {
+    auto properties = std::make_unique<TProperties>();
+    properties->Inherit(Top());
+    Items_.push_back(std::move(properties));
+    Sheet_.Cascade(element, *this);
+    return Top();
+}
+
+void TPropStack::Close(int index) {
+    Items_.erase(Items_.begin() + index);
+    for (int i = index; i <= Last(); ++i)
+        (*this)[i].Reinherit((*this)[i - 1]);
+}
+
+void TPropStack::CloseAbove(int index) {
+    Items_.resize(size_t(index) + 1);
+}

@@ -86,8 +86,11 @@ private:
     friend class TPropStack;
     friend class TStyleList;
 
-    void Inherit(const TProperties& parent);
+    void Inherit(const TProperties& parent);   // for a new element
+    void Reinherit(const TProperties& parent); // one between the two has been closed
+    void TakeContext(const TProperties& parent);
     void MergeRule(const TProperties& rule);
+    void UpdateLinkFonts();
 
     TElement Element_;
     int Serial_;

@@ -1,1 +1,303 @@
 #include "StyleSheet.h"
+
+#include "HtmlColors.h"
+
+TStyleList::TStyleList() = default;
+TStyleList::~TStyleList() = default;
+
+void TStyleList::Clear() {
+    Rules_.clear();
+    DescendantRules_.clear();
+    NextSequence_ = 10;
+    HasHoverRules_ = false;
+}
+
+TProperties& TStyleList::Rule(const QString& key) {
+    std::unique_ptr<TProperties>& rule = Rules_[key];
+    if (!rule) {
+        rule = std::make_unique<TProperties>();
+        if (key.contains(QLatin1Char(' ')))
+            AddDescendantRule(key, *rule);
+    }
+    return *rule;
+}
+
+const TProperties* TStyleList::Find(const QString& key) const {
+    const auto rule = Rules_.find(key);
+    return rule == Rules_.end() ? nullptr : rule->second.get();
+}
+
+// Rules for what lies inside of other elements
+
+TStyleList::TSelector TStyleList::TSelector::From(const QString& text) {
+    TSelector selector{text, {}, {}, {}};
+    const auto split = [&](char mark, QString& part) {
+        const qsizetype at = selector.Tag.indexOf(QLatin1Char(mark));
+        if (at < 0)
+            return;
+        part = selector.Tag.mid(at + 1);
+        selector.Tag.truncate(at);
+    };
+    split(':', selector.PseudoClass);
+    split('#', selector.Id);
+    split('.', selector.ClassName);
+    return selector;
+}
+
+QString TStyleList::TSelector::Start() const {
+    if (!Tag.isEmpty())
+        return Tag;
+    if (!ClassName.isEmpty())
+        return QLatin1Char('.') + ClassName;
+    return Id.isEmpty() ? QLatin1Char(':') + PseudoClass : QLatin1Char('#') + Id;
+}
+
+bool TStyleList::TSelector::Fits(const TElement& element) const {
+    const auto fits = [](const QString& wanted, const QString& own) {
+        return wanted.isEmpty() || wanted == own;
+    };
+    return fits(Tag, element.Tag) && fits(ClassName, element.ClassName) && fits(Id, element.Id) &&
+           fits(PseudoClass, element.PseudoClass);
+}
+
+bool TStyleList::TDescendantRule::Applies(const TElement& element, const TPropStack& stack) const {
+    if (!Selectors.front().Fits(element))
+        return false;
+    size_t next = 1;
+    for (int i = stack.Last() - 1; i > 0 && next < Selectors.size(); --i)
+        if (Selectors[next].Fits(stack[i].Element()))
+            ++next;
+    return next == Selectors.size();
+}
+
+QString TStyleList::DescendantKey(const QStringList& selectors) {
+    QString key = selectors.last() + QLatin1Char(' ') + QString::number(selectors.size() - 1) +
+                  QString::number(NextSequence_++);
+    for (qsizetype i = selectors.size() - 1; i-- > 0;)
+        key += selectors[i] + QLatin1Char(' ');
+    return key;
+}
+
+void TStyleList::AddDescendantRule(const QString& key, const TProperties& properties) {
+    QStringList parts = key.split(QLatin1Char(' '), Qt::SkipEmptyParts);
+    qsizetype digits = 0;
+    while (digits < parts[1].size() && parts[1][digits].isDigit())
+        ++digits;
+    const qsizetype countDigits = QString::number(parts.size() - 1).size();
+    TDescendantRule rule{{}, parts[0], parts[1].mid(countDigits, digits - countDigits).toInt(), &properties};
+    parts[1].remove(0, digits);
+    for (const QString& part : parts)
+        rule.Selectors.push_back(TSelector::From(part));
+
+    std::vector<TDescendantRule>& rules = DescendantRules_[rule.Selectors.front().Start()];
+    const auto order = [](const TDescendantRule& r) {
+        return std::tuple(r.First, r.Selectors.size(), r.Sequence);
+    };
+    const auto place = std::upper_bound(rules.begin(), rules.end(), rule,
+                                        [&](const auto& a, const auto& b) { return order(a) < order(b); });
+    rules.insert(place, std::move(rule));
+}
+
+void TStyleList::SetRuleProperty(const QString& key, const QString& name, const QString& text) {
+    const auto property = PropertyIndexOf(name);
+    if (!property)
+        return;
+    const auto color = ColorFromString(text, true);
+    if (*property == spColor && !color)
+        return;
+    Rule(key).SetPropertyValue(*property, text);
+    if (*property == spColor && (key == QLatin1String(":link") || key == QLatin1String(":visited"))) {
+        SetPseudoColor(QStringLiteral("hover"), *color);
+        if (key == QLatin1String(":link"))
+            SetPseudoColor(QStringLiteral("visited"), *color);
+    }
+    if (key.contains(QLatin1String(":hover")))
+        HasHoverRules_ = true;
+    if (key == QLatin1String("a"))
+        SetRuleProperty(QStringLiteral("::link"), name, text);
+}
+
+void TStyleList::SetPseudoColor(const QString& name, TColor color) {
+    if (const auto rule = Rules_.find(QLatin1String("::") + name); rule != Rules_.end())
+        rule->second->SetValue(spColor, int(color));
+}
+
+// The viewer's own rules
+
+void TStyleList::SetDefaults(const TDocumentDefaults& defaults) {
+    Clear();
+    const double size = DefaultFontSize_ = defaults.FontSize;
+    const auto set = [&](const QStringList& keys,
+                         std::initializer_list<std::pair<TStyleProperty, TStyleValue>> values) {
+        for (const QString& key : keys)
+            for (const auto& [property, value] : values)
+                Rule(key).SetValue(property, value);
+    };
+    const auto text = [](const char* value) { return QString::fromLatin1(value); };
+    const QString preFont = defaults.PreFontName;
+
+    set({"default"}, {{spFontFamily, defaults.FontName},
+                      {spFontSize, size},
+                      {spFontStyle, text("none")},
+                      {spFontWeight, text("normal")},
+                      {spTextAlign, text("left")},
+                      {spTextDecoration, text("none")},
+                      {spTextTransform, int(ttNone)},
+                      {spFontVariant, text("normal")},
+                      {spColor, int(defaults.TextColor)},
+                      {spMarginTop, defaults.MarginHeight},
+                      {spMarginBottom, defaults.MarginHeight},
+                      {spMarginLeft, defaults.MarginWidth},
+                      {spMarginRight, defaults.MarginWidth},
+                      {spVisibility, 2},
+                      {spLetterSpacing, 0}});
+    Rule("default").AssignCharset(defaults.Charset);
+
+    set({"::link"}, {{spColor, int(defaults.LinkColor)},
+                     {spTextDecoration, text(defaults.UnderlineLinks ? "underline" : "none")}});
+    set({"::visited"}, {{spColor, int(defaults.VisitedColor)}});
+    set({"::hover"}, {{spColor, int(defaults.HoverColor)}});
+
+    set({"pre"}, {{spFontFamily, preFont},
+                  {spFontSize, size * 10 / 12},
+                  {spFontStyle, text("none")},
+                  {spFontWeight, text("normal")},
+                  {spTextDecoration, text("none")}});
+    set({"p"}, {{spMarginTop, AutoSpacing}, {spMarginBottom, AutoSpacing}});
+    set({"p 11pre"}, {{spMarginTop, 0}});
+    set({"ul", "ol", "menu", "dir"}, {{spListStyleType, text("blank")},
+                                      {spMarginTop, AutoSpacing},
+                                      {spMarginBottom, AutoSpacing},
+                                      {spMarginLeft, 35}});
+    set({"dl"}, {{spListStyleType, text("none")}, {spMarginLeft, 0}, {spMarginTop, 0}, {spMarginBottom, 0}});
+    set({"dd"}, {{spMarginLeft, 40}, {spMarginTop, 0}, {spMarginBottom, 0}});
+    set({"blockquote"}, {{spMarginTop, AutoSpacing}, {spMarginBottom, 14}, {spMarginLeft, 35}});
+    set({"code", "tt", "kbd", "samp"}, {{spFontFamily, preFont}, {spFontSize, text("0.833em")}});
+    set({"b", "strong", "th"}, {{spFontWeight, text("bold")}});
+    set({"sup"}, {{spFontSize, text("75%")}, {spVerticalAlign, text("super")}});
+    set({"sub"}, {{spFontSize, text("75%")}, {spVerticalAlign, text("sub")}});
+    set({"big"}, {{spFontSize, text("1.25em")}});
+    set({"small"}, {{spFontSize, text("0.75em")}});
+    set({"table"}, {{spTextAlign, text("none")}});
+    set({"i", "em", "cite", "var", "address"}, {{spFontStyle, text("italic")}});
+    set({"u"}, {{spTextDecoration, text("underline")}});
+    set({"s", "strike"}, {{spTextDecoration, text("line-through")}});
+    set({"center", "caption"}, {{spTextAlign, text("center")}});
+    set({"input", "select", "textarea"}, {{spFontFamily, text("Arial Unicode MS, Arial")},
+                                          {spFontSize, text("10pt")},
+                                          {spFontStyle, text("none")},
+                                          {spFontWeight, text("normal")},
+                                          {spTextAlign, text("left")},
+                                          {spTextDecoration, text("none")},
+                                          {spColor, int(defaults.TextColor)}});
+    set({"textarea"}, {{spFontFamily, preFont}});
+    set({"hr"}, {{spMarginLeft, 0}, {spMarginRight, 0}, {spMarginTop, 10}, {spMarginBottom, 10}});
+    constexpr int headingSizes[] = {24, 18, 14, 12, 10, 8};
+    for (int level = 1; level <= 6; ++level)
+        set({QStringLiteral("h%1").arg(level)}, {{spFontSize, size / 12 * headingSizes[level - 1]},
+                                                 {spMarginTop, 19},
+                                                 {spMarginBottom, 19},
+                                                 {spFontWeight, text("bold")}});
+}
+
+// The cascade
+
+void TStyleList::Cascade(const TElement& element, const TPropStack& stack) const {
+    TProperties& target = stack.Top();
+    const double* inherited = std::get_if<double>(&target.Values_[spFontSize]);
+    const double parentSize = inherited && *inherited > 0 ? *inherited : DefaultFontSize_;
+    MergeRules(target, element, stack, parentSize);
+
+    const QString title = element.Title.isEmpty() ? target.Element_.Title : element.Title;
+    target.Element_ = element;
+    target.Element_.Title = title;
+    if (element.PseudoClass == QLatin1String("link"))
+        BuildLinkFonts(target, stack, parentSize);
+    else
+        target.UpdateLinkFonts();
+}
+
+// From what says least about the element to what says most.
+void TStyleList::MergeRules(TProperties& target, const TElement& element, const TPropStack& stack,
+                            double parentSize) const {
+    const QString& tag = element.Tag;
+    const QString classPart = element.ClassName.isEmpty() ? QString() : QLatin1Char('.') + element.ClassName;
+    const QString idPart = element.Id.isEmpty() ? QString() : QLatin1Char('#') + element.Id;
+    const QString pseudoPart =
+        element.PseudoClass.isEmpty() ? QString() : QLatin1Char(':') + element.PseudoClass;
+    // These states only add to what the link looks like.
+    const bool isState =
+        element.PseudoClass == QLatin1String("hover") || element.PseudoClass == QLatin1String("visited");
+
+    const auto merge = [&](const QString& key) {
+        if (const TProperties* rule = Find(key))
+            target.MergeRule(*rule);
+    };
+    const bool hasClass = !classPart.isEmpty();
+    const bool hasPseudo = !pseudoPart.isEmpty();
+    if (hasPseudo && tag == QLatin1String("a"))
+        merge(QLatin1Char(':') + pseudoPart);
+    if (!isState)
+        merge(tag);
+    if (hasPseudo)
+        merge(pseudoPart);
+    if (hasClass && !isState) {
+        merge(classPart);
+        merge(tag + classPart);
+    }
+    if (hasPseudo) {
+        merge(tag + pseudoPart);
+        if (hasClass) {
+            merge(classPart + pseudoPart);
+            merge(tag + classPart + pseudoPart);
+        }
+    }
+    if (!idPart.isEmpty()) {
+        merge(idPart);
+        merge(tag + idPart);
+        if (hasClass)
+            merge(classPart + idPart);
+        if (hasPseudo) {
+            merge(idPart + pseudoPart);
+            merge(tag + idPart + pseudoPart);
+        }
+        if (hasClass)
+            merge(tag + classPart + idPart);
+        if (hasClass && hasPseudo) {
+            merge(classPart + idPart + pseudoPart);
+            merge(tag + classPart + idPart + pseudoPart);
+        }
+    }
+    for (const QString& start : {tag, classPart, idPart, pseudoPart})
+        if (const auto rules = DescendantRules_.find(start);
+            !start.isEmpty() && rules != DescendantRules_.end())
+            for (const TDescendantRule& rule : rules->second)
+                if (rule.Applies(element, stack))
+                    target.MergeRule(*rule.Properties);
+    if (element.Style)
+        target.MergeRule(*element.Style);
+
+    if (const QString* size = std::get_if<QString>(&target.Values_[spFontSize]))
+        target.Values_[spFontSize] = ConvertFontSize(*size, parentSize, DefaultFontSize_);
+    target.Font_.reset();
+}
+
+// A state begins with the link's own looks. Sizes that are told in parts of another mean that of the text
+// around.
+void TStyleList::BuildLinkFonts(TProperties& link, const TPropStack& stack, double parentSize) const {
+    const auto looksOf = [&](const TProperties& base, const char* state) {
+        auto properties = std::make_unique<TProperties>(base);
+        TElement element = link.Element_;
+        element.PseudoClass = QString::fromLatin1(state);
+        MergeRules(*properties, element, stack, parentSize);
+        properties->TakeBackgroundForText();
+        return properties;
+    };
+    link.TakeBackgroundForText();
+    const auto visited = looksOf(link, "visited");
+    link.LinkFonts_ = std::make_unique<TFontInfoArray>();
+    (*link.LinkFonts_)[lkPlain] = link.GetFontInfo();
+    (*link.LinkFonts_)[lkVisited] = visited->GetFontInfo();
+    (*link.LinkFonts_)[lkHover] = looksOf(link, "hover")->GetFontInfo();
+    (*link.LinkFonts_)[lkVisitedHover] = looksOf(*visited, "hover")->GetFontInfo();
+}

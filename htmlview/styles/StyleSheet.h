@@ -2,7 +2,7 @@
 
 #include "StyleProperties.h"
 
-#include <map>
+#include <unordered_map>
 
 // What the viewer says about documents that say nothing themselves.
 struct TDocumentDefaults {
@@ -25,7 +25,7 @@ struct TDocumentDefaults {
 //
 // A key is made of tag, class, ID and pseudo-class, as "a.menu:visited". For what lies inside of other
 // elements it goes on with them, from the innermost out: "a 210li ul " says "ul li a", with two elements
-// around, and was the tenth such rule.
+// around, and was the first such rule.
 class TStyleList {
 public:
     TStyleList();
@@ -35,22 +35,47 @@ public:
     void SetDefaults(const TDocumentDefaults& defaults); // instead of all rules
     double DefaultFontSize() const { return DefaultFontSize_; }
 
+    QString DescendantKey(const QStringList& selectors); // from the outermost in
     void SetRuleProperty(const QString& key, const QString& name, const QString& text);
-    QString DescendantKey(const QStringList& selectors);    // from the outermost in
     void SetPseudoColor(const QString& name, TColor color); // "link", "visited" or "hover"
     const TProperties* Find(const QString& key) const;
 
-    // Whether a rule changes links under the mouse.
+    // Whether a rule changes links under the mouse
     bool HasHoverRules() const { return HasHoverRules_; }
 
 private:
     friend class TPropStack;
 
-    struct TRule;
+    struct TSelector {
+        QString Tag;
+        QString ClassName;
+        QString Id;
+        QString PseudoClass;
 
-    void Cascade(TProperties& element, const TElement& names, const TPropStack& stack, int index) const;
+        static TSelector From(const QString& text);
+        QString Start() const; // by which it is looked for
+        bool Fits(const TElement& element) const;
+    };
+    struct TDescendantRule {
+        std::vector<TSelector> Selectors; // from the innermost out
+        QString First;
+        int Sequence;
+        const TProperties* Properties;
 
-    std::multimap<QString, std::unique_ptr<TRule>> Rules_; // by key, in plain character order
+        bool Applies(const TElement& element, const TPropStack& stack) const;
+    };
+
+    TProperties& Rule(const QString& key);
+    void AddDescendantRule(const QString& key, const TProperties& properties);
+
+    void Cascade(const TElement& element, const TPropStack& stack) const; // for its top
+    void MergeRules(TProperties& target, const TElement& element, const TPropStack& stack,
+                    double parentSize) const;
+    void BuildLinkFonts(TProperties& link, const TPropStack& stack, double parentSize) const;
+
+    std::unordered_map<QString, std::unique_ptr<TProperties>> Rules_;
+    std::unordered_map<QString, std::vector<TDescendantRule>>
+        DescendantRules_; // by the start of the innermost
     double DefaultFontSize_ = 12;
     int NextSequence_ = 10;
     bool HasHoverRules_ = false;

@@ -1,1 +1,71 @@
 #include "DocumentForms.h"
+
+#include "DocumentRoot.h"
+
+ThtmlForm::ThtmlForm(TSectionList& document, const TAttributeList* attributes) : Document_(document) {
+    if (!attributes)
+        return;
+    if (const QString method = attributes->ValueOf(SymMethod); !method.isEmpty())
+        Method_ = method.left(4);
+    Action_ = attributes->ValueOf(SymAction);
+    Target_ = attributes->ValueOf(SymTarget);
+    EncType_ = attributes->ValueOf(SymEncType);
+}
+
+ThtmlForm::~ThtmlForm() = default;
+
+void ThtmlForm::AddControl(std::unique_ptr<TFormControlObj> control) {
+    Controls_.push_back(std::move(control));
+}
+
+QStringList ThtmlForm::CollectValues() const {
+    QStringList values;
+    for (const auto& control : Controls_) {
+        QString text;
+        for (int i = 0; control->GetSubmission(i, text); ++i)
+            if (!text.isEmpty())
+                values << text;
+    }
+    return values;
+}
+
+void ThtmlForm::ResetControls() {
+    for (const auto& control : Controls_)
+        control->ResetValue();
+}
+
+TDocumentForms::~TDocumentForms() = default;
+
+ThtmlForm& TDocumentForms::AddForm(const TAttributeList* attributes) {
+    Forms_.push_back(std::make_unique<ThtmlForm>(Document_, attributes));
+    return *Forms_.back();
+}
+
+void TDocumentForms::Register(TFormControlObj& control) {
+    Controls_.push_back(&control);
+}
+
+void TDocumentForms::Forget(TFormControlObj& control) {
+    std::erase(Controls_, &control);
+}
+
+void TDocumentForms::DropControls() {
+    Controls_.clear();
+}
+
+void TDocumentForms::Clear() {
+    Controls_.clear();
+    Forms_.clear();
+}
+
+void TDocumentForms::SizeControls() {
+    for (TFormControlObj* control : Controls_)
+        control->SizeControl();
+}
+
+std::vector<QStringList> TDocumentForms::CollectFormData() const {
+    std::vector<QStringList> data;
+    for (const auto& form : Forms_)
+        data.push_back(form->CollectValues());
+    return data;
+}

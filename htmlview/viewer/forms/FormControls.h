@@ -16,8 +16,9 @@ public:
     TFormControlObj(TBuildContext& context, const TAttributeList& attributes, int position);
     ~TFormControlObj() override;
 
-    int Pos;      // of its character in the section's text
-    int DocY = 0; // by layout
+    int Pos;        // of its character in the section's text
+    int DocPos = 0; // of that in the document; known after layout, as the next
+    int DocY = 0;
     TAlignCode VAlign = acBottom;
     int HSpaceLeft = 0;
     int HSpaceRight = 0;

@@ -1,0 +1,245 @@
+#include "ColumnWidths.h"
+
+#include <numeric>
+#include <span>
+
+namespace {
+
+constexpr int Whole = 1000; // 100 percent
+
+int SumOf(std::span<const int> values) {
+    return std::accumulate(values.begin(), values.end(), 0);
+}
+
+int Scale(int value, int numerator, int denominator) {
+    return int((qint64(value) * numerator + denominator / 2) / denominator);
+}
+
+void AddShares(std::span<int> values, int amount, const std::vector<int>& weights) {
+    const std::vector<int> shares = Shares(amount, weights);
+    for (size_t i = 0; i < values.size(); ++i)
+        values[i] += shares[i];
+}
+
+// Widens the columns under a cell that is wider than all of them.
+void Widen(std::span<int> columns, int needed) {
+    const int missing = needed - SumOf(columns);
+    if (missing <= 0)
+        return;
+    if (SumOf(columns) == 0)
+        columns.front() = missing;
+    else
+        AddShares(columns, missing, {columns.begin(), columns.end()});
+}
+
+TWidthRange RangeOf(const TColumnNeed& need) {
+    TWidthRange range = need.Range;
+    const int width = need.Width.Pixels();
+    if (width > 0 && need.Span == 1) {
+        range.Max = std::max(range.Min, width + need.Around);
+    } else if (width > 0) {
+        range.Min = std::max(range.Min, width);
+        range.Max = range.Min;
+    }
+    return range;
+}
+
+int PercentOf(const TColumnNeed& need, int tableWidth) {
+    if (need.Width.IsPercent || tableWidth <= 0)
+        return need.Width.IsPercent ? need.Width.Value : 0;
+    return int(std::min<qint64>(Whole, qint64(need.Width.Value) * Whole / tableWidth));
+}
+
+// The columns under a cell get what is missing of its percentage: those without one, else all.
+void RaisePercents(std::span<int> percents, int wanted) {
+    const int missing = wanted - SumOf(percents);
+    if (missing <= 0)
+        return;
+    std::vector<int> weights;
+    const bool someHaveNone = std::find(percents.begin(), percents.end(), 0) != percents.end();
+    for (const int percent : percents)
+        weights.push_back(someHaveNone ? percent == 0 : percent);
+    AddShares(percents, missing, weights);
+}
+
+} // namespace
+
+std::vector<int> Shares(int amount, const std::vector<int>& weights) {
+    const qint64 total = std::accumulate(weights.begin(), weights.end(), qint64(0));
+    std::vector<int> shares;
+    qint64 weight = 0;
+    qint64 given = 0;
+    for (size_t i = 0; i < weights.size(); ++i) {
+        weight += total > 0 ? weights[i] : 1;
+        const qint64 upToHere = amount * weight / (total > 0 ? total : qint64(weights.size()));
+        shares.push_back(int(upToHere - given));
+        given = upToHere;
+    }
+    return shares;
+}
+
+TWidthRange TColumnRanges::Total() const {
+    return {SumOf(Min), SumOf(Max)};
+}
+
+TColumnRanges SimpleRanges(const std::vector<TColumnNeed>& needs, int columnCount) {
+    TColumnRanges columns(columnCount);
+    for (const TColumnNeed& need : needs) {
+        const TWidthRange range = RangeOf(need);
+        Widen(std::span(columns.Min).subspan(size_t(need.Column), size_t(need.Span)), range.Min);
+        Widen(std::span(columns.Max).subspan(size_t(need.Column), size_t(need.Span)), range.Max);
+    }
+    return columns;
+}
+
+TColumnRanges PercentRanges(const std::vector<TColumnNeed>& needs, int columnCount, int tableWidth) {
+    TColumnRanges columns(columnCount);
+    for (const TColumnNeed& need : needs) {
+        const auto under = [&](std::vector<int>& values) {
+            return std::span(values).subspan(size_t(need.Column), size_t(need.Span));
+        };
+        const std::span<int> percents = under(columns.Percents);
+        RaisePercents(percents, PercentOf(need, tableWidth));
+        if (need.Span == 1 || SumOf(percents) == 0) {
+            Widen(under(columns.Min), need.Range.Min);
+            Widen(under(columns.Max), need.Range.Max);
+            continue;
+        }
+        const std::vector<int> byPercent(percents.begin(), percents.end());
+        const std::span<int> mins = under(columns.Min);
+        const std::span<int> maxs = under(columns.Max);
+        const bool allHaveOne = std::find(percents.begin(), percents.end(), 0) == percents.end();
+        const std::vector<int> byMax(maxs.begin(), maxs.end());
+        AddShares(mins, std::max(0, need.Range.Min - SumOf(mins)),
+                  allHaveOne || SumOf(maxs) == 0 ? byPercent : byMax);
+        AddShares(maxs, std::max(0, need.Range.Max - SumOf(maxs)), byPercent);
+    }
+    for (size_t i = 0; i < columns.Min.size(); ++i)
+        columns.Max[i] = std::max(columns.Max[i], columns.Min[i]);
+    return columns;
+}
+
+std::vector<int> SpreadByRange(const TColumnRanges& columns, int width) {
+    const TWidthRange total = columns.Total();
+    if (width <= total.Min)
+        return columns.Min;
+    if (width >= total.Max)
+        return columns.Max;
+    std::vector<int> slack;
+    for (size_t i = 0; i < columns.Min.size(); ++i)
+        slack.push_back(columns.Max[i] - columns.Min[i]);
+    std::vector<int> widths = columns.Min;
+    AddShares(widths, width - total.Min, slack);
+    return widths;
+}
+
+std::vector<int> SpreadWithTableWidth(const TColumnRanges& columns, int width) {
+    const size_t count = columns.Min.size();
+    std::vector<int> widths = columns.Min;
+    std::vector<int> active(count); // the percentages that can still be kept
+    std::vector<int> free(count);
+    std::vector<int> slack(count);
+    for (size_t i = 0; i < count; ++i) {
+        const int share = Scale(width, columns.Percents[i], Whole);
+        if (columns.Percents[i] == 0) {
+            free[i] = 1;
+            slack[i] = columns.Max[i] - columns.Min[i];
+        } else if (share > widths[i]) {
+            widths[i] = share;
+            active[i] = columns.Percents[i];
+        }
+    }
+
+    const int room = width - SumOf(widths);
+    if (room >= 0) {
+        const bool anyFree = SumOf(free) > 0;
+        const bool bySlack = SumOf(slack) > 0 && SumOf(slack) >= room / 4;
+        if (!anyFree && SumOf(active) == 0)
+            widths.front() += room;
+        else
+            AddShares(widths, room, !anyFree ? active : bySlack ? slack : free);
+        return widths;
+    }
+
+    // Too wide: all give the same part of their percentage, but none goes below its minimum.
+    while (SumOf(active) > 0) {
+        const std::vector<int> losses = Shares(SumOf(widths) - width, active);
+        bool frozen = false;
+        for (size_t i = 0; i < count; ++i)
+            if (active[i] > 0 && widths[i] - losses[i] < columns.Min[i]) {
+                widths[i] = columns.Min[i];
+                active[i] = 0;
+                frozen = true;
+            }
+        if (frozen)
+            continue;
+        for (size_t i = 0; i < count; ++i)
+            widths[i] -= losses[i];
+        break;
+    }
+    return widths;
+}
+
+std::vector<int> SpreadByPercent(TColumnRanges columns, int width) {
+    const size_t count = columns.Min.size();
+    const int percents = SumOf(columns.Percents);
+    if (percents > 0 && percents <= Whole) {
+        // How wide the table must be for all columns to have their maximum and their percentage.
+        qint64 needed = 0;
+        std::vector<int> others(count);
+        for (size_t i = 0; i < count; ++i) {
+            if (columns.Percents[i] > 0)
+                needed = std::max(needed, qint64(columns.Max[i]) * Whole / columns.Percents[i]);
+            else
+                others[i] = columns.Max[i];
+        }
+        const int rest = SumOf(others);
+        if (percents < Whole)
+            needed = std::max(needed, qint64(rest) * Whole / (Whole - percents));
+        else if (rest > 0)
+            needed = MaxLength;
+
+        if (width >= needed) {
+            std::vector<int> widths = rest > 0 ? Shares(Scale(int(needed), Whole - percents, Whole), others)
+                                               : std::vector<int>(count);
+            for (size_t i = 0; i < count; ++i)
+                if (columns.Percents[i] > 0)
+                    widths[i] = Scale(int(needed), columns.Percents[i], Whole);
+            return widths;
+        }
+
+        // Columns that can't be so narrow are free; the others share what these leave.
+        std::vector<int> active = columns.Percents;
+        while (SumOf(active) > 0) {
+            int fixed = 0;
+            int shared = 0;
+            bool freed = false;
+            for (size_t i = 0; i < count; ++i) {
+                const int share = Scale(width, active[i], Whole);
+                if (active[i] > 0 && share < columns.Min[i]) {
+                    active[i] = 0;
+                    freed = true;
+                }
+                (active[i] > 0 ? shared : fixed) += active[i] > 0 ? share : columns.Min[i];
+            }
+            if (freed)
+                continue;
+            if (width >= fixed + shared) {
+                for (size_t i = 0; i < count; ++i)
+                    if (active[i] > 0)
+                        columns.Min[i] = columns.Max[i] = Scale(width, active[i], Whole);
+                break;
+            }
+            for (int& percent : active) // the sum falls each time
+                percent = int(qint64(percent) * (width - fixed) / (shared + 1));
+        }
+    }
+
+    const TWidthRange total = columns.Total();
+    std::vector<int> slack;
+    for (size_t i = 0; i < count; ++i)
+        slack.push_back(columns.Max[i] - columns.Min[i]);
+    std::vector<int> widths = columns.Min;
+    AddShares(widths, std::max(0, width - total.Min), slack);
+    return widths;
+}

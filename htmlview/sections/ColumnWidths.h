@@ -1,0 +1,45 @@
+#pragma once
+
+#include "Sections.h"
+
+#include <vector>
+
+// A width as a table's cell or column asks for it.
+struct TSpecWidth {
+    int Value = 0; // pixels, or tenths of a percent; 0: none
+    bool IsPercent = false;
+
+    int Pixels() const { return IsPercent ? 0 : Value; }
+};
+
+// What a cell needs of the columns that it stands in, with the spacing before it.
+struct TColumnNeed {
+    int Column;
+    int Span;
+    TWidthRange Range; // of its content with borders and paddings
+    TSpecWidth Width;
+    int Around; // borders, paddings and spacing, which the asked width leaves out
+};
+
+struct TColumnRanges {
+    explicit TColumnRanges(int count) : Min(size_t(count)), Max(size_t(count)), Percents(size_t(count)) {}
+
+    std::vector<int> Min;
+    std::vector<int> Max;
+    std::vector<int> Percents; // in tenths; 0: none
+
+    TWidthRange Total() const;
+};
+
+// The needs are in the order of their spans. With a table width, pixels count as the share of it that they
+// are.
+TColumnRanges SimpleRanges(const std::vector<TColumnNeed>& needs, int columnCount);
+TColumnRanges PercentRanges(const std::vector<TColumnNeed>& needs, int columnCount, int tableWidth);
+
+// The widths of the columns. The width to share is at least the sum of the minimums.
+std::vector<int> SpreadByRange(const TColumnRanges& columns, int width);
+std::vector<int> SpreadWithTableWidth(const TColumnRanges& columns, int width); // all of it is filled
+std::vector<int> SpreadByPercent(TColumnRanges columns, int width);             // at most this
+
+// Shares that add up to the amount; equal ones when all weights are 0.
+std::vector<int> Shares(int amount, const std::vector<int>& weights);

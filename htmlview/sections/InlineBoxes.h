@@ -1,0 +1,30 @@
+#pragma once
+
+#include "StyleProperties.h"
+
+#include <vector>
+
+class TSectionList;
+
+// The boxes around inline elements with a border: where each begins and ends in the text.
+class TInlineList {
+public:
+    struct InlineRec {
+        int Start; // in the source; from the first painting on, positions of characters
+        int End;
+        int Serial; // of the element's style
+        TBoxPixels Box;
+    };
+
+    void Begin(int sourceIndex, const TProperties& style);
+    void End(int sourceIndex, const TProperties& style);
+    void Clear();
+    bool Empty() const { return Records_.empty(); }
+
+    // Those that have some of these characters, the outermost first.
+    std::vector<const InlineRec*> Within(int firstPos, int count, const TSectionList& document);
+
+private:
+    std::vector<InlineRec> Records_;
+    bool InSource_ = true;
+};

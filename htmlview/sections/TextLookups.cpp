@@ -1,0 +1,169 @@
+#include "DocumentRoot.h"
+#include "ImageMaps.h"
+#include "ImageObjects.h"
+#include "Text.h"
+#include "TextSection.h"
+
+namespace {
+
+bool IsJustifiable(QChar c) {
+    return c == ' ' || c == QChar::Nbsp;
+}
+
+// What the first blanks get when the pixels don't come out even.
+int SpreadOver(const LineRec& line, int blanks) {
+    if (line.BlankCount == 0)
+        return 0;
+    const int rest = line.ExtraWidth % line.BlankCount;
+    return line.ExtraWidth / line.BlankCount * blanks + std::min(rest, blanks);
+}
+
+} // namespace
+
+const LineRec* TSection::LineOf(int index) const {
+    const auto next = std::upper_bound(Lines_.begin(), Lines_.end(), index,
+                                       [](int i, const LineRec& line) { return i < line.Start; });
+    return next == Lines_.begin() ? nullptr : &*std::prev(next);
+}
+
+int TSection::BlanksBefore(const LineRec& line, int index) const {
+    const QStringView text = QStringView(Text_).mid(line.Start, index);
+    return int(std::count_if(text.begin(), text.end(), IsJustifiable));
+}
+
+int TSection::CharX(const LineRec& line, int index) const {
+    const int spread = line.BlankCount > 0 ? SpreadOver(line, BlanksBefore(line, index - line.Start)) : 0;
+    return line.X + Advance_[size_t(index)] - Advance_[size_t(line.Start)] + spread;
+}
+
+int TSection::CharIndexAt(const LineRec& line, int x) const {
+    int count = 0;
+    while (count < line.Count && CharX(line, line.Start + count + 1) <= x)
+        ++count;
+    return count;
+}
+
+TObjectHit TSection::HitObject(TPoint point) const {
+    for (const auto& object : Objects_) {
+        const TRect box = TRect::Bounds(object->DrawnX, object->DrawnY, object->ObjWidth, object->ObjHeight);
+        if (box.Contains(point))
+            return {object.get(), point - box.TopLeft()};
+    }
+    return {};
+}
+
+TLinkHit TSection::HitLink(TPoint point) const {
+    if (const TObjectHit hit = HitObject(point)) {
+        auto* image = dynamic_cast<TImageObj*>(hit.Object);
+        if (!image)
+            return {};
+        TLinkHit result;
+        result.Image = image;
+        result.Title = image->ObjTitle.isEmpty() ? image->AltText : image->ObjTitle;
+        if (image->FormControl) {
+            result.Control = image->FormControl;
+        } else if (const TMapItem* map = image->Map()) {
+            if (const auto area = map->LinkAt(hit.Place)) {
+                result.Link = area->Link;
+                result.Title = area->Title;
+            }
+        } else {
+            result.Link = RunAt(image->Pos).Target();
+            if (result.Link.IsLink() && image->IsMap())
+                result.Link.Url += QStringLiteral("?%1,%2").arg(hit.Place.X).arg(hit.Place.Y);
+        }
+        return result;
+    }
+
+    for (const LineRec& line : Lines_) {
+        if (point.Y < line.TextTop() || point.Y >= line.TextBottom() || point.X < line.X)
+            continue;
+        const int index = line.Start + CharIndexAt(line, point.X);
+        if (index < line.Start + line.Count && Text_[index] != ObjectMark)
+            return {.Link = RunAt(index).Target(), .Title = RunAt(index).Title};
+    }
+    return {};
+}
+
+TCaretHit TSection::CaretAt(TPoint point) const {
+    const auto line = std::find_if(Lines_.begin(), Lines_.end(), [&](const LineRec& item) {
+        return point.Y >= item.Top && point.Y < item.Top + item.Advance();
+    });
+    if (line == Lines_.end() || point.X < Left_ || point.X > line->X + line->AvailWidth)
+        return {};
+    int count = CharIndexAt(*line, point.X);
+    TCaretHit hit{.LineTop = line->TextTop(), .LineHeight = line->TextHeight};
+    hit.InText = point.X >= line->X && count < line->Count;
+    if (hit.InText) {
+        const int left = CharX(*line, line->Start + count);
+        const int right = CharX(*line, line->Start + count + 1);
+        if (point.X - left > (right - left) / 2)
+            ++count;
+    }
+    if (line->Start + count < Length() && Text_[line->Start + count].isLowSurrogate())
+        ++count;
+    hit.Position = FirstPos + line->Start + count;
+    hit.X = CharX(*line, line->Start + count);
+    return hit;
+}
+
+TPoint TSection::CaretPoint(int position) const {
+    const int index = std::clamp(position - FirstPos, 0, Length());
+    const LineRec* line = LineOf(index);
+    return line ? TPoint{CharX(*line, index), line->Top} : TPoint{0, ContentTop};
+}
+
+int TSection::SearchForward(int from, const QString& text, bool matchCase) const {
+    if (from >= FirstPos + CharCount)
+        return -1;
+    const QString here = matchCase ? Text_ : LowerCase(Text_);
+    const qsizetype index = here.indexOf(text, std::max(0, from - FirstPos));
+    return index < 0 ? -1 : FirstPos + int(index);
+}
+
+int TSection::SearchBackward(int from, const QString& text, bool matchCase) const {
+    const int end = std::min(from - FirstPos, CharCount); // the whole of it lies before
+    if (text.isEmpty() || end < text.size())
+        return -1;
+    const QString here = matchCase ? Text_ : LowerCase(Text_);
+    const qsizetype index = here.lastIndexOf(text, end - text.size());
+    return index < 0 ? -1 : FirstPos + int(index);
+}
+
+int TSection::SourceIndexOf(int position) const {
+    const int index = position - FirstPos;
+    if (index < 0 || index >= CharCount)
+        return -1;
+    const auto next = std::upper_bound(SourceRuns_.begin(), SourceRuns_.end(), index,
+                                       [](int i, const TSourceRun& run) { return i < run.Index; });
+    const TSourceRun& run = *std::prev(next);
+    return run.SourceIndex + index - run.Index;
+}
+
+int TSection::PositionOfSource(int sourceIndex, bool atOrBefore) const {
+    if (CharCount == 0)
+        return -1;
+    const auto next =
+        std::upper_bound(SourceRuns_.begin(), SourceRuns_.end(), sourceIndex,
+                         [](int source, const TSourceRun& run) { return source < run.SourceIndex; });
+    if (next == SourceRuns_.begin())
+        return atOrBefore ? -1 : FirstPos;
+    const TSourceRun& run = *std::prev(next);
+    const int index = run.Index + sourceIndex - run.SourceIndex;
+    const int runEnd = next == SourceRuns_.end() ? CharCount : next->Index;
+    if (index < runEnd)
+        return FirstPos + index;
+    if (atOrBefore)
+        return FirstPos + runEnd - 1;
+    return next == SourceRuns_.end() ? -1 : FirstPos + runEnd;
+}
+
+void TSection::CopySelection(QString& buffer) const {
+    const int start = std::max(Document.SelStart - FirstPos, 0);
+    const int end = Document.SelEnd - FirstPos;
+    for (int i = start; i < std::min(end, CharCount); ++i)
+        if (Text_[i] != ControlMark && Text_[i] != ObjectMark && Text_[i] != BreakMark)
+            buffer += Text_[i];
+    if (end > CharCount)
+        buffer += QLatin1String("\r\n");
+}

@@ -1,0 +1,216 @@
+#include "BorderDrawing.h"
+#include "DocumentRoot.h"
+#include "FormControls.h"
+#include "TextSection.h"
+
+// Draws the lines of a text, piece by piece: a piece has one font and is selected or not.
+class TLinePainter {
+public:
+    TLinePainter(TSection& text, const TPaintSpace& space)
+        : Text_(text), Document_(text.Document), Space_(space), Canvas_(space.Canvas),
+          SelStart_(Document_.SelStart - text.FirstPos), SelEnd_(Document_.SelEnd - text.FirstPos) {}
+
+    void PaintLine(const LineRec& line);
+
+private:
+    void PaintBorders(const LineRec& line);
+    TRect CoveredBox(const LineRec& line, int from, int to) const;
+    int PieceEnd(const LineRec& line, int from, int end) const;
+    void PaintText(const LineRec& line, int from, int to);
+    void PaintControl(const LineRec& line, int index);
+    void PaintCaret(const LineRec& line, const TFontObj& run, int index);
+    void PaintFocus(const TRect& rect);
+
+    bool IsSelected(int index) const { return index >= SelStart_ && index < SelEnd_; }
+    bool HasCaret(int index) const {
+        return Document_.ShowDummyCaret && SelStart_ == SelEnd_ && index == SelStart_;
+    }
+    static int ShiftOf(const TFontObj& run) {
+        return run.VAlign == acSuper ? -run.LineHeight() / 3
+               : run.VAlign == acSub ? run.Descent() / 2 + 1
+                                     : 0;
+    }
+
+    TSection& Text_;
+    TSectionList& Document_;
+    const TPaintSpace& Space_;
+    TCanvas& Canvas_;
+    int SelStart_;
+    int SelEnd_;
+};
+
+void TLinePainter::PaintLine(const LineRec& line) {
+    if (!Document_.InlineBoxes.Empty())
+        PaintBorders(line);
+
+    // A blank or a break at the end is not drawn.
+    int end = line.Start + line.Count;
+    if (!Text_.IsPreformatted() && (Text_.Text_[end - 1] == ' ' || Text_.Text_[end - 1] == BreakMark))
+        --end;
+    for (int at = line.Start; at < end;) {
+        const QChar c = Text_.Text_[at];
+        if (c == ControlMark) {
+            PaintControl(line, at++);
+        } else if (c == ObjectMark) {
+            if (!Text_.FloatsAt(at))
+                Text_.ObjectAt(at)->Draw(Space_, Text_.RunAt(at));
+            ++at;
+        } else {
+            const int next = PieceEnd(line, at, end);
+            PaintText(line, at, next);
+            at = next;
+        }
+    }
+    const bool isLast = line.Start + line.Count == Text_.Length();
+    if (isLast && HasCaret(Text_.Length()))
+        PaintCaret(line, Text_.RunAt(Text_.Length() - 1), Text_.Length());
+}
+
+int TLinePainter::PieceEnd(const LineRec& line, int from, int end) const {
+    const auto cutAt = [&](int index) {
+        if (index > from && index < end)
+            end = index;
+    };
+    const size_t nextRun = size_t(Text_.RunIndexAt(from)) + 1;
+    if (nextRun < Text_.Fonts_.size())
+        cutAt(Text_.Fonts_[nextRun]->StartPos);
+    cutAt(SelStart_);
+    cutAt(SelEnd_);
+    for (int i = from; i < end; ++i)
+        if (Text_.Text_[i] == ControlMark || Text_.Text_[i] == ObjectMark)
+            cutAt(i);
+
+    // The blanks of a piece are equally wide.
+    if (line.BlankCount > 0) {
+        int wider = line.ExtraWidth % line.BlankCount - Text_.BlanksBefore(line, from - line.Start);
+        for (int i = from; i < end && wider > 0; ++i)
+            if ((Text_.Text_[i] == ' ' || Text_.Text_[i] == QChar::Nbsp) && --wider == 0)
+                cutAt(i + 1);
+    }
+    return end;
+}
+
+void TLinePainter::PaintText(const LineRec& line, int from, int to) {
+    const TFontObj& run = Text_.RunAt(from);
+    const TMyFont& font = run.RunFont();
+    const int x = Space_.Origin.X + Text_.CharX(line, from);
+    const int baseline = Space_.Origin.Y + line.Baseline() + ShiftOf(run);
+
+    font.ApplyTo(Canvas_);
+    Canvas_.AlignToBaseline = true;
+    if (line.BlankCount > 0) {
+        const bool isWider = Text_.BlanksBefore(line, from - line.Start) < line.ExtraWidth % line.BlankCount;
+        Canvas_.BreakExtra = line.ExtraWidth / line.BlankCount + (isWider ? 1 : 0);
+    }
+    if (IsSelected(from)) {
+        const TColor back = font.Color();
+        Canvas_.Brush.SetColor(back);
+        Canvas_.Font().SetColor(font.BackgroundColor != TransparentColor
+                                    ? font.BackgroundColor
+                                    : TColor(ColorToRGB(back) ^ 0xFFFFFF));
+    } else if (font.BackgroundColor != TransparentColor) {
+        Canvas_.Brush.SetColor(font.BackgroundColor);
+    } else {
+        Canvas_.Brush.SetStyle(bsClear);
+    }
+    Canvas_.TextOut(x, baseline, Text_.Text_.mid(from, to - from));
+    Canvas_.BreakExtra = 0;
+    Canvas_.CharacterExtra = 0;
+    Canvas_.AlignToBaseline = false;
+
+    if (HasCaret(from))
+        PaintCaret(line, run, from);
+    if (run.Active()) {
+        const int bottom = baseline + run.Descent();
+        const int right = Space_.Origin.X + Text_.CharX(line, to) + 1;
+        PaintFocus({x, bottom - run.LineHeight(), right, bottom});
+    }
+}
+
+void TLinePainter::PaintCaret(const LineRec& line, const TFontObj& run, int index) {
+    const int x = Space_.Origin.X + Text_.CharX(line, index);
+    const int bottom = Space_.Origin.Y + line.Baseline() + run.Descent() + ShiftOf(run);
+    Canvas_.Brush.SetColor(run.RunFont().Color());
+    Canvas_.FillRect({x, bottom - run.LineHeight(), x + 1, bottom});
+}
+
+void TLinePainter::PaintFocus(const TRect& rect) {
+    Canvas_.Font().SetColor(clBlack);
+    Canvas_.Brush.SetColor(clWhite);
+    Canvas_.DrawFocusRect(rect);
+}
+
+void TLinePainter::PaintControl(const LineRec& line, int index) {
+    TFormControlObj& control = *Text_.ControlAt(index);
+    const int height = control.Height();
+    const int bottom = line.TextBottom();
+    const int top = control.VAlign == acTop        ? line.TextTop()
+                    : control.VAlign == acMiddle   ? bottom - (line.TextHeight + height) / 2
+                    : control.VAlign == acBaseline ? line.Baseline() - height
+                                                   : bottom - height;
+    const TPoint place = Space_.Origin + TPoint{Text_.CharX(line, index) + control.HSpaceLeft, top};
+    control.Place(place);
+    if (const std::optional<TRect> focus = control.FocusRect())
+        PaintFocus(focus->Moved(place.X, place.Y));
+}
+
+// Where the characters are, from the highest to the lowest of them.
+TRect TLinePainter::CoveredBox(const LineRec& line, int from, int to) const {
+    TRect box{Text_.CharX(line, from), INT_MAX, Text_.CharX(line, to), INT_MIN};
+    const auto cover = [&](int top, int bottom) {
+        box.Top = std::min(box.Top, top);
+        box.Bottom = std::max(box.Bottom, bottom);
+    };
+    for (int i = from; i < to; ++i) {
+        const TFontObj& run = Text_.RunAt(i);
+        const TFloatingObj* object = Text_.ObjectAt(i);
+        if (!object)
+            cover(line.Baseline() + run.Descent() - run.LineHeight() + 1, line.Baseline() + run.Descent());
+        else if (!object->Floats())
+            cover(object->DrawnY, object->DrawnY + object->ObjHeight);
+    }
+    return box;
+}
+
+void TLinePainter::PaintBorders(const LineRec& line) {
+    for (const TInlineList::InlineRec* record :
+         Document_.InlineBoxes.Within(Text_.FirstPos + line.Start, line.Count, Document_)) {
+        const int from = std::max(record->Start - Text_.FirstPos, line.Start);
+        const int to = std::min(record->End - Text_.FirstPos, line.Start + line.Count);
+        const TRect inner = CoveredBox(line, from, to).Moved(Space_.Origin.X, Space_.Origin.Y);
+        if (inner.Top > inner.Bottom) // nothing but a float
+            continue;
+
+        std::array<int, 4> widths;
+        for (const TSide side : {sdTop, sdRight, sdBottom, sdLeft})
+            widths[side] = record->Box.BorderWidth(side);
+        if (record->Start - Text_.FirstPos < line.Start)
+            widths[sdLeft] = 0;
+        if (record->End - Text_.FirstPos > line.Start + line.Count)
+            widths[sdRight] = 0;
+
+        const TColor background = TColor(record->Box[spBackgroundColor]);
+        if (background != TransparentColor) {
+            Canvas_.Brush.SetColor(background);
+            Canvas_.FillRect(inner);
+        }
+        const TRect outer{inner.Left - widths[sdLeft], inner.Top - widths[sdTop],
+                          inner.Right + widths[sdRight], inner.Bottom + widths[sdBottom]};
+        DrawBorder(Canvas_, outer, inner, background, BorderLookOf(record->Box));
+    }
+}
+
+void TSection::Paint(const TPaintSpace& space) {
+    TLinePainter painter(*this, space);
+    const int top = space.Clip.Top - space.Origin.Y;
+    const int bottom = space.Clip.Bottom - space.Origin.Y;
+    auto line = std::lower_bound(Lines_.begin(), Lines_.end(), top, [](const LineRec& item, int y) {
+        return std::max(item.Top + item.Advance(), item.TextBottom()) <= y;
+    });
+    for (; line != Lines_.end() && line->Top < bottom; ++line)
+        painter.PaintLine(*line);
+
+    for (const auto& object : Objects_)
+        if (object->Floats() && object->DrawnY < bottom && object->DrawnY + object->ObjHeight > top)
+            Document.DrawLater(*object, RunAt(object->Pos), space);
+}

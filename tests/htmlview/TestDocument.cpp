@@ -1,0 +1,27 @@
+#include "TestDocument.h"
+
+TTestDocument::TTestDocument(int width) : Document(Host), Width(width) {
+    TDocumentDefaults defaults;
+    defaults.FontName = "Test";
+    defaults.PreFontName = "Test";
+    defaults.MarginWidth = 10;
+    defaults.MarginHeight = 5;
+    Document.ApplyDefaults(defaults);
+}
+
+void TTestDocument::Layout() {
+    Size = Document.LayoutDocument(Width, 300);
+}
+
+std::vector<TSection*> TTestDocument::Texts() {
+    std::vector<TSection*> texts;
+    Document.VisitTexts([&](TSection& text) { texts.push_back(&text); });
+    return texts;
+}
+
+QStringList TTestDocument::Lines(int text) {
+    QStringList lines;
+    for (const LineRec& line : Text(text).Lines())
+        lines << Text(text).Text().mid(line.Start, line.Count);
+    return lines;
+}
