@@ -32,11 +32,15 @@ void TCxDemoForm::Create(TComponent* owner) {
         sheet->SetParent(AddPage(name));
     }
     TWinControl* scrolling = AddPage("Scrolling");
-    for (const bool native : {false, true}) {
+    int place = 0;
+    for (const auto& [kind, native] :
+         {std::pair(lfUltraFlat, false), {lfFlat, false}, {lfStandard, false}, {lfUltraFlat, true}}) {
         TLinesControl* lines = New<TLinesControl>(this);
-        lines->SetBounds(12 + native * 320, 12, 300, 380);
+        lines->SetBounds(12 + place % 2 * 320, 12 + place / 2 * 200, 300, 180);
+        lines->LookAndFeel()->SetKind(kind);
         lines->LookAndFeel()->SetNativeStyle(native);
         lines->SetParent(scrolling);
+        ++place;
     }
 }
 
