@@ -18,9 +18,9 @@ void TcxControlScrollBar::ApplyPendingData() {
     const TcxBarSettings& values = PendingValues;
     const DestroyGuard guard(this);
     if (values.Visible) {
-        SetRangeAndPosition(values.Min, values.Max, values.Position, values.PageSize);
         SmallChange = values.SmallChange;
         LargeChange = values.LargeChange;
+        SetRangeAndPosition(values.Min, values.Max, values.Position, values.PageSize);
     }
     if (!guard.Fired())
         SetEnabled(values.Enabled);
