@@ -7,6 +7,8 @@
 #include "cxControlRoutines.h"
 #include "cxControlScrollBar.h"
 
+#include <random>
+
 namespace {
 
 class TOwnBars : public TcxControl {
@@ -134,6 +136,51 @@ TEST_F(TOwnBarsTest, ScrollTheContentByMouseAndWheel) {
     EXPECT_EQ(lines->TopLine(), 1); // too far away
     desktop.Drag(lines->VScrollBar()->Handle(), {8, 20}, {8, bar->Height()});
     EXPECT_EQ(lines->TopLine(), lines->LineCount - bar->PageSize());
+}
+
+// What is seen is always what a new painting of everything would show.
+TEST_F(TOwnBarsTest, LookRightWhateverTheMouseDoes) {
+    std::mt19937 random(7);
+    const auto any = [&](int first, int last) { return std::uniform_int_distribution(first, last)(random); };
+    auto* lines = Add<TLinesControl>({20, 20, 220, 170});
+    Form->Show();
+    const auto repaint = [](TWinControl& control) {
+        control.Invalidate();
+        for (int i = 0; i < control.ControlCount(); ++i)
+            control.Controls(i)->Invalidate();
+    };
+    for (int i = 0; i < 3000; ++i) {
+        // Most of the time on the bars.
+        const TPoint point = any(0, 2) == 0 ? TPoint{any(-20, 240), any(-20, 180)}
+                             : any(0, 1)    ? TPoint{any(183, 199), any(0, 150)}
+                                            : TPoint{any(0, 200), any(133, 149)};
+        const int what = any(0, 40);
+        if (what < 15)
+            desktop.MoveTo(lines->Handle(), point);
+        else if (what < 25)
+            desktop.Press(lines->Handle(), point);
+        else if (what < 35)
+            desktop.Release(lines->Handle(), point);
+        else if (what < 37)
+            desktop.Wait(any(0, 500));
+        else if (what == 37)
+            lines->LineCount = any(0, 1) ? any(0, 30) : 100000;
+        else if (what == 38)
+            lines->SetBounds(20, 20, any(20, 300), any(20, 200));
+        else if (what == 39)
+            lines->LookAndFeel()->SetKind(TcxLookAndFeelKind(any(0, 2)));
+        else
+            desktop.Wheel(lines->Handle(), {5, 5}, any(0, 1) ? 120 : -120);
+        if (what == 37) {
+            lines->Invalidate();
+            lines->RefreshScrollBars();
+        }
+        desktop.Process();
+        const QImage seen = desktop.Picture(Form->Handle());
+        repaint(*lines);
+        desktop.Process();
+        ASSERT_EQ(seen, desktop.Picture(Form->Handle())) << i << ' ' << what;
+    }
 }
 
 TEST_F(TcxControlTest, AnswersWhichKeysItTakes) {

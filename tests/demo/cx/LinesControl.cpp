@@ -38,6 +38,11 @@ void TLinesControl::ScrollContent(TScrollBarKind kind, TScrollCode code, int& po
     RefreshScrollBars();
 }
 
+void TLinesControl::LookAndFeelUpdated(TcxLookAndFeel&, TcxLookAndFeelValues) {
+    GeometryChanged(); // the border may have another width
+    Invalidate();
+}
+
 void TLinesControl::Paint() {
     TcxControl::Paint();
     TcxCanvas& canvas = DrawingCanvas();

@@ -18,6 +18,7 @@ public:
 protected:
     void FillScrollBarData() override;
     void ScrollContent(TScrollBarKind kind, TScrollCode code, int& position) override;
+    void LookAndFeelUpdated(TcxLookAndFeel& sender, TcxLookAndFeelValues changed) override;
     void Paint() override;
 
 private:
