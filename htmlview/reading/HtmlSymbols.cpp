@@ -187,10 +187,27 @@ const TTag* FindTag(const QByteArray& name) {
     return tags.value(name);
 }
 
-const TTag* TagOf(THtmlSymbol symbol, THtmlSymbol TTag::*field) {
-    const auto tag =
-        std::find_if(std::begin(Tags), std::end(Tags), [&](const TTag& t) { return t.*field == symbol; });
-    return tag == std::end(Tags) || symbol == SymOtherTag ? nullptr : tag;
+// Where the names of tags are found again, by symbol.
+struct TTagOfSymbol {
+    std::array<const TTag*, 256> Start{};
+    std::array<const TTag*, 256> End{};
+
+    TTagOfSymbol() {
+        for (const TTag& tag : Tags) {
+            Start[tag.Start] = &tag;
+            if (tag.End != SymOtherTag)
+                End[tag.End] = &tag;
+        }
+    }
+};
+
+const TTagOfSymbol& TagOfSymbol() {
+    static const TTagOfSymbol tags;
+    return tags;
+}
+
+QString NameOf(const TTag* tag) {
+    return tag ? QString::fromLatin1(tag->Name).toLower() : QString();
 }
 
 } // namespace
@@ -216,16 +233,14 @@ THtmlSymbol FindAttribute(const QByteArray& name) {
 }
 
 QString StartSymbolToName(THtmlSymbol start) {
-    const TTag* tag = TagOf(start, &TTag::Start);
-    return tag ? QString::fromLatin1(tag->Name).toLower() : QString();
+    return NameOf(TagOfSymbol().Start[start]);
 }
 
 QString EndSymbolToName(THtmlSymbol end) {
-    const TTag* tag = TagOf(end, &TTag::End);
-    return tag ? QString::fromLatin1(tag->Name).toLower() : QString();
+    return NameOf(TagOfSymbol().End[end]);
 }
 
 THtmlSymbol EndSymbolOf(THtmlSymbol start) {
-    const TTag* tag = TagOf(start, &TTag::Start);
+    const TTag* tag = TagOfSymbol().Start[start];
     return tag ? tag->End : SymOtherTag;
 }

@@ -1,1 +1,60 @@
 #include "Readhtml.h"
+
+#include "Charsets.h"
+#include "HtmlReader.h"
+
+TSymbols TSymbols::WithEnds() const {
+    TSymbols result = *this;
+    for (int symbol = 0; symbol < 256; ++symbol)
+        if (Bits_.test(size_t(symbol)))
+            if (const THtmlSymbol end = EndSymbolOf(THtmlSymbol(symbol)); end != SymOtherTag)
+                result.Bits_.set(end);
+    return result;
+}
+
+namespace {
+
+QByteArray UpToZero(const QByteArray& bytes) {
+    const qsizetype end = bytes.indexOf('\0');
+    return end < 0 ? bytes : bytes.left(end);
+}
+
+} // namespace
+
+THtmlReader::THtmlReader(const TDocumentSource& source, TSectionList& document)
+    : Document_(document), Host_(document.Host), Styles_(document.Styles), Context_{document, Styles_},
+      Scan_(document, Styles_, UpToZero(source.Bytes), source.IsUnicode) {
+    auto body = std::make_unique<TBodyBlock>(Context_, Document_, TAttributeList());
+    Body_ = body.get();
+    Enter(std::move(body));
+    BeginSection(true);
+}
+
+THtmlReader::~THtmlReader() = default;
+
+TDocumentInfo THtmlReader::ReadHtml() {
+    Scan_.FetchChar();
+    Next();
+    ReadBody({});
+    FinishSection();
+    return Info_;
+}
+
+void THtmlReader::AssignCharset(int charset) {
+    Styles_.Top().AssignCharset(charset);
+}
+
+TDocumentInfo ReadHtmlDocument(const TDocumentSource& source, TSectionList& document) {
+    if (source.Bytes.startsWith("\xEF\xBB\xBF")) // the places of all that follows stay as they are
+        return THtmlReader({QByteArray(source.Bytes).replace(0, 3, "   "), true}, document).ReadHtml();
+    if (source.IsUnicode || !(source.Bytes.contains("\x1B$@") || source.Bytes.contains("\x1B$B")))
+        return THtmlReader(source, document).ReadHtml();
+    constexpr int shiftJis = 128;
+    THtmlReader reader({ShiftJisFromIso2022(source.Bytes), false}, document);
+    reader.AssignCharset(shiftJis);
+    return reader.ReadHtml();
+}
+
+void ReadTextDocument(const TDocumentSource& source, TSectionList& document) {
+    THtmlReader(source, document).ReadText();
+}

@@ -1,12 +1,16 @@
 #include "TestDocument.h"
 
-TTestDocument::TTestDocument(int width) : Document(Host), Width(width) {
+#include "Readhtml.h"
+
+TTestDocument::TTestDocument(const QString& html, int width) : Document(Host), Width(width) {
     TDocumentDefaults defaults;
     defaults.FontName = "Test";
     defaults.PreFontName = "Test";
     defaults.MarginWidth = 10;
     defaults.MarginHeight = 5;
     Document.ApplyDefaults(defaults);
+    ReadHtmlDocument({html.toUtf8(), true}, Document);
+    Layout();
 }
 
 void TTestDocument::Layout() {

@@ -8,12 +8,12 @@
 // those of the viewer: 10 beside, 5 above and below.
 class TTestDocument {
 public:
-    explicit TTestDocument(int width = 600);
+    explicit TTestDocument(const QString& html, int width = 600);
 
     IDocumentHost Host;
     TSectionList Document;
     int Width;
-    TExtent Size; // after Layout
+    TExtent Size;
 
     void Layout();
 

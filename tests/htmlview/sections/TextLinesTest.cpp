@@ -1,51 +1,97 @@
-#include "BlockKinds.h"
 #include "TestDocument.h"
-#include "TokenBuffers.h"
 
 #include <gtest/gtest.h>
 
-namespace {
-
-// Documents of one paragraph, made by hand.
-class TextLines : public testing::Test {
-protected:
-    void Build(const QString& text, int width) {
-        Test = std::make_unique<TTestDocument>(width + 20);
-        TPropStack styles(Test->Document.Styles);
-        TBuildContext context{Test->Document, styles};
-        auto body = std::make_unique<TBodyBlock>(context, Test->Document, TAttributeList());
-        TBlockCell& content = body->Content();
-        Test->Document.AddSection(std::move(body));
-
-        TElement p;
-        p.Tag = "p";
-        p.Style = Style;
-        styles.Open(p);
-        auto section = std::make_unique<TSection>(context, true, TUrlTarget());
-        TokenObj token;
-        for (int i = 0; i < text.size(); ++i)
-            token.AddUnicodeChar(text[i].unicode(), i);
-        section->AddTokenText(context, token);
-        content.AddSection(std::move(section));
-        Test->Layout();
-    }
-
-    std::shared_ptr<TProperties> Style;
-    std::unique_ptr<TTestDocument> Test;
-};
-
-} // namespace
-
-TEST_F(TextLines, BreakAtBlanksWithinTheWidth) {
+TEST(TextLines, BreakAtBlanksWithinTheWidth) {
     const struct {
-        int Width;
+        const char* Html;
+        int Width; // of the content
         QStringList Lines;
-    } cases[] = {{80, {"The ", "quick ", "brown ", "fox"}},
-                 {100, {"The quick ", "brown fox"}},
-                 {90, {"The quick ", "brown fox"}},
-                 {600, {"The quick brown fox"}}};
+    } cases[] = {
+        {"The quick brown fox", 80, {"The ", "quick ", "brown ", "fox"}},
+        {"The quick brown fox", 100, {"The quick ", "brown fox"}},
+        {"The quick brown fox", 90, {"The quick ", "brown fox"}}, // the blank hangs
+        {"well-known facts", 60, {"well-", "known ", "facts"}},
+        {"overlong word", 40, {"overlong ", "word"}},
+        {"<NOBR>a b c d</NOBR> e", 30, {"a b c d ", "e"}},
+        {"&#26085;&#26412;&#35486;", 20, {"日本", "語"}},
+        {"a &#128512;&#128512;", 30, {"a 😀", "😀"}},
+    };
     for (const auto& c : cases) {
-        Build("The quick brown fox", c.Width);
-        EXPECT_EQ(c.Lines, Test->Lines()) << c.Width;
+        TTestDocument test(c.Html, c.Width + 20);
+        EXPECT_EQ(c.Lines, test.Lines()) << c.Html << " at " << c.Width;
     }
+}
+
+TEST(TextLines, AnOverlongWordWidensTheDocument) {
+    TTestDocument test("incomprehensible", 100);
+    EXPECT_EQ(160 + 20, test.Size.Width);
+}
+
+TEST(TextLines, AreAlignedAsTheStyleSays) {
+    const struct {
+        const char* Align;
+        int X;
+    } cases[] = {{"left", 10}, {"center", 35}, {"right", 60}, {"justify", 10}};
+    for (const auto& c : cases) {
+        TTestDocument test(QStringLiteral("<P ALIGN=%1>12345").arg(c.Align), 120);
+        EXPECT_EQ(c.X, test.Text(0).Lines()[0].X) << c.Align;
+    }
+    TTestDocument tooLong("<P ALIGN=right>incomprehensible", 120);
+    EXPECT_EQ(10, tooLong.Text(0).Lines()[0].X) << "what doesn't fit must not vanish at the left";
+}
+
+TEST(TextLines, JustifiedOnesSpreadTheRestOverTheirBlanks) {
+    TTestDocument test("<P STYLE='text-align: justify'>aa bb ccccccc", 120);
+    const LineRec& first = test.Text(0).Lines()[0];
+    EXPECT_EQ(6, first.Count);
+    EXPECT_EQ(1, first.BlankCount);
+    EXPECT_EQ(50, first.ExtraWidth);
+    EXPECT_EQ(0, test.Text(0).Lines()[1].BlankCount) << "the last line stays as it is";
+
+    // 11 pixels for two blanks: the first one takes the odd pixel, in the text as under the mouse.
+    TTestDocument odd("<P STYLE='text-align: justify'>a b c dddddd", 81);
+    EXPECT_EQ(10 + 10 + 10 + 6, odd.Document.CursorPoint(2).X);
+    EXPECT_EQ(10 + 30 + 10 + 11, odd.Document.CursorPoint(4).X);
+    EXPECT_EQ(2, odd.Document.CaretAt({36, 10}).Position);
+    EXPECT_EQ(1, odd.Document.CaretAt({27, 10}).Position);
+}
+
+TEST(TextLines, LineHeightLeavesTheLargerHalfBelow) {
+    TTestDocument test("<P STYLE='line-height: 25px'>a<BR>b");
+    const LineRec& line = test.Text(0).Lines()[0];
+    EXPECT_EQ(2, line.SpaceAbove);
+    EXPECT_EQ(3, line.SpaceBelow);
+    EXPECT_EQ(5 + 25 + 2, test.TextTop(1));
+}
+
+TEST(TextLines, TheFirstOneIsIndented) {
+    TTestDocument test("<P STYLE='text-indent: 30px'>ab cd", 70);
+    EXPECT_EQ(40, test.Text(0).Lines()[0].X);
+    EXPECT_EQ(10, test.Text(0).Lines()[1].X);
+}
+
+TEST(TextLines, PreformattedOnesNeverWrap) {
+    TTestDocument test("<PRE>\r\n<A HREF=\"back\">Back</A><BR>\r\nx  y<BR>\r\n</PRE>", 30);
+    QStringList texts;
+    for (const TSection* text : test.Texts())
+        texts << text->Text();
+    EXPECT_EQ(QStringList({"", "Back", "x  y", ""}), texts);
+    EXPECT_EQ(1u, test.Text(2).Lines().size());
+    EXPECT_TRUE(test.Document.HitLink({15, 5 + 20 + 5}).Link.IsLink());
+}
+
+TEST(TextLines, ResultsOfHandsAreOneTextEach) {
+    TTestDocument test(
+        "Ring Game\r\n<BR>\r\n<A HREF=\"1\">1</A> - Bob wins 30\r\n<A NAME=\"end\"></A><BR>\r\n");
+    ASSERT_EQ(2u, test.Texts().size());
+    EXPECT_EQ("Ring Game", test.Text(0).Text());
+    EXPECT_EQ("1 - Bob wins 30", test.Text(1).Text());
+    EXPECT_EQ(5, test.TextTop(0));
+    EXPECT_EQ(25, test.TextTop(1));
+    ASSERT_EQ(1u, test.Document.Links.Runs().size());
+    EXPECT_EQ("1", test.Document.HitLink({15, 30}).Link.Url);
+    EXPECT_FALSE(test.Document.HitLink({25, 30}).Link.IsLink());
+    ASSERT_TRUE(test.Document.IDNames.Find("END"));
+    EXPECT_EQ(25, test.Document.IDNames.Find("end")->TargetY());
 }

@@ -1,0 +1,75 @@
+#include "Charsets.h"
+
+namespace {
+
+struct XRec {
+    const char* Name;
+    int Charset;
+};
+
+constexpr int EucJp = 30;
+constexpr int ShiftJis = 128;
+
+constexpr XRec Charsets[] = { // the first one that fits
+    {"1252", 0},         {"8859-1", 0},     {"1253", 161},      {"8859-7", 161},     {"1250", 238},
+    {"8859-2", 31},      {"1251", 204},     {"8859-5", 204},    {"koi", 204},        {"866", 204},
+    {"1254", 162},       {"8859-3", 162},   {"8859-9", 162},    {"1257", 186},       {"8859-4", 186},
+    {"932", 128},        {"949", 129},      {"936", 134},       {"950", 136},        {"1255", 177},
+    {"1256", 178},       {"1258", 163},     {"874", 222},       {"ansi", 0},         {"default", 1},
+    {"symbol", 2},       {"shiftjis", 128}, {"shift_jis", 128}, {"x-sjis", 128},     {"hangeul", 129},
+    {"gb2312", 134},     {"big5", 136},     {"oem", 255},       {"johab", 130},      {"hebrew", 177},
+    {"arabic", 178},     {"greek", 161},    {"turkish", 162},   {"vietnamese", 163}, {"thai", 222},
+    {"easteurope", 238}, {"russian", 204},  {"euc-kr", 129},    {"5601", 129},       {"euc-jp", EucJp},
+    {"8859-15", 0}};
+
+// From the row and cell of the character, both from 0x21 on.
+void AddShiftJis(QByteArray& result, int row, int cell) {
+    const int lead = (row - 0x21) / 2 + 0x81;
+    result += char(lead > 0x9F ? lead + 0x40 : lead);
+    if (row % 2 == 0)
+        result += char(cell + 0x7E);
+    else
+        result += char(cell + (cell >= 0x60 ? 0x20 : 0x1F));
+}
+
+} // namespace
+
+std::optional<TCharsetFound> FindCharset(const QString& text) {
+    const QString lower = text.toLower();
+    for (const XRec& charset : Charsets)
+        if (lower.contains(QLatin1String(charset.Name)))
+            return charset.Charset == EucJp ? TCharsetFound{ShiftJis, true} : TCharsetFound{charset.Charset};
+    return std::nullopt;
+}
+
+QByteArray ShiftJisFromEucJp(const QByteArray& text) {
+    QByteArray result;
+    for (qsizetype i = 0; i < text.size(); ++i) {
+        const bool isPair = uchar(text[i]) > 0xA0 && i + 1 < text.size() && uchar(text[i + 1]) > 0xA0;
+        if (isPair) {
+            AddShiftJis(result, uchar(text[i]) & 0x7F, uchar(text[i + 1]) & 0x7F);
+            ++i;
+        } else {
+            result += text[i];
+        }
+    }
+    return result;
+}
+
+QByteArray ShiftJisFromIso2022(const QByteArray& text) {
+    QByteArray result;
+    bool inPairs = false;
+    for (qsizetype i = 0; i < text.size(); ++i) {
+        const QByteArray escape = text.mid(i, 3);
+        if (escape == "\x1B(B" || escape == "\x1B(J" || escape == "\x1B$@" || escape == "\x1B$B") {
+            inPairs = escape[1] == '$';
+            i += 2;
+        } else if (inPairs && i + 1 < text.size() && uchar(text[i]) > 0x20) {
+            AddShiftJis(result, uchar(text[i]) & 0x7F, uchar(text[i + 1]) & 0x7F);
+            ++i;
+        } else {
+            result += char(uchar(text[i]) & 0x7F);
+        }
+    }
+    return result;
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <QByteArray>
+#include <QString>
+
+#include <optional>
+
+// A character set as documents name it.
+struct TCharsetFound {
+    int Number;
+    bool IsEucJp = false; // read as Shift-JIS after a conversion
+};
+
+// The first known name in the text, in any letter case.
+std::optional<TCharsetFound> FindCharset(const QString& text);
+
+// Japanese text in its three forms
+QByteArray ShiftJisFromEucJp(const QByteArray& text);
+QByteArray ShiftJisFromIso2022(const QByteArray& text);

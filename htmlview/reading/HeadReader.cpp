@@ -1,0 +1,91 @@
+#include "Charsets.h"
+#include "DocumentImages.h"
+#include "FileNames.h"
+#include "HtmlReader.h"
+#include "Streams.h"
+#include "StylePars.h"
+
+void THtmlReader::ReadTitle() {
+    Info_.Title.clear();
+    for (Next(); Symbol() == SymText; Next())
+        Info_.Title += Scan_.Text().Text();
+}
+
+void THtmlReader::ReadBase() {
+    const TAttributeList& attributes = Scan_.Attributes();
+    if (attributes.Find(SymHref))
+        Info_.Base = attributes.ValueOf(SymHref);
+    if (attributes.Find(SymTarget))
+        Info_.BaseTarget = attributes.ValueOf(SymTarget);
+    Next();
+}
+
+void THtmlReader::ReadMeta() {
+    const QString httpEquiv = Scan_.Attributes().ValueOf(SymHttpEquiv);
+    const QString name = Scan_.Attributes().ValueOf(SymName);
+    const QString content = Scan_.Attributes().ValueOf(SymContent);
+    if (httpEquiv.compare(QLatin1String("content-type"), Qt::CaseInsensitive) == 0 && !Scan_.IsUnicode()) {
+        if (const auto charset = FindCharset(content)) {
+            if (charset->IsEucJp)
+                Scan_.ReplaceRest(ShiftJisFromEucJp);
+            Styles_.Top().AssignCharset(charset->Number);
+        } else if (content.contains(QLatin1String("utf-8"), Qt::CaseInsensitive)) {
+            Styles_.Top().SetUtf8();
+        }
+    }
+    Host_.Meta(httpEquiv, name, content);
+    Next();
+}
+
+void THtmlReader::ReadLink() {
+    constexpr qint64 mostBytes = 4'000'000; // of a style sheet
+    const QString rel = Scan_.Attributes().ValueOf(SymRel);
+    const QString rev = Scan_.Attributes().ValueOf(SymRev);
+    const QString href = Scan_.Attributes().ValueOf(SymHref);
+    if (rel.compare(QLatin1String("stylesheet"), Qt::CaseInsensitive) == 0 && !href.isEmpty()) {
+        QByteArray styles;
+        QString base;
+        TMemoryStream* stream = nullptr;
+        Host_.RequestStyleSheet(href, stream);
+        if (stream) {
+            styles = stream->Content();
+        } else if (const QString fileName = Host_.ExpandLinkName(href); FileExists(fileName)) {
+            base = ExtractFilePath(fileName);
+            try {
+                TFileStream file(fileName, TFileMode::OpenRead);
+                styles = file.ReadBytes(std::min(file.Size(), mostBytes));
+            } catch (const Exception&) { // the page does without
+            }
+        }
+        qsizetype at = 0;
+        const QString text = QString::fromUtf8(styles);
+        const TStyleSource source = [&] { return at < text.size() ? text[at++].unicode() : EndOfStyles; };
+        while (at < text.size()) // a "<" ends a sheet within a page only
+            ReadStyleSheet(Document_.Styles, ' ', source, base);
+    }
+    Host_.Link(rel, rev, href);
+    Next();
+}
+
+void THtmlReader::ReadSound() {
+    const TAttributeList& attributes = Scan_.Attributes();
+    if (const TAttribute* src = attributes.Find(SymSrc)) {
+        const TAttribute* loop = attributes.Find(SymLoop);
+        Host_.Sound(src->Value, loop ? loop->Number : 1);
+    }
+    Next();
+}
+
+// Three tags that don't belong here spoil a map.
+void THtmlReader::ReadMap() {
+    TMapItem map(Scan_.Attributes().ValueOf(SymName));
+    int strangers = 0;
+    for (Next(); Symbol() != SymEndMap && Symbol() != SymEof && strangers < 3; Next()) {
+        if (Symbol() == SymArea)
+            map.AddArea(Scan_.Attributes());
+        else if (Symbol() != SymText)
+            ++strangers;
+    }
+    if (Symbol() == SymEndMap)
+        Document_.Images().AddMap(std::move(map));
+}

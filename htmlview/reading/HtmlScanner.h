@@ -1,0 +1,77 @@
+#pragma once
+
+#include "Attributes.h"
+#include "TokenBuffers.h"
+
+#include <functional>
+
+class TPropStack;
+class TSectionList;
+
+// Cuts the bytes of a document into tags and texts.
+class THtmlScanner {
+public:
+    // The code page is that of the innermost element, unless the source is known to be Unicode.
+    THtmlScanner(TSectionList& document, const TPropStack& styles, QByteArray source, bool isUnicode);
+
+    // Tokens
+    void NextToken();
+    THtmlSymbol Symbol() const { return Symbol_; }
+    int HeadingLevel() const { return HeadingLevel_; }               // of an H
+    const TokenObj& Text() const { return Text_; }                   // blanks are collapsed
+    const TAttributeList& Attributes() const { return Attributes_; } // until the next tag
+    int TagPosition() const { return TagPosition_; }                 // of its "<" in the source
+
+    // Characters, for what is read without tokens. Line ends are CR, a TAB is a blank; 0 is the end.
+    char Current() const { return Current_; }
+    int Position() const { return Position_; }
+    void FetchChar();
+    void FetchFoldedChar(); // comments are no comments
+    void SkipBlanks();
+    void SetCurrent(char c) { Current_ = c; }
+
+    // At a "&". What it stands for, or just what is there.
+    void AddReference(TokenObj& text);
+
+    int CodePage() const;
+    QString Decode(const QByteArray& bytes) const;
+    bool IsUnicode() const { return IsUnicode_; }
+    void ReplaceRest(const std::function<QByteArray(const QByteArray&)>& convert);
+
+private:
+    struct TInput {
+        QByteArray Bytes;
+        qsizetype Next = 0;
+    };
+    enum class TLineEnd { None, Cr, Lf };
+
+    char FetchRawChar();
+    char PeekRawChar();
+    void SkipComment();
+    void SkipDeclaration();
+    void ReadIncludeDirective();
+
+    void ReadTag();
+    void ReadTextRun();
+    bool ReadAttribute();
+    QString ReadQuotedValue();
+    QString ReadBareValue();
+    void AddValueChar(QString& value, QByteArray& bytes);
+
+    TSectionList& Document_;
+    const TPropStack& Styles_;
+    bool IsUnicode_;
+    std::vector<TInput> Inputs_; // the document, and what handlers put into it
+    int Position_ = -1;
+    char Current_ = 0;
+    TLineEnd LineEnd_ = TLineEnd::None;
+
+    THtmlSymbol Symbol_ = SymEof;
+    int HeadingLevel_ = 0;
+    int TagPosition_ = 0;
+    TokenObj Text_;
+    TAttributeList Attributes_;
+};
+
+// Of a text that is a number, perhaps with "%" at its end, to the nearest; else 0.
+int NumberFromValue(const QString& text);

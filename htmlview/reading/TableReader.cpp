@@ -1,0 +1,276 @@
+#include "HtmlReader.h"
+
+namespace {
+
+constexpr int MaxTables = 10; // within each other
+
+const TSymbols CellEnds{SymEndTable, SymTd,      SymEndTd,      SymTr,  SymEndTr,   SymTh,
+                        SymEndTh,    SymCaption, SymEndCaption, SymCol, SymColGroup};
+
+TAlignCode VAlignOf(const TAttributeList& attributes, TAlignCode otherwise) {
+    const TAlignCode code = AlignmentFromName(attributes.ValueOf(SymVAlign));
+    return code == acBaseline                                      ? acTop
+           : code == acTop || code == acMiddle || code == acBottom ? code
+                                                                   : otherwise;
+}
+
+} // namespace
+
+// Builds one table from its tags.
+class THtmlReader::TTableReader {
+public:
+    explicit TTableReader(THtmlReader& reader)
+        : R_(reader), Outer_(*reader.Cell_), NoBreak_(reader.Context_.NoBreak),
+          ListLevel_(reader.ListLevel_) {}
+
+    void Read();
+
+private:
+    void Begin();
+    void ReadCell();
+    void BeginRow(const TAttributeList& attributes);
+    void EndRow();
+    void FinishCell();
+    void ReadCaption();
+    void ReadColumns();
+    void ReadStray();
+    void End();
+
+    const TColSpec* ColumnOf(int column) const;
+
+    THtmlReader& R_;
+    TCellBasic& Outer_;
+    const bool NoBreak_;
+    const int ListLevel_;
+    TAttributeList Attributes_;
+
+    std::unique_ptr<TTableBlock> Block_;
+    std::unique_ptr<TBlock> Caption_;
+    bool CaptionOnTop_ = true;
+    std::unique_ptr<TCellList> Row_;
+    std::unique_ptr<TCellObj> Cell_;
+    TAlignCode RowAlign_ = acMiddle;
+    int Level_ = 0;               // of the styles outside of the row
+    bool InColumns_ = true;       // no cell has come yet
+    std::vector<int> TakenUntil_; // by cells from above, for each column that was described
+    int Column_ = 0;
+};
+
+void THtmlReader::ReadTable() {
+    if (TableDepth_ >= MaxTables || TooDeep())
+        return Next();
+    ++TableDepth_;
+    ++Depth_;
+    TTableReader(*this).Read();
+    --Depth_;
+    --TableDepth_;
+    Next();
+}
+
+void THtmlReader::TTableReader::Begin() {
+    R_.EndLink();
+    R_.FinishSection();
+    Attributes_ = R_.Scan_.Attributes();
+    const TAlignCode align = AlignmentFromName(R_.Styles_.Top().TextAlign());
+    R_.Open(QStringLiteral("table"));
+    auto table = std::make_unique<ThtmlTable>(R_.Context_, Attributes_);
+    Block_ = std::make_unique<TTableBlock>(R_.Context_, Outer_, std::move(table), Attributes_, align);
+    Level_ = R_.Styles_.Last();
+    R_.Next();
+}
+
+void THtmlReader::TTableReader::Read() {
+    Begin();
+    while (true) {
+        switch (R_.Symbol()) {
+        case SymEof:
+        case SymEndTable:
+            return End();
+        case SymTd:
+        case SymTh:
+            ReadCell();
+            break;
+        case SymEndTd:
+        case SymEndTh:
+            FinishCell();
+            R_.Next();
+            break;
+        case SymTr:
+            R_.EndLink();
+            EndRow();
+            BeginRow(R_.Scan_.Attributes());
+            R_.Next();
+            break;
+        case SymEndTr:
+            R_.EndLink();
+            EndRow();
+            R_.Next();
+            break;
+        case SymCaption:
+            ReadCaption();
+            break;
+        case SymCol:
+        case SymColGroup:
+            ReadColumns();
+            break;
+        default:
+            ReadStray();
+        }
+    }
+}
+
+void THtmlReader::TTableReader::BeginRow(const TAttributeList& attributes) {
+    Level_ = R_.Styles_.Last();
+    R_.Open(QStringLiteral("tr"), attributes);
+    R_.ApplyAlign(attributes);
+    Row_ = std::make_unique<TCellList>(R_.Context_, attributes);
+    RowAlign_ = VAlignOf(attributes, acMiddle);
+    Column_ = 0;
+}
+
+void THtmlReader::TTableReader::EndRow() {
+    if (!Row_)
+        return;
+    FinishCell();
+    Block_->Table().AddRow(std::move(Row_));
+    R_.CloseAbove(Level_);
+}
+
+// What COL said about the column that the next cell stands in.
+const TColSpec* THtmlReader::TTableReader::ColumnOf(int column) const {
+    const auto& specs = Block_->Table().ColSpecs();
+    return column < int(specs.size()) ? &specs[size_t(column)] : nullptr;
+}
+
+void THtmlReader::TTableReader::ReadCell() {
+    const TAttributeList attributes = R_.Scan_.Attributes();
+    const bool isHeader = R_.Symbol() == SymTh;
+    InColumns_ = false;
+    R_.EndLink();
+    R_.ListLevel_ = 0;
+    if (Row_) {
+        FinishCell();
+        R_.CloseAbove(Level_ + 1);
+    } else {
+        BeginRow({});
+    }
+
+    R_.Open(isHeader ? QStringLiteral("th") : QStringLiteral("td"), attributes);
+    TProperties& style = R_.Styles_.Top();
+    TAlignCode vAlign = VAlignOf(attributes, RowAlign_);
+    const int row = int(Block_->Table().Rows().size());
+    while (Column_ < int(TakenUntil_.size()) && TakenUntil_[size_t(Column_)] > row)
+        ++Column_;
+    const TColSpec* column = ColumnOf(Column_);
+    if (column && !column->Align.isEmpty())
+        style.AssignIfUnset(spTextAlign, column->Align);
+    if (column && column->VAlign != acNone)
+        vAlign = column->VAlign;
+    R_.ApplyAlign(attributes);
+    if (style.TextAlign() == QLatin1String("none"))
+        style.SetValue(spTextAlign, isHeader ? QStringLiteral("center") : QStringLiteral("left"));
+
+    Cell_ = std::make_unique<TCellObj>(R_.Context_, attributes, vAlign);
+    if (const int described = int(Block_->Table().ColSpecs().size()); described > 0) {
+        Cell_->ColSpan = std::max(1, std::min(Cell_->ColSpan, described - Column_));
+        TakenUntil_.resize(size_t(std::max(described, Column_ + Cell_->ColSpan)));
+        for (int i = 0; i < Cell_->ColSpan; ++i)
+            TakenUntil_[size_t(Column_++)] = row + Cell_->RowSpan;
+    }
+    R_.Cell_ = &Cell_->Content();
+    R_.Context_.NoBreak = Cell_->SpecWidth.Pixels() == 0 && attributes.Find(SymNoWrap);
+    R_.Scan_.SkipBlanks();
+    R_.Next();
+    R_.ReadBody(CellEnds);
+}
+
+void THtmlReader::TTableReader::FinishCell() {
+    R_.FinishSection();
+    if (Cell_) {
+        Cell_->Content().DropLastBottomMargin();
+        Row_->AddCell(std::move(Cell_));
+    }
+    R_.Cell_ = &Outer_;
+}
+
+void THtmlReader::TTableReader::ReadCaption() {
+    const TAttributeList attributes = R_.Scan_.Attributes();
+    R_.EndLink();
+    R_.Context_.NoBreak = false;
+    FinishCell();
+    if (const TAttribute* align = attributes.Find(SymAlign))
+        CaptionOnTop_ = align->Value.compare(QLatin1String("bottom"), Qt::CaseInsensitive) != 0;
+    R_.Open(QStringLiteral("caption"));
+    if (!Caption_)
+        Caption_ = std::make_unique<TBlock>(R_.Context_, Outer_, attributes);
+    R_.Cell_ = &Caption_->Content();
+    R_.Next();
+    R_.ReadBody(CellEnds);
+    R_.FinishSection();
+    R_.Close(QStringLiteral("caption"));
+    R_.Cell_ = &Outer_;
+    R_.Take(SymEndCaption);
+}
+
+void THtmlReader::TTableReader::ReadColumns() {
+    const auto readSpec = [&](TColSpec spec, int& span) {
+        for (const TAttribute& attribute : R_.Scan_.Attributes()) {
+            const TAlignCode code = AlignmentFromName(attribute.Value);
+            if (attribute.Symbol == SymAlign && (code == acMiddle || code >= acLeft)) {
+                spec.Align = attribute.Value.toLower();
+            } else if (attribute.Symbol == SymVAlign && code >= acTop && code <= acBottom) {
+                spec.VAlign = code;
+            } else if (attribute.Symbol == SymSpan) {
+                span = std::clamp(attribute.Number, 1, 100);
+            } else if (attribute.Symbol == SymWidth) {
+                const int number = std::clamp(attribute.Number, 0, MaxLength);
+                spec.Width = {!attribute.IsPercent() ? number
+                              : number <= 100        ? number * 10
+                                                     : 0,
+                              attribute.IsPercent()};
+            }
+        }
+        return spec;
+    };
+    TColSpec group;
+    int span = 1;
+    if (R_.Symbol() == SymColGroup) {
+        group = readSpec({}, span);
+        R_.Scan_.SkipBlanks();
+        R_.Next();
+    }
+    while (R_.Symbol() == SymCol) {
+        span = 1;
+        const TColSpec spec = readSpec(group, span);
+        constexpr size_t mostColumns = 1000;
+        for (int i = 0; InColumns_ && i < span && Block_->Table().ColSpecs().size() < mostColumns; ++i)
+            Block_->Table().AddColSpec(spec);
+        R_.Scan_.SkipBlanks();
+        R_.Next();
+    }
+    R_.Take(SymEndColGroup);
+}
+
+// What stands between the cells goes before the table.
+void THtmlReader::TTableReader::ReadStray() {
+    const bool isNothing = R_.Symbol() == SymText && R_.Scan_.Text().Text() == QLatin1String(" ");
+    if (isNothing || R_.Symbol() == SymOtherTag || R_.Symbol() == SymEndCaption)
+        return R_.Next();
+    FinishCell();
+    R_.ReadBody(CellEnds);
+    R_.FinishSection();
+}
+
+void THtmlReader::TTableReader::End() {
+    R_.EndLink();
+    EndRow();
+    FinishCell();
+    if (Caption_)
+        Outer_.AddSection(std::make_unique<TTableAndCaptionBlock>(
+            R_.Context_, Outer_, std::move(Block_), std::move(Caption_), CaptionOnTop_, Attributes_));
+    else
+        Outer_.AddSection(std::move(Block_));
+    R_.Close(QStringLiteral("table"));
+    R_.Context_.NoBreak = NoBreak_;
+    R_.ListLevel_ = ListLevel_;
+}

@@ -1,0 +1,123 @@
+#pragma once
+
+#include "BlockKinds.h"
+#include "BuildContext.h"
+#include "DocumentRoot.h"
+#include "HtmlScanner.h"
+#include "Readhtml.h"
+#include "SmallSections.h"
+
+#include <bitset>
+
+// At which symbols a handler stops, so that the caller sees them.
+class TSymbols {
+public:
+    TSymbols() = default;
+    TSymbols(std::initializer_list<THtmlSymbol> symbols) {
+        for (const THtmlSymbol symbol : symbols)
+            Bits_.set(symbol);
+    }
+    bool Has(THtmlSymbol symbol) const { return Bits_.test(symbol); }
+    TSymbols operator|(const TSymbols& other) const {
+        TSymbols result = *this;
+        result.Bits_ |= other.Bits_;
+        return result;
+    }
+    // With the end tags of those that have one
+    TSymbols WithEnds() const;
+
+private:
+    std::bitset<256> Bits_;
+};
+
+// Reads one document. Each handler begins at its own tag and leaves at the first token that isn't its own.
+class THtmlReader {
+public:
+    THtmlReader(const TDocumentSource& source, TSectionList& document);
+    ~THtmlReader();
+
+    void AssignCharset(int charset); // of the source
+    TDocumentInfo ReadHtml();
+    void ReadText();
+
+private:
+    // Where things go
+    TSection& Section(); // the one that is being filled; a new one if need be
+    void BeginSection(bool firstInBlock, const TAttributeList& attributes = {});
+    void FinishSection();
+    TBlockCell& Enter(std::unique_ptr<TBlock> block);
+    void Leave(TBlock& block);
+    void LeaveWithMargin(TBlock& block); // which moves out of it
+    THtmlSymbol Symbol() const { return Scan_.Symbol(); }
+    void Next() { Scan_.NextToken(); }
+    void Take(THtmlSymbol symbol); // when it is there
+    bool TooDeep() const { return Depth_ > 300; }
+
+    // Elements
+    TProperties& Open(const QString& tag, const QString& pseudoClass = {});
+    TProperties& Open(const QString& tag, const TAttributeList& attributes, const QString& pseudoClass = {});
+    void Close(const QString& tag);
+    void CloseAbove(int index);
+    void ApplyAlign(const TAttributeList& attributes);
+    void BeginInline(); // the text's background and the border of the innermost element
+    void NewFont();     // for the text that goes on
+
+    // The body
+    void ReadBody(const TSymbols& stops);
+    void ReadBodyTag();
+    void ReadInline();
+    void ReadStyleElement();
+    void ReadBreak();
+    void ReadFont(bool preformatted);
+    void ReadAnchor();
+    void EndLink();
+    void ReadPicture();
+    void ReadControl();
+
+    // Blocks
+    void ReadParagraph(const TSymbols& stops);
+    void ReadContainer(const TSymbols& stops);
+    void ReadForm(const TSymbols& stops);
+    void ReadList(const TSymbols& stops);
+    void ReadListItem(TListItem item, const TSymbols& stops);
+    void ReadHeading();
+    void ReadRule();
+
+    // Tables
+    class TTableReader;
+    void ReadTable();
+
+    // What isn't cut into tokens
+    class TPreReader;
+    void ReadPre();
+    void ReadTextArea(TFormControlObj& control);
+    void ReadSelect(TFormControlObj& control);
+    void ReadScript();
+    void ReadStyle();
+
+    // The head
+    void ReadTitle();
+    void ReadBase();
+    void ReadMeta();
+    void ReadLink();
+    void ReadSound();
+    void ReadMap();
+
+    TSectionList& Document_;
+    IDocumentHost& Host_;
+    TPropStack Styles_;
+    TBuildContext Context_;
+    THtmlScanner Scan_;
+    TDocumentInfo Info_;
+
+    TBodyBlock* Body_ = nullptr;
+    TCellBasic* Cell_ = nullptr;
+    std::unique_ptr<TSection> Section_;
+    TUrlTarget Link_;
+    int LinkCount_ = 0;
+    int Depth_ = 0; // of blocks
+    int TableDepth_ = 0;
+    int ListLevel_ = 0;
+    int BaseFontSize_ = 3;
+    bool BodySeen_ = false;
+};

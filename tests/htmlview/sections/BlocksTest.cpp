@@ -1,0 +1,137 @@
+#include "BlockKinds.h"
+#include "TestDocument.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// All blocks within the body, from the outermost in, as they are read.
+std::vector<TBlock*> BlocksIn(TCellBasic& cell) {
+    std::vector<TBlock*> blocks;
+    for (const auto& section : cell.Sections())
+        if (TBlock* block = section->AsBlock()) {
+            blocks.push_back(block);
+            const std::vector<TBlock*> inner = BlocksIn(block->Content());
+            blocks.insert(blocks.end(), inner.begin(), inner.end());
+        }
+    return blocks;
+}
+
+TBlock& BlockOf(TTestDocument& test, int index) {
+    return *BlocksIn(test.Document).at(size_t(index) + 1); // without the body
+}
+
+} // namespace
+
+TEST(Blocks, MarginsThatMeetCollapse) {
+    const struct {
+        const char* Html;
+        std::vector<int> Tops;
+        int Height;
+    } cases[] = {
+        {"<BODY><P>a<P>b</BODY>", {5, 39}, 78}, // 14 between them, not 28
+        {"<P STYLE='margin-bottom: -10px'>a<P STYLE='margin-top: 20px'>b", {5, 35}, 74},
+        {"<DIV STYLE='margin-top: 30px'>a</DIV>", {30}, 55}, // with that of the body
+        {"<DIV><P>a</DIV><P>b", {5, 39}, 78},                // the DIV takes the margin of its last block
+        {"a<UL><LI>b<LI>c</UL>d", {5, 39, 59, 93}, 118},
+    };
+    for (const auto& c : cases) {
+        TTestDocument test(c.Html);
+        std::vector<int> tops;
+        for (size_t i = 0; i < test.Texts().size(); ++i)
+            tops.push_back(test.TextTop(int(i)));
+        EXPECT_EQ(c.Tops, tops) << c.Html;
+        EXPECT_EQ(c.Height, test.Size.Height) << c.Html;
+    }
+}
+
+TEST(Blocks, TakeTheirPlaceByWidthAndMargins) {
+    const struct {
+        const char* Style;
+        TRect Box; // in a content of 10 to 410
+    } cases[] = {
+        {"", {10, 5, 410, 25}},
+        {"width: 200px", {10, 5, 210, 25}},
+        {"width: 50%", {10, 5, 210, 25}},
+        {"width: 200px; margin-left: auto; margin-right: auto", {110, 5, 310, 25}},
+        {"width: 200px; margin-left: auto", {210, 5, 410, 25}},
+        {"margin: 0 20px 0 30px", {40, 5, 390, 25}},
+        {"padding: 3px; border: 2px solid red", {10, 5, 410, 35}},
+        {"height: 50px", {10, 5, 410, 55}},
+        {"height: 5px", {10, 5, 410, 25}},
+        {"position: relative; left: 7px; top: 4px", {17, 9, 417, 29}},
+        {"position: absolute; left: 50px; top: 60px; width: 100px", {50, 60, 150, 80}},
+    };
+    for (const auto& c : cases) {
+        TTestDocument test(QStringLiteral("<DIV STYLE='%1'>a</DIV>").arg(c.Style), 420);
+        EXPECT_EQ(QRect(c.Box), QRect(BlockOf(test, 0).BorderBox())) << c.Style;
+    }
+}
+
+TEST(Blocks, TextFlowsBesideAFloatAndBelowIt) {
+    TTestDocument test("<DIV STYLE='float: left; width: 100px'>one<BR>two</DIV>aaaa bbbb cccc dddd eeee",
+                       220);
+    const std::vector<LineRec>& lines = test.Text(2).Lines();
+    ASSERT_EQ(3u, lines.size());
+    EXPECT_EQ(110, lines[0].X);
+    EXPECT_EQ(110, lines[1].X);
+    EXPECT_EQ(10, lines[2].X);
+    EXPECT_EQ(45, lines[2].Top);
+
+    TTestDocument right("<DIV STYLE='float: right; width: 100px'>one</DIV>aaaa bbbb", 220);
+    EXPECT_EQ(110, right.Text(0).Lines()[0].X);
+    EXPECT_EQ(QStringList({"aaaa bbbb"}), right.Lines(1)) << "100 pixels are left";
+
+    TTestDocument cleared("<DIV STYLE='float: left; width: 50px'>a<BR>b</DIV>c<BR CLEAR=left>d", 220);
+    EXPECT_EQ(60, cleared.Text(2).Lines()[0].X);
+    EXPECT_EQ(10, cleared.Text(3).Lines()[0].X);
+    EXPECT_EQ(45, cleared.TextTop(3));
+}
+
+TEST(Blocks, AWordTooWideForTheGapGoesBelowTheFloat) {
+    TTestDocument test("<DIV STYLE='float: left; width: 150px'>one</DIV>overlong", 220);
+    EXPECT_EQ(10, test.Text(1).Lines().back().X);
+    EXPECT_EQ(25, test.Text(1).Lines().back().Top);
+}
+
+TEST(Blocks, ListItemsHaveTheirMarkers) {
+    const struct {
+        const char* Html;
+        QStringList Markers;
+    } cases[] = {
+        {"<OL START=5 TYPE=i><LI>a<LI VALUE=10>b<LI>c</OL>", {"v.", "x.", "xi."}},
+        {"<OL TYPE=a START=26><LI>a<LI>b</OL>", {"z.", "z."}},
+        {"<OL TYPE=A START=0><LI>a<LI>b</OL>", {"0.", "A."}},
+        {"<OL><LI>a<LI>b</OL>", {"1.", "2."}},
+        {"<UL><LI>a</UL>", {""}},
+        {"<UL STYLE='list-style: upper-roman'><LI>a</UL>", {"I."}},
+    };
+    for (const auto& c : cases) {
+        TTestDocument test(c.Html);
+        QStringList markers;
+        for (TBlock* block : BlocksIn(test.Document))
+            if (const auto* item = dynamic_cast<TBlockLI*>(block))
+                markers << item->MarkerText();
+        EXPECT_EQ(c.Markers, markers) << c.Html;
+    }
+}
+
+TEST(Blocks, PositionedOnesCoverTheTextUnderTheMouse) {
+    TTestDocument test(
+        "<A HREF=under>under</A><DIV STYLE='position: absolute; left: 10px; top: 5px; width: 30px'>"
+        "<A HREF=over>ov</A></DIV>");
+    EXPECT_EQ("over", test.Document.HitLink({15, 10}).Link.Url);
+    EXPECT_EQ("under", test.Document.HitLink({45, 10}).Link.Url);
+}
+
+TEST(Blocks, DisplayNoneTakesNoRoom) {
+    TTestDocument test("a<DIV STYLE='display: none'>b</DIV><DIV>c</DIV>");
+    ASSERT_EQ(2u, test.Texts().size());
+    EXPECT_EQ(25, test.TextTop(1));
+    EXPECT_EQ(2, test.Document.CharacterCount());
+}
+
+TEST(Blocks, NestingWithoutEndIsNoTrouble) {
+    TTestDocument test(QStringLiteral("<div>").repeated(100000) + "a");
+    EXPECT_EQ("a", test.Text(0).Text());
+}

@@ -1,0 +1,140 @@
+#include "TestDocument.h"
+
+#include "Tables.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+ThtmlTable& TableOf(TTestDocument& test) {
+    ThtmlTable* table = nullptr;
+    test.Document.VisitLeaves([&](TSectionBase& leaf) {
+        if (!table)
+            table = dynamic_cast<ThtmlTable*>(&leaf);
+    });
+    return *table;
+}
+
+} // namespace
+
+// The widths have the cell spacing of 2 in them, and cells a padding of 1.
+TEST(Tables, ColumnsAreAsWideAsAsked) {
+    const struct {
+        const char* Html;
+        std::vector<int> Widths;
+    } cases[] = {
+        {"<TABLE><TR><TD>a<TD>bbb</TABLE>", {14, 34}},
+        {"<TABLE WIDTH=402><TR><TD WIDTH=\"30%\">a<TD WIDTH=\"70%\">b</TABLE>", {120, 280}},
+        {"<TABLE><TR><TD WIDTH=100>a<TD>b</TABLE>", {104, 14}},
+        {"<TABLE WIDTH=102><TR><TD WIDTH=\"10%\">aaaaa<TD>b</TABLE>", {54, 46}}, // not below its word
+        {"<TABLE WIDTH=202><TR><TD WIDTH=\"10%\">aaaaaaaaaaaaaa</TABLE>", {200}},
+        {"<TABLE><TR><TD COLSPAN=2>aaaaaa<TR><TD>b<TD>c</TABLE>", {32, 32}},
+        {"<TABLE><TR><TD COLSPAN=2>a<TR><TD>bbb<TD>ccc</TABLE>", {34, 34}}, // a short one shrinks nothing
+        {"<TABLE><TR><TD ROWSPAN=2>a<TD>b<TR><TD>ccc</TABLE>", {14, 34}},
+        {"<TABLE><TR><TD>a b c<TD>aaaaa bbbbb ccccc ddddd eeeee fffff ggggg</TABLE>", {47, 351}},
+        {"<TABLE><COL WIDTH=50><COL><TR><TD>a<TD>b</TABLE>", {54, 14}},
+    };
+    for (const auto& c : cases) {
+        TTestDocument test(c.Html, 420);
+        EXPECT_EQ(c.Widths, TableOf(test).ColumnWidths()) << c.Html;
+    }
+}
+
+TEST(Tables, RowsAreAsHighAsTheirCells) {
+    const struct {
+        const char* Html;
+        std::vector<int> Heights;
+    } cases[] = {
+        {"<TABLE><TR><TD>a<TR><TD>b<BR>c</TABLE>", {24, 44}},
+        {"<TABLE><TR><TD ROWSPAN=2 HEIGHT=100>a<TD>b<TR><TD>c</TABLE>", {51, 51}},
+        {"<TABLE><TR HEIGHT=40><TD>a<TR><TD HEIGHT=60>b</TABLE>", {42, 62}},
+        {"<TABLE HEIGHT=100><TR><TD HEIGHT=30>a<TR><TD>b</TABLE>", {32, 66}},
+        {"<TABLE CELLSPACING=0 CELLPADDING=0><TR><TD HEIGHT=\"50%\"><TR><TD></TABLE>", {0, 0}},
+    };
+    for (const auto& c : cases) {
+        TTestDocument test(c.Html);
+        EXPECT_EQ(c.Heights, TableOf(test).Heights()) << c.Html;
+    }
+    TTestDocument test("<TABLE><TR><TD ROWSPAN=2 HEIGHT=100>a<TD>b<TR><TD>c</TABLE>");
+    EXPECT_EQ(104, TableOf(test).Height);
+}
+
+TEST(Tables, ContentIsAlignedWithinItsCell) {
+    TTestDocument test(
+        "<TABLE><TR><TD HEIGHT=100 WIDTH=100>a<TD VALIGN=top ALIGN=right WIDTH=100>b<TD VALIGN=bottom>c"
+        "<TH WIDTH=100>d</TABLE>");
+    // Rows begin at 5, contents 2 + 1 below.
+    EXPECT_EQ(5 + 3 + 39, test.TextTop(0));
+    EXPECT_EQ(8, test.TextTop(1));
+    EXPECT_EQ(5 + 3 + 78, test.TextTop(2));
+    EXPECT_EQ(0, test.Text(0).Lines()[0].X);
+    EXPECT_EQ(90, test.Text(1).Lines()[0].X);
+    EXPECT_EQ(45, test.Text(3).Lines()[0].X);
+}
+
+TEST(Tables, WrapAnewWhenTheWidthChanges) {
+    TTestDocument test("<TABLE><TR><TD>aaaa bbbb cccc</TABLE>");
+    EXPECT_EQ(std::vector<int>({24}), TableOf(test).Heights());
+    test.Width = 80;
+    test.Layout();
+    EXPECT_EQ(std::vector<int>({64}), TableOf(test).Heights());
+    test.Width = 600;
+    test.Layout();
+    EXPECT_EQ(std::vector<int>({24}), TableOf(test).Heights());
+}
+
+TEST(Tables, NestedOnesFindTheirPlace) {
+    TTestDocument test("<TABLE><TR><TD>a<TD><TABLE><TR><TD><A HREF=x>inner</A></TABLE></TABLE>");
+    // Two cells in: 10 + 14 + 2 + 1, then 2 + 1 more.
+    EXPECT_EQ("x", test.Document.HitLink({31, 5 + 3 + 3 + 5}).Link.Url);
+    EXPECT_FALSE(test.Document.HitLink({29, 16}).Link.IsLink());
+    EXPECT_EQ(1, test.Document.CaretAt({31, 16}).Position);
+}
+
+TEST(Tables, TakeWhatNobodyWouldWrite) {
+    for (const char* html :
+         {"<table></table>x", "<table><tr></table>x", "<table><td>x",
+          "<table><tr><td colspan=1000000000 rowspan=1000000000>x</table>",
+          "<table width=1e30><td width=1e30 height=1e30>x</table>",
+          "<table border=0 width=\"10%\"><td width=\"100%\"><td width=\"100%\">x</table>"}) {
+        TTestDocument test(html);
+        EXPECT_EQ("x", test.Texts().back()->Text()) << html;
+        EXPECT_GE(test.Size.Height, 25) << html;
+    }
+    QString deep;
+    for (int i = 0; i < 30; ++i)
+        deep += "<table><tr><td>a<td>";
+    TTestDocument test(deep);
+    EXPECT_EQ(30, test.Document.CharacterCount());
+}
+
+TEST(Tables, ACaptionStandsAboveOrBelow) {
+    TTestDocument above("<TABLE ID=t><CAPTION>c</CAPTION><TR><TD>aaaaa</TABLE>");
+    EXPECT_EQ("c", above.Text(0).Text());
+    EXPECT_EQ(5, above.TextTop(0));
+    EXPECT_EQ(5 + 20 + 3, above.TextTop(1));
+    EXPECT_EQ(5, above.Document.IDNames.Find("t")->TargetY());
+
+    TTestDocument below("<TABLE ID=t><CAPTION ALIGN=bottom>c</CAPTION><TR><TD>aaaaa</TABLE>d");
+    EXPECT_EQ("aaaaa", below.Text(0).Text());
+    EXPECT_EQ(5 + 26, below.TextTop(1));
+    EXPECT_EQ(5 + 46, below.TextTop(2));
+
+    TTestDocument without("<TABLE ID=t><TR><TD>aaaaa</TABLE>");
+    EXPECT_EQ(5, without.Document.IDNames.Find("t")->TargetY());
+}
+
+TEST(Tables, StandWhereTheirAlignmentSays) {
+    const struct {
+        const char* Html;
+        int X; // of the text in its first cell, in a content of 10 to 410
+    } cases[] = {{"<TABLE><TD><A HREF=x>abcdef</A></TABLE>", 13},
+                 {"<TABLE ALIGN=center><TD><A HREF=x>abcdef</A></TABLE>", 180},
+                 {"<CENTER><TABLE><TD><A HREF=x>abcdef</A></TABLE></CENTER>", 180},
+                 {"<TABLE ALIGN=right><TD><A HREF=x>abcdef</A></TABLE>", 347}};
+    for (const auto& c : cases) {
+        TTestDocument test(c.Html, 420);
+        EXPECT_FALSE(test.Document.HitLink({c.X - 1, 15}).Link.IsLink()) << c.Html;
+        EXPECT_TRUE(test.Document.HitLink({c.X, 15}).Link.IsLink()) << c.Html;
+    }
+}
