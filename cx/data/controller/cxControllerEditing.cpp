@@ -38,7 +38,7 @@ void TcxCustomDataController::CancelEditing() {
     const int row = CurrentRowIndex();
     const DestroyGuard gone(this);
     Provider_->CancelEditing();
-    if (!gone.Fired() && !Info_->IsLocked())
+    if (!gone.Fired() && !Info_->IsLocked() && CurrentRowIndex() == -1)
         MoveToRow(std::min(row, RowTotal() - 1));
 }
 
@@ -172,9 +172,11 @@ void TcxCustomDataController::EnableNewRow(bool value) {
     CancelEditing();
     if (gone.Fired())
         return;
+    TcxDataUpdate update(*this);
     ClearSelection();
     NewRowEnabled_ = value;
     FlagChanges(vcData);
+    update.Close();
 }
 
 void TcxCustomDataController::SetNewItemRowFocused(bool value) {

@@ -123,7 +123,7 @@ int TcxCustomDataProvider::CompareRecordValues(int record1, int record2,
         return record < 0 ? Controller_.Storage().DataOf(record, def)
                           : AskSource().ValueData(RecordHandleOf(record), field.FieldIndex());
     };
-    return def->CompareData(dataOf(record1), dataOf(record2));
+    return def->ValueType()->CompareData(dataOf(record1), dataOf(record2));
 }
 
 int TcxCustomDataProvider::SourceCompareValues(int record1, int record2,

@@ -146,6 +146,7 @@ protected:
 private:
     TcxExternalDataSource& AskSource() const;
     bool PostNewItemRecord();
+    void ForgetNeighbour(int& neighbour);
     void DeleteLastOfList();
 
     TcxCustomDataController& Controller_;

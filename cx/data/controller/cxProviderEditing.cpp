@@ -306,7 +306,7 @@ void TcxCustomDataProvider::RecordInserted(int record) {
 void TcxCustomDataProvider::RecordDeleted(int record) {
     for (int* neighbour : {&PreviousNeighbour_, &NextNeighbour_}) {
         if (*neighbour == record)
-            *neighbour = cxNoEditingRecord;
+            ForgetNeighbour(*neighbour);
         *neighbour -= *neighbour > record;
     }
     if (InsertedRecord_ == record)
@@ -319,10 +319,16 @@ void TcxCustomDataProvider::RecordDeleted(int record) {
         --*place;
 }
 
+// Without one the edited record goes where it belongs.
+void TcxCustomDataProvider::ForgetNeighbour(int& neighbour) {
+    neighbour = cxNoEditingRecord;
+    Controller_.Info().TouchRecord(EditingRecord_);
+}
+
 void TcxCustomDataProvider::RecordsCut(int count) {
-    for (int* known : {&PreviousNeighbour_, &NextNeighbour_})
-        if (*known >= count)
-            *known = cxNoEditingRecord;
+    for (int* neighbour : {&PreviousNeighbour_, &NextNeighbour_})
+        if (*neighbour >= count)
+            ForgetNeighbour(*neighbour);
     if (InsertedRecord_ >= count)
         InsertedRecord_ = -1;
     ToDelete_.erase(std::lower_bound(ToDelete_.begin(), ToDelete_.end(), count), ToDelete_.end());

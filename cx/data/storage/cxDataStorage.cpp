@@ -1,1 +1,258 @@
 #include "cxDataStorage.h"
+
+#include <QtEndian>
+
+TVariant TcxValueDefReader::ReadValue(const TcxValueDef*) const {
+    return TVariant::Null();
+}
+
+QString TcxValueDefReader::ReadDisplayText(const TcxValueDef*) const {
+    return {};
+}
+
+bool TcxValueDefReader::SkipsValueDef(const TcxValueDef*) const {
+    return false;
+}
+
+// ---- Columns
+
+TcxValueDef* TcxDataStorage::AddValueDef(const TcxValueType* type, TcxCustomDataField* field, bool stored,
+                                         bool textStored) {
+    Defs_.push_back(std::make_unique<TcxValueDef>());
+    TcxValueDef* def = Defs_.back().get();
+    def->ValueType_ = type;
+    def->Field_ = field;
+    def->Stored_ = stored;
+    def->TextStored_ = textStored;
+    LayOut();
+    return def;
+}
+
+void TcxDataStorage::RemoveValueDef(TcxValueDef* def) {
+    const auto place =
+        std::find_if(Defs_.begin(), Defs_.end(), [def](const auto& it) { return it.get() == def; });
+    for (int record = -int(InternalRecords_.size()); record < RecordCount(); ++record)
+        if (ValuePlace(record, def)) {
+            ReleaseDisplayText(WritableValuePlace(record, def), def);
+            ReleaseValue(WritableValuePlace(record, def), def);
+        }
+    const std::unique_ptr<TcxValueDef> gone = std::move(*place);
+    Defs_.erase(place);
+    LayOut();
+}
+
+void TcxDataStorage::SetHonourStoredFlags(bool value) {
+    if (value == HonourStoredFlags_)
+        return;
+    for (int record = 0; record < RecordCount(); ++record)
+        DropBlock(record);
+    HonourStoredFlags_ = value;
+    LayOut();
+}
+
+// Gives each column its place and moves the records that there are.
+void TcxDataStorage::LayOut() {
+    const auto layOut = [this](std::vector<quint32>& records, TcxRecordBlocks& blocks,
+                               int TcxValueDef::*offset, bool all) {
+        struct TMove {
+            int From, To, Size;
+        };
+        std::vector<TMove> moves;
+        int size = 0;
+        for (const auto& def : Defs_) {
+            const int from =
+                std::exchange(def.get()->*offset, all || def->Stored_ ? size : TcxValueDef::NotStored);
+            if (def.get()->*offset == TcxValueDef::NotStored)
+                continue;
+            if (from != TcxValueDef::NotStored)
+                moves.push_back({from, size, def->Size()});
+            size += def->Size();
+        }
+        TcxRecordBlocks newBlocks(size);
+        for (quint32& block : records)
+            if (block) {
+                const quint32 newBlock = moves.empty() ? 0 : newBlocks.Allocate();
+                for (const auto& [from, to, count] : moves)
+                    memcpy(newBlocks[newBlock] + to, blocks[block] + from, count);
+                block = newBlock;
+            }
+        blocks = std::move(newBlocks);
+    };
+    layOut(Records_, Blocks_, &TcxValueDef::Offset_, !HonourStoredFlags_);
+    layOut(InternalRecords_, InternalBlocks_, &TcxValueDef::InternalOffset_, true);
+}
+
+// ---- Records
+
+quint32 TcxDataStorage::BlockOf(int record) const {
+    const std::vector<quint32>& records = record < 0 ? InternalRecords_ : Records_;
+    const size_t index = record < 0 ? -(record + 1) : record;
+    return index < records.size() ? records[index] : 0;
+}
+
+int TcxDataStorage::AddRecord() {
+    Records_.push_back(0);
+    return RecordCount() - 1;
+}
+
+void TcxDataStorage::InsertRecord(int index) {
+    Records_.insert(Records_.begin() + index, 0);
+}
+
+void TcxDataStorage::DeleteRecord(int index) {
+    DropBlock(index);
+    if (index < 0)
+        InternalUsed_[-(index + 1)] = false;
+    else
+        Records_.erase(Records_.begin() + index);
+}
+
+void TcxDataStorage::ChangeRecordCount(int count) {
+    for (int record = RecordCount() - 1; record >= count; --record)
+        DropBlock(record);
+    Records_.resize(std::max(count, 0));
+}
+
+void TcxDataStorage::ClearRecords(bool keepInternal) {
+    if (!keepInternal && !InternalRecords_.empty()) {
+        for (int record = -int(InternalRecords_.size()); record < 0; ++record)
+            DropBlock(record);
+        InternalRecords_.clear();
+        InternalUsed_.clear();
+        if (InternalRecordsCleared)
+            InternalRecordsCleared();
+    }
+    ChangeRecordCount(0);
+}
+
+int TcxDataStorage::AllocateInternalRecord() {
+    const auto place = std::find(InternalUsed_.begin(), InternalUsed_.end(), false);
+    const int index = int(place - InternalUsed_.begin());
+    if (place == InternalUsed_.end()) {
+        InternalUsed_.push_back(false);
+        InternalRecords_.push_back(0);
+    }
+    InternalUsed_[index] = true;
+    return -(index + 1);
+}
+
+// Objects of the record may look into the storage while they die: it has no block any more then.
+void TcxDataStorage::DropBlock(int record) {
+    const quint32 block = BlockOf(record);
+    if (!block)
+        return;
+    (record < 0 ? InternalRecords_[-(record + 1)] : Records_[record]) = 0;
+    quint8* content = BlocksOf(record)[block];
+    for (const auto& def : Defs_)
+        if (const int offset = def->OffsetIn(record); offset != TcxValueDef::NotStored) {
+            ReleaseDisplayText(content + offset, def.get());
+            ReleaseValue(content + offset, def.get());
+        }
+    BlocksOf(record).Release(block);
+}
+
+// ---- Values
+
+const quint8* TcxDataStorage::ValuePlace(int record, const TcxValueDef* def) const {
+    const quint32 block = BlockOf(record);
+    const int offset = def->OffsetIn(record);
+    if (!block || offset == TcxValueDef::NotStored)
+        return nullptr;
+    return (record < 0 ? InternalBlocks_ : Blocks_)[block] + offset;
+}
+
+quint8* TcxDataStorage::WritableValuePlace(int record, const TcxValueDef* def) {
+    if (def->OffsetIn(record) == TcxValueDef::NotStored)
+        return nullptr;
+    quint32& block = record < 0 ? InternalRecords_[-(record + 1)] : Records_[record];
+    if (!block)
+        block = BlocksOf(record).Allocate();
+    return BlocksOf(record)[block] + def->OffsetIn(record);
+}
+
+void TcxDataStorage::ReleaseDisplayText(quint8* place, const TcxValueDef* def) {
+    quint8* text = place + 1 + def->ValueType_->DataSize();
+    if (!def->TextStored_ || !qFromUnaligned<quint32>(text))
+        return;
+    Pools_.Texts.Remove(qFromUnaligned<quint32>(text));
+    memset(text, 0, sizeof(quint32));
+}
+
+// The area is empty before what it held dies.
+void TcxDataStorage::ReleaseValue(quint8* place, const TcxValueDef* def) {
+    if (!std::exchange(*place, false))
+        return;
+    std::array<quint8, sizeof(TTimeStamp)> area;
+    memcpy(area.data(), place + 1, def->ValueType_->DataSize());
+    memset(place + 1, 0, def->ValueType_->DataSize());
+    def->ValueType_->ReleaseArea(Pools_, area.data());
+}
+
+const void* TcxDataStorage::DataOf(int record, const TcxValueDef* def) const {
+    const quint8* place = ValuePlace(record, def);
+    return place && *place ? def->ValueType_->AreaToData(Pools_, place + 1) : nullptr;
+}
+
+TVariant TcxDataStorage::RecordValue(int record, const TcxValueDef* def) const {
+    const void* data = DataOf(record, def);
+    return data ? def->ValueType_->DataValue(data) : TVariant::Null();
+}
+
+void TcxDataStorage::SetRecordValue(int record, const TcxValueDef* def, const TVariant& value) {
+    if (VarIsNull(value)) {
+        if (ValuePlace(record, def))
+            ReleaseValue(WritableValuePlace(record, def), def);
+    } else if (quint8* place = WritableValuePlace(record, def)) {
+        def->ValueType_->StoreArea(Pools_, place + 1, value);
+        *place = true;
+    }
+}
+
+QString TcxDataStorage::RecordDisplayText(int record, const TcxValueDef* def) const {
+    if (!def->TextStored_)
+        return def->ValueType_->DataDisplayText(DataOf(record, def));
+    const quint8* place = ValuePlace(record, def);
+    const quint32 text = place ? qFromUnaligned<quint32>(place + 1 + def->ValueType_->DataSize()) : 0;
+    return text ? Pools_.Texts[text] : QString();
+}
+
+void TcxDataStorage::SetRecordDisplayText(int record, const TcxValueDef* def, const QString& text) {
+    quint8* place = def->TextStored_ ? WritableValuePlace(record, def) : nullptr;
+    if (!place)
+        return;
+    place += 1 + def->ValueType_->DataSize();
+    if (const quint32 handle = qFromUnaligned<quint32>(place))
+        Pools_.Texts[handle] = text;
+    else
+        qToUnaligned(Pools_.Texts.Add(text), place);
+}
+
+int TcxDataStorage::CompareRecords(int record1, int record2, const TcxValueDef* def) const {
+    return def->ValueType_->CompareData(DataOf(record1, def), DataOf(record2, def));
+}
+
+TcxRecordObject* TcxDataStorage::RecordObject(int record, const TcxValueDef* def) const {
+    const void* data = DataOf(record, def);
+    return data ? Pools_.Objects[qFromUnaligned<quint32>(data)].get() : nullptr;
+}
+
+void TcxDataStorage::SetRecordObject(int record, const TcxValueDef* def,
+                                     std::unique_ptr<TcxRecordObject> object) {
+    SetRecordValue(record, def, TVariant::Null());
+    if (!object)
+        return;
+    quint8* place = WritableValuePlace(record, def);
+    qToUnaligned(Pools_.Objects.Add(std::move(object)), place + 1);
+    *place = true;
+}
+
+void TcxDataStorage::ReadRecordFrom(int record, const TcxValueDefReader& reader, bool onlyProvided) {
+    for (const auto& def : Defs_) {
+        if (def->OffsetIn(record) == TcxValueDef::NotStored ||
+            (onlyProvided && reader.SkipsValueDef(def.get())))
+            continue;
+        SetRecordValue(record, def.get(), reader.ReadValue(def.get()));
+        if (def->TextStored_)
+            SetRecordDisplayText(record, def.get(), reader.ReadDisplayText(def.get()));
+    }
+}

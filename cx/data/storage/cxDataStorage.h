@@ -1,32 +1,35 @@
 #pragma once
 
+#include "cxRecordBlocks.h"
 #include "cxValueTypes.h"
 
 #include <functional>
 
 class TcxCustomDataField;
-class TcxDataStorage;
 
 // One column of the storage: where its values lie in each record.
 class TcxValueDef {
 public:
     const TcxValueType* ValueType() const { return ValueType_; }
     TcxCustomDataField* LinkedItem() const { return Field_; } // the field it serves
-    bool IsStored() const;
-    bool IsTextStored() const { return TextStored_ && IsStored(); } // keeps display texts beside the values
+    bool IsStored() const { return Offset_ != NotStored; }    // in the records numbered from 0
+    bool IsTextStored() const { return TextStored_; }         // keeps display texts beside the values
     bool IsTextType() const { return ValueType_->IsText(); }
-
-    // Null before every value.
-    int CompareData(const void* a, const void* b) const;
 
 private:
     friend class TcxDataStorage;
 
+    static constexpr int NotStored = -1;
+
+    // A mark that there is a value, the value's area and, where display texts are kept, the handle of one.
+    int Size() const { return 1 + ValueType_->DataSize() + (TextStored_ ? int(sizeof(quint32)) : 0); }
+    int OffsetIn(int record) const { return record < 0 ? InternalOffset_ : Offset_; }
+
     const TcxValueType* ValueType_ = nullptr;
     TcxCustomDataField* Field_ = nullptr;
-    TcxDataStorage* Storage_ = nullptr;
-    bool Stored_ = true;
+    bool Stored_ = true; // also when the storage leaves out what comes from elsewhere
     bool TextStored_ = false;
+    int Offset_ = NotStored, InternalOffset_ = NotStored;
 };
 
 // Where the values of a whole record come from.
@@ -43,29 +46,29 @@ public:
 // hold every column. A record takes no memory before something is written into it and reads as Null.
 class TcxDataStorage {
 public:
-    TcxDataStorage();
-    ~TcxDataStorage();
+    TcxDataStorage() = default;
+    ~TcxDataStorage() { ClearRecords(false); }
+    TcxDataStorage(const TcxDataStorage&) = delete;
+    TcxDataStorage& operator=(const TcxDataStorage&) = delete;
 
     TcxValueDef* AddValueDef(const TcxValueType* type, TcxCustomDataField* field, bool stored,
                              bool textStored);
     void RemoveValueDef(TcxValueDef* def);
-    void RelinkValueDef(TcxValueDef* def, TcxCustomDataField* field);
-    int ValueDefCount() const;
-    TcxValueDef* ValueDef(int index) const;
+    void RelinkValueDef(TcxValueDef* def, TcxCustomDataField* field) { def->Field_ = field; }
+    int ValueDefCount() const { return int(Defs_.size()); }
+    TcxValueDef* ValueDef(int index) const { return Defs_[index].get(); }
 
     // Whether columns that are not to be stored take no place, as when the values come from elsewhere. A
     // change drops all values.
     void SetHonourStoredFlags(bool value);
-    bool HonoursStoredFlags() const;
 
-    int RecordCount() const;
+    int RecordCount() const { return int(Records_.size()); }
     int AddRecord();
     void InsertRecord(int index);
     void DeleteRecord(int index); // a negative one is free again
     void ChangeRecordCount(int count);
     void ClearRecords(bool keepInternal);
     int AllocateInternalRecord(); // its negative number
-    bool IsInternalRecord(int index) const;
     std::function<void()> InternalRecordsCleared;
 
     TVariant RecordValue(int record, const TcxValueDef* def) const;
@@ -73,7 +76,7 @@ public:
                         const TVariant& value); // whole or, raising, not at all
     QString RecordDisplayText(int record, const TcxValueDef* def) const;
     void SetRecordDisplayText(int record, const TcxValueDef* def, const QString& text);
-    int CompareRecords(int record1, int record2, const TcxValueDef* def) const;
+    int CompareRecords(int record1, int record2, const TcxValueDef* def) const; // Null before every value
     const void* DataOf(int record, const TcxValueDef* def) const; // null for Null; good until the next change
 
     // Columns of a TcxObjectValueType.
@@ -84,6 +87,19 @@ public:
     void ReadRecordFrom(int record, const TcxValueDefReader& reader, bool onlyProvided);
 
 private:
-    struct TContent;
-    std::unique_ptr<TContent> Content_;
+    TcxRecordBlocks& BlocksOf(int record) { return record < 0 ? InternalBlocks_ : Blocks_; }
+    quint32 BlockOf(int record) const;
+    const quint8* ValuePlace(int record, const TcxValueDef* def) const; // null when nothing is there
+    quint8* WritableValuePlace(int record, const TcxValueDef* def);
+    void ReleaseValue(quint8* place, const TcxValueDef* def);
+    void ReleaseDisplayText(quint8* place, const TcxValueDef* def);
+    void DropBlock(int record);
+    void LayOut();
+
+    std::vector<std::unique_ptr<TcxValueDef>> Defs_;
+    bool HonourStoredFlags_ = false;
+    std::vector<quint32> Records_, InternalRecords_; // their blocks, 0 for none
+    std::vector<bool> InternalUsed_;
+    TcxRecordBlocks Blocks_, InternalBlocks_;
+    TcxValuePools Pools_;
 };

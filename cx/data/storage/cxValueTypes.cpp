@@ -1,1 +1,291 @@
 #include "cxValueTypes.h"
+
+#include "cxVariants.h"
+
+#include "Exceptions.h"
+#include "Text.h"
+
+#include <QtEndian>
+
+#include <bit>
+
+namespace {
+
+template <class T>
+T Read(const void* data) {
+    return qFromUnaligned<T>(data);
+}
+
+template <class T>
+quint64 OrderKey(T value) {
+    if constexpr (std::is_same_v<T, double>) {
+        if (value == 0)
+            value = 0; // there are two zeros
+        const auto bits = std::bit_cast<quint64>(value);
+        return bits >> 63 ? ~bits : bits | (1ull << 63);
+    } else {
+        return quint64(qint64(value)) ^ (1ull << 63);
+    }
+}
+
+int Compare(quint64 a, quint64 b) {
+    return int(a > b) - int(a < b);
+}
+
+TcxValuePool<QString>& PoolOf(TcxValuePools& pools, const QString*) {
+    return pools.Texts;
+}
+TcxValuePool<TVariant>& PoolOf(TcxValuePools& pools, const TVariant*) {
+    return pools.Variants;
+}
+TcxValuePool<TDecimal>& PoolOf(TcxValuePools& pools, const TDecimal*) {
+    return pools.Decimals;
+}
+
+} // namespace
+
+// ---- Any type
+
+bool TcxValueType::ConvertValue(TVariant& value) const {
+    if (VarIsNull(value) || VariantKind() == TVarKind::Variant)
+        return true;
+    try {
+        value = value.ConvertTo(VariantKind());
+        return true;
+    } catch (const EVariantError&) {
+        return false;
+    }
+}
+
+const void* TcxValueType::AreaToData(const TcxValuePools&, const quint8* area) const {
+    return area;
+}
+
+void TcxValueType::StoreArea(TcxValuePools&, quint8*, const TVariant&) const {}
+
+void TcxValueType::ReleaseArea(TcxValuePools&, quint8*) const {}
+
+TVariant TcxValueType::DataValue(const void*) const {
+    return TVariant::Null();
+}
+
+QString TcxValueType::DataDisplayText(const void* data) const {
+    try {
+        return data ? VarToStr(DataValue(data)) : QString();
+    } catch (const EVariantError&) {
+        return {};
+    }
+}
+
+int TcxValueType::CompareData(const void* a, const void* b) const {
+    return a && b ? CompareVariants(DataValue(a), DataValue(b)) : int(a != nullptr) - int(b != nullptr);
+}
+
+bool TcxValueType::SortKey(const void*, quint64& key) const {
+    key = 0;
+    return false;
+}
+
+// ---- Plain values
+
+template <class T, TVarKind VariantKind>
+struct TWholeRules {
+    using TStored = T;
+    static constexpr TVarKind Kind = VariantKind;
+    static T FromVariant(const TVariant& value) { return T(value.ConvertTo(Kind).ToInt64()); }
+    static TVariant ToVariant(T value) { return value; }
+};
+
+struct TcxSmallintRules : TWholeRules<qint16, TVarKind::SmallInt> {};
+struct TcxIntegerRules : TWholeRules<qint32, TVarKind::Integer> {};
+struct TcxWordRules : TWholeRules<quint16, TVarKind::Word> {};
+struct TcxLargeIntRules : TWholeRules<qint64, TVarKind::Int64> {};
+
+struct TcxBooleanRules {
+    using TStored = quint8;
+    static constexpr TVarKind Kind = TVarKind::Boolean;
+    static quint8 FromVariant(const TVariant& value) { return value.ToBoolean(); }
+    static TVariant ToVariant(quint8 value) { return value != 0; }
+};
+
+struct TcxFloatRules {
+    using TStored = double;
+    static constexpr TVarKind Kind = TVarKind::Double;
+    static double FromVariant(const TVariant& value) { return value.ToDouble(); }
+    static TVariant ToVariant(double value) { return value; }
+};
+
+struct TcxCurrencyRules {
+    using TStored = qint64;
+    static constexpr TVarKind Kind = TVarKind::Currency;
+    static qint64 FromVariant(const TVariant& value) { return value.ToCurrency(); }
+    static TVariant ToVariant(qint64 value) { return TVariant::Currency(value); }
+};
+
+struct TcxDateTimeRules {
+    using TStored = double;
+    static constexpr TVarKind Kind = TVarKind::Date;
+    static double FromVariant(const TVariant& value) { return value.ToDate(); }
+    static TVariant ToVariant(double value) { return TVariant::Date(value); }
+};
+
+struct TcxSQLTimeStampRules {
+    using TStored = TTimeStamp;
+    static constexpr TVarKind Kind = TVarKind::TimeStamp;
+    static TTimeStamp FromVariant(const TVariant& value) { return value.ToTimeStamp(); }
+    static TVariant ToVariant(const TTimeStamp& value) {
+        TDateTime date = 0;
+        return value.ToDateTime(date) ? TVariant::Date(date) : TVariant(value);
+    }
+};
+
+template <class TRules>
+int TcxPlainValueType<TRules>::DataSize() const {
+    return sizeof(typename TRules::TStored);
+}
+
+template <class TRules>
+TVarKind TcxPlainValueType<TRules>::VariantKind() const {
+    return TRules::Kind;
+}
+
+template <class TRules>
+void TcxPlainValueType<TRules>::StoreArea(TcxValuePools&, quint8* area, const TVariant& value) const {
+    const typename TRules::TStored stored = TRules::FromVariant(value);
+    memcpy(area, &stored, sizeof stored);
+}
+
+template <class TRules>
+TVariant TcxPlainValueType<TRules>::DataValue(const void* data) const {
+    return data ? TRules::ToVariant(Read<typename TRules::TStored>(data)) : TVariant::Null();
+}
+
+template <class TRules>
+int TcxPlainValueType<TRules>::CompareData(const void* a, const void* b) const {
+    if (!a || !b)
+        return int(a != nullptr) - int(b != nullptr);
+    using TStored = typename TRules::TStored;
+    if constexpr (std::is_same_v<TStored, TTimeStamp>) {
+        const auto order = Read<TStored>(a) <=> Read<TStored>(b);
+        return int(order > 0) - int(order < 0);
+    } else {
+        return Compare(OrderKey(Read<TStored>(a)), OrderKey(Read<TStored>(b)));
+    }
+}
+
+template <class TRules>
+bool TcxPlainValueType<TRules>::SortKey(const void* data, quint64& key) const {
+    using TStored = typename TRules::TStored;
+    if constexpr (std::is_same_v<TStored, TTimeStamp>) {
+        const TTimeStamp time = Read<TTimeStamp>(data);
+        key = quint64(time.Year + 0x8000) << 32 | quint64(time.Month) << 16 | time.Day;
+        return false;
+    } else {
+        key = OrderKey(Read<TStored>(data));
+        return true;
+    }
+}
+
+template class TcxPlainValueType<TcxSmallintRules>;
+template class TcxPlainValueType<TcxIntegerRules>;
+template class TcxPlainValueType<TcxWordRules>;
+template class TcxPlainValueType<TcxBooleanRules>;
+template class TcxPlainValueType<TcxFloatRules>;
+template class TcxPlainValueType<TcxCurrencyRules>;
+template class TcxPlainValueType<TcxDateTimeRules>;
+template class TcxPlainValueType<TcxLargeIntRules>;
+template class TcxPlainValueType<TcxSQLTimeStampRules>;
+
+// ---- Values in pools
+
+template <class T>
+const void* TcxPooledValueType<T>::AreaToData(const TcxValuePools& pools, const quint8* area) const {
+    return &PoolOf(const_cast<TcxValuePools&>(pools), static_cast<T*>(nullptr))[Read<quint32>(area)];
+}
+
+template <class T>
+void TcxPooledValueType<T>::StoreArea(TcxValuePools& pools, quint8* area, const TVariant& value) const {
+    T item = FromVariant(value);
+    auto& pool = PoolOf(pools, static_cast<T*>(nullptr));
+    if (const quint32 handle = Read<quint32>(area))
+        pool[handle] = std::move(item);
+    else
+        qToUnaligned(pool.Add(std::move(item)), area);
+}
+
+template <class T>
+void TcxPooledValueType<T>::ReleaseArea(TcxValuePools& pools, quint8* area) const {
+    PoolOf(pools, static_cast<T*>(nullptr)).Remove(Read<quint32>(area));
+}
+
+template class TcxPooledValueType<QString>;
+template class TcxPooledValueType<TVariant>;
+template class TcxPooledValueType<TDecimal>;
+
+QString TcxStringValueType::FromVariant(const TVariant& value) const {
+    return value.ToText();
+}
+
+TVariant TcxStringValueType::DataValue(const void* data) const {
+    return data ? TVariant(*static_cast<const QString*>(data)) : TVariant::Null();
+}
+
+TVariant TcxWideStringValueType::DataValue(const void* data) const {
+    return data ? TVariant::OleStr(*static_cast<const QString*>(data)) : TVariant::Null();
+}
+
+int TcxStringValueType::CompareData(const void* a, const void* b) const {
+    return a && b ? CompareStr(*static_cast<const QString*>(a), *static_cast<const QString*>(b))
+                  : int(a != nullptr) - int(b != nullptr);
+}
+
+// The first characters, and whether they are all of the text.
+bool TcxStringValueType::SortKey(const void* data, quint64& key) const {
+    constexpr int KeyLength = 4;
+    const QString& text = *static_cast<const QString*>(data);
+    key = 0;
+    for (int i = 0; i < KeyLength; ++i)
+        key = key << 16 | (i < text.size() ? text[i].unicode() : 0);
+    return text.size() < KeyLength && !text.endsWith(QChar(0));
+}
+
+TVariant TcxVariantValueType::FromVariant(const TVariant& value) const {
+    return value;
+}
+
+TVariant TcxVariantValueType::DataValue(const void* data) const {
+    return data ? *static_cast<const TVariant*>(data) : TVariant::Null();
+}
+
+TDecimal TcxFMTBcdValueType::FromVariant(const TVariant& value) const {
+    return value.ToDecimal();
+}
+
+TVariant TcxFMTBcdValueType::DataValue(const void* data) const {
+    return data ? TVariant(static_cast<const TDecimal*>(data)->ToDouble()) : TVariant::Null();
+}
+
+QString TcxFMTBcdValueType::DataDisplayText(const void* data) const {
+    return data ? static_cast<const TDecimal*>(data)->ToText() : QString();
+}
+
+int TcxFMTBcdValueType::CompareData(const void* a, const void* b) const {
+    if (!a || !b)
+        return int(a != nullptr) - int(b != nullptr);
+    const auto order = *static_cast<const TDecimal*>(a) <=> *static_cast<const TDecimal*>(b);
+    return int(order > 0) - int(order < 0);
+}
+
+// ---- Objects
+
+void TcxObjectValueType::ReleaseArea(TcxValuePools& pools, quint8* area) const {
+    pools.Objects.Remove(Read<quint32>(area));
+}
+
+TVariant TcxObjectValueType::DataValue(const void* data) const {
+    return data ? TVariant(Read<qint32>(data)) : TVariant::Null();
+}
+
+int TcxObjectValueType::CompareData(const void* a, const void* b) const {
+    return a && b ? Compare(Read<quint32>(a), Read<quint32>(b)) : int(a != nullptr) - int(b != nullptr);
+}

@@ -5,21 +5,18 @@
 // How one column of values lies in the records: in a fixed number of bytes, its area. Each type has one
 // object, compared by address: ValueType<TcxIntegerValueType>().
 //
-// "Data" below is the address of a value: of the area itself, or of the text, variant or decimal whose handle
-// the area holds. It is null for no value.
+// "Data" is the address of a value: of the area, which need not be aligned, or of the text, variant or
+// decimal whose handle the area holds. It is null for no value.
 class TcxValueType {
 public:
     virtual ~TcxValueType() = default;
 
-    virtual const TcxValueType* Parent() const { return nullptr; }
-    bool InheritsFrom(const TcxValueType* type) const;
-
     virtual int DataSize() const { return 0; }
-    virtual TVarKind VariantKind() const { return TVarKind::Variant; }
+    virtual TVarKind VariantKind() const { return TVarKind::Variant; } // Variant: any
     virtual bool IsText() const { return false; }
 
     // Converts a value to the type's kind; false when that cannot be done. Null passes.
-    virtual bool ConvertValue(TVariant& value) const;
+    bool ConvertValue(TVariant& value) const;
 
     virtual const void* AreaToData(const TcxValuePools& pools, const quint8* area) const;
     // Writes a value that is not Null. Raises EVariantError before anything changes.
@@ -30,8 +27,8 @@ public:
     virtual QString DataDisplayText(const void* data) const; // "" when there is none
     virtual int CompareData(const void* a, const void* b) const;
 
-    // A number that orders as CompareData does: a lesser value never has a greater key. True when equal keys
-    // also mean equal values, so that a sort need not look at the values again.
+    // A number that orders as CompareData does: a lesser value never has a greater key. True when no other
+    // value has the same one.
     virtual bool SortKey(const void* data, quint64& key) const;
 };
 
@@ -41,17 +38,94 @@ const TcxValueType* ValueType() {
     return &type;
 }
 
-class TcxStringValueType : public TcxValueType {};
-class TcxWideStringValueType : public TcxStringValueType {};
-class TcxSmallintValueType : public TcxValueType {};
-class TcxIntegerValueType : public TcxValueType {};
-class TcxWordValueType : public TcxValueType {};
-class TcxBooleanValueType : public TcxValueType {};
-class TcxFloatValueType : public TcxValueType {};
-class TcxCurrencyValueType : public TcxValueType {};
-class TcxDateTimeValueType : public TcxValueType {};
-class TcxLargeIntValueType : public TcxValueType {};
-class TcxFMTBcdValueType : public TcxValueType {};
-class TcxSQLTimeStampValueType : public TcxValueType {};
-class TcxVariantValueType : public TcxValueType {};
-class TcxObjectValueType : public TcxIntegerValueType {}; // an object that the record owns
+// Values that fill their area: TStored there, and a variant by the functions of TRules.
+template <class TRules>
+class TcxPlainValueType : public TcxValueType {
+public:
+    int DataSize() const override;
+    TVarKind VariantKind() const override;
+    void StoreArea(TcxValuePools& pools, quint8* area, const TVariant& value) const override;
+    TVariant DataValue(const void* data) const override;
+    int CompareData(const void* a, const void* b) const override;
+    bool SortKey(const void* data, quint64& key) const override;
+};
+
+struct TcxSmallintRules;
+struct TcxIntegerRules;
+struct TcxWordRules;
+struct TcxBooleanRules;
+struct TcxFloatRules;
+struct TcxCurrencyRules;
+struct TcxDateTimeRules;
+struct TcxLargeIntRules;
+struct TcxSQLTimeStampRules;
+
+class TcxSmallintValueType : public TcxPlainValueType<TcxSmallintRules> {};
+class TcxIntegerValueType : public TcxPlainValueType<TcxIntegerRules> {};
+class TcxWordValueType : public TcxPlainValueType<TcxWordRules> {};
+class TcxBooleanValueType : public TcxPlainValueType<TcxBooleanRules> {};
+class TcxFloatValueType : public TcxPlainValueType<TcxFloatRules> {};
+class TcxCurrencyValueType : public TcxPlainValueType<TcxCurrencyRules> {};
+class TcxDateTimeValueType : public TcxPlainValueType<TcxDateTimeRules> {};
+class TcxLargeIntValueType : public TcxPlainValueType<TcxLargeIntRules> {};
+class TcxSQLTimeStampValueType : public TcxPlainValueType<TcxSQLTimeStampRules> {};
+
+// Values that lie in a pool.
+template <class T>
+class TcxPooledValueType : public TcxValueType {
+public:
+    int DataSize() const override { return sizeof(quint32); }
+    const void* AreaToData(const TcxValuePools& pools, const quint8* area) const override;
+    void StoreArea(TcxValuePools& pools, quint8* area, const TVariant& value) const override;
+    void ReleaseArea(TcxValuePools& pools, quint8* area) const override;
+
+protected:
+    virtual T FromVariant(const TVariant& value) const = 0;
+};
+
+class TcxStringValueType : public TcxPooledValueType<QString> {
+public:
+    TVarKind VariantKind() const override { return TVarKind::String; }
+    bool IsText() const override { return true; }
+    TVariant DataValue(const void* data) const override;
+    int CompareData(const void* a, const void* b) const override;
+    bool SortKey(const void* data, quint64& key) const override;
+
+protected:
+    QString FromVariant(const TVariant& value) const override;
+};
+
+class TcxWideStringValueType : public TcxStringValueType {
+public:
+    TVarKind VariantKind() const override { return TVarKind::OleStr; }
+    TVariant DataValue(const void* data) const override;
+};
+
+class TcxVariantValueType : public TcxPooledValueType<TVariant> {
+public:
+    TVariant DataValue(const void* data) const override;
+
+protected:
+    TVariant FromVariant(const TVariant& value) const override;
+};
+
+class TcxFMTBcdValueType : public TcxPooledValueType<TDecimal> {
+public:
+    TVarKind VariantKind() const override { return TVarKind::Decimal; }
+    TVariant DataValue(const void* data) const override;
+    QString DataDisplayText(const void* data) const override;
+    int CompareData(const void* a, const void* b) const override;
+
+protected:
+    TDecimal FromVariant(const TVariant& value) const override;
+};
+
+// Objects that the record owns. They are given to the storage as they are, not as variants.
+class TcxObjectValueType : public TcxValueType {
+public:
+    int DataSize() const override { return sizeof(quint32); }
+    TVarKind VariantKind() const override { return TVarKind::Integer; }
+    void ReleaseArea(TcxValuePools& pools, quint8* area) const override;
+    TVariant DataValue(const void* data) const override;
+    int CompareData(const void* a, const void* b) const override;
+};

@@ -1,4 +1,4 @@
-#include "cxDataSummary.h"
+#include "cxCustomDataController.h"
 
 void TcxDataSummary::Create(TcxCustomDataController* controller) {
     TPersistent::Create();
@@ -14,3 +14,11 @@ void TcxDataSummary::Recalculate() {}
 void TcxDataSummary::OwnerLoaded() {}
 
 void TcxDataSummary::RemoveFieldReferences(const TcxCustomDataField*) {}
+
+ClassOf<TCollectionItem> TcxCustomDataController::SummaryItemClass() const {
+    return {};
+}
+
+ClassOf<TCollectionItem> TcxCustomDataController::SummaryGroupItemLinkClass() const {
+    return {};
+}
