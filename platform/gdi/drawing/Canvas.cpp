@@ -92,6 +92,8 @@ std::optional<TInk> TCanvas::BrushInk() const {
 
 // Lines and areas
 
+static constexpr int MaxPenWidth = 4000; // any number can come from a file
+
 // Lengths in widths of the pen, by turns drawn and left out.
 static std::vector<int> DashesOf(TPenStyle style) {
     switch (style) {
@@ -110,23 +112,23 @@ static std::vector<int> DashesOf(TPenStyle style) {
 
 // Dashes run on around corners.
 QRegion TCanvas::Stroke(const std::vector<TPoint>& points) const {
-    const int width = std::max(Pen.Width, 1);
+    const int width = std::clamp(Pen.Width, 1, MaxPenWidth);
     const std::vector<int> dashes = DashesOf(Pen.Style);
     size_t dash = 0;
     int done = 0; // pixels of the dash
 
-    QRegion region;
+    TRegionBuilder region;
     for (size_t i = 1; i < points.size(); i++) {
         const TLine line(points[i - 1], points[i]);
         if (dashes.empty()) {
-            region += line.Region(0, line.Length(), width);
+            line.AddTo(region, 0, line.Length(), width);
             continue;
         }
         for (int at = 0; at < line.Length();) {
             const int length = dashes[dash] * width;
             const int end = std::min(at + length - done, line.Length());
             if (dash % 2 == 0) // the pen itself is as long as it is wide
-                region += line.Region(at, std::max(at + 1, end - width + 1), width);
+                line.AddTo(region, at, std::max(at + 1, end - width + 1), width);
             done += end - at;
             at = end;
             if (done == length) {
@@ -135,7 +137,7 @@ QRegion TCanvas::Stroke(const std::vector<TPoint>& points) const {
             }
         }
     }
-    return region;
+    return region.Region();
 }
 
 void TCanvas::LineTo(int x, int y) {

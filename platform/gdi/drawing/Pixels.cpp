@@ -40,7 +40,8 @@ static void MixRow(TRasterOp operation, QRgb* target, int count, const QRgb* sou
     switch (operation) {
     case TRasterOp::Copy:
         for (int i = 0; i < count; i++)
-            target[i] = source[i] >= Opaque ? source[i] : Blend(source[i], target[i]);
+            if (source[i] != 0) // mostly nothing or all is covered
+                target[i] = source[i] >= Opaque ? source[i] : Blend(source[i], target[i]);
         break;
     case TRasterOp::And:
         for (int i = 0; i < count; i++)

@@ -7,41 +7,41 @@
 // No window reaches further. Shapes are cut there, so that a size taken from a file costs no time.
 static constexpr int Far = 16383;
 
-namespace {
-struct TRun {
-    int Left;
-    int Right; // outside
-    bool operator==(const TRun&) const = default;
-};
-
-// Puts a region together from runs of pixels, row by row from the top. Qt's own way from a polygon to a
-// region takes seconds for a large one.
-class TRegionBuilder {
-public:
-    void AddRow(int y, const std::vector<TRun>& runs);
-    QRegion Region() const;
-
-private:
-    std::vector<QRect> Rects_;
-    std::vector<TRun> LastRow_;
-};
-} // namespace
-
-// Equal rows become one band of rectangles, as everywhere in regions.
-void TRegionBuilder::AddRow(int y, const std::vector<TRun>& runs) {
-    const auto lastBand = Rects_.end() - LastRow_.size();
-    if (runs == LastRow_ && lastBand != Rects_.end() && lastBand->bottom() + 1 == y) {
-        std::for_each(lastBand, Rects_.end(), [&](QRect& rect) { rect.setBottom(y); });
-        return;
-    }
-    for (const TRun& run : runs)
-        Rects_.push_back(TRect{run.Left, y, run.Right, y + 1});
-    LastRow_ = runs;
+void TRegionBuilder::Add(int y, int left, int right) {
+    if (left < right)
+        Runs_.push_back({y, left, right});
 }
 
-QRegion TRegionBuilder::Region() const {
+// Equal rows become one band of rectangles, as everywhere in regions.
+QRegion TRegionBuilder::Region() {
+    if (!std::ranges::is_sorted(Runs_))
+        std::ranges::sort(Runs_);
+    const auto sameColumns = [](const QRect& a, const QRect& b) {
+        return a.left() == b.left() && a.right() == b.right();
+    };
+
+    std::vector<QRect> rects;
+    size_t band = 0; // where the last one begins
+    for (auto run = Runs_.begin(); run != Runs_.end();) {
+        const int y = run->Y;
+        const size_t row = rects.size();
+        for (; run != Runs_.end() && run->Y == y; ++run)
+            if (rects.size() > row && run->Left <= rects.back().right() + 1)
+                rects.back().setRight(std::max(rects.back().right(), run->Right - 1));
+            else
+                rects.push_back(QRect(run->Left, y, run->Right - run->Left, 1));
+
+        const auto start = rects.begin() + band, end = rects.begin() + row;
+        if (start != end && start->bottom() + 1 == y &&
+            std::equal(start, end, end, rects.end(), sameColumns)) {
+            std::for_each(start, end, [y](QRect& rect) { rect.setBottom(y); });
+            rects.resize(row);
+        } else {
+            band = row;
+        }
+    }
     QRegion region;
-    region.setRects(Rects_.data(), int(Rects_.size()));
+    region.setRects(rects.data(), int(rects.size()));
     return region;
 }
 
@@ -69,7 +69,7 @@ QRegion RoundRectRegion(const TRect& bounds, int cornerWidth, int cornerHeight) 
     for (int y = std::max(bounds.Top, -Far); y < std::min(bounds.Bottom, Far); y++) {
         const int fromEdge = std::min(y - bounds.Top, bounds.Bottom - 1 - y);
         const int inset = 2 * fromEdge < height ? EllipseInset(width, height, fromEdge) : 0;
-        builder.AddRow(y, {{bounds.Left + inset, bounds.Right - inset}});
+        builder.Add(y, bounds.Left + inset, bounds.Right - inset);
     }
     return builder.Region();
 }
@@ -112,29 +112,27 @@ QRegion PolygonRegion(const std::vector<TPoint>& points) {
             sides.push_back({to, from, -1});
     }
 
-    TRegionBuilder builder;
-    std::vector<std::pair<int, int>> crossings; // pixel and winding
-    std::vector<TRun> runs;
-    for (int y = top; y < bottom; y++) {
-        crossings.clear();
-        for (const TSide& side : sides)
-            if (y >= side.Top.Y && y < side.Bottom.Y)
-                crossings.push_back({side.PixelAt(y), side.Winding});
-        std::sort(crossings.begin(), crossings.end());
+    std::ranges::sort(sides, {}, [](const TSide& side) { return side.Top.Y; });
 
-        runs.clear();
+    TRegionBuilder builder;
+    auto next = sides.begin();
+    std::vector<TSide> crossed;                 // by the row
+    std::vector<std::pair<int, int>> crossings; // pixel and winding
+    for (int y = top; y < bottom; y++) {
+        std::erase_if(crossed, [y](const TSide& side) { return side.Bottom.Y <= y; });
+        for (; next != sides.end() && next->Top.Y == y; ++next)
+            crossed.push_back(*next);
+        crossings.clear();
+        for (const TSide& side : crossed)
+            crossings.push_back({side.PixelAt(y), side.Winding});
+        std::ranges::sort(crossings);
+
         int winding = 0;
         for (size_t i = 0; i + 1 < crossings.size(); i++) {
             winding += crossings[i].second;
-            const TRun run{crossings[i].first, crossings[i + 1].first};
-            if (winding == 0 || run.Left == run.Right)
-                continue;
-            if (!runs.empty() && runs.back().Right == run.Left)
-                runs.back().Right = run.Right;
-            else
-                runs.push_back(run);
+            if (winding != 0)
+                builder.Add(y, crossings[i].first, crossings[i + 1].first);
         }
-        builder.AddRow(y, runs);
     }
     return builder.Region();
 }
@@ -161,30 +159,34 @@ TPoint TLine::At(int index) const {
     return {CoordinateAt(y, low.Y, high.Y, low.X, high.X), y};
 }
 
-QRegion TLine::Region(int first, int end, int width) const {
+void TLine::AddTo(TRegionBuilder& region, int first, int end, int width) const {
     if (first >= end)
-        return {};
+        return;
     const int before = width / 2;
     const TPoint one = At(first);
     const TPoint other = At(end - 1);
     const TPoint corner{std::min(one.X, other.X) - before, std::min(one.Y, other.Y) - before};
-    if (Straight())
-        return QRect(corner.X, corner.Y, std::abs(one.X - other.X) + width,
-                     std::abs(one.Y - other.Y) + width);
+    const int height = std::abs(one.Y - other.Y) + width;
+    if (Straight()) {
+        const int right = corner.X + std::abs(one.X - other.X) + width;
+        for (int y = 0; y < height; y++)
+            region.Add(corner.Y + y, corner.X, right);
+        return;
+    }
 
     // A round pen that moves along a line covers one run of every row.
-    std::vector<TRun> rows(std::abs(one.Y - other.Y) + width, TRun{Far * 2, -Far * 2});
+    std::vector<int> insets(width);
+    for (int y = 0; y < width; y++)
+        insets[y] = EllipseInset(width, width, y);
+    std::vector<std::pair<int, int>> rows(height, {Far * 2, -Far * 2});
     for (int i = first; i < end; i++) {
         const TPoint pen = At(i) - TPoint{before, before};
         for (int y = 0; y < width; y++) {
-            const int inset = EllipseInset(width, width, y);
-            TRun& run = rows[pen.Y - corner.Y + y];
-            run.Left = std::min(run.Left, pen.X + inset);
-            run.Right = std::max(run.Right, pen.X + width - inset);
+            auto& [left, right] = rows[pen.Y - corner.Y + y];
+            left = std::min(left, pen.X + insets[y]);
+            right = std::max(right, pen.X + width - insets[y]);
         }
     }
-    TRegionBuilder builder;
-    for (int y = 0; y < int(rows.size()); y++)
-        builder.AddRow(corner.Y + y, {rows[y]});
-    return builder.Region();
+    for (int y = 0; y < height; y++)
+        region.Add(corner.Y + y, rows[y].first, rows[y].second);
 }

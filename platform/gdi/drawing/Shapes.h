@@ -11,6 +11,23 @@ QRegion EllipseRegion(const TRect& bounds);
 QRegion RoundRectRegion(const TRect& bounds, int cornerWidth, int cornerHeight);
 QRegion PolygonRegion(const std::vector<TPoint>& points);
 
+// Puts a region together from runs of pixels, which may come in any order and overlap. Joining regions one by
+// one takes time that grows with the square of their number.
+class TRegionBuilder {
+public:
+    void Add(int y, int left, int right); // right is outside
+    QRegion Region();
+
+private:
+    struct TRun {
+        int Y;
+        int Left;
+        int Right;
+        auto operator<=>(const TRun&) const = default;
+    };
+    std::vector<TRun> Runs_;
+};
+
 // A line pixel by pixel, without its last one. It takes the same pixels in both directions.
 class TLine {
 public:
@@ -21,7 +38,7 @@ public:
 
     // What a pen of this width covers from one pixel to before another: a square pen along rows and columns,
     // a round one on slopes, so that corners are full and slopes are not too thick.
-    QRegion Region(int first, int end, int width) const;
+    void AddTo(TRegionBuilder& region, int first, int end, int width) const;
 
 private:
     bool Straight() const { return From_.X == To_.X || From_.Y == To_.Y; }

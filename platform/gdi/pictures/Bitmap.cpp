@@ -95,11 +95,24 @@ struct TBitmap::TData {
     QByteArray File;    // what the picture was read from
     qint64 FileKey = 0; // the image's key then; whatever draws on the image changes it
 
+    // How the bitmap was last drawn, and what that came to.
+    struct TDrawing {
+        qint64 ImageKey = 0;
+        QSize Size;
+        std::optional<QRgb> Clear; // 0: of the bottom-left pixel
+        bool Monochrome = false;
+        bool operator==(const TDrawing&) const = default;
+    };
+    TDrawing Drawing;
+    QImage Drawn;
+
     TDeviceContext Context;
     std::unique_ptr<TBitmapCanvas> Canvas;
 
     void SetImage(const QImage& image) {
         Rows.reset();
+        Drawing = {};
+        Drawn = {};
         Surface.Image = image.convertToFormat(image.hasAlphaChannel() ? QImage::Format_ARGB32_Premultiplied
                                                                       : QImage::Format_RGB32);
         Context = TDeviceContext(Surface, {}, Surface.Image.rect());
@@ -186,12 +199,36 @@ void TBitmap::SetSize(int width, int height) {
 void TBitmap::DrawOn(TCanvas& canvas, const TRect& rect) const {
     if (Empty())
         return;
-    QImage image = Transparent() ? WithTransparentColor(Image(), Data_->ColorToClear()) : Image();
-    const bool stretched = rect.Width() != Width() || rect.Height() != Height();
-    if (SmoothStretch && stretched && !rect.Empty() &&
-        qint64(rect.Width()) * rect.Height() <= MaxPicturePixels)
-        image = image.scaled(rect.Width(), rect.Height(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    const QSize size(rect.Width(), rect.Height());
+    const bool smooth =
+        SmoothStretch && !rect.Empty() && qint64(size.width()) * size.height() <= MaxPicturePixels;
+    const QImage image = PictureToDraw(smooth ? size : QSize(Width(), Height()));
     canvas.DrawImage(rect, image, image.rect(), canvas.CopyMode);
+}
+
+// Kept until the bitmap changes or is drawn in another way, unless it would take too much memory.
+QImage TBitmap::PictureToDraw(QSize size) const {
+    constexpr qint64 maxKeptPixels = 10'000'000;
+
+    TData::TDrawing drawing;
+    drawing.ImageKey = Data_->NeedImage().cacheKey();
+    drawing.Size = size;
+    drawing.Monochrome = Monochrome();
+    const TColor clear = Data_->ColorToClear();
+    if (Transparent())
+        drawing.Clear = clear == clDefault ? 0 : ToQColor(clear).rgb();
+    if (drawing == Data_->Drawing)
+        return Data_->Drawn;
+
+    QImage image = Transparent() ? WithTransparentColor(Image(), clear) : Image();
+    if (size != image.size())
+        image = image.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    const bool isNew = image.cacheKey() != drawing.ImageKey;
+    if (isNew && qint64(size.width()) * size.height() <= maxKeptPixels) {
+        Data_->Drawing = drawing;
+        Data_->Drawn = image;
+    }
+    return image;
 }
 
 void TBitmap::LoadFromBytes(const QByteArray& bytes) {

@@ -88,6 +88,8 @@ public:
     void SetImage(const QImage& image); // an image of one bit makes it monochrome
 
 private:
+    QImage PictureToDraw(QSize size) const;
+
     struct TData;
     std::unique_ptr<TData> Data_;
 };

@@ -2,6 +2,7 @@
 
 #include "Canvas.h"
 
+#include <limits>
 #include <utility>
 
 namespace {
@@ -47,6 +48,10 @@ public:
     TTextLayout(TCanvas& canvas, const QString& text, const TRect& rect, quint32 flags)
         : Canvas_(canvas), Rect_(rect), Flags_(flags), LineHeight_(canvas.TextMetrics().Height),
           TabWidth_(std::max(1, canvas.TextMetrics().AverageCharWidth * TabStops)) {
+        if (!Has(DT_SINGLELINE | DT_NOCLIP | DT_CALCRECT)) {
+            const int partial = Has(DT_EDITCONTROL) ? 0 : LineHeight_ - 1;
+            VisibleLines_ = std::max(1, (Rect_.Height() + partial) / LineHeight_);
+        }
         const TMarkedText marked = Has(DT_NOPREFIX) ? TMarkedText{text} : ParseHotkey(text);
         if (Has(DT_SINGLELINE)) {
             if (!marked.Text.isEmpty())
@@ -60,8 +65,10 @@ public:
         int width = 0;
         for (const TMarkedText& line : Lines_)
             width = std::max(width, Width(line.Text));
-        return {width, int(Lines_.size()) * LineHeight_};
+        return {width, Height()};
     }
+
+    int Height() const { return int(Lines_.size()) * LineHeight_; }
 
     void Draw() {
         Shorten();
@@ -103,10 +110,15 @@ private:
         return int(text.size());
     }
 
+    bool Fits(QStringView text) const { return Fit(text, Rect_.Width()) == text.size(); }
+
+    // One line more than can be seen tells that something is left out.
+    bool Enough() const { return Lines_.size() > VisibleLines_; }
+
     void BreakParagraphs(const TMarkedText& marked) {
         const QString& text = marked.Text;
         int start = 0;
-        while (start < text.size()) {
+        while (start < text.size() && !Enough()) {
             int end = start;
             while (end < text.size() && text[end] != '\r' && text[end] != '\n')
                 ++end;
@@ -128,7 +140,7 @@ private:
                 start = lineEnd;
                 while (start < end && IsBlank(text[start]))
                     ++start;
-                if (start == end)
+                if (start == end || Enough())
                     return;
             }
         }
@@ -160,22 +172,16 @@ private:
     void Shorten() {
         if (Lines_.empty())
             return;
-        bool cut = false;
-        if (!Has(DT_SINGLELINE) && !Has(DT_NOCLIP)) {
-            const int partial = Has(DT_EDITCONTROL) ? 0 : LineHeight_ - 1;
-            const size_t visible = std::max(1, (Rect_.Height() + partial) / LineHeight_);
-            if (Lines_.size() > visible) {
-                Lines_.resize(visible);
-                cut = true;
-            }
-        }
+        const bool cut = Lines_.size() > VisibleLines_;
+        if (cut)
+            Lines_.resize(VisibleLines_);
         TMarkedText& last = Lines_.back();
-        if (Has(DT_PATH_ELLIPSIS) && Width(last.Text) > Rect_.Width()) {
+        if (Has(DT_PATH_ELLIPSIS) && !Fits(last.Text)) {
             const qsizetype separator = std::max(last.Text.lastIndexOf('\\'), last.Text.lastIndexOf('/'));
             if (separator > 0)
                 PutEllipsis(last, last.Text.mid(separator));
         }
-        if (Has(DT_PATH_ELLIPSIS | DT_END_ELLIPSIS) && (cut || Width(last.Text) > Rect_.Width()))
+        if (Has(DT_PATH_ELLIPSIS | DT_END_ELLIPSIS) && (cut || !Fits(last.Text)))
             PutEllipsis(last, {});
     }
 
@@ -200,18 +206,16 @@ private:
         const TRect* clip = Has(DT_NOCLIP) ? nullptr : &Rect_;
         int start = 0;
         int x = 0;
-        const auto drawUntil = [&](int end) {
-            const QStringView piece = QStringView(line.Text).mid(start, end - start);
+        const auto draw = [&](QStringView piece) {
             Canvas_.ExtTextOut(left + x, top, opaque, clip, piece, line.Hotkey - start);
-            x += Canvas_.TextWidth(piece);
-            start = end;
         };
         if (Has(DT_EXPANDTABS))
-            for (int tab; (tab = int(line.Text.indexOf('\t', start))) >= 0; ++start) {
-                drawUntil(tab);
-                x = Advance(x, '\t');
+            for (int tab; (tab = int(line.Text.indexOf('\t', start))) >= 0; start = tab + 1) {
+                const QStringView piece = QStringView(line.Text).mid(start, tab - start);
+                draw(piece);
+                x = Advance(x + Canvas_.TextWidth(piece), '\t');
             }
-        drawUntil(int(line.Text.size()));
+        draw(QStringView(line.Text).mid(start));
     }
 
     TCanvas& Canvas_;
@@ -219,6 +223,7 @@ private:
     quint32 Flags_;
     int LineHeight_;
     int TabWidth_;
+    size_t VisibleLines_ = std::numeric_limits<int>::max();
     std::vector<TMarkedText> Lines_;
 };
 
@@ -226,8 +231,9 @@ private:
 
 int DrawText(TCanvas& canvas, const QString& text, TRect& rect, quint32 flags) {
     TTextLayout layout(canvas, text, rect, flags);
-    const TSize extent = layout.Extent();
+    const int height = layout.Height();
     if (flags & DT_CALCRECT) {
+        const TSize extent = layout.Extent();
         rect.Right = rect.Left + extent.Width;
         rect.Bottom = rect.Top + extent.Height;
     } else {
@@ -238,7 +244,7 @@ int DrawText(TCanvas& canvas, const QString& text, TRect& rect, quint32 flags) {
         canvas.AlignToBaseline = alignToBaseline;
         canvas.UpdatePenPos = updatePenPos;
     }
-    return extent.Height;
+    return height;
 }
 
 int DrawText(TCanvas& canvas, const QString& text, const TRect& rect, quint32 flags) {

@@ -25,7 +25,8 @@ enum TDrawTextFlag : quint32 {
     DT_END_ELLIPSIS = 0x8000,
 };
 
-// Draws or measures; answers the height of the text.
+// Draws or measures; answers the height of the text. When drawing, lines that cannot be seen may be left out
+// of it.
 int DrawText(TCanvas& canvas, const QString& text, TRect& rect, quint32 flags);
 int DrawText(TCanvas& canvas, const QString& text, const TRect& rect, quint32 flags);
 

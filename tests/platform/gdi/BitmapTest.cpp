@@ -153,6 +153,10 @@ TEST(Bitmap, LeavesOutItsTransparentColourAndBlendsItsAlpha) {
     flag->SetTransparent(true); // white, as at the bottom left
     EXPECT_EQ(drawnOnGreen(*flag, 1, 0), clLime);
     EXPECT_EQ(drawnOnGreen(*flag, 4, 0), clRed);
+    flag->Canvas().SetPixel(2, 0, clBlue);
+    EXPECT_EQ(drawnOnGreen(*flag, 2, 0), clBlue);
+    flag->ScanLine(0)[2 * 4 + 1] = 0xFF; // green
+    EXPECT_EQ(drawnOnGreen(*flag, 2, 0), clAqua);
     flag->SetTransparentColor(clRed);
     EXPECT_EQ(drawnOnGreen(*flag, 1, 0), clWhite);
     EXPECT_EQ(drawnOnGreen(*flag, 4, 0), clLime);

@@ -4,6 +4,8 @@
 #include <QPainter>
 #include <gtest/gtest.h>
 
+#include <random>
+
 namespace {
 
 // A white surface that reads as text: "." white, "#" black, "r" red, "b" blue, "?" any other colour.
@@ -245,6 +247,40 @@ TEST(Canvas, HugeShapesCostNothing) {
     sheet.Canvas.DrawImage({-1000000000, 0, 1000000000, 4}, sheet.Surface.Image, {0, 0, 4, 4},
                            TRasterOp::Copy);
     EXPECT_FALSE(PolygonRegion({{0, 0}, {2000000000, 0}, {0, 2000000000}}).isEmpty());
+}
+
+TEST(Canvas, PolylinesAndPolygonsAreTheSumOfTheirLines) {
+    std::mt19937 random(1);
+    for (int round = 0; round < 50; round++) {
+        std::vector<TPoint> points;
+        for (int i = 0; i < 12; i++)
+            points.push_back({int(random() % 60) - 5, int(random() % 60) - 5});
+        TSheet together(50, 50), single(50, 50);
+        for (TSheet* sheet : {&together, &single}) {
+            sheet->Canvas.Pen.Width = 1 + round % 5;
+            sheet->Canvas.Brush.SetColor(clRed);
+        }
+        together.Canvas.Polygon(points);
+
+        // A pixel is inside when the sides that pass it on the left do not cancel each other out.
+        for (int y = 0; y < 50; y++)
+            for (int x = 0; x < 50; x++) {
+                int winding = 0;
+                for (size_t i = 0; i < points.size(); i++) {
+                    const TPoint a = points[i], b = points[(i + 1) % points.size()];
+                    if ((a.Y <= y) == (b.Y <= y))
+                        continue;
+                    const int up = a.Y < b.Y ? 1 : -1;
+                    if (up * ((x - a.X) * (b.Y - a.Y) - (y - a.Y) * (b.X - a.X)) >= 0)
+                        winding += up;
+                }
+                if (winding != 0)
+                    single.Canvas.SetPixel(x, y, clRed);
+            }
+        for (size_t i = 0; i < points.size(); i++)
+            single.Canvas.Polyline({points[i], points[(i + 1) % points.size()]});
+        ASSERT_EQ(together.Text(), single.Text()) << round;
+    }
 }
 
 TEST(Shapes, DrawnPixelsAreTheRegions) {

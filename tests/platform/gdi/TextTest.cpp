@@ -166,6 +166,25 @@ TEST(DrawText, AlignsAndClips) {
     EXPECT_EQ(ink(DT_NOCLIP | DT_BOTTOM), QRect(31, 34, 38, 12));
 }
 
+TEST(Text, LooksTheSameHoweverLittleOfItIsSeen) {
+    const TRealFonts realFonts;
+    QString text;
+    for (int i = 0; i < 60; ++i)
+        text += QString::fromUtf8(i % 3 ? "Word " : "\U0001F600f\t");
+    const auto paint = [&text](int left, int width) {
+        return Painted(width, 30, [&](TCanvas& canvas) {
+            canvas.Brush.SetColor(clYellow);
+            canvas.Font().SetStyle(fsItalic | fsStrikeOut);
+            DrawText(canvas, '&' + text, TRect{-left, 0, 5000, 15}, DT_SINGLELINE);
+            canvas.Font().SetStyle(fsUnderline);
+            canvas.ExtTextOut(-left, 15, true, nullptr, text);
+        });
+    };
+    const QImage whole = paint(0, 2000);
+    for (int left = 0; left < 1950; left += 37)
+        ASSERT_EQ(paint(left, 50), whole.copy(left, 0, 50, 30)) << left;
+}
+
 TEST(DrawText, UnderlinesTheHotkey) {
     const QImage image = Painted(100, 20, [](TCanvas& canvas) {
         DrawText(canvas, "a && &Bb", TRect{0, 0, 100, 20}, DT_SINGLELINE);
