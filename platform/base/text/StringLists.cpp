@@ -36,9 +36,10 @@ int TStrings::Add(const QString& text, QObject* object) {
 }
 
 void TStrings::AddStrings(const TStrings& strings) {
+    const QStringList texts = strings.ToStringList();
     Update([&] {
-        for (int i = 0, count = strings.Count(); i < count; ++i)
-            Add(strings.Get(i), strings.GetObject(i));
+        for (int i = 0; i < texts.size(); ++i)
+            Add(texts[i], strings.GetObject(i));
     });
 }
 

@@ -40,7 +40,9 @@ public:
     // All lines, each ended by CR LF. Reading takes CR LF, CR or LF.
     virtual QString Text() const;
     virtual void SetText(const QString& text);
-    QStringList ToStringList() const;
+
+    // What copies get and files hold: the texts, or the lines that they were before they were broken.
+    virtual QStringList ToStringList() const;
 
     void LoadFromFile(const QString& fileName);
     void SaveToFile(const QString& fileName) const; // a new file, then renamed

@@ -29,8 +29,11 @@ TEST_F(Edit, TypesBehindATextThatCodeHasSet) {
     desktop.Type("0");
     EXPECT_EQ(First->Text(), "50");
     EXPECT_EQ(Changes, 2);
-    First->SetText("50");
+    First->SetSelStart(0);
+    First->SetText("50"); // as it is: nothing happens
     EXPECT_EQ(Changes, 2);
+    desktop.Type("2");
+    EXPECT_EQ(First->Text(), "250");
 }
 
 TEST_F(Edit, LimitsWhatTheUserEnters) {

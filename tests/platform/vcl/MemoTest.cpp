@@ -5,6 +5,8 @@
 
 #include <gtest/gtest.h>
 
+#include <random>
+
 namespace {
 
 class Memo : public testing::Test {
@@ -15,7 +17,12 @@ protected:
         Form->Show();
         Field->SetFocus();
     }
-    QStringList Rows() const { return Field->Lines()->ToStringList(); }
+    QStringList Rows() const {
+        QStringList rows;
+        for (int i = 0; i < Field->Lines()->Count(); ++i)
+            rows << Field->Lines()->Get(i);
+        return rows;
+    }
 
     Owned<TTestForm> Form;
     TMemo* Field = nullptr;
@@ -69,6 +76,65 @@ TEST_F(Memo, LinesCanBeEdited) {
     Field->SetText("aaa bbb");
     lines->Insert(1, "x");
     EXPECT_EQ(Field->Text(), "aaa \r\nx\r\nbbb");
+}
+
+TEST_F(Memo, CopiesOfItsLinesAreNotWrapped) {
+    Field->SetText("aaa bbb ccc\r\n\r\nddd eee\r\n");
+    const QStringList lines{"aaa bbb ccc", "", "ddd eee"};
+    const auto copy = NewOwned<TStringList>();
+    copy->Assign(Field->Lines());
+    EXPECT_EQ(copy->ToStringList(), lines);
+    copy->AddStrings(*Field->Lines());
+    EXPECT_EQ(copy->ToStringList(), lines + lines);
+    auto* wider = Add<TMemo>(Form.get(), "wider", TRect::Bounds(100, 10, 200, 100));
+    wider->SetLines(Field->Lines());
+    EXPECT_EQ(wider->Text(), Field->Text());
+}
+
+// The same changes, told one by one or together, come to the same rows.
+TEST_F(Memo, TakesManyChangesAtOnce) {
+    auto* other = Add<TMemo>(Form.get(), "other", TRect::Bounds(100, 10, 66, 106));
+    TStrings* lines = Field->Lines();
+    TStrings* together = other->Lines();
+    int changes = 0;
+    other->OnChange = [&changes](QObject*) { ++changes; };
+    std::mt19937 random(1);
+    const QStringList texts{"", "a", "aaa bbb ccc", "abcdefghij", "x\ny", "z\n", "ends in blanks   "};
+    for (int round = 0; round < 100; ++round) {
+        together->BeginUpdate();
+        for (int step = 0; step < 10; ++step) {
+            const QString& text = texts[random() % texts.size()];
+            const int count = lines->Count();
+            ASSERT_EQ(together->Count(), count);
+            const int index = int(random() % (count + 1));
+            switch (random() % 10) {
+            case 0:
+                lines->Insert(index, text);
+                together->Insert(index, text);
+                break;
+            case 1:
+                if (index < count) {
+                    lines->Delete(index);
+                    together->Delete(index);
+                }
+                break;
+            case 2:
+                if (index < count) {
+                    ASSERT_EQ(together->Get(index), lines->Get(index));
+                }
+                break;
+            default:
+                ASSERT_EQ(together->Add(text), lines->Add(text));
+            }
+        }
+        together->EndUpdate();
+        ASSERT_EQ(other->Text(), Field->Text());
+        if (round % 10 == 9)
+            Field->Clear(), other->Clear();
+    }
+    changes = 0;
+    together->AddStrings(texts);
+    EXPECT_EQ(changes, 1);
 }
 
 TEST_F(Memo, BreaksAreCrossedInOneStep) {

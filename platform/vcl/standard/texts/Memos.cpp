@@ -10,16 +10,17 @@ const QLatin1String LineBreak("\r\n");
 }
 
 // The rows of a memo as a list. A last row without text is not counted: there a next line would begin.
+//
+// Lines that are added between BeginUpdate and EndUpdate reach the memo together, at the end or when
+// something else is done with the list, so that all is laid out once.
 class TMemoLines : public TStrings {
     Q_OBJECT
 
 public:
     void Create(TMemo* memo) { Memo_ = memo; }
 
-    int Count() const override {
-        const TTextRow last = Rows()[Rows().Count() - 1];
-        return Rows().Count() - (last.Start == last.End ? 1 : 0);
-    }
+    void Assign(const TPersistent* source) override;
+    int Count() const override { return CountOf(Memo_->Rows()) + AddedRows_; }
     QString Get(int index) const override {
         const TTextRow row = Row(index);
         return Memo_->Text().mid(row.Start, row.End - row.Start);
@@ -30,48 +31,111 @@ public:
     }
     void Insert(int index, const QString& text, QObject*) override;
     void Delete(int index) override;
-    void Clear() override { Memo_->Clear(); }
+    void Clear() override {
+        TakeAdded();
+        Memo_->Clear();
+    }
 
-    QString Text() const override { return Memo_->Text(); }
-    void SetText(const QString& text) override { Memo_->SetText(text); }
+    QString Text() const override { return Memo().Text(); }
+    void SetText(const QString& text) override {
+        TakeAdded();
+        Memo_->SetText(text);
+    }
+    QStringList ToStringList() const override;
+
+protected:
+    void SetUpdateState(bool updating) override {
+        if (!updating)
+            Memo();
+    }
 
 private:
-    const TTextRows& Rows() const { return Memo_->Rows(); }
-    TTextRow Row(int index) const {
-        if (index < 0 || index >= Count())
-            throw EListError(index);
-        return Rows()[index];
+    static int CountOf(const TTextRows& rows) {
+        const TTextRow last = rows[rows.Count() - 1];
+        return rows.Count() - (last.Start == last.End ? 1 : 0);
     }
-    void Replace(int start, int end, const QString& text) {
+    TTextRow Row(int index) const {
+        const TTextRows& rows = Memo().Rows();
+        if (index < 0 || index >= CountOf(rows))
+            throw EListError(index);
+        return rows[index];
+    }
+    void Replace(int start, int end, const QString& text) const {
         Memo_->Select(start, end);
         Memo_->SetSelText(text);
     }
+    void Append(const QString& text);
+
+    QString TakeAdded() const {
+        AddedRows_ = 0;
+        return std::exchange(Added_, {});
+    }
+    TMemo& Memo() const; // with all that was added
 
     TMemo* Memo_ = nullptr;
+    mutable QString Added_;
+    mutable int AddedRows_ = 0;
 };
+
+void TMemoLines::Assign(const TPersistent* source) {
+    if (const auto* lines = qobject_cast<const TMemoLines*>(source); lines && lines != this)
+        SetText(lines->Text()); // with a break at its end
+    else
+        TStrings::Assign(source);
+}
+
+QStringList TMemoLines::ToStringList() const {
+    QStringList lines = Text().split(LineBreak);
+    if (lines.last().isEmpty())
+        lines.removeLast();
+    return lines;
+}
+
+TMemo& TMemoLines::Memo() const {
+    if (!Added_.isEmpty()) {
+        const int end = int(Memo_->Text().size());
+        Replace(end, end, TakeAdded());
+    }
+    return *Memo_;
+}
+
+// A line of its own behind all others.
+void TMemoLines::Append(const QString& text) {
+    const QString line = text.isEmpty() ? QString(LineBreak) : Memo_->Fitting(text);
+    const auto isOpen = [](const QString& before) { return !before.isEmpty() && !before.endsWith('\n'); };
+    if (isOpen(Added_.isEmpty() ? Memo_->Text() : Added_))
+        Added_ += LineBreak;
+    Added_ += line;
+    if (UpdateCount() == 0) {
+        Memo();
+        return;
+    }
+    TTextRows rows;
+    rows.Lay(line, Memo_->RowFormat());
+    AddedRows_ += CountOf(rows);
+}
 
 void TMemoLines::Insert(int index, const QString& text, QObject*) {
     const int count = Count();
     if (index < 0 || index > count)
         throw EListError(index);
-    if (index < count) {
-        const int start = Rows()[index].Start;
-        const bool wrapped = index > 0 && Rows().GoesOn(index - 1);
-        Replace(start, start, (wrapped ? LineBreak : QLatin1String()) + text + LineBreak);
+    if (index == count) {
+        Append(text);
         return;
     }
-    const int end = int(Memo_->Text().size());
-    const bool follows = count == Rows().Count(); // the last row has text
-    Replace(end, end,
-            (follows ? LineBreak : QLatin1String()) + text + (text.isEmpty() ? LineBreak : QLatin1String()));
+    const TTextRows& rows = Memo().Rows();
+    const int start = rows[index].Start;
+    const bool wrapped = index > 0 && rows.GoesOn(index - 1);
+    Replace(start, start, (wrapped ? LineBreak : QLatin1String()) + text + LineBreak);
 }
 
 void TMemoLines::Delete(int index) {
     const TTextRow row = Row(index);
-    if (index + 1 < Rows().Count())
-        Replace(row.Start, Rows()[index + 1].Start, {});
+    const TTextRows& rows = Memo_->Rows();
+    if (index + 1 < rows.Count())
+        Replace(row.Start, rows[index + 1].Start, {});
     else // with the break before it
-        Replace(index > 0 ? Rows()[index - 1].End : 0, row.End, {});
+        Replace(index > 0 ? rows[index - 1].End : 0, row.End, {});
 }
 
 void TMemo::Create(TComponent* owner) {
