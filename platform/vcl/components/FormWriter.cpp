@@ -106,7 +106,15 @@ void TFormWriter::AddProperties(TPersistent* object, TPersistent* blank, const Q
             if (component == Root_ || component->Owner() == Root_)
                 properties.push_back({name, {.Text = component->Name()}});
         } else if (TPersistent* part = ObjectOf(value)) {
-            AddPart(part, ObjectOf(blankValue), name, properties);
+            // Where the class of a part varies, a property beside it names the class. The blank object gets a
+            // part of the same class for the while.
+            const QByteArray className = property.name() + QByteArray("ClassName");
+            const QVariant usual = blank ? blank->property(className) : QVariant();
+            if (usual.isValid())
+                blank->setProperty(className, object->property(className));
+            AddPart(part, blank ? ObjectOf(blank->property(property.name())) : nullptr, name, properties);
+            if (usual.isValid())
+                blank->setProperty(className, usual);
         }
     }
     TDefinedPropertyWriter filer(place, properties);

@@ -105,9 +105,9 @@ void THints::Show() {
     const TPoint pointer = GetCursorPos();
     TMessage question;
     question.Msg = CM_HINTSHOW;
-    question.Text = Control_->Hint;
+    question.Text = Control_->Hint.section('|', 0, 0); // the rest is for a status bar
     question.Point = Control_->ScreenToClient(pointer);
-    if (Control_->Perform(question) != 0 || !Control_)
+    if (Control_->Perform(question) != 0 || !Control_ || question.Text.isEmpty())
         return;
     if (!Window_)
         Window_.reset(Application().HintWindowClass.New(nullptr));

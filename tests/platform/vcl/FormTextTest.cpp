@@ -12,8 +12,28 @@ namespace {
 int Alive = 0;
 QStringList Log;
 
+class TVehicle : public TPersistent {
+    Q_OBJECT
+    Q_PROPERTY(int Wheels MEMBER Wheels)
+
+public:
+    using TPersistent::Create;
+    virtual void Create(QObject*) { Wheels = 4; }
+    int Wheels = 0;
+};
+
+class TTruck : public TVehicle {
+    Q_OBJECT
+    Q_PROPERTY(int Load MEMBER Load)
+
+public:
+    int Load = 10;
+};
+
 class TStop : public TCollectionItem {
     Q_OBJECT
+    Q_PROPERTY(QString VehicleClassName READ VehicleClassName WRITE SetVehicleClassName)
+    Q_PROPERTY(TVehicle* Vehicle READ Vehicle)
     Q_PROPERTY(double Length MEMBER Length)
     Q_PROPERTY(QString Town MEMBER Town)
 
@@ -21,6 +41,19 @@ public:
     Q_INVOKABLE TStop() = default;
     double Length = 0;
     QString Town;
+
+    QString VehicleClassName() const { return Vehicle_ ? Vehicle_->metaObject()->className() : ""; }
+    void SetVehicleClassName(const QString& name) {
+        Vehicle_.reset();
+        if (name == "TTruck")
+            Vehicle_ = NewOwned<TTruck>(this);
+        else if (name == "TVehicle")
+            Vehicle_ = NewOwned<TVehicle>(this);
+    }
+    TVehicle* Vehicle() const { return Vehicle_.get(); }
+
+private:
+    Owned<TVehicle> Vehicle_;
 };
 
 class TGauge : public TComponent {
@@ -136,8 +169,17 @@ TEST(FormText, WritesWhatItReads) {
         Town = 'Bern'
       end
       item
+        VehicleClassName = 'TTruck'
+        Vehicle.Wheels = 6
         Length = 2.5
         Town = 'Wien'
+      end
+      item
+        VehicleClassName = 'TTruck'
+        Vehicle.Load = 20
+      end
+      item
+        VehicleClassName = 'TVehicle'
       end>
   end
   object other: TGauge

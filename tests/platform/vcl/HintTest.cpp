@@ -49,7 +49,7 @@ TEST_F(Hints, ComeWhenThePointerHasRested) {
     EXPECT_EQ(Shown(), NoWindow);
     desktop.Release(Panel->Handle(), {60, 60});
 
-    Inner->Hint = "inner";
+    Inner->Hint = "inner|Told at more length in the status bar";
     desktop.MoveTo(Panel->Handle(), {10, 10});
     desktop.Wait(500);
     EXPECT_EQ(ShownText(), "inner");
