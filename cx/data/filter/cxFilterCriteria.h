@@ -21,9 +21,6 @@ public:
     virtual TcxFilterCriteria& OwnerCriteria() const;
     virtual bool IsList() const = 0;
 
-protected:
-    void SignalChange();
-
 private:
     friend class TcxFilterCriteriaItemList;
 
@@ -53,17 +50,24 @@ protected:
 private:
     friend class TcxFilterCriteria;
 
+    void Prepare(); // what is the same for all records
+    bool IsSatisfiedByRecord(int record) const;
+
     TcxFilterItemLink ItemLink_;
     TcxFilterOperatorCode Code_ = focEqual;
     TVariant Value_;
+    TVariant NormalizedValue_;
     QString DisplayValue_;
     std::unique_ptr<TcxFilterOperator> Operator_;
 };
 
 class TcxFilterCriteriaItemList : public TcxCustomFilterCriteriaItem {
 public:
+    TcxFilterCriteriaItemList(TcxFilterCriteria& criteria, TcxFilterJoinKind joinKind)
+        : Criteria_(criteria), JoinKind_(joinKind) {}
+
     bool IsList() const final { return true; }
-    TcxFilterCriteria& OwnerCriteria() const override;
+    TcxFilterCriteria& OwnerCriteria() const override { return Criteria_; }
 
     TcxFilterJoinKind JoinKind() const { return JoinKind_; }
     void ChangeBoolOperator(TcxFilterJoinKind joinKind);
@@ -80,8 +84,12 @@ public:
 private:
     friend class TcxFilterCriteria;
 
-    TcxFilterCriteria* Criteria_ = nullptr; // of the root
-    TcxFilterJoinKind JoinKind_ = fjkAnd;
+    void Add(std::unique_ptr<TcxCustomFilterCriteriaItem> item);
+    std::unique_ptr<TcxCustomFilterCriteriaItem> TakeOut(TcxCustomFilterCriteriaItem* item);
+    bool IsSatisfiedByRecord(int record) const;
+
+    TcxFilterCriteria& Criteria_;
+    TcxFilterJoinKind JoinKind_;
     std::vector<std::unique_ptr<TcxCustomFilterCriteriaItem>> Items_;
 };
 
@@ -133,17 +141,22 @@ public:
     bool HasNoItems() const { return Root_->ItemCount() == 0; }
     bool HasStoredData() const;
 
+    // Every condition is asked, also when the answer is certain: one that cannot compare its values raises
+    // EVariantError, unless fcoSoftCompare takes that for no match.
     bool IsSatisfiedByRecord(int record) const;
 
     QString BuildCaption() const;          // for the user
     QString BuildFilterExpression() const; // for a dataset
 
+    // What could be read before an error stays.
     void ReadFromStream(TStream& stream);
     void WriteToStream(TStream& stream) const;
+    void ReadAsComponent(TStream& stream); // with the published properties
+    void WriteAsComponent(TStream& stream);
     void CopyItems(const TcxFilterCriteria& source);
     virtual void CopyEvents(const TcxFilterCriteria& source);
 
-    virtual TVariant NormalizeValue(const TVariant& value) const;
+    TVariant NormalizeValue(TVariant value) const; // as values are compared
     bool ValueIsNull(const TVariant& value) const;
     virtual void AdjustValueText(const TcxFilterCriteriaItem& item, const TVariant& value,
                                  QString& text) const;
@@ -158,8 +171,16 @@ protected:
     virtual std::unique_ptr<TcxFilterValueList> MakeValueList();
     virtual void CriteriaChanged(); // told once for each bracket
     void PrepareOperators();
+    void ApplyPendingChange();
 
 private:
+    // The change may raise; what was done until then is told as well.
+    template <class F>
+    void Update(F change);
+    template <class T>
+    void SetValue(T& current, const T& value);
+    void CollapseList(TcxFilterCriteriaItemList* list);
+
     std::unique_ptr<TcxFilterCriteriaItemList> Root_;
     TcxFilterCriteriaOptions Options_;
     QString DateTimeFormat_;

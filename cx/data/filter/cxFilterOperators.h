@@ -7,6 +7,7 @@
 #include <functional>
 #include <memory>
 
+class TcxFilterCriteria;
 class TcxFilterCriteriaItem;
 
 // How a criterion compares a record's value with its own, and how it puts that in words.
@@ -15,6 +16,7 @@ public:
     explicit TcxFilterOperator(TcxFilterCriteriaItem& item) : Item_(item) {}
     virtual ~TcxFilterOperator() = default;
 
+    // Both values as the criteria's NormalizeValue gives them. Raises EVariantError when they don't compare.
     virtual bool IsSatisfiedBy(const TVariant& recordValue, const TVariant& criterionValue) const = 0;
     virtual void PrepareRange() {} // dates around today
 
@@ -26,28 +28,32 @@ public:
     // An operator that says all of the criterion's expression itself.
     virtual bool ValueIsArray() const { return false; }
     virtual QString ArrayFilterText(const TVariant& value) const { return ValueFilterText(value); }
-    virtual QString ValueFilterText(const TVariant& value) const;
-    virtual bool CustomValueText(const TVariant& value, QString& text) const;
+    QString ValueFilterText(const TVariant& value) const;
 
 protected:
+    const TcxFilterCriteria& Criteria() const;
+
+    // Whether the operator writes the value in its own way.
+    virtual bool CustomValueText(const TVariant& value, QString& text) const;
+
     TcxFilterCriteriaItem& Item_;
 };
 
-class TcxFilterEqualOperator : public TcxFilterOperator {
+class TcxFilterNullOperator : public TcxFilterOperator {
 public:
     using TcxFilterOperator::TcxFilterOperator;
     bool IsSatisfiedBy(const TVariant& recordValue, const TVariant& criterionValue) const override;
     QString OperatorSymbol() const override;
-};
-
-class TcxFilterNullOperator : public TcxFilterEqualOperator {
-public:
-    using TcxFilterEqualOperator::TcxFilterEqualOperator;
+    QString DisplayName() const override;
+    void AdjustDisplayText(QString& text) const override;
 };
 
 class TcxFilterNotNullOperator : public TcxFilterNullOperator {
 public:
     using TcxFilterNullOperator::TcxFilterNullOperator;
+    bool IsSatisfiedBy(const TVariant& recordValue, const TVariant& criterionValue) const override;
+    QString OperatorSymbol() const override;
+    QString DisplayName() const override;
 };
 
 // The operator for a code whose criterion has a value.

@@ -1,1 +1,131 @@
 #include "cxFilterValueList.h"
+
+#include "cxCustomDataController.h"
+#include "cxVariants.h"
+
+#include "Text.h"
+
+#include <map>
+
+int TcxFilterValueList::IndexOfKind(TcxFilterValueItemKind kind) const {
+    const auto place = std::find_if(Items_.begin(), Items_.end(),
+                                    [kind](const TcxFilterValueItem& item) { return item.Kind == kind; });
+    return place == Items_.end() ? -1 : int(place - Items_.begin());
+}
+
+int TcxFilterValueList::TopDividerIndex() const {
+    return IndexOfKind(fviTopDivider);
+}
+
+int TcxFilterValueList::FirstValueIndex() const {
+    const int index = IndexOfKind(fviValue);
+    return index == -1 ? ValueCount() : index;
+}
+
+int TcxFilterValueList::IndexOfCriterion(const TcxFilterCriteriaItem* criterion) const {
+    if (!criterion)
+        return -1;
+    const TcxFilterOperatorCode code = criterion->OperatorCode();
+    if (criterion->IsNullValue(criterion->Value()) && (code == focEqual || code == focNotEqual))
+        return IndexOfKind(code == focEqual ? fviBlanks : fviNonBlanks);
+    if (criterion->Parent() != &Criteria_.Root() || code != focEqual)
+        return IndexOfKind(fviCustom);
+    int index = 0;
+    return Find(criterion->Value(), criterion->DisplayValue(), index) ? index : IndexOfKind(fviAll);
+}
+
+bool TcxFilterValueList::IsFull(int count) const {
+    return Criteria_.MaxValueListCount > 0 && count >= Criteria_.MaxValueListCount;
+}
+
+void TcxFilterValueList::Add(TcxFilterValueItemKind kind, const TVariant& value, bool append,
+                             const QString& displayText) {
+    int index = ValueCount();
+    if (kind == fviTopValue) {
+        if (TopDividerIndex() == -1)
+            Items_.insert(Items_.begin(), {fviTopDivider, TVariant::Null(), {}});
+        index = TopDividerIndex();
+    } else if (kind != fviValue) {
+        index = FirstValueIndex();
+    } else if (!append && (IsFull(ValueCount()) || Find(value, displayText, index))) {
+        return;
+    }
+    Items_.insert(Items_.begin() + index, {kind, value, displayText});
+}
+
+void TcxFilterValueList::Move(int index, int newIndex) {
+    const TcxFilterValueItem item = ValueAt(index);
+    Delete(index);
+    Items_.insert(Items_.begin() + std::clamp(newIndex, 0, ValueCount()), item);
+}
+
+void TcxFilterValueList::Delete(int index) {
+    ValueAt(index);
+    Items_.erase(Items_.begin() + index);
+}
+
+TVariant TcxFilterValueList::KeyOf(const TVariant& value, const QString& displayText) const {
+    if (!SortByDisplayText)
+        return Criteria_.NormalizeValue(value);
+    return Criteria_.Options() & fcoCaseInsensitive ? UpperCase(displayText) : displayText;
+}
+
+int TcxFilterValueList::CompareKeys(const TVariant& a, const TVariant& b) const {
+    return SortByDisplayText ? AnsiCompareStr(a.ToText(), b.ToText()) : CompareVariants(a, b);
+}
+
+bool TcxFilterValueList::Find(const TVariant& value, const QString& displayText, int& index) const {
+    const TVariant key = KeyOf(value, displayText);
+    const auto compare = [&](const TcxFilterValueItem& item) {
+        return CompareKeys(KeyOf(item.Value, item.DisplayText), key);
+    };
+    for (index = 0; index < TopDividerIndex(); ++index)
+        if (compare(Items_[index]) == 0)
+            return true;
+    const auto place =
+        std::partition_point(Items_.begin() + FirstValueIndex(), Items_.end(),
+                             [&](const TcxFilterValueItem& item) { return compare(item) < 0; });
+    index = int(place - Items_.begin());
+    return place != Items_.end() && compare(*place) == 0;
+}
+
+TcxDataFilterValueList::TcxDataFilterValueList(TcxDataFilterCriteria& criteria)
+    : TcxFilterValueList(criteria), DataCriteria_(criteria) {}
+
+void TcxDataFilterValueList::Load(int itemIndex) {
+    const TcxCustomDataController& controller = DataCriteria_.Controller();
+    Clear();
+    SortByDisplayText = controller.ItemComparedAsText(itemIndex);
+    Add(fviAll, TVariant::Null(), false, GetFilterResourceString("(All)"));
+    Add(fviCustom, TVariant::Null(), false, GetFilterResourceString("(Custom...)"));
+    if (controller.InGridMode() || LoadValues(controller, itemIndex)) {
+        Add(fviBlanks, TVariant::Null(), false, GetFilterResourceString("(Blanks)"));
+        Add(fviNonBlanks, TVariant::Null(), false, GetFilterResourceString("(NonBlanks)"));
+    }
+    DataCriteria_.OnGetValueList(&DataCriteria_, itemIndex, this);
+}
+
+// A column may have as many values as there are records, so they are put in order before they come here.
+bool TcxDataFilterValueList::LoadValues(const TcxCustomDataController& controller, int itemIndex) {
+    const TcxCustomDataField& field = *controller.Fields().FieldAt(itemIndex);
+    const auto less = [this](const TVariant& a, const TVariant& b) { return CompareKeys(a, b) < 0; };
+    std::map<TVariant, TcxFilterValueItem, decltype(less)> values(less);
+    bool blanks = false;
+    for (int record = 0; record < controller.StoredRecordCount(); ++record) {
+        const TVariant value = controller.FilterFieldValue(record, field);
+        const bool full = IsFull(ValueCount() + int(values.size()));
+        if (Criteria_.ValueIsNull(value)) {
+            blanks = true;
+        } else if (!full) {
+            const auto text = [&] { return controller.GroupDisplayText(record, itemIndex); };
+            const TVariant key = KeyOf(value, SortByDisplayText ? text() : QString());
+            if (!values.contains(key))
+                values.emplace(key, TcxFilterValueItem{fviValue, value, text()});
+        }
+        if (blanks && full)
+            break;
+    }
+    for (auto& [key, item] : values)
+        Append(std::move(item));
+    return blanks;
+}

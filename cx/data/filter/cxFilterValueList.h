@@ -2,6 +2,7 @@
 
 #include "cxFilterCriteria.h"
 
+class TcxCustomDataController;
 class TcxDataFilterCriteria;
 
 enum TcxFilterValueItemKind : quint8 {
@@ -33,6 +34,7 @@ public:
     int IndexOfCriterion(const TcxFilterCriteriaItem* criterion) const;
 
     void Add(TcxFilterValueItemKind kind, const TVariant& value, bool append, const QString& displayText);
+    void Move(int index, int newIndex);
     void Delete(int index);
     void Clear() { Items_.clear(); }
     bool Find(const TVariant& value, const QString& displayText, int& index) const;
@@ -40,9 +42,19 @@ public:
     bool SortByDisplayText = false;
 
 protected:
+    // What the order of the values goes by.
+    TVariant KeyOf(const TVariant& value, const QString& displayText) const;
+    int CompareKeys(const TVariant& a, const TVariant& b) const;
+
+    bool IsFull(int count) const;
+    void Append(TcxFilterValueItem item) { Items_.push_back(std::move(item)); }
+
     TcxFilterCriteria& Criteria_;
 
 private:
+    int TopDividerIndex() const; // -1 when there is none
+    int FirstValueIndex() const;
+
     std::vector<TcxFilterValueItem> Items_;
 };
 
@@ -53,5 +65,7 @@ public:
     void Load(int itemIndex); // with the values that the item has in all records
 
 private:
+    bool LoadValues(const TcxCustomDataController& controller, int itemIndex); // whether there are blanks
+
     TcxDataFilterCriteria& DataCriteria_;
 };

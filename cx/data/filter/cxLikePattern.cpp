@@ -1,1 +1,48 @@
 #include "cxLikePattern.h"
+
+// The text is read once. When a part of the pattern fails, only the last wildcard for many characters takes
+// one character more: what an earlier one could take instead makes no difference.
+bool LikeMatch(const QString& text, const QString& pattern, QChar manyWildcard, QChar oneWildcard) {
+    const QStringView in = text, by = pattern;
+    qsizetype i = 0, p = 0;
+    qsizetype retryText = 0, retryPattern = -1;
+    while (true) {
+        if (p < by.size() && by[p] == manyWildcard) {
+            const qsizetype first = p;
+            while (p < by.size() && by[p] == manyWildcard)
+                ++p;
+            if (p == by.size())
+                return p - first == 1 || i < in.size();
+            retryText = i;
+            retryPattern = p;
+        } else if (i == in.size()) {
+            return p == by.size();
+        } else if (p < by.size() && (by[p] == oneWildcard || by[p] == in[i])) {
+            ++i;
+            ++p;
+        } else if (retryPattern == -1) {
+            return false;
+        } else {
+            i = ++retryText;
+            p = retryPattern;
+        }
+    }
+}
+
+void CollapseDoubledWildcards(QString& text, QChar wildcard) {
+    const auto end = std::unique(text.begin(), text.end(),
+                                 [wildcard](QChar a, QChar b) { return a == wildcard && b == wildcard; });
+    text.truncate(end - text.begin());
+}
+
+TcxLikeShape LikePatternShape(QString& text, QChar wildcard) {
+    CollapseDoubledWildcards(text, wildcard);
+    if (text.size() < 2)
+        return TcxLikeShape::Plain;
+    const bool leading = text.startsWith(wildcard), trailing = text.endsWith(wildcard);
+    text = text.sliced(leading, text.size() - leading - trailing);
+    return leading && trailing ? TcxLikeShape::Contains
+           : leading           ? TcxLikeShape::EndsWith
+           : trailing          ? TcxLikeShape::BeginsWith
+                               : TcxLikeShape::Plain;
+}

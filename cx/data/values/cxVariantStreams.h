@@ -3,6 +3,9 @@
 #include "Streams.h"
 #include "Variant.h"
 
+// As deep as lists may lie in each other: a damaged file must not exhaust the stack.
+constexpr int MaxStreamDepth = 200;
+
 // A value with its kind in front, as filters are stored. Whole numbers take the narrowest form that holds
 // them and come back in it. Anything unreadable, longer than what is left or nested too deeply is an
 // EReadError.

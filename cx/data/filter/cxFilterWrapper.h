@@ -1,0 +1,23 @@
+#pragma once
+
+#include "cxFilterCriteria.h"
+
+#include "Components.h"
+
+// A component that holds nothing but a filter: as such it is written with all it publishes.
+class TFilterWrapper : public TComponent {
+    Q_OBJECT
+    Q_PROPERTY(TcxFilterCriteria* Filter READ Filter)
+
+public:
+    using TComponent::Create;
+    void Create(TcxFilterCriteria* filter) {
+        Filter_ = filter;
+        TComponent::Create(nullptr);
+    }
+
+    TcxFilterCriteria* Filter() const { return Filter_; }
+
+private:
+    TcxFilterCriteria* Filter_ = nullptr;
+};
