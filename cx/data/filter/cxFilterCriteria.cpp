@@ -126,18 +126,6 @@ void TcxFilterCriteria::Destroy() {
     TPersistent::Destroy();
 }
 
-template <class F>
-void TcxFilterCriteria::Update(F change) {
-    BeginUpdate();
-    try {
-        change();
-    } catch (...) {
-        EndUpdate();
-        throw;
-    }
-    EndUpdate();
-}
-
 void TcxFilterCriteria::EndUpdate() {
     --LockCount_;
     ApplyPendingChange();

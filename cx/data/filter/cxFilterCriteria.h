@@ -49,6 +49,7 @@ protected:
 
 private:
     friend class TcxFilterCriteria;
+    friend class TcxFilterCriteriaItemList;
 
     void Prepare(); // what is the same for all records
     bool IsSatisfiedByRecord(int record) const;
@@ -176,7 +177,16 @@ protected:
 private:
     // The change may raise; what was done until then is told as well.
     template <class F>
-    void Update(F change);
+    void Update(F change) {
+        BeginUpdate();
+        try {
+            change();
+        } catch (...) {
+            EndUpdate();
+            throw;
+        }
+        EndUpdate();
+    }
     template <class T>
     void SetValue(T& current, const T& value);
     void CollapseList(TcxFilterCriteriaItemList* list);
