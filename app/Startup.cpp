@@ -18,6 +18,7 @@
 #include "f_info.h"
 #include "f_main.h"
 
+#include <QFileInfo>
 #include <QVersionNumber>
 
 namespace {
@@ -31,6 +32,10 @@ TVersionBlock ProgramVersion() {
     TVersionBlock block;
     block.FileVersion = number;
     block.ProductVersion = number;
+    block.FileFlagsMask = 0x3F;
+    block.FileType = 1; // a program
+    block.FileDate = QFileInfo(ProgramFileName()).lastModified();
+    block.Translations = {{0x04B0'0409, QLocale(QLocale::English, QLocale::UnitedStates)}};
     block.Texts = {{"FileDescription", "Vadov Iver'id"},
                    {"FileVersion", text},
                    {"InternalName", "tovrin"},

@@ -2,6 +2,11 @@
 
 TdlgOptions* dlgOptions = nullptr;
 
+void TdlgOptions::FormShow(QObject*) {
+    pageOptions->SetActivePageIndex(0);
+    SetActiveControl(editNickName);
+}
+
 static void ShowDelay(TLabel* label, const QString& name, const TTrackBar* trackBar) {
     label->SetText(QStringLiteral("%1 = %2ms").arg(name).arg(trackBar->Position() * TdlgOptions::DelayStep));
 }

@@ -4,11 +4,13 @@
 #include "Edits.h"
 #include "Forms.h"
 #include "Labels.h"
+#include "PageControls.h"
 #include "TrackBars.h"
 
 // The player's name, the speed of the game and its sound.
 class TdlgOptions : public TForm {
     Q_OBJECT
+    Q_PROPERTY(TPageControl* pageOptions MEMBER pageOptions STORED false)
     Q_PROPERTY(TEdit* editNickName MEMBER editNickName STORED false)
     Q_PROPERTY(TLabel* lbDelayDeal MEMBER lbDelayDeal STORED false)
     Q_PROPERTY(TTrackBar* tbDelayDeal MEMBER tbDelayDeal STORED false)
@@ -21,12 +23,14 @@ class TdlgOptions : public TForm {
 public:
     static constexpr int DelayStep = 25; // milliseconds for each position of the sliders
 
+    Q_INVOKABLE void FormShow(QObject* sender);
     Q_INVOKABLE void tbDelayDealChange(QObject* sender);
     Q_INVOKABLE void tbDelayNormalChange(QObject* sender);
     Q_INVOKABLE void tbDelayFoldedChange(QObject* sender);
     Q_INVOKABLE void cmdSaveClick(QObject*) { ModalResult = mrOk; }
     Q_INVOKABLE void cmdCancelClick(QObject*) { ModalResult = mrCancel; }
 
+    TPageControl* pageOptions = nullptr;
     TEdit* editNickName = nullptr;
     TLabel* lbDelayDeal = nullptr;
     TTrackBar* tbDelayDeal = nullptr;

@@ -2,12 +2,18 @@
 
 #include "Application.h"
 #include "Desktop.h"
+#include "Input.h"
 #include "StringLists.h"
 
 #include <QFileInfo>
 
 void TfrmHelp::FormClose(QObject*, TCloseAction& action) {
     action = caFree;
+}
+
+void TfrmHelp::FormKeyDown(QObject*, int& key, TShiftState) {
+    if (key == VK_ESCAPE)
+        Close();
 }
 
 void ShowHelp(const QString& fileName, int context) {

@@ -10,6 +10,7 @@ class TfrmHelp : public TForm {
 
 public:
     Q_INVOKABLE void FormClose(QObject* sender, Forms::TCloseAction& action);
+    Q_INVOKABLE void FormKeyDown(QObject* sender, int& key, Messages::TShiftState shift);
 
     THTMLViewer* pnlHTML = nullptr;
 };

@@ -58,7 +58,7 @@ int TfrmMain::HumanSeat() const {
 void TfrmMain::ShowHumanStats() {
     const int seat = HumanSeat();
     if (seat == 0)
-        return;
+        return frmInfo->ShowLines({});
     TPlayer& human = Poker_.Player(seat);
     human.BuildStatsHtml();
     frmInfo->ShowLines(ToStringList(human.StatsLines()));

@@ -4,8 +4,8 @@
 #include "CardTable.h"
 #include "Dialogs.h"
 #include "Forms.h"
-#include "InterimViewer.h"
 #include "Images.h"
+#include "InterimViewer.h"
 #include "Labels.h"
 #include "Menus.h"
 #include "Panels.h"
@@ -119,9 +119,11 @@ private:
     void ClearActionTexts();
     void ClearTable();
     void ShowPots();
+    void ShowSidePots(const QStringList& amounts);
 
     // f_main_games: settings and the start of games
     void LoadUserSettings();
+    void NameHuman();
     void StartGame(const TGameSetup& setup);
     void StartGameFromSettings();
     void StartChallenge(const char* gameType, int players);
@@ -153,6 +155,7 @@ private:
     void DisableActionControls();
     void EnableActionControls();
     void ShowBetAmount(bool enable);
+    void ShowRaise(const char* word, int amount);
     TPlayer& BeginHumanAction();
 
     // f_main_results: the results pane, the view of a hand and the log

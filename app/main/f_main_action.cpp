@@ -27,6 +27,12 @@ void TfrmMain::ShowBetAmount(bool enable) {
     }
 }
 
+// What pressing the button comes to, whatever amount has been chosen.
+void TfrmMain::ShowRaise(const char* word, int amount) {
+    const int raise = Poker_.Player(Poker_.PendingSeat()).PossibleRaise(amount);
+    ShowOnButton(cmdBetRaiseHand, QString("%1 $%2").arg(word).arg(raise));
+}
+
 void TfrmMain::EnableActionControls() {
     const TPlayer& player = Poker_.Player(Poker_.ActingSeat());
     const int toCall = std::min(Poker_.TableBet() - player.RoundBet(), player.Chips());
@@ -46,7 +52,8 @@ void TfrmMain::EnableActionControls() {
     }
 
     ShowOnButton(cmdCheckCallHand, toCall > 0 ? QString("Call $%1").arg(toCall) : QString("Check"));
-    ShowOnButton(cmdBetRaiseHand, QString(toCall > 0 ? "Raise $%1" : "Bet $%1").arg(betUnit));
+    ShowRaise(toCall > 0 ? "Raise" : "Bet", betUnit);
+    cmdBetRaiseHand->SetEnabled(player.Chips() > toCall);
 }
 
 TPlayer& TfrmMain::BeginHumanAction() {
@@ -81,10 +88,10 @@ void TfrmMain::cmdBetRaiseHandClick(QObject*) {
 
 void TfrmMain::tbBetAmountChange(QObject*) {
     editBetAmount->SetText(QString::number(tbBetAmount->Position()));
-    ShowOnButton(cmdBetRaiseHand, QString("Raise $%1").arg(tbBetAmount->Position()));
+    ShowRaise("Raise", tbBetAmount->Position());
 }
 
 void TfrmMain::editBetAmountPropertiesChange(QObject*) {
     tbBetAmount->SetPosition(StrToIntDef(editBetAmount->Text(), 0));
-    ShowOnButton(cmdBetRaiseHand, QString("Raise $%1").arg(tbBetAmount->Position()));
+    ShowRaise("Raise", tbBetAmount->Position());
 }

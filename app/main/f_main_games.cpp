@@ -46,10 +46,19 @@ void TfrmMain::cmdOptionsClick(QObject*) {
 
 // Games
 
+void TfrmMain::NameHuman() {
+    if (const int seat = HumanSeat(); seat != 0 && !Nickname_.isEmpty())
+        Poker_.Player(seat).SetName(Nickname_.toStdString());
+}
+
 void TfrmMain::StartGame(const TGameSetup& setup) {
     Poker_.SetupGame(setup);
+    NameHuman();
     DisableActionControls();
     ClearTable();
+    DrawTourneyStatus();
+    if (cmdShowStats->Down())
+        ShowHumanStats();
 }
 
 void TfrmMain::StartGameFromSettings() {

@@ -16,8 +16,7 @@ void TfrmMain::cmdStartHandClick(QObject*) {
         return;
     }
     EnableGameCommands(false);
-    if (const int seat = HumanSeat(); seat != 0 && !Nickname_.isEmpty())
-        Poker_.Player(seat).SetName(Nickname_.toStdString());
+    NameHuman(); // the nickname may be a new one
     Poker_.StartNewHand();
     HumanFolded_ = false;
     BoardCardsShown_ = 0;

@@ -7,11 +7,13 @@
 #include "WebPage.h"
 #include "f_main.h"
 
+// Nothing for a hand that is not over.
 static std::vector<std::string> HandHistory(const TPoker& poker, int number) {
     THand hand;
     poker.CopyLoggedHand(number - 1, hand);
     std::vector<std::string> lines;
-    FormatHandHistory(hand, lines, true);
+    if (hand.HandNumber != 0)
+        FormatHandHistory(hand, lines, true);
     return lines;
 }
 

@@ -238,6 +238,20 @@ void TfrmMain::ShowPots() {
     for (int pot = 2; pot <= PotCount; ++pot)
         if (pots[pot] > 0)
             sidePots << QString::number(pots[pot]) + ' ';
-    ShowText(SidePots_, sidePots.isEmpty() ? QString() : sidePots.join(", ") + " sidepots");
+    ShowSidePots(sidePots);
     Update();
+}
+
+// To the right of them sit players, and below them too: when there are many, they take a smaller font and
+// then a second line.
+void TfrmMain::ShowSidePots(const QStringList& amounts) {
+    constexpr int room = 350;
+    const auto fits = [this] { return SidePots_->Width() <= room; };
+    QString text = amounts.isEmpty() ? QString() : amounts.join(", ") + " sidepots";
+    SidePots_->Font()->SetSize(CardTable_.LabelFontSize);
+    ShowText(SidePots_, text);
+    if (!fits())
+        SidePots_->Font()->SetSize(CardTable_.LabelFontSize - 3);
+    if (!fits())
+        ShowText(SidePots_, text.replace(text.indexOf(' ', text.size() / 2), 1, '\n'));
 }

@@ -44,8 +44,18 @@ const TVersionBlock& TStCustomVersionInfo::Block() const {
         Block_ = ReadVersionBlock(FileName_, error);
         if (!Block_)
             throw EStVersionInfoError(error == ResourceTypeNotFound ? stscNoVerInfo : stscVerInfoFail);
+        if (Block_->Translations.isEmpty()) {
+            Block_.reset();
+            throw EStVersionInfoError(stscVerInfoFail);
+        }
     }
     return *Block_;
+}
+
+QString TStCustomVersionInfo::LanguageName() const {
+    const QLocale& language = Block().Translations.first().Language;
+    return QStringLiteral("%1 (%2)").arg(QLocale::languageToString(language.language()),
+                                         QLocale::territoryToString(language.territory()));
 }
 
 double TStCustomVersionInfo::FileVersionNumber() const {

@@ -20,8 +20,9 @@ public:
 
     void Create(TComponent* owner) override;
 
-    // These raise EStVersionInfoError when the file has no version block.
+    // These raise EStVersionInfoError when the file has no version block or an incomplete one.
     const TVersionBlock& Block() const;
+    QString LanguageName() const; // of the texts
     QString GetFileVersionText() const { return Block().Texts.value("FileVersion"); }
     double FileVersionNumber() const; // "1.3.2.40" is 1.3; 0 when the text is no number
     double ProductVersionNumber() const;

@@ -51,6 +51,18 @@ TEST_F(TBetAmountTest, SliderAndNumberFollowEachOther) {
     EXPECT_EQ(Human().HandTotal(), tableBet + 120);
 }
 
+TEST_F(TBetAmountTest, ButtonTellsWhatThePlayerCanRaise) {
+    ASSERT_EQ(Button("cmdCheckCallHand")->Caption(), "Call $5");
+    const struct {
+        const char* Typed;
+        const char* Shown;
+    } cases[] = {{"50000", "Raise $995"}, {"995", "Raise $995"}, {"11", "Raise $11"}, {"3", "Raise $10"}};
+    for (const auto& [typed, shown] : cases) {
+        Enter(typed);
+        EXPECT_EQ(Raise(), shown) << typed;
+    }
+}
+
 TEST_F(TBetAmountTest, NoNumberRaisesByTheBetUnit) {
     Enter("abc");
     EXPECT_EQ(Slider().Position(), 0);

@@ -57,6 +57,14 @@ TEST(Dialogs, HelpOpensAtTheFocusedControl) {
     EXPECT_FALSE(HelpWindow());
 }
 
+TEST(Dialogs, EscapeClosesTheHelp) {
+    Application().HelpFile = HELP_FILE;
+    Application().HelpCommand(1, 100);
+    ASSERT_TRUE(HelpWindow());
+    desktop.Key(VK_ESCAPE);
+    EXPECT_FALSE(HelpWindow());
+}
+
 TEST(Dialogs, HelpWithoutSectionOrFile) {
     static constexpr int Context = 1;
     Application().HelpFile = HELP_FILE;

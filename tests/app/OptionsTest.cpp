@@ -23,6 +23,28 @@ protected:
     TIniFile Settings() const { return TIniFile(FileName("tovrin.dat")); }
 };
 
+TEST_F(TOptionsTest, BeginWithTheNickname) {
+    for (const char* name : {"Bea", "Cid"}) {
+        desktop.Then([] { dlgOptions->editNickName->SelectAll(); });
+        desktop.Then([name] { desktop.Type(name); });
+        desktop.Then([] { dlgOptions->pageOptions->SetActivePageIndex(2); });
+        desktop.Then([] { desktop.Key(VK_RETURN); });
+        Click("cmdOptions");
+        EXPECT_EQ(Settings().ReadString("Registration", "Nickname", {}), name);
+    }
+}
+
+TEST_F(TOptionsTest, ClickBesideTheThumbMovesItByATenth) {
+    desktop.Then([] { dlgOptions->pageOptions->SetActivePageIndex(1); });
+    desktop.Then([] {
+        TTrackBar& slider = *dlgOptions->tbDelayNormal;
+        desktop.Click(slider.Handle(), {slider.Width() - 15, slider.Height() / 3});
+    });
+    desktop.Then([] { EXPECT_EQ(dlgOptions->tbDelayNormal->Position(), 4 + 5); });
+    desktop.Then([] { desktop.Key(VK_ESCAPE); });
+    Click("cmdOptions");
+}
+
 TEST_F(TOptionsTest, AreSaved) {
     ChangeOptions(VK_RETURN);
     EXPECT_EQ(Settings().ReadString("Registration", "Nickname", {}), "Bea");

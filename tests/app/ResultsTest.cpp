@@ -86,6 +86,16 @@ TEST_F(TResultsTest, LogFileHoldsAllHands) {
     EXPECT_EQ(Find<TPanel>("pnlStatus")->Caption(), "Log file saved.");
 }
 
+TEST_F(TResultsTest, LogLeavesOutTheHandInPlay) {
+    Open("[GamePlayers]\nMe=Human,Human,1,1000\nAnn=Computer,AlwaysCall,2,1000\n");
+    PlayHands(1);
+    ASSERT_TRUE(HumansTurn());
+    EXPECT_EQ(SaveLog().count("Hand No: "), 0);
+    Click("cmdFoldHand");
+    PlayHands(1);
+    EXPECT_EQ(SaveLog().count("Hand No: "), 1);
+}
+
 TEST_F(TResultsTest, FailedSaveIsToldAndOver) {
     Open(Callers);
     desktop.AnswerFile({FileName("missing/hand.log")});

@@ -3,6 +3,7 @@
 #include "Application.h"
 #include "MessageQueue.h"
 #include "f_debug.h"
+#include "f_info.h"
 
 TEST_F(TMainWindowTest, StartsTheRingGameWithoutSettings) {
     Open();
@@ -19,6 +20,84 @@ TEST_F(TMainWindowTest, StartsTheRingGameWithoutSettings) {
     for (const char* action : {"cmdFoldHand", "cmdCheckCallHand", "cmdBetRaiseHand"})
         EXPECT_FALSE(Button(action)->Enabled());
     EXPECT_FALSE(Button("cmdExtra")->Visible());
+}
+
+// The labels' and the empty places' own green must not show.
+TEST_F(TMainWindowTest, FeltIsOneGreenUnderSeatsAndBoard) {
+    Open();
+    const auto* background = Find<TImage>("imgBackground");
+    const QImage picture = background->Picture()->Bitmap()->Image();
+    const auto expectGreen = [&](int x, int y, int width, int height) {
+        for (int row = y; row < y + height; ++row)
+            for (int column = x; column < x + width; ++column)
+                ASSERT_EQ(picture.pixelColor(column - background->Left(), row - background->Top()),
+                          QColor(0, 128, 0))
+                    << column << ", " << row;
+    };
+    for (int seat = 1; seat <= SeatCount; ++seat) {
+        const int top = std::min(Table.NameY[seat], Table.ActionY[seat]);
+        const int bottom = std::max(Table.NameY[seat], Table.ActionY[seat]) + 18;
+        expectGreen(Table.NameX[seat], top, Table.SeatWidth(), bottom - top);
+    }
+    expectGreen(Table.PotX[1], Table.BoardY[1], Table.BoardX[5] + Table.CardWidth - Table.PotX[1],
+                Table.CardHeight + 22);
+}
+
+TEST_F(TMainWindowTest, KeepsTheSizeThatAllOfItNeeds) {
+    Open();
+    frmMain->SetBounds(0, 0, 300, 200);
+    EXPECT_EQ(frmMain->Width(), 768);
+    EXPECT_EQ(frmMain->Height(), 643);
+}
+
+TEST_F(TMainWindowTest, NewGameClearsTheOldOne) {
+    Open();
+    const auto start = [](const char* game) {
+        desktop.ChooseMenu(frmMain->Handle(), {"Game", "New Challenge", game});
+    };
+    const auto* round = Find<TPanel>("pnlTourneyRounds");
+    EXPECT_EQ(TextAt(Table.NameX[1], Table.NameY[1]), "Me");
+    EXPECT_FALSE(round->Visible());
+
+    start("5 Player Sit and Go");
+    EXPECT_TRUE(round->Visible());
+    EXPECT_EQ(Find<TPanel>("pnlNextIncrease")->Caption(), "Next: 0/10");
+    Click("cmdShowStats");
+    const QImage noHands = desktop.Picture(frmInfo->Handle());
+    Click("cmdStartHand");
+    while (HumansTurn())
+        Click("cmdFoldHand");
+    EXPECT_NE(desktop.Picture(frmInfo->Handle()), noHands);
+
+    start("10 Player Ring Game");
+    EXPECT_EQ(TextAt(Table.NameX[1], Table.NameY[1]), "Me");
+    EXPECT_FALSE(round->Visible());
+    EXPECT_EQ(desktop.Picture(frmInfo->Handle()), noHands);
+}
+
+// Nine players with different stacks, all of them in.
+TEST_F(TMainWindowTest, ManySidePotsKeepAwayFromTheSeats) {
+    UseTestFont(false);
+    QByteArray players = "[Game]\nLimitType=No Limit\n[GamePlayers]\nMe=Human,Human,1,100000000\n";
+    for (int seat = 2; seat <= SeatCount; ++seat)
+        players += "P" + QByteArray::number(seat) + "=Computer,AlwaysCall," + QByteArray::number(seat) + "," +
+                   QByteArray::number(1234567 * seat) + "\n";
+    Open(players);
+    Click("cmdStartHand");
+    Find<TcxSpinEdit>("editBetAmount")->SetText("100000000");
+    Click("cmdBetRaiseHand");
+    ASSERT_GT(Poker().CurrentHand().Pots[8], 0);
+
+    const auto* panel = Find<TPanel>("pnlTable");
+    for (int i = 0; i < panel->ControlCount(); ++i) {
+        const auto* pots = qobject_cast<TLabel*>(panel->Controls(i));
+        if (!pots || !pots->Caption().endsWith("sidepots"))
+            continue;
+        EXPECT_LT(pots->Left() + pots->Width(), Table.ActionX[6]);
+        EXPECT_LE(pots->Top() + pots->Height(), Table.ActionY[8]);
+        return;
+    }
+    FAIL() << "no side pots";
 }
 
 TEST_F(TMainWindowTest, PlaysTheFirstHandUpToTheHuman) {

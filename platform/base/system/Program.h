@@ -1,7 +1,9 @@
 #pragma once
 
 #include <QByteArray>
+#include <QDateTime>
 #include <QHash>
+#include <QLocale>
 #include <QStringList>
 
 #include <optional>
@@ -19,11 +21,23 @@ void SetProgram(const QString& fileName, const QStringList& arguments);
 // "table.png").
 std::optional<QByteArray> FindResource(const QString& type, const QString& name);
 
-// The version block that the program carries: the fixed part and the texts by key ("FileVersion",
-// "ProductName").
+// The version block that the program carries: the fixed part, the languages of the texts, and the texts of the
+// first one by key ("FileVersion", "ProductName").
 struct TVersionBlock {
     quint64 FileVersion = 0;    // four numbers of 16 bits
     quint64 ProductVersion = 0; // likewise
+    quint32 FileFlagsMask = 0;  // which of the flags count
+    quint32 FileFlags = 0;
+    quint32 FileOS = 0;
+    quint32 FileType = 0;
+    quint32 FileSubtype = 0;
+    QDateTime FileDate;
+
+    struct TTranslation {
+        quint32 Code = 0; // the language below, the code page above
+        QLocale Language;
+    };
+    QList<TTranslation> Translations;
     QHash<QString, QString> Texts;
 };
 
