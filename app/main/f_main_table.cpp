@@ -253,5 +253,5 @@ void TfrmMain::ShowSidePots(const QStringList& amounts) {
     if (!fits())
         SidePots_->Font()->SetSize(CardTable_.LabelFontSize - 3);
     if (!fits())
-        ShowText(SidePots_, text.replace(text.indexOf(' ', text.size() / 2), 1, '\n'));
+        ShowText(SidePots_, text.replace(text.indexOf(", ", text.size() / 2) + 1, 1, '\n'));
 }
