@@ -67,8 +67,8 @@ public:
     TWinControl* InnerOrSelf();
     bool IsContainerDestroying() const { return ContainerDestroying_ || IsDestroying(); }
 
-    void RefreshState(bool mouseInside);    // looks anew at focus, mouse and settings
-    virtual TRect GetVisibleBounds() const; // in which the mouse counts as over it
+    void RefreshState(bool mouseInside = false); // looks anew at focus, mouse and settings
+    virtual TRect GetVisibleBounds() const;      // in which the mouse counts as over it
     void HoldInnerAlignment(bool lock);
 
     TcxContainerStyleValues UnstoredStyleValues() const override { return 0; }
@@ -82,10 +82,12 @@ public:
     void GetTabOrderList(std::vector<TWinControl*>& list) const override;
     void SetDragMode(TDragMode mode) override;
     void Loaded() override;
+    void RefreshScrollBars() override; // with an inner control they show what its own ones do
     void WndProc(TMessage& message) override;
     void MouseLeft() override;
 
-    // What its inner control hands on to it.
+    // What its inner control hands on to it. A focus that moves between the two is no change.
+    void InnerFocusSwitched(HWND other);
     using TcxControl::Click;
     using TcxControl::DblClick;
     using TcxControl::DoMouseWheel;
@@ -111,7 +113,7 @@ protected:
     virtual std::unique_ptr<TcxContainerViewInfo> CreateViewInfo();
     virtual bool UsesDirectStyle() const { return false; }
 
-    void SetInnerControl(TWinControl* control) { InnerControl_ = control; }
+    void SetInnerControl(TWinControl* control);
 
     // Look
     virtual void ComputeViewInfo(TPoint mouse, bool hotTracking);
@@ -146,7 +148,7 @@ protected:
     virtual void StoreBoundValue() {}
 
     int PopupMenuLock = 0; // no context menu while above 0
-    bool Creating() const { return Creating_; }
+    bool IsCreating() const { return Creating_; }
 
     void Paint() override;
     void Resize() override;
@@ -158,21 +160,28 @@ protected:
     void AfterCursorChange() override;
     void AfterFontChange() override;
     void DoContextPopup(TPoint point, bool& handled) override;
+    void Notification(TComponent* component, TOperation operation) override;
     void PointerEntered(TControl* control) override;
     void PointerLeft(TControl* control) override;
     void CMCtl3DChanged(TMessage& message) override;
     void CMEnabledChanged(TMessage& message) override;
     void CMParentColorChanged(TMessage& message) override;
-    void CMParentFontChanged(TMessage& message) override;
-    void WMKillFocus(TMessage& message) override;
     void WMNCPaint(TMessage& message) override;
     void WMSetCursor(TMessage& message) override;
     void WMSetFocus(TMessage& message) override;
+    void WMSettingChange(TMessage& message) override;
     void WMSysColorChange(TMessage& message) override;
     void WMWindowPosChanging(TMessage& message) override;
 
 private:
+    TRect FrameRect() const; // with the sides that are painted
+    bool InnerControlFocused() const;
+    bool InnerControlHas(int msg) const; // the messages that it gets in place of the container
+    void TakeStyleFont();
+    void WatchMouse();
+
     Owned<TcxContainerStyle> Style_;
+    std::unique_ptr<TdxThemeChangedNotificator> ThemeNotifier_;
     std::unique_ptr<TcxContainerViewInfo> ViewInfo_;
     TWinControl* InnerControl_ = nullptr;
     std::optional<TRect> InnerRegion_; // the last shape of the inner control's window

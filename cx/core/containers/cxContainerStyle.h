@@ -72,6 +72,7 @@ public:
     void SetEdges(TcxBorders edges);
     TFont* Font() const { return Font_; }
     void SetFont(const TFont* font);
+    void FollowFont(TFont* font); // what the owner has, unless a controller says otherwise; tells nobody
     TColor DirectTextColor = clWindowText; // in direct mode, where the font is another's
     bool HotTrack() const;
     void SetHotTrack(bool hotTrack);
@@ -125,7 +126,6 @@ protected:
     virtual void HandleFontChange();
 
     IcxStyleOwner* OwnerContainer() const;
-    TcxStyleController* EffectiveController() const { return Controller_; }
 
     // Stores a value as assigned, and tells.
     template <class T>
@@ -140,7 +140,9 @@ protected:
     const TcxContainerStyle* AssignedBy(TcxContainerStyleValue value) const;
 
 private:
+    void CopyFont(const TFont* font); // tells nobody
     void PullControllerFont();
+    void PullFontAndSignal();
 
     TPersistent* Owner_ = nullptr;
     bool DirectAccessMode_ = false;
@@ -155,7 +157,6 @@ private:
     bool TransparentBorder_ = true;
     TFont* Font_ = nullptr; // the own one, or in direct mode another's
     Owned<TFont> OwnFont_;
-    bool RefreshingFont_ = false;
     Owned<TcxLookAndFeel> LookAndFeel_;
     TcxStyleController* Controller_ = nullptr;
     int ChangeLockCount_ = 0;
@@ -191,7 +192,9 @@ protected:
     void NotifyStyles();
 
 private:
+    bool Follows(const TcxContainerStyle* style) const; // at any distance
+
     Owned<TcxContainerStyle> Style_;
-    std::vector<TcxContainerStyle*> AttachedStyles_;
+    TcxListenerList<TcxContainerStyle> AttachedStyles_;
     bool Destroying_ = false;
 };

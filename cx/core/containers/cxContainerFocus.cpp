@@ -1,0 +1,201 @@
+#include "Forms.h"
+#include "Input.h"
+#include "MessageQueue.h"
+#include "Screen.h"
+#include "cxContainer.h"
+#include "cxControlRoutines.h"
+
+// The inner control has focus, keys and mouse for its container, which to the form are one.
+
+TcxContainerButton ContainerButtonOf(TMouseButton button) {
+    static constexpr TcxContainerButton buttons[] = {ccmbLeft, ccmbRight, ccmbMiddle};
+    return buttons[button];
+}
+
+TWinControl* TcxContainer::InnerOrSelf() {
+    return InnerControl_ ? InnerControl_ : this;
+}
+
+void TcxContainer::SetInnerControl(TWinControl* control) {
+    if (control)
+        FreeNotification(control);
+    InnerControl_ = control;
+    ResetInnerRegion();
+}
+
+void TcxContainer::Notification(TComponent* component, TOperation operation) {
+    TcxControl::Notification(component, operation);
+    if (operation == TOperation::Remove && component == InnerControl_)
+        InnerControl_ = nullptr;
+}
+
+// Focus
+
+bool TcxContainer::InnerControlFocused() const {
+    return InnerControl_ && InnerControl_->Focused();
+}
+
+bool TcxContainer::Focused() const {
+    return !InDesignMode() && (TcxControl::Focused() || InnerControlFocused());
+}
+
+void TcxContainer::SetFocus() {
+    if (!InDesignMode() && !Focused())
+        TcxControl::SetFocus();
+}
+
+void TcxContainer::FocusInnerControl() {
+    InnerControl_->SetFocus();
+}
+
+bool TcxContainer::AcceptsFocus() const {
+    return !InnerControlFocused();
+}
+
+bool TcxContainer::TakesFocusOnClick() const {
+    return !ClickedThroughInner && TcxControl::TakesFocusOnClick();
+}
+
+void TcxContainer::FocusSwitched() {
+    const DestroyGuard guard(this);
+    TcxControl::FocusSwitched();
+    if (!guard.Fired())
+        RefreshState();
+}
+
+void TcxContainer::InnerFocusSwitched(HWND other) {
+    if (!IsContainerDestroying() && !IsControlWindow(this, other))
+        FocusSwitched();
+}
+
+void TcxContainer::WMSetFocus(TMessage& message) {
+    const DestroyGuard guard(this);
+    TcxControl::WMSetFocus(message);
+    if (!guard.Fired() && InnerControl_ && TcxControl::Focused() && InnerControl_->CanFocus())
+        FocusInnerControl();
+}
+
+void TcxContainer::WMWindowPosChanging(TMessage& message) {
+    if (IsContainerDestroying())
+        return;
+    const DestroyGuard guard(this);
+    TcxControl::WMWindowPosChanging(message);
+    if (!guard.Fired() && InnerControl_ && TcxControl::Focused() && InnerControl_->CanFocus())
+        FocusInnerControl();
+}
+
+// The inner control stands in the order for its container while it has the focus.
+void TcxContainer::GetTabOrderList(std::vector<TWinControl*>& list) const {
+    if (UsesDefaultTabOrder())
+        return TcxControl::GetTabOrderList(list);
+    const TForm* form = GetParentForm(this);
+    if (form && InnerControl_ && form->ActiveControl() == InnerControl_ && CanFocus())
+        std::replace(list.begin(), list.end(), static_cast<TWinControl*>(const_cast<TcxContainer*>(this)),
+                     InnerControl_);
+}
+
+// Keys
+
+bool TcxContainer::InnerControlHas(int msg) const {
+    const bool key =
+        msg == WM_KEYDOWN || msg == WM_KEYUP || msg == WM_CHAR || msg == CN_KEYDOWN || msg == CN_CHAR;
+    return key && InnerControl_ && InnerControl_->HandleAllocated();
+}
+
+void TcxContainer::WndProc(TMessage& message) {
+    const bool focus = message.Msg == WM_SETFOCUS || message.Msg == WM_KILLFOCUS;
+    if ((focus && IsControlWindow(InnerControl_, message.Other)) ||
+        (message.Msg == WM_SETFOCUS && !Visible()))
+        return;
+    if (InnerControlHas(message.Msg))
+        SendMessage(InnerControl_->Handle(), message);
+    else
+        TcxControl::WndProc(message);
+}
+
+void TcxContainer::KeyDown(int& key, TShiftState shift) {
+    const DestroyGuard guard(this);
+    TcxControl::KeyDown(key, shift);
+    if (guard.Fired() || key != VK_TAB || (shift & (ssCtrl | ssAlt)) || !Focused() || KeepsTabKey())
+        return;
+    key = 0;
+    TForm* form = GetParentForm(this);
+    form->SelectNext(form->ActiveControl(), !shift.testFlag(ssShift), /*checkTabStop*/ true);
+}
+
+// Mouse
+
+void TcxContainer::WatchMouse() {
+    if (!IsContainerDestroying())
+        StartMouseLeaveWatch(this, GetVisibleBounds(), this);
+}
+
+void TcxContainer::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
+    const DestroyGuard guard(this);
+    TcxControl::MouseDown(button, shift, x, y);
+    if (!guard.Fired())
+        RecalcAndRepaint({x, y}, ContainerButtonOf(button), shift, /*mouseInside*/ true);
+}
+
+void TcxContainer::MouseMove(TShiftState shift, int x, int y) {
+    const DestroyGuard guard(this);
+    TcxControl::MouseMove(shift, x, y);
+    if (!guard.Fired())
+        RecalcAndRepaint({x, y}, ccmbNone, shift, /*mouseInside*/ true);
+    if (!guard.Fired())
+        WatchMouse();
+}
+
+void TcxContainer::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
+    const DestroyGuard guard(this);
+    TcxControl::MouseUp(button, shift, x, y);
+    if (!guard.Fired())
+        RecalcAndRepaint({x, y}, ContainerButtonOf(button), shift, /*mouseInside*/ true);
+}
+
+void TcxContainer::PointerEntered(TControl* control) {
+    const DestroyGuard guard(this);
+    TcxControl::PointerEntered(control);
+    if (!guard.Fired())
+        RefreshState(/*mouseInside*/ true);
+    if (!guard.Fired())
+        WatchMouse();
+}
+
+void TcxContainer::PointerLeft(TControl* control) {
+    StopMouseLeaveWatch(this);
+    const DestroyGuard guard(this);
+    TcxControl::PointerLeft(control);
+    if (!guard.Fired())
+        RefreshState(/*mouseInside*/ true);
+}
+
+void TcxContainer::MouseLeft() {
+    StopMouseLeaveWatch(this);
+    PointerLeftBounds();
+}
+
+void TcxContainer::PointerLeftBounds() {
+    PointerLeft(nullptr);
+}
+
+void TcxContainer::SetDragMode(TDragMode mode) {
+    TcxControl::SetDragMode(mode);
+    if (InnerControl_)
+        InnerControl_->SetDragMode(mode);
+}
+
+void TcxContainer::WMSetCursor(TMessage& message) {
+    const bool onFrame = InnerControl_ && !ViewInfo_->InnerRect.Contains(ScreenToClient(message.Point));
+    if (!onFrame || Screen().Cursor() != crDefault)
+        return TcxControl::WMSetCursor(message);
+    ShowCursorShape(crArrow);
+    message.Result = 1;
+}
+
+void TcxContainer::DoContextPopup(TPoint point, bool& handled) {
+    const bool fromKeyboard = point == TPoint{-1, -1};
+    handled = PopupMenuLock > 0 || !(fromKeyboard || ViewInfo_->InnerRect.Contains(point));
+    if (!handled)
+        TcxControl::DoContextPopup(point, handled);
+}
