@@ -1,5 +1,7 @@
 #include "HostMenus.h"
 
+#include "DesktopFonts.h"
+
 #include <QAction>
 #include <QMenu>
 
@@ -31,9 +33,19 @@ void Show(QAction& action, const TMenuEntry& entry) {
     action.setChecked(entry.Checked);
 }
 
+// As the rest of the window.
+void Dress(QWidget& menu) {
+    menu.setFont(ToQFont(*NewOwned<TFont>()));
+    QPalette colors = menu.palette();
+    for (const QPalette::ColorRole role : {QPalette::Window, QPalette::Button, QPalette::Base})
+        colors.setColor(role, ToQColor(clMenu));
+    menu.setPalette(colors);
+}
+
 } // namespace
 
 void FillMenu(QWidget& menu, const std::vector<TMenuEntry>& items, const std::function<void(int)>& choose) {
+    Dress(menu);
     const QList<QAction*> old = menu.actions();
     for (qsizetype i = qsizetype(items.size()); i < old.size(); ++i)
         delete old[i];

@@ -1,4 +1,4 @@
-#include "Fonts.h"
+#include "DesktopFonts.h"
 
 #include <QFontDatabase>
 #include <QGlyphRun>
@@ -81,7 +81,7 @@ TLook LookOf(const TFont& font) {
 }
 
 // Fixed here, so that the desktop's settings for hinting and coloured smoothing change no pixel.
-QRawFont LoadFont(const QString& family, int emHeight, const TLook& look) {
+QFont QtFont(const QString& family, int emHeight, const TLook& look) {
     QFont font(family);
     font.setPixelSize(emHeight);
     font.setBold(look.Bold);
@@ -89,7 +89,11 @@ QRawFont LoadFont(const QString& family, int emHeight, const TLook& look) {
     font.setHintingPreference(QFont::PreferFullHinting);
     font.setStyleStrategy(
         QFont::StyleStrategy(QFont::PreferAntialias | QFont::NoSubpixelAntialias | QFont::NoFontMerging));
-    return QRawFont::fromFont(font);
+    return font;
+}
+
+QRawFont LoadFont(const QString& family, int emHeight, const TLook& look) {
+    return QRawFont::fromFont(QtFont(family, emHeight, look));
 }
 
 int EmHeight(const TLook& look) {
@@ -271,6 +275,11 @@ const TFontFace& FontFace(const TFont& font) {
         }
     }
     return *font.Face_;
+}
+
+QFont ToQFont(const TFont& font) {
+    const TLook look = LookOf(font);
+    return QtFont(look.Family, EmHeight(look), look);
 }
 
 QStringList InstalledFontNames() {

@@ -19,6 +19,9 @@ TEST(Window, ShowsItsPictureUnderTheMenuBar) {
     const QImage picture = ComposedPicture(form.Handle);
     EXPECT_EQ(picture.pixelColor(0, 0), QColor(Qt::red));
     EXPECT_EQ(Screenshot().copy(SurfaceRect(form.Handle)), picture);
+
+    const TPoint onMenuBar = ClientToScreen(form.Handle, {200, -8});
+    EXPECT_EQ(Screenshot().pixelColor(onMenuBar), ToQColor(clMenu)) << "the colour of the window";
 }
 
 TEST(Window, IsOnTheScreenDuringAWaitWithoutMessages) {
