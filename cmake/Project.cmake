@@ -16,7 +16,20 @@ if(TOVRIN_SANITIZE)
     add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
     add_link_options(-fsanitize=address,undefined)
     # Among the checks that the sanitizers add, GCC takes the idle members of a std::variant for values in use.
-    add_compile_options(-Wno-maybe-uninitialized)
+    add_compile_options($<$<CXX_COMPILER_ID:GNU>:-Wno-maybe-uninitialized>)
+endif()
+
+# Finds ways through the program by the code that each input reaches.
+option(TOVRIN_FUZZ "Build the fuzzers with libFuzzer, where the compiler has it" OFF)
+if(TOVRIN_FUZZ)
+    include(CheckCXXSourceCompiles)
+    set(CMAKE_REQUIRED_FLAGS -fsanitize=fuzzer)
+    check_cxx_source_compiles("extern \"C\" int LLVMFuzzerTestOneInput(const char*, unsigned long) { return 0; }"
+                              HAS_LIBFUZZER)
+    unset(CMAKE_REQUIRED_FLAGS)
+    if(HAS_LIBFUZZER)
+        add_compile_options(-fsanitize=fuzzer-no-link)
+    endif()
 endif()
 
 # Several work trees share what one of them has compiled.
