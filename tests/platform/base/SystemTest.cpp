@@ -50,7 +50,9 @@ TEST(Program, OnlyItsOwnFileHasAVersion) {
     EXPECT_FALSE(ReadVersionBlock(ProgramFileName(), error));
     EXPECT_EQ(error, ResourceTypeNotFound);
 
-    SetVersionBlock({0x0001'0003'0002'0028, 0, {{"FileVersion", "1.3.2.40"}}});
+    TVersionBlock own;
+    own.Texts["FileVersion"] = "1.3.2.40";
+    SetVersionBlock(own);
     const auto block = ReadVersionBlock(ProgramFileName(), error);
     ASSERT_TRUE(block);
     EXPECT_EQ(error, 0);
