@@ -31,7 +31,7 @@ TcxValueDef* TcxDataStorage::AddValueDef(const TcxValueType* type, TcxCustomData
 void TcxDataStorage::RemoveValueDef(TcxValueDef* def) {
     const auto place =
         std::find_if(Defs_.begin(), Defs_.end(), [def](const auto& it) { return it.get() == def; });
-    for (int record = -int(InternalRecords_.size()); record < RecordCount(); ++record)
+    for (int record = -InternalRecords_.Count(); record < RecordCount(); ++record)
         if (ValuePlace(record, def)) {
             ReleaseDisplayText(WritableValuePlace(record, def), def);
             ReleaseValue(WritableValuePlace(record, def), def);
@@ -52,7 +52,7 @@ void TcxDataStorage::SetHonourStoredFlags(bool value) {
 
 // Gives each column its place and moves the records that there are.
 void TcxDataStorage::LayOut() {
-    const auto layOut = [this](std::vector<quint32>& records, TcxRecordBlocks& blocks,
+    const auto layOut = [this](TcxGapList<quint32>& records, TcxRecordBlocks& blocks,
                                int TcxValueDef::*offset, bool all) {
         struct TMove {
             int From, To, Size;
@@ -69,8 +69,8 @@ void TcxDataStorage::LayOut() {
             size += def->Size();
         }
         TcxRecordBlocks newBlocks(size);
-        for (quint32& block : records)
-            if (block) {
+        for (int i = 0; i < records.Count(); ++i)
+            if (quint32& block = records[i]) {
                 const quint32 newBlock = moves.empty() ? 0 : newBlocks.Allocate();
                 for (const auto& [from, to, count] : moves)
                     memcpy(newBlocks[newBlock] + to, blocks[block] + from, count);
@@ -85,18 +85,18 @@ void TcxDataStorage::LayOut() {
 // ---- Records
 
 quint32 TcxDataStorage::BlockOf(int record) const {
-    const std::vector<quint32>& records = record < 0 ? InternalRecords_ : Records_;
-    const size_t index = record < 0 ? -(record + 1) : record;
-    return index < records.size() ? records[index] : 0;
+    const TcxGapList<quint32>& records = record < 0 ? InternalRecords_ : Records_;
+    const int index = record < 0 ? -(record + 1) : record;
+    return index < records.Count() ? records[index] : 0;
 }
 
 int TcxDataStorage::AddRecord() {
-    Records_.push_back(0);
+    Records_.Insert(RecordCount(), 0);
     return RecordCount() - 1;
 }
 
 void TcxDataStorage::InsertRecord(int index) {
-    Records_.insert(Records_.begin() + index, 0);
+    Records_.Insert(index, 0);
 }
 
 void TcxDataStorage::DeleteRecord(int index) {
@@ -104,20 +104,20 @@ void TcxDataStorage::DeleteRecord(int index) {
     if (index < 0)
         InternalUsed_[-(index + 1)] = false;
     else
-        Records_.erase(Records_.begin() + index);
+        Records_.Delete(index);
 }
 
 void TcxDataStorage::ChangeRecordCount(int count) {
     for (int record = RecordCount() - 1; record >= count; --record)
         DropBlock(record);
-    Records_.resize(std::max(count, 0));
+    Records_.SetCount(std::max(count, 0));
 }
 
 void TcxDataStorage::ClearRecords(bool keepInternal) {
-    if (!keepInternal && !InternalRecords_.empty()) {
-        for (int record = -int(InternalRecords_.size()); record < 0; ++record)
+    if (!keepInternal && InternalRecords_.Count() > 0) {
+        for (int record = -InternalRecords_.Count(); record < 0; ++record)
             DropBlock(record);
-        InternalRecords_.clear();
+        InternalRecords_.SetCount(0);
         InternalUsed_.clear();
         if (InternalRecordsCleared)
             InternalRecordsCleared();
@@ -130,7 +130,7 @@ int TcxDataStorage::AllocateInternalRecord() {
     const int index = int(place - InternalUsed_.begin());
     if (place == InternalUsed_.end()) {
         InternalUsed_.push_back(false);
-        InternalRecords_.push_back(0);
+        InternalRecords_.Insert(index, 0);
     }
     InternalUsed_[index] = true;
     return -(index + 1);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cxGapList.h"
 #include "cxRecordBlocks.h"
 #include "cxValueTypes.h"
 
@@ -62,7 +63,7 @@ public:
     // change drops all values.
     void SetHonourStoredFlags(bool value);
 
-    int RecordCount() const { return int(Records_.size()); }
+    int RecordCount() const { return Records_.Count(); }
     int AddRecord();
     void InsertRecord(int index);
     void DeleteRecord(int index); // a negative one is free again
@@ -98,7 +99,7 @@ private:
 
     std::vector<std::unique_ptr<TcxValueDef>> Defs_;
     bool HonourStoredFlags_ = false;
-    std::vector<quint32> Records_, InternalRecords_; // their blocks, 0 for none
+    TcxGapList<quint32> Records_, InternalRecords_; // their blocks, 0 for none
     std::vector<bool> InternalUsed_;
     TcxRecordBlocks Blocks_, InternalBlocks_;
     TcxValuePools Pools_;

@@ -5,6 +5,8 @@
 
 #include <gtest/gtest.h>
 
+#include <random>
+
 namespace {
 
 // Stored, read, compared and ordered by their keys: each list of values is in ascending order.
@@ -162,6 +164,28 @@ TEST_F(StorageTest, FreesTheObjectsOfItsRecords) {
     EXPECT_EQ(gone, 2);
     Storage.ChangeRecordCount(0);
     EXPECT_EQ(gone, 4);
+}
+
+TEST(GapList, IsAList) {
+    std::mt19937 random(3);
+    TcxGapList<int> list;
+    std::vector<int> expected;
+    for (int i = 1; i < 3000; ++i) {
+        const int index = int(random() % (expected.size() + 1));
+        if (i % 200 == 0) {
+            expected.resize(index + 5);
+            list.SetCount(index + 5);
+        } else if (random() % 3 > 0) {
+            expected.insert(expected.begin() + index, i);
+            list.Insert(index, i);
+        } else if (index < int(expected.size())) {
+            expected.erase(expected.begin() + index);
+            list.Delete(index);
+        }
+        ASSERT_EQ(list.Count(), int(expected.size()));
+        for (int k = 0; k < list.Count(); ++k)
+            ASSERT_EQ(list[k], expected[k]);
+    }
 }
 
 TEST(LookupList, StaysInOrder) {
