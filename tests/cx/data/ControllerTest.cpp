@@ -1,0 +1,157 @@
+#include "Cities.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class ControllerTest : public testing::Test {
+protected:
+    const Owned<TCities> Cities = NewOwned<TCities>(nullptr);
+
+    template <class F>
+    static QString ErrorOf(F&& action) {
+        try {
+            action();
+        } catch (const EcxInvalidDataControllerOperation& error) {
+            return error.Message();
+        }
+        return {};
+    }
+};
+
+TEST_F(ControllerTest, KeepsValuesByRecordAndItem) {
+    EXPECT_EQ(Cities->Text(4, TCities::City), "Kyiv");
+    EXPECT_EQ(Cities->ValueAt(4, TCities::Chips).ToInteger(), 20);
+    EXPECT_TRUE(VarIsNull(Cities->ValueAt(3, TCities::Chips)));
+    EXPECT_EQ(ErrorOf([&] { Cities->ValueAt(5, 0); }), "RecordIndex out of range");
+    EXPECT_EQ(ErrorOf([&] { Cities->ChangeValueAt(0, 2, 1); }), "ItemIndex out of range");
+    EXPECT_EQ(ErrorOf([&] { Cities->AddItem(Cities->ItemObject(0)); }), "Item already exists");
+    EXPECT_EQ(ErrorOf([&] { Cities->InsertRecordAt(6); }), "RecordIndex out of range");
+    EXPECT_NO_THROW(Cities->ValueAt(Cities->NewRowRecordIndex(), 0));
+}
+
+TEST_F(ControllerTest, SortsByItems) {
+    Cities->ChangeSortOrder(TCities::Chips, soAscending);
+    EXPECT_EQ(Cities->RowRecords(), "3 1 2 4 0");
+    Cities->ChangeSortOrder(TCities::Chips, soDescending);
+    EXPECT_EQ(Cities->RowRecords(), "0 4 1 2 3");
+    Cities->ClearSortOrders(false);
+    Cities->ChangeSortOrder(TCities::City, soDescending);
+    Cities->ChangeSortOrder(TCities::Chips, soAscending);
+    EXPECT_EQ(Cities->RowRecords(), "2 0 3 1 4");
+    Cities->ChangeSortIndex(TCities::Chips, 0);
+    EXPECT_EQ(Cities->RowRecords(), "3 2 1 4 0");
+    Cities->ChangeSortOrder(TCities::Chips, soNone);
+    EXPECT_EQ(Cities->RowRecords(), "0 2 1 3 4");
+}
+
+TEST_F(ControllerTest, SortsTextsByItsOptions) {
+    Cities->ChangeStoredRecordCount(4);
+    for (int i = 0; i < 4; ++i)
+        Cities->ChangeValueAt(i, TCities::City, QString("b B a A").split(' ')[i]);
+    Cities->ChangeSortOrder(TCities::City, soAscending);
+    EXPECT_EQ(Cities->RowTexts(), "A B a b");
+    Cities->SetOptions(dcoCaseInsensitive);
+    EXPECT_EQ(Cities->RowTexts(), "a A b B");
+    Cities->SetOptions(dcoAnsiSort);
+    EXPECT_EQ(Cities->RowTexts(), "a A b B");
+    Cities->SetOptions({dcoAnsiSort | dcoCaseInsensitive});
+    EXPECT_EQ(Cities->RowRecords(), "2 3 0 1");
+}
+
+// Whatever the application answers, the sort ends and loses no record.
+TEST_F(ControllerTest, LetsTheApplicationCompare) {
+    Cities->OnCompare = [](TcxCustomDataController*, int, int, int, const TVariant& a, const TVariant& b,
+                           int& result) {
+        result = VarToStr(a).back().unicode() - VarToStr(b).back().unicode();
+    };
+    Cities->ChangeSortOrder(TCities::City, soAscending);
+    EXPECT_EQ(Cities->RowTexts(), "Rome Rome Oslo Oslo Kyiv");
+    int calls = 0;
+    Cities->OnCompare = [&](TcxCustomDataController*, int, int, int, const TVariant&, const TVariant&,
+                            int& result) { result = ++calls % 3 - 1; };
+    Cities->ChangeStoredRecordCount(1000);
+    QStringList records = Cities->RowRecords().split(' ');
+    records.removeDuplicates();
+    EXPECT_EQ(records.size(), 1000);
+}
+
+TEST_F(ControllerTest, ShowsWhatPassesTheFilters) {
+    Cities->Filter()->CreateItemIn(nullptr, Cities->ItemObject(TCities::Chips), focEqual, 10, "10");
+    EXPECT_EQ(Cities->RowRecords(), "0 1 2 3 4");
+    Cities->Filter()->SetActive(true);
+    EXPECT_EQ(Cities->RowRecords(), "1 2");
+    Cities->ChangeValueAt(4, TCities::Chips, 10);
+    Cities->ChangeValueAt(1, TCities::Chips, 11);
+    EXPECT_EQ(Cities->RowRecords(), "2 4");
+    EXPECT_EQ(Cities->ApplyTextFilter(TCities::City, "ky"), 4);
+    EXPECT_EQ(Cities->RowRecords(), "4");
+    Cities->Filter()->SetActive(false);
+    Cities->ClearTextFilter();
+    EXPECT_EQ(Cities->RowRecords(), "0 1 2 3 4");
+}
+
+TEST_F(ControllerTest, FindsRecordsByText) {
+    const auto locate = [&](int start, const char* text, bool wrap, bool forward) {
+        return Cities->LocateByText(start, TCities::City, text, true, wrap, forward);
+    };
+    EXPECT_EQ(locate(1, "ro", false, true), 2);
+    EXPECT_EQ(locate(3, "r", false, true), -1);
+    EXPECT_EQ(locate(3, "r", true, true), 0);
+    EXPECT_EQ(locate(3, "r", false, false), 2);
+    EXPECT_EQ(locate(0, "k", true, false), 4);
+    EXPECT_EQ(locate(5, "k", true, false), -1);
+}
+
+TEST_F(ControllerTest, KeepsFocusAndSelectionWithTheirRecords) {
+    Cities->SetMultiSelect(true);
+    Cities->MoveToRecord(1);
+    Cities->SelectRows(1, 2);
+    Cities->ChangeSortOrder(TCities::Chips, soDescending);
+    EXPECT_EQ(Cities->CurrentRowIndex(), 2);
+    EXPECT_TRUE(Cities->IsRowSelected(2) && Cities->IsRowSelected(3));
+    EXPECT_EQ(Cities->SelectedRowCount(), 2);
+    // Rows: 0 4 1 2 3. What was focused or selected and goes leaves that to the row that takes its place.
+    Cities->RemoveRecord(1);
+    EXPECT_EQ(Cities->RowRecords(), "0 3 1 2");
+    EXPECT_EQ(Cities->CurrentRecordIndex(), 1);
+    EXPECT_EQ(Cities->SelectedRowCount(), 1);
+    EXPECT_TRUE(Cities->IsRowSelected(2));
+    Cities->InsertRecordAt(0);
+    EXPECT_EQ(Cities->CurrentRecordIndex(), 2);
+    Cities->DeleteSelectedRows();
+    EXPECT_EQ(Cities->RowTexts(TCities::Chips), "30 20  ");
+    EXPECT_EQ(Cities->SelectedRowCount(), 0);
+}
+
+TEST_F(ControllerTest, MovesTheFocusByRows) {
+    EXPECT_FALSE(Cities->AtFirstRow());
+    Cities->FocusLastRow();
+    EXPECT_TRUE(Cities->AtLastRow());
+    Cities->MoveBy(-2);
+    EXPECT_EQ(Cities->CurrentRowIndex(), 2);
+    Cities->MoveBy(-5);
+    EXPECT_EQ(Cities->CurrentRowIndex(), 0);
+    Cities->FocusPriorRow();
+    EXPECT_TRUE(Cities->AtFirstRow());
+    Cities->FocusLastRow();
+    Cities->DeleteFocusedRow();
+    EXPECT_EQ(Cities->CurrentRowIndex(), 3);
+    Cities->ChangeStoredRecordCount(0);
+    EXPECT_TRUE(Cities->AtFirstRow() && Cities->AtLastRow());
+    EXPECT_EQ(Cities->CurrentRowIndex(), -1);
+}
+
+TEST_F(ControllerTest, RemembersARecordToComeBackTo) {
+    Cities->MoveToRecord(3);
+    Cities->SaveFocusedRecordAndNotify();
+    Cities->MoveToRecord(0);
+    Cities->RemoveRecord(1);
+    EXPECT_TRUE(Cities->IsSavedRecordRow(2));
+    Cities->RestoreSavedRecordIfAny();
+    EXPECT_EQ(Cities->CurrentRecordIndex(), 2);
+    Cities->RemoveRecord(2);
+    EXPECT_FALSE(Cities->HasSavedRecord());
+}
+
+} // namespace

@@ -1,0 +1,268 @@
+#include "Cities.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class EditingTest : public testing::Test {
+protected:
+    const Owned<TCities> Cities = NewOwned<TCities>(nullptr);
+    QStringList Log;
+
+    void LogEvents() {
+        const auto log = [this](const char* name) { return [this, name](QObject*) { Log << name; }; };
+        Cities->OnBeforeInsert = log("before insert");
+        Cities->OnAfterInsert = log("after insert");
+        Cities->OnBeforePost = log("before post");
+        Cities->OnAfterPost = log("after post");
+        Cities->OnBeforeCancel = log("before cancel");
+        Cities->OnAfterCancel = log("after cancel");
+        Cities->OnAfterDelete = log("after delete");
+        Cities->OnBeforeDelete = [this](QObject*, int record) {
+            Log << QString("before delete %1").arg(record);
+        };
+        Cities->OnNewRecord = [this](QObject*, int record) { Log << QString("new %1").arg(record); };
+    }
+    QString TakeLog() { return std::exchange(Log, {}).join(", "); }
+};
+
+TEST_F(EditingTest, KeepsTheRowOfTheEditedRecord) {
+    Cities->ChangeSortOrder(TCities::Chips, soAscending);
+    Cities->MoveToRecord(1);
+    EXPECT_TRUE(Cities->PutEditValue(TCities::Chips, 99, 0));
+    EXPECT_EQ(Cities->RowRecords(), "3 1 2 4 0");
+    EXPECT_EQ(Cities->EditStateFlags(), esEditing | esEditStarted | esModified);
+    Cities->PostEditing();
+    EXPECT_EQ(Cities->RowRecords(), "3 2 4 0 1");
+    EXPECT_EQ(Cities->EditStateFlags(), TcxEditStateFlags());
+    EXPECT_EQ(Cities->CurrentRecordIndex(), 1);
+    // It is the last one now, and stays it.
+    Cities->PutEditValue(TCities::Chips, 0, 0);
+    EXPECT_EQ(Cities->RowRecords(), "3 2 4 0 1");
+    Cities->CancelEditing();
+    EXPECT_EQ(Cities->Text(1, TCities::Chips), "99");
+}
+
+TEST_F(EditingTest, TakesBackWhatWasTyped) {
+    LogEvents();
+    Cities->MoveToRow(0);
+    Cities->PutEditValue(TCities::City, "Bern", 0);
+    Cities->PutEditValue(TCities::Chips, "", 1);
+    EXPECT_TRUE(VarIsNull(Cities->EditedValue(TCities::Chips, 0)));
+    Cities->CancelEditing();
+    EXPECT_EQ(Cities->Text(0, TCities::City) + Cities->Text(0, TCities::Chips), "Rome30");
+    EXPECT_EQ(TakeLog(), "before cancel, after cancel");
+}
+
+TEST_F(EditingTest, PostsWhenTheFocusLeaves) {
+    LogEvents();
+    Cities->MoveToRow(0);
+    Cities->PutEditValue(TCities::City, "Bern", 0);
+    Cities->MoveToRow(1);
+    EXPECT_EQ(TakeLog(), "before post, after post");
+    EXPECT_FALSE(Cities->InEditState());
+}
+
+TEST_F(EditingTest, InsertsAndAppends) {
+    LogEvents();
+    Cities->MoveToRow(2);
+    Cities->InsertNew();
+    EXPECT_EQ(Cities->CurrentRecordIndex(), 2);
+    EXPECT_EQ(TakeLog(), "before insert, new 2, after insert");
+    Cities->PutEditValue(TCities::City, "Bern", 0);
+    Cities->PostEditing();
+    EXPECT_EQ(Cities->RowTexts(), "Rome Oslo Bern Rome Oslo Kyiv");
+    EXPECT_EQ(TakeLog(), "before post, after post");
+
+    Cities->AppendNew();
+    EXPECT_EQ(Cities->CurrentRowIndex(), 6);
+    Cities->PostEditing(); // nothing was typed
+    EXPECT_EQ(Cities->StoredRecordCount(), 6);
+    EXPECT_EQ(Cities->CurrentRowIndex(), 5);
+    EXPECT_EQ(TakeLog(), "before insert, new 6, after insert, before cancel, after cancel");
+}
+
+TEST_F(EditingTest, EntersRecordsInTheirOwnRow) {
+    LogEvents();
+    Cities->EnableNewRow(true);
+    Cities->SetNewItemRowFocused(true);
+    EXPECT_TRUE(Cities->NewRowIsFocused());
+    Cities->PutEditValue(TCities::City, "Bern", 0);
+    EXPECT_EQ(Cities->StoredRecordCount(), 5);
+    int changed = -1;
+    Cities->OnRecordChanged = [&](TcxCustomDataController*, int record, int) { changed = record; };
+    Cities->PostEditing();
+    EXPECT_EQ(Cities->RowTexts(), "Rome Oslo Rome Oslo Kyiv Bern");
+    EXPECT_EQ(changed, 5);
+    EXPECT_TRUE(TakeLog().endsWith("before post, after post"));
+
+    Cities->InsertNew();
+    Cities->PostEditing();
+    EXPECT_EQ(Cities->StoredRecordCount(), 6);
+    EXPECT_TRUE(TakeLog().endsWith("before cancel, after cancel"));
+
+    // What is typed now must not get mixed up with the copy that is kept of an edited record.
+    Cities->MoveToRow(0);
+    Cities->PutEditValue(TCities::City, "Bonn", 0);
+    Cities->SetNewItemRowFocused(true);
+    EXPECT_EQ(Cities->Text(0, TCities::City), "Bonn");
+    EXPECT_TRUE(VarIsNull(Cities->EditedValue(TCities::City, 0)));
+    Cities->PutEditValue(TCities::City, "Lodz", 0);
+    Cities->MoveToRow(1);
+    EXPECT_EQ(Cities->RowTexts(), "Bonn Oslo Rome Oslo Kyiv Bern Lodz");
+    EXPECT_EQ(Cities->CurrentRowIndex(), 1);
+    EXPECT_FALSE(Cities->NewRowIsFocused());
+}
+
+// The next edit of another record must be able to take back what was typed there.
+TEST_F(EditingTest, ForgetsAnInsertWhenItsRecordIsDeleted) {
+    Cities->MoveToRow(2);
+    Cities->InsertNew();
+    Cities->RemoveRecord(2);
+    EXPECT_FALSE(Cities->InEditState());
+    Cities->PutEditValue(TCities::City, "Bern", 0);
+    Cities->CancelEditing();
+    EXPECT_EQ(Cities->RowTexts(), "Rome Oslo Rome Oslo Kyiv");
+}
+
+TEST_F(EditingTest, FocusesTheRecordThatWasAimedAt) {
+    Cities->ChangeSortOrder(TCities::Chips, soAscending);
+    Cities->MoveToRow(0); // 3 1 2 4 0
+    Cities->PutEditValue(TCities::Chips, 99, 0);
+    Cities->MoveToRow(3); // record 4, while record 3 goes to the end
+    EXPECT_EQ(Cities->CurrentRecordIndex(), 4);
+    Cities->ClearSortOrders(false);
+    Cities->MoveToRow(1);
+    Cities->InsertNew();
+    Cities->MoveToRow(4); // what stands there moves up, for the new record has been left empty
+    EXPECT_EQ(Cities->CurrentRecordIndex(), 3);
+}
+
+TEST_F(EditingTest, KeepsTheEditedRecordWhenOthersAreInserted) {
+    Cities->MoveToRow(1);
+    Cities->PutEditValue(TCities::City, "Bern", 0);
+    Cities->InsertRecordAt(0);
+    Cities->PutEditValue(TCities::Chips, 7, 0);
+    EXPECT_EQ(Cities->RowTexts(), " Rome Bern Rome Oslo Kyiv");
+    EXPECT_EQ(Cities->RowTexts(TCities::Chips), " 30 7 10  20");
+    Cities->CancelEditing();
+    EXPECT_EQ(Cities->RowTexts(TCities::Chips), " 30 10 10  20");
+}
+
+TEST_F(EditingTest, TellsOfEachRecordThatIsDeleted) {
+    LogEvents();
+    Cities->SetMultiSelect(true);
+    for (int row : {0, 2, 4})
+        Cities->ChangeRowSelection(row, true);
+    Cities->DeleteSelectedRows();
+    EXPECT_EQ(Cities->RowTexts(), "Oslo Oslo");
+    EXPECT_EQ(TakeLog(),
+              "before delete 4, after delete, before delete 2, after delete, before delete 0, after delete");
+}
+
+// Each event may take the controller away, or delete the record that it is about.
+TEST(EditingEvents, MayChangeEverything) {
+    using TAction = void (*)(TCities&);
+    const TAction append = [](TCities& cities) { cities.AppendNew(); };
+    const TAction insert = [](TCities& cities) { cities.InsertNew(); };
+    const TAction put = [](TCities& cities) { cities.PutEditValue(0, "x", 0); };
+    const TAction post = [](TCities& cities) { cities.PostEditing(); };
+    const TAction cancel = [](TCities& cities) { cities.CancelEditing(); };
+    const TAction move = [](TCities& cities) { cities.MoveToRow(3); };
+    const TAction enableNewRow = [](TCities& cities) { cities.EnableNewRow(true); };
+    const std::vector<TAction> actions[] = {
+        {[](TCities& cities) { cities.DeleteFocusedRow(); }},
+        {[](TCities& cities) { cities.DeleteSelectedRows(); }},
+        {append, put, post},
+        {insert, cancel},
+        {insert, move},
+        {put, move},
+        {enableNewRow, insert, put, move},
+    };
+    const TAction reactions[] = {
+        [](TCities& cities) { cities.ChangeStoredRecordCount(0); },
+        [](TCities& cities) { cities.RemoveRecord(std::max(cities.CurrentRecordIndex(), 0)); },
+        [](TCities& cities) { cities.CancelEditing(); },
+        [](TCities& cities) { cities.PostEditing(); },
+        [](TCities& cities) { cities.FocusLastRow(); },
+        [](TCities& cities) { cities.ChangeSortOrder(TCities::Chips, soDescending); },
+        [](TCities& cities) { Free(&cities); },
+    };
+    constexpr int EventCount = 14;
+    for (const std::vector<TAction>& steps : actions)
+        for (const TAction reaction : reactions)
+            for (int event = 0; event < EventCount; ++event) {
+                TCities* cities = New<TCities>(nullptr);
+                const DestroyGuard gone(cities);
+                cities->SetMultiSelect(true);
+                cities->MoveToRow(1);
+                cities->SelectAllRows();
+                bool reacted = false;
+                const auto react = [&] {
+                    if (!std::exchange(reacted, true))
+                        reaction(*cities);
+                };
+                const auto notify = [&](QObject*) { react(); };
+                const auto notifyRecord = [&](QObject*, int) { react(); };
+                switch (event) {
+                case 0:
+                    cities->OnBeforeInsert = notify;
+                    break;
+                case 1:
+                    cities->OnAfterInsert = notify;
+                    break;
+                case 2:
+                    cities->OnBeforePost = notify;
+                    break;
+                case 3:
+                    cities->OnAfterPost = notify;
+                    break;
+                case 4:
+                    cities->OnBeforeCancel = notify;
+                    break;
+                case 5:
+                    cities->OnAfterCancel = notify;
+                    break;
+                case 6:
+                    cities->OnBeforeDelete = notifyRecord;
+                    break;
+                case 7:
+                    cities->OnAfterDelete = notify;
+                    break;
+                case 8:
+                    cities->OnNewRecord = notifyRecord;
+                    break;
+                case 9:
+                    cities->OnDataChanged = notify;
+                    break;
+                case 10:
+                    cities->AddDataChangedListener(notify);
+                    break;
+                case 11:
+                    cities->OnUpdateControl = [&](const TcxUpdateControlInfo&) { react(); };
+                    break;
+                case 12:
+                    cities->OnRecordChanged = [&](TcxCustomDataController*, int, int) { react(); };
+                    break;
+                case 13:
+                    cities->OnUpdateControl = [&](const TcxUpdateControlInfo& info) {
+                        if (!dynamic_cast<const TcxDataChangedInfo*>(&info))
+                            react();
+                    };
+                    break;
+                }
+                try {
+                    for (const TAction step : steps)
+                        if (!gone.Fired())
+                            step(*cities);
+                } catch (const EcxInvalidDataControllerOperation&) { // the record of the next step has gone
+                }
+                if (!gone.Fired()) {
+                    EXPECT_EQ(cities->RowTotal(), cities->StoredRecordCount());
+                    EXPECT_LT(cities->CurrentRowIndex(), cities->RowTotal());
+                    Free(cities);
+                }
+            }
+}
+
+} // namespace
