@@ -23,6 +23,7 @@ public:
     void Draw(TCanvas& canvas, const TRect& box, const TRect& clip) const;
 
 private:
+    TSectionList& Document_;
     std::unique_ptr<TImageObj> Image_;
     TBackgroundPosition Position_;
 };

@@ -1,1 +1,203 @@
 #include "BorderDrawing.h"
+
+#include "DocumentRoot.h"
+
+#include <QPainter>
+
+#include <cmath>
+
+namespace {
+
+// A page can be much higher than any window. What is drawn of a box stays near that.
+constexpr int HighestTop = -200;
+constexpr int LowestBottom = 5000;
+
+TRect Reachable(TRect rect) {
+    rect.Top = std::max(rect.Top, HighestTop);
+    rect.Bottom = std::min(rect.Bottom, LowestBottom);
+    return rect;
+}
+
+TRect Within(const TRect& outer, const std::array<int, 4>& widths) {
+    return {outer.Left + widths[sdLeft], outer.Top + widths[sdTop], outer.Right - widths[sdRight],
+            outer.Bottom - widths[sdBottom]};
+}
+
+// The side between two rectangles, its ends cut at the corners.
+std::vector<TPoint> SideOf(const TRect& outer, const TRect& inner, TSide side) {
+    const auto corners = [](const TRect& r) {
+        return std::array<TPoint, 4>{
+            TPoint{r.Left, r.Top}, {r.Right, r.Top}, {r.Right, r.Bottom}, {r.Left, r.Bottom}};
+    };
+    const size_t from = size_t(side);
+    const size_t to = (from + 1) % 4;
+    return {corners(outer)[from], corners(outer)[to], corners(inner)[to], corners(inner)[from]};
+}
+
+class TBorderPainter {
+public:
+    TBorderPainter(TCanvas& canvas, const TRect& outer, const TRect& inner, const TBorderLook& look)
+        : Canvas_(canvas), Outer_(outer), Inner_(inner), Look_(look) {}
+
+    void Paint(TSide side);
+
+private:
+    int WidthOf(TSide side) const;
+    std::array<int, 4> Widths(const std::function<int(int)>& part) const;
+    void Fill(const TRect& outer, const TRect& inner, TSide side, TColor color);
+    void Stroke(TSide side);
+
+    TCanvas& Canvas_;
+    TRect Outer_;
+    TRect Inner_;
+    const TBorderLook& Look_;
+};
+
+int TBorderPainter::WidthOf(TSide side) const {
+    switch (side) {
+    case sdTop:
+        return Inner_.Top - Outer_.Top;
+    case sdRight:
+        return Outer_.Right - Inner_.Right;
+    case sdBottom:
+        return Outer_.Bottom - Inner_.Bottom;
+    default:
+        return Inner_.Left - Outer_.Left;
+    }
+}
+
+std::array<int, 4> TBorderPainter::Widths(const std::function<int(int)>& part) const {
+    std::array<int, 4> widths;
+    for (const TSide side : {sdTop, sdRight, sdBottom, sdLeft})
+        widths[side] = part(WidthOf(side));
+    return widths;
+}
+
+void TBorderPainter::Fill(const TRect& outer, const TRect& inner, TSide side, TColor color) {
+    Canvas_.Brush.SetColor(color);
+    Canvas_.FillRegion(PolygonRegion(SideOf(outer, inner, side)));
+}
+
+void TBorderPainter::Paint(TSide side) {
+    if (WidthOf(side) <= 0)
+        return;
+    const TColor color = Look_.Colors[side];
+    const bool isLit = side == sdTop || side == sdLeft;
+    switch (Look_.Lines[side]) {
+    case blNone:
+        break;
+    case blSolid:
+        Fill(Outer_, Inner_, side, color);
+        break;
+    case blInset:
+        Fill(Outer_, Inner_, side, isLit ? DarkerColor(color) : color);
+        break;
+    case blOutset:
+        Fill(Outer_, Inner_, side, isLit ? color : DarkerColor(color));
+        break;
+    case blGroove:
+    case blRidge: {
+        const TRect middle = Within(Outer_, Widths([](int width) { return width / 2; }));
+        const bool outerIsDark = isLit == (Look_.Lines[side] == blGroove);
+        Fill(Outer_, middle, side, outerIsDark ? DarkerColor(color) : color);
+        Fill(middle, Inner_, side, outerIsDark ? color : DarkerColor(color));
+        break;
+    }
+    case blDouble: {
+        const auto third = [](int width) { return width / 3 + (width % 3 == 2); };
+        Fill(Outer_, Within(Outer_, Widths(third)), side, color);
+        Fill(Within(Outer_, Widths([&](int width) { return width - third(width); })), Inner_, side, color);
+        break;
+    }
+    case blDashed:
+    case blDotted:
+        Stroke(side);
+        break;
+    }
+}
+
+void TBorderPainter::Stroke(TSide side) {
+    const int width = WidthOf(side);
+    const bool isDotted = Look_.Lines[side] == blDotted;
+    QPen pen(ToQColor(Look_.Colors[side]), width, isDotted ? Qt::DotLine : Qt::DashLine, Qt::FlatCap,
+             Qt::MiterJoin);
+    const std::vector<TPoint> corners = SideOf(Outer_, Inner_, side);
+    const QPointF from = (QPointF(corners[0]) + QPointF(corners[3])) / 2;
+    const QPointF to = (QPointF(corners[1]) + QPointF(corners[2])) / 2;
+    const auto painter = Canvas_.Context().Painter(Outer_);
+    painter->setPen(pen);
+    painter->drawLine(from, to);
+}
+
+} // namespace
+
+TBorderLook BorderLookOf(const TBoxPixels& box) {
+    TBorderLook look;
+    for (const TSide side : {sdTop, sdRight, sdBottom, sdLeft}) {
+        look.Lines[side] = TBorderLine(box.BorderStyle(side));
+        look.Colors[side] = TColor(box.BorderColor(side));
+    }
+    return look;
+}
+
+void DrawBorder(TCanvas& canvas, const TRect& outer, const TRect& inner, TColor background,
+                const TBorderLook& look) {
+    const auto hasGaps = [](TBorderLine line) {
+        return line == blDashed || line == blDotted || line == blDouble;
+    };
+    const TRect from = Reachable(outer);
+    const TRect to = Reachable(inner);
+    if (background != TransparentColor && std::any_of(look.Lines.begin(), look.Lines.end(), hasGaps)) {
+        canvas.Brush.SetColor(background);
+        canvas.FillRegion(QRegion(from) - QRegion(to));
+    }
+    TBorderPainter painter(canvas, from, to, look);
+    for (const TSide side : {sdTop, sdRight, sdBottom, sdLeft})
+        painter.Paint(side);
+}
+
+void DrawBevel(const TSectionList& document, TCanvas& canvas, const TRect& rect, int width, bool raised) {
+    const bool onWhite = ColorToRGB(document.DocumentColor()) == clWhite;
+    DrawBevelWithColors(canvas, rect, width, raised, onWhite ? clSilver : clBtnHighlight, clBtnShadow);
+}
+
+void DrawBevelWithColors(TCanvas& canvas, const TRect& rect, int width, bool raised, TColor light,
+                         TColor dark) {
+    const TColor lit = raised ? light : dark;
+    const TColor shaded = raised ? dark : light;
+    const TBorderLook look{{blSolid, blSolid, blSolid, blSolid}, {lit, shaded, shaded, lit}};
+    DrawBorder(canvas, rect, rect.Inflated(-width, -width), TransparentColor, look);
+}
+
+TColor DarkerColor(TColor color) {
+    const quint32 rgb = ColorToRGB(color);
+    const auto darker = [&](int shift) { return int(std::nearbyint((rgb >> shift & 0xFF) * 0.75)); };
+    return RGB(darker(0), darker(8), darker(16));
+}
+
+void DrawWrappedText(TCanvas& canvas, const TRect& rect, const QString& text) {
+    const TBrush brush = canvas.Brush;
+    canvas.Brush.SetStyle(bsClear);
+    const int lineHeight = canvas.TextHeight(u"A");
+    int top = rect.Top;
+    QString line;
+    const auto drawLine = [&] {
+        if (!line.isEmpty() && top + lineHeight <= rect.Bottom)
+            canvas.TextRect(rect, rect.Left, top, line);
+        top += line.isEmpty() ? 0 : lineHeight;
+        line.clear();
+    };
+    for (const QString& word : text.split(QLatin1Char(' '), Qt::SkipEmptyParts)) {
+        if (canvas.TextWidth(line + word) > rect.Width())
+            drawLine();
+        line += word + QLatin1Char(' ');
+    }
+    drawLine();
+    canvas.Brush = brush;
+}
+
+void DrawControlFrame(TCanvas& canvas, const TRect& rect, bool gray, bool raised) {
+    canvas.Brush.SetColor(gray ? clBtnFace : clWhite);
+    canvas.FillRect({rect.Left, rect.Top, rect.Right - 1, rect.Bottom - 1});
+    DrawBevelWithColors(canvas, rect, 2, raised, clSilver, clBtnShadow);
+}

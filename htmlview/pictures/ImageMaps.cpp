@@ -1,1 +1,57 @@
 #include "ImageMaps.h"
+
+#include "Numbers.h"
+#include "Shapes.h"
+
+#include <QRegularExpression>
+
+namespace {
+
+constexpr int MostNumbers = 301;
+constexpr int Farthest = 1 << 26; // from the corner of the picture
+
+std::vector<int> NumbersFrom(const QString& coords) {
+    static const QRegularExpression separators(QStringLiteral("[, ]+"));
+    std::vector<int> numbers;
+    for (const QString& item : coords.trimmed().split(separators)) {
+        if (numbers.size() == MostNumbers)
+            break;
+        numbers.push_back(std::clamp(StrToIntDef(item.left(20), 0), -Farthest, Farthest));
+    }
+    return numbers;
+}
+
+QRegion RegionOf(const QString& shape, const std::vector<int>& n) {
+    if (shape == QLatin1String("circ"))
+        return n.size() < 3 ? QRegion()
+                            : EllipseRegion({n[0] - n[2], n[1] - n[2], n[0] + n[2] + 1, n[1] + n[2] + 1});
+    if (shape != QLatin1String("poly"))
+        return n.size() < 4 ? QRegion() : QRegion(TRect{n[0], n[1], n[2] + 1, n[3] + 1});
+    std::vector<TPoint> points;
+    for (size_t i = 0; i + 1 < n.size(); i += 2)
+        points.push_back({n[i], n[i + 1]});
+    return points.size() < 3 ? QRegion() : PolygonRegion(points);
+}
+
+} // namespace
+
+void TMapItem::AddArea(const TAttributeList& attributes) {
+    const QString shape = attributes.ValueOf(SymShape).left(4).toLower();
+    TArea area;
+    area.Region = RegionOf(shape, NumbersFrom(attributes.ValueOf(SymCoords)));
+    area.Href = attributes.Find(SymNoHref) ? QString() : attributes.ValueOf(SymHref);
+    area.Target = attributes.ValueOf(SymTarget);
+    area.Title = attributes.TitleValue();
+    if (!area.Region.isEmpty())
+        Areas_.push_back(std::move(area));
+}
+
+std::optional<TMapItem::TAreaLink> TMapItem::LinkAt(TPoint point) const {
+    const auto area = std::find_if(Areas_.begin(), Areas_.end(),
+                                   [&](const TArea& item) { return item.Region.contains(QPoint(point)); });
+    if (area == Areas_.end() || area->Href.isEmpty())
+        return std::nullopt;
+    TAreaLink result{{}, area->Title};
+    result.Link.SetLink(area->Href, area->Target);
+    return result;
+}

@@ -31,6 +31,11 @@ public:
     enum class THover { None, Over, Pressed };
     void SetHover(THover hover);
 
+    // Of a GIF with several frames
+    void SetShown(bool shown);
+    void RestartAnimation();
+    void StepAnimation(); // when it was shown and its time has come
+
     TFormControlObj* FormControl = nullptr; // whose picture this is
 
 private:

@@ -40,6 +40,13 @@ TDocumentInfo THtmlReader::ReadHtml() {
     return Info_;
 }
 
+void THtmlReader::ShowImage(const QString& fileName) {
+    TAttributeList attributes;
+    attributes.Add({SymSrc, QStringLiteral("SRC"), fileName, 0});
+    Section_->AddImage(Context_, attributes, 0);
+    FinishSection();
+}
+
 void THtmlReader::AssignCharset(int charset) {
     Styles_.Top().AssignCharset(charset);
 }
@@ -57,4 +64,8 @@ TDocumentInfo ReadHtmlDocument(const TDocumentSource& source, TSectionList& docu
 
 void ReadTextDocument(const TDocumentSource& source, TSectionList& document) {
     THtmlReader(source, document).ReadText();
+}
+
+void ReadImageDocument(const QString& fileName, TSectionList& document) {
+    THtmlReader({}, document).ShowImage(fileName);
 }

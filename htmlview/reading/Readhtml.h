@@ -29,3 +29,4 @@ struct TDocumentInfo {
 // found on the way.
 TDocumentInfo ReadHtmlDocument(const TDocumentSource& source, TSectionList& document);
 void ReadTextDocument(const TDocumentSource& source, TSectionList& document);
+void ReadImageDocument(const QString& fileName, TSectionList& document); // nothing but this picture

@@ -28,6 +28,7 @@ public:
     virtual ~IDocumentHost() = default;
 
     virtual TWinControl* PaintPanel() { return nullptr; } // the parent of the document's own controls
+    virtual TPoint Scroll() { return {}; } // which point of the document the panel's corner shows
     virtual void InvalidateDocument() {}
     virtual void InvalidateArea(const TRect& documentArea) { Q_UNUSED(documentArea) }
     virtual void BackgroundChanged(TColor color) { Q_UNUSED(color) }

@@ -112,6 +112,18 @@ void TSectionList::PlaceControls(const TRect& view, TPoint scroll) {
             panel->Panel()->SetVisible(false);
 }
 
+void TSectionList::DetachControls() {
+    const auto detach = [](TWinControl* control) {
+        if (control)
+            control->SetParent(nullptr);
+    };
+    for (const TFormControlObj* control : Forms_->Controls())
+        detach(control->GetControl());
+    for (const TPanelObj* panel : Panels)
+        detach(panel->Panel());
+    Links.DetachTabStops();
+}
+
 void TSectionList::PrepareTabStops() {
     if (std::exchange(TabStopsReady_, true))
         return;

@@ -64,6 +64,8 @@ public:
     // be called after each layout and scroll.
     void PlaceControls(const TRect& view, TPoint scroll);
 
+    void DetachControls(); // from the panel, which goes
+
     // The Tab key is about to look for its next stop: links and controls in the order of TABINDEX, then of
     // the text.
     void PrepareTabStops();

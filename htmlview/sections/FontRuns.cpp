@@ -97,6 +97,11 @@ void TLinkList::Activate(int linkNumber, bool active) {
     Document_.Host.InvalidateDocument();
 }
 
+void TLinkList::DetachTabStops() {
+    for (const auto& [number, stop] : TabStops_)
+        stop->SetParent(nullptr);
+}
+
 ThtTabcontrol* TLinkList::TabStopOf(int linkNumber) {
     TWinControl* panel = Document_.Host.PaintPanel();
     if (!panel || Document_.NoTabStops || RunsOf(linkNumber).empty())

@@ -81,6 +81,7 @@ public:
     // What the Tab key reaches: made when the user first presses that key, or clicks the link. Null when
     // there are too many links.
     ThtTabcontrol* TabStopOf(int linkNumber);
+    void DetachTabStops();
 
 private:
     struct TByNumber {

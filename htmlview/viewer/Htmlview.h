@@ -1,17 +1,20 @@
 #pragma once
 
+#include "ImageCache.h"
 #include "Panels.h"
 #include "ScrollBars.h"
 #include "Timers.h"
 #include "ViewerEvents.h"
+#include "VisitedLinks.h"
 
 #include <memory>
 
-class PaintPanel;
-class TDocumentHistory;
+class TFontObj;
+class TPaintPanel;
 class TSectionList;
-class TStringBitmapList;
-class TVisitedLinks;
+class TViewedDocument;
+struct TLinkHit;
+struct TSubmission;
 
 namespace Htmlview {
 Q_NAMESPACE
@@ -40,7 +43,7 @@ using namespace Htmlview;
 enum class TDocumentType { Html, Text, Image };
 
 // Shows one document: HTML, plain text or a picture.
-class THTMLViewer : public TWinControl {
+class THTMLViewer : public TCustomControl {
     Q_OBJECT
     Q_PROPERTY(bool ViewImages READ ViewImages WRITE SetViewImages)
     Q_PROPERTY(Colors::TColor DefBackground READ DefBackground WRITE SetDefBackground)
@@ -177,13 +180,114 @@ public:
     TPagePrinted OnPrintFooter;
 
 protected:
-    // More to come with the control itself.
+    // Of the panel on which the document is seen. Points count in it.
+    virtual void PaintDocument(TCanvas& canvas, const TRect& clip);
+    virtual void PanelMouseDown(TMouseButton button, TShiftState shift, int x, int y);
+    virtual void PanelMouseMove(TShiftState shift, int x, int y);
+    virtual void PanelMouseUp(TMouseButton button, TShiftState shift, int x, int y);
+    virtual void PanelDoubleClick(TShiftState shift, int x, int y);
+    virtual void ExtendSelectionTo(int x, int y);
+    virtual bool DoHotSpotClick(); // true: nothing is left to do
+
+    void Destroy() override;
+    void Loaded() override;
+    void Paint() override;
+    void Resize() override;
+    void KeyDown(int& key, TShiftState shift) override;
+    bool DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) override;
+    void DoEnter() override;
+    void DoExit() override;
+    void WMGetDlgCode(TMessage& message) override;
+    void WndProc(TMessage& message) override;
 
 private:
+    friend class TPaintPanel;
+    friend class TViewerHost;
+
+    enum TOwnMessage { vmSubmit = WM_USER + 100, vmFollowLink = WM_USER + 103 };
+    class TLoading;
+
+    // Loading
+    void LoadDocumentFile(const QString& name, TDocumentType type);
+    void LoadNamed(const QString& name, TDocumentType type);
+    void ResetForLoad();
+    void ReadSource(TDocumentType type, const QString& imageFile);
+    void FinishLoad();
+    void ShowDestination(const QString& destination, const QString& oldFile);
+    void TellOfRefresh();
+    void HandleMeta(const QString& httpEquiv, const QString& name, const QString& content);
+
+    // Layout and scrolling
+    void LayoutDocument();
+    void FormatAt(int width);
+    bool NeedsVerticalBar(int widthForText) const;
+    void UpdateScrollBars();
+    void Reformat();
+    void Scrolled();
+    void PlaceControls();
+    int BorderWidth() const { return BorderStyle_ == htNone ? 0 : 2; }
+    TPoint ScrollPosition() const;
+    TPoint InDocument(int x, int y) const { return ScrollPosition() + TPoint{x, y}; }
+
+    // The mouse
+    struct TWord {
+        int Start = 0;
+        QString Text;
+    };
+    TWord WordAtPoint(int x, int y);
+    void Select(int from, int to);
+    void Hover(const QString& url, const QString& target);
+    void HoverTimerTick();
+    void AutoScroll();
+    void EndMiddleButtonMode();
+    void ClickLink(const TLinkHit& hit);
+    void ShowPlace(int top, int bottom);
+
+    // Links
+    void FollowLink();
+    QString ExpandedTarget(const TFontObj& run);
+    void AddVisitedLink(const QString& target);
+    void FlagVisitedLinks();
+    void PushHistory(TDocumentHistory::PositionObj left);
+    TDocumentHistory::PositionObj CurrentPosition();
+
+    TSectionList& Document() const;
+
+    std::shared_ptr<TViewedDocument> Viewed_;
+    TStringBitmapList ImageCache_;
+    TPaintPanel* Panel_ = nullptr;
+    TScrollBar* VerticalBar_ = nullptr;
+    TScrollBar* HorizontalBar_ = nullptr;
+    TTimer* HoverTimer_ = nullptr;
+    TTimer* ScrollTimer_ = nullptr; // while the mouse pulls at the text
+
     bool Processing_ = false;
+    bool Formatting_ = false; // the document is in pieces: nothing is painted
     QString CurrentFile_;
+    TDocumentType FileType_ = TDocumentType::Html;
     QString DocumentTitle_;
     QString DocumentSource_;
+    QString Base_;
+    int RefreshDelay_ = 0; // seconds; 0: none
+    QString RefreshURL_;
+    TSize DocumentSize_;
+    int ShownTop_ = 0; // of the document, as the panel shows it
+
+    QString LinkURL_; // under the mouse, or being followed
+    QString LinkTarget_;
+    bool LeftButtonDown_ = false;
+    bool Selecting_ = false;
+    bool LinkJustFollowed_ = false; // a second click means nothing
+    bool FocusingByClick_ = false;
+    bool MiddleButtonMode_ = false;
+    int MiddleButtonY_ = 0;
+    int MouseDownPosition_ = -1; // of a character
+    int CaretPosition_ = 0;
+    std::vector<TSubmission> Submissions_; // that were sent and not yet told of
+
+    TVisitedLinks Visited_;
+    TDocumentHistory History_;
+
     TColor DefBackground_ = clBtnFace;
     TColor DefHotSpotColor_ = clBlue;
     TColor DefVisitedLinkColor_ = clPurple;
@@ -196,5 +300,4 @@ private:
     double PrintScale_ = 1;
     int ImageCacheCount_ = 5;
     bool NoSelect_ = false;
-    TSize DocumentSize_;
 };

@@ -1,1 +1,102 @@
 #include "URLSubs.h"
+
+namespace {
+
+QString WithoutQuery(const QString& url) {
+    const qsizetype query = url.indexOf(QLatin1Char('?'));
+    return (query < 0 ? url : url.left(query)).trimmed();
+}
+
+// Of the "/" that ends the host; -1 when there is none.
+qsizetype RootOf(const QString& url) {
+    const QLatin1String file("file:///");
+    if (url.startsWith(file))
+        return url.indexOf(QLatin1Char('/'), file.size());
+    const qsizetype host = url.indexOf(QLatin1String("://"));
+    return url.indexOf(QLatin1Char('/'), host < 0 ? 0 : host + 3);
+}
+
+} // namespace
+
+QString GetUrlBase(const QString& url) {
+    const QString address = WithoutQuery(url);
+    const qsizetype slashes = address.indexOf(QLatin1String("//"));
+    const qsizetype last = address.lastIndexOf(QLatin1Char('/'));
+    return last >= (slashes < 0 ? 1 : slashes + 2) ? address.left(last + 1) : address + QLatin1Char('/');
+}
+
+bool IsFullUrl(const QString& url) {
+    const QString address = WithoutQuery(url);
+    const qsizetype scheme = address.indexOf(QLatin1String("://"));
+    return (scheme >= 0 && address.indexOf(QLatin1Char('/')) == scheme + 1) ||
+           address.contains(QLatin1String("mailto:"), Qt::CaseInsensitive);
+}
+
+QString UrlProtocol(const QString& url) {
+    const QString address = WithoutQuery(url).toLower();
+    if (const qsizetype scheme = address.indexOf(QLatin1String("://")); scheme >= 0)
+        return address.left(scheme);
+    if (address.startsWith(QLatin1Char('/')) || address.startsWith(QLatin1String("http:")))
+        return QStringLiteral("http");
+    return address.startsWith(QLatin1String("mailto:")) ? QStringLiteral("mailto") : QString();
+}
+
+QString CombineUrl(const QString& base, const QString& reference) {
+    QString from = base.trimmed();
+    const QString to = reference.trimmed();
+    qsizetype root = RootOf(from);
+    if (!from.endsWith(QLatin1Char('/')) || root < 0)
+        from += QLatin1Char('/');
+    if (root < 0)
+        root = from.size() - 1;
+
+    QString url;
+    if (!to.startsWith(QLatin1Char('/')))
+        url = from + to;
+    else if (to.startsWith(QLatin1String("//")))
+        url = UrlProtocol(from) == QLatin1String("file") ? QLatin1String("file:///") + to
+                                                         : UrlProtocol(from) + QLatin1Char(':') + to;
+    else
+        url = from.left(root + 1) + to.mid(1);
+
+    // "a/../" is nothing, and there is no way up from the host.
+    for (qsizetype at = url.indexOf(QLatin1String("/../")); at >= 0;
+         at = url.indexOf(QLatin1String("/../"))) {
+        if (at <= root) {
+            url.remove(at + 1, 3);
+            continue;
+        }
+        const qsizetype before = url.lastIndexOf(QLatin1Char('/'), at - 1);
+        if (before < 0)
+            break;
+        url.remove(before, at + 3 - before);
+    }
+    return url.replace(QLatin1String("/./"), QLatin1String("/"));
+}
+
+QString UrlToFileName(const QString& url) {
+    QByteArray name = url.toUtf8();
+    for (qsizetype at = name.indexOf('%'); at > 0 && at + 2 < name.size(); at = name.indexOf('%')) {
+        bool isHex = false;
+        const uint byte = name.mid(at + 1, 2).toUInt(&isHex, 16);
+        if (!isHex)
+            break;
+        name.replace(at, 3, QByteArray(1, char(byte)));
+    }
+    QString result = QString::fromUtf8(name);
+    if (!result.contains(QLatin1Char('/')))
+        return result;
+    for (const QLatin1String scheme : {QLatin1String("file:///"), QLatin1String("file://")})
+        if (const qsizetype at = result.indexOf(scheme, 0, Qt::CaseInsensitive); at >= 0) {
+            result.remove(at, scheme.size());
+            break;
+        }
+    return result.replace(QLatin1Char('|'), QLatin1Char(':')).replace(QLatin1Char('/'), QLatin1Char('\\'));
+}
+
+QString ServerFileName(const QString& url, const QString& serverRoot) {
+    const QString name = UrlToFileName(url).trimmed();
+    const bool isAtRoot = name.startsWith(QLatin1Char('\\')) && !name.startsWith(QLatin1String("\\\\")) &&
+                          !(name.size() > 1 && name[1] == ':');
+    return isAtRoot ? serverRoot + name : name;
+}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Controls.h"
+#include "DocumentPanels.h"
 
 #include <QStringList>
 
@@ -8,7 +9,6 @@ class TBitmap;
 class TFloatingObj;
 class TFormControlObj;
 class TMemoryStream;
-class ThvPanel;
 struct TRightClickParameters;
 
 // The events of the viewer. The sender comes first in each.

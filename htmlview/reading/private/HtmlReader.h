@@ -39,6 +39,7 @@ public:
     void AssignCharset(int charset); // of the source
     TDocumentInfo ReadHtml();
     void ReadText();
+    void ShowImage(const QString& fileName);
 
 private:
     // Where things go

@@ -69,3 +69,29 @@ std::vector<QStringList> TDocumentForms::CollectFormData() const {
         data.push_back(form->CollectValues());
     return data;
 }
+
+void TDocumentForms::BeginPaint() {
+    for (TFormControlObj* control : Controls_)
+        control->Shown = false;
+}
+
+void TDocumentForms::HideUnshown() {
+    for (TFormControlObj* control : Controls_)
+        if (!control->Shown)
+            control->Hide();
+}
+
+void ThtmlForm::Submit(const QString& extra) {
+    if (!Document_.Host.TakesSubmissions())
+        return;
+    QStringList results;
+    for (const auto& control : Controls_) {
+        QString text;
+        for (int i = 0; !control->Disabled() && control->GetSubmission(i, text); ++i)
+            if (!text.isEmpty())
+                results << text;
+    }
+    if (!extra.isEmpty())
+        results << extra;
+    Document_.Host.Submit({Action_, Target_, EncType_, Method_, results});
+}

@@ -25,6 +25,7 @@ public:
     int SpecWidth = 0; // as the style has it
     int SpecHeight = 0;
     bool WidthIsPercent = false;
+    bool Shown = false; // in the last painting
 
     int TargetY() const override { return DocY; }
 
@@ -32,6 +33,8 @@ public:
     ThtmlForm& Form() const { return Form_; }
     const QString& Name() const { return Name_; }
     const QString& Value() const { return Value_; }
+    bool HasFocus() const { return Control_ && Control_->Focused(); }
+    bool Disabled() const { return Disabled_; }
     const TAttributeList& Attributes() const { return Attributes_; }
 
     int Width() const; // of the window

@@ -1,0 +1,211 @@
+#include "PaintPanel.h"
+
+#include "FormControls.h"
+#include "MessageQueue.h"
+
+void TPaintPanel::Create(TComponent* owner) {
+    TCustomControl::Create(owner);
+    Viewer_ = static_cast<THTMLViewer*>(owner);
+    SetControlStyle(ControlStyle() | csOpaque | csAcceptsControls);
+    SetParentFont(false);
+}
+
+void TPaintPanel::GetTabOrderList(std::vector<TWinControl*>& list) const {
+    Viewer_->Document().PrepareTabStops();
+    TCustomControl::GetTabOrderList(list);
+}
+
+void TPaintPanel::Paint() {
+    TDeviceContext& context = Canvas().Context();
+    const QRect drawn = context.DrawingRegion().boundingRect().translated(-context.Translation());
+    Viewer_->PaintDocument(Canvas(), TRect::From(drawn).Intersected(ClientRect()));
+}
+
+void TPaintPanel::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
+    if (shift.testFlag(ssDouble))
+        Viewer_->PanelDoubleClick(shift, x, y);
+    else
+        Viewer_->PanelMouseDown(button, shift, x, y);
+}
+
+void TPaintPanel::MouseMove(TShiftState shift, int x, int y) {
+    Viewer_->PanelMouseMove(shift, x, y);
+}
+
+void TPaintPanel::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
+    Viewer_->PanelMouseUp(button, shift, x, y);
+}
+
+void TPaintPanel::DragDrop(QObject* source, int x, int y) {
+    Viewer_->OnDragDrop(Viewer_, source, x, y);
+}
+
+void TPaintPanel::DragOver(QObject* source, int x, int y, TDragState state, bool& accept) {
+    accept = Viewer_->OnDragOver.Assigned();
+    Viewer_->OnDragOver(Viewer_, source, x, y, state, accept);
+}
+
+// The host
+
+TWinControl* TViewerHost::PaintPanel() {
+    return Viewer_ ? Viewer_->Panel_ : nullptr;
+}
+
+TPoint TViewerHost::Scroll() {
+    return Viewer_ ? Viewer_->ScrollPosition() : TPoint();
+}
+
+void TViewerHost::InvalidateDocument() {
+    if (Viewer_)
+        Viewer_->Panel_->Invalidate();
+}
+
+void TViewerHost::InvalidateArea(const TRect& area) {
+    if (!Viewer_ || !Viewer_->Panel_->HandleAllocated())
+        return;
+    const TPoint scroll = Viewer_->ScrollPosition();
+    const TRect shown = area.Moved(-scroll.X, -scroll.Y);
+    ::Invalidate(Viewer_->Panel_->Handle(), &shown);
+}
+
+void TViewerHost::BackgroundChanged(TColor color) {
+    if (Viewer_ && Viewer_->Panel_)
+        Viewer_->Panel_->SetColor(color);
+}
+
+void TViewerHost::Progress(int percent) {
+    if (Viewer_)
+        Viewer_->OnProgress(Viewer_, psRunning, percent);
+}
+
+QString TViewerHost::ExpandLinkName(const QString& name) {
+    return Viewer_ ? Viewer_->ExpandLinkName(name) : QString();
+}
+
+void TViewerHost::ControlEntered(TFormControlObj& control) {
+    constexpr int usualHeight = 20;
+    if (Viewer_)
+        Viewer_->ShowPlace(control.DocY, control.DocY + usualHeight);
+}
+
+void TViewerHost::LinkEntered(const TFontObj& run) {
+    constexpr int usualHeight = 30;
+    if (Viewer_ && !Viewer_->FocusingByClick_)
+        Viewer_->ShowPlace(run.LinkY, run.LinkY + usualHeight);
+}
+
+void TViewerHost::FollowLinkLater(const TUrlTarget& link) {
+    if (!Viewer_)
+        return;
+    Viewer_->LinkURL_ = link.Url;
+    Viewer_->LinkTarget_ = link.Target;
+    PostMessage(Viewer_->Handle(), THTMLViewer::vmFollowLink);
+}
+
+void TViewerHost::DocumentKeyDown(int& key, TShiftState shift) {
+    if (Viewer_)
+        Viewer_->KeyDown(key, shift);
+}
+
+bool TViewerHost::RequestBitmap(const QString& src, TBitmap*& bitmap, TColor& transparent) {
+    if (!Viewer_ || !Viewer_->OnBitmapRequest)
+        return false;
+    Viewer_->OnBitmapRequest(Viewer_, src, bitmap, transparent);
+    return true;
+}
+
+bool TViewerHost::RequestImage(const QString& src, TMemoryStream*& stream) {
+    if (!Viewer_ || !Viewer_->OnImageRequest)
+        return false;
+    Viewer_->OnImageRequest(Viewer_, src, stream);
+    return true;
+}
+
+bool TViewerHost::HandlesIncludes() {
+    return Viewer_ && Viewer_->OnInclude;
+}
+
+QString TViewerHost::Include(const QString& command, const QStringList& parameters) {
+    QString text;
+    if (Viewer_)
+        Viewer_->OnInclude(Viewer_, command, parameters, text);
+    return text;
+}
+
+bool TViewerHost::HandlesScripts() {
+    return Viewer_ && Viewer_->OnScript;
+}
+
+void TViewerHost::Script(const QString& name, const QString& language, const QString& script) {
+    if (Viewer_)
+        Viewer_->OnScript(Viewer_, name, language, script);
+}
+
+void TViewerHost::Meta(const QString& httpEquiv, const QString& name, const QString& content) {
+    if (Viewer_)
+        Viewer_->HandleMeta(httpEquiv, name, content);
+}
+
+void TViewerHost::Link(const QString& rel, const QString& rev, const QString& href) {
+    if (Viewer_)
+        Viewer_->OnLink(Viewer_, rel, rev, href);
+}
+
+void TViewerHost::Sound(const QString& src, int loop) {
+    if (Viewer_)
+        Viewer_->OnSoundRequest(Viewer_, src, loop, false);
+}
+
+bool TViewerHost::RequestStyleSheet(const QString& href, TMemoryStream*& stream) {
+    if (!Viewer_ || !Viewer_->OnhtStreamRequest)
+        return false;
+    Viewer_->OnhtStreamRequest(Viewer_, href, stream);
+    return true;
+}
+
+bool TViewerHost::TakesSubmissions() {
+    return Viewer_ && Viewer_->OnFormSubmit;
+}
+
+// Told later, when the handler of the click or key has returned: the document may go then.
+void TViewerHost::Submit(TSubmission submission) {
+    if (!Viewer_)
+        return;
+    Viewer_->Submissions_.push_back(std::move(submission));
+    PostMessage(Viewer_->Handle(), THTMLViewer::vmSubmit);
+}
+
+void TViewerHost::ObjectClick(TFormControlObj& control, const QString& text) {
+    if (Viewer_)
+        Viewer_->OnObjectClick(Viewer_, &control, text);
+}
+
+void TViewerHost::ObjectFocus(TFormControlObj& control, const QString& text) {
+    if (Viewer_)
+        Viewer_->OnObjectFocus(Viewer_, &control, text);
+}
+
+void TViewerHost::ObjectBlur(TFormControlObj& control, const QString& text) {
+    if (Viewer_)
+        Viewer_->OnObjectBlur(Viewer_, &control, text);
+}
+
+void TViewerHost::ObjectChange(TFormControlObj& control, const QString& text) {
+    if (Viewer_)
+        Viewer_->OnObjectChange(Viewer_, &control, text);
+}
+
+void TViewerHost::FileBrowse(TFormControlObj& control, QString& fileName) {
+    if (Viewer_)
+        Viewer_->OnFileBrowse(Viewer_, &control, fileName);
+}
+
+void TViewerHost::PanelCreate(const QString& name, const QString& type, const QString& src, ThvPanel& panel) {
+    if (Viewer_)
+        Viewer_->OnPanelCreate(Viewer_, name, type, src, &panel);
+}
+
+void TViewerHost::PanelDestroy(ThvPanel& panel) {
+    if (Viewer_)
+        Viewer_->OnPanelDestroy(Viewer_, &panel);
+}

@@ -1,0 +1,234 @@
+#include "FormControls.h"
+#include "Htmlview.h"
+#include "ImageObjects.h"
+#include "Input.h"
+#include "PaintPanel.h"
+
+namespace {
+
+constexpr int StillZone = 20; // around the point where the middle button was pressed
+
+bool IsWordCharacter(QChar c) {
+    return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || c.unicode() >= 192;
+}
+
+} // namespace
+
+// Pressing
+
+void THTMLViewer::PanelMouseDown(TMouseButton button, TShiftState shift, int x, int y) {
+    const DestroyGuard guard(this);
+    MouseDown(button, shift, x, y);
+    if (guard.Fired())
+        return;
+    if (CanFocus())
+        SetFocus();
+    if (guard.Fired())
+        return;
+    LinkJustFollowed_ = false;
+    if (MiddleButtonMode_)
+        return EndMiddleButtonMode();
+    if (button == mbMiddle) {
+        MiddleButtonMode_ = true;
+        MiddleButtonY_ = y;
+        Panel_->SetCursor(crSizeNS);
+    } else if (button == mbLeft) {
+        LeftButtonDown_ = Selecting_ = true;
+        MouseDownPosition_ = Document().CaretAt(InDocument(x, y)).Position;
+        if (MouseDownPosition_ >= 0 && shift.testFlag(ssShift)) {
+            Select(std::min(CaretPosition_, MouseDownPosition_),
+                   std::max(CaretPosition_, MouseDownPosition_));
+        } else if (MouseDownPosition_ >= 0) {
+            Select(MouseDownPosition_, MouseDownPosition_);
+            CaretPosition_ = MouseDownPosition_;
+        }
+        Document().PressActiveImage(true);
+    }
+}
+
+void THTMLViewer::PanelDoubleClick(TShiftState shift, int x, int y) {
+    Document().PressActiveImage(true);
+    if (Processing_ || LinkJustFollowed_)
+        return;
+    LeftButtonDown_ = true;
+    if (!NoSelect_) {
+        const TWord word = WordAtPoint(x, y);
+        if (!word.Text.isEmpty()) {
+            Select(word.Start, word.Start + int(word.Text.size()));
+            CaretPosition_ = word.Start;
+        }
+    }
+    OnMouseDouble(this, mbLeft, shift, x, y);
+}
+
+THTMLViewer::TWord THTMLViewer::WordAtPoint(int x, int y) {
+    const TCaretHit hit = Document().CaretAt(InDocument(x, y));
+    if (!hit.InText || !IsWordCharacter(Document().CharAt(hit.Position)))
+        return {};
+    const TSection* text = Document().TextAt(hit.Position);
+    int start = hit.Position;
+    while (start > text->FirstPos && IsWordCharacter(Document().CharAt(start - 1)))
+        --start;
+    int end = hit.Position;
+    while (end < text->FirstPos + text->CharCount && IsWordCharacter(Document().CharAt(end)))
+        ++end;
+    return {start, text->Text().mid(start - text->FirstPos, end - start)};
+}
+
+void THTMLViewer::Select(int from, int to) {
+    if (NoSelect_)
+        to = from;
+    if (Document().SelStart == from && Document().SelEnd == to)
+        return;
+    const bool isSeen = Document().SelStart < Document().SelEnd || from < to || Document().ShowDummyCaret;
+    Document().SelStart = from;
+    Document().SelEnd = to;
+    if (isSeen)
+        Panel_->Invalidate();
+}
+
+void THTMLViewer::ExtendSelectionTo(int x, int y) {
+    if (!Selecting_ || MouseDownPosition_ < 0)
+        return;
+    const int position = Document().CaretAt(InDocument(x, std::clamp(y, 0, Height()))).Position;
+    if (position < 0)
+        return;
+    Select(std::min(MouseDownPosition_, position), std::max(MouseDownPosition_, position));
+    CaretPosition_ = position;
+}
+
+// Moving
+
+void THTMLViewer::PanelMouseMove(TShiftState shift, int x, int y) {
+    const DestroyGuard guard(this);
+    MouseMove(shift, x, y);
+    if (guard.Fired())
+        return;
+    if (MiddleButtonMode_) {
+        if (std::abs(y - MiddleButtonY_) > StillZone && !ScrollTimer_->Enabled())
+            AutoScroll();
+        return;
+    }
+
+    const TPoint point = InDocument(x, y);
+    const TLinkHit hit = Document().HitLink(point);
+    Document().ShowHover(hit, shift.testFlag(ssLeft));
+    TCursor cursor = hit.Link.IsLink() || hit.Control ? crHandPoint : crDefault;
+    if (OnImageClick || OnImageOver) {
+        if (const TObjectHit object = Document().HitObject(point)) {
+            OnImageOver(this, object.Object, shift, object.Place.X, object.Place.Y);
+            if (guard.Fired())
+                return;
+        }
+    }
+    if (cursor == crDefault && !hit.Image && Document().CaretAt(point).InText)
+        cursor = Cursor();
+    Panel_->SetCursor(cursor);
+    HoverTimer_->SetEnabled(cursor == crHandPoint || Document().HasActiveImage());
+    Hover(hit.Link.Url, hit.Link.Target);
+    if (guard.Fired() || !shift.testFlag(ssLeft))
+        return;
+    if ((y <= 0 || y >= Height()) && !ScrollTimer_->Enabled())
+        AutoScroll();
+    if (!guard.Fired() && !NoSelect_)
+        ExtendSelectionTo(x, y);
+}
+
+void THTMLViewer::Hover(const QString& url, const QString& target) {
+    if (url == LinkURL_ && target == LinkTarget_)
+        return;
+    LinkURL_ = url;
+    LinkTarget_ = target;
+    OnHotSpotCovered(this, url);
+}
+
+// The mouse may have left without a word.
+void THTMLViewer::HoverTimerTick() {
+    if (FindControl(WindowFromPoint(GetCursorPos())) == Panel_)
+        return;
+    Document().CancelHover();
+    HoverTimer_->SetEnabled(false);
+    Hover({}, {});
+}
+
+void THTMLViewer::EndMiddleButtonMode() {
+    MiddleButtonMode_ = false;
+    ScrollTimer_->SetEnabled(false);
+    Panel_->SetCursor(Cursor());
+}
+
+// One step for each 100 ms in which the mouse pulls at the text, the first one at once.
+void THTMLViewer::AutoScroll() {
+    const TPoint mouse = Panel_->ScreenToClient(GetCursorPos());
+    const int pull = mouse.Y - MiddleButtonY_;
+    const int line = VerticalBar_->SmallChange;
+    int step = 0;
+    if (MiddleButtonMode_)
+        step = std::abs(pull) > 60 ? 32 : std::abs(pull) > StillZone ? 8 : 0;
+    else if (LeftButtonDown_ && (mouse.Y <= 0 || mouse.Y > Height()))
+        step = mouse.Y < -15 || mouse.Y > Height() + 15 ? 8 * line : line;
+    ScrollTimer_->SetEnabled(step > 0);
+    if (step == 0)
+        return;
+    const bool isUp = MiddleButtonMode_ ? pull < 0 : mouse.Y <= 0;
+    ScrollTo(VerticalPosition() + (isUp ? -step : step));
+    if (!MiddleButtonMode_)
+        ExtendSelectionTo(mouse.X, mouse.Y);
+}
+
+// Releasing
+
+void THTMLViewer::PanelMouseUp(TMouseButton button, TShiftState shift, int x, int y) {
+    if (MiddleButtonMode_) {
+        if (button != mbMiddle || y != MiddleButtonY_)
+            EndMiddleButtonMode();
+        return;
+    }
+    const DestroyGuard guard(this);
+    MouseUp(button, shift, x, y);
+    if (guard.Fired())
+        return;
+    const TPoint point = InDocument(x, y);
+    if (const TObjectHit object = Document().HitObject(point); object && OnImageClick) {
+        OnImageClick(this, object.Object, button, shift, object.Place.X, object.Place.Y);
+        if (guard.Fired())
+            return;
+    }
+    if (button == mbRight && OnRightClick) {
+        const TLinkHit hit = Document().HitLink(point);
+        const TObjectHit object = Document().HitObject(point);
+        OnRightClick(this,
+                     {hit.Link.Url, hit.Link.Target, object.Object, object.Place, WordAtPoint(x, y).Text});
+        return;
+    }
+    if (button != mbLeft || shift.testFlag(ssShift))
+        return;
+    ScrollTimer_->SetEnabled(false);
+    ExtendSelectionTo(x, y);
+    Selecting_ = false;
+    Document().PressActiveImage(false);
+    if (std::exchange(LeftButtonDown_, false) && Document().SelStart >= Document().SelEnd)
+        ClickLink(Document().HitLink(point));
+}
+
+void THTMLViewer::ClickLink(const TLinkHit& hit) {
+    if (hit.Control) {
+        const TObjectHit place{hit.Image, ScrollPosition() + Panel_->ScreenToClient(GetCursorPos())};
+        ClickImageControl(*hit.Control, place.Place - TPoint{hit.Image->DrawnX, hit.Image->DrawnY});
+        return;
+    }
+    if (!hit.Link.IsLink())
+        return;
+    LinkURL_ = hit.Link.Url;
+    LinkTarget_ = hit.Link.Target;
+    const DestroyGuard guard(this);
+    if (ThtTabcontrol* stop = Document().Links.TabStopOf(hit.Link.LinkNumber); stop && stop->CanFocus()) {
+        FocusingByClick_ = true;
+        stop->SetFocus();
+        if (guard.Fired())
+            return;
+        FocusingByClick_ = false;
+    }
+    LinkJustFollowed_ = true;
+    FollowLink();
+}

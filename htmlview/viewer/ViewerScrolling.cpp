@@ -1,0 +1,241 @@
+#include "Backgrounds.h"
+#include "DocumentForms.h"
+#include "DocumentImages.h"
+#include "Htmlview.h"
+#include "Input.h"
+#include "Metrics.h"
+#include "ViewerLoading.h"
+
+namespace {
+
+constexpr int WidestDocument = 6000;
+
+int BarSize() {
+    return Metrics().ScrollBarSize;
+}
+
+} // namespace
+
+// Layout. A scroll bar takes room, which may make another one necessary.
+
+void THTMLViewer::FormatAt(int width) {
+    const TExtent extent = Document().LayoutDocument(width, ClientHeight() - BorderWidth());
+    DocumentSize_ = {std::min(extent.Width, WidestDocument), extent.Height};
+}
+
+bool THTMLViewer::NeedsVerticalBar(int widthForText) const {
+    const int height = Height() - BorderWidth();
+    const bool hasHorizontalBar =
+        (ScrollBars_ == ssHorizontal || ScrollBars_ == ssBoth) && DocumentSize_.Width > widthForText;
+    return DocumentSize_.Height >= height || (hasHorizontalBar && DocumentSize_.Height >= height - BarSize());
+}
+
+void THTMLViewer::LayoutDocument() {
+    constexpr int longSource = 10000; // always has its bar, so that it is laid out only once
+    const int width = Width() - BorderWidth();
+    const bool wasFormatting = std::exchange(Formatting_, true);
+    const DestroyGuard guard(this);
+    if (ScrollBars_ == ssNone || ScrollBars_ == ssHorizontal) {
+        FormatAt(width);
+    } else if (Options_.testFlag(htShowVScroll) || DocumentSource_.size() >= longSource) {
+        FormatAt(width - BarSize());
+    } else {
+        FormatAt(width);
+        if (!guard.Fired() && NeedsVerticalBar(width - BarSize())) {
+            FormatAt(width - BarSize());
+            if (!guard.Fired() && !NeedsVerticalBar(width))
+                FormatAt(width);
+        }
+    }
+    if (guard.Fired())
+        return;
+    Formatting_ = wasFormatting;
+    UpdateScrollBars();
+}
+
+void THTMLViewer::UpdateScrollBars() {
+    const int border = BorderWidth();
+    const int width = Width() - border;
+    const int height = Height() - border;
+    const bool mayHaveVertical = ScrollBars_ == ssVertical || ScrollBars_ == ssBoth;
+    const bool mayHaveHorizontal = ScrollBars_ == ssHorizontal || ScrollBars_ == ssBoth;
+    const bool keepsVertical = mayHaveVertical && Options_.testFlag(htShowVScroll);
+
+    const bool needsVertical = mayHaveVertical && NeedsVerticalBar(width - BarSize());
+    const bool showsVertical = needsVertical || keepsVertical;
+    const int textWidth = width - (showsVertical ? BarSize() : 0);
+    const bool showsHorizontal = mayHaveHorizontal && DocumentSize_.Width > textWidth;
+    const int textHeight = std::max(0, height - (showsHorizontal ? BarSize() : 0));
+
+    const int edge = border / 2;
+    Panel_->SetBounds(edge, edge, std::max(0, textWidth), textHeight);
+    HorizontalBar_->SetBounds(edge, edge + textHeight, std::max(0, textWidth), BarSize());
+    HorizontalBar_->LargeChange = std::max(1, textWidth - 20);
+    HorizontalBar_->SetParams(HorizontalBar_->Position(), {0, DocumentSize_.Width - 1, textWidth});
+    HorizontalBar_->SetVisible(showsHorizontal);
+    VerticalBar_->SetBounds(edge + textWidth, edge, BarSize(), textHeight);
+    VerticalBar_->LargeChange = std::max(1, textHeight - VerticalBar_->SmallChange);
+    VerticalBar_->SetParams(VerticalBar_->Position(), {0, DocumentSize_.Height - 1, textHeight});
+    VerticalBar_->SetEnabled(needsVertical);
+    VerticalBar_->SetVisible(showsVertical);
+}
+
+void THTMLViewer::Reformat() {
+    if (Processing_ || !Panel_ || Document().Empty())
+        return;
+    const TSectionList::TPlace place = Document().PlaceAt(VerticalPosition());
+    const TLoading loading(*this, 0);
+    if (!loading.Goes())
+        return;
+    LayoutDocument();
+    if (!loading.Goes())
+        return;
+    if (const auto top = Document().TopOf(place))
+        ScrollTo(*top);
+    PlaceControls();
+    Panel_->Invalidate();
+}
+
+void THTMLViewer::Loaded() {
+    TCustomControl::Loaded();
+    UpdateScrollBars();
+}
+
+void THTMLViewer::Resize() {
+    if (Panel_) {
+        if (Processing_ || Document().Empty())
+            UpdateScrollBars();
+        else
+            Reformat();
+    }
+    TCustomControl::Resize();
+}
+
+// Places
+
+TPoint THTMLViewer::ScrollPosition() const {
+    return {HorizontalBar_->Position(), VerticalBar_->Position()};
+}
+
+int THTMLViewer::VerticalPosition() const {
+    return VerticalBar_->Position();
+}
+
+void THTMLViewer::SetVerticalPosition(int y) {
+    ScrollTo(y);
+}
+
+void THTMLViewer::ScrollTo(int y) {
+    VerticalBar_->SetPosition(y);
+}
+
+int THTMLViewer::DocumentPosition() const {
+    const TSectionList::TPlace place = Document().PlaceAt(VerticalPosition());
+    return place.Section < 0 ? place.Offset : ((place.Section + 1) << 16) + (place.Offset & 0xFFFF);
+}
+
+void THTMLViewer::SetDocumentPosition(int position) {
+    if (const auto top = Document().TopOf({(position >> 16) - 1, position & 0xFFFF}))
+        ScrollTo(*top);
+}
+
+void THTMLViewer::ShowPlace(int top, int bottom) {
+    const int y = VerticalPosition();
+    if (top < y || bottom > y + Panel_->Height())
+        ScrollTo(top - Panel_->Height() / 2);
+}
+
+// The pixels that stay in view are moved; only what comes into view is painted.
+void THTMLViewer::Scrolled() {
+    const int top = VerticalPosition();
+    const int distance = std::exchange(ShownTop_, top) - top;
+    const TDocumentImages& images = Document().Images();
+    const bool isFixed = !images.BackgroundImage().isNull() && images.BackgroundPosition().Fixed;
+    if (Formatting_)
+        return;
+    const bool canMove =
+        distance != 0 && !isFixed && std::abs(distance) < Panel_->Height() && Panel_->HandleAllocated();
+    if (canMove)
+        ScrollWindowEx(Panel_->Handle(), 0, distance);
+    else
+        Panel_->Invalidate();
+    PlaceControls();
+    if (canMove)
+        Panel_->Update();
+}
+
+void THTMLViewer::PlaceControls() {
+    Document().PlaceControls(Panel_->ClientRect(), ScrollPosition());
+}
+
+// Painting
+
+void THTMLViewer::PaintDocument(TCanvas& canvas, const TRect& clip) {
+    canvas.Brush.SetColor(Document().DocumentColor());
+    canvas.FillRect(clip);
+    if (Formatting_)
+        return;
+    const TPoint scroll = ScrollPosition();
+    const TDocumentImages& images = Document().Images();
+    if (images.ShowImages && !images.BackgroundImage().isNull()) {
+        const TRect view = Panel_->ClientRect();
+        const TRect page = TRect::Bounds(-scroll.X, -scroll.Y, std::max(DocumentSize_.Width, view.Width()),
+                                         std::max(DocumentSize_.Height, view.Height()));
+        TileImage(canvas, images.BackgroundImage(), images.BackgroundPosition(),
+                  images.BackgroundPosition().Fixed ? view : page, clip);
+    }
+    Document().PaintDocument(canvas, clip, scroll);
+}
+
+void THTMLViewer::Paint() {
+    Canvas().Brush.SetColor(clBtnFace);
+    Canvas().FillRect(ClientRect());
+    if (BorderStyle_ == htNone)
+        return;
+    const bool hasFocus = ContainsControl(FindControl(GetFocus()));
+    Canvas().Brush.SetColor(BorderStyle_ == htSingle || hasFocus ? clWindowFrame
+                                                                 : Document().DocumentColor());
+    Canvas().FrameRect(ClientRect());
+}
+
+void THTMLViewer::DoEnter() {
+    TCustomControl::DoEnter();
+    Invalidate();
+}
+
+void THTMLViewer::DoExit() {
+    TCustomControl::DoExit();
+    Invalidate();
+}
+
+// Keys and wheel
+
+void THTMLViewer::WMGetDlgCode(TMessage& message) {
+    message.Result = DLGC_WANTARROWS;
+}
+
+void THTMLViewer::KeyDown(int& key, TShiftState shift) {
+    const DestroyGuard guard(this);
+    TCustomControl::KeyDown(key, shift);
+    if (guard.Fired())
+        return;
+    if (MiddleButtonMode_)
+        return EndMiddleButtonMode();
+    const std::optional<TScrollCode> code = ScrollCodeOf(key);
+    if (!code)
+        return;
+    TScrollBar* bar = key == VK_LEFT || key == VK_RIGHT ? HorizontalBar_ : VerticalBar_;
+    const TScrollRange range{bar->Min(), bar->Max(), bar->PageSize()};
+    bar->SetPosition(
+        ScrolledPosition(range, bar->Position(), {bar->SmallChange, bar->LargeChange}, *code, 0));
+}
+
+bool THTMLViewer::DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) {
+    constexpr int notch = 120;
+    if (TCustomControl::DoMouseWheel(shift, delta, screenPoint))
+        return true;
+    const int lines = Metrics().WheelScrollLines;
+    ScrollTo(VerticalPosition() -
+             (lines > 0 ? delta * lines * VerticalBar_->SmallChange / notch : delta / 2));
+    return true;
+}
