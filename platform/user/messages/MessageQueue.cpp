@@ -182,6 +182,7 @@ void DispatchWaitingMessages() {
             ticked.push_back({message.Window, int(message.Message.Value)});
         DispatchMessage(message);
     }
+    PresentWindows(); // what was drawn since the last message
 }
 
 void SetExceptionHandler(std::function<void()> handler) {

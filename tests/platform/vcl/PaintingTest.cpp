@@ -99,6 +99,27 @@ TEST(Painting, ClipLastsAsLongAsThePainting) {
     EXPECT_EQ(graphic->ClipsSeen.size(), 1u); // not while it was covered
 }
 
+TEST(Painting, CanvasDrawsAtAnyTime) {
+    const auto form = NewOwned<TTestForm>(nullptr);
+    auto* control = Add(form.get(), "control", {0, 0, 50, 50});
+    control->SetColor(clRed);
+    TCanvas& canvas = control->Canvas();
+    EXPECT_EQ(canvas.TextWidth(u"abc"), 30); // before there is a window
+    canvas.FillRect({0, 0, 50, 50});
+    form->Show();
+    desktop.Process();
+    const auto pixel = [&](int x, int y) { return FromQColor(desktop.Pixel(control->Handle(), {x, y})); };
+
+    canvas.Context().ExcludeClipRect({0, 0, 10, 10});
+    canvas.CopyMode = TRasterOp::Invert;
+    for (const TColor color : {clAqua, clRed}) {
+        canvas.CopyRect({0, 0, 50, 50}, canvas, {0, 0, 50, 50});
+        desktop.Process(); // though there is no message
+        EXPECT_EQ(pixel(49, 49), color);
+        EXPECT_EQ(pixel(5, 5), clRed);
+    }
+}
+
 TEST(Painting, ParentIsSeenThroughAControlWithoutBackground) {
     const auto form = NewOwned<TTestForm>(nullptr);
     form->SetColor(clGreen);
