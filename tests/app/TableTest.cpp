@@ -45,9 +45,14 @@ TEST_F(TMainWindowTest, FeltIsOneGreenUnderSeatsAndBoard) {
 
 TEST_F(TMainWindowTest, KeepsTheSizeThatAllOfItNeeds) {
     Open();
+    const auto expectWhole = [] {
+        EXPECT_EQ(frmMain->Width(), 768);
+        EXPECT_EQ(frmMain->Height(), 643);
+    };
     frmMain->SetBounds(0, 0, 300, 200);
-    EXPECT_EQ(frmMain->Width(), 768);
-    EXPECT_EQ(frmMain->Height(), 643);
+    expectWhole();
+    desktop.MoveWindow(frmMain->Handle(), {100, 100, 400, 300}); // by its edge
+    expectWhole();
 }
 
 TEST_F(TMainWindowTest, NewGameClearsTheOldOne) {
