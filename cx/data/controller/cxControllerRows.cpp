@@ -73,10 +73,8 @@ bool TcxCustomDataController::AtLastRow() const {
 }
 
 void TcxCustomDataController::FocusLastRecordIfNone() {
-    if (CurrentRecordIndex() != -1)
-        return;
-    const int lastRow = RowTotal() - 1;
-    MoveToRecord(lastRow < 0 ? -1 : FillRowInfo(lastRow).RecordIndex);
+    if (CurrentRecordIndex() == -1)
+        MoveToRow(RowTotal() - 1);
 }
 
 void TcxCustomDataController::ScrollGridModeBuffer(int distance) {

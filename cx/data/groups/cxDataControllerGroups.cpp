@@ -1,41 +1,60 @@
-#include "cxDataControllerGroups.h"
+#include "cxCustomDataController.h"
 
 int TcxDataControllerGroups::LevelCount() const {
-    return 0;
+    return Controller_.Info().GroupingFields().Count();
 }
 
-int TcxDataControllerGroups::ItemIndexOfLevel(int) const {
-    return -1;
+int TcxDataControllerGroups::ItemIndexOfLevel(int level) const {
+    return Controller_.Info().GroupingFields().EntryAt(level).Field->FieldIndex();
 }
 
-int TcxDataControllerGroups::LevelOfItem(int) const {
-    return -1;
+int TcxDataControllerGroups::LevelOfItem(int itemIndex) const {
+    Controller_.ValidateItemIndex(itemIndex);
+    return Controller_.Info().GroupingFields().IndexOf(Controller_.Fields().FieldAt(itemIndex));
 }
 
-void TcxDataControllerGroups::MoveItemToLevel(int, int) {}
-
-void TcxDataControllerGroups::ExpandRow(int, bool, bool) {}
-
-int TcxDataControllerGroups::ChildCount(int) const {
-    return 0;
+void TcxDataControllerGroups::MoveItemToLevel(int itemIndex, int level) {
+    if (LevelOfItem(itemIndex) == level)
+        return;
+    Controller_.GroupingChanged = true;
+    Controller_.Info().ChangeGroupIndex(Controller_.Fields().FieldAt(itemIndex), level);
 }
 
-int TcxDataControllerGroups::ChildGroupIndex(int, int) const {
-    return -1;
+void TcxDataControllerGroups::ExpandRow(int rowIndex, bool expand, bool recursive) {
+    Controller_.Info().ChangeExpanding(rowIndex, expand, recursive);
 }
 
-int TcxDataControllerGroups::ChildRecordIndex(int, int) const {
-    return -1;
+int TcxDataControllerGroups::ChildCount(int groupIndex) const {
+    return Controller_.Info().Groups().ChildCount(groupIndex);
 }
 
-int TcxDataControllerGroups::GroupIndexOfRow(int) const {
-    return -1;
+int TcxDataControllerGroups::ChildGroupIndex(int groupIndex, int child) const {
+    return Controller_.Info().Groups().ChildGroupIndex(groupIndex, child);
 }
 
-int TcxDataControllerGroups::LevelOfGroup(int) const {
-    return -1;
+int TcxDataControllerGroups::ChildRecordIndex(int groupIndex, int child) const {
+    return Controller_.Info().RecordListItem(
+        Controller_.Info().Groups().ChildRecordListPosition(groupIndex, child));
 }
 
-void TcxDataControllerGroups::CollectGroupRecords(std::vector<int>&, int) const {}
+int TcxDataControllerGroups::GroupIndexOfRow(int rowIndex) const {
+    return Controller_.Info().Groups().GroupIndexOfRow(rowIndex);
+}
 
-void TcxDataControllerGroups::CollectRowRecords(std::vector<int>&, int) const {}
+int TcxDataControllerGroups::LevelOfGroup(int groupIndex) const {
+    return Controller_.Info().Groups().LevelOfGroup(groupIndex);
+}
+
+void TcxDataControllerGroups::CollectGroupRecords(std::vector<int>& records, int groupIndex) const {
+    const TcxDataGroups& groups = Controller_.Info().Groups();
+    if (groups.LevelOfGroup(groupIndex) == -1)
+        return;
+    for (int position = groups.FirstPosition(groupIndex); position <= groups.LastPosition(groupIndex);
+         ++position)
+        if (const int record = Controller_.Info().RecordListItem(position); record != -1)
+            records.push_back(record);
+}
+
+void TcxDataControllerGroups::CollectRowRecords(std::vector<int>& records, int rowIndex) const {
+    CollectGroupRecords(records, GroupIndexOfRow(rowIndex));
+}

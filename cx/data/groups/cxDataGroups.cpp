@@ -1,60 +1,254 @@
 #include "cxDataGroups.h"
 
-void TcxDataGroups::Build() {}
+#include "cxDataControllerInfo.h"
+
+#include <algorithm>
 
 void TcxDataGroups::Clear() {
     Fields_.clear();
     Groups_.clear();
+    Innermost_.clear();
+    Visible_.clear();
+    RowCount_ = 0;
 }
 
-bool TcxDataGroups::StillHolds(int) const {
-    return false;
+// A record opens new groups from the outermost level on at which it differs from the first record of the open
+// group.
+void TcxDataGroups::Build() {
+    Clear();
+    for (const auto& [field, order] : Info_.GroupingFields().Entries())
+        Fields_.push_back(field);
+    const int levels = LevelCount();
+    if (levels == 0)
+        return;
+    struct TOpen {
+        int Group;
+        int FirstRecord;
+    };
+    std::vector<TOpen> open(levels, {-1, -1});
+    for (int position = 0; position < Info_.RecordListCount(); ++position) {
+        const int record = Info_.RecordListItem(position);
+        int level = 0;
+        while (position > 0 && level < levels &&
+               Info_.Order().CompareField(level, record, open[level].FirstRecord) == 0)
+            ++level;
+        for (; level < levels; ++level) {
+            const int index = GroupCount();
+            const int parent = level == 0 ? -1 : open[level - 1].Group;
+            const int first = level == levels - 1 ? position : index + 1;
+            Groups_.push_back({0, false, level, parent, first, first, {}});
+            for (int outer = 0; outer < level; ++outer)
+                Groups_[open[outer].Group].Last = index;
+            open[level] = {index, record};
+            if (level == levels - 1)
+                Innermost_.push_back(index);
+        }
+        Groups_.back().Last = position;
+    }
+    UpdateRowIndexes();
 }
 
-int TcxDataGroups::RowCount() const {
-    return 0;
+// The outermost level at which the two records are in different groups; the number of levels when in none.
+int TcxDataGroups::DifferingLevel(int position1, int position2) const {
+    int level = 0;
+    while (level < LevelCount() && Info_.Order().CompareField(level, Info_.RecordListItem(position1),
+                                                              Info_.RecordListItem(position2)) == 0)
+        ++level;
+    return level;
 }
 
-TcxRowInfo TcxDataGroups::GetRowInfo(int) const {
-    return {};
+// The outermost level of the groups that begin at the position; the number of levels when none does.
+int TcxDataGroups::OpenedLevel(int position) const {
+    int index = InnermostGroup(position);
+    if (Groups_[index].First != position)
+        return LevelCount();
+    while (Groups_[index].Parent != -1 && Groups_[Groups_[index].Parent].First == index)
+        index = Groups_[index].Parent;
+    return Groups_[index].Level;
 }
 
-int TcxDataGroups::RowOfPosition(int) const {
+bool TcxDataGroups::StillHolds(int position) const {
+    return (position == 0 || DifferingLevel(position - 1, position) == OpenedLevel(position)) &&
+           (position + 1 == Info_.RecordListCount() ||
+            DifferingLevel(position, position + 1) == OpenedLevel(position + 1));
+}
+
+// ---- Rows
+
+void TcxDataGroups::UpdateRowIndexes() {
+    RowCount_ = 0;
+    Visible_.clear();
+    int openLevel = 0; // groups of greater levels are hidden
+    for (int i = 0; i < GroupCount(); ++i) {
+        TcxDataGroupInfo& group = Groups_[i];
+        if (group.Level > openLevel) {
+            group.RowIndex = Groups_[Visible_.back()].RowIndex;
+            continue;
+        }
+        group.RowIndex = RowCount_++;
+        Visible_.push_back(i);
+        openLevel = group.Level + group.Expanded;
+        if (group.Expanded && IsInnermost(group))
+            RowCount_ += group.Last - group.First + 1;
+    }
+}
+
+// The group whose row it is, or that holds the data row.
+int TcxDataGroups::VisibleGroup(int rowIndex) const {
+    const auto next = std::partition_point(Visible_.begin(), Visible_.end(),
+                                           [&](int index) { return Groups_[index].RowIndex <= rowIndex; });
+    return next == Visible_.begin() ? -1 : *(next - 1);
+}
+
+TcxRowInfo TcxDataGroups::GetRowInfo(int rowIndex) const {
+    const int index = VisibleGroup(rowIndex);
+    const TcxDataGroupInfo& group = Groups_[index];
+    if (group.RowIndex == rowIndex)
+        return {group.Expanded, group.Level, FirstPosition(index)};
+    return {false, LevelCount(), group.First + rowIndex - group.RowIndex - 1};
+}
+
+int TcxDataGroups::RowOfPosition(int position) const {
+    const int index = InnermostGroup(position);
+    if (index == -1 || !Groups_[index].Expanded || !IsVisible(index))
+        return -1;
+    return Groups_[index].RowIndex + 1 + position - Groups_[index].First;
+}
+
+bool TcxDataGroups::IsVisible(int index) const {
+    for (int parent = Groups_[index].Parent; parent != -1; parent = Groups_[parent].Parent)
+        if (!Groups_[parent].Expanded)
+            return false;
+    return true;
+}
+
+// After a rebuild the focus stays on the row of a group while its record is the group's first one; after a
+// collapse it goes to the row that hides it.
+int TcxDataGroups::LocateFocusedRow(int position, int level, bool afterCollapse) {
+    int index = InnermostGroup(position);
+    if (index == -1)
+        return -1;
+    if (afterCollapse) {
+        if (level == LevelCount() && RowOfPosition(position) != -1)
+            return RowOfPosition(position);
+        while (level != -1 && Groups_[index].Level > level)
+            index = Groups_[index].Parent;
+        return Groups_[index].RowIndex;
+    }
+    if (level < LevelCount() && Groups_[index].First == position) {
+        for (int parent = Groups_[index].Parent;
+             parent != -1 && Groups_[parent].First == index && Groups_[index].Level > level;
+             parent = Groups_[index].Parent)
+            index = parent;
+        MakeVisible(index, false);
+        return Groups_[index].RowIndex;
+    }
+    MakeVisible(index, true);
+    return RowOfPosition(position);
+}
+
+// ---- Groups and what is in them
+
+int TcxDataGroups::InnermostGroup(int position) const {
+    const auto next = std::partition_point(Innermost_.begin(), Innermost_.end(),
+                                           [&](int index) { return Groups_[index].First <= position; });
+    return position < 0 || next == Innermost_.begin() || Groups_[*(next - 1)].Last < position ? -1
+                                                                                              : *(next - 1);
+}
+
+int TcxDataGroups::GroupOfPosition(int position, int level) const {
+    int index = InnermostGroup(position);
+    while (index != -1 && Groups_[index].Level > level)
+        index = Groups_[index].Parent;
+    return index;
+}
+
+int TcxDataGroups::GroupIndexOfRow(int rowIndex, int level) const {
+    int index = VisibleGroup(rowIndex);
+    if (index == -1 || level == -1)
+        return index;
+    while (index != -1 && Groups_[index].Level > level)
+        index = Groups_[index].Parent;
+    while (index != -1 && Groups_[index].Level < level)
+        index = Groups_[index].First;
+    return index;
+}
+
+int TcxDataGroups::LevelOfGroup(int index) const {
+    return index >= 0 && index < GroupCount() ? Groups_[index].Level : -1;
+}
+
+int TcxDataGroups::FirstPosition(int index) const {
+    while (!IsInnermost(Groups_[index]))
+        index = Groups_[index].First;
+    return Groups_[index].First;
+}
+
+int TcxDataGroups::LastPosition(int index) const {
+    return IsInnermost(Groups_[index]) ? Groups_[index].Last : Groups_[Groups_[index].Last].Last;
+}
+
+int TcxDataGroups::ChildCount(int groupIndex) const {
+    if (groupIndex < -1 || groupIndex >= GroupCount())
+        return 0;
+    if (groupIndex != -1 && IsInnermost(Groups_[groupIndex]))
+        return Groups_[groupIndex].Last - Groups_[groupIndex].First + 1;
+    return int(std::count_if(Groups_.begin(), Groups_.end(), [groupIndex](const TcxDataGroupInfo& group) {
+        return group.Parent == groupIndex;
+    }));
+}
+
+int TcxDataGroups::ChildGroupIndex(int groupIndex, int child) const {
+    if (groupIndex < -1 || groupIndex >= GroupCount() || child < 0 ||
+        (groupIndex != -1 && IsInnermost(Groups_[groupIndex])))
+        return -1;
+    for (int i = groupIndex + 1; i < GroupCount() && Groups_[i].Parent >= groupIndex; ++i)
+        if (Groups_[i].Parent == groupIndex && child-- == 0)
+            return i;
     return -1;
 }
 
-bool TcxDataGroups::MakePositionVisible(int) {
-    return false;
+int TcxDataGroups::ChildRecordListPosition(int groupIndex, int child) const {
+    if (groupIndex < 0 || groupIndex >= GroupCount() || !IsInnermost(Groups_[groupIndex]))
+        return -1;
+    const TcxDataGroupInfo& group = Groups_[groupIndex];
+    return child >= 0 && child <= group.Last - group.First ? group.First + child : -1;
 }
 
-int TcxDataGroups::LocateFocusedRow(int, int, bool) {
-    return -1;
+// ---- Expanding
+
+void TcxDataGroups::ChangeExpanding(int rowIndex, bool expanded, bool recursive) {
+    const int index = VisibleGroup(rowIndex);
+    if (index == -1 || Groups_[index].RowIndex != rowIndex)
+        return;
+    Groups_[index].Expanded = expanded;
+    for (int i = index + 1; recursive && i < GroupCount() && Groups_[i].Level > Groups_[index].Level; ++i)
+        Groups_[i].Expanded = expanded;
+    UpdateRowIndexes();
 }
 
-int TcxDataGroups::GroupIndexOfRow(int, int) const {
-    return -1;
+void TcxDataGroups::SetAllExpanded(bool expanded) {
+    for (TcxDataGroupInfo& group : Groups_)
+        group.Expanded = expanded;
+    UpdateRowIndexes();
 }
 
-int TcxDataGroups::GroupOfPosition(int, int) const {
-    return -1;
+void TcxDataGroups::ExpandGroups(const std::vector<int>& indexes) {
+    for (const int index : indexes)
+        Groups_[index].Expanded = true;
+    UpdateRowIndexes();
 }
 
-int TcxDataGroups::LevelOfGroup(int) const {
-    return -1;
+bool TcxDataGroups::MakeVisible(int index, bool includeSelf) {
+    bool changed = false;
+    for (int i = includeSelf ? index : Groups_[index].Parent; i != -1; i = Groups_[i].Parent)
+        changed |= !std::exchange(Groups_[i].Expanded, true);
+    if (changed)
+        UpdateRowIndexes();
+    return changed;
 }
 
-int TcxDataGroups::ChildCount(int) const {
-    return 0;
+bool TcxDataGroups::MakePositionVisible(int position) {
+    const int index = InnermostGroup(position);
+    return index != -1 && MakeVisible(index, true);
 }
-
-int TcxDataGroups::ChildGroupIndex(int, int) const {
-    return -1;
-}
-
-int TcxDataGroups::ChildRecordListPosition(int, int) const {
-    return -1;
-}
-
-void TcxDataGroups::ChangeExpanding(int, bool, bool) {}
-
-void TcxDataGroups::SetAllExpanded(bool) {}

@@ -12,6 +12,7 @@ struct TcxDataGroupInfo {
     int RowIndex = 0; // inside a collapsed group: the row of that one
     bool Expanded = false;
     int Level = 0;
+    int Parent = -1;
     int First =
         0; // of the innermost level: positions in the record list; else the indexes of its descendants
     int Last = 0;
@@ -30,12 +31,13 @@ public:
     bool StillHolds(int position) const;
 
     int LevelCount() const { return int(Fields_.size()); }
+    const std::vector<TcxCustomDataField*>& Fields() const { return Fields_; }
     TcxCustomDataField* FieldAt(int level) const { return Fields_[level]; }
     int GroupCount() const { return int(Groups_.size()); }
     const TcxDataGroupInfo& GroupAt(int index) const { return Groups_[index]; }
     void SetSummaryValues(int index, const TVariant& values) { Groups_[index].SummaryValues = values; }
 
-    int RowCount() const;
+    int RowCount() const { return RowCount_; }
     TcxRowInfo GetRowInfo(int rowIndex) const; // with a position instead of the record
     int RowOfPosition(int position) const;     // its data row, -1 when that is hidden
     bool MakePositionVisible(int position);    // expands what hides it; false when nothing did
@@ -44,18 +46,33 @@ public:
     // one.
     int LocateFocusedRow(int position, int level, bool afterCollapse);
 
-    int GroupIndexOfRow(int rowIndex, int level = -1) const;
+    int GroupIndexOfRow(int rowIndex, int level = -1) const; // of a data row the innermost group
     int GroupOfPosition(int position, int level) const;
-    int LevelOfGroup(int index) const;
+    int LevelOfGroup(int index) const; // -1 when there is none
+    int FirstPosition(int index) const;
+    int LastPosition(int index) const;
     int ChildCount(int groupIndex) const; // -1: of the outermost groups
     int ChildGroupIndex(int groupIndex, int child) const;
     int ChildRecordListPosition(int groupIndex, int child) const;
 
     void ChangeExpanding(int rowIndex, bool expanded, bool recursive);
     void SetAllExpanded(bool expanded);
+    void ExpandGroups(const std::vector<int>& indexes);
+    bool IsVisible(int index) const; // has a row of its own
 
 private:
+    bool IsInnermost(const TcxDataGroupInfo& group) const { return group.Level == LevelCount() - 1; }
+    int DifferingLevel(int position1, int position2) const;
+    int OpenedLevel(int position) const;
+    int InnermostGroup(int position) const;
+    int VisibleGroup(int rowIndex) const;
+    bool MakeVisible(int index, bool includeSelf);
+    void UpdateRowIndexes();
+
     TcxCustomDataControllerInfo& Info_;
     std::vector<TcxCustomDataField*> Fields_;
     std::vector<TcxDataGroupInfo> Groups_;
+    std::vector<int> Innermost_; // those whose children are records
+    std::vector<int> Visible_;   // those with a row, in the order of the rows
+    int RowCount_ = 0;
 };

@@ -41,6 +41,7 @@ public:
     void RequestRecordsRefresh(); // only those touched
     void TouchRecord(int record); // a note
     void TouchAllRecords() { AllTouched_ = true; }
+    bool AllTouched() const { return AllTouched_; }
     bool IsTouched(int record) const;
     void RequestFocusRefresh();
     void NoteRefresh(bool structure);

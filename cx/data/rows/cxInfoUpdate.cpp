@@ -61,7 +61,7 @@ void TcxCustomDataControllerInfo::BuildRows(unsigned changes) {
     }
     Expanding_.Save(states);
     const bool moved = BuildRecordList(changes);
-    if (moved && changes & ciRegroup)
+    if (moved && (changes & ciRegroup || Groups_.LevelCount() != GroupingFields_.Count()))
         Groups_.Build();
     if (changes & (ciRegroup | ciResort))
         FocusTopRowIfResorted();

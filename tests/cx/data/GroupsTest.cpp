@@ -1,0 +1,265 @@
+#include "Cities.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+#include <set>
+
+namespace {
+
+class GroupsTest : public testing::Test {
+protected:
+    const Owned<TCities> Cities = NewOwned<TCities>(nullptr);
+
+    void SetUp() override {
+        Cities->ChangeSortOrder(TCities::Chips, soDescending);
+        Cities->Groups().MoveItemToLevel(TCities::City, 0);
+    }
+
+    // "Rome" for the row of a group, "+Rome" for that of an open one, "2" for that of a record.
+    QString Rows() const {
+        QStringList texts;
+        for (int row = 0; row < Cities->RowTotal(); ++row) {
+            const TcxRowInfo info = Cities->FillRowInfo(row);
+            int item = 0;
+            texts << (info.Level == Cities->Info().Groups().LevelCount()
+                          ? QString::number(info.RecordIndex)
+                          : (info.Expanded ? "+" : "") + Cities->RowDisplayText(info, item));
+        }
+        return texts.join(' ');
+    }
+    void Expand(int row) { Cities->Groups().ExpandRow(row, true, false); }
+    void Collapse(int row) { Cities->Groups().ExpandRow(row, false, false); }
+};
+
+TEST_F(GroupsTest, OpenAndClose) {
+    EXPECT_EQ(Rows(), "Kyiv Oslo Rome");
+    Expand(1);
+    EXPECT_EQ(Rows(), "Kyiv +Oslo 1 3 Rome");
+    Expand(2); // a record
+    EXPECT_EQ(Cities->RowOfRecord(2, false), -1);
+    EXPECT_EQ(Cities->RowOfRecord(2, true), 6);
+    EXPECT_EQ(Rows(), "Kyiv +Oslo 1 3 +Rome 0 2");
+    Cities->MoveToRecord(3);
+    EXPECT_EQ(Cities->CurrentRowIndex(), 3);
+    Collapse(1);
+    EXPECT_EQ(Cities->CurrentRowIndex(), 1);
+    EXPECT_EQ(Rows(), "Kyiv Oslo +Rome 0 2");
+    Cities->SetOptions(Cities->Options() | dcoGroupsAlwaysExpanded);
+    Collapse(0);
+    EXPECT_EQ(Rows(), "+Kyiv 4 +Oslo 1 3 +Rome 0 2");
+}
+
+TEST_F(GroupsTest, LieInEachOther) {
+    Cities->Groups().MoveItemToLevel(TCities::Chips, 0);
+    EXPECT_EQ(Rows(), "30 20 10 ");
+    Expand(2);
+    EXPECT_EQ(Rows(), "30 20 +10 Oslo Rome ");
+    EXPECT_EQ(Cities->Groups().ChildCount(Cities->Groups().GroupIndexOfRow(2)), 2);
+    Cities->MoveToRow(4);
+    Collapse(2);
+    EXPECT_EQ(Cities->CurrentRowIndex(), 2);
+    Cities->Groups().ExpandRow(2, true, true);
+    EXPECT_EQ(Rows(), "30 20 +10 +Oslo 1 +Rome 2 ");
+    Cities->Groups().MoveItemToLevel(TCities::Chips, -1);
+    EXPECT_EQ(Rows(), "Kyiv Oslo Rome");
+    Cities->ClearSortOrders(false);
+    Cities->ChangeSortOrder(TCities::City, soDescending);
+    EXPECT_EQ(Rows(), "Rome Oslo Kyiv");
+    Cities->ClearSortOrders(false);
+    EXPECT_EQ(Rows(), "Kyiv Oslo Rome");
+}
+
+TEST_F(GroupsTest, AreFoundAgainByTheirValues) {
+    Expand(2);
+    Cities->ChangeValueAt(4, TCities::City, "Bern");
+    EXPECT_EQ(Rows(), "Bern Oslo +Rome 0 2");
+    Cities->ChangeValueAt(0, TCities::City, "Bonn"); // the first record of the open group
+    EXPECT_EQ(Rows(), "Bern Bonn Oslo +Rome 2");
+    Cities->SetMultiSelect(true);
+    Cities->ChangeRowSelection(3, true);
+    Cities->ChangeRowSelection(4, true);
+    Cities->ChangeValueAt(4, TCities::City, "Wien");
+    EXPECT_EQ(Rows(), "Bonn Oslo +Rome 2 Wien");
+    EXPECT_TRUE(Cities->IsRowSelected(2) && Cities->IsRowSelected(3));
+    EXPECT_EQ(Cities->SelectedRowCount(), 2);
+}
+
+TEST_F(GroupsTest, GoWithAllTheirRecords) {
+    Cities->MoveToRow(2);
+    Cities->DeleteFocusedRow();
+    EXPECT_EQ(Rows(), "Kyiv Oslo");
+    EXPECT_EQ(Cities->StoredRecordCount(), 3);
+    Cities->SetMultiSelect(true);
+    Cities->SelectAllRows();
+    Cities->DeleteSelectedRows();
+    EXPECT_EQ(Cities->StoredRecordCount(), 0);
+    EXPECT_EQ(Rows(), "");
+}
+
+TEST_F(GroupsTest, GiveTheirValuesToNewRecords) {
+    Expand(1);
+    Cities->MoveToRecord(3);
+    Cities->InsertNew();
+    EXPECT_EQ(Cities->Text(Cities->CurrentRecordIndex(), TCities::City), "Oslo");
+    EXPECT_EQ(Cities->StoredRecordCount(), 6);
+}
+
+// Left when a comparison fails half way: rows that show what there is.
+TEST_F(GroupsTest, GiveWayToAnError) {
+    Expand(2);
+    Cities->OnCompare = [](TcxCustomDataController*, int, int, int, const TVariant&, const TVariant&, int&) {
+        throw Exception("no");
+    };
+    EXPECT_THROW(Cities->ChangeStoredRecordCount(3), Exception);
+    EXPECT_EQ(Rows(), "0 1 2");
+    Cities->OnCompare = nullptr;
+    Cities->RequestFullUpdate();
+    EXPECT_EQ(Rows(), "Oslo Rome");
+}
+
+// Rows and groups are those of a plain walk over the sorted records, and what was open and could be seen
+// stays open.
+class TRandomGroups {
+public:
+    explicit TRandomGroups(unsigned seed) : Random_(seed) {
+        for (int i = 0; i < 3; ++i)
+            Table_->AddColumn(ValueType<TcxIntegerValueType>());
+        Table_->SetMultiSelect(true);
+        Table_->Filter()->CreateItemIn(nullptr, Table_->ItemObject(2), focLess, 3, "3");
+    }
+
+    void Run(int steps) {
+        for (int i = 0; i < steps && !testing::Test::HasFailure(); ++i) {
+            const std::vector<TcxCustomDataField*> fields = Table_->Info().Groups().Fields();
+            const std::set<TPath> open = OpenGroups();
+            const bool closes = Step();
+            SCOPED_TRACE(i);
+            CompareRows();
+            if (fields == Table_->Info().Groups().Fields() && !closes)
+                CompareOpenGroups(open);
+        }
+    }
+
+private:
+    using TPath = std::vector<int>;
+
+    int Any(int count) { return int(Random_() % unsigned(count)); }
+    int Value(int record, const TcxCustomDataField* field) const {
+        return VarIsNull(Table_->FieldValue(record, *field)) ? -1
+                                                             : Table_->FieldValue(record, *field).ToInteger();
+    }
+
+    TPath PathOf(int record, int level) const {
+        TPath path;
+        for (int i = 0; i <= level; ++i)
+            path.push_back(Value(record, Table_->Info().Groups().FieldAt(i)));
+        return path;
+    }
+
+    bool Step() { // true when it may close groups
+        const int records = Table_->StoredRecordCount(), rows = Table_->RowTotal();
+        switch (records < 3 ? 0 : Any(11)) {
+        case 0:
+            Table_->InsertRecordAt(Any(records + 1));
+            return false;
+        case 1:
+        case 2:
+        case 3:
+            Table_->ChangeValueAt(Any(records), Any(3), Any(4));
+            return false;
+        case 4:
+            Table_->RemoveRecord(Any(records));
+            return false;
+        case 5:
+            Table_->ChangeSortOrder(Any(3), TcxDataSortOrder(Any(3)));
+            return false;
+        case 6:
+            Table_->Groups().MoveItemToLevel(Any(3), Any(4) - 1);
+            return true;
+        case 7:
+            Table_->Filter()->SetActive(Any(2));
+            return false;
+        case 8:
+            if (rows > 0)
+                Table_->MoveToRow(Any(rows));
+            return false;
+        case 9:
+            if (rows > 0)
+                Table_->ChangeRowSelection(Any(rows), Any(3) > 0);
+            return false;
+        default:
+            if (rows > 0)
+                Table_->Groups().ExpandRow(Any(rows), Any(3) > 0, Any(4) == 0);
+            return true;
+        }
+    }
+
+    std::set<TPath> OpenGroups() const {
+        std::set<TPath> result;
+        for (int row = 0; row < Table_->RowTotal(); ++row)
+            if (const TcxRowInfo info = Table_->FillRowInfo(row); info.Expanded)
+                result.insert(PathOf(info.RecordIndex, info.Level));
+        return result;
+    }
+
+    // A group whose records all have other values now has no other way to be found again than by chance.
+    void CompareOpenGroups(const std::set<TPath>& open) const {
+        for (int row = 0; row < Table_->RowTotal(); ++row) {
+            const TcxRowInfo info = Table_->FillRowInfo(row);
+            const bool isGroup = info.Level < Table_->Info().Groups().LevelCount();
+            ASSERT_TRUE(!isGroup || info.Expanded || !open.count(PathOf(info.RecordIndex, info.Level)))
+                << row;
+        }
+    }
+
+    void CompareRows() const {
+        const TcxDataGroups& groups = Table_->Info().Groups();
+        const int levels = groups.LevelCount();
+        ASSERT_EQ(levels, Table_->Groups().LevelCount());
+        int row = 0, openLevel = 0;
+        TPath last;
+        for (int position = 0; position < Table_->Info().RecordListCount(); ++position) {
+            const int record = Table_->Info().RecordListItem(position);
+            const TPath path = PathOf(record, levels - 1);
+            const int same =
+                int(std::mismatch(path.begin(), path.end(), last.begin(), last.end()).first - path.begin());
+            for (int level = last.empty() ? 0 : same; level < levels; ++level) {
+                if (level > openLevel)
+                    continue;
+                const TcxRowInfo info = Table_->FillRowInfo(row++);
+                ASSERT_EQ(info.Level, level);
+                ASSERT_EQ(info.RecordIndex, record);
+                openLevel = level + info.Expanded;
+            }
+            last = path;
+            const bool shown = openLevel == levels;
+            ASSERT_EQ(Table_->RowOfRecord(record, false), shown ? row : -1);
+            if (shown) {
+                ASSERT_EQ(Table_->FillRowInfo(row).RecordIndex, record);
+                ASSERT_EQ(Table_->FillRowInfo(row++).Level, levels);
+            }
+        }
+        ASSERT_EQ(Table_->RowTotal(), row);
+        ASSERT_LT(Table_->CurrentRowIndex(), std::max(row, 0));
+        for (int i = 0; i < Table_->SelectedRowCount(); ++i) {
+            const TcxDataSelection::TEntry& entry = Table_->Info().Selection().EntryAt(i);
+            const TcxRowInfo info = Table_->FillRowInfo(entry.RowIndex);
+            ASSERT_EQ(info.Level < levels, entry.Level == TcxDataSelection::GroupLevel);
+            ASSERT_EQ(info.Level < levels ? groups.GroupIndexOfRow(entry.RowIndex) : info.RecordIndex,
+                      entry.Index);
+        }
+    }
+
+    std::mt19937 Random_;
+    const Owned<TTableController> Table_ = NewOwned<TTableController>(nullptr);
+};
+
+TEST(RandomGroups, AreThoseOfAPlainWalk) {
+    for (unsigned seed = 0; seed < 300 && !testing::Test::HasFailure(); ++seed) {
+        SCOPED_TRACE(seed);
+        TRandomGroups(seed).Run(200);
+    }
+}
+
+} // namespace
