@@ -28,7 +28,7 @@ if(TOVRIN_FUZZ)
                               HAS_LIBFUZZER)
     unset(CMAKE_REQUIRED_FLAGS)
     if(HAS_LIBFUZZER)
-        add_compile_options(-fsanitize=fuzzer-no-link)
+        add_compile_options(-fsanitize=fuzzer-no-link -w) # the warnings that count are GCC's
     endif()
 endif()
 
