@@ -1,12 +1,11 @@
 #include "cxCore.h"
 
 #include "cxCursors.h"
-#include "cxDropDownWindow.h"
 #include "cxGraphics.h"
-#include "cxInnerListBox.h"
 #include "cxLookAndFeels.h"
 #include "cxMouseTracking.h"
 #include "cxPainterResources.h"
+#include "cxPopups.h"
 
 static TcxCore* Core = nullptr;
 
@@ -19,6 +18,7 @@ TcxCore::TcxCore() {
     RootLookAndFeel->IsRoot_ = true;
     SharedScreenCanvas = std::make_unique<TcxScreenCanvas>();
     MouseTracking = std::make_unique<TcxMouseTracking>();
+    Popups = std::make_unique<TcxPopups>();
     RegisterControlCursors();
 }
 

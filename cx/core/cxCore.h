@@ -31,5 +31,5 @@ public:
     Owned<TcxLookAndFeel> RootLookAndFeel;
     std::unique_ptr<TcxScreenCanvas> SharedScreenCanvas;
     std::unique_ptr<TcxMouseTracking> MouseTracking;
-    std::shared_ptr<TcxPopups> Popups;
+    std::unique_ptr<TcxPopups> Popups;
 };

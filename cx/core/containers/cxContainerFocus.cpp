@@ -21,6 +21,7 @@ void TcxContainer::SetInnerControl(TWinControl* control) {
         FreeNotification(control);
     InnerControl_ = control;
     ResetInnerRegion();
+    RefreshState();
 }
 
 void TcxContainer::Notification(TComponent* component, TOperation operation) {

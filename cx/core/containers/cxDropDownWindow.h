@@ -6,9 +6,6 @@
 // The base of all windows that drop down from a control. One that takes the focus is the active window while
 // it is open, and ShowPopupWindow returns when it has closed; one that doesn't floats over its owner, which
 // keeps the keyboard. A press elsewhere closes it, and so does whatever hides or leaves its owner.
-//
-//   cxDropDownWindow.cpp   the window
-//   cxPopups.cpp           all shown popups, and the hooks that close them
 class TcxCustomPopupWindow : public TcxPopupWindow {
     Q_OBJECT
 
@@ -16,16 +13,18 @@ public:
     using TcxPopupWindow::Create;
     virtual void Create(TControl* ownerControl);
 
+    // Without the focus, the control is the one that keeps it.
     virtual void ShowPopupWindow(TWinControl* focusedControl = nullptr);
     virtual void ClosePopupWindow(bool checkCloseQuery = false);
+    void HidePopup() override { ClosePopupWindow(); }
     bool IsPoppedUp() const;
-    void PostPopupCloseRequest(); // closes when what is being handled is done
+    void PostPopupCloseRequest(); // closes when what is being handled is done, and the owner gets the focus
     void PostPopupRequest(TWinControl* focusedControl);
 
     bool TakesFocus() const { return TakesFocus_; }
-    void SetTakesFocus(bool takesFocus);
+    void SetTakesFocus(bool takesFocus) { ChangeWindow(TakesFocus_, takesFocus); }
     bool FollowTopmost() const { return FollowTopmost_; } // stays on top when its owner's form does
-    void SetFollowTopmost(bool followTopmost);
+    void SetFollowTopmost(bool followTopmost) { ChangeWindow(FollowTopmost_, followTopmost); }
     bool RunsModalLoop = true;
 
     // The press that closed it was on its owner: whoever opens it by that press looks here and leaves it
@@ -33,7 +32,7 @@ public:
     bool ClosedByClick = false;
 
     TControl* OwnerControl() const { return OwnerControl_; }
-    TForm* OwnerForm() const;
+    TForm* OwnerForm() const { return GetParentForm(OwnerControl_); }
     TcxContainerStyle* Style() const { return Style_.get(); }
     TcxContainerViewInfo& ViewInfo() const { return *ViewInfo_; }
 
@@ -50,9 +49,11 @@ protected:
     friend class TcxPopups;
 
     void Destroy() override;
+    void Notification(TComponent* component, TOperation operation) override;
 
     virtual Owned<TcxContainerStyle> CreateStyle();
     virtual std::unique_ptr<TcxContainerViewInfo> CreateViewInfo();
+    virtual void ComputeViewInfo(); // before its controls are aligned and before it is painted
     virtual void AfterStyleChange() {}
     virtual void BeforeClose() { OnClosing(this); }
     virtual void AfterClose() { OnClosed(this); }
@@ -71,10 +72,20 @@ protected:
     void KeyDown(int& key, TShiftState shift) override;
     void CMMouseEnter(TMessage& message) override;
     void CMMouseLeave(TMessage& message) override;
-    void WMActivateApp(TMessage& message) override;
+    void WMActivateApp(TMessage& message) override { Q_UNUSED(message) }
     void WMEraseBkgnd(TMessage& message) override;
 
 private:
+    void ChangeWindow(bool& setting, bool value);
+    void ChooseFocusedControl(TWinControl* wanted);
+    void ShowWithFocus();
+    void ShowWithoutFocus();
+    void RunUntilClosed();
+    void CloseByRequest();
+    void CloseFromFrame();
+    void FocusOwner();
+    bool OwnerOnTop() const;
+
     Owned<TcxContainerStyle> Style_;
     std::unique_ptr<TcxContainerViewInfo> ViewInfo_;
     QPointer<TControl> OwnerControl_;

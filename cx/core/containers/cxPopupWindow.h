@@ -29,7 +29,7 @@ public:
     bool Adjustable = true; // its size is that of its controls
     TcxPopupPlacement Placement;
     TRect OwnerBounds; // in OwnerParent
-    TControl* OwnerParent = nullptr;
+    QPointer<TControl> OwnerParent;
     int ExtraBorder = 0;
     TColor FrameColor = clWindowText;
     int FrameStyle() const { return FrameStyle_; }
@@ -50,10 +50,9 @@ protected:
     virtual void PaintFrame();
     virtual void AfterVisibilityChange() {}
 
+    TRect InsideRect() const;
     TcxCanvas& FrameCanvas() { return *FrameCanvas_; }
 
-    void Destroy() override;
-    void CreateParams(TWindowParams& params) override;
     void AdjustClientRect(TRect& rect) override;
     void Paint() override;
     void Deactivate() override;
@@ -62,10 +61,17 @@ protected:
     void WMActivateApp(TMessage& message) override;
 
 private:
-    void MoveContents(int dx, int dy);
+    // A control that the last fit has moved off the frame. It is moved from where it stood before, unless
+    // somebody else has placed it since.
+    struct TMovedControl {
+        const TControl* Control;
+        TPoint Place;
+        TPoint Way;
+    };
+    TPoint WayOf(const TControl* control) const;
 
     std::unique_ptr<TcxCanvas> FrameCanvas_;
     int FrameStyle_ = 0;
-    TPoint ContentShift_; // by which the frame has moved the controls
+    std::vector<TMovedControl> MovedControls_;
     HWND PreviousActiveWindow_ = NoWindow;
 };

@@ -1,0 +1,239 @@
+#include "cxInnerListBox.h"
+
+#include "Input.h"
+#include "MessageQueue.h"
+#include "cxMirrorBars.h"
+
+#include <QScopeGuard>
+
+void TcxCustomInnerListBox::Create(TComponent* owner) {
+    TListBox::Create(owner);
+    ListCanvas_ = std::make_unique<TcxCanvas>(Canvas());
+    LookAndFeel_ = NewOwned<TcxLookAndFeel>(this);
+    LookAndFeel_->OnChanged = [this](TcxLookAndFeel*, TcxLookAndFeelValues) { LookAndFeelUpdated(); };
+    HMirrorBar_ = MakeBar(sbHorizontal);
+    VMirrorBar_ = MakeBar(sbVertical);
+    SetBorderStyle(Borders::bsNone);
+    SetControlStyle(ControlStyle() | csDoubleClicks);
+    SetParentColor(false);
+    SetParentFont(true);
+}
+
+void TcxCustomInnerListBox::Destroy() {
+    MirroringBars_ = true; // the bars stay as they are
+    TListBox::Destroy();
+}
+
+void TcxCustomInnerListBox::Notification(TComponent* component, TOperation operation) {
+    TListBox::Notification(component, operation);
+    if (operation != TOperation::Remove)
+        return;
+    if (component == HMirrorBar_)
+        HMirrorBar_ = nullptr;
+    if (component == VMirrorBar_)
+        VMirrorBar_ = nullptr;
+}
+
+// Scroll bars
+
+TcxScrollBar* TcxCustomInnerListBox::MakeBar(TScrollBarKind kind) {
+    auto* bar = New<TcxScrollBar>(this);
+    bar->SetKind(kind);
+    bar->SetCtl3D(false);
+    bar->Hide();
+    bar->LookAndFeel()->AttachMaster(LookAndFeel_.get());
+    bar->OnScroll = [this, kind](QObject*, TScrollCode code, int& position) {
+        ScrollAsSystemBar(*this, kind, code, position);
+    };
+    return bar;
+}
+
+void TcxCustomInnerListBox::MirrorScrollBars() {
+    if (MirroringBars_ || IsDestroying() || !HandleAllocated() || !Parent())
+        return;
+    const DestroyGuard guard(this);
+    MirroringBars_ = true;
+    const auto done = qScopeGuard([&] {
+        if (!guard.Fired())
+            MirroringBars_ = false;
+    });
+    for (const bool vertical : {false, true}) {
+        const QPointer<TcxScrollBar> bar = vertical ? VMirrorBar_ : HMirrorBar_;
+        if (bar)
+            bar->SetParent(Parent());
+        if (bar && !guard.Fired())
+            MirrorSystemBar(*this, *bar, *Parent());
+        if (guard.Fired())
+            return;
+    }
+}
+
+void TcxCustomInnerListBox::ViewChanged() {
+    const DestroyGuard guard(this);
+    TListBox::ViewChanged();
+    if (!guard.Fired())
+        MirrorScrollBars();
+}
+
+void TcxCustomInnerListBox::WMWindowPosChanged(TMessage& message) {
+    const DestroyGuard guard(this);
+    TListBox::WMWindowPosChanged(message);
+    if (!guard.Fired())
+        MirrorScrollBars();
+}
+
+void TcxCustomInnerListBox::CMVisibleChanged(TMessage& message) {
+    const DestroyGuard guard(this);
+    TListBox::CMVisibleChanged(message);
+    if (!guard.Fired())
+        MirrorScrollBars();
+}
+
+void TcxCustomInnerListBox::CMEnabledChanged(TMessage& message) {
+    const DestroyGuard guard(this);
+    TListBox::CMEnabledChanged(message);
+    if (!guard.Fired())
+        MirrorScrollBars();
+}
+
+// Mouse
+
+void TcxCustomInnerListBox::Click() {
+    const DestroyGuard guard(this);
+    TListBox::Click();
+    if (!guard.Fired() && Container_)
+        Container_->Click();
+}
+
+void TcxCustomInnerListBox::DblClick() {
+    const DestroyGuard guard(this);
+    TListBox::DblClick();
+    if (!guard.Fired() && Container_)
+        Container_->DblClick();
+}
+
+void TcxCustomInnerListBox::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
+    const DestroyGuard guard(this);
+    TListBox::MouseDown(button, shift, x, y);
+    if (guard.Fired() || !Container_)
+        return;
+    const QPointer<TcxContainer> container = Container_;
+    container->ClickedThroughInner = true;
+    const auto done = qScopeGuard([&] {
+        if (container)
+            container->ClickedThroughInner = false;
+    });
+    container->MouseDown(button, shift, x + Left(), y + Top());
+}
+
+void TcxCustomInnerListBox::MouseMove(TShiftState shift, int x, int y) {
+    const DestroyGuard guard(this);
+    TListBox::MouseMove(shift, x, y);
+    if (!guard.Fired() && Container_)
+        Container_->MouseMove(shift, x + Left(), y + Top());
+}
+
+void TcxCustomInnerListBox::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
+    const DestroyGuard guard(this);
+    TListBox::MouseUp(button, shift, x, y);
+    if (!guard.Fired() && Container_)
+        Container_->MouseUp(button, shift, x + Left(), y + Top());
+}
+
+bool TcxCustomInnerListBox::DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) {
+    const DestroyGuard guard(this);
+    return (Container_ && Container_->DoMouseWheel(shift, delta, screenPoint)) || guard.Fired() ||
+           TListBox::DoMouseWheel(shift, delta, screenPoint);
+}
+
+// The menu is the container's, which is asked next.
+void TcxCustomInnerListBox::WMContextMenu(TMessage& message) {
+    if (Container_)
+        DefaultWindowProc(Handle(), message);
+    else
+        TListBox::WMContextMenu(message);
+}
+
+// Dragging
+
+// A press on what is selected begins to drag all of it; with Shift or Ctrl it changes the selection.
+void TcxCustomInnerListBox::WMLButtonDown(TMessage& message) {
+    if (!Container_ || Container_->DragMode() != dmAutomatic || Container_->IsDesigning())
+        return TListBox::WMLButtonDown(message);
+    const bool selecting = MultiSelect() && (message.Shift & (ssShift | ssCtrl));
+    const int item = ItemAtPos(message.Point, /*existing*/ true);
+    const DestroyGuard guard(this);
+    if (!MultiSelect() || selecting || item < 0 || !Selected(item))
+        TListBox::WMLButtonDown(message);
+    if (!guard.Fired() && Container_ && !selecting)
+        Container_->BeginDrag(/*immediate*/ false);
+}
+
+void TcxCustomInnerListBox::DragOver(QObject* source, int x, int y, TDragState state, bool& accept) {
+    if (Container_)
+        Container_->DragOver(source, x + Left(), y + Top(), state, accept);
+    else
+        TListBox::DragOver(source, x, y, state, accept);
+}
+
+void TcxCustomInnerListBox::DragDrop(QObject* source, int x, int y) {
+    if (Container_)
+        Container_->DragDrop(source, x + Left(), y + Top());
+    else
+        TListBox::DragDrop(source, x, y);
+}
+
+// Keys and focus
+
+void TcxCustomInnerListBox::KeyDown(int& key, TShiftState shift) {
+    const DestroyGuard guard(this);
+    if (Container_)
+        Container_->KeyDown(key, shift);
+    if (!guard.Fired() && key != 0)
+        TListBox::KeyDown(key, shift);
+}
+
+void TcxCustomInnerListBox::KeyUp(int& key, TShiftState shift) {
+    const DestroyGuard guard(this);
+    if (Container_ && key == VK_TAB)
+        return; // it has moved the focus here
+    if (Container_)
+        Container_->KeyUp(key, shift);
+    if (!guard.Fired() && key != 0)
+        TListBox::KeyUp(key, shift);
+}
+
+void TcxCustomInnerListBox::KeyPress(QChar& key) {
+    if (!Container_)
+        return TListBox::KeyPress(key);
+    if (key == '\t') {
+        key = QChar();
+        return;
+    }
+    const DestroyGuard guard(this);
+    Container_->KeyPress(key);
+    if (key == '\r')
+        key = QChar();
+    if (!guard.Fired() && !key.isNull())
+        TListBox::KeyPress(key);
+}
+
+void TcxCustomInnerListBox::WMGetDlgCode(TMessage& message) {
+    TListBox::WMGetDlgCode(message);
+    if (Container_)
+        message.Result |= GetKeyState(VK_CONTROL) ? DLGC_WANTCHARS : DLGC_WANTCHARS | DLGC_WANTTAB;
+}
+
+void TcxCustomInnerListBox::WMSetFocus(TMessage& message) {
+    const DestroyGuard guard(this);
+    TListBox::WMSetFocus(message);
+    if (!guard.Fired() && Container_)
+        Container_->InnerFocusSwitched(message.Other);
+}
+
+void TcxCustomInnerListBox::WMKillFocus(TMessage& message) {
+    const DestroyGuard guard(this);
+    TListBox::WMKillFocus(message);
+    if (!guard.Fired() && Container_)
+        Container_->InnerFocusSwitched(message.Other);
+}

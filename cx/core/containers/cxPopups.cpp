@@ -1,0 +1,183 @@
+#include "cxPopups.h"
+
+#include "Hooks.h"
+#include "Input.h"
+#include "MessageQueue.h"
+#include "Screen.h"
+#include "cxControlRoutines.h"
+#include "cxDropDownWindow.h"
+
+#include <QScopeGuard>
+
+#include <algorithm>
+
+TcxPopups::TcxPopups() {
+    Hooks_ = {SetHook(THookPoint::BeforeWindow,
+                      [this](HWND window, TMessage& message) {
+                          if (!Shown_.empty())
+                              SeeMessage(window, message);
+                          return false;
+                      }),
+              SetHook(THookPoint::FromQueue,
+                      [this](HWND, TMessage& message) {
+                          return message.Msg == WM_SYSKEYDOWN && RefusesKey(message.Key);
+                      }),
+              SetHook(THookPoint::BeforeMouse, [this](HWND window, TMessage& message) {
+                  return !Shown_.empty() && SeePress(window, message);
+              })};
+}
+
+TcxPopups::~TcxPopups() {
+    for (const int hook : Hooks_)
+        RemoveHook(hook);
+}
+
+bool TcxPopups::Contains(const TcxCustomPopupWindow* popup) const {
+    return std::find(Shown_.begin(), Shown_.end(), popup) != Shown_.end();
+}
+
+void TcxPopups::ForEach(const std::function<void(TcxCustomPopupWindow&)>& visit) {
+    const std::vector<TcxCustomPopupWindow*> popups(Shown_.rbegin(), Shown_.rend());
+    for (TcxCustomPopupWindow* popup : popups)
+        if (Contains(popup) && !popup->IsDestroying())
+            visit(*popup);
+}
+
+void TcxPopups::CloseWhere(const std::function<bool(TcxCustomPopupWindow&)>& condition) {
+    ForEach([&](TcxCustomPopupWindow& popup) {
+        if (condition(popup))
+            popup.ClosePopupWindow();
+    });
+}
+
+void TcxPopups::CloseFrom(size_t first) {
+    const std::vector<TcxCustomPopupWindow*> later(Shown_.begin() + ptrdiff_t(first), Shown_.end());
+    CloseWhere([&](TcxCustomPopupWindow& popup) {
+        return std::find(later.begin(), later.end(), &popup) != later.end();
+    });
+}
+
+// A dialog that a popup has opened disables those behind it, which stay.
+void TcxPopups::CloseLeft(TcxCustomPopupWindow& left) {
+    const HWND active = GetActiveWindow();
+    if (active == NoWindow) // the user has gone to another program, and will come back to it
+        return;
+    const DestroyGuard guard(&left);
+    bool found = false;
+    CloseWhere([&](TcxCustomPopupWindow& popup) {
+        found = found || IsControlWindow(&popup, active);
+        return !found && popup.HandleAllocated() && IsWindowEnabled(popup.Handle());
+    });
+    if (!found && !guard.Fired())
+        left.ClosePopupWindow();
+}
+
+// What happens to the owners
+
+void TcxPopups::SeeMessage(HWND window, const TMessage& message) {
+    switch (message.Msg) {
+    case WM_DESTROY:
+        return CloseWhere([=](TcxCustomPopupWindow& popup) { return IsControlWindow(&popup, window); });
+    case WM_CLOSE:
+        return CloseWhere([=](TcxCustomPopupWindow& popup) {
+            return !popup.TakesFocus() && IsControlWindow(popup.OwnerForm(), window);
+        });
+    case WM_MOVE:
+        return CloseWhere(
+            [=](TcxCustomPopupWindow& popup) { return IsControlWindow(popup.OwnerForm(), window); });
+    case WM_SHOWWINDOW:
+        return message.Flag ? void() : OwnerHidden(window);
+    case WM_ACTIVATEAPP:
+        return message.Flag ? void() : ProgramLeft();
+    case WM_NCACTIVATE:
+        return message.Flag ? void() : FormLeft(window);
+    }
+}
+
+// Hidden: the owner, or something that it lies in.
+void TcxPopups::OwnerHidden(HWND window) {
+    TWinControl* hidden = FindControl(window);
+    const auto first = std::find_if(Shown_.begin(), Shown_.end(), [=](const TcxCustomPopupWindow* popup) {
+        return hidden && popup->OwnerControl() && hidden->ContainsControl(popup->OwnerControl());
+    });
+    CloseFrom(size_t(first - Shown_.begin()));
+}
+
+void TcxPopups::ProgramLeft() {
+    ForEach([](TcxCustomPopupWindow& popup) {
+        if (TForm* form = popup.OwnerForm(); form && form->HandleAllocated())
+            PostMessage(form->Handle(), WM_NCACTIVATE);
+        if (!popup.TakesFocus() || Screen().ActiveForm() != &popup)
+            popup.ClosePopupWindow();
+    });
+}
+
+// A form goes on looking active while the focus is in a popup of it.
+void TcxPopups::FormLeft(HWND window) {
+    auto* form = qobject_cast<TForm*>(FindControl(window));
+    const bool hasPopup = std::any_of(Shown_.begin(), Shown_.end(), [=](const TcxCustomPopupWindow* popup) {
+        return form && popup->OwnerForm() == form;
+    });
+    if (form && ApplicationActive() && (ClosingForPress_ || hasPopup))
+        form->SkipNextNCActivate = true;
+}
+
+// Presses and keys
+
+namespace {
+
+// In the form, or in a popup that was opened from it when it is one itself.
+bool LiesIn(const TForm* form, HWND window) {
+    const TForm* place = GetParentForm(FindControl(window));
+    if (qobject_cast<const TcxCustomPopupWindow*>(form))
+        while (place && place != form) {
+            const auto* popup = qobject_cast<const TcxCustomPopupWindow*>(place);
+            place = popup ? popup->OwnerForm() : nullptr;
+        }
+    return place && place == form;
+}
+
+bool IsOnOwner(const TcxCustomPopupWindow& popup, HWND window, TPoint screen) {
+    const auto* owner = qobject_cast<const TWinControl*>(popup.OwnerControl());
+    return (!owner || owner->ContainsControl(FindControl(window))) &&
+           popup.OwnerScreenBounds().Contains(screen);
+}
+
+} // namespace
+
+bool TcxPopups::SeePress(HWND window, const TMessage& message) {
+    const bool onFrame = message.Msg == WM_NCLBUTTONDOWN;
+    if (!onFrame && message.Msg != WM_LBUTTONDOWN && message.Msg != WM_LBUTTONDBLCLK)
+        return false;
+    const TPoint screen = onFrame ? message.Point : ClientToScreen(window, message.Point);
+    bool discard = false;
+    ForEach([&](TcxCustomPopupWindow& popup) {
+        const bool closesItself = popup.TakesFocus() && !IsControlWindow(&popup, GetActiveWindow());
+        if (!closesItself && !LiesIn(&popup, window) && LiesIn(popup.OwnerForm(), window))
+            discard |= CloseForPress(popup, !onFrame && IsOnOwner(popup, window, screen));
+    });
+    return discard;
+}
+
+// True when the owner, which was pressed, has gone with it.
+bool TcxPopups::CloseForPress(TcxCustomPopupWindow& popup, bool onOwner) {
+    const QPointer<TControl> owner = popup.OwnerControl();
+    const DestroyGuard guard(&popup);
+    const bool outer = std::exchange(ClosingForPress_, true);
+    popup.ClosingByRequest_ = true;
+    popup.ClosedByClick = onOwner;
+    const auto done = qScopeGuard([&] {
+        ClosingForPress_ = outer;
+        if (!guard.Fired())
+            popup.ClosingByRequest_ = false;
+    });
+    popup.ClosePopupWindow();
+    return onOwner && (!owner || owner->IsDestroying() || !owner->Visible());
+}
+
+bool TcxPopups::RefusesKey(int key) const {
+    if (Shown_.empty())
+        return false;
+    const TcxCustomPopupWindow& newest = *Shown_.back();
+    return !(newest.TakesFocus() && newest.RunsModalLoop) && !newest.AcceptsKey(key);
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Messages.h"
+
+#include <functional>
+#include <vector>
+
+class TcxCustomPopupWindow;
+
+// The drop-down windows that are open, in the order in which they were, and what closes them from outside.
+// One object of the library, see cxCore.h.
+class TcxPopups {
+public:
+    TcxPopups();
+    ~TcxPopups();
+    TcxPopups(const TcxPopups&) = delete;
+    TcxPopups& operator=(const TcxPopups&) = delete;
+
+    bool Contains(const TcxCustomPopupWindow* popup) const;
+    void Add(TcxCustomPopupWindow* popup) { Shown_.push_back(popup); }
+    void Remove(const TcxCustomPopupWindow* popup) { std::erase(Shown_, popup); }
+
+    void CloseLeft(TcxCustomPopupWindow& popup); // it is no longer the active window
+
+private:
+    // Newest first. One may take others with it, or come back.
+    void ForEach(const std::function<void(TcxCustomPopupWindow&)>& visit);
+    void CloseWhere(const std::function<bool(TcxCustomPopupWindow&)>& condition);
+    void CloseFrom(size_t first); // and all that were shown later
+
+    void SeeMessage(HWND window, const TMessage& message);
+    void OwnerHidden(HWND window);
+    void ProgramLeft();
+    void FormLeft(HWND window);
+    bool SeePress(HWND window, const TMessage& message); // true: it reaches nobody
+    bool CloseForPress(TcxCustomPopupWindow& popup, bool onOwner);
+    bool RefusesKey(int key) const;
+
+    std::vector<TcxCustomPopupWindow*> Shown_;
+    std::vector<int> Hooks_;
+    bool ClosingForPress_ = false;
+};
