@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ImageCache.h"
+#include "Memos.h"
 #include "Panels.h"
 #include "ScrollBars.h"
 #include "Timers.h"
@@ -21,9 +22,6 @@ Q_NAMESPACE
 
 enum THTMLBorderStyle { htFocused, htNone, htSingle };
 Q_ENUM_NS(THTMLBorderStyle)
-
-enum TScrollStyle { ssNone, ssHorizontal, ssVertical, ssBoth };
-Q_ENUM_NS(TScrollStyle)
 
 enum htOptionEnum {
     htOverLinksActive = 1,
@@ -59,7 +57,7 @@ class THTMLViewer : public TCustomControl {
     Q_PROPERTY(int VisitedMaxCount READ VisitedMaxCount WRITE SetVisitedMaxCount)
     Q_PROPERTY(int ImageCacheCount READ ImageCacheCount WRITE SetImageCacheCount)
     Q_PROPERTY(bool NoSelect READ NoSelect WRITE SetNoSelect)
-    Q_PROPERTY(Htmlview::TScrollStyle ScrollBars READ ScrollBars WRITE SetScrollBars)
+    Q_PROPERTY(Memos::TScrollStyle ScrollBars READ ScrollBars WRITE SetScrollBars)
     Q_PROPERTY(int CharSet MEMBER CharSet)
     Q_PROPERTY(int MarginHeight MEMBER MarginHeight)
     Q_PROPERTY(int MarginWidth MEMBER MarginWidth)

@@ -5,14 +5,12 @@
 #include <memory>
 #include <vector>
 
-class TStream;
-
 // A GIF with several frames, and how far it has run. Copies share the frames and run on their own.
 class TGIFImage {
 public:
     static std::unique_ptr<TGIFImage> Load(const QByteArray& bytes); // null when it is none
 
-    int FrameCount() const { return int(Frames_.size()); }
+    int FrameCount() const { return int(Delays_.size()); }
     TSize FrameSize() const { return FrameSize_; }
     bool Animated() const { return FrameCount() > 1; }
     int CurrentFrame() const { return CurrentFrame_; } // from 1
@@ -25,19 +23,12 @@ public:
     void DrawFrame(TCanvas& canvas, const TRect& rect) const;
 
 private:
-    struct TgfFrame {
-        TRect Bounds;
-        int Delay; // milliseconds
-        int Disposal;
-    };
-
-    QImage Strip_; // the frames side by side
-    std::vector<TgfFrame> Frames_;
+    QImage Strip_;            // the frames side by side
+    std::vector<int> Delays_; // of each frame, in milliseconds
     TSize FrameSize_;
     int Iterations_ = 1; // 0: for ever
     int CurrentFrame_ = 1;
     int CurrentIteration_ = 1;
     bool Animating_ = false;
     qint64 LastTime_ = 0;
-    int Interval_ = 0;
 };

@@ -21,7 +21,7 @@ public:
     TRect ImageBounds(int index) const;
     int ImageDelay(int index) const;    // in hundredths of a second, at least 1
     int ImageDisposal(int index) const; // 0 to 3
-    std::optional<int> TransparentIndex(int index) const;
+    int TransparentIndex(int index) const; // -1: none
     bool AnyTransparent() const;
     int LoopCount() const; // -1: not told
 

@@ -2,7 +2,9 @@
 
 #include "Exceptions.h"
 #include "FileNames.h"
+#include "HTMLGif2.h"
 #include "ImageReader.h"
+#include "PngImage1.h"
 #include "Streams.h"
 
 namespace {
@@ -27,18 +29,37 @@ TPictureRef ReadImageBytes(const QByteArray& bytes, TTranspMode mode) {
         return nullptr;
     auto picture = std::make_shared<TDocPicture>();
     try {
-        const TImageKind kind = SniffImageKind(bytes);
-        if (kind != ikBmp && kind != ikJpeg)
+        bool isTransparent = false;
+        switch (SniffImageKind(bytes)) {
+        case ikBmp:
+            picture->Image = ReadImage(bytes, "bmp").convertToFormat(QImage::Format_RGB32);
+            break;
+        case ikJpeg:
+            picture->Image = ReadImage(bytes, "jpeg").convertToFormat(QImage::Format_RGB32);
+            picture->NeverMasked = true;
+            break;
+        case ikPng:
+            picture->Image = ReadPng(bytes, isTransparent);
+            picture->Mode = isTransparent ? tpPalette : tpNone;
+            break;
+        case ikGif87:
+        case ikGif89:
+            if (std::shared_ptr<TGIFImage> gif = TGIFImage::Load(bytes)) {
+                picture->Image = gif->Frame(1);
+                picture->Mode = picture->Image.hasAlphaChannel() ? tpOwn : tpNone;
+                if (gif->Animated())
+                    picture->Animation = gif;
+            }
+            break;
+        default:
             return nullptr;
-        picture->Image =
-            ReadImage(bytes, kind == ikBmp ? "bmp" : "jpeg").convertToFormat(QImage::Format_RGB32);
-        picture->NeverMasked = kind == ikJpeg;
+        }
     } catch (const Exception&) { // shown as broken
         return nullptr;
     }
     if (picture->Image.isNull())
         return nullptr;
-    if (mode == tpCorner && !picture->NeverMasked) {
+    if (mode == tpCorner && picture->Mode == tpNone && !picture->NeverMasked && !picture->Animation) {
         picture->Image = MakeCornerMask(picture->Image);
         picture->Mode = tpCorner;
     }

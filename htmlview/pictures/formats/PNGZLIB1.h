@@ -39,6 +39,8 @@ public:
     TNotifyEvent OnProgress; // for each full buffer
 
 private:
+    void WriteBuffered();
+
     struct TData;
     std::unique_ptr<TData> Data_;
 };

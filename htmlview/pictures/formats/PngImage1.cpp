@@ -1,1 +1,440 @@
 #include "PngImage1.h"
+
+#include "ByteReader.h"
+#include "PNGZLIB1.h"
+
+#include <cmath>
+#include <zlib.h>
+
+EPNGImageException::EPNGImageException(const QString& text)
+    : Exception(QStringLiteral("Portable Network Graphics format handler error\r\n\r\n") + text) {}
+
+namespace {
+
+constexpr char Signature[] = "\x89PNG\r\n\x1A\n";
+
+[[noreturn]] void Fail(const char* text) {
+    throw EPNGImageException(QString::fromLatin1(text));
+}
+constexpr char Corrupted[] = "Can't read the PNG image, it has corrupted data. ";
+
+enum TPngColors { pcGray = 0, pcRgb = 2, pcPalette = 3, pcGrayAlpha = 4, pcRgbAlpha = 6 };
+
+int ChannelsOf(int colors) {
+    return colors == pcRgb ? 3 : colors == pcGrayAlpha ? 2 : colors == pcRgbAlpha ? 4 : 1;
+}
+
+quint32 Crc(const QByteArray& type, const QByteArray& data) {
+    uLong crc = crc32(0, reinterpret_cast<const Bytef*>(type.constData()), uInt(type.size()));
+    return quint32(crc32(crc, reinterpret_cast<const Bytef*>(data.constData()), uInt(data.size())));
+}
+
+QByteArray BigLong(quint32 number) {
+    QByteArray bytes;
+    for (int shift = 24; shift >= 0; shift -= 8)
+        bytes += char(number >> shift);
+    return bytes;
+}
+
+const TPngChunk* Find(const std::vector<TPngChunk>& chunks, const char* type) {
+    const auto chunk =
+        std::find_if(chunks.begin(), chunks.end(), [&](const TPngChunk& item) { return item.Type == type; });
+    return chunk == chunks.end() ? nullptr : &*chunk;
+}
+
+// All chunks in their order; the image data are joined into one.
+std::vector<TPngChunk> ReadChunks(const QByteArray& bytes) {
+    if (!bytes.startsWith(Signature))
+        Fail("Invalid Portable Graphics Network image, it has an invalid file header.");
+    std::vector<TPngChunk> chunks;
+    TByteReader file(bytes);
+    file.Skip(8);
+    while (!file.AtEnd() && (chunks.empty() || chunks.back().Type != "IEND")) {
+        const quint32 length = file.BigLong();
+        if (!file.Has(qint64(length) + 8))
+            Fail(Corrupted);
+        TPngChunk chunk{file.Take(4), {}};
+        static const QList<QByteArray> known{"IEND", "IHDR", "gAMA", "IDAT", "PLTE", "tEXt", "tRNS"};
+        const bool isCritical = !(chunk.Type[0] & 0x20);
+        if (isCritical && !known.contains(chunk.Type))
+            Fail("The currently being loaded image contains critical(s) chunk(s) not reconized by the "
+                 "decoder.");
+        chunk.Data = file.Take(length);
+        if (file.BigLong() != Crc(chunk.Type, chunk.Data))
+            Fail(Corrupted);
+        const auto data = std::find_if(chunks.begin(), chunks.end(),
+                                       [](const TPngChunk& item) { return item.Type == "IDAT"; });
+        if (chunk.Type == "IDAT" && data != chunks.end())
+            data->Data += chunk.Data;
+        else
+            chunks.push_back(std::move(chunk));
+    }
+    if (chunks.empty() || chunks.front().Type != "IHDR")
+        Fail("This PNG image is invalid, the IHDR chunk is either not present or it isn't the first chunk.");
+    if (!Find(chunks, "IDAT"))
+        Fail("The current image being loaded has no data and could not be loaded.");
+    return chunks;
+}
+
+// How the file's brightness becomes the screen's, and back.
+struct TGamma {
+    std::array<uchar, 256> Table;
+    std::array<uchar, 256> Inverse;
+
+    explicit TGamma(const std::vector<TPngChunk>& chunks) {
+        for (int i = 0; i < 256; ++i)
+            Table[size_t(i)] = Inverse[size_t(i)] = uchar(i);
+        const TPngChunk* chunk = Find(chunks, "gAMA");
+        const quint32 gamma = chunk && chunk->Data.size() >= 4 ? TByteReader(chunk->Data).BigLong() : 0;
+        if (gamma == 0)
+            return;
+        std::array<bool, 256> known{};
+        for (int i = 0; i < 256; ++i) {
+            const double value = 255 * std::pow(i / 255.0, 1 / (gamma / 100000.0 * 2.2));
+            Table[size_t(i)] = uchar(std::lround(value));
+            Inverse[Table[size_t(i)]] = uchar(i);
+            known[Table[size_t(i)]] = true;
+        }
+        for (size_t i = 1; i < 256; ++i) // what no value leads to: the one before it
+            if (!known[i])
+                Inverse[i] = Inverse[i - 1];
+    }
+
+    QRgb Color(int red, int green, int blue) const {
+        return qRgb(Table[size_t(red)], Table[size_t(green)], Table[size_t(blue)]);
+    }
+};
+
+int Paeth(int left, int above, int corner) {
+    const int estimate = left + above - corner;
+    const int byLeft = std::abs(estimate - left);
+    const int byAbove = std::abs(estimate - above);
+    const int byCorner = std::abs(estimate - corner);
+    return byLeft <= byAbove && byLeft <= byCorner ? left : byAbove <= byCorner ? above : corner;
+}
+
+// What a filter expects at a place, from the bytes around it.
+int Predicted(int filter, const QByteArray& row, const QByteArray& above, qsizetype i, int step) {
+    const int left = i >= step ? uchar(row[i - step]) : 0;
+    const int up = uchar(above[i]);
+    const int corner = i >= step ? uchar(above[i - step]) : 0;
+    switch (filter) {
+    case 0:
+        return 0;
+    case 1:
+        return left;
+    case 2:
+        return up;
+    case 3:
+        return (left + up) / 2;
+    case 4:
+        return Paeth(left, up, corner);
+    default:
+        Fail("The image could not be loaded because it uses an unknown set of filter types.");
+    }
+}
+
+// A picture as the file has it: indexes with their colours, or RGB pixels.
+struct TPngPixels {
+    int Width = 0;
+    int Height = 0;
+    int Bits = 8;              // of a pixel: 1, 4, 8 or 24
+    std::vector<QRgb> Palette; // of up to 8 bits
+    std::vector<quint32> Pixels;
+    int TransparentIndex = -1;
+    std::optional<QRgb> TransparentColor;
+};
+
+class TPngDecoder {
+public:
+    explicit TPngDecoder(const std::vector<TPngChunk>& chunks) : Chunks_(chunks), Gamma_(chunks) {}
+
+    TPngPixels Decode();
+
+private:
+    void ReadHeader();
+    void MakePalette();
+    void FindTransparency();
+    void ReadPass(TZDecompressionStream& data, int firstX, int firstY, int stepX, int stepY);
+    quint32 PixelAt(const QByteArray& row, int index) const;
+
+    const std::vector<TPngChunk>& Chunks_;
+    TGamma Gamma_;
+    TPngPixels Result_;
+    int Depth_ = 0;
+    int Colors_ = 0;
+    int Interlace_ = 0;
+};
+
+void TPngDecoder::ReadHeader() {
+    const QByteArray& data = Chunks_.front().Data;
+    if (data.size() < 13)
+        Fail(Corrupted);
+    TByteReader header(data);
+    const quint32 width = header.BigLong();
+    const quint32 height = header.BigLong();
+    Depth_ = header.Byte();
+    Colors_ = header.Byte();
+    header.Skip(2);
+    Interlace_ = header.Byte();
+    if (width == 0 || height == 0 || qint64(width) * height > MaxPicturePixels)
+        Fail(Corrupted);
+    if (Colors_ != pcGray && Colors_ != pcRgb && Colors_ != pcPalette && Colors_ != pcGrayAlpha &&
+        Colors_ != pcRgbAlpha)
+        Fail("Could not read the image because it has an unknown color type.");
+    if (Interlace_ > 1)
+        Fail("The image has an unknown interlace method.");
+    const bool isSmall = Depth_ == 1 || Depth_ == 2 || Depth_ == 4;
+    const bool mayBeSmall = Colors_ == pcGray || Colors_ == pcPalette;
+    if (!(isSmall && mayBeSmall) && Depth_ != 8 && !(Depth_ == 16 && Colors_ != pcPalette))
+        Fail(Corrupted);
+    Result_.Width = int(width);
+    Result_.Height = int(height);
+    Result_.Bits = Colors_ == pcRgb || Colors_ == pcRgbAlpha ? 24 : Depth_ == 1 ? 1 : Depth_ <= 4 ? 4 : 8;
+}
+
+// Values of 2 bits become 0, 5, 10 and 15 of 4.
+void TPngDecoder::MakePalette() {
+    if (Result_.Bits == 24)
+        return;
+    const int levels = 1 << std::min(Depth_, 8);
+    std::vector<QRgb> colors(size_t(levels), qRgb(0, 0, 0));
+    if (Colors_ == pcPalette) {
+        const TPngChunk* palette = Find(Chunks_, "PLTE");
+        if (!palette)
+            Fail("The current image requeries a palette but it is not avaliable.");
+        if (palette->Data.size() % 3 != 0)
+            Fail("The current image being loaded has an invalid palette!");
+        for (int i = 0; i < std::min(levels, int(palette->Data.size() / 3)); ++i)
+            colors[size_t(i)] = Gamma_.Color(uchar(palette->Data[3 * i]), uchar(palette->Data[3 * i + 1]),
+                                             uchar(palette->Data[3 * i + 2]));
+    } else {
+        for (int i = 0; i < levels; ++i) {
+            const int gray = int(std::lround(i * 255.0 / (levels - 1)));
+            colors[size_t(i)] = Gamma_.Color(gray, gray, gray);
+        }
+    }
+    Result_.Palette = colors;
+    if (Depth_ != 2)
+        return;
+    Result_.Palette.assign(16, qRgb(0, 0, 0));
+    for (size_t i = 0; i < 4; ++i)
+        Result_.Palette[5 * i] = colors[i];
+}
+
+void TPngDecoder::FindTransparency() {
+    const TPngChunk* chunk = Find(Chunks_, "tRNS");
+    if (!chunk)
+        return;
+    if (Colors_ == pcPalette) {
+        const qsizetype index = chunk->Data.indexOf('\0');
+        if (index >= 0 && index < 1 << Depth_)
+            Result_.TransparentIndex = int(Depth_ == 2 ? 5 * index : index);
+    } else if (Colors_ == pcRgb && chunk->Data.size() >= 6) {
+        const int at = Depth_ == 16 ? 0 : 1; // of two bytes each
+        Result_.TransparentColor =
+            Gamma_.Color(uchar(chunk->Data[at]), uchar(chunk->Data[at + 2]), uchar(chunk->Data[at + 4]));
+    }
+}
+
+quint32 TPngDecoder::PixelAt(const QByteArray& row, int index) const {
+    if (Depth_ < 8) {
+        const int perByte = 8 / Depth_;
+        const int shift = 8 - Depth_ * (index % perByte + 1);
+        const int value = uchar(row[index / perByte]) >> shift & ((1 << Depth_) - 1);
+        return quint32(Depth_ == 2 ? 5 * value : value);
+    }
+    const int bytes = Depth_ / 8;
+    const int at = index * ChannelsOf(Colors_) * bytes; // of two bytes the higher one counts
+    if (Result_.Bits == 8)
+        return uchar(row[at]);
+    return Gamma_.Color(uchar(row[at]), uchar(row[at + bytes]), uchar(row[at + 2 * bytes]));
+}
+
+void TPngDecoder::ReadPass(TZDecompressionStream& data, int firstX, int firstY, int stepX, int stepY) {
+    const int count = (Result_.Width - firstX + stepX - 1) / stepX;
+    if (count <= 0)
+        return;
+    const int bits = ChannelsOf(Colors_) * Depth_;
+    const int step = std::max(1, bits / 8);
+    QByteArray above((qint64(count) * bits + 7) / 8, '\0');
+    QByteArray row = above;
+    for (int y = firstY; y < Result_.Height; y += stepY) {
+        char filter = 0;
+        if (data.Read(&filter, 1) < 1 || data.Read(row.data(), row.size()) < row.size())
+            return; // the rest stays as it is
+        for (qsizetype i = 0; i < row.size(); ++i)
+            row[i] = char(row[i] + Predicted(uchar(filter), row, above, i, step));
+        for (int i = 0; i < count; ++i)
+            Result_.Pixels[size_t(y) * size_t(Result_.Width) + size_t(firstX + i * stepX)] = PixelAt(row, i);
+        std::swap(row, above);
+    }
+}
+
+TPngPixels TPngDecoder::Decode() {
+    ReadHeader();
+    MakePalette();
+    FindTransparency();
+    Result_.Pixels.assign(size_t(Result_.Width) * size_t(Result_.Height),
+                          Result_.Bits == 24 ? qRgb(0, 0, 0) : 0);
+    TMemoryStream compressed(Find(Chunks_, "IDAT")->Data);
+    TZDecompressionStream data(compressed);
+    if (Interlace_ == 0) {
+        ReadPass(data, 0, 0, 1, 1);
+    } else {
+        constexpr int passes[][4] = {{0, 0, 8, 8}, {4, 0, 8, 8}, {0, 4, 4, 8}, {2, 0, 4, 4},
+                                     {0, 2, 2, 4}, {1, 0, 2, 2}, {0, 1, 1, 2}};
+        for (const auto& [firstX, firstY, stepX, stepY] : passes)
+            ReadPass(data, firstX, firstY, stepX, stepY);
+    }
+    return std::move(Result_);
+}
+
+// Rows of up to 8 bits for each pixel, packed from the left
+void PackRow(uchar* line, const quint32* pixels, int width, int bits) {
+    const int perByte = 8 / bits;
+    std::fill_n(line, (width + perByte - 1) / perByte, uchar(0));
+    for (int x = 0; x < width; ++x)
+        line[x / perByte] |= uchar(pixels[x] << (8 - bits * (x % perByte + 1)));
+}
+
+// The filter whose row repeats itself most. Short rows are not worth it.
+QByteArray FilteredRow(const QByteArray& row, const QByteArray& above, int step, int filters) {
+    QByteArray best = '\0' + row;
+    int bestScore = 0;
+    for (int filter = 1; filter <= 4 && row.size() > 4; ++filter) {
+        if (!(filters >> filter & 1))
+            continue;
+        QByteArray filtered(1, char(filter));
+        for (qsizetype i = 0; i < row.size(); ++i)
+            filtered += char(row[i] - Predicted(filter, row, above, i, step));
+        int score = 0;
+        for (qsizetype i = 5; i < filtered.size(); ++i)
+            score += filtered[i] == filtered[i - 1] && filtered[i] == filtered[i - 2] &&
+                     filtered[i] == filtered[i - 3] && filtered[i] == filtered[i - 4];
+        if (score > bestScore) {
+            bestScore = score;
+            best = filtered;
+        }
+    }
+    return best;
+}
+
+} // namespace
+
+QImage ReadPng(const QByteArray& bytes, bool& isTransparent) {
+    const TPngPixels png = TPngDecoder(ReadChunks(bytes)).Decode();
+    isTransparent = png.TransparentIndex >= 0;
+    QImage image(png.Width, png.Height,
+                 isTransparent ? QImage::Format_ARGB32_Premultiplied : QImage::Format_RGB32);
+    if (image.isNull())
+        Fail(Corrupted);
+    std::vector<QRgb> palette = png.Palette;
+    if (isTransparent)
+        palette[size_t(png.TransparentIndex)] = 0;
+    for (int y = 0; y < png.Height; ++y) {
+        auto* line = reinterpret_cast<QRgb*>(image.scanLine(y));
+        const quint32* pixels = png.Pixels.data() + size_t(y) * size_t(png.Width);
+        for (int x = 0; x < png.Width; ++x)
+            line[x] = png.Bits == 24 ? pixels[x] : palette[pixels[x]];
+    }
+    return image;
+}
+
+void TPNGImage::Assign(const TPersistent* source) {
+    if (const auto* png = qobject_cast<const TPNGImage*>(source)) {
+        Chunks_ = png->Chunks_;
+        EncodeFilter_ = png->EncodeFilter_;
+    }
+    TBitmap::Assign(source);
+}
+
+void TPNGImage::LoadFromBytes(const QByteArray& bytes) {
+    std::vector<TPngChunk> chunks = ReadChunks(bytes);
+    const TPngPixels png = TPngDecoder(chunks).Decode();
+    Chunks_ = std::move(chunks);
+    SetTransparent(false);
+    SetSize(png.Width, png.Height);
+    SetPixelFormat(png.Bits == 1   ? TPixelFormat::Bits1
+                   : png.Bits == 4 ? TPixelFormat::Bits4
+                   : png.Bits == 8 ? TPixelFormat::Bits8
+                                   : TPixelFormat::Bits24);
+    if (png.Bits != 24)
+        SetPalette(png.Palette);
+    for (int y = 0; y < png.Height; ++y) {
+        const quint32* pixels = png.Pixels.data() + size_t(y) * size_t(png.Width);
+        uchar* line = ScanLine(y);
+        if (png.Bits != 24) {
+            PackRow(line, pixels, png.Width, png.Bits);
+            continue;
+        }
+        for (int x = 0; x < png.Width; ++x) {
+            *line++ = uchar(qBlue(pixels[x]));
+            *line++ = uchar(qGreen(pixels[x]));
+            *line++ = uchar(qRed(pixels[x]));
+        }
+    }
+    if (png.TransparentColor) {
+        SetTransparentColor(FromQColor(QColor(*png.TransparentColor)));
+        SetTransparent(true);
+    }
+}
+
+QByteArray TPNGImage::SaveToBytes() const {
+    const TGamma gamma(Chunks_);
+    const TPixelFormat format = PixelFormat();
+    const int bits = format == TPixelFormat::Bits1   ? 1
+                     : format == TPixelFormat::Bits4 ? 4
+                     : format == TPixelFormat::Bits8 ? 8
+                                                     : 24;
+    QByteArray file(Signature, 8);
+    const auto write = [&](const QByteArray& type, const QByteArray& data) {
+        file += BigLong(quint32(data.size())) + type + data + BigLong(Crc(type, data));
+    };
+    QByteArray header = BigLong(quint32(Width())) + BigLong(quint32(Height()));
+    header += char(bits == 24 ? 8 : bits);
+    header += char(bits == 24 ? pcRgb : pcPalette);
+    write("IHDR", header + QByteArray(3, '\0'));
+    for (const TPngChunk& chunk : Chunks_) // what others must know to read the colours
+        if (chunk.Type == "gAMA")
+            write(chunk.Type, chunk.Data);
+    if (bits != 24) {
+        QByteArray palette;
+        for (const QRgb color : Palette())
+            for (const int part : {qRed(color), qGreen(color), qBlue(color)})
+                palette += char(gamma.Inverse[size_t(part)]);
+        write("PLTE", palette);
+    } else if (Transparent()) {
+        const quint32 color = ColorToRGB(TransparentColor());
+        QByteArray samples;
+        for (int shift = 0; shift <= 16; shift += 8) {
+            samples += '\0';
+            samples += char(gamma.Inverse[color >> shift & 0xFF]);
+        }
+        write("tRNS", samples);
+    }
+
+    const QImage image = Image().convertToFormat(QImage::Format_RGB32);
+    const Owned<TBitmap> copy = NewOwned<TBitmap>(); // whose rows can be read
+    copy->Assign(this);
+    TMemoryStream compressed;
+    TZCompressionStream data(compressed, TCompressionLevel::Default);
+    QByteArray above((qint64(Width()) * bits + 7) / 8, '\0');
+    for (int y = 0; y < Height(); ++y) {
+        QByteArray row;
+        if (bits != 24) {
+            row = QByteArray(reinterpret_cast<const char*>(copy->ScanLine(y)), above.size());
+        } else {
+            const auto* line = reinterpret_cast<const QRgb*>(image.constScanLine(y));
+            for (int x = 0; x < Width(); ++x)
+                for (const int part : {qRed(line[x]), qGreen(line[x]), qBlue(line[x])})
+                    row += char(gamma.Inverse[size_t(part)]);
+        }
+        data.WriteBytes(FilteredRow(row, above, bits == 24 ? 3 : 1, EncodeFilter_));
+        above = row;
+    }
+    data.Finish();
+    write("IDAT", compressed.Content());
+    write("IEND", {});
+    return file;
+}

@@ -8,15 +8,17 @@ public:
     explicit EPNGImageException(const QString& text);
 };
 
-class TChunkList;
+struct TPngChunk {
+    QByteArray Type; // four letters
+    QByteArray Data;
+};
 
-// A bitmap that is read from and written to PNG files.
+// A bitmap that is read from and written to PNG files. It keeps what else the file holds.
 class TPNGImage : public TBitmap {
     Q_OBJECT
 
 public:
-    Q_INVOKABLE TPNGImage();
-    ~TPNGImage() override;
+    Q_INVOKABLE TPNGImage() = default;
 
     void Assign(const TPersistent* source) override;
     void LoadFromBytes(const QByteArray& bytes) override;
@@ -27,6 +29,9 @@ public:
     void SetEncodeFilter(int filters) { EncodeFilter_ = filters | 1; }
 
 private:
-    std::unique_ptr<TChunkList> Chunks_;
+    std::vector<TPngChunk> Chunks_;
     int EncodeFilter_ = 27;
 };
+
+// For the viewer: RGB pixels, transparent where the palette says so. Raises as loading does.
+QImage ReadPng(const QByteArray& bytes, bool& isTransparent);

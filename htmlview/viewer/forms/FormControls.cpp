@@ -1,1 +1,420 @@
 #include "FormControls.h"
+
+#include "DocumentForms.h"
+#include "DocumentRoot.h"
+#include "FormControlKinds.h"
+#include "ImageObjects.h"
+#include "Input.h"
+
+namespace {
+
+constexpr int Outside = -4000;
+
+ThtmlForm& FormOf(TBuildContext& context) {
+    if (!context.CurrentForm)
+        context.CurrentForm = &context.Document.Forms().AddForm(nullptr);
+    return *context.CurrentForm;
+}
+
+template <class T>
+TFormControlObj& Added(std::unique_ptr<T> control) {
+    TFormControlObj& result = *control;
+    result.Form().AddControl(std::move(control));
+    return result;
+}
+
+template <class T>
+int TextWidth(const T& font, const QString& text) {
+    int width = 0;
+    for (const QChar c : text)
+        width += font.Face().CharWidth(c);
+    return width;
+}
+
+} // namespace
+
+TFormControlObj::TFormControlObj(TBuildContext& context, const TAttributeList& attributes, int position)
+    : Pos(position), Document_(context.Document), Form_(FormOf(context)), Attributes_(attributes),
+      Name_(attributes.ValueOf(SymName)), Value_(attributes.ValueOf(SymValue)),
+      Disabled_(attributes.Find(SymDisabled) != nullptr), Font_(context.Styles.Top().GetFont()) {
+    Document_.Forms().Register(*this);
+    if (const QString id = attributes.ValueOf(SymId); !id.isEmpty())
+        Document_.IDNames.AddObject(id, *this);
+}
+
+TFormControlObj::~TFormControlObj() {
+    Document_.Forms().Forget(*this);
+}
+
+void TFormControlObj::SetControl(Owned<TWinControl> control, TSize size) {
+    control->SetBounds(Outside, 0, size.Width, size.Height);
+    control->SetFont(Font_.get());
+    control->SetEnabled(!Disabled_);
+    control->SetTabStop(true);
+    control->OnEnter = [this](QObject*) { FocusEnter(); };
+    control->OnExit = [this](QObject*) { FocusExit(); };
+    control->SetParent(Document_.Host.PaintPanel());
+    Control_ = std::move(control);
+}
+
+void TFormControlObj::ApplyStyle(const TProperties& style) {
+    const TBoxValues values = style.GetBoxVariants();
+    TBoxPixels box;
+    ConvertMarginsAndSize(values, 100, style.Units(), box);
+    if (box.Margin(sdLeft) != NotSet)
+        HSpaceLeft = box.Margin(sdLeft);
+    if (box.Margin(sdRight) != NotSet)
+        HSpaceRight = box.Margin(sdRight);
+    const QString* width = std::get_if<QString>(&values[spWidth]);
+    SpecWidth = std::max(0, box[spWidth]);
+    WidthIsPercent = width && width->contains(QLatin1Char('%')) && SpecWidth <= 100;
+    SpecHeight = std::max(0, box[spHeight]);
+    if (const TAlignCode align = style.GetVertAlign(); align != acNone)
+        VAlign = align;
+}
+
+bool TFormControlObj::GetSubmission(int, QString&) const {
+    return false;
+}
+
+// Place
+
+void TFormControlObj::SetWidth(int width) {
+    if (Control_)
+        Control_->SetWidth(width);
+}
+
+void TFormControlObj::Place(TPoint point) {
+    Shown = true;
+    if (!Control_)
+        return;
+    Control_->SetBounds(point.X, point.Y, Control_->Width(), Control_->Height());
+    Control_->SetVisible(true);
+}
+
+void TFormControlObj::Hide() {
+    if (Control_)
+        Control_->SetLeft(Outside);
+}
+
+// Events
+
+void TFormControlObj::FocusEnter() {
+    Document_.Host.InvalidateDocument();
+    Document_.Host.ControlEntered(*this);
+    if (Attributes_.Find(SymOnChange))
+        SaveContents();
+    if (const QString text = Attributes_.ValueOf(SymOnFocus); !text.isEmpty())
+        Document_.Host.ObjectFocus(*this, text);
+}
+
+void TFormControlObj::FocusExit() {
+    Document_.Host.InvalidateDocument();
+    const DestroyGuard guard(Control_.get());
+    CheckChanged();
+    if (guard.Fired())
+        return;
+    if (const QString text = Attributes_.ValueOf(SymOnBlur); !text.isEmpty())
+        Document_.Host.ObjectBlur(*this, text);
+}
+
+void TFormControlObj::CheckChanged() {
+    if (const QString text = Attributes_.ValueOf(SymOnChange); !text.isEmpty() && HasChanged())
+        Document_.Host.ObjectChange(*this, text);
+}
+
+void TFormControlObj::ControlClick() {
+    Document_.Host.ObjectClick(*this, Attributes_.ValueOf(SymOnClick));
+}
+
+// INPUT of the type hidden
+
+bool THiddenFormControlObj::GetSubmission(int index, QString& text) const {
+    text = NameAnd(Value_);
+    return index == 0;
+}
+
+// A line of text
+
+TEditFormControlObj::TEditFormControlObj(TBuildContext& context, const TAttributeList& attributes,
+                                         int position, bool isPassword)
+    : TFormControlObj(context, attributes, position) {
+    if (const TAttribute* size = attributes.Find(SymSize)) {
+        static const QString separators = QStringLiteral(" ,"); // "20, 3" is for rows, too
+        qsizetype end = 0;
+        while (end < size->Value.size() && !separators.contains(size->Value[end]))
+            ++end;
+        const int number = size->Value.left(end).toInt();
+        Characters_ = number >= 1 ? std::min(number, 1000) : end < size->Value.size() ? 20 : Characters_;
+    }
+    if (attributes.ValueOf(SymType).compare(QLatin1String("file"), Qt::CaseInsensitive) == 0)
+        Value_.clear(); // a page must not choose the file
+    SetControl(NewOwned<TEdit>(nullptr), {120, 20});
+    TEdit& edit = Edit();
+    edit.SetText(Value_);
+    if (const TAttribute* most = attributes.Find(SymMaxLength))
+        edit.MaxLength = std::max(0, most->Number);
+    if (isPassword)
+        edit.SetPasswordChar('*');
+    edit.OnClick = [this](QObject*) { ControlClick(); };
+    edit.OnKeyPress = [this](QObject*, QChar& key) {
+        if (key != '\r')
+            return;
+        key = QChar();
+        Form_.Submit({});
+    };
+}
+
+void TEditFormControlObj::SizeControl() {
+    const int width = WidthIsPercent    ? 10
+                      : SpecWidth >= 10 ? SpecWidth
+                                        : TextWidth(*Font_, QStringLiteral("0")) * Characters_ + 20;
+    Edit().SetBounds(Edit().Left(), Edit().Top(), width, std::max(Height(), SpecHeight));
+}
+
+bool TEditFormControlObj::GetSubmission(int index, QString& text) const {
+    text = NameAnd(Edit().Text());
+    return index == 0;
+}
+
+// Buttons
+
+TButtonFormControlObj::TButtonFormControlObj(TBuildContext& context, const TAttributeList& attributes,
+                                             int position, TButtonKind kind, TFormControlObj* edit)
+    : TFormControlObj(context, attributes, position), Kind_(kind), Edit_(edit) {
+    QString caption = Value_;
+    if (kind == TButtonKind::Browse) {
+        caption = QStringLiteral("Browse...");
+        Name_.clear();
+        Value_.clear();
+    } else if (caption.isEmpty()) {
+        caption = kind == TButtonKind::Submit  ? QStringLiteral("Submit")
+                  : kind == TButtonKind::Reset ? QStringLiteral("Reset")
+                                               : QStringLiteral("Button");
+        Value_ = caption;
+    }
+    auto button = NewOwned<TButton>(nullptr);
+    button->SetCaption(caption);
+    button->OnClick = [this](QObject*) { ButtonClick(); };
+    SetControl(std::move(button), {75, 25});
+}
+
+void TButtonFormControlObj::SizeControl() {
+    const int textHeight = Font_->TextHeight + 8;
+    const int textWidth = TextWidth(*Font_, GetControl()->Caption()) + 20;
+    GetControl()->SetBounds(GetControl()->Left(), GetControl()->Top(),
+                            SpecWidth < 10 || WidthIsPercent ? textWidth : SpecWidth,
+                            std::max(textHeight, SpecHeight));
+}
+
+void TButtonFormControlObj::ButtonClick() {
+    const DestroyGuard guard(GetControl());
+    ControlClick();
+    if (guard.Fired())
+        return;
+    switch (Kind_) {
+    case TButtonKind::Reset:
+        return Form_.ResetControls();
+    case TButtonKind::Submit:
+        return Form_.Submit(Name_.isEmpty() ? QString() : NameAnd(Value_));
+    case TButtonKind::Browse: {
+        TWinControl* edit = Edit_->GetControl();
+        QString fileName = edit->Text();
+        Document_.Host.FileBrowse(*Edit_, fileName);
+        if (!guard.Fired())
+            edit->SetText(fileName);
+        break;
+    }
+    case TButtonKind::Button:
+        break;
+    }
+}
+
+// Check boxes and radio buttons
+
+TCheckFormControlObj::TCheckFormControlObj(TBuildContext& context, const TAttributeList& attributes,
+                                           int position)
+    : TFormControlObj(context, attributes, position),
+      InitiallyChecked_(attributes.Find(SymChecked) != nullptr) {
+    if (Value_.isEmpty())
+        Value_ = QStringLiteral("on");
+    VAlign = acBaseline;
+}
+
+void TCheckFormControlObj::Begin(Owned<TCheckControl> control, TSize size) {
+    control->SetCaption({});
+    SetControl(std::move(control), size);
+    ResetValue(); // before anybody hears of clicks
+}
+
+bool TCheckFormControlObj::GetSubmission(int index, QString& text) const {
+    text = NameAnd(Value_);
+    return index == 0 && Checked();
+}
+
+TCheckBoxFormControlObj::TCheckBoxFormControlObj(TBuildContext& context, const TAttributeList& attributes,
+                                                 int position)
+    : TCheckFormControlObj(context, attributes, position) {
+    Begin(NewOwned<TCheckBox>(nullptr), {13, 13});
+    GetControl()->OnClick = [this](QObject*) { ControlClick(); };
+    GetControl()->OnKeyDown = [this](QObject*, int& key, TShiftState shift) {
+        if (key != VK_SPACE)
+            Document_.Host.DocumentKeyDown(key, shift);
+    };
+}
+
+bool TCheckBoxFormControlObj::Checked() const {
+    return static_cast<TCheckBox*>(GetControl())->Checked();
+}
+
+void TCheckBoxFormControlObj::SetChecked(bool checked) {
+    static_cast<TCheckBox*>(GetControl())->SetChecked(checked);
+}
+
+std::optional<TRect> TCheckBoxFormControlObj::FocusRect() const {
+    return HasFocus() ? std::optional(TRect{-3, -3, 16, 16}) : std::nullopt;
+}
+
+TRadioButtonFormControlObj::TRadioButtonFormControlObj(TBuildContext& context,
+                                                       const TAttributeList& attributes, int position)
+    : TCheckFormControlObj(context, attributes, position) {
+    Begin(NewOwned<TRadioButton>(nullptr), {13, 14});
+    GetControl()->OnClick = [this](QObject*) { ButtonClick(); };
+    GetControl()->OnKeyDown = [this](QObject*, int& key, TShiftState shift) { ArrowKey(key, shift); };
+}
+
+bool TRadioButtonFormControlObj::Checked() const {
+    return static_cast<TRadioButton*>(GetControl())->Checked();
+}
+
+void TRadioButtonFormControlObj::SetChecked(bool checked) {
+    static_cast<TRadioButton*>(GetControl())->SetChecked(checked);
+}
+
+std::optional<TRect> TRadioButtonFormControlObj::FocusRect() const {
+    return HasFocus() ? std::optional(TRect{-3, -2, 16, 17}) : std::nullopt;
+}
+
+// Those of the form with the same name, this one, too
+template <class F>
+void TRadioButtonFormControlObj::ForGroup(F&& visit) {
+    for (const auto& control : Form_.Controls())
+        if (auto* radio = dynamic_cast<TRadioButtonFormControlObj*>(control.get());
+            radio && radio->HasName(Name_))
+            visit(*radio);
+}
+
+void TRadioButtonFormControlObj::ButtonClick() {
+    const DestroyGuard guard(GetControl());
+    if (!Name_.isEmpty())
+        ForGroup([&](TRadioButtonFormControlObj& radio) {
+            if (guard.Fired() || &radio == this)
+                return;
+            radio.SetChecked(false);
+            radio.GetControl()->SetTabStop(false);
+            radio.CheckChanged();
+        });
+    if (!guard.Fired())
+        ControlClick();
+}
+
+void TRadioButtonFormControlObj::ArrowKey(int& key, TShiftState shift) {
+    const int step = key == VK_LEFT || key == VK_UP ? -1 : key == VK_RIGHT || key == VK_DOWN ? 1 : 0;
+    if (step == 0) {
+        if (key != VK_SPACE)
+            Document_.Host.DocumentKeyDown(key, shift);
+        return;
+    }
+    std::vector<TRadioButtonFormControlObj*> group;
+    ForGroup([&](TRadioButtonFormControlObj& radio) { group.push_back(&radio); });
+    const auto next = std::find(group.begin(), group.end(), this) - group.begin() + step;
+    key = 0;
+    if (next >= 0 && next < qsizetype(group.size()) && group[size_t(next)]->GetControl()->CanFocus())
+        group[size_t(next)]->GetControl()->SetFocus();
+}
+
+// A picture that submits
+
+TImageFormControlObj::TImageFormControlObj(TBuildContext& context, const TAttributeList& attributes,
+                                           int position, TImageObj& image)
+    : TFormControlObj(context, attributes, position), Image_(image) {
+    auto button = NewOwned<TButton>(nullptr); // only takes the focus
+    button->OnClick = [this](QObject*) { ClickAt({}); };
+    SetControl(std::move(button), {1, 1});
+}
+
+void TImageFormControlObj::ApplyStyle(const TProperties& style) {
+    TFormControlObj::ApplyStyle(style);
+    Image_.ApplyStyle(style);
+}
+
+bool TImageFormControlObj::GetSubmission(int index, QString& text) const {
+    if (!Place_ || index > 1)
+        return false;
+    const QString prefix = Name_.isEmpty() ? QString() : Name_ + QLatin1Char('.');
+    text =
+        prefix + (index == 0 ? QStringLiteral("x=%1").arg(Place_->X) : QStringLiteral("y=%1").arg(Place_->Y));
+    return true;
+}
+
+void TImageFormControlObj::ClickAt(TPoint place) {
+    const DestroyGuard guard(GetControl());
+    if (GetControl()->CanFocus())
+        GetControl()->SetFocus();
+    if (!guard.Fired())
+        ControlClick();
+    if (guard.Fired() || Disabled_)
+        return;
+    Place_ = place;
+    Form_.Submit({});
+    if (!guard.Fired())
+        Place_.reset();
+}
+
+// Which one
+
+TFormControlObj& NewFormControl(TBuildContext& context, TFormControlKind kind,
+                                const TAttributeList& attributes, int position) {
+    using TKind = TFormControlKind;
+    using TButtonKind = TButtonFormControlObj::TButtonKind;
+    switch (kind) {
+    case TKind::Submit:
+    case TKind::Reset:
+    case TKind::Button:
+        return Added(std::make_unique<TButtonFormControlObj>(context, attributes, position,
+                                                             kind == TKind::Submit  ? TButtonKind::Submit
+                                                             : kind == TKind::Reset ? TButtonKind::Reset
+                                                                                    : TButtonKind::Button));
+    case TKind::CheckBox:
+        return Added(std::make_unique<TCheckBoxFormControlObj>(context, attributes, position));
+    case TKind::Radio:
+        return Added(std::make_unique<TRadioButtonFormControlObj>(context, attributes, position));
+    case TKind::Hidden:
+        return Added(std::make_unique<THiddenFormControlObj>(context, attributes, position));
+    case TKind::ListBox:
+    case TKind::ComboBox:
+        return Added(
+            std::make_unique<TListFormControlObj>(context, attributes, position, kind == TKind::ComboBox));
+    case TKind::TextArea:
+        return Added(std::make_unique<TTextAreaFormControlObj>(context, attributes, position));
+    default:
+        return Added(
+            std::make_unique<TEditFormControlObj>(context, attributes, position, kind == TKind::Password));
+    }
+}
+
+TFormControlObj& NewBrowseButton(TBuildContext& context, const TAttributeList& attributes, int position,
+                                 TFormControlObj& edit) {
+    return Added(std::make_unique<TButtonFormControlObj>(context, attributes, position,
+                                                         TButtonFormControlObj::TButtonKind::Browse, &edit));
+}
+
+TFormControlObj& NewImageControl(TBuildContext& context, const TAttributeList& attributes, int position,
+                                 TImageObj& image) {
+    return Added(std::make_unique<TImageFormControlObj>(context, attributes, position, image));
+}
+
+void ClickImageControl(TFormControlObj& control, TPoint place) {
+    if (auto* image = dynamic_cast<TImageFormControlObj*>(&control))
+        image->ClickAt(place);
+}

@@ -3,11 +3,10 @@
 #include "Attributes.h"
 #include "BuildContext.h"
 #include "IDObjects.h"
-#include "StyleValues.h"
+#include "StyleProperties.h"
 #include "WinControls.h"
 
 class TImageObj;
-class TProperties;
 class TSectionList;
 
 // A control of a form: an INPUT, a SELECT or a TEXTAREA, with its window in the viewer.
@@ -29,7 +28,7 @@ public:
 
     int TargetY() const override { return DocY; }
 
-    TWinControl* GetControl() const { return Control_.get(); } // null for hidden ones, and without a viewer
+    TWinControl* GetControl() const { return Control_.get(); } // null for hidden ones
     ThtmlForm& Form() const { return Form_; }
     const QString& Name() const { return Name_; }
     const QString& Value() const { return Value_; }
@@ -37,38 +36,47 @@ public:
     bool Disabled() const { return Disabled_; }
     const TAttributeList& Attributes() const { return Attributes_; }
 
-    int Width() const; // of the window
-    int Height() const;
+    int Width() const { return Control_ ? Control_->Width() : 0; }
+    int Height() const { return Control_ ? Control_->Height() : 0; }
     void SetWidth(int width);
     void Place(TPoint point); // where painting finds it, on the panel
     void Hide();              // out of the panel, so that it stays in the tab order
     virtual std::optional<TRect> FocusRect() const {
         return std::nullopt;
-    } // around the window, when it needs one
+    } // from its corner, when it has the focus
 
     virtual void ApplyStyle(const TProperties& style);
     virtual void SizeControl() {}
     virtual void ResetValue() {}
+    // "name=value", or empty; false when there is no such one
     virtual bool GetSubmission(int index, QString& text) const;
-    virtual void ControlClick();
 
 protected:
+    // Takes the window: in the element's font, outside of the panel, with its events.
+    void SetControl(Owned<TWinControl> control, TSize size);
+    void ControlClick();
+    QString NameAnd(const QString& value) const { return Name_ + QLatin1Char('=') + value; }
+    bool HasName(const QString& name) const { return Name_.compare(name, Qt::CaseInsensitive) == 0; }
+
+    // What it holds when the user comes and goes, for ONCHANGE
     virtual void SaveContents() {}
-    virtual void CheckChanged() {}
-    void FocusEnter();
-    void FocusExit();
+    virtual bool HasChanged() const { return false; }
+    void CheckChanged();
 
     TSectionList& Document_;
     ThtmlForm& Form_;
     TAttributeList Attributes_;
     QString Name_;
     QString Value_;
-    bool Disabled_ = false;
+    bool Disabled_;
+    TFontRef Font_;
+
+private:
+    void FocusEnter();
+    void FocusExit();
+
     Owned<TWinControl> Control_;
 };
-
-class TListBoxFormControlObj;
-class TTextAreaFormControlObj;
 
 // The form owns the control; `position` is that of its character. The style is that of the innermost open
 // element.
@@ -95,7 +103,7 @@ TFormControlObj& NewImageControl(TBuildContext& context, const TAttributeList& a
 // A click on the picture of such a control.
 void ClickImageControl(TFormControlObj& control, TPoint place);
 
-// For the reader: what lies between the tags. Both do nothing for other controls.
+// For the reader: what lies between the tags. Other controls take nothing.
 struct TOptionObj {
     QString Text;
     QString Value;

@@ -1,29 +1,10 @@
-#include "Htmlview.h"
-
-#include "Forms.h"
-#include "Input.h"
-#include "ScriptDesktop.h"
+#include "ViewerForm.h"
 
 #include <gtest/gtest.h>
 
 namespace {
 
-class TViewerForm : public TForm {
-public:
-    void Create(TComponent* owner) override {
-        CreateNew(owner);
-        SetClientWidth(300);
-        SetClientHeight(102);
-        Viewer = New<THTMLViewer>(this);
-        Viewer->SetAlign(alClient);
-        Viewer->SetParent(this);
-        SetVisible(true);
-    }
-
-    THTMLViewer* Viewer = nullptr;
-};
-
-class Viewer : public testing::Test {
+class Viewer : public ViewerTest {
 protected:
     QStringList Results(int count) const { // as the game writes them
         QStringList lines;
@@ -31,9 +12,6 @@ protected:
             lines << QStringLiteral("<A HREF=\"%1\">%1</A> - Bob wins 30").arg(i) << "<BR>";
         return lines << "<A NAME=\"end\"></A><BR>";
     }
-
-    Owned<TViewerForm> Form = NewOwned<TViewerForm>(nullptr);
-    THTMLViewer& View = *Form->Viewer;
 };
 
 } // namespace
@@ -103,4 +81,66 @@ TEST_F(Viewer, ScrolledPixelsAreTheRightOnes) {
         View.Repaint();
         EXPECT_TRUE(scrolled == desktop.Picture(Form->Handle())) << y;
     }
+}
+
+TEST_F(Viewer, AMissingFileLeavesTheDocument) {
+    View.LoadFromString("old", {});
+    int ended = 0;
+    View.OnProgress = [&](QObject*, TProgressStage stage, int percent) {
+        ended += stage == psEnding && percent == 100;
+    };
+    try {
+        View.LoadFromFile("no.htm");
+        ADD_FAILURE();
+    } catch (const EInOutError& e) {
+        EXPECT_EQ("Can't locate file: no.htm", e.Message());
+    }
+    EXPECT_EQ(25 + 5, View.MaxVertical());
+    EXPECT_FALSE(View.Processing());
+    EXPECT_EQ(1, ended);
+}
+
+TEST_F(Viewer, AHandlerMayFreeIt) {
+    for (const int event : {0, 1, 2}) {
+        Form = NewOwned<TViewerForm>(nullptr);
+        THTMLViewer* viewer = Form->Viewer;
+        const auto free = [&] { Free(std::exchange(Form->Viewer, nullptr)); };
+        viewer->LoadFromString("<A HREF=x>link</A>", {});
+        if (event == 0)
+            viewer->OnHotSpotClick = [&](QObject*, const QString&, bool&) { free(); };
+        else if (event == 1)
+            viewer->OnMouseDown = [&](QObject*, TMouseButton, TShiftState, int, int) { free(); };
+        else
+            viewer->OnParseEnd = [&](QObject*) { free(); };
+        if (event == 2)
+            viewer->LoadFromString("<INPUT><A HREF=x>new</A>", {});
+        else
+            desktop.Click(viewer->Handle(), {15, 15});
+        EXPECT_FALSE(Form->Viewer) << event;
+    }
+}
+
+TEST_F(Viewer, KeepsItsReadingPositionWhenTheWidthChanges) {
+    QStringList lines;
+    for (int i = 0; i < 100; ++i)
+        lines << QStringLiteral("Paragraph %1 has some words that wrap<P>").arg(i);
+    View.LoadFromLines(lines, {});
+    View.ScrollTo(1234);
+    const int position = View.DocumentPosition();
+    Form->SetClientWidth(500);
+    EXPECT_NE(1234, View.VerticalPosition());
+    EXPECT_EQ(position >> 16, View.DocumentPosition() >> 16);
+}
+
+TEST_F(Viewer, PropertiesStayWithinTheirRange) {
+    View.SetPrintScale(10);
+    EXPECT_EQ(4, View.PrintScale());
+    View.SetPrintScale(0.1);
+    EXPECT_EQ(0.25, View.PrintScale());
+    View.SetImageCacheCount(50);
+    EXPECT_EQ(20, View.ImageCacheCount());
+    View.SetImageCacheCount(-5);
+    EXPECT_EQ(0, View.ImageCacheCount());
+    View.SetServerRoot(" c:\\w\\ ");
+    EXPECT_EQ("c:\\w", View.ServerRoot());
 }

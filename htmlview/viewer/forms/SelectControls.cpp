@@ -1,0 +1,148 @@
+#include "DocumentForms.h"
+#include "DocumentRoot.h"
+#include "FormControlKinds.h"
+#include "Metrics.h"
+
+// SELECT
+
+TListFormControlObj::TListFormControlObj(TBuildContext& context, const TAttributeList& attributes,
+                                         int position, bool dropsDown)
+    : TFormControlObj(context, attributes, position), DropsDown_(dropsDown) {
+    if (const TAttribute* size = attributes.Find(SymSize))
+        Rows_ = std::clamp(size->Number, 1, 100);
+    if (dropsDown) {
+        SetControl(NewOwned<TComboBox>(nullptr), {145, 21});
+    } else {
+        auto list = NewOwned<TListBox>(nullptr);
+        list->SetMultiSelect(attributes.Find(SymMultiple) != nullptr);
+        SetControl(std::move(list), {121, 97});
+    }
+    GetControl()->OnClick = [this](QObject*) { ControlClick(); };
+}
+
+void TListFormControlObj::SizeControl() {
+    int longest = 3;
+    for (const TOptionObj& option : Options_) {
+        int width = 0;
+        for (const QChar c : option.Text)
+            width += Font_->Face().CharWidth(c);
+        longest = std::max(longest, width);
+    }
+    TWinControl& control = *GetControl();
+    control.SetWidth(WidthIsPercent    ? 10
+                     : SpecWidth >= 10 ? SpecWidth
+                                       : Metrics().ScrollBarSize + longest + 10);
+    if (DropsDown_) {
+        if (SpecHeight > 9)
+            control.SetHeight(SpecHeight);
+        return;
+    }
+    const int rows = Rows_ > 0 ? Rows_ : std::clamp(int(Options_.size()), 1, 8);
+    List()->SetItemHeight(Font_->TextHeight);
+    control.SetClientHeight(SpecHeight >= 10 ? SpecHeight : Font_->TextHeight * rows);
+}
+
+void TListFormControlObj::ResetValue() {
+    TStrings* items = DropsDown_ ? Combo()->Items() : List()->Items();
+    items->Clear();
+    int chosen = 0;
+    for (size_t i = 0; i < Options_.size(); ++i) {
+        items->Add(Options_[i].Text.isEmpty() ? QStringLiteral(" ") : Options_[i].Text);
+        if (Options_[i].Selected)
+            chosen = int(i);
+    }
+    if (Options_.empty())
+        return;
+    if (DropsDown_) {
+        Combo()->SetItemIndex(chosen);
+    } else if (List()->MultiSelect()) {
+        for (size_t i = 0; i < Options_.size(); ++i)
+            List()->SetSelected(int(i), Options_[i].Selected);
+    } else {
+        List()->SetItemIndex(chosen);
+    }
+}
+
+bool TListFormControlObj::IsSelected(int index) const {
+    if (DropsDown_)
+        return Combo()->ItemIndex() == index;
+    return List()->MultiSelect() ? List()->Selected(index) : List()->ItemIndex() == index;
+}
+
+std::vector<bool> TListFormControlObj::Selection() const {
+    std::vector<bool> selection;
+    for (size_t i = 0; i < Options_.size(); ++i)
+        selection.push_back(IsSelected(int(i)));
+    return selection;
+}
+
+bool TListFormControlObj::GetSubmission(int index, QString& text) const {
+    if (index >= int(Options_.size()))
+        return false;
+    const TOptionObj& option = Options_[size_t(index)];
+    const QString value = !option.Value.isEmpty() ? option.Value
+                          : option.Text.isEmpty() ? QStringLiteral(" ")
+                                                  : option.Text;
+    text = IsSelected(index) ? NameAnd(value) : QString();
+    return true;
+}
+
+// TEXTAREA
+
+TTextAreaFormControlObj::TTextAreaFormControlObj(TBuildContext& context, const TAttributeList& attributes,
+                                                 int position)
+    : TFormControlObj(context, attributes, position) {
+    if (const TAttribute* rows = attributes.Find(SymRows))
+        Rows_ = std::clamp(rows->Number, 1, 200);
+    if (const TAttribute* columns = attributes.Find(SymCols))
+        Columns_ = std::clamp(columns->Number, 1, 1000);
+    const QString wrap = attributes.ValueOf(SymWrap).toLower();
+    Wrap_ = wrap == QLatin1String("off")    ? TWrap::Off
+            : wrap == QLatin1String("hard") ? TWrap::Hard
+                                            : TWrap::Soft;
+
+    auto memo = NewOwned<TMemo>(nullptr);
+    memo->SetWordWrap(Wrap_ != TWrap::Off);
+    memo->SetScrollBars(Wrap_ == TWrap::Off ? ssBoth : ssVertical);
+    SetControl(std::move(memo), {185, 89});
+    GetControl()->OnClick = [this](QObject*) { ControlClick(); };
+}
+
+void TTextAreaFormControlObj::SizeControl() {
+    if (SpecHeight >= 10)
+        Memo().SetHeight(SpecHeight);
+    else
+        Memo().SetClientHeight(Font_->TextHeight * Rows_ + 5);
+    if (WidthIsPercent || SpecWidth >= 10)
+        Memo().SetWidth(WidthIsPercent ? 50 : SpecWidth);
+    else
+        Memo().SetClientWidth(Font_->Face().CharWidth('s') * Columns_ + 5);
+}
+
+void TTextAreaFormControlObj::ResetValue() {
+    Memo().SetText(InitialText_);
+    Memo().Select(0, 0);
+}
+
+bool TTextAreaFormControlObj::GetSubmission(int index, QString& text) const {
+    const QString value =
+        Wrap_ == TWrap::Hard ? Memo().Lines()->ToStringList().join(QLatin1String("\r\n")) : Memo().Text();
+    text = NameAnd(value);
+    return index == 0;
+}
+
+// What the reader finds between the tags
+
+void AddOption(TFormControlObj& select, TOptionObj option) {
+    if (auto* list = dynamic_cast<TListFormControlObj*>(&select))
+        list->AddOption(std::move(option));
+}
+
+void AddText(TFormControlObj& textArea, const QString& text) {
+    if (auto* area = dynamic_cast<TTextAreaFormControlObj*>(&textArea))
+        area->AddText(text);
+}
+
+void FinishContent(TFormControlObj& control) {
+    control.ResetValue();
+}

@@ -1,0 +1,154 @@
+#pragma once
+
+#include "Buttons.h"
+#include "ComboBoxes.h"
+#include "Edits.h"
+#include "FormControls.h"
+#include "ListBoxes.h"
+#include "Memos.h"
+
+class THiddenFormControlObj final : public TFormControlObj {
+public:
+    using TFormControlObj::TFormControlObj;
+
+    bool GetSubmission(int index, QString& text) const override;
+};
+
+class TEditFormControlObj final : public TFormControlObj {
+public:
+    TEditFormControlObj(TBuildContext& context, const TAttributeList& attributes, int position,
+                        bool isPassword);
+
+    TEdit& Edit() const { return static_cast<TEdit&>(*GetControl()); }
+    void SizeControl() override;
+    void ResetValue() override { Edit().SetText(Value_); }
+    bool GetSubmission(int index, QString& text) const override;
+
+private:
+    void SaveContents() override { Saved_ = Edit().Text(); }
+    bool HasChanged() const override { return Saved_ != Edit().Text(); }
+
+    int Characters_ = 15;
+    QString Saved_;
+};
+
+class TButtonFormControlObj final : public TFormControlObj {
+public:
+    enum class TButtonKind { Submit, Reset, Button, Browse };
+    TButtonFormControlObj(TBuildContext& context, const TAttributeList& attributes, int position,
+                          TButtonKind kind, TFormControlObj* edit = nullptr);
+
+    void SizeControl() override;
+
+private:
+    void ButtonClick();
+
+    TButtonKind Kind_;
+    TFormControlObj* Edit_; // whose file is browsed for
+};
+
+// A check box or a radio button
+class TCheckFormControlObj : public TFormControlObj {
+public:
+    TCheckFormControlObj(TBuildContext& context, const TAttributeList& attributes, int position);
+
+    virtual bool Checked() const = 0;
+    virtual void SetChecked(bool checked) = 0;
+
+    void SizeControl() override {}
+    void ResetValue() override { SetChecked(InitiallyChecked_); }
+    bool GetSubmission(int index, QString& text) const override;
+
+protected:
+    void Begin(Owned<TCheckControl> control, TSize size);
+    void SaveContents() override { Saved_ = Checked(); }
+    bool HasChanged() const override { return Saved_ != Checked(); }
+
+private:
+    bool InitiallyChecked_;
+    bool Saved_ = false;
+};
+
+class TCheckBoxFormControlObj final : public TCheckFormControlObj {
+public:
+    TCheckBoxFormControlObj(TBuildContext& context, const TAttributeList& attributes, int position);
+
+    bool Checked() const override;
+    void SetChecked(bool checked) override;
+    std::optional<TRect> FocusRect() const override;
+};
+
+class TRadioButtonFormControlObj final : public TCheckFormControlObj {
+public:
+    TRadioButtonFormControlObj(TBuildContext& context, const TAttributeList& attributes, int position);
+
+    bool Checked() const override;
+    void SetChecked(bool checked) override;
+    std::optional<TRect> FocusRect() const override;
+
+private:
+    template <class F>
+    void ForGroup(F&& visit);
+    void ButtonClick();
+    void ArrowKey(int& key, TShiftState shift);
+};
+
+class TImageFormControlObj final : public TFormControlObj {
+public:
+    TImageFormControlObj(TBuildContext& context, const TAttributeList& attributes, int position,
+                         TImageObj& image);
+
+    void ApplyStyle(const TProperties& style) override;
+    bool GetSubmission(int index, QString& text) const override;
+    void ClickAt(TPoint place);
+
+private:
+    TImageObj& Image_;
+    std::optional<TPoint> Place_; // of the click that is being submitted
+};
+
+// SELECT: a list, or one that drops down
+class TListFormControlObj final : public TFormControlObj {
+public:
+    TListFormControlObj(TBuildContext& context, const TAttributeList& attributes, int position,
+                        bool dropsDown);
+
+    void AddOption(TOptionObj option) { Options_.push_back(std::move(option)); }
+    void SizeControl() override;
+    void ResetValue() override;
+    bool GetSubmission(int index, QString& text) const override;
+
+private:
+    TListBox* List() const { return DropsDown_ ? nullptr : static_cast<TListBox*>(GetControl()); }
+    TComboBox* Combo() const { return DropsDown_ ? static_cast<TComboBox*>(GetControl()) : nullptr; }
+    bool IsSelected(int index) const;
+    std::vector<bool> Selection() const;
+    void SaveContents() override { Saved_ = Selection(); }
+    bool HasChanged() const override { return Saved_ != Selection(); }
+
+    bool DropsDown_;
+    int Rows_ = -1; // -1: by the options
+    std::vector<TOptionObj> Options_;
+    std::vector<bool> Saved_;
+};
+
+class TTextAreaFormControlObj final : public TFormControlObj {
+public:
+    TTextAreaFormControlObj(TBuildContext& context, const TAttributeList& attributes, int position);
+
+    void AddText(const QString& text) { InitialText_ += text; }
+    void SizeControl() override;
+    void ResetValue() override;
+    bool GetSubmission(int index, QString& text) const override;
+
+private:
+    TMemo& Memo() const { return static_cast<TMemo&>(*GetControl()); }
+    void SaveContents() override { Saved_ = Memo().Text(); }
+    bool HasChanged() const override { return Saved_ != Memo().Text(); }
+
+    enum class TWrap { Off, Soft, Hard } Wrap_ = TWrap::Soft;
+    int Rows_ = 5;
+    int Columns_ = 30;
+    QString InitialText_;
+    QString Saved_;
+};

@@ -1,0 +1,114 @@
+#include "HTMLGif2.h"
+#include "HtmlGif1.h"
+#include "ImageLoading.h"
+#include "PngImage1.h"
+
+#include <QBuffer>
+#include <gtest/gtest.h>
+
+namespace {
+
+QByteArray Hex(const char* digits) {
+    return QByteArray::fromHex(digits);
+}
+
+// Red, green, blue, red: two bits for each pixel and three colours.
+const char SmallPng[] = "89504e470d0a1a0a0000000d49484452000000040000000102030000008452e75e00000009504c5445ff"
+                        "000000ff000000ff2d4acd8a"
+                        "0000000a49444154789c63900000001a00192d88f4360000000049454e44ae426082";
+
+QString GifError(const char* hex) {
+    try {
+        TGif().LoadGif(Hex(hex));
+    } catch (const EInvalidGraphicOperation& e) {
+        return e.Message();
+    }
+    return {};
+}
+
+} // namespace
+
+TEST(Decoders, PngOfTwoBitsKeepsItsColours) {
+    const TPictureRef picture = ReadImageBytes(Hex(SmallPng), tpNone);
+    ASSERT_TRUE(picture);
+    const QRgb expected[] = {qRgb(255, 0, 0), qRgb(0, 255, 0), qRgb(0, 0, 255), qRgb(255, 0, 0)};
+    for (int x = 0; x < 4; ++x)
+        EXPECT_EQ(expected[x], picture->Image.pixel(x, 0)) << x;
+}
+
+TEST(Decoders, HostilePicturesAreBroken) {
+    const char* files[] = {
+        "474946383961ffffffff810000ff000000ff000000ffffffff2c00000000010001000002024401003b",
+        "47494638396100000000810000ff000000ff000000ffffffff2c00000000010001000002024401003b",
+        "89504e470d0a1a0a0000000d494844527fffffff7fffffff08020000009bab9c310000000949444154789c63000000010001"
+        "5eff7df"
+        "90000000049454e44ae426082",
+    };
+    for (const char* file : files)
+        EXPECT_FALSE(ReadImageBytes(Hex(file), tpNone)) << file;
+}
+
+TEST(Decoders, GifTellsWhatIsWrong) {
+    EXPECT_EQ("TGif: Invalid GIF Signature Code", GifError("47494638386101000100000000"));
+    EXPECT_EQ("TGif: No Image Description", GifError("47494638396101000100000000"));
+    EXPECT_EQ("TGif: unknown extension: 00AB", GifError("4749463839610100010000000021ab"));
+    EXPECT_EQ("TGif: Unknown Graphics Operation Code", GifError("4749463839610100010000000041"));
+}
+
+// What Qt writes, we read, in all its forms.
+TEST(Decoders, ReadWhatOthersWrite) {
+    QImage image(37, 23, QImage::Format_RGB32);
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width(); ++x)
+            image.setPixel(x, y, qRgb(x * 6, y * 11, (x * y) % 256));
+    for (const QImage::Format format : {QImage::Format_RGB32, QImage::Format_Indexed8, QImage::Format_Mono,
+                                        QImage::Format_Grayscale8, QImage::Format_Grayscale16}) {
+        const QImage written = image.convertToFormat(format);
+        QBuffer file;
+        file.open(QIODevice::WriteOnly);
+        written.save(&file, "png");
+        bool isTransparent = false;
+        const QImage read = ReadPng(file.data(), isTransparent);
+        int farthest = 0;
+        for (int y = 0; y < image.height(); ++y)
+            for (int x = 0; x < image.width(); ++x)
+                farthest =
+                    std::max(farthest, std::abs(qGreen(read.pixel(x, y)) - qGreen(written.pixel(x, y))));
+        EXPECT_LE(farthest, 2) << format; // the file's gamma is not quite the screen's
+    }
+}
+
+TEST(Decoders, PngComesBackAsItWasSaved) {
+    TPNGImage image;
+    image.LoadFromBytes(Hex(SmallPng));
+    EXPECT_EQ(TPixelFormat::Bits4, image.PixelFormat());
+    TPNGImage copy;
+    copy.LoadFromBytes(image.SaveToBytes());
+    EXPECT_EQ(image.Image().convertToFormat(QImage::Format_RGB32),
+              copy.Image().convertToFormat(QImage::Format_RGB32));
+}
+
+// 3 x 3, interlaced: the rows come as 0, 2, 1.
+TEST(Decoders, InterlacedGifHasItsRowsInOrder) {
+    QByteArray data = Hex("474946383961030003008100000000000000ffffffffff0000");
+    data += Hex("2c00000000030003004002");
+    // Codes of three bits: clear, 0 0 0, clear, 1 1 1, clear, 2 2 2, end
+    const int codes[] = {4, 0, 0, 4, 0, 4, 1, 1, 4, 1, 4, 2, 2, 4, 2, 5};
+    quint64 bits = 0;
+    int count = 0;
+    for (const int code : codes) {
+        bits |= quint64(code) << count;
+        count += 3;
+    }
+    QByteArray packed;
+    for (int i = 0; i < (count + 7) / 8; ++i)
+        packed += char(bits >> 8 * i);
+    data += char(packed.size());
+    data += packed + QByteArray(1, '\0') + ";";
+    const auto gif = TGIFImage::Load(data);
+    ASSERT_TRUE(gif);
+    const QImage frame = gif->Frame(1);
+    EXPECT_EQ(qRgb(0, 0, 0), frame.pixel(0, 0));
+    EXPECT_EQ(qRgb(255, 255, 255), frame.pixel(0, 1));
+    EXPECT_EQ(qRgb(0, 0, 255), frame.pixel(0, 2));
+}

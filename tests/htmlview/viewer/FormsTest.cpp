@@ -1,0 +1,99 @@
+#include "ViewerForm.h"
+
+#include "DocumentForms.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class Forms : public ViewerTest {
+protected:
+    Forms() {
+        View.OnFormSubmit = [this](QObject*, const QString& action, const QString& target,
+                                   const QString& encType, const QString& method,
+                                   const QStringList& results) {
+            Sent << action << target << encType << method << results;
+            SentDuringClick = Clicking;
+        };
+        View.OnObjectClick = [this](QObject*, TFormControlObj*, const QString&) { Clicking = true; };
+    }
+
+    // As the user sees it
+    TWinControl* ControlWith(const QString& text) {
+        std::vector<TWinControl*> controls;
+        View.GetTabOrderList(controls);
+        for (TWinControl* control : controls)
+            if (control->Text() == text)
+                return control;
+        return nullptr;
+    }
+
+    QStringList Sent;
+    bool Clicking = false;
+    bool SentDuringClick = false;
+};
+
+} // namespace
+
+TEST_F(Forms, SubmitWhatIsInThem) {
+    Form->SetClientHeight(300);
+    View.LoadFromString(
+        "<FORM METHOD=post ACTION=go TARGET=t><INPUT NAME=a VALUE=1><INPUT TYPE=checkbox NAME=b CHECKED>"
+        "<INPUT TYPE=checkbox NAME=c><SELECT NAME=d MULTIPLE SIZE=3><OPTION VALUE=x SELECTED>X"
+        "<OPTION SELECTED>Y<OPTION>Z</SELECT><INPUT NAME=e VALUE=9 DISABLED>"
+        "<INPUT TYPE=submit NAME=s VALUE=Go></FORM>",
+        {});
+    desktop.Process();
+    TWinControl* button = ControlWith("Go");
+    ASSERT_TRUE(button);
+    desktop.Click(button->Handle(), {5, 5});
+    EXPECT_EQ(QStringList({"go", "t", "", "post", "a=1", "b=on", "d=x", "d=Y", "s=Go"}), Sent);
+
+    Sent.clear();
+    ControlWith("1")->SetFocus();
+    desktop.Type("\r");
+    EXPECT_EQ(QStringList({"go", "t", "", "post", "a=1", "b=on", "d=x", "d=Y"}), Sent);
+}
+
+TEST_F(Forms, RadioButtonsOfOneNameExcludeEachOther) {
+    View.LoadFromString("<INPUT TYPE=radio NAME=r VALUE=1 CHECKED><INPUT TYPE=radio NAME=R VALUE=2>"
+                        "<INPUT TYPE=submit VALUE=Go>",
+                        {});
+    desktop.Process();
+    desktop.Click(View.Handle(), {10 + 13 + 6, 5 + 10});
+    desktop.Click(ControlWith("Go")->Handle(), {5, 5});
+    EXPECT_EQ(QStringList({"", "", "", "Get", "R=2"}), Sent);
+}
+
+TEST_F(Forms, TheTabKeyFindsLinksAndControlsInOrder) {
+    View.LoadFromString(
+        "<A HREF=one>1</A> <INPUT VALUE=b TABINDEX=2><INPUT VALUE=a TABINDEX=1> <A HREF=two>2</A>", {});
+    desktop.Process();
+    QStringList followed;
+    View.OnHotSpotClick = [&](QObject*, const QString& link, bool& handled) {
+        followed << link;
+        handled = true;
+    };
+    ControlWith("a")->SetFocus();
+    desktop.Key(VK_TAB);
+    EXPECT_TRUE(ControlWith("b")->Focused());
+    desktop.Key(VK_TAB);
+    desktop.Key(VK_RETURN);
+    desktop.Key(VK_TAB);
+    desktop.Key(VK_RETURN);
+    EXPECT_EQ(QStringList({"one", "two"}), followed);
+}
+
+TEST_F(Forms, ControlsMoveWithTheText) {
+    View.LoadFromString("<INPUT VALUE=a>" + QStringLiteral("<BR>x").repeated(50), {});
+    desktop.Process();
+    TWinControl* edit = ControlWith("a");
+    EXPECT_EQ(10, edit->Left());
+    EXPECT_EQ(5, edit->Top());
+    View.ScrollTo(10);
+    EXPECT_EQ(-5, edit->Top());
+    View.ScrollTo(300);
+    EXPECT_EQ(-4000, edit->Left());
+    View.ScrollTo(0);
+    EXPECT_EQ(5, edit->Top());
+}
