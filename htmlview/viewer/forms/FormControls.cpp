@@ -255,7 +255,7 @@ bool TCheckFormControlObj::GetSubmission(int index, QString& text) const {
 TCheckBoxFormControlObj::TCheckBoxFormControlObj(TBuildContext& context, const TAttributeList& attributes,
                                                  int position)
     : TCheckFormControlObj(context, attributes, position) {
-    Begin(NewOwned<TCheckBox>(nullptr), {13, 13});
+    Begin(NewOwned<TFormCheckBox>(nullptr), {13, 13});
     GetControl()->OnClick = [this](QObject*) { ControlClick(); };
     GetControl()->OnKeyDown = [this](QObject*, int& key, TShiftState shift) {
         if (key != VK_SPACE)
@@ -278,7 +278,7 @@ std::optional<TRect> TCheckBoxFormControlObj::FocusRect() const {
 TRadioButtonFormControlObj::TRadioButtonFormControlObj(TBuildContext& context,
                                                        const TAttributeList& attributes, int position)
     : TCheckFormControlObj(context, attributes, position) {
-    Begin(NewOwned<TRadioButton>(nullptr), {13, 14});
+    Begin(NewOwned<TFormRadioButton>(nullptr), {13, 14});
     GetControl()->OnClick = [this](QObject*) { ButtonClick(); };
     GetControl()->OnKeyDown = [this](QObject*, int& key, TShiftState shift) { ArrowKey(key, shift); };
 }

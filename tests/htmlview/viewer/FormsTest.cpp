@@ -60,7 +60,7 @@ TEST_F(Forms, RadioButtonsOfOneNameExcludeEachOther) {
                         "<INPUT TYPE=submit VALUE=Go>",
                         {});
     desktop.Process();
-    desktop.Click(View.Handle(), {10 + 13 + 6, 5 + 10});
+    desktop.Click(View.Handle(), {10 + 13 + 6, 25});
     desktop.Click(ControlWith("Go")->Handle(), {5, 5});
     EXPECT_EQ(QStringList({"", "", "", "Get", "R=2"}), Sent);
 }

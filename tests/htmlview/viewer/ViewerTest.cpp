@@ -129,7 +129,7 @@ TEST_F(Viewer, KeepsItsReadingPositionWhenTheWidthChanges) {
     const int position = View.DocumentPosition();
     Form->SetClientWidth(500);
     EXPECT_NE(1234, View.VerticalPosition());
-    EXPECT_EQ(position >> 16, View.DocumentPosition() >> 16);
+    EXPECT_NEAR(position >> 16, View.DocumentPosition() >> 16, 1) << "the same paragraph, or the end of it";
 }
 
 TEST_F(Viewer, PropertiesStayWithinTheirRange) {

@@ -7,6 +7,22 @@
 #include "ListBoxes.h"
 #include "Memos.h"
 
+// Both keep the arrow keys for the document. The form, not the panel, knows which radio buttons belong together.
+class TFormCheckBox final : public TCheckBox {
+    Q_OBJECT
+
+protected:
+    void WMGetDlgCode(TMessage& message) override { message.Result = DLGC_WANTARROWS; }
+};
+
+class TFormRadioButton final : public TRadioButton {
+    Q_OBJECT
+
+protected:
+    void UncheckSiblings() override {}
+    void WMGetDlgCode(TMessage& message) override { message.Result = DLGC_WANTARROWS; }
+};
+
 class THiddenFormControlObj final : public TFormControlObj {
 public:
     using TFormControlObj::TFormControlObj;
