@@ -61,11 +61,10 @@ THostWindow* THostDesktop::Find(HWND window) const {
 }
 
 void THostDesktop::WindowCreated(HWND window) {
-    THostWindow* owner = Find(TopLevelWindow(GetOwner(window)));
-    auto made = std::make_unique<THostWindow>(window, owner, Input_);
+    auto made = std::make_unique<THostWindow>(window, Input_);
     made->SetPointer(Pointer_);
     made->Place();
-    made->Change();
+    made->Change(Find(GetOwner(window)));
     Windows_[window] = std::move(made);
 }
 
@@ -80,7 +79,7 @@ void THostDesktop::WindowPlaced(HWND window) {
 
 void THostDesktop::WindowChanged(HWND window) {
     if (THostWindow* found = Find(window))
-        found->Change();
+        found->Change(Find(GetOwner(window)));
 }
 
 void THostDesktop::Present(HWND window, const QRegion& changed) {

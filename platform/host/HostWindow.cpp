@@ -101,7 +101,7 @@ void TPictureView::paintEvent(QPaintEvent* event) {
         painter.drawImage(part.topLeft(), ComposedPicture(Window_, TRect::From(part)));
 }
 
-THostWindow::THostWindow(HWND window, QWidget* owner, THostInput& input)
+THostWindow::THostWindow(HWND window, THostInput& input)
     : QWidget(nullptr, Flags(WindowParams(window))), Window_(window), Input_(input), Menu_(this),
       View_(this, window, input), PlaceNews_([this] { TellPlace(); }) {
     setAttribute(Qt::WA_ShowWithoutActivating, WindowParams(window).NoActivate);
@@ -113,8 +113,6 @@ THostWindow::THostWindow(HWND window, QWidget* owner, THostInput& input)
     FrameDrag_.setSingleShot(true);
     FrameDrag_.setInterval(FrameDragPause);
     winId(); // makes the real window
-    if (owner)
-        windowHandle()->setTransientParent(owner->windowHandle());
 }
 
 int THostWindow::MenuHeight() const {
@@ -141,13 +139,19 @@ void THostWindow::Place() {
     const TRect surface = SurfaceRect(Window_);
     const int menu = Menu_.isHidden() ? 0 : Menu_.heightForWidth(surface.Width());
     const QRect place(surface.Left, surface.Top - menu, surface.Width(), surface.Height() + menu);
-    if (!Sizeable(WindowParams(Window_).Frame))
-        setFixedSize(place.size());
+    const bool sizeable = Sizeable(WindowParams(Window_).Frame);
+    setMinimumSize(sizeable ? QSize(0, 0) : place.size());
+    setMaximumSize(sizeable ? QSize(QWIDGETSIZE_MAX, QWIDGETSIZE_MAX) : place.size());
     setGeometry(place);
 }
 
-void THostWindow::Change() {
+void THostWindow::Change(const THostWindow* owner) {
     const TWindowParams& params = WindowParams(Window_);
+    windowHandle()->setTransientParent(owner ? owner->windowHandle() : nullptr);
+    if (const Qt::WindowFlags flags = Flags(params); windowFlags() != flags) {
+        overrideWindowFlags(flags); // setWindowFlags would hide the window and make it anew
+        windowHandle()->setFlags(flags);
+    }
     setWindowTitle(params.Text);
     if (std::exchange(Icon_, params.Icon.cacheKey()) != params.Icon.cacheKey())
         setWindowIcon(QPixmap::fromImage(params.Icon));

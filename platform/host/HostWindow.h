@@ -54,11 +54,11 @@ private:
 // A top-level window on the real desktop: the menu bar and the picture below it.
 class THostWindow : public QWidget {
 public:
-    THostWindow(HWND window, QWidget* owner, THostInput& input);
+    THostWindow(HWND window, THostInput& input);
 
     HWND Window() const { return Window_; }
-    void Place();  // where the program wants it
-    void Change(); // text, icon, shape, whether enabled and shown
+    void Place();                          // where the program wants it
+    void Change(const THostWindow* owner); // text, icon, frame, shape, whether enabled and shown
     void Present(const QRegion& changed);
     void SetMenu(const std::vector<TMenuEntry>& items);
     void OpenMenu(int item);

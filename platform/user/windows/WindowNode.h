@@ -96,3 +96,4 @@ void WindowMovedByDesktop(HWND window, const TRect& surfaceRect, TSizeState stat
 
 // To the front of its kind, with what it owns in front of it.
 void RaiseTopLevel(TWindow& window);
+void LowerTopLevel(TWindow& window); // behind its kind, but in front of its owner

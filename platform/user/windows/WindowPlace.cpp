@@ -28,13 +28,7 @@ bool Restack(TWindow& window, HWND insertAfter) {
         const bool onTop = window.Params.StayOnTop;
         if (insertAfter == HWND_TOPMOST || insertAfter == HWND_NOTOPMOST)
             window.Params.StayOnTop = insertAfter == HWND_TOPMOST;
-        if (insertAfter != HWND_BOTTOM) {
-            RaiseTopLevel(window);
-        } else {
-            auto& all = TopLevelWindows();
-            std::erase(all, &window);
-            all.insert(all.begin(), &window);
-        }
+        insertAfter == HWND_BOTTOM ? LowerTopLevel(window) : RaiseTopLevel(window);
         if (window.Params.StayOnTop != onTop)
             Desktop().WindowChanged(window.Number);
         return false;

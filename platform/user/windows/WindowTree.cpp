@@ -92,6 +92,7 @@ void CreateWindow(HWND& number, const TWindowParams& params, IMessageHandler& ha
     window->Params = params;
     window->Params.Visible = false;
     window->Parent = FindWindow(params.Parent);
+    window->Params.Owner = window->TopLevel() ? TopLevelWindow(params.Owner) : NoWindow;
     number = window->Number;
     const HWND self = number; // `number` may change while messages are sent
     Windows().All.emplace(self, std::move(made));
@@ -123,9 +124,8 @@ void DestroyWindow(HWND number) {
     const TRemoval removal{number};
     if (window->Params.Visible)
         ShowWindow(number, TShowState::Hide);
-    for (const HWND topLevel : ChildWindows(NoWindow))
-        if (GetOwner(topLevel) == number)
-            DestroyWindow(topLevel);
+    for (const HWND owned : OwnedWindows(number))
+        DestroyWindow(owned);
     if (IsWindow(number))
         TellDestroyed(number);
 }
@@ -142,11 +142,6 @@ IMessageHandler* WindowHandler(HWND window) {
 HWND GetParent(HWND window) {
     const TWindow* found = FindWindow(window);
     return found && found->Parent ? found->Parent->Number : NoWindow;
-}
-
-HWND GetOwner(HWND window) {
-    const TWindow* found = FindWindow(window);
-    return found ? found->Params.Owner : NoWindow;
 }
 
 HWND TopLevelWindow(HWND window) {
@@ -204,17 +199,26 @@ void SetParent(HWND number, HWND parent) {
         return;
 
     TWindow* window = FindWindow(number);
+    const TRect bounds = window->State == SIZE_RESTORED ? window->Params.Bounds : window->RestoredBounds;
     if (window->TopLevel())
         Desktop().WindowDestroyed(number);
     std::erase(Siblings(*window), window);
     window->Parent = FindWindow(parent);
     window->Params.Parent = parent;
+    window->Params.Owner = NoWindow;
+    window->State = SIZE_RESTORED;
     Siblings(*window).push_back(window);
     window->Surface = window->TopLevel() ? std::make_shared<TSurface>() : nullptr;
     GeometryChanged(*window);
-    if (window->TopLevel())
+    if (window->TopLevel()) {
+        RaiseTopLevel(*window);
         Desktop().WindowCreated(number);
-    ChangeFrame(number);
+        if (!window->MenuBar.empty())
+            Desktop().SetMenuBar(number, window->MenuBar);
+    }
+    for (const HWND owned : OwnedWindows(number))
+        SetOwner(owned, number); // which may mean the window that this one lies in now
+    SetWindowPos(number, NoWindow, bounds, SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
     if (shown)
         ShowWindow(number, TShowState::ShowNoActivate);
 }
@@ -312,18 +316,4 @@ void SetWindowRegion(HWND number, const std::optional<QRegion>& region) {
 std::optional<QRegion> WindowRegion(HWND window) {
     const TWindow* found = FindWindow(window);
     return found ? found->Region : std::nullopt;
-}
-
-void RaiseTopLevel(TWindow& window) {
-    auto& all = TopLevelWindows();
-    std::erase(all, &window);
-    auto place = all.end();
-    if (!window.Params.StayOnTop)
-        place = std::find_if(all.begin(), all.end(), [](const TWindow* w) { return w->Params.StayOnTop; });
-    all.insert(place, &window);
-
-    const auto behindIt = all;
-    for (TWindow* other : behindIt) // an owner may itself be owned
-        if (other->Params.Owner == window.Number && other != &window)
-            RaiseTopLevel(*other);
 }

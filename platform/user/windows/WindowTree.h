@@ -13,7 +13,7 @@ enum class TWindowFrame { None, Single, Sizeable, Dialog, ToolWindow, SizeToolWi
 
 struct TWindowParams {
     HWND Parent = NoWindow; // none: a top-level window
-    HWND Owner = NoWindow;  // of a top-level window: it stays in front of its owner and dies with it
+    HWND Owner = NoWindow;  // of a top-level window: see below
     TRect Bounds;           // in the parent, or on the screen; with the frame
     QString Text;
     bool Visible = false;
@@ -39,13 +39,23 @@ IMessageHandler* WindowHandler(HWND window);
 
 // The tree
 HWND GetParent(HWND window);
-HWND GetOwner(HWND window);
-HWND TopLevelWindow(HWND window);            // the window itself or the one it lies in
-void SetParent(HWND window, HWND parent);    // keeps its bounds
-bool IsChild(HWND parent, HWND window);      // at any depth
+HWND TopLevelWindow(HWND window);         // the window itself or the one it lies in
+void SetParent(HWND window, HWND parent); // keeps its bounds, also when it was or becomes a top-level window
+bool IsChild(HWND parent, HWND window);   // at any depth
 std::vector<HWND> ChildWindows(HWND parent); // back to front; of NoWindow: the top-level windows
 const TWindowParams& WindowParams(HWND window);
 void SendToAllWindows(const TMessage& message); // children too
+
+// Owners of top-level windows. What a window owns lies in front of it and dies with it, so before a window is
+// made anew, what it owns is given to nobody (SetOwner), and afterwards to its successor. For a child window
+// its top-level window is the owner.
+HWND GetOwner(HWND topLevel);
+std::vector<HWND> OwnedWindows(HWND owner); // back to front
+void SetOwner(HWND topLevel, HWND owner);
+
+// Takes Frame, the buttons of the frame and StayOnTop from the params. The window itself lives on, with all
+// that it holds, owns and knows.
+void SetWindowFrame(HWND topLevel, const TWindowParams& params);
 
 // Place. Window numbers start above these. InsertAfter: HWND_TOP, HWND_BOTTOM or the sibling that is to lie
 // just in front of it.

@@ -130,3 +130,13 @@ TEST(Window, ActivationFollowsTheProgram) {
     RunFor(500);
     EXPECT_EQ(log.join(' '), "other+");
 }
+
+TEST(Window, StaysTheSameInAnotherFrame) {
+    TRealWindow form(Form({100, 100, 500, 400}));
+    ShowWindow(form.Handle, TShowState::Show);
+    RunUntilShown(form.Handle);
+    SetWindowFrame(form.Handle, {});
+    SetWindowPos(form.Handle, NoWindow, {200, 200, 450, 350}, SWP_NOZORDER);
+    RunUntilShown(form.Handle);
+    EXPECT_EQ(Screenshot().copy({200, 200, 250, 150}), ComposedPicture(form.Handle));
+}

@@ -53,7 +53,7 @@ private:
 
     void Change() {
         const HWND window = Any();
-        switch (Below(10)) {
+        switch (Below(11)) {
         case 0:
             return Add();
         case 1:
@@ -72,6 +72,8 @@ private:
         case 8:
             return SetFocus(window);
         case 9:
+            return SetOwner(window, Any());
+        case 10:
             return UpdateWindow(window);
         }
     }
