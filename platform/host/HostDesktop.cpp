@@ -204,3 +204,8 @@ void THostDesktop::SetPointer(int cursor, const QImage& image, TPoint hotSpot) {
     for (const auto& [number, window] : Windows_)
         window->SetPointer(Pointer_);
 }
+
+TPoint THostDesktop::PointerPlace() {
+    const QPoint place = QCursor::pos();
+    return {place.x(), place.y()};
+}

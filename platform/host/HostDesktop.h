@@ -34,6 +34,7 @@ public:
     void OpenLink(const QString& link) override;
     void SetPointer(int cursor, const QImage& image, TPoint hotSpot) override;
     void MovePointer(TPoint screenPoint) override { QCursor::setPos(screenPoint); }
+    TPoint PointerPlace() override;
 
 private:
     THostWindow* Find(HWND window) const;

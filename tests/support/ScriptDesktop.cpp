@@ -88,7 +88,8 @@ void TScriptDesktop::Handle() {
 
 void TScriptDesktop::Mouse(TMouseInput::TKind kind, HWND window, TPoint point, TMouseButton button,
                            TShiftState modifiers, int delta) {
-    QueueMouseInput({kind, TopLevelWindow(window), ClientToScreen(window, point), button, delta, modifiers});
+    PointerPlace_ = ClientToScreen(window, point);
+    QueueMouseInput({kind, TopLevelWindow(window), PointerPlace_, button, delta, modifiers});
     Handle();
 }
 
@@ -137,8 +138,8 @@ void TScriptDesktop::Wheel(HWND window, TPoint point, int delta) {
     Mouse(TMouseInput::TKind::Wheel, window, point, mbLeft, {}, delta);
 }
 
-void TScriptDesktop::LeaveWithMouse() {
-    Mouse(TMouseInput::TKind::Leave, NoWindow, {}, mbLeft, {});
+void TScriptDesktop::LeaveWithMouse(TPoint to) {
+    Mouse(TMouseInput::TKind::Leave, NoWindow, to, mbLeft, {});
 }
 
 void TScriptDesktop::Keyboard(bool pressed, int key, const QString& text, TShiftState modifiers) {
@@ -379,6 +380,7 @@ void TScriptDesktop::SetPointer(int cursor, const QImage&, TPoint) {
 }
 
 void TScriptDesktop::MovePointer(TPoint screenPoint) {
+    PointerPlace_ = screenPoint;
     TMouseInput input;
     input.Screen = screenPoint;
     QueueMouseInput(input);

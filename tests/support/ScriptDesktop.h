@@ -48,7 +48,7 @@ public:
     void DoubleClick(HWND window, TPoint point);
     void Drag(HWND window, TPoint from, TPoint to);
     void Wheel(HWND window, TPoint point, int delta);
-    void LeaveWithMouse();
+    void LeaveWithMouse(TPoint to = {-1000, -1000}); // on the screen
 
     // The keyboard
     void Type(const QString& text);
@@ -114,6 +114,7 @@ public:
     void OpenLink(const QString& link) override { Links << link; }
     void SetPointer(int cursor, const QImage& image, TPoint hotSpot) override;
     void MovePointer(TPoint screenPoint) override;
+    TPoint PointerPlace() override { return PointerPlace_; }
 
 private:
     struct TStep {
@@ -140,6 +141,7 @@ private:
     QHash<quint32, QImage> Shown_;
     std::map<HWND, std::vector<TMenuEntry>> MenuBars_;
     bool InStep_ = false;
+    TPoint PointerPlace_;
     qint64 LastPress_ = -1000000;
     qint64 Idle_ = 0; // how long only the clock has moved
 };

@@ -29,8 +29,12 @@ struct TRect {
     int Right = 0;
     int Bottom = 0;
 
+    // Places and sizes stay so far from the ends of int that some of them can be added.
+    static constexpr int Farthest = 1 << 27;
     static TRect Bounds(int left, int top, int width, int height) {
-        return {left, top, left + width, top + height};
+        const auto limit = [](int number) { return std::clamp(number, -Farthest, Farthest); };
+        const TPoint corner{limit(left), limit(top)};
+        return {corner.X, corner.Y, corner.X + limit(width), corner.Y + limit(height)};
     }
     static TRect From(const QRect& r) { return Bounds(r.x(), r.y(), r.width(), r.height()); }
 

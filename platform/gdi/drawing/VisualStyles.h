@@ -43,3 +43,4 @@ public:
 // Null: there are none, and everything is drawn without them.
 IVisualStyles* VisualStyles();
 void SetVisualStyles(IVisualStyles* styles); // not owned
+void SetVisualStylesListener(void (*listener)());

@@ -3,6 +3,7 @@
 #include "Colors.h"
 #include "Exceptions.h"
 #include "Regional.h"
+#include "VisualStyles.h"
 #include "WindowTree.h"
 
 static TDesktop* DesktopInPlace = nullptr;
@@ -15,17 +16,9 @@ TDesktop& Desktop() {
 
 // From the first desktop on, the windows hear of what the layers below keep.
 static void ListenToSettings() {
-    SetSysColorListener([] {
-        TMessage message;
-        message.Msg = WM_SYSCOLORCHANGE;
-        SendToAllWindows(message);
-    });
-    AddRegionalListener([] {
-        TMessage message;
-        message.Msg = WM_SETTINGCHANGE;
-        message.Text = QStringLiteral("intl");
-        SendToAllWindows(message);
-    });
+    SetSysColorListener([] { SendToAllWindows({.Msg = WM_SYSCOLORCHANGE}); });
+    SetVisualStylesListener([] { SendToAllWindows({.Msg = WM_THEMECHANGED}); });
+    AddRegionalListener([] { SendToAllWindows({.Msg = WM_SETTINGCHANGE, .Text = QStringLiteral("intl")}); });
 }
 
 void SetDesktop(TDesktop* desktop) {

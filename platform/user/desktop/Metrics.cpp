@@ -17,10 +17,7 @@ const TSystemMetrics& Metrics() {
 void SetMetrics(const TSystemMetrics& metrics) {
     Current() = metrics;
     RefreshFrames();
-    TMessage message;
-    message.Msg = WM_SETTINGCHANGE;
-    message.Value = 42;
-    SendToAllWindows(message);
+    SendToAllWindows({.Msg = WM_SETTINGCHANGE, .Value = 42});
 }
 
 const TMonitor& MonitorFromPoint(TPoint point) {

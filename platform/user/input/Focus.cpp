@@ -31,11 +31,7 @@ bool CanBeActive(HWND window) { // a top-level window may have come to lie in an
 }
 
 void Send(HWND window, int msg, bool flag, HWND other) {
-    TMessage message;
-    message.Msg = msg;
-    message.Flag = flag;
-    message.Other = other;
-    SendMessage(window, message);
+    SendMessage(window, {.Msg = msg, .Flag = flag, .Other = other});
 }
 
 void MoveFocus(HWND window) {
@@ -127,6 +123,10 @@ HWND GetActiveWindow() {
     return State().Active;
 }
 
+HWND LastActiveWindow() {
+    return State().Active != NoWindow ? State().Active : Successor(NoWindow);
+}
+
 bool ApplicationActive() {
     return State().ProgramActive;
 }
@@ -182,10 +182,7 @@ bool ActivateForPress(HWND window) {
     const HWND topLevel = TopLevelWindow(window);
     if (topLevel == State().Active)
         return true;
-    TMessage message;
-    message.Msg = WM_MOUSEACTIVATE;
-    SendMessage(window, message);
-    qintptr answer = message.Result;
+    qintptr answer = SendMessage(window, WM_MOUSEACTIVATE);
     if (answer == 0)
         answer = WindowParams(topLevel).NoActivate ? MA_NOACTIVATE : MA_ACTIVATE;
     if (answer == MA_ACTIVATE || answer == MA_ACTIVATEANDEAT) {

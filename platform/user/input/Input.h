@@ -2,7 +2,7 @@
 
 #include "Messages.h"
 
-// The keyboard, the mouse and who has them.
+// The keyboard, the mouse and who has them. Each heading names the file that defines what follows.
 
 enum TVirtualKey : int {
     VK_BACK = 8,
@@ -41,32 +41,35 @@ enum TVirtualKey : int {
     VK_MBUTTON = 4,
 };
 
-// Focus and activation. SetFocus sends WM_KILLFOCUS and WM_SETFOCUS; a window in another top-level window
-// activates that first.
+// Focus: who gets the keys, and which window is active. SetFocus sends WM_KILLFOCUS and WM_SETFOCUS; a window
+// in another top-level window activates that first.
 void SetFocus(HWND window);
 HWND GetFocus();
 void SetActiveWindow(HWND topLevel);
-HWND GetActiveWindow(); // none while another program is active
+HWND GetActiveWindow();  // none while another program is active
+HWND LastActiveWindow(); // or, while another program is active, the one that the user will come back to
 bool ApplicationActive();
 
-// The capture window gets all mouse messages, in its own coordinates.
+// Mouse. The capture window gets all mouse messages, in its own coordinates.
 void SetCapture(HWND window);
 HWND GetCapture();
 void ReleaseCapture();
 void CancelCapture(); // for what interrupts it, as a dialog does: WM_CANCELMODE comes first
 
-// As of the event that is being handled.
+// As of the event that is being handled. Outside of our windows the pointer is where it is now.
 TPoint GetCursorPos();
 void SetCursorPos(TPoint screenPoint);
+
+// Keyboard, as of the same event.
 bool GetKeyState(int key); // whether it is pressed
 TShiftState CurrentShiftState();
 
-// The text cursor: a blinking bar that the window keeps clear of its own drawing.
+// Caret: the text cursor, a blinking bar that the window keeps clear of its own drawing.
 void CreateCaret(HWND window, TSize size);
 void SetCaretPos(HWND window, TPoint point);
 void DestroyCaret(HWND window);
 
-// What the desktop reports. Each call queues messages and returns.
+// InputQueue: what the desktop reports. Each call queues messages and returns.
 struct TMouseInput {
     enum class TKind { Move, Press, Release, Wheel, Leave } Kind = TKind::Move;
     HWND TopLevel = NoWindow; // the window that the desktop found under the pointer

@@ -115,7 +115,7 @@ void QueueMouseInput(const TMouseInput& input) {
         int& sum = Inputs().Wheel;
         sum = (sum < 0) == (input.Delta < 0) ? sum + input.Delta : input.Delta; // turning back starts anew
         TMouseInput notches = input;
-        notches.Delta = sum / 120 * 120;
+        notches.Delta = sum / WheelNotch * WheelNotch;
         sum -= notches.Delta;
         if (notches.Delta != 0)
             Queue(notches);
@@ -136,37 +136,22 @@ void QueueKeyInput(const TKeyInput& input) {
 }
 
 void QueueActivation(HWND topLevel) {
-    TMessage message;
-    message.Msg = DesktopActivates;
-    message.Other = topLevel;
-    Queue(NoWindow, std::move(message));
+    Queue(NoWindow, {.Msg = DesktopActivates, .Other = topLevel});
 }
 
 void QueueMovedWindow(HWND topLevel, const TRect& surfaceRect, TSizeState state) {
-    TMessage message;
-    message.Msg = DesktopMoves;
-    message.Point = surfaceRect.TopLeft();
-    message.Size = surfaceRect.Size();
-    message.Value = state;
-    Queue(topLevel, std::move(message));
+    Queue(topLevel,
+          {.Msg = DesktopMoves, .Point = surfaceRect.TopLeft(), .Size = surfaceRect.Size(), .Value = state});
 }
 
 void QueueFrameDrag(HWND topLevel) {
-    TMessage message;
-    message.Msg = WM_NCLBUTTONDOWN;
-    message.Point = GetCursorPos();
-    Queue(topLevel, std::move(message));
+    Queue(topLevel, {.Msg = WM_NCLBUTTONDOWN, .Point = GetCursorPos()});
 }
 
 void QueueClose(HWND topLevel) {
-    TMessage message;
-    message.Msg = WM_CLOSE;
-    Queue(topLevel, std::move(message));
+    Queue(topLevel, {.Msg = WM_CLOSE});
 }
 
 void QueueMenuChoice(HWND topLevel, int item) {
-    TMessage message;
-    message.Msg = WM_COMMAND;
-    message.Value = item;
-    Queue(topLevel, std::move(message));
+    Queue(topLevel, {.Msg = WM_COMMAND, .Value = item});
 }

@@ -21,6 +21,7 @@ struct TMouse {
     HWND Capture = NoWindow;
     HWND Hovered = NoWindow; // who got the last move
     TPoint Pointer;
+    bool PointerOutside = true; // of our windows, or nothing is known of it yet
     TShiftState Buttons;
     TPress LastPress;
 };
@@ -83,9 +84,7 @@ bool OfferUpwards(HWND window, TMessage& message, HWND asked = NoWindow) {
 }
 
 void SendSetCursor(HWND window) {
-    TMessage message;
-    message.Msg = WM_SETCURSOR;
-    message.Point = State().Pointer;
+    TMessage message{.Msg = WM_SETCURSOR, .Point = State().Pointer};
     if (!OfferUpwards(window, message))
         ShowCursorShape(crArrow);
 }
@@ -130,7 +129,8 @@ void MouseInputTaken(const TMouseInput& input, qint64 time, const TQueuedMessage
     const int msg = queued.Message.Msg;
     state.Buttons = ButtonsAfter(input);
     SetModifiers(input.Modifiers);
-    if (input.Kind != TMouseInput::TKind::Leave)
+    state.PointerOutside = input.Kind == TMouseInput::TKind::Leave;
+    if (!state.PointerOutside)
         state.Pointer = input.Screen;
     if (input.Kind == TMouseInput::TKind::Press) {
         const bool second = msg == Button(input.Button).DoubleClick; // a third press is a first one again
@@ -173,10 +173,7 @@ void SetCapture(HWND window) {
     const HWND loser = std::exchange(State().Capture, window);
     if (loser == NoWindow || loser == window)
         return;
-    TMessage message;
-    message.Msg = WM_CAPTURECHANGED;
-    message.Other = window;
-    SendMessage(loser, message);
+    SendMessage(loser, {.Msg = WM_CAPTURECHANGED, .Other = window});
     ReleaseScrollBar(loser);
 }
 
@@ -198,12 +195,12 @@ void CancelCapture() {
 }
 
 TPoint GetCursorPos() {
-    return State().Pointer;
+    return State().PointerOutside ? Desktop().PointerPlace() : State().Pointer;
 }
 
 void SetCursorPos(TPoint screenPoint) {
-    State().Pointer = screenPoint;
     Desktop().MovePointer(screenPoint);
+    State().PointerOutside = true; // until the desktop tells of it
 }
 
 void ResetMouse() {

@@ -13,7 +13,17 @@
 
 namespace {
 
+// In a round each timer ticks once and each top-level window paints once, so that neither keeps the other, or
+// the end of the round, from coming.
+struct TRound {
+    std::vector<TDueTimer> Ticked;
+    std::vector<HWND> Painted;
+
+    bool Begun() const { return !Ticked.empty() || !Painted.empty(); }
+};
+
 struct TQueue {
+    TRound Round; // of the main loop and all loops like it
     std::deque<TQueuedMessage> Posted;
     std::function<void()> ExceptionHandler;
     bool Quit = false;
@@ -45,42 +55,50 @@ bool NextPosted(const TMessageFilter& filter, bool remove, TQueuedMessage& messa
     return false;
 }
 
-bool NextPaint(const TMessageFilter& filter, TQueuedMessage& message) {
-    const HWND window = NextWindowToPaint();
+bool NextPaint(const TMessageFilter& filter, bool remove, TRound& round, TQueuedMessage& message) {
+    const HWND window = NextWindowToPaint(round.Painted);
     if (window == NoWindow || !filter.Fits(window, WM_PAINT))
         return false;
-    message = {window, {}};
-    message.Message.Msg = WM_PAINT;
+    if (remove)
+        round.Painted.push_back(window);
+    message = {window, {.Msg = WM_PAINT}};
     return true;
 }
 
-using TTimers = std::vector<TDueTimer>;
-
-bool NextTimer(const TMessageFilter& filter, bool remove, const TTimers& except, TQueuedMessage& message) {
+bool NextTimer(const TMessageFilter& filter, bool remove, TRound& round, TQueuedMessage& message) {
     const auto timer = FindDueTimer([&](const TDueTimer& t) {
-        return filter.Fits(t.Window, WM_TIMER) && std::find(except.begin(), except.end(), t) == except.end();
+        return filter.Fits(t.Window, WM_TIMER) && std::ranges::find(round.Ticked, t) == round.Ticked.end();
     });
     if (!timer)
         return false;
-    if (remove)
+    if (remove) {
         RestartDueTimer(*timer);
-    message = {timer->Window, {}};
-    message.Message.Msg = WM_TIMER;
-    message.Message.Value = timer->Id;
+        round.Ticked.push_back(*timer);
+    }
+    message = {timer->Window, {.Msg = WM_TIMER, .Value = timer->Id}};
     return true;
 }
 
-bool NextMessage(const TMessageFilter& filter, bool remove, const TTimers& exceptTimers,
-                 TQueuedMessage& message) {
+bool NextMessage(const TMessageFilter& filter, bool remove, TRound& round, TQueuedMessage& message) {
     if (!NextPosted(filter, remove, message)) {
         Desktop().WaitForInput(0);
-        if (!NextInput(filter, remove, message) && !NextPaint(filter, message) &&
-            !NextTimer(filter, remove, exceptTimers, message))
+        if (!NextInput(filter, remove, message) && !NextPaint(filter, remove, round, message) &&
+            !NextTimer(filter, remove, round, message))
             return false;
     }
     if (remove && HooksDiscard(THookPoint::FromQueue, message.Window, message.Message))
         message.Message.Msg = WM_NULL;
     return true;
+}
+
+bool NextMessageOfAnyRound(const TMessageFilter& filter, bool remove, TQueuedMessage& message) {
+    TRound& round = Queue().Round;
+    if (NextMessage(filter, remove, round, message))
+        return true;
+    if (!round.Begun())
+        return false;
+    round = {};
+    return NextMessage(filter, remove, round, message);
 }
 
 // Sleeps until the desktop may have something, a timer is due or the time has come.
@@ -115,11 +133,7 @@ void PostMessage(HWND window, TMessage message) {
 }
 
 void PostMessage(HWND window, int msg, qint64 value, QObject* object) {
-    TMessage message;
-    message.Msg = msg;
-    message.Value = value;
-    message.Object = object;
-    PostMessage(window, std::move(message));
+    PostMessage(window, {.Msg = msg, .Value = value, .Object = object});
 }
 
 qintptr SendMessage(HWND window, TMessage& message) {
@@ -135,15 +149,17 @@ qintptr SendMessage(HWND window, TMessage& message) {
     return message.Result;
 }
 
-qintptr SendMessage(HWND window, int msg) {
-    TMessage message;
-    message.Msg = msg;
+qintptr SendMessage(HWND window, TMessage&& message) {
     return SendMessage(window, message);
+}
+
+qintptr SendMessage(HWND window, int msg) {
+    return SendMessage(window, {.Msg = msg});
 }
 
 bool GetMessage(TQueuedMessage& message) {
     while (!Queue().Quit) {
-        if (NextMessage({}, true, {}, message))
+        if (NextMessageOfAnyRound({}, true, message))
             return true;
         Sleep(std::nullopt);
     }
@@ -151,7 +167,7 @@ bool GetMessage(TQueuedMessage& message) {
 }
 
 bool PeekMessage(TQueuedMessage& message, HWND window, int first, int last, bool remove) {
-    return NextMessage({window, first, last}, remove, {}, message);
+    return NextMessageOfAnyRound({window, first, last}, remove, message);
 }
 
 void WaitMessage(int milliseconds) {
@@ -175,13 +191,10 @@ void DispatchMessage(TQueuedMessage& message) {
 }
 
 void DispatchWaitingMessages() {
-    TTimers ticked;
+    TRound round;
     TQueuedMessage message;
-    while (NextMessage({}, true, ticked, message)) {
-        if (message.Message.Msg == WM_TIMER)
-            ticked.push_back({message.Window, int(message.Message.Value)});
+    while (NextMessage({}, true, round, message))
         DispatchMessage(message);
-    }
     PresentWindows(); // what was drawn since the last message
 }
 

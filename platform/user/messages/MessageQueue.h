@@ -7,13 +7,14 @@
 #include <functional>
 
 // The queue of the program's one thread. Posted messages come before input, input before painting, painting
-// before timers.
+// before timers. A window that asks to be painted again and again lets the timers go first.
 
 void PostMessage(HWND window, TMessage message);
 void PostMessage(HWND window, int msg, qint64 value = 0, QObject* object = nullptr);
 
 // Calls the window's handler now. Exceptions pass to the caller.
 qintptr SendMessage(HWND window, TMessage& message);
+qintptr SendMessage(HWND window, TMessage&& message); // SendMessage(window, {.Msg = WM_ENABLE, .Flag = true})
 qintptr SendMessage(HWND window, int msg);
 
 struct TQueuedMessage {
@@ -34,7 +35,8 @@ void WaitMessage(int milliseconds);
 // first; unless that takes it, what it types is posted as WM_CHAR, and then the key is delivered.
 void DispatchMessage(TQueuedMessage& message);
 
-// Handles all that waits, each timer at most once.
+// Handles all that waits. Each timer ticks and each top-level window is painted at most once: what asks again
+// meanwhile waits for the next call.
 void DispatchWaitingMessages();
 
 // Called with the exception current, to be rethrown and looked at. Without a handler it passes on. What is no

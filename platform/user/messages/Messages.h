@@ -84,8 +84,8 @@ enum TMessageNumber : int {
     WM_MBUTTONDOWN = 0x207,
     WM_MBUTTONUP = 0x208,
     WM_MBUTTONDBLCLK = 0x209,
-    WM_MOUSEWHEEL = 0x20A,     // Point on the screen, Shift, Delta: 120 a notch, positive away from the user;
-                               // Result not 0: taken, else the parent is asked
+    WM_MOUSEWHEEL = 0x20A, // Point on the screen, Shift, Delta: WheelNotch each, positive away from the user;
+                           // Result not 0: taken, else the parent is asked
     WM_CAPTURECHANGED = 0x215, // Other: who has it now
     WM_MOUSELEAVE = 0x2A3,     // the pointer has left all our windows that take the mouse
     WM_CUT = 0x300,
@@ -138,6 +138,8 @@ inline bool IsKeyMessage(int msg) {
     return msg >= WM_KEYDOWN && msg <= WM_SYSCHAR;
 }
 
+inline constexpr int WheelNotch = 120;
+
 enum TSizeState { SIZE_RESTORED, SIZE_MINIMIZED, SIZE_MAXIMIZED };
 enum TDialogCode { DLGC_WANTARROWS = 1, DLGC_WANTTAB = 2, DLGC_WANTALLKEYS = 4, DLGC_WANTCHARS = 0x80 };
 enum TMouseActivate { MA_ACTIVATE = 1, MA_ACTIVATEANDEAT, MA_NOACTIVATE, MA_NOACTIVATEANDEAT };
@@ -160,22 +162,22 @@ struct TMessage {
     int Msg = WM_NULL;
     qintptr Result = 0;
 
-    TPoint Point;
-    TSize Size;
-    TShiftState Shift;
+    TPoint Point = {};
+    TSize Size = {};
+    TShiftState Shift = {};
     int Delta = 0;
     int Key = 0;
-    QChar Char;
+    QChar Char = {};
     bool Flag = false;
     HWND Other = NoWindow;
     TDeviceContext* Context = nullptr;
     TWindowPosition* Position = nullptr;
     TInsets* Insets = nullptr;
-    QString Text;
+    QString Text = {};
 
     // What posted messages carry. The object reads null once it has died.
     qint64 Value = 0;
-    QPointer<QObject> Object;
+    QPointer<QObject> Object = {};
 };
 
 // Who handles a window's messages.

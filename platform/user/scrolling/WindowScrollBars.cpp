@@ -9,11 +9,8 @@
 namespace {
 
 void SendScroll(HWND window, TScrollBarKind bar, TScrollCode code, int position) {
-    TMessage message;
-    message.Msg = bar == sbVertical ? WM_VSCROLL : WM_HSCROLL;
-    message.Value = code;
-    message.Delta = position;
-    SendMessage(window, message);
+    SendMessage(window,
+                {.Msg = bar == sbVertical ? WM_VSCROLL : WM_HSCROLL, .Delta = position, .Value = code});
 }
 
 TWindowScrollBar& NeedBar(TWindow& window, TScrollBarKind kind) {

@@ -6,10 +6,7 @@
 namespace {
 
 void AskForContextMenu(HWND window, TPoint screenPoint) {
-    TMessage message;
-    message.Msg = WM_CONTEXTMENU;
-    message.Point = screenPoint;
-    SendMessage(window, message);
+    SendMessage(window, {.Msg = WM_CONTEXTMENU, .Point = screenPoint});
 }
 
 } // namespace

@@ -4,6 +4,9 @@
 
 #include <QPainter>
 
+#include <algorithm>
+#include <exception>
+#include <span>
 #include <unordered_map>
 
 namespace {
@@ -23,12 +26,21 @@ TPoint PlaceOnSurface(const TWindow& window) { // of the client area's (0, 0)
     return PlaceOnSurface(*window.Parent) + window.ClientOrigin();
 }
 
-QRegion ShapesInFront(const std::vector<TWindow*>& siblings, const TWindow* window, const QRect& area) {
-    QRegion shapes;
-    for (size_t i = siblings.size(); i-- > 0 && siblings[i] != window;)
-        if (siblings[i]->Params.Visible && area.intersects(siblings[i]->Params.Bounds))
-            shapes += siblings[i]->Shape();
-    return shapes;
+// Two by two, so that none is copied again for each of the others.
+QRegion Join(std::span<const QRegion> parts) {
+    if (parts.size() <= 1)
+        return parts.empty() ? QRegion() : parts.front();
+    const size_t half = parts.size() / 2;
+    return Join(parts.first(half)) + Join(parts.subspan(half));
+}
+
+// What the children of a window cover of an area of it, or those of them that lie in front of one.
+QRegion CoveredByChildren(const TWindow& parent, const QRect& area, const TWindow* behind = nullptr) {
+    std::vector<QRegion> shapes;
+    for (const TWindow* child : parent.Children.Touching(TRect::From(area)))
+        if (child->Params.Visible && (!behind || child->Order > behind->Order))
+            shapes.push_back(child->Shape());
+    return Join(shapes);
 }
 
 void FindRegions(TWindow& window) {
@@ -37,7 +49,7 @@ void FindRegions(TWindow& window) {
         return;
     window.RegionsVersion = version;
     window.WholeRegion = QRegion();
-    window.ClientRegion = QRegion();
+    window.ClientRegion.reset();
     if (!window.Params.Visible || !window.Redraw)
         return;
 
@@ -52,19 +64,29 @@ void FindRegions(TWindow& window) {
                              QRect(parent.ClientRect()) & window.Params.Bounds;
         if (inside.isEmpty())
             return;
-        const QRegion shown = (window.Shape() & inside) - ShapesInFront(parent.Children, &window, inside);
+        const QRegion shown = (window.Shape() & inside) - CoveredByChildren(parent, inside, &window);
         window.WholeRegion = shown.translated(parentPlace) & parent.WholeRegion;
     }
-    const QRect client = window.ClientRect();
-    window.ClientRegion = (window.WholeRegion & client.translated(place)) -
-                          ShapesInFront(window.Children, nullptr, client).translated(place);
 }
 
-// What is seen of the client area, in its own coordinates.
-QRegion VisibleRegion(TWindow& window) {
+// What is seen of a part of the client area, in its own coordinates. A small part costs less than all.
+QRegion SeenPart(TWindow& window, const QRegion& part) {
     FindRegions(window);
     const TPoint place = PlaceOnSurface(window);
-    return window.ClientRegion.translated(-place.X, -place.Y);
+    const QRect client = window.ClientRect();
+    const QRegion whole = window.WholeRegion.translated(-place.X, -place.Y) & client;
+    const bool all = part.boundingRect().contains(client);
+    if (!window.ClientRegion && !all) {
+        const QRegion open = whole & part;
+        return open - CoveredByChildren(window, open.boundingRect());
+    }
+    if (!window.ClientRegion)
+        window.ClientRegion = whole - CoveredByChildren(window, whole.boundingRect());
+    return *window.ClientRegion & part;
+}
+
+QRegion VisibleRegion(TWindow& window) {
+    return SeenPart(window, QRect(window.ClientRect()));
 }
 
 bool Paintable(const TWindow& window) {
@@ -74,9 +96,14 @@ bool Paintable(const TWindow& window) {
     return true;
 }
 
+void SetWaiting(TWindow& window) {
+    if (!std::exchange(window.PaintWaiting, true) && window.Parent)
+        window.Parent->WaitingChildren.push_back(window.Number);
+}
+
 void MarkWaiting(TWindow& window) {
     for (TWindow* w = &window; w; w = w->Parent)
-        w->PaintWaiting = true;
+        SetWaiting(*w);
 }
 
 void AddAll(TWindow& window, const QRegion& region) {
@@ -88,9 +115,9 @@ void AddAll(TWindow& window, const QRegion& region) {
     Add(window.UpdateRegion, region & client);
     window.EraseWaiting = true;
     window.FrameWaiting |= !client.contains(area);
-    window.PaintWaiting = true;
-    for (TWindow* child : window.Children)
-        if (child->Params.Visible && area.intersects(child->Params.Bounds)) {
+    SetWaiting(window);
+    for (TWindow* child : window.Children.Touching(TRect::From(area)))
+        if (child->Params.Visible) {
             const TPoint origin = child->ClientOrigin();
             AddAll(*child, region.translated(-origin.X, -origin.Y));
         }
@@ -100,14 +127,15 @@ void AddAll(TWindow& window, const QRegion& region) {
 void CollectWaiting(TWindow& window, std::vector<HWND>& waiting) {
     if (!std::exchange(window.PaintWaiting, false))
         return;
-    if (!window.Params.Visible || !window.Redraw) {
-        for (TWindow* child : window.Children)
-            CollectWaiting(*child, waiting);
-        return;
-    }
-    if (!window.UpdateRegion.isEmpty() || window.FrameWaiting)
+    const bool paintable = window.Params.Visible && window.Redraw;
+    if (paintable && (!window.UpdateRegion.isEmpty() || window.FrameWaiting))
         waiting.push_back(window.Number);
-    for (TWindow* child : window.Children)
+    std::vector<TWindow*> children;
+    for (const HWND number : std::exchange(window.WaitingChildren, {}))
+        if (TWindow* child = FindWindow(number); child && child->Parent == &window)
+            children.push_back(child);
+    std::ranges::sort(children, {}, &TWindow::Order);
+    for (TWindow* child : children)
         CollectWaiting(*child, waiting);
 }
 
@@ -121,10 +149,7 @@ void PaintFrame(TWindow& window) {
     const TPoint corner{place.X - window.Insets.Left, place.Y - window.Insets.Top};
     const QRegion frame = window.WholeRegion - QRect(window.ClientRect()).translated(place);
     TDeviceContext context(*surface, corner, frame.translated(-corner.X, -corner.Y));
-    TMessage message;
-    message.Msg = WM_NCPAINT;
-    message.Context = &context;
-    SendMessage(window.Number, message);
+    SendMessage(window.Number, {.Msg = WM_NCPAINT, .Context = &context});
 }
 
 // Says who paints while a paint message is handled.
@@ -153,7 +178,7 @@ void PaintWindow(HWND number) {
     window = FindWindow(number);
     if (!window)
         return;
-    const QRegion region = std::exchange(window->UpdateRegion, {}) & VisibleRegion(*window);
+    const QRegion region = SeenPart(*window, std::exchange(window->UpdateRegion, {}));
     const bool erase = std::exchange(window->EraseWaiting, false);
     if (region.isEmpty())
         return;
@@ -161,15 +186,9 @@ void PaintWindow(HWND number) {
     const auto surface = window->Top().Surface;
     TDeviceContext context(*surface, PlaceOnSurface(*window), region);
     const TPaintingScope painting(*window, context);
-    TMessage message;
-    message.Context = &context;
-    if (erase) {
-        message.Msg = WM_ERASEBKGND;
-        SendMessage(number, message);
-    }
-    message.Msg = WM_PAINT;
-    message.Result = 0;
-    SendMessage(number, message);
+    if (erase)
+        SendMessage(number, {.Msg = WM_ERASEBKGND, .Context = &context});
+    SendMessage(number, {.Msg = WM_PAINT, .Context = &context});
 }
 
 void Present(TWindow& topLevel) {
@@ -264,7 +283,7 @@ void Validate(HWND number, const TRect* rect) {
 
 QRegion UpdateRegion(HWND number) {
     TWindow* window = FindWindow(number);
-    return window ? window->UpdateRegion & VisibleRegion(*window) : QRegion();
+    return window ? SeenPart(*window, window->UpdateRegion) : QRegion();
 }
 
 void UpdateWindow(HWND number) {
@@ -288,19 +307,20 @@ void UpdateWindow(HWND number) {
 }
 
 QRegion ShownOnSurface(TWindow& window, const TRect& rect) {
-    FindRegions(window);
-    return window.ClientRegion & QRect(rect).translated(PlaceOnSurface(window));
+    return SeenPart(window, QRect(rect)).translated(PlaceOnSurface(window));
 }
 
 void TouchClientArea(TWindow& window, const TRect& rect) {
     window.Top().Surface->Touched += ShownOnSurface(window, rect);
 }
 
-HWND NextWindowToPaint() {
-    for (const TWindow* window : TopLevelWindows())
-        if (window->PaintWaiting && window->Params.Visible)
-            return window->Number;
-    return NoWindow;
+HWND NextWindowToPaint(const std::vector<HWND>& except) {
+    const auto& all = TopLevelWindows();
+    const auto next = std::ranges::find_if(all, [&](const TWindow* window) {
+        return window->PaintWaiting && window->Params.Visible &&
+               std::ranges::find(except, window->Number) == except.end();
+    });
+    return next == all.end() ? NoWindow : (*next)->Number;
 }
 
 void PaintWaitingWindows(HWND topLevel) {
@@ -309,9 +329,19 @@ void PaintWaitingWindows(HWND topLevel) {
         return;
     std::vector<HWND> waiting;
     CollectWaiting(*window, waiting);
+    std::vector<std::exception_ptr> errors;
     for (const HWND number : waiting) {
         try {
             PaintWindow(number);
+        } catch (const std::exception&) {
+            errors.push_back(std::current_exception());
+        }
+    }
+    if (!errors.empty())
+        PresentWindows(); // the user sees the rest while he reads what went wrong
+    for (const std::exception_ptr& error : errors) {
+        try {
+            std::rethrow_exception(error);
         } catch (const std::exception&) {
             HandleCurrentException();
         }

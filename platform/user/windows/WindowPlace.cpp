@@ -12,10 +12,7 @@ void AskInsets(HWND number) {
     TWindow* window = FindWindow(number);
     window->Frame = window->TopLevel() ? FrameInsets(window->Params, !window->MenuBar.empty()) : TInsets();
     TInsets insets = ScrollBarInsets(*window);
-    TMessage message;
-    message.Msg = WM_NCCALCSIZE;
-    message.Insets = &insets;
-    SendMessage(number, message);
+    SendMessage(number, {.Msg = WM_NCCALCSIZE, .Insets = &insets});
     window = FindWindow(number);
     if (window)
         window->Insets = insets;
@@ -33,41 +30,25 @@ bool Restack(TWindow& window, HWND insertAfter) {
             Desktop().WindowChanged(window.Number);
         return false;
     }
-    auto& siblings = window.Parent->Children;
-    const auto old = siblings;
-    std::erase(siblings, &window);
-    auto place = siblings.end();
+    TChildWindows& siblings = window.Parent->Children;
     if (insertAfter == HWND_BOTTOM)
-        place = siblings.begin();
-    else if (insertAfter != HWND_TOP)
-        place = std::find_if(siblings.begin(), siblings.end(),
-                             [=](const TWindow* w) { return w->Number == insertAfter; });
-    siblings.insert(place, &window);
-    return siblings != old;
+        return siblings.PutBehind(window, siblings.InOrder().front());
+    const TWindow* other = FindWindow(insertAfter);
+    return siblings.PutBehind(window, other && other->Parent == window.Parent ? other : nullptr);
 }
 
 void SendPosition(HWND number, int msg, TWindowPosition& position) {
-    TMessage message;
-    message.Msg = msg;
-    message.Position = &position;
-    SendMessage(number, message);
+    SendMessage(number, {.Msg = msg, .Position = &position});
 }
 
 void SendMoveAndSize(HWND number, bool moved, bool sized) {
     const TWindow* window = FindWindow(number);
     if (window && moved) {
-        TMessage message;
-        message.Msg = WM_MOVE;
-        message.Point = window->Params.Bounds.TopLeft();
-        SendMessage(number, message);
+        SendMessage(number, {.Msg = WM_MOVE, .Point = window->Params.Bounds.TopLeft()});
     }
     window = FindWindow(number);
     if (window && sized) {
-        TMessage message;
-        message.Msg = WM_SIZE;
-        message.Size = window->ClientRect().Size();
-        message.Value = window->State;
-        SendMessage(number, message);
+        SendMessage(number, {.Msg = WM_SIZE, .Size = window->ClientRect().Size(), .Value = window->State});
     }
 }
 
@@ -130,11 +111,21 @@ void TellDesktop(const TWindow& window, const TOldPlace& old, bool placed) {
         Desktop().WindowChanged(window.Number);
 }
 
+// A top-level window has a picture of its own, which costs memory: it need not be larger than all monitors
+// together, though on a small one it keeps the size that it was designed with.
+TSize LargestTopLevel() {
+    constexpr int LargestDesign = 4096;
+    TRect all{0, 0, LargestDesign, LargestDesign};
+    for (const TMonitor& monitor : Metrics().Monitors)
+        all = all.United(monitor.Bounds);
+    return all.Size();
+}
+
 // What a change asks for, without the parts that its flags leave out.
 TRect AskedBounds(const TRect& now, const TRect& bounds, quint32 flags) {
     const TPoint corner = flags & SWP_NOMOVE ? now.TopLeft() : bounds.TopLeft();
     const TSize size = flags & SWP_NOSIZE ? now.Size() : bounds.Size();
-    return TRect::Bounds(corner.X, corner.Y, std::max(size.Width, 0), std::max(size.Height, 0));
+    return TRect::Bounds(corner.X, corner.Y, size.Width, size.Height);
 }
 
 // Who changes the place. The desktop needs not be told of its own doing.
@@ -143,11 +134,13 @@ enum class TOrigin { Program, Desktop };
 void ChangePlace(HWND number, HWND insertAfter, const TRect& bounds, quint32 flags, TOrigin origin,
                  TSizeState state) {
     const TRect asked = AskedBounds(GetWindowBounds(number), bounds, flags);
-    TWindowPosition position{asked, insertAfter, flags};
+    const bool topLevel = GetParent(number) == NoWindow;
+    TWindowPosition position{PossibleBounds(asked, topLevel), insertAfter, flags};
     SendPosition(number, WM_WINDOWPOSCHANGING, position);
     TWindow* window = FindWindow(number);
     if (!window)
         return;
+    position.Bounds = PossibleBounds(position.Bounds, window->TopLevel());
 
     const TOldPlace old(*window);
     const bool moved = position.Bounds.TopLeft() != old.Bounds.TopLeft();
@@ -155,6 +148,8 @@ void ChangePlace(HWND number, HWND insertAfter, const TRect& bounds, quint32 fla
     const bool newState = std::exchange(window->State, state) != state;
     const bool newInsets = resized || (position.Flags & SWP_FRAMECHANGED);
     window->Params.Bounds = position.Bounds;
+    if (window->Parent)
+        window->Parent->Children.Moved(*window);
     const bool restacked = !(position.Flags & SWP_NOZORDER) && Restack(*window, position.InsertAfter);
     if (position.Flags & (SWP_SHOWWINDOW | SWP_HIDEWINDOW))
         window->Params.Visible = position.Flags & SWP_SHOWWINDOW;
@@ -187,13 +182,12 @@ void ChangePlace(HWND number, HWND insertAfter, const TRect& bounds, quint32 fla
 TWindow* ChildAt(TWindow& window, TPoint point) { // in the client area
     if (!window.ClientRect().Contains(point))
         return &window;
-    for (size_t i = window.Children.size(); i-- > 0;) {
-        TWindow& child = *window.Children[i];
-        if (!child.Params.Visible || !child.Shape().contains(point))
-            continue;
-        return child.Params.Enabled ? ChildAt(child, point - child.ClientOrigin()) : &window;
-    }
-    return &window;
+    TWindow* front = nullptr;
+    for (TWindow* child : window.Children.Touching(TRect::Bounds(point.X, point.Y, 1, 1)))
+        if (child->Params.Visible && child->Shape().contains(point) &&
+            (!front || child->Order > front->Order))
+            front = child;
+    return front && front->Params.Enabled ? ChildAt(*front, point - front->ClientOrigin()) : &window;
 }
 
 bool CoversPoint(const TWindow& topLevel, TPoint screenPoint) {
@@ -209,6 +203,15 @@ TPoint ClientCorner(HWND number) { // on the screen
 }
 
 } // namespace
+
+TRect PossibleBounds(const TRect& bounds, bool topLevel) {
+    TSize size{std::max(bounds.Width(), 0), std::max(bounds.Height(), 0)};
+    if (topLevel) {
+        const TSize largest = LargestTopLevel();
+        size = {std::min(size.Width, largest.Width), std::min(size.Height, largest.Height)};
+    }
+    return TRect::Bounds(bounds.Left, bounds.Top, size.Width, size.Height);
+}
 
 void SetWindowPos(HWND number, HWND insertAfter, const TRect& bounds, quint32 flags) {
     ChangePlace(number, insertAfter, bounds, flags, TOrigin::Program, WindowState(number));
@@ -238,10 +241,7 @@ void ShowWindow(HWND number, TShowState show) {
 
     const bool visible = show != TShowState::Hide;
     if (window->Params.Visible != visible) {
-        TMessage message;
-        message.Msg = WM_SHOWWINDOW;
-        message.Flag = visible;
-        SendMessage(number, message);
+        SendMessage(number, {.Msg = WM_SHOWWINDOW, .Flag = visible});
     }
     ChangePlace(number, NoWindow, bounds,
                 SWP_NOZORDER | SWP_NOACTIVATE | (visible ? SWP_SHOWWINDOW : SWP_HIDEWINDOW), TOrigin::Program,

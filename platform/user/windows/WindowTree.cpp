@@ -21,8 +21,16 @@ TWindows& Windows() {
     return windows;
 }
 
-std::vector<TWindow*>& Siblings(const TWindow& window) {
-    return window.Parent ? window.Parent->Children : Windows().TopLevels;
+void Enter(TWindow& window, TWindow* parent) { // none: the desktop
+    window.Parent = parent;
+    parent ? parent->Children.Add(window) : Windows().TopLevels.push_back(&window);
+}
+
+void Leave(TWindow& window) {
+    if (window.Parent)
+        window.Parent->Children.Remove(window);
+    else
+        std::erase(Windows().TopLevels, &window);
 }
 
 // Takes the window and all in it out of the tree. It sends nothing and can't fail.
@@ -30,11 +38,11 @@ void Remove(HWND number) {
     TWindow* window = FindWindow(number);
     if (!window)
         return;
-    while (!window->Children.empty())
-        Remove(window->Children.back()->Number);
+    while (!window->Children.Empty())
+        Remove(window->Children.InOrder().back()->Number);
     ForgetWindow(number);
     KillTimersOf(number);
-    std::erase(Siblings(*window), window);
+    Leave(*window);
     Windows().All.erase(number);
 }
 
@@ -91,12 +99,12 @@ void CreateWindow(HWND& number, const TWindowParams& params, IMessageHandler& ha
     window->Handler = &handler;
     window->Params = params;
     window->Params.Visible = false;
-    window->Parent = FindWindow(params.Parent);
+    window->Params.Bounds = PossibleBounds(params.Bounds, !FindWindow(params.Parent));
+    Enter(*window, FindWindow(params.Parent));
     window->Params.Owner = window->TopLevel() ? TopLevelWindow(params.Owner) : NoWindow;
     number = window->Number;
     const HWND self = number; // `number` may change while messages are sent
     Windows().All.emplace(self, std::move(made));
-    Siblings(*window).push_back(window);
 
     if (window->TopLevel()) {
         window->Surface = std::make_shared<TSurface>();
@@ -112,6 +120,10 @@ void CreateWindow(HWND& number, const TWindowParams& params, IMessageHandler& ha
         Desktop().WindowCreated(self);
     }
     SendMessage(self, WM_CREATE);
+    if (GetWindowBounds(self) != params.Bounds) { // as its maker thinks
+        TWindowPosition position{GetWindowBounds(self)};
+        SendMessage(self, {.Msg = WM_WINDOWPOSCHANGED, .Position = &position});
+    }
     if (params.Visible)
         ShowWindow(self, TShowState::Show);
 }
@@ -163,7 +175,7 @@ std::vector<HWND> ChildWindows(HWND parent) {
     const TWindow* found = FindWindow(parent);
     std::vector<HWND> numbers;
     if (parent == NoWindow || found)
-        for (const TWindow* window : found ? found->Children : TopLevelWindows())
+        for (const TWindow* window : found ? found->Children.InOrder() : TopLevelWindows())
             numbers.push_back(window->Number);
     return numbers;
 }
@@ -202,12 +214,12 @@ void SetParent(HWND number, HWND parent) {
     const TRect bounds = window->State == SIZE_RESTORED ? window->Params.Bounds : window->RestoredBounds;
     if (window->TopLevel())
         Desktop().WindowDestroyed(number);
-    std::erase(Siblings(*window), window);
-    window->Parent = FindWindow(parent);
+    Leave(*window);
+    Enter(*window, FindWindow(parent));
     window->Params.Parent = parent;
     window->Params.Owner = NoWindow;
     window->State = SIZE_RESTORED;
-    Siblings(*window).push_back(window);
+    window->PaintWaiting = false; // until it shows
     window->Surface = window->TopLevel() ? std::make_shared<TSurface>() : nullptr;
     GeometryChanged(*window);
     if (window->TopLevel()) {
@@ -265,10 +277,7 @@ void EnableWindow(HWND number, bool enable) {
     const bool topLevel = window->TopLevel();
     if (!enable)
         WindowUnavailable(number);
-    TMessage message;
-    message.Msg = WM_ENABLE;
-    message.Flag = enable;
-    SendMessage(number, message);
+    SendMessage(number, {.Msg = WM_ENABLE, .Flag = enable});
     if (topLevel && IsWindow(number))
         Desktop().WindowChanged(number);
 }

@@ -30,25 +30,41 @@ struct TWindowParams {
     QImage Icon;
 };
 
+// Each heading names the file that defines what follows.
+
+// WindowTree: a window's life, its place in the tree and what it looks like.
 // The number is set before the first message arrives: WM_NCCALCSIZE, WM_CREATE, and WM_SHOWWINDOW when
 // visible.
 void CreateWindow(HWND& number, const TWindowParams& params, IMessageHandler& handler);
 void DestroyWindow(HWND window); // and all in it, and what it owns
 bool IsWindow(HWND window);
 IMessageHandler* WindowHandler(HWND window);
-
-// The tree
-HWND GetParent(HWND window);
-HWND TopLevelWindow(HWND window);         // the window itself or the one it lies in
-void SetParent(HWND window, HWND parent); // keeps its bounds, also when it was or becomes a top-level window
-bool IsChild(HWND parent, HWND window);   // at any depth
-std::vector<HWND> ChildWindows(HWND parent); // back to front; of NoWindow: the top-level windows
 const TWindowParams& WindowParams(HWND window);
 void SendToAllWindows(const TMessage& message); // children too
 
-// Owners of top-level windows. What a window owns lies in front of it and dies with it, so before a window is
-// made anew, what it owns is given to nobody (SetOwner), and afterwards to its successor. For a child window
-// its top-level window is the owner.
+HWND GetParent(HWND window);
+HWND TopLevelWindow(HWND window);            // the window itself or the one it lies in
+void SetParent(HWND window, HWND parent);    // keeps its bounds; none: it becomes a top-level window
+bool IsChild(HWND parent, HWND window);      // at any depth
+std::vector<HWND> ChildWindows(HWND parent); // back to front; of NoWindow: the top-level windows
+
+bool IsWindowVisible(HWND window); // with all its parents
+bool WindowShown(HWND window);     // its own flag
+TSizeState WindowState(HWND window);
+void EnableWindow(HWND window, bool enable);
+bool IsWindowEnabled(HWND window);
+void SetWindowText(HWND window, const QString& text);
+void SetWindowIcon(HWND window, const QImage& icon);
+void SetWindowMenu(HWND topLevel, const std::vector<TMenuEntry>& items); // none: no menu bar
+
+// Where the window is, counted from its top left corner; outside, the parent shows through and gets the
+// mouse. None: everywhere.
+void SetWindowRegion(HWND window, const std::optional<QRegion>& region);
+std::optional<QRegion> WindowRegion(HWND window);
+
+// TopLevelWindows: owners and frames.
+// What a window owns lies in front of it and dies with it. So before a window is made anew, what it owns is
+// given to nobody, and afterwards to its successor. A child window owns by way of its top-level window.
 HWND GetOwner(HWND topLevel);
 std::vector<HWND> OwnedWindows(HWND owner); // back to front
 void SetOwner(HWND topLevel, HWND owner);
@@ -57,8 +73,9 @@ void SetOwner(HWND topLevel, HWND owner);
 // that it holds, owns and knows.
 void SetWindowFrame(HWND topLevel, const TWindowParams& params);
 
-// Place. Window numbers start above these. InsertAfter: HWND_TOP, HWND_BOTTOM or the sibling that is to lie
-// just in front of it.
+// WindowPlace: where windows lie, and which lies at a point.
+// Window numbers start above these. InsertAfter: HWND_TOP, HWND_BOTTOM or the sibling that is to lie just in
+// front of it.
 inline constexpr HWND HWND_TOP = NoWindow;
 inline constexpr HWND HWND_BOTTOM = HWND(1);
 inline constexpr HWND HWND_TOPMOST = HWND(0xFFFFFFFF); // top-level windows: from now on above the others
@@ -84,28 +101,14 @@ TPoint MapWindowPoint(HWND from, HWND to, TPoint point); // NoWindow: the screen
 HWND WindowFromPoint(TPoint screenPoint);                // the deepest visible, enabled one
 HWND ChildWindowFromPoint(HWND parent, TPoint point);
 
-// State
 enum class TShowState { Hide, Show, ShowNoActivate, Minimize, Maximize, Restore };
 void ShowWindow(HWND window, TShowState state);
-bool IsWindowVisible(HWND window); // with all its parents
-bool WindowShown(HWND window);     // its own flag
-TSizeState WindowState(HWND window);
-void EnableWindow(HWND window, bool enable);
-bool IsWindowEnabled(HWND window);
-void SetWindowText(HWND window, const QString& text);
-void SetWindowIcon(HWND window, const QImage& icon);
-void SetWindowMenu(HWND topLevel, const std::vector<TMenuEntry>& items); // none: no menu bar
 
-// Where the window is, counted from its top left corner; outside, the parent shows through and gets the
-// mouse. None: everywhere.
-void SetWindowRegion(HWND window, const std::optional<QRegion>& region);
-std::optional<QRegion> WindowRegion(HWND window);
-
-// What happens with a message that a window does not handle otherwise.
+// WindowDefaults: what happens with a message that a window does not handle otherwise.
 void DefaultWindowProc(HWND window, TMessage& message);
 
-// Painting. A top-level window has one surface; every window draws into its part of it, less what lies over
-// it.
+// WindowPainting. A top-level window has one surface; every window draws into its part of it, less what lies
+// over it.
 void Invalidate(HWND window, const TRect* rect = nullptr, bool erase = true);
 void Validate(HWND window, const TRect* rect = nullptr);
 QRegion UpdateRegion(HWND window);

@@ -33,13 +33,12 @@ private:
 int TForm::ShowModal() {
     if (Visible() || !Enabled())
         throw EInvalidOperation(QStringLiteral("Cannot make a visible window modal"));
-    const HWND previous = GetActiveWindow();
+    const HWND previous = LastActiveWindow();
     const TCursor waiting = Screen().Cursor();
     const DestroyGuard guard(this);
     Modal_ = true;
     ModalResult = mrNone;
-    if (GetOwner(Handle()) != previous)
-        RecreateWnd(); // it has been shown before, in front of another window
+    SetOwner(Handle(), previous); // it may have been shown before, in front of another window
     TOtherWindowsDisabled others(Handle());
     Screen().SetCursor(crDefault); // it is the user's turn
     // However this ends: the window of before must be enabled again when this one hides, to become active.

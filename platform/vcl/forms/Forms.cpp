@@ -88,7 +88,7 @@ void TForm::CreateParams(TWindowParams& params) {
     if (Parent())
         return;
     if (Modal_)
-        params.Owner = GetActiveWindow(); // stays behind it
+        params.Owner = LastActiveWindow(); // stays behind it
     params.Frame = FrameOf(BorderStyle_);
     params.SystemMenu = BorderIcons_.testFlag(biSystemMenu);
     params.MinimizeBox = BorderIcons_.testFlag(biMinimize);

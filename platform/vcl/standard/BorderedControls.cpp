@@ -49,5 +49,5 @@ bool TBorderedControl::ScrollRows(int) {
 bool TBorderedControl::DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) {
     const DestroyGuard guard(this);
     const bool handled = TInputControl::DoMouseWheel(shift, delta, screenPoint);
-    return handled || guard.Fired() || ScrollRows(-delta / 120 * Metrics().WheelScrollLines);
+    return handled || guard.Fired() || ScrollRows(-delta / WheelNotch * Metrics().WheelScrollLines);
 }

@@ -83,3 +83,35 @@ static void MoveAThousandWindows(benchmark::State& state) { // each is painted a
     }
 }
 BENCHMARK(MoveAThousandWindows)->Unit(benchmark::kMillisecond);
+
+// Its cost must not grow with the number of windows beside it.
+static void MoveOneOfManyWindows(benchmark::State& state) {
+    constexpr int Columns = 100;
+    const int rows = int(state.range(0)) / Columns;
+    TPlainWindow form(NoWindow, {0, 0, 2000, 2000});
+    TPlainWindow page(form.Handle, TRect::Bounds(0, 0, Columns * 20, rows * 25));
+    std::vector<std::unique_ptr<TPlainWindow>> fields;
+    for (int i = 0; i < Columns * rows; ++i)
+        fields.push_back(std::make_unique<TPlainWindow>(
+            page.Handle, TRect::Bounds(i % Columns * 20, i / Columns * 25, 15, 20)));
+    UpdateWindow(form.Handle);
+    const HWND moved = fields[fields.size() / 2]->Handle;
+    const TRect place = GetWindowBounds(moved);
+    int shift = 0;
+    for (auto _ : state) {
+        shift = 5 - shift;
+        SetWindowPos(moved, NoWindow, place.Moved(shift, 0), SWP_NOZORDER | SWP_NOACTIVATE);
+        UpdateWindow(form.Handle);
+    }
+}
+BENCHMARK(MoveOneOfManyWindows)->Arg(1000)->Arg(8000)->Arg(64000)->Unit(benchmark::kMicrosecond);
+
+// A size from a file or a page may be anything.
+static void MakeAWindowHuge(benchmark::State& state) {
+    TPlainWindow form(NoWindow, {0, 0, 100, 100});
+    for (auto _ : state) {
+        SetWindowPos(form.Handle, NoWindow, {0, 0, 20000, 20000}, SWP_NOZORDER);
+        SetWindowPos(form.Handle, NoWindow, {0, 0, 100, 100}, SWP_NOZORDER);
+    }
+}
+BENCHMARK(MakeAWindowHuge)->Unit(benchmark::kMillisecond);

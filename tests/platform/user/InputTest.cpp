@@ -1,3 +1,4 @@
+#include "RecordedStyles.h"
 #include "Regional.h"
 #include "TestWindow.h"
 
@@ -110,6 +111,22 @@ TEST(Mouse, AFormUnderADialogGetsNothingAndKnowsThatThePointerLeft) {
     EnableWindow(form.Handle, false);
     desktop.Click(form.Handle, {6, 6});
     EXPECT_EQ(log.join(", "), "form leave");
+}
+
+TEST(Mouse, ThePointerIsWhereItIsAlsoOutsideOfAllWindows) {
+    TPoint atLeave;
+    TTestWindow form({0, 0, 100, 100});
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_MOUSELEAVE)
+            atLeave = GetCursorPos();
+        return false;
+    };
+    desktop.MoveTo(form.Handle, {95, 50});
+    desktop.LeaveWithMouse({110, 50});
+    EXPECT_EQ(atLeave, (TPoint{110, 50}));
+    EXPECT_EQ(GetCursorPos(), (TPoint{110, 50}));
+    desktop.MoveTo(form.Handle, {90, 50});
+    EXPECT_EQ(GetCursorPos(), (TPoint{90, 50}));
 }
 
 TEST(Mouse, TouchpadStepsAddUpToOneNotch) {
@@ -267,13 +284,16 @@ TEST(Desktop, AllWindowsHearOfChangedSettings) {
             log << QStringLiteral("setting %1%2").arg(message.Value).arg(message.Text);
         if (message.Msg == WM_SYSCOLORCHANGE)
             log << "colours";
+        if (message.Msg == WM_THEMECHANGED)
+            log << "styles";
         return false;
     };
     SetMetrics(Metrics());
     SetRegional(Regional());
     const TColor scrollBar = GetSysColor(0);
     SetSysColor(0, clRed);
-    EXPECT_EQ(log.join(", "), "setting 42, setting 0intl, colours");
+    { const TRecordedStyles styles; }
+    EXPECT_EQ(log.join(", "), "setting 42, setting 0intl, colours, styles, styles");
     SetSysColor(0, scrollBar);
 }
 

@@ -45,6 +45,31 @@ TEST(MessageQueue, BringsPostedMessagesThenInputThenPaintingThenTimers) {
     EXPECT_EQ(log.join(' '), "posted move paint timer");
 }
 
+TEST(MessageQueue, AWindowThatAlwaysAsksToBePaintedKeepsNobodyWaiting) {
+    int paints = 0;
+    int ticks = 0;
+    TTestWindow window({0, 0, 100, 100});
+    window.OnPaint = [&](TCanvas&) {
+        if (++paints < 1000) // or a fault would hang the test
+            Invalidate(window.Handle);
+    };
+    const int timer = SetTimer(NoWindow, 0, 10, [&] { ++ticks; });
+    desktop.Clock.Advance(10);
+    DispatchWaitingMessages();
+    EXPECT_EQ(paints, 1);
+    EXPECT_EQ(ticks, 1);
+
+    desktop.Clock.Advance(10);
+    for (int i = 0; i < 3; ++i) { // as the main loop does it
+        TQueuedMessage message;
+        GetMessage(message);
+        DispatchMessage(message);
+    }
+    EXPECT_EQ(ticks, 2);
+    EXPECT_EQ(paints, 3);
+    KillTimer(NoWindow, timer);
+}
+
 TEST(MessageQueue, OnlyTheDispatchCatches) {
     TTestWindow window({0, 0, 100, 100});
     window.OnMessage = [&](TMessage& message) {

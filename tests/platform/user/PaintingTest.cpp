@@ -153,17 +153,19 @@ TEST(Painting, WithoutRedrawNothingChangesUntilItIsBack) {
     EXPECT_EQ(ColorsAt(form, {{5, 5}}), "clBlue");
 }
 
-TEST(Painting, WhatFailsToPaintCountsAsPaintedAndTheRestIsPainted) {
+TEST(Painting, WhatFailsToPaintCountsAsPaintedAndTheRestIsThereWhenTheUserHearsOfIt) {
     int errors = 0;
     TTestWindow form({0, 0, 100, 100}, clGreen);
     TTestWindow bad(form, {0, 0, 50, 50}, clRed);
     TTestWindow good(form, {50, 0, 100, 50}, clBlue);
     bad.OnPaint = [](TCanvas&) { throw std::runtime_error("no"); };
-    SetExceptionHandler([&] { ++errors; });
+    SetExceptionHandler([&] {
+        ++errors;
+        EXPECT_EQ(ColorsAt(form, {{75, 5}}), "clBlue");
+    });
     desktop.Process();
     SetExceptionHandler({});
     EXPECT_EQ(errors, 1);
-    EXPECT_EQ(ColorsAt(form, {{75, 5}}), "clBlue");
 }
 
 TEST(Overlays, LieOverAllWindowsAndLeaveNoTrace) {

@@ -109,3 +109,31 @@ TEST(RandomWindows, LookAsIfPaintedAnewAfterAnyChanges) {
         }
     }
 }
+
+TEST(RandomWindows, AmongManyChildrenTheFrontOneIsSeenAndHit) {
+    std::mt19937 random(1);
+    const auto below = [&](int end) { return int(random() % unsigned(end)); };
+    const auto anyBounds = [&] {
+        const int size = below(50) == 0 ? 1500 : 60;
+        return TRect::Bounds(below(1000) - 50, below(1000) - 50, below(size), below(size));
+    };
+    const TTestWindow form({0, 0, 1000, 1000});
+    std::vector<std::unique_ptr<TTestWindow>> children;
+    for (int i = 0; i < 300; ++i)
+        children.push_back(std::make_unique<TTestWindow>(form, anyBounds(), TColor(below(0x1000000))));
+    for (int step = 0; step < 300; ++step) {
+        const auto& moved = children[size_t(below(300))];
+        const HWND places[] = {HWND_TOP, HWND_BOTTOM, children[size_t(below(300))]->Handle};
+        SetWindowPos(moved->Handle, places[below(3)], anyBounds(), quint32(below(2) * SWP_NOZORDER));
+        desktop.Process();
+        for (int i = 0; i < 20; ++i) {
+            const TPoint point{below(1000), below(1000)};
+            const TTestWindow* front = &form;
+            for (const HWND child : ChildWindows(form.Handle))
+                if (GetWindowBounds(child).Contains(point))
+                    front = static_cast<TTestWindow*>(WindowHandler(child));
+            ASSERT_EQ(ChildWindowFromPoint(form.Handle, point), front->Handle) << "step " << step;
+            ASSERT_EQ(FromQColor(desktop.Pixel(form.Handle, point)), front->Color) << "step " << step;
+        }
+    }
+}

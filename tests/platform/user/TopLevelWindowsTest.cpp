@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <limits>
 
 static TWindowParams OwnedBy(HWND owner, const TRect& bounds) {
     TWindowParams params;
@@ -93,4 +94,23 @@ TEST(TopLevelWindows, AFrameChangesAroundTheSameWindow) {
     SetActiveWindow(other.Handle);
     EXPECT_TRUE(InFrontOf(other, form));
     EXPECT_TRUE(InFrontOf(form, tool));
+}
+
+TEST(TopLevelWindows, NoPlaceOrSizeIsTooMuch) {
+    const int most = std::numeric_limits<int>::max();
+    const int least = std::numeric_limits<int>::min();
+    const TTestWindow form({0, 0, 100, 100});
+    const TTestWindow panel(form, {0, 0, 50, 50});
+    const TTestWindow child(panel, {0, 0, 50, 50}, clRed);
+    for (const TRect& bounds : {TRect::Bounds(0, 0, 20000, 20000), TRect::Bounds(most, most, most, most),
+                                TRect::Bounds(least, least, most, most), TRect{least, least, most, most}}) {
+        for (const HWND window : {form.Handle, panel.Handle, child.Handle})
+            SetWindowPos(window, HWND_TOP, bounds, 0);
+        desktop.Process();
+        const TRect surface = SurfaceRect(form.Handle);
+        EXPECT_LE(surface.Width(), 4096);
+        EXPECT_LE(surface.Height(), 4096);
+    }
+    const TTestWindow made(TRect::Bounds(0, 0, 20000, 20000));
+    EXPECT_EQ(GetClientRect(made.Handle), (TRect{0, 0, 4096, 4096}));
 }

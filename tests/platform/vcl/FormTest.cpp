@@ -129,11 +129,14 @@ TEST_F(Modal, StaysInFrontOfWhoeverOpensIt) {
     const auto other = NewOwned<TTestForm>(nullptr);
     for (TTestForm* opener : {Form.get(), other.get()}) {
         opener->Show();
-        desktop.Then([&] {
-            EXPECT_EQ(GetOwner(Dialog->Handle()), opener->Handle());
-            desktop.Click(Ok->Handle(), {5, 5});
-        });
-        EXPECT_EQ(Dialog->ShowModal(), mrOk);
+        for (const bool programActive : {true, false}) {
+            desktop.Activate(programActive ? opener->Handle() : NoWindow);
+            desktop.Then([&] {
+                EXPECT_EQ(GetOwner(Dialog->Handle()), opener->Handle());
+                desktop.Click(Ok->Handle(), {5, 5});
+            });
+            EXPECT_EQ(Dialog->ShowModal(), mrOk);
+        }
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ChildWindows.h"
 #include "Desktop.h"
 #include "ScrollBarBody.h"
 #include "WindowTree.h"
@@ -16,13 +17,15 @@ struct TWindowScrollBar {
     TScrollBarBody Body;
 };
 
-// What the window layer keeps of each window. Only this layer includes it.
+// What the window layer keeps of each window.
 struct TWindow {
     HWND Number = NoWindow;
     IMessageHandler* Handler = nullptr;
     TWindowParams Params; // as it is now
     TWindow* Parent = nullptr;
-    std::vector<TWindow*> Children; // back to front
+    TChildWindows Children;
+    qint64 Order = 0; // among the parent's children
+    TRect Cells;      // where the parent finds it
 
     TInsets Frame;  // what the desktop draws around a top-level window, outside of the surface
     TInsets Insets; // between the window's edge, or the surface's, and the client area
@@ -40,6 +43,7 @@ struct TWindow {
     // Painting, in the client area's coordinates
     bool Redraw = true;
     bool PaintWaiting = false; // here or somewhere inside
+    std::vector<HWND> WaitingChildren;
     bool FrameWaiting = false;
     bool EraseWaiting = false;
     QRegion UpdateRegion;
@@ -47,8 +51,8 @@ struct TWindow {
 
     // What is seen of it, in the surface's pixels, as of a version of the geometry
     quint64 RegionsVersion = 0;
-    QRegion WholeRegion;  // with its insets and children
-    QRegion ClientRegion; // less the insets and children
+    QRegion WholeRegion;                 // with its insets and children
+    std::optional<QRegion> ClientRegion; // less the insets and children; none until asked for
 
     bool TopLevel() const { return Parent == nullptr; }
     TWindow& Top() {
@@ -87,6 +91,9 @@ bool EnabledWithParents(const TWindow& window);
 // The deepest visible and enabled window under a point of the screen. `preferred` is looked at first: the
 // desktop knows best which of our windows is in front.
 TWindow* WindowAt(TPoint screenPoint, HWND preferred);
+
+// What a window can have of the bounds that it is to get.
+TRect PossibleBounds(const TRect& bounds, bool topLevel);
 
 void AskInsets(HWND window); // how much frame, border and scroll bars take: WM_NCCALCSIZE
 void RefreshFrames();        // the metrics that frames and scroll bars are made of have changed

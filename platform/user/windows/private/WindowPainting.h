@@ -2,7 +2,7 @@
 
 #include "WindowNode.h"
 
-// How windows come to be painted. The window layer's own side of WindowTree.h.
+// How windows come to be painted.
 
 void GeometryChanged(TWindow& window); // what covers what has changed somewhere in its top-level window
 void ResizeSurface(TWindow& topLevel);
@@ -18,9 +18,9 @@ void SetRedraw(TWindow& window, bool redraw);
 QRegion ShownOnSurface(TWindow& window, const TRect& rect);
 void TouchClientArea(TWindow& window, const TRect& rect);
 
-HWND NextWindowToPaint();              // a top-level window in which something waits
-void PaintWaitingWindows(HWND window); // one after the other; what one raises does not keep the next from it
-void PresentWindows();                 // shows what has been drawn where nothing waits to be painted
+HWND NextWindowToPaint(const std::vector<HWND>& except); // a top-level window in which something waits
+void PaintWaitingWindows(HWND topLevel);                 // what one raises is handled when all have painted
+void PresentWindows(); // shows what has been drawn where nothing waits to be painted
 
 // The handling of one message: contexts that were asked for meanwhile end with it.
 class TContextScope {
