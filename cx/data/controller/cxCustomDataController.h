@@ -283,6 +283,10 @@ public:
     void ClearAllDetailLinks();
     void ResetDetailHasChildren();
     void ForgetRelationClones(TcxCustomDataRelation& relation);
+    bool IsMakingDetailObject() const { return MakingDetailObject_; }
+    // The details that are open for this relation, of all masters that have it.
+    static void VisitDetailPath(const TcxCustomDataRelation& relation,
+                                const std::function<void(TcxCustomDataController& clone)>& visit);
 
     // As a detail. Either the pattern for a relation, with master record -1, or a clone for one master
     // record.
@@ -410,6 +414,9 @@ private:
     void ReadRecords();
     void ReadRecordsOneByOne();
     void FocusRecordLater(int record);
+    TcxDetailLinkObject* AddDetailObject(int record, int relation);
+    void ForEachClone(const std::function<void(TcxCustomDataController& clone, int relation)>& visit);
+    TcxCustomDataController* FindDetailLevel(const QObject* item);
 
     // What changed since it was last told.
     struct TChangeRecord {

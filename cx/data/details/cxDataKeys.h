@@ -18,9 +18,23 @@ public:
     void Restore(TcxCustomDataController& controller);
 
 private:
-    struct TDetailKey;
-    struct TSelectedKey;
+    struct TDetailKey {
+        TVariant Key;
+        int Relation;
+        std::unique_ptr<TcxSaveObject> Clone; // what the details hold in their turn; null when nothing
+    };
+    struct TSelectedKey {
+        TVariant Key;
+        int Record;         // as it was
+        int NewRecord = -1; // where it was found again
+    };
 
-    std::vector<TDetailKey> DetailKeys_;
+    bool IsEmpty() const { return DetailKeys_.empty() && SelectedKeys_.empty(); }
+    void SaveDetails(TcxCustomDataController& controller);
+    void SaveSelection(TcxCustomDataController& controller);
+    void RestoreDetails(TcxCustomDataController& controller);
+    void RestoreSelection(TcxCustomDataController& controller);
+
+    std::vector<TDetailKey> DetailKeys_; // both in the order of their keys
     std::vector<TSelectedKey> SelectedKeys_;
 };

@@ -4,9 +4,13 @@
 
 #include <QObject>
 
+#include <functional>
+#include <set>
+
 class TcxCustomDataController;
 class TcxCustomDataField;
 class TcxCustomDataRelationList;
+class TcxValueDef;
 
 // One kind of details that the records of a master have: a level of a grid.
 class TcxCustomDataRelation {
@@ -47,15 +51,26 @@ struct TcxDetailInfoObject {
 // The state of one master record's details. The record owns it.
 class TcxDetailObject : public TcxRecordObject {
 public:
+    explicit TcxDetailObject(TcxCustomDataRelationList& list);
+    ~TcxDetailObject() override;
+
+    bool HasLinkObject(int relation) const; // -1: of any relation
+    void ClearInfo(int relation);           // -1: of all
+
     int ActiveRelation = -1;
     bool Expanded = false;
-    std::vector<std::unique_ptr<TcxDetailInfoObject>> Infos; // by relation
+    std::vector<TcxDetailInfoObject> Infos; // by relation
+
+private:
+    TcxCustomDataRelationList& List_;
 };
 
 class TcxCustomDataRelationList {
 public:
     explicit TcxCustomDataRelationList(TcxCustomDataController& controller) : Controller_(controller) {}
     ~TcxCustomDataRelationList();
+    TcxCustomDataRelationList(const TcxCustomDataRelationList&) = delete;
+    TcxCustomDataRelationList& operator=(const TcxCustomDataRelationList&) = delete;
 
     TcxCustomDataController& Controller() const { return Controller_; }
 
@@ -72,15 +87,25 @@ public:
     void EndUpdate();
     void Changed(TcxCustomDataRelation* relation);
 
-    TcxDetailObject* DetailObjectOfRecord(int record);  // made when there are details; else null
-    bool HasLinkObject(int record, int relation) const; // -1: of any relation
+    TcxDetailObject* DetailObjectOfRecord(int record);    // made when there are details; else null
+    TcxDetailObject* KnownDetailObject(int record) const; // only when it was made before
+    bool HasLinkObject(int record, int relation) const;   // -1: of any relation
     bool ClearDetailInfo(int record, int relation);
     bool NoDetailsLinked() const;
     void FieldRemoved(const TcxCustomDataField* field);
 
+    // Visits the details that were asked for, however many records there are. They may go meanwhile.
+    void ForEachDetailObject(const std::function<void(TcxDetailObject& details)>& visit);
+    void ForEachLinkObject(const std::function<void(TcxDetailLinkObject& object, int relation)>& visit);
+
 private:
+    friend class TcxDetailObject;
+
+    const TcxValueDef* DetailDef() const; // null when there is no field
+
     TcxCustomDataController& Controller_;
     TcxCustomDataField* DetailField_ = nullptr; // where each record keeps its detail object
     std::vector<std::unique_ptr<TcxCustomDataRelation>> Relations_;
+    std::set<TcxDetailObject*> DetailObjects_;
     int LockCount_ = 0;
 };

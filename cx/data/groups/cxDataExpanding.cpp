@@ -5,6 +5,7 @@
 
 void TcxDataExpandingInfos::Clear() {
     States_ = 0;
+    Held_ = false;
     Fields_.clear();
     Groups_.clear();
 }
@@ -18,6 +19,8 @@ void TcxDataExpandingInfos::FieldChanged(const TcxCustomDataField* field) {
 
 // Only what can be seen is saved, with all that it lies in.
 void TcxDataExpandingInfos::Save(int states) {
+    if (Held_ && states != 0)
+        return;
     Clear();
     States_ = states;
     const TcxDataGroups& groups = Info_.Groups();
@@ -45,6 +48,13 @@ void TcxDataExpandingInfos::Save(int states) {
         }
         Groups_[saved[i]].States = groupStates;
     }
+}
+
+void TcxDataExpandingInfos::SaveForReload() {
+    Save(Expanded | Selected);
+    for (TGroup& group : Groups_)
+        group.FirstRecord = -1; // records get other numbers
+    Held_ = true;
 }
 
 // Its value is that of a record that has not changed, where there is one.
@@ -154,7 +164,7 @@ void TcxDataExpandingInfos::RestoreSelection(const std::vector<int>& selectedGro
     const TcxDataGroups& groups = Info_.Groups();
     const std::vector<int> positions = Info_.RecordPositions();
     selection.Remap([&](TcxDataSelection::TEntry& entry) {
-        if (entry.Level != groups.LevelCount())
+        if (entry.Level != groups.LevelCount() || entry.Index >= int(positions.size()))
             return false;
         entry.RowIndex = groups.RowOfPosition(positions[entry.Index]);
         return entry.RowIndex != -1 || !(States_ & Selected);

@@ -15,6 +15,7 @@ public:
     explicit TcxDataExpandingInfos(TcxCustomDataControllerInfo& info) : Info_(info) {}
 
     void Save(int states);
+    void SaveForReload(); // before the records are read anew; the next pass restores this and saves nothing
     // Also gives the selected data rows their new rows: the selection always names the records that were
     // selected.
     void Restore();
@@ -41,6 +42,7 @@ private:
 
     TcxCustomDataControllerInfo& Info_;
     int States_ = 0;
+    bool Held_ = false;
     std::vector<TcxCustomDataField*> Fields_;
     std::vector<TGroup> Groups_; // each behind the one that it lies in
 };

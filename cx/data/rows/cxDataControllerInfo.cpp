@@ -358,10 +358,10 @@ void TcxCustomDataControllerInfo::RemapSelectionByRecord() {
     const std::vector<int> positions =
         Selection_->EntryCount() > FewEntries ? RecordPositions() : std::vector<int>();
     Selection_->Remap([&](TcxDataSelection::TEntry& entry) {
+        if (entry.Index >= Controller_.StoredRecordCount())
+            return false;
         entry.Level = 0;
-        entry.RowIndex = positions.empty()                     ? RecordListIndexOf(entry.Index)
-                         : entry.Index < int(positions.size()) ? positions[entry.Index]
-                                                               : -1;
+        entry.RowIndex = positions.empty() ? RecordListIndexOf(entry.Index) : positions[entry.Index];
         return true;
     });
 }

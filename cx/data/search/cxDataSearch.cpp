@@ -1,17 +1,102 @@
 #include "cxDataSearch.h"
 
-bool TcxDataControllerSearch::StartSearch(int, const QString&) {
+#include "cxCustomDataController.h"
+#include "cxDataUtils.h"
+
+TcxDataControllerSearch::THold::THold(TcxDataControllerSearch& search)
+    : Search_(search), Gone_(&search.Controller_) {
+    Search_.Held_ = true;
+}
+
+TcxDataControllerSearch::THold::~THold() {
+    if (!Gone_.Fired())
+        Search_.Held_ = false;
+}
+
+// An unsuccessful search leaves the text of the one before.
+bool TcxDataControllerSearch::StartSearch(int itemIndex, const QString& text) {
+    const TcxCustomDataControllerInfo& info = Controller_.Info();
+    if (text.isEmpty() || info.RecordListCount() == 0)
+        return false;
+    Controller_.ValidateItemIndex(itemIndex);
+    Field_ = Controller_.Fields().FieldAt(itemIndex);
+    const DestroyGuard gone(&Controller_);
+    bool found;
+    if (Controller_.InGridMode()) {
+        found = Controller_.GridModeSearch(text, true, false);
+    } else {
+        const int focused = Controller_.CurrentRecordIndex();
+        const int start = focused == -1 ? 0 : std::max(info.RecordListIndexOf(focused), 0);
+        found = FindFrom(start, info.RecordListCount() - 1, true, text) ||
+                (!gone.Fired() && FindFrom(0, start - 1, true, text));
+    }
+    if (!found || gone.Fired())
+        return false;
+    Active_ = true;
+    Text_ = text;
+    Controller_.FlagChanges(vcSearch);
+    if (!gone.Fired())
+        Controller_.SelectFocusedRowIfMulti();
+    return true;
+}
+
+bool TcxDataControllerSearch::SearchNext(bool forward) {
+    const TcxCustomDataControllerInfo& info = Controller_.Info();
+    if (!Active_ || Text_.isEmpty() || !Field_ || info.RecordListCount() == 0)
+        return false;
+    const DestroyGuard gone(&Controller_);
+    const QString text = Text_;
+    bool found;
+    if (Controller_.InGridMode()) {
+        found = Controller_.GridModeSearch(text, forward, true);
+    } else {
+        const int focused = Controller_.CurrentRecordIndex();
+        const int position = focused == -1 ? -1 : info.RecordListIndexOf(focused);
+        found = position != -1 && (forward ? FindFrom(position + 1, info.RecordListCount() - 1, true, text)
+                                           : FindFrom(position - 1, 0, false, text));
+    }
+    if (!found || gone.Fired())
+        return false;
+    Controller_.SelectFocusedRowIfMulti();
+    return true;
+}
+
+// Focuses the first record between these positions, both included, whose text begins with this one.
+bool TcxDataControllerSearch::FindFrom(int first, int last, bool forward, const QString& text) {
+    const int itemIndex = Field_->FieldIndex();
+    for (int position = first; forward ? position <= last : position >= last; position += forward ? 1 : -1) {
+        const int record = Controller_.Info().RecordListItem(position);
+        if (record == -1 || !SameTextOrPrefix(Controller_.FilterDisplayText(record, itemIndex), text, true))
+            continue;
+        FocusRecord(record);
+        return true;
+    }
     return false;
 }
 
-bool TcxDataControllerSearch::SearchNext(bool) {
-    return false;
+void TcxDataControllerSearch::FocusRecord(int record) {
+    const THold hold(*this);
+    const DestroyGuard gone(&Controller_);
+    Controller_.MoveToRecord(record);
+    if (!gone.Fired())
+        Controller_.SelectFocusedRowOnly();
 }
 
-void TcxDataControllerSearch::StopSearch() {}
+void TcxDataControllerSearch::StopSearch() {
+    if (Held_ || !Active_)
+        return;
+    Text_.clear();
+    Active_ = false;
+    Controller_.FlagChanges(vcSearch);
+}
 
 int TcxDataControllerSearch::TypedItemIndex() const {
-    return -1;
+    return Field_ ? Field_->FieldIndex() : -1;
 }
 
-void TcxDataControllerSearch::FieldRemoved(const TcxCustomDataField*) {}
+void TcxDataControllerSearch::FieldRemoved(const TcxCustomDataField* field) {
+    if (field != Field_)
+        return;
+    Field_ = nullptr;
+    StopSearch();
+}

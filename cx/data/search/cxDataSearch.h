@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QString>
+#include "Objects.h"
 
 class TcxCustomDataController;
 class TcxCustomDataField;
@@ -23,18 +23,22 @@ public:
     // While one of these lives, StopSearch does nothing: the change of the focus is the search's own.
     class THold {
     public:
-        explicit THold(TcxDataControllerSearch& search) : Search_(search) { Search_.Held_ = true; }
-        ~THold() { Search_.Held_ = false; }
+        explicit THold(TcxDataControllerSearch& search);
+        ~THold();
         THold(const THold&) = delete;
         THold& operator=(const THold&) = delete;
 
     private:
         TcxDataControllerSearch& Search_;
+        DestroyGuard Gone_;
     };
 
 private:
+    bool FindFrom(int first, int last, bool forward, const QString& text);
+    void FocusRecord(int record);
+
     TcxCustomDataController& Controller_;
-    TcxCustomDataField* Field_ = nullptr;
+    const TcxCustomDataField* Field_ = nullptr;
     QString Text_;
     bool Active_ = false;
     bool Held_ = false;
