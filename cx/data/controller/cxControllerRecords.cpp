@@ -41,6 +41,11 @@ TVariant TcxCustomDataController::FilterFieldValue(int record, const TcxCustomDa
     return FieldValue(record, field);
 }
 
+const TcxValueDef* TcxCustomDataController::FilterValueDef(const TcxCustomDataField& field) const {
+    const bool elsewhere = HasExternalSource() || InGridMode();
+    return elsewhere && IsProviderField(field) ? nullptr : field.ActualValueDef();
+}
+
 TVariant TcxCustomDataController::FieldsValue(int record,
                                               const std::vector<const TcxCustomDataField*>& fields) const {
     if (fields.empty())

@@ -315,6 +315,9 @@ public:
     virtual TVariant ReadFieldValue(int record, const TcxCustomDataField& field) const;
     virtual TVariant FilterFieldValue(int record,
                                       const TcxCustomDataField& field) const; // that a filter tests
+    // The column of the storage with those values. Null when any of them comes from elsewhere: who changes
+    // what FilterFieldValue answers for a field must answer so here.
+    virtual const TcxValueDef* FilterValueDef(const TcxCustomDataField& field) const;
     TVariant FieldsValue(int record, const std::vector<const TcxCustomDataField*>& fields) const;
     TVariant GroupValues(int record) const; // an array by level
     TVariant ComparableValue(int record, const TcxCustomDataField& field) const;

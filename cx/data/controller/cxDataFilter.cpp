@@ -127,6 +127,11 @@ TVariant TcxDataFilterCriteriaItem::RecordValue(int record) const {
     return ItemLink().Field() ? Controller().FilterFieldValue(record, *ItemLink().Field()) : TVariant::Null();
 }
 
+TcxFilterColumn TcxDataFilterCriteriaItem::Column() const {
+    return {&Controller().Storage(),
+            ItemLink().Field() ? Controller().FilterValueDef(*ItemLink().Field()) : nullptr};
+}
+
 QString TcxDataFilterCriteriaItem::ItemCaption() const {
     const QObject* item = TargetItem().Item();
     return item ? Controller().ItemFilterCaption(item) : QString();

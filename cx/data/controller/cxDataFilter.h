@@ -57,6 +57,7 @@ class TcxDataFilterCriteriaItem : public TcxFilterCriteriaItem {
 public:
     TcxFilterItemLink TargetItem() const override;
     TVariant RecordValue(int record) const override;
+    TcxFilterColumn Column() const override;
     QString ItemCaption() const override;
     QString ItemName() const override;
 

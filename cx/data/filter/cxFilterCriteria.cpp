@@ -1,5 +1,6 @@
 #include "cxFilterCriteria.h"
 
+#include "cxDataStorage.h"
 #include "cxFilterValueList.h"
 #include "cxVariants.h"
 
@@ -29,10 +30,18 @@ std::unique_ptr<TcxFilterOperator> TcxFilterCriteriaItem::MakeOperator() {
 
 void TcxFilterCriteriaItem::Prepare() {
     NormalizedValue_ = OwnerCriteria().NormalizeValue(Value_);
+    ColumnValues_ = {};
     Operator_->PrepareRange();
 }
 
 bool TcxFilterCriteriaItem::IsSatisfiedByRecord(int record) const {
+    if (const auto [storage, def] = Column(); def) {
+        if (const TcxValueType* type = def->ValueType(); type != ColumnValues_.Type())
+            ComparesColumn_ =
+                ColumnValues_.Convert(type, NormalizedValue_) && Operator_->ComparesColumn(ColumnValues_);
+        if (ComparesColumn_)
+            return Operator_->IsSatisfiedByData(storage->DataOf(record, def), ColumnValues_);
+    }
     const TcxFilterCriteria& criteria = OwnerCriteria();
     try {
         return Operator_->IsSatisfiedBy(criteria.NormalizeValue(RecordValue(record)), NormalizedValue_);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cxColumnValues.h"
 #include "cxFilterOperators.h"
 
 #include "Events.h"
@@ -8,9 +9,11 @@
 #include <vector>
 
 class TStream;
+class TcxDataStorage;
 class TcxFilterCriteria;
 class TcxFilterCriteriaItemList;
 class TcxFilterValueList;
+class TcxValueDef;
 
 // A node of the tree of conditions: a criterion or a list of nodes.
 class TcxCustomFilterCriteriaItem {
@@ -27,6 +30,12 @@ private:
     TcxFilterCriteriaItemList* Parent_ = nullptr;
 };
 
+// Where a storage holds the values of an item.
+struct TcxFilterColumn {
+    const TcxDataStorage* Storage = nullptr;
+    const TcxValueDef* Def = nullptr; // null when they come from elsewhere
+};
+
 // One condition on one item.
 class TcxFilterCriteriaItem : public TcxCustomFilterCriteriaItem {
 public:
@@ -40,8 +49,9 @@ public:
     const QString& DisplayValue() const { return DisplayValue_; }
 
     virtual TVariant RecordValue(int record) const = 0;
-    virtual QString ItemCaption() const = 0; // for the user
-    virtual QString ItemName() const = 0;    // in expressions
+    virtual TcxFilterColumn Column() const { return {}; } // that has what RecordValue gives
+    virtual QString ItemCaption() const = 0;              // for the user
+    virtual QString ItemName() const = 0;                 // in expressions
     bool IsNullValue(const TVariant& value) const;
 
 protected:
@@ -58,6 +68,8 @@ private:
     TcxFilterOperatorCode Code_ = focEqual;
     TVariant Value_;
     TVariant NormalizedValue_;
+    mutable TcxColumnValues ColumnValues_; // by the type that the column had last
+    mutable bool ComparesColumn_ = false;
     QString DisplayValue_;
     std::unique_ptr<TcxFilterOperator> Operator_;
 };

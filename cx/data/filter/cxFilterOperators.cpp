@@ -1,11 +1,13 @@
 #include "cxFilterOperators.h"
 
+#include "cxColumnValues.h"
 #include "cxDataUtils.h"
 #include "cxFilterCriteria.h"
 #include "cxLikePattern.h"
 #include "cxVariants.h"
 
 #include "Clock.h"
+#include "Text.h"
 
 std::function<QString(const QString&)> FilterResourceStringHook;
 
@@ -15,6 +17,14 @@ QString GetFilterResourceString(const QString& text) {
 
 const TcxFilterCriteria& TcxFilterOperator::Criteria() const {
     return Item_.OwnerCriteria();
+}
+
+bool TcxFilterOperator::ComparesColumn(const TcxColumnValues&) const {
+    return false;
+}
+
+bool TcxFilterOperator::IsSatisfiedByData(const void*, const TcxColumnValues&) const {
+    return false;
 }
 
 bool TcxFilterOperator::CustomValueText(const TVariant&, QString&) const {
@@ -107,6 +117,15 @@ public:
     bool IsSatisfiedBy(const TVariant& recordValue, const TVariant& criterionValue) const final {
         return Holds(recordValue, criterionValue) != Denies();
     }
+    // Where texts count without their case, those of the column are not what is compared.
+    bool ComparesColumn(const TcxColumnValues& values) const override {
+        const bool takesList = Code_ >= focBetween && Code_ <= focNotInList;
+        return VarIsArray(Item_.Value()) == takesList &&
+               !(values.Type()->IsText() && Criteria().Options() & fcoCaseInsensitive);
+    }
+    bool IsSatisfiedByData(const void* data, const TcxColumnValues& values) const final {
+        return DataHolds(data, values) != Denies();
+    }
     QString OperatorSymbol() const final { return Texts[Code_].Symbol ? Texts[Code_].Symbol : DisplayName(); }
     QString DisplayName() const override { return GetFilterResourceString(Texts[Code_].Name); }
     QString ArrayFilterText(const TVariant& value) const final {
@@ -115,6 +134,7 @@ public:
 
 protected:
     virtual bool Holds(const TVariant& recordValue, const TVariant& criterionValue) const = 0;
+    virtual bool DataHolds(const void*, const TcxColumnValues&) const { return false; }
     virtual QString Comparisons(const TVariant& value) const { return ValueFilterText(value); }
 
     bool Denies() const {
@@ -136,6 +156,9 @@ protected:
     bool Holds(const TVariant& recordValue, const TVariant& criterionValue) const override {
         return VariantsCompareEqual(recordValue, criterionValue);
     }
+    bool DataHolds(const void* data, const TcxColumnValues& values) const override {
+        return values.Compare(data, 0) == 0;
+    }
     // One field of several for each element.
     QString Comparisons(const TVariant& value) const override {
         const QString names = Item_.ItemName();
@@ -153,7 +176,14 @@ public:
 
 protected:
     bool Holds(const TVariant& recordValue, const TVariant& criterionValue) const override {
-        const int order = CompareVariants(recordValue, criterionValue);
+        return Fits(CompareVariants(recordValue, criterionValue));
+    }
+    bool DataHolds(const void* data, const TcxColumnValues& values) const override {
+        return Fits(values.Compare(data, 0));
+    }
+
+private:
+    bool Fits(int order) const {
         switch (Code_) {
         case focLess:
             return order < 0;
@@ -180,6 +210,9 @@ public:
         return shape == TcxLikeShape::Plain ? TcxFilterCodeOperator::DisplayName()
                                             : GetFilterResourceString(names[int(shape) - 1 + 3 * Denies()]);
     }
+    bool ComparesColumn(const TcxColumnValues& values) const override {
+        return values.Type()->IsText() && VarIsStr(Item_.Value());
+    }
     void AdjustDisplayText(QString& text) const override {
         if (Criteria().Options() & fcoShowOperatorDescription)
             LikePatternShape(text, Criteria().PercentWildcard());
@@ -189,6 +222,14 @@ protected:
     bool Holds(const TVariant& recordValue, const TVariant& criterionValue) const override {
         return LikeMatch(VarToStr(recordValue), VarToStr(criterionValue), Criteria().PercentWildcard(),
                          Criteria().UnderscoreWildcard());
+    }
+    bool DataHolds(const void* data, const TcxColumnValues& values) const override {
+        static const QString none;
+        const auto& text = data ? *static_cast<const QString*>(data) : none;
+        const auto& pattern = *static_cast<const QString*>(values.Data(0));
+        const TcxFilterCriteria& criteria = Criteria();
+        return LikeMatch(criteria.Options() & fcoCaseInsensitive ? UpperCase(text) : text, pattern,
+                         criteria.PercentWildcard(), criteria.UnderscoreWildcard());
     }
 };
 
@@ -203,6 +244,9 @@ class TcxFilterBetweenOperator : public TcxFilterCodeOperator {
 public:
     using TcxFilterCodeOperator::TcxFilterCodeOperator;
     bool ShowsDescription() const override { return true; }
+    bool ComparesColumn(const TcxColumnValues& values) const override {
+        return values.Count() >= 2 && TcxFilterCodeOperator::ComparesColumn(values);
+    }
     bool ValueIsArray() const override { return Criteria().TranslateBetween; }
     void AdjustDisplayText(QString& text) const override {
         const QStringList texts = DisplayTexts(text);
@@ -214,6 +258,9 @@ protected:
     bool Holds(const TVariant& recordValue, const TVariant& criterionValue) const override {
         return CompareVariants(criterionValue[0], recordValue) <= 0 &&
                CompareVariants(recordValue, criterionValue[1]) <= 0;
+    }
+    bool DataHolds(const void* data, const TcxColumnValues& values) const override {
+        return values.Compare(data, 0) >= 0 && values.Compare(data, 1) <= 0;
     }
     QString Comparisons(const TVariant& value) const override {
         const QString name = Item_.ItemName();
@@ -239,6 +286,12 @@ protected:
     bool Holds(const TVariant& recordValue, const TVariant& criterionValue) const override {
         for (int i = criterionValue.LowBound(); i <= criterionValue.HighBound(); ++i)
             if (recordValue == criterionValue[i])
+                return true;
+        return false;
+    }
+    bool DataHolds(const void* data, const TcxColumnValues& values) const override {
+        for (int i = 0; i < values.Count(); ++i)
+            if (values.Compare(data, i) == 0)
                 return true;
         return false;
     }
@@ -323,6 +376,7 @@ public:
         Start_ = TVariant::Date(start);
         End_ = TVariant::Date(end);
     }
+    bool ComparesColumn(const TcxColumnValues&) const override { return false; }
     bool ValueIsArray() const override { return true; }
     void AdjustDisplayText(QString& text) const override { text.clear(); }
 

@@ -7,6 +7,7 @@
 #include <functional>
 #include <memory>
 
+class TcxColumnValues;
 class TcxFilterCriteria;
 class TcxFilterCriteriaItem;
 
@@ -19,6 +20,11 @@ public:
     // Both values as the criteria's NormalizeValue gives them. Raises EVariantError when they don't compare.
     virtual bool IsSatisfiedBy(const TVariant& recordValue, const TVariant& criterionValue) const = 0;
     virtual void PrepareRange() {} // dates around today
+
+    // The same for data of a column, by the criterion's values as that column holds them. Not every operator
+    // can do it.
+    virtual bool ComparesColumn(const TcxColumnValues& values) const;
+    virtual bool IsSatisfiedByData(const void* data, const TcxColumnValues& values) const;
 
     virtual QString OperatorSymbol() const = 0; // in filter expressions
     virtual QString DisplayName() const { return OperatorSymbol(); }
