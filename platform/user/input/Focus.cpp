@@ -30,38 +30,34 @@ bool CanBeActive(HWND window) { // a top-level window may have come to lie in an
     return CanHaveFocus(window) && GetParent(window) == NoWindow;
 }
 
-void Send(HWND window, int msg, bool flag, HWND other) {
-    SendMessage(window, {.Msg = msg, .Flag = flag, .Other = other});
-}
-
-void MoveFocus(HWND window) {
+void MoveFocus(HWND window, TFocusReason reason = TFocusReason::Program) {
     const HWND old = State().Focus;
     if (old == window)
         return;
     State().Focus = window;
     if (old != NoWindow)
-        Send(old, WM_KILLFOCUS, false, window);
+        SendMessage(old, {.Msg = WM_KILLFOCUS, .Other = window});
     if (window != NoWindow && State().Focus == window) // nobody has moved it on meanwhile
-        Send(window, WM_SETFOCUS, true, old);
+        SendMessage(window, {.Msg = WM_SETFOCUS, .Other = old, .Reason = reason});
 }
 
 void TellProgramActive(bool active) {
     State().ProgramActive = active;
     for (const HWND window : ChildWindows(NoWindow))
-        Send(window, WM_ACTIVATEAPP, active, NoWindow);
+        SendMessage(window, {.Msg = WM_ACTIVATEAPP, .Flag = active});
 }
 
 // `focus` is who gets the focus there; none: who the window itself chooses, or the window.
-void MoveActivation(HWND topLevel, HWND focus) {
+void MoveActivation(HWND topLevel, HWND focus, TFocusReason reason = TFocusReason::Program) {
     const HWND old = State().Active;
     if (old == topLevel)
         return;
     State().Active = topLevel;
     if (const HWND loser = std::exchange(State().Focus, NoWindow))
-        Send(loser, WM_KILLFOCUS, false, focus != NoWindow ? focus : topLevel);
+        SendMessage(loser, {.Msg = WM_KILLFOCUS, .Other = focus != NoWindow ? focus : topLevel});
     if (old != NoWindow) {
-        Send(old, WM_NCACTIVATE, false, topLevel);
-        Send(old, WM_ACTIVATE, false, topLevel);
+        SendMessage(old, {.Msg = WM_NCACTIVATE, .Flag = false, .Other = topLevel});
+        SendMessage(old, {.Msg = WM_ACTIVATE, .Flag = false, .Other = topLevel});
     }
     TWindow* window = FindWindow(topLevel);
     if (!window || State().Active != topLevel)
@@ -70,10 +66,10 @@ void MoveActivation(HWND topLevel, HWND focus) {
     State().Order.push_back(topLevel);
     RaiseTopLevel(*window);
     Desktop().ActivateWindow(topLevel);
-    Send(topLevel, WM_NCACTIVATE, true, old);
-    Send(topLevel, WM_ACTIVATE, true, old);
+    SendMessage(topLevel, {.Msg = WM_NCACTIVATE, .Flag = true, .Other = old});
+    SendMessage(topLevel, {.Msg = WM_ACTIVATE, .Flag = true, .Other = old});
     if (State().Active == topLevel && State().Focus == NoWindow)
-        MoveFocus(CanHaveFocus(focus) ? focus : topLevel);
+        MoveFocus(CanHaveFocus(focus) ? focus : topLevel, reason);
 }
 
 // Who becomes active when a window no longer can be: its owner, else the one that was active last.
@@ -92,16 +88,16 @@ bool IsInside(HWND outer, HWND window) {
 
 } // namespace
 
-void SetFocus(HWND window) {
+void SetFocus(HWND window, TFocusReason reason) {
     if (window == NoWindow) {
         MoveFocus(NoWindow);
         return;
     }
     if (!State().ProgramActive || !CanHaveFocus(window))
         return;
-    MoveActivation(TopLevelWindow(window), window);
+    MoveActivation(TopLevelWindow(window), window, reason);
     if (State().Active == TopLevelWindow(window))
-        MoveFocus(window);
+        MoveFocus(window, reason);
 }
 
 HWND GetFocus() {

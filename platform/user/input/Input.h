@@ -43,7 +43,7 @@ enum TVirtualKey : int {
 
 // Focus: who gets the keys, and which window is active. SetFocus sends WM_KILLFOCUS and WM_SETFOCUS; a window
 // in another top-level window activates that first.
-void SetFocus(HWND window);
+void SetFocus(HWND window, TFocusReason reason = TFocusReason::Program);
 HWND GetFocus();
 void SetActiveWindow(HWND topLevel);
 HWND GetActiveWindow();  // none while another program is active

@@ -27,6 +27,7 @@ struct TQueue {
     std::deque<TQueuedMessage> Posted;
     std::function<void()> ExceptionHandler;
     bool Quit = false;
+    int InWork = 0;
 };
 
 TQueue& Queue() {
@@ -180,6 +181,10 @@ void WaitMessage(int milliseconds) {
 }
 
 void DispatchMessage(TQueuedMessage& message) {
+    struct TCount {
+        TCount() { ++Queue().InWork; }
+        ~TCount() { --Queue().InWork; }
+    } const count;
     const TReleaseScope released;
     const TContextScope contexts;
     try {
@@ -188,6 +193,10 @@ void DispatchMessage(TQueuedMessage& message) {
         HandleCurrentException();
     }
     PresentWindows();
+}
+
+int MessagesInWork() {
+    return Queue().InWork;
 }
 
 void DispatchWaitingMessages() {

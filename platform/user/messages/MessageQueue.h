@@ -34,6 +34,7 @@ void WaitMessage(int milliseconds);
 // Handles a message taken from the queue. This is the one place that catches. A key is offered as CN_KEYDOWN
 // first; unless that takes it, what it types is posted as WM_CHAR, and then the key is delivered.
 void DispatchMessage(TQueuedMessage& message);
+int MessagesInWork(); // each dispatched while the one before is being handled
 
 // Handles all that waits. Each timer ticks and each top-level window is painted at most once: what asks again
 // meanwhile waits for the next call.

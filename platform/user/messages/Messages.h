@@ -40,7 +40,7 @@ enum TMessageNumber : int {
     WM_MOVE = 0x03,      // Point
     WM_SIZE = 0x05,      // Size, Value: TSizeState
     WM_ACTIVATE = 0x06,  // Flag: becomes active; Other: the other window
-    WM_SETFOCUS = 0x07,  // Other: who loses it
+    WM_SETFOCUS = 0x07,  // Other: who loses it; Reason
     WM_KILLFOCUS = 0x08, // Other: who gets it
     WM_ENABLE = 0x0A,    // Flag
     WM_SETREDRAW = 0x0B, // Flag
@@ -100,7 +100,7 @@ enum TMessageNumber : int {
     CM_DIALOGKEY = 0xB000, // Key, Shift; Result not 0: taken
     CM_DIALOGCHAR,         // Char; Result not 0: taken
     CM_FOCUSCHANGED,       // Object: the control that has the focus
-    CM_ENTER,
+    CM_ENTER,        // Reason
     CM_EXIT,
     CM_PARENTFONTCHANGED,
     CM_PARENTCOLORCHANGED,
@@ -158,6 +158,9 @@ struct TWindowPosition {
     quint32 Flags = 0; // SWP_...
 };
 
+enum class TFocusReason { Program, Mouse, Key }; // why the focus comes
+
+// All fields have a value, so that a message can be written as {.Msg = WM_ENABLE, .Flag = true}.
 struct TMessage {
     int Msg = WM_NULL;
     qintptr Result = 0;
@@ -170,6 +173,7 @@ struct TMessage {
     QChar Char = {};
     bool Flag = false;
     HWND Other = NoWindow;
+    TFocusReason Reason = TFocusReason::Program;
     TDeviceContext* Context = nullptr;
     TWindowPosition* Position = nullptr;
     TInsets* Insets = nullptr;

@@ -9,11 +9,15 @@ TSizeConstraints* TControl::Constraints() const {
     return Constraints_.get();
 }
 
-void TControl::ApplyLimits(int& width, int& height) {
+// False: the control has been freed by its handler.
+bool TControl::ApplyLimits(int& width, int& height) {
     if (!IsLoading() && (width != Width_ || height != Height_)) {
         int newWidth = width;
         int newHeight = height;
+        const DestroyGuard guard(this);
         const bool accepted = CanResize(newWidth, newHeight);
+        if (guard.Fired())
+            return false;
         width = accepted ? newWidth : Width_;
         height = accepted ? newHeight : Height_;
     }
@@ -24,10 +28,12 @@ void TControl::ApplyLimits(int& width, int& height) {
     const TSizeConstraints& limits = Constraints_ ? *Constraints_ : none;
     width = limit(width, limits.MinWidth, limits.MaxWidth);
     height = limit(height, limits.MinHeight, limits.MaxHeight);
+    return true;
 }
 
 void TControl::SetBounds(int left, int top, int width, int height) {
-    ApplyLimits(width, height);
+    if (!ApplyLimits(width, height))
+        return;
     const TRect bounds = TRect::Bounds(left, top, width, height);
     if (bounds == BoundsRect())
         return;

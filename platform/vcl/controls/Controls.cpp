@@ -35,10 +35,12 @@ void TControl::SetParent(TWinControl* parent) {
     for (const TControl* outer = parent; outer; outer = outer->Parent_)
         if (outer == this)
             throw EInvalidOperation(QStringLiteral("A control cannot have itself as its parent"));
+    const QPointer<TControl> self = this;
+    const QPointer<TWinControl> target = parent;
     if (Parent_)
         Parent_->RemoveControl(this);
-    if (parent)
-        parent->InsertControl(this);
+    if (self && target && !Parent_) // unless a handler has seen to it
+        target->InsertControl(this);
 }
 
 TComponent* TControl::GetParentComponent() const {

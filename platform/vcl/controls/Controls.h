@@ -210,6 +210,7 @@ public:
     // Messages
     virtual void WndProc(TMessage& message);
     qintptr Perform(TMessage& message);
+    qintptr Perform(TMessage&& message) { return Perform(message); }
     qintptr Perform(int msg, qint64 value = 0, QObject* object = nullptr);
 
     bool MouseCapture() const;
@@ -315,7 +316,7 @@ private:
     friend class TWinControl;
     friend class TDragging;
 
-    void ApplyLimits(int& width, int& height);
+    bool ApplyLimits(int& width, int& height);
     void StoreBounds(const TRect& bounds);
     virtual void SizeChanged();
     void RememberAnchors();

@@ -7,8 +7,8 @@
 
 bool TWinControl::CanFocus() const {
     const TForm* form = GetParentForm(this);
-    for (const TControl* control = this; control && control != form; control = control->Parent())
-        if (!control->Visible() || !control->Enabled())
+    for (const TWinControl* control = this; control && control != form; control = control->Parent())
+        if (!control->Visible() || !control->Enabled() || control->Leaving_)
             return false;
     return form != nullptr;
 }
@@ -18,16 +18,28 @@ bool TWinControl::Focused() const {
 }
 
 void TWinControl::SetFocus() {
+    TakeFocus(TFocusReason::Program);
+}
+
+void TWinControl::TakeFocus(TFocusReason reason) {
     TForm* form = GetParentForm(this);
     if (!CanFocus() || !form->CanFocus())
         throw EInvalidOperation(QStringLiteral("Cannot focus a disabled or invisible window"));
-    form->SetFocusedControl(this);
+    form->SetFocusedControl(this, reason);
 }
 
-void TWinControl::WMSetFocus(TMessage&) {
+void TWinControl::WMSetFocus(TMessage& message) {
     TForm* form = GetParentForm(this);
-    if (form && form != this && form->ActiveControl() != this) // somebody went past SetFocus
-        form->SetFocusedControl(this);
+    if (form && form != this)
+        form->WindowFocused(this, message.Reason);
+}
+
+void TWinControl::CMEnter(TMessage&) {
+    DoEnter();
+}
+
+void TWinControl::CMExit(TMessage&) {
+    DoExit();
 }
 
 void TWinControl::DoEnter() {

@@ -24,8 +24,8 @@ void TWinControl::WMWindowPosChanging(TMessage& message) {
     TRect& bounds = message.Position->Bounds;
     int width = bounds.Width();
     int height = bounds.Height();
-    ApplyLimits(width, height);
-    bounds = TRect::Bounds(bounds.Left, bounds.Top, width, height);
+    if (ApplyLimits(width, height))
+        bounds = TRect::Bounds(bounds.Left, bounds.Top, width, height);
 }
 
 void TWinControl::WMWindowPosChanged(TMessage&) {

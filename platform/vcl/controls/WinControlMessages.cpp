@@ -60,9 +60,9 @@ void TWinControl::WndProc(TMessage& message) {
     case CM_FOCUSCHANGED:
         return CMFocusChanged(message);
     case CM_ENTER:
-        return DoEnter();
+        return CMEnter(message);
     case CM_EXIT:
-        return DoExit();
+        return CMExit(message);
     case CN_KEYDOWN:
     case CN_SYSKEYDOWN:
         return CNKeyDown(message);

@@ -18,6 +18,7 @@ TForm* GetParentForm(const TControl* control) {
 
 void TWinControl::BeforeDestruction() {
     TForm* form = GetParentForm(this);
+    Leaving_ = true;
     if (form && !IsDestroying())
         form->ControlUnavailable(this); // while all of it can still take its leave
     TControl::BeforeDestruction();
@@ -25,9 +26,10 @@ void TWinControl::BeforeDestruction() {
 
 void TWinControl::Destroy() {
     while (ControlCount() > 0) {
-        TControl* child = Controls(ControlCount() - 1);
+        const QPointer<TControl> child = Controls(ControlCount() - 1);
         RemoveControl(child);
-        Free(child);
+        if (child && !child->Parent()) // unless a handler has moved it
+            Free(child);
     }
     DestroyWnd();
     TControl::Destroy();
@@ -72,8 +74,10 @@ void TWinControl::CreateHandle() {
 }
 
 void TWinControl::DestroyWnd() {
+    const QPointer<TWinControl> self = this;
     DestroyWindow(Handle_);
-    Handle_ = NoWindow;
+    if (self)
+        Handle_ = NoWindow;
 }
 
 void TWinControl::RecreateWnd() {
@@ -106,9 +110,27 @@ bool TWinControl::ContainsControl(const TControl* control) const {
     return control != nullptr;
 }
 
+namespace {
+
+template <class T>
+void EraseLast(std::vector<T*>& list, T* item) { // mostly the last is the first to go
+    const auto found = std::find(list.rbegin(), list.rend(), item);
+    if (found != list.rend())
+        list.erase(std::next(found).base());
+}
+
+} // namespace
+
 void TWinControl::InsertControl(TControl* control) {
-    control->Parent_ = this;
     auto* window = qobject_cast<TWinControl*>(control);
+    const QPointer<TWinControl> self = this;
+    const QPointer<TControl> inserted = control;
+    if (window && window->HandleAllocated()) {
+        window->DestroyWnd(); // it was one of the desktop's
+        if (!self || !inserted || control->Parent_)
+            return;
+    }
+    control->Parent_ = this;
     if (window) {
         Windows_.push_back(window);
         TabList_.push_back(window);
@@ -116,27 +138,38 @@ void TWinControl::InsertControl(TControl* control) {
         Graphics_.push_back(control);
     }
     control->RememberAnchors();
-    const DestroyGuard guard(control);
+    const auto isHere = [&] { return self && inserted && control->Parent_ == this; };
     control->FollowParent();
-    if (guard.Fired())
-        return;
-    if (window && HandleAllocated())
+    if (isHere() && window && HandleAllocated())
         window->HandleNeeded();
+    if (!isHere())
+        return;
     control->Invalidate();
     AlignControl(control);
 }
 
 void TWinControl::RemoveControl(TControl* control) {
+    const QPointer<TWinControl> self = this;
+    const QPointer<TControl> removed = control;
+    const auto isHere = [&] { return self && removed && control->Parent_ == this; };
     if (auto* window = qobject_cast<TWinControl*>(control)) {
+        const bool leaving = std::exchange(window->Leaving_, true);
         if (TForm* form = GetParentForm(this))
             form->ControlUnavailable(window);
-        window->DestroyWnd();
-        std::erase(Windows_, window);
-        std::erase(TabList_, window);
+        if (isHere())
+            window->DestroyWnd();
+        if (removed)
+            window->Leaving_ = leaving;
+        if (!isHere())
+            return;
+        EraseLast(Windows_, window);
+        EraseLast(TabList_, window);
     } else {
         control->SetMouseCapture(false);
+        if (!isHere())
+            return;
         control->Invalidate();
-        std::erase(Graphics_, control);
+        EraseLast(Graphics_, control);
     }
     ForgetPointer(control);
     control->Parent_ = nullptr;
@@ -287,6 +320,8 @@ void TWinControl::CMVisibleChanged(TMessage&) {
     const DestroyGuard guard(this);
     if (TForm* form = GetParentForm(this); form && !Visible_)
         form->ControlUnavailable(this);
+    if (guard.Fired())
+        return;
     if (Visible_ && !Parent())
         HandleNeeded();
     if (guard.Fired() || !HandleAllocated())

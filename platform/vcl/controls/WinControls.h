@@ -50,6 +50,7 @@ public:
     virtual bool CanFocus() const; // shown and enabled with all its parents
     virtual bool Focused() const;
     virtual void SetFocus(); // raises "Cannot focus a disabled or invisible window"
+    void TakeFocus(TFocusReason reason); // the same; WM_SETFOCUS and CM_ENTER tell the reason
     int TabOrder() const;    // -1 without a parent
     void SetTabOrder(int order);
     bool TabStop() const { return TabStop_; }
@@ -151,6 +152,8 @@ protected:
     virtual void CMDialogKey(TMessage& message);
     virtual void CMShowingChanged(TMessage& message) { Q_UNUSED(message) }
     virtual void CMFocusChanged(TMessage& message);
+    virtual void CMEnter(TMessage& message);
+    virtual void CMExit(TMessage& message);
     virtual void CNKeyDown(TMessage& message);
     virtual void CNChar(TMessage& message);
 
@@ -187,6 +190,7 @@ private:
     bool Ctl3D_ = true;
     bool ParentCtl3D_ = true;
     bool TabStop_ = false;
+    bool Leaving_ = false; // its parent or life; it can't have the focus any more
     int WantedTabOrder_ = -1;
 };
 

@@ -31,68 +31,123 @@ void TForm::SetActiveControl(TWinControl* control) {
         ActiveControl_ = control;
 }
 
-void TForm::SetFocusedControl(TWinControl* control) {
-    const bool takesFocus = ApplicationActive() && IsWindowVisible(Handle()) && IsWindowEnabled(Handle());
-    if (!takesFocus) { // when it becomes active
-        ActiveControl_ = control == this ? nullptr : control;
-        return;
-    }
-    const DestroyGuard guard(this);
-    const int change = ++FocusChange_;
-    if (!LeaveControls(control, TRefusal::Allowed))
-        return;
-    ActiveControl_ = control == this ? nullptr : control;
-    ::SetFocus(control->Handle());
-    if (!guard.Fired() && change == FocusChange_)
-        EnterControls(control);
+// How the focus moves. ActiveControl_ says first where it shall go; then one step follows the other, each chosen
+// by what is left to do, until the entered controls and the window with the focus agree with it. So a handler may
+// change anything meanwhile: the next step starts from what is there then.
+
+void TForm::SetFocusedControl(TWinControl* control, TFocusReason reason) {
+    ++FocusRequests_;
+    ChangeActiveControl(control == this ? nullptr : control);
+    if (const std::exception_ptr error = MoveFocus(reason))
+        std::rethrow_exception(error);
 }
 
-bool TForm::LeaveControls(const TWinControl* next, TRefusal refusal) {
+void TForm::ChangeActiveControl(TWinControl* control) {
+    if (std::exchange(ActiveControl_, control) != control)
+        FocusAnnounced_ = false;
+}
+
+bool TForm::TakesFocus() const {
+    return !IsDestroying() && ApplicationActive() && IsWindowVisible(Handle_) && IsWindowEnabled(Handle_);
+}
+
+// Answers the first error of a handler; it stops none of the steps that are left.
+std::exception_ptr TForm::MoveFocus(TFocusReason reason) {
     const DestroyGuard guard(this);
-    const int change = FocusChange_;
-    std::vector<QPointer<TWinControl>> left;
-    while (!Entered_.empty() && !Entered_.back()->ContainsControl(next)) {
-        left.emplace_back(Entered_.back());
-        Entered_.pop_back();
-        try {
-            left.back()->Perform(CM_EXIT);
-        } catch (...) {
-            if (refusal == TRefusal::Overruled) {
-                HandleCurrentException();
-            } else {
-                if (guard.Fired() || change != FocusChange_)
-                    throw;
-                if (left.back())
-                    Entered_.push_back(left.back()); // this one has not been left
-                left.pop_back();
-                if (!left.empty() && left.front())
-                    EnterControls(left.front());
-                throw;
-            }
+    struct TRun {
+        ~TRun() {
+            if (!Guard.Fired())
+                Place = Outer;
         }
-        if (guard.Fired() || change != FocusChange_)
-            return false;
+        const DestroyGuard& Guard;
+        TFocusMove& Place;
+        TFocusMove Outer;
+    } const run{guard, FocusMove_, std::exchange(FocusMove_, {.Running = true, .Message = MessagesInWork()})};
+
+    HandleNeeded();
+    std::exception_ptr error;
+    bool wasActive = false;
+    for (bool goesOn = true; goesOn && !guard.Fired() && TakesFocus();) {
+        const bool isActive = GetActiveWindow() == Handle_;
+        if (wasActive && !isActive)
+            break; // a handler has opened another window; the rest follows when this one is active again
+        wasActive = isActive;
+        try {
+            goesOn = TakeFocusStep(reason);
+        } catch (const std::exception&) {
+            if (error)
+                HandleCurrentException();
+            else
+                error = std::current_exception();
+        }
     }
-    return true;
+    return error;
 }
 
-void TForm::EnterControls(TWinControl* control) {
-    std::vector<QPointer<TWinControl>> path;
-    for (TWinControl* outer = control; outer && outer != this; outer = outer->Parent())
-        path.emplace_back(outer);
-    const DestroyGuard guard(this);
-    const int change = FocusChange_;
-    for (auto i = path.rbegin(); i != path.rend(); ++i) {
-        if (!*i || std::find(Entered_.begin(), Entered_.end(), *i) != Entered_.end())
-            continue;
-        Entered_.push_back(*i);
-        (*i)->Perform(CM_ENTER);
-        if (guard.Fired() || change != FocusChange_)
-            return;
+bool TForm::TakeFocusStep(TFocusReason reason) {
+    FocusMove_.Passing = false; // also when a handler has raised there
+    TWinControl* target = ActiveControl_ ? ActiveControl_ : this;
+    if (!Entered_.empty() && !Entered_.back()->ContainsControl(target)) {
+        LeaveInnermost();
+        return true;
     }
+    if (::GetFocus() != target->Handle())
+        return FocusWindowOf(target, reason);
+    FocusHolder_ = ActiveControl_;
+
+    const TWinControl* innermost = Entered_.empty() ? this : Entered_.back();
+    if (target != innermost) {
+        while (target->Parent() != innermost)
+            target = target->Parent();
+        Entered_.push_back(target);
+        target->Perform({.Msg = CM_ENTER, .Reason = reason});
+        return true;
+    }
+    if (std::exchange(FocusAnnounced_, true))
+        return false;
+    const DestroyGuard guard(this);
     Perform(CM_FOCUSCHANGED, 0, ActiveControl_);
     if (!guard.Fired())
         Screen().OnActiveControlChange(&Screen());
+    return true;
+}
+
+// Who raises in its exit keeps the focus, unless the handler has given it to another or it can't have it any more.
+void TForm::LeaveInnermost() {
+    const QPointer<TWinControl> left = Entered_.back();
+    const int request = FocusRequests_;
+    const DestroyGuard guard(this);
+    Entered_.pop_back();
+    try {
+        left->Perform(CM_EXIT);
+    } catch (...) {
+        if (!guard.Fired() && request == FocusRequests_ && left && left->ContainsControl(FocusHolder_) &&
+            CanHoldFocus(FocusHolder_)) {
+            Entered_.push_back(left);
+            ChangeActiveControl(FocusHolder_);
+        }
+        throw;
+    }
+}
+
+// False: the window can't have it now, as while it is made anew.
+bool TForm::FocusWindowOf(TWinControl* target, TFocusReason reason) {
+    const DestroyGuard guard(this);
+    const HWND window = target->Handle();
+    const int request = FocusRequests_;
+    FocusMove_.Passing = true;
+    ::SetFocus(window, reason);
+    return !guard.Fired() && (::GetFocus() == window || request != FocusRequests_ || !IsWindow(window));
+}
+
+bool TForm::CanHoldFocus(const TWinControl* control) const {
+    return control && control != this && GetParentForm(control) == this && control->CanFocus();
+}
+
+// A control's window has got the focus, perhaps past SetFocus.
+void TForm::WindowFocused(TWinControl* control, TFocusReason reason) {
+    if (control != ActiveControl_ && !FocusMove_.GivingBack)
+        SetFocusedControl(control, reason);
 }
 
 TWinControl* TForm::NextOutside(const TWinControl* control) const {
@@ -108,22 +163,53 @@ TWinControl* TForm::NextOutside(const TWinControl* control) const {
     return next == list.end() ? nullptr : *next;
 }
 
-void TForm::ControlUnavailable(TWinControl* control) {
-    const auto isInside = [=](const TWinControl* other) { return other && control->ContainsControl(other); };
-    const bool concerned =
-        isInside(ActiveControl_) || std::any_of(Entered_.begin(), Entered_.end(), isInside);
-    if (control == this || IsDestroying() || !concerned)
-        return;
-    const QPointer<TWinControl> next = isInside(ActiveControl_) ? NextOutside(control) : ActiveControl_;
-
+void TForm::LeaveControls(const TWinControl* outer) {
     const DestroyGuard guard(this);
-    ++FocusChange_;
-    const bool hadFocus = control->ContainsControl(FindControl(::GetFocus()));
-    if (!LeaveControls(next ? next.data() : this, TRefusal::Overruled))
+    const QPointer<const TWinControl> leaving = outer;
+    while (!guard.Fired() && !Entered_.empty() &&
+           (!outer || (leaving && leaving->ContainsControl(Entered_.back())))) {
+        try {
+            LeaveInnermost();
+        } catch (const std::exception&) { // it must go all the same
+            HandleCurrentException();
+        }
+    }
+}
+
+static void Report(const std::exception_ptr& error) {
+    try {
+        if (error)
+            std::rethrow_exception(error);
+    } catch (const std::exception&) {
+        HandleCurrentException();
+    }
+}
+
+void TForm::ControlUnavailable(TWinControl* control) {
+    if (control == this || IsDestroying())
         return;
-    ActiveControl_ = next;
-    if (hadFocus && !guard.Fired())
-        SetFocusedControl(next ? next.data() : this);
+    const QPointer<TWinControl> leaving = control;
+    const auto isInside = [&](const TWinControl* other) {
+        return other && leaving && leaving->ContainsControl(other);
+    };
+    const bool hadFocus = isInside(FindControl(::GetFocus()));
+    if (!hadFocus && !isInside(ActiveControl_) && (Entered_.empty() || !isInside(Entered_.back())))
+        return;
+    const DestroyGuard guard(this);
+    if (isInside(ActiveControl_))
+        ChangeActiveControl(NextOutside(control));
+    LeaveControls(control);
+    if (guard.Fired() || GetActiveWindow() != Handle_)
+        return;
+    if (!MovingFocus())
+        Report(MoveFocus(TFocusReason::Program));
+    else if (isInside(FindControl(::GetFocus())))
+        ::SetFocus(Handle_); // until the move goes on that is under way
+}
+
+// Whether this is called by one of the handlers of a move, which will go on when it returns.
+bool TForm::MovingFocus() const {
+    return FocusMove_.Running && FocusMove_.Message == MessagesInWork();
 }
 
 // Activation
@@ -141,8 +227,16 @@ void TForm::WMActivate(TMessage& message) {
     Screen().FormActivated(this);
     if (!guard.Fired())
         Activate();
-    if (!guard.Fired() && Active_ && !ContainsControl(FindControl(::GetFocus())))
-        FocusActiveControl();
+    if (guard.Fired() || !Active_ || FocusMove_.Passing || ContainsControl(FindControl(::GetFocus())))
+        return;
+    FocusAnnounced_ = false;
+    if (!FocusMove_.Running || !CanHoldFocus(FocusHolder_))
+        return FocusActiveControl();
+    // A handler of the move under way has shown another window. The move goes on when it returns.
+    FocusMove_.GivingBack = true;
+    ::SetFocus(FocusHolder_->Handle());
+    if (!guard.Fired())
+        FocusMove_.GivingBack = false;
 }
 
 void TForm::FocusActiveControl() {
@@ -152,9 +246,13 @@ void TForm::FocusActiveControl() {
     SetFocusedControl(control ? control : this);
 }
 
-void TForm::WMSetFocus(TMessage&) {
+void TForm::WMSetFocus(TMessage& message) {
+    if (Parent())
+        return TCustomControl::WMSetFocus(message);
+    if (FocusMove_.Passing || MovingFocus())
+        return;
     if (ActiveControl_ && ActiveControl_->CanFocus() && ActiveControl_->HandleAllocated())
-        SetFocusedControl(ActiveControl_);
+        SetFocusedControl(ActiveControl_, message.Reason);
 }
 
 void TForm::Activate() {
@@ -170,14 +268,18 @@ void TForm::CMDialogKey(TMessage& message) {
     if (message.Result != 0 || (message.Shift & (ssAlt | ssCtrl)))
         return;
     const int key = message.Key;
-    if (key == VK_TAB) {
-        SelectNext(ActiveControl_, !message.Shift.testFlag(ssShift), /*checkTabStop*/ true);
-        message.Result = 1;
-    } else if (key >= VK_LEFT && key <= VK_DOWN && ActiveControl_) {
-        ActiveControl_->Parent()->SelectNext(ActiveControl_, key == VK_RIGHT || key == VK_DOWN,
-                                             /*checkTabStop*/ false);
-        message.Result = 1;
-    }
+    TWinControl* next = nullptr;
+    if (key == VK_TAB)
+        next = FindNextControl(ActiveControl_, !message.Shift.testFlag(ssShift), /*checkTabStop*/ true,
+                               /*checkParent*/ false);
+    else if (key >= VK_LEFT && key <= VK_DOWN && ActiveControl_)
+        next = ActiveControl_->Parent()->FindNextControl(ActiveControl_, key == VK_RIGHT || key == VK_DOWN,
+                                                         /*checkTabStop*/ false, /*checkParent*/ true);
+    else
+        return;
+    message.Result = 1;
+    if (next)
+        next->TakeFocus(TFocusReason::Key);
 }
 
 void TForm::CMDialogChar(TMessage& message) {

@@ -250,6 +250,16 @@ void TForm::WndProc(TMessage& message) {
     TCustomControl::WndProc(message);
 }
 
+void TForm::SetParent(TWinControl* parent) {
+    const QPointer<TForm> self = this;
+    if (parent && !Parent())
+        LeaveControls(); // from now on the form around it says who has the focus
+    if (self)
+        TCustomControl::SetParent(parent);
+    if (self && !Parent() && Shown_)
+        HandleNeeded();
+}
+
 // Showing
 
 void TForm::SetVisible(bool visible) {

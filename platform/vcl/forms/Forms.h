@@ -3,6 +3,8 @@
 #include "Pictures.h"
 #include "WinControls.h"
 
+#include <exception>
+
 Q_MOC_INCLUDE("Menus.h")
 
 class TMainMenu;
@@ -123,6 +125,7 @@ public:
     TNotifyEvent OnPaint;
     TNotifyEvent OnShow;
 
+    void SetParent(TWinControl* parent) override; // docks it; null: it is a window of the desktop again
     void SetVisible(bool visible) override;
     void BringToFront() override;
     void SendToBack() override;
@@ -166,15 +169,30 @@ private:
     void ClickMenuItem(const TMessage& message);
     void CloseModal();
 
-    // Moves the focus: those left get their exit first, innermost first; any may refuse by raising.
-    void SetFocusedControl(TWinControl* control);
-    void ControlUnavailable(TWinControl* control);              // hidden, disabled or about to go
-    TWinControl* NextOutside(const TWinControl* control) const; // who can have the focus instead of it
+    // FormFocus: which control has the focus
+    // Those left get their exit first, innermost first; any may refuse by raising.
+    void SetFocusedControl(TWinControl* control, TFocusReason reason = TFocusReason::Program);
+    void ControlUnavailable(TWinControl* control); // hidden, disabled or about to go
+    void WindowFocused(TWinControl* control, TFocusReason reason);
     void FocusActiveControl();
-    enum class TRefusal { Allowed, Overruled };
-    bool LeaveControls(const TWinControl* next,
-                       TRefusal refusal); // false: the focus went elsewhere meanwhile
-    void EnterControls(TWinControl* control);
+    void ChangeActiveControl(TWinControl* control);
+    TWinControl* NextOutside(const TWinControl* control) const; // who can have the focus instead of it
+    bool CanHoldFocus(const TWinControl* control) const;
+    bool TakesFocus() const;
+    bool MovingFocus() const;
+    std::exception_ptr MoveFocus(TFocusReason reason);
+    bool TakeFocusStep(TFocusReason reason); // false: nothing is left to do
+    bool FocusWindowOf(TWinControl* target, TFocusReason reason);
+    void LeaveInnermost();
+    void LeaveControls(const TWinControl* outer = nullptr); // it and all inside; null: all
+
+    // A move of the focus, the innermost one if handlers have begun others.
+    struct TFocusMove {
+        bool Running = false;
+        int Message = 0;         // how many were in work when it began
+        bool Passing = false;    // from window to window
+        bool GivingBack = false; // after another window has been shown
+    };
 
     TFormBorderStyle BorderStyle_ = bsSizeable;
     TBorderIcons BorderIcons_ = biSystemMenu | biMinimize | biMaximize;
@@ -184,9 +202,12 @@ private:
     Owned<TPicture> Icon_;
     TPosition Position_ = poDefaultPosOnly;
     TWindowState WindowState_ = wsNormal;
-    TWinControl* ActiveControl_ = nullptr;
-    std::vector<TWinControl*> Entered_; // outermost first
-    int FocusChange_ = 0;               // counts them: an older one ends when a handler has begun a newer one
+    TWinControl* ActiveControl_ = nullptr; // has the focus, or gets it when the move under way ends
+    QPointer<TWinControl> FocusHolder_;    // had it last
+    std::vector<TWinControl*> Entered_;    // outermost first
+    TFocusMove FocusMove_;
+    int FocusRequests_ = 0;
+    bool FocusAnnounced_ = false; // CM_FOCUSCHANGED has been sent
     bool Active_ = false;
     bool LooksActive_ = false;
     bool Modal_ = false;
