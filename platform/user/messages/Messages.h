@@ -100,7 +100,7 @@ enum TMessageNumber : int {
     CM_DIALOGKEY = 0xB000, // Key, Shift; Result not 0: taken
     CM_DIALOGCHAR,         // Char; Result not 0: taken
     CM_FOCUSCHANGED,       // Object: the control that has the focus
-    CM_ENTER,        // Reason
+    CM_ENTER,              // Reason
     CM_EXIT,
     CM_PARENTFONTCHANGED,
     CM_PARENTCOLORCHANGED,

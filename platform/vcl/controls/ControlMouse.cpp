@@ -24,7 +24,7 @@ TPointerState& Pointer() {
 
 void PointerIsOver(TControl* entered) {
     TPointerState& pointer = Pointer();
-    QPointer<TControl> control = entered; // who is left may free it
+    QPointer<TControl> control = entered;            // who is left may free it
     if (const TControl* captor = CaptureControl()) { // nobody else is entered or left
         const bool inside = captor->ClientRect().Contains(captor->ScreenToClient(GetCursorPos()));
         if (control != captor || !inside)

@@ -32,14 +32,18 @@ void TControl::Notification(TComponent* component, TOperation operation) {
 void TControl::SetParent(TWinControl* parent) {
     if (parent == Parent_)
         return;
-    for (const TControl* outer = parent; outer; outer = outer->Parent_)
-        if (outer == this)
-            throw EInvalidOperation(QStringLiteral("A control cannot have itself as its parent"));
+    const auto liesInThis = [this](const TControl* control) {
+        while (control && control != this)
+            control = control->Parent_;
+        return control != nullptr;
+    };
+    if (liesInThis(parent))
+        throw EInvalidOperation(QStringLiteral("A control cannot have itself as its parent"));
     const QPointer<TControl> self = this;
     const QPointer<TWinControl> target = parent;
     if (Parent_)
         Parent_->RemoveControl(this);
-    if (self && target && !Parent_) // unless a handler has seen to it
+    if (self && target && !Parent_ && !liesInThis(target)) // a handler may have changed the tree
         target->InsertControl(this);
 }
 

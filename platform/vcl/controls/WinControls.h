@@ -49,9 +49,9 @@ public:
     // Focus
     virtual bool CanFocus() const; // shown and enabled with all its parents
     virtual bool Focused() const;
-    virtual void SetFocus(); // raises "Cannot focus a disabled or invisible window"
+    virtual void SetFocus();             // raises "Cannot focus a disabled or invisible window"
     void TakeFocus(TFocusReason reason); // the same; WM_SETFOCUS and CM_ENTER tell the reason
-    int TabOrder() const;    // -1 without a parent
+    int TabOrder() const;                // -1 without a parent
     void SetTabOrder(int order);
     bool TabStop() const { return TabStop_; }
     void SetTabStop(bool tabStop) { TabStop_ = tabStop; }

@@ -31,9 +31,9 @@ void TForm::SetActiveControl(TWinControl* control) {
         ActiveControl_ = control;
 }
 
-// How the focus moves. ActiveControl_ says first where it shall go; then one step follows the other, each chosen
-// by what is left to do, until the entered controls and the window with the focus agree with it. So a handler may
-// change anything meanwhile: the next step starts from what is there then.
+// How the focus moves. ActiveControl_ says first where it shall go; then one step follows the other, each
+// chosen by what is left to do, until the entered controls and the window with the focus agree with it. So a
+// handler may change anything meanwhile: the next step starts from what is there then.
 
 void TForm::SetFocusedControl(TWinControl* control, TFocusReason reason) {
     ++FocusRequests_;
@@ -95,9 +95,8 @@ bool TForm::TakeFocusStep(TFocusReason reason) {
         return FocusWindowOf(target, reason);
     FocusHolder_ = ActiveControl_;
 
-    const TWinControl* innermost = Entered_.empty() ? this : Entered_.back();
-    if (target != innermost) {
-        while (target->Parent() != innermost)
+    if (target != Innermost()) {
+        while (target->Parent() != Innermost())
             target = target->Parent();
         Entered_.push_back(target);
         target->Perform({.Msg = CM_ENTER, .Reason = reason});
@@ -112,7 +111,8 @@ bool TForm::TakeFocusStep(TFocusReason reason) {
     return true;
 }
 
-// Who raises in its exit keeps the focus, unless the handler has given it to another or it can't have it any more.
+// Who raises in its exit keeps the focus, unless the handler has given it to another or it can't have it any
+// more.
 void TForm::LeaveInnermost() {
     const QPointer<TWinControl> left = Entered_.back();
     const int request = FocusRequests_;
@@ -123,7 +123,8 @@ void TForm::LeaveInnermost() {
     } catch (...) {
         if (!guard.Fired() && request == FocusRequests_ && left && left->ContainsControl(FocusHolder_) &&
             CanHoldFocus(FocusHolder_)) {
-            Entered_.push_back(left);
+            if (left->Parent() == Innermost())
+                Entered_.push_back(left);
             ChangeActiveControl(FocusHolder_);
         }
         throw;

@@ -183,6 +183,7 @@ private:
     std::exception_ptr MoveFocus(TFocusReason reason);
     bool TakeFocusStep(TFocusReason reason); // false: nothing is left to do
     bool FocusWindowOf(TWinControl* target, TFocusReason reason);
+    TWinControl* Innermost() { return Entered_.empty() ? this : Entered_.back(); } // that has been entered
     void LeaveInnermost();
     void LeaveControls(const TWinControl* outer = nullptr); // it and all inside; null: all
 

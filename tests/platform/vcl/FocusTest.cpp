@@ -148,6 +148,42 @@ TEST_F(Focus, AnotherFormFiresNoExit) {
     EXPECT_TRUE(a->Focused());
 }
 
+TEST_F(Focus, GoesWhereTheUserClickedWhateverTheExitDoes) {
+    const auto dialog = NewOwned<TTestForm>(nullptr);
+    const struct {
+        const char* Name;
+        std::function<void(TWinControl*)> Exit;
+    } cases[] = {
+        {"hide", [](TWinControl* left) { left->Hide(); }},
+        {"disable", [](TWinControl* left) { left->SetEnabled(false); }},
+        {"free", [](TWinControl* left) { Free(left); }},
+        {"release", [](TWinControl* left) { ReleaseLater(left); }},
+        {"ask",
+         [&](TWinControl*) {
+             desktop.Then([&] { desktop.CloseWindow(dialog->Handle()); });
+             dialog->ShowModal();
+         }},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.Name);
+        Form = NewOwned<TTestForm>(nullptr);
+        auto* panel = Logged(Form.get(), "P", {0, 0, 100, 100});
+        auto* a = Logged(panel, "A", {0, 0, 10, 10});
+        Logged(panel, "next", {20, 0, 30, 10});
+        auto* clicked = Add<TEdit>(Form.get(), "clicked", {100, 0, 200, 20});
+        Form->Show();
+        a->SetFocus();
+        Log.clear();
+        a->OnExit = [&](QObject*) { c.Exit(a); };
+        desktop.Click(clicked->Handle(), {5, 5});
+        desktop.Type("x");
+        EXPECT_EQ(clicked->Text(), "x");
+        EXPECT_EQ(Form->ActiveControl(), clicked);
+        EXPECT_EQ(Log.filter("exit").join(", "), "A exit, P exit"); // each asked once
+        Log.clear();
+    }
+}
+
 TEST_F(Focus, PassesOnWhenItsControlCanNoLongerHaveIt) {
     auto* a = Logged(Form.get(), "A", {0, 0, 10, 10});
     auto* b = Logged(Form.get(), "B", {10, 0, 20, 10});

@@ -54,8 +54,11 @@ protected:
     }
     void WMGetDlgCode(TMessage& message) override { message.Result = DialogCodes; }
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override {
+        const DestroyGuard guard(this);
         if (TabStop() && !Focused())
             SetFocus();
+        if (guard.Fired())
+            return;
         Say(shift.testFlag(ssDouble) ? "double down" : "down");
         TCustomControl::MouseDown(button, shift, x, y);
     }
