@@ -49,9 +49,7 @@ TControl* CaptureControl() {
 }
 
 void UpdatePointerShape() {
-    TMessage message;
-    message.Msg = WM_SETCURSOR;
-    message.Point = GetCursorPos();
+    TMessage message{.Msg = WM_SETCURSOR, .Point = GetCursorPos()};
     HWND window = WindowFromPoint(message.Point);
     if (window == NoWindow)
         return;

@@ -58,6 +58,14 @@ void StartCanvas(TCanvas& canvas, const TControl& control) {
 
 void TWinControl::Invalidate() {
     ::Invalidate(Handle_);
+    InvalidateSeenThrough(ClientRect());
+}
+
+// What shows this control behind itself changes with it.
+void TWinControl::InvalidateSeenThrough(const TRect& rect) {
+    for (TWinControl* child : Windows_)
+        if (child->ParentBackground() && child->Visible() && !child->BoundsRect().Intersected(rect).Empty())
+            child->Invalidate();
 }
 
 void TWinControl::Update() {
@@ -123,10 +131,7 @@ void TWinControl::PaintParentBackground(TWinControl& child, TCanvas& canvas) {
     TDeviceContext& context = canvas.Context();
     const TContextState state(context);
     context.SetWindowOrigin(context.WindowOrigin() + child.ClientOrigin() - ClientOrigin());
-    TMessage erase;
-    erase.Msg = WM_ERASEBKGND;
-    erase.Context = &context;
-    Perform(erase);
+    Perform({.Msg = WM_ERASEBKGND, .Context = &context});
     PaintHandler(context);
 }
 

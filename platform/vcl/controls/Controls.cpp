@@ -80,11 +80,8 @@ void TControl::SetVisible(bool visible) {
     if (visible == Visible_)
         return;
     Visible_ = visible;
-    TMessage message;
-    message.Msg = CM_VISIBLECHANGED;
-    message.Flag = visible;
     const DestroyGuard guard(this);
-    Perform(message);
+    Perform({.Msg = CM_VISIBLECHANGED, .Flag = visible});
     if (!guard.Fired())
         RequestAlign();
 }
@@ -233,6 +230,7 @@ void TControl::InvalidateIn(TWinControl* parent) {
         return;
     const TRect bounds = BoundsRect();
     ::Invalidate(parent->Handle(), &bounds);
+    parent->InvalidateSeenThrough(bounds);
 }
 
 void TControl::Invalidate() {
@@ -260,11 +258,7 @@ qintptr TControl::Perform(TMessage& message) {
 }
 
 qintptr TControl::Perform(int msg, qint64 value, QObject* object) {
-    TMessage message;
-    message.Msg = msg;
-    message.Value = value;
-    message.Object = object;
-    return Perform(message);
+    return Perform({.Msg = msg, .Value = value, .Object = object});
 }
 
 void TControl::WndProc(TMessage& message) {

@@ -37,10 +37,7 @@ void TWinControl::WMWindowPosChanged(TMessage&) {
 void TWinControl::SizeChanged() {
     if (HandleAllocated())
         return; // WM_SIZE comes
-    TMessage message;
-    message.Msg = WM_SIZE;
-    message.Size = ClientRect().Size();
-    Perform(message);
+    Perform({.Msg = WM_SIZE, .Size = ClientRect().Size()});
 }
 
 void TWinControl::WMSize(TMessage&) {
@@ -58,6 +55,29 @@ void TWinControl::Loaded() {
     Realign();
 }
 
+// Where aligned controls lie: the outer edge is the parent's, the inner one follows from their size.
+struct TWinControl::TSide {
+    TAlign Align;
+    int TRect::*Outer;
+    int TRect::*Inner;
+    int Inwards;
+    int (TControl::*Size)() const; // null: all that is left
+};
+
+namespace {
+
+constexpr int MaxLayoutPasses = 10;
+
+} // namespace
+
+const TWinControl::TSide TWinControl::Sides[] = {
+    {alTop, &TRect::Top, &TRect::Bottom, 1, &TControl::Height},
+    {alBottom, &TRect::Bottom, &TRect::Top, -1, &TControl::Height},
+    {alLeft, &TRect::Left, &TRect::Right, 1, &TControl::Width},
+    {alRight, &TRect::Right, &TRect::Left, -1, &TControl::Width},
+    {alClient, &TRect::Left, &TRect::Right, 0, nullptr},
+};
+
 void TWinControl::Realign() {
     AlignControl(nullptr);
 }
@@ -68,26 +88,28 @@ void TWinControl::EnableAlign() {
 }
 
 void TWinControl::AlignControl(TControl* control) {
-    if (IsLoading() || IsDestroying())
+    if (IsLoading() || IsDestroying() || (control && control == Placing_))
         return;
-    if (AlignDisabled_ > 0) {
-        AlignWaiting_ = true;
+    AlignWaiting_ = true;
+    if (AlignDisabled_ > 0)
         return;
-    }
     const DestroyGuard guard(this);
     ++AlignDisabled_;
-    TRect rect = ClientRect();
     try {
-        AlignControls(control, rect);
+        // Handlers may resize or move others as they are placed. Those that never agree end here.
+        for (int pass = 0; pass < MaxLayoutPasses && std::exchange(AlignWaiting_, false); ++pass) {
+            TRect rect = ClientRect();
+            AlignControls(pass == 0 ? control : nullptr, rect);
+            if (guard.Fired())
+                return;
+        }
     } catch (...) {
         if (!guard.Fired())
             --AlignDisabled_;
         throw;
     }
-    if (guard.Fired())
-        return;
     --AlignDisabled_;
-    AlignWaiting_ = false; // asked for by the children as they were placed
+    AlignWaiting_ = false;
     AdjustSize();
 }
 
@@ -96,7 +118,7 @@ void TWinControl::AlignControls(TControl* control, TRect& rect) {
         return; // the others do not depend on it
     AdjustClientRect(rect);
     const DestroyGuard guard(this);
-    for (const TAlign side : {alTop, alBottom, alLeft, alRight, alClient})
+    for (const TSide& side : Sides)
         if (!guard.Fired())
             AlignSide(side, rect);
     if (!guard.Fired() && !control)
@@ -104,40 +126,28 @@ void TWinControl::AlignControls(TControl* control, TRect& rect) {
 }
 
 void TWinControl::Place(TControl* control, const TRect& bounds) {
+    const TRect place =
+        TRect::Bounds(bounds.Left, bounds.Top, std::max(bounds.Width(), 0), std::max(bounds.Height(), 0));
+    if (place == control->BoundsRect())
+        return;
     const DestroyGuard guard(this);
     TControl* outer = std::exchange(Placing_, control);
-    control->SetBounds(bounds.Left, bounds.Top, std::max(bounds.Width(), 0), std::max(bounds.Height(), 0));
+    control->SetBounds(place.Left, place.Top, place.Width(), place.Height());
     if (!guard.Fired())
         Placing_ = outer;
 }
 
-namespace {
-
-int DistanceFromEdge(const TControl& control, TAlign align) { // only its order counts
-    switch (align) {
-    case alTop:
-        return control.Top();
-    case alBottom:
-        return -(control.Top() + control.Height());
-    case alLeft:
-        return control.Left();
-    case alRight:
-        return -(control.Left() + control.Width());
-    default:
-        return 0;
-    }
-}
-
-} // namespace
-
-void TWinControl::AlignSide(TAlign align, TRect& rect) {
+// Those of one side, the outermost first. Each takes its size from what is left of the parent.
+void TWinControl::AlignSide(const TSide& side, TRect& rect) {
     std::vector<QPointer<TControl>> controls; // one may free another
     for (int i = 0; i < ControlCount(); ++i)
-        if (Controls(i)->Align() == align && Controls(i)->Visible())
+        if (Controls(i)->Align() == side.Align && Controls(i)->Visible())
             controls.emplace_back(Controls(i));
-    std::stable_sort(controls.begin(), controls.end(), [=](const TControl* a, const TControl* b) {
-        return DistanceFromEdge(*a, align) < DistanceFromEdge(*b, align);
-    });
+    const auto isFurtherOut = [&](const TControl* a, const TControl* b) {
+        return side.Inwards * (a->BoundsRect().*side.Outer) < side.Inwards * (b->BoundsRect().*side.Outer);
+    };
+    if (!std::is_sorted(controls.begin(), controls.end(), isFurtherOut))
+        std::stable_sort(controls.begin(), controls.end(), isFurtherOut);
 
     const DestroyGuard guard(this);
     for (const auto& control : controls) {
@@ -146,25 +156,11 @@ void TWinControl::AlignSide(TAlign align, TRect& rect) {
         if (!control || control->Parent() != this)
             continue;
         TRect place = rect;
-        if (align == alTop)
-            place.Bottom = place.Top + control->Height();
-        else if (align == alBottom)
-            place.Top = place.Bottom - control->Height();
-        else if (align == alLeft)
-            place.Right = place.Left + control->Width();
-        else if (align == alRight)
-            place.Left = place.Right - control->Width();
+        if (side.Size)
+            place.*side.Inner = place.*side.Outer + side.Inwards * (control.data()->*side.Size)();
         Place(control, place);
-        if (!control)
-            continue;
-        if (align == alTop) // it may have taken another size
-            rect.Top += control->Height();
-        else if (align == alBottom)
-            rect.Bottom -= control->Height();
-        else if (align == alLeft)
-            rect.Left += control->Width();
-        else if (align == alRight)
-            rect.Right -= control->Width();
+        if (control && side.Size) // it may have taken another size
+            rect.*side.Outer += side.Inwards * (control.data()->*side.Size)();
     }
 }
 

@@ -228,10 +228,7 @@ TControl* TWinControl::ControlAtPos(TPoint point, bool allowDisabled, bool allow
         if (!control->Visible() || !control->BoundsRect().Contains(point) ||
             !(allowDisabled || control->Enabled()))
             return false;
-        TMessage message;
-        message.Msg = CM_HITTEST;
-        message.Point = point - control->BoundsRect().TopLeft();
-        return control->Perform(message) != 0;
+        return control->Perform({.Msg = CM_HITTEST, .Point = point - control->BoundsRect().TopLeft()}) != 0;
     };
     if (allowWindowed)
         for (auto i = Windows_.rbegin(); i != Windows_.rend(); ++i)

@@ -168,12 +168,15 @@ private:
 
     void RestoreTabOrder();
 
+    struct TSide;
+    static const TSide Sides[];
     void AlignControl(TControl* control);
-    void AlignSide(TAlign align, TRect& rect);
+    void AlignSide(const TSide& side, TRect& rect);
     void AlignAnchored();
     void Place(TControl* control, const TRect& bounds);
     void SizeChanged() override;
 
+    void InvalidateSeenThrough(const TRect& rect);
     void PaintHandler(TDeviceContext& context);
     void PaintControls(TDeviceContext& context);
     bool RouteMouse(TMessage& message);
