@@ -10,7 +10,7 @@ class TOtherWindowsDisabled {
 public:
     explicit TOtherWindowsDisabled(HWND except) {
         for (const HWND window : ChildWindows(NoWindow))
-            if (window != except && IsWindowEnabled(window)) {
+            if (window != except && IsWindowEnabled(window) && IsWindowVisible(window)) {
                 Windows_.push_back(window);
                 EnableWindow(window, false);
             }
@@ -44,10 +44,10 @@ int TForm::ShowModal() {
     // However this ends: the window of before must be enabled again when this one hides, to become active.
     const auto end = [&] {
         others.Enable();
-        if (!guard.Fired()) {
-            Modal_ = false;
+        if (!guard.Fired())
             Hide();
-        }
+        if (!guard.Fired())
+            Modal_ = false;
         SetActiveWindow(previous);
         Screen().SetCursor(waiting);
     };

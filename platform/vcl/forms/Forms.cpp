@@ -89,12 +89,16 @@ void TForm::CreateParams(TWindowParams& params) {
         return;
     if (Modal_)
         params.Owner = LastActiveWindow(); // stays behind it
+    SetFrame(params);
+    params.Icon = IconImage();
+}
+
+void TForm::SetFrame(TWindowParams& params) const {
     params.Frame = FrameOf(BorderStyle_);
     params.SystemMenu = BorderIcons_.testFlag(biSystemMenu);
     params.MinimizeBox = BorderIcons_.testFlag(biMinimize);
     params.MaximizeBox = BorderIcons_.testFlag(biMaximize);
     params.StayOnTop = FormStyle_ == fsStayOnTop;
-    params.Icon = IconImage();
 }
 
 void TForm::CreateWnd() {
@@ -129,7 +133,11 @@ void TForm::AdjustClientRect(TRect& rect) {
 }
 
 void TForm::FrameChanged() {
-    RecreateWnd();
+    if (HandleAllocated() && !Parent()) {
+        TWindowParams params = WindowParams(Handle());
+        SetFrame(params);
+        SetWindowFrame(Handle(), params);
+    }
     Realign();
 }
 

@@ -164,6 +164,7 @@ private:
     friend class TApplication;
 
     void PlaceOnScreen();
+    void SetFrame(TWindowParams& params) const;
     void FrameChanged();
     QImage IconImage() const;
     void ClickMenuItem(const TMessage& message);

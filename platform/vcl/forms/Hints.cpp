@@ -103,10 +103,9 @@ void THints::Show() {
     if (!Control_)
         return;
     const TPoint pointer = GetCursorPos();
-    TMessage question;
-    question.Msg = CM_HINTSHOW;
-    question.Text = Control_->Hint.section('|', 0, 0); // the rest is for a status bar
-    question.Point = Control_->ScreenToClient(pointer);
+    TMessage question{.Msg = CM_HINTSHOW,
+                      .Point = Control_->ScreenToClient(pointer),
+                      .Text = Control_->Hint.section('|', 0, 0)}; // the rest is for a status bar
     if (Control_->Perform(question) != 0 || !Control_ || question.Text.isEmpty())
         return;
     if (!Window_)
