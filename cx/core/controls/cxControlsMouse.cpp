@@ -18,7 +18,7 @@ void TcxControl::MouseDown(TMouseButton button, TShiftState shift, int x, int y)
     PressPoint_ = {x, y};
     const DestroyGuard guard(this);
     if (TakesFocusOnClick() && !shift.testFlag(ssDouble)) {
-        SetFocus();
+        TakeFocus(TFocusReason::Mouse);
         if (guard.Fired())
             return;
         if (!IsFocusedNow() && !WorksWithoutFocus()) {

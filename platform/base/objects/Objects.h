@@ -18,6 +18,9 @@ public:
 
     virtual void Create() {}
 
+    // Whose part it is; null: nobody's, or that isn't known.
+    virtual TPersistent* GetOwner() const { return nullptr; }
+
     // Copies what the source publishes, or raises EConvertError when the two do not go together.
     virtual void Assign(const TPersistent* source);
 

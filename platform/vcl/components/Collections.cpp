@@ -17,6 +17,10 @@ void TCollectionItem::Destroy() {
     TPersistent::Destroy();
 }
 
+TPersistent* TCollectionItem::GetOwner() const {
+    return Collection_;
+}
+
 int TCollectionItem::Index() const {
     const auto& items = Collection_->Items_;
     return int(std::ranges::find(items, this) - items.begin());

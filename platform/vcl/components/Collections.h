@@ -14,6 +14,7 @@ public:
     virtual void Create(TCollection* collection); // joins it at its end
 
     TCollection* Collection() const { return Collection_; }
+    TPersistent* GetOwner() const override;
     int Index() const;
     virtual void SetIndex(int index);
 
@@ -36,6 +37,7 @@ public:
     void Assign(const TPersistent* source) override;
 
     virtual TPersistent* Owner() const { return nullptr; }
+    TPersistent* GetOwner() const override { return Owner(); }
     ClassOf<TCollectionItem> ItemClass() const { return ItemClass_; }
 
     int Count() const { return int(Items_.size()); }

@@ -36,6 +36,7 @@ public:
     virtual void Create(TComponent* owner);
 
     TComponent* Owner() const { return Owner_; }
+    TPersistent* GetOwner() const override { return Owner_; }
     const std::vector<TComponent*>& Components() const { return Components_; }
     TComponent* FindComponent(const QString& name) const; // ignoring case
     void InsertComponent(TComponent* component);

@@ -83,7 +83,7 @@ void TButtonControl::CMDialogChar(TMessage& message) {
         return TInputControl::CMDialogChar(message);
     message.Result = 1;
     const DestroyGuard guard(this);
-    SetFocus();
+    TakeFocus(TFocusReason::Key);
     if (!guard.Fired())
         Push();
 }
@@ -101,9 +101,16 @@ void TButton::Create(TComponent* owner) {
 }
 
 void TButton::Click() {
-    if (TForm* form = GetParentForm(this))
+    const QPointer<TForm> form = GetParentForm(this);
+    if (form)
         form->ModalResult = ModalResult;
-    TButtonControl::Click();
+    try {
+        TButtonControl::Click();
+    } catch (...) { // the dialog stays open
+        if (form)
+            form->ModalResult = mrNone;
+        throw;
+    }
 }
 
 void TButton::SetDefault(bool isDefault) {
@@ -251,7 +258,7 @@ void TRadioButton::CMDialogKey(TMessage& message) {
     const QPointer<TRadioButton> radio = qobject_cast<TRadioButton*>(next);
     if (!radio || radio == this)
         return;
-    radio->SetFocus();
+    radio->TakeFocus(TFocusReason::Key);
     if (radio)
         radio->SetChecked(true);
 }

@@ -66,7 +66,7 @@ void TLabel::CMDialogChar(TMessage& message) {
         !FocusControl_->CanFocus())
         return;
     message.Result = 1;
-    FocusControl_->SetFocus();
+    FocusControl_->TakeFocus(TFocusReason::Key);
 }
 
 quint32 TLabel::TextFlags() const {

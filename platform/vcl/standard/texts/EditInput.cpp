@@ -4,10 +4,10 @@
 
 // Keys, mouse and menu of an edit.
 
-void TCustomEdit::DoEnter() {
-    if (AutoSelect && !ControlState().testFlag(csLButtonDown))
+void TCustomEdit::CMEnter(TMessage& message) {
+    if (AutoSelect && message.Reason != TFocusReason::Mouse)
         SelectAll();
-    TBorderedControl::DoEnter();
+    TBorderedControl::CMEnter(message);
 }
 
 void TCustomEdit::WMGetDlgCode(TMessage& message) {

@@ -74,7 +74,7 @@ void TCustomEdit::ViewChanged() {
 }
 
 void TCustomEdit::WMSetFocus(TMessage& message) {
-    if (ControlState().testFlag(csLButtonDown))
+    if (message.Reason == TFocusReason::Mouse)
         ScrollTo(ScrollX_, TopRow_); // what is pressed stays under the mouse
     else
         ScrollToCaret();

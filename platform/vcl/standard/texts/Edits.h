@@ -89,7 +89,7 @@ protected:
     void Insert(const QString& text); // as typed or pasted
 
     void ViewChanged() override;
-    void DoEnter() override;
+    void CMEnter(TMessage& message) override;
     void Paint() override;
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
     void MouseMove(TShiftState shift, int x, int y) override;
