@@ -85,6 +85,8 @@ public:
 
 // All that can be seen on a form. Without a window of its own it is painted by its parent, above the parent's
 // own painting and below all children that have windows.
+//
+// Each heading names the file that defines what stands below it.
 class TControl : public TComponent {
     Q_OBJECT
     Q_PROPERTY(int Left READ Left WRITE SetLeft)
@@ -130,9 +132,11 @@ public:
     TControl();
     ~TControl() override;
 
-    // Place
+    // Controls: the parent
     TWinControl* Parent() const { return Parent_; }
     virtual void SetParent(TWinControl* parent);
+
+    // ControlPlace: place, size and layout
     int Left() const { return Left_; }
     int Top() const { return Top_; }
     int Width() const { return Width_; }
@@ -163,7 +167,7 @@ public:
     virtual void SetAutoSize(bool autoSize);
     TSizeConstraints* Constraints() const;
 
-    // State
+    // Controls: state
     bool Visible() const { return Visible_; }
     virtual void SetVisible(bool visible);
     void Show();
@@ -177,7 +181,7 @@ public:
     TControlStyle ControlStyle() const { return ControlStyle_; }
     TControlState ControlState() const { return ControlState_; }
 
-    // Looks, taken from the parent until set
+    // Controls: looks, taken from the parent until set
     TColor Color() const { return Color_; }
     void SetColor(TColor color);
     bool ParentColor() const { return ParentColor_; }
@@ -195,24 +199,27 @@ public:
     void SetCursor(TCursor cursor);
     virtual TPopupMenu* PopupMenu() const { return PopupMenu_; }
     void SetPopupMenu(TPopupMenu* menu);
+
+    // ControlActions
     TCustomAction* Action() const; // done by a click without an own OnClick
     void SetAction(TCustomAction* action);
 
     QString Hint;
     int HelpContext = 0;
 
-    // Painting
+    // Controls: painting
     virtual void Invalidate();
     virtual void Repaint(); // at once, with all inside
     virtual void Update();
     void Refresh() { Repaint(); }
 
-    // Messages
+    // Controls: messages
     virtual void WndProc(TMessage& message);
     qintptr Perform(TMessage& message);
     qintptr Perform(TMessage&& message) { return Perform(message); }
     qintptr Perform(int msg, qint64 value = 0, QObject* object = nullptr);
 
+    // ControlMouse
     bool MouseCapture() const;
     void SetMouseCapture(bool capture);
 
@@ -263,6 +270,7 @@ protected:
     virtual void ActionChange(TCustomAction& action, bool keepOwn); // takes its looks, or only those not set
 
     // What descendants answer and extend. The base fires the event of the same name.
+    // ControlMouse
     virtual void Click();
     virtual void DblClick();
     virtual void MouseDown(TMouseButton button, TShiftState shift, int x, int y);
@@ -272,6 +280,7 @@ protected:
     virtual bool DoMouseWheelDown(TShiftState shift, TPoint screenPoint);
     virtual bool DoMouseWheelUp(TShiftState shift, TPoint screenPoint);
     virtual void DoContextPopup(TPoint point, bool& handled);
+    // ControlPlace
     virtual void Resize();
     virtual bool CanResize(int& width, int& height);
     virtual bool CanAutoSize(int& width, int& height); // the size that the content asks for
@@ -280,6 +289,7 @@ protected:
     // Of controls without a window: the context is the parent's, with (0, 0) at this control's corner.
     virtual void PaintOn(TDeviceContext& context) { Q_UNUSED(context) }
 
+    // Dragging
     virtual void BeginAutoDrag();                  // a press on a control whose DragMode is dmAutomatic
     virtual QImage GetDragImage(TPoint& hotSpot) { // goes with the mouse; null: none
         Q_UNUSED(hotSpot)

@@ -12,6 +12,8 @@ using TKeyEvent = TEvent<QObject*, int&, TShiftState>;
 using TKeyPressEvent = TEvent<QObject*, QChar&>;
 
 // A control with a window of its own: it can have the focus and hold other controls.
+//
+// Each heading names the file that defines what stands below it.
 class TWinControl : public TControl, public IMessageHandler {
     Q_OBJECT
     Q_PROPERTY(bool ParentCtl3D READ ParentCtl3D WRITE SetParentCtl3D)
@@ -25,28 +27,29 @@ class TWinControl : public TControl, public IMessageHandler {
     Q_PROPERTY(TKeyEvent OnKeyUp MEMBER OnKeyUp)
 
 public:
-    // The window. It is made with the parent's, or on demand, and can be made anew.
+    // WinControls: the window. It is made with the parent's, or on demand, and can be made anew.
     HWND Handle(); // makes it
     bool HandleAllocated() const { return Handle_ != NoWindow; }
     void HandleNeeded();
     void RecreateWnd();
 
-    // Children: windowless ones first, each kind back to front. They are freed with this control.
+    // WinControls: children, windowless ones first, each kind back to front. They are freed with this
+    // control.
     int ControlCount() const { return int(Graphics_.size() + Windows_.size()); }
     TControl* Controls(int index) const;
     bool ContainsControl(const TControl* control) const; // itself or at any depth
     TControl* ControlAtPos(TPoint point, bool allowDisabled, bool allowWindowed = false) const;
 
+    // WinControlLayout
     TRect ClientRect() const override;
     TPoint ClientOrigin() const override;
     void SetBounds(int left, int top, int width, int height) override;
 
-    // Layout
     void Realign();
     void DisableAlign() { ++AlignDisabled_; }
     void EnableAlign();
 
-    // Focus
+    // WinControlFocus
     virtual bool CanFocus() const; // shown and enabled with all its parents
     virtual bool Focused() const;
     virtual void SetFocus();             // raises "Cannot focus a disabled or invisible window"
@@ -62,9 +65,9 @@ public:
     void SelectFirst();
     bool Showing() const; // with all its parents
 
+    // ControlPainting
     void Invalidate() override;
     void Update() override;
-    void WndProc(TMessage& message) override;
 
     // Paints this control's background and windowless children as seen from a child, into the child's canvas.
     void PaintParentBackground(TWinControl& child, TCanvas& canvas);
@@ -73,6 +76,7 @@ public:
     bool ParentBackground() const { return ControlStyle().testFlag(csParentBackground); }
     void SetParentBackground(bool parentBackground);
 
+    // WinControls
     // Borders with light and shadow, as the parent has them until set.
     bool Ctl3D() const { return Ctl3D_; }
     void SetCtl3D(bool ctl3D);
@@ -85,6 +89,7 @@ public:
     TKeyPressEvent OnKeyPress;
     TKeyEvent OnKeyUp;
 
+    void WndProc(TMessage& message) override; // WinControlMessages
     void GetChildren(const std::function<void(TComponent*)>& visit, TComponent* root) const override;
     void SetChildOrder(TComponent* child, int order) override;
     void Loaded() override;
@@ -94,6 +99,7 @@ protected:
     void BeforeDestruction() override;
     void Destroy() override;
 
+    // WinControls
     virtual void CreateParams(TWindowParams& params);
     virtual void CreateWnd();    // this window
     virtual void CreateHandle(); // this window and those inside
@@ -102,19 +108,21 @@ protected:
     virtual void
     ShowControl(TControl* child); // a child is asked to show; containers that hide some turn to it
 
+    // WinControlLayout
     virtual void AdjustClientRect(TRect& rect) { Q_UNUSED(rect) } // where aligned children may go
     virtual void AlignControls(TControl* control, TRect& rect);   // null: all
     bool CanAutoSize(int& width, int& height) override;           // wraps the children
 
+    // ControlPainting
     virtual void PaintWindow(TDeviceContext& context) { Q_UNUSED(context) } // below all children
     // The context of the moment, inside or outside of painting.
     TDeviceContext& PaintContext();
 
-    // Keys set to 0 are not handled further.
+    // WinControlMessages. Keys set to 0 are not handled further.
     virtual void KeyDown(int& key, TShiftState shift);
     virtual void KeyUp(int& key, TShiftState shift);
     virtual void KeyPress(QChar& key);
-    virtual void DoEnter();
+    virtual void DoEnter(); // these two: WinControlFocus
     virtual void DoExit();
 
     void Broadcast(TMessage& message); // to all children, until one answers
