@@ -140,6 +140,69 @@ TEST_F(Modal, StaysInFrontOfWhoeverOpensIt) {
     }
 }
 
+TEST_F(Modal, LivesOnWhenItsOwnerChangesItsFrame) {
+    desktop.Then([&] {
+        Form->SetFormStyle(fsStayOnTop);
+        Form->SetBorderStyle(bsSingle);
+        EXPECT_TRUE(Dialog->Showing());
+        EXPECT_EQ(WindowFromPoint(Ok->ClientToScreen({5, 5})), Ok->Handle());
+        desktop.Click(Ok->Handle(), {5, 5});
+    });
+    Dialog->SetBounds(100, 100, 200, 100); // over it
+    desktop.Click(Opener->Handle(), {5, 5});
+    EXPECT_EQ(Results, std::vector<int>{mrOk});
+}
+
+TEST_F(Modal, HasAnOwnerAlsoWhenAnotherProgramIsActive) {
+    desktop.Activate(NoWindow);
+    desktop.Then([&] {
+        EXPECT_EQ(GetOwner(Dialog->Handle()), Form->Handle());
+        desktop.Activate(Dialog->Handle());
+        desktop.Click(Ok->Handle(), {5, 5});
+    });
+    EXPECT_EQ(Dialog->ShowModal(), mrOk);
+    EXPECT_TRUE(Form->Active());
+}
+
+TEST_F(Modal, LeavesPopupsThatShowLaterToTheUser) {
+    const auto popup = NewOwned<TTestForm>(nullptr);
+    popup->SetBounds(900, 100, 100, 100);
+    int clicks = 0;
+    popup->OnClick = [&](QObject*) { ++clicks; };
+    for (int round = 1; round <= 2; ++round) { // in the second one it has a window already
+        desktop.Then([&] {
+            popup->Show();
+            desktop.Click(popup->Handle(), {5, 5});
+        });
+        desktop.Then([&] {
+            popup->Hide();
+            desktop.Click(Ok->Handle(), {5, 5});
+        });
+        desktop.Click(Opener->Handle(), {5, 5});
+        EXPECT_EQ(clicks, round);
+    }
+}
+
+TEST_F(Modal, StaysOpenAndModalUntilItIsLeftWithoutAnError) {
+    bool fails = true;
+    bool modalToTheEnd = false;
+    Ok->OnClick = [&](QObject*) {
+        if (std::exchange(fails, false))
+            throw Exception("not saved");
+    };
+    Dialog->OnHide = [&](QObject*) { modalToTheEnd = Dialog->Modal(); };
+    desktop.Answer(IDOK);
+    desktop.Then([&] { desktop.Click(Ok->Handle(), {5, 5}); });
+    desktop.Then([&] {
+        EXPECT_TRUE(Dialog->Visible());
+        desktop.Click(Ok->Handle(), {5, 5});
+    });
+    desktop.Click(Opener->Handle(), {5, 5});
+    EXPECT_EQ(Results, std::vector<int>{mrOk});
+    EXPECT_TRUE(modalToTheEnd);
+    EXPECT_FALSE(Dialog->Modal());
+}
+
 // Closing and dying
 
 TEST(Forms, CloseHidesFreesOrDoesNothing) {
@@ -197,6 +260,23 @@ TEST(Forms, ShowWithinAnother) {
     inner->SetBorderStyle(bsSingle); // makes its window anew
     button->SetFocus();
     EXPECT_TRUE(button->Focused());
+}
+
+TEST(Forms, TakeInWhatWasAWindowOfTheDesktop) {
+    const auto outer = NewOwned<TTestForm>(nullptr);
+    const auto docking = NewOwned<TTestForm>(nullptr);
+    auto* early = New<TTestControl>(outer.get());
+    early->Handle(); // before it has a parent
+    outer->Show();
+    docking->Show();
+    for (TWinControl* control : std::initializer_list<TWinControl*>{early, docking.get()}) {
+        control->SetParent(outer.get());
+        EXPECT_EQ(GetParent(control->Handle()), outer->Handle());
+        EXPECT_TRUE(control->Showing());
+    }
+    docking->SetParent(nullptr);
+    EXPECT_TRUE(docking->Showing());
+    EXPECT_EQ(TopLevelWindow(docking->Handle()), docking->Handle());
 }
 
 // The program

@@ -67,6 +67,20 @@ TEST(Layout, SizesKeepWithinTheirLimits) {
     }
 }
 
+TEST(Layout, FollowsWhoIsResizedOnTheWay) {
+    const auto form = NewOwned<TTestForm>(nullptr);
+    auto* upper = Add(form.get(), "upper", {0, 0, 10, 20});
+    auto* lower = Add(form.get(), "lower", {0, 20, 10, 40});
+    auto* client = Add(form.get(), "client", {0, 0, 10, 10});
+    upper->SetAlign(alTop);
+    lower->SetAlign(alTop);
+    client->SetAlign(alClient);
+    lower->OnResize = [&](QObject*) { upper->SetHeight(lower->Width() < 300 ? 40 : 20); }; // its tools wrap
+    form->SetWidth(200);
+    EXPECT_EQ(lower->BoundsRect(), (TRect{0, 40, 200, 60}));
+    EXPECT_EQ(client->BoundsRect(), (TRect{0, 60, 200, 300}));
+}
+
 TEST(Layout, ResizeComesAfterTheChildrenHaveTheirPlace) {
     const auto form = NewOwned<TTestForm>(nullptr);
     auto* client = Add(form.get(), "client", {0, 0, 10, 10});

@@ -4,6 +4,26 @@
 
 #include <gtest/gtest.h>
 
+TEST(Painting, RepaintsWhoShowsItsParentBehindItself) {
+    const auto form = NewOwned<TTestForm>(nullptr);
+    auto* inner = Add(form.get(), "inner", {10, 10, 100, 100});
+    auto* innermost = Add(inner, "innermost", {10, 10, 50, 50});
+    for (TWinControl* control : {inner, innermost})
+        control->SetParentBackground(true);
+    TColor color = clRed;
+    form->OnPaint = [&](QObject*) {
+        form->Canvas().Brush.SetColor(color);
+        form->Canvas().FillRect(form->ClientRect());
+    };
+    form->Show();
+    desktop.Process();
+    EXPECT_EQ(desktop.Pixel(innermost->Handle(), {5, 5}), ToQColor(clRed));
+    color = clBlue;
+    form->Invalidate();
+    desktop.Process();
+    EXPECT_EQ(desktop.Pixel(innermost->Handle(), {5, 5}), ToQColor(clBlue));
+}
+
 TEST(Painting, WindowlessControlsLieBetweenTheParentAndItsWindows) {
     const auto form = NewOwned<TTestForm>(nullptr);
     form->SetColor(clGreen);
