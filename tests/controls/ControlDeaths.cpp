@@ -40,6 +40,7 @@ public:
         Other->OnMouseDown = [this](QObject*, TMouseButton, TShiftState, int, int) { Other->SetFocus(); };
         Other->OnDragOver = [](QObject*, QObject*, int, int, TDragState, bool& accept) { accept = true; };
         Control = make(Form.get());
+        Control->OnDragOver = Other->OnDragOver;
         Control->SetParent(Holder);
         Control->SetBounds(20, 20, 200, 100);
         Form->Show();
@@ -64,6 +65,9 @@ public:
         Do([](TControl& control) { control.SetDragMode(dmAutomatic); });
         desktop.Drag(NoWindow, inside, other);
         desktop.Drag(NoWindow, inside, {150, 150});
+        Other->SetDragMode(dmAutomatic);
+        desktop.Drag(NoWindow, other, inside);
+        Other->SetDragMode(dmManual);
         Do([](TControl& control) { control.SetDragMode(dmManual); });
         desktop.LeaveWithMouse();
     }
@@ -153,7 +157,7 @@ std::vector<TEventPlace> EventsOf(const TControl& control,
     std::vector<TEventPlace> events;
     for (int i = 0; i < control.metaObject()->propertyCount(); ++i) {
         const QMetaProperty property = control.metaObject()->property(i);
-        if (!QByteArray(property.typeName()).endsWith("Event"))
+        if (!QByteArray(property.metaType().name()).startsWith("TEvent<"))
             continue;
         events.push_back({property.name(), [property](TControl& target, TDeadlyHandler& handler) {
                               QVariant event(property.metaType());

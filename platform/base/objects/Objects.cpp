@@ -1,9 +1,11 @@
 #include "Objects.h"
 
+#include "Asking.h"
 #include "Exceptions.h"
 
 #include <QPointer>
 
+#include <algorithm>
 #include <vector>
 
 void TPersistent::Assign(const TPersistent* source) {
@@ -24,9 +26,28 @@ bool TPersistent::StoresProperty(const QByteArray&) const {
     return true;
 }
 
+namespace {
+
+std::vector<const TPersistent*>& Asking() {
+    static std::vector<const TPersistent*> objects;
+    return objects;
+}
+
+} // namespace
+
+TAsking::TAsking(const TPersistent* object) {
+    Asking().push_back(object);
+}
+
+TAsking::~TAsking() {
+    Asking().pop_back();
+}
+
 void Free(TPersistent* object) {
     if (!object || object->Dying_)
         return;
+    if (std::ranges::find(Asking(), object) != Asking().end())
+        return ReleaseLater(object);
     object->Dying_ = true;
     object->BeforeDestruction();
     if (object->Gone_)

@@ -24,10 +24,9 @@ bool TControl::ApplyLimits(int& width, int& height) {
     const auto limit = [](int size, int least, int most) {
         return std::max({most > 0 ? std::min(size, most) : size, least, 0});
     };
-    const TSizeConstraints none;
-    const TSizeConstraints& limits = Constraints_ ? *Constraints_ : none;
-    width = limit(width, limits.MinWidth, limits.MaxWidth);
-    height = limit(height, limits.MinHeight, limits.MaxHeight);
+    const TSizeConstraints* limits = Constraints_.get();
+    width = limits ? limit(width, limits->MinWidth, limits->MaxWidth) : std::max(width, 0);
+    height = limits ? limit(height, limits->MinHeight, limits->MaxHeight) : std::max(height, 0);
     return true;
 }
 

@@ -139,28 +139,40 @@ void TWinControl::Place(TControl* control, const TRect& bounds) {
 
 // Those of one side, the outermost first. Each takes its size from what is left of the parent.
 void TWinControl::AlignSide(const TSide& side, TRect& rect) {
-    std::vector<QPointer<TControl>> controls; // one may free another
+    std::vector<TControl*> controls;
     for (int i = 0; i < ControlCount(); ++i)
         if (Controls(i)->Align() == side.Align && Controls(i)->Visible())
-            controls.emplace_back(Controls(i));
+            controls.push_back(Controls(i));
     const auto isFurtherOut = [&](const TControl* a, const TControl* b) {
         return side.Inwards * (a->BoundsRect().*side.Outer) < side.Inwards * (b->BoundsRect().*side.Outer);
     };
     if (!std::is_sorted(controls.begin(), controls.end(), isFurtherOut))
         std::stable_sort(controls.begin(), controls.end(), isFurtherOut);
 
-    const DestroyGuard guard(this);
-    for (const auto& control : controls) {
-        if (guard.Fired())
-            return;
-        if (!control || control->Parent() != this)
-            continue;
+    const auto placeOf = [&](const TControl* control) {
         TRect place = rect;
         if (side.Size)
-            place.*side.Inner = place.*side.Outer + side.Inwards * (control.data()->*side.Size)();
-        Place(control, place);
-        if (control && side.Size) // it may have taken another size
-            rect.*side.Outer += side.Inwards * (control.data()->*side.Size)();
+            place.*side.Inner = place.*side.Outer + side.Inwards * (control->*side.Size)();
+        return place;
+    };
+    const auto takeAway = [&](const TControl* control) {
+        if (side.Size)
+            rect.*side.Outer += side.Inwards * (control->*side.Size)();
+    };
+    auto first = controls.begin(); // that isn't in its place yet
+    for (; first != controls.end() && (*first)->BoundsRect() == placeOf(*first); ++first)
+        takeAway(*first);
+
+    const DestroyGuard guard(this);
+    const std::vector<QPointer<TControl>> moving(first, controls.end()); // one may free another
+    for (const auto& control : moving) {
+        if (!control || control->Parent() != this)
+            continue;
+        Place(control, placeOf(control));
+        if (guard.Fired())
+            return;
+        if (control) // it may have taken another size
+            takeAway(control);
     }
 }
 

@@ -25,6 +25,7 @@ void TWinControl::BeforeDestruction() {
 }
 
 void TWinControl::Destroy() {
+    ShowWindow(Handle_, TShowState::Hide); // with all inside at once
     while (ControlCount() > 0) {
         const QPointer<TControl> child = Controls(ControlCount() - 1);
         RemoveControl(child);

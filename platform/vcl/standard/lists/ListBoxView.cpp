@@ -1,3 +1,4 @@
+#include "Asking.h"
 #include "ListBoxes.h"
 #include "WindowScrollBars.h"
 
@@ -16,6 +17,7 @@ int TCustomListBox::ItemHeight() const {
 }
 
 void TCustomListBox::MeasureItem(int index, int& height) {
+    const TAsking asking(this);
     OnMeasureItem(this, index, height);
 }
 

@@ -1,5 +1,7 @@
 #include "ListBoxes.h"
 
+#include "Asking.h"
+
 // What a list box holds and how it is set up.
 
 class TListBoxItems : public TStringList {
@@ -16,6 +18,7 @@ public:
         if (!List_->IsVirtual())
             return TStringList::Get(index);
         QString text;
+        const TAsking asking(List_);
         List_->OnData(List_, index, text);
         return text;
     }
@@ -23,6 +26,7 @@ public:
         if (!List_->IsVirtual())
             return TStringList::GetObject(index);
         QObject* object = nullptr;
+        const TAsking asking(List_);
         List_->OnDataObject(List_, index, object);
         return object;
     }
@@ -155,6 +159,7 @@ void TCustomListBox::SetSorted(bool sorted) {
 int TCustomListBox::FindItem(const QString& start, int from) const {
     if (IsVirtual() && OnDataFind) {
         int index = -1;
+        const TAsking asking(this);
         OnDataFind(const_cast<TCustomListBox*>(this), start, index);
         return index;
     }
