@@ -95,7 +95,7 @@ static void MoveOneOfManyWindows(benchmark::State& state) {
         fields.push_back(std::make_unique<TPlainWindow>(
             page.Handle, TRect::Bounds(i % Columns * 20, i / Columns * 25, 15, 20)));
     UpdateWindow(form.Handle);
-    const HWND moved = fields[fields.size() / 2]->Handle;
+    const HWND moved = fields[Columns * 5 + 50]->Handle; // in sight
     const TRect place = GetWindowBounds(moved);
     int shift = 0;
     for (auto _ : state) {

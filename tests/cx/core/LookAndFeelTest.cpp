@@ -135,9 +135,10 @@ protected:
 
 TEST_F(ThemeTest, NativeStyleNeedsAThemeForWhatIsDrawn) {
     Styles.Missing = {"ExplorerBar"};
+    ChangeTheme(false);
     const auto look = NewLook("look");
     look->SetNativeStyle(true);
-    EXPECT_EQ(look->ActivePainterClass(), &TcxUltraFlatLookAndFeelPainter::Instance()); // not heard of yet
+    EXPECT_EQ(look->ActivePainterClass(), &TcxUltraFlatLookAndFeelPainter::Instance());
     ChangeTheme(true);
     const TcxPainter native = &TcxWinXPLookAndFeelPainter::Instance();
     EXPECT_EQ(look->ActivePainterClass(), native);
