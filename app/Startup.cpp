@@ -1,7 +1,7 @@
 #include "Startup.h"
 
 #include "Application.h"
-#include "InterimViewer.h"
+#include "Htmlview.h"
 #include "LbClass.h"
 #include "Pictures.h"
 #include "Program.h"

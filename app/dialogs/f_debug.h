@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Forms.h"
-#include "InterimViewer.h"
+#include "Htmlview.h"
 
 // What every player reckons, for those who work on the game.
 class TfrmDebug : public TForm {

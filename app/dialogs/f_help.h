@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Forms.h"
-#include "InterimViewer.h"
+#include "Htmlview.h"
 
 // Shows the help file.
 class TfrmHelp : public TForm {

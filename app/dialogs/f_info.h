@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Forms.h"
-#include "InterimViewer.h"
+#include "Htmlview.h"
 
 // The player's statistics in a small window beside the table.
 class TfrmInfo : public TForm {

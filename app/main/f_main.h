@@ -5,7 +5,7 @@
 #include "Dialogs.h"
 #include "Forms.h"
 #include "Images.h"
-#include "InterimViewer.h"
+#include "Htmlview.h"
 #include "Labels.h"
 #include "Menus.h"
 #include "Panels.h"

@@ -21,7 +21,7 @@ protected:
     void ClickLink(bool fromBottom) {
         const int height = Pane().Height();
         for (int y = 0; y < height; y += 4) {
-            const TPoint point{8, fromBottom ? height - y : y};
+            const TPoint point{15, fromBottom ? height - y : y};
             desktop.MoveTo(Pane().Handle(), point);
             if (desktop.Pointer == crHandPoint)
                 return desktop.Click(Pane().Handle(), point);

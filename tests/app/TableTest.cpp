@@ -56,6 +56,7 @@ TEST_F(TMainWindowTest, KeepsTheSizeThatAllOfItNeeds) {
 }
 
 TEST_F(TMainWindowTest, NewGameClearsTheOldOne) {
+    UseTestFont(false); // in which all digits look alike
     Open();
     const auto start = [](const char* game) {
         desktop.ChooseMenu(frmMain->Handle(), {"Game", "New Challenge", game});
