@@ -9,8 +9,10 @@ void MirrorSystemBar(TWinControl& window, TcxScrollBar& bar, TWinControl& holder
     const DestroyGuard windowGuard(&window);
     TScrollBarInfo info;
     TRect place;
-    const bool exists = window.HandleAllocated() && GetScrollBarInfo(window.Handle(), bar.Kind(), info);
-    if (exists && !(info.State & (STATE_SYSTEM_INVISIBLE | STATE_SYSTEM_OFFSCREEN)))
+    const HWND handle = window.HandleAllocated() ? window.Handle() : NoWindow;
+    // Whether its parents are shown doesn't count: it isn't told when they are.
+    if (GetScrollBarInfo(handle, bar.Kind(), info) && !(info.State & STATE_SYSTEM_INVISIBLE) &&
+        WindowShown(handle))
         place = MapRectBetweenWindows(NoWindow, holder.Handle(), info.Rect);
     const bool fits = place.Left >= 0 && place.Top >= 0 && place.Width() <= holder.Width() &&
                       place.Height() <= holder.Height();

@@ -26,11 +26,14 @@ TEST_F(InnerListTest, DrawnScrollBarsLieOverItsOwn) {
     TcxScrollBar* bar = Control->List()->VMirrorBar();
     AddItems(5);
     EXPECT_FALSE(bar->Visible());
+    Form->Hide();
     AddItems(15);
+    Form->Show();
     ASSERT_TRUE(bar->Visible());
     EXPECT_EQ(bar->BoundsRect(), (TRect{86, 2, 102, 102}));
     EXPECT_TRUE(bar->Enabled());
-    desktop.Click(bar->Handle(), {8, 95});
+    EXPECT_EQ(WindowFromPoint(bar->ClientToScreen({8, 50})), bar->Handle());
+    desktop.Click(NoWindow, bar->ClientToScreen({8, 95}));
     EXPECT_EQ(Control->List()->TopIndex(), 1);
     desktop.Drag(bar->Handle(), {8, 20}, {8, 60});
     EXPECT_GT(Control->List()->TopIndex(), 5);

@@ -1,8 +1,13 @@
 #include "CxDemoForm.h"
 
 #include "Bitmap.h"
+#include "Buttons.h"
+#include "ContainerSheet.h"
 #include "LinesControl.h"
+#include "ListContainer.h"
+#include "Overlays.h"
 #include "PainterSheet.h"
+#include "cxDropDownWindow.h"
 
 namespace {
 
@@ -15,6 +20,31 @@ const struct {
     {"Standard", &TcxStandardLookAndFeelPainter::Instance()},
     {"Native", &TcxWinXPLookAndFeelPainter::Instance()},
 };
+
+// Drops a list down from a control.
+Owned<TcxCustomPopupWindow> NewListPopup(TControl* owner) {
+    auto popup = NewOwned<TcxCustomPopupWindow>(owner);
+    popup->OwnerParent = owner;
+    popup->OwnerBounds = owner->ClientRect();
+    popup->SetFrameStyle(1);
+    popup->FrameColor = clBtnShadow;
+    auto* container = New<TListContainer>(popup.get());
+    container->SetBounds(0, 0, 180, 120);
+    container->Style()->SetBorderStyle(cbsNone);
+    container->Style()->SetHotTrack(false);
+    container->Style()->SetTransparentBorder(false);
+    for (int i = 1; i <= 20; ++i)
+        container->List()->Items()->Add(QString("Table %1").arg(i));
+    container->List()->SetItemIndex(1);
+    container->SetParent(popup.get());
+    return popup;
+}
+
+// As it comes to the screen.
+void SaveWindow(TForm& form, const QString& fileName) {
+    form.Update();
+    ComposedPicture(form.Handle()).save(fileName);
+}
 
 } // namespace
 
@@ -31,6 +61,15 @@ void TCxDemoForm::Create(TComponent* owner) {
         sheet->Painter = painter;
         sheet->SetParent(AddPage(name));
     }
+    TWinControl* containers = AddPage("Containers");
+    New<TContainerSheet>(this)->SetParent(containers);
+    auto* opener = New<TButton>(this);
+    opener->SetText("Drop down");
+    opener->SetBounds(10, 380, 64, 25);
+    opener->SetParent(containers);
+    ListPopup_ = NewListPopup(opener);
+    opener->OnClick = [this](QObject*) { ListPopup_->ShowPopupWindow(); };
+
     TWinControl* scrolling = AddPage("Scrolling");
     int place = 0;
     for (const auto& [kind, native] :
@@ -61,4 +100,16 @@ void TCxDemoForm::SaveLooks(const QString& folder) {
         sheet->PaintSheet(canvas);
         picture->Image().save(QString("%1/%2.png").arg(folder, name));
     }
+
+    const Owned<TForm> form = NewOwned<TForm>(nullptr);
+    form->SetBorderStyle(Forms::bsNone);
+    auto* sheet = New<TContainerSheet>(form.get());
+    sheet->SetParent(form.get());
+    form->SetBounds(0, 0, sheet->Width(), sheet->Height());
+    form->Show();
+    SaveWindow(*form, folder + "/Containers.png");
+    const Owned<TcxCustomPopupWindow> popup = NewListPopup(sheet->Controls(0));
+    popup->SetTakesFocus(false);
+    popup->ShowPopupWindow();
+    SaveWindow(*popup, folder + "/Popup.png");
 }

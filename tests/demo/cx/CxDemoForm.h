@@ -3,6 +3,7 @@
 #include "Forms.h"
 #include "PageControls.h"
 #include "cxCore.h"
+#include "cxDropDownWindow.h"
 
 // Holds what the library of custom-drawn controls has to show, on a page each.
 class TCxDemoForm : public TForm {
@@ -18,4 +19,5 @@ private:
     TWinControl* AddPage(const QString& caption);
 
     TPageControl* Pages_ = nullptr;
+    Owned<TcxCustomPopupWindow> ListPopup_;
 };
