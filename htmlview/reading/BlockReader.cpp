@@ -153,8 +153,9 @@ void THtmlReader::ReadList(const TSymbols& stops) {
     item.Level = ListLevel_;
     Next();
 
-    const TSymbols within = stops | ends;
-    while (Symbol() != SymEof && !within.Has(Symbol())) {
+    const TSymbols within = stops.Without(Items) | ends; // its items don't end it, whatever it lies in
+    const bool isEmpty = ListEnds.Has(Symbol()) && !within.Has(Symbol());
+    while (!isEmpty && Symbol() != SymEof && !within.Has(Symbol())) {
         if (Symbol() == SymP) {
             ReadParagraph(within);
         } else if (Lists.Has(Symbol())) {
@@ -172,7 +173,7 @@ void THtmlReader::ReadList(const TSymbols& stops) {
         } else if (ListContent.Has(Symbol())) {
             ReadInline();
         } else {
-            Next();
+            Skip();
         }
     }
 
@@ -180,7 +181,7 @@ void THtmlReader::ReadList(const TSymbols& stops) {
     FinishSection();
     Close(tag);
     LeaveWithMargin(block);
-    if (ends.Has(Symbol()))
+    if (isEmpty || ends.Has(Symbol()))
         Next();
 }
 
@@ -233,7 +234,7 @@ void THtmlReader::ReadHeading() {
     auto owned = std::make_unique<TBlock>(Context_, *Cell_, attributes);
     TBlock& block = *owned;
     Enter(std::move(owned));
-    BeginSection(true);
+    BeginSection(true, OnlyClear(attributes));
     while (true) {
         if (Symbol() == SymP)
             ReadParagraph({SymEndH});

@@ -25,6 +25,14 @@ TSection& THtmlReader::Section() {
     return *Section_;
 }
 
+// The names lead to where the tag stands already, even when this text stays empty.
+TAttributeList THtmlReader::OnlyClear(const TAttributeList& attributes) {
+    TAttributeList result;
+    if (const TAttribute* clear = attributes.Find(SymClear))
+        result.Add(*clear);
+    return result;
+}
+
 void THtmlReader::BeginSection(bool firstInBlock, const TAttributeList& attributes) {
     Section_ = std::make_unique<TSection>(Context_, firstInBlock, Link_, attributes);
 }
@@ -60,6 +68,14 @@ void THtmlReader::Take(THtmlSymbol symbol) {
         Next();
 }
 
+void THtmlReader::Skip() {
+    if (Symbol() == SymStyle)
+        ReadStyle();
+    else if (Symbol() == SymScript)
+        ReadScript();
+    Next();
+}
+
 // Elements
 
 TProperties& THtmlReader::Open(const QString& tag, const QString& pseudoClass) {
@@ -79,10 +95,6 @@ void THtmlReader::Close(const QString& tag) {
     if (Styles_[index].BorderStyleCode() != blNone)
         Document_.InlineBoxes.End(Scan_.TagPosition(), Styles_[index]);
     Styles_.Close(index);
-}
-
-void THtmlReader::CloseAbove(int index) {
-    Styles_.CloseAbove(index);
 }
 
 void THtmlReader::ApplyAlign(const TAttributeList& attributes) {
@@ -134,6 +146,7 @@ void THtmlReader::ReadBody(const TSymbols& stops) {
             break;
         case SymStyle:
             ReadStyle();
+            Next();
             break;
         case SymEndForm:
             Context_.CurrentForm = nullptr;
@@ -184,11 +197,11 @@ void THtmlReader::ReadBodyTag() {
         switch (attribute.Symbol) {
         case SymText:
             if (color)
-                style.AssignIfUnset(spColor, int(*color));
+                style.AssignIfUnset(spColor, int(WithPaletteFlag(*color)));
             break;
         case SymBgColor:
             if (color)
-                style.AssignIfUnset(spBackgroundColor, int(*color));
+                style.AssignIfUnset(spBackgroundColor, int(WithPaletteFlag(*color)));
             break;
         case SymLink:
             if (color)
@@ -286,7 +299,7 @@ void THtmlReader::ReadInline() {
         return Take(SymEndSelect); // the tag of something else may have ended it
     case SymMap:
         ReadMap();
-        return Next();
+        return Take(SymEndMap);
     case SymScript:
         ReadScript();
         return Next();
@@ -306,7 +319,7 @@ void THtmlReader::ReadInline() {
         }
         return Next();
     default:
-        return Next();
+        return Skip();
     }
 }
 
@@ -328,7 +341,7 @@ void THtmlReader::ReadBreak() {
     if (!attributes.Find(SymClear))
         Section().AddChar(Context_, BreakMark, Scan_.TagPosition());
     FinishSection();
-    BeginSection(false, attributes);
+    BeginSection(false, OnlyClear(attributes));
     Next();
 }
 
@@ -351,14 +364,15 @@ void THtmlReader::ReadFont(bool preformatted) {
                                             (preformatted ? PreFontSizes : FontSizes)[size - 1] / 12);
     if (const QString face = attributes.ValueOf(SymFace); !face.isEmpty() && Symbol() == SymFont)
         style.AssignIfUnset(spFontFamily, FirstInstalledFont(face));
+    if (const auto charset = ReadCharset(attributes.ValueOf(SymCharset)))
+        style.AssignCharset(*charset);
 }
 
 void THtmlReader::ReadAnchor() {
     const TAttributeList attributes = Scan_.Attributes();
     const TAttribute* href = attributes.Find(SymHref);
     if (href) {
-        if (Link_.IsLink())
-            EndLink();
+        EndOpenLink();
         Link_.SetLink(href->Value, attributes.ValueOf(SymTarget));
         if (const TAttribute* tabIndex = attributes.Find(SymTabIndex))
             Link_.TabIndex = tabIndex->Number;
@@ -385,6 +399,11 @@ void THtmlReader::EndLink() {
     Close(QStringLiteral("a"));
     if (Section_)
         Section_->ChangeLink(Styles_.Top(), Link_);
+}
+
+void THtmlReader::EndOpenLink() {
+    if (Link_.IsLink())
+        EndLink();
 }
 
 void THtmlReader::ReadPicture() {

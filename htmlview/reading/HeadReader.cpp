@@ -1,5 +1,6 @@
 #include "Charsets.h"
 #include "DocumentImages.h"
+#include "Exceptions.h"
 #include "FileNames.h"
 #include "HtmlReader.h"
 #include "Streams.h"
@@ -25,16 +26,23 @@ void THtmlReader::ReadMeta() {
     const QString name = Scan_.Attributes().ValueOf(SymName);
     const QString content = Scan_.Attributes().ValueOf(SymContent);
     if (httpEquiv.compare(QLatin1String("content-type"), Qt::CaseInsensitive) == 0 && !Scan_.IsUnicode()) {
-        if (const auto charset = FindCharset(content)) {
-            if (charset->IsEucJp)
-                Scan_.ReplaceRest(ShiftJisFromEucJp);
-            Styles_.Top().AssignCharset(charset->Number);
-        } else if (content.contains(QLatin1String("utf-8"), Qt::CaseInsensitive)) {
+        if (const auto charset = ReadCharset(content))
+            Styles_.Top().AssignCharset(*charset);
+        else if (content.contains(QLatin1String("utf-8"), Qt::CaseInsensitive))
             Styles_.Top().SetUtf8();
-        }
     }
     Host_.Meta(httpEquiv, name, content);
     Next();
+}
+
+// A source in EUC-JP is converted, once, to what there is a character set for.
+std::optional<int> THtmlReader::ReadCharset(const QString& text) {
+    const auto charset = FindCharset(text);
+    if (!charset)
+        return std::nullopt;
+    if (charset->IsEucJp && !Scan_.IsUnicode() && !std::exchange(IsShiftJis_, true))
+        Scan_.ReplaceRest(ShiftJisFromEucJp);
+    return charset->Number;
 }
 
 void THtmlReader::ReadLink() {
@@ -57,11 +65,7 @@ void THtmlReader::ReadLink() {
             } catch (const Exception&) { // the page does without
             }
         }
-        qsizetype at = 0;
-        const QString text = QString::fromUtf8(styles);
-        const TStyleSource source = [&] { return at < text.size() ? text[at++].unicode() : EndOfStyles; };
-        while (at < text.size()) // a "<" ends a sheet within a page only
-            ReadStyleSheet(Document_.Styles, ' ', source, base);
+        ReadStyleSheet(Document_.Styles, QString::fromUtf8(styles), base);
     }
     Host_.Link(rel, rev, href);
     Next();
@@ -86,6 +90,6 @@ void THtmlReader::ReadMap() {
         else if (Symbol() != SymText)
             ++strangers;
     }
-    if (Symbol() == SymEndMap)
+    if (Symbol() == SymEndMap && strangers < 3)
         Document_.Images().AddMap(std::move(map));
 }

@@ -53,7 +53,14 @@ int NumberFromValue(const QString& text) {
 
 THtmlScanner::THtmlScanner(TSectionList& document, const TPropStack& styles, QByteArray source,
                            bool isUnicode)
-    : Document_(document), Styles_(styles), IsUnicode_(isUnicode), Inputs_{{std::move(source)}} {}
+    : Document_(document), Styles_(styles), IsUnicode_(isUnicode), Inputs_{{std::move(source)}} {
+    constexpr char utf8Mark[] = "\xEF\xBB\xBF";
+    if (Inputs_.front().Bytes.startsWith(utf8Mark)) {
+        IsUnicode_ = true;
+        Inputs_.front().Next = 3;
+        Position_ = 2;
+    }
+}
 
 int THtmlScanner::CodePage() const {
     return IsUnicode_ ? Utf8 : Styles_.Top().CodePage();
@@ -63,10 +70,20 @@ QString THtmlScanner::Decode(const QByteArray& bytes) const {
     return TextFromBytes(CodePage(), bytes);
 }
 
-void THtmlScanner::ReplaceRest(const std::function<QByteArray(const QByteArray&)>& convert) {
+void THtmlScanner::ReplaceRest(QByteArray (*convert)(const QByteArray& text)) {
     TInput& source = Inputs_.front();
-    source.Bytes.replace(source.Next, source.Bytes.size() - source.Next,
-                         convert(source.Bytes.mid(source.Next)));
+    const bool holdsCurrent = Inputs_.size() == 1 && Current_ != 0 && !IsBlank(Current_);
+    const qsizetype from = source.Next - holdsCurrent; // it may be the first half of a pair
+    source.Bytes = source.Bytes.left(from) + convert(source.Bytes.mid(from));
+    if (holdsCurrent)
+        Current_ = source.Bytes[from];
+}
+
+// What has been read so far is all that is shown.
+void THtmlScanner::End() {
+    Inputs_.resize(1);
+    Inputs_.front() = {};
+    Current_ = 0;
 }
 
 // Characters
@@ -105,7 +122,7 @@ void THtmlScanner::FetchFoldedChar() {
 
 void THtmlScanner::FetchChar() {
     FetchFoldedChar();
-    while (Current_ == '<' && PeekRawChar() == '!') {
+    while (Current_ == '<' && !IsRaw_ && PeekRawChar() == '!') {
         FetchFoldedChar();
         FetchFoldedChar();
         if (Current_ == '-' && PeekRawChar() == '-') {
@@ -153,49 +170,42 @@ void THtmlScanner::SkipBlanks() {
 
 // "<!--#command name=value -->": the handler's text is read in its place.
 void THtmlScanner::ReadIncludeDirective() {
-    const auto skipBlanks = [&] {
-        while (IsBlank(Current_))
-            FetchFoldedChar();
-    };
     const auto readName = [&] {
         QByteArray name;
-        for (; IsLetter(Current_) || IsDigit(Current_) || Current_ == '_'; FetchFoldedChar())
+        for (; IsLetter(Current_) || IsDigit(Current_) || Current_ == '_'; FetchChar())
             name += Current_;
         return QString::fromLatin1(name);
     };
-    FetchFoldedChar();
+    IsRaw_ = true;
+    FetchChar();
     const QString command = readName();
     QStringList parameters;
-    for (skipBlanks(); IsLetter(Current_); skipBlanks()) {
+    for (SkipBlanks(); IsLetter(Current_); SkipBlanks()) {
         QString parameter = readName() + QLatin1Char('=');
-        skipBlanks();
+        SkipBlanks();
         if (Current_ == '=') {
-            FetchFoldedChar();
-            skipBlanks();
-            const char quote = Current_ == '"' || Current_ == '\'' ? Current_ : 0;
-            QByteArray value;
-            if (quote)
-                FetchFoldedChar();
-            while (Current_ != 0 &&
-                   (quote ? Current_ != quote : !IsBlank(Current_) && Current_ != '-' && Current_ != '>')) {
-                value += Current_ == '\r' ? ' ' : Current_;
-                FetchFoldedChar();
+            FetchChar();
+            SkipBlanks();
+            if (const char quote = Current_; quote == '"' || quote == '\'') {
+                FetchChar();
+                parameter += ReadValue([quote](char c) { return c == quote; }, " ");
+                FetchChar();
+            } else {
+                parameter += ReadValue([](char c) { return IsBlank(c) || c == '-' || c == '>'; });
             }
-            if (quote)
-                FetchFoldedChar();
-            parameter += Decode(value);
         }
         parameters << parameter;
     }
+    IsRaw_ = false;
     SkipComment();
-    const QString text = Document_.Host.Include(command, parameters);
+    const QString text = Document_.Host.Include(command, parameters).section(QChar(0), 0, 0);
     if (!text.isEmpty() && Inputs_.size() <= MaxIncludes)
         Inputs_.push_back({BytesFromText(CodePage(), text)});
 }
 
 // References: "&amp;", "&#65;", "&#x41;"
 
-void THtmlScanner::AddReference(TokenObj& text) {
+void THtmlScanner::AddReference(TokenObj& text, bool inValue) {
     const int position = Position_;
     QByteArray taken("&");
     const auto take = [&] {
@@ -207,7 +217,8 @@ void THtmlScanner::AddReference(TokenObj& text) {
     if (Current_ != '#') {
         for (int i = 0; i < MaxEntityLength && (IsLetter(Current_) || IsDigit(Current_)); ++i)
             take();
-        if (const char16_t character = FindEntity(taken.mid(1))) {
+        const char16_t character = FindEntity(taken.mid(1));
+        if (character && (!inValue || character <= 255 || Current_ == ';')) {
             text.AddUnicodeChar(character, position);
             if (Current_ == ';')
                 FetchChar();
@@ -249,10 +260,8 @@ void THtmlScanner::AddReference(TokenObj& text) {
 
 void THtmlScanner::NextToken() {
     Text_.Clear();
-    if (IsControl(Current_)) { // no HTML: what has been read is all that is shown
-        Inputs_ = {{}};
-        Current_ = 0;
-    }
+    if (IsControl(Current_)) // this is no HTML
+        End();
     if (Current_ == 0)
         Symbol_ = SymEof;
     else if (Current_ == '<')
@@ -333,12 +342,23 @@ bool THtmlScanner::ReadAttribute() {
     if (Current_ == '=') {
         FetchChar();
         SkipBlanks();
-        const bool isQuoted = Current_ == '"' || Current_ == '\'';
-        attribute.Value = isQuoted ? ReadQuotedValue() : ReadBareValue();
-        if (isQuoted ||
-            (!attribute.Value.isEmpty() &&
-             (attribute.Value[0] == '+' || attribute.Value[0] == '-' || attribute.Value[0].isDigit())))
+        if (Current_ == '"' || Current_ == '\'') {
+            attribute.Value = ReadQuotedValue();
             attribute.Number = NumberFromValue(attribute.Value);
+        } else {
+            const bool isNumber = Current_ == '+' || Current_ == '-' || IsDigit(Current_);
+            IsRaw_ = true;
+            attribute.Value = ReadValue([](char c) { return IsBlank(c) || c == '>'; });
+            IsRaw_ = false;
+            if (isNumber) {
+                SkipBlanks();
+                if (Current_ == '%') { // "50 %"
+                    attribute.Value += QLatin1Char('%');
+                    FetchChar();
+                }
+                attribute.Number = NumberFromValue(attribute.Value);
+            }
+        }
     }
     if (attribute.Symbol == SymId && !attribute.Value.isEmpty())
         Document_.IDNames.AddChPos(attribute.Value, Position_);
@@ -346,55 +366,35 @@ bool THtmlScanner::ReadAttribute() {
     return true;
 }
 
-// References in values need their ";" unless they are of the first 255 characters.
-void THtmlScanner::AddValueChar(QString& value, QByteArray& bytes) {
-    if (Current_ != '&') {
-        bytes += Current_;
-        FetchFoldedChar();
-        return;
-    }
-    value += Decode(bytes);
-    bytes.clear();
-
-    QByteArray name;
-    const TInput& input = Inputs_.back();
-    for (qsizetype i = input.Next; i < input.Bytes.size() && name.size() < MaxEntityLength; ++i) {
-        if (!IsLetter(input.Bytes[i]) && !IsDigit(input.Bytes[i]))
-            break;
-        name += input.Bytes[i];
-    }
-    const qsizetype end = input.Next + name.size();
-    const bool isEnded = end < input.Bytes.size() && input.Bytes[end] == ';';
-    if (FindEntity(name) > 255 && !isEnded) {
-        bytes += Current_;
-        FetchFoldedChar();
-        return;
-    }
-    TokenObj decoded;
-    AddReference(decoded);
-    value += decoded.Text();
-}
-
 QString THtmlScanner::ReadQuotedValue() {
     const char quote = Current_;
-    QString value;
-    QByteArray bytes;
-    FetchFoldedChar();
-    while (Current_ != quote && Current_ != 0) {
-        if (Current_ == '\r')
-            FetchFoldedChar();
-        else
-            AddValueChar(value, bytes);
-    }
-    if (Current_ == quote)
+    IsRaw_ = true;
+    FetchChar();
+    const QString value = ReadValue([quote](char c) { return c == quote; });
+    IsRaw_ = false;
+    if (Current_ != 0)
         FetchChar();
-    return value + Decode(bytes);
+    return value;
 }
 
-QString THtmlScanner::ReadBareValue() {
+template <class F>
+QString THtmlScanner::ReadValue(F&& isEnd, const char* lineEnd) {
     QString value;
     QByteArray bytes;
-    while (Current_ != 0 && Current_ != '>' && !IsBlank(Current_))
-        AddValueChar(value, bytes);
+    while (Current_ != 0 && !isEnd(Current_)) {
+        if (Current_ == '&') {
+            value += Decode(bytes);
+            bytes.clear();
+            TokenObj reference;
+            AddReference(reference, true);
+            value += reference.Text();
+            continue;
+        }
+        if (Current_ == '\r')
+            bytes += lineEnd;
+        else
+            bytes += Current_;
+        FetchChar();
+    }
     return value + Decode(bytes);
 }

@@ -3,8 +3,6 @@
 #include "Attributes.h"
 #include "TokenBuffers.h"
 
-#include <functional>
-
 class TPropStack;
 class TSectionList;
 
@@ -26,17 +24,18 @@ public:
     char Current() const { return Current_; }
     int Position() const { return Position_; }
     void FetchChar();
-    void FetchFoldedChar(); // comments are no comments
+    char PeekRawChar();
     void SkipBlanks();
-    void SetCurrent(char c) { Current_ = c; }
+    void SetRaw(bool raw) { IsRaw_ = raw; } // comments and declarations are text, too
 
-    // At a "&". What it stands for, or just what is there.
-    void AddReference(TokenObj& text);
+    // At a "&". What it stands for, or just what is there. In the value of an attribute a name needs its ";"
+    // unless it is of the first 255 characters: addresses are full of "&name=".
+    void AddReference(TokenObj& text, bool inValue = false);
 
     int CodePage() const;
     QString Decode(const QByteArray& bytes) const;
     bool IsUnicode() const { return IsUnicode_; }
-    void ReplaceRest(const std::function<QByteArray(const QByteArray&)>& convert);
+    void ReplaceRest(QByteArray (*convert)(const QByteArray& text)); // of the document from here on
 
 private:
     struct TInput {
@@ -46,7 +45,8 @@ private:
     enum class TLineEnd { None, Cr, Lf };
 
     char FetchRawChar();
-    char PeekRawChar();
+    void FetchFoldedChar();
+    void End();
     void SkipComment();
     void SkipDeclaration();
     void ReadIncludeDirective();
@@ -55,8 +55,8 @@ private:
     void ReadTextRun();
     bool ReadAttribute();
     QString ReadQuotedValue();
-    QString ReadBareValue();
-    void AddValueChar(QString& value, QByteArray& bytes);
+    template <class F>
+    QString ReadValue(F&& isEnd, const char* lineEnd = "");
 
     TSectionList& Document_;
     const TPropStack& Styles_;
@@ -65,6 +65,7 @@ private:
     int Position_ = -1;
     char Current_ = 0;
     TLineEnd LineEnd_ = TLineEnd::None;
+    bool IsRaw_ = false;
 
     THtmlSymbol Symbol_ = SymEof;
     int HeadingLevel_ = 0;
@@ -73,5 +74,5 @@ private:
     TAttributeList Attributes_;
 };
 
-// Of a text that is a number, perhaps with "%" at its end, to the nearest; else 0.
+// Of a text that is a number, perhaps with "%" at its end, rounded; else 0.
 int NumberFromValue(const QString& text);

@@ -22,10 +22,14 @@ public:
 private:
     char Current() const { return R_.Scan_.Current(); }
     void ReadText();
-    bool ReadTag(); // false at the end
+    bool HandleTag(); // false at the end
     void BeginLine(bool firstInBlock);
     void FlushText();
     void EndLine();
+    void EndOpenLine() {
+        if (HasText() || R_.Section_)
+            EndLine();
+    }
     bool HasText() const {
         return !Text_.Text().isEmpty() || (R_.Section_ && !R_.Section_->Text().isEmpty());
     }
@@ -34,9 +38,11 @@ private:
     void EndForm();
 
     THtmlReader& R_;
+    const int Outside_ = R_.Styles_.Mark();
     TokenObj Text_;
     TBlock* Paragraph_ = nullptr;
     TBlock* Form_ = nullptr;
+    bool IsOtherTag_ = false; // what ended the element just read is still to be handled
 };
 
 void THtmlReader::ReadPre() {
@@ -71,7 +77,6 @@ TBlock& THtmlReader::TPreReader::BeginBlock(const QString& tag) {
 
 void THtmlReader::TPreReader::Read() {
     R_.FinishSection();
-    const int level = R_.Styles_.Last();
     TBlock& block = BeginBlock(QStringLiteral("pre"));
     BeginLine(true);
     while (Current() != 0) {
@@ -80,7 +85,12 @@ void THtmlReader::TPreReader::Read() {
             BeginLine(false);
             R_.Scan_.FetchChar();
         } else if (Current() == '<') {
-            if (!ReadTag())
+            R_.Next();
+            bool goesOn = true;
+            do
+                goesOn = HandleTag();
+            while (std::exchange(IsOtherTag_, false) && goesOn);
+            if (!goesOn)
                 break;
         } else {
             ReadText();
@@ -88,9 +98,8 @@ void THtmlReader::TPreReader::Read() {
     }
     EndParagraph();
     EndForm();
-    if (HasText() || R_.Section_)
-        EndLine();
-    R_.CloseAbove(level);
+    EndOpenLine();
+    R_.Styles_.CloseSince(Outside_);
     R_.Leave(block);
     R_.Next();
 }
@@ -118,15 +127,14 @@ void THtmlReader::TPreReader::EndParagraph() {
 void THtmlReader::TPreReader::EndForm() {
     if (!Form_)
         return;
-    EndLine();
+    EndOpenLine();
     R_.Close(QStringLiteral("form"));
     R_.Leave(*std::exchange(Form_, nullptr));
     R_.Context_.CurrentForm = nullptr;
 }
 
-bool THtmlReader::TPreReader::ReadTag() {
+bool THtmlReader::TPreReader::HandleTag() {
     THtmlScanner& scan = R_.Scan_;
-    R_.Next();
     const THtmlSymbol symbol = R_.Symbol();
     const auto skipLineEnd = [&] {
         if (Current() == '\r')
@@ -187,17 +195,21 @@ bool THtmlReader::TPreReader::ReadTag() {
         R_.EndLink();
         break;
     case SymInput:
-    case SymSelect:
     case SymTextArea:
         FlushText();
         R_.ReadControl();
+        break;
+    case SymSelect:
+        FlushText();
+        R_.ReadControl();
+        IsOtherTag_ = R_.Symbol() != SymEndSelect;
         break;
     case SymForm: {
         EndParagraph();
         if (Form_)
             EndForm();
         else
-            EndLine();
+            EndOpenLine();
         const TAttributeList attributes = scan.Attributes();
         Form_ = &BeginBlock(QStringLiteral("form"));
         R_.Context_.CurrentForm = &R_.Document_.Forms().AddForm(&attributes);
@@ -218,11 +230,14 @@ bool THtmlReader::TPreReader::ReadTag() {
         break;
     case SymEndFont:
         FlushText();
-        R_.Close(QStringLiteral("font"));
+        if (const int font = R_.Styles_.Find(QStringLiteral("font"));
+            font > 0 && R_.Styles_[font].Serial() > Outside_) // one from outside goes on
+            R_.Close(QStringLiteral("font"));
         R_.NewFont();
         break;
     case SymMap:
         R_.ReadMap();
+        IsOtherTag_ = R_.Symbol() != SymEndMap;
         break;
     case SymPage:
         EndLine();
@@ -231,6 +246,9 @@ bool THtmlReader::TPreReader::ReadTag() {
         break;
     case SymScript:
         R_.ReadScript();
+        break;
+    case SymStyle:
+        R_.ReadStyle();
         break;
     default:
         break;
@@ -241,7 +259,7 @@ bool THtmlReader::TPreReader::ReadTag() {
 // A plain text, line by line.
 void THtmlReader::ReadText() {
     Section_.reset();
-    const int level = Styles_.Last();
+    const int outside = Styles_.Mark();
     Styles_.Open({QStringLiteral("pre"), {}, {}, {}, {}, {}});
     const auto begin = [&] { Section_ = std::make_unique<TPreFormated>(Context_, false, Link_); };
     begin();
@@ -258,7 +276,8 @@ void THtmlReader::ReadText() {
         bytes.Clear();
         FinishSection();
     };
-    for (Scan_.FetchFoldedChar(); Scan_.Current() != 0; Scan_.FetchFoldedChar()) {
+    Scan_.SetRaw(true);
+    for (Scan_.FetchChar(); Scan_.Current() != 0; Scan_.FetchChar()) {
         if (Scan_.Current() == '\r') {
             end();
             begin();
@@ -267,46 +286,45 @@ void THtmlReader::ReadText() {
         }
     }
     end();
-    CloseAbove(level);
+    Styles_.CloseSince(outside);
 }
 
 // All up to the end tag is text, whatever it looks like.
 void THtmlReader::ReadTextArea(TFormControlObj& control) {
-    static const QByteArray endTag("</textarea");
-    TokenObj text;
-    TCharCollection bytes;
-    const auto flush = [&] {
-        text.AddString(bytes, Scan_.CodePage());
-        bytes.Clear();
-    };
+    QString text;
+    QByteArray bytes;
     while (Scan_.Current() != 0) {
         if (Scan_.Current() == '&') {
-            flush();
-            Scan_.AddReference(text);
-            continue;
-        }
-        if (Scan_.Current() == '\r') {
-            bytes.Add('\r', 0);
-            bytes.Add('\n', 0);
+            TokenObj reference;
+            Scan_.AddReference(reference, true);
+            text += Scan_.Decode(bytes) + reference.Text();
+            bytes.clear();
+        } else if (Scan_.Current() == '<') {
+            const QByteArray word = ReadWord();
+            if (word.toLower() == "</textarea")
+                break;
+            bytes += word;
         } else {
-            bytes.Add(Scan_.Current(), 0);
-        }
-        Scan_.FetchChar();
-        const bool mayEnd = Scan_.Current() == '>' || Scan_.Current() == ' ' || Scan_.Current() == '\r';
-        if (mayEnd && bytes.Bytes().right(endTag.size()).toLower() == endTag) {
-            flush();
-            break;
+            bytes += Scan_.Current() == '\r' ? QByteArray("\r\n") : QByteArray(1, Scan_.Current());
+            Scan_.FetchChar();
         }
     }
-    flush();
     while (Scan_.Current() != '>' && Scan_.Current() != 0)
         Scan_.FetchChar();
     Scan_.FetchChar();
-    QString content = text.Text();
-    if (content.endsWith(QLatin1String(endTag), Qt::CaseInsensitive))
-        content.chop(endTag.size());
-    AddText(control, content);
+    AddText(control, text + Scan_.Decode(bytes));
     FinishContent(control);
+}
+
+// "<" and the "/" and letters after it
+QByteArray THtmlReader::ReadWord() {
+    QByteArray word;
+    do {
+        word += Scan_.Current();
+        Scan_.FetchChar();
+    } while (Scan_.Current() == '/' || (Scan_.Current() >= 'a' && Scan_.Current() <= 'z') ||
+             (Scan_.Current() >= 'A' && Scan_.Current() <= 'Z'));
+    return word;
 }
 
 void THtmlReader::ReadSelect(TFormControlObj& control) {
@@ -340,30 +358,42 @@ void THtmlReader::ReadSelect(TFormControlObj& control) {
 }
 
 void THtmlReader::ReadScript() {
-    static const QByteArray endTag("</script");
     const TAttributeList attributes = Scan_.Attributes();
     QByteArray script;
-    for (Scan_.FetchFoldedChar(); Scan_.Current() != 0; Scan_.FetchFoldedChar()) {
-        if (Scan_.Current() == '>' && script.right(endTag.size()).toLower() == endTag) {
-            script.chop(endTag.size());
-            break;
+    Scan_.SetRaw(true);
+    Scan_.FetchChar();
+    while (Scan_.Current() != 0) {
+        if (Scan_.Current() == '<') {
+            const QByteArray word = ReadWord();
+            if (word.toLower() == "</script")
+                break;
+            script += word;
+        } else {
+            script += Scan_.Current() == '\r' ? QByteArray("\r\n") : QByteArray(1, Scan_.Current());
+            Scan_.FetchChar();
         }
-        if (Scan_.Current() == '\r')
-            script += "\r\n";
-        else
-            script += Scan_.Current();
     }
+    while (Scan_.Current() != '>' && Scan_.Current() != 0)
+        Scan_.FetchChar();
+    Scan_.SetRaw(false);
     Scan_.FetchChar();
     if (Host_.HandlesScripts())
         Host_.Script(attributes.ValueOf(SymName), attributes.ValueOf(SymLanguage), Scan_.Decode(script));
 }
 
+// Any tag ends a style sheet, but within a comment of its own only an end tag does.
 void THtmlReader::ReadStyle() {
-    const TStyleSource source = [&]() -> char16_t {
-        Scan_.FetchFoldedChar();
-        return Scan_.Current() ? uchar(Scan_.Current()) : EndOfStyles;
-    };
-    const char16_t last = ReadStyleSheet(Document_.Styles, ' ', source, {});
-    Scan_.SetCurrent(last == EndOfStyles ? 0 : char(last));
-    Next();
+    QByteArray styles;
+    bool inComment = false;
+    Scan_.SetRaw(true);
+    for (Scan_.FetchChar(); Scan_.Current() != 0; Scan_.FetchChar()) {
+        const char next = Scan_.PeekRawChar();
+        if (Scan_.Current() == '<' && (inComment ? next == '/' : next != '!'))
+            break;
+        styles += Scan_.Current();
+        if (styles.endsWith(inComment ? "*/" : "/*"))
+            inComment = !inComment;
+    }
+    Scan_.SetRaw(false);
+    ReadStyleSheet(Document_.Styles, Scan_.Decode(styles), {});
 }

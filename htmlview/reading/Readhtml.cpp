@@ -1,6 +1,7 @@
 #include "Readhtml.h"
 
 #include "Charsets.h"
+#include "Exceptions.h"
 #include "HtmlReader.h"
 
 TSymbols TSymbols::WithEnds() const {
@@ -33,10 +34,14 @@ THtmlReader::THtmlReader(const TDocumentSource& source, TSectionList& document)
 THtmlReader::~THtmlReader() = default;
 
 TDocumentInfo THtmlReader::ReadHtml() {
-    Scan_.FetchChar();
-    Next();
-    ReadBody({});
-    FinishSection();
+    try {
+        Scan_.FetchChar();
+        Next();
+        ReadBody({});
+        FinishSection();
+    } catch (const Exception&) { // of a handler: what there is, is shown
+        Section_.reset();
+    }
     return Info_;
 }
 
@@ -47,18 +52,18 @@ void THtmlReader::ShowImage(const QString& fileName) {
     FinishSection();
 }
 
-void THtmlReader::AssignCharset(int charset) {
+void THtmlReader::AssignShiftJis() {
+    constexpr int charset = 128;
     Styles_.Top().AssignCharset(charset);
+    IsShiftJis_ = true;
 }
 
 TDocumentInfo ReadHtmlDocument(const TDocumentSource& source, TSectionList& document) {
-    if (source.Bytes.startsWith("\xEF\xBB\xBF")) // the places of all that follows stay as they are
-        return THtmlReader({QByteArray(source.Bytes).replace(0, 3, "   "), true}, document).ReadHtml();
-    if (source.IsUnicode || !(source.Bytes.contains("\x1B$@") || source.Bytes.contains("\x1B$B")))
+    const bool isUnicode = source.IsUnicode || source.Bytes.startsWith("\xEF\xBB\xBF");
+    if (isUnicode || !(source.Bytes.contains("\x1B$@") || source.Bytes.contains("\x1B$B")))
         return THtmlReader(source, document).ReadHtml();
-    constexpr int shiftJis = 128;
     THtmlReader reader({ShiftJisFromIso2022(source.Bytes), false}, document);
-    reader.AssignCharset(shiftJis);
+    reader.AssignShiftJis();
     return reader.ReadHtml();
 }
 

@@ -1,16 +1,8 @@
 #pragma once
 
-#include "Exceptions.h"
-
 #include <QByteArray>
 
 class TSectionList;
-
-// The text cannot be read on. What has been read so far is shown.
-class EParseError : public Exception {
-public:
-    using Exception::Exception;
-};
 
 struct TDocumentSource {
     QByteArray Bytes;       // up to the first 0
@@ -25,8 +17,8 @@ struct TDocumentInfo {
 };
 
 // Both fill the document, whose defaults have been set. They can run inside of each other: events that are
-// fired while reading may load another document. An HTML text never fails; the readers' host hears of what is
-// found on the way.
+// fired while reading may load another document. An HTML text never fails: where it cannot be read on, what
+// has been read so far is shown. The document's host hears of what is found on the way.
 TDocumentInfo ReadHtmlDocument(const TDocumentSource& source, TSectionList& document);
 void ReadTextDocument(const TDocumentSource& source, TSectionList& document);
 void ReadImageDocument(const QString& fileName, TSectionList& document); // nothing but this picture

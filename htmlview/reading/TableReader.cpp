@@ -8,10 +8,9 @@ const TSymbols CellEnds{SymEndTable, SymTd,      SymEndTd,      SymTr,  SymEndTr
                         SymEndTh,    SymCaption, SymEndCaption, SymCol, SymColGroup};
 
 TAlignCode VAlignOf(const TAttributeList& attributes, TAlignCode otherwise) {
-    const TAlignCode code = AlignmentFromName(attributes.ValueOf(SymVAlign));
-    return code == acBaseline                                      ? acTop
-           : code == acTop || code == acMiddle || code == acBottom ? code
-                                                                   : otherwise;
+    static const QHash<QString, TAlignCode> codes{
+        {"top", acTop}, {"baseline", acTop}, {"middle", acMiddle}, {"bottom", acBottom}};
+    return codes.value(attributes.ValueOf(SymVAlign).toLower(), otherwise);
 }
 
 } // namespace
@@ -28,6 +27,7 @@ public:
 private:
     void Begin();
     void ReadCell();
+    void TakeColumns(int row);
     void BeginRow(const TAttributeList& attributes);
     void EndRow();
     void FinishCell();
@@ -50,7 +50,8 @@ private:
     std::unique_ptr<TCellList> Row_;
     std::unique_ptr<TCellObj> Cell_;
     TAlignCode RowAlign_ = acMiddle;
-    int Level_ = 0;               // of the styles outside of the row
+    int OutsideRow_ = 0; // marks of the open elements
+    int InRow_ = 0;
     bool InColumns_ = true;       // no cell has come yet
     std::vector<int> TakenUntil_; // by cells from above, for each column that was described
     int Column_ = 0;
@@ -68,14 +69,14 @@ void THtmlReader::ReadTable() {
 }
 
 void THtmlReader::TTableReader::Begin() {
-    R_.EndLink();
+    R_.EndOpenLink();
     R_.FinishSection();
     Attributes_ = R_.Scan_.Attributes();
     const TAlignCode align = AlignmentFromName(R_.Styles_.Top().TextAlign());
     R_.Open(QStringLiteral("table"));
     auto table = std::make_unique<ThtmlTable>(R_.Context_, Attributes_);
     Block_ = std::make_unique<TTableBlock>(R_.Context_, Outer_, std::move(table), Attributes_, align);
-    Level_ = R_.Styles_.Last();
+    OutsideRow_ = R_.Styles_.Mark();
     R_.Next();
 }
 
@@ -85,6 +86,7 @@ void THtmlReader::TTableReader::Read() {
         switch (R_.Symbol()) {
         case SymEof:
         case SymEndTable:
+        case SymEndCaption: // of a table that this one lies in
             return End();
         case SymTd:
         case SymTh:
@@ -96,13 +98,13 @@ void THtmlReader::TTableReader::Read() {
             R_.Next();
             break;
         case SymTr:
-            R_.EndLink();
+            R_.EndOpenLink();
             EndRow();
             BeginRow(R_.Scan_.Attributes());
             R_.Next();
             break;
         case SymEndTr:
-            R_.EndLink();
+            R_.EndOpenLink();
             EndRow();
             R_.Next();
             break;
@@ -120,8 +122,9 @@ void THtmlReader::TTableReader::Read() {
 }
 
 void THtmlReader::TTableReader::BeginRow(const TAttributeList& attributes) {
-    Level_ = R_.Styles_.Last();
+    OutsideRow_ = R_.Styles_.Mark();
     R_.Open(QStringLiteral("tr"), attributes);
+    InRow_ = R_.Styles_.Mark();
     R_.ApplyAlign(attributes);
     Row_ = std::make_unique<TCellList>(R_.Context_, attributes);
     RowAlign_ = VAlignOf(attributes, acMiddle);
@@ -133,7 +136,7 @@ void THtmlReader::TTableReader::EndRow() {
         return;
     FinishCell();
     Block_->Table().AddRow(std::move(Row_));
-    R_.CloseAbove(Level_);
+    R_.Styles_.CloseSince(OutsideRow_);
 }
 
 // What COL said about the column that the next cell stands in.
@@ -146,11 +149,11 @@ void THtmlReader::TTableReader::ReadCell() {
     const TAttributeList attributes = R_.Scan_.Attributes();
     const bool isHeader = R_.Symbol() == SymTh;
     InColumns_ = false;
-    R_.EndLink();
+    R_.EndOpenLink();
     R_.ListLevel_ = 0;
     if (Row_) {
         FinishCell();
-        R_.CloseAbove(Level_ + 1);
+        R_.Styles_.CloseSince(InRow_);
     } else {
         BeginRow({});
     }
@@ -171,17 +174,23 @@ void THtmlReader::TTableReader::ReadCell() {
         style.SetValue(spTextAlign, isHeader ? QStringLiteral("center") : QStringLiteral("left"));
 
     Cell_ = std::make_unique<TCellObj>(R_.Context_, attributes, vAlign);
-    if (const int described = int(Block_->Table().ColSpecs().size()); described > 0) {
-        Cell_->ColSpan = std::max(1, std::min(Cell_->ColSpan, described - Column_));
-        TakenUntil_.resize(size_t(std::max(described, Column_ + Cell_->ColSpan)));
-        for (int i = 0; i < Cell_->ColSpan; ++i)
-            TakenUntil_[size_t(Column_++)] = row + Cell_->RowSpan;
-    }
+    if (column)
+        TakeColumns(row);
     R_.Cell_ = &Cell_->Content();
     R_.Context_.NoBreak = Cell_->SpecWidth.Pixels() == 0 && attributes.Find(SymNoWrap);
     R_.Scan_.SkipBlanks();
     R_.Next();
     R_.ReadBody(CellEnds);
+}
+
+// Where columns have been described, a cell spans no more of them than are free beside each other.
+void THtmlReader::TTableReader::TakeColumns(int row) {
+    TakenUntil_.resize(Block_->Table().ColSpecs().size());
+    const int first = Column_;
+    while (Column_ - first < Cell_->ColSpan && Column_ < int(TakenUntil_.size()) &&
+           TakenUntil_[size_t(Column_)] <= row)
+        TakenUntil_[size_t(Column_++)] = row + Cell_->RowSpan;
+    Cell_->ColSpan = Column_ - first;
 }
 
 void THtmlReader::TTableReader::FinishCell() {
@@ -195,7 +204,7 @@ void THtmlReader::TTableReader::FinishCell() {
 
 void THtmlReader::TTableReader::ReadCaption() {
     const TAttributeList attributes = R_.Scan_.Attributes();
-    R_.EndLink();
+    R_.EndOpenLink();
     R_.Context_.NoBreak = false;
     FinishCell();
     if (const TAttribute* align = attributes.Find(SymAlign))
@@ -217,7 +226,7 @@ void THtmlReader::TTableReader::ReadColumns() {
         for (const TAttribute& attribute : R_.Scan_.Attributes()) {
             const TAlignCode code = AlignmentFromName(attribute.Value);
             if (attribute.Symbol == SymAlign && (code == acMiddle || code >= acLeft)) {
-                spec.Align = attribute.Value.toLower();
+                spec.Align = code == acMiddle ? QStringLiteral("center") : attribute.Value.toLower();
             } else if (attribute.Symbol == SymVAlign && code >= acTop && code <= acBottom) {
                 spec.VAlign = code;
             } else if (attribute.Symbol == SymSpan) {
@@ -254,7 +263,7 @@ void THtmlReader::TTableReader::ReadColumns() {
 // What stands between the cells goes before the table.
 void THtmlReader::TTableReader::ReadStray() {
     const bool isNothing = R_.Symbol() == SymText && R_.Scan_.Text().Text() == QLatin1String(" ");
-    if (isNothing || R_.Symbol() == SymOtherTag || R_.Symbol() == SymEndCaption)
+    if (isNothing || R_.Symbol() == SymOtherTag)
         return R_.Next();
     FinishCell();
     R_.ReadBody(CellEnds);
@@ -262,9 +271,10 @@ void THtmlReader::TTableReader::ReadStray() {
 }
 
 void THtmlReader::TTableReader::End() {
-    R_.EndLink();
+    R_.EndOpenLink();
     EndRow();
     FinishCell();
+    R_.Styles_.CloseSince(OutsideRow_);
     if (Caption_)
         Outer_.AddSection(std::make_unique<TTableAndCaptionBlock>(
             R_.Context_, Outer_, std::move(Block_), std::move(Caption_), CaptionOnTop_, Attributes_));

@@ -41,11 +41,22 @@ const QHash<QString, TColor>& SystemColors() {
     return colors;
 }
 
+const QHash<QString, TColor>& NamedColors() {
+    static const QHash<QString, TColor> colors = [] {
+        QHash<QString, TColor> result;
+        for (const QString& name : QColor::colorNames())
+            result.insert(name, FromQColor(QColor(name)));
+        result.insert(SystemColors()); // "transparent" is among them
+        return result;
+    }();
+    return colors;
+}
+
 // "255", "100%"
 int ComponentFrom(const QString& text) {
     const QString trimmed = text.trimmed();
     if (const qsizetype percent = trimmed.indexOf(QLatin1Char('%')); percent >= 0)
-        return int(std::lround(std::clamp(trimmed.left(percent).toDouble() * 2.55, 0.0, 255.0)));
+        return int(std::nearbyint(std::clamp(trimmed.left(percent).toDouble() * 2.55, 0.0, 255.0)));
     return std::clamp(trimmed.toInt(), 0, 255);
 }
 
@@ -84,10 +95,8 @@ std::optional<TColor> ColorFromString(const QString& text, bool hashRequired) {
         color = ColorFromRgb(name);
     } else {
         if (!name.startsWith(QLatin1Char('#'))) {
-            if (const auto known = SystemColors().find(name); known != SystemColors().end())
+            if (const auto known = NamedColors().find(name); known != NamedColors().end())
                 return *known;
-            if (const QColor named(name); named.isValid())
-                return FromQColor(named);
         }
         if (hash >= 0 || !hashRequired)
             color = ColorFromHex(name.mid(hash + 1).trimmed());

@@ -7,6 +7,8 @@
 
 #include <QHash>
 
+#include <functional>
+
 namespace {
 
 constexpr int MaxItems = 8;
@@ -21,14 +23,15 @@ bool IsSelectorChar(QChar c) {
 
 // In lower case but for addresses, whose letters count.
 QString LowerButUrls(const QString& text) {
-    QString result = text.toLower();
-    for (qsizetype at = result.indexOf(QLatin1String("url(")); at >= 0;) {
-        qsizetype end = result.indexOf(QLatin1Char(')'), at);
-        end = end < 0 ? result.size() : end;
-        result.replace(at + 4, end - at - 4, text.mid(at + 4, end - at - 4));
-        at = result.indexOf(QLatin1String("url("), end);
+    QString result;
+    qsizetype from = 0;
+    for (qsizetype at = 0; (at = text.indexOf(QLatin1String("url("), from, Qt::CaseInsensitive)) >= 0;) {
+        const qsizetype close = text.indexOf(QLatin1Char(')'), at);
+        const qsizetype end = close < 0 ? text.size() : close;
+        result += text.mid(from, at + 4 - from).toLower() + text.mid(at + 4, end - at - 4);
+        from = end;
     }
-    return result;
+    return result + text.mid(from).toLower();
 }
 
 QString Unquoted(const QString& value) {
@@ -40,7 +43,8 @@ QString Unquoted(const QString& value) {
 // The parts between blanks. Quoted ones stay together; "12px/14px" is two.
 QStringList SplitValues(const QString& text) {
     QString rest = text.simplified();
-    rest.replace(QLatin1String(", "), QLatin1String(","));
+    rest.replace(QLatin1String(", "), QLatin1String(",")).replace(QLatin1String(" /"), QLatin1String("/"));
+    rest.replace(QLatin1String("/ "), QLatin1String("/"));
     QStringList items;
     QString item;
     QChar quote;
@@ -110,7 +114,7 @@ class TDeclarations {
 public:
     TDeclarations(TSink sink, const QString& base) : Sink_(std::move(sink)), Base_(base) {}
 
-    void Add(const QString& name, const QString& value);
+    void Add(const QString& name, const QString& text);
 
 private:
     void AddBox(const QString& value, const QString& pattern);
@@ -123,7 +127,8 @@ private:
     QString Base_;
 };
 
-void TDeclarations::Add(const QString& name, const QString& value) {
+void TDeclarations::Add(const QString& name, const QString& text) {
+    const QString value = name == QLatin1String("font") ? text : Unquoted(text); // a family keeps its quotes
     if (name == QLatin1String("margin") || name == QLatin1String("padding"))
         AddBox(value, name + QLatin1String("-%1"));
     else if (name == QLatin1String("border-width"))
@@ -143,7 +148,7 @@ void TDeclarations::Add(const QString& name, const QString& value) {
     else if (name == QLatin1String("list-style"))
         AddListStyle(value);
     else
-        Sink_(name, AbsoluteUrl(Unquoted(value), Base_));
+        Sink_(name, AbsoluteUrl(value, Base_));
 }
 
 // One value for all sides, or for top and bottom and the sides, or from the top round.
@@ -237,153 +242,129 @@ void TDeclarations::AddListStyle(QString value) {
         Sink_(QStringLiteral("list-style-type"), item);
 }
 
+// With blanks for all that is one
+QString WithoutComments(const QString& text) {
+    QString result;
+    qsizetype from = 0;
+    for (qsizetype at = 0; (at = text.indexOf(QLatin1String("/*"), from)) >= 0;) {
+        result += QStringView(text).mid(from, at - from);
+        const qsizetype end = text.indexOf(QLatin1String("*/"), at + 2);
+        from = end < 0 ? text.size() : end + 2;
+    }
+    result += QStringView(text).mid(from);
+    for (QChar& c : result)
+        if (c == '\r' || c == '\n' || c == '\t' || c == '\f')
+            c = ' ';
+    return result;
+}
+
 class TStyleReader {
 public:
-    TStyleReader(const TStyleSource& source, QChar first) : Source_(source), Next_(first) { Advance(); }
+    explicit TStyleReader(const QString& text) : Text_(WithoutComments(text)) {}
 
-    QChar Current() const { return Current_; }
-    bool AtEnd() const { return Current_ == EndOfStyles || Current_.isNull(); }
-    bool AtStop() const { return AtEnd() || Current_ == '<'; }
+    void ReadRules(TStyleList& sheet, const QString& base);
+    void ReadDeclarations(TDeclarations& declarations); // up to a "}"
 
-    void Advance();
-    void SkipBlanks() {
-        SkipWhile([](QChar c) { return c == ' '; });
-    }
-    template <class F>
-    void SkipWhile(F&& belongs) {
-        while (!AtEnd() && belongs(Current_))
-            Advance();
+private:
+    bool AtEnd() const { return At_ == Text_.size(); }
+    bool Take(char c) {
+        const bool isThere = !AtEnd() && Text_[At_] == c;
+        At_ += isThere;
+        return isThere;
     }
     template <class F>
     QString TakeWhile(F&& belongs) {
-        QString text;
-        while (!AtStop() && belongs(Current_)) {
-            text += Current_;
-            Advance();
-        }
-        return text;
+        const qsizetype start = At_;
+        while (!AtEnd() && belongs(Text_[At_]))
+            ++At_;
+        return Text_.mid(start, At_ - start);
     }
-
-    void ReadRules(TStyleList& sheet, const QString& base);
-    void ReadDeclarations(TDeclarations& declarations);
-
-private:
-    QChar Take();
+    void SkipTo(const char* stops) {
+        while (!AtEnd() && !QLatin1String(stops).contains(Text_[At_]))
+            ++At_;
+    }
+    void Skip(const char* what) {
+        while (!AtEnd() && QLatin1String(what).contains(Text_[At_]))
+            ++At_;
+    }
     void SkipAtRule();
-    void SkipBlock();
     QStringList ReadSelectors(TStyleList& sheet);
 
-    const TStyleSource& Source_;
-    std::optional<QChar> Next_; // pushed back
-    QChar Current_;
+    const QString Text_;
+    qsizetype At_ = 0;
 };
 
-QChar TStyleReader::Take() {
-    QChar c = Next_ ? *std::exchange(Next_, std::nullopt) : QChar(Source_());
-    return c == '\r' || c == '\n' || c == '\t' ? QChar(' ') : c;
-}
-
-void TStyleReader::Advance() {
-    Current_ = Take();
-    while (Current_ == '/') {
-        const QChar next = Take();
-        if (next != '*') {
-            Next_ = next;
-            return;
-        }
-        QChar before;
-        for (QChar c = Take(); !(before == '*' && c == '/'); c = Take()) {
-            if (c == EndOfStyles || c.isNull()) {
-                Current_ = c;
-                return;
-            }
-            if (c == '<')
-                break;
-            before = c;
-        }
-        Current_ = Take();
-    }
-}
-
-void TStyleReader::SkipBlock() {
+// "@import ...;" or "@media ... { ... }"
+void TStyleReader::SkipAtRule() {
+    SkipTo(";<{");
     int depth = 0;
     do {
-        depth += Current_ == '{' ? 1 : Current_ == '}' ? -1 : 0;
-        Advance();
-    } while (depth > 0 && !AtStop());
+        if (Take('{'))
+            ++depth;
+        else if (Take('}'))
+            --depth;
+        if (depth > 0)
+            SkipTo("{}");
+    } while (depth > 0 && !AtEnd());
+    Take(';');
 }
 
-void TStyleReader::SkipAtRule() {
-    SkipWhile([](QChar c) { return c != ';' && c != '<' && c != '{'; });
-    if (Current_ == '{')
-        SkipBlock();
-    else if (Current_ == ';')
-        Advance();
-}
-
+// A selector that isn't understood ends where it stops to be.
 QStringList TStyleReader::ReadSelectors(TStyleList& sheet) {
     QStringList keys;
     do {
-        if (Current_ == ',')
-            Advance();
-        SkipBlanks();
-        const QStringList parts = TakeWhile(IsSelectorChar).toLower().simplified().split(QLatin1Char(' '));
-        keys << (parts.size() > 1 ? sheet.DescendantKey(parts) : parts[0]);
-    } while (Current_ == ',');
-    SkipWhile([](QChar c) { return c != '{' && c != '<'; });
+        const QString selector = TakeWhile(IsSelectorChar).toLower().simplified();
+        if (selector.contains(QLatin1Char(' ')))
+            keys << sheet.DescendantKey(selector.split(QLatin1Char(' ')));
+        else if (!selector.isEmpty())
+            keys << selector;
+    } while (Take(','));
+    SkipTo("{<");
     return keys;
 }
 
 void TStyleReader::ReadDeclarations(TDeclarations& declarations) {
-    while (!AtStop() && Current_ != '}') {
-        SkipBlanks();
+    while (!AtEnd() && Text_[At_] != '}' && Text_[At_] != '<') {
+        Skip(" ");
         const QString name = TakeWhile(IsNameChar).toLower();
-        SkipBlanks();
-        if (Current_ == ':' || Current_ == '=') {
-            Advance();
-            const QString value = TakeWhile([](QChar c) { return c != ';' && c != '}'; });
-            declarations.Add(name, LowerButUrls(value).trimmed());
+        Skip(" ");
+        if (Take(':') || Take('=')) {
+            const QString value = TakeWhile([](QChar c) { return c != ';' && c != '}' && c != '<'; });
+            declarations.Add(name, LowerButUrls(value.section(QLatin1Char('!'), 0, 0)).trimmed());
         }
-        SkipWhile([](QChar c) { return !IsNameChar(c) && c != '<' && c != '}'; });
+        while (!AtEnd() && !IsNameChar(Text_[At_]) && Text_[At_] != '<' && Text_[At_] != '}')
+            ++At_;
     }
 }
 
 void TStyleReader::ReadRules(TStyleList& sheet, const QString& base) {
-    SkipWhile([](QChar c) { return c == ' ' || c == '!' || c == '-' || c == '<' || c == '>'; });
-    while (!AtStop()) {
-        if (Current_ == '@') {
+    for (Skip(" !-<>"); !AtEnd(); Skip(" !-<>")) { // "<!--" and "-->" may stand around rules
+        if (Text_[At_] == '@') {
             SkipAtRule();
-        } else {
-            const QStringList keys = ReadSelectors(sheet);
-            if (Current_ == '{')
-                Advance();
-            TDeclarations declarations(
-                [&](const QString& name, const QString& value) {
-                    for (const QString& key : keys)
-                        sheet.SetRuleProperty(key, name, value);
-                },
-                base);
-            ReadDeclarations(declarations);
-            if (Current_ == '}')
-                Advance();
+            continue;
         }
-        SkipWhile([](QChar c) { return c == ' ' || c == '-' || c == '>'; });
+        const QStringList keys = ReadSelectors(sheet);
+        if (!Take('{'))
+            continue;
+        TDeclarations declarations(
+            [&](const QString& name, const QString& value) {
+                for (const QString& key : keys)
+                    sheet.SetRuleProperty(key, name, value);
+            },
+            base);
+        ReadDeclarations(declarations);
+        Take('}');
     }
 }
 
 } // namespace
 
-char16_t ReadStyleSheet(TStyleList& sheet, char16_t first, const TStyleSource& source, const QString& base) {
-    TStyleReader reader(source, first);
-    reader.ReadRules(sheet, base);
-    return reader.Current().toUpper().unicode();
+void ReadStyleSheet(TStyleList& sheet, const QString& text, const QString& base) {
+    TStyleReader(text).ReadRules(sheet, base);
 }
 
 void ReadStyleAttribute(const QString& text, TProperties& properties) {
-    qsizetype at = 0;
-    const TStyleSource source = [&] { return at < text.size() ? text[at++].unicode() : EndOfStyles; };
-    TStyleReader reader(source, ' ');
     TDeclarations declarations(
         [&](const QString& name, const QString& value) { properties.SetPropertyByName(name, value); }, {});
-    reader.ReadDeclarations(declarations);
+    TStyleReader(text).ReadDeclarations(declarations);
 }

@@ -161,8 +161,8 @@ std::optional<TStyleProperty> PropertyIndexOf(const QString& name) {
 
 QString UrlFromCss(const QString& value) {
     const qsizetype open = value.indexOf(QLatin1String("url("));
-    const qsizetype close = value.indexOf(QLatin1Char(')'), open);
-    if (open < 0 || close < 0)
+    const qsizetype close = value.lastIndexOf(QLatin1Char(')')); // names can hold one, too
+    if (open < 0 || close < open)
         return {};
     const QString url = value.mid(open + 4, close - open - 4).trimmed();
     const bool isQuoted = url.size() > 2 && (url[0] == '"' || url[0] == '\'');
@@ -292,11 +292,14 @@ void TProperties::Reinherit(const TProperties& parent) {
     for (int i = 0; i < StylePropertyCount; ++i)
         if (!Set_[size_t(i)])
             Values_[size_t(i)] = parent.Values_[size_t(i)];
+    TextBackground_ = parent.TextBackground_;
+    TakeBackgroundForText();
     Font_.reset();
-    if (parent.LinkFonts_)
+    LinkFonts_.reset();
+    if (parent.LinkFonts_) {
         LinkFonts_ = std::make_unique<TFontInfoArray>(*parent.LinkFonts_);
-    else if (Element_.PseudoClass != QLatin1String("link"))
-        LinkFonts_.reset();
+        UpdateLinkFonts();
+    }
 }
 
 void TProperties::TakeContext(const TProperties& parent) {
@@ -431,7 +434,7 @@ TBackgroundPosition TProperties::GetBackgroundPos() const {
         for (int i = 0; i < std::min(2, int(words.size())); ++i) {
             const QString& word = words[i];
             if (word == QLatin1String("left") || word == QLatin1String("right")) {
-                if (i == 1)
+                if (half == 1)
                     halves[1] = halves[0];
                 halves[0] = {word == QLatin1String("left") ? pkLeft : pkRight, 0, true};
             } else if (word == QLatin1String("top") || word == QLatin1String("bottom")) {
@@ -507,7 +510,7 @@ int TProperties::GetLineHeight(int normalHeight) const {
     if (isNumber)
         return int(std::nearbyint(std::clamp(normalHeight * factor, 0.0, double(MaxLength))));
     const TFontUnits units = Units();
-    return ConvertLength(text, true, units.Em, 0, units);
+    return std::max(-1, ConvertLength(text, true, units.Em, -1, units));
 }
 
 int TProperties::GetTextIndent(bool& isPercent) const {
@@ -562,17 +565,25 @@ int TPropStack::Find(const QString& tag) const {
 TProperties& TPropStack::Open(const TElement& element) {
     auto properties = std::make_unique<TProperties>();
     properties->Inherit(Top());
+    constexpr int mostOpen = 500; // beyond them one takes the place of the last
+    if (Last() >= mostOpen)
+        Items_.pop_back();
     Items_.push_back(std::move(properties));
-    Sheet_.Cascade(element, *this);
+    Sheet_.Cascade(element, *this, Last());
     return Top();
 }
 
 void TPropStack::Close(int index) {
     Items_.erase(Items_.begin() + index);
-    for (int i = index; i <= Last(); ++i)
-        (*this)[i].Reinherit((*this)[i - 1]);
+    for (int i = index; i <= Last(); ++i) {
+        TProperties& open = (*this)[i];
+        open.Reinherit((*this)[i - 1]);
+        if (!open.HasLinkFonts() && open.Element().PseudoClass == QLatin1String("link"))
+            Sheet_.BuildLinkFonts(*this, i);
+    }
 }
 
-void TPropStack::CloseAbove(int index) {
-    Items_.resize(size_t(index) + 1);
+void TPropStack::CloseSince(int mark) {
+    while (Last() > 0 && Top().Serial() > mark)
+        Items_.pop_back();
 }

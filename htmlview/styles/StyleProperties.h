@@ -122,7 +122,10 @@ public:
 
     // Those opened after it stay open and inherit anew.
     void Close(int index);
-    void CloseAbove(int index); // all after it
+
+    // Ends what has been opened since, whatever else has been closed meanwhile.
+    int Mark() const { return Top().Serial(); }
+    void CloseSince(int mark);
 
 private:
     TStyleList& Sheet_;

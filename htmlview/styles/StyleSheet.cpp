@@ -60,11 +60,11 @@ bool TStyleList::TSelector::Fits(const TElement& element) const {
            fits(PseudoClass, element.PseudoClass);
 }
 
-bool TStyleList::TDescendantRule::Applies(const TElement& element, const TPropStack& stack) const {
+bool TStyleList::TDescendantRule::Applies(const TElement& element, const TPropStack& stack, int index) const {
     if (!Selectors.front().Fits(element))
         return false;
     size_t next = 1;
-    for (int i = stack.Last() - 1; i > 0 && next < Selectors.size(); --i)
+    for (int i = index - 1; i > 0 && next < Selectors.size(); --i)
         if (Selectors[next].Fits(stack[i].Element()))
             ++next;
     return next == Selectors.size();
@@ -153,10 +153,10 @@ void TStyleList::SetDefaults(const TDocumentDefaults& defaults) {
                       {spLetterSpacing, 0}});
     Rule("default").AssignCharset(defaults.Charset);
 
-    set({"::link"}, {{spColor, int(defaults.LinkColor)},
+    set({"::link"}, {{spColor, int(WithPaletteFlag(defaults.LinkColor))},
                      {spTextDecoration, text(defaults.UnderlineLinks ? "underline" : "none")}});
-    set({"::visited"}, {{spColor, int(defaults.VisitedColor)}});
-    set({"::hover"}, {{spColor, int(defaults.HoverColor)}});
+    set({"::visited"}, {{spColor, int(WithPaletteFlag(defaults.VisitedColor))}});
+    set({"::hover"}, {{spColor, int(WithPaletteFlag(defaults.HoverColor))}});
 
     set({"pre"}, {{spFontFamily, preFont},
                   {spFontSize, size * 10 / 12},
@@ -202,24 +202,22 @@ void TStyleList::SetDefaults(const TDocumentDefaults& defaults) {
 
 // The cascade
 
-void TStyleList::Cascade(const TElement& element, const TPropStack& stack) const {
-    TProperties& target = stack.Top();
-    const double* inherited = std::get_if<double>(&target.Values_[spFontSize]);
-    const double parentSize = inherited && *inherited > 0 ? *inherited : DefaultFontSize_;
-    MergeRules(target, element, stack, parentSize);
+void TStyleList::Cascade(const TElement& element, const TPropStack& stack, int index) const {
+    TProperties& target = stack[index];
+    MergeRules(target, element, stack, index);
 
     const QString title = element.Title.isEmpty() ? target.Element_.Title : element.Title;
     target.Element_ = element;
     target.Element_.Title = title;
     if (element.PseudoClass == QLatin1String("link"))
-        BuildLinkFonts(target, stack, parentSize);
+        BuildLinkFonts(stack, index);
     else
         target.UpdateLinkFonts();
 }
 
 // From what says least about the element to what says most.
 void TStyleList::MergeRules(TProperties& target, const TElement& element, const TPropStack& stack,
-                            double parentSize) const {
+                            int index) const {
     const QString& tag = element.Tag;
     const QString classPart = element.ClassName.isEmpty() ? QString() : QLatin1Char('.') + element.ClassName;
     const QString idPart = element.Id.isEmpty() ? QString() : QLatin1Char('#') + element.Id;
@@ -272,27 +270,31 @@ void TStyleList::MergeRules(TProperties& target, const TElement& element, const 
         if (const auto rules = DescendantRules_.find(start);
             !start.isEmpty() && rules != DescendantRules_.end())
             for (const TDescendantRule& rule : rules->second)
-                if (rule.Applies(element, stack))
+                if (rule.Applies(element, stack, index))
                     target.MergeRule(*rule.Properties);
     if (element.Style)
         target.MergeRule(*element.Style);
 
-    if (const QString* size = std::get_if<QString>(&target.Values_[spFontSize]))
-        target.Values_[spFontSize] = ConvertFontSize(*size, parentSize, DefaultFontSize_);
+    if (const QString* size = std::get_if<QString>(&target.Values_[spFontSize])) {
+        const double* around = std::get_if<double>(&stack[index - 1].Values_[spFontSize]);
+        target.Values_[spFontSize] =
+            ConvertFontSize(*size, around && *around > 0 ? *around : DefaultFontSize_, DefaultFontSize_);
+    }
     target.Font_.reset();
 }
 
 // A state begins with the link's own looks. Sizes that are told in parts of another mean that of the text
 // around.
-void TStyleList::BuildLinkFonts(TProperties& link, const TPropStack& stack, double parentSize) const {
+void TStyleList::BuildLinkFonts(const TPropStack& stack, int index) const {
     const auto looksOf = [&](const TProperties& base, const char* state) {
         auto properties = std::make_unique<TProperties>(base);
-        TElement element = link.Element_;
+        TElement element = base.Element_;
         element.PseudoClass = QString::fromLatin1(state);
-        MergeRules(*properties, element, stack, parentSize);
+        MergeRules(*properties, element, stack, index);
         properties->TakeBackgroundForText();
         return properties;
     };
+    TProperties& link = stack[index];
     link.TakeBackgroundForText();
     const auto visited = looksOf(link, "visited");
     link.LinkFonts_ = std::make_unique<TFontInfoArray>();

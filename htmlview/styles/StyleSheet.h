@@ -62,16 +62,16 @@ private:
         int Sequence;
         const TProperties* Properties;
 
-        bool Applies(const TElement& element, const TPropStack& stack) const;
+        bool Applies(const TElement& element, const TPropStack& stack, int index) const;
     };
 
     TProperties& Rule(const QString& key);
     void AddDescendantRule(const QString& key, const TProperties& properties);
 
-    void Cascade(const TElement& element, const TPropStack& stack) const; // for its top
-    void MergeRules(TProperties& target, const TElement& element, const TPropStack& stack,
-                    double parentSize) const;
-    void BuildLinkFonts(TProperties& link, const TPropStack& stack, double parentSize) const;
+    // For the element at an index of the stack
+    void Cascade(const TElement& element, const TPropStack& stack, int index) const;
+    void MergeRules(TProperties& target, const TElement& element, const TPropStack& stack, int index) const;
+    void BuildLinkFonts(const TPropStack& stack, int index) const;
 
     std::unordered_map<QString, std::unique_ptr<TProperties>> Rules_;
     std::unordered_map<QString, std::vector<TDescendantRule>>

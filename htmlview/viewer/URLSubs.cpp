@@ -1,5 +1,7 @@
 #include "URLSubs.h"
 
+#include <cctype>
+
 namespace {
 
 QString WithoutQuery(const QString& url) {
@@ -71,18 +73,38 @@ QString CombineUrl(const QString& base, const QString& reference) {
             break;
         url.remove(before, at + 3 - before);
     }
-    return url.replace(QLatin1String("/./"), QLatin1String("/"));
+    while (url.contains(QLatin1String("/./")))
+        url.replace(QLatin1String("/./"), QLatin1String("/"));
+    return url;
 }
 
-QString UrlToFileName(const QString& url) {
-    QByteArray name = url.toUtf8();
-    for (qsizetype at = name.indexOf('%'); at > 0 && at + 2 < name.size(); at = name.indexOf('%')) {
-        bool isHex = false;
-        const uint byte = name.mid(at + 1, 2).toUInt(&isHex, 16);
-        if (!isHex)
-            break;
-        name.replace(at, 3, QByteArray(1, char(byte)));
+namespace {
+
+bool IsHexDigit(char c) {
+    return std::isxdigit(uchar(c));
+}
+
+// "%25" and the like, from the first one on. What has been decoded can be part of another one. One that
+// begins the text, or is none, ends it.
+QByteArray WithoutEscapes(const QByteArray& text) {
+    QByteArray result;
+    for (qsizetype i = 0; i < text.size(); ++i) {
+        result += text[i];
+        const qsizetype last = result.size() - 1;
+        const bool isNone = last > 0 && !IsHexDigit(result[last]) &&
+                            (result[last - 1] == '%' || (last > 1 && result[last - 2] == '%'));
+        if (isNone || result[0] == '%')
+            return result + text.mid(i + 1);
+        if (last > 2 && result[last - 2] == '%')
+            result.replace(last - 2, 3, QByteArray::fromHex(result.right(2)));
     }
+    return result;
+}
+
+} // namespace
+
+QString UrlToFileName(const QString& url) {
+    const QByteArray name = WithoutEscapes(url.toUtf8());
     QString result = QString::fromUtf8(name);
     if (!result.contains(QLatin1Char('/')))
         return result;

@@ -23,6 +23,11 @@ public:
         result.Bits_ |= other.Bits_;
         return result;
     }
+    TSymbols Without(const TSymbols& other) const {
+        TSymbols result = *this;
+        result.Bits_ &= ~other.Bits_;
+        return result;
+    }
     // With the end tags of those that have one
     TSymbols WithEnds() const;
 
@@ -36,7 +41,7 @@ public:
     THtmlReader(const TDocumentSource& source, TSectionList& document);
     ~THtmlReader();
 
-    void AssignCharset(int charset); // of the source
+    void AssignShiftJis(); // the source has been converted to it
     TDocumentInfo ReadHtml();
     void ReadText();
     void ShowImage(const QString& fileName);
@@ -45,6 +50,7 @@ private:
     // Where things go
     TSection& Section(); // the one that is being filled; a new one if need be
     void BeginSection(bool firstInBlock, const TAttributeList& attributes = {});
+    static TAttributeList OnlyClear(const TAttributeList& attributes);
     void FinishSection();
     TBlockCell& Enter(std::unique_ptr<TBlock> block);
     void Leave(TBlock& block);
@@ -52,13 +58,13 @@ private:
     THtmlSymbol Symbol() const { return Scan_.Symbol(); }
     void Next() { Scan_.NextToken(); }
     void Take(THtmlSymbol symbol); // when it is there
+    void Skip();                   // a tag with all that isn't text
     bool TooDeep() const { return Depth_ > 300; }
 
     // Elements
     TProperties& Open(const QString& tag, const QString& pseudoClass = {});
     TProperties& Open(const QString& tag, const TAttributeList& attributes, const QString& pseudoClass = {});
     void Close(const QString& tag);
-    void CloseAbove(int index);
     void ApplyAlign(const TAttributeList& attributes);
     void BeginInline(); // the text's background and the border of the innermost element
     void NewFont();     // for the text that goes on
@@ -72,6 +78,7 @@ private:
     void ReadFont(bool preformatted);
     void ReadAnchor();
     void EndLink();
+    void EndOpenLink();
     void ReadPicture();
     void ReadControl();
 
@@ -91,15 +98,17 @@ private:
     // What isn't cut into tokens
     class TPreReader;
     void ReadPre();
-    void ReadTextArea(TFormControlObj& control);
     void ReadSelect(TFormControlObj& control);
+    void ReadTextArea(TFormControlObj& control);
     void ReadScript();
     void ReadStyle();
+    QByteArray ReadWord();
 
     // The head
     void ReadTitle();
     void ReadBase();
     void ReadMeta();
+    std::optional<int> ReadCharset(const QString& text);
     void ReadLink();
     void ReadSound();
     void ReadMap();
@@ -121,4 +130,5 @@ private:
     int ListLevel_ = 0;
     int BaseFontSize_ = 3;
     bool BodySeen_ = false;
+    bool IsShiftJis_ = false; // the source was converted
 };

@@ -1,0 +1,106 @@
+#include "Outline.h"
+#include "Readhtml.h"
+
+#include "HtmlScanner.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+QString TextOf(const QByteArray& source) {
+    IDocumentHost host;
+    TSectionList document(host);
+    document.ApplyDefaults({.FontName = "Test", .PreFontName = "Test"});
+    ReadHtmlDocument({source}, document);
+    QString result;
+    document.VisitTexts([&](TSection& text) { result += text.Text(); });
+    return result;
+}
+
+} // namespace
+
+TEST(Scanner, ReadsTextFromBytes) {
+    const struct {
+        QByteArray Source;
+        QString Text;
+    } cases[] = {
+        {"a\r\n  \t b&amp;c&hellip;&#65;&Amp;&#xZ", "a b&c\u2026A&Amp;&#xZ"},
+        {"&amp&#x41;&#X41&#;&nosuch;&hellip", "&AA&#;&nosuch;\u2026"},
+        {"&#128512;&#1114112;&#99999999999999999999;&#10;", "\U0001F600???"},
+        {"\xEF\xBB\xBF\xC3\xA9&#233;&#150;", "\u00E9\u00E9\u2013"}, // with the mark of UTF-8
+        {"a < b</>c", "a < bc"},
+        {"<!DOCTYPE html>a<!-- x -- >b<!-- - --!>c<!-- > --->d<!x>e", "abcde"},
+        {"a<!-- open", "a"},
+        {"<TABLE><TR><TD>a<TD>b<!-- open", "ab"}, // nothing that was read is lost
+        {"<TABLE><TR><TD>a\x01"
+         "b</TABLE>c",
+         "a"},
+        {QByteArray("a\0b", 3), "a"},
+        {"<META HTTP-EQUIV=Content-Type CONTENT='text/html; charset=windows-1251'>\xC4\xE0&#150;",
+         "\u0414\u0430\u2013"},
+        {"<META HTTP-EQUIV=Content-Type CONTENT='charset=utf-8'>\xC3\xA9", "\u00E9"},
+        {"<META HTTP-EQUIV=Content-Type CONTENT='charset=euc-jp'>\xA4\xA2"
+         "a<META HTTP-EQUIV=Content-Type CONTENT='charset=euc-jp'>\xA4\xA2",
+         "\u3042a\u3042"},
+        {"a\x1B$B$\"\x1B(Bb", "a\u3042b"},
+        {"<FONT CHARSET=windows-1251>\xC4</FONT>", "\u0414"},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(c.Text, TextOf(c.Source)) << c.Source.constData();
+}
+
+TEST(Scanner, KnowsWhereTheTextStood) {
+    TTestDocument test(QString("<B>\u00E9</B>&amp;x\r\n\r\n\U0001F600y"));
+    const int sources[] = {3, 9, 14, 15, 19, 19, 23}; // in bytes; both halves of a pair have one place
+    for (int i = 0; i < int(std::size(sources)); ++i)
+        EXPECT_EQ(sources[i], test.Document.SourceIndexOf(i)) << i;
+}
+
+TEST(Scanner, ReadsAttributes) {
+    IDocumentHost host;
+    TSectionList document(host);
+    const TPropStack styles(document.Styles);
+    const struct {
+        const char* Attributes;
+        QStringList Values; // each with its number
+    } cases[] = {
+        {"WIDTH=50% HEIGHT=100px", {"WIDTH=50%", "50", "HEIGHT=100px", "0"}},
+        {"width=50 % x", {"WIDTH=50%", "50", "X=", "0"}},
+        {"a='50%' a='50%%' a='2.5' a='3.5' a=-3 a='.5x'",
+         {"A=50%", "50", "A=50%%", "0", "A=2.5", "2", "A=3.5", "4", "A=-3", "-3", "A=.5x", "0"}},
+        {"WIDTH=1e30 HEIGHT='-1e999'", {"WIDTH=1e30", "2147483647", "HEIGHT=-1e999", "0"}},
+        {"BORDER a BORDER=0", {"BORDER=", "1", "A=", "0", "BORDER=0", "0"}},
+        {"HREF=1%20a.html", {"HREF=1%20a.html", "0"}},
+        {"a='\"b\"' b=\"<!--'\r\n-->\"", {"A=\"b\"", "0", "B=<!--'-->", "0"}},
+        {"href=\"x?a=1&hellip=2&copy=3&hellip;\"", {"HREF=x?a=1&hellip=2\u00A9=3\u2026", "0"}},
+        {"a=1 _b=2 c=3", {"A=1", "1"}},
+        {"ONMOUSEOVER = x", {"ONMOUSEOVER=x", "0"}},
+    };
+    for (const auto& c : cases) {
+        THtmlScanner scanner(document, styles, QByteArray("<P ") + c.Attributes + ">text", true);
+        scanner.FetchChar();
+        scanner.NextToken();
+        EXPECT_EQ(SymP, scanner.Symbol());
+        QStringList values;
+        for (const TAttribute& attribute : scanner.Attributes())
+            values << attribute.Name + '=' + attribute.Value << QString::number(attribute.Number);
+        EXPECT_EQ(c.Values, values) << c.Attributes;
+        scanner.NextToken();
+        EXPECT_EQ("text", scanner.Text().Text()) << c.Attributes;
+    }
+}
+
+TEST(Scanner, KnowsTags) {
+    IDocumentHost host;
+    TSectionList document(host);
+    const TPropStack styles(document.Styles);
+    THtmlScanner scanner(document, styles, "<h3><H7></li></Div ><nonsense>", true);
+    scanner.FetchChar();
+    const std::pair<THtmlSymbol, int> tags[] = {{SymH, 3},      {SymOtherTag, 0}, {SymOtherTag, 0},
+                                                {SymEndDiv, 0}, {SymOtherTag, 0}, {SymEof, 0}};
+    for (const auto& [symbol, level] : tags) {
+        scanner.NextToken();
+        EXPECT_EQ(symbol, scanner.Symbol());
+        EXPECT_EQ(level, scanner.HeadingLevel());
+    }
+}
