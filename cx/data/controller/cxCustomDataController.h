@@ -334,8 +334,8 @@ public:
                                                                 QObject* item);
     virtual TcxDataFilterCriteria* MakeFilter();
     virtual TcxDataSummary* MakeSummary();
-    virtual ClassOf<TCollectionItem> SummaryItemClass() const;
-    virtual ClassOf<TCollectionItem> SummaryGroupItemLinkClass() const;
+    virtual ClassOf<TcxDataSummaryItem> SummaryItemClass() const;
+    virtual ClassOf<TcxDataSummaryGroupItemLink> SummaryGroupItemLinkClass() const;
 
     virtual bool IsProviderField(const TcxCustomDataField& field) const;
     virtual bool HasRecordKeys() const;

@@ -86,6 +86,14 @@ bool TcxValueType::SortKey(const void*, quint64& key) const {
     return false;
 }
 
+qint64 TcxValueType::WholeData(const void* data) const {
+    return DataValue(data).ToInt64();
+}
+
+double TcxValueType::FloatData(const void* data) const {
+    return DataValue(data).ToDouble();
+}
+
 // ---- Plain values
 
 template <class T, TVarKind VariantKind>
@@ -184,6 +192,27 @@ bool TcxPlainValueType<TRules>::SortKey(const void* data, quint64& key) const {
         key = OrderKey(Read<TStored>(data));
         return true;
     }
+}
+
+template <class TRules>
+bool TcxPlainValueType<TRules>::IsWhole() const {
+    return std::is_integral_v<typename TRules::TStored> && TRules::Kind != TVarKind::Boolean;
+}
+
+template <class TRules>
+qint64 TcxPlainValueType<TRules>::WholeData(const void* data) const {
+    if constexpr (std::is_integral_v<typename TRules::TStored>)
+        return Read<typename TRules::TStored>(data);
+    else
+        return TcxValueType::WholeData(data);
+}
+
+template <class TRules>
+double TcxPlainValueType<TRules>::FloatData(const void* data) const {
+    if constexpr (std::is_floating_point_v<typename TRules::TStored>)
+        return Read<typename TRules::TStored>(data);
+    else
+        return TcxValueType::FloatData(data);
 }
 
 template class TcxPlainValueType<TcxSmallintRules>;

@@ -30,6 +30,11 @@ public:
     // A number that orders as CompareData does: a lesser value never has a greater key. True when no other
     // value has the same one.
     virtual bool SortKey(const void* data, quint64& key) const;
+
+    // For adding up values that are plain numbers.
+    virtual bool IsWhole() const { return false; } // money counts in its smallest unit
+    virtual qint64 WholeData(const void* data) const;
+    virtual double FloatData(const void* data) const;
 };
 
 template <class T>
@@ -48,6 +53,9 @@ public:
     TVariant DataValue(const void* data) const override;
     int CompareData(const void* a, const void* b) const override;
     bool SortKey(const void* data, quint64& key) const override;
+    bool IsWhole() const override;
+    qint64 WholeData(const void* data) const override;
+    double FloatData(const void* data) const override;
 };
 
 struct TcxSmallintRules;

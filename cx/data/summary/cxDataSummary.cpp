@@ -1,24 +1,182 @@
 #include "cxCustomDataController.h"
 
+#include "cxSummaryCalculation.h"
+
+ClassOf<TcxDataSummaryItem> TcxCustomDataController::SummaryItemClass() const {
+    return ClassOf<TcxDataSummaryItem>::Of();
+}
+
+ClassOf<TcxDataSummaryGroupItemLink> TcxCustomDataController::SummaryGroupItemLinkClass() const {
+    return ClassOf<TcxDataSummaryGroupItemLink>::Of();
+}
+
 void TcxDataSummary::Create(TcxCustomDataController* controller) {
     TPersistent::Create();
     Controller_ = controller;
+    DefaultGroupSummaryItems_ = NewOwned<TcxDataGroupSummaryItems>(this);
+    FooterSummaryItems_ = NewOwned<TcxDataFooterSummaryItems>(this);
+    SummaryGroups_ = NewOwned<TcxDataSummaryGroups>(this);
+}
+
+void TcxDataSummary::BeforeDestruction() {
+    Destroying_ = true;
+    TPersistent::BeforeDestruction();
+}
+
+void TcxDataSummary::Destroy() {
+    DefaultGroupSummaryItems_.reset();
+    FooterSummaryItems_.reset();
+    SummaryGroups_.reset();
+    TPersistent::Destroy();
+}
+
+void TcxDataSummary::Assign(const TPersistent* source) {
+    const auto* summary = qobject_cast<const TcxDataSummary*>(source);
+    if (!summary) {
+        TPersistent::Assign(source);
+        return;
+    }
+    BeginUpdate();
+    SetDefaultGroupSummaryItems(summary->DefaultGroupSummaryItems());
+    SetFooterSummaryItems(summary->FooterSummaryItems());
+    SetSummaryGroups(summary->SummaryGroups());
+    SetOptions(summary->Options());
+    OnAfterSummary = summary->OnAfterSummary;
+    EndUpdate();
 }
 
 void TcxDataSummary::SetOptions(TcxSummaryOptions options) {
-    Options_ = options;
+    if (std::exchange(Options_, options) != options)
+        Changed(false);
 }
 
-void TcxDataSummary::Recalculate() {}
+// ---- Changes
 
-void TcxDataSummary::OwnerLoaded() {}
-
-void TcxDataSummary::RemoveFieldReferences(const TcxCustomDataField*) {}
-
-ClassOf<TCollectionItem> TcxCustomDataController::SummaryItemClass() const {
-    return {};
+void TcxDataSummary::BeginUpdate() {
+    Controller_->BeginUpdate();
+    ++LockCount_;
 }
 
-ClassOf<TCollectionItem> TcxCustomDataController::SummaryGroupItemLinkClass() const {
-    return {};
+void TcxDataSummary::EndUpdate() {
+    --LockCount_;
+    Changed(false);
+    Controller_->EndUpdate();
+}
+
+void TcxDataSummary::CancelUpdate() {
+    --LockCount_;
+    Controller_->EndUpdate();
+}
+
+void TcxDataSummary::Changed(bool structure) {
+    if (LockCount_ == 0 && !TellingAfterSummary_ && !Destroying_ && !Controller_->IsDestroying())
+        Controller_->RequestInfoUpdate(structure);
+}
+
+void TcxDataSummary::RemoveFieldReferences(const TcxCustomDataField* field) {
+    bool found = false;
+    BeginUpdate();
+    const auto detach = [&](TCollection& items) {
+        for (int i = 0; i < items.Count(); ++i)
+            if (auto* item = static_cast<TcxCustomDataSummaryItem*>(items.Items(i)); item->Field() == field) {
+                item->AttachToField(nullptr);
+                found = true;
+            }
+    };
+    detach(*FooterSummaryItems_);
+    detach(*DefaultGroupSummaryItems_);
+    for (int i = 0; i < SummaryGroups_->Count(); ++i) {
+        detach(*SummaryGroups_->GroupAt(i)->SummaryItems());
+        detach(*SummaryGroups_->GroupAt(i)->Links());
+    }
+    if (found)
+        EndUpdate();
+    else
+        CancelUpdate();
+}
+
+// ---- Calculating
+
+void TcxDataSummary::Recalculate() {
+    TcxSummaryCalculation calculation(*this);
+    FooterValues_ = calculation.Summarize(*FooterSummaryItems_, 0, Controller_->Info().RecordListCount() - 1);
+    TcxDataGroups& groups = Controller_->Info().Groups();
+    for (int level = 0; level < groups.LevelCount(); ++level) {
+        const TcxDataGroupSummaryItems& items = *GroupSummaryItems(level);
+        for (int i = 0; i < groups.GroupCount(); ++i)
+            if (groups.GroupAt(i).Level == level)
+                groups.SetSummaryValues(
+                    i, calculation.Summarize(items, groups.FirstPosition(i), groups.LastPosition(i)));
+    }
+    DoAfterSummary();
+}
+
+void TcxDataSummary::DoAfterSummary() {
+    if (!OnAfterSummary)
+        return;
+    AfterSummaryPending_ = Controller_->OwnerLoading();
+    if (AfterSummaryPending_ || Controller_->IsDetailLevelController() || Controller_->InGridModeUpdate())
+        return;
+    const DestroyGuard gone(this);
+    TellingAfterSummary_ = true;
+    try {
+        OnAfterSummary(this);
+    } catch (...) {
+        if (!gone.Fired())
+            TellingAfterSummary_ = false;
+        throw;
+    }
+    if (!gone.Fired())
+        TellingAfterSummary_ = false;
+}
+
+void TcxDataSummary::OwnerLoaded() {
+    if (AfterSummaryPending_)
+        DoAfterSummary();
+}
+
+// ---- Values and texts
+
+TVariant TcxDataSummary::FooterValue(int index) const {
+    return VarIsArray(FooterValues_) && index >= 0 && index <= FooterValues_.HighBound()
+               ? FooterValues_[index]
+               : TVariant::Null();
+}
+
+QString TcxDataSummary::FooterText(int index) const {
+    return FooterSummaryItems_->ItemAt(index)->FormatSummaryValue(FooterValue(index), true);
+}
+
+TcxDataGroupSummaryItems* TcxDataSummary::GroupSummaryItems(int level) const {
+    const TcxDataSummaryGroup* group =
+        SummaryGroups_->FindByItem(Controller_->Info().Groups().FieldAt(level)->Item);
+    return group ? group->SummaryItems() : DefaultGroupSummaryItems();
+}
+
+TVariant TcxDataSummary::GroupSummaryValues(int groupIndex) const {
+    const TcxDataGroups& groups = Controller_->Info().Groups();
+    return groups.LevelOfGroup(groupIndex) == -1 ? TVariant() : groups.GroupAt(groupIndex).SummaryValues;
+}
+
+QString TcxDataSummary::GroupRowText(int rowIndex) const {
+    const TcxDataGroups& groups = Controller_->Info().Groups();
+    const int index = groups.GroupIndexOfRow(rowIndex);
+    return index == -1
+               ? QString()
+               : GroupSummaryItems(groups.LevelOfGroup(index))->GroupValuesText(GroupSummaryValues(index));
+}
+
+int TcxDataSummary::GroupFooterItemIndex(int level, const QObject* item) const {
+    const TcxDataGroupSummaryItems& items = *GroupSummaryItems(level);
+    for (int i = 0; i < items.Count(); ++i)
+        if (items.ItemAt(i)->Position() == spFooter && items.ItemAt(i)->LinkedItem() == item)
+            return i;
+    return -1;
+}
+
+QString TcxDataSummary::GroupFooterText(int rowIndex, int level, int index) const {
+    const TVariant values = GroupSummaryValues(Controller_->Info().Groups().GroupIndexOfRow(rowIndex, level));
+    return VarIsArray(values) && index >= 0 && index <= values.HighBound()
+               ? GroupSummaryItems(level)->ItemAt(index)->FormatSummaryValue(values[index], true)
+               : QString();
 }

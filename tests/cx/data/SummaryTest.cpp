@@ -1,0 +1,117 @@
+#include "Cities.h"
+
+#include "Regional.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class SummaryTest : public testing::Test {
+protected:
+    const Owned<TCities> Cities = NewOwned<TCities>(nullptr);
+    TcxDataSummary& Summary = *Cities->Summary();
+
+    QObject* Item(int index) const { return Cities->ItemObject(index); }
+    QString Footers() const {
+        QStringList texts;
+        for (int i = 0; i < Summary.FooterSummaryItems()->Count(); ++i)
+            texts << Summary.FooterText(i);
+        return texts.join(' ');
+    }
+    void AddFooters(int item) {
+        for (const TcxSummaryKind kind : {skSum, skCount, skAverage, skMin, skMax})
+            Summary.FooterSummaryItems()->AddItem(Item(item), kind);
+    }
+};
+
+TEST_F(SummaryTest, AddsUpAllRows) {
+    AddFooters(TCities::Chips);
+    EXPECT_EQ(Footers(), "70.00 5 AVG=14.00 MIN=10.00 MAX=30.00");
+    Summary.SetOptions(soNullIgnore);
+    EXPECT_EQ(Footers(), "70.00 4 AVG=17.50 MIN=10.00 MAX=30.00");
+    Cities->ChangeValueAt(3, TCities::Chips, 5);
+    EXPECT_EQ(Footers(), "75.00 5 AVG=15.00 MIN=5.00 MAX=30.00");
+    Cities->SetMultiSelect(true);
+    Summary.SetOptions(soSelectedRecords);
+    EXPECT_EQ(Footers(), " 0   ");
+    Cities->SelectRows(1, 2);
+    EXPECT_EQ(Footers(), "20.00 2 AVG=10.00 MIN=10.00 MAX=10.00");
+}
+
+TEST_F(SummaryTest, AddsUpNothing) {
+    AddFooters(TCities::Chips);
+    for (int i = 0; i < 5; ++i)
+        Cities->ChangeValueAt(i, TCities::Chips, TVariant::Null());
+    EXPECT_EQ(Footers(), "0.00 5 AVG=0.00  ");
+    Summary.SetOptions(soNullIgnore);
+    EXPECT_EQ(Footers(), " 0   ");
+}
+
+TEST_F(SummaryTest, WritesEachKindOfValue) {
+    const auto write = [&](const TVariant& value, TcxSummaryKind kind, const char* format = "") {
+        TcxDataSummaryItem* item = Summary.FooterSummaryItems()->AddItem(Item(TCities::Chips), kind);
+        item->SetFormat(format);
+        return item->FormatSummaryValue(value, true);
+    };
+    const TDateTime date = EncodeDate(2024, 6, 9);
+    EXPECT_EQ(write(TVariant::Currency(-12345000), skSum), "-$1,234.50");
+    EXPECT_EQ(write(TVariant::Date(date), skMin), "MIN=6/9/2024");
+    EXPECT_EQ(write(TVariant::Date(date + 0.5), skMax, "until "), "until 6/9/2024 12:00:00 PM");
+    EXPECT_EQ(write(7, skSum, "0 pieces"), "7 pieces");
+    EXPECT_EQ(write("Rome", skMax), "Rome");
+}
+
+TEST_F(SummaryTest, AddsUpEachGroup) {
+    Summary.DefaultGroupSummaryItems()->AddItem(Item(TCities::Chips), skSum);
+    Summary.DefaultGroupSummaryItems()->AddItem(Item(TCities::Chips), skCount);
+    TcxDataSummaryItem* footer = Summary.DefaultGroupSummaryItems()->AddItem(Item(TCities::Chips), skMax);
+    footer->SetPosition(spFooter);
+    Cities->Groups().MoveItemToLevel(TCities::City, 0);
+    EXPECT_EQ(Summary.GroupRowText(2), "(SUM=40.00, COUNT=2)");
+    Cities->Groups().ExpandRow(2, true, false);
+    EXPECT_EQ(Summary.GroupRowText(3), "(SUM=40.00, COUNT=2)");
+    EXPECT_EQ(Summary.GroupFooterItemIndex(0, Item(TCities::Chips)), 2);
+    EXPECT_EQ(Summary.GroupFooterText(4, 0, 2), "MAX=30.00");
+
+    TcxDataSummaryGroup* group = Summary.SummaryGroups()->AddGroup();
+    group->Links()->AddLink(Item(TCities::City));
+    group->SummaryItems()->AddItem(Item(TCities::Chips), skMin);
+    group->SummaryItems()->SetBeginText("");
+    group->SummaryItems()->SetEndText("!");
+    EXPECT_EQ(Summary.GroupRowText(2), "MIN=10.00!");
+    Summary.SummaryGroups()->AddGroup()->Links()->AddLink(Item(TCities::City));
+    EXPECT_EQ(group->Links()->LinkAt(0)->LinkedItem(), nullptr);
+    EXPECT_EQ(Summary.GroupRowText(2), "");
+}
+
+TEST_F(SummaryTest, LetsTheApplicationAddUp) {
+    AddFooters(TCities::Chips);
+    Summary.FooterSummaryItems()->OnSummary = [](TcxDataSummaryItems*,
+                                                 const TcxSummaryEventArguments& arguments,
+                                                 TcxSummaryEventOutArguments& out) {
+        out.Done = arguments.RecordIndex == 0;
+        if (arguments.RecordIndex == 1)
+            out.Value = 100;
+    };
+    int told = 0;
+    Summary.OnAfterSummary = [&](TcxDataSummary* summary) {
+        ++told;
+        summary->SetOptions({}); // starts no other round
+    };
+    Cities->RequestFullUpdate();
+    EXPECT_EQ(Footers(), "130.00 4 AVG=32.50 MIN=10.00 MAX=100.00");
+    EXPECT_EQ(told, 1);
+}
+
+TEST_F(SummaryTest, FollowsItsColumns) {
+    AddFooters(TCities::Chips);
+    const Owned<TCities> others = NewOwned<TCities>(nullptr);
+    others->Assign(Cities.get());
+    EXPECT_EQ(others->Summary()->FooterSummaryItems()->ItemAt(1)->LinkedItem(),
+              others->ItemObject(TCities::Chips));
+    EXPECT_EQ(others->Summary()->FooterText(1), "5");
+    Cities->DropItem(Item(TCities::Chips));
+    EXPECT_EQ(Footers(), "    ");
+}
+
+} // namespace
