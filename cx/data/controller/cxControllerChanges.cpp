@@ -198,7 +198,9 @@ void TcxCustomDataController::RemoveDataChangedListener(const TNotifyEvent& list
 
 void TcxCustomDataController::OwnerLoaded() {
     const DestroyGuard gone(this);
-    if (DataChangeDeferred_)
+    if (Filter_->IsFilterApplied())
+        RequestFullUpdate(); // a filter that comes with a form waits until all of the form is there
+    if (!gone.Fired() && DataChangeDeferred_)
         NoteDataChange(dcFull, -1, -1);
     if (!gone.Fired())
         Summary_->OwnerLoaded();

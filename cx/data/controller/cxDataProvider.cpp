@@ -32,6 +32,12 @@ void TcxCustomDataProvider::SetExternalSource(TcxExternalDataSource* source) {
         Controller_.RebuildStructure();
 }
 
+void TcxCustomDataProvider::SourceGone() {
+    Source_ = nullptr;
+    if (!Controller_.IsDestroying())
+        Controller_.RebuildStructure();
+}
+
 bool TcxCustomDataProvider::SourceSupportsKeys() const {
     return Source_ && AskSource().SupportsKeys();
 }

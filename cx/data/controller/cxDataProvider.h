@@ -59,7 +59,7 @@ public:
     virtual bool AcceptsExternalSource() const { return true; }
     TcxExternalDataSource* ExternalSource() const { return Source_; }
     void SetExternalSource(TcxExternalDataSource* source); // not owned
-    void SourceGone() { Source_ = nullptr; }
+    void SourceGone();
     bool SourceSupportsKeys() const;
     virtual bool SourceHasChildren(int record, int relation) const;
     TVariant SourceRecordKey(int record) const;

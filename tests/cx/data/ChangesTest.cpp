@@ -1,5 +1,7 @@
 #include "Cities.h"
 
+#include "FormText.h"
+
 #include <gtest/gtest.h>
 
 namespace {
@@ -79,11 +81,26 @@ TEST_F(ChangesTest, NameWhatHappened) {
     EXPECT_EQ(LogOf([&] { Cities->SelectAllRows(); }), "selection()");
 }
 
-TEST_F(ChangesTest, WaitForTheOwnerToLoad) {
-    struct TOwner : TComponent {
-        using TComponent::Create;
+// Also an active filter that comes with the form: chips are 7.
+TEST(ChangesWhileLoading, AreToldAtTheEnd) {
+    const auto owner = NewOwned<TCitiesOwner>(nullptr);
+    TCities& cities = *owner->Cities();
+    int changes = 0;
+    bool loading = false;
+    cities.OnDataChanged = [&](QObject*) {
+        ++changes;
+        loading |= owner->IsLoading();
     };
-    EXPECT_EQ(LogOf([&] { Cities->OwnerLoaded(); }), "");
+    ReadFormText(R"(object owner: TCitiesOwner
+        Cities.Filter.Criteria = {FFFFFFFF 00 01000000 00 00 01000000 37 02000000 0207}
+        Cities.Filter.Active = True
+        Chips = 8
+        Chips = 7
+        end)",
+                 owner.get());
+    EXPECT_FALSE(loading);
+    EXPECT_GT(changes, 0);
+    EXPECT_EQ(cities.RowRecords(), "0");
 }
 
 TEST_F(ChangesTest, ReachListenersInTheirOrder) {

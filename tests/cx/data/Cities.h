@@ -65,3 +65,35 @@ public:
     }
     using TTableController::Create;
 };
+
+// Something with a form's text that owns the controller, as a grid does.
+class TCitiesOwner : public TComponent {
+    Q_OBJECT
+    Q_PROPERTY(TCities* Cities READ Cities)
+    Q_PROPERTY(int Chips WRITE SetChips READ Chips)
+
+public:
+    void Create(TComponent* owner) override {
+        TComponent::Create(owner);
+        Cities_ = NewOwned<TCities>(this);
+    }
+    using TComponent::Create;
+
+    TCities* Cities() const { return Cities_.get(); }
+    int Chips() const { return 0; }
+    void SetChips(int chips) { Cities_->ChangeValueAt(0, TCities::Chips, chips); }
+
+    void Loaded() override {
+        TComponent::Loaded();
+        Cities_->OwnerLoaded();
+    }
+
+protected:
+    void Destroy() override {
+        Cities_.reset();
+        TComponent::Destroy();
+    }
+
+private:
+    Owned<TCities> Cities_;
+};

@@ -1,0 +1,72 @@
+#include "Cities.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// Records in a plain map, by their handles.
+class TMapSource : public TcxExternalDataSource {
+public:
+    std::map<int, std::array<TVariant, 2>> Records;
+
+    void LoadRecords() override {
+        for (const auto& [handle, values] : Records)
+            CurrentProvider->StoreHandle(handle);
+    }
+    TVariant Value(int handle, int itemIndex) override { return Records.at(handle)[itemIndex]; }
+    void SetValue(int handle, int itemIndex, const TVariant& value) override {
+        Records.at(handle)[itemIndex] = value;
+    }
+    int AppendRecord() override {
+        const int handle = Records.empty() ? 1 : Records.rbegin()->first + 10;
+        Records[handle] = {TVariant::Null(), TVariant::Null()};
+        Provider->SourceDataChanged(dcFull, -1, -1);
+        return handle;
+    }
+    void DeleteRecord(int handle) override {
+        Records.erase(handle);
+        Provider->SourceDataChanged(dcFull, -1, -1);
+    }
+    void SetRecordCount(int count) override {
+        while (int(Records.size()) > count)
+            Records.erase(std::prev(Records.end()));
+        Provider->SourceDataChanged(dcFull, -1, -1);
+    }
+};
+
+TEST(ExternalSource, KeepsTheRecords) {
+    const auto cities = NewOwned<TCities>(nullptr);
+    {
+        TMapSource source;
+        source.Records = {{10, {"Bern", 5}}, {20, {"Bonn", 1}}, {30, {"Lodz", 3}}};
+        cities->Provider().SetExternalSource(&source);
+        EXPECT_EQ(cities->RowTexts(), "Bern Bonn Lodz");
+        cities->ChangeSortOrder(TCities::Chips, soAscending);
+        EXPECT_EQ(cities->RowTexts(), "Bonn Lodz Bern");
+        cities->MoveToRow(1);
+        EXPECT_TRUE(cities->PutEditValue(TCities::Chips, 9, 0));
+        cities->PostEditing();
+        EXPECT_EQ(source.Records[30][1].ToInteger(), 9);
+        EXPECT_EQ(cities->RowTexts(), "Bonn Bern Lodz");
+        EXPECT_EQ(cities->CurrentRowIndex(), 2);
+        cities->ChangeStoredRecordCount(2);
+        EXPECT_EQ(cities->RowTexts(), "Bonn Bern");
+        cities->MoveToRow(0);
+        cities->DeleteFocusedRow();
+        EXPECT_EQ(source.Records.size(), 1u);
+        EXPECT_EQ(cities->RowTexts(), "Bern");
+        EXPECT_EQ(cities->AddNewRecord(), 1);
+        cities->EnableNewRow(true);
+        cities->InsertNew();
+        cities->PutEditValue(TCities::City, "Wien", 0);
+        cities->PostEditing();
+        EXPECT_EQ(source.Records.rbegin()->second[0].ToText(), "Wien");
+    }
+    EXPECT_FALSE(cities->HasExternalSource()); // it has gone, and with it the records
+    EXPECT_EQ(cities->StoredRecordCount(), 0);
+    cities->AddNewRecord();
+    cities->ChangeValueAt(0, TCities::City, "Rome");
+    EXPECT_EQ(cities->RowTexts(), "Rome");
+}
+
+} // namespace
