@@ -88,6 +88,26 @@ TEST_F(DetailsTest, AreNotKeptWhenTheirRecordGoesWhileTheyAreMade) {
     EXPECT_NE(Table.DetailObjectOf(1, 1), nullptr);
 }
 
+TEST_F(DetailsTest, BearWhatHandlersDo) {
+    Table.OnDetailExpanding = [this](QObject*, int, bool&) { Table.ChangeStoredRecordCount(1); };
+    EXPECT_FALSE(Table.ExpandDetails(2, true)); // it has gone
+    Table.OnDetailExpanding = [this](QObject*, int record, bool&) {
+        Table.OnDetailExpanding = nullptr;
+        Table.ExpandDetails(record, true);
+    };
+    EXPECT_FALSE(Table.ExpandDetails(0, true)); // it was done meanwhile
+    EXPECT_TRUE(Table.IsDetailExpanded(0));
+
+    Table.Detail(0, 0)->Add(7, 7);
+    Table.Detail(0, 0)->OnDetailExpanded = [this](QObject*, int) { Table.RemoveRecord(0); };
+    EXPECT_TRUE(Table.Detail(0, 0)->ExpandDetails(0, true)); // takes its own table away
+    EXPECT_EQ(TDetailTable::TLink::Count, 0);
+
+    Table.Add(8, 8);
+    Table.OnDetailExpanded = [this](QObject*, int) { Houses.Table.reset(); };
+    EXPECT_TRUE(Table.ExpandDetails(0, true));
+}
+
 // ---- Records that are read anew
 
 namespace {

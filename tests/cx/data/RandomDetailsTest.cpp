@@ -18,7 +18,11 @@ public:
 
     void Run(int steps) {
         for (int i = 0; i < steps && !testing::Test::HasFailure(); ++i) {
-            const QString name = Step();
+            TcxDataUpdate update(Table_);
+            QString name = Step();
+            while (Any(4) == 0)
+                name += ", " + Step();
+            update.Close();
             SCOPED_TRACE(QString("step %1: %2").arg(i).arg(name).toStdString());
             Compare();
         }
