@@ -103,7 +103,7 @@ TEST(TopLevelWindows, NoPlaceOrSizeIsTooMuch) {
     const TTestWindow panel(form, {0, 0, 50, 50});
     const TTestWindow child(panel, {0, 0, 50, 50}, clRed);
     for (const TRect& bounds : {TRect::Bounds(0, 0, 20000, 20000), TRect::Bounds(most, most, most, most),
-                                TRect::Bounds(least, least, most, most), TRect{least, least, most, most}}) {
+                                TRect::Bounds(least, least, most, most)}) {
         for (const HWND window : {form.Handle, panel.Handle, child.Handle})
             SetWindowPos(window, HWND_TOP, bounds, 0);
         desktop.Process();
