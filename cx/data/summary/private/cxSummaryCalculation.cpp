@@ -3,21 +3,26 @@
 #include "cxCustomDataController.h"
 
 TcxSummaryCalculation::TcxSummaryCalculation(const TcxDataSummary& summary)
-    : Controller_(summary.Controller()), IgnoreNull_(summary.Options().testFlag(soNullIgnore)) {
-    if (Controller_.InGridMode())
+    : Controller_(summary.Controller()), IgnoreNull_(summary.Options().testFlag(soNullIgnore)),
+      OnlySelected_(summary.Options().testFlag(soSelectedRecords)) {}
+
+void TcxSummaryCalculation::ListRecords() {
+    if (std::exchange(Listed_, true) || Controller_.InGridMode())
         return;
     const TcxCustomDataControllerInfo& info = Controller_.Info();
-    const bool onlySelected = summary.Options().testFlag(soSelectedRecords);
     const TcxDataSelection& selection = info.Selection();
     Records_.resize(info.RecordListCount());
     for (size_t i = 0; i < Records_.size(); ++i) {
         const int record = info.RecordListItem(int(i));
-        Records_[i] = onlySelected && !selection.IsRecordSelected(record) ? -1 : record;
+        Records_[i] = OnlySelected_ && !selection.IsRecordSelected(record) ? -1 : record;
     }
 }
 
 TVariant TcxSummaryCalculation::Summarize(const TcxDataSummaryItems& items, int firstPosition,
-                                          int lastPosition) const {
+                                          int lastPosition) {
+    if (items.Count() == 0)
+        return TVariant::Array(std::vector<TVariant>());
+    ListRecords();
     lastPosition = std::min(lastPosition, int(Records_.size()) - 1);
     std::vector<TRunning> running(items.Count());
     if (items.OnSummary) {

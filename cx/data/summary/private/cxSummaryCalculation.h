@@ -8,7 +8,7 @@ public:
     explicit TcxSummaryCalculation(const TcxDataSummary& summary);
 
     // Over these positions of the record list: an array of values, by item.
-    TVariant Summarize(const TcxDataSummaryItems& items, int firstPosition, int lastPosition) const;
+    TVariant Summarize(const TcxDataSummaryItems& items, int firstPosition, int lastPosition);
 
 private:
     struct TRunning {
@@ -16,6 +16,7 @@ private:
         int Count = 0;
     };
 
+    void ListRecords();
     void Accumulate(TcxDataSummaryItem& item, int record, TRunning& running) const;
     void Add(const TcxDataSummaryItem& item, const TVariant& value, TRunning& running) const;
     bool AddNumbers(const TcxDataSummaryItem& item, int firstPosition, int lastPosition,
@@ -23,6 +24,7 @@ private:
     static TVariant Finish(const TcxDataSummaryItem& item, const TRunning& running);
 
     const TcxCustomDataController& Controller_;
-    const bool IgnoreNull_;
+    const bool IgnoreNull_, OnlySelected_;
+    bool Listed_ = false;
     std::vector<int> Records_; // of the record list, -1 for those that don't count
 };

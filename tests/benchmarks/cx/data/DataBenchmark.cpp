@@ -168,6 +168,34 @@ void SortWithoutCase(benchmark::State& state) {
 }
 BENCHMARK(SortWithoutCase)->Unit(benchmark::kMillisecond);
 
+void GroupByTwoColumns(benchmark::State& state) {
+    TTable& table = Table();
+    for (auto _ : state) {
+        TcxDataUpdate update(table);
+        table.Groups().MoveItemToLevel(Number, 0);
+        table.Groups().MoveItemToLevel(Flag, 1);
+        update.Close();
+        state.PauseTiming();
+        TcxDataUpdate end(table);
+        table.Groups().MoveItemToLevel(Number, -1);
+        table.Groups().MoveItemToLevel(Flag, -1);
+        end.Close();
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(GroupByTwoColumns)->Unit(benchmark::kMillisecond);
+
+void SumCountAndAverage(benchmark::State& state) {
+    TTable& table = Table();
+    TcxDataFooterSummaryItems& items = *table.Summary()->FooterSummaryItems();
+    for (const TcxSummaryKind kind : {skSum, skCount, skAverage})
+        items.AddItem(table.ItemObject(Money), kind);
+    for (auto _ : state)
+        table.Summary()->Recalculate();
+    items.Clear();
+}
+BENCHMARK(SumCountAndAverage)->Unit(benchmark::kMillisecond);
+
 void Filter(benchmark::State& state) {
     TTable& table = Table();
     table.Filter500();
