@@ -3,10 +3,7 @@
 #include "cxCustomDataController.h"
 
 TcxCustomDataProvider::~TcxCustomDataProvider() {
-    if (Source_ && Source_->Provider == this)
-        Source_->Provider = nullptr;
-    if (Source_ && Source_->CurrentProvider == this)
-        Source_->CurrentProvider = nullptr;
+    LeaveSource();
 }
 
 std::unique_ptr<TcxValueDefReader> TcxCustomDataProvider::MakeValueReader() {
@@ -23,17 +20,29 @@ TcxExternalDataSource& TcxCustomDataProvider::AskSource() const {
 void TcxCustomDataProvider::SetExternalSource(TcxExternalDataSource* source) {
     if (!AcceptsExternalSource() || source == Source_)
         return;
-    if (Source_ && Source_->Provider == this)
-        Source_->Provider = nullptr;
+    LeaveSource();
     Source_ = source;
-    if (Source_ && !Source_->Provider)
-        Source_->Provider = this;
+    if (Source_) {
+        Source_->Providers.push_back(this);
+        if (!Source_->Provider)
+            Source_->Provider = this;
+    }
     if (!Controller_.IsDestroying())
         Controller_.RebuildStructure();
 }
 
+void TcxCustomDataProvider::LeaveSource() {
+    TcxExternalDataSource* source = std::exchange(Source_, nullptr);
+    if (!source)
+        return;
+    std::erase(source->Providers, this);
+    for (TcxCustomDataProvider** known : {&source->Provider, &source->CurrentProvider})
+        if (*known == this)
+            *known = nullptr;
+}
+
 void TcxCustomDataProvider::SourceGone() {
-    Source_ = nullptr;
+    LeaveSource();
     if (!Controller_.IsDestroying())
         Controller_.RebuildStructure();
 }

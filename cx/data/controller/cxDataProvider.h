@@ -145,6 +145,7 @@ protected:
 
 private:
     TcxExternalDataSource& AskSource() const;
+    void LeaveSource();
     bool PostNewItemRecord();
     void ForgetNeighbour(int& neighbour);
     void DeleteLastOfList();

@@ -3,8 +3,11 @@
 #include "cxDataProvider.h"
 
 TcxExternalDataSource::~TcxExternalDataSource() {
-    if (Provider)
-        Provider->SourceGone();
+    while (!Providers.empty())
+        try {
+            Providers.back()->SourceGone(); // which leaves
+        } catch (...) {                     // the next one must know too
+        }
 }
 
 QString TcxExternalDataSource::DisplayText(int handle, int itemIndex) {

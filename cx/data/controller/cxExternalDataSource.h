@@ -34,5 +34,6 @@ public:
     virtual int CompareValues(int handle1, int handle2, int itemIndex);
 
     TcxCustomDataProvider* CurrentProvider = nullptr; // who is asking
-    TcxCustomDataProvider* Provider = nullptr;        // to whom it was attached
+    TcxCustomDataProvider* Provider = nullptr;        // to whom it was attached first
+    std::vector<TcxCustomDataProvider*> Providers;    // all: the details of many records share one
 };

@@ -86,11 +86,9 @@ void TcxDataSummaryItem::SetPosition(TcxSummaryPosition position) {
 
 // Dates take the format as what stands before them.
 QString TcxDataSummaryItem::FormatSummaryValue(const TVariant& value, bool isFooter) {
-    if (VarIsNull(value) || VarIsEmpty(value))
-        return {};
     const QString format = Format_.isEmpty() ? Items().DefaultFormat(value.Kind(), Kind_, isFooter) : Format_;
     QString text;
-    if (Kind_ == skNone) {
+    if (Kind_ == skNone || VarIsNull(value) || VarIsEmpty(value)) {
         text = VarToStr(value);
     } else if (IsDateVariant(value) && Kind_ != skCount) {
         const TDateTime date = value.ToDate();

@@ -226,3 +226,15 @@ TEST_F(ReloadTest, AsksOnceWhetherThereAreDetails) {
     EXPECT_TRUE(Table.DetailRecordsExist(1, 1));
     EXPECT_EQ(Source.Asked, 3);
 }
+
+TEST_F(ReloadTest, SharesOneSourceWithAllDetails) {
+    auto rooms = std::make_unique<THouseSource>();
+    rooms->Houses = {{1, 1}, {2, 2}};
+    Houses.RoomLevel->Provider().SetExternalSource(rooms.get());
+    EXPECT_EQ(Houses.RoomLevel->StoredRecordCount(), 0); // only a pattern
+    const TDetailTable& first = *Table.Detail(0, 0);
+    const TDetailTable& second = *Table.Detail(1, 0);
+    EXPECT_EQ(first.RowTexts() + ", " + second.RowTexts(), "1 2, 1 2");
+    rooms.reset();
+    EXPECT_EQ(first.RowTotal() + second.RowTotal(), 0);
+}

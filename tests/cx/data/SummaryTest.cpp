@@ -59,6 +59,12 @@ TEST_F(SummaryTest, WritesEachKindOfValue) {
     EXPECT_EQ(write(TVariant::Date(date + 0.5), skMax, "until "), "until 6/9/2024 12:00:00 PM");
     EXPECT_EQ(write(7, skSum, "0 pieces"), "7 pieces");
     EXPECT_EQ(write("Rome", skMax), "Rome");
+    TcxDataSummaryItem* item = Summary.FooterSummaryItems()->AddItem(Item(TCities::Chips), skSum);
+    item->OnGetText = [](TcxDataSummaryItem*, const TVariant& value, bool, QString& text) {
+        text = VarIsNull(value) ? "none" : '<' + text + '>';
+    };
+    EXPECT_EQ(item->FormatSummaryValue(5, true), "<5.00>");
+    EXPECT_EQ(item->FormatSummaryValue(TVariant::Null(), true), "none");
 }
 
 TEST_F(SummaryTest, AddsUpEachGroup) {
