@@ -43,6 +43,11 @@ private:
     int LeftEdge() const { return Indents_.LeftEdgeAt(Y_) + (Start_ == 0 ? Text_.TextIndent_ : 0); }
     int Room() const { return Indents_.RightEdgeAt(Y_) - LeftEdge(); }
 
+    auto ObjectFrom(int index) const {
+        return std::lower_bound(Text_.Objects_.begin(), Text_.Objects_.end(), index,
+                                [](const auto& object, int position) { return object->Pos < position; });
+    }
+
     int FittingEnd();
     int EndOfLine(int fitting);
     bool BreaksAfter(int index) const;
@@ -64,6 +69,7 @@ private:
     int Start_ = 0; // of the line
     int FloatBottom_ = 0;
     int Widest_ = 0;
+    int NextBreak_ = -1;   // where a line must end
     int PlacedFloats_ = 0; // those before this character have their place
 };
 
@@ -82,8 +88,11 @@ void TLineBreaker::BreakAll() {
 // How far the text fits beside what stands at the margins. Floats at the beginning of the line go there at
 // once, the others when the line has ended.
 int TLineBreaker::FittingEnd() {
-    const qsizetype breakAt = Text_.Text_.indexOf(BreakMark, Start_);
-    const int limit = breakAt < 0 ? Length() : int(breakAt);
+    if (NextBreak_ < Start_) {
+        const qsizetype breakAt = Text_.Text_.indexOf(BreakMark, Start_);
+        NextBreak_ = breakAt < 0 ? Length() : int(breakAt);
+    }
+    const int limit = NextBreak_;
     if (limit == Start_)
         return Start_ + 1;
     if (Text_.IsPreformatted())
@@ -92,8 +101,7 @@ int TLineBreaker::FittingEnd() {
     bool atLineStart = true;
     int from = Start_;
     int used = 0;
-    auto object = std::lower_bound(Text_.Objects_.begin(), Text_.Objects_.end(), Start_,
-                                   [](const auto& item, int position) { return item->Pos < position; });
+    auto object = ObjectFrom(Start_);
     while (true) {
         while (object != Text_.Objects_.end() && !(*object)->Floats())
             ++object;
@@ -193,9 +201,10 @@ void TLineBreaker::AddLine(int end) {
     Text_.Lines_.push_back(line);
     Y_ += line.Advance();
     Start_ = end;
-    for (const auto& object : Text_.Objects_)
-        if (object->Floats() && object->Pos >= PlacedFloats_ && object->Pos < end)
-            PlaceFloat(*object, Y_);
+    for (auto object = ObjectFrom(PlacedFloats_); object != Text_.Objects_.end() && (*object)->Pos < end;
+         ++object)
+        if ((*object)->Floats())
+            PlaceFloat(**object, Y_);
     PlacedFloats_ = std::max(PlacedFloats_, end);
 }
 

@@ -1,0 +1,97 @@
+#include "TestDocument.h"
+
+#include <gtest/gtest.h>
+
+TEST(Lookups, SelectedTextIsCopied) {
+    const struct {
+        const char* Html;
+        int Start, End;
+        const char* Text;
+    } cases[] = {
+        {"one two three", 4, 7, "two"},
+        {"one two three", 0, 13, "one two three"}, // over several lines
+        {"one<BR>two", 1, 5, "ne\r\ntw"},
+        {"<P>one<P>two", 0, 6, "one\r\n\r\ntwo"},
+        {"<TABLE><TR><TD>a<TD>b</TABLE>c", 0, 3, "a\r\nb\r\nc"},
+        {"one", 2, 2, ""},
+        {"a<IMG SRC=x>b", 0, 3, "ab"},
+    };
+    for (const auto& c : cases) {
+        TTestDocument test(c.Html, 90);
+        test.Document.SelStart = c.Start;
+        test.Document.SelEnd = c.End;
+        EXPECT_EQ(c.Text, test.Document.SelectedText()) << c.Html;
+    }
+}
+
+TEST(Lookups, TextIsFoundInReadingOrder) {
+    TTestDocument test("one <B>Two</B><TABLE><TR><TD>two<TD>three<TR><TD>two</TABLE>two");
+    const TSectionList& document = test.Document;
+    EXPECT_EQ(7, document.SearchForward(0, "two", true));
+    EXPECT_EQ(4, document.SearchForward(0, "two", false));
+    EXPECT_EQ(7, document.SearchForward(5, "two", false));
+    EXPECT_EQ(15, document.SearchForward(8, "two", true));
+    EXPECT_EQ(18, document.SearchForward(16, "two", true));
+    EXPECT_EQ(-1, document.SearchForward(19, "two", true));
+
+    EXPECT_EQ(18, document.SearchBackward(21, "two", true));
+    EXPECT_EQ(15, document.SearchBackward(20, "two", true)) << "not the one that goes on past the start";
+    EXPECT_EQ(4, document.SearchBackward(9, "two", false));
+    EXPECT_EQ(-1, document.SearchBackward(6, "two", false));
+}
+
+TEST(Lookups, AClickPutsTheCaretAtTheNearerSide) {
+    TTestDocument test("abc<P>de");
+    const struct {
+        TPoint Point;
+        int Position;
+        bool InText;
+    } cases[] = {
+        {{14, 10}, 0, true},  {{16, 10}, 1, true},   {{39, 10}, 3, true}, {{41, 10}, 3, false},
+        {{9, 10}, -1, false}, {{12, 30}, -1, false}, {{12, 45}, 3, true}, {{300, 45}, 5, false},
+    };
+    for (const auto& c : cases) {
+        const TCaretHit hit = test.Document.CaretAt(c.Point);
+        EXPECT_EQ(c.Position, hit.Position) << c.Point.X << ", " << c.Point.Y;
+        EXPECT_EQ(c.InText, hit.InText) << c.Point.X << ", " << c.Point.Y;
+    }
+}
+
+TEST(Lookups, PlacesInTheSourceAreFoundAgain) {
+    const QString html = "ab &amp;  c<!-- no --><P>d\303\251";
+    TTestDocument test(html);
+    const TSectionList& document = test.Document;
+    for (const auto& [position, source] :
+         std::map<int, int>{{0, 0}, {2, 2}, {3, 3}, {4, 8}, {5, 10}, {6, 25}}) {
+        EXPECT_EQ(source, document.SourceIndexOf(position)) << position;
+        EXPECT_EQ(position, document.SourceToDocPos(source)) << source;
+    }
+    EXPECT_EQ(6, document.SourceToDocPos(15)) << "within the comment: what comes next";
+    EXPECT_EQ(document.CharacterCount(), document.SourceToDocPos(1000));
+}
+
+TEST(Lookups, NamesLeadToTheirPlaces) {
+    TTestDocument test("x<P ID=a><IMG ID=b SRC=x HEIGHT=50><A NAME='#c'>y</A><P ID=a>z<INPUT ID=d>");
+    const auto target = [&](const char* name) { return test.Document.IDNames.Find(name)->TargetY(); };
+    EXPECT_EQ(test.Text(2).OuterTop, target("A")) << "the last one of the name";
+    EXPECT_EQ(39, target("b"));
+    EXPECT_EQ(39, target("c"));
+    EXPECT_EQ(test.Text(2).OuterTop, target("d"));
+    test.Document.ClearDocument();
+    EXPECT_FALSE(test.Document.IDNames.Find("a"));
+}
+
+TEST(Lookups, AllPartsOfALinkChangeUnderTheMouse) {
+    TTestDocument test("<STYLE>a:hover {color: #ff0000}</STYLE><A HREF=x>a<B>b</B>c</A> <A HREF=x>d</A>");
+    const auto colors = [&] {
+        std::vector<quint32> result;
+        for (const auto& run : test.Text(0).Fonts())
+            if (run->IsLink())
+                result.push_back(ColorToRGB(run->RunFont().Color()));
+        return result;
+    };
+    test.Document.ShowHover(test.Document.HitLink({25, 10}), false);
+    EXPECT_EQ(std::vector<quint32>({clRed, clRed, clRed, clBlue}), colors());
+    test.Document.CancelHover();
+    EXPECT_EQ(std::vector<quint32>(4, clBlue), colors());
+}

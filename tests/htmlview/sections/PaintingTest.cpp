@@ -1,0 +1,69 @@
+#include "TestDocument.h"
+
+#include "Bitmap.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// Letters of the test font are black blocks; what lies behind them is white here.
+QImage Painted(TTestDocument& test, const TRect& clip = {0, 0, 200, 100}, TPoint scroll = {}) {
+    auto bitmap = NewOwned<TBitmap>();
+    bitmap->SetSize(200, 100);
+    test.Document.PaintDocument(bitmap->Canvas(), clip, scroll);
+    return bitmap->Image().convertToFormat(QImage::Format_RGB32);
+}
+
+// Within the cell of a character, where no block of the font reaches
+QRgb Behind(const QImage& image, int x, int y) {
+    return image.pixel(x, y) & 0xFFFFFF;
+}
+
+} // namespace
+
+TEST(Painting, SelectedTextHasItsColoursExchanged) {
+    TTestDocument test("<FONT COLOR=#ff0000>abc</FONT>");
+    EXPECT_EQ(0xFFFFFFu, Behind(Painted(test), 20, 5));
+    test.Document.SelStart = 1;
+    test.Document.SelEnd = 2;
+    const QImage image = Painted(test);
+    EXPECT_EQ(0xFFFFFFu, Behind(image, 10, 5));
+    EXPECT_EQ(0xFF0000u, Behind(image, 20, 5));
+    EXPECT_EQ(0xFFFFFFu, Behind(image, 30, 5));
+}
+
+TEST(Painting, BackgroundsAndBordersFillTheirBoxes) {
+    TTestDocument test(
+        "<DIV STYLE='width: 50px; height: 30px; background: #00ff00; border: 4px solid #0000ff'></DIV>");
+    const QImage image = Painted(test);
+    EXPECT_EQ(0x0000FFu, Behind(image, 10, 5));
+    EXPECT_EQ(0x0000FFu, Behind(image, 13, 8));
+    EXPECT_EQ(0x00FF00u, Behind(image, 14, 9));
+    EXPECT_EQ(0x00FF00u, Behind(image, 63, 38));
+    EXPECT_EQ(0x0000FFu, Behind(image, 64, 39));
+    EXPECT_EQ(0xFFFFFFu, Behind(image, 68, 39));
+}
+
+TEST(Painting, ACellsColourIsItsOwnThenTheRowsThenTheTables) {
+    TTestDocument test(
+        "<TABLE BGCOLOR=#0000ff CELLSPACING=0 CELLPADDING=5><TR BGCOLOR=#00ff00><TD BGCOLOR=#ff0000>a<TD>b"
+        "<TR><TD>c<TD>d</TABLE>");
+    const QImage image = Painted(test);
+    EXPECT_EQ(0xFF0000u, Behind(image, 11, 6));
+    EXPECT_EQ(0x00FF00u, Behind(image, 31, 6));
+    EXPECT_EQ(0x0000FFu, Behind(image, 11, 36));
+}
+
+// A part painted alone looks as it does in the whole.
+TEST(Painting, PartsFitTogether) {
+    TTestDocument test(
+        "<P ALIGN=justify>aa <B>bb</B> <I>cc</I> <SUP>dd</SUP> ee ff gg hh ii<UL><LI>jj<LI>kk</UL>"
+        "<TABLE BORDER=2><TR><TD>ll<TD>mm</TABLE><SPAN STYLE='border: 1px solid red'>nn oo</SPAN>",
+        200);
+    for (const TPoint scroll : {TPoint{0, 0}, {0, 70}, {15, 131}}) {
+        const QImage whole = Painted(test, {0, 0, 200, 100}, scroll);
+        for (const TRect part : {TRect{0, 0, 90, 100}, {30, 20, 170, 63}, {0, 50, 200, 51}})
+            EXPECT_EQ(whole.copy(QRect(part)), Painted(test, part, scroll).copy(QRect(part)))
+                << scroll.Y << ": " << part.Left << ", " << part.Top;
+    }
+}
