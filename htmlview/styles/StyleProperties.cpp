@@ -175,6 +175,19 @@ TProperties::TProperties() : Serial_(NextSerial()) {
 
 TProperties::~TProperties() = default;
 
+void TProperties::Reset() {
+    Element_ = {};
+    Serial_ = NextSerial();
+    Values_.fill({});
+    std::fill(Values_.begin() + spMarginTop, Values_.begin() + spLeft + 1, NotSet);
+    Set_.fill(false);
+    TextBackground_ = TransparentColor;
+    Charset_ = DefaultCharset;
+    CodePage_ = 0;
+    LinkFonts_.reset();
+    Font_.reset();
+}
+
 TProperties::TProperties(const TProperties& other)
     : Element_(other.Element_), Serial_(NextSerial()), Values_(other.Values_), Set_(other.Set_),
       TextBackground_(other.TextBackground_), Charset_(other.Charset_), CodePage_(other.CodePage_) {}
@@ -562,18 +575,33 @@ int TPropStack::Find(const QString& tag) const {
     return -1;
 }
 
+std::unique_ptr<TProperties> TPropStack::New() {
+    if (Spare_.empty())
+        return std::make_unique<TProperties>();
+    auto properties = std::move(Spare_.back());
+    Spare_.pop_back();
+    properties->Reset();
+    return properties;
+}
+
+void TPropStack::DropLast() {
+    Spare_.push_back(std::move(Items_.back()));
+    Items_.pop_back();
+}
+
 TProperties& TPropStack::Open(const TElement& element) {
-    auto properties = std::make_unique<TProperties>();
+    auto properties = New();
     properties->Inherit(Top());
     constexpr int mostOpen = 500; // beyond them one takes the place of the last
     if (Last() >= mostOpen)
-        Items_.pop_back();
+        DropLast();
     Items_.push_back(std::move(properties));
     Sheet_.Cascade(element, *this, Last());
     return Top();
 }
 
 void TPropStack::Close(int index) {
+    Spare_.push_back(std::move(Items_[size_t(index)]));
     Items_.erase(Items_.begin() + index);
     for (int i = index; i <= Last(); ++i) {
         TProperties& open = (*this)[i];
@@ -585,5 +613,5 @@ void TPropStack::Close(int index) {
 
 void TPropStack::CloseSince(int mark) {
     while (Last() > 0 && Top().Serial() > mark)
-        Items_.pop_back();
+        DropLast();
 }

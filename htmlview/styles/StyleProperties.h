@@ -86,6 +86,7 @@ private:
     friend class TPropStack;
     friend class TStyleList;
 
+    void Reset();                              // as new
     void Inherit(const TProperties& parent);   // for a new element
     void Reinherit(const TProperties& parent); // one between the two has been closed
     void TakeContext(const TProperties& parent);
@@ -128,6 +129,10 @@ public:
     void CloseSince(int mark);
 
 private:
+    std::unique_ptr<TProperties> New();
+    void DropLast();
+
     TStyleList& Sheet_;
     std::vector<std::unique_ptr<TProperties>> Items_;
+    std::vector<std::unique_ptr<TProperties>> Spare_; // used again: a page has one for each of its tags
 };
