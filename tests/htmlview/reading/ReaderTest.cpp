@@ -200,6 +200,27 @@ TEST(Reader, NamesLeadToTheirPlace) {
     }
 }
 
+TEST(Reader, ReadsTheResultsOfAGame) {
+    TTestDocument test(
+        "Ring Game\r\n<BR>\r\n<A HREF=\"1\">1</A> - Bob wins 30\r\n<A NAME=\"end\"></A><BR>\r\n");
+    ASSERT_EQ(2u, test.Texts().size());
+    EXPECT_EQ(":Ring Game", Runs(test.Text(0)));
+    EXPECT_EQ("u@:1 : - Bob wins 30", Runs(test.Text(1)));
+    EXPECT_EQ(5, test.TextTop(0));
+    EXPECT_EQ(25, test.TextTop(1));
+    EXPECT_EQ(25, test.Document.IDNames.Find("END")->TargetY());
+}
+
+TEST(Reader, AnyNestingComesToAnEnd) {
+    for (const char* tags :
+         {"<ul><li>", "<blockquote>", "<center>", "<dl><dd>", "<h1><div>", "<form><div>", "<b><i>", "<b></i>",
+          "<a href=x><font>", "<li>", "<table><td>", "<table><caption>", "<pre>", "<p>",
+          "<pre><map><x><x><x>", "<pre><select><p>", "<select><td>", "<ol><table>"}) {
+        TTestDocument test(QString(tags).repeated(3000) + "text");
+        EXPECT_LT(test.Size.Height, 100'000'000) << tags;
+    }
+}
+
 TEST(Reader, MostLinksHaveTabStops) {
     for (const int count : {400, 401}) {
         TTestDocument test(QStringLiteral("<a href=x>a</a> ").repeated(count));
