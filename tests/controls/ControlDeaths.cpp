@@ -58,15 +58,15 @@ public:
         desktop.Click(NoWindow, inside, mbRight);
         desktop.Wheel(NoWindow, inside, 120);
         desktop.Wheel(NoWindow, inside, -120);
-        desktop.Drag(NoWindow, inside, {120, 300});
+        Drag(inside, {120, 300});
         desktop.Click(NoWindow, {310, 180}); // where bars and buttons are
         desktop.Click(NoWindow, {310, 130});
         desktop.Click(NoWindow, other);
         Do([](TControl& control) { control.SetDragMode(dmAutomatic); });
-        desktop.Drag(NoWindow, inside, other);
-        desktop.Drag(NoWindow, inside, {150, 150});
+        Drag(inside, other);
+        Drag(inside, {150, 150});
         Other->SetDragMode(dmAutomatic);
-        desktop.Drag(NoWindow, other, inside);
+        Drag(other, inside);
         Other->SetDragMode(dmManual);
         Do([](TControl& control) { control.SetDragMode(dmManual); });
         desktop.LeaveWithMouse();
@@ -125,6 +125,14 @@ public:
                 property.write(&control, value);
                 desktop.Process();
             });
+    }
+
+    // Some controls wait, while they are pressed, for what the mouse does next.
+    static void Drag(TPoint from, TPoint to) {
+        desktop.Then([=] { desktop.MoveTo(NoWindow, to); });
+        desktop.Then([=] { desktop.Release(NoWindow, to); });
+        desktop.Press(NoWindow, from);
+        desktop.Wait(1000);
     }
 
     void Do(const std::function<void(TControl&)>& change) {

@@ -1,4 +1,5 @@
 #include "Application.h"
+#include "ControlDeaths.h"
 #include "ControlFixture.h"
 #include "LinesControl.h"
 #include "ListContainer.h"
@@ -192,4 +193,14 @@ TEST_F(ContainerEventsTest, HandlersMayDoAnything) {
                 Form.reset(); // while what the handlers use is there
             }
     Application().OnException = nullptr;
+}
+
+TEST_F(CoreTest, ContainersMayDieInEachOfTheirEvents) {
+    const TUnpublishedEvent focusSwitched{"OnFocusSwitched", &TcxControl::OnFocusSwitched};
+    FreeInEachEvent<TcxContainer>({}, {focusSwitched});
+    const auto fill = [](TListContainer& container) {
+        for (int i = 0; i < 12; ++i)
+            container.List()->Items()->Add(QString("a %1").arg(i));
+    };
+    FreeInEachEvent<TListContainer>(fill, {focusSwitched});
 }
