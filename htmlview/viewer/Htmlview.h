@@ -218,7 +218,7 @@ private:
     // Layout and scrolling
     void LayoutDocument();
     void FormatAt(int width);
-    bool NeedsVerticalBar(int widthForText) const;
+    bool NeedsVerticalBar() const;
     void UpdateScrollBars();
     void Reformat();
     void Scrolled();
@@ -269,7 +269,8 @@ private:
     int RefreshDelay_ = 0; // seconds; 0: none
     QString RefreshURL_;
     TSize DocumentSize_;
-    int ShownTop_ = 0; // of the document, as the panel shows it
+    int FormattedWidth_ = 0; // that the document was given
+    int ShownTop_ = 0;       // of the document, as the panel shows it
 
     QString LinkURL_; // under the mouse, or being followed
     QString LinkTarget_;

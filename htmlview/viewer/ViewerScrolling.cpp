@@ -21,13 +21,15 @@ int BarSize() {
 void THTMLViewer::FormatAt(int width) {
     const TExtent extent = Document().LayoutDocument(width, ClientHeight() - BorderWidth());
     DocumentSize_ = {std::min(extent.Width, WidestDocument), extent.Height};
+    FormattedWidth_ = width;
 }
 
-bool THTMLViewer::NeedsVerticalBar(int widthForText) const {
+// A document fills the width that it gets. Only one that needed more wants a horizontal bar, which then takes
+// room from its height.
+bool THTMLViewer::NeedsVerticalBar() const {
     const int height = Height() - BorderWidth();
-    const bool hasHorizontalBar =
-        (ScrollBars_ == ssHorizontal || ScrollBars_ == ssBoth) && DocumentSize_.Width > widthForText;
-    return DocumentSize_.Height >= height || (hasHorizontalBar && DocumentSize_.Height >= height - BarSize());
+    const bool hasHorizontalBar = ScrollBars_ == ssBoth && DocumentSize_.Width > FormattedWidth_;
+    return DocumentSize_.Height >= height - (hasHorizontalBar ? BarSize() : 0);
 }
 
 void THTMLViewer::LayoutDocument() {
@@ -41,11 +43,8 @@ void THTMLViewer::LayoutDocument() {
         FormatAt(width - BarSize());
     } else {
         FormatAt(width);
-        if (!guard.Fired() && NeedsVerticalBar(width - BarSize())) {
+        if (!guard.Fired() && NeedsVerticalBar())
             FormatAt(width - BarSize());
-            if (!guard.Fired() && !NeedsVerticalBar(width))
-                FormatAt(width);
-        }
     }
     if (guard.Fired())
         return;
@@ -61,7 +60,7 @@ void THTMLViewer::UpdateScrollBars() {
     const bool mayHaveHorizontal = ScrollBars_ == ssHorizontal || ScrollBars_ == ssBoth;
     const bool keepsVertical = mayHaveVertical && Options_.testFlag(htShowVScroll);
 
-    const bool needsVertical = mayHaveVertical && NeedsVerticalBar(width - BarSize());
+    const bool needsVertical = mayHaveVertical && NeedsVerticalBar();
     const bool showsVertical = needsVertical || keepsVertical;
     const int textWidth = width - (showsVertical ? BarSize() : 0);
     const bool showsHorizontal = mayHaveHorizontal && DocumentSize_.Width > textWidth;

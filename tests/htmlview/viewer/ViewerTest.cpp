@@ -144,3 +144,19 @@ TEST_F(Viewer, PropertiesStayWithinTheirRange) {
     View.SetServerRoot(" c:\\w\\ ");
     EXPECT_EQ("c:\\w", View.ServerRoot());
 }
+
+// One bar must never be there only because of the other.
+TEST_F(Viewer, ADocumentThatJustFitsHasNoBars) {
+    const auto barsOf = [&](const QString& html) {
+        View.LoadFromLines({html}, {});
+        int count = 0;
+        for (int i = 0; i < View.ControlCount(); ++i)
+            count += qobject_cast<TScrollBar*>(View.Controls(i)) && View.Controls(i)->Visible();
+        return count;
+    };
+    const QString line = QStringLiteral("<TR><TD>a</TD></TR>");
+    const QString table = QStringLiteral("<TABLE CELLPADDING=0 CELLSPACING=0>%1</TABLE>");
+    EXPECT_EQ(barsOf(table.arg(line.repeated(4))), 0); // 90 of 100 pixels
+    EXPECT_EQ(barsOf(table.arg(line.repeated(5))), 1);
+    EXPECT_EQ(barsOf(table.arg(line.repeated(4)) + "<PRE>" + QString(60, 'w') + "</PRE>"), 2);
+}
