@@ -75,7 +75,44 @@ void Repaint1000Controls(benchmark::State& state) {
     }
 }
 
+// To a shown form, one by one and as one batch.
+void Add2000AlignedPanels(benchmark::State& state) {
+    const TProgram program;
+    for (auto _ : state) {
+        const auto form = MakeForm(0, 0);
+        form->Show();
+        if (state.range(0))
+            form->DisableAlign();
+        for (int i = 0; i < 2000; ++i) {
+            auto* panel = ::New<TCustomControl>(form.get());
+            panel->SetBounds(0, 2 * i, 10, 2);
+            panel->SetAlign(alTop);
+            panel->SetParent(form.get());
+        }
+        if (state.range(0))
+            form->EnableAlign();
+    }
+}
+
+void Free10000Controls(benchmark::State& state) {
+    const TProgram program;
+    for (auto _ : state) {
+        state.PauseTiming();
+        auto form = MakeForm(0, 0);
+        for (int i = 0; i < 10000; ++i) {
+            auto* control = ::New<TCustomControl>(form.get());
+            control->SetBounds(i % 100 * 10, i / 100 * 10, 10, 10);
+            control->SetParent(form.get());
+        }
+        form->Show();
+        state.ResumeTiming();
+        form.reset();
+    }
+}
+
 } // namespace
 
+BENCHMARK(Add2000AlignedPanels)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(Free10000Controls)->Unit(benchmark::kMillisecond);
 BENCHMARK(CreateAndLayOut10000Controls)->Unit(benchmark::kMillisecond);
 BENCHMARK(Repaint1000Controls)->Unit(benchmark::kMillisecond);
