@@ -7,7 +7,7 @@
 // Shows that a control may be freed in any of its events, and its parent too. A control joins with one line
 // in a test of its library:
 //
-//     TEST(Controls, MayDieInEachOfTheirEvents) {
+//     TEST(ControlDeaths, OfLists) {
 //         FreeInEachEvent<TEdit>();
 //         FreeInEachEvent<TListBox>([](TListBox& list) { list.Items()->Add("item"); });
 //     }

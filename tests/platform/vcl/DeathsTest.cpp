@@ -22,19 +22,28 @@ void Fill(TStrings* items) {
 
 } // namespace
 
-TEST(StandardControls, MayDieInEachOfTheirEvents) {
+TEST(ControlDeaths, OfButtons) {
     FreeInEachEvent<TButton>();
     FreeInEachEvent<TCheckBox>();
     FreeInEachEvent<TRadioButton>();
     FreeInEachEvent<TSpeedButton>([](TSpeedButton& button) { button.SetGroupIndex(1); });
+}
+
+TEST(ControlDeaths, OfPanels) {
     FreeInEachEvent<TLabel>();
     FreeInEachEvent<TImage>();
     FreeInEachEvent<TBevel>();
     FreeInEachEvent<TPanel>();
     FreeInEachEvent<TScrollBar>();
     FreeInEachEvent<TTrackBar>();
+}
+
+TEST(ControlDeaths, OfTexts) {
     FreeInEachEvent<TEdit>();
     FreeInEachEvent<TMemo>([](TMemo& memo) { Fill(memo.Lines()); });
+}
+
+TEST(ControlDeaths, OfLists) {
     FreeInEachEvent<TListBox>([](TListBox& list) { Fill(list.Items()); });
     FreeInEachEvent<TListBox>([](TListBox& list) {
         Fill(list.Items());
@@ -45,6 +54,9 @@ TEST(StandardControls, MayDieInEachOfTheirEvents) {
         list.SetCount(12);
     });
     FreeInEachEvent<TComboBox>([](TComboBox& combo) { Fill(combo.Items()); });
+}
+
+TEST(ControlDeaths, OfPages) {
     FreeInEachEvent<TPageControl>([](TPageControl& pages) {
         for (const char* caption : {"&a", "&b"})
             New<TTabSheet>(&pages)->SetCaption(caption);
