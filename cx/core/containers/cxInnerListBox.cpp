@@ -45,6 +45,9 @@ TcxScrollBar* TcxCustomInnerListBox::MakeBar(TScrollBarKind kind) {
     bar->OnScroll = [this, kind](QObject*, TScrollCode code, int& position) {
         ScrollAsSystemBar(*this, kind, code, position);
     };
+    bar->OnMouseWheel = [this](QObject*, TShiftState shift, int delta, TPoint point, bool& handled) {
+        handled = DoMouseWheel(shift, delta, point);
+    };
     return bar;
 }
 
@@ -165,6 +168,8 @@ void TcxCustomInnerListBox::WMLButtonDown(TMessage& message) {
     const DestroyGuard guard(this);
     if (!MultiSelect() || selecting || item < 0 || !Selected(item))
         TListBox::WMLButtonDown(message);
+    else if (CanFocus())
+        SetFocus();
     if (!guard.Fired() && Container_ && !selecting)
         Container_->BeginDrag(/*immediate*/ false);
 }

@@ -90,7 +90,7 @@ void TcxPopups::SeeMessage(HWND window, const TMessage& message) {
     case WM_ACTIVATEAPP:
         return message.Flag ? void() : ProgramLeft();
     case WM_NCACTIVATE:
-        return message.Flag ? void() : FormLeft(window);
+        return message.Flag ? void() : FormLeft(window, message.Other);
     }
 }
 
@@ -112,9 +112,14 @@ void TcxPopups::ProgramLeft() {
     });
 }
 
-// A form goes on looking active while the focus is in a popup of it.
-void TcxPopups::FormLeft(HWND window) {
-    auto* form = qobject_cast<TForm*>(FindControl(window));
+// A form goes on looking active while the focus is in a popup of it, and keeps its popups behind a dialog.
+void TcxPopups::FormLeft(HWND window, HWND next) {
+    const QPointer<TForm> form = qobject_cast<TForm*>(FindControl(window));
+    const auto* nextForm = qobject_cast<TForm*>(FindControl(next));
+    if (nextForm && !qobject_cast<const TcxPopupWindow*>(nextForm) && IsWindowEnabled(window))
+        CloseWhere([&](TcxCustomPopupWindow& popup) {
+            return !popup.TakesFocus() && form && popup.OwnerForm() == form;
+        });
     const bool hasPopup = std::any_of(Shown_.begin(), Shown_.end(), [=](const TcxCustomPopupWindow* popup) {
         return form && popup->OwnerForm() == form;
     });

@@ -31,7 +31,7 @@ private:
     void SeeMessage(HWND window, const TMessage& message);
     void OwnerHidden(HWND window);
     void ProgramLeft();
-    void FormLeft(HWND window);
+    void FormLeft(HWND window, HWND next);
     bool SeePress(HWND window, const TMessage& message); // true: it reaches nobody
     bool CloseForPress(TcxCustomPopupWindow& popup, bool onOwner);
     bool RefusesKey(int key) const;

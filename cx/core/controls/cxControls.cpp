@@ -30,7 +30,6 @@ void TcxControl::Destroy() {
     Free(std::exchange(SizeGrip_, nullptr));
     Free(std::exchange(VScrollBar_, nullptr));
     Free(std::exchange(HScrollBar_, nullptr));
-    FontListeners_.clear();
     TCustomControl::Destroy();
 }
 
@@ -94,17 +93,17 @@ void TcxControl::FocusSwitched() {
 }
 
 void TcxControl::AddFontListener(IcxFontWatcher* listener) {
-    FontListeners_.push_back(listener);
+    FontListeners_.Add(listener);
 }
 
 void TcxControl::RemoveFontListener(IcxFontWatcher* listener) {
-    std::erase(FontListeners_, listener);
+    FontListeners_.Remove(listener);
 }
 
 void TcxControl::AfterFontChange() {
     const DestroyGuard guard(this);
-    for (size_t i = 0; !guard.Fired() && i < FontListeners_.size(); ++i)
-        FontListeners_[i]->ControlFontChanged(*this, CurrentFont());
+    FontListeners_.Tell(
+        [this](IcxFontWatcher& listener) { listener.ControlFontChanged(*this, CurrentFont()); });
     if (!guard.Fired())
         Invalidate();
 }

@@ -264,7 +264,7 @@ private:
 
     Owned<TcxLookAndFeel> LookAndFeel_;
     std::unique_ptr<TcxCanvas> DrawCanvas_;
-    std::vector<IcxFontWatcher*> FontListeners_;
+    TcxListenerList<IcxFontWatcher> FontListeners_;
     TcxControlBorderStyle BorderStyle_ = cxcbsNone;
     TcxWantedKeys WantedKeys_;
     TCursor DefaultCursor_ = crDefault;
@@ -309,5 +309,5 @@ protected:
     void Destroy() override;
 
 private:
-    TcxControl* Control_ = nullptr;
+    QPointer<TcxControl> Control_;
 };

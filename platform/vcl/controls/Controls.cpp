@@ -127,8 +127,7 @@ void TControl::SetParentColor(bool parentColor) {
     if (parentColor == ParentColor_)
         return;
     ParentColor_ = parentColor;
-    if (parentColor)
-        Perform(CM_PARENTCOLORCHANGED);
+    Perform(CM_PARENTCOLORCHANGED);
 }
 
 void TControl::CMParentColorChanged(TMessage&) {

@@ -143,6 +143,9 @@ TEST_F(ContainerStyleTest, ContainerAndStyleAgreeOnColorAndFont) {
     EXPECT_EQ(control->Color(), TColor(0x334455));
     EXPECT_EQ(control->ViewInfo().FillColor, TColor(0x334455));
     EXPECT_FALSE(control->Style()->AssignedValues() & svColor);
+    control->SetParentColor(false);
+    EXPECT_EQ(control->Color(), clWindow);
+    control->SetParentColor(true);
     control->Style()->SetColor(TColor(0x998877));
     EXPECT_EQ(control->Color(), TColor(0x998877));
     EXPECT_FALSE(control->ParentColor());

@@ -442,6 +442,31 @@ TEST_F(TcxControlTest, ComponentLeavesItsControlWhenItDies) {
     EXPECT_EQ(view->Owner(), Form.get());
     Free(view);
     EXPECT_EQ(log.join(' '), "attach detach");
+
+    auto* late = New<TcxControlChildComponent>(Form.get());
+    late->AttachToControl(control);
+    Free(control);
+    EXPECT_EQ(late->Control(), nullptr);
+    Free(late);
+}
+
+TEST_F(TcxControlTest, FontListenersMayLeaveWhenTold) {
+    struct TListener : IcxFontWatcher {
+        int Calls = 0;
+        void ControlFontChanged(TcxControl& sender, const TFont&) override {
+            ++Calls;
+            sender.RemoveFontListener(this);
+        }
+    };
+    auto* control = Add<TcxControl>({0, 0, 100, 100});
+    TListener first;
+    TListener second;
+    control->AddFontListener(&first);
+    control->AddFontListener(&second);
+    control->Font()->SetSize(20);
+    control->Font()->SetSize(21);
+    EXPECT_EQ(first.Calls, 1);
+    EXPECT_EQ(second.Calls, 1);
 }
 
 TEST_F(TcxControlTest, OnePartAtATimeHoldsTheMouse) {

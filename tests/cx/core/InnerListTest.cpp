@@ -40,6 +40,9 @@ TEST_F(InnerListTest, DrawnScrollBarsLieOverItsOwn) {
     EXPECT_EQ(bar->Position(), Control->List()->TopIndex());
     Control->List()->SetTopIndex(3);
     EXPECT_EQ(bar->Position(), 3);
+    Before->SetScrollBarMode(ssNone); // it has the focus
+    desktop.Wheel(bar->Handle(), {8, 50}, -120);
+    EXPECT_EQ(Control->List()->TopIndex(), 6);
 
     Control->List()->SetScrollWidth(300);
     EXPECT_TRUE(Control->List()->HMirrorBar()->Visible());
@@ -92,6 +95,7 @@ TEST_F(InnerListTest, ManySelectedItemsAreDraggedTogether) {
     list->SetSelected(1, true);
     list->SetSelected(2, true);
     EXPECT_EQ(drag(1, {}), "-xx--");
+    EXPECT_TRUE(list->Focused());
     EXPECT_EQ(drags, 1);
     EXPECT_EQ(drag(3, ssCtrl), "-xxx-");
     EXPECT_EQ(drag(2, ssCtrl), "-x-x-");

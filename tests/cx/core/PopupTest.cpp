@@ -127,7 +127,10 @@ TEST_F(PopupTest, APressElsewhereClosesOneWithoutFocus) {
 }
 
 TEST_F(PopupTest, ClosesWithWhatHappensToItsOwner) {
+    const auto second = NewOwned<TForm>(nullptr);
+    second->Show();
     const std::pair<const char*, std::function<void()>> events[] = {
+        {"another form", [&] { second->SetFocus(); }},
         {"owner hidden", [&] { Owner->Hide(); }},
         {"form hidden", [&] { Form->Hide(); }},
         {"form moved", [&] { Form->SetLeft(Form->Left() + 10); }},
