@@ -1,5 +1,6 @@
 #include "cxValueTypes.h"
 
+#include "cxVariantStreams.h"
 #include "cxVariants.h"
 
 #include "Exceptions.h"
@@ -92,6 +93,14 @@ qint64 TcxValueType::WholeData(const void* data) const {
 
 double TcxValueType::FloatData(const void* data) const {
     return DataValue(data).ToDouble();
+}
+
+void TcxValueType::SaveData(TStream& stream, const void* data) const {
+    WriteTaggedVariant(stream, DataValue(data));
+}
+
+void TcxValueType::LoadArea(TcxValuePools& pools, quint8* area, TStream& stream) const {
+    StoreArea(pools, area, ReadTaggedVariant(stream));
 }
 
 // ---- Plain values
@@ -215,6 +224,18 @@ double TcxPlainValueType<TRules>::FloatData(const void* data) const {
         return TcxValueType::FloatData(data);
 }
 
+template <class TRules>
+void TcxPlainValueType<TRules>::SaveData(TStream& stream, const void* data) const {
+    stream.WriteBuffer(data, DataSize());
+}
+
+template <class TRules>
+void TcxPlainValueType<TRules>::LoadArea(TcxValuePools& pools, quint8* area, TStream& stream) const {
+    typename TRules::TStored value;
+    stream.ReadBuffer(&value, sizeof value);
+    StoreArea(pools, area, TRules::ToVariant(value));
+}
+
 template class TcxPlainValueType<TcxSmallintRules>;
 template class TcxPlainValueType<TcxIntegerRules>;
 template class TcxPlainValueType<TcxWordRules>;
@@ -278,6 +299,22 @@ bool TcxStringValueType::SortKey(const void* data, quint64& key) const {
     return text.size() < KeyLength && !text.endsWith(QChar(0));
 }
 
+void TcxStringValueType::SaveData(TStream& stream, const void* data) const {
+    WriteStreamString(stream, *static_cast<const QString*>(data));
+}
+
+void TcxStringValueType::LoadArea(TcxValuePools& pools, quint8* area, TStream& stream) const {
+    StoreArea(pools, area, ReadStreamString(stream));
+}
+
+void TcxWideStringValueType::SaveData(TStream& stream, const void* data) const {
+    WriteStreamWideString(stream, *static_cast<const QString*>(data));
+}
+
+void TcxWideStringValueType::LoadArea(TcxValuePools& pools, quint8* area, TStream& stream) const {
+    StoreArea(pools, area, ReadStreamWideString(stream));
+}
+
 TVariant TcxVariantValueType::FromVariant(const TVariant& value) const {
     return value;
 }
@@ -317,4 +354,24 @@ TVariant TcxObjectValueType::DataValue(const void* data) const {
 
 int TcxObjectValueType::CompareData(const void* a, const void* b) const {
     return a && b ? Compare(Read<quint32>(a), Read<quint32>(b)) : int(a != nullptr) - int(b != nullptr);
+}
+
+std::vector<TcxNamedValueType>& ValueTypeClassList() {
+    static std::vector<TcxNamedValueType> types = {
+        {"String", ValueType<TcxStringValueType>()},
+        {"WideString", ValueType<TcxWideStringValueType>()},
+        {"Smallint", ValueType<TcxSmallintValueType>()},
+        {"Integer", ValueType<TcxIntegerValueType>()},
+        {"Word", ValueType<TcxWordValueType>()},
+        {"Boolean", ValueType<TcxBooleanValueType>()},
+        {"Float", ValueType<TcxFloatValueType>()},
+        {"Currency", ValueType<TcxCurrencyValueType>()},
+        {"DateTime", ValueType<TcxDateTimeValueType>()},
+        {"LargeInt", ValueType<TcxLargeIntValueType>()},
+        {"FMTBcd", ValueType<TcxFMTBcdValueType>()},
+        {"SQLTimeStamp", ValueType<TcxSQLTimeStampValueType>()},
+        {"Variant", ValueType<TcxVariantValueType>()},
+        {"Object", ValueType<TcxObjectValueType>()},
+    };
+    return types;
 }

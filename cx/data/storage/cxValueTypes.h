@@ -2,6 +2,8 @@
 
 #include "cxValuePools.h"
 
+class TStream;
+
 // How one column of values lies in the records: in a fixed number of bytes, its area. Each type has one
 // object, compared by address: ValueType<TcxIntegerValueType>().
 //
@@ -35,6 +37,10 @@ public:
     virtual bool IsWhole() const { return false; } // money counts in its smallest unit
     virtual qint64 WholeData(const void* data) const;
     virtual double FloatData(const void* data) const;
+
+    // In a stream of records. Whether there is a value stands elsewhere.
+    virtual void SaveData(TStream& stream, const void* data) const;
+    virtual void LoadArea(TcxValuePools& pools, quint8* area, TStream& stream) const;
 };
 
 template <class T>
@@ -56,6 +62,8 @@ public:
     bool IsWhole() const override;
     qint64 WholeData(const void* data) const override;
     double FloatData(const void* data) const override;
+    void SaveData(TStream& stream, const void* data) const override;
+    void LoadArea(TcxValuePools& pools, quint8* area, TStream& stream) const override;
 };
 
 struct TcxSmallintRules;
@@ -98,6 +106,8 @@ public:
     TVariant DataValue(const void* data) const override;
     int CompareData(const void* a, const void* b) const override;
     bool SortKey(const void* data, quint64& key) const override;
+    void SaveData(TStream& stream, const void* data) const override;
+    void LoadArea(TcxValuePools& pools, quint8* area, TStream& stream) const override;
 
 protected:
     QString FromVariant(const TVariant& value) const override;
@@ -107,6 +117,8 @@ class TcxWideStringValueType : public TcxStringValueType {
 public:
     TVarKind VariantKind() const override { return TVarKind::OleStr; }
     TVariant DataValue(const void* data) const override;
+    void SaveData(TStream& stream, const void* data) const override;
+    void LoadArea(TcxValuePools& pools, quint8* area, TStream& stream) const override;
 };
 
 class TcxVariantValueType : public TcxPooledValueType<TVariant> {
@@ -136,4 +148,13 @@ public:
     void ReleaseArea(TcxValuePools& pools, quint8* area) const override;
     TVariant DataValue(const void* data) const override;
     int CompareData(const void* a, const void* b) const override;
+    void SaveData(TStream&, const void*) const override {}
+    void LoadArea(TcxValuePools&, quint8*, TStream&) const override {}
 };
+
+// All types by their short names. More can be added.
+struct TcxNamedValueType {
+    QString ShortName;
+    const TcxValueType* Type;
+};
+std::vector<TcxNamedValueType>& ValueTypeClassList();

@@ -2,6 +2,7 @@
 #include "cxLookupList.h"
 
 #include "Exceptions.h"
+#include "Streams.h"
 
 #include <gtest/gtest.h>
 
@@ -51,6 +52,28 @@ TEST(ValueTypes, KeepTheOrderOfTheirValues) {
                 EXPECT_TRUE(decides ? key < nextKey : key <= nextKey) << i << ' ' << next;
             }
         }
+    }
+}
+
+TEST(ValueTypes, ReadWhatTheyWrote) {
+    for (const auto& [name, type] : ValueTypeClassList()) {
+        if (type == ValueType<TcxObjectValueType>())
+            continue;
+        TcxDataStorage storage;
+        const TcxValueDef* def = storage.AddValueDef(type, nullptr, true, false);
+        storage.AddRecord();
+        storage.SetRecordValue(0, def, type->IsText() ? TVariant("€1") : TVariant(1));
+        TMemoryStream stream;
+        type->SaveData(stream, storage.DataOf(0, def));
+        type->SaveData(stream, storage.DataOf(0, def));
+        stream.SetPosition(0);
+        TcxValuePools pools;
+        std::array<quint8, 32> area{};
+        for (int i = 0; i < 2; ++i)
+            type->LoadArea(pools, area.data(), stream);
+        EXPECT_EQ(type->CompareData(type->AreaToData(pools, area.data()), storage.DataOf(0, def)), 0)
+            << name.toStdString();
+        EXPECT_EQ(stream.Position(), stream.Size()) << name.toStdString();
     }
 }
 
