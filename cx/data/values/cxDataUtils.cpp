@@ -5,26 +5,19 @@
 
 #include <cmath>
 
-QString RegionalCurrencyFormat() {
+QString RegionalCurrencyFormat(bool negative) {
     const TRegionalSettings& settings = Regional();
     const QString number = ",0." + QString(settings.CurrencyDecimals, '0');
     QString symbol;
     for (const QChar c : settings.CurrencyString)
         symbol += c == ',' || c == '.' ? QStringLiteral("'%1'").arg(c) : QString(c);
-    if (symbol.isEmpty())
+    const QString form = settings.MoneyForm(negative);
+    if (!negative && (symbol.isEmpty() || form.isEmpty()))
         return number;
-    switch (settings.CurrencyFormat) {
-    case 0:
-        return symbol + number;
-    case 1:
-        return number + symbol;
-    case 2:
-        return symbol + ' ' + number;
-    case 3:
-        return number + ' ' + symbol;
-    default:
-        return number;
-    }
+    QString format;
+    for (const QChar c : form)
+        format += c == 's' ? symbol : c == 'n' ? number : QString(c);
+    return format;
 }
 
 TDateTime DateWithoutTime(TDateTime value) {

@@ -2,8 +2,8 @@
 
 #include "Dates.h"
 
-// The user's form of money as a number format: "$,0.00".
-QString RegionalCurrencyFormat();
+// The user's form of money as a number format: "$,0.00", or "($,0.00)" for negative amounts.
+QString RegionalCurrencyFormat(bool negative = false);
 
 TDateTime DateWithoutTime(TDateTime value);
 TDateTime TimeWithoutDate(TDateTime value);

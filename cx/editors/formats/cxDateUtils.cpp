@@ -1,0 +1,210 @@
+#include "cxDateUtils.h"
+
+#include "Clock.h"
+#include "Numbers.h"
+#include "Regional.h"
+#include "cxClasses.h"
+#include "cxDateWords.h"
+#include "cxFormatController.h"
+
+#include <algorithm>
+#include <cmath>
+
+std::function<bool(const QString& text, TDateTime& date)> DateWordsHook;
+
+void StepMonthBack(int& year, int& month) {
+    ShiftYearMonth(year, month, -1);
+}
+
+void StepMonthForward(int& year, int& month) {
+    ShiftYearMonth(year, month, 1);
+}
+
+void ShiftYearMonth(int& year, int& month, int delta) {
+    year += delta / 12;
+    month += delta % 12;
+    if (month < 1) {
+        --year;
+        month += 12;
+    } else if (month > 12) {
+        ++year;
+        month -= 12;
+    }
+}
+
+int DatePartOf(TDatePart part, TDateTime value) {
+    int parts[3];
+    DecodeDate(value, parts[dpYear], parts[dpMonth], parts[dpDay]);
+    return parts[part];
+}
+
+bool YearIsLeap(int year) {
+    return (year % 4 == 0 && year % 100 != 0) || year % 400 == 0;
+}
+
+int MonthDayCount(int year, int month) {
+    static constexpr int Counts[] = {31, 28, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31};
+    return Counts[month - 1] + (month == 2 && YearIsLeap(year) ? 1 : 0);
+}
+
+int ClampDayToMonth(int year, int month, int day) {
+    return std::clamp(day, 1, MonthDayCount(year, month));
+}
+
+qint64 DayNumberOf(TDateTime value) {
+    return qint64(std::trunc(value + std::copysign(1e-11, value)));
+}
+
+TDateTime TimePartOf(TDateTime value) {
+    int hour, minute, second, millisecond;
+    DecodeTime(value, hour, minute, second, millisecond);
+    return EncodeTime(hour, minute, second, millisecond);
+}
+
+bool FindDateWord(const QString& text, int& index) {
+    qsizetype longest = 0;
+    for (int i = 0; i < DateWordCount; ++i) {
+        const QString word = DateWord(i);
+        if (word.size() > longest && text.startsWith(word, Qt::CaseInsensitive)) {
+            longest = word.size();
+            index = i;
+        }
+    }
+    return longest > 0;
+}
+
+static TDateTime DateOfWord(int word) {
+    const TDateTime today = Date();
+    const int weekDay = DayOfWeek(today);
+    if (word >= dwSunday && word < dwFirst)
+        return today + (word - dwSunday + 1 - weekDay + 7) % 7; // the next one; today is one too
+    if (word >= dwFirst && word < dwBeginOfMonth)
+        return today + (word - dwFirst + 1 - weekDay); // of this week
+    int year, month, day;
+    DecodeDate(today, year, month, day);
+    switch (word) {
+    case dwYesterday:
+        return today - 1;
+    case dwTomorrow:
+        return today + 1;
+    case dwBeginOfMonth:
+        return today - day + 1;
+    case dwEndOfMonth:
+        return today - day + MonthDayCount(year, month);
+    case dwNow:
+        return Now();
+    default:
+        return today;
+    }
+}
+
+// "+ 3" or "-3"; anything else is no offset.
+static int DayOffset(const QString& text) {
+    if (!text.startsWith('+') && !text.startsWith('-'))
+        return 0;
+    const int days = StrToIntDef(text.mid(1).trimmed(), 0);
+    return text.startsWith('-') && days != INT_MIN ? -days : days;
+}
+
+bool ParseDateWords(const QString& text, TDateTime& date) {
+    const QString trimmed = text.trimmed();
+    int word = 0;
+    if (!FindDateWord(trimmed, word))
+        return DateWordsHook && DateWordsHook(text, date);
+    date = DateOfWord(word) + DayOffset(trimmed.mid(DateWord(word).size()).trimmed());
+    return true;
+}
+
+bool ConvertTextToDate(const QString& text, TDateTime& date) {
+    if (TryStrToDateTime(text, date))
+        return true;
+    date = NullDate;
+    return false;
+}
+
+bool ParseDateText(const QString& text, TDateTime& date) {
+    QString trimmed = text.trimmed();
+    if (trimmed.isEmpty())
+        return false;
+    if (Regional().DateSeparator == '.')
+        for (int i = 0; i < 2; ++i)
+            if (const qsizetype dot = trimmed.indexOf('.'); dot >= 0)
+                trimmed[dot] = ' ';
+    if (!ParseDateWords(trimmed, date) && !ConvertTextToDate(trimmed, date))
+        return false;
+    static const TDateTime first = EncodeDate(1, 1, 1);
+    static const TDateTime last = EncodeDate(9999, 12, 31);
+    return date >= first && date < last + 1;
+}
+
+QString DateToLocaleText(TDateTime value) {
+    if (value == NullDate)
+        return {};
+    const QString date = DateToStr(value);
+    return TimePartOf(value) == 0 ? date : date + ' ' + TimeToStr(value);
+}
+
+QString DateToDisplayText(TDateTime value, bool useFormat) {
+    if (value == NullDate || !useFormat)
+        return DateToLocaleText(value);
+    return FormatDateTime(FormatControllerInstance().MaskDateFormat(), value);
+}
+
+static QString Quoted(QString text) {
+    return '\'' + text.replace('\'', "''") + '\'';
+}
+
+template <class TTexts>
+static QString AnyOf(const TTexts& texts) {
+    QStringList quoted;
+    for (const QString& text : texts)
+        quoted += Quoted(text);
+    return quoted.join('|');
+}
+
+static QString PartMask(QChar letter, bool hasLongYear, bool hasLongMonth) {
+    const TRegionalSettings& settings = Regional();
+    switch (letter.unicode()) {
+    case 'd':
+        return "([012]?[1-9]|[123]0|31)";
+    case 'm':
+        return "((0?[1-9]|1[012])|(" +
+               AnyOf(hasLongMonth ? settings.LongMonthNames : settings.ShortMonthNames) + "))";
+    case 'y':
+        return hasLongYear ? "\\d\\d\\d\\d" : "\\d\\d";
+    default:
+        if (hasLongYear)
+            return "\\d\\d\\d\\d";
+        return settings.ShortDateFormat.contains("ee") ? "\\d\\d" : "([1-9]?\\d)";
+    }
+}
+
+QString DateFormatToRegExprMask(const QString& dateFormat, bool addWords) {
+    const QString format = dateFormat.toLower();
+    if (format.contains('g'))
+        return {};
+    static constexpr QStringView PartLetters = u"demy";
+    const bool hasLongYear = format.contains("yyyy");
+    const bool hasLongMonth = format.contains("mmmm");
+    QString mask;
+    QChar last;
+    for (const QChar letter : format) {
+        if (!PartLetters.contains(letter)) {
+            if (last.isNull())
+                return {};
+            continue;
+        }
+        if (letter == last)
+            continue;
+        if (!mask.isEmpty())
+            mask += Quoted(Regional().DateSeparator);
+        mask += PartMask(letter, hasLongYear, hasLongMonth);
+        last = letter;
+    }
+    if (!addWords || mask.isEmpty())
+        return mask;
+    QStringList words;
+    for (int i = 0; i < DateWordCount; ++i)
+        words += DateWord(i);
+    return '(' + mask + ")|((" + AnyOf(words) + ")((\\+|-)\\d(\\d(\\d(\\d?)?)?)?))";
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Dates.h"
+
+#include <functional>
+
+// No date.
+inline constexpr TDateTime NullDate = -700000;
+
+enum TDatePart { dpYear, dpMonth, dpDay };
+
+void StepMonthBack(int& year, int& month);
+void StepMonthForward(int& year, int& month);
+void ShiftYearMonth(int& year, int& month, int delta);
+int DatePartOf(TDatePart part, TDateTime value);
+bool YearIsLeap(int year);
+int MonthDayCount(int year, int month);
+int ClampDayToMonth(int year, int month, int day);
+qint64 DayNumberOf(TDateTime value); // a hair below a whole day counts as that day
+TDateTime TimePartOf(TDateTime value);
+
+// What the user types for a date: "7/4/2024", or a word as "today", "Monday" or "eom", with days to add as in
+// "today+3". False when it is none; the date of an empty text stays.
+bool ParseDateText(const QString& text, TDateTime& date);
+bool ParseDateWords(const QString& text, TDateTime& date); // only words
+bool FindDateWord(const QString& text, int& index);        // the longest that the text begins with
+bool ConvertTextToDate(const QString& text, TDateTime& date);
+
+// Asked for what is none of our words.
+extern std::function<bool(const QString& text, TDateTime& date)> DateWordsHook;
+
+// Empty for NullDate. The format is that of the date edit.
+QString DateToLocaleText(TDateTime value);
+QString DateToDisplayText(TDateTime value, bool useFormat);
+
+// A regular expression for what can be typed for a date of this format. Empty when there is none, as with
+// eras.
+QString DateFormatToRegExprMask(const QString& dateFormat, bool addWords);

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <QChar>
+
+#include <optional>
+#include <vector>
+
+// What one place of an expression takes.
+class TcxRegExprItem {
+public:
+    enum TKind {
+        Symbol,
+        Subrange,
+        DateSeparator, // those of the moment
+        TimeSeparator,
+        All,
+        Digit,
+        IdLetter,
+        Space,
+        UserEnumeration
+    };
+
+    TKind Kind = Symbol;
+    QChar Start; // the symbol
+    QChar Finish;
+    bool Inverse = false;
+    std::vector<TcxRegExprItem> Members;
+
+    // Without case a symbol also replaces the character by its own.
+    bool Accepts(QChar& character, bool caseInsensitive) const;
+    std::optional<QChar> OnlyCharacter() const; // of a symbol or separator
+
+private:
+    bool Matches(QChar& character, bool caseInsensitive) const;
+};
