@@ -226,12 +226,12 @@ TEST_F(TMainWindowTest, DebugWindowFollowsTheBetting) {
     Click("cmdExtra");
     ASSERT_TRUE(frmDebug->Visible());
 
-    QImage last = desktop.Picture(frmDebug->Handle());
+    QString last;
     int rounds = 0;
     for (Click("cmdStartHand"); HumansTurn(); Click("cmdCheckCallHand")) {
-        const QImage picture = desktop.Picture(frmDebug->Handle());
-        EXPECT_NE(picture, last) << "betting round " << Poker().BettingRound();
-        last = picture;
+        const QString shown = frmDebug->pnlHTML->DocumentSource();
+        EXPECT_NE(shown, last) << "betting round " << Poker().BettingRound();
+        last = shown;
         ++rounds;
     }
     EXPECT_EQ(rounds, 4);
