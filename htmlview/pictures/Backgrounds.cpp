@@ -4,6 +4,8 @@
 #include "DocumentRoot.h"
 #include "ImageObjects.h"
 
+#include <QPainter>
+
 namespace {
 
 // Where the first picture that can be seen begins, and how many follow.
@@ -13,7 +15,7 @@ struct TRun {
 };
 
 TRun RunAlong(const TAxisPosition& position, int size, int frameStart, int frameSize, int clipStart,
-              int clipEnd) {
+              int clipEnd, int step) {
     const int room = frameSize - size;
     int offset = 0;
     if (position.Kind == pkCenter)
@@ -27,18 +29,24 @@ TRun RunAlong(const TAxisPosition& position, int size, int frameStart, int frame
     const int start = frameStart + offset;
     if (!position.Repeat)
         return {start, start < clipEnd && start + size > clipStart};
-    const int before = (clipStart - start) / size - (clipStart < start && (clipStart - start) % size != 0);
-    const int first = start + before * size;
-    return {first, std::max(0, (clipEnd - first + size - 1) / size)};
+    const int before = (clipStart - start) / step - (clipStart < start && (clipStart - start) % step != 0);
+    const int first = start + before * step;
+    return {first, std::max(0, (clipEnd - first + step - 1) / step)};
 }
 
-// A line of pixels would have to be drawn very often.
-QImage Widened(const QImage& image) {
+// Small pictures would have to be drawn very often: some of them side by side make a larger one.
+QImage Assembled(const QImage& image, const TBackgroundPosition& position) {
     constexpr int enough = 100;
-    return image.width() > 1 && image.height() > 1
-               ? image
-               : image.scaled(image.width() == 1 ? enough : image.width(),
-                              image.height() == 1 ? enough : image.height());
+    const auto times = [](bool repeats, int size) { return repeats && size < enough ? enough / size : 1; };
+    const int columns = times(position.X.Repeat, image.width());
+    const int rows = times(position.Y.Repeat, image.height());
+    if (columns * rows == 1)
+        return image;
+    QImage tile(image.width() * columns, image.height() * rows, image.format());
+    QPainter painter(&tile);
+    painter.setCompositionMode(QPainter::CompositionMode_Source);
+    painter.fillRect(tile.rect(), QBrush(image));
+    return tile;
 }
 
 } // namespace
@@ -48,10 +56,11 @@ void TileImage(TCanvas& canvas, const QImage& image, const TBackgroundPosition& 
     const TRect area = frame.Intersected(clip);
     if (image.isNull() || area.Empty())
         return;
-    const bool repeats = position.X.Repeat && position.Y.Repeat;
-    const QImage tile = repeats ? Widened(image) : image;
-    const TRun across = RunAlong(position.X, tile.width(), frame.Left, frame.Width(), area.Left, area.Right);
-    const TRun down = RunAlong(position.Y, tile.height(), frame.Top, frame.Height(), area.Top, area.Bottom);
+    const QImage tile = Assembled(image, position);
+    const TRun across =
+        RunAlong(position.X, image.width(), frame.Left, frame.Width(), area.Left, area.Right, tile.width());
+    const TRun down =
+        RunAlong(position.Y, image.height(), frame.Top, frame.Height(), area.Top, area.Bottom, tile.height());
 
     TDeviceContext& context = canvas.Context();
     const int saved = context.Save();

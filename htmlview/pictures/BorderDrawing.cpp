@@ -3,6 +3,7 @@
 #include "DocumentRoot.h"
 
 #include <QPainter>
+#include <QPainterPath>
 
 #include <cmath>
 
@@ -34,37 +35,60 @@ std::vector<TPoint> SideOf(const TRect& outer, const TRect& inner, TSide side) {
     return {corners(outer)[from], corners(outer)[to], corners(inner)[to], corners(inner)[from]};
 }
 
+// Where sides of one pixel meet in different colours, the later one has the corner.
+constexpr TSide InDrawingOrder[] = {sdLeft, sdTop, sdRight, sdBottom};
+
+bool HasStrokes(TBorderLine line) {
+    return line == blDashed || line == blDotted;
+}
+
+int WidthBetween(const TRect& outer, const TRect& inner, TSide side) {
+    switch (side) {
+    case sdTop:
+        return inner.Top - outer.Top;
+    case sdRight:
+        return outer.Right - inner.Right;
+    case sdBottom:
+        return outer.Bottom - inner.Bottom;
+    default:
+        return inner.Left - outer.Left;
+    }
+}
+
+// A side of one pixel is a whole line: a shape that thin would lose its ends.
+TRect LineOf(const TRect& outer, const TRect& inner, TSide side) {
+    switch (side) {
+    case sdTop:
+        return {outer.Left, outer.Top, outer.Right, inner.Top};
+    case sdRight:
+        return {inner.Right, outer.Top, outer.Right, outer.Bottom};
+    case sdBottom:
+        return {outer.Left, inner.Bottom, inner.Right, outer.Bottom};
+    default:
+        return {outer.Left, outer.Top, inner.Left, inner.Bottom};
+    }
+}
+
 class TBorderPainter {
 public:
     TBorderPainter(TCanvas& canvas, const TRect& outer, const TRect& inner, const TBorderLook& look)
         : Canvas_(canvas), Outer_(outer), Inner_(inner), Look_(look) {}
 
     void Paint(TSide side);
+    void PaintStrokes();
 
 private:
-    int WidthOf(TSide side) const;
+    int WidthOf(TSide side) const { return WidthBetween(Outer_, Inner_, side); }
+    bool GoesOn(TSide from, TSide to) const;
     std::array<int, 4> Widths(const std::function<int(int)>& part) const;
     void Fill(const TRect& outer, const TRect& inner, TSide side, TColor color);
-    void Stroke(TSide side);
+    void Stroke(const QPainterPath& path, TSide side);
 
     TCanvas& Canvas_;
     TRect Outer_;
     TRect Inner_;
     const TBorderLook& Look_;
 };
-
-int TBorderPainter::WidthOf(TSide side) const {
-    switch (side) {
-    case sdTop:
-        return Inner_.Top - Outer_.Top;
-    case sdRight:
-        return Outer_.Right - Inner_.Right;
-    case sdBottom:
-        return Outer_.Bottom - Inner_.Bottom;
-    default:
-        return Inner_.Left - Outer_.Left;
-    }
-}
 
 std::array<int, 4> TBorderPainter::Widths(const std::function<int(int)>& part) const {
     std::array<int, 4> widths;
@@ -75,7 +99,10 @@ std::array<int, 4> TBorderPainter::Widths(const std::function<int(int)>& part) c
 
 void TBorderPainter::Fill(const TRect& outer, const TRect& inner, TSide side, TColor color) {
     Canvas_.Brush.SetColor(color);
-    Canvas_.FillRegion(PolygonRegion(SideOf(outer, inner, side)));
+    if (WidthBetween(outer, inner, side) == 1)
+        Canvas_.FillRect(LineOf(outer, inner, side));
+    else
+        Canvas_.FillRegion(PolygonRegion(SideOf(outer, inner, side)));
 }
 
 void TBorderPainter::Paint(TSide side) {
@@ -109,24 +136,47 @@ void TBorderPainter::Paint(TSide side) {
         Fill(Within(Outer_, Widths([&](int width) { return width - third(width); })), Inner_, side, color);
         break;
     }
-    case blDashed:
+    case blDashed: // see PaintStrokes
     case blDotted:
-        Stroke(side);
         break;
     }
 }
 
-void TBorderPainter::Stroke(TSide side) {
-    const int width = WidthOf(side);
-    const bool isDotted = Look_.Lines[side] == blDotted;
-    QPen pen(ToQColor(Look_.Colors[side]), width, isDotted ? Qt::DotLine : Qt::DashLine, Qt::FlatCap,
-             Qt::MiterJoin);
-    const std::vector<TPoint> corners = SideOf(Outer_, Inner_, side);
-    const QPointF from = (QPointF(corners[0]) + QPointF(corners[3])) / 2;
-    const QPointF to = (QPointF(corners[1]) + QPointF(corners[2])) / 2;
+bool TBorderPainter::GoesOn(TSide from, TSide to) const {
+    return Look_.Lines[from] == Look_.Lines[to] && Look_.Colors[from] == Look_.Colors[to] &&
+           WidthOf(from) == WidthOf(to);
+}
+
+// Dashes go on around the corner from one side to the next that looks the same.
+void TBorderPainter::PaintStrokes() {
+    QPainterPath path;
+    int sides = 0; // in the path
+    for (const TSide side : InDrawingOrder) {
+        if (!HasStrokes(Look_.Lines[side]) || WidthOf(side) <= 0)
+            continue;
+        const std::vector<TPoint> corners = SideOf(Outer_, Inner_, side);
+        if (path.isEmpty())
+            path.moveTo((QPointF(corners[0]) + QPointF(corners[3])) / 2);
+        path.lineTo((QPointF(corners[1]) + QPointF(corners[2])) / 2);
+        ++sides;
+        const TSide next = TSide((side + 1) % 4);
+        if (side != sdBottom && GoesOn(side, next))
+            continue;
+        if (sides == 4)
+            path.closeSubpath();
+        Stroke(path, side);
+        path = {};
+        sides = 0;
+    }
+}
+
+void TBorderPainter::Stroke(const QPainterPath& path, TSide side) {
     const auto painter = Canvas_.Context().Painter(Outer_);
-    painter->setPen(pen);
-    painter->drawLine(from, to);
+    painter->setPen(QPen(ToQColor(Look_.Colors[side]), WidthOf(side),
+                         Look_.Lines[side] == blDotted ? Qt::DotLine : Qt::DashLine, Qt::FlatCap,
+                         Qt::MiterJoin));
+    painter->setBrush(Qt::NoBrush);
+    painter->drawPath(path);
 }
 
 } // namespace
@@ -142,9 +192,7 @@ TBorderLook BorderLookOf(const TBoxPixels& box) {
 
 void DrawBorder(TCanvas& canvas, const TRect& outer, const TRect& inner, TColor background,
                 const TBorderLook& look) {
-    const auto hasGaps = [](TBorderLine line) {
-        return line == blDashed || line == blDotted || line == blDouble;
-    };
+    const auto hasGaps = [](TBorderLine line) { return HasStrokes(line) || line == blDouble; };
     const TRect from = Reachable(outer);
     const TRect to = Reachable(inner);
     if (background != TransparentColor && std::any_of(look.Lines.begin(), look.Lines.end(), hasGaps)) {
@@ -152,8 +200,9 @@ void DrawBorder(TCanvas& canvas, const TRect& outer, const TRect& inner, TColor 
         canvas.FillRegion(QRegion(from) - QRegion(to));
     }
     TBorderPainter painter(canvas, from, to, look);
-    for (const TSide side : {sdTop, sdRight, sdBottom, sdLeft})
+    for (const TSide side : InDrawingOrder)
         painter.Paint(side);
+    painter.PaintStrokes();
 }
 
 void DrawBevel(const TSectionList& document, TCanvas& canvas, const TRect& rect, int width, bool raised) {
@@ -188,6 +237,8 @@ void DrawWrappedText(TCanvas& canvas, const TRect& rect, const QString& text) {
         line.clear();
     };
     for (const QString& word : text.split(QLatin1Char(' '), Qt::SkipEmptyParts)) {
+        if (top + lineHeight > rect.Bottom)
+            break;
         if (canvas.TextWidth(line + word) > rect.Width())
             drawLine();
         line += word + QLatin1Char(' ');

@@ -10,21 +10,25 @@ TDocumentImages::TDocumentImages(TSectionList& document) : Document_(document) {
 TDocumentImages::~TDocumentImages() = default;
 
 void TDocumentImages::Clear() {
-    if (BackgroundLoaded_ && Cache)
-        Cache->Release(BackgroundName_);
-    Background_ = {};
-    BackgroundName_.clear();
-    BackgroundLoaded_ = false;
+    ForgetBackground();
     Maps_.clear();
     Animated_.clear();
     Timer_.reset();
     Missing_.clear();
 }
 
-void TDocumentImages::SetBackgroundImage(const QString& url, const TBackgroundPosition& position) {
+void TDocumentImages::ForgetBackground() {
+    if (BackgroundPicture_ && Cache)
+        Cache->Release(BackgroundName_);
+    BackgroundPicture_.reset();
     Background_ = {};
-    BackgroundName_ = url;
+    BackgroundName_.clear();
     BackgroundLoaded_ = false;
+}
+
+void TDocumentImages::SetBackgroundImage(const QString& url, const TBackgroundPosition& position) {
+    ForgetBackground();
+    BackgroundName_ = url;
     BackgroundPosition_ = position;
 }
 
@@ -55,38 +59,41 @@ TDocumentImages::TFetched TDocumentImages::FetchImage(const QString& url, TTrans
     if (Cache)
         if (TPictureRef picture = Cache->Take(url, mode))
             return {std::move(picture)};
-
     TFetched fetched;
+    fetched.Picture = AskFor(url, fetched.Delayed);
+    if (fetched.Picture && Cache)
+        fetched.Picture = Cache->Add(url, fetched.Picture, mode);
+    else if (fetched.Picture && mode == tpCorner)
+        fetched.Picture = MaskedByCorner(fetched.Picture);
+    return fetched;
+}
+
+// The application first, where it answers; else the file.
+TPictureRef TDocumentImages::AskFor(const QString& url, bool& isDelayed) {
+    constexpr TColor none = TColor(0xFFFFFFFF);
     IDocumentHost& host = Document_.Host;
     TBitmap* bitmap = nullptr;
-    TColor transparent = TColor(0xFFFFFFFF);
+    TColor transparent = none;
     const bool asksForBitmaps = host.RequestBitmap(url, bitmap, transparent);
-    TMemoryStream* stream = nullptr;
     if (bitmap) {
         const Owned<TBitmap> given(bitmap);
+        if (given->Empty())
+            return nullptr;
         auto picture = std::make_shared<TDocPicture>();
         picture->Image = given->Image();
-        if (transparent != TColor(0xFFFFFFFF)) {
-            picture->Image = MakeImageMask(picture->Image, transparent);
+        if (transparent != none) {
+            picture->Image = WithTransparentColor(picture->Image, transparent);
             picture->Mode = tpOwn;
-        } else if (mode == tpCorner) {
-            picture->Image = MakeCornerMask(picture->Image);
-            picture->Mode = tpCorner;
         }
-        if (!picture->Image.isNull())
-            fetched.Picture = picture;
-    } else if (host.RequestImage(url, stream)) {
-        fetched.Delayed = stream == DelayedImageStream();
-        if (stream && !fetched.Delayed)
-            fetched.Picture = ReadImageBytes(stream->Content(), mode);
-        else if (!stream)
-            fetched.Picture = ReadImageFile(host.ExpandLinkName(url), mode);
-    } else if (!asksForBitmaps) {
-        fetched.Picture = ReadImageFile(url, mode);
+        return picture;
     }
-    if (fetched.Picture && Cache)
-        Cache->Add(url, fetched.Picture);
-    return fetched;
+    TMemoryStream* stream = nullptr;
+    if (!host.RequestImage(url, stream))
+        return asksForBitmaps ? nullptr : ReadImageFile(url);
+    if (!stream)
+        return ReadImageFile(host.ExpandLinkName(url));
+    isDelayed = stream == DelayedImageStream();
+    return isDelayed ? nullptr : ReadImageBytes(stream->Content());
 }
 
 TMemoryStream* DelayedImageStream() {
@@ -97,9 +104,10 @@ TMemoryStream* DelayedImageStream() {
 const QImage& TDocumentImages::LoadBackgroundImage() {
     if (!ShowImages || BackgroundLoaded_ || BackgroundName_.isEmpty())
         return Background_;
-    BackgroundName_ = Document_.Host.ExpandLinkName(BackgroundName_);
+    BackgroundName_ = Document_.Host.ExpandPictureName(BackgroundName_);
     BackgroundLoaded_ = true;
     const TFetched fetched = FetchImage(BackgroundName_, tpNone);
+    BackgroundPicture_ = fetched.Picture;
     if (fetched.Picture)
         Background_ = fetched.Picture->Image;
     else if (fetched.Delayed)
@@ -136,10 +144,10 @@ void TDocumentImages::EndLayout() {
     Timer_->SetEnabled(true);
 }
 
-void TDocumentImages::BeginPaint() {
+void TDocumentImages::BeginPaint(const TRect& area) {
     BeginLayout();
     for (TImageObj* image : Animated_)
-        image->SetShown(false);
+        image->ForgetPlaceIn(area);
 }
 
 void TDocumentImages::EndPaint() {
@@ -149,6 +157,9 @@ void TDocumentImages::EndPaint() {
 
 void TDocumentImages::Tick() {
     Timer_->SetInterval(40);
+    const TWinControl* panel = Document_.Host.PaintPanel();
+    const TPoint scroll = Document_.Host.Scroll();
     for (TImageObj* image : Animated_)
-        image->StepAnimation();
+        if (!panel || image->IsSeenIn(panel->ClientRect().Moved(scroll.X, scroll.Y)))
+            image->StepAnimation();
 }

@@ -49,13 +49,16 @@ public:
     void RemoveAnimated(TImageObj& image);
     void BeginLayout();
     void EndLayout();
-    void BeginPaint();
+    void BeginPaint(const TRect& area); // of the document
     void EndPaint();
 
 private:
+    TPictureRef AskFor(const QString& url, bool& isDelayed);
+    void ForgetBackground();
     void Tick();
 
     TSectionList& Document_;
+    TPictureRef BackgroundPicture_; // in use in the cache
     QImage Background_;
     QString BackgroundName_;
     bool BackgroundLoaded_ = false;

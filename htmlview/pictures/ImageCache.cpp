@@ -6,10 +6,9 @@ QString TStringBitmapList::KeyOf(const QString& url) {
     return url.trimmed().toUpper();
 }
 
-void TStringBitmapList::Add(const QString& url, TPictureRef picture) {
-    TBitmapItem item;
-    item.Picture = std::move(picture);
-    Items_[KeyOf(url)] = std::move(item);
+TPictureRef TStringBitmapList::Add(const QString& url, TPictureRef picture, TTranspMode mode) {
+    Items_.try_emplace(KeyOf(url)).first->second.Picture = std::move(picture);
+    return Take(url, mode);
 }
 
 TPictureRef TStringBitmapList::Take(const QString& url, TTranspMode mode) {
@@ -19,16 +18,10 @@ TPictureRef TStringBitmapList::Take(const QString& url, TTranspMode mode) {
     TBitmapItem& item = found->second;
     item.Age = 0;
     ++item.UsageCount;
-    const bool canMask =
-        item.Picture->Mode == tpNone && !item.Picture->NeverMasked && !item.Picture->Animation;
-    if (mode != tpCorner || !canMask)
+    if (mode != tpCorner)
         return item.Picture;
-    if (!item.Masked) {
-        auto masked = std::make_shared<TDocPicture>(*item.Picture);
-        masked->Image = MakeCornerMask(masked->Image);
-        masked->Mode = tpCorner;
-        item.Masked = std::move(masked);
-    }
+    if (!item.Masked)
+        item.Masked = MaskedByCorner(item.Picture);
     return item.Masked;
 }
 

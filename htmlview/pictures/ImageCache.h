@@ -27,8 +27,8 @@ using TPictureRef = std::shared_ptr<const TDocPicture>;
 // Pictures by address, in any letter case. Those that nobody uses stay for some loads of documents.
 class TStringBitmapList {
 public:
-    void Add(const QString& url, TPictureRef picture);      // in use once
-    TPictureRef Take(const QString& url, TTranspMode mode); // null when it isn't here
+    TPictureRef Add(const QString& url, TPictureRef picture, TTranspMode mode); // and take it
+    TPictureRef Take(const QString& url, TTranspMode mode);                     // null when it isn't here
     void Release(const QString& url);
     void AgeEntries();
     void ResizeCache(int maxAge);
@@ -39,7 +39,7 @@ private:
         TPictureRef Picture;
         TPictureRef Masked; // by its corner, when somebody asked for that
         int Age = 0;
-        int UsageCount = 1;
+        int UsageCount = 0;
     };
 
     static QString KeyOf(const QString& url);

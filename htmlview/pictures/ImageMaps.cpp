@@ -11,9 +11,12 @@ constexpr int MostNumbers = 301;
 constexpr int Farthest = 1 << 26; // from the corner of the picture
 
 std::vector<int> NumbersFrom(const QString& coords) {
-    static const QRegularExpression separators(QStringLiteral("[, ]+"));
+    static const QRegularExpression separators(QStringLiteral("[,\\s]+"));
     std::vector<int> numbers;
-    for (const QString& item : coords.trimmed().split(separators)) {
+    QStringList items = coords.trimmed().split(separators);
+    if (items.last().isEmpty()) // after a last comma
+        items.removeLast();
+    for (const QString& item : items) {
         if (numbers.size() == MostNumbers)
             break;
         numbers.push_back(std::clamp(StrToIntDef(item.left(20), 0), -Farthest, Farthest));

@@ -12,6 +12,21 @@ constexpr int MostPixels = 32767;   // in each direction
 constexpr int PlaceholderSize = 24; // for the sign of a missing picture
 constexpr int PlaceholderInset = 4;
 
+// A sheet of paper, torn when the picture is broken and blank while it is to come.
+void DrawSign(TCanvas& canvas, TPoint corner, bool isBroken) {
+    constexpr int width = 13, height = 16, fold = 4;
+    const auto at = [&](int x, int y) { return corner + TPoint{x, y}; };
+    canvas.Pen = {.Color = clGray};
+    canvas.Brush.SetColor(clWhite);
+    canvas.Polygon({at(0, 0), at(width - fold, 0), at(width, fold), at(width, height), at(0, height)});
+    canvas.Polyline({at(width - fold, 0), at(width - fold, fold), at(width, fold)});
+    if (!isBroken)
+        return;
+    canvas.Pen = {.Color = clRed, .Width = 2};
+    canvas.Polyline({at(3, 6), at(10, 13)});
+    canvas.Polyline({at(10, 6), at(3, 13)});
+}
+
 int Proportional(int size, int natural, int naturalOther) {
     return natural > 0 ? int(std::clamp<qint64>(qint64(size) * naturalOther / natural, 1, MostPixels)) : size;
 }
@@ -41,7 +56,6 @@ struct TImageObj::TData {
     TTranspMode Mode = tpNone;
     THover Hover = THover::None;
     TRect Shown; // in the document, by the last painting
-    bool IsShown = false;
     bool Fetched = false;
     bool Delayed = false;
     bool IsActive = false; // it moves only under the mouse
@@ -65,6 +79,11 @@ TImageObj::TImageObj(TSectionList& document, int position, const TAttributeList&
         isPercent = attribute.IsPercent();
         size = std::clamp(attribute.Number, 0, most);
     };
+    static const std::map<QString, TAlignCode> alignments{{QStringLiteral("TOP"), acTop},
+                                                          {QStringLiteral("MIDDLE"), acMiddle},
+                                                          {QStringLiteral("ABSMIDDLE"), acMiddle},
+                                                          {QStringLiteral("LEFT"), acLeft},
+                                                          {QStringLiteral("RIGHT"), acRight}};
     for (const TAttribute& attribute : attributes) {
         switch (attribute.Symbol) {
         case SymName:
@@ -78,9 +97,9 @@ TImageObj::TImageObj(TSectionList& document, int position, const TAttributeList&
             AltText = attribute.Value;
             break;
         case SymAlign:
-            if (const TAlignCode code = AlignmentFromName(attribute.Value);
-                code == acTop || code == acMiddle || code == acLeft || code == acRight)
-                ObjAlign = code;
+            if (const auto found = alignments.find(attribute.Value.trimmed().toUpper());
+                found != alignments.end())
+                ObjAlign = found->second;
             break;
         case SymBorder:
             Data_->NoBorder = attribute.Number == 0;
@@ -90,6 +109,7 @@ TImageObj::TImageObj(TSectionList& document, int position, const TAttributeList&
             break;
         case SymHeight:
             readSize(attribute, SpecHeight, HeightIsPercent);
+            SpecHeight = std::max(SpecHeight, HeightIsPercent ? 0 : 1);
             break;
         case SymHSpace:
             horizontalSpace = spaceFrom(attribute);
@@ -170,7 +190,7 @@ bool TImageObj::Load() {
     if (!images.ShowImages || Data_->Fetched || Data_->Url.isEmpty())
         return Data_->Picture != nullptr;
     Data_->Fetched = true;
-    Data_->Url = Data_->Document.Host.ExpandLinkName(Data_->Url);
+    Data_->Url = Data_->Document.Host.ExpandPictureName(Data_->Url);
     Data_->Delayed = images.IsMissing(Data_->Url);
     if (Data_->Delayed)
         return false;
@@ -209,7 +229,7 @@ const TMapItem* TImageObj::Map() const {
 
 void TImageObj::SizeObject(const TFontObj& run, int availWidth, int availHeight) {
     Load();
-    const TSize natural = Data_->Missing() ? TSize{PlaceholderSize, PlaceholderSize} : PictureSize();
+    const TSize natural = PictureSize();
     int width = WidthIsPercent ? PartOf(availWidth, SpecWidth) : SpecWidth;
     int height = HeightIsPercent ? PartOf(availHeight, SpecHeight) : SpecHeight;
     if (Data_->Missing()) {
@@ -217,8 +237,10 @@ void TImageObj::SizeObject(const TFontObj& run, int availWidth, int availHeight)
         int textWidth = 0;
         for (const QChar c : AltText)
             textWidth += font->Face().CharWidth(c);
-        width = SpecWidth > 0 ? width : textWidth + 2 + PlaceholderSize;
-        height = SpecHeight > 0 ? height : std::max(PlaceholderSize, font->TextHeight);
+        if (SpecWidth == 0 || SpecHeight == 0) {
+            width = textWidth + 2 + PlaceholderSize;
+            height = std::max(PlaceholderSize, font->TextHeight);
+        }
     } else if (width == 0 && height == 0) {
         width = natural.Width;
         height = natural.Height;
@@ -239,10 +261,11 @@ void TImageObj::Draw(const TPaintSpace& space, const TFontObj& run) {
         TRect::Bounds(DrawnX, DrawnY, ObjWidth, ObjHeight).Moved(space.Origin.X, space.Origin.Y);
     const TRect picture = Data_->HasBorder ? box.Inflated(-1, -1) : box;
     const TColor color = run.RunFont().Color();
-    Data_->IsShown = true;
     Data_->Shown = box.Moved(Data_->Document.Host.Scroll().X, Data_->Document.Host.Scroll().Y);
 
     if (Data_->Missing()) {
+        if (std::min(picture.Width(), picture.Height()) >= PlaceholderSize)
+            DrawSign(canvas, picture.TopLeft() + TPoint{PlaceholderInset, PlaceholderInset}, Broken());
         TextFont(color)->ApplyTo(canvas);
         DrawWrappedText(canvas,
                         {picture.Left + PlaceholderSize, picture.Top + PlaceholderInset, picture.Right - 2,
@@ -287,16 +310,22 @@ void TImageObj::SetHover(THover hover) {
     Data_->Document.Host.InvalidateDocument();
 }
 
-void TImageObj::SetShown(bool shown) {
-    Data_->IsShown = shown;
+void TImageObj::ForgetPlaceIn(const TRect& area) {
+    if (IsSeenIn(area))
+        Data_->Shown = {};
+}
+
+bool TImageObj::IsSeenIn(const TRect& area) const {
+    return !Data_->Shown.Intersected(area).Empty();
 }
 
 void TImageObj::RestartAnimation() {
+    Data_->Shown = {};
     Data_->Animation->SetAnimating(false);
     Data_->Animation->SetAnimating(true);
 }
 
 void TImageObj::StepAnimation() {
-    if (Data_->IsShown && Data_->Animation->StepAnimation())
+    if (Data_->Animation->StepAnimation())
         Data_->Document.Host.InvalidateArea(Data_->Shown);
 }

@@ -32,9 +32,10 @@ public:
     void SetHover(THover hover);
 
     // Of a GIF with several frames
-    void SetShown(bool shown);
+    void ForgetPlaceIn(const TRect& area);  // that is painted again
+    bool IsSeenIn(const TRect& area) const; // by the last painting
     void RestartAnimation();
-    void StepAnimation(); // when it was shown and its time has come
+    void StepAnimation(); // when its time has come
 
     TFormControlObj* FormControl = nullptr; // whose picture this is
 

@@ -34,6 +34,7 @@ public:
     virtual void BackgroundChanged(TColor color) { Q_UNUSED(color) }
     virtual void Progress(int percent) { Q_UNUSED(percent) }
     virtual QString ExpandLinkName(const QString& name) { return name; }
+    virtual QString ExpandPictureName(const QString& name) { return ExpandLinkName(name); }
 
     // The focus and the keys of controls in the document
     virtual void ControlEntered(TFormControlObj& control) { Q_UNUSED(control) }

@@ -85,7 +85,7 @@ void TSectionList::ListSections() {
 // Painting
 
 void TSectionList::PaintDocument(TCanvas& canvas, const TRect& clip, TPoint scroll) {
-    Images_->BeginPaint();
+    Images_->BeginPaint(clip.Moved(scroll.X, scroll.Y));
     LateDrawings_.clear();
     Paint({canvas, clip, TPoint() - scroll});
     for (const TLateDrawing& drawing : LateDrawings_)

@@ -82,6 +82,14 @@ QString TViewerHost::ExpandLinkName(const QString& name) {
     return Viewer_ ? Viewer_->ExpandLinkName(name) : QString();
 }
 
+// Whoever answers requests for pictures wants to see the name as the page has it. The name of a document that
+// is a picture itself is whole already.
+QString TViewerHost::ExpandPictureName(const QString& name) {
+    const bool isWhole = Viewer_ && (Viewer_->OnBitmapRequest || Viewer_->OnImageRequest ||
+                                     Viewer_->FileType_ == TDocumentType::Image);
+    return isWhole ? name : ExpandLinkName(name);
+}
+
 void TViewerHost::ControlEntered(TFormControlObj& control) {
     constexpr int usualHeight = 20;
     if (Viewer_)

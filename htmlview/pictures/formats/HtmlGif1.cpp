@@ -9,7 +9,7 @@ namespace {
     throw EInvalidGraphicOperation(QStringLiteral("TGif: ") + text);
 }
 
-using TColorTable = std::vector<QRgb>;
+using TColorTable = QList<QRgb>; // shared by the pictures that have no own one
 
 struct TGraphicControl {
     int Disposal = 0;
@@ -33,8 +33,10 @@ public:
     TRows(QByteArray& pixels, TSize size, bool interlaced)
         : Pixels_(pixels), Size_(size), Pass_(interlaced ? 0 : Passes) {}
 
+    bool Full() const { return Row_ >= Size_.Height; }
+
     void Add(char pixel) {
-        if (Row_ >= Size_.Height)
+        if (Full())
             return;
         Pixels_[qsizetype(Row_) * Size_.Width + Column_] = pixel;
         if (++Column_ == Size_.Width)
@@ -64,8 +66,10 @@ private:
 class TLzwDecoder {
 public:
     TLzwDecoder(const QByteArray& data, int minimumSize) : Data_(data), MinimumSize_(minimumSize) {
-        if (minimumSize < 1 || minimumSize >= MaxCodeSize)
+        if (minimumSize >= MaxCodeSize)
             Fail(QStringLiteral("Invalid LZW Code Size"));
+        for (size_t code = 0; code < MaxCodes; ++code)
+            First_[code] = char(code);
         Reset();
     }
 
@@ -81,7 +85,7 @@ private:
         Previous_ = -1;
     }
     int ReadCode();
-    char Output(int code, TRows& rows); // answers the first pixel of the string
+    void Output(int code, TRows& rows) const;
     void Add(char suffix);
 
     const QByteArray& Data_;
@@ -94,12 +98,16 @@ private:
     int Previous_ = -1; // none after a clear code
     std::array<qint16, MaxCodes> Prefix_{};
     std::array<char, MaxCodes> Suffix_{};
+    std::array<char, MaxCodes> First_; // pixel of the code's string
+    bool Exhausted_ = false;
 };
 
 int TLzwDecoder::ReadCode() {
     while (BitCount_ < CodeSize_) {
-        if (Position_ >= Data_.size())
+        if (Position_ >= Data_.size()) {
+            Exhausted_ = true;
             return End();
+        }
         Bits_ |= quint32(uchar(Data_[Position_++])) << BitCount_;
         BitCount_ += 8;
     }
@@ -109,7 +117,9 @@ int TLzwDecoder::ReadCode() {
     return code;
 }
 
-char TLzwDecoder::Output(int code, TRows& rows) {
+void TLzwDecoder::Output(int code, TRows& rows) const {
+    if (rows.Full()) // a short file could keep us busy for hours
+        return;
     std::array<char, MaxCodes> string;
     size_t length = 0;
     for (; code > End(); code = Prefix_[size_t(code)])
@@ -117,7 +127,6 @@ char TLzwDecoder::Output(int code, TRows& rows) {
     string[length++] = char(code);
     for (size_t i = length; i-- > 0;)
         rows.Add(string[i]);
-    return char(code);
 }
 
 void TLzwDecoder::Add(char suffix) {
@@ -125,6 +134,7 @@ void TLzwDecoder::Add(char suffix) {
         return;
     Prefix_[size_t(Next_)] = qint16(Previous_);
     Suffix_[size_t(Next_)] = suffix;
+    First_[size_t(Next_)] = First_[size_t(Previous_)];
     if (++Next_ == 1 << CodeSize_ && CodeSize_ < MaxCodeSize)
         ++CodeSize_;
 }
@@ -135,20 +145,18 @@ void TLzwDecoder::Decode(TRows& rows) {
             Reset();
             while (code == Clear())
                 code = ReadCode();
-            if (code == End() && Position_ < Data_.size())
+            if (code == End() && !Exhausted_)
                 Fail(QStringLiteral("Invalid LZW Data Format"));
             if (code == End())
                 return;
             Previous_ = code < Clear() ? code : 0;
             Output(Previous_, rows);
         } else if (code < Next_) {
-            Add(Output(code, rows));
+            Add(First_[size_t(code)]);
+            Output(code, rows);
             Previous_ = code;
         } else if (code == Next_ && Previous_ >= 0 && Next_ < MaxCodes) {
-            int first = Previous_;
-            while (first > End())
-                first = Prefix_[size_t(first)];
-            Add(char(first));
+            Add(First_[size_t(Previous_)]);
             Output(code, rows);
             Previous_ = code;
         } else {
@@ -175,7 +183,7 @@ TGif::TGif() : Data_(std::make_unique<TData>()) {}
 TGif::~TGif() = default;
 
 TColorTable TGif::TData::ReadColors(TByteReader& file, int packed) const {
-    TColorTable colors(size_t(2) << (packed & 7));
+    TColorTable colors(2 << (packed & 7));
     for (QRgb& color : colors) {
         const int red = file.Byte();
         const int green = file.Byte();
@@ -203,7 +211,7 @@ void TGif::TData::ReadImage(TByteReader& file, const TColorTable& global, TGraph
     TImage image{TRect::Bounds(left, top, width, height), global, control, {}};
     if (packed & 0x80)
         image.Colors = ReadColors(file, packed);
-    if (image.Colors.empty())
+    if (image.Colors.isEmpty())
         Fail(QStringLiteral("No Local or Global Color Table for Image"));
 
     qint64 pixels = qint64(width) * height;
@@ -252,16 +260,15 @@ void TGif::TData::ReadExtension(TByteReader& file, std::optional<TGraphicControl
     case 0xFF: {
         requireSize(11);
         const QByteArray application = file.Take(11).left(8);
+        const int firstSize = TByteReader(file).Byte();
         const QByteArray data = ReadBlocks(file);
-        if (application == "NETSCAPE" && data.size() >= 3)
+        if (application == "NETSCAPE" && firstSize == 3)
             LoopCount = uchar(data[1]) | uchar(data[2]) << 8;
         break;
     }
     default:
-        Fail(QStringLiteral("unknown extension: %1")
-                 .arg(label, 4, 16, QLatin1Char('0'))
-                 .toUpper()
-                 .replace(QLatin1String("UNKNOWN EXTENSION"), QLatin1String("unknown extension")));
+        Fail(QStringLiteral("unknown extension: ") +
+             QString::number(label, 16).toUpper().rightJustified(4, QLatin1Char('0')));
     }
 }
 
@@ -354,12 +361,12 @@ QImage TGif::ComposeStrip() const {
         const TRect shown = image.Bounds.Intersected({0, 0, width, height});
         for (int y = shown.Top; y < shown.Bottom; ++y) {
             auto* row = reinterpret_cast<QRgb*>(strip.scanLine(y)) + qsizetype(i) * width;
-            const char* pixels = image.Pixels.constData() +
-                                 qsizetype(y - image.Bounds.Top) * image.Bounds.Width() - image.Bounds.Left;
+            const char* pixels =
+                image.Pixels.constData() + qsizetype(y - image.Bounds.Top) * image.Bounds.Width();
             for (int x = shown.Left; x < shown.Right; ++x) {
-                const int index = uchar(pixels[x]);
+                const int index = uchar(pixels[x - image.Bounds.Left]);
                 if (index != image.Control.Transparent)
-                    row[x] = index < int(image.Colors.size()) ? image.Colors[size_t(index)] : qRgb(0, 0, 0);
+                    row[x] = index < int(image.Colors.size()) ? image.Colors[index] : qRgb(0, 0, 0);
             }
         }
         if (i + 1 == ImageCount())

@@ -19,8 +19,8 @@ public:
     int ImageCount() const;
     TSize ScreenSize() const;
     TRect ImageBounds(int index) const;
-    int ImageDelay(int index) const;    // in hundredths of a second, at least 1
-    int ImageDisposal(int index) const; // 0 to 3
+    int ImageDelay(int index) const;       // in hundredths of a second, at least 1
+    int ImageDisposal(int index) const;    // 0 to 3
     int TransparentIndex(int index) const; // -1: none
     bool AnyTransparent() const;
     int LoopCount() const; // -1: not told

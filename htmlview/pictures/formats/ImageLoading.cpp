@@ -15,7 +15,7 @@ constexpr int SmallestFile = 20;
 } // namespace
 
 TImageKind SniffImageKind(const QByteArray& bytes) {
-    if (bytes.startsWith("GIF8"))
+    if (bytes.left(4).toUpper() == "GIF8")
         return bytes.size() > 4 && bytes[4] == '9' ? ikGif89 : ikGif87;
     if (bytes.startsWith("BM"))
         return ikBmp;
@@ -24,7 +24,7 @@ TImageKind SniffImageKind(const QByteArray& bytes) {
     return bytes.startsWith("\xFF\xD8") ? ikJpeg : ikUnknown;
 }
 
-TPictureRef ReadImageBytes(const QByteArray& bytes, TTranspMode mode) {
+TPictureRef ReadImageBytes(const QByteArray& bytes) {
     if (bytes.size() < SmallestFile)
         return nullptr;
     auto picture = std::make_shared<TDocPicture>();
@@ -57,30 +57,31 @@ TPictureRef ReadImageBytes(const QByteArray& bytes, TTranspMode mode) {
     } catch (const Exception&) { // shown as broken
         return nullptr;
     }
-    if (picture->Image.isNull())
-        return nullptr;
-    if (mode == tpCorner && picture->Mode == tpNone && !picture->NeverMasked && !picture->Animation) {
-        picture->Image = MakeCornerMask(picture->Image);
-        picture->Mode = tpCorner;
-    }
-    return picture;
+    return picture->Image.isNull() ? nullptr : picture;
 }
 
-TPictureRef ReadImageFile(const QString& fileName, TTranspMode mode) {
+TPictureRef ReadImageFile(const QString& fileName) {
     if (!FileExists(fileName))
         return nullptr;
     try {
         TFileStream file(fileName, TFileMode::OpenRead);
-        return file.Size() > LargestFile ? nullptr : ReadImageBytes(file.ReadBytes(file.Size()), mode);
+        if (file.Size() > LargestFile)
+            return nullptr;
+        const QByteArray bytes = file.ReadBytes(file.Size());
+        const TImageKind kind = SniffImageKind(bytes);
+        const bool isNamedGif =
+            ExtractFileExt(fileName).compare(QLatin1String(".gif"), Qt::CaseInsensitive) == 0;
+        return isNamedGif == (kind == ikGif87 || kind == ikGif89) ? ReadImageBytes(bytes) : nullptr;
     } catch (const Exception&) {
         return nullptr;
     }
 }
 
-QImage MakeImageMask(const QImage& image, TColor color) {
-    return WithTransparentColor(image, color);
-}
-
-QImage MakeCornerMask(const QImage& image) {
-    return WithTransparentColor(image.convertToFormat(QImage::Format_RGB32), clDefault);
+TPictureRef MaskedByCorner(const TPictureRef& picture) {
+    if (picture->Mode != tpNone || picture->NeverMasked || picture->Animation)
+        return picture;
+    auto masked = std::make_shared<TDocPicture>(*picture);
+    masked->Image = WithTransparentColor(picture->Image.convertToFormat(QImage::Format_RGB32), clDefault);
+    masked->Mode = tpCorner;
+    return masked;
 }

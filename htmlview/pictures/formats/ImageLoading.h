@@ -6,10 +6,11 @@
 enum TImageKind { ikUnknown, ikBmp, ikGif87, ikGif89, ikPng, ikJpeg };
 TImageKind SniffImageKind(const QByteArray& bytes);
 
-// Both answer null when the picture cannot be read, is empty or too large. Files are regular ones only.
-TPictureRef ReadImageBytes(const QByteArray& bytes, TTranspMode mode);
-TPictureRef ReadImageFile(const QString& fileName, TTranspMode mode);
+// Both answer null when the picture cannot be read, is empty or too large. Files are regular ones only; those
+// named .gif must be GIFs, and no others may.
+TPictureRef ReadImageBytes(const QByteArray& bytes);
+TPictureRef ReadImageFile(const QString& fileName);
 
-// Transparent where the picture has this colour.
-QImage MakeImageMask(const QImage& image, TColor color);
-QImage MakeCornerMask(const QImage& image);
+// Transparent where it has the colour of its bottom left pixel. The same picture when it says itself what is
+// transparent, or can't have such places.
+TPictureRef MaskedByCorner(const TPictureRef& picture);

@@ -47,6 +47,7 @@ std::vector<TPngChunk> ReadChunks(const QByteArray& bytes) {
     if (!bytes.startsWith(Signature))
         Fail("Invalid Portable Graphics Network image, it has an invalid file header.");
     std::vector<TPngChunk> chunks;
+    std::optional<size_t> data; // where the image data are
     TByteReader file(bytes);
     file.Skip(8);
     while (!file.AtEnd() && (chunks.empty() || chunks.back().Type != "IEND")) {
@@ -62,16 +63,17 @@ std::vector<TPngChunk> ReadChunks(const QByteArray& bytes) {
         chunk.Data = file.Take(length);
         if (file.BigLong() != Crc(chunk.Type, chunk.Data))
             Fail(Corrupted);
-        const auto data = std::find_if(chunks.begin(), chunks.end(),
-                                       [](const TPngChunk& item) { return item.Type == "IDAT"; });
-        if (chunk.Type == "IDAT" && data != chunks.end())
-            data->Data += chunk.Data;
-        else
-            chunks.push_back(std::move(chunk));
+        if (chunk.Type == "IDAT" && data) {
+            chunks[*data].Data += chunk.Data;
+            continue;
+        }
+        if (chunk.Type == "IDAT")
+            data = chunks.size();
+        chunks.push_back(std::move(chunk));
     }
     if (chunks.empty() || chunks.front().Type != "IHDR")
         Fail("This PNG image is invalid, the IHDR chunk is either not present or it isn't the first chunk.");
-    if (!Find(chunks, "IDAT"))
+    if (!data)
         Fail("The current image being loaded has no data and could not be loaded.");
     return chunks;
 }
@@ -88,16 +90,15 @@ struct TGamma {
         const quint32 gamma = chunk && chunk->Data.size() >= 4 ? TByteReader(chunk->Data).BigLong() : 0;
         if (gamma == 0)
             return;
-        std::array<bool, 256> known{};
-        for (int i = 0; i < 256; ++i) {
-            const double value = 255 * std::pow(i / 255.0, 1 / (gamma / 100000.0 * 2.2));
-            Table[size_t(i)] = uchar(std::lround(value));
-            Inverse[Table[size_t(i)]] = uchar(i);
-            known[Table[size_t(i)]] = true;
+        for (int i = 0; i < 256; ++i)
+            Table[size_t(i)] = uchar(std::lround(255 * std::pow(i / 255.0, 1 / (gamma / 100000.0 * 2.2))));
+        int from = 0;
+        for (int wanted = 0; wanted < 256; ++wanted) { // the last of the values that come nearest
+            while (from < 255 &&
+                   std::abs(Table[size_t(from) + 1] - wanted) <= std::abs(Table[size_t(from)] - wanted))
+                ++from;
+            Inverse[size_t(wanted)] = uchar(from);
         }
-        for (size_t i = 1; i < 256; ++i) // what no value leads to: the one before it
-            if (!known[i])
-                Inverse[i] = Inverse[i - 1];
     }
 
     QRgb Color(int red, int green, int blue) const {
@@ -228,7 +229,8 @@ void TPngDecoder::FindTransparency() {
         return;
     if (Colors_ == pcPalette) {
         const qsizetype index = chunk->Data.indexOf('\0');
-        if (index >= 0 && index < 1 << Depth_)
+        const qsizetype colors = std::min<qsizetype>(1 << Depth_, Find(Chunks_, "PLTE")->Data.size() / 3);
+        if (index >= 0 && index < colors && chunk < Find(Chunks_, "IDAT"))
             Result_.TransparentIndex = int(Depth_ == 2 ? 5 * index : index);
     } else if (Colors_ == pcRgb && chunk->Data.size() >= 6) {
         const int at = Depth_ == 16 ? 0 : 1; // of two bytes each
@@ -302,8 +304,8 @@ void PackRow(uchar* line, const quint32* pixels, int width, int bits) {
 QByteArray FilteredRow(const QByteArray& row, const QByteArray& above, int step, int filters) {
     QByteArray best = '\0' + row;
     int bestScore = 0;
-    for (int filter = 1; filter <= 4 && row.size() > 4; ++filter) {
-        if (!(filters >> filter & 1))
+    for (int filter = 0; filter <= 4 && row.size() > 4; ++filter) {
+        if (!((filters | 1) >> filter & 1))
             continue;
         QByteArray filtered(1, char(filter));
         for (qsizetype i = 0; i < row.size(); ++i)
@@ -330,8 +332,8 @@ QImage ReadPng(const QByteArray& bytes, bool& isTransparent) {
     if (image.isNull())
         Fail(Corrupted);
     std::vector<QRgb> palette = png.Palette;
-    if (isTransparent)
-        palette[size_t(png.TransparentIndex)] = 0;
+    if (isTransparent) // all that have its colour
+        std::replace(palette.begin(), palette.end(), QRgb(palette[size_t(png.TransparentIndex)]), QRgb(0));
     for (int y = 0; y < png.Height; ++y) {
         auto* line = reinterpret_cast<QRgb*>(image.scanLine(y));
         const quint32* pixels = png.Pixels.data() + size_t(y) * size_t(png.Width);
@@ -395,9 +397,16 @@ QByteArray TPNGImage::SaveToBytes() const {
     header += char(bits == 24 ? 8 : bits);
     header += char(bits == 24 ? pcRgb : pcPalette);
     write("IHDR", header + QByteArray(3, '\0'));
-    for (const TPngChunk& chunk : Chunks_) // what others must know to read the colours
-        if (chunk.Type == "gAMA")
-            write(chunk.Type, chunk.Data);
+
+    // What else the file held stands where it stood, unless its type says that it need not stay.
+    auto next = Chunks_.begin();
+    const auto writeOthers = [&](const char* until) {
+        static const QList<QByteArray> own{"IHDR", "PLTE", "tRNS", "IDAT", "IEND"};
+        for (; next != Chunks_.end() && next->Type != until; ++next)
+            if (!own.contains(next->Type) && !(next->Type[3] & 0x20))
+                write(next->Type, next->Data);
+    };
+    writeOthers(Find(Chunks_, "PLTE") ? "PLTE" : "IDAT");
     if (bits != 24) {
         QByteArray palette;
         for (const QRgb color : Palette())
@@ -414,6 +423,7 @@ QByteArray TPNGImage::SaveToBytes() const {
         write("tRNS", samples);
     }
 
+    writeOthers("IDAT");
     const QImage image = Image().convertToFormat(QImage::Format_RGB32);
     const Owned<TBitmap> copy = NewOwned<TBitmap>(); // whose rows can be read
     copy->Assign(this);
@@ -435,6 +445,7 @@ QByteArray TPNGImage::SaveToBytes() const {
     }
     data.Finish();
     write("IDAT", compressed.Content());
+    writeOthers("IEND");
     write("IEND", {});
     return file;
 }

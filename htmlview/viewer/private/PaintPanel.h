@@ -40,6 +40,7 @@ public:
     void BackgroundChanged(TColor color) override;
     void Progress(int percent) override;
     QString ExpandLinkName(const QString& name) override;
+    QString ExpandPictureName(const QString& name) override;
     void ControlEntered(TFormControlObj& control) override;
     void LinkEntered(const TFontObj& run) override;
     void FollowLinkLater(const TUrlTarget& link) override;

@@ -29,7 +29,7 @@ QString GifError(const char* hex) {
 } // namespace
 
 TEST(Decoders, PngOfTwoBitsKeepsItsColours) {
-    const TPictureRef picture = ReadImageBytes(Hex(SmallPng), tpNone);
+    const TPictureRef picture = ReadImageBytes(Hex(SmallPng));
     ASSERT_TRUE(picture);
     const QRgb expected[] = {qRgb(255, 0, 0), qRgb(0, 255, 0), qRgb(0, 0, 255), qRgb(255, 0, 0)};
     for (int x = 0; x < 4; ++x)
@@ -45,7 +45,7 @@ TEST(Decoders, HostilePicturesAreBroken) {
         "90000000049454e44ae426082",
     };
     for (const char* file : files)
-        EXPECT_FALSE(ReadImageBytes(Hex(file), tpNone)) << file;
+        EXPECT_FALSE(ReadImageBytes(Hex(file))) << file;
 }
 
 TEST(Decoders, GifTellsWhatIsWrong) {
