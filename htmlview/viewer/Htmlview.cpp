@@ -21,6 +21,18 @@ std::pair<QString, QString> SplitReference(const QString& reference) {
     return at < 0 ? std::pair(reference, QString()) : std::pair(reference.left(at), reference.mid(at + 1));
 }
 
+// The pointer while something takes its time.
+class TWaitCursor {
+public:
+    TWaitCursor() : Before_(Screen().Cursor()) { Screen().SetCursor(crHourGlass); }
+    ~TWaitCursor() { Screen().SetCursor(Before_); }
+    TWaitCursor(const TWaitCursor&) = delete;
+    TWaitCursor& operator=(const TWaitCursor&) = delete;
+
+private:
+    TCursor Before_;
+};
+
 } // namespace
 
 THTMLViewer::THTMLViewer() : Viewed_(std::make_shared<TViewedDocument>(*this)) {}
@@ -54,6 +66,7 @@ void THTMLViewer::Create(TComponent* owner) {
     };
     HoverTimer_ = addTimer(200, &THTMLViewer::HoverTimerTick);
     ScrollTimer_ = addTimer(100, &THTMLViewer::AutoScroll);
+    ImageCache_.ResizeCache(ImageCacheCount_);
     Document().Images().Cache = &ImageCache_;
     SetBounds(0, 0, 150, 150);
 }
@@ -63,6 +76,7 @@ void THTMLViewer::Destroy() {
     Document().DetachControls();
     if (!Processing_)
         Document().ClearDocument();
+    Document().Images().Cache = nullptr; // whoever is still at work on the document does without
     TCustomControl::Destroy();
 }
 
@@ -87,19 +101,9 @@ void THTMLViewer::LoadFromString(const QString& source, const QString& reference
         return;
     const auto [name, destination] = SplitReference(reference);
     const TLoading loading(*this, 75);
-    if (!loading.Goes())
-        return;
-    const QString oldFile = std::exchange(CurrentFile_, name.isEmpty() ? QString() : ExpandFileName(name));
-    FileType_ = type;
-    ResetForLoad();
-    DocumentSource_ = source;
-    OnParseBegin(this, DocumentSource_);
     if (loading.Goes())
-        ReadSource(type, {});
-    if (loading.Goes())
-        FinishLoad();
-    if (loading.Goes())
-        ShowDestination(destination, oldFile);
+        ShowSource(loading, name.isEmpty() ? QString() : ExpandFileName(name), destination,
+                   type == TDocumentType::Html ? type : TDocumentType::Text, source, std::nullopt);
 }
 
 void THTMLViewer::LoadFromFile(const QString& fileName) {
@@ -125,68 +129,68 @@ void THTMLViewer::LoadDocumentFile(const QString& reference, TDocumentType type)
     const auto [name, destination] = SplitReference(reference);
     const DestroyGuard guard(this);
     {
+        const TWaitCursor wait;
         const TLoading loading(*this, 75);
         if (!loading.Goes())
             return;
         if (!FileExists(name))
             throw EInOutError(QStringLiteral("Can't locate file: ") + name);
-        QString source;
-        bool isUnicode = false;
         QByteArray bytes;
         if (type != TDocumentType::Image) {
             TFileStream file(name, TFileMode::OpenRead);
             bytes = file.ReadBytes(std::min(file.Size(), LargestFile));
         }
-        const QString oldFile = std::exchange(CurrentFile_, ExpandFileName(name));
-        FileType_ = type;
-        ResetForLoad();
-        DocumentSource_ = QString::fromUtf8(bytes);
-        source = DocumentSource_;
-        OnParseBegin(this, source);
-        if (!loading.Goes())
-            return;
-        isUnicode = source != DocumentSource_; // a handler has changed the text
-        DocumentSource_ = source;
-        TDocumentInfo info;
-        if (type == TDocumentType::Html)
-            info = ReadHtmlDocument({isUnicode ? source.toUtf8() : bytes, isUnicode}, Document());
-        else if (type == TDocumentType::Text)
-            ReadTextDocument({isUnicode ? source.toUtf8() : bytes, isUnicode}, Document());
-        else
-            ReadImageDocument(CurrentFile_, Document());
-        if (!loading.Goes())
-            return;
-        DocumentTitle_ = info.Title;
-        Base_ = info.Base;
-        FinishLoad();
-        if (loading.Goes())
-            ShowDestination(destination, oldFile);
+        ShowSource(loading, ExpandFileName(name), destination, type, QString::fromUtf8(bytes), bytes);
     }
     if (!guard.Fired())
         TellOfRefresh();
 }
 
-void THTMLViewer::ReadSource(TDocumentType type, const QString&) {
-    const TDocumentSource source{DocumentSource_.toUtf8(), true};
-    const DestroyGuard guard(this);
+// The bytes are those of a file, in whatever characters it has. They count unless a handler changes the text.
+void THTMLViewer::ShowSource(const TLoading& loading, const QString& file, const QString& destination,
+                             TDocumentType type, const QString& source,
+                             const std::optional<QByteArray>& bytes) {
+    const QString oldFile = std::exchange(CurrentFile_, file);
+    FileType_ = type;
+    if (!ResetForLoad())
+        return;
+    DocumentSource_ = source;
+    QString text = source;
+    OnParseBegin(this, text);
+    if (!loading.Goes())
+        return;
+    const bool isText = !bytes || text != source;
+    DocumentSource_ = text;
+
+    const TDocumentSource read{isText ? text.toUtf8() : *bytes, isText};
     TDocumentInfo info;
     if (type == TDocumentType::Html)
-        info = ReadHtmlDocument(source, Document());
+        info = ReadHtmlDocument(read, Document());
+    else if (type == TDocumentType::Text)
+        ReadTextDocument(read, Document());
     else
-        ReadTextDocument(source, Document());
-    if (guard.Fired())
+        ReadImageDocument(file, Document());
+    if (!loading.Goes())
         return;
     DocumentTitle_ = info.Title;
     Base_ = info.Base;
+    FinishLoad();
+    if (loading.Goes())
+        ShowDestination(destination, oldFile);
 }
 
-void THTMLViewer::ResetForLoad() {
+// False: a handler has freed the viewer.
+bool THTMLViewer::ResetForLoad() {
+    const DestroyGuard guard(this);
+    const std::shared_ptr<TViewedDocument> viewed = Viewed_;
     Formatting_ = true;
     RefreshDelay_ = 0;
     const bool focusIsInside = Panel_->ContainsControl(Screen().ActiveControl());
-    Document().ClearDocument();
-    if (focusIsInside && CanFocus())
+    viewed->Document.ClearDocument();
+    if (!guard.Fired() && focusIsInside && CanFocus())
         SetFocus();
+    if (guard.Fired())
+        return false;
     ImageCache_.AgeEntries();
 
     TDocumentDefaults defaults;
@@ -207,8 +211,8 @@ void THTMLViewer::ResetForLoad() {
     Document().ShowDummyCaret = Options_.testFlag(htShowDummyCaret);
     CaretPosition_ = 0;
     MouseDownPosition_ = -1;
-    const DestroyGuard guard(this);
     OnSoundRequest(this, {}, 0, true);
+    return !guard.Fired();
 }
 
 void THTMLViewer::FinishLoad() {
@@ -217,7 +221,8 @@ void THTMLViewer::FinishLoad() {
     if (guard.Fired())
         return;
     Document().Images().LoadBackgroundImage();
-    LayoutDocument();
+    if (!guard.Fired())
+        LayoutDocument();
     if (!guard.Fired())
         FlagVisitedLinks();
 }
@@ -257,7 +262,8 @@ void THTMLViewer::Clear() {
     if (Processing_)
         return;
     HoverTimer_->SetEnabled(false);
-    ResetForLoad();
+    if (!ResetForLoad())
+        return;
     Formatting_ = false;
     ImageCache_.Clear();
     Base_.clear();
@@ -277,11 +283,8 @@ void THTMLViewer::SetViewImages(bool viewImages) {
     if (Processing_ || viewImages == ViewImages())
         return;
     Document().Images().ShowImages = viewImages;
-    if (Document().Empty())
-        return;
-    Document().Images().LoadBackgroundImage();
+    const TWaitCursor wait;
     Reformat();
-    Panel_->Invalidate();
 }
 
 void THTMLViewer::SetDefBackground(TColor color) {

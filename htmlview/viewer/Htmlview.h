@@ -208,8 +208,9 @@ private:
     // Loading
     void LoadDocumentFile(const QString& name, TDocumentType type);
     void LoadNamed(const QString& name, TDocumentType type);
-    void ResetForLoad();
-    void ReadSource(TDocumentType type, const QString& imageFile);
+    void ShowSource(const TLoading& loading, const QString& file, const QString& destination,
+                    TDocumentType type, const QString& source, const std::optional<QByteArray>& bytes);
+    bool ResetForLoad();
     void FinishLoad();
     void ShowDestination(const QString& destination, const QString& oldFile);
     void TellOfRefresh();
@@ -238,7 +239,7 @@ private:
     void HoverTimerTick();
     void AutoScroll();
     void EndMiddleButtonMode();
-    void ClickLink(const TLinkHit& hit);
+    void ClickLink(TPoint point); // of the document
     void ShowPlace(int top, int bottom);
 
     // Links

@@ -208,15 +208,13 @@ void THTMLViewer::PanelMouseUp(TMouseButton button, TShiftState shift, int x, in
     Selecting_ = false;
     Document().PressActiveImage(false);
     if (std::exchange(LeftButtonDown_, false) && Document().SelStart >= Document().SelEnd)
-        ClickLink(Document().HitLink(point));
+        ClickLink(point);
 }
 
-void THTMLViewer::ClickLink(const TLinkHit& hit) {
-    if (hit.Control) {
-        const TObjectHit place{hit.Image, ScrollPosition() + Panel_->ScreenToClient(GetCursorPos())};
-        ClickImageControl(*hit.Control, place.Place - TPoint{hit.Image->DrawnX, hit.Image->DrawnY});
-        return;
-    }
+void THTMLViewer::ClickLink(TPoint point) {
+    const TLinkHit hit = Document().HitLink(point);
+    if (hit.Control)
+        return ClickImageControl(*hit.Control, Document().HitObject(point).Place);
     if (!hit.Link.IsLink())
         return;
     LinkURL_ = hit.Link.Url;

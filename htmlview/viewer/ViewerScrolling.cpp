@@ -86,6 +86,9 @@ void THTMLViewer::Reformat() {
     const TLoading loading(*this, 0);
     if (!loading.Goes())
         return;
+    Document().Images().LoadBackgroundImage(); // pictures may have been off till now
+    if (!loading.Goes())
+        return;
     LayoutDocument();
     if (!loading.Goes())
         return;

@@ -29,9 +29,16 @@ QStringList ThtmlForm::CollectValues() const {
     return values;
 }
 
-void ThtmlForm::ResetControls() {
+// A button that changes tells of a click, whose handler may load another document.
+void ThtmlForm::ResetControls(const DestroyGuard& guard) {
+    std::vector<TFormControlObj*> controls;
     for (const auto& control : Controls_)
+        controls.push_back(control.get());
+    for (TFormControlObj* control : controls) {
         control->ResetValue();
+        if (guard.Fired())
+            return;
+    }
 }
 
 TDocumentForms::~TDocumentForms() = default;

@@ -11,8 +11,8 @@ public:
     void AddControl(std::unique_ptr<TFormControlObj> control);
     const std::vector<std::unique_ptr<TFormControlObj>>& Controls() const { return Controls_; }
 
-    void Submit(const QString& extra); // of the button that was clicked: "name=value", or empty
-    void ResetControls();
+    void Submit(const QString& extra);             // of the button that was clicked: "name=value", or empty
+    void ResetControls(const DestroyGuard& guard); // of the button that asks for it
     QStringList CollectValues() const;
 
 private:

@@ -214,7 +214,7 @@ void TButtonFormControlObj::ButtonClick() {
         return;
     switch (Kind_) {
     case TButtonKind::Reset:
-        return Form_.ResetControls();
+        return Form_.ResetControls(guard);
     case TButtonKind::Submit:
         return Form_.Submit(Name_.isEmpty() ? QString() : NameAnd(Value_));
     case TButtonKind::Browse: {
@@ -296,26 +296,29 @@ std::optional<TRect> TRadioButtonFormControlObj::FocusRect() const {
 }
 
 // Those of the form with the same name, this one, too
-template <class F>
-void TRadioButtonFormControlObj::ForGroup(F&& visit) {
+std::vector<TRadioButtonFormControlObj*> TRadioButtonFormControlObj::Group() const {
+    std::vector<TRadioButtonFormControlObj*> group;
     for (const auto& control : Form_.Controls())
         if (auto* radio = dynamic_cast<TRadioButtonFormControlObj*>(control.get());
             radio && radio->HasName(Name_))
-            visit(*radio);
+            group.push_back(radio);
+    return group;
 }
 
 void TRadioButtonFormControlObj::ButtonClick() {
     const DestroyGuard guard(GetControl());
-    if (!Name_.isEmpty())
-        ForGroup([&](TRadioButtonFormControlObj& radio) {
-            if (guard.Fired() || &radio == this)
-                return;
-            radio.SetChecked(false);
-            radio.GetControl()->SetTabStop(false);
-            radio.CheckChanged();
-        });
-    if (!guard.Fired())
-        ControlClick();
+    GetControl()->SetTabStop(true);
+    for (TRadioButtonFormControlObj* radio : Name_.isEmpty() ? decltype(Group())() : Group()) {
+        if (radio == this)
+            continue;
+        radio->GetControl()->SetTabStop(false);
+        radio->SetChecked(false);
+        if (!guard.Fired())
+            radio->CheckChanged();
+        if (guard.Fired())
+            return;
+    }
+    ControlClick();
 }
 
 void TRadioButtonFormControlObj::ArrowKey(int& key, TShiftState shift) {
@@ -325,8 +328,7 @@ void TRadioButtonFormControlObj::ArrowKey(int& key, TShiftState shift) {
             Document_.Host.DocumentKeyDown(key, shift);
         return;
     }
-    std::vector<TRadioButtonFormControlObj*> group;
-    ForGroup([&](TRadioButtonFormControlObj& radio) { group.push_back(&radio); });
+    const std::vector<TRadioButtonFormControlObj*> group = Group();
     const auto next = std::find(group.begin(), group.end(), this) - group.begin() + step;
     key = 0;
     if (next >= 0 && next < qsizetype(group.size()) && group[size_t(next)]->GetControl()->CanFocus())

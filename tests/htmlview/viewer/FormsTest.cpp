@@ -97,3 +97,50 @@ TEST_F(Forms, ControlsMoveWithTheText) {
     View.ScrollTo(0);
     EXPECT_EQ(5, edit->Top());
 }
+
+// Each control tells of its click, and the handler throws the control away.
+TEST_F(Forms, HandlersMayLoadAnotherDocumentOrFreeTheViewer) {
+    const char* controls[] = {"<INPUT TYPE=submit VALUE=x>",
+                              "<INPUT TYPE=button VALUE=x>",
+                              "<INPUT TYPE=radio NAME=r><INPUT TYPE=radio NAME=r CHECKED>",
+                              "<INPUT TYPE=checkbox>",
+                              "<INPUT TYPE=radio NAME=r CHECKED><INPUT TYPE=reset VALUE=x>",
+                              "<INPUT TYPE=image SRC=x WIDTH=30 HEIGHT=30>"};
+    for (const char* control : controls)
+        for (const bool frees : {false, true}) {
+            Form = NewOwned<TViewerForm>(nullptr);
+            THTMLViewer* viewer = Form->Viewer;
+            int calls = 0;
+            viewer->OnObjectClick = [&](QObject*, TFormControlObj*, const QString&) {
+                ++calls;
+                if (frees)
+                    Free(std::exchange(Form->Viewer, nullptr));
+                else
+                    viewer->LoadFromString("another", {});
+            };
+            viewer->LoadFromString(control, {});
+            desktop.Process();
+            const bool isLast = QByteArray(control).contains("reset");
+            desktop.Click(viewer->Handle(), {isLast ? 10 + 30 : 15, 15});
+            EXPECT_EQ(1, calls) << control;
+        }
+}
+
+TEST_F(Forms, APictureSubmitsWhereItWasClicked) {
+    View.LoadFromString("<TABLE><TR><TD>text<TD><INPUT TYPE=image NAME=i SRC=x WIDTH=30 HEIGHT=30></TABLE>"
+                        "<INPUT TYPE=submit VALUE=Go>",
+                        {});
+    desktop.Process();
+    desktop.MoveTo(View.Handle(), {0, 90});
+    int x = 0; // of the picture: the pointer is a hand over it
+    for (; x < 200 && desktop.Pointer != crHandPoint; ++x)
+        desktop.MoveTo(View.Handle(), {x, 20});
+    int y = 20;
+    for (desktop.MoveTo(View.Handle(), {x + 12, y}); desktop.Pointer == crHandPoint; --y)
+        desktop.MoveTo(View.Handle(), {x + 12, y - 1});
+    desktop.Click(View.Handle(), {x - 1 + 12, y + 1 + 7});
+    EXPECT_EQ(QStringList({"", "", "", "Get", "i.x=12", "i.y=7"}), Sent);
+    Sent.clear();
+    desktop.Click(ControlWith("Go")->Handle(), {5, 5});
+    EXPECT_EQ(QStringList({"", "", "", "Get"}), Sent);
+}

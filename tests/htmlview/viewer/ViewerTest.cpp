@@ -160,3 +160,86 @@ TEST_F(Viewer, ADocumentThatJustFitsHasNoBars) {
     EXPECT_EQ(barsOf(table.arg(line.repeated(5))), 1);
     EXPECT_EQ(barsOf(table.arg(line.repeated(4)) + "<PRE>" + QString(60, 'w') + "</PRE>"), 2);
 }
+
+// Whatever a page tells of, its handler may free the viewer, or want to load something else.
+TEST_F(Viewer, HandlersMayDoAnythingWhileItLoads) {
+    const QString page = "<BODY BACKGROUND=b><BGSOUND SRC=s><META NAME=a CONTENT=b><IMG SRC=p><INPUT VALUE=i>"
+                         "<DIV STYLE='background:url(d)'>text</DIV><PANEL NAME=p>";
+    using TDo = std::function<void()>;
+    const std::function<void(THTMLViewer&, const TDo&)> events[] = {
+        [](THTMLViewer& v, const TDo& act) { v.OnProcessing = [=](QObject*, bool) { act(); }; },
+        [](THTMLViewer& v, const TDo& act) { v.OnProgress = [=](QObject*, TProgressStage, int) { act(); }; },
+        [](THTMLViewer& v, const TDo& act) {
+            v.OnSoundRequest = [=](QObject*, const QString&, int, bool) { act(); };
+        },
+        [](THTMLViewer& v, const TDo& act) { v.OnParseBegin = [=](QObject*, QString&) { act(); }; },
+        [](THTMLViewer& v, const TDo& act) {
+            v.OnMeta = [=](QObject*, const QString&, const QString&, const QString&) { act(); };
+        },
+        [](THTMLViewer& v, const TDo& act) {
+            v.OnImageRequest = [=](QObject*, const QString&, TMemoryStream*&) { act(); };
+        },
+        [](THTMLViewer& v, const TDo& act) {
+            v.OnBitmapRequest = [=](QObject*, const QString&, TBitmap*&, TColor&) { act(); };
+        },
+        [](THTMLViewer& v, const TDo& act) {
+            v.OnPanelCreate = [=](QObject*, const QString&, const QString&, const QString&, ThvPanel*) {
+                act();
+            };
+        },
+        [](THTMLViewer& v, const TDo& act) { v.OnPanelDestroy = [=](QObject*, ThvPanel*) { act(); }; },
+    };
+    for (size_t event = 0; event < std::size(events); ++event) {
+        Form = NewOwned<TViewerForm>(nullptr);
+        THTMLViewer* viewer = Form->Viewer;
+        int calls = 0;
+        events[event](*viewer, [&] {
+            if (++calls < 5) // when all is done it does load
+                Form->Viewer->LoadFromString("another", {});
+        });
+        viewer->LoadFromString(page, {});
+        viewer->LoadFromString(page, {});
+        EXPECT_GT(calls, 0) << event;
+        EXPECT_FALSE(viewer->Processing()) << event;
+
+        events[event](*viewer, [&] {
+            if (Form->Viewer)
+                Free(std::exchange(Form->Viewer, nullptr));
+        });
+        viewer->LoadFromString(page, {});
+        EXPECT_FALSE(Form->Viewer) << event;
+    }
+}
+
+TEST_F(Viewer, RemembersWhatWasShown) {
+    TDocumentHistory history;
+    history.SetMaxCount(2);
+    const auto shown = [](const char* file, int position) {
+        return TDocumentHistory::PositionObj{file, {}, 0, position, {}};
+    };
+    EXPECT_TRUE(history.Push(shown("", 0), shown("a", 0)));
+    EXPECT_TRUE(history.Push(shown("a", 7), shown("b", 0)));
+    EXPECT_TRUE(history.Push(shown("b", 0), shown("c", 0)));
+    EXPECT_FALSE(history.Push(shown("c", 0), shown("c", 0)));
+    ASSERT_EQ(2u, history.Entries().size());
+    EXPECT_EQ("c", history.Entries()[0].FileName);
+    EXPECT_EQ("b", history.Entries()[1].FileName);
+
+    TVisitedLinks visited;
+    for (const char* target : {"c", "b", "a", "B"})
+        visited.Add(target);
+    EXPECT_EQ(QStringList({"B", "a", "c"}), visited.Targets());
+    visited.SetMaxCount(1);
+    EXPECT_EQ(QStringList({"B"}), visited.Targets());
+}
+
+TEST_F(Viewer, SelectsWordsByDoubleClick) {
+    View.LoadFromString("one two3, four", {});
+    desktop.DoubleClick(View.Handle(), {10 + 55, 15});
+    desktop.Process();
+    const QImage selected = desktop.Picture(Form->Handle()).copy();
+    EXPECT_NE(selected.pixel(11 + 41, 7), selected.pixel(11 + 81, 7)) << "the word and what follows";
+    View.SetNoSelect(true);
+    desktop.Process();
+    EXPECT_FALSE(selected == desktop.Picture(Form->Handle()));
+}

@@ -7,7 +7,8 @@
 #include "ListBoxes.h"
 #include "Memos.h"
 
-// Both keep the arrow keys for the document. The form, not the panel, knows which radio buttons belong together.
+// Both keep the arrow keys for the document. The form, not the panel, knows which radio buttons belong
+// together.
 class TFormCheckBox final : public TCheckBox {
     Q_OBJECT
 
@@ -103,8 +104,7 @@ public:
     std::optional<TRect> FocusRect() const override;
 
 private:
-    template <class F>
-    void ForGroup(F&& visit);
+    std::vector<TRadioButtonFormControlObj*> Group() const;
     void ButtonClick();
     void ArrowKey(int& key, TShiftState shift);
 };
