@@ -1,9 +1,9 @@
 #include "cxDropDownWindow.h"
 
+#include "Application.h"
 #include "Input.h"
 #include "cxControlRoutines.h"
 #include "cxCore.h"
-#include "cxMessageLoop.h"
 #include "cxPopups.h"
 
 #include <QScopeGuard>
@@ -184,11 +184,11 @@ void TcxCustomPopupWindow::ShowWithoutFocus() {
 
 void TcxCustomPopupWindow::RunUntilClosed() {
     const DestroyGuard guard(this);
-    const auto isOpen = [&] {
-        if (guard.Fired() || !IsPoppedUp())
-            return false;
-        if (ModalResult == mrNone)
-            return true;
+    while (!guard.Fired() && IsPoppedUp() && !Application().Terminated()) {
+        if (ModalResult == mrNone) {
+            Application().HandleMessage();
+            continue;
+        }
         try {
             ClosePopupWindow(/*checkCloseQuery*/ true);
         } catch (...) {
@@ -196,15 +196,7 @@ void TcxCustomPopupWindow::RunUntilClosed() {
                 ModalResult = mrNone;
             HandleCurrentException();
         }
-        return !guard.Fired() && IsPoppedUp();
-    };
-    const auto look = [](const TQueuedMessage& queued) {
-        const int key = queued.Message.Key;
-        const bool forMenus =
-            queued.Message.Msg == WM_SYSKEYDOWN && (key == VK_RETURN || key == VK_MENU || key == VK_SPACE);
-        return forMenus ? TcxLoopStep::Drop : TcxLoopStep::Dispatch;
-    };
-    RunMessageLoop(isOpen, look);
+    }
 }
 
 // Closing

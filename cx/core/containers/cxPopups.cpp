@@ -103,12 +103,20 @@ void TcxPopups::OwnerHidden(HWND window) {
     CloseFrom(size_t(first - Shown_.begin()));
 }
 
+// Owners that count as focused while their popup is open look anew.
+static void CloseBehind(TcxCustomPopupWindow& popup) {
+    const QPointer<TcxControl> owner = qobject_cast<TcxControl*>(popup.OwnerControl());
+    popup.ClosePopupWindow();
+    if (owner && !owner->IsBeingDestroyed())
+        owner->FocusSwitched();
+}
+
 void TcxPopups::ProgramLeft() {
     ForEach([](TcxCustomPopupWindow& popup) {
         if (TForm* form = popup.OwnerForm(); form && form->HandleAllocated())
             PostMessage(form->Handle(), WM_NCACTIVATE);
         if (!popup.TakesFocus() || Screen().ActiveForm() != &popup)
-            popup.ClosePopupWindow();
+            CloseBehind(popup);
     });
 }
 
@@ -117,8 +125,9 @@ void TcxPopups::FormLeft(HWND window, HWND next) {
     const QPointer<TForm> form = qobject_cast<TForm*>(FindControl(window));
     const auto* nextForm = qobject_cast<TForm*>(FindControl(next));
     if (nextForm && !qobject_cast<const TcxPopupWindow*>(nextForm) && IsWindowEnabled(window))
-        CloseWhere([&](TcxCustomPopupWindow& popup) {
-            return !popup.TakesFocus() && form && popup.OwnerForm() == form;
+        ForEach([&](TcxCustomPopupWindow& popup) {
+            if (!popup.TakesFocus() && form && popup.OwnerForm() == form)
+                CloseBehind(popup);
         });
     const bool hasPopup = std::any_of(Shown_.begin(), Shown_.end(), [=](const TcxCustomPopupWindow* popup) {
         return form && popup->OwnerForm() == form;
@@ -184,5 +193,7 @@ bool TcxPopups::RefusesKey(int key) const {
     if (Shown_.empty())
         return false;
     const TcxCustomPopupWindow& newest = *Shown_.back();
-    return !(newest.TakesFocus() && newest.RunsModalLoop) && !newest.AcceptsKey(key);
+    if (newest.TakesFocus() && newest.RunsModalLoop)
+        return key == VK_RETURN || key == VK_MENU || key == VK_SPACE; // they are for menus
+    return !newest.AcceptsKey(key);
 }

@@ -4,10 +4,10 @@ void RunMessageLoop(const std::function<bool()>& condition,
                     const std::function<TcxLoopStep(const TQueuedMessage&)>& look) {
     TQueuedMessage message;
     while (condition() && GetMessage(message)) {
-        const TcxLoopStep step = look ? look(message) : TcxLoopStep::Dispatch;
-        if (step == TcxLoopStep::Dispatch || step == TcxLoopStep::DispatchAndEnd)
+        const TcxLoopStep step = look(message);
+        if (step != TcxLoopStep::DropAndEnd)
             DispatchMessage(message);
-        if (step == TcxLoopStep::DispatchAndEnd || step == TcxLoopStep::DropAndEnd)
+        if (step != TcxLoopStep::Dispatch)
             return;
     }
 }

@@ -158,6 +158,22 @@ TEST_F(PopupTest, ClosesWithWhatHappensToItsOwner) {
     }
 }
 
+TEST_F(PopupTest, TheOwnerLooksAnewWhenItIsLeft) {
+    const auto second = NewOwned<TForm>(nullptr);
+    second->Show();
+    bool open = false;
+    Owner->OnFocusSwitched = [&](QObject*) { open = Popup->IsPoppedUp(); };
+    Popup->SetTakesFocus(false);
+    for (const HWND next : {second->Handle(), NoWindow}) {
+        desktop.Activate(Form->Handle());
+        Popup->ShowPopupWindow(Owner);
+        open = true;
+        desktop.Activate(next);
+        EXPECT_FALSE(open);
+    }
+    Owner->OnFocusSwitched = nullptr;
+}
+
 TEST_F(PopupTest, WithTheFocusItRunsUntilItIsClosed) {
     QStringList events;
     Popup->OnShowing = [&](QObject*) { events << "showing"; };
@@ -181,7 +197,11 @@ TEST_F(PopupTest, WithTheFocusItRunsUntilItIsClosed) {
         accept();
     });
     desktop.Then(accept);
+    int idle = 0;
+    Application().OnIdle = [&](QObject*) { ++idle; };
     Popup->ShowPopupWindow();
+    Application().OnIdle = nullptr;
+    EXPECT_GT(idle, 0); // actions and their buttons are kept up to date
     EXPECT_EQ(events, QStringList({"showing", "shown", "asked", "asked", "closing", "closed"}));
     EXPECT_EQ(Popup->ModalResult, mrOk);
     EXPECT_TRUE(Owner->Focused());
@@ -213,4 +233,33 @@ TEST_F(PopupTest, ClosingItByTheSystemClosesItsFormToo) {
     Popup->ShowPopupWindow();
     EXPECT_FALSE(Popup->IsPoppedUp());
     EXPECT_FALSE(Form->Visible());
+}
+
+TEST_F(PopupTest, KeepsKeysWithAltFromTheMenus) {
+    QStringList keys;
+    for (TControl* control : {static_cast<TControl*>(Owner), Popup->Controls(0)})
+        static_cast<TLinesControl*>(control)->OnKeyDown = [&](QObject*, int& key, TShiftState) {
+            keys << QString::number(key);
+        };
+    const auto press = [] {
+        for (const int key : {int(VK_DOWN), int(VK_SPACE), int('X')})
+            desktop.Key(key, ssAlt);
+    };
+    const auto pressed = [&] { return std::exchange(keys, {}).join(' '); };
+    press();
+    EXPECT_EQ(pressed(), "40 32 88");
+    Popup->SetTakesFocus(false);
+    Popup->ShowPopupWindow(Owner);
+    press();
+    EXPECT_EQ(pressed(), "40");
+    Popup->ClosePopupWindow();
+
+    Popup->SetTakesFocus(true);
+    desktop.Then(press);
+    desktop.Then([&] {
+        EXPECT_EQ(pressed(), "40 88");
+        Popup->ModalResult = mrOk;
+        desktop.Key('A');
+    });
+    Popup->ShowPopupWindow();
 }
