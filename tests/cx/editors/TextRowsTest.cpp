@@ -1,0 +1,137 @@
+#include "Bitmap.h"
+#include "cxBrushCache.h"
+#include "cxTextRows.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// Each character is 10 pixels wide and 20 high.
+std::string RowsOf(const QString& text, quint32 flags, const TRect& rect, int maxLineCount = 0) {
+    TCanvas& canvas = ScreenCanvas();
+    const TcxTextParams params = PrepareTextParams(canvas, flags);
+    TcxTextRows rows;
+    const bool isWhole = MakeTextRows(canvas, text, rect, maxLineCount, params, rows);
+    PlaceTextRows(rect, params, rows);
+    QStringList result;
+    for (const TcxTextRow& row : rows)
+        result += QString("%1+%2 at %3,%4").arg(row.Offset).arg(row.Width).arg(row.Left).arg(row.Top);
+    return (result.join("; ") + (isWhole ? "" : "; more")).toStdString();
+}
+
+TEST(TextRows, BreakAndPlaceTexts) {
+    const TRect narrow{0, 0, 50, 100};
+    const struct {
+        const char* Text;
+        quint32 Flags;
+        const char* Rows;
+        TRect Rect;
+        int MaxLineCount = 0;
+    } cases[] = {
+        {"aaa bbb ccc", etfWordBreak, "0+40 at 0,0; 4+40 at 0,20; 8+30 at 0,40", narrow},
+        {"aaa bbb ccc", etfWordBreak, "0+40 at 0,0; 4+40 at 0,20; more", narrow, 2},
+        {"aaa bbb ccc", etfWordBreak | etfEditControl, "0+40 at 0,0; 4+40 at 0,20", {0, 0, 50, 50}},
+        {"aaa bbb ccc", etfWordBreak, "0+40 at 0,0; 4+40 at 0,20; 8+30 at 0,40", {0, 0, 50, 50}},
+        {"A\r\n\r\nB", 0, "0+10 at 0,0; 3+0 at 0,20; 5+10 at 0,40", narrow},
+        {"abcdefgh", etfWordBreak, "0+80 at 0,0", narrow},
+        {"abcdefgh", etfWordBreak | etfCharBreak, "0+50 at 0,0; 5+30 at 0,20", narrow},
+        {"abcdefgh ij", 0, "0+110 at 0,0", narrow},
+        {"a\tb", etfExpandTabs, "0+90 at 0,0", narrow},
+        {"a\nb\nc", etfSpread | etfRight, "0+10 at 40,0; 2+10 at 40,41; 4+10 at 40,81", {0, 0, 50, 101}},
+        {"a\nb", etfMiddle | etfCenter, "0+10 at 20,30; 2+10 at 20,50", narrow},
+        {"abcdefgh", etfCenter | etfNoLeftExceed, "0+80 at 0,0", narrow},
+        {"a\nb\nc", etfBottom, "0+10 at 0,-10; 2+10 at 0,10; 4+10 at 0,30", {0, 0, 50, 50}},
+        {"a\nb\nc", etfBottom | etfNoTopExceed, "0+10 at 0,0; 2+10 at 0,20; 4+10 at 0,40", {0, 0, 50, 50}},
+        {"", etfWordBreak, "", narrow},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(RowsOf(c.Text, c.Flags, c.Rect, c.MaxLineCount), c.Rows) << c.Text << ' ' << c.Flags;
+}
+
+TEST(TextRows, MeasureTexts) {
+    const struct {
+        const char* Text;
+        quint32 Flags;
+        int MaxLineCount, Result;
+        TRect Rect;
+    } cases[] = {
+        {"aaa bbb ccc", etfWordBreak, 0, 60, {5, 5, 50, 65}},
+        {"aaa bbb ccc", etfWordBreak, 2, 40, {5, 5, 50, 45}},
+        {"aaa bbb ccc", etfWordBreak | etfCalcRowCount, 0, 3, {5, 5, 50, 65}},
+        {"aaa bbb", etfSingleLine | etfMiddle, 0, 20, {5, 5, 80, 25}},
+        {"", etfWordBreak, 0, 0, {5, 5, 60, 5}},
+    };
+    for (const auto& c : cases) {
+        TRect rect{5, 5, 60, 5};
+        EXPECT_EQ(DrawTextEx(ScreenCanvas(), c.Text, rect, c.Flags | etfCalcRect, c.MaxLineCount, 2, 3),
+                  c.Result);
+        EXPECT_EQ(rect, c.Rect) << c.Text << ' ' << c.Flags;
+    }
+    TRect endless{0, 0, INT_MAX, INT_MAX};
+    DrawTextEx(ScreenCanvas(), "a\nbcd", endless, etfCalcRect | etfRight | etfBottom);
+    EXPECT_EQ(endless, (TRect{0, 0, 30, 40}));
+}
+
+// What is drawn, next to the same in single pieces.
+TEST(TextRows, DrawTexts) {
+    const TcxTextSelection selection{1, 2, clWhite, clNavy};
+    const struct {
+        const char* Text;
+        quint32 Flags;
+        TRect Rect;
+        int MaxLineCount;
+        TcxTextSelection Selection;
+        std::vector<std::pair<TPoint, const char*>> Pieces;
+    } cases[] = {
+        {"abcdefghijklm", etfSingleLine | etfEndEllipsis, {0, 0, 100, 20}, 0, {}, {{{0, 0}, "abcdefg..."}}},
+        {"abcdefghijklm", etfSingleLine | etfEndEllipsis, {0, 0, 20, 20}, 0, {}, {{{0, 0}, "a."}}},
+        {"aaa bbb ccc",
+         etfWordBreak | etfEndEllipsis | etfEditControl,
+         {0, 0, 50, 60},
+         2,
+         {},
+         {{{0, 0}, "aaa"}, {{0, 20}, "bb..."}}},
+        {"a b c dddd",
+         etfJustify,
+         {0, 0, 60, 60},
+         0,
+         {},
+         {{{0, 0}, "a"}, {{25, 0}, "b"}, {{50, 0}, "c"}, {{0, 20}, "dddd"}}},
+        {"abcd", etfRight, {0, 0, 60, 20}, 0, selection, {{{20, 0}, "abcd"}}},
+    };
+    for (const auto& c : cases) {
+        const auto actual = NewOwned<TBitmap>();
+        const auto expected = NewOwned<TBitmap>();
+        actual->SetSize(112, 60);
+        expected->SetSize(112, 60);
+        TRect rect = c.Rect;
+        DrawTextEx(actual->Canvas(), c.Text, rect, c.Flags, c.MaxLineCount, 0, 0, c.Selection);
+        TCanvas& canvas = expected->Canvas();
+        for (const auto& [place, text] : c.Pieces)
+            canvas.ExtTextOut(place.X, place.Y, false, &c.Rect, QString(text));
+        if (c.Selection.Length > 0) {
+            const TRect selected{30, 0, 50, 20};
+            canvas.Brush = SharedSolidBrush(clNavy);
+            canvas.FillRect(selected);
+            canvas.Font().SetColor(clWhite);
+            canvas.ExtTextOut(30, 0, false, &selected, QString("bc"));
+        }
+        EXPECT_EQ(actual->SaveToBytes(), expected->SaveToBytes()) << c.Text;
+    }
+}
+
+TEST(BrushCache, KeepsWhatIsUsed) {
+    TcxSolidBrushCache cache;
+    EXPECT_EQ(cache.Brush(clBtnFace).Color(), clBtnFace);
+    EXPECT_EQ(cache.Depth(), 0);
+    for (int color = 0; color < 128; ++color)
+        cache.Brush(TColor(color));
+    cache.Brush(TColor(0));
+    EXPECT_EQ(cache.Brush(TColor(500)).Color(), TColor(500));
+    EXPECT_EQ(cache.Depth(), 128);
+    EXPECT_TRUE(cache.Holds(TColor(0)));
+    EXPECT_FALSE(cache.Holds(TColor(1)));
+    EXPECT_TRUE(cache.Holds(TColor(2)));
+}
+
+} // namespace
