@@ -23,7 +23,8 @@ void MirrorSystemBar(TWinControl& window, TcxScrollBar& bar, TWinControl& holder
         const TScrollInfo scroll = GetScrollInfo(window.Handle(), bar.Kind());
         const TScrollRange& range = scroll.Range;
         bar.LargeChange = std::max(range.Page, 1);
-        bar.SetRangeAndPosition(range.Min, range.Max, scroll.Position, std::min(range.Page, range.Max));
+        const int max = std::max(range.Max, range.Min); // below it when there is nothing to scroll
+        bar.SetRangeAndPosition(range.Min, max, scroll.Position, std::min(range.Page, max));
         if (!guard.Fired())
             bar.SetEnabled(holder.Enabled() && !(info.State & STATE_SYSTEM_UNAVAILABLE));
     }

@@ -1,8 +1,11 @@
 #include "ControlFixture.h"
 #include "Edits.h"
 #include "LinesControl.h"
+#include "Memos.h"
 #include "RecordedStyles.h"
 #include "cxContainer.h"
+#include "cxControlScrollBar.h"
+#include "cxMirrorBars.h"
 
 namespace {
 
@@ -35,6 +38,26 @@ public:
 
 protected:
     bool KeepsTabKey() const override { return KeepsTab; }
+};
+
+// Holds a memo under scroll bars of its own.
+class TMemoContainer : public TcxContainer {
+public:
+    void Create(TComponent* owner) override {
+        TcxContainer::Create(owner);
+        auto* memo = New<TMemo>(this);
+        memo->SetBorderStyle(Borders::bsNone);
+        memo->SetScrollBars(ssBoth);
+        memo->SetParent(this);
+        SetInnerControl(memo);
+    }
+    bool UsesOwnScrollBars() const override { return true; }
+    TMemo* Memo() const { return static_cast<TMemo*>(InnerControl()); }
+
+protected:
+    void ScrollContent(TScrollBarKind kind, TScrollCode code, int& position) override {
+        ScrollAsSystemBar(*Memo(), kind, code, position);
+    }
 };
 
 } // namespace
@@ -174,4 +197,24 @@ TEST_F(ContainerTest, IsOneWithItsInnerControl) {
     Free(control->InnerControl());
     control->SetFocus();
     EXPECT_TRUE(control->Focused());
+}
+
+TEST_F(ContainerTest, ItsScrollBarsAreThoseOfItsInnerControl) {
+    auto* control = Add<TMemoContainer>({0, 0, 204, 104});
+    TcxScrollBar* bar = control->VScrollBar();
+    Form->Show();
+    control->RefreshScrollBars(); // with nothing to scroll
+    EXPECT_FALSE(bar->Enabled());
+    for (int i = 0; i < 40; ++i)
+        control->Memo()->Lines()->Add("A line");
+    control->RefreshScrollBars();
+    EXPECT_EQ(bar->BoundsRect(), (TRect{186, 2, 202, 86}));
+    EXPECT_EQ(control->HScrollBar()->BoundsRect(), (TRect{2, 86, 186, 102}));
+    EXPECT_TRUE(bar->Enabled());
+    const int position = bar->Position();
+    desktop.Click(bar->Handle(), {8, 5});
+    EXPECT_EQ(bar->Position(), position - 1);
+    EXPECT_TRUE(control->Memo()->Focused());
+    control->SetEnabled(false);
+    EXPECT_FALSE(bar->Enabled());
 }
