@@ -69,13 +69,9 @@ void DeliverKey(HWND window, TMessage& message) {
         if (SendMessage(window, offered) != 0)
             return;
     }
-    for (const QChar character : message.Text) {
-        TMessage typed;
-        typed.Msg = message.Msg == WM_SYSKEYDOWN ? WM_SYSCHAR : WM_CHAR;
-        typed.Char = character;
-        typed.Shift = message.Shift;
-        PostMessage(window, std::move(typed));
-    }
+    const int typed = message.Msg == WM_SYSKEYDOWN ? WM_SYSCHAR : WM_CHAR;
+    for (const QChar character : message.Text)
+        PostMessage(window, {.Msg = typed, .Shift = message.Shift, .Char = character});
     SendMessage(window, message);
 }
 

@@ -43,13 +43,11 @@ void SendPosition(HWND number, int msg, TWindowPosition& position) {
 
 void SendMoveAndSize(HWND number, bool moved, bool sized) {
     const TWindow* window = FindWindow(number);
-    if (window && moved) {
+    if (window && moved)
         SendMessage(number, {.Msg = WM_MOVE, .Point = window->Params.Bounds.TopLeft()});
-    }
     window = FindWindow(number);
-    if (window && sized) {
+    if (window && sized)
         SendMessage(number, {.Msg = WM_SIZE, .Size = window->ClientRect().Size(), .Value = window->State});
-    }
 }
 
 // The part of the client area that is painted: without what its window's region cuts off, but for a top-level
@@ -240,9 +238,8 @@ void ShowWindow(HWND number, TShowState show) {
             state == SIZE_MAXIMIZED ? MonitorFromPoint(bounds.TopLeft()).WorkArea : window->RestoredBounds;
 
     const bool visible = show != TShowState::Hide;
-    if (window->Params.Visible != visible) {
+    if (window->Params.Visible != visible)
         SendMessage(number, {.Msg = WM_SHOWWINDOW, .Flag = visible});
-    }
     ChangePlace(number, NoWindow, bounds,
                 SWP_NOZORDER | SWP_NOACTIVATE | (visible ? SWP_SHOWWINDOW : SWP_HIDEWINDOW), TOrigin::Program,
                 state);

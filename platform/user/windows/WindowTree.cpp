@@ -302,12 +302,11 @@ void SetWindowMenu(HWND topLevel, const std::vector<TMenuEntry>& items) {
     TWindow* window = FindWindow(topLevel);
     if (!window || !window->TopLevel())
         return;
-    const bool barAppears = window->MenuBar.empty() != items.empty();
+    const bool comesOrGoes = window->MenuBar.empty() != items.empty();
     window->MenuBar = items;
     Desktop().SetMenuBar(topLevel, items);
-    if (!barAppears)
-        return;
-    ChangeFrame(topLevel);
+    if (comesOrGoes)
+        ChangeFrame(topLevel);
 }
 
 void SetWindowRegion(HWND number, const std::optional<QRegion>& region) {

@@ -146,11 +146,10 @@ bool TWinControl::RouteMouse(TMessage& message) {
     if (guard.Fired() || (target != this && (!inner || inner->Parent() != this)))
         return true;
 
-    if (message.Msg == WM_MOUSEMOVE) {
+    if (message.Msg == WM_MOUSEMOVE)
         Application().Hints().PointerMoved(target);
-    } else {
+    else
         Application().Hints().Cancel();
-    }
     if (IsMousePress(message.Msg)) {
         const bool isSecond = message.Msg == WM_LBUTTONDBLCLK || message.Msg == WM_RBUTTONDBLCLK ||
                               message.Msg == WM_MBUTTONDBLCLK;

@@ -7,6 +7,8 @@
 #include "Pointer.h"
 #include "WinControls.h"
 
+#include <QScopeGuard>
+
 #include <cstdlib>
 
 // One drag at a time: it waits until the mouse has moved far enough, then sees all mouse messages before
@@ -90,14 +92,16 @@ void TDragging::MoveTo(TPoint screen) {
     Screen_ = screen;
     if (Overlay_ != 0)
         MoveOverlay(Overlay_, screen - HotSpot_);
-    TControl* target = FindDragTarget(screen, /*allowDisabled*/ false);
+    const QPointer<TControl> target = FindDragTarget(screen, /*allowDisabled*/ false);
     if (target != Target_) {
-        AskTarget(dsDragLeave);
+        AskTarget(dsDragLeave); // which may free the next one, or end the drag
+        if (!Running_)
+            return;
         Target_ = target;
         AskTarget(dsDragEnter);
     }
     Accepted_ = AskTarget(dsDragMove);
-    if (Running_) // a handler may have ended it
+    if (Running_)
         ShowCursor();
 }
 
@@ -161,10 +165,7 @@ void TDragging::End(bool drop) {
     if (!ended.Running_)
         return;
 
-    struct TFreed {
-        QPointer<TDragObject> Object;
-        ~TFreed() { Free(Object); } // it may have freed itself
-    } const freed{ended.Object_};
+    const auto freeObject = qScopeGuard([&] { Free(ended.Object_); }); // unless it has done so itself
     const QPointer<TControl> target = ended.Target_;
     ended.AskTarget(dsDragLeave);
     const bool accepted = drop && ended.Accepted_ && target;

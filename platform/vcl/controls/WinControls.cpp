@@ -46,9 +46,10 @@ HWND TWinControl::Handle() {
 void TWinControl::HandleNeeded() {
     if (HandleAllocated() || IsDestroying())
         return;
+    const DestroyGuard guard(this);
     if (Parent_)
         Parent_->HandleNeeded(); // makes this one too
-    if (!HandleAllocated())
+    if (!guard.Fired() && !HandleAllocated())
         CreateHandle();
 }
 
@@ -67,10 +68,15 @@ void TWinControl::CreateWnd() {
 }
 
 void TWinControl::CreateHandle() {
+    const DestroyGuard guard(this);
     CreateWnd();
-    for (size_t i = 0; i < Windows_.size(); ++i) // a handler may add some
+    for (size_t i = 0; !guard.Fired() && i < Windows_.size();) {
+        const TWinControl* child = Windows_[i];
         Windows_[i]->HandleNeeded();
-    if (Visible_)
+        if (!guard.Fired() && i < Windows_.size() && Windows_[i] == child) // else the next one has its place
+            ++i;
+    }
+    if (!guard.Fired() && Visible_)
         Perform(CM_SHOWINGCHANGED);
 }
 
@@ -84,13 +90,15 @@ void TWinControl::DestroyWnd() {
 void TWinControl::RecreateWnd() {
     if (!HandleAllocated())
         return;
-    TWinControl* focused = FindControl(GetFocus());
-    const bool hadFocus = focused && ContainsControl(focused);
+    const DestroyGuard guard(this);
+    const QPointer<TWinControl> focused = FindControl(GetFocus());
+    const bool hadFocus = ContainsControl(focused);
     DestroyWnd();
-    HandleNeeded();
-    if (Parent_)
+    if (!guard.Fired())
+        HandleNeeded();
+    if (!guard.Fired() && Parent_)
         Parent_->PlaceWindow(this);
-    if (hadFocus)
+    if (hadFocus && focused)
         ::SetFocus(focused->Handle());
 }
 
@@ -126,8 +134,10 @@ void TWinControl::InsertControl(TControl* control) {
     auto* window = qobject_cast<TWinControl*>(control);
     const QPointer<TWinControl> self = this;
     const QPointer<TControl> inserted = control;
-    if (window && window->HandleAllocated()) {
-        window->DestroyWnd(); // it was one of the desktop's
+    if (window && window->HandleAllocated()) { // it was one of the desktop's
+        for (const HWND owned : OwnedWindows(window->Handle_))
+            SetOwner(owned, Handle_);
+        window->DestroyWnd();
         if (!self || !inserted || control->Parent_)
             return;
     }

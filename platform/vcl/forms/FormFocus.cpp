@@ -6,6 +6,8 @@
 #include "MessageQueue.h"
 #include "Screen.h"
 
+#include <QScopeGuard>
+
 #include <algorithm>
 
 // Which control of a form has the focus, and who hears of it.
@@ -54,15 +56,11 @@ bool TForm::TakesFocus() const {
 // Answers the first error of a handler; it stops none of the steps that are left.
 std::exception_ptr TForm::MoveFocus(TFocusReason reason) {
     const DestroyGuard guard(this);
-    struct TRun {
-        ~TRun() {
-            if (!Guard.Fired())
-                Place = Outer;
-        }
-        const DestroyGuard& Guard;
-        TFocusMove& Place;
-        TFocusMove Outer;
-    } const run{guard, FocusMove_, std::exchange(FocusMove_, {.Running = true, .Message = MessagesInWork()})};
+    const TFocusMove outer = std::exchange(FocusMove_, {.Running = true, .Message = MessagesInWork()});
+    const auto end = qScopeGuard([&] {
+        if (!guard.Fired())
+            FocusMove_ = outer;
+    });
 
     HandleNeeded();
     std::exception_ptr error;

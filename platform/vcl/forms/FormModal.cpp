@@ -5,20 +5,21 @@
 
 namespace {
 
-// Keeps the user from all windows but one.
-class TOtherWindowsDisabled {
+// Windows that the user is kept from for a while.
+class TDisabledWindows {
 public:
-    explicit TOtherWindowsDisabled(HWND except) {
+    TDisabledWindows() = default;
+    ~TDisabledWindows() { Enable(); }
+    TDisabledWindows(const TDisabledWindows&) = delete;
+    TDisabledWindows& operator=(const TDisabledWindows&) = delete;
+
+    void DisableAllBut(HWND one) {
         for (const HWND window : ChildWindows(NoWindow))
-            if (window != except && IsWindowEnabled(window) && IsWindowVisible(window)) {
+            if (window != one && IsWindowEnabled(window) && IsWindowVisible(window)) {
                 Windows_.push_back(window);
                 EnableWindow(window, false);
             }
     }
-    ~TOtherWindowsDisabled() { Enable(); }
-    TOtherWindowsDisabled(const TOtherWindowsDisabled&) = delete;
-    TOtherWindowsDisabled& operator=(const TOtherWindowsDisabled&) = delete;
-
     void Enable() {
         for (const HWND window : std::exchange(Windows_, {}))
             EnableWindow(window, true);
@@ -38,9 +39,7 @@ int TForm::ShowModal() {
     const DestroyGuard guard(this);
     Modal_ = true;
     ModalResult = mrNone;
-    SetOwner(Handle(), previous); // it may have been shown before, in front of another window
-    TOtherWindowsDisabled others(Handle());
-    Screen().SetCursor(crDefault); // it is the user's turn
+    TDisabledWindows others;
     // However this ends: the window of before must be enabled again when this one hides, to become active.
     const auto end = [&] {
         others.Enable();
@@ -53,7 +52,11 @@ int TForm::ShowModal() {
     };
     int result = mrCancel;
     try {
-        Show();
+        SetOwner(Handle(), previous);   // it may have been shown before, in front of another window
+        others.DisableAllBut(Handle()); // who is pressed hears that it isn't any more
+        Screen().SetCursor(crDefault);  // it is the user's turn
+        if (!guard.Fired())
+            Show();
         while (!guard.Fired() && ModalResult == mrNone) {
             Application().HandleMessage();
             if (guard.Fired())

@@ -303,7 +303,8 @@ void TForm::CMVisibleChanged(TMessage& message) {
     const DestroyGuard guard(this);
     if (visible && !Parent()) {
         HandleNeeded();
-        PlaceOnScreen();
+        if (!guard.Fired())
+            PlaceOnScreen();
     }
     if (guard.Fired())
         return;

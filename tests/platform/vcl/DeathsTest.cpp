@@ -5,10 +5,12 @@
 #include "Labels.h"
 #include "ListBoxes.h"
 #include "Memos.h"
+#include "MessageQueue.h"
 #include "PageControls.h"
 #include "Panels.h"
 #include "ScrollBars.h"
 #include "SpeedButtons.h"
+#include "TestControls.h"
 #include "TrackBars.h"
 
 #include <gtest/gtest.h>
@@ -63,4 +65,42 @@ TEST(ControlDeaths, OfPages) {
         for (TComponent* page : pages.Components())
             static_cast<TTabSheet*>(page)->SetPageControl(&pages);
     });
+}
+
+// The bar makes the client area smaller in the midst of the control's work.
+TEST(ControlDeaths, WhileABarAppears) {
+    struct TPlace {
+        QPointer<TForm> Form = New<TTestForm>(nullptr);
+        QPointer<TPanel> Panel = Add<TPanel>(Form, "panel", {0, 0, 200, 200});
+        QPointer<TListBox> List = Add<TListBox>(Panel, "list", {0, 0, 100, 100});
+        QPointer<TMemo> Memo = Add<TMemo>(Panel, "memo", {100, 0, 200, 100});
+        TTestControl* Next = Add(Panel, "next", {0, 100, 100, 200});
+    };
+    void (*const deaths[])(TPlace&, TControl*) = {
+        [](TPlace&, TControl* control) { Free(control); },
+        [](TPlace& place, TControl*) { Free(place.Panel); },
+        [](TPlace& place, TControl*) { Free(place.Form); },
+    };
+    for (const auto die : deaths)
+        for (const bool ofList : {true, false})
+            for (const bool whenShown : {true, false}) {
+                TPlace place;
+                QPointer<TControl> control = place.Memo.data();
+                if (ofList)
+                    control = place.List.data();
+                if (!whenShown)
+                    place.Form->Show();
+                control->OnResize = [&](QObject*) { die(place, control); };
+                if (ofList)
+                    Fill(place.List->Items());
+                else
+                    place.Memo->SetScrollBars(ssBoth);
+                if (whenShown)
+                    place.Form->Show();
+                PostMessage(NoWindow, WM_USER);
+                desktop.Process();
+                EXPECT_TRUE(control.isNull());
+                EXPECT_TRUE(!place.Panel || place.Next->Showing());
+                Free(place.Form);
+            }
 }

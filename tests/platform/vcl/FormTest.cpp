@@ -203,6 +203,16 @@ TEST_F(Modal, StaysOpenAndModalUntilItIsLeftWithoutAnError) {
     EXPECT_FALSE(Dialog->Modal());
 }
 
+TEST_F(Modal, LeavesAllToTheUserWhenItFailsToOpen) {
+    Opener->OnMouseDown = [&](QObject*, TMouseButton, TShiftState, int, int) { Dialog->ShowModal(); };
+    Opener->OnMouseUp = [](QObject*, TMouseButton, TShiftState, int, int) { throw Exception("released"); };
+    desktop.Answer(IDOK);
+    desktop.Press(Opener->Handle(), {5, 5}); // the dialog takes the mouse away
+    EXPECT_EQ(desktop.MessageBoxes.back().Text, "released");
+    EXPECT_TRUE(IsWindowEnabled(Form->Handle()));
+    EXPECT_FALSE(Dialog->Modal());
+}
+
 // Closing and dying
 
 TEST(Forms, CloseHidesFreesOrDoesNothing) {
@@ -269,11 +279,16 @@ TEST(Forms, TakeInWhatWasAWindowOfTheDesktop) {
     early->Handle(); // before it has a parent
     outer->Show();
     docking->Show();
+    const auto tools = NewOwned<TTestForm>(nullptr);
+    tools->Show();
+    SetOwner(tools->Handle(), docking->Handle());
     for (TWinControl* control : std::initializer_list<TWinControl*>{early, docking.get()}) {
         control->SetParent(outer.get());
         EXPECT_EQ(GetParent(control->Handle()), outer->Handle());
         EXPECT_TRUE(control->Showing());
     }
+    EXPECT_TRUE(tools->Showing());
+    EXPECT_EQ(GetOwner(tools->Handle()), outer->Handle());
     docking->SetParent(nullptr);
     EXPECT_TRUE(docking->Showing());
     EXPECT_EQ(TopLevelWindow(docking->Handle()), docking->Handle());

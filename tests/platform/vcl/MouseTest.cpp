@@ -217,3 +217,20 @@ TEST_F(MouseInput, DragsToATargetThatAccepts) {
     EXPECT_EQ(Joined(Log), "source down, start, enter, over, leave, end none 0 0");
     desktop.Release(target->Handle(), {20, 10});
 }
+
+TEST_F(MouseInput, WhoIsLeftByADragMayFreeTheNext) {
+    auto* source = Logged("source", {0, 0, 50, 50});
+    auto* left = Logged("left", {50, 0, 100, 50});
+    const QPointer<TControl> next = Logged("next", {100, 0, 150, 50});
+    left->OnDragOver = [&](QObject*, QObject*, int, int, TDragState state, bool&) {
+        if (state == dsDragLeave)
+            Free(next);
+    };
+    Form->Show();
+    source->BeginDrag(/*immediate*/ true);
+    desktop.MoveTo(left->Handle(), {10, 10});
+    desktop.MoveTo(left->Handle(), {60, 10});
+    EXPECT_TRUE(next.isNull());
+    EXPECT_TRUE(source->Dragging());
+    desktop.Release(left->Handle(), {60, 10});
+}

@@ -118,14 +118,16 @@ void TCustomListBox::ShowItem(int index) {
 void TCustomListBox::ViewChanged() {
     if (!HandleAllocated())
         return;
+    const TAsking asking(this); // a bar that comes or goes fires OnResize
+    const HWND window = Handle();
     if (Columns_ > 0) {
         const int rows = RowsInColumn();
-        SetScrollInfo(Handle(), sbVertical, {0, 0, 0}, 0);
-        SetScrollInfo(Handle(), sbHorizontal, {0, (Count() - 1) / rows, Columns_}, TopIndex_ / rows);
+        SetScrollInfo(window, sbVertical, {0, 0, 0}, 0);
+        SetScrollInfo(window, sbHorizontal, {0, (Count() - 1) / rows, Columns_}, TopIndex_ / rows);
         return;
     }
-    SetScrollInfo(Handle(), sbVertical, {0, Count() - 1, Count() - LastTopIndex()}, TopIndex_);
-    SetScrollInfo(Handle(), sbHorizontal, {0, ScrollWidth_ - 1, ClientWidth()}, ScrollX_);
+    SetScrollInfo(window, sbVertical, {0, Count() - 1, Count() - LastTopIndex()}, TopIndex_);
+    SetScrollInfo(window, sbHorizontal, {0, ScrollWidth_ - 1, ClientWidth()}, ScrollX_);
 }
 
 void TCustomListBox::CreateWnd() {

@@ -1,5 +1,6 @@
 #include "Memos.h"
 
+#include "Asking.h"
 #include "Exceptions.h"
 #include "Input.h"
 #include "Text.h"
@@ -192,6 +193,7 @@ void TMemo::SetScrollBars(TScrollStyle scrollBars) {
     if (scrollBars == ScrollBars_)
         return;
     ScrollBars_ = scrollBars;
+    const TAsking asking(this); // a bar that comes or goes fires OnResize
     for (const TScrollBarKind kind : {sbHorizontal, sbVertical})
         if (HandleAllocated())
             ShowScrollBar(Handle(), kind, HasBar(kind));
@@ -205,6 +207,7 @@ void TMemo::CreateWnd() {
 
 // The bars stay while there is nothing to scroll, so that the width for the text does not depend on the text.
 void TMemo::ViewChanged() {
+    const TAsking asking(this);
     if (HandleAllocated() && HasBar(sbHorizontal))
         SetScrollInfo(Handle(), sbHorizontal, {0, Rows().Width() - 1, TextRect().Width()}, ScrollX(), true);
     if (HandleAllocated() && HasBar(sbVertical))
