@@ -96,8 +96,10 @@ void TcxCustomDataController::ChangeValueAt(int record, int itemIndex, const TVa
         Storage_->SetRecordValue(record, def, value);
     else
         return;
-    if (!gone.Fired())
-        NoteRecordChange(dcValue, itemIndex, record);
+    if (gone.Fired())
+        return;
+    Info_->TouchRecord(record);
+    NoteTouchedChange(dcValue, itemIndex, record);
 }
 
 void TcxCustomDataController::ChangeDisplayTextAt(int record, int itemIndex, const QString& text) {
@@ -112,8 +114,10 @@ void TcxCustomDataController::ChangeDisplayTextAt(int record, int itemIndex, con
         Storage_->SetRecordDisplayText(record, def, text);
     else
         return;
-    if (!gone.Fired())
-        NoteRecordChange(dcValue, itemIndex, record);
+    if (gone.Fired())
+        return;
+    Info_->TouchRecord(record);
+    NoteTouchedChange(dcValue, itemIndex, record);
 }
 
 QString TcxCustomDataController::RowDisplayText(const TcxRowInfo& row, int& itemIndex) const {
@@ -246,7 +250,8 @@ void TcxCustomDataController::RemoveRecord(int record) {
         Info_->RecordDeleted(record);
         Provider_->RecordDeleted(record);
         ShiftDetailsAfterDelete(record);
-        CheckRecordFocusChange(record);
+        if (SavedFocusedRecord_ == record)
+            CheckRecordFocusChange(record);
         SavedFocusedRecord_ -= SavedFocusedRecord_ > record;
     }
     NoteTouchedChange(dcDeleted, -1, -1);
@@ -276,17 +281,37 @@ void TcxCustomDataController::ChangeStoredRecordCount(int count) {
     NoteTouchedChange(count > oldCount ? dcAppended : dcDeleted, -1, -1);
 }
 
+// An external source may report each value that it takes, which ends the editing and frees the scratch
+// record.
+void TcxCustomDataController::CopyRecordToSource(int source, int dest) {
+    struct TValue {
+        const TcxCustomDataField& Field;
+        TVariant Value;
+        QString DisplayText;
+    };
+    std::vector<TValue> values;
+    for (int i = 0; i < Storage_->ValueDefCount(); ++i) {
+        const TcxValueDef* def = Storage_->ValueDef(i);
+        if (!def->LinkedItem()->IsInternalField())
+            values.push_back({*def->LinkedItem(), Storage_->RecordValue(source, def),
+                              Storage_->RecordDisplayText(source, def)});
+    }
+    const DestroyGuard gone(this);
+    for (const auto& [field, value, displayText] : values) {
+        if (gone.Fired() || !HasExternalSource())
+            return;
+        Provider_->PutSourceValue(dest, field, value);
+        if (!gone.Fired() && field.IsTextStored())
+            Provider_->PutSourceDisplayText(dest, field, displayText);
+    }
+}
+
 void TcxCustomDataController::CopyRecord(int source, int dest) {
+    const DestroyGuard gone(this);
     if (dest >= 0 && HasExternalSource()) {
-        for (int i = 0; i < Storage_->ValueDefCount(); ++i) {
-            const TcxValueDef* def = Storage_->ValueDef(i);
-            const TcxCustomDataField& field = *def->LinkedItem();
-            if (field.IsInternalField())
-                continue;
-            Provider_->PutSourceValue(dest, field, Storage_->RecordValue(source, def));
-            if (field.IsTextStored())
-                Provider_->PutSourceDisplayText(dest, field, Storage_->RecordDisplayText(source, def));
-        }
+        CopyRecordToSource(source, dest);
+        if (gone.Fired())
+            return;
     } else {
         Storage_->ReadRecordFrom(dest, TcxValueDefRecordReader(*this, source), true);
     }

@@ -368,6 +368,10 @@ public:
     void StartLocating();
     void StopLocating();
     bool IsLocating() const { return LocateCount_ > 0; }
+    // While an editor uses the records as its list.
+    void AddLookupLock() { ++LookupLockCount_; }
+    void ReleaseLookupLock() { --LookupLockCount_; }
+    bool HasLookupLock() const { return LookupLockCount_ > 0; }
 
     void SignalBeforeInsert() { OnBeforeInsert(this); }
     void SignalAfterInsert() { OnAfterInsert(this); }
@@ -416,6 +420,7 @@ private:
     void RefreshStructure(bool reread);
     void ReadRecords();
     void ReadRecordsOneByOne();
+    void CopyRecordToSource(int source, int dest);
     void FocusRecordLater(int record);
     TcxDetailLinkObject* AddDetailObject(int record, int relation);
     void ForEachClone(const std::function<void(TcxCustomDataController& clone, int relation)>& visit);
@@ -459,6 +464,7 @@ private:
     int PreservingDepth_ = 0;
     std::unique_ptr<TcxSaveObject> SaveObject_;
     int LocateCount_ = 0;
+    int LookupLockCount_ = 0;
 
     int SavedFocusedRecord_ = -1;
     bool MultiSelect_ = false;

@@ -97,11 +97,11 @@ void TcxCustomDataProvider::AddRecord(bool append) {
         if (reference + 1 < Controller_.StoredRecordCount())
             NextNeighbour_ = reference + 1;
     }
+    Inserting_ = true; // before the application has its say, which may end it
     InitNewRecord(EditingRecord_, groupValues);
     if (gone.Fired())
         return;
     ClearEditStarted();
-    Inserting_ = true;
     update.Close();
     if (!gone.Fired() && EditingRecord_ >= 0)
         Controller_.MoveToRecord(EditingRecord_);

@@ -392,8 +392,9 @@ void TcxCustomDataControllerInfo::RefreshSelectionRows() {
         if (entry.Level == TcxDataSelection::GroupLevel)
             entry.RowIndex = entry.Index < Groups_.GroupCount() ? Groups_.GroupAt(entry.Index).RowIndex : -1;
         else
-            entry.RowIndex =
-                positions[entry.Index] == -1 ? -1 : Groups_.RowOfPosition(positions[entry.Index]);
+            entry.RowIndex = entry.Index >= int(positions.size()) || positions[entry.Index] == -1
+                                 ? -1
+                                 : Groups_.RowOfPosition(positions[entry.Index]);
         return true;
     });
 }

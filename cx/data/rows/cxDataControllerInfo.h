@@ -165,7 +165,7 @@ private:
     unsigned Changes_ = 0;  // to be worked off
     unsigned Reported_ = 0; // worked off and to be reported
     bool Updating_ = false;
-    bool RowsExpanded_ = false; // in this pass
+    bool RowsExpanded_ = false; // since the selection was last given its rows
     int FocusChanges_ = 0;
 
     // Numbers of records are kept as they were noted down, with the shifts since then, until someone asks.

@@ -22,7 +22,6 @@ void TcxCustomDataControllerInfo::Update() {
         }
     };
     Updating_ = true;
-    RowsExpanded_ = false;
     attempt([this] {
         Controller_.UpdateGroupingMode();
         do { // again when a handler changed something meanwhile
@@ -36,7 +35,7 @@ void TcxCustomDataControllerInfo::Update() {
     Expanding_.Clear();
     Order_.DropKeys();
     Reported_ |= std::exchange(Changes_, 0);
-    if (RowsExpanded_)
+    if (std::exchange(RowsExpanded_, false))
         RefreshSelectionRows();
     if (Reported_ & (ciResort | ciExpanding))
         Controller_.SyncSingleSelection();
@@ -52,6 +51,8 @@ void TcxCustomDataControllerInfo::BuildRows(unsigned changes) {
     SyncRecordNumbers();
     std::sort(Touched_.begin(), Touched_.end(),
               [](const TTouch& a, const TTouch& b) { return a.Record < b.Record; });
+    if (std::exchange(RowsExpanded_, false))
+        RefreshSelectionRows(); // selected groups are saved by their rows
     int states = 0;
     if (Controller_.Options().testFlag(dcoSaveExpanding)) {
         if (changes & (ciRebuild | ciRegroup))
@@ -135,8 +136,11 @@ void TcxCustomDataControllerInfo::SortRecordList() {
     if (Controller_.InGridMode() || RecordList_.empty())
         return;
     std::vector<int> records = RecordList_;
+    if (const int next = Controller_.Provider().NextNeighbour(); next >= 0)
+        records.push_back(next); // the held record stands where this one would, also while a filter hides it
     if (Order_.Count() > 0)
         Order_.PrepareKeys(records);
+    records.resize(RecordList_.size());
     const int heldRecord = HeldRecord();
     const bool holds = heldRecord != -1 && std::erase(records, heldRecord) > 0;
     if (Order_.Count() > 0)

@@ -66,6 +66,20 @@ TEST_F(ChangesTest, AreToldOnceForEachBracket) {
     EXPECT_EQ(LogOf([&] { Cities->ChangeStoredRecordCount(3); }), "");
 }
 
+// As a dialog fills its table.
+TEST_F(ChangesTest, OfAWholeTableAreToldOnce) {
+    const auto fill = [this] {
+        Cities->ChangeStoredRecordCount(10);
+        for (int i = 0; i < 10; ++i) {
+            Cities->ChangeValueAt(i, TCities::City, QString("c%1").arg(i));
+            Cities->ChangeValueAt(i, TCities::Chips, "1000");
+        }
+    };
+    EXPECT_EQ(LogOf(fill), "data(4,-1,-1) changed");
+    EXPECT_EQ(Cities->RowTexts(), "c0 c1 c2 c3 c4 c5 c6 c7 c8 c9");
+    EXPECT_EQ(Cities->ValueAt(9, TCities::Chips), TVariant(1000));
+}
+
 TEST_F(ChangesTest, NameWhatHappened) {
     EXPECT_EQ(LogOf([&] { Cities->MoveToRow(3), Cities->MoveToRow(1); }), "row(-1,1) focus(-1,1)");
     EXPECT_EQ(LogOf([&] { Cities->StartEditing(); }), "edit(1)");

@@ -143,14 +143,14 @@ TEST_F(ControllerTest, MovesTheFocusByRows) {
 }
 
 TEST_F(ControllerTest, RemembersARecordToComeBackTo) {
-    Cities->MoveToRecord(3);
+    Cities->MoveToRecord(4);
     Cities->SaveFocusedRecordAndNotify();
     Cities->MoveToRecord(0);
     Cities->RemoveRecord(1);
-    EXPECT_TRUE(Cities->IsSavedRecordRow(2));
+    EXPECT_TRUE(Cities->IsSavedRecordRow(3));
     Cities->RestoreSavedRecordIfAny();
-    EXPECT_EQ(Cities->CurrentRecordIndex(), 2);
-    Cities->RemoveRecord(2);
+    EXPECT_EQ(Cities->CurrentRecordIndex(), 3);
+    Cities->RemoveRecord(3);
     EXPECT_FALSE(Cities->HasSavedRecord());
 }
 

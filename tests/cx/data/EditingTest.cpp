@@ -43,6 +43,18 @@ TEST_F(EditingTest, KeepsTheRowOfTheEditedRecord) {
     EXPECT_EQ(Cities->Text(1, TCities::Chips), "99");
 }
 
+// The edited record stands before the one that followed it, also when a filter hides that one.
+TEST_F(EditingTest, KeepsTheRowWhenTheNextOneIsHidden) {
+    Cities->ChangeSortOrder(TCities::Chips, soAscending);
+    Cities->Filter()->CreateItemIn(nullptr, Cities->ItemObject(TCities::City), focNotEqual, "Bern", "Bern");
+    Cities->Filter()->SetActive(true);
+    Cities->MoveToRecord(4);
+    Cities->StartEditing();
+    Cities->ChangeValueAt(0, TCities::City, "Bern");
+    Cities->RequestFullUpdate();
+    EXPECT_EQ(Cities->RowRecords(), "3 1 2 4");
+}
+
 TEST_F(EditingTest, TakesBackWhatWasTyped) {
     LogEvents();
     Cities->MoveToRow(0);
@@ -114,12 +126,31 @@ TEST_F(EditingTest, EntersRecordsInTheirOwnRow) {
     EXPECT_FALSE(Cities->NewRowIsFocused());
 }
 
+TEST_F(EditingTest, SortsNothingWhileANewRecordIsTyped) {
+    Cities->ChangeSortOrder(TCities::Chips, soAscending);
+    Cities->EnableNewRow(true);
+    Cities->SetNewItemRowFocused(true);
+    int compared = 0;
+    Cities->OnCompare = [&](TcxCustomDataController*, int, int, int, const TVariant&, const TVariant&, int&) {
+        ++compared;
+    };
+    Cities->PutEditValue(TCities::Chips, 5, 0);
+    EXPECT_EQ(compared, 0);
+}
+
 // The next edit of another record must be able to take back what was typed there.
 TEST_F(EditingTest, ForgetsAnInsertWhenItsRecordIsDeleted) {
     Cities->MoveToRow(2);
     Cities->InsertNew();
     Cities->RemoveRecord(2);
     EXPECT_FALSE(Cities->InEditState());
+    Cities->PutEditValue(TCities::City, "Bern", 0);
+    Cities->CancelEditing();
+    EXPECT_EQ(Cities->RowTexts(), "Rome Oslo Rome Oslo Kyiv");
+
+    Cities->OnNewRecord = [this](QObject*, int) { Cities->CancelEditing(); }; // the application wants none
+    Cities->AppendNew();
+    Cities->MoveToRow(1);
     Cities->PutEditValue(TCities::City, "Bern", 0);
     Cities->CancelEditing();
     EXPECT_EQ(Cities->RowTexts(), "Rome Oslo Rome Oslo Kyiv");

@@ -16,6 +16,7 @@ public:
     TVariant Value(int handle, int itemIndex) override { return Records.at(handle)[itemIndex]; }
     void SetValue(int handle, int itemIndex, const TVariant& value) override {
         Records.at(handle)[itemIndex] = value;
+        Provider->SourceDataChanged(dcValue, itemIndex, Provider->RecordOfHandle(handle));
     }
     int AppendRecord() override {
         const int handle = Records.empty() ? 1 : Records.rbegin()->first + 10;
@@ -59,8 +60,10 @@ TEST(ExternalSource, KeepsTheRecords) {
         cities->EnableNewRow(true);
         cities->InsertNew();
         cities->PutEditValue(TCities::City, "Wien", 0);
+        cities->PutEditValue(TCities::Chips, 7, 0);
         cities->PostEditing();
         EXPECT_EQ(source.Records.rbegin()->second[0].ToText(), "Wien");
+        EXPECT_EQ(source.Records.rbegin()->second[1].ToText(), "7");
     }
     EXPECT_FALSE(cities->HasExternalSource()); // it has gone, and with it the records
     EXPECT_EQ(cities->StoredRecordCount(), 0);

@@ -85,6 +85,19 @@ TEST_F(GroupsTest, AreFoundAgainByTheirValues) {
     EXPECT_EQ(Cities->SelectedRowCount(), 2);
 }
 
+TEST_F(GroupsTest, MoveTheSelectionWhenTheyOpen) {
+    Cities->SetMultiSelect(true);
+    for (const TcxDataControllerOptions options : {TcxDataControllerOptions(), Cities->Options()}) {
+        Cities->SetOptions(options);
+        Cities->ChangeRowSelection(2, true);
+        Expand(0);
+        EXPECT_EQ(Cities->SelectedRowIndex(0), 3);
+        Collapse(0);
+        EXPECT_EQ(Cities->SelectedRowIndex(0), 2);
+        Cities->ClearSelection();
+    }
+}
+
 TEST_F(GroupsTest, GoWithAllTheirRecords) {
     Cities->MoveToRow(2);
     Cities->DeleteFocusedRow();
