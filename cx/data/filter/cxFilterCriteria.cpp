@@ -8,10 +8,6 @@
 #include "Streams.h"
 #include "Text.h"
 
-TcxFilterCriteria& TcxCustomFilterCriteriaItem::OwnerCriteria() const {
-    return Parent_->OwnerCriteria();
-}
-
 // Criteria
 
 bool TcxFilterCriteriaItem::IsNullValue(const TVariant& value) const {
@@ -58,7 +54,7 @@ void TcxFilterCriteriaItemList::ChangeBoolOperator(TcxFilterJoinKind joinKind) {
     if (joinKind == JoinKind_)
         return;
     JoinKind_ = joinKind;
-    Criteria_.NoteChange();
+    Criteria_->NoteChange();
 }
 
 TcxCustomFilterCriteriaItem* TcxFilterCriteriaItemList::ItemAt(int index) const {
@@ -69,19 +65,20 @@ TcxFilterCriteriaItem* TcxFilterCriteriaItemList::AddCriterion(const TcxFilterIt
                                                                TcxFilterOperatorCode code,
                                                                const TVariant& value,
                                                                const QString& displayValue) {
-    return Criteria_.CreateItemIn(this, item, code, value, displayValue);
+    return Criteria_->CreateItemIn(this, item, code, value, displayValue);
 }
 
 TcxFilterCriteriaItemList* TcxFilterCriteriaItemList::AddSubList(TcxFilterJoinKind joinKind) {
-    auto list = std::make_unique<TcxFilterCriteriaItemList>(Criteria_, joinKind);
+    auto list = std::make_unique<TcxFilterCriteriaItemList>(*Criteria_, joinKind);
     TcxFilterCriteriaItemList* added = list.get();
     Add(std::move(list));
-    Criteria_.NoteChange();
+    Criteria_->NoteChange();
     return added;
 }
 
 void TcxFilterCriteriaItemList::Add(std::unique_ptr<TcxCustomFilterCriteriaItem> item) {
     item->Parent_ = this;
+    item->Criteria_ = Criteria_;
     Items_.push_back(std::move(item));
 }
 
@@ -98,14 +95,14 @@ TcxFilterCriteriaItemList::TakeOut(TcxCustomFilterCriteriaItem* item) {
 
 void TcxFilterCriteriaItemList::RemoveItem(TcxCustomFilterCriteriaItem* item) {
     if (TakeOut(item))
-        Criteria_.NoteChange();
+        Criteria_->NoteChange();
 }
 
 void TcxFilterCriteriaItemList::Clear() {
     if (Items_.empty())
         return;
     Items_.clear();
-    Criteria_.NoteChange();
+    Criteria_->NoteChange();
 }
 
 bool TcxFilterCriteriaItemList::IsSatisfiedByRecord(int record) const {

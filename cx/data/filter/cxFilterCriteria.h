@@ -21,13 +21,14 @@ public:
     virtual ~TcxCustomFilterCriteriaItem() = default;
 
     TcxFilterCriteriaItemList* Parent() const { return Parent_; } // null for the root
-    virtual TcxFilterCriteria& OwnerCriteria() const;
+    TcxFilterCriteria& OwnerCriteria() const { return *Criteria_; }
     virtual bool IsList() const = 0;
 
 private:
     friend class TcxFilterCriteriaItemList;
 
     TcxFilterCriteriaItemList* Parent_ = nullptr;
+    TcxFilterCriteria* Criteria_ = nullptr;
 };
 
 // Where a storage holds the values of an item.
@@ -76,11 +77,11 @@ private:
 
 class TcxFilterCriteriaItemList : public TcxCustomFilterCriteriaItem {
 public:
-    TcxFilterCriteriaItemList(TcxFilterCriteria& criteria, TcxFilterJoinKind joinKind)
-        : Criteria_(criteria), JoinKind_(joinKind) {}
+    TcxFilterCriteriaItemList(TcxFilterCriteria& criteria, TcxFilterJoinKind joinKind) : JoinKind_(joinKind) {
+        Criteria_ = &criteria;
+    }
 
     bool IsList() const final { return true; }
-    TcxFilterCriteria& OwnerCriteria() const override { return Criteria_; }
 
     TcxFilterJoinKind JoinKind() const { return JoinKind_; }
     void ChangeBoolOperator(TcxFilterJoinKind joinKind);
@@ -101,7 +102,6 @@ private:
     std::unique_ptr<TcxCustomFilterCriteriaItem> TakeOut(TcxCustomFilterCriteriaItem* item);
     bool IsSatisfiedByRecord(int record) const;
 
-    TcxFilterCriteria& Criteria_;
     TcxFilterJoinKind JoinKind_;
     std::vector<std::unique_ptr<TcxCustomFilterCriteriaItem>> Items_;
 };
