@@ -204,11 +204,18 @@ int TTableBlock::OuterWidth(int availWidth, int marginsAround) {
 TExtent TTableBlock::Layout(const TLayoutSpace& given, int& charPos) {
     if (Floats() || Absolute() || HasCaption_)
         return TBlock::Layout(given, charPos);
+    const IndentManager& indents = given.Indents;
+    const int right = given.X + given.Width;
     TLayoutSpace space = given;
-    const int y = given.Indents.ClearedY(given.Y, ClearSide_);
-    space.X = std::max(given.X, given.Indents.LeftOfFloatsAt(y));
-    space.Width = std::max(0, std::min(given.X + given.Width, given.Indents.RightOfFloatsAt(y)) - space.X);
-    return TBlock::Layout(space, charPos);
+    space.Y = indents.ClearedY(given.Y, ClearSide_);
+    if (indents.FloatBottom() > space.Y)
+        space.Y = indents.NextWithRoom(space.Y, given.X, right, WidthRange().Min);
+    space.X = std::max(given.X, indents.LeftOfFloatsAt(space.Y));
+    space.Width = std::max(0, std::min(right, indents.RightOfFloatsAt(space.Y)) - space.X);
+
+    const TExtent extent = TBlock::Layout(space, charPos);
+    Height += space.Y - given.Y;
+    return {Height, extent.Width};
 }
 
 void TTableBlock::PaintBorder(TCanvas& canvas, const TRect& borderBox, const TRect& paddingBox) {
@@ -333,9 +340,11 @@ TExtent TBlockLI::Layout(const TLayoutSpace& space, int& charPos) {
     if (MarkerImage_ && !MarkerImage_->Load() && MarkerImage_->Broken())
         MarkerImage_.reset();
     FirstBaseline_ = 0;
-    Document.Pass.FirstBaseline = &FirstBaseline_;
+    int* const outer = std::exchange(Document.Pass.FirstBaseline, &FirstBaseline_);
     const TExtent extent = TBlock::Layout(space, charPos);
-    Document.Pass.FirstBaseline = nullptr;
+    Document.Pass.FirstBaseline = outer;
+    if (outer && *outer == 0) // the item around begins with this list
+        *outer = FirstBaseline_;
     return extent;
 }
 

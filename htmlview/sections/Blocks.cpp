@@ -193,7 +193,13 @@ TExtent TBlock::Layout(const TLayoutSpace& given, int& charPos) {
         ContentWidth_ =
             std::max(0, std::min(ContentWidth_, space.Width - MarginsBeside() - BordersAndPaddings()));
 
-    const int top = space.Indents.ClearedY(space.Y, ClearSide_);
+    int top = space.Indents.ClearedY(space.Y, ClearSide_);
+    if (Floats() && !Absolute()) {
+        const int width = MarginsBeside() + BordersAndPaddings() + ContentWidth_;
+        const int free = space.Indents.NextWithRoom(top, space.X, space.X + space.Width, width);
+        if (free > top)
+            space.Y = top = free;
+    }
     int contentX = ContentLeft(space, top);
     const int borderLeft = Floats() ? contentX - SpaceLeft() : space.X + Box_.Margin(sdLeft);
     if (ListIndent_) {

@@ -69,6 +69,13 @@ int IndentManager::NextWiderAt(int y) const {
     return next;
 }
 
+int IndentManager::NextWithRoom(int y, int left, int right, int width) const {
+    const auto room = [&] { return std::min(right, RightOfFloatsAt(y)) - std::max(left, LeftOfFloatsAt(y)); };
+    while (room() < width && NextWiderAt(y) > y)
+        y = NextWiderAt(y);
+    return y;
+}
+
 void IndentManager::AddFloat(TMargin margin, int x, int top, int height) {
     Floats_.push_back({margin, x, top, top + height});
 }

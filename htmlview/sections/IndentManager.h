@@ -26,11 +26,10 @@ public:
     int ClearedY(int y, TClearSide side) const; // below the floats of that side
     int NextWiderAt(int y) const;               // where the next float ends, or y
 
-    void AddFloat(TMargin margin, int x, int top, int height);
+    // The first y from there on at which the floats leave that much between two edges, or leave them alone.
+    int NextWithRoom(int y, int left, int right, int width) const;
 
-    // For lines that are tried again elsewhere.
-    int FloatCount() const { return int(Floats_.size()); }
-    void DropFloatsFrom(int count) { Floats_.resize(size_t(count)); }
+    void AddFloat(TMargin margin, int x, int top, int height);
 
     // While it lives, the lines lie between these edges, from the top on.
     class TOpening {

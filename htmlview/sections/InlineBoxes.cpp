@@ -24,8 +24,9 @@ std::vector<const TInlineList::InlineRec*> TInlineList::Within(int firstPos, int
                                                                const TSectionList& document) {
     if (std::exchange(InSource_, false))
         for (InlineRec& record : Records_) {
+            const bool isMark = record.Start == record.End; // one tag is all of a picture or a control
             record.Start = document.SourceToDocPos(record.Start);
-            record.End = document.SourceToDocPos(record.End);
+            record.End = isMark ? record.Start + 1 : document.SourceToDocPos(record.End);
             if (record.Start == record.End) // an empty element can still be seen
                 --record.Start;
         }

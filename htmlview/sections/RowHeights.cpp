@@ -38,8 +38,16 @@ std::vector<int> RowHeights(const std::vector<TRowNeed>& needs, int rowCount, in
     };
     if (sumOf(minimum) >= available)
         return minimum;
-    if (sumOf(specified) < available)
-        return grow(specified, available - sumOf(specified), sumOf(open) > 0 ? open : specified);
+    if (const int rest = available - sumOf(specified); rest > 0) {
+        const int openCount = sumOf(open);
+        if (openCount == 0)
+            return grow(specified, rest, specified);
+        for (size_t i = 0; i < count; ++i)
+            specified[i] += open[i] * (rest / openCount);
+        const auto lastOpen = std::find(open.rbegin(), open.rend(), 1) - open.rbegin();
+        specified[count - 1 - size_t(lastOpen)] += rest % openCount;
+        return specified;
+    }
     std::vector<int> wanted;
     for (size_t i = 0; i < count; ++i)
         wanted.push_back(specified[i] - minimum[i]);

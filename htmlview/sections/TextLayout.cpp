@@ -213,9 +213,7 @@ void TLineBreaker::MeasureHeight(LineRec& line) const {
     const bool hasText =
         (line.Count == 1 && text[0] == BreakMark) ||
         std::any_of(text.begin(), text.end(), [](QChar c) { return !IsMark(c) && c != BreakMark; });
-    if (!hasText)
-        return;
-    for (size_t i = size_t(Text_.RunIndexAt(line.Start)); i < Text_.Fonts_.size(); ++i) {
+    for (size_t i = size_t(Text_.RunIndexAt(line.Start)); hasText && i < Text_.Fonts_.size(); ++i) {
         const TFontObj& run = *Text_.Fonts_[i];
         if (run.StartPos >= line.Start + line.Count)
             break;

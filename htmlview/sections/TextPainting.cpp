@@ -17,6 +17,7 @@ private:
     TRect CoveredBox(const LineRec& line, int from, int to) const;
     int PieceEnd(const LineRec& line, int from, int end) const;
     void PaintText(const LineRec& line, int from, int to);
+    static int ControlTop(const LineRec& line, const TFormControlObj& control);
     void PaintControl(const LineRec& line, int index);
     void PaintCaret(const LineRec& line, const TFontObj& run, int index);
     void PaintFocus(const TRect& rect);
@@ -140,15 +141,19 @@ void TLinePainter::PaintFocus(const TRect& rect) {
     Canvas_.DrawFocusRect(rect);
 }
 
-void TLinePainter::PaintControl(const LineRec& line, int index) {
-    TFormControlObj& control = *Text_.ControlAt(index);
+int TLinePainter::ControlTop(const LineRec& line, const TFormControlObj& control) {
     const int height = control.Height();
     const int bottom = line.TextBottom();
-    const int top = control.VAlign == acTop        ? line.TextTop()
-                    : control.VAlign == acMiddle   ? bottom - (line.TextHeight + height) / 2
-                    : control.VAlign == acBaseline ? line.Baseline() - height
-                                                   : bottom - height;
-    const TPoint place = Space_.Origin + TPoint{Text_.CharX(line, index) + control.HSpaceLeft, top};
+    return control.VAlign == acTop        ? line.TextTop()
+           : control.VAlign == acMiddle   ? bottom - (line.TextHeight + height) / 2
+           : control.VAlign == acBaseline ? line.Baseline() - height
+                                          : bottom - height;
+}
+
+void TLinePainter::PaintControl(const LineRec& line, int index) {
+    TFormControlObj& control = *Text_.ControlAt(index);
+    const TPoint place =
+        Space_.Origin + TPoint{Text_.CharX(line, index) + control.HSpaceLeft, ControlTop(line, control)};
     control.Place(place);
     if (const std::optional<TRect> focus = control.FocusRect())
         PaintFocus(focus->Moved(place.X, place.Y));
@@ -164,7 +169,9 @@ TRect TLinePainter::CoveredBox(const LineRec& line, int from, int to) const {
     for (int i = from; i < to; ++i) {
         const TFontObj& run = Text_.RunAt(i);
         const TFloatingObj* object = Text_.ObjectAt(i);
-        if (!object)
+        if (const TFormControlObj* control = Text_.ControlAt(i))
+            cover(ControlTop(line, *control), ControlTop(line, *control) + control->Height());
+        else if (!object)
             cover(line.Baseline() + run.Descent() - run.LineHeight() + 1, line.Baseline() + run.Descent());
         else if (!object->Floats())
             cover(object->DrawnY, object->DrawnY + object->ObjHeight);

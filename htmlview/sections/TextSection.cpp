@@ -76,18 +76,14 @@ void TSection::AddTokenText(TBuildContext& context, const TokenObj& token) {
     const bool mayBreak = !context.NoBreak && !IsPreformatted();
     SourceIndexes_.insert(SourceIndexes_.end(), token.Positions().begin(), token.Positions().end());
 
-    switch (style.GetTextTransform()) {
-    case ttUpper:
-        return Append(UpperCase(token.Text()), mayBreak);
-    case ttLower:
-        return Append(LowerCase(token.Text()), mayBreak);
-    case ttNone:
-        break;
-    }
+    const TTextTransform transform = style.GetTextTransform();
+    const QString text = transform == ttUpper   ? UpperCase(token.Text())
+                         : transform == ttLower ? LowerCase(token.Text())
+                                                : token.Text();
     if (style.IsSmallCaps())
-        AppendSmallCaps(context, token.Text(), mayBreak);
+        AppendSmallCaps(context, text, mayBreak);
     else
-        Append(token.Text(), mayBreak);
+        Append(text, mayBreak);
 }
 
 void TSection::Append(const QString& text, bool mayBreak) {
@@ -179,6 +175,8 @@ TFormControlObj& TSection::AddFormControl(TBuildContext& context, THtmlSymbol el
     if (type == QLatin1String("hidden"))
         return control;
     Controls_.push_back(&control);
+    if (const TProperties& style = context.Styles.Top(); style.HasBorderStyle())
+        Document.InlineBoxes.Begin(sourceIndex, style);
     AddMark(ControlMark, sourceIndex, !isFile && !context.NoBreak && !IsPreformatted());
     if (isFile) { // its button stays beside it
         Controls_.push_back(&NewBrowseButton(context, attributes, Length(), control));

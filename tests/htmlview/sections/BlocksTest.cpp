@@ -88,6 +88,18 @@ TEST(Blocks, TextFlowsBesideAFloatAndBelowIt) {
     EXPECT_EQ(45, cleared.TextTop(3));
 }
 
+TEST(Blocks, AFloatWithoutRoomGoesBelowTheOthers) {
+    TTestDocument test(
+        "<DIV STYLE='float: left; width: 120px'>a</DIV><DIV STYLE='float: left; width: 50px'>b</DIV>"
+        "<DIV STYLE='float: left; width: 60px'>c</DIV>d",
+        220);
+    EXPECT_EQ(130, test.Text(1).Lines()[0].X);
+    EXPECT_EQ(5, test.TextTop(1));
+    EXPECT_EQ(10, test.Text(2).Lines()[0].X);
+    EXPECT_EQ(25, test.TextTop(2));
+    EXPECT_EQ(180, test.Text(3).Lines()[0].X) << "text still fits beside the first ones";
+}
+
 TEST(Blocks, AWordTooWideForTheGapGoesBelowTheFloat) {
     TTestDocument test("<DIV STYLE='float: left; width: 150px'>one</DIV>overlong", 220);
     EXPECT_EQ(10, test.Text(1).Lines().back().X);

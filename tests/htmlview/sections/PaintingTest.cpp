@@ -54,6 +54,29 @@ TEST(Painting, ACellsColourIsItsOwnThenTheRowsThenTheTables) {
     EXPECT_EQ(0x0000FFu, Behind(image, 11, 36));
 }
 
+TEST(Painting, AnItemThatBeginsWithAListHasItsNumber) {
+    TTestDocument test("<OL><LI><UL><LI>a</UL></OL>");
+    const QImage image = Painted(test);
+    bool found = false;
+    for (int y = 0; y < 50; ++y)
+        for (int x = 15; x < 35; ++x) // left of the room for the markers
+            found |= Behind(image, x, y) == 0;
+    EXPECT_TRUE(found);
+}
+
+TEST(Painting, ABorderGoesAroundAPictureAlone) {
+    TTestDocument test("x<IMG WIDTH=20 HEIGHT=20 STYLE='border: 2px solid #ff0000'>");
+    const QImage image = Painted(test);
+    const auto hasRedAt = [&](int x) {
+        for (int y = 0; y < 50; ++y)
+            if (Behind(image, x, y) == 0xFF0000)
+                return true;
+        return false;
+    };
+    EXPECT_TRUE(hasRedAt(19));
+    EXPECT_FALSE(hasRedAt(9)) << "the letter before it";
+}
+
 // A part painted alone looks as it does in the whole.
 TEST(Painting, PartsFitTogether) {
     TTestDocument test(

@@ -49,6 +49,7 @@ TEST(Tables, RowsAreAsHighAsTheirCells) {
         {"<TABLE><TR><TD ROWSPAN=2 HEIGHT=100>a<TD>b<TR><TD>c</TABLE>", {51, 51}},
         {"<TABLE><TR HEIGHT=40><TD>a<TR><TD HEIGHT=60>b</TABLE>", {42, 62}},
         {"<TABLE HEIGHT=100><TR><TD HEIGHT=30>a<TR><TD>b</TABLE>", {32, 66}},
+        {"<TABLE HEIGHT=100><TR><TD>a<TR><TD>b<TR><TD>c</TABLE>", {32, 32, 34}},
         {"<TABLE CELLSPACING=0 CELLPADDING=0><TR><TD HEIGHT=\"50%\"><TR><TD></TABLE>", {0, 0}},
     };
     for (const auto& c : cases) {
@@ -122,6 +123,13 @@ TEST(Tables, ACaptionStandsAboveOrBelow) {
 
     TTestDocument without("<TABLE ID=t><TR><TD>aaaaa</TABLE>");
     EXPECT_EQ(5, without.Document.IDNames.Find("t")->TargetY());
+}
+
+TEST(Tables, GoBelowAFloatThatLeavesThemTooLittleRoom) {
+    TTestDocument test("<DIV STYLE='float: right; width: 150px'>one</DIV><TABLE><TD>overlong</TABLE>after",
+                       220);
+    EXPECT_EQ(5 + 20 + 3, test.TextTop(1));
+    EXPECT_EQ(5 + 20 + 26, test.TextTop(2));
 }
 
 TEST(Tables, StandWhereTheirAlignmentSays) {

@@ -63,6 +63,23 @@ TEST(TextLines, LineHeightLeavesTheLargerHalfBelow) {
     EXPECT_EQ(2, line.SpaceAbove);
     EXPECT_EQ(3, line.SpaceBelow);
     EXPECT_EQ(5 + 25 + 2, test.TextTop(1));
+
+    TTestDocument picture("<P STYLE='line-height: 25px'><IMG WIDTH=20 HEIGHT=40><BR>b");
+    EXPECT_EQ(5 + 40 + 13 + 2, picture.TextTop(1));
+}
+
+TEST(TextLines, HaveTheLettersOfTheirStyle) {
+    const struct {
+        const char* Style;
+        const char* Text;
+    } cases[] = {{"text-transform: uppercase", "AB 1"},
+                 {"text-transform: lowercase", "ab 1"},
+                 {"font-variant: small-caps", "AB 1"},
+                 {"text-transform: lowercase; font-variant: small-caps", "AB 1"}};
+    for (const auto& c : cases) {
+        TTestDocument test(QStringLiteral("<P STYLE='%1'>Ab 1").arg(c.Style));
+        EXPECT_EQ(c.Text, test.Text(0).Text()) << c.Style;
+    }
 }
 
 TEST(TextLines, TheFirstOneIsIndented) {
