@@ -64,9 +64,9 @@ void TcxCustomInnerListBox::MirrorScrollBars() {
         const QPointer<TcxScrollBar> bar = vertical ? VMirrorBar_ : HMirrorBar_;
         if (bar)
             bar->SetParent(Parent());
-        if (bar && !guard.Fired())
+        if (bar && !guard.Fired() && Parent())
             MirrorSystemBar(*this, *bar, *Parent());
-        if (guard.Fired())
+        if (guard.Fired() || !Parent()) // taken out meanwhile, perhaps to be freed later
             return;
     }
 }

@@ -218,19 +218,18 @@ TEST_F(MouseInput, DragsToATargetThatAccepts) {
     desktop.Release(target->Handle(), {20, 10});
 }
 
-TEST_F(MouseInput, WhoIsLeftByADragMayFreeTheNext) {
+TEST_F(MouseInput, WhoIsLeftByADragMayEndIt) {
     auto* source = Logged("source", {0, 0, 50, 50});
     auto* left = Logged("left", {50, 0, 100, 50});
-    const QPointer<TControl> next = Logged("next", {100, 0, 150, 50});
+    auto* next = Logged("next", {100, 0, 150, 50});
     left->OnDragOver = [&](QObject*, QObject*, int, int, TDragState state, bool&) {
         if (state == dsDragLeave)
-            Free(next);
+            source->EndDrag(/*drop*/ false);
     };
+    next->OnDragOver = [](QObject*, QObject*, int, int, TDragState, bool&) { ADD_FAILURE() << "too late"; };
     Form->Show();
     source->BeginDrag(/*immediate*/ true);
     desktop.MoveTo(left->Handle(), {10, 10});
-    desktop.MoveTo(left->Handle(), {60, 10});
-    EXPECT_TRUE(next.isNull());
-    EXPECT_TRUE(source->Dragging());
-    desktop.Release(left->Handle(), {60, 10});
+    desktop.MoveTo(next->Handle(), {10, 10});
+    EXPECT_FALSE(source->Dragging());
 }
