@@ -57,8 +57,10 @@ bool NextPosted(const TMessageFilter& filter, bool remove, TQueuedMessage& messa
 }
 
 bool NextPaint(const TMessageFilter& filter, bool remove, TRound& round, TQueuedMessage& message) {
-    const HWND window = NextWindowToPaint(round.Painted);
-    if (window == NoWindow || !filter.Fits(window, WM_PAINT))
+    const HWND window = NextWindowToPaint([&](HWND w) {
+        return filter.Fits(w, WM_PAINT) && std::ranges::find(round.Painted, w) == round.Painted.end();
+    });
+    if (window == NoWindow)
         return false;
     if (remove)
         round.Painted.push_back(window);

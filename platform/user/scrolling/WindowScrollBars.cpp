@@ -41,8 +41,7 @@ TRect BarRect(const TWindow& window, TScrollBarKind kind) { // in the client are
 void SetShown(HWND number, TScrollBarKind kind, bool shown) {
     TWindow* window = FindWindow(number);
     if (window && std::exchange(NeedBar(*window, kind).Shown, shown) != shown)
-        SetWindowPos(number, NoWindow, {},
-                     SWP_NOMOVE | SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
+        FrameChanged(number);
 }
 
 } // namespace

@@ -83,6 +83,5 @@ void SetWindowFrame(HWND topLevel, const TWindowParams& look) {
     if (std::exchange(params.StayOnTop, look.StayOnTop) != look.StayOnTop)
         RaiseTopLevel(*window);
     Desktop().WindowChanged(topLevel);
-    SetWindowPos(topLevel, NoWindow, {},
-                 SWP_NOMOVE | SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
+    FrameChanged(topLevel);
 }

@@ -314,11 +314,10 @@ void TouchClientArea(TWindow& window, const TRect& rect) {
     window.Top().Surface->Touched += ShownOnSurface(window, rect);
 }
 
-HWND NextWindowToPaint(const std::vector<HWND>& except) {
+HWND NextWindowToPaint(const std::function<bool(HWND)>& wanted) {
     const auto& all = TopLevelWindows();
     const auto next = std::ranges::find_if(all, [&](const TWindow* window) {
-        return window->PaintWaiting && window->Params.Visible &&
-               std::ranges::find(except, window->Number) == except.end();
+        return window->PaintWaiting && window->Params.Visible && wanted(window->Number);
     });
     return next == all.end() ? NoWindow : (*next)->Number;
 }

@@ -219,6 +219,11 @@ void SetWindowPos(HWND number, HWND insertAfter, const TRect& bounds, quint32 fl
         SetActiveWindow(number);
 }
 
+void FrameChanged(HWND window) {
+    SetWindowPos(window, NoWindow, {},
+                 SWP_NOMOVE | SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
+}
+
 void ShowWindow(HWND number, TShowState show) {
     TWindow* window = FindWindow(number);
     if (!window)

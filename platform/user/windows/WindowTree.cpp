@@ -67,11 +67,6 @@ void TellDestroyed(HWND number) {
     SendMessage(number, WM_NCDESTROY);
 }
 
-void ChangeFrame(HWND window) {
-    SetWindowPos(window, NoWindow, {},
-                 SWP_NOMOVE | SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
-}
-
 // Parents are older than their children.
 std::vector<HWND> AllWindows() {
     std::vector<HWND> numbers;
@@ -195,7 +190,7 @@ void SendToAllWindows(const TMessage& message) {
 
 void RefreshFrames() {
     for (const HWND number : AllWindows())
-        ChangeFrame(number);
+        FrameChanged(number);
 }
 
 void SetParent(HWND number, HWND parent) {
@@ -306,7 +301,7 @@ void SetWindowMenu(HWND topLevel, const std::vector<TMenuEntry>& items) {
     window->MenuBar = items;
     Desktop().SetMenuBar(topLevel, items);
     if (comesOrGoes)
-        ChangeFrame(topLevel);
+        FrameChanged(topLevel);
 }
 
 void SetWindowRegion(HWND number, const std::optional<QRegion>& region) {

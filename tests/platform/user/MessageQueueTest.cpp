@@ -123,6 +123,10 @@ TEST(MessageQueue, PeekingFiltersByWindowAndNumber) {
     EXPECT_EQ(message.Message.Value, 2);
     ASSERT_TRUE(PeekMessage(message, NoWindow, WM_USER + 1, WM_USER + 1, true));
     EXPECT_EQ(message.Message.Value, 3);
+    Invalidate(a.Handle);
+    Invalidate(b.Handle);
+    ASSERT_TRUE(PeekMessage(message, b.Handle, WM_PAINT, WM_PAINT, true));
+    DispatchMessage(message);
     DestroyWindow(a.Handle);
     EXPECT_FALSE(PeekMessage(message, NoWindow, 0, 0, true)) << "its messages go with a window";
 }

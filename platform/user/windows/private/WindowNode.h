@@ -95,8 +95,9 @@ TWindow* WindowAt(TPoint screenPoint, HWND preferred);
 // What a window can have of the bounds that it is to get.
 TRect PossibleBounds(const TRect& bounds, bool topLevel);
 
-void AskInsets(HWND window); // how much frame, border and scroll bars take: WM_NCCALCSIZE
-void RefreshFrames();        // the metrics that frames and scroll bars are made of have changed
+void AskInsets(HWND window);    // how much frame, border and scroll bars take: WM_NCCALCSIZE
+void FrameChanged(HWND window); // places it anew in its frame, border or scroll bars
+void RefreshFrames();           // the metrics that frames and scroll bars are made of have changed
 
 // A top-level window has been moved, sized or minimized on the desktop.
 void WindowMovedByDesktop(HWND window, const TRect& surfaceRect, TSizeState state);

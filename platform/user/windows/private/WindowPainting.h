@@ -2,6 +2,8 @@
 
 #include "WindowNode.h"
 
+#include <functional>
+
 // How windows come to be painted.
 
 void GeometryChanged(TWindow& window); // what covers what has changed somewhere in its top-level window
@@ -18,9 +20,10 @@ void SetRedraw(TWindow& window, bool redraw);
 QRegion ShownOnSurface(TWindow& window, const TRect& rect);
 void TouchClientArea(TWindow& window, const TRect& rect);
 
-HWND NextWindowToPaint(const std::vector<HWND>& except); // a top-level window in which something waits
-void PaintWaitingWindows(HWND topLevel);                 // what one raises is handled when all have painted
-void PresentWindows(); // shows what has been drawn where nothing waits to be painted
+// A top-level window in which something waits.
+HWND NextWindowToPaint(const std::function<bool(HWND)>& wanted);
+void PaintWaitingWindows(HWND topLevel); // what one raises is handled when all have painted
+void PresentWindows();                   // shows what has been drawn where nothing waits to be painted
 
 // The handling of one message: contexts that were asked for meanwhile end with it.
 class TContextScope {
