@@ -71,6 +71,8 @@ int IndentManager::NextWiderAt(int y) const {
 
 int IndentManager::NextWithRoom(int y, int left, int right, int width) const {
     const auto room = [&] { return std::min(right, RightOfFloatsAt(y)) - std::max(left, LeftOfFloatsAt(y)); };
+    if (room() < width && !Floats_.empty())
+        y = std::max(y, Floats_.back().Top); // what comes later never stands higher; and the way is short
     while (room() < width && NextWiderAt(y) > y)
         y = NextWiderAt(y);
     return y;

@@ -100,6 +100,11 @@ TEST(Blocks, AFloatWithoutRoomGoesBelowTheOthers) {
     EXPECT_EQ(180, test.Text(3).Lines()[0].X) << "text still fits beside the first ones";
 }
 
+TEST(Blocks, ManyFloatsFindTheirPlaceSoon) {
+    TTestDocument test(QStringLiteral("<DIV STYLE='float: left; width: 100%'>a</DIV>").repeated(3000));
+    EXPECT_EQ(5 + 20 * 2999, test.TextTop(2999));
+}
+
 TEST(Blocks, AWordTooWideForTheGapGoesBelowTheFloat) {
     TTestDocument test("<DIV STYLE='float: left; width: 150px'>one</DIV>overlong", 220);
     EXPECT_EQ(10, test.Text(1).Lines().back().X);
