@@ -154,8 +154,10 @@ void TcxStandardLookAndFeelPainter::PaintArrowHeader(TcxCanvas& canvas, const TR
     sides.setFlag(bLeft, !(neighbors & nLeft));
     sides.setFlag(bRight, !(neighbors & nRight));
     canvas.PaintFrameSides(rect, clBlack, 1, sides);
-    PaintHeader(canvas,
-                CenteredHeader(HeaderInnerRect(rect, sides), text, neighbors, params, onDrawBackground));
+    // Visual styles would leave out the colour that was given.
+    const TcxStandardLookAndFeelPainter& standard = Instance();
+    standard.PaintHeader(canvas, CenteredHeader(standard.HeaderInnerRect(rect, sides), text, neighbors,
+                                                params, onDrawBackground));
     PaintHeaderArrows(canvas, rect, arrows, arrowSize);
 }
 

@@ -45,8 +45,9 @@ TSize TrueSize(const TdxThemePart& part, TSize fallback) {
     return part.Theme ? CallGetThemePartSize(part, Screen(), TS_TRUE, fallback) : fallback;
 }
 
-TInsets Margins(const TdxThemePart& part) {
-    const TRect content = CallGetThemeBackgroundContentRect(part, Screen(), Sample, Sample);
+TInsets Margins(const TdxThemePart& part, int fallback) {
+    const TRect content =
+        CallGetThemeBackgroundContentRect(part, Screen(), Sample, Sample.Inflated(-fallback, -fallback));
     return {content.Left, content.Top, Sample.Right - content.Right, Sample.Bottom - content.Bottom};
 }
 
@@ -114,8 +115,9 @@ void TcxNative::PaintButtonBody(TcxCanvas& canvas, const TRect& rect, TcxButtonS
 }
 
 int TcxNative::ButtonFrameSize(TcxButtonState state) const {
+    const int fallback = TcxStandard::ButtonFrameSize(cxbsNormal);
     const TdxThemePart part = ButtonPart(state);
-    return part.Theme ? Margins(part).Left : TcxStandard::ButtonFrameSize(cxbsNormal);
+    return part.Theme ? Margins(part, fallback).Left : fallback;
 }
 
 TColor TcxNative::ButtonFaceColor(TcxButtonState state) const {
@@ -133,7 +135,7 @@ TInsets TcxNative::ButtonGroupBorders(int buttonCount, int buttonIndex) const {
     const TdxThemePart part = ButtonPart(cxbsNormal);
     if (!part.Theme)
         return TcxStandard::ButtonGroupBorders(buttonCount, buttonIndex);
-    const TInsets margins = Margins(part);
+    const TInsets margins = Margins(part, TcxStandard::ButtonFrameSize(cxbsNormal));
     const int more = CallIsThemeBackgroundPartiallyTransparent(part) ? 1 : 0;
     return {margins.Left + more, margins.Top + more, margins.Right + more, margins.Bottom + more};
 }
@@ -253,10 +255,11 @@ void TcxNative::PaintHeader(TcxCanvas& canvas, const TcxHeaderParams& header) co
 }
 
 int TcxNative::HeaderFrameWidth() const {
+    const int fallback = TcxStandard::HeaderFrameWidth();
     const TdxThemePart part = Part(totHeader, HP_HEADERITEM, 1);
     if (!part.Theme)
-        return TcxStandard::HeaderFrameWidth();
-    const TInsets margins = Margins(part);
+        return fallback;
+    const TInsets margins = Margins(part, fallback);
     return (margins.Left + margins.Top) / 2;
 }
 
@@ -281,8 +284,9 @@ void TcxNative::PaintFooterCell(TcxCanvas& canvas, const TRect& rect, const TcxC
 }
 
 int TcxNative::FooterCellInset() const {
+    const int fallback = TcxStandard::FooterCellInset();
     const TdxThemePart part = Part(totTrackBar, TKP_TRACK, 1);
-    return part.Theme ? Margins(part).Left : TcxStandard::FooterCellInset();
+    return part.Theme ? Margins(part, fallback).Left : fallback;
 }
 
 void TcxNative::PaintFooterFrame(TcxCanvas& canvas, const TRect& rect) const {
@@ -301,11 +305,11 @@ void TcxNative::PaintCloseButton(TcxCanvas& canvas, const TRect& rect, TcxButton
 }
 
 TSize TcxNative::CloseButtonSize() const {
-    const TdxThemePart part = Part(totWindow, WP_SMALLCLOSEBUTTON, 1);
-    if (!part.Theme)
-        return TcxStandard::CloseButtonSize();
-    const TSize size = TrueSize(part, TcxStandard::CloseButtonSize());
-    return {size.Width + 4, size.Height + 4};
+    constexpr int Room = 4; // around the theme's picture
+    const TSize fallback = TcxStandard::CloseButtonSize();
+    const TSize size =
+        TrueSize(Part(totWindow, WP_SMALLCLOSEBUTTON, 1), {fallback.Width - Room, fallback.Height - Room});
+    return {size.Width + Room, size.Height + Room};
 }
 
 void TcxNative::PaintFilterDropButton(TcxCanvas& canvas, const TRect& rect, TcxButtonState state,

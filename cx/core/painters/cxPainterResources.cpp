@@ -96,7 +96,8 @@ QImage RadioPicture(const TRadioColors& colors) {
     const QRegion dot = EllipseRegion(RadioDot);
 
     const auto colorAt = [&](QPoint pixel) {
-        const bool rightBottom = pixel.x() + pixel.y() >= RadioDisc.Width();
+        const int beyond = pixel.x() + pixel.y() - (RadioDisc.Width() - 1); // the diagonal between the halves
+        const bool rightBottom = beyond > 0 || (beyond == 0 && pixel.x() > pixel.y());
         if (dot.contains(pixel))
             return colors.Dot;
         if (interior.contains(pixel))

@@ -211,6 +211,11 @@ TEST_F(ThemeTest, TheNativePainterDrawsWithTheTheme) {
         {[&] { painter->PaintTabStrip(paper.Canvas, rect, AllBorders, false); },
          {"background Tab 9/0 0,0,44,30"}},
         {[&] { painter->PaintFooterFrame(paper.Canvas, rect); }, {"edge Edit 0/0 0,0,40,20"}},
+        {[&] {
+             painter->PaintArrowHeader(paper.Canvas, rect, "May", {}, {},
+                                       TcxCustomLookAndFeelPainter::TArrows::Both, 7);
+         },
+         {}}, // it has a colour of its own
     };
     for (const auto& test : cases) {
         Styles.Drawn.clear();
@@ -240,4 +245,22 @@ TEST_F(ThemeTest, WhatTheThemeLacksIsDrawnInTheStandardLook) {
               paint(&TcxStandardLookAndFeelPainter::Instance()).copy(0, 0, 100, 40));
     EXPECT_EQ(Styles.Drawn, QStringList());
     EXPECT_EQ(TcxWinXPLookAndFeelPainter::Instance().ButtonFrameSize(cxbsDefault), 2);
+}
+
+TEST_F(ThemeTest, SizesThatTheThemeRefusesAreThoseOfTheStandardLook) {
+    struct TRefusingStyles : TRecordedStyles {
+        int GetThemeBackgroundContentRect(HTHEME, TCanvas&, int, int, const TRect&, TRect&) override {
+            return 1;
+        }
+        int GetThemePartSize(HTHEME, TCanvas&, int, int, const TRect*, TThemeSize, TSize&) override {
+            return 1;
+        }
+    } refusing;
+    ChangeTheme(true);
+    const TcxPainter native = &TcxWinXPLookAndFeelPainter::Instance();
+    const TcxPainter standard = &TcxStandardLookAndFeelPainter::Instance();
+    EXPECT_EQ(native->ButtonFrameSize(cxbsNormal), standard->ButtonFrameSize(cxbsNormal));
+    EXPECT_EQ(native->HeaderFrameWidth(), standard->HeaderFrameWidth());
+    EXPECT_EQ(native->FooterCellInset(), standard->FooterCellInset());
+    EXPECT_EQ(native->CloseButtonSize(), standard->CloseButtonSize());
 }

@@ -152,6 +152,14 @@ TEST_F(PaintersTest, RadioGlyphsTakeTheNewSystemColors) {
     SetSysColor(index, clWhite);
 }
 
+TEST_F(PaintersTest, RadioGlyphsAreLitFromTheUpperLeft) {
+    TPaper paper(12, 12);
+    TcxStandardLookAndFeelPainter::Instance().PaintRadioGlyph(paper.Canvas, 0, 0, cxbsNormal, false);
+    const QImage image = paper.Bitmap->Image();
+    EXPECT_EQ(image.pixelColor(2, 9), ToQColor(cl3DDkShadow));
+    EXPECT_EQ(image.pixelColor(9, 2), ToQColor(cl3DLight));
+}
+
 TEST_F(PaintersTest, ButtonsOfAGroup) {
     const TcxPainter ultraFlat = &TcxUltraFlatLookAndFeelPainter::Instance();
     EXPECT_EQ(ultraFlat->ButtonGroupBorders(1, 0), (TInsets{2, 2, 1, 2}));
