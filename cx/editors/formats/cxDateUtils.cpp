@@ -206,5 +206,5 @@ QString DateFormatToRegExprMask(const QString& dateFormat, bool addWords) {
     QStringList words;
     for (int i = 0; i < DateWordCount; ++i)
         words += DateWord(i);
-    return '(' + mask + ")|((" + AnyOf(words) + ")((\\+|-)\\d(\\d(\\d(\\d?)?)?)?))";
+    return '(' + mask + ")|((" + AnyOf(words) + ")((\\+|-)\\d(\\d(\\d(\\d?)?)?)?)?)";
 }

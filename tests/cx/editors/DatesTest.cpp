@@ -98,9 +98,10 @@ bool Accepts(const QString& mask, const QString& text) {
 
 TEST(DateUtils, MaskTakesWhatCanBeTyped) {
     const QString mask = FormatControllerInstance().RegExprDateEditMask();
-    for (const char* text : {"7/4/2025", "07/04/2025", "jul/4/2025", "today+3", "today-9999", "monday+1"})
+    for (const char* text :
+         {"7/4/2025", "07/04/2025", "jul/4/2025", "today", "today+3", "today-9999", "monday+1"})
         EXPECT_TRUE(Accepts(mask, text)) << text;
-    for (const char* text : {"13/1/2024", "1/32/2024", "today+12345", "1/1/24"})
+    for (const char* text : {"13/1/2024", "1/32/2024", "today+12345", "today+", "1/1/24"})
         EXPECT_FALSE(Accepts(mask, text)) << text;
 
     TcxRegExpr typing;
