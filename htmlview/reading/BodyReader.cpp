@@ -181,7 +181,8 @@ void THtmlReader::ReadBody(const TSymbols& stops) {
 
 // Only the first one counts, and only before there is anything to be seen.
 void THtmlReader::ReadBodyTag() {
-    const bool isEmpty = Cell_ == &Body_->Content() && Cell_->Empty() && (!Section_ || Section_->IsBlank());
+    const bool isEmpty = TableDepth_ == 0 && Cell_ == &Body_->Content() && Cell_->Empty() &&
+                         (!Section_ || Section_->IsBlank());
     if (std::exchange(BodySeen_, true) || !isEmpty)
         return Next();
     Section_.reset();

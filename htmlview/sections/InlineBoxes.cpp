@@ -26,7 +26,8 @@ std::vector<const TInlineList::InlineRec*> TInlineList::Within(int firstPos, int
         for (InlineRec& record : Records_) {
             const bool isMark = record.Start == record.End; // one tag is all of a picture or a control
             record.Start = document.SourceToDocPos(record.Start);
-            record.End = isMark ? record.Start + 1 : document.SourceToDocPos(record.End);
+            if (record.End != INT_MAX) // else it was never closed
+                record.End = isMark ? record.Start + 1 : document.SourceToDocPos(record.End);
             if (record.Start == record.End) // an empty element can still be seen
                 --record.Start;
         }

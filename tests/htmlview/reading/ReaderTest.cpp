@@ -239,6 +239,7 @@ TEST_F(Hosted, OnlyTheFirstBodyCounts) {
         {"Hello<BODY BGCOLOR=#ff0000>World", "HelloWorld", false},
         {"<BODY><BODY BGCOLOR=#ff0000>World", "World", false},
         {"<TABLE><TD><BODY BGCOLOR=#ff0000>World</TABLE>", "table(tr(td(World)))", false},
+        {"<TABLE><BODY BGCOLOR=#ff0000><TD>World</TABLE>", "table(tr(td(World)))", false},
     };
     for (const auto& c : cases) {
         EXPECT_EQ(c.Text, Read(c.Html)) << c.Html;
