@@ -438,6 +438,10 @@ void TcxCustomDataController::ReloadRecords() {
         CheckRecordFocusChange(-1);
         RefreshFocus();
     }
+    const int count = StoredRecordCount(); // there may be fewer now
+    if (Provider_->EditingRecord() >= count)
+        Provider_->ResetEditing();
+    Provider_->RecordsCut(count);
     FlagChanges(vcData);
     AfterDataReloaded();
 }

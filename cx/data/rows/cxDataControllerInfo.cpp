@@ -390,7 +390,9 @@ void TcxCustomDataControllerInfo::RefreshSelectionRows() {
     const std::vector<int> positions = RecordPositions();
     Selection_->Remap([&](TcxDataSelection::TEntry& entry) {
         if (entry.Level == TcxDataSelection::GroupLevel)
-            entry.RowIndex = entry.Index < Groups_.GroupCount() ? Groups_.GroupAt(entry.Index).RowIndex : -1;
+            entry.RowIndex = entry.Index < Groups_.GroupCount() && Groups_.IsVisible(entry.Index)
+                                 ? Groups_.GroupAt(entry.Index).RowIndex
+                                 : -1;
         else
             entry.RowIndex = entry.Index >= int(positions.size()) || positions[entry.Index] == -1
                                  ? -1

@@ -72,4 +72,23 @@ TEST(ExternalSource, KeepsTheRecords) {
     EXPECT_EQ(cities->RowTexts(), "Rome");
 }
 
+// A source that comes back with fewer records leaves none of the others in use.
+TEST(ExternalSource, MayLoseWhatIsEdited) {
+    const auto cities = NewOwned<TCities>(nullptr);
+    TMapSource source;
+    cities->Provider().SetExternalSource(&source);
+    cities->ChangeSortOrder(TCities::Chips, soAscending);
+    for (const int row : {0, 2}) {
+        source.Records = {{10, {"Bern", 1}}, {20, {"Bonn", 2}}, {30, {"Lodz", 3}}};
+        source.Provider->SourceActiveChanged(true);
+        cities->MoveToRow(row);
+        cities->StartEditing();
+        source.Records = {{10, {"Bern", 1}}};
+        source.Provider->SourceActiveChanged(true);
+        EXPECT_EQ(cities->RowTexts(), "Bern");
+        EXPECT_EQ(cities->InEditState(), row == 0);
+        cities->CancelEditing();
+    }
+}
+
 } // namespace

@@ -202,10 +202,28 @@ private:
                 Table_->ChangeRowSelection(Any(rows), Any(3) > 0);
             return false;
         default:
-            if (rows > 0)
+            if (rows > 0) {
+                const std::set<TPath> selected = SelectedRows();
                 Table_->Groups().ExpandRow(Any(rows), Any(3) > 0, Any(4) == 0);
+                for (const TPath& path : SelectedRows())
+                    EXPECT_TRUE(selected.contains(path));
+            }
             return true;
         }
+    }
+
+    // By the values of their groups, and the record where it is one.
+    std::set<TPath> SelectedRows() const {
+        std::set<TPath> result;
+        const int levels = Table_->Info().Groups().LevelCount();
+        for (int i = 0; i < Table_->SelectedRowCount(); ++i) {
+            const TcxRowInfo info = Table_->FillRowInfo(Table_->SelectedRowIndex(i));
+            TPath path = PathOf(info.RecordIndex, std::min(info.Level, levels - 1));
+            if (info.Level == levels)
+                path.push_back(info.RecordIndex);
+            result.insert(path);
+        }
+        return result;
     }
 
     std::set<TPath> OpenGroups() const {
