@@ -13,7 +13,7 @@ THorzLine::THorzLine(TBuildContext& context, const TAttributeList& attributes)
     Alignment_ = sideOf(attributes.ValueOf(SymAlign));
     if (const TAttribute* width = attributes.Find(SymWidth); width && width->Number > 0) {
         if (!width->IsPercent())
-            style.AssignIfUnset(spWidth, width->Number);
+            style.AssignIfUnset(spWidth, std::min(width->Number, MaxLength));
         else if (width->Number <= 100)
             style.AssignIfUnset(spWidth, QString::number(width->Number) + QLatin1Char('%'));
     }
