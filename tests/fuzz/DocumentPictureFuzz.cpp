@@ -16,11 +16,15 @@ std::vector<QByteArray> Seeds() {
             "ff000000ff000000ff2d4acd8a0000000a49444154789c63900000001a00192d88f4360000000049454e"
             "44ae426082"),
         // Two pictures with a colour table, a loop and a transparent colour; one of them in passes
-        QByteArray::fromHex("47494638396103000300810000000000ffffffffff0000ff0021ff0b4e45545343415045322e30"
+        QByteArray::fromHex("47494638396105000500810000000000ffffffffff0000ff0021ff0b4e45545343415045322e30"
                             "0301020000"
-                            "21f904090500010000"
-                            "2c0000000003000300000205448c8f0905002c000000000300030040020544"
-                            "8c8f09050021fe0361626300"
+                            "21f9040905000100"
+                            "2c000000000500050000"
+                            "020a8411192233d84c6a6e1400"
+                            "21f9040505000200"
+                            "2c000000000500050040"
+                            "020a8411192233d84c6a6e1400"
+                            "21fe0361626300"
                             "3b")};
     for (const char* format : {"png", "jpeg", "bmp"})
         for (const QImage::Format pixels : {QImage::Format_ARGB32, QImage::Format_Indexed8,
