@@ -2,8 +2,6 @@
 
 #include "Numbers.h"
 
-#include <QHash>
-
 #include <numeric>
 
 // Classes by class
@@ -83,22 +81,6 @@ void TcxAutoWidthObject::DistributeWidths() {
         if (isLastPass)
             return;
     } while (total != 0);
-}
-
-// Texts
-
-static QHash<const TcxResourceString*, QString>& Replacements() {
-    static QHash<const TcxResourceString*, QString> replacements;
-    return replacements;
-}
-
-QString ResolveResourceString(const TcxResourceString& text) {
-    const auto replacement = Replacements().constFind(&text);
-    return replacement == Replacements().constEnd() ? QString::fromUtf16(text.Text) : *replacement;
-}
-
-void ReplaceResourceString(const TcxResourceString& text, const QString& replacement) {
-    Replacements()[&text] = replacement;
 }
 
 int CeilDiv(int a, int b) {

@@ -3,6 +3,7 @@
 #include "ClassOf.h"
 #include "Components.h"
 #include "Geometry.h"
+#include "ResourceStrings.h"
 
 #include <memory>
 #include <vector>
@@ -159,12 +160,5 @@ public:
 private:
     std::vector<TcxAutoWidthItem> Items_;
 };
-
-// A text that the user reads. Each is one object, so that a table of replacements knows it by its address.
-struct TcxResourceString {
-    const char16_t* Text;
-};
-QString ResolveResourceString(const TcxResourceString& text);
-void ReplaceResourceString(const TcxResourceString& text, const QString& replacement);
 
 int CeilDiv(int a, int b);

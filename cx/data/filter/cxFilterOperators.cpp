@@ -9,10 +9,10 @@
 #include "Clock.h"
 #include "Text.h"
 
-std::function<QString(const QString&)> FilterResourceStringHook;
+std::function<QString(const TcxResourceString&)> FilterResourceStringHook;
 
-QString GetFilterResourceString(const QString& text) {
-    return FilterResourceStringHook ? FilterResourceStringHook(text) : text;
+QString GetFilterResourceString(const TcxResourceString& text) {
+    return FilterResourceStringHook ? FilterResourceStringHook(text) : QString::fromUtf16(text.Text);
 }
 
 const TcxFilterCriteria& TcxFilterOperator::Criteria() const {
@@ -55,7 +55,8 @@ QString TcxFilterNullOperator::OperatorSymbol() const {
 }
 
 QString TcxFilterNullOperator::DisplayName() const {
-    return GetFilterResourceString("is blank");
+    static constexpr TcxResourceString name{u"is blank"};
+    return GetFilterResourceString(name);
 }
 
 void TcxFilterNullOperator::AdjustDisplayText(QString& text) const {
@@ -72,40 +73,41 @@ QString TcxFilterNotNullOperator::OperatorSymbol() const {
 }
 
 QString TcxFilterNotNullOperator::DisplayName() const {
-    return GetFilterResourceString("is not blank");
+    static constexpr TcxResourceString name{u"is not blank"};
+    return GetFilterResourceString(name);
 }
 
 namespace {
 
 struct TOperatorTexts {
     const char* Symbol; // none: its name
-    const char* Name;
+    TcxResourceString Name;
 };
 
-constexpr TOperatorTexts Texts[] = {{"=", "equals"},
-                                    {"<>", "does not equal"},
-                                    {"<", "is less than"},
-                                    {"<=", "is less than or equal to"},
-                                    {">", "is greater than"},
-                                    {">=", "is greater than or equal to"},
-                                    {"LIKE", "like"},
-                                    {"NOT LIKE", "not like"},
-                                    {"BETWEEN", "between"},
-                                    {"NOT BETWEEN", "not between"},
-                                    {"IN", "in"},
-                                    {"NOT IN", "not in"},
-                                    {nullptr, "is yesterday"},
-                                    {nullptr, "is today"},
-                                    {nullptr, "is tomorrow"},
-                                    {nullptr, "is last week"},
-                                    {nullptr, "is last month"},
-                                    {nullptr, "is last year"},
-                                    {nullptr, "is this week"},
-                                    {nullptr, "is this month"},
-                                    {nullptr, "is this year"},
-                                    {nullptr, "is next week"},
-                                    {nullptr, "is next month"},
-                                    {nullptr, "is next year"}};
+constexpr TOperatorTexts Texts[] = {{"=", {u"equals"}},
+                                    {"<>", {u"does not equal"}},
+                                    {"<", {u"is less than"}},
+                                    {"<=", {u"is less than or equal to"}},
+                                    {">", {u"is greater than"}},
+                                    {">=", {u"is greater than or equal to"}},
+                                    {"LIKE", {u"like"}},
+                                    {"NOT LIKE", {u"not like"}},
+                                    {"BETWEEN", {u"between"}},
+                                    {"NOT BETWEEN", {u"not between"}},
+                                    {"IN", {u"in"}},
+                                    {"NOT IN", {u"not in"}},
+                                    {nullptr, {u"is yesterday"}},
+                                    {nullptr, {u"is today"}},
+                                    {nullptr, {u"is tomorrow"}},
+                                    {nullptr, {u"is last week"}},
+                                    {nullptr, {u"is last month"}},
+                                    {nullptr, {u"is last year"}},
+                                    {nullptr, {u"is this week"}},
+                                    {nullptr, {u"is this month"}},
+                                    {nullptr, {u"is this year"}},
+                                    {nullptr, {u"is next week"}},
+                                    {nullptr, {u"is next month"}},
+                                    {nullptr, {u"is next year"}}};
 static_assert(std::size(Texts) == focNextYear + 1);
 
 // An operator that is known by its code. Of those that come in pairs, the second denies the first.
@@ -202,9 +204,9 @@ public:
     using TcxFilterCodeOperator::TcxFilterCodeOperator;
 
     QString DisplayName() const override {
-        static constexpr const char* names[] = {"begins with",       "ends with",
-                                                "contains",          "does not begin with",
-                                                "does not end with", "does not contain"};
+        static constexpr TcxResourceString names[] = {{u"begins with"},       {u"ends with"},
+                                                      {u"contains"},          {u"does not begin with"},
+                                                      {u"does not end with"}, {u"does not contain"}};
         QString pattern = VarIsStr(Item_.Value()) ? Item_.Value().ToText() : QString();
         const TcxLikeShape shape = LikePatternShape(pattern, Criteria().PercentWildcard());
         return shape == TcxLikeShape::Plain ? TcxFilterCodeOperator::DisplayName()
@@ -251,7 +253,7 @@ public:
     void AdjustDisplayText(QString& text) const override {
         const QStringList texts = DisplayTexts(text);
         if (texts.size() == 2)
-            text = texts.join(" " + GetFilterResourceString("and") + " ");
+            text = texts.join(" " + GetFilterResourceString(FilterAnd) + " ");
     }
 
 protected:

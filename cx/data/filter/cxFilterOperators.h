@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ResourceStrings.h"
 #include "cxFilterTypes.h"
 
 #include "Variant.h"
@@ -67,5 +68,9 @@ std::unique_ptr<TcxFilterOperator> MakeFilterOperator(TcxFilterOperatorCode code
                                                       TcxFilterCriteriaItem& item);
 
 // All texts of the filters go through it when it is set, so that they can be replaced.
-extern std::function<QString(const QString& text)> FilterResourceStringHook;
-QString GetFilterResourceString(const QString& text);
+extern std::function<QString(const TcxResourceString& text)> FilterResourceStringHook;
+QString GetFilterResourceString(const TcxResourceString& text);
+
+inline constexpr TcxResourceString FilterAnd{u"and"};
+inline constexpr TcxResourceString FilterOr{u"or"};
+inline constexpr TcxResourceString FilterNot{u"not"};

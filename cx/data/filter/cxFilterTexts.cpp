@@ -21,8 +21,8 @@ QString CriterionText(const TcxFilterCriteriaItem& item, bool readable) {
     return value.isEmpty() ? text : text + " " + value;
 }
 
-QString Word(const char* text, bool readable) {
-    return readable ? GetFilterResourceString(text) : QString(text).toUpper();
+QString Word(const TcxResourceString& text, bool readable) {
+    return readable ? GetFilterResourceString(text) : QString::fromUtf16(text.Text).toUpper();
 }
 
 QString ListText(const TcxFilterCriteriaItemList& list, bool readable) {
@@ -37,8 +37,9 @@ QString ListText(const TcxFilterCriteriaItemList& list, bool readable) {
     }
     const TcxFilterJoinKind joinKind = list.JoinKind();
     const bool isAnd = joinKind == fjkAnd || joinKind == fjkNotAnd;
-    const QString text = texts.join(" " + Word(isAnd ? "and" : "or", readable) + " ");
-    return joinKind == fjkNotAnd || joinKind == fjkNotOr ? Word("not", readable) + " (" + text + ")" : text;
+    const QString text = texts.join(" " + Word(isAnd ? FilterAnd : FilterOr, readable) + " ");
+    return joinKind == fjkNotAnd || joinKind == fjkNotOr ? Word(FilterNot, readable) + " (" + text + ")"
+                                                         : text;
 }
 
 } // namespace

@@ -93,14 +93,16 @@ TcxDataFilterValueList::TcxDataFilterValueList(TcxDataFilterCriteria& criteria)
     : TcxFilterValueList(criteria), DataCriteria_(criteria) {}
 
 void TcxDataFilterValueList::Load(int itemIndex) {
+    static constexpr TcxResourceString all{u"(All)"}, custom{u"(Custom...)"}, blanks{u"(Blanks)"},
+        nonBlanks{u"(NonBlanks)"};
     const TcxCustomDataController& controller = DataCriteria_.Controller();
     Clear();
     SortByDisplayText = controller.ItemComparedAsText(itemIndex);
-    Add(fviAll, TVariant::Null(), false, GetFilterResourceString("(All)"));
-    Add(fviCustom, TVariant::Null(), false, GetFilterResourceString("(Custom...)"));
+    Add(fviAll, TVariant::Null(), false, GetFilterResourceString(all));
+    Add(fviCustom, TVariant::Null(), false, GetFilterResourceString(custom));
     if (controller.InGridMode() || LoadValues(controller, itemIndex)) {
-        Add(fviBlanks, TVariant::Null(), false, GetFilterResourceString("(Blanks)"));
-        Add(fviNonBlanks, TVariant::Null(), false, GetFilterResourceString("(NonBlanks)"));
+        Add(fviBlanks, TVariant::Null(), false, GetFilterResourceString(blanks));
+        Add(fviNonBlanks, TVariant::Null(), false, GetFilterResourceString(nonBlanks));
     }
     DataCriteria_.OnGetValueList(&DataCriteria_, itemIndex, this);
 }

@@ -305,7 +305,9 @@ TEST(FilterCriteria, IsCopied) {
 TEST(FilterCriteria, LetsTextsBeReplaced) {
     const auto filter = NewOwned<TTestFilter>();
     BuildExample(*filter);
-    FilterResourceStringHook = [](const QString& text) { return "<" + text + ">"; };
+    FilterResourceStringHook = [](const TcxResourceString& text) {
+        return "<" + QString::fromUtf16(text.Text) + ">";
+    };
     EXPECT_EQ(filter->BuildCaption(),
               "(Name LIKE a%) <or> (<not> ((Price <between> 10 <and> 300) <and> (Id = blank)))");
     FilterResourceStringHook = nullptr;
