@@ -12,6 +12,7 @@ enum TcxContainerButton { ccmbNone, ccmbLeft, ccmbRight, ccmbMiddle };
 TcxContainerButton ContainerButtonOf(TMouseButton button);
 
 int BorderWidthOf(TcxContainerBorderStyle style);
+TcxContainerBorderStyle PaintedBorder(TcxHotLevel level, TcxContainerBorderStyle style);
 
 // How a container looks at the moment. Painting uses nothing else, so cells of a grid are painted the same
 // way.
@@ -45,6 +46,9 @@ public:
         return {};
     }
     virtual void ShiftBy(int dx, int dy);
+
+protected:
+    void RenderPlainFrame(TcxCanvas& canvas); // with its shadow, without a theme
 };
 
 // The base of all editors and lists: framed and coloured by its style, with the frame lit up under the mouse

@@ -10,7 +10,20 @@ class TcxStyleController;
 namespace cxContainerStyle {
 Q_NAMESPACE
 
-enum TcxContainerBorderStyle { cbsNone, cbsSingle, cbsThick, cbsFlat, cbs3D, cbsUltraFlat };
+enum TcxContainerBorderStyle {
+    cbsNone,
+    cbsSingle,
+    cbsThick,
+    cbsFlat,
+    cbs3D,
+    cbsUltraFlat,
+    ebsNone = cbsNone, // as editors call them
+    ebsSingle,
+    ebsThick,
+    ebsFlat,
+    ebs3D,
+    ebsUltraFlat
+};
 Q_ENUM_NS(TcxContainerBorderStyle)
 
 // The values of a style. Editors add their own after these.

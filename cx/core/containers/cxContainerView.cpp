@@ -13,7 +13,7 @@ int BorderWidthOf(TcxContainerBorderStyle style) {
     return widths[style];
 }
 
-static TcxContainerBorderStyle PaintedBorder(TcxHotLevel level, TcxContainerBorderStyle style) {
+TcxContainerBorderStyle PaintedBorder(TcxHotLevel level, TcxContainerBorderStyle style) {
     static constexpr TcxContainerBorderStyle cold[] = {cbsNone, cbsSingle, cbsThick,
                                                        cbsFlat, cbs3D,     cbsSingle};
     static constexpr TcxContainerBorderStyle hot[] = {cbsFlat, cbsThick, cbsThick, cbs3D, cbs3D, cbsSingle};
@@ -42,6 +42,11 @@ void TcxContainerViewInfo::RenderFrameAndBackground(TcxCanvas& canvas) {
         FillFrameArea(canvas, AreaRect, content, border);
         return;
     }
+    RenderPlainFrame(canvas);
+    canvas.FillColor(EdgeRect, FillColor);
+}
+
+void TcxContainerViewInfo::RenderPlainFrame(TcxCanvas& canvas) {
     const TRect frame = EdgeRect.Inflated(LineWidth, LineWidth);
     if (ShadowShown) {
         TRect seen = frame;
@@ -52,7 +57,6 @@ void TcxContainerViewInfo::RenderFrameAndBackground(TcxCanvas& canvas) {
         PaintContainerShadow(canvas, seen);
     }
     FrameBorder(canvas, frame);
-    canvas.FillColor(EdgeRect, FillColor);
 }
 
 void TcxContainerViewInfo::FrameBorder(TcxCanvas& canvas, const TRect& rect) {

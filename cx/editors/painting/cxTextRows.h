@@ -3,7 +3,7 @@
 #include "Canvas.h"
 
 // How editors lay out and draw their texts.
-enum TcxTextFlag : quint32 {
+enum TcxTextRowFlag : quint32 {
     etfLeft = 0,
     etfCenter = 1,
     etfRight = 2,
@@ -38,7 +38,7 @@ struct TcxTextParams {
     int EllipsisWidth = 0;
     int TabWidth = 1;
 
-    bool Has(TcxTextFlag flag) const { return Flags & flag; }
+    bool Has(TcxTextRowFlag flag) const { return Flags & flag; }
     quint32 Horizontal() const { return Flags & etfHorizontalMask; }
     quint32 Vertical() const { return Flags & etfVerticalMask; }
     bool FillsRows() const { return Horizontal() >= etfJustify; }

@@ -1,0 +1,241 @@
+#include "cxEdit.h"
+
+#include "Input.h"
+#include "cxControlRoutines.h"
+#include "cxControlScrollBar.h"
+
+// The view info and the style are asked for first, and the properties know their class.
+void TcxCustomEdit::Create(TComponent* owner) {
+    Properties_.reset(EditPropertiesClass().New(this));
+    DataBinding_ = CreateDataBinding();
+    DefaultValues_ = DataBinding_->CreateDefaultValuesProvider();
+    DefaultValues_->OnChanged = [this](QObject*) { HandlePropertiesChange(); };
+    if (!IsInplace_)
+        Properties_->AttachDefaultValuesProvider(DefaultValues_.get());
+    TcxContainer::Create(owner);
+    if (TWinControl* inner = CreateInnerEdit())
+        SetInnerControl(inner);
+    if (IsInplace_)
+        SetWantedKeys(WantedKeys() | wkAll | wkArrows);
+    Properties_->OnPropertiesChanged = [this](QObject*) {
+        if (!RepositoryItem_)
+            HandlePropertiesChange();
+    };
+    DoubleClickTimer_ = NewOwned<TTimer>(nullptr);
+    DoubleClickTimer_->SetEnabled(false);
+    DoubleClickTimer_->SetInterval(GetDoubleClickInterval());
+    DoubleClickTimer_->OnTimer = [this](QObject*) { DoubleClickTimer_->SetEnabled(false); };
+    HandlePropertiesChange();
+    SetAutoSize(!IsInplace_);
+    DataBinding_->InitializeBinding();
+}
+
+void TcxCustomEdit::Create(TComponent* owner, bool isInplace) {
+    IsInplace_ = isInplace;
+    Create(owner);
+}
+
+void TcxCustomEdit::BeforeDestruction() {
+    if (RepositoryItem_)
+        RepositoryItem_->RemoveListener(this);
+    RepositoryItem_ = nullptr;
+    TcxContainer::BeforeDestruction();
+}
+
+void TcxCustomEdit::Destroy() {
+    DoubleClickTimer_.reset();
+    TcxContainer::Destroy();
+    DefaultValues_.reset();
+    DataBinding_.reset();
+    Properties_.reset();
+}
+
+std::unique_ptr<TcxEditDataBinding> TcxCustomEdit::CreateDataBinding() {
+    return std::make_unique<TcxEditDataBinding>(*this);
+}
+
+std::unique_ptr<TcxContainerViewInfo> TcxCustomEdit::CreateViewInfo() {
+    return Properties_->NewViewInfo();
+}
+
+void TcxCustomEdit::Loaded() {
+    const DestroyGuard guard(this);
+    TcxContainer::Loaded();
+    if (!guard.Fired())
+        HandlePropertiesChange();
+}
+
+void TcxCustomEdit::CreateHandle() {
+    const DestroyGuard guard(this);
+    TcxContainer::CreateHandle();
+    if (!guard.Fired())
+        RepaintDisplayText();
+}
+
+// Properties
+
+TcxCustomEditProperties* TcxCustomEdit::CurrentProperties() const {
+    const bool isStreamed = ComponentState() & (csReading | csWriting);
+    return RepositoryItem_ && !isStreamed ? RepositoryItem_->Properties() : Properties_.get();
+}
+
+void TcxCustomEdit::SetRepositoryItem(TcxEditRepositoryItem* item) {
+    if (item == RepositoryItem_)
+        return;
+    if (item && !item->Properties()->metaObject()->inherits(EditPropertiesClass().MetaObject())) {
+        static constexpr TcxResourceString text{u"The repository item is not acceptable"};
+        throw EcxEditError(ResolveResourceString(text));
+    }
+    if (RepositoryItem_)
+        RepositoryItem_->RemoveListener(this);
+    RepositoryItem_ = item;
+    if (item)
+        item->AddListener(this);
+    if (!IsLoading() && !IsContainerDestroying())
+        HandlePropertiesChange();
+}
+
+void TcxCustomEdit::ItemRemoved(TcxEditRepositoryItem&) {
+    SetRepositoryItem(nullptr);
+}
+
+void TcxCustomEdit::PropertiesChanged(TcxEditRepositoryItem&) {
+    if (!IsLoading() && !IsContainerDestroying())
+        HandlePropertiesChange();
+}
+
+void TcxCustomEdit::HandlePropertiesChange() {
+    Validated_ = false;
+    const DestroyGuard guard(this);
+    AdjustSize();
+    if (!guard.Fired())
+        RefreshState();
+}
+
+// Look
+
+std::unique_ptr<TcxCustomEditViewData> TcxCustomEdit::NewEditViewData() const {
+    std::unique_ptr<TcxCustomEditViewData> data = CurrentProperties()->NewViewData(*Style(), IsInplace_);
+    PrepareViewData(*data);
+    return data;
+}
+
+void TcxCustomEdit::PrepareViewData(TcxCustomEditViewData& data) const {
+    data.Enabled = Enabled();
+    data.Focused = Focused();
+    data.InDesignMode = InDesignMode();
+    data.IsEditing = IsInEditingState();
+    data.AutoSize = AutoSize();
+    data.HScrollBarHeight = HScrollBar() && HScrollBar()->Visible() ? HScrollBar()->Height() : 0;
+    data.VScrollBarWidth = VScrollBar() && VScrollBar()->Visible() ? VScrollBar()->Width() : 0;
+}
+
+bool TcxCustomEdit::RecalcAndRepaint(TPoint mouse, TcxContainerButton button, TShiftState shift,
+                                     bool isMouseEvent) {
+    if (!HandleAllocated() || IsContainerDestroying() || IsCreating())
+        return false;
+    if (!MouseCapture())
+        PressedButton_ = -1;
+    const TcxCustomEditViewInfo old = EditViewInfo();
+    TcxCustomEditViewInfo& info = EditViewInfo();
+    NewEditViewData()->ComputeViewInfo(DrawingCanvas(), GetControlLocalRect(this), info,
+                                       {mouse, button, shift, isMouseEvent, MouseCapture(), PressedButton_});
+    const QRegion changed = info.ChangedArea(old);
+    for (const QRect& rect : changed)
+        InvalidateControlRect(this, TRect::From(rect));
+
+    const DestroyGuard guard(this);
+    if (!changed.isEmpty()) {
+        PlaceInnerControl();
+        if (!guard.Fired())
+            ApplyInnerControlLook();
+        if (!guard.Fired())
+            SetContainerWindowRegion(Handle(), info.ShadowShown, info.ThemeUsed || IsInplace_,
+                                     info.FrameRect());
+    }
+    if (!guard.Fired() && isMouseEvent)
+        HandleViewStateChange(old);
+    return !changed.isEmpty();
+}
+
+void TcxCustomEdit::AfterStyleChange(TcxContainerStyle* style) {
+    const DestroyGuard guard(this);
+    TcxContainer::AfterStyleChange(style);
+    if (!guard.Fired() && !IsCreating())
+        AdjustSize();
+}
+
+void TcxCustomEdit::AfterFontChange() {
+    const DestroyGuard guard(this);
+    TcxContainer::AfterFontChange();
+    if (!guard.Fired() && !IsCreating())
+        AdjustSize();
+}
+
+int TcxCustomEdit::MeasuredHeight() const {
+    return NewEditViewData()->MeasureEdit(DrawingCanvas(), EditValue_, MeasureConstraints()).Height;
+}
+
+bool TcxCustomEdit::CanAutoSize(int&, int& height) {
+    if (IsCreating())
+        return false;
+    height = MeasuredHeight();
+    return true;
+}
+
+bool TcxCustomEdit::CanResize(int& width, int& height) {
+    const DestroyGuard guard(this);
+    const bool accepted = TcxContainer::CanResize(width, height);
+    if (!guard.Fired() && accepted && AutoSize() && !IsLoading() && !IsCreating())
+        height = MeasuredHeight();
+    return accepted;
+}
+
+// Buttons. A click is a press and a release over the same one.
+
+void TcxCustomEdit::HandleViewStateChange(const TcxCustomEditViewInfo& old) {
+    const TcxCustomEditViewInfo& now = EditViewInfo();
+    const int pressed = now.PressedButton;
+    const int hot = now.HotButton;
+    if (pressed == old.PressedButton && hot == old.HotButton)
+        return;
+    const DestroyGuard guard(this);
+    if (old.PressedButton >= 0 && pressed != old.PressedButton) {
+        ButtonReleased(old.PressedButton);
+        if (!guard.Fired() && hot == old.PressedButton)
+            FireButtonClick(hot);
+    }
+    if (!guard.Fired() && pressed >= 0 && old.PressedButton < 0)
+        ButtonPressed(pressed);
+}
+
+void TcxCustomEdit::FireButtonClick(int index) {
+    const auto& buttons = EditViewInfo().Buttons;
+    if (index >= 0 && index < int(buttons.size()))
+        CurrentProperties()->OnButtonClick(this, buttons[index].ButtonIndex);
+}
+
+void TcxCustomEdit::ClickDefaultButton() {
+    const auto& buttons = EditViewInfo().Buttons;
+    const auto found = std::ranges::find(buttons, true, &TcxEditButtonViewInfo::Default);
+    if (found != buttons.end())
+        FireButtonClick(int(found - buttons.begin()));
+}
+
+void TcxCustomEdit::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
+    const DestroyGuard guard(this);
+    if (button == mbLeft && DoubleClickTimer_->Enabled()) {
+        DoubleClickTimer_->SetEnabled(false);
+        if (EditViewInfo().ButtonAt({x, y}) < 0)
+            DblClick();
+    }
+    if (!guard.Fired())
+        TcxContainer::MouseDown(button, shift, x, y);
+    if (!guard.Fired() && button == mbLeft && MouseCapture())
+        PressedButton_ = EditViewInfo().PressedButton;
+}
+
+void TcxCustomEdit::DblClick() {
+    if (EditViewInfo().ButtonAt(ScreenToClient(GetCursorPos())) < 0)
+        TcxContainer::DblClick();
+}

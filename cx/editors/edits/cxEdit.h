@@ -1,0 +1,245 @@
+#pragma once
+
+#include "Timers.h"
+#include "cxContainer.h"
+#include "cxEditDataBinding.h"
+#include "cxEditRepository.h"
+#include "cxEditViewData.h"
+
+using TcxEditEditingEvent = TEvent<QObject*, bool&>;
+
+// Sets a field until the scope ends, also when the object dies or something raises meanwhile.
+template <class T>
+class TcxHeldValue {
+public:
+    TcxHeldValue(const TPersistent* object, T& field, T value)
+        : Guard_(object), Field_(field), Old_(std::exchange(field, value)) {}
+    ~TcxHeldValue() {
+        if (!Guard_.Fired())
+            Field_ = Old_;
+    }
+    TcxHeldValue(const TcxHeldValue&) = delete;
+    TcxHeldValue& operator=(const TcxHeldValue&) = delete;
+
+private:
+    DestroyGuard Guard_;
+    T& Field_;
+    T Old_;
+};
+
+// What a host keeps for a cell from one activation of its edit to the next. Kinds keep more in theirs.
+class TcxCustomEditData {
+public:
+    virtual ~TcxCustomEditData() = default;
+    bool Pending = true; // it has not yet taken the state of the edit
+};
+
+// The control of every kind of editors: it holds a value, shows it as its properties say, and takes what the
+// user makes of it. It stands alone on a form, or in place over a cell of its host.
+//
+//   cxEdit.cpp           creation, properties, look, buttons
+//   cxEditValue.cpp      value, events, validation, posting
+//   cxEditKeys.cpp       keys and focus
+//   cxInplaceEdits.cpp   editing in place
+class TcxCustomEdit : public TcxContainer, public IcxEditRepositoryItemListener {
+    Q_OBJECT
+    Q_PROPERTY(TcxEditStyle* Style READ Style WRITE SetStyle)
+    Q_PROPERTY(TNotifyEvent PropertiesEvents MEMBER PropertiesEvents)
+    Q_PROPERTY(TcxEditRepositoryItem* RepositoryItem READ RepositoryItem WRITE SetRepositoryItem)
+    Q_PROPERTY(TcxEditEditingEvent OnEditing MEMBER OnEditing)
+    Q_PROPERTY(TNotifyEvent OnFocusChanged MEMBER OnFocusSwitched)
+
+public:
+    void Create(TComponent* owner) override;
+    void Create(TComponent* owner, bool isInplace);
+    void Loaded() override;
+
+    bool IsInplace() const { return IsInplace_; }
+    TcxEditStyle* Style() const { return static_cast<TcxEditStyle*>(TcxContainer::Style()); }
+    TcxCustomEditViewInfo& EditViewInfo() const { return static_cast<TcxCustomEditViewInfo&>(ViewInfo()); }
+
+    // Properties: the own ones, or those of a repository
+    virtual ClassOf<TcxCustomEditProperties> EditPropertiesClass() const = 0;
+    TcxCustomEditProperties* OwnProperties() const { return Properties_.get(); }
+    TcxCustomEditProperties* CurrentProperties() const;
+    TcxEditRepositoryItem* RepositoryItem() const { return RepositoryItem_; }
+    void SetRepositoryItem(TcxEditRepositoryItem* item); // EcxEditError for one of another kind
+    void ItemRemoved(TcxEditRepositoryItem& item) override;
+    void PropertiesChanged(TcxEditRepositoryItem& item) override;
+
+    // The value. Null: empty
+    const TVariant& EditValue() const { return EditValue_; }
+    void SetEditValue(const TVariant& value);
+    virtual void ClearValue() { SetEditValue(TVariant::Null()); }
+    bool Modified() const { return Flags_.Modified; } // by the user, since the focus came
+    bool Edited() const { return Flags_.Edited; }
+    void PutModified(bool modified);
+    virtual bool VerifyDisplayValue(bool raiseOnError); // takes what was typed; false: it isn't valid
+    void WriteEditValue(bool validate);                 // to the data or the host
+    virtual void RevertToEnterValue();
+    bool RequestEditing(); // may the user begin to change it?
+
+    // Its events wait meanwhile, and come once at the end.
+    void HoldChangeEvents();
+    void ReleaseChangeEvents(bool firePending);
+
+    // The text, for the kinds that have one
+    virtual QString DisplayText() const { return {}; }
+    virtual void ShowDisplayValue(const TVariant& displayValue) { Q_UNUSED(displayValue) }
+    virtual void SyncDisplayWithEditValue() {}
+    virtual TVariant DisplayToEditValue(const TVariant& displayValue) const { return displayValue; }
+    virtual void SelectAllText() {}
+    virtual void CopySelection() {}
+    virtual void CutSelection() {}
+    virtual void PasteSelection() {}
+    virtual bool PopupShown() const { return false; }
+    bool IsInEditingState() const { return Focused(); }
+
+    // In place
+    virtual void ActivateInplace(std::shared_ptr<TcxCustomEditData>& editData);
+    void ActivateInplaceByKey(QChar key, std::shared_ptr<TcxCustomEditData>& editData);
+    void ActivateInplaceByMouse(TShiftState shift, TPoint point,
+                                std::shared_ptr<TcxCustomEditData>& editData);
+    bool DeactivateInplace(); // raises, or answers false, when the text isn't valid
+    TKeyEvent OnHostKeyDown;  // keys that the edit has no use for
+    TNotifyEvent OnPostEditValue;
+
+    TcxEditEditingEvent OnEditing; // may the user change it?
+    TNotifyEvent PropertiesEvents; // only a place where forms keep the events of the properties
+
+    TcxContainerStyleValues UnstoredStyleValues() const override {
+        return svButtonStyle | svButtonTransparency | svPopupBorderStyle;
+    }
+    void KeyDown(int& key, TShiftState shift) override;
+    void KeyPress(QChar& key) override;
+    void KeyUp(int& key, TShiftState shift) override;
+    void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
+    void FocusSwitched() override;
+    bool ExecuteAction(TCustomAction& action) override;
+    bool UpdateAction(TCustomAction& action) override;
+
+protected:
+    friend class TcxEditDataBinding;
+
+    void BeforeDestruction() override;
+    void Destroy() override;
+
+    // What a kind makes
+    virtual TWinControl* CreateInnerEdit() { return nullptr; }
+    virtual std::unique_ptr<TcxEditDataBinding> CreateDataBinding();
+    virtual std::shared_ptr<TcxCustomEditData> CreateEditData() { return nullptr; }
+    TcxEditDataBinding& DataBinding() const { return *DataBinding_; }
+
+    // What it does differently
+    virtual void HandlePropertiesChange();
+    virtual void PutDisplayText(const TVariant& displayValue) { Q_UNUSED(displayValue) }
+    virtual void PutDisplayTextKeepingFlags(const TVariant& displayValue);
+    virtual void RepaintDisplayText() {}
+    virtual bool InnerEditShown() const { return false; }
+    virtual bool ShowsTextCursor() const { return true; }
+    virtual bool TextCapable() const { return false; }
+    virtual bool IsEditingKey(int key, TShiftState shift) const;
+    virtual bool IsEditingChar(QChar character) const;
+    virtual bool IsValidChar(QChar character) const;
+    virtual bool ResendsActivationChar(QChar character) const;
+    virtual void HandleKeyDown(int& key, TShiftState shift);
+    virtual void HandleKeyPress(QChar& key) { FilterTypedChar(key); }
+    virtual void ButtonPressed(int index) { Q_UNUSED(index) }
+    virtual void ButtonReleased(int index) { Q_UNUSED(index) }
+    virtual void PrepareViewData(TcxCustomEditViewData& data) const;
+    virtual TcxEditLimits MeasureConstraints() const { return {1, Width()}; }
+    virtual void StoreEditData(TcxCustomEditData& data) { Q_UNUSED(data) }
+
+    // For the kinds
+    std::unique_ptr<TcxCustomEditViewData> NewEditViewData() const;
+    void StoreEditValue(const TVariant& value);
+    void HandleInnerChange(); // the user or code has changed the inner control
+    void NotifyContentChange();
+    void FireEditValueChanged();
+    bool FilterTypedChar(QChar& character);
+    void FireHostKeyDown(int& key, TShiftState shift);
+    void FireButtonClick(int index);
+    template <class F>
+    void AsUserChange(F change) { // which asks for permission and sets Modified
+        const TcxHeldValue<bool> user(this, UserEditing_, true);
+        change();
+    }
+    template <class F>
+    void WithEventsHeld(F change);
+    bool IsUserEditing() const { return UserEditing_; }
+    bool HasActiveFocus() const;
+
+    struct TFlags {
+        bool Edited = false;
+        bool Modified = false;
+    };
+    TFlags Flags_;
+    TVariant EditValue_ = TVariant::Null();
+
+    Owned<TcxContainerStyle> CreateStyle() override { return NewOwned<TcxEditStyle>(this); }
+    std::unique_ptr<TcxContainerViewInfo> CreateViewInfo() override;
+    bool RecalcAndRepaint(TPoint mouse, TcxContainerButton button, TShiftState shift,
+                          bool mouseInside) override;
+    TRect GetVisibleBounds() const override { return EditViewInfo().VisibleBounds(); }
+    void AfterStyleChange(TcxContainerStyle* style) override;
+    void AfterFontChange() override;
+    bool CanAutoSize(int& width, int& height) override;
+    bool CanResize(int& width, int& height) override;
+    bool KeepsTabKey() const override { return true; }
+    void CreateHandle() override;
+    void DblClick() override;
+    void DoEnter() override;
+    void DoExit() override;
+
+private:
+    int MeasuredHeight() const;
+    void HandleViewStateChange(const TcxCustomEditViewInfo& old);
+    void ClickDefaultButton();
+    void Fire(const TNotifyEvent& event, bool& pending);
+    bool EditingAllowed() const;
+    void ReportValidationError(const QString& text);
+    void ShowRefusedValue(const TVariant& displayValue);
+    void ExitEditing();
+
+    Owned<TcxCustomEditProperties> Properties_;
+    TcxEditRepositoryItem* RepositoryItem_ = nullptr;
+    std::unique_ptr<TcxEditDataBinding> DataBinding_;
+    Owned<TcxCustomEditDefaultValuesProvider> DefaultValues_;
+    bool IsInplace_ = false;
+
+    TVariant EnterValue_;        // for Esc
+    bool Validated_ = false;     // what is shown has been checked
+    bool UserEditing_ = false;   // the change comes from the user
+    bool ValueLocked_ = false;   // while permission is asked
+    bool EscapeHandled_ = false; // its character comes after the key
+    bool ReturningAfterError_ = false;
+    bool SeenFocused_ = false;
+
+    int EventHolds_ = 0;
+    bool ChangePending_ = false;
+    bool ValueChangePending_ = false;
+
+    int PressedButton_ = -1;                    // while the mouse is held
+    Owned<TTimer> DoubleClickTimer_;            // a click in place may have been the first of two
+    std::weak_ptr<TcxCustomEditData> EditData_; // the host keeps it
+};
+
+class EcxEditError : public Exception {
+public:
+    using Exception::Exception;
+};
+
+template <class F>
+void TcxCustomEdit::WithEventsHeld(F change) {
+    const DestroyGuard guard(this);
+    HoldChangeEvents();
+    try {
+        change();
+    } catch (...) {
+        if (!guard.Fired())
+            ReleaseChangeEvents(/*firePending*/ true);
+        throw;
+    }
+    if (!guard.Fired())
+        ReleaseChangeEvents(/*firePending*/ true);
+}

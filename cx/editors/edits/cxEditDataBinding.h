@@ -1,0 +1,39 @@
+#pragma once
+
+#include "cxEditDefaults.h"
+
+class TcxCustomEdit;
+
+// Between an edit that stands alone and its data. This one has none: the value stays in the edit.
+class TcxEditDataBinding {
+public:
+    explicit TcxEditDataBinding(TcxCustomEdit& edit) : Edit_(edit) {}
+    virtual ~TcxEditDataBinding() = default;
+    TcxEditDataBinding(const TcxEditDataBinding&) = delete;
+    TcxEditDataBinding& operator=(const TcxEditDataBinding&) = delete;
+
+    virtual Owned<TcxCustomEditDefaultValuesProvider> CreateDefaultValuesProvider() {
+        return NewOwned<TcxCustomEditDefaultValuesProvider>(nullptr);
+    }
+    virtual void InitializeBinding() {}
+
+    virtual bool CanModify() const { return true; }
+    virtual bool AllowsEditing() { return true; } // asks the data to be edited
+    virtual bool Modified() const;
+    virtual void UpdateDisplayValue();
+    virtual void StoreValue(const TVariant& value) { Q_UNUSED(value) }
+    virtual bool ExecuteAction(TCustomAction& action) {
+        Q_UNUSED(action)
+        return false;
+    }
+    virtual bool UpdateAction(TCustomAction& action) {
+        Q_UNUSED(action)
+        return false;
+    }
+
+protected:
+    TcxCustomEdit& Edit() const { return Edit_; }
+
+private:
+    TcxCustomEdit& Edit_;
+};

@@ -1,0 +1,200 @@
+#include "Forms.h"
+#include "MessageQueue.h"
+#include "cxEdit.h"
+
+// Keys come from the inner control, or from the edit's own window when it has none.
+
+bool TcxCustomEdit::IsEditingKey(int, TShiftState) const {
+    return false;
+}
+
+bool TcxCustomEdit::IsEditingChar(QChar) const {
+    return false;
+}
+
+bool TcxCustomEdit::ResendsActivationChar(QChar) const {
+    return true;
+}
+
+bool TcxCustomEdit::IsValidChar(QChar character) const {
+    const auto* data = CurrentProperties()->DefaultValuesProvider();
+    return !data || data->DataIsValidChar(character);
+}
+
+bool TcxCustomEdit::FilterTypedChar(QChar& character) {
+    const DestroyGuard guard(this);
+    const bool refused = (character >= ' ' && !IsValidChar(character)) ||
+                         (!DataBinding_->Modified() && IsEditingChar(character) && !RequestEditing());
+    if (refused || guard.Fired())
+        character = QChar();
+    return !character.isNull();
+}
+
+void TcxCustomEdit::FireHostKeyDown(int& key, TShiftState shift) {
+    OnHostKeyDown(this, key, shift);
+}
+
+void TcxCustomEdit::KeyDown(int& key, TShiftState shift) {
+    EscapeHandled_ = false;
+    const DestroyGuard guard(this);
+    TcxContainer::KeyDown(key, shift);
+    if (!guard.Fired() && key != 0)
+        HandleKeyDown(key, shift);
+}
+
+void TcxCustomEdit::KeyPress(QChar& key) {
+    if (key == QChar(VK_ESCAPE) && std::exchange(EscapeHandled_, false)) {
+        key = QChar();
+        return;
+    }
+    const DestroyGuard guard(this);
+    TcxContainer::KeyPress(key);
+    if (!guard.Fired() && !key.isNull())
+        HandleKeyPress(key);
+}
+
+void TcxCustomEdit::KeyUp(int& key, TShiftState shift) {
+    TcxContainer::KeyUp(key, shift);
+}
+
+void TcxCustomEdit::HandleKeyDown(int& key, TShiftState shift) {
+    const DestroyGuard guard(this);
+    const TShortCut pressed{key, shift & (ssShift | ssAlt | ssCtrl)};
+    const TcxCustomEditProperties& properties = *CurrentProperties();
+    if (pressed == properties.ClearKey) {
+        key = 0;
+        AsUserChange([&] { SetEditValue(TVariant::Null()); });
+        return;
+    }
+    if (pressed == properties.ClickKey && !EditViewInfo().Buttons.empty()) {
+        key = 0;
+        TQueuedMessage typed;
+        PeekMessage(typed, InnerOrSelf()->Handle(), WM_CHAR, WM_CHAR, /*remove*/ true);
+        return ClickDefaultButton();
+    }
+    if (!DataBinding_->Modified() && IsEditingKey(key, shift) && !RequestEditing()) {
+        if (!guard.Fired())
+            FireHostKeyDown(key, shift);
+        key = 0;
+        return;
+    }
+    switch (key) {
+    case VK_TAB:
+        if (!Focused() || shift & (ssAlt | ssCtrl) || properties.WantsTabKey())
+            return;
+        FireHostKeyDown(key, shift);
+        if (guard.Fired() || key == 0)
+            return;
+        key = 0;
+        if (TForm* form = GetParentForm(this))
+            form->SelectNext(form->ActiveControl(), !shift.testFlag(ssShift), /*checkTabStop*/ true);
+        return;
+    case VK_RETURN:
+        if (!properties.ValidateOnEnter)
+            return;
+        key = 0;
+        return WithEventsHeld([&] {
+            if (VerifyDisplayValue(/*raiseOnError*/ true) && !guard.Fired() && DataBinding_->Modified())
+                WriteEditValue(/*validate*/ false);
+        });
+    case VK_ESCAPE:
+        if (!Flags_.Modified || !properties.KeepsValueOnEnter())
+            return;
+        key = 0;
+        EscapeHandled_ = true;
+        return RevertToEnterValue();
+    case VK_PRIOR:
+    case VK_NEXT:
+    case VK_END:
+    case VK_HOME:
+    case VK_LEFT:
+    case VK_UP:
+    case VK_RIGHT:
+    case VK_DOWN:
+        if (TextCapable())
+            return;
+        FireHostKeyDown(key, shift);
+        key = 0;
+        return;
+    }
+}
+
+bool TcxCustomEdit::ExecuteAction(TCustomAction& action) {
+    return TcxContainer::ExecuteAction(action) || DataBinding_->ExecuteAction(action);
+}
+
+bool TcxCustomEdit::UpdateAction(TCustomAction& action) {
+    return TcxContainer::UpdateAction(action) || DataBinding_->UpdateAction(action);
+}
+
+// Focus
+
+bool TcxCustomEdit::HasActiveFocus() const {
+    const TForm* form = GetParentForm(this);
+    return Focused() || (form && form->ActiveControl() &&
+                         (form->ActiveControl() == this || form->ActiveControl() == InnerControl()));
+}
+
+void TcxCustomEdit::DoEnter() {
+    if (IsContainerDestroying())
+        return;
+    const DestroyGuard guard(this);
+    if (!ReturningAfterError_) {
+        TcxContainer::DoEnter();
+        if (!guard.Fired())
+            DataBinding_->UpdateDisplayValue();
+        if (guard.Fired())
+            return;
+        EnterValue_ = EditValue_;
+        Flags_.Modified = false;
+    }
+    RefreshState();
+}
+
+void TcxCustomEdit::DoExit() {
+    if (IsContainerDestroying() || ReturningAfterError_)
+        return;
+    const TcxHeldValue<bool> byCode(this, UserEditing_, false);
+    ExitEditing();
+}
+
+// What isn't valid keeps the focus here.
+void TcxCustomEdit::ExitEditing() {
+    const DestroyGuard guard(this);
+    if (Flags_.Modified) {
+        bool valid = false;
+        WithEventsHeld([&] {
+            valid = VerifyDisplayValue(/*raiseOnError*/ true);
+            if (valid && !IsInplace_)
+                WriteEditValue(/*validate*/ false);
+        });
+        if (guard.Fired() || !valid)
+            return;
+    }
+    {
+        const TcxHeldValue<TFlags> flags(this, Flags_, Flags_);
+        DataBinding_->UpdateDisplayValue();
+        if (!guard.Fired())
+            RepaintDisplayText();
+    }
+    if (!guard.Fired())
+        RefreshState();
+    if (!guard.Fired())
+        TcxContainer::DoExit();
+    if (!guard.Fired())
+        Flags_.Modified = false;
+}
+
+void TcxCustomEdit::FocusSwitched() {
+    const bool focused = Focused();
+    if (IsContainerDestroying() || ReturningAfterError_ || std::exchange(SeenFocused_, focused) == focused)
+        return;
+    const DestroyGuard guard(this);
+    TcxContainer::FocusSwitched();
+    if (!guard.Fired())
+        RepaintDisplayText();
+    // A dialog that was closed with OK keeps what was typed.
+    const TForm* form = guard.Fired() ? nullptr : GetParentForm(this);
+    if (form && !form->Visible() && form->ModalResult != mrNone && form->ModalResult != mrCancel)
+        VerifyDisplayValue(/*raiseOnError*/ false);
+}

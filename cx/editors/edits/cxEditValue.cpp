@@ -1,0 +1,251 @@
+#include "Desktop.h"
+#include "Forms.h"
+#include "cxEdit.h"
+#include "cxVariants.h"
+
+bool TcxEditDataBinding::Modified() const {
+    return Edit_.Modified();
+}
+
+void TcxEditDataBinding::UpdateDisplayValue() {
+    Edit_.SyncDisplayWithEditValue();
+}
+
+// Permission
+
+bool TcxCustomEdit::EditingAllowed() const {
+    const TcxCustomEditProperties& properties = *CurrentProperties();
+    return properties.CanEditValue() &&
+           (IsInplace_ || properties.AssignedReadOnly().has_value() || DataBinding_->CanModify());
+}
+
+bool TcxCustomEdit::RequestEditing() {
+    if (!ShowsTextCursor())
+        return false;
+    if (DataBinding_->Modified())
+        return true;
+    const DestroyGuard guard(this);
+    const TcxHeldValue<bool> locked(this, ValueLocked_, true);
+    bool allowed = EditingAllowed();
+    if (allowed)
+        OnEditing(this, allowed);
+    return !guard.Fired() && allowed && (IsInplace_ || DataBinding_->AllowsEditing());
+}
+
+// The value
+
+void TcxCustomEdit::SetEditValue(const TVariant& value) {
+    if (!ValueLocked_)
+        StoreEditValue(value);
+}
+
+void TcxCustomEdit::StoreEditValue(const TVariant& value) {
+    const DestroyGuard guard(this);
+    if ((UserEditing_ && !RequestEditing()) || guard.Fired())
+        return;
+    const TcxCustomEditProperties& properties = *CurrentProperties();
+    const bool changed = properties.DetectsValueChange() && !VariantsIdentical(EditValue_, value);
+    const bool tellsItself = properties.SignalsChangeItself();
+    EditValue_ = value;
+    SyncDisplayWithEditValue();
+    if (guard.Fired())
+        return;
+    if (UserEditing_)
+        PutModified(true);
+    else
+        Flags_ = {};
+    if (!changed)
+        return;
+    FireEditValueChanged();
+    if (!guard.Fired() && !tellsItself)
+        NotifyContentChange();
+}
+
+void TcxCustomEdit::PutModified(bool modified) {
+    Flags_.Modified = modified;
+    if (!modified)
+        return;
+    Flags_.Edited = true;
+    Validated_ = false;
+}
+
+// Events
+
+void TcxCustomEdit::HandleInnerChange() {
+    if (Focused())
+        PutModified(true);
+    NotifyContentChange();
+}
+
+void TcxCustomEdit::NotifyContentChange() {
+    const TcxCustomEditProperties& properties = *CurrentProperties();
+    const bool tellsValue = !properties.SignalsChangeItself() && !properties.DetectsValueChange();
+    const DestroyGuard guard(this);
+    Fire(properties.OnChange, ChangePending_);
+    if (!guard.Fired() && tellsValue)
+        FireEditValueChanged();
+}
+
+void TcxCustomEdit::FireEditValueChanged() {
+    Fire(CurrentProperties()->OnEditValueChanged, ValueChangePending_);
+}
+
+// To a host the value counts as changed while it hears of the change.
+void TcxCustomEdit::Fire(const TNotifyEvent& event, bool& pending) {
+    if (IsLoading() || IsContainerDestroying() || IsCreating() || !event)
+        return;
+    if (EventHolds_ > 0) {
+        pending = true;
+        return;
+    }
+    const TNotifyEvent handler = event; // may be replaced meanwhile
+    if (!IsInplace_)
+        return handler(this);
+    const TcxHeldValue<TFlags> flags(this, Flags_, TFlags{true, true});
+    handler(this);
+}
+
+void TcxCustomEdit::HoldChangeEvents() {
+    if (EventHolds_++ == 0)
+        ChangePending_ = ValueChangePending_ = false;
+}
+
+void TcxCustomEdit::ReleaseChangeEvents(bool firePending) {
+    if (EventHolds_ == 0 || --EventHolds_ > 0)
+        return;
+    const bool change = std::exchange(ChangePending_, false) && firePending;
+    const bool valueChange = std::exchange(ValueChangePending_, false) && firePending;
+    const DestroyGuard guard(this);
+    if (change)
+        Fire(CurrentProperties()->OnChange, ChangePending_);
+    if (!guard.Fired() && valueChange)
+        Fire(CurrentProperties()->OnEditValueChanged, ValueChangePending_);
+}
+
+// Validation
+
+// A handler that refuses the value may put another in its place; else what was typed stays.
+void TcxCustomEditProperties::CheckDisplayValue(TVariant& displayValue, QString& errorText, bool& error,
+                                                TcxCustomEdit& edit) const {
+    if (!CanValidate())
+        return;
+    if (errorText.isEmpty())
+        errorText = ValidationErrorText(veInvalid);
+    const TcxEditValidateEvent handler = OnValidate;
+    handler(&edit, displayValue, errorText, error);
+}
+
+ClassOf<TcxCustomEdit> TcxCustomEditProperties::EditControlClass() const {
+    return {};
+}
+
+bool TcxCustomEdit::VerifyDisplayValue(bool raiseOnError) {
+    if (!Flags_.Modified || Validated_)
+        return true;
+    const DestroyGuard guard(this);
+    TVariant displayValue = DisplayText();
+    QString errorText;
+    bool error = false;
+    CurrentProperties()->CheckDisplayValue(displayValue, errorText, error, *this);
+    if (guard.Fired())
+        return false;
+    if (error) {
+        try {
+            if (raiseOnError)
+                ReportValidationError(errorText);
+        } catch (...) {
+            if (!guard.Fired())
+                ShowRefusedValue(displayValue);
+            throw;
+        }
+        if (!guard.Fired())
+            ShowRefusedValue(displayValue);
+        return false;
+    }
+    if (!UserEditing_ || RequestEditing()) {
+        if (!guard.Fired())
+            PutDisplayTextKeepingFlags(displayValue);
+        if (guard.Fired())
+            return false;
+        Validated_ = true;
+    }
+    return true;
+}
+
+void TcxCustomEdit::PutDisplayTextKeepingFlags(const TVariant& displayValue) {
+    const TcxHeldValue<TFlags> flags(this, Flags_, Flags_);
+    PutDisplayText(displayValue);
+}
+
+void TcxCustomEdit::ShowRefusedValue(const TVariant& displayValue) {
+    const DestroyGuard guard(this);
+    if (VarToStr(displayValue) != DisplayText())
+        ShowDisplayValue(displayValue);
+    if (!guard.Fired() && Visible())
+        SelectAllText();
+    if (!guard.Fired() && !InnerEditShown())
+        RepaintDisplayText();
+}
+
+// The user goes on where the value was refused.
+void TcxCustomEdit::ReportValidationError(const QString& text) {
+    const DestroyGuard guard(this);
+    const TForm* form = GetParentForm(this);
+    const QPointer<TWinControl> target = InnerOrSelf();
+    if (form && form->ActiveControl() != target && Showing() && Enabled()) {
+        const TcxHeldValue<bool> returning(this, ReturningAfterError_, true);
+        target->SetFocus();
+    }
+    if (guard.Fired())
+        return;
+    if (Visible())
+        SelectAllText();
+    if (CurrentProperties()->BeepOnError)
+        Desktop().Beep();
+    if (!text.isEmpty())
+        throw EcxEditError(text);
+}
+
+// Posting
+
+void TcxCustomEdit::WriteEditValue(bool validate) {
+    const DestroyGuard guard(this);
+    if (validate) {
+        const TcxHeldValue<bool> byCode(this, UserEditing_, false);
+        if (!VerifyDisplayValue(/*raiseOnError*/ true))
+            return;
+    }
+    if (IsInplace_) {
+        try {
+            OnPostEditValue(this);
+        } catch (const std::exception&) {
+            return; // the host has its own way to refuse
+        }
+        if (!guard.Fired())
+            Flags_ = {};
+        return;
+    }
+    try {
+        DataBinding_->StoreValue(EditValue_);
+    } catch (...) {
+        if (!guard.Fired())
+            ReportValidationError({});
+        throw;
+    }
+}
+
+void TcxCustomEdit::RevertToEnterValue() {
+    if (!Flags_.Modified || !CurrentProperties()->KeepsValueOnEnter())
+        return;
+    const DestroyGuard guard(this);
+    WithEventsHeld([&] {
+        Flags_.Modified = false;
+        SetEditValue(EnterValue_);
+        if (guard.Fired())
+            return;
+        Flags_ = {true, false};
+        SelectAllText();
+        if (!guard.Fired() && CurrentProperties()->ImmediatePost)
+            WriteEditValue(/*validate*/ false);
+    });
+}

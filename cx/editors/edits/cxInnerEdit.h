@@ -1,0 +1,104 @@
+#pragma once
+
+#include "Input.h"
+#include "cxTextEdit.h"
+
+// The platform's edit inside of one of ours, which gets its keys first, and all of its mouse and focus. Made
+// from an edit of one row, or of many.
+template <class TBase>
+class TcxInnerEdit : public TBase {
+public:
+    void Create(TComponent* owner) override {
+        TBase::Create(owner);
+        Edit_ = static_cast<TcxCustomTextEdit*>(owner);
+        this->SetBorderStyle(Borders::bsNone);
+        this->SetTabStop(false);
+        this->SetMargins(0, 1);
+        this->SetControlStyle(this->ControlStyle() | csDoubleClicks);
+        this->OnChange = [this](QObject*) { Edit_->InnerTextChanged(); };
+    }
+
+    TPopupMenu* PopupMenu() const override { return Edit_->PopupMenu(); }
+    void CutToClipboard() override { Edit_->CutByUser(); }
+    void PasteFromClipboard() override { Edit_->PasteByUser(); }
+    void ClearSelection() override { Edit_->DeleteByUser(); }
+    void DragDrop(QObject* source, int x, int y) override {
+        Edit_->DragDrop(source, x + this->Left(), y + this->Top());
+    }
+
+protected:
+    // Keys. What neither the edit nor this has a use for may move the host to another cell.
+    void WMKeyDown(TMessage& message) override {
+        const DestroyGuard guard(this);
+        const auto state = [this] { return std::tuple(this->Text(), this->SelStart(), this->SelLength()); };
+        const auto before = state();
+        TBase::WMKeyDown(message);
+        if (!guard.Fired() && message.Key != 0 && state() == before)
+            Edit_->OnHostKeyDown(Edit_, message.Key, message.Shift);
+    }
+    void KeyDown(int& key, TShiftState shift) override { Edit_->KeyDown(key, shift); }
+    void KeyUp(int& key, TShiftState shift) override {
+        if (key != VK_TAB) // else it has moved the focus here
+            Edit_->KeyUp(key, shift);
+    }
+    void KeyPress(QChar& key) override {
+        const DestroyGuard guard(this);
+        if (key != '\t')
+            Edit_->KeyPress(key);
+        if (guard.Fired() || key == '\t' || Edit_->DropsChar(key))
+            key = QChar();
+    }
+    void WMGetDlgCode(TMessage& message) override {
+        TBase::WMGetDlgCode(message);
+        if (Edit_->WantsDialogKey(message.Key))
+            message.Result |= DLGC_WANTALLKEYS;
+    }
+
+    void WMSetFocus(TMessage& message) override {
+        const DestroyGuard guard(this);
+        TBase::WMSetFocus(message);
+        if (!guard.Fired())
+            Edit_->InnerFocusSwitched(message.Other);
+    }
+    void WMKillFocus(TMessage& message) override {
+        const DestroyGuard guard(this);
+        TBase::WMKillFocus(message);
+        if (!guard.Fired())
+            Edit_->InnerFocusSwitched(message.Other);
+    }
+
+    void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override {
+        const DestroyGuard guard(this);
+        TBase::MouseDown(button, shift, x, y);
+        if (guard.Fired())
+            return;
+        const TcxHeldValue<bool> through(Edit_, Edit_->ClickedThroughInner, true);
+        Edit_->MouseDown(button, shift, x + this->Left(), y + this->Top());
+    }
+    void MouseMove(TShiftState shift, int x, int y) override {
+        const DestroyGuard guard(this);
+        TBase::MouseMove(shift, x, y);
+        if (!guard.Fired())
+            Edit_->MouseMove(shift, x + this->Left(), y + this->Top());
+    }
+    void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override {
+        const DestroyGuard guard(this);
+        TBase::MouseUp(button, shift, x, y);
+        if (!guard.Fired())
+            Edit_->MouseUp(button, shift, x + this->Left(), y + this->Top());
+    }
+    void Click() override { Edit_->Click(); }
+    void DblClick() override { Edit_->DblClick(); }
+    bool DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) override {
+        return Edit_->DoMouseWheel(shift, delta, screenPoint);
+    }
+    void BeginAutoDrag() override { Edit_->BeginDrag(/*immediate*/ false); }
+    void DragOver(QObject* source, int x, int y, TDragState state, bool& accept) override {
+        Edit_->DragOver(source, x + this->Left(), y + this->Top(), state, accept);
+    }
+
+    TcxCustomTextEdit* Edit() const { return Edit_; }
+
+private:
+    TcxCustomTextEdit* Edit_ = nullptr;
+};

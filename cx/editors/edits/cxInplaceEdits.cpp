@@ -1,0 +1,84 @@
+#include "cxInplaceEdits.h"
+
+#include "Input.h"
+
+TcxCustomEdit* TcxInplaceEditList::EditForProperties(TcxCustomEditProperties* properties) {
+    auto found = std::ranges::find(Items_, properties, &TItem::Properties);
+    if (found == Items_.end()) {
+        Owned<TcxCustomEdit> edit(properties->EditControlClass().New(nullptr, /*isInplace*/ true));
+        edit->SetVisible(false);
+        Items_.push_back({properties, std::move(edit)});
+        found = Items_.end() - 1;
+    }
+    TcxCustomEdit* edit = found->Edit.get();
+    edit->HoldChangeEvents();
+    if (!edit->RepositoryItem())
+        edit->OwnProperties()->Assign(properties);
+    edit->ReleaseChangeEvents(/*firePending*/ false);
+    return edit;
+}
+
+void TcxInplaceEditList::DiscardEdit(const TcxCustomEditProperties* properties) {
+    std::erase_if(Items_, [&](const TItem& item) { return item.Properties == properties; });
+}
+
+// The edit over its cell
+
+void TcxCustomEdit::ActivateInplace(std::shared_ptr<TcxCustomEditData>& editData) {
+    if (!editData)
+        editData = CreateEditData();
+    EditData_ = editData;
+    if (editData && std::exchange(editData->Pending, false))
+        StoreEditData(*editData);
+    const DestroyGuard guard(this);
+    SetVisible(true);
+    if (!guard.Fired() && HandleAllocated() && CanFocus())
+        SetFocus();
+    if (!guard.Fired())
+        SyncDisplayWithEditValue();
+    if (guard.Fired())
+        return;
+    if (CurrentProperties()->AutoSelect())
+        SelectAllText();
+    Flags_ = {};
+}
+
+// The key that began the editing is typed into the edit.
+void TcxCustomEdit::ActivateInplaceByKey(QChar key, std::shared_ptr<TcxCustomEditData>& editData) {
+    const DestroyGuard guard(this);
+    ActivateInplace(editData);
+    if (!guard.Fired() && HandleAllocated() && ResendsActivationChar(key))
+        InnerOrSelf()->Perform({.Msg = WM_CHAR, .Char = key});
+}
+
+// So is the press. The point counts in the parent.
+void TcxCustomEdit::ActivateInplaceByMouse(TShiftState shift, TPoint point,
+                                           std::shared_ptr<TcxCustomEditData>& editData) {
+    const DestroyGuard guard(this);
+    ActivateInplace(editData);
+    if (guard.Fired() || !HandleAllocated())
+        return;
+    TWinControl* target = this;
+    TPoint place = point - TPoint{Left(), Top()};
+    if (InnerControl() && InnerEditShown() && InnerControl()->BoundsRect().Contains(place)) {
+        target = InnerControl();
+        place = place - TPoint{target->Left(), target->Top()};
+    }
+    const bool pressed = shift.testFlag(ssLeft);
+    target->Perform({.Msg = pressed ? WM_LBUTTONDOWN : WM_LBUTTONUP, .Point = place, .Shift = shift});
+    if (guard.Fired())
+        return;
+    if (pressed && target->MouseCapture() && !CurrentShiftState().testFlag(ssLeft))
+        target->SetMouseCapture(false);
+    DoubleClickTimer_->SetEnabled(true);
+}
+
+bool TcxCustomEdit::DeactivateInplace() {
+    const DestroyGuard guard(this);
+    if (!VerifyDisplayValue(/*raiseOnError*/ true) || guard.Fired())
+        return false;
+    SyncDisplayWithEditValue();
+    if (!guard.Fired())
+        Validated_ = true;
+    return true;
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "cxEdit.h"
+
+// The edits of a host that shows many values and edits one at a time: one for each properties object.
+class TcxInplaceEditList {
+public:
+    TcxCustomEdit* EditForProperties(TcxCustomEditProperties* properties); // made at need, hidden
+    void DiscardEdit(const TcxCustomEditProperties* properties);
+    int Count() const { return int(Items_.size()); }
+
+private:
+    struct TItem {
+        const TcxCustomEditProperties* Properties;
+        Owned<TcxCustomEdit> Edit;
+    };
+    std::vector<TItem> Items_;
+};

@@ -1,0 +1,297 @@
+#include "cxTextEdit.h"
+
+#include "Desktop.h"
+#include "Text.h"
+#include "cxControlRoutines.h"
+#include "cxInnerEdit.h"
+#include "cxVariants.h"
+
+ClassOf<TcxCustomEditProperties> TcxTextEdit::EditPropertiesClass() const {
+    return ClassOf<TcxCustomEditProperties>::Of<TcxTextEditProperties>();
+}
+
+ClassOf<TcxCustomEdit> TcxCustomTextEditProperties::EditControlClass() const {
+    return ClassOf<TcxCustomEdit>::Of<TcxTextEdit>();
+}
+
+void TcxCustomTextEditProperties::CheckDisplayValue(TVariant& displayValue, QString& errorText, bool& error,
+                                                    TcxCustomEdit& edit) const {
+    if (HasNumericValue() && HasRange()) {
+        const TVariant value = edit.DisplayToEditValue(displayValue);
+        const bool counts = IsNumericVariant(value) || IsDateVariant(value);
+        if (counts && (value.ToDouble() < MinValue() || value.ToDouble() > MaxValue())) {
+            error = true;
+            errorText = ValidationErrorText(veOutOfBounds);
+        }
+    }
+    TcxCustomEditProperties::CheckDisplayValue(displayValue, errorText, error, edit);
+}
+
+void TcxCustomTextEdit::Create(TComponent* owner) {
+    TcxCustomEdit::Create(owner);
+    SetBounds(Left(), Top(), 121, 21);
+}
+
+TWinControl* TcxCustomTextEdit::CreateInnerEdit() {
+    auto* inner = New<TcxInnerEdit<TCustomEdit>>(this);
+    inner->SetParent(this);
+    return inner;
+}
+
+// Text and value
+
+QString TcxCustomTextEdit::Text() const {
+    return InnerEdit() ? InnerEdit()->Text() : QString();
+}
+
+void TcxCustomTextEdit::SetText(const QString& text) {
+    if (InnerEdit() && text != Text())
+        IsTextAcceptable(text);
+}
+
+bool TcxCustomTextEdit::IsTextAcceptable(const QString& text) {
+    const DestroyGuard guard(this);
+    TVariant value = text;
+    if (!CurrentTextProperties()->NormalizeEditValue(value, IsInEditingState()) ||
+        (IsUserEditing() && !RequestEditing()) || guard.Fired())
+        return false;
+    PutDisplayText(value);
+    return !guard.Fired();
+}
+
+void TcxCustomTextEdit::PutDisplayText(const TVariant& displayValue) {
+    const DestroyGuard guard(this);
+    ShowDisplayValue(displayValue);
+    if (!guard.Fired() && !IsUserEditing())
+        UpdateEditValueFromText();
+}
+
+void TcxCustomTextEdit::UpdateEditValueFromText() {
+    const TVariant old = std::exchange(EditValue_, DisplayToEditValue(DisplayText()));
+    if (IsUserEditing())
+        PutModified(true);
+    else
+        Flags_ = {};
+    if (!VariantsIdentical(old, EditValue_))
+        FireEditValueChanged();
+}
+
+void TcxCustomTextEdit::ShowDisplayValue(const TVariant& displayValue) {
+    if (InnerEdit())
+        InnerEdit()->SetText(VarToStr(displayValue));
+}
+
+void TcxCustomTextEdit::SyncDisplayWithEditValue() {
+    const TcxCustomTextEditProperties& properties = *CurrentTextProperties();
+    const bool isEditing = IsInEditingState();
+    TVariant shown;
+    if (isEditing && !properties.IsEditValueValid(EditValue_, isEditing)) {
+        shown = properties.BlankEditValue();
+    } else {
+        try {
+            shown = properties.DisplayValueOf(EditValue_, isEditing);
+        } catch (const EConvertError&) {
+            shown = QString();
+        }
+    }
+    const DestroyGuard guard(this);
+    {
+        const TcxHeldValue<TFlags> flags(this, Flags_, Flags_);
+        ShowDisplayValue(shown);
+    }
+    if (!guard.Fired())
+        RepaintDisplayText();
+}
+
+void TcxCustomTextEdit::InnerTextChanged() {
+    if (!InnerEdit())
+        return;
+    const DestroyGuard guard(this);
+    if (!InnerEditShown())
+        RepaintDisplayText();
+    if (!guard.Fired())
+        HandleInnerChange();
+}
+
+void TcxCustomTextEdit::HandlePropertiesChange() {
+    const DestroyGuard guard(this);
+    if (TCustomEdit* inner = InnerEdit()) {
+        const TcxCustomTextEditProperties& properties = *CurrentTextProperties();
+        inner->AutoSelect = properties.AutoSelect() && !IsInplace();
+        inner->MaxLength = properties.MaxLength();
+        inner->ReadOnly = properties.ReadOnly();
+        inner->SetAlignment(properties.UseLeftAlignmentOnEditing() ? taLeftJustify
+                                                                   : properties.Alignment()->Horz());
+        inner->SetPasswordChar(properties.EchoMode() == eemPassword ? QChar('*') : QChar());
+        inner->SetHideSelection(properties.HideSelection());
+        inner->SetCharCase(properties.CharCase());
+    }
+    if (!guard.Fired())
+        TcxCustomEdit::HandlePropertiesChange();
+    if (!guard.Fired() && !Modified())
+        SyncDisplayWithEditValue();
+}
+
+// Selection and clipboard
+
+int TcxCustomTextEdit::SelStart() const {
+    return ShowsTextCursor() && InnerEdit() ? InnerEdit()->SelStart() : 0;
+}
+
+int TcxCustomTextEdit::SelLength() const {
+    return ShowsTextCursor() && InnerEdit() ? InnerEdit()->SelLength() : 0;
+}
+
+void TcxCustomTextEdit::SetSelStart(int start) {
+    if (ShowsTextCursor())
+        InnerEdit()->SetSelStart(start);
+}
+
+void TcxCustomTextEdit::SetSelLength(int length) {
+    if (ShowsTextCursor())
+        InnerEdit()->SetSelLength(length);
+}
+
+void TcxCustomTextEdit::SelectAllText() {
+    if (InnerEdit())
+        InnerEdit()->SelectAll();
+}
+
+QString TcxCustomTextEdit::TextWithout(int start, int length) const {
+    return Text().remove(start, length);
+}
+
+void TcxCustomTextEdit::CopySelection() {
+    InnerEdit()->CopyToClipboard();
+}
+
+void TcxCustomTextEdit::CutSelection() {
+    if (SelLength() == 0 || CurrentTextProperties()->EchoMode() == eemPassword)
+        return;
+    CopySelection();
+    DeleteSelection();
+}
+
+void TcxCustomTextEdit::DeleteSelection() {
+    const int start = SelStart();
+    const DestroyGuard guard(this);
+    if (SelLength() > 0 && IsTextAcceptable(TextWithout(start, SelLength())) && !guard.Fired())
+        SetSelStart(start);
+}
+
+void TcxCustomTextEdit::PasteSelection() {
+    InsertTextAtSelection(SplitAtLineBreaks(Desktop().Clipboard().Text).first());
+}
+
+void TcxCustomTextEdit::InsertTextAtSelection(const QString& text) {
+    if (!ShowsTextCursor())
+        return;
+    const int start = SelStart();
+    const QString rest = TextWithout(start, SelLength());
+    const int maxLength = CurrentTextProperties()->MaxLength();
+    const QString fitting = maxLength > 0 ? text.left(std::max(maxLength - int(rest.size()), 0)) : text;
+    const DestroyGuard guard(this);
+    if (!fitting.isEmpty() && IsTextAcceptable(QString(rest).insert(start, fitting)) && !guard.Fired())
+        SetSelStart(start + int(fitting.size()));
+}
+
+void TcxCustomTextEdit::CutByUser() {
+    if (!CurrentProperties()->ReadOnly())
+        AsUserChange([this] { CutSelection(); });
+}
+
+void TcxCustomTextEdit::PasteByUser() {
+    if (!CurrentProperties()->ReadOnly())
+        AsUserChange([this] { PasteSelection(); });
+}
+
+void TcxCustomTextEdit::DeleteByUser() {
+    if (!CurrentProperties()->ReadOnly())
+        AsUserChange([this] { DeleteSelection(); });
+}
+
+// Keys
+
+bool TcxCustomTextEdit::ShowsTextCursor() const {
+    return CurrentTextProperties()->TextEditingMode() != temNoCursor;
+}
+
+bool TcxCustomTextEdit::IsEditingKey(int key, TShiftState) const {
+    return key == VK_BACK || key == VK_DELETE;
+}
+
+bool TcxCustomTextEdit::IsEditingChar(QChar character) const {
+    constexpr QChar cut(24), paste(22);
+    return character >= ' ' || character == QChar(VK_BACK) || character == cut || character == paste;
+}
+
+bool TcxCustomTextEdit::IsValidChar(QChar character) const {
+    return TcxCustomEdit::IsValidChar(character) || CurrentTextProperties()->ValidChars.contains(character);
+}
+
+bool TcxCustomTextEdit::DropsChar(QChar character) const {
+    return (character == '\r' && (IsInplace() || !BeepOnEnter)) ||
+           (character == QChar(VK_ESCAPE) && IsInplace());
+}
+
+bool TcxCustomTextEdit::WantsDialogKey(int key) const {
+    return IsInplace() || PopupShown() ||
+           (key == VK_RETURN && Modified() && CurrentProperties()->ValidateOnEnter);
+}
+
+// Look
+
+bool TcxCustomTextEdit::InnerEditShown() const {
+    const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
+    if (!InnerEdit() || mode == temItem || mode == temNoCursor || InDesignMode())
+        return false;
+    return HasActiveFocus() || CurrentTextProperties()->Alignment()->Horz() == taLeftJustify;
+}
+
+void TcxCustomTextEdit::PrepareViewData(TcxCustomEditViewData& data) const {
+    TcxCustomEdit::PrepareViewData(data);
+    auto& text = static_cast<TcxCustomTextEditViewData&>(data);
+    text.InnerEditVisible = InnerEditShown();
+    text.PopupShown = PopupShown();
+}
+
+void TcxCustomTextEdit::RepaintDisplayText() {
+    if (!HandleAllocated() || IsContainerDestroying())
+        return;
+    auto& info = static_cast<TcxCustomTextEditViewInfo&>(EditViewInfo());
+    const std::unique_ptr<TcxCustomEditViewData> data = NewEditViewData();
+    static_cast<TcxCustomTextEditViewData&>(*data).PutDisplayText(DrawingCanvas(), Text(), info);
+    info.InnerEditVisible = InnerEditShown();
+    ShowOrHideInnerEdit();
+    if (!info.InnerEditVisible)
+        InvalidateControlRect(this, info.AreaRect);
+}
+
+// It keeps the focus and the keys while it can't be seen.
+void TcxCustomTextEdit::ShowOrHideInnerEdit() {
+    if (!InnerEdit() || !InnerEdit()->HandleAllocated())
+        return;
+    const std::optional<QRegion> region = InnerEditShown() ? std::nullopt : std::optional(QRegion());
+    if (region != WindowRegion(InnerEdit()->Handle()))
+        SetWindowRegion(InnerEdit()->Handle(), region);
+}
+
+void TcxCustomTextEdit::PlaceInnerControl() {
+    if (!InnerEdit() || !HandleAllocated())
+        return;
+    const TRect client = EditViewInfo().InnerRect;
+    const int height = DrawingCanvas().MeasureFontHeight(*Style()->Font());
+    const TcxEditVertAlignment alignment = CurrentProperties()->Alignment()->Vert();
+    const int room = std::max(client.Height() - 2 - height, 0);
+    const int top = client.Top + 1 +
+                    (alignment == taTopJustify ? 0
+                     : alignment == taVCenter  ? room / 2
+                                               : room);
+    const TRect bounds{client.Left + 1, top, std::max(client.Right, client.Left + 1),
+                       std::max(client.Bottom - 1, top)};
+    const DestroyGuard guard(this);
+    if (InnerEdit()->BoundsRect() != bounds)
+        InnerEdit()->SetBoundsRect(bounds);
+    if (!guard.Fired())
+        ShowOrHideInnerEdit();
+}

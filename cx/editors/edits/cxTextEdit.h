@@ -1,0 +1,85 @@
+#pragma once
+
+#include "cxEdit.h"
+#include "cxTextEditViews.h"
+
+// The control of all editors that show text. While text can be typed an inner edit shows it, else the view
+// info paints it.
+class TcxCustomTextEdit : public TcxCustomEdit {
+    Q_OBJECT
+    Q_PROPERTY(bool BeepOnEnter MEMBER BeepOnEnter)
+
+public:
+    void Create(TComponent* owner) override;
+    using TcxCustomEdit::Create;
+
+    TcxCustomTextEditProperties* CurrentTextProperties() const {
+        return static_cast<TcxCustomTextEditProperties*>(CurrentProperties());
+    }
+
+    QString Text() const override;              // what is shown, also while it is being typed
+    void SetText(const QString& text) override; // refused when it can't be a value
+    bool BeepOnEnter = true;
+
+    int SelStart() const;
+    void SetSelStart(int start);
+    int SelLength() const;
+    void SetSelLength(int length);
+    QString SelText() const { return Text().mid(SelStart(), SelLength()); }
+    void InsertTextAtSelection(const QString& text); // as much as MaxLength leaves room for
+    void DeleteSelection();
+
+    QString DisplayText() const override { return Text(); }
+    void ShowDisplayValue(const TVariant& displayValue) override;
+    void SyncDisplayWithEditValue() override;
+    void SelectAllText() override;
+    void CopySelection() override;
+    void CutSelection() override;
+    void PasteSelection() override;
+
+    // What the inner edit hands on
+    void InnerTextChanged();
+    void CutByUser();
+    void PasteByUser();
+    void DeleteByUser();
+    bool DropsChar(QChar character) const; // after the handlers have seen it
+    bool WantsDialogKey(int key) const;    // that would else press a button of the form
+    using TcxCustomEdit::DblClick;
+
+protected:
+    TWinControl* CreateInnerEdit() override;
+    TCustomEdit* InnerEdit() const { return static_cast<TCustomEdit*>(InnerControl()); }
+
+    bool IsTextAcceptable(const QString& text); // and then it is shown
+    virtual void UpdateEditValueFromText();
+
+    void HandlePropertiesChange() override;
+    void PutDisplayText(const TVariant& displayValue) override;
+    void RepaintDisplayText() override;
+    bool InnerEditShown() const override;
+    bool ShowsTextCursor() const override;
+    bool TextCapable() const override { return true; }
+    bool IsEditingKey(int key, TShiftState shift) const override;
+    bool IsEditingChar(QChar character) const override;
+    bool IsValidChar(QChar character) const override;
+    void PrepareViewData(TcxCustomEditViewData& data) const override;
+    TcxEditLimits MeasureConstraints() const override { return {1, -1}; }
+    void PlaceInnerControl() override;
+
+private:
+    void ShowOrHideInnerEdit();
+    QString TextWithout(int start, int length) const;
+};
+
+class TcxTextEdit : public TcxCustomTextEdit {
+    Q_OBJECT
+    Q_PROPERTY(TcxTextEditProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(QString Text READ Text WRITE SetText)
+
+public:
+    Q_INVOKABLE TcxTextEdit() = default;
+
+    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override;
+    TcxTextEditProperties* Properties() const { return static_cast<TcxTextEditProperties*>(OwnProperties()); }
+    void SetProperties(const TcxTextEditProperties* properties) { OwnProperties()->Assign(properties); }
+};

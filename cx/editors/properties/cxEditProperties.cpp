@@ -1,0 +1,205 @@
+#include "cxEditProperties.h"
+
+#include "cxVariants.h"
+
+#include <QScopeGuard>
+
+// Alignment
+
+TPersistent* TcxEditAlignment::GetOwner() const {
+    return Properties_;
+}
+
+TAlignment TcxEditAlignment::Horz() const {
+    return Horz_ ? *Horz_ : Properties_->DefaultHorzAlignment();
+}
+
+void TcxEditAlignment::SetHorz(TAlignment horz) {
+    if (std::exchange(Horz_, horz) != horz)
+        Properties_->NotifyChanged();
+}
+
+void TcxEditAlignment::SetVert(TcxEditVertAlignment vert) {
+    if (std::exchange(Vert_, vert) != vert)
+        Properties_->NotifyChanged();
+}
+
+void TcxEditAlignment::Reset() {
+    Horz_.reset();
+    Properties_->NotifyChanged();
+}
+
+void TcxEditAlignment::Assign(const TPersistent* source) {
+    const auto* other = qobject_cast<const TcxEditAlignment*>(source);
+    if (!other)
+        return TPersistent::Assign(source);
+    Horz_ = other->Horz_;
+    Vert_ = other->Vert_;
+    Properties_->NotifyChanged();
+}
+
+bool TcxEditAlignment::StoresProperty(const QByteArray& name) const {
+    return name != "Horz" || Horz_;
+}
+
+// Life
+
+void TcxCustomEditProperties::Create(TPersistent* owner) {
+    TcxInterfacedPersistent::Create(owner);
+    Alignment_ = NewOwned<TcxEditAlignment>(this);
+    Buttons_ = NewOwned<TcxEditButtons>(this);
+    Buttons_->OnChange = [this](QObject*) { NotifyChanged(); };
+}
+
+void TcxCustomEditProperties::BeforeDestruction() {
+    OnPropertiesChanged = nullptr;
+    TcxInterfacedPersistent::BeforeDestruction();
+}
+
+void TcxCustomEditProperties::Destroy() {
+    if (Provider_)
+        Provider_->Users_.Remove(this);
+    Buttons_.reset();
+    Alignment_.reset();
+    TcxInterfacedPersistent::Destroy();
+}
+
+void TcxCustomEditProperties::Assign(const TPersistent* source) {
+    const auto* other = qobject_cast<const TcxCustomEditProperties*>(source);
+    if (!other)
+        return TcxInterfacedPersistent::Assign(source);
+    if (other == this)
+        return;
+    const DestroyGuard guard(this);
+    BeginChangeBatch();
+    const auto done = qScopeGuard([&] {
+        if (!guard.Fired())
+            EndChangeBatch();
+    });
+    AutoSelect_ = other->AutoSelect_;
+    SetButtons(other->Buttons());
+    BeepOnError = other->BeepOnError;
+    ClearKey = other->ClearKey;
+    ClickKey = other->ClickKey;
+    UseLeftAlignmentOnEditing_ = other->UseLeftAlignmentOnEditing_;
+    if (other->Provider_ != Provider_)
+        AttachDefaultValuesProvider(other->Provider_);
+    SetAlignment(other->Alignment());
+    ReadOnly_ = other->ReadOnly_;
+    ImmediatePost = other->ImmediatePost;
+    UseMouseWheel = other->UseMouseWheel;
+    ValidateOnEnter = other->ValidateOnEnter;
+    OnButtonClick = other->OnButtonClick;
+    OnChange = other->OnChange;
+    OnEditValueChanged = other->OnEditValueChanged;
+    OnValidate = other->OnValidate;
+}
+
+bool TcxCustomEditProperties::StoresProperty(const QByteArray& name) const {
+    if (name == "ReadOnly")
+        return ReadOnly_.has_value();
+    return TcxInterfacedPersistent::StoresProperty(name);
+}
+
+bool TcxCustomEditProperties::UseLeftAlignmentOnEditing() const {
+    return UseLeftAlignmentOnEditing_.value_or(DefaultUseLeftAlignmentOnEditing());
+}
+
+void TcxCustomEditProperties::ResetToDefaults() {
+    BeginChangeBatch();
+    Alignment_->Reset();
+    ReadOnly_.reset();
+    EndChangeBatch();
+}
+
+// Changes
+
+void TcxCustomEditProperties::NotifyChanged() {
+    const auto* component = qobject_cast<const TComponent*>(Owner());
+    if (!ChangesLocked && ChangeBatches_ == 0 && !(component && component->IsDestroying()))
+        OnPropertiesChanged(this);
+}
+
+void TcxCustomEditProperties::EndChangeBatch(bool notify) {
+    if (ChangeBatches_ > 0 && --ChangeBatches_ == 0 && notify)
+        NotifyChanged();
+}
+
+// The data
+
+void TcxCustomEditDefaultValuesProvider::ClearUsages() {
+    Users_.Tell([this](TcxCustomEditProperties& properties) {
+        properties.Provider_ = nullptr;
+        Users_.Remove(&properties);
+    });
+}
+
+void TcxCustomEditDefaultValuesProvider::Destroy() {
+    ClearUsages();
+    TcxInterfacedPersistent::Destroy();
+}
+
+void TcxCustomEditProperties::AttachDefaultValuesProvider(TcxCustomEditDefaultValuesProvider* provider) {
+    if (Provider_)
+        Provider_->Users_.Remove(this);
+    Provider_ = provider;
+    if (Provider_)
+        Provider_->Users_.Add(this);
+}
+
+bool TcxCustomEditProperties::ReadOnly() const {
+    return ReadOnly_.value_or(Provider_ && Provider_->DataIsReadOnly());
+}
+
+bool TcxCustomEditProperties::CanEditValue() const {
+    return ReadOnly_ ? !*ReadOnly_ : !ReadOnly() && (!Provider_ || Provider_->DataCanBeModified());
+}
+
+TAlignment TcxCustomEditProperties::DefaultHorzAlignment() const {
+    return Provider_ ? Provider_->DefaultAlignment() : taLeftJustify;
+}
+
+bool TcxCustomEditProperties::DataGivesFormat() const {
+    return FormatSupport() & fsDisplay && Provider_ &&
+           Provider_->DataHasDisplayFormat(/*forEditing*/ !(FormatSupport() & fsEditing));
+}
+
+bool TcxCustomEditProperties::UsesDataDisplayFormat(bool focused) const {
+    return !focused && DataGivesFormat();
+}
+
+bool TcxCustomEditProperties::ShowsDataDisplayFormat() const {
+    return !UsesTextForState(/*focused*/ true) && UsesTextForState(/*focused*/ false) && DataGivesFormat();
+}
+
+// What most kinds have in common
+
+TcxEditFeatures TcxCustomEditProperties::SupportedFeatures() const {
+    return Buttons_->Count() > 0 ? efButtons : 0;
+}
+
+QString TcxCustomEditProperties::ValidationErrorText(TValidationError) const {
+    static constexpr TcxResourceString text{u"Invalid input value. Use escape key to abandon changes"};
+    return ResolveResourceString(text);
+}
+
+QString TcxCustomEditProperties::DisplayTextOf(const TVariant&, bool) const {
+    return {};
+}
+
+TVariant TcxCustomEditProperties::MakeDisplayValue(const TVariant& editValue, bool) const {
+    return editValue;
+}
+
+bool TcxCustomEditProperties::IsEditValueValid(const TVariant&, bool) const {
+    return true;
+}
+
+bool TcxCustomEditProperties::DisplayTextsEqual(const TVariant&, const TcxCustomEditProperties&,
+                                                const TVariant&) const {
+    return false;
+}
+
+bool VariantsIdentical(const TVariant& a, const TVariant& b) {
+    return a.Kind() == b.Kind() && VariantsEqual(a, b);
+}

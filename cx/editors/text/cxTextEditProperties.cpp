@@ -1,0 +1,220 @@
+#include "cxTextEditProperties.h"
+
+#include "FormText.h"
+#include "Numbers.h"
+#include "Regional.h"
+#include "Text.h"
+#include "cxTextEditViews.h"
+#include "cxVariants.h"
+
+#include <QScopeGuard>
+
+void TcxCustomTextEditProperties::Create(TPersistent* owner) {
+    TcxCustomEditProperties::Create(owner);
+    LookupItems_ = NewOwned<TStringList>();
+    LookupItems_->OnChange = [this](QObject*) { NotifyChanged(); };
+    FormatControllerInstance().AddListener(this);
+}
+
+void TcxCustomTextEditProperties::Destroy() {
+    FormatControllerInstance().RemoveListener(this);
+    LookupItems_.reset();
+    TcxCustomEditProperties::Destroy();
+}
+
+void TcxCustomTextEditProperties::Assign(const TPersistent* source) {
+    const auto* other = qobject_cast<const TcxCustomTextEditProperties*>(source);
+    if (!other || other == this)
+        return TcxCustomEditProperties::Assign(source);
+    const DestroyGuard guard(this);
+    BeginChangeBatch();
+    const auto done = qScopeGuard([&] {
+        if (!guard.Fired())
+            EndChangeBatch();
+    });
+    TcxCustomEditProperties::Assign(source);
+    CharCase_ = other->CharCase_;
+    DisplayFormat_ = other->DisplayFormat_;
+    EchoMode_ = other->EchoMode_;
+    HideCursor_ = other->HideCursor_;
+    HideSelection_ = other->HideSelection_;
+    IncrementalSearch = other->IncrementalSearch;
+    ImmediateUpdateText = other->ImmediateUpdateText;
+    MaxLength_ = other->MaxLength();
+    MaxValue_ = other->MaxValue_;
+    MinValue_ = other->MinValue_;
+    OEMConvert = other->OEMConvert;
+    ValidChars = other->ValidChars;
+    LookupItems_->SetSorted(false);
+    LookupItems_->Assign(other->LookupItems());
+    LookupItems_->SetSorted(other->LookupItemsSorted());
+    OnNewLookupDisplayText = other->OnNewLookupDisplayText;
+}
+
+void TcxCustomTextEditProperties::ResetToDefaults() {
+    BeginChangeBatch();
+    TcxCustomEditProperties::ResetToDefaults();
+    DisplayFormat_.reset();
+    MaxLength_.reset();
+    MaxValue_.reset();
+    MinValue_.reset();
+    EndChangeBatch();
+}
+
+// A form's text
+
+bool TcxCustomTextEditProperties::StoresProperty(const QByteArray& name) const {
+    if (name == "DisplayFormat")
+        return DisplayFormat_.has_value();
+    if (name == "MaxLength")
+        return MaxLength_.has_value();
+    if (name == "MaxValue")
+        return MaxValue_.has_value();
+    if (name == "MinValue")
+        return MinValue_.has_value();
+    return TcxCustomEditProperties::StoresProperty(name);
+}
+
+// An empty format that was set on purpose looks like none.
+void TcxCustomTextEditProperties::DefineProperties(TFormFiler& filer) {
+    TcxCustomEditProperties::DefineProperties(filer);
+    filer.DefineProperty(
+        QStringLiteral("IsDisplayFormatAssigned"),
+        [this](const TFormValue&) { SetDisplayFormat(DisplayFormat_.value_or(QString())); },
+        [] {
+            return TFormValue{TFormValue::TKind::Name, 0, QStringLiteral("True")};
+        },
+        DisplayFormat_ && DisplayFormat_->isEmpty());
+}
+
+// Settings that the data may give
+
+QString TcxCustomTextEditProperties::DisplayFormat() const {
+    if (DisplayFormat_)
+        return *DisplayFormat_;
+    const QString format = DefaultValuesProvider() ? DefaultValuesProvider()->DataDisplayFormat() : QString();
+    return format.isEmpty() ? DefaultDisplayFormat() : format;
+}
+
+int TcxCustomTextEditProperties::MaxLength() const {
+    return MaxLength_ ? *MaxLength_ : DefaultValuesProvider() ? DefaultValuesProvider()->DataTextSize() : 0;
+}
+
+double TcxCustomTextEditProperties::MaxValue() const {
+    return MaxValue_ ? *MaxValue_ : DefaultValuesProvider() ? DefaultValuesProvider()->DataMaxValue() : 0;
+}
+
+double TcxCustomTextEditProperties::MinValue() const {
+    return MinValue_ ? *MinValue_ : DefaultValuesProvider() ? DefaultValuesProvider()->DataMinValue() : 0;
+}
+
+void TcxCustomTextEditProperties::SetMaxValue(double value) {
+    Store(MaxValue_, std::optional(std::max(value, MinValue_.value_or(value))));
+}
+
+void TcxCustomTextEditProperties::SetMinValue(double value) {
+    Store(MinValue_, std::optional(std::min(value, MaxValue_.value_or(value))));
+}
+
+void TcxCustomTextEditProperties::FormatChanged() {
+    const DestroyGuard guard(this);
+    FormatChanging = true;
+    const auto done = qScopeGuard([&] {
+        if (!guard.Fired())
+            FormatChanging = false;
+    });
+    NotifyChanged();
+}
+
+TcxEditFeatures TcxCustomTextEditProperties::SupportedFeatures() const {
+    return efWordWrap | efFiltering | efSelectable | efIncrementalSearch | efSorting |
+           TcxCustomEditProperties::SupportedFeatures();
+}
+
+QString TcxCustomTextEditProperties::ValidationErrorText(TValidationError error) const {
+    static constexpr TcxResourceString outOfBounds{u"Value out of bounds"};
+    return error == veOutOfBounds ? ResolveResourceString(outOfBounds)
+                                  : TcxCustomEditProperties::ValidationErrorText(error);
+}
+
+// From values to what is shown
+
+std::unique_ptr<TcxCustomEditViewData>
+TcxCustomTextEditProperties::NewViewData(const TcxCustomEditStyle& style, bool isInplace) const {
+    return std::make_unique<TcxCustomTextEditViewData>(*this, style, isInplace);
+}
+
+TVariant TcxCustomTextEditProperties::MakeDisplayValue(const TVariant& editValue, bool isEditing) const {
+    if (!HasNumericValue() || IsNullOrEmptyTextVariant(editValue))
+        return VarToStr(editValue);
+    if (!IsNumericVariant(editValue) && !VarIsStr(editValue)) {
+        static constexpr TcxResourceString text{u"Could not convert to numeric value"};
+        throw EConvertError(ResolveResourceString(text));
+    }
+    return NumberText(editValue, isEditing);
+}
+
+QString TcxCustomTextEditProperties::NumberText(const TVariant& value, bool isEditing) const {
+    const TcxCustomEditDefaultValuesProvider* data = DefaultValuesProvider();
+    QString format;
+    if (!isEditing)
+        format = DisplayFormat();
+    else if (!data || !data->DataHasDisplayFormat(/*forEditing*/ true))
+        format = DisplayFormat_ ? *DisplayFormat_ : data ? data->DataDisplayFormat() : QString();
+    if (!format.isEmpty())
+        return FormatFloat(format, value.ToDouble());
+    const bool isWhole = IsNumericVariant(value) && value.Kind() != TVarKind::Single &&
+                         value.Kind() != TVarKind::Double && value.Kind() != TVarKind::Currency &&
+                         value.Kind() != TVarKind::Decimal;
+    return isWhole ? QString::number(value.ToInt64()) // with all its digits
+                   : FloatToStrF(value.ToDouble(), TFloatFormat::General, data ? data->DataPrecision() : 15,
+                                 Regional().CurrencyDecimals);
+}
+
+QString TcxCustomTextEditProperties::DisplayValueOf(const TVariant& editValue, bool isEditing) const {
+    return VarToStr(IsEditValueValid(editValue, isEditing) ? MakeDisplayValue(editValue, isEditing)
+                                                           : editValue);
+}
+
+QString TcxCustomTextEditProperties::ApplyEchoAndCase(const QString& text) const {
+    if (EchoMode_ == eemPassword)
+        return QString(text.size(), '*');
+    return CharCase_ == ecUpperCase ? UpperCase(text) : CharCase_ == ecLowerCase ? LowerCase(text) : text;
+}
+
+QString TcxCustomTextEditProperties::DisplayTextOf(const TVariant& editValue, bool) const {
+    return ApplyEchoAndCase(ShowsDataDisplayFormat() ? VarToStr(editValue)
+                                                     : DisplayValueOf(editValue, /*isEditing*/ false));
+}
+
+bool TcxCustomTextEditProperties::DisplayTextsEqual(const TVariant& value,
+                                                    const TcxCustomEditProperties& otherProperties,
+                                                    const TVariant& otherValue) const {
+    return qobject_cast<const TcxCustomTextEditProperties*>(&otherProperties) &&
+           DisplayTextOf(value) == otherProperties.DisplayTextOf(otherValue);
+}
+
+bool TcxCustomTextEditProperties::IsEditValueValid(const TVariant& editValue, bool isEditing) const {
+    TVariant normalized = editValue;
+    return !VarIsStr(editValue) || NormalizeEditValue(normalized, isEditing);
+}
+
+bool TcxCustomTextEditProperties::NormalizeEditValue(TVariant& value, bool) const {
+    const QString text = VarToStr(value);
+    const TcxTextEditingMode mode = TextEditingMode();
+    if (!text.isEmpty() && (mode == temItemText || mode == temItem) && !IsLookupText(text))
+        return false;
+    value = CharCase_ == ecUpperCase ? UpperCase(text) : CharCase_ == ecLowerCase ? LowerCase(text) : text;
+    return true;
+}
+
+bool TcxCustomTextEditProperties::IsLookupText(const QString& text) const {
+    return LookupItems_->IndexOf(text) >= 0;
+}
+
+TVariant TcxCustomTextEditProperties::ClampToRange(const TVariant& value) const {
+    if (!HasRange() || !IsNumericVariant(value))
+        return value;
+    const double number = value.ToDouble();
+    return number < MinValue() ? TVariant(MinValue()) : number > MaxValue() ? TVariant(MaxValue()) : value;
+}

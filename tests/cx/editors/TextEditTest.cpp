@@ -1,0 +1,196 @@
+#include "../core/ControlFixture.h"
+#include "cxInplaceEdits.h"
+#include "cxTextEdit.h"
+
+namespace {
+
+class TextEditTest : public ControlTest {
+protected:
+    TextEditTest() {
+        Form->Font()->SetName("Test");
+        Edit = Add<TcxTextEdit>({10, 10, 131, 40});
+        Next = Add<TcxTextEdit>({10, 60, 131, 90});
+        for (TcxTextEdit* edit : {Edit, Next}) {
+            edit->Properties()->OnChange = [this](QObject*) { Log += "change "; };
+            edit->Properties()->OnEditValueChanged = [this](QObject*) { Log += "value "; };
+        }
+        Form->Show();
+        Edit->SetFocus();
+    }
+    QString Told() { return std::exchange(Log, {}).trimmed(); }
+
+    TcxTextEdit* Edit = nullptr;
+    TcxTextEdit* Next = nullptr;
+    QString Log;
+};
+
+TEST_F(TextEditTest, TellsOnceOfAValueFromCode) {
+    Edit->SetEditValue("abc");
+    EXPECT_EQ(Told(), "change value");
+    EXPECT_EQ(Edit->Text(), "abc");
+    EXPECT_FALSE(Edit->Modified());
+    Edit->SetEditValue("abc");
+    EXPECT_EQ(Told(), "");
+    Edit->HoldChangeEvents();
+    for (const char* text : {"x", "y", "z"})
+        Edit->SetEditValue(text);
+    EXPECT_EQ(Told(), "");
+    Edit->ReleaseChangeEvents(true);
+    EXPECT_EQ(Told(), "change value");
+}
+
+TEST_F(TextEditTest, TakesWhatIsTypedWhenItIsLeft) {
+    desktop.Type("ab");
+    EXPECT_EQ(Edit->Text(), "ab");
+    EXPECT_TRUE(Edit->Modified());
+    EXPECT_EQ(Told(), "change change");
+    desktop.Key(VK_TAB);
+    EXPECT_TRUE(Next->Focused());
+    EXPECT_EQ(Edit->EditValue(), TVariant("ab"));
+    EXPECT_EQ(Told(), "value");
+    desktop.Key(VK_TAB, ssShift);
+    EXPECT_EQ(Edit->SelText(), "ab");
+}
+
+TEST_F(TextEditTest, EscapeBringsTheOldValueBack) {
+    Edit->SetEditValue("old");
+    Next->SetFocus();
+    Edit->SetFocus();
+    QString characters;
+    Edit->OnKeyPress = [&](QObject*, QChar& key) { characters += QString::number(key.unicode()) + ' '; };
+    desktop.Type("n");
+    EXPECT_EQ(Edit->Text(), "n");
+    desktop.Key(VK_ESCAPE);
+    EXPECT_EQ(Edit->Text(), "old");
+    EXPECT_EQ(Edit->EditValue(), TVariant("old"));
+    EXPECT_FALSE(Edit->Modified());
+    EXPECT_EQ(characters, "110 ");
+}
+
+TEST_F(TextEditTest, KeepsTheFocusUntilItsValueIsValid) {
+    Edit->Properties()->BeepOnError = true;
+    Edit->Properties()->OnValidate = [](QObject*, TVariant& value, QString& text, bool& error) {
+        error = VarToStr(value) == "bad";
+        if (error)
+            text = "No!";
+    };
+    for (int i = 0; i < 2; ++i) {
+        desktop.MessageBoxes.clear();
+        desktop.Answer(IDOK);
+        desktop.Beeps = 0;
+        desktop.Type("bad");
+        desktop.Key(VK_TAB);
+        ASSERT_EQ(desktop.MessageBoxes.size(), 1u) << i;
+        EXPECT_EQ(desktop.MessageBoxes[0].Text, "No!");
+        EXPECT_EQ(desktop.Beeps, 1);
+        EXPECT_TRUE(Edit->Focused());
+        EXPECT_EQ(Edit->SelText(), "bad");
+    }
+    desktop.Type("good");
+    desktop.Key(VK_TAB);
+    EXPECT_TRUE(Next->Focused());
+    EXPECT_EQ(Edit->EditValue(), TVariant("good"));
+}
+
+TEST_F(TextEditTest, AsksBeforeTheUserChangesIt) {
+    Edit->SetEditValue("abc");
+    bool allowed = false;
+    Edit->OnEditing = [&](QObject*, bool& canEdit) { canEdit = allowed; };
+    desktop.Type("x");
+    desktop.Key(VK_DELETE);
+    EXPECT_EQ(Edit->Text(), "abc");
+    allowed = true;
+    desktop.Type("x");
+    EXPECT_NE(Edit->Text(), "abc");
+    Edit->Properties()->SetReadOnly(true);
+    Edit->SetEditValue("abc");
+    desktop.Type("x");
+    EXPECT_EQ(Edit->Text(), "abc");
+}
+
+TEST_F(TextEditTest, PastesWhatThereIsRoomFor) {
+    Edit->Properties()->SetMaxLength(5);
+    Edit->SetEditValue("abcd");
+    Edit->SetSelStart(1);
+    desktop.ClipboardContent.Text = "XYZ";
+    desktop.Key('V', ssCtrl);
+    EXPECT_EQ(Edit->Text(), "aXbcd");
+    EXPECT_EQ(Edit->SelStart(), 2);
+    EXPECT_TRUE(Edit->Modified());
+    Edit->SelectAllText();
+    desktop.Key('X', ssCtrl);
+    EXPECT_EQ(Edit->Text(), "");
+    EXPECT_EQ(desktop.ClipboardContent.Text, "aXbcd");
+}
+
+TEST_F(TextEditTest, IsAsHighAsItsText) {
+    const int textHeight = Edit->DrawingCanvas().MeasureFontHeight(*Edit->Style()->Font());
+    EXPECT_EQ(Edit->Height(), textHeight + 8);
+    Edit->Style()->SetBorderStyle(ebsSingle);
+    Edit->Style()->SetHotTrack(false);
+    Edit->Style()->SetTransparentBorder(false);
+    EXPECT_EQ(Edit->Height(), textHeight + 6);
+    Edit->Style()->SetShadow(true);
+    EXPECT_EQ(Edit->Height(), textHeight + 9);
+}
+
+TEST_F(TextEditTest, ClicksAButtonWhenItIsReleasedThere) {
+    Edit->Properties()->Buttons()->Add();
+    int clicks = 0;
+    Edit->Properties()->OnButtonClick = [&](QObject*, int index) { clicks += index + 1; };
+    const TRect button = Edit->EditViewInfo().Buttons.at(0).Bounds;
+    const TPoint over{(button.Left + button.Right) / 2, 10};
+    desktop.Click(Edit->Handle(), over);
+    EXPECT_EQ(clicks, 1);
+    desktop.Drag(Edit->Handle(), over, {5, 5});
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(TextEditTest, FollowsItsRepositoryItem) {
+    auto item = NewOwned<TcxEditRepositoryItem>(nullptr);
+    EXPECT_THROW(Edit->SetRepositoryItem(item.get()), EcxEditError);
+    EXPECT_EQ(Edit->RepositoryItem(), nullptr);
+}
+
+TEST_F(TextEditTest, ServesTheCellsOfAHost) {
+    const auto properties = NewOwned<TcxTextEditProperties>(nullptr);
+    properties->SetCharCase(ecUpperCase);
+    TcxInplaceEditList list;
+    TcxCustomEdit* edit = list.EditForProperties(properties.get());
+    EXPECT_EQ(list.EditForProperties(properties.get()), edit);
+    edit->SetParent(Form.get());
+    edit->SetBounds(200, 10, 80, 20);
+    edit->SetEditValue("old");
+    std::shared_ptr<TcxCustomEditData> data;
+    edit->ActivateInplaceByKey('a', data);
+    EXPECT_TRUE(edit->Focused());
+    EXPECT_EQ(edit->DisplayText(), "A");
+    EXPECT_EQ(edit->Height(), 20);
+    QString host;
+    edit->OnHostKeyDown = [&](QObject*, int& key, TShiftState) { host += QString::number(key) + ' '; };
+    desktop.Key(VK_RIGHT);
+    EXPECT_EQ(host, QString::number(VK_RIGHT) + ' ');
+    EXPECT_TRUE(edit->DeactivateInplace());
+    EXPECT_EQ(edit->EditValue(), TVariant("A"));
+}
+
+TEST_F(TextEditTest, LooksLikeAnEdit) {
+    Edit->SetEditValue("Alpha");
+    Next->SetEditValue("right");
+    Next->Properties()->Alignment()->SetHorz(taRightJustify);
+    desktop.Process();
+    if (qEnvironmentVariableIsSet("SAVE_PICTURES"))
+        desktop.Save(Form->Handle(), qEnvironmentVariable("SAVE_PICTURES"));
+    const auto textPixels = [&](TcxTextEdit* edit) {
+        const QImage image = desktop.Picture(Form->Handle());
+        int dark = 0;
+        for (int y = edit->Top() + 3; y < edit->Top() + edit->Height() - 3; ++y)
+            for (int x = edit->Left() + 4; x < edit->Left() + edit->Width() - 4; ++x)
+                dark += qGray(image.pixel(x, y)) < 100;
+        return dark;
+    };
+    EXPECT_GT(textPixels(Edit), 20);
+    EXPECT_GT(textPixels(Next), 20);
+}
+
+} // namespace
