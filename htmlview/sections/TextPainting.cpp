@@ -184,9 +184,10 @@ void TLinePainter::PaintBorders(const LineRec& line) {
          Document_.InlineBoxes.Within(Text_.FirstPos + line.Start, line.Count, Document_)) {
         const int from = std::max(record->Start - Text_.FirstPos, line.Start);
         const int to = std::min(record->End - Text_.FirstPos, line.Start + line.Count);
-        const TRect inner = CoveredBox(line, from, to).Moved(Space_.Origin.X, Space_.Origin.Y);
-        if (inner.Top > inner.Bottom) // nothing but a float
+        const TRect covered = CoveredBox(line, from, to);
+        if (covered.Top > covered.Bottom) // nothing but a float
             continue;
+        const TRect inner = covered.Moved(Space_.Origin.X, Space_.Origin.Y);
 
         std::array<int, 4> widths;
         for (const TSide side : {sdTop, sdRight, sdBottom, sdLeft})
