@@ -4,6 +4,7 @@
 #include "Htmlview.h"
 #include "LbClass.h"
 #include "Pictures.h"
+#include "PngImage1.h"
 #include "Program.h"
 #include "Resources.h"
 #include "StVInfo.h"
@@ -50,6 +51,7 @@ void InitApp() {
     InitResources();
     SetVersionBlock(ProgramVersion());
     RegisterStandardPictures();
+    RegisterPngPictures();
     RegisterStandardControls();
     RegisterClasses<THTMLViewer, TcxTrackBar, TcxSpinEdit, TStVersionInfo, TLbMD5>();
     Application().HelpService = ShowHelp;

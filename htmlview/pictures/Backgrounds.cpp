@@ -4,6 +4,7 @@
 #include "DocumentRoot.h"
 #include "ImageObjects.h"
 
+#include <QBitmap>
 #include <QPainter>
 
 namespace {
@@ -71,6 +72,12 @@ void TileImage(TCanvas& canvas, const QImage& image, const TBackgroundPosition& 
                                            down.First + row * tile.height(), tile.width(), tile.height()),
                              tile, tile.rect(), TRasterOp::Copy);
     context.Restore(saved);
+}
+
+QRegion RegionFromBitmap(const QImage& image, const QTransform& transform, TColor color) {
+    const QImage others = image.convertToFormat(QImage::Format_RGB32)
+                              .createMaskFromColor(ToQColor(color).rgb(), Qt::MaskInColor);
+    return transform.map(QRegion(QBitmap::fromImage(others)));
 }
 
 BackgroundPicture::BackgroundPicture(TSectionList& document, const QString& url,

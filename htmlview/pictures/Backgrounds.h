@@ -3,6 +3,9 @@
 #include "Canvas.h"
 #include "StyleValues.h"
 
+#include <QRegion>
+#include <QTransform>
+
 #include <memory>
 
 class TImageObj;
@@ -12,6 +15,9 @@ class TSectionList;
 // The position counts in `frame`: the whole page, or the box of an element.
 void TileImage(TCanvas& canvas, const QImage& image, const TBackgroundPosition& position, const TRect& frame,
                const TRect& clip);
+
+// All pixels that have another colour. Empty when there are none.
+QRegion RegionFromBitmap(const QImage& image, const QTransform& transform, TColor color);
 
 // The picture behind a block or a table's cell.
 class BackgroundPicture {

@@ -12,8 +12,14 @@ int Distance(QRgb a, QRgb b) {
     return std::abs(qRed(a) - qRed(b)) + std::abs(qGreen(a) - qGreen(b)) + std::abs(qBlue(a) - qBlue(b));
 }
 
+class TColorLookup {
+public:
+    virtual ~TColorLookup() = default;
+    virtual int Lookup(QRgb color) = 0; // the index of its colour in the palette
+};
+
 // Colours that agree in the upper 5 bits of each part share an answer.
-class TFastColorLookup {
+class TFastColorLookup final : public TColorLookup {
 public:
     explicit TFastColorLookup(const std::vector<QRgb>& palette) : Palette_(palette), Inverse_(1 << 15, -1) {
         for (size_t i = 0; i < palette.size(); ++i)
@@ -21,7 +27,7 @@ public:
                 known = int(i);
     }
 
-    int Lookup(QRgb color) {
+    int Lookup(QRgb color) override {
         int& known = Inverse_[KeyOf(color)];
         if (known < 0) {
             const auto nearest = std::min_element(Palette_.begin(), Palette_.end(), [&](QRgb a, QRgb b) {
@@ -41,12 +47,21 @@ private:
     std::vector<int> Inverse_;
 };
 
+// The levels of the cube lie 51 apart. A part goes up to the next one when that is at most 3 away.
+class TCubeColorLookup final : public TColorLookup {
+public:
+    int Lookup(QRgb color) override {
+        const auto level = [](int part) { return (part + 3) / 51; };
+        return level(qRed(color)) * 36 + level(qGreen(color)) * 6 + level(qBlue(color));
+    }
+};
+
 // Spreads what a colour misses over the pixels that come after it: 7, 3, 5 and 1 of 16 parts. Rows are walked
 // there and back.
 class TFloydSteinbergEngine {
 public:
-    TFloydSteinbergEngine(const std::vector<QRgb>& palette, int width)
-        : Palette_(palette), Lookup_(palette), Here_(size_t(width) + 2), Below_(size_t(width) + 2) {}
+    TFloydSteinbergEngine(const std::vector<QRgb>& palette, TColorLookup& lookup, int width)
+        : Palette_(palette), Lookup_(lookup), Here_(size_t(width) + 2), Below_(size_t(width) + 2) {}
 
     void Dither(const QRgb* from, uchar* to, int width) {
         const int step = Forward_ ? 1 : -1;
@@ -74,7 +89,7 @@ public:
 
 private:
     const std::vector<QRgb>& Palette_;
-    TFastColorLookup Lookup_;
+    TColorLookup& Lookup_;
     std::vector<std::array<int, 3>> Here_; // errors, in 16 parts
     std::vector<std::array<int, 3>> Below_;
     bool Forward_ = true;
@@ -84,7 +99,9 @@ private:
 class TColorQuantizer {
 public:
     TColorQuantizer(int maxColors, int colorBits)
-        : MaxColors_(maxColors), Bits_(std::clamp(colorBits, 1, 8)) {}
+        : MaxColors_(maxColors), Bits_(std::clamp(colorBits, 1, 8)) {
+        Reducible_[0].push_back(&Root_);
+    }
 
     void Add(QRgb color) {
         Add(Root_, color, 0);
@@ -129,7 +146,7 @@ private:
     }
 
     bool Reduce() {
-        for (size_t level = size_t(Bits_); level-- > 1;) {
+        for (size_t level = size_t(Bits_); level-- > 0;) {
             if (Reducible_[level].empty())
                 continue;
             TNode& node = *Reducible_[level].back();
@@ -182,16 +199,42 @@ const std::vector<QRgb>& StockColors() {
     return colors;
 }
 
+std::vector<QRgb> PaletteOf(const QImage& image, TColorReduction reduction) {
+    switch (reduction) {
+    case rmStock:
+        return StockColors();
+    case rmCube:
+        return CubePalette();
+    case rmViewer:
+        return MakeViewerPalette();
+    case rmOptimized:
+        return OptimizedPalette(image, 256, 8, true);
+    default:
+        return {};
+    }
+}
+
 } // namespace
 
-QImage ReduceColors(const QImage& image, const std::vector<QRgb>& palette, TDitherMode mode) {
-    if (image.isNull() || palette.empty())
+QImage ReduceColors(const QImage& image, TColorReduction reduction, TDitherMode mode) {
+    if (image.isNull())
         throw GIFException(QStringLiteral("Bitmap image is not valid"));
-    const QImage source = image.convertToFormat(QImage::Format_RGB32);
+    if (reduction == rmNone)
+        return image.convertToFormat(QImage::Format_RGB888);
     QImage result(image.size(), QImage::Format_Indexed8);
+    const std::vector<QRgb> palette = PaletteOf(image, reduction);
+    if (palette.empty()) {
+        result.setColorTable({qRgb(255, 255, 255)});
+        result.fill(0);
+        return result;
+    }
     result.setColorTable(QList<QRgb>(palette.begin(), palette.end()));
-    TFloydSteinbergEngine engine(palette, image.width());
-    TFastColorLookup lookup(palette);
+
+    TFastColorLookup fast(palette);
+    TCubeColorLookup cube;
+    TColorLookup& lookup = reduction == rmCube ? static_cast<TColorLookup&>(cube) : fast;
+    TFloydSteinbergEngine engine(palette, lookup, image.width());
+    const QImage source = image.convertToFormat(QImage::Format_RGB32);
     for (int y = 0; y < image.height(); ++y) {
         const auto* from = reinterpret_cast<const QRgb*>(source.constScanLine(y));
         uchar* to = result.scanLine(y);
@@ -202,6 +245,12 @@ QImage ReduceColors(const QImage& image, const std::vector<QRgb>& palette, TDith
                            [&](QRgb color) { return uchar(lookup.Lookup(color)); });
     }
     return result;
+}
+
+QImage ReduceToScreenPalette(const QImage& image, int screenBits) {
+    return image.isNull()
+               ? QImage()
+               : ReduceColors(image, screenBits < 8 ? rmStock : rmViewer, TDitherMode::FloydSteinberg);
 }
 
 std::vector<QRgb> CubePalette() {

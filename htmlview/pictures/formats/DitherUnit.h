@@ -13,8 +13,15 @@ public:
 
 enum class TDitherMode { Nearest, FloydSteinberg };
 
-// In the palette's colours, with 8 bits for each pixel.
-QImage ReduceColors(const QImage& image, const std::vector<QRgb>& palette, TDitherMode mode);
+// Whose colours a picture gets
+enum TColorReduction { rmNone = 0, rmStock = 1, rmCube = 3, rmViewer = 4, rmOptimized = 5 };
+
+// With 8 bits for each pixel, or 24 when no colours are taken away. A reduction that has no palette gives an
+// empty picture.
+QImage ReduceColors(const QImage& image, TColorReduction reduction, TDitherMode mode);
+
+// For a screen of at most 256 colours. Null when the picture is.
+QImage ReduceToScreenPalette(const QImage& image, int screenBits);
 
 std::vector<QRgb> CubePalette();       // 6 levels of each colour
 std::vector<QRgb> MakeViewerPalette(); // 216 colours, greys and the system's own

@@ -2,6 +2,7 @@
 
 #include "ByteReader.h"
 #include "PNGZLIB1.h"
+#include "Pictures.h"
 
 #include <cmath>
 #include <zlib.h>
@@ -150,6 +151,8 @@ class TPngDecoder {
 public:
     explicit TPngDecoder(const std::vector<TPngChunk>& chunks) : Chunks_(chunks), Gamma_(chunks) {}
 
+    std::function<void(int percent, const TRect& added)> OnProgress = [](int, const TRect&) {};
+
     TPngPixels Decode();
 
 private:
@@ -270,6 +273,8 @@ void TPngDecoder::ReadPass(TZDecompressionStream& data, int firstX, int firstY, 
         for (int i = 0; i < count; ++i)
             Result_.Pixels[size_t(y) * size_t(Result_.Width) + size_t(firstX + i * stepX)] = PixelAt(row, i);
         std::swap(row, above);
+        if (Interlace_ == 0)
+            OnProgress(int((y + 1) * qint64(100) / Result_.Height), {0, y, Result_.Width, y + 1});
     }
 }
 
@@ -286,8 +291,11 @@ TPngPixels TPngDecoder::Decode() {
     } else {
         constexpr int passes[][4] = {{0, 0, 8, 8}, {4, 0, 8, 8}, {0, 4, 4, 8}, {2, 0, 4, 4},
                                      {0, 2, 2, 4}, {1, 0, 2, 2}, {0, 1, 1, 2}};
-        for (const auto& [firstX, firstY, stepX, stepY] : passes)
+        int done = 0;
+        for (const auto& [firstX, firstY, stepX, stepY] : passes) {
             ReadPass(data, firstX, firstY, stepX, stepY);
+            OnProgress(done++ * 100 / 6, {0, 0, Result_.Width, Result_.Height});
+        }
     }
     return std::move(Result_);
 }
@@ -343,6 +351,11 @@ QImage ReadPng(const QByteArray& bytes, bool& isTransparent) {
     return image;
 }
 
+void RegisterPngPictures() {
+    RegisterFileFormat(QStringLiteral("png"), QStringLiteral("Portable Network Graphics"),
+                       ClassOf<TGraphic>::Of<TPNGImage>());
+}
+
 void TPNGImage::Assign(const TPersistent* source) {
     if (const auto* png = qobject_cast<const TPNGImage*>(source)) {
         Chunks_ = png->Chunks_;
@@ -353,7 +366,12 @@ void TPNGImage::Assign(const TPersistent* source) {
 
 void TPNGImage::LoadFromBytes(const QByteArray& bytes) {
     std::vector<TPngChunk> chunks = ReadChunks(bytes);
-    const TPngPixels png = TPngDecoder(chunks).Decode();
+    TPngDecoder decoder(chunks);
+    if (OnProgress)
+        decoder.OnProgress = [this](int percent, const TRect& added) {
+            OnProgress(this, percent, added, QStringLiteral("Drawing..."));
+        };
+    const TPngPixels png = decoder.Decode();
     Chunks_ = std::move(chunks);
     SetTransparent(false);
     SetSize(png.Width, png.Height);

@@ -13,6 +13,9 @@ struct TPngChunk {
     QByteArray Data;
 };
 
+// Parts of a hundred that are read, what was added, and a text for the user
+using TPictureProgressEvent = TEvent<QObject*, int, const TRect&, const QString&>;
+
 // A bitmap that is read from and written to PNG files. It keeps what else the file holds.
 class TPNGImage : public TBitmap {
     Q_OBJECT
@@ -28,10 +31,14 @@ public:
     int EncodeFilter() const { return EncodeFilter_; }
     void SetEncodeFilter(int filters) { EncodeFilter_ = filters | 1; }
 
+    TPictureProgressEvent OnProgress; // while loading; the image is the old one until that has ended
+
 private:
     std::vector<TPngChunk> Chunks_;
     int EncodeFilter_ = 27;
 };
+
+void RegisterPngPictures(); // pictures of files named .png are a TPNGImage from now on
 
 // For the viewer: RGB pixels, transparent where the palette says so. Raises as loading does.
 QImage ReadPng(const QByteArray& bytes, bool& isTransparent);

@@ -1,6 +1,8 @@
+#include "DitherUnit.h"
 #include "HTMLGif2.h"
 #include "HtmlGif1.h"
 #include "ImageLoading.h"
+#include "Pictures.h"
 #include "PngImage1.h"
 
 #include <QBuffer>
@@ -111,4 +113,58 @@ TEST(Decoders, InterlacedGifHasItsRowsInOrder) {
     EXPECT_EQ(qRgb(0, 0, 0), frame.pixel(0, 0));
     EXPECT_EQ(qRgb(255, 255, 255), frame.pixel(0, 1));
     EXPECT_EQ(qRgb(0, 0, 255), frame.pixel(0, 2));
+}
+
+TEST(Decoders, PngTellsHowFarItIs) {
+    RegisterPngPictures();
+    const Owned<TGraphic> graphic(GraphicClassFor("PNG").New());
+    auto* png = qobject_cast<TPNGImage*>(graphic.get());
+    ASSERT_TRUE(png);
+    QList<int> told;
+    png->OnProgress = [&](QObject*, int percent, const TRect& added, const QString& text) {
+        told << percent;
+        EXPECT_EQ(QRect(0, 0, 4, 1), QRect(added));
+        EXPECT_EQ("Drawing...", text);
+    };
+    png->LoadFromBytes(Hex(SmallPng));
+    EXPECT_EQ(QList<int>({100}), told);
+}
+
+TEST(Dithering, TakesTheColoursOfThePalette) {
+    QImage gray(40, 40, QImage::Format_RGB32);
+    gray.fill(qRgb(128, 128, 128));
+    EXPECT_EQ(qRgb(102, 102, 102), ReduceColors(gray, rmCube, TDitherMode::Nearest).pixel(7, 7));
+    for (const TColorReduction reduction : {rmStock, rmCube, rmViewer, rmOptimized}) {
+        const QImage dithered = ReduceColors(gray, reduction, TDitherMode::FloydSteinberg);
+        int sum = 0;
+        for (int y = 0; y < 40; ++y)
+            for (int x = 0; x < 40; ++x)
+                sum += qGreen(dithered.pixel(x, y));
+        EXPECT_NEAR(128, sum / (40 * 40), 3) << reduction;
+        EXPECT_EQ(40, ReduceColors(gray.copy(0, 0, 1, 40), reduction, TDitherMode::FloydSteinberg).height());
+    }
+    EXPECT_EQ(24, ReduceColors(gray, rmNone, TDitherMode::Nearest).depth());
+    EXPECT_EQ(qRgb(255, 255, 255), ReduceColors(gray, TColorReduction(2), TDitherMode::Nearest).pixel(0, 0));
+    EXPECT_TRUE(ReduceToScreenPalette({}, 8).isNull());
+}
+
+TEST(Dithering, HasThePaletteOfTheViewer) {
+    const std::vector<QRgb> palette = MakeViewerPalette();
+    ASSERT_EQ(256u, palette.size());
+    const std::pair<size_t, QRgb> entries[] = {{10, qRgb(55, 55, 55)},     {11, qRgb(115, 55, 55)},
+                                               {224, qRgb(235, 255, 255)}, {225, qRgb(135, 135, 135)},
+                                               {244, qRgb(245, 245, 245)}, {245, qRgb(255, 255, 254)}};
+    for (const auto& [index, color] : entries)
+        EXPECT_EQ(color, palette[index]) << index;
+}
+
+TEST(Dithering, FindsTheColoursThatArePresent) {
+    QImage image(3, 1, QImage::Format_RGB32);
+    const QRgb colors[] = {qRgb(10, 20, 30), qRgb(200, 0, 0), qRgb(0, 0, 250)};
+    for (int x = 0; x < 3; ++x)
+        image.setPixel(x, 0, colors[x]);
+    const std::vector<QRgb> three = OptimizedPalette(image, 3, 8, false);
+    for (const QRgb color : colors)
+        EXPECT_NE(three.end(), std::find(three.begin(), three.end(), color)) << color;
+    EXPECT_EQ(std::vector<QRgb>({qRgb(70, 6, 93)}), OptimizedPalette(image, 1, 8, false));
 }

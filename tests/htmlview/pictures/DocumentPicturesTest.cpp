@@ -197,3 +197,13 @@ TEST(Borders, DarkerColoursAreRounded) {
     EXPECT_EQ(RGB(144, 2, 4), DarkerColor(RGB(192, 2, 6)));
     EXPECT_EQ(RGB(8, 0, 0), DarkerColor(RGB(10, 0, 0)));
 }
+
+TEST(Backgrounds, ARegionHoldsAllOtherColours) {
+    QImage image = Plain(5, 4, qRgb(255, 0, 0));
+    EXPECT_TRUE(RegionFromBitmap(image, {}, clRed).isEmpty());
+    for (const QPoint point : {QPoint(1, 1), QPoint(2, 1), QPoint(4, 3)})
+        image.setPixel(point, qRgb(0, 0, 255));
+    EXPECT_EQ(QRegion(1, 1, 2, 1) + QRegion(4, 3, 1, 1), RegionFromBitmap(image, {}, clRed));
+    EXPECT_EQ(QRegion(12, 2, 4, 2) + QRegion(18, 6, 2, 2),
+              RegionFromBitmap(image, QTransform(2, 0, 0, 2, 10, 0), clRed));
+}
