@@ -51,11 +51,16 @@ public:
     // "name=value", or empty; false when there is no such one
     virtual bool GetSubmission(int index, QString& text) const;
 
+    // Bring back what was submitted: first clear, then set one value after the other.
+    virtual void ClearStoredValue() {}
+    virtual void SetStoredValue(int, const QString&) {}
+
 protected:
     // Takes the window: in the element's font, outside of the panel, with its events.
     void SetControl(Owned<TWinControl> control, TSize size);
     void ControlClick();
     QString NameAnd(const QString& value) const { return Name_ + QLatin1Char('=') + value; }
+    bool HasValue(const QString& value) const { return Value_.compare(value, Qt::CaseInsensitive) == 0; }
     bool HasName(const QString& name) const { return Name_.compare(name, Qt::CaseInsensitive) == 0; }
 
     // What it holds when the user comes and goes, for ONCHANGE

@@ -76,15 +76,33 @@ std::vector<bool> TListFormControlObj::Selection() const {
     return selection;
 }
 
+static QString ValueOf(const TOptionObj& option) {
+    return !option.Value.isEmpty() ? option.Value : option.Text.isEmpty() ? QStringLiteral(" ") : option.Text;
+}
+
 bool TListFormControlObj::GetSubmission(int index, QString& text) const {
     if (index >= int(Options_.size()))
         return false;
-    const TOptionObj& option = Options_[size_t(index)];
-    const QString value = !option.Value.isEmpty() ? option.Value
-                          : option.Text.isEmpty() ? QStringLiteral(" ")
-                                                  : option.Text;
-    text = IsSelected(index) ? NameAnd(value) : QString();
+    text = IsSelected(index) ? NameAnd(ValueOf(Options_[size_t(index)])) : QString();
     return true;
+}
+
+void TListFormControlObj::SetStoredValue(int index, const QString& value) {
+    const bool isMultiple = !DropsDown_ && List()->MultiSelect();
+    const auto choose = [&](int item, bool chosen) {
+        if (isMultiple)
+            List()->SetSelected(item, chosen);
+        else if (chosen && DropsDown_)
+            Combo()->SetItemIndex(item);
+        else if (chosen)
+            List()->SetItemIndex(item);
+    };
+    for (int i = 0; i < int(Options_.size()); ++i) {
+        if (index == 0)
+            choose(i, !isMultiple && i == 0);
+        if (ValueOf(Options_[size_t(i)]).compare(value, Qt::CaseInsensitive) == 0)
+            choose(i, true);
+    }
 }
 
 // TEXTAREA

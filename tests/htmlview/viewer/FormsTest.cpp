@@ -1,6 +1,7 @@
 #include "ViewerForm.h"
 
 #include "DocumentForms.h"
+#include "TestDocument.h"
 
 #include <gtest/gtest.h>
 
@@ -13,9 +14,7 @@ protected:
                                    const QString& encType, const QString& method,
                                    const QStringList& results) {
             Sent << action << target << encType << method << results;
-            SentDuringClick = Clicking;
         };
-        View.OnObjectClick = [this](QObject*, TFormControlObj*, const QString&) { Clicking = true; };
     }
 
     // As the user sees it
@@ -29,8 +28,6 @@ protected:
     }
 
     QStringList Sent;
-    bool Clicking = false;
-    bool SentDuringClick = false;
 };
 
 } // namespace
@@ -143,4 +140,34 @@ TEST_F(Forms, APictureSubmitsWhereItWasClicked) {
     Sent.clear();
     desktop.Click(ControlWith("Go")->Handle(), {5, 5});
     EXPECT_EQ(QStringList({"", "", "", "Get"}), Sent);
+}
+
+// What a page submitted can be put back into its controls.
+TEST_F(Forms, TakeStoredValues) {
+    const struct {
+        const char* Html;
+        QStringList Stored;
+        QStringList Values;
+    } cases[] = {
+        {"<INPUT TYPE=hidden NAME=a VALUE=1>", {"2"}, {"a=2"}},
+        {"<INPUT NAME=a VALUE=1>", {"2"}, {"a=2"}},
+        {"<TEXTAREA NAME=a>1</TEXTAREA>", {"2"}, {"a=2"}},
+        {"<INPUT TYPE=checkbox NAME=a VALUE=Yes>", {"yes"}, {"a=Yes"}},
+        {"<INPUT TYPE=checkbox NAME=a VALUE=Yes CHECKED>", {"no"}, {}},
+        {"<INPUT TYPE=radio NAME=a VALUE=1 CHECKED><INPUT TYPE=radio NAME=a VALUE=2>", {"2"}, {"a=2"}},
+        {"<SELECT NAME=a><OPTION>x<OPTION SELECTED>y<OPTION>z</SELECT>", {"Z"}, {"a=z"}},
+        {"<SELECT NAME=a><OPTION>x<OPTION SELECTED>y</SELECT>", {"none"}, {"a=x"}},
+        {"<SELECT NAME=a SIZE=3 MULTIPLE><OPTION SELECTED>x<OPTION>y<OPTION>z</SELECT>",
+         {"y", "z"},
+         {"a=y", "a=z"}},
+    };
+    for (const auto& c : cases) {
+        TTestDocument test(c.Html);
+        for (TFormControlObj* control : test.Document.Forms().Controls()) {
+            control->ClearStoredValue();
+            for (int i = 0; i < c.Stored.size(); ++i)
+                control->SetStoredValue(i, c.Stored[i]);
+        }
+        EXPECT_EQ(std::vector{c.Values}, test.Document.Forms().CollectFormData()) << c.Html;
+    }
 }

@@ -29,6 +29,7 @@ public:
     using TFormControlObj::TFormControlObj;
 
     bool GetSubmission(int index, QString& text) const override;
+    void SetStoredValue(int, const QString& value) override { Value_ = value; }
 };
 
 class TEditFormControlObj final : public TFormControlObj {
@@ -40,6 +41,7 @@ public:
     void SizeControl() override;
     void ResetValue() override { Edit().SetText(Value_); }
     bool GetSubmission(int index, QString& text) const override;
+    void SetStoredValue(int, const QString& value) override { Edit().SetText(value); }
 
 private:
     void SaveContents() override { Saved_ = Edit().Text(); }
@@ -75,6 +77,11 @@ public:
     void SizeControl() override {}
     void ResetValue() override { SetChecked(InitiallyChecked_); }
     bool GetSubmission(int index, QString& text) const override;
+    void ClearStoredValue() override { SetChecked(false); }
+    void SetStoredValue(int, const QString& value) override {
+        if (HasValue(value))
+            SetChecked(true);
+    }
 
 protected:
     void Begin(Owned<TCheckControl> control, TSize size);
@@ -133,6 +140,7 @@ public:
     void SizeControl() override;
     void ResetValue() override;
     bool GetSubmission(int index, QString& text) const override;
+    void SetStoredValue(int index, const QString& value) override;
 
 private:
     TListBox* List() const { return DropsDown_ ? nullptr : static_cast<TListBox*>(GetControl()); }
@@ -156,6 +164,7 @@ public:
     void SizeControl() override;
     void ResetValue() override;
     bool GetSubmission(int index, QString& text) const override;
+    void SetStoredValue(int, const QString& value) override { Memo().SetText(value); }
 
 private:
     TMemo& Memo() const { return static_cast<TMemo&>(*GetControl()); }
