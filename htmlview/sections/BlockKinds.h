@@ -99,6 +99,7 @@ public:
     ~TBlockLI() override;
 
     bool GiveUpBottomMargin() override { return Content().DropLastBottomMargin(); }
+    TListStyle Marker() const { return Marker_; }
     QString MarkerText() const; // empty for pictures and bullets
 
     TExtent Layout(const TLayoutSpace& space, int& charPos) override;

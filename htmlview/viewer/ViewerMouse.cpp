@@ -4,9 +4,38 @@
 #include "Input.h"
 #include "PaintPanel.h"
 
+#include <QPainter>
+
 namespace {
 
 constexpr int StillZone = 20; // around the point where the middle button was pressed
+
+// Over the document while the middle button's scrolling goes on
+constexpr TCursor crScrollWaits{3};
+constexpr TCursor crScrollsUp{4};
+constexpr TCursor crScrollsDown{5};
+
+// A dot with an arrow on either side, or on one
+QImage ScrollPointer(bool up, bool down) {
+    QImage image(32, 32, QImage::Format_ARGB32_Premultiplied);
+    image.fill(Qt::transparent);
+    QPainter painter(&image);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(QPen(Qt::white, 1));
+    painter.setBrush(Qt::black);
+    painter.drawEllipse(QPointF(16, 16), 3, 3);
+    if (up)
+        painter.drawPolygon(QPolygonF({{16, 4}, {22, 10.5}, {10, 10.5}}));
+    if (down)
+        painter.drawPolygon(QPolygonF({{16, 28}, {22, 21.5}, {10, 21.5}}));
+    return image;
+}
+
+void AddScrollCursors() {
+    AddCursor(crScrollWaits, ScrollPointer(true, true), {16, 16});
+    AddCursor(crScrollsUp, ScrollPointer(true, false), {16, 16});
+    AddCursor(crScrollsDown, ScrollPointer(false, true), {16, 16});
+}
 
 bool IsWordCharacter(QChar c) {
     return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || c.unicode() >= 192;
@@ -31,7 +60,8 @@ void THTMLViewer::PanelMouseDown(TMouseButton button, TShiftState shift, int x, 
     if (button == mbMiddle) {
         MiddleButtonMode_ = true;
         MiddleButtonY_ = y;
-        Panel_->SetCursor(crSizeNS);
+        AddScrollCursors();
+        Panel_->SetCursor(crScrollWaits);
     } else if (button == mbLeft) {
         LeftButtonDown_ = Selecting_ = true;
         MouseDownPosition_ = Document().CaretAt(InDocument(x, y)).Position;
@@ -167,10 +197,12 @@ void THTMLViewer::AutoScroll() {
         step = std::abs(pull) > 60 ? 32 : std::abs(pull) > StillZone ? 8 : 0;
     else if (LeftButtonDown_ && (mouse.Y <= 0 || mouse.Y > Height()))
         step = mouse.Y < -15 || mouse.Y > Height() + 15 ? 8 * line : line;
+    const bool isUp = MiddleButtonMode_ ? pull < 0 : mouse.Y <= 0;
+    if (MiddleButtonMode_)
+        Panel_->SetCursor(step == 0 ? crScrollWaits : isUp ? crScrollsUp : crScrollsDown);
     ScrollTimer_->SetEnabled(step > 0);
     if (step == 0)
         return;
-    const bool isUp = MiddleButtonMode_ ? pull < 0 : mouse.Y <= 0;
     ScrollTo(VerticalPosition() + (isUp ? -step : step));
     if (!MiddleButtonMode_)
         ExtendSelectionTo(mouse.X, mouse.Y);

@@ -133,6 +133,15 @@ TEST(Blocks, ListItemsHaveTheirMarkers) {
     }
 }
 
+TEST(Blocks, NestedListsHaveOtherBullets) {
+    TTestDocument test(QStringLiteral("<UL><LI>a").repeated(4));
+    std::vector<TListStyle> markers;
+    for (TBlock* block : BlocksIn(test.Document))
+        if (const auto* item = dynamic_cast<TBlockLI*>(block))
+            markers.push_back(item->Marker());
+    EXPECT_EQ(std::vector({lsDisc, lsCircle, lsSquare, lsDisc}), markers);
+}
+
 TEST(Blocks, PositionedOnesCoverTheTextUnderTheMouse) {
     TTestDocument test(
         "<A HREF=under>under</A><DIV STYLE='position: absolute; left: 10px; top: 5px; width: 30px'>"

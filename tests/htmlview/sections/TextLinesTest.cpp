@@ -112,3 +112,11 @@ TEST(TextLines, ResultsOfHandsAreOneTextEach) {
     ASSERT_TRUE(test.Document.IDNames.Find("END"));
     EXPECT_EQ(25, test.Document.IDNames.Find("end")->TargetY());
 }
+
+TEST(TextLines, WrapByTheFontOfEachWord) {
+    UseTestFont(false); // that one has one size only
+    TTestDocument test("<font size=1>a</font><font size=7>" + QStringLiteral(" words").repeated(20), 300);
+    UseTestFont(true);
+    EXPECT_LE(test.Size.Width, 300);
+    EXPECT_GT(test.Text(0).Lines().size(), 5u);
+}

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 namespace {
 
 class Viewer : public ViewerTest {
@@ -50,6 +52,56 @@ TEST_F(Viewer, TellsOfAClickedLinkOnce) {
     EXPECT_EQ(QStringList({"1"}), clicked);
     desktop.MoveTo(window, {95, 35});
     EXPECT_NE(crHandPoint, desktop.Pointer);
+}
+
+TEST_F(Viewer, ThePointerIsAHandOverLinksOnly) {
+    View.LoadFromLines(Results(60), {});
+    desktop.MoveTo(View.Handle(), {15, 15});
+    EXPECT_EQ(crHandPoint, desktop.Pointer);
+    desktop.MoveTo(View.Handle(), {295, 50}); // the scroll bar
+    EXPECT_NE(crHandPoint, desktop.Pointer);
+}
+
+TEST_F(Viewer, ScrollsWhileTheMiddleButtonPulls) {
+    View.LoadFromLines(Results(60), {});
+    const HWND window = View.Handle();
+    desktop.Click(window, {150, 30}, mbMiddle);
+    const int waiting = desktop.Pointer;
+    desktop.MoveTo(window, {150, 60});
+    desktop.Wait(1000);
+    const int lowest = View.VerticalPosition();
+    EXPECT_GT(lowest, 50);
+    const int down = desktop.Pointer;
+    desktop.MoveTo(window, {150, 5});
+    desktop.Wait(500);
+    EXPECT_LT(View.VerticalPosition(), lowest);
+    EXPECT_EQ(3u, std::set({waiting, down, desktop.Pointer}).size());
+    desktop.MoveTo(window, {150, 35});
+    desktop.Wait(200);
+    EXPECT_EQ(waiting, desktop.Pointer);
+    desktop.Click(window, {150, 35});
+    EXPECT_NE(waiting, desktop.Pointer);
+}
+
+TEST_F(Viewer, VisitedLinksHaveTheirColour) {
+    View.SetDefVisitedLinkColor(clLime);
+    const auto isVisited = [&] {
+        desktop.Process();
+        const QImage picture = desktop.Picture(Form->Handle());
+        for (int y = 0; y < picture.height(); ++y)
+            for (int x = 0; x < picture.width(); ++x)
+                if (picture.pixelColor(x, y) == QColor(Qt::green))
+                    return true;
+        return false;
+    };
+    View.LoadFromString("<A HREF='#x'>link</A> <A NAME=x>text</A>", {});
+    EXPECT_FALSE(isVisited());
+    desktop.Click(View.Handle(), {15, 15});
+    desktop.LeaveWithMouse();
+    desktop.Wait(500);
+    EXPECT_TRUE(isVisited());
+    View.SetVisitedMaxCount(0);
+    EXPECT_FALSE(isVisited());
 }
 
 TEST_F(Viewer, ScrollsByWheelAndKeys) {
