@@ -28,8 +28,19 @@ void TcxCustomTextEditProperties::CheckDisplayValue(TVariant& displayValue, QStr
 }
 
 void TcxCustomTextEdit::Create(TComponent* owner) {
+    LookupData_ = CreateLookupData();
+    LookupData_->OnSelectItem = [this] { AcceptLookupSelection(); };
     TcxCustomEdit::Create(owner);
     SetBounds(Left(), Top(), 121, 21);
+}
+
+void TcxCustomTextEdit::Destroy() {
+    TcxCustomEdit::Destroy();
+    LookupData_.reset();
+}
+
+std::unique_ptr<TcxCustomTextEditLookupData> TcxCustomTextEdit::CreateLookupData() {
+    return std::make_unique<TcxCustomTextEditLookupData>(*this);
 }
 
 TWinControl* TcxCustomTextEdit::CreateInnerEdit() {
@@ -62,8 +73,10 @@ bool TcxCustomTextEdit::IsTextAcceptable(const QString& text) {
 void TcxCustomTextEdit::PutDisplayText(const TVariant& displayValue) {
     const DestroyGuard guard(this);
     ShowDisplayValue(displayValue);
-    if (!guard.Fired() && !IsUserEditing())
-        UpdateEditValueFromText();
+    if (guard.Fired() || IsUserEditing())
+        return;
+    LookupData_->SyncCurrentWithText();
+    UpdateEditValueFromText();
 }
 
 void TcxCustomTextEdit::UpdateEditValueFromText() {
@@ -99,8 +112,10 @@ void TcxCustomTextEdit::SyncDisplayWithEditValue() {
         const TcxHeldValue<TFlags> flags(this, Flags_, Flags_);
         ShowDisplayValue(shown);
     }
-    if (!guard.Fired())
-        RepaintDisplayText();
+    if (guard.Fired())
+        return;
+    LookupData_->SyncCurrentWithText();
+    RepaintDisplayText();
 }
 
 void TcxCustomTextEdit::InnerTextChanged() {
@@ -134,12 +149,18 @@ void TcxCustomTextEdit::HandlePropertiesChange() {
 
 // Selection and clipboard
 
+// Where text can't be typed, only the rest of a found item counts as selected.
+bool TcxCustomTextEdit::HasSelection() const {
+    const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
+    return InnerEdit() && mode != temNoCursor && (mode != temItem || IsCompletionSelected());
+}
+
 int TcxCustomTextEdit::SelStart() const {
-    return ShowsTextCursor() && InnerEdit() ? InnerEdit()->SelStart() : 0;
+    return HasSelection() ? InnerEdit()->SelStart() : 0;
 }
 
 int TcxCustomTextEdit::SelLength() const {
-    return ShowsTextCursor() && InnerEdit() ? InnerEdit()->SelLength() : 0;
+    return HasSelection() ? InnerEdit()->SelLength() : 0;
 }
 
 void TcxCustomTextEdit::SetSelStart(int start) {
@@ -260,6 +281,8 @@ void TcxCustomTextEdit::RepaintDisplayText() {
         return;
     auto& info = static_cast<TcxCustomTextEditViewInfo&>(EditViewInfo());
     const std::unique_ptr<TcxCustomEditViewData> data = NewEditViewData();
+    if (CurrentTextProperties()->TextEditingMode() == temItem && CurrentTextProperties()->IncrementalSearch)
+        static_cast<TcxCustomTextEditViewData&>(*data).Selection = {SelStart(), SelLength()};
     static_cast<TcxCustomTextEditViewData&>(*data).PutDisplayText(DrawingCanvas(), Text(), info);
     info.InnerEditVisible = InnerEditShown();
     ShowOrHideInnerEdit();

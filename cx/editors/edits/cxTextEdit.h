@@ -1,10 +1,14 @@
 #pragma once
 
 #include "cxEdit.h"
+#include "cxLookupData.h"
 #include "cxTextEditViews.h"
 
 // The control of all editors that show text. While text can be typed an inner edit shows it, else the view
 // info paints it.
+//
+//   cxTextEdit.cpp         text, selection, clipboard, look
+//   cxTextCompletion.cpp   what the items do while the user types, and keys that step through them
 class TcxCustomTextEdit : public TcxCustomEdit {
     Q_OBJECT
     Q_PROPERTY(bool BeepOnEnter MEMBER BeepOnEnter)
@@ -45,16 +49,26 @@ public:
     bool DropsChar(QChar character) const; // after the handlers have seen it
     bool WantsDialogKey(int key) const;    // that would else press a button of the form
     using TcxCustomEdit::DblClick;
+    bool DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) override;
 
 protected:
+    void Destroy() override;
+
     TWinControl* CreateInnerEdit() override;
+    virtual std::unique_ptr<TcxCustomTextEditLookupData> CreateLookupData();
+    TcxCustomTextEditLookupData& LookupData() const { return *LookupData_; }
     TCustomEdit* InnerEdit() const { return static_cast<TCustomEdit*>(InnerControl()); }
 
     bool IsTextAcceptable(const QString& text); // and then it is shown
     virtual void UpdateEditValueFromText();
+    virtual bool UsesArrowKeysForLookup() const { return false; } // nor the wheel
+    virtual void AcceptLookupSelection();
 
     void HandlePropertiesChange() override;
     void PutDisplayText(const TVariant& displayValue) override;
+    void PutDisplayTextKeepingFlags(const TVariant& displayValue) override;
+    void HandleKeyDown(int& key, TShiftState shift) override;
+    void HandleKeyPress(QChar& key) override;
     void RepaintDisplayText() override;
     bool InnerEditShown() const override;
     bool ShowsTextCursor() const override;
@@ -68,7 +82,23 @@ protected:
 
 private:
     void ShowOrHideInnerEdit();
+    bool HasSelection() const;
     QString TextWithout(int start, int length) const;
+
+    bool IsCompletionSelected() const;
+    bool CanCompleteTyping() const;
+    QString SearchText(QChar character) const;
+    bool LocateTyped(const QString& text);
+    void LookupItemChanged();
+    bool StepThroughItems(int& key, TShiftState shift);
+    void StepLookup(TcxLookupStep step);
+
+    struct TCompletion { // it counts until the text or the selection is another
+        QString Text;
+        int TypedLength;
+    };
+    std::optional<TCompletion> Completion_;
+    std::unique_ptr<TcxCustomTextEditLookupData> LookupData_;
 };
 
 class TcxTextEdit : public TcxCustomTextEdit {

@@ -1,7 +1,5 @@
 #include "cxEditRepository.h"
 
-#include "cxFilterOperators.h"
-
 void TcxEditRepositoryItem::Create(TComponent* owner) {
     TComponent::Create(owner);
     Properties_.reset(ItemPropertiesClass().New(this));
@@ -77,11 +75,6 @@ TcxEditRepository* EditRepositoryInstance() {
     return OwnRepository().get();
 }
 
-void InitEditors() {
-    FilterResourceStringHook = ResolveResourceString;
-}
-
-void DoneEditors() {
-    FilterResourceStringHook = nullptr;
+void FreeEditRepositoryInstance() {
     OwnRepository().reset();
 }

@@ -75,8 +75,4 @@ private:
 TcxRegisteredClasses<TcxCustomEditProperties>& RegisteredEditProperties();
 
 TcxEditRepository* EditRepositoryInstance(); // the program's own, made when it is asked for first
-
-// Start-up registers the kinds of editors and lets the texts of filters be replaced as all others are. The
-// end frees the program's repository.
-void InitEditors();
-void DoneEditors();
+void FreeEditRepositoryInstance();

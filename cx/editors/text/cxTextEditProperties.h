@@ -86,6 +86,7 @@ public:
     virtual QString DefaultDisplayFormat() const { return {}; }
     virtual bool HasNumericValue() const { return false; }
     virtual bool IsMultiLine() const { return false; }
+    virtual int DropDownRowCount() const { return 8; }
     virtual TVariant BlankEditValue() const { return QString(); }
 
     bool CanValidate() const override { return true; }

@@ -1,0 +1,104 @@
+#include "cxLookupData.h"
+
+#include "Text.h"
+#include "cxTextEdit.h"
+
+int TcxCustomTextEditLookupData::ItemCount() const {
+    return Edit_.CurrentTextProperties()->LookupItems()->Count();
+}
+
+QString TcxCustomTextEditLookupData::ItemText(int index) const {
+    return Edit_.CurrentTextProperties()->LookupItems()->Get(index);
+}
+
+// The current item
+
+void TcxCustomTextEditLookupData::SetListItemIndex(int index) {
+    if (index >= -1 && index < ItemCount())
+        ListItemIndex_ = index;
+}
+
+void TcxCustomTextEditLookupData::SetCurrentKey(int key) {
+    if (key < -1 || key >= ItemCount())
+        return;
+    CurrentKey_ = key;
+    SetListItemIndex(key);
+}
+
+void TcxCustomTextEditLookupData::SelectKey(int key) {
+    const int old = CurrentKey_;
+    SetCurrentKey(key);
+    if (CurrentKey_ != old || (CurrentKey_ >= 0 && ItemText(CurrentKey_) != Edit_.Text()))
+        OnSelectItem();
+}
+
+void TcxCustomTextEditLookupData::AcceptListSelection() {
+    if (ListItemIndex_ < 0)
+        return;
+    SetCurrentKey(ListItemIndex_);
+    OnSelectItem(); // also for the item that was current already
+}
+
+// Searching
+
+// An empty text finds only an empty item.
+std::optional<TcxCustomTextEditLookupData::TMatch>
+TcxCustomTextEditLookupData::Locate(const QString& text, bool fromCurrent, bool resetOnFail) {
+    const int length = int(text.size());
+    const int count = ItemCount();
+    for (int i = fromCurrent ? ListItemIndex_ + 1 : 0; i < count; ++i) {
+        const QString item = ItemText(i);
+        if ((length == 0 && !item.isEmpty()) || !SameText(item.left(length), text))
+            continue;
+        SetCurrentKey(i);
+        return TMatch{item.left(length), item.mid(length)};
+    }
+    const TcxTextEditingMode mode = Edit_.CurrentTextProperties()->TextEditingMode();
+    const bool isFree = mode == temFree || mode == temNoCursor;
+    if (count > 0 && (isFree || resetOnFail || (mode == temItemText && length == 0)))
+        SetCurrentKey(-1);
+    return std::nullopt;
+}
+
+void TcxCustomTextEditLookupData::SyncCurrentWithText() {
+    const QString shown =
+        ListItemIndex_ >= 0 && ListItemIndex_ < ItemCount() ? ItemText(ListItemIndex_) : QString();
+    if (!SameText(shown, Edit_.Text()))
+        Locate(Edit_.Text(), /*fromCurrent*/ false, /*resetOnFail*/ true);
+}
+
+// Stepping
+
+int TcxCustomTextEditLookupData::Target(TcxLookupStep step, bool wrap) const {
+    const int last = ItemCount() - 1;
+    const int from = ListItemIndex_ >= 0 ? ListItemIndex_ : CurrentKey_;
+    const int page = Edit_.CurrentTextProperties()->DropDownRowCount() - 1;
+    switch (step) {
+    case TcxLookupStep::Last:
+        return last;
+    case TcxLookupStep::Next:
+        return from < last ? from + 1 : wrap ? 0 : last;
+    case TcxLookupStep::Previous:
+        return from > 0 ? from - 1 : wrap ? last : std::min(from, 0);
+    case TcxLookupStep::PageUp:
+        if (from <= 0 && wrap)
+            return last;
+        return from < 0 ? -1 : std::max(from - page, 0);
+    case TcxLookupStep::PageDown:
+        if (from == last && wrap)
+            return 0;
+        return std::min(std::max(from, 0) + page, last);
+    default:
+        return 0;
+    }
+}
+
+void TcxCustomTextEditLookupData::SelectItem(TcxLookupStep step, bool wrap) {
+    if (IsEmpty())
+        return;
+    const int target = Target(step, wrap);
+    if (IsListVisible() && !Edit_.CurrentTextProperties()->ImmediateUpdateText)
+        SetListItemIndex(target); // the text follows when the choice is accepted
+    else
+        SelectKey(target);
+}

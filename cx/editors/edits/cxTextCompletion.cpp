@@ -1,0 +1,189 @@
+#include "cxLookupData.h"
+#include "cxTextEdit.h"
+#include "cxVariants.h"
+
+// Typing completes the text from the first item that begins with it. The rest of the item is selected, so
+// that the next character replaces it, and Backspace goes back through what was typed.
+
+bool TcxCustomTextEdit::IsCompletionSelected() const {
+    const TCustomEdit& inner = *InnerEdit();
+    return Completion_ && inner.SelStart() == Completion_->TypedLength && inner.Text() == Completion_->Text &&
+           inner.SelStart() + inner.SelLength() == Completion_->Text.size();
+}
+
+bool TcxCustomTextEdit::CanCompleteTyping() const {
+    const TcxCustomTextEditProperties& properties = *CurrentTextProperties();
+    const TcxTextEditingMode mode = properties.TextEditingMode();
+    if (mode == temItemText || mode == temItem)
+        return true;
+    return mode == temFree && properties.IncrementalSearch &&
+           (SelLength() > 0 || SelStart() == Text().size() || IsCompletionSelected());
+}
+
+bool TcxCustomTextEdit::LocateTyped(const QString& text) {
+    const bool clears = text.isEmpty() && CurrentTextProperties()->TextEditingMode() != temItem;
+    const auto match = LookupData_->Locate(text);
+    if (!match && !clears)
+        return false;
+    const QString shown = match ? match->Typed + match->Tail : QString();
+    const DestroyGuard guard(this);
+    ShowDisplayValue(shown);
+    if (guard.Fired())
+        return true;
+    const int typed = int(text.size());
+    InnerEdit()->Select(typed, int(shown.size()));
+    Completion_.reset();
+    if (match)
+        Completion_ = TCompletion{shown, typed};
+    RepaintDisplayText();
+    return true;
+}
+
+// What is typed so far, with the new character.
+QString TcxCustomTextEdit::SearchText(QChar character) const {
+    const TCustomEdit& inner = *InnerEdit();
+    const bool isSearch = CurrentTextProperties()->TextEditingMode() == temItem;
+    if (isSearch && !IsCompletionSelected())
+        return character;
+    const QString before = inner.Text().left(inner.SelStart()) + character;
+    return inner.SelLength() > 0 || isSearch ? before : before + inner.Text().mid(inner.SelStart());
+}
+
+void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
+    const DestroyGuard guard(this);
+    TcxCustomEdit::HandleKeyPress(key);
+    if (guard.Fired() || key.isNull() || !InnerEdit() || LookupData_->IsEmpty())
+        return;
+    const TcxCustomTextEditProperties& properties = *CurrentTextProperties();
+    const TcxTextEditingMode mode = properties.TextEditingMode();
+    const bool fixed = mode == temItemText || mode == temItem;
+    const int oldKey = LookupData_->CurrentKey();
+    bool found = false;
+    AsUserChange([&] {
+        if (key == QChar(VK_BACK)) {
+            const bool walksBack = IsCompletionSelected() || (mode == temItemText && !Text().isEmpty());
+            if (walksBack && (mode != temItem || properties.IncrementalSearch))
+                found = LocateTyped(Text().left(std::max(InnerEdit()->SelStart() - 1, 0)));
+        } else if (key >= ' ' && CanCompleteTyping()) {
+            found = LocateTyped(SearchText(key));
+            if (!found && !guard.Fired() && mode == temItem && !properties.IncrementalSearch)
+                found = LocateTyped(key);
+        } else {
+            return;
+        }
+        if (found || fixed)
+            key = QChar();
+    });
+    if (!guard.Fired() && found && LookupData_->CurrentKey() != oldKey)
+        LookupItemChanged();
+}
+
+void TcxCustomTextEdit::LookupItemChanged() {
+    const DestroyGuard guard(this);
+    PutModified(true);
+    Click();
+    if (guard.Fired() || !CurrentProperties()->ImmediatePost)
+        return;
+    WithEventsHeld([&] {
+        if (VerifyDisplayValue(/*raiseOnError*/ true) && !guard.Fired())
+            WriteEditValue(/*validate*/ false);
+    });
+}
+
+// Keys that step through the items, in the kinds that have a list to show
+
+void TcxCustomTextEdit::HandleKeyDown(int& key, TShiftState shift) {
+    const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
+    const DestroyGuard guard(this);
+    const bool noEditing = (mode == temItem && (key == VK_LEFT || key == VK_RIGHT || key == VK_DELETE)) ||
+                           (mode == temItemText && key == VK_DELETE);
+    if (noEditing) {
+        Completion_.reset();
+        FireHostKeyDown(key, shift);
+        key = 0;
+        return;
+    }
+    const bool isEnter = key == VK_RETURN;
+    TcxCustomEdit::HandleKeyDown(key, shift);
+    if (guard.Fired())
+        return;
+    if (isEnter && InnerEdit() && IsCompletionSelected())
+        SelectAllText();
+    const bool movesInText = (key == VK_HOME || key == VK_END) && mode != temItem;
+    if (key == 0 || movesInText || StepThroughItems(key, shift) || guard.Fired())
+        return;
+    const bool isRowKey = key == VK_UP || key == VK_DOWN || key == VK_PRIOR || key == VK_NEXT;
+    if (isRowKey && !CurrentTextProperties()->IsMultiLine()) {
+        FireHostKeyDown(key, shift);
+        key = 0;
+    }
+}
+
+bool TcxCustomTextEdit::StepThroughItems(int& key, TShiftState shift) {
+    const bool far = shift.testFlag(ssCtrl);
+    const std::pair<int, TcxLookupStep> steps[] = {
+        {VK_UP, TcxLookupStep::Previous},
+        {VK_DOWN, TcxLookupStep::Next},
+        {VK_PRIOR, far ? TcxLookupStep::First : TcxLookupStep::PageUp},
+        {VK_NEXT, far ? TcxLookupStep::Last : TcxLookupStep::PageDown},
+        {VK_HOME, TcxLookupStep::First},
+        {VK_END, TcxLookupStep::Last},
+    };
+    const auto step = std::ranges::find(steps, key, &std::pair<int, TcxLookupStep>::first);
+    if (step == std::end(steps) || !UsesArrowKeysForLookup() || LookupData_->IsEmpty())
+        return false;
+    key = 0;
+    StepLookup(step->second);
+    return true;
+}
+
+void TcxCustomTextEdit::StepLookup(TcxLookupStep step) {
+    const int oldKey = LookupData_->CurrentKey();
+    const DestroyGuard guard(this);
+    LookupData_->SelectItem(step, /*wrap*/ false);
+    if (!guard.Fired() && LookupData_->CurrentKey() != oldKey)
+        LookupItemChanged();
+}
+
+bool TcxCustomTextEdit::DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) {
+    const DestroyGuard guard(this);
+    if (TcxCustomEdit::DoMouseWheel(shift, delta, screenPoint) || guard.Fired())
+        return true;
+    const bool may = UsesArrowKeysForLookup() && !PopupShown() && !LookupData_->IsEmpty() &&
+                     (CurrentProperties()->UseMouseWheel || shift.testFlag(ssCtrl) || !IsInplace());
+    if (!may || !RequestEditing() || guard.Fired())
+        return guard.Fired();
+    StepLookup(delta > 0 ? TcxLookupStep::Previous : TcxLookupStep::Next);
+    return true;
+}
+
+// The text follows the item that was chosen.
+void TcxCustomTextEdit::AcceptLookupSelection() {
+    const int key = LookupData_->CurrentKey();
+    const TVariant value = DisplayToEditValue(key >= 0 ? LookupData_->ItemText(key) : QString());
+    const bool differs = !VariantsIdentical(value, EditValue());
+    const DestroyGuard guard(this);
+    if ((differs && !RequestEditing()) || guard.Fired())
+        return;
+    {
+        const TcxHeldValue<TFlags> flags(this, Flags_, Flags_);
+        SetEditValue(value);
+    }
+    if (guard.Fired())
+        return;
+    if (differs)
+        PutModified(true);
+    SelectAllText();
+    if (!guard.Fired())
+        RefreshState();
+}
+
+void TcxCustomTextEdit::PutDisplayTextKeepingFlags(const TVariant& displayValue) {
+    const TcxCustomTextEditProperties& properties = *CurrentTextProperties();
+    const QString text = VarToStr(displayValue);
+    const DestroyGuard guard(this);
+    if (properties.TextEditingMode() == temFree && !LookupData_->IsEmpty() && !properties.IsLookupText(text))
+        properties.OnNewLookupDisplayText(this, text);
+    if (!guard.Fired())
+        TcxCustomEdit::PutDisplayTextKeepingFlags(displayValue);
+}

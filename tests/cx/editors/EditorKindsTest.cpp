@@ -1,0 +1,143 @@
+#include "../core/ControlFixture.h"
+#include "Application.h"
+#include "FormText.h"
+#include "cxEditors.h"
+#include "cxTextEdit.h"
+
+// What holds for every kind of editors.
+
+namespace {
+
+class EditorKindsTest : public ControlTest {
+protected:
+    EditorKindsTest() { InitEditors(); }
+    ~EditorKindsTest() override { DoneEditors(); }
+
+    static std::vector<ClassOf<TcxCustomEditProperties>> Kinds() {
+        std::vector<ClassOf<TcxCustomEditProperties>> kinds;
+        for (int i = 0; i < RegisteredEditProperties().Count(); ++i)
+            kinds.push_back(RegisteredEditProperties().ClassAt(i));
+        return kinds;
+    }
+    TcxCustomEdit* AddEdit(ClassOf<TcxCustomEditProperties> kind) {
+        const Owned<TcxCustomEditProperties> properties(kind.New(nullptr));
+        TcxCustomEdit* edit = properties->EditControlClass().New(Form.get());
+        edit->SetBounds(10, 10, 120, 25);
+        edit->SetParent(Form.get());
+        return edit;
+    }
+};
+
+TEST_F(EditorKindsTest, AreKnownByName) {
+    EXPECT_TRUE(RegisteredEditProperties().ClassNamed("TcxTextEditProperties"));
+    EXPECT_FALSE(RegisteredEditProperties().ClassNamed("tcxtexteditproperties"));
+}
+
+TEST_F(EditorKindsTest, ComeBackFromAForm) {
+    for (const auto kind : Kinds()) {
+        SCOPED_TRACE(kind.Name().toStdString());
+        TcxCustomEdit* edit = AddEdit(kind);
+        edit->SetName("Editor");
+        edit->OwnProperties()->SetReadOnly(true);
+        edit->OwnProperties()->Alignment()->SetHorz(taCenter);
+        static_cast<TcxEditButton*>(edit->OwnProperties()->Buttons()->Add())->SetWidth(33);
+        edit->Style()->SetBorderStyle(ebsThick);
+        const QString text = WriteFormText(Form.get());
+        const Owned<TForm> copy = NewOwned<TForm>(nullptr);
+        ReadFormText(text, copy.get());
+        EXPECT_EQ(WriteFormText(copy.get()), text);
+        const auto* read = qobject_cast<TcxCustomEdit*>(copy->FindComponent("Editor"));
+        ASSERT_TRUE(read);
+        EXPECT_TRUE(read->OwnProperties()->ReadOnly());
+        EXPECT_EQ(read->OwnProperties()->Alignment()->Horz(), taCenter);
+        EXPECT_EQ(read->OwnProperties()->Buttons()->ButtonByIndex(0)->Width(), 33);
+        EXPECT_EQ(read->Style()->BorderStyle(), ebsThick);
+        Free(edit);
+    }
+}
+
+// Whatever a handler does to the editor, the user can go on.
+TEST_F(EditorKindsTest, HandlersMayDoAnything) {
+    using TDo = std::function<void()>;
+    using TBind = std::function<void(TcxCustomEdit&, const TDo&)>;
+    const auto properties = [](TNotifyEvent TcxCustomEditProperties::*event) {
+        return TBind([event](TcxCustomEdit& edit, const TDo& act) {
+            edit.OwnProperties()->*event = [act](QObject*) { act(); };
+        });
+    };
+    const auto focus = [](TNotifyEvent TWinControl::*event) {
+        return TBind(
+            [event](TcxCustomEdit& edit, const TDo& act) { edit.*event = [act](QObject*) { act(); }; });
+    };
+    const std::pair<const char*, TBind> events[] = {
+        {"OnChange", properties(&TcxCustomEditProperties::OnChange)},
+        {"OnEditValueChanged", properties(&TcxCustomEditProperties::OnEditValueChanged)},
+        {"OnPropertiesChanged", properties(&TcxCustomEditProperties::OnPropertiesChanged)},
+        {"OnEnter", focus(&TWinControl::OnEnter)},
+        {"OnExit", focus(&TWinControl::OnExit)},
+        {"OnValidate",
+         [](TcxCustomEdit& edit, const TDo& act) {
+             edit.OwnProperties()->OnValidate = [act](QObject*, TVariant&, QString&, bool&) { act(); };
+         }},
+        {"OnButtonClick",
+         [](TcxCustomEdit& edit, const TDo& act) {
+             edit.OwnProperties()->OnButtonClick = [act](QObject*, int) { act(); };
+         }},
+        {"OnEditing",
+         [](TcxCustomEdit& edit, const TDo& act) { edit.OnEditing = [act](QObject*, bool&) { act(); }; }},
+        {"OnKeyDown", [](TcxCustomEdit& edit,
+                         const TDo& act) { edit.OnKeyDown = [act](QObject*, int&, TShiftState) { act(); }; }},
+        {"OnKeyPress",
+         [](TcxCustomEdit& edit, const TDo& act) { edit.OnKeyPress = [act](QObject*, QChar&) { act(); }; }},
+    };
+    TcxTextEdit* other = Add<TcxTextEdit>({10, 100, 130, 125});
+    const std::pair<const char*, std::function<void(TcxCustomEdit*)>> deeds[] = {
+        {"frees", [](TcxCustomEdit* edit) { Free(edit); }},
+        {"hides", [](TcxCustomEdit* edit) { edit->SetVisible(false); }},
+        {"disables", [](TcxCustomEdit* edit) { edit->SetEnabled(false); }},
+        {"moves the focus", [&](TcxCustomEdit*) { other->SetFocus(); }},
+        {"raises", [](TcxCustomEdit*) { throw EAbort(); }},
+        {"sets the value", [](TcxCustomEdit* edit) { edit->SetEditValue("7"); }},
+        {"sets the properties", [](TcxCustomEdit* edit) { edit->OwnProperties()->SetReadOnly(true); }},
+    };
+    Form->Show();
+    for (const auto kind : Kinds())
+        for (const auto& [eventName, bind] : events)
+            for (const auto& [deedName, deed] : deeds) {
+                SCOPED_TRACE(QString("%1 %2 in %3").arg(kind.Name(), deedName, eventName).toStdString());
+                other->SetFocus();
+                const QPointer<TcxCustomEdit> edit = AddEdit(kind);
+                edit->OwnProperties()->Buttons()->Add();
+                edit->OwnProperties()->ValidateOnEnter = true;
+                bool done = false;
+                bind(*edit, [&, &act = deed] {
+                    if (!std::exchange(done, true) && edit)
+                        act(edit);
+                });
+                const auto attempt = [&](const std::function<void()>& use) {
+                    try {
+                        if (edit)
+                            use();
+                    } catch (const std::exception&) {
+                    }
+                };
+                attempt([&] { edit->SetEditValue("1"); });
+                attempt([&] { edit->SetFocus(); });
+                desktop.Type("12");
+                desktop.Key(VK_BACK);
+                desktop.Key(VK_RETURN);
+                desktop.Type("3");
+                desktop.Key(VK_ESCAPE);
+                desktop.Click(Form->Handle(), {120, 20});
+                attempt([&] { edit->OwnProperties()->SetAutoSelect(false); });
+                desktop.Type("4");
+                attempt([&] { other->SetFocus(); });
+                EXPECT_TRUE(done || QString(eventName) == "OnPropertiesChanged");
+                other->SetFocus();
+                desktop.Type("x");
+                EXPECT_TRUE(other->Text().contains('x'));
+                Free(edit);
+            }
+}
+
+} // namespace

@@ -1,0 +1,101 @@
+#include "../core/ControlFixture.h"
+#include "cxTextEdit.h"
+
+// A text that must be one of its items, with keys that step through them.
+class TFixedTextProperties : public TcxCustomTextEditProperties {
+    Q_OBJECT
+
+public:
+    Q_INVOKABLE TFixedTextProperties() = default;
+    TcxTextEditingMode TextEditingMode() const override { return Mode; }
+
+    TcxTextEditingMode Mode = temItemText;
+};
+
+class TFixedTextEdit : public TcxCustomTextEdit {
+    Q_OBJECT
+
+public:
+    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override {
+        return ClassOf<TcxCustomEditProperties>::Of<TFixedTextProperties>();
+    }
+    TFixedTextProperties* Properties() const { return static_cast<TFixedTextProperties*>(OwnProperties()); }
+
+protected:
+    bool UsesArrowKeysForLookup() const override { return true; }
+};
+
+namespace {
+
+class TextCompletionTest : public ControlTest {
+protected:
+    template <class T>
+    T* AddEdit(const QStringList& items) {
+        T* edit = Add<T>({10, 10, 131, 40});
+        edit->Properties()->LookupItems()->AddStrings(items);
+        Form->Show();
+        edit->SetFocus();
+        return edit;
+    }
+};
+
+TEST_F(TextCompletionTest, CompletesWhatIsTyped) {
+    auto* edit = AddEdit<TcxTextEdit>({"Alpha", "Beta"});
+    QStringList fresh;
+    edit->Properties()->OnNewLookupDisplayText = [&](QObject*, const QString& text) { fresh << text; };
+    desktop.Type("b");
+    EXPECT_EQ(edit->Text(), "Beta");
+    EXPECT_EQ(edit->SelText(), "eta");
+    desktop.Type("e");
+    EXPECT_EQ(edit->SelText(), "ta");
+    desktop.Key(VK_BACK);
+    EXPECT_EQ(edit->SelText(), "eta");
+    desktop.Key(VK_BACK);
+    EXPECT_EQ(edit->Text(), "");
+    desktop.Type("x");
+    EXPECT_EQ(edit->Text(), "x");
+    EXPECT_TRUE(edit->VerifyDisplayValue(true));
+    EXPECT_EQ(fresh, QStringList("x"));
+    EXPECT_EQ(edit->EditValue(), TVariant("x"));
+    desktop.Key(VK_HOME);
+    desktop.Type("a"); // not at the end: nothing is completed
+    EXPECT_EQ(edit->Text(), "ax");
+    desktop.Key(VK_DOWN);
+    EXPECT_EQ(edit->Text(), "ax");
+}
+
+TEST_F(TextCompletionTest, TakesOnlyItemsWhereTheTextIsFixed) {
+    auto* edit = AddEdit<TFixedTextEdit>({"Red", "Green", "Blue"});
+    desktop.Type("gx");
+    EXPECT_EQ(edit->Text(), "Green");
+    EXPECT_EQ(edit->SelText(), "reen");
+    desktop.Key(VK_DELETE);
+    EXPECT_EQ(edit->Text(), "Green");
+    desktop.Key(VK_DOWN);
+    EXPECT_EQ(edit->Text(), "Blue");
+    desktop.Key(VK_DOWN);
+    EXPECT_EQ(edit->EditValue(), TVariant("Blue"));
+    desktop.Key(VK_PRIOR);
+    EXPECT_EQ(edit->Text(), "Red");
+    edit->SetText("Yellow");
+    EXPECT_EQ(edit->Text(), "Red");
+}
+
+TEST_F(TextCompletionTest, SearchesWhereThereIsNoText) {
+    auto* edit = AddEdit<TFixedTextEdit>({"Red", "Green", "Gray"});
+    edit->Properties()->Mode = temItem;
+    edit->Properties()->NotifyChanged();
+    desktop.Type("gr");
+    EXPECT_EQ(edit->Text(), "Green");
+    desktop.Type("a");
+    EXPECT_EQ(edit->Text(), "Gray");
+    desktop.Type("x");
+    desktop.Key(VK_DELETE);
+    EXPECT_EQ(edit->Text(), "Gray");
+    desktop.Key(VK_HOME);
+    EXPECT_EQ(edit->Text(), "Red");
+}
+
+} // namespace
+
+#include "TextCompletionTest.moc"
