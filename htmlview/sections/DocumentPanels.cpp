@@ -62,8 +62,12 @@ TPanelObj::TPanelObj(TSectionList& document, int position, const TAttributeList&
 
 TPanelObj::~TPanelObj() {
     std::erase(Document_.Panels, this);
-    if (Panel_)
-        Document_.Host.PanelDestroy(*Panel_);
+    if (!Panel_)
+        return;
+    const DestroyGuard guard(Panel_.get());
+    Document_.Host.PanelDestroy(*Panel_);
+    if (guard.Fired()) // with the viewer, whose child it is
+        static_cast<void>(Panel_.release());
 }
 
 void TPanelObj::SizeObject(const TFontObj&, int availWidth, int availHeight) {

@@ -67,8 +67,9 @@ void TFontObj::ChooseFont() {
 TLinkList::~TLinkList() = default;
 
 void TLinkList::Clear() {
-    TabStops_.clear();
     Runs_.clear();
+    // A stop that had the focus looks for the next one while it dies, and must find no more links.
+    std::exchange(TabStops_, {}).clear();
 }
 
 void TLinkList::Add(TFontObj& run) {
