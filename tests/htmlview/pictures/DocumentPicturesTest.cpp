@@ -109,6 +109,8 @@ TEST_F(Pictures, MoveWhileTheyAreSeen) {
 
 TEST_F(Pictures, HaveTheSizesThatPagesGiveThem) {
     Files["a.png"] = FileOf(Plain(40, 40, qRgb(0, 0, 255)), "png");
+    Files["empty.gif"] = QByteArray::fromHex("47494638396100000000810000ff000000ff000000ffffffff"
+                                             "2c00000000010001000002024401003b");
     const struct {
         const char* Attributes;
         int Height;
@@ -119,6 +121,7 @@ TEST_F(Pictures, HaveTheSizesThatPagesGiveThem) {
         {"SRC=a.png WIDTH=20%", 59}, // of 298
         {"SRC=a.png WIDTH=150%", 40},
         {"SRC=a.png VSPACE=-60", 120},
+        {"SRC=empty.gif WIDTH=50", 24},
         {"SRC=broken.png", 24},
         {"SRC=broken.png WIDTH=60 HEIGHT=60", 60},
         {"SRC=a.png WIDTH=2147483647 HEIGHT=50", 50},

@@ -43,7 +43,10 @@ TEST_F(Forms, SubmitWhatIsInThem) {
     desktop.Process();
     TWinControl* button = ControlWith("Go");
     ASSERT_TRUE(button);
+    QStringList sentAtClick{"not clicked"};
+    View.OnObjectClick = [&](QObject*, TFormControlObj*, const QString&) { sentAtClick = Sent; };
     desktop.Click(button->Handle(), {5, 5});
+    EXPECT_EQ(QStringList(), sentAtClick);
     EXPECT_EQ(QStringList({"go", "t", "", "post", "a=1", "b=on", "d=x", "d=Y", "s=Go"}), Sent);
 
     Sent.clear();

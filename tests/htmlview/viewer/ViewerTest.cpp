@@ -46,12 +46,17 @@ TEST_F(Viewer, TellsOfAClickedLinkOnce) {
     desktop.Click(window, {15, 15});
     EXPECT_EQ(QStringList({"1"}), clicked);
 
+    const QImage unselected = desktop.Picture(Form->Handle()).copy();
     desktop.Press(window, {15, 35}); // a press that goes on to the text selects
     desktop.MoveTo(window, {95, 35});
     desktop.Release(window, {95, 35});
     EXPECT_EQ(QStringList({"1"}), clicked);
     desktop.MoveTo(window, {95, 35});
     EXPECT_NE(crHandPoint, desktop.Pointer);
+    desktop.Process();
+    const QImage selected = desktop.Picture(Form->Handle());
+    for (const int x : {12, 55, 85, 115})
+        EXPECT_EQ(x < 95, selected.pixel(x, 27) != unselected.pixel(x, 27)) << x;
 }
 
 TEST_F(Viewer, ThePointerIsAHandOverLinksOnly) {
