@@ -229,8 +229,11 @@ void THTMLViewer::PanelMouseUp(TMouseButton button, TShiftState shift, int x, in
     if (button == mbRight && OnRightClick) {
         const TLinkHit hit = Document().HitLink(point);
         const TObjectHit object = Document().HitObject(point);
+        HoverTimer_->SetEnabled(false); // the link stays lit while a menu is open
         OnRightClick(this,
                      {hit.Link.Url, hit.Link.Target, object.Object, object.Place, WordAtPoint(x, y).Text});
+        if (!guard.Fired())
+            HoverTimer_->SetEnabled(true);
         return;
     }
     if (button != mbLeft || shift.testFlag(ssShift))

@@ -67,6 +67,22 @@ TEST_F(Viewer, ThePointerIsAHandOverLinksOnly) {
     EXPECT_NE(crHandPoint, desktop.Pointer);
 }
 
+TEST_F(Viewer, ALinkStaysCoveredWhileItsMenuIsOpen) {
+    View.LoadFromLines(Results(3), {});
+    QStringList covered;
+    View.OnHotSpotCovered = [&](QObject*, const QString& link) { covered << link; };
+    View.OnRightClick = [&](QObject*, const TRightClickParameters& clicked) {
+        EXPECT_EQ("2", clicked.URL);
+        EXPECT_EQ("2", clicked.ClickWord);
+        desktop.LeaveWithMouse();
+        desktop.Wait(1000);
+        EXPECT_EQ(QStringList({"2"}), covered);
+    };
+    desktop.Click(View.Handle(), {15, 35}, mbRight);
+    desktop.Wait(1000);
+    EXPECT_EQ(QStringList({"2", ""}), covered);
+}
+
 TEST_F(Viewer, ScrollsWhileTheMiddleButtonPulls) {
     View.LoadFromLines(Results(60), {});
     const HWND window = View.Handle();
