@@ -14,8 +14,14 @@ QString TcxCustomTextEditLookupData::ItemText(int index) const {
 // The current item
 
 void TcxCustomTextEditLookupData::SetListItemIndex(int index) {
-    if (index >= -1 && index < ItemCount())
-        ListItemIndex_ = index;
+    if (index < -1 || index >= ItemCount())
+        return;
+    ListItemIndex_ = index;
+    if (!ListBox_ || ListBox_->ItemIndex() == index)
+        return;
+    if (index < 0)
+        ListBox_->SetTopIndex(0);
+    ListBox_->SetItemIndex(index);
 }
 
 void TcxCustomTextEditLookupData::SetCurrentKey(int key) {
@@ -65,6 +71,38 @@ void TcxCustomTextEditLookupData::SyncCurrentWithText() {
         ListItemIndex_ >= 0 && ListItemIndex_ < ItemCount() ? ItemText(ListItemIndex_) : QString();
     if (!SameText(shown, Edit_.Text()))
         Locate(Edit_.Text(), /*fromCurrent*/ false, /*resetOnFail*/ true);
+}
+
+// The list
+
+TcxCustomTextEditLookupData::~TcxCustomTextEditLookupData() {
+    if (!ListBox_)
+        return;
+    ListBox_->OnData = nullptr;
+    ListBox_->OnSelectionChanged = nullptr;
+}
+
+TcxCustomEditListBox* TcxCustomTextEditLookupData::CreateListBox(TComponent* owner) const {
+    return New<TcxCustomEditListBox>(owner);
+}
+
+void TcxCustomTextEditLookupData::PrepareListBox(TWinControl* parent) {
+    if (!ListBox_) {
+        ListBox_ = CreateListBox(parent);
+        ListBox_->SetParent(parent);
+        ListBox_->OnData = [this](QObject*, int index, QString& text) { text = ItemText(index); };
+        ListBox_->OnSelectionChanged = [this] { ListItemIndex_ = ListBox_->ItemIndex(); };
+    }
+    ListBox_->SetColor(Edit_.Style()->Color());
+    ListBox_->SetFont(Edit_.Style()->Font());
+    ItemsChanged();
+    SyncCurrentWithText();
+    SetListItemIndex(ListItemIndex_);
+}
+
+void TcxCustomTextEditLookupData::ItemsChanged() {
+    if (ListBox_ && ListBox_->Count() != ItemCount())
+        ListBox_->SetCount(ItemCount());
 }
 
 // Stepping

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cxEditListBox.h"
 #include "cxTextEditProperties.h"
 
 class TcxCustomTextEdit;
@@ -11,7 +12,7 @@ enum class TcxLookupStep { First, Last, Next, Previous, PageUp, PageDown };
 class TcxCustomTextEditLookupData {
 public:
     explicit TcxCustomTextEditLookupData(TcxCustomTextEdit& edit) : Edit_(edit) {}
-    virtual ~TcxCustomTextEditLookupData() = default;
+    virtual ~TcxCustomTextEditLookupData();
     TcxCustomTextEditLookupData(const TcxCustomTextEditLookupData&) = delete;
     TcxCustomTextEditLookupData& operator=(const TcxCustomTextEditLookupData&) = delete;
 
@@ -35,16 +36,23 @@ public:
 
     void SelectItem(TcxLookupStep step, bool wrap);
 
+    // The list to choose from, for the kinds that drop one down. Made when it is first shown.
+    void PrepareListBox(TWinControl* parent);
+    TcxCustomEditListBox* ListBox() const { return ListBox_; }
+    void ItemsChanged();
+
     TEvent<> OnSelectItem;
 
 protected:
-    virtual bool IsListVisible() const { return false; }
+    virtual TcxCustomEditListBox* CreateListBox(TComponent* owner) const;
 
 private:
+    bool IsListVisible() const { return ListBox_ && ListBox_->Showing(); }
     int Target(TcxLookupStep step, bool wrap) const;
     void SetCurrentKey(int key);
 
     TcxCustomTextEdit& Edit_;
     int CurrentKey_ = -1;
     int ListItemIndex_ = -1;
+    QPointer<TcxCustomEditListBox> ListBox_; // its parent's
 };

@@ -141,6 +141,7 @@ void TcxCustomTextEdit::HandlePropertiesChange() {
         inner->SetHideSelection(properties.HideSelection());
         inner->SetCharCase(properties.CharCase());
     }
+    LookupData_->ItemsChanged();
     if (!guard.Fired())
         TcxCustomEdit::HandlePropertiesChange();
     if (!guard.Fired() && !Modified())

@@ -21,6 +21,8 @@ public:
     }
     TFixedTextProperties* Properties() const { return static_cast<TFixedTextProperties*>(OwnProperties()); }
 
+    using TcxCustomTextEdit::LookupData;
+
 protected:
     bool UsesArrowKeysForLookup() const override { return true; }
 };
@@ -94,6 +96,24 @@ TEST_F(TextCompletionTest, SearchesWhereThereIsNoText) {
     EXPECT_EQ(edit->Text(), "Gray");
     desktop.Key(VK_HOME);
     EXPECT_EQ(edit->Text(), "Red");
+}
+
+TEST_F(TextCompletionTest, HighlightsInTheListUntilTheChoiceIsMade) {
+    auto* edit = AddEdit<TFixedTextEdit>({"Red", "Green", "Blue"});
+    edit->SetText("Green");
+    edit->LookupData().PrepareListBox(Form.get());
+    TcxCustomEditListBox* list = edit->LookupData().ListBox();
+    list->SetBounds(10, 50, 100, 100);
+    EXPECT_EQ(list->ItemIndex(), 1);
+    desktop.Key(VK_DOWN);
+    EXPECT_EQ(list->ItemIndex(), 2);
+    EXPECT_EQ(edit->Text(), "Green");
+    desktop.MoveTo(list->Handle(), {10, 5});
+    EXPECT_EQ(list->ItemIndex(), 0);
+    edit->LookupData().AcceptListSelection();
+    EXPECT_EQ(edit->Text(), "Red");
+    edit->Properties()->LookupItems()->Add("Gray");
+    EXPECT_EQ(list->Count(), 4);
 }
 
 } // namespace
