@@ -1,4 +1,5 @@
 #include "../core/ControlFixture.h"
+#include "ControlDeaths.h"
 #include "cxInplaceEdits.h"
 #include "cxTextEdit.h"
 
@@ -191,6 +192,28 @@ TEST_F(TextEditTest, LooksLikeAnEdit) {
     };
     EXPECT_GT(textPixels(Edit), 20);
     EXPECT_GT(textPixels(Next), 20);
+}
+
+TEST_F(TextEditTest, KeepsWhatWasTypedWhenItsDialogIsAccepted) {
+    for (const int result : {int(mrOk), int(mrCancel)}) {
+        const Owned<TForm> dialog = NewOwned<TForm>(nullptr);
+        auto* edit = New<TcxTextEdit>(dialog.get());
+        edit->SetParent(dialog.get());
+        desktop.Then([] { desktop.Type("new"); });
+        desktop.Then([&] {
+            dialog->ModalResult = result;
+            desktop.Key(VK_LEFT); // wakes the dialog
+        });
+        EXPECT_EQ(dialog->ShowModal(), result);
+        EXPECT_EQ(VarToStr(edit->EditValue()), result == mrOk ? "new" : "");
+    }
+}
+
+TEST_F(TextEditTest, MayBeFreedInEachEvent) {
+    FreeInEachEvent<TcxTextEdit>([](TcxTextEdit& edit) {
+        edit.Properties()->Buttons()->Add();
+        edit.Properties()->LookupItems()->Add("item");
+    });
 }
 
 } // namespace
