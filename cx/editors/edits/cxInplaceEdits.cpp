@@ -18,6 +18,16 @@ TcxCustomEdit* TcxInplaceEditList::EditForProperties(TcxCustomEditProperties* pr
     return edit;
 }
 
+TcxCustomEdit* TcxInplaceEditList::EditForPropertiesClass(ClassOf<TcxCustomEditProperties> propertiesClass) {
+    for (const TItem& item : Items_)
+        if (item.Edit->CurrentProperties()->metaObject() == propertiesClass.MetaObject())
+            return item.Edit.get();
+    const Owned<TcxCustomEditProperties> prototype(propertiesClass.New(nullptr));
+    Owned<TcxCustomEdit> edit(prototype->EditControlClass().New(nullptr, /*isInplace*/ true));
+    const TcxCustomEditProperties* properties = edit->OwnProperties();
+    return Items_.emplace_back(TItem{properties, std::move(edit)}).Edit.get();
+}
+
 void TcxInplaceEditList::DiscardEdit(const TcxCustomEditProperties* properties) {
     std::erase_if(Items_, [&](const TItem& item) { return item.Properties == properties; });
 }

@@ -6,6 +6,7 @@
 class TcxInplaceEditList {
 public:
     TcxCustomEdit* EditForProperties(TcxCustomEditProperties* properties); // made at need, hidden
+    TcxCustomEdit* EditForPropertiesClass(ClassOf<TcxCustomEditProperties> propertiesClass); // any of them
     void DiscardEdit(const TcxCustomEditProperties* properties);
     int Count() const { return int(Items_.size()); }
 

@@ -159,6 +159,11 @@ TEST_F(TextEditTest, ServesTheCellsOfAHost) {
     TcxInplaceEditList list;
     TcxCustomEdit* edit = list.EditForProperties(properties.get());
     EXPECT_EQ(list.EditForProperties(properties.get()), edit);
+    EXPECT_EQ(list.EditForPropertiesClass(edit->EditPropertiesClass()), edit);
+    TcxInplaceEditList others;
+    TcxCustomEdit* other = others.EditForPropertiesClass(edit->EditPropertiesClass());
+    EXPECT_EQ(others.EditForPropertiesClass(edit->EditPropertiesClass()), other);
+    EXPECT_NE(others.EditForProperties(properties.get()), other);
     edit->SetParent(Form.get());
     edit->SetBounds(200, 10, 80, 20);
     edit->SetEditValue("old");
