@@ -84,16 +84,17 @@ QString TcxCustomDataController::GroupDisplayText(int record, int itemIndex) con
     return DisplayTextAt(record, itemIndex);
 }
 
-void TcxCustomDataController::ChangeValueAt(int record, int itemIndex, const TVariant& value) {
+template <class ToSource, class ToStorage>
+void TcxCustomDataController::ChangeAt(int record, int itemIndex, ToSource toSource, ToStorage toStorage) {
     if (InGridMode())
         return;
     ValidateRecordAndItem(record, itemIndex);
     const TcxCustomDataField& field = *Fields_->FieldAt(itemIndex);
     const DestroyGuard gone(this);
     if (record >= 0 && HasExternalSource())
-        Provider_->PutSourceValue(record, field, value);
+        toSource(field);
     else if (const TcxValueDef* def = field.ActualValueDef())
-        Storage_->SetRecordValue(record, def, value);
+        toStorage(def);
     else
         return;
     if (gone.Fired())
@@ -102,22 +103,18 @@ void TcxCustomDataController::ChangeValueAt(int record, int itemIndex, const TVa
     NoteTouchedChange(dcValue, itemIndex, record);
 }
 
+void TcxCustomDataController::ChangeValueAt(int record, int itemIndex, const TVariant& value) {
+    ChangeAt(
+        record, itemIndex,
+        [&](const TcxCustomDataField& field) { Provider_->PutSourceValue(record, field, value); },
+        [&](const TcxValueDef* def) { Storage_->SetRecordValue(record, def, value); });
+}
+
 void TcxCustomDataController::ChangeDisplayTextAt(int record, int itemIndex, const QString& text) {
-    if (InGridMode())
-        return;
-    ValidateRecordAndItem(record, itemIndex);
-    const TcxCustomDataField& field = *Fields_->FieldAt(itemIndex);
-    const DestroyGuard gone(this);
-    if (record >= 0 && HasExternalSource())
-        Provider_->PutSourceDisplayText(record, field, text);
-    else if (const TcxValueDef* def = field.ActualValueDef())
-        Storage_->SetRecordDisplayText(record, def, text);
-    else
-        return;
-    if (gone.Fired())
-        return;
-    Info_->TouchRecord(record);
-    NoteTouchedChange(dcValue, itemIndex, record);
+    ChangeAt(
+        record, itemIndex,
+        [&](const TcxCustomDataField& field) { Provider_->PutSourceDisplayText(record, field, text); },
+        [&](const TcxValueDef* def) { Storage_->SetRecordDisplayText(record, def, text); });
 }
 
 QString TcxCustomDataController::RowDisplayText(const TcxRowInfo& row, int& itemIndex) const {

@@ -407,6 +407,8 @@ protected:
 
 private:
     void TakeOverEvents(const TcxCustomDataController& source);
+    template <class ToSource, class ToStorage>
+    void ChangeAt(int record, int itemIndex, ToSource toSource, ToStorage toStorage);
     // The same as NoteRecordChange, when the info knows which records were touched.
     void NoteTouchedChange(TcxDataChangeKind kind, int itemIndex, int record);
     void SendPendingChanges();
