@@ -43,6 +43,15 @@ TEST(LikePattern, TakesOtherWildcards) {
     EXPECT_TRUE(LikeMatch("abc", "a*", '*', '*')); // for many characters when both are one
 }
 
+TEST(LikePattern, TakesACharacterAsAWhole) {
+    const QString ace = QStringLiteral(u"\U0001F0A1");
+    EXPECT_TRUE(LikeMatch(ace, "_", '%', '_'));
+    EXPECT_TRUE(LikeMatch("a" + ace + "b", "a_b", '%', '_'));
+    EXPECT_FALSE(LikeMatch(ace, "__", '%', '_'));
+    EXPECT_FALSE(LikeMatch(ace + "bc", "%___c", '%', '_'));
+    EXPECT_TRUE(LikeMatch(ace + ace, "%" + ace, '%', '_'));
+}
+
 TEST(LikePattern, FailsAtOnce) {
     EXPECT_FALSE(LikeMatch(QString(100'000, 'a'), "%a%a%a%a%a%a%a%a%a%a%b", '%', '_'));
 }
