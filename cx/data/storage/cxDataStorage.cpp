@@ -108,9 +108,10 @@ void TcxDataStorage::DeleteRecord(int index) {
 }
 
 void TcxDataStorage::ChangeRecordCount(int count) {
+    count = std::max(count, 0);
     for (int record = RecordCount() - 1; record >= count; --record)
         DropBlock(record);
-    Records_.SetCount(std::max(count, 0));
+    Records_.SetCount(count);
 }
 
 void TcxDataStorage::ClearRecords(bool keepInternal) {
@@ -233,7 +234,8 @@ int TcxDataStorage::CompareRecords(int record1, int record2, const TcxValueDef* 
 
 TcxRecordObject* TcxDataStorage::RecordObject(int record, const TcxValueDef* def) const {
     const void* data = DataOf(record, def);
-    return data ? Pools_.Objects[qFromUnaligned<quint32>(data)].get() : nullptr;
+    const quint32 handle = data ? qFromUnaligned<quint32>(data) : 0;
+    return handle ? Pools_.Objects[handle].get() : nullptr;
 }
 
 void TcxDataStorage::SetRecordObject(int record, const TcxValueDef* def,

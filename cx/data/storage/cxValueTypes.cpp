@@ -345,7 +345,8 @@ int TcxFMTBcdValueType::CompareData(const void* a, const void* b) const {
 // ---- Objects
 
 void TcxObjectValueType::ReleaseArea(TcxValuePools& pools, quint8* area) const {
-    pools.Objects.Remove(Read<quint32>(area));
+    if (const quint32 handle = Read<quint32>(area)) // a variant gave none
+        pools.Objects.Remove(handle);
 }
 
 TVariant TcxObjectValueType::DataValue(const void* data) const {

@@ -114,8 +114,11 @@ TEST_F(StorageTest, KeepsRecordsInTheirPlaces) {
     EXPECT_EQ(Content(3), "3|c|<c>");
     Storage.DeleteRecord(0);
     EXPECT_EQ(Content(0) + Content(2), "||3|c|<c>");
+    const int scratch = Storage.AllocateInternalRecord();
+    Fill(scratch, 4, "d");
     Storage.ChangeRecordCount(-5);
     EXPECT_EQ(Storage.RecordCount(), 0);
+    EXPECT_EQ(Content(scratch), "4|d|<d>");
 }
 
 TEST_F(StorageTest, KeepsTheValueWhenAnotherIsRefused) {
@@ -187,6 +190,10 @@ TEST_F(StorageTest, FreesTheObjectsOfItsRecords) {
     EXPECT_EQ(gone, 2);
     Storage.ChangeRecordCount(0);
     EXPECT_EQ(gone, 4);
+    Storage.AddRecord();
+    Storage.SetRecordValue(0, def, 5); // no object
+    EXPECT_EQ(Storage.RecordObject(0, def), nullptr);
+    Storage.ClearRecords(false);
 }
 
 TEST(GapList, IsAList) {
