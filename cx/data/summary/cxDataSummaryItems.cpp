@@ -165,6 +165,15 @@ bool TcxDataFooterSummaryItems::IsItemPositionStored(const TcxDataSummaryItem&) 
     return false;
 }
 
+void TcxDataGroupSummaryItems::Assign(const TPersistent* source) {
+    TcxDataSummaryItems::Assign(source);
+    if (const auto* items = qobject_cast<const TcxDataGroupSummaryItems*>(source)) {
+        SetBeginText(items->BeginText());
+        SetEndText(items->EndText());
+        SetSeparator(items->Separator());
+    }
+}
+
 void TcxDataGroupSummaryItems::ChangeText(QString& text, const QString& newText) {
     if (std::exchange(text, newText) != newText && Count() > 0)
         Changed(Items(0));

@@ -144,6 +144,8 @@ class TcxDataGroupSummaryItems : public TcxDataSummaryItems {
     Q_PROPERTY(QString Separator READ Separator WRITE SetSeparator)
 
 public:
+    void Assign(const TPersistent* source) override;
+
     const QString& BeginText() const { return BeginText_; }
     void SetBeginText(const QString& text) { ChangeText(BeginText_, text); }
     const QString& EndText() const { return EndText_; }

@@ -111,8 +111,10 @@ TEST_F(SummaryTest, LetsTheApplicationAddUp) {
 
 TEST_F(SummaryTest, FollowsItsColumns) {
     AddFooters(TCities::Chips);
+    Summary.DefaultGroupSummaryItems()->SetSeparator(";");
     const Owned<TCities> others = NewOwned<TCities>(nullptr);
     others->Assign(Cities.get());
+    EXPECT_EQ(others->Summary()->DefaultGroupSummaryItems()->Separator(), ";");
     EXPECT_EQ(others->Summary()->FooterSummaryItems()->ItemAt(1)->LinkedItem(),
               others->ItemObject(TCities::Chips));
     EXPECT_EQ(others->Summary()->FooterText(1), "5");
