@@ -122,14 +122,7 @@ void TcxCustomPopupWindow::ShowPopupWindow(TWinControl* focusedControl) {
         return;
     const DestroyGuard guard(this);
     const QPointer<TWinControl> wanted = focusedControl;
-    PreparePopup();
-    if (!guard.Fired())
-        FitToContents();
-    if (guard.Fired())
-        return;
-    const TPoint place = FindPlacement();
-    SetBounds(place.X, place.Y, Width(), Height());
-    if (guard.Fired())
+    if (!PlaceToOpen())
         return;
     Popups().Add(this);
     ClosedByClick = false;

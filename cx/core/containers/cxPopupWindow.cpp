@@ -86,16 +86,20 @@ void TcxPopupWindow::PreparePopup() {
         SetFont(&OwnerParent->CurrentFont());
 }
 
-void TcxPopupWindow::OpenPopup() {
+bool TcxPopupWindow::PlaceToOpen() {
     const DestroyGuard guard(this);
     PreparePopup();
     if (!guard.Fired())
         FitToContents();
     if (guard.Fired())
-        return;
+        return false;
     const TPoint place = FindPlacement();
     SetBounds(place.X, place.Y, Width(), Height());
-    if (!guard.Fired())
+    return !guard.Fired();
+}
+
+void TcxPopupWindow::OpenPopup() {
+    if (PlaceToOpen())
         Show();
 }
 

@@ -43,6 +43,7 @@ public:
     virtual void HidePopup() { Hide(); }
 
 protected:
+    bool PlaceToOpen(); // false: it has gone meanwhile
     virtual TPoint FindPlacement() const;
     virtual void FitToContents();
     virtual int FrameWidth(TcxSide side) const;
