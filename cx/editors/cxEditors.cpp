@@ -1,18 +1,12 @@
 #include "cxEditors.h"
 
+#include "cxEditKinds.h"
 #include "cxFilterOperators.h"
 #include "cxTextEdit.h"
 
 namespace {
 
 constexpr TcxResourceString TextEditText{u"TextEdit|Represents a single line text editor"};
-
-template <class TEdit, class TProperties>
-void AddKind(const TcxResourceString& text) {
-    RegisterClasses<TEdit>();
-    RegisteredEditProperties().AddClass(ClassOf<TcxCustomEditProperties>::Of<TProperties>(),
-                                        ResolveResourceString(text));
-}
 
 } // namespace
 

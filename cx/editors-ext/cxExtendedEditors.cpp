@@ -1,0 +1,5 @@
+#include "cxExtendedEditors.h"
+
+void InitExtendedEditors() {}
+
+void DoneExtendedEditors() {}

@@ -1,0 +1,5 @@
+#pragma once
+
+// Start-up, after InitEditors: makes the kinds of this library known too. It ends before DoneEditors.
+void InitExtendedEditors();
+void DoneExtendedEditors();
