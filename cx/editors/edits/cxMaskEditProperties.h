@@ -1,0 +1,70 @@
+#pragma once
+
+#include "cxTextEditProperties.h"
+
+namespace cxMaskEdits {
+Q_NAMESPACE
+
+enum TcxEditMaskKind {
+    emkStandard,  // fixed positions
+    emkRegExpr,   // a regular expression
+    emkRegExprEx, // the same, and each character that is the only one possible comes by itself
+};
+Q_ENUM_NS(TcxEditMaskKind)
+} // namespace cxMaskEdits
+using namespace cxMaskEdits;
+
+class TcxMaskEditCustomMode;
+
+// The settings of editors whose text an input mask may describe. A blank mask is none: then they are plain
+// text editors.
+class TcxCustomMaskEditProperties : public TcxCustomTextEditProperties {
+    Q_OBJECT
+    Q_PROPERTY(bool AlwaysShowBlanksAndLiterals READ AlwaysShowBlanksAndLiterals WRITE
+                   SetAlwaysShowBlanksAndLiterals)
+    Q_PROPERTY(bool CaseInsensitive READ CaseInsensitive WRITE SetCaseInsensitive)
+    Q_PROPERTY(bool IgnoreMaskBlank MEMBER IgnoreMaskBlank)
+    Q_PROPERTY(cxMaskEdits::TcxEditMaskKind MaskKind READ MaskKind WRITE SetMaskKind)
+    Q_PROPERTY(QString EditMask READ EditMask WRITE SetEditMask)
+
+public:
+    using TcxCustomTextEditProperties::Create;
+    void Create(TPersistent* owner) override;
+    void Assign(const TPersistent* source) override;
+    bool StoresProperty(const QByteArray& name) const override;
+
+    bool AlwaysShowBlanksAndLiterals() const { return AlwaysShowBlanksAndLiterals_; } // also when not editing
+    void SetAlwaysShowBlanksAndLiterals(bool show) { Store(AlwaysShowBlanksAndLiterals_, show); }
+    bool CaseInsensitive() const; // of regular expressions
+    void SetCaseInsensitive(bool caseInsensitive);
+    bool IgnoreMaskBlank = false; // what is not complete can be valid
+    TcxEditMaskKind MaskKind() const { return MaskKind_; }
+    void SetMaskKind(TcxEditMaskKind kind); // a mask of the other language goes
+    QString EditMask() const;               // the data's, until it is set
+    void SetEditMask(const QString& mask);  // EcxMaskEditError when it isn't one; then the old one stays
+    bool MaskIsSet() const;
+    QString EmptyMaskText() const; // the value of an edit where nothing was typed
+
+    ClassOf<TcxCustomEdit> EditControlClass() const override;
+
+protected:
+    void Destroy() override;
+
+private:
+    bool AlwaysShowBlanksAndLiterals_ = false;
+    bool CaseInsensitive_ = true;
+    TcxEditMaskKind MaskKind_ = emkStandard;
+    QString EditMask_;
+};
+
+class TcxMaskEditProperties : public TcxCustomMaskEditProperties {
+    Q_OBJECT
+
+public:
+    Q_INVOKABLE TcxMaskEditProperties() = default;
+};
+
+class EcxMaskEditError : public Exception {
+public:
+    using Exception::Exception;
+};
