@@ -58,7 +58,7 @@ public:
     int ImageBorder() const { return ImageBorder_; }
     void SetImageBorder(int border); // not below 0
     TImageList* Images() const { return TabImages_.BaseImages(); }
-    void SetImages(TImageList* images) { TabImages_.SetBaseImages(images); }
+    void SetImages(TImageList* images);
     int MaxRotatedTabWidth() const; // 0: as long as the longest
     void SetMaxRotatedTabWidth(int width);
     bool MultiLine() const { return Arrangement_.MultiLine; }
@@ -123,9 +123,9 @@ public:
     const TcxPCPainterClass& PainterDescription() const;
 
     // Input
-    int HotTab() const { return HotTab_; }
-    int PressedTab() const { return PressedTab_; }
-    int FocusedTab() const { return FocusedTab_; }
+    int HotTab() const { return VisibleIndexOf(HotTab_); } // -1: none
+    int PressedTab() const { return VisibleIndexOf(PressedTab_); }
+    int FocusedTab() const { return VisibleIndexOf(FocusedTab_); } // by the keyboard
     void SetFocusedTab(int visibleIndex);
     bool MultiSelect() const { return MultiSelect_; }
     void SetMultiSelect(bool multiSelect) { MultiSelect_ = multiSelect; }
@@ -141,6 +141,7 @@ public:
 
 protected:
     void Destroy() override;
+    void Notification(TComponent* component, TOperation operation) override;
 
     // What descendants decide and are told
     virtual bool CanChange(int newTabIndex);
@@ -192,17 +193,15 @@ private:
     friend class TcxTabs;
 
     template <class T>
-    bool Store(T& setting, T value); // false: it was so
-    template <class T>
     void ChangeLayout(T& setting, T value); // and lays out when it is another
 
     void ChoosePainter(); // by the look-and-feel
     void SetPainter(const TcxPCPainterClass& type);
     TcxPCLayoutInput LayoutInput() const;
-    void TakeLayout(TcxPCLayout layout);
     void RowsChanged();
-    void NotifyTab(int visibleIndex, TcxTabChange change); // of a tab that may have gone
-    void ChangeTabState(int& state, int visibleIndex, TcxTabChange change);
+    bool NeedsOtherLayout(const TcxTab& tab); // after its caption has changed
+    static int VisibleIndexOf(const TcxTab* tab) { return tab ? tab->GetVisibleIndex() : -1; }
+    void ChangeTabState(QPointer<TcxTab>& state, int visibleIndex, TcxTabChange change);
 
     // Input
     void UpdateHotTrack(TShiftState shift);
@@ -225,7 +224,8 @@ private:
     // Tabs and their layout
     Owned<TcxTabs> Tabs_;
     TcxPCImageList TabImages_;
-    std::unique_ptr<TcxPCCustomPainter> Painter_;
+    std::shared_ptr<TcxPCCustomPainter> Painter_; // may be replaced while it paints
+    TcxPCLayoutInput LayoutInput_;                // of the last layout
     TcxPCLayout Layout_;
     std::optional<TRect> StoredPageRect_; // of the form's text
     int TabIndex_ = -1;
@@ -234,9 +234,9 @@ private:
     bool LayoutInProgress_ = false;
 
     // Input
-    int HotTab_ = -1;
-    int PressedTab_ = -1;
-    int FocusedTab_ = -1;
+    QPointer<TcxTab> HotTab_;
+    QPointer<TcxTab> PressedTab_;
+    QPointer<TcxTab> FocusedTab_;
     bool MultiSelect_ = false;
     TcxPCNavigatorButton HotButton_ = nbNone;
     TcxPCNavigatorButton PressedButton_ = nbNone;

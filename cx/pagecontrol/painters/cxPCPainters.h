@@ -95,9 +95,10 @@ protected:
     // The content of a tab, where its painter has placed it.
     struct TTabContent {
         int Tab = -1;
-        TPoint ImagePlace; // the image is drawn when the tab has one
-        TRect TextRect;
-        QString Text;
+        int ImageIndex = -1; // from GetImageIndex, whose event may free everything too
+        TPoint ImagePlace;
+        TRect TextRect;                // as large as the text
+        QString Text;                  // with its accelerator
         TColor Background = clBtnFace; // clNone leaves what is there
     };
     // Draws image and text and takes them out of the clip, so that the tab can be filled around them.
@@ -122,7 +123,7 @@ protected:
     void DrawPolyline(const std::vector<TPoint>& points, TColor color); // with its last point
 
 private:
-    void DrawTabText(const TTabContent& content, TCanvas& canvas, TPoint place);
+    void DrawTabText(const TTabContent& content);
 
     const TcxPCPainterClass& Class_;
     TcxCustomTabControl& Control_;

@@ -14,19 +14,17 @@ public:
 
     TImageList* BaseImages() const;
     void SetBaseImages(TImageList* images);
-    TcxPCRotation Rotation() const { return Rotation_; }
-    void SetRotation(TcxPCRotation rotation);
+    TcxPCRotation Rotation = TcxPCRotation::None;
 
     TSize ImageSize() const;        // 0, 0 without images
     TSize RotatedImageSize() const; // as they lie on tabs
     bool HasImages() const { return BaseImages() && BaseImages()->Count() > 0; }
 
-    // Clear of the background's colour when that is clNone.
+    // On the background's colour, or on what is there when it is clNone.
     void Draw(TcxCanvas& canvas, TPoint place, int index, TColor background, bool enabled) const;
 
     TEvent<> OnChange;
 
 private:
     TChangeLink Link_;
-    TcxPCRotation Rotation_ = TcxPCRotation::None;
 };

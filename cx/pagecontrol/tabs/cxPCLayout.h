@@ -53,7 +53,6 @@ struct TcxPCLayoutInput {
 
     int Gap() const { return Arrangement.Rotate ? Spacing.Y : Spacing.X; }
     int RowGap() const { return Arrangement.Rotate ? Spacing.X : Spacing.Y; }
-    int ExtentAlongRow(int tab) const { return Arrangement.Rotate ? TabHeight : Widths.at(size_t(tab)); }
 };
 
 struct TcxPCTabPlace {
@@ -80,6 +79,9 @@ TcxPCLayout LayOutTabs(const TcxPCLayoutInput& input);
 
 // Moves the rows of several lines anew for another current tab, or another ScrollOpposite.
 void ReorderRows(const TcxPCLayoutInput& input, TcxPCLayout& layout);
+
+// Across the rows, of the tabs that show.
+int CalculateRowDepth(const TcxPCLayoutInput& input, const TcxPCLayout& layout);
 
 // From where a single line must show its tabs so that this one is seen.
 int FirstShownTabFor(const TcxPCLayoutInput& input, const TcxPCLayout& layout, int tab);

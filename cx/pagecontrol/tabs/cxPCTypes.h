@@ -63,7 +63,7 @@ public:
     int End(const TRect& r) const { return Vertical_ ? r.Bottom : r.Right; }
     int& End(TRect& r) const { return Vertical_ ? r.Bottom : r.Right; }
     int Length(const TRect& r) const { return End(r) - Start(r); }
-    int Of(TPoint p) const { return Vertical_ ? p.Y : p.X; }
+    int Of(const TPoint& p) const { return Vertical_ ? p.Y : p.X; }
     int& Of(TPoint& p) const { return Vertical_ ? p.Y : p.X; }
     int Of(TSize s) const { return Vertical_ ? s.Height : s.Width; }
 

@@ -50,11 +50,11 @@ public:
     int GetImageIndex() const; // that shows: -1 when there is no such image
 
     // Place
-    int Width() const { return Place_.Width; }
-    int Row() const { return Place_.Row; }
-    TPoint Origin() const { return Place_.Origin; }
-    TcxTabPosition GetSide() const;
-    bool TextHeadsToPage() const; // the top of its text lies at the page
+    int Width() const { return Place().Width; } // along the text
+    int Row() const { return Place().Row; }
+    TPoint Origin() const { return Place().Origin; }
+    TcxTabPosition GetSide() const; // of the page, where it lies
+    bool TextHeadsToPage() const;   // the top of its text lies at the page
     TRect GetNormalRect() const;
     TRect GetFullRect() const;    // with the painter's correction
     TRect GetVisibleRect() const; // the part that isn't scrolled away
@@ -65,7 +65,9 @@ private:
     friend class TcxCustomTabControl;
 
     void Changed(TcxTabChange change);
-    void ChangeShown(TcxTabChange change, const std::function<void()>& set);
+    template <class T>
+    void Change(T& setting, T value, TcxTabChange change);
+    const TcxPCTabPlace& Place() const;
     void Hide();
 
     TcxTabs* Tabs_ = nullptr;
@@ -77,7 +79,6 @@ private:
     bool Highlighted_ = false;
     bool Selected_ = false;
     bool Visible_ = true;
-    TcxPCTabPlace Place_;
 };
 
 // The tab indexes of the visible tabs, ascending. A place in this list is a visible index.
@@ -124,6 +125,7 @@ public:
 
 protected:
     void Destroy() override;
+    void SetUpdateState(bool updating) override;
 
 private:
     friend class TcxTab;

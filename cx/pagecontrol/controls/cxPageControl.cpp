@@ -1,0 +1,266 @@
+#include "cxPageControl.h"
+
+#include "Exceptions.h"
+#include "Forms.h"
+#include "cxPCTexts.h"
+
+void TcxPageControl::Create(TComponent* owner) {
+    TcxCustomTabControl::Create(owner);
+    SetControlStyle(ControlStyle() & ~csAcceptsControls);
+}
+
+void TcxPageControl::Destroy() {
+    Pages_.clear();
+    ActivePage_ = nullptr;
+    TcxCustomTabControl::Destroy();
+}
+
+// Pages come and go
+
+void TcxPageControl::InsertPage(TcxTabSheet* page) {
+    const DestroyGuard guard(this);
+    const QPointer<TcxTabSheet> inserted = page;
+    Pages_.push_back(page);
+    Tabs()->Add(page->Caption());
+    const auto isHere = [&] { return !guard.Fired() && inserted && inserted->PageControl() == this; };
+    if (isHere())
+        UpdateTab(page);
+    if (isHere() && !IsLoading() && !ActivePage_)
+        SetActivePage(page);
+}
+
+// Nobody is asked: the page goes in any case.
+void TcxPageControl::RemovePage(TcxTabSheet* page) {
+    const int index = page->PageIndex();
+    const bool wasActive = page == ActivePage_;
+    const QPointer<TcxTabSheet> next =
+        wasActive && !IsDestroying() ? FindNextPage(page, true, !IsDesigning()) : nullptr;
+    Pages_.erase(Pages_.begin() + index);
+    if (wasActive)
+        ActivePage_ = nullptr;
+    if (IsDestroying())
+        return;
+    const DestroyGuard guard(this);
+    Tabs()->Delete(index);
+    if (guard.Fired() || !wasActive || ActivePage_)
+        return;
+    const bool hasNext = next && next != page && next->PageControl() == this;
+    ShowTabOf(hasNext ? next : nullptr);
+    if (!guard.Fired() && hasNext && next && !ActivePage_)
+        SwitchTo(next, /*takesFocus*/ false);
+}
+
+void TcxPageControl::MovePage(TcxTabSheet* page, int index) {
+    if (index >= PageCount())
+        throw EListError(ResolveResourceString(PageIndexText).arg(index).arg(PageCount() - 1));
+    if (index < 0)
+        throw EListError(index);
+    const int old = page->PageIndex();
+    if (index == old)
+        return;
+    const DestroyGuard guard(this);
+    const QPointer<TcxTabSheet> moved = page;
+    Pages_.erase(Pages_.begin() + old);
+    Pages_.insert(Pages_.begin() + index, page);
+    Tabs()->Move(old, index);
+    if (!guard.Fired() && moved && !IsLoading())
+        SetActivePage(moved);
+}
+
+void TcxPageControl::FillTab(TcxTabSheet* page) {
+    const QPointer<TcxTab> tab = Tabs()->GetTab(page->PageIndex());
+    const bool visible = page->TabVisible();
+    tab->SetCaption(page->Caption());
+    if (tab)
+        tab->SetEnabled(page->Enabled());
+    if (tab)
+        tab->SetImageIndex(page->ImageIndex());
+    if (tab)
+        tab->SetHighlighted(page->Highlighted());
+    if (tab)
+        tab->SetVisible(visible); // may show another page
+}
+
+void TcxPageControl::UpdateTab(TcxTabSheet* page) {
+    if (IsHeldBack() || page->PageIndex() >= Tabs()->Count())
+        return;
+    const DestroyGuard guard(this);
+    FillTab(page);
+    if (!guard.Fired() && page == ActivePage_)
+        ShowTabOf(page);
+}
+
+void TcxPageControl::Loaded() {
+    for (TcxTabSheet* page : Pages_)
+        FillTab(page);
+    const DestroyGuard guard(this);
+    TcxCustomTabControl::Loaded();
+    if (guard.Fired() || !ActivePage_ || ActivePage_->Enabled() || IsDesigning())
+        return;
+    const TUpdateLock lock(*this);
+    SetActivePage(nullptr);
+}
+
+// The active page
+
+bool TcxPageControl::CanChange(int newTabIndex) {
+    const DestroyGuard guard(this);
+    if (!TcxCustomTabControl::CanChange(newTabIndex) || guard.Fired())
+        return false;
+    return newTabIndex < 0 || newTabIndex >= PageCount() || CanChangeToPage(Pages(newTabIndex));
+}
+
+bool TcxPageControl::CanChangeToPage(TcxTabSheet* page) {
+    bool allowed = true;
+    if (!IsUpdateLocked())
+        OnPageChanging(this, page, allowed);
+    return allowed;
+}
+
+// The user has chosen a tab.
+void TcxPageControl::Change() {
+    const DestroyGuard guard(this);
+    const int index = TabIndex();
+    if (index >= 0) {
+        const TUpdateLock lock(*this);
+        ShowCurrentPage();
+    }
+    if (!guard.Fired() && TabIndex() == index)
+        TcxCustomTabControl::Change();
+}
+
+void TcxPageControl::ShowCurrentPage() {
+    SetActivePage(TabIndex() < 0 ? nullptr : Pages(TabIndex()));
+}
+
+void TcxPageControl::ShowTabOf(TcxTabSheet* page) {
+    const TUpdateLock lock(*this);
+    SetTabIndex(page && page->TabVisible() ? page->PageIndex() : -1);
+}
+
+void TcxPageControl::SetActivePage(TcxTabSheet* page) {
+    if (page && page->PageControl() != this)
+        return;
+    const DestroyGuard guard(this);
+    ChangeActivePage(page);
+    if (!guard.Fired() && page == ActivePage_)
+        ShowTabOf(page);
+}
+
+void TcxPageControl::ChangeActivePage(TcxTabSheet* page) {
+    if (page == ActivePage_)
+        return;
+    const DestroyGuard guard(this);
+    const QPointer<TcxTabSheet> wanted = page;
+    const TcxTabSheet* old = ActivePage_;
+    const auto isOutdated = [&] {
+        return guard.Fired() || ActivePage_ != old || (page && (!wanted || wanted->PageControl() != this));
+    };
+    if (!CanChangeToPage(page) || isOutdated())
+        return;
+    const TForm* form = GetParentForm(this);
+    const bool hadFocus = old && form && old->ContainsControl(form->ActiveControl());
+    if ((!hadFocus || TakeFocusFrom(ActivePage_)) && !isOutdated())
+        SwitchTo(page, hadFocus);
+}
+
+// The page itself has the focus until the next one shows. Who had it may refuse to let it go; then the tab
+// comes back too.
+bool TcxPageControl::TakeFocusFrom(TcxTabSheet* page) {
+    const DestroyGuard guard(this);
+    try {
+        GetParentForm(this)->SetActiveControl(page);
+    } catch (...) {
+        if (!guard.Fired())
+            ShowTabOf(ActivePage_);
+        throw;
+    }
+    if (guard.Fired())
+        return false;
+    const TForm* form = GetParentForm(this);
+    if (form && form->ActiveControl() == page)
+        return true;
+    ShowTabOf(ActivePage_);
+    return false;
+}
+
+void TcxPageControl::SwitchTo(TcxTabSheet* page, bool takesFocus) {
+    const DestroyGuard guard(this);
+    const QPointer<TcxTabSheet> old = ActivePage_;
+    ActivePage_ = page;
+    const auto isActive = [&] { return !guard.Fired() && ActivePage_ == page; };
+    const auto hasFocus = [&](const TWinControl* control) {
+        const TForm* form = GetParentForm(this);
+        return control && form && form->ActiveControl() == control;
+    };
+    if (page) {
+        page->BringToFront();
+        page->SetVisible(true);
+        if (isActive() && takesFocus && hasFocus(old)) {
+            TWinControl* next = page->CanFocus() ? static_cast<TWinControl*>(page) : this;
+            if (next->CanFocus())
+                GetParentForm(this)->SetActiveControl(next);
+        }
+    }
+    if (!guard.Fired() && old && old != ActivePage_)
+        old->SetVisible(false);
+    if (isActive())
+        PageChanged();
+    if (isActive() && takesFocus && hasFocus(page))
+        page->SelectFirst();
+}
+
+void TcxPageControl::ShowControl(TControl* child) {
+    const DestroyGuard guard(this);
+    if (auto* page = qobject_cast<TcxTabSheet*>(child))
+        SetActivePage(page);
+    if (!guard.Fired())
+        TcxCustomTabControl::ShowControl(child);
+}
+
+TcxTabSheet* TcxPageControl::FindNextPage(TcxTabSheet* current, bool forward, bool onlyTabVisible) const {
+    const int count = PageCount();
+    if (count == 0)
+        return nullptr;
+    const auto found = std::ranges::find(Pages_, current);
+    if (found == Pages_.end())
+        return forward ? Pages_.front() : Pages_.back();
+    int index = int(found - Pages_.begin());
+    do
+        index = (index + (forward ? 1 : count - 1)) % count;
+    while (Pages(index) != current && onlyTabVisible && !Pages(index)->TabVisible());
+    return Pages(index);
+}
+
+void TcxPageControl::SelectNextPage(bool forward, bool onlyTabVisible) {
+    TcxTabSheet* next = FindNextPage(ActivePage_, forward, onlyTabVisible);
+    if (next != ActivePage_)
+        SetActivePage(next);
+}
+
+// Focus
+
+void TcxPageControl::SetFocusable(bool focusable) {
+    Focusable_ = focusable;
+    if (!focusable && Focused())
+        if (TForm* form = GetParentForm(this))
+            form->SelectNext(this, /*forward*/ true, /*checkTabStop*/ true);
+}
+
+void TcxPageControl::GetTabOrderList(std::vector<TWinControl*>& list) const {
+    if (!Focusable_ && !list.empty() && list.back() == this)
+        list.pop_back();
+    TcxCustomTabControl::GetTabOrderList(list);
+}
+
+// Forms
+
+void TcxPageControl::GetChildren(const std::function<void(TComponent*)>& visit, TComponent*) const {
+    for (TcxTabSheet* page : Pages_)
+        visit(page);
+}
+
+void TcxPageControl::SetChildOrder(TComponent* child, int order) {
+    if (auto* page = qobject_cast<TcxTabSheet*>(child))
+        page->SetPageIndex(order);
+}

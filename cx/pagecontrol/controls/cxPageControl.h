@@ -1,0 +1,128 @@
+#pragma once
+
+#include "cxTabControl.h"
+
+class TcxPageControl;
+class TcxTabSheet;
+
+using TcxPageChangingEvent = TEvent<QObject*, TcxTabSheet*, bool&>; // to which page; whether it may
+
+// One page with its tab. It lies in the room that the tabs leave, and shows while it is the active page.
+class TcxTabSheet : public TCustomControl {
+    Q_OBJECT
+    Q_PROPERTY(int BorderWidth READ BorderWidth WRITE SetBorderWidth)
+    Q_PROPERTY(QString Caption READ Text WRITE SetText)
+    Q_PROPERTY(bool Highlighted READ Highlighted WRITE SetHighlighted)
+    Q_PROPERTY(int ImageIndex READ ImageIndex WRITE SetImageIndex)
+    Q_PROPERTY(int PageIndex READ PageIndex WRITE SetPageIndex STORED false)
+    Q_PROPERTY(bool TabVisible READ TabVisible WRITE SetTabVisible)
+    Q_PROPERTY(TNotifyEvent OnHide MEMBER OnHide)
+    Q_PROPERTY(TNotifyEvent OnShow MEMBER OnShow)
+
+public:
+    Q_INVOKABLE TcxTabSheet();
+    void Create(TComponent* owner) override;
+
+    TcxPageControl* PageControl() const;
+    void SetPageControl(TcxPageControl* pageControl);
+    void SetParent(TWinControl* parent) override;
+
+    int BorderWidth() const { return BorderWidth_; }
+    void SetBorderWidth(int width);
+    bool Highlighted() const { return Highlighted_; }
+    void SetHighlighted(bool highlighted);
+    int ImageIndex() const { return ImageIndex_; }
+    void SetImageIndex(int index);
+    int PageIndex() const; // -1 without a page control
+    void SetPageIndex(int index);
+    bool TabVisible() const { return TabVisible_; }
+    void SetTabVisible(bool visible);
+
+    TNotifyEvent OnHide;
+    TNotifyEvent OnShow;
+
+    bool StoresProperty(const QByteArray& name) const override;
+
+protected:
+    virtual void DoHide() { OnHide(this); }
+    virtual void DoShow() { OnShow(this); }
+    virtual void EnabledChanged() { UpdateTab(); }
+    virtual void ShowingChanged();
+    virtual void TextChanged() { UpdateTab(); }
+
+    void AdjustClientRect(TRect& rect) override;
+    void CMEnabledChanged(TMessage& message) override;
+    void CMShowingChanged(TMessage& message) override;
+    void CMTextChanged(TMessage& message) override;
+    void WMEraseBkgnd(TMessage& message) override;
+    void WMWindowPosChanged(TMessage& message) override;
+
+private:
+    void UpdateTab();
+
+    int BorderWidth_ = 0;
+    int ImageIndex_ = -1;
+    bool Highlighted_ = false;
+    bool TabVisible_ = true;
+};
+
+// Pages of which one shows. Their order is that of the tabs.
+class TcxPageControl : public TcxCustomTabControl {
+    Q_OBJECT
+    Q_PROPERTY(TcxTabSheet* ActivePage READ ActivePage WRITE SetActivePage)
+    Q_PROPERTY(bool Focusable READ Focusable WRITE SetFocusable)
+    Q_PROPERTY(TcxPageChangingEvent OnPageChanging MEMBER OnPageChanging)
+
+public:
+    Q_INVOKABLE TcxPageControl() = default;
+    void Create(TComponent* owner) override;
+
+    int PageCount() const { return int(Pages_.size()); }
+    TcxTabSheet* Pages(int index) const { return Pages_.at(size_t(index)); }
+    TcxTabSheet* ActivePage() const { return ActivePage_; }
+    void SetActivePage(TcxTabSheet* page); // the one that shows may refuse to go
+    // Round and round; null without pages, and the first or last one from none of them.
+    TcxTabSheet* FindNextPage(TcxTabSheet* current, bool forward, bool onlyTabVisible) const;
+    void SelectNextPage(bool forward, bool onlyTabVisible = true);
+
+    bool Focusable() const { return Focusable_; }
+    void SetFocusable(bool focusable);
+    bool CanFocus() const override { return Focusable_ && TcxCustomTabControl::CanFocus(); }
+    void GetTabOrderList(std::vector<TWinControl*>& list) const override;
+
+    TcxPageChangingEvent OnPageChanging;
+
+    bool CanSelectTab(int tabIndex) const override { return Pages(tabIndex)->Enabled(); }
+    void GetChildren(const std::function<void(TComponent*)>& visit, TComponent* root) const override;
+    void SetChildOrder(TComponent* child, int order) override;
+    void Loaded() override;
+
+protected:
+    void Destroy() override;
+
+    virtual bool CanChangeToPage(TcxTabSheet* page);
+    virtual void PageChanged() { TcxCustomTabControl::Change(); }
+    virtual void ShowCurrentPage();
+
+    bool CanChange(int newTabIndex) override;
+    void Change() override;
+    bool HiddenTabIsNeverCurrent() const override { return true; }
+    void ShowControl(TControl* child) override;
+
+private:
+    friend class TcxTabSheet;
+
+    void InsertPage(TcxTabSheet* page);
+    void RemovePage(TcxTabSheet* page);
+    void MovePage(TcxTabSheet* page, int index);
+    void UpdateTab(TcxTabSheet* page);
+    void FillTab(TcxTabSheet* page); // with what the page has for it
+    void ShowTabOf(TcxTabSheet* page);
+    void ChangeActivePage(TcxTabSheet* page);
+    bool TakeFocusFrom(TcxTabSheet* page);
+    void SwitchTo(TcxTabSheet* page, bool takesFocus);
+
+    std::vector<TcxTabSheet*> Pages_;
+    TcxTabSheet* ActivePage_ = nullptr;
+    bool Focusable_ = true;
+};

@@ -1,0 +1,150 @@
+#include "cxPCPainters.h"
+
+#include "cxControlRoutines.h"
+
+void TcxCustomTabControl::RequestLayout() {
+    if (IsHeldBack() || LayoutInProgress_ || !Painter_)
+        return;
+    const DestroyGuard guard(this);
+    LayoutInProgress_ = true;
+    TabImages_.Rotation = Painter_->IsNativePainting() ? TcxPCRotation::None : Arrangement_.TextRotation();
+    CalculateLayout();
+    Realign();
+    if (guard.Fired())
+        return;
+    LayoutInProgress_ = false;
+    Invalidate();
+    UpdateCurrentVisibleIndex();
+    SyncButtonsWithNavButtons();
+    UpdateHotTrack(CurrentShiftState());
+}
+
+void TcxCustomTabControl::CalculateLayout() {
+    TabIndex_ = std::min(TabIndex_, Tabs_->Count() - 1);
+    LayoutInput_ = LayoutInput();
+    Layout_ = LayOutTabs(LayoutInput_);
+}
+
+TcxPCLayoutInput TcxCustomTabControl::LayoutInput() const {
+    TcxPCLayoutInput input;
+    input.Arrangement = Arrangement_;
+    input.Arrangement.ReordersRows = PainterDescription().AllowsRowReordering;
+    input.Navigator = Options_.testFlag(pcoGoDialog) ? TcxPCNavigatorButtons(nbGoDialog) : nbNone;
+    if (!Options_.testFlags(pcoNoArrows | pcoGoDialog))
+        input.Navigator |= nbBack | nbForward;
+    input.WithoutNavigator = Painter_->CalculateLayoutData(nbNone);
+    input.WithNavigator = Painter_->CalculateLayoutData(input.Navigator);
+    input.Spacing = Painter_->GetTabsSpacing();
+    input.MinVisibleExtent = Painter_->GetTabMinVisibleExtent();
+    input.MinTabWidth = Painter_->GetMinRotatedTabWidth();
+    input.MaxRotatedTabWidth = MaxRotatedTabWidth();
+    input.FirstShownTab = Layout_.FirstShownTab;
+    const int count = Tabs_->VisibleTabCount();
+    if (count == 0)
+        return input;
+    input.TabHeight = Painter_->CalculateTabNormalHeight();
+    input.Widths.reserve(size_t(count));
+    for (int i = 0; i < count; ++i)
+        input.Widths.push_back(Painter_->CalculateTabNormalWidth(*Tabs_->GetVisibleTab(i)));
+    int current = -1;
+    if (TabIndex_ >= 0)
+        Tabs_->VisibleTabs().Find(TabIndex_, current);
+    input.CurrentTab = std::min(current, count - 1);
+    return input;
+}
+
+// The text of a tab may be longer than before and still need no more room, where all tabs of a strip are as
+// long as the longest.
+bool TcxCustomTabControl::NeedsOtherLayout(const TcxTab& tab) {
+    const size_t index = size_t(tab.GetVisibleIndex());
+    if (index >= LayoutInput_.Widths.size())
+        return true;
+    const int width = Painter_->CalculateTabNormalWidth(tab);
+    const int old = std::exchange(LayoutInput_.Widths[index], width);
+    return Rotate() ? CalculateRowDepth(LayoutInput_, Layout_) != Layout_.RowDepth : width != old;
+}
+
+void TcxCustomTabControl::RowsChanged() {
+    if (IsHeldBack() || Layout_.RowCount == 0 || Layout_.Tabs.size() != size_t(Tabs_->VisibleTabCount()))
+        return;
+    if (LayoutInput_.Arrangement.ReordersRows) {
+        LayoutInput_.CurrentTab = CurrentVisibleIndex_;
+        LayoutInput_.Arrangement.ScrollOpposite = ScrollOpposite();
+        ReorderRows(LayoutInput_, Layout_);
+        Invalidate();
+    }
+    Realign();
+}
+
+// Scrolling
+
+void TcxCustomTabControl::ScrollTo(int firstShownTab) {
+    Layout_.FirstShownTab = firstShownTab;
+    RequestLayout();
+}
+
+void TcxCustomTabControl::MakeTabVisible(int visibleIndex) {
+    if (MultiLine() || visibleIndex < 0 || size_t(visibleIndex) >= Layout_.Tabs.size())
+        return;
+    const int first = FirstShownTabFor(LayoutInput_, Layout_, visibleIndex);
+    if (first != Layout_.FirstShownTab)
+        ScrollTo(first);
+}
+
+// Places
+
+TRect TcxCustomTabControl::GetPageRect() const {
+    if (IsLoading() || !Painter_)
+        return StoredPageRect_.value_or(GetControlLocalRect(this));
+    return NormalizeRect(Painter_->GetPageClientRect());
+}
+
+void TcxCustomTabControl::AdjustClientRect(TRect& rect) {
+    rect = GetPageRect();
+}
+
+TcxCustomTabControl::TTabRange TcxCustomTabControl::GetShownTabRange() const {
+    if (Layout_.FirstShownTab < 0 || Layout_.RowCount == 0)
+        return {};
+    return {Layout_.FirstShownTab, std::min(Layout_.LastShownTab, Tabs_->VisibleTabCount() - 1)};
+}
+
+std::vector<TcxCustomTabControl::TTabRange> TcxCustomTabControl::BuildLineIndexBounds() const {
+    std::vector<TTabRange> rows(size_t(Layout_.RowCount), {-1, -1});
+    const TTabRange shown = GetShownTabRange();
+    for (int i = shown.First; i <= shown.Last; ++i) {
+        TTabRange& row = rows.at(size_t(Tabs_->GetVisibleTab(i)->Row()));
+        if (row.First < 0)
+            row.First = i;
+        row.Last = i;
+    }
+    return rows;
+}
+
+TRect TcxCustomTabControl::GetTabsAreaOfTab(int visibleIndex) const {
+    const bool isNear = Tabs_->GetVisibleTab(visibleIndex)->Row() < Layout_.NearSideRowCount;
+    return isNear ? Layout_.TopLeftTabsArea : Layout_.BottomRightTabsArea;
+}
+
+// What changes the layout from outside
+
+void TcxCustomTabControl::CreateHandle() {
+    const DestroyGuard guard(this);
+    TcxControl::CreateHandle();
+    if (!guard.Fired())
+        RequestLayout();
+}
+
+void TcxCustomTabControl::Resize() {
+    const DestroyGuard guard(this);
+    TcxControl::Resize();
+    if (!guard.Fired())
+        RequestLayout();
+}
+
+void TcxCustomTabControl::AfterFontChange() {
+    const DestroyGuard guard(this);
+    TcxControl::AfterFontChange();
+    if (!guard.Fired())
+        RequestLayout();
+}

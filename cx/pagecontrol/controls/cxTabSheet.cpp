@@ -1,0 +1,130 @@
+#include "cxPageControl.h"
+
+#include "MessageQueue.h"
+
+TcxTabSheet::TcxTabSheet() {
+    SetControlStyle(ControlStyle() | csAcceptsControls);
+    StartHidden();
+}
+
+void TcxTabSheet::Create(TComponent* owner) {
+    TCustomControl::Create(owner);
+    SetAlign(alClient);
+}
+
+TcxPageControl* TcxTabSheet::PageControl() const {
+    return qobject_cast<TcxPageControl*>(Parent());
+}
+
+void TcxTabSheet::SetPageControl(TcxPageControl* pageControl) {
+    SetParent(pageControl);
+}
+
+// Also called while the page is being destroyed.
+void TcxTabSheet::SetParent(TWinControl* parent) {
+    if (parent == Parent())
+        return;
+    const QPointer<TcxTabSheet> self = this;
+    const QPointer<TWinControl> target = parent;
+    if (TcxPageControl* old = PageControl())
+        old->RemovePage(this);
+    if (self && qobject_cast<TcxPageControl*>(target))
+        SetVisible(false); // until it is the active page
+    if (self)
+        TCustomControl::SetParent(target);
+    if (self && PageControl())
+        PageControl()->InsertPage(this);
+}
+
+int TcxTabSheet::PageIndex() const {
+    for (int i = 0; PageControl() && i < PageControl()->PageCount(); ++i)
+        if (PageControl()->Pages(i) == this)
+            return i;
+    return -1;
+}
+
+void TcxTabSheet::SetPageIndex(int index) {
+    if (PageControl())
+        PageControl()->MovePage(this, index);
+}
+
+// What the tab shows of the page
+
+void TcxTabSheet::UpdateTab() {
+    if (PageControl())
+        PageControl()->UpdateTab(this);
+}
+
+void TcxTabSheet::SetHighlighted(bool highlighted) {
+    if (std::exchange(Highlighted_, highlighted) != highlighted)
+        UpdateTab();
+}
+
+void TcxTabSheet::SetImageIndex(int index) {
+    if (std::exchange(ImageIndex_, index) != index)
+        UpdateTab();
+}
+
+void TcxTabSheet::SetTabVisible(bool visible) {
+    if (std::exchange(TabVisible_, visible) != visible)
+        UpdateTab();
+}
+
+void TcxTabSheet::CMEnabledChanged(TMessage& message) {
+    const DestroyGuard guard(this);
+    TCustomControl::CMEnabledChanged(message);
+    if (!guard.Fired())
+        EnabledChanged();
+}
+
+void TcxTabSheet::CMTextChanged(TMessage& message) {
+    const DestroyGuard guard(this);
+    TCustomControl::CMTextChanged(message);
+    if (!guard.Fired())
+        TextChanged();
+}
+
+// Showing
+
+void TcxTabSheet::CMShowingChanged(TMessage& message) {
+    const DestroyGuard guard(this);
+    TCustomControl::CMShowingChanged(message);
+    if (!guard.Fired())
+        ShowingChanged();
+}
+
+// A page that fails to prepare itself shows all the same.
+void TcxTabSheet::ShowingChanged() {
+    if (IsDestroying())
+        return;
+    try {
+        Showing() ? DoShow() : DoHide();
+    } catch (const std::exception&) {
+        HandleCurrentException();
+    }
+}
+
+void TcxTabSheet::SetBorderWidth(int width) {
+    if (std::exchange(BorderWidth_, width) != width)
+        Realign();
+}
+
+void TcxTabSheet::AdjustClientRect(TRect& rect) {
+    rect = rect.Inflated(-BorderWidth_, -BorderWidth_);
+}
+
+void TcxTabSheet::WMEraseBkgnd(TMessage& message) {
+    TCustomControl::WMEraseBkgnd(message);
+}
+
+void TcxTabSheet::WMWindowPosChanged(TMessage& message) {
+    const DestroyGuard guard(this);
+    TCustomControl::WMWindowPosChanged(message);
+    if (!guard.Fired())
+        Invalidate();
+}
+
+// Whether it shows is up to its page control.
+bool TcxTabSheet::StoresProperty(const QByteArray& name) const {
+    return name != "Visible" && TCustomControl::StoresProperty(name);
+}

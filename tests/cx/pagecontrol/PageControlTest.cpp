@@ -1,0 +1,195 @@
+#include "Exceptions.h"
+#include "FormText.h"
+#include "InputControls.h"
+#include "PageControlFixture.h"
+
+namespace {
+
+QString ErrorOf(const std::function<void()>& act) {
+    try {
+        act();
+    } catch (const std::exception& error) {
+        return QString::fromUtf8(error.what());
+    }
+    return {};
+}
+
+TEST_F(PageControlTest, AClickOnATabTurnsToItsPage) {
+    AddPages({"Game Settings", "Players", "Blinds"});
+    Form->Show();
+    EXPECT_EQ(Shown(), "Game Settings");
+    QStringList log;
+    const auto shown = [&] { return Pages->ActivePage()->Caption(); };
+    Pages->OnChanging = [&](QObject*, bool&) { log << "changing from " + shown(); };
+    Pages->OnPageChanging = [&](QObject*, TcxTabSheet* page, bool&) { log << "to " + page->Caption(); };
+    Pages->OnChange = [&](QObject*) { log << "changed to " + shown(); };
+    Pages->Pages(0)->OnHide = [&](QObject*) { log << "hidden"; };
+    Pages->Pages(1)->OnShow = [&](QObject*) { log << "shown"; };
+    ClickTab(1);
+    EXPECT_EQ(Shown(), "Players");
+    EXPECT_EQ(log.join(", "), "changing from Game Settings, to Players, shown, hidden, changed to Players");
+    log.clear();
+    ClickTab(1);
+    EXPECT_EQ(log.join(", "), "");
+}
+
+TEST_F(PageControlTest, ARefusalLeavesPageAndTab) {
+    AddPages({"A", "B"});
+    Form->Show();
+    int changes = 0;
+    Pages->OnChange = [&](QObject*) { ++changes; };
+    Pages->OnPageChanging = [](QObject*, TcxTabSheet*, bool& allowed) { allowed = false; };
+    ClickTab(1);
+    Pages->SetActivePage(Pages->Pages(1));
+    EXPECT_EQ(Shown(), "A");
+    Pages->OnPageChanging = nullptr;
+
+    // The edit on the page wants to be left in order.
+    auto* edit = New<TCustomControl>(Form.get());
+    edit->SetParent(Pages->Pages(0));
+    edit->SetFocus();
+    edit->OnExit = [](QObject*) { throw Exception(QStringLiteral("not yet")); };
+    desktop.Answer(IDOK);
+    ClickTab(1);
+    EXPECT_EQ(Shown(), "A");
+    EXPECT_EQ(ErrorOf([&] { Pages->SetActivePage(Pages->Pages(1)); }), "not yet");
+    EXPECT_EQ(Shown(), "A");
+    EXPECT_TRUE(edit->Focused());
+    EXPECT_EQ(changes, 0);
+    edit->OnExit = nullptr;
+}
+
+TEST_F(PageControlTest, TheFocusFollowsThePage) {
+    AddPages({"A", "B", "C"});
+    TWinControl* edits[2];
+    for (int i = 0; i < 2; ++i) {
+        edits[i] = New<TCustomControl>(Form.get());
+        edits[i]->SetTabStop(true);
+        edits[i]->SetParent(Pages->Pages(i));
+    }
+    Form->Show();
+    edits[0]->SetFocus();
+    Pages->SelectNextPage(true);
+    EXPECT_TRUE(edits[1]->Focused());
+    edits[0]->Show(); // a control asks to be seen: its page comes
+    EXPECT_EQ(Shown(), "A");
+    EXPECT_TRUE(edits[0]->Focused());
+    Pages->SelectNextPage(false);
+    EXPECT_EQ(Shown(), "C");
+}
+
+TEST_F(PageControlTest, APageWithoutItsTabGivesWay) {
+    const struct {
+        const char* Name;
+        int Active;
+        std::function<void(TcxPageControl&)> Act;
+        const char* Expected;
+    } cases[] = {
+        {"hide the tab in the middle", 1, [](auto& pages) { pages.Pages(1)->SetTabVisible(false); }, "C"},
+        {"hide the last tab", 2, [](auto& pages) { pages.Pages(2)->SetTabVisible(false); }, "B"},
+        {"hide another tab", 1, [](auto& pages) { pages.Pages(0)->SetTabVisible(false); }, "B"},
+        {"free the active page", 1, [](auto& pages) { Free(pages.Pages(1)); }, "C"},
+        {"free the last page", 2, [](auto& pages) { Free(pages.Pages(2)); }, "A"},
+        {"free a page before", 1, [](auto& pages) { Free(pages.Pages(0)); }, "B"},
+        {"free a page behind", 1, [](auto& pages) { Free(pages.Pages(2)); }, "B"},
+        {"move a page before the active one", 1, [](auto& pages) { pages.Pages(2)->SetPageIndex(0); }, "C"},
+        {"move the first page to where the active one was", 1,
+         [](auto& pages) { pages.Pages(0)->SetPageIndex(1); }, "A"},
+        {"disable the active page", 1, [](auto& pages) { pages.Pages(1)->SetEnabled(false); }, "B"},
+    };
+    Form->Show();
+    for (const auto& test : cases) {
+        while (Pages->PageCount() > 0)
+            Free(Pages->Pages(0));
+        EXPECT_EQ(Shown(), "");
+        AddPages({"A", "B", "C"});
+        Pages->SetActivePage(Pages->Pages(test.Active));
+        test.Act(*Pages);
+        EXPECT_EQ(Shown(), test.Expected) << test.Name;
+    }
+}
+
+TEST_F(PageControlTest, TheTabThatGoesMayBeScrolledAway) {
+    for (int i = 0; i < 10; ++i)
+        AddPage("Page " + QString::number(i));
+    Form->Show();
+    Pages->SetActivePage(Pages->Pages(9));
+    Pages->ScrollTo(0);
+    ASSERT_FALSE(Pages->Tabs()->GetTab(9)->IsShown());
+    Pages->Pages(9)->SetTabVisible(false);
+    EXPECT_EQ(Shown(), "Page 8");
+}
+
+TEST_F(PageControlTest, APageThatIsFreedIsNotAskedFor) {
+    AddPages({"A", "B"});
+    Pages->OnPageChanging = [](QObject*, TcxTabSheet*, bool& allowed) { allowed = false; };
+    Form->Show();
+    Free(Pages->Pages(0));
+    EXPECT_EQ(Shown(), "B");
+
+    int events = 0;
+    Pages->OnPageChanging = [&](QObject*, TcxTabSheet*, bool&) { ++events; };
+    Pages->OnChange = [&](QObject*) { ++events; };
+    Form.reset();
+    EXPECT_EQ(events, 0);
+}
+
+TEST_F(PageControlTest, RefusesPlacesThatDoNotExist) {
+    AddPages({"A", "B", "C"});
+    EXPECT_EQ(ErrorOf([&] { Pages->Pages(0)->SetPageIndex(5); }),
+              "5 is an invalid PageIndex value.  PageIndex must be between 0 and 2");
+    EXPECT_EQ(ErrorOf([&] { Pages->Pages(0)->SetPageIndex(-1); }), "List index out of bounds (-1)");
+    EXPECT_EQ(Pages->Pages(0)->Caption(), "A");
+}
+
+constexpr const char* FormText = R"(object Form: TForm
+  object Pages: TcxPageControl
+    Left = 0
+    Top = 0
+    Width = 632
+    Height = 415
+    ActivePage = Players
+    Align = alClient
+    LookAndFeel.NativeStyle = False
+    Style = 100
+    TabOrder = 0
+    ClientRectBottom = 415
+    ClientRectRight = 632
+    ClientRectTop = 23
+    object Settings: TcxTabSheet
+      Caption = 'Game Settings'
+      ImageIndex = 0
+    end
+    object Players: TcxTabSheet
+      Caption = 'Players'
+      ImageIndex = 1
+    end
+    object Blinds: TcxTabSheet
+      Caption = 'Tourney Blinds'
+      Enabled = False
+      ImageIndex = 2
+      TabVisible = False
+    end
+  end
+end
+)";
+
+TEST_F(PageControlTest, ComesFromAForm) {
+    const Owned<TForm> form = NewOwned<TForm>(nullptr);
+    ReadFormText(FormText, form.get());
+    Pages = qobject_cast<TcxPageControl*>(form->FindComponent("Pages"));
+    ASSERT_TRUE(Pages);
+    EXPECT_EQ(Shown(), "Players");
+    EXPECT_EQ(Pages->TabIndex(), 1);
+    EXPECT_EQ(Pages->Tabs()->VisibleTabCount(), 2);
+    EXPECT_EQ(Pages->Tabs()->GetTab(2)->ImageIndex(), 2);
+    EXPECT_EQ(Pages->ActivePage()->BoundsRect(), Pages->GetPageRect());
+
+    const QString text = WriteFormText(form.get());
+    EXPECT_TRUE(text.contains("ClientRectTop = 20")) << text.toStdString();
+    const Owned<TForm> copy = NewOwned<TForm>(nullptr);
+    ReadFormText(text, copy.get());
+    EXPECT_EQ(WriteFormText(copy.get()), text);
+}
+
+} // namespace
