@@ -9,8 +9,9 @@
 #include "Resources.h"
 #include "StVInfo.h"
 #include "StandardControls.h"
+#include "cxEditors.h"
+#include "cxExtendedEditors.h"
 #include "cxSpinEdit.h"
-#include "cxTrackBar.h"
 #include "d_basestats.h"
 #include "d_newgame.h"
 #include "d_options.h"
@@ -47,13 +48,27 @@ TVersionBlock ProgramVersion() {
 
 } // namespace
 
+TControlLibrary::TControlLibrary() {
+    SetVisualStyles(&Styles_);
+    Core_ = std::make_unique<TcxCore>();
+    InitEditors();
+    InitExtendedEditors();
+}
+
+TControlLibrary::~TControlLibrary() {
+    DoneExtendedEditors();
+    DoneEditors();
+    Core_.reset();
+    SetVisualStyles(nullptr);
+}
+
 void InitApp() {
     InitResources();
     SetVersionBlock(ProgramVersion());
     RegisterStandardPictures();
     RegisterPngPictures();
     RegisterStandardControls();
-    RegisterClasses<THTMLViewer, TcxTrackBar, TcxSpinEdit, TStVersionInfo, TLbMD5>();
+    RegisterClasses<THTMLViewer, TcxSpinEdit, TStVersionInfo, TLbMD5>();
     Application().HelpService = ShowHelp;
 }
 

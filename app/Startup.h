@@ -1,6 +1,22 @@
 #pragma once
 
-// What the program and its tests do once, between InitVcl and the first form: the resources, the version, the
+#include "cxCore.h"
+#include "cxPlainStyles.h"
+
+// The library of controls, ready for use. It is made after InitVcl and goes after DoneVcl.
+class TControlLibrary {
+public:
+    TControlLibrary();
+    ~TControlLibrary();
+    TControlLibrary(const TControlLibrary&) = delete;
+    TControlLibrary& operator=(const TControlLibrary&) = delete;
+
+private:
+    TcxPlainStyles Styles_;
+    std::unique_ptr<TcxCore> Core_;
+};
+
+// What the program and its tests do once, before the first form: the resources, the version, the
 // classes that forms name, and the help.
 void InitApp();
 

@@ -19,6 +19,7 @@ int main(int argc, char** argv) {
     SetDesktop(&desktop);
     SetRegional(TRegionalSettings(QLocale::system()));
     InitVcl();
+    const TControlLibrary controls;
     InitApp();
 
     const quint32 start = GetTickCount();

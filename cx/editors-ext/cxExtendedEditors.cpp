@@ -1,5 +1,18 @@
 #include "cxExtendedEditors.h"
 
-void InitExtendedEditors() {}
+#include "cxEditKinds.h"
+#include "cxTrackBar.h"
 
-void DoneExtendedEditors() {}
+namespace {
+
+constexpr TcxResourceString TrackBarText{u"TrackBar|Represents a TrackBar"};
+
+} // namespace
+
+void InitExtendedEditors() {
+    AddKind<TcxTrackBar, TcxTrackBarProperties>(TrackBarText);
+}
+
+void DoneExtendedEditors() {
+    DropKind<TcxTrackBarProperties>();
+}

@@ -3,11 +3,16 @@
 #include "TestProgram.h"
 
 int main(int argc, char** argv) {
+    std::optional<TControlLibrary> controls;
     return RunTests(
         argc, argv,
-        [] {
+        [&] {
             InitVcl();
+            controls.emplace();
             InitApp();
         },
-        DoneVcl);
+        [&] {
+            DoneVcl();
+            controls.reset();
+        });
 }

@@ -1,0 +1,12 @@
+#include "cxFlushEditStyle.h"
+
+#include "WinControls.h"
+
+void TcxFlushEditStyle::RevertToDefaults() {
+    const DestroyGuard guard(this);
+    TcxEditStyle::RevertToDefaults();
+    if (guard.Fired() || HasExplicitValue(svColor))
+        return;
+    if (IcxStyleOwner* owner = OwnerContainer())
+        owner->StyledControl().SetParentColor(true);
+}

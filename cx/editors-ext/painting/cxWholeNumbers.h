@@ -1,0 +1,17 @@
+#pragma once
+
+#include "Colors.h"
+#include "Variant.h"
+
+// Whole numbers in what users and data hand to editors.
+
+bool IsVarInteger(const TVariant& value);
+bool IsIntegerText(const QString& text);               // all of it, decimal or hexadecimal
+std::optional<int> IntegerOfText(const QString& text); // only when all of it is one
+
+// The number that the text's digits and minus signs make, whatever stands between them or, when asked to
+// stop, before anything else. 0 when they make none.
+int ExtractInteger(const QString& text, bool stopAtOther = false);
+
+// A colour by its name or number.
+std::optional<TColor> ParseColorIdent(const QString& ident);

@@ -1,0 +1,195 @@
+#include "../core/ControlFixture.h"
+#include "cxTrackBar.h"
+
+namespace {
+
+class TrackBarTest : public ControlTest {
+protected:
+    TrackBarTest() {
+        Bar = Add<TcxTrackBar>({10, 10, 206, 86});
+        Bar->Properties()->OnChange = [this](QObject* sender) {
+            EXPECT_EQ(sender, Bar);
+            Changes.push_back(Bar->Position());
+        };
+        Next = Add<TcxTrackBar>({10, 100, 206, 186});
+        Form->Show();
+    }
+    std::vector<int> Told() { return std::exchange(Changes, {}); }
+
+    void BecomeBetSlider() {
+        Bar->SetBounds(10, 10, 265, 33);
+        Bar->Properties()->ThumbStep = cxtsJump;
+        Bar->Properties()->SetMax(500);
+        Bar->Properties()->SetMin(20);
+        Bar->SetPosition(20);
+        Told();
+    }
+
+    TcxTrackBar* Bar = nullptr;
+    TcxTrackBar* Next = nullptr;
+    std::vector<int> Changes;
+};
+
+TEST_F(TrackBarTest, RangeKeepsItsOrderAndLeavesThePositionAlone) {
+    TcxTrackBarProperties& properties = *Bar->Properties();
+    EXPECT_EQ(std::tuple(properties.Min(), properties.Max(), Bar->Position()), std::tuple(0, 10, 0));
+    Bar->SetPosition(15);
+    EXPECT_EQ(Bar->Position(), 15);
+    EXPECT_EQ(properties.DisplayTextOf(Bar->EditValue()), "10");
+    Bar->SetPosition(15);
+    EXPECT_EQ(Told(), std::vector{15});
+
+    properties.SetMin(20);
+    EXPECT_EQ(properties.Max(), 20);
+    properties.SetMax(5);
+    EXPECT_EQ(properties.Max(), 20);
+    EXPECT_EQ(Bar->Position(), 15);
+    Next->SetProperties(&properties);
+    EXPECT_EQ(Next->Properties()->Settings(), properties.Settings());
+
+    properties.SetReadOnly(true);
+    Bar->SetPosition(3);
+    EXPECT_EQ(Bar->Position(), 15);
+    EXPECT_EQ(Told(), std::vector<int>());
+}
+
+TEST_F(TrackBarTest, ReadsWholeNumbersOnly) {
+    Bar->Properties()->SetMin(-7);
+    const std::pair<TVariant, int> cases[] = {
+        {" 42 ", 42},
+        {"$FF", 255},
+        {"-3", -3},
+        {"4a", -7},
+        {"", -7},
+        {"1-2", -7},
+        {3.5, -7},
+        {true, -7},
+        {qint64(9), 9},
+        {quint8(200), 200},
+        {TVariant(), -7},
+        {TVariant::Null(), -7},
+        {qint64(1) << 40, INT_MAX},
+    };
+    for (const auto& [value, position] : cases)
+        EXPECT_EQ(Bar->Properties()->PositionOf(value), position) << VarToStr(value).toStdString();
+}
+
+TEST_F(TrackBarTest, PlacesItsParts) {
+    const auto& parts = [this] { return Bar->Layout(); };
+    EXPECT_EQ(parts().Track, TRect(7, 28, 185, 38).Moved(2, 2));
+    EXPECT_EQ(parts().Thumb, TRect(7, 24, 17, 43).Moved(2, 2));
+    EXPECT_DOUBLE_EQ(parts().PixelsPerUnit, 16.8);
+    BecomeBetSlider();
+    const std::pair<int, int> lefts[] = {{20, 7}, {260, 125}, {500, 244}, {5000, 244}, {0, 7}};
+    for (const auto& [position, left] : lefts) {
+        Bar->SetPosition(position);
+        EXPECT_EQ(parts().Thumb, TRect(left, 3, left + 10, 22).Moved(2, 2)) << position;
+    }
+}
+
+TEST_F(TrackBarTest, KeysMoveItWithinItsRange) {
+    Next->SetFocus();
+    Bar->SetFocus();
+    const std::pair<int, std::vector<int>> keys[] = {
+        {VK_RIGHT, {1}}, {VK_DOWN, {2}}, {VK_LEFT, {1}}, {VK_UP, {0}},    {VK_UP, {}},    {VK_NEXT, {4}},
+        {VK_END, {10}},  {VK_END, {}},   {VK_RIGHT, {}}, {VK_PRIOR, {6}}, {VK_HOME, {0}},
+    };
+    Bar->Properties()->SetPageSize(4);
+    for (const auto& [key, changes] : keys) {
+        desktop.Key(key);
+        EXPECT_EQ(Told(), changes) << key;
+        EXPECT_TRUE(Bar->Focused());
+    }
+    Bar->SetPosition(4);
+    desktop.KeyDown(VK_SHIFT, ssShift);
+    for (int i = 0; i < 3; ++i)
+        desktop.Key(VK_RIGHT, ssShift);
+    desktop.KeyUp(VK_SHIFT);
+    desktop.Key(VK_RIGHT);
+    const TcxTrackBarSettings& settings = Bar->Properties()->Settings();
+    EXPECT_EQ(std::pair(settings.SelectionStart, settings.SelectionEnd), std::pair(4, 7));
+    EXPECT_EQ(Bar->Layout().Selection.Width(), int(3 * 16.8) + 1);
+}
+
+TEST_F(TrackBarTest, ClickJumpsToItsValueButNoFurther) {
+    BecomeBetSlider();
+    const std::pair<int, int> clicks[] = {{130, 265}, {253, 500}, {263, 500}, {2, 20}};
+    for (const auto& [x, position] : clicks) {
+        desktop.Click(Bar->Handle(), {x, 10});
+        EXPECT_EQ(Bar->Position(), position) << x;
+    }
+    Told();
+    Bar->Properties()->ThumbStep = cxtsNormal;
+    desktop.Click(Bar->Handle(), {100, 10});
+    Bar->SetPosition(500);
+    desktop.Click(Bar->Handle(), {262, 10});
+    EXPECT_EQ(Told(), (std::vector{21, 500}));
+    Bar->Properties()->ThumbStep = cxtsJump;
+    Bar->SetWidth(20); // shorter than its thumb
+    desktop.Click(Bar->Handle(), {1, 10});
+    EXPECT_EQ(Told(), std::vector<int>());
+}
+
+TEST_F(TrackBarTest, ThumbFollowsTheMouseToTheEnds) {
+    BecomeBetSlider();
+    desktop.Press(Bar->Handle(), {12, 10});
+    for (int x = 20; x <= 150; x += 10)
+        desktop.MoveTo(Bar->Handle(), {x, 10});
+    EXPECT_NEAR(Bar->Layout().Thumb.Left + 5, 150, 2);
+    desktop.MoveTo(Bar->Handle(), {400, 10});
+    EXPECT_EQ(Bar->Position(), 500);
+    desktop.MoveTo(Bar->Handle(), {-300, 10});
+    EXPECT_EQ(Bar->Position(), 20);
+    desktop.Release(Bar->Handle(), {-300, 10});
+    desktop.MoveTo(Bar->Handle(), {200, 10});
+    EXPECT_EQ(Bar->Position(), 20);
+}
+
+TEST_F(TrackBarTest, StandsUpright) {
+    Bar->SetBounds(300, 10, 40, 200);
+    Bar->Properties()->SetOrientation(tboVertical);
+    Bar->Properties()->ThumbStep = cxtsJump;
+    EXPECT_EQ(Bar->Layout().Track.Top, 9);
+    desktop.Click(Bar->Handle(), {20, 110});
+    EXPECT_EQ(Bar->Position(), 5);
+    EXPECT_TRUE(Bar->Layout().Thumb.Contains({20, 101}));
+}
+
+TEST(TrackBarLayoutTest, TicksStandAtMultiplesWithoutWalkingTheRange) {
+    const struct {
+        int Min, Max, Frequency, Position;
+        std::vector<int> Ticks;
+    } cases[] = {
+        {0, 10, 5, 3, {0, 5, 10}},
+        {3, 17, 5, 0, {3, 5, 10, 15, 17}},
+        {-7, 7, 5, 0, {-7, -5, 0, 5, 7}},
+        {0, 10, 0, 3, {0, 10}},
+        {4, 4, 1, 4, {4}},
+    };
+    for (const auto& [min, max, frequency, position, ticks] : cases) {
+        const TcxTrackBarSettings settings{.Min = min, .Max = max, .Frequency = frequency};
+        const auto layout = LayOutTrackBar(settings, {.Bounds = {0, 0, 192, 72}}, position);
+        EXPECT_EQ(TrackBarTicks(settings, layout, position), ticks) << min << ' ' << max;
+    }
+    const TcxTrackBarSettings huge{.Min = INT_MIN, .Max = INT_MAX};
+    const auto layout = LayOutTrackBar(huge, {.Bounds = {0, 0, 192, 72}}, 5);
+    const std::vector<int> ticks = TrackBarTicks(huge, layout, 5);
+    EXPECT_LT(ticks.size(), 200u);
+    EXPECT_TRUE(std::ranges::binary_search(ticks, 5));
+    EXPECT_EQ(ticks.back(), INT_MAX);
+}
+
+// The ticks of a dense scale fall on the same pixels as if each value were drawn.
+TEST(TrackBarLayoutTest, DenseTicksLeaveNoPixelOut) {
+    const TcxTrackBarSettings settings{.Min = -3, .Max = 2000, .Frequency = 3};
+    const auto layout = LayOutTrackBar(settings, {.Bounds = {0, 0, 192, 72}}, 0);
+    std::set<int> expected, pixels;
+    for (int value = -3; value <= 2000; ++value)
+        if (value % 3 == 0 || value == 2000)
+            expected.insert(layout.OffsetOf(value));
+    for (const int value : TrackBarTicks(settings, layout, 0))
+        pixels.insert(layout.OffsetOf(value));
+    EXPECT_EQ(pixels, expected);
+}
+
+} // namespace
