@@ -52,19 +52,15 @@ bool TcxContainerStyle::TransparentBorder() const {
     return by ? by->TransparentBorder_ : StandardTransparentBorder();
 }
 
-namespace {
-
-// Whose colour the container has taken over.
-const TWinControl* ColoredParent(IcxStyleOwner* owner) {
+const TWinControl* TcxContainerStyle::ColoredParent() const {
+    IcxStyleOwner* owner = OwnerContainer();
     return owner && owner->StyledControl().ParentColor() ? owner->StyledControl().Parent() : nullptr;
 }
-
-} // namespace
 
 TColor TcxContainerStyle::Color() const {
     if (DirectAccessMode_)
         return Color_;
-    const TWinControl* parent = ColoredParent(OwnerContainer());
+    const TWinControl* parent = ColoredParent();
     return parent ? parent->Color() : EffectiveColor();
 }
 
@@ -73,7 +69,7 @@ TColor TcxContainerStyle::EffectiveColor() const {
         return Color_;
     if (const TcxContainerStyle* by = AssignedBy(svColor))
         return by->Color_;
-    const TWinControl* parent = ColoredParent(OwnerContainer());
+    const TWinControl* parent = ColoredParent();
     return parent ? parent->Color() : StandardColor();
 }
 
@@ -238,6 +234,7 @@ void TcxContainerStyle::UnlockChanges() {
 void TcxContainerStyle::Create(TPersistent* owner, bool directAccessMode) {
     DirectAccessMode_ = directAccessMode;
     Owner_ = owner;
+    Container_ = dynamic_cast<IcxStyleOwner*>(owner);
     if (directAccessMode) {
         AssignedValues_ = svColor | svFont;
     } else {
@@ -261,10 +258,6 @@ void TcxContainerStyle::Destroy() {
     LookAndFeel_.reset();
     OwnFont_.reset();
     TPersistent::Destroy();
-}
-
-IcxStyleOwner* TcxContainerStyle::OwnerContainer() const {
-    return dynamic_cast<IcxStyleOwner*>(Owner_);
 }
 
 // A form's text

@@ -138,7 +138,8 @@ protected:
     virtual void AfterControllerSwitch();
     virtual void HandleFontChange();
 
-    IcxStyleOwner* OwnerContainer() const;
+    IcxStyleOwner* OwnerContainer() const { return Container_; }
+    virtual const TWinControl* ColoredParent() const; // whose colour the container has taken over
 
     // Stores a value as assigned, and tells.
     template <class T>
@@ -158,6 +159,7 @@ private:
     void PullFontAndSignal();
 
     TPersistent* Owner_ = nullptr;
+    IcxStyleOwner* Container_ = nullptr; // the owner, when it is one
     bool DirectAccessMode_ = false;
     bool Destroying_ = false;
     TcxContainerStyleValues AssignedValues_ = 0;

@@ -16,7 +16,7 @@ void TcxCustomEdit::Create(TComponent* owner) {
     if (TWinControl* inner = CreateInnerEdit())
         SetInnerControl(inner);
     if (IsInplace_)
-        SetWantedKeys(WantedKeys() | wkAll | wkArrows);
+        SetWantedKeys(WantedKeys() | wkAll | wkArrows | (InnerControl() ? TcxWantedKeys() : wkTab));
     Properties_->OnPropertiesChanged = [this](QObject*) {
         if (!RepositoryItem_)
             HandlePropertiesChange();
@@ -27,7 +27,8 @@ void TcxCustomEdit::Create(TComponent* owner) {
     DoubleClickTimer_->OnTimer = [this](QObject*) { DoubleClickTimer_->SetEnabled(false); };
     HandlePropertiesChange();
     SetAutoSize(!IsInplace_);
-    DataBinding_->InitializeBinding();
+    if (!IsInplace_)
+        DataBinding_->InitializeBinding();
 }
 
 void TcxCustomEdit::Create(TComponent* owner, bool isInplace) {
@@ -61,6 +62,8 @@ std::unique_ptr<TcxContainerViewInfo> TcxCustomEdit::CreateViewInfo() {
 void TcxCustomEdit::Loaded() {
     const DestroyGuard guard(this);
     TcxContainer::Loaded();
+    if (!guard.Fired() && !IsInplace_)
+        DataBinding_->InitializeBinding();
     if (!guard.Fired())
         HandlePropertiesChange();
 }
@@ -86,6 +89,7 @@ void TcxCustomEdit::SetRepositoryItem(TcxEditRepositoryItem* item) {
         static constexpr TcxResourceString text{u"The repository item is not acceptable"};
         throw EcxEditError(ResolveResourceString(text));
     }
+    BeforeRepositoryItemChange();
     if (RepositoryItem_)
         RepositoryItem_->RemoveListener(this);
     RepositoryItem_ = item;
@@ -235,7 +239,20 @@ void TcxCustomEdit::MouseDown(TMouseButton button, TShiftState shift, int x, int
         PressedButton_ = EditViewInfo().PressedButton;
 }
 
+// On a button it is only the second of two clicks.
 void TcxCustomEdit::DblClick() {
     if (EditViewInfo().ButtonAt(ScreenToClient(GetCursorPos())) < 0)
         TcxContainer::DblClick();
+    else
+        Click();
+}
+
+void TcxCustomEdit::Click() {
+    if (!IsContainerDestroying() && !SettingValue_ && (!IsLoading() || BoundToBlobData()))
+        TcxContainer::Click();
+}
+
+void TcxCustomEdit::ModifyAndClick() {
+    PutModified(true);
+    Click();
 }

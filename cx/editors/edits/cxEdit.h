@@ -69,15 +69,18 @@ public:
 
     // The value. Null: empty
     const TVariant& EditValue() const { return EditValue_; }
-    void SetEditValue(const TVariant& value);
+    void SetEditValue(const TVariant& value);   // is never a click
+    void ApplyEditValue(const TVariant& value); // may be one, as when a box gets its mark
     virtual void ClearValue() { SetEditValue(TVariant::Null()); }
     bool Modified() const { return Flags_.Modified; } // by the user, since the focus came
     bool Edited() const { return Flags_.Edited; }
     void PutModified(bool modified);
     virtual bool VerifyDisplayValue(bool raiseOnError); // takes what was typed; false: it isn't valid
     void WriteEditValue(bool validate);                 // to the data or the host
+    bool HasValueToPost() const;
     virtual void RevertToEnterValue();
     bool RequestEditing(); // may the user begin to change it?
+    void Click() override;
 
     // Its events wait meanwhile, and come once at the end.
     void HoldChangeEvents();
@@ -93,7 +96,7 @@ public:
     virtual void CutSelection() {}
     virtual void PasteSelection() {}
     virtual bool PopupShown() const { return false; }
-    bool IsInEditingState() const { return Focused(); }
+    virtual bool IsInEditingState() const { return Focused() && !Leaving_; }
 
     // In place
     virtual void ActivateInplace(std::shared_ptr<TcxCustomEditData>& editData);
@@ -137,6 +140,10 @@ protected:
     virtual void RepaintDisplayText() {}
     virtual bool InnerEditShown() const { return false; }
     virtual bool ShowsTextCursor() const { return true; }
+    virtual bool BoundToBlobData() const { return false; } // then it is clicked while it is loaded
+    virtual void BeforeRepositoryItemChange() {}
+    virtual void BeginPostEditValue() {}
+    virtual void EndPostEditValue() {} // also when it has failed
     virtual bool TextCapable() const { return false; }
     virtual bool IsEditingKey(int key, TShiftState shift) const;
     virtual bool IsEditingChar(QChar character) const;
@@ -152,7 +159,11 @@ protected:
 
     // For the kinds
     std::unique_ptr<TcxCustomEditViewData> NewEditViewData() const;
-    void StoreEditValue(const TVariant& value);
+    virtual void StoreEditValue(const TVariant& value);
+    bool EditingAllowed() const;
+    bool IsButtonClickKey(int key, TShiftState shift) const;
+    bool CanProcessKey(int key, TShiftState shift); // one that changes the value needs permission
+    void ModifyAndClick();
     void HandleInnerChange(); // the user or code has changed the inner control
     void NotifyContentChange();
     void FireEditValueChanged();
@@ -196,7 +207,6 @@ private:
     void HandleViewStateChange(const TcxCustomEditViewInfo& old);
     void ClickDefaultButton();
     void Fire(const TNotifyEvent& event, bool& pending);
-    bool EditingAllowed() const;
     void ReportValidationError(const QString& text);
     void ShowRefusedValue(const TVariant& displayValue);
     void ExitEditing();
@@ -211,6 +221,8 @@ private:
     bool Validated_ = false;     // what is shown has been checked
     bool UserEditing_ = false;   // the change comes from the user
     bool ValueLocked_ = false;   // while permission is asked
+    bool SettingValue_ = false;  // what changes meanwhile is no click
+    bool Leaving_ = false;       // its focus is about to go
     bool EscapeHandled_ = false; // its character comes after the key
     bool ReturningAfterError_ = false;
     bool SeenFocused_ = false;

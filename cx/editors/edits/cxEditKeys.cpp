@@ -37,7 +37,8 @@ void TcxCustomEdit::FireHostKeyDown(int& key, TShiftState shift) {
 void TcxCustomEdit::KeyDown(int& key, TShiftState shift) {
     EscapeHandled_ = false;
     const DestroyGuard guard(this);
-    TcxContainer::KeyDown(key, shift);
+    if (!IsButtonClickKey(key, shift))
+        TcxContainer::KeyDown(key, shift);
     if (!guard.Fired() && key != 0)
         HandleKeyDown(key, shift);
 }
@@ -57,27 +58,40 @@ void TcxCustomEdit::KeyUp(int& key, TShiftState shift) {
     TcxContainer::KeyUp(key, shift);
 }
 
+static TShortCut ShortCutOf(int key, TShiftState shift) {
+    return {key, shift & (ssShift | ssAlt | ssCtrl)};
+}
+
+bool TcxCustomEdit::IsButtonClickKey(int key, TShiftState shift) const {
+    return !EditViewInfo().Buttons.empty() && ShortCutOf(key, shift) == CurrentProperties()->ClickKey;
+}
+
+bool TcxCustomEdit::CanProcessKey(int key, TShiftState shift) {
+    return DataBinding_->Modified() || !IsEditingKey(key, shift) || RequestEditing();
+}
+
 void TcxCustomEdit::HandleKeyDown(int& key, TShiftState shift) {
     const DestroyGuard guard(this);
-    const TShortCut pressed{key, shift & (ssShift | ssAlt | ssCtrl)};
-    const TcxCustomEditProperties& properties = *CurrentProperties();
-    if (pressed == properties.ClearKey) {
+    if (ShortCutOf(key, shift) == CurrentProperties()->ClearKey) {
         key = 0;
-        AsUserChange([&] { SetEditValue(TVariant::Null()); });
+        AsUserChange([&] { ApplyEditValue(TVariant::Null()); });
+        if (!guard.Fired())
+            Validated_ = true;
         return;
     }
-    if (pressed == properties.ClickKey && !EditViewInfo().Buttons.empty()) {
+    if (IsButtonClickKey(key, shift)) {
         key = 0;
         TQueuedMessage typed;
         PeekMessage(typed, InnerOrSelf()->Handle(), WM_CHAR, WM_CHAR, /*remove*/ true);
         return ClickDefaultButton();
     }
-    if (!DataBinding_->Modified() && IsEditingKey(key, shift) && !RequestEditing()) {
+    if (!CanProcessKey(key, shift)) {
         if (!guard.Fired())
             FireHostKeyDown(key, shift);
         key = 0;
         return;
     }
+    const TcxCustomEditProperties& properties = *CurrentProperties();
     switch (key) {
     case VK_TAB:
         if (!Focused() || shift & (ssAlt | ssCtrl) || properties.WantsTabKey())
@@ -86,6 +100,8 @@ void TcxCustomEdit::HandleKeyDown(int& key, TShiftState shift) {
         if (guard.Fired() || key == 0)
             return;
         key = 0;
+        if (!IsInplace_ && PopupShown())
+            return;
         if (TForm* form = GetParentForm(this))
             form->SelectNext(form->ActiveControl(), !shift.testFlag(ssShift), /*checkTabStop*/ true);
         return;
@@ -94,7 +110,7 @@ void TcxCustomEdit::HandleKeyDown(int& key, TShiftState shift) {
             return;
         key = 0;
         return WithEventsHeld([&] {
-            if (VerifyDisplayValue(/*raiseOnError*/ true) && !guard.Fired() && DataBinding_->Modified())
+            if (VerifyDisplayValue(/*raiseOnError*/ true) && !guard.Fired() && HasValueToPost())
                 WriteEditValue(/*validate*/ false);
         });
     case VK_ESCAPE:
@@ -165,13 +181,14 @@ void TcxCustomEdit::ExitEditing() {
         bool valid = false;
         WithEventsHeld([&] {
             valid = VerifyDisplayValue(/*raiseOnError*/ true);
-            if (valid && !IsInplace_)
+            if (valid && !IsInplace_ && HasValueToPost())
                 WriteEditValue(/*validate*/ false);
         });
         if (guard.Fired() || !valid)
             return;
     }
     {
+        const TcxHeldValue<bool> leaving(this, Leaving_, true);
         const TcxHeldValue<TFlags> flags(this, Flags_, Flags_);
         DataBinding_->UpdateDisplayValue();
         if (!guard.Fired())

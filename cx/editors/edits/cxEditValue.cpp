@@ -3,6 +3,8 @@
 #include "cxEdit.h"
 #include "cxVariants.h"
 
+#include <QScopeGuard>
+
 bool TcxEditDataBinding::Modified() const {
     return Edit_.Modified();
 }
@@ -15,8 +17,9 @@ void TcxEditDataBinding::UpdateDisplayValue() {
 
 bool TcxCustomEdit::EditingAllowed() const {
     const TcxCustomEditProperties& properties = *CurrentProperties();
-    return properties.CanEditValue() &&
-           (IsInplace_ || properties.AssignedReadOnly().has_value() || DataBinding_->CanModify());
+    if (IsInplace_ || properties.AssignedReadOnly())
+        return properties.CanEditValue();
+    return !properties.ReadOnly() && DefaultValues_->DataCanBeModified() && DataBinding_->CanModify();
 }
 
 bool TcxCustomEdit::RequestEditing() {
@@ -35,14 +38,19 @@ bool TcxCustomEdit::RequestEditing() {
 // The value
 
 void TcxCustomEdit::SetEditValue(const TVariant& value) {
-    if (!ValueLocked_)
+    const TcxHeldValue<bool> setting(this, SettingValue_, true);
+    ApplyEditValue(value);
+}
+
+void TcxCustomEdit::ApplyEditValue(const TVariant& value) {
+    const DestroyGuard guard(this);
+    const bool allowed = !ValueLocked_ && (!UserEditing_ || RequestEditing());
+    if (allowed && !guard.Fired())
         StoreEditValue(value);
 }
 
 void TcxCustomEdit::StoreEditValue(const TVariant& value) {
     const DestroyGuard guard(this);
-    if ((UserEditing_ && !RequestEditing()) || guard.Fired())
-        return;
     const TcxCustomEditProperties& properties = *CurrentProperties();
     const bool changed = properties.DetectsValueChange() && !VariantsIdentical(EditValue_, value);
     const bool tellsItself = properties.SignalsChangeItself();
@@ -124,15 +132,30 @@ void TcxCustomEdit::ReleaseChangeEvents(bool firePending) {
 
 // Validation
 
-// A handler that refuses the value may put another in its place; else what was typed stays.
 void TcxCustomEditProperties::CheckDisplayValue(TVariant& displayValue, QString& errorText, bool& error,
                                                 TcxCustomEdit& edit) const {
     if (!CanValidate())
         return;
     if (errorText.isEmpty())
         errorText = ValidationErrorText(veInvalid);
+    FireOnValidate(displayValue, errorText, error, edit);
+}
+
+// A handler that refuses the value may put another in its place, here or in the edit itself.
+bool TcxCustomEditProperties::FireOnValidate(TVariant& displayValue, QString& errorText, bool& error,
+                                             TcxCustomEdit& edit) const {
     const TcxEditValidateEvent handler = OnValidate;
+    if (!handler)
+        return false;
+    const DestroyGuard guard(&edit);
+    const QString old = VarToStr(displayValue);
     handler(&edit, displayValue, errorText, error);
+    if (guard.Fired() || !error)
+        return false;
+    const bool replaced = VarToStr(displayValue) != old;
+    if (!replaced)
+        displayValue = edit.DisplayText();
+    return replaced;
 }
 
 ClassOf<TcxCustomEdit> TcxCustomEditProperties::EditControlClass() const {
@@ -208,6 +231,10 @@ void TcxCustomEdit::ReportValidationError(const QString& text) {
 
 // Posting
 
+bool TcxCustomEdit::HasValueToPost() const {
+    return DataBinding_->Modified() && !InDesignMode();
+}
+
 void TcxCustomEdit::WriteEditValue(bool validate) {
     const DestroyGuard guard(this);
     if (validate) {
@@ -215,6 +242,13 @@ void TcxCustomEdit::WriteEditValue(bool validate) {
         if (!VerifyDisplayValue(/*raiseOnError*/ true))
             return;
     }
+    BeginPostEditValue();
+    const auto done = qScopeGuard([&] {
+        if (!guard.Fired())
+            EndPostEditValue();
+    });
+    if (guard.Fired())
+        return;
     if (IsInplace_) {
         try {
             OnPostEditValue(this);
@@ -240,7 +274,7 @@ void TcxCustomEdit::RevertToEnterValue() {
     const DestroyGuard guard(this);
     WithEventsHeld([&] {
         Flags_.Modified = false;
-        SetEditValue(EnterValue_);
+        ApplyEditValue(EnterValue_);
         if (guard.Fired())
             return;
         Flags_ = {true, false};

@@ -3,11 +3,11 @@
 #include "Input.h"
 
 TcxCustomEdit* TcxInplaceEditList::EditForProperties(TcxCustomEditProperties* properties) {
-    auto found = std::ranges::find(Items_, properties, &TItem::Properties);
+    auto found = std::ranges::find(Items_, properties, &TItem::Living);
     if (found == Items_.end()) {
         Owned<TcxCustomEdit> edit(properties->EditControlClass().New(nullptr, /*isInplace*/ true));
         edit->SetVisible(false);
-        Items_.push_back({properties, std::move(edit)});
+        Items_.push_back({properties, properties, std::move(edit)});
         found = Items_.end() - 1;
     }
     TcxCustomEdit* edit = found->Edit.get();
@@ -25,7 +25,7 @@ TcxCustomEdit* TcxInplaceEditList::EditForPropertiesClass(ClassOf<TcxCustomEditP
     const Owned<TcxCustomEditProperties> prototype(propertiesClass.New(nullptr));
     Owned<TcxCustomEdit> edit(prototype->EditControlClass().New(nullptr, /*isInplace*/ true));
     const TcxCustomEditProperties* properties = edit->OwnProperties();
-    return Items_.emplace_back(TItem{properties, std::move(edit)}).Edit.get();
+    return Items_.emplace_back(TItem{properties, properties, std::move(edit)}).Edit.get();
 }
 
 void TcxInplaceEditList::DiscardEdit(const TcxCustomEditProperties* properties) {

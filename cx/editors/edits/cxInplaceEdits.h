@@ -13,6 +13,7 @@ public:
 private:
     struct TItem {
         const TcxCustomEditProperties* Properties;
+        QPointer<const TcxCustomEditProperties> Living; // others may get the place of those that have gone
         Owned<TcxCustomEdit> Edit;
     };
     std::vector<TItem> Items_;

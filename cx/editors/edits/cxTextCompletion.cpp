@@ -80,8 +80,7 @@ void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
 
 void TcxCustomTextEdit::LookupItemChanged() {
     const DestroyGuard guard(this);
-    PutModified(true);
-    Click();
+    ModifyAndClick();
     if (guard.Fired() || !CurrentProperties()->ImmediatePost)
         return;
     WithEventsHeld([&] {

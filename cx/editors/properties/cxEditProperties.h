@@ -156,6 +156,9 @@ public:
                                    const TVariant& otherValue) const;
 
 protected:
+    // Answers whether the handler has refused the value and put another in its place.
+    bool FireOnValidate(TVariant& displayValue, QString& errorText, bool& error, TcxCustomEdit& edit) const;
+
     void BeforeDestruction() override;
     void Destroy() override;
 

@@ -1,5 +1,7 @@
 #include "cxEditStyle.h"
 
+#include "cxEdit.h"
+
 template <class T>
 T TcxCustomEditStyle::Effective(TcxEditStyleValue value, T TcxCustomEditStyle::*field, T standard) const {
     const auto* by = qobject_cast<const TcxCustomEditStyle*>(AssignedBy(TcxContainerStyleValue(value)));
@@ -44,6 +46,11 @@ void TcxCustomEditStyle::Assign(const TPersistent* source) {
         PopupCloseButton_ = style->PopupCloseButton_;
     }
     TcxContainerStyle::Assign(source); // tells of all at once
+}
+
+const TWinControl* TcxCustomEditStyle::ColoredParent() const {
+    const auto* edit = qobject_cast<const TcxCustomEdit*>(Owner());
+    return edit && edit->IsInplace() ? nullptr : TcxContainerStyle::ColoredParent();
 }
 
 bool TcxCustomEditStyle::HasExplicitValue(TcxContainerStyleValue value) const {

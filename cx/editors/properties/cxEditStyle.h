@@ -38,6 +38,9 @@ public:
     int StyleValueTotal() const override { return 11; }
     QString ValueNameAt(int index) const override;
 
+protected:
+    const TWinControl* ColoredParent() const override; // never that of a cell's edit
+
 private:
     // The value of the nearest style that has it assigned, else the standard one.
     template <class T>

@@ -1,0 +1,68 @@
+#include "Application.h"
+#include "Bitmap.h"
+#include "cxCore.h"
+#include "cxEditors.h"
+#include "cxTextEdit.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+struct TProgram {
+    TProgram() {
+        InitVcl();
+        Core = std::make_unique<TcxCore>();
+        InitEditors();
+    }
+    ~TProgram() {
+        DoneEditors();
+        Core.reset();
+        DoneVcl();
+    }
+
+    std::unique_ptr<TcxCore> Core;
+};
+
+void MakeAndLayOut1000TextEdits(benchmark::State& state) {
+    const TProgram program;
+    for (auto _ : state) {
+        const auto form = NewOwned<TForm>(nullptr);
+        form->SetBounds(0, 0, 1000, 1000);
+        for (int i = 0; i < 1000; ++i) {
+            auto* edit = New<TcxTextEdit>(form.get());
+            edit->SetBounds(i % 10 * 100, i / 10 * 10, 90, 21);
+            edit->SetParent(form.get());
+            edit->SetEditValue(QStringLiteral("12,500 chips"));
+        }
+        form->Show();
+    }
+}
+BENCHMARK(MakeAndLayOut1000TextEdits)->Unit(benchmark::kMillisecond);
+
+// What a grid does with each cell that it scrolls in.
+void LayOutAndPaint1000TextCells(benchmark::State& state) {
+    const TProgram program;
+    {
+        const auto properties = NewOwned<TcxTextEditProperties>(nullptr);
+        const auto style = NewOwned<TcxEditStyle>(nullptr);
+        const auto bitmap = NewOwned<TBitmap>();
+        bitmap->SetSize(1000, 2000);
+        TcxCanvas canvas(bitmap->Canvas());
+        const auto data = properties->NewViewData(*style, /*isInplace*/ true);
+        static_cast<TcxCustomTextEditViewData&>(*data).EndEllipsis = state.range(0) == 1;
+        static_cast<TcxCustomTextEditViewData&>(*data).WordWrap = state.range(0) == 2;
+        const TVariant value = QStringLiteral("12,500 chips");
+        for (auto _ : state)
+            for (int i = 0; i < 1000; ++i) {
+                const auto info = properties->NewViewInfo();
+                data->ComputeViewInfo(canvas, TRect::Bounds(i % 10 * 100, i / 10 * 20, 100, 20), *info);
+                data->ComputeDisplayContent(canvas, value, *info);
+                info->RenderTo(canvas);
+            }
+    }
+    constexpr const char* kinds[] = {"plain", "with ellipsis", "with word wrap"};
+    state.SetLabel(kinds[state.range(0)]);
+}
+BENCHMARK(LayOutAndPaint1000TextCells)->DenseRange(0, 2)->Unit(benchmark::kMillisecond);
+
+} // namespace

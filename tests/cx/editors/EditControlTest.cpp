@@ -1,0 +1,182 @@
+#include "../core/ControlFixture.h"
+#include "FormText.h"
+#include "cxInplaceEdits.h"
+#include "cxTextEdit.h"
+#include "cxVariants.h"
+
+// What all editors do with values, keys and focus, shown on those of text.
+
+namespace {
+
+class TAmountProperties : public TcxTextEditProperties {
+    Q_OBJECT
+
+public:
+    Q_INVOKABLE TAmountProperties() = default;
+    bool HasNumericValue() const override { return true; }
+    QString DefaultDisplayFormat() const override { return QStringLiteral("$0.00"); }
+};
+
+class TAmountEdit : public TcxTextEdit {
+    Q_OBJECT
+
+public:
+    Q_INVOKABLE TAmountEdit() = default;
+    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override {
+        return ClassOf<TcxCustomEditProperties>::Of<TAmountProperties>();
+    }
+};
+
+class TTextItem : public TcxEditRepositoryItem {
+    Q_OBJECT
+
+public:
+    Q_INVOKABLE TTextItem() = default;
+    ClassOf<TcxCustomEditProperties> ItemPropertiesClass() const override {
+        return ClassOf<TcxCustomEditProperties>::Of<TcxTextEditProperties>();
+    }
+};
+
+class EditControlTest : public ControlTest {
+protected:
+    EditControlTest() {
+        Next = Add<TcxTextEdit>({10, 60, 131, 90});
+        Edit = Add<TcxTextEdit>({10, 10, 131, 40});
+        Form->Show();
+        Edit->SetFocus();
+    }
+
+    TcxTextEdit* Edit = nullptr;
+    TcxTextEdit* Next = nullptr;
+};
+
+TEST_F(EditControlTest, ShowsNumbersInTheirFormatOnceItIsLeft) {
+    auto* amount = Add<TAmountEdit>({10, 110, 131, 140});
+    amount->SetEditValue(5);
+    EXPECT_EQ(amount->Text(), "$5.00");
+    amount->SetFocus();
+    EXPECT_EQ(amount->Text(), "5");
+    desktop.Type("12");
+    Next->SetFocus();
+    EXPECT_EQ(amount->Text(), "$12.00");
+    EXPECT_FALSE(amount->Modified());
+}
+
+// A refused value is replaced only by the handler's: in its argument, or in the edit itself.
+TEST_F(EditControlTest, ShowsWhatTheValidationPutsInPlace) {
+    const std::pair<std::function<void(TVariant&)>, const char*> handlers[] = {
+        {[](TVariant&) {}, "bad"},
+        {[](TVariant& value) { value = "argument"; }, "argument"},
+        {[this](TVariant&) { Edit->ShowDisplayValue("edit"); }, "edit"},
+    };
+    for (const auto& [handle, shown] : handlers) {
+        Edit->Properties()->OnValidate = [&, &act = handle](QObject*, TVariant& value, QString&,
+                                                            bool& error) {
+            error = true;
+            act(value);
+        };
+        Edit->SelectAllText();
+        desktop.Type("bad");
+        desktop.Answer(IDOK);
+        desktop.Key(VK_TAB);
+        EXPECT_TRUE(Edit->Focused());
+        EXPECT_EQ(Edit->Text(), shown);
+        EXPECT_EQ(Edit->SelText(), shown);
+    }
+    Edit->Properties()->OnValidate = nullptr;
+}
+
+TEST_F(EditControlTest, ClearsWithItsKeyWhatNeedsNoValidation) {
+    Edit->Properties()->ClearKey = {VK_F4, {}};
+    Edit->Properties()->OnValidate = [](QObject*, TVariant&, QString&, bool& error) { error = true; };
+    Edit->SetEditValue("old");
+    desktop.Key(VK_F4);
+    EXPECT_EQ(Edit->EditValue(), TVariant::Null());
+    EXPECT_TRUE(Edit->Modified());
+    desktop.Key(VK_TAB);
+    EXPECT_TRUE(Next->Focused());
+}
+
+TEST_F(EditControlTest, ClicksItsButtonsByKeyAndTwiceByDoubleClick) {
+    auto* button = static_cast<TcxEditButton*>(Edit->Properties()->Buttons()->Add());
+    button->SetDefault(true);
+    int clicks = 0;
+    QString keys;
+    Edit->Properties()->OnButtonClick = [&](QObject*, int) { ++clicks; };
+    Edit->OnKeyDown = [&](QObject*, int& key, TShiftState) { keys += QString::number(key) + ' '; };
+    desktop.Key(VK_RETURN, ssCtrl);
+    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(keys, "");
+    const TRect place = Edit->EditViewInfo().Buttons.at(0).Bounds;
+    desktop.DoubleClick(Edit->Handle(), {place.Left + 3, 10});
+    EXPECT_EQ(clicks, 3);
+}
+
+TEST_F(EditControlTest, OutlivesTheSettingsThatItUses) {
+    TTextItem* item = nullptr;
+    const std::pair<const char*, std::function<void(const std::function<void()>&)>> events[] = {
+        {"OnChange", [&](const auto& act) { item->Properties()->OnChange = [act](QObject*) { act(); }; }},
+        {"OnEditValueChanged",
+         [&](const auto& act) { item->Properties()->OnEditValueChanged = [act](QObject*) { act(); }; }},
+        {"OnValidate",
+         [&](const auto& act) {
+             item->Properties()->OnValidate = [act](QObject*, TVariant&, QString&, bool&) { act(); };
+         }},
+        {"OnButtonClick",
+         [&](const auto& act) { item->Properties()->OnButtonClick = [act](QObject*, int) { act(); }; }},
+        {"OnNewLookupDisplayText",
+         [&](const auto& act) {
+             static_cast<TcxTextEditProperties*>(item->Properties())->OnNewLookupDisplayText =
+                 [act](QObject*, const QString&) { act(); };
+         }},
+        {"OnEditing", [&](const auto& act) { Edit->OnEditing = [act](QObject*, bool&) { act(); }; }},
+        {"OnKeyDown",
+         [&](const auto& act) { Edit->OnKeyDown = [act](QObject*, int&, TShiftState) { act(); }; }},
+        {"OnKeyPress", [&](const auto& act) { Edit->OnKeyPress = [act](QObject*, QChar&) { act(); }; }},
+        {"OnClick", [&](const auto& act) { Edit->OnClick = [act](QObject*) { act(); }; }},
+    };
+    for (const auto& [name, bind] : events) {
+        SCOPED_TRACE(name);
+        Edit->SetFocus();
+        item = New<TTextItem>(nullptr);
+        auto* properties = static_cast<TcxTextEditProperties*>(item->Properties());
+        properties->Buttons()->Add();
+        properties->ValidateOnEnter = true;
+        properties->LookupItems()->Add("Alpha");
+        Edit->SetRepositoryItem(item);
+        bool done = false;
+        bind([&] {
+            if (!std::exchange(done, true))
+                Free(item);
+        });
+        desktop.Type("ab");
+        desktop.Key(VK_BACK);
+        desktop.Key(VK_RETURN);
+        desktop.Click(Edit->Handle(), {Edit->Width() - 8, 10});
+        Next->SetFocus();
+        EXPECT_TRUE(done);
+        EXPECT_EQ(Edit->RepositoryItem(), nullptr);
+        EXPECT_TRUE(Edit->EditViewInfo().Buttons.empty()); // its own settings count again
+        Edit->OnEditing = nullptr;
+        Edit->OnKeyDown = nullptr;
+        Edit->OnKeyPress = nullptr;
+        Edit->OnClick = nullptr;
+        Edit->SetEditValue("");
+    }
+}
+
+TEST_F(EditControlTest, TakesTheColorOfItsParentOnlyWhereItStandsAlone) {
+    Form->SetColor(clRed);
+    TcxInplaceEditList list;
+    const auto properties = NewOwned<TcxTextEditProperties>(nullptr);
+    TcxCustomEdit* cell = list.EditForProperties(properties.get());
+    cell->SetParent(Form.get());
+    for (TcxCustomEdit* edit : {static_cast<TcxCustomEdit*>(Edit), cell}) {
+        edit->SetParentColor(true);
+        EXPECT_EQ(edit->Style()->Color(), edit->IsInplace() ? clWindow : clRed);
+    }
+}
+
+} // namespace
+
+#include "EditControlTest.moc"
