@@ -162,10 +162,23 @@ struct TEventPlace {
 
 std::vector<TEventPlace> EventsOf(const TControl& control,
                                   const std::vector<TUnpublishedEvent>& unpublished) {
+    std::vector<TUnpublishedEvent> given = {{"OnMouseEnter", &TControl::OnMouseEnter},
+                                            {"OnMouseLeave", &TControl::OnMouseLeave},
+                                            {"OnCanResize", &TControl::OnCanResize}};
+    given.insert(given.end(), unpublished.begin(), unpublished.end());
     std::vector<TEventPlace> events;
+    for (const TUnpublishedEvent& event : given)
+        events.push_back({event.Name, [event](TControl& target, TDeadlyHandler& handler) {
+                              event.Bind(target, [&handler] { handler.Notify(nullptr); });
+                              return true;
+                          }});
     for (int i = 0; i < control.metaObject()->propertyCount(); ++i) {
         const QMetaProperty property = control.metaObject()->property(i);
-        if (!QByteArray(property.metaType().name()).startsWith("TEvent<"))
+        const auto isGiven = [&](const TUnpublishedEvent& event) {
+            return QByteArray(property.name()) == event.Name;
+        };
+        if (!QByteArray(property.metaType().name()).startsWith("TEvent<") ||
+            std::any_of(given.begin(), given.end(), isGiven))
             continue;
         events.push_back({property.name(), [property](TControl& target, TDeadlyHandler& handler) {
                               QVariant event(property.metaType());
@@ -173,14 +186,6 @@ std::vector<TEventPlace> EventsOf(const TControl& control,
                                      property.write(&target, event);
                           }});
     }
-    std::vector<TUnpublishedEvent> all = {{"OnMouseEnter", &TControl::OnMouseEnter},
-                                          {"OnMouseLeave", &TControl::OnMouseLeave},
-                                          {"OnCanResize", &TControl::OnCanResize}};
-    all.insert(all.end(), unpublished.begin(), unpublished.end());
-    for (const TUnpublishedEvent& event : all)
-        events.push_back({event.Name, [event](TControl& target, TDeadlyHandler& handler) {
-                              return handler.Bind(event.Of(target));
-                          }});
     return events;
 }
 

@@ -13,20 +13,20 @@
 //     }
 //
 // Its published events are found by themselves, and a user and a program do to it what they can. What is
-// touched after its death is seen by the sanitizers. An event that it doesn't publish can be given besides:
-// {{"OnScrolled", &TList::OnScrolled}}.
+// touched after its death is seen by the sanitizers. Events that it doesn't publish, or whose type only its
+// library knows, are given besides: {{"OnScrolled", &TList::OnScrolled}}.
 
 using TMakeControl = std::function<TControl*(TComponent* owner)>;
 
 struct TUnpublishedEvent {
-    template <class T, class TOwner>
-    TUnpublishedEvent(const char* name, T TOwner::*event)
-        : Name(name), Of([event](TControl& control) -> TEventBase& {
-              return static_cast<TOwner&>(control).*event; // as it was made
+    template <class... Args, class TOwner>
+    TUnpublishedEvent(const char* name, TEvent<Args...> TOwner::*event)
+        : Name(name), Bind([event](TControl& control, const std::function<void()>& act) {
+              (static_cast<TOwner&>(control).*event) = [act](Args...) { act(); }; // as it was made
           }) {}
 
     const char* Name;
-    std::function<TEventBase&(TControl&)> Of;
+    std::function<void(TControl&, const std::function<void()>& act)> Bind;
 };
 
 void FreeInEachEvent(const TMakeControl& make, const std::vector<TUnpublishedEvent>& unpublished);

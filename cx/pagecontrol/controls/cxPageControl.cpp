@@ -138,13 +138,31 @@ void TcxPageControl::ShowTabOf(TcxTabSheet* page) {
     SetTabIndex(page && page->TabVisible() ? page->PageIndex() : -1);
 }
 
+namespace {
+
+// What must follow also when a handler raises.
+template <class TAct, class TThen>
+void InAnyCase(TAct act, TThen then) {
+    try {
+        act();
+    } catch (...) {
+        then();
+        throw;
+    }
+    then();
+}
+
+} // namespace
+
 void TcxPageControl::SetActivePage(TcxTabSheet* page) {
     if (page && page->PageControl() != this)
         return;
     const DestroyGuard guard(this);
-    ChangeActivePage(page);
-    if (!guard.Fired() && page == ActivePage_)
-        ShowTabOf(page);
+    InAnyCase([&] { ChangeActivePage(page); },
+              [&] {
+                  if (!guard.Fired())
+                      ShowTabOf(ActivePage_);
+              });
 }
 
 void TcxPageControl::ChangeActivePage(TcxTabSheet* page) {
@@ -164,24 +182,16 @@ void TcxPageControl::ChangeActivePage(TcxTabSheet* page) {
         SwitchTo(page, hadFocus);
 }
 
-// The page itself has the focus until the next one shows. Who had it may refuse to let it go; then the tab
-// comes back too.
+// The page itself has the focus until the next one shows. Who had it may refuse to let it go.
 bool TcxPageControl::TakeFocusFrom(TcxTabSheet* page) {
     const DestroyGuard guard(this);
-    try {
-        GetParentForm(this)->SetActiveControl(page);
-    } catch (...) {
-        if (!guard.Fired())
-            ShowTabOf(ActivePage_);
-        throw;
-    }
-    if (guard.Fired())
-        return false;
+    GetParentForm(this)->SetActiveControl(page);
+    return !guard.Fired() && HasActiveControl(page);
+}
+
+bool TcxPageControl::HasActiveControl(const TWinControl* control) const {
     const TForm* form = GetParentForm(this);
-    if (form && form->ActiveControl() == page)
-        return true;
-    ShowTabOf(ActivePage_);
-    return false;
+    return control && form && form->ActiveControl() == control;
 }
 
 void TcxPageControl::SwitchTo(TcxTabSheet* page, bool takesFocus) {
@@ -189,24 +199,24 @@ void TcxPageControl::SwitchTo(TcxTabSheet* page, bool takesFocus) {
     const QPointer<TcxTabSheet> old = ActivePage_;
     ActivePage_ = page;
     const auto isActive = [&] { return !guard.Fired() && ActivePage_ == page; };
-    const auto hasFocus = [&](const TWinControl* control) {
-        const TForm* form = GetParentForm(this);
-        return control && form && form->ActiveControl() == control;
-    };
-    if (page) {
+    const auto show = [&] {
+        if (!page)
+            return;
         page->BringToFront();
         page->SetVisible(true);
-        if (isActive() && takesFocus && hasFocus(old)) {
-            TWinControl* next = page->CanFocus() ? static_cast<TWinControl*>(page) : this;
-            if (next->CanFocus())
-                GetParentForm(this)->SetActiveControl(next);
-        }
-    }
-    if (!guard.Fired() && old && old != ActivePage_)
-        old->SetVisible(false);
+        if (!isActive() || !takesFocus || !HasActiveControl(old))
+            return;
+        TWinControl* next = page->CanFocus() ? static_cast<TWinControl*>(page) : this;
+        if (next->CanFocus())
+            GetParentForm(this)->SetActiveControl(next);
+    };
+    InAnyCase(show, [&] {
+        if (!guard.Fired() && old && old != ActivePage_)
+            old->SetVisible(false);
+    });
     if (isActive())
         PageChanged();
-    if (isActive() && takesFocus && hasFocus(page))
+    if (isActive() && takesFocus && HasActiveControl(page))
         page->SelectFirst();
 }
 

@@ -120,6 +120,7 @@ private:
     void ShowTabOf(TcxTabSheet* page);
     void ChangeActivePage(TcxTabSheet* page);
     bool TakeFocusFrom(TcxTabSheet* page);
+    bool HasActiveControl(const TWinControl* control) const;
     void SwitchTo(TcxTabSheet* page, bool takesFocus);
 
     std::vector<TcxTabSheet*> Pages_;

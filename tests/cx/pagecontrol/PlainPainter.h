@@ -73,17 +73,22 @@ protected:
     void PaintTabs() override {
         for (int i = ParentControl().GetShownTabRange().First;
              !Gone() && i <= ParentControl().GetShownTabRange().Last; ++i) {
-            const TcxTab& tab = ParentInfo().VisibleTab(i);
-            const TColor color = tab.IsMainTab() ? clBtnFace : clBtnHighlight;
-            const TRect rect = tab.GetVisibleRect();
             if (DoCustomDraw(i))
                 continue;
-            DrawTabContent({.Tab = i,
-                            .ImagePlace = rect.TopLeft(),
-                            .TextRect = rect.Inflated(-5, -2),
-                            .Text = tab.DisplayCaption(),
-                            .Background = color});
-            Canvas().FillColor(rect, color);
+            TcxTab& tab = ParentInfo().VisibleTab(i);
+            const TColor color = tab.IsMainTab() ? clBtnFace : clBtnHighlight;
+            const TRect rect = tab.GetVisibleRect();
+            const QString caption = tab.Caption();
+            const int image = tab.GetImageIndex();
+            if (!Gone())
+                DrawTabContent({.Tab = i,
+                                .ImageIndex = image,
+                                .ImagePlace = rect.TopLeft(),
+                                .TextRect = rect.Inflated(-5, -2),
+                                .Text = caption,
+                                .Background = color});
+            if (!Gone())
+                Canvas().FillColor(rect, color);
         }
     }
     void PaintFrame() override { Canvas().FillColor(GetPageFrameRect(), ParentInfo().Color()); }
