@@ -1,9 +1,269 @@
 #include "cxMaskEdit.h"
 
+#include "Desktop.h"
+#include "Input.h"
+#include "cxVariants.h"
+
 ClassOf<TcxCustomEditProperties> TcxCustomMaskEdit::EditPropertiesClass() const {
     return ClassOf<TcxCustomEditProperties>::Of<TcxMaskEditProperties>();
 }
 
 ClassOf<TcxCustomEdit> TcxCustomMaskEditProperties::EditControlClass() const {
     return ClassOf<TcxCustomEdit>::Of<TcxMaskEdit>();
+}
+
+// Text and value
+
+QString TcxCustomMaskEdit::Text() const {
+    return VarToStr(DisplayToEditValue(DisplayText()));
+}
+
+TVariant TcxCustomMaskEdit::DisplayToEditValue(const TVariant& displayValue) const {
+    TcxMaskEditCustomMode* mask = Mask();
+    return mask ? mask->ValueText(VarToStr(displayValue))
+                : TcxCustomTextEdit::DisplayToEditValue(displayValue);
+}
+
+void TcxCustomMaskEdit::PutDisplayText(const TVariant& displayValue) {
+    const bool isMasked = CurrentMaskProperties()->MaskIsSet();
+    TcxCustomTextEdit::PutDisplayText(
+        isMasked ? CurrentMaskProperties()->MakeDisplayValue(displayValue, IsInEditingState())
+                 : displayValue);
+}
+
+// A masked text is no item of a list.
+void TcxCustomMaskEdit::PutDisplayTextKeepingFlags(const TVariant& displayValue) {
+    if (CurrentMaskProperties()->MaskIsSet())
+        TcxCustomEdit::PutDisplayTextKeepingFlags(displayValue);
+    else
+        TcxCustomTextEdit::PutDisplayTextKeepingFlags(displayValue);
+}
+
+void TcxCustomMaskEdit::ShowDisplayValue(const TVariant& displayValue) {
+    const QString old = DisplayText();
+    const DestroyGuard guard(this);
+    TcxCustomTextEdit::ShowDisplayValue(displayValue);
+    if (!guard.Fired() && DisplayText() != old)
+        AdoptText();
+}
+
+void TcxCustomMaskEdit::HandlePropertiesChange() {
+    const DestroyGuard guard(this);
+    TcxCustomTextEdit::HandlePropertiesChange();
+    if (guard.Fired() || !InnerEdit())
+        return;
+    TcxMaskEditCustomMode* mask = Mask();
+    const bool overwrites = mask && CurrentMaskProperties()->MaskKind() == emkStandard;
+    if (std::exchange(Overwrites_, overwrites) && !overwrites && InnerEdit()->SelLength() == 1)
+        InnerEdit()->SetSelLength(0);
+    if (!mask)
+        return;
+    if (Modified())
+        ShowDisplayValue(mask->MaskedText(DisplayText()));
+    if (guard.Fired())
+        return;
+    // What could be undone may not fit the mask any more.
+    const TcxMaskedText shown = Shown();
+    InnerEdit()->SetSelStart(shown.Caret);
+    InnerEdit()->SetSelText({});
+    Select(shown);
+}
+
+// What is shown, and the mask's changes to it
+
+TcxMaskedText TcxCustomMaskEdit::Shown() const {
+    const TCustomEdit& inner = *InnerEdit();
+    const int end = inner.SelStart() + inner.SelLength();
+    const bool forward = inner.Caret() == end;
+    return {inner.Text(), forward ? inner.SelStart() : end, inner.Caret()};
+}
+
+void TcxCustomMaskEdit::Select(const TcxMaskedText& shown) {
+    if (shown != Shown())
+        InnerEdit()->Select(shown.Anchor, shown.Caret);
+}
+
+// Only what differs is replaced, as if it were typed: it can be undone.
+void TcxCustomMaskEdit::Show(TcxMaskedText changed) {
+    TCustomEdit& inner = *InnerEdit();
+    changed.Text = inner.Fitting(changed.Text);
+    const QString old = inner.Text();
+    const DestroyGuard guard(this);
+    if (changed.Text != old) {
+        const auto [oldStart, newStart] = std::ranges::mismatch(old, changed.Text);
+        const int start = int(oldStart - old.begin());
+        int oldEnd = int(old.size()), newEnd = int(changed.Text.size());
+        while (oldEnd > start && newEnd > start && old[oldEnd - 1] == changed.Text[newEnd - 1])
+            --oldEnd, --newEnd;
+        inner.Select(start, oldEnd);
+        if (newEnd > start)
+            inner.Insert(changed.Text.mid(start, newEnd - start));
+        else
+            inner.TCustomEdit::ClearSelection();
+    }
+    if (!guard.Fired() && inner.Text() == changed.Text) // a handler may have set another
+        Select(changed);
+}
+
+void TcxCustomMaskEdit::RefreshCaret() {
+    TcxMaskEditCustomMode* mask = Mask();
+    if (!mask || !IsInEditingState())
+        return;
+    TcxMaskedText shown = Shown();
+    mask->RefreshCaret(shown);
+    Select(shown);
+}
+
+void TcxCustomMaskEdit::AdoptText() {
+    TcxMaskEditCustomMode* mask = Mask();
+    if (!mask || !IsInEditingState())
+        return;
+    TcxMaskedText shown = Shown();
+    mask->AdoptText(shown);
+    Select(shown);
+}
+
+void TcxCustomMaskEdit::SetSelStart(int start) {
+    TcxCustomTextEdit::SetSelStart(start);
+    RefreshCaret();
+}
+
+void TcxCustomMaskEdit::SetSelLength(int length) {
+    TcxCustomTextEdit::SetSelLength(length);
+    RefreshCaret();
+}
+
+// Answers whether anything has changed.
+template <class F>
+bool TcxCustomMaskEdit::ChangeByKey(F change) {
+    const TcxMaskedText old = Shown();
+    TcxMaskedText changed = old;
+    if (!change(*Mask(), changed) && CurrentProperties()->BeepOnError)
+        Desktop().Beep();
+    if (changed == old)
+        return false;
+    Show(changed);
+    return true;
+}
+
+template <class F>
+void TcxCustomMaskEdit::ChangeSelection(F change) {
+    const DestroyGuard guard(this);
+    if (IsUserEditing()) {
+        if (RequestEditing() && !guard.Fired())
+            ChangeByKey(change);
+        return;
+    }
+    TcxMaskedText changed = Shown();
+    change(*Mask(), changed);
+    PutDisplayText(changed.Text);
+    if (!guard.Fired() && DisplayText() == changed.Text)
+        Select(changed);
+}
+
+void TcxCustomMaskEdit::InsertTextAtSelection(const QString& text) {
+    if (!Mask())
+        return TcxCustomTextEdit::InsertTextAtSelection(text);
+    ChangeSelection([&](TcxMaskEditCustomMode& mask, TcxMaskedText& shown) {
+        return mask.HandlePaste(shown, InnerEdit()->Fitting(text));
+    });
+}
+
+void TcxCustomMaskEdit::DeleteSelection() {
+    if (!Mask())
+        return TcxCustomTextEdit::DeleteSelection();
+    ChangeSelection(
+        [](TcxMaskEditCustomMode& mask, TcxMaskedText& shown) { return mask.HandleDelete(shown); });
+}
+
+// Keys
+
+void TcxCustomMaskEdit::HandleKeyDown(int& key, TShiftState shift) {
+    if (!Mask())
+        return TcxCustomTextEdit::HandleKeyDown(key, shift);
+    const DestroyGuard guard(this);
+    if ((key == VK_UP || key == VK_DOWN) && !PopupShown()) {
+        FireHostKeyDown(key, shift);
+        key = 0;
+        return;
+    }
+    TcxCustomTextEdit::HandleKeyDown(key, shift);
+    if (!guard.Fired() && key != 0 && Mask())
+        HandleMaskKey(key, shift);
+}
+
+// The inner edit selects, cuts, copies and pastes by itself.
+void TcxCustomMaskEdit::HandleMaskKey(int& key, TShiftState shift) {
+    using TMode = TcxMaskEditCustomMode;
+    const bool selects = shift.testFlag(ssShift);
+    if (shift.testFlag(ssCtrl) && (key == VK_LEFT || key == VK_RIGHT))
+        key = key == VK_LEFT ? VK_HOME : VK_END;
+    bool (TMode::*handler)(TcxMaskedText&) = key == VK_LEFT     ? &TMode::HandleLeft
+                                             : key == VK_RIGHT  ? &TMode::HandleRight
+                                             : key == VK_HOME   ? &TMode::HandleHome
+                                             : key == VK_END    ? &TMode::HandleEnd
+                                             : key == VK_DELETE ? &TMode::HandleDelete
+                                                                : nullptr;
+    if (!handler)
+        return;
+    if (selects && key != VK_DELETE) {
+        TcxMaskedText shown = Shown();
+        if (key == VK_LEFT)
+            Mask()->ExtendToLeft(shown);
+        return Select(shown);
+    }
+    if (selects && InnerEdit()->SelLength() > 0)
+        return;
+    if (selects)
+        handler = &TMode::HandleBackspace;
+    const DestroyGuard guard(this);
+    const bool changed =
+        ChangeByKey([&](TMode& mask, TcxMaskedText& shown) { return (mask.*handler)(shown); });
+    if (!changed && key != VK_DELETE && !guard.Fired())
+        FireHostKeyDown(key, shift); // perhaps it moves to another cell
+    if (!guard.Fired())
+        key = 0;
+}
+
+void TcxCustomMaskEdit::HandleKeyPress(QChar& key) {
+    if (!Mask())
+        return TcxCustomTextEdit::HandleKeyPress(key);
+    const DestroyGuard guard(this);
+    if (!FilterTypedChar(key) || guard.Fired() || !Mask())
+        return;
+    if (key == QChar(VK_ESCAPE)) {
+        key = QChar();
+    } else if (key >= ' ' || key == QChar(VK_BACK)) {
+        const QChar typed = std::exchange(key, QChar());
+        ChangeByKey([&](TcxMaskEditCustomMode& mask, TcxMaskedText& shown) {
+            return typed == QChar(VK_BACK) ? mask.HandleBackspace(shown)
+                                           : mask.HandleChar(shown, InnerEdit()->Fitting(typed)[0]);
+        });
+    }
+}
+
+// Mouse and focus
+
+void TcxCustomMaskEdit::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
+    if (button == mbLeft)
+        RefreshCaret();
+    TcxCustomTextEdit::MouseDown(button, shift, x, y);
+}
+
+void TcxCustomMaskEdit::MouseMove(TShiftState shift, int x, int y) {
+    if (shift.testFlag(ssLeft))
+        RefreshCaret();
+    TcxCustomTextEdit::MouseMove(shift, x, y);
+}
+
+// The text of the mask may have come with the focus.
+void TcxCustomMaskEdit::DoEnter() {
+    const DestroyGuard guard(this);
+    TcxCustomTextEdit::DoEnter();
+    if (guard.Fired() || !InnerEdit() || !Mask())
+        return;
+    if (InnerEdit()->AutoSelect)
+        SelectAllText();
+    else
+        AdoptText();
 }

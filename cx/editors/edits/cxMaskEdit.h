@@ -13,6 +13,40 @@ public:
     TcxCustomMaskEditProperties* CurrentMaskProperties() const {
         return static_cast<TcxCustomMaskEditProperties*>(CurrentProperties());
     }
+
+    QString Text() const override; // without the parts of the mask that aren't stored
+    void SetSelStart(int start) override;
+    void SetSelLength(int length) override;
+    void InsertTextAtSelection(const QString& text) override;
+    void DeleteSelection() override;
+    void ShowDisplayValue(const TVariant& displayValue) override;
+    TVariant DisplayToEditValue(const TVariant& displayValue) const override;
+
+    void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
+    void MouseMove(TShiftState shift, int x, int y) override;
+
+protected:
+    void HandlePropertiesChange() override;
+    void PutDisplayText(const TVariant& displayValue) override;
+    void PutDisplayTextKeepingFlags(const TVariant& displayValue) override;
+    void HandleKeyDown(int& key, TShiftState shift) override;
+    void HandleKeyPress(QChar& key) override;
+    void DoEnter() override;
+
+private:
+    TcxMaskEditCustomMode* Mask() const { return CurrentMaskProperties()->Mask(); }
+    TcxMaskedText Shown() const;
+    void Show(TcxMaskedText changed);
+    void Select(const TcxMaskedText& shown);
+    void RefreshCaret();
+    void AdoptText();
+    template <class F>
+    bool ChangeByKey(F change);
+    template <class F>
+    void ChangeSelection(F change);
+    void HandleMaskKey(int& key, TShiftState shift);
+
+    bool Overwrites_ = false; // the character at the caret is selected
 };
 
 class TcxMaskEdit : public TcxCustomMaskEdit {

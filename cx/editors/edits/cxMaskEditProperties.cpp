@@ -1,14 +1,16 @@
 #include "cxMaskEditProperties.h"
 
+#include "cxVariants.h"
+
 #include <QScopeGuard>
+
+static bool IsBlank(const QString& mask) {
+    return mask.trimmed().isEmpty();
+}
 
 void TcxCustomMaskEditProperties::Create(TPersistent* owner) {
     TcxCustomTextEditProperties::Create(owner);
     ValidateOnEnter = true;
-}
-
-void TcxCustomMaskEditProperties::Destroy() {
-    TcxCustomTextEditProperties::Destroy();
 }
 
 void TcxCustomMaskEditProperties::Assign(const TPersistent* source) {
@@ -42,24 +44,86 @@ void TcxCustomMaskEditProperties::SetCaseInsensitive(bool caseInsensitive) {
     Store(CaseInsensitive_, caseInsensitive);
 }
 
+// The mask
+
 void TcxCustomMaskEditProperties::SetMaskKind(TcxEditMaskKind kind) {
+    if ((kind == emkStandard) != (MaskKind_ == emkStandard))
+        EditMask_.clear();
     Store(MaskKind_, kind);
 }
 
 QString TcxCustomMaskEditProperties::EditMask() const {
-    const bool isBlank = EditMask_.trimmed().isEmpty();
     const auto* data = DefaultValuesProvider();
-    return MaskKind_ != emkStandard || !isBlank ? EditMask_ : data ? data->DataEditMask() : QString();
+    return data && MaskKind_ == emkStandard && IsBlank(EditMask_) ? data->DataEditMask() : EditMask_;
 }
 
 void TcxCustomMaskEditProperties::SetEditMask(const QString& mask) {
+    if (mask != EditMask_ && !IsBlank(mask))
+        Compile(mask);
     Store(EditMask_, mask);
 }
 
 bool TcxCustomMaskEditProperties::MaskIsSet() const {
-    return !EditMask().trimmed().isEmpty();
+    return !IsBlank(EditMask());
 }
 
+std::unique_ptr<TcxMaskEditCustomMode> TcxCustomMaskEditProperties::Compile(const QString& mask) const {
+    if (MaskKind_ == emkStandard)
+        return std::make_unique<TcxMaskEditStandardMode>(mask);
+    try {
+        if (MaskKind_ == emkRegExpr)
+            return std::make_unique<TcxMaskEditRegExprMode>(mask, CaseInsensitive());
+        return std::make_unique<TcxMaskEditRegExprExMode>(mask, CaseInsensitive());
+    } catch (const EcxRegExprError& error) {
+        static constexpr TcxResourceString text{u"Regular expression errors:"};
+        QString message = ResolveResourceString(text);
+        for (const TcxRegExprError& each : error.Errors())
+            message += "\r\n" + each.Text();
+        throw EcxMaskEditError(message);
+    }
+}
+
+TcxMaskEditCustomMode* TcxCustomMaskEditProperties::Mask() const {
+    const QString source = EditMask();
+    if (IsBlank(source))
+        return nullptr;
+    if (!Mask_.Mode || Mask_.Source != source)
+        Mask_ = {source, Compile(source)};
+    return Mask_.Mode.get();
+}
+
+// Letter case, separators and the kind of the mask are part of what was compiled.
+void TcxCustomMaskEditProperties::NotifyChanged() {
+    Mask_ = {};
+    TcxCustomTextEditProperties::NotifyChanged();
+}
+
+// Values and texts
+
 QString TcxCustomMaskEditProperties::EmptyMaskText() const {
-    return {};
+    TcxMaskEditCustomMode* mask = Mask();
+    return mask ? mask->EmptyValueText() : QString();
+}
+
+TVariant TcxCustomMaskEditProperties::MakeDisplayValue(const TVariant& editValue, bool isEditing) const {
+    TcxMaskEditCustomMode* mask = Mask();
+    if (!mask)
+        return TcxCustomTextEditProperties::MakeDisplayValue(editValue, isEditing);
+    const QString masked = mask->MaskedText(VarToStr(editValue));
+    return isEditing || AlwaysShowBlanksAndLiterals_ ? masked : mask->ValueText(masked);
+}
+
+bool TcxCustomMaskEditProperties::IsEditValueValid(const TVariant& editValue, bool isEditing) const {
+    return MaskIsSet() || TcxCustomTextEditProperties::IsEditValueValid(editValue, isEditing);
+}
+
+void TcxCustomMaskEditProperties::CheckDisplayValue(TVariant& displayValue, QString& errorText, bool& error,
+                                                    TcxCustomEdit& edit) const {
+    TcxMaskEditCustomMode* mask = Mask();
+    if (mask && !error && !mask->AcceptsText(VarToStr(displayValue), IgnoreMaskBlank)) {
+        static constexpr TcxResourceString text{u"The edit value is invalid"};
+        error = true;
+        errorText = ResolveResourceString(text);
+    }
+    TcxCustomTextEditProperties::CheckDisplayValue(displayValue, errorText, error, edit);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cxMaskEditModes.h"
 #include "cxTextEditProperties.h"
 
 namespace cxMaskEdits {
@@ -13,8 +14,6 @@ enum TcxEditMaskKind {
 Q_ENUM_NS(TcxEditMaskKind)
 } // namespace cxMaskEdits
 using namespace cxMaskEdits;
-
-class TcxMaskEditCustomMode;
 
 // The settings of editors whose text an input mask may describe. A blank mask is none: then they are plain
 // text editors.
@@ -43,18 +42,30 @@ public:
     QString EditMask() const;               // the data's, until it is set
     void SetEditMask(const QString& mask);  // EcxMaskEditError when it isn't one; then the old one stays
     bool MaskIsSet() const;
-    QString EmptyMaskText() const; // the value of an edit where nothing was typed
+    QString EmptyMaskText() const;       // the value of an edit where nothing was typed
+    TcxMaskEditCustomMode* Mask() const; // at work, or null; until the next change
+    int MaxLength() const override { return MaskIsSet() ? 0 : TcxCustomTextEditProperties::MaxLength(); }
 
+    void NotifyChanged() override;
+    int FormatSupport() const override { return MaskIsSet() ? fsNone : fsDisplay; }
     ClassOf<TcxCustomEdit> EditControlClass() const override;
-
-protected:
-    void Destroy() override;
+    TVariant MakeDisplayValue(const TVariant& editValue, bool isEditing) const override;
+    bool IsEditValueValid(const TVariant& editValue, bool isEditing) const override;
+    void CheckDisplayValue(TVariant& displayValue, QString& errorText, bool& error,
+                           TcxCustomEdit& edit) const override;
 
 private:
+    std::unique_ptr<TcxMaskEditCustomMode> Compile(const QString& mask) const;
+
     bool AlwaysShowBlanksAndLiterals_ = false;
     bool CaseInsensitive_ = true;
     TcxEditMaskKind MaskKind_ = emkStandard;
     QString EditMask_;
+    struct TWorkingMask {
+        QString Source;
+        std::unique_ptr<TcxMaskEditCustomMode> Mode;
+    };
+    mutable TWorkingMask Mask_; // made at need
 };
 
 class TcxMaskEditProperties : public TcxCustomMaskEditProperties {

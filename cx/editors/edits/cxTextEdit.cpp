@@ -51,7 +51,7 @@ TWinControl* TcxCustomTextEdit::CreateInnerEdit() {
 
 // Text and value
 
-QString TcxCustomTextEdit::Text() const {
+QString TcxCustomTextEdit::DisplayText() const {
     return InnerEdit() ? InnerEdit()->Text() : QString();
 }
 
@@ -284,7 +284,7 @@ void TcxCustomTextEdit::RepaintDisplayText() {
     const std::unique_ptr<TcxCustomEditViewData> data = NewEditViewData();
     if (CurrentTextProperties()->TextEditingMode() == temItem && CurrentTextProperties()->IncrementalSearch)
         static_cast<TcxCustomTextEditViewData&>(*data).Selection = {SelStart(), SelLength()};
-    static_cast<TcxCustomTextEditViewData&>(*data).PutDisplayText(DrawingCanvas(), Text(), info);
+    static_cast<TcxCustomTextEditViewData&>(*data).PutDisplayText(DrawingCanvas(), DisplayText(), info);
     info.InnerEditVisible = InnerEditShown();
     ShowOrHideInnerEdit();
     if (!info.InnerEditVisible)

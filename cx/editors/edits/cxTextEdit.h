@@ -21,19 +21,19 @@ public:
         return static_cast<TcxCustomTextEditProperties*>(CurrentProperties());
     }
 
-    QString Text() const override;              // what is shown, also while it is being typed
+    QString Text() const override { return DisplayText(); }
     void SetText(const QString& text) override; // refused when it can't be a value
     bool BeepOnEnter = true;
 
     int SelStart() const;
-    void SetSelStart(int start);
+    virtual void SetSelStart(int start);
     int SelLength() const;
-    void SetSelLength(int length);
-    QString SelText() const { return Text().mid(SelStart(), SelLength()); }
-    void InsertTextAtSelection(const QString& text); // as much as MaxLength leaves room for
-    void DeleteSelection();
+    virtual void SetSelLength(int length);
+    QString SelText() const { return DisplayText().mid(SelStart(), SelLength()); }
+    virtual void InsertTextAtSelection(const QString& text); // as much as MaxLength leaves room for
+    virtual void DeleteSelection();
 
-    QString DisplayText() const override { return Text(); }
+    QString DisplayText() const override; // what is shown, also while it is being typed
     void ShowDisplayValue(const TVariant& displayValue) override;
     void SyncDisplayWithEditValue() override;
     void SelectAllText() override;

@@ -65,7 +65,7 @@ public:
     void SetLookupItems(const TStrings* items) { LookupItems_->Assign(items); }
     bool LookupItemsSorted() const { return LookupItems_->Sorted(); }
     void SetLookupItemsSorted(bool sorted) { LookupItems_->SetSorted(sorted); }
-    int MaxLength() const; // the data's, until it is set
+    virtual int MaxLength() const; // the data's, until it is set
     void SetMaxLength(int length) { Store(MaxLength_, std::optional(std::max(length, 0))); }
     double MaxValue() const; // a range counts when its maximum is above its minimum
     void SetMaxValue(double value);

@@ -41,7 +41,10 @@ public:
     QString SelText() const { return Text().mid(SelStart(), SelLength()); }
     virtual void SetSelText(const QString& text); // replaces the selection
 
+    virtual QString Fitting(const QString& text) const; // the text as this edit can hold it
+
     // As the user does it: not while it is read-only.
+    void Insert(const QString& text); // in the place of the selection
     virtual void ClearSelection();
     virtual void CutToClipboard();
     virtual void CopyToClipboard();
@@ -75,7 +78,6 @@ protected:
     virtual void Change();
 
     // What an edit with many rows does differently.
-    virtual QString Fitting(const QString& text) const; // the text as this edit can hold it
     virtual QString FittingPaste(const QString& text) const;
     virtual TRowFormat RowFormat() const;
     virtual void TypeControlCharacter(QChar character, TShiftState shift);
@@ -86,7 +88,6 @@ protected:
     int RowsSeen() const;
     void ScrollTo(int x, int topRow); // as far as there is text
     void ScrollToCaret();
-    void Insert(const QString& text); // as typed or pasted
 
     void ViewChanged() override;
     void CMEnter(TMessage& message) override;

@@ -1,0 +1,129 @@
+#pragma once
+
+#include "cxRegExpr.h"
+#include "cxStandardMask.h"
+
+// What an edit shows and what is selected of it. The caret is the end of the selection that moves.
+struct TcxMaskedText {
+    QString Text;
+    int Anchor = 0;
+    int Caret = 0;
+
+    int SelStart() const { return std::min(Anchor, Caret); }
+    int SelEnd() const { return std::max(Anchor, Caret); }
+    int SelLength() const { return SelEnd() - SelStart(); }
+    void MoveTo(int caret) { Anchor = Caret = caret; }
+    bool operator==(const TcxMaskedText&) const = default;
+};
+
+// A mask at work: what it makes of a text, and of each key that the user presses. It knows of no edit, only
+// of the text that one shows. A handler answers false when the user should hear that something can't be.
+class TcxMaskEditCustomMode {
+public:
+    virtual ~TcxMaskEditCustomMode() = default;
+
+    virtual QString EmptyValueText() = 0;                     // the value of an edit where nothing was typed
+    virtual QString MaskedText(const QString& text) = 0;      // as an edit shows it
+    virtual QString ValueText(const QString& maskedText) = 0; // as it is stored
+    virtual bool AcceptsText(const QString& text, bool ignoreBlank) = 0; // whether it may be left so
+
+    virtual void AdoptText(TcxMaskedText& shown) = 0;    // puts the caret where typing begins
+    virtual void RefreshCaret(TcxMaskedText& shown) = 0; // after the mouse or code has put it somewhere
+    virtual void ExtendToLeft(TcxMaskedText& shown) { Q_UNUSED(shown) } // before Shift+Left selects more
+    virtual bool HandleLeft(TcxMaskedText& shown) = 0;
+    virtual bool HandleRight(TcxMaskedText& shown) = 0;
+    virtual bool HandleHome(TcxMaskedText& shown) = 0;
+    virtual bool HandleEnd(TcxMaskedText& shown) = 0;
+    virtual bool HandleBackspace(TcxMaskedText& shown) = 0;
+    virtual bool HandleDelete(TcxMaskedText& shown) = 0;
+    virtual bool HandleChar(TcxMaskedText& shown, QChar character) = 0;
+    virtual bool HandlePaste(TcxMaskedText& shown, const QString& text) = 0;
+};
+
+// Fixed positions. The character at the caret is selected, and the next one takes its place.
+class TcxMaskEditStandardMode : public TcxMaskEditCustomMode {
+public:
+    explicit TcxMaskEditStandardMode(const QString& mask) { Mask_.SetMask(mask); }
+
+    QString EmptyValueText() override { return Mask_.EmptyValueText(); }
+    QString MaskedText(const QString& text) override { return Mask_.SpreadText(text, /*useConverted*/ true); }
+    QString ValueText(const QString& maskedText) override;
+    bool AcceptsText(const QString& text, bool ignoreBlank) override;
+
+    void AdoptText(TcxMaskedText& shown) override { HandleHome(shown); }
+    void RefreshCaret(TcxMaskedText& shown) override;
+    void ExtendToLeft(TcxMaskedText& shown) override;
+    bool HandleLeft(TcxMaskedText& shown) override;
+    bool HandleRight(TcxMaskedText& shown) override;
+    bool HandleHome(TcxMaskedText& shown) override;
+    bool HandleEnd(TcxMaskedText& shown) override;
+    bool HandleBackspace(TcxMaskedText& shown) override;
+    bool HandleDelete(TcxMaskedText& shown) override;
+    bool HandleChar(TcxMaskedText& shown, QChar character) override;
+    bool HandlePaste(TcxMaskedText& shown, const QString& text) override;
+
+private:
+    void FillMask(TcxMaskedText& shown) const;
+    void MoveTo(TcxMaskedText& shown, int position);
+    int PlaceFrom(int position) const;   // the first one there or behind it, else the end
+    int PlaceBefore(int position) const; // -1: there is none
+
+    TcxStandardMask Mask_;
+};
+
+// Any text that follows the expression. What stands behind the caret goes when it doesn't fit any more.
+class TcxMaskEditRegExprMode : public TcxMaskEditCustomMode {
+public:
+    TcxMaskEditRegExprMode(const QString& mask, bool caseInsensitive); // raises EcxRegExprError
+
+    QString EmptyValueText() override { return MaskedText({}); }
+    QString MaskedText(const QString& text) override;
+    QString ValueText(const QString& maskedText) override { return maskedText; }
+    bool AcceptsText(const QString& text, bool ignoreBlank) override;
+
+    void AdoptText(TcxMaskedText& shown) override { RefreshCaret(shown); }
+    void RefreshCaret(TcxMaskedText& shown) override;
+    bool HandleLeft(TcxMaskedText& shown) override;
+    bool HandleRight(TcxMaskedText& shown) override;
+    bool HandleHome(TcxMaskedText& shown) override;
+    bool HandleEnd(TcxMaskedText& shown) override;
+    bool HandleBackspace(TcxMaskedText& shown) override;
+    bool HandleDelete(TcxMaskedText& shown) override;
+    bool HandleChar(TcxMaskedText& shown, QChar character) override {
+        return Insert(shown, character, TRest::AllOrNothing);
+    }
+    bool HandlePaste(TcxMaskedText& shown, const QString& text) override {
+        return Insert(shown, text, TRest::WhatFits);
+    }
+
+protected:
+    virtual QString StepOverForced() { return {}; } // all that can only follow here
+    TcxRegExpr& Expression() { return Expression_; }
+
+private:
+    // The places where the caret can stand: not among characters that come by themselves.
+    class TStops;
+    TStops StopsOf(const QString& text);
+
+    enum class TRest { AllOrNothing, WhatFits };
+    bool Insert(TcxMaskedText& shown, const QString& added, TRest how);
+    bool Remove(TcxMaskedText& shown, int start, int end);
+    bool Rejoin(TcxMaskedText& shown, const QString& text, const QString& rest, TRest how);
+
+    QString Begin(const QString& text);
+    bool Take(QString& text, QChar character);
+    bool TakeAll(QString& text, const QString& more);
+    QString ForcedHere();
+
+    TcxRegExpr Expression_;
+};
+
+// The same, but each character that is the only one possible comes by itself, and goes with the one before
+// it.
+class TcxMaskEditRegExprExMode : public TcxMaskEditRegExprMode {
+public:
+    using TcxMaskEditRegExprMode::TcxMaskEditRegExprMode;
+
+protected:
+    QString StepOverForced() override;
+};

@@ -1,0 +1,185 @@
+#include "cxMaskEditModes.h"
+
+TcxMaskEditRegExprMode::TcxMaskEditRegExprMode(const QString& mask, bool caseInsensitive) {
+    Expression_.CaseInsensitive = caseInsensitive;
+    Expression_.Compile(mask);
+}
+
+// Following the expression. Each of these goes on where the last one ended.
+
+QString TcxMaskEditRegExprMode::Begin(const QString& text) {
+    Expression_.Restart();
+    return Expression_.FilterText(text);
+}
+
+// The user may leave out what comes by itself.
+bool TcxMaskEditRegExprMode::Take(QString& text, QChar character) {
+    if (Expression_.StepForward(character)) {
+        text += character;
+        return true;
+    }
+    const QString forced = StepOverForced();
+    if (!forced.isEmpty() && Expression_.StepForward(character)) {
+        text += forced + character;
+        return true;
+    }
+    for (qsizetype i = 0; i < forced.size(); ++i)
+        Expression_.StepBack();
+    return false;
+}
+
+bool TcxMaskEditRegExprMode::TakeAll(QString& text, const QString& more) {
+    bool all = true;
+    for (const QChar character : more)
+        all &= Take(text, character);
+    return all;
+}
+
+QString TcxMaskEditRegExprMode::ForcedHere() {
+    const QString forced = StepOverForced();
+    for (qsizetype i = 0; i < forced.size(); ++i)
+        Expression_.StepBack();
+    return forced;
+}
+
+QString TcxMaskEditRegExprExMode::StepOverForced() {
+    QString forced;
+    Expression().OnSymbolAdded = [&forced](QChar symbol) { forced += symbol; };
+    Expression().SetAutoComplete(true);
+    Expression().SetAutoComplete(false);
+    Expression().OnSymbolAdded = nullptr;
+    return forced;
+}
+
+// Texts
+
+QString TcxMaskEditRegExprMode::MaskedText(const QString& text) {
+    QString masked = Begin({});
+    TakeAll(masked, text);
+    return masked + StepOverForced();
+}
+
+bool TcxMaskEditRegExprMode::AcceptsText(const QString& text, bool ignoreBlank) {
+    return text.isEmpty() || text == EmptyValueText() ||
+           (Begin(text) == text && (ignoreBlank || Expression_.AtFinal()));
+}
+
+// The caret
+
+class TcxMaskEditRegExprMode::TStops {
+public:
+    void Add(int position) { Positions_.push_back(position); }
+    int Before(int position) const {
+        const auto found = std::lower_bound(Positions_.begin(), Positions_.end(), position);
+        return found == Positions_.begin() ? Positions_.front() : *std::prev(found);
+    }
+    int From(int position) const {
+        const auto found = std::lower_bound(Positions_.begin(), Positions_.end(), position);
+        return found == Positions_.end() ? Positions_.back() : *found;
+    }
+    int After(int position) const { return From(position + 1); }
+    int Nearest(int position) const {
+        const int before = Before(position), from = From(position);
+        return position - before < from - position ? before : from;
+    }
+
+private:
+    std::vector<int> Positions_; // ascending, at least one
+};
+
+TcxMaskEditRegExprMode::TStops TcxMaskEditRegExprMode::StopsOf(const QString& text) {
+    Begin({});
+    const int length = int(text.size());
+    int position = std::min(int(StepOverForced().size()), length);
+    TStops stops;
+    stops.Add(position);
+    while (position < length) {
+        QChar character = text[position];
+        Expression_.StepForward(character);
+        position = std::min(position + 1 + int(StepOverForced().size()), length);
+        stops.Add(position);
+    }
+    return stops;
+}
+
+void TcxMaskEditRegExprMode::RefreshCaret(TcxMaskedText& shown) {
+    if (shown.SelLength() == 0)
+        shown.MoveTo(StopsOf(shown.Text).Nearest(shown.Caret));
+}
+
+bool TcxMaskEditRegExprMode::HandleLeft(TcxMaskedText& shown) {
+    const TStops stops = StopsOf(shown.Text);
+    shown.MoveTo(shown.SelLength() > 0 ? stops.Nearest(shown.SelStart()) : stops.Before(shown.Caret));
+    return true;
+}
+
+bool TcxMaskEditRegExprMode::HandleRight(TcxMaskedText& shown) {
+    const TStops stops = StopsOf(shown.Text);
+    shown.MoveTo(shown.SelLength() > 0 ? stops.Nearest(shown.SelEnd()) : stops.After(shown.Caret));
+    return true;
+}
+
+bool TcxMaskEditRegExprMode::HandleHome(TcxMaskedText& shown) {
+    shown.MoveTo(StopsOf(shown.Text).From(0));
+    return true;
+}
+
+bool TcxMaskEditRegExprMode::HandleEnd(TcxMaskedText& shown) {
+    shown.MoveTo(int(shown.Text.size()));
+    return true;
+}
+
+// Changes. The text before the caret is followed first, then what the user does, then the rest.
+
+// The caret stays before the rest, behind what comes there by itself.
+bool TcxMaskEditRegExprMode::Rejoin(TcxMaskedText& shown, const QString& text, const QString& rest,
+                                    TRest how) {
+    const QString head = text + ForcedHere();
+    QString whole = text;
+    const bool fits = TakeAll(whole, rest);
+    shown.Text = fits || how == TRest::WhatFits ? whole + StepOverForced() : head;
+    shown.MoveTo(int(head.size()));
+    return fits;
+}
+
+bool TcxMaskEditRegExprMode::Remove(TcxMaskedText& shown, int start, int end) {
+    const QString rest = shown.Text.mid(end);
+    return Rejoin(shown, Begin(shown.Text.left(start)), rest, TRest::AllOrNothing);
+}
+
+bool TcxMaskEditRegExprMode::HandleBackspace(TcxMaskedText& shown) {
+    if (shown.SelLength() > 0)
+        return HandleDelete(shown);
+    const TStops stops = StopsOf(shown.Text);
+    const int end = stops.Nearest(shown.Caret);
+    const int start = stops.Before(end);
+    if (start == end)
+        return start == 0; // what stands before it came by itself
+    Remove(shown, start, end);
+    return true;
+}
+
+bool TcxMaskEditRegExprMode::HandleDelete(TcxMaskedText& shown) {
+    const TStops stops = StopsOf(shown.Text);
+    if (shown.SelLength() > 0)
+        return Remove(shown, shown.SelStart(), stops.From(shown.SelEnd()));
+    const int start = stops.Nearest(shown.Caret);
+    if (start < shown.Text.size())
+        Remove(shown, start, stops.After(start));
+    return true;
+}
+
+bool TcxMaskEditRegExprMode::Insert(TcxMaskedText& shown, const QString& added, TRest how) {
+    const TStops stops = StopsOf(shown.Text);
+    const bool selected = shown.SelLength() > 0;
+    const int start = selected ? shown.SelStart() : stops.Nearest(shown.Caret);
+    const int end = selected ? stops.From(shown.SelEnd()) : start;
+    const QString rest = shown.Text.mid(end);
+    const QString before = Begin(shown.Text.left(start));
+    QString text = before;
+    TakeAll(text, added);
+    if (text == before)
+        return false;
+    Rejoin(shown, text, rest, how);
+    return true;
+}

@@ -1,0 +1,135 @@
+#include "cxMaskEditModes.h"
+
+QString TcxMaskEditStandardMode::ValueText(const QString& maskedText) {
+    return Mask_.ValueText(Mask_.SpreadText(maskedText, /*useConverted*/ false));
+}
+
+bool TcxMaskEditStandardMode::AcceptsText(const QString& text, bool ignoreBlank) {
+    QString masked = MaskedText(text);
+    return (ignoreBlank && masked == Mask_.EmptyMaskText()) || Mask_.IsComplete(masked);
+}
+
+// Positions
+
+int TcxMaskEditStandardMode::PlaceFrom(int position) const {
+    while (position < Mask_.Count() && !Mask_[position].IsPlace())
+        ++position;
+    return position;
+}
+
+int TcxMaskEditStandardMode::PlaceBefore(int position) const {
+    while (--position >= 0 && !Mask_[position].IsPlace()) {
+    }
+    return position;
+}
+
+// An edit without the focus may show less than the mask.
+void TcxMaskEditStandardMode::FillMask(TcxMaskedText& shown) const {
+    if (shown.Text.size() != Mask_.Count())
+        shown.Text = Mask_.SpreadText(shown.Text, /*useConverted*/ true);
+    shown.Anchor = std::min(shown.Anchor, Mask_.Count());
+    shown.Caret = std::min(shown.Caret, Mask_.Count());
+}
+
+void TcxMaskEditStandardMode::MoveTo(TcxMaskedText& shown, int position) {
+    shown.MoveTo(position);
+    RefreshCaret(shown);
+}
+
+void TcxMaskEditStandardMode::RefreshCaret(TcxMaskedText& shown) {
+    if (shown.SelLength() == 0 && shown.Caret < shown.Text.size())
+        ++shown.Caret;
+}
+
+// Keys
+
+void TcxMaskEditStandardMode::ExtendToLeft(TcxMaskedText& shown) {
+    if (shown.Caret == shown.Anchor + 1)
+        std::swap(shown.Anchor, shown.Caret);
+}
+
+bool TcxMaskEditStandardMode::HandleLeft(TcxMaskedText& shown) {
+    FillMask(shown);
+    if (shown.SelLength() > 1)
+        MoveTo(shown, PlaceFrom(shown.SelStart()));
+    else if (const int place = PlaceBefore(shown.SelStart()); place >= 0)
+        MoveTo(shown, place);
+    return true;
+}
+
+bool TcxMaskEditStandardMode::HandleRight(TcxMaskedText& shown) {
+    FillMask(shown);
+    if (shown.SelLength() > 1)
+        MoveTo(shown, PlaceBefore(shown.SelEnd()) + 1);
+    else if (const int place = PlaceFrom(shown.SelStart() + 1); place < Mask_.Count())
+        MoveTo(shown, place);
+    return true;
+}
+
+bool TcxMaskEditStandardMode::HandleHome(TcxMaskedText& shown) {
+    MoveTo(shown, PlaceFrom(0));
+    return true;
+}
+
+bool TcxMaskEditStandardMode::HandleEnd(TcxMaskedText& shown) {
+    MoveTo(shown, int(shown.Text.size()));
+    return true;
+}
+
+bool TcxMaskEditStandardMode::HandleBackspace(TcxMaskedText& shown) {
+    if (shown.SelLength() <= 1)
+        HandleLeft(shown);
+    return HandleDelete(shown);
+}
+
+bool TcxMaskEditStandardMode::HandleDelete(TcxMaskedText& shown) {
+    FillMask(shown);
+    RefreshCaret(shown);
+    for (int i = shown.SelStart(); i < shown.SelEnd(); ++i)
+        if (Mask_[i].IsPlace())
+            shown.Text[i] = Mask_.Blank();
+    MoveTo(shown, shown.SelStart());
+    return true;
+}
+
+bool TcxMaskEditStandardMode::HandleChar(TcxMaskedText& shown, QChar character) {
+    FillMask(shown);
+    const int place = PlaceFrom(shown.SelStart());
+    if (place == Mask_.Count())
+        return true;
+    MoveTo(shown, place);
+    if (!Mask_[place].Accepts(character))
+        return false;
+    shown.Text[place] = character;
+    return HandleRight(shown);
+}
+
+// Each character goes to the next place. One that equals the literal on its way stands for that.
+bool TcxMaskEditStandardMode::HandlePaste(TcxMaskedText& shown, const QString& text) {
+    FillMask(shown);
+    int position = shown.SelStart();
+    bool taken = false;
+    for (QChar character : text) {
+        const int place = PlaceFrom(position);
+        int literal = position;
+        while (literal < place && Mask_[literal].Literal != character)
+            ++literal;
+        if (literal < place) {
+            position = literal + 1;
+            continue;
+        }
+        if (place == Mask_.Count())
+            break;
+        if (Mask_[place].Accepts(character))
+            shown.Text[place] = character;
+        else if (character == ' ' || character == Mask_.Blank())
+            shown.Text[place] = Mask_.Blank();
+        else
+            continue;
+        position = place + 1;
+        taken = true;
+    }
+    if (taken)
+        MoveTo(shown, std::min(PlaceFrom(position), Mask_.Count() - 1));
+    return taken;
+}

@@ -1,0 +1,171 @@
+#include "../core/ControlFixture.h"
+#include "ControlDeaths.h"
+#include "Regional.h"
+#include "cxMaskEdit.h"
+
+namespace {
+
+class MaskEditTest : public ControlTest {
+protected:
+    MaskEditTest() {
+        Edit = Add<TcxMaskEdit>({10, 10, 131, 40});
+        Next = Add<TcxMaskEdit>({10, 60, 131, 90});
+        Edit->Properties()->BeepOnError = true;
+        Edit->Properties()->OnChange = [this](QObject*) { ++Changes; };
+        Form->Show();
+        Edit->SetFocus();
+    }
+    void SetMask(const QString& mask, TcxEditMaskKind kind = emkStandard) {
+        Edit->Properties()->SetMaskKind(kind);
+        Edit->Properties()->SetEditMask(mask);
+        Changes = 0;
+    }
+    void Leave() { desktop.Key(VK_TAB); }
+
+    TcxMaskEdit* Edit = nullptr;
+    TcxMaskEdit* Next = nullptr;
+    int Changes = 0;
+};
+
+TEST_F(MaskEditTest, ShowsItsMaskWhileItIsEdited) {
+    const struct {
+        const char* Mask;
+        bool AlwaysShows;
+        const char *Editing, *Value, *Left;
+    } cases[] = {
+        {"00:00;1;_", false, "12:__", "12:  ", "12:  "},
+        {"00:00;1;_", true, "12:__", "12:  ", "12:__"},
+        {"+1 (90);0;_", false, "+1 (12)", "12", "12"},
+    };
+    Edit->Properties()->OnValidate = [](QObject*, TVariant&, QString&, bool& error) { error = false; };
+    for (const auto& test : cases) {
+        SCOPED_TRACE(test.Mask);
+        SetMask(test.Mask);
+        Edit->Properties()->SetAlwaysShowBlanksAndLiterals(test.AlwaysShows);
+        Edit->SetEditValue(TVariant::Null());
+        Edit->SetFocus();
+        desktop.Type("12");
+        EXPECT_EQ(Edit->DisplayText(), test.Editing);
+        EXPECT_EQ(Edit->Text(), test.Value);
+        Leave();
+        EXPECT_EQ(Edit->EditValue(), TVariant(test.Value));
+        EXPECT_EQ(Edit->DisplayText(), test.Left);
+        EXPECT_EQ(Edit->Properties()->DisplayTextOf(Edit->EditValue()), test.Left);
+        EXPECT_EQ(Edit->Text(), test.Value);
+    }
+}
+
+TEST_F(MaskEditTest, TellsOnceForEachKey) {
+    SetMask("'+1-'\\d\\d\\d'-'\\d\\d", emkRegExprEx);
+    EXPECT_EQ(Edit->Text(), "+1-");
+    desktop.Type("555");
+    EXPECT_EQ(Edit->Text(), "+1-555-");
+    EXPECT_EQ(Changes, 3);
+    desktop.Type("x");
+    EXPECT_EQ(desktop.Beeps, 1);
+    EXPECT_EQ(Changes, 3);
+    EXPECT_TRUE(Edit->Modified());
+    desktop.Key(VK_BACK);
+    EXPECT_EQ(Edit->Text(), "+1-55");
+    desktop.Key('Z', ssCtrl); // all that was typed at once
+    EXPECT_EQ(Edit->Text(), "+1-");
+}
+
+TEST_F(MaskEditTest, IsLeftWhenItsTextIsComplete) {
+    SetMask("00-00");
+    Leave();
+    EXPECT_TRUE(Next->Focused()); // nothing was typed
+    Edit->SetFocus();
+    desktop.Type("123");
+    desktop.Answer(IDOK);
+    Leave();
+    ASSERT_EQ(desktop.MessageBoxes.size(), 1u);
+    EXPECT_EQ(desktop.MessageBoxes[0].Text, "The edit value is invalid");
+    EXPECT_TRUE(Edit->Focused());
+    desktop.Type("9876");
+    Leave();
+    EXPECT_TRUE(Next->Focused());
+    EXPECT_EQ(Edit->EditValue(), TVariant("98-76"));
+}
+
+TEST_F(MaskEditTest, MovesWithKeysAndMouse) {
+    SetMask("00-00");
+    Edit->SetEditValue("12-34");
+    QString host;
+    Edit->OnHostKeyDown = [&](QObject*, int& key, TShiftState) { host += QString::number(key) + ' '; };
+    const auto state = [&] {
+        return QString("%1 %2").arg(Edit->SelStart()).arg(Edit->SelText()) +
+               (host.isEmpty() ? "" : " " + host);
+    };
+    const struct {
+        int Key;
+        TShiftState Shift;
+        QString State;
+    } steps[] = {
+        {VK_HOME, {}, "0 1 36 "},     {VK_RIGHT, {}, "1 2"},       {VK_RIGHT, {}, "3 3"},
+        {VK_LEFT, ssShift, "2 -3"},   {VK_LEFT, ssShift, "1 2-3"}, {VK_LEFT, {}, "1 2"},
+        {VK_RIGHT, ssShift, "1 2-"},  {VK_RIGHT, ssCtrl, "5 "},    {VK_LEFT, ssCtrl, "0 1"},
+        {VK_LEFT, {}, "0 1 37 "},     {VK_DOWN, {}, "0 1 40 "},    {VK_DELETE, {}, "0 _"},
+        {'A', ssCtrl, "0 _2-34 65 "}, {VK_DELETE, ssShift, "0 _"},
+    };
+    for (const auto& step : steps) {
+        host.clear();
+        desktop.Key(step.Key, step.Shift);
+        EXPECT_EQ(state(), step.State) << step.Key;
+    }
+    EXPECT_EQ(desktop.ClipboardContent.Text, "_2-34");
+    Edit->SetEditValue("12-34");
+    desktop.Click(Edit->InnerControl()->Handle(), {2, 5});
+    EXPECT_EQ(Edit->SelText(), "1");
+    desktop.ClipboardContent.Text = "9876";
+    desktop.Key('V', ssCtrl);
+    EXPECT_EQ(Edit->Text(), "98-76");
+}
+
+TEST_F(MaskEditTest, ChangesOfItsSettings) {
+    TcxMaskEditProperties& properties = *Edit->Properties();
+    SetMask("\\d+", emkRegExpr);
+    try {
+        properties.SetEditMask("(a");
+        FAIL();
+    } catch (const EcxMaskEditError& error) {
+        EXPECT_EQ(error.Message(), "Regular expression errors:\r\nMissing ')'");
+    }
+    EXPECT_EQ(properties.EditMask(), "\\d+");
+    properties.SetMaskKind(emkRegExprEx);
+    EXPECT_EQ(properties.EditMask(), "\\d+");
+    properties.SetMaskKind(emkStandard);
+    EXPECT_EQ(properties.EditMask(), "");
+    properties.SetEditMask("00/00");
+    desktop.Type("1234");
+    properties.SetEditMask("00-00"); // while it is edited
+    EXPECT_EQ(Edit->Text(), "12-34");
+    properties.SetEditMask("  ");
+    properties.SetMaxLength(6);
+    desktop.Key(VK_END);
+    desktop.Type("xyz");
+    EXPECT_EQ(Edit->Text(), "12-34x");
+}
+
+TEST_F(MaskEditTest, FollowsTheRegionalSeparators) {
+    SetMask("00/00");
+    const Owned<TcxMaskEditProperties> copy = NewOwned<TcxMaskEditProperties>(nullptr);
+    copy->Assign(Edit->Properties());
+    EXPECT_EQ(copy->DisplayTextOf("1234"), "12/34");
+    const TRegionalSettings old = Regional();
+    TRegionalSettings settings = old;
+    settings.DateSeparator = '.';
+    SetRegional(settings);
+    EXPECT_EQ(copy->DisplayTextOf("1234"), "12.34");
+    SetRegional(old);
+}
+
+TEST_F(MaskEditTest, MayBeFreedInEachEvent) {
+    for (const TcxEditMaskKind kind : {emkStandard, emkRegExprEx})
+        FreeInEachEvent<TcxMaskEdit>([kind](TcxMaskEdit& edit) {
+            edit.Properties()->SetMaskKind(kind);
+            edit.Properties()->SetEditMask(kind == emkStandard ? "cccc" : ".+");
+        });
+}
+
+} // namespace

@@ -1,0 +1,160 @@
+#include "cxMaskEditModes.h"
+
+#include <gtest/gtest.h>
+
+// Keys pressed on a mask, without an edit. Arrows and the like stand for themselves; the selection, or the
+// caret, is shown in brackets: "1[2]/3_".
+
+namespace {
+
+QString Marked(const TcxMaskedText& shown) {
+    return QString(shown.Text).insert(shown.SelEnd(), ']').insert(shown.SelStart(), '[');
+}
+
+TcxMaskedText Unmarked(QString text) {
+    const int start = int(text.indexOf('['));
+    text.remove('[');
+    const int end = int(text.indexOf(']'));
+    return {text.remove(']'), start, end};
+}
+
+// Refused keys are answered too.
+QString Press(TcxMaskEditCustomMode& mode, TcxMaskedText shown, const QString& keys) {
+    using TMode = TcxMaskEditCustomMode;
+    static const std::map<QChar, bool (TMode::*)(TcxMaskedText&)> handlers{
+        {u'←', &TMode::HandleLeft}, {u'→', &TMode::HandleRight},     {u'⇤', &TMode::HandleHome},
+        {u'⇥', &TMode::HandleEnd},  {u'⌫', &TMode::HandleBackspace}, {u'⌦', &TMode::HandleDelete},
+    };
+    QString refused;
+    for (const QChar key : keys) {
+        const auto handler = handlers.find(key);
+        const bool done =
+            handler == handlers.end() ? mode.HandleChar(shown, key) : (mode.*handler->second)(shown);
+        if (!done)
+            refused += key;
+    }
+    return Marked(shown) + (refused.isEmpty() ? QString() : " refused " + refused);
+}
+
+struct TCase {
+    const char* Mask;
+    const char* Shown; // empty: as in an edit where nothing was typed
+    const char* Keys;
+    const char* Result;
+};
+
+void Check(const std::vector<TCase>& cases,
+           const std::function<std::unique_ptr<TcxMaskEditCustomMode>(QString)>& compile) {
+    for (const TCase& test : cases) {
+        const auto mode = compile(test.Mask);
+        TcxMaskedText shown{mode->MaskedText({})};
+        mode->AdoptText(shown);
+        if (*test.Shown)
+            shown = Unmarked(test.Shown);
+        EXPECT_EQ(Press(*mode, shown, test.Keys), test.Result)
+            << test.Mask << " " << test.Shown << " " << test.Keys;
+    }
+}
+
+TEST(MaskModes, OfFixedPositions) {
+    Check(
+        {
+            {"00-00", "", "", "[_]_-__"},
+            {"00-00", "", "12", "12-[_]_"},
+            {"00-00", "", "1234", "12-3[4]"},
+            {"00-00", "", "1a2", "12-[_]_ refused a"},
+            {"00-00", "12-[3]4", "←", "1[2]-34"},
+            {"00-00", "1[2]-34", "→", "12-[3]4"},
+            {"00-00", "[1]2-34", "←", "[1]2-34"},
+            {"00-00", "[12]-34", "→", "12[-]34"},
+            {"00-00", "12[-]34", "5", "12-5[4]"},
+            {"00-00", "12-3[4]", "⇥", "12-34[]"},
+            {"00-00", "12-34[]", "5", "12-34[]"},
+            {"00-00", "12-34[]", "⌫⌫", "12-[_]_"},
+            {"00-00", "12-[3]4", "⌫", "1[_]-34"},
+            {"00-00", "1[2-3]4", "⌦", "1[_]-_4"},
+            {"00-00", "[12-34]", "5", "5[2]-34"},
+            {"(00)", "", "1⇥⇤", "([1]_)"},
+            {">LL<LL", "", "abCD", "ABc[d]"},
+            {"", "", "x⌫⌦←→", "[]"},
+        },
+        [](const QString& mask) { return std::make_unique<TcxMaskEditStandardMode>(mask); });
+}
+
+TEST(MaskModes, OfRegularExpressions) {
+    Check(
+        {
+            {"\\d+", "", "1a2", "12[] refused a"},
+            {"\\d\\d/\\d\\d", "", "12/34", "12/34[]"},
+            {"\\d\\d/\\d\\d", "1[2]/34", "5", "15[]/34"},
+            {"\\d\\d/\\d\\d", "12/34[]", "←⌫", "12/[]4"},
+            {"\\d\\d/\\d\\d", "12[]/34", "⌫", "1[]"}, // the rest doesn't fit any more
+            {"\\d\\d/\\d\\d", "1[]2/34", "⌦", "1[]"},
+            {"\\d\\d/\\d\\d", "1[2/]34", "⌦", "1[] refused ⌦"},
+            {"[ab]*", "ab[]ab", "⇤b⇥a", "bababa[]"},
+        },
+        [](const QString& mask) { return std::make_unique<TcxMaskEditRegExprMode>(mask, true); });
+}
+
+TEST(MaskModes, OfRegularExpressionsThatCompleteThemselves) {
+    Check(
+        {
+            {"\\d\\d/\\d\\d", "", "12", "12/[]"},
+            {"\\d\\d/\\d\\d", "", "12⌫", "1[]"},
+            {"\\d\\d/\\d\\d", "12/[]34", "←", "1[]2/34"},
+            {"\\d\\d/\\d\\d", "1[]2/34", "→", "12/[]34"},
+            {"\\d\\d/\\d\\d", "1[2]/34", "5", "15/[]34"},
+            {"\\d\\d/\\d\\d", "12[]/34", "⌫", "1[]3/4"},
+            {"'+1-'\\d\\d\\d'-'\\d\\d", "", "", "+1-[]"},
+            {"'+1-'\\d\\d\\d'-'\\d\\d", "", "555", "+1-555-[]"},
+            {"'+1-'\\d\\d\\d'-'\\d\\d", "", "⌫", "+1-[] refused ⌫"},
+            {"'+1-'\\d\\d\\d'-'\\d\\d", "[+1-55]5-12", "⌦", "+1-[] refused ⌦"},
+            {"'+1-'\\d\\d\\d'-'\\d\\d", "[]+1-555-12", "⌦", "+1-[]"},
+        },
+        [](const QString& mask) { return std::make_unique<TcxMaskEditRegExprExMode>(mask, true); });
+}
+
+TEST(MaskModes, TakeWhatFitsOfAPastedText) {
+    TcxMaskEditStandardMode phone("+1 (000) 000;0"), words("cc/cc");
+    TcxMaskEditRegExprMode digits("\\d\\d/\\d\\d", true);
+    TcxMaskEditRegExprExMode completed("\\d\\d/\\d\\d", true);
+    const struct {
+        TcxMaskEditCustomMode& Mode;
+        const char *Shown, *Pasted, *Result;
+    } cases[] = {
+        {phone, "+1 ([_]__) ___", "(555) 12", "+1 (555) 12[_]"},
+        {phone, "+1 ([_]__) ___", "55512", "+1 (555) 12[_]"},
+        {phone, "+1 ([5]55) 123", "x", "+1 ([5]55) 123"},
+        {words, "[a]b/cd", "xy/z", "xy/z[d]"},
+        {digits, "[12/34]", "5x6/7", "56/7[]"},
+        {completed, "12/[]", "3456", "12/34[]"},
+        {completed, "1[]", "234", "12/34[]"},
+    };
+    for (const auto& test : cases) {
+        TcxMaskedText shown = Unmarked(test.Shown);
+        test.Mode.HandlePaste(shown, test.Pasted);
+        EXPECT_EQ(Marked(shown), test.Result) << test.Shown << " " << test.Pasted;
+    }
+}
+
+TEST(MaskModes, KnowWhenATextIsComplete) {
+    TcxMaskEditStandardMode standard("00-99;1;_");
+    TcxMaskEditRegExprMode expression("\\d\\d(-\\d)?", true);
+    TcxMaskEditRegExprExMode completed("'+'\\d\\d", true);
+    const struct {
+        TcxMaskEditCustomMode& Mode;
+        const char* Text;
+        bool Accepted, IfBlankIsIgnored;
+    } cases[] = {
+        {standard, "12-34", true, true},  {standard, "12-__", true, true}, {standard, "1_-34", false, false},
+        {standard, "__-__", false, true}, {expression, "", true, true},    {expression, "12", true, true},
+        {expression, "12-", false, true}, {expression, "x", false, false}, {completed, "+", true, true},
+        {completed, "+1", false, true},   {completed, "+12", true, true},
+    };
+    for (const auto& test : cases) {
+        EXPECT_EQ(test.Mode.AcceptsText(test.Text, false), test.Accepted) << test.Text;
+        EXPECT_EQ(test.Mode.AcceptsText(test.Text, true), test.IfBlankIsIgnored) << test.Text;
+    }
+}
+
+} // namespace
