@@ -67,7 +67,7 @@ struct TcxTrackBarSettings {
 // What a layout needs beside the settings.
 struct TcxTrackBarRoom {
     TRect Bounds;
-    int TickDepth = 0;                // of lines or numbers, away from the bar
+    int TickDepth = 0;                     // of lines or numbers, away from the bar
     std::optional<TSize> CustomThumb = {}; // along and across the bar
     bool Themed = false;
 };

@@ -1,0 +1,138 @@
+#include "cxLabel.h"
+
+#include "Captions.h"
+#include "Desktop.h"
+
+ClassOf<TcxCustomEdit> TcxCustomLabelProperties::EditControlClass() const {
+    return ClassOf<TcxCustomEdit>::Of<TcxLabel>();
+}
+
+void TcxCustomLabel::Create(TComponent* owner) {
+    TcxCustomEdit::Create(owner);
+    SetControlStyle(ControlStyle() & ~TControlStyle(csAcceptsControls | csCaptureMouse));
+    SetParentColor(!IsInplace());
+    SetBounds(Left(), Top(), 121, 21);
+}
+
+void TcxCustomLabel::SetFocusControl(TWinControl* control) {
+    if (control == this)
+        return;
+    RequestFreeNotice(this, control);
+    FocusControl_ = control;
+}
+
+void TcxCustomLabel::Notification(TComponent* component, TOperation operation) {
+    TcxCustomEdit::Notification(component, operation);
+    if (operation == TOperation::Remove && component == FocusControl_)
+        FocusControl_ = nullptr;
+}
+
+void TcxCustomLabel::CMDialogChar(TMessage& message) {
+    if (!FocusControl_ || !Enabled() || !Showing() || !IsAccelerator(message.Char, Caption()))
+        return TcxCustomEdit::CMDialogChar(message);
+    message.Result = 1;
+    if (FocusControl_->CanFocus())
+        FocusControl_->TakeFocus(TFocusReason::Key);
+    else
+        Desktop().Beep();
+}
+
+// Caption and value are one.
+
+void TcxCustomLabel::SyncDisplayWithEditValue() {
+    const DestroyGuard guard(this);
+    if (!Synchronizing_) {
+        const TcxHeldValue<bool> synchronizing(this, Synchronizing_, true);
+        SetText(VarToStr(EditValue()));
+    }
+    if (!guard.Fired())
+        ShowText();
+}
+
+void TcxCustomLabel::AfterTextChange() {
+    if (Synchronizing_)
+        return;
+    const TcxHeldValue<bool> synchronizing(this, Synchronizing_, true);
+    SetEditValue(Text());
+}
+
+void TcxCustomLabel::ShowText() {
+    const DestroyGuard guard(this);
+    AdjustSize();
+    if (!guard.Fired())
+        RefreshState();
+    if (!guard.Fired())
+        Invalidate();
+}
+
+// Size and look
+
+void TcxCustomLabel::PrepareViewData(TcxCustomEditViewData& data) const {
+    TcxCustomEdit::PrepareViewData(data);
+    static_cast<TcxCustomLabelViewData&>(data).Caption = Text();
+}
+
+void TcxCustomLabel::HandlePropertiesChange() {
+    const DestroyGuard guard(this);
+    TcxCustomEdit::HandlePropertiesChange();
+    if (!guard.Fired())
+        Invalidate();
+}
+
+TcxEditLimits TcxCustomLabel::MeasureConstraints() const {
+    return {0, CurrentLabelProperties()->WordWrap() ? Width() : -1};
+}
+
+bool TcxCustomLabel::CanAutoSize(int& width, int& height) {
+    if (IsCreating())
+        return false;
+    const TSize size = NewEditViewData()->MeasureEdit(DrawingCanvas(), EditValue(), MeasureConstraints());
+    if (!CurrentLabelProperties()->WordWrap())
+        width = size.Width;
+    height = size.Height;
+    return true;
+}
+
+void TcxCustomLabel::Resize() {
+    const DestroyGuard guard(this);
+    TcxCustomEdit::Resize();
+    if (!guard.Fired() && CurrentLabelProperties()->WordWrap())
+        AdjustSize();
+}
+
+void TcxCustomLabel::Paint() {
+    if (IsTransparent())
+        PaintWhatLiesBehind();
+    TcxCustomEdit::Paint();
+}
+
+// The parent, and the windows between it and this one.
+void TcxCustomLabel::PaintWhatLiesBehind() {
+    TWinControl* parent = Parent();
+    parent->PaintParentBackground(*this, Canvas());
+    TDeviceContext& context = Canvas().Context();
+    for (int i = 0; i < parent->ControlCount() && parent->Controls(i) != this; ++i) {
+        auto* sibling = qobject_cast<TWinControl*>(parent->Controls(i));
+        if (!sibling || !sibling->Visible() || sibling->BoundsRect().Intersected(BoundsRect()).Empty())
+            continue;
+        const TPoint place = sibling->ClientOrigin() - ClientOrigin();
+        const TcxClipScope clip(DrawingCanvas());
+        context.IntersectClipRect(sibling->ClientRect().Moved(place.X, place.Y));
+        context.SetWindowOrigin(context.WindowOrigin() - place);
+        sibling->Perform({.Msg = WM_ERASEBKGND, .Context = &context});
+        sibling->Perform({.Msg = WM_PAINT, .Context = &context});
+    }
+}
+
+void TcxCustomLabel::WMWindowPosChanged(TMessage& message) {
+    const DestroyGuard guard(this);
+    TcxCustomEdit::WMWindowPosChanged(message);
+    if (!guard.Fired() && !IsContainerDestroying() && IsTransparent())
+        Invalidate();
+}
+
+// Without the capture a press isn't remembered; the release alone is a click.
+void TcxCustomLabel::WMLButtonUp(TMessage& message) {
+    SetControlState(csClicked, true);
+    TcxCustomEdit::WMLButtonUp(message);
+}

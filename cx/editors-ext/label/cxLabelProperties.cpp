@@ -1,0 +1,40 @@
+#include "cxLabelProperties.h"
+
+#include <QScopeGuard>
+
+void TcxCustomLabelProperties::Create(TPersistent* owner) {
+    TcxCustomEditProperties::Create(owner);
+    Glyph_ = NewOwned<TBitmap>();
+    Glyph_->OnChange = [this](QObject*) { NotifyChanged(); };
+}
+
+void TcxCustomLabelProperties::Destroy() {
+    Glyph_.reset();
+    TcxCustomEditProperties::Destroy();
+}
+
+void TcxCustomLabelProperties::Assign(const TPersistent* source) {
+    const auto* other = qobject_cast<const TcxCustomLabelProperties*>(source);
+    if (!other || other == this)
+        return TcxCustomEditProperties::Assign(source);
+    const DestroyGuard guard(this);
+    BeginChangeBatch();
+    const auto done = qScopeGuard([&] {
+        if (!guard.Fired())
+            EndChangeBatch();
+    });
+    TcxCustomEditProperties::Assign(source);
+    const bool showEndEllipsis = Settings_.ShowEndEllipsis;
+    Settings_ = other->Settings_;
+    Settings_.ShowEndEllipsis = showEndEllipsis;
+    Transparent_ = other->Transparent_;
+    SetGlyph(other->Glyph());
+}
+
+TVariant TcxCustomLabelProperties::MakeDisplayValue(const TVariant& editValue, bool) const {
+    return VarToStr(editValue);
+}
+
+QString TcxCustomLabelProperties::DisplayTextOf(const TVariant& editValue, bool) const {
+    return VarToStr(editValue);
+}

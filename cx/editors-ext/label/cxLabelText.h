@@ -1,0 +1,59 @@
+#pragma once
+
+#include "cxEditTypes.h"
+#include "cxGraphics.h"
+
+namespace cxLabelText {
+Q_NAMESPACE
+
+// Copies of the text behind it: from the background's colour to the shadow's, all in that of the shadow, or a
+// single one at full distance.
+enum TcxLabelEffect { cxleNormal, cxleFun, cxleExtrude, cxleCool };
+Q_ENUM_NS(TcxLabelEffect)
+
+enum TcxLabelStyle { cxlsNormal, cxlsRaised, cxlsLowered, cxlsOutLine };
+Q_ENUM_NS(TcxLabelStyle)
+
+enum TcxLabelOrientation { // where the copies lie
+    cxoLeft,
+    cxoRight,
+    cxoTop,
+    cxoBottom,
+    cxoLeftTop,
+    cxoLeftBottom,
+    cxoRightTop,
+    cxoRightBottom
+};
+Q_ENUM_NS(TcxLabelOrientation)
+} // namespace cxLabelText
+using namespace cxLabelText;
+
+struct TcxLabelSettings {
+    int Angle = 0; // degrees, counter-clockwise; only TrueType fonts turn
+    TcxLabelEffect Effect = cxleNormal;
+    TcxLabelOrientation Orientation = cxoRightBottom;
+    int Depth = 0; // of the effect, in pixels
+    TColor ShadowedColor = clGrayText;
+    TcxLabelStyle Style = cxlsNormal;
+    int PenWidth = 1; // of an outline
+    bool WordWrap = false;
+    bool ShowEndEllipsis = false;
+
+    TSize EffectOffset() const; // room that the copies need
+};
+
+// A text with all that decides how it is drawn. What it points to is the editor's.
+struct TcxLabelText {
+    QString Text; // "&" marks the accelerator
+    TcxLabelSettings Settings;
+    TAlignment Horz = taLeftJustify;
+    TcxEditVertAlignment Vert = taTopJustify;
+    const TFont* Font = nullptr;
+    TColor TextColor = clWindowText;
+    TColor BackColor = clBtnFace;
+    const TBitmap* Texture = nullptr; // fills the letters of a TrueType font
+};
+
+// The width counts when the text wraps; -1: any.
+TSize MeasureLabelText(TcxCanvas& canvas, const TcxLabelText& label, int width = -1);
+void DrawLabelText(TcxCanvas& canvas, const TRect& rect, const TcxLabelText& label);
