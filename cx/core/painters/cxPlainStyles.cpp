@@ -260,11 +260,12 @@ void PaintTab(TcxCanvas& canvas, int part, int state, const TRect& rect) {
 }
 
 void PaintTrackBar(TcxCanvas& canvas, int part, int state, const TRect& rect) {
+    constexpr int DisabledThumb = 5; // 4: with the focus
     if (part == TKP_TRACK || part == TKP_TRACKVERT)
         PaintBox(canvas, rect, {Face(), FaintLine()});
     else if (part == TKP_TICS || part == TKP_TICSVERT)
         canvas.FillColor(rect, Line());
-    else if (state == Disabled)
+    else if (state == DisabledThumb)
         canvas.FillColor(rect, Line());
     else
         canvas.FillColor(rect,

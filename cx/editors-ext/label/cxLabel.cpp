@@ -101,17 +101,22 @@ void TcxCustomLabel::Resize() {
 }
 
 void TcxCustomLabel::Paint() {
+    const DestroyGuard guard(this);
     if (IsTransparent())
         PaintWhatLiesBehind();
-    TcxCustomEdit::Paint();
+    if (!guard.Fired())
+        TcxCustomEdit::Paint();
 }
 
 // The parent, and the windows between it and this one.
 void TcxCustomLabel::PaintWhatLiesBehind() {
+    const DestroyGuard guard(this);
     TWinControl* parent = Parent();
     parent->PaintParentBackground(*this, Canvas());
+    if (guard.Fired())
+        return;
     TDeviceContext& context = Canvas().Context();
-    for (int i = 0; i < parent->ControlCount() && parent->Controls(i) != this; ++i) {
+    for (int i = 0; !guard.Fired() && i < parent->ControlCount() && parent->Controls(i) != this; ++i) {
         auto* sibling = qobject_cast<TWinControl*>(parent->Controls(i));
         if (!sibling || !sibling->Visible() || sibling->BoundsRect().Intersected(BoundsRect()).Empty())
             continue;

@@ -3,10 +3,12 @@
 #include "Bitmap.h"
 #include "Buttons.h"
 #include "ContainerSheet.h"
+#include "LabelSheet.h"
 #include "LinesControl.h"
 #include "ListContainer.h"
 #include "Overlays.h"
 #include "PainterSheet.h"
+#include "SliderSheet.h"
 #include "cxDropDownWindow.h"
 
 namespace {
@@ -46,6 +48,19 @@ void SaveWindow(TForm& form, const QString& fileName) {
     ComposedPicture(form.Handle()).save(fileName);
 }
 
+// Saves a sheet of controls. The answer is the form that shows it.
+template <class TSheet>
+Owned<TForm> SaveSheet(const QString& fileName) {
+    Owned<TForm> form = NewOwned<TForm>(nullptr);
+    form->SetBorderStyle(Forms::bsNone);
+    auto* sheet = New<TSheet>(form.get());
+    sheet->SetParent(form.get());
+    form->SetBounds(0, 0, sheet->Width(), sheet->Height());
+    form->Show();
+    SaveWindow(*form, fileName);
+    return form;
+}
+
 } // namespace
 
 void TCxDemoForm::Create(TComponent* owner) {
@@ -69,6 +84,9 @@ void TCxDemoForm::Create(TComponent* owner) {
     opener->SetParent(containers);
     ListPopup_ = NewListPopup(opener);
     opener->OnClick = [this](QObject*) { ListPopup_->ShowPopupWindow(); };
+
+    New<TSliderSheet>(this)->SetParent(AddPage("Sliders"));
+    New<TLabelSheet>(this)->SetParent(AddPage("Labels"));
 
     TWinControl* scrolling = AddPage("Scrolling");
     int place = 0;
@@ -101,14 +119,11 @@ void TCxDemoForm::SaveLooks(const QString& folder) {
         picture->Image().save(QString("%1/%2.png").arg(folder, name));
     }
 
-    const Owned<TForm> form = NewOwned<TForm>(nullptr);
-    form->SetBorderStyle(Forms::bsNone);
-    auto* sheet = New<TContainerSheet>(form.get());
-    sheet->SetParent(form.get());
-    form->SetBounds(0, 0, sheet->Width(), sheet->Height());
-    form->Show();
-    SaveWindow(*form, folder + "/Containers.png");
-    const Owned<TcxCustomPopupWindow> popup = NewListPopup(sheet->Controls(0));
+    SaveSheet<TSliderSheet>(folder + "/Sliders.png");
+    SaveSheet<TLabelSheet>(folder + "/Labels.png");
+    const Owned<TForm> form = SaveSheet<TContainerSheet>(folder + "/Containers.png");
+    TControl* sheet = form->Controls(0);
+    const Owned<TcxCustomPopupWindow> popup = NewListPopup(static_cast<TWinControl*>(sheet)->Controls(0));
     popup->SetTakesFocus(false);
     popup->ShowPopupWindow();
     SaveWindow(*popup, folder + "/Popup.png");

@@ -1,0 +1,193 @@
+#include "../core/ControlFixture.h"
+#include "ControlDeaths.h"
+#include "Edits.h"
+#include "FormText.h"
+#include "cxEditors.h"
+#include "cxExtendedEditors.h"
+#include "cxLabel.h"
+#include "cxTrackBar.h"
+
+namespace {
+
+class LabelTest : public ControlTest {
+protected:
+    LabelTest() {
+        Form->Font()->SetName("Test"); // 10 x 20 pixels for each character
+        Label = Add<TcxLabel>({10, 10, 110, 40});
+        Form->Show();
+    }
+    ~LabelTest() override { SetTrueTypeAnswer(true); }
+
+    // Without the frame's two pixels on each side.
+    TSize Measured() { return {Label->Width() - 4, Label->Height() - 4}; }
+
+    TcxLabel* Label = nullptr;
+};
+
+TEST_F(LabelTest, CaptionAndValueAreOne) {
+    int changes = 0;
+    Label->Properties()->OnEditValueChanged = [&](QObject*) { ++changes; };
+    Label->SetText("Blinds");
+    EXPECT_EQ(Label->EditValue(), TVariant("Blinds"));
+    Label->SetEditValue(25);
+    EXPECT_EQ(Label->Text(), "25");
+    EXPECT_EQ(Label->EditValue(), TVariant(25));
+    Label->SetEditValue(TVariant::Null());
+    EXPECT_EQ(Label->Text(), "");
+    EXPECT_EQ(changes, 3);
+}
+
+TEST_F(LabelTest, IsAsLargeAsItsText) {
+    const auto turn = [this](int angle) {
+        Label->Properties()->SetAngle(angle);
+        return Measured();
+    };
+    EXPECT_EQ(Measured(), TSize(10, 20)); // of one blank
+    Label->SetText("&Four");
+    EXPECT_EQ(Measured(), TSize(40, 20));
+    EXPECT_EQ(turn(90), TSize(20, 40));
+    EXPECT_EQ(turn(-45), TSize(42, 42));
+    EXPECT_EQ(turn(30), TSize(45, 37));
+    SetTrueTypeAnswer(false);
+    EXPECT_EQ(turn(90), TSize(40, 20));
+    turn(0);
+
+    Label->Properties()->SetLabelEffect(cxleExtrude);
+    Label->Properties()->SetDepth(3);
+    EXPECT_EQ(Measured(), TSize(43, 23));
+    Label->Properties()->SetOrientation(cxoTop);
+    EXPECT_EQ(Measured(), TSize(40, 23));
+    Label->Properties()->SetLabelEffect(cxleNormal);
+    Label->Properties()->SetLabelStyle(cxlsRaised);
+    EXPECT_EQ(Measured(), TSize(41, 21));
+    Label->Properties()->SetLabelStyle(cxlsNormal);
+
+    Label->Properties()->SetWordWrap(true);
+    Label->SetText("one two six");
+    Label->SetWidth(84);
+    EXPECT_EQ(Measured(), TSize(80, 40));
+    Label->SetWidth(44);
+    EXPECT_EQ(Measured(), TSize(40, 60));
+}
+
+// Copies at 3, 2 and 1, then the text. A new colour is seen at once.
+TEST_F(LabelTest, ExtrudesItsText) {
+    Label->Properties()->SetLabelEffect(cxleExtrude);
+    Label->Properties()->SetDepth(3);
+    Label->Properties()->SetShadowedColor(clRed);
+    Label->SetText("-"); // any character is a block with a margin
+    const auto colorsDown = [this] {
+        desktop.Process();
+        QStringList colors;
+        for (int i = 0; i < 23; ++i) {
+            const QString name = desktop.Pixel(Label->Handle(), {2 + i * 10 / 20, 2 + i}).name();
+            if (!colors.contains(name))
+                colors << name;
+        }
+        return colors;
+    };
+    const QStringList black = colorsDown();
+    EXPECT_TRUE(black.contains("#ff0000") && black.contains("#000000")) << black.join(' ').toStdString();
+    Label->Style()->Font()->SetColor(clBlue);
+    const QStringList blue = colorsDown();
+    EXPECT_TRUE(blue.contains("#ff0000") && blue.contains("#0000ff")) << blue.join(' ').toStdString();
+}
+
+TEST_F(LabelTest, AcceleratorFocusesItsControl) {
+    auto* first = Add<TEdit>({10, 60, 110, 80});
+    auto* second = Add<TEdit>({10, 90, 110, 110});
+    first->SetFocus();
+    Label->SetText("&Name");
+    const auto press = [&] {
+        first->SetFocus();
+        desktop.Key('N', ssAlt);
+        return second->Focused();
+    };
+    EXPECT_FALSE(press());
+    Label->SetFocusControl(second);
+    EXPECT_TRUE(press());
+    EXPECT_EQ(desktop.Beeps, 0);
+    second->SetEnabled(false);
+    EXPECT_FALSE(press());
+    EXPECT_EQ(desktop.Beeps, 1);
+    second->SetEnabled(true);
+
+    // Without a use for the character it is left to others.
+    auto* other = Add<TcxLabel>({200, 10, 300, 40});
+    other->SetText("&Number");
+    other->SetFocusControl(second);
+    for (const auto& disarm : std::initializer_list<std::function<void()>>{
+             [&] { Label->SetFocusControl(nullptr); },
+             [&] {
+                 Label->SetFocusControl(first);
+                 Label->Hide();
+             },
+         }) {
+        disarm();
+        EXPECT_TRUE(press());
+    }
+    Free(second);
+    EXPECT_EQ(other->FocusControl(), nullptr);
+}
+
+TEST_F(LabelTest, IsNoStopForTheFocus) {
+    auto* edit = Add<TEdit>({10, 60, 110, 80});
+    edit->SetFocus();
+    int clicks = 0;
+    Label->OnClick = [&](QObject*) { ++clicks; };
+    desktop.Key(VK_TAB);
+    desktop.Click(Label->Handle(), {5, 5});
+    EXPECT_TRUE(edit->Focused());
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(LabelTest, TransparentShowsWhatLiesBehind) {
+    auto* panel = Add<TcxTrackBar>({60, 5, 200, 60});
+    panel->SetColor(clLime);
+    Label->BringToFront();
+    Label->SetText("          ");
+    const auto left = [this] { return desktop.Pixel(Label->Handle(), {5, 5}).name(); };
+    const auto right = [this] { return desktop.Pixel(Label->Handle(), {55, 5}).name(); };
+    Label->SetColor(clYellow);
+    desktop.Process();
+    EXPECT_EQ(left() + right(), "#ffff00#ffff00");
+    Label->Properties()->SetTransparent(true);
+    Form->SetColor(clRed);
+    desktop.Process();
+    EXPECT_EQ(left() + right(), "#ff0000#00ff00");
+}
+
+TEST(ExtendedEditorsTest, MayBeFreedInTheirEvents) {
+    const TcxCore core;
+    FreeInEachEvent<TcxTrackBar>();
+    FreeInEachEvent<TcxLabel>([](TcxLabel& label) { label.SetText("&Text"); });
+}
+
+TEST_F(LabelTest, ComesBackFromAFormWithItsNeighbours) {
+    InitEditors();
+    InitExtendedEditors();
+    Label->SetName("Label");
+    Label->SetText("Blinds");
+    Label->Properties()->SetAngle(45);
+    Label->Properties()->SetLabelEffect(cxleFun);
+    auto* bar = Add<TcxTrackBar>({10, 60, 110, 110});
+    bar->SetName("Bar");
+    bar->Properties()->SetMin(-20);
+    bar->Properties()->SetMax(-5);
+    bar->SetPosition(-7);
+    Form->Hide();
+    const QString text = WriteFormText(Form.get());
+    const Owned<TForm> copy = NewOwned<TForm>(nullptr);
+    ReadFormText(text, copy.get());
+    EXPECT_EQ(WriteFormText(copy.get()), text);
+    const auto& read = *static_cast<TcxTrackBar*>(copy->FindComponent("Bar"));
+    EXPECT_EQ(read.Properties()->Settings(), bar->Properties()->Settings());
+    EXPECT_EQ(read.Position(), -7);
+    const auto& label = *static_cast<TcxLabel*>(copy->FindComponent("Label"));
+    EXPECT_EQ(label.EditValue(), TVariant("Blinds"));
+    EXPECT_EQ(label.Properties()->Angle(), 45);
+    DoneExtendedEditors();
+    DoneEditors();
+}
+
+} // namespace
