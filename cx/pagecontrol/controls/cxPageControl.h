@@ -26,6 +26,7 @@ public:
     TcxPageControl* PageControl() const;
     void SetPageControl(TcxPageControl* pageControl);
     void SetParent(TWinControl* parent) override;
+    void WndProc(TMessage& message) override;
 
     int BorderWidth() const { return BorderWidth_; }
     void SetBorderWidth(int width);
@@ -44,6 +45,8 @@ public:
     bool StoresProperty(const QByteArray& name) const override;
 
 protected:
+    void Notification(TComponent* component, TOperation operation) override;
+
     virtual void DoHide() { OnHide(this); }
     virtual void DoShow() { OnShow(this); }
     virtual void EnabledChanged() { UpdateTab(); }
@@ -58,8 +61,12 @@ protected:
     void WMWindowPosChanged(TMessage& message) override;
 
 private:
-    void UpdateTab();
+    friend class TcxPageControl;
 
+    void UpdateTab();
+    void FollowDockedClient();
+
+    QPointer<TControl> DockedClient_;
     int BorderWidth_ = 0;
     int ImageIndex_ = -1;
     bool Highlighted_ = false;
@@ -67,9 +74,13 @@ private:
 };
 
 // Pages of which one shows. Their order is that of the tabs.
+//
+//   cxPageControl.cpp          pages and which of them is active
+//   cxPageControlDocking.cpp   forms that are docked as pages
 class TcxPageControl : public TcxCustomTabControl {
     Q_OBJECT
     Q_PROPERTY(TcxTabSheet* ActivePage READ ActivePage WRITE SetActivePage)
+    Q_PROPERTY(bool DockSite MEMBER DockSite)
     Q_PROPERTY(bool Focusable READ Focusable WRITE SetFocusable)
     Q_PROPERTY(TcxPageChangingEvent OnPageChanging MEMBER OnPageChanging)
 
@@ -92,6 +103,15 @@ public:
 
     TcxPageChangingEvent OnPageChanging;
 
+    // Docking. A page of its own holds the client and follows its caption and visibility; it goes when the
+    // client is taken out again, by its tab or by the program. A form is then a window of the desktop.
+    bool DockSite = false; // for the user
+    void DockClient(TControl* client);
+    void UndockClient(TControl* client);
+    TcxTabSheet* FindDockedPage(const TControl* client) const;
+    TControl* GetDockClientAt(TPoint point) const; // whose tab is there
+    void BeginDockDrag(TControl* client);          // the user takes it to this or another page control
+
     bool CanSelectTab(int tabIndex) const override { return Pages(tabIndex)->Enabled(); }
     void GetChildren(const std::function<void(TComponent*)>& visit, TComponent* root) const override;
     void SetChildOrder(TComponent* child, int order) override;
@@ -108,6 +128,8 @@ protected:
     void Change() override;
     bool HiddenTabIsNeverCurrent() const override { return true; }
     void ShowControl(TControl* child) override;
+    void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
+    void DoStartDrag(TDragObject*& object) override;
 
 private:
     friend class TcxTabSheet;
@@ -125,5 +147,6 @@ private:
 
     std::vector<TcxTabSheet*> Pages_;
     TcxTabSheet* ActivePage_ = nullptr;
+    QPointer<TControl> DraggedClient_;
     bool Focusable_ = true;
 };

@@ -1,6 +1,10 @@
 #include "cxPageControl.h"
 
+#include "ChildNotices.h"
 #include "MessageQueue.h"
+#include "cxPCPainters.h"
+#include "dxThemeConsts.h"
+#include "dxThemeManager.h"
 
 TcxTabSheet::TcxTabSheet() {
     SetControlStyle(ControlStyle() | csAcceptsControls);
@@ -34,6 +38,13 @@ void TcxTabSheet::SetParent(TWinControl* parent) {
         TCustomControl::SetParent(target);
     if (self && PageControl())
         PageControl()->InsertPage(this);
+}
+
+void TcxTabSheet::WndProc(TMessage& message) {
+    if (message.Msg == CM_CHILDCHANGED && DockedClient_ && message.Object == DockedClient_)
+        FollowDockedClient();
+    else
+        TCustomControl::WndProc(message);
 }
 
 int TcxTabSheet::PageIndex() const {
@@ -113,8 +124,17 @@ void TcxTabSheet::AdjustClientRect(TRect& rect) {
     rect = rect.Inflated(-BorderWidth_, -BorderWidth_);
 }
 
+// The visual style draws one pane behind all of the page's frame; this is the part of it that lies here.
 void TcxTabSheet::WMEraseBkgnd(TMessage& message) {
-    TCustomControl::WMEraseBkgnd(message);
+    const TcxPageControl* pages = PageControl();
+    const HTHEME theme = pages && pages->Painter()->IsNativePainting() ? AcquireThemeHandle(totTab) : NoTheme;
+    if (theme == NoTheme)
+        return TCustomControl::WMEraseBkgnd(message);
+    const TRect pane = pages->Painter()->GetPageFrameRect().Inflated(2, 2).Moved(-Left(), -Top());
+    TCanvas context(*message.Context);
+    TcxCanvas canvas(context);
+    CallDrawThemeBackground({.Theme = theme, .Part = TABP_PANE}, canvas, pane);
+    message.Result = 1;
 }
 
 void TcxTabSheet::WMWindowPosChanged(TMessage& message) {

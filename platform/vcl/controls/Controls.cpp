@@ -1,5 +1,6 @@
 #include "Controls.h"
 
+#include "ChildNotices.h"
 #include "Exceptions.h"
 #include "Input.h"
 #include "Menus.h"
@@ -76,6 +77,11 @@ void TControl::FollowParent() {
 
 // State
 
+static void TellParent(TControl& control, int change) {
+    if (control.Parent())
+        control.Parent()->Perform(CM_CHILDCHANGED, change, &control);
+}
+
 void TControl::SetVisible(bool visible) {
     if (visible == Visible_)
         return;
@@ -84,6 +90,8 @@ void TControl::SetVisible(bool visible) {
     Perform({.Msg = CM_VISIBLECHANGED, .Flag = visible});
     if (!guard.Fired())
         RequestAlign();
+    if (!guard.Fired())
+        TellParent(*this, CM_VISIBLECHANGED);
 }
 
 void TControl::Show() {
@@ -103,7 +111,10 @@ void TControl::SetText(const QString& text) {
     if (text == Text_)
         return;
     Text_ = text;
+    const DestroyGuard guard(this);
     Perform(CM_TEXTCHANGED);
+    if (!guard.Fired())
+        TellParent(*this, CM_TEXTCHANGED);
 }
 
 void TControl::SetName(const QString& name) {
