@@ -140,13 +140,13 @@ bool TcxCustomEdit::RecalcAndRepaint(TPoint mouse, TcxContainerButton button, TS
         return false;
     if (!MouseCapture())
         PressedButton_ = -1;
-    const TcxCustomEditViewInfo old = EditViewInfo();
+    const std::unique_ptr<TcxCustomEditViewInfo> old = EditViewInfo().Clone();
     TcxCustomEditViewInfo& info = EditViewInfo();
     NewEditViewData()->ComputeViewInfo(DrawingCanvas(), GetControlLocalRect(this), info,
                                        {mouse, button, shift, isMouseEvent, MouseCapture(), PressedButton_});
-    const QRegion changed = info.ChangedArea(old);
+    const QRegion changed = info.ChangedArea(*old);
     for (const QRect& rect : changed)
-        InvalidateControlRect(this, TRect::From(rect));
+        InvalidateControlRect(this, TRect::From(rect), ErasesBackground());
 
     const DestroyGuard guard(this);
     if (!changed.isEmpty()) {
@@ -158,7 +158,7 @@ bool TcxCustomEdit::RecalcAndRepaint(TPoint mouse, TcxContainerButton button, TS
                                      info.FrameRect());
     }
     if (!guard.Fired() && isMouseEvent)
-        HandleViewStateChange(old);
+        HandleViewStateChange(*old);
     return !changed.isEmpty();
 }
 

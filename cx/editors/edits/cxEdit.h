@@ -85,6 +85,7 @@ public:
     // Its events wait meanwhile, and come once at the end.
     void HoldChangeEvents();
     void ReleaseChangeEvents(bool firePending);
+    bool ChangeEventsHeld() const { return EventHolds_ > 0; }
 
     // The text, for the kinds that have one
     virtual QString DisplayText() const { return {}; }

@@ -2,7 +2,31 @@
 
 void TcxCustomEditListBox::Create(TComponent* owner) {
     TcxCustomInnerListBox::Create(owner);
-    SetStyle(lbVirtual);
+    SetStyle(lbVirtualOwnerDraw);
+    RefreshItemHeights();
+}
+
+int TcxCustomEditListBox::ItemHeightAt(int) const {
+    return FontFace(CurrentFont()).Metrics().Height;
+}
+
+void TcxCustomEditListBox::CMFontChanged(TMessage& message) {
+    const DestroyGuard guard(this);
+    RefreshItemHeights();
+    if (!guard.Fired())
+        TcxCustomInnerListBox::CMFontChanged(message);
+}
+
+bool TcxCustomEditListBox::DrawItemByEvent(int, const TRect&, TOwnerDrawState) {
+    return false;
+}
+
+void TcxCustomEditListBox::DrawItem(int index, const TRect& rect, TOwnerDrawState state) {
+    if (DrawItemByEvent(index, rect, state))
+        return;
+    Canvas().FillRect(rect);
+    ListCanvas().PaintText(Items()->Get(index), {rect.Left + 2, rect.Top, rect.Right, rect.Bottom},
+                           tfSingleLine | tfVCenter);
 }
 
 void TcxCustomEditListBox::SetItemIndex(int index) {

@@ -2,7 +2,8 @@
 
 #include "cxInnerListBox.h"
 
-// The list that an editor drops down. It keeps no texts: it asks for them when it draws them.
+// The list that an editor drops down. It keeps no texts: it asks for them when it draws them. Kinds whose items
+// are more than texts draw them, and say how high they are.
 class TcxCustomEditListBox : public TcxCustomInnerListBox {
     Q_OBJECT
 
@@ -12,10 +13,16 @@ public:
 
     bool HotTrack = true; // the item under the mouse is highlighted
     int ItemsHeight(int count) const { return count * ItemHeight(); }
+    void RefreshItemHeights() { SetItemHeight(ItemHeightAt(-1)); } // when the kind's settings have changed
 
     TEvent<> OnSelectionChanged; // by whomever
 
 protected:
+    virtual int ItemHeightAt(int index) const; // -1: of any
+    virtual bool DrawItemByEvent(int index, const TRect& rect, TOwnerDrawState state); // false: as text
+
+    void DrawItem(int index, const TRect& rect, TOwnerDrawState state) override;
     void Click() override;
     void MouseMove(TShiftState shift, int x, int y) override;
+    void CMFontChanged(TMessage& message) override;
 };

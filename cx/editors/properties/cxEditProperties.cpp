@@ -98,6 +98,8 @@ void TcxCustomEditProperties::Assign(const TPersistent* source) {
 bool TcxCustomEditProperties::StoresProperty(const QByteArray& name) const {
     if (name == "ReadOnly")
         return ReadOnly_.has_value();
+    if (name == "Alignment" && HasOnlyHorzAlignment())
+        return Alignment_->StoresProperty("Horz");
     return TcxInterfacedPersistent::StoresProperty(name);
 }
 

@@ -83,6 +83,8 @@ public:
     // Settings
     TcxEditAlignment* Alignment() const { return Alignment_.get(); }
     void SetAlignment(const TcxEditAlignment* alignment) { Alignment_->Assign(alignment); }
+    TAlignment HorzAlignment() const { return Alignment_->Horz(); } // all that forms keep of it for some kinds
+    void SetHorzAlignment(TAlignment horz) { Alignment_->SetHorz(horz); }
     bool AutoSelect() const { return AutoSelect_; } // all, when editing begins in a cell
     void SetAutoSelect(bool autoSelect) { Store(AutoSelect_, autoSelect); }
     bool BeepOnError = false;
@@ -161,6 +163,7 @@ protected:
 
     void BeforeDestruction() override;
     void Destroy() override;
+    virtual bool HasOnlyHorzAlignment() const { return false; } // for a form
 
     template <class T, class V>
     void Store(T& field, const V& value) {

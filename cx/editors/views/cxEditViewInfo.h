@@ -55,6 +55,10 @@ public:
     TRect FrameRect() const;          // the border with it, where the mouse counts as over the editor
     TRect VisibleBounds() const;      // next to which something drops down
 
+    // A copy with all that the kind adds, for ChangedArea.
+    virtual std::unique_ptr<TcxCustomEditViewInfo> Clone() const {
+        return std::make_unique<TcxCustomEditViewInfo>(*this);
+    }
     void RenderFrameAndBackground(TcxCanvas& canvas) override;
     QRegion ChangedArea(const TcxContainerViewInfo& old) const override;
     void ShiftBy(int dx, int dy) override;

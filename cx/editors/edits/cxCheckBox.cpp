@@ -1,0 +1,265 @@
+#include "cxCheckBox.h"
+
+#include "Actions.h"
+#include "Captions.h"
+#include "FormText.h"
+#include "FormValues.h"
+
+#include <QScopeGuard>
+
+ClassOf<TcxCustomEditProperties> TcxCustomCheckBox::EditPropertiesClass() const {
+    return ClassOf<TcxCustomEditProperties>::Of<TcxCheckBoxProperties>();
+}
+
+ClassOf<TcxCustomEdit> TcxCustomCheckBoxProperties::EditControlClass() const {
+    return ClassOf<TcxCustomEdit>::Of<TcxCheckBox>();
+}
+
+Owned<TcxContainerStyle> TcxCustomCheckBox::CreateStyle() {
+    return NewOwned<TcxCheckBoxStyle>(this);
+}
+
+void TcxCustomCheckBox::Create(TComponent* owner) {
+    TcxCustomEdit::Create(owner);
+    SetControlStyle(ControlStyle() & ~TControlStyle(csDoubleClicks | csSetCaption));
+    SetParentColor(!IsInplace());
+    EditValue_ = CheckProperties().ValueUnchecked();
+    ShowState();
+    SetBounds(Left(), Top(), 121, 21);
+}
+
+// The state that a form gives is told to nobody.
+void TcxCustomCheckBox::Loaded() {
+    const DestroyGuard guard(this);
+    HoldChangeEvents();
+    const auto done = qScopeGuard([&] {
+        if (!guard.Fired())
+            ReleaseChangeEvents(/*firePending*/ false);
+    });
+    TcxCustomEdit::Loaded();
+    const auto* data = guard.Fired() ? nullptr : CheckProperties().DefaultValuesProvider();
+    if (!guard.Fired() && (LoadedState_ || !data || !data->IsDataBound()))
+        SetEditValue(CheckProperties().ValueOf(LoadedState_.value_or(cbsUnchecked)));
+    if (!guard.Fired())
+        LoadedState_.reset();
+}
+
+// State
+
+// Also while a form is written, when an edit uses its own properties.
+const TcxCustomCheckBoxProperties& TcxCustomCheckBox::CheckProperties() const {
+    const TcxCustomEditProperties* properties =
+        RepositoryItem() ? RepositoryItem()->Properties() : OwnProperties();
+    return static_cast<const TcxCustomCheckBoxProperties&>(*properties);
+}
+
+TcxCheckBoxState TcxCustomCheckBox::State() const {
+    return CheckProperties().StateOf(EditValue());
+}
+
+void TcxCustomCheckBox::SetState(TcxCheckBoxState state) {
+    if (IsLoading()) {
+        LoadedState_ = state;
+        return;
+    }
+    const TcxCheckBoxState old = State();
+    if (state == old)
+        return;
+    const DestroyGuard guard(this);
+    SetEditValue(CheckProperties().ValueOf(state));
+    if (!guard.Fired() && State() != old && !ChangeEventsHeld())
+        Click();
+}
+
+void TcxCustomCheckBox::Toggle() {
+    const TcxCheckBoxState old = State();
+    const TcxCheckBoxState next = old == cbsChecked                                   ? cbsUnchecked
+                                  : old == cbsUnchecked && CheckProperties().AllowGrayed ? cbsGrayed
+                                                                                         : cbsChecked;
+    const DestroyGuard guard(this);
+    WithEventsHeld([&] {
+        AsUserChange([&] { SetState(next); });
+        if (guard.Fired() || State() == old) // it may be read-only
+            return;
+        if (CheckProperties().ImmediatePost && VerifyDisplayValue(/*raiseOnError*/ true))
+            WriteEditValue(/*validate*/ false);
+        if (!guard.Fired())
+            Click();
+    });
+}
+
+bool TcxCustomCheckBox::ShowState() {
+    TcxCheckBoxState& shown = CheckViewInfo().Image.State;
+    const TcxCheckBoxState state = State();
+    if (std::exchange(shown, state) == state)
+        return false;
+    InvalidateArea(CheckViewInfo().CheckRect, ErasesBackground());
+    NotifyContentChange();
+    return true;
+}
+
+void TcxCustomCheckBox::HandlePropertiesChange() {
+    const DestroyGuard guard(this);
+    const bool changed = ShowState();
+    if (!guard.Fired() && changed && !IsLoading() && !ChangeEventsHeld())
+        Click();
+    if (!guard.Fired())
+        TcxCustomEdit::HandlePropertiesChange();
+}
+
+// With an action only what it doesn't give.
+bool TcxCustomCheckBox::IsStateStored() const {
+    const TCustomAction* action = Action();
+    return action ? State() == cbsGrayed || Checked() != action->Checked() : State() != cbsUnchecked;
+}
+
+void TcxCustomCheckBox::DefineProperties(TFormFiler& filer) {
+    TcxCustomEdit::DefineProperties(filer);
+    filer.DefineProperty(
+        QStringLiteral("State"), [](const TFormValue&) {}, // read as a property
+        [this] { return ToFormValue(QVariant::fromValue(State())); }, IsStateStored());
+}
+
+// Caption
+
+QString TcxCustomCheckBox::ShownCaption() const {
+    if (CheckProperties().HasCaption())
+        return CheckProperties().Caption();
+    return Text().isEmpty() ? Name() : Text();
+}
+
+void TcxCustomCheckBox::SetName(const QString& name) {
+    TcxCustomEdit::SetName(name);
+    RefreshState();
+}
+
+void TcxCustomCheckBox::AfterTextChange() {
+    HandlePropertiesChange();
+}
+
+namespace {
+
+class TcxCheckBoxActionLink : public TActionLink {
+public:
+    explicit TcxCheckBoxActionLink(TcxCustomCheckBox& checkBox)
+        : TActionLink(checkBox), CheckBox_(checkBox) {}
+    ~TcxCheckBoxActionLink() override {
+        if (!Client().IsDestroying())
+            CheckBox_.SetText({});
+    }
+
+protected:
+    bool IsLinked(const QByteArray& property) const override {
+        return TActionLink::IsLinked(property) && !(property == "Checked" && CheckBox_.State() == cbsGrayed);
+    }
+    void SetValue(const QByteArray& property, const QVariant& value) override {
+        CheckBox_.HoldChangeEvents();
+        TActionLink::SetValue(property, value);
+        CheckBox_.ReleaseChangeEvents(/*firePending*/ false);
+    }
+
+private:
+    TcxCustomCheckBox& CheckBox_;
+};
+
+} // namespace
+
+std::unique_ptr<TActionLink> TcxCustomCheckBox::CreateActionLink() {
+    return std::make_unique<TcxCheckBoxActionLink>(*this);
+}
+
+// Mouse and keys
+
+// A press that is released over it toggles it.
+bool TcxCustomCheckBox::RecalcAndRepaint(TPoint mouse, TcxContainerButton button, TShiftState shift,
+                                         bool isMouseEvent) {
+    const TcxButtonState old = CheckViewInfo().Image.ButtonState;
+    const DestroyGuard guard(this);
+    const bool changed = TcxCustomEdit::RecalcAndRepaint(mouse, button, shift, isMouseEvent);
+    const bool isReleased = isMouseEvent && button == ccmbLeft && old == cxbsPressed && !guard.Fired() &&
+                            CheckViewInfo().Image.ButtonState == cxbsHot;
+    if (isReleased)
+        Toggle();
+    return changed;
+}
+
+void TcxCustomCheckBox::WMLButtonUp(TMessage& message) {
+    SetControlState(csClicked, false); // toggling clicks
+    TcxCustomEdit::WMLButtonUp(message);
+}
+
+void TcxCustomCheckBox::SetSpacePressed(bool pressed) {
+    SpacePressed_ = pressed;
+    RefreshState();
+}
+
+void TcxCustomCheckBox::HandleKeyDown(int& key, TShiftState shift) {
+    if (key != VK_SPACE)
+        return TcxCustomEdit::HandleKeyDown(key, shift);
+    key = 0;
+    SetSpacePressed(true);
+}
+
+void TcxCustomCheckBox::KeyUp(int& key, TShiftState shift) {
+    const DestroyGuard guard(this);
+    TcxCustomEdit::KeyUp(key, shift);
+    if (guard.Fired() || key != VK_SPACE || !SpacePressed_)
+        return;
+    SetSpacePressed(false);
+    if (!guard.Fired())
+        Toggle();
+}
+
+// In a cell the key that began the editing comes only as a character.
+void TcxCustomCheckBox::HandleKeyPress(QChar& key) {
+    if (key != ' ')
+        TcxCustomEdit::HandleKeyPress(key);
+    else if (IsInplace() && !SpacePressed_)
+        Toggle();
+}
+
+void TcxCustomCheckBox::FocusSwitched() {
+    SpacePressed_ = SpacePressed_ && Focused();
+    TcxCustomEdit::FocusSwitched();
+}
+
+void TcxCustomCheckBox::CMDialogChar(TMessage& message) {
+    if (!IsAccelerator(message.Char, ShownCaption()) || !CanFocus())
+        return TcxCustomEdit::CMDialogChar(message);
+    message.Result = 1;
+    const DestroyGuard guard(this);
+    SetFocus();
+    if (!guard.Fired() && Focused())
+        Toggle();
+}
+
+// Looks
+
+void TcxCustomCheckBox::PrepareViewData(TcxCustomEditViewData& data) const {
+    TcxCustomEdit::PrepareViewData(data);
+    auto& check = static_cast<TcxCustomCheckBoxViewData&>(data);
+    check.Caption = ShownCaption();
+    check.SpacePressed = SpacePressed_;
+    check.ShowsParent = ErasesBackground();
+}
+
+// A theme has no colour for it.
+bool TcxCustomCheckBox::ErasesBackground() const {
+    return !IsInplace() && ParentBackground() &&
+           ThemeObjectUsable(Style()->LookAndFeel()->NativeStyle(), totButton);
+}
+
+void TcxCustomCheckBox::AfterStyleChange(TcxContainerStyle* style) {
+    const DestroyGuard guard(this);
+    if (!IsCreating() && !IsLoading() && !IsInplace() && !style->HasExplicitValue(svColor))
+        SetParentColor(true);
+    if (!guard.Fired())
+        TcxCustomEdit::AfterStyleChange(style);
+}
+
+void TcxCustomCheckBox::Resize() {
+    const DestroyGuard guard(this);
+    TcxCustomEdit::Resize();
+    if (!guard.Fired() && CheckProperties().MultiLine())
+        AdjustSize();
+}

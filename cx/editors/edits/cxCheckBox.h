@@ -1,0 +1,80 @@
+#pragma once
+
+#include "cxCheckBoxViews.h"
+#include "cxEdit.h"
+
+// A check box that stands for a value. The user toggles it with the mouse, the Space bar or the accelerator of
+// its caption. Without a caption of its own it shows its action's, else its name.
+class TcxCustomCheckBox : public TcxCustomEdit {
+    Q_OBJECT
+    Q_PROPERTY(bool Checked READ Checked WRITE SetChecked STORED false)
+    Q_PROPERTY(cxCheckPainting::TcxCheckBoxState State READ State WRITE SetState STORED false)
+
+public:
+    void Create(TComponent* owner) override;
+    using TcxCustomEdit::Create;
+    void Loaded() override;
+    void SetName(const QString& name) override;
+    void DefineProperties(TFormFiler& filer) override;
+
+    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override;
+
+    TcxCheckBoxState State() const;
+    void SetState(TcxCheckBoxState state); // clicks
+    bool Checked() const { return State() == cbsChecked; }
+    void SetChecked(bool checked) { SetState(checked ? cbsChecked : cbsUnchecked); }
+    void Toggle(); // as the user does it
+    void ClearValue() override { SetChecked(false); }
+
+    void SyncDisplayWithEditValue() override { ShowState(); }
+    void KeyUp(int& key, TShiftState shift) override;
+    void FocusSwitched() override;
+
+protected:
+    Owned<TcxContainerStyle> CreateStyle() override;
+    std::unique_ptr<TActionLink> CreateActionLink() override;
+    void HandlePropertiesChange() override;
+    void HandleKeyDown(int& key, TShiftState shift) override;
+    void HandleKeyPress(QChar& key) override;
+    void PrepareViewData(TcxCustomEditViewData& data) const override;
+    bool RecalcAndRepaint(TPoint mouse, TcxContainerButton button, TShiftState shift,
+                          bool isMouseEvent) override;
+    bool ErasesBackground() const override;
+    void AfterStyleChange(TcxContainerStyle* style) override;
+    void AfterTextChange() override;
+    void Resize() override;
+    void WMLButtonUp(TMessage& message) override;
+    void CMDialogChar(TMessage& message) override;
+
+private:
+    const TcxCustomCheckBoxProperties& CheckProperties() const;
+    TcxCustomCheckBoxViewInfo& CheckViewInfo() const {
+        return static_cast<TcxCustomCheckBoxViewInfo&>(ViewInfo());
+    }
+    QString ShownCaption() const;
+    bool IsStateStored() const;
+    bool ShowState(); // true: it is another one
+    void SetSpacePressed(bool pressed);
+
+    bool SpacePressed_ = false;
+    std::optional<TcxCheckBoxState> LoadedState_; // from a form, whose values come later
+};
+
+class TcxCheckBox : public TcxCustomCheckBox {
+    Q_OBJECT
+    Q_PROPERTY(TcxCheckBoxProperties* Properties READ Properties WRITE SetProperties)
+
+public:
+    Q_INVOKABLE TcxCheckBox() = default;
+
+    TcxCheckBoxProperties* Properties() const { return static_cast<TcxCheckBoxProperties*>(OwnProperties()); }
+    void SetProperties(const TcxCheckBoxProperties* properties) { OwnProperties()->Assign(properties); }
+};
+
+// Beside other controls it has the colour of the form.
+class TcxCheckBoxStyle : public TcxEditStyle {
+    Q_OBJECT
+
+public:
+    TColor StandardColor() const override { return clBtnFace; }
+};

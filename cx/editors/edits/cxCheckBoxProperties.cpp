@@ -1,0 +1,110 @@
+#include "cxCheckBoxProperties.h"
+
+#include "Components.h"
+#include "FormText.h"
+#include "cxCheckBoxViews.h"
+#include "cxVariants.h"
+
+#include <QScopeGuard>
+
+void TcxCustomCheckBoxProperties::Create(TPersistent* owner) {
+    static constexpr TcxResourceString checked{u"True"}, unchecked{u"False"};
+    DisplayChecked = ResolveResourceString(checked);
+    DisplayUnchecked = ResolveResourceString(unchecked);
+    TcxCustomEditProperties::Create(owner);
+    Glyph_ = NewOwned<TBitmap>();
+    Glyph_->OnChange = [this](QObject*) { NotifyChanged(); };
+}
+
+void TcxCustomCheckBoxProperties::Destroy() {
+    TcxCustomEditProperties::Destroy();
+    Glyph_.reset();
+}
+
+void TcxCustomCheckBoxProperties::Assign(const TPersistent* source) {
+    const auto* other = qobject_cast<const TcxCustomCheckBoxProperties*>(source);
+    if (!other || other == this)
+        return TcxCustomEditProperties::Assign(source);
+    const DestroyGuard guard(this);
+    BeginChangeBatch();
+    const auto done = qScopeGuard([&] {
+        if (!guard.Fired())
+            EndChangeBatch();
+    });
+    TcxCustomEditProperties::Assign(source);
+    AllowGrayed = other->AllowGrayed;
+    Caption_ = other->Caption_;
+    FullFocusRect_ = other->FullFocusRect_;
+    SetGlyph(other->Glyph());
+    GlyphCount_ = other->GlyphCount_;
+    MultiLine_ = other->MultiLine_;
+    NullStyle_ = other->NullStyle_;
+    Values_ = other->Values_;
+}
+
+void TcxCustomCheckBoxProperties::ResetToDefaults() {
+    BeginChangeBatch();
+    Caption_.reset();
+    TcxCustomEditProperties::ResetToDefaults();
+    EndChangeBatch();
+}
+
+// An empty caption that was set on purpose looks like none.
+void TcxCustomCheckBoxProperties::DefineProperties(TFormFiler& filer) {
+    TcxCustomEditProperties::DefineProperties(filer);
+    filer.DefineProperty(
+        QStringLiteral("Caption"), [this](const TFormValue& value) { SetCaption(value.Text); },
+        [this] {
+            return TFormValue{TFormValue::TKind::Text, 0, Caption()};
+        },
+        HasCaption());
+}
+
+// Values
+
+// A form has checked them all before; on the way to them two may be the same.
+void TcxCustomCheckBoxProperties::SetValue(TcxCheckBoxState state, const TVariant& value) {
+    const bool isTaken =
+        std::ranges::any_of(Values_, [&](const TVariant& other) { return VariantsIdentical(value, other); });
+    const bool isRefused = isTaken || (state != cbsGrayed && VarIsNull(value));
+    const auto* component = qobject_cast<const TComponent*>(Owner());
+    if (isRefused && !(component && component->IsLoading()))
+        return;
+    Values_[state] = value;
+    NotifyChanged();
+}
+
+TcxCheckBoxState TcxCustomCheckBoxProperties::StateOf(const TVariant& editValue) const {
+    return VariantsEqual(editValue, ValueChecked())     ? cbsChecked
+           : VariantsEqual(editValue, ValueUnchecked()) ? cbsUnchecked
+                                                        : cbsGrayed;
+}
+
+TVariant TcxCustomCheckBoxProperties::MakeDisplayValue(const TVariant& editValue, bool) const {
+    return int(StateOf(editValue));
+}
+
+bool TcxCustomCheckBoxProperties::IsEditValueValid(const TVariant& editValue, bool) const {
+    return std::ranges::any_of(Values_,
+                               [&](const TVariant& value) { return VariantsIdentical(editValue, value); });
+}
+
+QString TcxCustomCheckBoxProperties::DisplayTextOf(const TVariant& editValue, bool) const {
+    const QString* texts[] = {&DisplayUnchecked, &DisplayChecked, &DisplayGrayed};
+    return *texts[StateOf(editValue)];
+}
+
+TcxEditFeatures TcxCustomCheckBoxProperties::SupportedFeatures() const {
+    return efMouseActivation | efFiltering | efButtons | efSorting;
+}
+
+// Looks
+
+std::unique_ptr<TcxCustomEditViewInfo> TcxCustomCheckBoxProperties::NewViewInfo() const {
+    return std::make_unique<TcxCustomCheckBoxViewInfo>();
+}
+
+std::unique_ptr<TcxCustomEditViewData>
+TcxCustomCheckBoxProperties::NewViewData(const TcxCustomEditStyle& style, bool isInplace) const {
+    return std::make_unique<TcxCustomCheckBoxViewData>(*this, style, isInplace);
+}
