@@ -1,22 +1,30 @@
 #include "cxEditors.h"
 
+#include "cxCheckBox.h"
 #include "cxEditKinds.h"
 #include "cxFilterOperators.h"
+#include "cxListBox.h"
 #include "cxMaskEdit.h"
+#include "cxMemo.h"
 #include "cxTextEdit.h"
 
 namespace {
 
 constexpr TcxResourceString TextEditText{u"TextEdit|Represents a single line text editor"};
 constexpr TcxResourceString MaskEditText{u"MaskEdit|Represents a generic masked edit control."};
+constexpr TcxResourceString CheckBoxText{
+    u"CheckBox|Represents a check box control that allows selecting an option"};
+constexpr TcxResourceString MemoText{u"Memo|Represents an edit control that allows editing memo data"};
 
 } // namespace
 
 void InitEditors() {
     FilterResourceStringHook = ResolveResourceString;
-    RegisterClasses<TcxEditRepository, TcxEditStyleController>();
+    RegisterClasses<TcxEditRepository, TcxEditStyleController, TcxListBox>();
     AddKind<TcxTextEdit, TcxTextEditProperties>(TextEditText);
     AddKind<TcxMaskEdit, TcxMaskEditProperties>(MaskEditText);
+    AddKind<TcxCheckBox, TcxCheckBoxProperties>(CheckBoxText);
+    AddKind<TcxMemo, TcxMemoProperties>(MemoText);
 }
 
 void DoneEditors() {

@@ -6,6 +6,8 @@
 
 #include <functional>
 
+class TcxCanvas;
+
 // Does one thing, once, in whatever event it is bound to. It has a method for each type of event.
 class TDeadlyHandler : public QObject {
     Q_OBJECT
@@ -30,6 +32,7 @@ public:
     Q_INVOKABLE void MouseWheel(QObject*, Messages::TShiftState, int, const TPoint&, bool&) { Do(); }
     Q_INVOKABLE void MouseWheelUpDown(QObject*, Messages::TShiftState, const TPoint&, bool&) { Do(); }
     Q_INVOKABLE void DrawItem(QObject*, int, const TRect&, ListBoxes::TOwnerDrawState) { Do(); }
+    Q_INVOKABLE void DrawCxItem(QObject*, TcxCanvas&, int, const TRect&, ListBoxes::TOwnerDrawState) { Do(); }
     Q_INVOKABLE void ListData(QObject*, int, QString&) { Do(); }
     Q_INVOKABLE void ListDataFind(QObject*, const QString&, int&) { Do(); }
     Q_INVOKABLE void ListDataObject(QObject*, int, QObject*&) { Do(); }

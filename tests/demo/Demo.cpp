@@ -2,6 +2,7 @@
 #include "CxDemoForm.h"
 #include "DemoForm.h"
 #include "HostDesktop.h"
+#include "cxEditors.h"
 #include "cxPlainStyles.h"
 
 // Without arguments the standard controls, with "cx" the custom-drawn ones. "cx <folder>" saves pictures of
@@ -15,6 +16,7 @@ int main(int argc, char** argv) {
     SetVisualStyles(&styles);
     {
         TcxCore core;
+        InitEditors();
         const QStringList arguments = QCoreApplication::arguments();
         if (arguments.size() > 2) {
             TCxDemoForm::SaveLooks(arguments[2]);
@@ -27,6 +29,7 @@ int main(int argc, char** argv) {
                 Application().CreateForm(form);
             Application().Run();
         }
+        DoneEditors();
         DoneVcl();
     }
 }

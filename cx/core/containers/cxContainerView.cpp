@@ -232,8 +232,8 @@ void TcxContainer::ApplyInnerControlLook() {
 }
 
 void TcxContainer::PlaceInnerControl() {
-    if (!InnerControl_ || InnerControl_->BoundsRect() == ViewInfo_->InnerRect)
-        return;
+    if (!InnerControl_ || !HandleAllocated() || InnerControl_->BoundsRect() == ViewInfo_->InnerRect)
+        return; // without a window its place isn't known
     const DestroyGuard guard(this);
     PositioningInner_ = true;
     const auto done = qScopeGuard([&] {

@@ -22,7 +22,10 @@ Owned<TcxContainerStyle> TcxCustomCheckBox::CreateStyle() {
 void TcxCustomCheckBox::Create(TComponent* owner) {
     TcxCustomEdit::Create(owner);
     SetControlStyle(ControlStyle() & ~TControlStyle(csDoubleClicks | csSetCaption));
-    SetParentColor(!IsInplace());
+    if (!IsInplace()) {
+        SetColor(clBtnFace); // until it has a parent
+        SetParentColor(true);
+    }
     EditValue_ = CheckProperties().ValueUnchecked();
     ShowState();
     SetBounds(Left(), Top(), 121, 21);
@@ -73,7 +76,7 @@ void TcxCustomCheckBox::SetState(TcxCheckBoxState state) {
 
 void TcxCustomCheckBox::Toggle() {
     const TcxCheckBoxState old = State();
-    const TcxCheckBoxState next = old == cbsChecked                                   ? cbsUnchecked
+    const TcxCheckBoxState next = old == cbsChecked                                      ? cbsUnchecked
                                   : old == cbsUnchecked && CheckProperties().AllowGrayed ? cbsGrayed
                                                                                          : cbsChecked;
     const DestroyGuard guard(this);
@@ -251,7 +254,7 @@ bool TcxCustomCheckBox::ErasesBackground() const {
 
 void TcxCustomCheckBox::AfterStyleChange(TcxContainerStyle* style) {
     const DestroyGuard guard(this);
-    if (!IsCreating() && !IsLoading() && !IsInplace() && !style->HasExplicitValue(svColor))
+    if (!IsCreating() && !IsLoading() && !IsInplace() && Parent() && !style->HasExplicitValue(svColor))
         SetParentColor(true);
     if (!guard.Fired())
         TcxCustomEdit::AfterStyleChange(style);

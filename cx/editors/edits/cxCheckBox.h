@@ -3,8 +3,8 @@
 #include "cxCheckBoxViews.h"
 #include "cxEdit.h"
 
-// A check box that stands for a value. The user toggles it with the mouse, the Space bar or the accelerator of
-// its caption. Without a caption of its own it shows its action's, else its name.
+// A check box that stands for a value. The user toggles it with the mouse, the Space bar or the accelerator
+// of its caption. Without a caption of its own it shows its action's, else its name.
 class TcxCustomCheckBox : public TcxCustomEdit {
     Q_OBJECT
     Q_PROPERTY(bool Checked READ Checked WRITE SetChecked STORED false)

@@ -16,8 +16,7 @@ class TcxCustomCheckBoxProperties : public TcxCustomEditProperties {
     Q_PROPERTY(TBitmap* Glyph READ Glyph WRITE SetGlyph)
     Q_PROPERTY(int GlyphCount READ GlyphCount WRITE SetGlyphCount)
     Q_PROPERTY(bool MultiLine READ MultiLine WRITE SetMultiLine)
-    Q_PROPERTY(
-        cxCheckPainting::TcxCheckBoxNullValueShowingStyle NullStyle READ NullStyle WRITE SetNullStyle)
+    Q_PROPERTY(cxCheckPainting::TcxCheckBoxNullValueShowingStyle NullStyle READ NullStyle WRITE SetNullStyle)
     Q_PROPERTY(TVariant ValueChecked READ ValueChecked WRITE SetValueChecked)
     Q_PROPERTY(TVariant ValueGrayed READ ValueGrayed WRITE SetValueGrayed)
     Q_PROPERTY(TVariant ValueUnchecked READ ValueUnchecked WRITE SetValueUnchecked)

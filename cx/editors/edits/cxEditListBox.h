@@ -2,8 +2,8 @@
 
 #include "cxInnerListBox.h"
 
-// The list that an editor drops down. It keeps no texts: it asks for them when it draws them. Kinds whose items
-// are more than texts draw them, and say how high they are.
+// The list that an editor drops down. It keeps no texts: it asks for them when it draws them. Kinds whose
+// items are more than texts draw them, and say how high they are.
 class TcxCustomEditListBox : public TcxCustomInnerListBox {
     Q_OBJECT
 
@@ -18,7 +18,7 @@ public:
     TEvent<> OnSelectionChanged; // by whomever
 
 protected:
-    virtual int ItemHeightAt(int index) const; // -1: of any
+    virtual int ItemHeightAt(int index) const;                                         // -1: of any
     virtual bool DrawItemByEvent(int index, const TRect& rect, TOwnerDrawState state); // false: as text
 
     void DrawItem(int index, const TRect& rect, TOwnerDrawState state) override;

@@ -9,8 +9,8 @@ template <class TBase>
 class TcxInnerEdit : public TBase {
 public:
     void Create(TComponent* owner) override {
-        TBase::Create(owner);
         Edit_ = static_cast<TcxCustomTextEdit*>(owner);
+        TBase::Create(owner);
         this->SetBorderStyle(Borders::bsNone);
         this->SetTabStop(false);
         this->SetMargins(0, 1);
@@ -33,7 +33,8 @@ protected:
         const auto state = [this] { return std::tuple(this->Text(), this->SelStart(), this->SelLength()); };
         const auto before = state();
         TBase::WMKeyDown(message);
-        if (!guard.Fired() && message.Key != 0 && state() == before)
+        if (!guard.Fired() && message.Key != 0 && state() == before &&
+            Edit_->LeavesKeyToHost(message.Key, message.Shift))
             Edit_->OnHostKeyDown(Edit_, message.Key, message.Shift);
     }
     void KeyDown(int& key, TShiftState shift) override { Edit_->KeyDown(key, shift); }
@@ -43,9 +44,10 @@ protected:
     }
     void KeyPress(QChar& key) override {
         const DestroyGuard guard(this);
-        if (key != '\t')
+        const bool isNavigation = key == '\t' && !Edit_->CurrentProperties()->WantsTabKey();
+        if (!isNavigation)
             Edit_->KeyPress(key);
-        if (guard.Fired() || key == '\t' || Edit_->DropsChar(key))
+        if (guard.Fired() || isNavigation || Edit_->DropsChar(key))
             key = QChar();
     }
     void WMGetDlgCode(TMessage& message) override {

@@ -256,6 +256,10 @@ bool TcxCustomTextEdit::DropsChar(QChar character) const {
            (character == QChar(VK_ESCAPE) && IsInplace());
 }
 
+bool TcxCustomTextEdit::LeavesKeyToHost(int, TShiftState) const {
+    return true;
+}
+
 bool TcxCustomTextEdit::WantsDialogKey(int key) const {
     return IsInplace() || PopupShown() ||
            (key == VK_RETURN && Modified() && CurrentProperties()->ValidateOnEnter);

@@ -46,8 +46,9 @@ public:
     void CutByUser();
     void PasteByUser();
     void DeleteByUser();
-    bool DropsChar(QChar character) const; // after the handlers have seen it
-    bool WantsDialogKey(int key) const;    // that would else press a button of the form
+    virtual bool DropsChar(QChar character) const;                  // after the handlers have seen it
+    virtual bool LeavesKeyToHost(int key, TShiftState shift) const; // when it changes nothing here
+    bool WantsDialogKey(int key) const; // that would else press a button of the form
     using TcxCustomEdit::DblClick;
     bool DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) override;
 

@@ -103,8 +103,8 @@ TSize CheckBoxImageSize(TcxCanvas& canvas, const TcxCheckImage& image) {
     constexpr int checkedNormal = 5;
     if (!image.Themed)
         return system;
-    return CallGetThemePartSize({AcquireThemeHandle(totButton), BP_CHECKBOX, checkedNormal}, canvas,
-                                TS_TRUE, system);
+    return CallGetThemePartSize({AcquireThemeHandle(totButton), BP_CHECKBOX, checkedNormal}, canvas, TS_TRUE,
+                                system);
 }
 
 void DrawCheckBox(TcxCanvas& canvas, const TRect& rect, const TcxCheckImage& given) {

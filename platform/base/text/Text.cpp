@@ -75,6 +75,6 @@ bool SameText(const QString& a, const QString& b) {
 }
 
 QStringList SplitAtLineBreaks(const QString& text) {
-    static const QRegularExpression lineBreak(QStringLiteral("\r\n|\r|\n"));
+    static const QRegularExpression lineBreak(QStringLiteral("\r\n|\n\r|\r|\n"));
     return text.split(lineBreak);
 }

@@ -109,6 +109,7 @@ TEST_F(EditorKindsTest, HandlersMayDoAnything) {
                 const QPointer<TcxCustomEdit> edit = AddEdit(kind);
                 edit->OwnProperties()->Buttons()->Add();
                 edit->OwnProperties()->ValidateOnEnter = true;
+                const bool validates = edit->OwnProperties()->CanValidate();
                 bool done = false;
                 bind(*edit, [&, &act = deed] {
                     if (!std::exchange(done, true) && edit)
@@ -132,7 +133,8 @@ TEST_F(EditorKindsTest, HandlersMayDoAnything) {
                 attempt([&] { edit->OwnProperties()->SetAutoSelect(false); });
                 desktop.Type("4");
                 attempt([&] { other->SetFocus(); });
-                EXPECT_TRUE(done || QString(eventName) == "OnPropertiesChanged");
+                const bool neverComes = QString(eventName) == "OnValidate" && !validates;
+                EXPECT_TRUE(done || neverComes || QString(eventName) == "OnPropertiesChanged");
                 other->SetFocus();
                 desktop.Type("x");
                 EXPECT_TRUE(other->Text().contains('x'));

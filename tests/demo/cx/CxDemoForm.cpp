@@ -3,6 +3,7 @@
 #include "Bitmap.h"
 #include "Buttons.h"
 #include "ContainerSheet.h"
+#include "EditorSheet.h"
 #include "LabelSheet.h"
 #include "LinesControl.h"
 #include "ListContainer.h"
@@ -85,6 +86,7 @@ void TCxDemoForm::Create(TComponent* owner) {
     ListPopup_ = NewListPopup(opener);
     opener->OnClick = [this](QObject*) { ListPopup_->ShowPopupWindow(); };
 
+    New<TEditorSheet>(this)->SetParent(AddPage("Editors"));
     New<TSliderSheet>(this)->SetParent(AddPage("Sliders"));
     New<TLabelSheet>(this)->SetParent(AddPage("Labels"));
 
@@ -119,6 +121,17 @@ void TCxDemoForm::SaveLooks(const QString& folder) {
         picture->Image().save(QString("%1/%2.png").arg(folder, name));
     }
 
+    for (const auto& [name, kind, native] : {std::tuple("Ultra-flat", lfUltraFlat, false),
+                                             {"Flat", lfFlat, false},
+                                             {"Standard", lfStandard, false},
+                                             {"Native", lfUltraFlat, true}}) {
+        const Owned<TBitmap> picture = NewOwned<TBitmap>();
+        picture->SetSize(TEditorSheet::StatesSize.Width, TEditorSheet::StatesSize.Height);
+        TcxCanvas canvas(picture->Canvas());
+        TEditorSheet::PaintStates(canvas, kind, native);
+        picture->Image().save(QString("%1/Editors %2.png").arg(folder, name));
+    }
+    SaveSheet<TEditorSheet>(folder + "/Editors.png");
     SaveSheet<TSliderSheet>(folder + "/Sliders.png");
     SaveSheet<TLabelSheet>(folder + "/Labels.png");
     const Owned<TForm> form = SaveSheet<TContainerSheet>(folder + "/Containers.png");

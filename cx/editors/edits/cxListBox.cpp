@@ -1,0 +1,210 @@
+#include "cxListBox.h"
+
+#include "Asking.h"
+#include "Input.h"
+#include "cxControlRoutines.h"
+
+#include <QScopeGuard>
+
+namespace {
+
+class TcxInnerListBox : public TcxCustomInnerListBox {
+public:
+    TcxListBox& List() const { return static_cast<TcxListBox&>(*Container()); }
+    bool CanModify() const { return List().DataBinding().CanModifyValue(); }
+
+    bool ExecuteAction(TCustomAction& action) override {
+        return TcxCustomInnerListBox::ExecuteAction(action) ||
+               List().DataBinding().HandleActionExecute(action);
+    }
+    bool UpdateAction(TCustomAction& action) override {
+        return TcxCustomInnerListBox::UpdateAction(action) || List().DataBinding().HandleActionUpdate(action);
+    }
+
+protected:
+    void DrawItem(int index, const TRect& rect, TOwnerDrawState state) override {
+        if (!List().DrawItemByEvent(ListCanvas(), index, rect, state))
+            TcxCustomInnerListBox::DrawItem(index, rect, state);
+    }
+    void MeasureItem(int index, int& height) override { List().MeasureItem(index, height); }
+
+    void Click() override {
+        if (CanModify())
+            TcxCustomInnerListBox::Click();
+    }
+    void WMLButtonDown(TMessage& message) override {
+        if (CanModify())
+            return TcxCustomInnerListBox::WMLButtonDown(message);
+        const DestroyGuard guard(this);
+        SetFocus();
+        if (!guard.Fired())
+            List().MouseDown(mbLeft, message.Shift, message.Point.X + Left(), message.Point.Y + Top());
+    }
+};
+
+} // namespace
+
+void TcxListBox::Create(TComponent* owner) {
+    TcxContainer::Create(owner);
+    DataBinding_ = CreateDataBinding();
+    DataBinding_->DataChange = [this] { BoundDataChanged(); };
+    DataBinding_->StateChange = [this] { BoundDataSetChanged(); };
+    DataBinding_->UpdateData = [this] { StoreBoundValue(); };
+    TcxCustomInnerListBox* list = CreateInnerListBox();
+    list->SetContainer(this);
+    list->SetTabStop(false);
+    list->LookAndFeel()->AttachMaster(Style()->LookAndFeel());
+    list->SetParent(this);
+    SetInnerControl(list);
+    SetBounds(Left(), Top(), 121, 97);
+}
+
+void TcxListBox::Destroy() {
+    TcxContainer::Destroy();
+    DataBinding_.reset();
+}
+
+TcxCustomInnerListBox* TcxListBox::CreateInnerListBox() {
+    return New<TcxInnerListBox>(this);
+}
+
+Owned<TcxCustomDataBinding> TcxListBox::CreateDataBinding() {
+    return NewOwned<TcxCustomDataBinding>(this, 0);
+}
+
+void TcxListBox::SetItems(const TStrings* items) {
+    const DestroyGuard guard(this);
+    Items()->Assign(items);
+    if (!guard.Fired())
+        DataBinding_->SignalDataChange();
+}
+
+int TcxListBox::ItemAtPoint(TPoint point, bool existing) const {
+    return InnerListBox()->ItemAtPos(point - InnerListBox()->BoundsRect().TopLeft(), existing);
+}
+
+bool TcxListBox::DrawItemByEvent(TcxCanvas& canvas, int index, const TRect& rect, TOwnerDrawState state) {
+    if (!OnDrawItem || ListStyle() == lbStandard || ListStyle() == lbVirtual)
+        return false;
+    OnDrawItem(this, canvas, index, rect, state);
+    return true;
+}
+
+bool TcxListBox::OwnsInnerControl(const TControl* control) const {
+    const TcxCustomInnerListBox* list = InnerListBox();
+    return !list || (control && (control == list->HMirrorBar() || control == list->VMirrorBar())) ||
+           TcxContainer::OwnsInnerControl(control);
+}
+
+// The stored value
+
+void TcxListBox::BoundDataChanged() {
+    const bool readable = DataBinding_->CanReadValue();
+    SelectIndex(readable ? Items()->IndexOf(VarToStr(DataBinding_->ReadStoredValue(1, Focused()))) : -1);
+}
+
+void TcxListBox::StoreBoundValue() {
+    DataBinding_->WriteStoredValue(1, ItemIndex() < 0 ? QString() : Items()->Get(ItemIndex()));
+}
+
+void TcxListBox::KeyDown(int& key, TShiftState shift) {
+    const DestroyGuard guard(this);
+    TcxContainer::KeyDown(key, shift);
+    const bool moves = key >= VK_PRIOR && key <= VK_DOWN;
+    if (!guard.Fired() && moves && !DataBinding_->CanModifyValue())
+        key = 0;
+}
+
+void TcxListBox::KeyPress(QChar& key) {
+    const DestroyGuard guard(this);
+    TcxContainer::KeyPress(key);
+    if (guard.Fired())
+        return;
+    if (key == QChar(VK_ESCAPE))
+        DataBinding_->ResetValue();
+    else if (key >= ' ' && !DataBinding_->CanModifyValue())
+        key = QChar();
+}
+
+// What can't be stored keeps the focus here.
+void TcxListBox::DoExit() {
+    if (IsContainerDestroying() || Leaving_)
+        return;
+    const DestroyGuard guard(this);
+    Leaving_ = true;
+    const auto done = qScopeGuard([&] {
+        if (!guard.Fired())
+            Leaving_ = false;
+    });
+    try {
+        DataBinding_->UpdateOnExit();
+    } catch (...) {
+        if (!guard.Fired())
+            SetFocus();
+        throw;
+    }
+    if (!guard.Fired())
+        TcxContainer::DoExit();
+}
+
+// Height
+
+void TcxListBox::MeasureItem(int index, int& height) const {
+    const TAsking asking(this);
+    OnMeasureItem(const_cast<TcxListBox*>(this), index, height);
+}
+
+int TcxListBox::HeightOf(int index) const {
+    int height = InnerListBox()->ItemHeight();
+    if (ListStyle() == lbOwnerDrawVariable && index < Count())
+        MeasureItem(index, height);
+    return std::max(height, 1);
+}
+
+// The most whole items that fit, but at least one.
+int TcxListBox::AdjustIntegralHeight(int height) const {
+    const TInsets border = BorderOutsets();
+    const TSize bars = GetSystemScrollBarSize();
+    const int scrollWidth = ScrollWidth() > 0 ? ScrollWidth() + 4 : 0;
+    const int width = Width() - border.Left - border.Right;
+    int fitting = 0;
+    for (int i = 0, items = 0;; ++i) {
+        items += HeightOf(i);
+        const bool moreFollow = i + 1 < Count();
+        const bool hasBarBelow = width - (moreFollow ? bars.Width : 0) < scrollWidth;
+        const int total = border.Top + border.Bottom + items + (hasBarBelow ? bars.Height : 0);
+        if (total > height && i > 0)
+            return fitting;
+        if (total >= height)
+            return total;
+        fitting = total;
+    }
+}
+
+bool TcxListBox::CanResize(int& width, int& height) {
+    const DestroyGuard guard(this);
+    const bool accepted = TcxContainer::CanResize(width, height);
+    const bool free = Align() != alLeft && Align() != alRight && Align() != alClient;
+    if (!guard.Fired() && accepted && IntegralHeight_ && free && !IsLoading())
+        height = AdjustIntegralHeight(height);
+    return accepted;
+}
+
+void TcxListBox::SetIntegralHeight(bool integralHeight) {
+    if (std::exchange(IntegralHeight_, integralHeight) != integralHeight)
+        SetHeight(Height());
+}
+
+void TcxListBox::AfterFontChange() {
+    const DestroyGuard guard(this);
+    TcxContainer::AfterFontChange();
+    if (!guard.Fired())
+        SetHeight(Height());
+}
+
+void TcxListBox::Loaded() {
+    const DestroyGuard guard(this);
+    TcxContainer::Loaded();
+    if (!guard.Fired())
+        SetHeight(Height());
+}

@@ -1,0 +1,142 @@
+#include "EditorSheet.h"
+
+#include "cxControlRoutines.h"
+#include "cxListBox.h"
+
+namespace {
+
+constexpr int LabelWidth = 150;
+constexpr int ColumnWidth = 165;
+constexpr int EditWidth = 150;
+constexpr int RowHeight = 29;
+constexpr int TallRow = 84;
+constexpr int FirstRow = 28;
+
+struct TLook {
+    const char* Name;
+    TcxLookAndFeelKind Kind;
+    bool Native;
+};
+constexpr TLook Looks[] = {{"Ultra-flat", lfUltraFlat, false},
+                           {"Flat", lfFlat, false},
+                           {"Standard", lfStandard, false},
+                           {"Native", lfUltraFlat, true}};
+
+// What a kind has to show. Others show a number, which most can.
+TVariant SampleOf(const QString& kind) {
+    if (kind == "TcxCheckBoxProperties")
+        return true;
+    if (kind == "TcxMemoProperties")
+        return "A memo has many lines.\r\nThe second one is long enough to be wrapped.\r\nThird\r\nFourth";
+    return 42;
+}
+
+bool IsTall(const QString& kind) {
+    return kind == "TcxMemoProperties";
+}
+
+// Walks down the kinds, with a row for each.
+void ForEachKind(const std::function<void(ClassOf<TcxCustomEditProperties>, int top, int height)>& visit) {
+    int top = FirstRow;
+    for (int i = 0; i < RegisteredEditProperties().Count(); ++i) {
+        const auto kind = RegisteredEditProperties().ClassAt(i);
+        const int height = IsTall(kind.Name()) ? TallRow : RowHeight;
+        visit(kind, top, height);
+        top += height;
+    }
+}
+
+void PaintLabel(TcxCanvas& canvas, int left, int top, const QString& text) {
+    canvas.WrappedBrush().SetStyle(bsClear);
+    canvas.PaintText(text, TRect::Bounds(left, top, ColumnWidth, 21), tfVCenter | tfSingleLine);
+    canvas.WrappedBrush().SetStyle(bsSolid);
+}
+
+QString ShortName(const QString& kind) {
+    return kind.mid(3).chopped(10);
+}
+
+} // namespace
+
+void TEditorSheet::Create(TComponent* owner) {
+    TCustomControl::Create(owner);
+    SetColor(clBtnFace);
+    int bottom = 0;
+    for (int i = 0; i < int(std::size(Looks)); ++i) {
+        const int left = LabelWidth + i * ColumnWidth;
+        ForEachKind([&](ClassOf<TcxCustomEditProperties> kind, int top, int height) {
+            const Owned<TcxCustomEditProperties> properties(kind.New(nullptr));
+            TcxCustomEdit* edit = properties->EditControlClass().New(this);
+            edit->Style()->LookAndFeel()->SetKind(Looks[i].Kind);
+            edit->Style()->LookAndFeel()->SetNativeStyle(Looks[i].Native);
+            edit->SetParent(this);
+            edit->SetBounds(left, top, EditWidth, height - 6);
+            edit->OwnProperties()->setProperty("ScrollBars", int(ssVertical)); // of those that have them
+            edit->OwnProperties()->setProperty("Caption", "&Caption");
+            edit->SetEditValue(SampleOf(kind.Name()));
+            bottom = top + height;
+        });
+        auto* list = New<TcxListBox>(this);
+        list->Style()->LookAndFeel()->SetKind(Looks[i].Kind);
+        list->Style()->LookAndFeel()->SetNativeStyle(Looks[i].Native);
+        list->SetParent(this);
+        list->SetIntegralHeight(true);
+        list->SetBounds(left, bottom, EditWidth, 90);
+        for (int item = 1; item <= 12; ++item)
+            list->Items()->Add(QString("Item %1").arg(item));
+        list->SelectIndex(1);
+    }
+    SetBounds(0, 0, LabelWidth + int(std::size(Looks)) * ColumnWidth, bottom + 100);
+}
+
+void TEditorSheet::Paint() {
+    TcxCanvas canvas(Canvas());
+    for (int i = 0; i < int(std::size(Looks)); ++i)
+        PaintLabel(canvas, LabelWidth + i * ColumnWidth, 4, Looks[i].Name);
+    ForEachKind([&](ClassOf<TcxCustomEditProperties> kind, int top, int) {
+        PaintLabel(canvas, 10, top, ShortName(kind.Name()));
+    });
+}
+
+void TEditorSheet::PaintStates(TcxCanvas& canvas, TcxLookAndFeelKind look, bool native) {
+    struct TState {
+        const char* Name;
+        bool Enabled = true;
+        bool Focused = false;
+        bool Hot = false;
+        bool IsInplace = false;
+    };
+    constexpr TState states[] = {{"Normal"},
+                                 {"Hot", true, false, true},
+                                 {"Focused", true, true},
+                                 {"Disabled", false},
+                                 {"In place", true, false, false, true}};
+    canvas.FillColor(TRect::Bounds(0, 0, StatesSize.Width, StatesSize.Height), clBtnFace);
+    const Owned<TcxEditStyle> style = NewOwned<TcxEditStyle>(nullptr);
+    style->LookAndFeel()->SetKind(look);
+    style->LookAndFeel()->SetNativeStyle(native);
+    for (int column = 0; column < int(std::size(states)); ++column) {
+        const TState& state = states[column];
+        const int left = LabelWidth + column * ColumnWidth;
+        PaintLabel(canvas, left, 4, state.Name);
+        ForEachKind([&](ClassOf<TcxCustomEditProperties> kind, int top, int height) {
+            if (column == 0)
+                PaintLabel(canvas, 10, top, ShortName(kind.Name()));
+            const Owned<TcxCustomEditProperties> properties(kind.New(nullptr));
+            properties->setProperty("Caption", "&Caption");
+            const auto data = properties->NewViewData(*style, state.IsInplace);
+            data->Enabled = state.Enabled;
+            data->Focused = state.Focused;
+            const auto info = properties->NewViewInfo();
+            const TRect bounds = TRect::Bounds(left, top, EditWidth, height - 6);
+            TcxEditMouse mouse;
+            if (state.Hot)
+                mouse.Point = {left + 9, top + 9};
+            const TcxClipScope clip(canvas);
+            data->ComputeDisplayContent(canvas, SampleOf(kind.Name()), *info);
+            data->ComputeViewInfo(canvas, bounds, *info, mouse);
+            data->ComputeDisplayContent(canvas, SampleOf(kind.Name()), *info);
+            info->RenderTo(canvas);
+        });
+    }
+}
