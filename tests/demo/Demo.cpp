@@ -3,6 +3,7 @@
 #include "DemoForm.h"
 #include "HostDesktop.h"
 #include "cxEditors.h"
+#include "cxPageControls.h"
 #include "cxPlainStyles.h"
 
 // Without arguments the standard controls, with "cx" the custom-drawn ones. "cx <folder>" saves pictures of
@@ -17,6 +18,7 @@ int main(int argc, char** argv) {
     {
         TcxCore core;
         InitEditors();
+        InitPageControls();
         const QStringList arguments = QCoreApplication::arguments();
         if (arguments.size() > 2) {
             TCxDemoForm::SaveLooks(arguments[2]);
@@ -31,5 +33,6 @@ int main(int argc, char** argv) {
         }
         DoneEditors();
         DoneVcl();
+        DonePageControls();
     }
 }

@@ -1,11 +1,12 @@
 #pragma once
 
+#include "Timers.h"
 #include "cxControls.h"
+#include "cxPCGoDialog.h"
 #include "cxPCImages.h"
 #include "cxTabs.h"
 
 class TcxPCCustomPainter;
-class TcxPCGoDialog;
 struct TcxPCPainterClass;
 
 using TcxDrawTabEvent = TEvent<TcxCustomTabControl*, TcxTab*, bool&>; // the last: DefaultDraw
@@ -206,6 +207,19 @@ private:
     // Input
     void UpdateHotTrack(TShiftState shift);
     void SyncButtonsWithNavButtons(); // after each layout
+    void ForgetPressOutside(TPoint point);
+    void TabDown(TcxTab& tab, TShiftState shift);
+    void TabUp(TcxTab& tab, TShiftState shift);
+    void ChooseTab(TcxTab& tab, TShiftState shift);
+    bool IsButtonEnabled(TcxPCNavigatorButton button) const;
+    void ChangeButton(TcxPCNavigatorButton& state, TcxPCNavigatorButton button);
+    void ButtonDown(TcxPCNavigatorButton button);
+    void ButtonUp(TcxPCNavigatorButton button);
+    void RepeatScroll(); // while an arrow is held
+    bool IsGoDialogOpen() const;
+    TcxPCGoDialog& PlacedGoDialog();
+    void ShowGoDialog();
+    int FindEnabledTab(int start, int step, bool wraps) const; // -1: there is none
 
     // Settings
     TcxPCArrangement Arrangement_;
@@ -240,4 +254,6 @@ private:
     bool MultiSelect_ = false;
     TcxPCNavigatorButton HotButton_ = nbNone;
     TcxPCNavigatorButton PressedButton_ = nbNone;
+    Owned<TTimer> RepeatTimer_;
+    Owned<TcxPCGoDialog> GoDialog_; // made when it is first shown
 };

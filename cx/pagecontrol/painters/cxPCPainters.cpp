@@ -10,14 +10,14 @@ TcxPCClip::TcxPCClip(TcxCanvas& canvas, const TRect& rect, bool intersect) : Sco
     Visible_ = canvas.IsAreaVisible(rect);
 }
 
+// From back to front. The handlers that draw tabs come last, since they may free everything.
 void TcxPCCustomPainter::Paint() {
-    if (!ParentInfo_.HideTabs()) {
-        BeforePaintTabs();
-        PaintButtons();
-        PaintTabs();
-    }
-    if (!Gone())
-        PaintFrame();
+    PaintFrame();
+    if (ParentInfo_.HideTabs())
+        return;
+    BeforePaintTabs();
+    PaintButtons();
+    PaintTabs();
 }
 
 // Owner drawing

@@ -8,6 +8,7 @@
 #include "LinesControl.h"
 #include "ListContainer.h"
 #include "Overlays.h"
+#include "PageControlSheet.h"
 #include "PainterSheet.h"
 #include "SliderSheet.h"
 #include "cxDropDownWindow.h"
@@ -140,4 +141,16 @@ void TCxDemoForm::SaveLooks(const QString& folder) {
     popup->SetTakesFocus(false);
     popup->ShowPopupWindow();
     SaveWindow(*popup, folder + "/Popup.png");
+
+    auto* pages = New<TPageControlSheet>(form.get());
+    pages->SetParent(form.get());
+    pages->BringToFront();
+    form->SetBounds(0, 0, pages->Width(), pages->Height());
+    for (const auto& [name, arrangement] : {std::pair("OneLine", TPageControlSheet::OneLine),
+                                            {"Scrolled", TPageControlSheet::Scrolled},
+                                            {"Rows", TPageControlSheet::Rows},
+                                            {"Turned", TPageControlSheet::Turned}}) {
+        pages->Arrange(arrangement);
+        SaveWindow(*form, QString("%1/Pages%2.png").arg(folder, name));
+    }
 }
