@@ -110,7 +110,7 @@ void TcxPCStandardPainter::TabChanged(int visibleIndex, TcxTabChange change) {
     if (change == TcxTabChange::Current)
         InvalidateRect(ParentControl().GetTabsAreaOfTab(visibleIndex).Inflated(1, 1));
     else
-        InvalidateTab(visibleIndex);
+        InvalidateRect(GetTabDrawRect(ParentInfo().VisibleTab(visibleIndex)));
 }
 
 // Painting, from back to front
