@@ -1,7 +1,6 @@
 #include "cxTrackBar.h"
 
 #include "Numbers.h"
-#include "cxControlRoutines.h"
 
 ClassOf<TcxCustomEdit> TcxCustomTrackBarProperties::EditControlClass() const {
     return ClassOf<TcxCustomEdit>::Of<TcxTrackBar>();
@@ -22,7 +21,7 @@ void TcxCustomTrackBar::SetPosition(int position) {
     if (position == Position() || !CurrentProperties()->CanEditValue())
         return;
     const DestroyGuard guard(this);
-    AsUserChange([&] { StoreEditValue(position); });
+    AsUserChange([&] { ApplyEditValue(position); });
     if (!guard.Fired() && Position() == position)
         WriteEditValue(/*validate*/ false);
 }
@@ -34,17 +33,6 @@ void TcxCustomTrackBar::PrepareViewData(TcxCustomEditViewData& data) const {
     auto& bar = static_cast<TcxCustomTrackBarViewData&>(data);
     bar.Position = CurrentTrackBarProperties()->ClampPosition(Position());
     bar.ThumbDragged = Dragging_;
-}
-
-bool TcxCustomTrackBar::RecalcAndRepaint(TPoint mouse, TcxContainerButton button, TShiftState shift,
-                                         bool isMouseEvent) {
-    const TcxCustomTrackBarViewInfo::TLook old = TrackBarInfo().Look;
-    const DestroyGuard guard(this);
-    const bool changed = TcxCustomEdit::RecalcAndRepaint(mouse, button, shift, isMouseEvent);
-    if (guard.Fired() || TrackBarInfo().Look == old)
-        return changed;
-    InvalidateControlRect(this, EditViewInfo().AreaRect);
-    return true;
 }
 
 // Keys. The host of a cell gets them too.

@@ -29,8 +29,6 @@ protected:
     }
     Owned<TcxContainerStyle> CreateStyle() override { return NewOwned<TcxFlushEditStyle>(this); }
     void PrepareViewData(TcxCustomEditViewData& data) const override;
-    bool RecalcAndRepaint(TPoint mouse, TcxContainerButton button, TShiftState shift,
-                          bool isMouseEvent) override;
     void WMLButtonUp(TMessage& message) override;
 
 private:

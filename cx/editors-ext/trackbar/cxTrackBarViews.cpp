@@ -17,6 +17,11 @@ void TcxCustomTrackBarViewInfo::ShiftBy(int dx, int dy) {
     PlaceAt(Look.Position);
 }
 
+QRegion TcxCustomTrackBarViewInfo::ChangedArea(const TcxContainerViewInfo& old) const {
+    const bool isSame = Look == static_cast<const TcxCustomTrackBarViewInfo&>(old).Look;
+    return isSame ? TcxCustomEditViewInfo::ChangedArea(old) : QRegion(AreaRect);
+}
+
 void TcxCustomTrackBarViewInfo::RenderTo(TcxCanvas& canvas) {
     TcxCustomEditViewInfo::RenderTo(canvas);
     {
@@ -200,6 +205,8 @@ std::optional<TSize> TcxCustomTrackBarViewData::CustomThumbSize() const {
 void TcxCustomTrackBarViewData::ComputeViewInfo(TcxCanvas& canvas, const TRect& bounds,
                                                 TcxCustomEditViewInfo& info,
                                                 const TcxEditMouse& mouse) const {
+    if (bounds.Right == TRect::Farthest) // only the frame is measured
+        return TcxCustomEditViewData::ComputeViewInfo(canvas, bounds, info, mouse);
     const DestroyGuard guard(&TrackBarProperties_);
     const std::optional<TSize> customThumb = CustomThumbSize();
     if (guard.Fired())

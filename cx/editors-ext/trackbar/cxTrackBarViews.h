@@ -22,6 +22,10 @@ public:
     const TcxCustomTrackBarProperties* Properties = nullptr; // who may draw the thumb
 
     void PlaceAt(int position);
+    std::unique_ptr<TcxCustomEditViewInfo> Clone() const override {
+        return std::make_unique<TcxCustomTrackBarViewInfo>(*this);
+    }
+    QRegion ChangedArea(const TcxContainerViewInfo& old) const override;
     void RenderTo(TcxCanvas& canvas) override;
     void ShiftBy(int dx, int dy) override;
 

@@ -142,13 +142,15 @@ bool TcxCustomEdit::RecalcAndRepaint(TPoint mouse, TcxContainerButton button, TS
         PressedButton_ = -1;
     const std::unique_ptr<TcxCustomEditViewInfo> old = EditViewInfo().Clone();
     TcxCustomEditViewInfo& info = EditViewInfo();
+    const DestroyGuard guard(this);
     NewEditViewData()->ComputeViewInfo(DrawingCanvas(), GetControlLocalRect(this), info,
                                        {mouse, button, shift, isMouseEvent, MouseCapture(), PressedButton_});
+    if (guard.Fired())
+        return false;
     const QRegion changed = info.ChangedArea(*old);
     for (const QRect& rect : changed)
         InvalidateControlRect(this, TRect::From(rect), ErasesBackground());
 
-    const DestroyGuard guard(this);
     if (!changed.isEmpty()) {
         PlaceInnerControl();
         if (!guard.Fired())

@@ -46,11 +46,15 @@ TEST_F(TrackBarTest, RangeKeepsItsOrderAndLeavesThePositionAlone) {
     EXPECT_EQ(Bar->Position(), 15);
     Next->SetProperties(&properties);
     EXPECT_EQ(Next->Properties()->Settings(), properties.Settings());
+    Next->Properties()->SetMin(0);
 
     properties.SetReadOnly(true);
     Bar->SetPosition(3);
     EXPECT_EQ(Bar->Position(), 15);
     EXPECT_EQ(Told(), std::vector<int>());
+    Next->OnEditing = [](QObject*, bool& allow) { allow = false; };
+    Next->SetPosition(3);
+    EXPECT_EQ(Next->Position(), 0);
 }
 
 TEST_F(TrackBarTest, ReadsWholeNumbersOnly) {
@@ -153,6 +157,51 @@ TEST_F(TrackBarTest, StandsUpright) {
     desktop.Click(Bar->Handle(), {20, 110});
     EXPECT_EQ(Bar->Position(), 5);
     EXPECT_TRUE(Bar->Layout().Thumb.Contains({20, 101}));
+}
+
+// The events of its settings too, whatever leads to them.
+TEST_F(TrackBarTest, MayBeFreedInTheEventsOfItsProperties) {
+    using TBind = std::function<void(TcxTrackBarProperties&, const std::function<void()>&)>;
+    const TBind events[] = {
+        [](auto& properties, const auto& act) { properties.OnChange = [act](QObject*) { act(); }; },
+        [](auto& properties, const auto& act) { properties.OnEditValueChanged = [act](QObject*) { act(); }; },
+        [](auto& properties, const auto& act) {
+            properties.OnGetThumbRect = [act](QObject*, TRect&) { act(); };
+        },
+        [](auto& properties, const auto& act) {
+            properties.OnDrawThumb = [act](QObject*, TcxCanvas&, const TRect&) { act(); };
+        },
+    };
+    const std::function<void(TcxTrackBar&)> uses[] = {
+        [](TcxTrackBar& bar) { bar.SetPosition(5); },
+        [](TcxTrackBar& bar) {
+            desktop.Click(bar.Handle(), {100, 10});
+        },
+        [](TcxTrackBar& bar) {
+            desktop.Drag(bar.Handle(), {9, 10}, {80, 10});
+        },
+        [](TcxTrackBar& bar) {
+            bar.SetFocus();
+            desktop.Key(VK_RIGHT);
+        },
+        [](TcxTrackBar& bar) { bar.Properties()->SetMax(50); },
+    };
+    for (const TBind& bind : events)
+        for (const auto& use : uses) {
+            const QPointer<TcxTrackBar> bar = Add<TcxTrackBar>({220, 10, 390, 40});
+            bar->Properties()->SetThumbType(cxttCustom);
+            bar->Properties()->OnGetThumbRect = [](QObject*, TRect& rect) { rect = {0, 0, 10, 20}; };
+            desktop.Process();
+            bool armed = true;
+            bind(*bar->Properties(), [&] {
+                if (std::exchange(armed, false))
+                    Free(bar.data());
+            });
+            use(*bar);
+            desktop.Process();
+            EXPECT_EQ(bar.isNull(), !armed);
+            Free(bar.data());
+        }
 }
 
 TEST(TrackBarLayoutTest, TicksStandAtMultiplesWithoutWalkingTheRange) {
