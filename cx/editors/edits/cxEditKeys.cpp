@@ -187,17 +187,24 @@ void TcxCustomEdit::ExitEditing() {
         if (guard.Fired() || !valid)
             return;
     }
-    {
-        const TcxHeldValue<bool> leaving(this, Leaving_, true);
+    const auto showValue = [&] {
         const TcxHeldValue<TFlags> flags(this, Flags_, Flags_);
         DataBinding_->UpdateDisplayValue();
         if (!guard.Fired())
             RepaintDisplayText();
+    };
+    try {
+        const TcxHeldValue<bool> leaving(this, Leaving_, true);
+        showValue();
+        if (!guard.Fired())
+            RefreshState();
+        if (!guard.Fired())
+            TcxContainer::DoExit();
+    } catch (...) { // it is not left
+        if (!guard.Fired())
+            showValue();
+        throw;
     }
-    if (!guard.Fired())
-        RefreshState();
-    if (!guard.Fired())
-        TcxContainer::DoExit();
     if (!guard.Fired())
         Flags_.Modified = false;
 }

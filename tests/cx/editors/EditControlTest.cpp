@@ -60,6 +60,16 @@ TEST_F(EditControlTest, ShowsNumbersInTheirFormatOnceItIsLeft) {
     Next->SetFocus();
     EXPECT_EQ(amount->Text(), "$12.00");
     EXPECT_FALSE(amount->Modified());
+    amount->OnExit = [&](QObject*) { amount->SetEditValue(13); };
+    amount->SetFocus();
+    Next->SetFocus();
+    EXPECT_EQ(amount->Text(), "$13.00");
+    amount->OnExit = [](QObject*) { throw EAbort(); };
+    amount->SetFocus();
+    EXPECT_THROW(Next->SetFocus(), EAbort);
+    EXPECT_TRUE(amount->Focused());
+    EXPECT_EQ(amount->Text(), "13");
+    amount->OnExit = nullptr;
 }
 
 // A refused value is replaced only by the handler's: in its argument, or in the edit itself.

@@ -96,6 +96,11 @@ TEST_F(EditorKindsTest, HandlersMayDoAnything) {
         {"hides", [](TcxCustomEdit* edit) { edit->SetVisible(false); }},
         {"disables", [](TcxCustomEdit* edit) { edit->SetEnabled(false); }},
         {"moves the focus", [&](TcxCustomEdit*) { other->SetFocus(); }},
+        {"shows a dialog",
+         [](TcxCustomEdit*) {
+             desktop.Answer(IDOK);
+             Application().MessageBox("", "");
+         }},
         {"raises", [](TcxCustomEdit*) { throw EAbort(); }},
         {"sets the value", [](TcxCustomEdit* edit) { edit->SetEditValue("7"); }},
         {"sets the properties", [](TcxCustomEdit* edit) { edit->OwnProperties()->SetReadOnly(true); }},

@@ -117,7 +117,7 @@ protected:
         Other = Add<TcxTextEdit>({250, 10, 371, 40});
         Form->Show();
     }
-    std::mt19937 Random{7};
+    std::mt19937 Random{qEnvironmentVariableIntValue("SEED") + 7u};
     int Any(int count) { return int(Random() % count); }
     QChar AnyCharacter() { return QChar("abcXY1! "[Any(8)]); }
 
@@ -233,6 +233,10 @@ TEST_F(InplaceEditsTest, OutliveWhatHandlersDo) {
             [&] { cells->MakeColumn(cells->Column); },
             [&] { cells->Properties[column]->Buttons()->Clear(); },
             [] { throw EAbort(); },
+            [] {
+                desktop.Answer(IDOK);
+                Application().MessageBox("", "");
+            },
             [&] {
                 if (cells->Editor)
                     cells->Editor->SetEditValue("set");
