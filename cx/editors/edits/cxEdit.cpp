@@ -114,6 +114,8 @@ void TcxCustomEdit::HandlePropertiesChange() {
     AdjustSize();
     if (!guard.Fired())
         RefreshState();
+    if (!guard.Fired())
+        Invalidate(); // for what the view info doesn't know, as pictures on buttons
 }
 
 // Look

@@ -29,7 +29,7 @@ struct TcxEditButtonViewInfo {
     bool IsLit() const { return State == cxbsPressed || State == cxbsHot; }
     bool LooksLike(const TcxEditButtonViewInfo& other) const {
         return State == other.State && Style == other.Style && Theme.State == other.Theme.State &&
-               Bounds == other.Bounds;
+               Bounds == other.Bounds && Transparent == other.Transparent;
     }
 };
 

@@ -1,0 +1,127 @@
+#include "../core/ControlFixture.h"
+#include "cxEdit.h"
+#include "cxEditors.h"
+
+#include <random>
+
+// Editors repaint only what has changed. Whatever happens to them, the screen shows what it would when all
+// of it were painted anew.
+
+namespace {
+
+class EditPicturesTest : public ControlTest {
+protected:
+    EditPicturesTest() {
+        InitEditors();
+        for (int i = 0; i < RegisteredEditProperties().Count(); ++i) {
+            const auto kind =
+                Owned<TcxCustomEditProperties>(RegisteredEditProperties().ClassAt(i).New(nullptr));
+            TcxCustomEdit* edit = Edits.emplace_back(kind->EditControlClass().New(Form.get()));
+            edit->SetBounds(10 + i % 3 * 130, 10 + i / 3 * 40, 120, 25);
+            edit->SetParent(Form.get());
+        }
+        Form->Show();
+    }
+    ~EditPicturesTest() override { DoneEditors(); }
+    int Any(int count) { return int(Random() % count); }
+
+    void ChangeOne() {
+        const int which = Any(int(Edits.size()));
+        const int change = Any(24);
+        LastChange = QString("change %1 of %2").arg(change).arg(Edits[which]->metaObject()->className());
+        TcxCustomEdit& edit = *Edits[which];
+        TcxCustomEditProperties& properties = *edit.OwnProperties();
+        TcxEditStyle& style = *edit.Style();
+        const auto anyPlace = [&] { return TPoint{edit.Left() + Any(125) - 2, edit.Top() + Any(30) - 2}; };
+        switch (change) {
+        case 0:
+            return edit.SetEnabled(!edit.Enabled());
+        case 1:
+            return edit.SetVisible(!edit.Visible());
+        case 2:
+            if (edit.CanFocus())
+                edit.SetFocus();
+            return;
+        case 3:
+            return edit.SetEditValue(QString::number(Any(1000)));
+        case 4:
+            return style.SetBorderStyle(TcxContainerBorderStyle(Any(6)));
+        case 5:
+            return style.SetHotTrack(!style.HotTrack());
+        case 6:
+            return style.SetShadow(!style.Shadow());
+        case 7:
+            return style.SetTransparentBorder(!style.TransparentBorder());
+        case 8:
+            return style.SetEdges(TcxBorders(Any(16)));
+        case 9:
+            return style.SetColor(Any(2) ? clWindow : clYellow);
+        case 10:
+            return style.SetButtonStyle(TcxEditButtonStyle(Any(6)));
+        case 11:
+            return style.SetButtonTransparency(TcxEditButtonTransparency(Any(5)));
+        case 12:
+            return properties.Alignment()->SetHorz(TAlignment(Any(3)));
+        case 13:
+            return properties.SetReadOnly(!properties.ReadOnly());
+        case 14: {
+            if (properties.Buttons()->Count() > 2)
+                return properties.Buttons()->Delete(0);
+            auto* button = static_cast<TcxEditButton*>(properties.Buttons()->Add());
+            button->SetKind(Any(2) ? bkDown : bkEllipsis);
+            button->SetLeftAlignment(Any(3) == 0);
+            return;
+        }
+        case 15:
+            return properties.Buttons()->Clear();
+        case 16:
+            return edit.Font()->SetColor(Any(2) ? clRed : clWindowText);
+        case 17:
+            return edit.SetWidth(60 + Any(70));
+        case 18:
+            return style.SetBorderColor(Any(2) ? clBlue : clWindowFrame);
+        case 19:
+            return desktop.Type("1");
+        case 20:
+            return desktop.Press(Form->Handle(), anyPlace());
+        case 21:
+            return desktop.Release(Form->Handle(), anyPlace());
+        default:
+            return desktop.MoveTo(Form->Handle(), anyPlace());
+        }
+    }
+
+    QImage PaintedAnew() {
+        const std::function<void(TWinControl&)> invalidate = [&](TWinControl& control) {
+            control.Invalidate();
+            for (int i = 0; i < control.ControlCount(); ++i)
+                if (auto* child = qobject_cast<TWinControl*>(control.Controls(i)))
+                    invalidate(*child);
+        };
+        invalidate(*Form);
+        desktop.Process();
+        return desktop.Picture(Form->Handle());
+    }
+
+    std::mt19937 Random{qEnvironmentVariableIntValue("SEED") + 3u};
+    std::vector<TcxCustomEdit*> Edits;
+    QString LastChange;
+};
+
+TEST_F(EditPicturesTest, ShowWhatHasChanged) {
+    for (int step = 0; step < 1500; ++step) {
+        ChangeOne();
+        desktop.Process();
+        const QImage shown = desktop.Picture(Form->Handle());
+        const QImage anew = PaintedAnew();
+        if (shown == anew)
+            continue;
+        if (qEnvironmentVariableIsSet("SAVE_PICTURES")) {
+            shown.save(qEnvironmentVariable("SAVE_PICTURES") + "-shown.png");
+            anew.save(qEnvironmentVariable("SAVE_PICTURES") + "-anew.png");
+        }
+        FAIL() << "step " << step << ": " << LastChange.toStdString();
+    }
+}
+
+} // namespace
