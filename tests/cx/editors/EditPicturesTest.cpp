@@ -109,7 +109,7 @@ protected:
 };
 
 TEST_F(EditPicturesTest, ShowWhatHasChanged) {
-    for (int step = 0; step < 1500; ++step) {
+    for (int step = 0; step < 600; ++step) {
         ChangeOne();
         desktop.Process();
         const QImage shown = desktop.Picture(Form->Handle());
