@@ -15,7 +15,8 @@ ClassOf<TcxCustomEdit> TcxCustomMaskEditProperties::EditControlClass() const {
 // Text and value
 
 QString TcxCustomMaskEdit::Text() const {
-    return VarToStr(DisplayToEditValue(DisplayText()));
+    TcxMaskEditCustomMode* mask = Mask();
+    return mask ? mask->ValueText(DisplayText()) : DisplayText();
 }
 
 TVariant TcxCustomMaskEdit::DisplayToEditValue(const TVariant& displayValue) const {
@@ -25,10 +26,10 @@ TVariant TcxCustomMaskEdit::DisplayToEditValue(const TVariant& displayValue) con
 }
 
 void TcxCustomMaskEdit::PutDisplayText(const TVariant& displayValue) {
-    const bool isMasked = CurrentMaskProperties()->MaskIsSet();
-    TcxCustomTextEdit::PutDisplayText(
-        isMasked ? CurrentMaskProperties()->MakeDisplayValue(displayValue, IsInEditingState())
-                 : displayValue);
+    const TcxCustomMaskEditProperties& properties = *CurrentMaskProperties();
+    TcxCustomTextEdit::PutDisplayText(properties.MaskIsSet()
+                                          ? properties.MaskedText(VarToStr(displayValue), IsInEditingState())
+                                          : displayValue);
 }
 
 // A masked text is no item of a list.

@@ -105,12 +105,14 @@ QString TcxCustomMaskEditProperties::EmptyMaskText() const {
     return mask ? mask->EmptyValueText() : QString();
 }
 
+QString TcxCustomMaskEditProperties::MaskedText(const QString& text, bool isEditing) const {
+    const QString masked = Mask()->MaskedText(text);
+    return isEditing || AlwaysShowBlanksAndLiterals_ ? masked : Mask()->ValueText(masked);
+}
+
 TVariant TcxCustomMaskEditProperties::MakeDisplayValue(const TVariant& editValue, bool isEditing) const {
-    TcxMaskEditCustomMode* mask = Mask();
-    if (!mask)
-        return TcxCustomTextEditProperties::MakeDisplayValue(editValue, isEditing);
-    const QString masked = mask->MaskedText(VarToStr(editValue));
-    return isEditing || AlwaysShowBlanksAndLiterals_ ? masked : mask->ValueText(masked);
+    return MaskIsSet() ? MaskedText(VarToStr(editValue), isEditing)
+                       : TcxCustomTextEditProperties::MakeDisplayValue(editValue, isEditing);
 }
 
 bool TcxCustomMaskEditProperties::IsEditValueValid(const TVariant& editValue, bool isEditing) const {

@@ -44,6 +44,7 @@ public:
     bool MaskIsSet() const;
     QString EmptyMaskText() const;       // the value of an edit where nothing was typed
     TcxMaskEditCustomMode* Mask() const; // at work, or null; until the next change
+    QString MaskedText(const QString& text, bool isEditing) const; // while a mask is set
     int MaxLength() const override { return MaskIsSet() ? 0 : TcxCustomTextEditProperties::MaxLength(); }
 
     void NotifyChanged() override;

@@ -142,8 +142,8 @@ QString TcxStandardMask::SpreadText(const QString& text, bool useConverted) cons
             if (used[i])
                 continue;
             QChar converted = character;
-            if (Items_[i].Accepts(converted))
-                result[i] = useConverted ? converted : character;
+            if (Items_[i].Accepts(converted)) // a blank may be a letter
+                result[i] = useConverted && character != Blank_ ? converted : character;
             else if (!IsBlank(character) || !Items_[i].IsPlace())
                 continue;
             used[i] = true;
