@@ -1,4 +1,5 @@
 #include "../core/ControlFixture.h"
+#include "RecordedStyles.h"
 #include "cxTrackBar.h"
 
 namespace {
@@ -202,6 +203,31 @@ TEST_F(TrackBarTest, MayBeFreedInTheEventsOfItsProperties) {
             EXPECT_EQ(bar.isNull(), !armed);
             Free(bar.data());
         }
+}
+
+TEST(TrackBarThemeTest, TheThemeDrawsTrackAndThumb) {
+    TRecordedStyles styles;
+    const TcxCore core;
+    const Owned<TForm> form = NewOwned<TForm>(nullptr);
+    auto* bar = New<TcxTrackBar>(form.get());
+    bar->Style()->LookAndFeel()->SetNativeStyle(true);
+    bar->SetParent(form.get());
+    form->Show();
+    const auto parts = [&] {
+        styles.Drawn.clear();
+        bar->Repaint();
+        return styles.Drawn;
+    };
+    EXPECT_EQ(parts(),
+              (QStringList{"background TrackBar 1/1 9,30,187,40", "background TrackBar 4/1 10,26,20,45"}));
+    bar->Properties()->SetOrientation(tboVertical);
+    bar->Properties()->SetTickMarks(cxtmTopLeft);
+    bar->SetEnabled(false);
+    const QStringList upright = parts();
+    ASSERT_EQ(upright.size(), 2);
+    EXPECT_TRUE(upright[0].startsWith("background TrackBar 2/5") &&
+                upright[1].startsWith("background TrackBar 7/5"))
+        << upright.join('\n').toStdString();
 }
 
 TEST(TrackBarLayoutTest, TicksStandAtMultiplesWithoutWalkingTheRange) {
