@@ -2,11 +2,8 @@
 
 #include "Captions.h"
 
-TcxPCClip::TcxPCClip(TcxCanvas& canvas, const TRect& rect, bool intersect) : Scope_(canvas) {
-    if (intersect)
-        canvas.NarrowClipRect(rect);
-    else
-        canvas.ApplyClipRegion(QRegion(rect.Moved(-canvas.WindowOrigin().X, -canvas.WindowOrigin().Y)));
+TcxPCClip::TcxPCClip(TcxCanvas& canvas, const TRect& rect) : Scope_(canvas) {
+    canvas.NarrowClipRect(rect);
     Visible_ = canvas.IsAreaVisible(rect);
 }
 
@@ -43,11 +40,7 @@ void TcxPCCustomPainter::PrepareTabFont(int visibleIndex, TFont& font) {
 void TcxPCCustomPainter::DrawTabContent(const TTabContent& content) {
     if (content.ImageIndex >= 0) {
         const bool enabled = ParentInfo_.VisibleTab(content.Tab).IsEffectivelyEnabled();
-        Images().Draw(Canvas(), content.ImagePlace, content.ImageIndex, content.Background, enabled);
-        const TSize size = Images().RotatedImageSize();
-        if (content.Background != clNone)
-            Canvas().CutClipRect(
-                TRect::Bounds(content.ImagePlace.X, content.ImagePlace.Y, size.Width, size.Height));
+        Images().Draw(Canvas(), content.ImagePlace, content.ImageIndex, enabled);
     }
     if (!content.Text.isEmpty())
         DrawTabText(content);
@@ -67,34 +60,13 @@ void TcxPCCustomPainter::DrawTabText(const TTabContent& content) {
     else if (enabled && tab.Highlighted())
         font->SetColor(HighlightColor(content.Tab));
 
-    const TRect& rect = content.TextRect;
     const TcxPCRotation rotation = ParentInfo_.Arrangement().TextRotation();
-    const bool isTurned = rotation != TcxPCRotation::None;
-    const TRect line{0, 0, isTurned ? rect.Height() : rect.Width(), isTurned ? rect.Width() : rect.Height()};
-    const auto picture = NewOwned<TBitmap>();
-    QImage image(line.Width(), line.Height(), QImage::Format_ARGB32_Premultiplied);
-    image.fill(content.Background == clNone ? QColor(Qt::transparent) : ToQColor(content.Background));
-    picture->SetImage(image);
+    TSize size = content.TextRect.Size();
+    if (rotation != TcxPCRotation::None)
+        std::swap(size.Width, size.Height);
+    const auto picture = NewTransparentBitmap(size);
     picture->Canvas().Font().Assign(font.get());
-    DrawCaption(picture->Canvas(), content.Text, line, DT_LEFT, enabled);
+    DrawCaption(picture->Canvas(), content.Text, {0, 0, size.Width, size.Height}, DT_LEFT, enabled);
     RotateBitmap(*picture, rotation);
-    Canvas().PlaceGraphic(rect.Left, rect.Top, *picture);
-    if (content.Background != clNone)
-        Canvas().CutClipRect(rect);
-}
-
-// Services
-
-void TcxPCCustomPainter::InvalidateTab(int visibleIndex) {
-    InvalidateRect(ParentInfo_.VisibleTab(visibleIndex).GetFullRect());
-}
-
-void TcxPCCustomPainter::InvalidateTabVisibleRect(int visibleIndex) {
-    InvalidateRect(Control_.GetTabsAreaOfTab(visibleIndex));
-}
-
-void TcxPCCustomPainter::DrawPolyline(const std::vector<TPoint>& points, TColor color) {
-    Canvas().WrappedPen() = {.Color = color};
-    Canvas().PaintPolyline(points);
-    Canvas().PutPixel(points.back().X, points.back().Y, color);
+    Canvas().PlaceGraphic(content.TextRect.Left, content.TextRect.Top, *picture);
 }

@@ -97,11 +97,10 @@ protected:
         int Tab = -1;
         int ImageIndex = -1; // from GetImageIndex, whose event may free everything too
         TPoint ImagePlace;
-        TRect TextRect;                // as large as the text
-        QString Text;                  // with its accelerator
-        TColor Background = clBtnFace; // clNone leaves what is there
+        TRect TextRect; // as large as the text
+        QString Text;   // with its accelerator
     };
-    // Draws image and text and takes them out of the clip, so that the tab can be filled around them.
+    // On the tab's background, which is there already.
     virtual void DrawTabContent(const TTabContent& content);
 
     const TcxPCPainterParentInfo& ParentInfo() const { return ParentInfo_; }
@@ -118,9 +117,6 @@ protected:
     virtual TColor HighlightColor(int) const { return clHighlightText; }
 
     void InvalidateRect(const TRect& rect) { Control_.InvalidateArea(rect); }
-    void InvalidateTab(int visibleIndex);                               // its full rectangle
-    void InvalidateTabVisibleRect(int visibleIndex);                    // the area of all tabs on its side
-    void DrawPolyline(const std::vector<TPoint>& points, TColor color); // with its last point
 
 private:
     void DrawTabText(const TTabContent& content);
@@ -138,10 +134,10 @@ std::unique_ptr<TcxPCCustomPainter> MakePCPainter(TcxCustomTabControl& control,
     return std::make_unique<T>(control, type);
 }
 
-// Narrows the clip to a rectangle while it lives, or replaces it by that rectangle.
+// Narrows the clip to a rectangle while it lives.
 class TcxPCClip {
 public:
-    TcxPCClip(TcxCanvas& canvas, const TRect& rect, bool intersect = true);
+    TcxPCClip(TcxCanvas& canvas, const TRect& rect);
 
     bool Visible() const { return Visible_; } // else there is nothing to draw
 

@@ -5,14 +5,10 @@
 class TcxCustomTabControl;
 class TcxPCCustomPainter;
 
-// Which metrics the painters' tables give.
-enum TcxPCStandardStyle { pssTabs, pssButtons, pssFlatButtons };
-
 // What is known of a kind of painter without making one.
 struct TcxPCPainterClass {
     int StyleID = -1;
     QString StyleName{};
-    TcxPCStandardStyle StandardStyle = pssTabs;
     bool AllowsRowReordering = true;
     bool AllowsMultiSelect = false;
     bool AllowsTabsHotTrack = false;

@@ -192,7 +192,6 @@ TcxPCCustomPainter::TTabContent TcxPCStandardPainter::PlaceContent(int visibleIn
     TTabContent content;
     content.Tab = visibleIndex;
     content.ImageIndex = imageIndex;
-    content.Background = clNone;
     const TcxPCPainterMetrics& metrics = Metrics();
     TcxPCContentInput input{.Bounds = tab.GetFullRect(),
                             .Rotation = ParentInfo().Arrangement().TextRotation(),

@@ -12,6 +12,14 @@ void RotateBitmap(TBitmap& bitmap, TcxPCRotation rotation) {
         bitmap.SetImage(bitmap.Image().transformed(QTransform().rotate(degrees[int(rotation)])));
 }
 
+Owned<TBitmap> NewTransparentBitmap(TSize size) {
+    QImage image(size.Width, size.Height, QImage::Format_ARGB32_Premultiplied);
+    image.fill(Qt::transparent);
+    auto bitmap = NewOwned<TBitmap>();
+    bitmap->SetImage(image);
+    return bitmap;
+}
+
 TcxPCImageList::TcxPCImageList() {
     Link_.OnChange = [this] { OnChange(); };
 }
@@ -34,24 +42,14 @@ TSize TcxPCImageList::ImageSize() const {
     return {images->Width(), images->Height()};
 }
 
-TSize TcxPCImageList::RotatedImageSize() const {
-    const TSize size = ImageSize();
-    const bool isTurned = Rotation == TcxPCRotation::Clockwise || Rotation == TcxPCRotation::CounterClockwise;
-    return isTurned ? TSize{size.Height, size.Width} : size;
-}
-
-void TcxPCImageList::Draw(TcxCanvas& canvas, TPoint place, int index, TColor background, bool enabled) const {
+void TcxPCImageList::Draw(TcxCanvas& canvas, TPoint place, int index, bool enabled) const {
     const QString method = QStringLiteral("TcxPCImageList.Draw: ");
     if (!HasImages())
         throw Exception(method + ResolveResourceString(BaseImagesNotAssignedText));
     const int count = BaseImages()->Count();
     if (index < 0 || index >= count)
         throw Exception(method + ResolveResourceString(ImageIndexText).arg(index).arg(count - 1));
-    const TSize size = ImageSize();
-    const auto picture = NewOwned<TBitmap>();
-    QImage image(size.Width, size.Height, QImage::Format_ARGB32_Premultiplied);
-    image.fill(background == clNone ? QColor(Qt::transparent) : ToQColor(background));
-    picture->SetImage(image);
+    const auto picture = NewTransparentBitmap(ImageSize());
     BaseImages()->Draw(picture->Canvas(), 0, 0, index, enabled);
     RotateBitmap(*picture, Rotation);
     canvas.PlaceGraphic(place.X, place.Y, *picture);

@@ -6,6 +6,7 @@
 class TcxCanvas;
 
 void RotateBitmap(TBitmap& bitmap, TcxPCRotation rotation);
+Owned<TBitmap> NewTransparentBitmap(TSize size);
 
 // The images on tabs, turned as their text is.
 class TcxPCImageList {
@@ -16,12 +17,10 @@ public:
     void SetBaseImages(TImageList* images);
     TcxPCRotation Rotation = TcxPCRotation::None;
 
-    TSize ImageSize() const;        // 0, 0 without images
-    TSize RotatedImageSize() const; // as they lie on tabs
+    TSize ImageSize() const; // 0, 0 without images
     bool HasImages() const { return BaseImages() && BaseImages()->Count() > 0; }
 
-    // On the background's colour, or on what is there when it is clNone.
-    void Draw(TcxCanvas& canvas, TPoint place, int index, TColor background, bool enabled) const;
+    void Draw(TcxCanvas& canvas, TPoint place, int index, bool enabled) const;
 
     TEvent<> OnChange;
 

@@ -71,9 +71,6 @@ public:
     TRect Rect(int start, int end, int otherStart, int otherEnd) const {
         return Vertical_ ? TRect{otherStart, start, otherEnd, end} : TRect{start, otherStart, end, otherEnd};
     }
-    TPoint Point(int onThis, int onOther) const {
-        return Vertical_ ? TPoint{onOther, onThis} : TPoint{onThis, onOther};
-    }
 
 private:
     explicit constexpr TcxPCAxis(bool vertical) : Vertical_(vertical) {}
@@ -86,21 +83,14 @@ constexpr bool IsNearSide(TcxTabPosition position) {
     return position == tpTop || position == tpLeft;
 }
 
-// The points of a shape at one side of the page, told as if it lay at the top: along the tabs, and from the
-// outer edge towards the page. The last pixel towards the page is Depth() - 1.
+// The parts of a shape at one side of the page, told as if it lay at the top: along the tabs, and from the
+// outer edge towards the page.
 class TcxPCSideFrame {
 public:
     TcxPCSideFrame(const TRect& bounds, TcxTabPosition side) : Bounds_(bounds), Side_(side) {}
 
     int Length() const { return TcxPCAxis::Along(Side_).Length(Bounds_); }
     int Depth() const { return TcxPCAxis::Across(Side_).Length(Bounds_); }
-    TPoint At(int along, int depth) const {
-        const TcxPCAxis axis = TcxPCAxis::Along(Side_);
-        const TcxPCAxis across = axis.Other();
-        return axis.Point(axis.Start(Bounds_) + along, IsNearSide(Side_) ? across.Start(Bounds_) + depth
-                                                                         : across.End(Bounds_) - 1 - depth);
-    }
-    // Edges lie between pixels: the rectangle covers from one edge to the other.
     TRect Part(int alongStart, int alongEnd, int depthStart, int depthEnd) const {
         const TcxPCAxis axis = TcxPCAxis::Along(Side_);
         const TcxPCAxis across = axis.Other();

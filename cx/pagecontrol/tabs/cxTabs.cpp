@@ -193,10 +193,6 @@ TRect TcxTab::GetVisibleRect() const {
     return GetFullRect().Intersected(Control().GetTabsAreaOfTab(visibleIndex));
 }
 
-int TcxTab::GetExtentAlongRow() const {
-    return Control().Rotate() ? Control().LayoutInput_.TabHeight : Width();
-}
-
 // The visible tabs
 
 int TcxVisibleTabList::GetTab(int visibleIndex) const {

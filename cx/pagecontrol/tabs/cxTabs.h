@@ -58,7 +58,6 @@ public:
     TRect GetNormalRect() const;
     TRect GetFullRect() const;    // with the painter's correction
     TRect GetVisibleRect() const; // the part that isn't scrolled away
-    int GetExtentAlongRow() const;
 
 private:
     friend class TcxTabs;

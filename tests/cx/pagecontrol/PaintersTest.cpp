@@ -72,7 +72,8 @@ protected:
         const TcxTab& tab = *Pages->Tabs()->GetVisibleTab(Pages->CurrentVisibleIndex());
         const TcxPCSideFrame frame(tab.GetFullRect(), Pages->TabPosition());
         for (int depth = 4; depth < frame.Depth() + 8; ++depth)
-            if (FromQColor(picture.pixelColor(frame.At(4, depth))) != TColor(ColorToRGB(clBtnFace)))
+            if (FromQColor(picture.pixelColor(frame.Part(4, 5, depth, depth + 1).TopLeft())) !=
+                TColor(ColorToRGB(clBtnFace)))
                 return false;
         return true;
     }

@@ -63,7 +63,9 @@ public:
     }
 
     void ButtonStateChanged(TcxPCNavigatorButton button) override { InvalidateRect(ButtonRect(button)); }
-    void TabChanged(int visibleIndex, TcxTabChange) override { InvalidateTab(visibleIndex); }
+    void TabChanged(int visibleIndex, TcxTabChange) override {
+        InvalidateRect(ParentInfo().VisibleTab(visibleIndex).GetFullRect());
+    }
 
 protected:
     void PaintButtons() override {
@@ -80,15 +82,14 @@ protected:
             const TRect rect = tab.GetVisibleRect();
             const QString caption = tab.Caption();
             const int image = tab.GetImageIndex();
-            if (!Gone())
-                DrawTabContent({.Tab = i,
-                                .ImageIndex = image,
-                                .ImagePlace = rect.TopLeft(),
-                                .TextRect = rect.Inflated(-5, -2),
-                                .Text = caption,
-                                .Background = color});
-            if (!Gone())
-                Canvas().FillColor(rect, color);
+            if (Gone())
+                continue;
+            Canvas().FillColor(rect, color);
+            DrawTabContent({.Tab = i,
+                            .ImageIndex = image,
+                            .ImagePlace = rect.TopLeft(),
+                            .TextRect = rect.Inflated(-5, -2),
+                            .Text = caption});
         }
     }
     void PaintFrame() override { Canvas().FillColor(GetPageFrameRect(), ParentInfo().Color()); }

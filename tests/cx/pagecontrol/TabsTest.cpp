@@ -81,8 +81,8 @@ TEST_F(TabsTest, LayOutAnewOnlyWhenSizesChange) {
 
 TEST_F(TabsTest, RefuseIndexesThatDoNotExist) {
     TcxPCImageList images;
-    const QStringList empty = ErrorsOf({[&] { Tabs->VisibleTabs().GetTab(0); },
-                                        [&] { images.Draw(Strip->DrawingCanvas(), {}, 0, clNone, true); }});
+    const QStringList empty = ErrorsOf(
+        {[&] { Tabs->VisibleTabs().GetTab(0); }, [&] { images.Draw(Strip->DrawingCanvas(), {}, 0, true); }});
     EXPECT_EQ(empty, (QStringList{"TcxVisibleTabList.GetTab: There are no visible tabs",
                                   "TcxPCImageList.Draw: BaseImages is not assigned"}));
     Tabs->AddStrings(QStringList{"a", "b", "c"});
