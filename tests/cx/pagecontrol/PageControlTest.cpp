@@ -78,6 +78,27 @@ TEST_F(PageControlTest, TheFocusFollowsThePage) {
     EXPECT_EQ(Shown(), "C");
 }
 
+TEST_F(PageControlTest, NeedNotTakeTheFocusItself) {
+    AddPages({"A", "B"});
+    auto* edit = New<TCustomControl>(Form.get());
+    edit->SetTabStop(true);
+    edit->SetParent(Pages->Pages(1));
+    auto* other = Add<TCustomControl>({300, 0, 400, 300});
+    other->SetTabStop(true);
+    Form->Show();
+    other->SetFocus();
+    desktop.Key(VK_TAB);
+    EXPECT_TRUE(Pages->Focused());
+    Pages->SetFocusable(false);
+    EXPECT_FALSE(Pages->Focused());
+    other->SetFocus();
+    ClickTab(1);
+    EXPECT_EQ(Shown(), "B");
+    EXPECT_TRUE(other->Focused());
+    desktop.Key(VK_TAB);
+    EXPECT_TRUE(edit->Focused());
+}
+
 TEST_F(PageControlTest, APageWithoutItsTabGivesWay) {
     const struct {
         const char* Name;
