@@ -247,7 +247,7 @@ void PaintSpin(TcxCanvas& canvas, int part, int state, const TRect& rect) {
 
 // A page has the colour of the forms, so that what stands on it need not know of the theme.
 void PaintTab(TcxCanvas& canvas, int part, int state, const TRect& rect) {
-    if (part != TABP_TABITEM) {
+    if (part == TABP_PANE) {
         PaintBox(canvas, rect, {clBtnFace, Line()});
         return;
     }

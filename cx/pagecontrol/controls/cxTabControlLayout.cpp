@@ -7,7 +7,7 @@ void TcxCustomTabControl::RequestLayout() {
         return;
     const DestroyGuard guard(this);
     LayoutInProgress_ = true;
-    TabImages_.Rotation = Painter_->IsNativePainting() ? TcxPCRotation::None : Arrangement_.TextRotation();
+    TabImages_.Rotation = Arrangement_.TextRotation();
     CalculateLayout();
     Realign();
     if (guard.Fired())

@@ -2,11 +2,6 @@
 
 #include "Captions.h"
 
-TcxPCClip::TcxPCClip(TcxCanvas& canvas, const TRect& rect) : Scope_(canvas) {
-    canvas.NarrowClipRect(rect);
-    Visible_ = canvas.IsAreaVisible(rect);
-}
-
 // From back to front. The handlers that draw tabs come last, since they may free everything.
 void TcxPCCustomPainter::Paint() {
     PaintFrame();
@@ -48,17 +43,17 @@ void TcxPCCustomPainter::DrawTabContent(const TTabContent& content) {
 
 // The handler sees the font that the text will have, and may change all of it.
 void TcxPCCustomPainter::DrawTabText(const TTabContent& content) {
-    const auto font = NewOwned<TFont>();
-    font->Assign(&Control_.CurrentFont());
-    PrepareTabFont(content.Tab, *font);
-    if (Gone() || content.Tab >= Control_.Tabs()->VisibleTabCount())
-        return;
     const TcxTab& tab = ParentInfo_.VisibleTab(content.Tab);
     const bool enabled = tab.IsEffectivelyEnabled();
+    const auto font = NewOwned<TFont>();
+    font->Assign(&Control_.CurrentFont());
     if (enabled && tab.IsHot() && (!IsNativePainting() || ParentInfo_.HotTrack()))
         font->SetColor(ParentInfo_.HotTrackColor());
     else if (enabled && tab.Highlighted())
         font->SetColor(HighlightColor(content.Tab));
+    PrepareTabFont(content.Tab, *font);
+    if (Gone())
+        return;
 
     const TcxPCRotation rotation = ParentInfo_.Arrangement().TextRotation();
     TSize size = content.TextRect.Size();

@@ -101,7 +101,7 @@ protected:
         QString Text;   // with its accelerator
     };
     // On the tab's background, which is there already.
-    virtual void DrawTabContent(const TTabContent& content);
+    void DrawTabContent(const TTabContent& content);
 
     const TcxPCPainterParentInfo& ParentInfo() const { return ParentInfo_; }
     TcxCustomTabControl& ParentControl() const { return Control_; }
@@ -133,15 +133,3 @@ std::unique_ptr<TcxPCCustomPainter> MakePCPainter(TcxCustomTabControl& control,
                                                   const TcxPCPainterClass& type) {
     return std::make_unique<T>(control, type);
 }
-
-// Narrows the clip to a rectangle while it lives.
-class TcxPCClip {
-public:
-    TcxPCClip(TcxCanvas& canvas, const TRect& rect);
-
-    bool Visible() const { return Visible_; } // else there is nothing to draw
-
-private:
-    TcxClipScope Scope_;
-    bool Visible_;
-};

@@ -139,9 +139,11 @@ void TcxPCStandardPainter::PaintTabs() {
 }
 
 void TcxPCStandardPainter::DrawTab(int visibleIndex) {
-    const TcxPCClip clip(Canvas(), GetTabDrawRect(ParentInfo().VisibleTab(visibleIndex)));
+    const TcxClipScope clip(Canvas());
+    const TRect area = GetTabDrawRect(ParentInfo().VisibleTab(visibleIndex));
+    Canvas().NarrowClipRect(area);
     const auto exists = [&] { return !Gone() && visibleIndex < ParentControl().Tabs()->VisibleTabCount(); };
-    if (!clip.Visible() || DoCustomDraw(visibleIndex) || !exists())
+    if (!Canvas().IsAreaVisible(area) || DoCustomDraw(visibleIndex) || !exists())
         return;
     const int imageIndex = ParentInfo().VisibleTab(visibleIndex).GetImageIndex();
     if (!exists())

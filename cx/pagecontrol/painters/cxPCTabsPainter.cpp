@@ -42,8 +42,17 @@ TColor TcxPCTabsPainter::GetTabColor(const TcxTab& tab) const {
     return tab.Highlighted() && tab.IsEffectivelyEnabled() ? clHighlight : clBtnFace;
 }
 
-// Two lines around three sides, with corners cut off. Those at the left and the top are light.
 void TcxPCTabsPainter::DrawTabFrame(const TcxTab& tab) {
+    if (IsNativePainting())
+        DrawNativeTab(tab);
+    else
+        DrawClassicTab(tab);
+    const TcxPCSideFrame frame(tab.GetFullRect(), tab.GetSide());
+    DrawFocus(tab, frame.Part(4, frame.Length() - 4, 4, frame.Depth() - 2));
+}
+
+// Two lines around three sides, with corners cut off. Those at the left and the top are light.
+void TcxPCTabsPainter::DrawClassicTab(const TcxTab& tab) {
     constexpr int corner = 2;
     const TcxTabPosition side = tab.GetSide();
     const TcxPCSideFrame frame(tab.GetFullRect(), side);
@@ -64,5 +73,4 @@ void TcxPCTabsPainter::DrawTabFrame(const TcxTab& tab) {
     fill(length - 2, length - 1, corner, depth, clBtnShadow);
     fill(length - 1, length, corner, depth, cl3DDkShadow);
     fill(2, length - 2, 2, tab.IsMainTab() ? depth + 1 : depth, GetTabColor(tab));
-    DrawFocus(tab, frame.Part(4, length - 4, 4, depth - 2));
 }

@@ -1,5 +1,8 @@
 #include "PageControlFixture.h"
+#include "RecordedStyles.h"
 #include "cxPCStandardPainter.h"
+
+#include <QRegularExpression>
 
 namespace {
 
@@ -208,6 +211,34 @@ TEST_F(PaintersTest, LooksHaveTheirStyles) {
         EXPECT_EQ(Pages->PainterDescription().StyleID, style);
         EXPECT_EQ(Pages->Style(), 0);
     }
+}
+
+// What the visual styles draw, without the backgrounds of forms.
+TEST_F(PaintersTest, VisualStylesDrawTabsOfNativeControls) {
+    TRecordedStyles styles;
+    AddPages({"Game", "Players", "Blinds", "Sounds", "History"});
+    Pages->SetStyle(Tabs);
+    Pages->SetHotTrack(true);
+    Form->Show();
+    Pages->SetActivePage(nullptr);
+    const auto drawn = [&] {
+        desktop.Process();
+        styles.Drawn.clear();
+        Pages->Repaint();
+        QStringList parts = styles.Drawn.filter(QRegularExpression("^background"));
+        return parts.replaceInStrings("background ", "").join("; ");
+    };
+    EXPECT_EQ(drawn(), "");
+    Pages->LookAndFeel()->SetNativeStyle(true);
+    EXPECT_EQ(drawn(), "Tab 9/0 0,27,300,200; Spin 4/4 266,0,283,17; Spin 3/1 283,0,300,17; "
+                       "Tab 2/1 2,2,54,27; Tab 1/1 54,2,136,27; Tab 1/1 136,2,208,27; Tab 1/1 208,2,280,27");
+    desktop.MoveTo(Pages->Handle(), {70, 10});
+    Pages->SetTabIndex(0);
+    EXPECT_EQ(drawn(), "Tab 9/0 0,27,300,200; Spin 4/4 266,0,283,17; Spin 3/1 283,0,300,17; "
+                       "Tab 1/2 54,2,136,27; Tab 1/1 136,2,208,27; Tab 1/1 208,2,280,27; Tab 6/3 0,0,56,29");
+    Pages->SetTabPosition(tpBottom); // each is drawn upright first
+    EXPECT_EQ(drawn(), "Tab 9/0 0,0,300,173; Spin 4/4 266,183,283,200; Spin 3/1 283,183,300,200; "
+                       "Tab 1/1 0,0,82,25; Tab 1/1 0,0,72,25; Tab 1/1 0,0,72,25; Tab 6/3 0,0,56,29");
 }
 
 } // namespace
