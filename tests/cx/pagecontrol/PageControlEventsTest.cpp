@@ -31,6 +31,7 @@ TEST_F(PageControlTest, MayDieInEachOfItsEvents) {
             FillPages(pages);
             pages.SetMultiLine(true);
             pages.SetTabPosition(tpLeft);
+            pages.SetStyle(2); // its tabs are chosen on release
         },
         events);
 }
