@@ -165,11 +165,12 @@ TRect TcxCustomCheckBoxViewData::FocusRect(TcxCanvas& canvas, const TcxCustomChe
 TSize TcxCustomCheckBoxViewData::MeasureContent(TcxCanvas& canvas, const TVariant&,
                                                 TcxEditLimits limits) const {
     constexpr int space = 3;
+    const int around = IsInplace() ? 0 : 4;
     TcxCustomCheckBoxViewInfo info;
     PrepareImage(info, {});
     TSize check = CheckBoxImageSize(canvas, info.Image);
-    if (!IsInplace() && !info.Image.Themed)
-        check = {check.Width + 4, check.Height + 4};
+    if (!info.Image.Themed)
+        check = {check.Width + around, check.Height + around};
 
     canvas.ReplaceFont(*Style().Font());
     const bool hasCaption = CheckAlignment() != taCenter;
@@ -178,5 +179,5 @@ TSize TcxCustomCheckBoxViewData::MeasureContent(TcxCanvas& canvas, const TVarian
     if (hasCaption && CheckProperties_.MultiLine() && room > 0 && text.Width > room)
         text = canvas.MeasureTextBounds(Caption, {0, 0, room, 0}, CaptionDrawFlags() & ~quint32(tfVCenter))
                    .Size();
-    return {check.Width + text.Width + space, std::max(check.Height, text.Height)};
+    return {check.Width + text.Width + space, std::max(check.Height, text.Height + around)};
 }

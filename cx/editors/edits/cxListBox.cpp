@@ -184,10 +184,12 @@ int TcxListBox::AdjustIntegralHeight(int height) const {
 bool TcxListBox::CanResize(int& width, int& height) {
     const DestroyGuard guard(this);
     const bool accepted = TcxContainer::CanResize(width, height);
+    if (guard.Fired() || !accepted)
+        return accepted;
     const bool free = Align() != alLeft && Align() != alRight && Align() != alClient;
-    if (!guard.Fired() && accepted && IntegralHeight_ && free && !IsLoading())
+    if (IntegralHeight_ && free && !IsLoading())
         height = AdjustIntegralHeight(height);
-    return accepted;
+    return true;
 }
 
 void TcxListBox::SetIntegralHeight(bool integralHeight) {

@@ -29,6 +29,7 @@ public:
     bool IsMultiLine() const override { return true; }
     bool WantsTabKey() const override { return WantTabs_; }
     bool UsesTextForState(bool focused) const override;
+    bool DefaultUseLeftAlignmentOnEditing() const override { return false; } // the inner memo is always seen
     ClassOf<TcxCustomEdit> EditControlClass() const override;
     std::unique_ptr<TcxCustomEditViewData> NewViewData(const TcxCustomEditStyle& style,
                                                        bool isInplace) const override;

@@ -133,7 +133,7 @@ TEST_F(CheckBoxTest, PlacesMarkAndCaption) {
     Box->Properties()->SetCaption("&Yes && no");
     const TSize text = Box->DrawingCanvas().MeasureText("Yes & no");
     const auto& info = static_cast<const TcxCustomCheckBoxViewInfo&>(Box->EditViewInfo());
-    EXPECT_EQ(Box->Height(), std::max(text.Height, 17) + 4);
+    EXPECT_EQ(Box->Height(), text.Height + 8);
     EXPECT_EQ(info.CheckRect.Size(), (TSize{13, 13}));
     EXPECT_EQ(info.CheckRect.Left, 4);
     EXPECT_EQ(info.CaptionRect.Left, 20);
