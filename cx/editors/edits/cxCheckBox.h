@@ -9,6 +9,7 @@ class TcxCustomCheckBox : public TcxCustomEdit {
     Q_OBJECT
     Q_PROPERTY(bool Checked READ Checked WRITE SetChecked STORED false)
     Q_PROPERTY(cxCheckPainting::TcxCheckBoxState State READ State WRITE SetState STORED false)
+    Q_PROPERTY(bool ParentBackground READ ParentBackground WRITE SetParentBackground)
 
 public:
     void Create(TComponent* owner) override;

@@ -23,7 +23,11 @@ public:
 
 protected:
     void DrawItem(int index, const TRect& rect, TOwnerDrawState state) override {
-        if (!List().DrawItemByEvent(ListCanvas(), index, rect, state))
+        if (List().DrawItemByEvent(ListCanvas(), index, rect, state))
+            return;
+        if (List().TabWidth() > 0)
+            DrawColumns(Items()->Get(index), rect);
+        else
             TcxCustomInnerListBox::DrawItem(index, rect, state);
     }
     void MeasureItem(int index, int& height) override { List().MeasureItem(index, height); }
@@ -39,6 +43,20 @@ protected:
         SetFocus();
         if (!guard.Fired())
             List().MouseDown(mbLeft, message.Shift, message.Point.X + Left(), message.Point.Y + Top());
+    }
+
+private:
+    // Each tab goes on to the next stop.
+    void DrawColumns(const QString& text, const TRect& rect) {
+        constexpr int indent = 2;
+        const int stop = std::max(List().TabWidth() * Canvas().TextWidth(u"x") / 4, 1);
+        Canvas().FillRect(rect);
+        int x = 0;
+        for (const QString& column : text.split('\t')) {
+            Canvas().TextRect({rect.Left + x, rect.Top, rect.Right, rect.Bottom}, rect.Left + x + indent,
+                              rect.Top, column);
+            x = ((x + Canvas().TextWidth(column)) / stop + 1) * stop;
+        }
     }
 };
 
@@ -77,6 +95,11 @@ void TcxListBox::SetItems(const TStrings* items) {
     Items()->Assign(items);
     if (!guard.Fired())
         DataBinding_->SignalDataChange();
+}
+
+void TcxListBox::SetTabWidth(int width) {
+    TabWidth_ = std::max(width, 0);
+    InnerListBox()->Invalidate();
 }
 
 int TcxListBox::ItemAtPoint(TPoint point, bool existing) const {

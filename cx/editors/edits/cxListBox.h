@@ -19,6 +19,7 @@ class TcxListBox : public TcxContainer {
     Q_PROPERTY(bool MultiSelect READ MultiSelect WRITE SetMultiSelect)
     Q_PROPERTY(int ScrollWidth READ ScrollWidth WRITE SetScrollWidth)
     Q_PROPERTY(bool Sorted READ Sorted WRITE SetSorted)
+    Q_PROPERTY(int TabWidth READ TabWidth WRITE SetTabWidth)
     Q_PROPERTY(TcxContainerStyle* Style READ Style WRITE SetStyle)
     Q_PROPERTY(TStrings* Items READ Items WRITE SetItems)
     Q_PROPERTY(TListDataEvent OnData READ OnData WRITE SetOnData)
@@ -64,6 +65,8 @@ public:
     void SetScrollWidth(int width) { InnerListBox()->SetScrollWidth(width); }
     bool Sorted() const { return InnerListBox()->Sorted(); }
     void SetSorted(bool sorted) { InnerListBox()->SetSorted(sorted); }
+    int TabWidth() const { return TabWidth_; } // in quarters of a character; 0: tabs are no columns
+    void SetTabWidth(int width);
 
     TListDataEvent OnData() const { return InnerListBox()->OnData; }
     void SetOnData(const TListDataEvent& event) { InnerListBox()->OnData = event; }
@@ -102,5 +105,6 @@ private:
 
     Owned<TcxCustomDataBinding> DataBinding_;
     bool IntegralHeight_ = false;
+    int TabWidth_ = 0;
     bool Leaving_ = false;
 };

@@ -162,6 +162,14 @@ TEST_F(CheckBoxTest, ServesCells) {
     EXPECT_TRUE(edit->Checked());
     desktop.KeyUp(VK_SPACE);
     EXPECT_TRUE(edit->Checked());
+
+    // The press that begins the editing toggles it already.
+    edit->SetVisible(false);
+    edit->SetBounds(200, 100, 53, 21);
+    desktop.Press(Form->Handle(), {226, 110});
+    edit->ActivateInplaceByMouse(ssLeft, {226, 110}, state);
+    desktop.Release(Form->Handle(), {226, 110});
+    EXPECT_FALSE(edit->Checked());
 }
 
 TEST_F(CheckBoxTest, ShowsAGrayedValueAsItsStyleSays) {

@@ -1,6 +1,8 @@
 #include "../core/ControlFixture.h"
 #include "ControlDeaths.h"
+#include "FormText.h"
 #include "cxControlScrollBar.h"
+#include "cxEditors.h"
 #include "cxMemo.h"
 
 namespace {
@@ -8,12 +10,14 @@ namespace {
 class MemoTest : public ControlTest {
 protected:
     MemoTest() {
+        InitEditors();
         Form->Font()->SetName("Test");
         Memo = Add<TcxMemo>({10, 10, 210, 116}); // 194 x 100 inside: 5 rows of 19 characters
         Next = Add<TcxMemo>({10, 150, 210, 250});
         Form->Show();
         Memo->SetFocus();
     }
+    ~MemoTest() override { DoneEditors(); }
 
     TcxMemo* Memo = nullptr;
     TcxMemo* Next = nullptr;
@@ -81,6 +85,16 @@ TEST_F(MemoTest, ItsLinesAreItsValue) {
     EXPECT_EQ(Next->EditValue(), TVariant("new"));
     desktop.Key(VK_ESCAPE);
     EXPECT_EQ(Next->Lines()->Get(1), "two"); // as when the focus came
+}
+
+TEST_F(MemoTest, ComesBackFromAFormWithItsText) {
+    Memo->SetName("Memo");
+    Memo->SetEditValue("a line that is so long that it is wrapped\r\n\r\nend");
+    const Owned<TForm> copy = NewOwned<TForm>(nullptr);
+    ReadFormText(WriteFormText(Form.get()), copy.get());
+    const auto* read = qobject_cast<TcxMemo*>(copy->FindComponent("Memo"));
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->EditValue(), Memo->EditValue());
 }
 
 TEST_F(MemoTest, DrawnScrollBarsMoveIt) {
