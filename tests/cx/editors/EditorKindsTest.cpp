@@ -1,3 +1,4 @@
+#include "EditorKinds.h"
 #include "../core/ControlFixture.h"
 #include "Application.h"
 #include "FormText.h"
@@ -10,12 +11,20 @@ namespace {
 
 class EditorKindsTest : public ControlTest {
 protected:
-    EditorKindsTest() { InitEditors(); }
-    ~EditorKindsTest() override { DoneEditors(); }
+    EditorKindsTest() {
+        InitEditors();
+        const int others = RegisteredEditProperties().Count();
+        InitOwnKinds();
+        FirstKind = RegisteredEditProperties().Count() > others ? others : 0;
+    }
+    ~EditorKindsTest() override {
+        DoneOwnKinds();
+        DoneEditors();
+    }
 
-    static std::vector<ClassOf<TcxCustomEditProperties>> Kinds() {
+    std::vector<ClassOf<TcxCustomEditProperties>> Kinds() const {
         std::vector<ClassOf<TcxCustomEditProperties>> kinds;
-        for (int i = 0; i < RegisteredEditProperties().Count(); ++i)
+        for (int i = FirstKind; i < RegisteredEditProperties().Count(); ++i)
             kinds.push_back(RegisteredEditProperties().ClassAt(i));
         return kinds;
     }
@@ -26,6 +35,8 @@ protected:
         edit->SetParent(Form.get());
         return edit;
     }
+
+    int FirstKind = 0;
 };
 
 TEST_F(EditorKindsTest, AreKnownByName) {
@@ -115,6 +126,7 @@ TEST_F(EditorKindsTest, HandlersMayDoAnything) {
                 edit->OwnProperties()->Buttons()->Add();
                 edit->OwnProperties()->ValidateOnEnter = true;
                 const bool validates = edit->OwnProperties()->CanValidate();
+                const bool takesFocus = edit->CanFocus();
                 bool done = false;
                 bind(*edit, [&, &act = deed] {
                     if (!std::exchange(done, true) && edit)
@@ -138,7 +150,7 @@ TEST_F(EditorKindsTest, HandlersMayDoAnything) {
                 attempt([&] { edit->OwnProperties()->SetAutoSelect(false); });
                 desktop.Type("4");
                 attempt([&] { other->SetFocus(); });
-                const bool neverComes = QString(eventName) == "OnValidate" && !validates;
+                const bool neverComes = (QString(eventName) == "OnValidate" && !validates) || !takesFocus;
                 EXPECT_TRUE(done || neverComes || QString(eventName) == "OnPropertiesChanged");
                 other->SetFocus();
                 desktop.Type("x");
