@@ -1,11 +1,13 @@
 #include "cxEditors.h"
 
 #include "cxCheckBox.h"
+#include "cxComboBox.h"
 #include "cxEditKinds.h"
 #include "cxFilterOperators.h"
 #include "cxListBox.h"
 #include "cxMaskEdit.h"
 #include "cxMemo.h"
+#include "cxPopupEdit.h"
 #include "cxTextEdit.h"
 
 namespace {
@@ -15,6 +17,8 @@ constexpr TcxResourceString MaskEditText{u"MaskEdit|Represents a generic masked 
 constexpr TcxResourceString CheckBoxText{
     u"CheckBox|Represents a check box control that allows selecting an option"};
 constexpr TcxResourceString MemoText{u"Memo|Represents an edit control that allows editing memo data"};
+constexpr TcxResourceString ComboBoxText{u"ComboBox|Represents the combo box editor"};
+constexpr TcxResourceString PopupEditText{u"PopupEdit|Represents an edit control with a dropdown list"};
 
 } // namespace
 
@@ -25,6 +29,8 @@ void InitEditors() {
     AddKind<TcxMaskEdit, TcxMaskEditProperties>(MaskEditText);
     AddKind<TcxCheckBox, TcxCheckBoxProperties>(CheckBoxText);
     AddKind<TcxMemo, TcxMemoProperties>(MemoText);
+    AddKind<TcxComboBox, TcxComboBoxProperties>(ComboBoxText);
+    AddKind<TcxPopupEdit, TcxPopupEditProperties>(PopupEditText);
 }
 
 void DoneEditors() {

@@ -2,6 +2,7 @@
 
 #include "Application.h"
 #include "Input.h"
+#include "MessageQueue.h"
 #include "cxControlRoutines.h"
 #include "cxCore.h"
 #include "cxPopups.h"
@@ -245,6 +246,21 @@ void TcxCustomPopupWindow::PostPopupCloseRequest() {
 
 void TcxCustomPopupWindow::PostPopupRequest(TWinControl* focusedControl) {
     PostMessage(Handle(), PopupRequest, 0, focusedControl);
+}
+
+static bool FindPopupRequest(TcxCustomPopupWindow& popup, bool remove) {
+    TQueuedMessage request;
+    return popup.HandleAllocated() &&
+           PeekMessage(request, popup.Handle(), PopupRequest, PopupRequest, remove);
+}
+
+bool TcxCustomPopupWindow::PopupRequested() {
+    return FindPopupRequest(*this, /*remove*/ false);
+}
+
+void TcxCustomPopupWindow::CancelPopupRequest() {
+    while (FindPopupRequest(*this, /*remove*/ true)) {
+    }
 }
 
 void TcxCustomPopupWindow::CloseByRequest() {

@@ -20,6 +20,8 @@ public:
     bool IsPoppedUp() const;
     void PostPopupCloseRequest(); // closes when what is being handled is done, and the owner gets the focus
     void PostPopupRequest(TWinControl* focusedControl);
+    bool PopupRequested(); // and not yet shown
+    void CancelPopupRequest();
 
     bool TakesFocus() const { return TakesFocus_; }
     void SetTakesFocus(bool takesFocus) { ChangeWindow(TakesFocus_, takesFocus); }

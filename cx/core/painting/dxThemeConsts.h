@@ -61,6 +61,7 @@ enum TdxThemePartNumber : int {
 
     TVP_GLYPH = 2,
 
+    WP_CLOSEBUTTON = 18,
     WP_SMALLCLOSEBUTTON = 19,
 };
 

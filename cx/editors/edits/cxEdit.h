@@ -102,9 +102,9 @@ public:
     // In place
     virtual void ActivateInplace(std::shared_ptr<TcxCustomEditData>& editData);
     void ActivateInplaceByKey(QChar key, std::shared_ptr<TcxCustomEditData>& editData);
-    void ActivateInplaceByMouse(TShiftState shift, TPoint point,
-                                std::shared_ptr<TcxCustomEditData>& editData);
-    bool DeactivateInplace(); // raises, or answers false, when the text isn't valid
+    virtual void ActivateInplaceByMouse(TShiftState shift, TPoint point,
+                                        std::shared_ptr<TcxCustomEditData>& editData);
+    virtual bool DeactivateInplace(); // raises, or answers false, when the text isn't valid
     TKeyEvent OnHostKeyDown;  // keys that the edit has no use for
     TNotifyEvent OnPostEditValue;
 

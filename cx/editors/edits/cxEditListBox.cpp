@@ -1,5 +1,7 @@
 #include "cxEditListBox.h"
 
+#include "cxControlRoutines.h"
+
 void TcxCustomEditListBox::Create(TComponent* owner) {
     TcxCustomInnerListBox::Create(owner);
     SetStyle(lbVirtualOwnerDraw);
@@ -31,6 +33,7 @@ void TcxCustomEditListBox::DrawItem(int index, const TRect& rect, TOwnerDrawStat
 
 void TcxCustomEditListBox::SetItemIndex(int index) {
     const int old = ItemIndex();
+    IdlePointer_ = GetMousePosition();
     const DestroyGuard guard(this);
     TcxCustomInnerListBox::SetItemIndex(index);
     if (!guard.Fired() && ItemIndex() != old)
@@ -47,7 +50,7 @@ void TcxCustomEditListBox::Click() {
 void TcxCustomEditListBox::MouseMove(TShiftState shift, int x, int y) {
     const DestroyGuard guard(this);
     TcxCustomInnerListBox::MouseMove(shift, x, y);
-    if (guard.Fired() || !HotTrack || MouseCapture())
+    if (guard.Fired() || !HotTrack || MouseCapture() || GetMousePosition() == IdlePointer_)
         return;
     const int item = ItemAtPos({x, y}, /*existing*/ true);
     if (item >= 0)

@@ -25,4 +25,7 @@ protected:
     void Click() override;
     void MouseMove(TShiftState shift, int x, int y) override;
     void CMFontChanged(TMessage& message) override;
+
+private:
+    TPoint IdlePointer_; // it didn't move when the list did
 };

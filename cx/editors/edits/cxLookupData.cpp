@@ -11,6 +11,13 @@ QString TcxCustomTextEditLookupData::ItemText(int index) const {
     return Edit_.CurrentTextProperties()->LookupItems()->Get(index);
 }
 
+bool TcxCustomTextEditLookupData::HasItemText(const QString& text) const {
+    for (int i = 0; i < ItemCount(); ++i)
+        if (SameText(ItemText(i), text))
+            return true;
+    return false;
+}
+
 // The current item
 
 void TcxCustomTextEditLookupData::SetListItemIndex(int index) {

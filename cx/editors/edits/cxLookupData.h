@@ -19,6 +19,7 @@ public:
     virtual int ItemCount() const;
     virtual QString ItemText(int index) const;
     bool IsEmpty() const { return ItemCount() == 0; }
+    bool HasItemText(const QString& text) const; // ignoring case
 
     int CurrentKey() const { return CurrentKey_; }       // -1: none
     int ListItemIndex() const { return ListItemIndex_; } // highlighted in the list, while there is one

@@ -129,7 +129,7 @@ bool TcxCustomTextEdit::StepThroughItems(int& key, TShiftState shift) {
         {VK_END, TcxLookupStep::Last},
     };
     const auto step = std::ranges::find(steps, key, &std::pair<int, TcxLookupStep>::first);
-    if (step == std::end(steps) || !UsesArrowKeysForLookup() || LookupData_->IsEmpty())
+    if (step == std::end(steps) || !UsesArrowKeysForLookup(/*forWheel*/ false) || LookupData_->IsEmpty())
         return false;
     key = 0;
     StepLookup(step->second);
@@ -148,7 +148,7 @@ bool TcxCustomTextEdit::DoMouseWheel(TShiftState shift, int delta, TPoint screen
     const DestroyGuard guard(this);
     if (TcxCustomEdit::DoMouseWheel(shift, delta, screenPoint) || guard.Fired())
         return true;
-    const bool may = UsesArrowKeysForLookup() && !PopupShown() && !LookupData_->IsEmpty() &&
+    const bool may = UsesArrowKeysForLookup(/*forWheel*/ true) && !PopupShown() && !LookupData_->IsEmpty() &&
                      (CurrentProperties()->UseMouseWheel || shift.testFlag(ssCtrl) || !IsInplace());
     if (!may || !RequestEditing() || guard.Fired())
         return guard.Fired();

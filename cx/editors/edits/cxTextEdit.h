@@ -42,7 +42,7 @@ public:
     void PasteSelection() override;
 
     // What the inner edit hands on
-    void InnerTextChanged();
+    virtual void InnerTextChanged();
     void CutByUser();
     void PasteByUser();
     void DeleteByUser();
@@ -62,8 +62,12 @@ protected:
 
     bool IsTextAcceptable(const QString& text); // and then it is shown
     virtual void UpdateEditValueFromText();
-    virtual bool UsesArrowKeysForLookup() const { return false; } // nor the wheel
+    virtual bool UsesArrowKeysForLookup(bool forWheel) const {
+        Q_UNUSED(forWheel)
+        return false;
+    }
     virtual void AcceptLookupSelection();
+    void LookupItemChanged(); // by the user
 
     void HandlePropertiesChange() override;
     void PutDisplayText(const TVariant& displayValue) override;
@@ -90,7 +94,6 @@ private:
     bool CanCompleteTyping() const;
     QString SearchText(QChar character) const;
     bool LocateTyped(const QString& text);
-    void LookupItemChanged();
     bool StepThroughItems(int& key, TShiftState shift);
     void StepLookup(TcxLookupStep step);
 

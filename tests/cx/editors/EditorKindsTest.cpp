@@ -61,7 +61,11 @@ TEST_F(EditorKindsTest, ComeBackFromAForm) {
         ASSERT_TRUE(read);
         EXPECT_TRUE(read->OwnProperties()->ReadOnly());
         EXPECT_EQ(read->OwnProperties()->Alignment()->Horz(), taCenter);
-        EXPECT_EQ(read->OwnProperties()->Buttons()->ButtonByIndex(0)->Width(), 33);
+        EXPECT_EQ(read->OwnProperties()
+                      ->Buttons()
+                      ->ButtonByIndex(edit->OwnProperties()->Buttons()->Count() - 1)
+                      ->Width(),
+                  33);
         EXPECT_EQ(read->Style()->BorderStyle(), ebsThick);
         Free(edit);
     }

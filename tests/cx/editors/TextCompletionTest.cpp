@@ -24,7 +24,7 @@ public:
     using TcxCustomTextEdit::LookupData;
 
 protected:
-    bool UsesArrowKeysForLookup() const override { return true; }
+    bool UsesArrowKeysForLookup(bool) const override { return true; }
 };
 
 namespace {

@@ -23,7 +23,7 @@ void TCustomListBox::MeasureItem(int index, int& height) {
 
 int TCustomListBox::HeightOf(int index) const {
     int height = ItemHeight();
-    if (Style_ == lbOwnerDrawVariable)
+    if (Style_ == lbOwnerDrawVariable || Style_ == lbVirtualOwnerDraw)
         const_cast<TCustomListBox*>(this)->MeasureItem(index, height);
     return std::max(height, 1);
 }

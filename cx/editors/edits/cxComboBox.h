@@ -1,0 +1,55 @@
+#pragma once
+
+#include "cxComboBoxList.h"
+#include "cxComboBoxProperties.h"
+#include "cxDropDownEdit.h"
+
+// A text with a list to choose from. It is clicked when another item becomes current, not by the mouse.
+class TcxCustomComboBox : public TcxCustomDropDownEdit {
+    Q_OBJECT
+
+public:
+    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override;
+    TcxCustomComboBoxProperties* CurrentComboBoxProperties() const {
+        return static_cast<TcxCustomComboBoxProperties*>(CurrentProperties());
+    }
+
+    int SelectedItemIndex() const { return LookupData().CurrentKey(); } // -1: none
+    void SelectItemIndex(int index);                                    // as if it had not been modified
+    TcxCustomTextEditLookupData& LookupDataOf() const { return LookupData(); }
+    void ResetPopupHeight(); // to that of its rows
+
+    void ShowDisplayValue(const TVariant& displayValue) override;
+    void InnerTextChanged() override;
+    void MouseMove(TShiftState shift, int x, int y) override;
+
+protected:
+    TWinControl* CreateInnerEdit() override;
+    std::unique_ptr<TcxCustomTextEditLookupData> CreateLookupData() override;
+    Owned<TcxCustomEditPopupWindow> CreatePopupWindow() override;
+    TcxComboBoxListBox* List() const { return static_cast<TcxComboBoxListBox*>(LookupData().ListBox()); }
+
+    bool CanDropDown() override { return !LookupData().IsEmpty(); }
+    void DisplayPopup() override;
+    TSize PopupContentSize() override;
+    TSize AdjustedPopupContent(TSize size) override;
+    void HandlePopupShown() override;
+
+    void DblClick() override;
+    void WMLButtonUp(TMessage& message) override;
+
+private:
+    bool ShowingValue_ = false;
+};
+
+class TcxComboBox : public TcxCustomComboBox {
+    Q_OBJECT
+    Q_PROPERTY(TcxComboBoxProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(QString Text READ Text WRITE SetText)
+
+public:
+    Q_INVOKABLE TcxComboBox() = default;
+
+    TcxComboBoxProperties* Properties() const { return static_cast<TcxComboBoxProperties*>(OwnProperties()); }
+    void SetProperties(const TcxComboBoxProperties* properties) { OwnProperties()->Assign(properties); }
+};

@@ -1,0 +1,116 @@
+#include "cxComboBoxList.h"
+
+#include "Asking.h"
+#include "cxComboBox.h"
+
+void TcxComboBoxListBox::Create(TComponent* owner, TcxCustomComboBox* comboBox) {
+    ComboBox_ = comboBox;
+    TcxCustomEditListBox::Create(owner);
+    SetStyle(lbVirtualOwnerDraw);
+    SetAlign(alClient);
+}
+
+bool TcxComboBoxListBox::CanFocus() const {
+    return ComboBox_->PopupWindow()->TakesFocus() && TcxCustomEditListBox::CanFocus();
+}
+
+// Heights and widths
+
+int TcxComboBoxListBox::ItemHeightAt(int index) {
+    const TcxCustomComboBoxProperties& properties = *ComboBox_->CurrentComboBoxProperties();
+    int height =
+        properties.ItemHeight() > 0 ? properties.ItemHeight() : ListCanvas().MeasureFontHeight(CurrentFont());
+    const TAsking asking(ComboBox_);
+    properties.OnMeasureItem(ComboBox_, index, ListCanvas(), height);
+    return height;
+}
+
+void TcxComboBoxListBox::MeasureItem(int index, int& height) {
+    height = ItemHeightAt(index);
+}
+
+int TcxComboBoxListBox::ItemsHeight(int count) {
+    int height = 0;
+    for (int i = 0; i < count; ++i)
+        height += ItemHeightAt(i);
+    return height;
+}
+
+void TcxComboBoxListBox::FitScrollWidth() {
+    ListCanvas().ReplaceFont(CurrentFont());
+    int width = 0;
+    for (int i = 0; i < Count(); ++i)
+        width = std::max(width, ListCanvas().MeasureTextWidth(Items()->Get(i)));
+    SetScrollWidth(width + 4);
+}
+
+// A list that is being enlarged leaves out the row that doesn't fit, and one that shrinks keeps it.
+TSize TcxComboBoxListBox::FitRows(TSize size) {
+    const TSize bar = GetSystemScrollBarSize();
+    const bool grows = size.Height >= Height();
+    const auto heightWithBar = [&](int rowsHeight, bool moreFollow) {
+        const int room = size.Width - (moreFollow ? bar.Width : 0);
+        return rowsHeight + (ScrollWidth() > room ? bar.Height : 0);
+    };
+    int rows = 0;
+    int rowsHeight = 0;
+    int height = 0;
+    while (rows < Count() && height < size.Height) {
+        const int next = rowsHeight + ItemHeightAt(rows);
+        const int nextHeight = heightWithBar(next, rows + 1 < Count());
+        if (nextHeight > size.Height && grows && rows > 0) {
+            height = heightWithBar(rowsHeight, /*moreFollow*/ true);
+            break;
+        }
+        ++rows;
+        rowsHeight = next;
+        height = nextHeight;
+    }
+    const int bars = (rows < Count()) + (height > rowsHeight);
+    return {std::max(size.Width, bars * bar.Width), height};
+}
+
+// Drawing and choosing
+
+void TcxComboBoxListBox::DrawItem(int index, const TRect& rect, TOwnerDrawState state) {
+    const TcxEditDrawItemEvent& event = ComboBox_->CurrentComboBoxProperties()->OnDrawItem;
+    const TAsking asking(ComboBox_);
+    if (event)
+        return event(ComboBox_, ListCanvas(), index, rect, state);
+    ListCanvas().FillColor(rect, ListCanvas().WrappedBrush().Color());
+    ListCanvas().PaintText(Items()->Get(index), rect.Inflated(-2, 0), tfSingleLine | tfVCenter);
+}
+
+void TcxComboBoxListBox::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
+    const DestroyGuard guard(this);
+    TcxCustomEditListBox::MouseUp(button, shift, x, y);
+    const int item = guard.Fired() || button != mbLeft ? -1 : ItemAtPos({x, y}, /*existing*/ true);
+    if (item < 0)
+        return;
+    SetItemIndex(item);
+    if (!guard.Fired())
+        ComboBox_->ClosePopup(/*accept*/ true);
+}
+
+// What belongs to it
+
+TcxComboBoxLookupData::TcxComboBoxLookupData(TcxCustomComboBox& comboBox)
+    : TcxCustomTextEditLookupData(comboBox), ComboBox_(comboBox) {}
+
+TcxCustomEditListBox* TcxComboBoxLookupData::CreateListBox(TComponent* owner) const {
+    return New<TcxComboBoxListBox>(owner, &ComboBox_);
+}
+
+TSize TcxComboBoxPopupWindow::WantedSize(TSize content) const {
+    if (ViewInfo().Sizeable && ResizedByUser)
+        return IsPoppedUp() ? BoundsRect().Size() : StoredSize;
+    const TInsets extents = ViewInfo().BorderExtents();
+    const int ownerWidth = OwnerScreenBounds().Width();
+    const int width = content.Width + extents.Left + extents.Right;
+    const int height = content.Height + extents.Top + extents.Bottom;
+    const bool keepsHeight = StoredSize.Height > 0 && (ViewInfo().Sizeable || !FitsContent);
+    return {FitsContent            ? std::max(width, ownerWidth)
+            : StoredSize.Width > 0 ? StoredSize.Width
+                                   : ownerWidth,
+            keepsHeight ? StoredSize.Height : height};
+}

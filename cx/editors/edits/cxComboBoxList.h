@@ -1,0 +1,50 @@
+#pragma once
+
+#include "cxDropDownEditWindow.h"
+#include "cxEditListBox.h"
+#include "cxLookupData.h"
+
+class TcxCustomComboBox;
+
+// The list that a combo box drops down. Releasing the mouse over an item chooses it.
+class TcxComboBoxListBox : public TcxCustomEditListBox {
+    Q_OBJECT
+
+public:
+    using TcxCustomEditListBox::Create;
+    virtual void Create(TComponent* owner, TcxCustomComboBox* comboBox);
+
+    int ItemHeightAt(int index);
+    int ItemsHeight(int count); // of the first ones
+    void FitScrollWidth();      // to the widest item
+    TSize FitRows(TSize size);  // so that no row is cut off
+
+    bool CanFocus() const override; // not while the combo box keeps the focus
+
+protected:
+    void DrawItem(int index, const TRect& rect, TOwnerDrawState state) override;
+    void MeasureItem(int index, int& height) override;
+    void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;
+
+private:
+    TcxCustomComboBox* ComboBox_ = nullptr;
+};
+
+class TcxComboBoxLookupData : public TcxCustomTextEditLookupData {
+public:
+    explicit TcxComboBoxLookupData(TcxCustomComboBox& comboBox);
+
+protected:
+    TcxCustomEditListBox* CreateListBox(TComponent* owner) const override;
+
+private:
+    TcxCustomComboBox& ComboBox_;
+};
+
+// As high as its rows, unless the user has decided otherwise.
+class TcxComboBoxPopupWindow : public TcxCustomEditPopupWindow {
+    Q_OBJECT
+
+protected:
+    TSize WantedSize(TSize content) const override;
+};

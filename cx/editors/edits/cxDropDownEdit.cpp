@@ -1,0 +1,387 @@
+#include "cxDropDownEdit.h"
+
+#include "MessageQueue.h"
+#include "Text.h"
+#include "cxDropDownEditViews.h"
+
+// The look of what drops down
+
+void TcxEditPopupControlLookAndFeel::Create(TcxCustomDropDownEdit* edit) {
+    Edit_ = edit;
+    TcxLookAndFeel::Create(edit);
+}
+
+TcxLookAndFeelKind TcxEditPopupControlLookAndFeel::ResolveKind() const {
+    static constexpr TcxLookAndFeelKind byButton[] = {lfStandard, lfStandard, lfFlat,
+                                                      lfFlat,     lfFlat,     lfUltraFlat};
+    if (Edit_->IsInplace())
+        return Edit_->Style()->LookAndFeel()->Kind();
+    const auto& buttons = Edit_->EditViewInfo().Buttons;
+    return buttons.empty() ? lfStandard : byButton[buttons.front().Style];
+}
+
+bool TcxEditPopupControlLookAndFeel::ResolveNativeStyle() const {
+    return Edit_->EditViewInfo().ThemeUsed;
+}
+
+void TcxEditPopupControlLookAndFeel::Refresh() {
+    TcxLookAndFeelValues changed;
+    changed.setFlag(lfvKind, ResolveKind() != Kind());
+    changed.setFlag(lfvNativeStyle, ResolveNativeStyle() != NativeStyle());
+    MasterChanged(*this, changed);
+}
+
+// Life
+
+void TcxCustomDropDownEdit::Create(TComponent* owner) {
+    TcxCustomMaskEdit::Create(owner);
+    PopupLookAndFeel_ = NewOwned<TcxEditPopupControlLookAndFeel>(this);
+    if (IsDesigning())
+        return;
+    PopupWindow_ = CreatePopupWindow();
+    PopupWindow_->SetTakesFocus(CurrentDropDownProperties()->PopupCapturesFocus());
+    PopupWindow_->SetFollowTopmost(!IsInplace());
+    PopupWindow_->OnCloseQuery = [this](QObject*, bool& canClose) {
+        CurrentDropDownProperties()->OnCloseQuery(this, canClose);
+    };
+    PopupWindow_->OnShown = [this](QObject*) { HandlePopupShown(); };
+}
+
+Owned<TcxCustomEditPopupWindow> TcxCustomDropDownEdit::CreatePopupWindow() {
+    return NewOwned<TcxCustomEditPopupWindow>(this);
+}
+
+void TcxCustomDropDownEdit::BeforeDestruction() {
+    TcxCustomMaskEdit::BeforeDestruction();
+    if (PopupWindow_)
+        PopupWindow_->ClosePopupWindow();
+}
+
+void TcxCustomDropDownEdit::Destroy() {
+    PopupWindow_.reset();
+    TcxCustomMaskEdit::Destroy();
+    PopupLookAndFeel_.reset();
+}
+
+void TcxCustomDropDownEdit::HandlePropertiesChange() {
+    const DestroyGuard guard(this);
+    TcxCustomMaskEdit::HandlePropertiesChange();
+    if (guard.Fired() || !PopupWindow_)
+        return;
+    if (!CurrentDropDownProperties()->PopupSizeable())
+        PopupWindow_->ResizedByUser = false;
+    if (PopupShown())
+        PopupWindow_->Arrange();
+}
+
+// Opening
+
+bool TcxCustomDropDownEdit::PopupShown() const {
+    return PopupWindow_ && PopupWindow_->IsPoppedUp();
+}
+
+void TcxCustomDropDownEdit::SetPopupShown(bool shown) {
+    if (shown == PopupShown())
+        return;
+    if (shown)
+        ShowPopup();
+    else
+        ClosePopup(/*accept*/ false);
+}
+
+void TcxCustomDropDownEdit::ShowPopup() {
+    if (!PopupWindow_ || PopupShown() || PopupWindow_->PopupRequested())
+        return;
+    const DestroyGuard guard(this);
+    PreparePopup();
+    if (guard.Fired() || !CanDropDown() || !CanFocus())
+        return;
+    PopupWindow_->SetTakesFocus(CurrentDropDownProperties()->PopupCapturesFocus());
+    PopupWindow_->PostPopupRequest(PopupFocusControl());
+}
+
+void TcxCustomDropDownEdit::PreparePopup() {
+    CurrentDropDownProperties()->OnInitPopup(this);
+}
+
+void TcxCustomDropDownEdit::DisplayPopup() {
+    static constexpr TcxPopupAlignment alignments[] = {palStart, palEnd, palCenter};
+    const TcxCustomDropDownEditProperties& properties = *CurrentDropDownProperties();
+    const TcxCustomEditViewInfo& edit = EditViewInfo();
+    TcxCustomEditPopupWindow& window = *PopupWindow_;
+    TcxCustomEditPopupWindowViewInfo& info = window.ViewInfo();
+    window.OwnerParent = Parent();
+    window.OwnerBounds = edit.VisibleBounds().Moved(Left(), Top());
+    window.Placement.HorzAlign = alignments[properties.PopupAlignment()];
+    window.FitsContent = properties.PopupAutoSize;
+    window.MinSize = {properties.PopupMinWidth(), properties.PopupMinHeight()};
+    const auto cell = CellData();
+    window.StoredSize = cell && properties.PopupSizeable()
+                            ? cell->Size
+                            : TSize{properties.PopupWidth(), properties.PopupHeight()};
+    info.PopupBorderStyle = edit.PopupBorderStyle;
+    info.ThemeUsed = edit.ThemeUsed;
+    info.ShadowShown = edit.ShadowShown;
+    info.ClientEdge = properties.PopupClientEdge();
+    info.Sizeable = properties.PopupSizeable();
+    info.SysPanelStyle = properties.PopupSysPanelStyle();
+    info.CloseButton = Style()->PopupCloseButton();
+    info.CloseButtonPainter = PopupLookAndFeel_->ActivePainterClass();
+    if (properties.HasDropDownList())
+        LookupData().PrepareListBox(&window);
+}
+
+void TcxCustomDropDownEdit::HandlePopupShown() {
+    const DestroyGuard guard(this);
+    RepaintDisplayText();
+    if (!guard.Fired())
+        CurrentDropDownProperties()->OnPopup(this);
+}
+
+// Closing
+
+void TcxCustomDropDownEdit::ClosePopup(bool accept) {
+    if (!PopupShown())
+        return;
+    const DestroyGuard guard(this);
+    try {
+        if (accept)
+            WithEventsHeld([this] { AcceptPopup(); });
+    } catch (...) { // what can't be taken is no reason to stay open
+        if (!guard.Fired())
+            PopupWindow_->ClosePopupWindow();
+        throw;
+    }
+    if (!guard.Fired())
+        PopupWindow_->ClosePopupWindow();
+}
+
+void TcxCustomDropDownEdit::AcceptPopup() {
+    const DestroyGuard guard(this);
+    const int oldKey = LookupData().CurrentKey();
+    LookupData().AcceptListSelection();
+    if (!guard.Fired())
+        LookupData().SyncCurrentWithText(); // it may have been refused
+    if (!guard.Fired() && LookupData().CurrentKey() != oldKey)
+        LookupItemChanged();
+    const bool posts = !guard.Fired() && !CurrentDropDownProperties()->EditsValueInPopup();
+    if (posts)
+        PostFromPopup();
+}
+
+void TcxCustomDropDownEdit::PostFromPopup() {
+    if (CurrentProperties()->ImmediatePost && Modified())
+        WriteEditValue(/*validate*/ true);
+}
+
+void TcxCustomDropDownEdit::HandlePopupClosed() {
+    if (IsContainerDestroying())
+        return;
+    const DestroyGuard guard(this);
+    KeepPopupSize();
+    LookupData().SetListItemIndex(LookupData().CurrentKey());
+    if (!guard.Fired())
+        RepaintDisplayText();
+    if (!guard.Fired())
+        CurrentDropDownProperties()->OnCloseUp(this);
+    if (!guard.Fired() && CurrentDropDownProperties()->EditsValueInPopup())
+        WithEventsHeld([this] { PostFromPopup(); });
+}
+
+void TcxCustomDropDownEdit::KeepPopupSize() {
+    TcxCustomDropDownEditProperties& properties = *CurrentDropDownProperties();
+    if (!properties.PopupSizeable() || !PopupWindow_->ResizedByUser)
+        return;
+    const TSize size = PopupWindow_->BoundsRect().Size();
+    if (const auto cell = CellData()) {
+        cell->SizeChanged = true;
+        cell->Size = size;
+    } else {
+        properties.SetPopupWidth(size.Width);
+        properties.SetPopupHeight(size.Height);
+    }
+}
+
+void TcxCustomDropDownEdit::DoExit() {
+    const DestroyGuard guard(this);
+    if (PopupWindow_)
+        PopupWindow_->CancelPopupRequest();
+    ClosePopup(/*accept*/ false);
+    if (!guard.Fired())
+        TcxCustomMaskEdit::DoExit();
+}
+
+// Keys
+
+void TcxCustomDropDownEdit::HandleKeyDown(int& key, TShiftState shift) {
+    const bool alt = shift.testFlag(ssAlt);
+    const DestroyGuard guard(this);
+    if (alt ? key == VK_UP || key == VK_DOWN : key == VK_F4) {
+        key = 0;
+        return PopupShown() ? ClosePopup(/*accept*/ true) : ShowPopup();
+    }
+    if (PopupShown() && !alt && (key == VK_RETURN || key == VK_ESCAPE) && CloseByKey(key))
+        key = 0;
+    if (!guard.Fired() && key != 0)
+        TcxCustomMaskEdit::HandleKeyDown(key, shift);
+}
+
+// The key has done its work, unless it can also take or take back a text that is no item.
+bool TcxCustomDropDownEdit::CloseByKey(int key) {
+    const DestroyGuard guard(this);
+    AsUserChange([&] {
+        const bool accept = key == VK_RETURN && RequestEditing();
+        if (!guard.Fired())
+            ClosePopup(accept);
+    });
+    if (guard.Fired())
+        return true;
+    if (!LookupData().IsEmpty() && !LookupData().HasItemText(DisplayText()))
+        return false;
+    TQueuedMessage typed;
+    PeekMessage(typed, InnerOrSelf()->Handle(), WM_CHAR, WM_CHAR, /*remove*/ true);
+    return true;
+}
+
+void TcxCustomDropDownEdit::HandleKeyPress(QChar& key) {
+    const TcxCustomDropDownEditProperties& properties = *CurrentDropDownProperties();
+    const DestroyGuard guard(this);
+    if (key >= ' ' && properties.ImmediateDropDown && !PopupShown()) {
+        ShowPopup();
+        if (guard.Fired())
+            return;
+        if (properties.PopupCapturesFocus() && PopupWindow_ && PopupWindow_->PopupRequested() &&
+            PopupFocusControl()) {
+            PopupWindow_->PostTypedChar(key);
+            key = QChar();
+            return;
+        }
+    }
+    TcxCustomMaskEdit::HandleKeyPress(key);
+}
+
+bool TcxCustomDropDownEdit::IsEditingKey(int key, TShiftState shift) const {
+    const bool isRowKey = key == VK_UP || key == VK_DOWN || key == VK_PRIOR || key == VK_NEXT;
+    return (isRowKey && !PopupShown() && UsesArrowKeysForLookup(/*forWheel*/ false) &&
+            !LookupData().IsEmpty()) ||
+           TcxCustomMaskEdit::IsEditingKey(key, shift);
+}
+
+// In a cell they lead to the next one while the list is closed.
+bool TcxCustomDropDownEdit::UsesArrowKeysForLookup(bool forWheel) const {
+    return InnerEdit() && (!IsInplace() || PopupShown() || forWheel);
+}
+
+void TcxCustomDropDownEdit::PasteSelection() {
+    const DestroyGuard guard(this);
+    const QString old = Text();
+    const int oldKey = LookupData().CurrentKey();
+    TcxCustomMaskEdit::PasteSelection();
+    if (guard.Fired() || !IsUserEditing() || Text() == old)
+        return;
+    LookupData().SyncCurrentWithText();
+    if (!guard.Fired() && LookupData().CurrentKey() != oldKey)
+        LookupItemChanged();
+    if (!guard.Fired() && CurrentDropDownProperties()->ImmediateDropDown)
+        ShowPopup();
+}
+
+// Mouse. A press that has closed the window doesn't open it again.
+
+void TcxCustomDropDownEdit::ButtonPressed(int index) {
+    const DestroyGuard guard(this);
+    TcxCustomMaskEdit::ButtonPressed(index);
+    if (guard.Fired() || !PopupWindow_ || PopupWindow_->ClosedByClick)
+        return;
+    if (EditViewInfo().Buttons[index].ButtonIndex == CurrentDropDownProperties()->DropDownButtonIndex())
+        ShowPopup();
+}
+
+void TcxCustomDropDownEdit::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
+    const DestroyGuard guard(this);
+    TcxCustomMaskEdit::MouseDown(button, shift, x, y);
+    if (guard.Fired() || !PopupWindow_ || std::exchange(PopupWindow_->ClosedByClick, false))
+        return;
+    if (button == mbLeft && CurrentDropDownProperties()->DropsDownOnClick() && !ActivatingByMouse_ &&
+        Focused() && EditViewInfo().InnerRect.Contains({x, y}))
+        ShowPopup();
+}
+
+bool TcxCustomDropDownEdit::DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) {
+    const DestroyGuard guard(this);
+    if (TcxCustomMaskEdit::DoMouseWheel(shift, delta, screenPoint) || guard.Fired())
+        return true;
+    TWinControl* list = PopupShown() ? LookupData().ListBox() : nullptr;
+    if (!list)
+        return false;
+    list->Perform({.Msg = WM_MOUSEWHEEL, .Point = screenPoint, .Shift = shift, .Delta = delta});
+    return true;
+}
+
+// In place
+
+std::shared_ptr<TcxCustomEditData> TcxCustomDropDownEdit::CreateEditData() {
+    return std::make_shared<TcxCustomDropDownEditData>();
+}
+
+void TcxCustomDropDownEdit::StoreEditData(TcxCustomEditData& data) {
+    const TcxCustomDropDownEditProperties& properties = *CurrentDropDownProperties();
+    auto& cell = static_cast<TcxCustomDropDownEditData&>(data);
+    cell.SizeChanged = false;
+    cell.Size = {properties.PopupWidth(), properties.PopupHeight()};
+}
+
+void TcxCustomDropDownEdit::ActivateInplace(std::shared_ptr<TcxCustomEditData>& editData) {
+    const DestroyGuard guard(this);
+    TcxCustomMaskEdit::ActivateInplace(editData);
+    if (guard.Fired() || !PopupWindow_)
+        return;
+    const auto cell = std::static_pointer_cast<TcxCustomDropDownEditData>(editData);
+    CellData_ = cell;
+    PopupWindow_->ResizedByUser = CurrentDropDownProperties()->PopupSizeable() && cell->SizeChanged;
+    if (CurrentDropDownProperties()->ImmediatePopup)
+        ShowPopup();
+}
+
+void TcxCustomDropDownEdit::ActivateInplaceByMouse(TShiftState shift, TPoint point,
+                                                   std::shared_ptr<TcxCustomEditData>& editData) {
+    const TcxHeldValue<bool> activating(this, ActivatingByMouse_, true);
+    TcxCustomMaskEdit::ActivateInplaceByMouse(shift, point, editData);
+}
+
+bool TcxCustomDropDownEdit::DeactivateInplace() {
+    const DestroyGuard guard(this);
+    if (PopupWindow_)
+        PopupWindow_->CancelPopupRequest();
+    ClosePopup(/*accept*/ false);
+    return !guard.Fired() && TcxCustomMaskEdit::DeactivateInplace();
+}
+
+// Look
+
+void TcxCustomDropDownEdit::PrepareViewData(TcxCustomEditViewData& data) const {
+    TcxCustomMaskEdit::PrepareViewData(data);
+    static_cast<TcxCustomDropDownEditViewData&>(data).SearchShown =
+        CurrentTextProperties()->TextEditingMode() == temItem && CurrentTextProperties()->IncrementalSearch &&
+        SelLength() > 0;
+}
+
+void TcxCustomDropDownEdit::RepaintDisplayText() {
+    const DestroyGuard guard(this);
+    RefreshState();
+    if (!guard.Fired())
+        TcxCustomMaskEdit::RepaintDisplayText();
+}
+
+bool TcxCustomDropDownEdit::RecalcAndRepaint(TPoint mouse, TcxContainerButton button, TShiftState shift,
+                                             bool isMouseEvent) {
+    const DestroyGuard guard(this);
+    const bool changed = TcxCustomMaskEdit::RecalcAndRepaint(mouse, button, shift, isMouseEvent);
+    if (!guard.Fired() && PopupLookAndFeel_)
+        PopupLookAndFeel_->Refresh();
+    return changed;
+}
+
+void TcxCustomDropDownEdit::CMHintShow(TMessage& message) {
+    message.Result = PopupShown();
+}

@@ -1,0 +1,105 @@
+#pragma once
+
+#include "cxDropDownEditProperties.h"
+#include "cxDropDownEditWindow.h"
+#include "cxMaskEdit.h"
+
+// How what an edit drops down looks: as its buttons do.
+class TcxEditPopupControlLookAndFeel : public TcxLookAndFeel {
+    Q_OBJECT
+
+public:
+    using TcxLookAndFeel::Create;
+    virtual void Create(TcxCustomDropDownEdit* edit);
+    void Refresh(); // after a change of the edit's look
+
+protected:
+    TcxLookAndFeelKind ResolveKind() const override;
+    bool ResolveNativeStyle() const override;
+
+private:
+    TcxCustomDropDownEdit* Edit_ = nullptr;
+};
+
+// What a host keeps for a cell: the size that the user gave the window.
+class TcxCustomDropDownEditData : public TcxCustomEditData {
+public:
+    bool SizeChanged = false;
+    TSize Size;
+};
+
+// The control of all editors that drop a window down. It opens the window, routes keys to it, and takes what
+// was chosen there.
+class TcxCustomDropDownEdit : public TcxCustomMaskEdit {
+    Q_OBJECT
+
+public:
+    void Create(TComponent* owner) override;
+    using TcxCustomMaskEdit::Create;
+
+    TcxCustomDropDownEditProperties* CurrentDropDownProperties() const {
+        return static_cast<TcxCustomDropDownEditProperties*>(CurrentProperties());
+    }
+    TcxCustomEditPopupWindow* PopupWindow() const { return PopupWindow_.get(); } // null in the designer
+    TcxLookAndFeel* PopupLookAndFeel() const { return PopupLookAndFeel_.get(); }
+
+    virtual void ShowPopup(); // when what is being handled is done
+    virtual void ClosePopup(bool accept);
+    bool PopupShown() const override;
+    void SetPopupShown(bool shown);
+
+    bool Focused() const override { return PopupShown() || TcxCustomMaskEdit::Focused(); }
+    bool DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) override;
+    void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
+    void ActivateInplace(std::shared_ptr<TcxCustomEditData>& editData) override;
+    void ActivateInplaceByMouse(TShiftState shift, TPoint point,
+                                std::shared_ptr<TcxCustomEditData>& editData) override;
+    bool DeactivateInplace() override;
+    void PasteSelection() override;
+    TcxContainerStyleValues UnstoredStyleValues() const override { return 0; }
+
+protected:
+    friend class TcxCustomEditPopupWindow;
+
+    void BeforeDestruction() override;
+    void Destroy() override;
+
+    // What a kind decides
+    virtual Owned<TcxCustomEditPopupWindow> CreatePopupWindow();
+    virtual bool CanDropDown() { return false; }
+    virtual void PreparePopup(); // fires OnInitPopup
+    virtual void DisplayPopup(); // fills the window and gives it its settings
+    virtual TSize PopupContentSize() = 0;
+    virtual TSize AdjustedPopupContent(TSize size) { return size; } // that the user wants
+    virtual TWinControl* PopupFocusControl() { return InnerOrSelf(); }
+    virtual void HandlePopupShown();
+    virtual void HandlePopupClosed();
+
+    std::shared_ptr<TcxCustomDropDownEditData> CellData() const { return CellData_.lock(); } // in place
+
+    std::shared_ptr<TcxCustomEditData> CreateEditData() override;
+    void StoreEditData(TcxCustomEditData& data) override;
+    void ButtonPressed(int index) override;
+    void HandlePropertiesChange() override;
+    void HandleKeyDown(int& key, TShiftState shift) override;
+    void HandleKeyPress(QChar& key) override;
+    bool IsEditingKey(int key, TShiftState shift) const override;
+    bool UsesArrowKeysForLookup(bool forWheel) const override;
+    void PrepareViewData(TcxCustomEditViewData& data) const override;
+    void RepaintDisplayText() override;
+    bool RecalcAndRepaint(TPoint mouse, TcxContainerButton button, TShiftState shift,
+                          bool isMouseEvent) override;
+    void DoExit() override;
+    void CMHintShow(TMessage& message) override;
+
+private:
+    void AcceptPopup();
+    void PostFromPopup();
+    bool CloseByKey(int key);
+    void KeepPopupSize();
+
+    Owned<TcxCustomEditPopupWindow> PopupWindow_;
+    Owned<TcxEditPopupControlLookAndFeel> PopupLookAndFeel_;
+    std::weak_ptr<TcxCustomDropDownEditData> CellData_; // the host keeps it
+    bool ActivatingByMouse_ = false;
+};

@@ -1,0 +1,100 @@
+#include "cxDropDownEditProperties.h"
+
+#include "cxDropDownEditViews.h"
+
+#include <QScopeGuard>
+
+void TcxCustomDropDownEditProperties::Create(TPersistent* owner) {
+    TcxCustomMaskEditProperties::Create(owner);
+    GlyphButtonIndex_ = DropDownButtonIndex();
+    static_cast<TcxEditButton*>(Buttons()->Add())->SetKind(bkDown);
+}
+
+void TcxCustomDropDownEditProperties::Assign(const TPersistent* source) {
+    const auto* other = qobject_cast<const TcxCustomDropDownEditProperties*>(source);
+    if (!other || other == this)
+        return TcxCustomMaskEditProperties::Assign(source);
+    const DestroyGuard guard(this);
+    BeginChangeBatch();
+    const auto done = qScopeGuard([&] {
+        if (!guard.Fired())
+            EndChangeBatch();
+    });
+    TcxCustomMaskEditProperties::Assign(source);
+    GlyphButtonIndex_ = other->GlyphButtonIndex_;
+    ImmediateDropDown = other->ImmediateDropDown;
+    ImmediatePopup = other->ImmediatePopup;
+    PopupAlignment_ = other->PopupAlignment_;
+    PopupAutoSize = other->PopupAutoSize;
+    PopupClientEdge_ = other->PopupClientEdge_;
+    PopupSizeable_ = other->PopupSizeable_;
+    PopupSysPanelStyle_ = other->PopupSysPanelStyle_;
+    PopupHeight_ = other->PopupHeight_;
+    PopupWidth_ = other->PopupWidth_;
+    PopupMinHeight_ = other->PopupMinHeight_;
+    PopupMinWidth_ = other->PopupMinWidth_;
+    OnCloseQuery = other->OnCloseQuery;
+    OnCloseUp = other->OnCloseUp;
+    OnInitPopup = other->OnInitPopup;
+    OnPopup = other->OnPopup;
+}
+
+std::unique_ptr<TcxCustomEditViewData>
+TcxCustomDropDownEditProperties::NewViewData(const TcxCustomEditStyle& style, bool isInplace) const {
+    return std::make_unique<TcxCustomDropDownEditViewData>(*this, style, isInplace);
+}
+
+// The button's picture
+
+TcxEditButton* TcxCustomDropDownEditProperties::GlyphButton() const {
+    return GlyphButtonIndex_ < Buttons()->Count() ? Buttons()->ButtonByIndex(GlyphButtonIndex_) : nullptr;
+}
+
+TBitmap* TcxCustomDropDownEditProperties::ButtonGlyph() const {
+    const TcxEditButton* button = GlyphButton();
+    return button ? button->Glyph() : nullptr;
+}
+
+void TcxCustomDropDownEditProperties::SetButtonGlyph(const TBitmap* glyph) {
+    TcxEditButton* button = GlyphButton();
+    if (!button)
+        return;
+    BeginChangeBatch();
+    button->SetGlyph(glyph);
+    ShowGlyph(*button);
+    EndChangeBatch();
+}
+
+// The arrow comes back when there is no picture any more.
+void TcxCustomDropDownEditProperties::ShowGlyph(TcxEditButton& button) {
+    if (!button.Glyph()->Empty())
+        button.SetKind(bkGlyph);
+    else if (button.Kind() == bkGlyph)
+        button.SetKind(bkDown);
+}
+
+void TcxCustomDropDownEditProperties::MoveGlyphToButton(int index) {
+    if (index == GlyphButtonIndex_ || index >= Buttons()->Count())
+        return;
+    BeginChangeBatch();
+    TcxEditButton* target = Buttons()->ButtonByIndex(index);
+    if (TcxEditButton* old = GlyphButton()) {
+        target->SetGlyph(old->Glyph());
+        old->SetGlyph(nullptr);
+    }
+    target->SetKind(bkGlyph);
+    GlyphButtonIndex_ = index;
+    EndChangeBatch();
+}
+
+void TcxCustomDropDownEditProperties::NotifyChanged() {
+    if (ChoosingButtonKind_)
+        return;
+    const int index = DropDownButtonIndex();
+    if (Buttons() && index < Buttons()->Count()) {
+        ChoosingButtonKind_ = true;
+        ShowGlyph(*Buttons()->ButtonByIndex(index));
+        ChoosingButtonKind_ = false;
+    }
+    TcxCustomMaskEditProperties::NotifyChanged();
+}

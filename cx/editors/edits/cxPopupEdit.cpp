@@ -1,0 +1,126 @@
+#include "cxPopupEdit.h"
+
+namespace {
+
+class TcxPopupEditPopupWindow : public TcxCustomEditPopupWindow {
+protected:
+    std::unique_ptr<TcxContainerViewInfo> CreateViewInfo() override {
+        return std::make_unique<TcxPopupEditPopupWindowViewInfo>();
+    }
+};
+
+} // namespace
+
+// Settings
+
+void TcxCustomPopupEditProperties::Create(TPersistent* owner) {
+    TcxCustomDropDownEditProperties::Create(owner);
+    SetPopupMinWidth(100);
+    SetPopupMinHeight(100);
+    SetPopupWidth(250);
+    SetPopupHeight(200);
+    SetPopupSizeable(true);
+}
+
+void TcxPopupEditProperties::Create(TPersistent* owner) {
+    TcxCustomPopupEditProperties::Create(owner);
+    ImmediatePopup = true;
+}
+
+void TcxCustomPopupEditProperties::Assign(const TPersistent* source) {
+    if (const auto* other = qobject_cast<const TcxCustomPopupEditProperties*>(source))
+        SetPopupControl(other->PopupControl());
+    TcxCustomDropDownEditProperties::Assign(source);
+}
+
+ClassOf<TcxCustomEdit> TcxCustomPopupEditProperties::EditControlClass() const {
+    return ClassOf<TcxCustomEdit>::Of<TcxPopupEdit>();
+}
+
+// The edit
+
+ClassOf<TcxCustomEditProperties> TcxCustomPopupEdit::EditPropertiesClass() const {
+    return ClassOf<TcxCustomEditProperties>::Of<TcxPopupEditProperties>();
+}
+
+Owned<TcxCustomEditPopupWindow> TcxCustomPopupEdit::CreatePopupWindow() {
+    return NewOwned<TcxPopupEditPopupWindow>(this);
+}
+
+void TcxCustomPopupEdit::PreparePopup() {
+    const TControl* control = CurrentPopupProperties()->PopupControl();
+    const auto* window = qobject_cast<const TWinControl*>(control);
+    if (control == this || (window && window->ContainsControl(this))) {
+        static constexpr TcxResourceString text{u"Circular referencing is not allowed"};
+        throw EcxEditError(ResolveResourceString(text));
+    }
+    TcxCustomDropDownEdit::PreparePopup();
+}
+
+TWinControl* TcxCustomPopupEdit::PopupFocusControl() {
+    return qobject_cast<TWinControl*>(CurrentPopupProperties()->PopupControl());
+}
+
+// The control in the window
+
+void TcxCustomPopupEdit::DisplayPopup() {
+    TcxCustomDropDownEdit::DisplayPopup();
+    if (!Adopted_.Control)
+        AdoptPopupControl();
+}
+
+void TcxCustomPopupEdit::AdoptPopupControl() {
+    const QPointer<TControl> control = CurrentPopupProperties()->PopupControl();
+    if (!control)
+        return;
+    const DestroyGuard guard(this);
+    FreeNotification(control);
+    Adopted_ = {control, control->Parent(), control->Align(), control->BoundsRect(), control->Visible()};
+    if (auto* form = qobject_cast<TForm*>(control.data())) {
+        Adopted_.BorderStyle = form->BorderStyle();
+        form->SetBorderStyle(Forms::bsNone);
+    }
+    if (!guard.Fired() && control)
+        control->SetParent(PopupWindow());
+    if (!guard.Fired() && control)
+        control->SetAlign(alClient);
+    if (!guard.Fired() && control)
+        control->SetVisible(true);
+}
+
+void TcxCustomPopupEdit::RestorePopupControl() {
+    const TAdopted old = std::exchange(Adopted_, {});
+    const QPointer<TControl>& control = old.Control;
+    if (control)
+        control->SetVisible(false);
+    if (control)
+        control->SetParent(old.Parent);
+    if (control)
+        control->SetAlign(old.Align);
+    if (control)
+        control->SetBoundsRect(old.Bounds);
+    if (auto* form = qobject_cast<TForm*>(control.data()))
+        form->SetBorderStyle(old.BorderStyle);
+    if (control)
+        control->SetVisible(old.Visible);
+}
+
+// It fills the window, which was made for the size that it had.
+TSize TcxCustomPopupEdit::PopupContentSize() {
+    if (!Adopted_.Control)
+        return {};
+    return PopupShown() ? Adopted_.Control->BoundsRect().Size() : Adopted_.Bounds.Size();
+}
+
+void TcxCustomPopupEdit::HandlePopupClosed() {
+    const DestroyGuard guard(this);
+    RestorePopupControl();
+    if (!guard.Fired())
+        TcxCustomDropDownEdit::HandlePopupClosed();
+}
+
+void TcxCustomPopupEdit::Notification(TComponent* component, TOperation operation) {
+    TcxCustomDropDownEdit::Notification(component, operation);
+    if (operation == TOperation::Remove && component == Adopted_.Control)
+        ClosePopup(/*accept*/ false);
+}

@@ -1,0 +1,259 @@
+#include "../core/ControlFixture.h"
+#include "Metrics.h"
+#include "cxComboBox.h"
+
+namespace {
+
+class ComboBoxTest : public ControlTest {
+protected:
+    ComboBoxTest() {
+        Form->Font()->SetName("Test"); // 10 x 20 pixels a character
+        Edit = Add<TcxComboBox>({10, 10, 130, 40});
+        Edit->Style()->SetPopupBorderStyle(epbsSingle);
+        Edit->Properties()->Items()->AddStrings({"Red", "Green", "Blue"});
+        Other = Add<TcxTextEdit>({200, 10, 300, 40});
+        Edit->OnClick = [this](QObject*) { ++Clicks; };
+        Form->Show();
+        Edit->SetFocus();
+    }
+
+    void AddItems(int count) {
+        for (int i = 0; i < count; ++i)
+            Edit->Properties()->Items()->Add(QString("Item %1").arg(i));
+    }
+    void ClickButton() { desktop.Click(Edit->Handle(), {Edit->Width() - 8, 10}); }
+    TcxCustomEditPopupWindow& Popup() const { return *Edit->PopupWindow(); }
+    TcxCustomEditListBox& List() const { return *Edit->LookupDataOf().ListBox(); }
+    void ClickItem(int index) {
+        desktop.Click(List().Handle(), List().ItemRect(index).TopLeft() + TPoint{3, 3});
+    }
+
+    TcxComboBox* Edit = nullptr;
+    TcxTextEdit* Other = nullptr;
+    int Clicks = 0;
+};
+
+} // namespace
+
+TEST_F(ComboBoxTest, ItsListIsAsHighAsItsRows) {
+    int prepared = 0;
+    Edit->Properties()->OnInitPopup = [&](QObject*) { ++prepared; };
+    ClickButton();
+    EXPECT_TRUE(Edit->PopupShown());
+    const TRect frame = Popup().OwnerScreenBounds();
+    EXPECT_EQ(Popup().BoundsRect(), TRect::Bounds(frame.Left, frame.Bottom, frame.Width(), 3 * 20 + 2));
+    Edit->ClosePopup(false);
+    AddItems(9);
+    Edit->ShowPopup();
+    desktop.Process();
+    EXPECT_EQ(Popup().Height(), 8 * 20 + 2);
+    EXPECT_TRUE(List().VMirrorBar()->Visible());
+    EXPECT_FALSE(List().HMirrorBar()->Visible());
+    Edit->ClosePopup(false);
+    Edit->Properties()->Items()->Add("a rather wide item");
+    Edit->ShowPopup();
+    desktop.Process();
+    EXPECT_EQ(Popup().Width(), 18 * 10 + 4 + Metrics().ScrollBarSize + 2);
+    Edit->ClosePopup(false);
+
+    Edit->Properties()->Items()->Clear();
+    prepared = 0;
+    ClickButton();
+    EXPECT_EQ(prepared, 1);
+    EXPECT_FALSE(Edit->PopupShown());
+}
+
+TEST_F(ComboBoxTest, KeysOpenChooseAndClose) {
+    const struct {
+        const char* Name;
+        int Key;
+        TShiftState Shift;
+        const char* Text;
+    } ends[] = {
+        {"F4", VK_F4, {}, "Green"},    {"Enter", VK_RETURN, {}, "Green"}, {"Alt+Up", VK_UP, ssAlt, "Green"},
+        {"Esc", VK_ESCAPE, {}, "Red"}, {"Tab", VK_TAB, {}, "Red"},
+    };
+    for (const auto& end : ends) {
+        SCOPED_TRACE(end.Name);
+        Edit->SetText("Red");
+        Edit->SetFocus();
+        Clicks = 0;
+        desktop.Key(VK_DOWN, ssAlt);
+        EXPECT_TRUE(Edit->PopupShown());
+        EXPECT_TRUE(Edit->Focused());
+        desktop.Key(VK_DOWN);
+        EXPECT_EQ(List().ItemIndex(), 1);
+        EXPECT_EQ(Edit->Text(), "Red");
+        desktop.Key(end.Key, end.Shift);
+        EXPECT_FALSE(Edit->PopupShown());
+        EXPECT_EQ(Edit->Text(), end.Text);
+        EXPECT_EQ(Clicks, Edit->Text() != "Red");
+        EXPECT_EQ(Edit->Focused(), end.Key != VK_TAB);
+    }
+    EXPECT_EQ(desktop.Beeps, 0);
+
+    Edit->SetFocus();
+    desktop.Key(VK_DOWN); // the list is closed
+    EXPECT_EQ(Edit->Text(), "Green");
+    Other->SetFocus();
+    Edit->SetFocus();
+    Edit->Properties()->SetReadOnly(true);
+    desktop.Key(VK_DOWN);
+    desktop.Key(VK_F4);
+    desktop.Key(VK_DOWN);
+    desktop.Key(VK_F4);
+    EXPECT_EQ(Edit->Text(), "Green");
+    EXPECT_EQ(Edit->SelectedItemIndex(), 1);
+}
+
+TEST_F(ComboBoxTest, TypingOpensTheListAndFindsItems) {
+    desktop.Type("b");
+    EXPECT_TRUE(Edit->PopupShown());
+    EXPECT_EQ(Edit->Text(), "Blue");
+    EXPECT_EQ(Edit->SelText(), "lue");
+    EXPECT_EQ(List().ItemIndex(), 2);
+    desktop.Type("x");
+    EXPECT_EQ(Edit->Text(), "Bx");
+    EXPECT_EQ(List().ItemIndex(), -1);
+    QString entered;
+    Edit->Properties()->OnNewLookupDisplayText = [&](QObject*, const QString& text) { entered = text; };
+    desktop.Key(VK_RETURN);
+    EXPECT_FALSE(Edit->PopupShown());
+    EXPECT_EQ(entered, "Bx");
+    EXPECT_EQ(Edit->EditValue(), TVariant("Bx"));
+    Edit->SelectAllText();
+    desktop.Type("g");
+    desktop.Key(VK_ESCAPE);
+    EXPECT_EQ(Edit->Text(), "Green"); // only the list is closed
+    desktop.Key(VK_ESCAPE);
+    EXPECT_EQ(Edit->Text(), "");
+}
+
+TEST_F(ComboBoxTest, AFixedListIsOpenedByItsText) {
+    Edit->Properties()->SetDropDownListStyle(lsFixedList);
+    desktop.Click(Edit->Handle(), {20, 10});
+    EXPECT_TRUE(Edit->PopupShown());
+    desktop.Click(Edit->Handle(), {20, 10});
+    EXPECT_FALSE(Edit->PopupShown());
+    desktop.Type("g");
+    EXPECT_EQ(Edit->Text(), "Green");
+    desktop.Type("x");
+    desktop.Key(VK_DELETE);
+    EXPECT_EQ(Edit->Text(), "Green");
+    desktop.Key(VK_RETURN);
+    EXPECT_EQ(Edit->EditValue(), TVariant("Green"));
+
+    Edit->Properties()->Revertable = true;
+    desktop.DoubleClick(Edit->Handle(), {20, 10});
+    EXPECT_FALSE(Edit->PopupShown());
+    EXPECT_EQ(Edit->Text(), "Blue");
+    desktop.Wait(1000);
+    desktop.DoubleClick(Edit->Handle(), {20, 10});
+    EXPECT_EQ(Edit->Text(), "Red");
+}
+
+TEST_F(ComboBoxTest, TheMouseOpensChoosesAndCloses) {
+    ClickButton();
+    EXPECT_TRUE(Edit->PopupShown());
+    desktop.Wait(1000);
+    ClickButton();
+    EXPECT_FALSE(Edit->PopupShown());
+    desktop.Wait(1000);
+    ClickButton();
+    EXPECT_TRUE(Edit->PopupShown());
+    desktop.MoveTo(List().Handle(), {10, 25});
+    EXPECT_EQ(List().ItemIndex(), 1);
+    EXPECT_EQ(Clicks, 0);
+    ClickItem(2);
+    EXPECT_FALSE(Edit->PopupShown());
+    EXPECT_EQ(Edit->Text(), "Blue");
+    EXPECT_EQ(Clicks, 1);
+    EXPECT_TRUE(Edit->Focused());
+    EXPECT_EQ(GetCapture(), NoWindow);
+
+    desktop.Wait(1000); // or without letting go between
+    desktop.Press(Edit->Handle(), {Edit->Width() - 8, 10});
+    desktop.MoveTo(List().Handle(), {10, 5});
+    desktop.MoveTo(List().Handle(), {10, 25});
+    desktop.Release(List().Handle(), {10, 25});
+    EXPECT_EQ(Edit->Text(), "Green");
+    EXPECT_FALSE(Edit->PopupShown());
+
+    AddItems(20);
+    desktop.Wheel(Edit->Handle(), {20, 10}, -120);
+    EXPECT_EQ(Edit->Text(), "Blue");
+    Edit->ShowPopup();
+    desktop.Process();
+    desktop.Wheel(Edit->Handle(), {20, 10}, -120);
+    EXPECT_EQ(Edit->Text(), "Blue");
+    EXPECT_EQ(List().TopIndex(), 3);
+    desktop.Click(Other->Handle(), {5, 5});
+    EXPECT_FALSE(Edit->PopupShown());
+    EXPECT_TRUE(Other->Focused());
+}
+
+TEST_F(ComboBoxTest, ItsListIsResizedByWholeRows) {
+    AddItems(9);
+    Edit->Properties()->SetPopupSizeable(true);
+    Edit->ShowPopup();
+    desktop.Process();
+    const int frame = Popup().Height() - 8 * 20;
+    EXPECT_GT(frame, 16);
+    const auto drag = [&](int dy) {
+        const TPoint grip{Popup().Width() - 5, Popup().Height() - 5};
+        desktop.Drag(Popup().Handle(), grip, grip + TPoint{30, dy});
+        return (Popup().Height() - frame) / 20.0;
+    };
+    const int width = Popup().Width();
+    EXPECT_EQ(drag(33), 9);
+    EXPECT_EQ(Popup().Width(), width + 30);
+    EXPECT_EQ(drag(-70), 6);
+    EXPECT_TRUE(Edit->PopupShown());
+    const TSize size = Popup().BoundsRect().Size();
+    Edit->ClosePopup(false);
+    Edit->ShowPopup();
+    desktop.Process();
+    EXPECT_EQ(Popup().BoundsRect().Size(), size);
+    desktop.Click(Popup().Handle(), {10, Popup().Height() - 8}); // the close button
+    EXPECT_FALSE(Edit->PopupShown());
+}
+
+TEST_F(ComboBoxTest, OpensAboveAtTheBottomOfTheScreen) {
+    Form->SetTop(Metrics().Monitors[0].WorkArea.Bottom - 60);
+    Edit->Properties()->SetPopupSizeable(true);
+    Edit->ShowPopup();
+    desktop.Process();
+    EXPECT_EQ(Popup().BoundsRect().Bottom, Popup().OwnerScreenBounds().Top);
+    const TRect old = Popup().BoundsRect();
+    desktop.Drag(Popup().Handle(), {Popup().Width() - 5, 5}, {Popup().Width() + 5, -15});
+    EXPECT_EQ(Popup().BoundsRect(), (TRect{old.Left, old.Top, old.Right + 10, old.Bottom})); // has all rows
+}
+
+TEST_F(ComboBoxTest, RowsCanHaveTheirOwnHeights) {
+    QList<int> drawn;
+    Edit->Properties()->OnMeasureItem = [](QObject*, int index, TcxCanvas&, int& height) {
+        if (index == 1)
+            height = 50;
+    };
+    Edit->Properties()->OnDrawItem = [&](QObject* sender, TcxCanvas&, int index, const TRect& rect,
+                                         TOwnerDrawState) {
+        EXPECT_EQ(sender, Edit);
+        EXPECT_EQ(rect.Height(), index == 1 ? 50 : 30);
+        drawn << index;
+    };
+    Edit->Properties()->SetItemHeight(30);
+    Edit->ShowPopup();
+    desktop.Process();
+    EXPECT_EQ(Popup().Height(), 110 + 2);
+    EXPECT_EQ(drawn, QList<int>({0, 1, 2}));
+    ClickItem(2);
+    EXPECT_EQ(Edit->Text(), "Blue");
+}
+
+TEST_F(ComboBoxTest, SelectItemIndexIsNoChangeByTheUser) {
+    Edit->SelectItemIndex(1);
+    Edit->SelectItemIndex(1);
+    EXPECT_EQ(Edit->Text(), "Green");
+    EXPECT_EQ(Clicks, 1);
+    EXPECT_FALSE(Edit->Modified());
+}

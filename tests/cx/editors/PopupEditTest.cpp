@@ -1,0 +1,107 @@
+#include "../core/ControlFixture.h"
+#include "FormText.h"
+#include "Panels.h"
+#include "cxComboBox.h"
+#include "cxPopupEdit.h"
+
+namespace {
+
+class PopupEditTest : public ControlTest {
+protected:
+    PopupEditTest() {
+        RegisterClasses<TcxPopupEdit>();
+        Edit = Add<TcxPopupEdit>({10, 10, 130, 40});
+        Panel = Add<TPanel>({200, 100, 350, 180});
+        Inside = New<TcxTextEdit>(Form.get());
+        Inside->SetParent(Panel);
+        Panel->SetVisible(false);
+        Edit->Properties()->SetPopupControl(Panel);
+        Form->Show();
+        Edit->SetFocus();
+    }
+
+    // It runs until the window is closed.
+    void Open(const std::function<void()>& meanwhile) {
+        bool done = false;
+        desktop.Then([&] {
+            done = true;
+            meanwhile();
+        });
+        Edit->ShowPopup();
+        desktop.Process();
+        EXPECT_TRUE(done);
+        EXPECT_FALSE(Edit && Edit->PopupShown());
+    }
+
+    QPointer<TcxPopupEdit> Edit;
+    TPanel* Panel = nullptr;
+    TcxTextEdit* Inside = nullptr;
+};
+
+} // namespace
+
+TEST_F(PopupEditTest, ShowsAControlOfTheForm) {
+    Open([&] {
+        EXPECT_TRUE(Edit->PopupShown());
+        EXPECT_EQ(Panel->Parent(), Edit->PopupWindow());
+        EXPECT_EQ(Panel->BoundsRect().Size(), (TSize{150, 100 - 2 * Panel->Top()}));
+        desktop.Key(VK_ESCAPE);
+    });
+    EXPECT_EQ(Panel->Parent(), Form.get());
+    EXPECT_EQ(Panel->BoundsRect(), (TRect{200, 100, 350, 180}));
+    EXPECT_FALSE(Panel->Visible());
+    EXPECT_TRUE(Edit->Focused());
+}
+
+TEST_F(PopupEditTest, TypingGoesOnInTheControl) {
+    desktop.Then([&] { desktop.Key(VK_ESCAPE); });
+    desktop.Type("x");
+    EXPECT_EQ(Inside->Text(), "x");
+    EXPECT_EQ(Edit->Text(), "");
+}
+
+TEST_F(PopupEditTest, RefusesToShowWhatItLiesIn) {
+    for (TControl* control : {static_cast<TControl*>(Edit), static_cast<TControl*>(Form.get())}) {
+        Edit->Properties()->SetPopupControl(control);
+        EXPECT_THROW(Edit->ShowPopup(), EcxEditError);
+    }
+}
+
+TEST_F(PopupEditTest, AFormLosesItsFrameMeanwhile) {
+    const auto tool = NewOwned<TForm>(nullptr);
+    tool->SetBorderStyle(bsDialog);
+    Edit->Properties()->SetPopupControl(tool.get());
+    Open([&] {
+        EXPECT_EQ(tool->BorderStyle(), Forms::bsNone);
+        EXPECT_EQ(tool->Parent(), Edit->PopupWindow());
+        Edit->ClosePopup(false);
+        desktop.MoveTo(NoWindow, {1, 1});
+    });
+    EXPECT_EQ(tool->BorderStyle(), bsDialog);
+    EXPECT_FALSE(tool->Parent());
+}
+
+TEST_F(PopupEditTest, SizesNeedNoOrder) {
+    TcxPopupEditProperties& properties = *Edit->Properties();
+    properties.SetPopupHeight(60);
+    EXPECT_EQ(properties.PopupHeight(), 100);
+    properties.SetPopupMinHeight(50);
+    EXPECT_EQ(properties.PopupHeight(), 60);
+    properties.SetPopupWidth(-5);
+    EXPECT_EQ(properties.PopupWidth(), 0);
+    properties.SetPopupWidth(50);
+    EXPECT_EQ(properties.PopupWidth(), 100);
+
+    const auto copy = NewOwned<TcxPopupEditProperties>(nullptr);
+    copy->Assign(&properties);
+    EXPECT_EQ(copy->PopupHeight(), 60);
+    Edit->SetName("Edit");
+    const auto form = NewOwned<TForm>(nullptr);
+    RegisterClasses<TPanel, TcxTextEdit>();
+    Panel->SetName("Panel");
+    ReadFormText(WriteFormText(Form.get()), form.get());
+    const auto* read = qobject_cast<TcxPopupEdit*>(form->FindComponent("Edit"));
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->Properties()->PopupHeight(), 60);
+    EXPECT_EQ(read->Properties()->PopupControl(), form->FindComponent("Panel"));
+}
