@@ -94,7 +94,7 @@ void TcxCustomDropDownEdit::ShowPopup() {
         return;
     const DestroyGuard guard(this);
     PreparePopup();
-    if (guard.Fired() || !CanDropDown() || !CanFocus())
+    if (guard.Fired() || !CanDropDown() || !CanBeUsed())
         return;
     PopupWindow_->SetTakesFocus(CurrentDropDownProperties()->PopupCapturesFocus());
     PopupWindow_->PostPopupRequest(PopupFocusControl());

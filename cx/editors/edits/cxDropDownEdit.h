@@ -47,6 +47,7 @@ public:
     virtual void ClosePopup(bool accept);
     bool PopupShown() const override;
     void SetPopupShown(bool shown);
+    bool CanBeUsed() const { return Showing() && CanFocus(); } // else nothing drops down
 
     bool Focused() const override { return PopupShown() || TcxCustomMaskEdit::Focused(); }
     bool DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) override;
@@ -72,6 +73,7 @@ protected:
     virtual TSize PopupContentSize() = 0;
     virtual TSize AdjustedPopupContent(TSize size) { return size; } // that the user wants
     virtual TWinControl* PopupFocusControl() { return InnerOrSelf(); }
+    virtual void ReleasePopupContent() {} // what DisplayPopup has put there
     virtual void HandlePopupShown();
     virtual void HandlePopupClosed();
 

@@ -14,7 +14,7 @@ void TcxCustomEditPopupWindow::Create(TControl* ownerControl) {
     TcxCustomPopupWindow::Create(ownerControl);
     SetControlStyle(ControlStyle() | csCaptureMouse);
     OnShowing = [this](QObject*) {
-        if (Edit().CanFocus())
+        if (Edit().CanBeUsed())
             TakeShape();
         else
             ClosePopupWindow(); // hidden or disabled by a handler
@@ -34,6 +34,17 @@ void TcxCustomEditPopupWindow::ComputeViewInfo() {
 }
 
 // Size and place
+
+void TcxCustomEditPopupWindow::ShowPopupWindow(TWinControl* focusedControl) {
+    const DestroyGuard guard(this);
+    try {
+        TcxCustomPopupWindow::ShowPopupWindow(focusedControl);
+    } catch (...) {
+        if (!guard.Fired() && !IsPoppedUp())
+            Edit().ReleasePopupContent(); // it may not have come as far as to open
+        throw;
+    }
+}
 
 void TcxCustomEditPopupWindow::PreparePopup() {
     Edit().DisplayPopup();

@@ -24,6 +24,7 @@ public:
     TSize MinSize;    // of one that the user can resize
     bool ResizedByUser = false;
 
+    void ShowPopupWindow(TWinControl* focusedControl = nullptr) override;
     void Arrange();                      // anew while it is open
     void PostTypedChar(QChar character); // for the control that will have the focus here
 

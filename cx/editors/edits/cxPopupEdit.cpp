@@ -88,7 +88,7 @@ void TcxCustomPopupEdit::AdoptPopupControl() {
         control->SetVisible(true);
 }
 
-void TcxCustomPopupEdit::RestorePopupControl() {
+void TcxCustomPopupEdit::ReleasePopupContent() {
     const TAdopted old = std::exchange(Adopted_, {});
     const QPointer<TControl>& control = old.Control;
     if (control)
@@ -114,13 +114,15 @@ TSize TcxCustomPopupEdit::PopupContentSize() {
 
 void TcxCustomPopupEdit::HandlePopupClosed() {
     const DestroyGuard guard(this);
-    RestorePopupControl();
+    ReleasePopupContent();
     if (!guard.Fired())
         TcxCustomDropDownEdit::HandlePopupClosed();
 }
 
 void TcxCustomPopupEdit::Notification(TComponent* component, TOperation operation) {
     TcxCustomDropDownEdit::Notification(component, operation);
-    if (operation == TOperation::Remove && component == Adopted_.Control)
-        ClosePopup(/*accept*/ false);
+    if (operation != TOperation::Remove || component != Adopted_.Control)
+        return;
+    Adopted_ = {}; // it goes nowhere any more
+    ClosePopup(/*accept*/ false);
 }

@@ -58,12 +58,12 @@ protected:
     void DisplayPopup() override;
     TSize PopupContentSize() override;
     TWinControl* PopupFocusControl() override;
+    void ReleasePopupContent() override;
     void HandlePopupClosed() override;
     void Notification(TComponent* component, TOperation operation) override;
 
 private:
     void AdoptPopupControl();
-    void RestorePopupControl();
 
     // The control in the window, and how it was before.
     struct TAdopted {

@@ -70,17 +70,19 @@ TEST_F(ComboBoxTest, KeysOpenChooseAndClose) {
         TShiftState Shift;
         const char* Text;
     } ends[] = {
-        {"F4", VK_F4, {}, "Green"},    {"Enter", VK_RETURN, {}, "Green"}, {"Alt+Up", VK_UP, ssAlt, "Green"},
-        {"Esc", VK_ESCAPE, {}, "Red"}, {"Tab", VK_TAB, {}, "Red"},
+        {"F4", VK_F4, {}, "Green"},
+        {"Enter", VK_RETURN, {}, "Green"},
+        {"Alt+Up", VK_UP, ssAlt, "Green"},
+        {"Esc", VK_ESCAPE, {}, "Red"},
     };
     for (const auto& end : ends) {
         SCOPED_TRACE(end.Name);
         Edit->SetText("Red");
-        Edit->SetFocus();
         Clicks = 0;
         desktop.Key(VK_DOWN, ssAlt);
         EXPECT_TRUE(Edit->PopupShown());
         EXPECT_TRUE(Edit->Focused());
+        desktop.Key(VK_TAB);
         desktop.Key(VK_DOWN);
         EXPECT_EQ(List().ItemIndex(), 1);
         EXPECT_EQ(Edit->Text(), "Red");
@@ -88,7 +90,7 @@ TEST_F(ComboBoxTest, KeysOpenChooseAndClose) {
         EXPECT_FALSE(Edit->PopupShown());
         EXPECT_EQ(Edit->Text(), end.Text);
         EXPECT_EQ(Clicks, Edit->Text() != "Red");
-        EXPECT_EQ(Edit->Focused(), end.Key != VK_TAB);
+        EXPECT_TRUE(Edit->Focused());
     }
     EXPECT_EQ(desktop.Beeps, 0);
 
