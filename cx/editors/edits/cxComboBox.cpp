@@ -83,7 +83,7 @@ void TcxCustomComboBox::DisplayPopup() {
     TcxCustomDropDownEdit::DisplayPopup();
     PopupWindow()->ViewInfo().SysPanelStyle = CurrentDropDownProperties()->PopupSizeable();
     List()->LookAndFeel()->AttachMaster(PopupLookAndFeel());
-    List()->SetItemHeight(List()->ItemHeightAt(-1));
+    List()->RefreshItemHeights();
     List()->FitScrollWidth();
 }
 

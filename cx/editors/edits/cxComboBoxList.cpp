@@ -6,7 +6,6 @@
 void TcxComboBoxListBox::Create(TComponent* owner, TcxCustomComboBox* comboBox) {
     ComboBox_ = comboBox;
     TcxCustomEditListBox::Create(owner);
-    SetStyle(lbVirtualOwnerDraw);
     SetAlign(alClient);
 }
 
@@ -19,20 +18,10 @@ bool TcxComboBoxListBox::CanFocus() const {
 int TcxComboBoxListBox::ItemHeightAt(int index) {
     const TcxCustomComboBoxProperties& properties = *ComboBox_->CurrentComboBoxProperties();
     int height =
-        properties.ItemHeight() > 0 ? properties.ItemHeight() : ListCanvas().MeasureFontHeight(CurrentFont());
+        properties.ItemHeight() > 0 ? properties.ItemHeight() : TcxCustomEditListBox::ItemHeightAt(index);
     const TAsking asking(ComboBox_);
-    properties.OnMeasureItem(ComboBox_, index, ListCanvas(), height);
-    return height;
-}
-
-void TcxComboBoxListBox::MeasureItem(int index, int& height) {
-    height = ItemHeightAt(index);
-}
-
-int TcxComboBoxListBox::ItemsHeight(int count) {
-    int height = 0;
-    for (int i = 0; i < count; ++i)
-        height += ItemHeightAt(i);
+    if (index >= 0)
+        properties.OnMeasureItem(ComboBox_, index, ListCanvas(), height);
     return height;
 }
 
@@ -72,13 +61,11 @@ TSize TcxComboBoxListBox::FitRows(TSize size) {
 
 // Drawing and choosing
 
-void TcxComboBoxListBox::DrawItem(int index, const TRect& rect, TOwnerDrawState state) {
-    const TcxEditDrawItemEvent& event = ComboBox_->CurrentComboBoxProperties()->OnDrawItem;
+bool TcxComboBoxListBox::DrawItemByEvent(int index, const TRect& rect, TOwnerDrawState state) {
+    const TcxEditDrawItemEvent event = ComboBox_->CurrentComboBoxProperties()->OnDrawItem;
     const TAsking asking(ComboBox_);
-    if (event)
-        return event(ComboBox_, ListCanvas(), index, rect, state);
-    ListCanvas().FillColor(rect, ListCanvas().WrappedBrush().Color());
-    ListCanvas().PaintText(Items()->Get(index), rect.Inflated(-2, 0), tfSingleLine | tfVCenter);
+    event(ComboBox_, ListCanvas(), index, rect, state);
+    return event.Assigned();
 }
 
 void TcxComboBoxListBox::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {

@@ -14,16 +14,14 @@ public:
     using TcxCustomEditListBox::Create;
     virtual void Create(TComponent* owner, TcxCustomComboBox* comboBox);
 
-    int ItemHeightAt(int index);
-    int ItemsHeight(int count); // of the first ones
-    void FitScrollWidth();      // to the widest item
-    TSize FitRows(TSize size);  // so that no row is cut off
+    void FitScrollWidth();     // to the widest item
+    TSize FitRows(TSize size); // so that no row is cut off
 
     bool CanFocus() const override; // not while the combo box keeps the focus
 
 protected:
-    void DrawItem(int index, const TRect& rect, TOwnerDrawState state) override;
-    void MeasureItem(int index, int& height) override;
+    int ItemHeightAt(int index) override;
+    bool DrawItemByEvent(int index, const TRect& rect, TOwnerDrawState state) override;
     void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;
 
 private:

@@ -8,8 +8,19 @@ void TcxCustomEditListBox::Create(TComponent* owner) {
     RefreshItemHeights();
 }
 
-int TcxCustomEditListBox::ItemHeightAt(int) const {
+int TcxCustomEditListBox::ItemHeightAt(int) {
     return FontFace(CurrentFont()).Metrics().Height;
+}
+
+void TcxCustomEditListBox::MeasureItem(int index, int& height) {
+    height = ItemHeightAt(index);
+}
+
+int TcxCustomEditListBox::ItemsHeight(int count) {
+    int height = 0;
+    for (int i = 0; i < count; ++i)
+        height += ItemHeightAt(i);
+    return height;
 }
 
 void TcxCustomEditListBox::CMFontChanged(TMessage& message) {

@@ -11,17 +11,18 @@ public:
     void Create(TComponent* owner) override;
     void SetItemIndex(int index) override;
 
-    bool HotTrack = true; // the item under the mouse is highlighted
-    int ItemsHeight(int count) const { return count * ItemHeight(); }
+    bool HotTrack = true;                                          // the item under the mouse is highlighted
+    int ItemsHeight(int count);                                    // of the first ones
     void RefreshItemHeights() { SetItemHeight(ItemHeightAt(-1)); } // when the kind's settings have changed
 
     TEvent<> OnSelectionChanged; // by whomever
 
 protected:
-    virtual int ItemHeightAt(int index) const;                                         // -1: of any
+    virtual int ItemHeightAt(int index);                                               // -1: of any
     virtual bool DrawItemByEvent(int index, const TRect& rect, TOwnerDrawState state); // false: as text
 
     void DrawItem(int index, const TRect& rect, TOwnerDrawState state) override;
+    void MeasureItem(int index, int& height) override;
     void Click() override;
     void MouseMove(TShiftState shift, int x, int y) override;
     void CMFontChanged(TMessage& message) override;
