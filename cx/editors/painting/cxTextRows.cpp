@@ -284,15 +284,6 @@ int MaxRowWidth(const TcxTextRows& rows, int count) {
     return width;
 }
 
-// Sets the right and bottom edge to those of the text.
-static void FitRect(TCanvas& canvas, const QString& text, TRect& rect, int maxLineCount,
-                    const TcxTextParams& params, TcxTextRows& rows) {
-    rect.Right = rect.Left + MaxRowWidth(rows, int(rows.size()));
-    if (!params.Has(etfSingleLine))
-        MakeTextRows(canvas, text, rect, maxLineCount, params, rows);
-    rect.Bottom = rect.Top + int(rows.size() - 1) * params.RowHeight + params.FontHeight;
-}
-
 int DrawTextEx(TCanvas& canvas, const QString& text, TRect& rect, quint32 flags, int maxLineCount,
                int leftIndent, int rightIndent, const TcxTextSelection& selection) {
     TRect inner{rect.Left + leftIndent, rect.Top, rect.Right - rightIndent, rect.Bottom};
@@ -304,7 +295,8 @@ int DrawTextEx(TCanvas& canvas, const QString& text, TRect& rect, quint32 flags,
     const bool isWhole = MakeTextRows(canvas, text, inner, maxLineCount, params, rows);
     int height = 0;
     if (measures) {
-        FitRect(canvas, text, inner, maxLineCount, params, rows);
+        inner.Right = inner.Left + MaxRowWidth(rows, int(rows.size()));
+        inner.Bottom = inner.Top + int(rows.size() - 1) * params.RowHeight + params.FontHeight;
         rect = {inner.Left - leftIndent, inner.Top, inner.Right + rightIndent, inner.Bottom};
         height = inner.Height();
     } else {

@@ -63,6 +63,10 @@ TcxCustomTextEditViewInfo::TextHintAt(TcxCanvas& canvas, TPoint point, const TRe
         room.Right = room.Left + TRect::Farthest;
     TcxTextRows rows;
     const bool whole = MakeTextRows(canvas.Wrapped(), Text, room, MaxLineCount, params, rows);
+    for (TcxTextRow& row : rows) { // blanks at its end are not missed
+        const QStringView seenText = row.Text.trimmed();
+        row.Width -= canvas.Wrapped().TextWidth(row.Text.mid(seenText.end() - row.Text.begin()));
+    }
     const int width = MaxRowWidth(rows, int(rows.size()));
     const int height = int(rows.size()) * params.RowHeight;
     if (whole && width <= TextRect.Width() && TextRect.Left + width <= seen.Right &&
@@ -170,7 +174,8 @@ TSize TcxCustomTextEditViewData::MeasureContent(TcxCanvas& canvas, const TVarian
         MakeTextRows(paper, text, room, limits.LineCount, params, rows);
         return {MaxRowWidth(rows, int(rows.size())) + extra + around.Width, rowHeight + around.Height};
     }
-    room.Right = limits.Width - (IsInplace() ? 2 : 0) - extra;
+    const TInsets margins = TextMargins();
+    room.Right = limits.Width - (IsInplace() ? margins.Left + margins.Right : 0) - extra;
     if (room.Right <= 0)
         return {0, rowHeight + around.Height};
     int rows = 1;

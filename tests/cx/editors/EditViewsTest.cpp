@@ -1,5 +1,8 @@
 #include "../core/CoreFixture.h"
 #include "cxEditViewData.h"
+#include "cxTextEditViews.h"
+
+#include <random>
 
 namespace {
 
@@ -100,6 +103,54 @@ TEST_F(EditViewsTest, DrawButtons) {
     const QStringList rows = paper.Rows({14, 1, 29, 19}, colors);
     EXPECT_EQ(rows.filter("X").size(), 1) << rows.join('\n').toStdString();
     EXPECT_EQ(rows.filter("X").value(0).count('X'), 3) << rows.join('\n').toStdString();
+}
+
+// What a text was measured to need is enough for it, and a pixel less is not.
+TEST_F(EditViewsTest, GiveTextsTheRoomThatTheyAskFor) {
+    std::mt19937 random(5);
+    const auto any = [&](int count) { return int(random() % count); };
+    const auto properties = NewOwned<TcxTextEditProperties>(nullptr);
+    for (int i = 0; i < 3000; ++i) {
+        QString text;
+        for (int length = 1 + any(30); length > 0; --length)
+            text += QChar(length % 4 == 0 ? ' ' : "ab cWi "[any(7)]);
+        text = text.trimmed() + '.';
+        properties->Alignment()->SetHorz(TAlignment(any(3)));
+        properties->Alignment()->SetVert(TcxEditVertAlignment(any(3)));
+        properties->SetHideCursor(any(4) == 0);
+        properties->Buttons()->Clear();
+        if (any(2))
+            properties->Buttons()->Add();
+        Style->SetBorderStyle(TcxContainerBorderStyle(any(6)));
+        Style->SetShadow(any(2));
+        const bool isInplace = any(2);
+        const auto data = properties->NewViewData(*Style, isInplace);
+        auto& textData = static_cast<TcxCustomTextEditViewData&>(*data);
+        textData.WordWrap = isInplace && any(2);
+        textData.ContentMargins = {any(3), any(3), any(3), any(3)};
+        const auto isWhole = [&](TSize size) {
+            const auto info = properties->NewViewInfo();
+            data->ComputeViewInfo(SharedScreen(), TRect::Bounds(7, 9, size.Width, size.Height), *info);
+            data->ComputeDisplayContent(SharedScreen(), text, *info);
+            const TRect& rect = static_cast<TcxCustomTextEditViewInfo&>(*info).TextRect;
+            return !info->TextHintAt(SharedScreen(), {rect.Left, rect.Top}, {});
+        };
+        const TcxEditLimits limits{0, textData.WordWrap ? 70 + any(200) : -1};
+        const TSize size = data->MeasureEdit(SharedScreen(), text, limits);
+        SCOPED_TRACE(QString("%1: \"%2\" in %3x%4, limit %5, in place %6, aligned %7,%8")
+                         .arg(i)
+                         .arg(text)
+                         .arg(size.Width)
+                         .arg(size.Height)
+                         .arg(limits.Width)
+                         .arg(isInplace)
+                         .arg(properties->Alignment()->Horz())
+                         .arg(properties->Alignment()->Vert())
+                         .toStdString());
+        ASSERT_TRUE(isWhole(size));
+        ASSERT_FALSE(isWhole({size.Width, size.Height - 8}));
+        ASSERT_TRUE(textData.WordWrap || !isWhole({size.Width - 3, size.Height}));
+    }
 }
 
 } // namespace
