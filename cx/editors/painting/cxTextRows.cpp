@@ -197,9 +197,10 @@ private:
     }
 
     void DrawSelection(const TcxTextRow& row, const TRect& band, const TRect* clip) const {
-        const int length = int(row.Text.size());
-        const int start = std::clamp(Selection_.Start - row.Offset, 0, length);
-        const int end = std::clamp(Selection_.Start + Selection_.Length - row.Offset, 0, length);
+        const qint64 length = row.Text.size();
+        const qint64 from = qint64(Selection_.Start) - row.Offset;
+        const qint64 start = std::clamp<qint64>(from, 0, length);
+        const qint64 end = std::clamp<qint64>(from + Selection_.Length, 0, length);
         if (end <= start || Selection_.Start < 0)
             return;
         TRect selected{PlaceOf(row, start), band.Top, PlaceOf(row, end), band.Bottom};
