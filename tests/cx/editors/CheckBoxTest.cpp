@@ -130,9 +130,11 @@ TEST_F(CheckBoxTest, ComesBackFromAForm) {
 }
 
 TEST_F(CheckBoxTest, PlacesMarkAndCaption) {
+    const auto& info = static_cast<const TcxCustomCheckBoxViewInfo&>(Box->EditViewInfo());
+    Box->SetName("CheckBox1");
+    EXPECT_EQ(info.Caption, "CheckBox1"); // until it has one of its own
     Box->Properties()->SetCaption("&Yes && no");
     const TSize text = Box->DrawingCanvas().MeasureText("Yes & no");
-    const auto& info = static_cast<const TcxCustomCheckBoxViewInfo&>(Box->EditViewInfo());
     EXPECT_EQ(Box->Height(), text.Height + 8);
     EXPECT_EQ(info.CheckRect.Size(), (TSize{13, 13}));
     EXPECT_EQ(info.CheckRect.Left, 4);
