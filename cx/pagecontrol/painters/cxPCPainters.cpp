@@ -47,10 +47,10 @@ void TcxPCCustomPainter::DrawTabText(const TTabContent& content) {
     const bool enabled = tab.IsEffectivelyEnabled();
     const auto font = NewOwned<TFont>();
     font->Assign(&Control_.CurrentFont());
-    if (enabled && tab.IsHot() && (!IsNativePainting() || ParentInfo_.HotTrack()))
+    if (enabled && tab.Highlighted())
+        font->SetColor(HighlightColor(content.Tab)); // the only one that can be read there
+    else if (enabled && tab.IsHot() && (!IsNativePainting() || ParentInfo_.HotTrack()))
         font->SetColor(ParentInfo_.HotTrackColor());
-    else if (enabled && tab.Highlighted())
-        font->SetColor(HighlightColor(content.Tab));
     PrepareTabFont(content.Tab, *font);
     if (Gone())
         return;

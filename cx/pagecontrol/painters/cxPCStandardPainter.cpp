@@ -129,13 +129,14 @@ void TcxPCStandardPainter::DrawRaisedFrame(const TRect& rect) {
 
 void TcxPCStandardPainter::PaintTabs() {
     const auto drawAll = [this](bool isMain) {
-        for (int i = 0; !Gone() && i <= ParentControl().GetShownTabRange().Last; ++i)
-            if (i >= ParentControl().GetShownTabRange().First &&
-                ParentInfo().VisibleTab(i).IsMainTab() == isMain)
+        for (int i = ParentControl().GetShownTabRange().First;
+             !Gone() && i <= ParentControl().GetShownTabRange().Last; ++i)
+            if (ParentInfo().VisibleTab(i).IsMainTab() == isMain)
                 DrawTab(i);
     };
     drawAll(false);
-    drawAll(true);
+    if (!Gone())
+        drawAll(true);
 }
 
 void TcxPCStandardPainter::DrawTab(int visibleIndex) {

@@ -91,6 +91,11 @@ void TCxDemoForm::Create(TComponent* owner) {
     New<TSliderSheet>(this)->SetParent(AddPage("Sliders"));
     New<TLabelSheet>(this)->SetParent(AddPage("Labels"));
 
+    auto* pages = New<TPageControlSheet>(this);
+    pages->SetParent(AddPage("Pages"));
+    pages->SetAlign(alClient);
+    pages->Arrange(TPageControlSheet::Scrolled);
+
     TWinControl* scrolling = AddPage("Scrolling");
     int place = 0;
     for (const auto& [kind, native] :

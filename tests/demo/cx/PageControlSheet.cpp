@@ -4,8 +4,7 @@
 
 namespace {
 
-constexpr TSize CellSize{210, 180};
-constexpr int Space = 12;
+constexpr int SideCount = 4;
 
 void DrawImages(TImageList& images) {
     const auto picture = NewOwned<TBitmap>();
@@ -30,20 +29,29 @@ void TPageControlSheet::Create(TComponent* owner) {
     DrawImages(*Images_);
     const TcxPCPaintersFactory& factory = PaintersFactory();
     for (int style = 0; style <= factory.Count(); ++style)
-        for (int side = 0; side < 4; ++side) {
+        for (int side = 0; side < SideCount; ++side) {
             const bool isNative = style == factory.Count();
             TcxPageControl* pages = New<TcxPageControl>(this);
             pages->SetParent(this);
-            pages->SetBounds(Space + side * (CellSize.Width + Space),
-                             Space + style * (CellSize.Height + Space), CellSize.Width, CellSize.Height);
             pages->LookAndFeel()->SetNativeStyle(isNative);
             pages->SetStyle(isNative ? 1 : factory.PainterClass(style).StyleID);
             pages->SetTabPosition(TcxTabPosition(side));
             PageControls_.push_back(pages);
         }
-    SetBounds(0, 0, 4 * (CellSize.Width + Space) + Space,
-              (factory.Count() + 1) * (CellSize.Height + Space) + Space);
+    SetBounds(0, 0, 900, 970);
     SetColor(clBtnFace);
+}
+
+void TPageControlSheet::Resize() {
+    constexpr int space = 12;
+    TCustomControl::Resize();
+    const int rows = int(PageControls_.size()) / SideCount;
+    for (int i = 0; i < rows * SideCount; ++i) {
+        const int width = (Width() - space) / SideCount;
+        const int height = (Height() - space) / rows;
+        PageControls_[size_t(i)]->SetBounds(space + i % SideCount * width, space + i / SideCount * height,
+                                            width - space, height - space);
+    }
 }
 
 void TPageControlSheet::Arrange(TArrangement arrangement) {

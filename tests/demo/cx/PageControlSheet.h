@@ -13,6 +13,9 @@ public:
     void Create(TComponent* owner) override;
     void Arrange(TArrangement arrangement);
 
+protected:
+    void Resize() override; // they share the room
+
 private:
     TImageList* Images_ = nullptr;
     std::vector<TcxPageControl*> PageControls_;
