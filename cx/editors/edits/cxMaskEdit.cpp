@@ -32,14 +32,6 @@ void TcxCustomMaskEdit::PutDisplayText(const TVariant& displayValue) {
                                           : displayValue);
 }
 
-// A masked text is no item of a list.
-void TcxCustomMaskEdit::PutDisplayTextKeepingFlags(const TVariant& displayValue) {
-    if (CurrentMaskProperties()->MaskIsSet())
-        TcxCustomEdit::PutDisplayTextKeepingFlags(displayValue);
-    else
-        TcxCustomTextEdit::PutDisplayTextKeepingFlags(displayValue);
-}
-
 void TcxCustomMaskEdit::ShowDisplayValue(const TVariant& displayValue) {
     const QString old = DisplayText();
     const DestroyGuard guard(this);
@@ -151,7 +143,7 @@ template <class F>
 void TcxCustomMaskEdit::ChangeSelection(F change) {
     const DestroyGuard guard(this);
     if (IsUserEditing()) {
-        if (RequestEditing() && !guard.Fired())
+        if (RequestEditing() && !guard.Fired() && Mask())
             ChangeByKey(change);
         return;
     }
@@ -165,6 +157,8 @@ void TcxCustomMaskEdit::ChangeSelection(F change) {
 void TcxCustomMaskEdit::InsertTextAtSelection(const QString& text) {
     if (!Mask())
         return TcxCustomTextEdit::InsertTextAtSelection(text);
+    if (text.isEmpty())
+        return;
     ChangeSelection([&](TcxMaskEditCustomMode& mask, TcxMaskedText& shown) {
         return mask.HandlePaste(shown, InnerEdit()->Fitting(text));
     });
@@ -234,7 +228,7 @@ void TcxCustomMaskEdit::HandleKeyPress(QChar& key) {
         return;
     if (key == QChar(VK_ESCAPE)) {
         key = QChar();
-    } else if (key >= ' ' || key == QChar(VK_BACK)) {
+    } else if ((key >= ' ' && key != QChar(127)) || key == QChar(VK_BACK)) {
         const QChar typed = std::exchange(key, QChar());
         ChangeByKey([&](TcxMaskEditCustomMode& mask, TcxMaskedText& shown) {
             return typed == QChar(VK_BACK) ? mask.HandleBackspace(shown)

@@ -28,7 +28,6 @@ public:
 protected:
     void HandlePropertiesChange() override;
     void PutDisplayText(const TVariant& displayValue) override;
-    void PutDisplayTextKeepingFlags(const TVariant& displayValue) override;
     void HandleKeyDown(int& key, TShiftState shift) override;
     void HandleKeyPress(QChar& key) override;
     void DoEnter() override;

@@ -52,6 +52,9 @@ public:
     ClassOf<TcxCustomEdit> EditControlClass() const override;
     TVariant MakeDisplayValue(const TVariant& editValue, bool isEditing) const override;
     bool IsEditValueValid(const TVariant& editValue, bool isEditing) const override;
+    bool IsLookupText(const QString& text) const override { // the mask decides instead of the items
+        return MaskIsSet() || TcxCustomTextEditProperties::IsLookupText(text);
+    }
     void CheckDisplayValue(TVariant& displayValue, QString& errorText, bool& error,
                            TcxCustomEdit& edit) const override;
 
