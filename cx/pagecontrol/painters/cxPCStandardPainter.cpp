@@ -203,8 +203,8 @@ TcxPCCustomPainter::TTabContent TcxPCStandardPainter::PlaceContent(int visibleIn
     if (Images().HasImages())
         input.Margins.Text.Left += input.Margins.TextIndentWithImages;
     if (PainterClass().AllowsRowReordering && tab.TextHeadsToPage()) {
-        std::swap(input.Margins.Image.Top, input.Margins.Image.Bottom);
-        std::swap(input.Margins.Text.Top, input.Margins.Text.Bottom);
+        ++input.Margins.Image.Bottom;
+        ++input.Margins.Text.Bottom;
     }
     if (imageIndex >= 0)
         input.ImageSize = Images().ImageSize();

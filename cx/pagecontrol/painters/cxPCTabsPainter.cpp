@@ -48,7 +48,7 @@ void TcxPCTabsPainter::DrawTabFrame(const TcxTab& tab) {
     else
         DrawClassicTab(tab);
     const TcxPCSideFrame frame(tab.GetFullRect(), tab.GetSide());
-    DrawFocus(tab, frame.Part(4, frame.Length() - 4, 4, frame.Depth() - 2));
+    DrawFocus(tab, frame.Part(3, frame.Length() - 3, 3, frame.Depth() - 1));
 }
 
 // Two lines around three sides, with corners cut off. Those at the left and the top are light.
