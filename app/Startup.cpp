@@ -11,7 +11,6 @@
 #include "StandardControls.h"
 #include "cxEditors.h"
 #include "cxExtendedEditors.h"
-#include "cxSpinEdit.h"
 #include "d_basestats.h"
 #include "d_newgame.h"
 #include "d_options.h"
@@ -68,7 +67,7 @@ void InitApp() {
     RegisterStandardPictures();
     RegisterPngPictures();
     RegisterStandardControls();
-    RegisterClasses<THTMLViewer, TcxSpinEdit, TStVersionInfo, TLbMD5>();
+    RegisterClasses<THTMLViewer, TStVersionInfo, TLbMD5>();
     Application().HelpService = ShowHelp;
 }
 

@@ -8,6 +8,7 @@
 #include "cxMaskEdit.h"
 #include "cxMemo.h"
 #include "cxPopupEdit.h"
+#include "cxSpinEdit.h"
 #include "cxTextEdit.h"
 
 namespace {
@@ -19,6 +20,7 @@ constexpr TcxResourceString CheckBoxText{
 constexpr TcxResourceString MemoText{u"Memo|Represents an edit control that allows editing memo data"};
 constexpr TcxResourceString ComboBoxText{u"ComboBox|Represents the combo box editor"};
 constexpr TcxResourceString PopupEditText{u"PopupEdit|Represents an edit control with a dropdown list"};
+constexpr TcxResourceString SpinEditText{u"SpinEdit|Represents a spin editor"};
 
 } // namespace
 
@@ -31,6 +33,7 @@ void InitEditors() {
     AddKind<TcxMemo, TcxMemoProperties>(MemoText);
     AddKind<TcxComboBox, TcxComboBoxProperties>(ComboBoxText);
     AddKind<TcxPopupEdit, TcxPopupEditProperties>(PopupEditText);
+    AddKind<TcxSpinEdit, TcxSpinEditProperties>(SpinEditText);
 }
 
 void DoneEditors() {

@@ -20,7 +20,7 @@ protected:
 
     void Enter(const QString& text) {
         Click("editBetAmount");
-        Amount().SelectAll();
+        Amount().SelectAllText();
         desktop.Type(text);
     }
 
@@ -39,6 +39,7 @@ TEST_F(TBetAmountTest, SliderAndNumberFollowEachOther) {
 
     Enter("");
     desktop.Key(VK_DELETE);
+    EXPECT_EQ(Amount().Text(), "0");
     desktop.Type("5");
     EXPECT_EQ(Amount().Text(), "5");
     EXPECT_EQ(Slider().Position(), 5);
@@ -64,7 +65,7 @@ TEST_F(TBetAmountTest, ButtonTellsWhatThePlayerCanRaise) {
 }
 
 TEST_F(TBetAmountTest, NoNumberRaisesByTheBetUnit) {
-    Enter("abc");
+    Enter("-");
     EXPECT_EQ(Slider().Position(), 0);
     const int tableBet = Poker().TableBet();
     Click("cmdBetRaiseHand");

@@ -218,17 +218,17 @@ void TcxCustomTextEdit::InsertTextAtSelection(const QString& text) {
 }
 
 void TcxCustomTextEdit::CutByUser() {
-    if (!CurrentProperties()->ReadOnly())
+    if (TextCanBeTyped())
         AsUserChange([this] { CutSelection(); });
 }
 
 void TcxCustomTextEdit::PasteByUser() {
-    if (!CurrentProperties()->ReadOnly())
+    if (TextCanBeTyped())
         AsUserChange([this] { PasteSelection(); });
 }
 
 void TcxCustomTextEdit::DeleteByUser() {
-    if (!CurrentProperties()->ReadOnly())
+    if (TextCanBeTyped())
         AsUserChange([this] { DeleteSelection(); });
 }
 

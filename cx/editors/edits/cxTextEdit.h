@@ -66,6 +66,7 @@ protected:
         Q_UNUSED(forWheel)
         return false;
     }
+    virtual bool TextCanBeTyped() const { return !CurrentProperties()->ReadOnly(); }
     virtual void AcceptLookupSelection();
     void LookupItemChanged(); // by the user
 

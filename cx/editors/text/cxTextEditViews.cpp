@@ -158,11 +158,15 @@ TInsets TcxCustomTextEditViewData::TextMargins() const {
     return margins;
 }
 
+TSize TcxCustomTextEditViewData::TextSurround() const {
+    return {3, !IsInplace() ? 4 : IsThemed() ? 3 : 2};
+}
+
 TSize TcxCustomTextEditViewData::MeasureContent(TcxCanvas& canvas, const TVariant& editValue,
                                                 TcxEditLimits limits) const {
     const QString text = TextProperties_.ApplyEchoAndCase(DisplayText(editValue));
     const int extra = HasItemLook() && !(UsesComboBoxLook() && IsThemed());
-    const TSize around{3, !IsInplace() ? 4 : IsThemed() ? 3 : 2};
+    const TSize around = TextSurround();
     const quint32 flags = TextDrawFlags() & ~quint32(etfVerticalMask);
     canvas.ReplaceFont(*Style().Font());
     const int rowHeight = canvas.MeasureTextHeight(QStringLiteral("Zg"));

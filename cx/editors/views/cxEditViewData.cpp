@@ -204,19 +204,11 @@ void TcxCustomEditViewData::ComputeButtons(TcxCanvas& canvas, TcxCustomEditViewI
     }
     info.Buttons.front().IsDropDown = info.Buttons.size() == 1 && info.Buttons.front().Kind == bkDown;
 
-    TRect room = DeflateRectBy(info.AreaRect, ButtonAreaExtents(canvas));
-    const int roomRight = room.Right;
-    for (size_t i = info.Buttons.size(); i-- > 0;) {
-        TcxEditButtonViewInfo& button = info.Buttons[i];
-        if (info.ThemeUsed)
-            button.Theme = {AcquireThemeHandle(button.IsDropDown ? totComboBox : totButton), 1, 1};
-        PlaceButton(canvas, button, room);
-    }
+    PlaceButtons(canvas, info, DeflateRectBy(info.AreaRect, ButtonAreaExtents(canvas)));
     ChooseButtonStates(info, mouse, oldButtons);
-    MarkGroupEnds(info, roomRight);
 }
 
-static int EditButtonWidth(TcxCanvas& canvas, const TcxEditButtonViewInfo& button) {
+int EditButtonWidth(TcxCanvas& canvas, const TcxEditButtonViewInfo& button) {
     static constexpr int frames[] = {2, 4, 3, 3, 2, 2}; // by style, left and right
     int frame = frames[button.Style];
     if (button.IsThemed()) {
@@ -230,7 +222,7 @@ static int EditButtonWidth(TcxCanvas& canvas, const TcxEditButtonViewInfo& butto
     return GetSystemScrollBarSize().Height;
 }
 
-void TcxCustomEditViewData::PlaceButton(TcxCanvas& canvas, TcxEditButtonViewInfo& button, TRect& room) const {
+static void PlaceButton(TcxCanvas& canvas, TcxEditButtonViewInfo& button, TRect& room) {
     if (room.Empty())
         return;
     const int width = EditButtonWidth(canvas, button);
@@ -243,6 +235,17 @@ void TcxCustomEditViewData::PlaceButton(TcxCanvas& canvas, TcxEditButtonViewInfo
         button.Bounds.Left = room.Right - width;
         button.VisibleBounds.Left = room.Right -= visible;
     }
+}
+
+void TcxCustomEditViewData::PlaceButtons(TcxCanvas& canvas, TcxCustomEditViewInfo& info, TRect room) const {
+    const int roomRight = room.Right;
+    for (size_t i = info.Buttons.size(); i-- > 0;) {
+        TcxEditButtonViewInfo& button = info.Buttons[i];
+        if (info.ThemeUsed)
+            button.Theme = {AcquireThemeHandle(button.IsDropDown ? totComboBox : totButton), 1, 1};
+        PlaceButton(canvas, button, room);
+    }
+    MarkGroupEnds(info, roomRight);
 }
 
 // A press counts while it is held over the button on which it began.

@@ -20,6 +20,8 @@ struct TcxEditLimits {
     int Width = -1;
 };
 
+int EditButtonWidth(TcxCanvas& canvas, const TcxEditButtonViewInfo& button);
+
 // Works out for one editor, or for all cells of a column, how they look and how much room they need. It knows
 // no windows: whoever makes it fills in the state of the moment.
 class TcxCustomEditViewData {
@@ -70,12 +72,13 @@ protected:
         Q_UNUSED(index)
         return false;
     }
-    virtual void PlaceButton(TcxCanvas& canvas, TcxEditButtonViewInfo& button, TRect& room) const;
+    virtual void PlaceButtons(TcxCanvas& canvas, TcxCustomEditViewInfo& info, TRect room) const;
+
+    TInsets ButtonAreaExtents(TcxCanvas& canvas) const;
 
 private:
     bool HasShadow() const { return Style_.Shadow() && !IsInplace_ && !IsThemed(); }
     int ThemeState(const TcxCustomEditViewInfo& info) const;
-    TInsets ButtonAreaExtents(TcxCanvas& canvas) const;
     TcxContainerStateFlags StateFlags(const TcxCustomEditViewInfo& info, const TcxEditMouse& mouse) const;
     void ChooseColors(TcxCustomEditViewInfo& info) const;
     TcxEditPopupBorderStyle PopupBorderStyle(TcxContainerBorderStyle painted) const;

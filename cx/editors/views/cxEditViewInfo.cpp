@@ -146,17 +146,19 @@ void TcxCustomEditViewInfo::PaintButtonFrame(TcxCanvas& canvas, const TcxEditBut
 }
 
 // Neighbours share one line: only the innermost button of a group has all four.
+TcxBorders TcxCustomEditViewInfo::OwnLines(const TcxEditButtonViewInfo& button) const {
+    return button.LeftAlignment ? TcxBorders(AllBorders).setFlag(bRight, button.RightmostInGroup)
+                                : TcxBorders(AllBorders).setFlag(bLeft, button.LeftmostInGroup);
+}
+
 void TcxCustomEditViewInfo::PaintHotFlatButton(TcxCanvas& canvas, const TcxEditButtonViewInfo& button) {
-    TcxBorders sides = AllBorders;
-    TRect rect = button.Bounds;
-    if (button.LeftAlignment && !button.RightmostInGroup) {
-        sides &= ~TcxBorders(bRight);
-        ++rect.Right;
-    } else if (!button.LeftAlignment && !button.LeftmostInGroup) {
-        sides &= ~TcxBorders(bLeft);
-        --rect.Left;
-    }
-    canvas.PaintFrameSides(button.Bounds, clBtnShadow, 1, sides);
+    const TcxBorders lines = OwnLines(button);
+    canvas.PaintFrameSides(button.Bounds, clBtnShadow, 1, lines);
+    TRect rect = button.Bounds.Inflated(-1, -1);
+    rect.Left -= !lines.testFlag(bLeft);
+    rect.Top -= !lines.testFlag(bTop);
+    rect.Right += !lines.testFlag(bRight);
+    rect.Bottom += !lines.testFlag(bBottom);
 
     const bool clear = button.Transparent && button.State != cxbsDisabled;
     const TColor face = clear                     ? FillColor
@@ -165,11 +167,18 @@ void TcxCustomEditViewInfo::PaintHotFlatButton(TcxCanvas& canvas, const TcxEditB
                                                   : clBtnFace;
     const TColor arrow = !button.IsLit()                                 ? clBtnText
                          : button.State == cxbsHot && button.Transparent ? clBtnShadow
-                                                                         : clWindow;
-    PaintButtonContent(canvas, button, rect.Inflated(-1, -1), face, arrow);
+                                                                         : LitArrowColor();
+    PaintButtonContent(canvas, button, rect, face, arrow);
 }
 
 // A lit one is set off from the text, not from the frame.
+TcxBorders TcxCustomEditViewInfo::LitSides(const TcxEditButtonViewInfo& button) const {
+    const TRect& rect = button.Bounds;
+    const bool atLeft = button.LeftAlignment ? button.LeftmostInGroup : rect.Left == EdgeRect.Left;
+    const bool atRight = button.LeftAlignment ? rect.Right == EdgeRect.Right : button.RightmostInGroup;
+    return TcxBorders().setFlag(bLeft, !atLeft).setFlag(bRight, !atRight);
+}
+
 void TcxCustomEditViewInfo::PaintUltraFlatButton(TcxCanvas& canvas, const TcxEditButtonViewInfo& button) {
     TColor face = clBtnFace;
     if (button.State != cxbsDisabled && button.Transparent)
@@ -184,11 +193,8 @@ void TcxCustomEditViewInfo::PaintUltraFlatButton(TcxCanvas& canvas, const TcxEdi
         else if (!Transparent)
             canvas.PaintFrameSides(rect, FillColor);
     } else {
-        const bool atLeft = button.LeftAlignment ? button.LeftmostInGroup : rect.Left == EdgeRect.Left;
-        const bool atRight = button.LeftAlignment ? rect.Right == EdgeRect.Right : button.RightmostInGroup;
-        canvas.PaintFrameSides(rect, face, 1, bTop | bBottom);
-        canvas.PaintFrameSides(rect, atLeft ? face : clHighlight, 1, bLeft);
-        canvas.PaintFrameSides(rect, atRight ? face : clHighlight, 1, bRight);
+        canvas.PaintFrameSides(rect, face);
+        canvas.PaintFrameSides(rect, clHighlight, 1, LitSides(button));
     }
     PaintButtonContent(canvas, button, rect.Inflated(-1, -1), face, clBtnText);
 }

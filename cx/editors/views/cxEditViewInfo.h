@@ -82,6 +82,9 @@ protected:
     virtual void PaintButton(TcxCanvas& canvas, const TcxEditButtonViewInfo& button);
     virtual void PaintButtonContent(TcxCanvas& canvas, const TcxEditButtonViewInfo& button, const TRect& rect,
                                     TColor backColor, TColor arrowColor);
+    virtual TcxBorders OwnLines(const TcxEditButtonViewInfo& button) const; // of a hot-flat one
+    virtual TcxBorders LitSides(const TcxEditButtonViewInfo& button) const; // of an ultra-flat one
+    virtual TColor LitArrowColor() const { return clWindow; }               // on a hot-flat one
 
 private:
     void PaintFrame(TcxCanvas& canvas);

@@ -51,7 +51,9 @@ TEST_F(EditorKindsTest, ComeBackFromAForm) {
         edit->SetName("Editor");
         edit->OwnProperties()->SetReadOnly(true);
         edit->OwnProperties()->Alignment()->SetHorz(taCenter);
-        static_cast<TcxEditButton*>(edit->OwnProperties()->Buttons()->Add())->SetWidth(33);
+        const bool storesButtons = edit->OwnProperties()->StoresProperty("Buttons");
+        if (storesButtons)
+            static_cast<TcxEditButton*>(edit->OwnProperties()->Buttons()->Add())->SetWidth(33);
         edit->Style()->SetBorderStyle(ebsThick);
         const QString text = WriteFormText(Form.get());
         const Owned<TForm> copy = NewOwned<TForm>(nullptr);
@@ -61,11 +63,9 @@ TEST_F(EditorKindsTest, ComeBackFromAForm) {
         ASSERT_TRUE(read);
         EXPECT_TRUE(read->OwnProperties()->ReadOnly());
         EXPECT_EQ(read->OwnProperties()->Alignment()->Horz(), taCenter);
-        EXPECT_EQ(read->OwnProperties()
-                      ->Buttons()
-                      ->ButtonByIndex(edit->OwnProperties()->Buttons()->Count() - 1)
-                      ->Width(),
-                  33);
+        const TcxEditButtons& buttons = *read->OwnProperties()->Buttons();
+        EXPECT_EQ(buttons.Count(), edit->OwnProperties()->Buttons()->Count());
+        EXPECT_TRUE(!storesButtons || buttons.ButtonByIndex(buttons.Count() - 1)->Width() == 33);
         EXPECT_EQ(read->Style()->BorderStyle(), ebsThick);
         Free(edit);
     }

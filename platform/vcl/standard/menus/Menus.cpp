@@ -201,6 +201,8 @@ TMenuItem* TMenu::FindItem(int id) const {
 }
 
 bool TMenu::IsShortCut(int key, TShiftState shift) {
+    if (key == 0) // of a character without a key of its own: no item means that
+        return false;
     const TShortCut pressed{key, shift & (ssShift | ssAlt | ssCtrl)};
     TMenuItem* item = FindWithin(Items_.get(), [&](const TMenuItem* candidate) {
         return candidate->ShortCut() == pressed && candidate->CanClick();
