@@ -33,7 +33,7 @@ ClassOf<TcxCustomEditProperties> TcxCustomSpinEdit::EditPropertiesClass() const 
 }
 
 bool TcxSpinEdit::StoresProperty(const QByteArray& name) const {
-    return name == "Value" ? EditValue() != TVariant(0) : TcxCustomSpinEdit::StoresProperty(name);
+    return name == "Value" ? Value() != TVariant(0) : TcxCustomSpinEdit::StoresProperty(name);
 }
 
 // The value
@@ -171,8 +171,8 @@ bool TcxCustomSpinEdit::DoSpinStep(int direction) {
         if (!changed)
             return;
         PutModified(true);
-        const bool posts = CurrentProperties()->ImmediatePost && HasValueToPost() &&
-                           VerifyDisplayValue(/*raiseOnError*/ true);
+        const bool atOnce = CurrentProperties()->ImmediatePost || !Focused(); // no focus will leave later
+        const bool posts = atOnce && HasValueToPost() && VerifyDisplayValue(/*raiseOnError*/ true);
         if (!posts || guard.Fired())
             return;
         WriteEditValue(/*validate*/ false);

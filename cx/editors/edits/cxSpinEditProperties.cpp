@@ -95,9 +95,10 @@ void TcxCustomSpinEditProperties::NotifyChanged() {
 }
 
 TcxSpinEditValueType TcxCustomSpinEditProperties::ValueType() const {
-    return ValueType_                                                           ? *ValueType_
-           : !DefaultValuesProvider() || DefaultValuesProvider()->DataIsFloat() ? vtFloat
-                                                                                : vtInt;
+    if (ValueType_)
+        return *ValueType_;
+    const auto* data = DefaultValuesProvider();
+    return !data || data->DataIsFloat() ? vtFloat : vtInt;
 }
 
 ClassOf<TcxCustomEdit> TcxCustomSpinEditProperties::EditControlClass() const {

@@ -1,5 +1,6 @@
 #include "../core/ControlFixture.h"
 #include "ControlDeaths.h"
+#include "Edits.h"
 #include "Regional.h"
 #include "cxSpinEdit.h"
 #include "cxSpinEditViews.h"
@@ -205,8 +206,16 @@ TEST_F(SpinEditTest, TakesPastedNumbers) {
     EXPECT_EQ(Edit->EditValue(), TVariant(42));
 }
 
+TEST_F(SpinEditTest, StepsWithoutTheFocusWhenTheWheelTurnsOverIt) {
+    Add<TEdit>({10, 100, 131, 121})->SetFocus();
+    for (const char* text : {"1", "2"}) {
+        desktop.Wheel(Edit->Handle(), {5, 5}, 120);
+        EXPECT_EQ(Edit->Text(), text);
+        EXPECT_EQ(VarToStr(Edit->EditValue()), text);
+    }
+}
+
 TEST_F(SpinEditTest, PostsEachStepAtOnce) {
-    Settings().ImmediatePost = true;
     int posted = 0;
     const Owned<TcxSpinEdit> inplace(New<TcxSpinEdit>(nullptr, /*isInplace*/ true));
     inplace->SetParent(Form.get());
