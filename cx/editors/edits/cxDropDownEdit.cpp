@@ -236,6 +236,8 @@ bool TcxCustomDropDownEdit::CloseByKey(int key) {
     });
     if (guard.Fired())
         return true;
+    if (key == VK_ESCAPE)
+        ReleaseCapture(); // the button that has opened it may still be held
     if (!LookupData().IsEmpty() && !LookupData().HasItemText(DisplayText()))
         return false;
     TQueuedMessage typed;

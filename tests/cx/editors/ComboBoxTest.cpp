@@ -259,3 +259,80 @@ TEST_F(ComboBoxTest, SelectItemIndexIsNoChangeByTheUser) {
     EXPECT_EQ(Clicks, 1);
     EXPECT_FALSE(Edit->Modified());
 }
+
+TEST_F(ComboBoxTest, ItsSettingsAreCopiedAtOnce) {
+    const auto source = NewOwned<TcxComboBoxProperties>(nullptr);
+    source->Items()->AddStrings({"One", "Two"});
+    source->Buttons()->Add();
+    source->SetEditMask("00");
+    source->SetDropDownRows(3);
+    int changes = 0;
+    const TNotifyEvent old = std::exchange(Edit->Properties()->OnPropertiesChanged, nullptr);
+    Edit->Properties()->OnPropertiesChanged = [&](QObject* sender) {
+        ++changes;
+        old(sender);
+    };
+    Edit->Properties()->Assign(source.get());
+    EXPECT_EQ(changes, 1);
+    EXPECT_EQ(Edit->Properties()->Items()->Count(), 2);
+    EXPECT_EQ(Edit->Properties()->DropDownRows(), 3);
+    Edit->Properties()->OnPropertiesChanged = old;
+}
+
+TEST_F(ComboBoxTest, APictureReplacesTheArrow) {
+    const auto glyph = NewOwned<TBitmap>();
+    glyph->SetSize(7, 7);
+    TcxEditButtons& buttons = *Edit->Properties()->Buttons();
+    Edit->Properties()->SetButtonGlyph(glyph.get());
+    EXPECT_EQ(buttons.ButtonByIndex(0)->Kind(), bkGlyph);
+    buttons.Add();
+    Edit->Properties()->MoveGlyphToButton(1);
+    EXPECT_EQ(buttons.ButtonByIndex(0)->Kind(), bkDown);
+    EXPECT_EQ(buttons.ButtonByIndex(1)->Kind(), bkGlyph);
+    EXPECT_EQ(Edit->Properties()->ButtonGlyph()->Width(), 7);
+    Edit->Properties()->SetButtonGlyph(nullptr);
+    EXPECT_EQ(buttons.ButtonByIndex(1)->Kind(), bkDown);
+}
+
+TEST_F(ComboBoxTest, InACellItKeepsTheSizeForTheNextOne) {
+    const Owned<TcxComboBox> cell = NewOwned<TcxComboBox>(nullptr, /*isInplace*/ true);
+    cell->SetVisible(false);
+    cell->SetBounds(10, 100, 120, 20);
+    cell->SetParent(Form.get());
+    cell->Properties()->Items()->AddStrings({"Red", "Green", "Blue"});
+    cell->Properties()->SetPopupSizeable(true);
+    QList<int> hostKeys;
+    cell->OnHostKeyDown = [&](QObject*, int& key, TShiftState) { hostKeys << key; };
+    std::shared_ptr<TcxCustomEditData> first;
+    cell->ActivateInplaceByKey('g', first);
+    desktop.Process();
+    EXPECT_EQ(cell->Text(), "Green");
+    EXPECT_TRUE(cell->PopupShown());
+    desktop.Key(VK_DOWN);
+    EXPECT_EQ(hostKeys, QList<int>());
+    TcxCustomEditPopupWindow& popup = *cell->PopupWindow();
+    const TPoint grip{popup.Width() - 5, popup.Height() - 5};
+    desktop.Drag(popup.Handle(), grip, grip + TPoint{40, 0});
+    const int width = popup.Width();
+    EXPECT_EQ(width, 120 + 40);
+    desktop.Key(VK_RETURN);
+    EXPECT_EQ(cell->Text(), "Blue");
+    desktop.Key(VK_DOWN); // leads to the next cell
+    EXPECT_EQ(hostKeys, QList<int>({VK_DOWN}));
+    EXPECT_EQ(cell->Text(), "Blue");
+    cell->ShowPopup();
+    EXPECT_TRUE(cell->DeactivateInplace());
+    desktop.Process();
+    EXPECT_FALSE(cell->PopupShown());
+
+    std::shared_ptr<TcxCustomEditData> second;
+    cell->ActivateInplace(second);
+    cell->ShowPopup();
+    desktop.Process();
+    EXPECT_EQ(popup.Width(), 120);
+    EXPECT_TRUE(cell->DeactivateInplace());
+    cell->ActivateInplace(first);
+    cell->ShowPopup();
+    desktop.Process();
+    EXPECT_EQ(popup.Width(), width);
+}

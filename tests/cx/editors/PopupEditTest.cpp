@@ -105,3 +105,19 @@ TEST_F(PopupEditTest, SizesNeedNoOrder) {
     EXPECT_EQ(read->Properties()->PopupHeight(), 60);
     EXPECT_EQ(read->Properties()->PopupControl(), form->FindComponent("Panel"));
 }
+
+TEST_F(PopupEditTest, ItsButtonOpensAndClosesInTurn) {
+    const TPoint button{Edit->Width() - 8, 10};
+    for (int round = 0; round < 3; ++round) {
+        bool opened = false;
+        desktop.Then([&] {
+            opened = Edit->PopupShown();
+            desktop.Click(Edit->Handle(), button);
+        });
+        desktop.Click(Edit->Handle(), button);
+        EXPECT_TRUE(opened);
+        EXPECT_FALSE(Edit->PopupShown());
+        EXPECT_TRUE(Edit->Focused());
+        desktop.Wait(1000);
+    }
+}

@@ -3,6 +3,7 @@
 #include "Bitmap.h"
 #include "Buttons.h"
 #include "ContainerSheet.h"
+#include "DropDownPictures.h"
 #include "EditorSheet.h"
 #include "LabelSheet.h"
 #include "LinesControl.h"
@@ -138,6 +139,7 @@ void TCxDemoForm::SaveLooks(const QString& folder) {
         picture->Image().save(QString("%1/Editors %2.png").arg(folder, name));
     }
     SaveSheet<TEditorSheet>(folder + "/Editors.png");
+    PaintDropDowns().save(folder + "/DropDowns.png");
     SaveSheet<TSliderSheet>(folder + "/Sliders.png");
     SaveSheet<TLabelSheet>(folder + "/Labels.png");
     const Owned<TForm> form = SaveSheet<TContainerSheet>(folder + "/Containers.png");

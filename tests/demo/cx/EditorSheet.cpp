@@ -1,7 +1,9 @@
 #include "EditorSheet.h"
 
+#include "cxComboBox.h"
 #include "cxControlRoutines.h"
 #include "cxListBox.h"
+#include "cxPopupEdit.h"
 
 namespace {
 
@@ -56,6 +58,18 @@ QString ShortName(const QString& kind) {
     return kind.mid(3).chopped(10);
 }
 
+// So that there is something to see.
+void FillDropDown(TcxCustomEdit& edit) {
+    if (auto* popup = qobject_cast<TcxPopupEdit*>(&edit)) {
+        auto* list = New<TcxListBox>(&edit);
+        list->Items()->AddStrings({"Any control", "of the form"});
+        popup->Properties()->SetPopupControl(list);
+    } else if (auto* combo = qobject_cast<TcxComboBox*>(&edit)) {
+        for (int i = 1; i <= 42; ++i)
+            combo->Properties()->Items()->Add(QString::number(i));
+    }
+}
+
 } // namespace
 
 void TEditorSheet::Create(TComponent* owner) {
@@ -73,6 +87,7 @@ void TEditorSheet::Create(TComponent* owner) {
             edit->SetBounds(left, top, EditWidth, height - 6);
             edit->OwnProperties()->setProperty("ScrollBars", int(ssVertical)); // of those that have them
             edit->OwnProperties()->setProperty("Caption", "&Caption");
+            FillDropDown(*edit);
             edit->SetEditValue(SampleOf(kind.Name()));
             bottom = top + height;
         });

@@ -1,0 +1,104 @@
+#include "DropDownPictures.h"
+
+#include "MessageQueue.h"
+#include "Metrics.h"
+#include "Overlays.h"
+#include "cxComboBox.h"
+#include "cxListBox.h"
+#include "cxPopupEdit.h"
+
+#include <QPainter>
+
+namespace {
+
+constexpr TSize CellSize{240, 260};
+
+struct TLook {
+    TcxLookAndFeelKind Kind;
+    bool Native;
+    TcxEditBorderStyle Border;
+};
+constexpr TLook Looks[] = {{lfUltraFlat, false, ebsUltraFlat},
+                           {lfFlat, false, ebsFlat},
+                           {lfStandard, false, ebs3D},
+                           {lfUltraFlat, true, ebsSingle}};
+
+// An edit and its open window, at a place of the screen.
+QImage PaintOpen(TcxCustomDropDownEdit& edit, const TLook& look, bool above) {
+    const Owned<TForm> form = NewOwned<TForm>(nullptr);
+    form->SetPosition(poDesigned);
+    form->SetBorderStyle(Forms::bsNone);
+    const int bottom = Metrics().Monitors[0].WorkArea.Bottom;
+    form->SetBounds(200, above ? bottom - 40 : 200, 200, 40);
+    edit.Style()->LookAndFeel()->SetKind(look.Kind);
+    edit.Style()->LookAndFeel()->SetNativeStyle(look.Native);
+    edit.Style()->SetBorderStyle(look.Border);
+    edit.SetParent(form.get());
+    edit.SetBounds(10, 9, 180, edit.Height());
+    form->Show();
+    edit.SetFocus();
+    TcxCustomEditPopupWindow& popup = *edit.PopupWindow();
+    popup.RunsModalLoop = false;
+    edit.ShowPopup();
+    DispatchWaitingMessages();
+    form->Update();
+    popup.Update();
+    const TRect around = form->BoundsRect().United(popup.BoundsRect());
+    QImage picture(around.Width(), around.Height(), QImage::Format_ARGB32_Premultiplied);
+    picture.fill(Qt::transparent);
+    QPainter painter(&picture);
+    for (TForm* window : {form.get(), static_cast<TForm*>(&popup)}) {
+        const TPoint place = window->BoundsRect().TopLeft() - around.TopLeft();
+        if (const auto region = WindowRegion(window->Handle()))
+            painter.setClipRegion(region->translated(place));
+        painter.drawImage(place, ComposedPicture(window->Handle()));
+    }
+    edit.ClosePopup(/*accept*/ false);
+    edit.SetParent(nullptr);
+    return picture;
+}
+
+QImage PaintCombo(const TLook& look, bool sizeable, bool shadow, bool above) {
+    const Owned<TcxComboBox> edit = NewOwned<TcxComboBox>(nullptr);
+    for (int i = 1; i <= 12; ++i)
+        edit->Properties()->Items()->Add(QString("Player %1").arg(i));
+    edit->SetText("Player 3");
+    edit->Properties()->SetPopupSizeable(sizeable);
+    edit->Style()->SetShadow(shadow);
+    if (sizeable)
+        edit->Properties()->SetDropDownListStyle(lsFixedList);
+    return PaintOpen(*edit, look, above);
+}
+
+QImage PaintPopupEdit(const TLook& look) {
+    const Owned<TcxListBox> list = NewOwned<TcxListBox>(nullptr);
+    list->SetBounds(0, 0, 200, 120);
+    list->Items()->AddStrings({"Any control", "of the form"});
+    const Owned<TcxPopupEdit> edit = NewOwned<TcxPopupEdit>(nullptr);
+    edit->Properties()->SetPopupControl(list.get());
+    edit->Properties()->SetPopupSysPanelStyle(true);
+    edit->Properties()->SetPopupClientEdge(true);
+    edit->SetText("A panel");
+    return PaintOpen(*edit, look, /*above*/ false);
+}
+
+} // namespace
+
+QImage PaintDropDowns() {
+    QImage sheet(5 * CellSize.Width, int(std::size(Looks)) * CellSize.Height, QImage::Format_RGB32);
+    sheet.fill(QColor(190, 205, 190));
+    QPainter painter(&sheet);
+    int top = 10;
+    for (const TLook& look : Looks) {
+        int left = 10;
+        for (const QImage& picture :
+             {PaintCombo(look, false, false, false), PaintCombo(look, true, false, false),
+              PaintCombo(look, false, true, false), PaintCombo(look, true, true, true),
+              PaintPopupEdit(look)}) {
+            painter.drawImage(left, top, picture);
+            left += CellSize.Width;
+        }
+        top += CellSize.Height;
+    }
+    return sheet;
+}
