@@ -74,6 +74,8 @@ void TcxCustomPopupEdit::AdoptPopupControl() {
     if (!control)
         return;
     const DestroyGuard guard(this);
+    PopupWindow()->SetFont(&Parent()->CurrentFont()); // which the control may follow
+    PopupWindow()->SetColor(Parent()->Color());
     FreeNotification(control);
     Adopted_ = {control, control->Parent(), control->Align(), control->BoundsRect(), control->Visible()};
     if (auto* form = qobject_cast<TForm*>(control.data())) {

@@ -189,6 +189,8 @@ TEST_F(ComboBoxTest, TheMouseOpensChoosesAndCloses) {
     desktop.Wheel(Edit->Handle(), {20, 10}, -120);
     EXPECT_EQ(Edit->Text(), "Blue");
     EXPECT_EQ(List().TopIndex(), 3);
+    desktop.Wheel(List().Handle(), {20, 10}, -120);
+    EXPECT_EQ(List().TopIndex(), 6);
     desktop.Click(Other->Handle(), {5, 5});
     EXPECT_FALSE(Edit->PopupShown());
     EXPECT_TRUE(Other->Focused());
