@@ -1,6 +1,4 @@
-#include "../core/ControlFixture.h"
-#include "cxEdit.h"
-#include "cxEditors.h"
+#include "EditorKinds.h"
 
 #include <random>
 
@@ -9,20 +7,16 @@
 
 namespace {
 
-class EditPicturesTest : public ControlTest {
+class EditPicturesTest : public EditorKindsTest {
 protected:
     EditPicturesTest() {
-        InitEditors();
-        for (int i = 0; i < RegisteredEditProperties().Count(); ++i) {
-            const auto kind =
-                Owned<TcxCustomEditProperties>(RegisteredEditProperties().ClassAt(i).New(nullptr));
-            TcxCustomEdit* edit = Edits.emplace_back(kind->EditControlClass().New(Form.get()));
-            edit->SetBounds(10 + i % 3 * 130, 10 + i / 3 * 40, 120, 25);
-            edit->SetParent(Form.get());
+        int i = 0;
+        for (const auto kind : Kinds()) {
+            Edits.push_back(AddEdit(kind, {10 + i % 3 * 130, 10 + i / 3 * 40}));
+            ++i;
         }
         Form->Show();
     }
-    ~EditPicturesTest() override { DoneEditors(); }
     int Any(int count) { return int(Random() % count); }
 
     void ChangeOne() {

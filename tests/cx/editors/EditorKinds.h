@@ -1,6 +1,40 @@
 #pragma once
 
+#include "../core/ControlFixture.h"
+#include "cxEdit.h"
+#include "cxEditors.h"
+
 // The tests of all kinds of editors run in the program of each library that has some. This makes its kinds
 // known, after those of the libraries before it, and ends them.
 void InitOwnKinds();
 void DoneOwnKinds();
+
+class EditorKindsTest : public ControlTest {
+protected:
+    EditorKindsTest() {
+        InitEditors();
+        const int others = RegisteredEditProperties().Count();
+        InitOwnKinds();
+        FirstKind = RegisteredEditProperties().Count() > others ? others : 0;
+    }
+    ~EditorKindsTest() override {
+        DoneOwnKinds();
+        DoneEditors();
+    }
+
+    std::vector<ClassOf<TcxCustomEditProperties>> Kinds() const {
+        std::vector<ClassOf<TcxCustomEditProperties>> kinds;
+        for (int i = FirstKind; i < RegisteredEditProperties().Count(); ++i)
+            kinds.push_back(RegisteredEditProperties().ClassAt(i));
+        return kinds;
+    }
+    TcxCustomEdit* AddEdit(ClassOf<TcxCustomEditProperties> kind, TPoint place = {10, 10}) {
+        const Owned<TcxCustomEditProperties> properties(kind.New(nullptr));
+        TcxCustomEdit* edit = properties->EditControlClass().New(Form.get());
+        edit->SetBounds(place.X, place.Y, 120, 25);
+        edit->SetParent(Form.get());
+        return edit;
+    }
+
+    int FirstKind = 0;
+};

@@ -1,43 +1,11 @@
 #include "EditorKinds.h"
-#include "../core/ControlFixture.h"
 #include "Application.h"
 #include "FormText.h"
-#include "cxEditors.h"
 #include "cxTextEdit.h"
 
 // What holds for every kind of editors.
 
 namespace {
-
-class EditorKindsTest : public ControlTest {
-protected:
-    EditorKindsTest() {
-        InitEditors();
-        const int others = RegisteredEditProperties().Count();
-        InitOwnKinds();
-        FirstKind = RegisteredEditProperties().Count() > others ? others : 0;
-    }
-    ~EditorKindsTest() override {
-        DoneOwnKinds();
-        DoneEditors();
-    }
-
-    std::vector<ClassOf<TcxCustomEditProperties>> Kinds() const {
-        std::vector<ClassOf<TcxCustomEditProperties>> kinds;
-        for (int i = FirstKind; i < RegisteredEditProperties().Count(); ++i)
-            kinds.push_back(RegisteredEditProperties().ClassAt(i));
-        return kinds;
-    }
-    TcxCustomEdit* AddEdit(ClassOf<TcxCustomEditProperties> kind) {
-        const Owned<TcxCustomEditProperties> properties(kind.New(nullptr));
-        TcxCustomEdit* edit = properties->EditControlClass().New(Form.get());
-        edit->SetBounds(10, 10, 120, 25);
-        edit->SetParent(Form.get());
-        return edit;
-    }
-
-    int FirstKind = 0;
-};
 
 TEST_F(EditorKindsTest, AreKnownByName) {
     EXPECT_TRUE(RegisteredEditProperties().ClassNamed("TcxTextEditProperties"));

@@ -1,5 +1,5 @@
-#include "../core/ControlFixture.h"
 #include "Application.h"
+#include "EditorKinds.h"
 #include "cxInplaceEdits.h"
 #include "cxTextEdit.h"
 #include "cxVariants.h"
@@ -29,9 +29,11 @@ public:
         auto& properties = Properties[column];
         if (properties)
             Edits->DiscardEdit(properties.get());
-        properties = NewOwned<TcxTextEditProperties>(nullptr);
-        properties->SetCharCase(column == 1 ? ecUpperCase : ecNormal);
-        properties->SetMaxLength(column == 2 ? 4 : 0);
+        properties.reset(Kind().New(nullptr));
+        if (auto* text = qobject_cast<TcxTextEditProperties*>(properties.get())) {
+            text->SetCharCase(column == 1 ? ecUpperCase : ecNormal);
+            text->SetMaxLength(column == 2 ? 4 : 0);
+        }
         properties->Buttons()->Add();
         properties->OnChange = [this](QObject*) { Event(); };
         properties->OnEditValueChanged = [this](QObject*) { Event(); };
@@ -83,7 +85,10 @@ public:
     }
 
     std::unique_ptr<TcxInplaceEditList> Edits = std::make_unique<TcxInplaceEditList>();
-    Owned<TcxTextEditProperties> Properties[Columns];
+    std::function<ClassOf<TcxCustomEditProperties>()> Kind = [] {
+        return ClassOf<TcxCustomEditProperties>::Of<TcxTextEditProperties>();
+    };
+    Owned<TcxCustomEditProperties> Properties[Columns];
     TVariant Values[Columns][Rows] = {};
     QPointer<TcxCustomEdit> Editor;
     int Column = 0;
@@ -111,7 +116,7 @@ struct TPlainCell {
     }
 };
 
-class InplaceEditsTest : public ControlTest {
+class InplaceEditsTest : public EditorKindsTest {
 protected:
     InplaceEditsTest() {
         Other = Add<TcxTextEdit>({250, 10, 371, 40});
@@ -206,8 +211,12 @@ TEST_F(InplaceEditsTest, OutliveWhatHandlersDo) {
     QPointer<TCells> cells;
     for (int step = 0; step < 6000; ++step) {
         SCOPED_TRACE(step);
-        if (!cells)
+        if (!cells) {
             cells = Add<TCells>({0, 0, 240, 80});
+            cells->Kind = [this, kinds = Kinds()] { return kinds[Any(int(kinds.size()))]; };
+            for (int i = 0; i < TCells::Columns; ++i)
+                cells->MakeColumn(i);
+        }
         const int column = Any(TCells::Columns);
         const int row = Any(TCells::Rows);
         const auto open = [&cells, column, row, way = Any(3)] {
