@@ -95,7 +95,7 @@ private:
             }
             return Edit_->SetFocus();
         default:
-            if (step >= ' ')
+            if (step >= ' ' && step != QChar(127))
                 TypeAndCompare(step);
         }
     }
