@@ -152,6 +152,7 @@ private:
     void ShowOrMuck(int seat);
 
     // f_main_action: the human's turn
+    void CMDialogChar(TMessage& message) override;
     void DisableActionControls();
     void EnableActionControls();
     void ShowBetAmount(bool enable);

@@ -84,6 +84,19 @@ void TfrmMain::cmdBetRaiseHandClick(QObject*) {
     RunHandLoop();
 }
 
+// With Alt, the first letter on a button presses it, so that a whole hand can be played on the keyboard.
+void TfrmMain::CMDialogChar(TMessage& message) {
+    TForm::CMDialogChar(message);
+    if (message.Result != 0 || !message.Shift.testFlag(ssAlt))
+        return;
+    for (TSpeedButton* button : {cmdStartHand, cmdFoldHand, cmdCheckCallHand, cmdBetRaiseHand}) {
+        if (!button->Enabled() || !button->Caption().startsWith(message.Char, Qt::CaseInsensitive))
+            continue;
+        message.Result = 1;
+        return button->Click();
+    }
+}
+
 // The slider and the number field follow each other.
 
 void TfrmMain::tbBetAmountChange(QObject*) {

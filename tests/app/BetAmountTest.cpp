@@ -87,3 +87,19 @@ TEST_F(TBetAmountTest, HugeNumberIsAllInAndTheBoardIsDealtOnce) {
     const int playersShowing = Poker().Player(1).ShowsCards() + Poker().Player(2).ShowsCards();
     EXPECT_EQ(cardsDealt, 5 + playersShowing);
 }
+
+TEST_F(TBetAmountTest, AHandIsPlayedOnTheKeyboardAlone) {
+    desktop.Key(VK_TAB);
+    while (!Slider().Focused())
+        desktop.Key(VK_TAB);
+    desktop.Key(VK_RIGHT);
+    EXPECT_EQ(Raise(), "Raise $11");
+    desktop.Key('R', ssAlt);
+    EXPECT_EQ(Poker().Stage(), hsFlopBetting);
+    desktop.Key('C', ssAlt);
+    EXPECT_EQ(Poker().Stage(), hsTurnBetting);
+    desktop.Key('F', ssAlt);
+    EXPECT_EQ(Poker().Stage(), hsHandOver);
+    desktop.Key('S', ssAlt);
+    EXPECT_TRUE(HumansTurn());
+}
