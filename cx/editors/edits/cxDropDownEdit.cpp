@@ -262,6 +262,12 @@ void TcxCustomDropDownEdit::HandleKeyPress(QChar& key) {
     TcxCustomMaskEdit::HandleKeyPress(key);
 }
 
+// Keys that close the list of a cell would end its editing too, if the host saw them.
+bool TcxCustomDropDownEdit::KeepsKey(int key, TShiftState shift) const {
+    return (IsInplace() && PopupShown() && (key < VK_SPACE || shift & (ssAlt | ssCtrl))) ||
+           TcxCustomMaskEdit::KeepsKey(key, shift);
+}
+
 bool TcxCustomDropDownEdit::IsEditingKey(int key, TShiftState shift) const {
     const bool isRowKey = key == VK_UP || key == VK_DOWN || key == VK_PRIOR || key == VK_NEXT;
     return (isRowKey && !PopupShown() && UsesArrowKeysForLookup(/*forWheel*/ false) &&

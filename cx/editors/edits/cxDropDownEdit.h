@@ -86,6 +86,7 @@ protected:
     void HandleKeyDown(int& key, TShiftState shift) override;
     void HandleKeyPress(QChar& key) override;
     bool IsEditingKey(int key, TShiftState shift) const override;
+    bool KeepsKey(int key, TShiftState shift) const override;
     bool UsesArrowKeysForLookup(bool forWheel) const override;
     void PrepareViewData(TcxCustomEditViewData& data) const override;
     void RepaintDisplayText() override;

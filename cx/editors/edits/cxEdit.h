@@ -147,6 +147,7 @@ protected:
     virtual void EndPostEditValue() {} // also when it has failed
     virtual bool TextCapable() const { return false; }
     virtual bool IsEditingKey(int key, TShiftState shift) const;
+    virtual bool KeepsKey(int key, TShiftState shift) const { return IsButtonClickKey(key, shift); }
     virtual bool IsEditingChar(QChar character) const;
     virtual bool IsValidChar(QChar character) const;
     virtual bool ResendsActivationChar(QChar character) const;

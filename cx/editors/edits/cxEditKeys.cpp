@@ -37,7 +37,7 @@ void TcxCustomEdit::FireHostKeyDown(int& key, TShiftState shift) {
 void TcxCustomEdit::KeyDown(int& key, TShiftState shift) {
     EscapeHandled_ = false;
     const DestroyGuard guard(this);
-    if (!IsButtonClickKey(key, shift))
+    if (!KeepsKey(key, shift))
         TcxContainer::KeyDown(key, shift);
     if (!guard.Fired() && key != 0)
         HandleKeyDown(key, shift);

@@ -305,6 +305,10 @@ TEST_F(ComboBoxTest, InACellItKeepsTheSizeForTheNextOne) {
     cell->Properties()->SetPopupSizeable(true);
     QList<int> hostKeys;
     cell->OnHostKeyDown = [&](QObject*, int& key, TShiftState) { hostKeys << key; };
+    cell->OnKeyDown = [&](QObject*, int& key, TShiftState) {
+        if (key == VK_RETURN)
+            hostKeys << key; // ends the editing
+    };
     std::shared_ptr<TcxCustomEditData> first;
     cell->ActivateInplaceByKey('g', first);
     desktop.Process();
@@ -319,8 +323,10 @@ TEST_F(ComboBoxTest, InACellItKeepsTheSizeForTheNextOne) {
     EXPECT_EQ(width, 120 + 40);
     desktop.Key(VK_RETURN);
     EXPECT_EQ(cell->Text(), "Blue");
+    EXPECT_EQ(hostKeys, QList<int>());
+    desktop.Key(VK_RETURN);
     desktop.Key(VK_DOWN); // leads to the next cell
-    EXPECT_EQ(hostKeys, QList<int>({VK_DOWN}));
+    EXPECT_EQ(hostKeys, QList<int>({VK_RETURN, VK_DOWN}));
     EXPECT_EQ(cell->Text(), "Blue");
     cell->ShowPopup();
     EXPECT_TRUE(cell->DeactivateInplace());
