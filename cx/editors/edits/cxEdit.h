@@ -105,7 +105,7 @@ public:
     virtual void ActivateInplaceByMouse(TShiftState shift, TPoint point,
                                         std::shared_ptr<TcxCustomEditData>& editData);
     virtual bool DeactivateInplace(); // raises, or answers false, when the text isn't valid
-    TKeyEvent OnHostKeyDown;  // keys that the edit has no use for
+    TKeyEvent OnHostKeyDown;          // keys that the edit has no use for
     TNotifyEvent OnPostEditValue;
 
     TcxEditEditingEvent OnEditing; // may the user change it?

@@ -101,9 +101,10 @@ void TcxCustomPopupEdit::ReleasePopupContent() {
         control->SetAlign(old.Align);
     if (control)
         control->SetBoundsRect(old.Bounds);
-    if (auto* form = qobject_cast<TForm*>(control.data()))
+    auto* form = qobject_cast<TForm*>(control.data());
+    if (form)
         form->SetBorderStyle(old.BorderStyle);
-    if (control)
+    if (control && (form || old.Parent)) // by itself it would become a window of the desktop
         control->SetVisible(old.Visible);
 }
 

@@ -2,6 +2,7 @@
 #include "FormText.h"
 #include "Panels.h"
 #include "cxComboBox.h"
+#include "cxListBox.h"
 #include "cxPopupEdit.h"
 
 namespace {
@@ -120,4 +121,13 @@ TEST_F(PopupEditTest, ItsButtonOpensAndClosesInTurn) {
         EXPECT_TRUE(Edit->Focused());
         desktop.Wait(1000);
     }
+}
+
+TEST_F(PopupEditTest, AControlWithoutAParentIsSeenNowhereElse) {
+    auto* list = New<TcxListBox>(Form.get());
+    Edit->Properties()->SetPopupControl(list);
+    Open([] { desktop.Key(VK_ESCAPE); });
+    EXPECT_FALSE(list->Parent());
+    EXPECT_FALSE(list->Showing());
+    EXPECT_TRUE(Edit->Focused());
 }

@@ -65,6 +65,7 @@ void FillDropDown(TcxCustomEdit& edit) {
         list->Items()->AddStrings({"Any control", "of the form"});
         popup->Properties()->SetPopupControl(list);
     } else if (auto* combo = qobject_cast<TcxComboBox*>(&edit)) {
+        combo->Properties()->SetPopupSizeable(true);
         for (int i = 1; i <= 42; ++i)
             combo->Properties()->Items()->Add(QString::number(i));
     }
