@@ -235,7 +235,6 @@ private:
 
     int PressedButton_ = -1;                    // while the mouse is held
     Owned<TTimer> DoubleClickTimer_;            // a click in place may have been the first of two
-    std::weak_ptr<TcxCustomEditData> EditData_; // the host keeps it
 };
 
 class EcxEditError : public Exception {

@@ -37,7 +37,6 @@ void TcxInplaceEditList::DiscardEdit(const TcxCustomEditProperties* properties) 
 void TcxCustomEdit::ActivateInplace(std::shared_ptr<TcxCustomEditData>& editData) {
     if (!editData)
         editData = CreateEditData();
-    EditData_ = editData;
     if (editData && std::exchange(editData->Pending, false))
         StoreEditData(*editData);
     const DestroyGuard guard(this);

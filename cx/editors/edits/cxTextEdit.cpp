@@ -183,15 +183,27 @@ QString TcxCustomTextEdit::TextWithout(int start, int length) const {
     return Text().remove(start, length);
 }
 
+bool TcxCustomTextEdit::HasItemText() const {
+    const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
+    return mode == temItem || mode == temNoCursor;
+}
+
 void TcxCustomTextEdit::CopySelection() {
+    if (HasItemText())
+        SelectAllText();
     InnerEdit()->CopyToClipboard();
 }
 
 void TcxCustomTextEdit::CutSelection() {
-    if (SelLength() == 0 || CurrentTextProperties()->EchoMode() == eemPassword)
+    const bool cutsItem = HasItemText();
+    if ((SelLength() == 0 && !cutsItem) || !ShowsTextCursor() ||
+        CurrentTextProperties()->EchoMode() == eemPassword)
         return;
     CopySelection();
-    DeleteSelection();
+    if (cutsItem)
+        IsTextAcceptable({});
+    else
+        DeleteSelection();
 }
 
 void TcxCustomTextEdit::DeleteSelection() {
@@ -208,8 +220,8 @@ void TcxCustomTextEdit::PasteSelection() {
 void TcxCustomTextEdit::InsertTextAtSelection(const QString& text) {
     if (!ShowsTextCursor())
         return;
-    const int start = SelStart();
-    const QString rest = TextWithout(start, SelLength());
+    const int start = HasItemText() ? 0 : SelStart();
+    const QString rest = HasItemText() ? QString() : TextWithout(start, SelLength());
     const int maxLength = CurrentTextProperties()->MaxLength();
     const QString fitting = maxLength > 0 ? text.left(std::max(maxLength - int(rest.size()), 0)) : text;
     const DestroyGuard guard(this);
@@ -218,8 +230,9 @@ void TcxCustomTextEdit::InsertTextAtSelection(const QString& text) {
 }
 
 void TcxCustomTextEdit::CutByUser() {
-    if (TextCanBeTyped())
-        AsUserChange([this] { CutSelection(); });
+    if (!TextCanBeTyped())
+        return CopySelection();
+    AsUserChange([this] { CutSelection(); });
 }
 
 void TcxCustomTextEdit::PasteByUser() {

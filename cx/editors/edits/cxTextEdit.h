@@ -89,6 +89,7 @@ protected:
 private:
     void ShowOrHideInnerEdit();
     bool HasSelection() const;
+    bool HasItemText() const; // which is copied and replaced as a whole
     QString TextWithout(int start, int length) const;
 
     bool IsCompletionSelected() const;

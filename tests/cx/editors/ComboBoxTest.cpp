@@ -154,6 +154,20 @@ TEST_F(ComboBoxTest, AFixedListIsOpenedByItsText) {
     EXPECT_EQ(Edit->Text(), "Red");
 }
 
+TEST_F(ComboBoxTest, AFixedListCopiesAndTakesWholeItems) {
+    Edit->Properties()->SetDropDownListStyle(lsFixedList);
+    Edit->SetEditValue("Red");
+    for (const auto& [text, shown] : {std::pair{"Blue", "Blue"}, {"Pink", "Blue"}}) {
+        desktop.ClipboardContent.Text = text;
+        desktop.Key('V', ssCtrl);
+        EXPECT_EQ(Edit->Text(), shown);
+    }
+    Edit->Properties()->SetReadOnly(true);
+    desktop.Key('X', ssCtrl);
+    EXPECT_EQ(desktop.ClipboardContent.Text, "Blue");
+    EXPECT_EQ(Edit->Text(), "Blue");
+}
+
 TEST_F(ComboBoxTest, TheMouseOpensChoosesAndCloses) {
     ClickButton();
     EXPECT_TRUE(Edit->PopupShown());
