@@ -2,6 +2,9 @@
 #include "Application.h"
 #include "FormText.h"
 #include "cxTextEdit.h"
+#include "cxVariants.h"
+
+#include <random>
 
 // What holds for every kind of editors.
 
@@ -129,6 +132,63 @@ TEST_F(EditorKindsTest, HandlersMayDoAnything) {
                 EXPECT_TRUE(other->Text().contains('x'));
                 Free(edit);
             }
+}
+
+// Whoever follows the events knows the value.
+TEST_F(EditorKindsTest, TellOfEachNewValue) {
+    Application().OnException = [](QObject*, const Exception&) {};
+    std::mt19937 random(qEnvironmentVariableIntValue("SEED") + 11u);
+    const auto any = [&](int count) { return int(random() % count); };
+    auto* other = Add<TcxTextEdit>({10, 100, 130, 125});
+    Form->Show();
+    for (const auto kind : Kinds()) {
+        SCOPED_TRACE(kind.Name().toStdString());
+        TcxCustomEdit& edit = *AddEdit(kind);
+        TcxCustomEditProperties& properties = *edit.OwnProperties();
+        if (!properties.DetectsValueChange()) {
+            Free(&edit);
+            continue;
+        }
+        properties.ValidateOnEnter = any(2);
+        int told = 0;
+        bool changed = false;
+        properties.OnEditValueChanged = [&](QObject*) { ++told; };
+        properties.OnChange = [&](QObject*) { changed = true; };
+        for (int step = 0; step < 400 && !HasFailure(); ++step) {
+            const TVariant old = edit.EditValue();
+            const int act = any(9);
+            SCOPED_TRACE(
+                QString("step %1: %2, value \"%3\"").arg(step).arg(act).arg(VarToStr(old)).toStdString());
+            const QString oldText = edit.DisplayText();
+            told = 0;
+            changed = false;
+            try {
+                if (act == 0)
+                    edit.SetEditValue(any(3) ? TVariant(QString::number(any(4))) : TVariant::Null());
+                else if (act == 1)
+                    other->SetFocus();
+                else if (act == 2)
+                    edit.SetFocus();
+                else if (act == 3)
+                    desktop.Key(std::array{VK_UP, VK_DOWN, VK_HOME, VK_PRIOR, VK_RIGHT}[any(5)]);
+                else if (act == 4)
+                    desktop.Key(std::array{VK_ESCAPE, VK_BACK, VK_DELETE, VK_RETURN}[any(4)]);
+                else if (act == 5)
+                    desktop.Click(edit.Handle(), {any(edit.Width()), any(edit.Height())});
+                else if (act == 6)
+                    desktop.Wheel(edit.Handle(), {20, 10}, any(2) ? 120 : -120);
+                else
+                    desktop.Type(QChar("01 5"[any(4)]));
+            } catch (const Exception&) { // not valid
+            }
+            EXPECT_TRUE(changed || act < 3 || edit.DisplayText() == oldText);
+            EXPECT_EQ(told > 0, !VariantsIdentical(edit.EditValue(), old))
+                << VarToStr(edit.EditValue()).toStdString();
+        }
+        properties.OnEditValueChanged = properties.OnChange = nullptr;
+        Free(&edit);
+    }
+    Application().OnException = nullptr;
 }
 
 } // namespace
