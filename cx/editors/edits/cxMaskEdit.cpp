@@ -81,6 +81,8 @@ void TcxCustomMaskEdit::Show(TcxMaskedText changed) {
     TCustomEdit& inner = *InnerEdit();
     changed.Text = inner.Fitting(changed.Text);
     const QString old = inner.Text();
+    if (inner.ReadOnly && changed.Text != old)
+        return;
     const DestroyGuard guard(this);
     if (changed.Text != old) {
         const auto [oldStart, newStart] = std::ranges::mismatch(old, changed.Text);
@@ -167,6 +169,8 @@ void TcxCustomMaskEdit::InsertTextAtSelection(const QString& text) {
 void TcxCustomMaskEdit::DeleteSelection() {
     if (!Mask())
         return TcxCustomTextEdit::DeleteSelection();
+    if (SelLength() == 0)
+        return;
     ChangeSelection(
         [](TcxMaskEditCustomMode& mask, TcxMaskedText& shown) { return mask.HandleDelete(shown); });
 }
@@ -191,12 +195,11 @@ void TcxCustomMaskEdit::HandleKeyDown(int& key, TShiftState shift) {
 void TcxCustomMaskEdit::HandleMaskKey(int& key, TShiftState shift) {
     using TMode = TcxMaskEditCustomMode;
     const bool selects = shift.testFlag(ssShift);
-    if (shift.testFlag(ssCtrl) && (key == VK_LEFT || key == VK_RIGHT))
-        key = key == VK_LEFT ? VK_HOME : VK_END;
-    bool (TMode::*handler)(TcxMaskedText&) = key == VK_LEFT     ? &TMode::HandleLeft
-                                             : key == VK_RIGHT  ? &TMode::HandleRight
-                                             : key == VK_HOME   ? &TMode::HandleHome
-                                             : key == VK_END    ? &TMode::HandleEnd
+    const bool far = shift.testFlag(ssCtrl);
+    bool (TMode::*handler)(TcxMaskedText&) = key == VK_LEFT    ? far ? &TMode::HandleHome : &TMode::HandleLeft
+                                             : key == VK_RIGHT ? far ? &TMode::HandleEnd : &TMode::HandleRight
+                                             : key == VK_HOME  ? &TMode::HandleHome
+                                             : key == VK_END   ? &TMode::HandleEnd
                                              : key == VK_DELETE ? &TMode::HandleDelete
                                                                 : nullptr;
     if (!handler)
@@ -205,6 +208,8 @@ void TcxCustomMaskEdit::HandleMaskKey(int& key, TShiftState shift) {
         TcxMaskedText shown = Shown();
         if (key == VK_LEFT)
             Mask()->ExtendToLeft(shown);
+        if (far && (key == VK_LEFT || key == VK_RIGHT)) // the inner edit would stop at words
+            key = key == VK_LEFT ? VK_HOME : VK_END;
         return Select(shown);
     }
     if (selects && InnerEdit()->SelLength() > 0)

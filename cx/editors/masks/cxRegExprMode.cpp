@@ -61,7 +61,7 @@ QString TcxMaskEditRegExprMode::MaskedText(const QString& text) {
 
 bool TcxMaskEditRegExprMode::AcceptsText(const QString& text, bool ignoreBlank) {
     return text.isEmpty() || text == EmptyValueText() ||
-           (Begin(text) == text && (ignoreBlank || Expression_.AtFinal()));
+           (Begin(text).size() == text.size() && (ignoreBlank || Expression_.AtFinal()));
 }
 
 // The caret

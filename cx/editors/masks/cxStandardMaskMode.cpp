@@ -33,12 +33,20 @@ void TcxMaskEditStandardMode::FillMask(TcxMaskedText& shown) const {
 
 void TcxMaskEditStandardMode::MoveTo(TcxMaskedText& shown, int position) {
     shown.MoveTo(position);
-    RefreshCaret(shown);
+    if (position < shown.Text.size())
+        ++shown.Caret;
 }
 
+// Who clicks behind the text goes on where typing has ended.
 void TcxMaskEditStandardMode::RefreshCaret(TcxMaskedText& shown) {
-    if (shown.SelLength() == 0 && shown.Caret < shown.Text.size())
-        ++shown.Caret;
+    if (shown.SelLength() > 0)
+        return;
+    int position = shown.Caret;
+    if (position == Mask_.Count() && position == shown.Text.size())
+        for (int place = PlaceBefore(position); place >= 0 && shown.Text[place] == Mask_.Blank();
+             place = PlaceBefore(place))
+            position = place;
+    MoveTo(shown, position);
 }
 
 // Keys
@@ -84,7 +92,8 @@ bool TcxMaskEditStandardMode::HandleBackspace(TcxMaskedText& shown) {
 
 bool TcxMaskEditStandardMode::HandleDelete(TcxMaskedText& shown) {
     FillMask(shown);
-    RefreshCaret(shown);
+    if (shown.SelLength() == 0)
+        MoveTo(shown, shown.Caret);
     for (int i = shown.SelStart(); i < shown.SelEnd(); ++i)
         if (Mask_[i].IsPlace())
             shown.Text[i] = Mask_.Blank();

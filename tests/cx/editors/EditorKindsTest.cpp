@@ -1,7 +1,7 @@
 #include "EditorKinds.h"
 #include "Application.h"
 #include "FormText.h"
-#include "cxTextEdit.h"
+#include "cxMaskEdit.h"
 #include "cxVariants.h"
 
 #include <random>
@@ -92,12 +92,21 @@ TEST_F(EditorKindsTest, HandlersMayDoAnything) {
         {"sets the properties", [](TcxCustomEdit* edit) { edit->OwnProperties()->SetReadOnly(true); }},
     };
     Form->Show();
-    for (const auto kind : Kinds())
+    std::vector<std::tuple<ClassOf<TcxCustomEditProperties>, int, QString>> masked;
+    for (const auto kind : Kinds()) {
+        masked.emplace_back(kind, emkStandard, "");
+        if (kind.Name() == "TcxMaskEditProperties")
+            masked.insert(masked.end(), {{kind, emkStandard, "(ccc)"}, {kind, emkRegExprEx, "'('.+"}});
+    }
+    for (const auto& [kind, maskKind, mask] : masked)
         for (const auto& [eventName, bind] : events)
             for (const auto& [deedName, deed] : deeds) {
-                SCOPED_TRACE(QString("%1 %2 in %3").arg(kind.Name(), deedName, eventName).toStdString());
+                SCOPED_TRACE(
+                    QString("%1 %2 %3 in %4").arg(kind.Name(), mask, deedName, eventName).toStdString());
                 other->SetFocus();
                 const QPointer<TcxCustomEdit> edit = AddEdit(kind);
+                edit->OwnProperties()->setProperty("MaskKind", maskKind);
+                edit->OwnProperties()->setProperty("EditMask", mask);
                 edit->OwnProperties()->Buttons()->Add();
                 edit->OwnProperties()->ValidateOnEnter = true;
                 const bool validates = edit->OwnProperties()->CanValidate();

@@ -1,6 +1,7 @@
 #include "../core/ControlFixture.h"
 #include "ControlDeaths.h"
 #include "Regional.h"
+#include "cxFormatController.h"
 #include "cxMaskEdit.h"
 
 namespace {
@@ -71,6 +72,33 @@ TEST_F(MaskEditTest, TellsOnceForEachKey) {
     EXPECT_EQ(Edit->Text(), "+1-");
 }
 
+TEST_F(MaskEditTest, TakesDatesAndTheirWords) {
+    const struct {
+        const char *Typed, *Text, *Completed;
+    } cases[] = {
+        {"7/4/2025", "7/4/2025", "7/4/2025"},
+        {"07/04/2025", "07/04/2025", "07/04/2025"},
+        {"JUL/4/2025", "Jul/4/2025", "Jul/4/2025"},
+        {"today+3", "today+3", "today+3"},
+        {"eom", "eom", "eom"},
+        {"today-99999", "today-9999", "today-9999"},
+        {"13/1/2024", "1/1/2024", "1/1/2024"},
+        {"1/32/2024", "1/3/2024", "1/3/2024"},
+        {"7042025", "7", "7/04/2025"},
+        {"12", "12", "12/"},
+    };
+    const QString mask = FormatControllerInstance().RegExprDateEditMask();
+    for (const auto& test : cases) {
+        SCOPED_TRACE(test.Typed);
+        for (const TcxEditMaskKind kind : {emkRegExpr, emkRegExprEx}) {
+            SetMask(mask, kind);
+            Edit->SetEditValue(TVariant::Null());
+            desktop.Type(test.Typed);
+            EXPECT_EQ(Edit->Text(), kind == emkRegExpr ? test.Text : test.Completed);
+        }
+    }
+}
+
 TEST_F(MaskEditTest, IsLeftWhenItsTextIsComplete) {
     SetMask("00-00");
     Leave();
@@ -102,11 +130,11 @@ TEST_F(MaskEditTest, MovesWithKeysAndMouse) {
         TShiftState Shift;
         QString State;
     } steps[] = {
-        {VK_HOME, {}, "0 1 36 "},     {VK_RIGHT, {}, "1 2"},       {VK_RIGHT, {}, "3 3"},
-        {VK_LEFT, ssShift, "2 -3"},   {VK_LEFT, ssShift, "1 2-3"}, {VK_LEFT, {}, "1 2"},
-        {VK_RIGHT, ssShift, "1 2-"},  {VK_RIGHT, ssCtrl, "5 "},    {VK_LEFT, ssCtrl, "0 1"},
-        {VK_LEFT, {}, "0 1 37 "},     {VK_DOWN, {}, "0 1 40 "},    {VK_DELETE, {}, "0 _"},
-        {'A', ssCtrl, "0 _2-34 65 "}, {VK_DELETE, ssShift, "0 _"},
+        {VK_HOME, {}, "0 1 36 "}, {VK_LEFT, ssCtrl, "0 1 37 "}, {VK_RIGHT, {}, "1 2"},
+        {VK_RIGHT, {}, "3 3"},    {VK_LEFT, ssShift, "2 -3"},   {VK_LEFT, ssShift, "1 2-3"},
+        {VK_LEFT, {}, "1 2"},     {VK_RIGHT, ssShift, "1 2-"},  {VK_RIGHT, ssCtrl, "5 "},
+        {VK_LEFT, ssCtrl, "0 1"}, {VK_LEFT, {}, "0 1 37 "},     {VK_DOWN, {}, "0 1 40 "},
+        {VK_DELETE, {}, "0 _"},   {'A', ssCtrl, "0 _2-34 65 "}, {VK_DELETE, ssShift, "0 _"},
     };
     for (const auto& step : steps) {
         host.clear();
@@ -117,6 +145,11 @@ TEST_F(MaskEditTest, MovesWithKeysAndMouse) {
     Edit->SetEditValue("12-34");
     desktop.Click(Edit->InnerControl()->Handle(), {2, 5});
     EXPECT_EQ(Edit->SelText(), "1");
+    Edit->SetEditValue("1 -  ");
+    desktop.Click(Edit->InnerControl()->Handle(), {100, 5}); // behind the text
+    desktop.Type("23");
+    EXPECT_EQ(Edit->DisplayText(), "12-3_");
+    Edit->SetSelStart(0);
     desktop.ClipboardContent.Text = "9876";
     desktop.Key('V', ssCtrl);
     EXPECT_EQ(Edit->Text(), "98-76");
@@ -145,6 +178,17 @@ TEST_F(MaskEditTest, ChangesOfItsSettings) {
     desktop.Key(VK_END);
     desktop.Type("xyz");
     EXPECT_EQ(Edit->Text(), "12-34x");
+}
+
+// Letters that the case of the edit has changed still follow the expression.
+TEST_F(MaskEditTest, KeepsItsCaseWhenItIsLeft) {
+    SetMask("'jan-'\\d\\d", emkRegExpr);
+    Edit->Properties()->SetCharCase(ecUpperCase);
+    desktop.Type("jan-12");
+    EXPECT_EQ(Edit->Text(), "JAN-12");
+    Leave();
+    EXPECT_TRUE(Next->Focused());
+    EXPECT_EQ(Edit->EditValue(), TVariant("JAN-12"));
 }
 
 TEST_F(MaskEditTest, FollowsTheRegionalSeparators) {

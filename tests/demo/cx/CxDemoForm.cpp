@@ -8,6 +8,7 @@
 #include "LabelSheet.h"
 #include "LinesControl.h"
 #include "ListContainer.h"
+#include "MaskSheet.h"
 #include "Overlays.h"
 #include "PageControlSheet.h"
 #include "PainterSheet.h"
@@ -89,6 +90,7 @@ void TCxDemoForm::Create(TComponent* owner) {
     opener->OnClick = [this](QObject*) { ListPopup_->ShowPopupWindow(); };
 
     New<TEditorSheet>(this)->SetParent(AddPage("Editors"));
+    New<TMaskSheet>(this)->SetParent(AddPage("Masks"));
     New<TSliderSheet>(this)->SetParent(AddPage("Sliders"));
     New<TLabelSheet>(this)->SetParent(AddPage("Labels"));
 
