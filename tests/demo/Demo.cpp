@@ -3,6 +3,7 @@
 #include "DemoForm.h"
 #include "HostDesktop.h"
 #include "cxEditors.h"
+#include "cxExtendedEditors.h"
 #include "cxPageControls.h"
 #include "cxPlainStyles.h"
 
@@ -18,6 +19,7 @@ int main(int argc, char** argv) {
     {
         TcxCore core;
         InitEditors();
+        InitExtendedEditors();
         InitPageControls();
         const QStringList arguments = QCoreApplication::arguments();
         if (arguments.size() > 2) {
@@ -31,6 +33,7 @@ int main(int argc, char** argv) {
                 Application().CreateForm(form);
             Application().Run();
         }
+        DoneExtendedEditors();
         DoneEditors();
         DoneVcl();
         DonePageControls();

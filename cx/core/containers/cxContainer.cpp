@@ -64,7 +64,8 @@ void TcxContainer::AfterStyleChange(TcxContainerStyle* style) {
         return;
     const DestroyGuard guard(this);
     RefreshState();
-    if (!guard.Fired() && style->EffectiveColor() != Color()) {
+    const bool awaitsParent = ParentColor() && !Parent() && !style->HasExplicitValue(svColor);
+    if (!guard.Fired() && !awaitsParent && style->EffectiveColor() != Color()) {
         SetParentColor(false);
         ChangeFromStyle_ = true;
         const auto done = qScopeGuard([&] {

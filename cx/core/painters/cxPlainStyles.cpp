@@ -416,7 +416,9 @@ int TcxPlainStyles::GetThemePartSize(HTHEME theme, TCanvas&, int part, int, cons
     return Refused;
 }
 
-int TcxPlainStyles::GetThemeColor(HTHEME theme, int, int state, int property, TColor& color) {
+int TcxPlainStyles::GetThemeColor(HTHEME theme, int part, int state, int property, TColor& color) {
+    if (Is(theme, PaintButton) && part == BP_GROUPBOX && state == 2) // it is never hot
+        state = Disabled;
     const TLook look = LookOf(state, Is(theme, PaintEdit) ? TColor(clWindow) : Face());
     switch (property) {
     case TMT_COLOR:

@@ -2,7 +2,7 @@
 
 #include "WinControls.h"
 
-void TcxFlushEditStyle::RevertToDefaults() {
+void TcxParentColorStyle::RevertToDefaults() {
     const DestroyGuard guard(this);
     TcxEditStyle::RevertToDefaults();
     if (guard.Fired() || HasExplicitValue(svColor))

@@ -2,13 +2,20 @@
 
 #include "cxEditStyle.h"
 
+// The style of editors that have the colour of their parent until they get another.
+class TcxParentColorStyle : public TcxEditStyle {
+    Q_OBJECT
+
+public:
+    TColor StandardColor() const override { return clBtnFace; }
+    void RevertToDefaults() override;
+};
+
 // The style of editors that lie flush in their parent: without a frame, in its colour.
-class TcxFlushEditStyle : public TcxEditStyle {
+class TcxFlushEditStyle : public TcxParentColorStyle {
     Q_OBJECT
 
 public:
     TcxContainerBorderStyle StandardBorderStyle() const override { return cbsNone; }
-    TColor StandardColor() const override { return clBtnFace; }
     bool StandardHotTrack() const override { return false; }
-    void RevertToDefaults() override;
 };

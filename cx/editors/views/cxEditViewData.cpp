@@ -33,7 +33,7 @@ void TcxCustomEditViewData::ComputeViewInfo(TcxCanvas& canvas, const TRect& boun
     info.HotLevel = InDesignMode || IsInplace_ || !Style_.HotTrack() ? TcxHotLevel::Off
                     : active                                         ? TcxHotLevel::Hot
                                                                      : TcxHotLevel::Cold;
-    info.PaintedBorderStyle = IsInplace_ ? cbsNone : PaintedBorder(info.HotLevel, Style_.BorderStyle());
+    info.PaintedBorderStyle = BorderToPaint(info.HotLevel);
     info.LineWidth = BorderWidthOf(info.PaintedBorderStyle);
     info.ThemeStateId = info.ThemeUsed ? ThemeState(info) : 0;
     info.PopupBorderStyle = PopupBorderStyle(info.PaintedBorderStyle);

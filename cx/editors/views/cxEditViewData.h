@@ -53,8 +53,8 @@ public:
     }
     TSize MeasureEdit(TcxCanvas& canvas, const TVariant& editValue, TcxEditLimits limits = {}) const;
 
-    TInsets BorderExtents() const; // room for the widest frame that it may get, and its shadow
-    TInsets EditExtents(const TcxCustomEditViewInfo& info) const; // all that surrounds the content
+    virtual TInsets BorderExtents() const; // room for the widest frame that it may get, and its shadow
+    virtual TInsets EditExtents(const TcxCustomEditViewInfo& info) const; // all that surrounds the content
 
 protected:
     const TcxCustomEditProperties& Properties() const { return Properties_; }
@@ -73,21 +73,25 @@ protected:
         return false;
     }
     virtual void PlaceButtons(TcxCanvas& canvas, TcxCustomEditViewInfo& info, TRect room) const;
+    virtual bool HasShadow() const { return Style_.Shadow() && !IsInplace_ && !IsThemed(); }
+    virtual TcxContainerBorderStyle BorderToPaint(TcxHotLevel level) const {
+        return IsInplace_ ? cbsNone : PaintedBorder(level, Style_.BorderStyle());
+    }
+    virtual void ComputeButtons(TcxCanvas& canvas, TcxCustomEditViewInfo& info,
+                                const TcxEditMouse& mouse) const;
+    void ChooseButtonStates(TcxCustomEditViewInfo& info, const TcxEditMouse& mouse,
+                            const std::vector<TcxEditButtonViewInfo>& oldButtons) const;
 
     TInsets ButtonAreaExtents(TcxCanvas& canvas) const;
 
 private:
-    bool HasShadow() const { return Style_.Shadow() && !IsInplace_ && !IsThemed(); }
     int ThemeState(const TcxCustomEditViewInfo& info) const;
     TcxContainerStateFlags StateFlags(const TcxCustomEditViewInfo& info, const TcxEditMouse& mouse) const;
     void ChooseColors(TcxCustomEditViewInfo& info) const;
     TcxEditPopupBorderStyle PopupBorderStyle(TcxContainerBorderStyle painted) const;
 
-    void ComputeButtons(TcxCanvas& canvas, TcxCustomEditViewInfo& info, const TcxEditMouse& mouse) const;
     bool ShowsButtons(const TcxCustomEditViewInfo& info) const;
     TcxEditButtonStyle ButtonStyle(TcxContainerBorderStyle painted) const;
-    void ChooseButtonStates(TcxCustomEditViewInfo& info, const TcxEditMouse& mouse,
-                            const std::vector<TcxEditButtonViewInfo>& oldButtons) const;
     void MarkGroupEnds(TcxCustomEditViewInfo& info, int roomRight) const;
     int ExtraHeight(TcxCanvas& canvas, const TcxCustomEditViewInfo& info, int frameHeight) const;
 

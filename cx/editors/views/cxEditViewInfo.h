@@ -52,7 +52,7 @@ public:
     bool IsEnabled() const { return !StateFlags.testFlag(csfDisabled); }
     bool IsFocused() const { return StateFlags.testFlag(csfFocused); }
     int ButtonAt(TPoint point) const; // -1: none
-    TRect FrameRect() const;          // the border with it, where the mouse counts as over the editor
+    virtual TRect FrameRect() const;  // the border with it, where the mouse counts as over the editor
     TRect VisibleBounds() const;      // next to which something drops down
 
     // A copy with all that the kind adds, for ChangedArea.

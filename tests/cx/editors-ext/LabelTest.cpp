@@ -148,6 +148,9 @@ TEST_F(LabelTest, TransparentShowsWhatLiesBehind) {
     Label->SetText("          ");
     const auto left = [this] { return desktop.Pixel(Label->Handle(), {5, 5}).name(); };
     const auto right = [this] { return desktop.Pixel(Label->Handle(), {55, 5}).name(); };
+    Form->SetColor(clLime);
+    desktop.Process();
+    EXPECT_EQ(left(), "#00ff00");
     Label->SetColor(clYellow);
     desktop.Process();
     EXPECT_EQ(left() + right(), "#ffff00#ffff00");

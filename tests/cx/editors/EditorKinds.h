@@ -33,6 +33,11 @@ protected:
         TcxCustomEdit* edit = properties->EditControlClass().New(Form.get());
         edit->SetBounds(place.X, place.Y, 120, 25);
         edit->SetParent(Form.get());
+        // Some kinds choose from items that are objects.
+        if (auto* items =
+                qobject_cast<TCollection*>(edit->OwnProperties()->property("Items").value<QObject*>()))
+            for (const char* caption : {"0", "1"})
+                items->Add()->setProperty("Caption", caption);
         return edit;
     }
 

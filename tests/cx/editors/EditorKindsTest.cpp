@@ -110,6 +110,7 @@ TEST_F(EditorKindsTest, HandlersMayDoAnything) {
                 edit->OwnProperties()->Buttons()->Add();
                 edit->OwnProperties()->ValidateOnEnter = true;
                 const bool validates = edit->OwnProperties()->CanValidate();
+                const bool hasButton = edit->EditViewInfo().ButtonAt({110, 10}) >= 0;
                 const bool takesFocus = edit->CanFocus();
                 bool done = false;
                 bind(*edit, [&, &act = deed] {
@@ -127,6 +128,7 @@ TEST_F(EditorKindsTest, HandlersMayDoAnything) {
                 attempt([&] { edit->SetFocus(); });
                 desktop.Type("12");
                 desktop.Key(VK_BACK);
+                desktop.Key(VK_UP);
                 desktop.Key(VK_RETURN);
                 desktop.Type("3");
                 desktop.Key(VK_ESCAPE);
@@ -134,7 +136,8 @@ TEST_F(EditorKindsTest, HandlersMayDoAnything) {
                 attempt([&] { edit->OwnProperties()->SetAutoSelect(false); });
                 desktop.Type("4");
                 attempt([&] { other->SetFocus(); });
-                const bool neverComes = (QString(eventName) == "OnValidate" && !validates) || !takesFocus;
+                const bool neverComes = (QString(eventName) == "OnValidate" && !validates) ||
+                                        (QString(eventName) == "OnButtonClick" && !hasButton) || !takesFocus;
                 EXPECT_TRUE(done || neverComes || QString(eventName) == "OnPropertiesChanged");
                 other->SetFocus();
                 desktop.Type("x");

@@ -5,6 +5,7 @@
 #include "ContainerSheet.h"
 #include "DropDownPictures.h"
 #include "EditorSheet.h"
+#include "GroupSheet.h"
 #include "LabelSheet.h"
 #include "LinesControl.h"
 #include "ListContainer.h"
@@ -93,6 +94,7 @@ void TCxDemoForm::Create(TComponent* owner) {
     New<TMaskSheet>(this)->SetParent(AddPage("Masks"));
     New<TSliderSheet>(this)->SetParent(AddPage("Sliders"));
     New<TLabelSheet>(this)->SetParent(AddPage("Labels"));
+    New<TGroupSheet>(this)->SetParent(AddPage("Groups"));
 
     auto* pages = New<TPageControlSheet>(this);
     pages->SetParent(AddPage("Pages"));
@@ -144,6 +146,7 @@ void TCxDemoForm::SaveLooks(const QString& folder) {
     PaintDropDowns().save(folder + "/DropDowns.png");
     SaveSheet<TSliderSheet>(folder + "/Sliders.png");
     SaveSheet<TLabelSheet>(folder + "/Labels.png");
+    SaveSheet<TGroupSheet>(folder + "/Groups.png");
     const Owned<TForm> form = SaveSheet<TContainerSheet>(folder + "/Containers.png");
     TControl* sheet = form->Controls(0);
     const Owned<TcxCustomPopupWindow> popup = NewListPopup(static_cast<TWinControl*>(sheet)->Controls(0));

@@ -28,13 +28,24 @@ constexpr TLook Looks[] = {{"Ultra-flat", lfUltraFlat, false},
 TVariant SampleOf(const QString& kind) {
     if (kind == "TcxCheckBoxProperties")
         return true;
+    if (kind == "TcxRadioGroupProperties")
+        return "No Limit";
     if (kind == "TcxMemoProperties")
         return "A memo has many lines.\r\nThe second one is long enough to be wrapped.\r\nThird\r\nFourth";
     return 42;
 }
 
 bool IsTall(const QString& kind) {
-    return kind == "TcxMemoProperties";
+    return kind == "TcxMemoProperties" || kind == "TcxRadioGroupProperties";
+}
+
+// Settings that only some kinds have.
+void Prepare(TcxCustomEditProperties& properties) {
+    properties.setProperty("ScrollBars", int(ssVertical));
+    properties.setProperty("Caption", "&Caption");
+    if (auto* items = qobject_cast<TCollection*>(properties.property("Items").value<QObject*>()))
+        for (const char* caption : {"Limit", "No Limit"})
+            items->Add()->setProperty("Caption", caption);
 }
 
 // Walks down the kinds, with a row for each.
@@ -86,8 +97,7 @@ void TEditorSheet::Create(TComponent* owner) {
             edit->Style()->LookAndFeel()->SetNativeStyle(Looks[i].Native);
             edit->SetParent(this);
             edit->SetBounds(left, top, EditWidth, height - 6);
-            edit->OwnProperties()->setProperty("ScrollBars", int(ssVertical)); // of those that have them
-            edit->OwnProperties()->setProperty("Caption", "&Caption");
+            Prepare(*edit->OwnProperties());
             FillDropDown(*edit);
             edit->SetEditValue(SampleOf(kind.Name()));
             bottom = top + height;
@@ -139,7 +149,7 @@ void TEditorSheet::PaintStates(TcxCanvas& canvas, TcxLookAndFeelKind look, bool 
             if (column == 0)
                 PaintLabel(canvas, 10, top, ShortName(kind.Name()));
             const Owned<TcxCustomEditProperties> properties(kind.New(nullptr));
-            properties->setProperty("Caption", "&Caption");
+            Prepare(*properties);
             const auto data = properties->NewViewData(*style, state.IsInplace);
             data->Enabled = state.Enabled;
             data->Focused = state.Focused;

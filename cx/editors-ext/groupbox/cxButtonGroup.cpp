@@ -1,0 +1,221 @@
+#include "cxButtonGroup.h"
+
+#include "Input.h"
+
+void TcxCustomButtonGroup::Create(TComponent* owner) {
+    TcxCustomGroupBox::Create(owner);
+    SetTabStop(true);
+}
+
+ClassOf<TcxCustomEditProperties> TcxCustomButtonGroup::EditPropertiesClass() const {
+    return ClassOf<TcxCustomEditProperties>::Of<TcxCustomButtonGroupProperties>();
+}
+
+// Buttons
+
+int TcxCustomButtonGroup::IndexOfButton(const TWinControl* button) const {
+    const auto found = std::ranges::find(Buttons_, button);
+    return found == Buttons_.end() ? -1 : int(found - Buttons_.begin());
+}
+
+void TcxCustomButtonGroup::Notification(TComponent* component, TOperation operation) {
+    TcxCustomGroupBox::Notification(component, operation);
+    const int index =
+        operation == TOperation::Remove ? IndexOfButton(static_cast<TWinControl*>(component)) : -1;
+    if (index < 0)
+        return;
+    Buttons_.erase(Buttons_.begin() + index);
+    ItemsOfButtons_.erase(ItemsOfButtons_.begin() + index);
+}
+
+// What is done to a button is done to the group.
+void TcxCustomButtonGroup::InitButton(TWinControl& button) {
+    const TWinControl* place = &button;
+    button.SetParentShowHint(false);
+    button.OnKeyDown = [this](QObject*, int& key, TShiftState shift) { KeyDown(key, shift); };
+    button.OnKeyPress = [this](QObject*, QChar& key) { KeyPress(key); };
+    button.OnKeyUp = [this](QObject*, int& key, TShiftState shift) { KeyUp(key, shift); };
+    button.OnMouseDown = [=, this](QObject*, TMouseButton pressed, TShiftState shift, int x, int y) {
+        const TcxHeldValue<bool> through(this, ClickedThroughInner, true);
+        MouseDown(pressed, shift, x + place->Left(), y + place->Top());
+    };
+    button.OnMouseMove = [=, this](QObject*, TShiftState shift, int x, int y) {
+        MouseMove(shift, x + place->Left(), y + place->Top());
+    };
+    button.OnMouseUp = [=, this](QObject*, TMouseButton released, TShiftState shift, int x, int y) {
+        MouseUp(released, shift, x + place->Left(), y + place->Top());
+    };
+    button.OnDragOver = [=, this](QObject*, QObject* source, int x, int y, TDragState state, bool& accept) {
+        DragOver(source, x + place->Left(), y + place->Top(), state, accept);
+    };
+    button.OnDragDrop = [=, this](QObject*, QObject* source, int x, int y) {
+        DragDrop(source, x + place->Left(), y + place->Top());
+    };
+    button.SetDragMode(DragMode());
+    button.SetCursor(Cursor());
+    button.SetParent(this);
+}
+
+// The buttons of items that have gone go first, so that the others keep theirs.
+void TcxCustomButtonGroup::MatchButtons() {
+    const DestroyGuard guard(this);
+    const auto items = [this] {
+        std::vector<const TcxButtonGroupItem*> list;
+        for (int i = 0; i < GroupProperties().Items()->Count(); ++i)
+            list.push_back(GroupProperties().Items()->ItemAt(i));
+        return list;
+    };
+    while (Buttons_.size() > items().size()) {
+        const auto now = items();
+        const auto gone = std::ranges::find_if(ItemsOfButtons_, [&](const TcxButtonGroupItem* item) {
+            return std::ranges::find(now, item) == now.end();
+        });
+        Free(gone == ItemsOfButtons_.end() ? Buttons_.back() : Buttons_[gone - ItemsOfButtons_.begin()]);
+        if (guard.Fired())
+            return;
+    }
+    while (Buttons_.size() < items().size()) {
+        TWinControl* button = CreateButton();
+        Buttons_.push_back(button);
+        ItemsOfButtons_.push_back(nullptr);
+        InitButton(*button);
+        if (guard.Fired())
+            return;
+    }
+    ItemsOfButtons_ = items();
+}
+
+void TcxCustomButtonGroup::UpdateButtons() {
+    const DestroyGuard guard(this);
+    MatchButtons();
+    for (size_t i = 0; !guard.Fired() && i < Buttons_.size(); ++i)
+        Buttons_[i]->SetEnabled(Enabled() && GroupProperties().Items()->ItemAt(int(i))->Enabled());
+}
+
+void TcxCustomButtonGroup::PlaceButtons() {
+    const DestroyGuard guard(this);
+    const auto& places = EditViewInfo().Buttons;
+    for (size_t i = 0; !guard.Fired() && i < std::min(Buttons_.size(), places.size()); ++i)
+        Buttons_[i]->SetBoundsRect(places[i].Bounds);
+}
+
+// What changes them
+
+void TcxCustomButtonGroup::HandlePropertiesChange() {
+    const DestroyGuard guard(this);
+    if (!IsLoading() && !IsCreating())
+        UpdateButtons();
+    if (!guard.Fired())
+        TcxCustomGroupBox::HandlePropertiesChange();
+}
+
+bool TcxCustomButtonGroup::RecalcAndRepaint(TPoint mouse, TcxContainerButton button, TShiftState shift,
+                                            bool isMouseEvent) {
+    const DestroyGuard guard(this);
+    const bool changed = TcxCustomGroupBox::RecalcAndRepaint(mouse, button, shift, isMouseEvent);
+    if (!guard.Fired() && changed)
+        PlaceButtons();
+    return changed;
+}
+
+void TcxCustomButtonGroup::AfterEnabledChange() {
+    const DestroyGuard guard(this);
+    TcxCustomGroupBox::AfterEnabledChange();
+    if (!guard.Fired())
+        UpdateButtons();
+}
+
+void TcxCustomButtonGroup::AfterCursorChange() {
+    TcxCustomGroupBox::AfterCursorChange();
+    for (TWinControl* button : Buttons_)
+        button->SetCursor(Cursor());
+}
+
+void TcxCustomButtonGroup::ParentBackgroundToggled() {
+    for (TWinControl* button : Buttons_)
+        button->SetParentBackground(ParentBackground());
+}
+
+void TcxCustomButtonGroup::SetDragMode(TDragMode mode) {
+    TcxCustomGroupBox::SetDragMode(mode);
+    for (TWinControl* button : Buttons_)
+        button->SetDragMode(mode);
+}
+
+bool TcxCustomButtonGroup::OwnsInnerControl(const TControl* control) const {
+    return TcxCustomGroupBox::OwnsInnerControl(control) ||
+           IndexOfButton(static_cast<const TWinControl*>(control)) >= 0;
+}
+
+// Focus
+
+int TcxCustomButtonGroup::FocusedButtonIndex() const {
+    const auto found =
+        std::ranges::find_if(Buttons_, [](const TWinControl* button) { return button->Focused(); });
+    return found == Buttons_.end() ? -1 : int(found - Buttons_.begin());
+}
+
+bool TcxCustomButtonGroup::Focused() const {
+    return TcxCustomGroupBox::Focused() || (!InDesignMode() && FocusedButtonIndex() >= 0);
+}
+
+// The buttons stand in the order for the group.
+void TcxCustomButtonGroup::GetTabOrderList(std::vector<TWinControl*>& list) const {
+    std::erase(list, this);
+    if (TabStop())
+        list.insert(list.end(), Buttons_.begin(), Buttons_.end());
+}
+
+void TcxCustomButtonGroup::WMSetFocus(TMessage& message) {
+    const DestroyGuard guard(this);
+    TcxCustomGroupBox::WMSetFocus(message);
+    const size_t index = guard.Fired() ? Buttons_.size() : size_t(ButtonForFocus());
+    if (!guard.Fired() && TWinControl::Focused() && index < Buttons_.size() && Buttons_[index]->CanFocus())
+        Buttons_[index]->SetFocus();
+}
+
+// Keys
+
+void TcxCustomButtonGroup::HandleKeyDown(int& key, TShiftState shift) {
+    if (FocusedButtonIndex() < 0)
+        return;
+    if (MoveFocusByKey(key))
+        key = 0;
+    else
+        TcxCustomGroupBox::HandleKeyDown(key, shift);
+}
+
+// To the next button that can have it, within the row or column.
+bool TcxCustomButtonGroup::MoveFocusByKey(int key) {
+    const bool inRow = key == VK_LEFT || key == VK_RIGHT;
+    if (!inRow && key != VK_UP && key != VK_DOWN)
+        return false;
+    const TcxButtonGrid grid = GroupProperties().Grid();
+    const int focused = FocusedButtonIndex();
+    const int step = (inRow ? grid.Rows() : 1) * (key == VK_LEFT || key == VK_UP ? -1 : 1);
+    for (int i = focused + step; i >= 0 && i < int(Buttons_.size()); i += step) {
+        if (!inRow && grid.ColumnOf(i) != grid.ColumnOf(focused))
+            return false;
+        if (!Buttons_[i]->CanFocus())
+            continue;
+        Buttons_[i]->TakeFocus(TFocusReason::Key);
+        return true;
+    }
+    return false;
+}
+
+// In place
+
+// The press that began the editing is that of the button under it.
+void TcxCustomButtonGroup::ActivateInplaceByMouse(TShiftState shift, TPoint point,
+                                                  std::shared_ptr<TcxCustomEditData>& editData) {
+    const DestroyGuard guard(this);
+    ActivateInplace(editData);
+    const int index = guard.Fired() ? -1 : ButtonIndexAt(point - TPoint{Left(), Top()});
+    if (index < 0 || index >= int(Buttons_.size()))
+        return;
+    TWinControl* button = Buttons_[index];
+    button->Perform({.Msg = shift.testFlag(ssLeft) ? WM_LBUTTONDOWN : WM_LBUTTONUP,
+                     .Point = {button->Width() / 2, button->Height() / 2},
+                     .Shift = shift});
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "cxButtonGroupViews.h"
+
+// A group box with a button for each item of its properties. The buttons are controls of their own that have
+// the focus for the group, whose keys move it between them.
+class TcxCustomButtonGroup : public TcxCustomGroupBox {
+    Q_OBJECT
+
+public:
+    using TcxCustomGroupBox::Create;
+    void Create(TComponent* owner) override;
+
+    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override;
+
+    int ButtonIndexAt(TPoint point) const { return EditViewInfo().ButtonAt(point); } // -1: none
+    int FocusedButtonIndex() const;
+    int IndexOfButton(const TWinControl* button) const;
+
+    bool Focused() const override;
+    void GetTabOrderList(std::vector<TWinControl*>& list) const override;
+    void GetChildren(const std::function<void(TComponent*)>&, TComponent*) const override {} // not for a form
+    void SetDragMode(TDragMode mode) override;
+    void ActivateInplaceByMouse(TShiftState shift, TPoint point,
+                                std::shared_ptr<TcxCustomEditData>& editData) override;
+
+protected:
+    virtual TWinControl* CreateButton() = 0; // owned by the group
+    virtual void UpdateButtons();            // after a change of the items, or of what they all share
+    virtual int ButtonForFocus() const { return 0; }
+
+    TcxCustomButtonGroupProperties& GroupProperties() const {
+        return *static_cast<TcxCustomButtonGroupProperties*>(CurrentProperties());
+    }
+    const std::vector<TWinControl*>& Buttons() const { return Buttons_; }
+
+    void Notification(TComponent* component, TOperation operation) override;
+    bool OwnsInnerControl(const TControl* control) const override;
+    void HandlePropertiesChange() override;
+    void HandleKeyDown(int& key, TShiftState shift) override;
+    bool RecalcAndRepaint(TPoint mouse, TcxContainerButton button, TShiftState shift,
+                          bool isMouseEvent) override;
+    void AfterEnabledChange() override;
+    void AfterCursorChange() override;
+    void ParentBackgroundToggled() override;
+    void WMSetFocus(TMessage& message) override;
+
+private:
+    void InitButton(TWinControl& button);
+    void MatchButtons();
+    void PlaceButtons();
+    bool MoveFocusByKey(int key);
+
+    std::vector<TWinControl*> Buttons_;                     // by item
+    std::vector<const TcxButtonGroupItem*> ItemsOfButtons_; // only to be compared: they may have gone
+};

@@ -1,0 +1,50 @@
+#include "cxRadioButton.h"
+
+void TcxRadioButton::Create(TComponent* owner) {
+    TcxDrawnButton::Create(owner);
+    SetParentBackground(true);
+}
+
+void TcxRadioButton::DoEnter() {
+    const DestroyGuard guard(this);
+    TcxDrawnButton::DoEnter();
+    if (!guard.Fired())
+        SetChecked(true);
+}
+
+// While it is held, it stays lit up beside the mouse.
+TcxButtonState TcxRadioButton::StateToPaint(const TButtonState& state) const {
+    return !state.Enabled                                            ? cxbsDisabled
+           : IsDesigning()                                           ? cxbsNormal
+           : state.Pressed                                           ? cxbsPressed
+           : MouseInside() || ControlState().testFlag(csLButtonDown) ? cxbsHot
+                                                                     : cxbsNormal;
+}
+
+void TcxRadioButton::PaintItem(TCanvas& canvas, const TButtonState& state) {
+    TcxRadioImage image;
+    image.Painter = ActivePainter();
+    image.Bounds = ClientRect();
+    image.State = StateToPaint(state);
+    image.Checked = Checked();
+    image.Focused = state.Focused;
+    image.Emphasized = IsDesigning();
+    image.Caption = Caption();
+    image.Alignment = Alignment();
+    image.WordWrap = WordWrap();
+    image.Engraved = EngravesCaption();
+    image.IsInplace = IsInplaceButton();
+    image.BackgroundColor = Color();
+    const bool themed = image.Painter == &TcxWinXPLookAndFeelPainter::Instance();
+    if (themed && ParentBackground() && !image.IsInplace) {
+        const DestroyGuard guard(this);
+        Parent()->PaintParentBackground(*this, canvas);
+        if (guard.Fired())
+            return;
+        image.BackgroundColor = clNone;
+    }
+    if (!state.Enabled)
+        canvas.Font().SetColor(clGrayText);
+    TcxCanvas target(canvas);
+    DrawRadioButton(target, image);
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "cxButtonGroup.h"
+#include "cxRadioGroupViews.h"
+
+// A group of radio buttons that chooses one of several values.
+class TcxCustomRadioGroup : public TcxCustomButtonGroup {
+    Q_OBJECT
+    Q_PROPERTY(int ItemIndex READ ItemIndex WRITE SetItemIndex)
+
+public:
+    using TcxCustomButtonGroup::Create;
+    void Create(TComponent* owner) override;
+    void Loaded() override;
+
+    int ItemIndex() const { return ItemIndex_; } // that stands for the value; -1: none
+    void SetItemIndex(int index);
+    void ClearValue() override { SetItemIndex(-1); }
+
+    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override;
+    void SyncDisplayWithEditValue() override;
+    TVariant DisplayToEditValue(const TVariant& displayValue) const override;
+
+protected:
+    friend class TcxCustomRadioGroupButton;
+
+    void ButtonEntered(int index); // or clicked, by the user
+
+    TWinControl* CreateButton() override;
+    void UpdateButtons() override;
+    int ButtonForFocus() const override { return std::max(ItemIndex_, 0); }
+    void StoreEditValue(const TVariant& value) override;
+
+private:
+    TcxCustomRadioGroupProperties& RadioProperties() const {
+        return static_cast<TcxCustomRadioGroupProperties&>(GroupProperties());
+    }
+    void ShowItemIndex();
+
+    int ItemIndex_ = -1;
+    std::optional<int> LoadedIndex_; // from a form, whose items come later
+};
+
+class TcxRadioGroup : public TcxCustomRadioGroup {
+    Q_OBJECT
+    Q_PROPERTY(TcxRadioGroupProperties* Properties READ Properties WRITE SetProperties)
+
+public:
+    Q_INVOKABLE TcxRadioGroup() = default;
+
+    TcxRadioGroupProperties* Properties() const {
+        return static_cast<TcxRadioGroupProperties*>(OwnProperties());
+    }
+    void SetProperties(const TcxRadioGroupProperties* properties) { OwnProperties()->Assign(properties); }
+};

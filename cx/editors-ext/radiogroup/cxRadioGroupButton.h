@@ -1,0 +1,29 @@
+#pragma once
+
+#include "cxRadioButton.h"
+#include "cxRadioGroup.h"
+
+// One of the buttons of a radio group. It shows what the group has chosen, and leaves the choice to it.
+class TcxCustomRadioGroupButton : public TcxRadioButton {
+    Q_OBJECT
+
+public:
+    void Create(TComponent* group) override;
+
+    void SetChecked(bool checked) override;
+
+protected:
+    TcxPainter ActivePainter() const override;
+    bool IsInplaceButton() const override { return Group_->IsInplace(); }
+    bool EngravesCaption() const override { return false; }
+
+    void DoEnter() override { Push(); }
+    void Push() override { Group_->ButtonEntered(Group_->IndexOfButton(this)); }
+    void BeginAutoDrag() override { Group_->BeginDrag(/*immediate*/ false); }
+    void WMGetDlgCode(TMessage& message) override;
+    void WMSetFocus(TMessage& message) override;
+    void WMKillFocus(TMessage& message) override;
+
+private:
+    TcxCustomRadioGroup* Group_ = nullptr;
+};
