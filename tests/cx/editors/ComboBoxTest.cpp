@@ -1,6 +1,9 @@
 #include "../core/ControlFixture.h"
 #include "Metrics.h"
 #include "cxComboBox.h"
+#include "cxVariants.h"
+
+#include <random>
 
 namespace {
 
@@ -76,7 +79,6 @@ TEST_F(ComboBoxTest, KeysOpenChooseAndClose) {
         {"Esc", VK_ESCAPE, {}, "Red"},
     };
     for (const auto& end : ends) {
-        SCOPED_TRACE(end.Name);
         Edit->SetText("Red");
         Clicks = 0;
         desktop.Key(VK_DOWN, ssAlt);
@@ -357,4 +359,73 @@ TEST_F(ComboBoxTest, InACellItKeepsTheSizeForTheNextOne) {
     cell->ShowPopup();
     desktop.Process();
     EXPECT_EQ(popup.Width(), width);
+}
+
+// However it is used: a fixed list shows one of its items, and who has left it knows which one is current.
+TEST_F(ComboBoxTest, AnyUseEndsAtTheRightItem) {
+    std::mt19937 random(qEnvironmentVariableIntValue("SEED") + 5u);
+    const auto any = [&](int count) { return int(random() % count); };
+    const auto key = [&](const std::vector<int>& keys, TShiftState shift = {}) {
+        desktop.Key(keys[any(int(keys.size()))], shift);
+    };
+    const auto use = [&](int act) {
+        const TPoint place{any(Edit->Width()), 10};
+        if (act == 0)
+            key({VK_UP, VK_DOWN, VK_PRIOR, VK_NEXT, VK_HOME, VK_END});
+        else if (act == 1)
+            key({VK_LEFT, VK_RIGHT, VK_BACK, VK_DELETE}, any(4) ? TShiftState() : ssShift);
+        else if (act == 2)
+            key({VK_RETURN, VK_ESCAPE, VK_F4});
+        else if (act == 3)
+            key({VK_UP, VK_DOWN}, ssAlt);
+        else if (act == 4)
+            key({'X', 'C', 'V', 'Z', 'A'}, ssCtrl);
+        else if (act == 5)
+            desktop.Wheel(Edit->Handle(), place, any(2) ? 120 : -120);
+        else if (act == 6)
+            any(2) ? desktop.Click(Edit->Handle(), place) : desktop.DoubleClick(Edit->Handle(), place);
+        else if (act == 7)
+            desktop.Click(NoWindow, {115 + any(100), 100 + any(180)}); // perhaps in the list
+        else if (act == 8)
+            Edit->SelectItemIndex(any(8) - 1);
+        else if (act == 9)
+            desktop.Wait(any(700));
+        else
+            desktop.Type(QChar("aceb rd42x"[any(10)]));
+    };
+
+    TcxComboBoxProperties& properties = *Edit->Properties();
+    const TStrings& items = *properties.Items();
+    properties.Items()->SetText("Ace\r\nAce high\r\nblue\r\n\r\nBlack\r\nRed\r\n42");
+    for (int step = 0; step < 3000 && !HasFailure(); ++step) {
+        if (step % 100 == 0) {
+            Other->SetFocus();
+            properties.SetDropDownListStyle(TcxEditDropDownListStyle(step / 100 % 3));
+            properties.ImmediateDropDown = any(2);
+            properties.ImmediateUpdateText = any(2);
+            properties.IncrementalSearch = any(2);
+            properties.Revertable = any(2);
+            properties.SetPopupSizeable(any(2));
+            Edit->SetEditValue("Red");
+            Edit->SetFocus();
+        }
+        const QString old = Edit->Text();
+        const int act = any(13);
+        use(act);
+        const QString text = Edit->Text();
+        SCOPED_TRACE(
+            QString("step %1: %2 of \"%3\" makes \"%4\"").arg(step).arg(act).arg(old, text).toStdString());
+        const bool isItem = items.IndexOf(text) >= 0;
+        EXPECT_TRUE(isItem || text.isEmpty() || properties.DropDownListStyle() == lsEditList);
+        if (any(5) > 0)
+            continue;
+        Other->SetFocus();
+        EXPECT_FALSE(Edit->PopupShown());
+        EXPECT_EQ(VarToStr(Edit->EditValue()), Edit->Text());
+        const int current = Edit->SelectedItemIndex();
+        const QString item = current >= 0 ? items.Get(current) : QString("");
+        EXPECT_TRUE(item.startsWith(text, Qt::CaseInsensitive) || (!isItem && current < 0));
+        EXPECT_TRUE(!text.isEmpty() || item.isEmpty());
+        Edit->SetFocus();
+    }
 }
