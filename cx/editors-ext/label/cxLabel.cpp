@@ -93,6 +93,18 @@ bool TcxCustomLabel::CanAutoSize(int& width, int& height) {
     return true;
 }
 
+// A parent that aligns it by its height decides about that.
+bool TcxCustomLabel::CanResize(int& width, int& height) {
+    const int givenHeight = height;
+    const DestroyGuard guard(this);
+    const bool accepted = TcxCustomEdit::CanResize(width, height);
+    if (guard.Fired())
+        return false;
+    if (Align() == alLeft || Align() == alRight || Align() == alClient)
+        height = givenHeight;
+    return accepted;
+}
+
 void TcxCustomLabel::Resize() {
     const DestroyGuard guard(this);
     TcxCustomEdit::Resize();

@@ -30,6 +30,7 @@ protected:
     bool TakesFocusOnClick() const override { return IsInplace(); }
     TcxEditLimits MeasureConstraints() const override;
     bool CanAutoSize(int& width, int& height) override;
+    bool CanResize(int& width, int& height) override;
     void AfterTextChange() override;
     void Notification(TComponent* component, TOperation operation) override;
     void Paint() override;

@@ -85,6 +85,12 @@ void TcxCustomTrackBar::KeyUp(int& key, TShiftState shift) {
     TcxCustomEdit::KeyUp(key, shift);
 }
 
+// The release of Shift may go to another control.
+void TcxCustomTrackBar::FocusSwitched() {
+    Selecting_ = false;
+    TcxCustomEdit::FocusSwitched();
+}
+
 void TcxCustomTrackBar::SelectTo(int position) {
     CurrentTrackBarProperties()->PutSelection(std::min(position, SelectionAnchor_),
                                               std::max(position, SelectionAnchor_));
@@ -128,6 +134,7 @@ void TcxCustomTrackBar::MouseDown(TMouseButton button, TShiftState shift, int x,
     SetMouseCapture(true);
     if (Layout().Thumb.Contains({x, y})) {
         Dragging_ = true;
+        LastPoint_ = {x, y};
         if (shift.testFlag(ssCtrl)) {
             Selecting_ = false;
             CurrentTrackBarProperties()->PutSelection(0, 0);
@@ -142,8 +149,8 @@ void TcxCustomTrackBar::MouseMove(TShiftState shift, int x, int y) {
     Dragging_ = Dragging_ && shift.testFlag(ssLeft);
     const DestroyGuard guard(this);
     TcxCustomEdit::MouseMove(shift, x, y);
-    if (guard.Fired() || !Dragging_)
-        return;
+    if (guard.Fired() || std::exchange(LastPoint_, {x, y}) == TPoint{x, y} || !Dragging_)
+        return; // such a message comes without a movement too
     const int target = DragTarget({x, y});
     if (target == Position())
         return;

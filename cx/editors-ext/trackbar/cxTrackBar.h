@@ -22,6 +22,7 @@ public:
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
     void MouseMove(TShiftState shift, int x, int y) override;
     void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;
+    void FocusSwitched() override;
 
 protected:
     TcxCustomTrackBarProperties* CurrentTrackBarProperties() const {
@@ -43,6 +44,7 @@ private:
     bool Selecting_ = false; // while Shift is held
     int SelectionAnchor_ = 0;
     bool Dragging_ = false;
+    TPoint LastPoint_; // of the mouse
 };
 
 class TcxTrackBar : public TcxCustomTrackBar {

@@ -74,9 +74,9 @@ TcxTrackBarLayout LayOutTrackBar(const TcxTrackBarSettings& settings, const TcxT
     layout.Track.Bottom = layout.Track.Top + trackSize;
 
     const TSize thumb = ThumbSize(settings, room, trackSize);
-    const double range = std::max(double(settings.Max) - settings.Min, 1.0);
     layout.ThumbLength = thumb.Width;
-    layout.PixelsPerUnit = (std::max(layout.Track.Width(), 0) - thumb.Width) / range;
+    layout.Travel = std::max(layout.Track.Width(), 0) - thumb.Width;
+    layout.Range = std::max(double(settings.Max) - settings.Min, 1.0);
     layout.Thumb = PlaceThumb(settings, layout, thumb.Height, settings.Clamp(position));
     if (room.Themed)
         layout.Thumb = layout.Thumb.Moved(1, 0);
@@ -92,12 +92,13 @@ std::vector<int> TrackBarTicks(const TcxTrackBarSettings& settings, const TcxTra
                                int position) {
     std::vector<int> ticks{settings.Min};
     const qint64 step = settings.Frequency;
-    if (step > 0 && layout.PixelsPerUnit > 0) {
+    if (step > 0 && layout.Travel > 0) {
         const auto firstFrom = [step](double value) { return qint64(std::ceil(value / step)) * step; };
         qint64 value = firstFrom(double(settings.Min) + 1);
         while (value < settings.Max) {
             ticks.push_back(int(value));
-            const double nextPixel = settings.Min + (layout.OffsetOf(int(value)) + 1) / layout.PixelsPerUnit;
+            const double nextPixel =
+                settings.Min + (layout.OffsetOf(int(value)) + 1) * layout.Range / layout.Travel;
             value = std::max(value + step, firstFrom(nextPixel));
         }
         const auto place = std::ranges::lower_bound(ticks, position);
@@ -112,8 +113,8 @@ std::vector<int> TrackBarTicks(const TcxTrackBarSettings& settings, const TcxTra
 
 std::optional<int> TrackBarValueAt(const TcxTrackBarSettings& settings, const TcxTrackBarLayout& layout,
                                    int distance) {
-    if (layout.PixelsPerUnit <= 0)
+    if (layout.Travel <= 0)
         return std::nullopt;
-    const double value = settings.Min + std::trunc(distance / layout.PixelsPerUnit);
+    const double value = settings.Min + std::trunc(distance * layout.Range / layout.Travel);
     return int(std::clamp(value, double(settings.Min), double(settings.Max)));
 }

@@ -79,11 +79,12 @@ struct TcxTrackBarLayout {
     TRect Thumb;
     TRect Selection; // empty: none
     int ThumbLength = 0;
-    double PixelsPerUnit = 0; // 0 or less when the bar is no longer than its thumb
+    int Travel = 0;   // of the thumb; 0 or less when the bar is no longer than it
+    double Range = 1; // that lies on it
     int Min = 0;
 
     bool operator==(const TcxTrackBarLayout&) const = default;
-    int OffsetOf(int value) const { return int((double(value) - Min) * PixelsPerUnit); } // on the track
+    int OffsetOf(int value) const { return int((double(value) - Min) * Travel / Range); } // on the track
 };
 
 TcxTrackBarLayout LayOutTrackBar(const TcxTrackBarSettings& settings, const TcxTrackBarRoom& room,

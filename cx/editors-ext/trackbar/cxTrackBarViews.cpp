@@ -18,12 +18,15 @@ void TcxCustomTrackBarViewInfo::ShiftBy(int dx, int dy) {
 }
 
 QRegion TcxCustomTrackBarViewInfo::ChangedArea(const TcxContainerViewInfo& old) const {
-    const bool isSame = Look == static_cast<const TcxCustomTrackBarViewInfo&>(old).Look;
+    const auto& oldBar = static_cast<const TcxCustomTrackBarViewInfo&>(old);
+    const bool isSame = Look == oldBar.Look && IsFocused() == oldBar.IsFocused();
     return isSame ? TcxCustomEditViewInfo::ChangedArea(old) : QRegion(AreaRect);
 }
 
 void TcxCustomTrackBarViewInfo::RenderTo(TcxCanvas& canvas) {
     TcxCustomEditViewInfo::RenderTo(canvas);
+    if (IsFocused() && !IsInplace)
+        canvas.PaintFocusFrame(InnerRect);
     {
         const TcxClipScope clip(canvas);
         canvas.NarrowClipRect(Room.Bounds);

@@ -77,7 +77,7 @@ void TcxCustomMaskEdit::Select(const TcxMaskedText& shown) {
 }
 
 // Only what differs is replaced, as if it were typed: it can be undone.
-void TcxCustomMaskEdit::Show(TcxMaskedText changed) {
+void TcxCustomMaskEdit::ShowMasked(TcxMaskedText changed) {
     TCustomEdit& inner = *InnerEdit();
     changed.Text = inner.Fitting(changed.Text);
     const QString old = inner.Text();
@@ -137,7 +137,7 @@ bool TcxCustomMaskEdit::ChangeByKey(F change) {
         Desktop().Beep();
     if (changed == old)
         return false;
-    Show(changed);
+    ShowMasked(changed);
     return true;
 }
 

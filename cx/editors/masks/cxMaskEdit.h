@@ -35,7 +35,7 @@ protected:
 private:
     TcxMaskEditCustomMode* Mask() const { return CurrentMaskProperties()->Mask(); }
     TcxMaskedText Shown() const;
-    void Show(TcxMaskedText changed);
+    void ShowMasked(TcxMaskedText changed);
     void Select(const TcxMaskedText& shown);
     void RefreshCaret();
     void AdoptText();

@@ -162,8 +162,8 @@ bool TcxCustomSpinEdit::DoSpinStep(int direction) {
     bool changed = false;
     WithEventsHeld([&] {
         TVariant value;
-        if (!NextSpinValue(direction, value) || !CurrentSpinProperties()->ToNumber(value, value) ||
-            !RequestEditing() || guard.Fired())
+        if (!CurrentProperties()->CanEditValue() || !NextSpinValue(direction, value) ||
+            !CurrentSpinProperties()->ToNumber(value, value) || !RequestEditing() || guard.Fired())
             return;
         const QString oldText = Text();
         ShowSteppedValue(value);
@@ -275,7 +275,8 @@ bool TcxCustomSpinEdit::DoMouseWheel(TShiftState shift, int delta, TPoint screen
         return true;
     if (IsInplace() && !CurrentProperties()->UseMouseWheel && !shift.testFlag(ssCtrl))
         return false;
-    DoSpinStep(delta > 0 ? sdUp : sdDown);
+    for (int notches = std::abs(delta) / WheelNotch; notches > 0 && !guard.Fired(); --notches)
+        DoSpinStep(delta > 0 ? sdUp : sdDown);
     return true;
 }
 

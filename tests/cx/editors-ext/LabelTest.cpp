@@ -141,6 +141,20 @@ TEST_F(LabelTest, IsNoStopForTheFocus) {
     EXPECT_EQ(clicks, 1);
 }
 
+// The parent decides about the sides that it aligns.
+TEST_F(LabelTest, FillsWhatItsParentGives) {
+    Label->SetText("Four");
+    const std::pair<TAlign, TRect> cases[] = {{alTop, {0, 0, 400, 24}},
+                                              {alBottom, {0, 276, 400, 300}},
+                                              {alLeft, {0, 0, 44, 300}},
+                                              {alClient, {0, 0, 400, 300}}};
+    for (const auto& [align, bounds] : cases) {
+        Label->SetAlign(align);
+        desktop.Process();
+        EXPECT_EQ(Label->BoundsRect(), bounds) << align;
+    }
+}
+
 TEST_F(LabelTest, TransparentShowsWhatLiesBehind) {
     auto* panel = Add<TcxTrackBar>({60, 5, 200, 60});
     panel->SetColor(clLime);
@@ -158,6 +172,9 @@ TEST_F(LabelTest, TransparentShowsWhatLiesBehind) {
     Form->SetColor(clRed);
     desktop.Process();
     EXPECT_EQ(left() + right(), "#ff0000#00ff00");
+    Form->SetColor(clBlue);
+    desktop.Process();
+    EXPECT_EQ(left() + right(), "#0000ff#00ff00");
 }
 
 TEST(ExtendedEditorsTest, MayBeFreedInTheirEvents) {

@@ -2,6 +2,8 @@
 #include "RecordedStyles.h"
 #include "cxTrackBar.h"
 
+#include <random>
+
 namespace {
 
 class TrackBarTest : public ControlTest {
@@ -83,7 +85,7 @@ TEST_F(TrackBarTest, PlacesItsParts) {
     const auto& parts = [this] { return Bar->Layout(); };
     EXPECT_EQ(parts().Track, TRect(7, 28, 185, 38).Moved(2, 2));
     EXPECT_EQ(parts().Thumb, TRect(7, 24, 17, 43).Moved(2, 2));
-    EXPECT_DOUBLE_EQ(parts().PixelsPerUnit, 16.8);
+    EXPECT_DOUBLE_EQ(parts().Travel / parts().Range, 16.8);
     BecomeBetSlider();
     const std::pair<int, int> lefts[] = {{20, 7}, {260, 125}, {500, 244}, {5000, 244}, {0, 7}};
     for (const auto& [position, left] : lefts) {
@@ -148,6 +150,87 @@ TEST_F(TrackBarTest, ThumbFollowsTheMouseToTheEnds) {
     desktop.Release(Bar->Handle(), {-300, 10});
     desktop.MoveTo(Bar->Handle(), {200, 10});
     EXPECT_EQ(Bar->Position(), 20);
+}
+
+// Whoever presses Shift to go back with Tab releases it elsewhere.
+TEST_F(TrackBarTest, SelectsOnlyWhileShiftIsHeld) {
+    Bar->SetFocus();
+    desktop.KeyDown(VK_SHIFT, ssShift);
+    desktop.Key(VK_TAB, ssShift);
+    desktop.KeyUp(VK_SHIFT);
+    EXPECT_TRUE(Next->Focused());
+    Bar->SetFocus();
+    desktop.Key(VK_RIGHT);
+    EXPECT_EQ(Bar->Properties()->SelectionEnd(), 0);
+}
+
+TEST_F(TrackBarTest, ShowsThatItHasTheFocus) {
+    const auto picture = [this] {
+        desktop.Process();
+        return desktop.Picture(Form->Handle()).copy(10, 10, 196, 76);
+    };
+    Next->SetFocus();
+    const QImage without = picture();
+    Bar->SetFocus();
+    EXPECT_NE(picture(), without);
+    Next->SetFocus();
+    EXPECT_EQ(picture(), without);
+}
+
+// A lying bar, 265 x 33, in the hands of a user and a program.
+TEST_F(TrackBarTest, FollowsThePlainRulesWhateverHappens) {
+    BecomeBetSlider();
+    Bar->SetFocus();
+    std::mt19937 random{qEnvironmentVariableIntValue("SEED") + 1u};
+    const auto any = [&](int count) { return int(random() % count); };
+    int min = 20, max = 500, position = 20, page = 1;
+    TcxTrackBarProperties& properties = *Bar->Properties();
+    for (int step = 0; step < 3000; ++step) {
+        const int old = position;
+        const auto clamped = [&](int value) { return std::clamp(value, min, max); };
+        const auto place = [&](int value) { return 9 + (value - min) * 237 / std::max(max - min, 1); };
+        const int action = any(9);
+        SCOPED_TRACE("step " + std::to_string(step) + ", action " + std::to_string(action));
+        switch (action) {
+        case 0:
+            desktop.Key(VK_RIGHT);
+            position = clamped(position + 1);
+            break;
+        case 1:
+            desktop.Key(VK_PRIOR);
+            position = clamped(position - page);
+            break;
+        case 2:
+            desktop.Key(VK_END);
+            position = max;
+            break;
+        case 3:
+            properties.SetPageSize(page = 1 + any(50));
+            break;
+        case 4:
+            properties.SetMin(min = any(200) - 50);
+            max = std::max(min, max);
+            break;
+        case 5: {
+            const int wanted = any(600);
+            properties.SetMax(wanted);
+            max = wanted > min ? wanted : max;
+            break;
+        }
+        case 6:
+            Bar->SetPosition(position = any(700) - 100);
+            break;
+        default: { // beside the thumb, or on it
+            const int x = 2 + any(261), thumb = place(clamped(position));
+            desktop.Click(Bar->Handle(), {x, 12});
+            if (x < thumb || x > thumb + 10)
+                position = clamped(min + (x - 9) * std::max(max - min, 1) / 237);
+        }
+        }
+        ASSERT_EQ(Told(), position == old ? std::vector<int>() : std::vector{position});
+        ASSERT_EQ(Bar->Position(), position);
+        ASSERT_EQ(Bar->Layout().Thumb.Left, place(clamped(position)));
+    }
 }
 
 TEST_F(TrackBarTest, StandsUpright) {

@@ -1,9 +1,12 @@
 #include "../core/ControlFixture.h"
+#include "Application.h"
 #include "ControlDeaths.h"
 #include "Edits.h"
 #include "Regional.h"
 #include "cxSpinEdit.h"
 #include "cxSpinEditViews.h"
+
+#include <random>
 
 namespace {
 
@@ -153,6 +156,46 @@ TEST_F(SpinEditTest, RepeatsWhileAButtonIsHeld) {
     EXPECT_EQ(clicks, 0);
 }
 
+// Whatever a handler does meanwhile, nothing steps on when it can't be seen that a button is held.
+TEST_F(SpinEditTest, StopsWhenAHandlerTakesTheEditAway) {
+    Application().OnException = [](QObject*, const Exception&) {};
+    const std::pair<const char*, std::function<void()>> deeds[] = {
+        {"hides", [&] { Edit->Hide(); }},
+        {"disables", [&] { Edit->SetEnabled(false); }},
+        {"moves the focus", [&] { Next->SetFocus(); }},
+        {"forbids changes", [&] { Settings().SetReadOnly(true); }},
+        {"takes the buttons",
+         [&] { Edit->Style()->SetButtonTransparency(ebtHideInactive), Next->SetFocus(); }},
+        {"shows a dialog",
+         [&] {
+             desktop.Answer(IDOK, [&] { desktop.Release(NoWindow, {1, 1}); });
+             Application().MessageBox("", "");
+         }},
+    };
+    for (const auto& [name, deed] : deeds) {
+        SCOPED_TRACE(name);
+        Edit->SetFocus();
+        Edit->SetValue(0);
+        Settings().OnChange = [&, act = deed](QObject*) {
+            if (Edit->Text() == "3")
+                act();
+        };
+        desktop.Press(Edit->Handle(), Middle(sdUp));
+        desktop.Wait(2000);
+        EXPECT_EQ(Edit->Text(), "3");
+        desktop.Release(NoWindow, {1, 1});
+        EXPECT_EQ(GetCapture(), NoWindow);
+        Settings().OnChange = {};
+        Settings().SetReadOnly(false);
+        Edit->Style()->SetButtonTransparency(ebtNone);
+        Edit->SetEnabled(true);
+        Edit->Show();
+        desktop.Process();
+        EXPECT_EQ(Step(sdUp), "4");
+    }
+    Application().OnException = {};
+}
+
 TEST_F(SpinEditTest, StepsByKeysAndWheel) {
     const auto isPressed = [&](int button) {
         return Edit->EditViewInfo().Buttons.at(button).State == cxbsPressed;
@@ -279,6 +322,159 @@ TEST(SpinButtons, LieAtTheEndsOfTheRoom) {
         const TcxSpinButtonsPlaces placed = PlaceSpinButtons(layout, {0, 0, 100, 17});
         for (size_t i = 0; i < places.size(); ++i)
             EXPECT_EQ(placed.Buttons[i], places[i]) << (&layout - &cases[0].Layout) << ", button " << i;
+    }
+}
+
+// What a user and a program do in any order, against the plain rules of whole numbers in a range.
+class RandomSpinEditTest : public SpinEditTest {
+protected:
+    struct TModel {
+        QString Text = "0";
+        qint64 Value = 0; // that was posted last
+        bool Modified = false;
+        qint64 Min = 0, Max = 0, Step = 1, LargeStep = 10;
+
+        qint64 Clamped(qint64 number) const { return Max > Min ? std::clamp(number, Min, Max) : number; }
+        bool IsNumber() const { return Text != "-"; }
+        qint64 Number() const { return Text.isEmpty() ? Clamped(0) : Text.toLongLong(); }
+
+        void StepBy(int direction) {
+            const qint64 number = Number();
+            const bool up = direction == sdUp || direction == sdFastUp;
+            const bool outside = number != Clamped(number);
+            if (outside && up == (number > Max))
+                return;
+            const qint64 size = direction >= sdFastDown ? LargeStep : Step;
+            const QString next = QString::number(Clamped(outside ? number
+                                                         : up    ? number + size
+                                                                 : number - size));
+            Modified = Modified || next != Text;
+            Text = next;
+        }
+        void Type(const QString& text) {
+            Modified = Modified || text != Text;
+            Text = text;
+        }
+        bool Post() { // false: refused
+            if (!Modified)
+                return true;
+            if (!IsNumber())
+                return false;
+            const qint64 number = Number();
+            Text = QString::number(number);
+            if (number != Clamped(number))
+                return false;
+            Value = number;
+            return true;
+        }
+        void RangeChanged() {
+            if (!Modified)
+                Text = QString::number(Value);
+            else if (IsNumber() && Number() != Clamped(Number()))
+                Text = QString::number(Value = Clamped(Number()));
+        }
+    };
+
+    int Any(int count) { return int(Random() % count); }
+
+    void StepInSomeWay() {
+        static constexpr int keys[] = {VK_DOWN, VK_UP, VK_NEXT, VK_PRIOR};
+        int direction = Any(4);
+        if (!Model.IsNumber()) // would only be refused
+            return;
+        switch (Any(3)) {
+        case 0:
+            desktop.Key(keys[direction]);
+            return Model.StepBy(direction);
+        case 1: {
+            direction %= 2;
+            const int notches = 1 + Any(3);
+            desktop.Wheel(Edit->Handle(), {5, 5}, (direction == sdUp ? 1 : -1) * notches * WheelNotch);
+            for (int i = 0; i < notches; ++i)
+                Model.StepBy(direction);
+            return;
+        }
+        default: {
+            direction %= 2;
+            const int repeats = Any(3);
+            desktop.Press(Edit->Handle(), Middle(direction));
+            desktop.Wait(repeats == 0 ? 300 : 350 + 100 * repeats);
+            desktop.Release(Edit->Handle(), Middle(direction));
+            desktop.Wait(500);
+            for (int i = 0; i <= repeats; ++i)
+                Model.StepBy(direction);
+        }
+        }
+    }
+
+    void Act() {
+        switch (Any(8)) {
+        case 0:
+            if (Model.Text.size() > 6)
+                return;
+            [[fallthrough]];
+        case 1: {
+            const QString typed = Any(6) == 0 ? "-" : QString::number(Any(10));
+            const bool anew = typed == "-" || Model.Text.size() > 6 || Any(3) == 0;
+            if (anew)
+                Edit->SelectAllText();
+            else
+                desktop.Key(VK_END);
+            desktop.Type(typed);
+            return Model.Type(anew ? typed : Model.Text + typed);
+        }
+        case 2:
+            desktop.Key(VK_END);
+            desktop.Key(VK_BACK);
+            return Model.Text.isEmpty() ? void() : Model.Type(Model.Text.chopped(1));
+        case 3: {
+            if (!TModel(Model).Post())
+                desktop.Answer(IDOK);
+            const bool leaves = Any(2);
+            desktop.Key(leaves ? VK_TAB : VK_RETURN);
+            const bool posted = Model.Post();
+            EXPECT_EQ(Next->Focused(), leaves && posted);
+            if (leaves && posted) {
+                Edit->SetFocus();
+                Model.Modified = false;
+            }
+            return;
+        }
+        case 4: {
+            const int min = Any(100) - 50;
+            const int max = min + (Any(4) == 0 ? 0 : Any(300));
+            Settings().BeginChangeBatch();
+            SetRange(min, max);
+            Settings().EndChangeBatch();
+            Model.Max = std::max<qint64>(max, Model.Min);
+            Model.Min = std::min<qint64>(min, Model.Max);
+            return Model.RangeChanged();
+        }
+        case 5:
+            Settings().Increment = double(Model.Step = 1 + Any(20));
+            Settings().LargeIncrement = double(Model.LargeStep = 1 + Any(200));
+            return;
+        default:
+            return StepInSomeWay();
+        }
+    }
+
+    std::mt19937 Random{qEnvironmentVariableIntValue("SEED") + 1u};
+    TModel Model;
+};
+
+TEST_F(RandomSpinEditTest, FollowsThePlainRules) {
+    SetRange(0, 0);
+    const int steps = qMax(qEnvironmentVariableIntValue("STEPS"), 2000);
+    for (int step = 0; step < steps; ++step) {
+        const QString old = Model.Text;
+        Act();
+        SCOPED_TRACE("step " + std::to_string(step) + ", from " + old.toStdString());
+        ASSERT_EQ(Edit->Text(), Model.Text);
+        ASSERT_EQ(Edit->Modified(), Model.Modified);
+        if (Model.IsNumber()) {
+            ASSERT_EQ(Edit->Value(), TVariant(Model.Number()));
+        }
     }
 }
 
