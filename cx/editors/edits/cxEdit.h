@@ -75,6 +75,7 @@ public:
     bool Modified() const { return Flags_.Modified; } // by the user, since the focus came
     bool Edited() const { return Flags_.Edited; }
     void PutModified(bool modified);
+    bool NeedsValidation() const { return Flags_.Modified && !Validated_; }
     virtual bool VerifyDisplayValue(bool raiseOnError); // takes what was typed; false: it isn't valid
     void WriteEditValue(bool validate);                 // to the data or the host
     bool HasValueToPost() const;

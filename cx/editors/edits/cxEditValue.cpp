@@ -163,7 +163,7 @@ ClassOf<TcxCustomEdit> TcxCustomEditProperties::EditControlClass() const {
 }
 
 bool TcxCustomEdit::VerifyDisplayValue(bool raiseOnError) {
-    if (!Flags_.Modified || Validated_)
+    if (!NeedsValidation())
         return true;
     const DestroyGuard guard(this);
     TVariant displayValue = DisplayText();

@@ -275,7 +275,7 @@ bool TcxCustomTextEdit::LeavesKeyToHost(int, TShiftState) const {
 
 bool TcxCustomTextEdit::WantsDialogKey(int key) const {
     return IsInplace() || PopupShown() ||
-           (key == VK_RETURN && Modified() && CurrentProperties()->ValidateOnEnter);
+           (key == VK_RETURN && NeedsValidation() && CurrentProperties()->ValidateOnEnter);
 }
 
 // Look

@@ -1,5 +1,6 @@
 #include "EditorKinds.h"
 #include "Application.h"
+#include "Buttons.h"
 #include "FormText.h"
 #include "cxMaskEdit.h"
 #include "cxVariants.h"
@@ -201,6 +202,35 @@ TEST_F(EditorKindsTest, TellOfEachNewValue) {
         Free(&edit);
     }
     Application().OnException = nullptr;
+}
+
+TEST_F(EditorKindsTest, LeaveEnterAndEscapeToTheirDialog) {
+    auto* ok = Add<TButton>({10, 100, 80, 125});
+    auto* cancel = Add<TButton>({90, 100, 160, 125});
+    ok->SetDefault(true);
+    cancel->Cancel = true;
+    QString pressed;
+    ok->OnClick = [&](QObject*) { pressed += "ok "; };
+    cancel->OnClick = [&](QObject*) { pressed += "cancel "; };
+    Form->Show();
+    for (const auto kind : Kinds()) {
+        SCOPED_TRACE(kind.Name().toStdString());
+        TcxCustomEdit* edit = AddEdit(kind);
+        const auto* text = qobject_cast<TcxCustomTextEditProperties*>(edit->OwnProperties());
+        if (edit->CanFocus() && edit->TabStop() && !(text && text->IsMultiLine())) {
+            edit->SetFocus();
+            for (const bool validates : {false, true}) {
+                edit->OwnProperties()->ValidateOnEnter = validates;
+                desktop.Type("1");
+                desktop.Key(VK_RETURN); // may only check what was typed
+                desktop.Key(VK_RETURN);
+                desktop.Key(VK_ESCAPE);
+                EXPECT_TRUE(pressed.endsWith("ok cancel ")) << pressed.toStdString();
+                pressed.clear();
+            }
+        }
+        Free(edit);
+    }
 }
 
 } // namespace
