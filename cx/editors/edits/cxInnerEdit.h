@@ -19,9 +19,11 @@ public:
     }
 
     TPopupMenu* PopupMenu() const override { return Edit_->PopupMenu(); }
+    void CopyToClipboard() override { Edit_->CopySelection(); }
     void CutToClipboard() override { Edit_->CutByUser(); }
     void PasteFromClipboard() override { Edit_->PasteByUser(); }
     void ClearSelection() override { Edit_->DeleteByUser(); }
+    void Undo() override { Edit_->UndoByUser(); }
     void DragDrop(QObject* source, int x, int y) override {
         Edit_->DragDrop(source, x + this->Left(), y + this->Top());
     }

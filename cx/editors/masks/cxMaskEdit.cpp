@@ -76,27 +76,11 @@ void TcxCustomMaskEdit::Select(const TcxMaskedText& shown) {
         InnerEdit()->Select(shown.Anchor, shown.Caret);
 }
 
-// Only what differs is replaced, as if it were typed: it can be undone.
 void TcxCustomMaskEdit::ShowMasked(TcxMaskedText changed) {
-    TCustomEdit& inner = *InnerEdit();
-    changed.Text = inner.Fitting(changed.Text);
-    const QString old = inner.Text();
-    if (inner.ReadOnly && changed.Text != old)
-        return;
+    changed.Text = InnerEdit()->Fitting(changed.Text);
     const DestroyGuard guard(this);
-    if (changed.Text != old) {
-        const auto [oldStart, newStart] = std::ranges::mismatch(old, changed.Text);
-        const int start = int(oldStart - old.begin());
-        int oldEnd = int(old.size()), newEnd = int(changed.Text.size());
-        while (oldEnd > start && newEnd > start && old[oldEnd - 1] == changed.Text[newEnd - 1])
-            --oldEnd, --newEnd;
-        inner.Select(start, oldEnd);
-        if (newEnd > start)
-            inner.Insert(changed.Text.mid(start, newEnd - start));
-        else
-            inner.TCustomEdit::ClearSelection();
-    }
-    if (!guard.Fired() && inner.Text() == changed.Text) // a handler may have set another
+    TypeText(changed.Text);
+    if (!guard.Fired() && InnerEdit()->Text() == changed.Text) // a handler may have set another
         Select(changed);
 }
 

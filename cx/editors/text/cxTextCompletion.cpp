@@ -65,8 +65,9 @@ void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
             if (walksBack && (mode != temItem || properties.IncrementalSearch))
                 found = LocateTyped(Text().left(std::max(InnerEdit()->SelStart() - 1, 0)));
         } else if (key >= ' ' && CanCompleteTyping()) {
+            const bool startsAnew = mode == temItem && (!properties.IncrementalSearch || SelLength() == 0);
             found = LocateTyped(SearchText(key));
-            if (!found && !guard.Fired() && mode == temItem && !properties.IncrementalSearch)
+            if (!found && startsAnew)
                 found = LocateTyped(key);
         } else {
             return;
@@ -74,14 +75,20 @@ void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
         if (found || fixed)
             key = QChar();
     });
-    if (!guard.Fired() && found && LookupData_->CurrentKey() != oldKey)
-        LookupItemChanged();
+    if (!guard.Fired() && LookupData_->CurrentKey() != oldKey)
+        LookupItemChanged(/*posts*/ found);
 }
 
-void TcxCustomTextEdit::LookupItemChanged() {
+// The next search begins anew.
+void TcxCustomTextEdit::DoExit() {
+    Completion_.reset();
+    TcxCustomEdit::DoExit();
+}
+
+void TcxCustomTextEdit::LookupItemChanged(bool posts) {
     const DestroyGuard guard(this);
     ModifyAndClick();
-    if (guard.Fired() || !CurrentProperties()->ImmediatePost)
+    if (guard.Fired() || !posts || !CurrentProperties()->ImmediatePost)
         return;
     WithEventsHeld([&] {
         if (VerifyDisplayValue(/*raiseOnError*/ true) && !guard.Fired())

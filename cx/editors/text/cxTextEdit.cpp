@@ -73,7 +73,7 @@ bool TcxCustomTextEdit::IsTextAcceptable(const QString& text) {
 void TcxCustomTextEdit::PutDisplayText(const TVariant& displayValue) {
     const DestroyGuard guard(this);
     ShowDisplayValue(displayValue);
-    if (guard.Fired() || IsUserEditing())
+    if (guard.Fired() || (IsUserEditing() && Focused())) // the value comes when the user leaves
         return;
     LookupData_->SyncCurrentWithText();
     UpdateEditValueFromText();
@@ -90,8 +90,31 @@ void TcxCustomTextEdit::UpdateEditValueFromText() {
 }
 
 void TcxCustomTextEdit::ShowDisplayValue(const TVariant& displayValue) {
-    if (InnerEdit())
-        InnerEdit()->SetText(VarToStr(displayValue));
+    if (!InnerEdit())
+        return;
+    const QString text = InnerEdit()->Fitting(VarToStr(displayValue));
+    const int maxLength = InnerEdit()->MaxLength;
+    if (IsUserEditing() && !InnerEdit()->ReadOnly && (maxLength == 0 || text.size() <= maxLength))
+        TypeText(text);
+    else
+        InnerEdit()->SetText(text);
+}
+
+// As if the user had typed it: it can be undone. Only what differs is replaced.
+void TcxCustomTextEdit::TypeText(const QString& text) {
+    TCustomEdit& inner = *InnerEdit();
+    const QString old = inner.Text();
+    if (text == old || inner.ReadOnly)
+        return;
+    const int start = int(std::ranges::mismatch(old, text).in1 - old.begin());
+    int oldEnd = int(old.size()), end = int(text.size());
+    while (oldEnd > start && end > start && old[oldEnd - 1] == text[end - 1])
+        --oldEnd, --end;
+    inner.Select(start, oldEnd);
+    if (end > start)
+        inner.Insert(text.mid(start, end - start));
+    else
+        inner.TCustomEdit::ClearSelection();
 }
 
 void TcxCustomTextEdit::SyncDisplayWithEditValue() {
@@ -144,8 +167,15 @@ void TcxCustomTextEdit::HandlePropertiesChange() {
     LookupData_->ItemsChanged();
     if (!guard.Fired())
         TcxCustomEdit::HandlePropertiesChange();
-    if (!guard.Fired() && !Modified())
-        SyncDisplayWithEditValue();
+    if (guard.Fired())
+        return;
+    if (!Modified())
+        return SyncDisplayWithEditValue();
+    TVariant typed = DisplayText();
+    if (!CurrentTextProperties()->NormalizeEditValue(typed, IsInEditingState())) { // the item has gone
+        const TcxHeldValue<TFlags> flags(this, Flags_, Flags_);
+        ShowDisplayValue(CurrentTextProperties()->BlankEditValue());
+    }
 }
 
 // Selection and clipboard
@@ -183,33 +213,32 @@ QString TcxCustomTextEdit::TextWithout(int start, int length) const {
     return Text().remove(start, length);
 }
 
-bool TcxCustomTextEdit::HasItemText() const {
+// The clipboard takes and gives all of a text that can't be typed.
+void TcxCustomTextEdit::SelectForClipboard() {
     const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
-    return mode == temItem || mode == temNoCursor;
+    if (mode != temItem && mode != temNoCursor)
+        return;
+    SelectAllText();
+    RepaintDisplayText();
 }
 
 void TcxCustomTextEdit::CopySelection() {
-    if (HasItemText())
-        SelectAllText();
-    InnerEdit()->CopyToClipboard();
+    SelectForClipboard();
+    InnerEdit()->TCustomEdit::CopyToClipboard();
 }
 
 void TcxCustomTextEdit::CutSelection() {
-    const bool cutsItem = HasItemText();
-    if ((SelLength() == 0 && !cutsItem) || !ShowsTextCursor() ||
-        CurrentTextProperties()->EchoMode() == eemPassword)
+    if (CurrentTextProperties()->EchoMode() == eemPassword || (IsUserEditing() && !ShowsTextCursor()))
         return;
     CopySelection();
-    if (cutsItem)
-        IsTextAcceptable({});
-    else
-        DeleteSelection();
+    DeleteSelection();
 }
 
 void TcxCustomTextEdit::DeleteSelection() {
-    const int start = SelStart();
+    const int start = InnerEdit()->SelStart();
+    const int length = InnerEdit()->SelLength();
     const DestroyGuard guard(this);
-    if (SelLength() > 0 && IsTextAcceptable(TextWithout(start, SelLength())) && !guard.Fired())
+    if (length > 0 && IsTextAcceptable(TextWithout(start, length)) && !guard.Fired())
         SetSelStart(start);
 }
 
@@ -218,10 +247,11 @@ void TcxCustomTextEdit::PasteSelection() {
 }
 
 void TcxCustomTextEdit::InsertTextAtSelection(const QString& text) {
-    if (!ShowsTextCursor())
+    if (IsUserEditing() && !ShowsTextCursor())
         return;
-    const int start = HasItemText() ? 0 : SelStart();
-    const QString rest = HasItemText() ? QString() : TextWithout(start, SelLength());
+    SelectForClipboard();
+    const int start = InnerEdit()->SelStart();
+    const QString rest = TextWithout(start, InnerEdit()->SelLength());
     const int maxLength = CurrentTextProperties()->MaxLength();
     const QString fitting = maxLength > 0 ? text.left(std::max(maxLength - int(rest.size()), 0)) : text;
     const DestroyGuard guard(this);
@@ -230,9 +260,10 @@ void TcxCustomTextEdit::InsertTextAtSelection(const QString& text) {
 }
 
 void TcxCustomTextEdit::CutByUser() {
-    if (!TextCanBeTyped())
-        return CopySelection();
-    AsUserChange([this] { CutSelection(); });
+    if (TextCanBeTyped())
+        AsUserChange([this] { CutSelection(); });
+    else
+        CopySelection();
 }
 
 void TcxCustomTextEdit::PasteByUser() {
@@ -243,6 +274,12 @@ void TcxCustomTextEdit::PasteByUser() {
 void TcxCustomTextEdit::DeleteByUser() {
     if (TextCanBeTyped())
         AsUserChange([this] { DeleteSelection(); });
+}
+
+void TcxCustomTextEdit::UndoByUser() {
+    const DestroyGuard guard(this);
+    if (TextCanBeTyped() && RequestEditing() && !guard.Fired())
+        InnerEdit()->TCustomEdit::Undo();
 }
 
 // Keys

@@ -46,6 +46,7 @@ public:
     void CutByUser();
     void PasteByUser();
     void DeleteByUser();
+    void UndoByUser();
     virtual bool DropsChar(QChar character) const;                  // after the handlers have seen it
     virtual bool LeavesKeyToHost(int key, TShiftState shift) const; // when it changes nothing here
     bool WantsDialogKey(int key) const; // that would else press a button of the form
@@ -61,6 +62,7 @@ protected:
     TCustomEdit* InnerEdit() const { return static_cast<TCustomEdit*>(InnerControl()); }
 
     bool IsTextAcceptable(const QString& text); // and then it is shown
+    void TypeText(const QString& text);
     virtual void UpdateEditValueFromText();
     virtual bool UsesArrowKeysForLookup(bool forWheel) const {
         Q_UNUSED(forWheel)
@@ -68,7 +70,7 @@ protected:
     }
     virtual bool TextCanBeTyped() const { return !CurrentProperties()->ReadOnly(); }
     virtual void AcceptLookupSelection();
-    void LookupItemChanged(); // by the user
+    void LookupItemChanged(bool posts = true); // by the user
 
     void HandlePropertiesChange() override;
     void PutDisplayText(const TVariant& displayValue) override;
@@ -84,12 +86,13 @@ protected:
     bool IsValidChar(QChar character) const override;
     void PrepareViewData(TcxCustomEditViewData& data) const override;
     TcxEditLimits MeasureConstraints() const override { return {1, -1}; }
+    void DoExit() override;
     void PlaceInnerControl() override;
 
 private:
     void ShowOrHideInnerEdit();
     bool HasSelection() const;
-    bool HasItemText() const; // which is copied and replaced as a whole
+    void SelectForClipboard();
     QString TextWithout(int start, int length) const;
 
     bool IsCompletionSelected() const;

@@ -156,19 +156,25 @@ TVariant TcxCustomTextEditProperties::MakeDisplayValue(const TVariant& editValue
 
 QString TcxCustomTextEditProperties::NumberText(const TVariant& value, bool isEditing) const {
     const TcxCustomEditDefaultValuesProvider* data = DefaultValuesProvider();
+    const int precision = data ? data->DataPrecision() : 15;
     QString format;
-    if (!isEditing)
+    if (!isEditing) {
         format = DisplayFormat();
-    else if (!data || !data->DataHasDisplayFormat(/*forEditing*/ true))
-        format = DisplayFormat_ ? *DisplayFormat_ : data ? data->DataDisplayFormat() : QString();
+    } else if (DisplayFormat_) {
+        format = *DisplayFormat_;
+    } else if (data && !data->DataTakesAnyChar()) {
+        format = data->DataDisplayFormat();
+        if (format.isEmpty() && data->DataHasDisplayFormat(/*forEditing*/ true)) // an amount of money
+            return FloatToStrF(value.ToDouble(), TFloatFormat::Fixed, precision, Regional().CurrencyDecimals);
+    }
     if (!format.isEmpty())
         return FormatFloat(format, value.ToDouble());
     const bool isWhole = IsNumericVariant(value) && value.Kind() != TVarKind::Single &&
                          value.Kind() != TVarKind::Double && value.Kind() != TVarKind::Currency &&
                          value.Kind() != TVarKind::Decimal;
-    return isWhole ? QString::number(value.ToInt64()) // with all its digits
-                   : FloatToStrF(value.ToDouble(), TFloatFormat::General, data ? data->DataPrecision() : 15,
-                                 Regional().CurrencyDecimals);
+    return isWhole
+               ? QString::number(value.ToInt64()) // with all its digits
+               : FloatToStrF(value.ToDouble(), TFloatFormat::General, precision, Regional().CurrencyDecimals);
 }
 
 QString TcxCustomTextEditProperties::DisplayValueOf(const TVariant& editValue, bool isEditing) const {

@@ -96,6 +96,15 @@ TEST_F(TextCompletionTest, SearchesWhereThereIsNoText) {
     EXPECT_EQ(edit->Text(), "Gray");
     desktop.Key(VK_HOME);
     EXPECT_EQ(edit->Text(), "Red");
+    desktop.Type("redg"); // after a whole item another one begins
+    EXPECT_EQ(edit->Text(), "Green");
+    desktop.Key('C', ssCtrl);
+    EXPECT_EQ(desktop.ClipboardContent.Text, "Green");
+    desktop.ClipboardContent.Text = "gray";
+    desktop.Key('V', ssCtrl);
+    EXPECT_EQ(edit->Text(), "gray");
+    edit->Properties()->LookupItems()->Delete(2);
+    EXPECT_EQ(edit->Text(), "");
 }
 
 TEST_F(TextCompletionTest, HighlightsInTheListUntilTheChoiceIsMade) {

@@ -122,6 +122,8 @@ TEST_F(TextEditTest, PastesWhatThereIsRoomFor) {
     desktop.Key('X', ssCtrl);
     EXPECT_EQ(Edit->Text(), "");
     EXPECT_EQ(desktop.ClipboardContent.Text, "aXbcd");
+    desktop.Key('Z', ssCtrl);
+    EXPECT_EQ(Edit->Text(), "aXbcd");
 }
 
 TEST_F(TextEditTest, IsAsHighAsItsText) {

@@ -55,10 +55,7 @@ void TCustomEdit::HandleKey(int key, TShiftState shift) {
             PasteFromClipboard();
         return;
     case VK_DELETE:
-        if (SelLength() > 0)
-            return select ? CutToClipboard() : Erase();
-        Content_.Select(Caret(), Content_.Next(Caret()));
-        return Erase();
+        return select && SelLength() > 0 ? CutToClipboard() : EraseTo(Content_.Next(Caret()));
     }
 }
 
@@ -103,9 +100,7 @@ void TCustomEdit::TypeControlCharacter(QChar character, TShiftState) {
     case Ctrl('Z'):
         return Undo();
     case VK_BACK:
-        if (SelLength() == 0)
-            Content_.Select(Caret(), Content_.Previous(Caret()));
-        return Erase();
+        return EraseTo(Content_.Previous(Caret()));
     case VK_RETURN:
     case VK_ESCAPE:
         return Desktop().Beep();

@@ -92,6 +92,14 @@ void TCustomEdit::Erase() {
     ContentChanged(before);
 }
 
+void TCustomEdit::EraseTo(int index) {
+    if (ReadOnly)
+        return;
+    if (SelLength() == 0)
+        Content_.Select(Caret(), index);
+    Erase();
+}
+
 void TCustomEdit::ClearSelection() {
     Erase();
 }

@@ -107,6 +107,7 @@ protected:
 private:
     void ContentChanged(const QString& before);
     void Erase();
+    void EraseTo(int index); // or the selection
 
     void HandleKey(int key, TShiftState shift);
     void MoveCaret(int index, bool select);
