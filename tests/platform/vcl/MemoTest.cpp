@@ -30,6 +30,18 @@ protected:
 
 } // namespace
 
+TEST_F(Memo, ScrollsWhileTheMouseSelectsBeyondIt) {
+    Field->SetText("1\r\n2\r\n3\r\n4\r\n5\r\n6\r\n7\r\n8\r\n9");
+    Field->SetSelStart(0);
+    desktop.Press(Field->Handle(), {3, 10});
+    desktop.MoveTo(Field->Handle(), {3, 110});
+    const int selected = Field->SelLength();
+    desktop.Wait(1000);
+    EXPECT_GT(Field->SelLength(), selected);
+    EXPECT_EQ(Field->SelLength(), 8 * 3);
+    desktop.Release(Field->Handle(), {3, 110});
+}
+
 TEST_F(Memo, WrapsAtItsWidth) {
     ASSERT_EQ(Field->TextRect().Width(), 60);
     const struct {
