@@ -171,8 +171,10 @@ void TcxCustomTextEdit::HandlePropertiesChange() {
         return;
     if (!Modified())
         return SyncDisplayWithEditValue();
+    const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
     TVariant typed = DisplayText();
-    if (!CurrentTextProperties()->NormalizeEditValue(typed, IsInEditingState())) { // the item has gone
+    if ((mode == temItemText || mode == temItem) && // the item may have gone
+        !CurrentTextProperties()->NormalizeEditValue(typed, IsInEditingState())) {
         const TcxHeldValue<TFlags> flags(this, Flags_, Flags_);
         ShowDisplayValue(CurrentTextProperties()->BlankEditValue());
     }
