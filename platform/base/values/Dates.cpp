@@ -134,14 +134,18 @@ bool TDateReader::ReadNumber(TNumber& number) {
     return number.Digits > 0;
 }
 
+// The longest name: in some languages the twelfth month begins as the first one.
 bool TDateReader::ReadMonthName(int& month) {
-    for (const auto* names : {&Regional().LongMonthNames, &Regional().ShortMonthNames}) {
-        for (month = 1; month <= 12; ++month) {
-            if (Skip((*names)[month - 1]))
-                return true;
+    QStringView longest;
+    for (const auto* names : {&Regional().LongMonthNames, &Regional().ShortMonthNames})
+        for (int i = 0; i < 12; ++i) {
+            const QString& name = (*names)[i];
+            if (name.size() > longest.size() && Rest_.startsWith(name, Qt::CaseInsensitive)) {
+                longest = name;
+                month = i + 1;
+            }
         }
-    }
-    return false;
+    return Skip(longest);
 }
 
 // The letters of day, month and year in the order in which a short date has them.

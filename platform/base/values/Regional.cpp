@@ -49,7 +49,9 @@ QChar SeparatorOf(const QString& format, const QString& letters, QChar otherwise
 
 void TakeNames(TRegionalSettings& settings, const QLocale& locale) {
     for (int month = 0; month < 12; ++month) {
-        settings.ShortMonthNames[month] = locale.monthName(month + 1, QLocale::ShortFormat);
+        // Without the dot of an abbreviation, which nobody types before that of the date.
+        settings.ShortMonthNames[month] =
+            locale.monthName(month + 1, QLocale::ShortFormat).remove(QRegularExpression("\\.+$"));
         settings.LongMonthNames[month] = locale.monthName(month + 1, QLocale::LongFormat);
     }
     for (int day = 0; day < 7; ++day) {

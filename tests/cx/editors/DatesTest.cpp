@@ -2,7 +2,7 @@
 #include "Regional.h"
 #include "cxDateUtils.h"
 #include "cxFormatController.h"
-#include "cxRegExpr.h"
+#include "cxMaskEditModes.h"
 
 #include <gtest/gtest.h>
 
@@ -119,6 +119,26 @@ TEST(DateUtils, MaskTakesWhatCanBeTyped) {
     settings.DateSeparator = '\'';
     SetRegional(settings);
     EXPECT_TRUE(Accepts(FormatControllerInstance().RegExprDateEditMask(), "Gen''4'2025"));
+}
+
+// In every country the date that an editor shows can be typed there, with the month's name too.
+TEST(DateUtils, DatesOfAllCountriesCanBeTyped) {
+    const TRegionalSettings old = Regional();
+    for (const QLocale& locale :
+         QLocale::matchingLocales(QLocale::AnyLanguage, QLocale::AnyScript, QLocale::AnyTerritory)) {
+        SetRegional(TRegionalSettings(locale));
+        const QString format = FormatControllerInstance().MaskDateFormat();
+        TcxMaskEditRegExprExMode mask(FormatControllerInstance().RegExprDateEditMask(), true);
+        for (const TDateTime day : {45322, 45351, 45417, 45657})
+            for (const QString& each : {format, QString(format).replace("MM", "MMM")}) {
+                const QString text = mask.MaskedText(FormatDateTime(each, day));
+                TDateTime read = 0;
+                EXPECT_TRUE(mask.AcceptsText(text, false) && ParseDateText(text, read) && read == day)
+                    << locale.name().toStdString() << ": " << FormatDateTime(each, day).toStdString()
+                    << " is " << text.toStdString() << ", read as " << read;
+            }
+    }
+    SetRegional(old);
 }
 
 TEST(FormatController, FollowsTheUser) {
