@@ -160,6 +160,7 @@ void TcxCustomTextEdit::HandlePropertiesChange() {
         inner->ReadOnly = properties.ReadOnly();
         inner->SetAlignment(properties.UseLeftAlignmentOnEditing() ? taLeftJustify
                                                                    : properties.Alignment()->Horz());
+        inner->SetMargins(0, inner->Alignment() == taRightJustify ? 2 : 1);
         inner->SetPasswordChar(properties.EchoMode() == eemPassword ? QChar('*') : QChar());
         inner->SetHideSelection(properties.HideSelection());
         inner->SetCharCase(properties.CharCase());
@@ -167,6 +168,8 @@ void TcxCustomTextEdit::HandlePropertiesChange() {
     LookupData_->ItemsChanged();
     if (!guard.Fired())
         TcxCustomEdit::HandlePropertiesChange();
+    if (!guard.Fired())
+        PlaceInnerControl();
     if (guard.Fired())
         return;
     if (!Modified())
@@ -356,17 +359,16 @@ void TcxCustomTextEdit::ShowOrHideInnerEdit() {
         SetWindowRegion(InnerEdit()->Handle(), region);
 }
 
+// Where the text is painted while the inner edit can't be seen.
 void TcxCustomTextEdit::PlaceInnerControl() {
     if (!InnerEdit() || !HandleAllocated())
         return;
     const TRect client = EditViewInfo().InnerRect;
+    const TRect text = static_cast<const TcxCustomTextEditViewInfo&>(EditViewInfo()).TextRect;
     const int height = DrawingCanvas().MeasureFontHeight(*Style()->Font());
     const TcxEditVertAlignment alignment = CurrentProperties()->Alignment()->Vert();
-    const int room = std::max(client.Height() - 2 - height, 0);
-    const int top = client.Top + 1 +
-                    (alignment == taTopJustify ? 0
-                     : alignment == taVCenter  ? room / 2
-                                               : room);
+    const int room = std::max(text.Height() - height, 0);
+    const int top = text.Top + (alignment == taTopJustify ? 0 : alignment == taVCenter ? room / 2 : room);
     const TRect bounds{client.Left + 1, top, std::max(client.Right, client.Left + 1),
                        std::max(client.Bottom - 1, top)};
     const DestroyGuard guard(this);

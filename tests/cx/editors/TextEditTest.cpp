@@ -201,6 +201,41 @@ TEST_F(TextEditTest, LooksLikeAnEdit) {
     EXPECT_GT(textPixels(Next), 20);
 }
 
+// Whether the control or its inner edit shows the text, it stands at one place.
+TEST_F(TextEditTest, ItsTextStaysWhereItIsWhenTheFocusComes) {
+    for (const bool isInplace : {false, true}) {
+        const Owned<TcxTextEdit> edit(New<TcxTextEdit>(nullptr, isInplace));
+        edit->Properties()->SetUseLeftAlignmentOnEditing(false);
+        edit->Properties()->SetAutoSelect(false);
+        edit->SetParent(Form.get());
+        edit->SetAutoSize(false);
+        edit->SetEditValue("Mg");
+        for (const int height : {28, 41})
+            for (const TAlignment horz : {taLeftJustify, taRightJustify, taCenter})
+                for (const TcxEditVertAlignment vert : {taTopJustify, taBottomJustify, taVCenter}) {
+                    edit->SetBounds(200, 10, 100, height);
+                    edit->Properties()->Alignment()->SetHorz(horz);
+                    edit->Properties()->Alignment()->SetVert(vert);
+                    const auto textBounds = [&] {
+                        desktop.Process();
+                        const QImage image = desktop.Picture(Form->Handle());
+                        QRect bounds;
+                        for (int y = 13; y < 10 + height - 3; ++y)
+                            for (int x = 203; x < 297; ++x)
+                                if (qGray(image.pixel(x, y)) < 100)
+                                    bounds |= QRect(x, y, 1, 1);
+                        return bounds;
+                    };
+                    Edit->SetFocus();
+                    const QRect painted = textBounds();
+                    edit->SetFocus();
+                    DestroyCaret(edit->InnerControl()->Handle());
+                    EXPECT_FALSE(painted.isEmpty());
+                    EXPECT_EQ(textBounds(), painted) << isInplace << height << horz << vert;
+                }
+    }
+}
+
 TEST_F(TextEditTest, KeepsWhatWasTypedWhenItsDialogIsAccepted) {
     for (const int result : {int(mrOk), int(mrCancel)}) {
         const Owned<TForm> dialog = NewOwned<TForm>(nullptr);
