@@ -99,6 +99,8 @@ TEST_F(ListBox, DraggingOutScrolls) {
     desktop.MoveTo(List->Handle(), {5, 110});
     EXPECT_EQ(List->ItemIndex(), 5);
     EXPECT_EQ(List->TopIndex(), 1);
+    desktop.Wait(500);
+    EXPECT_EQ(List->ItemIndex(), List->Count() - 1);
     desktop.Release(List->Handle(), {5, 111});
     EXPECT_EQ(Clicks, 1);
 }

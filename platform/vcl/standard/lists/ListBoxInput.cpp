@@ -1,6 +1,7 @@
 #include "Clock.h"
 #include "Input.h"
 #include "ListBoxes.h"
+#include "MouseSelection.h"
 
 // Choosing items with the mouse and by key.
 
@@ -129,8 +130,12 @@ void TCustomListBox::MouseDown(TMouseButton button, TShiftState shift, int x, in
 void TCustomListBox::MouseMove(TShiftState shift, int x, int y) {
     if (Selecting_ && ControlState().testFlag(csLButtonDown) && (!MultiSelect_ || ExtendedSelect)) {
         const int index = NearestItem({x, y});
+        const DestroyGuard guard(this);
         if (index != ItemIndex_)
             Choose(index, ssShift, /*toggle*/ false);
+        if (guard.Fired())
+            return;
+        KeepSelecting(*this, {x, y});
     }
     TBorderedControl::MouseMove(shift, x, y);
 }

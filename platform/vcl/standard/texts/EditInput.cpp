@@ -1,7 +1,7 @@
 #include "Desktop.h"
 #include "Edits.h"
 #include "Input.h"
-#include "MessageTimers.h"
+#include "MouseSelection.h"
 
 // Keys, mouse and menu of an edit.
 
@@ -123,21 +123,10 @@ void TCustomEdit::MouseDown(TMouseButton button, TShiftState shift, int x, int y
     Select(word.Start, word.End);
 }
 
-static constexpr int SelectingTimer = 1; // of the edit's window
-
-// Outside, the text goes on moving while the mouse rests.
 void TCustomEdit::MouseMove(TShiftState shift, int x, int y) {
     if (Selecting_ && ControlState().testFlag(csLButtonDown)) {
         MoveCaret(CharFromPos({x, y}), true);
-        if (ClientRect().Contains({x, y}))
-            KillTimer(Handle(), SelectingTimer);
-        else
-            SetTimer(Handle(), SelectingTimer, 50, [this] {
-                if (Selecting_ && ControlState().testFlag(csLButtonDown))
-                    MoveCaret(CharFromPos(ScreenToClient(GetCursorPos())), true);
-                else
-                    KillTimer(Handle(), SelectingTimer);
-            });
+        KeepSelecting(*this, {x, y});
     }
     TBorderedControl::MouseMove(shift, x, y);
 }

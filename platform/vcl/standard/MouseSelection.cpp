@@ -1,0 +1,20 @@
+#include "MouseSelection.h"
+
+#include "Input.h"
+#include "MessageTimers.h"
+
+void KeepSelecting(TWinControl& control, TPoint mouse) {
+    constexpr int timer = 1; // of the control's window
+    constexpr int interval = 50;
+    if (control.ClientRect().Contains(mouse) || !control.MouseCapture()) {
+        KillTimer(control.Handle(), timer);
+        return;
+    }
+    SetTimer(control.Handle(), timer, interval, [&control] {
+        const TPoint now = control.ScreenToClient(GetCursorPos());
+        if (control.MouseCapture())
+            control.Perform({.Msg = WM_MOUSEMOVE, .Point = now, .Shift = CurrentShiftState()});
+        else
+            KillTimer(control.Handle(), timer);
+    });
+}
