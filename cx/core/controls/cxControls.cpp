@@ -116,6 +116,8 @@ void TcxControl::WndProc(TMessage& message) {
     const TPoint point = message.Point;
     try {
         TCustomControl::WndProc(message);
+        if (msg == CM_DESIGNHITTEST && message.Result == 0)
+            message.Result = DesignMouseHit(point, message.Shift);
     } catch (...) {
         if (!guard.Fired() && !IsMousePress(msg)) // a press that failed has not been one
             AfterMessage(msg, point);

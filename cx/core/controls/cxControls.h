@@ -191,6 +191,12 @@ protected:
     virtual void AbortMouseAction() { SetCaptureOwner(nullptr); }
     virtual void PointerEntered(TControl* control);
     virtual void PointerLeft(TControl* control);
+    // Whether a press there is for the control itself while its form is being designed.
+    virtual bool DesignMouseHit(TPoint point, TShiftState shift) const {
+        Q_UNUSED(point)
+        Q_UNUSED(shift)
+        return false;
+    }
     virtual TCursor CursorAt(int x, int y) const {
         Q_UNUSED(x)
         Q_UNUSED(y)

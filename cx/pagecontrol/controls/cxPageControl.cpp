@@ -2,6 +2,7 @@
 
 #include "Exceptions.h"
 #include "Forms.h"
+#include "InAnyCase.h"
 #include "cxPCTexts.h"
 
 void TcxPageControl::Create(TComponent* owner) {
@@ -17,21 +18,32 @@ void TcxPageControl::Destroy() {
 
 // Pages come and go
 
+// Not any more while it is leaving.
+bool TcxPageControl::HasPage(const TcxTabSheet* page) const {
+    return std::ranges::count(Pages_, page) > 0;
+}
+
 void TcxPageControl::InsertPage(TcxTabSheet* page) {
     const DestroyGuard guard(this);
     const QPointer<TcxTabSheet> inserted = page;
     Pages_.push_back(page);
-    Tabs()->Add(page->Caption());
-    const auto isHere = [&] { return !guard.Fired() && inserted && inserted->PageControl() == this; };
-    if (isHere())
-        UpdateTab(page);
-    if (isHere() && !IsLoading() && !ActivePage_)
-        SetActivePage(page);
+    const auto isHere = [&] { return !guard.Fired() && HasPage(inserted); };
+    const auto addTab = [&] {
+        Tabs()->Add(page->Caption());
+        if (isHere())
+            UpdateTab(page);
+    };
+    InAnyCase(addTab, [&] {
+        if (isHere() && !IsLoading() && !ActivePage_)
+            SetActivePage(page);
+    });
 }
 
 // Nobody is asked: the page goes in any case.
 void TcxPageControl::RemovePage(TcxTabSheet* page) {
     const int index = page->PageIndex();
+    if (index < 0) // it is only just coming
+        return;
     const bool wasActive = page == ActivePage_;
     const QPointer<TcxTabSheet> next =
         wasActive && !IsDestroying() ? FindNextPage(page, true, !IsDesigning()) : nullptr;
@@ -41,13 +53,11 @@ void TcxPageControl::RemovePage(TcxTabSheet* page) {
     if (IsDestroying())
         return;
     const DestroyGuard guard(this);
-    Tabs()->Delete(index);
-    if (guard.Fired() || !wasActive || ActivePage_)
-        return;
-    const bool hasNext = next && next != page && next->PageControl() == this;
-    ShowTabOf(hasNext ? next : nullptr);
-    if (!guard.Fired() && hasNext && next && !ActivePage_)
-        SwitchTo(next, /*takesFocus*/ false);
+    InAnyCase([&] { Tabs()->Delete(index); },
+              [&] {
+                  if (!guard.Fired() && wasActive && !ActivePage_)
+                      WithItsTab([&] { SwitchTo(HasPage(next) ? next : nullptr, /*takesFocus*/ false); });
+              });
 }
 
 void TcxPageControl::MovePage(TcxTabSheet* page, int index) {
@@ -85,9 +95,17 @@ void TcxPageControl::UpdateTab(TcxTabSheet* page) {
     if (IsHeldBack() || page->PageIndex() >= Tabs()->Count())
         return;
     const DestroyGuard guard(this);
-    FillTab(page);
-    if (!guard.Fired() && page == ActivePage_)
-        ShowTabOf(page);
+    InAnyCase([&] { FillTab(page); },
+              [&] {
+                  if (!guard.Fired() && page == ActivePage_)
+                      ShowTabOf(page);
+              });
+}
+
+void TcxPageControl::ImagesChanged() {
+    for (int i = 0; i < std::min(PageCount(), Tabs()->Count()); ++i)
+        Tabs()->GetTab(i)->SetImageIndex(Pages(i)->ImageIndex());
+    TcxCustomTabControl::ImagesChanged();
 }
 
 void TcxPageControl::Loaded() {
@@ -138,31 +156,19 @@ void TcxPageControl::ShowTabOf(TcxTabSheet* page) {
     SetTabIndex(page && page->TabVisible() ? page->PageIndex() : -1);
 }
 
-namespace {
-
-// What must follow also when a handler raises.
-template <class TAct, class TThen>
-void InAnyCase(TAct act, TThen then) {
-    try {
-        act();
-    } catch (...) {
-        then();
-        throw;
-    }
-    then();
+void TcxPageControl::SetActivePage(TcxTabSheet* page) {
+    if (!page || HasPage(page))
+        WithItsTab([&] { ChangeActivePage(page); });
 }
 
-} // namespace
-
-void TcxPageControl::SetActivePage(TcxTabSheet* page) {
-    if (page && page->PageControl() != this)
-        return;
+// Whatever comes of the change: the tab of the page that shows is the current one.
+template <class TChange>
+void TcxPageControl::WithItsTab(TChange change) {
     const DestroyGuard guard(this);
-    InAnyCase([&] { ChangeActivePage(page); },
-              [&] {
-                  if (!guard.Fired())
-                      ShowTabOf(ActivePage_);
-              });
+    InAnyCase(change, [&] {
+        if (!guard.Fired())
+            ShowTabOf(ActivePage_);
+    });
 }
 
 void TcxPageControl::ChangeActivePage(TcxTabSheet* page) {
@@ -171,9 +177,7 @@ void TcxPageControl::ChangeActivePage(TcxTabSheet* page) {
     const DestroyGuard guard(this);
     const QPointer<TcxTabSheet> wanted = page;
     const TcxTabSheet* old = ActivePage_;
-    const auto isOutdated = [&] {
-        return guard.Fired() || ActivePage_ != old || (page && (!wanted || wanted->PageControl() != this));
-    };
+    const auto isOutdated = [&] { return guard.Fired() || ActivePage_ != old || (page && !HasPage(wanted)); };
     if (!CanChangeToPage(page) || isOutdated())
         return;
     const TForm* form = GetParentForm(this);

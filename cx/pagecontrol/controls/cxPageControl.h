@@ -108,6 +108,7 @@ public:
     bool DockSite = false; // for the user
     void DockClient(TControl* client);
     void UndockClient(TControl* client);
+    static TcxPageControl* DockSiteOf(const TControl* client); // null: it isn't docked
     TcxTabSheet* FindDockedPage(const TControl* client) const;
     TControl* GetDockClientAt(TPoint point) const; // whose tab is there
     void BeginDockDrag(TControl* client);          // the user takes it to this or another page control
@@ -126,6 +127,7 @@ protected:
 
     bool CanChange(int newTabIndex) override;
     void Change() override;
+    void ImagesChanged() override;
     bool HiddenTabIsNeverCurrent() const override { return true; }
     void ShowControl(TControl* child) override;
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
@@ -134,12 +136,15 @@ protected:
 private:
     friend class TcxTabSheet;
 
+    bool HasPage(const TcxTabSheet* page) const;
     void InsertPage(TcxTabSheet* page);
     void RemovePage(TcxTabSheet* page);
     void MovePage(TcxTabSheet* page, int index);
     void UpdateTab(TcxTabSheet* page);
     void FillTab(TcxTabSheet* page); // with what the page has for it
     void ShowTabOf(TcxTabSheet* page);
+    template <class TChange>
+    void WithItsTab(TChange change);
     void ChangeActivePage(TcxTabSheet* page);
     bool TakeFocusFrom(TcxTabSheet* page);
     bool HasActiveControl(const TWinControl* control) const;

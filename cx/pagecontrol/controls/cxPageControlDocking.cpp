@@ -18,11 +18,20 @@ TControl* TcxPageControl::GetDockClientAt(TPoint point) const {
     return tab < 0 ? nullptr : Pages(Tabs()->GetVisibleTab(tab)->Index())->DockedClient_.data();
 }
 
+TcxPageControl* TcxPageControl::DockSiteOf(const TControl* client) {
+    auto* page = qobject_cast<TcxTabSheet*>(client->Parent());
+    return page && page->DockedClient_ == client ? page->PageControl() : nullptr;
+}
+
 void TcxPageControl::DockClient(TControl* client) {
     if (FindDockedPage(client))
         return;
     const DestroyGuard guard(this);
     const QPointer<TControl> docked = client;
+    if (TcxPageControl* old = DockSiteOf(client))
+        old->UndockClient(client);
+    if (guard.Fired() || !docked)
+        return;
     const QPointer<TcxTabSheet> page = New<TcxTabSheet>(this);
     try {
         page->SetPageControl(this);
@@ -117,14 +126,13 @@ void TcxDockDragObject::Finished(QObject*, int, int, bool) {
     if (cancelled || !Client_)
         return;
     const QPointer<TcxPageControl> site = SiteAt(GetMousePosition());
-    const TWinControl* page = Client_->Parent();
-    auto* old = page ? qobject_cast<TcxPageControl*>(page->Parent()) : nullptr;
+    TcxPageControl* old = TcxPageControl::DockSiteOf(Client_);
     if (site && (site == old || Client_ == site || GetParentForm(site) == Client_))
         return;
+    if (site)
+        return site->DockClient(Client_);
     if (old)
         old->UndockClient(Client_);
-    if (site && Client_)
-        site->DockClient(Client_);
-    else if (Client_)
+    if (Client_)
         Client_->SetBounds(GetMousePosition().X, GetMousePosition().Y, Client_->Width(), Client_->Height());
 }

@@ -177,11 +177,12 @@ protected:
     void AdjustClientRect(TRect& rect) override;
     void CreateHandle() override;
     void Paint() override;
-    void Resize() override;
+    void WMSize(TMessage& message) override;
 
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
     void MouseMove(TShiftState shift, int x, int y) override;
     void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;
+    bool DesignMouseHit(TPoint point, TShiftState shift) const override;
     bool DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) override;
     void KeyDown(int& key, TShiftState shift) override;
     void PointerLeft(TControl* control) override;
@@ -245,7 +246,6 @@ private:
     int TabIndex_ = -1;
     int CurrentVisibleIndex_ = -1;
     int LockCount_ = 0;
-    bool LayoutInProgress_ = false;
 
     // Input
     QPointer<TcxTab> HotTab_;

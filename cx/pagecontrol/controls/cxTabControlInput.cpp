@@ -86,6 +86,17 @@ void TcxCustomTabControl::MouseUp(TMouseButton button, TShiftState shift, int x,
         UpdateHotTrack(shift);
 }
 
+// Who designs a form turns and scrolls to its pages too.
+bool TcxCustomTabControl::DesignMouseHit(TPoint point, TShiftState) const {
+    if (HideTabs_)
+        return false;
+    const TcxPCNavigatorButton button = Painter_->GetButtonAt(point);
+    if (button != nbNone)
+        return button != nbGoDialog;
+    const int tab = TabAtPos(point);
+    return tab >= 0 && tab != CurrentVisibleIndex_;
+}
+
 void TcxCustomTabControl::ForgetPressOutside(TPoint point) {
     if (PressedButton_ != nbNone && Painter_->GetButtonAt(point) != PressedButton_)
         ChangeButton(PressedButton_, nbNone);
@@ -236,12 +247,9 @@ TcxPCGoDialog& TcxCustomTabControl::PlacedGoDialog() {
         GoDialog_ = NewOwned<TcxPCGoDialog>(this);
         GoDialog_->OnClosed = [this](QObject*) { ChangeButton(PressedButton_, nbNone); };
     }
-    const bool isAtLeft = NavigatorPosition_ == npLeftTop || NavigatorPosition_ == npLeftBottom;
-    const bool isAtTop = NavigatorPosition_ == npLeftTop || NavigatorPosition_ == npRightTop;
-    const TcxTabPosition side = TabPosition();
-    const bool isVertical = TcxPCAxis::Along(side).IsVertical();
-    GoDialog_->Placement.HorzAlign = (isVertical ? side == tpLeft : isAtLeft) ? palStart : palEnd;
-    GoDialog_->Placement.VertAlign = (isVertical ? isAtTop : side == tpTop) ? palEnd : palStart;
+    const TcxPCGoDialogWay way = GoDialogWay(TabPosition(), NavigatorPosition_);
+    GoDialog_->Placement.HorzAlign = way.ToLeft ? palEnd : palStart;
+    GoDialog_->Placement.VertAlign = way.Upwards ? palStart : palEnd;
     GoDialog_->OwnerBounds = Painter_->GetGoDialogButtonBounds();
     return *GoDialog_;
 }

@@ -2,21 +2,17 @@
 
 #include "cxControlRoutines.h"
 
+// The pages come last: their handlers may change the tabs, or raise.
 void TcxCustomTabControl::RequestLayout() {
-    if (IsHeldBack() || LayoutInProgress_ || !Painter_)
+    if (IsHeldBack() || !Painter_)
         return;
-    const DestroyGuard guard(this);
-    LayoutInProgress_ = true;
     TabImages_.Rotation = Arrangement_.TextRotation();
     CalculateLayout();
-    Realign();
-    if (guard.Fired())
-        return;
-    LayoutInProgress_ = false;
-    Invalidate();
     UpdateCurrentVisibleIndex();
     SyncButtonsWithNavButtons();
+    Invalidate();
     UpdateHotTrack(CurrentShiftState());
+    Realign();
 }
 
 void TcxCustomTabControl::CalculateLayout() {
@@ -73,6 +69,7 @@ void TcxCustomTabControl::RowsChanged() {
         ReorderRows(LayoutInput_, Layout_);
         Invalidate();
     }
+    UpdateHotTrack(CurrentShiftState());
     Realign();
 }
 
@@ -135,11 +132,12 @@ void TcxCustomTabControl::CreateHandle() {
         RequestLayout();
 }
 
-void TcxCustomTabControl::Resize() {
+// The pages get their new size at once, not that of the old layout first.
+void TcxCustomTabControl::WMSize(TMessage& message) {
     const DestroyGuard guard(this);
-    TcxControl::Resize();
+    RequestLayout();
     if (!guard.Fired())
-        RequestLayout();
+        TcxControl::WMSize(message);
 }
 
 void TcxCustomTabControl::AfterFontChange() {

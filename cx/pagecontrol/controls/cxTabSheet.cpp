@@ -1,6 +1,7 @@
 #include "cxPageControl.h"
 
 #include "ChildNotices.h"
+#include "InAnyCase.h"
 #include "MessageQueue.h"
 #include "cxPCPainters.h"
 #include "dxThemeConsts.h"
@@ -31,12 +32,16 @@ void TcxTabSheet::SetParent(TWinControl* parent) {
     const QPointer<TcxTabSheet> self = this;
     const QPointer<TWinControl> target = parent;
     if (TcxPageControl* old = PageControl())
-        old->RemovePage(this);
+        InAnyCase([&] { old->RemovePage(this); },
+                  [&] {
+                      if (self)
+                          TCustomControl::SetParent(nullptr);
+                  });
     if (self && qobject_cast<TcxPageControl*>(target))
         SetVisible(false); // until it is the active page
     if (self)
         TCustomControl::SetParent(target);
-    if (self && PageControl())
+    if (self && PageControl() && PageIndex() < 0)
         PageControl()->InsertPage(this);
 }
 

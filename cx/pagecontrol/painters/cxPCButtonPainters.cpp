@@ -3,11 +3,14 @@
 namespace {
 
 constexpr TcxPCTabMargins RaisedMargins{.Image = {6, -1, 0, 1}, .Text = {6, 0, 4, 1}};
-constexpr TcxPCTabMargins SunkenMargins{.Image = {7, 0, 0, 0}, .Text = {6, 0, 4, -1}};
+constexpr TcxPCTabMargins SunkenMargins{
+    .Image = {7, 0, 0, 0}, .Text = {6, 0, 4, -1}, .DownOffset1 = {4, 2}, .DownOffset2 = {3, 2}};
 
-constexpr TcxPCPainterMetrics ButtonMetrics(TPoint spacing) {
+constexpr TcxPCPainterMetrics ButtonMetrics(TPoint spacing, int styleMetric4) {
     return {.MinTabHeight = 20,
             .MinTabWidth = 42,
+            .StyleMetric2 = 4,
+            .StyleMetric4 = styleMetric4,
             .TextPadding = 8,
             .ImagePadding = 6,
             .ImageWidthPadding = 6,
@@ -20,6 +23,16 @@ constexpr TcxPCPainterMetrics ButtonMetrics(TPoint spacing) {
 } // namespace
 
 // What both share
+
+QImage TcxPCButtonedPainter::PatternBitmap() {
+    constexpr int size = 8;
+    QImage pattern(size, size, QImage::Format_RGB32);
+    pattern.fill(ToQColor(cl3DLight));
+    for (int y = 0; y < size; ++y)
+        for (int x = y % 2; x < size; x += 2)
+            pattern.setPixelColor(x, y, ToQColor(clBtnHighlight));
+    return pattern;
+}
 
 TRect TcxPCButtonedPainter::GetPageFrameRect() const {
     const TRect rect = TcxPCStandardPainter::GetPageFrameRect();
@@ -47,7 +60,7 @@ const TcxPCPainterClass TcxPCButtonsPainter::Kind{.StyleID = 2,
                                                   .Create = MakePCPainter<TcxPCButtonsPainter>};
 
 const TcxPCPainterMetrics& TcxPCButtonsPainter::Metrics() const {
-    static constexpr TcxPCPainterMetrics metrics = ButtonMetrics({3, 3});
+    static constexpr TcxPCPainterMetrics metrics = ButtonMetrics({3, 3}, 8);
     return metrics;
 }
 
@@ -78,7 +91,7 @@ const TcxPCPainterClass TcxPCFlatButtonsPainter::Kind{
     .Create = MakePCPainter<TcxPCFlatButtonsPainter>};
 
 const TcxPCPainterMetrics& TcxPCFlatButtonsPainter::Metrics() const {
-    static constexpr TcxPCPainterMetrics metrics = ButtonMetrics({10, 3});
+    static constexpr TcxPCPainterMetrics metrics = ButtonMetrics({10, 3}, 12);
     return metrics;
 }
 

@@ -12,6 +12,20 @@ void TcxPCCustomPainter::Paint() {
     PaintTabs();
 }
 
+void TcxPCCustomPainter::InvalidateTabAreas() {
+    if (ParentInfo_.NearSideRowCount() > 0)
+        InvalidateRect(ParentInfo_.TopLeftTabsArea());
+    if (ParentInfo_.NearSideRowCount() < ParentInfo_.RowCount())
+        InvalidateRect(ParentInfo_.BottomRightTabsArea());
+}
+
+TPoint TcxPCCustomPainter::GetGoDialogPosition(TSize size) const {
+    const TRect button = GetGoDialogButtonBounds();
+    const TcxPCGoDialogWay way = GoDialogWay(ParentInfo_.TabPosition(), ParentInfo_.NavigatorPosition());
+    return {way.ToLeft ? button.Right - size.Width : button.Left,
+            way.Upwards ? button.Bottom - size.Height : button.Bottom};
+}
+
 // Owner drawing
 
 bool TcxPCCustomPainter::IsOwnerDrawing() const {

@@ -77,6 +77,7 @@ public:
     virtual TRect GetPageClientRect() const = 0;                   // for the pages
     virtual TRect GetPageFrameRect() const = 0;                    // inside the frame around them
     virtual TRect GetGoDialogButtonBounds() const = 0;             // empty without one
+    virtual TPoint GetGoDialogPosition(TSize size) const;          // of a popup of that size at the button
     virtual TcxPCNavigatorButton GetButtonAt(TPoint point) const = 0;
     virtual bool IsPointInTab(int, TPoint) const { return true; } // of its full rectangle
 
@@ -84,6 +85,8 @@ public:
 
     // Something looks different now: each invalidates what shows it.
     virtual void ButtonStateChanged(TcxPCNavigatorButton) {}
+    virtual void NavigatorChanged() {}
+    virtual void InvalidateTabAreas();
     virtual void TabChanged(int, TcxTabChange) {}
 
 protected:

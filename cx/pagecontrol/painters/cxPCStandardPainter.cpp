@@ -63,7 +63,7 @@ TcxPCTabsLayoutData TcxPCStandardPainter::CalculateLayoutData(TcxPCNavigatorButt
         data.NearExtraDepth = metrics.PageOverlap;
     else
         data.FarExtraDepth = -metrics.PageOverlap;
-    data.SideSeparation = std::max(0, metrics.Spacing.Y - metrics.PageOverlap);
+    data.SideSeparation = std::max(0, GetTabsSpacing().Y - metrics.PageOverlap);
     return data;
 }
 
@@ -103,6 +103,11 @@ TcxPCNavigatorButton TcxPCStandardPainter::GetButtonAt(TPoint point) const {
 
 void TcxPCStandardPainter::ButtonStateChanged(TcxPCNavigatorButton button) {
     InvalidateRect(ButtonRect(button));
+}
+
+void TcxPCStandardPainter::NavigatorChanged() {
+    for (const TcxPCButtonPlace& place : PlaceNavigatorButtons(NavigatorInput(ParentInfo().NavButtons())))
+        InvalidateRect(place.Rect);
 }
 
 // The current tab covers some of its neighbours and of the page's frame.
@@ -190,15 +195,18 @@ QString ShortenCaption(TCanvas& canvas, const QString& caption, int width) {
                         : CaptionStart(caption, canvas.FitText(shown, width));
 }
 
+const TcxPCTabMargins& TcxPCStandardPainter::TabMargins(const TcxTab& tab) const {
+    return IsTabDown(tab) ? Metrics().DownMargins : Metrics().Margins;
+}
+
 TcxPCCustomPainter::TTabContent TcxPCStandardPainter::PlaceContent(int visibleIndex, int imageIndex) const {
     const TcxTab& tab = ParentInfo().VisibleTab(visibleIndex);
     TTabContent content;
     content.Tab = visibleIndex;
     content.ImageIndex = imageIndex;
-    const TcxPCPainterMetrics& metrics = Metrics();
     TcxPCContentInput input{.Bounds = tab.GetFullRect(),
                             .Rotation = ParentInfo().Arrangement().TextRotation(),
-                            .Margins = IsTabDown(tab) ? metrics.DownMargins : metrics.Margins,
+                            .Margins = TabMargins(tab),
                             .ImageBorder = ParentInfo().ImageBorder()};
     if (Images().HasImages())
         input.Margins.Text.Left += input.Margins.TextIndentWithImages;

@@ -9,20 +9,25 @@ const TcxPCPainterClass TcxPCTabsPainter::Kind{
     .Create = MakePCPainter<TcxPCTabsPainter>};
 
 const TcxPCPainterMetrics& TcxPCTabsPainter::Metrics() const {
-    static constexpr TcxPCPainterMetrics metrics{
-        .MinTabHeight = 18,
-        .MinTabWidth = 42,
-        .TextPadding = 5,
-        .ImagePadding = 3,
-        .ImageWidthPadding = 6,
-        .Margins = {.Image = {6, 1, 0, 0}, .Text = {5, 1, 5, -1}},
-        .DownMargins = {.Image = {8, 1, 0, 3}, .Text = {7, 1, 5, 2}, .TextIndentWithImages = -2},
-        .Rows = {2, 2, -2, 0},
-        .TabsArea = {-2, -2, 2, 0},
-        .PageOverlap = 1,
-        .FrameInset = 2,
-        .TabsDistance = 1,
-        .OppositeTabsDistance = 2};
+    static constexpr TcxPCPainterMetrics metrics{.MinTabHeight = 18,
+                                                 .MinTabWidth = 42,
+                                                 .StyleMetric2 = 2,
+                                                 .StyleMetric4 = 6,
+                                                 .TextPadding = 5,
+                                                 .ImagePadding = 3,
+                                                 .ImageWidthPadding = 6,
+                                                 .Margins = {.Image = {6, 1, 0, 0}, .Text = {5, 1, 5, -1}},
+                                                 .DownMargins = {.Image = {8, 1, 0, 3},
+                                                                 .Text = {7, 1, 5, 2},
+                                                                 .TextIndentWithImages = -2,
+                                                                 .DownOffset1 = {4, 4},
+                                                                 .DownOffset2 = {4, 4}},
+                                                 .Rows = {2, 2, -2, 0},
+                                                 .TabsArea = {-2, -2, 2, 0},
+                                                 .PageOverlap = 1,
+                                                 .FrameInset = 2,
+                                                 .TabsDistance = 1,
+                                                 .OppositeTabsDistance = 2};
     return metrics;
 }
 
@@ -36,6 +41,15 @@ TInsets TcxPCTabsPainter::GetTabRectCorrection(int visibleIndex) const {
 TRect TcxPCTabsPainter::GetTabDrawRect(const TcxTab& tab) const {
     const TRect rect = tab.GetVisibleRect();
     return tab.IsMainTab() ? OffsetRectByCorrection(rect, TurnedToSide({0, 0, 0, 1}, tab.GetSide())) : rect;
+}
+
+// The current tab of a single line reaches beyond them.
+void TcxPCTabsPainter::InvalidateTabAreas() {
+    TcxPCStandardPainter::InvalidateTabAreas();
+    const TRect& area = IsNearSide(ParentInfo().TabPosition()) ? ParentInfo().TopLeftTabsArea()
+                                                               : ParentInfo().BottomRightTabsArea();
+    if (!ParentInfo().MultiLine())
+        InvalidateRect(OffsetRectByCorrection(area, TurnedToSide({0, 0, 0, 1}, ParentInfo().TabPosition())));
 }
 
 TColor TcxPCTabsPainter::GetTabColor(const TcxTab& tab) const {

@@ -15,6 +15,7 @@ public:
     bool IsNativePainting() const override;
     TInsets GetTabRectCorrection(int visibleIndex) const override;
     TRect GetPageClientRect() const override;
+    void InvalidateTabAreas() override;
 
 protected:
     const TcxPCPainterMetrics& Metrics() const override;

@@ -83,6 +83,17 @@ constexpr bool IsNearSide(TcxTabPosition position) {
     return position == tpTop || position == tpLeft;
 }
 
+// Where the go dialog opens from its button, so that it stays within the control.
+struct TcxPCGoDialogWay {
+    bool ToLeft = false;
+    bool Upwards = false;
+};
+constexpr TcxPCGoDialogWay GoDialogWay(TcxTabPosition side, TcxPCNavigatorPosition navigator) {
+    if (side == tpTop || side == tpBottom)
+        return {navigator == npRightTop || navigator == npRightBottom, side == tpBottom};
+    return {side == tpRight, navigator == npLeftBottom || navigator == npRightBottom};
+}
+
 // The parts of a shape at one side of the page, told as if it lay at the top: along the tabs, and from the
 // outer edge towards the page.
 class TcxPCSideFrame {

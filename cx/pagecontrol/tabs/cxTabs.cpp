@@ -1,6 +1,7 @@
 #include "cxTabs.h"
 
 #include "Exceptions.h"
+#include "cxControlRoutines.h"
 #include "cxPCPainters.h"
 #include "cxPCTexts.h"
 
@@ -68,6 +69,7 @@ QString TcxTab::DisplayCaption() const {
 
 void TcxTab::SetEnabled(bool enabled) {
     Change(Enabled_, enabled, TcxTabChange::Enabled);
+    Control().UpdateHotTrack(CurrentShiftState()); // the mouse may be on it
 }
 
 void TcxTab::SetHighlighted(bool highlighted) {

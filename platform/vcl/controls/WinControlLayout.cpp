@@ -95,21 +95,26 @@ void TWinControl::AlignControl(TControl* control) {
         return;
     const DestroyGuard guard(this);
     ++AlignDisabled_;
-    try {
-        // Handlers may resize or move others as they are placed. Those that never agree end here.
-        for (int pass = 0; pass < MaxLayoutPasses && std::exchange(AlignWaiting_, false); ++pass) {
-            TRect rect = ClientRect();
+    std::exception_ptr error;
+    // Handlers may resize or move others as they are placed, or raise: the others still get their places.
+    // Those that never agree end here.
+    for (int pass = 0; pass < MaxLayoutPasses && std::exchange(AlignWaiting_, false); ++pass) {
+        TRect rect = ClientRect();
+        try {
             AlignControls(pass == 0 ? control : nullptr, rect);
+        } catch (...) {
             if (guard.Fired())
-                return;
+                throw;
+            error = std::current_exception();
+            AlignWaiting_ = true;
         }
-    } catch (...) {
-        if (!guard.Fired())
-            --AlignDisabled_;
-        throw;
+        if (guard.Fired())
+            return;
     }
     --AlignDisabled_;
     AlignWaiting_ = false;
+    if (error)
+        std::rethrow_exception(error);
     AdjustSize();
 }
 
@@ -132,7 +137,13 @@ void TWinControl::Place(TControl* control, const TRect& bounds) {
         return;
     const DestroyGuard guard(this);
     TControl* outer = std::exchange(Placing_, control);
-    control->SetBounds(place.Left, place.Top, place.Width(), place.Height());
+    try {
+        control->SetBounds(place.Left, place.Top, place.Width(), place.Height());
+    } catch (...) {
+        if (!guard.Fired())
+            Placing_ = outer;
+        throw;
+    }
     if (!guard.Fired())
         Placing_ = outer;
 }

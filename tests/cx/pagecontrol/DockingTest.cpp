@@ -64,6 +64,14 @@ TEST_F(DockingTest, TheUserTakesAFormByItsTab) {
     EXPECT_EQ(Tool->Parent(), nullptr);
 }
 
+TEST_F(DockingTest, AFormIsAPageOfOneControl) {
+    auto* others = Add<TcxPageControl>({0, 210, 300, 90});
+    Pages->DockClient(Tool.get());
+    others->DockClient(Tool.get());
+    EXPECT_EQ(Pages->PageCount(), 1);
+    EXPECT_EQ(others->FindDockedPage(Tool.get()), others->ActivePage());
+}
+
 TEST_F(DockingTest, TheClientMayDieAsAPage) {
     Pages->DockClient(Tool.get());
     Tool.reset();

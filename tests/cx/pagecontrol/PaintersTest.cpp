@@ -121,12 +121,13 @@ TEST_F(PaintersTest, NavigatorButtonsLieBesideTheTabs) {
         TcxTabPosition Side;
         TcxPCNavigatorPosition Position;
         TRect Back, Forward, Go;
+        TPoint List; // 50 x 30
     } rows[] = {
-        {Tabs, tpTop, npRightTop, {260, 0, 280, 20}, {280, 0, 300, 20}, {248, 0, 260, 20}},
-        {Tabs, tpBottom, npLeftTop, {0, 180, 20, 200}, {20, 180, 40, 200}, {40, 180, 52, 200}},
-        {Tabs, tpLeft, npRightBottom, {0, 160, 20, 180}, {0, 180, 20, 200}, {0, 147, 20, 160}},
-        {Flat, tpTop, npRightTop, {269, 6, 282, 19}, {286, 6, 299, 19}, {252, 6, 265, 19}},
-        {Flat, tpRight, npRightTop, {281, 1, 294, 14}, {281, 18, 294, 31}, {281, 35, 294, 48}},
+        {Tabs, tpTop, npRightTop, {260, 0, 280, 20}, {280, 0, 300, 20}, {248, 0, 260, 20}, {210, 20}},
+        {Tabs, tpBottom, npLeftTop, {0, 180, 20, 200}, {20, 180, 40, 200}, {40, 180, 52, 200}, {40, 170}},
+        {Tabs, tpLeft, npRightBottom, {0, 160, 20, 180}, {0, 180, 20, 200}, {0, 147, 20, 160}, {0, 130}},
+        {Flat, tpTop, npRightTop, {269, 6, 282, 19}, {286, 6, 299, 19}, {252, 6, 265, 19}, {215, 19}},
+        {Flat, tpRight, npRightTop, {281, 1, 294, 14}, {281, 18, 294, 31}, {281, 35, 294, 48}, {244, 48}},
     };
     for (const auto& row : rows) {
         Pages->SetStyle(row.Style);
@@ -134,6 +135,7 @@ TEST_F(PaintersTest, NavigatorButtonsLieBesideTheTabs) {
         Pages->SetNavigatorPosition(row.Position);
         const TcxPCCustomPainter& painter = *Pages->Painter();
         EXPECT_EQ(painter.GetGoDialogButtonBounds(), row.Go);
+        EXPECT_EQ(painter.GetGoDialogPosition({50, 30}), row.List);
         for (const auto& [button, rect] :
              {std::pair(nbBack, row.Back), {nbForward, row.Forward}, {nbGoDialog, row.Go}}) {
             EXPECT_EQ(painter.GetButtonAt(rect.TopLeft()), button);

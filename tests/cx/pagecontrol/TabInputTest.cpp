@@ -52,6 +52,17 @@ TEST_F(TabInputTest, AHeldArrowScrollsOn) {
     EXPECT_EQ(Pages->TabIndex(), 0);
 }
 
+TEST_F(TabInputTest, WhoDesignsAFormTurnsPagesToo) {
+    AddScrolledPages(9);
+    const std::pair<TPoint, bool> places[] = {{{5, 5}, false}, // the current tab
+                                              {{70, 5}, true},
+                                              {{70, 100}, false},
+                                              {ButtonPlace(nbForward), true},
+                                              {ButtonPlace(nbGoDialog), false}};
+    for (const auto& [place, isTaken] : places)
+        EXPECT_EQ(Pages->Perform({.Msg = CM_DESIGNHITTEST, .Point = place}), isTaken) << place.X;
+}
+
 TEST_F(TabInputTest, TheWheelScrollsOverTheTabs) {
     AddScrolledPages(9);
     desktop.Wheel(Pages->Handle(), {50, 10}, -120);

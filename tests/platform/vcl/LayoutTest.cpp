@@ -91,3 +91,17 @@ TEST(Layout, ResizeComesAfterTheChildrenHaveTheirPlace) {
     desktop.MoveWindow(form->Handle(), {100, 100, 350, 350});
     EXPECT_EQ(width, 250);
 }
+
+TEST(Layout, OneThatRaisesDoesNotHoldUpTheOthers) {
+    const auto form = NewOwned<TTestForm>(nullptr);
+    auto* upper = Add(form.get(), "upper", {0, 0, 10, 20});
+    auto* client = Add(form.get(), "client", {0, 0, 10, 10});
+    upper->SetAlign(alTop);
+    client->SetAlign(alClient);
+    upper->OnResize = [](QObject*) { throw EInvalidOperation("No"); };
+    EXPECT_THROW(form->SetWidth(200), EInvalidOperation);
+    EXPECT_EQ(client->BoundsRect(), (TRect{0, 20, 200, 300}));
+    upper->OnResize = nullptr;
+    upper->SetHeight(30); // it can still ask for its place
+    EXPECT_EQ(client->BoundsRect(), (TRect{0, 30, 200, 300}));
+}
