@@ -196,6 +196,10 @@ void TcxCustomButton::DropMenu() {
     if (guard.Fired() || !DropDownMenu_)
         return;
     SetDropped(true);
+    const auto closed = qScopeGuard([&] {
+        if (!guard.Fired() && !IsPressWaiting()) // one that has closed the menu must not open it again
+            SetDropped(false);
+    });
     Update();
     if (guard.Fired() || !DropDownMenu_)
         return;
@@ -203,9 +207,5 @@ void TcxCustomButton::DropMenu() {
     const int menuHeight = HeightOf(*DropDownMenu_);
     if (place.Y + menuHeight > Screen().Height())
         place.Y -= menuHeight + Height() + 2;
-    const auto closed = qScopeGuard([&] {
-        if (!guard.Fired() && !IsPressWaiting()) // one that has closed the menu must not open it again
-            SetDropped(false);
-    });
     DropDownMenu_->Popup(place.X, place.Y);
 }

@@ -13,15 +13,14 @@ ClassOf<TcxCustomEditProperties> TcxCustomButtonGroup::EditPropertiesClass() con
 
 // Buttons
 
-int TcxCustomButtonGroup::IndexOfButton(const TWinControl* button) const {
-    const auto found = std::ranges::find(Buttons_, button);
+int TcxCustomButtonGroup::IndexOfButton(const TComponent* button) const {
+    const auto found = std::ranges::find_if(Buttons_, [=](const TComponent* own) { return own == button; });
     return found == Buttons_.end() ? -1 : int(found - Buttons_.begin());
 }
 
 void TcxCustomButtonGroup::Notification(TComponent* component, TOperation operation) {
     TcxCustomGroupBox::Notification(component, operation);
-    const int index =
-        operation == TOperation::Remove ? IndexOfButton(static_cast<TWinControl*>(component)) : -1;
+    const int index = operation == TOperation::Remove ? IndexOfButton(component) : -1;
     if (index < 0)
         return;
     Buttons_.erase(Buttons_.begin() + index);
@@ -143,8 +142,7 @@ void TcxCustomButtonGroup::SetDragMode(TDragMode mode) {
 }
 
 bool TcxCustomButtonGroup::OwnsInnerControl(const TControl* control) const {
-    return TcxCustomGroupBox::OwnsInnerControl(control) ||
-           IndexOfButton(static_cast<const TWinControl*>(control)) >= 0;
+    return TcxCustomGroupBox::OwnsInnerControl(control) || IndexOfButton(control) >= 0;
 }
 
 // Focus

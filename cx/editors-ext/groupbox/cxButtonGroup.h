@@ -15,7 +15,7 @@ public:
 
     int ButtonIndexAt(TPoint point) const { return EditViewInfo().ButtonAt(point); } // -1: none
     int FocusedButtonIndex() const;
-    int IndexOfButton(const TWinControl* button) const;
+    int IndexOfButton(const TComponent* button) const;
 
     bool Focused() const override;
     void GetTabOrderList(std::vector<TWinControl*>& list) const override;
