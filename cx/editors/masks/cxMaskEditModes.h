@@ -92,9 +92,7 @@ public:
     bool HandleChar(TcxMaskedText& shown, QChar character) override {
         return Insert(shown, character, TRest::AllOrNothing);
     }
-    bool HandlePaste(TcxMaskedText& shown, const QString& text) override {
-        return Insert(shown, text, TRest::WhatFits);
-    }
+    bool HandlePaste(TcxMaskedText& shown, const QString& text) override;
 
 protected:
     virtual QString StepOverForced() { return {}; } // all that can only follow here

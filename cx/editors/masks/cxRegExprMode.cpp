@@ -183,3 +183,10 @@ bool TcxMaskEditRegExprMode::Insert(TcxMaskedText& shown, const QString& added, 
     Rejoin(shown, text, rest, how);
     return true;
 }
+
+// A whole text that was copied brings the beginning that always stands there.
+bool TcxMaskEditRegExprMode::HandlePaste(TcxMaskedText& shown, const QString& text) {
+    const QString beginning = EmptyValueText();
+    const bool repeatsIt = shown.SelStart() == beginning.size() && text.startsWith(beginning);
+    return Insert(shown, repeatsIt ? text.mid(beginning.size()) : text, TRest::WhatFits);
+}

@@ -117,6 +117,8 @@ bool TcxMaskEditStandardMode::HandleChar(TcxMaskedText& shown, QChar character) 
 bool TcxMaskEditStandardMode::HandlePaste(TcxMaskedText& shown, const QString& text) {
     FillMask(shown);
     int position = shown.SelStart();
+    if (position == PlaceFrom(0) && text.startsWith(shown.Text.left(position)))
+        position = 0; // the literals before it were copied too
     bool taken = false;
     for (QChar character : text) {
         const int place = PlaceFrom(position);

@@ -129,6 +129,11 @@ TEST(DateUtils, DatesOfAllCountriesCanBeTyped) {
         SetRegional(TRegionalSettings(locale));
         const QString format = FormatControllerInstance().MaskDateFormat();
         TcxMaskEditRegExprExMode mask(FormatControllerInstance().RegExprDateEditMask(), true);
+        TcxMaskEditStandardMode fixed(FormatControllerInstance().StandardDateEditMask());
+        const QString placed = fixed.MaskedText(FormatDateTime(format, 45322));
+        TDateTime date = 0;
+        EXPECT_TRUE(fixed.AcceptsText(placed, false) && ParseDateText(placed, date) && date == 45322)
+            << locale.name().toStdString() << ": " << placed.toStdString();
         for (const TDateTime day : {45322, 45351, 45417, 45657})
             for (const QString& each : {format, QString(format).replace("MM", "MMM")}) {
                 const QString text = mask.MaskedText(FormatDateTime(each, day));

@@ -117,13 +117,16 @@ TEST(MaskModes, OfRegularExpressionsThatCompleteThemselves) {
 TEST(MaskModes, TakeWhatFitsOfAPastedText) {
     TcxMaskEditStandardMode phone("+1 (000) 000;0"), words("cc/cc");
     TcxMaskEditRegExprMode digits("\\d\\d/\\d\\d", true);
-    TcxMaskEditRegExprExMode completed("\\d\\d/\\d\\d", true);
+    TcxMaskEditRegExprExMode completed("\\d\\d/\\d\\d", true), prefixed("'+1-'\\d{3}", true);
     const struct {
         TcxMaskEditCustomMode& Mode;
         const char *Shown, *Pasted, *Result;
     } cases[] = {
         {phone, "+1 ([_]__) ___", "(555) 12", "+1 (555) 12[_]"},
         {phone, "+1 ([_]__) ___", "55512", "+1 (555) 12[_]"},
+        {phone, "+1 ([_]__) ___", "+1 (555) 123", "+1 (555) 12[3]"},
+        {prefixed, "+1-[]", "+1-555", "+1-555[]"},
+        {prefixed, "+1-[]", "123", "+1-123[]"},
         {phone, "+1 ([5]55) 123", "x", "+1 ([5]55) 123"},
         {words, "[a]b/cd", "xy/z", "xy/z[d]"},
         {digits, "[12/34]", "5x6/7", "56/7[]"},
