@@ -1,4 +1,5 @@
 #include "../core/ControlFixture.h"
+#include "Application.h"
 #include "RecordedStyles.h"
 #include "cxTrackBar.h"
 
@@ -175,6 +176,46 @@ TEST_F(TrackBarTest, ShowsThatItHasTheFocus) {
     EXPECT_NE(picture(), without);
     Next->SetFocus();
     EXPECT_EQ(picture(), without);
+}
+
+// Whatever a handler does while the thumb is dragged: once the mouse is released, it follows no more.
+TEST_F(TrackBarTest, LetsGoWhenAHandlerTakesItAway) {
+    const std::function<void()> deeds[] = {
+        [&] { Bar->Hide(); },
+        [&] { Bar->SetEnabled(false); },
+        [&] { Next->SetFocus(); },
+        [&] { Bar->Properties()->SetReadOnly(true); },
+        [&] { Bar->Properties()->SetMax(Bar->Properties()->Min() + 1); },
+        [&] { Bar->Properties()->SetOrientation(tboVertical); },
+        [&] {
+            desktop.Answer(IDOK, [&] { desktop.Release(NoWindow, {1, 1}); });
+            Application().MessageBox("", "");
+        },
+    };
+    for (const auto& deed : deeds) {
+        SCOPED_TRACE(&deed - deeds);
+        BecomeBetSlider();
+        const TcxTrackBarProperties* old = Next->Properties();
+        Bar->Properties()->OnChange = [&](QObject*) {
+            Bar->Properties()->OnChange = {};
+            deed();
+        };
+        desktop.Press(Bar->Handle(), {12, 10});
+        desktop.MoveTo(Bar->Handle(), {60, 10});
+        desktop.MoveTo(Bar->Handle(), {90, 10});
+        desktop.Release(NoWindow, {1, 1});
+        EXPECT_EQ(GetCapture(), NoWindow);
+        Bar->Properties()->Assign(old);
+        Bar->SetEnabled(true);
+        Bar->Show();
+        desktop.Process();
+        const int position = Bar->Position();
+        desktop.MoveTo(Bar->Handle(), {150, 10});
+        EXPECT_EQ(Bar->Position(), position);
+        Bar->SetFocus();
+        desktop.Key(VK_HOME);
+        EXPECT_EQ(Bar->Position(), 0);
+    }
 }
 
 // A lying bar, 265 x 33, in the hands of a user and a program.
