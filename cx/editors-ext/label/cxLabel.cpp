@@ -127,17 +127,32 @@ void TcxCustomLabel::PaintWhatLiesBehind() {
     parent->PaintParentBackground(*this, Canvas());
     if (guard.Fired())
         return;
-    TDeviceContext& context = Canvas().Context();
     for (int i = 0; !guard.Fired() && i < parent->ControlCount() && parent->Controls(i) != this; ++i) {
         auto* sibling = qobject_cast<TWinControl*>(parent->Controls(i));
-        if (!sibling || !sibling->Visible() || sibling->BoundsRect().Intersected(BoundsRect()).Empty())
-            continue;
-        const TPoint place = sibling->ClientOrigin() - ClientOrigin();
+        if (sibling && sibling->Visible() && !sibling->BoundsRect().Intersected(BoundsRect()).Empty())
+            PaintThrough(sibling);
+    }
+}
+
+// Its frame, then what is inside.
+void TcxCustomLabel::PaintThrough(const QPointer<TWinControl>& sibling) {
+    const DestroyGuard guard(this);
+    TDeviceContext& context = Canvas().Context();
+    const auto placed = [this](TPoint corner, TSize size) {
+        const TPoint place = corner - ClientOrigin();
+        return TRect::Bounds(place.X, place.Y, size.Width, size.Height);
+    };
+    const TRect whole =
+        placed(Parent()->ClientToScreen(sibling->BoundsRect().TopLeft()), sibling->BoundsRect().Size());
+    const TRect client = placed(sibling->ClientOrigin(), sibling->ClientRect().Size());
+    const std::pair<int, TRect> parts[] = {{WM_NCPAINT, whole}, {WM_ERASEBKGND, client}, {WM_PAINT, client}};
+    for (const auto& [message, area] : parts) {
+        if (guard.Fired() || !sibling)
+            return;
         const TcxClipScope clip(DrawingCanvas());
-        context.IntersectClipRect(sibling->ClientRect().Moved(place.X, place.Y));
-        context.SetWindowOrigin(context.WindowOrigin() - place);
-        sibling->Perform({.Msg = WM_ERASEBKGND, .Context = &context});
-        sibling->Perform({.Msg = WM_PAINT, .Context = &context});
+        context.IntersectClipRect(area);
+        context.SetWindowOrigin(context.WindowOrigin() - area.TopLeft());
+        sibling->Perform({.Msg = message, .Context = &context});
     }
 }
 

@@ -42,6 +42,7 @@ protected:
 private:
     bool IsTransparent() const { return !IsInplace() && CurrentLabelProperties()->Transparent(); }
     void PaintWhatLiesBehind();
+    void PaintThrough(const QPointer<TWinControl>& sibling);
     void ShowText();
 
     TWinControl* FocusControl_ = nullptr;

@@ -175,6 +175,15 @@ TEST_F(LabelTest, TransparentShowsWhatLiesBehind) {
     Form->SetColor(clBlue);
     desktop.Process();
     EXPECT_EQ(left() + right(), "#0000ff#00ff00");
+
+    // The frame of what lies behind too.
+    auto* edit = Add<TEdit>({20, 15, 50, 35});
+    desktop.Process();
+    const QImage without = desktop.Picture(Form->Handle()).copy(20, 15, 30, 20);
+    Label->BringToFront();
+    desktop.Process();
+    EXPECT_EQ(desktop.Picture(Form->Handle()).copy(20, 15, 30, 20), without);
+    Free(edit);
 }
 
 TEST(ExtendedEditorsTest, MayBeFreedInTheirEvents) {
