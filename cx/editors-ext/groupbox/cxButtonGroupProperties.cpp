@@ -1,7 +1,5 @@
 #include "cxButtonGroupProperties.h"
 
-#include <QScopeGuard>
-
 void TcxButtonGroupItem::Assign(const TPersistent* source) {
     const auto* other = qobject_cast<const TcxButtonGroupItem*>(source);
     if (!other)
@@ -28,17 +26,11 @@ void TcxCustomButtonGroupProperties::Destroy() {
     TcxCustomGroupBoxProperties::Destroy();
 }
 
-void TcxCustomButtonGroupProperties::Assign(const TPersistent* source) {
-    const auto* other = qobject_cast<const TcxCustomButtonGroupProperties*>(source);
-    if (!other || other == this)
-        return TcxCustomGroupBoxProperties::Assign(source);
-    const DestroyGuard guard(this);
-    BeginChangeBatch();
-    const auto done = qScopeGuard([&] {
-        if (!guard.Fired())
-            EndChangeBatch();
-    });
-    TcxCustomGroupBoxProperties::Assign(source);
+void TcxCustomButtonGroupProperties::AssignSettings(const TcxCustomEditProperties& source) {
+    TcxCustomGroupBoxProperties::AssignSettings(source);
+    const auto* other = qobject_cast<const TcxCustomButtonGroupProperties*>(&source);
+    if (!other)
+        return;
     Columns_ = other->Columns_;
     WordWrap_ = other->WordWrap_;
     SetItems(other->Items());

@@ -61,7 +61,6 @@ public:
     Q_INVOKABLE TcxCustomButtonGroupProperties() = default;
     using TcxCustomGroupBoxProperties::Create;
     void Create(TPersistent* owner) override;
-    void Assign(const TPersistent* source) override;
 
     int Columns() const { return Columns_; } // at most
     void SetColumns(int columns) { Store(Columns_, std::max(columns, 1)); }
@@ -74,6 +73,7 @@ public:
     TcxButtonGrid Grid() const { return {Items_->Count(), ColumnCount()}; }
 
 protected:
+    void AssignSettings(const TcxCustomEditProperties& source) override;
     void Destroy() override;
     virtual Owned<TcxButtonGroupItems> CreateItems();
 

@@ -1,7 +1,5 @@
 #include "cxLabelProperties.h"
 
-#include <QScopeGuard>
-
 void TcxCustomLabelProperties::Create(TPersistent* owner) {
     TcxCustomEditProperties::Create(owner);
     Glyph_ = NewOwned<TBitmap>();
@@ -13,17 +11,11 @@ void TcxCustomLabelProperties::Destroy() {
     TcxCustomEditProperties::Destroy();
 }
 
-void TcxCustomLabelProperties::Assign(const TPersistent* source) {
-    const auto* other = qobject_cast<const TcxCustomLabelProperties*>(source);
-    if (!other || other == this)
-        return TcxCustomEditProperties::Assign(source);
-    const DestroyGuard guard(this);
-    BeginChangeBatch();
-    const auto done = qScopeGuard([&] {
-        if (!guard.Fired())
-            EndChangeBatch();
-    });
-    TcxCustomEditProperties::Assign(source);
+void TcxCustomLabelProperties::AssignSettings(const TcxCustomEditProperties& source) {
+    TcxCustomEditProperties::AssignSettings(source);
+    const auto* other = qobject_cast<const TcxCustomLabelProperties*>(&source);
+    if (!other)
+        return;
     const bool showEndEllipsis = Settings_.ShowEndEllipsis;
     Settings_ = other->Settings_;
     Settings_.ShowEndEllipsis = showEndEllipsis;

@@ -20,7 +20,6 @@ class TcxCustomLabelProperties : public TcxCustomEditProperties {
 public:
     using TcxCustomEditProperties::Create;
     void Create(TPersistent* owner) override;
-    void Assign(const TPersistent* source) override;
 
     const TcxLabelSettings& Settings() const { return Settings_; }
 
@@ -59,6 +58,7 @@ public:
     TVariant MakeDisplayValue(const TVariant& editValue, bool isEditing) const override;
 
 protected:
+    void AssignSettings(const TcxCustomEditProperties& source) override;
     void Destroy() override;
 
 private:

@@ -153,15 +153,13 @@ private:
     }
 
     QPainterPath Outline(TPoint at) {
-        static constexpr quint32 horizontal[] = {etfLeft, etfRight, etfCenter};
-        static constexpr quint32 vertical[] = {etfTop, etfBottom, etfMiddle};
         TCanvas& canvas = Canvas_.Wrapped();
         const QString text = StripHotkey(Label_.Text);
         if (Angle_ != 0)
             return canvas.TextOutline(Rect_.Left + at.X, Rect_.Top + at.Y, text);
         const TRect place = PlaceOfText(at);
         const TcxTextParams params = PrepareTextParams(
-            canvas, horizontal[Label_.Horz] | vertical[Label_.Vert] |
+            canvas, TextRowAlignment(Label_.Horz, Label_.Vert) |
                         (Settings_.WordWrap ? quint32(etfWordBreak) : quint32(etfSingleLine)));
         TcxTextRows rows;
         MakeTextRows(canvas, text, place, 0, params, rows);

@@ -2,19 +2,11 @@
 
 #include "cxWholeNumbers.h"
 
-#include <QScopeGuard>
-
-void TcxCustomTrackBarProperties::Assign(const TPersistent* source) {
-    const auto* other = qobject_cast<const TcxCustomTrackBarProperties*>(source);
-    if (!other || other == this)
-        return TcxCustomEditProperties::Assign(source);
-    const DestroyGuard guard(this);
-    BeginChangeBatch();
-    const auto done = qScopeGuard([&] {
-        if (!guard.Fired())
-            EndChangeBatch();
-    });
-    TcxCustomEditProperties::Assign(source);
+void TcxCustomTrackBarProperties::AssignSettings(const TcxCustomEditProperties& source) {
+    TcxCustomEditProperties::AssignSettings(source);
+    const auto* other = qobject_cast<const TcxCustomTrackBarProperties*>(&source);
+    if (!other)
+        return;
     Settings_ = other->Settings_;
     PageSize_ = other->PageSize_;
     ThumbStep = other->ThumbStep;

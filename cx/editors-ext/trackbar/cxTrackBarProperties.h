@@ -49,8 +49,6 @@ class TcxCustomTrackBarProperties : public TcxCustomEditProperties {
     Q_PROPERTY(TcxDrawThumbEvent OnDrawThumb MEMBER OnDrawThumb)
 
 public:
-    void Assign(const TPersistent* source) override;
-
     const TcxTrackBarSettings& Settings() const { return Settings_; }
 
     // The range
@@ -131,6 +129,9 @@ public:
                                                        bool isInplace) const override;
     QString DisplayTextOf(const TVariant& editValue, bool fullText = true) const override;
     TVariant MakeDisplayValue(const TVariant& editValue, bool isEditing) const override;
+
+protected:
+    void AssignSettings(const TcxCustomEditProperties& source) override;
 
 private:
     TcxTrackBarSettings Settings_;

@@ -84,8 +84,8 @@ void TcxCustomCheckBox::Toggle() {
         AsUserChange([&] { SetState(next); });
         if (guard.Fired() || State() == old) // it may be read-only
             return;
-        if (CheckProperties().ImmediatePost && VerifyDisplayValue(/*raiseOnError*/ true))
-            WriteEditValue(/*validate*/ false);
+        if (CheckProperties().ImmediatePost)
+            PostValidValue();
         if (!guard.Fired())
             Click();
     });

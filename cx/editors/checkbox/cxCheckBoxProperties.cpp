@@ -5,8 +5,6 @@
 #include "cxCheckBoxViews.h"
 #include "cxVariants.h"
 
-#include <QScopeGuard>
-
 void TcxCustomCheckBoxProperties::Create(TPersistent* owner) {
     static constexpr TcxResourceString checked{u"True"}, unchecked{u"False"};
     DisplayChecked = ResolveResourceString(checked);
@@ -21,17 +19,11 @@ void TcxCustomCheckBoxProperties::Destroy() {
     Glyph_.reset();
 }
 
-void TcxCustomCheckBoxProperties::Assign(const TPersistent* source) {
-    const auto* other = qobject_cast<const TcxCustomCheckBoxProperties*>(source);
-    if (!other || other == this)
-        return TcxCustomEditProperties::Assign(source);
-    const DestroyGuard guard(this);
-    BeginChangeBatch();
-    const auto done = qScopeGuard([&] {
-        if (!guard.Fired())
-            EndChangeBatch();
-    });
-    TcxCustomEditProperties::Assign(source);
+void TcxCustomCheckBoxProperties::AssignSettings(const TcxCustomEditProperties& source) {
+    TcxCustomEditProperties::AssignSettings(source);
+    const auto* other = qobject_cast<const TcxCustomCheckBoxProperties*>(&source);
+    if (!other)
+        return;
     AllowGrayed = other->AllowGrayed;
     Caption_ = other->Caption_;
     FullFocusRect_ = other->FullFocusRect_;

@@ -24,7 +24,6 @@ class TcxCustomCheckBoxProperties : public TcxCustomEditProperties {
 public:
     using TcxCustomEditProperties::Create;
     void Create(TPersistent* owner) override;
-    void Assign(const TPersistent* source) override; // all but the texts
     void DefineProperties(TFormFiler& filer) override;
 
     bool AllowGrayed = false; // the user can choose it too
@@ -71,6 +70,7 @@ public:
     virtual bool AlignsInPlace() const { return false; } // else the mark stands in the middle of a cell
 
 protected:
+    void AssignSettings(const TcxCustomEditProperties& source) override; // all but the texts
     void Destroy() override;
     bool HasOnlyHorzAlignment() const override { return true; }
 

@@ -17,9 +17,7 @@ ClassOf<TcxCustomEditProperties> TcxCustomComboBox::EditPropertiesClass() const 
 }
 
 TWinControl* TcxCustomComboBox::CreateInnerEdit() {
-    auto* inner = New<TcxCustomComboBoxInnerEdit>(this);
-    inner->SetParent(this);
-    return inner;
+    return New<TcxCustomComboBoxInnerEdit>(this);
 }
 
 std::unique_ptr<TcxCustomTextEditLookupData> TcxCustomComboBox::CreateLookupData() {
@@ -63,13 +61,9 @@ void TcxCustomComboBox::InnerTextChanged() {
 void TcxCustomComboBox::DblClick() {
     const DestroyGuard guard(this);
     TcxCustomDropDownEdit::DblClick();
-    if (guard.Fired() || PopupShown() || !CurrentComboBoxProperties()->Revertable || !RequestEditing() ||
-        guard.Fired())
-        return;
-    const int oldKey = LookupData().CurrentKey();
-    LookupData().SelectItem(TcxLookupStep::Next, /*wrap*/ true);
-    if (!guard.Fired() && LookupData().CurrentKey() != oldKey)
-        LookupItemChanged();
+    if (!guard.Fired() && !PopupShown() && CurrentComboBoxProperties()->Revertable && RequestEditing() &&
+        !guard.Fired())
+        StepLookup(TcxLookupStep::Next, /*wrap*/ true);
 }
 
 void TcxCustomComboBox::WMLButtonUp(TMessage& message) {

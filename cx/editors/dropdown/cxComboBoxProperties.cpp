@@ -3,8 +3,6 @@
 #include "cxComboBox.h"
 #include "cxDropDownEditViews.h"
 
-#include <QScopeGuard>
-
 namespace {
 
 class TcxCustomComboBoxViewData : public TcxCustomDropDownEditViewData {
@@ -17,23 +15,16 @@ protected:
 
 } // namespace
 
-void TcxCustomComboBoxProperties::Assign(const TPersistent* source) {
-    const auto* other = qobject_cast<const TcxCustomComboBoxProperties*>(source);
-    if (!other || other == this)
-        return TcxCustomDropDownEditProperties::Assign(source);
-    const DestroyGuard guard(this);
-    BeginChangeBatch();
-    const auto done = qScopeGuard([&] {
-        if (!guard.Fired())
-            EndChangeBatch();
-    });
-    DropDownListStyle_ = other->DropDownListStyle_;
-    DropDownRows_ = other->DropDownRows_;
-    ItemHeight_ = other->ItemHeight_;
-    Revertable = other->Revertable;
-    OnDrawItem = other->OnDrawItem;
-    OnMeasureItem = other->OnMeasureItem;
-    TcxCustomDropDownEditProperties::Assign(source);
+void TcxCustomComboBoxProperties::AssignSettings(const TcxCustomEditProperties& source) {
+    if (const auto* other = qobject_cast<const TcxCustomComboBoxProperties*>(&source)) {
+        DropDownListStyle_ = other->DropDownListStyle_;
+        DropDownRows_ = other->DropDownRows_;
+        ItemHeight_ = other->ItemHeight_;
+        Revertable = other->Revertable;
+        OnDrawItem = other->OnDrawItem;
+        OnMeasureItem = other->OnMeasureItem;
+    }
+    TcxCustomDropDownEditProperties::AssignSettings(source);
 }
 
 void TcxCustomComboBoxProperties::SetDropDownRows(int rows) {

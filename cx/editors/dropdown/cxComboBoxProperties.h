@@ -34,8 +34,6 @@ class TcxCustomComboBoxProperties : public TcxCustomDropDownEditProperties {
     Q_PROPERTY(TcxEditMeasureItemEvent OnMeasureItem MEMBER OnMeasureItem)
 
 public:
-    void Assign(const TPersistent* source) override;
-
     TcxEditDropDownListStyle DropDownListStyle() const { return DropDownListStyle_; }
     void SetDropDownListStyle(TcxEditDropDownListStyle style) { Store(DropDownListStyle_, style); }
     int DropDownRows() const { return DropDownRows_; } // that are shown at most
@@ -53,6 +51,9 @@ public:
     ClassOf<TcxCustomEdit> EditControlClass() const override;
     std::unique_ptr<TcxCustomEditViewData> NewViewData(const TcxCustomEditStyle& style,
                                                        bool isInplace) const override;
+
+protected:
+    void AssignSettings(const TcxCustomEditProperties& source) override;
 
 private:
     TcxEditDropDownListStyle DropDownListStyle_ = lsEditList;

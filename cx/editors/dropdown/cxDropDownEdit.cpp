@@ -240,8 +240,7 @@ bool TcxCustomDropDownEdit::CloseByKey(int key) {
         ReleaseCapture(); // the button that has opened it may still be held
     if (!LookupData().IsEmpty() && !LookupData().HasItemText(DisplayText()))
         return false;
-    TQueuedMessage typed;
-    PeekMessage(typed, InnerOrSelf()->Handle(), WM_CHAR, WM_CHAR, /*remove*/ true);
+    DropQueuedChar();
     return true;
 }
 

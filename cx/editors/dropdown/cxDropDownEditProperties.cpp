@@ -2,25 +2,17 @@
 
 #include "cxDropDownEditViews.h"
 
-#include <QScopeGuard>
-
 void TcxCustomDropDownEditProperties::Create(TPersistent* owner) {
     TcxCustomMaskEditProperties::Create(owner);
     GlyphButtonIndex_ = DropDownButtonIndex();
     static_cast<TcxEditButton*>(Buttons()->Add())->SetKind(bkDown);
 }
 
-void TcxCustomDropDownEditProperties::Assign(const TPersistent* source) {
-    const auto* other = qobject_cast<const TcxCustomDropDownEditProperties*>(source);
-    if (!other || other == this)
-        return TcxCustomMaskEditProperties::Assign(source);
-    const DestroyGuard guard(this);
-    BeginChangeBatch();
-    const auto done = qScopeGuard([&] {
-        if (!guard.Fired())
-            EndChangeBatch();
-    });
-    TcxCustomMaskEditProperties::Assign(source);
+void TcxCustomDropDownEditProperties::AssignSettings(const TcxCustomEditProperties& source) {
+    TcxCustomMaskEditProperties::AssignSettings(source);
+    const auto* other = qobject_cast<const TcxCustomDropDownEditProperties*>(&source);
+    if (!other)
+        return;
     GlyphButtonIndex_ = other->GlyphButtonIndex_;
     ImmediateDropDown = other->ImmediateDropDown;
     ImmediatePopup = other->ImmediatePopup;

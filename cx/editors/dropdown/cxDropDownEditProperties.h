@@ -17,7 +17,6 @@ class TcxCustomDropDownEditProperties : public TcxCustomMaskEditProperties {
 public:
     using TcxCustomMaskEditProperties::Create;
     void Create(TPersistent* owner) override;
-    void Assign(const TPersistent* source) override;
 
     // The picture on the button that drops the window down, in place of the arrow. It is kept with the
     // buttons.
@@ -63,6 +62,9 @@ public:
 
     std::unique_ptr<TcxCustomEditViewData> NewViewData(const TcxCustomEditStyle& style,
                                                        bool isInplace) const override;
+
+protected:
+    void AssignSettings(const TcxCustomEditProperties& source) override;
 
 private:
     TcxEditButton* GlyphButton() const;

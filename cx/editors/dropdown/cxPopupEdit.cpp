@@ -27,10 +27,10 @@ void TcxPopupEditProperties::Create(TPersistent* owner) {
     ImmediatePopup = true;
 }
 
-void TcxCustomPopupEditProperties::Assign(const TPersistent* source) {
-    if (const auto* other = qobject_cast<const TcxCustomPopupEditProperties*>(source))
+void TcxCustomPopupEditProperties::AssignSettings(const TcxCustomEditProperties& source) {
+    if (const auto* other = qobject_cast<const TcxCustomPopupEditProperties*>(&source))
         SetPopupControl(other->PopupControl());
-    TcxCustomDropDownEditProperties::Assign(source);
+    TcxCustomDropDownEditProperties::AssignSettings(source);
 }
 
 ClassOf<TcxCustomEdit> TcxCustomPopupEditProperties::EditControlClass() const {

@@ -19,7 +19,6 @@ class TcxCustomPopupEditProperties : public TcxCustomDropDownEditProperties {
 public:
     using TcxCustomDropDownEditProperties::Create;
     void Create(TPersistent* owner) override;
-    void Assign(const TPersistent* source) override;
 
     TControl* PopupControl() const { return PopupControl_; } // that the window shows
     void SetPopupControl(TControl* control) { PopupControl_ = control; }
@@ -27,6 +26,9 @@ public:
     bool HasDropDownList() const override { return false; }
     bool PopupCapturesFocus() const override { return true; }
     ClassOf<TcxCustomEdit> EditControlClass() const override;
+
+protected:
+    void AssignSettings(const TcxCustomEditProperties& source) override;
 
 private:
     QPointer<TControl> PopupControl_;

@@ -13,8 +13,10 @@ void TcxCustomEdit::Create(TComponent* owner) {
     if (!IsInplace_)
         Properties_->AttachDefaultValuesProvider(DefaultValues_.get());
     TcxContainer::Create(owner);
-    if (TWinControl* inner = CreateInnerEdit())
+    if (TWinControl* inner = CreateInnerEdit()) {
+        inner->SetParent(this);
         SetInnerControl(inner);
+    }
     if (IsInplace_)
         SetWantedKeys(WantedKeys() | wkAll | wkArrows | (InnerControl() ? TcxWantedKeys() : wkTab));
     Properties_->OnPropertiesChanged = [this](QObject*) {

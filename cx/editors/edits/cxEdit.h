@@ -5,27 +5,9 @@
 #include "cxEditDataBinding.h"
 #include "cxEditRepository.h"
 #include "cxEditViewData.h"
+#include "cxHeldValue.h"
 
 using TcxEditEditingEvent = TEvent<QObject*, bool&>;
-
-// Sets a field until the scope ends, also when the object dies or something raises meanwhile.
-template <class T>
-class TcxHeldValue {
-public:
-    TcxHeldValue(const TPersistent* object, T& field, T value)
-        : Guard_(object), Field_(field), Old_(std::exchange(field, value)) {}
-    ~TcxHeldValue() {
-        if (!Guard_.Fired())
-            Field_ = Old_;
-    }
-    TcxHeldValue(const TcxHeldValue&) = delete;
-    TcxHeldValue& operator=(const TcxHeldValue&) = delete;
-
-private:
-    DestroyGuard Guard_;
-    T& Field_;
-    T Old_;
-};
 
 // What a host keeps for a cell from one activation of its edit to the next. Kinds keep more in theirs.
 class TcxCustomEditData {
@@ -117,7 +99,7 @@ public:
     }
     void KeyDown(int& key, TShiftState shift) override;
     void KeyPress(QChar& key) override;
-    void KeyUp(int& key, TShiftState shift) override;
+    using TcxContainer::KeyUp;
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
     void FocusSwitched() override;
     bool ExecuteAction(TCustomAction& action) override;
@@ -167,11 +149,13 @@ protected:
     bool IsButtonClickKey(int key, TShiftState shift) const;
     bool CanProcessKey(int key, TShiftState shift); // one that changes the value needs permission
     void ModifyAndClick();
+    void PostValidValue();    // raises when what is shown isn't valid
     void HandleInnerChange(); // the user or code has changed the inner control
     void NotifyContentChange();
     void FireEditValueChanged();
     bool FilterTypedChar(QChar& character);
-    void FireHostKeyDown(int& key, TShiftState shift);
+    void HandKeyToHost(int& key, TShiftState shift); // which may move to another cell
+    void DropQueuedChar();                           // of the key that is being handled
     void FireButtonClick(int index);
     template <class F>
     void AsUserChange(F change) { // which asks for permission and sets Modified
@@ -207,6 +191,7 @@ protected:
 
 private:
     int MeasuredHeight() const;
+    void HandleTabKey(int& key, TShiftState shift);
     void HandleViewStateChange(const TcxCustomEditViewInfo& old);
     void ClickDefaultButton();
     void Fire(const TNotifyEvent& event, bool& pending);
@@ -234,8 +219,8 @@ private:
     bool ChangePending_ = false;
     bool ValueChangePending_ = false;
 
-    int PressedButton_ = -1;                    // while the mouse is held
-    Owned<TTimer> DoubleClickTimer_;            // a click in place may have been the first of two
+    int PressedButton_ = -1;         // while the mouse is held
+    Owned<TTimer> DoubleClickTimer_; // a click in place may have been the first of two
 };
 
 class EcxEditError : public Exception {

@@ -30,8 +30,14 @@ bool TcxCustomEdit::FilterTypedChar(QChar& character) {
     return !character.isNull();
 }
 
-void TcxCustomEdit::FireHostKeyDown(int& key, TShiftState shift) {
+void TcxCustomEdit::HandKeyToHost(int& key, TShiftState shift) {
     OnHostKeyDown(this, key, shift);
+    key = 0;
+}
+
+void TcxCustomEdit::DropQueuedChar() {
+    TQueuedMessage typed;
+    PeekMessage(typed, InnerOrSelf()->Handle(), WM_CHAR, WM_CHAR, /*remove*/ true);
 }
 
 void TcxCustomEdit::KeyDown(int& key, TShiftState shift) {
@@ -52,10 +58,6 @@ void TcxCustomEdit::KeyPress(QChar& key) {
     TcxContainer::KeyPress(key);
     if (!guard.Fired() && !key.isNull())
         HandleKeyPress(key);
-}
-
-void TcxCustomEdit::KeyUp(int& key, TShiftState shift) {
-    TcxContainer::KeyUp(key, shift);
 }
 
 static TShortCut ShortCutOf(int key, TShiftState shift) {
@@ -81,30 +83,19 @@ void TcxCustomEdit::HandleKeyDown(int& key, TShiftState shift) {
     }
     if (IsButtonClickKey(key, shift)) {
         key = 0;
-        TQueuedMessage typed;
-        PeekMessage(typed, InnerOrSelf()->Handle(), WM_CHAR, WM_CHAR, /*remove*/ true);
+        DropQueuedChar();
         return ClickDefaultButton();
     }
     if (!CanProcessKey(key, shift)) {
         if (!guard.Fired())
-            FireHostKeyDown(key, shift);
+            OnHostKeyDown(this, key, shift);
         key = 0;
         return;
     }
     const TcxCustomEditProperties& properties = *CurrentProperties();
     switch (key) {
     case VK_TAB:
-        if (!Focused() || shift & (ssAlt | ssCtrl) || properties.WantsTabKey())
-            return;
-        FireHostKeyDown(key, shift);
-        if (guard.Fired() || key == 0)
-            return;
-        key = 0;
-        if (!IsInplace_ && PopupShown())
-            return;
-        if (TForm* form = GetParentForm(this))
-            form->SelectNext(form->ActiveControl(), !shift.testFlag(ssShift), /*checkTabStop*/ true);
-        return;
+        return HandleTabKey(key, shift);
     case VK_RETURN:
         if (!properties.ValidateOnEnter)
             return;
@@ -127,12 +118,21 @@ void TcxCustomEdit::HandleKeyDown(int& key, TShiftState shift) {
     case VK_UP:
     case VK_RIGHT:
     case VK_DOWN:
-        if (TextCapable())
-            return;
-        FireHostKeyDown(key, shift);
-        key = 0;
+        if (!TextCapable())
+            HandKeyToHost(key, shift);
         return;
     }
+}
+
+void TcxCustomEdit::HandleTabKey(int& key, TShiftState shift) {
+    if (!Focused() || shift & (ssAlt | ssCtrl) || CurrentProperties()->WantsTabKey())
+        return;
+    const DestroyGuard guard(this);
+    OnHostKeyDown(this, key, shift);
+    if (guard.Fired() || std::exchange(key, 0) == 0 || (!IsInplace_ && PopupShown()))
+        return;
+    if (TForm* form = GetParentForm(this))
+        form->SelectNext(form->ActiveControl(), !shift.testFlag(ssShift), /*checkTabStop*/ true);
 }
 
 bool TcxCustomEdit::ExecuteAction(TCustomAction& action) {

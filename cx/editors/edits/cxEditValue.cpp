@@ -268,6 +268,12 @@ void TcxCustomEdit::WriteEditValue(bool validate) {
     }
 }
 
+void TcxCustomEdit::PostValidValue() {
+    const DestroyGuard guard(this);
+    if (VerifyDisplayValue(/*raiseOnError*/ true) && !guard.Fired())
+        WriteEditValue(/*validate*/ false);
+}
+
 void TcxCustomEdit::RevertToEnterValue() {
     if (!Flags_.Modified || !CurrentProperties()->KeepsValueOnEnter())
         return;

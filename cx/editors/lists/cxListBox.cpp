@@ -3,8 +3,7 @@
 #include "Asking.h"
 #include "Input.h"
 #include "cxControlRoutines.h"
-
-#include <QScopeGuard>
+#include "cxHeldValue.h"
 
 namespace {
 
@@ -154,11 +153,7 @@ void TcxListBox::DoExit() {
     if (IsContainerDestroying() || Leaving_)
         return;
     const DestroyGuard guard(this);
-    Leaving_ = true;
-    const auto done = qScopeGuard([&] {
-        if (!guard.Fired())
-            Leaving_ = false;
-    });
+    const TcxHeldValue<bool> leaving(this, Leaving_, true);
     try {
         DataBinding_->UpdateOnExit();
     } catch (...) {

@@ -165,11 +165,8 @@ void TcxCustomMaskEdit::HandleKeyDown(int& key, TShiftState shift) {
     if (!Mask())
         return TcxCustomTextEdit::HandleKeyDown(key, shift);
     const DestroyGuard guard(this);
-    if ((key == VK_UP || key == VK_DOWN) && !PopupShown()) {
-        FireHostKeyDown(key, shift);
-        key = 0;
-        return;
-    }
+    if ((key == VK_UP || key == VK_DOWN) && !PopupShown())
+        return HandKeyToHost(key, shift);
     TcxCustomTextEdit::HandleKeyDown(key, shift);
     if (!guard.Fired() && key != 0 && Mask())
         HandleMaskKey(key, shift);
@@ -180,14 +177,18 @@ void TcxCustomMaskEdit::HandleMaskKey(int& key, TShiftState shift) {
     using TMode = TcxMaskEditCustomMode;
     const bool selects = shift.testFlag(ssShift);
     const bool far = shift.testFlag(ssCtrl);
-    bool (TMode::*handler)(TcxMaskedText&) = key == VK_LEFT    ? far ? &TMode::HandleHome : &TMode::HandleLeft
-                                             : key == VK_RIGHT ? far ? &TMode::HandleEnd : &TMode::HandleRight
-                                             : key == VK_HOME  ? &TMode::HandleHome
-                                             : key == VK_END   ? &TMode::HandleEnd
-                                             : key == VK_DELETE ? &TMode::HandleDelete
-                                                                : nullptr;
-    if (!handler)
+    using THandler = bool (TMode::*)(TcxMaskedText&);
+    const std::pair<int, THandler> handlers[] = {
+        {VK_LEFT, far ? &TMode::HandleHome : &TMode::HandleLeft},
+        {VK_RIGHT, far ? &TMode::HandleEnd : &TMode::HandleRight},
+        {VK_HOME, &TMode::HandleHome},
+        {VK_END, &TMode::HandleEnd},
+        {VK_DELETE, &TMode::HandleDelete},
+    };
+    const auto found = std::ranges::find(handlers, key, &std::pair<int, THandler>::first);
+    if (found == std::end(handlers))
         return;
+    THandler handler = found->second;
     if (selects && key != VK_DELETE) {
         TcxMaskedText shown = Shown();
         if (key == VK_LEFT)
@@ -204,7 +205,7 @@ void TcxCustomMaskEdit::HandleMaskKey(int& key, TShiftState shift) {
     const bool changed =
         ChangeByKey([&](TMode& mask, TcxMaskedText& shown) { return (mask.*handler)(shown); });
     if (!changed && key != VK_DELETE && !guard.Fired())
-        FireHostKeyDown(key, shift); // perhaps it moves to another cell
+        OnHostKeyDown(this, key, shift); // perhaps it moves to another cell
     if (!guard.Fired())
         key = 0;
 }

@@ -2,8 +2,6 @@
 
 #include "cxVariants.h"
 
-#include <QScopeGuard>
-
 static bool IsBlank(const QString& mask) {
     return mask.trimmed().isEmpty();
 }
@@ -13,17 +11,11 @@ void TcxCustomMaskEditProperties::Create(TPersistent* owner) {
     ValidateOnEnter = true;
 }
 
-void TcxCustomMaskEditProperties::Assign(const TPersistent* source) {
-    const auto* other = qobject_cast<const TcxCustomMaskEditProperties*>(source);
-    if (!other || other == this)
-        return TcxCustomTextEditProperties::Assign(source);
-    const DestroyGuard guard(this);
-    BeginChangeBatch();
-    const auto done = qScopeGuard([&] {
-        if (!guard.Fired())
-            EndChangeBatch();
-    });
-    TcxCustomTextEditProperties::Assign(source);
+void TcxCustomMaskEditProperties::AssignSettings(const TcxCustomEditProperties& source) {
+    TcxCustomTextEditProperties::AssignSettings(source);
+    const auto* other = qobject_cast<const TcxCustomMaskEditProperties*>(&source);
+    if (!other)
+        return;
     SetMaskKind(other->MaskKind_);
     SetEditMask(other->EditMask_);
     CaseInsensitive_ = other->CaseInsensitive_;

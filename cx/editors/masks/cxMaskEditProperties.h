@@ -29,7 +29,6 @@ class TcxCustomMaskEditProperties : public TcxCustomTextEditProperties {
 public:
     using TcxCustomTextEditProperties::Create;
     void Create(TPersistent* owner) override;
-    void Assign(const TPersistent* source) override;
     bool StoresProperty(const QByteArray& name) const override;
 
     bool AlwaysShowBlanksAndLiterals() const { return AlwaysShowBlanksAndLiterals_; } // also when not editing
@@ -57,6 +56,9 @@ public:
     }
     void CheckDisplayValue(TVariant& displayValue, QString& errorText, bool& error,
                            TcxCustomEdit& edit) const override;
+
+protected:
+    void AssignSettings(const TcxCustomEditProperties& source) override;
 
 private:
     std::unique_ptr<TcxMaskEditCustomMode> Compile(const QString& mask) const;

@@ -61,8 +61,7 @@ void TcxStandardMask::SetMask(const QString& mask) {
     const QString text = mask; // may be our own
     Clear();
     Mask_ = text;
-    StartsWithMark_ = text.startsWith('!');
-    CompileItems(QStringView(Mask_).mid(StartsWithMark_ ? 1 : 0));
+    CompileItems(QStringView(Mask_).mid(text.startsWith('!') ? 1 : 0));
 }
 
 void TcxStandardMask::CompileItems(QStringView mask) {

@@ -28,8 +28,6 @@ public:
     int Count() const { return int(Items_.size()); }
     const TcxStandardMaskItem& operator[](int position) const { return Items_[position]; }
     QChar Blank() const { return Blank_; }
-    bool SaveLiterals() const { return SaveLiterals_; }
-    bool StartsWithMark() const { return StartsWithMark_; } // "!"
 
     QString EmptyMaskText() const;  // what an empty edit shows
     QString EmptyValueText() const; // and what it stores
@@ -51,5 +49,4 @@ private:
     std::vector<TcxStandardMaskItem> Items_;
     QChar Blank_ = '_';
     bool SaveLiterals_ = true;
-    bool StartsWithMark_ = false;
 };

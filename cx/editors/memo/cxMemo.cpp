@@ -77,9 +77,7 @@ void TcxCustomMemo::Create(TComponent* owner) {
 }
 
 TWinControl* TcxCustomMemo::CreateInnerEdit() {
-    auto* inner = New<TcxCustomInnerMemo>(this);
-    inner->SetParent(this);
-    return inner;
+    return New<TcxCustomInnerMemo>(this);
 }
 
 void TcxCustomMemo::HandlePropertiesChange() {
@@ -146,8 +144,7 @@ void TcxCustomMemo::HandleKeyDown(int& key, TShiftState shift) {
     if (guard.Fired() || !selectsAll || Text().isEmpty())
         return;
     SelectAllText();
-    FireHostKeyDown(key, shift);
-    key = 0;
+    HandKeyToHost(key, shift);
 }
 
 bool TcxCustomMemo::IsEditingKey(int key, TShiftState shift) const {

@@ -2,24 +2,16 @@
 
 #include "Text.h"
 
-#include <QScopeGuard>
-
 void TcxCustomMemoProperties::Create(TPersistent* owner) {
     TcxCustomTextEditProperties::Create(owner);
     SetAutoSelect(false);
 }
 
-void TcxCustomMemoProperties::Assign(const TPersistent* source) {
-    const auto* other = qobject_cast<const TcxCustomMemoProperties*>(source);
-    if (!other || other == this)
-        return TcxCustomTextEditProperties::Assign(source);
-    const DestroyGuard guard(this);
-    BeginChangeBatch();
-    const auto done = qScopeGuard([&] {
-        if (!guard.Fired())
-            EndChangeBatch();
-    });
-    TcxCustomTextEditProperties::Assign(source);
+void TcxCustomMemoProperties::AssignSettings(const TcxCustomEditProperties& source) {
+    TcxCustomTextEditProperties::AssignSettings(source);
+    const auto* other = qobject_cast<const TcxCustomMemoProperties*>(&source);
+    if (!other)
+        return;
     ScrollBars_ = other->ScrollBars_;
     WantReturns_ = other->WantReturns_;
     WantTabs_ = other->WantTabs_;
@@ -42,9 +34,8 @@ std::unique_ptr<TcxCustomEditViewData> TcxCustomMemoProperties::NewViewData(cons
 }
 
 quint32 TcxCustomMemoViewData::TextDrawFlags() const {
-    static constexpr quint32 horizontal[] = {etfLeft, etfRight, etfCenter};
-    return horizontal[MemoProperties_.HorzAlignment()] | etfEditControl | etfNoLeftExceed |
-           (MemoProperties_.WrapsRows() ? etfWordBreak | etfCharBreak : 0u);
+    return TextRowAlignment(MemoProperties_.HorzAlignment(), taTopJustify) | etfEditControl |
+           etfNoLeftExceed | (MemoProperties_.WrapsRows() ? etfWordBreak | etfCharBreak : 0u);
 }
 
 TInsets TcxCustomMemoViewData::TextMargins() const {

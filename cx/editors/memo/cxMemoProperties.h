@@ -14,7 +14,6 @@ class TcxCustomMemoProperties : public TcxCustomTextEditProperties {
 public:
     using TcxCustomTextEditProperties::Create;
     void Create(TPersistent* owner) override;
-    void Assign(const TPersistent* source) override;
 
     TScrollStyle ScrollBars() const { return ScrollBars_; }
     void SetScrollBars(TScrollStyle scrollBars) { Store(ScrollBars_, scrollBars); }
@@ -37,6 +36,7 @@ public:
     QString DisplayTextOf(const TVariant& editValue, bool fullText = true) const override;
 
 protected:
+    void AssignSettings(const TcxCustomEditProperties& source) override;
     bool HasOnlyHorzAlignment() const override { return true; }
 
 private:

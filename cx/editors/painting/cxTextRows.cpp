@@ -10,6 +10,12 @@ static bool IsWordBreak(QChar character) {
     return character == ' ' || character == '\t';
 }
 
+quint32 TextRowAlignment(TAlignment horz, TcxEditVertAlignment vert) {
+    static constexpr quint32 horizontal[] = {etfLeft, etfRight, etfCenter};
+    static constexpr quint32 vertical[] = {etfTop, etfBottom, etfMiddle};
+    return horizontal[horz] | vertical[vert];
+}
+
 TcxTextParams PrepareTextParams(TCanvas& canvas, quint32 flags) {
     const TFontMetrics metrics = canvas.TextMetrics();
     TcxTextParams params;
@@ -296,7 +302,7 @@ int DrawTextEx(TCanvas& canvas, const QString& text, TRect& rect, quint32 flags,
     const bool isWhole = MakeTextRows(canvas, text, inner, maxLineCount, params, rows);
     int height = 0;
     if (measures) {
-        inner.Right = inner.Left + MaxRowWidth(rows, int(rows.size()));
+        inner.Right = inner.Left + MaxRowWidth(rows);
         inner.Bottom = inner.Top + int(rows.size() - 1) * params.RowHeight + params.FontHeight;
         rect = {inner.Left - leftIndent, inner.Top, inner.Right + rightIndent, inner.Bottom};
         height = inner.Height();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Canvas.h"
+#include "cxEditTypes.h"
 
 // How editors lay out and draw their texts.
 enum TcxTextRowFlag : quint32 {
@@ -28,6 +29,8 @@ enum TcxTextRowFlag : quint32 {
     etfCalcRect = 0x100000,    // set the rectangle, draw nothing
     etfCalcRowCount = 0x200000 // answer the number of rows, not the height
 };
+
+quint32 TextRowAlignment(TAlignment horz, TcxEditVertAlignment vert); // of TcxTextRowFlag
 
 // The flags, and what the canvas's font adds to them.
 struct TcxTextParams {
@@ -70,7 +73,7 @@ bool MakeTextRows(TCanvas& canvas, const QString& text, const TRect& rect, int m
 void PlaceTextRows(const TRect& rect, const TcxTextParams& params, TcxTextRows& rows);
 void DrawTextRows(TCanvas& canvas, const TRect& rect, const TcxTextParams& params, const TcxTextRows& rows,
                   const TcxTextSelection& selection, bool forceEllipsis);
-int MaxRowWidth(const TcxTextRows& rows, int count);
+int MaxRowWidth(const TcxTextRows& rows, int count = INT_MAX); // of the first ones
 
 // Makes, places and draws the rows in the canvas's font. The answer is the height of the text, or the number
 // of its rows.

@@ -76,23 +76,27 @@ void TcxCustomEditProperties::Assign(const TPersistent* source) {
         if (!guard.Fired())
             EndChangeBatch();
     });
-    AutoSelect_ = other->AutoSelect_;
-    SetButtons(other->Buttons());
-    BeepOnError = other->BeepOnError;
-    ClearKey = other->ClearKey;
-    ClickKey = other->ClickKey;
-    UseLeftAlignmentOnEditing_ = other->UseLeftAlignmentOnEditing_;
-    if (other->Provider_ != Provider_)
-        AttachDefaultValuesProvider(other->Provider_);
-    SetAlignment(other->Alignment());
-    ReadOnly_ = other->ReadOnly_;
-    ImmediatePost = other->ImmediatePost;
-    UseMouseWheel = other->UseMouseWheel;
-    ValidateOnEnter = other->ValidateOnEnter;
-    OnButtonClick = other->OnButtonClick;
-    OnChange = other->OnChange;
-    OnEditValueChanged = other->OnEditValueChanged;
-    OnValidate = other->OnValidate;
+    AssignSettings(*other);
+}
+
+void TcxCustomEditProperties::AssignSettings(const TcxCustomEditProperties& other) {
+    AutoSelect_ = other.AutoSelect_;
+    SetButtons(other.Buttons());
+    BeepOnError = other.BeepOnError;
+    ClearKey = other.ClearKey;
+    ClickKey = other.ClickKey;
+    UseLeftAlignmentOnEditing_ = other.UseLeftAlignmentOnEditing_;
+    if (other.Provider_ != Provider_)
+        AttachDefaultValuesProvider(other.Provider_);
+    SetAlignment(other.Alignment());
+    ReadOnly_ = other.ReadOnly_;
+    ImmediatePost = other.ImmediatePost;
+    UseMouseWheel = other.UseMouseWheel;
+    ValidateOnEnter = other.ValidateOnEnter;
+    OnButtonClick = other.OnButtonClick;
+    OnChange = other.OnChange;
+    OnEditValueChanged = other.OnEditValueChanged;
+    OnValidate = other.OnValidate;
 }
 
 bool TcxCustomEditProperties::StoresProperty(const QByteArray& name) const {

@@ -83,7 +83,9 @@ public:
     // Settings
     TcxEditAlignment* Alignment() const { return Alignment_.get(); }
     void SetAlignment(const TcxEditAlignment* alignment) { Alignment_->Assign(alignment); }
-    TAlignment HorzAlignment() const { return Alignment_->Horz(); } // all that forms keep of it for some kinds
+    TAlignment HorzAlignment() const {
+        return Alignment_->Horz();
+    } // all that forms keep of it for some kinds
     void SetHorzAlignment(TAlignment horz) { Alignment_->SetHorz(horz); }
     bool AutoSelect() const { return AutoSelect_; } // all, when editing begins in a cell
     void SetAutoSelect(bool autoSelect) { Store(AutoSelect_, autoSelect); }
@@ -160,6 +162,9 @@ public:
 protected:
     // Answers whether the handler has refused the value and put another in its place.
     bool FireOnValidate(TVariant& displayValue, QString& errorText, bool& error, TcxCustomEdit& edit) const;
+
+    // Takes what it has in common with the other one, which may be of another kind. Its owner hears once.
+    virtual void AssignSettings(const TcxCustomEditProperties& other);
 
     void BeforeDestruction() override;
     void Destroy() override;

@@ -313,12 +313,10 @@ void TcxCustomSpinEdit::HandleKeyDown(int& key, TShiftState shift) {
     StopSpinning();
     if (guard.Fired())
         return;
-    if (!CurrentSpinProperties()->CanEdit() && IsEditingKey(key, shift)) {
-        FireHostKeyDown(key, shift);
-        key = 0;
-        return;
-    }
-    TcxCustomMaskEdit::HandleKeyDown(key, shift);
+    if (!CurrentSpinProperties()->CanEdit() && IsEditingKey(key, shift))
+        HandKeyToHost(key, shift);
+    else
+        TcxCustomMaskEdit::HandleKeyDown(key, shift);
 }
 
 void TcxCustomSpinEdit::KeyUp(int& key, TShiftState shift) {

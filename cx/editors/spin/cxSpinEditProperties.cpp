@@ -3,8 +3,6 @@
 #include "cxSpinEdit.h"
 #include "cxVariants.h"
 
-#include <QScopeGuard>
-
 // Buttons
 
 TPersistent* TcxSpinEditButtons::GetOwner() const {
@@ -44,18 +42,13 @@ void TcxCustomSpinEditProperties::Destroy() {
     TcxCustomMaskEditProperties::Destroy();
 }
 
-void TcxCustomSpinEditProperties::Assign(const TPersistent* source) {
-    const auto* other = qobject_cast<const TcxCustomSpinEditProperties*>(source);
-    if (!other || other == this)
-        return TcxCustomMaskEditProperties::Assign(source);
-    const DestroyGuard guard(this);
-    BeginChangeBatch();
-    const auto done = qScopeGuard([&] {
-        if (!guard.Fired())
-            EndChangeBatch();
-    });
-    ValueType_ = other->ValueType_;
-    TcxCustomMaskEditProperties::Assign(source);
+void TcxCustomSpinEditProperties::AssignSettings(const TcxCustomEditProperties& source) {
+    const auto* other = qobject_cast<const TcxCustomSpinEditProperties*>(&source);
+    if (other)
+        ValueType_ = other->ValueType_;
+    TcxCustomMaskEditProperties::AssignSettings(source);
+    if (!other)
+        return;
     CanEdit_ = other->CanEdit_;
     Increment = other->Increment;
     LargeIncrement = other->LargeIncrement;

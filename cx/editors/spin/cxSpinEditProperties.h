@@ -49,7 +49,6 @@ class TcxCustomSpinEditProperties : public TcxCustomMaskEditProperties {
 public:
     using TcxCustomMaskEditProperties::Create;
     void Create(TPersistent* owner) override;
-    void Assign(const TPersistent* source) override;
     bool StoresProperty(const QByteArray& name) const override;
     void ResetToDefaults() override;
     void NotifyChanged() override;
@@ -90,6 +89,7 @@ public:
     bool NormalizeEditValue(TVariant& value, bool isEditing) const override;
 
 protected:
+    void AssignSettings(const TcxCustomEditProperties& source) override;
     void Destroy() override;
 
 private:

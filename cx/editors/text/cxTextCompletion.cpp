@@ -14,7 +14,7 @@ bool TcxCustomTextEdit::IsCompletionSelected() const {
 bool TcxCustomTextEdit::CanCompleteTyping() const {
     const TcxCustomTextEditProperties& properties = *CurrentTextProperties();
     const TcxTextEditingMode mode = properties.TextEditingMode();
-    if (mode == temItemText || mode == temItem)
+    if (TakesOnlyItems(mode))
         return true;
     return mode == temFree && properties.IncrementalSearch &&
            (SelLength() > 0 || SelStart() == Text().size() || IsCompletionSelected());
@@ -56,7 +56,6 @@ void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
         return;
     const TcxCustomTextEditProperties& properties = *CurrentTextProperties();
     const TcxTextEditingMode mode = properties.TextEditingMode();
-    const bool fixed = mode == temItemText || mode == temItem;
     const int oldKey = LookupData_->CurrentKey();
     bool found = false;
     AsUserChange([&] {
@@ -72,7 +71,7 @@ void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
         } else {
             return;
         }
-        if (found || fixed)
+        if (found || TakesOnlyItems(mode))
             key = QChar();
     });
     if (!guard.Fired() && LookupData_->CurrentKey() != oldKey)
@@ -88,12 +87,8 @@ void TcxCustomTextEdit::DoExit() {
 void TcxCustomTextEdit::LookupItemChanged(bool posts) {
     const DestroyGuard guard(this);
     ModifyAndClick();
-    if (guard.Fired() || !posts || !CurrentProperties()->ImmediatePost)
-        return;
-    WithEventsHeld([&] {
-        if (VerifyDisplayValue(/*raiseOnError*/ true) && !guard.Fired())
-            WriteEditValue(/*validate*/ false);
-    });
+    if (!guard.Fired() && posts && CurrentProperties()->ImmediatePost)
+        WithEventsHeld([this] { PostValidValue(); });
 }
 
 // Keys that step through the items, in the kinds that have a list to show
@@ -105,9 +100,7 @@ void TcxCustomTextEdit::HandleKeyDown(int& key, TShiftState shift) {
                            (mode == temItemText && key == VK_DELETE);
     if (noEditing) {
         Completion_.reset();
-        FireHostKeyDown(key, shift);
-        key = 0;
-        return;
+        return HandKeyToHost(key, shift);
     }
     const bool isEnter = key == VK_RETURN;
     TcxCustomEdit::HandleKeyDown(key, shift);
@@ -119,10 +112,8 @@ void TcxCustomTextEdit::HandleKeyDown(int& key, TShiftState shift) {
     if (key == 0 || movesInText || StepThroughItems(key, shift) || guard.Fired())
         return;
     const bool isRowKey = key == VK_UP || key == VK_DOWN || key == VK_PRIOR || key == VK_NEXT;
-    if (isRowKey && !CurrentTextProperties()->IsMultiLine()) {
-        FireHostKeyDown(key, shift);
-        key = 0;
-    }
+    if (isRowKey && !CurrentTextProperties()->IsMultiLine())
+        HandKeyToHost(key, shift);
 }
 
 bool TcxCustomTextEdit::StepThroughItems(int& key, TShiftState shift) {
@@ -143,10 +134,10 @@ bool TcxCustomTextEdit::StepThroughItems(int& key, TShiftState shift) {
     return true;
 }
 
-void TcxCustomTextEdit::StepLookup(TcxLookupStep step) {
+void TcxCustomTextEdit::StepLookup(TcxLookupStep step, bool wrap) {
     const int oldKey = LookupData_->CurrentKey();
     const DestroyGuard guard(this);
-    LookupData_->SelectItem(step, /*wrap*/ false);
+    LookupData_->SelectItem(step, wrap);
     if (!guard.Fired() && LookupData_->CurrentKey() != oldKey)
         LookupItemChanged();
 }

@@ -44,9 +44,7 @@ std::unique_ptr<TcxCustomTextEditLookupData> TcxCustomTextEdit::CreateLookupData
 }
 
 TWinControl* TcxCustomTextEdit::CreateInnerEdit() {
-    auto* inner = New<TcxInnerEdit<TCustomEdit>>(this);
-    inner->SetParent(this);
-    return inner;
+    return New<TcxInnerEdit<TCustomEdit>>(this);
 }
 
 // Text and value
@@ -174,9 +172,8 @@ void TcxCustomTextEdit::HandlePropertiesChange() {
         return;
     if (!Modified())
         return SyncDisplayWithEditValue();
-    const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
     TVariant typed = DisplayText();
-    if ((mode == temItemText || mode == temItem) && // the item may have gone
+    if (TakesOnlyItems(CurrentTextProperties()->TextEditingMode()) && // the item may have gone
         !CurrentTextProperties()->NormalizeEditValue(typed, IsInEditingState())) {
         const TcxHeldValue<TFlags> flags(this, Flags_, Flags_);
         ShowDisplayValue(CurrentTextProperties()->BlankEditValue());
@@ -220,8 +217,7 @@ QString TcxCustomTextEdit::TextWithout(int start, int length) const {
 
 // The clipboard takes and gives all of a text that can't be typed.
 void TcxCustomTextEdit::SelectForClipboard() {
-    const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
-    if (mode != temItem && mode != temNoCursor)
+    if (!TakesNoText(CurrentTextProperties()->TextEditingMode()))
         return;
     SelectAllText();
     RepaintDisplayText();
@@ -323,8 +319,7 @@ bool TcxCustomTextEdit::WantsDialogKey(int key) const {
 // Look
 
 bool TcxCustomTextEdit::InnerEditShown() const {
-    const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
-    if (!InnerEdit() || mode == temItem || mode == temNoCursor || InDesignMode())
+    if (!InnerEdit() || TakesNoText(CurrentTextProperties()->TextEditingMode()) || InDesignMode())
         return false;
     return HasActiveFocus() || CurrentTextProperties()->Alignment()->Horz() == taLeftJustify;
 }

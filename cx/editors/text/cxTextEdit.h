@@ -71,6 +71,7 @@ protected:
     virtual bool TextCanBeTyped() const { return !CurrentProperties()->ReadOnly(); }
     virtual void AcceptLookupSelection();
     void LookupItemChanged(bool posts = true); // by the user
+    void StepLookup(TcxLookupStep step, bool wrap = false);
 
     void HandlePropertiesChange() override;
     void PutDisplayText(const TVariant& displayValue) override;
@@ -100,7 +101,6 @@ private:
     QString SearchText(QChar character) const;
     bool LocateTyped(const QString& text);
     bool StepThroughItems(int& key, TShiftState shift);
-    void StepLookup(TcxLookupStep step);
 
     struct TCompletion { // it counts until the text or the selection is another
         QString Text;

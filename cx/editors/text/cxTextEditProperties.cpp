@@ -4,10 +4,9 @@
 #include "Numbers.h"
 #include "Regional.h"
 #include "Text.h"
+#include "cxHeldValue.h"
 #include "cxTextEditViews.h"
 #include "cxVariants.h"
-
-#include <QScopeGuard>
 
 void TcxCustomTextEditProperties::Create(TPersistent* owner) {
     TcxCustomEditProperties::Create(owner);
@@ -22,17 +21,11 @@ void TcxCustomTextEditProperties::Destroy() {
     TcxCustomEditProperties::Destroy();
 }
 
-void TcxCustomTextEditProperties::Assign(const TPersistent* source) {
-    const auto* other = qobject_cast<const TcxCustomTextEditProperties*>(source);
-    if (!other || other == this)
-        return TcxCustomEditProperties::Assign(source);
-    const DestroyGuard guard(this);
-    BeginChangeBatch();
-    const auto done = qScopeGuard([&] {
-        if (!guard.Fired())
-            EndChangeBatch();
-    });
-    TcxCustomEditProperties::Assign(source);
+void TcxCustomTextEditProperties::AssignSettings(const TcxCustomEditProperties& source) {
+    TcxCustomEditProperties::AssignSettings(source);
+    const auto* other = qobject_cast<const TcxCustomTextEditProperties*>(&source);
+    if (!other)
+        return;
     CharCase_ = other->CharCase_;
     DisplayFormat_ = other->DisplayFormat_;
     EchoMode_ = other->EchoMode_;
@@ -117,12 +110,7 @@ void TcxCustomTextEditProperties::SetMinValue(double value) {
 }
 
 void TcxCustomTextEditProperties::FormatChanged() {
-    const DestroyGuard guard(this);
-    FormatChanging = true;
-    const auto done = qScopeGuard([&] {
-        if (!guard.Fired())
-            FormatChanging = false;
-    });
+    const TcxHeldValue<bool> changing(this, FormatChanging, true);
     NotifyChanged();
 }
 
@@ -183,8 +171,10 @@ QString TcxCustomTextEditProperties::DisplayValueOf(const TVariant& editValue, b
 }
 
 QString TcxCustomTextEditProperties::ApplyEchoAndCase(const QString& text) const {
-    if (EchoMode_ == eemPassword)
-        return QString(text.size(), '*');
+    return EchoMode_ == eemPassword ? QString(text.size(), '*') : ApplyCase(text);
+}
+
+QString TcxCustomTextEditProperties::ApplyCase(const QString& text) const {
     return CharCase_ == ecUpperCase ? UpperCase(text) : CharCase_ == ecLowerCase ? LowerCase(text) : text;
 }
 
@@ -207,10 +197,9 @@ bool TcxCustomTextEditProperties::IsEditValueValid(const TVariant& editValue, bo
 
 bool TcxCustomTextEditProperties::NormalizeEditValue(TVariant& value, bool) const {
     const QString text = VarToStr(value);
-    const TcxTextEditingMode mode = TextEditingMode();
-    if (!text.isEmpty() && (mode == temItemText || mode == temItem) && !IsLookupText(text))
+    if (!text.isEmpty() && TakesOnlyItems(TextEditingMode()) && !IsLookupText(text))
         return false;
-    value = CharCase_ == ecUpperCase ? UpperCase(text) : CharCase_ == ecLowerCase ? LowerCase(text) : text;
+    value = ApplyCase(text);
     return true;
 }
 

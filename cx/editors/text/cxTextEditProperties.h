@@ -20,6 +20,12 @@ enum TcxTextEditingMode {
     temItem,     // no text: typing looks for an item
     temNoCursor, // nothing
 };
+constexpr bool TakesOnlyItems(TcxTextEditingMode mode) {
+    return mode == temItemText || mode == temItem;
+}
+constexpr bool TakesNoText(TcxTextEditingMode mode) {
+    return mode == temItem || mode == temNoCursor;
+}
 
 using TcxNewLookupDisplayTextEvent = TEvent<QObject*, QString>;
 
@@ -44,7 +50,6 @@ class TcxCustomTextEditProperties : public TcxCustomEditProperties, public IcxFo
 public:
     using TcxCustomEditProperties::Create;
     void Create(TPersistent* owner) override;
-    void Assign(const TPersistent* source) override;
     bool StoresProperty(const QByteArray& name) const override;
     void DefineProperties(TFormFiler& filer) override;
 
@@ -117,9 +122,11 @@ public:
     TVariant ClampToRange(const TVariant& value) const;
 
 protected:
+    void AssignSettings(const TcxCustomEditProperties& source) override;
     void Destroy() override;
 
 private:
+    QString ApplyCase(const QString& text) const;
     QString NumberText(const TVariant& value, bool isEditing) const;
 
     TEditCharCase CharCase_ = ecNormal;

@@ -27,7 +27,7 @@ void TcxCustomTextEditViewInfo::RenderFrameAndBackground(TcxCanvas& canvas) {
 TRect TcxCustomTextEditViewInfo::ThemedContentRect(TcxCanvas& canvas) const {
     if (!UsesComboBoxLook)
         return TcxCustomEditViewInfo::ThemedContentRect(canvas);
-    if (EditingMode == temItem || EditingMode == temNoCursor)
+    if (TakesNoText(EditingMode))
         return InnerRect;
     TRect content = AreaRect.Inflated(-3, -3);
     content.Right = InnerRect.Right - 1;
@@ -67,7 +67,7 @@ TcxCustomTextEditViewInfo::TextHintAt(TcxCanvas& canvas, TPoint point, const TRe
         const QStringView seenText = row.Text.trimmed();
         row.Width -= canvas.Wrapped().TextWidth(row.Text.mid(seenText.end() - row.Text.begin()));
     }
-    const int width = MaxRowWidth(rows, int(rows.size()));
+    const int width = MaxRowWidth(rows);
     const int height = int(rows.size()) * params.RowHeight;
     if (whole && width <= TextRect.Width() && TextRect.Left + width <= seen.Right &&
         TextRect.Top + height <= seen.Bottom)
@@ -114,10 +114,8 @@ QString TcxCustomTextEditViewData::DisplayText(const TVariant& editValue) const 
 }
 
 quint32 TcxCustomTextEditViewData::TextDrawFlags() const {
-    static constexpr quint32 horizontal[] = {etfLeft, etfRight, etfCenter};
-    static constexpr quint32 vertical[] = {etfTop, etfBottom, etfMiddle};
     const TcxEditAlignment& alignment = *TextProperties_.Alignment();
-    return horizontal[alignment.Horz()] | vertical[alignment.Vert()] | etfSingleLine | etfNoLeftExceed |
+    return TextRowAlignment(alignment.Horz(), alignment.Vert()) | etfSingleLine | etfNoLeftExceed |
            etfNoTopExceed | (EndEllipsis ? quint32(etfEndEllipsis) : 0);
 }
 
@@ -141,8 +139,7 @@ quint32 TcxCustomTextEditViewData::FittedTextFlags(TcxCanvas& canvas,
 }
 
 bool TcxCustomTextEditViewData::HasItemLook() const {
-    const TcxTextEditingMode mode = TextProperties_.TextEditingMode();
-    return !IsInplace() && (mode == temItem || mode == temNoCursor);
+    return !IsInplace() && TakesNoText(TextProperties_.TextEditingMode());
 }
 
 TInsets TcxCustomTextEditViewData::TextMargins() const {
@@ -176,7 +173,7 @@ TSize TcxCustomTextEditViewData::MeasureContent(TcxCanvas& canvas, const TVarian
         const TcxTextParams params = PrepareTextParams(paper, flags);
         TcxTextRows rows;
         MakeTextRows(paper, text, room, limits.LineCount, params, rows);
-        return {MaxRowWidth(rows, int(rows.size())) + extra + around.Width, rowHeight + around.Height};
+        return {MaxRowWidth(rows) + extra + around.Width, rowHeight + around.Height};
     }
     const TInsets margins = TextMargins();
     room.Right = limits.Width - (IsInplace() ? margins.Left + margins.Right : 0) - extra;

@@ -49,8 +49,6 @@ public:
     void PutDisplayText(TcxCanvas& canvas, const QString& text, TcxCustomTextEditViewInfo& info) const;
 
 protected:
-    const TcxCustomTextEditProperties& TextProperties() const { return TextProperties_; }
-
     TSize MeasureContent(TcxCanvas& canvas, const TVariant& editValue, TcxEditLimits limits) const override;
     virtual bool UsesComboBoxLook() const { return false; }
     virtual quint32 TextDrawFlags() const;
