@@ -95,8 +95,7 @@ void TcxCustomRadioGroup::ButtonEntered(int index) {
         return;
     WithEventsHeld([&] {
         AsUserChange([&] { SetItemIndex(index); });
-        if (!guard.Fired() && RadioProperties().ImmediatePost && HasValueToPost() &&
-            VerifyDisplayValue(/*raiseOnError*/ true) && !guard.Fired())
-            WriteEditValue(/*validate*/ false);
+        if (!guard.Fired() && RadioProperties().ImmediatePost && HasValueToPost())
+            PostValidValue();
     });
 }

@@ -27,13 +27,13 @@ Owned<TcxButtonGroupItems> TcxCustomRadioGroupProperties::CreateItems() {
     return NewOwned<TcxRadioGroupItems>(this, ClassOf<TCollectionItem>::Of<TcxRadioGroupItem>());
 }
 
-void TcxCustomRadioGroupProperties::Assign(const TPersistent* source) {
-    const auto* other = qobject_cast<const TcxCustomRadioGroupProperties*>(source);
-    if (other && other != this) { // before the change is told
-        DefaultCaption = other->DefaultCaption;
-        DefaultValue_ = other->DefaultValue_;
-    }
-    TcxCustomButtonGroupProperties::Assign(source);
+void TcxCustomRadioGroupProperties::AssignSettings(const TcxCustomEditProperties& source) {
+    TcxCustomButtonGroupProperties::AssignSettings(source);
+    const auto* other = qobject_cast<const TcxCustomRadioGroupProperties*>(&source);
+    if (!other)
+        return;
+    DefaultCaption = other->DefaultCaption;
+    DefaultValue_ = other->DefaultValue_;
 }
 
 void TcxCustomRadioGroupProperties::SetDefaultValue(const TVariant& value) {

@@ -35,8 +35,6 @@ class TcxCustomRadioGroupProperties : public TcxCustomButtonGroupProperties {
     Q_PROPERTY(TVariant DefaultValue READ DefaultValue WRITE SetDefaultValue)
 
 public:
-    void Assign(const TPersistent* source) override;
-
     QString DefaultCaption;                                        // of values that no item stands for
     const TVariant& DefaultValue() const { return DefaultValue_; } // when no item is chosen
     void SetDefaultValue(const TVariant& value);
@@ -62,6 +60,7 @@ public:
     }
 
 protected:
+    void AssignSettings(const TcxCustomEditProperties& source) override;
     Owned<TcxButtonGroupItems> CreateItems() override;
 
 private:
