@@ -15,6 +15,7 @@ class TPagesWindow {
 public:
     TPagesWindow() {
         InitPageControls();
+        Pages = New<TcxPageControl>(Form.get());
         Form->SetBounds(0, 0, 1000, 800);
         Pages->SetStyle(FlatStyle);
         Pages->SetAlign(alClient);
@@ -40,7 +41,7 @@ private:
 
 public:
     Owned<TForm> Form = NewOwned<TForm>(nullptr);
-    TcxPageControl* Pages = New<TcxPageControl>(Form.get());
+    TcxPageControl* Pages = nullptr;
 };
 
 } // namespace
