@@ -103,11 +103,16 @@ protected:
         Form->SetBounds(100, 100, 400, 300);
         Probe = Add<TPages>({0, 0, 300, 200});
         Pages = Probe;
+        Images = New<TImageList>(Form.get());
+        const auto picture = NewOwned<TBitmap>();
+        picture->SetSize(3 * Images->Width(), Images->Height());
+        Images->Add(*picture);
         Form->Show();
     }
 
     TcxTabSheet* NewPage() {
         auto* page = New<TcxTabSheet>(Form.get());
+        page->SetImageIndex(Below(5) - 1);
         page->SetCaption(QString("&Page with a long name").left(2 + Below(20)));
         auto* inside = New<TCustomControl>(Form.get());
         inside->SetTabStop(true);
@@ -117,7 +122,7 @@ protected:
 
     // What changes the looks, but not the pages.
     void ChangeLook() {
-        switch (Below(18)) {
+        switch (Below(21)) {
         case 0:
             return Pages->SetBounds(0, 0, Below(400), Below(300));
         case 1:
@@ -158,6 +163,12 @@ protected:
             if (Pages->PageCount() > 0)
                 Pages->Pages(Below(Pages->PageCount()))->SetCaption(QString(Below(12), 'x'));
             return;
+        case 18:
+            return Pages->SetImages(Flip() ? Images : nullptr);
+        case 19:
+            return Pages->SetImageBorder(Below(4));
+        case 20:
+            return desktop.Wheel(Pages->Handle(), {Below(100), Below(40)}, Flip() ? 120 : -120);
         }
     }
 
@@ -273,6 +284,7 @@ protected:
 
     std::mt19937 Random;
     TPages* Probe = nullptr;
+    TImageList* Images = nullptr;
     int ChangesLeft = 0; // that handlers may make
 };
 
