@@ -2,8 +2,7 @@
 
 #include "cxControlScrollBar.h"
 #include "cxCore.h"
-
-#include <QScopeGuard>
+#include "cxHeldValue.h"
 
 void TcxContainer::Create(TComponent* owner) {
     Creating_ = true;
@@ -67,11 +66,7 @@ void TcxContainer::AfterStyleChange(TcxContainerStyle* style) {
     const bool awaitsParent = ParentColor() && !Parent() && !style->HasExplicitValue(svColor);
     if (!guard.Fired() && !awaitsParent && style->EffectiveColor() != Color()) {
         SetParentColor(false);
-        ChangeFromStyle_ = true;
-        const auto done = qScopeGuard([&] {
-            if (!guard.Fired())
-                ChangeFromStyle_ = false;
-        });
+        const TcxHeldValue<bool> changing(this, ChangeFromStyle_, true);
         SetColor(style->Color());
     }
     if (!guard.Fired())
@@ -82,12 +77,7 @@ void TcxContainer::TakeStyleFont() {
     const TFont* font = Style_->Font();
     if (!font || font->SameAs(CurrentFont()))
         return;
-    const DestroyGuard guard(this);
-    ChangeFromStyle_ = true;
-    const auto done = qScopeGuard([&] {
-        if (!guard.Fired())
-            ChangeFromStyle_ = false;
-    });
+    const TcxHeldValue<bool> changing(this, ChangeFromStyle_, true);
     SetFont(font);
 }
 

@@ -197,6 +197,7 @@ private:
     bool ChangeFromStyle_ = false;
 };
 
+inline constexpr int ContainerShadowDepth = 3; // below it and at its right
 void PaintContainerShadow(TcxCanvas& canvas, const TRect& rect);
 
 // Cuts a window to a rectangle, with its shadow and without what is excluded. Themed ones stay whole.

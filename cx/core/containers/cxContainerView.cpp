@@ -3,10 +3,9 @@
 #include "cxContainer.h"
 #include "cxControlRoutines.h"
 #include "cxControlScrollBar.h"
+#include "cxHeldValue.h"
 #include "cxMirrorBars.h"
 #include "dxThemeConsts.h"
-
-#include <QScopeGuard>
 
 int BorderWidthOf(TcxContainerBorderStyle style) {
     static constexpr int widths[] = {0, 1, 2, 2, 2, 1};
@@ -77,7 +76,7 @@ void TcxContainerViewInfo::FrameBorder(TcxCanvas& canvas, const TRect& rect) {
 }
 
 void PaintContainerShadow(TcxCanvas& canvas, const TRect& rect) {
-    constexpr int depth = 3;
+    constexpr int depth = ContainerShadowDepth;
     canvas.FillColor({rect.Left + depth, rect.Bottom, rect.Right, rect.Bottom + depth}, clBtnShadow);
     canvas.CutClipRect({rect.Left, rect.Bottom, rect.Right, rect.Bottom + depth});
     canvas.FillColor({rect.Right, rect.Top + depth, rect.Right + depth, rect.Bottom + depth}, clBtnShadow);
@@ -108,7 +107,7 @@ int TcxContainer::ThemeState() const {
 TInsets TcxContainer::BorderOutsets() const {
     const bool changes = Style_->TransparentBorder() || Style_->HotTrack();
     const int border = changes ? 2 : BorderWidthOf(ViewInfo_->PaintedBorderStyle);
-    const int shadow = ShowsShadow() ? 3 : 0;
+    const int shadow = ShowsShadow() ? ContainerShadowDepth : 0;
     return {border, border, border + shadow, border + shadow};
 }
 
@@ -205,7 +204,7 @@ void SetContainerWindowRegion(HWND window, bool shadow, bool themed, const TRect
     if (!themed) {
         region = QRegion(rect);
         if (shadow)
-            *region += QRegion(rect.Moved(3, 3));
+            *region += QRegion(rect.Moved(ContainerShadowDepth, ContainerShadowDepth));
         if (exclude)
             *region -= QRegion(*exclude);
     }
@@ -235,11 +234,7 @@ void TcxContainer::PlaceInnerControl() {
     if (!InnerControl_ || !HandleAllocated() || InnerControl_->BoundsRect() == ViewInfo_->InnerRect)
         return; // without a window its place isn't known
     const DestroyGuard guard(this);
-    PositioningInner_ = true;
-    const auto done = qScopeGuard([&] {
-        if (!guard.Fired())
-            PositioningInner_ = false;
-    });
+    const TcxHeldValue<bool> positioning(this, PositioningInner_, true);
     InnerControl_->SetBoundsRect(ViewInfo_->InnerRect);
 }
 
@@ -254,11 +249,7 @@ void TcxContainer::MirrorInnerScrollBars() {
     if (!InnerControl_ || !HScrollBar() || !Parent() || MirroringScrollBars_ || IsContainerDestroying())
         return;
     const DestroyGuard guard(this);
-    MirroringScrollBars_ = true;
-    const auto done = qScopeGuard([&] {
-        if (!guard.Fired())
-            MirroringScrollBars_ = false;
-    });
+    const TcxHeldValue<bool> mirroring(this, MirroringScrollBars_, true);
     MirrorSystemBar(*InnerControl_, *HScrollBar(), *this);
     if (!guard.Fired() && InnerControl_)
         MirrorSystemBar(*InnerControl_, *VScrollBar(), *this);

@@ -5,9 +5,8 @@
 #include "MessageQueue.h"
 #include "cxControlRoutines.h"
 #include "cxCore.h"
+#include "cxHeldValue.h"
 #include "cxPopups.h"
-
-#include <QScopeGuard>
 
 namespace {
 
@@ -265,11 +264,7 @@ void TcxCustomPopupWindow::CancelPopupRequest() {
 
 void TcxCustomPopupWindow::CloseByRequest() {
     const DestroyGuard guard(this);
-    ClosingByRequest_ = true;
-    const auto done = qScopeGuard([&] {
-        if (!guard.Fired())
-            ClosingByRequest_ = false;
-    });
+    const TcxHeldValue<bool> closing(this, ClosingByRequest_, true);
     ClosePopupWindow();
     if (!guard.Fired())
         FocusOwner();

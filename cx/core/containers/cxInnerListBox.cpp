@@ -2,9 +2,8 @@
 
 #include "Input.h"
 #include "MessageQueue.h"
+#include "cxHeldValue.h"
 #include "cxMirrorBars.h"
-
-#include <QScopeGuard>
 
 void TcxCustomInnerListBox::Create(TComponent* owner) {
     TListBox::Create(owner);
@@ -55,11 +54,7 @@ void TcxCustomInnerListBox::MirrorScrollBars() {
     if (MirroringBars_ || IsDestroying() || !HandleAllocated() || !Parent())
         return;
     const DestroyGuard guard(this);
-    MirroringBars_ = true;
-    const auto done = qScopeGuard([&] {
-        if (!guard.Fired())
-            MirroringBars_ = false;
-    });
+    const TcxHeldValue<bool> mirroring(this, MirroringBars_, true);
     for (const bool vertical : {false, true}) {
         const QPointer<TcxScrollBar> bar = vertical ? VMirrorBar_ : HMirrorBar_;
         if (bar)
@@ -120,12 +115,8 @@ void TcxCustomInnerListBox::MouseDown(TMouseButton button, TShiftState shift, in
     TListBox::MouseDown(button, shift, x, y);
     if (guard.Fired() || !Container_)
         return;
-    const QPointer<TcxContainer> container = Container_;
-    container->ClickedThroughInner = true;
-    const auto done = qScopeGuard([&] {
-        if (container)
-            container->ClickedThroughInner = false;
-    });
+    TcxContainer* container = Container_;
+    const TcxHeldValue<bool> through(container, container->ClickedThroughInner, true);
     container->MouseDown(button, shift, x + Left(), y + Top());
 }
 

@@ -41,6 +41,17 @@ bool TextsEqual(const QString& a, const QString& b, bool caseSensitive) {
     return a.compare(b, caseSensitive ? Qt::CaseSensitive : Qt::CaseInsensitive) == 0;
 }
 
+QString StripAccelChar(const QString& caption) {
+    QString text;
+    for (qsizetype i = 0; i < caption.size(); ++i) {
+        const bool isPrefix = caption[i] == '&';
+        if (isPrefix && ++i == caption.size())
+            return text + '_'; // it would stand below nothing
+        text += caption[i];
+    }
+    return text;
+}
+
 // The hourglass
 
 namespace {

@@ -1,5 +1,6 @@
 #include "cxControlScrollBar.h"
 #include "cxControls.h"
+#include "cxHeldValue.h"
 
 #include <QScopeGuard>
 
@@ -131,11 +132,7 @@ void TcxControl::ComputeScrollBars() {
     TcxBarSettings& across = HScrollBar_->PendingValues;
     TcxBarSettings& down = VScrollBar_->PendingValues;
     const DestroyGuard guard(this);
-    ComputingScrollBars_ = true;
-    const auto done = qScopeGuard([&] {
-        if (!guard.Fired())
-            ComputingScrollBars_ = false;
-    });
+    const TcxHeldValue<bool> computing(this, ComputingScrollBars_, true);
     across.Visible = false;
     down.Visible = false;
     for (std::set<std::pair<bool, bool>> tried;;) {

@@ -1,7 +1,6 @@
 #include "cxButtonGroupViews.h"
 
 #include "cxControlRoutines.h"
-#include "cxEditPainting.h"
 
 // Buttons go with the frame of the group, or with the look of its host.
 TcxPainter TcxButtonGroupViewData::ItemPainter() const {

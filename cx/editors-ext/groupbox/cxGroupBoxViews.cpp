@@ -2,7 +2,6 @@
 
 #include "TextLayout.h"
 #include "cxControlRoutines.h"
-#include "cxEditPainting.h"
 #include "dxThemeConsts.h"
 
 // The caption
@@ -137,8 +136,8 @@ void TcxGroupBoxViewInfo::PaintPlainFrame(TcxCanvas& canvas) {
 TRect TcxGroupBoxViewInfo::CaptionRect(TcxCanvas& canvas) const {
     TakeGroupBoxFont(canvas, *Font, Box.Alignment);
     const TSize text{canvas.MeasureTextWidth(StripAccelChar(Box.Caption)), CaptionHeight};
-    constexpr int shadow = 3;
-    return PlaceGroupBoxCaption(AreaRect.Size(), text, Box.Alignment, ShadowShown ? shadow : 0)
+    const int shadow = ShadowShown ? ContainerShadowDepth : 0;
+    return PlaceGroupBoxCaption(AreaRect.Size(), text, Box.Alignment, shadow)
         .Moved(AreaRect.Left, AreaRect.Top);
 }
 

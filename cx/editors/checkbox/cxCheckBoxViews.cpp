@@ -1,7 +1,8 @@
 #include "cxCheckBoxViews.h"
 
 #include "cxControlRoutines.h"
-#include "cxEditPainting.h"
+
+static constexpr int CaptionGap = 3; // between mark and caption
 
 // Painting
 
@@ -112,7 +113,6 @@ TcxButtonState TcxCustomCheckBoxViewData::ButtonState(const TcxCustomCheckBoxVie
 }
 
 void TcxCustomCheckBoxViewData::PlaceParts(TcxCustomCheckBoxViewInfo& info, TSize checkSize) const {
-    constexpr int space = 3;
     const TAlignment side = CheckAlignment();
     TRect caption = info.InnerRect;
     if (!IsInplace())
@@ -132,9 +132,9 @@ void TcxCustomCheckBoxViewData::PlaceParts(TcxCustomCheckBoxViewInfo& info, TSiz
     if (checkSize.Width > room.Width())
         caption.Right = caption.Left;
     else if (side == taLeftJustify)
-        caption.Left = info.CheckRect.Right + space;
+        caption.Left = info.CheckRect.Right + CaptionGap;
     else if (side == taRightJustify)
-        caption.Right = info.CheckRect.Left - space + (IsInplace() ? 1 : 0);
+        caption.Right = info.CheckRect.Left - CaptionGap + (IsInplace() ? 1 : 0);
     if (!Enabled) { // it casts a shadow
         ++caption.Right;
         ++caption.Bottom;
@@ -164,7 +164,6 @@ TRect TcxCustomCheckBoxViewData::FocusRect(TcxCanvas& canvas, const TcxCustomChe
 
 TSize TcxCustomCheckBoxViewData::MeasureContent(TcxCanvas& canvas, const TVariant&,
                                                 TcxEditLimits limits) const {
-    constexpr int space = 3;
     const int around = IsInplace() ? 0 : 4;
     TcxCustomCheckBoxViewInfo info;
     PrepareImage(info, {});
@@ -175,9 +174,9 @@ TSize TcxCustomCheckBoxViewData::MeasureContent(TcxCanvas& canvas, const TVarian
     canvas.ReplaceFont(*Style().Font());
     const bool hasCaption = CheckAlignment() != taCenter;
     TSize text = canvas.MeasureText(hasCaption && !IsInplace() ? StripAccelChar(Caption) : "Gg");
-    const int room = limits.Width - check.Width - space;
+    const int room = limits.Width - check.Width - CaptionGap;
     if (hasCaption && CheckProperties_.MultiLine() && room > 0 && text.Width > room)
         text = canvas.MeasureTextBounds(Caption, {0, 0, room, 0}, CaptionDrawFlags() & ~quint32(tfVCenter))
                    .Size();
-    return {check.Width + text.Width + space, std::max(check.Height, text.Height + around)};
+    return {check.Width + text.Width + CaptionGap, std::max(check.Height, text.Height + around)};
 }

@@ -40,17 +40,12 @@ void TcxCustomComboBox::SelectItemIndex(int index) {
     Click();
 }
 
-void TcxCustomComboBox::ShowDisplayValue(const TVariant& displayValue) {
-    const TcxHeldValue<bool> showing(this, ShowingValue_, true);
-    TcxCustomDropDownEdit::ShowDisplayValue(displayValue);
-}
-
 // What the user types may name another item.
 void TcxCustomComboBox::InnerTextChanged() {
     const int oldKey = LookupData().CurrentKey();
     const DestroyGuard guard(this);
     TcxCustomDropDownEdit::InnerTextChanged();
-    if (guard.Fired() || ShowingValue_ ||
+    if (guard.Fired() || IsShowingValue() ||
         !(PopupShown() || CurrentTextProperties()->TextEditingMode() != temFree))
         return;
     LookupData().SyncCurrentWithText();

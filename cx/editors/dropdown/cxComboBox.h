@@ -19,7 +19,6 @@ public:
     TcxCustomTextEditLookupData& LookupDataOf() const { return LookupData(); }
     void ResetPopupHeight(); // to that of its rows
 
-    void ShowDisplayValue(const TVariant& displayValue) override;
     void InnerTextChanged() override;
     void MouseMove(TShiftState shift, int x, int y) override;
 
@@ -37,9 +36,6 @@ protected:
 
     void DblClick() override;
     void WMLButtonUp(TMessage& message) override;
-
-private:
-    bool ShowingValue_ = false;
 };
 
 class TcxComboBox : public TcxCustomComboBox {

@@ -82,7 +82,7 @@ TPoint TcxCustomEditPopupWindow::FindPlacement() const {
     const bool below = place.Y > owner.Top;
     ViewInfo().GripCorner = {flushLeft, below};
     if (!below && ViewInfo().ShadowShown)
-        place.Y += 3; // its shadow would part it from the edit
+        place.Y += ContainerShadowDepth; // its shadow would part it from the edit
     return place;
 }
 
@@ -103,10 +103,11 @@ void TcxCustomEditPopupWindow::TakeShape() {
     TRect window = GetControlLocalRect(this);
     if (!info.ShadowShown)
         return SetContainerWindowRegion(Handle(), /*shadow*/ false, info.ThemeUsed, window);
-    window.Right -= 3;
-    window.Bottom -= 3;
+    constexpr int shadow = ContainerShadowDepth;
+    window.Right -= shadow;
+    window.Bottom -= shadow;
     const TRect owner = OwnerScreenBounds().Moved(-Left(), -Top());
-    const TRect overEdit{owner.Left, window.Bottom, owner.Right - 3, window.Bottom + 3};
+    const TRect overEdit{owner.Left, window.Bottom, owner.Right - shadow, window.Bottom + shadow};
     SetContainerWindowRegion(Handle(), /*shadow*/ true, info.ThemeUsed, window,
                              info.GripCorner.AtBottom ? nullptr : &overEdit);
 }

@@ -46,17 +46,21 @@ protected:
     void ViewChanged() override {
         const DestroyGuard guard(this);
         TcxInnerEdit::ViewChanged();
-        if (!guard.Fired() && Memo()->InnerControl()) // else it is being made
-            Memo()->RefreshScrollBars();
+        if (!guard.Fired())
+            RefreshBars();
     }
     void WMWindowPosChanged(TMessage& message) override {
         const DestroyGuard guard(this);
         TcxInnerEdit::WMWindowPosChanged(message);
-        if (!guard.Fired() && Memo()->InnerControl()) // else it is being made
-            Memo()->RefreshScrollBars();
+        if (!guard.Fired())
+            RefreshBars();
     }
 
 private:
+    void RefreshBars() {
+        if (Memo()->InnerControl()) // else it is being made
+            Memo()->RefreshScrollBars();
+    }
     TcxCustomMemo* Memo() const { return static_cast<TcxCustomMemo*>(Edit()); }
 };
 
@@ -100,13 +104,8 @@ TStrings* TcxCustomMemo::Lines() const {
     return InnerMemo()->Lines();
 }
 
-void TcxCustomMemo::ShowDisplayValue(const TVariant& displayValue) {
-    const TcxHeldValue<bool> showing(this, ShowingValue_, true);
-    TcxCustomTextEdit::ShowDisplayValue(displayValue);
-}
-
 void TcxCustomMemo::LinesChangedByCode() {
-    if (!ShowingValue_ && InnerMemo())
+    if (!IsShowingValue() && InnerMemo())
         UpdateEditValueFromText();
 }
 

@@ -22,7 +22,6 @@ public:
     void InsertTextAtSelection(const QString& text) override;
     void DeleteSelection() override;
     void PasteSelection() override;
-    void ShowDisplayValue(const TVariant& displayValue) override;
 
     bool UsesOwnScrollBars() const override { return true; }
     void KeyDown(int& key, TShiftState shift) override;
@@ -45,8 +44,6 @@ protected:
 
 private:
     TMemo* InnerMemo() const { return static_cast<TMemo*>(InnerControl()); }
-
-    bool ShowingValue_ = false; // in the inner memo
 };
 
 class TcxMemo : public TcxCustomMemo {

@@ -8,8 +8,6 @@ class TCustomImageList;
 
 inline constexpr TColor HotLightColor = clHotLight; // of links
 
-QString StripAccelChar(const QString& caption); // as it is seen, but for the line below a letter
-
 // On a background of the image's size at the corner of the rectangle.
 void DrawImageListItem(TcxCanvas& canvas, const TRect& rect, const TCustomImageList& images, int index,
                        bool enabled, TColor backColor);

@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr int ShadowDepth = 3;
-
 // What the parts of a panel are measured by.
 int SystemPartSize() {
     return std::max(Metrics().ScrollBarSize, Metrics().TitleButtonSize);
@@ -27,8 +25,8 @@ TRect CornerOf(const TRect& rect, TcxCustomEditPopupWindowViewInfo::TCorner corn
 
 TRect WithoutShadow(TRect rect, bool shadow) {
     if (shadow) {
-        rect.Right -= ShadowDepth;
-        rect.Bottom -= ShadowDepth;
+        rect.Right -= ContainerShadowDepth;
+        rect.Bottom -= ContainerShadowDepth;
     }
     return rect;
 }
@@ -72,7 +70,7 @@ int TcxCustomEditPopupWindowViewInfo::SysPanelHeight() const {
 
 TInsets TcxCustomEditPopupWindowViewInfo::BorderExtents() const {
     const int frame = FrameWidth(/*withClientEdge*/ true);
-    const int shadow = ShadowShown ? ShadowDepth : 0;
+    const int shadow = ShadowShown ? ContainerShadowDepth : 0;
     const int panel = SysPanelHeight() + HasPanelLine();
     return {frame, frame + (GripCorner.AtBottom ? 0 : panel), frame + shadow,
             frame + shadow + (GripCorner.AtBottom ? panel : 0)};

@@ -90,6 +90,7 @@ void TcxCustomTextEdit::UpdateEditValueFromText() {
 void TcxCustomTextEdit::ShowDisplayValue(const TVariant& displayValue) {
     if (!InnerEdit())
         return;
+    const TcxHeldValue<bool> showing(this, ShowingValue_, true);
     const QString text = InnerEdit()->Fitting(VarToStr(displayValue));
     const int maxLength = InnerEdit()->MaxLength;
     if (IsUserEditing() && !InnerEdit()->ReadOnly && (maxLength == 0 || text.size() <= maxLength))

@@ -61,7 +61,8 @@ protected:
     TcxCustomTextEditLookupData& LookupData() const { return *LookupData_; }
     TCustomEdit* InnerEdit() const { return static_cast<TCustomEdit*>(InnerControl()); }
 
-    bool IsTextAcceptable(const QString& text); // and then it is shown
+    bool IsTextAcceptable(const QString& text);           // and then it is shown
+    bool IsShowingValue() const { return ShowingValue_; } // else who changes the text types, or is other code
     void TypeText(const QString& text);
     virtual void UpdateEditValueFromText();
     virtual bool UsesArrowKeysForLookup(bool forWheel) const {
@@ -107,6 +108,7 @@ private:
         int TypedLength;
     };
     std::optional<TCompletion> Completion_;
+    bool ShowingValue_ = false;
     std::unique_ptr<TcxCustomTextEditLookupData> LookupData_;
 };
 

@@ -97,7 +97,7 @@ TInsets TcxCustomEditViewData::BorderExtents() const {
         return ContentMargins;
     const bool changes = IsThemed() || Style_.TransparentBorder() || Style_.HotTrack();
     const int border = changes ? 2 : BorderWidthOf(PaintedBorder(TcxHotLevel::Off, Style_.BorderStyle()));
-    const int shadow = HasShadow() ? 3 : 0;
+    const int shadow = HasShadow() ? ContainerShadowDepth : 0;
     return {border, border, border + shadow, border + shadow};
 }
 
@@ -276,10 +276,7 @@ void TcxCustomEditViewData::ChooseButtonStates(TcxCustomEditViewInfo& info, cons
         else if (button.State == cxbsHot)
             info.HotButton = i;
         if (button.IsThemed())
-            button.Theme.State = button.State == cxbsDisabled  ? 4
-                                 : button.State == cxbsPressed ? 3
-                                 : button.State == cxbsHot     ? 2
-                                                               : 1;
+            button.Theme.State = ThemeStateOfButtonState(button.State);
     }
 }
 

@@ -220,7 +220,12 @@ private:
     bool IsGoDialogOpen() const;
     TcxPCGoDialog& PlacedGoDialog();
     void ShowGoDialog();
-    int FindEnabledTab(int start, int step, bool wraps) const; // -1: there is none
+    struct TTabWalk { // over visible tabs
+        int Start;
+        int Step;
+    };
+    std::optional<TTabWalk> TabWalkOf(int key, TShiftState shift) const; // none: not a key for tabs
+    int FindEnabledTab(TTabWalk walk, bool wraps) const;                 // -1: there is none
 
     // Settings
     TcxPCArrangement Arrangement_;

@@ -324,58 +324,42 @@ void TcxCustomTabControl::CMDialogChar(TMessage& message) {
 
 // Keys walk over the tabs that can be chosen.
 bool TcxCustomTabControl::HandleTabKey(int key, TShiftState shift) {
-    const int count = Tabs_->VisibleTabCount();
     const TShiftState modifiers = shift & (ssShift | ssAlt | ssCtrl);
-    if (count == 0 || modifiers == ssAlt || modifiers == (ssAlt | ssShift))
+    if (Tabs_->VisibleTabCount() == 0 || modifiers == ssAlt || modifiers == (ssAlt | ssShift))
         return false;
-    const bool isReverse = Arrangement_.IsReverseLayout();
-    int step = 1;
-    int start = -1;
-    switch (key) {
-    case VK_TAB:
-        if (!shift.testFlag(ssCtrl))
-            return false;
-        step = shift.testFlag(ssShift) ? -1 : 1;
-        break;
-    case VK_LEFT:
-    case VK_UP:
-        step = -1;
-        break;
-    case VK_RIGHT:
-    case VK_DOWN:
-        break;
-    case VK_HOME:
-    case VK_END:
-        start = (key == VK_HOME) == isReverse ? count - 1 : 0;
-        step = start == 0 ? 1 : -1;
-        break;
-    case VK_RETURN:
-    case VK_SPACE:
-        if (!FocusedTab_)
-            return false;
-        SetTabIndex(FocusedTab_->Index());
-        return true;
-    default:
-        return false;
+    if (key == VK_RETURN || key == VK_SPACE) {
+        const bool hasFocused = FocusedTab_;
+        if (hasFocused)
+            SetTabIndex(FocusedTab_->Index());
+        return hasFocused;
     }
-    if (start < 0) {
-        step = isReverse ? -step : step;
-        const int from = FocusedTab_ ? FocusedTab() : CurrentVisibleIndex_;
-        start = from >= 0 ? from + step : step > 0 ? 0 : count - 1;
-    }
-    const int found = FindEnabledTab(start, step, /*wraps*/ key == VK_TAB);
-    if (found < 0)
-        return true;
-    if (PainterDescription().PressesTabs && key != VK_TAB)
+    const std::optional<TTabWalk> walk = TabWalkOf(key, shift);
+    const int found = walk ? FindEnabledTab(*walk, /*wraps*/ key == VK_TAB) : -1;
+    if (found >= 0 && PainterDescription().PressesTabs && key != VK_TAB)
         SetFocusedTab(found);
-    else
+    else if (found >= 0)
         SetTabIndex(Tabs_->GetVisibleTab(found)->Index());
-    return true;
+    return walk.has_value();
 }
 
-int TcxCustomTabControl::FindEnabledTab(int start, int step, bool wraps) const {
+std::optional<TcxCustomTabControl::TTabWalk> TcxCustomTabControl::TabWalkOf(int key,
+                                                                            TShiftState shift) const {
+    const int last = Tabs_->VisibleTabCount() - 1;
+    const bool isReverse = Arrangement_.IsReverseLayout();
+    if (key == VK_HOME || key == VK_END)
+        return (key == VK_HOME) != isReverse ? TTabWalk{0, 1} : TTabWalk{last, -1};
+    const bool isTab = key == VK_TAB && shift.testFlag(ssCtrl);
+    const bool isBack = key == VK_LEFT || key == VK_UP || (isTab && shift.testFlag(ssShift));
+    if (!isTab && !isBack && key != VK_RIGHT && key != VK_DOWN)
+        return std::nullopt;
+    const int step = isBack != isReverse ? -1 : 1;
+    const int from = FocusedTab_ ? FocusedTab() : CurrentVisibleIndex_;
+    return TTabWalk{from >= 0 ? from + step : step > 0 ? 0 : last, step};
+}
+
+int TcxCustomTabControl::FindEnabledTab(TTabWalk walk, bool wraps) const {
     const int count = Tabs_->VisibleTabCount();
-    for (int i = 0, tab = start; i < count; ++i, tab += step) {
+    for (int i = 0, tab = walk.Start; i < count; ++i, tab += walk.Step) {
         if (!wraps && (tab < 0 || tab >= count))
             return -1;
         tab = (tab + count) % count;

@@ -57,14 +57,7 @@ void TcxTab::SetCaption(const QString& caption) {
 }
 
 QString TcxTab::DisplayCaption() const {
-    QString text;
-    for (qsizetype i = 0; i < Caption_.size(); ++i) {
-        if (Caption_[i] != '&')
-            text += Caption_[i];
-        else
-            text += ++i < Caption_.size() ? Caption_[i] : QChar('_');
-    }
-    return text;
+    return StripAccelChar(Caption_);
 }
 
 void TcxTab::SetEnabled(bool enabled) {

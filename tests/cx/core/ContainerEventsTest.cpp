@@ -1,3 +1,4 @@
+#include "ActIn.h"
 #include "Application.h"
 #include "ControlDeaths.h"
 #include "ControlFixture.h"
@@ -99,17 +100,12 @@ protected:
     QPointer<TLinesControl> Inside;
 };
 
-template <class... Args>
-void Assign(TEvent<Args...>& event, const TDo& act) {
-    event = [act](Args...) { act(); };
-}
-
 } // namespace
 
 TEST_F(ContainerEventsTest, HandlersMayDoAnything) {
     using TEventPlace = std::pair<const char*, std::function<void(const TDo&)>>;
     const auto event = [](const char* name, auto& owner, auto member) {
-        return TEventPlace{name, [&owner, member](const TDo& act) { Assign((*owner).*member, act); }};
+        return TEventPlace{name, [&owner, member](const TDo& act) { ActIn((*owner).*member, act); }};
     };
     const TEventPlace events[] = {
         event("container's OnMouseEnter", Container, &TControl::OnMouseEnter),

@@ -1,4 +1,5 @@
 #include "../core/ControlFixture.h"
+#include "ActIn.h"
 #include "Application.h"
 #include "RecordedStyles.h"
 #include "cxTrackBar.h"
@@ -288,14 +289,10 @@ TEST_F(TrackBarTest, StandsUpright) {
 TEST_F(TrackBarTest, MayBeFreedInTheEventsOfItsProperties) {
     using TBind = std::function<void(TcxTrackBarProperties&, const std::function<void()>&)>;
     const TBind events[] = {
-        [](auto& properties, const auto& act) { properties.OnChange = [act](QObject*) { act(); }; },
-        [](auto& properties, const auto& act) { properties.OnEditValueChanged = [act](QObject*) { act(); }; },
-        [](auto& properties, const auto& act) {
-            properties.OnGetThumbRect = [act](QObject*, TRect&) { act(); };
-        },
-        [](auto& properties, const auto& act) {
-            properties.OnDrawThumb = [act](QObject*, TcxCanvas&, const TRect&) { act(); };
-        },
+        [](auto& properties, const auto& act) { ActIn(properties.OnChange, act); },
+        [](auto& properties, const auto& act) { ActIn(properties.OnEditValueChanged, act); },
+        [](auto& properties, const auto& act) { ActIn(properties.OnGetThumbRect, act); },
+        [](auto& properties, const auto& act) { ActIn(properties.OnDrawThumb, act); },
     };
     const std::function<void(TcxTrackBar&)> uses[] = {
         [](TcxTrackBar& bar) { bar.SetPosition(5); },

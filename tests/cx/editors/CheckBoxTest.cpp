@@ -3,7 +3,7 @@
 #include "ControlDeaths.h"
 #include "FormText.h"
 #include "cxCheckBox.h"
-#include "cxEditPainting.h"
+#include "cxControlRoutines.h"
 #include "cxEditors.h"
 
 namespace {

@@ -1,4 +1,5 @@
 #include "../core/ControlFixture.h"
+#include "ActIn.h"
 #include "Application.h"
 #include "ControlDeaths.h"
 #include "Panels.h"
@@ -66,25 +67,16 @@ protected:
 TEST_F(DropDownEventsTest, OfComboBoxes) {
     using TDo = std::function<void()>;
     const std::pair<const char*, std::function<void(TcxComboBox&, const TDo&)>> events[] = {
-        {"OnInitPopup",
-         [](auto& edit, auto& act) { edit.Properties()->OnInitPopup = [=](QObject*) { act(); }; }},
-        {"OnPopup", [](auto& edit, auto& act) { edit.Properties()->OnPopup = [=](QObject*) { act(); }; }},
-        {"OnCloseUp", [](auto& edit, auto& act) { edit.Properties()->OnCloseUp = [=](QObject*) { act(); }; }},
-        {"OnChange", [](auto& edit, auto& act) { edit.Properties()->OnChange = [=](QObject*) { act(); }; }},
+        {"OnInitPopup", [](auto& edit, auto& act) { ActIn(edit.Properties()->OnInitPopup, act); }},
+        {"OnPopup", [](auto& edit, auto& act) { ActIn(edit.Properties()->OnPopup, act); }},
+        {"OnCloseUp", [](auto& edit, auto& act) { ActIn(edit.Properties()->OnCloseUp, act); }},
+        {"OnChange", [](auto& edit, auto& act) { ActIn(edit.Properties()->OnChange, act); }},
         {"OnEditValueChanged",
-         [](auto& edit, auto& act) { edit.Properties()->OnEditValueChanged = [=](QObject*) { act(); }; }},
-        {"OnClick", [](auto& edit, auto& act) { edit.OnClick = [=](QObject*) { act(); }; }},
-        {"OnEditing", [](auto& edit, auto& act) { edit.OnEditing = [=](QObject*, bool&) { act(); }; }},
-        {"OnDrawItem",
-         [](auto& edit, auto& act) {
-             edit.Properties()->OnDrawItem = [=](QObject*, TcxCanvas&, int, const TRect&, TOwnerDrawState) {
-                 act();
-             };
-         }},
-        {"OnMeasureItem",
-         [](auto& edit, auto& act) {
-             edit.Properties()->OnMeasureItem = [=](QObject*, int, TcxCanvas&, int&) { act(); };
-         }},
+         [](auto& edit, auto& act) { ActIn(edit.Properties()->OnEditValueChanged, act); }},
+        {"OnClick", [](auto& edit, auto& act) { ActIn(edit.OnClick, act); }},
+        {"OnEditing", [](auto& edit, auto& act) { ActIn(edit.OnEditing, act); }},
+        {"OnDrawItem", [](auto& edit, auto& act) { ActIn(edit.Properties()->OnDrawItem, act); }},
+        {"OnMeasureItem", [](auto& edit, auto& act) { ActIn(edit.Properties()->OnMeasureItem, act); }},
     };
     const std::pair<const char*, std::function<void(TcxComboBox&)>> deeds[] = {
         {"frees", [](TcxComboBox& edit) { Free(&edit); }},
@@ -127,16 +119,11 @@ TEST_F(DropDownEventsTest, OfComboBoxes) {
 TEST_F(DropDownEventsTest, OfPopupEdits) {
     using TDo = std::function<void()>;
     const std::pair<const char*, std::function<void(TcxPopupEdit&, TPanel&, const TDo&)>> events[] = {
-        {"OnInitPopup",
-         [](auto& edit, auto&, auto& act) { edit.Properties()->OnInitPopup = [=](QObject*) { act(); }; }},
-        {"OnPopup",
-         [](auto& edit, auto&, auto& act) { edit.Properties()->OnPopup = [=](QObject*) { act(); }; }},
-        {"OnCloseUp",
-         [](auto& edit, auto&, auto& act) { edit.Properties()->OnCloseUp = [=](QObject*) { act(); }; }},
-        {"the panel's OnResize",
-         [](auto&, auto& panel, auto& act) { panel.OnResize = [=](QObject*) { act(); }; }},
-        {"the panel's OnClick",
-         [](auto&, auto& panel, auto& act) { panel.OnClick = [=](QObject*) { act(); }; }},
+        {"OnInitPopup", [](auto& edit, auto&, auto& act) { ActIn(edit.Properties()->OnInitPopup, act); }},
+        {"OnPopup", [](auto& edit, auto&, auto& act) { ActIn(edit.Properties()->OnPopup, act); }},
+        {"OnCloseUp", [](auto& edit, auto&, auto& act) { ActIn(edit.Properties()->OnCloseUp, act); }},
+        {"the panel's OnResize", [](auto&, auto& panel, auto& act) { ActIn(panel.OnResize, act); }},
+        {"the panel's OnClick", [](auto&, auto& panel, auto& act) { ActIn(panel.OnClick, act); }},
     };
     const std::pair<const char*, std::function<void(TcxPopupEdit&, TPanel&)>> deeds[] = {
         {"frees", [](TcxPopupEdit& edit, TPanel&) { Free(&edit); }},

@@ -1,4 +1,5 @@
 #include "../core/ControlFixture.h"
+#include "ActIn.h"
 #include "FormText.h"
 #include "cxInplaceEdits.h"
 #include "cxTextEdit.h"
@@ -125,25 +126,18 @@ TEST_F(EditControlTest, ClicksItsButtonsByKeyAndTwiceByDoubleClick) {
 TEST_F(EditControlTest, OutlivesTheSettingsThatItUses) {
     TTextItem* item = nullptr;
     const std::pair<const char*, std::function<void(const std::function<void()>&)>> events[] = {
-        {"OnChange", [&](const auto& act) { item->Properties()->OnChange = [act](QObject*) { act(); }; }},
-        {"OnEditValueChanged",
-         [&](const auto& act) { item->Properties()->OnEditValueChanged = [act](QObject*) { act(); }; }},
-        {"OnValidate",
-         [&](const auto& act) {
-             item->Properties()->OnValidate = [act](QObject*, TVariant&, QString&, bool&) { act(); };
-         }},
-        {"OnButtonClick",
-         [&](const auto& act) { item->Properties()->OnButtonClick = [act](QObject*, int) { act(); }; }},
+        {"OnChange", [&](const auto& act) { ActIn(item->Properties()->OnChange, act); }},
+        {"OnEditValueChanged", [&](const auto& act) { ActIn(item->Properties()->OnEditValueChanged, act); }},
+        {"OnValidate", [&](const auto& act) { ActIn(item->Properties()->OnValidate, act); }},
+        {"OnButtonClick", [&](const auto& act) { ActIn(item->Properties()->OnButtonClick, act); }},
         {"OnNewLookupDisplayText",
          [&](const auto& act) {
-             static_cast<TcxTextEditProperties*>(item->Properties())->OnNewLookupDisplayText =
-                 [act](QObject*, const QString&) { act(); };
+             ActIn(static_cast<TcxTextEditProperties*>(item->Properties())->OnNewLookupDisplayText, act);
          }},
-        {"OnEditing", [&](const auto& act) { Edit->OnEditing = [act](QObject*, bool&) { act(); }; }},
-        {"OnKeyDown",
-         [&](const auto& act) { Edit->OnKeyDown = [act](QObject*, int&, TShiftState) { act(); }; }},
-        {"OnKeyPress", [&](const auto& act) { Edit->OnKeyPress = [act](QObject*, QChar&) { act(); }; }},
-        {"OnClick", [&](const auto& act) { Edit->OnClick = [act](QObject*) { act(); }; }},
+        {"OnEditing", [&](const auto& act) { ActIn(Edit->OnEditing, act); }},
+        {"OnKeyDown", [&](const auto& act) { ActIn(Edit->OnKeyDown, act); }},
+        {"OnKeyPress", [&](const auto& act) { ActIn(Edit->OnKeyPress, act); }},
+        {"OnClick", [&](const auto& act) { ActIn(Edit->OnClick, act); }},
     };
     for (const auto& [name, bind] : events) {
         SCOPED_TRACE(name);

@@ -1,4 +1,5 @@
 #include "EditorKinds.h"
+#include "ActIn.h"
 #include "Application.h"
 #include "Buttons.h"
 #include "FormText.h"
@@ -47,35 +48,24 @@ TEST_F(EditorKindsTest, ComeBackFromAForm) {
 TEST_F(EditorKindsTest, HandlersMayDoAnything) {
     using TDo = std::function<void()>;
     using TBind = std::function<void(TcxCustomEdit&, const TDo&)>;
-    const auto properties = [](TNotifyEvent TcxCustomEditProperties::*event) {
-        return TBind([event](TcxCustomEdit& edit, const TDo& act) {
-            edit.OwnProperties()->*event = [act](QObject*) { act(); };
-        });
+    const auto ofEdit = [](auto event) {
+        return TBind([event](TcxCustomEdit& edit, const TDo& act) { ActIn(edit.*event, act); });
     };
-    const auto focus = [](TNotifyEvent TWinControl::*event) {
+    const auto ofProperties = [](auto event) {
         return TBind(
-            [event](TcxCustomEdit& edit, const TDo& act) { edit.*event = [act](QObject*) { act(); }; });
+            [event](TcxCustomEdit& edit, const TDo& act) { ActIn(edit.OwnProperties()->*event, act); });
     };
     const std::pair<const char*, TBind> events[] = {
-        {"OnChange", properties(&TcxCustomEditProperties::OnChange)},
-        {"OnEditValueChanged", properties(&TcxCustomEditProperties::OnEditValueChanged)},
-        {"OnPropertiesChanged", properties(&TcxCustomEditProperties::OnPropertiesChanged)},
-        {"OnEnter", focus(&TWinControl::OnEnter)},
-        {"OnExit", focus(&TWinControl::OnExit)},
-        {"OnValidate",
-         [](TcxCustomEdit& edit, const TDo& act) {
-             edit.OwnProperties()->OnValidate = [act](QObject*, TVariant&, QString&, bool&) { act(); };
-         }},
-        {"OnButtonClick",
-         [](TcxCustomEdit& edit, const TDo& act) {
-             edit.OwnProperties()->OnButtonClick = [act](QObject*, int) { act(); };
-         }},
-        {"OnEditing",
-         [](TcxCustomEdit& edit, const TDo& act) { edit.OnEditing = [act](QObject*, bool&) { act(); }; }},
-        {"OnKeyDown", [](TcxCustomEdit& edit,
-                         const TDo& act) { edit.OnKeyDown = [act](QObject*, int&, TShiftState) { act(); }; }},
-        {"OnKeyPress",
-         [](TcxCustomEdit& edit, const TDo& act) { edit.OnKeyPress = [act](QObject*, QChar&) { act(); }; }},
+        {"OnChange", ofProperties(&TcxCustomEditProperties::OnChange)},
+        {"OnEditValueChanged", ofProperties(&TcxCustomEditProperties::OnEditValueChanged)},
+        {"OnPropertiesChanged", ofProperties(&TcxCustomEditProperties::OnPropertiesChanged)},
+        {"OnEnter", ofEdit(&TWinControl::OnEnter)},
+        {"OnExit", ofEdit(&TWinControl::OnExit)},
+        {"OnValidate", ofProperties(&TcxCustomEditProperties::OnValidate)},
+        {"OnButtonClick", ofProperties(&TcxCustomEditProperties::OnButtonClick)},
+        {"OnEditing", ofEdit(&TcxCustomEdit::OnEditing)},
+        {"OnKeyDown", ofEdit(&TWinControl::OnKeyDown)},
+        {"OnKeyPress", ofEdit(&TWinControl::OnKeyPress)},
     };
     TcxTextEdit* other = Add<TcxTextEdit>({10, 100, 130, 125});
     const std::pair<const char*, std::function<void(TcxCustomEdit*)>> deeds[] = {

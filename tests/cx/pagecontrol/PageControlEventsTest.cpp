@@ -1,3 +1,4 @@
+#include "ActIn.h"
 #include "Application.h"
 #include "ControlDeaths.h"
 #include "PageControlFixture.h"
@@ -89,19 +90,16 @@ protected:
 
 TEST_F(PageControlEventsTest, HandlersMayDoAnything) {
     using TDo = std::function<void()>;
-    const auto notify = [](TNotifyEvent& event, const TDo& act) { event = [act](QObject*) { act(); }; };
     const std::pair<const char*, std::function<void(const TDo&)>> events[] = {
-        {"OnChanging", [&](const TDo& act) { Pages->OnChanging = [act](QObject*, bool&) { act(); }; }},
-        {"OnPageChanging",
-         [&](const TDo& act) { Pages->OnPageChanging = [act](QObject*, TcxTabSheet*, bool&) { act(); }; }},
-        {"OnChange", [&](const TDo& act) { notify(Pages->OnChange, act); }},
-        {"OnGetImageIndex",
-         [&](const TDo& act) { Pages->OnGetImageIndex = [act](QObject*, int, int&) { act(); }; }},
-        {"the old page's OnHide", [&](const TDo& act) { notify(Pages->Pages(0)->OnHide, act); }},
-        {"the new page's OnShow", [&](const TDo& act) { notify(Pages->Pages(1)->OnShow, act); }},
-        {"the new page's OnResize", [&](const TDo& act) { notify(Pages->Pages(1)->OnResize, act); }},
-        {"the old page's OnExit", [&](const TDo& act) { notify(Pages->Pages(0)->OnExit, act); }},
-        {"the new page's OnEnter", [&](const TDo& act) { notify(Pages->Pages(1)->OnEnter, act); }},
+        {"OnChanging", [&](const TDo& act) { ActIn(Pages->OnChanging, act); }},
+        {"OnPageChanging", [&](const TDo& act) { ActIn(Pages->OnPageChanging, act); }},
+        {"OnChange", [&](const TDo& act) { ActIn(Pages->OnChange, act); }},
+        {"OnGetImageIndex", [&](const TDo& act) { ActIn(Pages->OnGetImageIndex, act); }},
+        {"the old page's OnHide", [&](const TDo& act) { ActIn(Pages->Pages(0)->OnHide, act); }},
+        {"the new page's OnShow", [&](const TDo& act) { ActIn(Pages->Pages(1)->OnShow, act); }},
+        {"the new page's OnResize", [&](const TDo& act) { ActIn(Pages->Pages(1)->OnResize, act); }},
+        {"the old page's OnExit", [&](const TDo& act) { ActIn(Pages->Pages(0)->OnExit, act); }},
+        {"the new page's OnEnter", [&](const TDo& act) { ActIn(Pages->Pages(1)->OnEnter, act); }},
     };
     const auto page = [&](int index) {
         return index < Pages->PageCount() ? Pages->Pages(index) : Pages->ActivePage();
