@@ -1,6 +1,7 @@
 #include "../core/ControlFixture.h"
 #include "Application.h"
 #include "cxComboBox.h"
+#include "cxMemo.h"
 #include "cxTextEdit.h"
 
 #include <QScopeGuard>
@@ -9,23 +10,11 @@
 
 namespace {
 
-// A user, and a program that does what it likes meanwhile.
-class RandomTextEditTest : public ControlTest {
-protected:
-    int Any(int count) { return int(Random() % unsigned(count)); }
-    template <class T>
-    T AnyOf(std::initializer_list<T> values) {
-        return values.begin()[Any(int(values.size()))];
-    }
-    QString AnyText() { return AnyOf<const char*>({"", "x", "ab", "B b", "one\r\ntwo", "0123456789"}); }
-
-    std::mt19937 Random{1};
-};
-
-// To its user a text edit is as any other edit.
+// To its user an edit is as that of the platform.
+template <class TOurs, class TPlain>
 class TEditPair {
 public:
-    TEditPair(TcxTextEdit* edit, TEdit* model) : Edit_(edit), Model_(model) {
+    TEditPair(TOurs* edit, TPlain* model) : Edit_(edit), Model_(model) {
         edit->Properties()->OnChange = [this](QObject*) { ++EditChanges_; };
         model->OnChange = [this](QObject*) { ++ModelChanges_; };
     }
@@ -56,10 +45,10 @@ public:
         Edit_->Properties()->SetMaxLength(maxLength);
         Edit_->Properties()->SetCharCase(charCase);
         Edit_->Properties()->SetReadOnly(readOnly);
-        Edit_->Properties()->SetEchoMode(isPassword ? eemPassword : eemNormal);
         Model_->MaxLength = maxLength;
         Model_->SetCharCase(charCase);
         Model_->ReadOnly = readOnly;
+        Edit_->Properties()->SetEchoMode(isPassword ? eemPassword : eemNormal);
         Model_->SetPasswordChar(isPassword ? QChar('*') : QChar());
     }
     // How much it takes back is its own affair, but it was there before.
@@ -89,47 +78,73 @@ private:
         EXPECT_EQ(copied, desktop.ClipboardContent.Text);
     }
 
-    TcxTextEdit* Edit_;
-    TEdit* Model_;
+    TOurs* Edit_;
+    TPlain* Model_;
     int EditChanges_ = 0;
     int ModelChanges_ = 0;
 };
 
-TEST_F(RandomTextEditTest, BehavesAsAnyEdit) {
-    auto* edit = Add<TcxTextEdit>({10, 10, 131, 40});
-    TEditPair pair(edit, Add<TEdit>({10, 60, 131, 90}));
-    Form->Show();
-    edit->SetFocus();
-    QStringList texts{""};
-    for (int i = 0; i < 20000; ++i) {
-        if (Any(10) == 0)
-            desktop.ClipboardContent.Text = AnyText();
-        const int kind = Any(20);
-        const TShiftState shift = AnyOf<TShiftState>({{}, {}, ssShift, ssCtrl, ssShift | ssCtrl});
-        if (kind < 6) {
-            pair.Type(AnyOf<QChar>({'a', 'b', 'B', ' ', QChar(0xe4)}));
-        } else if (kind < 8) {
-            pair.Type(QChar(VK_BACK));
-        } else if (kind < 14) {
-            pair.Key(
-                AnyOf<int>({VK_LEFT, VK_LEFT, VK_RIGHT, VK_RIGHT, VK_HOME, VK_END, VK_DELETE, VK_INSERT}),
-                shift);
-        } else if (kind < 17) {
-            pair.Key(AnyOf<int>({'A', 'C', 'V', 'V', 'X'}), ssCtrl);
-        } else if (kind == 17) {
-            pair.Undo(texts);
-        } else if (kind == 18) {
-            pair.Select(Any(8), Any(5));
-        } else if (Any(4) == 0) {
-            pair.SetText(AnyText().left(3));
-            pair.SetSettings(AnyOf<int>({0, 0, 5}), AnyOf<TEditCharCase>({ecNormal, ecNormal, ecUpperCase}),
-                             Any(6) == 0, Any(6) == 0);
-            texts.clear();
-        }
-        desktop.Process();
-        ASSERT_EQ(pair.Difference(), "") << i << ' ' << kind;
-        texts << edit->Text();
+// A user, and a program that does what it likes meanwhile.
+class RandomTextEditTest : public ControlTest {
+protected:
+    int Any(int count) { return int(Random() % unsigned(count)); }
+    template <class T>
+    T AnyOf(std::initializer_list<T> values) {
+        return values.begin()[Any(int(values.size()))];
     }
+    QString AnyText() { return AnyOf<const char*>({"", "x", "ab", "B b", "one\r\ntwo", "0123456789"}); }
+
+    template <class TPlain, class TOurs>
+    void CompareWith(TOurs* edit, std::vector<int> moreKeys = {}) {
+        std::vector<int> keys{VK_LEFT, VK_LEFT, VK_RIGHT, VK_RIGHT, VK_HOME, VK_END, VK_DELETE, VK_INSERT};
+        keys.insert(keys.end(), moreKeys.begin(), moreKeys.end());
+        TPlain* model = Add<TPlain>({});
+        model->SetBorderStyle(Borders::bsNone);
+        model->SetMargins(0, 1);
+        TEditPair pair(edit, model);
+        Form->Show();
+        model->SetBoundsRect(edit->InnerControl()->BoundsRect().Moved(200, 0));
+        edit->SetFocus();
+        QStringList texts{""};
+        for (int i = 0; i < 20000; ++i) {
+            if (Any(10) == 0)
+                desktop.ClipboardContent.Text = AnyText();
+            const int kind = Any(20);
+            const TShiftState shift = AnyOf<TShiftState>({{}, {}, ssShift, ssCtrl, ssShift | ssCtrl});
+            if (kind < 6) {
+                pair.Type(AnyOf<QChar>({'a', 'b', 'B', ' ', '\r', QChar(0xe4)}));
+            } else if (kind < 8) {
+                pair.Type(QChar(VK_BACK));
+            } else if (kind < 14) {
+                pair.Key(keys[Any(int(keys.size()))], shift);
+            } else if (kind < 17) {
+                pair.Key(AnyOf<int>({'A', 'C', 'V', 'V', 'X'}), ssCtrl);
+            } else if (kind == 17) {
+                pair.Undo(texts);
+            } else if (kind == 18) {
+                pair.Select(Any(8), Any(5));
+            } else if (Any(4) == 0) {
+                pair.SetText(AnyText().left(3));
+                pair.SetSettings(AnyOf<int>({0, 0, 5}),
+                                 AnyOf<TEditCharCase>({ecNormal, ecNormal, ecUpperCase}), Any(6) == 0,
+                                 Any(6) == 0);
+                texts.clear();
+            }
+            desktop.Process();
+            ASSERT_EQ(pair.Difference(), "") << i << ' ' << kind;
+            texts << edit->Text();
+        }
+    }
+
+    std::mt19937 Random{1};
+};
+
+TEST_F(RandomTextEditTest, BehavesAsAnyEdit) {
+    CompareWith<TEdit>(Add<TcxTextEdit>({10, 10, 131, 40}));
+}
+
+TEST_F(RandomTextEditTest, BehavesAsAnyMemo) {
+    CompareWith<TMemo>(Add<TcxMemo>({10, 10, 131, 100}), {VK_UP, VK_DOWN, VK_PRIOR, VK_NEXT});
 }
 
 // Whatever handlers do, a text that must be an item is one, and what the user left is the value.
