@@ -144,16 +144,14 @@ void TcxCustomDropDownEdit::ClosePopup(bool accept) {
     if (!PopupShown())
         return;
     const DestroyGuard guard(this);
-    try {
+    const auto take = [&] {
         if (accept)
             WithEventsHeld([this] { AcceptPopup(); });
-    } catch (...) { // what can't be taken is no reason to stay open
+    };
+    InAnyCase(take, [&] { // what can't be taken is no reason to stay open
         if (!guard.Fired())
             PopupWindow_->ClosePopupWindow();
-        throw;
-    }
-    if (!guard.Fired())
-        PopupWindow_->ClosePopupWindow();
+    });
 }
 
 void TcxCustomDropDownEdit::AcceptPopup() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "InAnyCase.h"
 #include "Timers.h"
 #include "cxContainer.h"
 #include "cxEditDataBinding.h"
@@ -232,13 +233,8 @@ template <class F>
 void TcxCustomEdit::WithEventsHeld(F change) {
     const DestroyGuard guard(this);
     HoldChangeEvents();
-    try {
-        change();
-    } catch (...) {
+    InAnyCase(change, [&] {
         if (!guard.Fired())
             ReleaseChangeEvents(/*firePending*/ true);
-        throw;
-    }
-    if (!guard.Fired())
-        ReleaseChangeEvents(/*firePending*/ true);
+    });
 }

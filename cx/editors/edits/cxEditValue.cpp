@@ -173,16 +173,14 @@ bool TcxCustomEdit::VerifyDisplayValue(bool raiseOnError) {
     if (guard.Fired())
         return false;
     if (error) {
-        try {
+        const auto report = [&] {
             if (raiseOnError)
                 ReportValidationError(errorText);
-        } catch (...) {
+        };
+        InAnyCase(report, [&] {
             if (!guard.Fired())
                 ShowRefusedValue(displayValue);
-            throw;
-        }
-        if (!guard.Fired())
-            ShowRefusedValue(displayValue);
+        });
         return false;
     }
     if (!UserEditing_ || RequestEditing()) {

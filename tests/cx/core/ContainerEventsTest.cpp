@@ -1,7 +1,7 @@
-#include "ActIn.h"
 #include "Application.h"
 #include "ControlDeaths.h"
 #include "ControlFixture.h"
+#include "Handlers.h"
 #include "LinesControl.h"
 #include "ListContainer.h"
 #include "MessageQueue.h"

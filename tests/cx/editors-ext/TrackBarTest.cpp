@@ -1,10 +1,9 @@
 #include "../core/ControlFixture.h"
-#include "ActIn.h"
 #include "Application.h"
+#include "Dice.h"
+#include "Handlers.h"
 #include "RecordedStyles.h"
 #include "cxTrackBar.h"
-
-#include <random>
 
 namespace {
 
@@ -223,8 +222,7 @@ TEST_F(TrackBarTest, LetsGoWhenAHandlerTakesItAway) {
 TEST_F(TrackBarTest, FollowsThePlainRulesWhateverHappens) {
     BecomeBetSlider();
     Bar->SetFocus();
-    std::mt19937 random{qEnvironmentVariableIntValue("SEED") + 1u};
-    const auto any = [&](int count) { return int(random() % count); };
+    TDice any(1);
     int min = 20, max = 500, position = 20, page = 1;
     TcxTrackBarProperties& properties = *Bar->Properties();
     for (int step = 0; step < 3000; ++step) {

@@ -1,9 +1,8 @@
 #include "../core/ControlFixture.h"
+#include "Dice.h"
 #include "Metrics.h"
 #include "cxComboBox.h"
 #include "cxVariants.h"
-
-#include <random>
 
 namespace {
 
@@ -363,8 +362,7 @@ TEST_F(ComboBoxTest, InACellItKeepsTheSizeForTheNextOne) {
 
 // However it is used: a fixed list shows one of its items, and who has left it knows which one is current.
 TEST_F(ComboBoxTest, AnyUseEndsAtTheRightItem) {
-    std::mt19937 random(qEnvironmentVariableIntValue("SEED") + 5u);
-    const auto any = [&](int count) { return int(random() % count); };
+    TDice any(5);
     const auto key = [&](const std::vector<int>& keys, TShiftState shift = {}) {
         desktop.Key(keys[any(int(keys.size()))], shift);
     };

@@ -1,7 +1,7 @@
 #include "../core/ControlFixture.h"
-#include "ActIn.h"
 #include "Application.h"
 #include "ControlDeaths.h"
+#include "Handlers.h"
 #include "Panels.h"
 #include "cxComboBox.h"
 #include "cxPopupEdit.h"
@@ -11,11 +11,9 @@
 class DropDownEventsTest : public ControlTest {
 protected:
     DropDownEventsTest() {
-        Application().OnException = [](QObject*, const Exception&) {};
         Other = Add<TcxTextEdit>({200, 10, 300, 40});
         Form->Show();
     }
-    ~DropDownEventsTest() override { Application().OnException = nullptr; }
 
     // What a user does with it. Points count on the screen, since it may go at any moment.
     static void Use(TPoint place, int step) {
@@ -61,6 +59,7 @@ protected:
         attempt(uses[step]);
     }
 
+    TSilentErrors Silent;
     TcxTextEdit* Other = nullptr;
 };
 

@@ -1,6 +1,6 @@
 #include "../core/ControlFixture.h"
-#include "ActIn.h"
 #include "FormText.h"
+#include "Handlers.h"
 #include "cxInplaceEdits.h"
 #include "cxTextEdit.h"
 #include "cxVariants.h"

@@ -1,6 +1,5 @@
+#include "Dice.h"
 #include "EditorKinds.h"
-
-#include <random>
 
 // Editors repaint only what has changed. Whatever happens to them, the screen shows what it would when all
 // of it were painted anew.
@@ -17,7 +16,6 @@ protected:
         }
         Form->Show();
     }
-    int Any(int count) { return int(Random() % count); }
 
     void ChangeOne() {
         const int which = Any(int(Edits.size()));
@@ -97,7 +95,7 @@ protected:
         return desktop.Picture(Form->Handle());
     }
 
-    std::mt19937 Random{qEnvironmentVariableIntValue("SEED") + 3u};
+    TDice Any{3};
     std::vector<TcxCustomEdit*> Edits;
     QString LastChange;
 };

@@ -1,8 +1,7 @@
 #include "../core/CoreFixture.h"
+#include "Dice.h"
 #include "cxEditViewData.h"
 #include "cxTextEditViews.h"
-
-#include <random>
 
 namespace {
 
@@ -107,8 +106,7 @@ TEST_F(EditViewsTest, DrawButtons) {
 
 // What a text was measured to need is enough for it, and a pixel less is not.
 TEST_F(EditViewsTest, GiveTextsTheRoomThatTheyAskFor) {
-    std::mt19937 random(5);
-    const auto any = [&](int count) { return int(random() % count); };
+    TDice any(5);
     const auto properties = NewOwned<TcxTextEditProperties>(nullptr);
     for (int i = 0; i < 3000; ++i) {
         QString text;

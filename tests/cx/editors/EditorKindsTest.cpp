@@ -1,12 +1,11 @@
 #include "EditorKinds.h"
-#include "ActIn.h"
 #include "Application.h"
 #include "Buttons.h"
+#include "Dice.h"
 #include "FormText.h"
+#include "Handlers.h"
 #include "cxMaskEdit.h"
 #include "cxVariants.h"
-
-#include <random>
 
 // What holds for every kind of editors.
 
@@ -139,9 +138,8 @@ TEST_F(EditorKindsTest, HandlersMayDoAnything) {
 
 // Whoever follows the events knows the value.
 TEST_F(EditorKindsTest, TellOfEachNewValue) {
-    Application().OnException = [](QObject*, const Exception&) {};
-    std::mt19937 random(qEnvironmentVariableIntValue("SEED") + 11u);
-    const auto any = [&](int count) { return int(random() % count); };
+    const TSilentErrors silent;
+    TDice any(11);
     auto* other = Add<TcxTextEdit>({10, 100, 130, 125});
     Form->Show();
     for (const auto kind : Kinds()) {
@@ -191,7 +189,6 @@ TEST_F(EditorKindsTest, TellOfEachNewValue) {
         properties.OnEditValueChanged = properties.OnChange = nullptr;
         Free(&edit);
     }
-    Application().OnException = nullptr;
 }
 
 TEST_F(EditorKindsTest, LeaveEnterAndEscapeToTheirDialog) {

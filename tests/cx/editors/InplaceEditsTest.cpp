@@ -1,10 +1,10 @@
 #include "Application.h"
+#include "Dice.h"
 #include "EditorKinds.h"
+#include "Handlers.h"
 #include "cxInplaceEdits.h"
 #include "cxTextEdit.h"
 #include "cxVariants.h"
-
-#include <random>
 
 // A small host with cells in columns, that edits them in place, and beside it what its cells should hold.
 
@@ -122,8 +122,7 @@ protected:
         Other = Add<TcxTextEdit>({250, 10, 371, 40});
         Form->Show();
     }
-    std::mt19937 Random{qEnvironmentVariableIntValue("SEED") + 7u};
-    int Any(int count) { return int(Random() % count); }
+    TDice Any{7};
     QChar AnyCharacter() { return QChar("abcXY1! "[Any(8)]); }
 
     TcxTextEdit* Other = nullptr;
@@ -207,7 +206,7 @@ TEST_F(InplaceEditsTest, HoldWhatWasTypedInThem) {
 
 // Handlers do anything; the host can always go on.
 TEST_F(InplaceEditsTest, OutliveWhatHandlersDo) {
-    Application().OnException = [](QObject*, const Exception&) {};
+    const TSilentErrors silent;
     QPointer<TCells> cells;
     for (int step = 0; step < 6000; ++step) {
         SCOPED_TRACE(step);
@@ -283,7 +282,6 @@ TEST_F(InplaceEditsTest, OutliveWhatHandlersDo) {
         desktop.MessageBoxes.clear();
     }
     Free(cells);
-    Application().OnException = nullptr;
     Other->SetFocus();
     Other->SetEditValue("");
     desktop.Type("x");

@@ -1,12 +1,10 @@
 #include "../core/ControlFixture.h"
 #include "Application.h"
+#include "Dice.h"
+#include "Handlers.h"
 #include "cxComboBox.h"
 #include "cxMemo.h"
 #include "cxTextEdit.h"
-
-#include <QScopeGuard>
-
-#include <random>
 
 namespace {
 
@@ -87,7 +85,6 @@ private:
 // A user, and a program that does what it likes meanwhile.
 class RandomTextEditTest : public ControlTest {
 protected:
-    int Any(int count) { return int(Random() % unsigned(count)); }
     template <class T>
     T AnyOf(std::initializer_list<T> values) {
         return values.begin()[Any(int(values.size()))];
@@ -136,7 +133,7 @@ protected:
         }
     }
 
-    std::mt19937 Random{1};
+    TDice Any{1};
 };
 
 TEST_F(RandomTextEditTest, BehavesAsAnyEdit) {
@@ -151,8 +148,7 @@ TEST_F(RandomTextEditTest, BehavesAsAnyMemo) {
 TEST_F(RandomTextEditTest, KeepsToItsItems) {
     auto* next = Add<TcxTextEdit>({10, 60, 131, 90});
     Form->Show();
-    Application().OnException = [](QObject*, const Exception&) {};
-    const auto done = qScopeGuard([] { Application().OnException = nullptr; });
+    const TSilentErrors silent;
     const QStringList items{"Red", "Green", "Gray", "Blue", "Blueberry"};
     for (const TcxEditDropDownListStyle style : {lsEditFixedList, lsFixedList}) {
         auto* edit = Add<TcxComboBox>({10, 10, 131, 40});

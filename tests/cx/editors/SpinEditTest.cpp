@@ -1,12 +1,12 @@
 #include "../core/ControlFixture.h"
 #include "Application.h"
 #include "ControlDeaths.h"
+#include "Dice.h"
 #include "Edits.h"
+#include "Handlers.h"
 #include "Regional.h"
 #include "cxSpinEdit.h"
 #include "cxSpinEditViews.h"
-
-#include <random>
 
 namespace {
 
@@ -158,7 +158,7 @@ TEST_F(SpinEditTest, RepeatsWhileAButtonIsHeld) {
 
 // Whatever a handler does meanwhile, nothing steps on when it can't be seen that a button is held.
 TEST_F(SpinEditTest, StopsWhenAHandlerTakesTheEditAway) {
-    Application().OnException = [](QObject*, const Exception&) {};
+    const TSilentErrors silent;
     const std::pair<const char*, std::function<void()>> deeds[] = {
         {"hides", [&] { Edit->Hide(); }},
         {"disables", [&] { Edit->SetEnabled(false); }},
@@ -193,7 +193,6 @@ TEST_F(SpinEditTest, StopsWhenAHandlerTakesTheEditAway) {
         desktop.Process();
         EXPECT_EQ(Step(sdUp), "4");
     }
-    Application().OnException = {};
 }
 
 TEST_F(SpinEditTest, StepsByKeysAndWheel) {
@@ -375,8 +374,6 @@ protected:
         }
     };
 
-    int Any(int count) { return int(Random() % count); }
-
     void StepInSomeWay() {
         static constexpr int keys[] = {VK_DOWN, VK_UP, VK_NEXT, VK_PRIOR};
         int direction = Any(4);
@@ -459,7 +456,7 @@ protected:
         }
     }
 
-    std::mt19937 Random{qEnvironmentVariableIntValue("SEED") + 1u};
+    TDice Any{1};
     TModel Model;
 };
 

@@ -1,6 +1,6 @@
-#include "ActIn.h"
 #include "Application.h"
 #include "ControlDeaths.h"
+#include "Handlers.h"
 #include "PageControlFixture.h"
 
 namespace {
@@ -125,7 +125,7 @@ TEST_F(PageControlEventsTest, HandlersMayDoAnything) {
         {"choose another style", [&] { Pages->SetTabPosition(tpBottom); }},
         {"raise", [] { throw EInvalidOperation("No"); }},
     };
-    const auto onException = std::exchange(Application().OnException, [](QObject*, const Exception&) {});
+    const TSilentErrors silent;
     for (const auto& [event, assign] : events)
         for (const auto& [action, act] : actions) {
             int calls = 0;
@@ -144,5 +144,4 @@ TEST_F(PageControlEventsTest, HandlersMayDoAnything) {
             }
             EXPECT_GT(calls, 0) << event;
         }
-    Application().OnException = onException;
 }
