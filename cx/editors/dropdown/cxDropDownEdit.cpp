@@ -367,8 +367,8 @@ bool TcxCustomDropDownEdit::DeactivateInplace() {
 void TcxCustomDropDownEdit::PrepareViewData(TcxCustomEditViewData& data) const {
     TcxCustomMaskEdit::PrepareViewData(data);
     static_cast<TcxCustomDropDownEditViewData&>(data).SearchShown =
-        CurrentTextProperties()->TextEditingMode() == temItem && CurrentTextProperties()->IncrementalSearch &&
-        SelLength() > 0;
+        CurrentTextProperties()->TextEditingMode() == temItem &&
+        CurrentTextProperties()->IncrementalSearch() && SelLength() > 0;
 }
 
 void TcxCustomDropDownEdit::RepaintDisplayText() {

@@ -16,7 +16,7 @@ bool TcxCustomTextEdit::CanCompleteTyping() const {
     const TcxTextEditingMode mode = properties.TextEditingMode();
     if (TakesOnlyItems(mode))
         return true;
-    return mode == temFree && properties.IncrementalSearch &&
+    return mode == temFree && properties.IncrementalSearch() &&
            (SelLength() > 0 || SelStart() == Text().size() || IsCompletionSelected());
 }
 
@@ -61,10 +61,10 @@ void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
     AsUserChange([&] {
         if (key == QChar(VK_BACK)) {
             const bool walksBack = IsCompletionSelected() || (mode == temItemText && !Text().isEmpty());
-            if (walksBack && (mode != temItem || properties.IncrementalSearch))
+            if (walksBack && (mode != temItem || properties.IncrementalSearch()))
                 found = LocateTyped(Text().left(std::max(InnerEdit()->SelStart() - 1, 0)));
         } else if (key >= ' ' && CanCompleteTyping()) {
-            const bool startsAnew = mode == temItem && (!properties.IncrementalSearch || SelLength() == 0);
+            const bool startsAnew = mode == temItem && (!properties.IncrementalSearch() || SelLength() == 0);
             found = LocateTyped(SearchText(key));
             if (!found && startsAnew)
                 found = LocateTyped(key);

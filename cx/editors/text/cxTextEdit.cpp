@@ -337,7 +337,7 @@ void TcxCustomTextEdit::RepaintDisplayText() {
         return;
     auto& info = static_cast<TcxCustomTextEditViewInfo&>(EditViewInfo());
     const std::unique_ptr<TcxCustomEditViewData> data = NewEditViewData();
-    if (CurrentTextProperties()->TextEditingMode() == temItem && CurrentTextProperties()->IncrementalSearch)
+    if (CurrentTextProperties()->TextEditingMode() == temItem && CurrentTextProperties()->IncrementalSearch())
         static_cast<TcxCustomTextEditViewData&>(*data).Selection = {SelStart(), SelLength()};
     static_cast<TcxCustomTextEditViewData&>(*data).PutDisplayText(DrawingCanvas(), DisplayText(), info);
     info.InnerEditVisible = InnerEditShown();

@@ -31,7 +31,7 @@ void TcxCustomTextEditProperties::AssignSettings(const TcxCustomEditProperties& 
     EchoMode_ = other->EchoMode_;
     HideCursor_ = other->HideCursor_;
     HideSelection_ = other->HideSelection_;
-    IncrementalSearch = other->IncrementalSearch;
+    IncrementalSearch_ = other->IncrementalSearch_;
     ImmediateUpdateText = other->ImmediateUpdateText;
     MaxLength_ = other->MaxLength();
     MaxValue_ = other->MaxValue_;
@@ -42,6 +42,12 @@ void TcxCustomTextEditProperties::AssignSettings(const TcxCustomEditProperties& 
     LookupItems_->Assign(other->LookupItems());
     LookupItems_->SetSorted(other->LookupItemsSorted());
     OnNewLookupDisplayText = other->OnNewLookupDisplayText;
+}
+
+void TcxCustomTextEditProperties::SetIncrementalSearch(bool search) {
+    if (TextEditingMode() == temItem)
+        return Store(IncrementalSearch_, search);
+    IncrementalSearch_ = search;
 }
 
 void TcxCustomTextEditProperties::ResetToDefaults() {

@@ -37,7 +37,7 @@ class TcxCustomTextEditProperties : public TcxCustomEditProperties, public IcxFo
     Q_PROPERTY(cxTextEdits::TcxEditEchoMode EchoMode READ EchoMode WRITE SetEchoMode)
     Q_PROPERTY(bool HideCursor READ HideCursor WRITE SetHideCursor)
     Q_PROPERTY(bool HideSelection READ HideSelection WRITE SetHideSelection)
-    Q_PROPERTY(bool IncrementalSearch MEMBER IncrementalSearch)
+    Q_PROPERTY(bool IncrementalSearch READ IncrementalSearch WRITE SetIncrementalSearch)
     Q_PROPERTY(bool ImmediateUpdateText MEMBER ImmediateUpdateText)
     Q_PROPERTY(TStrings* LookupItems READ LookupItems WRITE SetLookupItems)
     Q_PROPERTY(bool LookupItemsSorted READ LookupItemsSorted WRITE SetLookupItemsSorted)
@@ -64,7 +64,8 @@ public:
     void SetHideCursor(bool hide) { Store(HideCursor_, hide); }
     bool HideSelection() const { return HideSelection_; }
     void SetHideSelection(bool hide) { Store(HideSelection_, hide); }
-    bool IncrementalSearch = true;
+    bool IncrementalSearch() const { return IncrementalSearch_; }
+    void SetIncrementalSearch(bool search); // shows in fixed lists only
     bool ImmediateUpdateText = false;
     TStrings* LookupItems() const { return LookupItems_.get(); } // that complete what is typed
     void SetLookupItems(const TStrings* items) { LookupItems_->Assign(items); }
@@ -134,6 +135,7 @@ private:
     TcxEditEchoMode EchoMode_ = eemNormal;
     bool HideCursor_ = false;
     bool HideSelection_ = true;
+    bool IncrementalSearch_ = true;
     Owned<TStringList> LookupItems_;
     std::optional<int> MaxLength_;
     std::optional<double> MaxValue_;

@@ -401,7 +401,7 @@ TEST_F(ComboBoxTest, AnyUseEndsAtTheRightItem) {
             properties.SetDropDownListStyle(TcxEditDropDownListStyle(step / 100 % 3));
             properties.ImmediateDropDown = any(2);
             properties.ImmediateUpdateText = any(2);
-            properties.IncrementalSearch = any(2);
+            properties.SetIncrementalSearch(any(2));
             properties.Revertable = any(2);
             properties.SetPopupSizeable(any(2));
             Edit->SetEditValue("Red");
