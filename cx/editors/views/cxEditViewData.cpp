@@ -252,22 +252,24 @@ void TcxCustomEditViewData::PlaceButtons(TcxCanvas& canvas, TcxCustomEditViewInf
 void TcxCustomEditViewData::ChooseButtonStates(TcxCustomEditViewInfo& info, const TcxEditMouse& mouse,
                                                const std::vector<TcxEditButtonViewInfo>& oldButtons) const {
     const int previouslyPressed = mouse.IsMouseEvent ? info.PressedButton : -1;
-    info.PressedButton = info.HotButton = -1;
     const bool leftHeld = mouse.Shift.testFlag(ssLeft);
     const bool onlyLeft = (mouse.Shift & ~TShiftState(ssDouble)) == ssLeft;
+    const auto isPressedByMouse = [&](int index) {
+        const TcxButtonState old = index < int(oldButtons.size()) ? oldButtons[index].State : cxbsNormal;
+        const bool begins = onlyLeft && mouse.Button == ccmbLeft;
+        const bool comesBack =
+            leftHeld && mouse.Button == ccmbNone && old == cxbsNormal && index == mouse.PressedButton;
+        const bool goesOn = (leftHeld && old == cxbsPressed) || (onlyLeft && index == previouslyPressed);
+        return goesOn || ((begins || comesBack) && ButtonAcceptsHotTrack(index));
+    };
+
+    info.PressedButton = info.HotButton = -1;
     for (int i = 0; i < int(info.Buttons.size()); ++i) {
         TcxEditButtonViewInfo& button = info.Buttons[i];
-        const TcxButtonState old = i < int(oldButtons.size()) ? oldButtons[i].State : cxbsNormal;
-        const bool forced = IsButtonPressed(i);
         const bool over = !InDesignMode && button.VisibleBounds.Contains(mouse.Point);
-        const bool accepts = ButtonAcceptsHotTrack(i);
-        const bool repressed =
-            mouse.Button == ccmbNone && leftHeld && old == cxbsNormal && i == mouse.PressedButton;
-        const bool pressed = (repressed && accepts) || (old == cxbsPressed && leftHeld) ||
-                             (onlyLeft && ((mouse.Button == ccmbLeft && accepts) || i == previouslyPressed));
         if (!Enabled)
             button.State = cxbsDisabled;
-        else if (forced || (over && pressed))
+        else if (IsButtonPressed(i) || (over && isPressedByMouse(i)))
             button.State = cxbsPressed;
         else
             button.State = over && !mouse.Shift ? cxbsHot : cxbsNormal;
@@ -282,33 +284,33 @@ void TcxCustomEditViewData::ChooseButtonStates(TcxCustomEditViewInfo& info, cons
 
 // The innermost button of a group also covers the line between it and the text.
 void TcxCustomEditViewData::MarkGroupEnds(TcxCustomEditViewInfo& info, int roomRight) const {
-    TcxEditButtonViewInfo *leftOuter = nullptr, *leftInner = nullptr;
-    TcxEditButtonViewInfo *rightOuter = nullptr, *rightInner = nullptr;
+    struct TGroup {
+        TcxEditButtonViewInfo* Outer = nullptr;
+        TcxEditButtonViewInfo* Inner = nullptr;
+    };
+    TGroup left, right;
     for (size_t i = info.Buttons.size(); i-- > 0;) {
         TcxEditButtonViewInfo& button = info.Buttons[i];
         if (button.VisibleBounds.Empty())
             continue;
-        auto& outer = button.LeftAlignment ? leftOuter : rightOuter;
-        (button.LeftAlignment ? leftInner : rightInner) = &button;
-        outer = outer ? outer : &button;
+        TGroup& group = button.LeftAlignment ? left : right;
+        group.Outer = group.Outer ? group.Outer : &button;
+        group.Inner = &button;
     }
-    const auto sharesLine = [](const TcxEditButtonViewInfo& button) {
-        return button.Style == btsHotFlat && !button.IsThemed();
+    const auto coverLine = [&](TcxEditButtonViewInfo& inner, int TRect::*side, int step, int limit) {
+        if (inner.Style != btsHotFlat || inner.IsThemed())
+            return;
+        inner.Bounds.*side += step;
+        const bool hasRoom = (limit - inner.VisibleBounds.*side) * step > 0;
+        if (hasRoom && !(left.Outer && right.Outer))
+            inner.VisibleBounds.*side += step;
     };
-    if (leftOuter) {
-        leftOuter->LeftmostInGroup = leftInner->RightmostInGroup = true;
-        if (sharesLine(*leftInner)) {
-            ++leftInner->Bounds.Right;
-            if (!rightOuter && leftInner->VisibleBounds.Right < roomRight)
-                ++leftInner->VisibleBounds.Right;
-        }
+    if (left.Outer) {
+        left.Outer->LeftmostInGroup = left.Inner->RightmostInGroup = true;
+        coverLine(*left.Inner, &TRect::Right, 1, roomRight);
     }
-    if (rightOuter) {
-        rightOuter->RightmostInGroup = rightInner->LeftmostInGroup = true;
-        if (sharesLine(*rightInner)) {
-            --rightInner->Bounds.Left;
-            if (!leftOuter && rightInner->VisibleBounds.Left > info.EdgeRect.Left)
-                --rightInner->VisibleBounds.Left;
-        }
+    if (right.Outer) {
+        right.Outer->RightmostInGroup = right.Inner->LeftmostInGroup = true;
+        coverLine(*right.Inner, &TRect::Left, -1, info.EdgeRect.Left);
     }
 }
