@@ -34,11 +34,9 @@ void TcxCustomCheckBoxProperties::AssignSettings(const TcxCustomEditProperties& 
     Values_ = other->Values_;
 }
 
-void TcxCustomCheckBoxProperties::ResetToDefaults() {
-    BeginChangeBatch();
+void TcxCustomCheckBoxProperties::ResetSettings() {
     Caption_.reset();
-    TcxCustomEditProperties::ResetToDefaults();
-    EndChangeBatch();
+    TcxCustomEditProperties::ResetSettings();
 }
 
 // An empty caption that was set on purpose looks like none.

@@ -54,8 +54,6 @@ public:
     const TVariant& ValueOf(TcxCheckBoxState state) const { return Values_[state]; }
     TcxCheckBoxState StateOf(const TVariant& editValue) const; // grayed for any other value
 
-    void ResetToDefaults() override;
-
     bool DetectsValueChange() const override { return true; }
     bool SignalsChangeItself() const override { return true; }
     TcxEditFeatures SupportedFeatures() const override;
@@ -70,6 +68,7 @@ public:
     virtual bool AlignsInPlace() const { return false; } // else the mark stands in the middle of a cell
 
 protected:
+    void ResetSettings() override;
     void AssignSettings(const TcxCustomEditProperties& source) override; // all but the texts
     void Destroy() override;
     bool HasOnlyHorzAlignment() const override { return true; }

@@ -1,8 +1,7 @@
 #include "cxEditButtons.h"
 
 #include "Components.h"
-
-#include <QScopeGuard>
+#include "InAnyCase.h"
 
 static const TComponent* NearestComponent(const TPersistent* object) {
     while (object && !qobject_cast<const TComponent*>(object))
@@ -28,14 +27,16 @@ void TcxEditButton::Assign(const TPersistent* source) {
     if (!other)
         return TCollectionItem::Assign(source);
     TCollection* collection = Collection();
+    const auto take = [&] {
+        SetDefault(other->Default_);
+        SetGlyph(other->Glyph());
+        SetKind(other->Kind_);
+        SetLeftAlignment(other->LeftAlignment_);
+        SetVisible(other->Visible_);
+        SetWidth(other->Width_);
+    };
     collection->BeginUpdate();
-    const auto done = qScopeGuard([&] { collection->EndUpdate(); });
-    SetDefault(other->Default_);
-    SetGlyph(other->Glyph());
-    SetKind(other->Kind_);
-    SetLeftAlignment(other->LeftAlignment_);
-    SetVisible(other->Visible_);
-    SetWidth(other->Width_);
+    InAnyCase(take, [&] { collection->EndUpdate(); });
 }
 
 void TcxEditButton::SetDefault(bool isDefault) {

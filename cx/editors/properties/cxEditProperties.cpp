@@ -1,8 +1,7 @@
 #include "cxEditProperties.h"
 
+#include "InAnyCase.h"
 #include "cxVariants.h"
-
-#include <QScopeGuard>
 
 // Alignment
 
@@ -68,15 +67,8 @@ void TcxCustomEditProperties::Assign(const TPersistent* source) {
     const auto* other = qobject_cast<const TcxCustomEditProperties*>(source);
     if (!other)
         return TcxInterfacedPersistent::Assign(source);
-    if (other == this)
-        return;
-    const DestroyGuard guard(this);
-    BeginChangeBatch();
-    const auto done = qScopeGuard([&] {
-        if (!guard.Fired())
-            EndChangeBatch();
-    });
-    AssignSettings(*other);
+    if (other != this)
+        ChangeAtOnce([&] { AssignSettings(*other); });
 }
 
 void TcxCustomEditProperties::AssignSettings(const TcxCustomEditProperties& other) {
@@ -112,10 +104,12 @@ bool TcxCustomEditProperties::UseLeftAlignmentOnEditing() const {
 }
 
 void TcxCustomEditProperties::ResetToDefaults() {
-    BeginChangeBatch();
+    ChangeAtOnce([this] { ResetSettings(); });
+}
+
+void TcxCustomEditProperties::ResetSettings() {
     Alignment_->Reset();
     ReadOnly_.reset();
-    EndChangeBatch();
 }
 
 // Changes
@@ -124,6 +118,16 @@ void TcxCustomEditProperties::NotifyChanged() {
     const auto* component = qobject_cast<const TComponent*>(Owner());
     if (!ChangesLocked && ChangeBatches_ == 0 && !(component && component->IsDestroying()))
         OnPropertiesChanged(this);
+}
+
+template <class F>
+void TcxCustomEditProperties::ChangeAtOnce(F change) {
+    const DestroyGuard guard(this);
+    BeginChangeBatch();
+    InAnyCase(change, [&] {
+        if (!guard.Fired())
+            EndChangeBatch();
+    });
 }
 
 void TcxCustomEditProperties::EndChangeBatch(bool notify) {

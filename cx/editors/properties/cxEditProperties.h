@@ -110,7 +110,7 @@ public:
     TNotifyEvent OnEditValueChanged;
     TcxEditValidateEvent OnValidate;
 
-    virtual void ResetToDefaults(); // what the data may decide
+    void ResetToDefaults(); // what the data may decide
 
     // Changes
     TNotifyEvent OnPropertiesChanged; // for the owner
@@ -163,8 +163,10 @@ protected:
     // Answers whether the handler has refused the value and put another in its place.
     bool FireOnValidate(TVariant& displayValue, QString& errorText, bool& error, TcxCustomEdit& edit) const;
 
-    // Takes what it has in common with the other one, which may be of another kind. Its owner hears once.
+    // What each kind adds to Assign and ResetToDefaults, of which the owner hears once. The other one may be
+    // of another kind: then only what they share is taken.
     virtual void AssignSettings(const TcxCustomEditProperties& other);
+    virtual void ResetSettings();
 
     void BeforeDestruction() override;
     void Destroy() override;
@@ -182,6 +184,8 @@ private:
     friend class TcxCustomEditDefaultValuesProvider;
 
     bool DataGivesFormat() const;
+    template <class F>
+    void ChangeAtOnce(F change);
 
     Owned<TcxEditAlignment> Alignment_;
     Owned<TcxEditButtons> Buttons_;

@@ -64,11 +64,9 @@ bool TcxCustomSpinEditProperties::StoresProperty(const QByteArray& name) const {
     return TcxCustomMaskEditProperties::StoresProperty(name);
 }
 
-void TcxCustomSpinEditProperties::ResetToDefaults() {
-    BeginChangeBatch();
-    TcxCustomMaskEditProperties::ResetToDefaults();
+void TcxCustomSpinEditProperties::ResetSettings() {
+    TcxCustomMaskEditProperties::ResetSettings();
     ValueType_.reset();
-    EndChangeBatch();
 }
 
 void TcxCustomSpinEditProperties::NotifyChanged() {

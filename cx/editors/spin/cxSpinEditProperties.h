@@ -50,7 +50,6 @@ public:
     using TcxCustomMaskEditProperties::Create;
     void Create(TPersistent* owner) override;
     bool StoresProperty(const QByteArray& name) const override;
-    void ResetToDefaults() override;
     void NotifyChanged() override;
 
     TcxSpinEditButtons* SpinButtons() const { return SpinButtons_.get(); }
@@ -89,6 +88,7 @@ public:
     bool NormalizeEditValue(TVariant& value, bool isEditing) const override;
 
 protected:
+    void ResetSettings() override;
     void AssignSettings(const TcxCustomEditProperties& source) override;
     void Destroy() override;
 

@@ -50,14 +50,12 @@ void TcxCustomTextEditProperties::SetIncrementalSearch(bool search) {
     IncrementalSearch_ = search;
 }
 
-void TcxCustomTextEditProperties::ResetToDefaults() {
-    BeginChangeBatch();
-    TcxCustomEditProperties::ResetToDefaults();
+void TcxCustomTextEditProperties::ResetSettings() {
+    TcxCustomEditProperties::ResetSettings();
     DisplayFormat_.reset();
     MaxLength_.reset();
     MaxValue_.reset();
     MinValue_.reset();
-    EndChangeBatch();
 }
 
 // A form's text

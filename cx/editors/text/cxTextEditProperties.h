@@ -83,7 +83,6 @@ public:
 
     TcxNewLookupDisplayTextEvent OnNewLookupDisplayText; // a text that is no item was entered
 
-    void ResetToDefaults() override;
     void FormatChanged() override;
     bool FormatChanging = false; // while the owner hears of new regional settings
 
@@ -123,6 +122,7 @@ public:
     TVariant ClampToRange(const TVariant& value) const;
 
 protected:
+    void ResetSettings() override;
     void AssignSettings(const TcxCustomEditProperties& source) override;
     void Destroy() override;
 

@@ -42,6 +42,14 @@ TEST_F(EditPropertiesTest, TellsOnceOfAnAssignment) {
     EXPECT_EQ(Changes, 1);
 }
 
+TEST_F(EditPropertiesTest, ItsOwnerMayRaiseWhenItIsAssigned) {
+    Properties->OnPropertiesChanged = [](QObject*) { throw EAbort(); };
+    const auto source = NewOwned<TcxCustomEditProperties>(nullptr);
+    source->Buttons()->Add();
+    EXPECT_THROW(Properties->Assign(source.get()), EAbort);
+    EXPECT_THROW(Properties->Buttons()->Items(0)->Assign(NewOwned<TcxEditButtons>(nullptr)->Add()), EAbort);
+}
+
 TEST_F(EditPropertiesTest, AsksTheDataForWhatIsNotSet) {
     auto data = NewOwned<TNumbersFromData>(nullptr);
     Properties->AttachDefaultValuesProvider(data.get());
