@@ -18,6 +18,19 @@ void TcxButtonColors::Set(TcxButtonState state, TColor color) {
     Button_->Invalidate();
 }
 
+TcxButtonColors::TcxButtonAssignedColors TcxButtonColors::AssignedColors() const {
+    TcxButtonAssignedColors assigned;
+    for (size_t state = 0; state < Colors_.size(); ++state)
+        assigned.setFlag(TAssigned(1 << state), Colors_[state] != clDefault);
+    return assigned;
+}
+
+void TcxButtonColors::SetAssignedColors(TcxButtonAssignedColors assigned) {
+    for (size_t state = 0; Button_->IsDesigning() && state < Colors_.size(); ++state)
+        if (!assigned.testFlag(TAssigned(1 << state)))
+            Set(TcxButtonState(state), clDefault);
+}
+
 void TcxButtonColors::Assign(const TPersistent* source) {
     const auto* other = qobject_cast<const TcxButtonColors*>(source);
     if (!other)

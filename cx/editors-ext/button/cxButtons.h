@@ -22,6 +22,7 @@ class TcxCustomButton;
 // The colours of a button's face in its states. clDefault is the look's own, and clNone sets it.
 class TcxButtonColors : public TPersistent {
     Q_OBJECT
+    Q_PROPERTY(TcxButtonAssignedColors AssignedColors READ AssignedColors WRITE SetAssignedColors)
     Q_PROPERTY(Colors::TColor Default READ Default WRITE SetDefault)
     Q_PROPERTY(Colors::TColor Normal READ Normal WRITE SetNormal)
     Q_PROPERTY(Colors::TColor Hot READ Hot WRITE SetHot)
@@ -29,12 +30,18 @@ class TcxButtonColors : public TPersistent {
     Q_PROPERTY(Colors::TColor Disabled READ Disabled WRITE SetDisabled)
 
 public:
+    enum class TAssigned { cxbsDefault = 1, cxbsNormal = 2, cxbsHot = 4, cxbsPressed = 8, cxbsDisabled = 16 };
+    Q_DECLARE_FLAGS(TcxButtonAssignedColors, TAssigned)
+    Q_FLAG(TcxButtonAssignedColors)
+
     using TPersistent::Create;
     virtual void Create(TcxCustomButton* button) { Button_ = button; }
     void Assign(const TPersistent* source) override;
 
     TColor Of(TcxButtonState state) const { return Colors_[state]; }
     void Set(TcxButtonState state, TColor color);
+    TcxButtonAssignedColors AssignedColors() const;           // of the states that have one of their own
+    void SetAssignedColors(TcxButtonAssignedColors assigned); // takes colours away, while it is designed
 
     TColor Default() const { return Of(cxbsDefault); }
     void SetDefault(TColor color) { Set(cxbsDefault, color); }

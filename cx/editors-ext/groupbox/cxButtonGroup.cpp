@@ -21,8 +21,11 @@ int TcxCustomButtonGroup::IndexOfButton(const TComponent* button) const {
 void TcxCustomButtonGroup::Notification(TComponent* component, TOperation operation) {
     TcxCustomGroupBox::Notification(component, operation);
     const int index = operation == TOperation::Remove ? IndexOfButton(component) : -1;
-    if (index < 0)
-        return;
+    if (index >= 0)
+        ForgetButton(index);
+}
+
+void TcxCustomButtonGroup::ForgetButton(int index) {
     Buttons_.erase(Buttons_.begin() + index);
     ItemsOfButtons_.erase(ItemsOfButtons_.begin() + index);
 }
@@ -69,7 +72,11 @@ void TcxCustomButtonGroup::MatchButtons() {
         const auto gone = std::ranges::find_if(ItemsOfButtons_, [&](const TcxButtonGroupItem* item) {
             return std::ranges::find(now, item) == now.end();
         });
-        Free(gone == ItemsOfButtons_.end() ? Buttons_.back() : Buttons_[gone - ItemsOfButtons_.begin()]);
+        const int index =
+            int(gone == ItemsOfButtons_.end() ? Buttons_.size() - 1 : gone - ItemsOfButtons_.begin());
+        TWinControl* button = Buttons_[index];
+        ForgetButton(index); // first: it may lose the focus, and a handler change the items again
+        Free(button);
         if (guard.Fired())
             return;
     }
@@ -111,9 +118,15 @@ void TcxCustomButtonGroup::HandlePropertiesChange() {
 bool TcxCustomButtonGroup::RecalcAndRepaint(TPoint mouse, TcxContainerButton button, TShiftState shift,
                                             bool isMouseEvent) {
     const DestroyGuard guard(this);
+    const auto& info = static_cast<TcxButtonGroupViewInfo&>(EditViewInfo());
+    const TcxPainter oldPainter = info.ItemPainter;
     const bool changed = TcxCustomGroupBox::RecalcAndRepaint(mouse, button, shift, isMouseEvent);
-    if (!guard.Fired() && changed)
-        PlaceButtons();
+    if (guard.Fired())
+        return changed;
+    if (info.ItemPainter != oldPainter)
+        for (TWinControl* each : Buttons_)
+            each->Invalidate();
+    PlaceButtons();
     return changed;
 }
 

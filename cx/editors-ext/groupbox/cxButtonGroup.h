@@ -47,6 +47,7 @@ protected:
 
 private:
     void InitButton(TWinControl& button);
+    void ForgetButton(int index);
     void MatchButtons();
     void PlaceButtons();
     bool MoveFocusByKey(int key);

@@ -3,26 +3,23 @@
 #include "cxControlRoutines.h"
 
 // Buttons go with the frame of the group, or with the look of its host.
-TcxPainter TcxButtonGroupViewData::ItemPainter() const {
+TcxPainter TcxButtonGroupViewData::ItemPainter(TcxHotLevel level) const {
     if (ThemeObjectUsable(Style().LookAndFeel()->NativeStyle(), totButton))
         return &TcxWinXPLookAndFeelPainter::Instance();
     if (IsInplace())
         return Style().LookAndFeel()->ActivePainterClass();
-    switch (Style().BorderStyle()) {
-    case ebsNone:
-    case ebs3D:
-        return &TcxStandardLookAndFeelPainter::Instance();
-    case ebsUltraFlat:
+    if (Style().BorderStyle() == ebsUltraFlat)
         return &TcxUltraFlatLookAndFeelPainter::Instance();
-    default:
-        return &TcxFlatLookAndFeelPainter::Instance();
-    }
+    const TcxContainerBorderStyle border = BorderToPaint(level);
+    if (border == cbsNone || border == cbs3D)
+        return &TcxStandardLookAndFeelPainter::Instance();
+    return &TcxFlatLookAndFeelPainter::Instance();
 }
 
 void TcxButtonGroupViewData::ComputeButtons(TcxCanvas&, TcxCustomEditViewInfo& info,
                                             const TcxEditMouse& mouse) const {
     auto& group = static_cast<TcxButtonGroupViewInfo&>(info);
-    group.ItemPainter = ItemPainter();
+    group.ItemPainter = ItemPainter(info.HotLevel);
     group.WordWrap = GroupProperties_.WordWrap();
     const std::vector<TcxEditButtonViewInfo> oldButtons = std::exchange(info.Buttons, {});
     const TcxButtonGroupItems& items = *GroupProperties_.Items();

@@ -29,7 +29,7 @@ public:
 
 protected:
     virtual TcxButtonGroupMetrics GlyphMetrics() const = 0;
-    TcxPainter ItemPainter() const;
+    TcxPainter ItemPainter(TcxHotLevel level = TcxHotLevel::Off) const;
 
     void ComputeButtons(TcxCanvas& canvas, TcxCustomEditViewInfo& info,
                         const TcxEditMouse& mouse) const override;

@@ -115,6 +115,9 @@ void TcxGroupBoxViewInfo::PaintPlainFrame(TcxCanvas& canvas) {
         canvas.PaintFrameSides(rect, color, width, Sides);
     };
     const auto& [left, top, right, bottom] = frame;
+    const TcxClipScope clip(canvas);
+    if (!(Sides & bTop)) // the sides begin below it
+        canvas.CutClipRect({left, top, right, top + LineWidth});
     switch (PaintedBorderStyle) {
     case cbsNone:
         break;

@@ -2,6 +2,7 @@
 
 void TcxRadioButton::Create(TComponent* owner) {
     TcxDrawnButton::Create(owner);
+    SetControlStyle(ControlStyle() | csDoubleClicks);
     SetParentBackground(true);
 }
 
@@ -10,6 +11,11 @@ void TcxRadioButton::DoEnter() {
     TcxDrawnButton::DoEnter();
     if (!guard.Fired())
         SetChecked(true);
+}
+
+void TcxRadioButton::WMCaptureChanged(TMessage& message) {
+    Invalidate();
+    TcxDrawnButton::WMCaptureChanged(message);
 }
 
 // While it is held, it stays lit up beside the mouse.

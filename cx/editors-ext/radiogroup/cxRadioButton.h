@@ -24,6 +24,7 @@ protected:
 
     void PaintItem(TCanvas& canvas, const TButtonState& state) override;
     void DoEnter() override;
+    void WMCaptureChanged(TMessage& message) override;
 
 private:
     TcxButtonState StateToPaint(const TButtonState& state) const;

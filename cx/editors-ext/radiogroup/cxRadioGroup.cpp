@@ -18,8 +18,8 @@ void TcxCustomRadioGroup::Create(TComponent* owner) {
 
 // The choice that a form gives is told to nobody.
 void TcxCustomRadioGroup::Loaded() {
-    if (LoadedIndex_ && *LoadedIndex_ < RadioProperties().Items()->Count())
-        EditValue_ = RadioProperties().ValueOfIndex(*LoadedIndex_);
+    if (LoadedIndex_)
+        EditValue_ = RadioProperties().ValueOfIndex(ClampIndex(*LoadedIndex_));
     LoadedIndex_.reset();
     TcxCustomButtonGroup::Loaded();
 }
@@ -81,7 +81,7 @@ void TcxCustomRadioGroup::SetItemIndex(int index) {
         LoadedIndex_ = index;
         return;
     }
-    index = std::clamp(index, -1, RadioProperties().Items()->Count() - 1);
+    index = ClampIndex(index);
     if (index != ItemIndex_)
         ApplyEditValue(RadioProperties().ValueOfIndex(index));
     else if (!IsUserEditing())

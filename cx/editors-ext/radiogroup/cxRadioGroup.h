@@ -35,6 +35,7 @@ private:
     TcxCustomRadioGroupProperties& RadioProperties() const {
         return static_cast<TcxCustomRadioGroupProperties&>(GroupProperties());
     }
+    int ClampIndex(int index) const { return std::clamp(index, -1, RadioProperties().Items()->Count() - 1); }
     void ShowItemIndex();
 
     int ItemIndex_ = -1;

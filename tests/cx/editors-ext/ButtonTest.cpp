@@ -77,7 +77,12 @@ TEST_F(ButtonTest, HasColorsForItsStates) {
     EXPECT_EQ(PixelAt(10, 10), "#00ff00");
     desktop.MoveTo(Button->Handle(), {10, 10});
     EXPECT_EQ(PixelAt(10, 10), "#ffff00");
+    using TColors = TcxButtonColors;
+    const TColors::TcxButtonAssignedColors normal = TColors::TAssigned::cxbsNormal;
+    EXPECT_EQ(Button->Colors()->AssignedColors(), normal | TColors::TAssigned::cxbsHot);
+    Button->Colors()->SetAssignedColors({}); // only while it is designed
     Button->Colors()->SetHot(clNone);
+    EXPECT_EQ(Button->Colors()->AssignedColors(), normal);
     EXPECT_EQ(Button->Colors()->Hot(), TColor(clDefault));
     EXPECT_NE(PixelAt(10, 10), "#ffff00");
     desktop.MoveTo(Form->Handle(), {200, 200});
