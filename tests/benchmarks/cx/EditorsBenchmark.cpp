@@ -40,7 +40,7 @@ void MakeAndLayOut1000TextEdits(benchmark::State& state) {
 BENCHMARK(MakeAndLayOut1000TextEdits)->Unit(benchmark::kMillisecond);
 
 // What a grid does with each cell that it scrolls in.
-void LayOutAndPaint1000TextCells(benchmark::State& state) {
+void LayOutAndPaintTextCells(benchmark::State& state) {
     const TProgram program;
     {
         const auto properties = NewOwned<TcxTextEditProperties>(nullptr);
@@ -53,9 +53,9 @@ void LayOutAndPaint1000TextCells(benchmark::State& state) {
         static_cast<TcxCustomTextEditViewData&>(*data).WordWrap = state.range(0) == 2;
         const TVariant value = QStringLiteral("12,500 chips");
         for (auto _ : state)
-            for (int i = 0; i < 1000; ++i) {
+            for (int i = 0; i < state.range(1); ++i) {
                 const auto info = properties->NewViewInfo();
-                data->ComputeViewInfo(canvas, TRect::Bounds(i % 10 * 100, i / 10 * 20, 100, 20), *info);
+                data->ComputeViewInfo(canvas, TRect::Bounds(i % 10 * 100, i / 10 % 100 * 20, 100, 20), *info);
                 data->ComputeDisplayContent(canvas, value, *info);
                 info->RenderTo(canvas);
             }
@@ -63,6 +63,9 @@ void LayOutAndPaint1000TextCells(benchmark::State& state) {
     constexpr const char* kinds[] = {"plain", "with ellipsis", "with word wrap"};
     state.SetLabel(kinds[state.range(0)]);
 }
-BENCHMARK(LayOutAndPaint1000TextCells)->DenseRange(0, 2)->Unit(benchmark::kMillisecond);
+BENCHMARK(LayOutAndPaintTextCells)
+    ->ArgNames({"kind", "cells"})
+    ->ArgsProduct({{0, 1, 2}, {1000, 10'000}})
+    ->Unit(benchmark::kMillisecond);
 
 } // namespace
