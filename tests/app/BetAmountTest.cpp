@@ -88,6 +88,25 @@ TEST_F(TBetAmountTest, HugeNumberIsAllInAndTheBoardIsDealtOnce) {
     EXPECT_EQ(cardsDealt, 5 + playersShowing);
 }
 
+TEST_F(TBetAmountTest, AHandIsPlayedWithTheMouseAlone) {
+    const TRect thumb = Slider().Layout().Thumb;
+    const TPoint grip = thumb.TopLeft() + TPoint{5, 5};
+    desktop.Drag(Slider().Handle(), grip, grip + TPoint{60, 0});
+    const int bet = Slider().Position();
+    EXPECT_GT(bet, 100);
+    desktop.Wheel(Amount().Handle(), {5, 5}, 120); // by the bet unit
+    EXPECT_EQ(Raise(), "Raise $" + QString::number(bet + 10));
+    const int tableBet = Poker().TableBet();
+    Click("cmdBetRaiseHand");
+    EXPECT_EQ(Human().HandTotal(), tableBet + bet + 10);
+    desktop.Click(Slider().Handle(), {Slider().Width() - 4, 10});
+    EXPECT_EQ(Raise(), "Raise $" + QString::number(Human().Chips()));
+    Click("cmdCheckCallHand");
+    EXPECT_EQ(Poker().Stage(), hsTurnBetting);
+    Click("cmdFoldHand");
+    EXPECT_EQ(Poker().Stage(), hsHandOver);
+}
+
 TEST_F(TBetAmountTest, AHandIsPlayedOnTheKeyboardAlone) {
     desktop.Key(VK_TAB);
     while (!Slider().Focused())

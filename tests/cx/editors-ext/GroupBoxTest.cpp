@@ -4,6 +4,7 @@
 #include "RecordedStyles.h"
 #include "cxButtonGroupProperties.h"
 #include "cxGroupBox.h"
+#include "cxRadioGroupProperties.h"
 
 namespace {
 
@@ -38,6 +39,12 @@ TEST(GroupBoxLayoutTest, FillsColumnsEvenly) {
     }
     properties->SetColumns(-5);
     EXPECT_EQ(properties->Columns(), 1);
+
+    const Owned<TcxRadioGroupProperties> radio = NewOwned<TcxRadioGroupProperties>(nullptr);
+    radio->SetColumns(3);
+    for (int i = 0; i < 4; ++i)
+        radio->Items()->Add();
+    EXPECT_EQ(radio->ColumnCount(), 3); // as asked, though the last one stays empty
 }
 
 class GroupBoxTest : public ControlTest {

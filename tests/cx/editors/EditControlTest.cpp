@@ -161,6 +161,9 @@ TEST_F(EditControlTest, OutlivesTheSettingsThatItUses) {
         EXPECT_TRUE(done);
         EXPECT_EQ(Edit->RepositoryItem(), nullptr);
         EXPECT_TRUE(Edit->EditViewInfo().Buttons.empty()); // its own settings count again
+        Edit->Properties()->Buttons()->Add();
+        EXPECT_EQ(Edit->EditViewInfo().Buttons.size(), 1u);
+        Edit->Properties()->Buttons()->Clear();
         Edit->OnEditing = nullptr;
         Edit->OnKeyDown = nullptr;
         Edit->OnKeyPress = nullptr;

@@ -124,6 +124,15 @@ TEST_F(TextEditTest, PastesWhatThereIsRoomFor) {
     EXPECT_EQ(desktop.ClipboardContent.Text, "aXbcd");
     desktop.Key('Z', ssCtrl);
     EXPECT_EQ(Edit->Text(), "aXbcd");
+
+    // A password stays in the edit.
+    Edit->Properties()->SetEchoMode(eemPassword);
+    desktop.ClipboardContent.Text = "";
+    Edit->SelectAllText();
+    desktop.Key('C', ssCtrl);
+    desktop.Key('X', ssCtrl);
+    EXPECT_EQ(desktop.ClipboardContent.Text, "");
+    EXPECT_EQ(Edit->Text(), "aXbcd");
 }
 
 TEST_F(TextEditTest, IsAsHighAsItsText) {
@@ -178,6 +187,17 @@ TEST_F(TextEditTest, ServesTheCellsOfAHost) {
     edit->OnHostKeyDown = [&](QObject*, int& key, TShiftState) { host += QString::number(key) + ' '; };
     desktop.Key(VK_RIGHT);
     EXPECT_EQ(host, QString::number(VK_RIGHT) + ' ');
+
+    // Its host learns of an error by the exception, or by the answer when there is nothing to tell.
+    QString problem = "No!";
+    edit->OwnProperties()->OnValidate = [&](QObject*, TVariant&, QString& text, bool& error) {
+        text = problem;
+        error = true;
+    };
+    EXPECT_THROW(edit->DeactivateInplace(), Exception);
+    problem.clear();
+    EXPECT_FALSE(edit->DeactivateInplace());
+    edit->OwnProperties()->OnValidate = nullptr;
     EXPECT_TRUE(edit->DeactivateInplace());
     EXPECT_EQ(edit->EditValue(), TVariant("A"));
 }

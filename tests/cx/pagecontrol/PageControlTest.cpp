@@ -5,6 +5,18 @@
 
 namespace {
 
+// A form that hears when its pages turn.
+class TPagesForm : public TForm {
+    Q_OBJECT
+
+public:
+    Q_INVOKABLE TPagesForm() = default;
+    Q_INVOKABLE void PagesChange(QObject*) { ++Told; }
+    Q_INVOKABLE void PagesPageChanging(QObject*, TcxTabSheet*, bool&) { ++Told; }
+
+    int Told = 0;
+};
+
 QString ErrorOf(const std::function<void()>& act) {
     try {
         act();
@@ -163,7 +175,7 @@ TEST_F(PageControlTest, RefusesPlacesThatDoNotExist) {
     EXPECT_EQ(Pages->Pages(0)->Caption(), "A");
 }
 
-constexpr const char* FormText = R"(object Form: TForm
+constexpr const char* FormText = R"(object Form: TPagesForm
   object Pages: TcxPageControl
     Left = 0
     Top = 0
@@ -174,6 +186,8 @@ constexpr const char* FormText = R"(object Form: TForm
     LookAndFeel.NativeStyle = False
     Style = 100
     TabOrder = 0
+    OnChange = PagesChange
+    OnPageChanging = PagesPageChanging
     ClientRectBottom = 415
     ClientRectRight = 632
     ClientRectTop = 23
@@ -196,10 +210,11 @@ end
 )";
 
 TEST_F(PageControlTest, ComesFromAForm) {
-    const Owned<TForm> form = NewOwned<TForm>(nullptr);
+    const Owned<TPagesForm> form = NewOwned<TPagesForm>(nullptr);
     ReadFormText(FormText, form.get());
     Pages = qobject_cast<TcxPageControl*>(form->FindComponent("Pages"));
     ASSERT_TRUE(Pages);
+    EXPECT_EQ(form->Told, 0); // that is no change
     EXPECT_EQ(Shown(), "Players");
     EXPECT_EQ(Pages->TabIndex(), 1);
     EXPECT_EQ(Pages->Tabs()->VisibleTabCount(), 2);
@@ -208,9 +223,11 @@ TEST_F(PageControlTest, ComesFromAForm) {
 
     const QString text = WriteFormText(form.get());
     EXPECT_TRUE(text.contains("ClientRectTop = 20")) << text.toStdString();
-    const Owned<TForm> copy = NewOwned<TForm>(nullptr);
+    const Owned<TPagesForm> copy = NewOwned<TPagesForm>(nullptr);
     ReadFormText(text, copy.get());
     EXPECT_EQ(WriteFormText(copy.get()), text);
 }
 
 } // namespace
+
+#include "PageControlTest.moc"
