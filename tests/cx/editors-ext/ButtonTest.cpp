@@ -1,9 +1,10 @@
 #include "../core/ControlFixture.h"
 #include "Actions.h"
 #include "ControlDeaths.h"
-#include "FormText.h"
+#include "Handlers.h"
 #include "Menus.h"
 #include "cxButtons.h"
+#include "cxRadioGroup.h"
 
 namespace {
 
@@ -143,6 +144,108 @@ TEST_F(ButtonTest, SecondPressClosesTheMenu) {
     EXPECT_EQ(Clicks, 0);
     desktop.Click(Button->Handle(), {10, 10});
     EXPECT_EQ(Drops, 2);
+}
+
+// Whatever a handler does, nothing stays pressed, and the next press works.
+TEST_F(ButtonTest, HandlersMayDoAnything) {
+    const TSilentErrors silent;
+    auto* other = Add<TcxButton>({200, 10, 275, 35});
+    QPointer<TcxButton> button;
+    QPointer<TPopupMenu> menu;
+    const std::function<void()> deeds[] = {
+        [&] { button->Hide(); },
+        [&] { button->SetEnabled(false); },
+        [&] { other->SetFocus(); },
+        [&] { button->SetKind(cxbkStandard); },
+        [&] { button->SetDropDownMenu(nullptr); },
+        [&] { button->SetParent(nullptr); },
+        [] {
+            desktop.Answer(IDOK);
+            Application().MessageBox("", "");
+        },
+        [] { throw Exception("refused"); },
+        [&] { Free(menu.data()); },
+        [&] { Free(button.data()); },
+    };
+    constexpr int events = 6;
+    const TPoint arrow{70, 10};
+    for (const TcxButtonKind kind : {cxbkStandard, cxbkDropDown, cxbkDropDownButton})
+        for (int event = 0; event < events; ++event)
+            for (size_t deed = 0; deed < std::size(deeds); ++deed) {
+                SCOPED_TRACE(testing::Message() << "kind " << kind << ", deed " << deed << " in " << event);
+                other->SetFocus();
+                button = Add<TcxButton>({10, 100, 85, 125});
+                menu = New<TPopupMenu>(Form.get());
+                auto* item = New<TMenuItem>(menu);
+                item->SetCaption("Item");
+                menu->Items()->Add(item);
+                button->SetKind(kind);
+                button->SetDropDownMenu(menu);
+                bool done = false;
+                const auto act = [&] {
+                    if (!std::exchange(done, true))
+                        deeds[deed]();
+                };
+                ActIn(button->OnClick, act);
+                if (event == 1)
+                    ActIn(button->OnEnter, act);
+                if (event == 2)
+                    ActIn(button->OnMouseDown, act);
+                if (event == 3)
+                    ActIn(menu->OnPopup, act);
+                if (event == 4)
+                    ActIn(button->OnGetDrawParams, act);
+                if (event == 5)
+                    ActIn(button->OnMouseUp, act);
+                desktop.Click(button->Handle(), arrow);
+                EXPECT_EQ(GetCapture(), NoWindow);
+                if (button) {
+                    int answers = 0;
+                    const auto count = [&] { ++answers; };
+                    button->SetParent(Form.get());
+                    button->Show();
+                    button->SetEnabled(true);
+                    ActIn(button->OnClick, count);
+                    if (menu)
+                        ActIn(menu->OnPopup, count);
+                    button->SetKind(kind);
+                    button->SetDropDownMenu(menu);
+                    desktop.Click(button->Handle(), arrow);
+                    const bool silentKind = kind == cxbkDropDown && !menu;
+                    EXPECT_EQ(answers, silentKind ? 0 : 1);
+                }
+                Free(button.data());
+                Free(menu.data());
+            }
+}
+
+TEST_F(ButtonTest, EnterAndEscapeEndADialog) {
+    const Owned<TForm> dialog = NewOwned<TForm>(nullptr);
+    const auto add = [&](int top, int result) {
+        auto* button = New<TcxButton>(dialog.get());
+        button->SetBounds(10, top, 75, 25);
+        button->SetParent(dialog.get());
+        button->ModalResult = result;
+        return button;
+    };
+    auto* edit = New<TcxRadioGroup>(dialog.get());
+    edit->SetParent(dialog.get());
+    for (const char* caption : {"One", "Two"})
+        static_cast<TcxRadioGroupItem*>(edit->Properties()->Items()->Add())->SetCaption(caption);
+    add(130, mrOk)->SetDefault(true);
+    TcxButton* retry = add(160, mrRetry);
+    add(190, mrCancel)->Cancel = true;
+    const std::tuple<TWinControl*, int, int> cases[] = {{edit, VK_RETURN, mrOk},
+                                                        {retry, VK_RETURN, mrRetry},
+                                                        {edit, VK_ESCAPE, mrCancel},
+                                                        {retry, VK_ESCAPE, mrCancel}};
+    for (const auto& [focused, key, result] : cases) {
+        desktop.Then([&, control = focused, pressed = key] {
+            control->SetFocus();
+            desktop.Key(pressed);
+        });
+        EXPECT_EQ(dialog->ShowModal(), result) << key;
+    }
 }
 
 TEST_F(ButtonTest, TakesThePictureOfItsAction) {

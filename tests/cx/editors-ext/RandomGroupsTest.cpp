@@ -1,17 +1,16 @@
 #include "../core/ControlFixture.h"
 #include "Buttons.h"
+#include "Dice.h"
 #include "Edits.h"
 #include "WindowTree.h"
 #include "cxRadioGroup.h"
-
-#include <random>
 
 namespace {
 
 // A radio group that changes at random, by code and by its user, also while it tells of a change.
 class TRandomGroup {
 public:
-    TRandomGroup(TForm& form, unsigned seed) : Random_(seed), Form_(form) {
+    TRandomGroup(TForm& form, int seed) : Below(seed), Form_(form) {
         After_ = New<TEdit>(&Form_);
         After_->SetBounds(10, 250, 100, 20);
         After_->SetParent(&Form_);
@@ -70,7 +69,6 @@ public:
     }
 
 private:
-    int Below(int end) { return int(Random_() % unsigned(end)); }
     TcxRadioGroupProperties& Properties() const { return *Group_->Properties(); }
     const TRadioButton& Button(int index) const {
         return *qobject_cast<const TRadioButton*>(Group_->Controls(index));
@@ -163,7 +161,7 @@ private:
         }
     }
 
-    std::mt19937 Random_;
+    TDice Below;
     TForm& Form_;
     TcxRadioGroup* Group_ = nullptr;
     TEdit* After_ = nullptr;
@@ -180,7 +178,7 @@ class RandomGroupsTest : public ControlTest {};
 
 TEST_F(RandomGroupsTest, FollowTheirItemsAndValue) {
     Form->Show();
-    for (unsigned seed = 1; seed <= 30; ++seed) {
+    for (int seed = 1; seed <= 30; ++seed) {
         TRandomGroup group(*Form, seed);
         for (int step = 0; step < 40; ++step) {
             SCOPED_TRACE(testing::Message() << "seed " << seed << ", step " << step);
