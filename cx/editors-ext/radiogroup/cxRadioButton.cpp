@@ -13,6 +13,13 @@ void TcxRadioButton::DoEnter() {
         SetChecked(true);
 }
 
+void TcxRadioButton::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
+    const DestroyGuard guard(this);
+    TcxDrawnButton::MouseDown(button, shift, x, y);
+    if (!guard.Fired() && shift.testFlag(ssDouble) && button == mbLeft)
+        DblClick();
+}
+
 void TcxRadioButton::WMCaptureChanged(TMessage& message) {
     Invalidate();
     TcxDrawnButton::WMCaptureChanged(message);

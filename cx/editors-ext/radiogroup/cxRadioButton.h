@@ -24,6 +24,7 @@ protected:
 
     void PaintItem(TCanvas& canvas, const TButtonState& state) override;
     void DoEnter() override;
+    void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
     void WMCaptureChanged(TMessage& message) override;
 
 private:

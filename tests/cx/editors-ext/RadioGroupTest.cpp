@@ -256,7 +256,7 @@ TEST_F(RadioGroupTest, ComesBackFromAForm) {
         *event = nullptr;
     Form->Hide();
     Form->SetActiveControl(nullptr);
-    const QString text = WriteFormText(Form.get());
+    QString text = WriteFormText(Form.get());
     const Owned<TForm> copy = NewOwned<TForm>(nullptr);
     ReadFormText(text, copy.get());
     EXPECT_EQ(WriteFormText(copy.get()), text);
@@ -264,6 +264,10 @@ TEST_F(RadioGroupTest, ComesBackFromAForm) {
     EXPECT_EQ(read.ItemIndex(), 1);
     EXPECT_EQ(read.EditValue(), TVariant(7));
     EXPECT_EQ(read.ControlCount(), 2);
+    text.replace("ItemIndex = 1", "ItemIndex = 7");
+    const Owned<TForm> other = NewOwned<TForm>(nullptr);
+    ReadFormText(text, other.get());
+    EXPECT_EQ(static_cast<TcxRadioGroup*>(other->FindComponent("Group"))->ItemIndex(), 1);
     DoneExtendedEditors();
     DoneEditors();
 }
@@ -314,6 +318,10 @@ TEST_F(RadioGroupTest, SingleButtonsFollowTheFocus) {
     EXPECT_EQ(clicks, 1);
     desktop.Click(first->Handle(), {50, 5});
     EXPECT_TRUE(first->Checked() && !second->Checked());
+    bool chosen = false;
+    second->OnDblClick = [&](QObject*) { chosen = second->Checked(); };
+    desktop.DoubleClick(second->Handle(), {50, 5});
+    EXPECT_TRUE(chosen);
 }
 
 TEST(ExtendedEditorsTest, RadioButtonsMayBeFreedInTheirEvents) {
