@@ -33,7 +33,8 @@ void TcxComboBoxListBox::FitScrollWidth() {
     SetScrollWidth(width + 4);
 }
 
-// A list that is being enlarged leaves out the row that doesn't fit, and one that shrinks keeps it.
+// A list that is being enlarged leaves out the row that doesn't fit, and one that shrinks keeps it. One row
+// stays in any case.
 TSize TcxComboBoxListBox::FitRows(TSize size) {
     const TSize bar = GetSystemScrollBarSize();
     const bool grows = size.Height >= Height();
@@ -44,7 +45,7 @@ TSize TcxComboBoxListBox::FitRows(TSize size) {
     int rows = 0;
     int rowsHeight = 0;
     int height = 0;
-    while (rows < Count() && height < size.Height) {
+    while (rows < Count() && (rows == 0 || height < size.Height)) {
         const int next = rowsHeight + ItemHeightAt(rows);
         const int nextHeight = heightWithBar(next, rows + 1 < Count());
         if (nextHeight > size.Height && grows && rows > 0) {

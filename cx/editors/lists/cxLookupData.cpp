@@ -108,8 +108,16 @@ void TcxCustomTextEditLookupData::PrepareListBox(TWinControl* parent) {
 }
 
 void TcxCustomTextEditLookupData::ItemsChanged() {
-    if (ListBox_ && ListBox_->Count() != ItemCount())
-        ListBox_->SetCount(ItemCount());
+    const int count = ItemCount();
+    if (CurrentKey_ >= count)
+        CurrentKey_ = -1;
+    if (ListItemIndex_ >= count)
+        ListItemIndex_ = -1;
+    if (!ListBox_)
+        return;
+    if (ListBox_->Count() != count)
+        ListBox_->SetCount(count);
+    ListBox_->Invalidate();
 }
 
 // Stepping

@@ -169,8 +169,13 @@ void TcxCustomTextEdit::HandlePropertiesChange() {
         TcxCustomEdit::HandlePropertiesChange();
     if (!guard.Fired())
         PlaceInnerControl();
-    if (guard.Fired())
-        return;
+    if (!guard.Fired())
+        FitDisplayToProperties();
+    if (!guard.Fired())
+        LookupData_->SyncCurrentWithText();
+}
+
+void TcxCustomTextEdit::FitDisplayToProperties() {
     if (!Modified())
         return SyncDisplayWithEditValue();
     TVariant typed = DisplayText();

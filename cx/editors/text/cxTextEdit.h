@@ -92,6 +92,7 @@ protected:
     void PlaceInnerControl() override;
 
 private:
+    void FitDisplayToProperties();
     void ShowOrHideInnerEdit();
     bool HasSelection() const;
     void SelectForClipboard();

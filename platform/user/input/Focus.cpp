@@ -108,6 +108,8 @@ void SetActiveWindow(HWND topLevel) {
     if (!CanBeActive(topLevel))
         return;
     if (State().ProgramActive) {
+        if (State().Active != topLevel)
+            ForgetActivations();
         MoveActivation(topLevel, NoWindow);
     } else { // it waits for the user to come back
         std::erase(State().Order, topLevel);

@@ -102,6 +102,13 @@ bool DeliverInput(HWND window, TMessage& message) {
     return true;
 }
 
+void ForgetActivations() {
+    std::erase_if(Inputs().Waiting, [](const TInput& input) {
+        const auto* news = std::get_if<TQueuedMessage>(&input.What);
+        return news && news->Message.Msg == DesktopActivates && news->Message.Other != NoWindow;
+    });
+}
+
 void ResetInput() {
     Inputs() = {};
     ResetFocus();

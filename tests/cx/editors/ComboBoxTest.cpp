@@ -227,6 +227,8 @@ TEST_F(ComboBoxTest, ItsListIsResizedByWholeRows) {
     EXPECT_EQ(drag(33), 9);
     EXPECT_EQ(Popup().Width(), width + 30);
     EXPECT_EQ(drag(-70), 6);
+    EXPECT_EQ(drag(-300), 1);
+    EXPECT_EQ(drag(90), 5);
     EXPECT_TRUE(Edit->PopupShown());
     const TSize size = Popup().BoundsRect().Size();
     Edit->ClosePopup(false);
@@ -425,5 +427,83 @@ TEST_F(ComboBoxTest, AnyUseEndsAtTheRightItem) {
         EXPECT_TRUE(item.startsWith(text, Qt::CaseInsensitive) || (!isItem && current < 0));
         EXPECT_TRUE(!text.isEmpty() || item.isEmpty());
         Edit->SetFocus();
+    }
+}
+
+// Whatever the program does meanwhile: the list shows the items, and what is chosen there is the text.
+TEST_F(ComboBoxTest, ChoosesWhatTheListShows) {
+    TDice any(7);
+    TcxComboBoxProperties& properties = *Edit->Properties();
+    TStrings& items = *properties.Items();
+    const Owned<TcxComboBoxProperties> others = NewOwned<TcxComboBoxProperties>(nullptr);
+    others->Items()->AddStrings({"Ace", "Ace high", "King", "Queen", "Jack"});
+    const auto act = [&](int kind) {
+        switch (kind) {
+        case 0:
+            return void(items.Add(QString("Item %1").arg(any(30))));
+        case 1:
+            return items.Count() > 0 ? items.Delete(any(items.Count())) : void();
+        case 2:
+            properties.SetLookupItemsSorted(false);
+            return items.Insert(any(items.Count() + 1), QString(any(40), 'w'));
+        case 3:
+            return any(10) ? void() : items.Clear();
+        case 4:
+            return any(10) ? void() : properties.Assign(others.get());
+        case 5:
+            return Edit->SetEditValue(items.Count() > 0 ? items.Get(any(items.Count())) : QString("none"));
+        case 6:
+            return properties.SetLookupItemsSorted(any(4) == 0);
+        case 7:
+            return properties.SetDropDownRows(1 + any(9));
+        case 8:
+            return properties.SetPopupSizeable(any(2));
+        case 9:
+            Edit->SetPopupShown(false);
+            return Edit->SetWidth(50 + any(200));
+        case 10:
+            return desktop.Wheel(Edit->Handle(), {5, 5}, any(2) ? 120 : -120);
+        case 11:
+            return desktop.Key(std::array{VK_UP, VK_DOWN, VK_PRIOR, VK_NEXT}[any(4)]);
+        case 12:
+            return desktop.Type(QChar("iakwx"[any(5)]));
+        case 13:
+            return properties.SetDropDownListStyle(TcxEditDropDownListStyle(any(3)));
+        case 14:
+            return properties.SetItemHeight(any(3) * 15);
+        default:
+            return Edit->SetPopupShown(any(4) > 0);
+        }
+    };
+    for (int step = 0; step < 5000 && !HasFailure(); ++step) {
+        const int kind = any(20);
+        act(kind);
+        desktop.Process();
+        SCOPED_TRACE(QString("step %1: %2").arg(step).arg(kind).toStdString());
+        if (!Edit->PopupShown())
+            continue;
+        ASSERT_EQ(List().Count(), items.Count());
+        const int rows = std::min(items.Count(), properties.DropDownRows());
+        if (!properties.PopupSizeable()) {
+            EXPECT_EQ(Popup().Height(), List().ItemsHeight(rows) + 2);
+        }
+        EXPECT_GE(Popup().Width(), Edit->Width() - 4);
+        EXPECT_LT(List().ItemIndex(), items.Count());
+        const int index = List().ItemIndex();
+        const QString old = Edit->Text();
+        const int end = any(12);
+        if (end == 0) {
+            desktop.Key(VK_ESCAPE); // which also takes back a text that is no item
+            EXPECT_TRUE(Edit->Text() == old || items.IndexOf(old) < 0);
+        } else if (end == 1) {
+            desktop.Key(any(2) ? VK_F4 : VK_RETURN);
+            EXPECT_EQ(Edit->Text(), index < 0 ? old : items.Get(index));
+        } else if (end == 2 && items.Count() > 0) {
+            const int item = std::min(List().TopIndex() + any(rows), items.Count() - 1);
+            const QString text = items.Get(item);
+            ClickItem(item);
+            EXPECT_EQ(Edit->Text(), text);
+        }
+        EXPECT_EQ(Edit->PopupShown(), end > 2 || (end == 2 && items.Count() == 0));
     }
 }

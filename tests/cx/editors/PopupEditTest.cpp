@@ -131,3 +131,18 @@ TEST_F(PopupEditTest, AControlWithoutAParentIsSeenNowhereElse) {
     EXPECT_FALSE(list->Showing());
     EXPECT_TRUE(Edit->Focused());
 }
+
+TEST_F(PopupEditTest, TheButtonOfAnotherOneOpensThatInstead) {
+    auto* next = Add<TcxPopupEdit>({200, 10, 320, 40});
+    next->Properties()->SetPopupControl(Add<TPanel>({200, 190, 350, 280}));
+    bool opened = false;
+    desktop.Then([&] { desktop.Click(next->Handle(), {next->Width() - 8, 10}); });
+    desktop.Then([&] {
+        opened = next->PopupShown() && !Edit->PopupShown();
+        desktop.Key(VK_ESCAPE);
+    });
+    Edit->ShowPopup();
+    desktop.Process();
+    EXPECT_TRUE(opened);
+    EXPECT_TRUE(next->Focused());
+}

@@ -275,6 +275,19 @@ TEST(Activation, FollowsThePressTheOwnerAndTheDesktop) {
         << "a dialog keeps the user from it";
 }
 
+// The press that activates a form may open another window before the desktop's news of the form are read.
+TEST(Activation, IsNotTakenBackByOldNews) {
+    TTestWindow form({0, 0, 100, 100});
+    TTestWindow opened({200, 0, 300, 100});
+    SetActiveWindow(form.Handle);
+    QueueActivation(form.Handle);
+    SetActiveWindow(opened.Handle);
+    desktop.Process();
+    EXPECT_EQ(GetActiveWindow(), opened.Handle);
+    desktop.Activate(form.Handle);
+    EXPECT_EQ(GetActiveWindow(), form.Handle);
+}
+
 TEST(Desktop, AllWindowsHearOfChangedSettings) {
     QStringList log;
     TTestWindow form({0, 0, 100, 100});

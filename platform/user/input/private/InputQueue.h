@@ -19,3 +19,6 @@ bool NextInput(const TMessageFilter& filter, bool remove, TQueuedMessage& messag
 bool DeliverInput(HWND window,
                   TMessage& message); // false: no message of the mouse, the keyboard or the desktop
 void ForgetMouseWindow(HWND window);
+
+// The program has activated a window since the desktop has reported others.
+void ForgetActivations();

@@ -1,5 +1,6 @@
 #include "Asking.h"
 #include "ListBoxes.h"
+#include "Metrics.h"
 #include "WindowScrollBars.h"
 
 // Where the items of a list box are, and how they look.
@@ -115,6 +116,20 @@ void TCustomListBox::ShowItem(int index) {
     SetTopIndex(top);
 }
 
+// What would fit if each bar weren't there only because of the other.
+bool TCustomListBox::FitsWithoutBars() {
+    for (const TScrollBarKind kind : {sbVertical, sbHorizontal}) {
+        TScrollBarInfo bar;
+        if (!GetScrollBarInfo(Handle(), kind, bar) || bar.State & STATE_SYSTEM_INVISIBLE)
+            return false;
+    }
+    const int size = Metrics().ScrollBarSize;
+    int room = ClientHeight() + size;
+    for (int i = 0; i < Count() && room >= 0; ++i)
+        room -= HeightOf(i);
+    return room >= 0 && ScrollWidth_ <= ClientWidth() + size;
+}
+
 void TCustomListBox::ViewChanged() {
     if (!HandleAllocated())
         return;
@@ -126,6 +141,8 @@ void TCustomListBox::ViewChanged() {
         SetScrollInfo(window, sbHorizontal, {0, (Count() - 1) / rows, Columns_}, TopIndex_ / rows);
         return;
     }
+    if (FitsWithoutBars())
+        SetScrollInfo(window, sbHorizontal, {0, 0, 0}, 0); // then the other one goes, too
     SetScrollInfo(window, sbVertical, {0, Count() - 1, Count() - LastTopIndex()}, TopIndex_);
     SetScrollInfo(window, sbHorizontal, {0, ScrollWidth_ - 1, ClientWidth()}, ScrollX_);
 }

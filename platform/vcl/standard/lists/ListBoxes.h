@@ -114,6 +114,7 @@ private:
     int IntegralHeightOf(int height) const;
     int RowsInColumn() const;
     int LastTopIndex() const;
+    bool FitsWithoutBars();
     int NearestItem(TPoint point) const;
     int KeyTarget(int key) const;
     void PaintItem(int index, const TRect& rect);
