@@ -47,6 +47,7 @@ void TfrmMain::EnableActionControls() {
         range.SetMax(player.Chips());
         range.SetMin(toCall);
         range.SetFrequency(betUnit);
+        range.SetPageSize(betUnit);
         tbBetAmount->SetPosition(betUnit);
         editBetAmount->Properties()->Increment = betUnit;
     }

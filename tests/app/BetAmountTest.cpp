@@ -112,7 +112,8 @@ TEST_F(TBetAmountTest, AHandIsPlayedOnTheKeyboardAlone) {
     while (!Slider().Focused())
         desktop.Key(VK_TAB);
     desktop.Key(VK_RIGHT);
-    EXPECT_EQ(Raise(), "Raise $11");
+    desktop.Key(VK_NEXT); // by the bet unit
+    EXPECT_EQ(Raise(), "Raise $21");
     desktop.Key('R', ssAlt);
     EXPECT_EQ(Poker().Stage(), hsFlopBetting);
     desktop.Key('C', ssAlt);
