@@ -19,10 +19,7 @@ protected:
     // A container with a list in a panel, a popup that it opens, and a control beside it.
     void Build(bool takesFocus) {
         Popup.reset();
-        Form = NewOwned<TForm>(nullptr);
-        Form->SetPosition(poDesigned);
-        Form->SetBorderStyle(bsNone);
-        Form->SetBounds(100, 100, 400, 300);
+        MakeForm();
         Holder = Add<TCustomControl>({0, 0, 300, 300});
         Other = Add<TLinesControl>({300, 0, 400, 300});
         Other->OnDragOver = [](QObject*, QObject*, int, int, TDragState, bool& accept) { accept = true; };

@@ -144,10 +144,7 @@ protected:
     // A control in a parent, beside another one.
     void Build() {
         Screen().SetCursor(crDefault);
-        Form = NewOwned<TForm>(nullptr);
-        Form->SetPosition(poDesigned);
-        Form->SetBorderStyle(bsNone);
-        Form->SetBounds(100, 100, 400, 300);
+        MakeForm();
         Holder = Add<TCustomControl>({0, 0, 300, 300});
         Other = Add<TLinesControl>({300, 0, 400, 300});
         Other->OnDragOver = [](QObject*, QObject*, int, int, TDragState, bool& accept) { accept = true; };

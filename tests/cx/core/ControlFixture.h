@@ -6,7 +6,10 @@
 // A form, 400 x 300 at (100, 100) on the screen, for the controls of a test.
 class ControlTest : public CoreTest {
 protected:
-    ControlTest() {
+    ControlTest() { MakeForm(); }
+
+    void MakeForm() {
+        Form = NewOwned<TForm>(nullptr);
         Form->SetPosition(poDesigned);
         Form->SetBorderStyle(bsNone);
         Form->SetBounds(100, 100, 400, 300);
@@ -20,5 +23,5 @@ protected:
         return control;
     }
 
-    Owned<TForm> Form = NewOwned<TForm>(nullptr);
+    Owned<TForm> Form;
 };

@@ -291,14 +291,14 @@ TEST(SpinButtons, HaveArrowsThatFit) {
     const auto drawn = [&](TcxArrowDir direction, bool isDouble) {
         paper.Canvas.FillColor({0, 0, 12, 7}, clWhite);
         DrawSpinArrows(paper.Canvas, {0, 0, 12, 7}, 3, clBlack, direction, isDouble);
-        return paper.Rows({0, 0, 12, 7}, {{ColorToRGB(clWhite), '.'}, {ColorToRGB(clBlack), 'X'}});
+        return paper.Rows({0, 0, 12, 7}, {{ColorToRGB(clWhite), '.'}, {ColorToRGB(clBlack), '#'}});
     };
     EXPECT_EQ(drawn(arDown, false),
-              (QStringList{"............", "............", "...XXXXX....", "....XXX.....", ".....X......",
+              (QStringList{"............", "............", "...#####....", "....###.....", ".....#......",
                            "............", "............"}));
     EXPECT_EQ(drawn(arLeft, true),
-              (QStringList{"............", ".....X..X...", "....XX.XX...", "...XXXXXX...", "....XX.XX...",
-                           ".....X..X...", "............"}));
+              (QStringList{"............", ".....#..#...", "....##.##...", "...######...", "....##.##...",
+                           ".....#..#...", "............"}));
 }
 
 // Down, up, fast down, fast up.
