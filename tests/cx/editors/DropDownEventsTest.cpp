@@ -59,6 +59,11 @@ protected:
         attempt(uses[step]);
     }
 
+    static void ShowADialog() {
+        desktop.Answer(IDOK);
+        Application().MessageBox("", "");
+    }
+
     TSilentErrors Silent;
     TcxTextEdit* Other = nullptr;
 };
@@ -87,6 +92,7 @@ TEST_F(DropDownEventsTest, OfComboBoxes) {
         {"opens", [](TcxComboBox& edit) { edit.ShowPopup(); }},
         {"closes", [](TcxComboBox& edit) { edit.ClosePopup(/*accept*/ true); }},
         {"empties", [](TcxComboBox& edit) { edit.Properties()->Items()->Clear(); }},
+        {"shows a dialog", [](TcxComboBox&) { ShowADialog(); }},
         {"raises", [](TcxComboBox&) { throw EAbort(); }},
     };
     for (const auto& [eventName, bind] : events)
@@ -130,6 +136,7 @@ TEST_F(DropDownEventsTest, OfPopupEdits) {
         {"hides", [](TcxPopupEdit& edit, TPanel&) { edit.Hide(); }},
         {"hides the form", [&](TcxPopupEdit&, TPanel&) { Form->Hide(); }},
         {"closes", [](TcxPopupEdit& edit, TPanel&) { edit.ClosePopup(/*accept*/ true); }},
+        {"shows a dialog", [](TcxPopupEdit&, TPanel&) { ShowADialog(); }},
         {"raises", [](TcxPopupEdit&, TPanel&) { throw EAbort(); }},
     };
     for (const auto& [eventName, bind] : events)
