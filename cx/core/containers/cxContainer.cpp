@@ -2,7 +2,7 @@
 
 #include "cxControlScrollBar.h"
 #include "cxCore.h"
-#include "cxHeldValue.h"
+#include "Guards.h"
 
 void TcxContainer::Create(TComponent* owner) {
     Creating_ = true;

@@ -1,9 +1,9 @@
+#include "Guards.h"
 #include "Input.h"
 #include "Pointer.h"
 #include "cxContainer.h"
 #include "cxControlRoutines.h"
 #include "cxControlScrollBar.h"
-#include "cxHeldValue.h"
 #include "cxMirrorBars.h"
 #include "dxThemeConsts.h"
 

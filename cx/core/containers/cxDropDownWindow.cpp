@@ -1,11 +1,11 @@
 #include "cxDropDownWindow.h"
 
 #include "Application.h"
+#include "Guards.h"
 #include "Input.h"
 #include "MessageQueue.h"
 #include "cxControlRoutines.h"
 #include "cxCore.h"
-#include "cxHeldValue.h"
 #include "cxPopups.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "cxInnerListBox.h"
 
+#include "Guards.h"
 #include "Input.h"
 #include "MessageQueue.h"
-#include "cxHeldValue.h"
 #include "cxMirrorBars.h"
 
 void TcxCustomInnerListBox::Create(TComponent* owner) {

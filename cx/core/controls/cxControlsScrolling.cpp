@@ -1,6 +1,6 @@
 #include "cxControlScrollBar.h"
 #include "cxControls.h"
-#include "cxHeldValue.h"
+#include "Guards.h"
 
 #include <QScopeGuard>
 

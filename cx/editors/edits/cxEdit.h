@@ -1,12 +1,11 @@
 #pragma once
 
-#include "InAnyCase.h"
+#include "Guards.h"
 #include "Timers.h"
 #include "cxContainer.h"
 #include "cxEditDataBinding.h"
 #include "cxEditRepository.h"
 #include "cxEditViewData.h"
-#include "cxHeldValue.h"
 
 using TcxEditEditingEvent = TEvent<QObject*, bool&>;
 

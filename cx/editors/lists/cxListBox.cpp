@@ -1,9 +1,9 @@
 #include "cxListBox.h"
 
 #include "Asking.h"
+#include "Guards.h"
 #include "Input.h"
 #include "cxControlRoutines.h"
-#include "cxHeldValue.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "cxEditButtons.h"
 
 #include "Components.h"
-#include "InAnyCase.h"
+#include "Guards.h"
 
 static const TComponent* NearestComponent(const TPersistent* object) {
     while (object && !qobject_cast<const TComponent*>(object))

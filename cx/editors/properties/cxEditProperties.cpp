@@ -1,7 +1,7 @@
 #include "cxEditProperties.h"
 
-#include "InAnyCase.h"
 #include "cxVariants.h"
+#include "Guards.h"
 
 // Alignment
 

@@ -1,10 +1,10 @@
 #include "cxTextEditProperties.h"
 
 #include "FormText.h"
+#include "Guards.h"
 #include "Numbers.h"
 #include "Regional.h"
 #include "Text.h"
-#include "cxHeldValue.h"
 #include "cxTextEditViews.h"
 #include "cxVariants.h"
 

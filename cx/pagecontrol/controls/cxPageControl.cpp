@@ -2,8 +2,8 @@
 
 #include "Exceptions.h"
 #include "Forms.h"
-#include "InAnyCase.h"
 #include "cxPCTexts.h"
+#include "Guards.h"
 
 void TcxPageControl::Create(TComponent* owner) {
     TcxCustomTabControl::Create(owner);

@@ -1,7 +1,7 @@
 #include "cxPageControl.h"
 
 #include "ChildNotices.h"
-#include "InAnyCase.h"
+#include "Guards.h"
 #include "MessageQueue.h"
 #include "cxPCPainters.h"
 #include "dxThemeConsts.h"
