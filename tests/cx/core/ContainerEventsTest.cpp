@@ -12,8 +12,6 @@
 
 namespace {
 
-using TDo = std::function<void()>;
-
 class ContainerEventsTest : public ControlTest {
 protected:
     // A container with a list in a panel, a popup that it opens, and a control beside it.
@@ -40,14 +38,6 @@ protected:
         Other->SetFocus();
     }
 
-    static void Try(const TDo& act) {
-        try {
-            act();
-        } catch (const Exception& error) {
-            Application().HandleException(error);
-        }
-    }
-
     void Use() {
         const TPoint item{120, 120};
         const TPoint other{450, 150};
@@ -64,7 +54,7 @@ protected:
         desktop.Then([] { desktop.Release(NoWindow, {130, 150}); });
         desktop.Press(NoWindow, item);
         desktop.Wait(1000);
-        Try([&] {
+        Attempt([&] {
             if (Container)
                 Container->SetWidth(190);
             Form->Font()->SetSize(Form->Font()->Size() + 1);
@@ -79,7 +69,7 @@ protected:
             desktop.Key('B');
         });
         desktop.Then([=] { desktop.Click(NoWindow, other); });
-        Try([&] {
+        Attempt([&] {
             if (Popup && Container)
                 Popup->ShowPopupWindow();
         });
@@ -100,92 +90,69 @@ protected:
 } // namespace
 
 TEST_F(ContainerEventsTest, HandlersMayDoAnything) {
-    using TEventPlace = std::pair<const char*, std::function<void(const TDo&)>>;
-    const auto event = [](const char* name, auto& owner, auto member) {
-        return TEventPlace{name, [&owner, member](const TDo& act) { ActIn((*owner).*member, act); }};
+    const std::vector<THandledEvent> events = {
+        EventOf(Container, "container's OnMouseEnter", &TControl::OnMouseEnter),
+        EventOf(Container, "container's OnMouseLeave", &TControl::OnMouseLeave),
+        EventOf(Container, "container's OnMouseDown", &TControl::OnMouseDown),
+        EventOf(Container, "container's OnMouseMove", &TControl::OnMouseMove),
+        EventOf(Container, "container's OnMouseUp", &TControl::OnMouseUp),
+        EventOf(Container, "container's OnClick", &TControl::OnClick),
+        EventOf(Container, "container's OnDblClick", &TControl::OnDblClick),
+        EventOf(Container, "container's OnMouseWheel", &TControl::OnMouseWheel),
+        EventOf(Container, "container's OnContextPopup", &TControl::OnContextPopup),
+        EventOf(Container, "container's OnResize", &TControl::OnResize),
+        EventOf(Container, "container's OnStartDrag", &TControl::OnStartDrag),
+        EventOf(Container, "container's OnEndDrag", &TControl::OnEndDrag),
+        EventOf(Container, "container's OnEnter", &TWinControl::OnEnter),
+        EventOf(Container, "container's OnExit", &TWinControl::OnExit),
+        EventOf(Container, "container's OnKeyDown", &TWinControl::OnKeyDown),
+        EventOf(Container, "container's OnKeyPress", &TWinControl::OnKeyPress),
+        EventOf(Container, "container's OnKeyUp", &TWinControl::OnKeyUp),
+        EventOf(Container, "container's OnFocusSwitched", &TcxControl::OnFocusSwitched),
+        EventOf(List, "list's OnMouseEnter", &TControl::OnMouseEnter),
+        EventOf(List, "list's OnMouseLeave", &TControl::OnMouseLeave),
+        EventOf(List, "list's OnMouseDown", &TControl::OnMouseDown),
+        EventOf(List, "list's OnMouseMove", &TControl::OnMouseMove),
+        EventOf(List, "list's OnMouseUp", &TControl::OnMouseUp),
+        EventOf(List, "list's OnClick", &TControl::OnClick),
+        EventOf(List, "list's OnDblClick", &TControl::OnDblClick),
+        EventOf(List, "list's OnMouseWheel", &TControl::OnMouseWheel),
+        EventOf(List, "list's OnResize", &TControl::OnResize),
+        EventOf(List, "list's OnEnter", &TWinControl::OnEnter),
+        EventOf(List, "list's OnExit", &TWinControl::OnExit),
+        EventOf(List, "list's OnKeyDown", &TWinControl::OnKeyDown),
+        EventOf(List, "list's OnKeyPress", &TWinControl::OnKeyPress),
+        EventOf(List, "list's OnKeyUp", &TWinControl::OnKeyUp),
+        EventOf(Popup, "popup's OnShowing", &TcxCustomPopupWindow::OnShowing),
+        EventOf(Popup, "popup's OnShow", &TForm::OnShow),
+        EventOf(Popup, "popup's OnShown", &TcxCustomPopupWindow::OnShown),
+        EventOf(Popup, "popup's OnClosing", &TcxCustomPopupWindow::OnClosing),
+        EventOf(Popup, "popup's OnHide", &TForm::OnHide),
+        EventOf(Popup, "popup's OnClosed", &TcxCustomPopupWindow::OnClosed),
     };
-    const TEventPlace events[] = {
-        event("container's OnMouseEnter", Container, &TControl::OnMouseEnter),
-        event("container's OnMouseLeave", Container, &TControl::OnMouseLeave),
-        event("container's OnMouseDown", Container, &TControl::OnMouseDown),
-        event("container's OnMouseMove", Container, &TControl::OnMouseMove),
-        event("container's OnMouseUp", Container, &TControl::OnMouseUp),
-        event("container's OnClick", Container, &TControl::OnClick),
-        event("container's OnDblClick", Container, &TControl::OnDblClick),
-        event("container's OnMouseWheel", Container, &TControl::OnMouseWheel),
-        event("container's OnContextPopup", Container, &TControl::OnContextPopup),
-        event("container's OnResize", Container, &TControl::OnResize),
-        event("container's OnStartDrag", Container, &TControl::OnStartDrag),
-        event("container's OnEndDrag", Container, &TControl::OnEndDrag),
-        event("container's OnEnter", Container, &TWinControl::OnEnter),
-        event("container's OnExit", Container, &TWinControl::OnExit),
-        event("container's OnKeyDown", Container, &TWinControl::OnKeyDown),
-        event("container's OnKeyPress", Container, &TWinControl::OnKeyPress),
-        event("container's OnKeyUp", Container, &TWinControl::OnKeyUp),
-        event("container's OnFocusSwitched", Container, &TcxControl::OnFocusSwitched),
-        event("list's OnMouseEnter", List, &TControl::OnMouseEnter),
-        event("list's OnMouseLeave", List, &TControl::OnMouseLeave),
-        event("list's OnMouseDown", List, &TControl::OnMouseDown),
-        event("list's OnMouseMove", List, &TControl::OnMouseMove),
-        event("list's OnMouseUp", List, &TControl::OnMouseUp),
-        event("list's OnClick", List, &TControl::OnClick),
-        event("list's OnDblClick", List, &TControl::OnDblClick),
-        event("list's OnMouseWheel", List, &TControl::OnMouseWheel),
-        event("list's OnResize", List, &TControl::OnResize),
-        event("list's OnEnter", List, &TWinControl::OnEnter),
-        event("list's OnExit", List, &TWinControl::OnExit),
-        event("list's OnKeyDown", List, &TWinControl::OnKeyDown),
-        event("list's OnKeyPress", List, &TWinControl::OnKeyPress),
-        event("list's OnKeyUp", List, &TWinControl::OnKeyUp),
-        event("popup's OnShowing", Popup, &TcxCustomPopupWindow::OnShowing),
-        event("popup's OnShow", Popup, &TForm::OnShow),
-        event("popup's OnShown", Popup, &TcxCustomPopupWindow::OnShown),
-        event("popup's OnClosing", Popup, &TcxCustomPopupWindow::OnClosing),
-        event("popup's OnHide", Popup, &TForm::OnHide),
-        event("popup's OnClosed", Popup, &TcxCustomPopupWindow::OnClosed),
+    const TDeeds more = {
+        {"does nothing", [] {}},
+        {"frees the list", [this] { Free(List); }},
+        {"frees what holds it", [this] { Free(Holder); }},
+        {"frees the popup", [this] { Popup.reset(); }},
+        {"closes the popup", [this] { Popup->ClosePopupWindow(); }},
+        {"changes its style", [this] { Container->Style()->SetBorderStyle(cbs3D); }},
+        {"clears the list", [this] { List->Clear(); }},
     };
-    const std::pair<const char*, TDo> actions[] = {
-        {"nothing", [] {}},
-        {"free the container", [this] { Free(Container); }},
-        {"release it", [this] { ReleaseLater(Container); }},
-        {"free the list", [this] { Free(List); }},
-        {"free what holds it", [this] { Free(Holder); }},
-        {"free the popup", [this] { Popup.reset(); }},
-        {"close the popup", [this] { Popup->ClosePopupWindow(); }},
-        {"hide it", [this] { Container->Hide(); }},
-        {"disable it", [this] { Container->SetEnabled(false); }},
-        {"move the focus", [this] { Other->SetFocus(); }},
-        {"change its style", [this] { Container->Style()->SetBorderStyle(cbs3D); }},
-        {"clear the list", [this] { List->Clear(); }},
-        {"show a message", [] { Application().MessageBox("Well?", "", MB_OK); }},
-        {"raise", [] { throw EInvalidOperation("No"); }},
-    };
-    int errors = 0;
-    Application().OnException = [&](QObject*, const Exception&) { ++errors; };
-    for (const bool takesFocus : {false, true})
-        for (const auto& [action, act] : actions)
-            for (const auto& [place, assign] : events) {
-                SCOPED_TRACE(std::string(action) + " in " + place + (takesFocus ? ", focused popup" : ""));
-                Build(takesFocus);
-                errors = 0;
-                int calls = 0;
-                if (action == std::string("show a message"))
-                    desktop.Answer(IDOK);
-                assign([&, act = act] {
-                    if (++calls == 1)
-                        act();
-                });
-                Use();
-                EXPECT_GT(calls, 0);
-                EXPECT_EQ(errors, action == std::string("raise"));
-                EXPECT_FALSE(Popup && (Popup->IsPoppedUp() || Popup->Visible()));
-                EXPECT_EQ(GetCapture(), NoWindow);
-                desktop.Click(NoWindow, {450, 150});
-                EXPECT_TRUE(Other->Focused());
-                Popup.reset();
-                Form.reset(); // while what the handlers use is there
-            }
-    Application().OnException = nullptr;
+    for (const bool takesFocus : {false, true}) {
+        SCOPED_TRACE(takesFocus ? "focused popup" : "popup without the focus");
+        TryHandlers(events, DeedsTo(Container, Other, more), [&](TBadHandler& handler) {
+            Build(takesFocus);
+            handler.Bind();
+            Use();
+            EXPECT_EQ(handler.ErrorsTold, handler.Raised());
+            EXPECT_FALSE(Popup && (Popup->IsPoppedUp() || Popup->Visible()));
+            desktop.Click(NoWindow, {450, 150});
+            EXPECT_TRUE(Other->Focused());
+            Popup.reset();
+            Form.reset(); // while what the handlers use is there
+        });
+    }
 }
 
 TEST_F(CoreTest, ContainersMayDieInEachOfTheirEvents) {

@@ -1,5 +1,6 @@
 #include "Application.h"
 #include "ControlFixture.h"
+#include "Handlers.h"
 #include "LinesControl.h"
 #include "MessageQueue.h"
 #include "Screen.h"
@@ -81,62 +82,14 @@ void TLineDrag::ApplyDrop(bool) {
     Control_.OnLineDrop(&Control_);
 }
 
-using TDo = std::function<void()>;
-
-struct TEventPlace {
-    const char* Name;
-    std::function<void(TBusyControl&, const TDo&)> Assign;
-};
-
-template <class TOwner, class... Args>
-TEventPlace Event(const char* name, TEvent<Args...> TOwner::*event) {
-    return {name,
-            [event](TBusyControl& control, const TDo& act) { control.*event = [act](Args...) { act(); }; }};
-}
-
-const TEventPlace Events[] = {
-    Event("OnMouseEnter", &TControl::OnMouseEnter),
-    Event("OnMouseLeave", &TControl::OnMouseLeave),
-    Event("OnMouseDown", &TControl::OnMouseDown),
-    Event("OnMouseMove", &TControl::OnMouseMove),
-    Event("OnMouseUp", &TControl::OnMouseUp),
-    Event("OnClick", &TControl::OnClick),
-    Event("OnDblClick", &TControl::OnDblClick),
-    Event("OnMouseWheel", &TControl::OnMouseWheel),
-    Event("OnMouseWheelDown", &TControl::OnMouseWheelDown),
-    Event("OnContextPopup", &TControl::OnContextPopup),
-    Event("OnResize", &TControl::OnResize),
-    Event("OnStartDrag", &TControl::OnStartDrag),
-    Event("OnEndDrag", &TControl::OnEndDrag),
-    Event("OnDragOver", &TControl::OnDragOver),
-    Event("OnEnter", &TWinControl::OnEnter),
-    Event("OnExit", &TWinControl::OnExit),
-    Event("OnKeyDown", &TWinControl::OnKeyDown),
-    Event("OnKeyPress", &TWinControl::OnKeyPress),
-    Event("OnKeyUp", &TWinControl::OnKeyUp),
-    Event("OnFocusSwitched", &TcxControl::OnFocusSwitched),
-    Event("OnScrolled", &TBusyControl::OnScrolled),
-    Event("OnFeedback", &TBusyControl::OnFeedback),
-    Event("OnLineStart", &TBusyControl::OnLineStart),
-    Event("OnLineTrack", &TBusyControl::OnLineTrack),
-    Event("OnLineStop", &TBusyControl::OnLineStop),
-    Event("OnLineDrop", &TBusyControl::OnLineDrop),
-    {"bar's OnChange", [](TBusyControl& control,
-                          const TDo& act) { control.VScrollBar()->OnChange = [act](QObject*) { act(); }; }},
-    {"font listener",
-     [](TBusyControl& control, const TDo& act) {
-         struct TListener : QObject, IcxFontWatcher {
-             TDo Act;
-             void ControlFontChanged(TcxControl&, const TFont&) override {
-                 const TDo act = Act;
-                 act();
-             }
-         };
-         auto* listener = new TListener;
-         listener->setParent(&control);
-         listener->Act = act;
-         control.AddFontListener(listener);
-     }},
+// Is told of new fonts.
+struct TFontListener : QObject, IcxFontWatcher {
+    explicit TFontListener(TDo act) : Act(std::move(act)) {}
+    void ControlFontChanged(TcxControl&, const TFont&) override {
+        const TDo act = Act; // the listener may go with its control
+        act();
+    }
+    TDo Act;
 };
 
 class ControlEventsTest : public ControlTest {
@@ -194,13 +147,11 @@ protected:
         move(inside);
         release(other);
         press(inside);
-        try {
+        Attempt([this] {
             if (Holder)
                 Holder->SetWidth(290);
             Form->Font()->SetSize(Form->Font()->Size() + 1);
-        } catch (const Exception& error) {
-            Application().HandleException(error);
-        }
+        });
         press(other);
         desktop.Release(NoWindow, other);
         desktop.LeaveWithMouse();
@@ -215,40 +166,54 @@ protected:
 } // namespace
 
 TEST_F(ControlEventsTest, HandlersMayDoAnythingToTheControl) {
-    const std::pair<const char*, TDo> actions[] = {
-        {"nothing", [] {}},
-        {"free it", [this] { Free(Control); }},
-        {"release it", [this] { ReleaseLater(Control); }},
-        {"free its parent", [this] { Free(Holder); }},
-        {"hide it", [this] { Control->Hide(); }},
-        {"hide its parent", [this] { Holder->Hide(); }},
-        {"disable it", [this] { Control->SetEnabled(false); }},
-        {"move the focus", [this] { Other->SetFocus(); }},
-        {"take the mouse", [this] { Other->SetMouseCapture(true); }},
-        {"show a message", [] { Application().MessageBox("Well?", "", MB_OK); }},
-        {"raise", [] { throw EInvalidOperation("No"); }},
+    const std::vector<THandledEvent> events = {
+        EventOf(Control, "OnMouseEnter", &TControl::OnMouseEnter),
+        EventOf(Control, "OnMouseLeave", &TControl::OnMouseLeave),
+        EventOf(Control, "OnMouseDown", &TControl::OnMouseDown),
+        EventOf(Control, "OnMouseMove", &TControl::OnMouseMove),
+        EventOf(Control, "OnMouseUp", &TControl::OnMouseUp),
+        EventOf(Control, "OnClick", &TControl::OnClick),
+        EventOf(Control, "OnDblClick", &TControl::OnDblClick),
+        EventOf(Control, "OnMouseWheel", &TControl::OnMouseWheel),
+        EventOf(Control, "OnMouseWheelDown", &TControl::OnMouseWheelDown),
+        EventOf(Control, "OnContextPopup", &TControl::OnContextPopup),
+        EventOf(Control, "OnResize", &TControl::OnResize),
+        EventOf(Control, "OnStartDrag", &TControl::OnStartDrag),
+        EventOf(Control, "OnEndDrag", &TControl::OnEndDrag),
+        EventOf(Control, "OnDragOver", &TControl::OnDragOver),
+        EventOf(Control, "OnEnter", &TWinControl::OnEnter),
+        EventOf(Control, "OnExit", &TWinControl::OnExit),
+        EventOf(Control, "OnKeyDown", &TWinControl::OnKeyDown),
+        EventOf(Control, "OnKeyPress", &TWinControl::OnKeyPress),
+        EventOf(Control, "OnKeyUp", &TWinControl::OnKeyUp),
+        EventOf(Control, "OnFocusSwitched", &TcxControl::OnFocusSwitched),
+        EventOf(Control, "OnScrolled", &TBusyControl::OnScrolled),
+        EventOf(Control, "OnFeedback", &TBusyControl::OnFeedback),
+        EventOf(Control, "OnLineStart", &TBusyControl::OnLineStart),
+        EventOf(Control, "OnLineTrack", &TBusyControl::OnLineTrack),
+        EventOf(Control, "OnLineStop", &TBusyControl::OnLineStop),
+        EventOf(Control, "OnLineDrop", &TBusyControl::OnLineDrop),
+        {"bar's OnChange", [this](const TDo& act) { ActIn(Control->VScrollBar()->OnChange, act); }},
+        {"font listener",
+         [this](const TDo& act) {
+             auto* listener = new TFontListener(act);
+             listener->setParent(Control);
+             Control->AddFontListener(listener);
+         }},
     };
-    int errors = 0;
-    Application().OnException = [&](QObject*, const Exception&) { ++errors; };
-    for (const auto& [action, act] : actions)
-        for (const TEventPlace& event : Events) {
-            SCOPED_TRACE(std::string(action) + " in " + event.Name);
-            Build();
-            errors = 0;
-            int calls = 0;
-            if (action == std::string("show a message"))
-                desktop.Answer(IDOK);
-            event.Assign(*Control, [&, act = act] {
-                if (++calls == 1)
-                    act();
-            });
-            Use();
-            EXPECT_GT(calls, 0);
-            EXPECT_EQ(errors, action == std::string("raise"));
-            EXPECT_EQ(GetCapture(), NoWindow);
-            EXPECT_EQ(Screen().Cursor(), crDefault);
-            desktop.Click(NoWindow, {450, 150});
-            EXPECT_TRUE(Other->Focused());
-        }
-    Application().OnException = nullptr;
+    const TDeeds more = {
+        {"does nothing", [] {}},
+        {"frees its parent", [this] { Free(Holder); }},
+        {"hides its parent", [this] { Holder->Hide(); }},
+        {"takes the mouse", [this] { Other->SetMouseCapture(true); }},
+    };
+    TryHandlers(events, DeedsTo(Control, Other, more), [this](TBadHandler& handler) {
+        Build();
+        handler.Bind();
+        Use();
+        EXPECT_EQ(handler.ErrorsTold, handler.Raised());
+        EXPECT_EQ(Screen().Cursor(), crDefault);
+        desktop.Click(NoWindow, {450, 150});
+        EXPECT_TRUE(Other->Focused());
+    });
 }

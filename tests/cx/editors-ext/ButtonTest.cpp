@@ -148,75 +148,58 @@ TEST_F(ButtonTest, SecondPressClosesTheMenu) {
 
 // Whatever a handler does, nothing stays pressed, and the next press works.
 TEST_F(ButtonTest, HandlersMayDoAnything) {
-    const TSilentErrors silent;
     auto* other = Add<TcxButton>({200, 10, 275, 35});
     QPointer<TcxButton> button;
     QPointer<TPopupMenu> menu;
-    const std::function<void()> deeds[] = {
-        [&] { button->Hide(); },
-        [&] { button->SetEnabled(false); },
-        [&] { other->SetFocus(); },
-        [&] { button->SetKind(cxbkStandard); },
-        [&] { button->SetDropDownMenu(nullptr); },
-        [&] { button->SetParent(nullptr); },
-        [] {
-            desktop.Answer(IDOK);
-            Application().MessageBox("", "");
-        },
-        [] { throw Exception("refused"); },
-        [&] { Free(menu.data()); },
-        [&] { Free(button.data()); },
+    const std::vector<THandledEvent> events = {
+        EventOf(button, "OnClick", &TcxButton::OnClick),
+        EventOf(button, "OnEnter", &TcxButton::OnEnter),
+        EventOf(button, "OnMouseDown", &TcxButton::OnMouseDown),
+        EventOf(button, "OnMouseUp", &TcxButton::OnMouseUp),
+        EventOf(button, "OnGetDrawParams", &TcxButton::OnGetDrawParams),
+        EventOf(menu, "the menu's OnPopup", &TPopupMenu::OnPopup),
     };
-    constexpr int events = 6;
+    const TDeeds more = {
+        {"changes its kind", [&] { button->SetKind(cxbkStandard); }},
+        {"takes its menu", [&] { button->SetDropDownMenu(nullptr); }},
+        {"takes it from the form", [&] { button->SetParent(nullptr); }},
+        {"frees the menu", [&] { Free(menu.data()); }},
+    };
     const TPoint arrow{70, 10};
-    for (const TcxButtonKind kind : {cxbkStandard, cxbkDropDown, cxbkDropDownButton})
-        for (int event = 0; event < events; ++event)
-            for (size_t deed = 0; deed < std::size(deeds); ++deed) {
-                SCOPED_TRACE(testing::Message() << "kind " << kind << ", deed " << deed << " in " << event);
-                other->SetFocus();
-                button = Add<TcxButton>({10, 100, 85, 125});
-                menu = New<TPopupMenu>(Form.get());
-                auto* item = New<TMenuItem>(menu);
-                item->SetCaption("Item");
-                menu->Items()->Add(item);
+    for (const TcxButtonKind kind : {cxbkStandard, cxbkDropDown, cxbkDropDownButton}) {
+        SCOPED_TRACE(kind);
+        TryHandlers(events, DeedsTo(button, other, more), [&](TBadHandler& handler) {
+            other->SetFocus();
+            button = Add<TcxButton>({10, 100, 85, 125});
+            menu = New<TPopupMenu>(Form.get());
+            auto* item = New<TMenuItem>(menu);
+            item->SetCaption("Item");
+            menu->Items()->Add(item);
+            button->SetKind(kind);
+            button->SetDropDownMenu(menu);
+            handler.MayStaySilent(); // some kinds open a menu, others are clicked
+            handler.Bind();
+            desktop.Click(button->Handle(), arrow);
+            EXPECT_EQ(GetCapture(), NoWindow);
+            if (button) {
+                int answers = 0;
+                const auto count = [&] { ++answers; };
+                button->SetParent(Form.get());
+                button->Show();
+                button->SetEnabled(true);
+                ActIn(button->OnClick, count);
+                if (menu)
+                    ActIn(menu->OnPopup, count);
                 button->SetKind(kind);
                 button->SetDropDownMenu(menu);
-                bool done = false;
-                const auto act = [&] {
-                    if (!std::exchange(done, true))
-                        deeds[deed]();
-                };
-                ActIn(button->OnClick, act);
-                if (event == 1)
-                    ActIn(button->OnEnter, act);
-                if (event == 2)
-                    ActIn(button->OnMouseDown, act);
-                if (event == 3)
-                    ActIn(menu->OnPopup, act);
-                if (event == 4)
-                    ActIn(button->OnGetDrawParams, act);
-                if (event == 5)
-                    ActIn(button->OnMouseUp, act);
                 desktop.Click(button->Handle(), arrow);
-                EXPECT_EQ(GetCapture(), NoWindow);
-                if (button) {
-                    int answers = 0;
-                    const auto count = [&] { ++answers; };
-                    button->SetParent(Form.get());
-                    button->Show();
-                    button->SetEnabled(true);
-                    ActIn(button->OnClick, count);
-                    if (menu)
-                        ActIn(menu->OnPopup, count);
-                    button->SetKind(kind);
-                    button->SetDropDownMenu(menu);
-                    desktop.Click(button->Handle(), arrow);
-                    const bool silentKind = kind == cxbkDropDown && !menu;
-                    EXPECT_EQ(answers, silentKind ? 0 : 1);
-                }
-                Free(button.data());
-                Free(menu.data());
+                const bool silentKind = kind == cxbkDropDown && !menu;
+                EXPECT_EQ(answers, silentKind ? 0 : 1);
             }
+            Free(button.data());
+            Free(menu.data());
+        });
+    }
 }
 
 TEST_F(ButtonTest, EnterAndEscapeEndADialog) {

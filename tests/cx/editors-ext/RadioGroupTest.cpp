@@ -3,6 +3,7 @@
 #include "ControlDeaths.h"
 #include "Edits.h"
 #include "FormText.h"
+#include "Handlers.h"
 #include "cxEditors.h"
 #include "cxExtendedEditors.h"
 #include "cxRadioButton.h"
@@ -184,60 +185,36 @@ TEST_F(RadioGroupTest, KeepsItsValueWhenItMayNotChange) {
 
 // Whatever a handler does when the user chooses, he can go on.
 TEST_F(RadioGroupTest, HandlersMayDoAnything) {
-    const std::function<void(TcxRadioGroup*)> deeds[] = {
-        [](TcxRadioGroup* group) { Free(group); },
-        [](TcxRadioGroup* group) { group->Properties()->Items()->Clear(); },
-        [](TcxRadioGroup* group) { group->Properties()->Items()->Delete(1); },
-        [](TcxRadioGroup* group) { group->Hide(); },
-        [](TcxRadioGroup* group) { group->SetEnabled(false); },
-        [](TcxRadioGroup* group) { group->SetItemIndex(0); },
-        [](TcxRadioGroup* group) { group->SetEditValue("Foo"); },
-        [this](TcxRadioGroup*) { After->SetFocus(); },
-        [](TcxRadioGroup*) {
-            desktop.Answer(IDOK);
-            Application().MessageBox("", "");
-        },
-        [](TcxRadioGroup*) { throw EAbort(); },
+    QPointer<TcxRadioGroup> group;
+    const auto properties = [&] { return group->Properties(); };
+    const std::vector<THandledEvent> events = {
+        EventOf(group, "OnClick", &TcxRadioGroup::OnClick),
+        EventOf(group, "OnEnter", &TcxRadioGroup::OnEnter),
+        EventOf(group, "OnEditing", &TcxRadioGroup::OnEditing),
+        EventOf(group, "OnMouseDown", &TcxRadioGroup::OnMouseDown),
+        EventOf(properties, "OnChange", &TcxRadioGroupProperties::OnChange),
+        EventOf(properties, "OnEditValueChanged", &TcxRadioGroupProperties::OnEditValueChanged),
     };
-    using TBind = void (*)(TcxRadioGroup&, const TNotifyEvent&);
-    const TBind events[] = {
-        [](TcxRadioGroup& group, const TNotifyEvent& event) { group.OnClick = event; },
-        [](TcxRadioGroup& group, const TNotifyEvent& event) { group.Properties()->OnChange = event; },
-        [](TcxRadioGroup& group, const TNotifyEvent& event) {
-            group.Properties()->OnEditValueChanged = event;
-        },
-        [](TcxRadioGroup& group, const TNotifyEvent& event) { group.OnEnter = event; },
-        [](TcxRadioGroup& group, const TNotifyEvent& event) {
-            group.OnEditing = [event](QObject* sender, bool&) { event(sender); };
-        },
-        [](TcxRadioGroup& group, const TNotifyEvent& event) {
-            group.OnMouseDown = [event](QObject* sender, TMouseButton, TShiftState, int, int) {
-                event(sender);
-            };
-        },
+    const TDeeds more = {
+        {"clears the items", [&] { group->Properties()->Items()->Clear(); }},
+        {"deletes an item", [&] { group->Properties()->Items()->Delete(1); }},
+        {"chooses another", [&] { group->SetItemIndex(0); }},
+        {"chooses none", [&] { group->SetEditValue("Foo"); }},
     };
-    for (size_t event = 0; event < std::size(events); ++event)
-        for (size_t deed = 0; deed < std::size(deeds); ++deed) {
-            SCOPED_TRACE(testing::Message() << "deed " << deed << " in event " << event);
-            Before->SetFocus();
-            const QPointer<TcxRadioGroup> group = Add<TcxRadioGroup>({10, 160, 390, 250});
-            AddItems(*group, {"One", "Two", "Three"});
-            int calls = 0;
-            events[event](*group, [&](QObject*) {
-                if (++calls == 1)
-                    deeds[deed](group);
-            });
-            const TPoint second = group->Controls(1)->ClientToScreen({5, 5});
-            desktop.Click(NoWindow, second);
-            EXPECT_GT(calls, 0);
-            for (int i = 0; group && i < group->ControlCount(); ++i)
-                EXPECT_EQ(qobject_cast<TRadioButton*>(group->Controls(i))->Checked(),
-                          i == group->ItemIndex());
-            EXPECT_EQ(GetCapture(), NoWindow);
-            desktop.Click(After->Handle(), {5, 5});
-            EXPECT_TRUE(After->Focused());
-            Free(group);
-        }
+    TryHandlers(events, DeedsTo(group, After, more), [&](TBadHandler& handler) {
+        Before->SetFocus();
+        group = Add<TcxRadioGroup>({10, 160, 390, 250});
+        AddItems(*group, {"One", "Two", "Three"});
+        const TPoint second = group->Controls(1)->ClientToScreen({5, 5});
+        handler.Bind();
+        desktop.Click(NoWindow, second);
+        for (int i = 0; group && i < group->ControlCount(); ++i)
+            EXPECT_EQ(qobject_cast<TRadioButton*>(group->Controls(i))->Checked(), i == group->ItemIndex());
+        EXPECT_EQ(GetCapture(), NoWindow);
+        desktop.Click(After->Handle(), {5, 5});
+        EXPECT_TRUE(After->Focused());
+        Free(group);
+    });
 }
 
 TEST_F(RadioGroupTest, ComesBackFromAForm) {

@@ -180,26 +180,25 @@ TEST_F(TrackBarTest, ShowsThatItHasTheFocus) {
 
 // Whatever a handler does while the thumb is dragged: once the mouse is released, it follows no more.
 TEST_F(TrackBarTest, LetsGoWhenAHandlerTakesItAway) {
-    const std::function<void()> deeds[] = {
-        [&] { Bar->Hide(); },
-        [&] { Bar->SetEnabled(false); },
-        [&] { Next->SetFocus(); },
-        [&] { Bar->Properties()->SetReadOnly(true); },
-        [&] { Bar->Properties()->SetMax(Bar->Properties()->Min() + 1); },
-        [&] { Bar->Properties()->SetOrientation(tboVertical); },
-        [&] {
-            desktop.Answer(IDOK, [&] { desktop.Release(NoWindow, {1, 1}); });
-            Application().MessageBox("", "");
-        },
+    const TDeeds deeds = {
+        {"hides", [&] { Bar->Hide(); }},
+        {"disables", [&] { Bar->SetEnabled(false); }},
+        {"moves the focus", [&] { Next->SetFocus(); }},
+        {"forbids changes", [&] { Bar->Properties()->SetReadOnly(true); }},
+        {"leaves two places", [&] { Bar->Properties()->SetMax(Bar->Properties()->Min() + 1); }},
+        {"turns it", [&] { Bar->Properties()->SetOrientation(tboVertical); }},
+        {"shows a dialog",
+         [&] {
+             desktop.Answer(IDOK, [&] { desktop.Release(NoWindow, {1, 1}); });
+             Application().MessageBox("", "");
+         }},
     };
-    for (const auto& deed : deeds) {
-        SCOPED_TRACE(&deed - deeds);
+    const auto properties = [&] { return Bar->Properties(); };
+    const THandledEvent change = EventOf(properties, "OnChange", &TcxTrackBarProperties::OnChange);
+    TryHandlers({change}, deeds, [&](TBadHandler& handler) {
         BecomeBetSlider();
         const TcxTrackBarProperties* old = Next->Properties();
-        Bar->Properties()->OnChange = [&](QObject*) {
-            Bar->Properties()->OnChange = {};
-            deed();
-        };
+        handler.Bind();
         desktop.Press(Bar->Handle(), {12, 10});
         desktop.MoveTo(Bar->Handle(), {60, 10});
         desktop.MoveTo(Bar->Handle(), {90, 10});
@@ -215,7 +214,8 @@ TEST_F(TrackBarTest, LetsGoWhenAHandlerTakesItAway) {
         Bar->SetFocus();
         desktop.Key(VK_HOME);
         EXPECT_EQ(Bar->Position(), 0);
-    }
+    });
+    Bar->Properties()->OnChange = {};
 }
 
 // A lying bar, 265 x 33, in the hands of a user and a program.
@@ -284,44 +284,44 @@ TEST_F(TrackBarTest, StandsUpright) {
 }
 
 // The events of its settings too, whatever leads to them.
-TEST_F(TrackBarTest, MayBeFreedInTheEventsOfItsProperties) {
-    using TBind = std::function<void(TcxTrackBarProperties&, const std::function<void()>&)>;
-    const TBind events[] = {
-        [](auto& properties, const auto& act) { ActIn(properties.OnChange, act); },
-        [](auto& properties, const auto& act) { ActIn(properties.OnEditValueChanged, act); },
-        [](auto& properties, const auto& act) { ActIn(properties.OnGetThumbRect, act); },
-        [](auto& properties, const auto& act) { ActIn(properties.OnDrawThumb, act); },
+TEST_F(TrackBarTest, StandsWhatTheEventsOfItsPropertiesDo) {
+    QPointer<TcxTrackBar> bar;
+    const auto properties = [&] { return bar->Properties(); };
+    const std::vector<THandledEvent> events = {
+        EventOf(properties, "OnChange", &TcxTrackBarProperties::OnChange),
+        EventOf(properties, "OnEditValueChanged", &TcxTrackBarProperties::OnEditValueChanged),
+        EventOf(properties, "OnGetThumbRect", &TcxTrackBarProperties::OnGetThumbRect),
+        EventOf(properties, "OnDrawThumb", &TcxTrackBarProperties::OnDrawThumb),
     };
-    const std::function<void(TcxTrackBar&)> uses[] = {
-        [](TcxTrackBar& bar) { bar.SetPosition(5); },
-        [](TcxTrackBar& bar) {
-            desktop.Click(bar.Handle(), {100, 10});
+    const TDo uses[] = {
+        [&] { bar->SetPosition(5); },
+        [&] {
+            desktop.Click(bar->Handle(), {100, 10});
         },
-        [](TcxTrackBar& bar) {
-            desktop.Drag(bar.Handle(), {9, 10}, {80, 10});
+        [&] {
+            desktop.Drag(bar->Handle(), {9, 10}, {80, 10});
         },
-        [](TcxTrackBar& bar) {
-            bar.SetFocus();
+        [&] {
+            bar->SetFocus();
             desktop.Key(VK_RIGHT);
         },
-        [](TcxTrackBar& bar) { bar.Properties()->SetMax(50); },
+        [&] { bar->Properties()->SetMax(50); },
     };
-    for (const TBind& bind : events)
-        for (const auto& use : uses) {
-            const QPointer<TcxTrackBar> bar = Add<TcxTrackBar>({220, 10, 390, 40});
+    TryHandlers(events, DeedsTo(bar, Next), [&](TBadHandler& handler) {
+        for (const TDo& use : uses) {
+            bar = Add<TcxTrackBar>({220, 10, 390, 40});
             bar->Properties()->SetThumbType(cxttCustom);
             bar->Properties()->OnGetThumbRect = [](QObject*, TRect& rect) { rect = {0, 0, 10, 20}; };
             desktop.Process();
-            bool armed = true;
-            bind(*bar->Properties(), [&] {
-                if (std::exchange(armed, false))
-                    Free(bar.data());
-            });
-            use(*bar);
+            handler.Bind();
+            Attempt(use);
             desktop.Process();
-            EXPECT_EQ(bar.isNull(), !armed);
+            handler.Rest();
+            Next->SetFocus();
+            EXPECT_TRUE(Next->Focused());
             Free(bar.data());
         }
+    });
 }
 
 TEST(TrackBarThemeTest, TheThemeDrawsTrackAndThumb) {

@@ -17,12 +17,6 @@ protected:
 
     // What a user does with it. Points count on the screen, since it may go at any moment.
     static void Use(TPoint place, int step) {
-        const auto attempt = [](const std::function<void()>& use) {
-            try {
-                use();
-            } catch (const std::exception&) {
-            }
-        };
         const TPoint button = place + TPoint{110, 10};
         const TPoint item = place + TPoint{30, 50};
         const std::function<void()> uses[] = {
@@ -56,115 +50,93 @@ protected:
                 desktop.Release(NoWindow, item + TPoint{0, 20});
             },
         };
-        attempt(uses[step]);
+        Attempt(uses[step]);
     }
 
-    static void ShowADialog() {
-        desktop.Answer(IDOK);
-        Application().MessageBox("", "");
+    // Nothing is open, and the user can go on.
+    void ExpectOrder(const TcxCustomDropDownEdit* edit) {
+        Form->Show();
+        Other->SetEditValue("");
+        Other->SetFocus();
+        EXPECT_FALSE(edit && edit->PopupShown());
+        desktop.Type("x");
+        EXPECT_EQ(Other->Text(), "x");
     }
 
-    TSilentErrors Silent;
     TcxTextEdit* Other = nullptr;
 };
 
 TEST_F(DropDownEventsTest, OfComboBoxes) {
-    using TDo = std::function<void()>;
-    const std::pair<const char*, std::function<void(TcxComboBox&, const TDo&)>> events[] = {
-        {"OnInitPopup", [](auto& edit, auto& act) { ActIn(edit.Properties()->OnInitPopup, act); }},
-        {"OnPopup", [](auto& edit, auto& act) { ActIn(edit.Properties()->OnPopup, act); }},
-        {"OnCloseUp", [](auto& edit, auto& act) { ActIn(edit.Properties()->OnCloseUp, act); }},
-        {"OnChange", [](auto& edit, auto& act) { ActIn(edit.Properties()->OnChange, act); }},
-        {"OnEditValueChanged",
-         [](auto& edit, auto& act) { ActIn(edit.Properties()->OnEditValueChanged, act); }},
-        {"OnClick", [](auto& edit, auto& act) { ActIn(edit.OnClick, act); }},
-        {"OnEditing", [](auto& edit, auto& act) { ActIn(edit.OnEditing, act); }},
-        {"OnDrawItem", [](auto& edit, auto& act) { ActIn(edit.Properties()->OnDrawItem, act); }},
-        {"OnMeasureItem", [](auto& edit, auto& act) { ActIn(edit.Properties()->OnMeasureItem, act); }},
+    QPointer<TcxComboBox> edit;
+    const auto properties = [&] { return edit->Properties(); };
+    const std::vector<THandledEvent> events = {
+        EventOf(properties, "OnInitPopup", &TcxComboBoxProperties::OnInitPopup),
+        EventOf(properties, "OnPopup", &TcxComboBoxProperties::OnPopup),
+        EventOf(properties, "OnCloseUp", &TcxComboBoxProperties::OnCloseUp),
+        EventOf(properties, "OnChange", &TcxComboBoxProperties::OnChange),
+        EventOf(properties, "OnEditValueChanged", &TcxComboBoxProperties::OnEditValueChanged),
+        EventOf(edit, "OnClick", &TcxComboBox::OnClick),
+        EventOf(edit, "OnEditing", &TcxComboBox::OnEditing),
+        EventOf(properties, "OnDrawItem", &TcxComboBoxProperties::OnDrawItem),
+        EventOf(properties, "OnMeasureItem", &TcxComboBoxProperties::OnMeasureItem),
     };
-    const std::pair<const char*, std::function<void(TcxComboBox&)>> deeds[] = {
-        {"frees", [](TcxComboBox& edit) { Free(&edit); }},
-        {"releases", [](TcxComboBox& edit) { ReleaseLater(&edit); }},
-        {"hides", [](TcxComboBox& edit) { edit.Hide(); }},
-        {"disables", [](TcxComboBox& edit) { edit.SetEnabled(false); }},
-        {"hides the form", [&](TcxComboBox&) { Form->Hide(); }},
-        {"moves the focus", [&](TcxComboBox&) { Other->SetFocus(); }},
-        {"opens", [](TcxComboBox& edit) { edit.ShowPopup(); }},
-        {"closes", [](TcxComboBox& edit) { edit.ClosePopup(/*accept*/ true); }},
-        {"empties", [](TcxComboBox& edit) { edit.Properties()->Items()->Clear(); }},
-        {"shows a dialog", [](TcxComboBox&) { ShowADialog(); }},
-        {"raises", [](TcxComboBox&) { throw EAbort(); }},
+    const TDeeds more = {
+        {"hides the form", [&] { Form->Hide(); }},
+        {"opens", [&] { edit->ShowPopup(); }},
+        {"closes", [&] { edit->ClosePopup(/*accept*/ true); }},
+        {"empties", [&] { edit->Properties()->Items()->Clear(); }},
     };
-    for (const auto& [eventName, bind] : events)
-        for (const auto& [deedName, deed] : deeds)
-            for (int step = 0; step < 3; ++step) {
-                SCOPED_TRACE(QString("%1 in %2, %3").arg(deedName, eventName).arg(step).toStdString());
-                Form->Show();
-                Other->SetFocus();
-                const QPointer<TcxComboBox> edit = Add<TcxComboBox>({10, 10, 130, 40});
-                edit->Properties()->Items()->AddStrings({"Red", "Green", "Blue"});
-                edit->Properties()->SetDropDownListStyle(step == 0 ? lsFixedList : lsEditList);
-                bool done = false;
-                bind(*edit, [&, &act = deed] {
-                    if (!std::exchange(done, true) && edit)
-                        act(*edit);
-                });
-                Use({110, 110}, step);
-                desktop.Process();
-                EXPECT_EQ(GetCapture(), NoWindow);
-                Form->Show();
-                Other->SetFocus();
-                EXPECT_FALSE(edit && edit->PopupShown());
-                desktop.Type("x");
-                EXPECT_TRUE(Other->Text().contains('x'));
-                Free(edit);
-            }
+    TryHandlers(events, DeedsTo(edit, Other, more), [&](TBadHandler& handler) {
+        for (int step = 0; step < 3; ++step) {
+            SCOPED_TRACE(step);
+            Form->Show();
+            Other->SetFocus();
+            edit = Add<TcxComboBox>({10, 10, 130, 40});
+            edit->Properties()->Items()->AddStrings({"Red", "Green", "Blue"});
+            edit->Properties()->SetDropDownListStyle(step == 0 ? lsFixedList : lsEditList);
+            handler.Bind();
+            Use({110, 110}, step);
+            desktop.Process();
+            EXPECT_EQ(GetCapture(), NoWindow);
+            ExpectOrder(edit);
+            Free(edit);
+        }
+    });
 }
 
 TEST_F(DropDownEventsTest, OfPopupEdits) {
-    using TDo = std::function<void()>;
-    const std::pair<const char*, std::function<void(TcxPopupEdit&, TPanel&, const TDo&)>> events[] = {
-        {"OnInitPopup", [](auto& edit, auto&, auto& act) { ActIn(edit.Properties()->OnInitPopup, act); }},
-        {"OnPopup", [](auto& edit, auto&, auto& act) { ActIn(edit.Properties()->OnPopup, act); }},
-        {"OnCloseUp", [](auto& edit, auto&, auto& act) { ActIn(edit.Properties()->OnCloseUp, act); }},
-        {"the panel's OnResize", [](auto&, auto& panel, auto& act) { ActIn(panel.OnResize, act); }},
-        {"the panel's OnClick", [](auto&, auto& panel, auto& act) { ActIn(panel.OnClick, act); }},
+    QPointer<TcxPopupEdit> edit;
+    QPointer<TPanel> panel;
+    const auto properties = [&] { return edit->Properties(); };
+    const std::vector<THandledEvent> events = {
+        EventOf(properties, "OnInitPopup", &TcxPopupEditProperties::OnInitPopup),
+        EventOf(properties, "OnPopup", &TcxPopupEditProperties::OnPopup),
+        EventOf(properties, "OnCloseUp", &TcxPopupEditProperties::OnCloseUp),
+        EventOf(panel, "the panel's OnResize", &TPanel::OnResize),
+        EventOf(panel, "the panel's OnClick", &TPanel::OnClick),
     };
-    const std::pair<const char*, std::function<void(TcxPopupEdit&, TPanel&)>> deeds[] = {
-        {"frees", [](TcxPopupEdit& edit, TPanel&) { Free(&edit); }},
-        {"frees the panel", [](TcxPopupEdit&, TPanel& panel) { Free(&panel); }},
-        {"hides", [](TcxPopupEdit& edit, TPanel&) { edit.Hide(); }},
-        {"hides the form", [&](TcxPopupEdit&, TPanel&) { Form->Hide(); }},
-        {"closes", [](TcxPopupEdit& edit, TPanel&) { edit.ClosePopup(/*accept*/ true); }},
-        {"shows a dialog", [](TcxPopupEdit&, TPanel&) { ShowADialog(); }},
-        {"raises", [](TcxPopupEdit&, TPanel&) { throw EAbort(); }},
+    const TDeeds more = {
+        {"frees the panel", [&] { Free(panel); }},
+        {"hides the form", [&] { Form->Hide(); }},
+        {"closes", [&] { edit->ClosePopup(/*accept*/ true); }},
     };
-    for (const auto& [eventName, bind] : events)
-        for (const auto& [deedName, deed] : deeds) {
-            SCOPED_TRACE(QString("%1 in %2").arg(deedName, eventName).toStdString());
-            Form->Show();
-            Other->SetFocus();
-            const QPointer<TcxPopupEdit> edit = Add<TcxPopupEdit>({10, 10, 130, 40});
-            const QPointer<TPanel> panel = Add<TPanel>({10, 100, 100, 200});
-            edit->Properties()->SetPopupControl(panel);
-            bool done = false;
-            bind(*edit, *panel, [&, &act = deed] {
-                if (!std::exchange(done, true) && edit && panel)
-                    act(*edit, *panel);
-            });
-            desktop.Then([] { desktop.Click(NoWindow, {140, 170}); });
-            desktop.Then([] { desktop.Click(NoWindow, {450, 300}); });
-            desktop.Click(NoWindow, {220, 120});
-            desktop.Wait(1000);
-            Form->Show();
-            Other->SetFocus();
-            EXPECT_FALSE(edit && edit->PopupShown());
-            EXPECT_TRUE(!panel || panel->Parent() == Form.get());
-            desktop.Type("x");
-            EXPECT_TRUE(Other->Text().contains('x'));
-            Free(edit);
-            Free(panel);
-        }
+    TryHandlers(events, DeedsTo(edit, Other, more), [&](TBadHandler& handler) {
+        Form->Show();
+        Other->SetFocus();
+        edit = Add<TcxPopupEdit>({10, 10, 130, 40});
+        panel = Add<TPanel>({10, 100, 100, 200});
+        edit->Properties()->SetPopupControl(panel);
+        handler.Bind();
+        desktop.Then([] { desktop.Release(NoWindow, {220, 120}); }); // the press has opened it
+        desktop.Then([] { desktop.Click(NoWindow, {140, 170}); });
+        desktop.Then([] { desktop.Click(NoWindow, {450, 300}); });
+        desktop.Click(NoWindow, {220, 120});
+        desktop.Wait(1000);
+        ExpectOrder(edit);
+        EXPECT_TRUE(!panel || panel->Parent() == Form.get());
+        Free(edit);
+        Free(panel);
+    });
 }
 
 TEST_F(DropDownEventsTest, TheyMayBeFreedInAnyOfThem) {

@@ -45,41 +45,24 @@ TEST_F(EditorKindsTest, ComeBackFromAForm) {
 
 // Whatever a handler does to the editor, the user can go on.
 TEST_F(EditorKindsTest, HandlersMayDoAnything) {
-    using TDo = std::function<void()>;
-    using TBind = std::function<void(TcxCustomEdit&, const TDo&)>;
-    const auto ofEdit = [](auto event) {
-        return TBind([event](TcxCustomEdit& edit, const TDo& act) { ActIn(edit.*event, act); });
-    };
-    const auto ofProperties = [](auto event) {
-        return TBind(
-            [event](TcxCustomEdit& edit, const TDo& act) { ActIn(edit.OwnProperties()->*event, act); });
-    };
-    const std::pair<const char*, TBind> events[] = {
-        {"OnChange", ofProperties(&TcxCustomEditProperties::OnChange)},
-        {"OnEditValueChanged", ofProperties(&TcxCustomEditProperties::OnEditValueChanged)},
-        {"OnPropertiesChanged", ofProperties(&TcxCustomEditProperties::OnPropertiesChanged)},
-        {"OnEnter", ofEdit(&TWinControl::OnEnter)},
-        {"OnExit", ofEdit(&TWinControl::OnExit)},
-        {"OnValidate", ofProperties(&TcxCustomEditProperties::OnValidate)},
-        {"OnButtonClick", ofProperties(&TcxCustomEditProperties::OnButtonClick)},
-        {"OnEditing", ofEdit(&TcxCustomEdit::OnEditing)},
-        {"OnKeyDown", ofEdit(&TWinControl::OnKeyDown)},
-        {"OnKeyPress", ofEdit(&TWinControl::OnKeyPress)},
-    };
     TcxTextEdit* other = Add<TcxTextEdit>({10, 100, 130, 125});
-    const std::pair<const char*, std::function<void(TcxCustomEdit*)>> deeds[] = {
-        {"frees", [](TcxCustomEdit* edit) { Free(edit); }},
-        {"hides", [](TcxCustomEdit* edit) { edit->SetVisible(false); }},
-        {"disables", [](TcxCustomEdit* edit) { edit->SetEnabled(false); }},
-        {"moves the focus", [&](TcxCustomEdit*) { other->SetFocus(); }},
-        {"shows a dialog",
-         [](TcxCustomEdit*) {
-             desktop.Answer(IDOK);
-             Application().MessageBox("", "");
-         }},
-        {"raises", [](TcxCustomEdit*) { throw EAbort(); }},
-        {"sets the value", [](TcxCustomEdit* edit) { edit->SetEditValue("7"); }},
-        {"sets the properties", [](TcxCustomEdit* edit) { edit->OwnProperties()->SetReadOnly(true); }},
+    QPointer<TcxCustomEdit> edit;
+    const auto properties = [&] { return edit->OwnProperties(); };
+    const THandledEvent events[] = {
+        EventOf(properties, "OnChange", &TcxCustomEditProperties::OnChange),
+        EventOf(properties, "OnEditValueChanged", &TcxCustomEditProperties::OnEditValueChanged),
+        EventOf(properties, "OnPropertiesChanged", &TcxCustomEditProperties::OnPropertiesChanged),
+        EventOf(edit, "OnEnter", &TWinControl::OnEnter),
+        EventOf(edit, "OnExit", &TWinControl::OnExit),
+        EventOf(properties, "OnValidate", &TcxCustomEditProperties::OnValidate),
+        EventOf(properties, "OnButtonClick", &TcxCustomEditProperties::OnButtonClick),
+        EventOf(edit, "OnEditing", &TcxCustomEdit::OnEditing),
+        EventOf(edit, "OnKeyDown", &TWinControl::OnKeyDown),
+        EventOf(edit, "OnKeyPress", &TWinControl::OnKeyPress),
+    };
+    const TDeeds more = {
+        {"sets the value", [&] { edit->SetEditValue("7"); }},
+        {"sets the properties", [&] { edit->OwnProperties()->SetReadOnly(true); }},
     };
     Form->Show();
     std::vector<std::tuple<ClassOf<TcxCustomEditProperties>, int, QString>> masked;
@@ -88,32 +71,25 @@ TEST_F(EditorKindsTest, HandlersMayDoAnything) {
         if (kind.Name() == "TcxMaskEditProperties")
             masked.insert(masked.end(), {{kind, emkStandard, "(ccc)"}, {kind, emkRegExprEx, "'('.+"}});
     }
+    const auto attempt = [&](const TDo& use) {
+        if (edit)
+            Attempt(use);
+    };
     for (const auto& [kind, maskKind, mask] : masked)
-        for (const auto& [eventName, bind] : events)
-            for (const auto& [deedName, deed] : deeds) {
-                SCOPED_TRACE(
-                    QString("%1 %2 %3 in %4").arg(kind.Name(), mask, deedName, eventName).toStdString());
+        for (const THandledEvent& event : events) {
+            SCOPED_TRACE((kind.Name() + ' ' + mask).toStdString());
+            TryHandlers({event}, DeedsTo(edit, other, more), [&](TBadHandler& handler) {
                 other->SetFocus();
-                const QPointer<TcxCustomEdit> edit = AddEdit(kind);
+                edit = AddEdit(kind);
                 edit->OwnProperties()->setProperty("MaskKind", maskKind);
                 edit->OwnProperties()->setProperty("EditMask", mask);
                 edit->OwnProperties()->Buttons()->Add();
                 edit->OwnProperties()->ValidateOnEnter = true;
-                const bool validates = edit->OwnProperties()->CanValidate();
-                const bool hasButton = edit->EditViewInfo().ButtonAt({110, 10}) >= 0;
-                const bool takesFocus = edit->CanFocus();
-                bool done = false;
-                bind(*edit, [&, &act = deed] {
-                    if (!std::exchange(done, true) && edit)
-                        act(edit);
-                });
-                const auto attempt = [&](const std::function<void()>& use) {
-                    try {
-                        if (edit)
-                            use();
-                    } catch (const std::exception&) {
-                    }
-                };
+                if ((event.Name == "OnValidate" && !edit->OwnProperties()->CanValidate()) ||
+                    (event.Name == "OnButtonClick" && edit->EditViewInfo().ButtonAt({110, 10}) < 0) ||
+                    !edit->CanFocus() || event.Name == "OnPropertiesChanged")
+                    handler.MayStaySilent();
+                handler.Bind();
                 attempt([&] { edit->SetEditValue("1"); });
                 attempt([&] { edit->SetFocus(); });
                 desktop.Type("12");
@@ -126,14 +102,13 @@ TEST_F(EditorKindsTest, HandlersMayDoAnything) {
                 attempt([&] { edit->OwnProperties()->SetAutoSelect(false); });
                 desktop.Type("4");
                 attempt([&] { other->SetFocus(); });
-                const bool neverComes = (QString(eventName) == "OnValidate" && !validates) ||
-                                        (QString(eventName) == "OnButtonClick" && !hasButton) || !takesFocus;
-                EXPECT_TRUE(done || neverComes || QString(eventName) == "OnPropertiesChanged");
+                other->SetEditValue("");
                 other->SetFocus();
                 desktop.Type("x");
-                EXPECT_TRUE(other->Text().contains('x'));
+                EXPECT_EQ(other->Text(), "x");
                 Free(edit);
-            }
+            });
+        }
 }
 
 // Whoever follows the events knows the value.

@@ -158,8 +158,7 @@ TEST_F(SpinEditTest, RepeatsWhileAButtonIsHeld) {
 
 // Whatever a handler does meanwhile, nothing steps on when it can't be seen that a button is held.
 TEST_F(SpinEditTest, StopsWhenAHandlerTakesTheEditAway) {
-    const TSilentErrors silent;
-    const std::pair<const char*, std::function<void()>> deeds[] = {
+    const TDeeds deeds = {
         {"hides", [&] { Edit->Hide(); }},
         {"disables", [&] { Edit->SetEnabled(false); }},
         {"moves the focus", [&] { Next->SetFocus(); }},
@@ -172,19 +171,20 @@ TEST_F(SpinEditTest, StopsWhenAHandlerTakesTheEditAway) {
              Application().MessageBox("", "");
          }},
     };
-    for (const auto& [name, deed] : deeds) {
-        SCOPED_TRACE(name);
-        Edit->SetFocus();
-        Edit->SetValue(0);
-        Settings().OnChange = [&, act = deed](QObject*) {
+    const auto bindThird = [&](const TDo& act) {
+        Settings().OnChange = [&, act](QObject*) {
             if (Edit->Text() == "3")
                 act();
         };
+    };
+    TryHandlers({{"the third OnChange", bindThird}}, deeds, [&](TBadHandler& handler) {
+        Edit->SetFocus();
+        Edit->SetValue(0);
+        handler.Bind();
         desktop.Press(Edit->Handle(), Middle(sdUp));
         desktop.Wait(2000);
         EXPECT_EQ(Edit->Text(), "3");
         desktop.Release(NoWindow, {1, 1});
-        EXPECT_EQ(GetCapture(), NoWindow);
         Settings().OnChange = {};
         Settings().SetReadOnly(false);
         Edit->Style()->SetButtonTransparency(ebtNone);
@@ -192,7 +192,7 @@ TEST_F(SpinEditTest, StopsWhenAHandlerTakesTheEditAway) {
         Edit->Show();
         desktop.Process();
         EXPECT_EQ(Step(sdUp), "4");
-    }
+    });
 }
 
 TEST_F(SpinEditTest, StepsByKeysAndWheel) {

@@ -57,15 +57,14 @@ protected:
     }
 
     void TurnPage(bool withMouse) {
-        try {
+        Attempt([&] {
             if (withMouse)
                 ClickTab(1);
             else
                 Pages->SelectNextPage(true);
             if (Pages)
                 Pages->SetWidth(290);
-        } catch (const Exception&) { // of a handler
-        }
+        });
         desktop.Process();
     }
 
@@ -89,59 +88,52 @@ protected:
 } // namespace
 
 TEST_F(PageControlEventsTest, HandlersMayDoAnything) {
-    using TDo = std::function<void()>;
-    const std::pair<const char*, std::function<void(const TDo&)>> events[] = {
-        {"OnChanging", [&](const TDo& act) { ActIn(Pages->OnChanging, act); }},
-        {"OnPageChanging", [&](const TDo& act) { ActIn(Pages->OnPageChanging, act); }},
-        {"OnChange", [&](const TDo& act) { ActIn(Pages->OnChange, act); }},
-        {"OnGetImageIndex", [&](const TDo& act) { ActIn(Pages->OnGetImageIndex, act); }},
-        {"the old page's OnHide", [&](const TDo& act) { ActIn(Pages->Pages(0)->OnHide, act); }},
-        {"the new page's OnShow", [&](const TDo& act) { ActIn(Pages->Pages(1)->OnShow, act); }},
-        {"the new page's OnResize", [&](const TDo& act) { ActIn(Pages->Pages(1)->OnResize, act); }},
-        {"the old page's OnExit", [&](const TDo& act) { ActIn(Pages->Pages(0)->OnExit, act); }},
-        {"the new page's OnEnter", [&](const TDo& act) { ActIn(Pages->Pages(1)->OnEnter, act); }},
-    };
     const auto page = [&](int index) {
         return index < Pages->PageCount() ? Pages->Pages(index) : Pages->ActivePage();
     };
-    const std::pair<const char*, TDo> actions[] = {
-        {"free the first page", [&] { Free(page(0)); }},
-        {"free the second page", [&] { Free(page(1)); }},
-        {"free all pages",
+    const auto first = [&] { return Pages->Pages(0); };
+    const auto second = [&] { return Pages->Pages(1); };
+    const std::vector<THandledEvent> events = {
+        EventOf(Pages, "OnChanging", &TcxPageControl::OnChanging),
+        EventOf(Pages, "OnPageChanging", &TcxPageControl::OnPageChanging),
+        EventOf(Pages, "OnChange", &TcxPageControl::OnChange),
+        EventOf(Pages, "OnGetImageIndex", &TcxPageControl::OnGetImageIndex),
+        EventOf(first, "the old page's OnHide", &TcxTabSheet::OnHide),
+        EventOf(second, "the new page's OnShow", &TcxTabSheet::OnShow),
+        EventOf(second, "the new page's OnResize", &TControl::OnResize),
+        EventOf(first, "the old page's OnExit", &TWinControl::OnExit),
+        EventOf(second, "the new page's OnEnter", &TWinControl::OnEnter),
+    };
+    const TDeeds deeds = {
+        {"frees the first page", [&] { Free(page(0)); }},
+        {"frees the second page", [&] { Free(page(1)); }},
+        {"frees all pages",
          [&] {
              while (Pages->PageCount() > 0)
                  Free(Pages->Pages(0));
          }},
-        {"free the page control", [&] { Free(std::exchange(Pages, nullptr)); }},
-        {"release the second page", [&] { ReleaseLater(page(1)); }},
-        {"hide the first tab", [&] { page(0)->SetTabVisible(false); }},
-        {"hide the second tab", [&] { page(1)->SetTabVisible(false); }},
-        {"turn to the third page", [&] { Pages->SetActivePage(page(2)); }},
-        {"turn to no page", [&] { Pages->SetActivePage(nullptr); }},
-        {"move the second page", [&] { page(1)->SetPageIndex(2); }},
-        {"add a page", [&] { AddPage("New"); }},
-        {"disable the second page", [&] { page(1)->SetEnabled(false); }},
-        {"move the focus", [&] { Form->SetActiveControl(nullptr); }},
-        {"choose another style", [&] { Pages->SetTabPosition(tpBottom); }},
-        {"raise", [] { throw EInvalidOperation("No"); }},
+        {"frees the page control", [&] { Free(std::exchange(Pages, nullptr)); }},
+        {"releases the second page", [&] { ReleaseLater(page(1)); }},
+        {"hides the first tab", [&] { page(0)->SetTabVisible(false); }},
+        {"hides the second tab", [&] { page(1)->SetTabVisible(false); }},
+        {"turns to the third page", [&] { Pages->SetActivePage(page(2)); }},
+        {"turns to no page", [&] { Pages->SetActivePage(nullptr); }},
+        {"moves the second page", [&] { page(1)->SetPageIndex(2); }},
+        {"adds a page", [&] { AddPage("New"); }},
+        {"disables the second page", [&] { page(1)->SetEnabled(false); }},
+        {"moves the focus", [&] { Form->SetActiveControl(nullptr); }},
+        {"chooses another style", [&] { Pages->SetTabPosition(tpBottom); }},
+        {"lets the program go on", [] { Application().ProcessMessages(); }},
+        {"raises", [] { throw EInvalidOperation("No"); }},
     };
-    const TSilentErrors silent;
-    for (const auto& [event, assign] : events)
-        for (const auto& [action, act] : actions) {
-            int calls = 0;
-            for (const bool withMouse : {false, true}) {
-                SCOPED_TRACE(std::string(action) + " in " + event + (withMouse ? ", by the mouse" : ""));
-                Build();
-                bool acted = false;
-                assign([&, act = act] {
-                    ++calls;
-                    if (!std::exchange(acted, true))
-                        act();
-                });
-                TurnPage(withMouse);
-                acted = true;
-                ExpectOrder();
-            }
-            EXPECT_GT(calls, 0) << event;
+    TryHandlers(events, deeds, [&](TBadHandler& handler) {
+        for (const bool withMouse : {false, true}) {
+            SCOPED_TRACE(withMouse ? "by the mouse" : "by code");
+            Build();
+            handler.Bind();
+            TurnPage(withMouse);
+            handler.Rest();
+            ExpectOrder();
         }
+    });
 }
