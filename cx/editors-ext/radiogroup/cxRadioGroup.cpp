@@ -62,10 +62,10 @@ TVariant TcxCustomRadioGroup::DisplayToEditValue(const TVariant& displayValue) c
     return RadioProperties().ValueOfIndex(displayValue.ToInteger());
 }
 
-void TcxCustomRadioGroup::StoreEditValue(const TVariant& value) {
+void TcxCustomRadioGroup::DoSetEditValue(const TVariant& value) {
     const DestroyGuard guard(this);
     const int old = ItemIndex_;
-    TcxCustomButtonGroup::StoreEditValue(value);
+    TcxCustomButtonGroup::DoSetEditValue(value);
     if (guard.Fired() || ItemIndex_ == old)
         return;
     if (ItemIndex_ >= 0 && !IsLoading())
@@ -83,7 +83,7 @@ void TcxCustomRadioGroup::SetItemIndex(int index) {
     }
     index = ClampIndex(index);
     if (index != ItemIndex_)
-        ApplyEditValue(RadioProperties().ValueOfIndex(index));
+        TakeEditValue(RadioProperties().ValueOfIndex(index));
     else if (!IsUserEditing())
         Flags_.Edited = false;
 }

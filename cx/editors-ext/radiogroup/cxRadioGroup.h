@@ -29,7 +29,7 @@ protected:
     TWinControl* CreateButton() override;
     void UpdateButtons() override;
     int ButtonForFocus() const override { return std::max(ItemIndex_, 0); }
-    void StoreEditValue(const TVariant& value) override;
+    void DoSetEditValue(const TVariant& value) override;
 
 private:
     TcxCustomRadioGroupProperties& RadioProperties() const {

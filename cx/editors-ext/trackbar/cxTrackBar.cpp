@@ -21,9 +21,9 @@ void TcxCustomTrackBar::SetPosition(int position) {
     if (position == Position() || !CurrentProperties()->CanEditValue())
         return;
     const DestroyGuard guard(this);
-    AsUserChange([&] { ApplyEditValue(position); });
+    AsUserChange([&] { TakeEditValue(position); });
     if (!guard.Fired() && Position() == position)
-        WriteEditValue(/*validate*/ false);
+        PostEditValue(/*validate*/ false);
 }
 
 // Look

@@ -11,10 +11,6 @@ ClassOf<TcxCustomEditProperties> TcxCustomCheckBox::EditPropertiesClass() const 
     return ClassOf<TcxCustomEditProperties>::Of<TcxCheckBoxProperties>();
 }
 
-ClassOf<TcxCustomEdit> TcxCustomCheckBoxProperties::EditControlClass() const {
-    return ClassOf<TcxCustomEdit>::Of<TcxCheckBox>();
-}
-
 Owned<TcxContainerStyle> TcxCustomCheckBox::CreateStyle() {
     return NewOwned<TcxCheckBoxStyle>(this);
 }

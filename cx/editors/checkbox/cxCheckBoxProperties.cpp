@@ -2,6 +2,7 @@
 
 #include "Components.h"
 #include "FormText.h"
+#include "cxCheckBox.h"
 #include "cxCheckBoxViews.h"
 #include "cxVariants.h"
 
@@ -89,6 +90,10 @@ TcxEditFeatures TcxCustomCheckBoxProperties::SupportedFeatures() const {
 }
 
 // Looks
+
+ClassOf<TcxCustomEdit> TcxCustomCheckBoxProperties::EditControlClass() const {
+    return ClassOf<TcxCustomEdit>::Of<TcxCheckBox>();
+}
 
 std::unique_ptr<TcxCustomEditViewInfo> TcxCustomCheckBoxProperties::NewViewInfo() const {
     return std::make_unique<TcxCustomCheckBoxViewInfo>();

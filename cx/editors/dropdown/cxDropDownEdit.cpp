@@ -169,7 +169,7 @@ void TcxCustomDropDownEdit::AcceptPopup() {
 
 void TcxCustomDropDownEdit::PostFromPopup() {
     if (CurrentProperties()->ImmediatePost && Modified())
-        WriteEditValue(/*validate*/ true);
+        PostEditValue(/*validate*/ true);
 }
 
 void TcxCustomDropDownEdit::HandlePopupClosed() {
@@ -329,7 +329,7 @@ std::shared_ptr<TcxCustomEditData> TcxCustomDropDownEdit::CreateEditData() {
     return std::make_shared<TcxCustomDropDownEditData>();
 }
 
-void TcxCustomDropDownEdit::StoreEditData(TcxCustomEditData& data) {
+void TcxCustomDropDownEdit::InitEditData(TcxCustomEditData& data) {
     const TcxCustomDropDownEditProperties& properties = *CurrentDropDownProperties();
     auto& cell = static_cast<TcxCustomDropDownEditData&>(data);
     cell.SizeChanged = false;

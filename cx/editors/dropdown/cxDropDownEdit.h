@@ -80,7 +80,7 @@ protected:
     std::shared_ptr<TcxCustomDropDownEditData> CellData() const { return CellData_.lock(); } // in place
 
     std::shared_ptr<TcxCustomEditData> CreateEditData() override;
-    void StoreEditData(TcxCustomEditData& data) override;
+    void InitEditData(TcxCustomEditData& data) override;
     void ButtonPressed(int index) override;
     void HandlePropertiesChange() override;
     void HandleKeyDown(int& key, TShiftState shift) override;

@@ -259,6 +259,6 @@ void TcxCustomEdit::Click() {
 }
 
 void TcxCustomEdit::ModifyAndClick() {
-    PutModified(true);
+    SetModified(true);
     Click();
 }

@@ -49,17 +49,18 @@ public:
     void ItemRemoved(TcxEditRepositoryItem& item) override;
     void PropertiesChanged(TcxEditRepositoryItem& item) override;
 
-    // The value. Null: empty
+    // The value. Null: empty. What code gives is set, what the user makes is taken, what is shown may differ
+    // from the value, and posting hands it to the data or the host.
     const TVariant& EditValue() const { return EditValue_; }
-    void SetEditValue(const TVariant& value);   // is never a click
-    void ApplyEditValue(const TVariant& value); // may be one, as when a box gets its mark
+    void SetEditValue(const TVariant& value);  // is never a click
+    void TakeEditValue(const TVariant& value); // may be one, as when a box gets its mark
     virtual void ClearValue() { SetEditValue(TVariant::Null()); }
     bool Modified() const { return Flags_.Modified; } // by the user, since the focus came
     bool Edited() const { return Flags_.Edited; }
-    void PutModified(bool modified);
+    void SetModified(bool modified);
     bool NeedsValidation() const { return Flags_.Modified && !Validated_; }
-    virtual bool VerifyDisplayValue(bool raiseOnError); // takes what was typed; false: it isn't valid
-    void WriteEditValue(bool validate);                 // to the data or the host
+    virtual bool TakeDisplayValue(bool raiseOnError); // what was typed; false: it isn't valid
+    void PostEditValue(bool validate);
     bool HasValueToPost() const;
     virtual void RevertToEnterValue();
     bool RequestEditing(); // may the user begin to change it?
@@ -119,8 +120,8 @@ protected:
 
     // What it does differently
     virtual void HandlePropertiesChange();
-    virtual void PutDisplayText(const TVariant& displayValue) { Q_UNUSED(displayValue) }
-    virtual void PutDisplayTextKeepingFlags(const TVariant& displayValue);
+    virtual void SetDisplayText(const TVariant& displayValue) { Q_UNUSED(displayValue) }
+    virtual void SetDisplayTextKeepingFlags(const TVariant& displayValue);
     virtual void RepaintDisplayText() {}
     virtual bool InnerEditShown() const { return false; }
     virtual bool ShowsTextCursor() const { return true; }
@@ -140,11 +141,11 @@ protected:
     virtual void ButtonReleased(int index) { Q_UNUSED(index) }
     virtual void PrepareViewData(TcxCustomEditViewData& data) const;
     virtual TcxEditLimits MeasureConstraints() const { return {1, Width()}; }
-    virtual void StoreEditData(TcxCustomEditData& data) { Q_UNUSED(data) }
+    virtual void InitEditData(TcxCustomEditData& data) { Q_UNUSED(data) }
 
     // For the kinds
     std::unique_ptr<TcxCustomEditViewData> NewEditViewData() const;
-    virtual void StoreEditValue(const TVariant& value);
+    virtual void DoSetEditValue(const TVariant& value);
     bool EditingAllowed() const;
     bool IsButtonClickKey(int key, TShiftState shift) const;
     bool CanProcessKey(int key, TShiftState shift); // one that changes the value needs permission

@@ -21,7 +21,7 @@ public:
     virtual bool AllowsEditing() { return true; } // asks the data to be edited
     virtual bool Modified() const;
     virtual void UpdateDisplayValue();
-    virtual void StoreValue(const TVariant& value) { Q_UNUSED(value) }
+    virtual void PostValue(const TVariant& value) { Q_UNUSED(value) }
     virtual bool ExecuteAction(TCustomAction& action) {
         Q_UNUSED(action)
         return false;

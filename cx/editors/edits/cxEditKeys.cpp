@@ -76,7 +76,7 @@ void TcxCustomEdit::HandleKeyDown(int& key, TShiftState shift) {
     const DestroyGuard guard(this);
     if (ShortCutOf(key, shift) == CurrentProperties()->ClearKey) {
         key = 0;
-        AsUserChange([&] { ApplyEditValue(TVariant::Null()); });
+        AsUserChange([&] { TakeEditValue(TVariant::Null()); });
         if (!guard.Fired())
             Validated_ = true;
         return;
@@ -101,8 +101,8 @@ void TcxCustomEdit::HandleKeyDown(int& key, TShiftState shift) {
             return;
         key = 0;
         return WithEventsHeld([&] {
-            if (VerifyDisplayValue(/*raiseOnError*/ true) && !guard.Fired() && HasValueToPost())
-                WriteEditValue(/*validate*/ false);
+            if (TakeDisplayValue(/*raiseOnError*/ true) && !guard.Fired() && HasValueToPost())
+                PostEditValue(/*validate*/ false);
         });
     case VK_ESCAPE:
         if (!Flags_.Modified || !properties.KeepsValueOnEnter())
@@ -180,9 +180,9 @@ void TcxCustomEdit::ExitEditing() {
     if (Flags_.Modified) {
         bool valid = false;
         WithEventsHeld([&] {
-            valid = VerifyDisplayValue(/*raiseOnError*/ true);
+            valid = TakeDisplayValue(/*raiseOnError*/ true);
             if (valid && !IsInplace_ && HasValueToPost())
-                WriteEditValue(/*validate*/ false);
+                PostEditValue(/*validate*/ false);
         });
         if (guard.Fired() || !valid)
             return;
@@ -220,5 +220,5 @@ void TcxCustomEdit::FocusSwitched() {
     // A dialog that was closed with OK keeps what was typed.
     const TForm* form = guard.Fired() ? nullptr : GetParentForm(this);
     if (form && !form->Visible() && form->ModalResult != mrNone && form->ModalResult != mrCancel)
-        VerifyDisplayValue(/*raiseOnError*/ false);
+        TakeDisplayValue(/*raiseOnError*/ false);
 }

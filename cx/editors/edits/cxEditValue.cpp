@@ -39,17 +39,17 @@ bool TcxCustomEdit::RequestEditing() {
 
 void TcxCustomEdit::SetEditValue(const TVariant& value) {
     const TcxHeldValue<bool> setting(this, SettingValue_, true);
-    ApplyEditValue(value);
+    TakeEditValue(value);
 }
 
-void TcxCustomEdit::ApplyEditValue(const TVariant& value) {
+void TcxCustomEdit::TakeEditValue(const TVariant& value) {
     const DestroyGuard guard(this);
     const bool allowed = !ValueLocked_ && (!UserEditing_ || RequestEditing());
     if (allowed && !guard.Fired())
-        StoreEditValue(value);
+        DoSetEditValue(value);
 }
 
-void TcxCustomEdit::StoreEditValue(const TVariant& value) {
+void TcxCustomEdit::DoSetEditValue(const TVariant& value) {
     const DestroyGuard guard(this);
     const TcxCustomEditProperties& properties = *CurrentProperties();
     const bool changed = properties.DetectsValueChange() && !VariantsIdentical(EditValue_, value);
@@ -59,7 +59,7 @@ void TcxCustomEdit::StoreEditValue(const TVariant& value) {
     if (guard.Fired())
         return;
     if (UserEditing_)
-        PutModified(true);
+        SetModified(true);
     else
         Flags_ = {};
     if (!changed)
@@ -69,7 +69,7 @@ void TcxCustomEdit::StoreEditValue(const TVariant& value) {
         NotifyContentChange();
 }
 
-void TcxCustomEdit::PutModified(bool modified) {
+void TcxCustomEdit::SetModified(bool modified) {
     Flags_.Modified = modified;
     if (!modified)
         return;
@@ -81,7 +81,7 @@ void TcxCustomEdit::PutModified(bool modified) {
 
 void TcxCustomEdit::HandleInnerChange() {
     if (Focused())
-        PutModified(true);
+        SetModified(true);
     NotifyContentChange();
 }
 
@@ -132,37 +132,7 @@ void TcxCustomEdit::ReleaseChangeEvents(bool firePending) {
 
 // Validation
 
-void TcxCustomEditProperties::CheckDisplayValue(TVariant& displayValue, QString& errorText, bool& error,
-                                                TcxCustomEdit& edit) const {
-    if (!CanValidate())
-        return;
-    if (errorText.isEmpty())
-        errorText = ValidationErrorText(veInvalid);
-    FireOnValidate(displayValue, errorText, error, edit);
-}
-
-// A handler that refuses the value may put another in its place, here or in the edit itself.
-bool TcxCustomEditProperties::FireOnValidate(TVariant& displayValue, QString& errorText, bool& error,
-                                             TcxCustomEdit& edit) const {
-    const TcxEditValidateEvent handler = OnValidate;
-    if (!handler)
-        return false;
-    const DestroyGuard guard(&edit);
-    const QString old = VarToStr(displayValue);
-    handler(&edit, displayValue, errorText, error);
-    if (guard.Fired() || !error)
-        return false;
-    const bool replaced = VarToStr(displayValue) != old;
-    if (!replaced)
-        displayValue = edit.DisplayText();
-    return replaced;
-}
-
-ClassOf<TcxCustomEdit> TcxCustomEditProperties::EditControlClass() const {
-    return {};
-}
-
-bool TcxCustomEdit::VerifyDisplayValue(bool raiseOnError) {
+bool TcxCustomEdit::TakeDisplayValue(bool raiseOnError) {
     if (!NeedsValidation())
         return true;
     const DestroyGuard guard(this);
@@ -185,7 +155,7 @@ bool TcxCustomEdit::VerifyDisplayValue(bool raiseOnError) {
     }
     if (!UserEditing_ || RequestEditing()) {
         if (!guard.Fired())
-            PutDisplayTextKeepingFlags(displayValue);
+            SetDisplayTextKeepingFlags(displayValue);
         if (guard.Fired())
             return false;
         Validated_ = true;
@@ -193,9 +163,9 @@ bool TcxCustomEdit::VerifyDisplayValue(bool raiseOnError) {
     return true;
 }
 
-void TcxCustomEdit::PutDisplayTextKeepingFlags(const TVariant& displayValue) {
+void TcxCustomEdit::SetDisplayTextKeepingFlags(const TVariant& displayValue) {
     const TcxHeldValue<TFlags> flags(this, Flags_, Flags_);
-    PutDisplayText(displayValue);
+    SetDisplayText(displayValue);
 }
 
 void TcxCustomEdit::ShowRefusedValue(const TVariant& displayValue) {
@@ -233,11 +203,11 @@ bool TcxCustomEdit::HasValueToPost() const {
     return DataBinding_->Modified() && !InDesignMode();
 }
 
-void TcxCustomEdit::WriteEditValue(bool validate) {
+void TcxCustomEdit::PostEditValue(bool validate) {
     const DestroyGuard guard(this);
     if (validate) {
         const TcxHeldValue<bool> byCode(this, UserEditing_, false);
-        if (!VerifyDisplayValue(/*raiseOnError*/ true))
+        if (!TakeDisplayValue(/*raiseOnError*/ true))
             return;
     }
     BeginPostEditValue();
@@ -258,7 +228,7 @@ void TcxCustomEdit::WriteEditValue(bool validate) {
         return;
     }
     try {
-        DataBinding_->StoreValue(EditValue_);
+        DataBinding_->PostValue(EditValue_);
     } catch (...) {
         if (!guard.Fired())
             ReportValidationError({});
@@ -268,8 +238,8 @@ void TcxCustomEdit::WriteEditValue(bool validate) {
 
 void TcxCustomEdit::PostValidValue() {
     const DestroyGuard guard(this);
-    if (VerifyDisplayValue(/*raiseOnError*/ true) && !guard.Fired())
-        WriteEditValue(/*validate*/ false);
+    if (TakeDisplayValue(/*raiseOnError*/ true) && !guard.Fired())
+        PostEditValue(/*validate*/ false);
 }
 
 void TcxCustomEdit::RevertToEnterValue() {
@@ -278,12 +248,12 @@ void TcxCustomEdit::RevertToEnterValue() {
     const DestroyGuard guard(this);
     WithEventsHeld([&] {
         Flags_.Modified = false;
-        ApplyEditValue(EnterValue_);
+        TakeEditValue(EnterValue_);
         if (guard.Fired())
             return;
         Flags_ = {true, false};
         SelectAllText();
         if (!guard.Fired() && CurrentProperties()->ImmediatePost)
-            WriteEditValue(/*validate*/ false);
+            PostEditValue(/*validate*/ false);
     });
 }

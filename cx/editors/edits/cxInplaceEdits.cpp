@@ -38,7 +38,7 @@ void TcxCustomEdit::ActivateInplace(std::shared_ptr<TcxCustomEditData>& editData
     if (!editData)
         editData = CreateEditData();
     if (editData && std::exchange(editData->Pending, false))
-        StoreEditData(*editData);
+        InitEditData(*editData);
     const DestroyGuard guard(this);
     SetVisible(true);
     if (!guard.Fired() && HandleAllocated() && CanFocus())
@@ -84,7 +84,7 @@ void TcxCustomEdit::ActivateInplaceByMouse(TShiftState shift, TPoint point,
 
 bool TcxCustomEdit::DeactivateInplace() {
     const DestroyGuard guard(this);
-    if (!VerifyDisplayValue(/*raiseOnError*/ true) || guard.Fired())
+    if (!TakeDisplayValue(/*raiseOnError*/ true) || guard.Fired())
         return false;
     SyncDisplayWithEditValue();
     if (!guard.Fired())

@@ -8,10 +8,6 @@ ClassOf<TcxCustomEditProperties> TcxCustomMaskEdit::EditPropertiesClass() const 
     return ClassOf<TcxCustomEditProperties>::Of<TcxMaskEditProperties>();
 }
 
-ClassOf<TcxCustomEdit> TcxCustomMaskEditProperties::EditControlClass() const {
-    return ClassOf<TcxCustomEdit>::Of<TcxMaskEdit>();
-}
-
 // Text and value
 
 QString TcxCustomMaskEdit::Text() const {
@@ -25,9 +21,9 @@ TVariant TcxCustomMaskEdit::DisplayToEditValue(const TVariant& displayValue) con
                 : TcxCustomTextEdit::DisplayToEditValue(displayValue);
 }
 
-void TcxCustomMaskEdit::PutDisplayText(const TVariant& displayValue) {
+void TcxCustomMaskEdit::SetDisplayText(const TVariant& displayValue) {
     const TcxCustomMaskEditProperties& properties = *CurrentMaskProperties();
-    TcxCustomTextEdit::PutDisplayText(properties.MaskIsSet()
+    TcxCustomTextEdit::SetDisplayText(properties.MaskIsSet()
                                           ? properties.MaskedText(VarToStr(displayValue), IsInEditingState())
                                           : displayValue);
 }
@@ -135,7 +131,7 @@ void TcxCustomMaskEdit::ChangeSelection(F change) {
     }
     TcxMaskedText changed = Shown();
     change(*Mask(), changed);
-    PutDisplayText(changed.Text);
+    SetDisplayText(changed.Text);
     if (!guard.Fired() && DisplayText() == changed.Text)
         Select(changed);
 }

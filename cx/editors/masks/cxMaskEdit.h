@@ -27,7 +27,7 @@ public:
 
 protected:
     void HandlePropertiesChange() override;
-    void PutDisplayText(const TVariant& displayValue) override;
+    void SetDisplayText(const TVariant& displayValue) override;
     void HandleKeyDown(int& key, TShiftState shift) override;
     void HandleKeyPress(QChar& key) override;
     void DoEnter() override;

@@ -1,5 +1,6 @@
 #include "cxMaskEditProperties.h"
 
+#include "cxMaskEdit.h"
 #include "cxVariants.h"
 
 static bool IsBlank(const QString& mask) {
@@ -120,4 +121,8 @@ void TcxCustomMaskEditProperties::CheckDisplayValue(TVariant& displayValue, QStr
         errorText = ResolveResourceString(text);
     }
     TcxCustomTextEditProperties::CheckDisplayValue(displayValue, errorText, error, edit);
+}
+
+ClassOf<TcxCustomEdit> TcxCustomMaskEditProperties::EditControlClass() const {
+    return ClassOf<TcxCustomEdit>::Of<TcxMaskEdit>();
 }

@@ -70,10 +70,6 @@ ClassOf<TcxCustomEditProperties> TcxCustomMemo::EditPropertiesClass() const {
     return ClassOf<TcxCustomEditProperties>::Of<TcxMemoProperties>();
 }
 
-ClassOf<TcxCustomEdit> TcxCustomMemoProperties::EditControlClass() const {
-    return ClassOf<TcxCustomEdit>::Of<TcxMemo>();
-}
-
 void TcxCustomMemo::Create(TComponent* owner) {
     TcxCustomTextEdit::Create(owner);
     SetAutoSize(false);

@@ -1,6 +1,7 @@
 #include "cxMemoProperties.h"
 
 #include "Text.h"
+#include "cxMemo.h"
 
 void TcxCustomMemoProperties::Create(TPersistent* owner) {
     TcxCustomTextEditProperties::Create(owner);
@@ -26,6 +27,10 @@ QString TcxCustomMemoProperties::DisplayTextOf(const TVariant& editValue, bool f
     constexpr int mostShown = 250;
     const QString text = TcxCustomTextEditProperties::DisplayTextOf(editValue);
     return fullText ? text : SplitAtLineBreaks(text.left(mostShown)).first();
+}
+
+ClassOf<TcxCustomEdit> TcxCustomMemoProperties::EditControlClass() const {
+    return ClassOf<TcxCustomEdit>::Of<TcxMemo>();
 }
 
 std::unique_ptr<TcxCustomEditViewData> TcxCustomMemoProperties::NewViewData(const TcxCustomEditStyle& style,

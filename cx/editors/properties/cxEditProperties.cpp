@@ -1,7 +1,9 @@
 #include "cxEditProperties.h"
 
-#include "cxVariants.h"
 #include "Guards.h"
+#include "cxEdit.h"
+#include "cxEditViewData.h"
+#include "cxVariants.h"
 
 // Alignment
 
@@ -212,4 +214,47 @@ bool TcxCustomEditProperties::DisplayTextsEqual(const TVariant&, const TcxCustom
 
 bool VariantsIdentical(const TVariant& a, const TVariant& b) {
     return a.Kind() == b.Kind() && VariantsEqual(a, b);
+}
+
+// What belongs to a kind
+
+std::unique_ptr<TcxCustomEditViewData> TcxCustomEditProperties::NewViewData(const TcxCustomEditStyle& style,
+                                                                            bool isInplace) const {
+    return std::make_unique<TcxCustomEditViewData>(*this, style, isInplace);
+}
+
+std::unique_ptr<TcxCustomEditViewInfo> TcxCustomEditProperties::NewViewInfo() const {
+    return std::make_unique<TcxCustomEditViewInfo>();
+}
+
+ClassOf<TcxCustomEdit> TcxCustomEditProperties::EditControlClass() const {
+    return {};
+}
+
+// Validation
+
+void TcxCustomEditProperties::CheckDisplayValue(TVariant& displayValue, QString& errorText, bool& error,
+                                                TcxCustomEdit& edit) const {
+    if (!CanValidate())
+        return;
+    if (errorText.isEmpty())
+        errorText = ValidationErrorText(veInvalid);
+    FireOnValidate(displayValue, errorText, error, edit);
+}
+
+// A handler that refuses the value may put another in its place, here or in the edit itself.
+bool TcxCustomEditProperties::FireOnValidate(TVariant& displayValue, QString& errorText, bool& error,
+                                             TcxCustomEdit& edit) const {
+    const TcxEditValidateEvent handler = OnValidate;
+    if (!handler)
+        return false;
+    const DestroyGuard guard(&edit);
+    const QString old = VarToStr(displayValue);
+    handler(&edit, displayValue, errorText, error);
+    if (guard.Fired() || !error)
+        return false;
+    const bool replaced = VarToStr(displayValue) != old;
+    if (!replaced)
+        displayValue = edit.DisplayText();
+    return replaced;
 }

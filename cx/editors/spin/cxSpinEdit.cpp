@@ -78,7 +78,7 @@ TVariant TcxCustomSpinEdit::Value() const {
 void TcxCustomSpinEdit::SetValue(const TVariant& value) {
     TVariant number;
     if (IsNumericVariant(value) && CurrentSpinProperties()->ToNumber(value, number))
-        ApplyEditValue(number);
+        TakeEditValue(number);
 }
 
 void TcxCustomSpinEdit::RememberShownValue() {
@@ -170,12 +170,12 @@ bool TcxCustomSpinEdit::DoSpinStep(int direction) {
         changed = !guard.Fired() && Text() != oldText;
         if (!changed)
             return;
-        PutModified(true);
+        SetModified(true);
         const bool atOnce = CurrentProperties()->ImmediatePost || !Focused(); // no focus will leave later
-        const bool posts = atOnce && HasValueToPost() && VerifyDisplayValue(/*raiseOnError*/ true);
+        const bool posts = atOnce && HasValueToPost() && TakeDisplayValue(/*raiseOnError*/ true);
         if (!posts || guard.Fired())
             return;
-        WriteEditValue(/*validate*/ false);
+        PostEditValue(/*validate*/ false);
         if (!guard.Fired())
             SyncDisplayWithEditValue();
     });

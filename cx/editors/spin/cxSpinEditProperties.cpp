@@ -1,6 +1,7 @@
 #include "cxSpinEditProperties.h"
 
 #include "cxSpinEdit.h"
+#include "cxSpinEditViews.h"
 #include "cxVariants.h"
 
 // Buttons
@@ -94,6 +95,10 @@ TcxSpinEditValueType TcxCustomSpinEditProperties::ValueType() const {
 
 ClassOf<TcxCustomEdit> TcxCustomSpinEditProperties::EditControlClass() const {
     return ClassOf<TcxCustomEdit>::Of<TcxSpinEdit>();
+}
+
+std::unique_ptr<TcxCustomEditViewInfo> TcxCustomSpinEditProperties::NewViewInfo() const {
+    return std::make_unique<TcxSpinEditViewInfo>();
 }
 
 // Numbers

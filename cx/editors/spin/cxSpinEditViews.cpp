@@ -2,10 +2,6 @@
 
 #include "dxThemeConsts.h"
 
-std::unique_ptr<TcxCustomEditViewInfo> TcxCustomSpinEditProperties::NewViewInfo() const {
-    return std::make_unique<TcxSpinEditViewInfo>();
-}
-
 std::unique_ptr<TcxCustomEditViewData>
 TcxCustomSpinEditProperties::NewViewData(const TcxCustomEditStyle& style, bool isInplace) const {
     return std::make_unique<TcxSpinEditViewData>(*this, style, isInplace);

@@ -169,18 +169,18 @@ void TcxCustomTextEdit::AcceptLookupSelection() {
     if (guard.Fired())
         return;
     if (differs)
-        PutModified(true);
+        SetModified(true);
     SelectAllText();
     if (!guard.Fired())
         RefreshState();
 }
 
-void TcxCustomTextEdit::PutDisplayTextKeepingFlags(const TVariant& displayValue) {
+void TcxCustomTextEdit::SetDisplayTextKeepingFlags(const TVariant& displayValue) {
     const TcxCustomTextEditProperties& properties = *CurrentTextProperties();
     const QString text = VarToStr(displayValue);
     const DestroyGuard guard(this);
     if (properties.TextEditingMode() == temFree && !LookupData_->IsEmpty() && !properties.IsLookupText(text))
         properties.OnNewLookupDisplayText(this, text);
     if (!guard.Fired())
-        TcxCustomEdit::PutDisplayTextKeepingFlags(displayValue);
+        TcxCustomEdit::SetDisplayTextKeepingFlags(displayValue);
 }

@@ -10,23 +10,6 @@ ClassOf<TcxCustomEditProperties> TcxTextEdit::EditPropertiesClass() const {
     return ClassOf<TcxCustomEditProperties>::Of<TcxTextEditProperties>();
 }
 
-ClassOf<TcxCustomEdit> TcxCustomTextEditProperties::EditControlClass() const {
-    return ClassOf<TcxCustomEdit>::Of<TcxTextEdit>();
-}
-
-void TcxCustomTextEditProperties::CheckDisplayValue(TVariant& displayValue, QString& errorText, bool& error,
-                                                    TcxCustomEdit& edit) const {
-    if (HasNumericValue() && HasRange()) {
-        const TVariant value = edit.DisplayToEditValue(displayValue);
-        const bool counts = IsNumericVariant(value) || IsDateVariant(value);
-        if (counts && (value.ToDouble() < MinValue() || value.ToDouble() > MaxValue())) {
-            error = true;
-            errorText = ValidationErrorText(veOutOfBounds);
-        }
-    }
-    TcxCustomEditProperties::CheckDisplayValue(displayValue, errorText, error, edit);
-}
-
 void TcxCustomTextEdit::Create(TComponent* owner) {
     LookupData_ = CreateLookupData();
     LookupData_->OnSelectItem = [this] { AcceptLookupSelection(); };
@@ -55,20 +38,20 @@ QString TcxCustomTextEdit::DisplayText() const {
 
 void TcxCustomTextEdit::SetText(const QString& text) {
     if (InnerEdit() && text != Text())
-        IsTextAcceptable(text);
+        TryPutText(text);
 }
 
-bool TcxCustomTextEdit::IsTextAcceptable(const QString& text) {
+bool TcxCustomTextEdit::TryPutText(const QString& text) {
     const DestroyGuard guard(this);
     TVariant value = text;
     if (!CurrentTextProperties()->NormalizeEditValue(value, IsInEditingState()) ||
         (IsUserEditing() && !RequestEditing()) || guard.Fired())
         return false;
-    PutDisplayText(value);
+    SetDisplayText(value);
     return !guard.Fired();
 }
 
-void TcxCustomTextEdit::PutDisplayText(const TVariant& displayValue) {
+void TcxCustomTextEdit::SetDisplayText(const TVariant& displayValue) {
     const DestroyGuard guard(this);
     ShowDisplayValue(displayValue);
     if (guard.Fired() || (IsUserEditing() && Focused())) // the value comes when the user leaves
@@ -80,7 +63,7 @@ void TcxCustomTextEdit::PutDisplayText(const TVariant& displayValue) {
 void TcxCustomTextEdit::UpdateEditValueFromText() {
     const TVariant old = std::exchange(EditValue_, DisplayToEditValue(DisplayText()));
     if (IsUserEditing())
-        PutModified(true);
+        SetModified(true);
     else
         Flags_ = {};
     if (!VariantsIdentical(old, EditValue_))
@@ -245,7 +228,7 @@ void TcxCustomTextEdit::DeleteSelection() {
     const int start = InnerEdit()->SelStart();
     const int length = InnerEdit()->SelLength();
     const DestroyGuard guard(this);
-    if (length > 0 && IsTextAcceptable(TextWithout(start, length)) && !guard.Fired())
+    if (length > 0 && TryPutText(TextWithout(start, length)) && !guard.Fired())
         SetSelStart(start);
 }
 
@@ -262,7 +245,7 @@ void TcxCustomTextEdit::InsertTextAtSelection(const QString& text) {
     const int maxLength = CurrentTextProperties()->MaxLength();
     const QString fitting = maxLength > 0 ? text.left(std::max(maxLength - int(rest.size()), 0)) : text;
     const DestroyGuard guard(this);
-    if (!fitting.isEmpty() && IsTextAcceptable(QString(rest).insert(start, fitting)) && !guard.Fired())
+    if (!fitting.isEmpty() && TryPutText(QString(rest).insert(start, fitting)) && !guard.Fired())
         SetSelStart(start + int(fitting.size()));
 }
 
@@ -344,7 +327,7 @@ void TcxCustomTextEdit::RepaintDisplayText() {
     const std::unique_ptr<TcxCustomEditViewData> data = NewEditViewData();
     if (CurrentTextProperties()->TextEditingMode() == temItem && CurrentTextProperties()->IncrementalSearch())
         static_cast<TcxCustomTextEditViewData&>(*data).Selection = {SelStart(), SelLength()};
-    static_cast<TcxCustomTextEditViewData&>(*data).PutDisplayText(DrawingCanvas(), DisplayText(), info);
+    static_cast<TcxCustomTextEditViewData&>(*data).ShowDisplayText(DrawingCanvas(), DisplayText(), info);
     info.InnerEditVisible = InnerEditShown();
     ShowOrHideInnerEdit();
     if (!info.InnerEditVisible)

@@ -61,7 +61,7 @@ protected:
     TcxCustomTextEditLookupData& LookupData() const { return *LookupData_; }
     TCustomEdit* InnerEdit() const { return static_cast<TCustomEdit*>(InnerControl()); }
 
-    bool IsTextAcceptable(const QString& text);           // and then it is shown
+    bool TryPutText(const QString& text);                 // and then it is shown
     bool IsShowingValue() const { return ShowingValue_; } // else who changes the text types, or is other code
     void TypeText(const QString& text);
     virtual void UpdateEditValueFromText();
@@ -75,8 +75,8 @@ protected:
     void StepLookup(TcxLookupStep step, bool wrap = false);
 
     void HandlePropertiesChange() override;
-    void PutDisplayText(const TVariant& displayValue) override;
-    void PutDisplayTextKeepingFlags(const TVariant& displayValue) override;
+    void SetDisplayText(const TVariant& displayValue) override;
+    void SetDisplayTextKeepingFlags(const TVariant& displayValue) override;
     void HandleKeyDown(int& key, TShiftState shift) override;
     void HandleKeyPress(QChar& key) override;
     void RepaintDisplayText() override;

@@ -5,6 +5,7 @@
 #include "Numbers.h"
 #include "Regional.h"
 #include "Text.h"
+#include "cxTextEdit.h"
 #include "cxTextEditViews.h"
 #include "cxVariants.h"
 
@@ -129,11 +130,32 @@ QString TcxCustomTextEditProperties::ValidationErrorText(TValidationError error)
                                   : TcxCustomEditProperties::ValidationErrorText(error);
 }
 
+ClassOf<TcxCustomEdit> TcxCustomTextEditProperties::EditControlClass() const {
+    return ClassOf<TcxCustomEdit>::Of<TcxTextEdit>();
+}
+
+void TcxCustomTextEditProperties::CheckDisplayValue(TVariant& displayValue, QString& errorText, bool& error,
+                                                    TcxCustomEdit& edit) const {
+    if (HasNumericValue() && HasRange()) {
+        const TVariant value = edit.DisplayToEditValue(displayValue);
+        const bool counts = IsNumericVariant(value) || IsDateVariant(value);
+        if (counts && (value.ToDouble() < MinValue() || value.ToDouble() > MaxValue())) {
+            error = true;
+            errorText = ValidationErrorText(veOutOfBounds);
+        }
+    }
+    TcxCustomEditProperties::CheckDisplayValue(displayValue, errorText, error, edit);
+}
+
 // From values to what is shown
 
 std::unique_ptr<TcxCustomEditViewData>
 TcxCustomTextEditProperties::NewViewData(const TcxCustomEditStyle& style, bool isInplace) const {
     return std::make_unique<TcxCustomTextEditViewData>(*this, style, isInplace);
+}
+
+std::unique_ptr<TcxCustomEditViewInfo> TcxCustomTextEditProperties::NewViewInfo() const {
+    return std::make_unique<TcxCustomTextEditViewInfo>();
 }
 
 TVariant TcxCustomTextEditProperties::MakeDisplayValue(const TVariant& editValue, bool isEditing) const {

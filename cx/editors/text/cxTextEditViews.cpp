@@ -77,10 +77,6 @@ TcxCustomTextEditViewInfo::TextHintAt(TcxCanvas& canvas, TPoint point, const TRe
 
 // Working it out
 
-std::unique_ptr<TcxCustomEditViewInfo> TcxCustomTextEditProperties::NewViewInfo() const {
-    return std::make_unique<TcxCustomTextEditViewInfo>();
-}
-
 void TcxCustomTextEditViewData::ComputeViewInfo(TcxCanvas& canvas, const TRect& bounds,
                                                 TcxCustomEditViewInfo& info,
                                                 const TcxEditMouse& mouse) const {
@@ -98,11 +94,11 @@ void TcxCustomTextEditViewData::ComputeViewInfo(TcxCanvas& canvas, const TRect& 
 
 void TcxCustomTextEditViewData::ComputeDisplayContent(TcxCanvas& canvas, const TVariant& editValue,
                                                       TcxCustomEditViewInfo& info) const {
-    PutDisplayText(canvas, DisplayText(editValue), static_cast<TcxCustomTextEditViewInfo&>(info));
+    ShowDisplayText(canvas, DisplayText(editValue), static_cast<TcxCustomTextEditViewInfo&>(info));
 }
 
-void TcxCustomTextEditViewData::PutDisplayText(TcxCanvas& canvas, const QString& text,
-                                               TcxCustomTextEditViewInfo& info) const {
+void TcxCustomTextEditViewData::ShowDisplayText(TcxCanvas& canvas, const QString& text,
+                                                TcxCustomTextEditViewInfo& info) const {
     info.Text = TextProperties_.ApplyEchoAndCase(text);
     info.Selection = Selection;
     info.TextFlags = FittedTextFlags(canvas, info);

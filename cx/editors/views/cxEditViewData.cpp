@@ -4,15 +4,6 @@
 #include "cxControlRoutines.h"
 #include "dxThemeConsts.h"
 
-std::unique_ptr<TcxCustomEditViewData> TcxCustomEditProperties::NewViewData(const TcxCustomEditStyle& style,
-                                                                            bool isInplace) const {
-    return std::make_unique<TcxCustomEditViewData>(*this, style, isInplace);
-}
-
-std::unique_ptr<TcxCustomEditViewInfo> TcxCustomEditProperties::NewViewInfo() const {
-    return std::make_unique<TcxCustomEditViewInfo>();
-}
-
 void TcxCustomEditViewData::ComputeViewInfo(TcxCanvas& canvas, const TRect& bounds,
                                             TcxCustomEditViewInfo& info, const TcxEditMouse& mouse) const {
     info.AreaRect = bounds;

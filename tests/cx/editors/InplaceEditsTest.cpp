@@ -73,7 +73,7 @@ public:
         if (!Editor->DeactivateInplace() || guard.Fired())
             return false;
         if (Editor && Editor->Edited())
-            Editor->WriteEditValue(/*validate*/ false);
+            Editor->PostEditValue(/*validate*/ false);
         if (!guard.Fired() && Editor)
             std::exchange(Editor, nullptr)->SetVisible(false);
         return true;

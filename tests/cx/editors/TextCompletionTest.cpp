@@ -56,7 +56,7 @@ TEST_F(TextCompletionTest, CompletesWhatIsTyped) {
     EXPECT_EQ(edit->Text(), "");
     desktop.Type("x");
     EXPECT_EQ(edit->Text(), "x");
-    EXPECT_TRUE(edit->VerifyDisplayValue(true));
+    EXPECT_TRUE(edit->TakeDisplayValue(true));
     EXPECT_EQ(fresh, QStringList("x"));
     EXPECT_EQ(edit->EditValue(), TVariant("x"));
     desktop.Key(VK_HOME);
