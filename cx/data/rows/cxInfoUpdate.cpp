@@ -219,7 +219,7 @@ bool TcxCustomDataControllerInfo::PlaceTouchedRecords() {
         hides |= !passes && states[record] == Shown;
         return !passes;
     });
-    MergeSort(touched, [this](int a, int b) { return CompareRows(a, b) < 0; });
+    MergeSort(std::span(touched), [this](int a, int b) { return CompareRows(a, b) < 0; });
 
     std::vector<int> records;
     records.reserve(others.size() + touched.size());

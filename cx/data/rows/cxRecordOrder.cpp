@@ -1,6 +1,6 @@
 #include "cxRecordOrder.h"
 
-#include "MergeSort.h"
+#include "KeySort.h"
 #include "cxCustomDataController.h"
 
 #include "Text.h"
@@ -27,6 +27,9 @@ struct TcxRecordOrder::TField {
     bool KeysDecide = false;      // equal keys mean equal values
     std::vector<QString> Texts{}; // by record, where texts are compared; null for Null
 
+    // Whether all values with this key are equal.
+    bool Decides(quint64 key) const { return key == NullKey || (KeysDecide && key != LeastKey); }
+
     int Compare(int record1, int record2) const {
         const int result = CompareAscending(record1, record2);
         return Descending ? (result < 0) - (result > 0) : result;
@@ -37,7 +40,7 @@ struct TcxRecordOrder::TField {
             const quint64 key1 = Keys[record1], key2 = Keys[record2];
             if (key1 != key2)
                 return Sign(key1, key2);
-            if (key1 == NullKey || (KeysDecide && key1 != LeastKey))
+            if (Decides(key1))
                 return 0;
         }
         if (!Texts.empty()) {
@@ -45,7 +48,9 @@ struct TcxRecordOrder::TField {
             return text1.isNull() || text2.isNull() ? text2.isNull() - text1.isNull()
                                                     : Comparison.CompareTexts(text1, text2);
         }
-        return Controller.CompareRecords(record1, record2, Field);
+        return Comparison.Way == TcxFieldComparison::Storage
+                   ? Controller.Storage().CompareRecords(record1, record2, Field.ActualValueDef())
+                   : Controller.CompareRecords(record1, record2, Field);
     }
 
     void PrepareKeys(const std::vector<int>& records) {
@@ -70,8 +75,13 @@ struct TcxRecordOrder::TField {
 
     void PrepareTexts(const std::vector<int>& records) {
         Texts.assign(Controller.StoredRecordCount(), {});
-        for (const int record : records)
+        if (!Comparison.AnsiSort)
+            Keys.assign(Texts.size(), NullKey);
+        for (const int record : records) {
             Texts[record] = Comparison.TextOf(Controller, Field, record);
+            if (!Comparison.AnsiSort && !Texts[record].isNull())
+                Keys[record] = std::max(TextSortKey(Texts[record]), LeastKey);
+        }
     }
 };
 
@@ -116,21 +126,44 @@ int TcxRecordOrder::CompareFrom(int index, int record1, int record2) const {
     return record1 < record2 ? -1 : 1;
 }
 
-// The first field's keys lie beside the records: most comparisons need nothing else.
 void TcxRecordOrder::Sort(std::vector<int>& records) const {
-    struct TItem {
-        quint64 Key;
-        int Record;
+    std::vector<TcxKeyedRecord> items;
+    items.reserve(records.size());
+    for (const int record : records)
+        items.push_back({quint64(record), record});
+    if (!std::ranges::is_sorted(records))
+        SortByKeys(items);
+    SortFrom(0, items);
+    std::ranges::transform(items, records.begin(), &TcxKeyedRecord::Record);
+}
+
+// These are in the order in which they are stored, and equal by the fields before this one. Only those that
+// are equal by it, too, are looked at by the next.
+void TcxRecordOrder::SortFrom(int index, std::span<TcxKeyedRecord> items) const {
+    if (index == Count() || items.size() < 2)
+        return;
+    const TField& field = *Fields_[index];
+    const auto sortByComparing = [this, index](std::span<TcxKeyedRecord> run) {
+        MergeSort(run, [this, index](const TcxKeyedRecord& a, const TcxKeyedRecord& b) {
+            return CompareFrom(index, a.Record, b.Record) < 0;
+        });
     };
-    const TField* first = Fields_.empty() || Fields_[0]->Keys.empty() ? nullptr : Fields_[0].get();
-    std::vector<TItem> items(records.size());
-    for (size_t i = 0; i < records.size(); ++i) {
-        const quint64 key = first ? first->Keys[records[i]] : 0;
-        items[i] = {first && first->Descending ? ~key : key, records[i]};
+    if (field.Keys.empty()) {
+        sortByComparing(items);
+        return;
     }
-    MergeSort(items, [this](const TItem& a, const TItem& b) {
-        return a.Key != b.Key ? a.Key < b.Key : CompareFrom(0, a.Record, b.Record) < 0;
-    });
-    std::transform(items.begin(), items.end(), records.begin(),
-                   [](const TItem& item) { return item.Record; });
+    for (TcxKeyedRecord& item : items) {
+        const quint64 key = field.Keys[item.Record];
+        item.Key = field.Descending ? ~key : key;
+    }
+    SortByKeys(items);
+    for (auto first = items.begin(); first != items.end();) {
+        const auto last = std::find_if(first, items.end(),
+                                       [key = first->Key](const auto& item) { return item.Key != key; });
+        if (field.Decides(field.Keys[first->Record]))
+            SortFrom(index + 1, {first, last});
+        else if (last - first > 1)
+            sortByComparing({first, last});
+        first = last;
+    }
 }

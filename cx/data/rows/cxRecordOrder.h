@@ -3,8 +3,10 @@
 #include "cxSortingFields.h"
 
 #include <memory>
+#include <span>
 
 class TcxCustomDataController;
+struct TcxKeyedRecord;
 
 // The order of the records by some fields. How each field is compared is settled once, when this is made.
 class TcxRecordOrder {
@@ -32,6 +34,7 @@ private:
     struct TField;
 
     int CompareFrom(int index, int record1, int record2) const;
+    void SortFrom(int index, std::span<TcxKeyedRecord> items) const;
 
     std::vector<std::unique_ptr<TField>> Fields_;
 };

@@ -289,14 +289,35 @@ int TcxStringValueType::CompareData(const void* a, const void* b) const {
                   : int(a != nullptr) - int(b != nullptr);
 }
 
-// The first characters, and whether they are all of the text.
+// Each character takes as many bytes as in UTF-8, whose order is that of the characters: mostly one.
+quint64 TextSortKey(QStringView text) {
+    quint64 key = 0;
+    int room = 64;
+    const auto add = [&](quint32 byte) {
+        room -= 8;
+        if (room >= 0)
+            key |= quint64(byte) << room;
+    };
+    for (int i = 0; i < text.size() && room > 0; ++i) {
+        const quint32 c = text[i].unicode();
+        if (c < 0x80) {
+            add(c);
+        } else if (c < 0x800) {
+            add(0xc0 | c >> 6);
+            add(0x80 | (c & 0x3f));
+        } else {
+            add(0xe0 | c >> 12);
+            add(0x80 | (c >> 6 & 0x3f));
+            add(0x80 | (c & 0x3f));
+        }
+    }
+    return key;
+}
+
 bool TcxStringValueType::SortKey(const void* data, quint64& key) const {
-    constexpr int KeyLength = 4;
     const QString& text = *static_cast<const QString*>(data);
-    key = 0;
-    for (int i = 0; i < KeyLength; ++i)
-        key = key << 16 | (i < text.size() ? text[i].unicode() : 0);
-    return text.size() < KeyLength && !text.endsWith(QChar(0));
+    key = TextSortKey(text);
+    return (key & 0xff) == 0 && !text.contains(QChar(0));
 }
 
 void TcxStringValueType::SaveData(TStream& stream, const void* data) const {

@@ -99,6 +99,8 @@ protected:
     virtual T FromVariant(const TVariant& value) const = 0;
 };
 
+quint64 TextSortKey(QStringView text); // its first characters
+
 class TcxStringValueType : public TcxPooledValueType<QString> {
 public:
     TVarKind VariantKind() const override { return TVarKind::String; }

@@ -4,14 +4,15 @@
 #include <span>
 #include <vector>
 
+constexpr size_t FewItemsToSort = 12; // which need no buffer
+
 // Sorts with any comparison, also one that contradicts itself: values that cannot be compared are each less
 // than the other, and an application's own comparison may say anything. The standard sorts may leave the
 // array then.
 template <class T, class F>
 void MergeSort(std::span<T> items, std::span<T> buffer, const F& less) {
-    constexpr size_t FewItems = 12;
     const size_t count = items.size(), half = count / 2;
-    if (count <= FewItems) {
+    if (count <= FewItemsToSort) {
         for (size_t i = 1; i < count; ++i) {
             const T item = items[i];
             size_t place = i;
@@ -33,7 +34,7 @@ void MergeSort(std::span<T> items, std::span<T> buffer, const F& less) {
 }
 
 template <class T, class F>
-void MergeSort(std::vector<T>& items, const F& less) {
-    std::vector<T> buffer(items.size() / 2 + 1);
-    MergeSort(std::span<T>(items), std::span<T>(buffer), less);
+void MergeSort(std::span<T> items, const F& less) {
+    std::vector<T> buffer(items.size() > FewItemsToSort ? items.size() / 2 + 1 : 0);
+    MergeSort(items, std::span<T>(buffer), less);
 }

@@ -1,146 +1,54 @@
-#include "cxData.h"
+#include "QtTable.h"
+#include "Table.h"
 
-#include <QSortFilterProxyModel>
 #include <benchmark/benchmark.h>
 
 #include <malloc.h>
-#include <random>
 
-// A million records in a data controller, and the same in a model of Qt with its proxy for sorting and
-// filtering.
+// A million records: what is done to all of them. Each of Qt's stands behind ours.
 
 namespace {
 
 constexpr int RecordCount = 1'000'000;
-enum { Number, Text, Money, Day, Flag, ColumnCount };
-
-struct TRecord {
-    int Number;
-    QString Text;
-    qint64 Money;
-    double Day;
-    bool Flag;
-};
-
-const std::vector<TRecord>& Records() {
-    static const std::vector<TRecord> records = [] {
-        std::mt19937 random(1);
-        std::vector<TRecord> result(RecordCount);
-        for (TRecord& record : result) {
-            QString text(6 + random() % 5, ' ');
-            for (QChar& c : text)
-                c = QChar('a' + int(random() % 26));
-            record = {int(random() % 1000), text, qint64(random() % 10'000'000), 40000.0 + random() % 3000,
-                      random() % 2 == 0};
-        }
-        return result;
-    }();
-    return records;
-}
-
-class TTable : public TcxDataController {
-public:
-    using TcxDataController::Create;
-    void Create(TComponent* owner) override {
-        TcxDataController::Create(owner);
-        const TcxValueType* types[ColumnCount] = {
-            ValueType<TcxIntegerValueType>(), ValueType<TcxStringValueType>(),
-            ValueType<TcxCurrencyValueType>(), ValueType<TcxDateTimeValueType>(),
-            ValueType<TcxBooleanValueType>()};
-        for (int i = 0; i < ColumnCount; ++i) {
-            AddItem(&Columns_[i]);
-            SetItemValueType(i, types[i]);
-        }
-        Load();
-    }
-
-    void Load() {
-        TcxDataUpdate update(*this);
-        ChangeStoredRecordCount(RecordCount);
-        for (int i = 0; i < RecordCount; ++i) {
-            const TRecord& record = Records()[i];
-            ChangeValueAt(i, Number, record.Number);
-            ChangeValueAt(i, Text, record.Text);
-            ChangeValueAt(i, Money, TVariant::Currency(record.Money));
-            ChangeValueAt(i, Day, TVariant::Date(record.Day));
-            ChangeValueAt(i, Flag, record.Flag);
-        }
-        update.Close();
-    }
-
-    QObject* ItemObject(int index) const override { return const_cast<QObject*>(&Columns_[index]); }
-
-    void Filter500() {
-        Filter()->CreateItemIn(nullptr, ItemObject(Text), focLike, "%ab%", "%ab%");
-        Filter()->CreateItemIn(nullptr, ItemObject(Number), focGreater, 500, "500");
-    }
-
-private:
-    QObject Columns_[ColumnCount];
-};
 
 TTable& Table() {
-    static const Owned<TTable> table = NewOwned<TTable>(nullptr);
+    static const Owned<TTable> table = MakeTable(RecordCount);
     table->ClearSortOrders(false);
     table->Filter()->SetActive(false);
     table->Filter()->ClearItems();
     return *table;
 }
 
-class TModel : public QAbstractTableModel {
-public:
-    int rowCount(const QModelIndex&) const override { return RecordCount; }
-    int columnCount(const QModelIndex&) const override { return ColumnCount; }
-    QVariant data(const QModelIndex& index, int role) const override {
-        if (role != Qt::DisplayRole)
-            return {};
-        const TRecord& record = Records()[index.row()];
-        const QVariant values[] = {record.Number, record.Text, record.Money, record.Day, record.Flag};
-        return values[index.column()];
-    }
-};
+size_t UsedMemory() {
+    const auto info = mallinfo2();
+    return info.uordblks + info.hblkhd;
+}
 
-class TProxy : public QSortFilterProxyModel {
-public:
-    TProxy() { setSourceModel(&Model_); }
-
-    std::vector<int> SortColumns;
-    bool Filters = false;
-
-    using QSortFilterProxyModel::invalidateFilter;
-
-protected:
-    bool lessThan(const QModelIndex& left, const QModelIndex& right) const override {
-        for (const int column : SortColumns) {
-            const QModelIndex a = left.siblingAtColumn(column), b = right.siblingAtColumn(column);
-            if (QSortFilterProxyModel::lessThan(a, b))
-                return true;
-            if (QSortFilterProxyModel::lessThan(b, a))
-                return false;
-        }
-        return false;
-    }
-    bool filterAcceptsRow(int row, const QModelIndex& parent) const override {
-        return !Filters || (Model_.index(row, Text, parent).data().toString().contains("ab") &&
-                            Model_.index(row, Number, parent).data().toInt() > 500);
-    }
-
-private:
-    TModel Model_;
-};
-
-// ---- Ours
-
-void Load(benchmark::State& state) {
-    Records();
-    const size_t before = mallinfo2().uordblks + mallinfo2().hblkhd;
+// The memory of a sorted table.
+template <class TMake>
+void Load(benchmark::State& state, const TMake& make) {
     for (auto _ : state) {
-        const Owned<TTable> table = NewOwned<TTable>(nullptr);
-        state.counters["bytes/record"] =
-            double(mallinfo2().uordblks + mallinfo2().hblkhd - before) / RecordCount;
+        const size_t before = UsedMemory();
+        const auto table = make();
+        state.counters["bytes/record"] = double(UsedMemory() - before) / RecordCount;
     }
 }
-BENCHMARK(Load)->Unit(benchmark::kMillisecond);
+void LoadOurs(benchmark::State& state) {
+    Load(state, [] {
+        Owned<TTable> table = MakeTable(RecordCount);
+        table->ChangeSortOrder(Number, soAscending);
+        return table;
+    });
+}
+BENCHMARK(LoadOurs)->Unit(benchmark::kMillisecond);
+void LoadQts(benchmark::State& state) {
+    Load(state, [] {
+        auto proxy = std::make_unique<TProxy>(RecordCount);
+        proxy->sort(Number);
+        return proxy;
+    });
+}
+BENCHMARK(LoadQts)->Unit(benchmark::kMillisecond);
 
 void Sort(benchmark::State& state, std::vector<int> columns) {
     TTable& table = Table();
@@ -153,9 +61,25 @@ void Sort(benchmark::State& state, std::vector<int> columns) {
         update.Close();
     }
 }
+void QtSort(benchmark::State& state, TProxy&& proxy, int column) {
+    bool descending = false;
+    for (auto _ : state) {
+        descending = !descending;
+        proxy.sort(column, descending ? Qt::DescendingOrder : Qt::AscendingOrder);
+    }
+}
+void QtSortByColumn(benchmark::State& state, int column) {
+    QtSort(state, TProxy(RecordCount), column);
+}
+void QtSortByThreeColumns(benchmark::State& state) {
+    QtSort(state, TThreeColumnsProxy(RecordCount), 0);
+}
 BENCHMARK_CAPTURE(Sort, ByNumber, {Number})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(QtSortByColumn, ByNumber, Number)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Sort, ByText, {Text})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(QtSortByColumn, ByText, Text)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Sort, ByThreeColumns, {Flag, Number, Text})->Unit(benchmark::kMillisecond);
+BENCHMARK(QtSortByThreeColumns)->Unit(benchmark::kMillisecond);
 
 void SortWithoutCase(benchmark::State& state) {
     TTable& table = Table();
@@ -167,6 +91,40 @@ void SortWithoutCase(benchmark::State& state) {
     table.SetOptions(table.Options() & ~dcoCaseInsensitive);
 }
 BENCHMARK(SortWithoutCase)->Unit(benchmark::kMillisecond);
+void QtSortWithoutCase(benchmark::State& state) {
+    TProxy proxy(RecordCount);
+    proxy.setSortCaseSensitivity(Qt::CaseInsensitive);
+    for (auto _ : state) {
+        proxy.sort(Text);
+        proxy.sort(-1);
+    }
+}
+BENCHMARK(QtSortWithoutCase)->Unit(benchmark::kMillisecond);
+
+void Filter(benchmark::State& state) {
+    TTable& table = Table();
+    table.Filter()->CreateItemIn(nullptr, table.ItemObject(Text), focLike, "%ab%", "%ab%");
+    table.Filter()->CreateItemIn(nullptr, table.ItemObject(Number), focGreater, 500, "500");
+    for (auto _ : state) {
+        table.Filter()->SetActive(true);
+        state.PauseTiming();
+        state.counters["rows"] = table.RowTotal();
+        table.Filter()->SetActive(false);
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(Filter)->Unit(benchmark::kMillisecond);
+void QtFilter(benchmark::State& state) {
+    TProxy proxy(RecordCount);
+    for (auto _ : state) {
+        proxy.SetFiltered(true);
+        state.PauseTiming();
+        state.counters["rows"] = proxy.rowCount();
+        proxy.SetFiltered(false);
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(QtFilter)->Unit(benchmark::kMillisecond);
 
 void GroupByTwoColumns(benchmark::State& state) {
     TTable& table = Table();
@@ -196,105 +154,33 @@ void SumCountAndAverage(benchmark::State& state) {
 }
 BENCHMARK(SumCountAndAverage)->Unit(benchmark::kMillisecond);
 
-void Filter(benchmark::State& state) {
+void LoadFilterValues(benchmark::State& state, int column) {
     TTable& table = Table();
-    table.Filter500();
     for (auto _ : state) {
-        table.Filter()->SetActive(true);
-        state.PauseTiming();
-        state.counters["rows"] = table.RowTotal();
-        table.Filter()->SetActive(false);
-        state.ResumeTiming();
+        const auto list = table.Filter()->CreateValueList();
+        list->Load(column);
+        state.counters["values"] = list->ValueCount();
     }
 }
-BENCHMARK(Filter)->Unit(benchmark::kMillisecond);
-
-void ChangeOneValue(benchmark::State& state) {
-    TTable& table = Table();
-    table.ChangeSortOrder(Number, soAscending);
-    table.Filter500();
-    table.Filter()->SetActive(true);
-    const int record = table.FillRowInfo(table.RowTotal() / 2).RecordIndex;
-    int value = 0;
-    for (auto _ : state)
-        table.ChangeValueAt(record, state.range(0) ? Number : Money, 600 + (value = (value + 50) % 100));
-}
-BENCHMARK(ChangeOneValue)->ArgName("moves")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
-
-void ChangeValuesInOneBracket(benchmark::State& state) {
-    TTable& table = Table();
-    table.ChangeSortOrder(Number, soAscending);
-    std::mt19937 random(1);
+// What a program would write to offer the values of a model.
+void QtLoadFilterValues(benchmark::State& state, int column) {
+    const TModel model(RecordCount);
     for (auto _ : state) {
-        TcxDataUpdate update(table);
-        for (int i = 0; i < 1000; ++i)
-            table.ChangeValueAt(int(random() % RecordCount), Number, int(random() % 1000));
-        update.Close();
+        std::vector<QVariant> values;
+        for (int row = 0; row < RecordCount; ++row)
+            values.push_back(model.index(row, column).data());
+        std::ranges::sort(values, [](const QVariant& a, const QVariant& b) {
+            return QVariant::compare(a, b) == QPartialOrdering::Less;
+        });
+        const auto [first, last] = std::ranges::unique(values);
+        values.erase(first, last);
+        state.counters["values"] = double(values.size());
     }
 }
-BENCHMARK(ChangeValuesInOneBracket)->Unit(benchmark::kMillisecond);
-
-void EditAndPost(benchmark::State& state) {
-    TTable& table = Table();
-    table.ChangeSortOrder(Number, soAscending);
-    std::mt19937 random(1);
-    for (auto _ : state) {
-        table.MoveToRow(int(random() % RecordCount));
-        table.PutEditValue(Number, int(random() % 1000), 0);
-        table.PostEditing();
-    }
-}
-BENCHMARK(EditAndPost)->Unit(benchmark::kMicrosecond);
-
-void MoveFocus(benchmark::State& state) {
-    TTable& table = Table();
-    table.ChangeSortOrder(Number, soAscending);
-    std::mt19937 random(1);
-    for (auto _ : state)
-        table.MoveToRecord(int(random() % RecordCount));
-}
-BENCHMARK(MoveFocus)->Unit(benchmark::kMicrosecond);
-
-void SelectAndDelete(benchmark::State& state) {
-    for (auto _ : state) {
-        state.PauseTiming();
-        const Owned<TTable> table = NewOwned<TTable>(nullptr);
-        table->SetMultiSelect(true);
-        state.ResumeTiming();
-        table->SelectRows(0, 100'000);
-        table->DeleteSelectedRows();
-    }
-}
-BENCHMARK(SelectAndDelete)->Unit(benchmark::kMillisecond);
-
-// ---- Qt's
-
-void QtSort(benchmark::State& state, std::vector<int> columns) {
-    TProxy proxy;
-    proxy.SortColumns = columns;
-    bool descending = false;
-    for (auto _ : state) {
-        descending = !descending;
-        proxy.sort(columns[0], descending ? Qt::DescendingOrder : Qt::AscendingOrder);
-    }
-}
-BENCHMARK_CAPTURE(QtSort, ByNumber, {Number})->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(QtSort, ByText, {Text})->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(QtSort, ByThreeColumns, {Flag, Number, Text})->Unit(benchmark::kMillisecond);
-
-void QtFilter(benchmark::State& state) {
-    TProxy proxy;
-    for (auto _ : state) {
-        proxy.Filters = true;
-        proxy.invalidateFilter();
-        state.PauseTiming();
-        state.counters["rows"] = proxy.rowCount();
-        proxy.Filters = false;
-        proxy.invalidateFilter();
-        state.ResumeTiming();
-    }
-}
-BENCHMARK(QtFilter)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(LoadFilterValues, OfNumbers, Number)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(QtLoadFilterValues, OfNumbers, Number)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(LoadFilterValues, OfTexts, Text)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(QtLoadFilterValues, OfTexts, Text)->Unit(benchmark::kMillisecond);
 
 } // namespace
 

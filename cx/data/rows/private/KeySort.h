@@ -1,0 +1,43 @@
+#pragma once
+
+#include "MergeSort.h"
+
+#include <QtGlobal>
+
+#include <array>
+
+struct TcxKeyedRecord {
+    quint64 Key;
+    int Record;
+};
+
+// Sorts by the keys; those with the same one keep their order. Byte by byte, from the least, without
+// comparing any two: each pass deals the records out into the places that counting gave to their bytes.
+inline void SortByKeys(std::span<TcxKeyedRecord> items) {
+    constexpr size_t FewItems = 512;
+    constexpr int ByteCount = sizeof(quint64);
+    if (items.size() < FewItems) {
+        MergeSort(items, [](const TcxKeyedRecord& a, const TcxKeyedRecord& b) { return a.Key < b.Key; });
+        return;
+    }
+    const auto byteOf = [](const TcxKeyedRecord& item, int i) { return size_t(item.Key >> (8 * i) & 0xff); };
+    std::array<std::array<size_t, 256>, ByteCount> counts{};
+    for (const TcxKeyedRecord& item : items)
+        for (int i = 0; i < ByteCount; ++i)
+            ++counts[size_t(i)][byteOf(item, i)];
+    std::vector<TcxKeyedRecord> buffer(items.size());
+    std::span<TcxKeyedRecord> from = items, to = buffer;
+    for (int i = 0; i < ByteCount; ++i) {
+        auto& places = counts[size_t(i)];
+        if (places[byteOf(items[0], i)] == items.size())
+            continue; // all have the same
+        size_t place = 0;
+        for (size_t& count : places)
+            place += std::exchange(count, place);
+        for (const TcxKeyedRecord& item : from)
+            to[places[byteOf(item, i)]++] = item;
+        std::swap(from, to);
+    }
+    if (from.data() != items.data())
+        std::ranges::copy(from, items.begin());
+}
