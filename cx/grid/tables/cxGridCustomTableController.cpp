@@ -1,0 +1,117 @@
+#include "cxGridCustomTableController.h"
+
+#include "Guards.h"
+#include "cxGridCustomTableView.h"
+#include "cxGridSite.h"
+#include "cxGridTableItem.h"
+
+TcxCustomGridRecord TcxCustomGridTableController::FocusedRecord() const {
+    const int row = View_.DataController()->CurrentRowIndex();
+    return row < 0 ? TcxCustomGridRecord() : TcxCustomGridRecord(&View_, row);
+}
+
+bool TcxCustomGridTableController::MoveFocusToRow(int rowIndex) {
+    bool moved = false;
+    return WhileAlive(
+               &View_, [&] { moved = Editing_.Close(/*accept*/ true); },
+               [&] { moved = moved && View_.DataController()->MoveToRow(rowIndex); }) &&
+           moved;
+}
+
+bool TcxCustomGridTableController::PutFocusedItem(TcxCustomGridTableItem* item) {
+    if (item == FocusedItem_)
+        return true;
+    if (!Editing_.Close(/*accept*/ true))
+        return false;
+    FocusedItem_ = item;
+    View_.PostViewRepaint();
+    return true;
+}
+
+bool TcxCustomGridTableController::StepFocusedItem(bool forward) {
+    const auto items = View_.VisibleItems();
+    const auto found = std::find(items.begin(), items.end(), FocusedItem_.data());
+    const int next = int(found - items.begin()) + (forward ? 1 : -1);
+    return next >= 0 && next < int(items.size()) && PutFocusedItem(items[next]);
+}
+
+void TcxCustomGridTableController::FocusedRowMoved() {
+    ScrollRecordIntoView(View_.DataController()->CurrentRowIndex());
+}
+
+void TcxCustomGridTableController::ItemLeaves(TcxCustomGridTableItem* item) {
+    if (Editing_.EditingItem() == item)
+        Editing_.Close(/*accept*/ false);
+    if (FocusedItem_ == item)
+        FocusedItem_ = nullptr;
+}
+
+// Scrolling
+
+void TcxCustomGridTableController::StoreTopRecordIndex(int index) {
+    View_.EnsureLayout();
+    if (const auto layout = View_.Layout())
+        index = std::clamp(index, 0, layout->MaxTopRow);
+    if (std::exchange(TopRecordIndex_, index) != index)
+        View_.PostLayoutChange();
+}
+
+void TcxCustomGridTableController::ScrollRecordIntoView(int rowIndex) {
+    View_.EnsureLayout();
+    const auto layout = View_.Layout();
+    if (!layout || rowIndex < 0)
+        return;
+    if (rowIndex < TopRecordIndex_)
+        StoreTopRecordIndex(rowIndex);
+    else if (rowIndex >= TopRecordIndex_ + layout->VisibleRowCount)
+        StoreTopRecordIndex(rowIndex - layout->VisibleRowCount + 1);
+}
+
+// Mouse and keys
+
+void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftState shift,
+                                                   const TcxGridHitTest& hit) {
+    if (button != mbLeft || !hit.IsOnRecord() || !MoveFocusToRow(hit.Record.RowIndex()))
+        return;
+    if (hit.Item && PutFocusedItem(hit.Item))
+        Editing_.ShowEditByMouse(shift, hit.Pos);
+}
+
+void TcxCustomGridTableController::HandleMouseUp(TMouseButton, TShiftState, const TcxGridHitTest&) {}
+
+void TcxCustomGridTableController::HandleKeyDown(int& key, TShiftState) {
+    const int row = View_.DataController()->CurrentRowIndex();
+    const int page = View_.Layout() ? std::max(View_.Layout()->VisibleRowCount - 1, 1) : 1;
+    const auto moveTo = [&](int target) {
+        key = 0;
+        MoveFocusToRow(std::clamp(target, 0, std::max(View_.DataController()->RowTotal() - 1, 0)));
+    };
+    switch (key) {
+    case VK_UP:
+        return moveTo(row - 1);
+    case VK_DOWN:
+        return moveTo(row + 1);
+    case VK_PRIOR:
+        return moveTo(row - page);
+    case VK_NEXT:
+        return moveTo(row + page);
+    case VK_LEFT:
+    case VK_RIGHT: {
+        const bool forward = std::exchange(key, 0) == VK_RIGHT;
+        StepFocusedItem(forward);
+        return;
+    }
+    case VK_RETURN:
+    case VK_F2:
+        key = 0;
+        Editing_.ShowEdit();
+        return;
+    }
+}
+
+void TcxCustomGridTableController::HandleKeyPress(QChar& key) {
+    if (key >= ' ') {
+        const QChar typed = std::exchange(key, QChar());
+        Editing_.ShowEditByKey(typed);
+    }
+}

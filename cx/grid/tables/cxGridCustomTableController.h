@@ -1,0 +1,41 @@
+#pragma once
+
+#include "cxGridEditing.h"
+#include "cxGridHitTest.h"
+
+// The user's way through the records of a view: focus, scrolling, keys and mouse. The data controller alone
+// says which row has the focus; this one says which item.
+class TcxCustomGridTableController {
+public:
+    explicit TcxCustomGridTableController(TcxCustomGridTableView& view) : View_(view), Editing_(*this) {}
+    virtual ~TcxCustomGridTableController() = default;
+    TcxCustomGridTableController(const TcxCustomGridTableController&) = delete;
+    TcxCustomGridTableController& operator=(const TcxCustomGridTableController&) = delete;
+
+    TcxCustomGridTableView& View() const { return View_; }
+    TcxGridEditingController& Editing() { return Editing_; }
+
+    TcxCustomGridRecord FocusedRecord() const;
+    TcxCustomGridTableItem* FocusedItem() const { return FocusedItem_; }
+    bool MoveFocusToRow(int rowIndex); // false: it may not leave, or the view has gone
+    bool PutFocusedItem(TcxCustomGridTableItem* item);
+    bool StepFocusedItem(bool forward);
+
+    int TopRecordIndex() const { return TopRecordIndex_; }
+    void StoreTopRecordIndex(int index);
+    void ScrollRecordIntoView(int rowIndex);
+
+    virtual void HandleMouseDown(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit);
+    virtual void HandleMouseUp(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit);
+    virtual void HandleKeyDown(int& key, TShiftState shift);
+    virtual void HandleKeyPress(QChar& key);
+
+    void FocusedRowMoved(); // by the data
+    void ItemLeaves(TcxCustomGridTableItem* item);
+
+private:
+    TcxCustomGridTableView& View_;
+    TcxGridEditingController Editing_;
+    QPointer<TcxCustomGridTableItem> FocusedItem_;
+    int TopRecordIndex_ = 0;
+};

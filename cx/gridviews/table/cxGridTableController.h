@@ -1,0 +1,23 @@
+#pragma once
+
+#include "cxGridCustomTableController.h"
+
+class TcxGridTableView;
+
+// What the user does with a table beyond its records: its headers, and scrolling sideways.
+class TcxGridTableController : public TcxCustomGridTableController {
+public:
+    explicit TcxGridTableController(TcxGridTableView& view);
+
+    int LeftPos() const { return LeftPos_; }
+    void SetLeftPos(int leftPos);
+
+    void HandleMouseDown(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit) override;
+    void HandleMouseUp(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit) override;
+
+private:
+    void SortByHeader(TcxCustomGridTableItem* item, TShiftState shift);
+
+    QPointer<TcxCustomGridTableItem> PressedColumn_;
+    int LeftPos_ = 0;
+};

@@ -1,0 +1,97 @@
+#include "cxGridTableView.h"
+
+#include "cxControlScrollBar.h"
+#include "cxGridSite.h"
+#include "cxGridTableLayout.h"
+#include "cxGridTablePainting.h"
+
+std::unique_ptr<TcxCustomGridTableController> TcxGridTableView::MakeController() {
+    return std::make_unique<TcxGridTableController>(*this);
+}
+
+TcxGridColumn* TcxGridTableView::CreateColumn() {
+    auto* column = New<TcxGridColumn>(Owner());
+    AdoptItem(column);
+    return column;
+}
+
+std::shared_ptr<const TcxGridLayout> TcxGridTableView::MakeLayout(const TRect& room) {
+    const TcxPainter painter = ViewLookAndFeelPainter();
+    const int lineHeight = Site()->DrawingCanvas().MeasureFontHeight(Site()->CurrentFont());
+    TcxGridTableSettings settings;
+    settings.Room = room;
+    settings.ScrollBars = GetSystemScrollBarSize();
+    for (TcxCustomGridTableItem* item : VisibleItems())
+        settings.Columns.push_back({item, item->Width()});
+    settings.HeaderHeight = painter->HeaderHeightFor(lineHeight);
+    settings.RowHeight = lineHeight + 4 + 1;
+    settings.LevelIndent = painter->ExpandBoxSize() + 6;
+    settings.GroupLevels = DataController()->Groups().LevelCount();
+    settings.RowCount = DataController()->RowTotal();
+    settings.Row = [this](int rowIndex) {
+        TcxGridRowPlace row;
+        row.Record = RecordAt(rowIndex);
+        row.Level = row.Record.RowLevel();
+        row.Kind = row.Record.IsGroupingRow() ? TcxGridRowKind::Group : TcxGridRowKind::Data;
+        return row;
+    };
+    settings.TopRow = Controller().TopRecordIndex();
+    settings.LeftPos = Controller().LeftPos();
+    return BuildTableLayout(settings);
+}
+
+void TcxGridTableView::PaintOn(TcxCanvas& canvas) {
+    if (const auto layout = Layout())
+        TcxGridTablePainting(*this, *layout, canvas).Run();
+}
+
+// Scrolling
+
+void TcxGridTableView::DescribeScrollBar(TScrollBarKind kind) {
+    const auto layout = Layout();
+    if (!layout)
+        return;
+    if (kind == sbHorizontal)
+        Site()->LoadRange(kind, {.Max = layout->DataWidth - 1,
+                                 .Step = 10,
+                                 .Page = layout->RowsArea.Width(),
+                                 .Position = layout->LeftPos});
+    else
+        Site()->LoadRange(
+            kind, {.Max = layout->RowCount - 1, .Page = layout->VisibleRowCount, .Position = layout->TopRow});
+}
+
+void TcxGridTableView::HandleScroll(TScrollBarKind kind, TScrollCode code, int& position) {
+    const auto layout = Layout();
+    const bool across = kind == sbHorizontal;
+    const int old = across ? Controller().LeftPos() : Controller().TopRecordIndex();
+    const int step = across ? 10 : 1;
+    const int page = across ? layout->RowsArea.Width() : std::max(layout->VisibleRowCount - 1, 1);
+    int target = position;
+    switch (code) {
+    case scLineUp:
+        target = old - step;
+        break;
+    case scLineDown:
+        target = old + step;
+        break;
+    case scPageUp:
+        target = old - page;
+        break;
+    case scPageDown:
+        target = old + page;
+        break;
+    case scPosition:
+    case scTrack:
+    case scTop:
+    case scBottom:
+        break;
+    case scEndScroll:
+        return;
+    }
+    if (across)
+        Controller().SetLeftPos(target);
+    else
+        Controller().StoreTopRecordIndex(target);
+    position = across ? Controller().LeftPos() : Controller().TopRecordIndex();
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "cxGridColumn.h"
+#include "cxGridCustomTableView.h"
+#include "cxGridTableController.h"
+
+// Records as rows, their fields as columns below headers.
+class TcxGridTableView : public TcxCustomGridTableView {
+    Q_OBJECT
+
+public:
+    Q_INVOKABLE TcxGridTableView() = default;
+
+    TcxGridTableController& Controller() const {
+        return static_cast<TcxGridTableController&>(TcxCustomGridTableView::Controller());
+    }
+    TcxGridColumn* CreateColumn();
+
+    void PaintOn(TcxCanvas& canvas) override;
+    void DescribeScrollBar(TScrollBarKind kind) override;
+    void HandleScroll(TScrollBarKind kind, TScrollCode code, int& position) override;
+
+protected:
+    std::unique_ptr<TcxCustomGridTableController> MakeController() override;
+    std::shared_ptr<const TcxGridLayout> MakeLayout(const TRect& room) override;
+};

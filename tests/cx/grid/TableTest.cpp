@@ -1,0 +1,20 @@
+#include "GridFixture.h"
+
+TEST_F(GridTest, ShowsScrollsSortsAndEditsManyRecords) {
+    Fill(100000);
+    Show();
+    EXPECT_EQ(Table->Layout()->Rows.front().Record.RowIndex(), 0);
+
+    desktop.Wheel(Site(), {50, 100}, -WheelNotch);
+    EXPECT_EQ(Table->Layout()->TopRow, 3);
+
+    desktop.Click(Site(), Table->Layout()->PlaceOf(Number)->Header.Bounds.TopLeft() + TPoint{20, 5});
+    EXPECT_EQ(Data().ValueAt(Data().FillRowInfo(99999).RecordIndex, Number->Index()), TVariant(99999));
+
+    desktop.Click(Site(), CellPoint(5, Name));
+    desktop.Key(VK_END);
+    desktop.Type("!");
+    desktop.Key(VK_RETURN);
+    const int record = Data().FillRowInfo(5).RecordIndex;
+    EXPECT_EQ(VarToStr(Data().ValueAt(record, Name->Index())), QStringLiteral("Player %1!").arg(record));
+}
