@@ -91,14 +91,18 @@ void TcxCustomGridView::LayOut() {
         return;
     const TcxHeldValue<bool> working(this, Working_, true);
     const TcxGridChanges changes = std::exchange(Changes_, {});
-    const int frame = Site_->FrameThickness();
     WhileAlive(
         this,
         [&] {
             if (changes & (gcLayout | gcSize))
-                Layout_ = MakeLayout(Site_->GetAreaRect().Inflated(-frame, -frame));
+                Layout_ = MakeLayout(LayoutRoom());
         },
         [&] { Site_->RefreshScrollBars(); }, [&] { LayoutReplaced(); }, [&] { Site_->Invalidate(); });
+}
+
+TRect TcxCustomGridView::LayoutRoom() const {
+    const int frame = Site_->FrameThickness();
+    return Site_->GetAreaRect().Inflated(-frame, -frame);
 }
 
 TcxGridHitTest TcxCustomGridView::HitTestAt(TPoint point) {

@@ -66,6 +66,7 @@ protected:
     void Destroy() override;
 
     virtual std::shared_ptr<const TcxGridLayout> MakeLayout(const TRect& room) = 0;
+    TRect LayoutRoom() const;        // of its site, with the scroll bars
     virtual void LayoutReplaced() {} // the new picture is in place
 
 private:

@@ -2,12 +2,14 @@
 
 #include "cxGridHitTest.h"
 
+#include "cxGraphics.h"
+
 #include <vector>
 
 // The header of a column with its parts; those that it doesn't show are empty.
 struct TcxGridHeaderPlace {
     QPointer<TcxCustomGridTableItem> Item;
-    TRect Bounds;
+    TRect Bounds; // may cover the border of the header before it
     TRect Text;
     TRect SortMark;
     TRect FilterButton;
@@ -19,30 +21,56 @@ struct TcxGridHeaderPlace {
 struct TcxGridItemPlace {
     QPointer<TcxCustomGridTableItem> Item;
     TcxGridHeaderPlace Header;
-    TRect FooterCell;
+    int Left = 0;
     int CellLeft = 0; // the first column's cells begin behind the indents, unlike its header
     int CellRight = 0;
+    int MinWidth = 0; // of the header, while the user sizes it
+    int MaxWidth = 0;
+
+    int HeaderWidth() const { return CellRight - Left; }
+    int CellWidth() const { return CellRight - CellLeft; }
+};
+
+struct TcxGridFooterCellPlace {
+    QPointer<TcxCustomGridTableItem> Item;
+    int SummaryIndex = -1; // among the items of the footer or the group
+    TRect Bounds;
+};
+
+// Sums below the columns: at the end of a view, or of a group.
+struct TcxGridFooterPlace {
+    int Level = -1; // of the group that it sums up; -1: all
+    TRect Bounds;
+    TRect Separator;
+    std::vector<TcxGridFooterCellPlace> Cells;
+};
+
+// What the views below a row take of the room that there is.
+struct TcxGridDetailsSize {
+    TSize Size;
+    bool IsCut = false; // more room would show more
 };
 
 enum class TcxGridRowKind { Data, Group, NewItem };
 
-struct TcxGridRowFooterPlace {
-    int Level = 0; // of the group that it sums up
-    TRect Bounds;
-};
-
 struct TcxGridRowPlace {
     TcxCustomGridRecord Record;
     TcxGridRowKind Kind = TcxGridRowKind::Data;
-    int Level = 0; // how many indents stand before it
+    int Level = 0;       // how many indents stand before it
+    int EndedGroups = 0; // of how many groups around it it is the last row
+    bool IsExpanded = false;
+    bool CanSizeHeight = false;
+    bool AreDetailsCut = false;
+
     TRect Bounds;  // with all that belongs to it
     TRect Content; // what the focus frame surrounds: cells and preview, or the text of a group
     TRect Cells;
     TRect Preview;
     TRect ExpandButton;
-    TRect Details;
-    TRect Separator;
-    std::vector<TcxGridRowFooterPlace> Footers;
+    TRect Details;   // the view below it, with frame and tabs
+    TRect Separator; // from the next row; of the row for a new record its coloured band
+    TRect BottomLine;
+    std::vector<TcxGridFooterPlace> Footers;
 };
 
 // What a view shows, as rectangles in its site. A builder makes it whole from settings and sizes, and nobody
@@ -52,21 +80,26 @@ class TcxGridLayout {
 public:
     TRect Bounds;     // inside the frame, without scroll bars
     TRect GroupByBox; // empty when not shown, as the others
-    TRect Header;
-    TRect Footer;
+    TRect GroupByText;
+    TRect Header; // as wide as the columns, scrolled with them
+    TcxGridFooterPlace Footer;
     TRect FilterBox;
+    TRect FilterText;
     TRect FilterCloseButton;
     TRect FilterActivateButton;
     TRect FilterCustomizeButton;
-    TRect Indicator;
-    TRect Navigator;
-    TRect RowsArea; // of the records, below the row for a new one
+    TRect Indicator;  // beside header, rows and footer
+    TRect Navigator;  // in the row of the horizontal scroll bar, which begins behind it
+    TRect Scrollable; // what moves sideways: header, rows and footer
+    TRect RowsArea;   // of the records, below the row for a new one
 
     std::vector<TcxGridItemPlace> Items;          // those that are shown
     std::vector<TcxGridHeaderPlace> GroupHeaders; // in the group-by box
     std::vector<TcxGridRowPlace> Rows;            // that for a new record first
 
     // Scrolling, clamped
+    bool HasHorizontalBar = false;
+    bool HasVerticalBar = false;
     int TopRow = 0;
     int MaxTopRow = 0;
     int RowCount = 0;        // to scroll through
@@ -74,10 +107,31 @@ public:
     int LeftPos = 0;
     int DataWidth = 0;
 
+    TcxGridLines GridLines = glBoth;
+    int LevelIndent = 0; // the width of one
+
     const TcxGridItemPlace* PlaceOf(const TcxCustomGridTableItem* item) const; // null: not shown
     const TcxGridRowPlace* PlaceOfRow(int rowIndex) const;
+    int MaxLeftPos() const { return std::max(DataWidth - Scrollable.Width(), 0); }
+
+    // Cells
     TRect CellBounds(const TcxGridRowPlace& row, const TcxGridItemPlace& item) const;
-    int MaxLeftPos() const { return std::max(DataWidth - RowsArea.Width(), 0); }
+    TcxBorders CellBorders(bool hasBottomLine = true) const; // that carry grid lines
+    TRect EditorBounds(const TcxGridRowPlace& row, const TcxGridItemPlace& item) const; // not clipped
+    TRect IndicatorBounds(const TcxGridRowPlace& row) const;
+    TRect RowSizingEdge(const TcxGridRowPlace& row) const; // reaches into the next row's indicator
+    TRect IndentBounds(const TcxGridRowPlace& row, int level) const;
+
+    // Where a column that is being dragged would land: before the header with that number. -1: not there.
+    int HeaderZoneAt(TPoint point) const;
+    int GroupByZoneAt(TPoint point) const;
 
     TcxGridHitTest HitTestAt(TPoint point) const;
+
+private:
+    bool HitPart(TcxGridHitTest& hit) const;
+    bool HitIndicator(TcxGridHitTest& hit) const;
+    bool HitFilterBox(TcxGridHitTest& hit) const;
+    bool HitFooter(const TcxGridFooterPlace& footer, TcxGridHitTest& hit) const;
+    bool HitRow(const TcxGridRowPlace& row, TcxGridHitTest& hit) const;
 };

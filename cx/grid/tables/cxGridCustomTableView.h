@@ -25,6 +25,7 @@ public:
     void GetChildren(const std::function<void(TComponent*)>& visit, TComponent* root) const override;
 
     TcxCustomGridRecord RecordAt(int rowIndex) { return {this, rowIndex}; }
+    virtual int RowsFittingUpTo(int rowIndex) = 0; // seen whole when it is the lowest; at least one
 
     bool HoldsFocusInEditor() const override { return Controller_->Editing().HasFocus(); }
     void HandleMouseDown(TMouseButton button, TShiftState shift, TPoint point) override;

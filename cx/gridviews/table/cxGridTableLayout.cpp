@@ -1,92 +1,284 @@
 #include "cxGridTableLayout.h"
 
+#include "cxGridTableLayoutRows.h"
+
+#include <numeric>
+
 namespace {
+
+constexpr TPoint GroupHeadersOffset{6, 8}; // in the group-by box
+constexpr int GroupHeaderGap = 4;
+constexpr int FilterButtonGap = 4;
 
 // Lays a table from its edges to its middle: what stands at the top and the bottom, then the columns, then
 // the rows that still have room.
 class TTableBuilder {
 public:
-    explicit TTableBuilder(const TcxGridTableSettings& settings) : From_(settings) {}
+    explicit TTableBuilder(const TcxGridTableSettings& settings) : From_(settings) {
+        Layout_->GridLines = From_.GridLines;
+        Layout_->LevelIndent = From_.LevelIndent;
+        Layout_->HasHorizontalBar = From_.NavigatorWidth > 0 && From_.ScrollBars.Height > 0;
+        do
+            PlaceParts();
+        while (AddScrollBars());
+    }
 
     std::shared_ptr<const TcxGridLayout> Build() {
-        Layout_->DataWidth = DataWidth();
-        ReserveScrollBars();
-        PlaceParts();
+        Layout_->LeftPos = std::clamp(From_.LeftPos, 0, Layout_->MaxLeftPos());
         PlaceColumns();
+        LimitColumnSizing();
+        PlaceGroupHeaders();
+        PlaceFooter();
+        PlaceFilterBox();
+        PlaceNavigator();
         PlaceRows();
         return Layout_;
     }
 
-private:
-    int Indents() const { return From_.GroupLevels * From_.LevelIndent; }
+    int RowsFittingUpTo(int rowIndex) const { return Rows_.CountUpwards(rowIndex); }
 
-    int DataWidth() const {
-        int width = From_.Columns.empty() ? 0 : Indents();
-        for (const auto& column : From_.Columns)
-            width += column.Width;
-        return width;
+private:
+    // Parts
+
+    void PlaceParts() {
+        TRect room = From_.Room;
+        room.Bottom -= Layout_->HasHorizontalBar ? From_.ScrollBars.Height : 0;
+        room.Right -= Layout_->HasVerticalBar ? From_.ScrollBars.Width : 0;
+        Layout_->Bounds = room;
+        Layout_->GroupByBox = TakeTop(room, GroupByBoxHeight());
+        Layout_->FilterBox = TakeBottom(room, FilterBoxHeight());
+        Layout_->Indicator = room;
+        room.Left = Layout_->Indicator.Right = std::min(room.Left + From_.IndicatorWidth, room.Right);
+        Layout_->Scrollable = room;
+        FitColumns();
+        Layout_->Header = TakeTop(room, From_.HasHeader ? HeaderHeight() : 0);
+        Layout_->Footer.Bounds =
+            TakeBottom(room, From_.HasFooter ? Rows_.FooterHeight() + SeparatorWidth() : 0);
+        TakeTop(room, From_.NewItemRowHeight > 0 ? Rows_.NewItemRowHeight() : 0);
+        Layout_->RowsArea = room;
     }
 
-    int RowsThatFit(const TRect& bounds) const {
-        return std::max((bounds.Height() - From_.HeaderHeight) / From_.RowHeight, 1);
+    // A part may be higher than the room that is left; then it is cut.
+    static TRect TakeTop(TRect& room, int height) {
+        TRect part = room;
+        room.Top = part.Bottom = std::min(room.Top + height, room.Bottom);
+        return part;
+    }
+    static TRect TakeBottom(TRect& room, int height) {
+        TRect part = room;
+        room.Bottom = part.Top = std::max(room.Bottom - height, room.Top);
+        return part;
     }
 
     // A bar that shows takes room, which may call for the other one.
-    void ReserveScrollBars() {
-        TRect& bounds = Layout_->Bounds = From_.Room;
-        for (int round = 0; round < 2; ++round) {
-            const bool across = Layout_->DataWidth > bounds.Width();
-            const bool down = From_.RowCount > RowsThatFit(bounds);
-            bounds.Bottom = From_.Room.Bottom - (across ? From_.ScrollBars.Height : 0);
-            bounds.Right = From_.Room.Right - (down ? From_.ScrollBars.Width : 0);
-        }
+    bool AddScrollBars() {
+        const bool across = From_.ScrollBars.Height > 0 && Layout_->MaxLeftPos() > 0;
+        const bool down = From_.ScrollBars.Width > 0 && !AllRowsFit();
+        const bool isNew = (across && !Layout_->HasHorizontalBar) || (down && !Layout_->HasVerticalBar);
+        Layout_->HasHorizontalBar |= across;
+        Layout_->HasVerticalBar |= down;
+        return isNew;
     }
 
-    void PlaceParts() {
-        Layout_->Header = Layout_->RowsArea = Layout_->Bounds;
-        Layout_->RowsArea.Top = Layout_->Header.Bottom = Layout_->Bounds.Top + From_.HeaderHeight;
+    // Many rows aren't measured to know it.
+    bool AllRowsFit() const {
+        return From_.RowCount <= std::max(Layout_->RowsArea.Height() / From_.LowestRow, 1) &&
+               Rows_.CountUpwards(From_.RowCount - 1) >= From_.RowCount;
+    }
+
+    int SeparatorWidth() const { return From_.Painter->FooterSeparatorWidth(); }
+
+    // Columns
+
+    void FitColumns() {
+        const int width = Layout_->Scrollable.Width();
+        Widths_.clear();
+        if (From_.ColumnAutoWidth)
+            Widths_ = FitColumnWidths(From_.Columns, From_.Indents(), width);
+        else
+            for (const TcxGridColumnSettings& column : From_.Columns)
+                Widths_.push_back(column.Width);
+        Layout_->DataWidth =
+            std::accumulate(Widths_.begin(), Widths_.end(), Widths_.empty() ? 0 : From_.Indents());
+        if (Widths_.empty() && From_.ColumnAutoWidth)
+            Layout_->DataWidth = width;
+    }
+
+    int HeaderHeight() const {
+        if (From_.HeaderHeight > 0)
+            return From_.HeaderHeight;
+        int height = From_.HeaderLineHeight;
+        if (From_.CaptionHeight)
+            for (size_t i = 0; i < Widths_.size(); ++i) {
+                const TRect bounds{0, 0, Widths_[i] + (i == 0 ? From_.Indents() : 0), 100};
+                const TRect text = PlaceHeader(From_.Painter, From_.Columns[i], bounds).Text;
+                height = std::max(height, From_.CaptionHeight(From_.Columns[i], text.Width()));
+            }
+        return From_.Painter->HeaderHeightFor(height);
     }
 
     void PlaceColumns() {
-        Layout_->LeftPos = std::clamp(From_.LeftPos, 0, Layout_->MaxLeftPos());
-        int left = Layout_->RowsArea.Left - Layout_->LeftPos;
-        int indents = Indents(); // stand before the first column's cells, but below its header
-        for (const auto& column : From_.Columns) {
+        int left = Layout_->Scrollable.Left - Layout_->LeftPos;
+        Layout_->Header.Left = left;
+        Layout_->Header.Right = left + Layout_->DataWidth;
+        int indents = From_.Indents(); // stand before the first column's cells, but below its header
+        for (size_t i = 0; i < Widths_.size(); ++i) {
+            const TcxGridColumnSettings& column = From_.Columns[i];
             TcxGridItemPlace& place = Layout_->Items.emplace_back();
             place.Item = column.Item;
+            place.Left = left;
             place.CellLeft = left + std::exchange(indents, 0);
-            place.CellRight = place.CellLeft + column.Width;
-            place.Header.Item = column.Item;
-            place.Header.Bounds = {left, Layout_->Header.Top, place.CellRight, Layout_->Header.Bottom};
-            place.Header.Text = place.Header.Bounds.Inflated(-3, -3);
+            place.CellRight = place.CellLeft + Widths_[i];
+            TcxNeighbors neighbors;
+            neighbors.setFlag(nLeft, i > 0);
+            neighbors.setFlag(nRight, i + 1 < Widths_.size());
+            const TRect bounds{left, Layout_->Header.Top, place.CellRight, Layout_->Header.Bottom};
+            place.Header = PlaceHeader(From_.Painter, column,
+                                       From_.Painter->HeaderOverlapRect(bounds, neighbors, AllBorders));
             left = place.CellRight;
         }
     }
 
-    void PlaceRows() {
-        Layout_->RowCount = From_.RowCount;
-        Layout_->VisibleRowCount = std::min(RowsThatFit(Layout_->Bounds), std::max(From_.RowCount, 1));
-        Layout_->MaxTopRow = std::max(From_.RowCount - Layout_->VisibleRowCount, 0);
-        Layout_->TopRow = std::clamp(From_.TopRow, 0, Layout_->MaxTopRow);
-        int top = Layout_->RowsArea.Top;
-        for (int row = Layout_->TopRow; row < From_.RowCount && top < Layout_->RowsArea.Bottom; ++row) {
-            TcxGridRowPlace place = From_.Row(row);
-            place.Bounds = TRect::Bounds(Layout_->RowsArea.Left - Layout_->LeftPos, top, Layout_->DataWidth,
-                                         From_.RowHeight);
-            place.Content = place.Bounds;
-            place.Content.Left += place.Level * From_.LevelIndent;
-            place.Cells = place.Content;
-            top = place.Bounds.Bottom;
-            Layout_->Rows.push_back(std::move(place));
+    // When columns fill the view, one that is sized leaves each later one its smallest width.
+    void LimitColumnSizing() {
+        int before = 0, smallestBefore = 0, smallestAfter = From_.Indents();
+        for (const TcxGridColumnSettings& column : From_.Columns)
+            smallestAfter += column.MinWidth;
+        for (size_t i = 0; i < Widths_.size(); ++i) {
+            TcxGridItemPlace& place = Layout_->Items[i];
+            place.MinWidth = From_.Columns[i].MinWidth + (i == 0 ? From_.Indents() : 0);
+            smallestAfter -= place.MinWidth;
+            const int others = i + 1 == Widths_.size() ? smallestBefore : before + smallestAfter;
+            place.MaxWidth = From_.ColumnAutoWidth
+                                 ? std::max(Layout_->Scrollable.Width() - others, place.MinWidth)
+                                 : TRect::Farthest;
+            before += place.HeaderWidth();
+            smallestBefore += place.MinWidth;
         }
+    }
+
+    // Group-by box, footer and filter box
+
+    int GroupHeaderHeight() const { return From_.Painter->HeaderHeightFor(From_.HeaderLineHeight); }
+
+    int GroupByBoxHeight() const {
+        if (!From_.HasGroupByBox)
+            return 0;
+        if (From_.GroupColumns.empty())
+            return From_.GroupByLineHeight + 6 + 2 * GroupHeadersOffset.Y;
+        const int header = GroupHeaderHeight();
+        return header / 2 * int(From_.GroupColumns.size() + 1) + header % 2 + 2 * GroupHeadersOffset.Y;
+    }
+
+    void PlaceGroupHeaders() {
+        Layout_->GroupByText = Layout_->GroupByBox.Inflated(-2, -2);
+        Layout_->GroupByText.Left += GroupHeadersOffset.X;
+        if (Layout_->GroupByBox.Empty())
+            return;
+        const int height = GroupHeaderHeight();
+        TPoint corner = Layout_->GroupByBox.TopLeft() + GroupHeadersOffset;
+        for (const TcxGridColumnSettings& column : From_.GroupColumns) {
+            const TRect bounds =
+                TRect::Bounds(corner.X, corner.Y, HeaderBestFit(From_.Painter, column), height);
+            Layout_->GroupHeaders.push_back(PlaceHeader(From_.Painter, column, bounds));
+            corner = {bounds.Right + GroupHeaderGap, bounds.Top + height / 2};
+        }
+    }
+
+    void PlaceFooter() {
+        TcxGridFooterPlace& footer = Layout_->Footer;
+        if (footer.Bounds.Empty())
+            return;
+        footer.Bounds.Left = Layout_->Scrollable.Left - Layout_->LeftPos;
+        footer.Bounds.Right = footer.Bounds.Left + Layout_->DataWidth;
+        footer.Separator = footer.Bounds;
+        footer.Separator.Bottom = footer.Bounds.Top + SeparatorWidth();
+        Rows_.PlaceFooterCells(footer);
+    }
+
+    TSize CustomizeButtonSize() const {
+        if (From_.CustomizeText.Width == 0)
+            return {};
+        const TcxPainter painter = From_.Painter;
+        const int around = 4 + 2 * (painter->ButtonFrameSize(cxbsNormal) + painter->ButtonCaptionIndent());
+        return {From_.CustomizeText.Width + around, From_.CustomizeText.Height + around};
+    }
+
+    int FilterBoxHeight() const {
+        if (!From_.HasFilterBox)
+            return 0;
+        int buttons = CustomizeButtonSize().Height;
+        if (From_.HasFilter)
+            buttons = std::max(
+                {buttons, From_.Painter->CloseButtonSize().Height, From_.Painter->FilterCheckSize().Height});
+        return std::max(From_.FilterLineHeight + 4 + 6, buttons + 2 * FilterButtonGap);
+    }
+
+    void PlaceFilterBox() {
+        if (Layout_->FilterBox.Empty())
+            return;
+        TRect room = Layout_->FilterBox;
+        const auto place = [&](int left, TSize size) {
+            return TRect::Bounds(left, (room.Top + room.Bottom - size.Height) / 2, size.Width, size.Height);
+        };
+        if (From_.HasFilter) {
+            const TcxPainter painter = From_.Painter;
+            Layout_->FilterCloseButton = place(room.Left + FilterButtonGap, painter->CloseButtonSize());
+            Layout_->FilterActivateButton =
+                place(Layout_->FilterCloseButton.Right + FilterButtonGap, painter->FilterCheckSize());
+            room.Left = Layout_->FilterActivateButton.Right + FilterButtonGap;
+        }
+        const TSize customize = CustomizeButtonSize();
+        if (customize.Width > 0) {
+            Layout_->FilterCustomizeButton = place(room.Right - FilterButtonGap - customize.Width, customize);
+            room.Right = Layout_->FilterCustomizeButton.Left - FilterButtonGap;
+        }
+        Layout_->FilterText = {room.Left + 5, room.Top + 2, room.Right - 5, room.Bottom - 2};
+    }
+
+    void PlaceNavigator() {
+        if (From_.NavigatorWidth == 0 || !Layout_->HasHorizontalBar)
+            return;
+        const TRect& bounds = Layout_->Bounds;
+        Layout_->Navigator = {bounds.Left, bounds.Bottom,
+                              std::min(bounds.Left + From_.NavigatorWidth, bounds.Right),
+                              bounds.Bottom + From_.ScrollBars.Height};
+    }
+
+    // Rows
+
+    void PlaceRows() {
+        const TRect& area = Layout_->RowsArea;
+        if (From_.NewItemRowHeight > 0)
+            Layout_->Rows.push_back(Rows_.PlaceNewItemRow(area.Top - Rows_.NewItemRowHeight()));
+        Layout_->RowCount = From_.RowCount;
+        if (From_.RowCount == 0 || area.Empty())
+            return;
+        Layout_->MaxTopRow = std::max(From_.RowCount - Rows_.CountUpwards(From_.RowCount - 1), 0);
+        Layout_->TopRow = std::clamp(From_.TopRow, 0, Layout_->MaxTopRow);
+        Layout_->VisibleRowCount = 0;
+        int top = area.Top;
+        for (int row = Layout_->TopRow; row < From_.RowCount && top < area.Bottom; ++row) {
+            const TcxGridRowPlace& place = Layout_->Rows.emplace_back(Rows_.PlaceRow(row, top));
+            top = place.Bounds.Bottom;
+            if (top <= area.Bottom && !place.AreDetailsCut)
+                ++Layout_->VisibleRowCount;
+        }
+        Layout_->VisibleRowCount = std::max(Layout_->VisibleRowCount, 1);
     }
 
     const TcxGridTableSettings& From_;
     std::shared_ptr<TcxGridLayout> Layout_ = std::make_shared<TcxGridLayout>();
+    TcxGridTableRowBuilder Rows_{From_, *Layout_};
+    std::vector<int> Widths_;
 };
 
 } // namespace
 
 std::shared_ptr<const TcxGridLayout> BuildTableLayout(const TcxGridTableSettings& settings) {
     return TTableBuilder(settings).Build();
+}
+
+int TableRowsFittingUpTo(const TcxGridTableSettings& settings, int rowIndex) {
+    return TTableBuilder(settings).RowsFittingUpTo(rowIndex);
 }

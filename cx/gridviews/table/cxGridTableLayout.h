@@ -1,28 +1,74 @@
 #pragma once
 
-#include "cxGridLayout.h"
-#include "cxGridTableItem.h"
+#include "cxGridTableLayoutHeaders.h"
+
+// A row before it has a place.
+struct TcxGridRowSettings {
+    TcxCustomGridRecord Record;
+    TcxGridRowKind Kind = TcxGridRowKind::Data;
+    int Level = 0;
+    int EndedGroups = 0; // of how many groups around it it is the last row
+    bool CanExpand = false;
+    bool IsExpanded = false;
+    bool CanSizeHeight = false;
+    int Height = 0; // of its cells or its text, with the grid line
+    int PreviewHeight = 0;
+};
 
 // What the layout of a table follows from. What can only be asked is a function.
 struct TcxGridTableSettings {
-    TRect Room; // inside the frame, with the scroll bars
-    TSize ScrollBars;
+    TRect Room;             // inside the frame, with the scroll bars
+    TSize ScrollBars;       // 0: one that never shows
+    int NavigatorWidth = 0; // 0: none
+    TcxPainter Painter = nullptr;
 
-    struct TColumn {
-        TcxCustomGridTableItem* Item = nullptr;
-        int Width = 0;
-    };
-    std::vector<TColumn> Columns;
+    // Columns and their headers
+    std::vector<TcxGridColumnSettings> Columns;
+    bool ColumnAutoWidth = false; // they fill the view
+    bool HasHeader = true;
+    int HeaderHeight = 0; // 0: as the captions need it
+    int HeaderLineHeight = 0;
+    std::function<int(const TcxGridColumnSettings& column, int width)> CaptionHeight; // empty: one line
 
-    int HeaderHeight = 0; // 0: none
-    int RowHeight = 1;
+    bool HasGroupByBox = false;
+    int GroupByLineHeight = 0;
+    std::vector<TcxGridColumnSettings> GroupColumns;
+
+    // Below the rows
+    bool HasFooter = false;
+    int FooterLineHeight = 0;
+    bool HasFilterBox = false;
+    bool HasFilter = false; // else there is nothing to clear or to switch off
+    int FilterLineHeight = 0;
+    TSize CustomizeText; // 0: no such button
+
+    // What belongs to the rows
+    int IndicatorWidth = 0;
+    TcxGridLines GridLines = glBoth;
     int LevelIndent = 0;
     int GroupLevels = 0;
+    bool HasDetails = false;
+    int RowSeparator = 0;
+    bool HasGroupFooters = false;       // below the last row of each group
+    bool ShowsCollapsedFooters = false; // below the rows of collapsed groups, too
+    std::function<int(const TcxCustomGridTableItem* item, int level)> GroupSummary; // -1: none
+    bool PreviewOnTop = false;
+    int NewItemRowHeight = 0; // 0: none
+    int NewItemRowSeparator = 0;
 
+    // Rows. They are asked for when they come into view; the width is that of their cells.
     int RowCount = 0;
-    std::function<TcxGridRowPlace(int rowIndex)> Row; // what it is; its places are worked out here
+    int LowestRow = 1; // no row is less high
+    std::function<TcxGridRowSettings(int rowIndex, int width)> Row;
+    std::function<TcxGridDetailsSize(const TcxCustomGridRecord& record, TSize room)> Details;
+    TcxCustomGridRecord NewItemRow;
     int TopRow = 0;
     int LeftPos = 0;
+
+    int Indents() const { return (GroupLevels + (HasDetails ? 1 : 0)) * LevelIndent; }
 };
 
 std::shared_ptr<const TcxGridLayout> BuildTableLayout(const TcxGridTableSettings& settings);
+
+// How many rows are seen whole when this one is the lowest; at least one.
+int TableRowsFittingUpTo(const TcxGridTableSettings& settings, int rowIndex);

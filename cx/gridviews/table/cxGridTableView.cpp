@@ -2,7 +2,7 @@
 
 #include "cxControlScrollBar.h"
 #include "cxGridSite.h"
-#include "cxGridTableLayout.h"
+#include "cxGridTableLayoutSettings.h"
 #include "cxGridTablePainting.h"
 
 std::unique_ptr<TcxCustomGridTableController> TcxGridTableView::MakeController() {
@@ -16,28 +16,11 @@ TcxGridColumn* TcxGridTableView::CreateColumn() {
 }
 
 std::shared_ptr<const TcxGridLayout> TcxGridTableView::MakeLayout(const TRect& room) {
-    const TcxPainter painter = ViewLookAndFeelPainter();
-    const int lineHeight = Site()->DrawingCanvas().MeasureFontHeight(Site()->CurrentFont());
-    TcxGridTableSettings settings;
-    settings.Room = room;
-    settings.ScrollBars = GetSystemScrollBarSize();
-    for (TcxCustomGridTableItem* item : VisibleItems())
-        settings.Columns.push_back({item, item->Width()});
-    settings.HeaderHeight = painter->HeaderHeightFor(lineHeight);
-    settings.RowHeight = lineHeight + 4 + 1;
-    settings.LevelIndent = painter->ExpandBoxSize() + 6;
-    settings.GroupLevels = DataController()->Groups().LevelCount();
-    settings.RowCount = DataController()->RowTotal();
-    settings.Row = [this](int rowIndex) {
-        TcxGridRowPlace row;
-        row.Record = RecordAt(rowIndex);
-        row.Level = row.Record.RowLevel();
-        row.Kind = row.Record.IsGroupingRow() ? TcxGridRowKind::Group : TcxGridRowKind::Data;
-        return row;
-    };
-    settings.TopRow = Controller().TopRecordIndex();
-    settings.LeftPos = Controller().LeftPos();
-    return BuildTableLayout(settings);
+    return BuildTableLayout(TableLayoutSettings(*this, room));
+}
+
+int TcxGridTableView::RowsFittingUpTo(int rowIndex) {
+    return Site() ? TableRowsFittingUpTo(TableLayoutSettings(*this, LayoutRoom()), rowIndex) : 1;
 }
 
 void TcxGridTableView::PaintOn(TcxCanvas& canvas) {

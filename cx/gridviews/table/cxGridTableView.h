@@ -16,6 +16,7 @@ public:
     }
     TcxGridColumn* CreateColumn();
 
+    int RowsFittingUpTo(int rowIndex) override;
     void PaintOn(TcxCanvas& canvas) override;
     void DescribeScrollBar(TScrollBarKind kind) override;
     void HandleScroll(TScrollBarKind kind, TScrollCode code, int& position) override;

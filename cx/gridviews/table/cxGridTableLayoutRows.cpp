@@ -1,0 +1,192 @@
+#include "cxGridTableLayoutRows.h"
+
+namespace {
+
+constexpr int ExpandButtonOffset = 3;
+
+// What sides with a frame leave.
+TRect InsideSides(const TRect& rect, TcxBorders sides, int width) {
+    return {rect.Left + (sides & bLeft ? width : 0), rect.Top + (sides & bTop ? width : 0),
+            rect.Right - (sides & bRight ? width : 0), rect.Bottom - (sides & bBottom ? width : 0)};
+}
+
+} // namespace
+
+TcxGridRowPlace TcxGridTableRowBuilder::PlaceRow(int rowIndex, int top) const {
+    const TcxGridRowSettings row = From_.Row(rowIndex, CellsWidth());
+    TcxGridRowPlace place;
+    place.Record = row.Record;
+    place.Kind = row.Kind;
+    place.Level = row.Level;
+    place.EndedGroups = row.EndedGroups;
+    place.IsExpanded = row.IsExpanded;
+    place.CanSizeHeight = row.CanSizeHeight;
+
+    const int left = Layout_.Scrollable.Left - Layout_.LeftPos;
+    const int contentLeft = left + row.Level * From_.LevelIndent;
+    place.Content = {contentLeft, top, left + Layout_.DataWidth, top + row.Height + row.PreviewHeight};
+    if (row.CanExpand)
+        PlaceExpandButton(place, row.Kind == TcxGridRowKind::Group);
+    const int further = FurtherHeight(row, rowIndex);
+    int bottom = place.Content.Bottom;
+    if (row.Kind == TcxGridRowKind::Data) {
+        if (From_.HasDetails)
+            place.Content.Left += From_.LevelIndent;
+        PlaceCells(place, row.PreviewHeight);
+        if (HasDetails(row)) {
+            PlaceDetails(place, Layout_.RowsArea.Bottom - bottom - further);
+            bottom = place.Details.Bottom;
+        }
+    }
+    place.Bounds = {left, top, left + Layout_.DataWidth, bottom + further};
+    PlaceFooters(place, row, bottom);
+    place.Separator = place.Bounds;
+    place.Separator.Top = place.Bounds.Bottom - From_.RowSeparator;
+    place.Separator.Left = contentLeft - row.EndedGroups * From_.LevelIndent;
+    if (row.Kind == TcxGridRowKind::Group && row.IsExpanded)
+        place.Separator.Left += From_.LevelIndent;
+    if (HasBottomLine(rowIndex))
+        place.BottomLine = {left, place.Bounds.Bottom - 1, place.Bounds.Right, place.Bounds.Bottom};
+    return place;
+}
+
+TcxGridRowPlace TcxGridTableRowBuilder::PlaceNewItemRow(int top) const {
+    TcxGridRowPlace place;
+    place.Record = From_.NewItemRow;
+    place.Kind = TcxGridRowKind::NewItem;
+    place.Bounds =
+        TRect::Bounds(Layout_.Scrollable.Left - Layout_.LeftPos, top, Layout_.DataWidth, NewItemRowHeight());
+    place.Content = place.Separator = place.Bounds;
+    place.Content.Bottom = place.Separator.Top = place.Bounds.Bottom - From_.NewItemRowSeparator;
+    place.Cells = place.Content;
+    return place;
+}
+
+int TcxGridTableRowBuilder::CountUpwards(int rowIndex) const {
+    int room = Layout_.RowsArea.Height();
+    int count = 0;
+    while (rowIndex - count >= 0 && (room -= NormalHeight(rowIndex - count)) >= 0)
+        ++count;
+    return std::max(count, 1);
+}
+
+// Parts of a row
+
+// In a group's row the button lies in its text's cell, above the line below that.
+void TcxGridTableRowBuilder::PlaceExpandButton(TcxGridRowPlace& place, bool isInCell) const {
+    const int size = From_.Painter->ExpandBoxSize();
+    TRect room = place.Content;
+    if (isInCell && Layout_.CellBorders() & bBottom)
+        --room.Bottom;
+    place.ExpandButton =
+        TRect::Bounds(room.Left + ExpandButtonOffset, (room.Top + room.Bottom - size) / 2, size, size);
+}
+
+void TcxGridTableRowBuilder::PlaceCells(TcxGridRowPlace& place, int previewHeight) const {
+    place.Cells = place.Content;
+    if (previewHeight == 0)
+        return;
+    place.Preview = place.Content;
+    if (From_.PreviewOnTop)
+        place.Cells.Top = place.Preview.Bottom = place.Content.Top + previewHeight;
+    else
+        place.Cells.Bottom = place.Preview.Top = place.Content.Bottom - previewHeight;
+}
+
+void TcxGridTableRowBuilder::PlaceDetails(TcxGridRowPlace& place, int height) const {
+    const TcxGridDetailsSize details =
+        From_.Details(place.Record, DetailsRoom(place.Level, std::max(height, 0)));
+    place.AreDetailsCut = details.IsCut;
+    place.Details =
+        TRect::Bounds(place.Content.Left, place.Content.Bottom, details.Size.Width, details.Size.Height);
+}
+
+bool TcxGridTableRowBuilder::HasDetails(const TcxGridRowSettings& row) const {
+    return From_.HasDetails && row.IsExpanded && row.Kind == TcxGridRowKind::Data;
+}
+
+TSize TcxGridTableRowBuilder::DetailsRoom(int level, int height) const {
+    return {Layout_.Scrollable.Width() - (level + 1) * From_.LevelIndent, height};
+}
+
+// Without horizontal lines nothing would end the last row's vertical ones.
+bool TcxGridTableRowBuilder::HasBottomLine(int rowIndex) const {
+    return From_.GridLines == glVertical && From_.RowSeparator == 0 && rowIndex == From_.RowCount - 1;
+}
+
+// Heights
+
+int TcxGridTableRowBuilder::CellsWidth() const {
+    return Layout_.DataWidth - From_.Indents();
+}
+
+int TcxGridTableRowBuilder::FurtherHeight(const TcxGridRowSettings& row, int rowIndex) const {
+    return int(FooterLevels(row).size()) * FooterHeight() + From_.RowSeparator +
+           (HasBottomLine(rowIndex) ? 1 : 0);
+}
+
+int TcxGridTableRowBuilder::NormalHeight(int rowIndex) const {
+    const TcxGridRowSettings row = From_.Row(rowIndex, CellsWidth());
+    const int height = row.Height + row.PreviewHeight + FurtherHeight(row, rowIndex);
+    if (!HasDetails(row))
+        return height;
+    return height + From_.Details(row.Record, DetailsRoom(row.Level, TRect::Farthest)).Size.Height;
+}
+
+int TcxGridTableRowBuilder::NewItemRowHeight() const {
+    return From_.NewItemRowHeight + From_.NewItemRowSeparator;
+}
+
+// Footers
+
+int TcxGridTableRowBuilder::FooterHeight() const {
+    const TcxPainter painter = From_.Painter;
+    const int cell =
+        From_.FooterLineHeight + 4 + 2 * (painter->FooterCellInset() + painter->FooterCellFrameWidth());
+    return cell - InsideSides({}, painter->FooterSides(), painter->FooterFrameWidth()).Height();
+}
+
+// The groups whose sums stand below a row, the innermost first.
+std::vector<int> TcxGridTableRowBuilder::FooterLevels(const TcxGridRowSettings& row) const {
+    std::vector<int> levels;
+    if (!From_.HasGroupFooters)
+        return levels;
+    if (From_.ShowsCollapsedFooters && row.Kind == TcxGridRowKind::Group && !row.IsExpanded)
+        levels.push_back(row.Level);
+    for (int ended = 1; ended <= row.EndedGroups; ++ended)
+        levels.push_back(row.Level - ended);
+    return levels;
+}
+
+void TcxGridTableRowBuilder::PlaceFooters(TcxGridRowPlace& place, const TcxGridRowSettings& row,
+                                          int top) const {
+    for (const int level : FooterLevels(row)) {
+        TcxGridFooterPlace& footer = place.Footers.emplace_back();
+        footer.Level = level;
+        // They begin where the rows of their group do, or, if collapsed ones have them too, the group's own.
+        const int indents = level + (From_.ShowsCollapsedFooters ? 0 : 1);
+        footer.Bounds = place.Bounds;
+        footer.Bounds.Left += indents * From_.LevelIndent;
+        footer.Bounds.Top = top;
+        top = footer.Bounds.Bottom = top + FooterHeight();
+        PlaceFooterCells(footer);
+    }
+}
+
+void TcxGridTableRowBuilder::PlaceFooterCells(TcxGridFooterPlace& footer) const {
+    const TcxPainter painter = From_.Painter;
+    TRect room = footer.Bounds;
+    room.Top += footer.Separator.Height();
+    room = InsideSides(room, painter->FooterSides(), painter->FooterFrameWidth());
+    for (size_t i = 0; i < Layout_.Items.size(); ++i) {
+        const TcxGridItemPlace& item = Layout_.Items[i];
+        const int summary =
+            footer.Level < 0 ? From_.Columns[i].FooterSummary : From_.GroupSummary(item.Item, footer.Level);
+        if (summary < 0)
+            continue;
+        const int frame = painter->FooterCellFrameWidth();
+        const TRect cell{std::max(item.Left, room.Left), room.Top, std::min(item.CellRight, room.Right),
+                         room.Bottom};
+        footer.Cells.push_back({item.Item, summary, cell.Inflated(-frame, -frame)});
+    }
+}
