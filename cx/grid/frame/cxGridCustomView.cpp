@@ -7,6 +7,7 @@
 
 void TcxCustomGridView::Create(TComponent* owner) {
     TcxControlChildComponent::Create(owner);
+    Styles_ = MakeStyles();
 }
 
 void TcxCustomGridView::Loaded() {

@@ -5,6 +5,7 @@
 #include "cxGridLayout.h"
 #include "cxGridLevel.h"
 #include "cxGridSite.h"
+#include "cxGridStyles.h"
 
 class TcxCustomGrid;
 
@@ -21,6 +22,7 @@ Q_DECLARE_OPERATORS_FOR_FLAGS(TcxGridChanges)
 // seen of them is a TcxGridLayout, which is made anew after changes; painting and input read only that.
 class TcxCustomGridView : public TcxControlChildComponent {
     Q_OBJECT
+    Q_PROPERTY(TcxCustomGridViewStyles* Styles READ Styles WRITE SetStyles)
 
 public:
     void Create(TComponent* owner) override;
@@ -34,6 +36,8 @@ public:
     void ShowSite(TWinControl* parent);               // null: hides it
     virtual TcxCustomDataController* DataController() const = 0;
     TcxPainter ViewLookAndFeelPainter() const;
+    TcxCustomGridViewStyles* Styles() const { return Styles_.get(); }
+    void SetStyles(const TcxCustomGridViewStyles* styles) { Styles_->Assign(styles); }
 
     bool IsGridFocusedView() const;
     bool IsViewFocused() const; // and so has the keys
@@ -65,11 +69,13 @@ protected:
     void BeforeDestruction() override;
     void Destroy() override;
 
+    virtual Owned<TcxCustomGridViewStyles> MakeStyles() { return NewOwned<TcxCustomGridViewStyles>(this); }
     virtual std::shared_ptr<const TcxGridLayout> MakeLayout(const TRect& room) = 0;
     TRect LayoutRoom() const;        // of its site, with the scroll bars
     virtual void LayoutReplaced() {} // the new picture is in place
 
 private:
+    Owned<TcxCustomGridViewStyles> Styles_;
     QPointer<TcxGridLevel> Level_;
     Owned<TcxGridSite> Site_;
     std::shared_ptr<const TcxGridLayout> Layout_;

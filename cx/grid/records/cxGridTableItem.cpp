@@ -5,7 +5,12 @@
 
 void TcxCustomGridTableItem::Create(TComponent* owner) {
     TComponent::Create(owner);
+    Styles_ = MakeStyles();
     SetPropertiesClass(ClassOf<TcxTextEditProperties>::Of());
+}
+
+Owned<TcxCustomGridTableItemStyles> TcxCustomGridTableItem::MakeStyles() {
+    return NewOwned<TcxCustomGridTableItemStyles>(this);
 }
 
 void TcxCustomGridTableItem::Destroy() {

@@ -2,6 +2,7 @@
 
 #include "Components.h"
 #include "cxEditProperties.h"
+#include "cxGridTableStyles.h"
 
 class TcxCustomGridTableView;
 class TcxEditStyle;
@@ -12,6 +13,7 @@ class TcxCustomGridTableItem : public TComponent {
     Q_OBJECT
     Q_PROPERTY(QString Caption READ Caption WRITE SetCaption)
     Q_PROPERTY(TcxCustomEditProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(TcxCustomGridTableItemStyles* Styles READ Styles WRITE SetStyles)
     Q_PROPERTY(bool Visible READ Visible WRITE SetVisible)
     Q_PROPERTY(int Width READ Width WRITE SetWidth)
 
@@ -35,6 +37,9 @@ public:
     int Width() const { return Width_; }
     void SetWidth(int width);
 
+    TcxCustomGridTableItemStyles* Styles() const { return Styles_.get(); }
+    void SetStyles(const TcxCustomGridTableItemStyles* styles) { Styles_->Assign(styles); }
+
     // How its values are shown and edited
     TcxCustomEditProperties* Properties() const { return Properties_.get(); }
     void SetProperties(const TcxCustomEditProperties* properties);
@@ -43,6 +48,7 @@ public:
 
 protected:
     void Destroy() override;
+    virtual Owned<TcxCustomGridTableItemStyles> MakeStyles();
 
 private:
     void NoteSizeChange();
@@ -53,4 +59,5 @@ private:
     bool Visible_ = true;
     int Width_ = 64;
     Owned<TcxCustomEditProperties> Properties_;
+    Owned<TcxCustomGridTableItemStyles> Styles_;
 };

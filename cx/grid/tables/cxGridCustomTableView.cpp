@@ -13,6 +13,10 @@ std::unique_ptr<TcxCustomGridTableController> TcxCustomGridTableView::MakeContro
     return std::make_unique<TcxCustomGridTableController>(*this);
 }
 
+Owned<TcxCustomGridViewStyles> TcxCustomGridTableView::MakeStyles() {
+    return NewOwned<TcxCustomGridTableViewStyles>(this);
+}
+
 void TcxCustomGridTableView::Destroy() {
     Controller_->Editing().Close(/*accept*/ false);
     while (!Items_.empty())

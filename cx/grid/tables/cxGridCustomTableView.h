@@ -3,6 +3,7 @@
 #include "cxGridCustomTableController.h"
 #include "cxGridCustomView.h"
 #include "cxGridData.h"
+#include "cxGridTableStyles.h"
 
 class TcxCustomGridTableItem;
 
@@ -16,6 +17,9 @@ public:
 
     TcxGridDataController* DataController() const override { return DataController_.get(); }
     TcxCustomGridTableController& Controller() const { return *Controller_; }
+    TcxCustomGridTableViewStyles* Styles() const {
+        return static_cast<TcxCustomGridTableViewStyles*>(TcxCustomGridView::Styles());
+    }
 
     // Items
     const std::vector<TcxCustomGridTableItem*>& Items() const { return Items_; }
@@ -37,6 +41,7 @@ protected:
     void Destroy() override;
     void LayoutReplaced() override { Controller_->Editing().Place(); }
     virtual std::unique_ptr<TcxCustomGridTableController> MakeController();
+    Owned<TcxCustomGridViewStyles> MakeStyles() override;
     virtual void DataChangedNotice(const TcxUpdateControlInfo& info);
 
 private:

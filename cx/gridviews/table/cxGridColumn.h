@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cxGridTableItem.h"
+#include "cxGridTableViewStyles.h"
 
 class TcxGridTableView;
 
@@ -9,4 +10,11 @@ class TcxGridColumn : public TcxCustomGridTableItem {
 
 public:
     Q_INVOKABLE TcxGridColumn() = default;
+
+    TcxGridColumnStyles* Styles() const {
+        return static_cast<TcxGridColumnStyles*>(TcxCustomGridTableItem::Styles());
+    }
+
+protected:
+    Owned<TcxCustomGridTableItemStyles> MakeStyles() override;
 };

@@ -9,6 +9,10 @@ std::unique_ptr<TcxCustomGridTableController> TcxGridTableView::MakeController()
     return std::make_unique<TcxGridTableController>(*this);
 }
 
+Owned<TcxCustomGridViewStyles> TcxGridTableView::MakeStyles() {
+    return NewOwned<TcxGridTableViewStyles>(this);
+}
+
 TcxGridColumn* TcxGridTableView::CreateColumn() {
     auto* column = New<TcxGridColumn>(Owner());
     AdoptItem(column);

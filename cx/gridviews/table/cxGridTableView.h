@@ -14,6 +14,9 @@ public:
     TcxGridTableController& Controller() const {
         return static_cast<TcxGridTableController&>(TcxCustomGridTableView::Controller());
     }
+    TcxGridTableViewStyles* Styles() const {
+        return static_cast<TcxGridTableViewStyles*>(TcxCustomGridTableView::Styles());
+    }
     TcxGridColumn* CreateColumn();
 
     int RowsFittingUpTo(int rowIndex) override;
@@ -22,6 +25,7 @@ public:
     void HandleScroll(TScrollBarKind kind, TScrollCode code, int& position) override;
 
 protected:
+    Owned<TcxCustomGridViewStyles> MakeStyles() override;
     std::unique_ptr<TcxCustomGridTableController> MakeController() override;
     std::shared_ptr<const TcxGridLayout> MakeLayout(const TRect& room) override;
 };

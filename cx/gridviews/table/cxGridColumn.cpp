@@ -1,0 +1,7 @@
+#include "cxGridColumn.h"
+
+#include "cxGridTableView.h"
+
+Owned<TcxCustomGridTableItemStyles> TcxGridColumn::MakeStyles() {
+    return NewOwned<TcxGridColumnStyles>(this);
+}

@@ -1,0 +1,232 @@
+#include "FormText.h"
+#include "GridFixture.h"
+#include "cxGridTableViewStyles.h"
+
+namespace {
+
+// Slots that remember which of them were told of a change.
+class TTestStyles : public TcxStyles {
+    Q_OBJECT
+
+public:
+    std::vector<int> Changed;
+
+protected:
+    void StyleChanged(int index) override { Changed.push_back(index); }
+};
+
+class TTestSheet : public TcxCustomStyleSheet {
+    Q_OBJECT
+
+public:
+    Q_INVOKABLE TTestSheet() = default;
+    TTestStyles& Slots() const { return *static_cast<TTestStyles*>(StylesObject()); }
+
+protected:
+    Owned<TcxCustomStyles> MakeStyles() override { return NewOwned<TTestStyles>(this); }
+};
+
+using TIndexes = std::vector<int>;
+
+} // namespace
+
+class StylesTest : public testing::Test {
+protected:
+    TcxStyle* AddStyle() { return static_cast<TcxStyle*>(Repository->CreateStyle(ClassOf<TcxStyle>::Of())); }
+    TTestSheet* AddSheet() {
+        return static_cast<TTestSheet*>(Repository->CreateStyleSheet(ClassOf<TTestSheet>::Of()));
+    }
+
+    Owned<TcxStyleRepository> Repository = NewOwned<TcxStyleRepository>(nullptr);
+    Owned<TTestStyles> Styles = NewOwned<TTestStyles>(nullptr);
+    Owned<TTestStyles> Others = NewOwned<TTestStyles>(nullptr);
+};
+
+TEST_F(StylesTest, AssignWhatIsSetAndForgetWhatIsDefault) {
+    TcxStyle* style = AddStyle();
+    Styles->SetStyle(4, style);
+    Styles->Changed.clear();
+    style->SetColor(clRed);
+    style->Font()->SetSize(20);
+    EXPECT_EQ(style->AssignedValues(), cxStyles::svColor | cxStyles::svFont);
+    EXPECT_EQ(Styles->Changed, (TIndexes{4, 4}));
+    style->SetColor(clDefault);
+    EXPECT_EQ(style->AssignedValues(), cxStyles::svFont);
+
+    TcxStyle* copy = AddStyle();
+    copy->Assign(style);
+    EXPECT_EQ(copy->Font()->Size(), 20);
+    EXPECT_EQ(copy->AssignedValues(), cxStyles::svFont);
+    copy->ResetValues();
+    EXPECT_EQ(copy->AssignedValues(), TcxStyleValues());
+}
+
+TEST_F(StylesTest, LetGoOfStylesThatAreFreed) {
+    TcxStyle* style = AddStyle();
+    Styles->SetStyle(3, style);
+    Styles->SetStyle(5, style);
+    Others->SetStyle(3, style);
+    Styles->SetStyle(5, nullptr); // it still is in slot 3
+    Styles->Changed.clear();
+    Others->Changed.clear();
+    Free(style);
+    EXPECT_EQ(Styles->GetStyle(3), nullptr);
+    EXPECT_EQ(Others->GetStyle(3), nullptr);
+    EXPECT_EQ(Styles->Changed, TIndexes{3});
+    EXPECT_EQ(Others->Changed, TIndexes{3});
+    EXPECT_TRUE(Repository->Styles().empty());
+
+    TcxStyle* next = AddStyle();
+    Others->SetStyle(1, next);
+    Others.reset();
+    next->SetColor(clRed);
+    Styles->SetStyle(1, next);
+    Repository.reset();
+    EXPECT_EQ(Styles->GetStyle(1), nullptr);
+}
+
+TEST_F(StylesTest, FallBackToSheets) {
+    TTestSheet *a = AddSheet(), *b = AddSheet();
+    a->Slots().SetStyle(0, AddStyle());
+    a->Slots().SetStyle(2, AddStyle());
+    b->Slots().SetStyle(2, AddStyle());
+    b->Slots().SetStyle(5, AddStyle());
+    Styles->SetStyleSheet(a);
+    EXPECT_EQ(Styles->GetStyle(0), a->Slots().GetStyle(0));
+    Styles->Changed.clear();
+    Styles->SetStyleSheet(b);
+    EXPECT_EQ(Styles->Changed, (TIndexes{0, 2, 5}));
+
+    // A chain, which must not close
+    b->Slots().SetStyleSheet(a);
+    EXPECT_EQ(Styles->GetStyle(0), a->Slots().GetStyle(0));
+    a->Slots().SetStyleSheet(b);
+    EXPECT_EQ(a->Slots().StyleSheet(), nullptr);
+    a->Slots().SetStyleSheet(a);
+    EXPECT_EQ(a->Slots().StyleSheet(), nullptr);
+    Styles->Changed.clear();
+    a->Slots().SetStyle(7, AddStyle());
+    EXPECT_EQ(Styles->Changed, TIndexes{7});
+
+    // One of another kind
+    auto* foreign = New<TcxGridTableViewStyleSheet>(Repository.get());
+    Styles->SetStyleSheet(foreign);
+    EXPECT_EQ(Styles->StyleSheet(), b);
+
+    Free(b);
+    EXPECT_EQ(Styles->StyleSheet(), nullptr);
+    EXPECT_EQ(Styles->GetStyle(2), nullptr);
+}
+
+TEST_F(StylesTest, LiveInRepositories) {
+    TcxStyle* style = AddStyle();
+    EXPECT_THROW(style->SetParentComponent(style), EInvalidOperation);
+    EXPECT_EQ(style->Repository(), Repository.get());
+    const Owned<TcxStyleRepository> other = NewOwned<TcxStyleRepository>(nullptr);
+    style->SetRepository(other.get());
+    EXPECT_TRUE(Repository->Styles().empty());
+    EXPECT_EQ(other->Styles().size(), 1u);
+
+    TTestSheet* sheet = AddSheet();
+    sheet->SetName("Sheet1");
+    EXPECT_EQ(sheet->Caption(), "Sheet1");
+    sheet->SetCaption("Red and white");
+    EXPECT_TRUE(sheet->StoresProperty("Caption"));
+    sheet->SetCaption("sheet1");
+    EXPECT_FALSE(sheet->StoresProperty("Caption"));
+}
+
+// In a grid
+
+class GridStylesTest : public GridTest {
+protected:
+    TcxStyle* AddStyle(TColor color, const char* name = "") {
+        auto* style = New<TcxStyle>(Form.get());
+        if (*name)
+            style->SetName(name);
+        if (color != clDefault)
+            style->SetColor(color);
+        return style;
+    }
+    TcxViewParams Cell(int row, TcxGridCellSelection selection = TcxGridCellSelection::None) const {
+        return Table->Styles()->DataCellAttributes(Table->RecordAt(row), Name, selection);
+    }
+};
+
+TEST_F(GridStylesTest, TakeEachValueFromTheNearestThatHasIt) {
+    Fill(4);
+    TcxStyle *ofTable = AddStyle(clRed), *even = AddStyle(clGreen), *ofEvent = AddStyle(clBlue);
+    ofTable->Font()->SetSize(30);
+    ofTable->SetTextColor(clYellow);
+    EXPECT_EQ(Cell(0).Color, clWindow);
+    EXPECT_EQ(Cell(0).Font, &Grid->CurrentFont());
+
+    Table->Styles()->SetContent(ofTable);
+    EXPECT_EQ(Cell(0).Color, clRed);
+    EXPECT_EQ(Cell(0).Font, ofTable->Font());
+    Table->Styles()->SetContentEven(even);
+    EXPECT_EQ(Cell(0).Color, clGreen);
+    EXPECT_EQ(Cell(0).Font, ofTable->Font());
+    EXPECT_EQ(Cell(1).Color, clRed);
+
+    Name->Styles()->OnGetContentStyle = [&](TcxCustomGridTableView*, const TcxCustomGridRecord& record,
+                                            TcxCustomGridTableItem*, TcxStyle*& style) {
+        if (record.RowIndex() == 2)
+            style = ofEvent;
+    };
+    EXPECT_EQ(Cell(2).Color, clBlue);
+    EXPECT_EQ(Cell(2).TextColor, clYellow);
+
+    // A selected cell keeps its font
+    EXPECT_EQ(Cell(2, TcxGridCellSelection::Active).Color, clHighlight);
+    EXPECT_EQ(Cell(2, TcxGridCellSelection::Inactive).Color, clBtnFace);
+    EXPECT_EQ(Cell(2, TcxGridCellSelection::Active).Font, ofTable->Font());
+
+    // A header without a style of its own has the table's
+    Table->Styles()->SetHeader(ofEvent);
+    EXPECT_EQ(Name->Styles()->HeaderParams().Color, clBlue);
+    Name->Styles()->SetHeader(even);
+    EXPECT_EQ(Name->Styles()->HeaderParams().Color, clGreen);
+}
+
+TEST_F(GridStylesTest, SurviveHandlersThatFreeWhatIsDrawn) {
+    Fill(1);
+    Table->Styles()->OnGetContentStyle = [&](TcxCustomGridTableView* view, const TcxCustomGridRecord&,
+                                             TcxCustomGridTableItem*, TcxStyle*&) { Free(view); };
+    EXPECT_EQ(Cell(0, TcxGridCellSelection::Active).Font, nullptr);
+}
+
+TEST_F(GridStylesTest, AreStoredWithTheForm) {
+    RegisterClasses<TcxGrid, TcxGridLevel, TcxGridTableView, TcxGridColumn, TcxStyle, TcxStyleRepository,
+                    TcxGridTableViewStyleSheet>();
+    Grid->SetName("Grid");
+    Table->Level()->SetName("Level");
+    Table->SetName("Table");
+    Name->SetName("NameColumn");
+    Number->SetName("NumberColumn");
+    auto* repository = New<TcxStyleRepository>(Form.get());
+    repository->SetName("Repository");
+    TcxStyle *red = AddStyle(clRed, "Red"), *blue = AddStyle(clBlue, "Blue");
+    red->SetRepository(repository);
+    blue->SetRepository(repository);
+    auto* sheet = New<TcxGridTableViewStyleSheet>(Form.get());
+    sheet->SetName("Sheet");
+    sheet->SetRepository(repository);
+    sheet->Styles()->SetHeader(blue);
+    sheet->Styles()->SetContent(blue);
+    Table->Styles()->SetStyleSheet(sheet);
+    Table->Styles()->SetContent(red);
+
+    const QString text = WriteFormText(Form.get());
+    EXPECT_TRUE(text.contains("Styles.Content = Red"));
+    EXPECT_EQ(text.count("Styles.Header"), 1); // what the sheet says isn't the view's own
+
+    const Owned<TForm> copy(New<TForm>(nullptr));
+    ReadFormText(text, copy.get());
+    const auto* view = qobject_cast<TcxGridTableView*>(copy->FindComponent("Table"));
+    EXPECT_EQ(view->Styles()->Content()->Color(), clRed);
+    EXPECT_EQ(view->Styles()->Header()->Color(), clBlue);
+    EXPECT_EQ(view->Styles()->Content()->Repository(), copy->FindComponent("Repository"));
+}
+
+#include "StylesTest.moc"
