@@ -1,23 +1,14 @@
 #include "cxGrid.h"
 
 #include "Guards.h"
-#include "MessageQueue.h"
 #include "cxGridCustomView.h"
-#include "cxGridLevel.h"
-#include "cxGridSite.h"
-
-namespace {
-
-constexpr int WM_RUNPASS = WM_USER + 1;
-
-} // namespace
 
 void TcxCustomGrid::Create(TComponent* owner) {
     RootLevel_ = NewOwned<TcxGridLevel>(nullptr);
-    RootLevel_->SetGrid(this);
+    RootLevel_->JoinGrid(this);
+    RootLevel_->Options()->SetDetailFrameWidth(0);
     TcxControl::Create(owner);
     SetBorderStyle(cxcbsDefault);
-    SetTabStop(false);
     SetBounds(0, 0, 250, 200);
 }
 
@@ -27,7 +18,7 @@ void TcxCustomGrid::Loaded() {
 }
 
 void TcxCustomGrid::BeforeDestruction() {
-    ++ChangeLockCount_;
+    LockChanges();
     TcxControl::BeforeDestruction();
 }
 
@@ -41,6 +32,8 @@ void TcxCustomGrid::Destroy() {
 // Levels and views
 
 void TcxCustomGrid::AttachChildComponent(TcxControlChildComponent* component) {
+    if (component->Control())
+        component->Control()->DetachChildComponent(component);
     component->AttachToControl(this);
     if (auto* view = qobject_cast<TcxCustomGridView*>(component))
         Views_.push_back(view);
@@ -48,6 +41,7 @@ void TcxCustomGrid::AttachChildComponent(TcxControlChildComponent* component) {
 
 void TcxCustomGrid::DetachChildComponent(TcxControlChildComponent* component) {
     std::erase(Views_, component);
+    component->AttachToControl(nullptr);
 }
 
 void TcxCustomGrid::GetChildren(const std::function<void(TComponent*)>& visit, TComponent* root) const {
@@ -58,82 +52,59 @@ void TcxCustomGrid::GetChildren(const std::function<void(TComponent*)>& visit, T
     RootLevel_->GetChildren(visit, root);
 }
 
+// Views and levels that carry the grid's name in theirs follow it.
+void TcxCustomGrid::SetName(const QString& name) {
+    const QString old = Name();
+    TcxControl::SetName(name);
+    if (old.isEmpty() || Name() == old)
+        return;
+    const auto rename = [&](TComponent* part) {
+        const QString partName = part->Name();
+        if (part->Owner() != Owner() || partName.size() <= old.size() ||
+            !partName.startsWith(old, Qt::CaseInsensitive))
+            return;
+        try {
+            part->SetName(Name() + partName.mid(old.size()));
+        } catch (const EComponentError&) { // the name is taken: it keeps its own
+        }
+    };
+    std::ranges::for_each(std::vector(Views_), rename);
+    const std::function<void(TcxGridLevel&)> renameLevels = [&](TcxGridLevel& level) {
+        for (TcxGridLevel* child : std::vector(level.Children())) {
+            rename(child);
+            renameLevels(*child);
+        }
+    };
+    renameLevels(*RootLevel_);
+}
+
 void TcxCustomGrid::SetActiveLevel(TcxGridLevel* level) {
+    if (!level && !IsDestroying())
+        level = RootLevel_->FirstVisibleChild();
     if (ActiveLevel_ == level)
         return;
     ActiveLevel_ = level;
-    PostGridLayoutChange();
+    PostGridSizeChange();
+    WhileAlive(
+        this,
+        [&] {
+            if (level && !IsLoading() && !IsDestroying())
+                ActiveTabChanged(level);
+        },
+        [&] { MoveFocusToView(ActiveView()); });
 }
 
 TcxCustomGridView* TcxCustomGrid::ActiveView() const {
     return ActiveLevel_ ? ActiveLevel_->GridView() : nullptr;
 }
 
-// Changes
+// Looks
 
-void TcxCustomGrid::PostGridLayoutChange() {
-    LayoutChanged_ = true;
-    RequestPass();
-}
-
-void TcxCustomGrid::UnlockApplyingChanges() {
-    if (ChangeLockCount_ > 0 && --ChangeLockCount_ == 0)
-        RequestPass();
-}
-
-void TcxCustomGrid::RequestPass() {
-    if (PassPosted_ || InPass_ || ChangeLockCount_ > 0 || !HandleAllocated())
-        return;
-    PassPosted_ = true;
-    PostMessage(Handle(), WM_RUNPASS);
-}
-
-void TcxCustomGrid::CreateWnd() {
-    PassPosted_ = false; // the message went with the old window
-    TcxControl::CreateWnd();
-    RequestPass();
-}
-
-void TcxCustomGrid::WndProc(TMessage& message) {
-    if (message.Msg != WM_RUNPASS)
-        return TcxControl::WndProc(message);
-    PassPosted_ = false;
-    RunPass();
-}
-
-void TcxCustomGrid::RunPass() {
-    if (InPass_ || ChangeLockCount_ > 0 || IsDestroying())
-        return;
-    const TcxHeldValue<bool> working(this, InPass_, true);
-    WhileAlive(
-        this,
-        [&] {
-            if (std::exchange(LayoutChanged_, false))
-                PlaceActiveView();
-        },
-        [&] {
-            for (const QPointer<TcxCustomGridView> view : std::vector(Views_.begin(), Views_.end()))
-                if (view && view->Site() && view->HasChanges())
-                    view->LayOut();
-        });
-}
-
-void TcxCustomGrid::PlaceActiveView() {
-    TcxCustomGridView* active = ActiveView();
-    for (TcxCustomGridView* view : std::vector(Views_))
-        if (view != active)
-            view->ShowSite(nullptr);
-    if (!active)
-        return;
-    if (!FocusedView_)
-        FocusedView_ = active;
-    active->ShowSite(this);
-    active->Site()->SetBoundsRect(GetInnerArea());
-}
-
-void TcxCustomGrid::GeometryChanged() {
-    TcxControl::GeometryChanged();
-    PostGridLayoutChange();
+void TcxCustomGrid::LookAndFeelUpdated(TcxLookAndFeel& sender, TcxLookAndFeelValues changed) {
+    TcxControl::LookAndFeelUpdated(sender, changed);
+    for (TcxCustomGridView* view : Views_)
+        view->LookAndFeelUpdated();
+    PostGridSizeChange();
 }
 
 void TcxCustomGrid::Paint() {

@@ -3,52 +3,115 @@
 #include "cxControls.h"
 #include "cxGridLevel.h"
 
+class TcxCustomGrid;
 class TcxCustomGridView;
+
+// Sizes and cursors of all parts of grids
+inline constexpr int GridCellTextOffset = 2; // between a cell's border and its text
+inline constexpr TCursor GridHorzSizeCursor = crcxHorzSize;
+inline constexpr TCursor GridVertSizeCursor = crcxVertSize;
+inline constexpr TCursor GridRemoveCursor = crcxRemove;
+inline constexpr TCursor GridNoDropCursor = crcxNoDrop;
+inline constexpr TCursor GridDragCursor = crcxDrag;
+inline constexpr TCursor GridMultiDragCursor = crcxMultiDrag;
+
+using TcxGridActiveTabChangedEvent = TEvent<TcxCustomGrid*, TcxGridLevel*>;
+using TcxGridFocusedViewChangedEvent =
+    TEvent<TcxCustomGrid*, TcxCustomGridView* /*previous*/, TcxCustomGridView* /*focused*/>;
+using TcxGridLayoutChangedEvent = TEvent<TcxCustomGrid*, TcxCustomGridView*>; // null: the whole grid
 
 // Shows views of records, each in a level.
 //
 // Whoever changes something that is seen leaves a note at the view. The first note posts one message; the
 // grid then lays out, from the top down, all views that have notes. Posted messages come before input and
 // painting, so nobody sees or hits what is out of date.
+//
+//   cxGrid.cpp         life, levels, painting, input
+//   cxGridChanges.cpp  the pass
+//   cxGridFocus.cpp    which view has the focus
 class TcxCustomGrid : public TcxControl {
     Q_OBJECT
+    Q_PROPERTY(cxControls::TcxControlBorderStyle BorderStyle READ BorderStyle WRITE SetBorderStyle)
+    Q_PROPERTY(bool DragOpening READ DragOpening WRITE SetDragOpening)
+    Q_PROPERTY(int DragOpeningWaitTime READ DragOpeningWaitTime WRITE SetDragOpeningWaitTime)
     Q_PROPERTY(TcxLookAndFeel* LookAndFeel READ LookAndFeel WRITE SetLookAndFeel)
+    Q_PROPERTY(TcxGridLevelOptions* RootLevelOptions READ RootLevelOptions)
+    Q_PROPERTY(bool TabStop READ TabStop WRITE SetTabStop)
+    Q_PROPERTY(TNotifyEvent RootLevelStylesEvents MEMBER RootLevelStylesEvents)
+    Q_PROPERTY(TNotifyEvent OnMouseEnter MEMBER OnMouseEnter)
+    Q_PROPERTY(TNotifyEvent OnMouseLeave MEMBER OnMouseLeave)
+    Q_PROPERTY(TcxGridActiveTabChangedEvent OnActiveTabChanged MEMBER OnActiveTabChanged)
+    Q_PROPERTY(TcxGridFocusedViewChangedEvent OnFocusedViewChanged MEMBER OnFocusedViewChanged)
+    Q_PROPERTY(TcxGridLayoutChangedEvent OnLayoutChanged MEMBER OnLayoutChanged)
 
 public:
     void Create(TComponent* owner) override;
     void Loaded() override;
+    void
+    SetName(const QString& name) override; // names of views and levels that begin with the old one follow
 
     const std::vector<TcxCustomGridView*>& Views() const { return Views_; }
     void AttachChildComponent(TcxControlChildComponent* component) override;
     void DetachChildComponent(TcxControlChildComponent* component) override;
     void GetChildren(const std::function<void(TComponent*)>& visit, TComponent* root) const override;
 
+    // Levels
     TcxGridLevel* RootLevel() const { return RootLevel_.get(); }
+    TcxGridLevelOptions* RootLevelOptions() const { return RootLevel_->Options(); }
     TcxGridLevel* ActiveLevel() const { return ActiveLevel_; }
-    void SetActiveLevel(TcxGridLevel* level);
+    void SetActiveLevel(TcxGridLevel* level); // null: the first that is visible
     TcxCustomGridView* ActiveView() const;
+    virtual void ActiveTabChanged(TcxGridLevel* level) { OnActiveTabChanged(this, level); }
+
+    // A drag that rests over a tab activates it
+    bool DragOpening() const { return DragOpening_; }
+    void SetDragOpening(bool value) { DragOpening_ = value; }
+    int DragOpeningWaitTime() const { return DragOpeningWaitTime_; } // in milliseconds
+    void SetDragOpeningWaitTime(int value) { DragOpeningWaitTime_ = std::max(value, 0); }
+
+    // Focus. The grid's own window never has it.
     TcxCustomGridView* FocusedView() const { return FocusedView_; }
-    void MoveFocusToView(TcxCustomGridView* view) { FocusedView_ = view; }
+    void MoveFocusToView(TcxCustomGridView* view); // null: to the one that is the next best
+    void CheckFocusedView();                       // after levels were hidden
+    void ControlFocusChanged();                    // told by a site
+    bool TabStop() const { return TabStop_; }      // of the focused view
+    void SetTabStop(bool tabStop);
 
     // Changes
     void LockChanges() { ++ChangeLockCount_; } // holds the pass back
     void UnlockApplyingChanges();
+    void UnlockDiscardingChanges(); // forgets what was noted since the lock
+    bool IsChangeLockActive() const { return ChangeLockCount_ > 0; }
     void RequestPass();
     void RunPass();
     void PostGridLayoutChange();
+    void PostGridSizeChange() { PostGridLayoutChange(); }
 
-    bool AcceptsFocus() const override { return false; } // its views do
+    bool AcceptsFocus() const override { return false; }
+    bool IsFocusedNow() const override;
+    void FocusSwitched() override;
     void GeometryChanged() override;
     void WndProc(TMessage& message) override;
+
+    TNotifyEvent RootLevelStylesEvents;
+    TcxGridActiveTabChangedEvent OnActiveTabChanged;
+    TcxGridFocusedViewChangedEvent OnFocusedViewChanged;
+    TcxGridLayoutChangedEvent OnLayoutChanged;
 
 protected:
     void CreateWnd() override;
     void BeforeDestruction() override;
     void Destroy() override;
     void Paint() override;
+    void LookAndFeelUpdated(TcxLookAndFeel& sender, TcxLookAndFeelValues changed) override;
 
 private:
+    void Unlock(bool apply);
+    bool HasChanges() const;
     void PlaceActiveView();
+    void LayOutChangedViews(std::vector<QPointer<TcxCustomGridView>>& changed);
+    TcxCustomGridView* NextBestView() const;
+    void HandKeysToFocusedView();
 
     std::vector<TcxCustomGridView*> Views_;
     Owned<TcxGridLevel> RootLevel_;
@@ -56,8 +119,13 @@ private:
     QPointer<TcxCustomGridView> FocusedView_;
     int ChangeLockCount_ = 0;
     bool LayoutChanged_ = true;
+    bool HeldLayoutChange_ = false; // noted while changes were locked
     bool PassPosted_ = false;
     bool InPass_ = false;
+    bool DragOpening_ = true;
+    int DragOpeningWaitTime_ = 500;
+    bool TabStop_ = true;
+    bool HadFocus_ = false;
 };
 
 class TcxGrid : public TcxCustomGrid {

@@ -2,29 +2,101 @@
 
 #include "Guards.h"
 #include "cxGrid.h"
-#include "cxGridLevel.h"
-#include "cxGridSite.h"
+
+// Life
 
 void TcxCustomGridView::Create(TComponent* owner) {
     TcxControlChildComponent::Create(owner);
+    BackgroundBitmaps_ = MakeBackgroundBitmaps();
+    OptionsSelection_ = MakeOptionsSelection();
+    OptionsView_ = MakeOptionsView();
     Styles_ = MakeStyles();
+}
+
+Owned<TcxCustomGridBackgroundBitmaps> TcxCustomGridView::MakeBackgroundBitmaps() {
+    return NewOwned<TcxCustomGridBackgroundBitmaps>(this);
+}
+
+Owned<TcxCustomGridOptionsSelection> TcxCustomGridView::MakeOptionsSelection() {
+    return NewOwned<TcxCustomGridOptionsSelection>(this);
+}
+
+Owned<TcxCustomGridOptionsView> TcxCustomGridView::MakeOptionsView() {
+    return NewOwned<TcxCustomGridOptionsView>(this);
 }
 
 void TcxCustomGridView::Loaded() {
     TcxControlChildComponent::Loaded();
-    DataController()->OwnerLoaded();
     PostSizeChange();
+    WhileAlive(
+        this, [&] { DataController()->OwnerLoaded(); }, [&] { AfterSettingsApplied(); });
 }
 
 void TcxCustomGridView::BeforeDestruction() {
-    if (Level_)
-        Level_->SetGridView(nullptr);
     TcxControlChildComponent::BeforeDestruction();
+    ChangeGridFocus(false);
+    if (PatternView_)
+        std::erase(PatternView_->Clones_, this);
+    for (TcxCustomGridView* clone : Clones_)
+        clone->PatternView_ = nullptr;
+    if (Level_ && Level_->GridView() == this)
+        Level_->SetGridView(nullptr);
 }
 
+// Its data controller has gone by now.
 void TcxCustomGridView::Destroy() {
     Site_.reset();
     TcxControlChildComponent::Destroy();
+}
+
+void TcxCustomGridView::Notification(TComponent* component, TOperation operation) {
+    TcxControlChildComponent::Notification(component, operation);
+    if (operation == TOperation::Remove)
+        for (TcxCustomGridOptions* options : OptionsList_)
+            options->ComponentGone(component);
+}
+
+// Settings
+
+// Items refer to data, and data to items, so the data are copied before and after the items.
+void TcxCustomGridView::Assign(const TPersistent* source) {
+    const auto* view = qobject_cast<const TcxCustomGridView*>(source);
+    if (!view)
+        return TcxControlChildComponent::Assign(source);
+    TcxGridViewUpdate update(*this);
+    DataController()->Assign(view->DataController());
+    CopyFromView(*view);
+    DataController()->Assign(view->DataController());
+    update.Close();
+}
+
+void TcxCustomGridView::CopyFromView(const TcxCustomGridView& source) {
+    BackgroundBitmaps_->Assign(source.BackgroundBitmaps());
+    OptionsSelection_->Assign(source.OptionsSelection());
+    OptionsView_->Assign(source.OptionsView());
+    Styles_->Assign(source.Styles());
+    SetDragMode(source.DragMode());
+    OnDblClick = source.OnDblClick;
+    OnDragDrop = source.OnDragDrop;
+    OnDragOver = source.OnDragOver;
+    OnEndDrag = source.OnEndDrag;
+    OnStartDrag = source.OnStartDrag;
+    OnKeyDown = source.OnKeyDown;
+    OnKeyPress = source.OnKeyPress;
+    OnKeyUp = source.OnKeyUp;
+    OnMouseDown = source.OnMouseDown;
+    OnMouseMove = source.OnMouseMove;
+    OnMouseUp = source.OnMouseUp;
+    OnMouseWheel = source.OnMouseWheel;
+    OnMouseWheelDown = source.OnMouseWheelDown;
+    OnMouseWheelUp = source.OnMouseWheelUp;
+    AfterSettingsApplied();
+}
+
+void TcxCustomGridView::SetDragMode(TDragMode mode) {
+    DragMode_ = mode;
+    if (Site_)
+        Site_->SetDragMode(mode);
 }
 
 // In its grid
@@ -36,19 +108,20 @@ TcxCustomGrid* TcxCustomGridView::Grid() const {
 void TcxCustomGridView::AttachToControl(TcxControl* control) {
     if (control == Control())
         return;
-    if (Site_ && Site_->Parent() && Site_->Parent() != control)
-        ShowSite(nullptr);
+    if (Site_)
+        Site_->SetParent(nullptr);
     TcxControlChildComponent::AttachToControl(control);
+    if (control && !ParentControl_)
+        ParentControl_ = control;
 }
 
-void TcxCustomGridView::ShowSite(TWinControl* parent) {
-    if (!parent && !Site_)
-        return;
-    if (!Site_)
-        Site_ = NewOwned<TcxGridSite>(this);
-    if (TcxCustomGrid* grid = Grid())
-        Site_->SetLookAndFeel(grid->LookAndFeel());
-    Site_->SetParent(parent);
+TComponent* TcxCustomGridView::GetParentComponent() const {
+    return ParentControl_;
+}
+
+void TcxCustomGridView::AttachToLevel(TcxGridLevel* level) {
+    Level_ = level;
+    PostSizeChange();
 }
 
 TcxPainter TcxCustomGridView::ViewLookAndFeelPainter() const {
@@ -56,61 +129,120 @@ TcxPainter TcxCustomGridView::ViewLookAndFeelPainter() const {
     return grid ? grid->PainterClass() : &TcxStandardLookAndFeelPainter::Instance();
 }
 
+// The window
+
+void TcxCustomGridView::NeedSite() {
+    if (!Site_)
+        Site_ = NewOwned<TcxGridSite>(this);
+    if (TcxCustomGrid* grid = Grid())
+        Site_->LookAndFeel()->AttachMaster(grid->LookAndFeel());
+}
+
+void TcxCustomGridView::ShowSite(TWinControl* parent) {
+    if (!parent && !Site_)
+        return;
+    NeedSite();
+    if (!parent && Site_->Parent() && !IsBeingDestroyed() && HoldsGridFocus())
+        Site_->Park(); // else the user would lose the keys
+    else
+        Site_->SetParent(parent);
+    ApplyTabStop();
+}
+
+// Whether the user is in this view or its details.
+bool TcxCustomGridView::HoldsGridFocus() const {
+    const TcxCustomGridView* focused = Grid() ? Grid()->FocusedView() : nullptr;
+    return focused && (focused == this || focused->IsDetailOf(*this)) && Grid()->IsFocusedNow();
+}
+
+void TcxCustomGridView::ApplyTabStop() {
+    if (Site_)
+        Site_->SetTabStop(IsGridFocusedView() && AllowsTabStop());
+}
+
+bool TcxCustomGridView::AllowsTabStop() const {
+    return Grid() && Grid()->TabStop();
+}
+
+// Focus
+
+bool TcxCustomGridView::PassesVisibilityCheck(bool levelVisible) const {
+    if (!levelVisible || ServesAsPattern())
+        return false;
+    const TcxCustomGridView* master = OwningMasterView();
+    return !master || master->AllowsDetailVisible(*this);
+}
+
+bool TcxCustomGridView::MayTakeFocus() const {
+    return PassesVisibilityCheck(Level_ && Level_->IsVisibleChain());
+}
+
+bool TcxCustomGridView::CountsAsVisible() const {
+    return !IsBeingDestroyed() && PassesVisibilityCheck(Level_ && Level_->IsShownNow());
+}
+
 bool TcxCustomGridView::IsGridFocusedView() const {
     return Grid() && Grid()->FocusedView() == this;
 }
 
 bool TcxCustomGridView::IsViewFocused() const {
-    return Site_ && Site_->IsFocusedNow();
+    return Grid() && Grid()->IsFocusedNow();
 }
 
-// Changes
+void TcxCustomGridView::ChangeGridFocus(bool focused) {
+    if (Grid() && IsGridFocusedView() != focused)
+        Grid()->MoveFocusToView(focused ? this : nullptr);
+}
 
-void TcxCustomGridView::NoteChange(TcxGridChanges changes) {
-    if (IsBeingLoaded() || IsBeingDestroyed())
-        return;
-    if (Working_) { // a handler that changes something each time must leave room for input
-        LateChanges_ |= changes;
-        if (Site_)
-            Site_->Invalidate();
+void TcxCustomGridView::FocusStateChanged(bool focused) {
+    if (!focused) {
+        WhileAlive(
+            this, [&] { Controller().CloseEditing(); }, [&] { Controller().ViewLostFocus(); },
+            [&] { ApplyTabStop(); }, [&] { PostViewRepaint(); });
         return;
     }
-    Changes_ |= changes;
-    if (TcxCustomGrid* grid = Grid())
-        grid->RequestPass();
-}
-
-void TcxCustomGridView::EnsureLayout() {
-    if (Changes_ && Site_)
-        LayOut();
-    if (LateChanges_ && !Working_)
-        NoteChange(std::exchange(LateChanges_, {}));
-}
-
-void TcxCustomGridView::LayOut() {
-    if (Working_)
-        return;
-    const TcxHeldValue<bool> working(this, Working_, true);
-    const TcxGridChanges changes = std::exchange(Changes_, {});
     WhileAlive(
-        this,
+        this, [&] { DataController()->SyncDetailCursor(); }, [&] { ApplyTabStop(); },
+        [&] { Controller().ViewGotFocus(); }, [&] { PostViewRepaint(); },
         [&] {
-            if (changes & (gcLayout | gcSize))
-                Layout_ = MakeLayout(LayoutRoom());
-        },
-        [&] { Site_->RefreshScrollBars(); }, [&] { LayoutReplaced(); }, [&] { Site_->Invalidate(); });
+            if (TcxCustomGridView* master = OwningMasterView())
+                master->Controller().DetailViewFocused(*this);
+        });
 }
 
-TRect TcxCustomGridView::LayoutRoom() const {
-    const int frame = Site_->FrameThickness();
-    return Site_->GetAreaRect().Inflated(-frame, -frame);
+// Masters and details
+
+void TcxCustomGridView::AddClone(TcxCustomGridView* clone) {
+    Clones_.push_back(clone);
+    clone->PatternView_ = this;
 }
 
-TcxGridHitTest TcxCustomGridView::HitTestAt(TPoint point) {
-    EnsureLayout();
-    TcxGridHitTest hit;
-    if (Layout_)
-        hit = Layout_->HitTestAt(point);
-    hit.GridView = this;
-    return hit;
+void TcxCustomGridView::AssignPattern(const TcxCustomGridView& pattern) {
+    const TcxHeldValue<bool> assigning(this, AssigningFromPattern_, true);
+    Assign(&pattern);
+}
+
+bool TcxCustomGridView::HasDetailLevels() const {
+    return Level_ && Level_->HasVisibleChildren();
+}
+
+TcxCustomGridView* TcxCustomGridView::OwningMasterView() const {
+    const TcxCustomDataController* master = DataController() ? DataController()->OwningMaster() : nullptr;
+    return master ? qobject_cast<TcxCustomGridView*>(master->Owner()) : nullptr;
+}
+
+int TcxCustomGridView::MasterRowIndex() const {
+    const TcxCustomDataController* master = DataController()->OwningMaster();
+    return master && MasterRecordIndex() >= 0
+               ? master->RowOfRecord(MasterRecordIndex(), /*makeVisible*/ false)
+               : -1;
+}
+
+bool TcxCustomGridView::IsDetailOf(const TcxCustomGridView& view) const {
+    const TcxCustomGridView* master = OwningMasterView();
+    return master && (master == &view || master->IsDetailOf(view));
+}
+
+bool TcxCustomGridView::AllowsDetailVisible(const TcxCustomGridView&) const {
+    return false;
 }

@@ -2,84 +2,203 @@
 
 #include "cxControls.h"
 #include "cxCustomDataController.h"
+#include "cxGridController.h"
 #include "cxGridLayout.h"
 #include "cxGridLevel.h"
+#include "cxGridOptions.h"
 #include "cxGridSite.h"
 #include "cxGridStyles.h"
 
 class TcxCustomGrid;
 
-// What has to be worked out anew before a view is seen again.
-enum TcxGridChange {
-    gcLayout = 1, // places, within the same room
-    gcSize = 2,   // perhaps also the room that the view needs of those around it
-    gcRepaint = 4,
-};
-Q_DECLARE_FLAGS(TcxGridChanges, TcxGridChange)
-Q_DECLARE_OPERATORS_FOR_FLAGS(TcxGridChanges)
-
 // Shows the records of its own data controller in one of a grid's levels. It holds settings and data. What is
 // seen of them is a TcxGridLayout, which is made anew after changes; painting and input read only that.
+//
+// The view of a level below another one is a pattern: it is never seen. Each expanded master record gets a
+// clone of it.
+//
+//   cxGridCustomView.cpp         life, parts, masters and details
+//   cxGridCustomViewLayout.cpp   changes and layout
 class TcxCustomGridView : public TcxControlChildComponent {
     Q_OBJECT
+    Q_PROPERTY(TNotifyEvent DataControllerEvents MEMBER DataControllerEvents)
+    Q_PROPERTY(ControlTypes::TDragMode DragMode READ DragMode WRITE SetDragMode)
     Q_PROPERTY(TcxCustomGridViewStyles* Styles READ Styles WRITE SetStyles)
+    Q_PROPERTY(TNotifyEvent StylesEvents MEMBER StylesEvents)
+    Q_PROPERTY(TNotifyEvent OnDblClick MEMBER OnDblClick)
+    Q_PROPERTY(TDragDropEvent OnDragDrop MEMBER OnDragDrop)
+    Q_PROPERTY(TDragOverEvent OnDragOver MEMBER OnDragOver)
+    Q_PROPERTY(TEndDragEvent OnEndDrag MEMBER OnEndDrag)
+    Q_PROPERTY(TKeyEvent OnKeyDown MEMBER OnKeyDown)
+    Q_PROPERTY(TKeyPressEvent OnKeyPress MEMBER OnKeyPress)
+    Q_PROPERTY(TKeyEvent OnKeyUp MEMBER OnKeyUp)
+    Q_PROPERTY(TMouseEvent OnMouseDown MEMBER OnMouseDown)
+    Q_PROPERTY(TMouseMoveEvent OnMouseMove MEMBER OnMouseMove)
+    Q_PROPERTY(TMouseEvent OnMouseUp MEMBER OnMouseUp)
+    Q_PROPERTY(TMouseWheelEvent OnMouseWheel MEMBER OnMouseWheel)
+    Q_PROPERTY(TMouseWheelUpDownEvent OnMouseWheelDown MEMBER OnMouseWheelDown)
+    Q_PROPERTY(TMouseWheelUpDownEvent OnMouseWheelUp MEMBER OnMouseWheelUp)
+    Q_PROPERTY(TStartDragEvent OnStartDrag MEMBER OnStartDrag)
 
 public:
-    void Create(TComponent* owner) override;
+    void Create(TComponent* owner) override; // makes the options, so descendants call it first
     void Loaded() override;
+    void Assign(const TPersistent* source) override;
 
-    TcxCustomGrid* Grid() const; // null: in none
-    TcxGridLevel* Level() const { return Level_; }
-    void AttachToLevel(TcxGridLevel* level) { Level_ = level; }
-    void AttachToControl(TcxControl* control) override;
-    TcxGridSite* Site() const { return Site_.get(); } // null while it isn't shown
-    void ShowSite(TWinControl* parent);               // null: hides it
-    virtual TcxCustomDataController* DataController() const = 0;
-    TcxPainter ViewLookAndFeelPainter() const;
+    // Its parts. Each kind of view publishes its own ones.
+    TcxCustomGridBackgroundBitmaps* BackgroundBitmaps() const { return BackgroundBitmaps_.get(); }
+    TcxCustomGridOptionsSelection* OptionsSelection() const { return OptionsSelection_.get(); }
+    TcxCustomGridOptionsView* OptionsView() const { return OptionsView_.get(); }
     TcxCustomGridViewStyles* Styles() const { return Styles_.get(); }
     void SetStyles(const TcxCustomGridViewStyles* styles) { Styles_->Assign(styles); }
+    virtual TcxCustomDataController* DataController() const = 0;
+    virtual TcxCustomGridController& Controller() const = 0;
+    TDragMode DragMode() const { return DragMode_; }
+    void SetDragMode(TDragMode mode);
 
+    // The name under which a layout of settings is stored
+    QString StoredObjectName() const { return StorageName.isEmpty() ? Name() : StorageName; }
+    QString StorageName;
+
+    // In its grid
+    TcxCustomGrid* Grid() const; // null: in none
+    TcxGridLevel* Level() const { return Level_; }
+    void AttachToLevel(TcxGridLevel* level);
+    void AttachToControl(TcxControl* control) override;
+    TComponent* GetParentComponent() const override;
+    TcxGridSite* Site() const { return Site_.get(); } // null until it is shown the first time
+    void ShowSite(TWinControl* parent);               // null: hides it
+    TcxPainter ViewLookAndFeelPainter() const;
+    virtual bool AllowsTabStop() const; // of the site, while the view has the grid's focus
+    void ApplyTabStop();                // after that changed
+
+    // Whether the user can come to it; whether it is seen now
+    bool MayTakeFocus() const;
+    bool CountsAsVisible() const;
+    virtual bool AllowsDetailVisible(const TcxCustomGridView& detail) const;
+
+    // Focus. Of all views of a grid one has the grid's focus.
     bool IsGridFocusedView() const;
-    bool IsViewFocused() const; // and so has the keys
+    void ChangeGridFocus(bool focused);
+    virtual bool IsViewFocused() const; // the grid has the keys
+    virtual void FocusStateChanged(bool focused);
+
+    // Masters and details
+    TcxCustomGridView* PatternView() const { return PatternView_; } // null: this is no clone
+    const std::vector<TcxCustomGridView*>& Clones() const { return Clones_; }
+    void AddClone(TcxCustomGridView* clone);
+    bool AssigningFromPattern() const { return AssigningFromPattern_; }
+    void AssignPattern(const TcxCustomGridView& pattern);
+    bool ServesAsPattern() const { return DataController()->IsDetailLevelController(); }
+    bool HasMasterRelation() const { return DataController()->IsDetail(); }
+    bool HasDetailLevels() const; // its records show details
+    TcxCustomGridView* OwningMasterView() const;
+    int MasterRecordIndex() const { return DataController()->OwningMasterRecord(); }
+    int MasterRowIndex() const;                           // -1: its record isn't among the rows
+    bool IsDetailOf(const TcxCustomGridView& view) const; // at any depth
+    virtual void DetailLevelsChanged() { PostSizeChange(); }
+    virtual void LookAndFeelUpdated() {}
 
     // Changes. They wait for the grid's next pass, whatever their number.
     void NoteChange(TcxGridChanges changes);
     void PostLayoutChange() { NoteChange(gcLayout); }
     void PostSizeChange() { NoteChange(gcSize); }
     void PostViewRepaint() { NoteChange(gcRepaint); }
+    void PostRectInvalidation(const TRect& rect); // in the site
     bool HasChanges() const { return bool(Changes_); }
     void EnsureLayout(); // for who asks for a place now
-    void LayOut();       // called by the pass
+
+    // Holds back what data and grid tell of changes. See also TcxGridViewUpdate.
+    void LockViewUpdates();
+    void UnlockViewUpdates();
+    void UnlockViewUpdatesSilently(); // what was noted since the lock isn't worth a pass
 
     // The picture of the moment. Hold it while calling out.
     std::shared_ptr<const TcxGridLayout> Layout() const { return Layout_; }
     TcxGridHitTest HitTestAt(TPoint point);
+    virtual TcxGridDetailsSize MeasureIn(TSize room); // what it would take of this
 
-    // Called by the site.
-    virtual void PaintOn(TcxCanvas& canvas) = 0;
+    // Called by the site
+    void PaintSite(TcxCanvas& canvas);
     virtual void DescribeScrollBar(TScrollBarKind kind) = 0;
     virtual void HandleScroll(TScrollBarKind kind, TScrollCode code, int& position) = 0;
-    virtual bool HoldsFocusInEditor() const { return false; }
-    virtual void HandleMouseDown(TMouseButton button, TShiftState shift, TPoint point) = 0;
-    virtual void HandleMouseUp(TMouseButton button, TShiftState shift, TPoint point) = 0;
-    virtual void HandleKeyDown(int& key, TShiftState shift) = 0;
-    virtual void HandleKeyPress(QChar& key) = 0;
+
+    TNotifyEvent DataControllerEvents, StylesEvents;
+
+    // The sender is the site.
+    TNotifyEvent OnDblClick;
+    TDragDropEvent OnDragDrop;
+    TDragOverEvent OnDragOver;
+    TEndDragEvent OnEndDrag;
+    TStartDragEvent OnStartDrag;
+    TKeyEvent OnKeyDown, OnKeyUp;
+    TKeyPressEvent OnKeyPress;
+    TMouseEvent OnMouseDown, OnMouseUp;
+    TMouseMoveEvent OnMouseMove;
+    TMouseWheelEvent OnMouseWheel;
+    TMouseWheelUpDownEvent OnMouseWheelDown, OnMouseWheelUp;
 
 protected:
     void BeforeDestruction() override;
     void Destroy() override;
+    void Notification(TComponent* component, TOperation operation) override;
+
+    virtual Owned<TcxCustomGridBackgroundBitmaps> MakeBackgroundBitmaps();
+    virtual Owned<TcxCustomGridOptionsSelection> MakeOptionsSelection();
+    virtual Owned<TcxCustomGridOptionsView> MakeOptionsView();
+    virtual void CopyFromView(const TcxCustomGridView& source); // all but the data
+    virtual void AfterSettingsApplied() {}                      // of a form, a pattern, a stored layout
 
     virtual Owned<TcxCustomGridViewStyles> MakeStyles() { return NewOwned<TcxCustomGridViewStyles>(this); }
     virtual std::shared_ptr<const TcxGridLayout> MakeLayout(const TRect& room) = 0;
     TRect LayoutRoom() const;        // of its site, with the scroll bars
     virtual void LayoutReplaced() {} // the new picture is in place
+    virtual void PaintOn(TcxCanvas& canvas) = 0;
 
 private:
+    friend class TcxCustomGrid;
+    friend class TcxCustomGridOptions;
+
+    bool PassesVisibilityCheck(bool levelVisible) const;
+    void NeedSite();
+    bool HoldsGridFocus() const;
+    void LayOut(); // called by the grid's pass
+    void EndHolding(bool apply);
+
+    std::vector<TcxCustomGridOptions*> OptionsList_; // also those of descendants
+    Owned<TcxCustomGridBackgroundBitmaps> BackgroundBitmaps_;
+    Owned<TcxCustomGridOptionsSelection> OptionsSelection_;
+    Owned<TcxCustomGridOptionsView> OptionsView_;
     Owned<TcxCustomGridViewStyles> Styles_;
+    TDragMode DragMode_ = dmManual;
+
     QPointer<TcxGridLevel> Level_;
+    QPointer<TcxControl> ParentControl_; // where a form put it; a level may take it to another grid
+    TcxCustomGridView* PatternView_ = nullptr;
+    std::vector<TcxCustomGridView*> Clones_;
+    bool AssigningFromPattern_ = false;
+
     Owned<TcxGridSite> Site_;
     std::shared_ptr<const TcxGridLayout> Layout_;
     TcxGridChanges Changes_ = gcLayout;
-    TcxGridChanges LateChanges_; // raised while the view was laid out or painted
+    TcxGridChanges HeldChanges_; // noted while the grid's changes were locked
+    TcxGridChanges LateChanges_; // noted while the view was laid out or painted
     bool Working_ = false;
+    bool LaidOut_ = false; // since the grid's last pass
+};
+
+// A bracket of changes of a view's settings and data. Call Close() at its end, which may raise.
+class TcxGridViewUpdate {
+public:
+    explicit TcxGridViewUpdate(TcxCustomGridView& view);
+    ~TcxGridViewUpdate();
+    TcxGridViewUpdate(const TcxGridViewUpdate&) = delete;
+    TcxGridViewUpdate& operator=(const TcxGridViewUpdate&) = delete;
+
+    void Close();
+
+private:
+    TcxCustomGridView& View_;
+    DestroyGuard Gone_;
+    bool Open_ = true;
 };

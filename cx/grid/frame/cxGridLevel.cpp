@@ -1,45 +1,266 @@
 #include "cxGridLevel.h"
 
+#include "Guards.h"
 #include "cxGrid.h"
-#include "cxGridCustomView.h"
+#include "cxGridCustomTableView.h"
+
+// Options
+
+void TcxGridLevelOptions::Assign(const TPersistent* source) {
+    const auto* options = qobject_cast<const TcxGridLevelOptions*>(source);
+    if (!options)
+        return TPersistent::Assign(source);
+    SetDetailFrameColor(options->DetailFrameColor());
+    SetDetailFrameWidth(options->DetailFrameWidth());
+    SetDetailTabsPosition(options->DetailTabsPosition());
+}
+
+void TcxGridLevelOptions::SetDetailFrameColor(TColor color) {
+    if (std::exchange(DetailFrameColor_, color) != color)
+        Level_->PostGridChange();
+}
+
+TColor TcxGridLevelOptions::EffectiveFrameColor() const {
+    if (DetailFrameColor_ != clDefault || !Level_->Grid())
+        return DetailFrameColor_;
+    return Level_->Grid()->PainterClass()->StdSeparatorColor();
+}
+
+void TcxGridLevelOptions::SetDetailFrameWidth(int width) {
+    width = std::max(width, 0);
+    if (std::exchange(DetailFrameWidth_, width) != width)
+        Level_->PostGridChange();
+}
+
+void TcxGridLevelOptions::SetDetailTabsPosition(TcxGridDetailTabsPosition position) {
+    if (std::exchange(DetailTabsPosition_, position) != position)
+        Level_->PostGridChange();
+}
+
+// Details
+
+TcxGridDetailLink::TcxGridDetailLink(Owned<TcxCustomGridView> view) : View_(view.release()) {}
+
+TcxGridDetailLink::~TcxGridDetailLink() {
+    Free(View_);
+}
+
+std::unique_ptr<TcxGridDetailLink> TcxGridLevel::ViewForMasterRecord(TcxCustomDataRelation& relation,
+                                                                     int masterRecord) {
+    const DestroyGuard guard(this);
+    TcxCustomGridView* pattern = GridView_;
+    if (OnGetGridView) {
+        TcxCustomDataController& data = relation.OwnerController();
+        const TcxCustomGridRecord master(qobject_cast<TcxCustomGridTableView*>(data.Owner()),
+                                         data.RowOfRecord(masterRecord, /*makeVisible*/ false));
+        OnGetGridView(this, master, pattern);
+    }
+    if (guard.Fired() || !pattern || !Visible_ || !Grid_)
+        return std::make_unique<TcxGridDetailLink>(nullptr);
+    Owned<TcxCustomGridView> clone(ClassOf<TcxCustomGridView>::Of(pattern).New(Grid_));
+    Grid_->AttachChildComponent(clone.get());
+    clone->LockViewUpdates();
+    InAnyCase(
+        [&] {
+            clone->AssignPattern(*pattern);
+            clone->DataController()->RelationList().CopyFrom(pattern->DataController()->RelationList());
+            clone->DataController()->LinkToRelation(&relation, masterRecord);
+            clone->AttachToLevel(this);
+            pattern->AddClone(clone.get());
+        },
+        [&] { clone->UnlockViewUpdatesSilently(); });
+    return std::make_unique<TcxGridDetailLink>(std::move(clone));
+}
+
+// Where the details of each record of the parent's view are found
+void TcxGridLevel::LinkChildRelation(TcxGridLevel* child) {
+    if (GridView_ && !GridView_->IsBeingDestroyed())
+        child->Relation_ = GridView_->DataController()->RelationList().AddRelation(child);
+    child->AttachViewToRelation();
+}
+
+void TcxGridLevel::FreeRelation() {
+    if (TcxCustomDataRelation* relation = std::exchange(Relation_, nullptr))
+        relation->List().FreeRelation(relation);
+}
+
+void TcxGridLevel::AttachViewToRelation() {
+    if (GridView_ && !GridView_->IsBeingDestroyed())
+        GridView_->DataController()->AssignRelation(Visible_ ? Relation_ : nullptr,
+                                                    /*detailLevel*/ Parent_ && !IsTopLevel());
+}
+
+// Life
+
+void TcxGridLevel::Create(TComponent* owner) {
+    Options_ = NewOwned<TcxGridLevelOptions>(this);
+    TComponent::Create(owner);
+}
+
+void TcxGridLevel::Destroy() {
+    while (!Children_.empty())
+        Free(Children_.back());
+    SetGridView(nullptr);
+    if (Parent_)
+        Parent_->RemoveChild(this);
+    TComponent::Destroy();
+}
+
+// Settings
+
+void TcxGridLevel::PostGridChange() {
+    if (Grid_)
+        Grid_->PostGridSizeChange();
+}
+
+void TcxGridLevel::SetCaption(const QString& caption) {
+    if (std::exchange(Caption_, caption) != caption)
+        PostGridChange();
+}
+
+void TcxGridLevel::SetMaxDetailHeight(int height) {
+    height = std::max(height, 0);
+    if (std::exchange(MaxDetailHeight_, height) != height)
+        PostGridChange();
+}
+
+int TcxGridLevel::LimitDetailHeight(int height) const {
+    height = std::max(height, 0);
+    return MaxDetailHeight_ == 0 ? height : std::min(height, MaxDetailHeight_);
+}
+
+void TcxGridLevel::SetVisible(bool visible) {
+    if (std::exchange(Visible_, visible) == visible)
+        return;
+    AttachViewToRelation();
+    if (!Grid_)
+        return;
+    const QPointer<TcxCustomGrid> grid = Grid_;
+    WhileAlive(
+        this,
+        [&] {
+            if (Parent_ && Parent_->GridView())
+                Parent_->GridView()->DetailLevelsChanged();
+        },
+        [&] {
+            if (!visible)
+                Activate(false);
+            else if (!Grid_->ActiveLevel())
+                Activate(true);
+        });
+    if (grid) {
+        grid->PostGridSizeChange();
+        grid->CheckFocusedView();
+    }
+}
 
 void TcxGridLevel::SetGridView(TcxCustomGridView* view) {
     if (GridView_ == view)
         return;
     if (view && view->Level())
         view->Level()->SetGridView(nullptr);
-    if (GridView_)
-        GridView_->AttachToLevel(nullptr);
+    const QPointer<TcxCustomGridView> old = GridView_;
+    const bool hadFocus = old && old->IsGridFocusedView();
+    if (old) {
+        for (TcxGridLevel* child : Children_)
+            child->FreeRelation();
+        old->AttachToLevel(nullptr);
+        if (!old->IsBeingDestroyed())
+            old->DataController()->AssignRelation(nullptr, /*detailLevel*/ false);
+    }
     GridView_ = view;
     if (view) {
-        if (Grid_)
-            view->AttachToControl(Grid_);
+        if (Grid_ && view->Grid() != Grid_)
+            Grid_->AttachChildComponent(view);
         view->AttachToLevel(this);
+        AttachViewToRelation();
+        for (TcxGridLevel* child : Children_)
+            LinkChildRelation(child);
     }
-    if (Grid_)
-        Grid_->PostGridLayoutChange();
+    PostGridChange();
+    if (view && (hadFocus || (Grid_ && !Grid_->FocusedView())))
+        view->ChangeGridFocus(true);
+    else if (hadFocus && old)
+        old->ChangeGridFocus(false);
 }
 
+// In the tree
+
 void TcxGridLevel::AddChild(TcxGridLevel* child) {
+    if (child->Parent_)
+        child->Parent_->RemoveChild(child);
     Children_.push_back(child);
     child->Parent_ = this;
-    child->Grid_ = Grid_;
+    child->JoinGrid(Grid_);
+    LinkChildRelation(child);
     if (!Grid_)
         return;
-    if (!Grid_->ActiveLevel())
-        Grid_->SetActiveLevel(child);
-    Grid_->PostGridLayoutChange();
+    if (IsRoot() && !Grid_->ActiveLevel())
+        Grid_->SetActiveLevel(nullptr);
+    PostGridChange();
+}
+
+void TcxGridLevel::JoinGrid(TcxCustomGrid* grid) {
+    Grid_ = grid;
+    if (grid && GridView_ && GridView_->Grid() != grid)
+        grid->AttachChildComponent(GridView_);
+    for (TcxGridLevel* child : Children_)
+        child->JoinGrid(grid);
 }
 
 void TcxGridLevel::RemoveChild(TcxGridLevel* child) {
     std::erase(Children_, child);
+    const bool wasActive = child->IsActive();
+    child->FreeRelation();
     child->Parent_ = nullptr;
-    if (Grid_ && Grid_->ActiveLevel() == child)
-        Grid_->SetActiveLevel(Children_.empty() ? nullptr : Children_.front());
+    if (!Grid_)
+        return;
+    if (wasActive)
+        Grid_->SetActiveLevel(nullptr);
+    PostGridChange();
 }
 
+std::vector<TcxGridLevel*> TcxGridLevel::VisibleChildren() const {
+    std::vector<TcxGridLevel*> visible;
+    std::copy_if(Children_.begin(), Children_.end(), std::back_inserter(visible),
+                 [](const TcxGridLevel* child) { return child->Visible_; });
+    return visible;
+}
+
+TcxGridLevel* TcxGridLevel::FirstVisibleChild() const {
+    const auto found = std::find_if(Children_.begin(), Children_.end(),
+                                    [](const TcxGridLevel* child) { return child->Visible_; });
+    return found == Children_.end() ? nullptr : *found;
+}
+
+int TcxGridLevel::IndexInParent() const {
+    if (!Parent_)
+        return -1;
+    const auto& siblings = Parent_->Children_;
+    return int(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
+}
+
+bool TcxGridLevel::IsActive() const {
+    return Grid_ && Grid_->ActiveLevel() == this;
+}
+
+void TcxGridLevel::Activate(bool active) {
+    if (active != IsActive() && (!active || IsTopLevel()))
+        Grid_->SetActiveLevel(active ? this : nullptr);
+}
+
+bool TcxGridLevel::IsVisibleChain() const {
+    return Visible_ && (!Parent_ || Parent_->IsVisibleChain());
+}
+
+bool TcxGridLevel::IsShownNow() const {
+    return Visible_ && (!IsTopLevel() || IsActive()) && (!Parent_ || Parent_->IsShownNow());
+}
+
+// Forms
+
 TComponent* TcxGridLevel::GetParentComponent() const {
-    if (Parent_ && !Parent_->Parent_)
+    if (IsTopLevel())
         return Grid_;
     return Parent_;
 }
@@ -55,13 +276,4 @@ void TcxGridLevel::GetChildren(const std::function<void(TComponent*)>& visit, TC
     for (TcxGridLevel* child : std::vector(Children_))
         if (child->Owner() == root)
             visit(child);
-}
-
-void TcxGridLevel::Destroy() {
-    while (!Children_.empty())
-        Free(Children_.back());
-    SetGridView(nullptr);
-    if (Parent_)
-        Parent_->RemoveChild(this);
-    TComponent::Destroy();
 }

@@ -4,22 +4,75 @@
 #include "cxGrid.h"
 #include "cxGridCustomView.h"
 
+namespace {
+
+constexpr int ParkedLeft = 30000;
+
+// The view's handlers hear what happens to the site, whenever they were bound.
+template <class... Args>
+void HandOn(TEvent<Args...>& event, const TEvent<Args...>& viewEvent) {
+    event = [&viewEvent](Args... args) { viewEvent(std::forward<Args>(args)...); };
+}
+
+} // namespace
+
 void TcxGridSite::Create(TcxCustomGridView* view) {
     View_ = view;
     TcxControl::Create(nullptr);
     SetWantedKeys(wkArrows | wkChars);
-    SetTabStop(true);
+    SetParentColor(false);
+    SetTabStop(false);
+    SetDragMode(view->DragMode());
+    SetScrollBarMode(view->OptionsView()->ScrollBars());
+    HandOn(OnDblClick, view->OnDblClick);
+    HandOn(OnDragDrop, view->OnDragDrop);
+    HandOn(OnEndDrag, view->OnEndDrag);
+    HandOn(OnStartDrag, view->OnStartDrag);
+    HandOn(OnKeyDown, view->OnKeyDown);
+    HandOn(OnKeyPress, view->OnKeyPress);
+    HandOn(OnKeyUp, view->OnKeyUp);
+    HandOn(OnMouseDown, view->OnMouseDown);
+    HandOn(OnMouseMove, view->OnMouseMove);
+    HandOn(OnMouseUp, view->OnMouseUp);
+    HandOn(OnMouseWheel, view->OnMouseWheel);
+    HandOn(OnMouseWheelDown, view->OnMouseWheelDown);
+    HandOn(OnMouseWheelUp, view->OnMouseWheelUp);
 }
 
-bool TcxGridSite::IsFocusedNow() const {
-    return TcxControl::IsFocusedNow() || View_->HoldsFocusInEditor();
+TcxCustomGridController& TcxGridSite::Controller() const {
+    return View_->Controller();
 }
 
-void TcxGridSite::FocusSwitched() {
-    const DestroyGuard guard(this);
-    TcxControl::FocusSwitched();
-    if (!guard.Fired())
-        View_->PostViewRepaint();
+TcxGridHitTest TcxGridSite::OwnHitAt(TPoint point) const {
+    TcxGridHitTest hit = View_->HitTestAt(point);
+    if (hit.GridView == View_)
+        return hit;
+    TcxGridHitTest nothing;
+    nothing.GridView = View_;
+    nothing.Pos = point;
+    return nothing;
+}
+
+// Places
+
+void TcxGridSite::Park() {
+    SetLeft(ParkedLeft);
+}
+
+bool TcxGridSite::IsParked() const {
+    return Left() == ParkedLeft;
+}
+
+void TcxGridSite::GeometryChanged() {
+    const TSize size{Width(), Height()};
+    const bool resized = std::exchange(LaidOutSize_, size) != size;
+    WhileAlive(
+        this,
+        [&] {
+            if (resized)
+                View_->PostLayoutChange();
+        },
+        [&] { TcxControl::GeometryChanged(); });
 }
 
 void TcxGridSite::FillScrollBarData() {
@@ -31,35 +84,215 @@ void TcxGridSite::ScrollContent(TScrollBarKind kind, TScrollCode code, int& posi
     View_->HandleScroll(kind, code, position);
 }
 
-void TcxGridSite::Paint() {
-    View_->EnsureLayout();
-    TcxControl::Paint();
-    View_->PaintOn(DrawingCanvas());
+TRect TcxGridSite::HScrollBarRect() const {
+    TRect rect = TcxControl::HScrollBarRect();
+    if (const auto layout = View_->Layout(); layout && !layout->Navigator.Empty())
+        rect.Left = layout->Navigator.Right;
+    return rect;
 }
+
+void TcxGridSite::Paint() {
+    if (IsParked())
+        return;
+    WhileAlive(
+        this, [&] { View_->EnsureLayout(); }, [&] { TcxControl::Paint(); },
+        [&] { View_->PaintSite(DrawingCanvas()); });
+}
+
+// Focus
+
+bool TcxGridSite::InDesignMode() const {
+    const TcxCustomGrid* grid = View_->Grid();
+    return grid && grid->InDesignMode();
+}
+
+bool TcxGridSite::AcceptsFocus() const {
+    return Controller().SiteAcceptsFocus();
+}
+
+bool TcxGridSite::IsFocusedNow() const {
+    return TcxControl::IsFocusedNow() || Controller().HoldsFocusInEditor();
+}
+
+void TcxGridSite::FocusSwitched() {
+    WhileAlive(
+        this, [&] { TcxControl::FocusSwitched(); },
+        [&] {
+            if (IsFocusedNow())
+                View_->ChangeGridFocus(true);
+        },
+        [&] {
+            if (TcxCustomGrid* grid = View_->Grid())
+                grid->ControlFocusChanged();
+        });
+}
+
+void TcxGridSite::DoEnter() {
+    WhileAlive(
+        this, [&] { TcxControl::DoEnter(); }, [&] { Controller().SiteGotFocus(); });
+}
+
+void TcxGridSite::DoExit() {
+    WhileAlive(
+        this, [&] { Controller().SiteLostFocus(); }, [&] { TcxControl::DoExit(); });
+}
+
+bool TcxGridSite::ExecuteAction(TCustomAction& action) {
+    const DestroyGuard guard(this);
+    return TcxControl::ExecuteAction(action) || (!guard.Fired() && View_->IsGridFocusedView() &&
+                                                 View_->DataController()->HandleActionExecute(action));
+}
+
+bool TcxGridSite::UpdateAction(TCustomAction& action) {
+    const DestroyGuard guard(this);
+    return TcxControl::UpdateAction(action) || (!guard.Fired() && View_->IsGridFocusedView() &&
+                                                View_->DataController()->HandleActionUpdate(action));
+}
+
+// Mouse
 
 void TcxGridSite::PrepareMouseDown(TMouseButton button, TShiftState shift, int x, int y) {
     WhileAlive(
         this, [&] { TcxControl::PrepareMouseDown(button, shift, x, y); },
         [&] {
-            View_->HandleMouseDown(button, shift, {x, y});
+            if (HandleAllocated())
+                Controller().HandleMouseDown(button, shift, OwnHitAt({x, y}));
+        });
+}
+
+void TcxGridSite::MouseMove(TShiftState shift, int x, int y) {
+    WhileAlive(
+        this, [&] { TcxControl::MouseMove(shift, x, y); },
+        [&] {
+            if (DragDropState() == ddpIdle)
+                Controller().HandleMouseMove(shift, OwnHitAt({x, y}));
         });
 }
 
 void TcxGridSite::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
+    const auto own = [&] { Controller().HandleMouseUp(button, shift, OwnHitAt({x, y})); };
+    const auto inherited = [&] { TcxControl::MouseUp(button, shift, x, y); };
+    if (DragDropState() == ddpIdle)
+        WhileAlive(this, own, inherited);
+    else
+        WhileAlive(this, inherited, own);
+}
+
+void TcxGridSite::DblClick() {
+    WhileAlive(
+        this, [&] { TcxControl::DblClick(); },
+        [&] { Controller().HandleDoubleClick(OwnHitAt(PressPoint())); });
+}
+
+void TcxGridSite::AbortMouseAction() {
+    WhileAlive(
+        this, [&] { TcxControl::AbortMouseAction(); }, [&] { Controller().MouseLeftSite(); });
+}
+
+void TcxGridSite::PointerLeft(TControl* control) {
     WhileAlive(
         this,
         [&] {
-            View_->HandleMouseUp(button, shift, {x, y});
+            if (control == this)
+                Controller().MouseLeftSite();
         },
-        [&] { TcxControl::MouseUp(button, shift, x, y); });
+        [&] { TcxControl::PointerLeft(control); });
 }
+
+TCursor TcxGridSite::CursorAt(int x, int y) const {
+    const TCursor cursor = Controller().CursorAt(OwnHitAt({x, y}));
+    return cursor == crDefault ? TcxControl::CursorAt(x, y) : cursor;
+}
+
+bool TcxGridSite::DesignMouseHit(TPoint point, TShiftState shift) const {
+    return shift.testFlag(ssLeft) && Controller().HitTestStartsDrag(OwnHitAt(point));
+}
+
+// Keys
 
 void TcxGridSite::KeyDown(int& key, TShiftState shift) {
     WhileAlive(
-        this, [&] { TcxControl::KeyDown(key, shift); }, [&] { View_->HandleKeyDown(key, shift); });
+        this, [&] { TcxControl::KeyDown(key, shift); }, [&] { Controller().HandleKeyDown(key, shift); });
 }
 
 void TcxGridSite::KeyPress(QChar& key) {
     WhileAlive(
-        this, [&] { TcxControl::KeyPress(key); }, [&] { View_->HandleKeyPress(key); });
+        this, [&] { TcxControl::KeyPress(key); }, [&] { Controller().HandleKeyPress(key); });
+}
+
+void TcxGridSite::KeyUp(int& key, TShiftState shift) {
+    WhileAlive(
+        this, [&] { TcxControl::KeyUp(key, shift); }, [&] { Controller().HandleKeyUp(key, shift); });
+}
+
+void TcxGridSite::WMGetDlgCode(TMessage& message) {
+    TcxControl::WMGetDlgCode(message);
+    if (Controller().TakesDialogKey(message.Key, message.Shift))
+        message.Result |= DLGC_WANTALLKEYS;
+}
+
+// Drags inside of the grid
+
+bool TcxGridSite::DragDropStartsAt(TPoint point) const {
+    return Controller().HitTestStartsDrag(OwnHitAt(point));
+}
+
+void TcxGridSite::StartDrag(const TcxGridHitTest& press) {
+    CloseDragDrop(/*accepted*/ false);
+    ForeignPress_ = press;
+    DragDropBegin();
+}
+
+std::unique_ptr<TcxDragAndDropObject> TcxGridSite::CreateDragDropObject() {
+    const std::optional<TcxGridHitTest> foreign = std::exchange(ForeignPress_, std::nullopt);
+    auto object = Controller().MakeDragObject(foreign ? *foreign : OwnHitAt(PressPoint()));
+    return object ? std::move(object) : TcxControl::CreateDragDropObject();
+}
+
+void TcxGridSite::DragDropBegin() {
+    WhileAlive(
+        this, [&] { Controller().GridDragStarting(); }, [&] { TcxControl::DragDropBegin(); });
+}
+
+void TcxGridSite::DragDropEnd(bool accepted) {
+    WhileAlive(
+        this, [&] { Controller().GridDragEnded(accepted); }, [&] { TcxControl::DragDropEnd(accepted); });
+}
+
+// Drags to and from other controls
+
+bool TcxGridSite::DragAllowedAt(int x, int y) const {
+    return TcxControl::DragAllowedAt(x, y) && Controller().AllowsDragAt(OwnHitAt({x, y}));
+}
+
+void TcxGridSite::DoStartDrag(TDragObject*& object) {
+    WhileAlive(
+        this, [&] { Controller().DragStarting(); }, [&] { TcxControl::DoStartDrag(object); },
+        [&] {
+            if (object)
+                Controller().ChooseDragCursor(*object);
+        });
+}
+
+void TcxGridSite::DragOver(QObject* source, int x, int y, TDragState state, bool& accept) {
+    accept = View_->OnDragOver.Assigned();
+    WhileAlive(
+        this, [&] { View_->OnDragOver(this, source, x, y, state, accept); },
+        [&] {
+            Controller().DragOver(source, OwnHitAt({x, y}), state, accept);
+        });
+}
+
+void TcxGridSite::DragDrop(QObject* source, int x, int y) {
+    WhileAlive(
+        this,
+        [&] {
+            Controller().DragDropped(source, OwnHitAt({x, y}));
+        },
+        [&] { TcxControl::DragDrop(source, x, y); });
+}
+
+void TcxGridSite::DoEndDrag(QObject* target, int x, int y) {
+    WhileAlive(
+        this, [&] { Controller().DragEnded(target); }, [&] { TcxControl::DoEndDrag(target, x, y); });
 }

@@ -1,10 +1,13 @@
 #pragma once
 
 #include "cxControls.h"
+#include "cxGridHitTest.h"
 
+class TcxCustomGridController;
 class TcxCustomGridView;
 
-// The window in which a view is shown.
+// The window in which a view is shown: in the grid, or in the site of the view whose details it shows. It
+// hands on to the view what reaches it, and is the sender of the view's events.
 class TcxGridSite : public TcxControl {
     Q_OBJECT
 
@@ -16,20 +19,61 @@ public:
     void LoadRange(TScrollBarKind kind, const TBarRange& range) { LoadScrollBarRange(kind, range); }
     using TBarRange = TcxControl::TBarRange;
 
+    // Out of sight, but with focus and keys: what it shows was scrolled away while the user was in it.
+    void Park();
+    bool IsParked() const;
+
+    // Begins a drag inside of the grid that was pressed for in another window.
+    void StartDrag(const TcxGridHitTest& press);
+
+    bool InDesignMode() const override;
+    bool AcceptsFocus() const override;
     bool IsFocusedNow() const override;
     void FocusSwitched() override;
+    void GeometryChanged() override;
+    bool ExecuteAction(TCustomAction& action) override;
+    bool UpdateAction(TCustomAction& action) override;
 
 protected:
     void FillScrollBarData() override;
     void ScrollContent(TScrollBarKind kind, TScrollCode code, int& position) override;
     bool ScrollsByPixels(TScrollBarKind kind) const override { return kind == sbHorizontal; }
+    TRect HScrollBarRect() const override;
     TcxScrollDirection WheelScrollDirection() const override { return TcxScrollDirection::Down; }
+    void RequestAlign() override {} // its view places it
     void Paint() override;
+
     void PrepareMouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
+    void MouseMove(TShiftState shift, int x, int y) override;
     void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;
+    void DblClick() override;
+    void AbortMouseAction() override;
+    void PointerLeft(TControl* control) override;
+    TCursor CursorAt(int x, int y) const override;
+    bool DesignMouseHit(TPoint point, TShiftState shift) const override;
     void KeyDown(int& key, TShiftState shift) override;
     void KeyPress(QChar& key) override;
+    void KeyUp(int& key, TShiftState shift) override;
+    void WMGetDlgCode(TMessage& message) override;
+    void DoEnter() override;
+    void DoExit() override;
+
+    bool DragDropStartsAt(TPoint point) const override;
+    std::unique_ptr<TcxDragAndDropObject> CreateDragDropObject() override;
+    void DragDropBegin() override;
+    void DragDropEnd(bool accepted) override;
+
+    bool DragAllowedAt(int x, int y) const override;
+    void DoStartDrag(TDragObject*& object) override;
+    void DragOver(QObject* source, int x, int y, TDragState state, bool& accept) override;
+    void DragDrop(QObject* source, int x, int y) override;
+    void DoEndDrag(QObject* target, int x, int y) override;
 
 private:
+    TcxCustomGridController& Controller() const;
+    TcxGridHitTest OwnHitAt(TPoint point) const; // nothing where details lie
+
     TcxCustomGridView* View_ = nullptr;
+    TSize LaidOutSize_;
+    std::optional<TcxGridHitTest> ForeignPress_;
 };

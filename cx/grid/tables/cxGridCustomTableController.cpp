@@ -5,6 +5,9 @@
 #include "cxGridSite.h"
 #include "cxGridTableItem.h"
 
+TcxCustomGridTableController::TcxCustomGridTableController(TcxCustomGridTableView& view)
+    : TcxCustomGridController(view), View_(view), Editing_(*this) {}
+
 TcxCustomGridRecord TcxCustomGridTableController::FocusedRecord() const {
     const int row = View_.DataController()->CurrentRowIndex();
     return row < 0 ? TcxCustomGridRecord() : TcxCustomGridRecord(&View_, row);

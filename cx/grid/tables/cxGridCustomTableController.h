@@ -1,16 +1,13 @@
 #pragma once
 
+#include "cxGridController.h"
 #include "cxGridEditing.h"
-#include "cxGridHitTest.h"
 
 // The user's way through the records of a view: focus, scrolling, keys and mouse. The data controller alone
 // says which row has the focus; this one says which item.
-class TcxCustomGridTableController {
+class TcxCustomGridTableController : public TcxCustomGridController {
 public:
-    explicit TcxCustomGridTableController(TcxCustomGridTableView& view) : View_(view), Editing_(*this) {}
-    virtual ~TcxCustomGridTableController() = default;
-    TcxCustomGridTableController(const TcxCustomGridTableController&) = delete;
-    TcxCustomGridTableController& operator=(const TcxCustomGridTableController&) = delete;
+    explicit TcxCustomGridTableController(TcxCustomGridTableView& view);
 
     TcxCustomGridTableView& View() const { return View_; }
     TcxGridEditingController& Editing() { return Editing_; }
@@ -25,10 +22,12 @@ public:
     void StoreTopRecordIndex(int index);
     void ScrollRecordIntoView(int rowIndex);
 
-    virtual void HandleMouseDown(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit);
-    virtual void HandleMouseUp(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit);
-    virtual void HandleKeyDown(int& key, TShiftState shift);
-    virtual void HandleKeyPress(QChar& key);
+    void HandleMouseDown(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit) override;
+    void HandleMouseUp(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit) override;
+    void HandleKeyDown(int& key, TShiftState shift) override;
+    void HandleKeyPress(QChar& key) override;
+    bool HoldsFocusInEditor() const override { return Editing_.HasFocus(); }
+    void CloseEditing() override { Editing_.Close(/*accept*/ true); }
 
     void FocusedRowMoved(); // by the data
     void ItemLeaves(TcxCustomGridTableItem* item);

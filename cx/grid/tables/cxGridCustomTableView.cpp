@@ -3,10 +3,10 @@
 #include "cxGridTableItem.h"
 
 void TcxCustomGridTableView::Create(TComponent* owner) {
+    TcxCustomGridView::Create(owner);
     Controller_ = MakeController();
     DataController_ = NewOwned<TcxGridDataController>(this);
     DataController_->OnUpdateControl = [this](const TcxUpdateControlInfo& info) { DataChangedNotice(info); };
-    TcxCustomGridView::Create(owner);
 }
 
 std::unique_ptr<TcxCustomGridTableController> TcxCustomGridTableView::MakeController() {
@@ -66,12 +66,4 @@ void TcxCustomGridTableView::DataChangedNotice(const TcxUpdateControlInfo& info)
     NoteChange(sameRows ? gcRepaint : gcSize);
     if (dynamic_cast<const TcxFocusedRowChangedInfo*>(&info))
         Controller_->FocusedRowMoved();
-}
-
-void TcxCustomGridTableView::HandleMouseDown(TMouseButton button, TShiftState shift, TPoint point) {
-    Controller_->HandleMouseDown(button, shift, HitTestAt(point));
-}
-
-void TcxCustomGridTableView::HandleMouseUp(TMouseButton button, TShiftState shift, TPoint point) {
-    Controller_->HandleMouseUp(button, shift, HitTestAt(point));
 }

@@ -16,10 +16,10 @@ public:
     void Create(TComponent* owner) override;
 
     TcxGridDataController* DataController() const override { return DataController_.get(); }
-    TcxCustomGridTableController& Controller() const { return *Controller_; }
     TcxCustomGridTableViewStyles* Styles() const {
         return static_cast<TcxCustomGridTableViewStyles*>(TcxCustomGridView::Styles());
     }
+    TcxCustomGridTableController& Controller() const override { return *Controller_; }
 
     // Items
     const std::vector<TcxCustomGridTableItem*>& Items() const { return Items_; }
@@ -30,12 +30,6 @@ public:
 
     TcxCustomGridRecord RecordAt(int rowIndex) { return {this, rowIndex}; }
     virtual int RowsFittingUpTo(int rowIndex) = 0; // seen whole when it is the lowest; at least one
-
-    bool HoldsFocusInEditor() const override { return Controller_->Editing().HasFocus(); }
-    void HandleMouseDown(TMouseButton button, TShiftState shift, TPoint point) override;
-    void HandleMouseUp(TMouseButton button, TShiftState shift, TPoint point) override;
-    void HandleKeyDown(int& key, TShiftState shift) override { Controller_->HandleKeyDown(key, shift); }
-    void HandleKeyPress(QChar& key) override { Controller_->HandleKeyPress(key); }
 
 protected:
     void Destroy() override;

@@ -23,3 +23,14 @@ void TcxGridDataController::UpdateEditData() {
     if (!guard.Fired())
         View_->Controller().Editing().PostValue();
 }
+
+std::unique_ptr<TcxDetailLinkObject> TcxGridDataController::MakeDetailObject(TcxCustomDataRelation& relation,
+                                                                             int record) {
+    auto* level = qobject_cast<TcxGridLevel*>(relation.Item());
+    return level ? level->ViewForMasterRecord(relation, record) : nullptr;
+}
+
+TcxCustomDataController* TcxGridDataController::ControllerOfDetailObject(TcxDetailLinkObject* object) const {
+    TcxCustomGridView* view = object ? static_cast<TcxGridDetailLink*>(object)->View() : nullptr;
+    return view ? view->DataController() : nullptr;
+}

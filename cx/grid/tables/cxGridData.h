@@ -18,6 +18,11 @@ public:
     int ItemIDOf(const QObject* item) const override;
     void UpdateEditData() override;
 
+    // Details are shown by clones that the levels make.
+    std::unique_ptr<TcxDetailLinkObject> MakeDetailObject(TcxCustomDataRelation& relation,
+                                                          int record) override;
+    TcxCustomDataController* ControllerOfDetailObject(TcxDetailLinkObject* object) const override;
+
 private:
     TcxCustomGridTableView* View_ = nullptr;
 };

@@ -11,7 +11,7 @@ class TcxGridTableView : public TcxCustomGridTableView {
 public:
     Q_INVOKABLE TcxGridTableView() = default;
 
-    TcxGridTableController& Controller() const {
+    TcxGridTableController& Controller() const override {
         return static_cast<TcxGridTableController&>(TcxCustomGridTableView::Controller());
     }
     TcxGridTableViewStyles* Styles() const {
@@ -20,12 +20,12 @@ public:
     TcxGridColumn* CreateColumn();
 
     int RowsFittingUpTo(int rowIndex) override;
-    void PaintOn(TcxCanvas& canvas) override;
     void DescribeScrollBar(TScrollBarKind kind) override;
     void HandleScroll(TScrollBarKind kind, TScrollCode code, int& position) override;
 
 protected:
     Owned<TcxCustomGridViewStyles> MakeStyles() override;
+    void PaintOn(TcxCanvas& canvas) override;
     std::unique_ptr<TcxCustomGridTableController> MakeController() override;
     std::shared_ptr<const TcxGridLayout> MakeLayout(const TRect& room) override;
 };

@@ -1,0 +1,121 @@
+#include "Guards.h"
+#include "MessageQueue.h"
+#include "cxGrid.h"
+#include "cxGridCustomView.h"
+
+namespace {
+
+constexpr int WM_RUNPASS = WM_USER + 1;
+
+} // namespace
+
+void TcxCustomGrid::PostGridLayoutChange() {
+    if (IsLoading() || IsDestroying())
+        return;
+    (ChangeLockCount_ > 0 ? HeldLayoutChange_ : LayoutChanged_) = true;
+    RequestPass();
+}
+
+void TcxCustomGrid::GeometryChanged() {
+    TcxControl::GeometryChanged();
+    PostGridSizeChange();
+}
+
+void TcxCustomGrid::UnlockApplyingChanges() {
+    Unlock(/*apply*/ true);
+}
+
+void TcxCustomGrid::UnlockDiscardingChanges() {
+    Unlock(/*apply*/ false);
+}
+
+void TcxCustomGrid::Unlock(bool apply) {
+    if (ChangeLockCount_ == 0 || --ChangeLockCount_ > 0)
+        return;
+    LayoutChanged_ |= std::exchange(HeldLayoutChange_, false) && apply;
+    for (TcxCustomGridView* view : Views_)
+        view->EndHolding(apply);
+    if (HasChanges())
+        RequestPass();
+}
+
+bool TcxCustomGrid::HasChanges() const {
+    return LayoutChanged_ ||
+           std::ranges::any_of(Views_, [](const TcxCustomGridView* view) { return view->HasChanges(); });
+}
+
+void TcxCustomGrid::RequestPass() {
+    if (PassPosted_ || InPass_ || ChangeLockCount_ > 0 || !HandleAllocated())
+        return;
+    PassPosted_ = true;
+    PostMessage(Handle(), WM_RUNPASS);
+}
+
+void TcxCustomGrid::CreateWnd() {
+    PassPosted_ = false; // the message went with the old window
+    TcxControl::CreateWnd();
+    RequestPass();
+}
+
+void TcxCustomGrid::WndProc(TMessage& message) {
+    if (message.Msg != WM_RUNPASS)
+        return TcxControl::WndProc(message);
+    PassPosted_ = false;
+    RunPass();
+}
+
+void TcxCustomGrid::RunPass() {
+    if (InPass_ || ChangeLockCount_ > 0 || IsDestroying())
+        return;
+    const bool whole = std::exchange(LayoutChanged_, false);
+    std::vector<QPointer<TcxCustomGridView>> changed;
+    WhileAlive(
+        this,
+        [&] {
+            const TcxHeldValue<bool> working(this, InPass_, true);
+            WhileAlive(
+                this,
+                [&] {
+                    if (whole)
+                        PlaceActiveView();
+                },
+                [&] { LayOutChangedViews(changed); });
+        },
+        [&] { HandKeysToFocusedView(); },
+        [&] {
+            if (whole)
+                OnLayoutChanged(this, nullptr);
+            for (const DestroyGuard guard(this); !whole && !guard.Fired() && !changed.empty();
+                 changed.pop_back())
+                if (changed.back())
+                    OnLayoutChanged(this, changed.back());
+        });
+}
+
+// A view comes after its master, which may have given it another place.
+void TcxCustomGrid::LayOutChangedViews(std::vector<QPointer<TcxCustomGridView>>& changed) {
+    const DestroyGuard guard(this);
+    for (size_t i = 0; i < Views_.size(); ++i) {
+        const QPointer<TcxCustomGridView> view = Views_[i];
+        if (!view->Site() || !view->Site()->Parent())
+            continue;
+        if (view->HasChanges())
+            view->LayOut();
+        if (guard.Fired())
+            return;
+        if (view && std::exchange(view->LaidOut_, false))
+            changed.push_back(view);
+    }
+}
+
+void TcxCustomGrid::PlaceActiveView() {
+    TcxCustomGridView* active = ActiveView();
+    for (TcxCustomGridView* view : std::vector(Views_))
+        if (view != active && !view->HasMasterRelation())
+            view->ShowSite(nullptr);
+    if (!active)
+        return;
+    active->ShowSite(this);
+    active->Site()->SetBoundsRect(GetInnerArea());
+    active->NoteChange(gcLayout);
+}

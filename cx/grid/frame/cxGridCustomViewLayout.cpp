@@ -1,0 +1,151 @@
+#include "Guards.h"
+#include "cxGrid.h"
+#include "cxGridCustomView.h"
+
+// Changes
+
+void TcxCustomGridView::NoteChange(TcxGridChanges changes) {
+    if (IsBeingLoaded() || IsBeingDestroyed())
+        return;
+    TcxCustomGrid* grid = Grid();
+    if (grid && grid->IsChangeLockActive()) {
+        HeldChanges_ |= changes;
+        return;
+    }
+    if (Working_) { // a handler that changes something each time must leave room for input
+        LateChanges_ |= changes;
+        if (Site_)
+            Site_->Invalidate();
+        return;
+    }
+    Changes_ |= changes;
+    if (!grid)
+        return;
+    if (!(changes & gcSize))
+        return grid->RequestPass();
+    // Who has less or more to show may need other room.
+    if (TcxCustomGridView* master = OwningMasterView())
+        master->NoteChange(gcSize);
+    else
+        grid->PostGridLayoutChange();
+}
+
+void TcxCustomGridView::EndHolding(bool apply) {
+    const TcxGridChanges held = std::exchange(HeldChanges_, {});
+    if (apply && held)
+        NoteChange(held);
+}
+
+void TcxCustomGridView::PostRectInvalidation(const TRect& rect) {
+    if (Site_ && !rect.Empty())
+        Site_->InvalidateArea(rect);
+}
+
+void TcxCustomGridView::LockViewUpdates() {
+    if (Grid())
+        Grid()->LockChanges();
+    DataController()->BeginUpdate();
+}
+
+void TcxCustomGridView::UnlockViewUpdates() {
+    const QPointer<TcxCustomGrid> grid = Grid();
+    InAnyCase([&] { DataController()->EndUpdate(); },
+              [&] {
+                  if (grid)
+                      grid->UnlockApplyingChanges();
+              });
+}
+
+void TcxCustomGridView::UnlockViewUpdatesSilently() {
+    const QPointer<TcxCustomGrid> grid = Grid();
+    InAnyCase([&] { DataController()->EndUpdate(); },
+              [&] {
+                  if (grid)
+                      grid->UnlockDiscardingChanges();
+              });
+}
+
+TcxGridViewUpdate::TcxGridViewUpdate(TcxCustomGridView& view) : View_(view), Gone_(&view) {
+    View_.LockViewUpdates();
+}
+
+TcxGridViewUpdate::~TcxGridViewUpdate() {
+    try {
+        Close();
+    } catch (...) { // left by an exception, or it would have been closed
+    }
+}
+
+void TcxGridViewUpdate::Close() {
+    if (std::exchange(Open_, false) && !Gone_.Fired())
+        View_.UnlockViewUpdates();
+}
+
+// The picture
+
+void TcxCustomGridView::EnsureLayout() {
+    if (Working_ || !Site_)
+        return;
+    if (LateChanges_)
+        NoteChange(std::exchange(LateChanges_, {}));
+    if (Changes_ | HeldChanges_)
+        LayOut();
+}
+
+void TcxCustomGridView::LayOut() {
+    if (Working_ || !Site_)
+        return;
+    const TcxHeldValue<bool> working(this, Working_, true);
+    const TcxGridChanges changes = std::exchange(Changes_, {}) | std::exchange(HeldChanges_, {});
+    const bool anew = bool(changes & (gcLayout | gcSize));
+    WhileAlive(
+        this,
+        [&] {
+            if (anew)
+                Layout_ = MakeLayout(LayoutRoom());
+            LaidOut_ |= anew;
+        },
+        [&] {
+            if (anew)
+                Site_->RefreshScrollBars();
+        },
+        [&] {
+            if (anew)
+                LayoutReplaced();
+        },
+        [&] {
+            if (changes)
+                Site_->Invalidate();
+        });
+}
+
+TRect TcxCustomGridView::LayoutRoom() const {
+    const int frame = Site_->FrameThickness();
+    return Site_->GetAreaRect().Inflated(-frame, -frame);
+}
+
+TcxGridHitTest TcxCustomGridView::HitTestAt(TPoint point) {
+    EnsureLayout();
+    TcxGridHitTest hit;
+    if (Layout_)
+        hit = Layout_->HitTestAt(point);
+    hit.GridView = this;
+    return hit;
+}
+
+TcxGridDetailsSize TcxCustomGridView::MeasureIn(TSize room) {
+    NeedSite();
+    const auto layout = MakeLayout({0, 0, room.Width, room.Height});
+    const bool cut = layout->VisibleRowCount < layout->RowCount;
+    const int rowsBottom = layout->Rows.empty() ? layout->RowsArea.Top : layout->Rows.back().Bounds.Bottom;
+    const int below = room.Height - layout->RowsArea.Bottom;
+    return {{room.Width, cut ? room.Height : std::min(rowsBottom + below, room.Height)}, cut};
+}
+
+void TcxCustomGridView::PaintSite(TcxCanvas& canvas) {
+    const TcxHeldValue<bool> working(this, Working_, true);
+    if (Layout_)
+        PaintOn(canvas);
+    else
+        canvas.FillColor(Site_->GetInnerArea(), ViewLookAndFeelPainter()->StdContentColor());
+}

@@ -1,0 +1,108 @@
+#include "Forms.h"
+#include "Guards.h"
+#include "cxGrid.h"
+#include "cxGridCustomView.h"
+
+// Which of the views has the grid's focus. It keeps it while the user is in another control.
+
+void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
+    if (view && !view->MayTakeFocus())
+        return;
+    if (!IsDestroying() && (view ? view->IsBeingDestroyed() : ActiveView() != nullptr))
+        view = NextBestView();
+    if (FocusedView_ == view)
+        return;
+    const bool hadKeys = IsFocusedNow();
+    const QPointer<TcxCustomGridView> old = std::exchange(FocusedView_, view), next = view;
+    const DestroyGuard guard(this);
+    if (old) {
+        try {
+            old->FocusStateChanged(false);
+        } catch (...) { // what was edited there can't be taken: the user goes on with it
+            if (!guard.Fired() && old)
+                MoveFocusToView(old);
+            throw;
+        }
+    }
+    if (guard.Fired() || FocusedView_ != next)
+        return;
+    WhileAlive(
+        this,
+        [&] {
+            if (hadKeys && !IsFocusedNow() && FocusPossible())
+                SetFocus(); // holds the keys until the view has its place
+        },
+        [&] {
+            if (next && next->Level())
+                next->Level()->Activate(true);
+        },
+        [&] {
+            if (next)
+                next->FocusStateChanged(true);
+        },
+        [&] { HandKeysToFocusedView(); },
+        [&] {
+            if (!IsDestroying())
+                OnFocusedViewChanged(this, old, next);
+        });
+}
+
+// A master of the focused view, else the first top level's view
+TcxCustomGridView* TcxCustomGrid::NextBestView() const {
+    const auto fits = [](const TcxCustomGridView* view) {
+        return view && !view->IsBeingDestroyed() && view->MayTakeFocus();
+    };
+    for (TcxCustomGridView* view = FocusedView_; view; view = view->OwningMasterView())
+        if (view != FocusedView_ && fits(view))
+            return view;
+    if (fits(ActiveView()))
+        return ActiveView();
+    for (const TcxGridLevel* level : RootLevel_->Children())
+        if (fits(level->GridView()))
+            return level->GridView();
+    return nullptr;
+}
+
+void TcxCustomGrid::CheckFocusedView() {
+    if (FocusedView_ && !FocusedView_->MayTakeFocus())
+        MoveFocusToView(nullptr);
+}
+
+void TcxCustomGrid::SetTabStop(bool tabStop) {
+    TabStop_ = tabStop;
+    if (FocusedView_)
+        FocusedView_->ApplyTabStop();
+}
+
+// The keys
+
+bool TcxCustomGrid::IsFocusedNow() const {
+    if (TcxControl::IsFocusedNow())
+        return true;
+    const TForm* form = GetParentForm(this);
+    const TWinControl* active = form ? form->ActiveControl() : nullptr;
+    if (!active || active == this || !ContainsControl(active))
+        return false;
+    const auto* control = qobject_cast<const TcxControl*>(active);
+    return control ? control->IsFocusedNow() : active->Focused();
+}
+
+void TcxCustomGrid::FocusSwitched() {
+    WhileAlive(
+        this, [&] { TcxControl::FocusSwitched(); }, [&] { HandKeysToFocusedView(); });
+}
+
+// The grid's own window does nothing with them.
+void TcxCustomGrid::HandKeysToFocusedView() {
+    TcxGridSite* site = Focused() && FocusedView_ && !IsDestroying() ? FocusedView_->Site() : nullptr;
+    if (site && site->FocusPossible())
+        site->SetFocus();
+}
+
+void TcxCustomGrid::ControlFocusChanged() {
+    const bool focused = IsFocusedNow();
+    if (IsDestroying() || std::exchange(HadFocus_, focused) == focused)
+        return;
+    for (TcxCustomGridView* view : Views_)
+        view->PostViewRepaint();
+}

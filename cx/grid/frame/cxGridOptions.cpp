@@ -1,0 +1,67 @@
+#include "cxGridOptions.h"
+
+#include "cxGridCustomView.h"
+#include "cxGridSite.h"
+
+void TcxCustomGridOptions::Create(TcxCustomGridView* view) {
+    View_ = view;
+    TPersistent::Create();
+    View_->OptionsList_.push_back(this);
+}
+
+void TcxCustomGridOptions::Destroy() {
+    std::erase(View_->OptionsList_, this);
+    TPersistent::Destroy();
+}
+
+TPersistent* TcxCustomGridOptions::GetOwner() const {
+    return View_;
+}
+
+void TcxCustomGridOptions::Assign(const TPersistent* source) {
+    if (!qobject_cast<const TcxCustomGridOptions*>(source))
+        TPersistent::Assign(source);
+}
+
+void TcxCustomGridOptions::NoteChange(TcxGridChanges changes) {
+    View_->NoteChange(changes);
+}
+
+// Scroll bars
+
+void TcxCustomGridOptionsView::Assign(const TPersistent* source) {
+    if (const auto* view = qobject_cast<const TcxCustomGridOptionsView*>(source))
+        SetScrollBars(view->ScrollBars());
+    TcxCustomGridOptions::Assign(source);
+}
+
+void TcxCustomGridOptionsView::SetScrollBars(TScrollStyle scrollBars) {
+    if (Change(ScrollBars_, scrollBars, gcSize) && GridView()->Site())
+        GridView()->Site()->SetScrollBarMode(scrollBars);
+}
+
+// Pictures
+
+void TcxCustomGridBackgroundBitmaps::Assign(const TPersistent* source) {
+    if (const auto* bitmaps = qobject_cast<const TcxCustomGridBackgroundBitmaps*>(source))
+        for (size_t i = 0; i < bitmaps->Bitmaps_.size(); ++i)
+            if (bitmaps->Bitmaps_[i])
+                SetBitmapAtIndex(int(i), bitmaps->Bitmaps_[i].get());
+    TcxCustomGridOptions::Assign(source);
+}
+
+TBitmap* TcxCustomGridBackgroundBitmaps::BitmapAtIndex(int index) {
+    if (index >= int(Bitmaps_.size()))
+        Bitmaps_.resize(index + 1);
+    Owned<TBitmap>& bitmap = Bitmaps_[index];
+    if (!bitmap) {
+        bitmap = NewOwned<TBitmap>();
+        bitmap->OnChange = [this](QObject*) { NoteChange(gcLayout); };
+    }
+    return bitmap.get();
+}
+
+const TBitmap* TcxCustomGridBackgroundBitmaps::EffectiveBitmap(int index) const {
+    const TBitmap* own = index < int(Bitmaps_.size()) ? Bitmaps_[index].get() : nullptr;
+    return own && !own->Empty() ? own : nullptr;
+}
