@@ -74,6 +74,7 @@ void InitApp() {
 void CreateForms() {
     Application().CreateForm(frmMain);
     Application().CreateForm(frmInfo);
+    frmInfo->OnHide = {frmMain, "InfoHidden"};
     Application().CreateForm(dlgNewGame);
     Application().CreateForm(dlgOptions);
     Application().CreateForm(dlgCreateBaseStats);

@@ -70,6 +70,11 @@ void TfrmMain::cmdShowStatsClick(QObject*) {
         ShowHumanStats();
 }
 
+// Also by its own button
+void TfrmMain::InfoHidden(QObject*) {
+    cmdShowStats->SetDown(false);
+}
+
 void TfrmMain::cmdAboutClick(QObject*) {
     NewOwned<TdlgSplash>(this)->ShowAsAboutBox();
 }

@@ -4,8 +4,8 @@
 #include "CardTable.h"
 #include "Dialogs.h"
 #include "Forms.h"
-#include "Images.h"
 #include "Htmlview.h"
+#include "Images.h"
 #include "Labels.h"
 #include "Menus.h"
 #include "Panels.h"
@@ -75,6 +75,7 @@ public:
 
     // Other windows, and the way out
     Q_INVOKABLE void cmdShowStatsClick(QObject* sender);
+    Q_INVOKABLE void InfoHidden(QObject* sender);
     Q_INVOKABLE void cmdAboutClick(QObject* sender);
     Q_INVOKABLE void cmdExtraClick(QObject* sender);
     Q_INVOKABLE void menuCreateBaseStatsClick(QObject* sender);
@@ -123,6 +124,7 @@ private:
 
     // f_main_games: settings and the start of games
     void LoadUserSettings();
+    void SaveUserSettings() const;
     void NameHuman();
     void StartGame(const TGameSetup& setup);
     void StartGameFromSettings();

@@ -54,7 +54,7 @@ void TfrmMain::EnableActionControls() {
 
     ShowOnButton(cmdCheckCallHand, toCall > 0 ? QString("Call $%1").arg(toCall) : QString("Check"));
     ShowRaise(toCall > 0 ? "Raise" : "Bet", betUnit);
-    cmdBetRaiseHand->SetEnabled(player.Chips() > toCall);
+    cmdBetRaiseHand->SetEnabled(player.CanRaise());
 }
 
 TPlayer& TfrmMain::BeginHumanAction() {

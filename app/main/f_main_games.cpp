@@ -1,3 +1,4 @@
+#include "Application.h"
 #include "GameSettings.h"
 #include "HtmlText.h"
 #include "d_options.h"
@@ -14,6 +15,15 @@ void TfrmMain::LoadUserSettings() {
     PlaySounds_ = settings.ReadBool("Sound", "Play Sounds", true);
 }
 
+void TfrmMain::SaveUserSettings() const {
+    TIniFile settings = SettingsFile();
+    settings.WriteString("Registration", "Nickname", Nickname_);
+    settings.WriteInteger("Speed", "DelayDeal", DelayDeal_);
+    settings.WriteInteger("Speed", "DelayNormal", DelayNormal_);
+    settings.WriteInteger("Speed", "DelayFolded", DelayFolded_);
+    settings.WriteBool("Sound", "Play Sounds", PlaySounds_);
+}
+
 void TfrmMain::cmdOptionsClick(QObject*) {
     constexpr int step = TdlgOptions::DelayStep;
     dlgOptions->editNickName->SetText(Nickname_);
@@ -24,24 +34,16 @@ void TfrmMain::cmdOptionsClick(QObject*) {
     if (dlgOptions->ShowModal() != mrOk)
         return;
 
-    const QString nickname = dlgOptions->editNickName->Text().trimmed();
-    const int delayDeal = dlgOptions->tbDelayDeal->Position() * step;
-    const int delayNormal = dlgOptions->tbDelayNormal->Position() * step;
-    const int delayFolded = dlgOptions->tbDelayFolded->Position() * step;
-    const bool playSounds = dlgOptions->chkPlaySounds->Checked();
-
-    TIniFile settings = SettingsFile();
-    settings.WriteString("Registration", "Nickname", nickname);
-    settings.WriteInteger("Speed", "DelayDeal", delayDeal);
-    settings.WriteInteger("Speed", "DelayNormal", delayNormal);
-    settings.WriteInteger("Speed", "DelayFolded", delayFolded);
-    settings.WriteBool("Sound", "Play Sounds", playSounds);
-
-    Nickname_ = nickname;
-    DelayDeal_ = delayDeal;
-    DelayNormal_ = delayNormal;
-    DelayFolded_ = delayFolded;
-    PlaySounds_ = playSounds;
+    Nickname_ = dlgOptions->editNickName->Text().trimmed();
+    DelayDeal_ = dlgOptions->tbDelayDeal->Position() * step;
+    DelayNormal_ = dlgOptions->tbDelayNormal->Position() * step;
+    DelayFolded_ = dlgOptions->tbDelayFolded->Position() * step;
+    PlaySounds_ = dlgOptions->chkPlaySounds->Checked();
+    try {
+        SaveUserSettings();
+    } catch (const Exception& error) {
+        ShowMessage("The options hold until you quit, but they weren't saved.\n\n" + error.Message());
+    }
 }
 
 // Games

@@ -137,8 +137,11 @@ void TfrmMain::DrawShowdown() {
 
 void TfrmMain::DrawResults() {
     BeginBusy("Showdown!");
-    Pause(PauseLength());
     const auto seats = SeatsFrom(Poker_.SmallBlindSeat());
+    for (const int seat : seats)
+        if (Poker_.Player(seat).Folded())
+            UpdatePlayer(seat, false); // the human's fold may have ended the hand
+    Pause(PauseLength());
     for (const int seat : seats)
         if (!Poker_.Player(seat).Folded())
             ShowOrMuck(seat);

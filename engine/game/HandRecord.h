@@ -19,9 +19,9 @@ enum class TActionCode : std::uint8_t {
     AllIn,
 };
 
-inline constexpr int RoundCount = 4; // pre-flop, flop, turn, river
-inline constexpr int PassCount = 8;  // recorded actions of a seat in one round
-inline constexpr int PotCount = 9;
+inline constexpr int RoundCount = 4;       // pre-flop, flop, turn, river
+inline constexpr int PassCount = 8;        // recorded actions of a seat in one round
+inline constexpr int PotCount = SeatCount; // each may be all-in with another amount
 
 template <class T>
 using TPotArray = TRangeArray<T, 1, PotCount>;

@@ -160,7 +160,6 @@ private:
     bool FindNextActor();
 
     void BuildPots();
-    void ReturnChipsAboveLastPot();
     void JoinUnclaimedPots();
     void SettlePots(bool showCards);
     void AwardPot(int pot, bool showCards);

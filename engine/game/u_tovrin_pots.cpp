@@ -23,8 +23,7 @@ void TPoker::BuildPots() {
     for (const auto& player : Seats_)
         if (player->AllIn())
             allInTotals.insert(player->HandTotal());
-    std::copy_n(allInTotals.begin(), std::min<std::size_t>(allInTotals.size(), PotCount),
-                CurrentHand_.Caps.begin());
+    std::ranges::copy(allInTotals, CurrentHand_.Caps.begin());
 
     for (int seat = 1; seat <= SeatCount; ++seat) {
         TPlayer& player = Player(seat);
@@ -39,16 +38,6 @@ void TPoker::BuildPots() {
             below = reached;
         }
     }
-}
-
-// Nine players who are all-in leave a tenth who can top them all. No pot holds what he alone has put in.
-void TPoker::ReturnChipsAboveLastPot() {
-    const int lastCap = CurrentHand_.Caps[PotCount];
-    if (lastCap == 0)
-        return;
-    for (auto& player : Seats_)
-        if (player->HandTotal() > lastCap)
-            player->TakeBack(player->HandTotal() - lastCap);
 }
 
 // Everyone who put chips into a pot may have folded. It then joins the nearest lower pot that can be won, and
@@ -73,7 +62,6 @@ void TPoker::JoinUnclaimedPots() {
 void TPoker::SettlePots(bool showCards) {
     StatusText_.clear();
     BuildPots();
-    ReturnChipsAboveLastPot();
     JoinUnclaimedPots();
     for (auto& player : Seats_)
         player->CountHandSeen();

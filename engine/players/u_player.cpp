@@ -106,11 +106,6 @@ void TPlayer::PutIn(std::int64_t amount) {
     Owner_.AddToPot(*this, CurrentPot_);
 }
 
-void TPlayer::TakeBack(int amount) {
-    Chips_ += amount;
-    HandTotal_ -= amount;
-}
-
 void TPlayer::PostBlind(int amount, TActionCode code, const char* text) {
     if (Chips_ <= 0 || !InGame_)
         return;
@@ -160,12 +155,14 @@ int TPlayer::PossibleRaise(int amount) const {
     return std::min(std::max(amount, Owner_.GetBetUnit()), std::max(chipsAfterCall, 0));
 }
 
+bool TPlayer::CanRaise() const {
+    return Owner_.RaiseAllowed() && PossibleRaise(Chips_) > 0;
+}
+
 void TPlayer::ActRaise() {
     RaiseSize_ = PossibleRaise(RaiseSize_);
-    if (RaiseSize_ == 0 || !Owner_.RaiseAllowed()) {
-        ActCall();
-        return;
-    }
+    if (RaiseSize_ == 0 || !CanRaise())
+        return ActCall();
     ActionCode_ = TActionCode::Raise;
     ActionText_ = "RAISE! $" + std::to_string(RaiseSize_);
     PutIn(std::int64_t{Owner_.TableBet()} - RoundBet_ + RaiseSize_);

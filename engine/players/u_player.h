@@ -79,6 +79,7 @@ public:
     int RateHand();
     bool CanAct() const { return InGame_ && !AllIn_ && !Folded_ && Chips_ > 0; }
     bool CanCheck() const;
+    bool CanRaise() const;                                 // else a raise only calls
     void SetRaiseSize(int amount) { RaiseSize_ = amount; } // on top of the table bet; 0 means the bet unit
     int RaiseSize() const { return RaiseSize_; }
     int
@@ -141,7 +142,6 @@ private:
     void CountHandSeen();
     void AwardPot(int amount);
     void CountWin() { ++HandsWon_; }
-    void TakeBack(int amount); // chips that no other player has matched
     void LeaveWhenBroke();
 
     void ComputeThresholds();

@@ -38,7 +38,7 @@ public:
 
     // The focus and the keys of controls in the document
     virtual void ControlEntered(TFormControlObj& control) { Q_UNUSED(control) }
-    virtual void LinkEntered(const TFontObj& run) { Q_UNUSED(run) }
+    virtual void LinkReached(const TFontObj& run) { Q_UNUSED(run) } // by the Tab key
     virtual void FollowLinkLater(const TUrlTarget& link) { Q_UNUSED(link) }
     virtual void DocumentKeyDown(int& key, TShiftState shift) {
         Q_UNUSED(key)

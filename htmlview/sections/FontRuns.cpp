@@ -2,6 +2,11 @@
 
 #include "DocumentRoot.h"
 
+void ThtTabcontrol::CMEnter(TMessage& message) {
+    ReachedByKey_ = message.Reason == TFocusReason::Key;
+    TWinControl::CMEnter(message);
+}
+
 void ThtTabcontrol::WMGetDlgCode(TMessage& message) {
     message.Result = DLGC_WANTARROWS;
 }
@@ -114,9 +119,10 @@ ThtTabcontrol* TLinkList::TabStopOf(int linkNumber) {
     stop = NewOwned<ThtTabcontrol>(nullptr);
     stop->SetBounds(-4000, 0, 1, 1);
     stop->SetTabStop(true);
-    stop->OnEnter = [this, linkNumber](QObject*) {
+    stop->OnEnter = [this, linkNumber, control = stop.get()](QObject*) {
         Activate(linkNumber, true);
-        Document_.Host.LinkEntered(*RunsOf(linkNumber).front());
+        if (control->ReachedByKey())
+            Document_.Host.LinkReached(*RunsOf(linkNumber).front());
     };
     stop->OnExit = [this, linkNumber](QObject*) { Activate(linkNumber, false); };
     stop->OnKeyDown = [this, linkNumber](QObject*, int& key, TShiftState shift) {

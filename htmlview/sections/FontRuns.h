@@ -14,8 +14,16 @@ class TSectionList;
 class ThtTabcontrol final : public TWinControl {
     Q_OBJECT
 
+public:
+    bool TakesStrayFocus() const override { return false; }
+    bool ReachedByKey() const { return ReachedByKey_; }
+
 protected:
+    void CMEnter(TMessage& message) override;
     void WMGetDlgCode(TMessage& message) override;
+
+private:
+    bool ReachedByKey_ = false;
 };
 
 // Characters of a text that look alike, and belong to the same link if any.
@@ -51,7 +59,6 @@ public:
     void SetHover(bool hover);
     bool Active() const { return Active_; } // it has the focus
     void SetActive(bool active) { Active_ = active; }
-    int LinkY = 0; // of its line
 
 private:
     void ChooseFont();

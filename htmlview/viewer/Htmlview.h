@@ -278,7 +278,6 @@ private:
     bool LeftButtonDown_ = false;
     bool Selecting_ = false;
     bool LinkJustFollowed_ = false; // a second click means nothing
-    bool FocusingByClick_ = false;
     bool MiddleButtonMode_ = false;
     int MiddleButtonY_ = 0;
     int MouseDownPosition_ = -1; // of a character

@@ -96,10 +96,10 @@ void TViewerHost::ControlEntered(TFormControlObj& control) {
         Viewer_->ShowPlace(control.DocY, control.DocY + usualHeight);
 }
 
-void TViewerHost::LinkEntered(const TFontObj& run) {
-    constexpr int usualHeight = 30;
-    if (Viewer_ && !Viewer_->FocusingByClick_)
-        Viewer_->ShowPlace(run.LinkY, run.LinkY + usualHeight);
+void TViewerHost::LinkReached(const TFontObj& run) {
+    const int top = run.Section.CaretPoint(run.Section.FirstPos + run.StartPos).Y;
+    if (Viewer_)
+        Viewer_->ShowPlace(top, top + run.LineHeight());
 }
 
 void TViewerHost::FollowLinkLater(const TUrlTarget& link) {

@@ -256,11 +256,9 @@ void THTMLViewer::ClickLink(TPoint point) {
     LinkTarget_ = hit.Link.Target;
     const DestroyGuard guard(this);
     if (ThtTabcontrol* stop = Document().Links.TabStopOf(hit.Link.LinkNumber); stop && stop->CanFocus()) {
-        FocusingByClick_ = true;
         stop->SetFocus();
         if (guard.Fired())
             return;
-        FocusingByClick_ = false;
     }
     LinkJustFollowed_ = true;
     FollowLink();

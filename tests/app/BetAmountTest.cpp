@@ -107,6 +107,24 @@ TEST_F(TBetAmountTest, AHandIsPlayedWithTheMouseAlone) {
     EXPECT_EQ(Poker().Stage(), hsHandOver);
 }
 
+// Its links take the focus from the Tab key and clicks only.
+TEST_F(TBetAmountTest, ResultsStayInPlaceWhenTheFieldIsSwitchedOff) {
+    for (int i = 0; i < 9; ++i) {
+        Click("cmdFoldHand");
+        Click("cmdStartHand");
+    }
+    auto& results = *Find<THTMLViewer>("htmlResults");
+    const int place = results.VerticalPosition();
+    ASSERT_GT(place, 0);
+    Enter("20");
+    Click("cmdBetRaiseHand");
+    EXPECT_EQ(results.VerticalPosition(), place);
+    desktop.Activate(NoWindow);
+    desktop.Activate(frmMain->Handle());
+    EXPECT_EQ(results.VerticalPosition(), place);
+    EXPECT_FALSE(results.ContainsControl(frmMain->ActiveControl()));
+}
+
 TEST_F(TBetAmountTest, AHandIsPlayedOnTheKeyboardAlone) {
     desktop.Key(VK_TAB);
     while (!Slider().Focused())

@@ -1,6 +1,7 @@
 #include "MainWindow.h"
 
 #include "IniFile.h"
+#include "Program.h"
 #include "d_options.h"
 
 class TOptionsTest : public TMainWindowTest {
@@ -51,6 +52,18 @@ TEST_F(TOptionsTest, AreSaved) {
     EXPECT_EQ(Settings().ReadInteger("Speed", "DelayNormal", 0), 100);
     EXPECT_EQ(Settings().ReadInteger("Speed", "DelayDeal", 0), 1250);
     EXPECT_TRUE(Settings().ReadBool("Sound", "Play Sounds", false));
+}
+
+TEST_F(TOptionsTest, HoldForTheEveningWhenTheyCannotBeSaved) {
+    SetProgram(FileName("missing/tovrin"), {});
+    desktop.Then([] { dlgOptions->editNickName->SetText("Bea"); });
+    desktop.Then([] { desktop.Key(VK_RETURN); });
+    desktop.Answer(IDOK);
+    Click("cmdOptions");
+    ASSERT_EQ(desktop.MessageBoxes.size(), 1u);
+    EXPECT_TRUE(desktop.MessageBoxes[0].Text.contains("weren't saved"));
+    Click("cmdStartHand");
+    EXPECT_EQ(TextAt(Table.NameX[1], Table.NameY[1]), "Bea");
 }
 
 TEST_F(TOptionsTest, StayWhenTheDialogIsCancelled) {

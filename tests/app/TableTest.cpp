@@ -81,7 +81,7 @@ TEST_F(TMainWindowTest, NewGameClearsTheOldOne) {
     EXPECT_EQ(desktop.Picture(frmInfo->Handle()), noHands);
 }
 
-// Nine players with different stacks, all of them in.
+// Ten players with different stacks, all of them in.
 TEST_F(TMainWindowTest, ManySidePotsKeepAwayFromTheSeats) {
     UseTestFont(false);
     QByteArray players = "[Game]\nLimitType=No Limit\n[GamePlayers]\nMe=Human,Human,1,100000000\n";
@@ -92,7 +92,10 @@ TEST_F(TMainWindowTest, ManySidePotsKeepAwayFromTheSeats) {
     Click("cmdStartHand");
     Find<TcxSpinEdit>("editBetAmount")->SetText("100000000");
     Click("cmdBetRaiseHand");
-    ASSERT_GT(Poker().CurrentHand().Pots[8], 0);
+    ASSERT_GT(Poker().CurrentHand().Pots[10], 0);
+    for (int seat = 1; seat <= SeatCount; ++seat)
+        EXPECT_EQ(TextAt(Table.ChipsX[seat], Table.ChipsY[seat]),
+                  '$' + QString::number(Poker().Player(seat).Chips()));
 
     const auto* panel = Find<TPanel>("pnlTable");
     for (int i = 0; i < panel->ControlCount(); ++i) {
@@ -136,6 +139,41 @@ TEST_F(TMainWindowTest, ShowsEachHandAsThePlayerMaySeeIt) {
     EXPECT_EQ(Poker().Stage(), hsHandOver);
     EXPECT_EQ(CardAt(Table.Card1X[1], Table.Card1Y[1]), face("blank"));
     EXPECT_TRUE(Button("cmdStartHand")->Enabled());
+}
+
+TEST_F(TMainWindowTest, OnlyTheWinnerIsHighlightedAfterAFold) {
+    Open("[GamePlayers]\nMe=Human,Human,1,1000\nAnn=Computer,AlwaysCall,2,1000\n");
+    const auto remark = [&](int seat) { return TextAt(Table.RemarkX[seat], Table.RemarkY[seat]); };
+    const QImage felt = CardAt(Table.Card1X[1], Table.Card1Y[1]);
+    Click("cmdStartHand");
+    EXPECT_EQ(remark(1), "?");
+    Click("cmdFoldHand");
+    EXPECT_EQ(remark(1), "");
+    EXPECT_EQ(CardAt(Table.Card1X[1], Table.Card1Y[1]), felt);
+    EXPECT_EQ(remark(2), "!WINNER!");
+}
+
+TEST_F(TMainWindowTest, RaisingIsOffWhenNoRaiseIsLeft) {
+    for (const int shortStacks : {3, 4}) { // each all-in counts as a raise
+        QByteArray players = "[GamePlayers]\nMe=Human,Human,1,1000\n";
+        for (int seat = 2; seat < 2 + shortStacks; ++seat)
+            players += QByteArray("P%1=Computer,AlwaysCall,%1,4\n").replace("%1", QByteArray::number(seat));
+        Open(players);
+        Click("cmdStartHand");
+        ASSERT_TRUE(HumansTurn());
+        EXPECT_EQ(Button("cmdBetRaiseHand")->Enabled(), shortStacks < 4);
+        CloseForms();
+    }
+}
+
+TEST_F(TMainWindowTest, ShowStatsIsReleasedWithItsWindow) {
+    Open();
+    for (int round = 0; round < 2; ++round) {
+        Click("cmdShowStats");
+        ASSERT_TRUE(frmInfo->Visible());
+        desktop.CloseWindow(frmInfo->Handle());
+        EXPECT_FALSE(Button("cmdShowStats")->Down());
+    }
 }
 
 TEST_F(TMainWindowTest, LongNamesLeaveRoomForTheirNeighbours) {

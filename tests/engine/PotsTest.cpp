@@ -45,9 +45,14 @@ TEST(Pots, TenDifferentStacksLoseNothing) {
     game.SetupGame(setup);
     StartSeededHand(game, 1);
     PlayTo(game, hsShowResults, PutAllIn);
-    EXPECT_EQ(Pots(game), (std::vector{1000, 900, 800, 700, 600, 500, 400, 300, 200}));
-    EXPECT_GE(game.Player(10).Chips(), 100); // what nobody could match
+    EXPECT_EQ(Pots(game), (std::vector{1000, 900, 800, 700, 600, 500, 400, 300, 200, 100}));
     EXPECT_EQ(ChipsOnTable(game), 5500);
+
+    std::vector<std::string> history;
+    FormatHandHistory(game.CurrentHand(), history, false);
+    EXPECT_TRUE(std::ranges::any_of(history, [](const std::string& line) {
+        return line.starts_with("P10 wins side pot 100 ");
+    })) << "what nobody could match comes back";
 }
 
 TEST(Pots, ChipsWithoutAClaimGoToTheNextPotBelow) {

@@ -42,7 +42,7 @@ public:
     QString ExpandLinkName(const QString& name) override;
     QString ExpandPictureName(const QString& name) override;
     void ControlEntered(TFormControlObj& control) override;
-    void LinkEntered(const TFontObj& run) override;
+    void LinkReached(const TFontObj& run) override;
     void FollowLinkLater(const TUrlTarget& link) override;
     void DocumentKeyDown(int& key, TShiftState shift) override;
     bool RequestBitmap(const QString& src, TBitmap*& bitmap, TColor& transparent) override;

@@ -106,8 +106,21 @@ void TWinControl::SelectNext(TWinControl* current, bool forward, bool checkTabSt
         next->SetFocus();
 }
 
+TWinControl* TWinControl::FindFocusPlace(const TWinControl* left) const {
+    std::vector<TWinControl*> list;
+    GetTabOrderList(list);
+    const auto isOutside = [=](const TWinControl* other) { return !left || !left->ContainsControl(other); };
+    // A control may stand in the list by what is in it.
+    const auto place = std::find_if_not(list.begin(), list.end(), isOutside);
+    std::rotate(list.begin(), place, list.end());
+    const auto next = std::find_if(list.begin(), list.end(), [=](const TWinControl* other) {
+        return other->CanFocus() && other->TabStop() && other->TakesStrayFocus() && isOutside(other);
+    });
+    return next == list.end() ? nullptr : *next;
+}
+
 void TWinControl::SelectFirst() {
-    TWinControl* first = FindNextControl(nullptr, true, true, false);
+    TWinControl* first = FindFocusPlace(nullptr);
     if (!first)
         first = FindNextControl(nullptr, true, false, false);
     if (first)

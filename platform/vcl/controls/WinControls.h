@@ -62,6 +62,9 @@ public:
     TWinControl* FindNextControl(TWinControl* current, bool forward, bool checkTabStop,
                                  bool checkParent) const;
     void SelectNext(TWinControl* current, bool forward, bool checkTabStop);
+    // Where the focus goes when nobody says where: the next tab stop outside of the control that it leaves.
+    TWinControl* FindFocusPlace(const TWinControl* left) const;
+    virtual bool TakesStrayFocus() const { return true; } // false: only the user gives it the focus
     void SelectFirst();
     bool Showing() const; // with all its parents
 

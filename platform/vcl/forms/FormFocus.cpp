@@ -149,19 +149,6 @@ void TForm::WindowFocused(TWinControl* control, TFocusReason reason) {
         SetFocusedControl(control, reason);
 }
 
-TWinControl* TForm::NextOutside(const TWinControl* control) const {
-    std::vector<TWinControl*> list;
-    GetTabOrderList(list);
-    const auto isOutside = [=](const TWinControl* other) { return !control->ContainsControl(other); };
-    // A control may stand in the list by what is in it.
-    const auto place = std::find_if_not(list.begin(), list.end(), isOutside);
-    std::rotate(list.begin(), place, list.end());
-    const auto next = std::find_if(list.begin(), list.end(), [=](const TWinControl* other) {
-        return other->CanFocus() && other->TabStop() && isOutside(other);
-    });
-    return next == list.end() ? nullptr : *next;
-}
-
 void TForm::LeaveControls(const TWinControl* outer) {
     const DestroyGuard guard(this);
     const QPointer<const TWinControl> leaving = outer;
@@ -196,7 +183,7 @@ void TForm::ControlUnavailable(TWinControl* control) {
         return;
     const DestroyGuard guard(this);
     if (isInside(ActiveControl_))
-        ChangeActiveControl(NextOutside(control));
+        ChangeActiveControl(FindFocusPlace(control));
     LeaveControls(control);
     if (guard.Fired() || GetActiveWindow() != Handle_)
         return;
@@ -241,7 +228,7 @@ void TForm::WMActivate(TMessage& message) {
 void TForm::FocusActiveControl() {
     TWinControl* control = ActiveControl_;
     if (!control || !control->CanFocus())
-        control = FindNextControl(ActiveControl_, true, true, false);
+        control = FindFocusPlace(control);
     SetFocusedControl(control ? control : this);
 }
 

@@ -177,7 +177,6 @@ private:
     void WindowFocused(TWinControl* control, TFocusReason reason);
     void FocusActiveControl();
     void ChangeActiveControl(TWinControl* control);
-    TWinControl* NextOutside(const TWinControl* control) const; // who can have the focus instead of it
     bool CanHoldFocus(const TWinControl* control) const;
     bool TakesFocus() const;
     bool MovingFocus() const;

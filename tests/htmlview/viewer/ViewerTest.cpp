@@ -144,6 +144,17 @@ TEST_F(Viewer, ScrollsByWheelAndKeys) {
     EXPECT_EQ(0, View.VerticalPosition());
 }
 
+TEST_F(Viewer, TheTabKeyBringsLinksIntoView) {
+    View.LoadFromLines(Results(60), {});
+    desktop.Key(VK_TAB);
+    EXPECT_EQ(0, View.VerticalPosition()) << "the first is seen already";
+    for (int i = 1; i < 30; ++i)
+        desktop.Key(VK_TAB);
+    const int top = 5 + 29 * 20 - View.VerticalPosition();
+    EXPECT_GE(top, 0);
+    EXPECT_LE(top, 80);
+}
+
 // What scrolling moves must look as if it had been painted anew.
 TEST_F(Viewer, ScrolledPixelsAreTheRightOnes) {
     View.LoadFromLines(Results(60), {});
