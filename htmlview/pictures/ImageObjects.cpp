@@ -158,7 +158,8 @@ void TImageObj::ApplyStyle(const TProperties& style) {
         ObjAlign = side;
         if (HSpaceRight == 0)
             HSpaceLeft = HSpaceRight = 3;
-    } else if (const TAlignCode align = style.GetVertAlign(); align != acNone && align < acLeft) {
+    } else if (const TAlignCode align = style.GetVertAlign();
+               !Floats() && align != acNone && align < acLeft) {
         ObjAlign = align;
     }
     if (ObjTitle.isEmpty())
@@ -175,13 +176,12 @@ void TImageObj::ApplyStyle(const TProperties& style) {
     const auto take = [&](TStyleProperty property, int& size, bool& isPercent) {
         if (box[property] == NotSet)
             return;
-        const QString* text = std::get_if<QString>(&values[property]);
-        isPercent = text && text->contains(QLatin1Char('%'));
+        isPercent = IsPercentText(values[property]);
         size = box[property] == AutoLength ? 0 : std::clamp(box[property], 0, MostPixels);
     };
     take(spWidth, SpecWidth, WidthIsPercent);
     take(spHeight, SpecHeight, HeightIsPercent);
-    if (style.BorderStyleCode() != blNone)
+    if (style.IsSet(spBorderTopStyle) || style.IsSet(spBorderTopWidth)) // "none" and 0 take it away, too
         Data_->NoBorder = true;
 }
 
@@ -232,7 +232,7 @@ void TImageObj::SizeObject(const TFontObj& run, int availWidth, int availHeight)
     const TSize natural = PictureSize();
     int width = WidthIsPercent ? PartOf(availWidth, SpecWidth) : SpecWidth;
     int height = HeightIsPercent ? PartOf(availHeight, SpecHeight) : SpecHeight;
-    if (Data_->Missing()) {
+    if (!Data_->Picture) {
         const TFontRef font = TextFont(clBlack);
         int textWidth = 0;
         for (const QChar c : AltText)

@@ -232,11 +232,7 @@ void THtmlReader::TTableReader::ReadColumns() {
             } else if (attribute.Symbol == SymSpan) {
                 span = std::clamp(attribute.Number, 1, 100);
             } else if (attribute.Symbol == SymWidth) {
-                const int number = std::clamp(attribute.Number, 0, MaxLength);
-                spec.Width = {!attribute.IsPercent() ? number
-                              : number <= 100        ? number * 10
-                                                     : 0,
-                              attribute.IsPercent()};
+                spec.Width = TSpecWidth::FromAttribute(attribute);
             }
         }
         return spec;

@@ -10,11 +10,6 @@
 
 namespace {
 
-bool IsPercentText(const TStyleValue& value) {
-    const QString* text = std::get_if<QString>(&value);
-    return text && text->contains(QLatin1Char('%'));
-}
-
 // ALIGN of a table: what floats, and what only stands at one side.
 void ReadAlign(const TAttributeList& attributes, TAlignCode& align, TAlignCode& floatSide) {
     const TAlignCode code = AlignmentFromName(attributes.ValueOf(SymAlign));
@@ -65,8 +60,8 @@ TExtent TBodyBlock::Layout(const TLayoutSpace& given, int& charPos) {
     BorderBox_ = {0, HitTop, given.Indents.Width(), HitBottom};
     OrderContent();
     Height = HitBottom + Box_.Margin(sdBottom) - given.Y;
-    return {Height,
-            std::max(given.Indents.Width(), std::max(content.Width, ContentWidth_) + MarginsBeside())};
+    return {Height, std::max(given.Indents.Width(), std::max(content.Width, ContentWidth_) + MarginsBeside() +
+                                                        BordersAndPaddings())};
 }
 
 // Tables
@@ -99,10 +94,8 @@ TTableBlock::TTableBlock(TBuildContext& context, TCellBasic& owner, std::unique_
         }
         ConvertBox(Source_, 100, 0, Units_, Box_);
     }
-    if (const int width = Box_[spWidth]; width > 0) {
-        const bool isPercent = IsPercentText(Source_[spWidth]);
-        Width_ = {isPercent ? std::min(1000, width * 10) : width, isPercent};
-    }
+    if (const TSpecWidth width = TSpecWidth::FromStyle(Source_[spWidth], Box_[spWidth]))
+        Width_ = width;
     Source_[spWidth] = NotSet; // from now on the table has the say
     if (!Background_)
         Table_.BgColor = TColor(Box_[spBackgroundColor]);
@@ -113,12 +106,8 @@ TTableBlock::TTableBlock(TBuildContext& context, TCellBasic& owner, std::unique_
 
 void TTableBlock::ReadAttributes(const TAttributeList& attributes) {
     ReadAlign(attributes, Align_, FloatSide_);
-    if (const TAttribute* width = attributes.Find(SymWidth)) {
-        if (!width->IsPercent())
-            Width_ = {std::clamp(width->Number, 0, MaxLength), false};
-        else if (width->Number >= 1 && width->Number <= 100)
-            Width_ = {width->Number * 10, true};
-    }
+    if (const TAttribute* width = attributes.Find(SymWidth))
+        Width_ = TSpecWidth::FromAttribute(*width);
     const TAttribute* height = attributes.Find(SymHeight);
     if (height && !std::get_if<QString>(&Source_[spHeight]))
         Source_[spHeight] = height->Value;
@@ -199,23 +188,6 @@ int TTableBlock::OuterWidth(int availWidth, int marginsAround) {
         Table_.RequestedWidth = std::max(Table_.WidthRange().Min, Table_.RequestedWidth);
     }
     return Table_.RequestedWidth + around;
-}
-
-TExtent TTableBlock::Layout(const TLayoutSpace& given, int& charPos) {
-    if (Floats() || Absolute() || HasCaption_)
-        return TBlock::Layout(given, charPos);
-    const IndentManager& indents = given.Indents;
-    const int right = given.X + given.Width;
-    TLayoutSpace space = given;
-    space.Y = indents.ClearedY(given.Y, ClearSide_);
-    if (indents.FloatBottom() > space.Y)
-        space.Y = indents.NextWithRoom(space.Y, given.X, right, WidthRange().Min);
-    space.X = std::max(given.X, indents.LeftOfFloatsAt(space.Y));
-    space.Width = std::max(0, std::min(right, indents.RightOfFloatsAt(space.Y)) - space.X);
-
-    const TExtent extent = TBlock::Layout(space, charPos);
-    Height += space.Y - given.Y;
-    return {Height, extent.Width};
 }
 
 void TTableBlock::PaintBorder(TCanvas& canvas, const TRect& borderBox, const TRect& paddingBox) {

@@ -24,13 +24,13 @@ public:
 
     ThtmlTable& Table() const { return Table_; }
 
-    TExtent Layout(const TLayoutSpace& space, int& charPos) override;
     TWidthRange WidthRange() override;
 
 protected:
     int ResolveWidth(int availWidth, int autoCount) override;
     void PaintBorder(TCanvas& canvas, const TRect& borderBox, const TRect& paddingBox) override;
     bool IsTable() const override { return true; }
+    bool StandsBesideFloats() const override { return !HasCaption_; }
 
 private:
     friend class TTableAndCaptionBlock;
@@ -61,6 +61,7 @@ public:
 
 protected:
     int ResolveWidth(int availWidth, int autoCount) override;
+    bool StandsBesideFloats() const override { return true; }
 
 private:
     TTableBlock& Table_;

@@ -125,8 +125,22 @@ TWidthRange TBlock::WidthRange() {
     TWidthRange range = Content_->WidthRange();
     if (const int width = Box_[spWidth]; width > 0)
         range.Min = range.Max = std::max(width, range.Min);
-    const int around = MarginsBeside() + BordersAndPaddings();
+    const int around = MarginsBeside() + BordersAndPaddings() + MissingMarkerRoom();
     return {range.Min + around, range.Max + around};
+}
+
+int TBlock::MissingMarkerRoom() const {
+    if (!ListIndent_)
+        return 0;
+    int left = 0;
+    for (const TBlock* block = this; block; block = block->OwnerCell_.OwnerBlock) {
+        if (block != this && block->ListIndent_)
+            return 0; // that list has moved its content already
+        left += block->SpaceLeft();
+        if (block->Box_.Margin(sdLeft) != AutoLength)
+            left += block->Box_.Margin(sdLeft);
+    }
+    return std::max(0, MarkerRoom - left);
 }
 
 int TBlock::ResolveWidth(int availWidth, int autoCount) {
@@ -155,107 +169,172 @@ int TBlock::ResolveWidth(int availWidth, int autoCount) {
     return width;
 }
 
-int TBlock::ContentLeft(const TLayoutSpace& space, int y) const {
-    if (FloatSide_ == acLeft)
-        return std::max(space.X, space.Indents.LeftOfFloatsAt(y)) + Box_.Margin(sdLeft) + SpaceLeft();
-    if (FloatSide_ == acRight)
-        return std::min(space.X + space.Width, space.Indents.RightOfFloatsAt(y)) - Box_.Margin(sdRight) -
-               SpaceRight() - ContentWidth_;
-    return space.X + Box_.Margin(sdLeft) + SpaceLeft();
-}
+// Gives a block its place: each step reads what those before it have found.
+class TBlock::TLayouter {
+public:
+    TLayouter(TBlock& block, const TLayoutSpace& given)
+        : Block_(block), Box_(block.Box_), Given_(given), Space_(given), Indents_(given.Indents) {}
 
-TExtent TBlock::Layout(const TLayoutSpace& given, int& charPos) {
+    void KeepBesideFloats();
+    void ResolveBox();
+    void FindRoom();
+    void MakeRoomForMarkers();
+    void LayContent(int& charPos);
+    void CloseBox();
+    void TakeFloatPlace();
+    TExtent Extent() const;
+
+private:
+    bool IsStatic() const { return Block_.Positioning_ == poStatic; }
+    bool TakesFloatPlace() const { return Block_.Floats() && !Block_.Absolute(); }
+    int OuterWidth() const {
+        return Block_.MarginsBeside() + Block_.BordersAndPaddings() + Block_.ContentWidth_;
+    }
+    int ContentLeft() const;
+
+    TBlock& Block_;
+    TBoxPixels& Box_;
+    const TLayoutSpace& Given_;
+    TLayoutSpace Space_;
+    IndentManager& Indents_;
+    int MoveDown_ = 0; // of a relative position; it is shown there, and what follows doesn't notice
+    int Top_ = 0;      // of its margin
+    int ContentX_ = 0;
+    int BorderLeft_ = 0;
+    TBlockCell::TContentExtent Content_;
+};
+
+TExtent TBlock::Layout(const TLayoutSpace& space, int& charPos) {
     FirstPos = charPos;
-    OuterTop = given.Y;
+    OuterTop = space.Y;
     if (DisplayNone_) {
         Height = OuterBottom = HitTop = HitBottom = 0;
         CharCount = 0;
         return {};
     }
-
-    const int autoCount = ConvertBox(Source_, given.Width, given.Height, Units_, Box_);
-    for (const TStyleProperty offset : {spTop, spLeft})
-        if (Positioning_ == poStatic || Box_[offset] == AutoLength)
-            Box_[offset] = 0;
-    TLayoutSpace space = given;
-    if (Absolute()) {
-        space.X = Box_[spLeft];
-        space.Y = Box_[spTop] + given.Reference.Y;
-        space.Shift = given.Reference.X;
-    } else {
-        space.Shift += Box_[spLeft];
-    }
-    const int moveDown = Positioning_ == poRelative ? Box_[spTop] : 0;
-
-    ContentWidth_ = ResolveWidth(space.Width, autoCount);
-    const QString* widthText = std::get_if<QString>(&Source_[spWidth]);
-    if (widthText && widthText->contains(QLatin1Char('%')))
-        ContentWidth_ =
-            std::max(0, std::min(ContentWidth_, space.Width - MarginsBeside() - BordersAndPaddings()));
-
-    int top = space.Indents.ClearedY(space.Y, ClearSide_);
-    if (Floats() && !Absolute()) {
-        const int width = MarginsBeside() + BordersAndPaddings() + ContentWidth_;
-        const int free = space.Indents.NextWithRoom(top, space.X, space.X + space.Width, width);
-        if (free > top)
-            space.Y = top = free;
-    }
-    int contentX = ContentLeft(space, top);
-    const int borderLeft = Floats() ? contentX - SpaceLeft() : space.X + Box_.Margin(sdLeft);
-    if (ListIndent_) {
-        const int missing = space.Indents.LeftOfFloatsAt(top) + MarkerRoom - contentX;
-        if (missing > 0) {
-            contentX += missing;
-            ContentWidth_ = std::max(0, ContentWidth_ - missing);
-        }
-    }
-
-    ContentTop = top + Box_.Margin(sdTop) + SpaceAbove();
-    ContentX_ = contentX + space.Shift;
-    TBlockCell::TContentExtent content;
-    {
-        const IndentManager::TOpening opening(space.Indents, contentX, contentX + ContentWidth_,
-                                              std::min(ContentTop, ContentTop + moveDown));
-        TLayoutSpace inner = space;
-        inner.X = contentX;
-        inner.Y = ContentTop + moveDown;
-        inner.Width = ContentWidth_;
-        inner.Height = Box_[spHeight];
-        inner.BlockHeight = inner.Height > 0   ? inner.Height
-                            : given.Height > 0 ? given.Height
-                                               : given.BlockHeight;
-        if (Positioning_ != poStatic)
-            inner.Reference = {ContentX_ - Box_.Padding(sdLeft), inner.Y - Box_.Padding(sdTop)};
-        content = Content_->LayoutContent(inner, charPos);
-    }
-    CharCount = charPos - FirstPos;
-
-    int contentBottom = std::max(ContentTop, content.MaxBottom - moveDown);
-    contentBottom = std::max(contentBottom, ContentTop + Box_[spHeight]);
-    OuterBottom = contentBottom + SpaceBelow() + Box_.Margin(sdBottom);
-    HitTop = std::min({top, top + Box_.Margin(sdTop), top + moveDown, content.MinHitTop});
-    HitBottom = std::max(contentBottom + moveDown, content.MaxHitBottom) + SpaceBelow();
-    const int borderBottom = Floats() ? HitBottom : OuterBottom - Box_.Margin(sdBottom);
-    BorderBox_ =
-        TRect{borderLeft, top + Box_.Margin(sdTop), contentX + ContentWidth_ + SpaceRight(), borderBottom}
-            .Moved(space.Shift, moveDown);
+    TLayouter layout(*this, space);
+    layout.KeepBesideFloats();
+    layout.ResolveBox();
+    layout.FindRoom();
+    layout.MakeRoomForMarkers();
+    layout.LayContent(charPos);
+    layout.CloseBox();
+    layout.TakeFloatPlace();
     if (Background_)
         Background_->Load();
     OrderContent();
+    return layout.Extent();
+}
 
-    const int width = MarginsBeside() + BordersAndPaddings() + content.Width +
-                      (Positioning_ == poStatic ? 0 : Box_[spLeft] - Box_.Margin(sdRight));
-    if (Floats() && !Absolute()) {
-        const int height = HitBottom + Box_.Margin(sdBottom) - space.Y;
-        if (FloatSide_ == acLeft)
-            space.Indents.AddFloat(TMargin::Left,
-                                   contentX + ContentWidth_ + SpaceRight() + Box_.Margin(sdRight), space.Y,
-                                   height);
-        else
-            space.Indents.AddFloat(TMargin::Right, borderLeft - Box_.Margin(sdLeft), space.Y, height);
+void TBlock::TLayouter::KeepBesideFloats() {
+    if (!Block_.StandsBesideFloats() || Block_.Floats() || Block_.Absolute())
+        return;
+    const int right = Space_.X + Space_.Width;
+    Space_.Y = Indents_.ClearedY(Space_.Y, Block_.ClearSide_);
+    if (Indents_.FloatBottom() > Space_.Y)
+        Space_.Y = Indents_.NextWithRoom(Space_.Y, Space_.X, right, Block_.WidthRange().Min);
+    Space_.X = std::max(Space_.X, Indents_.LeftOfFloatsAt(Space_.Y));
+    Space_.Width = std::max(0, std::min(right, Indents_.RightOfFloatsAt(Space_.Y)) - Space_.X);
+}
+
+void TBlock::TLayouter::ResolveBox() {
+    const int autoCount = ConvertBox(Block_.Source_, Space_.Width, Space_.Height, Block_.Units_, Box_);
+    for (const TStyleProperty offset : {spTop, spLeft})
+        if (IsStatic() || Box_[offset] == AutoLength)
+            Box_[offset] = 0;
+    if (Block_.Absolute()) {
+        Space_.X = Box_[spLeft];
+        Space_.Y = Box_[spTop] + Given_.Reference.Y;
+        Space_.Shift = Given_.Reference.X;
+    } else {
+        Space_.Shift += Box_[spLeft];
+        MoveDown_ = Box_[spTop];
     }
-    Height = Floats() || Absolute() ? 0 : OuterBottom - space.Y;
-    return {Height, width};
+
+    int& width = Block_.ContentWidth_;
+    width = Block_.ResolveWidth(Space_.Width, autoCount);
+    if (IsPercentText(Block_.Source_[spWidth]))
+        width =
+            std::max(0, std::min(width, Space_.Width - Block_.MarginsBeside() - Block_.BordersAndPaddings()));
+}
+
+void TBlock::TLayouter::FindRoom() {
+    Top_ = Indents_.ClearedY(Space_.Y, Block_.ClearSide_);
+    const int right = Space_.X + Space_.Width;
+    if (TakesFloatPlace())
+        Top_ = Indents_.NextWithRoom(Top_, Space_.X, right, OuterWidth());
+    else if (Block_.ListIndent_ && Indents_.FloatBottom() > Top_)
+        Top_ = Indents_.NextWithRoom(Top_, Space_.X, right, MarkerRoom + Block_.Content().WidthRange().Min);
+    ContentX_ = ContentLeft();
+    BorderLeft_ = ContentX_ - Block_.SpaceLeft();
+}
+
+int TBlock::TLayouter::ContentLeft() const {
+    const int beside = Box_.Margin(sdLeft) + Block_.SpaceLeft();
+    if (!Block_.Floats())
+        return Space_.X + beside;
+    const int left = std::max(Space_.X, Indents_.LeftOfFloatsAt(Top_)) + beside;
+    const int right = std::min(Space_.X + Space_.Width, Indents_.RightOfFloatsAt(Top_));
+    return Block_.FloatSide_ == acLeft ? left : std::max(left, right - OuterWidth() + beside);
+}
+
+void TBlock::TLayouter::MakeRoomForMarkers() {
+    const int missing = Indents_.LeftOfFloatsAt(Top_) + MarkerRoom - ContentX_;
+    if (!Block_.ListIndent_ || missing <= 0)
+        return;
+    int& width = Block_.ContentWidth_;
+    width = std::min(width, std::max(Block_.Content().WidthRange().Min, width - missing));
+    Box_.Padding(sdLeft) += missing;
+    ContentX_ += missing;
+}
+
+void TBlock::TLayouter::LayContent(int& charPos) {
+    Block_.ContentTop = Top_ + Box_.Margin(sdTop) + Block_.SpaceAbove();
+    Block_.ContentX_ = ContentX_ + Space_.Shift;
+    const int top = Block_.ContentTop + MoveDown_;
+    const IndentManager::TOpening opening(Indents_, ContentX_, ContentX_ + Block_.ContentWidth_,
+                                          std::min(Block_.ContentTop, top));
+    TLayoutSpace inner = Space_;
+    inner.X = ContentX_;
+    inner.Y = top;
+    inner.Width = Block_.ContentWidth_;
+    inner.Height = Box_[spHeight];
+    inner.BlockHeight = inner.Height > 0    ? inner.Height
+                        : Given_.Height > 0 ? Given_.Height
+                                            : Given_.BlockHeight;
+    if (!IsStatic())
+        inner.Reference = {Block_.ContentX_ - Box_.Padding(sdLeft), top - Box_.Padding(sdTop)};
+    Content_ = Block_.Content().LayoutContent(inner, charPos);
+    Block_.CharCount = charPos - Block_.FirstPos;
+}
+
+void TBlock::TLayouter::CloseBox() {
+    const int contentBottom =
+        std::max(Content_.MaxBottom - MoveDown_, Block_.ContentTop + std::max(0, Box_[spHeight]));
+    Block_.OuterBottom = contentBottom + Block_.SpaceBelow() + Box_.Margin(sdBottom);
+    Block_.HitTop = std::min({Top_, Top_ + Box_.Margin(sdTop), Top_ + MoveDown_, Content_.MinHitTop});
+    Block_.HitBottom = std::max(contentBottom + MoveDown_, Content_.MaxHitBottom) + Block_.SpaceBelow();
+    Block_.Height = Block_.Floats() || Block_.Absolute() ? 0 : Block_.OuterBottom - Given_.Y;
+    Block_.BorderBox_ =
+        TRect{BorderLeft_, Top_ + Box_.Margin(sdTop), ContentX_ + Block_.ContentWidth_ + Block_.SpaceRight(),
+              Block_.Floats() ? Block_.HitBottom : Block_.OuterBottom - Box_.Margin(sdBottom)}
+            .Moved(Space_.Shift, MoveDown_);
+}
+
+void TBlock::TLayouter::TakeFloatPlace() {
+    if (!TakesFloatPlace())
+        return;
+    const int height = Block_.HitBottom + Box_.Margin(sdBottom) - Top_;
+    const int left = BorderLeft_ - Box_.Margin(sdLeft);
+    if (Block_.FloatSide_ == acLeft)
+        Indents_.AddFloat(TMargin::Left, left + OuterWidth(), Top_, height);
+    else
+        Indents_.AddFloat(TMargin::Right, left, Top_, height);
+}
+
+TExtent TBlock::TLayouter::Extent() const {
+    const int width = Block_.MarginsBeside() + Block_.BordersAndPaddings() + Content_.Width;
+    return {Block_.Height, IsStatic() ? width : width + Box_[spLeft] - Box_.Margin(sdRight)};
 }
 
 void TBlock::OrderContent() {

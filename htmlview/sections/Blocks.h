@@ -47,6 +47,7 @@ protected:
     virtual int ResolveWidth(int availWidth, int autoCount);
     virtual void PaintBorder(TCanvas& canvas, const TRect& borderBox, const TRect& paddingBox);
     virtual bool IsTable() const { return false; }
+    virtual bool StandsBesideFloats() const { return false; } // as a whole; the others let their lines do so
 
     void OrderContent();
     void PaintContent(const TPaintSpace& space);
@@ -73,8 +74,10 @@ protected:
     std::unique_ptr<BackgroundPicture> Background_;
 
 private:
+    class TLayouter;
+
     void CollapseTopMargin(bool topIsDefault);
-    int ContentLeft(const TLayoutSpace& space, int y) const;
+    int MissingMarkerRoom() const; // as far as the boxes around tell
     void PaintBox(const TPaintSpace& space);
 
     std::unique_ptr<TBlockCell> Content_;

@@ -5,7 +5,7 @@ TExtent TSectionBase::Layout(const TLayoutSpace& space, int& charPos) {
     FirstPos = charPos;
     OuterTop = ContentTop = HitTop = space.Y;
     OuterBottom = HitBottom = space.Y + Height;
-    return {Height, space.Indents.Width()};
+    return {Height, 0};
 }
 
 bool TSectionBase::VisitAt(TPoint, TPointQuery&) {

@@ -1,5 +1,8 @@
 #include "ColumnWidths.h"
 
+#include "Attributes.h"
+#include "Lengths.h"
+
 #include <numeric>
 #include <span>
 
@@ -62,7 +65,86 @@ void RaisePercents(std::span<int> percents, int wanted) {
     AddShares(percents, missing, weights);
 }
 
+TSpecWidth SpecWidthOf(int number, bool isPercent) {
+    if (number <= 0)
+        return {};
+    return {isPercent ? std::min(number, 100) * 10 : std::min(number, MaxLength), isPercent};
+}
+
+std::vector<int> SpreadBySlack(const TColumnRanges& columns, int width) {
+    std::vector<int> slack;
+    for (size_t i = 0; i < columns.Min.size(); ++i)
+        slack.push_back(columns.Max[i] - columns.Min[i]);
+    std::vector<int> widths = columns.Min;
+    AddShares(widths, std::max(0, width - columns.Total().Min), slack);
+    return widths;
+}
+
+// Each column has its maximum and its percentage; empty when the table would be too wide so.
+std::optional<std::vector<int>> SpreadWithMaximums(const TColumnRanges& columns, int width) {
+    const int percents = SumOf(columns.Percents);
+    qint64 needed = 0;
+    std::vector<int> others(columns.Min.size());
+    for (size_t i = 0; i < columns.Min.size(); ++i) {
+        if (columns.Percents[i] > 0)
+            needed = std::max(needed, qint64(columns.Max[i]) * Whole / columns.Percents[i]);
+        else
+            others[i] = columns.Max[i];
+    }
+    const int rest = SumOf(others);
+    if (percents < Whole)
+        needed = std::max(needed, qint64(rest) * Whole / (Whole - percents));
+    else if (rest > 0)
+        needed = MaxLength;
+    if (width < needed)
+        return std::nullopt;
+
+    std::vector<int> widths = rest > 0 ? Shares(Scale(int(needed), Whole - percents, Whole), others)
+                                       : std::vector<int>(columns.Min.size());
+    for (size_t i = 0; i < columns.Min.size(); ++i)
+        if (columns.Percents[i] > 0)
+            widths[i] = Scale(int(needed), columns.Percents[i], Whole);
+    return widths;
+}
+
+// Columns have their percentage of the width and nothing else. Those that can't be so narrow are free, and
+// the others share what these leave.
+void KeepPercentages(TColumnRanges& columns, int width) {
+    std::vector<int> active = columns.Percents;
+    while (SumOf(active) > 0) {
+        int fixed = 0;
+        int shared = 0;
+        bool freed = false;
+        for (size_t i = 0; i < active.size(); ++i) {
+            const int share = Scale(width, active[i], Whole);
+            if (active[i] > 0 && share < columns.Min[i]) {
+                active[i] = 0;
+                freed = true;
+            }
+            (active[i] > 0 ? shared : fixed) += active[i] > 0 ? share : columns.Min[i];
+        }
+        if (freed)
+            continue;
+        if (width >= fixed + shared) {
+            for (size_t i = 0; i < active.size(); ++i)
+                if (active[i] > 0)
+                    columns.Min[i] = columns.Max[i] = Scale(width, active[i], Whole);
+            return;
+        }
+        for (int& percent : active) // the sum falls each time
+            percent = int(qint64(percent) * (width - fixed) / (shared + 1));
+    }
+}
+
 } // namespace
+
+TSpecWidth TSpecWidth::FromAttribute(const TAttribute& width) {
+    return SpecWidthOf(width.Number, width.IsPercent());
+}
+
+TSpecWidth TSpecWidth::FromStyle(const TStyleValue& width, int ofHundred) {
+    return SpecWidthOf(ofHundred, IsPercentText(width));
+}
 
 std::vector<int> Shares(int amount, const std::vector<int>& weights) {
     const qint64 total = std::accumulate(weights.begin(), weights.end(), qint64(0));
@@ -125,12 +207,7 @@ std::vector<int> SpreadByRange(const TColumnRanges& columns, int width) {
         return columns.Min;
     if (width >= total.Max)
         return columns.Max;
-    std::vector<int> slack;
-    for (size_t i = 0; i < columns.Min.size(); ++i)
-        slack.push_back(columns.Max[i] - columns.Min[i]);
-    std::vector<int> widths = columns.Min;
-    AddShares(widths, width - total.Min, slack);
-    return widths;
+    return SpreadBySlack(columns, width);
 }
 
 std::vector<int> SpreadWithTableWidth(const TColumnRanges& columns, int width) {
@@ -181,65 +258,11 @@ std::vector<int> SpreadWithTableWidth(const TColumnRanges& columns, int width) {
 }
 
 std::vector<int> SpreadByPercent(TColumnRanges columns, int width) {
-    const size_t count = columns.Min.size();
     const int percents = SumOf(columns.Percents);
     if (percents > 0 && percents <= Whole) {
-        // How wide the table must be for all columns to have their maximum and their percentage.
-        qint64 needed = 0;
-        std::vector<int> others(count);
-        for (size_t i = 0; i < count; ++i) {
-            if (columns.Percents[i] > 0)
-                needed = std::max(needed, qint64(columns.Max[i]) * Whole / columns.Percents[i]);
-            else
-                others[i] = columns.Max[i];
-        }
-        const int rest = SumOf(others);
-        if (percents < Whole)
-            needed = std::max(needed, qint64(rest) * Whole / (Whole - percents));
-        else if (rest > 0)
-            needed = MaxLength;
-
-        if (width >= needed) {
-            std::vector<int> widths = rest > 0 ? Shares(Scale(int(needed), Whole - percents, Whole), others)
-                                               : std::vector<int>(count);
-            for (size_t i = 0; i < count; ++i)
-                if (columns.Percents[i] > 0)
-                    widths[i] = Scale(int(needed), columns.Percents[i], Whole);
-            return widths;
-        }
-
-        // Columns that can't be so narrow are free; the others share what these leave.
-        std::vector<int> active = columns.Percents;
-        while (SumOf(active) > 0) {
-            int fixed = 0;
-            int shared = 0;
-            bool freed = false;
-            for (size_t i = 0; i < count; ++i) {
-                const int share = Scale(width, active[i], Whole);
-                if (active[i] > 0 && share < columns.Min[i]) {
-                    active[i] = 0;
-                    freed = true;
-                }
-                (active[i] > 0 ? shared : fixed) += active[i] > 0 ? share : columns.Min[i];
-            }
-            if (freed)
-                continue;
-            if (width >= fixed + shared) {
-                for (size_t i = 0; i < count; ++i)
-                    if (active[i] > 0)
-                        columns.Min[i] = columns.Max[i] = Scale(width, active[i], Whole);
-                break;
-            }
-            for (int& percent : active) // the sum falls each time
-                percent = int(qint64(percent) * (width - fixed) / (shared + 1));
-        }
+        if (const auto widths = SpreadWithMaximums(columns, width))
+            return *widths;
+        KeepPercentages(columns, width);
     }
-
-    const TWidthRange total = columns.Total();
-    std::vector<int> slack;
-    for (size_t i = 0; i < count; ++i)
-        slack.push_back(columns.Max[i] - columns.Min[i]);
-    std::vector<int> widths = columns.Min;
-    AddShares(widths, std::max(0, width - total.Min), slack);
-    return widths;
+    return SpreadBySlack(columns, width);
 }

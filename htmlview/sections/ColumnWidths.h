@@ -4,11 +4,17 @@
 
 #include <vector>
 
-// A width as a table's cell or column asks for it.
+struct TAttribute;
+
+// A width as a table, its cell or its column asks for it.
 struct TSpecWidth {
     int Value = 0; // pixels, or tenths of a percent; 0: none
     bool IsPercent = false;
 
+    static TSpecWidth FromAttribute(const TAttribute& width);
+    static TSpecWidth FromStyle(const TStyleValue& width, int ofHundred); // converted with the base 100
+
+    explicit operator bool() const { return Value > 0; }
     int Pixels() const { return IsPercent ? 0 : Value; }
 };
 

@@ -5,7 +5,9 @@
 void IndentManager::Reset(int width) {
     Width_ = width;
     Openings_.clear();
-    Floats_.clear();
+    for (TSideFloats& side : Sides_)
+        side = {};
+    LastTop_ = INT_MIN;
 }
 
 const IndentManager::TEdges* IndentManager::EdgesAt(int y) const {
@@ -19,38 +21,20 @@ int IndentManager::LeftEdgeAt(int y) const {
 
 int IndentManager::RightEdgeAt(int y) const {
     const TEdges* edges = EdgesAt(y);
-    const int floats = RightOfFloatsAt(y);
-    if (!edges)
-        return floats;
-    return floats < Width_ ? std::min(edges->Right, floats) : edges->Right;
+    return std::min(edges ? edges->Right : Width_, RightOfFloatsAt(y));
 }
 
 int IndentManager::LeftOfFloatsAt(int y) const {
-    int x = 0;
-    for (const TFloat& item : Floats_)
-        if (item.Margin == TMargin::Left && y >= item.Top && y < item.Bottom)
-            x = std::max(x, item.X);
-    return x;
+    return std::max(0, Sides_[size_t(TMargin::Left)].ReachAt(y));
 }
 
 int IndentManager::RightOfFloatsAt(int y) const {
-    int x = Width_;
-    for (const TFloat& item : Floats_)
-        if (item.Margin == TMargin::Right && y >= item.Top && y < item.Bottom)
-            x = std::min(x, item.X);
-    return x;
+    const int reach = Sides_[size_t(TMargin::Right)].ReachAt(y);
+    return reach == TSideFloats::None ? INT_MAX : -reach;
 }
 
 int IndentManager::FloatBottom() const {
     return std::max(FloatBottom(TMargin::Left), FloatBottom(TMargin::Right));
-}
-
-int IndentManager::FloatBottom(TMargin margin) const {
-    int bottom = 0;
-    for (const TFloat& item : Floats_)
-        if (item.Margin == margin)
-            bottom = std::max(bottom, item.Bottom);
-    return bottom;
 }
 
 int IndentManager::ClearedY(int y, TClearSide side) const {
@@ -62,22 +46,49 @@ int IndentManager::ClearedY(int y, TClearSide side) const {
 }
 
 int IndentManager::NextWiderAt(int y) const {
-    int next = y;
-    for (const TFloat& item : Floats_)
-        if (item.Bottom > y && (next == y || item.Bottom < next))
-            next = item.Bottom;
-    return next;
+    const int next = std::min(Sides_[0].NextShorterAt(y), Sides_[1].NextShorterAt(y));
+    return next == INT_MAX ? y : next;
 }
 
 int IndentManager::NextWithRoom(int y, int left, int right, int width) const {
     const auto room = [&] { return std::min(right, RightOfFloatsAt(y)) - std::max(left, LeftOfFloatsAt(y)); };
-    if (room() < width && !Floats_.empty())
-        y = std::max(y, Floats_.back().Top); // what comes later never stands higher; and the way is short
+    if (room() < width && LastTop_ > y)
+        y = LastTop_; // what comes later never stands higher; and the way is short
     while (room() < width && NextWiderAt(y) > y)
         y = NextWiderAt(y);
     return y;
 }
 
 void IndentManager::AddFloat(TMargin margin, int x, int top, int height) {
-    Floats_.push_back({margin, x, top, top + height});
+    Sides_[size_t(margin)].Add(top, top + height, margin == TMargin::Left ? x : -x);
+    LastTop_ = top;
+}
+
+int IndentManager::TSideFloats::NextShorterAt(int y) const {
+    const auto below = Steps.upper_bound(y);
+    const int reach = std::prev(below)->second;
+    const auto shorter =
+        std::find_if(below, Steps.end(), [reach](const auto& step) { return step.second < reach; });
+    return shorter == Steps.end() ? INT_MAX : shorter->first;
+}
+
+void IndentManager::TSideFloats::Add(int top, int bottom, int reach) {
+    Bottom = std::max(Bottom, bottom);
+    if (top >= bottom)
+        return;
+    const auto stepAt = [this](int y) {
+        const auto below = Steps.upper_bound(y);
+        const auto here = std::prev(below);
+        return here->first == y ? here : Steps.emplace_hint(below, y, here->second);
+    };
+    const auto joinWithPrevious = [this](auto step) {
+        if (std::prev(step)->second == step->second)
+            Steps.erase(step);
+    };
+    const auto first = stepAt(top);
+    const auto end = stepAt(bottom);
+    for (auto step = first; step != end; ++step)
+        step->second = std::max(step->second, reach);
+    joinWithPrevious(end);
+    joinWithPrevious(first);
 }

@@ -2,6 +2,8 @@
 
 #include "StyleValues.h"
 
+#include <climits>
+#include <map>
 #include <vector>
 
 enum class TMargin { Left, Right };
@@ -19,12 +21,12 @@ public:
 
     // Past the floats, whatever the block.
     int LeftOfFloatsAt(int y) const;  // 0 without any
-    int RightOfFloatsAt(int y) const; // the width without any
+    int RightOfFloatsAt(int y) const; // INT_MAX without any
 
     int FloatBottom() const; // of the lowest one; 0 without any
-    int FloatBottom(TMargin margin) const;
+    int FloatBottom(TMargin margin) const { return Sides_[size_t(margin)].Bottom; }
     int ClearedY(int y, TClearSide side) const; // below the floats of that side
-    int NextWiderAt(int y) const;               // where the next float ends, or y
+    int NextWiderAt(int y) const;               // the first y below where the floats leave more room, or y
 
     // The first y from there on at which the floats leave that much between two edges, or leave them alone.
     int NextWithRoom(int y, int left, int right, int width) const;
@@ -53,16 +55,22 @@ private:
         int Right;
         int Top;
     };
-    struct TFloat {
-        TMargin Margin;
-        int X; // of its inner edge
-        int Top;
-        int Bottom;
+    // How far the floats of one side reach inwards, from the top to the bottom.
+    struct TSideFloats {
+        static constexpr int None = INT_MIN;
+
+        std::map<int, int> Steps{{INT_MIN, None}}; // from that y on, as far as this
+        int Bottom = 0;
+
+        int ReachAt(int y) const { return std::prev(Steps.upper_bound(y))->second; }
+        int NextShorterAt(int y) const; // INT_MAX: nowhere below
+        void Add(int top, int bottom, int reach);
     };
 
     const TEdges* EdgesAt(int y) const;
 
     int Width_ = 0;
     std::vector<TEdges> Openings_; // only the innermost counts
-    std::vector<TFloat> Floats_;
+    TSideFloats Sides_[2];         // by margin; what reaches in from the right counts negative
+    int LastTop_ = INT_MIN;        // of the float that came last
 };

@@ -39,12 +39,8 @@ TCellObj::TCellObj(TBuildContext& context, const TAttributeList& attributes, TAl
     ColSpan = SpanOf(attributes, SymColSpan, MaxColSpan);
     RowSpan = SpanOf(attributes, SymRowSpan, MaxRowSpan);
     ReadHeight(attributes, SpecHeight, SpecHeightPercent);
-    if (const TAttribute* width = attributes.Find(SymWidth)) {
-        if (!width->IsPercent())
-            SpecWidth = {std::clamp(width->Number, 0, MaxLength), false};
-        else if (width->Number >= 1 && width->Number <= 100)
-            SpecWidth = {width->Number * 10, true};
-    }
+    if (const TAttribute* width = attributes.Find(SymWidth))
+        SpecWidth = TSpecWidth::FromAttribute(*width);
 
     const TProperties& style = context.Styles.Top();
     const TAlignCode align = style.GetVertAlign();
@@ -52,12 +48,8 @@ TCellObj::TCellObj(TBuildContext& context, const TAttributeList& attributes, TAl
         VAlign = align;
     const TBoxValues source = style.GetBoxVariants();
     ConvertBox(source, 100, 0, style.Units(), Box_);
-    if (const int width = Box_[spWidth]; width > 0) {
-        const QString* text = std::get_if<QString>(&source[spWidth]);
-        const bool isPercent = text && text->contains(QLatin1Char('%'));
-        if (!isPercent || width < 100)
-            SpecWidth = {isPercent ? width * 10 : width, isPercent};
-    }
+    if (const TSpecWidth width = TSpecWidth::FromStyle(source[spWidth], Box_[spWidth]))
+        SpecWidth = width;
     if (Box_[spHeight] > 0)
         SpecHeight = Box_[spHeight];
     ConvertPaddings(source, style.Units(), Box_);

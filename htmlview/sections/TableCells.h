@@ -45,6 +45,7 @@ public:
     void PaintCell(const TPaintSpace& space, const TTableLook& look);
     bool VisitAt(TPoint point, TPointQuery& query);
     const TRect& Place() const { return Place_; }
+    TPoint ContentPlace() const { return ContentPlace_; } // both in the table's cell
 
 private:
     friend class TCellList;
@@ -53,7 +54,7 @@ private:
     TBoxPixels Box_;
     bool HasBorder_ = false; // by a style
     TRect Place_;
-    TPoint ContentPlace_; // in the table's cell
+    TPoint ContentPlace_;
     int ContentHeight_ = 0;
     std::unique_ptr<BackgroundPicture> Background_;
 };

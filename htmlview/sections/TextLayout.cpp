@@ -4,21 +4,10 @@
 
 namespace {
 
-bool IsSpace(QChar c) {
-    return c == ' ';
-}
+constexpr int LeastControlWidth = 10;
 
 bool IsMark(QChar c) {
     return c == ControlMark || c == ObjectMark;
-}
-
-// Lines may end on both sides of these: the characters of China, Japan and Korea.
-bool IsWide(QChar c) {
-    return c.unicode() > 0x2FFF;
-}
-
-bool EndsWord(QChar c) {
-    return c == '-' || c == '?';
 }
 
 } // namespace
@@ -38,21 +27,14 @@ public:
 private:
     int Length() const { return Text_.Length(); }
     QChar CharAt(int index) const { return index < Length() ? Text_.Text_[index] : QChar(); }
-    bool MayBreak(int index) const { return index >= Length() || Text_.MayBreak_[size_t(index)]; }
-    int WidthOf(int from, int to) const { return Text_.Advance_[size_t(to)] - Text_.Advance_[size_t(from)]; }
     int LeftEdge() const { return Indents_.LeftEdgeAt(Y_) + (Start_ == 0 ? Text_.TextIndent_ : 0); }
     int Room() const { return Indents_.RightEdgeAt(Y_) - LeftEdge(); }
 
-    auto ObjectFrom(int index) const {
-        return std::lower_bound(Text_.Objects_.begin(), Text_.Objects_.end(), index,
-                                [](const auto& object, int position) { return object->Pos < position; });
-    }
-
-    int FittingEnd();
-    int EndOfLine(int fitting);
-    bool BreaksAfter(int index) const;
-    int EndOfWord(int index) const;
-    int PassBlanks(int index) const;
+    void PlaceLeadingFloats();
+    void FindNextBreak();
+    int LastFittingEnd() const;
+    int FirstEnd() const;
+    bool EndsAt(int end) const { return end == NextBreak_ || Text_.MayBreak_[size_t(end) - 1]; }
     bool MoveBelowFloat();
 
     void PlaceFloat(TFloatingObj& object, int y);
@@ -67,105 +49,63 @@ private:
     IndentManager& Indents_;
     int Y_;
     int Start_ = 0; // of the line
+    int From_ = 0;  // after the floats at its beginning, which have their place
     int FloatBottom_ = 0;
     int Widest_ = 0;
-    int NextBreak_ = -1;   // where a line must end
-    int PlacedFloats_ = 0; // those before this character have their place
+    int NextBreak_ = 0; // where a line must end
 };
 
 void TLineBreaker::BreakAll() {
     while (Start_ < Length()) {
-        const int fitting = FittingEnd();
-        if (fitting == Start_ && MoveBelowFloat())
-            continue;
-        const int end = EndOfLine(std::max(fitting, Start_ + 1));
-        if (Text_.TrimmedEnd(Start_, end) > fitting && MoveBelowFloat())
-            continue;
-        AddLine(end);
-    }
-}
-
-// How far the text fits beside what stands at the margins. Floats at the beginning of the line go there at
-// once, the others when the line has ended.
-int TLineBreaker::FittingEnd() {
-    if (NextBreak_ < Start_) {
-        const qsizetype breakAt = Text_.Text_.indexOf(BreakMark, Start_);
-        NextBreak_ = breakAt < 0 ? Length() : int(breakAt);
-    }
-    const int limit = NextBreak_;
-    if (limit == Start_)
-        return Start_ + 1;
-    if (Text_.IsPreformatted())
-        return Indents_.NextWiderAt(Y_) > Y_ ? Start_ : Length();
-
-    bool atLineStart = true;
-    int from = Start_;
-    int used = 0;
-    auto object = ObjectFrom(Start_);
-    while (true) {
-        while (object != Text_.Objects_.end() && !(*object)->Floats())
-            ++object;
-        const int to = object == Text_.Objects_.end() ? limit : std::min(limit, (*object)->Pos);
-        const auto begin = Text_.Advance_.begin();
-        const auto fit =
-            std::upper_bound(begin + from + 1, begin + to + 1, Text_.Advance_[size_t(from)] + Room() - used);
-        const int end = int(fit - begin) - 1;
-        if (end < to)
-            return end;
-        used += WidthOf(from, to);
-        atLineStart = atLineStart && to == from;
-        if (to == limit)
-            return limit < Length() ? limit + 1 : limit; // with the break
-
-        if (atLineStart && to >= PlacedFloats_) {
-            if ((*object)->FullWidth() > Room() && (to > Start_ || Indents_.NextWiderAt(Y_) > Y_))
-                return to;
-            PlaceFloat(**object, Y_);
-            PlacedFloats_ = to + 1;
+        if (Text_.IsPreformatted()) {
+            while (MoveBelowFloat())
+                ;
+            AddLine(Length());
+            return;
         }
-        from = to + 1;
-        ++object;
+        PlaceLeadingFloats();
+        FindNextBreak();
+        if (const int end = LastFittingEnd(); end > From_ || end == Length())
+            AddLine(end);
+        else if (!MoveBelowFloat())
+            AddLine(FirstEnd());
     }
 }
 
-bool TLineBreaker::BreaksAfter(int index) const {
-    const QChar c = CharAt(index);
-    const QChar next = CharAt(index + 1);
-    return MayBreak(index) && (IsMark(c) || IsSpace(c) || EndsWord(c) || IsWide(c) || IsMark(next) ||
-                               IsSpace(next) || IsWide(next));
-}
-
-int TLineBreaker::PassBlanks(int index) const {
-    while (index < Length() && IsSpace(CharAt(index)))
-        ++index;
-    return index;
-}
-
-// Where the line ends when this many characters fit: after the last word that fits wholly, or after the first
-// word when none does.
-int TLineBreaker::EndOfLine(int fitting) {
-    if (fitting >= Length())
-        return Length();
-    const int last = fitting - 1;
-    if (CharAt(last) == BreakMark)
-        return fitting;
-    for (int i = last; i >= Start_; --i)
-        if (BreaksAfter(i) && (i > Start_ || i == last || IsMark(CharAt(i))))
-            return PassBlanks(i + 1);
-    return EndOfWord(last);
-}
-
-int TLineBreaker::EndOfWord(int index) const {
-    while (index + 1 < Length()) {
-        const QChar next = CharAt(index + 1);
-        const bool ends =
-            EndsWord(CharAt(index)) || IsMark(next) || next == BreakMark || IsSpace(next) || IsWide(next);
-        if (ends && MayBreak(index + 1) && !CharAt(index).isHighSurrogate())
-            break;
-        ++index;
+void TLineBreaker::PlaceLeadingFloats() {
+    while (From_ < Length() && Text_.FloatsAt(From_)) {
+        TFloatingObj& object = *Text_.ObjectAt(From_);
+        if (object.FullWidth() > Room() && MoveBelowFloat())
+            continue;
+        PlaceFloat(object, Y_);
+        ++From_;
     }
-    const int end = PassBlanks(index + 1);
-    return CharAt(end) == BreakMark ? end + 1 : end;
+}
+
+void TLineBreaker::FindNextBreak() {
+    if (NextBreak_ > From_)
+        return;
+    const qsizetype breakAt = Text_.Text_.indexOf(BreakMark, From_);
+    NextBreak_ = breakAt < 0 ? Length() : int(breakAt) + 1;
+}
+
+// As much as has room beside what stands at the margins, but for blanks at the end; else nothing.
+int TLineBreaker::LastFittingEnd() const {
+    const auto begin = Text_.Advance_.begin();
+    const int reach = Text_.Advance_[size_t(From_)] + Room();
+    int end = int(std::upper_bound(begin + From_ + 1, begin + NextBreak_ + 1, reach) - begin) - 1;
+    while (end < NextBreak_ && (CharAt(end) == ' ' || CharAt(end) == BreakMark))
+        ++end;
+    while (end > From_ && !EndsAt(end))
+        --end;
+    return end;
+}
+
+int TLineBreaker::FirstEnd() const {
+    int end = From_ + 1;
+    while (!EndsAt(end))
+        ++end;
+    return end;
 }
 
 bool TLineBreaker::MoveBelowFloat() {
@@ -182,7 +122,7 @@ void TLineBreaker::PlaceFloat(TFloatingObj& object, int y) {
         object.DrawnX = left + object.HSpaceLeft + Space_.Shift;
         Indents_.AddFloat(TMargin::Left, left + object.FullWidth(), y, object.FullHeight());
     } else {
-        const int left = Indents_.RightEdgeAt(y) - object.FullWidth();
+        const int left = std::max(Indents_.LeftEdgeAt(y), Indents_.RightEdgeAt(y) - object.FullWidth());
         object.DrawnX = left + object.HSpaceLeft + Space_.Shift;
         Indents_.AddFloat(TMargin::Right, left, y, object.FullHeight());
     }
@@ -200,12 +140,11 @@ void TLineBreaker::AddLine(int end) {
     Widest_ = std::max(Widest_, Text_.TextWidthTrimmed(line.Start, line.Count));
     Text_.Lines_.push_back(line);
     Y_ += line.Advance();
-    Start_ = end;
-    for (auto object = ObjectFrom(PlacedFloats_); object != Text_.Objects_.end() && (*object)->Pos < end;
+    for (auto object = Text_.ObjectFrom(From_); object != Text_.Objects_.end() && (*object)->Pos < end;
          ++object)
         if ((*object)->Floats())
             PlaceFloat(**object, Y_);
-    PlacedFloats_ = std::max(PlacedFloats_, end);
+    Start_ = From_ = end;
 }
 
 void TLineBreaker::MeasureHeight(LineRec& line) const {
@@ -220,7 +159,7 @@ void TLineBreaker::MeasureHeight(LineRec& line) const {
         line.TextHeight = std::max(line.TextHeight, run.LineHeight());
         line.Descent = std::max(line.Descent, run.Descent());
     }
-    if (Text_.LineHeight_ >= 0) {
+    if (Text_.LineHeight_ >= 0 && From_ < line.Start + line.Count) {
         const int leading = Text_.LineHeight_ - line.TextHeight;
         line.SpaceAbove = leading / 2;
         line.SpaceBelow = leading - leading / 2;
@@ -245,8 +184,10 @@ void TLineBreaker::MakeRoomForObjects(LineRec& line) const {
             const TFloatingObj* object = Text_.ObjectAt(i);
             if (object->Floats())
                 continue;
-            if (object->ObjAlign == acMiddle && line.TextHeight == 0)
+            if (object->ObjAlign == acMiddle && line.TextHeight == 0) {
                 line.TextHeight = Text_.RunAt(i).TextHeight();
+                line.Descent = Text_.RunAt(i).Descent();
+            }
             makeRoom(object->FullHeight(), object->ObjAlign, true);
         } else if (c == ControlMark) {
             const TFormControlObj* control = Text_.ControlAt(i);
@@ -314,9 +255,10 @@ TExtent TSection::Layout(const TLayoutSpace& space, int& charPos) {
     for (TFormControlObj* control : Controls_)
         if (control->WidthIsPercent) {
             const int room = lineWidth - control->HSpaceLeft - control->HSpaceRight;
-            control->SetWidth(std::max(10, std::min(lineWidth * control->SpecWidth / 100, room)));
+            control->SetWidth(
+                std::max(LeastControlWidth, std::min(lineWidth * control->SpecWidth / 100, room)));
         }
-    Measure();
+    Measure(TPercents::AsLaidOut);
 
     const int indent = TextIndent_;
     if (IndentIsPercent_)
@@ -343,72 +285,54 @@ TExtent TSection::Layout(const TLayoutSpace& space, int& charPos) {
     return {Height, widest};
 }
 
+// Of the words, and of the lines when none wraps. The first one has the indent.
 TWidthRange TSection::WidthRange() {
     if (RangeKnown_ && Objects_.empty())
         return Range_;
+    RangeKnown_ = true;
     Range_ = {};
-    if (CharCount == 0)
-        return Range_;
-
-    int floatWidth = 0;
+    TWidthRange floats;
     for (const auto& object : Objects_) {
-        if (object->WidthIsPercent)
-            continue;
         object->SizeObject(RunAt(object->Pos), 0, 0);
-        if (object->Floats()) {
-            floatWidth += object->FullWidth();
-            MayBreak_[size_t(object->Pos)] = true;
-        } else {
-            Range_.Min = std::max(Range_.Min, object->ObjWidth);
-        }
+        if (!object->Floats())
+            continue;
+        floats.Min += object->WidthIsPercent ? 0 : object->FullWidth();
+        floats.Max += object->FullWidth();
     }
-    for (const TFormControlObj* control : Controls_)
-        if (!control->WidthIsPercent)
-            Range_.Min = std::max(Range_.Min, control->Width() + control->HSpaceLeft + control->HSpaceRight);
-    Measure();
+    Measure(TPercents::Open);
 
-    // With the indent of the first line
     const auto widthOf = [&](int start, int end) {
         const int width = TextWidthTrimmed(start, end - start);
         if (start > 0)
             return width;
         return IndentIsPercent_ ? width * 100 / (100 - TextIndent_) : width + TextIndent_;
     };
-    for (int start = 0; start < Length();) {
-        const qsizetype breakAt = Text_.indexOf(BreakMark, start);
-        const int end = breakAt < 0 ? Length() : int(breakAt);
-        Range_.Max = std::max(Range_.Max, widthOf(start, end));
-        start = end + 1;
-    }
-    Range_.Max += floatWidth;
-
-    if (IsPreformatted()) {
-        Range_.Min = std::min(2000, Range_.Max);
-    } else {
-        for (int start = 0; start < Length();) {
-            int end = start;
-            while (end < Length() && !EndsWordAt(end))
-                ++end;
-            end = std::min(end + 1, Length());
-            if (!IsMark(Text_[start]))
-                Range_.Min = std::max(Range_.Min, widthOf(start, end));
-            start = end;
+    int line = 0;
+    int word = 0;
+    for (int end = 1; end <= Length(); ++end) {
+        if (end < Length() && !MayBreak_[size_t(end) - 1])
+            continue;
+        Range_.Min = std::max(Range_.Min, widthOf(word, end) - PercentWidth(word, end));
+        word = end;
+        if (end == Length() || Text_[end - 1] == BreakMark) {
+            Range_.Max = std::max(Range_.Max, widthOf(line, end));
+            line = end;
         }
-        Range_.Min = std::max(Range_.Min, floatWidth);
     }
-    RangeKnown_ = true;
+    Range_.Max += floats.Max;
+    Range_.Min = IsPreformatted() ? std::min(2000, Range_.Max) : std::max(Range_.Min, floats.Min);
     return Range_;
 }
 
-bool TSection::EndsWordAt(int index) const {
-    const QChar c = Text_[index];
-    const bool beforeWide = index + 1 < Length() && IsWide(Text_[index + 1]);
-    const bool beforeMark = index + 1 < Length() && IsMark(Text_[index + 1]);
-    return MayBreak_[size_t(index)] && (IsSpace(c) || IsMark(c) || c == BreakMark || EndsWord(c) ||
-                                        IsWide(c) || beforeWide || beforeMark);
+int TSection::PercentWidth(int start, int end) const {
+    int width = 0;
+    for (auto object = ObjectFrom(start); object != Objects_.end() && (*object)->Pos < end; ++object)
+        if ((*object)->WidthIsPercent && !(*object)->Floats())
+            width += (*object)->FullWidth();
+    return width;
 }
 
-void TSection::Measure() {
+void TSection::Measure(TPercents percents) {
     if (!Advance_.empty() && Objects_.empty() && Controls_.empty())
         return;
     Advance_.assign(1, 0);
@@ -419,11 +343,11 @@ void TSection::Measure() {
         const int spacing = Fonts_[i]->RunFont().LetterSpacing;
         for (int at = Fonts_[i]->StartPos; at < end; ++at)
             Advance_.push_back(Advance_.back() +
-                               WidthOfMark(at).value_or(face.CharWidth(Text_[at]) + spacing));
+                               WidthOfMark(at, percents).value_or(face.CharWidth(Text_[at]) + spacing));
     }
 }
 
-std::optional<int> TSection::WidthOfMark(int index) const {
+std::optional<int> TSection::WidthOfMark(int index, TPercents percents) const {
     const QChar c = Text_[index];
     if (c == BreakMark)
         return 0;
@@ -432,7 +356,9 @@ std::optional<int> TSection::WidthOfMark(int index) const {
     if (c != ControlMark)
         return std::nullopt;
     const TFormControlObj* control = ControlAt(index);
-    return control->Width() + control->HSpaceLeft + control->HSpaceRight;
+    const int width =
+        percents == TPercents::Open && control->WidthIsPercent ? LeastControlWidth : control->Width();
+    return width + control->HSpaceLeft + control->HSpaceRight;
 }
 
 int TSection::TextWidth(int start, int count) const {
@@ -460,10 +386,13 @@ int TSection::RunIndexAt(int index) const {
     return std::max(0, int(next - Fonts_.begin()) - 1);
 }
 
+std::vector<std::unique_ptr<TFloatingObj>>::const_iterator TSection::ObjectFrom(int index) const {
+    return std::lower_bound(Objects_.begin(), Objects_.end(), index,
+                            [](const auto& object, int position) { return object->Pos < position; });
+}
+
 TFloatingObj* TSection::ObjectAt(int index) const {
-    const auto found =
-        std::lower_bound(Objects_.begin(), Objects_.end(), index,
-                         [](const auto& object, int position) { return object->Pos < position; });
+    const auto found = ObjectFrom(index);
     return found != Objects_.end() && (*found)->Pos == index ? found->get() : nullptr;
 }
 

@@ -40,6 +40,19 @@ TFormControlKind KindOf(THtmlSymbol element, const TAttributeList& attributes) {
     return kinds.value(attributes.ValueOf(SymType).toLower(), TFormControlKind::Edit);
 }
 
+bool IsMark(QChar c) {
+    return c == ControlMark || c == ObjectMark;
+}
+
+// Lines may end on both sides of these: the characters of China, Japan and Korea.
+bool IsWide(QChar c) {
+    return c.unicode() > 0x2FFF;
+}
+
+bool EndsWord(QChar c) {
+    return c == '-' || c == '?';
+}
+
 } // namespace
 
 TSection::TSection(TBuildContext& context, bool firstInBlock, const TUrlTarget& link,
@@ -194,9 +207,7 @@ bool TSection::Finish() {
         Keep(KeptCharacters());
     Text_.squeeze();
     CharCount = Length();
-    for (int i = 0; i + 1 < Length(); ++i)
-        if (Text_[i].isHighSurrogate())
-            MayBreak_[size_t(i)] = false;
+    MarkLineEnds();
     NoteSourceRuns();
     if (CharCount > 0)
         Number_ = ++Document.TextCount;
@@ -256,6 +267,27 @@ void TSection::Keep(const std::vector<int>& characters) {
     Text_.truncate(qsizetype(characters.size()));
     MayBreak_.resize(characters.size());
     SourceIndexes_.resize(characters.size());
+}
+
+// Blanks and breaks belong to what is before them. A word doesn't end with the dashes that it begins with,
+// and a float stays with what follows.
+void TSection::MarkLineEnds() {
+    bool allowedBefore = false;
+    bool inWord = false;
+    bool hasLetter = false; // in this word
+    for (int i = 0; i < Length(); ++i) {
+        const QChar c = Text_[i];
+        const QChar next = i + 1 < Length() ? Text_[i + 1] : QChar();
+        const bool allowed = MayBreak_[size_t(i)];
+        const bool endsWord = EndsWord(c) && inWord && (hasLetter || EndsWord(next));
+        const bool ends = c == ' ' || IsMark(c) || IsMark(next) || IsWide(c) || IsWide(next) || endsWord;
+        const bool goesOn = next == ' ' || next == BreakMark || c.isHighSurrogate() || FloatsAt(i);
+        MayBreak_[size_t(i)] =
+            c == BreakMark || (ends && !goesOn && (allowed || (c == ' ' && allowedBefore)));
+        allowedBefore = allowed;
+        inWord = c != ' ' && c != BreakMark && !IsMark(c);
+        hasLetter = inWord && (hasLetter || c.isLetterOrNumber());
+    }
 }
 
 void TSection::NoteSourceRuns() {

@@ -109,19 +109,22 @@ private:
     std::vector<int> KeptCharacters() const;
     void Keep(const std::vector<int>& characters);
     void NoteSourceRuns();
+    void MarkLineEnds();
 
     int RunIndexAt(int index) const;
     TFontObj& RunAt(int index) const { return *Fonts_[size_t(RunIndexAt(index))]; }
+    std::vector<std::unique_ptr<TFloatingObj>>::const_iterator ObjectFrom(int index) const;
     TFloatingObj* ObjectAt(int index) const; // null when none stands there
     TFormControlObj* ControlAt(int index) const;
     bool FloatsAt(int index) const;
 
-    void Measure();
+    enum class TPercents { AsLaidOut, Open }; // objects whose width is a part of a line that isn't known
+    void Measure(TPercents percents);
     int TextWidth(int start, int count) const; // with what slanted characters need
     int TrimmedEnd(int start, int end) const;  // before blanks and breaks at the end
     int TextWidthTrimmed(int start, int count) const;
-    bool EndsWordAt(int index) const;
-    std::optional<int> WidthOfMark(int index) const; // empty for other characters
+    std::optional<int> WidthOfMark(int index, TPercents percents) const; // empty for other characters
+    int PercentWidth(int start, int end) const; // of the objects there that can be as narrow as need be
 
     const LineRec* LineOf(int index) const; // the last one for the end of the text; null without lines
     int BlanksBefore(const LineRec& line, int index) const;
@@ -129,7 +132,8 @@ private:
     int CharIndexAt(const LineRec& line, int x) const; // how many of the line lie wholly before x
 
     QString Text_;
-    std::vector<bool> MayBreak_;                   // a line may end at this character
+    std::vector<bool>
+        MayBreak_; // a line may end after this character; while it is filled: its element allows it
     std::vector<int> SourceIndexes_;               // of each character, until the text is finished
     std::vector<TSourceRun> SourceRuns_;           // afterwards
     std::vector<std::unique_ptr<TFontObj>> Fonts_; // the first one begins at 0

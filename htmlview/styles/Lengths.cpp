@@ -39,6 +39,11 @@ constexpr TSide Sides[] = {sdTop, sdRight, sdBottom, sdLeft};
 
 } // namespace
 
+bool IsPercentText(const TStyleValue& value) {
+    const QString* text = std::get_if<QString>(&value);
+    return text && text->contains(QLatin1Char('%'));
+}
+
 int ConvertLength(const QString& text, bool multiplier, int base, int defaultValue, TFontUnits units) {
     const auto [number, unit] = SplitMeasure(text);
     if (unit.isEmpty())
@@ -137,8 +142,7 @@ int ConvertBox(const TBoxValues& values, int baseWidth, int baseHeight, TFontUni
     box[spWidth] = ValueInPixels(values[spWidth], baseWidth, AutoLength, units, AutoLength);
     automatic += box[spWidth] == AutoLength;
     box[spHeight] = ValueInPixels(values[spHeight], baseHeight, 0, units, 0);
-    if (const QString* text = std::get_if<QString>(&values[spHeight]);
-        text && text->contains(QLatin1Char('%')))
+    if (IsPercentText(values[spHeight]))
         box[spHeight] -=
             box.Padding(sdTop) + box.Padding(sdBottom) + box.BorderWidth(sdTop) + box.BorderWidth(sdBottom);
     for (const TStyleProperty place : {spTop, spLeft})

@@ -10,6 +10,8 @@ struct TFontUnits {
     int Ex = 0;
 };
 
+bool IsPercentText(const TStyleValue& value);
+
 // Pixels, rounded to even and within MaxLength. The base is what a percentage is taken of; words such as
 // "auto" give the default. With `multiplier` a plain number is a factor of the base, else it counts pixels.
 int ConvertLength(const QString& text, bool multiplier, int base, int defaultValue, TFontUnits units);

@@ -101,8 +101,8 @@ TEST(Blocks, AFloatWithoutRoomGoesBelowTheOthers) {
 }
 
 TEST(Blocks, ManyFloatsFindTheirPlaceSoon) {
-    TTestDocument test(QStringLiteral("<DIV STYLE='float: left; width: 100%'>a</DIV>").repeated(3000));
-    EXPECT_EQ(5 + 20 * 2999, test.TextTop(2999));
+    TTestDocument test(QStringLiteral("<DIV STYLE='float: left; width: 100%'>a</DIV>").repeated(20000));
+    EXPECT_EQ(5 + 20 * 19999, test.TextTop(19999));
 }
 
 TEST(Blocks, AWordTooWideForTheGapGoesBelowTheFloat) {

@@ -15,7 +15,7 @@ TEST(Indents, FloatsNarrowTheLinesBesideThem) {
     const struct {
         int Y, Left, Right, Next;
     } cases[] = {
-        {9, 0, 300, 50}, {10, 80, 250, 50}, {49, 80, 200, 50}, {50, 20, 200, 130}, {130, 20, 250, 130}};
+        {9, 0, 300, 9}, {10, 80, 250, 50}, {49, 80, 200, 50}, {50, 20, 200, 130}, {130, 20, 250, 130}};
     for (const auto& c : cases) {
         EXPECT_EQ(c.Left, indents.LeftEdgeAt(c.Y)) << c.Y;
         EXPECT_EQ(c.Right, indents.RightEdgeAt(c.Y)) << c.Y;
