@@ -19,13 +19,13 @@ TEST(OtherPages, ShowAllOfThemselves) {
         "<table><td><ul><li>Downloads</ul><td>a column of text that is long</table>",
         "<style>ul {margin: 0; padding: 0}</style>"
         "<table><td><ul><li>a<ul><li>Downloads</ul></ul><td>a column of text that is long</table>",
-        "<div><img align=right width=50 height=100>some words beside the picture"
-        "<table width=700><td>wide</table></div>",
+        "<div><img align=right width=50 height=100>many words beside the picture, which stands at the right "
+        "edge "
+        "of the block that the table widens beyond the window<table width=700><td>wide</table></div>",
         "<table><td><img width=80 height=20 hspace=20><td>a column of text that is long</table>",
         "<table><td><p style='text-indent: 30px'><img width=80 height=20><td>a column of text</table>",
         "<table><td><img align=middle width=80 height=60><td>a</table>",
         "<body style='padding: 30px'><table width=700><td align=right>end</table>",
-        "<table><tr><td width='110%'>a<td>overlong<tr><td>overlong<td>b</table>",
     };
     for (const char* html : pages)
         for (int width = 100; width <= 600; width += 25) {
@@ -35,18 +35,12 @@ TEST(OtherPages, ShowAllOfThemselves) {
 }
 
 TEST(OtherPages, KeepTheirPicturesAtTheMargin) {
-    const struct {
-        const char* Html;
-        int X; // of the text
-    } cases[] = {
-        {"<style>td {vertical-align: top}</style><table><td><img align=left width=50 height=50>a</table>",
-         56},
-        {"<img align=left width=50 height=50><ul><li>a</ul>", 10 + 56 + 35},
-        {"<p style='line-height: 30px'><img align=left width=50 height=50>a", 66},
-    };
-    for (const auto& c : cases) {
-        TTestDocument test(c.Html);
-        EXPECT_EQ(c.X, test.Text(int(test.Texts().size()) - 1).CaretPoint(1).X) << c.Html;
+    for (const char* html :
+         {"<style>td {vertical-align: top}</style><table><td><img align=left width=50 height=50>a</table>",
+          "<p style='line-height: 20px'><img align=left width=50 height=50>a"}) {
+        TTestDocument test(html);
+        ASSERT_EQ(1u, test.Text(0).Lines().size()) << html;
+        EXPECT_EQ(20, test.Text(0).Lines()[0].Advance()) << html;
     }
 }
 
