@@ -53,29 +53,34 @@ void TcxCustomGrid::GetChildren(const std::function<void(TComponent*)>& visit, T
 }
 
 // Views and levels that carry the grid's name in theirs follow it.
+void RenameSubComponents(const TComponent& main, const QString& oldName,
+                         const std::vector<TComponent*>& parts) {
+    if (oldName.isEmpty() || main.Name() == oldName)
+        return;
+    for (TComponent* part : parts) {
+        const QString name = part->Name();
+        if (part->Owner() != main.Owner() || name.size() <= oldName.size() ||
+            !name.startsWith(oldName, Qt::CaseInsensitive))
+            continue;
+        try {
+            part->SetName(main.Name() + name.mid(oldName.size()));
+        } catch (const EComponentError&) { // the name is taken: it keeps its own
+        }
+    }
+}
+
 void TcxCustomGrid::SetName(const QString& name) {
     const QString old = Name();
     TcxControl::SetName(name);
-    if (old.isEmpty() || Name() == old)
-        return;
-    const auto rename = [&](TComponent* part) {
-        const QString partName = part->Name();
-        if (part->Owner() != Owner() || partName.size() <= old.size() ||
-            !partName.startsWith(old, Qt::CaseInsensitive))
-            return;
-        try {
-            part->SetName(Name() + partName.mid(old.size()));
-        } catch (const EComponentError&) { // the name is taken: it keeps its own
+    std::vector<TComponent*> parts(Views_.begin(), Views_.end());
+    const std::function<void(const TcxGridLevel&)> addLevels = [&](const TcxGridLevel& level) {
+        for (TcxGridLevel* child : level.Children()) {
+            parts.push_back(child);
+            addLevels(*child);
         }
     };
-    std::ranges::for_each(std::vector(Views_), rename);
-    const std::function<void(TcxGridLevel&)> renameLevels = [&](TcxGridLevel& level) {
-        for (TcxGridLevel* child : std::vector(level.Children())) {
-            rename(child);
-            renameLevels(*child);
-        }
-    };
-    renameLevels(*RootLevel_);
+    addLevels(*RootLevel_);
+    RenameSubComponents(*this, old, parts);
 }
 
 void TcxCustomGrid::SetActiveLevel(TcxGridLevel* level) {

@@ -89,3 +89,8 @@ protected:
 private:
     std::vector<Owned<TBitmap>> Bitmaps_;
 };
+
+// After a component got another name: parts whose names begin with its old one follow, as far as they belong
+// to its owner.
+void RenameSubComponents(const TComponent& main, const QString& oldName,
+                         const std::vector<TComponent*>& parts);

@@ -1,7 +1,7 @@
 #include "cxGridRecord.h"
 
 #include "cxGridCustomTableView.h"
-#include "cxGridData.h"
+#include "cxGridRecordDetails.h"
 
 TcxCustomGridRecord::TcxCustomGridRecord(TcxCustomGridTableView* view, int rowIndex)
     : View_(view), RowIndex_(rowIndex) {}
@@ -22,15 +22,169 @@ TcxCustomGridTableView* TcxCustomGridRecord::GridView() const {
 }
 
 TcxRowInfo TcxCustomGridRecord::RowInfo() const {
+    if (!*this)
+        return {};
     if (BelongsToNewItemRow())
         return {.RecordIndex = View_->DataController()->NewRowRecordIndex()};
     return View_->DataController()->FillRowInfo(RowIndex_);
 }
 
+bool TcxCustomGridRecord::HasValidDataRecord() const {
+    const int record = DataRecordIndex();
+    return record >= 0 && record < View_->DataController()->StoredRecordCount();
+}
+
+// What it is
+
 bool TcxCustomGridRecord::IsGroupingRow() const {
     return *this && !BelongsToNewItemRow() && RowLevel() < View_->DataController()->Groups().LevelCount();
 }
 
+bool TcxCustomGridRecord::IsMasterRow() const {
+    return HasDataCells() && !BelongsToNewItemRow() && View_->HasDetailLevels();
+}
+
 bool TcxCustomGridRecord::IsFocusedRecord() const {
     return *this && View_->Controller().FocusedRecord() == *this;
+}
+
+bool TcxCustomGridRecord::IsEditedRecord() const {
+    return *this && View_->ViewData().EditedRecord() == *this;
+}
+
+// Among the others
+
+bool TcxCustomGridRecord::IsLastRow() const {
+    return *this && RowIndex_ + 1 == View_->DataController()->RowTotal();
+}
+
+bool TcxCustomGridRecord::IsLastInGroup(int levelsUp) const {
+    return IsLastRow() || TcxCustomGridRecord(View_, RowIndex_ + 1).RowLevel() < RowLevel() - levelsUp;
+}
+
+TcxCustomGridRecord TcxCustomGridRecord::OwningRecord() const {
+    if (!*this)
+        return {};
+    const int level = RowLevel();
+    if (level == 0) {
+        auto* master = qobject_cast<TcxCustomGridTableView*>(View_->OwningMasterView());
+        return master ? TcxCustomGridRecord(master, View_->MasterRowIndex()) : TcxCustomGridRecord();
+    }
+    int row = RowIndex_ - 1;
+    while (row > 0 && View_->DataController()->FillRowInfo(row).Level >= level)
+        --row;
+    return {View_, row};
+}
+
+// Selection
+
+bool TcxCustomGridRecord::IsSelected() const {
+    if (!*this)
+        return false;
+    return BelongsToNewItemRow() ? View_->DataController()->NewRowIsFocused()
+                                 : View_->DataController()->IsRowSelected(RowIndex_);
+}
+
+void TcxCustomGridRecord::PutSelection(bool selected) {
+    if (!*this)
+        return;
+    if (!BelongsToNewItemRow()) {
+        if (View_->OptionsSelection()->MultiSelect())
+            View_->DataController()->ChangeRowSelection(RowIndex_, selected);
+    } else if (selected != IsSelected()) {
+        View_->DataController()->SetNewItemRowFocused(selected);
+    }
+}
+
+bool TcxCustomGridRecord::ShowsFocused() const {
+    return IsFocusedRecord() && View_->IsGridFocusedView();
+}
+
+bool TcxCustomGridRecord::ShowsSelected() const {
+    return *this && View_->ShowsRecordSelected(*this);
+}
+
+// Groups and masters
+
+bool TcxCustomGridRecord::CanUnfold() const {
+    if (IsGroupingRow())
+        return true;
+    return IsMasterRow() && (View_->ShowsExpandButtonsForEmptyDetails() || Details().Exist() || IsUnfolded());
+}
+
+bool TcxCustomGridRecord::IsUnfolded() const {
+    if (IsGroupingRow())
+        return RowInfo().Expanded;
+    return IsMasterRow() && View_->DataController()->IsDetailExpanded(DataRecordIndex());
+}
+
+void TcxCustomGridRecord::Unfold(bool recurse) {
+    if (!CanUnfold())
+        return;
+    TcxGridDataController* data = View_->DataController();
+    if (IsGroupingRow())
+        return data->Groups().ExpandRow(RowIndex_, true, recurse);
+    const int record = DataRecordIndex();
+    const QPointer view = View_;
+    data->ExpandDetails(record, true);
+    if (!recurse || !view)
+        return;
+    const TcxCustomGridRecord expanded = view->ViewData().RecordForDataRecord(record);
+    for (int i = 0; expanded.IsUnfolded() && i < expanded.Details().Count(); ++i)
+        if (auto* detail = qobject_cast<TcxCustomGridTableView*>(expanded.Details().View(i)))
+            detail->ViewData().UnfoldAll(recurse);
+}
+
+void TcxCustomGridRecord::FoldUp(bool recurse) {
+    if (!CanUnfold())
+        return;
+    if (IsGroupingRow())
+        return View_->DataController()->Groups().ExpandRow(RowIndex_, false, recurse);
+    const int record = DataRecordIndex();
+    const TcxGridRecordDetails details = Details();
+    for (int i = 0; recurse && IsUnfolded() && i < details.Count(); ++i)
+        if (auto* detail = qobject_cast<TcxCustomGridTableView*>(details.View(i)))
+            detail->ViewData().FoldUpAll(recurse);
+    if (View_ && record < View_->DataController()->StoredRecordCount())
+        View_->DataController()->ExpandDetails(record, false);
+}
+
+bool TcxCustomGridRecord::ExpandsOnDoubleClick() const {
+    return CanUnfold() && (IsGroupingRow() || View_->ExpandsMasterRowOnDoubleClick());
+}
+
+TcxGridRecordDetails TcxCustomGridRecord::Details() const {
+    return TcxGridRecordDetails(*this);
+}
+
+// Values
+
+int TcxCustomGridRecord::ItemIndexFor(int itemIndex) const {
+    return IsGroupingRow() ? View_->DataController()->Groups().ItemIndexOfLevel(RowLevel()) : itemIndex;
+}
+
+TVariant TcxCustomGridRecord::ValueFor(int itemIndex) const {
+    return *this ? View_->DataController()->ValueAt(DataRecordIndex(), ItemIndexFor(itemIndex))
+                 : TVariant::Null();
+}
+
+QString TcxCustomGridRecord::DisplayTextFor(int itemIndex) const {
+    if (!*this)
+        return {};
+    const int index = ItemIndexFor(itemIndex);
+    QString text = View_->DataController()->DisplayTextAt(DataRecordIndex(), index);
+    TcxCustomGridTableItem* item = View_->Items().at(index);
+    item->OnGetDisplayText(item, *this, text);
+    return text;
+}
+
+QString TcxCustomGridRecord::GroupText() const {
+    if (!IsGroupingRow())
+        return {};
+    const QString text = DisplayTextFor(-1);
+    if (!IsGroupingRow()) // the handler has changed that
+        return text;
+    const QString caption = View_->Items().at(ItemIndexFor(-1))->Caption();
+    const QString sums = View_->DataController()->Summary()->GroupRowText(RowIndex_);
+    return caption + " : " + text + (sums.isEmpty() ? QString() : ' ' + sums);
 }

@@ -1,12 +1,17 @@
 #include "cxGridTableItem.h"
 
+#include "FormText.h"
+#include "cxControlRoutines.h"
 #include "cxGridCustomTableView.h"
-#include "cxTextEditProperties.h"
 
 void TcxCustomGridTableItem::Create(TComponent* owner) {
     TComponent::Create(owner);
+    Options_ = MakeOptions();
     Styles_ = MakeStyles();
-    SetPropertiesClass(ClassOf<TcxTextEditProperties>::Of());
+}
+
+Owned<TcxCustomGridTableItemOptions> TcxCustomGridTableItem::MakeOptions() {
+    return NewOwned<TcxCustomGridTableItemOptions>(this);
 }
 
 Owned<TcxCustomGridTableItemStyles> TcxCustomGridTableItem::MakeStyles() {
@@ -16,8 +21,64 @@ Owned<TcxCustomGridTableItemStyles> TcxCustomGridTableItem::MakeStyles() {
 void TcxCustomGridTableItem::Destroy() {
     if (View_)
         View_->DiscardItem(this);
+    SetRepositoryItem(nullptr);
+    FollowDefaultItem(nullptr);
+    Properties_.reset();
+    Styles_.reset();
+    Options_.reset();
     TComponent::Destroy();
 }
+
+void TcxCustomGridTableItem::Assign(const TPersistent* source) {
+    const auto* item = qobject_cast<const TcxCustomGridTableItem*>(source);
+    if (!item)
+        return TComponent::Assign(source);
+    if (DataBinding_ && item->DataBinding_)
+        DataBinding_->Assign(item->DataBinding());
+    Caption_ = item->Caption_;
+    SetGroupIndex(item->GroupIndex());
+    SetHeaderAlignmentHorz(item->HeaderAlignmentHorz());
+    SetHeaderAlignmentVert(item->HeaderAlignmentVert());
+    MinWidth_ = item->MinWidth_;
+    SetOptions(item->Options());
+    SetPropertiesClass(item->PropertiesClass());
+    SetProperties(item->Properties());
+    SetRepositoryItem(item->RepositoryItem());
+    SetSortOrder(item->SortOrder());
+    SetStyles(item->Styles());
+    SetTag(item->Tag());
+    SetVisible(item->Visible_);
+    Width_ = item->Width_;
+    OnCustomDrawCell = item->OnCustomDrawCell;
+    OnGetDisplayText = item->OnGetDisplayText;
+    OnGetFilterDisplayText = item->OnGetFilterDisplayText;
+    OnGetFilterValues = item->OnGetFilterValues;
+    SetOnGetProperties(item->OnGetProperties());
+    NoteSizeChange();
+}
+
+// A form's text
+
+bool TcxCustomGridTableItem::StoresProperty(const QByteArray& name) const {
+    if (name == "Caption")
+        return Caption_.has_value();
+    if (name == "Width")
+        return Width_.has_value();
+    return TComponent::StoresProperty(name);
+}
+
+// A caption that was emptied on purpose looks like none.
+void TcxCustomGridTableItem::DefineProperties(TFormFiler& filer) {
+    TComponent::DefineProperties(filer);
+    filer.DefineProperty(
+        QStringLiteral("IsCaptionAssigned"), [this](const TFormValue&) { SetCaption(Caption_.value_or("")); },
+        [] {
+            return TFormValue{TFormValue::TKind::Name, 0, QStringLiteral("True")};
+        },
+        Caption_ && Caption_->isEmpty());
+}
+
+// In its view
 
 TComponent* TcxCustomGridTableItem::GetParentComponent() const {
     return View_;
@@ -28,11 +89,33 @@ void TcxCustomGridTableItem::SetParentComponent(TComponent* parent) {
         view->AdoptItem(this);
 }
 
-int TcxCustomGridTableItem::Index() const {
+void TcxCustomGridTableItem::AttachToView(TcxCustomGridTableView* view) {
+    View_ = view;
+    DataBinding_ = view ? view->DataController()->MakeItemDataBinding(this) : nullptr;
+    if (!view)
+        FollowDefaultItem(nullptr);
+}
+
+void TcxCustomGridTableItem::MoveToIndex(int index) {
+    if (View_)
+        View_->RelocateItem(this, index);
+}
+
+int TcxCustomGridTableItem::VisibleIndex() const {
     if (!View_)
         return -1;
-    const auto& items = View_->Items();
-    return int(std::find(items.begin(), items.end(), this) - items.begin());
+    const auto items = View_->VisibleItems();
+    const auto found = std::find(items.begin(), items.end(), this);
+    return found == items.end() ? -1 : int(found - items.begin());
+}
+
+bool TcxCustomGridTableItem::IsSettled() const {
+    return View_ && !IsLoading() && !IsDestroying() && !View_->IsBeingLoaded() && !View_->IsBeingDestroyed();
+}
+
+void TcxCustomGridTableItem::NoteLayoutChange() {
+    if (View_ && (IsVisibleForLayout() || GroupIndex() >= 0))
+        View_->PostLayoutChange();
 }
 
 void TcxCustomGridTableItem::NoteSizeChange() {
@@ -40,32 +123,153 @@ void TcxCustomGridTableItem::NoteSizeChange() {
         View_->PostSizeChange();
 }
 
+// How it is shown
+
+QString TcxCustomGridTableItem::Caption() const {
+    return Caption_ ? *Caption_ : DataBinding_ ? DataBinding_->DefaultCaptionText() : QString();
+}
+
 void TcxCustomGridTableItem::SetCaption(const QString& caption) {
-    if (std::exchange(Caption_, caption) != caption)
-        NoteSizeChange();
+    const bool same = caption == Caption();
+    if (same && !IsLoading())
+        return;
+    Caption_ = caption;
+    if (!same)
+        NoteLayoutChange();
+}
+
+void TcxCustomGridTableItem::SetHeaderAlignmentHorz(TAlignment alignment) {
+    if (std::exchange(HeaderAlignmentHorz_, alignment) != alignment)
+        NoteLayoutChange();
+}
+
+void TcxCustomGridTableItem::SetHeaderAlignmentVert(TcxAlignmentVert alignment) {
+    if (std::exchange(HeaderAlignmentVert_, alignment) != alignment)
+        NoteLayoutChange();
 }
 
 void TcxCustomGridTableItem::SetVisible(bool visible) {
-    if (std::exchange(Visible_, visible) != visible)
-        NoteSizeChange();
+    if (std::exchange(Visible_, visible) != visible && View_)
+        View_->ItemVisibilityChanged(this, visible);
+}
+
+// Sizes
+
+int TcxCustomGridTableItem::Width() const {
+    return Width_ ? *Width_ : DataBinding_ ? DataBinding_->DefaultItemWidth() : 64;
 }
 
 void TcxCustomGridTableItem::SetWidth(int width) {
-    if (std::exchange(Width_, width) != width)
-        NoteSizeChange();
-}
-
-void TcxCustomGridTableItem::SetProperties(const TcxCustomEditProperties* properties) {
-    if (Properties_ && properties)
-        Properties_->Assign(properties);
-}
-
-void TcxCustomGridTableItem::SetPropertiesClass(ClassOf<TcxCustomEditProperties> propertiesClass) {
-    Properties_.reset(propertiesClass.New(this));
-    Properties_->OnPropertiesChanged = [this](QObject*) { NoteSizeChange(); };
+    width = std::max(width, SizingAllowed() ? MinWidth_ : 0);
+    if (IsSettled() && width == Width())
+        return;
+    Width_ = width;
     NoteSizeChange();
 }
 
-TcxCustomEditProperties* TcxCustomGridTableItem::EffectiveProperties() const {
-    return Properties_.get();
+int TcxCustomGridTableItem::MinWidth() const {
+    return SizingAllowed() ? MinWidth_ : Width();
+}
+
+void TcxCustomGridTableItem::SetMinWidth(int width) {
+    MinWidth_ = std::max(width, 0);
+    if (!IsLoading() && Width() < MinWidth_)
+        SetWidth(MinWidth_);
+}
+
+void TcxCustomGridTableItem::FitWidthToContent() {
+    if (!View_ || View_->ServesAsPattern())
+        return;
+    const TcxWaitCursor wait;
+    const DestroyGuard guard(this);
+    const int width = ComputeBestFitWidth();
+    if (!guard.Fired() && width > 0)
+        SetWidthWhileSizing(width);
+}
+
+void TcxCustomGridTableItem::ForgetAssignedSizes() {
+    Caption_.reset();
+    Width_.reset();
+    NoteSizeChange();
+}
+
+// In the data
+
+int TcxCustomGridTableItem::GroupIndex() const {
+    return View_ ? View_->DataController()->Groups().LevelOfItem(Index_) : -1;
+}
+
+void TcxCustomGridTableItem::SetGroupIndex(int index) {
+    const int old = GroupIndex();
+    if (!View_ || index == old)
+        return;
+    const TcxWaitCursor wait;
+    if (old < 0)
+        VisibleBeforeGrouping_ = Visible_;
+    View_->DataController()->Groups().MoveItemToLevel(Index_, index);
+}
+
+TcxDataSortOrder TcxCustomGridTableItem::SortOrder() const {
+    return View_ ? View_->DataController()->SortOrderOfItem(Index_) : soNone;
+}
+
+void TcxCustomGridTableItem::SetSortOrder(TcxDataSortOrder order) {
+    if (!View_ || order == SortOrder())
+        return;
+    const TcxWaitCursor wait;
+    View_->DataController()->ChangeSortOrder(Index_, order);
+}
+
+int TcxCustomGridTableItem::SortIndex() const {
+    return View_ ? View_->DataController()->SortIndexOfItem(Index_) : -1;
+}
+
+void TcxCustomGridTableItem::SetSortIndex(int index) {
+    if (!View_ || index == SortIndex())
+        return;
+    const TcxWaitCursor wait;
+    View_->DataController()->ChangeSortIndex(Index_, index);
+}
+
+// Its settings in a stored layout
+
+QString TcxCustomGridTableItem::StoredObjectName() const {
+    return View_ && !View_->StorageName.isEmpty() ? QString::number(ID_) : Name();
+}
+
+QStringList TcxCustomGridTableItem::ListStoredProperties() const {
+    return {"AlignmentHorz", "Index", "Visible", "SortOrder", "SortIndex"};
+}
+
+TVariant TcxCustomGridTableItem::ReadStoredProperty(const QString& name) const {
+    if (name == "AlignmentHorz")
+        return int(EffectiveProperties()->HorzAlignment());
+    if (name == "Index")
+        return Index_;
+    if (name == "Visible")
+        return Visible();
+    if (name == "SortOrder")
+        return int(SortOrder());
+    if (name == "SortIndex")
+        return SortIndex();
+    return TVariant::Null();
+}
+
+void TcxCustomGridTableItem::WriteStoredProperty(const QString& name, const TVariant& value) {
+    if (name == "AlignmentHorz") {
+        const auto alignment = TAlignment(value.ToInteger());
+        if (alignment == EffectiveProperties()->HorzAlignment())
+            return;
+        if (!RepositoryItem_ && !Properties_) // those of all others aren't touched
+            SetPropertiesClass(ClassOf<TcxCustomEditProperties>::Of(EffectiveProperties()));
+        EffectiveProperties()->SetHorzAlignment(alignment);
+    } else if (name == "Index") {
+        MoveToIndex(value.ToInteger());
+    } else if (name == "Visible") {
+        SetVisible(value.ToBoolean());
+    } else if (name == "SortOrder") {
+        SetSortOrder(TcxDataSortOrder(value.ToInteger()));
+    } else if (name == "SortIndex") {
+        SetSortIndex(value.ToInteger());
+    }
 }

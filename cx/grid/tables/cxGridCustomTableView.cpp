@@ -1,16 +1,53 @@
 #include "cxGridCustomTableView.h"
 
-#include "cxGridTableItem.h"
+#include "Guards.h"
+#include "cxGrid.h"
+#include "cxGridRecordDetails.h"
+#include "cxGridSite.h"
+
+// Life
 
 void TcxCustomGridTableView::Create(TComponent* owner) {
     TcxCustomGridView::Create(owner);
+    Filtering_ = MakeFiltering();
+    OptionsBehavior_ = MakeOptionsBehavior();
+    OptionsCustomize_ = MakeOptionsCustomize();
+    OptionsData_ = MakeOptionsData();
     Controller_ = MakeController();
     DataController_ = NewOwned<TcxGridDataController>(this);
-    DataController_->OnUpdateControl = [this](const TcxUpdateControlInfo& info) { DataChangedNotice(info); };
+    DataController_->OnUpdateControl = [this](const TcxUpdateControlInfo& info) { DataNotice(info); };
 }
 
 std::unique_ptr<TcxCustomGridTableController> TcxCustomGridTableView::MakeController() {
     return std::make_unique<TcxCustomGridTableController>(*this);
+}
+
+Owned<TcxCustomGridBackgroundBitmaps> TcxCustomGridTableView::MakeBackgroundBitmaps() {
+    return NewOwned<TcxCustomGridTableBackgroundBitmaps>(this);
+}
+
+Owned<TcxCustomGridOptionsSelection> TcxCustomGridTableView::MakeOptionsSelection() {
+    return NewOwned<TcxCustomGridTableOptionsSelection>(this);
+}
+
+Owned<TcxCustomGridOptionsView> TcxCustomGridTableView::MakeOptionsView() {
+    return NewOwned<TcxCustomGridTableOptionsView>(this);
+}
+
+Owned<TcxCustomGridTableFiltering> TcxCustomGridTableView::MakeFiltering() {
+    return NewOwned<TcxCustomGridTableFiltering>(this);
+}
+
+Owned<TcxCustomGridTableOptionsBehavior> TcxCustomGridTableView::MakeOptionsBehavior() {
+    return NewOwned<TcxCustomGridTableOptionsBehavior>(this);
+}
+
+Owned<TcxCustomGridTableOptionsCustomize> TcxCustomGridTableView::MakeOptionsCustomize() {
+    return NewOwned<TcxCustomGridTableOptionsCustomize>(this);
+}
+
+Owned<TcxCustomGridTableOptionsData> TcxCustomGridTableView::MakeOptionsData() {
+    return NewOwned<TcxCustomGridTableOptionsData>(this);
 }
 
 Owned<TcxCustomGridViewStyles> TcxCustomGridTableView::MakeStyles() {
@@ -25,30 +62,139 @@ void TcxCustomGridTableView::Destroy() {
     TcxCustomGridView::Destroy();
 }
 
+void TcxCustomGridTableView::SetName(const QString& name) {
+    const QString old = Name();
+    TcxCustomGridView::SetName(name);
+    RenameSubComponents(*this, old, {Items_.begin(), Items_.end()});
+}
+
+// The items come first: the options name some of them.
+void TcxCustomGridTableView::CopyFromView(const TcxCustomGridView& source) {
+    const auto* view = qobject_cast<const TcxCustomGridTableView*>(&source);
+    if (!view)
+        return TcxCustomGridView::CopyFromView(source);
+    while (!Items_.empty())
+        Free(Items_.back());
+    for (const TcxCustomGridTableItem* item : view->Items()) {
+        NextID_ = item->ID();
+        CreateItem()->Assign(item);
+    }
+    NextID_ = view->NextID_;
+    Filtering_->Assign(view->Filtering());
+    OptionsBehavior_->Assign(view->OptionsBehavior());
+    OptionsCustomize_->Assign(view->OptionsCustomize());
+    OptionsData_->Assign(view->OptionsData());
+    OnCanSelectRecord = view->OnCanSelectRecord;
+    OnCellClick = view->OnCellClick;
+    OnCustomDrawCell = view->OnCustomDrawCell;
+    OnEditing = view->OnEditing;
+    OnEditChanged = view->OnEditChanged;
+    OnEditValueChanged = view->OnEditValueChanged;
+    OnFocusedItemChanged = view->OnFocusedItemChanged;
+    OnFocusedRecordChanged = view->OnFocusedRecordChanged;
+    OnInitEdit = view->OnInitEdit;
+    OnSelectionChanged = view->OnSelectionChanged;
+    OnTopRecordIndexChanged = view->OnTopRecordIndexChanged;
+    TcxCustomGridView::CopyFromView(source);
+}
+
+void TcxCustomGridTableView::AfterSettingsApplied() {
+    TcxCustomGridView::AfterSettingsApplied();
+    UpdateWantedKeys();
+    FocusAnyItem();
+}
+
 // Items
 
 std::vector<TcxCustomGridTableItem*> TcxCustomGridTableView::VisibleItems() const {
     std::vector<TcxCustomGridTableItem*> visible;
-    std::copy_if(Items_.begin(), Items_.end(), std::back_inserter(visible),
-                 [](const TcxCustomGridTableItem* item) { return item->Visible(); });
+    std::ranges::copy_if(Items_, std::back_inserter(visible), &TcxCustomGridTableItem::IsVisibleForLayout);
     return visible;
 }
 
+std::vector<TcxCustomGridTableItem*> TcxCustomGridTableView::FilterableItems() const {
+    std::vector<TcxCustomGridTableItem*> filterable;
+    std::ranges::copy_if(Items_, std::back_inserter(filterable),
+                         &TcxCustomGridTableItem::FilterButtonAllowed);
+    return filterable;
+}
+
+TcxCustomGridTableItem* TcxCustomGridTableView::ItemByStoredName(const QString& name) const {
+    const auto found = std::ranges::find_if(Items_, [&](const TcxCustomGridTableItem* item) {
+        return !name.isEmpty() && item->StoredObjectName().compare(name, Qt::CaseInsensitive) == 0;
+    });
+    return found == Items_.end() ? nullptr : *found;
+}
+
+TcxCustomGridTableItem* TcxCustomGridTableView::ItemLike(const TcxCustomGridTableItem* item) const {
+    const auto found = std::ranges::find_if(
+        Items_, [&](const TcxCustomGridTableItem* own) { return item && own->ID() == item->ID(); });
+    return found == Items_.end() ? nullptr : *found;
+}
+
+void TcxCustomGridTableView::NumberItems() {
+    for (size_t i = 0; i < Items_.size(); ++i)
+        Items_[i]->Index_ = int(i);
+}
+
 void TcxCustomGridTableView::AdoptItem(TcxCustomGridTableItem* item) {
-    item->SetID(NextID_);
+    if (item->GridView() && item->GridView() != this)
+        item->GridView()->DiscardItem(item);
     DataController_->AddItem(item);
-    ++NextID_;
     Items_.push_back(item);
+    NumberItems();
+    item->ID_ = NextID_++;
     item->AttachToView(this);
-    PostSizeChange();
+    ItemVisibilityChanged(item, item->Visible());
+}
+
+TcxCustomGridTableItem* TcxCustomGridTableView::CreateItem() {
+    TcxCustomGridTableItem* item = ItemClass().New(Owner());
+    AdoptItem(item);
+    return item;
 }
 
 void TcxCustomGridTableView::DiscardItem(TcxCustomGridTableItem* item) {
+    if (OptionsBehavior_->IncSearchItem() == item)
+        OptionsBehavior_->SetIncSearchItem(nullptr);
     Controller_->ItemLeaves(item);
     std::erase(Items_, item);
+    NumberItems();
+    item->Index_ = -1;
     item->AttachToView(nullptr);
+    if (item->ID_ == NextID_ - 1)
+        --NextID_;
     DataController_->DropItem(item);
     PostSizeChange();
+}
+
+void TcxCustomGridTableView::RelocateItem(TcxCustomGridTableItem* item, int index) {
+    index = std::clamp(index, 0, int(Items_.size()) - 1);
+    const int old = item->Index();
+    if (index == old)
+        return;
+    Items_.erase(Items_.begin() + old);
+    Items_.insert(Items_.begin() + index, item);
+    NumberItems();
+    DataController_->ReorderFields();
+    PostSizeChange();
+}
+
+void TcxCustomGridTableView::ItemVisibilityChanged(TcxCustomGridTableItem* item, bool visible) {
+    PostSizeChange();
+    if (visible)
+        return FocusAnyItem();
+    item->EndIncSearch();
+    item->ChangeFocusedState(false);
+}
+
+void TcxCustomGridTableView::FocusAnyItem() {
+    if (IsBeingLoaded() || IsBeingDestroyed() || Controller_->FocusedItem())
+        return;
+    const auto items = VisibleItems();
+    const auto found = std::ranges::find_if(items, &TcxCustomGridTableItem::FocusingAllowed);
+    if (found != items.end())
+        Controller_->PutFocusedItem(*found);
 }
 
 void TcxCustomGridTableView::GetChildren(const std::function<void(TComponent*)>& visit,
@@ -58,12 +204,60 @@ void TcxCustomGridTableView::GetChildren(const std::function<void(TComponent*)>&
             visit(item);
 }
 
-void TcxCustomGridTableView::DataChangedNotice(const TcxUpdateControlInfo& info) {
-    if (IsBeingDestroyed())
+void TcxCustomGridTableView::SetChildOrder(TComponent* child, int order) {
+    if (auto* item = qobject_cast<TcxCustomGridTableItem*>(child))
+        RelocateItem(item, order);
+}
+
+// How records and cells show that they are selected
+
+bool TcxCustomGridTableView::ShowsRecordSelected(const TcxCustomGridRecord& record) const {
+    return record.IsSelected() && (IsGridFocusedView() || OptionsSelection()->MultiSelect());
+}
+
+// The focused cell stands out from its record: it alone isn't selected, or it alone is.
+bool TcxCustomGridTableView::ShowsCellSelected(const TcxCustomGridRecord& record,
+                                               const TcxCustomGridTableItem* item) const {
+    if (!record.ShowsSelected() || (OptionsSelection()->HideSelection() && !IsViewFocused()))
+        return false;
+    const bool focused = item && item->Focused() && record.ShowsFocused();
+    if (OptionsSelection()->InvertSelect())
+        return !focused;
+    if (!item)
+        return true;
+    return focused ? !item->IsBeingEdited() : OptionsSelection()->MultiSelect();
+}
+
+bool TcxCustomGridTableView::UsesActiveSelectionColors(const TcxCustomGridRecord&) const {
+    return IsViewFocused();
+}
+
+// Details, keys
+
+int TcxCustomGridTableView::DetailLevelIndex() const {
+    const TcxGridLevel* first = Level() ? Level()->FirstVisibleChild() : nullptr;
+    return first ? first->IndexInParent() : -1;
+}
+
+void TcxCustomGridTableView::DetailLevelsChanged() {
+    for (TcxCustomGridView* clone : std::vector(Clones()))
+        clone->DetailLevelsChanged();
+    PostSizeChange();
+}
+
+bool TcxCustomGridTableView::AllowsDetailVisible(const TcxCustomGridView& detail) const {
+    const TcxCustomGridRecord master = ViewData().RecordForDataRecord(detail.MasterRecordIndex());
+    return master && master.Details().AreShown() && master.Details().ActiveView() == &detail;
+}
+
+bool TcxCustomGridTableView::AllowsTabStop() const {
+    return TcxCustomGridView::AllowsTabStop() && !Controller_->Editing().EditingItem();
+}
+
+void TcxCustomGridTableView::UpdateWantedKeys() {
+    if (!Site())
         return;
-    const bool sameRows = dynamic_cast<const TcxSelectionChangedInfo*>(&info) ||
-                          dynamic_cast<const TcxUpdateRecordInfo*>(&info);
-    NoteChange(sameRows ? gcRepaint : gcSize);
-    if (dynamic_cast<const TcxFocusedRowChangedInfo*>(&info))
-        Controller_->FocusedRowMoved();
+    TcxWantedKeys keys = wkArrows | wkChars;
+    keys.setFlag(wkTab, OptionsBehavior_->FocusCellOnTab());
+    Site()->SetWantedKeys(keys);
 }

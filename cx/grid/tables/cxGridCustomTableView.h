@@ -1,46 +1,159 @@
 #pragma once
 
 #include "cxGridCustomTableController.h"
+#include "cxGridCustomTableOptions.h"
 #include "cxGridCustomView.h"
 #include "cxGridData.h"
-#include "cxGridTableStyles.h"
+#include "cxGridTableItem.h"
+#include "cxGridViewData.h"
 
-class TcxCustomGridTableItem;
+using TcxGridCanSelectRecordEvent = TEvent<TcxCustomGridTableView*, TcxCustomGridRecord, bool&>;
+using TcxGridCellClickEvent = TEvent<TcxCustomGridTableView*, const TcxCustomGridCellViewInfo&, TMouseButton,
+                                     TShiftState, bool& /*handled*/>;
+using TcxGridEditingEvent = TEvent<TcxCustomGridTableView*, TcxCustomGridTableItem*, bool& /*allow*/>;
+using TcxGridTableItemEvent = TEvent<TcxCustomGridTableView*, TcxCustomGridTableItem*>;
+using TcxGridFocusedItemChangedEvent = TEvent<TcxCustomGridTableView*, TcxCustomGridTableItem* /*previous*/,
+                                              TcxCustomGridTableItem* /*focused*/>;
+using TcxGridFocusedRecordChangedEvent =
+    TEvent<TcxCustomGridTableView*, TcxCustomGridRecord /*previous*/, TcxCustomGridRecord /*focused*/,
+           bool /*the row for a new one got or lost it*/>;
+using TcxGridInitEditEvent = TEvent<TcxCustomGridTableView*, TcxCustomGridTableItem*, TcxCustomEdit*>;
+
+// Something within a view that a stored layout holds under a name of its own.
+struct TcxGridStoredChild {
+    QString Name;
+    TPersistent* Object;
+};
 
 // The base of all views that show records with items: tables and cards.
-class TcxCustomGridTableView : public TcxCustomGridView {
+//
+//   cxGridCustomTableView.cpp         life, items, selection
+//   cxGridCustomTableViewNotices.cpp  what the data tell
+//   cxGridStoredLayout.cpp            its settings in a stored layout
+class TcxCustomGridTableView : public TcxCustomGridView, public IcxStoredObject {
     Q_OBJECT
-    Q_PROPERTY(TcxGridDataController* DataController READ DataController)
+    Q_PROPERTY(TcxGridDataController* DataController READ DataController WRITE SetDataController)
+    Q_PROPERTY(TcxGridCanSelectRecordEvent OnCanSelectRecord MEMBER OnCanSelectRecord)
+    Q_PROPERTY(TcxGridCellClickEvent OnCellClick MEMBER OnCellClick)
+    Q_PROPERTY(TcxGridTableDataCellCustomDrawEvent OnCustomDrawCell MEMBER OnCustomDrawCell)
+    Q_PROPERTY(TcxGridEditingEvent OnEditing MEMBER OnEditing)
+    Q_PROPERTY(TcxGridTableItemEvent OnEditChanged MEMBER OnEditChanged)
+    Q_PROPERTY(TcxGridTableItemEvent OnEditValueChanged MEMBER OnEditValueChanged)
+    Q_PROPERTY(TcxGridFocusedItemChangedEvent OnFocusedItemChanged MEMBER OnFocusedItemChanged)
+    Q_PROPERTY(TcxGridFocusedRecordChangedEvent OnFocusedRecordChanged MEMBER OnFocusedRecordChanged)
+    Q_PROPERTY(TcxGridInitEditEvent OnInitEdit MEMBER OnInitEdit)
+    Q_PROPERTY(TNotifyEvent OnSelectionChanged MEMBER OnSelectionChanged)
+    Q_PROPERTY(TNotifyEvent OnTopRecordIndexChanged MEMBER OnTopRecordIndexChanged)
 
 public:
     void Create(TComponent* owner) override;
+    void SetName(const QString& name) override; // names of items that begin with the old one follow
 
+    // Its parts
     TcxGridDataController* DataController() const override { return DataController_.get(); }
+    void SetDataController(const TcxGridDataController* data) { DataController_->Assign(data); }
+    TcxCustomGridTableController& Controller() const override { return *Controller_; }
+    TcxCustomGridTableViewData& ViewData() const { return ViewData_; }
     TcxCustomGridTableViewStyles* Styles() const {
         return static_cast<TcxCustomGridTableViewStyles*>(TcxCustomGridView::Styles());
     }
-    TcxCustomGridTableController& Controller() const override { return *Controller_; }
+    TcxCustomGridTableFiltering* Filtering() const { return Filtering_.get(); }
+    TcxCustomGridTableOptionsBehavior* OptionsBehavior() const { return OptionsBehavior_.get(); }
+    TcxCustomGridTableOptionsCustomize* OptionsCustomize() const { return OptionsCustomize_.get(); }
+    TcxCustomGridTableOptionsData* OptionsData() const { return OptionsData_.get(); }
+    TcxCustomGridTableOptionsSelection* OptionsSelection() const {
+        return static_cast<TcxCustomGridTableOptionsSelection*>(TcxCustomGridView::OptionsSelection());
+    }
+    TcxCustomGridTableOptionsView* OptionsView() const {
+        return static_cast<TcxCustomGridTableOptionsView*>(TcxCustomGridView::OptionsView());
+    }
 
     // Items
     const std::vector<TcxCustomGridTableItem*>& Items() const { return Items_; }
     std::vector<TcxCustomGridTableItem*> VisibleItems() const;
-    void AdoptItem(TcxCustomGridTableItem* item); // "Item already exists"
+    std::vector<TcxCustomGridTableItem*> FilterableItems() const;               // that the user may filter by
+    TcxCustomGridTableItem* ItemByStoredName(const QString& name) const;        // null: none
+    TcxCustomGridTableItem* ItemLike(const TcxCustomGridTableItem* item) const; // the clone of another view's
+    void AdoptItem(TcxCustomGridTableItem* item);                               // "Item already exists"
     void DiscardItem(TcxCustomGridTableItem* item);
+    void RelocateItem(TcxCustomGridTableItem* item, int index);
+    virtual void ItemVisibilityChanged(TcxCustomGridTableItem* item, bool visible);
+    void FocusAnyItem(); // if none has it
+    virtual ClassOf<TcxCustomGridTableItem> ItemClass() const = 0;
+    TcxCustomGridTableItem* CreateItem();
     void GetChildren(const std::function<void(TComponent*)>& visit, TComponent* root) const override;
+    void SetChildOrder(TComponent* child, int order) override;
 
-    TcxCustomGridRecord RecordAt(int rowIndex) { return {this, rowIndex}; }
+    // How records and cells show that they are selected
+    bool ShowsRecordSelected(const TcxCustomGridRecord& record) const;
+    bool ShowsCellSelected(const TcxCustomGridRecord& record, const TcxCustomGridTableItem* item) const;
+    bool UsesActiveSelectionColors(const TcxCustomGridRecord& record) const;
+
+    // What each kind of view decides
+    virtual bool ShowsExpandButtonsForEmptyDetails() const { return true; }
+    virtual bool ExpandsMasterRowOnDoubleClick() const { return true; }
+    virtual ClassOf<TcxDataSummaryItem> SummaryItemClassRef() const { return {}; }
+    virtual ClassOf<TcxDataSummaryGroupItemLink> SummaryGroupLinkClassRef() const { return {}; }
+
     virtual int RowsFittingUpTo(int rowIndex) = 0; // seen whole when it is the lowest; at least one
+
+    int DetailLevelIndex() const; // of the details that a record shows first; -1: none
+    void DetailLevelsChanged() override;
+    bool AllowsDetailVisible(const TcxCustomGridView& detail) const override;
+    bool AllowsTabStop() const override;
+    void UpdateWantedKeys();
+    virtual void ReevaluateNavigators() {}
+
+    // Its settings in a stored layout
+    bool StoresFilter = false, StoresSummary = false;
+    QString StoredObjectName() const override { return TcxCustomGridView::StoredObjectName(); }
+    QStringList ListStoredProperties() const override;
+    TVariant ReadStoredProperty(const QString& name) const override;
+    void WriteStoredProperty(const QString& name, const TVariant& value) override;
+    std::vector<TcxGridStoredChild> ListStoredChildren() const;
+    TPersistent* CreateStoredChild(const QString& name, const QString& className); // null: not known
+
+    TcxGridCanSelectRecordEvent OnCanSelectRecord;
+    TcxGridCellClickEvent OnCellClick;
+    TcxGridTableDataCellCustomDrawEvent OnCustomDrawCell;
+    TcxGridEditingEvent OnEditing;
+    TcxGridTableItemEvent OnEditChanged, OnEditValueChanged;
+    TcxGridFocusedItemChangedEvent OnFocusedItemChanged;
+    TcxGridFocusedRecordChangedEvent OnFocusedRecordChanged;
+    TcxGridInitEditEvent OnInitEdit;
+    TNotifyEvent OnSelectionChanged;
+    TNotifyEvent OnTopRecordIndexChanged;
 
 protected:
     void Destroy() override;
+    void CopyFromView(const TcxCustomGridView& source) override;
+    void AfterSettingsApplied() override;
     void LayoutReplaced() override { Controller_->Editing().Place(); }
+
     virtual std::unique_ptr<TcxCustomGridTableController> MakeController();
+    Owned<TcxCustomGridBackgroundBitmaps> MakeBackgroundBitmaps() override;
+    Owned<TcxCustomGridOptionsSelection> MakeOptionsSelection() override;
+    Owned<TcxCustomGridOptionsView> MakeOptionsView() override;
+    virtual Owned<TcxCustomGridTableFiltering> MakeFiltering();
+    virtual Owned<TcxCustomGridTableOptionsBehavior> MakeOptionsBehavior();
+    virtual Owned<TcxCustomGridTableOptionsCustomize> MakeOptionsCustomize();
+    virtual Owned<TcxCustomGridTableOptionsData> MakeOptionsData();
     Owned<TcxCustomGridViewStyles> MakeStyles() override;
-    virtual void DataChangedNotice(const TcxUpdateControlInfo& info);
 
 private:
+    void NumberItems();
+
+    void DataNotice(const TcxUpdateControlInfo& info);
+    void FocusedRowMoved(int previousRow, int row);
+
     std::vector<TcxCustomGridTableItem*> Items_;
     int NextID_ = 0;
+    bool NewItemRowHadFocus_ = false; // when the handlers heard of the focus
     std::unique_ptr<TcxCustomGridTableController> Controller_;
+    mutable TcxCustomGridTableViewData ViewData_{*this};
     Owned<TcxGridDataController> DataController_;
+    Owned<TcxCustomGridTableFiltering> Filtering_;
+    Owned<TcxCustomGridTableOptionsBehavior> OptionsBehavior_;
+    Owned<TcxCustomGridTableOptionsCustomize> OptionsCustomize_;
+    Owned<TcxCustomGridTableOptionsData> OptionsData_;
 };

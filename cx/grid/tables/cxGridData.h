@@ -2,10 +2,52 @@
 
 #include "cxData.h"
 
+class TcxCustomGridTableItem;
 class TcxCustomGridTableView;
+class TcxGridItemDataBinding;
+
+// What a view asks its data before it scrolls or stores by itself. Data that only hold a part of their
+// records at a time answer.
+class IcxGridDataControllerHooks {
+public:
+    virtual void RecheckBufferSize() {} // as the view now shows more or fewer records
+    virtual bool ScrollRecords(bool forward) {
+        Q_UNUSED(forward)
+        return false; // the view does it
+    }
+    virtual bool ScrollPage(bool forward) {
+        Q_UNUSED(forward)
+        return false;
+    }
+    virtual int ScrollPosition() const { return -1; } // the view knows it
+    virtual int ScrollRange() const { return -1; }
+    virtual bool SetScrollPosition(int position) {
+        Q_UNUSED(position)
+        return false;
+    }
+
+    virtual bool IsAtBOF() const = 0; // for navigators
+    virtual bool IsAtEOF() const = 0;
+
+    virtual Owned<TcxGridItemDataBinding> MakeItemDataBinding(TcxCustomGridTableItem* item) = 0;
+
+    // Settings of their filter in a stored layout. Nothing: another's.
+    virtual std::optional<TVariant> ReadFilterProperty(const QString& name) const {
+        Q_UNUSED(name)
+        return std::nullopt;
+    }
+    virtual bool WriteFilterProperty(const QString& name, const TVariant& value) {
+        Q_UNUSED(name)
+        Q_UNUSED(value)
+        return false;
+    }
+
+protected:
+    ~IcxGridDataControllerHooks() = default;
+};
 
 // The records of a table view. Its items are the view's.
-class TcxGridDataController : public TcxDataController {
+class TcxGridDataController : public TcxDataController, public IcxGridDataControllerHooks {
     Q_OBJECT
 
 public:
@@ -14,14 +56,32 @@ public:
 
     TcxCustomGridTableView* OwnerGridView() const { return View_; }
 
+    bool IsAtBOF() const override;
+    bool IsAtEOF() const override;
+    Owned<TcxGridItemDataBinding> MakeItemDataBinding(TcxCustomGridTableItem* item) override;
+
+    // Items
     QObject* ItemObject(int index) const override;
     int ItemIDOf(const QObject* item) const override;
+    void ItemValueTypeChanged(int itemIndex) override;
+    QString ItemFilterCaption(const QObject* item) const override;
+    bool ItemSortsByDisplayText(int itemIndex, bool defaultValue) const override;
+    QString DisplayTextAt(int record, int itemIndex) const override;
+
+    // Selecting and editing
+    bool CanSelectRow(int rowIndex) const override;
+    bool IsItemEditable(int itemIndex) const override;
+    bool FocusItemEditor(int itemIndex) override;
     void UpdateEditData() override;
 
     // Details are shown by clones that the levels make.
+    int DefaultDetailRelationIndex() const override;
     std::unique_ptr<TcxDetailLinkObject> MakeDetailObject(TcxCustomDataRelation& relation,
                                                           int record) override;
     TcxCustomDataController* ControllerOfDetailObject(TcxDetailLinkObject* object) const override;
+
+    ClassOf<TcxDataSummaryItem> SummaryItemClass() const override;
+    ClassOf<TcxDataSummaryGroupItemLink> SummaryGroupItemLinkClass() const override;
 
 private:
     TcxCustomGridTableView* View_ = nullptr;

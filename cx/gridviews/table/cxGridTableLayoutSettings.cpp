@@ -19,7 +19,7 @@ TcxGridTableSettings TableLayoutSettings(TcxGridTableView& view, const TRect& ro
     settings.LowestRow = lineHeight + 4 + 1;
     settings.Row = [&view, height = settings.LowestRow](int rowIndex, int) {
         TcxGridRowSettings row;
-        row.Record = view.RecordAt(rowIndex);
+        row.Record = view.ViewData().RecordAt(rowIndex);
         row.Level = row.Record.RowLevel();
         row.Kind = row.Record.IsGroupingRow() ? TcxGridRowKind::Group : TcxGridRowKind::Data;
         row.Height = height;

@@ -5,20 +5,6 @@
 #include "cxGridTableLayoutSettings.h"
 #include "cxGridTablePainting.h"
 
-std::unique_ptr<TcxCustomGridTableController> TcxGridTableView::MakeController() {
-    return std::make_unique<TcxGridTableController>(*this);
-}
-
-Owned<TcxCustomGridViewStyles> TcxGridTableView::MakeStyles() {
-    return NewOwned<TcxGridTableViewStyles>(this);
-}
-
-TcxGridColumn* TcxGridTableView::CreateColumn() {
-    auto* column = New<TcxGridColumn>(Owner());
-    AdoptItem(column);
-    return column;
-}
-
 std::shared_ptr<const TcxGridLayout> TcxGridTableView::MakeLayout(const TRect& room) {
     return BuildTableLayout(TableLayoutSettings(*this, room));
 }

@@ -3,29 +3,116 @@
 #include "cxGridColumn.h"
 #include "cxGridCustomTableView.h"
 #include "cxGridTableController.h"
+#include "cxGridTableOptions.h"
+
+using TcxGridColumnEvent = TEvent<TcxGridTableView*, TcxGridColumn*>;
+using TcxGridTableCellCustomDrawEvent =
+    TEvent<TcxGridTableView*, TcxCanvas&, const TcxCustomGridCellViewInfo&, bool& /*done*/>;
 
 // Records as rows, their fields as columns below headers.
 class TcxGridTableView : public TcxCustomGridTableView {
     Q_OBJECT
+    Q_PROPERTY(
+        TcxGridTableBackgroundBitmaps* BackgroundBitmaps READ BackgroundBitmaps WRITE SetBackgroundBitmaps)
+    Q_PROPERTY(TcxCustomGridTableFiltering* Filtering READ Filtering WRITE SetFiltering)
+    Q_PROPERTY(TcxGridTableOptionsBehavior* OptionsBehavior READ OptionsBehavior WRITE SetOptionsBehavior)
+    Q_PROPERTY(TcxGridTableOptionsCustomize* OptionsCustomize READ OptionsCustomize WRITE SetOptionsCustomize)
+    Q_PROPERTY(TcxCustomGridTableOptionsData* OptionsData READ OptionsData WRITE SetOptionsData)
+    Q_PROPERTY(
+        TcxCustomGridTableOptionsSelection* OptionsSelection READ OptionsSelection WRITE SetOptionsSelection)
+    Q_PROPERTY(TcxGridTableOptionsView* OptionsView READ OptionsView WRITE SetOptionsView)
+    Q_PROPERTY(TcxGridPreview* Preview READ Preview WRITE SetPreview)
+    Q_PROPERTY(TcxGridColumnEvent OnColumnHeaderClick MEMBER OnColumnHeaderClick)
+    Q_PROPERTY(TcxGridColumnEvent OnColumnPosChanged MEMBER OnColumnPosChanged)
+    Q_PROPERTY(TcxGridColumnEvent OnColumnSizeChanged MEMBER OnColumnSizeChanged)
+    Q_PROPERTY(TcxGridColumnCustomDrawHeaderEvent OnCustomDrawColumnHeader MEMBER OnCustomDrawColumnHeader)
+    Q_PROPERTY(TcxGridColumnCustomDrawHeaderEvent OnCustomDrawFooterCell MEMBER OnCustomDrawFooterCell)
+    Q_PROPERTY(TcxGridTableCellCustomDrawEvent OnCustomDrawGroupCell MEMBER OnCustomDrawGroupCell)
+    Q_PROPERTY(TcxGridTableCellCustomDrawEvent OnCustomDrawIndicatorCell MEMBER OnCustomDrawIndicatorCell)
+    Q_PROPERTY(TcxGridTableCellCustomDrawEvent OnCustomDrawPartBackground MEMBER OnCustomDrawPartBackground)
+    Q_PROPERTY(TNotifyEvent OnCustomization MEMBER OnCustomization)
+    Q_PROPERTY(TNotifyEvent OnFilterControlDialogShow MEMBER OnFilterControlDialogShow)
+    Q_PROPERTY(TNotifyEvent OnLeftPosChanged MEMBER OnLeftPosChanged)
 
 public:
     Q_INVOKABLE TcxGridTableView() = default;
+    void Create(TComponent* owner) override;
 
+    // Its parts
     TcxGridTableController& Controller() const override {
         return static_cast<TcxGridTableController&>(TcxCustomGridTableView::Controller());
     }
     TcxGridTableViewStyles* Styles() const {
         return static_cast<TcxGridTableViewStyles*>(TcxCustomGridTableView::Styles());
     }
-    TcxGridColumn* CreateColumn();
+    TcxGridTableBackgroundBitmaps* BackgroundBitmaps() const {
+        return static_cast<TcxGridTableBackgroundBitmaps*>(TcxCustomGridTableView::BackgroundBitmaps());
+    }
+    void SetBackgroundBitmaps(const TPersistent* source) { BackgroundBitmaps()->Assign(source); }
+    void SetFiltering(const TPersistent* source) { Filtering()->Assign(source); }
+    TcxGridTableOptionsBehavior* OptionsBehavior() const {
+        return static_cast<TcxGridTableOptionsBehavior*>(TcxCustomGridTableView::OptionsBehavior());
+    }
+    void SetOptionsBehavior(const TPersistent* source) { OptionsBehavior()->Assign(source); }
+    TcxGridTableOptionsCustomize* OptionsCustomize() const {
+        return static_cast<TcxGridTableOptionsCustomize*>(TcxCustomGridTableView::OptionsCustomize());
+    }
+    void SetOptionsCustomize(const TPersistent* source) { OptionsCustomize()->Assign(source); }
+    void SetOptionsData(const TPersistent* source) { OptionsData()->Assign(source); }
+    void SetOptionsSelection(const TPersistent* source) { OptionsSelection()->Assign(source); }
+    TcxGridTableOptionsView* OptionsView() const {
+        return static_cast<TcxGridTableOptionsView*>(TcxCustomGridTableView::OptionsView());
+    }
+    void SetOptionsView(const TPersistent* source) { OptionsView()->Assign(source); }
+    TcxGridPreview* Preview() const { return Preview_.get(); }
+    void SetPreview(const TPersistent* source) { Preview_->Assign(source); }
+
+    // Columns
+    ClassOf<TcxCustomGridTableItem> ItemClass() const override;
+    TcxGridColumn* CreateColumn() { return static_cast<TcxGridColumn*>(CreateItem()); }
+    TcxGridColumn* ColumnAt(int index) const { return static_cast<TcxGridColumn*>(Items().at(index)); }
+    void SizeColumn(TcxGridColumn* column, int width); // as the user does
+    // Where all columns fill the table: it doesn't take part while another one is sized.
+    bool KeepsWidth(const TcxGridColumn& column) const;
+    void RefreshCustomizationForm() {}
+
+    bool ShowsExpandButtonsForEmptyDetails() const override;
+    bool ExpandsMasterRowOnDoubleClick() const override;
+    ClassOf<TcxDataSummaryItem> SummaryItemClassRef() const override;
+    ClassOf<TcxDataSummaryGroupItemLink> SummaryGroupLinkClassRef() const override;
+    void ItemVisibilityChanged(TcxCustomGridTableItem* item, bool visible) override;
+
+    QStringList ListStoredProperties() const override;
+    TVariant ReadStoredProperty(const QString& name) const override;
+    void WriteStoredProperty(const QString& name, const TVariant& value) override;
 
     int RowsFittingUpTo(int rowIndex) override;
     void DescribeScrollBar(TScrollBarKind kind) override;
     void HandleScroll(TScrollBarKind kind, TScrollCode code, int& position) override;
 
+    TcxGridColumnEvent OnColumnHeaderClick, OnColumnPosChanged, OnColumnSizeChanged;
+    TcxGridColumnCustomDrawHeaderEvent OnCustomDrawColumnHeader, OnCustomDrawFooterCell;
+    TcxGridTableCellCustomDrawEvent OnCustomDrawGroupCell, OnCustomDrawIndicatorCell,
+        OnCustomDrawPartBackground;
+    TNotifyEvent OnCustomization; // the customization form opened or closed
+    TNotifyEvent OnFilterControlDialogShow;
+    TNotifyEvent OnLeftPosChanged;
+
 protected:
-    Owned<TcxCustomGridViewStyles> MakeStyles() override;
-    void PaintOn(TcxCanvas& canvas) override;
+    void CopyFromView(const TcxCustomGridView& source) override;
     std::unique_ptr<TcxCustomGridTableController> MakeController() override;
+    Owned<TcxCustomGridBackgroundBitmaps> MakeBackgroundBitmaps() override;
+    Owned<TcxCustomGridOptionsView> MakeOptionsView() override;
+    Owned<TcxCustomGridTableOptionsBehavior> MakeOptionsBehavior() override;
+    Owned<TcxCustomGridTableOptionsCustomize> MakeOptionsCustomize() override;
+    Owned<TcxCustomGridViewStyles> MakeStyles() override;
+
+    void PaintOn(TcxCanvas& canvas) override;
     std::shared_ptr<const TcxGridLayout> MakeLayout(const TRect& room) override;
+
+private:
+    void StoreAutoWidths();
+
+    Owned<TcxGridPreview> Preview_;
+    QPointer<TcxGridColumn> SizedColumn_;
 };

@@ -149,7 +149,7 @@ protected:
         return style;
     }
     TcxViewParams Cell(int row, TcxGridCellSelection selection = TcxGridCellSelection::None) const {
-        return Table->Styles()->DataCellAttributes(Table->RecordAt(row), Name, selection);
+        return Table->Styles()->DataCellAttributes(Table->ViewData().RecordAt(row), Name, selection);
     }
 };
 

@@ -1,0 +1,96 @@
+#include "cxGridItemDataBinding.h"
+
+#include "cxGridCustomTableView.h"
+#include "cxGridTableItem.h"
+#include "cxTextEditProperties.h"
+
+void TcxGridItemDataBinding::Create(TcxCustomGridTableItem* item) {
+    Item_ = item;
+    TPersistent::Create();
+}
+
+TPersistent* TcxGridItemDataBinding::GetOwner() const {
+    return Item_;
+}
+
+void TcxGridItemDataBinding::Assign(const TPersistent* source) {
+    const auto* binding = qobject_cast<const TcxGridItemDataBinding*>(source);
+    if (!binding)
+        return TPersistent::Assign(source);
+    Data = binding->Data;
+    ApplyValueTypeClass(binding->ValueTypeClass());
+}
+
+TcxGridDataController* TcxGridItemDataBinding::DataController() const {
+    return Item_->GridView()->DataController();
+}
+
+const TcxValueType* TcxGridItemDataBinding::ValueTypeClass() const {
+    return DataController()->ValueTypeClassOfItem(Item_->Index());
+}
+
+void TcxGridItemDataBinding::ApplyValueTypeClass(const TcxValueType* type) {
+    DataController()->SetItemValueType(Item_->Index(), type);
+}
+
+namespace {
+
+struct TTextItem : TcxEditRepositoryItem {
+    ClassOf<TcxCustomEditProperties> ItemPropertiesClass() const override {
+        return ClassOf<TcxCustomEditProperties>::Of<TcxTextEditProperties>();
+    }
+};
+
+} // namespace
+
+TcxEditRepositoryItem* TcxGridItemDataBinding::DefaultRepositoryItem() const {
+    TcxEditRepository* repository = EditRepositoryInstance();
+    for (TcxEditRepositoryItem* item : repository->Items())
+        if (dynamic_cast<TTextItem*>(item))
+            return item;
+    auto* item = New<TTextItem>(repository);
+    item->SetRepository(repository);
+    return item;
+}
+
+bool TcxGridItemDataBinding::HasCustomDisplayText() const {
+    return Item_->OnGetDisplayText || DataController()->ItemTextStored(Item_->Index());
+}
+
+// Filtering
+
+TcxFilterCriteriaItem* TcxGridItemDataBinding::ItemFilterCriterion() const {
+    return DataController()->Filter()->FindCriterionFor(Item_);
+}
+
+void TcxGridItemDataBinding::ClearFilter() {
+    DataController()->Filter()->RemoveCriteriaFor(Item_);
+}
+
+TcxFilterCriteriaItem* TcxGridItemDataBinding::AddFilterCriterion(TcxFilterCriteriaItemList* list,
+                                                                  TcxFilterOperatorCode code,
+                                                                  const TVariant& value, QString displayText,
+                                                                  bool replaceExisting) {
+    if (displayText.isEmpty())
+        displayText = VarToStr(value);
+    const DestroyGuard guard(this);
+    Item_->OnGetFilterDisplayText(Item_, value, displayText);
+    if (guard.Fired())
+        return nullptr;
+    TcxDataFilterCriteria* filter = DataController()->Filter();
+    if (replaceExisting)
+        filter->RemoveCriteriaFor(Item_);
+    return filter->CreateItemIn(list, Item_, code, value, displayText);
+}
+
+void TcxGridItemDataBinding::FillFilterValueStrings(QStringList& strings, TcxDataFilterValueList& values) {
+    values.Load(Item_->Index());
+    strings.clear();
+    const DestroyGuard guard(this);
+    Item_->OnGetFilterValues(Item_, &values);
+    for (int i = 0; i < values.ValueCount() && !guard.Fired(); ++i) {
+        QString text = values.ValueAt(i).DisplayText;
+        Item_->OnGetFilterDisplayText(Item_, values.ValueAt(i).Value, text);
+        strings.push_back(text);
+    }
+}

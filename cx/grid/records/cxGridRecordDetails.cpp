@@ -1,0 +1,95 @@
+#include "cxGridRecordDetails.h"
+
+#include "cxGrid.h"
+#include "cxGridCustomTableView.h"
+#include "cxGridLevel.h"
+
+namespace {
+
+TcxGridLevel* LevelOf(const TcxCustomDataRelation& relation) {
+    return qobject_cast<TcxGridLevel*>(relation.Item());
+}
+
+} // namespace
+
+int TcxGridRecordDetails::Count() const {
+    return Master_.IsMasterRow() ? Master_.GridView()->DataController()->RelationList().RelationCount() : 0;
+}
+
+TcxCustomGridView* TcxGridRecordDetails::View(int index) const {
+    if (index < 0 || index >= Count() || !Master_.HasValidDataRecord())
+        return nullptr;
+    auto* link = dynamic_cast<TcxGridDetailLink*>(
+        Master_.GridView()->DataController()->DetailObjectOf(Master_.DataRecordIndex(), index));
+    return link ? link->View() : nullptr;
+}
+
+bool TcxGridRecordDetails::Exist() const {
+    for (int i = 0; i < Count(); ++i) {
+        TcxGridDataController* data = Master_.GridView()->DataController();
+        if (LevelOf(*data->RelationList().RelationAt(i))->Visible() &&
+            data->DetailRecordsExist(Master_.DataRecordIndex(), i))
+            return true;
+    }
+    return false;
+}
+
+bool TcxGridRecordDetails::AreShown() const {
+    const int index = Master_.HasValidDataRecord() ? ActiveIndex() : -1;
+    return index >= 0 && Master_.IsUnfolded() &&
+           Master_.GridView()->DataController()->HasDetailObjectOf(Master_.DataRecordIndex(), index);
+}
+
+// A level that was hidden meanwhile gives way to the view's usual one.
+int TcxGridRecordDetails::ActiveIndex() const {
+    if (Count() == 0)
+        return -1;
+    TcxCustomGridTableView* view = Master_.GridView();
+    const int shown = view->DataController()->ShownDetailRelation(Master_.DataRecordIndex());
+    if (shown < 0 || LevelOf(*view->DataController()->RelationList().RelationAt(shown))->Visible())
+        return shown;
+    return view->DetailLevelIndex();
+}
+
+void TcxGridRecordDetails::SetActiveIndex(int index) {
+    TcxCustomGridTableView* view = Master_.GridView();
+    const int record = Master_.DataRecordIndex();
+    if (Count() == 0 || index == view->DataController()->ShownDetailRelation(record))
+        return;
+    const DestroyGuard guard(view);
+    view->DataController()->SelectDetailRelation(record, index);
+    if (!guard.Fired() && view->Grid())
+        view->Grid()->ActiveTabChanged(ActiveLevel());
+}
+
+TcxCustomGridView* TcxGridRecordDetails::ActiveView() const {
+    return View(ActiveIndex());
+}
+
+TcxGridLevel* TcxGridRecordDetails::ActiveLevel() const {
+    const int index = ActiveIndex();
+    return index < 0 ? nullptr
+                     : LevelOf(*Master_.GridView()->DataController()->RelationList().RelationAt(index));
+}
+
+// The way of the focus
+
+TcxCustomGridRecord TcxGridRecordDetails::FirstRecord() const {
+    auto* view = Master_.IsUnfolded() ? qobject_cast<TcxCustomGridTableView*>(ActiveView()) : nullptr;
+    if (!view)
+        return {};
+    const TcxCustomGridRecord first = view->ViewData().NewItemRecord();
+    return first ? first : view->ViewData().RecordAt(0);
+}
+
+TcxCustomGridRecord TcxGridRecordDetails::LastRecord(bool deep) const {
+    auto* view = Master_.IsUnfolded() ? qobject_cast<TcxCustomGridTableView*>(ActiveView()) : nullptr;
+    if (!view)
+        return {};
+    const int count = view->ViewData().RecordTotal();
+    if (count == 0)
+        return view->ViewData().NewItemRecord();
+    const TcxCustomGridRecord last = view->ViewData().RecordAt(count - 1);
+    const TcxCustomGridRecord deeper = deep ? last.Details().LastRecord(deep) : TcxCustomGridRecord();
+    return deeper ? deeper : last;
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "cxGridRecord.h"
+
+class TcxCustomGridView;
+class TcxGridLevel;
+
+// The views below a master record, one for each level. One of them is shown while the record is expanded.
+class TcxGridRecordDetails {
+public:
+    explicit TcxGridRecordDetails(const TcxCustomGridRecord& master) : Master_(master) {}
+
+    int Count() const;
+    TcxCustomGridView* View(int index) const; // made when it is missing; null: there is none
+
+    bool Exist() const; // in any visible level
+    bool AreShown() const;
+    int ActiveIndex() const; // -1: none
+    void SetActiveIndex(int index);
+    TcxCustomGridView* ActiveView() const;
+    TcxGridLevel* ActiveLevel() const;
+
+    // The way of the focus: none when the record is collapsed or has no details.
+    TcxCustomGridRecord FirstRecord() const;
+    TcxCustomGridRecord LastRecord(bool deep) const; // deep: the last of its own details
+
+private:
+    TcxCustomGridRecord Master_;
+};

@@ -1,0 +1,161 @@
+#include "cxEdit.h"
+#include "cxEditViewData.h"
+#include "cxGridCustomTableView.h"
+#include "cxGridTableItem.h"
+
+QString TcxCustomGridTableItem::PropertiesClassName() const {
+    return Properties_ ? PropertiesClass().Name() : QString();
+}
+
+void TcxCustomGridTableItem::SetPropertiesClassName(const QString& name) {
+    SetPropertiesClass(RegisteredEditProperties().ClassNamed(name));
+}
+
+ClassOf<TcxCustomEditProperties> TcxCustomGridTableItem::PropertiesClass() const {
+    return ClassOf<TcxCustomEditProperties>::Of(Properties_.get());
+}
+
+void TcxCustomGridTableItem::SetPropertiesClass(ClassOf<TcxCustomEditProperties> propertiesClass) {
+    if (propertiesClass == PropertiesClass())
+        return;
+    const DestroyGuard guard(this);
+    ChangeEditingState(false);
+    if (guard.Fired())
+        return;
+    Properties_.reset(propertiesClass ? propertiesClass.New(this) : nullptr);
+    if (Properties_)
+        Properties_->OnPropertiesChanged = [this](QObject*) { ReactToPropertiesChange(); };
+    ReactToPropertiesChange();
+}
+
+void TcxCustomGridTableItem::SetProperties(const TcxCustomEditProperties* properties) {
+    if (Properties_ && properties)
+        Properties_->Assign(properties);
+}
+
+void TcxCustomGridTableItem::SetRepositoryItem(TcxEditRepositoryItem* item) {
+    if (item == RepositoryItem_)
+        return;
+    const DestroyGuard guard(this);
+    ChangeEditingState(false);
+    if (guard.Fired())
+        return;
+    if (RepositoryItem_ && RepositoryItem_ != DefaultItem_)
+        RepositoryItem_->RemoveListener(this);
+    RepositoryItem_ = item;
+    if (item)
+        item->AddListener(this);
+    ReactToPropertiesChange();
+}
+
+// Those that are shown
+
+TcxCustomEditProperties* TcxCustomGridTableItem::EffectiveProperties() const {
+    if (!View_)
+        return nullptr;
+    if (RepositoryItem_)
+        return RepositoryItem_->Properties();
+    if (Properties_)
+        return Properties_.get();
+    if (!DefaultItem_)
+        const_cast<TcxCustomGridTableItem*>(this)->FollowDefaultItem(DataBinding_->DefaultRepositoryItem());
+    return DefaultItem_ ? DefaultItem_->Properties() : nullptr;
+}
+
+TcxCustomEditProperties* TcxCustomGridTableItem::PropertiesForRecord(const TcxCustomGridRecord& record) {
+    TcxCustomEditProperties* properties = EffectiveProperties();
+    OnGetProperties_(this, record, properties);
+    return properties;
+}
+
+void TcxCustomGridTableItem::SetOnGetProperties(const TcxGridGetPropertiesEvent& event) {
+    OnGetProperties_ = event;
+    NoteSizeChange();
+}
+
+void TcxCustomGridTableItem::FollowDefaultItem(TcxEditRepositoryItem* item) {
+    if (DefaultItem_ && DefaultItem_ != RepositoryItem_)
+        DefaultItem_->RemoveListener(this);
+    DefaultItem_ = item;
+    if (item)
+        item->AddListener(this);
+}
+
+void TcxCustomGridTableItem::ItemRemoved(TcxEditRepositoryItem& item) {
+    if (&item == DefaultItem_)
+        FollowDefaultItem(nullptr);
+    if (&item == RepositoryItem_)
+        SetRepositoryItem(nullptr);
+}
+
+void TcxCustomGridTableItem::PropertiesChanged(TcxEditRepositoryItem&) {
+    ReactToPropertiesChange();
+}
+
+void TcxCustomGridTableItem::RefreshProperties() {
+    FollowDefaultItem(nullptr);
+    ReactToPropertiesChange();
+}
+
+void TcxCustomGridTableItem::ReactToPropertiesChange() {
+    if (IsDestroying())
+        return;
+    if (EditData)
+        EditData->Pending = true;
+    NoteSizeChange();
+}
+
+int TcxCustomGridTableItem::DefaultCellHeight(TcxCanvas& canvas, const TFont& font) const {
+    const TcxCustomEditProperties* properties = EffectiveProperties();
+    const auto style = NewOwned<TcxEditStyle>(nullptr, true);
+    style->SetFont(&font);
+    const int height = properties->NewViewData(*style, /*isInplace*/ true)
+                           ->MeasureEdit(canvas, TVariant::Null(), {.Width = 0})
+                           .Height;
+    return height == 0 ? 0 : height + 2;
+}
+
+namespace {
+
+// The view is measured from its top row on when only some of its records count.
+struct TRowRange {
+    int First, End;
+};
+
+TRowRange RowsToMeasure(const TcxCustomGridTableView& view) {
+    const int count = view.DataController()->RowTotal();
+    const int limit = view.OptionsBehavior()->BestFitMaxRecordCount();
+    if (limit == 0)
+        return {0, count};
+    const int top = std::max(view.Controller().TopRecordIndex(), 0);
+    return {top, std::min(top + limit, count)};
+}
+
+} // namespace
+
+int TcxCustomGridTableItem::ComputeBestFitWidth() {
+    TcxCanvas& canvas = SharedScreenCanvas();
+    const TcxCustomEditProperties* properties = EffectiveProperties();
+    const auto style = NewOwned<TcxEditStyle>(nullptr, true);
+    const auto measure = [&](const TVariant& value, const TcxViewParams& params) {
+        style->SetFont(params.Font);
+        return properties->NewViewData(*style, /*isInplace*/ true)->MeasureEdit(canvas, value).Width;
+    };
+    int width = measure(TVariant::Null(), Styles_->ItemContentAttributes({}));
+    const auto [first, end] = RowsToMeasure(*View_);
+    const DestroyGuard guard(this);
+    for (int row = first; row < end; ++row) {
+        const TcxCustomGridRecord record(View_, row);
+        if (!record.HasDataCells())
+            continue;
+        const TcxViewParams params = Styles_->ItemContentAttributes(record);
+        if (guard.Fired())
+            return 0;
+        const TVariant value = properties->UsesTextForState(false) ? TVariant(record.DisplayTextFor(Index_))
+                                                                   : record.ValueFor(Index_);
+        if (guard.Fired())
+            return 0;
+        width = std::max(width, measure(value, params));
+    }
+    return width == 0 ? 0 : width + 2;
+}

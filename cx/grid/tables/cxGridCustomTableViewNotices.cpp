@@ -1,0 +1,45 @@
+#include "Guards.h"
+#include "cxGridCustomTableView.h"
+
+// What the data tell. All that is shown follows in the next pass; the handlers hear at once.
+
+void TcxCustomGridTableView::DataNotice(const TcxUpdateControlInfo& info) {
+    if (IsBeingDestroyed())
+        return;
+    const DestroyGuard guard(this);
+    if (const auto* moved = dynamic_cast<const TcxFocusedRowChangedInfo*>(&info)) {
+        FocusedRowMoved(moved->PrevFocusedRowIndex, moved->FocusedRowIndex);
+    } else if (dynamic_cast<const TcxSelectionChangedInfo*>(&info)) {
+        PostViewRepaint();
+        OnSelectionChanged(this);
+    } else if (dynamic_cast<const TcxSearchChangedInfo*>(&info) ||
+               dynamic_cast<const TcxBookmarkChangedInfo*>(&info)) {
+        PostViewRepaint();
+    } else {
+        PostSizeChange(); // also of one record: its height may follow its text
+    }
+    if (!guard.Fired())
+        ReevaluateNavigators();
+}
+
+void TcxCustomGridTableView::FocusedRowMoved(int previousRow, int row) {
+    const auto recordAt = [this](int rowIndex, bool newItemRow) {
+        return newItemRow      ? ViewData().NewItemRecord()
+               : rowIndex >= 0 ? ViewData().RecordAt(rowIndex)
+                               : TcxCustomGridRecord();
+    };
+    const bool newRow = DataController_->NewRowIsFocused();
+    const bool hadNewRow = std::exchange(NewItemRowHadFocus_, newRow);
+    PostViewRepaint();
+    WhileAlive(
+        this,
+        [&] {
+            if (!DataController_->HasSelectionAnchor() && row >= 0)
+                DataController_->ChangeSelectionAnchor(row);
+        },
+        [&] { Controller_->FocusedRowMoved(); },
+        [&] {
+            OnFocusedRecordChanged(this, recordAt(previousRow, hadNewRow), recordAt(row, newRow),
+                                   newRow != hadNewRow);
+        });
+}

@@ -1,0 +1,139 @@
+#include "Guards.h"
+#include "cxGridTableSummary.h"
+#include "cxGridTableView.h"
+
+// The settings of a table and its columns.
+
+void TcxGridTableView::Create(TComponent* owner) {
+    TcxCustomGridTableView::Create(owner);
+    Preview_ = NewOwned<TcxGridPreview>(this);
+}
+
+std::unique_ptr<TcxCustomGridTableController> TcxGridTableView::MakeController() {
+    return std::make_unique<TcxGridTableController>(*this);
+}
+
+Owned<TcxCustomGridBackgroundBitmaps> TcxGridTableView::MakeBackgroundBitmaps() {
+    return NewOwned<TcxGridTableBackgroundBitmaps>(this);
+}
+
+Owned<TcxCustomGridOptionsView> TcxGridTableView::MakeOptionsView() {
+    return NewOwned<TcxGridTableOptionsView>(this);
+}
+
+Owned<TcxCustomGridTableOptionsBehavior> TcxGridTableView::MakeOptionsBehavior() {
+    return NewOwned<TcxGridTableOptionsBehavior>(this);
+}
+
+Owned<TcxCustomGridTableOptionsCustomize> TcxGridTableView::MakeOptionsCustomize() {
+    return NewOwned<TcxGridTableOptionsCustomize>(this);
+}
+
+Owned<TcxCustomGridViewStyles> TcxGridTableView::MakeStyles() {
+    return NewOwned<TcxGridTableViewStyles>(this);
+}
+
+void TcxGridTableView::CopyFromView(const TcxCustomGridView& source) {
+    const auto* view = qobject_cast<const TcxGridTableView*>(&source);
+    if (!view)
+        return TcxCustomGridTableView::CopyFromView(source);
+    OnColumnHeaderClick = view->OnColumnHeaderClick;
+    OnColumnPosChanged = view->OnColumnPosChanged;
+    OnColumnSizeChanged = view->OnColumnSizeChanged;
+    OnCustomDrawColumnHeader = view->OnCustomDrawColumnHeader;
+    OnCustomDrawFooterCell = view->OnCustomDrawFooterCell;
+    OnCustomDrawGroupCell = view->OnCustomDrawGroupCell;
+    OnCustomDrawIndicatorCell = view->OnCustomDrawIndicatorCell;
+    OnCustomDrawPartBackground = view->OnCustomDrawPartBackground;
+    OnCustomization = view->OnCustomization;
+    OnFilterControlDialogShow = view->OnFilterControlDialogShow;
+    OnLeftPosChanged = view->OnLeftPosChanged;
+    WhileAlive(
+        this, [&] { TcxCustomGridTableView::CopyFromView(source); }, [&] { SetPreview(view->Preview()); });
+}
+
+bool TcxGridTableView::ShowsExpandButtonsForEmptyDetails() const {
+    return OptionsView()->ExpandButtonsForEmptyDetails();
+}
+
+bool TcxGridTableView::ExpandsMasterRowOnDoubleClick() const {
+    return OptionsBehavior()->ExpandMasterRowOnDblClick;
+}
+
+ClassOf<TcxDataSummaryItem> TcxGridTableView::SummaryItemClassRef() const {
+    return ClassOf<TcxDataSummaryItem>::Of<TcxGridTableSummaryItem>();
+}
+
+ClassOf<TcxDataSummaryGroupItemLink> TcxGridTableView::SummaryGroupLinkClassRef() const {
+    return ClassOf<TcxDataSummaryGroupItemLink>::Of<TcxGridTableSummaryGroupItemLink>();
+}
+
+// Columns
+
+ClassOf<TcxCustomGridTableItem> TcxGridTableView::ItemClass() const {
+    return ClassOf<TcxCustomGridTableItem>::Of<TcxGridColumn>();
+}
+
+void TcxGridTableView::ItemVisibilityChanged(TcxCustomGridTableItem* item, bool visible) {
+    WhileAlive(
+        this, [&] { TcxCustomGridTableView::ItemVisibilityChanged(item, visible); },
+        [&] { RefreshCustomizationForm(); });
+}
+
+void TcxGridTableView::SizeColumn(TcxGridColumn* column, int width) {
+    const TcxHeldValue<QPointer<TcxGridColumn>> sized(this, SizedColumn_, column);
+    StoreAutoWidths();
+    column->SetWidth(width);
+    StoreAutoWidths();
+}
+
+bool TcxGridTableView::KeepsWidth(const TcxGridColumn& column) const {
+    return !column.Options()->HorzSizing() ||
+           (SizedColumn_ && column.VisibleIndex() <= SizedColumn_->VisibleIndex());
+}
+
+void TcxGridTableView::StoreAutoWidths() {
+    const auto layout = Layout();
+    if (!OptionsView()->ColumnAutoWidth() || !layout)
+        return;
+    TcxAutoWidthObject widths;
+    widths.TargetWidth = layout->RowsArea.Width();
+    const auto columns = VisibleItems();
+    for (TcxCustomGridTableItem* item : columns)
+        widths.NewItem(item->MinWidth(), item->Width(), KeepsWidth(static_cast<TcxGridColumn&>(*item)));
+    widths.DistributeWidths();
+    for (size_t i = 0; i < columns.size(); ++i)
+        columns[i]->SetWidth(widths.ItemAt(int(i)).FittedWidth);
+}
+
+// Its settings in a stored layout
+
+QStringList TcxGridTableView::ListStoredProperties() const {
+    return QStringList{"Footer", "GroupByBox", "GroupFooters", "NewItemRow"} +
+           TcxCustomGridTableView::ListStoredProperties();
+}
+
+TVariant TcxGridTableView::ReadStoredProperty(const QString& name) const {
+    if (name == "Footer")
+        return OptionsView()->Footer();
+    if (name == "GroupByBox")
+        return OptionsView()->GroupByBox();
+    if (name == "GroupFooters")
+        return OptionsView()->GroupFooters() == gfVisibleWhenExpanded;
+    if (name == "NewItemRow")
+        return OptionsView()->NewItemRow();
+    return TcxCustomGridTableView::ReadStoredProperty(name);
+}
+
+void TcxGridTableView::WriteStoredProperty(const QString& name, const TVariant& value) {
+    if (name == "Footer")
+        OptionsView()->SetFooter(value.ToBoolean());
+    else if (name == "GroupByBox")
+        OptionsView()->SetGroupByBox(value.ToBoolean());
+    else if (name == "GroupFooters")
+        OptionsView()->SetGroupFooters(value.ToBoolean() ? gfVisibleWhenExpanded : gfInvisible);
+    else if (name == "NewItemRow")
+        OptionsView()->SetNewItemRow(value.ToBoolean());
+    else
+        TcxCustomGridTableView::WriteStoredProperty(name, value);
+}
