@@ -354,6 +354,25 @@ void PresentWindows() {
             Present(*window);
 }
 
+// Fills the region with what lies `shift` before it. Each row is read before another one is written over it,
+// so that no second picture is needed.
+static void MovePixels(QImage& image, const QRegion& target, QPoint shift) {
+    std::vector<QRect> rects(target.begin(), target.end()); // in rows, each from left to right
+    if (shift.y() > 0 || (shift.y() == 0 && shift.x() > 0))
+        std::reverse(rects.begin(), rects.end());
+    const auto pixels = [&](int x, int y) { return image.scanLine(y) + x * 4; };
+    for (auto row = rects.begin(); row != rects.end();) {
+        const auto next = std::find_if(row, rects.end(), [&](const QRect& r) { return r.y() != row->y(); });
+        for (int i = 0; i < row->height(); ++i) {
+            const int y = shift.y() > 0 ? row->bottom() - i : row->top() + i;
+            for (auto rect = row; rect != next; ++rect)
+                std::memmove(pixels(rect->x(), y), pixels(rect->x() - shift.x(), y - shift.y()),
+                             size_t(rect->width()) * 4);
+        }
+        row = next;
+    }
+}
+
 void ScrollWindowEx(HWND number, int dx, int dy, const TRect* scrolled, const TRect* clip) {
     TWindow* window = FindWindow(number);
     if (!window || !Paintable(*window) || (dx == 0 && dy == 0))
@@ -373,13 +392,9 @@ void ScrollWindowEx(HWND number, int dx, int dy, const TRect* scrolled, const TR
         return;
 
     TSurface& surface = *window->Top().Surface;
-    const TPoint place = PlaceOnSurface(*window);
-    const QRect from = moved.boundingRect().translated(place).translated(-dx, -dy);
-    const QImage pixels = surface.Image.copy(from);
-    QPainter painter(&surface.Image);
-    painter.setClipRegion(moved.translated(place));
-    painter.drawImage(from.topLeft() + QPoint(dx, dy), pixels);
-    surface.Touched += moved.translated(place);
+    const QRegion target = moved.translated(PlaceOnSurface(*window));
+    MovePixels(surface.Image, target, {dx, dy});
+    surface.Touched += target;
 }
 
 TDeviceContext& WindowContext(HWND number) {
