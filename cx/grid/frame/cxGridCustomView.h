@@ -153,6 +153,11 @@ protected:
     virtual std::shared_ptr<const TcxGridLayout> MakeLayout(const TRect& room) = 0;
     TRect LayoutRoom() const;        // of its site, with the scroll bars
     virtual void LayoutReplaced() {} // the new picture is in place
+    // After scrolling: moves what is still seen, and has only the rest painted. False: all has to be.
+    virtual bool ScrollPixels(const TcxGridLayout& old) {
+        Q_UNUSED(old)
+        return false;
+    }
     virtual void PaintOn(TcxCanvas& canvas) = 0;
 
 private:

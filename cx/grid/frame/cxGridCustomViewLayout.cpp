@@ -97,12 +97,18 @@ void TcxCustomGridView::LayOut() {
         return;
     const TcxHeldValue<bool> working(this, Working_, true);
     const TcxGridChanges changes = std::exchange(Changes_, {}) | std::exchange(HeldChanges_, {});
-    const bool anew = bool(changes & (gcLayout | gcSize));
+    const bool anew = bool(changes & (gcLayout | gcSize | gcScroll));
+    const std::shared_ptr<const TcxGridLayout> old = Layout_;
+    std::shared_ptr<const TcxGridLayout> made;
     WhileAlive(
         this,
         [&] {
             if (anew)
-                Layout_ = MakeLayout(LayoutRoom());
+                made = MakeLayout(LayoutRoom());
+        },
+        [&] {
+            if (anew)
+                Layout_ = made;
             LaidOut_ |= anew;
         },
         [&] {
@@ -114,7 +120,8 @@ void TcxCustomGridView::LayOut() {
                 LayoutReplaced();
         },
         [&] {
-            if (changes)
+            const bool onlyScrolled = changes == gcScroll && old && !Site_->IsPainting();
+            if (changes && !(onlyScrolled && ScrollPixels(*old)))
                 Site_->Invalidate();
         });
 }

@@ -13,6 +13,7 @@ enum TcxGridChange {
     gcLayout = 1, // places, within the same room
     gcSize = 2,   // perhaps also the room that the view needs of those around it
     gcRepaint = 4,
+    gcScroll = 8, // other rows or columns are seen of the same picture
 };
 Q_DECLARE_FLAGS(TcxGridChanges, TcxGridChange)
 Q_DECLARE_OPERATORS_FOR_FLAGS(TcxGridChanges)

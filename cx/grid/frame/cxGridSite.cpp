@@ -94,6 +94,7 @@ TRect TcxGridSite::HScrollBarRect() const {
 void TcxGridSite::Paint() {
     if (IsParked())
         return;
+    const TcxHeldValue<bool> painting(this, Painting_, true);
     WhileAlive(
         this, [&] { View_->EnsureLayout(); }, [&] { TcxControl::Paint(); },
         [&] { View_->PaintSite(DrawingCanvas()); });

@@ -22,6 +22,7 @@ public:
     // Out of sight, but with focus and keys: what it shows was scrolled away while the user was in it.
     void Park();
     bool IsParked() const;
+    bool IsPainting() const { return Painting_; }
 
     // Begins a drag inside of the grid that was pressed for in another window.
     void StartDrag(const TcxGridHitTest& press);
@@ -75,5 +76,6 @@ private:
 
     TcxCustomGridView* View_ = nullptr;
     TSize LaidOutSize_;
+    bool Painting_ = false;
     std::optional<TcxGridHitTest> ForeignPress_;
 };

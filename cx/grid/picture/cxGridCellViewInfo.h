@@ -3,8 +3,6 @@
 #include "cxEditViewInfo.h"
 #include "cxGridHitTest.h"
 
-enum class TcxGridCellState { Normal, Hot, Pressed };
-
 // One cell or part of a grid as it is about to be painted or was clicked, for handlers: made for the call.
 //
 // While a drawing event runs, the canvas has the cell's colour, font and text colour. What the handler leaves

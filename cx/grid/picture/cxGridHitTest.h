@@ -45,6 +45,8 @@ enum TcxGridHitCode {
 // Where column headers lie.
 enum class TcxGridContainer { None, Header, GroupByBox, CustomizationForm, Footer };
 
+enum class TcxGridCellState { Normal, Hot, Pressed };
+
 // What lies under a point. A value: it may be kept, and then knows who has gone meanwhile.
 struct TcxGridHitTest {
     TcxGridHitCode HitCode = ghtNone;

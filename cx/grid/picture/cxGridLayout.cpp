@@ -58,15 +58,17 @@ TRect TcxGridLayout::CellBounds(const TcxGridRowPlace& row, const TcxGridItemPla
     return AcrossColumn(row.Cells, left, item.CellRight);
 }
 
-TcxBorders TcxGridLayout::CellBorders(bool hasBottomLine) const {
+// Where only rows have lines, one more ends them at the right.
+TcxBorders TcxGridLayout::CellBorders(bool isLast, bool hasBottomLine) const {
     TcxBorders borders;
-    borders.setFlag(bRight, GridLines == glBoth || GridLines == glVertical);
+    borders.setFlag(bRight,
+                    GridLines == glBoth || GridLines == glVertical || (GridLines == glHorizontal && isLast));
     borders.setFlag(bBottom, hasBottomLine && (GridLines == glBoth || GridLines == glHorizontal));
     return borders;
 }
 
 TRect TcxGridLayout::EditorBounds(const TcxGridRowPlace& row, const TcxGridItemPlace& item) const {
-    const TcxBorders borders = CellBorders();
+    const TcxBorders borders = CellBorders(item);
     TRect bounds = CellBounds(row, item);
     bounds.Right -= borders & bRight ? 1 : 0;
     bounds.Bottom -= borders & bBottom ? 1 : 0;
@@ -218,4 +220,29 @@ bool TcxGridLayout::HitRow(const TcxGridRowPlace& row, TcxGridHitTest& hit) cons
                 }
     }
     return true;
+}
+
+// Moves
+
+std::optional<TcxGridLayout::TMove> TcxGridLayout::MoveSince(const TcxGridLayout& old) const {
+    if (Bounds != old.Bounds || RowsArea != old.RowsArea || Scrollable != old.Scrollable ||
+        DataWidth != old.DataWidth || Items.size() != old.Items.size())
+        return {};
+    TMove move{Scrollable, old.LeftPos - LeftPos, 0};
+    if (TopRow != old.TopRow) {
+        move.Area = {Indicator.Left, RowsArea.Top, RowsArea.Right, RowsArea.Bottom};
+        const TcxGridRowPlace* row = TopRow > old.TopRow ? old.PlaceOfRow(TopRow) : PlaceOfRow(old.TopRow);
+        if (!row)
+            return {};
+        move.DY = TopRow > old.TopRow ? RowsArea.Top - row->Bounds.Top : row->Bounds.Top - RowsArea.Top;
+    }
+    if ((move.DX != 0) == (move.DY != 0))
+        return {};
+    for (const TcxGridRowPlace& row : Rows) {
+        const TcxGridRowPlace* before = old.PlaceOfRow(row.Record.RowIndex());
+        const bool moves = row.Kind != TcxGridRowKind::NewItem || move.DX != 0;
+        if (before && moves && before->Bounds.Moved(move.DX, move.DY) != row.Bounds)
+            return {};
+    }
+    return move;
 }

@@ -2,7 +2,7 @@
 
 #include "cxGridHitTest.h"
 
-#include "cxGraphics.h"
+#include "cxLookAndFeelPainters.h"
 
 #include <vector>
 
@@ -10,6 +10,7 @@
 struct TcxGridHeaderPlace {
     QPointer<TcxCustomGridTableItem> Item;
     TRect Bounds; // may cover the border of the header before it
+    TcxNeighbors Neighbors;
     TRect Text;
     TRect SortMark;
     TRect FilterButton;
@@ -116,7 +117,8 @@ public:
 
     // Cells
     TRect CellBounds(const TcxGridRowPlace& row, const TcxGridItemPlace& item) const;
-    TcxBorders CellBorders(bool hasBottomLine = true) const; // that carry grid lines
+    TcxBorders CellBorders(bool isLast, bool hasBottomLine = true) const; // that carry grid lines
+    TcxBorders CellBorders(const TcxGridItemPlace& item) const { return CellBorders(&item == &Items.back()); }
     TRect EditorBounds(const TcxGridRowPlace& row, const TcxGridItemPlace& item) const; // not clipped
     TRect IndicatorBounds(const TcxGridRowPlace& row) const;
     TRect RowSizingEdge(const TcxGridRowPlace& row) const; // reaches into the next row's indicator
@@ -127,6 +129,14 @@ public:
     int GroupByZoneAt(TPoint point) const;
 
     TcxGridHitTest HitTestAt(TPoint point) const;
+
+    // What has only moved since an older picture, and how far. Nothing: more is different, or all is.
+    struct TMove {
+        TRect Area;
+        int DX = 0;
+        int DY = 0;
+    };
+    std::optional<TMove> MoveSince(const TcxGridLayout& old) const;
 
 private:
     bool HitPart(TcxGridHitTest& hit) const;

@@ -56,7 +56,7 @@ void TcxCustomGridTableController::StoreTopRecordIndex(int index) {
     if (const auto layout = View_.Layout())
         index = std::clamp(index, 0, layout->MaxTopRow);
     if (std::exchange(TopRecordIndex_, index) != index)
-        View_.PostLayoutChange();
+        View_.NoteChange(gcScroll);
 }
 
 void TcxCustomGridTableController::ScrollRecordIntoView(int rowIndex) {

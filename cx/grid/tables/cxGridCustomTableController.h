@@ -29,6 +29,9 @@ public:
     bool HoldsFocusInEditor() const override { return Editing_.HasFocus(); }
     void CloseEditing() override { Editing_.Close(/*accept*/ true); }
 
+    // How a header or a button is to look.
+    virtual TcxGridCellState StateOf(const TcxGridHitTest&) const { return TcxGridCellState::Normal; }
+
     void FocusedRowMoved(); // by the data
     void ItemLeaves(TcxCustomGridTableItem* item);
 

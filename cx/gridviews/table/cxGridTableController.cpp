@@ -10,7 +10,7 @@ void TcxGridTableController::SetLeftPos(int leftPos) {
     if (const auto layout = View().Layout())
         leftPos = std::clamp(leftPos, 0, layout->MaxLeftPos());
     if (std::exchange(LeftPos_, leftPos) != leftPos)
-        View().PostLayoutChange();
+        View().NoteChange(gcScroll);
 }
 
 void TcxGridTableController::HandleMouseDown(TMouseButton button, TShiftState shift,

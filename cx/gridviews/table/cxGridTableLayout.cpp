@@ -135,6 +135,7 @@ private:
             const TRect bounds{left, Layout_->Header.Top, place.CellRight, Layout_->Header.Bottom};
             place.Header = PlaceHeader(From_.Painter, column,
                                        From_.Painter->HeaderOverlapRect(bounds, neighbors, AllBorders));
+            place.Header.Neighbors = neighbors;
             left = place.CellRight;
         }
     }
@@ -269,8 +270,8 @@ private:
 
     const TcxGridTableSettings& From_;
     std::shared_ptr<TcxGridLayout> Layout_ = std::make_shared<TcxGridLayout>();
-    TcxGridTableRowBuilder Rows_{From_, *Layout_};
-    std::vector<int> Widths_;
+    std::vector<int> Widths_; // of the cells
+    TcxGridTableRowBuilder Rows_{From_, *Layout_, Widths_};
 };
 
 } // namespace

@@ -2,9 +2,11 @@
 
 #include "cxGridTableLayoutHeaders.h"
 
+#include <span>
+
 // A row before it has a place.
 struct TcxGridRowSettings {
-    TcxCustomGridRecord Record;
+    TcxCustomGridRecord Record{};
     TcxGridRowKind Kind = TcxGridRowKind::Data;
     int Level = 0;
     int EndedGroups = 0; // of how many groups around it it is the last row
@@ -56,10 +58,10 @@ struct TcxGridTableSettings {
     int NewItemRowHeight = 0; // 0: none
     int NewItemRowSeparator = 0;
 
-    // Rows. They are asked for when they come into view; the width is that of their cells.
+    // Rows. They are asked for when they come into view.
     int RowCount = 0;
     int LowestRow = 1; // no row is less high
-    std::function<TcxGridRowSettings(int rowIndex, int width)> Row;
+    std::function<TcxGridRowSettings(int rowIndex, std::span<const int> cellWidths)> Row;
     std::function<TcxGridDetailsSize(const TcxCustomGridRecord& record, TSize room)> Details;
     TcxCustomGridRecord NewItemRow;
     int TopRow = 0;

@@ -13,7 +13,7 @@ TRect InsideSides(const TRect& rect, TcxBorders sides, int width) {
 } // namespace
 
 TcxGridRowPlace TcxGridTableRowBuilder::PlaceRow(int rowIndex, int top) const {
-    const TcxGridRowSettings row = From_.Row(rowIndex, CellsWidth());
+    const TcxGridRowSettings row = From_.Row(rowIndex, CellWidths_);
     TcxGridRowPlace place;
     place.Record = row.Record;
     place.Kind = row.Kind;
@@ -76,7 +76,7 @@ int TcxGridTableRowBuilder::CountUpwards(int rowIndex) const {
 void TcxGridTableRowBuilder::PlaceExpandButton(TcxGridRowPlace& place, bool isInCell) const {
     const int size = From_.Painter->ExpandBoxSize();
     TRect room = place.Content;
-    if (isInCell && Layout_.CellBorders() & bBottom)
+    if (isInCell && Layout_.CellBorders(/*isLast*/ true) & bBottom)
         --room.Bottom;
     place.ExpandButton =
         TRect::Bounds(room.Left + ExpandButtonOffset, (room.Top + room.Bottom - size) / 2, size, size);
@@ -116,17 +116,13 @@ bool TcxGridTableRowBuilder::HasBottomLine(int rowIndex) const {
 
 // Heights
 
-int TcxGridTableRowBuilder::CellsWidth() const {
-    return Layout_.DataWidth - From_.Indents();
-}
-
 int TcxGridTableRowBuilder::FurtherHeight(const TcxGridRowSettings& row, int rowIndex) const {
     return int(FooterLevels(row).size()) * FooterHeight() + From_.RowSeparator +
            (HasBottomLine(rowIndex) ? 1 : 0);
 }
 
 int TcxGridTableRowBuilder::NormalHeight(int rowIndex) const {
-    const TcxGridRowSettings row = From_.Row(rowIndex, CellsWidth());
+    const TcxGridRowSettings row = From_.Row(rowIndex, CellWidths_);
     const int height = row.Height + row.PreviewHeight + FurtherHeight(row, rowIndex);
     if (!HasDetails(row))
         return height;

@@ -5,8 +5,9 @@
 // Lays out single rows of a table whose columns already have their places.
 class TcxGridTableRowBuilder {
 public:
-    TcxGridTableRowBuilder(const TcxGridTableSettings& settings, const TcxGridLayout& layout)
-        : From_(settings), Layout_(layout) {}
+    TcxGridTableRowBuilder(const TcxGridTableSettings& settings, const TcxGridLayout& layout,
+                           const std::vector<int>& cellWidths)
+        : From_(settings), Layout_(layout), CellWidths_(cellWidths) {}
 
     TcxGridRowPlace PlaceRow(int rowIndex, int top) const; // what lies below it begins at Bounds.Bottom
     TcxGridRowPlace PlaceNewItemRow(int top) const;
@@ -27,10 +28,10 @@ private:
     bool HasDetails(const TcxGridRowSettings& row) const;
     TSize DetailsRoom(int level, int height) const;
     bool HasBottomLine(int rowIndex) const;
-    int CellsWidth() const;
     int FurtherHeight(const TcxGridRowSettings& row, int rowIndex) const;
     std::vector<int> FooterLevels(const TcxGridRowSettings& row) const;
 
     const TcxGridTableSettings& From_;
     const TcxGridLayout& Layout_;
+    const std::vector<int>& CellWidths_;
 };

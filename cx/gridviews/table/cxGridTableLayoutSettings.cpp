@@ -1,31 +1,306 @@
 #include "cxGridTableLayoutSettings.h"
 
+#include "Bitmap.h"
+#include "cxGridDataCells.h"
+#include "cxGridRecordDetails.h"
 #include "cxGridSite.h"
 #include "cxGridTableView.h"
+#include "cxGridTexts.h"
+
+#include <numeric>
+
+namespace {
+
+using TStyles = TcxGridTableViewStyles;
+
+// Asks a view what it shows, and measures its texts. Handlers have a say in styles and texts: when one has
+// freed the view, nothing is asked any more, and nobody will see what comes out.
+class TTableMeasuring {
+public:
+    explicit TTableMeasuring(TcxGridTableView& view)
+        : View_(view), Gone_(&view), Options_(*view.OptionsView()), Canvas_(view.Site()->DrawingCanvas()),
+          Cells_(view, Canvas_) {}
+
+    bool ViewGone() const { return Gone_.Fired(); }
+
+    // Columns
+
+    TcxGridColumnSettings ColumnSettings(TcxGridColumn& column) const {
+        TcxGridColumnSettings settings;
+        settings.Item = &column;
+        settings.Width = column.Width();
+        settings.MinWidth = column.MinWidth();
+        settings.KeepsWidth = View_.KeepsWidth(column);
+        settings.HasFilterButton = column.FilteringAllowed(/*byButton*/ true);
+        settings.HasSortMark = column.SortOrder() != soNone;
+        settings.Glyph = {column.HeaderGlyph()->Width(), column.HeaderGlyph()->Height()};
+        settings.GlyphHorz = column.HeaderGlyphAlignmentHorz();
+        settings.GlyphVert = column.HeaderGlyphAlignmentVert();
+        return settings;
+    }
+
+    void AskForHeaders(TcxGridTableSettings& settings) {
+        settings.ColumnAutoWidth = Options_.ColumnAutoWidth();
+        settings.HasHeader = Options_.Header();
+        settings.HeaderHeight = Options_.HeaderHeight();
+        for (TcxCustomGridTableItem* item : View_.VisibleItems()) {
+            auto& column = *static_cast<TcxGridColumn*>(item);
+            settings.Columns.push_back(ColumnSettings(column));
+            settings.Columns.back().HasSizingEdge = column.SizingAllowed();
+        }
+        settings.HeaderLineHeight = LineHeight([&] { return View_.Styles()->HeaderParams(nullptr); });
+        for (const TcxGridColumnSettings& column : settings.Columns)
+            settings.HeaderLineHeight =
+                std::max(settings.HeaderLineHeight, LineHeight([&] { return HeaderParams(column.Item); }));
+    }
+
+    int CaptionHeight(const TcxGridColumnSettings& column, int width) {
+        const TcxViewParams params = ViewGone() ? TcxViewParams() : HeaderParams(column.Item);
+        if (ViewGone())
+            return 0;
+        Canvas_.ReplaceFont(*params.Font);
+        return Canvas_.MeasureTextBounds(column.Item->Caption(), {0, 0, width, 0}, tfWordBreak).Height();
+    }
+
+    void AskForGroupByBox(TcxGridTableSettings& settings) {
+        settings.HasGroupByBox = Options_.GroupByBox();
+        if (!settings.HasGroupByBox)
+            return;
+        settings.GroupByLineHeight =
+            LineHeight([&] { return View_.Styles()->GatherStyleAttributes(TStyles::vsGroupByBox); });
+        const TcxDataControllerGroups& groups = View_.DataController()->Groups();
+        for (int level = 0; !ViewGone() && level < groups.LevelCount(); ++level) {
+            TcxGridColumn& column = *View_.ColumnAt(groups.ItemIndexOfLevel(level));
+            settings.GroupColumns.push_back(ColumnSettings(column));
+            settings.GroupColumns.back().CaptionWidth = CaptionWidth(column);
+        }
+    }
+
+    int CaptionWidth(TcxGridColumn& column) {
+        const TcxViewParams params = HeaderParams(&column);
+        if (ViewGone())
+            return 0;
+        Canvas_.ReplaceFont(*params.Font);
+        return Canvas_.MeasureTextWidth(column.Caption());
+    }
+
+    // Footer and filter box
+
+    void AskForFooters(TcxGridTableSettings& settings) {
+        settings.HasFooter = Options_.Footer();
+        settings.HasGroupFooters = Options_.GroupFooters() != gfInvisible;
+        settings.ShowsCollapsedFooters = Options_.GroupFooters() == gfAlwaysVisible;
+        if (!settings.HasFooter && !settings.HasGroupFooters)
+            return;
+        settings.FooterLineHeight = LineHeight([&] { return View_.Styles()->FooterParams({}, nullptr); });
+        for (TcxGridColumnSettings& column : settings.Columns) {
+            const auto* styles = static_cast<TcxGridColumn*>(column.Item)->Styles();
+            settings.FooterLineHeight =
+                std::max(settings.FooterLineHeight, LineHeight([&] { return styles->FooterParams({}); }));
+            if (ViewGone())
+                return;
+            column.FooterSummary = FooterSummary(column.Item);
+        }
+    }
+
+    int FooterSummary(const TcxCustomGridTableItem* item) const {
+        const TcxDataFooterSummaryItems& items = *View_.DataController()->Summary()->FooterSummaryItems();
+        for (int i = 0; i < items.Count(); ++i)
+            if (items.ItemAt(i)->LinkedItem() == item && items.ItemAt(i)->Position() == spFooter)
+                return i;
+        return -1;
+    }
+
+    int GroupSummary(const TcxCustomGridTableItem* item, int level) const {
+        return ViewGone() ? -1 : View_.DataController()->Summary()->GroupFooterItemIndex(level, item);
+    }
+
+    void AskForFilterBox(TcxGridTableSettings& settings) {
+        const TcxCustomGridTableFiltering& filtering = *View_.Filtering();
+        settings.HasFilter = !View_.DataController()->Filter()->HasNoItems();
+        settings.HasFilterBox =
+            filtering.Visible() == fvAlways || (filtering.Visible() == fvNonEmpty && settings.HasFilter);
+        if (!settings.HasFilterBox)
+            return;
+        const TcxViewParams params = View_.Styles()->GatherStyleAttributes(TStyles::vsFilterBox);
+        settings.FilterLineHeight = Canvas_.MeasureFontHeight(*params.Font);
+        if (filtering.CustomizeDialog())
+            settings.CustomizeText =
+                Canvas_.MeasureText(ResolveResourceString(cxGridTexts::FilterCustomizeButton));
+    }
+
+    // Rows
+
+    void AskForRows(TcxGridTableSettings& settings) {
+        TcxGridDataController& data = *View_.DataController();
+        settings.IndicatorWidth = Options_.Indicator() ? Options_.IndicatorWidth() : 0;
+        settings.GridLines = Options_.GridLines();
+        settings.LevelIndent = settings.Painter->ExpandBoxSize() + 6;
+        settings.GroupLevels = data.Groups().LevelCount();
+        settings.HasDetails = View_.HasDetailLevels();
+        settings.RowSeparator = Options_.RowSeparatorWidth();
+        settings.PreviewOnTop = View_.Preview()->Place() == ppTop;
+        settings.RowCount = data.RowTotal();
+        settings.TopRow = View_.Controller().TopRecordIndex();
+        settings.LeftPos = View_.Controller().LeftPos();
+        HorizontalLine_ = Options_.GridLines() == glBoth || Options_.GridLines() == glHorizontal ? 1 : 0;
+        VerticalLine_ = Options_.GridLines() == glBoth || Options_.GridLines() == glVertical ? 1 : 0;
+        DataRowHeight_ = DataRowHeight(settings);
+        GroupRowHeight_ = settings.GroupLevels > 0 ? GroupRowHeight({}) : DataRowHeight_;
+        settings.LowestRow = std::max(std::min(DataRowHeight_, GroupRowHeight_) + settings.RowSeparator, 1);
+        if (Options_.NewItemRow() && !ViewGone()) {
+            settings.NewItemRow = View_.ViewData().NewItemRecord();
+            settings.NewItemRowHeight = DataRowHeight_;
+            settings.NewItemRowSeparator = Options_.NewItemRowSeparatorWidth();
+        }
+    }
+
+    TcxGridRowSettings RowSettings(int rowIndex, std::span<const int> widths) {
+        TcxGridRowSettings row;
+        row.Height = DataRowHeight_;
+        if (ViewGone())
+            return row;
+        row.Record = View_.ViewData().RecordAt(rowIndex);
+        const TcxRowInfo info = row.Record.RowInfo();
+        row.Level = info.Level;
+        row.EndedGroups = row.Record.IsLastRow()
+                              ? info.Level
+                              : std::max(info.Level - View_.ViewData().RecordAt(rowIndex + 1).RowLevel(), 0);
+        row.CanExpand = row.Record.CanUnfold();
+        row.IsExpanded = row.CanExpand && row.Record.IsUnfolded();
+        const TcxGridTableOptionsCustomize& customize = *View_.OptionsCustomize();
+        if (row.Record.IsGroupingRow()) {
+            row.Kind = TcxGridRowKind::Group;
+            row.CanSizeHeight = customize.GroupRowSizing;
+            row.Height = View_.HasVariableRowHeights() ? GroupRowHeight(row.Record) : GroupRowHeight_;
+        } else {
+            row.CanSizeHeight = customize.DataRowSizing;
+            row.Height = View_.HasVariableRowHeights() ? CellsHeight(row.Record, widths) : DataRowHeight_;
+            row.PreviewHeight = PreviewHeight(row.Record, std::accumulate(widths.begin(), widths.end(), 0));
+        }
+        return row;
+    }
+
+    TcxGridDetailsSize DetailsSize(const TcxCustomGridRecord& record, TSize room) {
+        TcxCustomGridView* details = ViewGone() ? nullptr : record.Details().ActiveView();
+        if (!details)
+            return {.Size = {room.Width, 100}};
+        const auto needed = details->MeasureIn({room.Width - 2, room.Height - 2});
+        return {.Size = {room.Width, needed.Size.Height + 2}, .IsCut = needed.IsCut};
+    }
+
+private:
+    template <class F>
+    int LineHeight(F ask) {
+        const TcxViewParams params = ViewGone() ? TcxViewParams() : ask();
+        return ViewGone() ? 0 : Canvas_.MeasureFontHeight(*params.Font);
+    }
+    static TcxViewParams HeaderParams(TcxCustomGridTableItem* item) {
+        return static_cast<TcxGridColumn*>(item)->Styles()->HeaderParams();
+    }
+
+    int DataRowHeight(const TcxGridTableSettings& settings) {
+        if (Options_.DataRowHeight() > 0)
+            return Options_.DataRowHeight();
+        int height = 0;
+        for (const TcxGridColumnSettings& column : settings.Columns) {
+            const TcxViewParams params =
+                ViewGone() ? TcxViewParams() : column.Item->Styles()->ItemContentAttributes({});
+            if (ViewGone())
+                return 1;
+            height = std::max(height, column.Item->DefaultCellHeight(Canvas_, *params.Font));
+        }
+        if (settings.Columns.empty())
+            height = 4 + LineHeight([&] { return View_.Styles()->ContentAttributes({}, nullptr); });
+        return height + HorizontalLine_;
+    }
+
+    int GroupRowHeight(const TcxCustomGridRecord& record) {
+        if (Options_.GroupRowHeight() > 0)
+            return Options_.GroupRowHeight();
+        const int line = LineHeight([&] { return View_.Styles()->GroupParams(record, 0); });
+        const int button = ViewGone() ? 0 : View_.ViewLookAndFeelPainter()->ExpandBoxSize();
+        return std::max(line, button) + 4 + HorizontalLine_;
+    }
+
+    // As high as its highest text, but never less than others.
+    int CellsHeight(const TcxCustomGridRecord& record, std::span<const int> widths) {
+        int height = DataRowHeight_;
+        const auto columns = View_.VisibleItems();
+        TcxGridDataCellRoom room;
+        room.MaxLineCount = Options_.CellTextMaxLineCount();
+        for (size_t i = 0; i < std::min(columns.size(), widths.size()); ++i) {
+            room.Bounds.Right = widths[i] - VerticalLine_;
+            height = std::max(height, Cells_.MeasureHeight(record, columns[i], room) + HorizontalLine_);
+            if (ViewGone())
+                break;
+        }
+        return height;
+    }
+
+    int PreviewHeight(const TcxCustomGridRecord& record, int width) {
+        const TcxGridPreview& preview = *View_.Preview();
+        if (ViewGone() || !preview.Active())
+            return 0;
+        int height = 0;
+        if (preview.AutoHeight()) {
+            TcxGridDataCellRoom room;
+            room.MaxLineCount = preview.MaxLineCount();
+            room.Bounds.Right = width - VerticalLine_;
+            room.Margins = {preview.LeftIndent(), 1, preview.RightIndent(), 1};
+            height = Cells_.MeasureHeight(record, preview.Column(), room);
+        } else {
+            height = 4 + preview.MaxLineCount() * LineHeight([&] {
+                             return View_.Styles()->ContentAttributes(record, preview.Column());
+                         });
+        }
+        return height == 0 ? 0 : height + HorizontalLine_;
+    }
+
+    TcxGridTableView& View_;
+    const DestroyGuard Gone_;
+    const TcxGridTableOptionsView& Options_;
+    TcxCanvas& Canvas_;
+    TcxGridDataCells Cells_;
+    int HorizontalLine_ = 0; // below each row
+    int VerticalLine_ = 0;   // behind each cell
+    int DataRowHeight_ = 1;
+    int GroupRowHeight_ = 1;
+};
+
+} // namespace
+
+// Those that may show.
+static TSize ScrollBarsOf(const TcxGridTableView& view) {
+    const TScrollStyle shown = view.OptionsView()->ScrollBars();
+    const TSize size = GetSystemScrollBarSize();
+    return {shown == ssBoth || shown == ssVertical ? size.Width : 0,
+            shown == ssBoth || shown == ssHorizontal ? size.Height : 0};
+}
 
 TcxGridTableSettings TableLayoutSettings(TcxGridTableView& view, const TRect& room) {
-    TcxCanvas& canvas = view.Site()->DrawingCanvas();
-    const int lineHeight = canvas.MeasureFontHeight(view.Site()->CurrentFont());
+    const auto measuring = std::make_shared<TTableMeasuring>(view);
     TcxGridTableSettings settings;
     settings.Room = room;
-    settings.ScrollBars = GetSystemScrollBarSize();
+    settings.ScrollBars = ScrollBarsOf(view);
     settings.Painter = view.ViewLookAndFeelPainter();
-    settings.HeaderLineHeight = lineHeight;
-    for (TcxCustomGridTableItem* item : view.VisibleItems())
-        settings.Columns.push_back({.Item = item, .Width = item->Width()});
-    settings.LevelIndent = settings.Painter->ExpandBoxSize() + 6;
-    settings.GroupLevels = view.DataController()->Groups().LevelCount();
-    settings.RowCount = view.DataController()->RowTotal();
-    settings.LowestRow = lineHeight + 4 + 1;
-    settings.Row = [&view, height = settings.LowestRow](int rowIndex, int) {
-        TcxGridRowSettings row;
-        row.Record = view.ViewData().RecordAt(rowIndex);
-        row.Level = row.Record.RowLevel();
-        row.Kind = row.Record.IsGroupingRow() ? TcxGridRowKind::Group : TcxGridRowKind::Data;
-        row.Height = height;
-        return row;
+    measuring->AskForHeaders(settings);
+    measuring->AskForGroupByBox(settings);
+    measuring->AskForFooters(settings);
+    measuring->AskForFilterBox(settings);
+    measuring->AskForRows(settings);
+    if (view.OptionsView()->ItemCaptionAutoHeight())
+        settings.CaptionHeight = [measuring](const TcxGridColumnSettings& column, int width) {
+            return measuring->CaptionHeight(column, width);
+        };
+    settings.GroupSummary = [measuring](const TcxCustomGridTableItem* item, int level) {
+        return measuring->GroupSummary(item, level);
     };
-    settings.TopRow = view.Controller().TopRecordIndex();
-    settings.LeftPos = view.Controller().LeftPos();
+    settings.Row = [measuring](int rowIndex, std::span<const int> widths) {
+        return measuring->RowSettings(rowIndex, widths);
+    };
+    settings.Details = [measuring](const TcxCustomGridRecord& record, TSize size) {
+        return measuring->DetailsSize(record, size);
+    };
     return settings;
 }

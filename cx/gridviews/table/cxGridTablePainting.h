@@ -1,27 +1,80 @@
 #pragma once
 
+#include "cxGridDataCells.h"
 #include "cxGridLayout.h"
+#include "cxGridPainting.h"
+#include "cxLookAndFeelPainters.h"
 
-#include "cxEditStyle.h"
-
+class TcxGridColumn;
 class TcxGridTableView;
 
 // Paints the picture of a table once. What it has painted is cut out, so that no cell draws over the header.
-class TcxGridTablePainting {
+//
+//   cxGridTablePainting.cpp      what stands around the rows
+//   cxGridTablePaintingRows.cpp  the rows
+class TcxGridTablePainting : private TcxGridPainting {
 public:
     TcxGridTablePainting(TcxGridTableView& view, const TcxGridLayout& layout, TcxCanvas& canvas);
 
     void Run();
 
+    // Of a column that is being dragged: neither hot nor pressed.
+    void PaintDraggedHeader(const TcxGridHeaderPlace& header, TcxGridContainer container);
+
 private:
-    void PaintHeader();
+    // Parts
+    void PaintGroupByBox();
+    void PaintFilterBox();
+    void PaintIndicator();
+    void PaintHeaderPart();
+    void PaintFooterPart();
+    void PaintRows();
+    void PaintBackground();
+
+    template <class F>
+    void PaintPart(TcxCustomGridCellViewInfo& part, bool cellsFirst, F paintCells);
+    void PaintPartBackground(TcxCustomGridCellViewInfo& part);
+    void PaintHeader(const TcxGridHeaderPlace& place, TcxGridContainer container, bool isDragged = false);
+    void PaintHeaderContent(const TcxGridHeaderPlace& place, const TcxCustomGridCellViewInfo& cell,
+                            TcxButtonState state);
+    void PaintFooter(const TcxGridFooterPlace& footer, const TcxCustomGridRecord& record);
+    void PaintFooterCell(const TcxGridFooterPlace& footer, const TcxGridFooterCellPlace& place,
+                         const TcxCustomGridRecord& record);
+    template <class F>
+    void PaintIndicatorItem(const TRect& bounds, int bitmap, const TcxCustomGridRecord& record, F paint);
+    TcxIndicatorGlyph GlyphOf(const TcxCustomGridRecord& record) const;
+
+    // Rows
     void PaintRow(const TcxGridRowPlace& row);
-    void PaintCell(const TcxGridRowPlace& row, const TcxGridItemPlace& item);
-    void PaintGridLines(const TcxGridRowPlace& row);
+    void PaintContent(const TcxGridRowPlace& row);
+    void PaintGroupText(const TcxGridRowPlace& row);
+    void PaintCells(const TcxGridRowPlace& row);
+    void PaintPreview(const TcxGridRowPlace& row);
+    void PaintDataCell(const TcxGridRowPlace& row, TcxCustomGridTableItem* item, TcxGridDataCellRoom room,
+                       int bitmap);
+    void PaintEmptyRow(const TcxGridRowPlace& row);
+    void PaintExpandColumn(const TcxGridRowPlace& row);
+    bool ShowsNewItemInfo(const TcxGridRowPlace& row) const;
+    void PaintNewItemInfo(const TcxGridRowPlace& row);
+    void PaintRowFooters(const TcxGridRowPlace& row);
+    void PaintIndents(const TcxGridRowPlace& row);
+    TcxViewParams IndentParams(int level) const;
+    void PaintSeparator(const TcxGridRowPlace& row);
+    void PaintRecordFocus(const TcxGridRowPlace& row);
+    void AddLines(const TcxCustomGridCellViewInfo& cell);
+
+    // What drawing a part or a cell needs
+    TcxCustomGridCellViewInfo MakeCell(TcxGridHitCode kind, const TRect& bounds,
+                                       const TcxViewParams& params) const;
+    TcxContentParams ContentOf(const TcxCustomGridCellViewInfo& cell) const;
+    TcxViewParams ParamsOf(int style, int bitmap) const;
+    TcxViewParams WithBitmap(TcxViewParams params, int bitmap) const;
+    TcxButtonState StateOf(TcxGridHitCode part, TcxCustomGridTableItem* item = nullptr,
+                           TcxGridContainer container = TcxGridContainer::None) const;
 
     TcxGridTableView& View_;
     const TcxGridLayout& Layout_;
-    TcxCanvas& Canvas_;
-    const TFont& Font_;
-    Owned<TcxEditStyle> Style_;
+    const TcxPainter Painter_;
+    TcxGridDataCells Cells_;
+    std::vector<TRect> Lines_; // drawn at the end, over all cells
 };

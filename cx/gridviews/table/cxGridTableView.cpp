@@ -13,12 +13,30 @@ int TcxGridTableView::RowsFittingUpTo(int rowIndex) {
     return Site() ? TableRowsFittingUpTo(TableLayoutSettings(*this, LayoutRoom()), rowIndex) : 1;
 }
 
+bool TcxGridTableView::HasVariableRowHeights() const {
+    return OptionsView()->CellAutoHeight() && OptionsView()->DataRowHeight() == 0;
+}
+
 void TcxGridTableView::PaintOn(TcxCanvas& canvas) {
     if (const auto layout = Layout())
         TcxGridTablePainting(*this, *layout, canvas).Run();
 }
 
 // Scrolling
+
+bool TcxGridTableView::ScrollPixels(const TcxGridLayout& old) {
+    const auto move = Layout()->MoveSince(old);
+    if (!move || HasDetailLevels())
+        return false;
+    for (int bitmap = 0; bitmap <= TcxGridTableBackgroundBitmaps::PreviewIndex; ++bitmap)
+        if (BackgroundBitmaps()->EffectiveBitmap(bitmap)) // stands still
+            return false;
+    // Its text stays in the middle.
+    if (move->DX != 0 && OptionsView()->NewItemRow() && !OptionsView()->NewItemRowInfoText().isEmpty())
+        return false;
+    ScrollWindowEx(Site()->Handle(), move->DX, move->DY, &move->Area, &move->Area);
+    return true;
+}
 
 void TcxGridTableView::DescribeScrollBar(TScrollBarKind kind) {
     const auto layout = Layout();

@@ -87,6 +87,7 @@ public:
     void WriteStoredProperty(const QString& name, const TVariant& value) override;
 
     int RowsFittingUpTo(int rowIndex) override;
+    bool HasVariableRowHeights() const; // they follow their texts
     void DescribeScrollBar(TScrollBarKind kind) override;
     void HandleScroll(TScrollBarKind kind, TScrollCode code, int& position) override;
 
@@ -109,6 +110,7 @@ protected:
 
     void PaintOn(TcxCanvas& canvas) override;
     std::shared_ptr<const TcxGridLayout> MakeLayout(const TRect& room) override;
+    bool ScrollPixels(const TcxGridLayout& old) override;
 
 private:
     void StoreAutoWidths();

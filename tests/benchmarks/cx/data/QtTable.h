@@ -39,6 +39,8 @@ public:
         emit dataChanged(index(row, Number), index(row, Number));
     }
 
+    void SetText(int row, const QString& text) { Records_[size_t(row)].Text = text; }
+
     void Append(const TRecord& record) {
         const int row = int(Records_.size());
         beginInsertRows({}, row, row);

@@ -1,0 +1,136 @@
+#include "cxGridDataCells.h"
+
+#include "cxControlRoutines.h"
+#include "cxGrid.h"
+#include "cxGridCustomTableView.h"
+#include "cxTextEditViews.h"
+
+TcxGridCellSelection CellSelectionOf(const TcxCustomGridTableView& view, const TcxCustomGridRecord& record,
+                                     const TcxCustomGridTableItem* item) {
+    if (!view.ShowsCellSelected(record, item))
+        return TcxGridCellSelection::None;
+    return view.UsesActiveSelectionColors(record) ? TcxGridCellSelection::Active
+                                                  : TcxGridCellSelection::Inactive;
+}
+
+TcxGridDataCells::TcxGridDataCells(TcxCustomGridTableView& view, TcxCanvas& canvas)
+    : View_(view), Canvas_(canvas), Gone_(&view), Style_(NewOwned<TcxEditStyle>(nullptr, true)) {
+    Style_->SetHotTrack(true);
+    if (view.Grid())
+        Style_->LookAndFeel()->AttachMaster(view.Grid()->LookAndFeel());
+}
+
+TcxGridDataCells::~TcxGridDataCells() = default;
+
+bool TcxGridDataCells::Make(const TcxCustomGridRecord& record, TcxCustomGridTableItem* item,
+                            const TcxGridDataCellRoom& room, const TcxEditMouse& mouse) {
+    if (!Prepare(record, item, room))
+        return false;
+    Cell.Place(room.Bounds, room.Borders);
+    Cell.TextBounds = DeflateRectBy(Cell.InnerBounds, room.Margins);
+    EditViewInfo_ = Editor_->Properties->NewViewInfo();
+    Cell.EditViewInfo = EditViewInfo_.get();
+    Editor_->ViewData->ComputeViewInfo(Canvas_, Cell.InnerBounds, *EditViewInfo_, mouse);
+    EditViewInfo_->Transparent = room.HasBackground && !Editor_->ViewData->Selected;
+    const auto* text = dynamic_cast<const TcxCustomTextEditViewData*>(Editor_->ViewData.get());
+    if (text && ShowsText_)
+        text->ShowDisplayText(Canvas_, Cell.Text, static_cast<TcxCustomTextEditViewInfo&>(*EditViewInfo_));
+    else
+        Editor_->ViewData->ComputeDisplayContent(Canvas_, Cell.Value, *EditViewInfo_);
+    return true;
+}
+
+int TcxGridDataCells::MeasureHeight(const TcxCustomGridRecord& record, TcxCustomGridTableItem* item,
+                                    const TcxGridDataCellRoom& room) {
+    if (!Prepare(record, item, room) || !(Editor_->Properties->SupportedFeatures() & efWordWrap))
+        return 0;
+    const TInsets& margins = room.Margins;
+    const int width = std::max(room.Bounds.Width() - margins.Left - margins.Right, 0);
+    TcxCustomEditViewData& editor = *Editor_->ViewData;
+    editor.ContentMargins = {};
+    const int height = editor
+                           .MeasureEdit(Canvas_, ShowsText_ ? TVariant(Cell.Text) : Cell.Value,
+                                        {.LineCount = room.MaxLineCount, .Width = width})
+                           .Height;
+    return height == 0 ? 0 : height + margins.Top + margins.Bottom;
+}
+
+// Asks for all that handlers decide.
+bool TcxGridDataCells::Prepare(const TcxCustomGridRecord& record, TcxCustomGridTableItem* item,
+                               const TcxGridDataCellRoom& room) {
+    const QPointer<TcxCustomGridTableItem> heldItem = item;
+    QPointer<TcxCustomEditProperties> properties;
+    const auto isThere = [&] { return !Gone_.Fired() && heldItem && record; };
+    Cell = {};
+    Cell.Kind = ghtCell;
+    Cell.GridView = &View_;
+    Cell.Record = record;
+    Cell.Item = item;
+    properties = item->PropertiesForRecord(record);
+    if (!isThere())
+        return false;
+    const TcxGridCellSelection selection = CellSelectionOf(View_, record, item);
+    Cell.Params = View_.Styles()->DataCellAttributes(record, item, selection);
+    if (!isThere())
+        return false;
+    Cell.Value = record.ValueFor(item->Index());
+    Cell.Text = record.DisplayTextFor(item->Index());
+    if (!isThere() || !properties)
+        return false;
+    ChooseEditor(properties);
+    Editor_->ViewData->Selected = selection != TcxGridCellSelection::None;
+    SetUpEditor(room);
+    UseParams();
+    return true;
+}
+
+void TcxGridDataCells::ChooseEditor(TcxCustomEditProperties* properties) {
+    ShowsText_ = properties->UsesTextForState(/*focused*/ false);
+    auto editor = std::find_if(Editors_.begin(), Editors_.end(),
+                               [&](const TEditor& known) { return known.Properties == properties; });
+    if (editor == Editors_.end())
+        editor = Editors_.insert(editor, {properties, properties->NewViewData(*Style_, /*isInplace*/ true)});
+    Editor_ = &*editor;
+}
+
+void TcxGridDataCells::SetUpEditor(const TcxGridDataCellRoom& room) {
+    const bool forFocused = Cell.Record.ShowsFocused();
+    Style_->SetButtonTransparency(Cell.Item->ShowsEditButtons(forFocused) ? ebtNone : ebtHideInactive);
+    Editor_->ViewData->ContentMargins = room.Margins;
+    if (auto* text = dynamic_cast<TcxCustomTextEditViewData*>(Editor_->ViewData.get())) {
+        text->WordWrap = room.Multiline;
+        text->MaxLineCount = room.MaxLineCount;
+        text->EndEllipsis = View_.OptionsView()->CellEndEllipsis();
+        text->Selection = FoundText();
+    }
+}
+
+void TcxGridDataCells::UseParams() {
+    Style_->SetFont(Cell.Params.Font);
+    Style_->SetColor(Cell.Params.Color);
+    Style_->DirectTextColor = Cell.Params.TextColor;
+}
+
+void TcxGridDataCells::ParamsChanged() {
+    UseParams();
+    EditViewInfo_->Font = Cell.Params.Font;
+    EditViewInfo_->TextColor = Cell.Params.TextColor;
+    EditViewInfo_->ApplyBackgroundColor(Cell.Params.Color);
+}
+
+// What the user has typed to find the focused record.
+TcxTextSelection TcxGridDataCells::FoundText() const {
+    const TcxDataControllerSearch& search = View_.DataController()->Search();
+    if (!search.IsActiveSearch() || search.TypedItemIndex() != Cell.Item->Index() ||
+        !Cell.Record.IsFocusedRecord())
+        return {};
+    const TcxViewParams params =
+        View_.Styles()->GatherStyleAttributes(TcxCustomGridTableViewStyles::vsIncSearch);
+    TcxTextSelection found;
+    found.Length = int(search.TypedText().size());
+    if (params.Color != clDefault)
+        found.BackgroundColor = params.Color;
+    if (params.TextColor != clDefault)
+        found.TextColor = params.TextColor;
+    return found;
+}

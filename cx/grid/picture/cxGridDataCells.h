@@ -1,0 +1,63 @@
+#pragma once
+
+#include "cxEditViewData.h"
+#include "cxGridCellViewInfo.h"
+#include "cxGridTableStyles.h"
+#include "cxTextRows.h"
+
+class TcxCustomGridTableView;
+
+// Without an item: of the row of a group.
+TcxGridCellSelection CellSelectionOf(const TcxCustomGridTableView& view, const TcxCustomGridRecord& record,
+                                     const TcxCustomGridTableItem* item);
+
+// The room of a cell that shows a value, and how its text may use it.
+struct TcxGridDataCellRoom {
+    TRect Bounds;
+    TcxBorders Borders;
+    TInsets Margins{1, 1, 1, 1};
+    bool Multiline = false;
+    int MaxLineCount = 0;       // 0: any
+    bool HasBackground = false; // a picture is there already
+};
+
+// Shows values of records as their editors do. One of these serves all cells of a painting, or the cell that
+// the mouse is over. Its calls run events: when the view has gone afterwards, they answer false or 0.
+class TcxGridDataCells {
+public:
+    TcxGridDataCells(TcxCustomGridTableView& view, TcxCanvas& canvas);
+    ~TcxGridDataCells();
+
+    bool Make(const TcxCustomGridRecord& record, TcxCustomGridTableItem* item,
+              const TcxGridDataCellRoom& room, const TcxEditMouse& mouse = {});
+    TcxCustomGridCellViewInfo Cell; // the last one that was made
+
+    void ParamsChanged(); // after a handler gave the cell others than its styles did
+    void Paint() { EditViewInfo_->RenderTo(Canvas_); }
+
+    // That a cell so wide needs for all lines that it may have; 0 when its height doesn't depend on them.
+    int MeasureHeight(const TcxCustomGridRecord& record, TcxCustomGridTableItem* item,
+                      const TcxGridDataCellRoom& room);
+
+private:
+    struct TEditor { // of one or many items
+        QPointer<TcxCustomEditProperties> Properties;
+        std::unique_ptr<TcxCustomEditViewData> ViewData;
+    };
+
+    bool Prepare(const TcxCustomGridRecord& record, TcxCustomGridTableItem* item,
+                 const TcxGridDataCellRoom& room);
+    void ChooseEditor(TcxCustomEditProperties* properties);
+    void SetUpEditor(const TcxGridDataCellRoom& room);
+    void UseParams();
+    TcxTextSelection FoundText() const;
+
+    TcxCustomGridTableView& View_;
+    TcxCanvas& Canvas_;
+    const DestroyGuard Gone_;
+    Owned<TcxEditStyle> Style_;
+    std::vector<TEditor> Editors_;
+    TEditor* Editor_ = nullptr; // of the cell
+    bool ShowsText_ = false;    // else the editor makes it of the value
+    std::unique_ptr<TcxCustomEditViewInfo> EditViewInfo_;
+};

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "cxGridCellViewInfo.h"
+
+#include "Guards.h"
+
+class TcxCustomGridTableView;
+
+template <class TView>
+using TcxGridDrawEvent = TEvent<TView*, TcxCanvas&, const TcxCustomGridCellViewInfo&, bool& /*done*/>;
+
+// What the paintings of all kinds of views share. A painting is made for one time. Handlers may free the view
+// while it runs; then nothing that belonged to it may be touched any more, not even the canvas.
+class TcxGridPainting {
+protected:
+    TcxGridPainting(TcxCustomGridTableView& view, TcxCanvas& canvas);
+    ~TcxGridPainting();
+
+    bool ViewGone() const { return Gone_.Fired(); }
+    TcxCanvas& Canvas() const { return Canvas_; }
+
+    // Lets a handler draw the cell. When it didn't, the cell gets what the handler left on the canvas. True:
+    // there is nothing more to draw, for it has done so or the view has gone.
+    template <class TView>
+    bool DrawnBy(const TcxGridDrawEvent<TView>& event, TView* view, TcxCustomGridCellViewInfo& cell) {
+        if (!event.Assigned())
+            return false;
+        PutParamsOnCanvas(cell.Params);
+        bool done = false;
+        event(view, Canvas_, cell, done);
+        if (ViewGone())
+            return true;
+        if (!done)
+            TakeParamsFromCanvas(cell.Params);
+        return done;
+    }
+
+    void FillBackground(const TRect& rect, const TcxViewParams& params);
+    void PaintCellText(const TcxCustomGridCellViewInfo& cell, quint32 flags = 0); // of TcxTextFlag
+    void PaintFocusFrame(const TRect& rect,
+                         bool onlyWithKeys); // else a plain one while the keys go elsewhere
+    void CutOut(const TRect& rect) { Canvas_.CutClipRect(rect); }
+
+private:
+    void PutParamsOnCanvas(const TcxViewParams& params);
+    void TakeParamsFromCanvas(TcxViewParams& params);
+
+    TcxCustomGridTableView& View_;
+    TcxCanvas& Canvas_;
+    const DestroyGuard Gone_;
+    Owned<TFont> HandlerFont_; // that the last handler left
+};
