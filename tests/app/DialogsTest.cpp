@@ -1,6 +1,7 @@
 #include "Application.h"
 #include "Screen.h"
 #include "ScriptDesktop.h"
+#include "SourceFolder.h"
 #include "WebPage.h"
 #include "d_options.h"
 #include "d_splash.h"
@@ -9,6 +10,10 @@
 #include <gtest/gtest.h>
 
 namespace {
+
+QString HelpFile() {
+    return QString(SourceFolder) + "/resources/help/tovrin.hlp";
+}
 
 void ClickControl(const TWinControl& control) {
     desktop.Click(const_cast<TWinControl&>(control).Handle(), {control.Width() / 2, control.Height() / 2});
@@ -37,7 +42,7 @@ TEST(Dialogs, AboutBoxTellsTheVersionAndLeadsToTheWebPage) {
 }
 
 TEST(Dialogs, HelpOpensAtTheFocusedControl) {
-    Application().HelpFile = HELP_FILE;
+    Application().HelpFile = HelpFile();
     const auto options = NewOwned<TdlgOptions>(nullptr);
     int shownAt = 0;
     desktop.Then([&] { ClickControl(*options->editNickName); });
@@ -58,7 +63,7 @@ TEST(Dialogs, HelpOpensAtTheFocusedControl) {
 }
 
 TEST(Dialogs, EscapeClosesTheHelp) {
-    Application().HelpFile = HELP_FILE;
+    Application().HelpFile = HelpFile();
     Application().HelpCommand(1, 100);
     ASSERT_TRUE(HelpWindow());
     desktop.Key(VK_ESCAPE);
@@ -67,7 +72,7 @@ TEST(Dialogs, EscapeClosesTheHelp) {
 
 TEST(Dialogs, HelpWithoutSectionOrFile) {
     static constexpr int Context = 1;
-    Application().HelpFile = HELP_FILE;
+    Application().HelpFile = HelpFile();
     Application().HelpCommand(Context, 12345);
     ASSERT_TRUE(HelpWindow());
     EXPECT_EQ(HelpWindow()->pnlHTML->VerticalPosition(), 0);

@@ -1,4 +1,5 @@
 #include "CardTexts.h"
+#include "SourceFolder.h"
 #include "Surroundings.h"
 #include "Table.h"
 
@@ -58,7 +59,9 @@ TEST(Strategies, KnowingTheWinnerBeatsEveryRule) {
 
 // The statistics that the program ships with.
 class TShippedStatistics : public TSurroundings {
-    std::filesystem::path ProgramFolder() const override { return STATISTICS_FOLDER; }
+    std::filesystem::path ProgramFolder() const override {
+        return std::filesystem::path(SourceFolder) / "resources/statistics";
+    }
     TSurroundingsOverride Override_{*this};
 };
 

@@ -1,6 +1,7 @@
 #include "FileNames.h"
 #include "Fuzz.h"
 #include "ScriptDesktop.h"
+#include "SourceFolder.h"
 
 #include <QDir>
 #include <QGuiApplication>
@@ -19,7 +20,7 @@
 //     way fuzz_... <file>...                        these files
 
 std::vector<QByteArray> FilesLike(const QString& pattern) {
-    const QDir folder(SOURCE_FOLDER "/" + ExtractFilePath(pattern));
+    const QDir folder(QString(SourceFolder) + "/" + ExtractFilePath(pattern));
     std::vector<QByteArray> contents;
     for (const QString& name : folder.entryList({pattern.section('/', -1)}, QDir::Files, QDir::Name))
         contents.push_back(ReadWholeFile(folder.filePath(name)));
