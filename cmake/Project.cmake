@@ -167,6 +167,20 @@ function(compile_together inOutSources)
     set(${inOutSources} ${${inOutSources}} PARENT_SCOPE)
 endfunction()
 
+# CMake runs the meta-object compiler again when a file has changed, but not when one has been added.
+function(run_moc target sources)
+    set_target_properties(${target} PROPERTIES AUTOMOC ON)
+    set(list ${CMAKE_CURRENT_BINARY_DIR}/${target}-sources.txt)
+    set(known "")
+    if(EXISTS ${list})
+        file(READ ${list} known)
+    endif()
+    if(NOT known STREQUAL sources)
+        file(WRITE ${list} "${sources}")
+        file(REMOVE ${CMAKE_CURRENT_BINARY_DIR}/${target}_autogen/timestamp)
+    endif()
+endfunction()
+
 # add_layer(<name> [QT] [TOGETHER] [EXCEPT <file>] [USES <library>...]): the current folder as one static library. QT
 # runs the meta-object compiler. TOGETHER is for layers that seldom change: each of their subfolders is compiled at once,
 # so names in unnamed namespaces must differ there.
@@ -178,7 +192,10 @@ function(add_layer name)
         compile_together(sources)
     endif()
     add_library(${name} STATIC ${sources})
-    set_target_properties(${name} PROPERTIES AUTOMOC ${arg_QT} LINKER_LANGUAGE CXX)
+    set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
+    if(arg_QT)
+        run_moc(${name} "${sources}")
+    endif()
     target_include_directories(${name} PUBLIC ${folders} PRIVATE ${privateFolders})
     target_link_libraries(${name} PUBLIC ${arg_USES})
     use_precompiled(${name})
@@ -189,7 +206,9 @@ function(add_layer_tests name)
     cmake_parse_arguments(PARSE_ARGV 1 arg "QT" "" "USES")
     collect_units(sources folders privateFolders)
     add_executable(${name} ${sources})
-    set_target_properties(${name} PROPERTIES AUTOMOC ${arg_QT})
+    if(arg_QT)
+        run_moc(${name} "${sources}")
+    endif()
     target_include_directories(${name} PRIVATE ${folders} ${privateFolders})
     # What is tested has to be quick, not the tests. With less inlining GCC takes the idle members of a std::variant for
     # values in use.
