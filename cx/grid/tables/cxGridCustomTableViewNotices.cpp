@@ -7,6 +7,8 @@ void TcxCustomGridTableView::DataNotice(const TcxUpdateControlInfo& info) {
     if (IsBeingDestroyed())
         return;
     const DestroyGuard guard(this);
+    const TcxCustomDataControllerInfo& rows = DataController_->Info();
+    const bool sameRow = rows.PrevFocusing().RowIndex == rows.Focusing().RowIndex;
     if (const auto* moved = dynamic_cast<const TcxFocusedRowChangedInfo*>(&info)) {
         FocusedRowMoved(moved->PrevFocusedRowIndex, moved->FocusedRowIndex);
     } else if (dynamic_cast<const TcxSelectionChangedInfo*>(&info)) {
@@ -17,6 +19,8 @@ void TcxCustomGridTableView::DataNotice(const TcxUpdateControlInfo& info) {
         PostViewRepaint();
     } else {
         PostSizeChange(); // also of one record: its height may follow its text
+        if (sameRow && DataController_->NewRowIsFocused() != NewItemRowHadFocus_)
+            FocusedRowMoved(-1, -1); // no other notice tells of the row for a new record
     }
     if (!guard.Fired())
         ReevaluateNavigators();

@@ -1,0 +1,261 @@
+#include "FormText.h"
+#include "GridFixture.h"
+#include "cxComboBox.h"
+#include "cxGridRecordDetails.h"
+#include "cxGridTableSummary.h"
+#include "cxSpinEdit.h"
+#include "cxStoredTexts.h"
+
+// What a table is set to, what it holds, and how both are stored.
+
+TEST(StoredTexts, KeepFlagsSetsAndBytes) {
+    const QStringList names = {"fcoCaseInsensitive", "fcoShowOperatorDescription", "fcoSoftNull",
+                               "fcoSoftCompare"};
+    EXPECT_EQ(SetToStoredText(0b1001, names), "[fcoCaseInsensitive,fcoSoftCompare]");
+    EXPECT_EQ(SetFromStoredText("[fcosoftcompare, fcoSoftNull]", names), 0b1000u);
+    EXPECT_EQ(SetFromStoredText("[]", names), 0u);
+    EXPECT_THROW(SetFromStoredText("fcoSoftNull", names), EPropertyConvertError);
+    EXPECT_THROW(SetFromStoredText("[", names), EPropertyConvertError);
+    EXPECT_THROW(SetToStoredText(0b10000, names), EPropertyConvertError);
+    EXPECT_TRUE(BooleanFromStoredText("true"));
+    EXPECT_THROW(BooleanFromStoredText("yes"), EPropertyConvertError);
+    EXPECT_EQ(BytesToHexText(QByteArray("\0\xFF", 2)), "00FF");
+    EXPECT_EQ(HexTextToBytes("00ffF"), QByteArray("\0\xFF", 2));
+    EXPECT_THROW(HexTextToBytes("0G"), EcxHexStringConvertError);
+}
+
+TEST_F(GridTest, ReadsAndWritesTheSettingsOfATable) {
+    RegisterClasses<TcxGrid, TcxGridLevel, TcxGridTableView, TcxGridColumn>();
+    const QString text = R"(object Form: TForm
+  object Grid: TcxGrid
+    object View: TcxGridTableView
+      DataController.Summary.FooterSummaryItems = <
+        item
+          Kind = skSum
+          Column = Price
+        end>
+      OptionsBehavior.FocusCellOnTab = True
+      OptionsBehavior.IncSearchItem = Price
+      OptionsCustomize.ColumnMoving = False
+      OptionsSelection.MultiSelect = True
+      OptionsView.GroupByBox = False
+      OptionsView.NewItemRow = True
+      OptionsView.NewItemRowInfoText = 'Click here to add a new blind'
+      Preview.Column = Notes
+      Preview.Visible = True
+      object Player: TcxGridColumn
+        IsCaptionAssigned = True
+        PropertiesClassName = 'TcxComboBoxProperties'
+        Properties.DropDownRows = 5
+        Options.Sorting = False
+        Width = 300
+        SortOrder = soDescending
+      end
+      object Price: TcxGridColumn
+        Caption = 'Price'
+        Visible = False
+        MinWidth = 50
+        GroupIndex = 0
+      end
+      object Notes: TcxGridColumn
+      end
+    end
+    object Level: TcxGridLevel
+      GridView = View
+    end
+  end
+end
+)";
+    const Owned<TForm> form(New<TForm>(nullptr));
+    ReadFormText(text, form.get());
+    const auto* view = qobject_cast<TcxGridTableView*>(form->FindComponent("View"));
+    ASSERT_EQ(view->Items().size(), 3u);
+    EXPECT_EQ(qobject_cast<TcxComboBoxProperties*>(view->ColumnAt(0)->Properties())->DropDownRows(), 5);
+    EXPECT_EQ(view->VisibleItems(), std::vector<TcxCustomGridTableItem*>{view->ColumnAt(0)});
+    EXPECT_TRUE(view->DataController()->NewRowEnabled());
+    EXPECT_EQ(view->DataController()->Groups().ItemIndexOfLevel(0), 1);
+    const QStringList written = WriteFormText(form.get()).split('\n');
+    for (const QString& line : text.split('\n'))
+        EXPECT_TRUE(written.contains(line)) << line.toStdString();
+}
+
+TEST_F(GridTest, KeepsTheRulesOfItemsInTheirView) {
+    TcxGridColumn* third = Table->CreateColumn();
+    EXPECT_EQ(third->ID(), 2);
+    EXPECT_THROW(Table->AdoptItem(Name), Exception);
+    EXPECT_EQ(Table->Items().size(), 3u);
+    Free(third);
+    EXPECT_EQ(Table->CreateColumn()->ID(), 2); // the last one is given again
+    Name->MoveToIndex(99);
+    EXPECT_EQ(Name->Index(), 2);
+    EXPECT_EQ(Data().ItemObject(2), Name);
+
+    // Widths
+    Number->SetMinWidth(-5);
+    EXPECT_EQ(Number->MinWidth(), 0);
+    Number->SetWidth(30);
+    Number->SetMinWidth(40);
+    EXPECT_EQ(Number->Width(), 40);
+    Number->SetWidth(10);
+    EXPECT_EQ(Number->Width(), 40);
+    Number->ForgetAssignedSizes();
+    EXPECT_EQ(Number->Width(), 64);
+
+    // Who hides or forbids the focused one sends the focus on
+    Show();
+    Name->ChangeFocusedState(true);
+    Name->Options()->SetFocusing(false);
+    EXPECT_NE(Table->Controller().FocusedItem(), Name);
+    for (TcxCustomGridTableItem* item : Table->Items())
+        item->SetVisible(false);
+    EXPECT_EQ(Table->Controller().FocusedItem(), nullptr);
+    Number->SetVisible(true);
+    EXPECT_EQ(Table->Controller().FocusedItem(), Number);
+}
+
+TEST_F(GridTest, ChoosesTheEditorOfAColumn) {
+    const auto shown = [&] {
+        return ClassOf<TcxCustomEditProperties>::Of(Name->EffectiveProperties()).Name();
+    };
+    EXPECT_EQ(shown(), "TcxTextEditProperties");
+    EXPECT_EQ(Name->EffectiveProperties(), Number->EffectiveProperties());
+    Name->SetPropertiesClassName("TcxSpinEditProperties");
+    EXPECT_EQ(shown(), "TcxSpinEditProperties");
+    struct TComboItem : TcxEditRepositoryItem {
+        ClassOf<TcxCustomEditProperties> ItemPropertiesClass() const override {
+            return ClassOf<TcxCustomEditProperties>::Of<TcxComboBoxProperties>();
+        }
+    };
+    auto* shared = New<TComboItem>(Form.get());
+    Name->SetRepositoryItem(shared);
+    EXPECT_EQ(shown(), "TcxComboBoxProperties");
+    Free(shared);
+    EXPECT_EQ(shown(), "TcxSpinEditProperties");
+    Name->SetPropertiesClassName("TNoSuchClass");
+    EXPECT_EQ(shown(), "TcxTextEditProperties");
+}
+
+TEST_F(GridTest, ShowsOnePreviewColumnAcrossTheRows) {
+    Name->SetHidden(true);
+    Table->Preview()->SetColumn(Name);
+    EXPECT_FALSE(Name->Visible());
+    EXPECT_EQ(Table->VisibleItems().size(), 1u);
+    Table->Preview()->SetColumn(Number);
+    EXPECT_TRUE(Name->Visible());
+    EXPECT_TRUE(Name->Hidden());
+    EXPECT_TRUE(Number->Hidden());
+    Table->Preview()->SetVisible(true);
+    Free(Number);
+    EXPECT_EQ(Table->Preview()->Column(), nullptr);
+    EXPECT_FALSE(Table->Preview()->Active());
+}
+
+TEST_F(GridTest, LeavesTheColumnsBeforeASizedOneAsTheyAre) {
+    TcxGridColumn* third = AddColumn("Third", ValueType<TcxStringValueType>());
+    Table->OptionsView()->SetColumnAutoWidth(true);
+    Show();
+    const int room = Table->Layout()->RowsArea.Width();
+    for (TcxGridColumn* column : {Name, Number, third})
+        column->SetWidth(room / 3);
+    desktop.Process();
+    TcxGridViewUpdate update(*Table); // the layout stays the old one meanwhile
+    Name->SetWidthWhileSizing(room / 2);
+    update.Close();
+    EXPECT_EQ(Name->Width(), room / 2);
+    EXPECT_NEAR(Number->Width(), room / 4, 1);
+    third->SetWidthWhileSizing(50);
+    EXPECT_EQ(Name->Width(), room / 2);
+    EXPECT_NEAR(Number->Width(), room / 4, 1);
+}
+
+TEST_F(GridTest, TellsWhatItsRecordsAre) {
+    Fill(6);
+    for (int i = 0; i < 6; ++i)
+        Data().ChangeValueAt(i, Number->Index(), i % 2);
+    Number->SetGroupIndex(0);
+    const TcxCustomGridTableViewData& records = Table->ViewData();
+    ASSERT_EQ(records.RecordTotal(), 2);
+    const TcxCustomGridRecord group = records.RecordAt(0);
+    EXPECT_EQ(group.GroupText(), "Number : 0");
+    Data().Summary()->DefaultGroupSummaryItems()->AddItem(Name, skCount);
+    EXPECT_EQ(group.GroupText(), "Number : 0 (COUNT=3)");
+    EXPECT_FALSE(records.RecordForDataRecord(2));
+
+    EXPECT_EQ(Table->ViewData().UnfoldAll(), 8);
+    EXPECT_EQ(records.RecordForDataRecord(2).RowIndex(), 2);
+    EXPECT_EQ(records.RecordAt(2).OwningRecord(), group);
+    EXPECT_TRUE(records.RecordAt(3).IsLastInGroup());
+    EXPECT_FALSE(records.RecordAt(2).IsLastInGroup());
+    EXPECT_FALSE(group.OwningRecord());
+
+    Name->OnGetDisplayText = [](TcxCustomGridTableItem*, const TcxCustomGridRecord& record, QString& text) {
+        text += QString::number(record.RowIndex());
+    };
+    EXPECT_EQ(records.RecordAt(1).DisplayTextFor(Name->Index()), "Player 01");
+    Table->ViewData().FoldUpAll();
+    EXPECT_EQ(records.RecordTotal(), 2);
+
+    EXPECT_FALSE(records.NewItemRecord());
+    Table->OptionsView()->SetNewItemRow(true);
+    EXPECT_TRUE(records.NewItemRecord().HasDataCells());
+}
+
+TEST_F(GridTest, TellsWhichRecordGetsTheFocus) {
+    Fill(5);
+    Table->OptionsView()->SetNewItemRow(true);
+    Show();
+    QStringList told;
+    Table->OnFocusedRecordChanged = [&](TcxCustomGridTableView*, const TcxCustomGridRecord& previous,
+                                        const TcxCustomGridRecord& focused, bool newItemRow) {
+        const auto name = [](const TcxCustomGridRecord& record) {
+            return record ? QString::number(record.RowIndex()) : QStringLiteral("none");
+        };
+        told << name(previous) + " to " + name(focused) + (newItemRow ? " new" : "");
+    };
+    Data().MoveToRow(3);
+    Data().SetNewItemRowFocused(true);
+    Data().MoveToRow(1);
+    Data().MoveToRow(-1);
+    Data().SetNewItemRowFocused(true);
+    EXPECT_EQ(told, QStringList({"none to 3", "3 to -1 new", "-1 to 1 new", "1 to none", "none to -1 new"}));
+}
+
+TEST_F(GridTest, KeepsItsFilterAndSumsInAStoredLayout) {
+    Fill(10);
+    Table->StoresFilter = Table->StoresSummary = true;
+    Name->SetName("NameColumn");
+    Number->SetName("NumberColumn");
+    Number->DataBinding()->AddFilterCriterion(nullptr, focGreater, 5, {}, /*replaceExisting*/ true);
+    Data().Filter()->SetActive(true);
+    Data().Summary()->FooterSummaryItems()->AddItem(Number, skSum);
+    Data().Summary()->SetOptions(soNullIgnore);
+    ASSERT_EQ(Data().RowTotal(), 4);
+
+    std::map<QString, TVariant> stored;
+    for (const QString& name : Table->ListStoredProperties())
+        stored[name] = Table->ReadStoredProperty(name);
+    EXPECT_EQ(stored["SummaryOptions"], TVariant("[soNullIgnore]"));
+    EXPECT_TRUE(VarToStr(stored["Filter"]).startsWith("Hex:"));
+    Number->DataBinding()->ClearFilter();
+    Data().Filter()->SetActive(false);
+    ASSERT_EQ(Data().RowTotal(), 10);
+    for (const auto& [name, value] : stored)
+        Table->WriteStoredProperty(name, value);
+    EXPECT_EQ(Data().RowTotal(), 4);
+    EXPECT_THROW(Table->WriteStoredProperty("FilterActive", "yes"), EPropertyConvertError);
+
+    QStringList children;
+    for (const TcxGridStoredChild& child : Table->ListStoredChildren())
+        children << child.Name;
+    EXPECT_EQ(children, QStringList({"NameColumn", "NumberColumn", "FooterSummaryItem0"}));
+    EXPECT_EQ(Table->CreateStoredChild("SummaryGroup0_Item0", ""), nullptr);
+    ASSERT_NE(Table->CreateStoredChild("SummaryGroup0", ""), nullptr);
+    auto* link =
+        dynamic_cast<TcxGridTableSummaryGroupItemLink*>(Table->CreateStoredChild("SummaryGroup0_Link0", ""));
+    ASSERT_NE(link, nullptr);
+    for (const auto& [text, column] :
+         {std::pair("NumberColumn", Number), {"", nullptr}, {"NameColumn", Name}}) {
+        link->WriteStoredProperty("Column", text);
+        EXPECT_EQ(link->Column(), column) << text;
+    }
+}
