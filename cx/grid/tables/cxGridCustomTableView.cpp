@@ -197,6 +197,22 @@ void TcxCustomGridTableView::FocusAnyItem() {
         Controller_->PutFocusedItem(*found);
 }
 
+QString TcxCustomGridTableView::GetItemCaption(int index) const {
+    return FilterableItems().at(index)->Caption();
+}
+
+TcxFilterItemLink TcxCustomGridTableView::GetItemLink(int index) const {
+    return TcxFilterItemLink::ByNumber(FilterableItems().at(index)->ID());
+}
+
+TcxCustomEditProperties* TcxCustomGridTableView::GetItemProperties(int index) const {
+    return FilterableItems().at(index)->EffectiveProperties();
+}
+
+const TcxValueType* TcxCustomGridTableView::GetItemValueTypeClass(int index) const {
+    return FilterableItems().at(index)->DataBinding()->ValueTypeClass();
+}
+
 void TcxCustomGridTableView::GetChildren(const std::function<void(TComponent*)>& visit,
                                          TComponent* root) const {
     for (TcxCustomGridTableItem* item : std::vector(Items_))

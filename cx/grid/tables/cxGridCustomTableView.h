@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cxFilterControl.h"
 #include "cxGridCustomTableController.h"
 #include "cxGridCustomTableOptions.h"
 #include "cxGridCustomView.h"
@@ -30,7 +31,7 @@ struct TcxGridStoredChild {
 //   cxGridCustomTableView.cpp         life, items, selection
 //   cxGridCustomTableViewNotices.cpp  what the data tell
 //   cxGridStoredLayout.cpp            its settings in a stored layout
-class TcxCustomGridTableView : public TcxCustomGridView, public IcxStoredObject {
+class TcxCustomGridTableView : public TcxCustomGridView, public IcxStoredObject, public IcxFilterControl {
     Q_OBJECT
     Q_PROPERTY(TcxGridDataController* DataController READ DataController WRITE SetDataController)
     Q_PROPERTY(TcxGridCanSelectRecordEvent OnCanSelectRecord MEMBER OnCanSelectRecord)
@@ -142,6 +143,15 @@ protected:
 
 private:
     void NumberItems();
+
+    // Of the items that the user may filter by
+    TcxFilterCriteria* GetCriteria() override { return DataController_->Filter(); }
+    int GetItemCount() const override { return int(FilterableItems().size()); }
+    QString GetItemCaption(int index) const override;
+    QString GetItemFieldName(int) const override { return {}; }
+    TcxFilterItemLink GetItemLink(int index) const override;
+    TcxCustomEditProperties* GetItemProperties(int index) const override;
+    const TcxValueType* GetItemValueTypeClass(int index) const override;
 
     void DataNotice(const TcxUpdateControlInfo& info);
     void FocusedRowMoved(int previousRow, int row);
