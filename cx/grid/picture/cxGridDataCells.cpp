@@ -46,13 +46,22 @@ int TcxGridDataCells::MeasureHeight(const TcxCustomGridRecord& record, TcxCustom
         return 0;
     const TInsets& margins = room.Margins;
     const int width = std::max(room.Bounds.Width() - margins.Left - margins.Right, 0);
+    const int height = MeasureEditor({.LineCount = room.MaxLineCount, .Width = width}).Height;
+    return height == 0 ? 0 : height + margins.Top + margins.Bottom;
+}
+
+int TcxGridDataCells::MeasureWidth(const TcxCustomGridRecord& record, TcxCustomGridTableItem* item) {
+    const TcxGridDataCellRoom room;
+    if (!Prepare(record, item, room))
+        return 0;
+    const int width = MeasureEditor({}).Width;
+    return width == 0 ? 0 : width + room.Margins.Left + room.Margins.Right;
+}
+
+TSize TcxGridDataCells::MeasureEditor(TcxEditLimits limits) const {
     TcxCustomEditViewData& editor = *Editor_->ViewData;
     editor.ContentMargins = {};
-    const int height = editor
-                           .MeasureEdit(Canvas_, ShowsText_ ? TVariant(Cell.Text) : Cell.Value,
-                                        {.LineCount = room.MaxLineCount, .Width = width})
-                           .Height;
-    return height == 0 ? 0 : height + margins.Top + margins.Bottom;
+    return editor.MeasureEdit(Canvas_, ShowsText_ ? TVariant(Cell.Text) : Cell.Value, limits);
 }
 
 // Asks for all that handlers decide.

@@ -38,6 +38,7 @@ public:
     // That a cell so wide needs for all lines that it may have; 0 when its height doesn't depend on them.
     int MeasureHeight(const TcxCustomGridRecord& record, TcxCustomGridTableItem* item,
                       const TcxGridDataCellRoom& room);
+    int MeasureWidth(const TcxCustomGridRecord& record, TcxCustomGridTableItem* item);
 
 private:
     struct TEditor { // of one or many items
@@ -48,6 +49,7 @@ private:
     bool Prepare(const TcxCustomGridRecord& record, TcxCustomGridTableItem* item,
                  const TcxGridDataCellRoom& room);
     void ChooseEditor(TcxCustomEditProperties* properties);
+    TSize MeasureEditor(TcxEditLimits limits) const;
     void SetUpEditor(const TcxGridDataCellRoom& room);
     void UseParams();
     TcxTextSelection FoundText() const;

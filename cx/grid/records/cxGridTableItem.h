@@ -163,6 +163,7 @@ private:
     void PropertiesChanged(TcxEditRepositoryItem& item) override;
     void FollowDefaultItem(TcxEditRepositoryItem* item);
     void ReactToPropertiesChange();
+    int EmptyCellWidth() const;
 
     TcxCustomGridTableView* View_ = nullptr;
     int ID_ = -1;

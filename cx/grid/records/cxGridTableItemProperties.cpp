@@ -1,6 +1,7 @@
 #include "cxEdit.h"
 #include "cxEditViewData.h"
 #include "cxGridCustomTableView.h"
+#include "cxGridDataCells.h"
 #include "cxGridTableItem.h"
 
 QString TcxCustomGridTableItem::PropertiesClassName() const {
@@ -134,28 +135,23 @@ TRowRange RowsToMeasure(const TcxCustomGridTableView& view) {
 } // namespace
 
 int TcxCustomGridTableItem::ComputeBestFitWidth() {
-    TcxCanvas& canvas = SharedScreenCanvas();
-    const TcxCustomEditProperties* properties = EffectiveProperties();
-    const auto style = NewOwned<TcxEditStyle>(nullptr, true);
-    const auto measure = [&](const TVariant& value, const TcxViewParams& params) {
-        style->SetFont(params.Font);
-        return properties->NewViewData(*style, /*isInplace*/ true)->MeasureEdit(canvas, value).Width;
-    };
-    int width = measure(TVariant::Null(), Styles_->ItemContentAttributes({}));
-    const auto [first, end] = RowsToMeasure(*View_);
+    const QPointer<TcxCustomGridTableView> view = View_;
     const DestroyGuard guard(this);
-    for (int row = first; row < end; ++row) {
-        const TcxCustomGridRecord record(View_, row);
-        if (!record.HasDataCells())
-            continue;
-        const TcxViewParams params = Styles_->ItemContentAttributes(record);
-        if (guard.Fired())
-            return 0;
-        const TVariant value = properties->UsesTextForState(false) ? TVariant(record.DisplayTextFor(Index_))
-                                                                   : record.ValueFor(Index_);
-        if (guard.Fired())
-            return 0;
-        width = std::max(width, measure(value, params));
+    TcxGridDataCells cells(*view, SharedScreenCanvas());
+    int width = EmptyCellWidth();
+    const auto [first, end] = RowsToMeasure(*view);
+    for (int row = first; row < end && !guard.Fired(); ++row) {
+        const TcxCustomGridRecord record = view->ViewData().RecordAt(row);
+        if (record.HasDataCells())
+            width = std::max(width, cells.MeasureWidth(record, this));
     }
+    return guard.Fired() ? 0 : width;
+}
+
+int TcxCustomGridTableItem::EmptyCellWidth() const {
+    const auto style = NewOwned<TcxEditStyle>(nullptr, true);
+    style->SetFont(Styles_->ItemContentAttributes({}).Font);
+    const auto editor = EffectiveProperties()->NewViewData(*style, /*isInplace*/ true);
+    const int width = editor->MeasureEdit(SharedScreenCanvas(), TVariant::Null()).Width;
     return width == 0 ? 0 : width + 2;
 }

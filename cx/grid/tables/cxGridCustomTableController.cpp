@@ -112,6 +112,10 @@ void TcxCustomGridTableController::HandleKeyDown(int& key, TShiftState) {
     }
 }
 
+bool TcxCustomGridTableController::TakesDialogKey(int key, TShiftState shift) const {
+    return key == VK_TAB && !(shift & (ssCtrl | ssAlt)) && View_.OptionsBehavior()->FocusCellOnTab;
+}
+
 void TcxCustomGridTableController::HandleKeyPress(QChar& key) {
     if (key >= ' ') {
         const QChar typed = std::exchange(key, QChar());

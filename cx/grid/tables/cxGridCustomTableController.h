@@ -26,6 +26,7 @@ public:
     void HandleMouseUp(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit) override;
     void HandleKeyDown(int& key, TShiftState shift) override;
     void HandleKeyPress(QChar& key) override;
+    bool TakesDialogKey(int key, TShiftState shift) const override;
     bool HoldsFocusInEditor() const override { return Editing_.HasFocus(); }
     void CloseEditing() override { Editing_.Close(/*accept*/ true); }
 

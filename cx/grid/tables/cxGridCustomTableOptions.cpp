@@ -33,7 +33,7 @@ void TcxCustomGridTableOptionsBehavior::Assign(const TPersistent* source) {
         DragOpening = behavior->DragOpening;
         DragScrolling = behavior->DragScrolling;
         FocusCellOnCycle = behavior->FocusCellOnCycle;
-        SetFocusCellOnTab(behavior->FocusCellOnTab());
+        FocusCellOnTab = behavior->FocusCellOnTab;
         FocusFirstCellOnNewRecord = behavior->FocusFirstCellOnNewRecord;
         GoToNextCellOnEnter = behavior->GoToNextCellOnEnter;
         ImmediateEditor = behavior->ImmediateEditor;
@@ -43,11 +43,6 @@ void TcxCustomGridTableOptionsBehavior::Assign(const TPersistent* source) {
         PullFocusing = behavior->PullFocusing;
     }
     TcxCustomGridOptions::Assign(source);
-}
-
-void TcxCustomGridTableOptionsBehavior::SetFocusCellOnTab(bool focus) {
-    if (std::exchange(FocusCellOnTab_, focus) != focus)
-        ViewOf(*this).UpdateWantedKeys();
 }
 
 void TcxCustomGridTableOptionsBehavior::SetIncSearch(bool search) {

@@ -59,7 +59,7 @@ class TcxCustomGridTableOptionsBehavior : public TcxCustomGridOptions {
     Q_PROPERTY(bool DragOpening MEMBER DragOpening)
     Q_PROPERTY(bool DragScrolling MEMBER DragScrolling)
     Q_PROPERTY(bool FocusCellOnCycle MEMBER FocusCellOnCycle)
-    Q_PROPERTY(bool FocusCellOnTab READ FocusCellOnTab WRITE SetFocusCellOnTab)
+    Q_PROPERTY(bool FocusCellOnTab MEMBER FocusCellOnTab)
     Q_PROPERTY(bool FocusFirstCellOnNewRecord MEMBER FocusFirstCellOnNewRecord)
     Q_PROPERTY(bool GoToNextCellOnEnter MEMBER GoToNextCellOnEnter)
     Q_PROPERTY(bool ImmediateEditor MEMBER ImmediateEditor)
@@ -80,8 +80,7 @@ public:
     bool DragOpening = true;
     bool DragScrolling = true;
     bool FocusCellOnCycle = false;
-    bool FocusCellOnTab() const { return FocusCellOnTab_; }
-    void SetFocusCellOnTab(bool focus); // then the grid keeps the Tab key
+    bool FocusCellOnTab = false; // else Tab leaves the grid
     bool FocusFirstCellOnNewRecord = false;
     bool GoToNextCellOnEnter = false;
     bool ImmediateEditor = true;
@@ -94,7 +93,6 @@ public:
 
 private:
     int BestFitMaxRecordCount_ = 0;
-    bool FocusCellOnTab_ = false;
     bool IncSearch_ = false;
     QPointer<TComponent> IncSearchItem_;
 };

@@ -100,7 +100,6 @@ void TcxCustomGridTableView::CopyFromView(const TcxCustomGridView& source) {
 
 void TcxCustomGridTableView::AfterSettingsApplied() {
     TcxCustomGridView::AfterSettingsApplied();
-    UpdateWantedKeys();
     FocusAnyItem();
 }
 
@@ -268,12 +267,4 @@ bool TcxCustomGridTableView::AllowsDetailVisible(const TcxCustomGridView& detail
 
 bool TcxCustomGridTableView::AllowsTabStop() const {
     return TcxCustomGridView::AllowsTabStop() && !Controller_->Editing().EditingItem();
-}
-
-void TcxCustomGridTableView::UpdateWantedKeys() {
-    if (!Site())
-        return;
-    TcxWantedKeys keys = wkArrows | wkChars;
-    keys.setFlag(wkTab, OptionsBehavior_->FocusCellOnTab());
-    Site()->SetWantedKeys(keys);
 }

@@ -102,7 +102,6 @@ public:
     void DetailLevelsChanged() override;
     bool AllowsDetailVisible(const TcxCustomGridView& detail) const override;
     bool AllowsTabStop() const override;
-    void UpdateWantedKeys();
     virtual void ReevaluateNavigators() {}
 
     // Its settings in a stored layout

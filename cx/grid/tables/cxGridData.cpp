@@ -9,11 +9,11 @@ void TcxGridDataController::Create(TcxCustomGridTableView* view) {
 }
 
 bool TcxGridDataController::IsAtBOF() const {
-    return CurrentRowIndex() <= 0;
+    return RowTotal() == 0 || CurrentRowIndex() == 0;
 }
 
 bool TcxGridDataController::IsAtEOF() const {
-    return CurrentRowIndex() >= RowTotal() - 1;
+    return RowTotal() == 0 || CurrentRowIndex() == RowTotal() - 1;
 }
 
 Owned<TcxGridItemDataBinding> TcxGridDataController::MakeItemDataBinding(TcxCustomGridTableItem* item) {

@@ -1,6 +1,9 @@
 #include "cxGridColumn.h"
 
 #include "Guards.h"
+#include "cxContainer.h"
+#include "cxGrid.h"
+#include "cxGridTableLayoutSettings.h"
 #include "cxGridTableView.h"
 
 // Options
@@ -116,7 +119,49 @@ void TcxGridColumn::SetWidthWhileSizing(int width) {
 }
 
 int TcxGridColumn::ComputeBestFitWidth() {
-    return TcxCustomGridTableItem::ComputeBestFitWidth();
+    const DestroyGuard guard(this);
+    int width = TcxCustomGridTableItem::ComputeBestFitWidth();
+    if (guard.Fired())
+        return 0;
+    const auto* options = GridView()->OptionsView();
+    if (options->GridLines() == glBoth || options->GridLines() == glVertical)
+        ++width;
+    if (!IsVisibleForLayout() || !GridView()->CountsAsVisible())
+        return width;
+    if (options->Header())
+        width = std::max(width, HeaderBestFit(*GridView(), *this));
+    return guard.Fired() ? 0 : std::max(width, FootersBestFit());
+}
+
+int TcxGridColumn::FootersBestFit() const {
+    const auto layout = GridView()->Layout();
+    const TcxDataSummary& summary = *GridView()->DataController()->Summary();
+    TcxCanvas& canvas = SharedScreenCanvas();
+    const DestroyGuard guard(this);
+    int width = 0;
+    const auto measure = [&](const TcxGridFooterPlace& footer, const TcxCustomGridRecord& record) {
+        for (const TcxGridFooterCellPlace& cell : footer.Cells) {
+            if (guard.Fired() || cell.Item != this)
+                continue;
+            const QString text = footer.Level < 0 ? summary.FooterText(cell.SummaryIndex)
+                                                  : summary.GroupFooterText(record.RowIndex(), footer.Level,
+                                                                            cell.SummaryIndex);
+            const TcxViewParams params = guard.Fired() ? TcxViewParams() : Styles()->FooterParams(record);
+            if (guard.Fired())
+                return;
+            const TcxPainter painter = GridView()->ViewLookAndFeelPainter();
+            canvas.ReplaceFont(*params.Font);
+            width = std::max(width, canvas.MeasureTextWidth(text) + 2 * GridCellTextOffset +
+                                        2 * (painter->FooterCellInset() + painter->FooterCellFrameWidth()));
+        }
+    };
+    if (!layout)
+        return 0;
+    measure(layout->Footer, {});
+    for (const TcxGridRowPlace& row : layout->Rows)
+        for (const TcxGridFooterPlace& footer : row.Footers)
+            measure(footer, row.Record);
+    return width;
 }
 
 // What the user may do

@@ -104,6 +104,8 @@ protected:
     void NoteLayoutChange() override;
 
 private:
+    int FootersBestFit() const; // of those that are seen
+
     std::optional<TAlignment> FooterAlignmentHorz_;
     Owned<TBitmap> HeaderGlyph_;
     TAlignment HeaderGlyphAlignmentHorz_ = taLeftJustify;

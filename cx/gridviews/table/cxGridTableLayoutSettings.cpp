@@ -304,3 +304,10 @@ TcxGridTableSettings TableLayoutSettings(TcxGridTableView& view, const TRect& ro
     };
     return settings;
 }
+
+int HeaderBestFit(TcxGridTableView& view, TcxGridColumn& column) {
+    TTableMeasuring measuring(view);
+    TcxGridColumnSettings settings = measuring.ColumnSettings(column);
+    settings.CaptionWidth = measuring.CaptionWidth(column);
+    return measuring.ViewGone() ? 0 : HeaderBestFit(view.ViewLookAndFeelPainter(), settings);
+}

@@ -1,4 +1,5 @@
 #include "Guards.h"
+#include "cxGridTableLayoutHeaders.h"
 #include "cxGridTableSummary.h"
 #include "cxGridTableView.h"
 
@@ -92,18 +93,22 @@ bool TcxGridTableView::KeepsWidth(const TcxGridColumn& column) const {
            (SizedColumn_ && column.VisibleIndex() <= SizedColumn_->VisibleIndex());
 }
 
+// In a bracket of changes too, where the layout is still the old one.
 void TcxGridTableView::StoreAutoWidths() {
     const auto layout = Layout();
     if (!OptionsView()->ColumnAutoWidth() || !layout)
         return;
-    TcxAutoWidthObject widths;
-    widths.TargetWidth = layout->RowsArea.Width();
-    const auto columns = VisibleItems();
-    for (TcxCustomGridTableItem* item : columns)
-        widths.NewItem(item->MinWidth(), item->Width(), KeepsWidth(static_cast<TcxGridColumn&>(*item)));
-    widths.DistributeWidths();
+    std::vector<TcxGridColumnSettings> columns;
+    for (TcxCustomGridTableItem* item : VisibleItems())
+        columns.push_back({.Item = item,
+                           .Width = item->Width(),
+                           .MinWidth = item->MinWidth(),
+                           .KeepsWidth = KeepsWidth(static_cast<TcxGridColumn&>(*item))});
+    const int indents =
+        layout->Items.empty() ? 0 : layout->Items.front().CellLeft - layout->Items.front().Left;
+    const std::vector<int> widths = FitColumnWidths(columns, indents, layout->Scrollable.Width());
     for (size_t i = 0; i < columns.size(); ++i)
-        columns[i]->SetWidth(widths.ItemAt(int(i)).FittedWidth);
+        columns[i].Item->SetWidth(widths[i]);
 }
 
 // Its settings in a stored layout

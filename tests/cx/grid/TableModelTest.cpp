@@ -113,6 +113,28 @@ TEST_F(GridTest, KeepsTheRulesOfItemsInTheirView) {
     EXPECT_EQ(Table->Controller().FocusedItem(), Number);
 }
 
+TEST_F(GridTest, FitsAColumnToWhatItShows) {
+    Fill(11);
+    Show();
+    const auto fitted = [&](TcxGridColumn* column) {
+        column->FitWidthToContent();
+        desktop.Process();
+        return column->Width();
+    };
+    const int longest = fitted(Name); // "Player 10"
+    Data().ChangeValueAt(3, Name->Index(), "Player 123");
+    EXPECT_EQ(fitted(Name), longest + 10);
+    Table->OptionsBehavior()->SetBestFitMaxRecordCount(2);
+    EXPECT_EQ(fitted(Name), longest - 10); // "Player 0"
+    Name->SetCaption("The name of the player");
+    const int byHeader = fitted(Name);
+    EXPECT_GT(byHeader, 220);
+    Data().Summary()->FooterSummaryItems()->AddItem(Number, skCount)->SetFormat("0 'records in all of them'");
+    Table->OptionsView()->SetFooter(true);
+    desktop.Process();
+    EXPECT_GT(fitted(Number), 250);
+}
+
 TEST_F(GridTest, ChoosesTheEditorOfAColumn) {
     const auto shown = [&] {
         return ClassOf<TcxCustomEditProperties>::Of(Name->EffectiveProperties()).Name();
