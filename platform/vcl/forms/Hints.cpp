@@ -64,7 +64,36 @@ void THintWindow::Paint() {
     DrawText(Canvas(), Text(), rect, TextFlags);
 }
 
-// The pointer
+// Beside the pointer
+
+void TPointerHint::ShowSoon(std::function<QString()> text) {
+    Cancel();
+    Timer_ = SetTimer(NoWindow, 0, Delay, [this, text = std::move(text)] { ShowNow(text()); });
+}
+
+void TPointerHint::Cancel() {
+    KillTimer(NoWindow, std::exchange(Timer_, 0));
+    if (Window_)
+        Window_->Hide();
+}
+
+void TPointerHint::Close() {
+    Cancel();
+    Window_.reset();
+}
+
+void TPointerHint::ShowNow(const QString& text) {
+    Cancel();
+    if (text.isEmpty())
+        return;
+    if (!Window_)
+        Window_.reset(Application().HintWindowClass.New(nullptr));
+    const TPoint pointer = GetCursorPos();
+    const TRect rect = Window_->CalcHintRect(MonitorFromPoint(pointer).Bounds.Width() / 2, text);
+    Window_->ActivateHint(rect.Moved(pointer.X, pointer.Y + PointerHeight), text);
+}
+
+// Of controls
 
 namespace {
 
@@ -78,38 +107,24 @@ TControl* Hinted(TControl* control) {
 
 void THints::PointerMoved(TControl* control) {
     TControl* hinted = Hinted(control);
-    if (hinted == Control_ && Window_ && Window_->Visible())
+    if (hinted == Control_ && Hint_.IsShown())
         return;
     Cancel();
     Control_ = hinted;
     if (hinted)
-        Timer_ = SetTimer(NoWindow, 0, Delay, [this] { Show(); });
+        Hint_.ShowSoon([this] { return Text(); });
 }
 
 void THints::Cancel() {
-    KillTimer(NoWindow, std::exchange(Timer_, 0));
+    Hint_.Cancel();
     Control_ = nullptr;
-    if (Window_)
-        Window_->Hide();
 }
 
-void THints::Close() {
-    Cancel();
-    Window_.reset();
-}
-
-void THints::Show() {
-    KillTimer(NoWindow, std::exchange(Timer_, 0));
+QString THints::Text() const {
     if (!Control_)
-        return;
-    const TPoint pointer = GetCursorPos();
+        return {};
     TMessage question{.Msg = CM_HINTSHOW,
-                      .Point = Control_->ScreenToClient(pointer),
+                      .Point = Control_->ScreenToClient(GetCursorPos()),
                       .Text = Control_->Hint.section('|', 0, 0)}; // the rest is for a status bar
-    if (Control_->Perform(question) != 0 || !Control_ || question.Text.isEmpty())
-        return;
-    if (!Window_)
-        Window_.reset(Application().HintWindowClass.New(nullptr));
-    const TRect rect = Window_->CalcHintRect(MonitorFromPoint(pointer).Bounds.Width() / 2, question.Text);
-    Window_->ActivateHint(rect.Moved(pointer.X, pointer.Y + PointerHeight), question.Text);
+    return Control_->Perform(question) == 0 && Control_ ? question.Text : QString();
 }

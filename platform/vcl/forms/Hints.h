@@ -22,17 +22,35 @@ protected:
     void Paint() override;
 };
 
+// Shows a text beside the pointer once that has rested.
+class TPointerHint {
+public:
+    TPointerHint() = default;
+    ~TPointerHint() { Cancel(); }
+    TPointerHint(const TPointerHint&) = delete;
+    TPointerHint& operator=(const TPointerHint&) = delete;
+
+    void ShowSoon(std::function<QString()> text); // which is asked for when it is due
+    void ShowNow(const QString& text);            // empty: none
+    void Cancel();
+    void Close(); // frees the window, too
+    bool IsShown() const { return Window_ && Window_->Visible(); }
+
+private:
+    Owned<THintWindow> Window_;
+    int Timer_ = 0;
+};
+
 // Shows the hint of the control that the pointer rests on.
 class THints {
 public:
     void PointerMoved(TControl* control);
     void Cancel();
-    void Close(); // frees the window
+    void Close() { Hint_.Close(); }
 
 private:
-    void Show();
+    QString Text() const;
 
     QPointer<TControl> Control_;
-    Owned<THintWindow> Window_;
-    int Timer_ = 0;
+    TPointerHint Hint_;
 };
