@@ -139,9 +139,10 @@ bool TcxNavigatorControlButtons::HasWorkFor(TcxNavigatorButtonIndex index) const
         return Navigator_->CanEdit() && Navigator_->IsEditing();
     case nbGotoBookmark:
         return Navigator_->IsBookmarkAvailable();
+    case nbFilter:
+        return Navigator_->CanFilter();
     case nbRefresh:
     case nbSaveBookmark:
-    case nbFilter:
         return true;
     }
     return false;

@@ -36,6 +36,7 @@ public:
     virtual bool CanEdit() const = 0;
     virtual bool IsEditing() const = 0;
     virtual bool IsBookmarkAvailable() const = 0;
+    virtual bool CanFilter() const { return true; }
 
     virtual void DoAction(TcxNavigatorButtonIndex button) = 0;
 

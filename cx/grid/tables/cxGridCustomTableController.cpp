@@ -74,13 +74,27 @@ void TcxCustomGridTableController::ScrollRecordIntoView(int rowIndex) {
 
 void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftState shift,
                                                    const TcxGridHitTest& hit) {
+    if (button == mbLeft && hit.HitCode == ghtNavigator)
+        return View_.Navigator().MouseDown(hit.Pos);
     if (button != mbLeft || !hit.IsOnRecord() || !MoveFocusToRow(hit.Record.RowIndex()))
         return;
     if (hit.Item && PutFocusedItem(hit.Item))
         Editing_.ShowEditByMouse(shift, hit.Pos);
 }
 
-void TcxCustomGridTableController::HandleMouseUp(TMouseButton, TShiftState, const TcxGridHitTest&) {}
+void TcxCustomGridTableController::HandleMouseMove(TShiftState, const TcxGridHitTest& hit) {
+    View_.Navigator().MouseMove(hit.Pos);
+}
+
+void TcxCustomGridTableController::MouseLeftSite() {
+    View_.Navigator().MouseLeave();
+}
+
+void TcxCustomGridTableController::HandleMouseUp(TMouseButton button, TShiftState,
+                                                 const TcxGridHitTest& hit) {
+    if (button == mbLeft)
+        View_.Navigator().MouseUp(hit.Pos);
+}
 
 void TcxCustomGridTableController::HandleKeyDown(int& key, TShiftState) {
     const int row = View_.DataController()->CurrentRowIndex();

@@ -18,12 +18,28 @@ public:
     bool PutFocusedItem(TcxCustomGridTableItem* item);
     bool StepFocusedItem(bool forward);
 
+    // What keys and navigator do, see cxGridTableCommands.cpp
+    void MoveToFirstRecord();
+    void MoveToLastRecord();
+    void StepToPriorRecord();
+    void StepToNextRecord();
+    void PageForward();
+    void PageBackward();
+    void AddNewRecord(bool append); // else before the focused one
+    void DeleteWithConfirmation();
+    bool AppendAllowed() const;
+    bool InsertAllowed() const;
+    bool DeleteAllowed() const;
+    bool CellEditingAllowed() const;
+
     int TopRecordIndex() const { return TopRecordIndex_; }
     void StoreTopRecordIndex(int index);
     void ScrollRecordIntoView(int rowIndex);
 
     void HandleMouseDown(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit) override;
     void HandleMouseUp(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit) override;
+    void HandleMouseMove(TShiftState shift, const TcxGridHitTest& hit) override;
+    void MouseLeftSite() override;
     void HandleKeyDown(int& key, TShiftState shift) override;
     void HandleKeyPress(QChar& key) override;
     bool TakesDialogKey(int key, TShiftState shift) const override;

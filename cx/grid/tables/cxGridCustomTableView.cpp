@@ -13,6 +13,7 @@ void TcxCustomGridTableView::Create(TComponent* owner) {
     OptionsBehavior_ = MakeOptionsBehavior();
     OptionsCustomize_ = MakeOptionsCustomize();
     OptionsData_ = MakeOptionsData();
+    Navigator_ = std::make_unique<TcxGridNavigator>(*this);
     Controller_ = MakeController();
     DataController_ = NewOwned<TcxGridDataController>(this);
     DataController_->OnUpdateControl = [this](const TcxUpdateControlInfo& info) { DataNotice(info); };
@@ -81,6 +82,7 @@ void TcxCustomGridTableView::CopyFromView(const TcxCustomGridView& source) {
     }
     NextID_ = view->NextID_;
     Filtering_->Assign(view->Filtering());
+    SetNavigatorButtons(view->NavigatorButtons());
     OptionsBehavior_->Assign(view->OptionsBehavior());
     OptionsCustomize_->Assign(view->OptionsCustomize());
     OptionsData_->Assign(view->OptionsData());
@@ -96,6 +98,11 @@ void TcxCustomGridTableView::CopyFromView(const TcxCustomGridView& source) {
     OnSelectionChanged = view->OnSelectionChanged;
     OnTopRecordIndexChanged = view->OnTopRecordIndexChanged;
     TcxCustomGridView::CopyFromView(source);
+}
+
+void TcxCustomGridTableView::LayoutReplaced() {
+    Navigator_->Place();
+    Controller_->Editing().Place();
 }
 
 void TcxCustomGridTableView::AfterSettingsApplied() {

@@ -5,6 +5,7 @@
 #include "cxGridCustomTableOptions.h"
 #include "cxGridCustomView.h"
 #include "cxGridData.h"
+#include "cxGridNavigator.h"
 #include "cxGridTableItem.h"
 #include "cxGridViewData.h"
 
@@ -34,6 +35,7 @@ struct TcxGridStoredChild {
 class TcxCustomGridTableView : public TcxCustomGridView, public IcxStoredObject, public IcxFilterControl {
     Q_OBJECT
     Q_PROPERTY(TcxGridDataController* DataController READ DataController WRITE SetDataController)
+    Q_PROPERTY(TcxNavigatorControlButtons* NavigatorButtons READ NavigatorButtons WRITE SetNavigatorButtons)
     Q_PROPERTY(TcxGridCanSelectRecordEvent OnCanSelectRecord MEMBER OnCanSelectRecord)
     Q_PROPERTY(TcxGridCellClickEvent OnCellClick MEMBER OnCellClick)
     Q_PROPERTY(TcxGridTableDataCellCustomDrawEvent OnCustomDrawCell MEMBER OnCustomDrawCell)
@@ -69,6 +71,12 @@ public:
         return static_cast<TcxCustomGridTableOptionsView*>(TcxCustomGridView::OptionsView());
     }
 
+    TcxGridNavigator& Navigator() const { return *Navigator_; }
+    TcxNavigatorControlButtons* NavigatorButtons() const { return &Navigator_->Buttons(); }
+    void SetNavigatorButtons(const TcxNavigatorControlButtons* buttons) {
+        NavigatorButtons()->Assign(buttons);
+    }
+
     // Items
     const std::vector<TcxCustomGridTableItem*>& Items() const { return Items_; }
     std::vector<TcxCustomGridTableItem*> VisibleItems() const;
@@ -102,7 +110,7 @@ public:
     void DetailLevelsChanged() override;
     bool AllowsDetailVisible(const TcxCustomGridView& detail) const override;
     bool AllowsTabStop() const override;
-    virtual void ReevaluateNavigators() {}
+    void ReevaluateNavigators() { Navigator_->UpdateEnabledStates(); }
 
     // Its settings in a stored layout
     bool StoresFilter = false, StoresSummary = false;
@@ -128,7 +136,7 @@ protected:
     void Destroy() override;
     void CopyFromView(const TcxCustomGridView& source) override;
     void AfterSettingsApplied() override;
-    void LayoutReplaced() override { Controller_->Editing().Place(); }
+    void LayoutReplaced() override;
 
     virtual std::unique_ptr<TcxCustomGridTableController> MakeController();
     Owned<TcxCustomGridBackgroundBitmaps> MakeBackgroundBitmaps() override;
@@ -161,6 +169,7 @@ private:
     std::unique_ptr<TcxCustomGridTableController> Controller_;
     mutable TcxCustomGridTableViewData ViewData_{*this};
     Owned<TcxGridDataController> DataController_;
+    std::unique_ptr<TcxGridNavigator> Navigator_;
     Owned<TcxCustomGridTableFiltering> Filtering_;
     Owned<TcxCustomGridTableOptionsBehavior> OptionsBehavior_;
     Owned<TcxCustomGridTableOptionsCustomize> OptionsCustomize_;

@@ -24,6 +24,8 @@ void TcxGridTableController::HandleMouseUp(TMouseButton button, TShiftState shif
     const QPointer<TcxCustomGridTableItem> pressed = std::exchange(PressedColumn_, nullptr);
     if (button == mbLeft && pressed && View().Site()->WithinPressThreshold(hit.Pos.X, hit.Pos.Y))
         SortByHeader(pressed, shift);
+    else
+        TcxCustomGridTableController::HandleMouseUp(button, shift, hit);
 }
 
 void TcxGridTableController::SortByHeader(TcxCustomGridTableItem* item, TShiftState shift) {

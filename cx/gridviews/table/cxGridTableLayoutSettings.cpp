@@ -284,6 +284,7 @@ TcxGridTableSettings TableLayoutSettings(TcxGridTableView& view, const TRect& ro
     settings.Room = room;
     settings.ScrollBars = ScrollBarsOf(view);
     settings.Painter = view.ViewLookAndFeelPainter();
+    settings.NavigatorWidth = view.Navigator().Width();
     measuring->AskForHeaders(settings);
     measuring->AskForGroupByBox(settings);
     measuring->AskForFooters(settings);

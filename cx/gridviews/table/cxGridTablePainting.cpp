@@ -30,6 +30,7 @@ TcxGridTablePainting::TcxGridTablePainting(TcxGridTableView& view, const TcxGrid
 
 void TcxGridTablePainting::Run() {
     const TcxClipScope clip(Canvas());
+    View_.Navigator().Paint(Canvas());
     using TStep = void (TcxGridTablePainting::*)();
     for (const auto& [part, paint] :
          {std::pair(Layout_.GroupByBox, TStep(&TcxGridTablePainting::PaintGroupByBox)),

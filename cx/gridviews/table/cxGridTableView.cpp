@@ -46,7 +46,8 @@ void TcxGridTableView::DescribeScrollBar(TScrollBarKind kind) {
         Site()->LoadRange(kind, {.Max = layout->DataWidth - 1,
                                  .Step = 10,
                                  .Page = layout->RowsArea.Width(),
-                                 .Position = layout->LeftPos});
+                                 .Position = layout->LeftPos,
+                                 .AllowHide = layout->Navigator.Empty()});
     else
         Site()->LoadRange(
             kind, {.Max = layout->RowCount - 1, .Page = layout->VisibleRowCount, .Position = layout->TopRow});
