@@ -84,6 +84,8 @@ TcxViewParams TcxGridTableViewStyles::ContentAttributes(const TcxCustomGridRecor
                                                         TcxCustomGridTableItem* item) const {
     if (record.IsGroupingRow())
         return GroupParams(record, -1);
+    if (item && static_cast<TcxGridColumn*>(item)->IsPreview())
+        return PreviewParams(record, item);
     return TcxCustomGridTableViewStyles::ContentAttributes(record, item);
 }
 

@@ -187,6 +187,15 @@ TEST_F(GridStylesTest, TakeEachValueFromTheNearestThatHasIt) {
     EXPECT_EQ(Name->Styles()->HeaderParams().Color, clBlue);
     Name->Styles()->SetHeader(even);
     EXPECT_EQ(Name->Styles()->HeaderParams().Color, clGreen);
+
+    // A preview has the column's colours, but blue letters
+    Name->Styles()->OnGetContentStyle = {};
+    Name->Styles()->SetContent(ofEvent);
+    Table->Preview()->SetColumn(Name);
+    EXPECT_EQ(Cell(1).Color, clBlue);
+    EXPECT_EQ(Cell(1).TextColor, clBlue);
+    Table->Styles()->SetPreview(even);
+    EXPECT_EQ(Cell(1).Color, clGreen);
 }
 
 TEST_F(GridStylesTest, SurviveHandlersThatFreeWhatIsDrawn) {
