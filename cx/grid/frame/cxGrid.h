@@ -99,6 +99,7 @@ public:
     TcxGridLayoutChangedEvent OnLayoutChanged;
 
 protected:
+    void AfterFontChange() override;
     void CreateWnd() override;
     void BeforeDestruction() override;
     void Destroy() override;

@@ -21,6 +21,12 @@ void TcxCustomGrid::GeometryChanged() {
     PostGridSizeChange();
 }
 
+void TcxCustomGrid::AfterFontChange() {
+    for (TcxCustomGridView* view : Views_)
+        view->PostSizeChange();
+    TcxControl::AfterFontChange();
+}
+
 void TcxCustomGrid::UnlockApplyingChanges() {
     Unlock(/*apply*/ true);
 }

@@ -1,6 +1,7 @@
 #include "FormText.h"
 #include "GridFixture.h"
-#include "cxGridTableViewStyles.h"
+#include "cxGridViews.h"
+#include "cxGrids.h"
 
 namespace {
 
@@ -198,6 +199,26 @@ TEST_F(GridStylesTest, TakeEachValueFromTheNearestThatHasIt) {
     EXPECT_EQ(Cell(1).Color, clGreen);
 }
 
+TEST_F(GridStylesTest, ChangeTheRoomThatRowsNeed) {
+    UseTestFont(false);
+    Fill(4);
+    Show();
+    const auto rowHeight = [&] {
+        desktop.Process();
+        return Table->Layout()->Rows.front().Bounds.Height();
+    };
+    const int usual = rowHeight();
+    Grid->Font()->SetSize(20);
+    const int large = rowHeight();
+    EXPECT_GT(large, usual);
+    TcxStyle* style = AddStyle(clDefault);
+    style->Font()->SetSize(30);
+    Number->Styles()->SetContent(style);
+    EXPECT_GT(rowHeight(), large);
+    Free(style);
+    EXPECT_EQ(rowHeight(), large);
+}
+
 TEST_F(GridStylesTest, SurviveHandlersThatFreeWhatIsDrawn) {
     Fill(1);
     Table->Styles()->OnGetContentStyle = [&](TcxCustomGridTableView* view, const TcxCustomGridRecord&,
@@ -206,8 +227,8 @@ TEST_F(GridStylesTest, SurviveHandlersThatFreeWhatIsDrawn) {
 }
 
 TEST_F(GridStylesTest, AreStoredWithTheForm) {
-    RegisterClasses<TcxGrid, TcxGridLevel, TcxGridTableView, TcxGridColumn, TcxStyle, TcxStyleRepository,
-                    TcxGridTableViewStyleSheet>();
+    InitGrids();
+    InitGridViews();
     Grid->SetName("Grid");
     Table->Level()->SetName("Level");
     Table->SetName("Table");

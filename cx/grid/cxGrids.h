@@ -1,0 +1,4 @@
+#pragma once
+
+// Start-up, after InitExtendedEditors: makes grids, their levels and their styles known to forms.
+void InitGrids();

@@ -1,0 +1,7 @@
+#include "cxGridViews.h"
+
+#include "cxGridTableView.h"
+
+void InitGridViews() {
+    RegisterClasses<TcxGridTableView, TcxGridColumn, TcxGridTableViewStyleSheet>();
+}
