@@ -239,6 +239,8 @@ void TcxCustomDataControllerInfo::DropField(TcxCustomDataField* field) {
         GroupingFields_.Remove(field);
         GroupingFields_.SyncOrders(SortingFields_);
     }
+    if (std::ranges::count(Groups_.Fields(), field) > 0)
+        Groups_.Clear(); // until the next pass, which would save what was open by their fields
     Expanding_.FieldChanged(field);
     ApplyChanges();
 }

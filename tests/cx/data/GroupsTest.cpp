@@ -50,6 +50,14 @@ TEST_F(GroupsTest, OpenAndClose) {
     EXPECT_EQ(Rows(), "+Kyiv 4 +Oslo 1 3 +Rome 0 2");
 }
 
+TEST_F(GroupsTest, GoWithTheirItem) {
+    Cities->Groups().MoveItemToLevel(TCities::Chips, 1);
+    Expand(1);
+    Cities->DropItem(Cities->ItemObject(TCities::City));
+    EXPECT_EQ(Cities->Groups().LevelCount(), 1);
+    EXPECT_EQ(Cities->RowTotal(), 4); // one for each number of chips
+}
+
 TEST_F(GroupsTest, LieInEachOther) {
     Cities->Groups().MoveItemToLevel(TCities::Chips, 0);
     EXPECT_EQ(Rows(), "30 20 10 ");

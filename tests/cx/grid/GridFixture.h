@@ -12,6 +12,9 @@ protected:
     GridTest() {
         InitEditors();
         InitExtendedEditors();
+        MakeGrid();
+    }
+    void MakeGrid() { // in the form
         Grid = Add<TcxGrid>({0, 0, 400, 300});
         auto* level = New<TcxGridLevel>(Form.get());
         level->SetParentComponent(Grid);
@@ -56,7 +59,7 @@ protected:
         return {(cell.Left + cell.Right) / 2, (cell.Top + cell.Bottom) / 2};
     }
 
-    TcxGrid* Grid;
-    TcxGridTableView* Table;
-    TcxGridColumn *Name, *Number;
+    QPointer<TcxGrid> Grid;
+    QPointer<TcxGridTableView> Table;
+    QPointer<TcxGridColumn> Name, Number;
 };

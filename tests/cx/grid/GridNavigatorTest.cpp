@@ -1,4 +1,6 @@
+#include "Edits.h"
 #include "GridFixture.h"
+#include "Handlers.h"
 #include "cxControlScrollBar.h"
 
 class GridNavigatorTest : public GridTest {
@@ -76,4 +78,41 @@ TEST_F(GridNavigatorTest, ChangesTheRecords) {
         EXPECT_EQ(VarToStr(Data().ValueAt(Data().CurrentRecordIndex(), Name->Index())), text);
         EXPECT_FALSE(Data().InEditState());
     }
+}
+
+TEST_F(GridNavigatorTest, SurvivesWhateverHandlersDo) {
+    auto* other = Add<TEdit>({0, 280, 100, 300});
+    const auto buttons = [&] { return Table->NavigatorButtons(); };
+    const auto next = [&] { return Table->NavigatorButtons()->Next(); };
+    const std::vector<THandledEvent> events = {
+        EventOf(buttons, "OnButtonClick", &TcxNavigatorControlButtons::OnButtonClick),
+        EventOf(next, "OnClick", &TcxNavigatorButton::OnClick),
+        EventOf(Table, "OnFocusedRecordChanged", &TcxGridTableView::OnFocusedRecordChanged),
+    };
+    const TDeeds deeds = {
+        {"frees the view", [&] { Free(Table.data()); }},
+        {"takes the navigator away", [&] { Table->OptionsView()->SetNavigator(false); }},
+        {"hides the button", [&] { next()->SetVisible(false); }},
+        {"deletes the records", [&] { Table->DataController()->ChangeStoredRecordCount(0); }},
+    };
+    TryHandlers(events, DeedsTo(Grid, other, deeds), [&](TBadHandler& handler) {
+        for (const bool held : {false, true}) {
+            if (Table)
+                Free(Table.data());
+            if (Grid)
+                Free(Grid.data());
+            Form->Show();
+            MakeGrid();
+            Table->OptionsView()->SetNavigator(true);
+            Fill(50);
+            desktop.Process();
+            handler.Bind();
+            const TRect button = Table->Navigator().ButtonBounds(nbNext);
+            desktop.Press(Site(), button.TopLeft() + TPoint{5, 5});
+            desktop.Wait(held ? 450 : 0);
+            desktop.Release(NoWindow, TPoint{100, 100} + button.TopLeft() + TPoint{6, 6});
+            desktop.Wait(500);
+            EXPECT_EQ(GetCapture(), NoWindow);
+        }
+    });
 }

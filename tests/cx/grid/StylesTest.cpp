@@ -1,3 +1,4 @@
+#include "Edits.h"
 #include "FormText.h"
 #include "GridFixture.h"
 #include "cxGridViews.h"
@@ -224,6 +225,21 @@ TEST_F(GridStylesTest, SurviveHandlersThatFreeWhatIsDrawn) {
     Table->Styles()->OnGetContentStyle = [&](TcxCustomGridTableView* view, const TcxCustomGridRecord&,
                                              TcxCustomGridTableItem*, TcxStyle*&) { Free(view); };
     EXPECT_EQ(Cell(0, TcxGridCellSelection::Active).Font, nullptr);
+}
+
+// The passes that follow from it leave room for input.
+TEST_F(GridStylesTest, MayBeAskedOfHandlersThatChangeSomethingEachTime) {
+    auto* edit = Add<TEdit>({0, 280, 200, 300});
+    Fill(4);
+    int calls = 0;
+    Table->Styles()->OnGetContentStyle = [&](TcxCustomGridTableView*, const TcxCustomGridRecord&,
+                                             TcxCustomGridTableItem*,
+                                             TcxStyle*&) { Name->SetWidth(100 + ++calls % 2); };
+    Show();
+    edit->SetFocus();
+    desktop.Type("still here");
+    EXPECT_EQ(edit->Text(), "still here");
+    EXPECT_GT(calls, 0);
 }
 
 TEST_F(GridStylesTest, AreStoredWithTheForm) {

@@ -177,7 +177,7 @@ TEST_F(GridTest, LeavesTheColumnsBeforeASizedOneAsTheyAre) {
     Table->OptionsView()->SetColumnAutoWidth(true);
     Show();
     const int room = Table->Layout()->RowsArea.Width();
-    for (TcxGridColumn* column : {Name, Number, third})
+    for (TcxGridColumn* column : {Name.data(), Number.data(), third})
         column->SetWidth(room / 3);
     desktop.Process();
     TcxGridViewUpdate update(*Table); // the layout stays the old one meanwhile
