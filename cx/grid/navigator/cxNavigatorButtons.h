@@ -120,7 +120,6 @@ class TcxNavigatorControlButtons : public TPersistent {
     Q_PROPERTY(TcxNavigatorButton* SaveBookmark READ SaveBookmark)
     Q_PROPERTY(TcxNavigatorButton* GotoBookmark READ GotoBookmark)
     Q_PROPERTY(TcxNavigatorButton* Filter READ Filter)
-    Q_PROPERTY(TcxNavigatorButtonClickEvent OnButtonClick MEMBER OnButtonClick)
 
 public:
     using TPersistent::Create;

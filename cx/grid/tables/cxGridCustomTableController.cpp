@@ -97,21 +97,19 @@ void TcxCustomGridTableController::HandleMouseUp(TMouseButton button, TShiftStat
 }
 
 void TcxCustomGridTableController::HandleKeyDown(int& key, TShiftState) {
-    const int row = View_.DataController()->CurrentRowIndex();
-    const int page = View_.Layout() ? std::max(View_.Layout()->VisibleRowCount - 1, 1) : 1;
-    const auto moveTo = [&](int target) {
-        key = 0;
-        MoveFocusToRow(std::clamp(target, 0, std::max(View_.DataController()->RowTotal() - 1, 0)));
-    };
     switch (key) {
     case VK_UP:
-        return moveTo(row - 1);
+        key = 0;
+        return StepToPriorRecord();
     case VK_DOWN:
-        return moveTo(row + 1);
+        key = 0;
+        return StepToNextRecord();
     case VK_PRIOR:
-        return moveTo(row - page);
+        key = 0;
+        return PageBackward();
     case VK_NEXT:
-        return moveTo(row + page);
+        key = 0;
+        return PageForward();
     case VK_LEFT:
     case VK_RIGHT: {
         const bool forward = std::exchange(key, 0) == VK_RIGHT;

@@ -53,6 +53,8 @@ public:
     void ItemLeaves(TcxCustomGridTableItem* item);
 
 private:
+    int RowsSeen() const; // whole
+
     TcxCustomGridTableView& View_;
     TcxGridEditingController Editing_;
     QPointer<TcxCustomGridTableItem> FocusedItem_;

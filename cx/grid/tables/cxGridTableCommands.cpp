@@ -27,22 +27,30 @@ void TcxCustomGridTableController::StepToNextRecord() {
 // A page leads to the last row that is seen, and from there a page on. One row stays in sight.
 void TcxCustomGridTableController::PageForward() {
     const int row = View_.DataController()->CurrentRowIndex();
-    ScrollRecordIntoView(row);
-    const auto lastSeen = [this] {
-        View_.EnsureLayout();
-        return View_.Layout() ? View_.Layout()->TopRow + View_.Layout()->VisibleRowCount - 1 : 0;
-    };
-    if (row >= lastSeen())
-        StoreTopRecordIndex(TopRecordIndex_ + std::max(View_.Layout()->VisibleRowCount - 1, 1));
-    MoveFocusToRow(std::min(lastSeen(), View_.DataController()->RowTotal() - 1));
+    const auto lastSeen = [this] { return TopRecordIndex_ + RowsSeen() - 1; };
+    WhileAlive(
+        &View_, [&] { ScrollRecordIntoView(row); },
+        [&] {
+            if (row >= lastSeen())
+                StoreTopRecordIndex(TopRecordIndex_ + std::max(RowsSeen() - 1, 1));
+        },
+        [&] { View_.EnsureLayout(); },
+        [&] { MoveFocusToRow(std::min(lastSeen(), View_.DataController()->RowTotal() - 1)); });
 }
 
 void TcxCustomGridTableController::PageBackward() {
     const int row = View_.DataController()->CurrentRowIndex();
-    ScrollRecordIntoView(row);
-    if (row <= TopRecordIndex_ && View_.Layout())
-        StoreTopRecordIndex(TopRecordIndex_ - std::max(View_.Layout()->VisibleRowCount - 1, 1));
-    MoveFocusToRow(TopRecordIndex_);
+    WhileAlive(
+        &View_, [&] { ScrollRecordIntoView(row); },
+        [&] {
+            if (row <= TopRecordIndex_)
+                StoreTopRecordIndex(TopRecordIndex_ - std::max(RowsSeen() - 1, 1));
+        },
+        [&] { MoveFocusToRow(TopRecordIndex_); });
+}
+
+int TcxCustomGridTableController::RowsSeen() const {
+    return View_.Layout() ? View_.Layout()->VisibleRowCount : 1;
 }
 
 // What the user may do

@@ -1,7 +1,10 @@
 #include "Edits.h"
+#include "FormText.h"
 #include "GridFixture.h"
 #include "Handlers.h"
 #include "cxControlScrollBar.h"
+#include "cxGridViews.h"
+#include "cxGrids.h"
 
 class GridNavigatorTest : public GridTest {
 protected:
@@ -78,6 +81,25 @@ TEST_F(GridNavigatorTest, ChangesTheRecords) {
         EXPECT_EQ(VarToStr(Data().ValueAt(Data().CurrentRecordIndex(), Name->Index())), text);
         EXPECT_FALSE(Data().InEditState());
     }
+}
+
+TEST_F(GridNavigatorTest, IsStoredWithTheForm) {
+    InitGrids();
+    InitGridViews();
+    Grid->SetName("Grid");
+    Table->Level()->SetName("Level");
+    Table->SetName("Table");
+    EXPECT_FALSE(WriteFormText(Form.get()).contains("NavigatorButtons"));
+    Table->NavigatorButtons()->ConfirmDelete = true;
+    Table->NavigatorButtons()->Filter()->SetVisible(false);
+    Table->NavigatorButtons()->Next()->Hint = "On";
+
+    const Owned<TForm> copy(New<TForm>(nullptr));
+    ReadFormText(WriteFormText(Form.get()), copy.get());
+    const auto* table = qobject_cast<TcxGridTableView*>(copy->FindComponent("Table"));
+    EXPECT_TRUE(table->NavigatorButtons()->ConfirmDelete);
+    EXPECT_FALSE(table->NavigatorButtons()->Filter()->Visible());
+    EXPECT_EQ(table->NavigatorButtons()->Next()->GetHintText(), "On");
 }
 
 TEST_F(GridNavigatorTest, SurvivesWhateverHandlersDo) {
