@@ -95,6 +95,79 @@ TEST_F(Edit, KeysMoveSelectAndErase) {
     }
 }
 
+// A double click, Ctrl with arrows, Backspace and Delete, and a drag after a double click.
+TEST_F(Edit, KnowsWords) {
+    const struct {
+        const char* Text; // in columns of 10 pixels
+        int Column;
+        const char *Clicked, *BeforeIt, *WithoutNext;
+    } cases[] = {
+        {"one two", 5, "two", "one ", "one t"},
+        {"one, two", 4, ",", "one", "one,two"},
+        {"don't!!! no", 8, "!!!", "don't", "don't!!!no"},
+        {"a 3.14 b", 4, "3.14", "a ", "a 3.b"},
+        {"Ünder_score", 11, "Ünder_score", "", "Ünder_score"},
+    };
+    for (const auto& test : cases) {
+        SCOPED_TRACE(test.Text);
+        First->SetText(test.Text);
+        desktop.DoubleClick(First->Handle(), {test.Column * 10 + 2, 10});
+        EXPECT_EQ(First->SelText(), test.Clicked);
+        First->SetSelStart(test.Column);
+        desktop.Key(VK_LEFT, ssCtrl);
+        EXPECT_EQ(First->Text().left(First->Caret()), test.BeforeIt);
+        First->SetSelStart(test.Column);
+        desktop.Key(VK_DELETE, ssCtrl);
+        EXPECT_EQ(First->Text(), test.WithoutNext);
+    }
+    First->SetText("one two six");
+    desktop.Key(VK_BACK, ssCtrl);
+    EXPECT_EQ(First->Text(), "one two ");
+    desktop.Click(First->Handle(), {52, 10});
+    desktop.Press(First->Handle(), {52, 10}); // the second of a double click
+    desktop.MoveTo(First->Handle(), {15, 10});
+    EXPECT_EQ(First->SelText(), "one two");
+    desktop.MoveTo(First->Handle(), {62, 10});
+    EXPECT_EQ(First->SelText(), "two");
+    desktop.Release(First->Handle(), {62, 10});
+    First->SetPasswordChar('*');
+    desktop.DoubleClick(First->Handle(), {52, 10});
+    EXPECT_EQ(First->SelText(), "one two ");
+}
+
+TEST_F(Edit, NeverPartsACharacter) {
+    First->SetText("a👍🏽e\u0301");
+    desktop.Key(VK_BACK); // the accent alone
+    EXPECT_EQ(First->Text(), "a👍🏽e");
+    desktop.Key(VK_LEFT);
+    desktop.Key(VK_BACK);
+    EXPECT_EQ(First->Text(), "ae");
+    First->MaxLength = 5;
+    desktop.ClipboardContent.Text = "b😀😀";
+    desktop.Key('V', ssCtrl);
+    EXPECT_EQ(First->Text(), "ab😀e");
+    First->SetText("");
+    Changes = 0;
+    desktop.Type("😀");
+    EXPECT_EQ(First->Text(), "😀");
+    EXPECT_EQ(Changes, 1); // nobody sees half of it
+}
+
+TEST_F(Edit, BringsADeletedWordBack) {
+    First->SetText("");
+    desktop.Type("one two");
+    desktop.Key(VK_LEFT, ssCtrl | ssShift);
+    desktop.Key(VK_DELETE);
+    desktop.Key(VK_BACK);
+    desktop.Key('Z', ssCtrl);
+    EXPECT_EQ(First->Text(), "one two");
+
+    // What an edit without the focus is told to show can't be what the user undoes there.
+    Second->SetFocus();
+    First->SetText("one two");
+    EXPECT_FALSE(First->CanUndo());
+}
+
 TEST_F(Edit, UndoesOneStepAndUndoesThatToo) {
     First->SetText("start ");
     desktop.Type("abc");

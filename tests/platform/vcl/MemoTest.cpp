@@ -164,6 +164,20 @@ TEST_F(Memo, BreaksAreCrossedInOneStep) {
     EXPECT_EQ(Field->Caret(), 6);
 }
 
+TEST_F(Memo, RemembersTheColumnBesideShorterLines) {
+    Field->SetText("12345\r\n1\r\n12345");
+    Field->SetSelStart(4);
+    desktop.Key(VK_DOWN);
+    EXPECT_EQ(Field->Caret(), 8);
+    desktop.Key(VK_DOWN);
+    EXPECT_EQ(Field->Caret(), 14);
+    desktop.Key(VK_UP);
+    desktop.Key(VK_LEFT);
+    desktop.Key(VK_RIGHT);
+    desktop.Key(VK_UP);
+    EXPECT_EQ(Field->Caret(), 1);
+}
+
 TEST_F(Memo, EnterAndTabAreKeptWhenWanted) {
     auto* next = Add(Form.get(), "next", TRect::Bounds(100, 10, 50, 20));
     const struct {

@@ -38,13 +38,13 @@ void TCustomEdit::HandleKey(int key, TShiftState shift) {
             return MoveCaret(Content_.SelEnd(), false);
         return MoveCaret(far ? Content_.NextWord(Caret()) : Content_.Next(Caret()), select);
     case VK_UP:
-        return MoveCaret(RowsAway(-1), select);
+        return MoveByRows(-1, select);
     case VK_DOWN:
-        return MoveCaret(RowsAway(1), select);
+        return MoveByRows(1, select);
     case VK_PRIOR:
-        return MoveCaret(RowsAway(-RowsSeen()), select);
+        return MoveByRows(-RowsSeen(), select);
     case VK_NEXT:
-        return MoveCaret(RowsAway(RowsSeen()), select);
+        return MoveByRows(RowsSeen(), select);
     case VK_HOME:
         return MoveCaret(far ? 0 : row.Start, select);
     case VK_END:
@@ -56,7 +56,9 @@ void TCustomEdit::HandleKey(int key, TShiftState shift) {
             PasteFromClipboard();
         return;
     case VK_DELETE:
-        return select && SelLength() > 0 ? CutToClipboard() : EraseTo(Content_.Next(Caret()));
+        if (select && SelLength() > 0)
+            return CutToClipboard();
+        return EraseTo(far ? Content_.NextWord(Caret()) : Content_.Next(Caret()));
     }
 }
 
@@ -64,13 +66,30 @@ void TCustomEdit::MoveCaret(int index, bool select) {
     Select(select ? Content_.Anchor() : index, index);
 }
 
-// Above or below the caret; the nearest row that there is.
-int TCustomEdit::RowsAway(int rows) const {
+// To the nearest row that there is.
+void TCustomEdit::MoveByRows(int rows, bool select) {
     const int from = Rows().RowOf(Caret());
     const int to = std::clamp(from + rows, 0, Rows().Count() - 1);
     if (to == from)
-        return Caret();
-    return Rows().IndexAt(to, PosFromChar(Caret()).X - RowLeft(to));
+        return MoveCaret(Caret(), select);
+    const int x = WantedX_.value_or(PosFromChar(Caret()).X + ScrollX_);
+    MoveCaret(Rows().IndexAt(to, x - ScrollX_ - RowLeft(to)), select);
+    WantedX_ = x;
+}
+
+void TCustomEdit::EraseTo(int index) {
+    if (SelLength() > 0)
+        return EraseSelection();
+    ChangeByUser([&] {
+        Content_.Select(Caret(), index);
+        Content_.Replace({}, TEditText::TUndo::Keep);
+    });
+}
+
+void TCustomEdit::EraseBack(bool word) {
+    if (word || SelLength() > 0)
+        return EraseTo(Content_.PreviousWord(Caret()));
+    ChangeByUser([this] { Content_.EraseBack(); });
 }
 
 // Characters
@@ -82,12 +101,12 @@ void TCustomEdit::WMChar(TMessage& message) {
     if (guard.Fired() || character.isNull() || message.Msg != WM_CHAR)
         return;
     if (character >= ' ' && character != QChar(127))
-        Insert(Fitting(character));
+        Insert(Fitting(Typed_.Take(character)));
     else
         TypeControlCharacter(character, message.Shift);
 }
 
-void TCustomEdit::TypeControlCharacter(QChar character, TShiftState) {
+void TCustomEdit::TypeControlCharacter(QChar character, TShiftState shift) {
     constexpr auto Ctrl = [](char letter) { return letter - 'A' + 1; };
     switch (character.unicode()) {
     case Ctrl('A'):
@@ -101,7 +120,7 @@ void TCustomEdit::TypeControlCharacter(QChar character, TShiftState) {
     case Ctrl('Z'):
         return Undo();
     case VK_BACK:
-        return EraseTo(Content_.Previous(Caret()));
+        return EraseBack(/*word*/ shift.testFlag(ssCtrl));
     case VK_RETURN:
     case VK_ESCAPE:
         return Desktop().Beep();
@@ -116,23 +135,38 @@ void TCustomEdit::MouseDown(TMouseButton button, TShiftState shift, int x, int y
     if (guard.Fired() || button != mbLeft || !ControlState().testFlag(csLButtonDown))
         return;
     const int index = CharFromPos({x, y});
-    Selecting_ = !shift.testFlag(ssDouble);
-    if (Selecting_)
-        return MoveCaret(index, shift.testFlag(ssShift));
+    if (shift.testFlag(ssDouble)) {
+        Selecting_ = TSelecting::Words;
+        FirstWord_ = Content_.WordAt(index);
+        SelectWordsTo(index);
+    } else {
+        Selecting_ = TSelecting::Characters;
+        MoveCaret(index, shift.testFlag(ssShift));
+    }
+}
+
+void TCustomEdit::SelectWordsTo(int index) {
     const TEditText::TRange word = Content_.WordAt(index);
-    Select(word.Start, word.End);
+    if (word.Start < FirstWord_.Start)
+        Select(FirstWord_.End, word.Start);
+    else
+        Select(FirstWord_.Start, word.End);
 }
 
 void TCustomEdit::MouseMove(TShiftState shift, int x, int y) {
-    if (Selecting_ && ControlState().testFlag(csLButtonDown)) {
-        MoveCaret(CharFromPos({x, y}), true);
+    if (Selecting_ != TSelecting::No && ControlState().testFlag(csLButtonDown)) {
+        const int index = CharFromPos({x, y});
+        if (Selecting_ == TSelecting::Words)
+            SelectWordsTo(index);
+        else
+            MoveCaret(index, true);
         KeepSelecting(*this, {x, y});
     }
     TBorderedControl::MouseMove(shift, x, y);
 }
 
 void TCustomEdit::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
-    Selecting_ = false;
+    Selecting_ = TSelecting::No;
     TBorderedControl::MouseUp(button, shift, x, y);
 }
 

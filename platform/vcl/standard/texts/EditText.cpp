@@ -1,47 +1,114 @@
 #include "EditText.h"
 
-int TEditText::OutOfBreak(int index) const {
-    const bool within = index > 0 && index < Length() && Text_[index] == '\n' && Text_[index - 1] == '\r';
-    return within ? index - 1 : index;
+#include "TextDifference.h"
+#include "WholeCharacters.h"
+
+// Whole characters
+
+TEditText::TRange TEditText::LineOf(int index) const {
+    const int before = index > 0 ? int(Text_.lastIndexOf('\n', index - 1)) : -1;
+    const int end = int(Text_.indexOf('\n', index));
+    return {before + 1, end < 0 ? Length() : end + 1};
+}
+
+int TEditText::StartAt(int index) const {
+    index = std::clamp(index, 0, Length());
+    const TRange line = LineOf(index);
+    return line.Start + TWholeCharacters(PartOf(line)).StartAt(index - line.Start);
+}
+
+int TEditText::EndAt(int index) const {
+    index = std::clamp(index, 0, Length());
+    const TRange line = LineOf(index);
+    return line.Start + TWholeCharacters(PartOf(line)).EndAt(index - line.Start);
 }
 
 void TEditText::Select(int anchor, int caret) {
-    Anchor_ = OutOfBreak(std::clamp(anchor, 0, Length()));
-    Caret_ = OutOfBreak(std::clamp(caret, 0, Length()));
+    Anchor_ = StartAt(anchor);
+    Caret_ = StartAt(caret);
 }
 
-int TEditText::Next(int index) const {
-    if (index >= Length())
-        return Length();
-    return OutOfBreak(index + 1) > index ? index + 1 : index + 2;
+// Words
+
+namespace {
+
+bool IsPunctuation(QChar character) {
+    return character.isPunct() || character.isSymbol();
 }
 
-int TEditText::Previous(int index) const {
-    return index <= 0 ? 0 : OutOfBreak(index - 1);
+bool IsBlank(QChar character) {
+    return character.isSpace() && character != '\r' && character != '\n';
 }
+
+// Where the pieces of a line meet.
+class TPieces {
+public:
+    explicit TPieces(QStringView line) : Line_(line), Finder_(QTextBoundaryFinder::Word, line) {}
+
+    int Before(int index) {
+        do
+            --index;
+        while (!Meet(index));
+        return std::max(index, 0);
+    }
+    int Behind(int index) {
+        do
+            ++index;
+        while (!Meet(index));
+        return std::min(index, int(Line_.size()));
+    }
+    bool Meet(int index) {
+        if (index <= 0 || index >= Line_.size())
+            return true;
+        Finder_.setPosition(index);
+        return Finder_.isAtBoundary() && !(IsPunctuation(Line_[index - 1]) && IsPunctuation(Line_[index]));
+    }
+
+private:
+    QStringView Line_;
+    QTextBoundaryFinder Finder_;
+};
+
+} // namespace
 
 TEditText::TRange TEditText::WordAt(int index) const {
-    int start = index;
-    while (start > 0 && !Text_[start - 1].isSpace())
-        --start;
-    int end = index;
-    while (end < Length() && !Text_[end].isSpace())
-        ++end;
-    return {start, end};
+    if (IsOneWord)
+        return {0, Length()};
+    const TRange line = LineOf(index);
+    QStringView text = PartOf(line);
+    while (text.endsWith('\n') || text.endsWith('\r'))
+        text.chop(1);
+    const auto rank = [text](int at) {
+        return at < 0 || at >= text.size() ? 0 : text[at].isSpace() ? 1 : IsPunctuation(text[at]) ? 2 : 3;
+    };
+    TPieces pieces(text);
+    int start = std::min(index - line.Start, int(text.size()));
+    if (!pieces.Meet(start) || rank(start - 1) > rank(start))
+        start = pieces.Before(start);
+    return {line.Start + start, line.Start + pieces.Behind(start)};
 }
 
 int TEditText::NextWord(int index) const {
-    index = WordAt(index).End;
-    while (index < Length() && Text_[index].isSpace())
-        ++index;
-    return index;
+    if (IsOneWord)
+        return Length();
+    const TRange line = LineOf(index);
+    int next = line.Start + TPieces(PartOf(line)).Behind(index - line.Start);
+    while (next < line.End && IsBlank(Text_[next]))
+        ++next;
+    return next;
 }
 
 int TEditText::PreviousWord(int index) const {
-    while (index > 0 && Text_[index - 1].isSpace())
-        --index;
-    return WordAt(index).Start;
+    if (IsOneWord || index <= 0)
+        return 0;
+    const TRange line = LineOf(index - 1);
+    int end = index;
+    while (end > line.Start && IsBlank(Text_[end - 1]))
+        --end;
+    return line.Start + TPieces(PartOf(line)).Before(end - line.Start);
 }
+
+// Changes
 
 void TEditText::SetText(const QString& text) {
     Text_ = text;
@@ -50,17 +117,32 @@ void TEditText::SetText(const QString& text) {
 }
 
 void TEditText::Replace(const QString& text, TUndo undo) {
-    const int start = SelStart();
-    const int length = SelLength();
+    Replace(SelStart(), SelEnd(), text, undo);
+}
+
+void TEditText::Replace(int start, int end, const QString& text, TUndo undo) {
     if (undo == TUndo::Keep)
-        Remember(start, start + length, int(text.size()));
+        Remember(start, end, int(text.size()));
     else
-        LastChange_ = {};
-    Text_.replace(start, length, text);
-    Anchor_ = Caret_ = start + int(text.size());
+        ForgetUndo();
+    Text_.replace(start, end - start, text);
+    Anchor_ = Caret_ = EndAt(start + int(text.size()));
+}
+
+void TEditText::EraseBack() {
+    const bool isAccent = Caret_ > 0 && Text_[Caret_ - 1].combiningClass() > 0;
+    Replace(isAccent ? Caret_ - 1 : Previous(Caret_), Caret_, {}, TUndo::Keep);
+}
+
+void TEditText::TypeDifference(const QString& text) {
+    const TTextDifference difference(Text_, text);
+    const int start = difference.Start;
+    Replace(start, difference.OldEnd, text.mid(start, difference.End - start), TUndo::Keep);
 }
 
 void TEditText::Remember(int start, int end, int inserted) {
+    if (start == end && inserted == 0)
+        return;
     TChange& last = LastChange_;
     const int lastEnd = last.Start + last.Inserted;
     if (last.Open && start == end && start == lastEnd) { // goes on typing
@@ -85,7 +167,6 @@ void TEditText::Undo() {
     const TChange change = LastChange_;
     const QString inserted = Text_.mid(change.Start, change.Inserted);
     Text_.replace(change.Start, change.Inserted, change.Removed);
-    Anchor_ = change.Start;
-    Caret_ = change.Start + int(change.Removed.size());
+    Select(change.Start, change.Start + int(change.Removed.size()));
     LastChange_ = {change.Start, int(change.Removed.size()), inserted, false};
 }

@@ -5,7 +5,7 @@
 #include <algorithm>
 
 // A text that is being edited: its selection, and the last change for undoing. A line break is CR LF, and the
-// caret never stands within one.
+// caret stands between whole characters.
 class TEditText {
 public:
     const QString& Text() const { return Text_; }
@@ -18,27 +18,32 @@ public:
     int SelEnd() const { return std::max(Anchor_, Caret_); }
     int SelLength() const { return SelEnd() - SelStart(); }
     void Select(int anchor, int caret);
-    int Next(int index) const; // where the caret can stand next to a place
-    int Previous(int index) const;
+    int Next(int index) const { return EndAt(index + 1); } // where the caret can stand next to a place
+    int Previous(int index) const { return StartAt(index - 1); }
 
-    // The word that a place lies in, and where Ctrl moves the caret.
+    // Lines consist of words, single characters between them, and runs of blanks or of punctuation.
     struct TRange {
         int Start;
         int End;
     };
-    TRange WordAt(int index) const;
-    int NextWord(int index) const;
+    TRange WordAt(int index) const; // between two of them the one that tells more
+    int NextWord(int index) const;  // where Ctrl moves the caret
     int PreviousWord(int index) const;
+    bool IsOneWord = false; // which tells nothing about a password
 
     void SetText(const QString& text); // the caret goes to its end; nothing is left to undo
 
     // Puts a text in the place of the selection and the caret behind it. Changes that follow on one another
-    // are undone together.
+    // are undone together, unless a new step begins.
     enum class TUndo { Forget, Keep };
     void Replace(const QString& text, TUndo undo);
+    void TypeDifference(const QString& text); // so that the text is this one
+    void EraseBack();                         // the character before the caret, or only its last accent
+    void BeginStep() { LastChange_.Open = false; }
 
     bool CanUndo() const { return LastChange_.Inserted > 0 || !LastChange_.Removed.isEmpty(); }
     void Undo(); // undoing that again is the way back
+    void ForgetUndo() { LastChange_ = {}; }
 
 private:
     struct TChange {
@@ -48,7 +53,13 @@ private:
         bool Open = false; // more may join
     };
 
-    int OutOfBreak(int index) const;
+    TRange LineOf(int index) const; // with its break
+    QStringView PartOf(TRange range) const {
+        return QStringView(Text_).mid(range.Start, range.End - range.Start);
+    }
+    int StartAt(int index) const; // where a character begins: there or before
+    int EndAt(int index) const;   // or there or behind
+    void Replace(int start, int end, const QString& text, TUndo undo);
     void Remember(int start, int end, int inserted);
 
     QString Text_;

@@ -120,13 +120,17 @@ void TCustomEdit::PaintRow(int row, int top) {
 
     TCanvas& canvas = Canvas();
     const TColor color = Enabled() ? canvas.Font().Color() : clGrayText;
+    const int begin = rows[row].Start;
+    TWholeCharacters characters(QStringView(text).mid(begin, end - begin));
     int place = 0;
-    for (int i = rows[row].Start; i < end && left + place < area.Right;) {
+    for (int i = begin; i < end && left + place < area.Right;) {
         const int start = i;
         const int startPlace = place;
         const bool selected = isSelected(i);
         do { // as much as looks alike and is seen
-            place = rows.Advance(place, text[i++]);
+            const int next = begin + characters.Next(i - begin);
+            place = rows.Advance(place, i, next);
+            i = next;
         } while (i < end && text[i] != '\t' && text[start] != '\t' && isSelected(i) == selected &&
                  left + place > area.Left && left + place < area.Right);
 

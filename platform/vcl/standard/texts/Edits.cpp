@@ -2,6 +2,7 @@
 
 #include "Desktop.h"
 #include "Text.h"
+#include "WholeCharacters.h"
 
 void TCustomEdit::Create(TComponent* owner) {
     TBorderedControl::Create(owner);
@@ -13,8 +14,11 @@ void TCustomEdit::Create(TComponent* owner) {
 
 void TCustomEdit::SetText(const QString& text) {
     const QString fitting = Fitting(text);
-    if (fitting == Text())
+    if (fitting == Text()) {
+        if (!Focused()) // else a handler may have set it while the user types
+            Content_.ForgetUndo();
         return;
+    }
     Content_.SetText(fitting);
     RowsOutdated_ = true;
     Modified = false;
@@ -40,9 +44,13 @@ QString TCustomEdit::FittingPaste(const QString& text) const {
     return Fitting(SplitAtLineBreaks(text).first());
 }
 
-void TCustomEdit::ContentChanged(const QString& before) {
+void TCustomEdit::ChangeContent(bool byUser, const std::function<void()>& change) {
+    const QString before = Text();
+    change();
     const bool changed = Text() != before;
+    Modified |= changed && byUser;
     RowsOutdated_ |= changed;
+    WantedX_.reset();
     ScrollToCaret();
     if (changed)
         Change();
@@ -54,6 +62,7 @@ void TCustomEdit::Change() {
 
 void TCustomEdit::Select(int anchor, int caret) {
     Content_.Select(anchor, caret);
+    WantedX_.reset();
     if (Focused())
         ScrollToCaret();
     else
@@ -61,47 +70,38 @@ void TCustomEdit::Select(int anchor, int caret) {
 }
 
 void TCustomEdit::SetSelText(const QString& text) {
-    const QString before = Text();
-    Content_.Replace(Fitting(text), TEditText::TUndo::Forget);
-    ContentChanged(before);
+    const QString fitting = Fitting(text);
+    ChangeContent(/*byUser*/ false, [&] { Content_.Replace(fitting, TEditText::TUndo::Forget); });
 }
 
 // What the user does
 
+void TCustomEdit::ChangeByUser(const std::function<void()>& change) {
+    if (!ReadOnly)
+        ChangeContent(/*byUser*/ true, change);
+}
+
 void TCustomEdit::Insert(const QString& text) {
-    QString fitting = text;
-    if (MaxLength > 0) {
-        fitting.truncate(std::max(MaxLength - Content_.Length() + SelLength(), 0));
-        if (fitting.endsWith('\r')) // half a line break
-            fitting.chop(1);
-    }
-    if (ReadOnly || fitting.isEmpty())
-        return;
-    const QString before = Text();
-    Content_.Replace(fitting, TEditText::TUndo::Keep);
-    Modified = true;
-    ContentChanged(before);
+    const int room = std::max(MaxLength - Content_.Length() + SelLength(), 0);
+    const QString fitting = MaxLength > 0 ? CutText(text, room) : text;
+    if (!fitting.isEmpty())
+        ChangeByUser([&] { Content_.Replace(fitting, TEditText::TUndo::Keep); });
 }
 
-void TCustomEdit::Erase() {
-    if (ReadOnly || SelLength() == 0)
-        return;
-    const QString before = Text();
-    Content_.Replace({}, TEditText::TUndo::Keep);
-    Modified = true;
-    ContentChanged(before);
-}
-
-void TCustomEdit::EraseTo(int index) {
-    if (ReadOnly)
-        return;
-    if (SelLength() == 0)
-        Content_.Select(Caret(), index);
-    Erase();
+void TCustomEdit::TypeDifference(const QString& text) {
+    if (text != Text())
+        ChangeByUser([&] { Content_.TypeDifference(text); });
 }
 
 void TCustomEdit::ClearSelection() {
-    Erase();
+    EraseSelection();
+}
+
+void TCustomEdit::EraseSelection() {
+    if (SelLength() == 0)
+        return;
+    Content_.BeginStep();
+    ChangeByUser([this] { Content_.Replace({}, TEditText::TUndo::Keep); });
 }
 
 void TCustomEdit::CutToClipboard() {
@@ -124,12 +124,8 @@ void TCustomEdit::PasteFromClipboard() {
 }
 
 void TCustomEdit::Undo() {
-    if (ReadOnly || !CanUndo())
-        return;
-    const QString before = Text();
-    Content_.Undo();
-    Modified = true;
-    ContentChanged(before);
+    if (CanUndo())
+        ChangeByUser([this] { Content_.Undo(); });
 }
 
 // Looks
@@ -151,6 +147,7 @@ void TCustomEdit::SetHideSelection(bool hide) {
 
 void TCustomEdit::SetPasswordChar(QChar character) {
     PasswordChar_ = character;
+    Content_.IsOneWord = !character.isNull();
     RowsOutdated_ = true;
     ScrollTo(ScrollX_, TopRow_);
 }

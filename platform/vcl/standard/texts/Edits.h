@@ -3,6 +3,9 @@
 #include "BorderedControls.h"
 #include "EditText.h"
 #include "TextRows.h"
+#include "WholeCharacters.h"
+
+#include <functional>
 
 namespace Edits {
 Q_NAMESPACE
@@ -44,7 +47,9 @@ public:
     virtual QString Fitting(const QString& text) const; // the text as this edit can hold it
 
     // As the user does it: not while it is read-only.
-    void Insert(const QString& text); // in the place of the selection
+    void Insert(const QString& text);         // in the place of the selection
+    void TypeDifference(const QString& text); // so that the text is this one
+    void BeginUndoStep() { Content_.BeginStep(); }
     virtual void ClearSelection();
     virtual void CutToClipboard();
     virtual void CopyToClipboard();
@@ -105,13 +110,16 @@ protected:
     void CMFontChanged(TMessage& message) override;
 
 private:
-    void ContentChanged(const QString& before);
-    void Erase();
+    void ChangeContent(bool byUser, const std::function<void()>& change);
+    void ChangeByUser(const std::function<void()>& change); // unless it is read-only
+    void EraseSelection();
     void EraseTo(int index); // or the selection
+    void EraseBack(bool word);
 
     void HandleKey(int key, TShiftState shift);
     void MoveCaret(int index, bool select);
-    int RowsAway(int rows) const;
+    void MoveByRows(int rows, bool select);
+    void SelectWordsTo(int index);
 
     int RowLeft(int row) const;
     void PaintRow(int row, int top);
@@ -123,7 +131,10 @@ private:
     int TopRow_ = 0;
     int LeftMargin_ = 1;
     int RightMargin_ = 1;
-    bool Selecting_ = false; // with the mouse
+    std::optional<int> WantedX_; // while the caret goes up and down, beside shorter rows too
+    enum class TSelecting { No, Characters, Words } Selecting_ = TSelecting::No; // with the mouse
+    TEditText::TRange FirstWord_{};
+    TTypedCharacter Typed_;
 
     TAlignment Alignment_ = taLeftJustify;
     TEditCharCase CharCase_ = ecNormal;

@@ -1,5 +1,7 @@
 #include "TextRows.h"
 
+#include "WholeCharacters.h"
+
 #include <algorithm>
 
 namespace {
@@ -14,9 +16,13 @@ bool IsBlank(QChar character) {
 
 } // namespace
 
-int TTextRows::Advance(int place, QChar character) const {
-    if (character != '\t')
-        return place + Format_.Face->CharWidth(character);
+int TTextRows::Advance(int place, int start, int end) const {
+    for (int i = start; i < end; ++i)
+        place = Text_[i] == '\t' ? NextTab(place) : place + Format_.Face->CharWidth(Text_[i]);
+    return place;
+}
+
+int TTextRows::NextTab(int place) const {
     const int tab = std::max(TabStops * Format_.Face->Metrics().AverageCharWidth, 1);
     return (place / tab + 1) * tab;
 }
@@ -25,40 +31,59 @@ void TTextRows::Lay(const QString& text, const TRowFormat& format) {
     const QString old = std::exchange(Text_, text);
     if (std::exchange(Format_, format) != format || !format.Lines)
         Rows_.clear();
-    if (!format.Lines) {
+    if (!format.Lines)
         AddLine(0, int(text.size()));
-        return;
-    }
-    int start = int(old.size());
-    if (!text.startsWith(old)) // mostly it has just grown
-        start = int(std::mismatch(old.begin(), old.end(), text.begin(), text.end()).first - old.begin());
-    while (start > 0 && text[start - 1] != '\n')
+    else if (Rows_.empty())
+        AddLines(0, int(text.size()));
+    else
+        ReplaceLines(TTextDifference(old, text));
+}
+
+void TTextRows::ReplaceLines(const TTextDifference& difference) {
+    int start = difference.Start;
+    while (start > 0 && Text_[start - 1] != '\n')
         --start;
-    while (!Rows_.empty() && Rows_.back().Start >= start)
-        Rows_.pop_back();
-    if (Rows_.empty())
-        start = 0;
-    while (true) {
-        const int end = int(text.indexOf(LineBreak, start));
-        AddLine(start, end < 0 ? int(text.size()) : end);
-        if (end < 0)
-            return;
-        start = end + int(LineBreak.size());
+    const int end = int(Text_.indexOf(LineBreak, difference.End));
+    const auto rowFrom = [this](int place) {
+        return std::ranges::lower_bound(Rows_, place, {}, &TTextRow::Start);
+    };
+
+    std::vector<TTextRow> behind;
+    if (end >= 0) {
+        const int shift = difference.End - difference.OldEnd;
+        behind.assign(rowFrom(end + int(LineBreak.size()) - shift), Rows_.end());
+        for (TTextRow& row : behind)
+            row.Start += shift, row.End += shift;
     }
+    Rows_.erase(rowFrom(start), Rows_.end());
+    AddLines(start, end < 0 ? int(Text_.size()) : end);
+    Rows_.insert(Rows_.end(), behind.begin(), behind.end());
+}
+
+void TTextRows::AddLines(int start, int end) {
+    while (true) {
+        const int lineBreak = int(Text_.indexOf(LineBreak, start));
+        if (lineBreak < 0 || lineBreak >= end)
+            break;
+        AddLine(start, lineBreak);
+        start = lineBreak + int(LineBreak.size());
+    }
+    AddLine(start, end);
 }
 
 // Rows end behind blanks. These may reach out of the width; a longer word is broken.
 void TTextRows::AddLine(int start, int end) {
+    TWholeCharacters characters(QStringView(Text_).mid(start, end - start));
     TTextRow row{start, start, 0};
     int word = start; // where the last one begins, and its place
     int wordPlace = 0;
     while (row.End < end) {
-        const QChar character = Text_[row.End];
-        const int width = Advance(row.Width, character);
-        const bool blank = IsBlank(character);
+        const int next = start + characters.Next(row.End - start);
+        const int width = Advance(row.Width, row.End, next);
+        const bool blank = IsBlank(Text_[row.End]);
         if (Format_.WrapWidth <= 0 || blank || width <= Format_.WrapWidth || row.End == row.Start) {
             row.Width = width;
-            ++row.End;
+            row.End = next;
             if (blank) {
                 word = row.End;
                 wordPlace = row.Width;
@@ -90,23 +115,26 @@ int TTextRows::RowOf(int index) const {
 
 int TTextRows::PlaceOf(int index) const {
     const TTextRow& row = Rows_[RowOf(index)];
-    int place = 0;
-    for (int i = row.Start; i < std::min(index, row.End); ++i)
-        place = Advance(place, Text_[i]);
-    return place;
+    return Advance(0, row.Start, std::min(index, row.End));
 }
 
 int TTextRows::IndexAt(int row, int place) const {
+    TWholeCharacters characters(TextOf(row));
+    const int start = Rows_[row].Start, last = LastIndex(row);
     int left = 0;
-    for (int i = Rows_[row].Start; i < LastIndex(row); ++i) {
-        const int right = Advance(left, Text_[i]);
+    for (int i = start; i < last;) {
+        const int next = start + characters.Next(i - start);
+        const int right = Advance(left, i, next);
         if (place < (left + right + 1) / 2)
             return i;
         left = right;
+        i = next;
     }
-    return LastIndex(row);
+    return last;
 }
 
 int TTextRows::LastIndex(int row) const {
-    return GoesOn(row) ? Rows_[row].End - 1 : Rows_[row].End;
+    const QStringView text = TextOf(row);
+    return Rows_[row].Start +
+           (GoesOn(row) ? TWholeCharacters(text).Previous(int(text.size())) : int(text.size()));
 }

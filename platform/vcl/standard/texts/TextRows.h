@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Fonts.h"
+#include "TextDifference.h"
 
 #include <vector>
 
@@ -22,7 +23,7 @@ struct TTextRow {
 // Where the characters of a text are, in rows and pixels from the start of the row.
 class TTextRows {
 public:
-    // What stands before the first difference to the last text is not measured again.
+    // Only lines that differ from those of the last text are measured.
     void Lay(const QString& text, const TRowFormat& format);
 
     const QString& Text() const { return Text_; }
@@ -34,13 +35,19 @@ public:
     int Width() const; // of the widest
 
     int RowOf(int index) const;
-    int PlaceOf(int index) const;          // in its row
-    int IndexAt(int row, int place) const; // of the gap between two characters that is nearest
-    int LastIndex(int row) const;          // where a caret still shows in this row
-    int Advance(int place, QChar character) const;
+    int PlaceOf(int index) const;                     // in its row
+    int IndexAt(int row, int place) const;            // of the gap between two characters that is nearest
+    int LastIndex(int row) const;                     // where a caret still shows in this row
+    int Advance(int place, int start, int end) const; // behind these characters, when they begin there
 
 private:
+    int NextTab(int place) const;
     void AddLine(int start, int end);
+    void AddLines(int start, int end);
+    void ReplaceLines(const TTextDifference& difference);
+    QStringView TextOf(int row) const {
+        return QStringView(Text_).mid(Rows_[row].Start, Rows_[row].End - Rows_[row].Start);
+    }
 
     QString Text_;
     TRowFormat Format_;

@@ -1,0 +1,39 @@
+#include "WholeCharacters.h"
+
+bool TWholeCharacters::IsBetween(int index) {
+    if (index <= 0 || index >= Line_.size())
+        return true;
+    constexpr char16_t firstAccent = 0x300; // nothing below it joins what stands before it, but LF
+    const QChar before = Line_[index - 1], behind = Line_[index];
+    if (before < firstAccent && behind < firstAccent)
+        return before != '\r' || behind != '\n';
+    if (!Finder_)
+        Finder_.emplace(QTextBoundaryFinder::Grapheme, Line_);
+    Finder_->setPosition(index);
+    return Finder_->isAtBoundary();
+}
+
+int TWholeCharacters::StartAt(int index) {
+    index = std::clamp(index, 0, int(Line_.size()));
+    while (!IsBetween(index))
+        --index;
+    return index;
+}
+
+int TWholeCharacters::EndAt(int index) {
+    index = std::clamp(index, 0, int(Line_.size()));
+    while (!IsBetween(index))
+        ++index;
+    return index;
+}
+
+QString CutText(const QString& text, int units) {
+    return text.size() <= units ? text : text.left(TWholeCharacters(text).StartAt(units));
+}
+
+QString TTypedCharacter::Take(QChar unit) {
+    const QChar first = std::exchange(FirstHalf_, unit.isHighSurrogate() ? unit : QChar());
+    if (unit.isHighSurrogate() || (unit.isLowSurrogate() && first.isNull()))
+        return {};
+    return unit.isLowSurrogate() ? QString(first) + unit : QString(unit);
+}

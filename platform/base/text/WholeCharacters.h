@@ -1,0 +1,36 @@
+#pragma once
+
+#include <QString>
+#include <QTextBoundaryFinder>
+
+#include <optional>
+
+// Where the characters of a line begin, as its reader sees them. A caret stands and a text is cut only there,
+// never in a character of several units, nor between a letter and its accents, nor within CR LF.
+class TWholeCharacters {
+public:
+    explicit TWholeCharacters(QStringView line) : Line_(line) {}
+
+    int StartAt(int index); // the place itself, or the last one before it where a character begins
+    int EndAt(int index);   // or the first one behind it
+    int Next(int index) { return EndAt(index + 1); }
+    int Previous(int index) { return StartAt(index - 1); }
+
+private:
+    bool IsBetween(int index);
+
+    QStringView Line_;
+    std::optional<QTextBoundaryFinder> Finder_; // looks through all of the line, which mostly isn't needed
+};
+
+// As many whole characters from the start of a text as these units hold.
+QString CutText(const QString& text, int units);
+
+// A character of two units is typed in two messages.
+class TTypedCharacter {
+public:
+    QString Take(QChar unit); // empty while the other half is to come
+
+private:
+    QChar FirstHalf_;
+};
