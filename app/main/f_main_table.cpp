@@ -1,4 +1,6 @@
 #include "f_main.h"
+
+#include "WholeCharacters.h"
 #include "utils.h"
 
 namespace {
@@ -40,7 +42,7 @@ QString FittingName(TLabel& label, QString name) {
         return name;
     name.truncate(room); // no character is narrower than a pixel
     while (!fits(name + "..."))
-        name.chop(1);
+        name = CutText(name, int(name.size()) - 1);
     return name.trimmed() + "...";
 }
 

@@ -75,7 +75,7 @@ void TcxCustomMaskEdit::Select(const TcxMaskedText& shown) {
 void TcxCustomMaskEdit::ShowMasked(TcxMaskedText changed) {
     changed.Text = InnerEdit()->Fitting(changed.Text);
     const DestroyGuard guard(this);
-    TypeText(changed.Text);
+    InnerEdit()->TypeDifference(changed.Text);
     if (!guard.Fired() && InnerEdit()->Text() == changed.Text) // a handler may have set another
         Select(changed);
 }

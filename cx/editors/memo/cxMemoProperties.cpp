@@ -1,6 +1,7 @@
 #include "cxMemoProperties.h"
 
 #include "Text.h"
+#include "WholeCharacters.h"
 #include "cxMemo.h"
 
 void TcxCustomMemoProperties::Create(TPersistent* owner) {
@@ -26,7 +27,7 @@ bool TcxCustomMemoProperties::UsesTextForState(bool) const {
 QString TcxCustomMemoProperties::DisplayTextOf(const TVariant& editValue, bool fullText) const {
     constexpr int mostShown = 250;
     const QString text = TcxCustomTextEditProperties::DisplayTextOf(editValue);
-    return fullText ? text : SplitAtLineBreaks(text.left(mostShown)).first();
+    return fullText ? text : SplitAtLineBreaks(CutText(text, mostShown)).first();
 }
 
 ClassOf<TcxCustomEdit> TcxCustomMemoProperties::EditControlClass() const {

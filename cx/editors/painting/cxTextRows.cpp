@@ -1,5 +1,7 @@
 #include "cxTextRows.h"
 
+#include "WholeCharacters.h"
+
 static const QString Ellipsis = QStringLiteral("...");
 
 static bool IsLineBreak(QChar character) {
@@ -49,7 +51,7 @@ int WidthOf(TCanvas& canvas, const TcxTextParams& params, QStringView text) {
 class TRowBreaker {
 public:
     TRowBreaker(TCanvas& canvas, QStringView text, const TcxTextParams& params, int maxWidth)
-        : Canvas_(canvas), Text_(text), Params_(params), MaxWidth_(maxWidth) {}
+        : Canvas_(canvas), Text_(text), Characters_(text), Params_(params), MaxWidth_(maxWidth) {}
 
     bool AtEnd() const { return Next_ >= Text_.size(); }
 
@@ -70,7 +72,7 @@ public:
     }
 
 private:
-    qsizetype RowLength(bool isLast) const {
+    qsizetype RowLength(bool isLast) {
         const bool isSingle = Params_.Has(etfSingleLine);
         const bool breaks = !isSingle && (Params_.Has(etfWordBreak) || Params_.FillsRows());
         const bool endsInEllipsis = isLast && Params_.Has(etfEndEllipsis) && !Params_.Has(etfEditControl) &&
@@ -90,11 +92,12 @@ private:
             if (width <= MaxWidth_)
                 continue;
             if (isOneLine)
-                return length;
+                return Characters_.EndAt(int(Next_ + length)) - Next_;
             if (afterWord > 0)
                 return afterWord;
-            if (Params_.Has(etfCharBreak) && length > 1)
-                return length - 1;
+            const qsizetype whole = Characters_.StartAt(int(Next_ + length - 1)) - Next_;
+            if (Params_.Has(etfCharBreak) && whole > 0)
+                return whole;
         }
         return Text_.size() - Next_;
     }
@@ -116,6 +119,7 @@ private:
 
     TCanvas& Canvas_;
     QStringView Text_;
+    TWholeCharacters Characters_;
     const TcxTextParams& Params_;
     int MaxWidth_;
     qsizetype Next_ = 0;
@@ -166,7 +170,8 @@ private:
     // At least one character stays.
     void CutForEllipsis(TcxTextRow& row) const {
         const int room = Rect_.Width() - Params_.EllipsisWidth;
-        qsizetype length = 0;
+        TWholeCharacters characters(row.Text);
+        int length = 0;
         int width = 0;
         for (; length < row.Text.size(); ++length) {
             const int next = Advance(Canvas_, Params_, width, row.Text[length]);
@@ -174,8 +179,8 @@ private:
                 break;
             width = next;
         }
-        row.Text.truncate(length);
-        row.Width = width;
+        row.Text.truncate(std::max(characters.StartAt(length), characters.Next(0)));
+        row.Width = WidthOf(Canvas_, Params_, row.Text);
         row.Left = std::max(LeftOfRow(Rect_, Params_, width + Params_.EllipsisWidth), Rect_.Left);
     }
 

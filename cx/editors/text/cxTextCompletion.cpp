@@ -1,3 +1,4 @@
+#include "WholeCharacters.h"
 #include "cxLookupData.h"
 #include "cxTextEdit.h"
 #include "cxVariants.h"
@@ -40,7 +41,7 @@ bool TcxCustomTextEdit::LocateTyped(const QString& text) {
 }
 
 // What is typed so far, with the new character.
-QString TcxCustomTextEdit::SearchText(QChar character) const {
+QString TcxCustomTextEdit::SearchText(const QString& character) const {
     const TCustomEdit& inner = *InnerEdit();
     const bool isSearch = CurrentTextProperties()->TextEditingMode() == temItem;
     if (isSearch && !IsCompletionSelected())
@@ -62,12 +63,12 @@ void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
         if (key == QChar(VK_BACK)) {
             const bool walksBack = IsCompletionSelected() || (mode == temItemText && !Text().isEmpty());
             if (walksBack && (mode != temItem || properties.IncrementalSearch()))
-                found = LocateTyped(Text().left(std::max(InnerEdit()->SelStart() - 1, 0)));
+                found = LocateTyped(CutText(Text(), std::max(InnerEdit()->SelStart() - 1, 0)));
         } else if (key >= ' ' && CanCompleteTyping()) {
             const bool startsAnew = mode == temItem && (!properties.IncrementalSearch() || SelLength() == 0);
-            found = LocateTyped(SearchText(key));
-            if (!found && startsAnew)
-                found = LocateTyped(key);
+            const QString typed = Typed_.Take(key);
+            found =
+                !typed.isEmpty() && (LocateTyped(SearchText(typed)) || (startsAnew && LocateTyped(typed)));
         } else {
             return;
         }

@@ -2,6 +2,7 @@
 
 #include "Desktop.h"
 #include "Text.h"
+#include "WholeCharacters.h"
 #include "cxControlRoutines.h"
 #include "cxInnerEdit.h"
 #include "cxVariants.h"
@@ -77,26 +78,9 @@ void TcxCustomTextEdit::ShowDisplayValue(const TVariant& displayValue) {
     const QString text = InnerEdit()->Fitting(VarToStr(displayValue));
     const int maxLength = InnerEdit()->MaxLength;
     if (IsUserEditing() && !InnerEdit()->ReadOnly && (maxLength == 0 || text.size() <= maxLength))
-        TypeText(text);
+        InnerEdit()->TypeDifference(text); // it can be undone
     else
         InnerEdit()->SetText(text);
-}
-
-// As if the user had typed it: it can be undone. Only what differs is replaced.
-void TcxCustomTextEdit::TypeText(const QString& text) {
-    TCustomEdit& inner = *InnerEdit();
-    const QString old = inner.Text();
-    if (text == old || inner.ReadOnly)
-        return;
-    const int start = int(std::ranges::mismatch(old, text).in1 - old.begin());
-    int oldEnd = int(old.size()), end = int(text.size());
-    while (oldEnd > start && end > start && old[oldEnd - 1] == text[end - 1])
-        --oldEnd, --end;
-    inner.Select(start, oldEnd);
-    if (end > start)
-        inner.Insert(text.mid(start, end - start));
-    else
-        inner.TCustomEdit::ClearSelection();
 }
 
 void TcxCustomTextEdit::SyncDisplayWithEditValue() {
@@ -227,6 +211,7 @@ void TcxCustomTextEdit::CutSelection() {
 void TcxCustomTextEdit::DeleteSelection() {
     const int start = InnerEdit()->SelStart();
     const int length = InnerEdit()->SelLength();
+    InnerEdit()->BeginUndoStep();
     const DestroyGuard guard(this);
     if (length > 0 && TryPutText(TextWithout(start, length)) && !guard.Fired())
         SetSelStart(start);
@@ -242,8 +227,9 @@ void TcxCustomTextEdit::InsertTextAtSelection(const QString& text) {
     SelectForClipboard();
     const int start = InnerEdit()->SelStart();
     const QString rest = TextWithout(start, InnerEdit()->SelLength());
+    InnerEdit()->BeginUndoStep();
     const int maxLength = CurrentTextProperties()->MaxLength();
-    const QString fitting = maxLength > 0 ? text.left(std::max(maxLength - int(rest.size()), 0)) : text;
+    const QString fitting = maxLength > 0 ? CutText(text, std::max(maxLength - int(rest.size()), 0)) : text;
     const DestroyGuard guard(this);
     if (!fitting.isEmpty() && TryPutText(QString(rest).insert(start, fitting)) && !guard.Fired())
         SetSelStart(start + int(fitting.size()));

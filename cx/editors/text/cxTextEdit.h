@@ -63,7 +63,6 @@ protected:
 
     bool TryPutText(const QString& text);                 // and then it is shown
     bool IsShowingValue() const { return ShowingValue_; } // else who changes the text types, or is other code
-    void TypeText(const QString& text);
     virtual void UpdateEditValueFromText();
     virtual bool UsesArrowKeysForLookup(bool forWheel) const {
         Q_UNUSED(forWheel)
@@ -100,7 +99,7 @@ private:
 
     bool IsCompletionSelected() const;
     bool CanCompleteTyping() const;
-    QString SearchText(QChar character) const;
+    QString SearchText(const QString& character) const;
     bool LocateTyped(const QString& text);
     bool StepThroughItems(int& key, TShiftState shift);
 
@@ -109,6 +108,7 @@ private:
         int TypedLength;
     };
     std::optional<TCompletion> Completion_;
+    TTypedCharacter Typed_;
     bool ShowingValue_ = false;
     std::unique_ptr<TcxCustomTextEditLookupData> LookupData_;
 };

@@ -1,4 +1,5 @@
 #include "Canvas.h"
+#include "WholeCharacters.h"
 
 #include <QPainter>
 #include <QVarLengthArray>
@@ -64,7 +65,7 @@ int TCanvas::FitText(QStringView text, int maxWidth) {
             break;
         ++count;
     }
-    return count;
+    return TWholeCharacters(text).StartAt(count);
 }
 
 TFontMetrics TCanvas::TextMetrics() {

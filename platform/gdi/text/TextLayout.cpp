@@ -1,6 +1,7 @@
 #include "TextLayout.h"
 
 #include "Canvas.h"
+#include "WholeCharacters.h"
 
 #include <limits>
 #include <utility>
@@ -38,8 +39,8 @@ bool IsBlank(QChar character) {
 
 // A line holds one character at least, however narrow it is.
 int AtLeastOne(int count, QStringView text) {
-    const int first = !text.isEmpty() && text[0].isHighSurrogate() ? 2 : 1;
-    return std::min(int(text.size()), std::max(count, first));
+    TWholeCharacters characters(text);
+    return std::max(characters.StartAt(count), characters.Next(0));
 }
 
 // Breaks one text into lines and puts them into the rectangle.

@@ -125,7 +125,6 @@ protected:
                 pair.SetSettings(AnyOf<int>({0, 0, 5}),
                                  AnyOf<TEditCharCase>({ecNormal, ecNormal, ecUpperCase}), Any(6) == 0,
                                  Any(6) == 0);
-                texts.clear();
             }
             desktop.Process();
             ASSERT_EQ(pair.Difference(), "") << i << ' ' << kind;

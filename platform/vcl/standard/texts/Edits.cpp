@@ -136,7 +136,9 @@ void TCustomEdit::SetAlignment(TAlignment alignment) {
 }
 
 void TCustomEdit::SetCharCase(TEditCharCase charCase) {
-    CharCase_ = charCase;
+    if (std::exchange(CharCase_, charCase) == charCase)
+        return;
+    Content_.ForgetUndo(); // it may not fit
     SetText(Text());
 }
 
