@@ -390,5 +390,5 @@ bool VarIsArray(const TVariant& value) {
 }
 
 QString VarToStr(const TVariant& value) {
-    return VarIsNull(value) ? QString() : value.ToText();
+    return VarIsNull(value) || value.Kind() == TVarKind::Bytes ? QString() : value.ToText();
 }

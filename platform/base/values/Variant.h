@@ -113,4 +113,4 @@ bool VarIsEmpty(const TVariant& value);
 bool VarIsStr(const TVariant& value);
 bool VarIsNumeric(const TVariant& value); // whole and floating-point numbers and money
 bool VarIsArray(const TVariant& value);
-QString VarToStr(const TVariant& value); // "" for Null
+QString VarToStr(const TVariant& value); // "" for Null and for binary data

@@ -109,6 +109,13 @@ ClassOf<TGraphic> GraphicClassFor(const QString& extension) {
     return found == FileFormats().end() ? ClassOf<TGraphic>() : found->GraphicClass;
 }
 
+ClassOf<TGraphic> GraphicClassNamed(const QString& name) {
+    for (const TFileFormat& format : FileFormats())
+        if (format.GraphicClass.Name() == name)
+            return format.GraphicClass;
+    return {};
+}
+
 void RegisterStandardPictures() {
     const auto bitmap = ClassOf<TGraphic>::Of<TBitmap>(), jpeg = ClassOf<TGraphic>::Of<TJPEGImage>(),
                metafile = ClassOf<TGraphic>::Of<TMetafile>();

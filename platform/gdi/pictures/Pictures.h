@@ -37,6 +37,7 @@ private:
 // place of an earlier one.
 void RegisterFileFormat(const QString& extension, const QString& description, ClassOf<TGraphic> graphicClass);
 ClassOf<TGraphic> GraphicClassFor(const QString& extension); // empty when there is none
+ClassOf<TGraphic> GraphicClassNamed(const QString& name);    // of the registered ones
 void RegisterStandardPictures();                             // bitmaps, icons, JPEG, metafiles and PNG
 
 // For file dialogs: "All (*.bmp;*.jpg)|*.bmp;*.jpg|Bitmaps (*.bmp)|*.bmp". Of one class and those below it,

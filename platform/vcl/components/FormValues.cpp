@@ -92,6 +92,8 @@ TVariant ToVariant(const TFormValue& value) {
         if (value.Text == "Null")
             return TVariant::Null();
         return IsTrue(value.Text);
+    case TKind::Bytes:
+        return value.Bytes;
     default:
         RefuseValue();
     }
@@ -144,7 +146,10 @@ TFormValue VariantValue(const TVariant& value) {
         return NameValue("Null");
     if (value.Kind() == TVarKind::Boolean)
         return BoolValue(value.ToBoolean());
-    return VarIsNumeric(value) ? NumberValue(value.ToDouble()) : TextValue(value.ToText());
+    if (value.Kind() == TVarKind::Bytes)
+        return {.Kind = TKind::Bytes, .Bytes = value.ToBytes()};
+    const bool isNumber = VarIsNumeric(value) || value.Kind() == TVarKind::Date;
+    return isNumber ? NumberValue(value.ToDouble()) : TextValue(value.ToText());
 }
 
 } // namespace

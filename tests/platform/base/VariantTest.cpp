@@ -62,6 +62,7 @@ TEST(Variant, ConvertsToEveryKind) {
         EXPECT_TRUE(result == to) << Shown(from) << " gave " << Shown(result);
     }
     EXPECT_EQ(VarToStr(Null), "");
+    EXPECT_EQ(VarToStr(QByteArray("\xFF\xD8")), "");
     EXPECT_EQ(VarToStr(TVariant("-12345678901234567890.12").ToDecimal()), "-12345678901234567890.12");
 }
 

@@ -4,6 +4,7 @@
 #include "Fonts.h"
 #include "StringLists.h"
 #include "Timers.h"
+#include "Variant.h"
 
 #include <gtest/gtest.h>
 
@@ -66,6 +67,7 @@ class TGauge : public TComponent {
     Q_PROPERTY(TStringList* Lines READ Lines)
     Q_PROPERTY(TGauge* Partner MEMBER Partner)
     Q_PROPERTY(TNotifyEvent OnChange MEMBER OnChange)
+    Q_PROPERTY(TVariant Value MEMBER Value)
     Q_PROPERTY(TCollection* Stops READ Stops)
 
 public:
@@ -90,6 +92,7 @@ public:
     TColor Color = clWindow;
     TGauge* Partner = nullptr;
     TNotifyEvent OnChange;
+    TVariant Value;
 
 private:
     int Position_ = 0;
@@ -192,6 +195,28 @@ end
     const Owned<TPanelForm> form(New<TPanelForm>(nullptr));
     ReadFormText(text, form.get());
     EXPECT_EQ(WriteFormText(form.get()).toStdString(), text.toStdString());
+}
+
+TEST(FormText, KeepsVariantsOfAllKinds) {
+    const struct {
+        TVariant Value;
+        TVariant Read;
+    } cases[] = {
+        {TVariant::Null(), TVariant::Null()},
+        {true, true},
+        {"text", "text"},
+        {-2.5, -2.5},
+        {TVariant::Date(45417.75), 45417.75},
+        {QByteArray("\xFF\xD8\0'", 4), QByteArray("\xFF\xD8\0'", 4)},
+    };
+    for (const auto& c : cases) {
+        const Owned<TPanelForm> form(New<TPanelForm>(nullptr)), copy(New<TPanelForm>(nullptr));
+        form->Value = c.Value;
+        const QString text = WriteFormText(form.get());
+        ReadFormText(text, copy.get());
+        EXPECT_EQ(copy->Value.Kind(), c.Read.Kind()) << text.toStdString();
+        EXPECT_TRUE(copy->Value == c.Read) << text.toStdString();
+    }
 }
 
 TEST(FormText, RefusesWhatDoesNotFit) {
