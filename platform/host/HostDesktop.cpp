@@ -174,7 +174,8 @@ std::optional<QUrl> CheckedLink(const QString& link) {
     const QUrl url(text.startsWith("www.", Qt::CaseInsensitive) ? "http://" + text : text, QUrl::StrictMode);
     const bool web = (url.scheme() == "http" || url.scheme() == "https") && !url.host().isEmpty();
     const bool local = url.isLocalFile() && QFileInfo::exists(url.toLocalFile());
-    return url.isValid() && (web || local) ? std::optional(url) : std::nullopt;
+    const bool mail = url.scheme() == "mailto" && !url.path().isEmpty();
+    return url.isValid() && (web || mail || local) ? std::optional(url) : std::nullopt;
 }
 
 void THostDesktop::OpenLink(const QString& link) {

@@ -88,7 +88,7 @@ public:
 
     virtual void PlayWave(const QByteArray& wave) = 0; // from memory, cutting off the one still playing
     virtual void Beep() = 0;
-    virtual void OpenLink(const QString& link) = 0; // a web address or a file, never a command line
+    virtual void OpenLink(const QString& link) = 0; // a web or mail address or a file, no command
 
     virtual void SetPointer(int cursor, const QImage& image,
                             TPoint hotSpot) = 0; // image: for the program's own ones

@@ -25,6 +25,8 @@ TEST(Links, OnlyWebAddressesAndFiles) {
         {" www.example.com ", "http://www.example.com"},
         {folder, "file://" + folder},
         {"file://" + folder, "file://" + folder},
+        {"mailto:a@example.com?subject=Poker%20night", "mailto:a@example.com?subject=Poker night"},
+        {"mailto:", ""},
         {"", ""},
         {"/no/such/file", ""},
         {"file:///no/such/file", ""},
