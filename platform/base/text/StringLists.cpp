@@ -212,11 +212,26 @@ int TStringList::Add(const QString& text, QObject* object) {
     return index;
 }
 
+// Two texts have the same one exactly when SameText says so.
+static QString CaseFolded(const QString& text) {
+    QString folded;
+    folded.reserve(text.size());
+    for (const char32_t character : text.toUcs4())
+        folded += QChar::fromUcs4(QChar::toCaseFolded(character));
+    return folded;
+}
+
 int TStringList::IndexOf(const QString& text) const {
-    if (!Sorted_)
+    if (Sorted_) {
+        int index;
+        return Find(text, index) ? index : -1;
+    }
+    if (!std::exchange(Searched_, true))
         return TStrings::IndexOf(text);
-    int index;
-    return Find(text, index) ? index : -1;
+    if (Places_.isEmpty())
+        for (int i = Count() - 1; i >= 0; --i)
+            Places_.insert(CaseFolded(Items_[i].Text), i);
+    return Places_.value(CaseFolded(text), -1);
 }
 
 bool TStringList::Find(const QString& text, int& index) const {
@@ -271,6 +286,8 @@ void TStringList::Changing() {
 }
 
 void TStringList::Changed() {
+    Places_.clear();
+    Searched_ = false;
     if (UpdateCount() == 0)
         OnChange(this);
 }

@@ -3,6 +3,7 @@
 #include "Events.h"
 #include "Objects.h"
 
+#include <QHash>
 #include <QStringList>
 
 #include <functional>
@@ -108,4 +109,8 @@ private:
 
     std::vector<TItem> Items_;
     bool Sorted_ = false;
+
+    // The first place of each text, when one search has followed another without a change between them.
+    mutable QHash<QString, int> Places_;
+    mutable bool Searched_ = false;
 };

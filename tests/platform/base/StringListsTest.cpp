@@ -24,6 +24,27 @@ TEST(StringLists, TextTakesEveryKindOfLineBreak) {
     }
 }
 
+TEST(StringLists, FindsTheFirstOfEqualTextsWhateverHasChanged) {
+    TStringList list;
+    list.AddStrings({"Straße", "b", "B", "Émile"});
+    const auto find = [&](const char* text) { // what is searched once more is looked up
+        const int index = list.IndexOf(text);
+        EXPECT_EQ(list.IndexOf(text), index);
+        return index;
+    };
+    EXPECT_EQ(find("B"), 1);
+    EXPECT_EQ(find("éMILE"), 3);
+    EXPECT_EQ(find("strasse"), -1);
+    list.BeginUpdate();
+    list.Delete(1);
+    EXPECT_EQ(find("b"), 1);
+    list.Put(1, "c");
+    EXPECT_EQ(find("b"), -1);
+    list.EndUpdate();
+    list.Clear();
+    EXPECT_EQ(find("c"), -1);
+}
+
 TEST(StringLists, SortedListFindsAndRefusesDuplicates) {
     QObject pear;
     TStringList list;
