@@ -152,9 +152,14 @@ protected:
         return TActionLink::IsLinked(property) && !(property == "Checked" && CheckBox_.State() == cbsGrayed);
     }
     void SetValue(const QByteArray& property, const QVariant& value) override {
-        CheckBox_.HoldChangeEvents();
-        TActionLink::SetValue(property, value);
-        CheckBox_.ReleaseChangeEvents(/*firePending*/ false);
+        TcxCustomCheckBox& checkBox = CheckBox_; // a handler may free it, and with it this link
+        const DestroyGuard guard(&checkBox);
+        checkBox.HoldChangeEvents();
+        InAnyCase([&] { TActionLink::SetValue(property, value); },
+                  [&] {
+                      if (!guard.Fired())
+                          checkBox.ReleaseChangeEvents(/*firePending*/ false);
+                  });
     }
 
 private:

@@ -76,9 +76,15 @@ bool TCustomAction::Update() {
     return true;
 }
 
-void TCustomAction::TellLinks(const char* property, const QVariant& value) {
-    for (size_t i = 0; i < Links_.size(); ++i) // setters may free some
-        Links_[i]->Follow(property, value);
+bool TCustomAction::TellLinks(const char* property, const QVariant& value) {
+    const DestroyGuard guard(this);
+    for (TActionLink* link : std::vector(Links_)) {
+        if (std::ranges::find(Links_, link) != Links_.end()) // setters may free some
+            link->Follow(property, value);
+        if (guard.Fired())
+            return false;
+    }
+    return true;
 }
 
 TComponent* TCustomAction::GetParentComponent() const {
@@ -123,6 +129,7 @@ void TActionLink::SetAction(TCustomAction* action) {
 }
 
 void TActionLink::TakeValues(bool keepOwn) {
+    const std::weak_ptr<bool> living = Following_;
     for (const auto& [name, none] : SharedProperties) {
         const QMetaProperty property = ClientProperty(name);
         if (!property.isValid())
@@ -130,6 +137,8 @@ void TActionLink::TakeValues(bool keepOwn) {
         const QVariant own = property.read(&Client_);
         if (!keepOwn || own == none || own == Client_.Name())
             SetValue(name, Action_->property(name));
+        if (living.expired() || !Action_)
+            return;
     }
 }
 
@@ -150,6 +159,7 @@ bool TActionLink::IsLinked(const QByteArray& property) const {
 }
 
 void TActionLink::SetValue(const QByteArray& property, const QVariant& value) {
-    const QScopedValueRollback following(Following_, true);
+    const std::shared_ptr<bool> state = Following_;
+    const QScopedValueRollback following(*state, true);
     ClientProperty(property).write(&Client_, value);
 }

@@ -69,12 +69,10 @@ private:
 
     template <class T>
     void Change(const char* property, T& field, const T& value) {
-        if (field == value)
-            return;
-        TellLinks(property, value);
-        field = value;
+        if (field != value && TellLinks(property, value))
+            field = value;
     }
-    void TellLinks(const char* property, const QVariant& value);
+    bool TellLinks(const char* property, const QVariant& value); // false: the action has gone meanwhile
 
     TActionList* ActionList_ = nullptr;
     std::vector<TActionLink*> Links_;
@@ -134,7 +132,7 @@ public:
     void TakeValues(bool keepOwn);
 
     // While the client is being changed; its clicks are then none.
-    bool Following() const { return Following_; }
+    bool Following() const { return *Following_; }
 
 protected:
     virtual bool IsLinked(const QByteArray& property) const;
@@ -149,7 +147,8 @@ private:
 
     TComponent& Client_;
     TCustomAction* Action_ = nullptr;
-    bool Following_ = false;
+    const std::shared_ptr<bool> Following_ =
+        std::make_shared<bool>(); // outlives a link that its setter frees
 };
 
 // Lets all actions that can be seen bring themselves up to date; for when the program is idle.

@@ -92,6 +92,17 @@ TEST_F(CheckBoxTest, StandsForAnyValues) {
     EXPECT_EQ(Other->Properties()->DisplayTextOf("Y"), "on");
 }
 
+TEST_F(CheckBoxTest, MayBeFreedWhileItsActionChangesIt) {
+    const auto action = NewOwned<TAction>(nullptr);
+    const QPointer<TcxCheckBox> box = Box;
+    Box->SetAction(action.get());
+    Other->SetAction(action.get());
+    Box->OnExit = [&](QObject*) { Free(box); };
+    action->SetEnabled(false);
+    EXPECT_FALSE(box);
+    EXPECT_FALSE(Other->Enabled());
+}
+
 TEST_F(CheckBoxTest, FollowsItsAction) {
     const auto action = NewOwned<TAction>(nullptr);
     action->SetCaption("&Sound");
