@@ -33,7 +33,7 @@ void TcxCustomMaskEdit::ShowDisplayValue(const TVariant& displayValue) {
     const DestroyGuard guard(this);
     TcxCustomTextEdit::ShowDisplayValue(displayValue);
     if (!guard.Fired() && DisplayText() != old)
-        AdoptText();
+        PlaceCaret(&TcxMaskEditCustomMode::AdoptText);
 }
 
 void TcxCustomMaskEdit::HandlePropertiesChange() {
@@ -80,32 +80,23 @@ void TcxCustomMaskEdit::ShowMasked(TcxMaskedText changed) {
         Select(changed);
 }
 
-void TcxCustomMaskEdit::RefreshCaret() {
+void TcxCustomMaskEdit::PlaceCaret(void (TcxMaskEditCustomMode::*place)(TcxMaskedText&)) {
     TcxMaskEditCustomMode* mask = Mask();
     if (!mask || !IsInEditingState())
         return;
     TcxMaskedText shown = Shown();
-    mask->RefreshCaret(shown);
-    Select(shown);
-}
-
-void TcxCustomMaskEdit::AdoptText() {
-    TcxMaskEditCustomMode* mask = Mask();
-    if (!mask || !IsInEditingState())
-        return;
-    TcxMaskedText shown = Shown();
-    mask->AdoptText(shown);
+    (mask->*place)(shown);
     Select(shown);
 }
 
 void TcxCustomMaskEdit::SetSelStart(int start) {
     TcxCustomTextEdit::SetSelStart(start);
-    RefreshCaret();
+    PlaceCaret(&TcxMaskEditCustomMode::RefreshCaret);
 }
 
 void TcxCustomMaskEdit::SetSelLength(int length) {
     TcxCustomTextEdit::SetSelLength(length);
-    RefreshCaret();
+    PlaceCaret(&TcxMaskEditCustomMode::RefreshCaret);
 }
 
 // Answers whether anything has changed.
@@ -227,13 +218,13 @@ void TcxCustomMaskEdit::HandleKeyPress(QChar& key) {
 
 void TcxCustomMaskEdit::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
     if (button == mbLeft)
-        RefreshCaret();
+        PlaceCaret(&TcxMaskEditCustomMode::HandleClick);
     TcxCustomTextEdit::MouseDown(button, shift, x, y);
 }
 
 void TcxCustomMaskEdit::MouseMove(TShiftState shift, int x, int y) {
     if (shift.testFlag(ssLeft))
-        RefreshCaret();
+        PlaceCaret(&TcxMaskEditCustomMode::RefreshCaret);
     TcxCustomTextEdit::MouseMove(shift, x, y);
 }
 
@@ -246,5 +237,5 @@ void TcxCustomMaskEdit::DoEnter() {
     if (InnerEdit()->AutoSelect)
         SelectAllText();
     else
-        AdoptText();
+        PlaceCaret(&TcxMaskEditCustomMode::AdoptText);
 }

@@ -28,7 +28,8 @@ public:
     virtual bool AcceptsText(const QString& text, bool ignoreBlank) = 0; // whether it may be left so
 
     virtual void AdoptText(TcxMaskedText& shown) = 0;    // puts the caret where typing begins
-    virtual void RefreshCaret(TcxMaskedText& shown) = 0; // after the mouse or code has put it somewhere
+    virtual void RefreshCaret(TcxMaskedText& shown) = 0; // after code or a drag has put it somewhere
+    virtual void HandleClick(TcxMaskedText& shown) { RefreshCaret(shown); }
     virtual void ExtendToLeft(TcxMaskedText& shown) { Q_UNUSED(shown) } // before Shift+Left selects more
     virtual bool HandleLeft(TcxMaskedText& shown) = 0;
     virtual bool HandleRight(TcxMaskedText& shown) = 0;
@@ -52,6 +53,7 @@ public:
 
     void AdoptText(TcxMaskedText& shown) override { HandleHome(shown); }
     void RefreshCaret(TcxMaskedText& shown) override;
+    void HandleClick(TcxMaskedText& shown) override;
     void ExtendToLeft(TcxMaskedText& shown) override;
     bool HandleLeft(TcxMaskedText& shown) override;
     bool HandleRight(TcxMaskedText& shown) override;

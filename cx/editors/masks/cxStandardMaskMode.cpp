@@ -37,14 +37,22 @@ void TcxMaskEditStandardMode::MoveTo(TcxMaskedText& shown, int position) {
         ++shown.Caret;
 }
 
-// Who clicks behind the text goes on where typing has ended.
 void TcxMaskEditStandardMode::RefreshCaret(TcxMaskedText& shown) {
-    if (shown.SelLength() > 0)
-        return;
+    if (shown.SelLength() == 0)
+        MoveTo(shown, shown.Caret);
+}
+
+// Who clicks where nothing follows goes on where typing has ended.
+void TcxMaskEditStandardMode::HandleClick(TcxMaskedText& shown) {
+    const auto isBlank = [&](int place) { return shown.Text[place] == Mask_.Blank(); };
+    if (shown.SelLength() > 0 || shown.Text.size() != Mask_.Count())
+        return RefreshCaret(shown);
     int position = shown.Caret;
-    if (position == Mask_.Count() && position == shown.Text.size())
-        for (int place = PlaceBefore(position); place >= 0 && shown.Text[place] == Mask_.Blank();
-             place = PlaceBefore(place))
+    int next = PlaceFrom(position);
+    while (next < Mask_.Count() && isBlank(next))
+        next = PlaceFrom(next + 1);
+    if (next == Mask_.Count())
+        for (int place = PlaceBefore(position); place >= 0 && isBlank(place); place = PlaceBefore(place))
             position = place;
     MoveTo(shown, position);
 }

@@ -149,6 +149,10 @@ TEST_F(MaskEditTest, MovesWithKeysAndMouse) {
     desktop.Click(Edit->InnerControl()->Handle(), {100, 5}); // behind the text
     desktop.Type("23");
     EXPECT_EQ(Edit->DisplayText(), "12-3_");
+    Edit->SetEditValue("");
+    desktop.Click(Edit->InnerControl()->Handle(), {32, 5}); // in the middle of nothing
+    desktop.Type("1234");
+    EXPECT_EQ(Edit->DisplayText(), "12-34");
     Edit->SetSelStart(0);
     desktop.ClipboardContent.Text = "9876";
     desktop.Key('V', ssCtrl);
