@@ -63,6 +63,6 @@ public:
     ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override {
         return ClassOf<TcxCustomEditProperties>::Of<TcxLabelProperties>();
     }
-    TcxLabelProperties* Properties() const { return static_cast<TcxLabelProperties*>(OwnProperties()); }
+    TcxLabelProperties* Properties() const { return static_cast<TcxLabelProperties*>(CurrentProperties()); }
     void SetProperties(const TcxLabelProperties* properties) { OwnProperties()->Assign(properties); }
 };

@@ -50,7 +50,7 @@ public:
     Q_INVOKABLE TcxRadioGroup() = default;
 
     TcxRadioGroupProperties* Properties() const {
-        return static_cast<TcxRadioGroupProperties*>(OwnProperties());
+        return static_cast<TcxRadioGroupProperties*>(CurrentProperties());
     }
     void SetProperties(const TcxRadioGroupProperties* properties) { OwnProperties()->Assign(properties); }
 };

@@ -60,6 +60,8 @@ public:
     ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override {
         return ClassOf<TcxCustomEditProperties>::Of<TcxTrackBarProperties>();
     }
-    TcxTrackBarProperties* Properties() const { return static_cast<TcxTrackBarProperties*>(OwnProperties()); }
+    TcxTrackBarProperties* Properties() const {
+        return static_cast<TcxTrackBarProperties*>(CurrentProperties());
+    }
     void SetProperties(const TcxTrackBarProperties* properties) { OwnProperties()->Assign(properties); }
 };

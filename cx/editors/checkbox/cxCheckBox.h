@@ -68,7 +68,9 @@ class TcxCheckBox : public TcxCustomCheckBox {
 public:
     Q_INVOKABLE TcxCheckBox() = default;
 
-    TcxCheckBoxProperties* Properties() const { return static_cast<TcxCheckBoxProperties*>(OwnProperties()); }
+    TcxCheckBoxProperties* Properties() const {
+        return static_cast<TcxCheckBoxProperties*>(CurrentProperties());
+    }
     void SetProperties(const TcxCheckBoxProperties* properties) { OwnProperties()->Assign(properties); }
 };
 

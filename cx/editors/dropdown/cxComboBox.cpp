@@ -20,7 +20,7 @@ TWinControl* TcxCustomComboBox::CreateInnerEdit() {
     return New<TcxCustomComboBoxInnerEdit>(this);
 }
 
-std::unique_ptr<TcxCustomTextEditLookupData> TcxCustomComboBox::CreateLookupData() {
+std::unique_ptr<IcxTextEditLookupData> TcxCustomComboBox::CreateLookupData() {
     return std::make_unique<TcxComboBoxLookupData>(*this);
 }
 
@@ -42,15 +42,12 @@ void TcxCustomComboBox::SelectItemIndex(int index) {
 
 // What the user types may name another item.
 void TcxCustomComboBox::InnerTextChanged() {
-    const int oldKey = LookupData().CurrentKey();
     const DestroyGuard guard(this);
     TcxCustomDropDownEdit::InnerTextChanged();
     if (guard.Fired() || IsShowingValue() ||
         !(PopupShown() || CurrentTextProperties()->TextEditingMode() != temFree))
         return;
-    LookupData().SyncCurrentWithText();
-    if (LookupData().CurrentKey() != oldKey)
-        LookupItemChanged();
+    TellingOfLookupItem([this] { LookupData().SyncCurrentWithText(); });
 }
 
 void TcxCustomComboBox::DblClick() {
@@ -71,35 +68,11 @@ void TcxCustomComboBox::WMLButtonUp(TMessage& message) {
 void TcxCustomComboBox::DisplayPopup() {
     TcxCustomDropDownEdit::DisplayPopup();
     PopupWindow()->ViewInfo().SysPanelStyle = CurrentDropDownProperties()->PopupSizeable();
-    List()->LookAndFeel()->AttachMaster(PopupLookAndFeel());
-    List()->RefreshItemHeights();
-    List()->FitScrollWidth();
-}
-
-TSize TcxCustomComboBox::PopupContentSize() {
-    const TcxCustomComboBoxProperties& properties = *CurrentComboBoxProperties();
-    const TSize bar = GetSystemScrollBarSize();
-    const int rows = std::min(LookupData().ItemCount(), properties.DropDownRows());
-    TSize size{List()->ScrollWidth(), List()->ItemsHeight(rows)};
-    if (rows < LookupData().ItemCount())
-        size.Width += bar.Width;
-    if (properties.PopupAutoSize || properties.PopupSizeable())
-        return size;
-    const TInsets extents = PopupWindow()->ViewInfo().BorderExtents();
-    const int window =
-        properties.PopupWidth() > 0 ? properties.PopupWidth() : PopupWindow()->OwnerScreenBounds().Width();
-    if (size.Width > window - extents.Left - extents.Right)
-        size.Height += bar.Height;
-    return size;
-}
-
-TSize TcxCustomComboBox::AdjustedPopupContent(TSize size) {
-    return List()->FitRows(size);
 }
 
 void TcxCustomComboBox::HandlePopupShown() {
-    List()->SetItemIndex(List()->ItemIndex()); // scrolls to it, now that the size is known
-    TcxCustomDropDownEdit::HandlePopupShown();
+    if (WhileAlive(this, [this] { LookupData().ListShown(); }))
+        TcxCustomDropDownEdit::HandlePopupShown();
 }
 
 void TcxCustomComboBox::ResetPopupHeight() {
@@ -116,7 +89,8 @@ void TcxCustomComboBox::MouseMove(TShiftState shift, int x, int y) {
     TcxCustomDropDownEdit::MouseMove(shift, x, y);
     if (guard.Fired() || !MouseCapture() || !PopupShown())
         return;
-    const TPoint place = List()->ScreenToClient(GetMousePosition());
-    if (List()->ClientRect().Contains(place))
-        List()->Perform({.Msg = WM_LBUTTONDOWN, .Point = place, .Shift = shift});
+    TWinControl* list = LookupData().ListBox();
+    const TPoint place = list->ScreenToClient(GetMousePosition());
+    if (list->ClientRect().Contains(place))
+        list->Perform({.Msg = WM_LBUTTONDOWN, .Point = place, .Shift = shift});
 }

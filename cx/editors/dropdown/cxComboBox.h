@@ -14,9 +14,9 @@ public:
         return static_cast<TcxCustomComboBoxProperties*>(CurrentProperties());
     }
 
-    int SelectedItemIndex() const { return LookupData().CurrentKey(); } // -1: none
-    void SelectItemIndex(int index);                                    // as if it had not been modified
-    TcxCustomTextEditLookupData& LookupDataOf() const { return LookupData(); }
+    virtual int SelectedItemIndex() const { return LookupData().CurrentKey().ToInteger(); } // -1: none
+    virtual void SelectItemIndex(int index); // as if it had not been modified
+    IcxTextEditLookupData& LookupDataOf() const { return LookupData(); }
     void ResetPopupHeight(); // to that of its rows
 
     void InnerTextChanged() override;
@@ -24,14 +24,13 @@ public:
 
 protected:
     TWinControl* CreateInnerEdit() override;
-    std::unique_ptr<TcxCustomTextEditLookupData> CreateLookupData() override;
+    std::unique_ptr<IcxTextEditLookupData> CreateLookupData() override;
     Owned<TcxCustomEditPopupWindow> CreatePopupWindow() override;
-    TcxComboBoxListBox* List() const { return static_cast<TcxComboBoxListBox*>(LookupData().ListBox()); }
 
     bool CanDropDown() override { return !LookupData().IsEmpty(); }
     void DisplayPopup() override;
-    TSize PopupContentSize() override;
-    TSize AdjustedPopupContent(TSize size) override;
+    TSize PopupContentSize() override { return LookupData().ListContentSize(); }
+    TSize AdjustedPopupContent(TSize size) override { return LookupData().AdjustListSize(size); }
     void HandlePopupShown() override;
 
     void DblClick() override;
@@ -46,6 +45,8 @@ class TcxComboBox : public TcxCustomComboBox {
 public:
     Q_INVOKABLE TcxComboBox() = default;
 
-    TcxComboBoxProperties* Properties() const { return static_cast<TcxComboBoxProperties*>(OwnProperties()); }
+    TcxComboBoxProperties* Properties() const {
+        return static_cast<TcxComboBoxProperties*>(CurrentProperties());
+    }
     void SetProperties(const TcxComboBoxProperties* properties) { OwnProperties()->Assign(properties); }
 };

@@ -89,6 +89,38 @@ TcxCustomEditListBox* TcxComboBoxLookupData::CreateListBox(TComponent* owner) co
     return New<TcxComboBoxListBox>(owner, &ComboBox_);
 }
 
+void TcxComboBoxLookupData::OpenList(TWinControl* window) {
+    TcxCustomTextEditLookupData::OpenList(window);
+    List().LookAndFeel()->AttachMaster(ComboBox_.PopupLookAndFeel());
+    List().RefreshItemHeights();
+    List().FitScrollWidth();
+}
+
+// Only now it is known how far to scroll to the current item.
+void TcxComboBoxLookupData::ListShown() {
+    List().SetItemIndex(List().ItemIndex());
+}
+
+TSize TcxComboBoxLookupData::ListContentSize() {
+    const TcxCustomComboBoxProperties& properties = *ComboBox_.CurrentComboBoxProperties();
+    const TSize bar = GetSystemScrollBarSize();
+    const int rows = std::min(ItemCount(), properties.DropDownRows());
+    TSize size{List().ScrollWidth(), List().ItemsHeight(rows)};
+    if (rows < ItemCount())
+        size.Width += bar.Width;
+    if (properties.PopupAutoSize || properties.PopupSizeable())
+        return size;
+    TcxCustomEditPopupWindow& window = *ComboBox_.PopupWindow();
+    const TInsets extents = window.ViewInfo().BorderExtents();
+    const int width =
+        properties.PopupWidth() > 0 ? properties.PopupWidth() : window.OwnerScreenBounds().Width();
+    if (size.Width > width - extents.Left - extents.Right)
+        size.Height += bar.Height;
+    return size;
+}
+
+// The window
+
 TSize TcxComboBoxPopupWindow::WantedSize(TSize content) const {
     if (ViewInfo().Sizeable && ResizedByUser)
         return IsPoppedUp() ? BoundsRect().Size() : StoredSize;

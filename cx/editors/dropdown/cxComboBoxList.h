@@ -2,7 +2,7 @@
 
 #include "cxDropDownEditWindow.h"
 #include "cxEditListBox.h"
-#include "cxLookupData.h"
+#include "cxTextLookupData.h"
 
 class TcxCustomComboBox;
 
@@ -32,8 +32,14 @@ class TcxComboBoxLookupData : public TcxCustomTextEditLookupData {
 public:
     explicit TcxComboBoxLookupData(TcxCustomComboBox& comboBox);
 
+    void OpenList(TWinControl* window) override;
+    void ListShown() override;
+    TSize ListContentSize() override;
+    TSize AdjustListSize(TSize size) override { return List().FitRows(size); }
+
 protected:
     TcxCustomEditListBox* CreateListBox(TComponent* owner) const override;
+    TcxComboBoxListBox& List() const { return static_cast<TcxComboBoxListBox&>(*ListBox()); }
 
 private:
     TcxCustomComboBox& ComboBox_;

@@ -128,7 +128,7 @@ void TcxCustomDropDownEdit::DisplayPopup() {
     info.CloseButton = Style()->PopupCloseButton();
     info.CloseButtonPainter = PopupLookAndFeel_->ActivePainterClass();
     if (properties.HasDropDownList())
-        LookupData().PrepareListBox(&window);
+        LookupData().OpenList(&window);
 }
 
 void TcxCustomDropDownEdit::HandlePopupShown() {
@@ -156,12 +156,11 @@ void TcxCustomDropDownEdit::ClosePopup(bool accept) {
 
 void TcxCustomDropDownEdit::AcceptPopup() {
     const DestroyGuard guard(this);
-    const int oldKey = LookupData().CurrentKey();
-    LookupData().AcceptListSelection();
-    if (!guard.Fired())
-        LookupData().SyncCurrentWithText(); // it may have been refused
-    if (!guard.Fired() && LookupData().CurrentKey() != oldKey)
-        LookupItemChanged();
+    TellingOfLookupItem([&] {
+        LookupData().AcceptListSelection();
+        if (!guard.Fired())
+            LookupData().SyncCurrentWithText(); // it may have been refused
+    });
     const bool posts = !guard.Fired() && !CurrentDropDownProperties()->EditsValueInPopup();
     if (posts)
         PostFromPopup();
@@ -177,7 +176,7 @@ void TcxCustomDropDownEdit::HandlePopupClosed() {
         return;
     const DestroyGuard guard(this);
     KeepPopupSize();
-    LookupData().SetListItemIndex(LookupData().CurrentKey());
+    LookupData().CloseList();
     if (!guard.Fired())
         RepaintDisplayText();
     if (!guard.Fired())
@@ -218,21 +217,28 @@ void TcxCustomDropDownEdit::HandleKeyDown(int& key, TShiftState shift) {
         key = 0;
         return PopupShown() ? ClosePopup(/*accept*/ true) : ShowPopup();
     }
-    if (PopupShown() && !alt && (key == VK_RETURN || key == VK_ESCAPE) && CloseByKey(key))
-        key = 0;
+    if (PopupShown() && !alt) {
+        if (key == VK_TAB && !shift.testFlag(ssCtrl))
+            CloseByUser(/*accept*/ true);
+        else if ((key == VK_RETURN || key == VK_ESCAPE) && CloseByKey(key))
+            key = 0;
+    }
     if (!guard.Fired() && key != 0)
         TcxCustomMaskEdit::HandleKeyDown(key, shift);
 }
 
+void TcxCustomDropDownEdit::CloseByUser(bool accept) {
+    AsUserChange([&] {
+        const DestroyGuard guard(this);
+        const bool accepted = accept && RequestEditing();
+        if (!guard.Fired())
+            ClosePopup(accepted);
+    });
+}
+
 // The key has done its work, unless it can also take or take back a text that is no item.
 bool TcxCustomDropDownEdit::CloseByKey(int key) {
-    const DestroyGuard guard(this);
-    AsUserChange([&] {
-        const bool accept = key == VK_RETURN && RequestEditing();
-        if (!guard.Fired())
-            ClosePopup(accept);
-    });
-    if (guard.Fired())
+    if (!WhileAlive(this, [&] { CloseByUser(/*accept*/ key == VK_RETURN); }))
         return true;
     if (key == VK_ESCAPE)
         ReleaseCapture(); // the button that has opened it may still be held
@@ -280,12 +286,12 @@ bool TcxCustomDropDownEdit::UsesArrowKeysForLookup(bool forWheel) const {
 void TcxCustomDropDownEdit::PasteSelection() {
     const DestroyGuard guard(this);
     const QString old = Text();
-    const int oldKey = LookupData().CurrentKey();
+    const TVariant oldKey = LookupData().CurrentKey();
     TcxCustomMaskEdit::PasteSelection();
     if (guard.Fired() || !IsUserEditing() || Text() == old)
         return;
     LookupData().SyncCurrentWithText();
-    if (!guard.Fired() && LookupData().CurrentKey() != oldKey)
+    if (!guard.Fired() && !VariantsCompareEqual(LookupData().CurrentKey(), oldKey))
         LookupItemChanged();
     if (!guard.Fired() && CurrentDropDownProperties()->ImmediateDropDown)
         ShowPopup();

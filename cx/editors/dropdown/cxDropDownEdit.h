@@ -98,6 +98,7 @@ protected:
 private:
     void AcceptPopup();
     void PostFromPopup();
+    void CloseByUser(bool accept);
     bool CloseByKey(int key);
     void KeepPopupSize();
 

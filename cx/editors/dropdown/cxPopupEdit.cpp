@@ -20,7 +20,7 @@ Owned<TcxCustomEditPopupWindow> TcxCustomPopupEdit::CreatePopupWindow() {
 }
 
 void TcxCustomPopupEdit::PreparePopup() {
-    const TControl* control = CurrentPopupProperties()->PopupControl();
+    const TControl* control = PopupControl();
     const auto* window = qobject_cast<const TWinControl*>(control);
     if (control == this || (window && window->ContainsControl(this))) {
         static constexpr TcxResourceString text{u"Circular referencing is not allowed"};
@@ -30,7 +30,7 @@ void TcxCustomPopupEdit::PreparePopup() {
 }
 
 TWinControl* TcxCustomPopupEdit::PopupFocusControl() {
-    return qobject_cast<TWinControl*>(CurrentPopupProperties()->PopupControl());
+    return qobject_cast<TWinControl*>(PopupControl());
 }
 
 // The control in the window
@@ -42,7 +42,7 @@ void TcxCustomPopupEdit::DisplayPopup() {
 }
 
 void TcxCustomPopupEdit::AdoptPopupControl() {
-    const QPointer<TControl> control = CurrentPopupProperties()->PopupControl();
+    const QPointer<TControl> control = PopupControl();
     if (!control)
         return;
     const DestroyGuard guard(this);

@@ -14,8 +14,11 @@ public:
     }
 
 protected:
+    // What its window shows. Kinds with a control of their own give that.
+    virtual TControl* PopupControl() { return CurrentPopupProperties()->PopupControl(); }
+
     Owned<TcxCustomEditPopupWindow> CreatePopupWindow() override;
-    bool CanDropDown() override { return CurrentPopupProperties()->PopupControl(); }
+    bool CanDropDown() override { return PopupControl(); }
     void PreparePopup() override;
     void DisplayPopup() override;
     TSize PopupContentSize() override;
@@ -48,7 +51,7 @@ public:
     Q_INVOKABLE TcxPopupEdit() = default;
 
     TcxPopupEditProperties* Properties() const {
-        return static_cast<TcxPopupEditProperties*>(OwnProperties());
+        return static_cast<TcxPopupEditProperties*>(CurrentProperties());
     }
     void SetProperties(const TcxPopupEditProperties* properties) { OwnProperties()->Assign(properties); }
 };

@@ -28,7 +28,7 @@ void TcxCustomEdit::Create(TComponent* owner) {
     DoubleClickTimer_->SetInterval(GetDoubleClickInterval());
     DoubleClickTimer_->OnTimer = [this](QObject*) { DoubleClickTimer_->SetEnabled(false); };
     HandlePropertiesChange();
-    SetAutoSize(!IsInplace_);
+    SetAutoSize(true);
     if (!IsInplace_)
         DataBinding_->InitializeBinding();
 }
@@ -186,6 +186,10 @@ int TcxCustomEdit::MeasuredHeight() const {
     return NewEditViewData()->MeasureEdit(DrawingCanvas(), EditValue_, MeasureConstraints()).Height;
 }
 
+void TcxCustomEdit::SetAutoSize(bool autoSize) {
+    TcxContainer::SetAutoSize(autoSize && !IsInplace_);
+}
+
 bool TcxCustomEdit::CanAutoSize(int&, int& height) {
     if (IsCreating())
         return false;
@@ -234,11 +238,8 @@ void TcxCustomEdit::ClickDefaultButton() {
 
 void TcxCustomEdit::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
     const DestroyGuard guard(this);
-    if (button == mbLeft && DoubleClickTimer_->Enabled()) {
-        DoubleClickTimer_->SetEnabled(false);
-        if (EditViewInfo().ButtonAt({x, y}) < 0)
-            DblClick();
-    }
+    if (button == mbLeft && TakeSecondClick() && EditViewInfo().ButtonAt({x, y}) < 0)
+        DblClick();
     if (!guard.Fired())
         TcxContainer::MouseDown(button, shift, x, y);
     if (!guard.Fired() && button == mbLeft && MouseCapture())

@@ -62,9 +62,11 @@ public:
     virtual bool TakeDisplayValue(bool raiseOnError); // what was typed; false: it isn't valid
     void PostEditValue(bool validate);
     bool HasValueToPost() const;
+    bool PostInput() override;
     virtual void RevertToEnterValue();
     bool RequestEditing(); // may the user begin to change it?
     void Click() override;
+    void SetAutoSize(bool autoSize) override; // in place it fills its cell
 
     // Its events wait meanwhile, and come once at the end.
     void HoldChangeEvents();
@@ -88,6 +90,7 @@ public:
     void ActivateInplaceByKey(QChar key, std::shared_ptr<TcxCustomEditData>& editData);
     virtual void ActivateInplaceByMouse(TShiftState shift, TPoint point,
                                         std::shared_ptr<TcxCustomEditData>& editData);
+    bool TakeSecondClick();           // the first one has begun the editing
     virtual bool DeactivateInplace(); // raises, or answers false, when the text isn't valid
     TKeyEvent OnHostKeyDown;          // keys that the edit has no use for
     TNotifyEvent OnPostEditValue;
@@ -141,6 +144,7 @@ protected:
     virtual void ButtonReleased(int index) { Q_UNUSED(index) }
     virtual void PrepareViewData(TcxCustomEditViewData& data) const;
     virtual TcxEditLimits MeasureConstraints() const { return {1, Width()}; }
+    virtual void ScrollToStart() {} // where the text of a cell is painted from
     virtual void InitEditData(TcxCustomEditData& data) { Q_UNUSED(data) }
 
     // For the kinds
@@ -157,7 +161,7 @@ protected:
     bool FilterTypedChar(QChar& character);
     void HandKeyToHost(int& key, TShiftState shift); // which may move to another cell
     void DropQueuedChar();                           // of the key that is being handled
-    void FireButtonClick(int index);
+    virtual void FireButtonClick(int index);
     template <class F>
     void AsUserChange(F change) { // which asks for permission and sets Modified
         const TcxHeldValue<bool> user(this, UserEditing_, true);

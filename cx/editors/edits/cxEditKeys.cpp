@@ -129,7 +129,7 @@ void TcxCustomEdit::HandleTabKey(int& key, TShiftState shift) {
         return;
     const DestroyGuard guard(this);
     OnHostKeyDown(this, key, shift);
-    if (guard.Fired() || std::exchange(key, 0) == 0 || (!IsInplace_ && PopupShown()))
+    if (guard.Fired() || std::exchange(key, 0) == 0)
         return;
     if (TForm* form = GetParentForm(this))
         form->SelectNext(form->ActiveControl(), !shift.testFlag(ssShift), /*checkTabStop*/ true);
@@ -177,16 +177,8 @@ void TcxCustomEdit::DoExit() {
 // What isn't valid keeps the focus here.
 void TcxCustomEdit::ExitEditing() {
     const DestroyGuard guard(this);
-    if (Flags_.Modified) {
-        bool valid = false;
-        WithEventsHeld([&] {
-            valid = TakeDisplayValue(/*raiseOnError*/ true);
-            if (valid && !IsInplace_ && HasValueToPost())
-                PostEditValue(/*validate*/ false);
-        });
-        if (guard.Fired() || !valid)
-            return;
-    }
+    if (!PostInput() || guard.Fired())
+        return;
     const auto showValue = [&] {
         const TcxHeldValue<TFlags> flags(this, Flags_, Flags_);
         DataBinding_->UpdateDisplayValue();

@@ -178,12 +178,20 @@ void TcxCustomEdit::ShowRefusedValue(const TVariant& displayValue) {
         RepaintDisplayText();
 }
 
+static bool GoesWithItsHost(const TWinControl* control) {
+    while (control && !control->IsBeingFreed())
+        control = control->Parent();
+    return control != nullptr;
+}
+
 // The user goes on where the value was refused.
 void TcxCustomEdit::ReportValidationError(const QString& text) {
+    if (GoesWithItsHost(this)) // there is nothing to go on with
+        return;
     const DestroyGuard guard(this);
     const TForm* form = GetParentForm(this);
     const QPointer<TWinControl> target = InnerOrSelf();
-    if (form && form->ActiveControl() != target && Showing() && Enabled()) {
+    if (form && form->ActiveControl() != target && target->CanFocus()) {
         const TcxHeldValue<bool> returning(this, ReturningAfterError_, true);
         target->SetFocus();
     }
@@ -234,6 +242,19 @@ void TcxCustomEdit::PostEditValue(bool validate) {
             ReportValidationError({});
         throw;
     }
+}
+
+bool TcxCustomEdit::PostInput() {
+    if (!Flags_.Modified)
+        return true;
+    const DestroyGuard guard(this);
+    bool valid = false;
+    WithEventsHeld([&] {
+        valid = TakeDisplayValue(/*raiseOnError*/ true);
+        if (valid && !guard.Fired() && !IsInplace_ && HasValueToPost())
+            PostEditValue(/*validate*/ false);
+    });
+    return !guard.Fired() && valid;
 }
 
 void TcxCustomEdit::PostValidValue() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Guards.h"
 #include "Input.h"
 #include "cxTextEdit.h"
 
@@ -18,7 +19,6 @@ public:
         this->OnChange = [this](QObject*) { Edit_->InnerTextChanged(); };
     }
 
-    TPopupMenu* PopupMenu() const override { return Edit_->PopupMenu(); }
     void CopyToClipboard() override { Edit_->CopySelection(); }
     void CutToClipboard() override { Edit_->CutByUser(); }
     void PasteFromClipboard() override { Edit_->PasteByUser(); }
@@ -54,7 +54,7 @@ protected:
     }
     void WMGetDlgCode(TMessage& message) override {
         TBase::WMGetDlgCode(message);
-        if (Edit_->WantsDialogKey(message.Key))
+        if (Edit_->KeepsDialogKeys())
             message.Result |= DLGC_WANTALLKEYS;
     }
 
@@ -71,6 +71,12 @@ protected:
             Edit_->InnerFocusSwitched(message.Other);
     }
 
+    void WMLButtonDown(TMessage& message) override {
+        if (Edit_->TakeSecondClick())
+            TBase::WMLButtonDblClk(message);
+        else
+            TBase::WMLButtonDown(message);
+    }
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override {
         const DestroyGuard guard(this);
         TBase::MouseDown(button, shift, x, y);
@@ -95,6 +101,11 @@ protected:
     void DblClick() override { Edit_->DblClick(); }
     bool DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) override {
         return Edit_->DoMouseWheel(shift, delta, screenPoint);
+    }
+    void WMContextMenu(TMessage& message) override { // else the menu for texts
+        if (WhileAlive(this, [&] { message.Result = Edit_->HandleContextMenu(message); }) &&
+            message.Result == 0)
+            TBase::WMContextMenu(message);
     }
     void BeginAutoDrag() override { Edit_->BeginDrag(/*immediate*/ false); }
     void DragOver(QObject* source, int x, int y, TDragState state, bool& accept) override {

@@ -63,6 +63,7 @@ void TcxCustomEdit::ActivateInplaceByKey(QChar key, std::shared_ptr<TcxCustomEdi
 // So is the press. The point counts in the parent.
 void TcxCustomEdit::ActivateInplaceByMouse(TShiftState shift, TPoint point,
                                            std::shared_ptr<TcxCustomEditData>& editData) {
+    TakeSecondClick(); // that was in another cell
     const DestroyGuard guard(this);
     ActivateInplace(editData);
     if (guard.Fired() || !HandleAllocated())
@@ -72,6 +73,7 @@ void TcxCustomEdit::ActivateInplaceByMouse(TShiftState shift, TPoint point,
     if (InnerControl() && InnerEditShown() && InnerControl()->BoundsRect().Contains(place)) {
         target = InnerControl();
         place = place - TPoint{target->Left(), target->Top()};
+        ScrollToStart();
     }
     const bool pressed = shift.testFlag(ssLeft);
     target->Perform({.Msg = pressed ? WM_LBUTTONDOWN : WM_LBUTTONUP, .Point = place, .Shift = shift});
@@ -80,6 +82,12 @@ void TcxCustomEdit::ActivateInplaceByMouse(TShiftState shift, TPoint point,
     if (pressed && target->MouseCapture() && !CurrentShiftState().testFlag(ssLeft))
         target->SetMouseCapture(false);
     DoubleClickTimer_->SetEnabled(true);
+}
+
+bool TcxCustomEdit::TakeSecondClick() {
+    const bool isSecond = DoubleClickTimer_->Enabled();
+    DoubleClickTimer_->SetEnabled(false);
+    return isSecond;
 }
 
 bool TcxCustomEdit::DeactivateInplace() {

@@ -1,59 +1,48 @@
 #pragma once
 
-#include "cxEditListBox.h"
-#include "cxTextEditProperties.h"
-
-class TcxCustomTextEdit;
+#include "Events.h"
+#include "Variant.h"
+#include "WinControls.h"
 
 enum class TcxLookupStep { First, Last, Next, Previous, PageUp, PageDown };
 
-// The items that complete the text of an edit: which one is current, the search for what is typed, and steps
-// from one to the next. Kinds with items of their own answer for them.
-class TcxCustomTextEditLookupData {
+// The items that complete the text of an edit, and the control that drops down to choose one. An item is
+// known by its key: the index of a text, a value, or the values of a record's key fields.
+// VariantsCompareEqual compares them.
+class IcxTextEditLookupData {
 public:
-    explicit TcxCustomTextEditLookupData(TcxCustomTextEdit& edit) : Edit_(edit) {}
-    virtual ~TcxCustomTextEditLookupData();
-    TcxCustomTextEditLookupData(const TcxCustomTextEditLookupData&) = delete;
-    TcxCustomTextEditLookupData& operator=(const TcxCustomTextEditLookupData&) = delete;
+    IcxTextEditLookupData() = default;
+    virtual ~IcxTextEditLookupData() = default;
+    IcxTextEditLookupData(const IcxTextEditLookupData&) = delete;
+    IcxTextEditLookupData& operator=(const IcxTextEditLookupData&) = delete;
 
-    virtual int ItemCount() const;
-    virtual QString ItemText(int index) const;
-    bool IsEmpty() const { return ItemCount() == 0; }
-    bool HasItemText(const QString& text) const; // ignoring case
+    // The items
+    virtual bool IsEmpty() const = 0;
+    virtual bool HasItemText(const QString& text) const = 0;      // ignoring case
+    virtual QString ItemTextAtKey(const TVariant& key) const = 0; // "" when there is none
+    virtual void ItemsChanged() {}
 
-    int CurrentKey() const { return CurrentKey_; }       // -1: none
-    int ListItemIndex() const { return ListItemIndex_; } // highlighted in the list, while there is one
-    void SetListItemIndex(int index);
-    void SelectKey(int key); // and tells when the text has to follow
-    void AcceptListSelection();
+    // The current one
+    virtual TVariant CurrentKey() const = 0;
+    virtual void SelectKey(const TVariant& key) = 0; // and tells when the text has to follow
+    virtual void SelectItem(TcxLookupStep step, bool wrap) = 0;
+    virtual void SyncCurrentWithText() = 0; // with what the edit shows
 
-    // An item that begins with a text, ignoring case.
+    // An item that begins with a text, ignoring case, becomes current.
     struct TMatch {
         QString Typed; // in the item's letters
         QString Tail;
     };
-    std::optional<TMatch> Locate(const QString& text, bool fromCurrent = false, bool resetOnFail = false);
-    void SyncCurrentWithText();
+    virtual std::optional<TMatch> Locate(const QString& text) = 0;
 
-    void SelectItem(TcxLookupStep step, bool wrap);
-
-    // The list to choose from, for the kinds that drop one down. Made when it is first shown.
-    void PrepareListBox(TWinControl* parent);
-    TcxCustomEditListBox* ListBox() const { return ListBox_; }
-    void ItemsChanged();
+    // The control to choose from. It is put into the window each time that it drops down.
+    virtual TWinControl* ListBox() const = 0; // null until then
+    virtual void OpenList(TWinControl* window) = 0;
+    virtual void ListShown() {} // with its size
+    virtual void CloseList() = 0;
+    virtual void AcceptListSelection() = 0;
+    virtual TSize ListContentSize() { return {}; }
+    virtual TSize AdjustListSize(TSize size) { return size; } // that the user wants
 
     TEvent<> OnSelectItem;
-
-protected:
-    virtual TcxCustomEditListBox* CreateListBox(TComponent* owner) const;
-
-private:
-    bool IsListVisible() const { return ListBox_ && ListBox_->Showing(); }
-    int Target(TcxLookupStep step, bool wrap) const;
-    void SetCurrentKey(int key);
-
-    TcxCustomTextEdit& Edit_;
-    int CurrentKey_ = -1;
-    int ListItemIndex_ = -1;
-    QPointer<TcxCustomEditListBox> ListBox_; // its parent's
 };

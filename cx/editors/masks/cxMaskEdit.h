@@ -37,8 +37,7 @@ private:
     TcxMaskedText Shown() const;
     void ShowMasked(TcxMaskedText changed);
     void Select(const TcxMaskedText& shown);
-    void RefreshCaret();
-    void AdoptText();
+    void PlaceCaret(void (TcxMaskEditCustomMode::*place)(TcxMaskedText&));
     template <class F>
     bool ChangeByKey(F change);
     template <class F>
@@ -56,6 +55,8 @@ class TcxMaskEdit : public TcxCustomMaskEdit {
 public:
     Q_INVOKABLE TcxMaskEdit() = default;
 
-    TcxMaskEditProperties* Properties() const { return static_cast<TcxMaskEditProperties*>(OwnProperties()); }
+    TcxMaskEditProperties* Properties() const {
+        return static_cast<TcxMaskEditProperties*>(CurrentProperties());
+    }
     void SetProperties(const TcxMaskEditProperties* properties) { OwnProperties()->Assign(properties); }
 };

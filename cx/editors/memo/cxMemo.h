@@ -54,6 +54,6 @@ class TcxMemo : public TcxCustomMemo {
 public:
     Q_INVOKABLE TcxMemo() = default;
 
-    TcxMemoProperties* Properties() const { return static_cast<TcxMemoProperties*>(OwnProperties()); }
+    TcxMemoProperties* Properties() const { return static_cast<TcxMemoProperties*>(CurrentProperties()); }
     void SetProperties(const TcxMemoProperties* properties) { OwnProperties()->Assign(properties); }
 };

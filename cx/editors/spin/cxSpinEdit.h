@@ -78,6 +78,8 @@ public:
     Q_INVOKABLE TcxSpinEdit() = default;
     bool StoresProperty(const QByteArray& name) const override;
 
-    TcxSpinEditProperties* Properties() const { return static_cast<TcxSpinEditProperties*>(OwnProperties()); }
+    TcxSpinEditProperties* Properties() const {
+        return static_cast<TcxSpinEditProperties*>(CurrentProperties());
+    }
     void SetProperties(const TcxSpinEditProperties* properties) { OwnProperties()->Assign(properties); }
 };

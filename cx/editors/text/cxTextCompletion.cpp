@@ -57,7 +57,7 @@ void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
         return;
     const TcxCustomTextEditProperties& properties = *CurrentTextProperties();
     const TcxTextEditingMode mode = properties.TextEditingMode();
-    const int oldKey = LookupData_->CurrentKey();
+    const TVariant oldKey = LookupData_->CurrentKey();
     bool found = false;
     AsUserChange([&] {
         if (key == QChar(VK_BACK)) {
@@ -75,7 +75,7 @@ void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
         if (found || TakesOnlyItems(mode))
             key = QChar();
     });
-    if (!guard.Fired() && LookupData_->CurrentKey() != oldKey)
+    if (!guard.Fired() && !VariantsCompareEqual(LookupData_->CurrentKey(), oldKey))
         LookupItemChanged(/*posts*/ found);
 }
 
@@ -136,11 +136,7 @@ bool TcxCustomTextEdit::StepThroughItems(int& key, TShiftState shift) {
 }
 
 void TcxCustomTextEdit::StepLookup(TcxLookupStep step, bool wrap) {
-    const int oldKey = LookupData_->CurrentKey();
-    const DestroyGuard guard(this);
-    LookupData_->SelectItem(step, wrap);
-    if (!guard.Fired() && LookupData_->CurrentKey() != oldKey)
-        LookupItemChanged();
+    TellingOfLookupItem([&] { LookupData_->SelectItem(step, wrap); });
 }
 
 bool TcxCustomTextEdit::DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) {
@@ -155,10 +151,13 @@ bool TcxCustomTextEdit::DoMouseWheel(TShiftState shift, int delta, TPoint screen
     return true;
 }
 
+TVariant TcxCustomTextEdit::LookupKeyToEditValue(const TVariant& key) const {
+    return DisplayToEditValue(LookupData_->ItemTextAtKey(key));
+}
+
 // The text follows the item that was chosen.
 void TcxCustomTextEdit::AcceptLookupSelection() {
-    const int key = LookupData_->CurrentKey();
-    const TVariant value = DisplayToEditValue(key >= 0 ? LookupData_->ItemText(key) : QString());
+    const TVariant value = LookupKeyToEditValue(LookupData_->CurrentKey());
     const bool differs = !VariantsIdentical(value, EditValue());
     const DestroyGuard guard(this);
     if ((differs && !RequestEditing()) || guard.Fired())

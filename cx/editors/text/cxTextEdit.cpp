@@ -5,7 +5,6 @@
 #include "WholeCharacters.h"
 #include "cxControlRoutines.h"
 #include "cxInnerEdit.h"
-#include "cxVariants.h"
 
 ClassOf<TcxCustomEditProperties> TcxTextEdit::EditPropertiesClass() const {
     return ClassOf<TcxCustomEditProperties>::Of<TcxTextEditProperties>();
@@ -23,7 +22,7 @@ void TcxCustomTextEdit::Destroy() {
     LookupData_.reset();
 }
 
-std::unique_ptr<TcxCustomTextEditLookupData> TcxCustomTextEdit::CreateLookupData() {
+std::unique_ptr<IcxTextEditLookupData> TcxCustomTextEdit::CreateLookupData() {
     return std::make_unique<TcxCustomTextEditLookupData>(*this);
 }
 
@@ -118,28 +117,26 @@ void TcxCustomTextEdit::InnerTextChanged() {
 }
 
 void TcxCustomTextEdit::HandlePropertiesChange() {
-    const DestroyGuard guard(this);
-    if (TCustomEdit* inner = InnerEdit()) {
-        const TcxCustomTextEditProperties& properties = *CurrentTextProperties();
-        inner->AutoSelect = properties.AutoSelect() && !IsInplace();
-        inner->MaxLength = properties.MaxLength();
-        inner->ReadOnly = properties.ReadOnly();
-        inner->SetAlignment(properties.UseLeftAlignmentOnEditing() ? taLeftJustify
-                                                                   : properties.Alignment()->Horz());
-        inner->SetMargins(0, inner->Alignment() == taRightJustify ? 2 : 1);
-        inner->SetPasswordChar(properties.EchoMode() == eemPassword ? QChar('*') : QChar());
-        inner->SetHideSelection(properties.HideSelection());
-        inner->SetCharCase(properties.CharCase());
-    }
-    LookupData_->ItemsChanged();
-    if (!guard.Fired())
-        TcxCustomEdit::HandlePropertiesChange();
-    if (!guard.Fired())
-        PlaceInnerControl();
-    if (!guard.Fired())
-        FitDisplayToProperties();
-    if (!guard.Fired())
-        LookupData_->SyncCurrentWithText();
+    WhileAlive(
+        this, [this] { ShowPropertiesInInnerEdit(); }, [this] { LookupData_->ItemsChanged(); },
+        [this] { TcxCustomEdit::HandlePropertiesChange(); }, [this] { PlaceInnerControl(); },
+        [this] { FitDisplayToProperties(); }, [this] { LookupData_->SyncCurrentWithText(); });
+}
+
+void TcxCustomTextEdit::ShowPropertiesInInnerEdit() {
+    TCustomEdit* inner = InnerEdit();
+    if (!inner)
+        return;
+    const TcxCustomTextEditProperties& properties = *CurrentTextProperties();
+    inner->AutoSelect = properties.AutoSelect() && !IsInplace();
+    inner->MaxLength = properties.MaxLength();
+    inner->ReadOnly = properties.ReadOnly();
+    inner->SetAlignment(properties.UseLeftAlignmentOnEditing() ? taLeftJustify
+                                                               : properties.Alignment()->Horz());
+    inner->SetMargins(0, inner->Alignment() == taRightJustify ? 2 : 1);
+    inner->SetPasswordChar(properties.EchoMode() == eemPassword ? QChar('*') : QChar());
+    inner->SetHideSelection(properties.HideSelection());
+    inner->SetCharCase(properties.CharCase()); // changes the text
 }
 
 void TcxCustomTextEdit::FitDisplayToProperties() {
@@ -286,9 +283,13 @@ bool TcxCustomTextEdit::LeavesKeyToHost(int, TShiftState) const {
     return true;
 }
 
-bool TcxCustomTextEdit::WantsDialogKey(int key) const {
-    return IsInplace() || PopupShown() ||
-           (key == VK_RETURN && NeedsValidation() && CurrentProperties()->ValidateOnEnter);
+bool TcxCustomTextEdit::HandleContextMenu(TMessage message) {
+    TControl::WMContextMenu(message);
+    return message.Result != 0;
+}
+
+bool TcxCustomTextEdit::KeepsDialogKeys() const {
+    return IsInplace() || PopupShown();
 }
 
 // Look

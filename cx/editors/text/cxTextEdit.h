@@ -1,8 +1,9 @@
 #pragma once
 
 #include "cxEdit.h"
-#include "cxLookupData.h"
 #include "cxTextEditViews.h"
+#include "cxTextLookupData.h"
+#include "cxVariants.h"
 
 // The control of all editors that show text. While text can be typed an inner edit shows it, else the view
 // info paints it.
@@ -49,7 +50,8 @@ public:
     void UndoByUser();
     virtual bool DropsChar(QChar character) const;                  // after the handlers have seen it
     virtual bool LeavesKeyToHost(int key, TShiftState shift) const; // when it changes nothing here
-    bool WantsDialogKey(int key) const; // that would else press a button of the form
+    bool KeepsDialogKeys() const;             // that would else press a button of the form
+    bool HandleContextMenu(TMessage message); // with an event or a menu of its own
     using TcxCustomEdit::DblClick;
     bool DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) override;
 
@@ -57,8 +59,9 @@ protected:
     void Destroy() override;
 
     TWinControl* CreateInnerEdit() override;
-    virtual std::unique_ptr<TcxCustomTextEditLookupData> CreateLookupData();
-    TcxCustomTextEditLookupData& LookupData() const { return *LookupData_; }
+    virtual std::unique_ptr<IcxTextEditLookupData> CreateLookupData();
+    IcxTextEditLookupData& LookupData() const { return *LookupData_; }
+    virtual TVariant LookupKeyToEditValue(const TVariant& key) const; // of an item
     TCustomEdit* InnerEdit() const { return static_cast<TCustomEdit*>(InnerControl()); }
 
     bool TryPutText(const QString& text);                 // and then it is shown
@@ -71,6 +74,8 @@ protected:
     virtual bool TextCanBeTyped() const { return !CurrentProperties()->ReadOnly(); }
     virtual void AcceptLookupSelection();
     void LookupItemChanged(bool posts = true); // by the user
+    template <class F>
+    void TellingOfLookupItem(F change); // which may make another one current
     void StepLookup(TcxLookupStep step, bool wrap = false);
 
     void HandlePropertiesChange() override;
@@ -79,6 +84,7 @@ protected:
     void HandleKeyDown(int& key, TShiftState shift) override;
     void HandleKeyPress(QChar& key) override;
     void RepaintDisplayText() override;
+    void ScrollToStart() override { InnerEdit()->Select(0, 0); }
     bool InnerEditShown() const override;
     bool ShowsTextCursor() const override;
     bool TextCapable() const override { return true; }
@@ -91,6 +97,7 @@ protected:
     void PlaceInnerControl() override;
 
 private:
+    void ShowPropertiesInInnerEdit();
     void FitDisplayToProperties();
     void ShowOrHideInnerEdit();
     bool HasSelection() const;
@@ -110,8 +117,15 @@ private:
     std::optional<TCompletion> Completion_;
     TTypedCharacter Typed_;
     bool ShowingValue_ = false;
-    std::unique_ptr<TcxCustomTextEditLookupData> LookupData_;
+    std::unique_ptr<IcxTextEditLookupData> LookupData_;
 };
+
+template <class F>
+void TcxCustomTextEdit::TellingOfLookupItem(F change) {
+    const TVariant old = LookupData_->CurrentKey();
+    if (WhileAlive(this, change) && !VariantsCompareEqual(LookupData_->CurrentKey(), old))
+        LookupItemChanged();
+}
 
 class TcxTextEdit : public TcxCustomTextEdit {
     Q_OBJECT
@@ -122,6 +136,11 @@ public:
     Q_INVOKABLE TcxTextEdit() = default;
 
     ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override;
-    TcxTextEditProperties* Properties() const { return static_cast<TcxTextEditProperties*>(OwnProperties()); }
-    void SetProperties(const TcxTextEditProperties* properties) { OwnProperties()->Assign(properties); }
+    TcxTextEditProperties* Properties() const {
+        return static_cast<TcxTextEditProperties*>(CurrentProperties());
+    }
+    void SetProperties(const TcxTextEditProperties* properties) {
+        if (!RepositoryItem())
+            OwnProperties()->Assign(properties);
+    }
 };

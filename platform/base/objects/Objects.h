@@ -21,6 +21,8 @@ public:
     // Whose part it is; null: nobody's, or that isn't known.
     virtual TPersistent* GetOwner() const { return nullptr; }
 
+    bool IsBeingFreed() const { return Dying_; } // or still takes its leave
+
     // Copies what the source publishes, or raises EConvertError when the two do not go together.
     virtual void Assign(const TPersistent* source);
 

@@ -68,6 +68,10 @@ public:
     void SelectFirst();
     bool Showing() const; // with all its parents
 
+    // Takes what the user has typed, before Enter presses a button from here: an edit its text, a part of one
+    // that of the whole. False: it isn't valid.
+    virtual bool PostInput() { return !Parent() || Parent()->PostInput(); }
+
     // ControlPainting
     void Invalidate() override;
     void Update() override;

@@ -25,7 +25,9 @@ protected:
     }
     void ClickButton() { desktop.Click(Edit->Handle(), {Edit->Width() - 8, 10}); }
     TcxCustomEditPopupWindow& Popup() const { return *Edit->PopupWindow(); }
-    TcxCustomEditListBox& List() const { return *Edit->LookupDataOf().ListBox(); }
+    TcxCustomEditListBox& List() const {
+        return static_cast<TcxCustomEditListBox&>(*Edit->LookupDataOf().ListBox());
+    }
     void ClickItem(int index) {
         desktop.Click(List().Handle(), List().ItemRect(index).TopLeft() + TPoint{3, 3});
     }
@@ -65,6 +67,37 @@ TEST_F(ComboBoxTest, ItsListIsAsHighAsItsRows) {
     EXPECT_FALSE(Edit->PopupShown());
 }
 
+TEST_F(ComboBoxTest, TabTakesTheHighlightedItemAndGoesOn) {
+    Edit->ShowPopup();
+    desktop.Process();
+    desktop.Key(VK_DOWN);
+    desktop.Key(VK_DOWN);
+    desktop.Key(VK_TAB);
+    EXPECT_FALSE(Edit->PopupShown());
+    EXPECT_EQ(Edit->EditValue(), TVariant("Green"));
+    EXPECT_TRUE(Other->Focused());
+}
+
+TEST_F(ComboBoxTest, TabTakesTheHighlightedItemInACellToo) {
+    const auto cell = NewOwned<TcxComboBox>(nullptr, /*isInplace*/ true);
+    cell->SetParent(Form.get());
+    cell->OwnProperties()->Assign(Edit->OwnProperties());
+    QString left;
+    cell->OnHostKeyDown = [&](QObject*, int& key, TShiftState) {
+        if (key == VK_TAB && cell->DeactivateInplace())
+            left = VarToStr(cell->EditValue());
+    };
+    std::shared_ptr<TcxCustomEditData> data;
+    cell->ActivateInplace(data);
+    cell->ShowPopup();
+    desktop.Process();
+    desktop.Key(VK_DOWN);
+    desktop.Key(VK_DOWN);
+    desktop.Key(VK_TAB);
+    EXPECT_FALSE(cell->PopupShown());
+    EXPECT_EQ(left, "Green");
+}
+
 TEST_F(ComboBoxTest, KeysOpenChooseAndClose) {
     const struct {
         const char* Name;
@@ -83,7 +116,6 @@ TEST_F(ComboBoxTest, KeysOpenChooseAndClose) {
         desktop.Key(VK_DOWN, ssAlt);
         EXPECT_TRUE(Edit->PopupShown());
         EXPECT_TRUE(Edit->Focused());
-        desktop.Key(VK_TAB);
         desktop.Key(VK_DOWN);
         EXPECT_EQ(List().ItemIndex(), 1);
         EXPECT_EQ(Edit->Text(), "Red");

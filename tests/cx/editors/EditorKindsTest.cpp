@@ -11,6 +11,19 @@
 
 namespace {
 
+class TSharedSettings : public TcxEditRepositoryItem {
+public:
+    using TcxEditRepositoryItem::Create;
+    void Create(TComponent* owner, ClassOf<TcxCustomEditProperties> kind) {
+        Kind_ = kind;
+        Create(owner);
+    }
+    ClassOf<TcxCustomEditProperties> ItemPropertiesClass() const override { return Kind_; }
+
+private:
+    ClassOf<TcxCustomEditProperties> Kind_;
+};
+
 TEST_F(EditorKindsTest, AreKnownByName) {
     EXPECT_TRUE(RegisteredEditProperties().ClassNamed("TcxTextEditProperties"));
     EXPECT_FALSE(RegisteredEditProperties().ClassNamed("tcxtexteditproperties"));
@@ -166,31 +179,60 @@ TEST_F(EditorKindsTest, TellOfEachNewValue) {
     }
 }
 
+// Enter presses the default button, which finds what was typed in the value.
 TEST_F(EditorKindsTest, LeaveEnterAndEscapeToTheirDialog) {
+    const TSilentErrors silent;
     auto* ok = Add<TButton>({10, 100, 80, 125});
     auto* cancel = Add<TButton>({90, 100, 160, 125});
     ok->SetDefault(true);
     cancel->Cancel = true;
+    TcxCustomEdit* edit = nullptr;
     QString pressed;
-    ok->OnClick = [&](QObject*) { pressed += "ok "; };
+    ok->OnClick = [&](QObject*) {
+        pressed += "ok ";
+        EXPECT_FALSE(edit->NeedsValidation());
+        EXPECT_TRUE(edit->Focused());
+    };
     cancel->OnClick = [&](QObject*) { pressed += "cancel "; };
     Form->Show();
     for (const auto kind : Kinds()) {
         SCOPED_TRACE(kind.Name().toStdString());
-        TcxCustomEdit* edit = AddEdit(kind);
+        edit = AddEdit(kind);
         const auto* text = qobject_cast<TcxCustomTextEditProperties*>(edit->OwnProperties());
         if (edit->CanFocus() && edit->TabStop() && !(text && text->IsMultiLine())) {
             edit->SetFocus();
+            edit->OnExit = [](QObject*) { ADD_FAILURE() << "left"; };
             for (const bool validates : {false, true}) {
                 edit->OwnProperties()->ValidateOnEnter = validates;
                 desktop.Type("1");
-                desktop.Key(VK_RETURN); // may only check what was typed
                 desktop.Key(VK_RETURN);
                 desktop.Key(VK_ESCAPE);
-                EXPECT_TRUE(pressed.endsWith("ok cancel ")) << pressed.toStdString();
-                pressed.clear();
+                EXPECT_EQ(std::exchange(pressed, {}), "ok cancel ");
             }
+            edit->OwnProperties()->OnValidate = [](QObject*, TVariant&, QString&, bool& error) {
+                error = true;
+            };
+            desktop.Type("0");
+            desktop.Key(VK_RETURN);
+            EXPECT_EQ(std::exchange(pressed, {}), edit->OwnProperties()->CanValidate() ? "" : "ok ");
+            edit->OnExit = nullptr;
         }
+        Free(edit);
+    }
+}
+
+// Properties that a repository shares are those that the control has.
+TEST_F(EditorKindsTest, AnswerTheSettingsThatTheyUse) {
+    for (const auto kind : Kinds()) {
+        SCOPED_TRACE(kind.Name().toStdString());
+        TcxCustomEdit* edit = AddEdit(kind);
+        const auto item = NewOwned<TSharedSettings>(nullptr, edit->EditPropertiesClass());
+        const auto properties = [edit] { return edit->property("Properties").value<QObject*>(); };
+        EXPECT_EQ(properties(), edit->OwnProperties());
+        edit->SetRepositoryItem(item.get());
+        EXPECT_EQ(properties(), item->Properties());
+        edit->SetRepositoryItem(nullptr);
+        EXPECT_EQ(properties(), edit->OwnProperties());
         Free(edit);
     }
 }

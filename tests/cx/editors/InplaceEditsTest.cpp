@@ -288,4 +288,41 @@ TEST_F(InplaceEditsTest, OutliveWhatHandlersDo) {
     EXPECT_EQ(Other->Text(), "x");
 }
 
+// What is pressed stays under the mouse, though the editor has only just come.
+TEST_F(InplaceEditsTest, TakeClicksWhereTheTextIsPainted) {
+    TCells& cells = *Add<TCells>({0, 0, 240, 80});
+    cells.Values[0][0] = "one two three four";
+    cells.Values[0][1] = "";
+    cells.OnMouseDown = [&](QObject*, TMouseButton, TShiftState shift, int x, int y) {
+        std::shared_ptr<TcxCustomEditData> data;
+        cells.Open(x / 80, y / 20, [&](TcxCustomEdit& edit) {
+            edit.ActivateInplaceByMouse(shift | ssLeft, {x, y}, data);
+        });
+    };
+    const auto edit = [&] { return static_cast<TcxTextEdit*>(cells.Editor.data()); };
+    desktop.Click(cells.Handle(), {33, 10});
+    EXPECT_EQ(edit()->SelStart(), 3);
+    EXPECT_EQ(edit()->SelLength(), 0);
+    desktop.Press(Form->Handle(), {53, 10}); // the second of a double click
+    desktop.Release(Form->Handle(), {53, 10});
+    EXPECT_EQ(edit()->SelText().trimmed(), "two");
+    desktop.Type("X");
+
+    // Nothing of it can be undone in another cell, and no cell is fitted to its editor.
+    desktop.Wait(1000);
+    desktop.Click(cells.Handle(), {33, 30});
+    EXPECT_EQ(edit()->Text(), "");
+    desktop.Key('Z', ssCtrl);
+    EXPECT_EQ(edit()->Text(), "");
+    desktop.Type("Y");
+    desktop.Key(VK_BACK);
+    desktop.Wait(1000);
+    desktop.Click(cells.Handle(), {33, 50}); // empty as well
+    desktop.Key('Z', ssCtrl);
+    EXPECT_EQ(edit()->Text(), "");
+    edit()->SetAutoSize(true);
+    edit()->Style()->Font()->SetSize(5);
+    EXPECT_EQ(edit()->Height(), 20);
+}
+
 } // namespace

@@ -110,8 +110,8 @@ TEST_F(TextCompletionTest, SearchesWhereThereIsNoText) {
 TEST_F(TextCompletionTest, HighlightsInTheListUntilTheChoiceIsMade) {
     auto* edit = AddEdit<TFixedTextEdit>({"Red", "Green", "Blue"});
     edit->SetText("Green");
-    edit->LookupData().PrepareListBox(Form.get());
-    TcxCustomEditListBox* list = edit->LookupData().ListBox();
+    edit->LookupData().OpenList(Form.get());
+    auto* list = static_cast<TcxCustomEditListBox*>(edit->LookupData().ListBox());
     list->SetBounds(10, 50, 100, 100);
     EXPECT_EQ(list->ItemIndex(), 1);
     desktop.Key(VK_DOWN);

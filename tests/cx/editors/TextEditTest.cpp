@@ -1,5 +1,9 @@
 #include "../core/ControlFixture.h"
+#include "Application.h"
 #include "ControlDeaths.h"
+#include "Handlers.h"
+#include "Menus.h"
+#include "Panels.h"
 #include "cxInplaceEdits.h"
 #include "cxTextEdit.h"
 
@@ -269,6 +273,67 @@ TEST_F(TextEditTest, KeepsWhatWasTypedWhenItsDialogIsAccepted) {
         EXPECT_EQ(dialog->ShowModal(), result);
         EXPECT_EQ(VarToStr(edit->EditValue()), result == mrOk ? "new" : "");
     }
+}
+
+TEST_F(TextEditTest, ChangesItsTextForAHandlerThatFreesIt) {
+    Edit->SetText("abc");
+    const QPointer<TcxTextEdit> edit = Edit;
+    Edit->Properties()->OnChange = [&](QObject*) { Free(edit); };
+    Edit->Properties()->SetCharCase(ecUpperCase);
+    EXPECT_FALSE(edit);
+}
+
+// There is no way back to a text that can't be reached any more.
+TEST_F(TextEditTest, RefusesATextWhenItsHostGoes) {
+    const std::pair<std::function<void(TWinControl*)>, QString> cases[] = {
+        {[](TWinControl* host) { host->SetVisible(false); }, "no"},
+        {[](TWinControl* host) { host->SetEnabled(false); }, "no"},
+        {[](TWinControl* host) { Free(host); }, ""},
+    };
+    for (const auto& [act, message] : cases) {
+        auto* host = Add<TPanel>({150, 10, 300, 90});
+        auto* edit = New<TcxTextEdit>(host);
+        edit->SetParent(host);
+        edit->Properties()->OnValidate = [](QObject*, TVariant&, QString& text, bool& error) {
+            text = "no";
+            error = true;
+        };
+        edit->SetFocus();
+        desktop.Type("x");
+        const QPointer<TPanel> living = host;
+        QString told;
+        const TSilentErrors silent;
+        Application().OnException = [&](QObject*, const Exception& e) { told += e.Message(); };
+        act(host);
+        EXPECT_EQ(told, message);
+        if (living)
+            Free(host);
+        Edit->SetFocus();
+    }
+}
+
+TEST_F(TextEditTest, TellsOfRightClicksOnItsText) {
+    const auto menu = NewOwned<TPopupMenu>(nullptr);
+    auto* item = New<TMenuItem>(menu.get());
+    item->SetCaption("Own");
+    menu->Items()->Add(item);
+    Edit->SetPopupMenu(menu.get());
+    QString told;
+    bool handles = false;
+    Edit->OnContextPopup = [&](QObject* sender, TPoint point, bool& handled) {
+        EXPECT_EQ(sender, Edit);
+        told += QString("%1,%2 ").arg(point.X).arg(point.Y);
+        handled = handles;
+    };
+    desktop.AnswerPopup({});
+    desktop.Click(Edit->Handle(), {20, 10}, mbRight);
+    ASSERT_EQ(desktop.Popups.size(), 1);
+    EXPECT_EQ(desktop.Popups[0][0].Caption, "Own");
+    EXPECT_EQ(menu->PopupComponent, Edit);
+    handles = true;
+    desktop.Click(Edit->Handle(), {30, 10}, mbRight);
+    EXPECT_EQ(desktop.Popups.size(), 1);
+    EXPECT_EQ(told, "20,10 30,10 ");
 }
 
 TEST_F(TextEditTest, MayBeFreedInEachEvent) {

@@ -132,7 +132,11 @@ void TButton::CMDialogKey(TMessage& message) {
     if (!isMeant || (message.Shift & (ssShift | ssAlt | ssCtrl)) || !CanFocus())
         return TButtonControl::CMDialogKey(message);
     message.Result = 1;
-    Click();
+    const DestroyGuard guard(this);
+    TWinControl* focused = GetParentForm(this)->ActiveControl();
+    const bool accepted = message.Key == VK_ESCAPE || !focused || focused->PostInput();
+    if (!guard.Fired() && accepted && CanFocus())
+        Click();
 }
 
 void TButton::PaintItem(TCanvas& canvas, const TButtonState& state) {

@@ -1,4 +1,4 @@
-#include "cxLookupData.h"
+#include "cxTextLookupData.h"
 
 #include "Text.h"
 #include "cxTextEdit.h"
@@ -18,6 +18,11 @@ bool TcxCustomTextEditLookupData::HasItemText(const QString& text) const {
     return false;
 }
 
+QString TcxCustomTextEditLookupData::ItemTextAtKey(const TVariant& key) const {
+    const int index = key.ToInteger();
+    return index >= 0 && index < ItemCount() ? ItemText(index) : QString();
+}
+
 // The current item
 
 void TcxCustomTextEditLookupData::SetListItemIndex(int index) {
@@ -31,53 +36,51 @@ void TcxCustomTextEditLookupData::SetListItemIndex(int index) {
     ListBox_->SetItemIndex(index);
 }
 
-void TcxCustomTextEditLookupData::SetCurrentKey(int key) {
-    if (key < -1 || key >= ItemCount())
+void TcxCustomTextEditLookupData::SetCurrentIndex(int index) {
+    if (index < -1 || index >= ItemCount())
         return;
-    CurrentKey_ = key;
-    SetListItemIndex(key);
+    CurrentIndex_ = index;
+    SetListItemIndex(index);
 }
 
-void TcxCustomTextEditLookupData::SelectKey(int key) {
-    const int old = CurrentKey_;
-    SetCurrentKey(key);
-    if (CurrentKey_ != old || (CurrentKey_ >= 0 && ItemText(CurrentKey_) != Edit_.Text()))
+void TcxCustomTextEditLookupData::SelectKey(const TVariant& key) {
+    const int old = CurrentIndex_;
+    SetCurrentIndex(key.ToInteger());
+    if (CurrentIndex_ != old || (CurrentIndex_ >= 0 && ItemText(CurrentIndex_) != Edit_.Text()))
         OnSelectItem();
 }
 
 void TcxCustomTextEditLookupData::AcceptListSelection() {
     if (ListItemIndex_ < 0)
         return;
-    SetCurrentKey(ListItemIndex_);
+    SetCurrentIndex(ListItemIndex_);
     OnSelectItem(); // also for the item that was current already
 }
 
 // Searching
 
 // An empty text finds only an empty item.
-std::optional<TcxCustomTextEditLookupData::TMatch>
-TcxCustomTextEditLookupData::Locate(const QString& text, bool fromCurrent, bool resetOnFail) {
+std::optional<TcxCustomTextEditLookupData::TMatch> TcxCustomTextEditLookupData::Locate(const QString& text,
+                                                                                       bool resetOnFail) {
     const int length = int(text.size());
     const int count = ItemCount();
-    for (int i = fromCurrent ? ListItemIndex_ + 1 : 0; i < count; ++i) {
+    for (int i = 0; i < count; ++i) {
         const QString item = ItemText(i);
         if ((length == 0 && !item.isEmpty()) || !SameText(item.left(length), text))
             continue;
-        SetCurrentKey(i);
+        SetCurrentIndex(i);
         return TMatch{item.left(length), item.mid(length)};
     }
     const TcxTextEditingMode mode = Edit_.CurrentTextProperties()->TextEditingMode();
     const bool isFree = mode == temFree || mode == temNoCursor;
     if (count > 0 && (isFree || resetOnFail || (mode == temItemText && length == 0)))
-        SetCurrentKey(-1);
+        SetCurrentIndex(-1);
     return std::nullopt;
 }
 
 void TcxCustomTextEditLookupData::SyncCurrentWithText() {
-    const QString shown =
-        ListItemIndex_ >= 0 && ListItemIndex_ < ItemCount() ? ItemText(ListItemIndex_) : QString();
-    if (!SameText(shown, Edit_.Text()))
-        Locate(Edit_.Text(), /*fromCurrent*/ false, /*resetOnFail*/ true);
+    if (!SameText(ItemTextAtKey(ListItemIndex_), Edit_.Text()))
+        Locate(Edit_.Text(), /*resetOnFail*/ true);
 }
 
 // The list
@@ -93,10 +96,10 @@ TcxCustomEditListBox* TcxCustomTextEditLookupData::CreateListBox(TComponent* own
     return New<TcxCustomEditListBox>(owner);
 }
 
-void TcxCustomTextEditLookupData::PrepareListBox(TWinControl* parent) {
+void TcxCustomTextEditLookupData::OpenList(TWinControl* window) {
     if (!ListBox_) {
-        ListBox_ = CreateListBox(parent);
-        ListBox_->SetParent(parent);
+        ListBox_ = CreateListBox(window);
+        ListBox_->SetParent(window);
         ListBox_->OnData = [this](QObject*, int index, QString& text) { text = ItemText(index); };
         ListBox_->OnSelectionChanged = [this] { ListItemIndex_ = ListBox_->ItemIndex(); };
     }
@@ -109,8 +112,8 @@ void TcxCustomTextEditLookupData::PrepareListBox(TWinControl* parent) {
 
 void TcxCustomTextEditLookupData::ItemsChanged() {
     const int count = ItemCount();
-    if (CurrentKey_ >= count)
-        CurrentKey_ = -1;
+    if (CurrentIndex_ >= count)
+        CurrentIndex_ = -1;
     if (ListItemIndex_ >= count)
         ListItemIndex_ = -1;
     if (!ListBox_)
@@ -124,7 +127,7 @@ void TcxCustomTextEditLookupData::ItemsChanged() {
 
 int TcxCustomTextEditLookupData::Target(TcxLookupStep step, bool wrap) const {
     const int last = ItemCount() - 1;
-    const int from = ListItemIndex_ >= 0 ? ListItemIndex_ : CurrentKey_;
+    const int from = ListItemIndex_ >= 0 ? ListItemIndex_ : CurrentIndex_;
     const int page = Edit_.CurrentTextProperties()->DropDownRowCount() - 1;
     switch (step) {
     case TcxLookupStep::Last:

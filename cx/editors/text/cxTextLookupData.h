@@ -1,0 +1,49 @@
+#pragma once
+
+#include "cxEditListBox.h"
+#include "cxLookupData.h"
+
+class TcxCustomTextEdit;
+
+// Items that are texts, those of the edit's properties unless a kind has its own. The key is the index, -1
+// for none.
+class TcxCustomTextEditLookupData : public IcxTextEditLookupData {
+public:
+    explicit TcxCustomTextEditLookupData(TcxCustomTextEdit& edit) : Edit_(edit) {}
+    ~TcxCustomTextEditLookupData() override;
+
+    virtual int ItemCount() const;
+    virtual QString ItemText(int index) const;
+    bool IsEmpty() const override { return ItemCount() == 0; }
+    bool HasItemText(const QString& text) const override;
+    QString ItemTextAtKey(const TVariant& key) const override;
+    void ItemsChanged() override;
+
+    int CurrentIndex() const { return CurrentIndex_; }
+    TVariant CurrentKey() const override { return CurrentIndex_; }
+    void SelectKey(const TVariant& key) override;
+    void SelectItem(TcxLookupStep step, bool wrap) override;
+    void SyncCurrentWithText() override;
+    std::optional<TMatch> Locate(const QString& text) override { return Locate(text, /*resetOnFail*/ false); }
+
+    TcxCustomEditListBox* ListBox() const override { return ListBox_; } // made when it is first shown
+    void OpenList(TWinControl* window) override;
+    void CloseList() override { SetListItemIndex(CurrentIndex_); }
+    void AcceptListSelection() override;
+    int ListItemIndex() const { return ListItemIndex_; } // highlighted in the list, while there is one
+
+protected:
+    virtual TcxCustomEditListBox* CreateListBox(TComponent* owner) const;
+    void SetCurrentIndex(int index);
+
+private:
+    bool IsListVisible() const { return ListBox_ && ListBox_->Showing(); }
+    int Target(TcxLookupStep step, bool wrap) const;
+    std::optional<TMatch> Locate(const QString& text, bool resetOnFail);
+    void SetListItemIndex(int index);
+
+    TcxCustomTextEdit& Edit_;
+    int CurrentIndex_ = -1;
+    int ListItemIndex_ = -1;
+    QPointer<TcxCustomEditListBox> ListBox_; // its parent's
+};
