@@ -1,5 +1,6 @@
 #include "Application.h"
 #include "Bitmap.h"
+#include "cxComboBox.h"
 #include "cxCore.h"
 #include "cxEditors.h"
 #include "cxTextEdit.h"
@@ -67,5 +68,30 @@ BENCHMARK(LayOutAndPaintTextCells)
     ->ArgNames({"kind", "cells"})
     ->ArgsProduct({{0, 1, 2}, {1000, 10'000}})
     ->Unit(benchmark::kMillisecond);
+
+// A list of items costs its cells nothing.
+void LayOutCellsOfAFixedList(benchmark::State& state) {
+    const TProgram program;
+    {
+        const auto properties = NewOwned<TcxComboBoxProperties>(nullptr);
+        properties->SetDropDownListStyle(lsFixedList);
+        QStringList items;
+        for (int i = 0; i < state.range(0); ++i)
+            items << QString::number(i);
+        properties->Items()->AddStrings(items);
+        const auto style = NewOwned<TcxEditStyle>(nullptr);
+        const auto bitmap = NewOwned<TBitmap>();
+        bitmap->SetSize(100, 20);
+        TcxCanvas canvas(bitmap->Canvas());
+        const auto data = properties->NewViewData(*style, /*isInplace*/ true);
+        const TVariant value = items.last();
+        for (auto _ : state) {
+            const auto info = properties->NewViewInfo();
+            data->ComputeViewInfo(canvas, TRect::Bounds(0, 0, 100, 20), *info);
+            data->ComputeDisplayContent(canvas, value, *info);
+        }
+    }
+}
+BENCHMARK(LayOutCellsOfAFixedList)->ArgName("items")->Arg(10)->Arg(10'000)->Unit(benchmark::kMicrosecond);
 
 } // namespace

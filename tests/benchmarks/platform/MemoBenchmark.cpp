@@ -1,6 +1,9 @@
 #include "Application.h"
 #include "Memos.h"
+#include "ScriptDesktop.h"
 
+#include <QApplication>
+#include <QPlainTextEdit>
 #include <benchmark/benchmark.h>
 
 // With a width of 0 nothing wraps.
@@ -24,3 +27,38 @@ static void Add20000LinesToAMemo(benchmark::State& state) {
     DoneVcl();
 }
 BENCHMARK(Add20000LinesToAMemo)->ArgName("wrapped")->Arg(0)->Arg(100)->Unit(benchmark::kMillisecond);
+
+// A character at the start of 10,000 lines.
+static void TypeIntoAMemo(benchmark::State& state) {
+    InitVcl();
+    {
+        const auto form = NewOwned<TForm>(nullptr);
+        auto* memo = New<TMemo>(form.get());
+        memo->SetParent(form.get());
+        memo->SetWordWrap(false);
+        memo->SetBounds(0, 0, 500, 300);
+        memo->SetText(QStringLiteral("a line of some words\r\n").repeated(10'000));
+        form->Show();
+        memo->SetFocus();
+        memo->SetSelStart(0);
+        for (auto _ : state)
+            desktop.Type("x");
+    }
+    DoneVcl();
+}
+BENCHMARK(TypeIntoAMemo)->Iterations(1000)->Unit(benchmark::kMicrosecond);
+
+static void QtTypeIntoAMemo(benchmark::State& state) {
+    QPlainTextEdit memo;
+    memo.setLineWrapMode(QPlainTextEdit::NoWrap);
+    memo.resize(500, 300);
+    memo.setPlainText(QStringLiteral("a line of some words\n").repeated(10'000));
+    memo.show();
+    memo.setFocus();
+    for (auto _ : state) {
+        QKeyEvent press(QEvent::KeyPress, Qt::Key_X, Qt::NoModifier, "x");
+        QApplication::sendEvent(&memo, &press);
+        QApplication::processEvents();
+    }
+}
+BENCHMARK(QtTypeIntoAMemo)->Iterations(1000)->Unit(benchmark::kMicrosecond);

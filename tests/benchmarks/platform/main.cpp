@@ -1,11 +1,11 @@
 #include "ScriptDesktop.h"
 
-#include <QGuiApplication>
+#include <QApplication>
 #include <benchmark/benchmark.h>
 
 int main(int argc, char** argv) {
     qputenv("QT_QPA_PLATFORM", "offscreen");
-    QGuiApplication application(argc, argv);
+    QApplication application(argc, argv);
     SetDesktop(&desktop);
     SetClock(&desktop.Clock);
     benchmark::Initialize(&argc, argv);
