@@ -258,7 +258,7 @@ bool TcxCustomGridTableView::UsesActiveSelectionColors(const TcxCustomGridRecord
 
 int TcxCustomGridTableView::DetailLevelIndex() const {
     const TcxGridLevel* first = Level() ? Level()->FirstVisibleChild() : nullptr;
-    return first ? first->IndexInParent() : -1;
+    return first && first->Relation() ? first->Relation()->RelationIndex() : -1;
 }
 
 void TcxCustomGridTableView::DetailLevelsChanged() {
