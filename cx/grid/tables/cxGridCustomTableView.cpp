@@ -267,11 +267,6 @@ void TcxCustomGridTableView::DetailLevelsChanged() {
     PostSizeChange();
 }
 
-bool TcxCustomGridTableView::AllowsDetailVisible(const TcxCustomGridView& detail) const {
-    const TcxCustomGridRecord master = ViewData().RecordForDataRecord(detail.MasterRecordIndex());
-    return master && master.Details().AreShown() && master.Details().ActiveView() == &detail;
-}
-
 bool TcxCustomGridTableView::AllowsTabStop() const {
     return TcxCustomGridView::AllowsTabStop() && !Controller_->Editing().EditingItem();
 }
