@@ -108,7 +108,7 @@ TcxCustomGridView* TcxCustomGrid::ActiveView() const {
 void TcxCustomGrid::LookAndFeelUpdated(TcxLookAndFeel& sender, TcxLookAndFeelValues changed) {
     TcxControl::LookAndFeelUpdated(sender, changed);
     for (TcxCustomGridView* view : Views_)
-        view->LookAndFeelUpdated();
+        view->PostSizeChange();
     PostGridSizeChange();
 }
 
@@ -162,7 +162,8 @@ void TcxCustomGrid::PointerLeft(TControl* control) {
 }
 
 bool TcxCustomGrid::DesignMouseHit(TPoint point, TShiftState shift) const {
-    return shift.testFlag(ssLeft) && TopLevels_ && TopLevels_->TabAt(point);
+    return TcxControl::DesignMouseHit(point, shift) ||
+           (shift.testFlag(ssLeft) && TopLevels_ && TopLevels_->TabAt(point));
 }
 
 void TcxCustomGrid::DragOver(QObject* source, int x, int y, TDragState state, bool& accept) {

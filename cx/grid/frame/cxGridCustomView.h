@@ -100,7 +100,6 @@ public:
     int MasterRowIndex() const;                           // -1: its record isn't among the rows
     bool IsDetailOf(const TcxCustomGridView& view) const; // at any depth
     virtual void DetailLevelsChanged() { PostSizeChange(); }
-    virtual void LookAndFeelUpdated() {}
 
     // Changes. They wait for the grid's next pass, whatever their number.
     void NoteChange(TcxGridChanges changes);

@@ -67,8 +67,10 @@ TcxCustomGridView* TcxCustomGrid::NextBestView() const {
 }
 
 void TcxCustomGrid::CheckFocusedView() {
-    if (FocusedView_ && !FocusedView_->MayTakeFocus())
-        MoveFocusToView(nullptr);
+    if (!FocusedView_ || FocusedView_->MayTakeFocus())
+        return;
+    TcxCustomGridView* active = ActiveView();
+    MoveFocusToView(active && active->MayTakeFocus() ? active : nullptr);
 }
 
 void TcxCustomGrid::SetTabStop(bool tabStop) {

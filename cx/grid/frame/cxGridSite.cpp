@@ -221,6 +221,11 @@ void TcxGridSite::PointerLeft(TControl* control) {
         [&] { TcxControl::PointerLeft(control); });
 }
 
+// Scrolling closes no editor, and takes the focus from no other view.
+bool TcxGridSite::TakesFocusFromScrollBar() const {
+    return TcxControl::TakesFocusFromScrollBar() && !View_->IsViewFocused();
+}
+
 TCursor TcxGridSite::CursorAt(int x, int y) const {
     const TCursor cursor = Controller().CursorAt(OwnHitAt({x, y}));
     return cursor == crDefault ? TcxControl::CursorAt(x, y) : cursor;

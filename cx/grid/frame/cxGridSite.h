@@ -52,6 +52,7 @@ protected:
     void DblClick() override;
     void AbortMouseAction() override;
     void PointerLeft(TControl* control) override;
+    bool TakesFocusFromScrollBar() const override;
     TCursor CursorAt(int x, int y) const override;
     bool DesignMouseHit(TPoint point, TShiftState shift) const override;
     void KeyDown(int& key, TShiftState shift) override;
