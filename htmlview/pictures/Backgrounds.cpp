@@ -80,6 +80,10 @@ QRegion RegionFromBitmap(const QImage& image, const QTransform& transform, TColo
     return transform.map(QRegion(QBitmap::fromImage(others)));
 }
 
+QString BackgroundAttribute(const TProperties& style, const TAttributeList& attributes) {
+    return style.NamesBackgroundImage() ? QString() : attributes.ValueOf(SymBackground);
+}
+
 BackgroundPicture::BackgroundPicture(TSectionList& document, const QString& url,
                                      const TBackgroundPosition& position)
     : Document_(document), Image_(std::make_unique<TImageObj>(document, url)), Position_(position) {}

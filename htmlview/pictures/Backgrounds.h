@@ -8,7 +8,9 @@
 
 #include <memory>
 
+class TAttributeList;
 class TImageObj;
+class TProperties;
 class TSectionList;
 
 // Fills the part of the area that lies in the clip rectangle with a picture, repeated as its position says.
@@ -18,6 +20,9 @@ void TileImage(TCanvas& canvas, const QImage& image, const TBackgroundPosition& 
 
 // All pixels that have another colour. Empty when there are none.
 QRegion RegionFromBitmap(const QImage& image, const QTransform& transform, TColor color);
+
+// What BACKGROUND says, unless a style has the say: "none" counts, too.
+QString BackgroundAttribute(const TProperties& style, const TAttributeList& attributes);
 
 // The picture behind a block or a table's cell.
 class BackgroundPicture {

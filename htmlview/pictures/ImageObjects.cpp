@@ -255,6 +255,11 @@ void TImageObj::SizeObject(const TFontObj& run, int availWidth, int availHeight)
     ObjHeight = height + border;
 }
 
+void TImageObj::NotePlace(int docPos) {
+    if (FormControl)
+        FormControl->NotePlace(docPos, DrawnY);
+}
+
 void TImageObj::Draw(const TPaintSpace& space, const TFontObj& run) {
     TCanvas& canvas = space.Canvas;
     const TRect box =

@@ -18,6 +18,7 @@ public:
 
     void SizeObject(const TFontObj& run, int availWidth, int availHeight) override;
     void Draw(const TPaintSpace& space, const TFontObj& run) override;
+    void NotePlace(int docPos) override;
 
     // Without a run, for backgrounds and markers.
     bool Load(); // false when there is no picture, or not yet

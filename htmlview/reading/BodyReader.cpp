@@ -92,9 +92,19 @@ void THtmlReader::Close(const QString& tag) {
     const int index = Styles_.Find(tag);
     if (index < 0)
         return;
-    if (Styles_[index].BorderStyleCode() != blNone)
-        Document_.InlineBoxes.End(Scan_.TagPosition(), Styles_[index]);
+    EndBorder(Styles_[index]);
     Styles_.Close(index);
+}
+
+void THtmlReader::CloseSince(int mark) {
+    for (int i = Styles_.Last(); i > 0 && Styles_[i].Serial() > mark; --i)
+        EndBorder(Styles_[i]);
+    Styles_.CloseSince(mark);
+}
+
+void THtmlReader::EndBorder(const TProperties& style) {
+    if (style.BorderStyleCode() != blNone)
+        Document_.InlineBoxes.End(Scan_.TagPosition(), style);
 }
 
 void THtmlReader::ApplyAlign(const TAttributeList& attributes) {

@@ -56,6 +56,10 @@ QByteArray ShiftJisFromEucJp(const QByteArray& text) {
     return result;
 }
 
+int UnnamedCodePage(const QByteArray& text) {
+    return text.isValidUtf8() ? 0 : 1252;
+}
+
 QByteArray ShiftJisFromIso2022(const QByteArray& text) {
     QByteArray result;
     bool inPairs = false;

@@ -1,5 +1,6 @@
 #include "HtmlScanner.h"
 
+#include "Charsets.h"
 #include "CodePages.h"
 #include "DocumentRoot.h"
 #include "Entities.h"
@@ -66,8 +67,13 @@ int THtmlScanner::CodePage() const {
     return IsUnicode_ ? Utf8 : Styles_.Top().CodePage();
 }
 
+int THtmlScanner::CodePageOf(const QByteArray& text) const {
+    const int page = CodePage();
+    return page == 0 ? UnnamedCodePage(text) : page;
+}
+
 QString THtmlScanner::Decode(const QByteArray& bytes) const {
-    return TextFromBytes(CodePage(), bytes);
+    return TextFromBytes(CodePageOf(bytes), bytes);
 }
 
 void THtmlScanner::ReplaceRest(QByteArray (*convert)(const QByteArray& text)) {
@@ -122,10 +128,11 @@ void THtmlScanner::FetchFoldedChar() {
 
 void THtmlScanner::FetchChar() {
     FetchFoldedChar();
-    while (Current_ == '<' && !IsRaw_ && PeekRawChar() == '!') {
+    while (Current_ == '<' && !IsRaw_ && (PeekRawChar() == '!' || PeekRawChar() == '?')) {
         FetchFoldedChar();
+        const bool mayBeComment = Current_ == '!';
         FetchFoldedChar();
-        if (Current_ == '-' && PeekRawChar() == '-') {
+        if (mayBeComment && Current_ == '-' && PeekRawChar() == '-') {
             FetchFoldedChar();
             FetchFoldedChar();
             if (Current_ == '#' && Document_.Host.HandlesIncludes())
@@ -260,7 +267,7 @@ void THtmlScanner::AddReference(TokenObj& text, bool inValue) {
 
 void THtmlScanner::NextToken() {
     Text_.Clear();
-    if (IsControl(Current_)) // this is no HTML
+    if (IsControl(Current_) || Document_.Host.HasFailed()) // this is no HTML, or somebody wants no more
         End();
     if (Current_ == 0)
         Symbol_ = SymEof;
@@ -310,7 +317,7 @@ void THtmlScanner::ReadTextRun() {
     TCharCollection bytes;
     while (Current_ != 0 && Current_ != '<' && !IsControl(Current_)) {
         if (Current_ == '&') {
-            Text_.AddString(bytes, CodePage());
+            Text_.AddString(bytes, CodePageOf(bytes.Bytes()));
             bytes.Clear();
             AddReference(Text_);
         } else if (IsBlank(Current_)) {
@@ -321,7 +328,7 @@ void THtmlScanner::ReadTextRun() {
             FetchChar();
         }
     }
-    Text_.AddString(bytes, CodePage());
+    Text_.AddString(bytes, CodePageOf(bytes.Bytes()));
 }
 
 // Attributes

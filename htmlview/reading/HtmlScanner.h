@@ -32,7 +32,7 @@ public:
     // unless it is of the first 255 characters: addresses are full of "&name=".
     void AddReference(TokenObj& text, bool inValue = false);
 
-    int CodePage() const;
+    int CodePageOf(const QByteArray& text) const;
     QString Decode(const QByteArray& bytes) const;
     bool IsUnicode() const { return IsUnicode_; }
     void ReplaceRest(QByteArray (*convert)(const QByteArray& text)); // of the document from here on
@@ -44,6 +44,7 @@ private:
     };
     enum class TLineEnd { None, Cr, Lf };
 
+    int CodePage() const; // 0: nobody has named one
     char FetchRawChar();
     void FetchFoldedChar();
     void End();

@@ -99,7 +99,7 @@ void THtmlReader::TPreReader::Read() {
     EndParagraph();
     EndForm();
     EndOpenLine();
-    R_.Styles_.CloseSince(Outside_);
+    R_.CloseSince(Outside_);
     R_.Leave(block);
     R_.Next();
 }
@@ -109,7 +109,7 @@ void THtmlReader::TPreReader::ReadText() {
     for (; Current() != 0 && Current() != '\r' && Current() != '<' && Current() != '&'; R_.Scan_.FetchChar())
         if (uchar(Current()) > 8)
             bytes.Add(Current(), R_.Scan_.Position());
-    Text_.AddString(bytes, R_.Scan_.CodePage());
+    Text_.AddString(bytes, R_.Scan_.CodePageOf(bytes.Bytes()));
     if (Current() == '&')
         R_.Scan_.AddReference(Text_);
 }
@@ -267,7 +267,7 @@ void THtmlReader::ReadText() {
     TokenObj text;
     const auto end = [&] {
         if (Scan_.IsUnicode())
-            text.AddString(bytes, Scan_.CodePage());
+            text.AddString(bytes, Scan_.CodePageOf(bytes.Bytes()));
         else // each byte is the character of its number
             for (int i = 0; i < bytes.Count(); ++i)
                 text.AddUnicodeChar(uchar(bytes.Bytes()[i]), bytes.Positions()[size_t(i)]);

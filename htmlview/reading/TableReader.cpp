@@ -136,7 +136,7 @@ void THtmlReader::TTableReader::EndRow() {
         return;
     FinishCell();
     Block_->Table().AddRow(std::move(Row_));
-    R_.Styles_.CloseSince(OutsideRow_);
+    R_.CloseSince(OutsideRow_);
 }
 
 // What COL said about the column that the next cell stands in.
@@ -153,7 +153,7 @@ void THtmlReader::TTableReader::ReadCell() {
     R_.ListLevel_ = 0;
     if (Row_) {
         FinishCell();
-        R_.Styles_.CloseSince(InRow_);
+        R_.CloseSince(InRow_);
     } else {
         BeginRow({});
     }
@@ -270,7 +270,7 @@ void THtmlReader::TTableReader::End() {
     R_.EndOpenLink();
     EndRow();
     FinishCell();
-    R_.Styles_.CloseSince(OutsideRow_);
+    R_.CloseSince(OutsideRow_);
     if (Caption_)
         Outer_.AddSection(std::make_unique<TTableAndCaptionBlock>(
             R_.Context_, Outer_, std::move(Block_), std::move(Caption_), CaptionOnTop_, Attributes_));

@@ -75,10 +75,9 @@ TTableBlock::TTableBlock(TBuildContext& context, TCellBasic& owner, std::unique_
     if (Align_ == acNone && !Floats())
         Align_ = align;
 
-    const QString url = style.GetBackgroundImage();
-    if (!url.isEmpty())
+    if (const QString url = style.GetBackgroundImage(); !url.isEmpty())
         Background_ = std::make_unique<BackgroundPicture>(Document, url, style.GetBackgroundPos());
-    else if (const QString attribute = attributes.ValueOf(SymBackground); !attribute.isEmpty())
+    else if (const QString attribute = BackgroundAttribute(style, attributes); !attribute.isEmpty())
         Background_ = std::make_unique<BackgroundPicture>(Document, attribute, TBackgroundPosition());
 
     if (style.GetBackgroundColor() == TransparentColor)
@@ -341,7 +340,7 @@ QString TBlockLI::MarkerText() const {
 
 void TBlockLI::Paint(const TPaintSpace& space) {
     TBlock::Paint(space);
-    if (FirstBaseline_ <= 0 || DisplayNone_)
+    if (FirstBaseline_ <= 0 || IsHidden())
         return;
     const TPoint baseline = space.Origin + TPoint{ContentX_, FirstBaseline_};
     TCanvas& canvas = space.Canvas;

@@ -347,10 +347,12 @@ void TBlock::OrderContent() {
 }
 
 void TBlock::Paint(const TPaintSpace& space) {
-    if (DisplayNone_ || Invisible_)
+    if (IsHidden())
         return;
     PaintBox(space);
-    PaintContent(space);
+    const TColor color = TColor(Box_[spBackgroundColor]);
+    PaintContent(
+        {space.Canvas, space.Clip, space.Origin, color != TransparentColor ? color : space.Background});
 }
 
 void TBlock::PaintBox(const TPaintSpace& space) {

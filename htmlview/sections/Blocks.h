@@ -66,6 +66,8 @@ protected:
     TAlignCode FloatSide_ = acNone;
     TClearSide ClearSide_ = csNone;
     TPositioning Positioning_ = poStatic;
+    bool IsHidden() const { return DisplayNone_ || Invisible_; }
+
     bool DisplayNone_ = false;
     bool BottomMarginIsDefault_ = false;
     int ContentWidth_ = 0;

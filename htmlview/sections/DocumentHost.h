@@ -27,6 +27,8 @@ class IDocumentHost {
 public:
     virtual ~IDocumentHost() = default;
 
+    virtual bool HasFailed() const { return false; } // a handler has: nothing more is read
+
     virtual TWinControl* PaintPanel() { return nullptr; } // the parent of the document's own controls
     virtual TPoint Scroll() { return {}; } // which point of the document the panel's corner shows
     virtual void InvalidateDocument() {}

@@ -61,13 +61,18 @@ TPanelObj::TPanelObj(TSectionList& document, int position, const TAttributeList&
 }
 
 TPanelObj::~TPanelObj() {
+    Close();
     std::erase(Document_.Panels, this);
+}
+
+void TPanelObj::Close() {
     if (!Panel_)
         return;
     const DestroyGuard guard(Panel_.get());
     Document_.Host.PanelDestroy(*Panel_);
-    if (guard.Fired()) // with the viewer, whose child it is
+    if (guard.Fired())
         static_cast<void>(Panel_.release());
+    Panel_.reset();
 }
 
 void TPanelObj::SizeObject(const TFontObj&, int availWidth, int availHeight) {

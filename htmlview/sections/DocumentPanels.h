@@ -18,7 +18,8 @@ public:
     TPanelObj(TSectionList& document, int position, const TAttributeList& attributes);
     ~TPanelObj() override;
 
-    ThvPanel* Panel() const { return Panel_.get(); } // null without a viewer
+    ThvPanel* Panel() const { return Panel_.get(); } // null without a viewer, and when it has gone
+    void Close();                                    // the application hears of it
     bool Shown = false;                              // in the last paint
 
     void SizeObject(const TFontObj& run, int availWidth, int availHeight) override;

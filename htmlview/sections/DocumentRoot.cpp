@@ -14,6 +14,8 @@ TSectionList::~TSectionList() {
 }
 
 void TSectionList::ClearDocument() {
+    ClosePanels();
+    Forms_->DetachControls();
     IDNames.Clear();
     Links.Clear();
     InlineBoxes.Clear();
@@ -28,6 +30,12 @@ void TSectionList::ClearDocument() {
     Forms_->Clear();
     Images_->Clear();
     Styles.Clear();
+}
+
+void TSectionList::ClosePanels() {
+    const std::vector<TPanelObj*> panels = Panels;
+    for (TPanelObj* panel : panels)
+        panel->Close();
 }
 
 void TSectionList::ApplyDefaults(const TDocumentDefaults& defaults) {
@@ -57,6 +65,7 @@ TExtent TSectionList::LayoutDocument(int width, int availHeight) {
     CharacterCount_ = 0;
     const TExtent extent = Layout(0, width, availHeight, 0, CharacterCount_);
     Images_->EndLayout();
+    Forms_->HideUndisplayed();
     ListSections();
     return extent;
 }
@@ -87,7 +96,7 @@ void TSectionList::ListSections() {
 void TSectionList::PaintDocument(TCanvas& canvas, const TRect& clip, TPoint scroll) {
     Images_->BeginPaint(clip.Moved(scroll.X, scroll.Y));
     LateDrawings_.clear();
-    Paint({canvas, clip, TPoint() - scroll});
+    Paint({canvas, clip, TPoint() - scroll, DocumentColor_});
     for (const TLateDrawing& drawing : LateDrawings_)
         drawing.Object.Draw(drawing.Space, drawing.Run);
     LateDrawings_.clear();
@@ -107,9 +116,13 @@ void TSectionList::PlaceControls(const TRect& view, TPoint scroll) {
     TCanvas nowhere; // painting is what finds out the places
     PaintDocument(nowhere, view, scroll);
     Forms_->HideUnshown();
-    for (TPanelObj* panel : Panels)
-        if (!panel->Shown && panel->Panel())
-            panel->Panel()->SetVisible(false);
+    std::vector<QPointer<ThvPanel>> unshown; // whoever loses the focus there may do anything
+    for (const TPanelObj* panel : Panels)
+        if (!panel->Shown)
+            unshown.emplace_back(panel->Panel());
+    for (const QPointer<ThvPanel>& panel : unshown)
+        if (panel)
+            panel->SetVisible(false);
 }
 
 void TSectionList::DetachControls() {
@@ -117,8 +130,7 @@ void TSectionList::DetachControls() {
         if (control)
             control->SetParent(nullptr);
     };
-    for (const TFormControlObj* control : Forms_->Controls())
-        detach(control->GetControl());
+    Forms_->DetachControls();
     for (const TPanelObj* panel : Panels)
         detach(panel->Panel());
     Links.DetachTabStops();
@@ -139,7 +151,8 @@ void TSectionList::PrepareTabStops() {
     };
     int lastLink = 0;
     for (const TFontObj* run : Links.Runs())
-        if (const int link = run->Target().LinkNumber; link != std::exchange(lastLink, link))
+        if (const int link = run->Target().LinkNumber;
+            link != std::exchange(lastLink, link) && run->Section.IsLaidOut())
             add(run->Target().TabIndex, run->Section.FirstPos + run->StartPos, Links.TabStopOf(link));
     for (const TFormControlObj* control : Forms_->Controls()) {
         const TAttribute* tabIndex = control->Attributes().Find(SymTabIndex);

@@ -30,6 +30,7 @@ public:
 
     // Reading
     void ClearDocument();
+    void ClosePanels(); // which the application may have filled
     void ApplyDefaults(const TDocumentDefaults& defaults);
     const TDocumentDefaults& Defaults() const { return Defaults_; }
     void DropPanelsAndControls(); // gathered before BODY

@@ -36,6 +36,7 @@ public:
     int FullHeight() const { return ObjHeight + VSpaceTop + VSpaceBottom; }
 
     int TargetY() const override { return DrawnY; }
+    virtual void NotePlace(int docPos) { Q_UNUSED(docPos) } // it has been laid out
 
     // Finds out ObjWidth and ObjHeight. The run is that of its character: a link's picture has a border.
     virtual void SizeObject(const TFontObj& run, int availWidth, int availHeight) = 0;

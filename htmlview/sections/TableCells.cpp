@@ -61,7 +61,7 @@ TCellObj::TCellObj(TBuildContext& context, const TAttributeList& attributes, TAl
     Cell_->BackgroundColor = BackgroundOf(style, attributes);
     if (const QString url = style.GetBackgroundImage(); !url.isEmpty())
         Background_ = std::make_unique<BackgroundPicture>(context.Document, url, style.GetBackgroundPos());
-    else if (const QString attribute = attributes.ValueOf(SymBackground); !attribute.isEmpty())
+    else if (const QString attribute = BackgroundAttribute(style, attributes); !attribute.isEmpty())
         Background_ =
             std::make_unique<BackgroundPicture>(context.Document, attribute, style.GetBackgroundPos());
 }
@@ -131,7 +131,10 @@ void TCellObj::PaintCell(const TPaintSpace& space, const TTableLook& look) {
     TDeviceContext& context = space.Canvas.Context();
     const int saved = context.Save();
     context.IntersectClipRect(clip);
-    Cell_->Paint({space.Canvas, clip, {space.Origin.X + ContentPlace_.X, space.Origin.Y}});
+    Cell_->Paint({space.Canvas,
+                  clip,
+                  {space.Origin.X + ContentPlace_.X, space.Origin.Y},
+                  Cell_->BackgroundColor != TransparentColor ? Cell_->BackgroundColor : space.Background});
     context.Restore(saved);
 
     if (HasBorder_)
@@ -154,7 +157,7 @@ TCellList::TCellList(TBuildContext& context, const TAttributeList& attributes) :
     BgColor_ = BackgroundOf(style, attributes);
     BgImageURL_ = style.GetBackgroundImage();
     if (BgImageURL_.isEmpty())
-        BgImageURL_ = attributes.ValueOf(SymBackground);
+        BgImageURL_ = BackgroundAttribute(style, attributes);
     BackgroundPos_ = style.GetBackgroundPos();
 }
 

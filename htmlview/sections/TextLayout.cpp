@@ -218,8 +218,7 @@ void TLineBreaker::PlaceObjects(const LineRec& line) {
     for (int i = line.Start; i < line.Start + line.Count; ++i) {
         if (CharAt(i) == ControlMark) {
             TFormControlObj& control = *Text_.ControlAt(i);
-            control.DocPos = Text_.FirstPos + i;
-            control.DocY = line.Top;
+            control.NotePlace(Text_.FirstPos + i, line.Top);
         } else if (CharAt(i) == ObjectMark) {
             TFloatingObj& object = *Text_.ObjectAt(i);
             if (object.Floats())
@@ -277,6 +276,8 @@ TExtent TSection::Layout(const TLayoutSpace& space, int& charPos) {
         *Document.Pass.FirstBaseline = Lines_.front().Baseline();
     Document.TextLaidOut(Number_);
 
+    for (const auto& object : Objects_)
+        object->NotePlace(FirstPos + object->Pos);
     int widest = CharCount > 0 ? std::max(lineWidth, breaker.Widest()) : 0;
     for (const auto& object : Objects_)
         widest = std::max(widest, object->ObjWidth);

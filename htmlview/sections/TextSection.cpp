@@ -188,7 +188,7 @@ TFormControlObj& TSection::AddFormControl(TBuildContext& context, THtmlSymbol el
     if (type == QLatin1String("hidden"))
         return control;
     Controls_.push_back(&control);
-    if (const TProperties& style = context.Styles.Top(); style.HasBorderStyle())
+    if (const TProperties& style = context.Styles.Top(); style.BorderStyleCode() != blNone)
         Document.InlineBoxes.Begin(sourceIndex, style);
     AddMark(ControlMark, sourceIndex, !isFile && !context.NoBreak && !IsPreformatted());
     if (isFile) { // its button stays beside it

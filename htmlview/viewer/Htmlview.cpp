@@ -1,25 +1,29 @@
 #include "Htmlview.h"
 
+#include "Charsets.h"
+#include "CodePages.h"
 #include "DocumentForms.h"
 #include "DocumentImages.h"
 #include "FileNames.h"
+#include "Guards.h"
 #include "MessageQueue.h"
 #include "PaintPanel.h"
 #include "Readhtml.h"
 #include "Screen.h"
 #include "StyleProperties.h"
 #include "URLSubs.h"
-#include "ViewerLoading.h"
 
 namespace {
 
 constexpr qint64 LargestFile = 64'000'000;
 
-// "name#place"
-std::pair<QString, QString> SplitReference(const QString& reference) {
-    const qsizetype at = reference.indexOf(QLatin1Char('#'));
-    return at < 0 ? std::pair(reference, QString()) : std::pair(reference.left(at), reference.mid(at + 1));
-}
+struct TReference { // "name#place"
+    explicit TReference(const QString& text)
+        : Name(text.section(QLatin1Char('#'), 0, 0)), Place(text.section(QLatin1Char('#'), 1)) {}
+
+    QString Name;
+    QString Place;
+};
 
 // The pointer while something takes its time.
 class TWaitCursor {
@@ -43,6 +47,7 @@ void THTMLViewer::Create(TComponent* owner) {
     SetControlStyle(ControlStyle() | csAcceptsControls);
     Panel_ = New<TPaintPanel>(this);
     Panel_->SetColor(DefBackground_);
+    Panel_->SetCursor(crArrow);
     Panel_->SetParent(this);
     const auto addBar = [this](TScrollBarKind kind, int smallChange) {
         auto* bar = New<TScrollBar>(this);
@@ -72,11 +77,15 @@ void THTMLViewer::Create(TComponent* owner) {
 }
 
 void THTMLViewer::Destroy() {
-    Viewed_->Host.ViewerGoes();
-    Document().DetachControls();
-    if (!Processing_)
-        Document().ClearDocument();
-    Document().Images().Cache = nullptr; // whoever is still at work on the document does without
+    const std::shared_ptr<TViewedDocument> viewed = Viewed_;
+    const bool isAtWork = std::exchange(Processing_, true);
+    if (!isAtWork)
+        viewed->Document.ClosePanels();
+    viewed->Host.ViewerGoes();
+    viewed->Document.DetachControls();
+    if (!isAtWork)
+        viewed->Document.ClearDocument();
+    viewed->Document.Images().Cache = nullptr; // whoever is still at work on the document does without
     TCustomControl::Destroy();
 }
 
@@ -86,24 +95,54 @@ TSectionList& THTMLViewer::Document() const {
 
 // Loading
 
+// Makes the document or lays it out, between the events that tell of it. Meanwhile no other load begins.
+// Handlers may free the viewer, and what they raise reaches the caller when all is in order again.
+void THTMLViewer::Process(int progressShare, const std::function<void()>& act) {
+    const std::shared_ptr<TViewedDocument> viewed = Viewed_;
+    TViewerHost& host = viewed->Host;
+    const DestroyGuard guard(this);
+    const auto tell = [&](bool isOn) {
+        Processing_ = isOn;
+        if (!IsLoading())
+            host.Fire(&THTMLViewer::OnProcessing, isOn);
+    };
+    viewed->Document.ProgressShare = progressShare;
+    tell(true);
+    host.Fire(&THTMLViewer::OnProgress, psStarting, 0);
+    if (!guard.Fired() && !host.HasFailed())
+        host.Attempt(act);
+    if (!guard.Fired())
+        Formatting_ = false;
+    host.Fire(&THTMLViewer::OnProgress, psEnding, 100);
+
+    const std::exception_ptr error = host.TakeError();
+    if (!guard.Fired())
+        tell(false);
+    if (!guard.Fired() && std::exchange(LayoutIsOld_, false) && !LaysOutAgain_) {
+        const TcxHeldValue once(this, LaysOutAgain_, true);
+        host.Attempt([&] { Reformat(); });
+    }
+    const std::exception_ptr lastError = host.TakeError();
+    if (error || lastError)
+        std::rethrow_exception(error ? error : lastError);
+}
+
 void THTMLViewer::LoadFromLines(const QStringList& lines, const QString& reference) {
     QString source = lines.join(QLatin1String("\r\n"));
     if (!lines.isEmpty())
         source += QLatin1String("\r\n");
-    const DestroyGuard guard(this);
-    LoadFromString(source, reference);
-    if (!guard.Fired())
-        TellOfRefresh();
+    WhileAlive(
+        this, [&] { LoadFromString(source, reference); }, [&] { TellOfRefresh(); });
 }
 
 void THTMLViewer::LoadFromString(const QString& source, const QString& reference, TDocumentType type) {
     if (Processing_)
         return;
-    const auto [name, destination] = SplitReference(reference);
-    const TLoading loading(*this, 75);
-    if (loading.Goes())
-        ShowSource(loading, name.isEmpty() ? QString() : ExpandFileName(name), destination,
+    const TReference page(reference);
+    Process(75, [&] {
+        ShowSource(page.Name.isEmpty() ? QString() : ExpandFileName(page.Name), page.Place,
                    type == TDocumentType::Html ? type : TDocumentType::Text, source, std::nullopt);
+    });
 }
 
 void THTMLViewer::LoadFromFile(const QString& fileName) {
@@ -126,71 +165,74 @@ void THTMLViewer::LoadNamed(const QString& name, TDocumentType type) {
 }
 
 void THTMLViewer::LoadDocumentFile(const QString& reference, TDocumentType type) {
-    const auto [name, destination] = SplitReference(reference);
-    const DestroyGuard guard(this);
-    {
+    const TReference page(reference);
+    const auto load = [&] {
         const TWaitCursor wait;
-        const TLoading loading(*this, 75);
-        if (!loading.Goes())
-            return;
-        if (!FileExists(name))
-            throw EInOutError(QStringLiteral("Can't locate file: ") + name);
-        QByteArray bytes;
-        if (type != TDocumentType::Image) {
-            TFileStream file(name, TFileMode::OpenRead);
-            bytes = file.ReadBytes(std::min(file.Size(), LargestFile));
-        }
-        ShowSource(loading, ExpandFileName(name), destination, type, QString::fromUtf8(bytes), bytes);
-    }
-    if (!guard.Fired())
-        TellOfRefresh();
+        Process(75, [&] {
+            if (!FileExists(page.Name))
+                throw EInOutError(QStringLiteral("Can't locate file: ") + page.Name);
+            QByteArray bytes;
+            if (type != TDocumentType::Image) {
+                TFileStream file(page.Name, TFileMode::OpenRead);
+                bytes = file.ReadBytes(std::min(file.Size(), LargestFile));
+            }
+            ShowSource(ExpandFileName(page.Name), page.Place, type,
+                       TextFromBytes(UnnamedCodePage(bytes), bytes), bytes);
+        });
+    };
+    WhileAlive(this, load, [&] { TellOfRefresh(); });
 }
 
 // The bytes are those of a file, in whatever characters it has. They count unless a handler changes the text.
-void THTMLViewer::ShowSource(const TLoading& loading, const QString& file, const QString& destination,
-                             TDocumentType type, const QString& source,
-                             const std::optional<QByteArray>& bytes) {
-    const QString oldFile = std::exchange(CurrentFile_, file);
-    FileType_ = type;
-    if (!ResetForLoad())
-        return;
-    DocumentSource_ = source;
+void THTMLViewer::ShowSource(const QString& file, const QString& destination, TDocumentType type,
+                             const QString& source, const std::optional<QByteArray>& bytes) {
+    TViewerHost& host = Viewed_->Host; // the caller keeps it
+    QString oldFile;
     QString text = source;
-    OnParseBegin(this, text);
-    if (!loading.Goes())
-        return;
-    const bool isText = !bytes || text != source;
-    DocumentSource_ = text;
-
-    const TDocumentSource read{isText ? text.toUtf8() : *bytes, isText};
-    TDocumentInfo info;
-    if (type == TDocumentType::Html)
-        info = ReadHtmlDocument(read, Document());
-    else if (type == TDocumentType::Text)
-        ReadTextDocument(read, Document());
-    else
-        ReadImageDocument(file, Document());
-    if (!loading.Goes())
-        return;
-    DocumentTitle_ = info.Title;
-    Base_ = info.Base;
-    FinishLoad();
-    if (loading.Goes())
-        ShowDestination(destination, oldFile);
+    WhileAlive(
+        this, [&] { TakeFocusFromPage(); },
+        [&] {
+            oldFile = std::exchange(CurrentFile_, file);
+            FileType_ = type;
+            ResetDocument();
+        },
+        [&] {
+            if (type != TDocumentType::Image)
+                StopSound();
+        },
+        [&] {
+            DocumentSource_ = source;
+            host.Fire(&THTMLViewer::OnParseBegin, text);
+        },
+        [&] {
+            DocumentSource_ = text;
+            const bool isText = !bytes || text != source;
+            ReadDocument({isText ? text.toUtf8() : *bytes, isText});
+        },
+        [&] { host.Fire(&THTMLViewer::OnParseEnd); }, [&] { Document().Images().LoadBackgroundImage(); },
+        [&] { LayoutDocument(); },
+        [&] {
+            FlagVisitedLinks();
+            ShowDestination(destination, oldFile);
+        });
 }
 
-// False: a handler has freed the viewer.
-bool THTMLViewer::ResetForLoad() {
-    const DestroyGuard guard(this);
+// Who raises when the cursor leaves him keeps it, and the page stays.
+void THTMLViewer::TakeFocusFromPage() {
+    TForm* form = GetParentForm(this);
+    if (form && form->ActiveControl() && Panel_->ContainsControl(form->ActiveControl()) && CanFocus())
+        form->SetActiveControl(this);
+}
+
+void THTMLViewer::ResetDocument() {
     const std::shared_ptr<TViewedDocument> viewed = Viewed_;
+    const DestroyGuard guard(this);
     Formatting_ = true;
     RefreshDelay_ = 0;
-    const bool focusIsInside = Panel_->ContainsControl(Screen().ActiveControl());
+    LeftButtonDown_ = Selecting_ = false; // a press in the old page follows nothing in the new one
     viewed->Document.ClearDocument();
-    if (!guard.Fired() && focusIsInside && CanFocus())
-        SetFocus();
     if (guard.Fired())
-        return false;
+        return;
     ImageCache_.AgeEntries();
 
     TDocumentDefaults defaults;
@@ -211,31 +253,32 @@ bool THTMLViewer::ResetForLoad() {
     Document().ShowDummyCaret = Options_.testFlag(htShowDummyCaret);
     CaretPosition_ = 0;
     MouseDownPosition_ = -1;
-    OnSoundRequest(this, {}, 0, true);
-    return !guard.Fired();
 }
 
-void THTMLViewer::FinishLoad() {
+void THTMLViewer::ReadDocument(const TDocumentSource& source) {
     const DestroyGuard guard(this);
-    OnParseEnd(this);
+    TDocumentInfo info;
+    if (FileType_ == TDocumentType::Html)
+        info = ReadHtmlDocument(source, Document());
+    else if (FileType_ == TDocumentType::Text)
+        ReadTextDocument(source, Document());
+    else
+        ReadImageDocument(CurrentFile_, Document());
     if (guard.Fired())
         return;
-    Document().Images().LoadBackgroundImage();
-    if (!guard.Fired())
-        LayoutDocument();
-    if (!guard.Fired())
-        FlagVisitedLinks();
+    DocumentTitle_ = info.Title;
+    Base_ = info.Base;
 }
 
 // The place that was asked for; else the top, unless the same document was loaded again.
 void THTMLViewer::ShowDestination(const QString& destination, const QString& oldFile) {
-    Formatting_ = false;
     if (!ScrollToAnchor(destination) && (CurrentFile_.isEmpty() || CurrentFile_ != oldFile)) {
         ScrollTo(0);
         HorizontalBar_->SetPosition(0);
     }
-    PlaceControls();
+    Formatting_ = false;
     Panel_->Invalidate();
+    PlaceControls();
 }
 
 void THTMLViewer::TellOfRefresh() {
@@ -243,11 +286,8 @@ void THTMLViewer::TellOfRefresh() {
         OnMetaRefresh(this, RefreshDelay_, RefreshURL_);
 }
 
-void THTMLViewer::HandleMeta(const QString& httpEquiv, const QString& name, const QString& content) {
-    const DestroyGuard guard(this);
-    OnMeta(this, httpEquiv, name, content);
-    if (guard.Fired() || !OnMetaRefresh ||
-        httpEquiv.compare(QLatin1String("refresh"), Qt::CaseInsensitive) != 0)
+void THTMLViewer::NoteRefresh(const QString& httpEquiv, const QString& content) {
+    if (!OnMetaRefresh || httpEquiv.compare(QLatin1String("refresh"), Qt::CaseInsensitive) != 0)
         return;
     bool isNumber = false;
     const int delay = content.section(QLatin1Char(';'), 0, 0).trimmed().toInt(&isNumber);
@@ -258,19 +298,31 @@ void THTMLViewer::HandleMeta(const QString& httpEquiv, const QString& name, cons
     RefreshURL_ = url < 0 ? QString() : content.mid(url + 4);
 }
 
+void THTMLViewer::StopSound() {
+    Viewed_->Host.Fire(&THTMLViewer::OnSoundRequest, QString(), 0, true);
+}
+
 void THTMLViewer::Clear() {
     if (Processing_)
         return;
-    HoverTimer_->SetEnabled(false);
-    if (!ResetForLoad())
-        return;
-    Formatting_ = false;
-    ImageCache_.Clear();
-    Base_.clear();
-    DocumentTitle_.clear();
-    DocumentSize_ = {};
-    UpdateScrollBars();
-    Invalidate();
+    const std::shared_ptr<TViewedDocument> viewed = Viewed_;
+    const TcxHeldValue processing(this, Processing_, true);
+    const auto showNothing = [&] {
+        Formatting_ = false;
+        ImageCache_.Clear();
+        Base_.clear();
+        DocumentTitle_.clear();
+        DocumentSize_ = {};
+        UpdateScrollBars();
+        Invalidate();
+    };
+    viewed->Host.Attempt([&] {
+        HoverTimer_->SetEnabled(false);
+        WhileAlive(
+            this, [&] { TakeFocusFromPage(); }, [&] { ResetDocument(); }, [&] { StopSound(); }, showNothing);
+    });
+    if (const std::exception_ptr error = viewed->Host.TakeError())
+        std::rethrow_exception(error);
 }
 
 // Properties
@@ -295,10 +347,9 @@ void THTMLViewer::SetDefBackground(TColor color) {
 }
 
 void THTMLViewer::SetBorderStyle(THTMLBorderStyle style) {
-    if (std::exchange(BorderStyle_, style) == style)
-        return;
-    Reformat();
-    Invalidate();
+    if (std::exchange(BorderStyle_, style) != style)
+        WhileAlive(
+            this, [&] { Reformat(); }, [&] { Invalidate(); });
 }
 
 int THTMLViewer::HistoryMaxCount() const {

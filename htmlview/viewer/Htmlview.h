@@ -14,6 +14,7 @@ class TFontObj;
 class TPaintPanel;
 class TSectionList;
 class TViewedDocument;
+struct TDocumentSource;
 struct TLinkHit;
 struct TSubmission;
 
@@ -70,6 +71,34 @@ class THTMLViewer : public TCustomControl {
     Q_PROPERTY(Htmlview::ThtmlViewerOptions htOptions READ htOptions WRITE SethtOptions)
     Q_PROPERTY(THotSpotEvent OnHotSpotCovered MEMBER OnHotSpotCovered)
     Q_PROPERTY(THotSpotClickEvent OnHotSpotClick MEMBER OnHotSpotClick)
+    Q_PROPERTY(TGetBitmapEvent OnBitmapRequest MEMBER OnBitmapRequest)
+    Q_PROPERTY(TGetImageEvent OnImageRequest MEMBER OnImageRequest)
+    Q_PROPERTY(TScriptEvent OnScript MEMBER OnScript)
+    Q_PROPERTY(TFormSubmitEvent OnFormSubmit MEMBER OnFormSubmit)
+    Q_PROPERTY(TNotifyEvent OnHistoryChange MEMBER OnHistoryChange)
+    Q_PROPERTY(TProgressEvent OnProgress MEMBER OnProgress)
+    Q_PROPERTY(TProcessingEvent OnProcessing MEMBER OnProcessing)
+    Q_PROPERTY(TIncludeEvent OnInclude MEMBER OnInclude)
+    Q_PROPERTY(TSoundEvent OnSoundRequest MEMBER OnSoundRequest)
+    Q_PROPERTY(TMetaEvent OnMeta MEMBER OnMeta)
+    Q_PROPERTY(TLinkEvent OnLink MEMBER OnLink)
+    Q_PROPERTY(TMetaRefreshEvent OnMetaRefresh MEMBER OnMetaRefresh)
+    Q_PROPERTY(TImageClickEvent OnImageClick MEMBER OnImageClick)
+    Q_PROPERTY(TImageOverEvent OnImageOver MEMBER OnImageOver)
+    Q_PROPERTY(TRightClickEvent OnRightClick MEMBER OnRightClick)
+    Q_PROPERTY(TMouseEvent OnMouseDouble MEMBER OnMouseDouble)
+    Q_PROPERTY(TFileBrowseEvent OnFileBrowse MEMBER OnFileBrowse)
+    Q_PROPERTY(TObjectEvent OnObjectClick MEMBER OnObjectClick)
+    Q_PROPERTY(TObjectEvent OnObjectFocus MEMBER OnObjectFocus)
+    Q_PROPERTY(TObjectEvent OnObjectBlur MEMBER OnObjectBlur)
+    Q_PROPERTY(TObjectEvent OnObjectChange MEMBER OnObjectChange)
+    Q_PROPERTY(TPanelCreateEvent OnPanelCreate MEMBER OnPanelCreate)
+    Q_PROPERTY(TPanelEvent OnPanelDestroy MEMBER OnPanelDestroy)
+    Q_PROPERTY(TStreamRequestEvent OnhtStreamRequest MEMBER OnhtStreamRequest)
+    Q_PROPERTY(TParseEvent OnParseBegin MEMBER OnParseBegin)
+    Q_PROPERTY(TNotifyEvent OnParseEnd MEMBER OnParseEnd)
+    Q_PROPERTY(TPagePrinted OnPrintHeader MEMBER OnPrintHeader)
+    Q_PROPERTY(TPagePrinted OnPrintFooter MEMBER OnPrintFooter)
 
 public:
     Q_INVOKABLE THTMLViewer();
@@ -203,18 +232,20 @@ private:
     friend class TViewerHost;
 
     enum TOwnMessage { vmSubmit = WM_USER + 100, vmFollowLink = WM_USER + 103 };
-    class TLoading;
 
     // Loading
+    void Process(int progressShare, const std::function<void()>& act);
     void LoadDocumentFile(const QString& name, TDocumentType type);
     void LoadNamed(const QString& name, TDocumentType type);
-    void ShowSource(const TLoading& loading, const QString& file, const QString& destination,
-                    TDocumentType type, const QString& source, const std::optional<QByteArray>& bytes);
-    bool ResetForLoad();
-    void FinishLoad();
+    void ShowSource(const QString& file, const QString& destination, TDocumentType type,
+                    const QString& source, const std::optional<QByteArray>& bytes);
+    void TakeFocusFromPage();
+    void ResetDocument();
+    void StopSound();
+    void ReadDocument(const TDocumentSource& source);
     void ShowDestination(const QString& destination, const QString& oldFile);
     void TellOfRefresh();
-    void HandleMeta(const QString& httpEquiv, const QString& name, const QString& content);
+    void NoteRefresh(const QString& httpEquiv, const QString& content);
 
     // Layout and scrolling
     void LayoutDocument();
@@ -261,7 +292,9 @@ private:
     TTimer* ScrollTimer_ = nullptr; // while the mouse pulls at the text
 
     bool Processing_ = false;
-    bool Formatting_ = false; // the document is in pieces: nothing is painted
+    bool Formatting_ = false;   // the document is in pieces: it isn't painted, and no mouse reaches it
+    bool LayoutIsOld_ = false;  // the viewer has changed while it was being laid out
+    bool LaysOutAgain_ = false; // for that reason; it isn't done a third time
     QString CurrentFile_;
     TDocumentType FileType_ = TDocumentType::Html;
     QString DocumentTitle_;

@@ -47,6 +47,15 @@ void TPaintPanel::DragOver(QObject* source, int x, int y, TDragState state, bool
 
 // The host
 
+void TViewerHost::Attempt(const std::function<void()>& act) {
+    try {
+        act();
+    } catch (const std::exception&) {
+        if (!Error_)
+            Error_ = std::current_exception();
+    }
+}
+
 TWinControl* TViewerHost::PaintPanel() {
     return Viewer_ ? Viewer_->Panel_ : nullptr;
 }
@@ -74,8 +83,7 @@ void TViewerHost::BackgroundChanged(TColor color) {
 }
 
 void TViewerHost::Progress(int percent) {
-    if (Viewer_)
-        Viewer_->OnProgress(Viewer_, psRunning, percent);
+    Fire(&THTMLViewer::OnProgress, psRunning, percent);
 }
 
 QString TViewerHost::ExpandLinkName(const QString& name) {
@@ -118,14 +126,14 @@ void TViewerHost::DocumentKeyDown(int& key, TShiftState shift) {
 bool TViewerHost::RequestBitmap(const QString& src, TBitmap*& bitmap, TColor& transparent) {
     if (!Viewer_ || !Viewer_->OnBitmapRequest)
         return false;
-    Viewer_->OnBitmapRequest(Viewer_, src, bitmap, transparent);
+    Fire(&THTMLViewer::OnBitmapRequest, src, bitmap, transparent);
     return true;
 }
 
 bool TViewerHost::RequestImage(const QString& src, TMemoryStream*& stream) {
     if (!Viewer_ || !Viewer_->OnImageRequest)
         return false;
-    Viewer_->OnImageRequest(Viewer_, src, stream);
+    Fire(&THTMLViewer::OnImageRequest, src, stream);
     return true;
 }
 
@@ -135,8 +143,7 @@ bool TViewerHost::HandlesIncludes() {
 
 QString TViewerHost::Include(const QString& command, const QStringList& parameters) {
     QString text;
-    if (Viewer_)
-        Viewer_->OnInclude(Viewer_, command, parameters, text);
+    Fire(&THTMLViewer::OnInclude, command, parameters, text);
     return text;
 }
 
@@ -145,29 +152,27 @@ bool TViewerHost::HandlesScripts() {
 }
 
 void TViewerHost::Script(const QString& name, const QString& language, const QString& script) {
-    if (Viewer_)
-        Viewer_->OnScript(Viewer_, name, language, script);
+    Fire(&THTMLViewer::OnScript, name, language, script);
 }
 
 void TViewerHost::Meta(const QString& httpEquiv, const QString& name, const QString& content) {
+    Fire(&THTMLViewer::OnMeta, httpEquiv, name, content);
     if (Viewer_)
-        Viewer_->HandleMeta(httpEquiv, name, content);
+        Viewer_->NoteRefresh(httpEquiv, content);
 }
 
 void TViewerHost::Link(const QString& rel, const QString& rev, const QString& href) {
-    if (Viewer_)
-        Viewer_->OnLink(Viewer_, rel, rev, href);
+    Fire(&THTMLViewer::OnLink, rel, rev, href);
 }
 
 void TViewerHost::Sound(const QString& src, int loop) {
-    if (Viewer_)
-        Viewer_->OnSoundRequest(Viewer_, src, loop, false);
+    Fire(&THTMLViewer::OnSoundRequest, src, loop, false);
 }
 
 bool TViewerHost::RequestStyleSheet(const QString& href, TMemoryStream*& stream) {
     if (!Viewer_ || !Viewer_->OnhtStreamRequest)
         return false;
-    Viewer_->OnhtStreamRequest(Viewer_, href, stream);
+    Fire(&THTMLViewer::OnhtStreamRequest, href, stream);
     return true;
 }
 
@@ -209,11 +214,9 @@ void TViewerHost::FileBrowse(TFormControlObj& control, QString& fileName) {
 }
 
 void TViewerHost::PanelCreate(const QString& name, const QString& type, const QString& src, ThvPanel& panel) {
-    if (Viewer_)
-        Viewer_->OnPanelCreate(Viewer_, name, type, src, &panel);
+    Fire(&THTMLViewer::OnPanelCreate, name, type, src, &panel);
 }
 
 void TViewerHost::PanelDestroy(ThvPanel& panel) {
-    if (Viewer_)
-        Viewer_->OnPanelDestroy(Viewer_, &panel);
+    Fire(&THTMLViewer::OnPanelDestroy, &panel);
 }

@@ -1,5 +1,7 @@
 #include "URLSubs.h"
 
+#include <QRegularExpression>
+
 #include <cctype>
 
 namespace {
@@ -108,17 +110,17 @@ QString UrlToFileName(const QString& url) {
     QString result = QString::fromUtf8(name);
     if (!result.contains(QLatin1Char('/')))
         return result;
-    for (const QLatin1String scheme : {QLatin1String("file:///"), QLatin1String("file://")})
-        if (const qsizetype at = result.indexOf(scheme, 0, Qt::CaseInsensitive); at >= 0) {
-            result.remove(at, scheme.size());
-            break;
-        }
+    // "file:///c|/a" begins with a drive, "file:///home" with the root.
+    static const QRegularExpression scheme(QStringLiteral("file://(/(?=.[:|]))?"),
+                                           QRegularExpression::CaseInsensitiveOption);
+    if (const QRegularExpressionMatch match = scheme.match(result); match.hasMatch())
+        result.remove(match.capturedStart(), match.capturedLength());
     return result.replace(QLatin1Char('|'), QLatin1Char(':')).replace(QLatin1Char('/'), QLatin1Char('\\'));
 }
 
 QString ServerFileName(const QString& url, const QString& serverRoot) {
     const QString name = UrlToFileName(url).trimmed();
-    const bool isAtRoot = name.startsWith(QLatin1Char('\\')) && !name.startsWith(QLatin1String("\\\\")) &&
-                          !(name.size() > 1 && name[1] == ':');
-    return isAtRoot ? serverRoot + name : name;
+    const bool isWhole = url.contains(QLatin1String("file://"), Qt::CaseInsensitive) ||
+                         name.startsWith(QLatin1String("\\\\")) || (name.size() > 1 && name[1] == ':');
+    return name.startsWith(QLatin1Char('\\')) && !isWhole ? serverRoot + name : name;
 }

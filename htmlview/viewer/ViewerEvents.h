@@ -1,14 +1,13 @@
 #pragma once
 
+#include "Bitmap.h"
 #include "Controls.h"
 #include "DocumentPanels.h"
+#include "FormControls.h"
+#include "Streams.h"
 
 #include <QStringList>
 
-class TBitmap;
-class TFloatingObj;
-class TFormControlObj;
-class TMemoryStream;
 struct TRightClickParameters;
 
 // The events of the viewer. The sender comes first in each.

@@ -1,5 +1,6 @@
 #include "DocumentForms.h"
 #include "FileNames.h"
+#include "Guards.h"
 #include "Htmlview.h"
 #include "PaintPanel.h"
 #include "URLSubs.h"
@@ -17,8 +18,7 @@ QString THTMLViewer::ExpandLinkName(const QString& name) {
     const bool isWhole = fileName.size() > 1 && fileName[1] == ':';
     if (isWhole || Base_.compare(QLatin1String("DosPath"), Qt::CaseInsensitive) == 0)
         return fileName;
-    return ExpandFileName((Base_.isEmpty() ? ExtractFilePath(CurrentFile_) : UrlToFileName(Base_)) +
-                          fileName);
+    return ExpandFileName(ExtractFilePath(Base_.isEmpty() ? CurrentFile_ : UrlToFileName(Base_)) + fileName);
 }
 
 bool THTMLViewer::ScrollToAnchor(const QString& name) {
@@ -26,10 +26,9 @@ bool THTMLViewer::ScrollToAnchor(const QString& name) {
     const TIDObject* target = place.isEmpty() ? nullptr : Document().IDNames.Find(place);
     if (!target)
         return false;
-    ScrollTo(target->TargetY());
-    HorizontalBar_->SetPosition(0);
-    AddVisitedLink(CurrentFile_ + QLatin1Char('#') + place);
-    return true;
+    return WhileAlive(
+        this, [&] { ScrollTo(target->TargetY()); }, [&] { HorizontalBar_->SetPosition(0); },
+        [&] { AddVisitedLink(CurrentFile_ + QLatin1Char('#') + place); });
 }
 
 // Following
@@ -47,10 +46,9 @@ void THTMLViewer::FollowLink() {
         return;
     TDocumentHistory::PositionObj left = CurrentPosition();
     if (link.startsWith(QLatin1Char('#'))) {
-        if (ScrollToAnchor(link)) {
-            PushHistory(std::move(left));
-            AddVisitedLink(CurrentFile_ + link);
-        }
+        if (ScrollToAnchor(link))
+            WhileAlive(
+                this, [&] { PushHistory(std::move(left)); }, [&] { AddVisitedLink(CurrentFile_ + link); });
         return;
     }
     const qsizetype mark = link.indexOf(QLatin1Char('#'));

@@ -48,11 +48,9 @@ bool IsWordCharacter(QChar c) {
 void THTMLViewer::PanelMouseDown(TMouseButton button, TShiftState shift, int x, int y) {
     const DestroyGuard guard(this);
     MouseDown(button, shift, x, y);
-    if (guard.Fired())
-        return;
-    if (CanFocus())
+    if (!guard.Fired() && CanFocus())
         SetFocus();
-    if (guard.Fired())
+    if (guard.Fired() || Formatting_)
         return;
     LinkJustFollowed_ = false;
     if (MiddleButtonMode_)
@@ -77,7 +75,8 @@ void THTMLViewer::PanelMouseDown(TMouseButton button, TShiftState shift, int x, 
 }
 
 void THTMLViewer::PanelDoubleClick(TShiftState shift, int x, int y) {
-    Document().PressActiveImage(true);
+    if (!Formatting_)
+        Document().PressActiveImage(true);
     if (Processing_ || LinkJustFollowed_)
         return;
     LeftButtonDown_ = true;
@@ -132,7 +131,7 @@ void THTMLViewer::ExtendSelectionTo(int x, int y) {
 void THTMLViewer::PanelMouseMove(TShiftState shift, int x, int y) {
     const DestroyGuard guard(this);
     MouseMove(shift, x, y);
-    if (guard.Fired())
+    if (guard.Fired() || Formatting_)
         return;
     if (MiddleButtonMode_) {
         if (std::abs(y - MiddleButtonY_) > StillZone && !ScrollTimer_->Enabled())
@@ -143,7 +142,7 @@ void THTMLViewer::PanelMouseMove(TShiftState shift, int x, int y) {
     const TPoint point = InDocument(x, y);
     const TLinkHit hit = Document().HitLink(point);
     Document().ShowHover(hit, shift.testFlag(ssLeft));
-    TCursor cursor = hit.Link.IsLink() || hit.Control ? crHandPoint : crDefault;
+    TCursor cursor = hit.Link.IsLink() || hit.Control ? crHandPoint : crArrow;
     if (OnImageClick || OnImageOver) {
         if (const TObjectHit object = Document().HitObject(point)) {
             OnImageOver(this, object.Object, shift, object.Place.X, object.Place.Y);
@@ -151,7 +150,7 @@ void THTMLViewer::PanelMouseMove(TShiftState shift, int x, int y) {
                 return;
         }
     }
-    if (cursor == crDefault && !hit.Image && Document().CaretAt(point).InText)
+    if (cursor == crArrow && !hit.Image && Document().CaretAt(point).InText)
         cursor = Cursor();
     Panel_->SetCursor(cursor);
     HoverTimer_->SetEnabled(cursor == crHandPoint || Document().HasActiveImage());
@@ -218,7 +217,7 @@ void THTMLViewer::PanelMouseUp(TMouseButton button, TShiftState shift, int x, in
     }
     const DestroyGuard guard(this);
     MouseUp(button, shift, x, y);
-    if (guard.Fired())
+    if (guard.Fired() || Formatting_)
         return;
     const TPoint point = InDocument(x, y);
     if (const TObjectHit object = Document().HitObject(point); object && OnImageClick) {
@@ -236,13 +235,14 @@ void THTMLViewer::PanelMouseUp(TMouseButton button, TShiftState shift, int x, in
             HoverTimer_->SetEnabled(true);
         return;
     }
-    if (button != mbLeft || shift.testFlag(ssShift))
+    if (button != mbLeft)
         return;
     ScrollTimer_->SetEnabled(false);
     ExtendSelectionTo(x, y);
     Selecting_ = false;
     Document().PressActiveImage(false);
-    if (std::exchange(LeftButtonDown_, false) && Document().SelStart >= Document().SelEnd)
+    const bool wasPressed = std::exchange(LeftButtonDown_, false);
+    if (wasPressed && !shift.testFlag(ssShift) && Document().SelStart >= Document().SelEnd)
         ClickLink(point);
 }
 

@@ -1,10 +1,11 @@
 #include "Backgrounds.h"
 #include "DocumentForms.h"
 #include "DocumentImages.h"
+#include "Guards.h"
 #include "Htmlview.h"
 #include "Input.h"
 #include "Metrics.h"
-#include "ViewerLoading.h"
+#include "PaintPanel.h"
 
 namespace {
 
@@ -19,7 +20,10 @@ int BarSize() {
 // Layout. A scroll bar takes room, which may make another one necessary.
 
 void THTMLViewer::FormatAt(int width) {
+    const DestroyGuard guard(this);
     const TExtent extent = Document().LayoutDocument(width, ClientHeight() - BorderWidth());
+    if (guard.Fired())
+        return;
     DocumentSize_ = {std::min(extent.Width, WidestDocument), extent.Height};
     FormattedWidth_ = width;
 }
@@ -80,22 +84,20 @@ void THTMLViewer::UpdateScrollBars() {
 }
 
 void THTMLViewer::Reformat() {
+    LayoutIsOld_ = Processing_;
     if (Processing_ || !Panel_ || Document().Empty())
         return;
     const TSectionList::TPlace place = Document().PlaceAt(VerticalPosition());
-    const TLoading loading(*this, 0);
-    if (!loading.Goes())
-        return;
-    Document().Images().LoadBackgroundImage(); // pictures may have been off till now
-    if (!loading.Goes())
-        return;
-    LayoutDocument();
-    if (!loading.Goes())
-        return;
-    if (const auto top = Document().TopOf(place))
-        ScrollTo(*top);
-    PlaceControls();
-    Panel_->Invalidate();
+    Process(0, [&] {
+        const auto showPlace = [&] {
+            Panel_->Invalidate();
+            if (const auto top = Document().TopOf(place))
+                ScrollTo(*top);
+        };
+        WhileAlive(
+            this, [&] { Document().Images().LoadBackgroundImage(); }, // pictures may have been off till now
+            [&] { LayoutDocument(); }, showPlace, [&] { PlaceControls(); });
+    });
 }
 
 void THTMLViewer::Loaded() {
@@ -104,13 +106,12 @@ void THTMLViewer::Loaded() {
 }
 
 void THTMLViewer::Resize() {
-    if (Panel_) {
-        if (Processing_ || Document().Empty())
+    const auto layOut = [this] {
+        if (Panel_ && (Processing_ || Document().Empty()))
             UpdateScrollBars();
-        else
-            Reformat();
-    }
-    TCustomControl::Resize();
+        Reformat();
+    };
+    WhileAlive(this, layOut, [this] { TCustomControl::Resize(); });
 }
 
 // Places
@@ -161,13 +162,17 @@ void THTMLViewer::Scrolled() {
         ScrollWindowEx(Panel_->Handle(), 0, distance);
     else
         Panel_->Invalidate();
-    PlaceControls();
-    if (canMove)
-        Panel_->Update();
+    WhileAlive(
+        this, [&] { PlaceControls(); },
+        [&] {
+            if (canMove)
+                Panel_->Update();
+        });
 }
 
 void THTMLViewer::PlaceControls() {
-    Document().PlaceControls(Panel_->ClientRect(), ScrollPosition());
+    const std::shared_ptr<TViewedDocument> viewed = Viewed_; // who loses the focus may free the viewer
+    viewed->Document.PlaceControls(Panel_->ClientRect(), ScrollPosition());
 }
 
 // Painting
@@ -201,13 +206,13 @@ void THTMLViewer::Paint() {
 }
 
 void THTMLViewer::DoEnter() {
-    TCustomControl::DoEnter();
-    Invalidate();
+    WhileAlive(
+        this, [this] { TCustomControl::DoEnter(); }, [this] { Invalidate(); });
 }
 
 void THTMLViewer::DoExit() {
-    TCustomControl::DoExit();
-    Invalidate();
+    WhileAlive(
+        this, [this] { TCustomControl::DoExit(); }, [this] { Invalidate(); });
 }
 
 // Keys and wheel

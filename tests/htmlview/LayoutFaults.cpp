@@ -22,6 +22,8 @@ public:
 
 private:
     void VisitText(const TSection& text, TPoint origin, const TRect& clip);
+    void VisitWords(const TSection& text, const LineRec& line, int first, int end, TPoint origin,
+                    const TRect& clip);
     void VisitTable(const ThtmlTable& table, TPoint origin, const TRect& clip);
     void Add(const TRect& box, const QString& name, const TRect& clip);
 
@@ -62,23 +64,35 @@ void TInspector::VisitText(const TSection& text, TPoint origin, const TRect& cli
         Add(TRect::Bounds(object->DrawnX, object->DrawnY, object->ObjWidth, object->ObjHeight)
                 .Moved(origin.X, origin.Y),
             QStringLiteral("picture ") + object->AltText, clip);
+    if (text.CharCount > 0 && text.Lines().empty())
+        Faults << QStringLiteral("lost: ") + text.Text().left(60);
     for (const LineRec& line : text.Lines()) {
-        int first = line.Start;
-        int last = line.Start + line.Count - 1;
-        while (first <= last && !IsLetter(text.Text()[first]))
-            ++first;
-        while (last >= first && !IsLetter(text.Text()[last]))
-            --last;
-        if (first > last)
-            continue;
-        const auto run = std::find_if(text.Fonts().rbegin(), text.Fonts().rend(),
-                                      [&](const auto& item) { return item->StartPos <= last; });
-        const int right =
-            text.CaretPoint(text.FirstPos + last).X + (*run)->RunFont().Face().CharWidth(text.Text()[last]);
-        Add(TRect{text.CaretPoint(text.FirstPos + first).X, line.TextTop(), right, line.TextBottom()}.Moved(
-                origin.X, origin.Y),
-            text.Text().mid(first, last - first + 1), clip);
+        const int end = line.Start + line.Count;
+        for (int first = line.Start; first < end; ++first) {
+            int last = first; // up to a picture or control
+            while (last < end && text.Text()[last] >= QChar(' '))
+                ++last;
+            VisitWords(text, line, first, last, origin, clip);
+            first = last;
+        }
     }
+}
+
+void TInspector::VisitWords(const TSection& text, const LineRec& line, int first, int end, TPoint origin,
+                            const TRect& clip) {
+    while (first < end && !IsLetter(text.Text()[first]))
+        ++first;
+    while (first < end && !IsLetter(text.Text()[end - 1]))
+        --end;
+    if (first == end)
+        return;
+    const auto run = std::find_if(text.Fonts().rbegin(), text.Fonts().rend(),
+                                  [&](const auto& item) { return item->StartPos < end; });
+    const int right =
+        text.CaretPoint(text.FirstPos + end - 1).X + (*run)->RunFont().Face().CharWidth(text.Text()[end - 1]);
+    Add(TRect{text.CaretPoint(text.FirstPos + first).X, line.TextTop(), right, line.TextBottom()}.Moved(
+            origin.X, origin.Y),
+        text.Text().mid(first, end - first), clip);
 }
 
 void TInspector::Add(const TRect& box, const QString& name, const TRect& clip) {

@@ -65,6 +65,8 @@ private:
     TProperties& Open(const QString& tag, const QString& pseudoClass = {});
     TProperties& Open(const QString& tag, const TAttributeList& attributes, const QString& pseudoClass = {});
     void Close(const QString& tag);
+    void CloseSince(int mark); // of the styles
+    void EndBorder(const TProperties& style);
     void ApplyAlign(const TAttributeList& attributes);
     void BeginInline(); // the text's background and the border of the innermost element
     void NewFont();     // for the text that goes on

@@ -53,7 +53,16 @@ void TDocumentForms::Register(TFormControlObj& control) {
 }
 
 void TDocumentForms::Forget(TFormControlObj& control) {
-    std::erase(Controls_, &control);
+    const auto found = std::find(Controls_.rbegin(), Controls_.rend(), &control);
+    if (found != Controls_.rend())
+        Controls_.erase(std::next(found).base());
+}
+
+// Whoever loses the focus may free the viewer, which then does the same.
+void TDocumentForms::DetachControls() {
+    for (auto control = Controls_.rbegin(); control != Controls_.rend(); ++control)
+        if (TWinControl* window = (*control)->GetControl())
+            window->SetParent(nullptr);
 }
 
 void TDocumentForms::DropControls() {
@@ -80,6 +89,12 @@ std::vector<QStringList> TDocumentForms::CollectFormData() const {
 void TDocumentForms::BeginPaint() {
     for (TFormControlObj* control : Controls_)
         control->Shown = false;
+}
+
+void TDocumentForms::HideUndisplayed() {
+    for (const TFormControlObj* control : Controls_)
+        if (TWinControl* window = control->GetControl(); window && !control->LaidOut)
+            window->SetVisible(false);
 }
 
 void TDocumentForms::HideUnshown() {

@@ -3,6 +3,7 @@
 #include "DocumentForms.h"
 #include "DocumentRoot.h"
 #include "FormControlKinds.h"
+#include "Guards.h"
 #include "ImageObjects.h"
 #include "Input.h"
 
@@ -67,10 +68,16 @@ void TFormControlObj::ApplyStyle(const TProperties& style) {
         HSpaceRight = box.Margin(sdRight);
     const QString* width = std::get_if<QString>(&values[spWidth]);
     SpecWidth = std::max(0, box[spWidth]);
-    WidthIsPercent = width && width->contains(QLatin1Char('%')) && SpecWidth <= 100;
+    WidthIsPercent = width && width->contains(QLatin1Char('%'));
+    if (WidthIsPercent && SpecWidth > 100) { // it doesn't count
+        SpecWidth = 0;
+        WidthIsPercent = false;
+    }
     SpecHeight = std::max(0, box[spHeight]);
     if (const TAlignCode align = style.GetVertAlign(); align != acNone)
         VAlign = align;
+    if (const TColor color = style.GetBackgroundColor(); color != TransparentColor && Control_)
+        Control_->SetColor(color);
 }
 
 bool TFormControlObj::GetSubmission(int, QString&) const {
@@ -82,6 +89,12 @@ bool TFormControlObj::GetSubmission(int, QString&) const {
 void TFormControlObj::SetWidth(int width) {
     if (Control_)
         Control_->SetWidth(width);
+}
+
+void TFormControlObj::NotePlace(int docPos, int docY) {
+    DocPos = docPos;
+    DocY = docY;
+    LaidOut = true;
 }
 
 void TFormControlObj::Place(TPoint point) {
@@ -278,9 +291,34 @@ std::optional<TRect> TCheckBoxFormControlObj::FocusRect() const {
 TRadioButtonFormControlObj::TRadioButtonFormControlObj(TBuildContext& context,
                                                        const TAttributeList& attributes, int position)
     : TCheckFormControlObj(context, attributes, position) {
+    TRadioButtonFormControlObj* const before = Group().TabStop;
+    Group().Buttons.push_back(this);
     Begin(NewOwned<TFormRadioButton>(nullptr), {13, 14});
+    if (before && InitiallyChecked_) { // of several the last one counts
+        before->InitiallyChecked_ = false;
+        before->SetChecked(false);
+    }
     GetControl()->OnClick = [this](QObject*) { ButtonClick(); };
     GetControl()->OnKeyDown = [this](QObject*, int& key, TShiftState shift) { ArrowKey(key, shift); };
+}
+
+// The Tab key finds a group at its checked button, and while there is none at the first that it can enter.
+void TRadioButtonFormControlObj::PlaceTabStop() {
+    if (Name_.isEmpty())
+        return GetControl()->SetTabStop(true);
+    const std::vector<TRadioButtonFormControlObj*>& buttons = Group().Buttons;
+    TRadioButtonFormControlObj*& stop = Group().TabStop;
+    TRadioButtonFormControlObj* const old = stop;
+    if (Checked()) {
+        stop = this;
+    } else if (!stop || stop == this) {
+        const auto first = std::find_if(buttons.begin(), buttons.end(),
+                                        [](const auto* radio) { return !radio->Disabled(); });
+        stop = first == buttons.end() ? nullptr : *first;
+    }
+    for (TRadioButtonFormControlObj* radio : {old, this, stop})
+        if (radio)
+            radio->GetControl()->SetTabStop(radio == stop);
 }
 
 bool TRadioButtonFormControlObj::Checked() const {
@@ -288,30 +326,21 @@ bool TRadioButtonFormControlObj::Checked() const {
 }
 
 void TRadioButtonFormControlObj::SetChecked(bool checked) {
-    static_cast<TRadioButton*>(GetControl())->SetChecked(checked);
+    const auto set = [&] { static_cast<TRadioButton*>(GetControl())->SetChecked(checked); };
+    WhileAlive(GetControl(), set, [&] { PlaceTabStop(); });
 }
 
 std::optional<TRect> TRadioButtonFormControlObj::FocusRect() const {
     return HasFocus() ? std::optional(TRect{-3, -2, 16, 17}) : std::nullopt;
 }
 
-// Those of the form with the same name, this one, too
-std::vector<TRadioButtonFormControlObj*> TRadioButtonFormControlObj::Group() const {
-    std::vector<TRadioButtonFormControlObj*> group;
-    for (const auto& control : Form_.Controls())
-        if (auto* radio = dynamic_cast<TRadioButtonFormControlObj*>(control.get());
-            radio && radio->HasName(Name_))
-            group.push_back(radio);
-    return group;
-}
-
 void TRadioButtonFormControlObj::ButtonClick() {
     const DestroyGuard guard(GetControl());
-    GetControl()->SetTabStop(true);
-    for (TRadioButtonFormControlObj* radio : Name_.isEmpty() ? decltype(Group())() : Group()) {
+    PlaceTabStop();
+    const auto others = Name_.isEmpty() ? decltype(TRadioGroup::Buttons)() : Group().Buttons;
+    for (TRadioButtonFormControlObj* radio : others) {
         if (radio == this)
             continue;
-        radio->GetControl()->SetTabStop(false);
         radio->SetChecked(false);
         if (!guard.Fired())
             radio->CheckChanged();
@@ -328,7 +357,7 @@ void TRadioButtonFormControlObj::ArrowKey(int& key, TShiftState shift) {
             Document_.Host.DocumentKeyDown(key, shift);
         return;
     }
-    const std::vector<TRadioButtonFormControlObj*> group = Group();
+    const std::vector<TRadioButtonFormControlObj*>& group = Group().Buttons;
     const auto next = std::find(group.begin(), group.end(), this) - group.begin() + step;
     key = 0;
     if (next >= 0 && next < qsizetype(group.size()) && group[size_t(next)]->GetControl()->CanFocus())

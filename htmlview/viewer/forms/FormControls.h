@@ -24,7 +24,8 @@ public:
     int SpecWidth = 0; // as the style has it
     int SpecHeight = 0;
     bool WidthIsPercent = false;
-    bool Shown = false; // in the last painting
+    bool LaidOut = false; // else something around it isn't displayed
+    bool Shown = false;   // in the last painting
 
     int TargetY() const override { return DocY; }
 
@@ -39,8 +40,10 @@ public:
     int Width() const { return Control_ ? Control_->Width() : 0; }
     int Height() const { return Control_ ? Control_->Height() : 0; }
     void SetWidth(int width);
-    void Place(TPoint point); // where painting finds it, on the panel
-    void Hide();              // out of the panel, so that it stays in the tab order
+    void NotePlace(int docPos, int docY); // that layout has found
+    void Place(TPoint point);             // where painting finds it, on the panel
+    void Hide();                          // out of the panel, so that it stays in the tab order
+    virtual void TakeBackground(TColor color) { Q_UNUSED(color) } // of the box that it stands in
     virtual std::optional<TRect> FocusRect() const {
         return std::nullopt;
     } // from its corner, when it has the focus

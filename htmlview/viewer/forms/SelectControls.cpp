@@ -143,10 +143,16 @@ void TTextAreaFormControlObj::ResetValue() {
 }
 
 bool TTextAreaFormControlObj::GetSubmission(int index, QString& text) const {
-    const QString value =
-        Wrap_ == TWrap::Hard ? Memo().Lines()->ToStringList().join(QLatin1String("\r\n")) : Memo().Text();
-    text = NameAnd(value);
+    text = NameAnd(Wrap_ == TWrap::Hard ? TextAsShown() : Memo().Text());
     return index == 0;
+}
+
+QString TTextAreaFormControlObj::TextAsShown() const {
+    const TStrings& rows = *Memo().Lines();
+    QStringList lines;
+    for (int i = 0; i < rows.Count(); ++i)
+        lines << rows.Get(i);
+    return lines.join(QLatin1String("\r\n"));
 }
 
 // What the reader finds between the tags

@@ -33,6 +33,19 @@ public:
 
     void ViewerGoes() { Viewer_ = nullptr; }
 
+    // While a document is in pieces nothing may be raised through it. The first error is kept until somebody
+    // takes it.
+    template <class... TParameters, class... TArguments>
+    void Fire(TEvent<TParameters...> THTMLViewer::*event, TArguments&&... arguments) {
+        Attempt([&] {
+            if (Viewer_)
+                (Viewer_->*event)(Viewer_, std::forward<TArguments>(arguments)...);
+        });
+    }
+    void Attempt(const std::function<void()>& act);
+    std::exception_ptr TakeError() { return std::exchange(Error_, nullptr); }
+
+    bool HasFailed() const override { return bool(Error_); }
     TWinControl* PaintPanel() override;
     TPoint Scroll() override;
     void InvalidateDocument() override;
@@ -67,6 +80,7 @@ public:
 
 private:
     THTMLViewer* Viewer_;
+    std::exception_ptr Error_;
 };
 
 // The document with its host: they live as long as anybody is at work on them.

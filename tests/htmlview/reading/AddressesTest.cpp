@@ -39,6 +39,8 @@ TEST(Addresses, BecomeFileNames) {
         const char* Name;
     } cases[] = {
         {"file:///C|/my%20docs/a.html", "C:\\my docs\\a.html"},
+        {"file:///home/u/a.html", "\\home\\u\\a.html"},
+        {"FILE://host/a", "host\\a"},
         {"a%2541", "aA"},
         {"%41b%42", "%41b%42"}, // nothing after one that begins the name
         {"a%zz%41", "a%zz%41"},
@@ -50,5 +52,6 @@ TEST(Addresses, BecomeFileNames) {
     for (const auto& c : cases)
         EXPECT_EQ(c.Name, UrlToFileName(c.Url)) << c.Url;
     EXPECT_EQ("c:\\w\\a", ServerFileName("/a", "c:\\w"));
+    EXPECT_EQ("\\a", ServerFileName("file:///a", "c:\\w"));
     EXPECT_EQ("\\\\h\\a", ServerFileName("//h/a", "c:\\w"));
 }

@@ -30,6 +30,7 @@ TEST(Scanner, ReadsTextFromBytes) {
         {"\xEF\xBB\xBF\xC3\xA9&#233;&#150;", "\u00E9\u00E9\u2013"}, // with the mark of UTF-8
         {"a < b</>c", "a < bc"},
         {"<!DOCTYPE html>a<!-- x -- >b<!-- - --!>c<!-- > --->d<!x>e", "abcde"},
+        {"<?xml version=\"1.0\"?>a<?x?>b<?>c<?-- x -->d", "abcd"},
         {"a<!-- open", "a"},
         {"<TABLE><TR><TD>a<TD>b<!-- open", "ab"}, // nothing that was read is lost
         {"<TABLE><TR><TD>a\x01"
@@ -44,6 +45,8 @@ TEST(Scanner, ReadsTextFromBytes) {
          "\u3042a\u3042"},
         {"a\x1B$B$\"\x1B(Bb", "a\u3042b"},
         {"<FONT CHARSET=windows-1251>\xC4</FONT>", "\u0414"},
+        {"caf\xE9 \x96 <B>gar\xE7on</B> \xC3\xA9", "caf\u00E9 \u2013 gar\u00E7on \u00E9"}, // without a set
+        {"<META HTTP-EQUIV=Content-Type CONTENT='charset=utf-8'>caf\xE9", "caf\uFFFD"},
     };
     for (const auto& c : cases)
         EXPECT_EQ(c.Text, TextOf(c.Source)) << c.Source.constData();

@@ -98,6 +98,89 @@ TEST_F(Forms, ControlsMoveWithTheText) {
     EXPECT_EQ(5, edit->Top());
 }
 
+TEST_F(Forms, OfSeveralCheckedRadioButtonsTheLastCounts) {
+    View.LoadFromString("<INPUT TYPE=radio NAME=r VALUE=1 CHECKED><INPUT TYPE=radio NAME=r VALUE=2 CHECKED>"
+                        "<INPUT TYPE=reset VALUE=Reset><INPUT TYPE=submit VALUE=Go>",
+                        {});
+    desktop.Process();
+    for (int i = 0; i < 2; ++i) {
+        Sent.clear();
+        desktop.Click(ControlWith("Go")->Handle(), {5, 5});
+        EXPECT_EQ(QStringList({"", "", "", "Get", "r=2"}), Sent);
+        desktop.Click(ControlWith("Reset")->Handle(), {5, 5});
+    }
+}
+
+// What has the focus after one press of the Tab key, and the next ones
+TEST_F(Forms, TheTabKeyStopsWhereSomethingCanBeDone) {
+    const struct {
+        const char* Html;
+        std::vector<int> Stops; // by the controls' left edges
+    } cases[] = {
+        {"<INPUT TYPE=radio NAME=a><INPUT TYPE=radio NAME=a CHECKED><INPUT TYPE=radio NAME=b>"
+         "<INPUT TYPE=radio NAME=b>",
+         {23, 36}},
+        {"<INPUT TYPE=radio NAME=a DISABLED><INPUT TYPE=radio NAME=a><INPUT TYPE=radio><INPUT TYPE=radio>",
+         {23, 36, 49}},
+        {"<INPUT TYPE=checkbox><DIV STYLE='display: none'><INPUT><A HREF=x>x</A></DIV><INPUT TYPE=checkbox>",
+         {10, 10}},
+    };
+    for (const auto& c : cases) {
+        View.LoadFromString(c.Html, {});
+        desktop.Process();
+        View.SetFocus();
+        std::vector<int> stops;
+        for (size_t i = 0; i < c.Stops.size(); ++i) {
+            desktop.Key(VK_TAB);
+            stops.push_back(Form->ActiveControl()->Left());
+        }
+        EXPECT_EQ(c.Stops, stops) << c.Html;
+        desktop.Key(VK_TAB);
+        EXPECT_EQ(c.Stops.front(), Form->ActiveControl()->Left()) << c.Html;
+    }
+}
+
+TEST_F(Forms, ALoadLeavesOnlyTheFieldWithTheCursor) {
+    QStringList told;
+    View.OnObjectFocus = [&](QObject*, TFormControlObj*, const QString& text) { told << text; };
+    View.OnObjectBlur = View.OnObjectFocus;
+    QString page;
+    for (const char* name : {"a", "b", "c"})
+        page += QStringLiteral("<INPUT VALUE=%1 ONFOCUS=+%1 ONBLUR=-%1>").arg(QLatin1String(name));
+    View.LoadFromString(page, {});
+    ControlWith("b")->SetFocus();
+    View.LoadFromString(page, {});
+    EXPECT_EQ(QStringList({"+b", "-b"}), told);
+    EXPECT_TRUE(View.Focused());
+}
+
+TEST_F(Forms, TextAreasSendTheLinesThatAreSeen) {
+    const struct {
+        const char* Wrap;
+        const char* Value;
+    } cases[] = {{"hard", "t=one two \r\nthree"}, {"soft", "t=one two three"}, {"off", "t=one two three"}};
+    for (const auto& c : cases) {
+        View.LoadFromString(QStringLiteral("<TEXTAREA NAME=t COLS=9 ROWS=2 WRAP=%1>one two three</TEXTAREA>"
+                                           "<INPUT TYPE=submit VALUE=Go>")
+                                .arg(QLatin1String(c.Wrap)),
+                            {});
+        desktop.Process();
+        Sent.clear();
+        desktop.Click(ControlWith("Go")->Handle(), {5, 5});
+        ASSERT_EQ(5, Sent.size());
+        EXPECT_EQ(c.Value, Sent.last()) << c.Wrap;
+    }
+}
+
+TEST_F(Forms, FieldsAreAsWideAsTheirStyleSays) {
+    const std::pair<const char*, int> widths[] = {
+        {"", 170}, {"width: 50px", 50}, {"width: 50%", 139}, {"width: 100%", 278}, {"width: 200%", 170}};
+    for (const auto& [style, width] : widths) {
+        View.LoadFromString(QStringLiteral("<INPUT VALUE=a STYLE='%1'>").arg(QLatin1String(style)), {});
+        EXPECT_EQ(width, ControlWith("a")->Width()) << style;
+    }
+}
+
 // Each control tells of its click, and the handler throws the control away.
 TEST_F(Forms, HandlersMayLoadAnotherDocumentOrFreeTheViewer) {
     const char* controls[] = {"<INPUT TYPE=submit VALUE=x>",
@@ -143,6 +226,17 @@ TEST_F(Forms, APictureSubmitsWhereItWasClicked) {
     Sent.clear();
     desktop.Click(ControlWith("Go")->Handle(), {5, 5});
     EXPECT_EQ(QStringList({"", "", "", "Get"}), Sent);
+}
+
+TEST_F(Forms, APictureStaysInViewWhenItIsClicked) {
+    View.LoadFromString(
+        QStringLiteral("x<BR>").repeated(50) + "<INPUT TYPE=image NAME=i SRC=x WIDTH=30 HEIGHT=30><BR>x", {});
+    const int bottom = View.MaxVertical();
+    View.ScrollTo(bottom);
+    const int position = View.VerticalPosition();
+    desktop.Click(View.Handle(), {20, 100 - 5 - 20 - 15});
+    EXPECT_EQ(5, Sent.size() - 1);
+    EXPECT_EQ(position, View.VerticalPosition());
 }
 
 // What a page submitted can be put back into its controls.

@@ -1,5 +1,6 @@
 #include "ViewerForm.h"
 
+#include <QTemporaryDir>
 #include <gtest/gtest.h>
 
 #include <set>
@@ -326,4 +327,83 @@ TEST_F(Viewer, SelectsWordsByDoubleClick) {
     View.SetNoSelect(true);
     desktop.Process();
     EXPECT_FALSE(selected == desktop.Picture(Form->Handle()));
+}
+
+TEST_F(Viewer, APressInOnePageFollowsNothingInTheNext) {
+    View.LoadFromString("text", {});
+    int clicks = 0;
+    View.OnHotSpotClick = [&](QObject*, const QString&, bool&) { ++clicks; };
+    desktop.Press(View.Handle(), {15, 15});
+    View.LoadFromString("<A HREF=x>link</A>", {});
+    desktop.Release(View.Handle(), {15, 15});
+    EXPECT_EQ(0, clicks);
+    desktop.Click(View.Handle(), {15, 15});
+    EXPECT_EQ(1, clicks);
+}
+
+TEST_F(Viewer, StopsScrollingWhenTheButtonIsReleased) {
+    for (const TShiftState modifiers : {TShiftState(), TShiftState(ssShift)}) {
+        View.LoadFromLines(Results(60), {});
+        desktop.Press(View.Handle(), {150, 50}, mbLeft, modifiers);
+        desktop.MoveTo(View.Handle(), {150, 110}, modifiers);
+        desktop.Wait(300);
+        EXPECT_GT(View.VerticalPosition(), 0);
+        desktop.Release(View.Handle(), {150, 110}, mbLeft, modifiers);
+        const int reached = View.VerticalPosition();
+        desktop.Wait(500);
+        EXPECT_EQ(reached, View.VerticalPosition());
+    }
+}
+
+TEST_F(Viewer, FindsLinksFromWhereThePageStands) {
+    const struct {
+        const char* Html;
+        const char* Link;
+        const char* Name;
+    } cases[] = {
+        {"a", "x.html", "/w/x.html"},
+        {"a", "file:///home/x.html", "/home/x.html"},
+        {"a", "http://host/x.html", "http://host/x.html"},
+        {"<BASE HREF='file:///w/sub/index.html'>", "x.html", "/w/sub/x.html"},
+        {"<BASE HREF='file:///w/sub/'>", "../x.html", "/w/x.html"},
+    };
+    for (const auto& c : cases) {
+        View.LoadFromString(c.Html, "/w/page.html");
+        EXPECT_EQ(c.Name, View.ExpandLinkName(c.Link)) << c.Html;
+    }
+}
+
+TEST_F(Viewer, IsLaidOutForTheWidthThatItHasInTheEnd) {
+    const QString page = "<IMG SRC=x WIDTH=10 HEIGHT=10>" + QStringLiteral(" words").repeated(100);
+    Form->SetClientWidth(500);
+    View.LoadFromString(page, {});
+    const int height = View.MaxVertical();
+    Form->SetClientWidth(300);
+    View.OnImageRequest = [&](QObject*, const QString&, TMemoryStream*&) { Form->SetClientWidth(500); };
+    View.LoadFromString(page, {});
+    EXPECT_EQ(height, View.MaxVertical());
+}
+
+TEST_F(Viewer, ThePointerOverTextIsThatOfTheViewer) {
+    View.SetCursor(crIBeam);
+    View.LoadFromString("text<P><A HREF=x>link</A>", {});
+    const std::pair<TPoint, int> pointers[] = {
+        {{15, 15}, crIBeam}, {{200, 90}, crArrow}, {{15, 49}, crHandPoint}, {{15, 15}, crIBeam}};
+    for (const auto& [point, pointer] : pointers) {
+        desktop.MoveTo(View.Handle(), point);
+        EXPECT_EQ(pointer, desktop.Pointer) << point.X << ", " << point.Y;
+    }
+}
+
+TEST_F(Viewer, EachPageEndsTheSoundOfTheLast) {
+    int ends = 0;
+    View.OnSoundRequest = [&](QObject*, const QString&, int, bool terminate) { ends += terminate; };
+    View.LoadFromString("a", {});
+    EXPECT_EQ(1, ends);
+    View.Clear();
+    EXPECT_EQ(2, ends);
+    const QTemporaryDir folder;
+    QImage(5, 5, QImage::Format_RGB32).save(folder.filePath("a.png"));
+    View.LoadImageFile(folder.filePath("a.png"));
+    EXPECT_EQ(2, ends) << "a picture goes with it";
 }

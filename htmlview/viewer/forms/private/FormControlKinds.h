@@ -2,8 +2,8 @@
 
 #include "Buttons.h"
 #include "ComboBoxes.h"
+#include "DocumentForms.h"
 #include "Edits.h"
-#include "FormControls.h"
 #include "ListBoxes.h"
 #include "Memos.h"
 
@@ -75,6 +75,7 @@ public:
     virtual void SetChecked(bool checked) = 0;
 
     void SizeControl() override {}
+    void TakeBackground(TColor color) override { GetControl()->SetColor(color); }
     void ResetValue() override { SetChecked(InitiallyChecked_); }
     bool GetSubmission(int index, QString& text) const override;
     void ClearStoredValue() override { SetChecked(false); }
@@ -88,8 +89,9 @@ protected:
     void SaveContents() override { Saved_ = Checked(); }
     bool HasChanged() const override { return Saved_ != Checked(); }
 
-private:
     bool InitiallyChecked_;
+
+private:
     bool Saved_ = false;
 };
 
@@ -111,7 +113,8 @@ public:
     std::optional<TRect> FocusRect() const override;
 
 private:
-    std::vector<TRadioButtonFormControlObj*> Group() const;
+    TRadioGroup& Group() const { return Form_.RadioGroup(Name_); }
+    void PlaceTabStop();
     void ButtonClick();
     void ArrowKey(int& key, TShiftState shift);
 };
@@ -167,6 +170,7 @@ public:
     void SetStoredValue(int, const QString& value) override { Memo().SetText(value); }
 
 private:
+    QString TextAsShown() const;
     TMemo& Memo() const { return static_cast<TMemo&>(*GetControl()); }
     void SaveContents() override { Saved_ = Memo().Text(); }
     bool HasChanged() const override { return Saved_ != Memo().Text(); }

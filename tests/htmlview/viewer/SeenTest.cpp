@@ -1,0 +1,81 @@
+#include "Bitmap.h"
+#include "ViewerForm.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// Pages, and colours that must be seen or must not be.
+class Seen : public ViewerTest {
+protected:
+    Seen() {
+        Form->SetClientHeight(202);
+        View.SetDefBackground(clWhite);
+        View.OnBitmapRequest = [](QObject*, const QString& source, TBitmap*& bitmap, TColor&) {
+            if (source != QLatin1String("lime"))
+                return;
+            bitmap = New<TBitmap>();
+            bitmap->SetSize(20, 20);
+            bitmap->Canvas().Brush.SetColor(clLime);
+            bitmap->Canvas().FillRect({0, 0, 20, 20});
+        };
+    }
+
+    // The box around all pixels of that colour, in the document
+    TRect BoxOf(TColor color) {
+        desktop.Process();
+        const QImage picture = desktop.Picture(Form->Handle());
+        const QRgb wanted = qRgb(color & 0xFF, color >> 8 & 0xFF, color >> 16 & 0xFF);
+        TRect box{INT_MAX, INT_MAX, 0, 0};
+        for (int y = 0; y < picture.height(); ++y)
+            for (int x = 0; x < picture.width(); ++x)
+                if ((picture.pixel(x, y) | 0xFF000000) == wanted)
+                    box = {std::min(box.Left, x), std::min(box.Top, y), std::max(box.Right, x + 1),
+                           std::max(box.Bottom, y + 1)};
+        return box.Empty() ? TRect() : box.Moved(-1, -1);
+    }
+};
+
+} // namespace
+
+// In the test font a line is 20 pixels high, and the page begins at 10, 5.
+TEST_F(Seen, ColoursStayWhereTheyBelong) {
+    const struct {
+        const char* Html;
+        TRect Lime;
+    } cases[] = {
+        {"<input style='border: none; background-color: lime; width: 50px'><br>text", {12, 7, 58, 23}},
+        {"<table cellspacing=0 cellpadding=20><td bgcolor=lime><input type=radio>", {10, 5, 63, 59}},
+        {"<table background=lime cellspacing=0 cellpadding=0><td>text", {10, 5, 50, 25}},
+        {"<table background=lime style='background-image: none'><td>text", {}},
+        {"<table><td background=lime style='background-image: none'>text", {}},
+        {"<table><tr background=lime style='background-image: none'><td>text", {}},
+        {"<table cellspacing=0 cellpadding=5><td><span style='border: 1px solid lime'>a<td>b</table>c<p>d",
+         {14, 10, 26, 31}},
+        {"<pre><span style='border: 1px solid lime'>a</pre>b<p>c", {9, 5, 21, 26}},
+        {"<ul><li style='display: none; color: lime'>a<li>b</ul>", {}},
+        {"<ul><li style='visibility: hidden; color: lime'>a<li>b</ul>", {}},
+    };
+    for (const auto& c : cases) {
+        View.LoadFromString(c.Html, {});
+        const TRect box = BoxOf(clLime);
+        EXPECT_EQ(c.Lime.Left, box.Left) << c.Html;
+        EXPECT_EQ(c.Lime.Top, box.Top) << c.Html;
+        EXPECT_EQ(c.Lime.Right, box.Right) << c.Html;
+        EXPECT_EQ(c.Lime.Bottom, box.Bottom) << c.Html;
+    }
+}
+
+TEST_F(Seen, TextStaysWhenPicturesAreSwitchedOff) {
+    for (const char* html : {"<img src=lime>a<p>b", "<img src=lime width=50>a<p>b",
+                             "<img src=none alt=x>a<p>b", "<img src=none width=50 height=30>a<p>b"}) {
+        View.SetViewImages(true);
+        View.LoadFromString(QString::fromLatin1(html) + "<font color=fuchsia>c", {});
+        const TRect before = BoxOf(clFuchsia);
+        for (const bool shown : {false, true}) {
+            View.SetViewImages(shown);
+            EXPECT_EQ(before.Left, BoxOf(clFuchsia).Left) << html;
+            EXPECT_EQ(before.Top, BoxOf(clFuchsia).Top) << html;
+        }
+    }
+}
