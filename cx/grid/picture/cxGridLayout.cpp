@@ -43,6 +43,16 @@ const TcxGridItemPlace* TcxGridLayout::PlaceOf(const TcxCustomGridTableItem* ite
     return item && found != Items.end() ? &*found : nullptr;
 }
 
+const TcxGridHeaderPlace* TcxGridLayout::PlaceOfHeader(const TcxCustomGridTableItem* item,
+                                                       TcxGridContainer container) const {
+    if (container == TcxGridContainer::Header) {
+        const TcxGridItemPlace* place = PlaceOf(item);
+        return place ? &place->Header : nullptr;
+    }
+    const auto found = std::ranges::find(GroupHeaders, item, &TcxGridHeaderPlace::Item);
+    return container == TcxGridContainer::GroupByBox && found != GroupHeaders.end() ? &*found : nullptr;
+}
+
 const TcxGridRowPlace* TcxGridLayout::PlaceOfRow(int rowIndex) const {
     const auto found = std::find_if(Rows.begin(), Rows.end(), [&](const TcxGridRowPlace& place) {
         return place.Record.RowIndex() == rowIndex;

@@ -112,6 +112,8 @@ public:
     int LevelIndent = 0; // the width of one
 
     const TcxGridItemPlace* PlaceOf(const TcxCustomGridTableItem* item) const; // null: not shown
+    const TcxGridHeaderPlace* PlaceOfHeader(const TcxCustomGridTableItem* item,
+                                            TcxGridContainer container) const;
     const TcxGridRowPlace* PlaceOfRow(int rowIndex) const;
     int MaxLeftPos() const { return std::max(DataWidth - Scrollable.Width(), 0); }
 

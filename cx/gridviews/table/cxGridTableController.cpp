@@ -5,6 +5,10 @@
 
 TcxGridTableController::TcxGridTableController(TcxGridTableView& view) : TcxCustomGridTableController(view) {}
 
+TcxGridTableView& TcxGridTableController::Table() const {
+    return static_cast<TcxGridTableView&>(View());
+}
+
 void TcxGridTableController::SetLeftPos(int leftPos) {
     View().EnsureLayout();
     if (const auto layout = View().Layout())
@@ -15,6 +19,9 @@ void TcxGridTableController::SetLeftPos(int leftPos) {
 
 void TcxGridTableController::HandleMouseDown(TMouseButton button, TShiftState shift,
                                              const TcxGridHitTest& hit) {
+    const bool closedFilter = FilterPopup_ && FilterPopup_->WasClosedBy(hit);
+    if (button == mbLeft && hit.HitCode == ghtColumnHeaderFilterButton && !closedFilter)
+        return DropDownFilter(hit);
     PressedColumn_ = button == mbLeft && hit.HitCode == ghtColumnHeader ? hit.Item : nullptr;
     TcxCustomGridTableController::HandleMouseDown(button, shift, hit);
 }
@@ -41,4 +48,17 @@ void TcxGridTableController::SortByHeader(TcxCustomGridTableItem* item, TShiftSt
         data->ChangeSortOrder(index, old == soAscending ? soDescending : soAscending);
     }
     update.Close();
+}
+
+// Filters
+
+TcxGridCellState TcxGridTableController::StateOf(const TcxGridHitTest& part) const {
+    return FilterPopup_ && FilterPopup_->IsOpenFor(part) ? TcxGridCellState::Pressed
+                                                         : TcxCustomGridTableController::StateOf(part);
+}
+
+void TcxGridTableController::DropDownFilter(const TcxGridHitTest& button) {
+    if (!FilterPopup_)
+        FilterPopup_ = NewOwned<TcxGridFilterPopup>(&Table());
+    FilterPopup_->DropDownFor(button);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cxGridCustomTableController.h"
+#include "cxGridFilterPopup.h"
 
 class TcxGridTableView;
 
@@ -14,10 +15,15 @@ public:
 
     void HandleMouseDown(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit) override;
     void HandleMouseUp(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit) override;
+    TcxGridCellState StateOf(const TcxGridHitTest& part) const override;
+
+    void DropDownFilter(const TcxGridHitTest& button); // of a header
 
 private:
+    TcxGridTableView& Table() const;
     void SortByHeader(TcxCustomGridTableItem* item, TShiftState shift);
 
     QPointer<TcxCustomGridTableItem> PressedColumn_;
+    Owned<TcxGridFilterPopup> FilterPopup_; // from the first time on
     int LeftPos_ = 0;
 };

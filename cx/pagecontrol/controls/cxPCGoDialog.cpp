@@ -1,46 +1,6 @@
 #include "cxPCGoDialog.h"
 
-#include "Input.h"
 #include "Metrics.h"
-
-// The list
-
-int TcxPCGoDialogListBox::WidestItem() {
-    int width = 0;
-    for (int i = 0; i < Count(); ++i)
-        width = std::max(width, ListCanvas().MeasureTextWidth(Items()->Get(i)));
-    return width;
-}
-
-void TcxPCGoDialogListBox::KeyDown(int& key, TShiftState shift) {
-    const DestroyGuard guard(this);
-    TcxCustomInnerListBox::KeyDown(key, shift);
-    if (guard.Fired() || (key != VK_RETURN && key != VK_ESCAPE))
-        return;
-    const int chosen = key == VK_RETURN ? ItemIndex() : -1;
-    key = 0;
-    OnChoose(chosen);
-}
-
-void TcxPCGoDialogListBox::MouseMove(TShiftState shift, int x, int y) {
-    const DestroyGuard guard(this);
-    TcxCustomInnerListBox::MouseMove(shift, x, y);
-    const int item = guard.Fired() || MouseCapture() ? -1 : ItemAtPos({x, y}, /*existing*/ true);
-    if (item >= 0)
-        SetItemIndex(item);
-}
-
-void TcxPCGoDialogListBox::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
-    const DestroyGuard guard(this);
-    TcxCustomInnerListBox::MouseUp(button, shift, x, y);
-    const int item = guard.Fired() || button != mbLeft ? -1 : ItemAtPos({x, y}, /*existing*/ true);
-    if (item < 0)
-        return;
-    SetMouseCapture(false);
-    OnChoose(item);
-}
-
-// The window
 
 void TcxPCGoDialog::Create(TControl* ownerControl) {
     TcxCustomPopupWindow::Create(ownerControl);

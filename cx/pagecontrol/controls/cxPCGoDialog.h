@@ -1,22 +1,9 @@
 #pragma once
 
+#include "cxChoiceListBox.h"
 #include "cxDropDownWindow.h"
-#include "cxInnerListBox.h"
 
-// Its items are chosen with Enter or by a click, and follow the mouse.
-class TcxPCGoDialogListBox : public TcxCustomInnerListBox {
-    Q_OBJECT
-
-public:
-    int WidestItem();
-
-    TEvent<int> OnChoose; // -1: none
-
-protected:
-    void KeyDown(int& key, TShiftState shift) override;
-    void MouseMove(TShiftState shift, int x, int y) override;
-    void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;
-};
+using TcxPCGoDialogListBox = TcxChoiceListBox;
 
 // Drops the captions of tabs down from a button, to choose one.
 class TcxPCGoDialog : public TcxCustomPopupWindow {

@@ -1,0 +1,135 @@
+#include "cxGridFilterPopup.h"
+
+#include "Guards.h"
+#include "Metrics.h"
+#include "cxControlRoutines.h"
+#include "cxGridItemDataBinding.h"
+#include "cxGridSite.h"
+#include "cxGridTableView.h"
+
+void TcxGridFilterPopup::Create(TcxGridTableView* view) {
+    View_ = view;
+    TcxCustomPopupWindow::Create(view->Site());
+    OwnerParent = view->Site();
+    Placement.HorzAlign = palEnd;
+    SetFollowTopmost(true);
+    List_ = New<TcxChoiceListBox>(this);
+    List_->SetParent(this);
+    List_->LookAndFeel()->AttachMaster(view->Site()->LookAndFeel());
+    List_->ReleaseOutsideCancels = true;
+    List_->OnChoose = [this](int index) {
+        Chosen_ = index;
+        ClosePopupWindow();
+    };
+}
+
+bool TcxGridFilterPopup::IsOpenFor(const TcxGridHitTest& button) const {
+    return IsPoppedUp() && Button_.IsSameAs(button);
+}
+
+bool TcxGridFilterPopup::WasClosedBy(const TcxGridHitTest& press) {
+    return std::exchange(ClosedByClick, false) && Button_.IsSameAs(press);
+}
+
+// A press on another button opens it again before the first call has ended, which then finds no choice.
+void TcxGridFilterPopup::DropDownFor(const TcxGridHitTest& button) {
+    const auto layout = View_->Layout();
+    const TcxGridHeaderPlace* header =
+        layout ? layout->PlaceOfHeader(button.Item, button.Container) : nullptr;
+    if (!header || IsPoppedUp())
+        return;
+    Button_ = button;
+    OwnerBounds = header->Bounds;
+    OwnerBounds.Top = header->FilterButton.Top;
+    OwnerBounds.Bottom = header->FilterButton.Bottom;
+    if (!FillList())
+        return;
+    FitList();
+    WhileAlive(
+        this, [&] { View_->PostRectInvalidation(header->Bounds); },
+        [&] { View_->Site()->SetMouseCapture(false); }, // the press may end over the list
+        [&] { ShowPopupWindow(List_); }, [&] { View_->PostViewRepaint(); }, [&] { List_->Clear(); },
+        [&] {
+            const int chosen = std::exchange(Chosen_, -1);
+            const auto values = std::move(Values_);
+            if (chosen >= 0 && Button_.Item)
+                ApplyValue(values->ValueAt(chosen));
+        });
+}
+
+// The list
+
+bool TcxGridFilterPopup::FillList() {
+    const TcxWaitCursor waiting;
+    const DestroyGuard guard(this);
+    const QPointer<TcxGridItemDataBinding> binding = Button_.Item->DataBinding();
+    QStringList texts;
+    auto values = View_->DataController()->Filter()->CreateValueList();
+    binding->FillFilterValueStrings(texts, *values);
+    if (guard.Fired() || !binding)
+        return false;
+    Values_ = std::move(values);
+    List_->Clear();
+    List_->Items()->AddStrings(texts);
+    const int current = Values_->IndexOfCriterion(binding->ItemFilterCriterion());
+    List_->SetItemIndex(current < 0 ? Values_->IndexOfKind(fviAll) : current);
+    return true;
+}
+
+// At least as wide as the header.
+void TcxGridFilterPopup::FitList() {
+    constexpr int textMargin = 4;
+    SetFont(&View_->Site()->CurrentFont());
+    SetFrameStyle(View_->ViewLookAndFeelPainter()->PopupFrameStyle());
+    const TcxCustomGridTableFiltering& filtering = *View_->Filtering();
+    const int rows = filtering.LimitDropDownRows(List_->Count());
+    int width = filtering.DropDownWidth() > 0 ? filtering.DropDownWidth() : List_->WidestItem() + textMargin;
+    if (rows < List_->Count())
+        width += Metrics().ScrollBarSize;
+    List_->SetBounds(0, 0, std::max(width, OwnerBounds.Width() - HorzFrameSize()),
+                     rows * List_->ItemHeight());
+}
+
+// The choice
+
+void TcxGridFilterPopup::ApplyValue(const TcxFilterValueItem& value) {
+    if (value.Kind == fviCustom) {
+        if (TcxCustomGridTableFiltering::CustomizeFilter)
+            TcxCustomGridTableFiltering::CustomizeFilter(*View_, Button_.Item);
+        return;
+    }
+    auto* column = static_cast<TcxGridColumn*>(Button_.Item.data());
+    const QPointer<TcxDataFilterCriteria> filter = View_->DataController()->Filter();
+    filter->BeginUpdate();
+    InAnyCase(
+        [&] {
+            if (value.Kind != fviAll)
+                filter->SetActive(true);
+            switch (value.Kind) {
+            case fviAll:
+                return column->DataBinding()->ClearFilter();
+            case fviBlanks:
+                return AddCriterion(focEqual, value, {});
+            case fviNonBlanks:
+                return AddCriterion(focNotEqual, value, {});
+            case fviUserFiltering:
+                return column->OnUserFiltering(column, value.Value, value.DisplayText);
+            case fviValue:
+            case fviTopValue:
+                return AddCriterion(focEqual, value, value.DisplayText);
+            case fviCustom:
+            case fviTopDivider:
+                return;
+            }
+        },
+        [&] {
+            if (filter)
+                filter->EndUpdate();
+        });
+}
+
+void TcxGridFilterPopup::AddCriterion(TcxFilterOperatorCode code, const TcxFilterValueItem& value,
+                                      const QString& text) {
+    Button_.Item->DataBinding()->AddFilterCriterion(nullptr, code, value.Value, text,
+                                                    /*replaceExisting*/ true);
+}

@@ -1,0 +1,145 @@
+#include "GridFixture.h"
+#include "Handlers.h"
+#include "Screen.h"
+#include "cxGridFilterPopup.h"
+
+namespace {
+
+class GridFilterPopupTest : public GridTest {
+protected:
+    GridFilterPopupTest() { MakeTable(); }
+
+    void MakeTable() {
+        Fill(6); // numbers 0, 5, 4, 3, 2, 1
+        Data().ChangeValueAt(0, Number->Index(), TVariant::Null());
+        Data().ChangeValueAt(5, Number->Index(), 4);
+        Show();
+    }
+
+    TPoint Button() const {
+        const TRect button = Table->Layout()->PlaceOf(Number)->Header.FilterButton;
+        return {(button.Left + button.Right) / 2, (button.Top + button.Bottom) / 2};
+    }
+    static TcxGridFilterPopup* Popup() { return qobject_cast<TcxGridFilterPopup*>(Screen().ActiveForm()); }
+    void Open(std::function<void(TcxChoiceListBox&)> act) {
+        desktop.Then([=, this] {
+            ASSERT_TRUE(Popup());
+            act(*Popup()->List());
+        });
+        desktop.Click(Site(), Button());
+        EXPECT_FALSE(Popup());
+    }
+    void Choose(const QString& text) {
+        Open([=](TcxChoiceListBox& list) {
+            const int item = list.Items()->IndexOf(text);
+            desktop.Click(list.Handle(), {5, item * list.ItemHeight() + 2});
+        });
+    }
+    QString Current() {
+        QString text;
+        Open([&](TcxChoiceListBox& list) {
+            text = list.Items()->Get(list.ItemIndex());
+            desktop.Key(VK_ESCAPE);
+        });
+        return text;
+    }
+
+    QPointer<TEdit> Other;
+};
+
+} // namespace
+
+TEST_F(GridFilterPopupTest, ChoosesWhichValuesAreSeen) {
+    struct TCase {
+        const char* Text;
+        int Rows;
+        const char* Caption;
+    };
+    for (const auto& [text, rows, caption] : {TCase{"4", 2, "(Number = 4)"},
+                                              {"(Blanks)", 1, "(Number = blank)"},
+                                              {"(NonBlanks)", 5, "(Number <> blank)"},
+                                              {"3", 1, "(Number = 3)"},
+                                              {"(All)", 6, ""}}) {
+        Choose(text);
+        EXPECT_EQ(Data().RowTotal(), rows) << text;
+        EXPECT_EQ(Data().Filter()->BuildCaption(), caption);
+        EXPECT_EQ(Current(), text);
+    }
+    EXPECT_TRUE(Data().Filter()->Active());
+}
+
+TEST_F(GridFilterPopupTest, IsAsLargeAsItsValuesNeed) {
+    const auto size = [this] {
+        TSize size;
+        Open([&](TcxChoiceListBox& list) {
+            EXPECT_EQ(list.Count(), 8);
+            size = {list.Width(), list.Height() / list.ItemHeight()};
+            desktop.Key(VK_ESCAPE);
+        });
+        return size;
+    };
+    const int header = 150 - 2; // less the frame
+    EXPECT_EQ(size(), (TSize{header + 1, 8}));
+    Table->Filtering()->SetMaxDropDownCount(3);
+    Table->Filtering()->SetDropDownWidth(200);
+    EXPECT_EQ(size(), (TSize{216, 3}));
+}
+
+TEST_F(GridFilterPopupTest, TheButtonClosesItToo) {
+    int opened = 0;
+    desktop.Then([&] {
+        ASSERT_TRUE(Popup());
+        ++opened;
+        EXPECT_EQ(Table->Controller().StateOf(Table->HitTestAt(Button())), TcxGridCellState::Pressed);
+        desktop.Click(Site(), Button());
+    });
+    desktop.Click(Site(), Button());
+    EXPECT_EQ(opened, 1);
+    EXPECT_FALSE(Popup());
+    EXPECT_EQ(Table->Controller().StateOf(Table->HitTestAt(Button())), TcxGridCellState::Normal);
+    EXPECT_EQ(Current(), "(All)");
+}
+
+TEST_F(GridFilterPopupTest, AsksTheColumnAndTheDialog) {
+    Number->OnGetFilterValues = [](TcxCustomGridTableItem*, TcxDataFilterValueList* values) {
+        values->Add(fviUserFiltering, 7, false, "Mine");
+    };
+    QString asked;
+    Number->OnUserFiltering = [&](TcxGridColumn*, const TVariant& value, const QString& text) {
+        asked = text + ": " + value.ToText();
+    };
+    Choose("Mine");
+    EXPECT_EQ(asked, "Mine: 7");
+
+    const auto dialog = std::exchange(
+        TcxCustomGridTableFiltering::CustomizeFilter,
+        [&](TcxCustomGridTableView&, TcxCustomGridTableItem* item) { asked = item->Caption(); });
+    Choose("(Custom...)");
+    TcxCustomGridTableFiltering::CustomizeFilter = dialog;
+    EXPECT_EQ(asked, "Number");
+}
+
+TEST_F(GridFilterPopupTest, HandlersMayDoAnything) {
+    const auto filter = [this] { return Data().Filter(); };
+    TryHandlers({EventOf(Number, "OnGetFilterValues", &TcxGridColumn::OnGetFilterValues),
+                 EventOf(Number, "OnGetFilterDisplayText", &TcxGridColumn::OnGetFilterDisplayText),
+                 EventOf(filter, "filter's OnChanged", &TcxFilterCriteria::OnChanged)},
+                DeedsTo(Grid, Other,
+                        {{"frees the table", [this] { Free(Table.data()); }},
+                         {"frees the column", [this] { Free(Number.data()); }},
+                         {"deletes all records", [this] { Data().ChangeStoredRecordCount(0); }}}),
+                [this](TBadHandler& handler) {
+                    MakeForm();
+                    Other = Add<TEdit>({0, 280, 50, 300});
+                    MakeGrid();
+                    MakeTable();
+                    handler.Bind();
+                    desktop.Then([] {
+                        desktop.Key(VK_END);
+                        desktop.Key(VK_RETURN);
+                    });
+                    desktop.Click(Site(), Button());
+                    desktop.Wait(1); // the popup may not have come
+                    EXPECT_FALSE(Popup());
+                });
+}
