@@ -204,8 +204,7 @@ void TcxCustomDataController::SelectRows(int fromRow, int toRow) {
     if (toRow < fromRow)
         std::swap(fromRow, toRow);
     TcxDataUpdate update(*this);
-    const DestroyGuard gone(this);
-    for (int row = fromRow; row <= toRow && !gone.Fired() && row < RowTotal(); ++row)
+    for (int row = fromRow; row <= toRow; ++row)
         ChangeRowSelection(row, true);
     update.Close();
 }

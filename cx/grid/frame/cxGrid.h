@@ -1,8 +1,6 @@
 #pragma once
 
 #include "cxControls.h"
-#include "cxGridDetails.h"
-#include "cxGridDragOpening.h"
 #include "cxGridLevel.h"
 
 class TcxCustomGrid;
@@ -38,7 +36,6 @@ class TcxCustomGrid : public TcxControl {
     Q_PROPERTY(int DragOpeningWaitTime READ DragOpeningWaitTime WRITE SetDragOpeningWaitTime)
     Q_PROPERTY(TcxLookAndFeel* LookAndFeel READ LookAndFeel WRITE SetLookAndFeel)
     Q_PROPERTY(TcxGridLevelOptions* RootLevelOptions READ RootLevelOptions)
-    Q_PROPERTY(TcxGridLevelStyles* RootLevelStyles READ RootLevelStyles)
     Q_PROPERTY(bool TabStop READ TabStop WRITE SetTabStop)
     Q_PROPERTY(TNotifyEvent RootLevelStylesEvents MEMBER RootLevelStylesEvents)
     Q_PROPERTY(TNotifyEvent OnMouseEnter MEMBER OnMouseEnter)
@@ -61,11 +58,9 @@ public:
     // Levels
     TcxGridLevel* RootLevel() const { return RootLevel_.get(); }
     TcxGridLevelOptions* RootLevelOptions() const { return RootLevel_->Options(); }
-    TcxGridLevelStyles* RootLevelStyles() const { return RootLevel_->Styles(); }
     TcxGridLevel* ActiveLevel() const { return ActiveLevel_; }
     void SetActiveLevel(TcxGridLevel* level); // null: the first that is visible
     TcxCustomGridView* ActiveView() const;
-    TcxGridHitTest HitTestAt(TPoint point);
     virtual void ActiveTabChanged(TcxGridLevel* level) { OnActiveTabChanged(this, level); }
 
     // A drag that rests over a tab activates it
@@ -75,7 +70,7 @@ public:
     void SetDragOpeningWaitTime(int value) { DragOpeningWaitTime_ = std::max(value, 0); }
 
     // Focus. The grid's own window never has it.
-    TcxCustomGridView* FocusedView() const;
+    TcxCustomGridView* FocusedView() const { return FocusedView_; }
     void MoveFocusToView(TcxCustomGridView* view); // null: to the one that is the next best
     void CheckFocusedView();                       // after levels were hidden
     void ControlFocusChanged();                    // told by a site
@@ -109,12 +104,6 @@ protected:
     void BeforeDestruction() override;
     void Destroy() override;
     void Paint() override;
-    void PrepareMouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
-    void MouseMove(TShiftState shift, int x, int y) override;
-    void PointerLeft(TControl* control) override;
-    bool DesignMouseHit(TPoint point, TShiftState shift) const override;
-    void DragOver(QObject* source, int x, int y, TDragState state, bool& accept) override;
-    void DragDrop(QObject* source, int x, int y) override;
     void LookAndFeelUpdated(TcxLookAndFeel& sender, TcxLookAndFeelValues changed) override;
 
 private:
@@ -122,13 +111,11 @@ private:
     bool HasChanges() const;
     void PlaceActiveView();
     void LayOutChangedViews(std::vector<QPointer<TcxCustomGridView>>& changed);
-    void TellOfLayouts(bool whole, const std::vector<QPointer<TcxCustomGridView>>& changed);
     TcxCustomGridView* NextBestView() const;
-    void GiveKeysToFocusedView();
+    void HandKeysToFocusedView();
 
     std::vector<TcxCustomGridView*> Views_;
     Owned<TcxGridLevel> RootLevel_;
-    std::optional<TcxGridDetailsArea> TopLevels_; // as they were laid out last
     QPointer<TcxGridLevel> ActiveLevel_;
     QPointer<TcxCustomGridView> FocusedView_;
     int ChangeLockCount_ = 0;
@@ -136,7 +123,6 @@ private:
     bool HeldLayoutChange_ = false; // noted while changes were locked
     bool PassPosted_ = false;
     bool InPass_ = false;
-    TcxGridDragOpening DragOpener_;
     bool DragOpening_ = true;
     int DragOpeningWaitTime_ = 500;
     bool TabStop_ = true;

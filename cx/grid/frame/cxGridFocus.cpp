@@ -5,10 +5,6 @@
 
 // Which of the views has the grid's focus. It keeps it while the user is in another control.
 
-TcxCustomGridView* TcxCustomGrid::FocusedView() const {
-    return FocusedView_;
-}
-
 void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
     if (view && !view->MayTakeFocus())
         return;
@@ -33,6 +29,10 @@ void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
     WhileAlive(
         this,
         [&] {
+            if (hadKeys && !IsFocusedNow() && FocusPossible())
+                SetFocus(); // holds the keys until the view has its place
+        },
+        [&] {
             if (next && next->Level())
                 next->Level()->Activate(true);
         },
@@ -40,10 +40,7 @@ void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
             if (next)
                 next->FocusStateChanged(true);
         },
-        [&] {
-            if (hadKeys)
-                GiveKeysToFocusedView();
-        },
+        [&] { HandKeysToFocusedView(); },
         [&] {
             if (!IsDestroying())
                 OnFocusedViewChanged(this, old, next);
@@ -67,10 +64,8 @@ TcxCustomGridView* TcxCustomGrid::NextBestView() const {
 }
 
 void TcxCustomGrid::CheckFocusedView() {
-    if (!FocusedView_ || FocusedView_->MayTakeFocus())
-        return;
-    TcxCustomGridView* active = ActiveView();
-    MoveFocusToView(active && active->MayTakeFocus() ? active : nullptr);
+    if (FocusedView_ && !FocusedView_->MayTakeFocus())
+        MoveFocusToView(nullptr);
 }
 
 void TcxCustomGrid::SetTabStop(bool tabStop) {
@@ -94,22 +89,14 @@ bool TcxCustomGrid::IsFocusedNow() const {
 
 void TcxCustomGrid::FocusSwitched() {
     WhileAlive(
-        this, [&] { TcxControl::FocusSwitched(); },
-        [&] {
-            if (Focused())
-                GiveKeysToFocusedView();
-        });
+        this, [&] { TcxControl::FocusSwitched(); }, [&] { HandKeysToFocusedView(); });
 }
 
-// The grid's own window holds them until the view has its place.
-void TcxCustomGrid::GiveKeysToFocusedView() {
-    TcxGridSite* site = FocusedView_ ? FocusedView_->Site() : nullptr;
-    if (site && site->FocusPossible()) {
-        if (!site->IsFocusedNow())
-            site->SetFocus();
-    } else if (!Focused() && FocusPossible()) {
-        SetFocus();
-    }
+// The grid's own window does nothing with them.
+void TcxCustomGrid::HandKeysToFocusedView() {
+    TcxGridSite* site = Focused() && FocusedView_ && !IsDestroying() ? FocusedView_->Site() : nullptr;
+    if (site && site->FocusPossible())
+        site->SetFocus();
 }
 
 void TcxCustomGrid::ControlFocusChanged() {

@@ -1,6 +1,5 @@
 #include "cxGridRecordDetails.h"
 
-#include "Guards.h"
 #include "cxGrid.h"
 #include "cxGridCustomTableView.h"
 #include "cxGridLevel.h"
@@ -41,6 +40,7 @@ bool TcxGridRecordDetails::AreShown() const {
            Master_.GridView()->DataController()->HasDetailObjectOf(Master_.DataRecordIndex(), index);
 }
 
+// A level that was hidden meanwhile gives way to the view's usual one.
 int TcxGridRecordDetails::ActiveIndex() const {
     if (Count() == 0)
         return -1;
@@ -48,19 +48,10 @@ int TcxGridRecordDetails::ActiveIndex() const {
     const int shown = view->DataController()->ShownDetailRelation(Master_.DataRecordIndex());
     if (shown < 0 || LevelOf(*view->DataController()->RelationList().RelationAt(shown))->Visible())
         return shown;
-    // Its level was hidden meanwhile: the view's usual one takes its place.
-    const int usual = view->DetailLevelIndex();
-    const DestroyGuard guard(view);
-    view->LockViewUpdates();
-    InAnyCase([&] { SetActiveIndex(usual); },
-              [&] {
-                  if (!guard.Fired())
-                      view->UnlockViewUpdatesSilently();
-              });
-    return guard.Fired() ? -1 : usual;
+    return view->DetailLevelIndex();
 }
 
-void TcxGridRecordDetails::SetActiveIndex(int index) const {
+void TcxGridRecordDetails::SetActiveIndex(int index) {
     TcxCustomGridTableView* view = Master_.GridView();
     const int record = Master_.DataRecordIndex();
     if (Count() == 0 || index == view->DataController()->ShownDetailRelation(record))

@@ -83,10 +83,12 @@ void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftSt
 }
 
 void TcxCustomGridTableController::HandleMouseMove(TShiftState, const TcxGridHitTest& hit) {
-    View_.Navigator().MouseMove(hit.Pos);
+    WhileAlive(
+        &View_, [&] { HotCell_.Track(hit); }, [&] { View_.Navigator().MouseMove(hit.Pos); });
 }
 
 void TcxCustomGridTableController::MouseLeftSite() {
+    HotCell_.Leave();
     View_.Navigator().MouseLeave();
 }
 

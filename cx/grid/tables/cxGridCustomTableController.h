@@ -2,6 +2,7 @@
 
 #include "cxGridController.h"
 #include "cxGridEditing.h"
+#include "cxGridHotCell.h"
 
 // The user's way through the records of a view: focus, scrolling, keys and mouse. The data controller alone
 // says which row has the focus; this one says which item.
@@ -47,6 +48,7 @@ public:
     void CloseEditing() override { Editing_.Close(/*accept*/ true); }
 
     // How a header or a button is to look.
+    const TcxGridHotCell& HotCell() const { return HotCell_; }
     virtual TcxGridCellState StateOf(const TcxGridHitTest&) const { return TcxGridCellState::Normal; }
 
     void FocusedRowMoved(); // by the data
@@ -57,6 +59,7 @@ private:
 
     TcxCustomGridTableView& View_;
     TcxGridEditingController Editing_;
+    TcxGridHotCell HotCell_{View_};
     QPointer<TcxCustomGridTableItem> FocusedItem_;
     int TopRecordIndex_ = 0;
 };

@@ -6,8 +6,8 @@
 
 // A column as its header needs it.
 struct TcxGridColumnSettings {
-    TcxCustomGridTableItem* Item = nullptr;
-    int Width = 0; // of its cells
+    QPointer<TcxCustomGridTableItem> Item{}; // handlers may remove it while the others are asked
+    int Width = 0;                           // of its cells
     int MinWidth = 0;
     bool KeepsWidth = false; // while the others share the room that is left
 

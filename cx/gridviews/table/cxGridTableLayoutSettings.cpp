@@ -50,13 +50,14 @@ public:
         }
         settings.HeaderLineHeight = LineHeight([&] { return View_.Styles()->HeaderParams(nullptr); });
         for (const TcxGridColumnSettings& column : settings.Columns)
-            settings.HeaderLineHeight =
-                std::max(settings.HeaderLineHeight, LineHeight([&] { return HeaderParams(column.Item); }));
+            if (column.Item)
+                settings.HeaderLineHeight = std::max(settings.HeaderLineHeight,
+                                                     LineHeight([&] { return HeaderParams(column.Item); }));
     }
 
     int CaptionHeight(const TcxGridColumnSettings& column, int width) {
-        const TcxViewParams params = ViewGone() ? TcxViewParams() : HeaderParams(column.Item);
-        if (ViewGone())
+        const TcxViewParams params = column.Item ? HeaderParams(column.Item) : TcxViewParams();
+        if (ViewGone() || !column.Item)
             return 0;
         Canvas_.ReplaceFont(*params.Font);
         return Canvas_.MeasureTextBounds(column.Item->Caption(), {0, 0, width, 0}, tfWordBreak).Height();
@@ -68,6 +69,8 @@ public:
             return;
         settings.GroupByLineHeight =
             LineHeight([&] { return View_.Styles()->GatherStyleAttributes(TStyles::vsGroupByBox); });
+        if (ViewGone())
+            return;
         const TcxDataControllerGroups& groups = View_.DataController()->Groups();
         for (int level = 0; !ViewGone() && level < groups.LevelCount(); ++level) {
             TcxGridColumn& column = *View_.ColumnAt(groups.ItemIndexOfLevel(level));
@@ -77,8 +80,9 @@ public:
     }
 
     int CaptionWidth(TcxGridColumn& column) {
+        const DestroyGuard columnGone(&column);
         const TcxViewParams params = HeaderParams(&column);
-        if (ViewGone())
+        if (ViewGone() || columnGone.Fired())
             return 0;
         Canvas_.ReplaceFont(*params.Font);
         return Canvas_.MeasureTextWidth(column.Caption());
@@ -94,12 +98,15 @@ public:
             return;
         settings.FooterLineHeight = LineHeight([&] { return View_.Styles()->FooterParams({}, nullptr); });
         for (TcxGridColumnSettings& column : settings.Columns) {
-            const auto* styles = static_cast<TcxGridColumn*>(column.Item)->Styles();
+            if (!column.Item)
+                continue;
+            const auto* styles = static_cast<TcxGridColumn*>(column.Item.data())->Styles();
             settings.FooterLineHeight =
                 std::max(settings.FooterLineHeight, LineHeight([&] { return styles->FooterParams({}); }));
             if (ViewGone())
                 return;
-            column.FooterSummary = FooterSummary(column.Item);
+            if (column.Item)
+                column.FooterSummary = FooterSummary(column.Item);
         }
     }
 
@@ -112,7 +119,8 @@ public:
     }
 
     int GroupSummary(const TcxCustomGridTableItem* item, int level) const {
-        return ViewGone() ? -1 : View_.DataController()->Summary()->GroupFooterItemIndex(level, item);
+        return ViewGone() || !item ? -1
+                                   : View_.DataController()->Summary()->GroupFooterItemIndex(level, item);
     }
 
     void AskForFilterBox(TcxGridTableSettings& settings) {
@@ -124,7 +132,7 @@ public:
             return;
         const TcxViewParams params = View_.Styles()->GatherStyleAttributes(TStyles::vsFilterBox);
         settings.FilterLineHeight = Canvas_.MeasureFontHeight(*params.Font);
-        if (filtering.CustomizeDialog() && filtering.CustomizeFilter)
+        if (filtering.CustomizeDialog())
             settings.CustomizeText =
                 Canvas_.MeasureText(ResolveResourceString(cxGridTexts::FilterCustomizeButton));
     }
@@ -146,9 +154,10 @@ public:
         HorizontalLine_ = Options_.GridLines() == glBoth || Options_.GridLines() == glHorizontal ? 1 : 0;
         VerticalLine_ = Options_.GridLines() == glBoth || Options_.GridLines() == glVertical ? 1 : 0;
         DataRowHeight_ = DataRowHeight(settings);
-        GroupRowHeight_ = settings.GroupLevels > 0 ? GroupRowHeight({}) : DataRowHeight_;
+        if (!ViewGone())
+            GroupRowHeight_ = settings.GroupLevels > 0 ? GroupRowHeight({}) : DataRowHeight_;
         settings.LowestRow = std::max(std::min(DataRowHeight_, GroupRowHeight_) + settings.RowSeparator, 1);
-        if (Options_.NewItemRow() && !ViewGone()) {
+        if (!ViewGone() && Options_.NewItemRow()) {
             settings.NewItemRow = View_.ViewData().NewItemRecord();
             settings.NewItemRowHeight = DataRowHeight_;
             settings.NewItemRowSeparator = Options_.NewItemRowSeparatorWidth();
@@ -205,9 +214,11 @@ private:
         int height = 0;
         for (const TcxGridColumnSettings& column : settings.Columns) {
             const TcxViewParams params =
-                ViewGone() ? TcxViewParams() : column.Item->Styles()->ItemContentAttributes({});
+                column.Item ? column.Item->Styles()->ItemContentAttributes({}) : TcxViewParams();
             if (ViewGone())
                 return 1;
+            if (!column.Item)
+                continue;
             height = std::max(height, column.Item->DefaultCellHeight(Canvas_, *params.Font));
         }
         if (settings.Columns.empty())
@@ -226,10 +237,13 @@ private:
     // As high as its highest text, but never less than others.
     int CellsHeight(const TcxCustomGridRecord& record, std::span<const int> widths) {
         int height = DataRowHeight_;
-        const auto columns = View_.VisibleItems();
+        const auto items = View_.VisibleItems();
+        const std::vector<QPointer<TcxCustomGridTableItem>> columns(items.begin(), items.end());
         TcxGridDataCellRoom room;
         room.MaxLineCount = Options_.CellTextMaxLineCount();
         for (size_t i = 0; i < std::min(columns.size(), widths.size()); ++i) {
+            if (!columns[i])
+                continue;
             room.Bounds.Right = widths[i] - VerticalLine_;
             height = std::max(height, Cells_.MeasureHeight(record, columns[i], room) + HorizontalLine_);
             if (ViewGone())
@@ -239,9 +253,9 @@ private:
     }
 
     int PreviewHeight(const TcxCustomGridRecord& record, int width) {
-        const TcxGridPreview& preview = *View_.Preview();
-        if (ViewGone() || !preview.Active())
+        if (ViewGone() || !View_.Preview()->Active())
             return 0;
+        const TcxGridPreview& preview = *View_.Preview();
         int height = 0;
         if (preview.AutoHeight()) {
             TcxGridDataCellRoom room;
@@ -285,12 +299,12 @@ TcxGridTableSettings TableLayoutSettings(TcxGridTableView& view, const TRect& ro
     settings.ScrollBars = ScrollBarsOf(view);
     settings.Painter = view.ViewLookAndFeelPainter();
     settings.NavigatorWidth = view.Navigator().Width();
-    measuring->AskForHeaders(settings);
-    measuring->AskForGroupByBox(settings);
-    measuring->AskForFooters(settings);
-    measuring->AskForFilterBox(settings);
-    measuring->AskForRows(settings);
-    if (view.OptionsView()->ItemCaptionAutoHeight())
+    for (const auto ask :
+         {&TTableMeasuring::AskForHeaders, &TTableMeasuring::AskForGroupByBox,
+          &TTableMeasuring::AskForFooters, &TTableMeasuring::AskForFilterBox, &TTableMeasuring::AskForRows})
+        if (!measuring->ViewGone())
+            (*measuring.*ask)(settings);
+    if (!measuring->ViewGone() && view.OptionsView()->ItemCaptionAutoHeight())
         settings.CaptionHeight = [measuring](const TcxGridColumnSettings& column, int width) {
             return measuring->CaptionHeight(column, width);
         };

@@ -101,7 +101,7 @@ TcxViewParams TcxGridTablePainting::IndentParams(int level) const {
     return WithBitmap(View_.Styles()->GroupParams({}, level), TBitmaps::GroupIndex);
 }
 
-// Down to the sums of their group, or to the line that ends it.
+// They run on to the next row, or down to the line that ends their group.
 void TcxGridTablePainting::PaintIndents(const TcxGridRowPlace& row) {
     const bool hasLines = Layout_.GridLines == glBoth || Layout_.GridLines == glHorizontal;
     for (int level = 0; level < row.Level; ++level) {
@@ -110,10 +110,7 @@ void TcxGridTablePainting::PaintIndents(const TcxGridRowPlace& row) {
             return;
         TRect rect = Layout_.IndentBounds(row, level);
         const bool isGroupEnd = row.EndedGroups >= row.Level - level;
-        const bool hasFooter =
-            std::any_of(row.Footers.begin(), row.Footers.end(),
-                        [&](const TcxGridFooterPlace& footer) { return footer.Bounds.Left == rect.Left; });
-        rect.Bottom -= hasFooter || isGroupEnd ? 0 : row.Separator.Height();
+        rect.Bottom -= isGroupEnd ? row.Separator.Height() : 0;
         TRect inside = rect;
         if (hasLines) {
             --inside.Right;
@@ -170,7 +167,8 @@ void TcxGridTablePainting::PaintDataCell(const TcxGridRowPlace& row, TcxCustomGr
     const QPointer<TcxCustomGridTableItem> heldItem = item;
     const TBitmap* background = View_.BackgroundBitmaps()->EffectiveBitmap(bitmap);
     room.HasBackground = background;
-    if (!Cells_.Make(row.Record, item, room))
+    const TcxEditMouse mouse = View_.Controller().HotCell().MouseIn(row.Record, item);
+    if (!Cells_.Make(row.Record, item, room, mouse))
         return;
     TcxCustomGridCellViewInfo& cell = Cells_.Cell;
     cell.Kind = bitmap == TBitmaps::PreviewIndex ? ghtPreview : ghtCell;

@@ -336,6 +336,9 @@ void PaintWaitingWindows(HWND topLevel) {
             errors.push_back(std::current_exception());
         }
     }
+    // Who changes something each time that he paints wants to be seen all the same.
+    if (TWindow* painted = FindWindow(topLevel); painted && painted->PaintWaiting)
+        Present(*painted);
     if (!errors.empty())
         PresentWindows(); // the user sees the rest while he reads what went wrong
     for (const std::exception_ptr& error : errors) {

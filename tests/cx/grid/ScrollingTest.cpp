@@ -1,6 +1,9 @@
 #include "GridFixture.h"
 
 #include "Bitmap.h"
+#include "cxGridSite.h"
+
+#include <random>
 
 namespace {
 
@@ -22,7 +25,9 @@ protected:
     // What is seen is what would be painted anew.
     void ExpectRightPicture() {
         const QImage scrolled = desktop.Picture(Form->Handle());
-        Table->Site()->Invalidate();
+        TcxGridSite& site = *Table->Site();
+        site.DrawingCanvas().FillColor(Table->Layout()->Bounds, clFuchsia); // nothing may be left out
+        site.Invalidate();
         desktop.Process();
         EXPECT_EQ(scrolled, desktop.Picture(Form->Handle()));
         PaintedRows.clear();
@@ -61,4 +66,52 @@ TEST_F(GridScrollingTest, PaintsAllOverPicturesThatStandStill) {
     desktop.Process();
     EXPECT_GT(PaintedRows.size(), 5u);
     ExpectRightPicture();
+}
+
+// What a user sees after he has scrolled is what would be painted anew, whatever the table shows.
+TEST_F(GridScrollingTest, LooksAsIfPaintedAnew) {
+    std::mt19937 random(1);
+    const auto pick = [&](int count) { return int(random() % count); };
+    TcxGridColumn* suit = AddColumn("Suit", ValueType<TcxStringValueType>());
+    TcxGridColumn* text = AddColumn("Text", ValueType<TcxStringValueType>());
+    for (int i = 0; i < 100; ++i) {
+        Data().ChangeValueAt(i, suit->Index(), QStringLiteral("Suit %1").arg(i % 7));
+        Data().ChangeValueAt(i, text->Index(), QString("some words ").repeated(i % 9));
+    }
+    TcxGridTableOptionsView& options = *Table->OptionsView();
+    Table->Preview()->SetColumn(text);
+    Table->OptionsSelection()->SetMultiSelect(true);
+    for (int round = 0; round < 40; ++round) {
+        Grid->LookAndFeel()->SetKind(TcxLookAndFeelKind(pick(3)));
+        Grid->LookAndFeel()->SetNativeStyle(pick(4) == 0);
+        options.SetIndicator(pick(2));
+        options.SetFooter(pick(2));
+        options.SetGridLines(TcxGridLines(pick(4)));
+        options.SetRowSeparatorWidth(pick(3) == 0 ? 4 : 0);
+        options.SetNewItemRow(pick(2));
+        options.SetCellAutoHeight(pick(2));
+        options.SetGroupFooters(TcxGridGroupFootersMode(pick(3)));
+        options.SetColumnAutoWidth(pick(3) == 0);
+        Table->Preview()->SetVisible(pick(2));
+        suit->SetGroupIndex(pick(2) - 1);
+        Table->ViewData().UnfoldAll();
+        desktop.Process();
+        for (int step = 0; step < 15; ++step) {
+            const int way = pick(5);
+            if (way == 0)
+                Table->Controller().SetLeftPos(Table->Controller().LeftPos() + pick(120) - 60);
+            else if (way == 1)
+                Data().MoveToRow(pick(Data().RowTotal()));
+            else
+                Table->Controller().StoreTopRecordIndex(Table->Controller().TopRecordIndex() + pick(13) - 6);
+            if (pick(2))
+                desktop.Process();
+        }
+        desktop.Process();
+        ExpectRightPicture();
+        if (HasFailure()) {
+            ADD_FAILURE() << "in round " << round;
+            return;
+        }
+    }
 }
