@@ -1,10 +1,17 @@
 #include "cxExtendedEditors.h"
 
+#include "cxButtonEdit.h"
 #include "cxButtons.h"
+#include "cxCalcEdit.h"
+#include "cxCurrencyEdit.h"
+#include "cxDateEdit.h"
 #include "cxEditKinds.h"
+#include "cxHyperLinkEdit.h"
 #include "cxLabel.h"
+#include "cxMRUEdit.h"
 #include "cxRadioButton.h"
 #include "cxRadioGroup.h"
+#include "cxTimeEdit.h"
 #include "cxTrackBar.h"
 
 namespace {
@@ -12,6 +19,17 @@ namespace {
 constexpr TcxResourceString LabelText{u"Label|Represents a Label"};
 constexpr TcxResourceString RadioGroupText{u"RadioGroup|Represents a group of radio buttons"};
 constexpr TcxResourceString TrackBarText{u"TrackBar|Represents a TrackBar"};
+constexpr TcxResourceString ButtonEditText{u"ButtonEdit|Represents an edit control with embedded buttons"};
+constexpr TcxResourceString CalcEditText{
+    u"CalcEdit|Represents an edit control with a dropdown calculator window"};
+constexpr TcxResourceString DateEditText{u"DateEdit|Represents an edit control with a dropdown calendar"};
+constexpr TcxResourceString TimeEditText{u"TimeEdit|Represents an editor displaying time values"};
+constexpr TcxResourceString CurrencyEditText{
+    u"CurrencyEdit|Represents an editor enabling editing currency data"};
+constexpr TcxResourceString HyperLinkText{u"HyperLink|Represents a text editor with hyperlink functionality"};
+constexpr TcxResourceString MRUEditText{
+    u"MRUEdit|Represents a text editor displaying the list of most recently used items (MRU) within a "
+    u"dropdown window"};
 
 } // namespace
 
@@ -19,10 +37,24 @@ void InitExtendedEditors() {
     AddKind<TcxLabel, TcxLabelProperties>(LabelText);
     AddKind<TcxRadioGroup, TcxRadioGroupProperties>(RadioGroupText);
     AddKind<TcxTrackBar, TcxTrackBarProperties>(TrackBarText);
+    AddKind<TcxButtonEdit, TcxButtonEditProperties>(ButtonEditText);
+    AddKind<TcxCalcEdit, TcxCalcEditProperties>(CalcEditText);
+    AddKind<TcxDateEdit, TcxDateEditProperties>(DateEditText);
+    AddKind<TcxTimeEdit, TcxTimeEditProperties>(TimeEditText);
+    AddKind<TcxCurrencyEdit, TcxCurrencyEditProperties>(CurrencyEditText);
+    AddKind<TcxHyperLinkEdit, TcxHyperLinkEditProperties>(HyperLinkText);
+    AddKind<TcxCustomMRUEdit, TcxMRUEditProperties>(MRUEditText);
     RegisterClasses<TcxButton, TcxRadioButton>();
 }
 
 void DoneExtendedEditors() {
+    DropKind<TcxMRUEditProperties>();
+    DropKind<TcxHyperLinkEditProperties>();
+    DropKind<TcxTimeEditProperties>();
+    DropKind<TcxDateEditProperties>();
+    DropKind<TcxCalcEditProperties>();
+    DropKind<TcxCurrencyEditProperties>();
+    DropKind<TcxButtonEditProperties>();
     DropKind<TcxTrackBarProperties>();
     DropKind<TcxRadioGroupProperties>();
     DropKind<TcxLabelProperties>();

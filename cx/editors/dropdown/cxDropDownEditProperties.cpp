@@ -57,12 +57,12 @@ void TcxCustomDropDownEditProperties::SetButtonGlyph(const TBitmap* glyph) {
     EndChangeBatch();
 }
 
-// The arrow comes back when there is no picture any more.
+// What was there before comes back when there is no picture any more.
 void TcxCustomDropDownEditProperties::ShowGlyph(TcxEditButton& button) {
     if (!button.Glyph()->Empty())
         button.SetKind(bkGlyph);
     else if (button.Kind() == bkGlyph)
-        button.SetKind(bkDown);
+        button.SetKind(KindWithoutGlyph(button.Index()));
 }
 
 void TcxCustomDropDownEditProperties::MoveGlyphToButton(int index) {
@@ -75,6 +75,7 @@ void TcxCustomDropDownEditProperties::MoveGlyphToButton(int index) {
         old->SetGlyph(nullptr);
     }
     target->SetKind(bkGlyph);
+    ShowGlyph(*target);
     GlyphButtonIndex_ = index;
     EndChangeBatch();
 }

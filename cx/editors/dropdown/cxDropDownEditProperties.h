@@ -65,6 +65,10 @@ public:
 
 protected:
     void AssignSettings(const TcxCustomEditProperties& source) override;
+    virtual TcxEditButtonKind KindWithoutGlyph(int buttonIndex) const {
+        Q_UNUSED(buttonIndex)
+        return bkDown;
+    }
 
 private:
     TcxEditButton* GlyphButton() const;

@@ -6,6 +6,7 @@
 #include "cxClasses.h"
 #include "cxDateWords.h"
 #include "cxFormatController.h"
+#include "cxVariants.h"
 
 #include <algorithm>
 #include <cmath>
@@ -120,6 +121,13 @@ bool ConvertTextToDate(const QString& text, TDateTime& date) {
         return true;
     date = NullDate;
     return false;
+}
+
+TDateTime MomentOfValue(const TVariant& value) {
+    TDateTime moment = 0;
+    if (VarIsStr(value))
+        return TryStrToDateTime(value.ToText(), moment) ? moment : 0;
+    return IsDateVariant(value) || IsNumericVariant(value) ? value.ToDate() : 0;
 }
 
 bool ParseDateText(const QString& text, TDateTime& date) {

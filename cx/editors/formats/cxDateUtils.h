@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Dates.h"
+#include "Variant.h"
 
 #include <functional>
 
@@ -25,6 +25,7 @@ bool ParseDateText(const QString& text, TDateTime& date);
 bool ParseDateWords(const QString& text, TDateTime& date); // only words
 bool FindDateWord(const QString& text, int& index);        // the longest that the text begins with
 bool ConvertTextToDate(const QString& text, TDateTime& date);
+TDateTime MomentOfValue(const TVariant& value); // 0 for what is none
 
 // Asked for what is none of our words.
 extern std::function<bool(const QString& text, TDateTime& date)> DateWordsHook;

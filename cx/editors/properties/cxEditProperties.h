@@ -110,7 +110,10 @@ public:
     TNotifyEvent OnEditValueChanged;
     TcxEditValidateEvent OnValidate;
 
-    void ResetToDefaults(); // what the data may decide
+    void ResetToDefaults();                                               // what the data may decide
+    virtual void CopyListItemsTo(TcxCustomEditProperties& target) const { // that an edit in place has added
+        Q_UNUSED(target)
+    }
 
     // Changes
     TNotifyEvent OnPropertiesChanged; // for the owner

@@ -88,8 +88,10 @@ void TcxCustomTextEdit::DoExit() {
 void TcxCustomTextEdit::LookupItemChanged(bool posts) {
     const DestroyGuard guard(this);
     ModifyAndClick();
-    if (!guard.Fired() && posts && CurrentProperties()->ImmediatePost)
-        WithEventsHeld([this] { PostValidValue(); });
+    if (guard.Fired() || !posts || !CurrentProperties()->ImmediatePost)
+        return;
+    const TcxHeldValue<bool> posting(this, PostingFromLookup_, true);
+    WithEventsHeld([this] { PostValidValue(); });
 }
 
 // Keys that step through the items, in the kinds that have a list to show

@@ -74,6 +74,7 @@ protected:
     virtual bool TextCanBeTyped() const { return !CurrentProperties()->ReadOnly(); }
     virtual void AcceptLookupSelection();
     void LookupItemChanged(bool posts = true); // by the user
+    bool PostingFromLookup() const { return PostingFromLookup_; }
     template <class F>
     void TellingOfLookupItem(F change); // which may make another one current
     void StepLookup(TcxLookupStep step, bool wrap = false);
@@ -117,6 +118,7 @@ private:
     std::optional<TCompletion> Completion_;
     TTypedCharacter Typed_;
     bool ShowingValue_ = false;
+    bool PostingFromLookup_ = false;
     std::unique_ptr<IcxTextEditLookupData> LookupData_;
 };
 

@@ -122,6 +122,7 @@ public:
     TVariant ClampToRange(const TVariant& value) const;
 
 protected:
+    bool HasOwnDisplayFormat() const { return DisplayFormat_.has_value(); }
     void ResetSettings() override;
     void AssignSettings(const TcxCustomEditProperties& source) override;
     void Destroy() override;

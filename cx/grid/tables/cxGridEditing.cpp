@@ -95,9 +95,13 @@ bool TcxGridEditingController::Close(bool accept) {
         Edit_->SetModified(false); // else leaving it checks its text
     }
     const QPointer<TcxCustomEdit> edit = std::exchange(Edit_, nullptr);
-    Item_ = nullptr;
+    TcxCustomGridTableItem* item = std::exchange(Item_, nullptr);
     if (!edit)
         return true;
+    if (item)
+        edit->OwnProperties()->CopyListItemsTo(*item->EffectiveProperties());
+    if (guard.Fired() || !edit)
+        return !guard.Fired();
     // While OnExit runs the edit still has the focus, but ActiveControl is already who gets it.
     const TForm* form = GetParentForm(view.Site());
     if (form && form->ActiveControl() && edit->ContainsControl(form->ActiveControl()) &&

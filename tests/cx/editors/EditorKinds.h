@@ -33,6 +33,7 @@ protected:
         TcxCustomEdit* edit = properties->EditControlClass().New(Form.get());
         edit->SetBounds(place.X, place.Y, 120, 25);
         edit->SetParent(Form.get());
+        edit->OwnProperties()->setProperty("DateOnError", "deNull"); // else half a date keeps the focus
         // Some kinds choose from items that are objects.
         if (auto* items =
                 qobject_cast<TCollection*>(edit->OwnProperties()->property("Items").value<QObject*>()))

@@ -98,8 +98,12 @@ TEST_F(EditorKindsTest, HandlersMayDoAnything) {
                 edit->OwnProperties()->setProperty("EditMask", mask);
                 edit->OwnProperties()->Buttons()->Add();
                 edit->OwnProperties()->ValidateOnEnter = true;
+                const bool hasOwnButtonEvent = // without a number
+                    edit->OwnProperties()->property("OnButtonClick").metaType() ==
+                    QMetaType::fromType<TNotifyEvent>();
                 if ((event.Name == "OnValidate" && !edit->OwnProperties()->CanValidate()) ||
-                    (event.Name == "OnButtonClick" && edit->EditViewInfo().ButtonAt({110, 10}) < 0) ||
+                    (event.Name == "OnButtonClick" &&
+                     (hasOwnButtonEvent || edit->EditViewInfo().ButtonAt({110, 10}) < 0)) ||
                     !edit->CanFocus() || event.Name == "OnPropertiesChanged")
                     handler.MayStaySilent();
                 handler.Bind();
@@ -115,6 +119,7 @@ TEST_F(EditorKindsTest, HandlersMayDoAnything) {
                 attempt([&] { edit->OwnProperties()->SetAutoSelect(false); });
                 desktop.Type("4");
                 attempt([&] { other->SetFocus(); });
+                attempt([&] { edit->SetEditValue(TVariant::Null()); }); // half a date keeps the focus
                 other->SetEditValue("");
                 other->SetFocus();
                 desktop.Type("x");
@@ -198,6 +203,7 @@ TEST_F(EditorKindsTest, LeaveEnterAndEscapeToTheirDialog) {
     for (const auto kind : Kinds()) {
         SCOPED_TRACE(kind.Name().toStdString());
         edit = AddEdit(kind);
+        edit->OwnProperties()->setProperty("ImmediateDropDown", false); // the list would take Enter
         const auto* text = qobject_cast<TcxCustomTextEditProperties*>(edit->OwnProperties());
         if (edit->CanFocus() && edit->TabStop() && !(text && text->IsMultiLine())) {
             edit->SetFocus();
@@ -212,7 +218,7 @@ TEST_F(EditorKindsTest, LeaveEnterAndEscapeToTheirDialog) {
             edit->OwnProperties()->OnValidate = [](QObject*, TVariant&, QString&, bool& error) {
                 error = true;
             };
-            desktop.Type("0");
+            desktop.Type("2");
             desktop.Key(VK_RETURN);
             EXPECT_EQ(std::exchange(pressed, {}), edit->OwnProperties()->CanValidate() ? "" : "ok ");
             edit->OnExit = nullptr;

@@ -3,7 +3,9 @@
 #include "MessageQueue.h"
 #include "Metrics.h"
 #include "Overlays.h"
+#include "cxCalcEdit.h"
 #include "cxComboBox.h"
+#include "cxDateEdit.h"
 #include "cxListBox.h"
 #include "cxPopupEdit.h"
 
@@ -11,7 +13,7 @@
 
 namespace {
 
-constexpr TSize CellSize{240, 260};
+constexpr TSize CellSize{260, 260};
 
 struct TLook {
     TcxLookAndFeelKind Kind;
@@ -82,10 +84,17 @@ QImage PaintPopupEdit(const TLook& look) {
     return PaintOpen(*edit, look, /*above*/ false);
 }
 
+template <class TEdit>
+QImage PaintWithValue(const TLook& look, const TVariant& value) {
+    const Owned<TEdit> edit = NewOwned<TEdit>(nullptr);
+    edit->SetEditValue(value);
+    return PaintOpen(*edit, look, /*above*/ false);
+}
+
 } // namespace
 
 QImage PaintDropDowns() {
-    QImage sheet(5 * CellSize.Width, int(std::size(Looks)) * CellSize.Height, QImage::Format_RGB32);
+    QImage sheet(7 * CellSize.Width, int(std::size(Looks)) * CellSize.Height, QImage::Format_RGB32);
     sheet.fill(QColor(190, 205, 190));
     QPainter painter(&sheet);
     int top = 10;
@@ -93,8 +102,9 @@ QImage PaintDropDowns() {
         int left = 10;
         for (const QImage& picture :
              {PaintCombo(look, false, false, false), PaintCombo(look, true, false, false),
-              PaintCombo(look, false, true, false), PaintCombo(look, true, true, true),
-              PaintPopupEdit(look)}) {
+              PaintCombo(look, false, true, false), PaintCombo(look, true, true, true), PaintPopupEdit(look),
+              PaintWithValue<TcxCalcEdit>(look, 1234.5),
+              PaintWithValue<TcxDateEdit>(look, TVariant::Date(EncodeDate(2024, 5, 17)))}) {
             painter.drawImage(left, top, picture);
             left += CellSize.Width;
         }

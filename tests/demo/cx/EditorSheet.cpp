@@ -32,6 +32,10 @@ TVariant SampleOf(const QString& kind) {
         return "No Limit";
     if (kind == "TcxMemoProperties")
         return "A memo has many lines.\r\nThe second one is long enough to be wrapped.\r\nThird\r\nFourth";
+    if (kind == "TcxDateEditProperties" || kind == "TcxTimeEditProperties")
+        return TVariant::Date(EncodeDate(2024, 5, 17) + EncodeTime(14, 30, 0, 0));
+    if (kind == "TcxHyperLinkEditProperties")
+        return "https://www.example.com";
     return 42;
 }
 
@@ -60,6 +64,8 @@ void ForEachKind(const std::function<void(ClassOf<TcxCustomEditProperties>, int 
 }
 
 void PaintLabel(TcxCanvas& canvas, int left, int top, const QString& text) {
+    const Owned<TFont> font = NewOwned<TFont>(); // a cell may have left its own
+    canvas.ReplaceFont(*font);
     canvas.WrappedBrush().SetStyle(bsClear);
     canvas.PaintText(text, TRect::Bounds(left, top, ColumnWidth, 21), tfVCenter | tfSingleLine);
     canvas.WrappedBrush().SetStyle(bsSolid);

@@ -1,0 +1,19 @@
+#include "cxButtonEdit.h"
+
+void TcxButtonEditProperties::Create(TPersistent* owner) {
+    TcxCustomMaskEditProperties::Create(owner);
+    static_cast<TcxEditButton*>(Buttons()->Add())->SetKind(bkEllipsis);
+}
+
+ClassOf<TcxCustomEdit> TcxButtonEditProperties::EditControlClass() const {
+    return ClassOf<TcxCustomEdit>::Of<TcxButtonEdit>();
+}
+
+ClassOf<TcxCustomEditProperties> TcxButtonEdit::EditPropertiesClass() const {
+    return ClassOf<TcxCustomEditProperties>::Of<TcxButtonEditProperties>();
+}
+
+void TcxButtonEdit::SetParentComponent(TComponent* parent) {
+    TcxCustomMaskEdit::SetParentComponent(parent);
+    OwnProperties()->Buttons()->Clear();
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "cxMaskEdit.h"
+
+// A text with buttons beside it, for which the program decides what they do.
+class TcxButtonEditProperties : public TcxCustomMaskEditProperties {
+    Q_OBJECT
+
+public:
+    Q_INVOKABLE TcxButtonEditProperties() = default;
+    using TcxCustomMaskEditProperties::Create;
+    void Create(TPersistent* owner) override; // with a first button, "..."
+
+    ClassOf<TcxCustomEdit> EditControlClass() const override;
+};
+
+class TcxButtonEdit : public TcxCustomMaskEdit {
+    Q_OBJECT
+    Q_PROPERTY(TcxButtonEditProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(QString Text READ Text WRITE SetText)
+
+public:
+    Q_INVOKABLE TcxButtonEdit() = default;
+
+    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override;
+    TcxButtonEditProperties* Properties() const {
+        return static_cast<TcxButtonEditProperties*>(CurrentProperties());
+    }
+    void SetProperties(const TcxButtonEditProperties* properties) { OwnProperties()->Assign(properties); }
+    TcxContainerStyleValues UnstoredStyleValues() const override { return svPopupBorderStyle; }
+    void SetParentComponent(TComponent* parent) override; // before its form is read, which names all buttons
+};

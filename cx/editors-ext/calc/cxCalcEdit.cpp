@@ -1,0 +1,207 @@
+#include "cxCalcEdit.h"
+
+#include "Desktop.h"
+#include "Numbers.h"
+#include "cxNumberTyping.h"
+
+// Settings
+
+void TcxCalcEditProperties::Create(TPersistent* owner) {
+    TcxCustomPopupEditProperties::Create(owner);
+    BeepOnError = true;
+    ImmediateDropDown = false;
+    SetPopupSizeable(false);
+}
+
+void TcxCalcEditProperties::AssignSettings(const TcxCustomEditProperties& source) {
+    TcxCustomPopupEditProperties::AssignSettings(source);
+    const auto* other = qobject_cast<const TcxCalcEditProperties*>(&source);
+    if (!other)
+        return;
+    Precision_ = other->Precision_;
+    QuickClose_ = other->QuickClose_;
+}
+
+void TcxCalcEditProperties::ResetSettings() {
+    TcxCustomPopupEditProperties::ResetSettings();
+    Precision_.reset();
+}
+
+bool TcxCalcEditProperties::StoresProperty(const QByteArray& name) const {
+    return name == "Precision" ? Precision_.has_value() : TcxCustomPopupEditProperties::StoresProperty(name);
+}
+
+int TcxCalcEditProperties::Precision() const {
+    static constexpr int most = 15;
+    const auto* data = DefaultValuesProvider();
+    return std::min(Precision_ ? *Precision_ : data ? data->DataPrecision() : most, most);
+}
+
+bool TcxCalcEditProperties::UsesTextForState(bool focused) const {
+    const auto* data = DefaultValuesProvider();
+    return !focused && data && data->DataHasDisplayFormat(/*forEditing*/ false);
+}
+
+ClassOf<TcxCustomEdit> TcxCalcEditProperties::EditControlClass() const {
+    return ClassOf<TcxCustomEdit>::Of<TcxCalcEdit>();
+}
+
+static bool NumberOf(const TVariant& value, double& number) {
+    if (VarIsStr(value))
+        return NumberOfTypedText(value.ToText(), number);
+    if (!IsNumericVariant(value))
+        return false;
+    number = value.ToDouble();
+    return true;
+}
+
+TVariant TcxCalcEditProperties::MakeDisplayValue(const TVariant& editValue, bool) const {
+    double number = 0;
+    return NumberOf(editValue, number) ? FloatToStrF(number, TFloatFormat::General, Precision(), 0)
+                                       : QString();
+}
+
+bool TcxCalcEditProperties::IsEditValueValid(const TVariant& editValue, bool) const {
+    double number = 0;
+    return IsNullOrEmptyTextVariant(editValue) || NumberOf(editValue, number);
+}
+
+bool TcxCalcEditProperties::NormalizeEditValue(TVariant&, bool) const {
+    return true;
+}
+
+void TcxCalcEditProperties::CheckDisplayValue(TVariant& displayValue, QString& errorText, bool& error,
+                                              TcxCustomEdit& edit) const {
+    error = false;
+    TcxCustomPopupEditProperties::CheckDisplayValue(displayValue, errorText, error, edit);
+}
+
+// The calculator
+
+void TcxPopupCalculator::Create(TcxCalcEdit* edit) {
+    Edit_ = edit;
+    TcxCustomCalculator::Create(nullptr);
+    SetAutoFontSize(false);
+}
+
+QString TcxPopupCalculator::DisplayText() const {
+    return Edit_->DisplayText();
+}
+
+void TcxPopupCalculator::SetDisplayText(const QString& text) {
+    TcxCalcEdit* edit = Edit_;
+    const DestroyGuard guard(edit);
+    if (edit->RequestEditing() && !guard.Fired())
+        edit->ShowDisplayValue(text);
+    if (!guard.Fired())
+        edit->SetModified(true);
+}
+
+TcxPainter TcxPopupCalculator::ButtonPainterClass() const {
+    return Edit_->PopupLookAndFeel()->ActivePainterClassFor(ThemeObjectBit(totButton));
+}
+
+void TcxPopupCalculator::KeyDown(int& key, TShiftState shift) {
+    const bool alt = shift.testFlag(ssAlt);
+    const bool closes = key == VK_ESCAPE || key == VK_F4 || (alt && (key == VK_UP || key == VK_DOWN));
+    const bool calculates = key == VK_RETURN;
+    if (key == VK_INSERT && shift.testFlag(ssShift))
+        PasteFromClipboard();
+    else if (key == VK_INSERT && shift.testFlag(ssCtrl))
+        CopyToClipboard();
+    else if ((closes || WhileAlive(this, [&] { TcxCustomCalculator::KeyDown(key, shift); })) &&
+             (closes || calculates))
+        OnHidePopup(this);
+}
+
+void TcxPopupCalculator::KeyPress(QChar& key) {
+    const bool closes = key == '=' && Edit_->Properties()->QuickClose();
+    if (WhileAlive(this, [&] { TcxCustomCalculator::KeyPress(key); }) && closes)
+        OnHidePopup(this);
+}
+
+// The edit
+
+void TcxCalcEdit::Create(TComponent* owner) {
+    Calculator_ = NewOwned<TcxPopupCalculator>(this);
+    Calculator_->OnHidePopup = [this](QObject*) { PopupWindow()->ClosePopupWindow(); };
+    TcxCustomPopupEdit::Create(owner);
+    SetControlStyle(ControlStyle() & ~TControlStyle(csSetCaption)); // a name is no number
+    SetEditValue(0.0);
+}
+
+void TcxCalcEdit::Destroy() {
+    TcxCustomPopupEdit::Destroy();
+    Calculator_.reset();
+}
+
+ClassOf<TcxCustomEditProperties> TcxCalcEdit::EditPropertiesClass() const {
+    return ClassOf<TcxCustomEditProperties>::Of<TcxCalcEditProperties>();
+}
+
+double TcxCalcEdit::Value() const {
+    double number = 0;
+    NumberOf(EditValue(), number);
+    return number;
+}
+
+TVariant TcxCalcEdit::DisplayToEditValue(const TVariant& displayValue) const {
+    double number = 0;
+    return NumberOfTypedText(VarToStr(displayValue), number) ? TVariant(number) : TVariant::Null();
+}
+
+void TcxCalcEdit::HandlePropertiesChange() {
+    const DestroyGuard guard(this);
+    TcxCustomPopupEdit::HandlePropertiesChange();
+    if (guard.Fired())
+        return;
+    Calculator_->BeepOnError = Properties()->BeepOnError;
+    Calculator_->SetPrecision(Properties()->Precision());
+}
+
+// Typing
+
+bool TcxCalcEdit::IsValidChar(QChar character) const {
+    return CanTypeIntoNumber(*this, character);
+}
+
+void TcxCalcEdit::HandleKeyPress(QChar& key) {
+    key = AsDecimalSeparator(key);
+    if (key < ' ' || IsValidChar(key))
+        return TcxCustomPopupEdit::HandleKeyPress(key);
+    key = QChar();
+    if (Properties()->BeepOnError)
+        Desktop().Beep();
+}
+
+void TcxCalcEdit::PasteSelection() {
+    if (RequestEditing())
+        Calculator_->PasteFromClipboard();
+}
+
+// The calculator drops down
+
+Owned<TcxCustomEditPopupWindow> TcxCalcEdit::CreatePopupWindow() {
+    Owned<TcxCustomEditPopupWindow> window = TcxCustomPopupEdit::CreatePopupWindow();
+    window->RunsModalLoop = false;
+    return window;
+}
+
+void TcxCalcEdit::DisplayPopup() {
+    WhileAlive(
+        this, [this] { Calculator_->SetFont(Style()->Font()); }, [this] { Calculator_->Restart(); },
+        [this] { TcxCustomPopupEdit::DisplayPopup(); });
+}
+
+void TcxCalcEdit::HandlePopupClosed() {
+    const DestroyGuard guard(this);
+    if (DisplayText() == CalculatorErrorText())
+        AsUserChange([this] { TakeEditValue(0.0); });
+    if (guard.Fired())
+        return;
+    if (Properties()->AutoSelect())
+        SelectAllText();
+    else
+        SetSelStart(int(DisplayText().size()));
+    TcxCustomPopupEdit::HandlePopupClosed();
+}

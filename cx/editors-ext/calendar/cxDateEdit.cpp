@@ -1,0 +1,155 @@
+#include "cxDateEdit.h"
+
+#include "Clock.h"
+#include "cxVariants.h"
+
+#include <cmath>
+
+// Days before the first one count down, and so does their time.
+static TDateTime AddTime(TDateTime date, TDateTime time) {
+    return std::trunc(date) + std::copysign(time, date);
+}
+
+// The calendar
+
+void TcxPopupCalendar::Create(TcxDateEdit* edit) {
+    Edit_ = edit;
+    TcxCustomCalendar::Create(nullptr);
+}
+
+void TcxPopupCalendar::HidePopup() {
+    if (WhileAlive(this, [this] { TcxCustomCalendar::HidePopup(); }))
+        OnHidePopup(this);
+}
+
+void TcxPopupCalendar::KeyDown(int& key, TShiftState shift) {
+    const bool alt = (shift & (ssShift | ssAlt | ssCtrl)) == ssAlt;
+    const bool chooses = key == VK_RETURN && !IsMonthListShown();
+    const bool closes = key == VK_ESCAPE || (alt && (key == VK_UP || key == VK_DOWN)) ||
+                        (key == VK_F4 && !shift.testFlag(ssAlt));
+    if (!WhileAlive(this, [&] { TcxCustomCalendar::KeyDown(key, shift); }) || !(chooses || closes))
+        return;
+    if (WhileAlive(this, [this] { HidePopup(); }) && chooses)
+        OnDateChosen(this);
+}
+
+// Outside of the calendar nothing is chosen.
+void TcxPopupCalendar::MouseMove(TShiftState shift, int x, int y) {
+    if (WhileAlive(this, [&] { TcxCustomCalendar::MouseMove(shift, x, y); }) && !IsScrolling() &&
+        shift.testFlag(ssLeft) && !ClientRect().Contains({x, y}))
+        SelectInPlace(Edit_->Date() == NullDate ? NullDate : double(DayNumberOf(Edit_->Date())));
+}
+
+// The edit
+
+void TcxDateEdit::Create(TComponent* owner) {
+    Calendar_ = NewOwned<TcxPopupCalendar>(this);
+    TcxCustomPopupEdit::Create(owner);
+    SetControlStyle(ControlStyle() & ~TControlStyle(csSetCaption)); // a name is no date
+    for (const TDateButton button : {btnToday, btnClear})
+        Calendar_->Button(button)->LookAndFeel()->AttachMaster(PopupLookAndFeel());
+    Calendar_->OnHidePopup = [this](QObject*) { PopupWindow()->PostPopupCloseRequest(); };
+    Calendar_->OnDateChosen = [this](QObject*) { AcceptCalendarDate(); };
+}
+
+void TcxDateEdit::Destroy() {
+    TcxCustomPopupEdit::Destroy();
+    Calendar_.reset();
+}
+
+ClassOf<TcxCustomEditProperties> TcxDateEdit::EditPropertiesClass() const {
+    return ClassOf<TcxCustomEditProperties>::Of<TcxDateEditProperties>();
+}
+
+bool TcxDateEdit::IsValidChar(QChar) const {
+    return true;
+}
+
+// Date and time
+
+TDateTime TcxDateEdit::Date() const {
+    const TVariant value = VarIsStr(EditValue()) ? DisplayToEditValue(EditValue()) : EditValue();
+    return IsDateVariant(value) || IsNumericVariant(value) ? value.ToDate() : NullDate;
+}
+
+void TcxDateEdit::SetDate(TDateTime date) {
+    TakeEditValue(date == NullDate ? TVariant::Null() : TVariant::Date(WithKeptTime(date)));
+}
+
+TDateTime TcxDateEdit::WithKeptTime(TDateTime date) const {
+    return AddTime(date, Properties()->SaveTime() ? SavedTime_ : 0);
+}
+
+void TcxDateEdit::KeepTimeOf(TDateTime moment) {
+    SavedTime_ = Properties()->SaveTime() ? TimePartOf(moment) : 0;
+}
+
+void TcxDateEdit::DoSetEditValue(const TVariant& value) {
+    KeepTimeOf(MomentOfValue(value));
+    TcxCustomPopupEdit::DoSetEditValue(value);
+}
+
+// Without a date the time that it had remains.
+TVariant TcxDateEdit::DisplayToEditValue(const TVariant& displayValue) const {
+    const QString text = VarToStr(displayValue);
+    const TVariant date = Properties()->TextToEditValue(text);
+    if (!VarIsNull(date))
+        return TVariant::Date(Properties()->SaveTime() ? WithKeptTime(date.ToDate()) : date.ToDate());
+    const bool emptied = text == Properties()->EmptyMaskText();
+    return emptied && SavedTime_ != 0 && Properties()->SaveTime() ? TVariant::Date(SavedTime_)
+                                                                  : TVariant::Null();
+}
+
+void TcxDateEdit::HandlePropertiesChange() {
+    if (!WhileAlive(this, [this] { TcxCustomPopupEdit::HandlePropertiesChange(); }))
+        return;
+    const auto* data = Properties()->DefaultValuesProvider();
+    if (data && data->IsDataBound() && Properties()->HasRange())
+        ClampValueToRange();
+}
+
+void TcxDateEdit::ClampValueToRange() {
+    const TDateTime date = Date();
+    const TDateTime clamped = std::clamp(date, Properties()->MinValue(), Properties()->MaxValue());
+    if (date == NullDate || date == clamped)
+        return;
+    if (Modified())
+        AsUserChange([&] { SetDate(clamped); });
+    else
+        SetDate(clamped);
+}
+
+// The calendar drops down
+
+Owned<TcxCustomEditPopupWindow> TcxDateEdit::CreatePopupWindow() {
+    Owned<TcxCustomEditPopupWindow> window = TcxCustomPopupEdit::CreatePopupWindow();
+    window->RunsModalLoop = false;
+    return window;
+}
+
+void TcxDateEdit::DisplayPopup() {
+    const TcxLookAndFeelKind look = PopupLookAndFeel()->Kind();
+    const TDateTime date = double(DayNumberOf(Date() == NullDate ? ::Date() : Date()));
+    WhileAlive(
+        this, [&] { Calendar_->SetColor(Style()->Color()); }, [&] { Calendar_->SetFont(Style()->Font()); },
+        [&] { Calendar_->SetFlat(look == lfFlat || look == lfUltraFlat); },
+        [&] { Calendar_->SetDateButtons(Properties()->DateButtons()); },
+        [&] { Calendar_->RecalculateLayout(); },
+        [&] {
+            Calendar_->SetFirstDate(date);
+            Calendar_->SetSelectedDate(date);
+        },
+        [&] { TcxCustomPopupEdit::DisplayPopup(); });
+}
+
+void TcxDateEdit::AcceptCalendarDate() {
+    const TDateTime chosen = Calendar_->SelectedDate();
+    const TVariant value = chosen == NullDate ? TVariant::Null() : TVariant::Date(WithKeptTime(chosen));
+    const DestroyGuard guard(this);
+    const bool shown = VariantsIdentical(value, EditValue()) &&
+                       DisplayText() == VarToStr(Properties()->MakeDisplayValue(value, /*isEditing*/ true));
+    if (shown || !RequestEditing() || guard.Fired())
+        return;
+    WhileAlive(
+        this, [&] { TakeEditValue(value); }, [&] { SelectAllText(); }, [&] { SetModified(true); });
+}

@@ -1,0 +1,161 @@
+#include "cxDateEditProperties.h"
+
+#include "Clock.h"
+#include "Guards.h"
+#include "cxDateEdit.h"
+#include "cxVariants.h"
+
+void TcxDateEditProperties::Create(TPersistent* owner) {
+    TcxCustomPopupEditProperties::Create(owner);
+    ImmediateDropDown = false;
+    SetPopupSizeable(false);
+    UpdateEditMask();
+}
+
+void TcxDateEditProperties::AssignSettings(const TcxCustomEditProperties& source) {
+    TcxCustomPopupEditProperties::AssignSettings(source);
+    const auto* other = qobject_cast<const TcxDateEditProperties*>(&source);
+    if (!other)
+        return;
+    DateButtons_ = other->DateButtons_;
+    DateOnError_ = other->DateOnError_;
+    InputKind_ = other->InputKind_;
+    SaveTime_ = other->SaveTime_;
+    ShowTime_ = other->ShowTime_;
+    UpdateEditMask();
+}
+
+void TcxDateEditProperties::ResetSettings() {
+    TcxCustomPopupEditProperties::ResetSettings();
+    DateButtons_.reset();
+}
+
+bool TcxDateEditProperties::StoresProperty(const QByteArray& name) const {
+    if (name == "DateButtons")
+        return DateButtons_.has_value();
+    if (name == "MinDate" || name == "MaxDate")
+        return TcxCustomPopupEditProperties::StoresProperty(name == "MinDate" ? "MinValue" : "MaxValue");
+    static constexpr QByteArrayView saidElsewhere[] = {"EditMask", "MaskKind", "MinValue", "MaxValue"};
+    return std::ranges::find(saidElsewhere, name) == std::end(saidElsewhere) &&
+           TcxCustomPopupEditProperties::StoresProperty(name);
+}
+
+ClassOf<TcxCustomEdit> TcxDateEditProperties::EditControlClass() const {
+    return ClassOf<TcxCustomEdit>::Of<TcxDateEdit>();
+}
+
+// The mask follows the user's date format.
+
+void TcxDateEditProperties::SetInputKind(TcxInputKind kind) {
+    if (std::exchange(InputKind_, kind) != kind)
+        UpdateEditMask();
+}
+
+void TcxDateEditProperties::UpdateEditMask() {
+    const TcxFormatController& formats = FormatControllerInstance();
+    BeginChangeBatch();
+    if (InputKind_ == ikStandard) {
+        SetEditMask({});
+    } else {
+        SetMaskKind(InputKind_ == ikMask ? emkStandard : emkRegExprEx);
+        SetEditMask(InputKind_ == ikMask ? formats.StandardDateEditMask() : formats.RegExprDateEditMask());
+    }
+    EndChangeBatch();
+}
+
+void TcxDateEditProperties::FormatChanged() {
+    const TcxHeldValue<bool> changing(this, FormatChanging, true);
+    UpdateEditMask();
+}
+
+// Texts and values
+
+TVariant TcxDateEditProperties::TextToEditValue(const QString& text) const {
+    TDateTime date = NullDate;
+    if (text == EmptyMaskText())
+        return TVariant::Null();
+    if (ConvertTextToDate(text, date))
+        return TVariant::Date(date);
+    return DateOnError_ == deToday ? TVariant::Date(Date()) : TVariant::Null();
+}
+
+QString TcxDateEditProperties::EditedText(TDateTime date) const {
+    return DateToDisplayText(double(DayNumberOf(date)), /*useFormat*/ InputKind_ == ikMask);
+}
+
+TVariant TcxDateEditProperties::MakeDisplayValue(const TVariant& editValue, bool isEditing) const {
+    if (IsNullOrEmptyTextVariant(editValue))
+        return EmptyMaskText();
+    const TVariant value = VarIsStr(editValue) ? TextToEditValue(editValue.ToText()) : editValue;
+    if (!IsDateVariant(value) && !IsNumericVariant(value)) {
+        static constexpr TcxResourceString text{u"Could not convert to date"};
+        throw EConvertError(ResolveResourceString(text));
+    }
+    const TDateTime date = value.ToDate();
+    if (!isEditing)
+        return DateToDisplayText(ShowTime_ ? date : double(DayNumberOf(date)), /*useFormat*/ false);
+    return MaskIsSet() ? MaskedText(EditedText(date), isEditing) : EditedText(date);
+}
+
+bool TcxDateEditProperties::IsEditValueValid(const TVariant& editValue, bool) const {
+    if (VarIsStr(editValue) && !editValue.ToText().isEmpty())
+        return !VarIsNull(TextToEditValue(editValue.ToText()));
+    return IsNullOrEmptyTextVariant(editValue) || IsDateVariant(editValue) || IsNumericVariant(editValue);
+}
+
+// What the user is still typing need not be a date yet.
+bool TcxDateEditProperties::NormalizeEditValue(TVariant& value, bool isEditing) const {
+    TDateTime date = 0;
+    const QString text = VarToStr(value);
+    return InputKind_ == ikStandard ? isEditing || text.isEmpty() || ConvertTextToDate(text, date)
+                                    : TcxCustomPopupEditProperties::NormalizeEditValue(value, isEditing);
+}
+
+// Validation
+
+bool TcxDateEditProperties::ReadDate(const TVariant& displayValue, TDateTime& date) const {
+    const QString text = VarToStr(displayValue);
+    date = 0;
+    if (text == EmptyMaskText() || ParseDateText(text, date))
+        return true;
+    date = NullDate;
+    return false;
+}
+
+void TcxDateEditProperties::CheckDisplayValue(TVariant& displayValue, QString& errorText, bool& error,
+                                              TcxCustomEdit& edit) const {
+    static constexpr TcxResourceString invalidDate{u"Invalid Date"};
+    auto& dateEdit = static_cast<TcxDateEdit&>(edit);
+    const DestroyGuard guard(&edit);
+    const auto isEmpty = [&] { return VarToStr(displayValue) == EmptyMaskText(); };
+    TDateTime date = 0;
+    errorText = ResolveResourceString(invalidDate);
+    error = !ReadDate(displayValue, date);
+    if (OnValidate) {
+        if (!error && !isEmpty())
+            displayValue = DateToDisplayText(date, /*useFormat*/ InputKind_ == ikMask);
+        FireOnValidate(displayValue, errorText, error, edit);
+        if (guard.Fired() || error)
+            return;
+        error = !ReadDate(displayValue, date); // the handler may have put another there
+    } else if (error && DateOnError_ != deNoChange) {
+        date = DateOnError_ == deToday ? Date() : NullDate;
+        displayValue = DateOnError_ == deToday ? EditedText(date) : EmptyMaskText();
+        error = false;
+    }
+    if (error)
+        return;
+    if (isEmpty()) {
+        if (date == NullDate)
+            dateEdit.KeepTimeOf(0);
+        return;
+    }
+    if (HasRange() && !IsInRange(date)) {
+        errorText = ValidationErrorText(veOutOfBounds);
+        error = true;
+        return;
+    }
+    if (TimePartOf(date) != 0)
+        dateEdit.KeepTimeOf(date);
+    displayValue = EditedText(date);
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "cxComboBox.h"
+
+// The settings of texts whose list is what was entered last.
+class TcxMRUEditProperties : public TcxCustomComboBoxProperties {
+    Q_OBJECT
+    Q_PROPERTY(int MaxItemCount READ MaxItemCount WRITE SetMaxItemCount)
+    Q_PROPERTY(bool ShowEllipsis READ ShowEllipsis WRITE SetShowEllipsis)
+    Q_PROPERTY(TNotifyEvent OnButtonClick MEMBER OnButtonClick)
+
+public:
+    Q_INVOKABLE TcxMRUEditProperties() = default;
+    using TcxCustomComboBoxProperties::Create;
+    void Create(TPersistent* owner) override;
+
+    int MaxItemCount() const { return MaxItemCount_; } // 0: any
+    void SetMaxItemCount(int count);
+    bool ShowEllipsis() const { return ShowEllipsis_; } // the button "..."
+    void SetShowEllipsis(bool show);
+
+    TNotifyEvent OnButtonClick; // of the button "...", in place of the event for all buttons
+
+    void PushText(const QString& text); // to the top
+    void CopyListItemsTo(TcxCustomEditProperties& target) const override;
+    ClassOf<TcxCustomEdit> EditControlClass() const override;
+
+protected:
+    void AssignSettings(const TcxCustomEditProperties& source) override;
+    TcxEditButtonKind KindWithoutGlyph(int buttonIndex) const override;
+
+private:
+    void TrimItems();
+
+    int MaxItemCount_ = 0;
+    bool ShowEllipsis_ = true;
+};
+
+// A text that can be chosen again once it was entered.
+class TcxCustomMRUEdit : public TcxCustomComboBox {
+    Q_OBJECT
+    Q_PROPERTY(TcxMRUEditProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(QString Text READ Text WRITE SetText)
+
+public:
+    Q_INVOKABLE TcxCustomMRUEdit() = default;
+
+    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override;
+    TcxMRUEditProperties* Properties() const {
+        return static_cast<TcxMRUEditProperties*>(CurrentProperties());
+    }
+    void SetProperties(const TcxMRUEditProperties* properties) { OwnProperties()->Assign(properties); }
+    bool DeactivateInplace() override;
+
+protected:
+    virtual void PushRecentText(const QString& text);
+
+    void DoEnter() override;
+    void BeginPostEditValue() override;
+    void FireButtonClick(int index) override;
+
+private:
+    QString EnterText_;
+};

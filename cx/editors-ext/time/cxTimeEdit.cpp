@@ -1,0 +1,278 @@
+#include "cxTimeEdit.h"
+
+#include "Clock.h"
+#include "Regional.h"
+#include "cxDateUtils.h"
+#include "cxVariants.h"
+
+#include <cmath>
+
+static constexpr int SecondsOfDay = 24 * 60 * 60;
+static constexpr int SecondsOfHalfDay = SecondsOfDay / 2;
+
+static constexpr TcxResourceString NoTimeText{u"Could not convert to time"};
+
+static QString TrimmedAtEnd(QString text) {
+    while (text.endsWith(' '))
+        text.chop(1);
+    return text;
+}
+
+static TDateTime TimeOfDay(TDateTime moment) {
+    return std::abs(moment - std::trunc(moment));
+}
+
+// Formats
+
+void TcxTimeEditProperties::Create(TPersistent* owner) {
+    TcxCustomSpinEditProperties::Create(owner);
+    SetValueType(vtFloat);
+    UpdateEditMask();
+    IgnoreMaskBlank = true;
+    SetMaxValue(SecondsOfDay - 1);
+    SetMinValue(0);
+    SetAlwaysShowBlanksAndLiterals(true);
+}
+
+void TcxTimeEditProperties::AssignSettings(const TcxCustomEditProperties& source) {
+    TcxCustomSpinEditProperties::AssignSettings(source);
+    const auto* other = qobject_cast<const TcxTimeEditProperties*>(&source);
+    if (!other)
+        return;
+    ShowDate_ = other->ShowDate_;
+    TimeFormat_ = other->TimeFormat_;
+    Use24HourFormat_ = other->Use24HourFormat_;
+    UpdateEditMask();
+}
+
+// They follow from the format.
+bool TcxTimeEditProperties::StoresProperty(const QByteArray& name) const {
+    static constexpr QByteArrayView derived[] = {"EditMask", "MaxValue", "MinValue", "ValueType"};
+    return std::ranges::find(derived, name) == std::end(derived) &&
+           TcxCustomSpinEditProperties::StoresProperty(name);
+}
+
+void TcxTimeEditProperties::SetTimeFormat(TcxTimeEditTimeFormat format) {
+    if (std::exchange(TimeFormat_, format) != format)
+        UpdateEditMask();
+}
+
+void TcxTimeEditProperties::SetUse24HourFormat(bool use) {
+    if (std::exchange(Use24HourFormat_, use) != use)
+        UpdateEditMask();
+}
+
+int TcxTimeEditProperties::DigitCount() const {
+    static constexpr int counts[] = {8, 5, 2};
+    return counts[TimeFormat_];
+}
+
+QString TcxTimeEditProperties::TimeText(TDateTime time) const {
+    const QString digits = QStringLiteral("hh:nn:ss").left(DigitCount());
+    return TrimmedAtEnd(FormatDateTime(Use24HourFormat_ ? digits : digits + " ampm", time));
+}
+
+// The texts for AM and PM are the user's: each letter has a place.
+void TcxTimeEditProperties::UpdateEditMask() {
+    QString places = QStringLiteral("00:00:00").left(DigitCount());
+    if (!Use24HourFormat_) {
+        for (const QChar letter : ' ' + Regional().TimePMString)
+            places += letter == ' ' ? ' ' : 'c';
+        places = TrimmedAtEnd(places);
+    }
+    BeginChangeBatch();
+    SetEditMask(places + ";1;0");
+    EndChangeBatch();
+}
+
+void TcxTimeEditProperties::FormatChanged() {
+    const TcxHeldValue<bool> changing(this, FormatChanging, true);
+    UpdateEditMask();
+}
+
+ClassOf<TcxCustomEdit> TcxTimeEditProperties::EditControlClass() const {
+    return ClassOf<TcxCustomEdit>::Of<TcxTimeEdit>();
+}
+
+// Texts and values
+
+bool TcxTimeEditProperties::ReadTime(const QString& text, TDateTime& time) const {
+    QString digits = text.left(DigitCount());
+    if (digits.size() == 2) // hours alone are none to the platform
+        digits += QString(Regional().TimeSeparator) + "00";
+    return TryStrToDateTime(digits + text.mid(DigitCount()), time);
+}
+
+QString TcxTimeEditProperties::DisplayTime(TDateTime moment, bool isEditing) const {
+    const auto* data = DefaultValuesProvider();
+    if (!isEditing && data && data->DataHasDisplayFormat(/*forEditing*/ false))
+        return ShowDate_ ? DateTimeToStr(moment) : TimeToStr(moment);
+    const bool showsDate = !isEditing && ShowDate_ && DayNumberOf(moment) != 0;
+    return showsDate ? DateTimeToStr(moment) : TimeText(moment);
+}
+
+TVariant TcxTimeEditProperties::MakeDisplayValue(const TVariant& editValue, bool isEditing) const {
+    if (IsNullOrEmptyTextVariant(editValue))
+        return isEditing ? TimeText(0) : QString();
+    if (!VarIsStr(editValue) && !IsDateVariant(editValue) && !IsNumericVariant(editValue))
+        throw EConvertError(ResolveResourceString(NoTimeText));
+    TDateTime moment = 0;
+    try {
+        moment = VarIsStr(editValue) ? StrToDateTime(editValue.ToText()) : editValue.ToDate();
+        return DisplayTime(moment, isEditing);
+    } catch (const Exception&) {
+        return DisplayTime(Now(), isEditing);
+    }
+}
+
+bool TcxTimeEditProperties::IsEditValueValid(const TVariant& editValue, bool isEditing) const {
+    TVariant text = editValue;
+    return VarIsStr(editValue) ? NormalizeEditValue(text, isEditing)
+                               : IsDateVariant(editValue) || IsNumericVariant(editValue);
+}
+
+bool TcxTimeEditProperties::NormalizeEditValue(TVariant& value, bool) const {
+    TDateTime moment = 0;
+    const QString text = VarToStr(value);
+    if (!TryStrToDateTime(text, moment) && !ReadTime(text, moment))
+        return false;
+    value = TimeText(moment);
+    return true;
+}
+
+void TcxTimeEditProperties::CheckDisplayValue(TVariant& displayValue, QString& errorText, bool& error,
+                                              TcxCustomEdit& edit) const {
+    errorText = ResolveResourceString(NoTimeText);
+    TcxCustomEditProperties::CheckDisplayValue(displayValue, errorText, error, edit);
+}
+
+// The value
+
+ClassOf<TcxCustomEditProperties> TcxTimeEdit::EditPropertiesClass() const {
+    return ClassOf<TcxCustomEditProperties>::Of<TcxTimeEditProperties>();
+}
+
+TDateTime TcxTimeEdit::Time() const {
+    return TimeOfDay(MomentOfValue(Focused() ? DisplayToEditValue(DisplayText()) : EditValue()));
+}
+
+void TcxTimeEdit::SetTime(TDateTime time) {
+    TakeEditValue(TVariant::Date(OnItsDate(TimeOfDay(time))));
+}
+
+TDateTime TcxTimeEdit::OnItsDate(TDateTime time) const {
+    const qint64 day = DayNumberOf(MomentOfValue(EditValue()));
+    return day >= 0 ? double(day) + time : double(day) - time;
+}
+
+TVariant TcxTimeEdit::DisplayToEditValue(const TVariant& displayValue) const {
+    TDateTime time = 0;
+    if (!Properties()->ReadTime(VarToStr(displayValue), time))
+        time = 0;
+    const TDateTime moment = OnItsDate(TimeOfDay(time));
+    return moment == 0 ? TVariant(moment) : TVariant::Date(moment);
+}
+
+TVariant TcxTimeEdit::Value() const {
+    TDateTime time = 0;
+    return Properties()->ReadTime(DisplayText(), time) ? int(std::lround(TimeOfDay(time) * SecondsOfDay)) : 0;
+}
+
+void TcxTimeEdit::SetValue(const TVariant& seconds) {
+    SetTime(seconds.ToDouble() / SecondsOfDay);
+}
+
+QString TcxTimeEdit::ValueToText(const TVariant& seconds) const {
+    return TcxCustomSpinEdit::ValueToText(seconds.ToDouble() / SecondsOfDay);
+}
+
+// The part at the caret
+
+// The character left of the caret's end decides, which a mask has selected. A separator belongs to what is
+// before it.
+TcxTimeEdit::TPart TcxTimeEdit::CurrentPart() const {
+    const int end = SelStart() + SelLength();
+    if (end > Properties()->DigitCount())
+        return TPart::HalfOfDay;
+    return end <= 3 ? TPart::Hour : end <= 6 ? TPart::Minute : TPart::Second;
+}
+
+int TcxTimeEdit::HalfOfDayStart() const {
+    const QString text = DisplayText();
+    int start = Properties()->DigitCount();
+    while (start < text.size() && text[start] == ' ')
+        ++start;
+    return start;
+}
+
+void TcxTimeEdit::SelectPart(TPart part) {
+    static constexpr int lastDigits[] = {1, 4, 7};
+    if (part == TPart::HalfOfDay)
+        InnerEdit()->Select(HalfOfDayStart(), int(DisplayText().size()));
+    else
+        InnerEdit()->Select(lastDigits[int(part)], lastDigits[int(part)] + 1);
+}
+
+// Steps
+
+TVariant TcxTimeEdit::StepFor(int direction) const {
+    static constexpr int sizes[] = {60 * 60, 60, 1, SecondsOfHalfDay};
+    const TPart part = CurrentPart();
+    if (part == TPart::HalfOfDay) // always to the other half
+        return Value().ToInteger() < SecondsOfHalfDay ? SecondsOfHalfDay : -SecondsOfHalfDay;
+    const bool isFast = direction >= sdFastDown && part != TPart::Hour;
+    const int size = sizes[int(part)] * (isFast ? 10 : 1);
+    return direction == sdUp || direction == sdFastUp ? size : -size;
+}
+
+bool TcxTimeEdit::DoSpinStep(int direction) {
+    const TPart part = CurrentPart();
+    if (HandleAllocated())
+        SelectPart(part);
+    const DestroyGuard guard(this);
+    const bool changed = TcxCustomSpinEdit::DoSpinStep(direction);
+    if (!guard.Fired() && HandleAllocated())
+        SelectPart(part);
+    return changed;
+}
+
+// Typing
+
+bool TcxTimeEdit::IsHourWith(QChar digit) const {
+    QString hour = DisplayText().left(2);
+    const int place = SelStart();
+    if (!digit.isDigit() || place >= hour.size()) // the mask knows where it goes
+        return digit.isDigit();
+    hour[place] = digit;
+    const int number = hour.toInt();
+    return Properties()->Use24HourFormat() ? number < 24 : number >= 1 && number <= 12;
+}
+
+bool TcxTimeEdit::IsValidChar(QChar character) const {
+    if (character < ' ' || character == '.')
+        return true;
+    const bool beginsPart = SelStart() == 3 || SelStart() == 6;
+    switch (CurrentPart()) {
+    case TPart::Hour:
+        return IsHourWith(character);
+    case TPart::Minute:
+    case TPart::Second:
+        return !beginsPart || (character >= '0' && character <= '5');
+    case TPart::HalfOfDay:
+        return false;
+    }
+    return false;
+}
+
+// AM and PM are only stepped, so nothing deletes them.
+void TcxTimeEdit::HandleKeyDown(int& key, TShiftState shift) {
+    if (CurrentPart() == TPart::HalfOfDay && key == VK_DELETE) {
+        key = 0;
+        return;
+    }
+    if (CurrentPart() == TPart::HalfOfDay && key == VK_BACK && SelStart() > HalfOfDayStart()) {
+        DropQueuedChar();
+        key = VK_LEFT;
+    }
+    TcxCustomSpinEdit::HandleKeyDown(key, shift);
+}

@@ -1,0 +1,298 @@
+#include "../core/ControlFixture.h"
+#include "ControlDeaths.h"
+#include "Regional.h"
+#include "cxDateEdit.h"
+#include "cxMonthList.h"
+
+namespace {
+
+TDateTime Day(int year, int month, int day) {
+    return EncodeDate(year, month, day);
+}
+
+QString Text(TDateTime date) {
+    return date == NullDate ? "none" : FormatDateTime("yyyy-MM-dd", date);
+}
+
+// Monday first, and April 2024, unless a test says otherwise.
+TcxCalendarDates DatesOf(TDateTime selected = EncodeDate(2024, 4, 3)) {
+    TcxCalendarDates dates;
+    dates.FirstWeekDay = 1;
+    dates.Show(Day(2024, 4, 1));
+    dates.SelectInPlace(selected);
+    return dates;
+}
+
+TEST(CalendarDatesTest, ShowTheMonthOfWhatIsSelected) {
+    EXPECT_EQ(Text(DatesOf().FirstVisibleDate()), "2024-03-25");
+    const struct {
+        TDateTime Selected;
+        const char* FirstDate;
+        const char* LastVisible;
+    } cases[] = {{Day(2024, 1, 15), "2024-01-01", "2024-02-04"},
+                 {Day(2024, 1, 5), "2023-12-01", "2024-01-07"},
+                 {Day(2024, 5, 3), "2024-04-01", "2024-05-05"},
+                 {Day(2024, 6, 3), "2024-06-01", "2024-07-07"},
+                 {Day(1, 1, 5), "0001-01-01", "0001-02-04"}};
+    for (const auto& [selected, first, last] : cases) {
+        TcxCalendarDates dates = DatesOf();
+        dates.Select(selected);
+        EXPECT_EQ(Text(dates.FirstDate()), first) << Text(selected).toStdString();
+        EXPECT_EQ(Text(dates.LastVisibleDate()), last);
+    }
+}
+
+TEST(CalendarDatesTest, FollowTheKeys) {
+    const TDateTime today = Day(2024, 5, 5);
+    const struct {
+        TDateTime From;
+        int Key;
+        TShiftState Shift;
+        const char* To;
+    } cases[] = {
+        {Day(2024, 4, 3), VK_LEFT, {}, "2024-04-02"},
+        {Day(2024, 4, 3), VK_RIGHT, {}, "2024-04-04"},
+        {Day(2024, 4, 3), VK_UP, {}, "2024-03-27"},
+        {Day(2024, 4, 3), VK_DOWN, {}, "2024-04-10"},
+        {Day(2024, 4, 3), VK_DOWN, ssAlt, "none"},
+        {Day(2024, 3, 31), VK_PRIOR, {}, "2024-02-29"},
+        {Day(2024, 1, 31), VK_NEXT, {}, "2024-02-29"},
+        {Day(2024, 4, 3), VK_HOME, {}, "2024-04-01"},
+        {Day(2024, 4, 7), VK_HOME, {}, "2024-04-01"},
+        {Day(2024, 4, 3), VK_END, {}, "2024-04-07"},
+        {Day(2024, 4, 3), VK_HOME, ssCtrl, "2024-04-01"},
+        {Day(2024, 4, 3), VK_END, ssCtrl, "2024-04-30"},
+        {Day(9999, 12, 31), VK_RIGHT, {}, "none"},
+        {Day(9999, 12, 1), VK_NEXT, {}, "none"},
+        {Day(1, 1, 1), VK_UP, {}, "none"},
+        {Day(1, 1, 1), VK_PRIOR, {}, "none"},
+        {NullDate, VK_LEFT, {}, "2024-05-04"},
+        {Day(2024, 4, 3), 'A', {}, "none"},
+    };
+    for (const auto& [from, key, shift, to] : cases)
+        EXPECT_EQ(Text(DatesOf(from).DateByKey(key, shift, today).value_or(NullDate)), to)
+            << Text(from).toStdString() << ", key " << key;
+}
+
+TEST(CalendarDatesTest, EndWithTheCalendar) {
+    TcxCalendarDates dates = DatesOf();
+    for (const auto& [edge, step] : {std::pair{Day(9999, 12, 5), 1}, std::pair{Day(1, 1, 5), -1}}) {
+        dates.Show(edge);
+        const TDateTime first = dates.FirstDate();
+        EXPECT_FALSE(dates.StepMonth(step));
+        EXPECT_EQ(dates.FirstDate(), first);
+        EXPECT_TRUE(dates.StepMonth(-step));
+    }
+}
+
+// Today is Sunday, 5 May 2024.
+class DateEditTest : public ControlTest {
+protected:
+    DateEditTest() {
+        Edit = Add<TcxDateEdit>({10, 10, 161, 31});
+        Next = Add<TcxTextEdit>({10, 60, 131, 81});
+        Form->Show();
+        Edit->SetFocus();
+    }
+    void Open() {
+        desktop.Key(VK_F4);
+        ASSERT_TRUE(Edit->PopupShown());
+    }
+    TPoint PlaceOf(TDateTime date) const {
+        const TcxCalendarLayout& layout = Edit->Calendar()->Layout();
+        for (int row = 0; row < 6; ++row)
+            for (int column = 0; column < 7; ++column) {
+                const TPoint place = layout.DayRect(row, column).TopLeft() + TPoint{5, 5};
+                if (Edit->Calendar()->DateAtPos(place) == date)
+                    return place;
+            }
+        ADD_FAILURE() << Text(date).toStdString() << " isn't shown";
+        return {};
+    }
+    HWND CalendarWindow() const { return Edit->Calendar()->Handle(); }
+    static TPoint Middle(const TRect& rect) {
+        return {(rect.Left + rect.Right) / 2, (rect.Top + rect.Bottom) / 2};
+    }
+    void Enter(const QString& text) {
+        Edit->SetFocus();
+        Edit->SelectAllText();
+        desktop.Key(VK_DELETE);
+        desktop.Type(text);
+        desktop.Key(VK_TAB);
+    }
+
+    TcxDateEdit* Edit = nullptr;
+    TcxTextEdit* Next = nullptr;
+};
+
+TEST_F(DateEditTest, TakesTheDayThatIsClicked) {
+    const TDateTime moment = Day(2024, 4, 3) + 0.75;
+    Edit->SetEditValue(TVariant::Date(moment));
+    Open();
+    EXPECT_EQ(Text(Edit->Calendar()->SelectedDate()), "2024-04-03");
+    desktop.Click(CalendarWindow(), PlaceOf(Day(2024, 4, 20)));
+    EXPECT_FALSE(Edit->PopupShown());
+    EXPECT_EQ(Edit->Date(), Day(2024, 4, 20) + 0.75);
+    EXPECT_TRUE(Edit->Modified());
+    EXPECT_TRUE(Edit->Focused());
+    EXPECT_EQ(Edit->DisplayText(), "4/20/2024");
+}
+
+TEST_F(DateEditTest, ChoosesByKeys) {
+    const struct {
+        std::vector<int> Keys;
+        const char* Chosen;
+    } cases[] = {{{VK_RIGHT, VK_DOWN, VK_RETURN}, "2024-05-13"},
+                 {{VK_NEXT, VK_ESCAPE}, "2024-05-05"},
+                 {{VK_NEXT, VK_F4}, "2024-05-05"}};
+    for (const auto& [keys, chosen] : cases) {
+        Edit->SetDate(Day(2024, 5, 5));
+        Open();
+        for (const int key : keys)
+            desktop.Key(key);
+        EXPECT_FALSE(Edit->PopupShown());
+        EXPECT_EQ(Text(Edit->Date()), chosen);
+    }
+}
+
+TEST_F(DateEditTest, HasButtonsForTodayAndNone) {
+    Edit->SetDate(Day(2020, 1, 1));
+    for (const auto& [button, chosen] : {std::pair{btnToday, "2024-05-05"}, std::pair{btnClear, "none"}}) {
+        Open();
+        desktop.Click(Edit->Calendar()->Button(button)->Handle(), {5, 5});
+        EXPECT_FALSE(Edit->PopupShown());
+        EXPECT_EQ(Text(Edit->Date()), chosen);
+    }
+    Edit->Properties()->SetDateButtons(btnToday);
+    Open();
+    const TRect today = Edit->Calendar()->Button(btnToday)->BoundsRect();
+    EXPECT_FALSE(Edit->Calendar()->Button(btnClear)->Visible());
+    EXPECT_NEAR(today.Left, Edit->Calendar()->Width() - today.Right, 1);
+}
+
+TEST_F(DateEditTest, ItsArrowsStepWhileTheyAreHeld) {
+    Open();
+    const TRect arrow = Edit->Calendar()->Layout().ArrowRect(/*right*/ true);
+    desktop.Press(CalendarWindow(), Middle(arrow));
+    EXPECT_EQ(Text(Edit->Calendar()->FirstDate()), "2024-06-01");
+    desktop.Wait(450);
+    desktop.Release(CalendarWindow(), Middle(arrow));
+    EXPECT_EQ(Text(Edit->Calendar()->FirstDate()), "2024-08-01");
+    desktop.Wait(1000);
+    EXPECT_EQ(Text(Edit->Calendar()->FirstDate()), "2024-08-01");
+    EXPECT_TRUE(Edit->PopupShown());
+    desktop.Wheel(CalendarWindow(), Middle(Edit->Calendar()->Layout().CaptionRect()), 120);
+    EXPECT_EQ(Text(Edit->Calendar()->FirstDate()), "2024-07-01");
+}
+
+TEST_F(DateEditTest, ListsMonthsWhileItsCaptionIsHeld) {
+    Open();
+    const TPoint caption = Middle(Edit->Calendar()->Layout().CaptionRect());
+    const int itemHeight = Edit->Calendar()->Layout().HeaderRect().Height() - 2;
+    const auto at = [&](int items) { return caption + TPoint{0, items * itemHeight}; };
+    desktop.Press(CalendarWindow(), caption);
+    desktop.MoveTo(CalendarWindow(), at(2));
+    desktop.Release(CalendarWindow(), at(2));
+    EXPECT_TRUE(Edit->PopupShown());
+    EXPECT_EQ(Text(Edit->Calendar()->FirstDate()), "2024-07-01");
+    EXPECT_EQ(Text(Edit->Calendar()->SelectedDate()), "2024-05-05");
+
+    desktop.Press(CalendarWindow(), caption);
+    desktop.MoveTo(CalendarWindow(), at(6)); // two rows below: ten months a second
+    desktop.Wait(310);
+    desktop.MoveTo(CalendarWindow(), at(3));
+    desktop.Release(CalendarWindow(), at(3));
+    EXPECT_EQ(Text(Edit->Calendar()->FirstDate()), "2025-01-01");
+
+    desktop.Press(CalendarWindow(), caption);
+    desktop.MoveTo(CalendarWindow(), at(10));
+    desktop.Release(CalendarWindow(), at(10));
+    EXPECT_EQ(Text(Edit->Calendar()->FirstDate()), "2025-01-01");
+}
+
+TEST_F(DateEditTest, KeepsTheTimeOfDay) {
+    const TDateTime moment = Day(2024, 5, 5) + 14.5 / 24;
+    for (const bool saves : {true, false}) {
+        Edit->Properties()->SetSaveTime(saves);
+        Edit->SetEditValue(TVariant::Date(moment));
+        Enter("5/6/2024");
+        EXPECT_EQ(Edit->EditValue(), TVariant::Date(saves ? moment + 1 : Day(2024, 5, 6)));
+    }
+    Edit->Properties()->SetSaveTime(true);
+    Edit->SetEditValue(TVariant::Date(moment));
+    Enter("");
+    EXPECT_EQ(Edit->EditValue(), TVariant::Date(14.5 / 24));
+    Edit->ClearValue();
+    EXPECT_EQ(Edit->EditValue().Kind(), TVarKind::Null);
+    Edit->SetDate(Day(2024, 5, 7) + 0.25);
+    EXPECT_EQ(Edit->Date(), Day(2024, 5, 7));
+}
+
+TEST_F(DateEditTest, ReadsDatesAndWords) {
+    const struct {
+        const char* Typed;
+        const char* Date;
+    } cases[] = {{"4/7/2023", "2023-04-07"}, {"today+3", "2024-05-08"}, {"tomorrow", "2024-05-06"}};
+    for (const TcxInputKind kind : {ikRegExpr, ikStandard}) {
+        Edit->Properties()->SetInputKind(kind);
+        for (const auto& [typed, date] : cases) {
+            Enter(typed);
+            EXPECT_EQ(Text(Edit->Date()), date) << kind;
+        }
+    }
+    Edit->Properties()->SetInputKind(ikMask);
+    Enter("04072023");
+    EXPECT_EQ(Text(Edit->Date()), "2023-04-07");
+}
+
+TEST_F(DateEditTest, MakesWhatItIsToldOfATextThatIsNoDate) {
+    Edit->Properties()->SetInputKind(ikStandard);
+    Edit->Properties()->SetDateOnError(deToday);
+    Enter("rubbish");
+    EXPECT_EQ(Text(Edit->Date()), "2024-05-05");
+    Edit->Properties()->SetDateOnError(deNull);
+    Enter("rubbish");
+    EXPECT_EQ(Edit->EditValue().Kind(), TVarKind::Null);
+    EXPECT_EQ(Edit->DisplayText(), "");
+
+    Edit->Properties()->SetDateOnError(deNoChange);
+    desktop.Answer(IDOK);
+    Enter("rubbish");
+    ASSERT_EQ(desktop.MessageBoxes.size(), 1u);
+    EXPECT_EQ(desktop.MessageBoxes[0].Text, "Invalid Date");
+    EXPECT_TRUE(Edit->Focused());
+    EXPECT_EQ(Edit->DisplayText(), "rubbish");
+
+    Edit->Properties()->OnValidate = [](QObject*, TVariant& value, QString&, bool& error) {
+        EXPECT_EQ(value, TVariant("rubbish"));
+        value = "1/2/2024";
+        error = false;
+    };
+    desktop.Key(VK_TAB);
+    EXPECT_EQ(Text(Edit->Date()), "2024-01-02");
+}
+
+TEST_F(DateEditTest, StaysInItsRange) {
+    Edit->Properties()->SetMinValue(Day(2024, 1, 1));
+    Edit->Properties()->SetMaxValue(Day(2024, 12, 31));
+    desktop.Answer(IDOK);
+    Enter("1/1/2025");
+    ASSERT_EQ(desktop.MessageBoxes.size(), 1u);
+    EXPECT_EQ(desktop.MessageBoxes[0].Text, "Value out of bounds");
+    Enter("12/31/2024");
+    EXPECT_EQ(Text(Edit->Date()), "2024-12-31");
+}
+
+TEST_F(DateEditTest, ShowsItsTimeWhileItIsNotEdited) {
+    Next->SetFocus();
+    Edit->SetEditValue(TVariant::Date(Day(2024, 5, 5) + 0.5));
+    EXPECT_EQ(Edit->DisplayText(), "5/5/2024 12:00:00 PM");
+    Edit->Properties()->SetShowTime(false);
+    EXPECT_EQ(Edit->DisplayText(), "5/5/2024");
+}
+
+TEST_F(DateEditTest, MayDieInItsEvents) {
+    FreeInEachEvent<TcxDateEdit>([](TcxDateEdit& edit) { edit.Properties()->SetDateOnError(deNull); });
+}
+
+} // namespace

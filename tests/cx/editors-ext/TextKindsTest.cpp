@@ -1,0 +1,251 @@
+#include "../core/ControlFixture.h"
+#include "ControlDeaths.h"
+#include "FormText.h"
+#include "Regional.h"
+#include "cxButtonEdit.h"
+#include "cxCurrencyEdit.h"
+#include "cxHyperLinkEdit.h"
+#include "cxMRUEdit.h"
+
+// Kinds of texts that add little to a plain one.
+
+namespace {
+
+class ButtonEditTest : public ControlTest {
+protected:
+    ButtonEditTest() { RegisterClasses<TcxButtonEdit>(); }
+};
+
+TEST_F(ButtonEditTest, HasTheButtonsThatItsFormNames) {
+    const Owned<TcxButtonEditProperties> alone = NewOwned<TcxButtonEditProperties>(nullptr);
+    ASSERT_EQ(alone->Buttons()->Count(), 1);
+    EXPECT_EQ(alone->Buttons()->ButtonByIndex(0)->Kind(), bkEllipsis);
+
+    for (const int count : {0, 2}) {
+        auto* edit = Add<TcxButtonEdit>({10, 10, 131, 31});
+        edit->SetName("Edit");
+        edit->Properties()->Buttons()->Clear();
+        for (int i = 0; i < count; ++i)
+            edit->Properties()->Buttons()->Add();
+        const Owned<TForm> copy = NewOwned<TForm>(nullptr);
+        ReadFormText(WriteFormText(Form.get()), copy.get());
+        const auto* read = qobject_cast<TcxButtonEdit*>(copy->FindComponent("Edit"));
+        ASSERT_TRUE(read);
+        EXPECT_EQ(read->Properties()->Buttons()->Count(), count);
+        Free(edit);
+    }
+}
+
+TEST_F(ButtonEditTest, ItsKeyClicksTheDefaultButton) {
+    auto* edit = Add<TcxButtonEdit>({10, 10, 131, 31});
+    QList<int> clicked;
+    edit->Properties()->OnButtonClick = [&](QObject*, int button) { clicked << button; };
+    Form->Show();
+    edit->SetFocus();
+    desktop.Key(VK_RETURN, ssCtrl);
+    EXPECT_EQ(clicked, QList<int>());
+    edit->Properties()->Buttons()->ButtonByIndex(0)->SetDefault(true);
+    desktop.Key(VK_RETURN, ssCtrl);
+    EXPECT_EQ(clicked, QList<int>{0});
+}
+
+class HyperLinkEditTest : public ControlTest {
+protected:
+    HyperLinkEditTest() {
+        Edit = Add<TcxHyperLinkEdit>({10, 10, 131, 31});
+        Edit->SetText(Link);
+        Form->Show();
+        Edit->SetFocus();
+    }
+    const QString Link = "https://x.y ";
+    TcxHyperLinkEdit* Edit = nullptr;
+};
+
+TEST_F(HyperLinkEditTest, OpensWhatItShows) {
+    desktop.Key(VK_RETURN, ssCtrl);
+    EXPECT_EQ(desktop.Links, QStringList{Link});
+    desktop.Click(Edit->Handle(), {20, 10});
+    EXPECT_EQ(desktop.Links.size(), 1);
+    desktop.DoubleClick(Edit->Handle(), {20, 10});
+    EXPECT_EQ(desktop.Links.size(), 2);
+    Edit->SetText("  ");
+    desktop.Key(VK_RETURN, ssCtrl);
+    EXPECT_EQ(desktop.Links.size(), 2);
+
+    int started = 0;
+    Edit->SetText(Link);
+    Edit->Properties()->OnStartClick = [&](QObject*) { ++started; };
+    desktop.Key(VK_RETURN, ssCtrl);
+    EXPECT_EQ(started, 1);
+    EXPECT_EQ(desktop.Links.size(), 2);
+}
+
+TEST_F(HyperLinkEditTest, OneClickMayBeEnough) {
+    Edit->Properties()->SetSingleClick(true);
+    Edit->SetCursor(crHelp);
+    desktop.MoveTo(Edit->Handle(), {20, 10});
+    EXPECT_EQ(Edit->Cursor(), crHandPoint);
+    desktop.Drag(Edit->Handle(), {20, 10}, {70, 10});
+    EXPECT_EQ(desktop.Links.size(), 0);
+    desktop.Click(Edit->Handle(), {20, 10});
+    EXPECT_EQ(desktop.Links.size(), 1);
+    desktop.LeaveWithMouse();
+    EXPECT_EQ(Edit->Cursor(), crHelp);
+}
+
+class CurrencyEditTest : public ControlTest {
+protected:
+    CurrencyEditTest() {
+        Edit = Add<TcxCurrencyEdit>({10, 10, 131, 31});
+        Next = Add<TcxTextEdit>({10, 60, 131, 81});
+        Form->Show();
+        Edit->SetFocus();
+    }
+    TcxCurrencyEdit* Edit = nullptr;
+    TcxTextEdit* Next = nullptr;
+};
+
+TEST_F(CurrencyEditTest, TakesOnlyAmounts) {
+    const struct {
+        const char* Text;
+        int Place;
+        const char* Typed;
+        const char* Result;
+        int Beeps;
+    } cases[] = {{"1.23", 4, "4", "1.23", 1},   {"1.23", 0, "4", "41.23", 0}, {"", 0, "1E5", "1E5", 0},
+                 {"", 0, "-5", "-5", 0},        {"5", 1, "-", "5", 1},        {"", 0, "+", "", 1},
+                 {"1.23", 4, "e2", "1.23e2", 0}};
+    for (const auto& [text, place, typed, result, beeps] : cases) {
+        desktop.Beeps = 0;
+        Edit->ShowDisplayValue(text);
+        Edit->SetSelStart(place);
+        desktop.Type(typed);
+        EXPECT_EQ(Edit->DisplayText(), result);
+        EXPECT_EQ(desktop.Beeps, beeps) << text << typed;
+    }
+    Edit->Properties()->DecimalPlaces = 0;
+    Edit->ShowDisplayValue("5");
+    Edit->SetSelStart(1);
+    desktop.Type(".");
+    EXPECT_EQ(Edit->DisplayText(), "5.");
+}
+
+TEST_F(CurrencyEditTest, PastesOnlyAmounts) {
+    Edit->SetValue(5);
+    Edit->SelectAllText();
+    desktop.ClipboardContent.Text = "12x";
+    desktop.Key('V', ssCtrl);
+    EXPECT_EQ(Edit->DisplayText(), "5");
+    EXPECT_EQ(Edit->SelText(), "5");
+    desktop.ClipboardContent.Text = "12";
+    desktop.Key('V', ssCtrl);
+    EXPECT_EQ(Edit->DisplayText(), "12");
+    Next->SetFocus();
+    EXPECT_EQ(Edit->Value(), 12);
+}
+
+TEST_F(CurrencyEditTest, ShowsMoneyWhileItIsNotEdited) {
+    Edit->SetValue(-1234.5);
+    EXPECT_EQ(Edit->DisplayText(), "-1234.5");
+    Next->SetFocus();
+    EXPECT_EQ(Edit->DisplayText(), "($1,234.50)");
+
+    Edit->Properties()->SetDisplayFormat(",0.00 EUR"); // that can't be typed
+    EXPECT_EQ(Edit->DisplayText(), "-1,234.50 EUR");
+    Edit->SetFocus();
+    EXPECT_EQ(Edit->DisplayText(), "-1234.5");
+}
+
+TEST_F(CurrencyEditTest, MayBeEmpty) {
+    Edit->Properties()->SetNullString("none");
+    for (const bool nullable : {true, false}) {
+        Edit->Properties()->SetNullable(nullable);
+        Edit->SetValue(7);
+        Edit->SetFocus();
+        Edit->SelectAllText();
+        desktop.Key(VK_DELETE);
+        Next->SetFocus();
+        EXPECT_EQ(Edit->EditValue().Kind(), nullable ? TVarKind::Null : TVarKind::Currency);
+    }
+    Edit->SetEditValue(TVariant::Null());
+    EXPECT_EQ(Edit->DisplayText(), "0");
+    Edit->Properties()->SetNullable(true);
+    EXPECT_EQ(Edit->DisplayText(), "none");
+    Edit->SetEditValue("letters");
+    EXPECT_EQ(Edit->Value(), 0);
+
+    Edit->Properties()->SetMaxValue(100);
+    Edit->SetValue(500);
+    EXPECT_EQ(Edit->Value(), 100);
+}
+
+class MRUEditTest : public ControlTest {
+protected:
+    MRUEditTest() {
+        Edit = Add<TcxCustomMRUEdit>({10, 10, 131, 31});
+        Next = Add<TcxTextEdit>({10, 60, 131, 81});
+        Form->Show();
+    }
+    const std::vector<TcxEditButtonViewInfo>& EditButtons() const { return Edit->EditViewInfo().Buttons; }
+    QStringList Post(const QString& text) {
+        Edit->SetFocus();
+        Edit->SelectAllText();
+        desktop.Type(text);
+        Next->SetFocus();
+        return Edit->Properties()->LookupItems()->ToStringList();
+    }
+
+    TcxCustomMRUEdit* Edit = nullptr;
+    TcxTextEdit* Next = nullptr;
+};
+
+TEST_F(MRUEditTest, RemembersWhatWasEntered) {
+    Edit->Properties()->ImmediateDropDown = false;
+    Edit->Properties()->SetMaxItemCount(2);
+    for (const char* text : {"one", "two", "three"})
+        Post(text);
+    EXPECT_EQ(Post("ONE"), (QStringList{"ONE", "three"}));
+    EXPECT_EQ(Post("THREE"), (QStringList{"three", "ONE"}));
+    Edit->Properties()->SetMaxItemCount(-5);
+    EXPECT_EQ(Edit->Properties()->MaxItemCount(), 0);
+    EXPECT_EQ(Post("four"), (QStringList{"four", "three", "ONE"}));
+}
+
+TEST_F(MRUEditTest, SteppingDoesNotReorder) {
+    Edit->Properties()->ImmediatePost = true;
+    Edit->Properties()->LookupItems()->AddStrings({"a", "b", "c"});
+    Edit->SetFocus();
+    for (const char* text : {"a", "b"}) {
+        desktop.Key(VK_DOWN);
+        EXPECT_EQ(Edit->Text(), text);
+    }
+    EXPECT_EQ(Edit->Properties()->LookupItems()->ToStringList(), (QStringList{"a", "b", "c"}));
+}
+
+TEST_F(MRUEditTest, HasAButtonOfItsOwn) {
+    int clicks = 0;
+    Edit->Properties()->OnButtonClick = [&](QObject*) { ++clicks; };
+    Edit->SetFocus();
+    desktop.Key(VK_RETURN, ssCtrl);
+    EXPECT_EQ(clicks, 1);
+    for (const TcxEditButtonViewInfo& button : EditButtons())
+        desktop.Click(Edit->Handle(), button.Bounds.TopLeft() + TPoint{4, 4});
+    EXPECT_EQ(clicks, 2);
+    Edit->Properties()->SetShowEllipsis(false);
+    EXPECT_EQ(EditButtons().size(), 1u);
+    Edit->Properties()->SetShowEllipsis(true);
+    ASSERT_EQ(EditButtons().size(), 2u);
+    EXPECT_EQ(EditButtons()[1].Kind, bkEllipsis);
+}
+
+class TextKindsTest : public CoreTest {};
+
+TEST_F(TextKindsTest, MayDieInTheirEvents) {
+    FreeInEachEvent<TcxButtonEdit>();
+    FreeInEachEvent<TcxHyperLinkEdit>([](TcxHyperLinkEdit& edit) { edit.SetText("x"); });
+    FreeInEachEvent<TcxCurrencyEdit>();
+    FreeInEachEvent<TcxCustomMRUEdit>(
+        [](TcxCustomMRUEdit& edit) { edit.Properties()->LookupItems()->Add("x"); });
+}
+
+} // namespace

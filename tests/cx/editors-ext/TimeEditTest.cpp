@@ -1,0 +1,125 @@
+#include "../core/ControlFixture.h"
+#include "ControlDeaths.h"
+#include "Regional.h"
+#include "cxTimeEdit.h"
+
+namespace {
+
+class TimeEditTest : public ControlTest {
+protected:
+    TimeEditTest() {
+        Edit = Add<TcxTimeEdit>({10, 10, 161, 31});
+        Next = Add<TcxTextEdit>({10, 60, 131, 81});
+        Form->Show();
+        Edit->SetFocus();
+    }
+    void Show(const char* text, int place) {
+        Edit->SetTime(StrToTime(text));
+        Edit->SetSelStart(place);
+    }
+
+    TcxTimeEdit* Edit = nullptr;
+    TcxTextEdit* Next = nullptr;
+};
+
+TEST_F(TimeEditTest, StepsThePartAtTheCaret) {
+    EXPECT_EQ(Edit->Text(), "00:00:00");
+    const struct {
+        const char* From;
+        int Place;
+        int Key;
+        const char* To;
+    } cases[] = {
+        {"00:00:00", 0, VK_UP, "01:00:00"},    {"00:00:00", 0, VK_DOWN, "00:00:00"},
+        {"10:55:00", 3, VK_PRIOR, "11:05:00"}, {"23:55:00", 3, VK_PRIOR, "23:55:00"},
+        {"10:55:00", 1, VK_PRIOR, "11:55:00"}, {"10:55:00", 4, VK_DOWN, "10:54:00"},
+        {"23:59:59", 7, VK_UP, "23:59:59"},    {"10:00:05", 6, VK_NEXT, "09:59:55"},
+    };
+    for (const auto& [from, place, key, to] : cases) {
+        Show(from, place);
+        desktop.Key(key);
+        EXPECT_EQ(Edit->Text(), to) << from << ", place " << place;
+    }
+    Show("10:00:00", 3);
+    desktop.Key(VK_UP);
+    desktop.Key(VK_UP);
+    EXPECT_EQ(Edit->Text(), "10:02:00");
+}
+
+TEST_F(TimeEditTest, KnowsTheHalvesOfTheDay) {
+    Edit->Properties()->SetUse24HourFormat(false);
+    for (const int key : {VK_UP, VK_DOWN}) {
+        Show("11:30:00", 9);
+        EXPECT_EQ(Edit->Text(), "11:30:00 AM");
+        desktop.Key(key);
+        EXPECT_EQ(Edit->Text(), "11:30:00 PM");
+        desktop.Key(key);
+        EXPECT_EQ(Edit->Text(), "11:30:00 AM");
+    }
+    desktop.Key(VK_DELETE);
+    desktop.Type("x");
+    EXPECT_EQ(Edit->Text(), "11:30:00 AM");
+    Show("00:30:00", 3);
+    EXPECT_EQ(Edit->Text(), "12:30:00 AM");
+    desktop.Key(VK_UP);
+    Next->SetFocus();
+    EXPECT_NEAR(Edit->Time(), EncodeTime(0, 31, 0, 0), 1e-9);
+
+    TRegionalSettings settings = Regional();
+    settings.TimeAMString = "vorm.";
+    settings.TimePMString = "nachm.";
+    SetRegional(settings);
+    EXPECT_EQ(Edit->Properties()->EditMask(), "00:00:00 cccccc;1;0");
+}
+
+TEST_F(TimeEditTest, TakesTypedTimes) {
+    Edit->SetSelStart(0);
+    desktop.Type("12345");
+    EXPECT_EQ(Edit->Text(), "12:34:50");
+    Edit->SetSelStart(0);
+    desktop.Type("9"); // there is no hour 92
+    EXPECT_EQ(Edit->Text(), "12:34:50");
+    Edit->SetSelStart(3);
+    desktop.Type("7");
+    EXPECT_EQ(Edit->Text(), "12:34:50");
+    desktop.Key(VK_TAB);
+    EXPECT_NEAR(Edit->Time(), EncodeTime(12, 34, 50, 0), 1e-9);
+}
+
+TEST_F(TimeEditTest, ReadsHoursAlone) {
+    TRegionalSettings settings = Regional();
+    settings.TimeSeparator = '.';
+    SetRegional(settings);
+    Edit->Properties()->SetTimeFormat(tfHour);
+    Edit->SetSelStart(0);
+    desktop.Type("13");
+    EXPECT_EQ(Edit->Text(), "13");
+    desktop.Key(VK_TAB);
+    EXPECT_NEAR(Edit->Time(), EncodeTime(13, 0, 0, 0), 1e-9);
+}
+
+TEST_F(TimeEditTest, KeepsTheDate) {
+    const TDateTime day = EncodeDate(2024, 5, 5);
+    Edit->SetEditValue(TVariant::Date(day + 0.25));
+    Edit->SetSelStart(0);
+    desktop.Key(VK_UP);
+    desktop.Key(VK_TAB);
+    EXPECT_NEAR(Edit->EditValue().ToDate(), day + 7.0 / 24, 1e-9);
+    Edit->SetTime(0.5);
+    EXPECT_EQ(Edit->EditValue(), TVariant::Date(day + 0.5));
+    EXPECT_EQ(Edit->Text(), "12:00:00");
+    Edit->Properties()->SetShowDate(true);
+    EXPECT_EQ(Edit->DisplayText(), "5/5/2024 12:00:00 PM");
+    Edit->ClearValue();
+    EXPECT_EQ(Edit->EditValue(), TVariant::Date(day));
+
+    Edit->SetEditValue(TVariant::Null());
+    EXPECT_EQ(Edit->DisplayText(), "");
+    EXPECT_EQ(Edit->Time(), 0);
+}
+
+TEST_F(TimeEditTest, MayDieInItsEvents) {
+    FreeInEachEvent<TcxTimeEdit>();
+}
+
+} // namespace
