@@ -96,6 +96,8 @@ void TcxCustomButtonGroup::UpdateButtons() {
     MatchButtons();
     for (size_t i = 0; !guard.Fired() && i < Buttons_.size(); ++i)
         Buttons_[i]->SetEnabled(Enabled() && GroupProperties().Items()->ItemAt(int(i))->Enabled());
+    if (!guard.Fired())
+        UpdateTabStop();
 }
 
 void TcxCustomButtonGroup::PlaceButtons() {
@@ -177,11 +179,30 @@ void TcxCustomButtonGroup::GetTabOrderList(std::vector<TWinControl*>& list) cons
         list.insert(list.end(), Buttons_.begin(), Buttons_.end());
 }
 
+int TcxCustomButtonGroup::TabStopButton() const {
+    for (const int index : {FocusedButtonIndex(), ChosenButton()})
+        if (index >= 0 && index < int(Buttons_.size()) && Buttons_[index]->Enabled())
+            return index;
+    const auto first = std::ranges::find_if(Buttons_, &TWinControl::Enabled);
+    return first == Buttons_.end() ? -1 : int(first - Buttons_.begin());
+}
+
+void TcxCustomButtonGroup::UpdateTabStop() {
+    const int stop = TabStopButton();
+    for (size_t i = 0; i < Buttons_.size(); ++i)
+        Buttons_[i]->SetTabStop(int(i) == stop);
+}
+
+void TcxCustomButtonGroup::ButtonFocusSwitched(HWND other) {
+    UpdateTabStop();
+    InnerFocusSwitched(other);
+}
+
 void TcxCustomButtonGroup::WMSetFocus(TMessage& message) {
     const DestroyGuard guard(this);
     TcxCustomGroupBox::WMSetFocus(message);
-    const size_t index = guard.Fired() ? Buttons_.size() : size_t(ButtonForFocus());
-    if (!guard.Fired() && TWinControl::Focused() && index < Buttons_.size() && Buttons_[index]->CanFocus())
+    const int index = guard.Fired() || !TWinControl::Focused() ? -1 : TabStopButton();
+    if (index >= 0 && Buttons_[index]->CanFocus())
         Buttons_[index]->SetFocus();
 }
 
@@ -209,7 +230,10 @@ bool TcxCustomButtonGroup::MoveFocusByKey(int key) {
             return false;
         if (!Buttons_[i]->CanFocus())
             continue;
-        Buttons_[i]->TakeFocus(TFocusReason::Key);
+        const QPointer<TWinControl> next = Buttons_[i];
+        next->TakeFocus(TFocusReason::Key);
+        if (next && next->Focused())
+            ButtonReached(IndexOfButton(next));
         return true;
     }
     return false;

@@ -3,7 +3,7 @@
 #include "cxButtonGroupViews.h"
 
 // A group box with a button for each item of its properties. The buttons are controls of their own that have
-// the focus for the group, whose keys move it between them.
+// the focus for the group, whose keys move it between them. One of them is the group's tab stop.
 class TcxCustomButtonGroup : public TcxCustomGroupBox {
     Q_OBJECT
 
@@ -27,7 +27,10 @@ public:
 protected:
     virtual TWinControl* CreateButton() = 0; // owned by the group
     virtual void UpdateButtons();            // after a change of the items, or of what they all share
-    virtual int ButtonForFocus() const { return 0; }
+    virtual int ChosenButton() const { return -1; } // the focus comes to it first; -1: none
+    virtual void ButtonReached(int) {}              // by an arrow key
+    void UpdateTabStop();
+    void ButtonFocusSwitched(HWND other); // a button got the focus from there, or lost it to there
 
     TcxCustomButtonGroupProperties& GroupProperties() const {
         return *static_cast<TcxCustomButtonGroupProperties*>(CurrentProperties());
@@ -46,6 +49,7 @@ protected:
     void WMSetFocus(TMessage& message) override;
 
 private:
+    int TabStopButton() const;
     void InitButton(TWinControl& button);
     void ForgetButton(int index);
     void MatchButtons();

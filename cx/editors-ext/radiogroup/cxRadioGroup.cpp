@@ -47,6 +47,7 @@ void TcxCustomRadioGroup::UpdateButtons() {
 void TcxCustomRadioGroup::ShowItemIndex() {
     for (size_t i = 0; i < Buttons().size(); ++i)
         static_cast<TcxCustomRadioGroupButton*>(Buttons()[i])->SetChecked(int(i) == ItemIndex_);
+    UpdateTabStop();
 }
 
 // The value, and the item that stands for it
@@ -88,7 +89,7 @@ void TcxCustomRadioGroup::SetItemIndex(int index) {
         Flags_.Edited = false;
 }
 
-void TcxCustomRadioGroup::ButtonEntered(int index) {
+void TcxCustomRadioGroup::Choose(int index) {
     const DestroyGuard guard(this);
     RefreshState();
     if (guard.Fired() || index == ItemIndex_)

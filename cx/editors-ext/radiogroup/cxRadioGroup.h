@@ -24,11 +24,12 @@ public:
 protected:
     friend class TcxCustomRadioGroupButton;
 
-    void ButtonEntered(int index); // or clicked, by the user
+    void Choose(int index); // as its user
 
     TWinControl* CreateButton() override;
     void UpdateButtons() override;
-    int ButtonForFocus() const override { return std::max(ItemIndex_, 0); }
+    int ChosenButton() const override { return ItemIndex_; }
+    void ButtonReached(int index) override { Choose(index); }
     void DoSetEditValue(const TVariant& value) override;
 
 private:

@@ -4,12 +4,6 @@ void TcxCustomRadioGroupButton::Create(TComponent* group) {
     Group_ = static_cast<TcxCustomRadioGroup*>(group);
     ClicksDisabled = true; // the group tells of the choice
     TcxRadioButton::Create(group);
-    SetTabStop(true);
-}
-
-void TcxCustomRadioGroupButton::SetChecked(bool checked) {
-    TcxRadioButton::SetChecked(checked);
-    SetTabStop(true); // whether it is checked or not
 }
 
 TcxPainter TcxCustomRadioGroupButton::ActivePainter() const {
@@ -25,12 +19,12 @@ void TcxCustomRadioGroupButton::WMSetFocus(TMessage& message) {
     const DestroyGuard guard(this);
     TcxRadioButton::WMSetFocus(message);
     if (!guard.Fired())
-        Group_->InnerFocusSwitched(message.Other);
+        Group_->ButtonFocusSwitched(message.Other);
 }
 
 void TcxCustomRadioGroupButton::WMKillFocus(TMessage& message) {
     const DestroyGuard guard(this);
     TcxRadioButton::WMKillFocus(message);
     if (!guard.Fired())
-        Group_->InnerFocusSwitched(message.Other);
+        Group_->ButtonFocusSwitched(message.Other);
 }

@@ -10,15 +10,13 @@ class TcxCustomRadioGroupButton : public TcxRadioButton {
 public:
     void Create(TComponent* group) override;
 
-    void SetChecked(bool checked) override;
-
 protected:
     TcxPainter ActivePainter() const override;
     bool IsInplaceButton() const override { return Group_->IsInplace(); }
     bool EngravesCaption() const override { return false; }
 
-    void DoEnter() override { Push(); }
-    void Push() override { Group_->ButtonEntered(Group_->IndexOfButton(this)); }
+    void DoEnter() override {} // the group hears of it, and having the focus chooses nothing
+    void Push() override { Group_->Choose(Group_->IndexOfButton(this)); }
     void BeginAutoDrag() override { Group_->BeginDrag(/*immediate*/ false); }
     void WMGetDlgCode(TMessage& message) override;
     void WMSetFocus(TMessage& message) override;

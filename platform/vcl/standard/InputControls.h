@@ -7,5 +7,6 @@ class TInputControl : public TCustomControl {
     Q_OBJECT
 
 protected:
+    virtual bool TakesFocusWhenPushed() const { return true; }
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
 };

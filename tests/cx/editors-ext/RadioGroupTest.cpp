@@ -127,6 +127,9 @@ TEST_F(RadioGroupTest, IsUsedWithMouseAndKeys) {
     Before->SetFocus();
     desktop.Key(VK_TAB);
     EXPECT_TRUE(Button(0)->Focused());
+    EXPECT_EQ(Group->ItemIndex(), -1);
+    EXPECT_EQ(TakeTold(), "");
+    desktop.Key(VK_SPACE);
     EXPECT_EQ(Group->EditValue(), TVariant("&One"));
     EXPECT_EQ(TakeTold(), "click change value");
     desktop.Key(VK_DOWN);
@@ -148,10 +151,54 @@ TEST_F(RadioGroupTest, IsUsedWithMouseAndKeys) {
     desktop.Key(VK_ESCAPE);
     EXPECT_EQ(CheckedButton(), Group->ItemIndex());
     desktop.Key(VK_TAB);
+    EXPECT_TRUE(After->Focused());
+}
+
+// A dialog is walked through without changing what was chosen.
+TEST_F(RadioGroupTest, IsOneTabStopThatChoosesNothing) {
+    AddItems(*Group, {"&One", "&Two", "T&hree"});
+    Group->SetText("&Group");
+    const auto second = NewOwned<TForm>(nullptr);
+    second->Show();
+    Form->SetFocus();
+    const std::pair<const char*, TDo> entries[] = {
+        {"Tab", [] { desktop.Key(VK_TAB); }},
+        {"the caption's letter", [] { desktop.Key('G', ssAlt); }},
+        {"code", [this] { Group->SetFocus(); }},
+        {"the window's return",
+         [&] {
+             desktop.Key(VK_TAB);
+             desktop.Activate(second->Handle());
+             desktop.Activate(Form->Handle());
+         }},
+    };
+    const struct {
+        int Chosen;
+        int Disabled;
+        int Entered;
+    } cases[] = {{-1, -1, 0}, {2, -1, 2}, {-1, 0, 1}, {1, 1, 0}, {1, 0, 1}};
+    for (const auto& [chosen, disabled, entered] : cases)
+        for (const auto& [way, enter] : entries) {
+            SCOPED_TRACE(testing::Message() << way << ", chosen " << chosen << ", disabled " << disabled);
+            Group->SetItemIndex(chosen);
+            for (int i = 0; i < 3; ++i)
+                Group->Properties()->Items()->ItemAt(i)->SetEnabled(i != disabled);
+            Before->SetFocus();
+            TakeTold();
+            enter();
+            EXPECT_TRUE(Button(entered)->Focused());
+            EXPECT_EQ(Group->ItemIndex(), chosen);
+            EXPECT_EQ(TakeTold(), "");
+            desktop.Key(VK_TAB);
+            EXPECT_TRUE(After->Focused());
+            desktop.Key(VK_TAB, ssShift);
+            EXPECT_TRUE(Button(entered)->Focused());
+            desktop.Key(VK_TAB, ssShift);
+            EXPECT_TRUE(Before->Focused());
+        }
+    Button(2)->SetFocus(); // not the chosen one: Tab leaves the group from there, too
     desktop.Key(VK_TAB);
     EXPECT_TRUE(After->Focused());
-    desktop.Key('G', ssAlt);
-    EXPECT_TRUE(Button(0)->Focused());
 }
 
 TEST_F(RadioGroupTest, KeepsItsValueWhenItMayNotChange) {

@@ -55,16 +55,20 @@ public:
         ASSERT_EQ(Group_->ControlCount(), count);
         const int columns = std::min(Properties().Columns(), count);
         const int rows = count ? (count + columns - 1) / columns : 0;
+        int stops = 0;
+        bool canEnter = false;
         for (int i = 0; i < count; ++i) {
             const TRadioButton& button = Button(i);
             ASSERT_EQ(button.Caption(), items.ItemAt(i)->Caption());
             ASSERT_EQ(button.Enabled(), Group_->Enabled() && items.ItemAt(i)->Enabled());
             ASSERT_EQ(button.Checked(), i == chosen);
-            ASSERT_TRUE(button.TabStop());
+            stops += button.TabStop();
+            canEnter |= button.Enabled();
             ASSERT_FALSE(button.Focused() && !button.CanFocus());
             ASSERT_EQ(button.Left(), Button(i % rows).Left() + i / rows * button.Width());
             ASSERT_EQ(button.Top(), Button(0).Top() + i % rows * button.Height());
         }
+        ASSERT_EQ(stops, canEnter);
         ASSERT_EQ(GetCapture(), NoWindow);
     }
 

@@ -83,7 +83,8 @@ void TButtonControl::CMDialogChar(TMessage& message) {
         return TInputControl::CMDialogChar(message);
     message.Result = 1;
     const DestroyGuard guard(this);
-    TakeFocus(TFocusReason::Key);
+    if (TakesFocusWhenPushed())
+        TakeFocus(TFocusReason::Key);
     if (!guard.Fired())
         Push();
 }

@@ -72,6 +72,8 @@ public:
 protected:
     void PaintItem(TCanvas& canvas, const TButtonState& state) override;
     bool IsDefault() const override { return Active_; }
+    // Who cancels must not be kept by an edit whose text isn't valid.
+    bool TakesFocusWhenPushed() const override { return !Cancel || Default_; }
     void Push() override { Click(); }
     void CMDialogKey(TMessage& message) override;
     void CMFocusChanged(TMessage& message) override;
