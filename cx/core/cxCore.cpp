@@ -6,6 +6,7 @@
 #include "cxMouseTracking.h"
 #include "cxPainterResources.h"
 #include "cxPopups.h"
+#include "cxScrollBar.h"
 
 static TcxCore* Core = nullptr;
 
@@ -20,6 +21,7 @@ TcxCore::TcxCore() {
     MouseTracking = std::make_unique<TcxMouseTracking>();
     Popups = std::make_unique<TcxPopups>();
     RegisterControlCursors();
+    RegisterClasses<TcxLookAndFeelController, TcxScrollBar>();
 }
 
 TcxCore::~TcxCore() {

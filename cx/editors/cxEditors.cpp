@@ -3,7 +3,6 @@
 #include "cxCheckBox.h"
 #include "cxComboBox.h"
 #include "cxEditKinds.h"
-#include "cxFilterOperators.h"
 #include "cxListBox.h"
 #include "cxMaskEdit.h"
 #include "cxMemo.h"
@@ -25,7 +24,6 @@ constexpr TcxResourceString SpinEditText{u"SpinEdit|Represents a spin editor"};
 } // namespace
 
 void InitEditors() {
-    FilterResourceStringHook = ResolveResourceString;
     RegisterClasses<TcxEditRepository, TcxEditStyleController, TcxListBox>();
     AddKind<TcxTextEdit, TcxTextEditProperties>(TextEditText);
     AddKind<TcxMaskEdit, TcxMaskEditProperties>(MaskEditText);
@@ -39,5 +37,4 @@ void InitEditors() {
 void DoneEditors() {
     RegisteredEditProperties() = {};
     FreeEditRepositoryInstance();
-    FilterResourceStringHook = nullptr;
 }

@@ -63,8 +63,11 @@ public:
         desktop.Click(NoWindow, {310, 130});
         desktop.Click(NoWindow, other);
         Do([](TControl& control) { control.SetDragMode(dmAutomatic); });
-        Drag(inside, other);
-        Drag(inside, {150, 150});
+        for (const TDragKind kind : {dkDrag, dkDock}) {
+            Do([kind](TControl& control) { control.DragKind = kind; });
+            Drag(inside, other);
+            Drag(inside, {150, 150});
+        }
         Other->SetDragMode(dmAutomatic);
         Drag(other, inside);
         Other->SetDragMode(dmManual);

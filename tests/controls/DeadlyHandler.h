@@ -24,6 +24,7 @@ public:
     Q_INVOKABLE void DragDrop(QObject*, QObject*, int, int) { Do(); }
     Q_INVOKABLE void DragOver(QObject*, QObject*, int, int, ControlTypes::TDragState, bool&) { Do(); }
     Q_INVOKABLE void StartDrag(QObject*, TDragObject*&) { Do(); }
+    Q_INVOKABLE void StartDock(QObject*, TDockDragObject*&) { Do(); }
     Q_INVOKABLE void Editing(QObject*, bool&) { Do(); }
     Q_INVOKABLE void Key(QObject*, int&, Messages::TShiftState) { Do(); }
     Q_INVOKABLE void KeyPress(QObject*, QChar&) { Do(); }

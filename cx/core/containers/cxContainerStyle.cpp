@@ -268,15 +268,15 @@ QString TcxContainerStyle::ValueNameAt(int index) const {
     return index >= 0 && index < int(std::size(names)) ? names[index] : QString();
 }
 
-bool TcxContainerStyle::StoresProperty(const QByteArray& name) const {
+std::optional<bool> TcxContainerStyle::IsPropertySet(const QByteArray& name) const {
     for (int i = 0; i < StyleValueTotal(); ++i) {
         if (ValueNameAt(i) != QLatin1String(name))
             continue;
         const IcxStyleOwner* owner = OwnerContainer();
         const TcxContainerStyleValues unstored = owner ? owner->UnstoredStyleValues() : 0;
-        return AssignedValues_ & ~unstored & (1u << i);
+        return (AssignedValues_ & ~unstored & (1u << i)) != 0;
     }
-    return TPersistent::StoresProperty(name);
+    return TPersistent::IsPropertySet(name);
 }
 
 // The controller

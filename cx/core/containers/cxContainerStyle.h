@@ -72,7 +72,7 @@ public:
     using TPersistent::Create;
     virtual void Create(TPersistent* owner, bool directAccessMode = false);
     void Assign(const TPersistent* source) override;
-    bool StoresProperty(const QByteArray& name) const override;
+    std::optional<bool> IsPropertySet(const QByteArray& name) const override;
 
     TColor BorderColor() const;
     void SetBorderColor(TColor color);

@@ -44,7 +44,7 @@ void TcxScrollBar::Destroy() {
 
 void TcxScrollBar::SetRangeAndPosition(int min, int max, int position, int pageSize, bool redraw) {
     if (max < min || max < pageSize)
-        throw EInvalidOperation(QStringLiteral("Scrollbar property out of range"));
+        throw EInvalidOperation(ResolveResourceString(QStringLiteral("Scrollbar property out of range")));
     position = std::clamp(position, min, max);
     const bool moved = position != Position_;
     if (!moved && min == Min() && max == Max() && pageSize == PageSize())

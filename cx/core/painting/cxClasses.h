@@ -6,6 +6,7 @@
 #include "ResourceStrings.h"
 
 #include <memory>
+#include <unordered_map>
 #include <vector>
 
 // A settings object that belongs to another.
@@ -42,17 +43,18 @@ public:
     TcxListenerList& operator=(const TcxListenerList&) = delete;
 
     const std::vector<T*>& Listeners() const { return State_->Listeners; } // null: has left
-    bool Contains(const T* listener) const { return Find(listener) != Items().rend(); }
+    bool Contains(const T* listener) const { return State_->Places.contains(listener); }
     void Add(T* listener) {
-        if (listener && !Contains(listener))
+        if (listener && State_->Places.try_emplace(listener, Items().size()).second)
             Items().push_back(listener);
     }
     void Remove(T* listener) {
-        const auto found = Find(listener);
-        if (found != Items().rend())
-            *found = nullptr;
-        if (!State_->Telling)
-            State_->Tidy();
+        const auto place = State_->Places.find(listener);
+        if (place == State_->Places.end())
+            return;
+        Items()[place->second] = nullptr;
+        State_->Places.erase(place);
+        State_->Tidy();
     }
 
     template <class F>
@@ -68,21 +70,28 @@ public:
 private:
     struct TState {
         std::vector<T*> Listeners;
+        std::unordered_map<const T*, size_t> Places; // of those who are left
         int Telling = 0;
 
-        void Tidy() { std::erase(Listeners, nullptr); }
+        // Only when half of them have left, so that many can come and go.
+        void Tidy() {
+            if (Telling > 0 || Listeners.size() <= 2 * Places.size())
+                return;
+            std::erase(Listeners, nullptr);
+            for (size_t i = 0; i < Listeners.size(); ++i)
+                Places[Listeners[i]] = i;
+        }
     };
     struct TTelling {
         explicit TTelling(TState& state) : State(state) { ++State.Telling; }
         ~TTelling() {
-            if (--State.Telling == 0)
-                State.Tidy();
+            --State.Telling;
+            State.Tidy();
         }
         TState& State;
     };
 
     std::vector<T*>& Items() const { return State_->Listeners; }
-    auto Find(const T* listener) const { return std::find(Items().rbegin(), Items().rend(), listener); }
 
     std::shared_ptr<TState> State_ = std::make_shared<TState>();
 };

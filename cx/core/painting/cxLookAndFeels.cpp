@@ -41,12 +41,12 @@ void TcxLookAndFeel::Assign(const TPersistent* source) {
     });
 }
 
-bool TcxLookAndFeel::StoresProperty(const QByteArray& name) const {
+std::optional<bool> TcxLookAndFeel::IsPropertySet(const QByteArray& name) const {
     if (name == "Kind")
         return AssignedValues_.testFlag(lfvKind);
     if (name == "NativeStyle")
         return AssignedValues_.testFlag(lfvNativeStyle);
-    return TcxInterfacedPersistent::StoresProperty(name);
+    return TcxInterfacedPersistent::IsPropertySet(name);
 }
 
 void TcxLookAndFeel::SetKind(TcxLookAndFeelKind kind) {

@@ -47,7 +47,7 @@ public:
 
     void Create(TPersistent* owner = nullptr) override;
     void Assign(const TPersistent* source) override; // follows the source's master too
-    bool StoresProperty(const QByteArray& name) const override;
+    std::optional<bool> IsPropertySet(const QByteArray& name) const override;
 
     TcxLookAndFeelKind Kind() const { return Kind_; }
     void SetKind(TcxLookAndFeelKind kind);

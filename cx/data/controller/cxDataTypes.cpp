@@ -1,5 +1,7 @@
 #include "cxDataTypes.h"
 
+#include "ResourceStrings.h"
+
 void RaiseDataControllerError(const char* message) {
-    throw EcxInvalidDataControllerOperation(QString::fromLatin1(message));
+    throw EcxInvalidDataControllerOperation(ResolveResourceString(QString::fromLatin1(message)));
 }

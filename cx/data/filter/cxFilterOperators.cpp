@@ -12,7 +12,7 @@
 std::function<QString(const TcxResourceString&)> FilterResourceStringHook;
 
 QString GetFilterResourceString(const TcxResourceString& text) {
-    return FilterResourceStringHook ? FilterResourceStringHook(text) : QString::fromUtf16(text.Text);
+    return FilterResourceStringHook ? FilterResourceStringHook(text) : ResolveResourceString(text);
 }
 
 const TcxFilterCriteria& TcxFilterOperator::Criteria() const {

@@ -67,7 +67,7 @@ public:
 std::unique_ptr<TcxFilterOperator> MakeFilterOperator(TcxFilterOperatorCode code,
                                                       TcxFilterCriteriaItem& item);
 
-// All texts of the filters go through it when it is set, so that they can be replaced.
+// Texts of the filters that are other than elsewhere; usually not set.
 extern std::function<QString(const TcxResourceString& text)> FilterResourceStringHook;
 QString GetFilterResourceString(const TcxResourceString& text);
 

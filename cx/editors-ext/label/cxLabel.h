@@ -54,8 +54,6 @@ class TcxLabel : public TcxCustomLabel {
     Q_PROPERTY(QString Caption READ Text WRITE SetText)
     Q_PROPERTY(TWinControl* FocusControl READ FocusControl WRITE SetFocusControl)
     Q_PROPERTY(TcxLabelProperties* Properties READ Properties WRITE SetProperties)
-    Q_PROPERTY(TNotifyEvent OnMouseEnter MEMBER OnMouseEnter)
-    Q_PROPERTY(TNotifyEvent OnMouseLeave MEMBER OnMouseLeave)
 
 public:
     Q_INVOKABLE TcxLabel() = default;

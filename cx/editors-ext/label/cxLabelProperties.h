@@ -14,6 +14,7 @@ class TcxCustomLabelProperties : public TcxCustomEditProperties {
     Q_PROPERTY(cxLabelText::TcxLabelOrientation Orientation READ Orientation WRITE SetOrientation)
     Q_PROPERTY(int PenWidth READ PenWidth WRITE SetPenWidth)
     Q_PROPERTY(Colors::TColor ShadowedColor READ ShadowedColor WRITE SetShadowedColor)
+    Q_PROPERTY(bool ShowEndEllipsis READ ShowEndEllipsis WRITE SetShowEndEllipsis STORED false)
     Q_PROPERTY(bool Transparent READ Transparent WRITE SetTransparent)
     Q_PROPERTY(bool WordWrap READ WordWrap WRITE SetWordWrap)
 
@@ -39,7 +40,7 @@ public:
     void SetPenWidth(int width) { Store(Settings_.PenWidth, width); }
     TColor ShadowedColor() const { return Settings_.ShadowedColor; }
     void SetShadowedColor(TColor color) { Store(Settings_.ShadowedColor, color); }
-    bool ShowEndEllipsis() const { return Settings_.ShowEndEllipsis; } // only for code
+    bool ShowEndEllipsis() const { return Settings_.ShowEndEllipsis; }
     void SetShowEndEllipsis(bool show) { Store(Settings_.ShowEndEllipsis, show); }
     bool Transparent() const { return Transparent_; } // what lies behind is seen
     void SetTransparent(bool transparent) { Store(Transparent_, transparent); }

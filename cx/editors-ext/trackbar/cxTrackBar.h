@@ -51,8 +51,6 @@ class TcxTrackBar : public TcxCustomTrackBar {
     Q_OBJECT
     Q_PROPERTY(TcxTrackBarProperties* Properties READ Properties WRITE SetProperties)
     Q_PROPERTY(int Position READ Position WRITE SetPosition)
-    Q_PROPERTY(TNotifyEvent OnMouseEnter MEMBER OnMouseEnter)
-    Q_PROPERTY(TNotifyEvent OnMouseLeave MEMBER OnMouseLeave)
 
 public:
     Q_INVOKABLE TcxTrackBar() = default;

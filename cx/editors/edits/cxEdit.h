@@ -30,6 +30,8 @@ class TcxCustomEdit : public TcxContainer, public IcxEditRepositoryItemListener 
     Q_PROPERTY(TcxEditRepositoryItem* RepositoryItem READ RepositoryItem WRITE SetRepositoryItem)
     Q_PROPERTY(TcxEditEditingEvent OnEditing MEMBER OnEditing)
     Q_PROPERTY(TNotifyEvent OnFocusChanged MEMBER OnFocusSwitched)
+    Q_PROPERTY(TNotifyEvent OnMouseEnter MEMBER OnMouseEnter)
+    Q_PROPERTY(TNotifyEvent OnMouseLeave MEMBER OnMouseLeave)
 
 public:
     void Create(TComponent* owner) override;

@@ -39,8 +39,8 @@ void TcxEditAlignment::Assign(const TPersistent* source) {
     Properties_->NotifyChanged();
 }
 
-bool TcxEditAlignment::StoresProperty(const QByteArray& name) const {
-    return name != "Horz" || Horz_;
+std::optional<bool> TcxEditAlignment::IsPropertySet(const QByteArray& name) const {
+    return name == "Horz" ? Horz_.has_value() : TPersistent::IsPropertySet(name);
 }
 
 // Life
@@ -93,12 +93,12 @@ void TcxCustomEditProperties::AssignSettings(const TcxCustomEditProperties& othe
     OnValidate = other.OnValidate;
 }
 
-bool TcxCustomEditProperties::StoresProperty(const QByteArray& name) const {
+std::optional<bool> TcxCustomEditProperties::IsPropertySet(const QByteArray& name) const {
     if (name == "ReadOnly")
         return ReadOnly_.has_value();
     if (name == "Alignment" && HasOnlyHorzAlignment())
-        return Alignment_->StoresProperty("Horz");
-    return TcxInterfacedPersistent::StoresProperty(name);
+        return Alignment_->IsPropertySet("Horz");
+    return TcxInterfacedPersistent::IsPropertySet(name);
 }
 
 bool TcxCustomEditProperties::UseLeftAlignmentOnEditing() const {

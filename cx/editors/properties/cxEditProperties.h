@@ -21,7 +21,7 @@ public:
     using TPersistent::Create;
     virtual void Create(TcxCustomEditProperties* properties) { Properties_ = properties; }
     void Assign(const TPersistent* source) override;
-    bool StoresProperty(const QByteArray& name) const override;
+    std::optional<bool> IsPropertySet(const QByteArray& name) const override;
     TPersistent* GetOwner() const override;
 
     TAlignment Horz() const; // the data's, until it is set
@@ -77,7 +77,7 @@ public:
     using TcxInterfacedPersistent::Create;
     void Create(TPersistent* owner) override;
     void Assign(const TPersistent* source) override; // tells once
-    bool StoresProperty(const QByteArray& name) const override;
+    std::optional<bool> IsPropertySet(const QByteArray& name) const override;
     TPersistent* GetOwner() const override { return Owner(); }
 
     // Settings

@@ -57,12 +57,13 @@ void TcxCustomSpinEditProperties::AssignSettings(const TcxCustomEditProperties& 
     UseCtrlIncrement = other->UseCtrlIncrement;
 }
 
+// SpinButtons says what the buttons are.
 bool TcxCustomSpinEditProperties::StoresProperty(const QByteArray& name) const {
-    if (name == "Buttons") // SpinButtons says it all
-        return false;
-    if (name == "ValueType")
-        return ValueType_.has_value();
-    return TcxCustomMaskEditProperties::StoresProperty(name);
+    return name != "Buttons" && TcxCustomMaskEditProperties::StoresProperty(name);
+}
+
+std::optional<bool> TcxCustomSpinEditProperties::IsPropertySet(const QByteArray& name) const {
+    return name == "ValueType" ? ValueType_.has_value() : TcxCustomMaskEditProperties::IsPropertySet(name);
 }
 
 void TcxCustomSpinEditProperties::ResetSettings() {

@@ -50,6 +50,7 @@ public:
     using TcxCustomMaskEditProperties::Create;
     void Create(TPersistent* owner) override;
     bool StoresProperty(const QByteArray& name) const override;
+    std::optional<bool> IsPropertySet(const QByteArray& name) const override;
     void NotifyChanged() override;
 
     TcxSpinEditButtons* SpinButtons() const { return SpinButtons_.get(); }

@@ -61,7 +61,7 @@ void TcxCustomTextEditProperties::ResetSettings() {
 
 // A form's text
 
-bool TcxCustomTextEditProperties::StoresProperty(const QByteArray& name) const {
+std::optional<bool> TcxCustomTextEditProperties::IsPropertySet(const QByteArray& name) const {
     if (name == "DisplayFormat")
         return DisplayFormat_.has_value();
     if (name == "MaxLength")
@@ -70,7 +70,7 @@ bool TcxCustomTextEditProperties::StoresProperty(const QByteArray& name) const {
         return MaxValue_.has_value();
     if (name == "MinValue")
         return MinValue_.has_value();
-    return TcxCustomEditProperties::StoresProperty(name);
+    return TcxCustomEditProperties::IsPropertySet(name);
 }
 
 // An empty format that was set on purpose looks like none.

@@ -50,7 +50,7 @@ class TcxCustomTextEditProperties : public TcxCustomEditProperties, public IcxFo
 public:
     using TcxCustomEditProperties::Create;
     void Create(TPersistent* owner) override;
-    bool StoresProperty(const QByteArray& name) const override;
+    std::optional<bool> IsPropertySet(const QByteArray& name) const override;
     void DefineProperties(TFormFiler& filer) override;
 
     // Settings

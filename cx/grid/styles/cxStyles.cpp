@@ -23,7 +23,7 @@ TComponent* TcxStyleRepositoryItem::GetParentComponent() const {
 void TcxStyleRepositoryItem::SetParentComponent(TComponent* parent) {
     auto* repository = qobject_cast<TcxStyleRepository*>(parent);
     if (parent && !repository && !IsLoading()) // a form's text may have it beside the repository
-        throw EInvalidOperation(QStringLiteral("Invalid class typecast"));
+        throw EInvalidOperation(ResolveResourceString(QStringLiteral("Invalid class typecast")));
     SetRepository(repository);
 }
 

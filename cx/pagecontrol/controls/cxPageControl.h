@@ -5,6 +5,10 @@
 class TcxPageControl;
 class TcxTabSheet;
 
+using TGetSiteInfoEvent = TEvent<QObject*, TControl*, TRect&, TPoint, bool&>; // where, and whether it may
+using TDockOverEvent = TEvent<QObject*, TDockDragObject*, int, int, ControlTypes::TDragState, bool&>;
+using TDockDropEvent = TEvent<QObject*, TDockDragObject*, int, int>;
+using TUnDockEvent = TEvent<QObject*, TControl*, TWinControl*, bool&>; // to which site; null: the desktop
 using TcxPageChangingEvent = TEvent<QObject*, TcxTabSheet*, bool&>; // to which page; whether it may
 
 // One page with its tab. It lies in the room that the tabs leave, and shows while it is the active page.
@@ -77,12 +81,16 @@ private:
 //
 //   cxPageControl.cpp          pages and which of them is active
 //   cxPageControlDocking.cpp   forms that are docked as pages
-class TcxPageControl : public TcxCustomTabControl {
+class TcxPageControl : public TcxCustomTabControl, public IDockSite {
     Q_OBJECT
     Q_PROPERTY(TcxTabSheet* ActivePage READ ActivePage WRITE SetActivePage)
     Q_PROPERTY(bool DockSite MEMBER DockSite)
     Q_PROPERTY(bool Focusable READ Focusable WRITE SetFocusable)
+    Q_PROPERTY(TDockDropEvent OnDockDrop MEMBER OnDockDrop)
+    Q_PROPERTY(TDockOverEvent OnDockOver MEMBER OnDockOver)
+    Q_PROPERTY(TGetSiteInfoEvent OnGetSiteInfo MEMBER OnGetSiteInfo)
     Q_PROPERTY(TcxPageChangingEvent OnPageChanging MEMBER OnPageChanging)
+    Q_PROPERTY(TUnDockEvent OnUnDock MEMBER OnUnDock)
 
 public:
     Q_INVOKABLE TcxPageControl() = default;
@@ -107,11 +115,19 @@ public:
     // client is taken out again, by its tab or by the program. A form is then a window of the desktop.
     bool DockSite = false; // for the user
     void DockClient(TControl* client);
-    void UndockClient(TControl* client);
-    static TcxPageControl* DockSiteOf(const TControl* client); // null: it isn't docked
+    bool UndockClient(TControl* client, TWinControl* newSite = nullptr); // false: OnUnDock keeps it here
+    static TcxPageControl* DockSiteOf(const TControl* client);           // null: it isn't docked
     TcxTabSheet* FindDockedPage(const TControl* client) const;
     TControl* GetDockClientAt(TPoint point) const; // whose tab is there
     void BeginDockDrag(TControl* client);          // the user takes it to this or another page control
+    bool CanDock(TControl& client, TPoint screen) override;
+    bool HasDocked(const TControl& client) const override { return FindDockedPage(&client); }
+    bool Undock(TControl& client) override { return UndockClient(&client); }
+
+    TDockDropEvent OnDockDrop;
+    TDockOverEvent OnDockOver;
+    TGetSiteInfoEvent OnGetSiteInfo;
+    TUnDockEvent OnUnDock;
 
     bool CanSelectTab(int tabIndex) const override { return Pages(tabIndex)->Enabled(); }
     void GetChildren(const std::function<void(TComponent*)>& visit, TComponent* root) const override;
@@ -132,6 +148,8 @@ protected:
     void ShowControl(TControl* child) override;
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
     void DoStartDrag(TDragObject*& object) override;
+    void DragOver(QObject* source, int x, int y, TDragState state, bool& accept) override;
+    void DragDrop(QObject* source, int x, int y) override;
 
 private:
     friend class TcxTabSheet;

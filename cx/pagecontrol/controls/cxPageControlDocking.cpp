@@ -1,4 +1,3 @@
-#include "cxDockDragObject.h"
 #include "cxPageControl.h"
 
 #include "Forms.h"
@@ -28,9 +27,8 @@ void TcxPageControl::DockClient(TControl* client) {
         return;
     const DestroyGuard guard(this);
     const QPointer<TControl> docked = client;
-    if (TcxPageControl* old = DockSiteOf(client))
-        old->UndockClient(client);
-    if (guard.Fired() || !docked)
+    TcxPageControl* old = DockSiteOf(client);
+    if ((old && !old->UndockClient(client, this)) || guard.Fired() || !docked)
         return;
     const QPointer<TcxTabSheet> page = New<TcxTabSheet>(this);
     try {
@@ -53,16 +51,21 @@ void TcxPageControl::DockClient(TControl* client) {
         SetActivePage(page);
 }
 
-void TcxPageControl::UndockClient(TControl* client) {
-    const QPointer<TcxTabSheet> page = FindDockedPage(client);
-    if (!page)
-        return;
+bool TcxPageControl::UndockClient(TControl* client, TWinControl* newSite) {
     const QPointer<TControl> undocked = client;
+    bool allowed = FindDockedPage(client);
+    const DestroyGuard guard(this);
+    if (allowed)
+        OnUnDock(this, client, newSite, allowed);
+    const QPointer<TcxTabSheet> page = guard.Fired() ? nullptr : FindDockedPage(undocked);
+    if (!allowed || !page)
+        return false;
     page->DockedClient_ = nullptr;
     undocked->SetAlign(alNone);
     if (undocked)
         undocked->SetParent(nullptr);
     Free(page);
+    return true;
 }
 
 // A tab has room for one line.
@@ -91,10 +94,10 @@ void TcxPageControl::MouseDown(TMouseButton button, TShiftState shift, int x, in
     TControl* client = guard.Fired() || button != mbLeft ? nullptr : GetDockClientAt({x, y});
     if (!client)
         return;
-    if (shift.testFlag(ssDouble))
-        UndockClient(client);
-    else
+    if (!shift.testFlag(ssDouble))
         BeginDockDrag(client);
+    else if (qobject_cast<TForm*>(client)) // others have no window on the desktop
+        UndockClient(client);
 }
 
 void TcxPageControl::BeginDockDrag(TControl* client) {
@@ -103,36 +106,46 @@ void TcxPageControl::BeginDockDrag(TControl* client) {
 }
 
 void TcxPageControl::DoStartDrag(TDragObject*& object) {
-    if (TControl* client = std::exchange(DraggedClient_, nullptr))
-        object = New<TcxDockDragObject>(client);
-    else
-        TcxCustomTabControl::DoStartDrag(object);
+    TControl* client = std::exchange(DraggedClient_, nullptr);
+    if (!client)
+        return TcxCustomTabControl::DoStartDrag(object);
+    object = TDockDragObject::Start(*client);
+    if (!object)
+        CancelDrag();
 }
 
-TcxPageControl* TcxDockDragObject::SiteAt(TPoint screenPoint) const {
-    for (TControl* control = FindDragTarget(screenPoint, /*allowDisabled*/ false); control;
-         control = control->Parent())
-        if (auto* site = qobject_cast<TcxPageControl*>(control); site && site->DockSite)
-            return site;
-    return nullptr;
+// Sites
+
+// A page control doesn't take what it lies in.
+bool TcxPageControl::CanDock(TControl& client, TPoint screen) {
+    if (!DockSite || FindDockedPage(&client))
+        return false;
+    for (const TControl* control = this; control; control = control->Parent())
+        if (control == &client)
+            return false;
+    const TPoint origin = ClientToScreen({0, 0});
+    TRect area = TRect::Bounds(origin.X, origin.Y, Width(), Height());
+    bool accept = true;
+    const DestroyGuard guard(this);
+    OnGetSiteInfo(this, &client, area, screen, accept);
+    return !guard.Fired() && accept && area.Contains(screen);
 }
 
-TCursor TcxDockDragObject::GetDragCursor(bool, int, int) {
-    return crDrag; // it may be left anywhere
+void TcxPageControl::DragOver(QObject* source, int x, int y, TDragState state, bool& accept) {
+    auto* dock = qobject_cast<TDockDragObject*>(source);
+    if (!dock)
+        return TcxCustomTabControl::DragOver(source, x, y, state, accept);
+    accept = true;
+    OnDockOver(this, dock, x, y, state, accept);
 }
 
-void TcxDockDragObject::Finished(QObject*, int, int, bool) {
-    const bool cancelled = CurrentShiftState().testFlag(ssLeft); // before the button was released
-    if (cancelled || !Client_)
-        return;
-    const QPointer<TcxPageControl> site = SiteAt(GetMousePosition());
-    TcxPageControl* old = TcxPageControl::DockSiteOf(Client_);
-    if (site && (site == old || Client_ == site || GetParentForm(site) == Client_))
-        return;
-    if (site)
-        return site->DockClient(Client_);
-    if (old)
-        old->UndockClient(Client_);
-    if (Client_)
-        Client_->SetBounds(GetMousePosition().X, GetMousePosition().Y, Client_->Width(), Client_->Height());
+void TcxPageControl::DragDrop(QObject* source, int x, int y) {
+    const QPointer<TDockDragObject> dock = qobject_cast<TDockDragObject*>(source);
+    if (!dock)
+        return TcxCustomTabControl::DragDrop(source, x, y);
+    const DestroyGuard guard(this);
+    if (dock->Control())
+        DockClient(dock->Control());
+    if (!guard.Fired() && dock && FindDockedPage(dock->Control()))
+        OnDockDrop(this, dock, x, y);
 }

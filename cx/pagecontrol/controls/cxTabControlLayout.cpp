@@ -137,6 +137,8 @@ void TcxCustomTabControl::WMSize(TMessage& message) {
     const DestroyGuard guard(this);
     RequestLayout();
     if (!guard.Fired())
+        MakeTabVisible(CurrentVisibleIndex_);
+    if (!guard.Fired())
         TcxControl::WMSize(message);
 }
 

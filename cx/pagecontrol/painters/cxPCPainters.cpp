@@ -40,42 +40,39 @@ bool TcxPCCustomPainter::DoCustomDraw(int visibleIndex) {
     return Gone() || !defaultDraw;
 }
 
-void TcxPCCustomPainter::PrepareTabFont(int visibleIndex, TFont& font) {
-    Control_.OnDrawTabEx(&Control_, &ParentInfo_.VisibleTab(visibleIndex), &font);
+Owned<TFont> TcxPCCustomPainter::PrepareTabFont(int visibleIndex) {
+    TcxTab& tab = ParentInfo_.VisibleTab(visibleIndex);
+    const bool enabled = tab.IsEffectivelyEnabled();
+    auto font = NewOwned<TFont>();
+    font->Assign(&Control_.CurrentFont());
+    if (enabled && tab.Highlighted())
+        font->SetColor(HighlightColor(visibleIndex)); // the only one that can be read there
+    else if (enabled && tab.IsHot() && (!IsNativePainting() || ParentInfo_.HotTrack()))
+        font->SetColor(ParentInfo_.HotTrackColor());
+    Control_.OnDrawTabEx(&Control_, &tab, font.get());
+    return font;
 }
 
 // Content
 
-void TcxPCCustomPainter::DrawTabContent(const TTabContent& content) {
+void TcxPCCustomPainter::DrawTabContent(const TTabContent& content, const TFont& font) {
     if (content.ImageIndex >= 0) {
         const bool enabled = ParentInfo_.VisibleTab(content.Tab).IsEffectivelyEnabled();
         Images().Draw(Canvas(), content.ImagePlace, content.ImageIndex, enabled);
     }
     if (!content.Text.isEmpty())
-        DrawTabText(content);
+        DrawTabText(content, font);
 }
 
-// The handler sees the font that the text will have, and may change all of it.
-void TcxPCCustomPainter::DrawTabText(const TTabContent& content) {
-    const TcxTab& tab = ParentInfo_.VisibleTab(content.Tab);
-    const bool enabled = tab.IsEffectivelyEnabled();
-    const auto font = NewOwned<TFont>();
-    font->Assign(&Control_.CurrentFont());
-    if (enabled && tab.Highlighted())
-        font->SetColor(HighlightColor(content.Tab)); // the only one that can be read there
-    else if (enabled && tab.IsHot() && (!IsNativePainting() || ParentInfo_.HotTrack()))
-        font->SetColor(ParentInfo_.HotTrackColor());
-    PrepareTabFont(content.Tab, *font);
-    if (Gone())
-        return;
-
+void TcxPCCustomPainter::DrawTabText(const TTabContent& content, const TFont& font) {
     const TcxPCRotation rotation = ParentInfo_.Arrangement().TextRotation();
     TSize size = content.TextRect.Size();
     if (rotation != TcxPCRotation::None)
         std::swap(size.Width, size.Height);
     const auto picture = NewTransparentBitmap(size);
-    picture->Canvas().Font().Assign(font.get());
-    DrawCaption(picture->Canvas(), content.Text, {0, 0, size.Width, size.Height}, DT_LEFT, enabled);
+    picture->Canvas().Font().Assign(&font);
+    DrawCaption(picture->Canvas(), content.Text, {0, 0, size.Width, size.Height}, DT_LEFT,
+                ParentInfo_.VisibleTab(content.Tab).IsEffectivelyEnabled());
     RotateBitmap(*picture, rotation);
     Canvas().PlaceGraphic(content.TextRect.Left, content.TextRect.Top, *picture);
 }

@@ -104,7 +104,7 @@ protected:
         QString Text;   // with its accelerator
     };
     // On the tab's background, which is there already.
-    void DrawTabContent(const TTabContent& content);
+    void DrawTabContent(const TTabContent& content, const TFont& font);
 
     const TcxPCPainterParentInfo& ParentInfo() const { return ParentInfo_; }
     TcxCustomTabControl& ParentControl() const { return Control_; }
@@ -115,14 +115,14 @@ protected:
     bool Gone() const { return Gone_.Fired(); }
     bool IsOwnerDrawing() const;
     bool DoCustomDraw(int visibleIndex);                // true: the tab has been drawn
-    void PrepareTabFont(int visibleIndex, TFont& font); // that the canvas has already
+    Owned<TFont> PrepareTabFont(int visibleIndex); // for its text; the handler may change all of it
 
     virtual TColor HighlightColor(int) const { return clHighlightText; }
 
     void InvalidateRect(const TRect& rect) { Control_.InvalidateArea(rect); }
 
 private:
-    void DrawTabText(const TTabContent& content);
+    void DrawTabText(const TTabContent& content, const TFont& font);
 
     const TcxPCPainterClass& Class_;
     TcxCustomTabControl& Control_;

@@ -154,8 +154,11 @@ void TcxPCStandardPainter::DrawTab(int visibleIndex) {
     const int imageIndex = ParentInfo().VisibleTab(visibleIndex).GetImageIndex();
     if (!exists())
         return;
+    const Owned<TFont> font = PrepareTabFont(visibleIndex);
+    if (!exists())
+        return;
     DrawTabFrame(ParentInfo().VisibleTab(visibleIndex));
-    DrawTabContent(PlaceContent(visibleIndex, imageIndex));
+    DrawTabContent(PlaceContent(visibleIndex, imageIndex, *font), *font);
 }
 
 void TcxPCStandardPainter::DrawFocus(const TcxTab& tab, const TRect& rect) {
@@ -199,7 +202,8 @@ const TcxPCTabMargins& TcxPCStandardPainter::TabMargins(const TcxTab& tab) const
     return IsTabDown(tab) ? Metrics().DownMargins : Metrics().Margins;
 }
 
-TcxPCCustomPainter::TTabContent TcxPCStandardPainter::PlaceContent(int visibleIndex, int imageIndex) const {
+TcxPCCustomPainter::TTabContent TcxPCStandardPainter::PlaceContent(int visibleIndex, int imageIndex,
+                                                                   const TFont& font) const {
     const TcxTab& tab = ParentInfo().VisibleTab(visibleIndex);
     TTabContent content;
     content.Tab = visibleIndex;
@@ -217,9 +221,11 @@ TcxPCCustomPainter::TTabContent TcxPCStandardPainter::PlaceContent(int visibleIn
     if (imageIndex >= 0)
         input.ImageSize = Images().ImageSize();
     TCanvas& canvas = Canvas().Wrapped();
+    Canvas().ReplaceFont(font);
     content.Text = ShortenCaption(canvas, tab.Caption(), input.RoomForText());
     content.TextRect =
         input.PlaceText({canvas.TextWidth(StripHotkey(content.Text)), canvas.TextHeight(u"Zg")});
+    Canvas().ReplaceFont(ParentControl().CurrentFont());
     content.ImagePlace = input.PlaceImage(!content.Text.isEmpty()).TopLeft();
     return content;
 }

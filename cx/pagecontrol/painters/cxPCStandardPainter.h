@@ -66,7 +66,7 @@ protected:
 private:
     void DrawTab(int visibleIndex);
     const TcxPCTabMargins& TabMargins(const TcxTab& tab) const;
-    TTabContent PlaceContent(int visibleIndex, int imageIndex) const;
+    TTabContent PlaceContent(int visibleIndex, int imageIndex, const TFont& font) const;
     int ImageRoom() const;
     TcxPCNavigatorInput NavigatorInput(TcxPCNavigatorButtons buttons) const;
     TRect ButtonRect(TcxPCNavigatorButton button) const;

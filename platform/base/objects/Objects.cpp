@@ -22,8 +22,12 @@ void TPersistent::AssignTo(TPersistent* target) const {
                             .arg(metaObject()->className(), target->metaObject()->className()));
 }
 
-bool TPersistent::StoresProperty(const QByteArray&) const {
-    return true;
+std::optional<bool> TPersistent::IsPropertySet(const QByteArray&) const {
+    return {};
+}
+
+bool TPersistent::StoresProperty(const QByteArray& name) const {
+    return IsPropertySet(name).value_or(true);
 }
 
 namespace {

@@ -3,6 +3,7 @@
 #include <QObject>
 
 #include <memory>
+#include <optional>
 #include <utility>
 
 class TFormFiler;
@@ -28,6 +29,8 @@ public:
 
     // Whether a form's text shall hold the property now; values like a new object's are left out anyway.
     virtual bool StoresProperty(const QByteArray& name) const;
+    // Whether a value that may also come from elsewhere was set here: only then it is stored, whatever it is.
+    virtual std::optional<bool> IsPropertySet(const QByteArray& name) const;
 
     // Names under which a form's text holds more than the properties.
     virtual void DefineProperties(TFormFiler& filer) { Q_UNUSED(filer) }

@@ -2,16 +2,19 @@
 
 #include <QHash>
 
-static QHash<const TcxResourceString*, QString>& Replacements() {
-    static QHash<const TcxResourceString*, QString> replacements;
+static QHash<QString, QString>& Replacements() {
+    static QHash<QString, QString> replacements;
     return replacements;
 }
 
-QString ResolveResourceString(const TcxResourceString& text) {
-    const auto replacement = Replacements().constFind(&text);
-    return replacement == Replacements().constEnd() ? QString::fromUtf16(text.Text) : *replacement;
+QString ResolveResourceString(const QString& text) {
+    return Replacements().value(text, text);
 }
 
-void ReplaceResourceString(const TcxResourceString& text, const QString& replacement) {
-    Replacements()[&text] = replacement;
+QString ResolveResourceString(const TcxResourceString& text) {
+    return ResolveResourceString(QString::fromUtf16(text.Text));
+}
+
+void ReplaceResourceString(const QString& text, const QString& replacement) {
+    Replacements()[text] = replacement;
 }

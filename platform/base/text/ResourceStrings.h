@@ -2,9 +2,10 @@
 
 #include <QString>
 
-// A text that the user reads. Each is one object, so that a table of replacements knows it by its address.
+// A text that the user reads. All go through ResolveResourceString, so that they can be replaced.
 struct TcxResourceString {
     const char16_t* Text;
 };
+QString ResolveResourceString(const QString& text);
 QString ResolveResourceString(const TcxResourceString& text);
-void ReplaceResourceString(const TcxResourceString& text, const QString& replacement);
+void ReplaceResourceString(const QString& text, const QString& replacement); // wherever it stands

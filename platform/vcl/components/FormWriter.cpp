@@ -100,7 +100,8 @@ void TFormWriter::AddProperties(TPersistent* object, TPersistent* blank, const Q
             if (event->Object() == Root_)
                 properties.push_back({name, {.Text = QString::fromLatin1(event->Method().name())}});
         } else if (!ObjectClass(value.metaType())) {
-            if (property.isWritable() && value != blankValue)
+            if (property.isWritable() &&
+                (value != blankValue || object->IsPropertySet(property.name()).value_or(false)))
                 properties.push_back({name, ToFormValue(value)});
         } else if (auto* component = qobject_cast<TComponent*>(ObjectOf(value))) {
             if (component == Root_ || component->Owner() == Root_)

@@ -50,6 +50,9 @@ Q_ENUM_NS(TAlignment)
 enum TDragMode { dmManual, dmAutomatic };
 Q_ENUM_NS(TDragMode)
 
+enum TDragKind { dkDrag, dkDock };
+Q_ENUM_NS(TDragKind)
+
 enum TDragState { dsDragEnter, dsDragLeave, dsDragMove };
 Q_ENUM_NS(TDragState)
 } // namespace ControlTypes
@@ -66,6 +69,7 @@ using TCanResizeEvent = TEvent<QObject*, int&, int&, bool&>;
 using TStartDragEvent = TEvent<QObject*, TDragObject*&>;
 using TDragOverEvent = TEvent<QObject*, QObject*, int, int, ControlTypes::TDragState, bool&>;
 using TDragDropEvent = TEvent<QObject*, QObject*, int, int>;
+using TStartDockEvent = TEvent<QObject*, TDockDragObject*&>;
 using TEndDragEvent = TEvent<QObject*, QObject*, int, int>; // target: null when nobody took it
 
 // The least and the most that a control may measure; 0 is no limit. They count from the next change of size.
@@ -99,6 +103,7 @@ class TControl : public TComponent {
     Q_PROPERTY(TSizeConstraints* Constraints READ Constraints)
     Q_PROPERTY(QString Caption READ Text WRITE SetText STORED false)
     Q_PROPERTY(Cursors::TCursor Cursor READ Cursor WRITE SetCursor)
+    Q_PROPERTY(ControlTypes::TDragKind DragKind MEMBER DragKind)
     Q_PROPERTY(ControlTypes::TDragMode DragMode READ DragMode WRITE SetDragMode)
     Q_PROPERTY(Cursors::TCursor DragCursor MEMBER DragCursor)
     Q_PROPERTY(bool Enabled READ Enabled WRITE SetEnabled)
@@ -117,7 +122,9 @@ class TControl : public TComponent {
     Q_PROPERTY(TNotifyEvent OnDblClick MEMBER OnDblClick)
     Q_PROPERTY(TDragDropEvent OnDragDrop MEMBER OnDragDrop)
     Q_PROPERTY(TDragOverEvent OnDragOver MEMBER OnDragOver)
+    Q_PROPERTY(TEndDragEvent OnEndDock MEMBER OnEndDock)
     Q_PROPERTY(TEndDragEvent OnEndDrag MEMBER OnEndDrag)
+    Q_PROPERTY(TStartDockEvent OnStartDock MEMBER OnStartDock)
     Q_PROPERTY(TStartDragEvent OnStartDrag MEMBER OnStartDrag)
     Q_PROPERTY(TContextPopupEvent OnContextPopup MEMBER OnContextPopup)
     Q_PROPERTY(TMouseEvent OnMouseDown MEMBER OnMouseDown)
@@ -232,6 +239,7 @@ public:
     bool Dragging() const;
     virtual void DragDrop(QObject* source, int x, int y); // something was dropped here
     TCursor DragCursor = crDrag;
+    TDragKind DragKind = dkDrag; // dkDock: it is taken to another site, see TDockDragObject
 
     TNotifyEvent OnClick;
     TNotifyEvent OnDblClick;
@@ -250,6 +258,8 @@ public:
     TDragOverEvent OnDragOver;
     TDragDropEvent OnDragDrop;
     TEndDragEvent OnEndDrag;
+    TStartDockEvent OnStartDock;
+    TEndDragEvent OnEndDock;
 
     TComponent* GetParentComponent() const override;
     void SetParentComponent(TComponent* parent) override;

@@ -92,7 +92,10 @@ void TDragging::MoveTo(TPoint screen) {
     Screen_ = screen;
     if (Overlay_ != 0)
         MoveOverlay(Overlay_, screen - HotSpot_);
-    const QPointer<TControl> target = FindDragTarget(screen, /*allowDisabled*/ false);
+    const QPointer<TControl> target =
+        Object_ ? Object_->FindTarget(screen) : FindDragTarget(screen, /*allowDisabled*/ false);
+    if (!Running_)
+        return;
     if (target != Target_) {
         AskTarget(dsDragLeave); // which may free the next one, or end the drag
         if (!Running_)
@@ -173,7 +176,7 @@ void TDragging::End(bool drop) {
     if (accepted && ended.WhatIsDragged())
         target->DragDrop(ended.WhatIsDragged(), point.X, point.Y);
     QObject* taker = accepted ? target.data() : nullptr;
-    if (ended.Source_)
+    if (ended.Source_ && !qobject_cast<TDockDragObject*>(ended.Object_.data()))
         ended.Source_->DoEndDrag(taker, point.X, point.Y);
     if (ended.Object_)
         ended.Object_->Finished(taker, point.X, point.Y, accepted);
@@ -185,6 +188,10 @@ void CancelDrag() {
 }
 
 // The object
+
+TControl* TDragObject::FindTarget(TPoint screen) {
+    return FindDragTarget(screen, /*allowDisabled*/ false);
+}
 
 TCursor TDragObject::GetDragCursor(bool accepted, int, int) {
     return accepted ? crDrag : crNoDrop;
@@ -225,7 +232,10 @@ bool TControl::Dragging() const {
 }
 
 void TControl::DoStartDrag(TDragObject*& object) {
-    OnStartDrag(this, object);
+    if (DragKind == dkDock)
+        object = TDockDragObject::Start(*this);
+    else
+        OnStartDrag(this, object);
 }
 
 void TControl::DoEndDrag(QObject* target, int x, int y) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Cursors.h"
+#include "Geometry.h"
 #include "Objects.h"
 
 #include <QPointer>
@@ -13,6 +14,7 @@ class TDragObject : public TPersistent {
     Q_OBJECT
 
 public:
+    virtual TControl* FindTarget(TPoint screen);
     virtual TCursor GetDragCursor(bool accepted, int x, int y); // on the target, or the screen without one
     virtual void Finished(QObject* target, int x, int y, bool accepted);
 };
@@ -29,6 +31,37 @@ public:
 
 private:
     QPointer<TControl> Control_;
+};
+
+// A control that others can be docked into. It is a drag's target, with a TDockDragObject as the source.
+class IDockSite {
+public:
+    virtual bool CanDock(TControl& client, TPoint screen) = 0;
+    virtual bool HasDocked(const TControl& client) const = 0;
+    virtual bool Undock(TControl& client) = 0; // false: it may not go
+
+protected:
+    ~IDockSite() = default;
+};
+
+// Takes a control to a site, and a form also out of it, to be a window of the desktop.
+class TDockDragObject : public TDragObject {
+    Q_OBJECT
+
+public:
+    void Create(TControl* control);
+    static TDockDragObject* Start(TControl& control); // asks OnStartDock first; null: the control has gone
+    TControl* Control() const;
+
+    TControl* FindTarget(TPoint screen) override;
+    TCursor GetDragCursor(bool accepted, int x, int y) override;
+    void Finished(QObject* target, int x, int y, bool accepted) override;
+
+private:
+    void PutOnDesktop();
+
+    QPointer<TControl> Control_;
+    TPoint Start_;
 };
 
 void CancelDrag();

@@ -5,6 +5,7 @@
 #include "cxEditors.h"
 #include "cxTextEdit.h"
 
+#include <QLineEdit>
 #include <benchmark/benchmark.h>
 
 namespace {
@@ -24,12 +25,12 @@ struct TProgram {
     std::unique_ptr<TcxCore> Core;
 };
 
-void MakeAndLayOut1000TextEdits(benchmark::State& state) {
+void MakeShowAndFreeTextEdits(benchmark::State& state) {
     const TProgram program;
     for (auto _ : state) {
         const auto form = NewOwned<TForm>(nullptr);
         form->SetBounds(0, 0, 1000, 1000);
-        for (int i = 0; i < 1000; ++i) {
+        for (int i = 0; i < state.range(0); ++i) {
             auto* edit = New<TcxTextEdit>(form.get());
             edit->SetBounds(i % 10 * 100, i / 10 * 10, 90, 21);
             edit->SetParent(form.get());
@@ -38,7 +39,20 @@ void MakeAndLayOut1000TextEdits(benchmark::State& state) {
         form->Show();
     }
 }
-BENCHMARK(MakeAndLayOut1000TextEdits)->Unit(benchmark::kMillisecond);
+BENCHMARK(MakeShowAndFreeTextEdits)->Arg(1000)->Arg(10'000)->Unit(benchmark::kMillisecond);
+
+void QtMakeShowAndFreeTextEdits(benchmark::State& state) {
+    for (auto _ : state) {
+        QWidget form;
+        form.resize(1000, 1000);
+        for (int i = 0; i < state.range(0); ++i) {
+            auto* edit = new QLineEdit(QStringLiteral("12,500 chips"), &form);
+            edit->setGeometry(i % 10 * 100, i / 10 * 10, 90, 21);
+        }
+        form.show();
+    }
+}
+BENCHMARK(QtMakeShowAndFreeTextEdits)->Arg(1000)->Arg(10'000)->Unit(benchmark::kMillisecond);
 
 // What a grid does with each cell that it scrolls in.
 void LayOutAndPaintTextCells(benchmark::State& state) {

@@ -38,12 +38,12 @@ TEST(RegisteredClasses, KeepTheFirstDescription) {
 }
 
 TEST(ResourceStrings, CanBeReplaced) {
-    const TcxResourceString text{u"Yes"};
-    const TcxResourceString same{u"Yes"};
-    EXPECT_EQ(ResolveResourceString(text), "Yes");
-    ReplaceResourceString(text, "Oui");
-    EXPECT_EQ(ResolveResourceString(text), "Oui");
-    EXPECT_EQ(ResolveResourceString(same), "Yes");
+    const TcxResourceString text{u"A text of this test"};
+    const TcxResourceString same{u"A text of this test"};
+    EXPECT_EQ(ResolveResourceString(text), "A text of this test");
+    ReplaceResourceString("A text of this test", "Un texte");
+    EXPECT_EQ(ResolveResourceString(text), "Un texte");
+    EXPECT_EQ(ResolveResourceString(same), "Un texte");
 }
 
 // Listeners that leave, come, or end the list itself while they are told.

@@ -1,4 +1,5 @@
 #include "ControlFixture.h"
+#include "FormText.h"
 #include "cxScrollBar.h"
 
 namespace {
@@ -101,6 +102,19 @@ TEST_F(ScrollBarTest, RefusesARangeSmallerThanItsPage) {
         EXPECT_EQ(error.Message(), "Scrollbar property out of range");
     }
     EXPECT_EQ(Bar->Max(), 99);
+}
+
+TEST_F(ScrollBarTest, ComesFromAFormWithTheLookOfAll) {
+    const Owned<TForm> form = NewOwned<TForm>(nullptr);
+    ReadFormText("object Form: TForm\n"
+                 "  object Bar: TcxScrollBar\n    Max = 50\n    PageSize = 5\n    Position = 20\n  end\n"
+                 "  object Look: TcxLookAndFeelController\n    Kind = lfStandard\n  end\n"
+                 "end\n",
+                 form.get());
+    const auto* bar = qobject_cast<TcxScrollBar*>(form->FindComponent("Bar"));
+    ASSERT_TRUE(bar);
+    EXPECT_EQ(bar->Position(), 20);
+    EXPECT_EQ(bar->LookAndFeel()->Kind(), lfStandard);
 }
 
 TEST_F(ScrollBarTest, IsUsableAgainWithANewPosition) {

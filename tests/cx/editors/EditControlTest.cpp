@@ -1,4 +1,5 @@
 #include "../core/ControlFixture.h"
+#include "Buttons.h"
 #include "FormText.h"
 #include "Handlers.h"
 #include "cxInplaceEdits.h"
@@ -71,6 +72,35 @@ TEST_F(EditControlTest, ShowsNumbersInTheirFormatOnceItIsLeft) {
     EXPECT_TRUE(amount->Focused());
     EXPECT_EQ(amount->Text(), "13");
     amount->OnExit = nullptr;
+}
+
+// The dialog closes with a text that isn't valid, and nobody is told.
+TEST_F(EditControlTest, ADialogCanBeCancelledWhateverWasTyped) {
+    auto* cancel = Add<TButton>({150, 10, 230, 40});
+    cancel->SetCaption("&Cancel");
+    cancel->Cancel = true;
+    cancel->ModalResult = mrCancel;
+    Edit->Properties()->OnValidate = [](QObject*, TVariant&, QString& text, bool& error) {
+        error = true;
+        text = "not valid";
+    };
+    const std::function<void()> ways[] = {
+        [&] {
+            desktop.Click(cancel->Handle(), {5, 5});
+        },
+        [] { desktop.Key('C', ssAlt); },
+        [] { desktop.Key(VK_ESCAPE); },
+        [&] { desktop.CloseWindow(Form->Handle()); },
+    };
+    for (const auto& leave : ways) {
+        Form->Hide();
+        desktop.Then([&] {
+            Edit->SetFocus();
+            desktop.Type("x");
+            leave();
+        });
+        EXPECT_EQ(Form->ShowModal(), mrCancel);
+    }
 }
 
 // A refused value is replaced only by the handler's: in its argument, or in the edit itself.

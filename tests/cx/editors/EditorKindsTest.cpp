@@ -30,8 +30,12 @@ TEST_F(EditorKindsTest, AreKnownByName) {
 }
 
 TEST_F(EditorKindsTest, ComeBackFromAForm) {
+    auto* controller = New<TcxEditStyleController>(Form.get());
+    controller->SetName("Thick");
+    controller->Style()->SetBorderStyle(ebsThick);
     for (const auto kind : Kinds()) {
         SCOPED_TRACE(kind.Name().toStdString());
+        TcxCustomEdit* usual = AddEdit(kind);
         TcxCustomEdit* edit = AddEdit(kind);
         edit->SetName("Editor");
         edit->OwnProperties()->SetReadOnly(true);
@@ -39,7 +43,8 @@ TEST_F(EditorKindsTest, ComeBackFromAForm) {
         const bool storesButtons = edit->OwnProperties()->StoresProperty("Buttons");
         if (storesButtons)
             static_cast<TcxEditButton*>(edit->OwnProperties()->Buttons()->Add())->SetWidth(33);
-        edit->Style()->SetBorderStyle(ebsThick);
+        edit->Style()->SetStyleController(controller);
+        edit->Style()->SetBorderStyle(usual->Style()->BorderStyle()); // not as the controller says
         const QString text = WriteFormText(Form.get());
         const Owned<TForm> copy = NewOwned<TForm>(nullptr);
         ReadFormText(text, copy.get());
@@ -51,8 +56,10 @@ TEST_F(EditorKindsTest, ComeBackFromAForm) {
         const TcxEditButtons& buttons = *read->OwnProperties()->Buttons();
         EXPECT_EQ(buttons.Count(), edit->OwnProperties()->Buttons()->Count());
         EXPECT_TRUE(!storesButtons || buttons.ButtonByIndex(buttons.Count() - 1)->Width() == 33);
-        EXPECT_EQ(read->Style()->BorderStyle(), ebsThick);
+        EXPECT_EQ(read->Style()->StyleController()->Style()->BorderStyle(), ebsThick);
+        EXPECT_EQ(read->Style()->BorderStyle(), usual->Style()->BorderStyle());
         Free(edit);
+        Free(usual);
     }
 }
 
@@ -191,6 +198,7 @@ TEST_F(EditorKindsTest, LeaveEnterAndEscapeToTheirDialog) {
     auto* cancel = Add<TButton>({90, 100, 160, 125});
     ok->SetDefault(true);
     cancel->Cancel = true;
+    cancel->SetCaption("&Cancel");
     TcxCustomEdit* edit = nullptr;
     QString pressed;
     ok->OnClick = [&](QObject*) {
@@ -221,6 +229,9 @@ TEST_F(EditorKindsTest, LeaveEnterAndEscapeToTheirDialog) {
             desktop.Type("2");
             desktop.Key(VK_RETURN);
             EXPECT_EQ(std::exchange(pressed, {}), edit->OwnProperties()->CanValidate() ? "" : "ok ");
+            desktop.Click(cancel->Handle(), {5, 5});
+            desktop.Key('C', ssAlt);
+            EXPECT_EQ(std::exchange(pressed, {}), "cancel cancel ");
             edit->OnExit = nullptr;
         }
         Free(edit);

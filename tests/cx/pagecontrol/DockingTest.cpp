@@ -1,3 +1,4 @@
+#include "Handlers.h"
 #include "PageControlFixture.h"
 
 namespace {
@@ -70,6 +71,95 @@ TEST_F(DockingTest, AFormIsAPageOfOneControl) {
     others->DockClient(Tool.get());
     EXPECT_EQ(Pages->PageCount(), 1);
     EXPECT_EQ(others->FindDockedPage(Tool.get()), others->ActivePage());
+}
+
+TEST_F(DockingTest, ItsEventsTellAndRefuse) {
+    Pages->DockSite = true;
+    Tool->DragKind = dkDock;
+    QStringList told;
+    QString refused;
+    const auto tell = [&](const char* name, bool& allowed) {
+        told << name;
+        allowed = refused != name;
+    };
+    bool unused = true;
+    Tool->OnStartDock = [&](QObject*, TDockDragObject*&) { tell("start", unused); };
+    Tool->OnEndDock = [&](QObject*, QObject* target, int, int) {
+        told << (target ? "docked" : "not docked");
+    };
+    Pages->OnGetSiteInfo = [&](QObject*, TControl*, TRect&, TPoint, bool& can) { tell("site", can); };
+    Pages->OnDockOver = [&](QObject*, TDockDragObject*, int, int, TDragState, bool& accept) {
+        tell("over", accept);
+    };
+    Pages->OnDockDrop = [&](QObject*, TDockDragObject* dock, int, int) {
+        told << (Pages->FindDockedPage(dock->Control()) ? "drop" : "nothing dropped");
+    };
+    Pages->OnUnDock = [&](QObject*, TControl*, TWinControl*, bool& allow) { tell("undock", allow); };
+    const auto drag = [&](TPoint from, TPoint to) {
+        told.clear();
+        desktop.Press(NoWindow, from);
+        Tool->BeginDrag(/*immediate*/ true);
+        desktop.MoveTo(NoWindow, to);
+        desktop.Release(NoWindow, to);
+        told.removeDuplicates();
+        return told.join(' ');
+    };
+    const TPoint pages = Pages->ClientToScreen({100, 100});
+    refused = "site";
+    EXPECT_EQ(drag({610, 110}, pages), "start site not docked");
+    Tool->SetBounds(600, 100, 150, 120);
+    refused = "over";
+    EXPECT_EQ(drag({610, 110}, pages), "start site over not docked");
+    Tool->SetBounds(600, 100, 150, 120);
+    refused = "undock";
+    EXPECT_EQ(drag({610, 110}, pages), "start site over drop docked");
+    EXPECT_EQ(drag(pages, {700, 500}), "start undock not docked");
+    EXPECT_TRUE(Pages->FindDockedPage(Tool.get()));
+    refused = "";
+    EXPECT_EQ(drag(pages, {700, 500}), "start undock not docked");
+    EXPECT_EQ(Tool->BoundsRect().TopLeft(), (TPoint{700, 500}));
+}
+
+TEST_F(DockingTest, HandlersMayDoAnything) {
+    auto* other = Add<TCustomControl>({300, 0, 400, 300});
+    other->SetTabStop(true);
+    QPointer<TcxPageControl> site;
+    QPointer<TForm> tool;
+    const std::vector<THandledEvent> events = {
+        EventOf(tool, "OnStartDock", &TForm::OnStartDock),
+        EventOf(tool, "OnEndDock", &TForm::OnEndDock),
+        EventOf(site, "OnGetSiteInfo", &TcxPageControl::OnGetSiteInfo),
+        EventOf(site, "OnDockOver", &TcxPageControl::OnDockOver),
+        EventOf(site, "OnDockDrop", &TcxPageControl::OnDockDrop),
+        EventOf(site, "OnUnDock", &TcxPageControl::OnUnDock),
+    };
+    const TDeeds more = {{"frees the form", [&] { Free(tool); }}, {"ends the drag", [] { CancelDrag(); }}};
+    TryHandlers(events, DeedsTo(site, other, more), [&](TBadHandler& handler) {
+        Form->Show();
+        site = Add<TcxPageControl>({0, 0, 250, 200});
+        site->DockSite = true;
+        tool = New<TForm>(nullptr);
+        tool->SetPosition(poDesigned);
+        tool->SetBounds(600, 300, 150, 120);
+        tool->Show();
+        handler.Bind();
+        const auto drag = [&](TPoint from, TPoint to) {
+            desktop.Press(NoWindow, from);
+            Attempt([&] {
+                if (tool) {
+                    tool->DragKind = dkDock;
+                    tool->BeginDrag(/*immediate*/ true);
+                }
+            });
+            desktop.MoveTo(NoWindow, to);
+            desktop.Release(NoWindow, to);
+        };
+        drag({650, 350}, {200, 200});
+        drag({200, 200}, {700, 500});
+        EXPECT_EQ(GetCapture(), NoWindow);
+        Free(tool);
+        Free(site);
+    });
 }
 
 TEST_F(DockingTest, TheClientMayDieAsAPage) {

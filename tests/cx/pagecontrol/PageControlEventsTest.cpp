@@ -20,11 +20,15 @@ void FillPages(TcxPageControl& pages) {
 TEST_F(PageControlTest, MayDieInEachOfItsEvents) {
     const std::vector<TUnpublishedEvent> events = {
         {"OnChanging", &TcxPageControl::OnChanging},
+        {"OnDockDrop", &TcxPageControl::OnDockDrop},
+        {"OnDockOver", &TcxPageControl::OnDockOver},
         {"OnDrawTab", &TcxPageControl::OnDrawTab},
         {"OnDrawTabEx", &TcxPageControl::OnDrawTabEx},
         {"OnFocusSwitched", &TcxPageControl::OnFocusSwitched},
         {"OnGetImageIndex", &TcxPageControl::OnGetImageIndex},
+        {"OnGetSiteInfo", &TcxPageControl::OnGetSiteInfo},
         {"OnPageChanging", &TcxPageControl::OnPageChanging},
+        {"OnUnDock", &TcxPageControl::OnUnDock},
     };
     FreeInEachEvent<TcxPageControl>(FillPages, events);
     FreeInEachEvent<TcxPageControl>(

@@ -153,6 +153,18 @@ TEST_F(PageControlTest, TheTabThatGoesMayBeScrolledAway) {
     EXPECT_EQ(Shown(), "Page 8");
 }
 
+TEST_F(PageControlTest, TheCurrentTabStaysInSightWhenTheRoomShrinks) {
+    for (int i = 0; i < 6; ++i)
+        AddPage("P" + QString::number(i));
+    Pages->SetWidth(380);
+    Form->Show();
+    Pages->SetActivePage(Pages->Pages(5));
+    for (const int width : {300, 200, 120}) {
+        Pages->SetWidth(width);
+        EXPECT_TRUE(Pages->Tabs()->GetTab(5)->IsShown()) << width;
+    }
+}
+
 TEST_F(PageControlTest, APageThatIsFreedIsNotAskedFor) {
     AddPages({"A", "B"});
     Pages->OnPageChanging = [](QObject*, TcxTabSheet*, bool& allowed) { allowed = false; };

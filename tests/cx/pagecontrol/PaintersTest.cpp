@@ -159,6 +159,30 @@ TEST_F(PaintersTest, TheCurrentTabIsOpenToItsPage) {
         }
 }
 
+// A caption is measured in the font that it gets.
+TEST_F(PaintersTest, HandlersMayWidenACaption) {
+    const auto testFont = qScopeGuard([] { UseTestFont(true); });
+    UseTestFont(false);
+    Pages->Font()->SetSize(5);
+    Pages->OnDrawTabEx = [](TcxCustomTabControl*, TcxTab*, TFont* font) {
+        font->SetName("Test"); // 10 pixels for each character
+        font->SetColor(clRed);
+    };
+    Pages->SetTabWidth(100);
+    AddPage("iiiiiii");
+    Form->Show();
+    for (const TStyle style : {Tabs, Buttons, FlatButtons, Flat}) {
+        Pages->SetStyle(style);
+        Form->Update();
+        const QImage picture = desktop.Picture(Form->Handle());
+        const int y = Pages->Tabs()->GetTab(0)->GetFullRect().Top + 12;
+        int red = 0;
+        for (int x = 0; x < 100; ++x)
+            red += FromQColor(picture.pixelColor(x, y)) == clRed;
+        EXPECT_EQ(red, 7 * 8) << style;
+    }
+}
+
 // The picture after a change is the one that is painted anew.
 TEST_F(PaintersTest, NothingStaysOfAnOldState) {
     AddPages({"Game", "Players", "Blinds", "Sounds"});

@@ -82,6 +82,7 @@ protected:
             const TRect rect = tab.GetVisibleRect();
             const QString caption = tab.Caption();
             const int image = tab.GetImageIndex();
+            const Owned<TFont> font = Gone() ? nullptr : PrepareTabFont(i);
             if (Gone())
                 continue;
             Canvas().FillColor(rect, color);
@@ -89,7 +90,8 @@ protected:
                             .ImageIndex = image,
                             .ImagePlace = rect.TopLeft(),
                             .TextRect = rect.Inflated(-5, -2),
-                            .Text = caption});
+                            .Text = caption},
+                           *font);
         }
     }
     void PaintFrame() override { Canvas().FillColor(GetPageFrameRect(), ParentInfo().Color()); }
