@@ -1,8 +1,8 @@
 #include "cxContainer.h"
 
+#include "Guards.h"
 #include "cxControlScrollBar.h"
 #include "cxCore.h"
-#include "Guards.h"
 
 void TcxContainer::Create(TComponent* owner) {
     Creating_ = true;
@@ -42,18 +42,14 @@ void TcxContainer::Destroy() {
 }
 
 void TcxContainer::Loaded() {
-    const DestroyGuard guard(this);
-    TcxControl::Loaded();
-    if (!guard.Fired())
-        AfterStyleChange(Style_.get());
+    WhileAlive(
+        this, [&] { TcxControl::Loaded(); }, [&] { AfterStyleChange(Style_.get()); });
 }
 
 void TcxContainer::CreateHandle() {
     ResetInnerRegion(); // the inner control gets a new window too
-    const DestroyGuard guard(this);
-    TcxControl::CreateHandle();
-    if (!guard.Fired())
-        RefreshState();
+    WhileAlive(
+        this, [&] { TcxControl::CreateHandle(); }, [&] { RefreshState(); });
 }
 
 // The style and what is set on the control itself
@@ -136,31 +132,23 @@ void TcxContainer::AfterEnabledChange() {
 // What else changes its look
 
 void TcxContainer::CMEnabledChanged(TMessage& message) {
-    const DestroyGuard guard(this);
-    TcxControl::CMEnabledChanged(message);
-    if (!guard.Fired())
-        AfterEnabledChange();
+    WhileAlive(
+        this, [&] { TcxControl::CMEnabledChanged(message); }, [&] { AfterEnabledChange(); });
 }
 
 void TcxContainer::CMCtl3DChanged(TMessage& message) {
-    const DestroyGuard guard(this);
-    TcxControl::CMCtl3DChanged(message);
-    if (!guard.Fired())
-        RefreshState();
+    WhileAlive(
+        this, [&] { TcxControl::CMCtl3DChanged(message); }, [&] { RefreshState(); });
 }
 
 void TcxContainer::WMSysColorChange(TMessage& message) {
-    const DestroyGuard guard(this);
-    TcxControl::WMSysColorChange(message);
-    if (!guard.Fired())
-        RefreshState();
+    WhileAlive(
+        this, [&] { TcxControl::WMSysColorChange(message); }, [&] { RefreshState(); });
 }
 
 void TcxContainer::WMSettingChange(TMessage& message) {
-    const DestroyGuard guard(this);
-    TcxControl::WMSettingChange(message);
-    if (!guard.Fired())
-        RefreshState();
+    WhileAlive(
+        this, [&] { TcxControl::WMSettingChange(message); }, [&] { RefreshState(); });
 }
 
 void TcxContainer::Resize() {

@@ -58,10 +58,8 @@ bool TcxContainer::TakesFocusOnClick() const {
 }
 
 void TcxContainer::FocusSwitched() {
-    const DestroyGuard guard(this);
-    TcxControl::FocusSwitched();
-    if (!guard.Fired())
-        RefreshState();
+    WhileAlive(
+        this, [&] { TcxControl::FocusSwitched(); }, [&] { RefreshState(); });
 }
 
 void TcxContainer::InnerFocusSwitched(HWND other) {
@@ -132,43 +130,40 @@ void TcxContainer::WatchMouse() {
 }
 
 void TcxContainer::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
-    const DestroyGuard guard(this);
-    TcxControl::MouseDown(button, shift, x, y);
-    if (!guard.Fired())
-        RecalcAndRepaint({x, y}, ContainerButtonOf(button), shift, /*mouseInside*/ true);
+    WhileAlive(
+        this, [&] { TcxControl::MouseDown(button, shift, x, y); },
+        [&] {
+            RecalcAndRepaint({x, y}, ContainerButtonOf(button), shift, /*mouseInside*/ true);
+        });
 }
 
 void TcxContainer::MouseMove(TShiftState shift, int x, int y) {
-    const DestroyGuard guard(this);
-    TcxControl::MouseMove(shift, x, y);
-    if (!guard.Fired())
-        RecalcAndRepaint({x, y}, ccmbNone, shift, /*mouseInside*/ true);
-    if (!guard.Fired())
-        WatchMouse();
+    WhileAlive(
+        this, [&] { TcxControl::MouseMove(shift, x, y); },
+        [&] {
+            RecalcAndRepaint({x, y}, ccmbNone, shift, /*mouseInside*/ true);
+        },
+        [&] { WatchMouse(); });
 }
 
 void TcxContainer::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
-    const DestroyGuard guard(this);
-    TcxControl::MouseUp(button, shift, x, y);
-    if (!guard.Fired())
-        RecalcAndRepaint({x, y}, ContainerButtonOf(button), shift, /*mouseInside*/ true);
+    WhileAlive(
+        this, [&] { TcxControl::MouseUp(button, shift, x, y); },
+        [&] {
+            RecalcAndRepaint({x, y}, ContainerButtonOf(button), shift, /*mouseInside*/ true);
+        });
 }
 
 void TcxContainer::PointerEntered(TControl* control) {
-    const DestroyGuard guard(this);
-    TcxControl::PointerEntered(control);
-    if (!guard.Fired())
-        RefreshState(/*mouseInside*/ true);
-    if (!guard.Fired())
-        WatchMouse();
+    WhileAlive(
+        this, [&] { TcxControl::PointerEntered(control); }, [&] { RefreshState(/*mouseInside*/ true); },
+        [&] { WatchMouse(); });
 }
 
 void TcxContainer::PointerLeft(TControl* control) {
     StopMouseLeaveWatch(this);
-    const DestroyGuard guard(this);
-    TcxControl::PointerLeft(control);
-    if (!guard.Fired())
-        RefreshState(/*mouseInside*/ true);
+    WhileAlive(
+        this, [&] { TcxControl::PointerLeft(control); }, [&] { RefreshState(/*mouseInside*/ true); });
 }
 
 void TcxContainer::MouseLeft() {

@@ -67,31 +67,23 @@ void TcxCustomInnerListBox::MirrorScrollBars() {
 }
 
 void TcxCustomInnerListBox::ViewChanged() {
-    const DestroyGuard guard(this);
-    TListBox::ViewChanged();
-    if (!guard.Fired())
-        MirrorScrollBars();
+    WhileAlive(
+        this, [&] { TListBox::ViewChanged(); }, [&] { MirrorScrollBars(); });
 }
 
 void TcxCustomInnerListBox::WMWindowPosChanged(TMessage& message) {
-    const DestroyGuard guard(this);
-    TListBox::WMWindowPosChanged(message);
-    if (!guard.Fired())
-        MirrorScrollBars();
+    WhileAlive(
+        this, [&] { TListBox::WMWindowPosChanged(message); }, [&] { MirrorScrollBars(); });
 }
 
 void TcxCustomInnerListBox::CMVisibleChanged(TMessage& message) {
-    const DestroyGuard guard(this);
-    TListBox::CMVisibleChanged(message);
-    if (!guard.Fired())
-        MirrorScrollBars();
+    WhileAlive(
+        this, [&] { TListBox::CMVisibleChanged(message); }, [&] { MirrorScrollBars(); });
 }
 
 void TcxCustomInnerListBox::CMEnabledChanged(TMessage& message) {
-    const DestroyGuard guard(this);
-    TListBox::CMEnabledChanged(message);
-    if (!guard.Fired())
-        MirrorScrollBars();
+    WhileAlive(
+        this, [&] { TListBox::CMEnabledChanged(message); }, [&] { MirrorScrollBars(); });
 }
 
 // Mouse

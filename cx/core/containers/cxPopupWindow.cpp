@@ -107,10 +107,10 @@ void TcxPopupWindow::OpenPopup() {
 
 int TcxPopupWindow::FrameWidth(TcxSide) const {
     static constexpr int widths[] = {0, 1, 1, 2};
-    return widths[FrameStyle_];
+    return widths[int(FrameStyle_)];
 }
 
-void TcxPopupWindow::SetFrameStyle(int style) {
+void TcxPopupWindow::SetFrameStyle(TcxPopupFrame style) {
     if (std::exchange(FrameStyle_, style) == style)
         return;
     Realign();
@@ -169,31 +169,30 @@ void TcxPopupWindow::FitToContents() {
 // Painting
 
 void TcxPopupWindow::Paint() {
-    const DestroyGuard guard(this);
-    TForm::Paint();
-    if (!guard.Fired())
-        PaintFrame();
+    WhileAlive(
+        this, [&] { TForm::Paint(); }, [&] { PaintFrame(); });
 }
 
 void TcxPopupWindow::PaintFrame() {
     const TRect rect = ClientRect();
-    if (FrameStyle_ == 1)
-        FrameCanvas_->PaintFrameSides(rect, FrameColor);
-    else if (FrameStyle_ == 2)
-        FrameCanvas_->Paint3DEdgeRing(rect, /*sunken*/ false, /*outer*/ false);
-    else if (FrameStyle_ == 3) {
+    switch (FrameStyle_) {
+    case TcxPopupFrame::None:
+        return;
+    case TcxPopupFrame::Line:
+        return FrameCanvas_->PaintFrameSides(rect, FrameColor);
+    case TcxPopupFrame::Raised:
+        return FrameCanvas_->Paint3DEdgeRing(rect, /*sunken*/ false, /*outer*/ false);
+    case TcxPopupFrame::RaisedTwice:
         FrameCanvas_->Paint3DEdgeRing(rect, /*sunken*/ false, /*outer*/ true);
-        FrameCanvas_->Paint3DEdgeRing(rect.Inflated(-1, -1), /*sunken*/ false, /*outer*/ false);
+        return FrameCanvas_->Paint3DEdgeRing(rect.Inflated(-1, -1), /*sunken*/ false, /*outer*/ false);
     }
 }
 
 // Activation
 
 void TcxPopupWindow::CMVisibleChanged(TMessage& message) {
-    const DestroyGuard guard(this);
-    TForm::CMVisibleChanged(message);
-    if (!guard.Fired())
-        AfterVisibilityChange();
+    WhileAlive(
+        this, [&] { TForm::CMVisibleChanged(message); }, [&] { AfterVisibilityChange(); });
 }
 
 static void ShowAsActive(HWND window, bool active) {
@@ -220,8 +219,6 @@ void TcxPopupWindow::WMActivateApp(TMessage& message) {
 }
 
 void TcxPopupWindow::Deactivate() {
-    const DestroyGuard guard(this);
-    TForm::Deactivate();
-    if (!guard.Fired())
-        HidePopup();
+    WhileAlive(
+        this, [&] { TForm::Deactivate(); }, [&] { HidePopup(); });
 }

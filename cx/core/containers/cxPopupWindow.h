@@ -32,8 +32,8 @@ public:
     QPointer<TControl> OwnerParent;
     int ExtraBorder = 0;
     TColor FrameColor = clWindowText;
-    int FrameStyle() const { return FrameStyle_; }
-    void SetFrameStyle(int style); // 0 none, 1 a line, 2 raised, 3 raised twice
+    TcxPopupFrame FrameStyle() const { return FrameStyle_; }
+    void SetFrameStyle(TcxPopupFrame style);
 
     TRect OwnerScreenBounds() const;
     int SideInset(TcxSide side) const { return FrameWidth(side) + ExtraBorder; }
@@ -72,7 +72,7 @@ private:
     TPoint WayOf(const TControl* control) const;
 
     std::unique_ptr<TcxCanvas> FrameCanvas_;
-    int FrameStyle_ = 0;
+    TcxPopupFrame FrameStyle_ = TcxPopupFrame::None;
     std::vector<TMovedControl> MovedControls_;
     HWND PreviousActiveWindow_ = NoWindow;
 };

@@ -88,15 +88,6 @@ bool ShowPopupMenuFor(TControl* caller, TComponent* component, int x, int y) {
 
 // Windows
 
-void PostFakeMouseMove(TWinControl* control, const TPoint* point) {
-    if (!control->HandleAllocated())
-        return;
-    TMessage message;
-    message.Msg = WM_MOUSEMOVE;
-    message.Point = point ? *point : control->ScreenToClient(GetCursorPos());
-    PostMessage(control->Handle(), message);
-}
-
 TRect GetControlLocalRect(const TControl* control) {
     return {0, 0, control->Width(), control->Height()};
 }
@@ -104,10 +95,6 @@ TRect GetControlLocalRect(const TControl* control) {
 TRect DeflateRectBy(const TRect& rect, const TInsets& margins) {
     return {rect.Left + margins.Left, rect.Top + margins.Top, rect.Right - margins.Right,
             rect.Bottom - margins.Bottom};
-}
-
-bool IsWindowShownNow(const TWinControl* control) {
-    return control->HandleAllocated() && control->Showing();
 }
 
 bool IsControlWindow(TWinControl* control, HWND window) {

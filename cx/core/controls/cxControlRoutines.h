@@ -29,12 +29,8 @@ public:
 // False when there is nothing to show. The point is on the screen.
 bool ShowPopupMenuFor(TControl* caller, TComponent* menu, int x, int y);
 
-// Lets what lies under the mouse be found again without a real move.
-void PostFakeMouseMove(TWinControl* control, const TPoint* point = nullptr);
-
 TRect GetControlLocalRect(const TControl* control); // 0, 0, width, height
 TRect DeflateRectBy(const TRect& rect, const TInsets& margins);
-bool IsWindowShownNow(const TWinControl* control);
 bool IsControlWindow(TWinControl* control, HWND window);
 void InvalidateControlRect(TWinControl* control, const TRect& rect, bool erase = false);
 

@@ -38,10 +38,8 @@ void TcxControlScrollBar::FocusOwnerOnClick() {
 }
 
 void TcxControlScrollBar::WMLButtonDown(TMessage& message) {
-    const DestroyGuard guard(this);
-    FocusOwnerOnClick();
-    if (!guard.Fired())
-        TcxScrollBar::WMLButtonDown(message);
+    WhileAlive(
+        this, [&] { FocusOwnerOnClick(); }, [&] { TcxScrollBar::WMLButtonDown(message); });
 }
 
 TcxSizeGrip::TcxSizeGrip() {

@@ -54,10 +54,8 @@ void TcxControl::SetBorderStyle(TcxControlBorderStyle style) {
 }
 
 void TcxControl::Resize() {
-    const DestroyGuard guard(this);
-    TCustomControl::Resize();
-    if (!guard.Fired())
-        GeometryChanged();
+    WhileAlive(
+        this, [&] { TCustomControl::Resize(); }, [&] { GeometryChanged(); });
 }
 
 // Painting
@@ -101,11 +99,13 @@ void TcxControl::RemoveFontListener(IcxFontWatcher* listener) {
 }
 
 void TcxControl::AfterFontChange() {
-    const DestroyGuard guard(this);
-    FontListeners_.Tell(
-        [this](IcxFontWatcher& listener) { listener.ControlFontChanged(*this, CurrentFont()); });
-    if (!guard.Fired())
-        Invalidate();
+    WhileAlive(
+        this,
+        [&] {
+            FontListeners_.Tell(
+                [this](IcxFontWatcher& listener) { listener.ControlFontChanged(*this, CurrentFont()); });
+        },
+        [&] { Invalidate(); });
 }
 
 // Messages
@@ -157,38 +157,28 @@ void TcxControl::WMGetDlgCode(TMessage& message) {
 }
 
 void TcxControl::CMColorChanged(TMessage& message) {
-    const DestroyGuard guard(this);
-    AfterColorChange();
-    if (!guard.Fired())
-        TCustomControl::CMColorChanged(message);
+    WhileAlive(
+        this, [&] { AfterColorChange(); }, [&] { TCustomControl::CMColorChanged(message); });
 }
 
 void TcxControl::CMCursorChanged(TMessage& message) {
-    const DestroyGuard guard(this);
-    AfterCursorChange();
-    if (!guard.Fired())
-        TCustomControl::CMCursorChanged(message);
+    WhileAlive(
+        this, [&] { AfterCursorChange(); }, [&] { TCustomControl::CMCursorChanged(message); });
 }
 
 void TcxControl::CMFontChanged(TMessage& message) {
-    const DestroyGuard guard(this);
-    TCustomControl::CMFontChanged(message);
-    if (!guard.Fired())
-        AfterFontChange();
+    WhileAlive(
+        this, [&] { TCustomControl::CMFontChanged(message); }, [&] { AfterFontChange(); });
 }
 
 void TcxControl::CMTextChanged(TMessage& message) {
-    const DestroyGuard guard(this);
-    TCustomControl::CMTextChanged(message);
-    if (!guard.Fired())
-        AfterTextChange();
+    WhileAlive(
+        this, [&] { TCustomControl::CMTextChanged(message); }, [&] { AfterTextChange(); });
 }
 
 void TcxControl::CMVisibleChanged(TMessage& message) {
-    const DestroyGuard guard(this);
-    TCustomControl::CMVisibleChanged(message);
-    if (!guard.Fired())
-        AfterVisibilityChange();
+    WhileAlive(
+        this, [&] { TCustomControl::CMVisibleChanged(message); }, [&] { AfterVisibilityChange(); });
 }
 
 // Components that live in a control

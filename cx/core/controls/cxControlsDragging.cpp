@@ -45,12 +45,9 @@ void TcxControl::DragDropEnd(bool accepted) {
     const auto object = DragDropObject_;
     DragDropState_ = ddpIdle;
     Screen().SetCursor(SavedScreenCursor_);
-    const DestroyGuard guard(this);
-    SetMouseCapture(false);
-    if (!guard.Fired())
-        SetCaptureOwner(nullptr);
-    if (!guard.Fired())
-        object->Finish(accepted);
+    WhileAlive(
+        this, [&] { SetMouseCapture(false); }, [&] { SetCaptureOwner(nullptr); },
+        [&] { object->Finish(accepted); });
 }
 
 void TcxControl::CloseDragDrop(bool accepted) {

@@ -50,17 +50,13 @@ void TcxControl::MouseMove(TShiftState shift, int x, int y) {
 }
 
 void TcxControl::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
-    const DestroyGuard guard(this);
-    ReleaseMouseAction();
-    if (!guard.Fired())
-        TCustomControl::MouseUp(button, shift, x, y);
+    WhileAlive(
+        this, [&] { ReleaseMouseAction(); }, [&] { TCustomControl::MouseUp(button, shift, x, y); });
 }
 
 void TcxControl::ReleaseMouseAction() {
-    const DestroyGuard guard(this);
-    CloseDragDrop(/*accepted*/ true);
-    if (!guard.Fired())
-        SetCaptureOwner(nullptr);
+    WhileAlive(
+        this, [&] { CloseDragDrop(/*accepted*/ true); }, [&] { SetCaptureOwner(nullptr); });
 }
 
 void TcxControl::SetCaptureOwner(IcxCaptureHolder* owner) {

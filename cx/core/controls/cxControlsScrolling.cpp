@@ -1,6 +1,6 @@
+#include "Guards.h"
 #include "cxControlScrollBar.h"
 #include "cxControls.h"
-#include "Guards.h"
 
 #include <QScopeGuard>
 
@@ -46,10 +46,8 @@ void TcxControl::CheckScrollBarMetrics() {
 }
 
 void TcxControl::WMSettingChange(TMessage& message) {
-    const DestroyGuard guard(this);
-    TCustomControl::WMSettingChange(message);
-    if (!guard.Fired())
-        CheckScrollBarMetrics();
+    WhileAlive(
+        this, [&] { TCustomControl::WMSettingChange(message); }, [&] { CheckScrollBarMetrics(); });
 }
 
 void TcxControl::StepScroll(TcxScrollDirection direction) {

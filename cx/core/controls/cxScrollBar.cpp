@@ -81,10 +81,8 @@ void TcxScrollBar::SetKind(TScrollBarKind kind) {
 }
 
 void TcxScrollBar::SetBounds(int left, int top, int width, int height) {
-    const DestroyGuard guard(this);
-    TCustomControl::SetBounds(left, top, width, height);
-    if (!guard.Fired())
-        PlaceParts();
+    WhileAlive(
+        this, [&] { TCustomControl::SetBounds(left, top, width, height); }, [&] { PlaceParts(); });
 }
 
 void TcxScrollBar::PlaceParts() {
@@ -105,7 +103,7 @@ void TcxScrollBar::LookChanged() {
 // Visual styles draw a grip on the thumb, which needs room.
 int TcxScrollBar::MinThumbLength() {
     constexpr int least = 8;
-    const bool native = LookAndFeel_->ActivePainterClass()->PainterStyle() == 3;
+    const bool native = LookAndFeel_->ActivePainterClass()->PainterStyle() == TcxPainterStyle::Native;
     const HTHEME theme = native ? AcquireThemeHandle(totScrollBar) : NoTheme;
     if (theme == NoTheme)
         return least;
@@ -243,12 +241,11 @@ void TcxScrollBar::DragThumb(TPoint point) {
 }
 
 void TcxScrollBar::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
-    const DestroyGuard guard(this);
-    TCustomControl::MouseUp(button, shift, x, y);
-    if (!guard.Fired())
-        EndTracking();
-    if (!guard.Fired())
-        SetHotPart(PartAt({x, y}));
+    WhileAlive(
+        this, [&] { TCustomControl::MouseUp(button, shift, x, y); }, [&] { EndTracking(); },
+        [&] {
+            SetHotPart(PartAt({x, y}));
+        });
 }
 
 void TcxScrollBar::EndTracking() {
@@ -291,17 +288,13 @@ void TcxScrollBar::HotLeave() {
 }
 
 void TcxScrollBar::CMMouseEnter(TMessage& message) {
-    const DestroyGuard guard(this);
-    TCustomControl::CMMouseEnter(message);
-    if (!guard.Fired())
-        HotEnter();
+    WhileAlive(
+        this, [&] { TCustomControl::CMMouseEnter(message); }, [&] { HotEnter(); });
 }
 
 void TcxScrollBar::CMMouseLeave(TMessage& message) {
-    const DestroyGuard guard(this);
-    TCustomControl::CMMouseLeave(message);
-    if (!guard.Fired())
-        HotLeave();
+    WhileAlive(
+        this, [&] { TCustomControl::CMMouseLeave(message); }, [&] { HotLeave(); });
 }
 
 // What ends a press
@@ -326,17 +319,13 @@ void TcxScrollBar::CMVisibleChanged(TMessage& message) {
 }
 
 void TcxScrollBar::WMCancelMode(TMessage& message) {
-    const DestroyGuard guard(this);
-    EndTracking();
-    if (!guard.Fired())
-        TCustomControl::WMCancelMode(message);
+    WhileAlive(
+        this, [&] { EndTracking(); }, [&] { TCustomControl::WMCancelMode(message); });
 }
 
 void TcxScrollBar::WMCaptureChanged(TMessage& message) {
-    const DestroyGuard guard(this);
-    EndTracking();
-    if (!guard.Fired())
-        TCustomControl::WMCaptureChanged(message);
+    WhileAlive(
+        this, [&] { EndTracking(); }, [&] { TCustomControl::WMCaptureChanged(message); });
 }
 
 // Looks

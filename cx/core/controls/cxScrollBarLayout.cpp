@@ -1,14 +1,5 @@
 #include "cxScrollBarLayout.h"
 
-namespace {
-
-// For ranges that fill the whole of int. The divisor is positive.
-int Share(int length, qint64 part, qint64 whole) {
-    return int((2 * length * part + whole) / (2 * whole));
-}
-
-} // namespace
-
 qint64 TcxScrollBarLayout::Steps() const {
     return qint64(Max) - Min + (PageSize > 0 ? 1 - qint64(PageSize) : 0);
 }
@@ -18,15 +9,8 @@ TcxScrollBarLayout::TThumb TcxScrollBarLayout::PlaceThumb(int position) const {
     const int shortest = PageSize > 0 ? MinThumbLength : FixedThumbLength;
     if (!Enabled || track < shortest || (PageSize > 0 && Max == Min))
         return {};
-    int length = shortest;
-    if (PageSize > 0) {
-        const qint64 range = qint64(Max) - Min + 1;
-        length = std::max(Share(track, std::min<qint64>(PageSize, range), range), shortest);
-    }
-    if (Steps() <= 0)
-        return {TrackStart(), length};
-    const qint64 step = std::min(qint64(position) - Min, Steps());
-    return {TrackStart() + Share(track - length, step, Steps()), length};
+    const int length = PageSize > 0 ? ThumbLength(track, {Min, Max, PageSize}, shortest) : shortest;
+    return {TrackStart() + ThumbPlace(track - length, qint64(position) - Min, Steps()), length};
 }
 
 TcxScrollBarLayout::TThumb TcxScrollBarLayout::MoveThumb(TThumb thumb, int distance) const {
@@ -34,10 +18,7 @@ TcxScrollBarLayout::TThumb TcxScrollBarLayout::MoveThumb(TThumb thumb, int dista
 }
 
 int TcxScrollBarLayout::PositionOf(TThumb thumb) const {
-    const int travel = TrackLength() - thumb.Length;
-    if (travel <= 0 || Steps() <= 0)
-        return Min;
-    return int(Min + (2 * Steps() * (thumb.Start - TrackStart()) + travel) / (2 * travel));
+    return int(Min + ThumbStep(TrackLength() - thumb.Length, thumb.Start - TrackStart(), Steps()));
 }
 
 TRect TcxScrollBarLayout::PartRect(TcxScrollPart part, TThumb thumb) const {

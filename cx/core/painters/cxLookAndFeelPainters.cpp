@@ -241,18 +241,6 @@ void TcxCustomLookAndFeelPainter::PaintIndicatorItem(TcxCanvas& canvas, const TR
         DrawCentered(canvas, rect, PainterResources().Indicator(kind));
 }
 
-void TcxCustomLookAndFeelPainter::PaintIndicatorItemVariant(TcxCanvas& canvas, const TRect& rect,
-                                                            TcxIndicatorGlyph kind, TColor color,
-                                                            const TcxDrawBackground& onDrawBackground) const {
-    TcxHeaderParams header;
-    header.Bounds = rect;
-    header.Content.BkColor = color;
-    header.Content.OnDrawBackground = onDrawBackground;
-    PaintHeaderVariant(canvas, header);
-    if (kind != igNone)
-        DrawCentered(canvas, rect, PainterResources().Indicator(kind));
-}
-
 // Scroll bars
 
 void TcxCustomLookAndFeelPainter::PaintScrollBarPage(TcxCanvas& canvas, const TRect& rect,

@@ -16,6 +16,8 @@ using namespace cxLookAndFeelPainters;
 enum TcxArrowDir { arUp, arDown, arLeft, arRight };
 enum TcxIndicatorGlyph { igNone, igArrow, igEdit, igInsert, igMultiDot, igMultiArrow };
 enum TcxScrollPart { spNone, spLineUp, spLineDown, spThumb, spPageUp, spPageDown };
+enum class TcxPainterStyle { Flat, Standard, UltraFlat, Native };
+enum class TcxPopupFrame { None, Line, Raised, RaisedTwice };
 enum class TcxSide { Left, Top, Right, Bottom };
 
 // The sides on which a header touches another one.
@@ -74,26 +76,11 @@ class TcxCustomLookAndFeelPainter {
 public:
     virtual ~TcxCustomLookAndFeelPainter() = default;
 
-    virtual int PainterStyle() const { return 1; } // 0 flat, 1 standard, 2 ultra-flat, 3 native
+    virtual TcxPainterStyle PainterStyle() const = 0;
 
     // Colours of grids and cards
-    TColor StdCreamColor() const { return TColor(0xF0FBFF); }
-    TColor StdCreamTextColor() const { return clWindowText; }
-    TColor StdCreamAltColor() const { return TColor(0xF0FBFF); }
-    TColor StdCreamAltTextColor() const { return clWindowText; }
-    TColor StdShadowLineColor() const { return clBtnShadow; }
-    TColor StdWindowColor() const { return clWindow; }
-    TColor StdWindowTextColor() const { return clWindowText; }
-    TColor StdWindowTextAltColor() const { return clWindowText; }
-    TColor StdLimeColor() const { return TColor(0x00FF00); }
-    TColor StdLimeAltColor() const { return TColor(0x00FF00); }
-    TColor StdLimeTextColor() const { return clWindowText; }
     TColor StdContentColor() const { return clWindow; }
     TColor StdContentTextColor() const { return clWindowText; }
-    TColor StdFaceColor() const { return clBtnFace; }
-    TColor StdFaceAltColor() const { return clBtnFace; }
-    TColor StdHighlightColor() const { return clHighlight; }
-    TColor StdHighlightTextColor() const { return clHighlightText; }
     TColor StdFilterBoxColor() const { return clBtnShadow; }
     TColor StdFilterBoxTextColor() const { return clBtnHighlight; }
     TColor StdSeparatorColor() const { return clBtnText; }
@@ -110,8 +97,6 @@ public:
     TColor StdBandBackgroundTextColor() const { return clBtnFace; }
     TColor StdInactiveColor() const { return clBtnFace; }
     TColor StdInactiveTextColor() const { return clBtnText; }
-    TColor StdPanelColor() const { return clBtnFace; }
-    TColor StdRedColor() const { return TColor(0x0000FF); }
     TColor StdBlueColor() const { return TColor(0xFF0000); }
     TColor StdRowSeparatorColor() const { return StdGridLineColor(); }
     TColor StdSelectionColor() const { return clHighlight; }
@@ -131,8 +116,7 @@ public:
     // The frame of a control
     virtual int FrameSize() const { return 0; }
     virtual void PaintFrame(TcxCanvas&, const TRect&) const {}
-    void PaintControlBorder(TcxCanvas& canvas, const TRect& rect) const { PaintFrame(canvas, rect); }
-    int PopupFrameStyle() const { return 1; } // see TcxPopupWindow
+    TcxPopupFrame PopupFrameStyle() const { return TcxPopupFrame::Line; }
 
     // Buttons
     virtual void PaintButtonBody(TcxCanvas& canvas, const TRect& rect, TcxButtonState state) const;
@@ -156,7 +140,6 @@ public:
 
     // Boxes that expand rows and groups. PaintExpandBox leaves the box cut out of the clip region.
     virtual void PaintExpandBox(TcxCanvas&, const TRect&, bool /*expanded*/, TColor) const {}
-    virtual bool ExpandBoxOption() const { return true; }
     virtual int ExpandBoxSize() const { return 0; }
     virtual void PaintGroupExpandButton(TcxCanvas& canvas, const TRect& rect, bool expanded,
                                         TcxButtonState state) const;
@@ -226,9 +209,6 @@ public:
     void PaintFilterDropGlyph(TcxCanvas& canvas, const TRect& rect, TColor color) const;
 
     // Small buttons of docked windows
-    TSize CompactButtonSize() const { return {16, 14}; }
-    TSize CompactButtonSizeAlt() const { return {16, 14}; }
-    TSize CompactButtonSizeSpare() const { return {16, 14}; }
     virtual TSize SquareButtonSize() const { return {13, 13}; }
     virtual TSize PinButtonSize() const { return {16, 14}; }
     virtual TColor CrossGlyphColor() const { return clWindowText; }
@@ -248,8 +228,6 @@ public:
     // The cell before a record
     virtual void PaintIndicatorItem(TcxCanvas& canvas, const TRect& rect, TcxIndicatorGlyph kind,
                                     TColor color, const TcxDrawBackground& onDrawBackground = {}) const;
-    void PaintIndicatorItemVariant(TcxCanvas& canvas, const TRect& rect, TcxIndicatorGlyph kind, TColor color,
-                                   const TcxDrawBackground& onDrawBackground = {}) const;
     bool IndicatorAreaOption() const { return true; }
 
     virtual void PaintScrollBarPart(TcxCanvas&, bool /*horizontal*/, const TRect&, TcxScrollPart,
@@ -304,7 +282,7 @@ class TcxStandardLookAndFeelPainter : public TcxBeveledLookAndFeelPainter {
 public:
     static const TcxStandardLookAndFeelPainter& Instance();
 
-    int PainterStyle() const override { return 1; }
+    TcxPainterStyle PainterStyle() const override { return TcxPainterStyle::Standard; }
     int FrameSize() const override { return 2; }
     void PaintFrame(TcxCanvas& canvas, const TRect& rect) const override;
     int ButtonFrameSize(TcxButtonState state) const override;
@@ -326,7 +304,7 @@ class TcxFlatLookAndFeelPainter : public TcxBeveledLookAndFeelPainter {
 public:
     static const TcxFlatLookAndFeelPainter& Instance();
 
-    int PainterStyle() const override { return 0; }
+    TcxPainterStyle PainterStyle() const override { return TcxPainterStyle::Flat; }
     int FrameSize() const override { return 1; }
     void PaintFrame(TcxCanvas& canvas, const TRect& rect) const override;
     int ButtonFrameSize(TcxButtonState state) const override;
@@ -344,7 +322,7 @@ class TcxUltraFlatLookAndFeelPainter : public TcxCustomLookAndFeelPainter {
 public:
     static const TcxUltraFlatLookAndFeelPainter& Instance();
 
-    int PainterStyle() const override { return 2; }
+    TcxPainterStyle PainterStyle() const override { return TcxPainterStyle::UltraFlat; }
     TColor CrossGlyphColor() const override { return clNavy; }
     int FrameSize() const override { return 1; }
     void PaintFrame(TcxCanvas& canvas, const TRect& rect) const override;
@@ -399,7 +377,7 @@ class TcxWinXPLookAndFeelPainter : public TcxStandardLookAndFeelPainter {
 public:
     static const TcxWinXPLookAndFeelPainter& Instance();
 
-    int PainterStyle() const override { return 3; }
+    TcxPainterStyle PainterStyle() const override { return TcxPainterStyle::Native; }
     TColor CrossGlyphColor() const override { return clNavy; }
     void PaintArrowButton(TcxCanvas& canvas, const TRect& rect, TcxButtonState state, TcxArrowDir direction,
                           bool drawButton) const override;
@@ -417,7 +395,6 @@ public:
     void PaintButton(TcxCanvas& canvas, const TRect& rect, const QString& caption, TcxButtonState state,
                      bool drawFrame, TColor faceColor, TColor textColor) const override;
     void PaintExpandBox(TcxCanvas& canvas, const TRect& rect, bool expanded, TColor color) const override;
-    bool ExpandBoxOption() const override { return false; }
     int ExpandBoxSize() const override;
     void PaintGroupExpandButton(TcxCanvas& canvas, const TRect& rect, bool expanded,
                                 TcxButtonState state) const override;

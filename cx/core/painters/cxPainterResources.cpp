@@ -58,7 +58,7 @@ struct TRadioColors {
 };
 
 TColor RadioInterior(const TcxPainterResources::TRadio& radio) {
-    const bool ultraFlat = radio.Style == 2;
+    const bool ultraFlat = radio.Style == TcxPainterStyle::UltraFlat;
     switch (radio.State) {
     case cxbsDisabled:
         return clBtnFace;
@@ -75,9 +75,9 @@ TRadioColors RadioColors(const TcxPainterResources::TRadio& radio) {
     const TColor interior = RadioInterior(radio);
     const TColor mark = radio.State == cxbsDisabled ? clBtnShadow : clBtnText;
     const TColor dot = radio.Checked ? mark : interior;
-    if (radio.Style == 0)
+    if (radio.Style == TcxPainterStyle::Flat)
         return {clBtnShadow, clBtnHighlight, cl3DLight, cl3DLight, interior, dot};
-    if (radio.Style == 1)
+    if (radio.Style == TcxPainterStyle::Standard)
         return {clBtnShadow, clBtnHighlight, cl3DDkShadow, cl3DLight, interior, dot};
     const bool lit = radio.Emphasized || radio.State == cxbsHot || radio.State == cxbsPressed;
     const TColor ring = lit ? clHighlight : clBtnShadow;

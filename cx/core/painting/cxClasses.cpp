@@ -82,7 +82,3 @@ void TcxAutoWidthObject::DistributeWidths() {
             return;
     } while (total != 0);
 }
-
-int CeilDiv(int a, int b) {
-    return a / b + (a % b ? 1 : 0);
-}

@@ -3,6 +3,7 @@
 #include "ClassOf.h"
 #include "Components.h"
 #include "Geometry.h"
+#include "Guards.h"
 #include "ResourceStrings.h"
 
 #include <memory>
@@ -169,5 +170,3 @@ public:
 private:
     std::vector<TcxAutoWidthItem> Items_;
 };
-
-int CeilDiv(int a, int b);

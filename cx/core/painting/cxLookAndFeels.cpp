@@ -142,7 +142,8 @@ void TcxLookAndFeel::MasterDestroying(TcxLookAndFeel&) {
     AttachMaster(nullptr);
 }
 
-// Painters are chosen anew. Each look-and-feel hears of the colours itself, so the listeners need not be told.
+// Painters are chosen anew. Each look-and-feel hears of the colours itself, so the listeners need not be
+// told.
 void TcxLookAndFeel::HandleSystemColorsChange() {
     OnChanged(this, lfvNativeStyle);
 }
@@ -164,10 +165,13 @@ void TcxLookAndFeel::Changed(TcxLookAndFeelValues changed) {
         return;
     Kind_ = ResolveKind();
     NativeStyle_ = ResolveNativeStyle();
-    const DestroyGuard guard(this);
-    Listeners_.Tell([&](IcxLookAndFeelListener& listener) { listener.MasterChanged(*this, changed); });
-    if (!guard.Fired())
-        OnChanged(this, changed);
+    WhileAlive(
+        this,
+        [&] {
+            Listeners_.Tell(
+                [&](IcxLookAndFeelListener& listener) { listener.MasterChanged(*this, changed); });
+        },
+        [&] { OnChanged(this, changed); });
 }
 
 // The look of all controls

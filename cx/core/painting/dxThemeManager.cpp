@@ -93,11 +93,6 @@ int ReleaseThemeHandle(TdxThemeObject object) {
     return theme.Handle ? VisualStyles()->CloseThemeData(theme.Handle) : 0;
 }
 
-void CloseAllThemeHandles() {
-    if (TdxThemeManager* manager = Manager())
-        manager->CloseAll();
-}
-
 // Drawing
 
 void CallDrawThemeBackground(const TdxThemePart& part, TcxCanvas& canvas, const TRect& rect,

@@ -61,7 +61,6 @@ bool ThemesUsable(TdxThemeObjects objects = 0);
 // the one used last.
 HTHEME AcquireThemeHandle(TdxThemeObject object, const QString& classList = {});
 int ReleaseThemeHandle(TdxThemeObject object);
-void CloseAllThemeHandles();
 
 // A part in one of its states, of a theme that is not NoTheme. The calls do nothing without visual styles.
 struct TdxThemePart {
@@ -97,7 +96,6 @@ private:
     friend bool ThemesUsable(TdxThemeObjects objects);
     friend HTHEME AcquireThemeHandle(TdxThemeObject object, const QString& classList);
     friend int ReleaseThemeHandle(TdxThemeObject object);
-    friend void CloseAllThemeHandles();
 
     void CloseAll();
 

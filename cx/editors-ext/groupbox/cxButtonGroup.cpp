@@ -133,10 +133,8 @@ bool TcxCustomButtonGroup::RecalcAndRepaint(TPoint mouse, TcxContainerButton but
 }
 
 void TcxCustomButtonGroup::AfterEnabledChange() {
-    const DestroyGuard guard(this);
-    TcxCustomGroupBox::AfterEnabledChange();
-    if (!guard.Fired())
-        UpdateButtons();
+    WhileAlive(
+        this, [&] { TcxCustomGroupBox::AfterEnabledChange(); }, [&] { UpdateButtons(); });
 }
 
 void TcxCustomButtonGroup::AfterCursorChange() {

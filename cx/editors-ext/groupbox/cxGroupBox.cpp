@@ -39,24 +39,18 @@ void TcxCustomGroupBox::Create(TComponent* owner) {
 void TcxCustomGroupBox::SetAlignment(TcxCaptionAlignment alignment) {
     if (std::exchange(Alignment_, alignment) == alignment)
         return;
-    const DestroyGuard guard(this);
-    CaptionChanged();
-    if (!guard.Fired())
-        Realign();
+    WhileAlive(
+        this, [&] { CaptionChanged(); }, [&] { Realign(); });
 }
 
 void TcxCustomGroupBox::AfterTextChange() {
-    const DestroyGuard guard(this);
-    TcxCustomEdit::AfterTextChange();
-    if (!guard.Fired())
-        CaptionChanged();
+    WhileAlive(
+        this, [&] { TcxCustomEdit::AfterTextChange(); }, [&] { CaptionChanged(); });
 }
 
 void TcxCustomGroupBox::CaptionChanged() {
-    const DestroyGuard guard(this);
-    RefreshState();
-    if (!guard.Fired())
-        Invalidate();
+    WhileAlive(
+        this, [&] { RefreshState(); }, [&] { Invalidate(); });
 }
 
 void TcxCustomGroupBox::CMDialogChar(TMessage& message) {

@@ -57,12 +57,8 @@ void TcxCustomLabel::AfterTextChange() {
 }
 
 void TcxCustomLabel::ShowText() {
-    const DestroyGuard guard(this);
-    AdjustSize();
-    if (!guard.Fired())
-        RefreshState();
-    if (!guard.Fired())
-        Invalidate();
+    WhileAlive(
+        this, [&] { AdjustSize(); }, [&] { RefreshState(); }, [&] { Invalidate(); });
 }
 
 // Size and look
@@ -73,10 +69,8 @@ void TcxCustomLabel::PrepareViewData(TcxCustomEditViewData& data) const {
 }
 
 void TcxCustomLabel::HandlePropertiesChange() {
-    const DestroyGuard guard(this);
-    TcxCustomEdit::HandlePropertiesChange();
-    if (!guard.Fired())
-        Invalidate();
+    WhileAlive(
+        this, [&] { TcxCustomEdit::HandlePropertiesChange(); }, [&] { Invalidate(); });
 }
 
 TcxEditLimits TcxCustomLabel::MeasureConstraints() const {

@@ -7,10 +7,8 @@ void TcxRadioButton::Create(TComponent* owner) {
 }
 
 void TcxRadioButton::DoEnter() {
-    const DestroyGuard guard(this);
-    TcxDrawnButton::DoEnter();
-    if (!guard.Fired())
-        SetChecked(true);
+    WhileAlive(
+        this, [&] { TcxDrawnButton::DoEnter(); }, [&] { SetChecked(true); });
 }
 
 void TcxRadioButton::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {

@@ -16,15 +16,13 @@ void TcxCustomRadioGroupButton::WMGetDlgCode(TMessage& message) {
 }
 
 void TcxCustomRadioGroupButton::WMSetFocus(TMessage& message) {
-    const DestroyGuard guard(this);
-    TcxRadioButton::WMSetFocus(message);
-    if (!guard.Fired())
-        Group_->ButtonFocusSwitched(message.Other);
+    WhileAlive(
+        this, [&] { TcxRadioButton::WMSetFocus(message); },
+        [&] { Group_->ButtonFocusSwitched(message.Other); });
 }
 
 void TcxCustomRadioGroupButton::WMKillFocus(TMessage& message) {
-    const DestroyGuard guard(this);
-    TcxRadioButton::WMKillFocus(message);
-    if (!guard.Fired())
-        Group_->ButtonFocusSwitched(message.Other);
+    WhileAlive(
+        this, [&] { TcxRadioButton::WMKillFocus(message); },
+        [&] { Group_->ButtonFocusSwitched(message.Other); });
 }

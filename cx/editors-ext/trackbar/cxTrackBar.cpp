@@ -161,10 +161,8 @@ void TcxCustomTrackBar::MouseMove(TShiftState shift, int x, int y) {
 
 void TcxCustomTrackBar::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
     Dragging_ = false;
-    const DestroyGuard guard(this);
-    TcxCustomEdit::MouseUp(button, shift, x, y);
-    if (!guard.Fired())
-        SetMouseCapture(false);
+    WhileAlive(
+        this, [&] { TcxCustomEdit::MouseUp(button, shift, x, y); }, [&] { SetMouseCapture(false); });
 }
 
 // Dragging the thumb is no click.

@@ -132,10 +132,8 @@ void TcxCustomDropDownEdit::DisplayPopup() {
 }
 
 void TcxCustomDropDownEdit::HandlePopupShown() {
-    const DestroyGuard guard(this);
-    RepaintDisplayText();
-    if (!guard.Fired())
-        CurrentDropDownProperties()->OnPopup(this);
+    WhileAlive(
+        this, [&] { RepaintDisplayText(); }, [&] { CurrentDropDownProperties()->OnPopup(this); });
 }
 
 // Closing
@@ -378,10 +376,8 @@ void TcxCustomDropDownEdit::PrepareViewData(TcxCustomEditViewData& data) const {
 }
 
 void TcxCustomDropDownEdit::RepaintDisplayText() {
-    const DestroyGuard guard(this);
-    RefreshState();
-    if (!guard.Fired())
-        TcxCustomMaskEdit::RepaintDisplayText();
+    WhileAlive(
+        this, [&] { RefreshState(); }, [&] { TcxCustomMaskEdit::RepaintDisplayText(); });
 }
 
 bool TcxCustomDropDownEdit::RecalcAndRepaint(TPoint mouse, TcxContainerButton button, TShiftState shift,

@@ -88,10 +88,8 @@ TSize TcxCustomPopupEdit::PopupContentSize() {
 }
 
 void TcxCustomPopupEdit::HandlePopupClosed() {
-    const DestroyGuard guard(this);
-    ReleasePopupContent();
-    if (!guard.Fired())
-        TcxCustomDropDownEdit::HandlePopupClosed();
+    WhileAlive(
+        this, [&] { ReleasePopupContent(); }, [&] { TcxCustomDropDownEdit::HandlePopupClosed(); });
 }
 
 void TcxCustomPopupEdit::Notification(TComponent* component, TOperation operation) {

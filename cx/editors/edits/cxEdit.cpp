@@ -71,10 +71,8 @@ void TcxCustomEdit::Loaded() {
 }
 
 void TcxCustomEdit::CreateHandle() {
-    const DestroyGuard guard(this);
-    TcxContainer::CreateHandle();
-    if (!guard.Fired())
-        RepaintDisplayText();
+    WhileAlive(
+        this, [&] { TcxContainer::CreateHandle(); }, [&] { RepaintDisplayText(); });
 }
 
 // Properties

@@ -24,10 +24,8 @@ int TcxCustomEditListBox::ItemsHeight(int count) {
 }
 
 void TcxCustomEditListBox::CMFontChanged(TMessage& message) {
-    const DestroyGuard guard(this);
-    RefreshItemHeights();
-    if (!guard.Fired())
-        TcxCustomInnerListBox::CMFontChanged(message);
+    WhileAlive(
+        this, [&] { RefreshItemHeights(); }, [&] { TcxCustomInnerListBox::CMFontChanged(message); });
 }
 
 bool TcxCustomEditListBox::DrawItemByEvent(int, const TRect&, TOwnerDrawState) {
@@ -52,10 +50,8 @@ void TcxCustomEditListBox::SetItemIndex(int index) {
 }
 
 void TcxCustomEditListBox::Click() {
-    const DestroyGuard guard(this);
-    TcxCustomInnerListBox::Click();
-    if (!guard.Fired())
-        OnSelectionChanged();
+    WhileAlive(
+        this, [&] { TcxCustomInnerListBox::Click(); }, [&] { OnSelectionChanged(); });
 }
 
 void TcxCustomEditListBox::MouseMove(TShiftState shift, int x, int y) {

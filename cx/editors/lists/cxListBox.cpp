@@ -90,10 +90,8 @@ Owned<TcxCustomDataBinding> TcxListBox::CreateDataBinding() {
 }
 
 void TcxListBox::SetItems(const TStrings* items) {
-    const DestroyGuard guard(this);
-    Items()->Assign(items);
-    if (!guard.Fired())
-        DataBinding_->SignalDataChange();
+    WhileAlive(
+        this, [&] { Items()->Assign(items); }, [&] { DataBinding_->SignalDataChange(); });
 }
 
 void TcxListBox::SetTabWidth(int width) {
@@ -216,15 +214,11 @@ void TcxListBox::SetIntegralHeight(bool integralHeight) {
 }
 
 void TcxListBox::AfterFontChange() {
-    const DestroyGuard guard(this);
-    TcxContainer::AfterFontChange();
-    if (!guard.Fired())
-        SetHeight(Height());
+    WhileAlive(
+        this, [&] { TcxContainer::AfterFontChange(); }, [&] { SetHeight(Height()); });
 }
 
 void TcxListBox::Loaded() {
-    const DestroyGuard guard(this);
-    TcxContainer::Loaded();
-    if (!guard.Fired())
-        SetHeight(Height());
+    WhileAlive(
+        this, [&] { TcxContainer::Loaded(); }, [&] { SetHeight(Height()); });
 }

@@ -88,17 +88,13 @@ void TcxCustomSpinEdit::RememberShownValue() {
 }
 
 void TcxCustomSpinEdit::SyncDisplayWithEditValue() {
-    const DestroyGuard guard(this);
-    TcxCustomMaskEdit::SyncDisplayWithEditValue();
-    if (!guard.Fired())
-        RememberShownValue();
+    WhileAlive(
+        this, [&] { TcxCustomMaskEdit::SyncDisplayWithEditValue(); }, [&] { RememberShownValue(); });
 }
 
 void TcxCustomSpinEdit::UpdateEditValueFromText() {
-    const DestroyGuard guard(this);
-    TcxCustomMaskEdit::UpdateEditValueFromText();
-    if (!guard.Fired())
-        RememberShownValue();
+    WhileAlive(
+        this, [&] { TcxCustomMaskEdit::UpdateEditValueFromText(); }, [&] { RememberShownValue(); });
 }
 
 void TcxCustomSpinEdit::HandlePropertiesChange() {
@@ -249,10 +245,8 @@ bool TcxCustomSpinEdit::RecalcAndRepaint(TPoint mouse, TcxContainerButton button
 }
 
 void TcxCustomSpinEdit::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
-    const DestroyGuard guard(this);
-    TcxCustomMaskEdit::MouseUp(button, shift, x, y);
-    if (!guard.Fired())
-        StopSpinning();
+    WhileAlive(
+        this, [&] { TcxCustomMaskEdit::MouseUp(button, shift, x, y); }, [&] { StopSpinning(); });
 }
 
 void TcxCustomSpinEdit::DblClick() {
@@ -263,10 +257,8 @@ void TcxCustomSpinEdit::DblClick() {
 }
 
 void TcxCustomSpinEdit::FocusSwitched() {
-    const DestroyGuard guard(this);
-    TcxCustomMaskEdit::FocusSwitched();
-    if (!guard.Fired())
-        StopSpinning();
+    WhileAlive(
+        this, [&] { TcxCustomMaskEdit::FocusSwitched(); }, [&] { StopSpinning(); });
 }
 
 bool TcxCustomSpinEdit::DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) {

@@ -4,7 +4,7 @@
 
 void TcxPCGoDialog::Create(TControl* ownerControl) {
     TcxCustomPopupWindow::Create(ownerControl);
-    SetFrameStyle(3);
+    SetFrameStyle(TcxPopupFrame::RaisedTwice);
     OwnerParent = ownerControl;
     List_ = New<TcxPCGoDialogListBox>(this);
     List_->SetParent(this);

@@ -126,25 +126,18 @@ TRect TcxCustomTabControl::GetTabsAreaOfTab(int visibleIndex) const {
 // What changes the layout from outside
 
 void TcxCustomTabControl::CreateHandle() {
-    const DestroyGuard guard(this);
-    TcxControl::CreateHandle();
-    if (!guard.Fired())
-        RequestLayout();
+    WhileAlive(
+        this, [&] { TcxControl::CreateHandle(); }, [&] { RequestLayout(); });
 }
 
 // The pages get their new size at once, not that of the old layout first.
 void TcxCustomTabControl::WMSize(TMessage& message) {
-    const DestroyGuard guard(this);
-    RequestLayout();
-    if (!guard.Fired())
-        MakeTabVisible(CurrentVisibleIndex_);
-    if (!guard.Fired())
-        TcxControl::WMSize(message);
+    WhileAlive(
+        this, [&] { RequestLayout(); }, [&] { MakeTabVisible(CurrentVisibleIndex_); },
+        [&] { TcxControl::WMSize(message); });
 }
 
 void TcxCustomTabControl::AfterFontChange() {
-    const DestroyGuard guard(this);
-    TcxControl::AfterFontChange();
-    if (!guard.Fired())
-        RequestLayout();
+    WhileAlive(
+        this, [&] { TcxControl::AfterFontChange(); }, [&] { RequestLayout(); });
 }

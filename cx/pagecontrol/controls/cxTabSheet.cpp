@@ -87,26 +87,20 @@ void TcxTabSheet::SetTabVisible(bool visible) {
 }
 
 void TcxTabSheet::CMEnabledChanged(TMessage& message) {
-    const DestroyGuard guard(this);
-    TCustomControl::CMEnabledChanged(message);
-    if (!guard.Fired())
-        EnabledChanged();
+    WhileAlive(
+        this, [&] { TCustomControl::CMEnabledChanged(message); }, [&] { EnabledChanged(); });
 }
 
 void TcxTabSheet::CMTextChanged(TMessage& message) {
-    const DestroyGuard guard(this);
-    TCustomControl::CMTextChanged(message);
-    if (!guard.Fired())
-        TextChanged();
+    WhileAlive(
+        this, [&] { TCustomControl::CMTextChanged(message); }, [&] { TextChanged(); });
 }
 
 // Showing
 
 void TcxTabSheet::CMShowingChanged(TMessage& message) {
-    const DestroyGuard guard(this);
-    TCustomControl::CMShowingChanged(message);
-    if (!guard.Fired())
-        ShowingChanged();
+    WhileAlive(
+        this, [&] { TCustomControl::CMShowingChanged(message); }, [&] { ShowingChanged(); });
 }
 
 // A page that fails to prepare itself shows all the same.
@@ -143,10 +137,8 @@ void TcxTabSheet::WMEraseBkgnd(TMessage& message) {
 }
 
 void TcxTabSheet::WMWindowPosChanged(TMessage& message) {
-    const DestroyGuard guard(this);
-    TCustomControl::WMWindowPosChanged(message);
-    if (!guard.Fired())
-        Invalidate();
+    WhileAlive(
+        this, [&] { TCustomControl::WMWindowPosChanged(message); }, [&] { Invalidate(); });
 }
 
 // Whether it shows is up to its page control.

@@ -4,13 +4,11 @@ namespace {
 
 constexpr TcxPCTabMargins RaisedMargins{.Image = {6, -1, 0, 1}, .Text = {6, 0, 4, 1}};
 constexpr TcxPCTabMargins SunkenMargins{
-    .Image = {7, 0, 0, 0}, .Text = {6, 0, 4, -1}, .DownOffset1 = {4, 2}, .DownOffset2 = {3, 2}};
+    .Image = {7, 0, 0, 0}, .Text = {6, 0, 4, -1}};
 
-constexpr TcxPCPainterMetrics ButtonMetrics(TPoint spacing, int styleMetric4) {
+constexpr TcxPCPainterMetrics ButtonMetrics(TPoint spacing) {
     return {.MinTabHeight = 20,
             .MinTabWidth = 42,
-            .StyleMetric2 = 4,
-            .StyleMetric4 = styleMetric4,
             .TextPadding = 8,
             .ImagePadding = 6,
             .ImageWidthPadding = 6,
@@ -60,7 +58,7 @@ const TcxPCPainterClass TcxPCButtonsPainter::Kind{.StyleID = 2,
                                                   .Create = MakePCPainter<TcxPCButtonsPainter>};
 
 const TcxPCPainterMetrics& TcxPCButtonsPainter::Metrics() const {
-    static constexpr TcxPCPainterMetrics metrics = ButtonMetrics({3, 3}, 8);
+    static constexpr TcxPCPainterMetrics metrics = ButtonMetrics({3, 3});
     return metrics;
 }
 
@@ -91,7 +89,7 @@ const TcxPCPainterClass TcxPCFlatButtonsPainter::Kind{
     .Create = MakePCPainter<TcxPCFlatButtonsPainter>};
 
 const TcxPCPainterMetrics& TcxPCFlatButtonsPainter::Metrics() const {
-    static constexpr TcxPCPainterMetrics metrics = ButtonMetrics({10, 3}, 12);
+    static constexpr TcxPCPainterMetrics metrics = ButtonMetrics({10, 3});
     return metrics;
 }
 

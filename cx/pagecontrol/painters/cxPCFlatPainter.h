@@ -10,7 +10,6 @@ public:
 
     TPoint GetTabsSpacing() const override;
     TInsets GetTabRectCorrection(int visibleIndex) const override;
-    bool IsTabRaised(const TcxTab& tab) const override { return tab.IsMainTab(); }
 
 protected:
     const TcxPCPainterMetrics& Metrics() const override;

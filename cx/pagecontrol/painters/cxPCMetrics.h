@@ -25,8 +25,6 @@ struct TcxPCTabMargins {
     TInsets Image{};
     TInsets Text{};
     int TextIndentWithImages = 0; // more on the left when the control has images
-    TPoint DownOffset1{2, 2};     // for the program's own drawing, as are the next and both style metrics
-    TPoint DownOffset2{2, 2};
 };
 
 struct TcxPCNavigatorMetrics {
@@ -42,8 +40,6 @@ struct TcxPCNavigatorMetrics {
 struct TcxPCPainterMetrics {
     int MinTabHeight = 0;
     int MinTabWidth = 0;
-    int StyleMetric2 = 0;
-    int StyleMetric4 = 0;
     int TextPadding = 0;       // above and below the text together
     int ImagePadding = 0;      // the same for images
     int ImageWidthPadding = 0; // left and right of them

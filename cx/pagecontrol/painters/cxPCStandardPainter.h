@@ -25,13 +25,6 @@ public:
     void NavigatorChanged() override;
     void TabChanged(int visibleIndex, TcxTabChange change) override;
 
-    // For handlers that draw tabs themselves; the painters don't ask.
-    int GetStyleMetric2() const { return Metrics().StyleMetric2; }
-    int GetStyleMetric4() const { return Metrics().StyleMetric4; }
-    TPoint GetTabDownOffset1(const TcxTab& tab) const { return TabMargins(tab).DownOffset1; }
-    TPoint GetTabDownOffset2(const TcxTab& tab) const { return TabMargins(tab).DownOffset2; }
-    virtual bool IsTabRaised(const TcxTab&) const { return true; }
-
 protected:
     virtual const TcxPCPainterMetrics& Metrics() const = 0;
     virtual TcxPCNavigatorMetrics NavigatorMetrics() const { return Metrics().Navigator; }

@@ -2,6 +2,24 @@
 
 #include "Metrics.h"
 
+// For ranges that fill the whole of int. The divisor is positive.
+static qint64 Share(qint64 length, qint64 part, qint64 whole) {
+    return (2 * length * part + whole) / (2 * whole);
+}
+
+int ThumbLength(int track, const TScrollRange& range, int shortest) {
+    const qint64 whole = qint64(range.Max) - range.Min + 1;
+    return std::max(int(Share(track, std::min<qint64>(range.Page, whole), whole)), shortest);
+}
+
+int ThumbPlace(int way, qint64 step, qint64 steps) {
+    return steps <= 0 ? 0 : int(Share(way, std::clamp<qint64>(step, 0, steps), steps));
+}
+
+qint64 ThumbStep(int way, int start, qint64 steps) {
+    return way <= 0 || steps <= 0 ? 0 : Share(steps, std::clamp(start, 0, way), way);
+}
+
 static constexpr int MinThumbLength = 8;
 
 TScrollBarLayout::TSpan TScrollBarLayout::Track() const {
@@ -9,18 +27,15 @@ TScrollBarLayout::TSpan TScrollBarLayout::Track() const {
     return {arrow, Length() - arrow};
 }
 
-// The thumb covers the share of the track that the page covers of the range.
 TScrollBarLayout::TSpan TScrollBarLayout::Thumb() const {
     const TSpan track = Track();
     const int room = track.End - track.Start;
     if (!Active() || room <= MinThumbLength)
         return {track.Start, track.Start};
-    const qint64 range = qint64(Range.Max) - Range.Min + 1;
     const int length = Range.Page <= 0 ? std::min(Metrics().ScrollThumbSize, room)
-                                       : std::max(int(qint64(room) * Range.Page / range), MinThumbLength);
+                                       : ThumbLength(room, Range, MinThumbLength);
     const qint64 way = qint64(Range.LastPosition()) - Range.Min;
-    const qint64 done = std::clamp<qint64>(qint64(Position) - Range.Min, 0, way);
-    const int start = track.Start + int((done * (room - length) + way / 2) / way);
+    const int start = track.Start + ThumbPlace(room - length, qint64(Position) - Range.Min, way);
     return {start, start + length};
 }
 
@@ -30,9 +45,8 @@ int TScrollBarLayout::PositionAt(int thumbStart) const {
     const int room = track.End - track.Start - (thumb.End - thumb.Start);
     if (room <= 0)
         return Position;
-    const qint64 start = std::clamp(thumbStart - track.Start, 0, room);
     const qint64 way = qint64(Range.LastPosition()) - Range.Min;
-    return int(Range.Min + (start * way + room / 2) / room);
+    return int(Range.Min + ThumbStep(room, thumbStart - track.Start, way));
 }
 
 TRect TScrollBarLayout::PartRect(TScrollBarPart part) const {

@@ -46,6 +46,12 @@ struct TScrollSteps {
 int ScrolledPosition(const TScrollRange& range, int position, TScrollSteps steps, TScrollCode code,
                      int trackPosition);
 
+// How a thumb lies in its track: as long as the page's share of the range, but not below the shortest, and as
+// far along the way that is left as the position is of its steps.
+int ThumbLength(int track, const TScrollRange& range, int shortest);
+int ThumbPlace(int way, qint64 step, qint64 steps);
+qint64 ThumbStep(int way, int start, qint64 steps);
+
 // Where the parts of a scroll bar lie, and which position a place of the thumb stands for.
 struct TScrollBarLayout {
     TScrollBarKind Kind = sbHorizontal;

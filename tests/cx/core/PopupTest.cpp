@@ -76,7 +76,9 @@ protected:
 TEST_F(PopupTest, KeepsItsSizeHoweverOftenItOpens) {
     Popup->SetTakesFocus(false);
     TControl* inside = Popup->Controls(0);
-    for (const auto& [style, inset] : {std::pair(3, 2), {3, 2}, {1, 1}, {0, 0}, {2, 1}}) {
+    using enum TcxPopupFrame;
+    for (const auto& [style, inset] :
+         {std::pair(RaisedTwice, 2), {RaisedTwice, 2}, {Line, 1}, {None, 0}, {Raised, 1}}) {
         Popup->SetFrameStyle(style);
         Popup->ShowPopupWindow(Owner);
         EXPECT_EQ(Popup->BoundsRect(), TRect::Bounds(100, 120, 150 + 2 * inset, 80 + 2 * inset));

@@ -33,7 +33,7 @@ Owned<TcxCustomPopupWindow> NewListPopup(TControl* owner) {
     auto popup = NewOwned<TcxCustomPopupWindow>(owner);
     popup->OwnerParent = owner;
     popup->OwnerBounds = owner->ClientRect();
-    popup->SetFrameStyle(1);
+    popup->SetFrameStyle(TcxPopupFrame::Line);
     popup->FrameColor = clBtnShadow;
     auto* container = New<TListContainer>(popup.get());
     container->SetBounds(0, 0, 180, 120);

@@ -9,7 +9,7 @@
 class TcxPainterResources {
 public:
     struct TRadio {
-        int Style = 0; // as PainterStyle answers
+        TcxPainterStyle Style = TcxPainterStyle::Standard;
         TcxButtonState State = cxbsNormal;
         bool Checked = false;
         bool Emphasized = false; // focused, too
