@@ -11,6 +11,9 @@
 #include "StandardControls.h"
 #include "cxEditors.h"
 #include "cxExtendedEditors.h"
+#include "cxGridViews.h"
+#include "cxGrids.h"
+#include "cxPageControls.h"
 #include "d_basestats.h"
 #include "d_newgame.h"
 #include "d_options.h"
@@ -52,9 +55,13 @@ TControlLibrary::TControlLibrary() {
     Core_ = std::make_unique<TcxCore>();
     InitEditors();
     InitExtendedEditors();
+    InitPageControls();
+    InitGrids();
+    InitGridViews();
 }
 
 TControlLibrary::~TControlLibrary() {
+    DonePageControls();
     DoneExtendedEditors();
     DoneEditors();
     Core_.reset();

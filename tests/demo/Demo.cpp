@@ -4,6 +4,8 @@
 #include "HostDesktop.h"
 #include "cxEditors.h"
 #include "cxExtendedEditors.h"
+#include "cxGridViews.h"
+#include "cxGrids.h"
 #include "cxPageControls.h"
 #include "cxPlainStyles.h"
 
@@ -21,6 +23,8 @@ int main(int argc, char** argv) {
         InitEditors();
         InitExtendedEditors();
         InitPageControls();
+        InitGrids();
+        InitGridViews();
         const QStringList arguments = QCoreApplication::arguments();
         if (arguments.size() > 2) {
             TCxDemoForm::SaveLooks(arguments[2]);

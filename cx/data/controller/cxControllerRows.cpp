@@ -204,7 +204,8 @@ void TcxCustomDataController::SelectRows(int fromRow, int toRow) {
     if (toRow < fromRow)
         std::swap(fromRow, toRow);
     TcxDataUpdate update(*this);
-    for (int row = fromRow; row <= toRow; ++row)
+    const DestroyGuard gone(this);
+    for (int row = fromRow; row <= toRow && !gone.Fired() && row < RowTotal(); ++row)
         ChangeRowSelection(row, true);
     update.Close();
 }

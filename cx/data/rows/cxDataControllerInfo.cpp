@@ -329,12 +329,17 @@ TcxDataSelection& TcxCustomDataControllerInfo::Selection() const {
 }
 
 void TcxCustomDataControllerInfo::ChangeRowSelected(int rowIndex, bool select) {
+    const DestroyGuard gone(&Controller_);
+    if (select && !IsRowSelected(rowIndex) && !Controller_.CanSelectRow(rowIndex))
+        return;
+    if (gone.Fired() || rowIndex >= RowCount()) // while that was asked
+        return;
     const TcxRowInfo row = GetRowInfo(rowIndex);
     int position;
     const bool selected = Selection().FindRow(rowIndex, position);
     if (selected && !select) {
         Selection_->RemoveAt(position);
-    } else if (!selected && select && Controller_.CanSelectRow(rowIndex)) {
+    } else if (!selected && select) {
         const bool isGroup = row.Level < Groups_.LevelCount();
         Selection_->AddEntry(position,
                              {isGroup ? TcxDataSelection::GroupLevel : row.Level,

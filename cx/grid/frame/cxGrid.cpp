@@ -108,11 +108,79 @@ TcxCustomGridView* TcxCustomGrid::ActiveView() const {
 void TcxCustomGrid::LookAndFeelUpdated(TcxLookAndFeel& sender, TcxLookAndFeelValues changed) {
     TcxControl::LookAndFeelUpdated(sender, changed);
     for (TcxCustomGridView* view : Views_)
-        view->LookAndFeelUpdated();
+        view->PostSizeChange();
     PostGridSizeChange();
 }
 
 void TcxCustomGrid::Paint() {
-    TcxControl::Paint();
-    DrawingCanvas().FillColor(GetInnerArea(), Color());
+    std::optional<TcxGridDetailsArea> topLevels;
+    WhileAlive(
+        this,
+        [&] {
+            if (LayoutChanged_)
+                RunPass();
+        },
+        [&] { TcxControl::Paint(); },
+        [&] {
+            topLevels = TopLevels_;
+            if (topLevels)
+                topLevels->Paint(DrawingCanvas());
+        },
+        [&] { DrawingCanvas().FillColor(GetInnerArea(), Color()); });
+}
+
+// The tabs of the top levels
+
+TcxGridHitTest TcxCustomGrid::HitTestAt(TPoint point) {
+    RunPass();
+    return TopLevels_ ? TopLevels_->HitTestAt(point) : TcxGridHitTest();
+}
+
+void TcxCustomGrid::PrepareMouseDown(TMouseButton button, TShiftState shift, int x, int y) {
+    WhileAlive(
+        this, [&] { TcxControl::PrepareMouseDown(button, shift, x, y); },
+        [&] {
+            const TcxGridLevelTab* tab = TopLevels_ && button == mbLeft ? TopLevels_->TabAt({x, y}) : nullptr;
+            if (tab)
+                tab->Level->Activate(true);
+        });
+}
+
+void TcxCustomGrid::MouseMove(TShiftState shift, int x, int y) {
+    WhileAlive(
+        this, [&] { TcxControl::MouseMove(shift, x, y); },
+        [&] {
+            if (TopLevels_)
+                TopLevels_->TrackMouse(TPoint{x, y});
+        });
+}
+
+void TcxCustomGrid::PointerLeft(TControl* control) {
+    if (TopLevels_)
+        TopLevels_->TrackMouse({});
+    TcxControl::PointerLeft(control);
+}
+
+bool TcxCustomGrid::DesignMouseHit(TPoint point, TShiftState shift) const {
+    return TcxControl::DesignMouseHit(point, shift) ||
+           (shift.testFlag(ssLeft) && TopLevels_ && TopLevels_->TabAt(point));
+}
+
+void TcxCustomGrid::DragOver(QObject* source, int x, int y, TDragState state, bool& accept) {
+    WhileAlive(
+        this, [&] { TcxControl::DragOver(source, x, y, state, accept); },
+        [&] {
+            const TcxGridHitTest hit = HitTestAt({x, y});
+            if (!DragOpening_ || state == dsDragLeave || hit.HitCode != ghtLevelTab)
+                return DragOpener_.Stop();
+            DragOpener_.RestOver(hit, DragOpeningWaitTime_, [level = hit.Level] {
+                if (level)
+                    level->Activate(true);
+            });
+        });
+}
+
+void TcxCustomGrid::DragDrop(QObject* source, int x, int y) {
+    DragOpener_.Stop();
+    TcxControl::DragDrop(source, x, y);
 }

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "cxControls.h"
+#include "cxGridDetails.h"
+#include "cxGridDragOpening.h"
 #include "cxGridLevel.h"
 
 class TcxCustomGrid;
@@ -36,6 +38,7 @@ class TcxCustomGrid : public TcxControl {
     Q_PROPERTY(int DragOpeningWaitTime READ DragOpeningWaitTime WRITE SetDragOpeningWaitTime)
     Q_PROPERTY(TcxLookAndFeel* LookAndFeel READ LookAndFeel WRITE SetLookAndFeel)
     Q_PROPERTY(TcxGridLevelOptions* RootLevelOptions READ RootLevelOptions)
+    Q_PROPERTY(TcxGridLevelStyles* RootLevelStyles READ RootLevelStyles)
     Q_PROPERTY(bool TabStop READ TabStop WRITE SetTabStop)
     Q_PROPERTY(TNotifyEvent RootLevelStylesEvents MEMBER RootLevelStylesEvents)
     Q_PROPERTY(TNotifyEvent OnMouseEnter MEMBER OnMouseEnter)
@@ -58,9 +61,11 @@ public:
     // Levels
     TcxGridLevel* RootLevel() const { return RootLevel_.get(); }
     TcxGridLevelOptions* RootLevelOptions() const { return RootLevel_->Options(); }
+    TcxGridLevelStyles* RootLevelStyles() const { return RootLevel_->Styles(); }
     TcxGridLevel* ActiveLevel() const { return ActiveLevel_; }
     void SetActiveLevel(TcxGridLevel* level); // null: the first that is visible
     TcxCustomGridView* ActiveView() const;
+    TcxGridHitTest HitTestAt(TPoint point);
     virtual void ActiveTabChanged(TcxGridLevel* level) { OnActiveTabChanged(this, level); }
 
     // A drag that rests over a tab activates it
@@ -70,7 +75,7 @@ public:
     void SetDragOpeningWaitTime(int value) { DragOpeningWaitTime_ = std::max(value, 0); }
 
     // Focus. The grid's own window never has it.
-    TcxCustomGridView* FocusedView() const { return FocusedView_; }
+    TcxCustomGridView* FocusedView() const;
     void MoveFocusToView(TcxCustomGridView* view); // null: to the one that is the next best
     void CheckFocusedView();                       // after levels were hidden
     void ControlFocusChanged();                    // told by a site
@@ -104,6 +109,12 @@ protected:
     void BeforeDestruction() override;
     void Destroy() override;
     void Paint() override;
+    void PrepareMouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
+    void MouseMove(TShiftState shift, int x, int y) override;
+    void PointerLeft(TControl* control) override;
+    bool DesignMouseHit(TPoint point, TShiftState shift) const override;
+    void DragOver(QObject* source, int x, int y, TDragState state, bool& accept) override;
+    void DragDrop(QObject* source, int x, int y) override;
     void LookAndFeelUpdated(TcxLookAndFeel& sender, TcxLookAndFeelValues changed) override;
 
 private:
@@ -111,11 +122,13 @@ private:
     bool HasChanges() const;
     void PlaceActiveView();
     void LayOutChangedViews(std::vector<QPointer<TcxCustomGridView>>& changed);
+    void TellOfLayouts(bool whole, const std::vector<QPointer<TcxCustomGridView>>& changed);
     TcxCustomGridView* NextBestView() const;
-    void HandKeysToFocusedView();
+    void GiveKeysToFocusedView();
 
     std::vector<TcxCustomGridView*> Views_;
     Owned<TcxGridLevel> RootLevel_;
+    std::optional<TcxGridDetailsArea> TopLevels_; // as they were laid out last
     QPointer<TcxGridLevel> ActiveLevel_;
     QPointer<TcxCustomGridView> FocusedView_;
     int ChangeLockCount_ = 0;
@@ -123,6 +136,7 @@ private:
     bool HeldLayoutChange_ = false; // noted while changes were locked
     bool PassPosted_ = false;
     bool InPass_ = false;
+    TcxGridDragOpening DragOpener_;
     bool DragOpening_ = true;
     int DragOpeningWaitTime_ = 500;
     bool TabStop_ = true;

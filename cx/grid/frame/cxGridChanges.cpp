@@ -70,32 +70,41 @@ void TcxCustomGrid::WndProc(TMessage& message) {
     RunPass();
 }
 
+// What handlers change meanwhile waits for the next painting, which leaves room for input.
 void TcxCustomGrid::RunPass() {
     if (InPass_ || ChangeLockCount_ > 0 || IsDestroying())
         return;
+    const TcxHeldValue<bool> working(this, InPass_, true);
     const bool whole = std::exchange(LayoutChanged_, false);
     std::vector<QPointer<TcxCustomGridView>> changed;
     WhileAlive(
         this,
         [&] {
-            const TcxHeldValue<bool> working(this, InPass_, true);
-            WhileAlive(
-                this,
-                [&] {
-                    if (whole)
-                        PlaceActiveView();
-                },
-                [&] { LayOutChangedViews(changed); });
-        },
-        [&] { HandKeysToFocusedView(); },
-        [&] {
             if (whole)
-                OnLayoutChanged(this, nullptr);
-            for (const DestroyGuard guard(this); !whole && !guard.Fired() && !changed.empty();
-                 changed.pop_back())
-                if (changed.back())
-                    OnLayoutChanged(this, changed.back());
+                PlaceActiveView();
+        },
+        [&] { LayOutChangedViews(changed); },
+        [&] {
+            if (Focused())
+                GiveKeysToFocusedView();
+        },
+        [&] { TellOfLayouts(whole, changed); },
+        [&] {
+            if (LayoutChanged_)
+                Invalidate();
+            for (TcxCustomGridView* view : Views_)
+                if (view->HasChanges() && view->Site())
+                    view->Site()->Invalidate();
         });
+}
+
+void TcxCustomGrid::TellOfLayouts(bool whole, const std::vector<QPointer<TcxCustomGridView>>& changed) {
+    if (whole)
+        return OnLayoutChanged(this, nullptr);
+    const DestroyGuard guard(this);
+    for (const auto& view : changed)
+        if (view && !guard.Fired())
+            OnLayoutChanged(this, view);
 }
 
 // A view comes after its master, which may have given it another place.
@@ -115,13 +124,19 @@ void TcxCustomGrid::LayOutChangedViews(std::vector<QPointer<TcxCustomGridView>>&
 }
 
 void TcxCustomGrid::PlaceActiveView() {
-    TcxCustomGridView* active = ActiveView();
-    for (TcxCustomGridView* view : std::vector(Views_))
-        if (view != active && !view->HasMasterRelation())
-            view->ShowSite(nullptr);
-    if (!active)
-        return;
-    active->ShowSite(this);
-    active->Site()->SetBoundsRect(GetInnerArea());
-    active->NoteChange(gcLayout);
+    TcxGridDetailsArea topLevels(*this);
+    WhileAlive(
+        this,
+        [&] {
+            for (const QPointer<TcxCustomGridView> view : std::vector(Views_.begin(), Views_.end()))
+                if (view && view != ActiveView() && !view->HasMasterRelation())
+                    view->ShowSite(nullptr);
+        },
+        [&] { topLevels.Place(GetInnerArea()); },
+        [&] {
+            TopLevels_ = std::move(topLevels);
+            if (ActiveView())
+                ActiveView()->NoteChange(gcLayout);
+            Invalidate();
+        });
 }

@@ -119,6 +119,16 @@ TComponent* TcxCustomGridView::GetParentComponent() const {
     return ParentControl_;
 }
 
+void TcxCustomGridView::SetParentComponent(TComponent* parent) {
+    ParentControl_ = nullptr;
+    TcxControlChildComponent::SetParentComponent(parent);
+}
+
+void TcxCustomGridView::ReturnToParentControl() {
+    if (ParentControl_ && ParentControl_ != Control())
+        ParentControl_->AttachChildComponent(this);
+}
+
 void TcxCustomGridView::AttachToLevel(TcxGridLevel* level) {
     Level_ = level;
     PostSizeChange();
@@ -243,6 +253,9 @@ bool TcxCustomGridView::IsDetailOf(const TcxCustomGridView& view) const {
     return master && (master == &view || master->IsDetailOf(view));
 }
 
-bool TcxCustomGridView::AllowsDetailVisible(const TcxCustomGridView&) const {
-    return false;
+bool TcxCustomGridView::AllowsDetailVisible(const TcxCustomGridView& detail) const {
+    const int record = detail.MasterRecordIndex();
+    const int relation = record < 0 ? -1 : DataController()->ShownDetailRelation(record);
+    return relation >= 0 && DataController()->IsDetailExpanded(record) &&
+           DataController()->RelationList().RelationAt(relation)->Item() == detail.Level();
 }

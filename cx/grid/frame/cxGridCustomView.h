@@ -3,6 +3,7 @@
 #include "cxControls.h"
 #include "cxCustomDataController.h"
 #include "cxGridController.h"
+#include "cxGridDetails.h"
 #include "cxGridLayout.h"
 #include "cxGridLevel.h"
 #include "cxGridOptions.h"
@@ -66,6 +67,8 @@ public:
     void AttachToLevel(TcxGridLevel* level);
     void AttachToControl(TcxControl* control) override;
     TComponent* GetParentComponent() const override;
+    void SetParentComponent(TComponent* parent) override;
+    void ReturnToParentControl();                     // from the grid of the level that had it
     TcxGridSite* Site() const { return Site_.get(); } // null until it is shown the first time
     void ShowSite(TWinControl* parent);               // null: hides it
     TcxPainter ViewLookAndFeelPainter() const;
@@ -75,7 +78,7 @@ public:
     // Whether the user can come to it; whether it is seen now
     bool MayTakeFocus() const;
     bool CountsAsVisible() const;
-    virtual bool AllowsDetailVisible(const TcxCustomGridView& detail) const;
+    bool AllowsDetailVisible(const TcxCustomGridView& detail) const; // its record shows it
 
     // Focus. Of all views of a grid one has the grid's focus.
     bool IsGridFocusedView() const;
@@ -97,7 +100,6 @@ public:
     int MasterRowIndex() const;                           // -1: its record isn't among the rows
     bool IsDetailOf(const TcxCustomGridView& view) const; // at any depth
     virtual void DetailLevelsChanged() { PostSizeChange(); }
-    virtual void LookAndFeelUpdated() {}
 
     // Changes. They wait for the grid's next pass, whatever their number.
     void NoteChange(TcxGridChanges changes);
@@ -117,6 +119,10 @@ public:
     std::shared_ptr<const TcxGridLayout> Layout() const { return Layout_; }
     TcxGridHitTest HitTestAt(TPoint point);
     virtual TcxGridDetailsSize MeasureIn(TSize room); // what it would take of this
+    // The same for the details of one of its records, with tabs and frame.
+    TcxGridDetailsSize MeasureDetails(const TcxCustomGridRecord& master, TSize room) const;
+    const TcxGridDetailsArea* DetailsAreaAt(TPoint point) const; // null: no details are seen there
+    void TrackDetailTabs(std::optional<TPoint> point);           // under the mouse; none: it has left
 
     // Called by the site
     void PaintSite(TcxCanvas& canvas);
@@ -168,6 +174,7 @@ private:
     void NeedSite();
     bool HoldsGridFocus() const;
     void LayOut(); // called by the grid's pass
+    void PlaceDetails();
     void EndHolding(bool apply);
 
     std::vector<TcxCustomGridOptions*> OptionsList_; // also those of descendants
@@ -185,6 +192,7 @@ private:
 
     Owned<TcxGridSite> Site_;
     std::shared_ptr<const TcxGridLayout> Layout_;
+    std::vector<TcxGridDetailsArea> Details_; // of the rows that are seen
     TcxGridChanges Changes_ = gcLayout;
     TcxGridChanges HeldChanges_; // noted while the grid's changes were locked
     TcxGridChanges LateChanges_; // noted while the view was laid out or painted

@@ -117,6 +117,10 @@ void TcxCustomGridView::LayOut() {
         },
         [&] {
             if (anew)
+                PlaceDetails();
+        },
+        [&] {
+            if (anew)
                 LayoutReplaced();
         },
         [&] {
@@ -133,11 +137,53 @@ TRect TcxCustomGridView::LayoutRoom() const {
 
 TcxGridHitTest TcxCustomGridView::HitTestAt(TPoint point) {
     EnsureLayout();
+    if (const TcxGridDetailsArea* details = DetailsAreaAt(point))
+        return details->HitTestAt(point);
     TcxGridHitTest hit;
     if (Layout_)
         hit = Layout_->HitTestAt(point);
     hit.GridView = this;
     return hit;
+}
+
+// Details
+
+// Views whose records have been scrolled away are hidden.
+void TcxCustomGridView::PlaceDetails() {
+    std::vector<QPointer<TcxCustomGridView>> shown;
+    for (const TcxGridDetailsArea& details : std::exchange(Details_, {}))
+        shown.push_back(details.ShownView());
+    const auto layout = Layout_;
+    const DestroyGuard guard(this);
+    for (const TcxGridRowPlace& row : layout->Rows) {
+        if (row.Details.Empty() || !row.Record)
+            continue;
+        TcxGridDetailsArea details(row.Record);
+        details.Place(row.Details);
+        if (guard.Fired())
+            return;
+        std::erase(shown, details.ShownView());
+        Details_.push_back(std::move(details));
+    }
+    for (const auto& view : shown)
+        if (view && !guard.Fired())
+            view->ShowSite(nullptr);
+}
+
+TcxGridDetailsSize TcxCustomGridView::MeasureDetails(const TcxCustomGridRecord& master, TSize room) const {
+    return TcxGridDetailsArea(master).MeasureIn(room);
+}
+
+void TcxCustomGridView::TrackDetailTabs(std::optional<TPoint> point) {
+    for (TcxGridDetailsArea& details : Details_)
+        details.TrackMouse(point);
+}
+
+const TcxGridDetailsArea* TcxCustomGridView::DetailsAreaAt(TPoint point) const {
+    const auto found = std::ranges::find_if(Details_, [&](const TcxGridDetailsArea& details) {
+        return details.Layout().Bounds.Contains(point) && Layout_->RowsArea.Contains(point);
+    });
+    return found == Details_.end() ? nullptr : &*found;
 }
 
 TcxGridDetailsSize TcxCustomGridView::MeasureIn(TSize room) {
@@ -151,8 +197,12 @@ TcxGridDetailsSize TcxCustomGridView::MeasureIn(TSize room) {
 
 void TcxCustomGridView::PaintSite(TcxCanvas& canvas) {
     const TcxHeldValue<bool> working(this, Working_, true);
-    if (Layout_)
+    if (!Layout_)
+        return canvas.FillColor(Site_->GetInnerArea(), ViewLookAndFeelPainter()->StdContentColor());
+    const DestroyGuard guard(this);
+    for (const TcxGridDetailsArea& details : std::vector(Details_))
+        if (!guard.Fired())
+            details.Paint(canvas);
+    if (!guard.Fired())
         PaintOn(canvas);
-    else
-        canvas.FillColor(Site_->GetInnerArea(), ViewLookAndFeelPainter()->StdContentColor());
 }

@@ -5,6 +5,10 @@
 
 // Which of the views has the grid's focus. It keeps it while the user is in another control.
 
+TcxCustomGridView* TcxCustomGrid::FocusedView() const {
+    return FocusedView_;
+}
+
 void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
     if (view && !view->MayTakeFocus())
         return;
@@ -29,10 +33,6 @@ void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
     WhileAlive(
         this,
         [&] {
-            if (hadKeys && !IsFocusedNow() && FocusPossible())
-                SetFocus(); // holds the keys until the view has its place
-        },
-        [&] {
             if (next && next->Level())
                 next->Level()->Activate(true);
         },
@@ -40,7 +40,10 @@ void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
             if (next)
                 next->FocusStateChanged(true);
         },
-        [&] { HandKeysToFocusedView(); },
+        [&] {
+            if (hadKeys)
+                GiveKeysToFocusedView();
+        },
         [&] {
             if (!IsDestroying())
                 OnFocusedViewChanged(this, old, next);
@@ -64,8 +67,10 @@ TcxCustomGridView* TcxCustomGrid::NextBestView() const {
 }
 
 void TcxCustomGrid::CheckFocusedView() {
-    if (FocusedView_ && !FocusedView_->MayTakeFocus())
-        MoveFocusToView(nullptr);
+    if (!FocusedView_ || FocusedView_->MayTakeFocus())
+        return;
+    TcxCustomGridView* active = ActiveView();
+    MoveFocusToView(active && active->MayTakeFocus() ? active : nullptr);
 }
 
 void TcxCustomGrid::SetTabStop(bool tabStop) {
@@ -89,14 +94,22 @@ bool TcxCustomGrid::IsFocusedNow() const {
 
 void TcxCustomGrid::FocusSwitched() {
     WhileAlive(
-        this, [&] { TcxControl::FocusSwitched(); }, [&] { HandKeysToFocusedView(); });
+        this, [&] { TcxControl::FocusSwitched(); },
+        [&] {
+            if (Focused())
+                GiveKeysToFocusedView();
+        });
 }
 
-// The grid's own window does nothing with them.
-void TcxCustomGrid::HandKeysToFocusedView() {
-    TcxGridSite* site = Focused() && FocusedView_ && !IsDestroying() ? FocusedView_->Site() : nullptr;
-    if (site && site->FocusPossible())
-        site->SetFocus();
+// The grid's own window holds them until the view has its place.
+void TcxCustomGrid::GiveKeysToFocusedView() {
+    TcxGridSite* site = FocusedView_ ? FocusedView_->Site() : nullptr;
+    if (site && site->FocusPossible()) {
+        if (!site->IsFocusedNow())
+            site->SetFocus();
+    } else if (!Focused() && FocusPossible()) {
+        SetFocus();
+    }
 }
 
 void TcxCustomGrid::ControlFocusChanged() {

@@ -45,17 +45,31 @@ TcxGridDetailLink::~TcxGridDetailLink() {
     Free(View_);
 }
 
+TcxCustomGridView* TcxGridDetailLink::View() const {
+    return View_;
+}
+
+// The view that the event chooses, or none.
+TcxCustomGridView* TcxGridLevel::PatternFor(TcxCustomDataRelation& relation, int masterRecord) {
+    if (!OnGetGridView)
+        return Visible_ ? GridView_ : nullptr;
+    TcxCustomDataController& data = relation.OwnerController();
+    const TcxCustomGridRecord master(qobject_cast<TcxCustomGridTableView*>(data.Owner()),
+                                     data.RowOfRecord(masterRecord, /*makeVisible*/ false));
+    const DestroyGuard guard(this), dataGone(&data);
+    const QPointer<TcxCustomGridView> usual = GridView_;
+    TcxCustomGridView* chosen = usual;
+    TcxCustomGridView* const before = chosen;
+    OnGetGridView(this, master, chosen);
+    const bool isThere = !guard.Fired() && !dataGone.Fired() && masterRecord < data.StoredRecordCount() &&
+                         data.RelationList().FindByItem(this) == &relation;
+    return isThere && Visible_ && (chosen != before || usual) ? chosen : nullptr;
+}
+
 std::unique_ptr<TcxGridDetailLink> TcxGridLevel::ViewForMasterRecord(TcxCustomDataRelation& relation,
                                                                      int masterRecord) {
-    const DestroyGuard guard(this);
-    TcxCustomGridView* pattern = GridView_;
-    if (OnGetGridView) {
-        TcxCustomDataController& data = relation.OwnerController();
-        const TcxCustomGridRecord master(qobject_cast<TcxCustomGridTableView*>(data.Owner()),
-                                         data.RowOfRecord(masterRecord, /*makeVisible*/ false));
-        OnGetGridView(this, master, pattern);
-    }
-    if (guard.Fired() || !pattern || !Visible_ || !Grid_)
+    TcxCustomGridView* pattern = PatternFor(relation, masterRecord);
+    if (!pattern)
         return std::make_unique<TcxGridDetailLink>(nullptr);
     Owned<TcxCustomGridView> clone(ClassOf<TcxCustomGridView>::Of(pattern).New(Grid_));
     Grid_->AttachChildComponent(clone.get());
@@ -94,6 +108,7 @@ void TcxGridLevel::AttachViewToRelation() {
 
 void TcxGridLevel::Create(TComponent* owner) {
     Options_ = NewOwned<TcxGridLevelOptions>(this);
+    Styles_ = NewOwned<TcxGridLevelStyles>(this);
     TComponent::Create(owner);
 }
 
@@ -154,6 +169,10 @@ void TcxGridLevel::SetVisible(bool visible) {
     }
 }
 
+TcxCustomGridView* TcxGridLevel::GridView() const {
+    return GridView_;
+}
+
 void TcxGridLevel::SetGridView(TcxCustomGridView* view) {
     if (GridView_ == view)
         return;
@@ -182,6 +201,8 @@ void TcxGridLevel::SetGridView(TcxCustomGridView* view) {
         view->ChangeGridFocus(true);
     else if (hadFocus && old)
         old->ChangeGridFocus(false);
+    if (old && !old->IsBeingDestroyed())
+        old->ReturnToParentControl();
 }
 
 // In the tree

@@ -3,6 +3,7 @@
 #include "Colors.h"
 #include "Components.h"
 #include "cxDataRelations.h"
+#include "cxGridLevelStyles.h"
 #include "cxGridRecord.h"
 
 #include <QPointer>
@@ -53,10 +54,10 @@ public:
     explicit TcxGridDetailLink(Owned<TcxCustomGridView> view);
     ~TcxGridDetailLink() override;
 
-    TcxCustomGridView* View() const { return View_; }
+    TcxCustomGridView* View() const; // null: it has none, or it has gone
 
 private:
-    QPointer<TcxCustomGridView> View_; // another owner may free it first
+    QPointer<TcxCustomGridView> View_;
 };
 
 using TcxGridLevelGetGridViewEvent =
@@ -70,6 +71,7 @@ class TcxGridLevel : public TComponent {
     Q_PROPERTY(TcxCustomGridView* GridView READ GridView WRITE SetGridView)
     Q_PROPERTY(int MaxDetailHeight READ MaxDetailHeight WRITE SetMaxDetailHeight)
     Q_PROPERTY(TcxGridLevelOptions* Options READ Options WRITE SetOptions)
+    Q_PROPERTY(TcxGridLevelStyles* Styles READ Styles WRITE SetStyles)
     Q_PROPERTY(bool Visible READ Visible WRITE SetVisible)
     Q_PROPERTY(TNotifyEvent StylesEvents MEMBER StylesEvents)
     Q_PROPERTY(TcxGridLevelGetGridViewEvent OnGetGridView MEMBER OnGetGridView)
@@ -80,13 +82,15 @@ public:
 
     const QString& Caption() const { return Caption_; }
     void SetCaption(const QString& caption);
-    TcxCustomGridView* GridView() const { return GridView_; }
+    TcxCustomGridView* GridView() const;
     void SetGridView(TcxCustomGridView* view); // which leaves the level that it had
     int MaxDetailHeight() const { return MaxDetailHeight_; }
     void SetMaxDetailHeight(int height); // 0: none
     int LimitDetailHeight(int height) const;
     TcxGridLevelOptions* Options() const { return Options_.get(); }
     void SetOptions(const TcxGridLevelOptions* options) { Options_->Assign(options); }
+    TcxGridLevelStyles* Styles() const { return Styles_.get(); }
+    void SetStyles(const TcxGridLevelStyles* styles) { Styles_->Assign(styles); }
     bool Visible() const { return Visible_; }
     void SetVisible(bool visible);
 
@@ -126,6 +130,7 @@ protected:
 private:
     friend class TcxCustomGrid;
 
+    TcxCustomGridView* PatternFor(TcxCustomDataRelation& relation, int masterRecord);
     void LinkChildRelation(TcxGridLevel* child);
     void FreeRelation();
     void AttachViewToRelation();
@@ -137,6 +142,7 @@ private:
     TcxCustomDataRelation* Relation_ = nullptr; // the parent view's data own it
     QPointer<TcxCustomGridView> GridView_;
     Owned<TcxGridLevelOptions> Options_;
+    Owned<TcxGridLevelStyles> Styles_;
     QString Caption_;
     int MaxDetailHeight_ = 0;
     bool Visible_ = true;

@@ -63,5 +63,8 @@ TBitmap* TcxCustomGridBackgroundBitmaps::BitmapAtIndex(int index) {
 
 const TBitmap* TcxCustomGridBackgroundBitmaps::EffectiveBitmap(int index) const {
     const TBitmap* own = index < int(Bitmaps_.size()) ? Bitmaps_[index].get() : nullptr;
-    return own && !own->Empty() ? own : nullptr;
+    if (own && !own->Empty())
+        return own;
+    const int style = StyleIndexForBitmap(index);
+    return style < 0 ? nullptr : GridView()->Styles()->GetStyleBitmap(style);
 }

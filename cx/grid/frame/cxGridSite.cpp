@@ -53,6 +53,11 @@ TcxGridHitTest TcxGridSite::OwnHitAt(TPoint point) const {
     return nothing;
 }
 
+void TcxGridSite::Destroy() {
+    Hints_.Hide();
+    TcxControl::Destroy();
+}
+
 // Places
 
 void TcxGridSite::Park() {
@@ -82,6 +87,11 @@ void TcxGridSite::FillScrollBarData() {
 
 void TcxGridSite::ScrollContent(TScrollBarKind kind, TScrollCode code, int& position) {
     View_->HandleScroll(kind, code, position);
+}
+
+TcxScrollDirection TcxGridSite::WheelScrollDirection() const {
+    const auto layout = View_->Layout();
+    return layout && layout->MaxTopRow > 0 ? TcxScrollDirection::Down : TcxScrollDirection::None;
 }
 
 TRect TcxGridSite::HScrollBarRect() const {
@@ -156,7 +166,12 @@ void TcxGridSite::PrepareMouseDown(TMouseButton button, TShiftState shift, int x
     WhileAlive(
         this, [&] { TcxControl::PrepareMouseDown(button, shift, x, y); },
         [&] {
-            if (HandleAllocated())
+            if (!HandleAllocated())
+                return;
+            const TcxGridHitTest hit = View_->HitTestAt({x, y});
+            if (hit.HitCode == ghtLevelTab && button == mbLeft)
+                TcxGridDetailsArea(hit.Record).ActivateLevel(hit.Level);
+            else
                 Controller().HandleMouseDown(button, shift, OwnHitAt({x, y}));
         });
 }
@@ -165,8 +180,12 @@ void TcxGridSite::MouseMove(TShiftState shift, int x, int y) {
     WhileAlive(
         this, [&] { TcxControl::MouseMove(shift, x, y); },
         [&] {
-            if (DragDropState() == ddpIdle)
-                Controller().HandleMouseMove(shift, OwnHitAt({x, y}));
+            const TcxGridHitTest hit = OwnHitAt({x, y});
+            if (DragDropState() != ddpIdle)
+                return;
+            View_->TrackDetailTabs(TPoint{x, y});
+            Hints_.Show(Controller().HintAt(hit));
+            Controller().HandleMouseMove(shift, hit);
         });
 }
 
@@ -194,10 +213,17 @@ void TcxGridSite::PointerLeft(TControl* control) {
     WhileAlive(
         this,
         [&] {
-            if (control == this)
-                Controller().MouseLeftSite();
+            if (control != this)
+                return;
+            View_->TrackDetailTabs({});
+            Controller().MouseLeftSite();
         },
         [&] { TcxControl::PointerLeft(control); });
+}
+
+// Scrolling closes no editor, and takes the focus from no other view.
+bool TcxGridSite::TakesFocusFromScrollBar() const {
+    return TcxControl::TakesFocusFromScrollBar() && !View_->IsViewFocused();
 }
 
 TCursor TcxGridSite::CursorAt(int x, int y) const {

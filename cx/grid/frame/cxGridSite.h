@@ -1,7 +1,7 @@
 #pragma once
 
 #include "cxControls.h"
-#include "cxGridHitTest.h"
+#include "cxGridHints.h"
 
 class TcxCustomGridController;
 class TcxCustomGridView;
@@ -36,12 +36,14 @@ public:
     bool UpdateAction(TCustomAction& action) override;
 
 protected:
+    void Destroy() override;
+
     void FillScrollBarData() override;
     void ScrollContent(TScrollBarKind kind, TScrollCode code, int& position) override;
     bool ScrollsByPixels(TScrollBarKind kind) const override { return kind == sbHorizontal; }
     TRect HScrollBarRect() const override;
-    TcxScrollDirection WheelScrollDirection() const override { return TcxScrollDirection::Down; }
-    void RequestAlign() override {} // its view places it
+    TcxScrollDirection WheelScrollDirection() const override; // none: the wheel is for what lies around it
+    void RequestAlign() override {}                           // its view places it
     void Paint() override;
 
     void PrepareMouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
@@ -50,6 +52,7 @@ protected:
     void DblClick() override;
     void AbortMouseAction() override;
     void PointerLeft(TControl* control) override;
+    bool TakesFocusFromScrollBar() const override;
     TCursor CursorAt(int x, int y) const override;
     bool DesignMouseHit(TPoint point, TShiftState shift) const override;
     void KeyDown(int& key, TShiftState shift) override;
@@ -75,6 +78,7 @@ private:
     TcxGridHitTest OwnHitAt(TPoint point) const; // nothing where details lie
 
     TcxCustomGridView* View_ = nullptr;
+    TcxGridHints Hints_{*this};
     TSize LaidOutSize_;
     bool Painting_ = false;
     std::optional<TcxGridHitTest> ForeignPress_;

@@ -1,5 +1,6 @@
 #include "cxGridRecordDetails.h"
 
+#include "Guards.h"
 #include "cxGrid.h"
 #include "cxGridCustomTableView.h"
 #include "cxGridLevel.h"
@@ -40,7 +41,6 @@ bool TcxGridRecordDetails::AreShown() const {
            Master_.GridView()->DataController()->HasDetailObjectOf(Master_.DataRecordIndex(), index);
 }
 
-// A level that was hidden meanwhile gives way to the view's usual one.
 int TcxGridRecordDetails::ActiveIndex() const {
     if (Count() == 0)
         return -1;
@@ -48,10 +48,19 @@ int TcxGridRecordDetails::ActiveIndex() const {
     const int shown = view->DataController()->ShownDetailRelation(Master_.DataRecordIndex());
     if (shown < 0 || LevelOf(*view->DataController()->RelationList().RelationAt(shown))->Visible())
         return shown;
-    return view->DetailLevelIndex();
+    // Its level was hidden meanwhile: the view's usual one takes its place.
+    const int usual = view->DetailLevelIndex();
+    const DestroyGuard guard(view);
+    view->LockViewUpdates();
+    InAnyCase([&] { SetActiveIndex(usual); },
+              [&] {
+                  if (!guard.Fired())
+                      view->UnlockViewUpdatesSilently();
+              });
+    return guard.Fired() ? -1 : usual;
 }
 
-void TcxGridRecordDetails::SetActiveIndex(int index) {
+void TcxGridRecordDetails::SetActiveIndex(int index) const {
     TcxCustomGridTableView* view = Master_.GridView();
     const int record = Master_.DataRecordIndex();
     if (Count() == 0 || index == view->DataController()->ShownDetailRelation(record))

@@ -16,7 +16,7 @@ public:
     bool Exist() const; // in any visible level
     bool AreShown() const;
     int ActiveIndex() const; // -1: none
-    void SetActiveIndex(int index);
+    void SetActiveIndex(int index) const; // tells of another tab
     TcxCustomGridView* ActiveView() const;
     TcxGridLevel* ActiveLevel() const;
 

@@ -258,18 +258,13 @@ bool TcxCustomGridTableView::UsesActiveSelectionColors(const TcxCustomGridRecord
 
 int TcxCustomGridTableView::DetailLevelIndex() const {
     const TcxGridLevel* first = Level() ? Level()->FirstVisibleChild() : nullptr;
-    return first ? first->IndexInParent() : -1;
+    return first && first->Relation() ? first->Relation()->RelationIndex() : -1;
 }
 
 void TcxCustomGridTableView::DetailLevelsChanged() {
     for (TcxCustomGridView* clone : std::vector(Clones()))
         clone->DetailLevelsChanged();
     PostSizeChange();
-}
-
-bool TcxCustomGridTableView::AllowsDetailVisible(const TcxCustomGridView& detail) const {
-    const TcxCustomGridRecord master = ViewData().RecordForDataRecord(detail.MasterRecordIndex());
-    return master && master.Details().AreShown() && master.Details().ActiveView() == &detail;
 }
 
 bool TcxCustomGridTableView::AllowsTabStop() const {

@@ -108,7 +108,6 @@ public:
 
     int DetailLevelIndex() const; // of the details that a record shows first; -1: none
     void DetailLevelsChanged() override;
-    bool AllowsDetailVisible(const TcxCustomGridView& detail) const override;
     bool AllowsTabStop() const override;
     void ReevaluateNavigators() { Navigator_->UpdateEnabledStates(); }
 

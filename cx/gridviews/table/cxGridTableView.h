@@ -14,12 +14,11 @@ class TcxGridTableView : public TcxCustomGridTableView {
     Q_OBJECT
     Q_PROPERTY(
         TcxGridTableBackgroundBitmaps* BackgroundBitmaps READ BackgroundBitmaps WRITE SetBackgroundBitmaps)
-    Q_PROPERTY(TcxCustomGridTableFiltering* Filtering READ Filtering WRITE SetFiltering)
+    Q_PROPERTY(TcxGridTableFiltering* Filtering READ Filtering WRITE SetFiltering)
     Q_PROPERTY(TcxGridTableOptionsBehavior* OptionsBehavior READ OptionsBehavior WRITE SetOptionsBehavior)
     Q_PROPERTY(TcxGridTableOptionsCustomize* OptionsCustomize READ OptionsCustomize WRITE SetOptionsCustomize)
-    Q_PROPERTY(TcxCustomGridTableOptionsData* OptionsData READ OptionsData WRITE SetOptionsData)
-    Q_PROPERTY(
-        TcxCustomGridTableOptionsSelection* OptionsSelection READ OptionsSelection WRITE SetOptionsSelection)
+    Q_PROPERTY(TcxGridTableOptionsData* OptionsData READ OptionsData WRITE SetOptionsData)
+    Q_PROPERTY(TcxGridTableOptionsSelection* OptionsSelection READ OptionsSelection WRITE SetOptionsSelection)
     Q_PROPERTY(TcxGridTableOptionsView* OptionsView READ OptionsView WRITE SetOptionsView)
     Q_PROPERTY(TcxGridPreview* Preview READ Preview WRITE SetPreview)
     Q_PROPERTY(TcxGridColumnEvent OnColumnHeaderClick MEMBER OnColumnHeaderClick)
@@ -49,6 +48,9 @@ public:
         return static_cast<TcxGridTableBackgroundBitmaps*>(TcxCustomGridTableView::BackgroundBitmaps());
     }
     void SetBackgroundBitmaps(const TPersistent* source) { BackgroundBitmaps()->Assign(source); }
+    TcxGridTableFiltering* Filtering() const {
+        return static_cast<TcxGridTableFiltering*>(TcxCustomGridTableView::Filtering());
+    }
     void SetFiltering(const TPersistent* source) { Filtering()->Assign(source); }
     TcxGridTableOptionsBehavior* OptionsBehavior() const {
         return static_cast<TcxGridTableOptionsBehavior*>(TcxCustomGridTableView::OptionsBehavior());
@@ -58,7 +60,13 @@ public:
         return static_cast<TcxGridTableOptionsCustomize*>(TcxCustomGridTableView::OptionsCustomize());
     }
     void SetOptionsCustomize(const TPersistent* source) { OptionsCustomize()->Assign(source); }
+    TcxGridTableOptionsData* OptionsData() const {
+        return static_cast<TcxGridTableOptionsData*>(TcxCustomGridTableView::OptionsData());
+    }
     void SetOptionsData(const TPersistent* source) { OptionsData()->Assign(source); }
+    TcxGridTableOptionsSelection* OptionsSelection() const {
+        return static_cast<TcxGridTableOptionsSelection*>(TcxCustomGridTableView::OptionsSelection());
+    }
     void SetOptionsSelection(const TPersistent* source) { OptionsSelection()->Assign(source); }
     TcxGridTableOptionsView* OptionsView() const {
         return static_cast<TcxGridTableOptionsView*>(TcxCustomGridTableView::OptionsView());
@@ -103,9 +111,12 @@ protected:
     void CopyFromView(const TcxCustomGridView& source) override;
     std::unique_ptr<TcxCustomGridTableController> MakeController() override;
     Owned<TcxCustomGridBackgroundBitmaps> MakeBackgroundBitmaps() override;
+    Owned<TcxCustomGridOptionsSelection> MakeOptionsSelection() override;
     Owned<TcxCustomGridOptionsView> MakeOptionsView() override;
+    Owned<TcxCustomGridTableFiltering> MakeFiltering() override;
     Owned<TcxCustomGridTableOptionsBehavior> MakeOptionsBehavior() override;
     Owned<TcxCustomGridTableOptionsCustomize> MakeOptionsCustomize() override;
+    Owned<TcxCustomGridTableOptionsData> MakeOptionsData() override;
     Owned<TcxCustomGridViewStyles> MakeStyles() override;
 
     void PaintOn(TcxCanvas& canvas) override;

@@ -18,8 +18,16 @@ Owned<TcxCustomGridBackgroundBitmaps> TcxGridTableView::MakeBackgroundBitmaps() 
     return NewOwned<TcxGridTableBackgroundBitmaps>(this);
 }
 
+Owned<TcxCustomGridOptionsSelection> TcxGridTableView::MakeOptionsSelection() {
+    return NewOwned<TcxGridTableOptionsSelection>(this);
+}
+
 Owned<TcxCustomGridOptionsView> TcxGridTableView::MakeOptionsView() {
     return NewOwned<TcxGridTableOptionsView>(this);
+}
+
+Owned<TcxCustomGridTableFiltering> TcxGridTableView::MakeFiltering() {
+    return NewOwned<TcxGridTableFiltering>(this);
 }
 
 Owned<TcxCustomGridTableOptionsBehavior> TcxGridTableView::MakeOptionsBehavior() {
@@ -28,6 +36,10 @@ Owned<TcxCustomGridTableOptionsBehavior> TcxGridTableView::MakeOptionsBehavior()
 
 Owned<TcxCustomGridTableOptionsCustomize> TcxGridTableView::MakeOptionsCustomize() {
     return NewOwned<TcxGridTableOptionsCustomize>(this);
+}
+
+Owned<TcxCustomGridTableOptionsData> TcxGridTableView::MakeOptionsData() {
+    return NewOwned<TcxGridTableOptionsData>(this);
 }
 
 Owned<TcxCustomGridViewStyles> TcxGridTableView::MakeStyles() {

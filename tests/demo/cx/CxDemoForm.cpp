@@ -5,11 +5,13 @@
 #include "ContainerSheet.h"
 #include "DropDownPictures.h"
 #include "EditorSheet.h"
+#include "GridSheet.h"
 #include "GroupSheet.h"
 #include "LabelSheet.h"
 #include "LinesControl.h"
 #include "ListContainer.h"
 #include "MaskSheet.h"
+#include "MessageQueue.h"
 #include "Overlays.h"
 #include "PageControlSheet.h"
 #include "PainterSheet.h"
@@ -49,6 +51,7 @@ Owned<TcxCustomPopupWindow> NewListPopup(TControl* owner) {
 
 // As it comes to the screen.
 void SaveWindow(TForm& form, const QString& fileName) {
+    DispatchWaitingMessages();
     form.Update();
     ComposedPicture(form.Handle()).save(fileName);
 }
@@ -95,6 +98,7 @@ void TCxDemoForm::Create(TComponent* owner) {
     New<TSliderSheet>(this)->SetParent(AddPage("Sliders"));
     New<TLabelSheet>(this)->SetParent(AddPage("Labels"));
     New<TGroupSheet>(this)->SetParent(AddPage("Groups"));
+    New<TGridSheet>(this)->SetParent(AddPage("Grids"));
 
     auto* pages = New<TPageControlSheet>(this);
     pages->SetParent(AddPage("Pages"));
@@ -147,6 +151,13 @@ void TCxDemoForm::SaveLooks(const QString& folder) {
     SaveSheet<TSliderSheet>(folder + "/Sliders.png");
     SaveSheet<TLabelSheet>(folder + "/Labels.png");
     SaveSheet<TGroupSheet>(folder + "/Groups.png");
+    const Owned<TForm> grids = SaveSheet<TGridSheet>(folder + "/Grids Ultra-flat.png");
+    for (const auto& [name, kind, native] : {std::tuple("Flat", lfFlat, false),
+                                             {"Standard", lfStandard, false},
+                                             {"Native", lfUltraFlat, true}}) {
+        static_cast<TGridSheet*>(grids->Controls(0))->Dress(kind, native);
+        SaveWindow(*grids, QString("%1/Grids %2.png").arg(folder, name));
+    }
     const Owned<TForm> form = SaveSheet<TContainerSheet>(folder + "/Containers.png");
     TControl* sheet = form->Controls(0);
     const Owned<TcxCustomPopupWindow> popup = NewListPopup(static_cast<TWinControl*>(sheet)->Controls(0));

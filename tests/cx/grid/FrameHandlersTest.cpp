@@ -1,0 +1,104 @@
+#include "GridFixture.h"
+
+#include "Edits.h"
+#include "Handlers.h"
+
+// Two top levels with tabs, the first with details
+class GridHandlersTest : public GridTest {
+protected:
+    GridHandlersTest() {
+        Other = Add<TEdit>({0, 310, 100, 330});
+        Form->SetHeight(400);
+        Free(Grid);
+    }
+
+    template <class T>
+    T* MakePart(TComponent* parent) {
+        T* part = New<T>(Form.get());
+        part->SetParentComponent(parent);
+        return part;
+    }
+    void Make() {
+        Grid = Add<TcxGrid>({0, 0, 400, 300});
+        Grid->RootLevelOptions()->SetDetailTabsPosition(dtpTop);
+        Level = MakePart<TcxGridLevel>(Grid);
+        Table = MakePart<TcxGridTableView>(Grid);
+        Level->SetGridView(Table);
+        SecondLevel = MakePart<TcxGridLevel>(Grid);
+        Second = MakePart<TcxGridTableView>(Grid);
+        SecondLevel->SetGridView(Second);
+        DetailLevel = MakePart<TcxGridLevel>(Level);
+        Pattern = MakePart<TcxGridTableView>(Grid);
+        DetailLevel->SetGridView(Pattern);
+        Name = AddColumn("Name", ValueType<TcxStringValueType>());
+        Number = AddColumn("Number", ValueType<TcxIntegerValueType>());
+        Fill(5);
+    }
+
+    QPointer<TcxGridLevel> Level, SecondLevel, DetailLevel;
+    QPointer<TcxGridTableView> Second, Pattern;
+    TEdit* Other;
+};
+
+TEST_F(GridHandlersTest, MayDoAnything) {
+    QPointer<TcxGrid> grid;
+    QPointer<TcxGridTableView> table;
+    const auto styles = [&] { return grid->RootLevelStyles(); };
+    const std::vector<THandledEvent> events = {
+        EventOf(grid, "OnActiveTabChanged", &TcxGrid::OnActiveTabChanged),
+        EventOf(grid, "OnFocusedViewChanged", &TcxGrid::OnFocusedViewChanged),
+        EventOf(grid, "OnLayoutChanged", &TcxGrid::OnLayoutChanged),
+        EventOf(styles, "OnGetTabStyle", &TcxGridLevelStyles::OnGetTabStyle),
+        EventOf(DetailLevel, "OnGetGridView", &TcxGridLevel::OnGetGridView),
+        EventOf(table, "OnKeyDown", &TcxGridTableView::OnKeyDown),
+        EventOf(table, "OnKeyUp", &TcxGridTableView::OnKeyUp),
+        EventOf(table, "OnMouseDown", &TcxGridTableView::OnMouseDown),
+        EventOf(table, "OnMouseMove", &TcxGridTableView::OnMouseMove),
+        EventOf(table, "OnMouseUp", &TcxGridTableView::OnMouseUp),
+        EventOf(table, "OnDblClick", &TcxGridTableView::OnDblClick),
+        EventOf(table, "OnMouseWheel", &TcxGridTableView::OnMouseWheel),
+    };
+    const TDeeds more = {
+        {"frees the view", [&] { Free(table); }},
+        {"frees the other view", [&] { Free(Second); }},
+        {"frees the pattern", [&] { Free(Pattern); }},
+        {"frees the level", [&] { Free(Level); }},
+        {"frees the other level", [&] { Free(SecondLevel); }},
+        {"hides the level", [&] { Level->SetVisible(false); }},
+        {"takes the view away", [&] { Level->SetGridView(nullptr); }},
+        {"turns to the other level", [&] { SecondLevel->Activate(true); }},
+        {"collapses the details", [&] { Data().ExpandDetails(1, false); }},
+        {"deletes the records", [&] { Data().ChangeStoredRecordCount(0); }},
+        {"asks for the layout", [&] { grid->RunPass(); }},
+        {"changes the look", [&] { grid->LookAndFeel()->SetKind(lfFlat); }},
+    };
+    Form->Show();
+    TryHandlers(events, DeedsTo(grid, Other, more), [&](TBadHandler& handler) {
+        Make();
+        grid = Grid;
+        table = Table;
+        desktop.Process();
+        handler.Bind();
+        Attempt([&] { Data().ExpandDetails(1, true); });
+        Attempt([&] { table ? void(Data().DetailController(1, 0)) : void(); });
+        desktop.Process();
+        const auto user = [&](const TDo& act) {
+            if (table && table->Site() && table->Site()->Parent())
+                act();
+        };
+        user([&] { desktop.Click(Site(), {350, 250}); });
+        user([&] { desktop.DoubleClick(Site(), {350, 250}); });
+        user([&] { desktop.Key(VK_DOWN); });
+        user([&] { desktop.Wheel(Site(), {350, 250}, -WheelNotch); });
+        if (grid)
+            desktop.Click(grid->Handle(), {30, 12});
+        for (int i = 0; grid && i < 2; ++i) {
+            Attempt([&] { SecondLevel ? SecondLevel->Activate(i == 0) : void(); });
+            desktop.Process();
+        }
+        if (grid)
+            Free(grid);
+        Other->SetFocus();
+        EXPECT_TRUE(Other->Focused());
+    });
+}

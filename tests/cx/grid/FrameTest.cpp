@@ -1,0 +1,169 @@
+#include "GridFixture.h"
+
+#include "cxGridDetails.h"
+
+// A second top level beside the first
+class GridLevelsTest : public GridTest {
+protected:
+    GridLevelsTest() {
+        First = Table->Level();
+        Second = AddLevel(Grid, "Second");
+        Other = New<TcxGridTableView>(Form.get());
+        Other->SetParentComponent(Grid);
+        Second->SetGridView(Other);
+    }
+
+    TcxGridLevel* AddLevel(TComponent* parent, const QString& caption) {
+        auto* level = New<TcxGridLevel>(Form.get());
+        level->SetCaption(caption);
+        level->SetParentComponent(parent);
+        return level;
+    }
+
+    TcxGridLevel *First, *Second;
+    TcxGridTableView* Other;
+};
+
+TEST_F(GridLevelsTest, ShowTheViewOfTheActiveOne) {
+    Show();
+    EXPECT_EQ(Grid->ActiveLevel(), First);
+    EXPECT_EQ(Grid->FocusedView(), Table);
+
+    First->SetVisible(false);
+    desktop.Process();
+    EXPECT_EQ(Grid->ActiveLevel(), Second);
+    EXPECT_EQ(Grid->FocusedView(), Other);
+    EXPECT_EQ(Other->Site()->Parent(), Grid);
+    EXPECT_FALSE(Table->Site()->Parent());
+
+    Second->SetVisible(false);
+    EXPECT_EQ(Grid->ActiveLevel(), nullptr);
+    EXPECT_EQ(Grid->FocusedView(), nullptr);
+
+    First->SetVisible(true);
+    EXPECT_EQ(Grid->ActiveLevel(), First);
+    EXPECT_EQ(Grid->FocusedView(), Table);
+
+    Second->SetGridView(Table);
+    EXPECT_EQ(First->GridView(), nullptr);
+}
+
+TEST_F(GridLevelsTest, AreChosenByTabs) {
+    Grid->RootLevelOptions()->SetDetailTabsPosition(dtpTop);
+    First->SetCaption("First");
+    Show();
+    Table->Site()->SetFocus();
+    const TcxGridHitTest hit = Grid->HitTestAt({100, 12});
+    EXPECT_EQ(hit.HitCode, ghtLevelTab);
+    EXPECT_EQ(hit.Level, Second);
+
+    std::vector<TcxCustomGridView*> told;
+    Grid->OnFocusedViewChanged = [&](TcxCustomGrid*, TcxCustomGridView* old, TcxCustomGridView* view) {
+        told = {old, view};
+    };
+    desktop.Click(Grid->Handle(), {100, 12});
+    EXPECT_EQ(Grid->ActiveLevel(), Second);
+    EXPECT_EQ(told, (std::vector<TcxCustomGridView*>{Table, Other}));
+    EXPECT_TRUE(Other->Site()->Focused());
+    EXPECT_FALSE(Table->Site()->TabStop());
+    EXPECT_TRUE(Other->Site()->TabStop());
+}
+
+TEST_F(GridLevelsTest, GetTheirPartsNamesFromTheGrid) {
+    Grid->SetName("grid1"); // the first name changes none
+    Table->SetName("grid1View");
+    Other->SetName("othergrid1View");
+    Second->SetName("grid1Level2");
+    Grid->SetName("gridBlinds");
+    EXPECT_EQ(Table->Name(), "gridBlindsView");
+    EXPECT_EQ(Other->Name(), "othergrid1View");
+    EXPECT_EQ(Second->Name(), "gridBlindsLevel2");
+}
+
+TEST_F(GridLevelsTest, TellOfEachLayoutOnce) {
+    Show();
+    std::vector<TcxCustomGridView*> told;
+    Grid->OnLayoutChanged = [&](TcxCustomGrid*, TcxCustomGridView* view) { told.push_back(view); };
+    Table->PostLayoutChange();
+    Table->PostLayoutChange();
+    EXPECT_TRUE(told.empty());
+    desktop.Process();
+    EXPECT_EQ(told, std::vector<TcxCustomGridView*>{Table});
+
+    told.clear();
+    Grid->LockChanges();
+    Table->PostLayoutChange();
+    Grid->PostGridSizeChange();
+    desktop.Process();
+    EXPECT_TRUE(told.empty());
+    Grid->UnlockApplyingChanges();
+    desktop.Process();
+    EXPECT_EQ(told, std::vector<TcxCustomGridView*>{nullptr});
+
+    told.clear();
+    Grid->LockChanges();
+    Table->PostSizeChange();
+    Grid->UnlockDiscardingChanges();
+    desktop.Process();
+    EXPECT_TRUE(told.empty());
+}
+
+// Texts of 50 x 20, in a look with edges of a pixel
+TEST(GridDetailsLayout, PlacesTabs) {
+    TcxGridDetailsSettings settings;
+    settings.FrameWidth = 1;
+    settings.TabEdgeWidth = 1;
+    for (const bool active : {true, false, false})
+        settings.Tabs.push_back({nullptr, {50, 20}, active});
+
+    settings.TabsPosition = dtpTop;
+    const TcxGridDetailsLayout top = BuildDetailsLayout(settings, {0, 0, 400, 300});
+    EXPECT_EQ(top.LevelTabs[0].Bounds, (TRect{1, 2, 69, 30}));
+    EXPECT_EQ(top.LevelTabs[0].Borders, TcxBorders(bLeft | bTop | bRight));
+    EXPECT_EQ(top.LevelTabs[1].Bounds, (TRect{69, 4, 134, 30})); // its edge is the active tab's
+    EXPECT_EQ(top.LevelTabs[2].Bounds, (TRect{134, 4, 200, 30}));
+    EXPECT_EQ(top.Strip, (TRect{0, 29, 400, 33}));
+    EXPECT_EQ(top.View, (TRect{1, 34, 399, 299}));
+
+    settings.TabsPosition = dtpLeft;
+    settings.Tabs.resize(1);
+    const TcxGridDetailsLayout left = BuildDetailsLayout(settings, {0, 0, 400, 300});
+    EXPECT_EQ(left.LevelTabs[0].Bounds, (TRect{2, 1, 68, 29}));
+    EXPECT_EQ(left.View, (TRect{72, 1, 399, 299}));
+    EXPECT_EQ(HeightOfTabColumn(settings), 32);
+}
+
+class GridDetailsTest : public GridLevelsTest {
+protected:
+    GridDetailsTest() {
+        Details = AddLevel(First, "Details");
+        Pattern = New<TcxGridTableView>(Form.get());
+        Pattern->SetParentComponent(Grid);
+        Details->SetGridView(Pattern);
+        Pattern->CreateColumn()->SetCaption("Evening");
+        Fill(5);
+    }
+
+    TcxGridTableView* DetailOf(int record) {
+        return static_cast<TcxGridTableView*>(Data().DetailController(record, 0)->Owner());
+    }
+
+    TcxGridLevel* Details;
+    TcxGridTableView* Pattern;
+};
+
+TEST_F(GridDetailsTest, AreShownByClones) {
+    Show();
+    Data().ExpandDetails(1, true);
+    TcxGridTableView* clone = DetailOf(1);
+    clone->DataController()->AddNewRecord();
+    desktop.Process();
+    EXPECT_EQ(clone->PatternView(), Pattern);
+    EXPECT_EQ(clone->OwningMasterView(), Table);
+    EXPECT_EQ(clone->DataController()->StoredRecordCount(), 1);
+    EXPECT_EQ(Pattern->DataController()->StoredRecordCount(), 0);
+    EXPECT_EQ(clone->Items().size(), 1u);
+
+    Free(Pattern);
+    EXPECT_FALSE(clone->PatternView());
+}
