@@ -59,15 +59,15 @@ void TcxCustomDataController::TChangeRecord::Add(TcxDataChangeKind kind, int ite
         *this = {true, dcFull, -1, -1};
 }
 
-void TcxCustomDataController::NoteRecordChange(TcxDataChangeKind kind, int itemIndex, int record) {
+void TcxCustomDataController::RequestRecordUpdate(TcxDataChangeKind kind, int itemIndex, int record) {
     if (kind > dcRecord || record == -1)
         Info_->TouchAllRecords();
     else
         Info_->TouchRecord(record);
-    NoteTouchedChange(kind, itemIndex, record);
+    RequestTouchedUpdate(kind, itemIndex, record);
 }
 
-void TcxCustomDataController::NoteTouchedChange(TcxDataChangeKind kind, int itemIndex, int record) {
+void TcxCustomDataController::RequestTouchedUpdate(TcxDataChangeKind kind, int itemIndex, int record) {
     const DestroyGuard gone(this);
     Change_.Add(kind, itemIndex, record);
     if (kind == dcAppended || kind == dcDeleted)
@@ -77,7 +77,7 @@ void TcxCustomDataController::NoteTouchedChange(TcxDataChangeKind kind, int item
     else
         Info_->RequestRecordsRefresh();
     if (!gone.Fired() && IsDetail() && !Provider_->HasEditingRecord() && OwningMaster())
-        OwningMaster()->ResetDetailHasChildren();
+        OwningMaster()->Details().ResetDetailHasChildren();
 }
 
 void TcxCustomDataController::RequestFullUpdate() {
@@ -87,12 +87,12 @@ void TcxCustomDataController::RequestFullUpdate() {
 }
 
 void TcxCustomDataController::RequestInfoUpdate(bool structure) {
-    Info_->NoteRefresh(structure);
+    Info_->RequestRefresh(structure);
 }
 
 void TcxCustomDataController::ApplyFilterChange() {
     const DestroyGuard gone(this);
-    CancelEditing();
+    Editing_.CancelEditing();
     if (!gone.Fired())
         RequestFullUpdate();
     if (gone.Fired())
@@ -116,8 +116,8 @@ void TcxCustomDataController::SendPendingChanges() {
     const std::pair<TcxViewChanges, std::function<void()>> steps[] = {
         {vcFocus, [this] { TellFocusChanged(); }},
         {vcSelection, [this] { TellSelectionChanged(); }},
-        {vcSearch, [this] { NotifyControl(TcxSearchChangedInfo()); }},
-        {vcSavedRecord, [this] { NotifyControl(TcxBookmarkChangedInfo()); }},
+        {vcSearch, [this] { TellControl(TcxSearchChangedInfo()); }},
+        {vcSavedRecord, [this] { TellControl(TcxBookmarkChangedInfo()); }},
         {vcGrouping,
          [this] {
              if (!Owner_ || !Owner_->ComponentState().testFlag(csReading))
@@ -133,15 +133,15 @@ void TcxCustomDataController::SendPendingChanges() {
     if (changes & vcData)
         TellDataChanged();
     else if (changes & (vcLayout | vcDetails | vcSummary))
-        NotifyControl(TcxLayoutChangedInfo());
+        TellControl(TcxLayoutChangedInfo());
     else if (changes & vcEditing)
-        NotifyControl(TcxUpdateRecordInfo(CurrentRecordIndex()));
+        TellControl(TcxUpdateRecordInfo(CurrentRecordIndex()));
     for (const auto& [flag, tell] : steps)
         if (!gone.Fired() && changes & flag)
             tell();
 }
 
-void TcxCustomDataController::NotifyControl(const TcxUpdateControlInfo& info) {
+void TcxCustomDataController::TellControl(const TcxUpdateControlInfo& info) {
     const auto handler = OnUpdateControl; // outlives a reassignment
     if (handler)
         handler(info);
@@ -151,15 +151,15 @@ void TcxCustomDataController::TellDataChanged() {
     auto [noted, kind, itemIndex, record] = std::exchange(Change_, {});
     if (kind == dcValue && itemIndex == -1)
         kind = dcRecord;
-    if (kind <= dcRecord && record == -1 && !IsNewItemRecord(-1))
+    if (kind <= dcRecord && record == -1 && !Editing_.IsNewRowRecord(-1))
         kind = dcFull;
     const DestroyGuard gone(this);
-    NotifyControl(TcxDataChangedInfo(kind, itemIndex, record));
+    TellControl(TcxDataChangedInfo(kind, itemIndex, record));
     if (!gone.Fired())
-        NoteDataChange(kind, itemIndex, record);
+        TellListeners(kind, itemIndex, record);
 }
 
-void TcxCustomDataController::NoteDataChange(TcxDataChangeKind kind, int itemIndex, int record) {
+void TcxCustomDataController::TellListeners(TcxDataChangeKind kind, int itemIndex, int record) {
     if (OwnerDestroying())
         return;
     DataChangeDeferred_ = OwnerLoading();
@@ -167,7 +167,7 @@ void TcxCustomDataController::NoteDataChange(TcxDataChangeKind kind, int itemInd
         return;
     const DestroyGuard gone(this);
     if (!IsDetailLevelController()) {
-        if (kind <= dcRecord && (record != -1 || IsNewItemRecord(-1)))
+        if (kind <= dcRecord && (record != -1 || Editing_.IsNewRowRecord(-1)))
             OnRecordChanged(this, record, itemIndex);
         if (!gone.Fired())
             OnDataChanged(this);
@@ -201,7 +201,7 @@ void TcxCustomDataController::OwnerLoaded() {
     if (Filter_->IsFilterApplied())
         RequestFullUpdate(); // a filter that comes with a form waits until all of the form is there
     if (!gone.Fired() && DataChangeDeferred_)
-        NoteDataChange(dcFull, -1, -1);
+        TellListeners(dcFull, -1, -1);
     if (!gone.Fired())
         Summary_->OwnerLoaded();
 }
@@ -220,11 +220,11 @@ void TcxCustomDataController::TellFocusChanged() {
     Info_->FocusReported();
     const DestroyGuard gone(this);
     if (before.RowIndex != now.RowIndex)
-        NotifyControl(TcxFocusedRowChangedInfo(before.RowIndex, now.RowIndex));
+        TellControl(TcxFocusedRowChangedInfo(before.RowIndex, now.RowIndex));
     if (gone.Fired() || (before.RecordIndex < 0 && record < 0 && !before.Touched))
         return;
-    NotifyControl(TcxFocusedRecordChangedInfo(before.RecordIndex, record, before.RowIndex, now.RowIndex,
-                                              before.Touched));
+    TellControl(TcxFocusedRecordChangedInfo(before.RecordIndex, record, before.RowIndex, now.RowIndex,
+                                            before.Touched));
     if (!gone.Fired())
         Search_.StopSearch();
 }
@@ -236,9 +236,9 @@ void TcxCustomDataController::TellSelectionChanged() {
     const int toldCount = std::exchange(ToldSelectedCount_, count);
     const int toldRow = std::exchange(ToldSelectedRow_, row);
     if (count <= 1 && toldCount <= 1)
-        NotifyControl(TcxSelectionChangedInfo(toldRow, row));
+        TellControl(TcxSelectionChangedInfo(toldRow, row));
     else
-        NotifyControl(TcxSelectionChangedInfo());
+        TellControl(TcxSelectionChangedInfo());
 }
 
 void TcxCustomDataController::SyncSingleSelection() {

@@ -100,7 +100,7 @@ void TcxCustomDataController::ChangeAt(int record, int itemIndex, ToSource toSou
     if (gone.Fired())
         return;
     Info_->TouchRecord(record);
-    NoteTouchedChange(dcValue, itemIndex, record);
+    RequestTouchedUpdate(dcValue, itemIndex, record);
 }
 
 void TcxCustomDataController::ChangeValueAt(int record, int itemIndex, const TVariant& value) {
@@ -118,13 +118,13 @@ void TcxCustomDataController::ChangeDisplayTextAt(int record, int itemIndex, con
 }
 
 QString TcxCustomDataController::RowDisplayText(const TcxRowInfo& row, int& itemIndex) const {
-    if (row.Level < Info_->Groups().LevelCount() && !IsNewItemRecord(row.RecordIndex))
+    if (row.Level < Info_->Groups().LevelCount() && !Editing_.IsNewRowRecord(row.RecordIndex))
         itemIndex = Info_->Groups().FieldAt(row.Level)->FieldIndex();
     return DisplayTextAt(row.RecordIndex, itemIndex);
 }
 
 TVariant TcxCustomDataController::RowValue(const TcxRowInfo& row, int itemIndex) const {
-    if (row.Level < Info_->Groups().LevelCount() && !IsNewItemRecord(row.RecordIndex))
+    if (row.Level < Info_->Groups().LevelCount() && !Editing_.IsNewRowRecord(row.RecordIndex))
         itemIndex = Info_->Groups().FieldAt(row.Level)->FieldIndex();
     return ValueAt(row.RecordIndex, itemIndex);
 }
@@ -221,9 +221,9 @@ int TcxCustomDataController::InsertRecordAt(int record) {
         Info_->RecordInserted(record);
         Provider_->RecordInserted(record);
         SavedFocusedRecord_ += SavedFocusedRecord_ >= record;
-        ShiftDetailsAfterInsert(record);
+        Details_.RecordInserted(record);
     }
-    NoteTouchedChange(dcAppended, -1, -1);
+    RequestTouchedUpdate(dcAppended, -1, -1);
     return record;
 }
 
@@ -240,9 +240,10 @@ void TcxCustomDataController::RemoveRecord(int record) {
     if (record < 0) {
         if (Provider_->EditingRecord() == record)
             Provider_->ResetEditing();
-        DropNewItemRecord();
+        Editing_.DropNewRowRecord();
     } else {
-        ResetEditingAfterDelete(record);
+        if (Provider_->EditingRecord() >= record)
+            Provider_->ResetEditing();
         Storage_->DeleteRecord(record);
         Info_->RecordDeleted(record);
         Provider_->RecordDeleted(record);
@@ -251,7 +252,7 @@ void TcxCustomDataController::RemoveRecord(int record) {
             CheckRecordFocusChange(record);
         SavedFocusedRecord_ -= SavedFocusedRecord_ > record;
     }
-    NoteTouchedChange(dcDeleted, -1, -1);
+    RequestTouchedUpdate(dcDeleted, -1, -1);
 }
 
 void TcxCustomDataController::ChangeStoredRecordCount(int count) {
@@ -275,7 +276,7 @@ void TcxCustomDataController::ChangeStoredRecordCount(int count) {
         if (SavedFocusedRecord_ >= count)
             CheckRecordFocusChange(SavedFocusedRecord_);
     }
-    NoteTouchedChange(count > oldCount ? dcAppended : dcDeleted, -1, -1);
+    RequestTouchedUpdate(count > oldCount ? dcAppended : dcDeleted, -1, -1);
 }
 
 // An external source may report each value that it takes, which ends the editing and frees the scratch
@@ -314,7 +315,7 @@ void TcxCustomDataController::CopyRecord(int source, int dest) {
     }
     if (dest >= 0) {
         Info_->TouchRecord(dest);
-        NoteTouchedChange(dcRecord, -1, -1);
+        RequestTouchedUpdate(dcRecord, -1, -1);
     }
 }
 
@@ -344,7 +345,7 @@ void TcxCustomDataController::ActiveStateChanged(bool active) {
     const DestroyGuard gone(this);
     UpdateStructure(Provider_->CanProvideData());
     if (!gone.Fired() && OwningMaster())
-        OwningMaster()->ResetDetailHasChildren();
+        OwningMaster()->Details().ResetDetailHasChildren();
 }
 
 void TcxCustomDataController::ProviderLayoutChanged(int kind) {

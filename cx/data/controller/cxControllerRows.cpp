@@ -1,8 +1,6 @@
 #include "cxCustomDataController.h"
 
-#include "cxDataUtils.h"
-
-// Rows, focus, selection, sorting and finding by text.
+// Rows, focus, selection and sorting.
 
 // ---- Rows and focus
 
@@ -94,7 +92,7 @@ int TcxCustomDataController::ProviderFocusedRecord() const {
 
 bool TcxCustomDataController::BeforeRecordFocusChange(int record) {
     if (!Provider_->IsSourceOpen() && record != Provider_->EditingRecord())
-        PostEditing();
+        Editing_.PostEditing();
     return true;
 }
 
@@ -184,6 +182,15 @@ int TcxCustomDataController::SelectedRowIndex(int index) const {
     return FocusedRowSelected_ && index == 0 ? CurrentRowIndex() : -1;
 }
 
+int TcxCustomDataController::SelectedRecordAt(int index) const {
+    if (index < 0 || index >= SelectedRowCount())
+        return -1;
+    if (const int row = SelectedRowIndex(index); row != -1)
+        return FillRowInfo(row).RecordIndex;
+    const TcxDataSelection::TEntry& entry = Info_->Selection().EntryAt(index);
+    return entry.Level == TcxDataSelection::GroupLevel ? -1 : entry.Index;
+}
+
 TVariant TcxCustomDataController::SelectionKey(int index) const {
     return index;
 }
@@ -264,51 +271,6 @@ void TcxCustomDataController::ChangeFocusedRowSelected(bool value) {
     ToldSelectedCount_ = 1;
     ToldSelectedRow_ = CurrentRowIndex();
     FlagChanges(vcSelection);
-}
-
-// ---- Finding by text
-
-int TcxCustomDataController::ApplyTextFilter(int itemIndex, const QString& text) {
-    ValidateItemIndex(itemIndex);
-    TextFilterField_ = Fields_->FieldAt(itemIndex);
-    TextFilterText_ = text;
-    RequestFullUpdate();
-    return Info_->RecordListItem(0);
-}
-
-bool TcxCustomDataController::ChangeTextFilterText(const QString& text) {
-    if (!TextFilterField_ || text == TextFilterText_)
-        return false;
-    ApplyTextFilter(TextFilterField_->FieldIndex(), text);
-    return true;
-}
-
-void TcxCustomDataController::ClearTextFilter() {
-    const bool had = HasTextFilter();
-    TextFilterField_ = nullptr;
-    TextFilterText_.clear();
-    if (had && !OwnerDestroying())
-        RequestFullUpdate();
-}
-
-bool TcxCustomDataController::MatchesTextFilter(int record) const {
-    return SameTextOrPrefix(FieldDisplayText(record, *TextFilterField_), TextFilterText_, true);
-}
-
-int TcxCustomDataController::LocateByText(int startPosition, int itemIndex, const QString& text,
-                                          bool partialMatch, bool wrap, bool forward) const {
-    ValidateItemIndex(itemIndex);
-    const int count = Info_->RecordListCount();
-    if (startPosition < 0 || startPosition >= count)
-        return -1;
-    const TcxCustomDataField& field = *Fields_->FieldAt(itemIndex);
-    const int reach = wrap ? count : forward ? count - startPosition : startPosition + 1;
-    for (int i = 0; i < reach; ++i) {
-        const int record = Info_->RecordListItem((startPosition + (forward ? i : count - i)) % count);
-        if (record != -1 && SameTextOrPrefix(FieldDisplayText(record, field), text, partialMatch))
-            return record;
-    }
-    return -1;
 }
 
 // ---- Sorting

@@ -42,7 +42,7 @@ void TcxCustomDataController::Create(TComponent* owner) {
     Storage_ = std::make_unique<TcxDataStorage>();
     Storage_->InternalRecordsCleared = [this] {
         Provider_->InternalRecordsCleared();
-        NewItemRecord_ = 0;
+        Editing_.ForgetNewRowRecord();
     };
     Fields_ = std::make_unique<TcxCustomDataFieldList>(*this);
     Provider_ = MakeProvider();
@@ -62,7 +62,7 @@ void TcxCustomDataController::Destroy() {
     if (Storage_)
         Storage_->ClearRecords(false);
     Notifier_.reset();
-    Relations_.reset();
+    Details_.FreeRelations();
     Info_.reset();
     Summary_.reset();
     Filter_.reset();
@@ -163,15 +163,12 @@ void TcxCustomDataController::DropItem(QObject* item) {
 void TcxCustomDataController::FieldRemoving(TcxCustomDataField& field) {
     if (RecordHandleField_ == &field)
         RecordHandleField_ = nullptr;
-    if (Relations_)
-        Relations_->FieldRemoved(&field);
+    Details_.FieldRemoved(&field);
     if (Destroying_)
         return;
     Info_->DropField(&field);
     Filter_->RemoveCriteriaFor(&field);
     Summary_->RemoveFieldReferences(&field);
-    if (TextFilterField_ == &field)
-        ClearTextFilter();
     Search_.FieldRemoved(&field);
 }
 
@@ -269,11 +266,33 @@ void TcxCustomDataController::ValidateItemIndex(int itemIndex) const {
 }
 
 void TcxCustomDataController::ValidateRecordIndex(int record) const {
-    if (record >= StoredRecordCount() || (record < 0 && record != NewRowRecordIndex()))
+    if (record >= StoredRecordCount() || (record < 0 && record != Editing_.NewRowRecordIndex()))
         RaiseDataControllerError("RecordIndex out of range");
 }
 
 void TcxCustomDataController::ValidateRecordAndItem(int record, int itemIndex) const {
     ValidateRecordIndex(record);
     ValidateItemIndex(itemIndex);
+}
+
+// ---- What an editing view answers
+
+TcxEditedForm TcxCustomDataController::ItemEditedForm(int itemIndex) const {
+    Q_UNUSED(itemIndex)
+    return TcxEditedForm::Text;
+}
+
+bool TcxCustomDataController::FocusItemEditor(int itemIndex) {
+    Q_UNUSED(itemIndex)
+    return false;
+}
+
+bool TcxCustomDataController::HandleActionExecute(TCustomAction& action) {
+    Q_UNUSED(action)
+    return false;
+}
+
+bool TcxCustomDataController::HandleActionUpdate(TCustomAction& action) {
+    Q_UNUSED(action)
+    return false;
 }

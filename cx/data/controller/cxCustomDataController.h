@@ -1,5 +1,7 @@
 #pragma once
 
+#include "cxDataControllerDetails.h"
+#include "cxDataControllerEditing.h"
 #include "cxDataControllerGroups.h"
 #include "cxDataControllerInfo.h"
 #include "cxDataFields.h"
@@ -76,8 +78,12 @@ public:
     void SetSummary(TcxDataSummary* source) { Summary_->Assign(source); }
     TcxDataControllerOptions Options() const { return Options_; }
     void SetOptions(TcxDataControllerOptions options);
+    TcxDataControllerEditing& Editing() { return Editing_; }
+    const TcxDataControllerEditing& Editing() const { return Editing_; }
+    TcxDataControllerDetails& Details() { return Details_; }
     TcxDataControllerGroups& Groups() { return Groups_; }
     TcxDataControllerSearch& Search() { return Search_; }
+    const TcxDataControllerSearch& Search() const { return Search_; }
     TcxCustomDataControllerInfo& Info() const { return *Info_; }
     TcxCustomDataProvider& Provider() const { return *Provider_; }
     TcxDataStorage& Storage() const { return *Storage_; }
@@ -96,7 +102,7 @@ public:
 
     // What the views are to be told. Set by the view.
     std::function<void(const TcxUpdateControlInfo& info)> OnUpdateControl;
-    void NotifyControl(const TcxUpdateControlInfo& info);
+    void TellControl(const TcxUpdateControlInfo& info);
     // Others that want to know of changed data. Told in the order in which they joined.
     void AddDataChangedListener(const TNotifyEvent& listener);
     void RemoveDataChangedListener(const TNotifyEvent& listener);
@@ -111,7 +117,7 @@ public:
     TcxRecordEvent OnDetailExpanded, OnDetailCollapsed;
 
     void FlagChanges(TcxViewChanges changes);
-    void NoteRecordChange(TcxDataChangeKind kind, int itemIndex, int record);
+    void RequestRecordUpdate(TcxDataChangeKind kind, int itemIndex, int record);
     void RequestFullUpdate(); // filters, sorts, groups and sums anew
     void RequestInfoUpdate(bool structure);
     void ApplyFilterChange();
@@ -198,7 +204,8 @@ public:
     void SetMultiSelect(bool value);
     virtual bool CanSelectRow(int rowIndex) const;
     int SelectedRowCount() const;
-    virtual int SelectedRowIndex(int index) const;
+    virtual int SelectedRowIndex(int index) const; // -1: not shown now
+    int SelectedRecordAt(int index) const;         // of a group its first one; -1 when there is none
     virtual TVariant SelectionKey(int index) const;
     bool IsRowSelected(int rowIndex) const;
     virtual void ChangeRowSelection(int rowIndex, bool selected);
@@ -214,49 +221,15 @@ public:
     void ChangeFocusedRowSelected(bool value); // of single selection
     void SyncSingleSelection();
 
-    // ---- Editing
+    // ---- What an editing view answers
 
-    void AppendNew();
-    void InsertNew();
-    void StartEditing();
-    void PostEditing();
-    void CancelEditing();
-    void FinishEditing(); // takes the value that the view's editor holds
-    void DeleteFocusedRow();
-    void DeleteSelectedRows();
-    bool CanEditItem(int itemIndex);
-    virtual bool IsItemEditable(int itemIndex) const;
-    bool PutEditValue(int itemIndex, const TVariant& value, int kind); // kind 1: a text as typed
-    TVariant EditedValue(int itemIndex, int editState) const;
-    int EditingRecordIndex() const;
-    TcxEditCapabilities EditCapabilities() const;
-    TcxEditStateFlags EditStateFlags() const;
-    bool InEditState() const;
-    virtual void UpdateEditData() {} // the view puts its editor's value
+    virtual TcxEditedForm ItemEditedForm(int itemIndex) const;
+    virtual void UpdateEditData() {} // puts the value of its editor
     virtual bool FocusItemEditor(int itemIndex);
     virtual void RefreshSource() {}
     virtual bool HandleActionExecute(TCustomAction& action);
     virtual bool HandleActionUpdate(TCustomAction& action);
 
-    // The row in which the user enters a new record.
-    void EnableNewRow(bool value);
-    bool NewRowEnabled() const { return NewRowEnabled_; }
-    void SetNewItemRowFocused(bool value);
-    bool NewRowIsFocused() const;
-    bool IsNewItemRecord(int record) const;
-    int NewRowRecordIndex() const; // a scratch record
-    void DropNewItemRecord();
-
-    // ---- Finding records by their texts
-
-    int ApplyTextFilter(int itemIndex, const QString& text); // the first record left, or -1
-    bool ChangeTextFilterText(const QString& text);
-    void ClearTextFilter();
-    bool HasTextFilter() const { return TextFilterField_ && !TextFilterText_.isEmpty(); }
-    const QString& TextFilterText() const { return TextFilterText_; }
-    bool MatchesTextFilter(int record) const;
-    int LocateByText(int startPosition, int itemIndex, const QString& text, bool partialMatch, bool wrap,
-                     bool forward) const;
     int FindRecordByFields(int record, const std::vector<const TcxCustomDataField*>& fields) const;
 
     // ---- Sorting
@@ -267,28 +240,9 @@ public:
     TcxDataSortOrder SortOrderOfItem(int itemIndex) const;
     int SortIndexOfItem(int itemIndex) const;
 
-    // ---- Details: each record may show those of one relation
+    // ---- As a detail itself
 
-    TcxCustomDataRelationList& RelationList();
-    int ShownDetailRelation(int record);
-    void SelectDetailRelation(int record, int relation);
-    bool IsDetailExpanded(int record);
-    bool ExpandDetails(int record, bool expand); // false when nothing changed
-    void CollapseEveryDetail();
-    bool DetailRecordsExist(int record, int relation);
-    TcxDetailLinkObject* DetailObjectOf(int record, int relation); // made when it is missing
-    bool HasDetailObjectOf(int record, int relation);
-    TcxCustomDataController* DetailController(int record, int relation);
-    void ClearDetailLinkObject(int record, int relation);
-    void ClearAllDetailLinks();
-    void ResetDetailHasChildren();
-    void ForgetRelationClones(TcxCustomDataRelation& relation);
-    bool IsMakingDetailObject() const { return MakingDetailObject_; }
-    // The details that are open for this relation, of all masters that have it.
-    static void VisitDetailPath(const TcxCustomDataRelation& relation,
-                                const std::function<void(TcxCustomDataController& clone)>& visit);
-
-    // As a detail. Either the pattern for a relation, with master record -1, or a clone for one master
+    // Either the pattern for a relation, with master record -1, or a clone for one master
     // record.
     enum class TDetailRole { None, Level, Clone };
     TDetailRole DetailRole() const;
@@ -360,10 +314,7 @@ public:
     virtual bool BeforeRecordFocusChange(int record);
     virtual int ProviderFocusedRecord() const;
     virtual void CheckRecordFocusChange(int record);
-    int RecordIndexToEdit() const;
     virtual int RecordForEditing() const { return CurrentRecordIndex(); }
-    void ClearNewItemRowFocus();
-    void ResetEditingAfterDelete(int record);
     virtual void EnsureBrowseMode() {}
     void StartLocating();
     void StopLocating();
@@ -373,22 +324,11 @@ public:
     void ReleaseLookupLock() { --LookupLockCount_; }
     bool HasLookupLock() const { return LookupLockCount_ > 0; }
 
-    void SignalBeforeInsert() { OnBeforeInsert(this); }
-    void SignalAfterInsert() { OnAfterInsert(this); }
-    void SignalBeforePost() { OnBeforePost(this); }
-    void SignalAfterPost() { OnAfterPost(this); }
-    void SignalBeforeCancel() { OnBeforeCancel(this); }
-    void SignalAfterCancel() { OnAfterCancel(this); }
-    void SignalBeforeDelete(int record) { OnBeforeDelete(this, record); }
-    void SignalAfterDelete() { OnAfterDelete(this); }
-    void SignalNewRecord(int record) { OnNewRecord(this, record); }
-
     virtual bool AllowDetailExpanding(int record, bool expand);
     virtual int DefaultDetailRelationIndex() const { return 0; }
     virtual std::unique_ptr<TcxDetailLinkObject> MakeDetailObject(TcxCustomDataRelation& relation,
                                                                   int record);
     virtual TcxCustomDataController* ControllerOfDetailObject(TcxDetailLinkObject* object) const;
-    void PropagateToClones(const QObject* item);
     virtual void StructureChanged(TcxCustomDataRelation* relation);
 
     // Flags that one pass of the info takes along.
@@ -402,31 +342,27 @@ protected:
     virtual void ForgetSavedRecord() { SavedFocusedRecord_ = -1; }
     virtual void RestoreSavedRecord();
     virtual bool SaveFocusedRecord(); // whether it is another one now
-    virtual void ShiftDetailsAfterInsert(int record);
     virtual void ShiftDetailsAfterDelete(int record);
 
 private:
-    void TakeOverEvents(const TcxCustomDataController& source);
+    friend class TcxDataControllerDetails;
+
     template <class ToSource, class ToStorage>
     void ChangeAt(int record, int itemIndex, ToSource toSource, ToStorage toStorage);
-    // The same as NoteRecordChange, when the info knows which records were touched.
-    void NoteTouchedChange(TcxDataChangeKind kind, int itemIndex, int record);
+    // The same as RequestRecordUpdate, when the info knows which records were touched.
+    void RequestTouchedUpdate(TcxDataChangeKind kind, int itemIndex, int record);
     void SendPendingChanges();
     void TellDataChanged();
     void TellFocusChanged();
     void TellSelectionChanged();
     void TellSortingChanged();
-    void NoteDataChange(TcxDataChangeKind kind, int itemIndex, int record);
+    void TellListeners(TcxDataChangeKind kind, int itemIndex, int record);
     void AfterDataReloaded();
     void UpdateStructure(bool reread);
     void RefreshStructure(bool reread);
     void ReadRecords();
     void ReadRecordsOneByOne();
     void CopyRecordToSource(int source, int dest);
-    void FocusRecordLater(int record);
-    TcxDetailLinkObject* AddDetailObject(int record, int relation);
-    void ForEachClone(const std::function<void(TcxCustomDataController& clone, int relation)>& visit);
-    TcxCustomDataController* FindDetailLevel(const QObject* item);
 
     // What changed since it was last told.
     struct TChangeRecord {
@@ -449,9 +385,10 @@ private:
     std::unique_ptr<TcxCustomDataFieldList> Fields_;
     std::unique_ptr<TcxCustomDataProvider> Provider_;
     std::unique_ptr<TcxCustomDataControllerInfo> Info_;
-    std::unique_ptr<TcxCustomDataRelationList> Relations_;
     Owned<TcxDataFilterCriteria> Filter_;
     Owned<TcxDataSummary> Summary_;
+    TcxDataControllerEditing Editing_{*this};
+    TcxDataControllerDetails Details_{*this};
     TcxDataControllerGroups Groups_{*this};
     TcxDataControllerSearch Search_{*this};
     TcxCustomDataField* RecordHandleField_ = nullptr;
@@ -471,15 +408,10 @@ private:
     int SavedFocusedRecord_ = -1;
     bool MultiSelect_ = false;
     bool FocusedRowSelected_ = true;
-    mutable int NewItemRecord_ = 0; // 0: not made yet
-    bool NewRowEnabled_ = false, NewRowFocused_ = false;
-    TcxCustomDataField* TextFilterField_ = nullptr;
-    QString TextFilterText_;
 
     TcxCustomDataRelation* OwningRelation_ = nullptr;
     int MasterRecord_ = -1;
     bool IsDetailLevel_ = false;
-    bool MakingDetailObject_ = false;
 };
 
 // A bracket of changes. Call Close() at its end: EndUpdate may raise there. When the bracket is left by an

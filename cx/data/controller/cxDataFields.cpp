@@ -17,8 +17,8 @@ void TcxCustomDataField::SetInternal(bool value) {
     List_.Renumber();
 }
 
-bool TcxCustomDataField::IsFieldAvailable(int kind) const {
-    Q_UNUSED(kind)
+bool TcxCustomDataField::IsFieldAvailable(TcxEditedForm form) const {
+    Q_UNUSED(form)
     return ActualValueDef() || Controller().HasExternalSource();
 }
 

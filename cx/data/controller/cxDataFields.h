@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cxDataStorage.h"
+#include "cxDataTypes.h"
 
 class TComponent;
 class TcxCustomDataController;
@@ -28,8 +29,7 @@ public:
     void SetInternal(bool value);
     virtual bool IsInternalField() const { return Internal_; } // a helper column that no view shows
 
-    // Whether it can be edited; kind is the form in which its item edits, 1: as a text.
-    virtual bool IsFieldAvailable(int kind) const;
+    virtual bool IsFieldAvailable(TcxEditedForm form) const; // whether it can be edited so
     virtual void ComponentRemoved(TComponent* component) { Q_UNUSED(component) }
 
     // Those of the field that keeps the values.

@@ -73,7 +73,7 @@ void TcxDataFilterCriteria::CriteriaChanged() {
         return;
     const DestroyGuard gone(this);
     if (!Controller_->Provider().IsSourceOpen())
-        Controller_->PostEditing();
+        Controller_->Editing().PostEditing();
     if (!gone.Fired())
         Controller_->ApplyFilterChange();
     if (!gone.Fired())

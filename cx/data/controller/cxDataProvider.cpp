@@ -158,7 +158,7 @@ void TcxCustomDataProvider::SourceActiveChanged(bool active) {
 void TcxCustomDataProvider::SourceDataChanged(TcxDataChangeKind kind, int itemIndex, int record) {
     const DestroyGuard gone(&Controller_);
     if (!IsLocked())
-        Controller_.NoteRecordChange(kind, itemIndex, record);
+        Controller_.RequestRecordUpdate(kind, itemIndex, record);
     if (gone.Fired())
         return;
     if (DataChangeLocked)

@@ -98,9 +98,8 @@ public:
     int InsertedRecord() const { return InsertedRecord_; } // into which the new-item row is being posted
 
     virtual bool EditRecord(int record);
-    virtual void StartEdit() { BeginEditing(); }
-    virtual void BeginEditing() { StartEditing(); }
-    virtual void StartEditing();
+    virtual void StartEditing() { EditingStarted(); }
+    void EditingStarted(); // the focused record is being edited from now on; a source may report it, too
     virtual void AppendRecord() { AddRecord(true); }
     virtual void InsertRecord() { AddRecord(false); }
     virtual void AddRecord(bool append);
@@ -113,8 +112,9 @@ public:
     virtual void RemoveRecordList(const std::vector<int>& records); // in ascending order
     virtual void RemoveSelectedRows();
 
-    virtual TVariant ReadEditValue(int record, const TcxCustomDataField& field, int editState) const;
-    virtual bool PutEditValue(int record, const TcxCustomDataField& field, int kind, const TVariant& value);
+    virtual TVariant ReadEditValue(int record, const TcxCustomDataField& field, TcxEditedForm form) const;
+    virtual bool PutEditValue(int record, const TcxCustomDataField& field, TcxEditedForm form,
+                              const TVariant& value);
     virtual void PutFieldValue(int record, const TcxCustomDataField& field, const TVariant& value);
 
     void SetEditStarted() { EditStarted_ = true; }
@@ -146,7 +146,11 @@ protected:
 private:
     TcxExternalDataSource& AskSource() const;
     void LeaveSource();
-    bool PostNewItemRecord();
+    void PostPending();
+    int NeighbourOfNewRecord(bool append) const;
+    void PlaceNewRecord(bool append, int neighbour);
+    void MakeNewRecord(bool append);
+    bool PostNewRow();
     void ForgetNeighbour(int& neighbour);
     void DeleteLastOfList();
 

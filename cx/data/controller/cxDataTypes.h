@@ -52,6 +52,9 @@ Q_DECLARE_OPERATORS_FOR_FLAGS(TcxEditStateFlags)
 } // namespace DataTypes
 using namespace DataTypes;
 
+// In which form an item edits its values: as they are, as texts, or as the keys by which a list knows them.
+enum class TcxEditedForm { Value, Text, Key };
+
 // Which part of the records changed.
 enum TcxDataChangeKind { dcValue, dcRecord, dcAppended, dcDeleted, dcFull };
 

@@ -48,14 +48,15 @@ TcxSaveObject::TcxSaveObject() = default;
 TcxSaveObject::~TcxSaveObject() = default;
 
 void TcxSaveObject::Save(TcxCustomDataController& controller) {
-    if (controller.IsMakingDetailObject() || controller.OwnerDestroying() || !controller.HasRecordKeys())
+    if (controller.Details().IsMakingDetailObject() || controller.OwnerDestroying() ||
+        !controller.HasRecordKeys())
         return;
     SaveDetails(controller);
     SaveSelection(controller);
 }
 
 void TcxSaveObject::Restore(TcxCustomDataController& controller) {
-    if (controller.IsMakingDetailObject())
+    if (controller.Details().IsMakingDetailObject())
         return;
     const DestroyGuard gone(&controller);
     if (controller.HasRecordKeys()) {
@@ -70,7 +71,7 @@ void TcxSaveObject::Restore(TcxCustomDataController& controller) {
 
 void TcxSaveObject::SaveDetails(TcxCustomDataController& controller) {
     DetailKeys_.clear();
-    TcxCustomDataRelationList& relations = controller.RelationList();
+    TcxCustomDataRelationList& relations = controller.Details().RelationList();
     if (relations.RelationCount() == 0)
         return;
     const TRecordKeys keyOf(controller);
@@ -81,7 +82,7 @@ void TcxSaveObject::SaveDetails(TcxCustomDataController& controller) {
         const int relation = details->ActiveRelation;
         auto saved = std::make_unique<TcxSaveObject>();
         if (details->HasLinkObject(relation))
-            if (auto* clone = SameKind(controller, controller.DetailController(record, relation)))
+            if (auto* clone = SameKind(controller, controller.Details().DetailController(record, relation)))
                 saved->Save(*clone);
         if (saved->IsEmpty())
             saved.reset();
@@ -99,15 +100,16 @@ void TcxSaveObject::RestoreDetails(TcxCustomDataController& controller) {
         const TDetailKey* key = FindKey(DetailKeys_, keyOf[record], [](const TDetailKey&) { return true; });
         if (!key)
             continue;
-        controller.ExpandDetails(record, true);
+        controller.Details().ExpandDetails(record, true);
         if (gone.Fired() || record >= controller.StoredRecordCount())
             return;
-        controller.SelectDetailRelation(record, key->Relation);
+        controller.Details().SelectDetailRelation(record, key->Relation);
         if (gone.Fired() || record >= controller.StoredRecordCount())
             return;
-        if (key->Clone && controller.IsDetailExpanded(record) &&
-            controller.ShownDetailRelation(record) == key->Relation)
-            if (auto* clone = SameKind(controller, controller.DetailController(record, key->Relation)))
+        if (key->Clone && controller.Details().IsDetailExpanded(record) &&
+            controller.Details().ShownDetailRelation(record) == key->Relation)
+            if (auto* clone =
+                    SameKind(controller, controller.Details().DetailController(record, key->Relation)))
                 key->Clone->Restore(*clone);
     }
 }

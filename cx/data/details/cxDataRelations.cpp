@@ -72,7 +72,7 @@ void TcxCustomDataRelationList::FreeRelation(TcxCustomDataRelation* relation) {
     BeginUpdate();
     if (TcxCustomDataController* detail = relation->DetailController())
         detail->AssignRelation(nullptr, detail->IsDetailLevelController());
-    Controller_.ForgetRelationClones(*relation);
+    Controller_.Details().ForgetRelationClones(*relation);
     const std::unique_ptr<TcxCustomDataRelation> gone = std::move(Relations_[IndexOf(relation)]);
     std::erase(Relations_, nullptr);
     EndUpdate();
@@ -106,7 +106,7 @@ void TcxCustomDataRelationList::Changed(TcxCustomDataRelation* relation) {
         if (DetailField_)
             Controller_.Fields().FreeField(DetailField_);
     } else if (DetailField_) {
-        Controller_.ClearAllDetailLinks();
+        Controller_.Details().ClearAllDetailLinks();
     } else {
         DetailField_ = Controller_.AddInternalField();
         DetailField_->AssignValueType(ValueType<TcxObjectValueType>());
@@ -124,7 +124,7 @@ void TcxCustomDataRelationList::FieldRemoved(const TcxCustomDataField* field) {
 
 // The relations of a clone are copies. Only those of its pattern know where there are details.
 bool TcxCustomDataRelationList::NoDetailsLinked() const {
-    const auto& relations = Controller_.DetailLevelController()->RelationList().Relations_;
+    const auto& relations = Controller_.DetailLevelController()->Details().RelationList().Relations_;
     return std::none_of(relations.begin(), relations.end(),
                         [](const auto& relation) { return relation->DetailController(); });
 }

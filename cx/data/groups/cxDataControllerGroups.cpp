@@ -24,6 +24,10 @@ void TcxDataControllerGroups::ExpandRow(int rowIndex, bool expand, bool recursiv
     Controller_.Info().ChangeExpanding(rowIndex, expand, recursive);
 }
 
+void TcxDataControllerGroups::ExpandAll(bool expand) {
+    Controller_.Info().ChangeAllExpanding(expand);
+}
+
 int TcxDataControllerGroups::ChildCount(int groupIndex) const {
     return Controller_.Info().Groups().ChildCount(groupIndex);
 }

@@ -68,7 +68,7 @@ void TcxCustomDataControllerInfo::RequestFocusRefresh() {
     ApplyChanges();
 }
 
-void TcxCustomDataControllerInfo::NoteRefresh(bool structure) {
+void TcxCustomDataControllerInfo::RequestRefresh(bool structure) {
     Changes_ |= structure ? ciStructure : ciData;
     ApplyChanges();
 }
@@ -410,9 +410,24 @@ void TcxCustomDataControllerInfo::RefreshSelectionRows() {
 
 void TcxCustomDataControllerInfo::ChangeExpanding(int rowIndex, bool expanded, bool recursive) {
     ValidateRowIndex(rowIndex);
-    if (Groups_.LevelCount() == 0 || Controller_.Options().testFlag(dcoGroupsAlwaysExpanded))
+    if (!CanChangeExpanding())
         return;
     Groups_.ChangeExpanding(rowIndex, expanded, recursive);
+    FollowExpanding(expanded);
+}
+
+void TcxCustomDataControllerInfo::ChangeAllExpanding(bool expanded) {
+    if (!CanChangeExpanding())
+        return;
+    Groups_.SetAllExpanded(expanded);
+    FollowExpanding(expanded);
+}
+
+bool TcxCustomDataControllerInfo::CanChangeExpanding() const {
+    return Groups_.LevelCount() > 0 && !Controller_.Options().testFlag(dcoGroupsAlwaysExpanded);
+}
+
+void TcxCustomDataControllerInfo::FollowExpanding(bool expanded) {
     NoteExpandingChange();
     TcxDataUpdate update(Controller_);
     if (!expanded)

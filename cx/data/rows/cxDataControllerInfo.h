@@ -44,7 +44,7 @@ public:
     bool AllTouched() const { return AllTouched_; }
     bool IsTouched(int record) const;
     void RequestFocusRefresh();
-    void NoteRefresh(bool structure);
+    void RequestRefresh(bool structure);
     void NoteExpandingChange();                         // a note
     void NoteRecordsChanged(bool focusedRecordTouched); // a note
 
@@ -105,6 +105,7 @@ public:
     const TcxDataGroups& Groups() const { return Groups_; }
     TcxDataExpandingInfos& Expanding() { return Expanding_; }
     void ChangeExpanding(int rowIndex, bool expanded, bool recursive);
+    void ChangeAllExpanding(bool expanded);
 
 private:
     enum TChange : unsigned {
@@ -152,6 +153,8 @@ private:
     void SyncFocus(const TcxRecordShifts& shifts) const;
     void SyncSelection(const TcxRecordShifts& shifts) const;
 
+    bool CanChangeExpanding() const;
+    void FollowExpanding(bool expanded);
     void ChangeFocusedRow(int rowIndex, bool force);
     bool AskForRow(int& rowIndex);
     bool ShowsFocusedRecord() const;

@@ -49,7 +49,7 @@ void TcxCustomDataControllerInfo::ChangeFocusedRow(int rowIndex, bool force) {
     const bool resorted = (Changes_ | Reported_) & ciResort;
     if (!Focusing_.SameRecord(PrevFocusing_) || (resorted && Focusing_.RowIndex != PrevFocusing_.RowIndex)) {
         Changes_ |= ciFocus | ciRecords;
-        Controller_.ClearNewItemRowFocus();
+        Controller_.Editing().ForgetNewRowFocus();
         Controller_.ChangeFocusedRowSelected(true);
     }
 }

@@ -108,7 +108,7 @@ void TcxCustomDataControllerInfo::FillRecordList() {
 }
 
 void TcxCustomDataControllerInfo::FilterRecordList() {
-    if (!Controller_.HasTextFilter() && !Controller_.Filter()->IsFilterApplied())
+    if (!Controller_.Search().HasTextFilter() && !Controller_.Filter()->IsFilterApplied())
         return;
     std::vector<int> shown;
     for (const int record : RecordList_)
@@ -123,7 +123,7 @@ void TcxCustomDataControllerInfo::FilterRecordList() {
 // A record is not taken away from whoever edits it.
 bool TcxCustomDataControllerInfo::PassesFilters(int record) const {
     return record == Controller_.Provider().EditingRecord() ||
-           ((!Controller_.HasTextFilter() || Controller_.MatchesTextFilter(record)) &&
+           ((!Controller_.Search().HasTextFilter() || Controller_.Search().MatchesTextFilter(record)) &&
             (!Controller_.Filter()->IsFilterApplied() || Controller_.Filter()->IsSatisfiedByRecord(record)));
 }
 

@@ -95,8 +95,56 @@ int TcxDataControllerSearch::TypedItemIndex() const {
 }
 
 void TcxDataControllerSearch::FieldRemoved(const TcxCustomDataField* field) {
+    if (field == FilterField_)
+        ClearTextFilter();
     if (field != Field_)
         return;
     Field_ = nullptr;
     StopSearch();
+}
+
+// ---- Text filter
+
+int TcxDataControllerSearch::ApplyTextFilter(int itemIndex, const QString& text) {
+    Controller_.ValidateItemIndex(itemIndex);
+    FilterField_ = Controller_.Fields().FieldAt(itemIndex);
+    FilterText_ = text;
+    Controller_.RequestFullUpdate();
+    return Controller_.Info().RecordListItem(0);
+}
+
+bool TcxDataControllerSearch::ChangeTextFilterText(const QString& text) {
+    if (!FilterField_ || text == FilterText_)
+        return false;
+    ApplyTextFilter(FilterField_->FieldIndex(), text);
+    return true;
+}
+
+void TcxDataControllerSearch::ClearTextFilter() {
+    const bool had = HasTextFilter();
+    FilterField_ = nullptr;
+    FilterText_.clear();
+    if (had && !Controller_.OwnerDestroying())
+        Controller_.RequestFullUpdate();
+}
+
+bool TcxDataControllerSearch::MatchesTextFilter(int record) const {
+    return SameTextOrPrefix(Controller_.FieldDisplayText(record, *FilterField_), FilterText_, true);
+}
+
+int TcxDataControllerSearch::LocateByText(int startPosition, int itemIndex, const QString& text,
+                                          bool partialMatch, bool wrap, bool forward) const {
+    Controller_.ValidateItemIndex(itemIndex);
+    const int count = Controller_.Info().RecordListCount();
+    if (startPosition < 0 || startPosition >= count)
+        return -1;
+    const TcxCustomDataField& field = *Controller_.Fields().FieldAt(itemIndex);
+    const int reach = wrap ? count : forward ? count - startPosition : startPosition + 1;
+    for (int i = 0; i < reach; ++i) {
+        const int record =
+            Controller_.Info().RecordListItem((startPosition + (forward ? i : count - i)) % count);
+        if (record != -1 && SameTextOrPrefix(Controller_.FieldDisplayText(record, field), text, partialMatch))
+            return record;
+    }
+    return -1;
 }

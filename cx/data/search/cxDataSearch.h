@@ -5,7 +5,8 @@
 class TcxCustomDataController;
 class TcxCustomDataField;
 
-// Typing a text into a column focuses the next row that begins with it.
+// Finds records by their texts. A search follows what is typed into a column: the next row that begins with
+// it gets the focus. A text filter leaves only the rows that begin with a text.
 class TcxDataControllerSearch {
 public:
     explicit TcxDataControllerSearch(TcxCustomDataController& controller) : Controller_(controller) {}
@@ -17,6 +18,16 @@ public:
     bool IsActiveSearch() const { return Active_; }
     const QString& TypedText() const { return Text_; }
     int TypedItemIndex() const; // -1: none
+
+    int ApplyTextFilter(int itemIndex, const QString& text); // the first record left, or -1
+    bool ChangeTextFilterText(const QString& text);
+    void ClearTextFilter();
+    bool HasTextFilter() const { return FilterField_ && !FilterText_.isEmpty(); }
+    const QString& TextFilterText() const { return FilterText_; }
+    bool MatchesTextFilter(int record) const;
+
+    int LocateByText(int startPosition, int itemIndex, const QString& text, bool partialMatch, bool wrap,
+                     bool forward) const;
 
     void FieldRemoved(const TcxCustomDataField* field);
 
@@ -42,4 +53,6 @@ private:
     QString Text_;
     bool Active_ = false;
     bool Held_ = false;
+    const TcxCustomDataField* FilterField_ = nullptr;
+    QString FilterText_;
 };

@@ -255,7 +255,7 @@ bool TcxCustomGridView::IsDetailOf(const TcxCustomGridView& view) const {
 
 bool TcxCustomGridView::AllowsDetailVisible(const TcxCustomGridView& detail) const {
     const int record = detail.MasterRecordIndex();
-    const int relation = record < 0 ? -1 : DataController()->ShownDetailRelation(record);
-    return relation >= 0 && DataController()->IsDetailExpanded(record) &&
-           DataController()->RelationList().RelationAt(relation)->Item() == detail.Level();
+    const int relation = record < 0 ? -1 : DataController()->Details().ShownDetailRelation(record);
+    return relation >= 0 && DataController()->Details().IsDetailExpanded(record) &&
+           DataController()->Details().RelationList().RelationAt(relation)->Item() == detail.Level();
 }

@@ -62,7 +62,7 @@ TcxCustomGridView* TcxGridLevel::PatternFor(TcxCustomDataRelation& relation, int
     TcxCustomGridView* const before = chosen;
     OnGetGridView(this, master, chosen);
     const bool isThere = !guard.Fired() && !dataGone.Fired() && masterRecord < data.StoredRecordCount() &&
-                         data.RelationList().FindByItem(this) == &relation;
+                         data.Details().RelationList().FindByItem(this) == &relation;
     return isThere && Visible_ && (chosen != before || usual) ? chosen : nullptr;
 }
 
@@ -77,7 +77,8 @@ std::unique_ptr<TcxGridDetailLink> TcxGridLevel::ViewForMasterRecord(TcxCustomDa
     InAnyCase(
         [&] {
             clone->AssignPattern(*pattern);
-            clone->DataController()->RelationList().CopyFrom(pattern->DataController()->RelationList());
+            clone->DataController()->Details().RelationList().CopyFrom(
+                pattern->DataController()->Details().RelationList());
             clone->DataController()->LinkToRelation(&relation, masterRecord);
             clone->AttachToLevel(this);
             pattern->AddClone(clone.get());
@@ -89,7 +90,7 @@ std::unique_ptr<TcxGridDetailLink> TcxGridLevel::ViewForMasterRecord(TcxCustomDa
 // Where the details of each record of the parent's view are found
 void TcxGridLevel::LinkChildRelation(TcxGridLevel* child) {
     if (GridView_ && !GridView_->IsBeingDestroyed())
-        child->Relation_ = GridView_->DataController()->RelationList().AddRelation(child);
+        child->Relation_ = GridView_->DataController()->Details().RelationList().AddRelation(child);
     child->AttachViewToRelation();
 }
 

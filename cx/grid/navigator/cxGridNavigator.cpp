@@ -63,7 +63,7 @@ bool TcxGridNavigator::CanEdit() const {
 }
 
 bool TcxGridNavigator::IsEditing() const {
-    return View_.DataController()->InEditState();
+    return View_.DataController()->Editing().InEditState();
 }
 
 bool TcxGridNavigator::IsBookmarkAvailable() const {
@@ -96,14 +96,14 @@ void TcxGridNavigator::DoAction(TcxNavigatorButtonIndex button) {
         return controller.DeleteWithConfirmation();
     case nbEdit:
         WhileAlive(
-            &View_, [&] { data->StartEditing(); }, [&] { controller.Editing().ShowEdit(); });
+            &View_, [&] { data->Editing().StartEditing(); }, [&] { controller.Editing().ShowEdit(); });
         return;
     case nbPost:
         WhileAlive(
-            &View_, [&] { controller.Editing().PostValue(); }, [&] { data->PostEditing(); });
+            &View_, [&] { controller.Editing().PostValue(); }, [&] { data->Editing().PostEditing(); });
         return;
     case nbCancel:
-        return data->CancelEditing();
+        return data->Editing().CancelEditing();
     case nbRefresh:
         return data->RefreshSource();
     case nbSaveBookmark:

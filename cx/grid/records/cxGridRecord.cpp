@@ -9,7 +9,7 @@ TcxCustomGridRecord::TcxCustomGridRecord(TcxCustomGridTableView* view, int rowIn
 TcxCustomGridRecord::operator bool() const {
     if (!View_ || RowIndex_ == None)
         return false;
-    return BelongsToNewItemRow() ? View_->DataController()->NewRowEnabled()
+    return BelongsToNewItemRow() ? View_->DataController()->Editing().NewRowEnabled()
                                  : RowIndex_ < View_->DataController()->RowTotal();
 }
 
@@ -25,7 +25,7 @@ TcxRowInfo TcxCustomGridRecord::RowInfo() const {
     if (!*this)
         return {};
     if (BelongsToNewItemRow())
-        return {.RecordIndex = View_->DataController()->NewRowRecordIndex()};
+        return {.RecordIndex = View_->DataController()->Editing().NewRowRecordIndex()};
     return View_->DataController()->FillRowInfo(RowIndex_);
 }
 
@@ -81,7 +81,7 @@ TcxCustomGridRecord TcxCustomGridRecord::OwningRecord() const {
 bool TcxCustomGridRecord::IsSelected() const {
     if (!*this)
         return false;
-    return BelongsToNewItemRow() ? View_->DataController()->NewRowIsFocused()
+    return BelongsToNewItemRow() ? View_->DataController()->Editing().NewRowIsFocused()
                                  : View_->DataController()->IsRowSelected(RowIndex_);
 }
 
@@ -92,7 +92,7 @@ void TcxCustomGridRecord::PutSelection(bool selected) {
         if (View_->OptionsSelection()->MultiSelect())
             View_->DataController()->ChangeRowSelection(RowIndex_, selected);
     } else if (selected != IsSelected()) {
-        View_->DataController()->SetNewItemRowFocused(selected);
+        View_->DataController()->Editing().SetNewRowFocused(selected);
     }
 }
 
@@ -115,7 +115,7 @@ bool TcxCustomGridRecord::CanUnfold() const {
 bool TcxCustomGridRecord::IsUnfolded() const {
     if (IsGroupingRow())
         return RowInfo().Expanded;
-    return IsMasterRow() && View_->DataController()->IsDetailExpanded(DataRecordIndex());
+    return IsMasterRow() && View_->DataController()->Details().IsDetailExpanded(DataRecordIndex());
 }
 
 void TcxCustomGridRecord::Unfold(bool recurse) {
@@ -126,7 +126,7 @@ void TcxCustomGridRecord::Unfold(bool recurse) {
         return data->Groups().ExpandRow(RowIndex_, true, recurse);
     const int record = DataRecordIndex();
     const QPointer view = View_;
-    data->ExpandDetails(record, true);
+    data->Details().ExpandDetails(record, true);
     if (!recurse || !view)
         return;
     const TcxCustomGridRecord expanded = view->ViewData().RecordForDataRecord(record);
@@ -146,7 +146,7 @@ void TcxCustomGridRecord::FoldUp(bool recurse) {
         if (auto* detail = qobject_cast<TcxCustomGridTableView*>(details.View(i)))
             detail->ViewData().FoldUpAll(recurse);
     if (View_ && record < View_->DataController()->StoredRecordCount())
-        View_->DataController()->ExpandDetails(record, false);
+        View_->DataController()->Details().ExpandDetails(record, false);
 }
 
 bool TcxCustomGridRecord::ExpandsOnDoubleClick() const {

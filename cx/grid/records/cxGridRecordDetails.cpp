@@ -14,22 +14,24 @@ TcxGridLevel* LevelOf(const TcxCustomDataRelation& relation) {
 } // namespace
 
 int TcxGridRecordDetails::Count() const {
-    return Master_.IsMasterRow() ? Master_.GridView()->DataController()->RelationList().RelationCount() : 0;
+    return Master_.IsMasterRow()
+               ? Master_.GridView()->DataController()->Details().RelationList().RelationCount()
+               : 0;
 }
 
 TcxCustomGridView* TcxGridRecordDetails::View(int index) const {
     if (index < 0 || index >= Count() || !Master_.HasValidDataRecord())
         return nullptr;
     auto* link = dynamic_cast<TcxGridDetailLink*>(
-        Master_.GridView()->DataController()->DetailObjectOf(Master_.DataRecordIndex(), index));
+        Master_.GridView()->DataController()->Details().DetailObjectOf(Master_.DataRecordIndex(), index));
     return link ? link->View() : nullptr;
 }
 
 bool TcxGridRecordDetails::Exist() const {
     for (int i = 0; i < Count(); ++i) {
         TcxGridDataController* data = Master_.GridView()->DataController();
-        if (LevelOf(*data->RelationList().RelationAt(i))->Visible() &&
-            data->DetailRecordsExist(Master_.DataRecordIndex(), i))
+        if (LevelOf(*data->Details().RelationList().RelationAt(i))->Visible() &&
+            data->Details().DetailRecordsExist(Master_.DataRecordIndex(), i))
             return true;
     }
     return false;
@@ -38,15 +40,16 @@ bool TcxGridRecordDetails::Exist() const {
 bool TcxGridRecordDetails::AreShown() const {
     const int index = Master_.HasValidDataRecord() ? ActiveIndex() : -1;
     return index >= 0 && Master_.IsUnfolded() &&
-           Master_.GridView()->DataController()->HasDetailObjectOf(Master_.DataRecordIndex(), index);
+           Master_.GridView()->DataController()->Details().HasDetailObjectOf(Master_.DataRecordIndex(),
+                                                                             index);
 }
 
 int TcxGridRecordDetails::ActiveIndex() const {
     if (Count() == 0)
         return -1;
     TcxCustomGridTableView* view = Master_.GridView();
-    const int shown = view->DataController()->ShownDetailRelation(Master_.DataRecordIndex());
-    if (shown < 0 || LevelOf(*view->DataController()->RelationList().RelationAt(shown))->Visible())
+    const int shown = view->DataController()->Details().ShownDetailRelation(Master_.DataRecordIndex());
+    if (shown < 0 || LevelOf(*view->DataController()->Details().RelationList().RelationAt(shown))->Visible())
         return shown;
     // Its level was hidden meanwhile: the view's usual one takes its place.
     const int usual = view->DetailLevelIndex();
@@ -63,10 +66,10 @@ int TcxGridRecordDetails::ActiveIndex() const {
 void TcxGridRecordDetails::SetActiveIndex(int index) const {
     TcxCustomGridTableView* view = Master_.GridView();
     const int record = Master_.DataRecordIndex();
-    if (Count() == 0 || index == view->DataController()->ShownDetailRelation(record))
+    if (Count() == 0 || index == view->DataController()->Details().ShownDetailRelation(record))
         return;
     const DestroyGuard guard(view);
-    view->DataController()->SelectDetailRelation(record, index);
+    view->DataController()->Details().SelectDetailRelation(record, index);
     if (!guard.Fired() && view->Grid())
         view->Grid()->ActiveTabChanged(ActiveLevel());
 }
@@ -77,8 +80,9 @@ TcxCustomGridView* TcxGridRecordDetails::ActiveView() const {
 
 TcxGridLevel* TcxGridRecordDetails::ActiveLevel() const {
     const int index = ActiveIndex();
-    return index < 0 ? nullptr
-                     : LevelOf(*Master_.GridView()->DataController()->RelationList().RelationAt(index));
+    return index < 0
+               ? nullptr
+               : LevelOf(*Master_.GridView()->DataController()->Details().RelationList().RelationAt(index));
 }
 
 // The way of the focus

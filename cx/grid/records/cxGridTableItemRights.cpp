@@ -12,7 +12,7 @@ bool Supports(const TcxCustomEditProperties* properties, TcxEditFeature feature)
 bool TcxCustomGridTableItem::EditingAllowed() const {
     return FocusingAllowed() && View_->OptionsData()->Editing() && Options_->Editing() &&
            View_->Controller().FocusedRecord().HasDataCells() &&
-           View_->DataController()->EditCapabilities().testFlag(ecNavigate);
+           View_->DataController()->Editing().EditCapabilities().testFlag(ecNavigate);
 }
 
 bool TcxCustomGridTableItem::FilteringAllowed(bool) const {
@@ -102,10 +102,11 @@ void TcxCustomGridTableItem::EndIncSearch() {
 TVariant TcxCustomGridTableItem::FocusedRecordValue() const {
     if (!View_->Controller().FocusedRecord())
         return TVariant::Null();
-    return View_->DataController()->EditedValue(Index_, EffectiveProperties()->UsesTextForState(true));
+    const TcxGridDataController* data = View_->DataController();
+    return data->Editing().EditedValue(Index_, data->ItemEditedForm(Index_));
 }
 
 bool TcxCustomGridTableItem::PutEditedValue(const TVariant& value) {
-    return View_->DataController()->PutEditValue(Index_, value,
-                                                 EffectiveProperties()->UsesTextForState(true));
+    TcxGridDataController* data = View_->DataController();
+    return data->Editing().PutEditValue(Index_, value, data->ItemEditedForm(Index_));
 }

@@ -9,12 +9,13 @@ int TcxCustomGridTableViewData::RecordTotal() const {
 
 TcxCustomGridRecord TcxCustomGridTableViewData::EditedRecord() const {
     const TcxGridDataController* data = View_.DataController();
-    return data->InEditState() ? RecordForDataRecord(data->EditingRecordIndex()) : TcxCustomGridRecord();
+    return data->Editing().InEditState() ? RecordForDataRecord(data->Editing().EditingRecordIndex())
+                                         : TcxCustomGridRecord();
 }
 
 TcxCustomGridRecord TcxCustomGridTableViewData::RecordForDataRecord(int recordIndex) const {
     const TcxGridDataController* data = View_.DataController();
-    if (data->NewRowEnabled() && recordIndex == data->NewRowRecordIndex())
+    if (data->Editing().NewRowEnabled() && recordIndex == data->Editing().NewRowRecordIndex())
         return NewItemRecord();
     const int row = data->RowOfRecord(recordIndex, /*makeVisible*/ false);
     return row < 0 ? TcxCustomGridRecord() : RecordAt(row);

@@ -19,7 +19,7 @@ void TcxCustomGridTableView::DataNotice(const TcxUpdateControlInfo& info) {
         PostViewRepaint();
     } else {
         PostSizeChange(); // also of one record: its height may follow its text
-        if (sameRow && DataController_->NewRowIsFocused() != NewItemRowHadFocus_)
+        if (sameRow && DataController_->Editing().NewRowIsFocused() != NewItemRowHadFocus_)
             FocusedRowMoved(-1, -1); // no other notice tells of the row for a new record
     }
     if (!guard.Fired())
@@ -32,7 +32,7 @@ void TcxCustomGridTableView::FocusedRowMoved(int previousRow, int row) {
                : rowIndex >= 0 ? ViewData().RecordAt(rowIndex)
                                : TcxCustomGridRecord();
     };
-    const bool newRow = DataController_->NewRowIsFocused();
+    const bool newRow = DataController_->Editing().NewRowIsFocused();
     const bool hadNewRow = std::exchange(NewItemRowHadFocus_, newRow);
     PostViewRepaint();
     WhileAlive(

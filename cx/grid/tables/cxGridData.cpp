@@ -64,8 +64,9 @@ bool TcxGridDataController::CanSelectRow(int rowIndex) const {
     return allow;
 }
 
-bool TcxGridDataController::IsItemEditable(int itemIndex) const {
-    return View_->Items().at(itemIndex)->EffectiveProperties()->UsesTextForState(true);
+TcxEditedForm TcxGridDataController::ItemEditedForm(int itemIndex) const {
+    return View_->Items().at(itemIndex)->EffectiveProperties()->UsesTextForState(true) ? TcxEditedForm::Text
+                                                                                       : TcxEditedForm::Value;
 }
 
 bool TcxGridDataController::FocusItemEditor(int itemIndex) {

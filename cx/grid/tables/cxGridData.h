@@ -70,7 +70,7 @@ public:
 
     // Selecting and editing
     bool CanSelectRow(int rowIndex) const override;
-    bool IsItemEditable(int itemIndex) const override;
+    TcxEditedForm ItemEditedForm(int itemIndex) const override;
     bool FocusItemEditor(int itemIndex) override;
     void UpdateEditData() override;
 

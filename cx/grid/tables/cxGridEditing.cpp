@@ -42,7 +42,7 @@ bool TcxGridEditingController::Open(const std::function<void(TcxCustomEdit&)>& a
     Item_ = item;
     EditData_.reset();
     edit->OnEditing = [this](QObject*, bool& allow) {
-        allow = Item_ && Controller_.View().DataController()->CanEditItem(Item_->Index());
+        allow = Item_ && Controller_.View().DataController()->Editing().CanEditItem(Item_->Index());
     };
     edit->OnKeyDown = [this](QObject*, int& key, TShiftState shift) { HandleKey(key, shift); };
     edit->OnHostKeyDown = [this](QObject*, int& key, TShiftState shift) { HandleHostKey(key, shift); };
@@ -72,7 +72,10 @@ void TcxGridEditingController::PostValue() {
     const QPointer<TcxCustomEdit> edit = Edit_;
     WhileAlive(
         &Controller_.View(),
-        [&] { Controller_.View().DataController()->PutEditValue(Item_->Index(), edit->EditValue(), 0); },
+        [&] {
+            Controller_.View().DataController()->Editing().PutEditValue(Item_->Index(), edit->EditValue(),
+                                                                        TcxEditedForm::Value);
+        },
         [&] {
             if (edit)
                 edit->SetModified(false);
@@ -88,7 +91,7 @@ bool TcxGridEditingController::Close(bool accept) {
     if (accept) {
         if (!Edit_->DeactivateInplace() || guard.Fired())
             return false;
-        view.DataController()->FinishEditing();
+        view.DataController()->Editing().FinishEditing();
         if (guard.Fired())
             return false;
     } else {

@@ -57,39 +57,42 @@ int TcxCustomGridTableController::RowsSeen() const {
 
 bool TcxCustomGridTableController::AppendAllowed() const {
     const TcxGridDataController* data = View_.DataController();
-    return data->EditCapabilities().testFlag(ecAppend) && !data->EditStateFlags().testFlag(esInserting);
+    return data->Editing().EditCapabilities().testFlag(ecAppend) &&
+           !data->Editing().EditStateFlags().testFlag(esInserting);
 }
 
 bool TcxCustomGridTableController::InsertAllowed() const {
-    return View_.DataController()->EditCapabilities().testFlag(ecInsert) && View_.OptionsData()->Inserting();
+    return View_.DataController()->Editing().EditCapabilities().testFlag(ecInsert) &&
+           View_.OptionsData()->Inserting();
 }
 
 bool TcxCustomGridTableController::DeleteAllowed() const {
-    return View_.DataController()->EditCapabilities().testFlag(ecDelete) && View_.OptionsData()->Deleting();
+    return View_.DataController()->Editing().EditCapabilities().testFlag(ecDelete) &&
+           View_.OptionsData()->Deleting();
 }
 
 bool TcxCustomGridTableController::CellEditingAllowed() const {
     return FocusedItem_ && View_.OptionsData()->Editing() &&
-           View_.DataController()->EditCapabilities().testFlag(ecEdit);
+           View_.DataController()->Editing().EditCapabilities().testFlag(ecEdit);
 }
 
 // New and deleted records
 
 void TcxCustomGridTableController::AddNewRecord(bool append) {
     TcxGridDataController* data = View_.DataController();
-    if (append ? !AppendAllowed() : !data->EditCapabilities().testFlag(ecInsert))
+    if (append ? !AppendAllowed() : !data->Editing().EditCapabilities().testFlag(ecInsert))
         return;
     const bool wasEditing = Editing_.Edit();
     WhileAlive(
         &View_,
         [&] {
             if (append)
-                data->AppendNew();
+                data->Editing().AppendNew();
             else
-                data->InsertNew();
+                data->Editing().InsertNew();
         },
         [&] {
-            if (data->EditStateFlags().testFlag(esInserting) &&
+            if (data->Editing().EditStateFlags().testFlag(esInserting) &&
                 View_.OptionsBehavior()->FocusFirstCellOnNewRecord && !View_.VisibleItems().empty())
                 PutFocusedItem(View_.VisibleItems().front());
             else
@@ -103,7 +106,7 @@ void TcxCustomGridTableController::AddNewRecord(bool append) {
 
 void TcxCustomGridTableController::DeleteWithConfirmation() {
     TcxGridDataController* data = View_.DataController();
-    if (!data->EditCapabilities().testFlag(ecDelete))
+    if (!data->Editing().EditCapabilities().testFlag(ecDelete))
         return;
     const int selected = data->MultiSelect() ? data->SelectedRowCount() : 0;
     const bool several =
@@ -119,7 +122,7 @@ void TcxCustomGridTableController::DeleteWithConfirmation() {
             return;
     }
     if (several)
-        data->DeleteSelectedRows();
+        data->Editing().DeleteSelectedRows();
     else
-        data->DeleteFocusedRow();
+        data->Editing().DeleteFocusedRow();
 }

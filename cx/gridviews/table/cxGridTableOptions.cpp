@@ -55,7 +55,7 @@ void TcxGridTableOptionsView::Assign(const TPersistent* source) {
 
 void TcxGridTableOptionsView::SetNewItemRow(bool show) {
     if (Change(NewItemRow_, show, gcSize))
-        static_cast<TcxGridTableView*>(GridView())->DataController()->EnableNewRow(show);
+        static_cast<TcxGridTableView*>(GridView())->DataController()->Editing().EnableNewRow(show);
 }
 
 namespace {

@@ -82,8 +82,8 @@ TEST_F(ChangesTest, OfAWholeTableAreToldOnce) {
 
 TEST_F(ChangesTest, NameWhatHappened) {
     EXPECT_EQ(LogOf([&] { Cities->MoveToRow(3), Cities->MoveToRow(1); }), "row(-1,1) focus(-1,1)");
-    EXPECT_EQ(LogOf([&] { Cities->StartEditing(); }), "edit(1)");
-    Cities->CancelEditing();
+    EXPECT_EQ(LogOf([&] { Cities->Editing().StartEditing(); }), "edit(1)");
+    Cities->Editing().CancelEditing();
     EXPECT_EQ(LogOf([&] { Cities->ChangeSortOrder(TCities::Chips, soAscending); }), "layout sorting");
     EXPECT_EQ(LogOf([&] { Cities->ChangeSortOrder(TCities::Chips, soDescending); }),
               "layout row(1,2) focus(1,1) sorting");

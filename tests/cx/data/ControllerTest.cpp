@@ -27,7 +27,7 @@ TEST_F(ControllerTest, KeepsValuesByRecordAndItem) {
     EXPECT_EQ(ErrorOf([&] { Cities->ChangeValueAt(0, 2, 1); }), "ItemIndex out of range");
     EXPECT_EQ(ErrorOf([&] { Cities->AddItem(Cities->ItemObject(0)); }), "Item already exists");
     EXPECT_EQ(ErrorOf([&] { Cities->InsertRecordAt(6); }), "RecordIndex out of range");
-    EXPECT_NO_THROW(Cities->ValueAt(Cities->NewRowRecordIndex(), 0));
+    EXPECT_NO_THROW(Cities->ValueAt(Cities->Editing().NewRowRecordIndex(), 0));
 }
 
 TEST_F(ControllerTest, SortsByItems) {
@@ -84,16 +84,16 @@ TEST_F(ControllerTest, ShowsWhatPassesTheFilters) {
     Cities->ChangeValueAt(4, TCities::Chips, 10);
     Cities->ChangeValueAt(1, TCities::Chips, 11);
     EXPECT_EQ(Cities->RowRecords(), "2 4");
-    EXPECT_EQ(Cities->ApplyTextFilter(TCities::City, "ky"), 4);
+    EXPECT_EQ(Cities->Search().ApplyTextFilter(TCities::City, "ky"), 4);
     EXPECT_EQ(Cities->RowRecords(), "4");
     Cities->Filter()->SetActive(false);
-    Cities->ClearTextFilter();
+    Cities->Search().ClearTextFilter();
     EXPECT_EQ(Cities->RowRecords(), "0 1 2 3 4");
 }
 
 TEST_F(ControllerTest, FindsRecordsByText) {
     const auto locate = [&](int start, const char* text, bool wrap, bool forward) {
-        return Cities->LocateByText(start, TCities::City, text, true, wrap, forward);
+        return Cities->Search().LocateByText(start, TCities::City, text, true, wrap, forward);
     };
     EXPECT_EQ(locate(1, "ro", false, true), 2);
     EXPECT_EQ(locate(3, "r", false, true), -1);
@@ -119,7 +119,7 @@ TEST_F(ControllerTest, KeepsFocusAndSelectionWithTheirRecords) {
     EXPECT_TRUE(Cities->IsRowSelected(2));
     Cities->InsertRecordAt(0);
     EXPECT_EQ(Cities->CurrentRecordIndex(), 2);
-    Cities->DeleteSelectedRows();
+    Cities->Editing().DeleteSelectedRows();
     EXPECT_EQ(Cities->RowTexts(TCities::Chips), "30 20  ");
     EXPECT_EQ(Cities->SelectedRowCount(), 0);
 }
@@ -135,7 +135,7 @@ TEST_F(ControllerTest, MovesTheFocusByRows) {
     Cities->FocusPriorRow();
     EXPECT_TRUE(Cities->AtFirstRow());
     Cities->FocusLastRow();
-    Cities->DeleteFocusedRow();
+    Cities->Editing().DeleteFocusedRow();
     EXPECT_EQ(Cities->CurrentRowIndex(), 3);
     Cities->ChangeStoredRecordCount(0);
     EXPECT_TRUE(Cities->AtFirstRow() && Cities->AtLastRow());

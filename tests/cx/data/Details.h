@@ -31,7 +31,7 @@ public:
         update.Close();
     }
     TDetailTable* Detail(int record, int relation) {
-        return static_cast<TDetailTable*>(DetailController(record, relation));
+        return static_cast<TDetailTable*>(Details().DetailController(record, relation));
     }
 
     // The records are known by their numbers, also when they are read anew.
@@ -45,13 +45,16 @@ public:
 protected:
     std::unique_ptr<TcxDetailLinkObject> MakeDetailObject(TcxCustomDataRelation& relation,
                                                           int record) override {
-        const TcxCustomDataController& pattern =
-            *DetailLevelController()->RelationList().FindByItem(relation.Item())->DetailController();
+        const TcxCustomDataController& pattern = *DetailLevelController()
+                                                      ->Details()
+                                                      .RelationList()
+                                                      .FindByItem(relation.Item())
+                                                      ->DetailController();
         auto link = std::make_unique<TLink>();
         ++TLink::Count;
-        TcxCustomDataRelationList& relations = link->Clone->RelationList();
+        TcxCustomDataRelationList& relations = link->Clone->Details().RelationList();
         relations.BeginUpdate();
-        relations.CopyFrom(const_cast<TcxCustomDataController&>(pattern).RelationList());
+        relations.CopyFrom(const_cast<TcxCustomDataController&>(pattern).Details().RelationList());
         link->Clone->LinkToRelation(&relation, record);
         relations.EndUpdate();
         if (const auto meanwhile = std::exchange(WhileMakingDetails, {}))
@@ -71,8 +74,8 @@ struct THouses {
                         ChairLevel = NewOwned<TDetailTable>(nullptr);
 
     THouses() {
-        RoomLevel->AssignRelation(Table->RelationList().AddRelation(&Rooms), true);
-        GardenLevel->AssignRelation(Table->RelationList().AddRelation(&Gardens), true);
-        ChairLevel->AssignRelation(RoomLevel->RelationList().AddRelation(&Chairs), true);
+        RoomLevel->AssignRelation(Table->Details().RelationList().AddRelation(&Rooms), true);
+        GardenLevel->AssignRelation(Table->Details().RelationList().AddRelation(&Gardens), true);
+        ChairLevel->AssignRelation(RoomLevel->Details().RelationList().AddRelation(&Chairs), true);
     }
 };

@@ -30,27 +30,27 @@ protected:
 
 TEST_F(DetailsTest, OpenUnlessSomeoneObjects) {
     Allow = false;
-    EXPECT_FALSE(Table.ExpandDetails(1, true));
-    EXPECT_FALSE(Table.IsDetailExpanded(1));
+    EXPECT_FALSE(Table.Details().ExpandDetails(1, true));
+    EXPECT_FALSE(Table.Details().IsDetailExpanded(1));
     Allow = true;
-    EXPECT_TRUE(Table.ExpandDetails(1, true));
-    EXPECT_FALSE(Table.ExpandDetails(1, true));
-    EXPECT_TRUE(Table.IsDetailExpanded(1));
-    EXPECT_TRUE(Table.ExpandDetails(1, false));
-    EXPECT_FALSE(Table.ExpandDetails(99, true));
+    EXPECT_TRUE(Table.Details().ExpandDetails(1, true));
+    EXPECT_FALSE(Table.Details().ExpandDetails(1, true));
+    EXPECT_TRUE(Table.Details().IsDetailExpanded(1));
+    EXPECT_TRUE(Table.Details().ExpandDetails(1, false));
+    EXPECT_FALSE(Table.Details().ExpandDetails(99, true));
     EXPECT_EQ(Log.join(' '), "ask1 ask1 open1 close1");
 }
 
 TEST_F(DetailsTest, AreNoneWithoutALinkedLevel) {
-    Table.ExpandDetails(1, true);
+    Table.Details().ExpandDetails(1, true);
     Table.Detail(1, 0)->Add(7, 7);
-    EXPECT_EQ(Table.ShownDetailRelation(1), 0);
+    EXPECT_EQ(Table.Details().ShownDetailRelation(1), 0);
     Houses.RoomLevel->AssignRelation(nullptr, true);
     EXPECT_EQ(TDetailTable::TLink::Count, 0);
-    EXPECT_TRUE(Table.IsDetailExpanded(1)); // there are gardens
-    Table.RelationList().Clear();
-    EXPECT_FALSE(Table.IsDetailExpanded(1));
-    EXPECT_EQ(Table.ShownDetailRelation(1), -1);
+    EXPECT_TRUE(Table.Details().IsDetailExpanded(1)); // there are gardens
+    Table.Details().RelationList().Clear();
+    EXPECT_FALSE(Table.Details().IsDetailExpanded(1));
+    EXPECT_EQ(Table.Details().ShownDetailRelation(1), -1);
     EXPECT_EQ(Table.Fields().FieldCount(), Table.CountItems());
     EXPECT_FALSE(Houses.GardenLevel->IsDetail());
 }
@@ -64,48 +64,48 @@ TEST_F(DetailsTest, KnowTheirPlace) {
     EXPECT_EQ(chairs->RootController(), &Table);
     EXPECT_EQ(chairs->DetailLevelController(), Houses.ChairLevel.get());
     EXPECT_EQ(chairs->OwningMaster(), rooms);
-    EXPECT_TRUE(Table.DetailRecordsExist(2, 0));
-    EXPECT_FALSE(Table.DetailRecordsExist(2, 1));
+    EXPECT_TRUE(Table.Details().DetailRecordsExist(2, 0));
+    EXPECT_FALSE(Table.Details().DetailRecordsExist(2, 1));
 
     std::vector<TcxCustomDataController*> visited;
-    TcxCustomDataController::VisitDetailPath(
+    TcxDataControllerDetails::VisitDetailPath(
         *Houses.ChairLevel->OwningRelation(),
         [&visited](TcxCustomDataController& clone) { visited.push_back(&clone); });
     EXPECT_EQ(visited, std::vector<TcxCustomDataController*>{chairs});
 
     Houses.ChairLevel->StructureChanged(nullptr); // all chairs are made anew
-    EXPECT_FALSE(rooms->HasDetailObjectOf(0, 0));
-    EXPECT_TRUE(Table.HasDetailObjectOf(2, 0));
+    EXPECT_FALSE(rooms->Details().HasDetailObjectOf(0, 0));
+    EXPECT_TRUE(Table.Details().HasDetailObjectOf(2, 0));
 }
 
 TEST_F(DetailsTest, AreNotKeptWhenTheirRecordGoesWhileTheyAreMade) {
     Table.WhileMakingDetails = [this] { Table.RemoveRecord(3); };
-    EXPECT_EQ(Table.DetailObjectOf(3, 0), nullptr);
+    EXPECT_EQ(Table.Details().DetailObjectOf(3, 0), nullptr);
     EXPECT_EQ(TDetailTable::TLink::Count, 0);
-    Table.WhileMakingDetails = [this] { Table.ClearDetailLinkObject(2, -1); };
-    EXPECT_NE(Table.DetailObjectOf(2, 0), nullptr);
-    Table.WhileMakingDetails = [this] { EXPECT_EQ(Table.DetailObjectOf(1, 0), nullptr); };
-    EXPECT_NE(Table.DetailObjectOf(1, 1), nullptr);
+    Table.WhileMakingDetails = [this] { Table.Details().ClearDetailLinkObject(2, -1); };
+    EXPECT_NE(Table.Details().DetailObjectOf(2, 0), nullptr);
+    Table.WhileMakingDetails = [this] { EXPECT_EQ(Table.Details().DetailObjectOf(1, 0), nullptr); };
+    EXPECT_NE(Table.Details().DetailObjectOf(1, 1), nullptr);
 }
 
 TEST_F(DetailsTest, BearWhatHandlersDo) {
     Table.OnDetailExpanding = [this](QObject*, int, bool&) { Table.ChangeStoredRecordCount(1); };
-    EXPECT_FALSE(Table.ExpandDetails(2, true)); // it has gone
+    EXPECT_FALSE(Table.Details().ExpandDetails(2, true)); // it has gone
     Table.OnDetailExpanding = [this](QObject*, int record, bool&) {
         Table.OnDetailExpanding = nullptr;
-        Table.ExpandDetails(record, true);
+        Table.Details().ExpandDetails(record, true);
     };
-    EXPECT_FALSE(Table.ExpandDetails(0, true)); // it was done meanwhile
-    EXPECT_TRUE(Table.IsDetailExpanded(0));
+    EXPECT_FALSE(Table.Details().ExpandDetails(0, true)); // it was done meanwhile
+    EXPECT_TRUE(Table.Details().IsDetailExpanded(0));
 
     Table.Detail(0, 0)->Add(7, 7);
     Table.Detail(0, 0)->OnDetailExpanded = [this](QObject*, int) { Table.RemoveRecord(0); };
-    EXPECT_TRUE(Table.Detail(0, 0)->ExpandDetails(0, true)); // takes its own table away
+    EXPECT_TRUE(Table.Detail(0, 0)->Details().ExpandDetails(0, true)); // takes its own table away
     EXPECT_EQ(TDetailTable::TLink::Count, 0);
 
     Table.Add(8, 8);
     Table.OnDetailExpanded = [this](QObject*, int) { Houses.Table.reset(); };
-    EXPECT_TRUE(Table.ExpandDetails(0, true));
+    EXPECT_TRUE(Table.Details().ExpandDetails(0, true));
 }
 
 // ---- Records that are read anew
@@ -179,17 +179,18 @@ protected:
 } // namespace
 
 TEST_F(ReloadTest, KeepsWhatWasOpenAndSelected) {
-    Table.ExpandDetails(1, true);
-    Table.ExpandDetails(3, true);
-    Table.SelectDetailRelation(3, 1);
+    Table.Details().ExpandDetails(1, true);
+    Table.Details().ExpandDetails(3, true);
+    Table.Details().SelectDetailRelation(3, 1);
     for (const int row : {0, 2, 4})
         Table.ChangeRowSelection(row, true);
     EXPECT_EQ(Selected(), "0:1 2:3 4:5");
     Reload();
     QString open;
     for (int record = 0; record < Table.StoredRecordCount(); ++record)
-        if (Table.IsDetailExpanded(record))
-            open += QString("%1/%2 ").arg(Table.Text(record, 0)).arg(Table.ShownDetailRelation(record));
+        if (Table.Details().IsDetailExpanded(record))
+            open +=
+                QString("%1/%2 ").arg(Table.Text(record, 0)).arg(Table.Details().ShownDetailRelation(record));
     EXPECT_EQ(open, "2/0 4/1 ");
     EXPECT_EQ(Selected(), "3:3 5:5");
 }
@@ -218,12 +219,12 @@ TEST_F(ReloadTest, LeavesNothingBehindOfRecordsThatWent) {
 
 TEST_F(ReloadTest, AsksOnceWhetherThereAreDetails) {
     for (int i = 0; i < 2; ++i) {
-        EXPECT_TRUE(Table.DetailRecordsExist(1, 1));
-        EXPECT_FALSE(Table.DetailRecordsExist(1, 0));
+        EXPECT_TRUE(Table.Details().DetailRecordsExist(1, 1));
+        EXPECT_FALSE(Table.Details().DetailRecordsExist(1, 0));
     }
     EXPECT_EQ(Source.Asked, 2);
-    Table.ResetDetailHasChildren();
-    EXPECT_TRUE(Table.DetailRecordsExist(1, 1));
+    Table.Details().ResetDetailHasChildren();
+    EXPECT_TRUE(Table.Details().DetailRecordsExist(1, 1));
     EXPECT_EQ(Source.Asked, 3);
 }
 

@@ -29,17 +29,17 @@ protected:
 TEST_F(EditingTest, KeepsTheRowOfTheEditedRecord) {
     Cities->ChangeSortOrder(TCities::Chips, soAscending);
     Cities->MoveToRecord(1);
-    EXPECT_TRUE(Cities->PutEditValue(TCities::Chips, 99, 0));
+    EXPECT_TRUE(Cities->Editing().PutEditValue(TCities::Chips, 99, TcxEditedForm::Value));
     EXPECT_EQ(Cities->RowRecords(), "3 1 2 4 0");
-    EXPECT_EQ(Cities->EditStateFlags(), esEditing | esEditStarted | esModified);
-    Cities->PostEditing();
+    EXPECT_EQ(Cities->Editing().EditStateFlags(), esEditing | esEditStarted | esModified);
+    Cities->Editing().PostEditing();
     EXPECT_EQ(Cities->RowRecords(), "3 2 4 0 1");
-    EXPECT_EQ(Cities->EditStateFlags(), TcxEditStateFlags());
+    EXPECT_EQ(Cities->Editing().EditStateFlags(), TcxEditStateFlags());
     EXPECT_EQ(Cities->CurrentRecordIndex(), 1);
     // It is the last one now, and stays it.
-    Cities->PutEditValue(TCities::Chips, 0, 0);
+    Cities->Editing().PutEditValue(TCities::Chips, 0, TcxEditedForm::Value);
     EXPECT_EQ(Cities->RowRecords(), "3 2 4 0 1");
-    Cities->CancelEditing();
+    Cities->Editing().CancelEditing();
     EXPECT_EQ(Cities->Text(1, TCities::Chips), "99");
 }
 
@@ -49,7 +49,7 @@ TEST_F(EditingTest, KeepsTheRowWhenTheNextOneIsHidden) {
     Cities->Filter()->CreateItemIn(nullptr, Cities->ItemObject(TCities::City), focNotEqual, "Bern", "Bern");
     Cities->Filter()->SetActive(true);
     Cities->MoveToRecord(4);
-    Cities->StartEditing();
+    Cities->Editing().StartEditing();
     Cities->ChangeValueAt(0, TCities::City, "Bern");
     Cities->RequestFullUpdate();
     EXPECT_EQ(Cities->RowRecords(), "3 1 2 4");
@@ -58,10 +58,10 @@ TEST_F(EditingTest, KeepsTheRowWhenTheNextOneIsHidden) {
 TEST_F(EditingTest, TakesBackWhatWasTyped) {
     LogEvents();
     Cities->MoveToRow(0);
-    Cities->PutEditValue(TCities::City, "Bern", 0);
-    Cities->PutEditValue(TCities::Chips, "", 1);
-    EXPECT_TRUE(VarIsNull(Cities->EditedValue(TCities::Chips, 0)));
-    Cities->CancelEditing();
+    Cities->Editing().PutEditValue(TCities::City, "Bern", TcxEditedForm::Value);
+    Cities->Editing().PutEditValue(TCities::Chips, "", TcxEditedForm::Text);
+    EXPECT_TRUE(VarIsNull(Cities->Editing().EditedValue(TCities::Chips, TcxEditedForm::Value)));
+    Cities->Editing().CancelEditing();
     EXPECT_EQ(Cities->Text(0, TCities::City) + Cities->Text(0, TCities::Chips), "Rome30");
     EXPECT_EQ(TakeLog(), "before cancel, after cancel");
 }
@@ -69,26 +69,26 @@ TEST_F(EditingTest, TakesBackWhatWasTyped) {
 TEST_F(EditingTest, PostsWhenTheFocusLeaves) {
     LogEvents();
     Cities->MoveToRow(0);
-    Cities->PutEditValue(TCities::City, "Bern", 0);
+    Cities->Editing().PutEditValue(TCities::City, "Bern", TcxEditedForm::Value);
     Cities->MoveToRow(1);
     EXPECT_EQ(TakeLog(), "before post, after post");
-    EXPECT_FALSE(Cities->InEditState());
+    EXPECT_FALSE(Cities->Editing().InEditState());
 }
 
 TEST_F(EditingTest, InsertsAndAppends) {
     LogEvents();
     Cities->MoveToRow(2);
-    Cities->InsertNew();
+    Cities->Editing().InsertNew();
     EXPECT_EQ(Cities->CurrentRecordIndex(), 2);
     EXPECT_EQ(TakeLog(), "before insert, new 2, after insert");
-    Cities->PutEditValue(TCities::City, "Bern", 0);
-    Cities->PostEditing();
+    Cities->Editing().PutEditValue(TCities::City, "Bern", TcxEditedForm::Value);
+    Cities->Editing().PostEditing();
     EXPECT_EQ(Cities->RowTexts(), "Rome Oslo Bern Rome Oslo Kyiv");
     EXPECT_EQ(TakeLog(), "before post, after post");
 
-    Cities->AppendNew();
+    Cities->Editing().AppendNew();
     EXPECT_EQ(Cities->CurrentRowIndex(), 6);
-    Cities->PostEditing(); // nothing was typed
+    Cities->Editing().PostEditing(); // nothing was typed
     EXPECT_EQ(Cities->StoredRecordCount(), 6);
     EXPECT_EQ(Cities->CurrentRowIndex(), 5);
     EXPECT_EQ(TakeLog(), "before insert, new 6, after insert, before cancel, after cancel");
@@ -96,87 +96,89 @@ TEST_F(EditingTest, InsertsAndAppends) {
 
 TEST_F(EditingTest, EntersRecordsInTheirOwnRow) {
     LogEvents();
-    Cities->EnableNewRow(true);
-    Cities->SetNewItemRowFocused(true);
-    EXPECT_TRUE(Cities->NewRowIsFocused());
-    Cities->PutEditValue(TCities::City, "Bern", 0);
+    Cities->Editing().EnableNewRow(true);
+    Cities->Editing().SetNewRowFocused(true);
+    EXPECT_TRUE(Cities->Editing().NewRowIsFocused());
+    Cities->Editing().PutEditValue(TCities::City, "Bern", TcxEditedForm::Value);
     EXPECT_EQ(Cities->StoredRecordCount(), 5);
     int changed = -1;
     Cities->OnRecordChanged = [&](TcxCustomDataController*, int record, int) { changed = record; };
-    Cities->PostEditing();
+    Cities->Editing().PostEditing();
     EXPECT_EQ(Cities->RowTexts(), "Rome Oslo Rome Oslo Kyiv Bern");
     EXPECT_EQ(changed, 5);
     EXPECT_TRUE(TakeLog().endsWith("before post, after post"));
 
-    Cities->InsertNew();
-    Cities->PostEditing();
+    Cities->Editing().InsertNew();
+    Cities->Editing().PostEditing();
     EXPECT_EQ(Cities->StoredRecordCount(), 6);
     EXPECT_TRUE(TakeLog().endsWith("before cancel, after cancel"));
 
     // What is typed now must not get mixed up with the copy that is kept of an edited record.
     Cities->MoveToRow(0);
-    Cities->PutEditValue(TCities::City, "Bonn", 0);
-    Cities->SetNewItemRowFocused(true);
+    Cities->Editing().PutEditValue(TCities::City, "Bonn", TcxEditedForm::Value);
+    Cities->Editing().SetNewRowFocused(true);
     EXPECT_EQ(Cities->Text(0, TCities::City), "Bonn");
-    EXPECT_TRUE(VarIsNull(Cities->EditedValue(TCities::City, 0)));
-    Cities->PutEditValue(TCities::City, "Lodz", 0);
+    EXPECT_TRUE(VarIsNull(Cities->Editing().EditedValue(TCities::City, TcxEditedForm::Value)));
+    Cities->Editing().PutEditValue(TCities::City, "Lodz", TcxEditedForm::Value);
     Cities->MoveToRow(1);
     EXPECT_EQ(Cities->RowTexts(), "Bonn Oslo Rome Oslo Kyiv Bern Lodz");
     EXPECT_EQ(Cities->CurrentRowIndex(), 1);
-    EXPECT_FALSE(Cities->NewRowIsFocused());
+    EXPECT_FALSE(Cities->Editing().NewRowIsFocused());
 }
 
 TEST_F(EditingTest, SortsNothingWhileANewRecordIsTyped) {
     Cities->ChangeSortOrder(TCities::Chips, soAscending);
-    Cities->EnableNewRow(true);
-    Cities->SetNewItemRowFocused(true);
+    Cities->Editing().EnableNewRow(true);
+    Cities->Editing().SetNewRowFocused(true);
     int compared = 0;
     Cities->OnCompare = [&](TcxCustomDataController*, int, int, int, const TVariant&, const TVariant&, int&) {
         ++compared;
     };
-    Cities->PutEditValue(TCities::Chips, 5, 0);
+    Cities->Editing().PutEditValue(TCities::Chips, 5, TcxEditedForm::Value);
     EXPECT_EQ(compared, 0);
 }
 
 // The next edit of another record must be able to take back what was typed there.
 TEST_F(EditingTest, ForgetsAnInsertWhenItsRecordIsDeleted) {
     Cities->MoveToRow(2);
-    Cities->InsertNew();
+    Cities->Editing().InsertNew();
     Cities->RemoveRecord(2);
-    EXPECT_FALSE(Cities->InEditState());
-    Cities->PutEditValue(TCities::City, "Bern", 0);
-    Cities->CancelEditing();
+    EXPECT_FALSE(Cities->Editing().InEditState());
+    Cities->Editing().PutEditValue(TCities::City, "Bern", TcxEditedForm::Value);
+    Cities->Editing().CancelEditing();
     EXPECT_EQ(Cities->RowTexts(), "Rome Oslo Rome Oslo Kyiv");
 
-    Cities->OnNewRecord = [this](QObject*, int) { Cities->CancelEditing(); }; // the application wants none
-    Cities->AppendNew();
+    Cities->OnNewRecord = [this](QObject*, int) {
+        Cities->Editing().CancelEditing();
+    }; // the application wants none
+    Cities->Editing().AppendNew();
     Cities->MoveToRow(1);
-    Cities->PutEditValue(TCities::City, "Bern", 0);
-    Cities->CancelEditing();
+    Cities->Editing().PutEditValue(TCities::City, "Bern", TcxEditedForm::Value);
+    Cities->Editing().CancelEditing();
     EXPECT_EQ(Cities->RowTexts(), "Rome Oslo Rome Oslo Kyiv");
 }
 
 TEST_F(EditingTest, FocusesTheRecordThatWasAimedAt) {
     Cities->ChangeSortOrder(TCities::Chips, soAscending);
     Cities->MoveToRow(0); // 3 1 2 4 0
-    Cities->PutEditValue(TCities::Chips, 99, 0);
+    Cities->Editing().PutEditValue(TCities::Chips, 99, TcxEditedForm::Value);
     Cities->MoveToRow(3); // record 4, while record 3 goes to the end
     EXPECT_EQ(Cities->CurrentRecordIndex(), 4);
     Cities->ClearSortOrders(false);
     Cities->MoveToRow(1);
-    Cities->InsertNew();
+    Cities->Editing().InsertNew();
     Cities->MoveToRow(4); // what stands there moves up, for the new record has been left empty
     EXPECT_EQ(Cities->CurrentRecordIndex(), 3);
 }
 
 TEST_F(EditingTest, KeepsTheEditedRecordWhenOthersAreInserted) {
     Cities->MoveToRow(1);
-    Cities->PutEditValue(TCities::City, "Bern", 0);
+    Cities->Editing().PutEditValue(TCities::City, "Bern", TcxEditedForm::Value);
     Cities->InsertRecordAt(0);
-    Cities->PutEditValue(TCities::Chips, 7, 0);
+    Cities->Editing().PutEditValue(TCities::Chips, 7, TcxEditedForm::Value);
     EXPECT_EQ(Cities->RowTexts(), " Rome Bern Rome Oslo Kyiv");
     EXPECT_EQ(Cities->RowTexts(TCities::Chips), " 30 7 10  20");
-    Cities->CancelEditing();
+    Cities->Editing().CancelEditing();
     EXPECT_EQ(Cities->RowTexts(TCities::Chips), " 30 10 10  20");
 }
 
@@ -185,7 +187,7 @@ TEST_F(EditingTest, TellsOfEachRecordThatIsDeleted) {
     Cities->SetMultiSelect(true);
     for (int row : {0, 2, 4})
         Cities->ChangeRowSelection(row, true);
-    Cities->DeleteSelectedRows();
+    Cities->Editing().DeleteSelectedRows();
     EXPECT_EQ(Cities->RowTexts(), "Oslo Oslo");
     EXPECT_EQ(TakeLog(),
               "before delete 4, after delete, before delete 2, after delete, before delete 0, after delete");
@@ -194,16 +196,16 @@ TEST_F(EditingTest, TellsOfEachRecordThatIsDeleted) {
 // Each event may take the controller away, or delete the record that it is about.
 TEST(EditingEvents, MayChangeEverything) {
     using TAction = void (*)(TCities&);
-    const TAction append = [](TCities& cities) { cities.AppendNew(); };
-    const TAction insert = [](TCities& cities) { cities.InsertNew(); };
-    const TAction put = [](TCities& cities) { cities.PutEditValue(0, "x", 0); };
-    const TAction post = [](TCities& cities) { cities.PostEditing(); };
-    const TAction cancel = [](TCities& cities) { cities.CancelEditing(); };
+    const TAction append = [](TCities& cities) { cities.Editing().AppendNew(); };
+    const TAction insert = [](TCities& cities) { cities.Editing().InsertNew(); };
+    const TAction put = [](TCities& cities) { cities.Editing().PutEditValue(0, "x", TcxEditedForm::Value); };
+    const TAction post = [](TCities& cities) { cities.Editing().PostEditing(); };
+    const TAction cancel = [](TCities& cities) { cities.Editing().CancelEditing(); };
     const TAction move = [](TCities& cities) { cities.MoveToRow(3); };
-    const TAction enableNewRow = [](TCities& cities) { cities.EnableNewRow(true); };
+    const TAction enableNewRow = [](TCities& cities) { cities.Editing().EnableNewRow(true); };
     const std::vector<TAction> actions[] = {
-        {[](TCities& cities) { cities.DeleteFocusedRow(); }},
-        {[](TCities& cities) { cities.DeleteSelectedRows(); }},
+        {[](TCities& cities) { cities.Editing().DeleteFocusedRow(); }},
+        {[](TCities& cities) { cities.Editing().DeleteSelectedRows(); }},
         {append, put, post},
         {insert, cancel},
         {insert, move},
@@ -213,8 +215,8 @@ TEST(EditingEvents, MayChangeEverything) {
     const TAction reactions[] = {
         [](TCities& cities) { cities.ChangeStoredRecordCount(0); },
         [](TCities& cities) { cities.RemoveRecord(std::max(cities.CurrentRecordIndex(), 0)); },
-        [](TCities& cities) { cities.CancelEditing(); },
-        [](TCities& cities) { cities.PostEditing(); },
+        [](TCities& cities) { cities.Editing().CancelEditing(); },
+        [](TCities& cities) { cities.Editing().PostEditing(); },
         [](TCities& cities) { cities.FocusLastRow(); },
         [](TCities& cities) { cities.ChangeSortOrder(TCities::Chips, soDescending); },
         [](TCities& cities) { Free(&cities); },

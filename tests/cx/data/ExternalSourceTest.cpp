@@ -45,23 +45,23 @@ TEST(ExternalSource, KeepsTheRecords) {
         cities->ChangeSortOrder(TCities::Chips, soAscending);
         EXPECT_EQ(cities->RowTexts(), "Bonn Lodz Bern");
         cities->MoveToRow(1);
-        EXPECT_TRUE(cities->PutEditValue(TCities::Chips, 9, 0));
-        cities->PostEditing();
+        EXPECT_TRUE(cities->Editing().PutEditValue(TCities::Chips, 9, TcxEditedForm::Value));
+        cities->Editing().PostEditing();
         EXPECT_EQ(source.Records[30][1].ToInteger(), 9);
         EXPECT_EQ(cities->RowTexts(), "Bonn Bern Lodz");
         EXPECT_EQ(cities->CurrentRowIndex(), 2);
         cities->ChangeStoredRecordCount(2);
         EXPECT_EQ(cities->RowTexts(), "Bonn Bern");
         cities->MoveToRow(0);
-        cities->DeleteFocusedRow();
+        cities->Editing().DeleteFocusedRow();
         EXPECT_EQ(source.Records.size(), 1u);
         EXPECT_EQ(cities->RowTexts(), "Bern");
         EXPECT_EQ(cities->AddNewRecord(), 1);
-        cities->EnableNewRow(true);
-        cities->InsertNew();
-        cities->PutEditValue(TCities::City, "Wien", 0);
-        cities->PutEditValue(TCities::Chips, 7, 0);
-        cities->PostEditing();
+        cities->Editing().EnableNewRow(true);
+        cities->Editing().InsertNew();
+        cities->Editing().PutEditValue(TCities::City, "Wien", TcxEditedForm::Value);
+        cities->Editing().PutEditValue(TCities::Chips, 7, TcxEditedForm::Value);
+        cities->Editing().PostEditing();
         EXPECT_EQ(source.Records.rbegin()->second[0].ToText(), "Wien");
         EXPECT_EQ(source.Records.rbegin()->second[1].ToText(), "7");
     }
@@ -82,12 +82,12 @@ TEST(ExternalSource, MayLoseWhatIsEdited) {
         source.Records = {{10, {"Bern", 1}}, {20, {"Bonn", 2}}, {30, {"Lodz", 3}}};
         source.Provider->SourceActiveChanged(true);
         cities->MoveToRow(row);
-        cities->StartEditing();
+        cities->Editing().StartEditing();
         source.Records = {{10, {"Bern", 1}}};
         source.Provider->SourceActiveChanged(true);
         EXPECT_EQ(cities->RowTexts(), "Bern");
-        EXPECT_EQ(cities->InEditState(), row == 0);
-        cities->CancelEditing();
+        EXPECT_EQ(cities->Editing().InEditState(), row == 0);
+        cities->Editing().CancelEditing();
     }
 }
 

@@ -106,14 +106,42 @@ TEST_F(GroupsTest, MoveTheSelectionWhenTheyOpen) {
     }
 }
 
+TEST_F(GroupsTest, AllOpenAndCloseAtOnce) {
+    Cities->SetOptions({}); // what is hidden stays selected
+    Cities->Groups().MoveItemToLevel(TCities::Chips, 0);
+    Cities->SetMultiSelect(true);
+    int told = 0;
+    Cities->OnUpdateControl = [&told](const TcxUpdateControlInfo& info) {
+        told += dynamic_cast<const TcxDataChangedInfo*>(&info) != nullptr;
+    };
+    Cities->Groups().ExpandAll(true);
+    EXPECT_EQ(Rows(), "+30 +Rome 0 +20 +Kyiv 4 +10 +Oslo 1 +Rome 2 + +Oslo 3");
+    EXPECT_EQ(told, 1);
+    Cities->MoveToRecord(1);
+    Cities->SelectRows(6, 8);
+    EXPECT_EQ(Cities->SelectedRecordAt(0), 1); // of the group
+    EXPECT_EQ(Cities->SelectedRecordAt(2), 1);
+    told = 0;
+    Cities->Groups().ExpandAll(false);
+    EXPECT_EQ(Rows(), "30 20 10 ");
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(Cities->CurrentRowIndex(), 2);
+    QStringList selected;
+    for (int i = 0; i < Cities->SelectedRowCount(); ++i)
+        selected << QString::number(Cities->SelectedRecordAt(i));
+    selected.sort();
+    EXPECT_EQ(selected.join(' '), "-1 1 1"); // the inner group has no row now
+    EXPECT_EQ(Cities->SelectedRecordAt(3), -1);
+}
+
 TEST_F(GroupsTest, GoWithAllTheirRecords) {
     Cities->MoveToRow(2);
-    Cities->DeleteFocusedRow();
+    Cities->Editing().DeleteFocusedRow();
     EXPECT_EQ(Rows(), "Kyiv Oslo");
     EXPECT_EQ(Cities->StoredRecordCount(), 3);
     Cities->SetMultiSelect(true);
     Cities->SelectAllRows();
-    Cities->DeleteSelectedRows();
+    Cities->Editing().DeleteSelectedRows();
     EXPECT_EQ(Cities->StoredRecordCount(), 0);
     EXPECT_EQ(Rows(), "");
 }
@@ -121,7 +149,7 @@ TEST_F(GroupsTest, GoWithAllTheirRecords) {
 TEST_F(GroupsTest, GiveTheirValuesToNewRecords) {
     Expand(1);
     Cities->MoveToRecord(3);
-    Cities->InsertNew();
+    Cities->Editing().InsertNew();
     EXPECT_EQ(Cities->Text(Cities->CurrentRecordIndex(), TCities::City), "Oslo");
     EXPECT_EQ(Cities->StoredRecordCount(), 6);
 }

@@ -84,25 +84,25 @@ private:
             return "focus";
         case 7: {
             const bool expand = Any(3) > 0;
-            EXPECT_EQ(Table_.ExpandDetails(record, expand), house.Expanded != expand);
+            EXPECT_EQ(Table_.Details().ExpandDetails(record, expand), house.Expanded != expand);
             house.Expanded = expand;
             return "expand";
         }
         case 8:
-            Table_.SelectDetailRelation(record, relation);
+            Table_.Details().SelectDetailRelation(record, relation);
             house.Relation = relation;
             return "relation";
         case 9:
             if (Any(4) > 0)
                 break;
-            Table_.CollapseEveryDetail();
+            Table_.Details().CollapseEveryDetail();
             for (THouse& each : Houses_) {
                 each.Expanded = false;
                 each.Details.clear();
             }
             return "collapse all";
         case 10:
-            Table_.ClearDetailLinkObject(record, relation);
+            Table_.Details().ClearDetailLinkObject(record, relation);
             house.Details.erase(relation);
             return "clear";
         case 11:
@@ -126,9 +126,9 @@ private:
             return "remove detail";
         }
         // An edit that goes on stays with its record, whatever the master does.
-        detail.PostEditing();
+        detail.Editing().PostEditing();
         detail.MoveToRecord(room);
-        EXPECT_TRUE(detail.PutEditValue(TDetailTable::Value, Any(5), 0));
+        EXPECT_TRUE(detail.Editing().PutEditValue(TDetailTable::Value, Any(5), TcxEditedForm::Value));
         return "edit detail";
     }
 
@@ -138,11 +138,11 @@ private:
         for (int record = 0; record < int(Houses_.size()); ++record) {
             const THouse& house = Houses_[record];
             ASSERT_EQ(Table_.ValueAt(record, TDetailTable::Id).ToInteger(), house.Id);
-            ASSERT_EQ(Table_.IsDetailExpanded(record), house.Expanded);
-            ASSERT_EQ(Table_.ShownDetailRelation(record), house.Relation);
+            ASSERT_EQ(Table_.Details().IsDetailExpanded(record), house.Expanded);
+            ASSERT_EQ(Table_.Details().ShownDetailRelation(record), house.Relation);
             for (int relation = 0; relation < RelationCount; ++relation) {
                 const auto rooms = house.Details.find(relation);
-                ASSERT_EQ(Table_.HasDetailObjectOf(record, relation), rooms != house.Details.end());
+                ASSERT_EQ(Table_.Details().HasDetailObjectOf(record, relation), rooms != house.Details.end());
                 if (rooms == house.Details.end())
                     continue;
                 ++links;

@@ -127,17 +127,17 @@ private:
             const int item = Any(2) + 1, value = Any(5);
             Records_[IndexOf(Focused_)][item] = value;
             Editing_->Modified = true;
-            EXPECT_TRUE(Table_->PutEditValue(item, value, 0));
+            EXPECT_TRUE(Table_->Editing().PutEditValue(item, value, TcxEditedForm::Value));
             return "edit";
         }
         case 10: {
             Post();
-            Table_->PostEditing();
+            Table_->Editing().PostEditing();
             return "post";
         }
         case 11: {
             Cancel();
-            Table_->CancelEditing();
+            Table_->Editing().CancelEditing();
             return "cancel";
         }
         case 12: {
@@ -154,7 +154,7 @@ private:
             const int next = row + 1 < rows.size() ? rows[row + 1] : row > 0 ? rows[row - 1] : -1;
             RemoveFromList(IndexOf(Focused_));
             Focused_ = next;
-            Table_->DeleteFocusedRow();
+            Table_->Editing().DeleteFocusedRow();
             return "delete";
         }
         }

@@ -67,7 +67,7 @@ TEST_F(GridHandlersTest, MayDoAnything) {
         {"hides the level", [&] { Level->SetVisible(false); }},
         {"takes the view away", [&] { Level->SetGridView(nullptr); }},
         {"turns to the other level", [&] { SecondLevel->Activate(true); }},
-        {"collapses the details", [&] { Data().ExpandDetails(1, false); }},
+        {"collapses the details", [&] { Data().Details().ExpandDetails(1, false); }},
         {"deletes the records", [&] { Data().ChangeStoredRecordCount(0); }},
         {"asks for the layout", [&] { grid->RunPass(); }},
         {"changes the look", [&] { grid->LookAndFeel()->SetKind(lfFlat); }},
@@ -79,8 +79,8 @@ TEST_F(GridHandlersTest, MayDoAnything) {
         table = Table;
         desktop.Process();
         handler.Bind();
-        Attempt([&] { Data().ExpandDetails(1, true); });
-        Attempt([&] { table ? void(Data().DetailController(1, 0)) : void(); });
+        Attempt([&] { Data().Details().ExpandDetails(1, true); });
+        Attempt([&] { table ? void(Data().Details().DetailController(1, 0)) : void(); });
         desktop.Process();
         const auto user = [&](const TDo& act) {
             if (table && table->Site() && table->Site()->Parent())

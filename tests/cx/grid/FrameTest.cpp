@@ -145,7 +145,7 @@ protected:
     }
 
     TcxGridTableView* DetailOf(int record) {
-        return static_cast<TcxGridTableView*>(Data().DetailController(record, 0)->Owner());
+        return static_cast<TcxGridTableView*>(Data().Details().DetailController(record, 0)->Owner());
     }
 
     TcxGridLevel* Details;
@@ -154,7 +154,7 @@ protected:
 
 TEST_F(GridDetailsTest, AreShownByClones) {
     Show();
-    Data().ExpandDetails(1, true);
+    Data().Details().ExpandDetails(1, true);
     TcxGridTableView* clone = DetailOf(1);
     clone->DataController()->AddNewRecord();
     desktop.Process();

@@ -79,7 +79,7 @@ TEST_F(GridNavigatorTest, ChangesTheRecords) {
         desktop.Type("new");
         Click(button);
         EXPECT_EQ(VarToStr(Data().ValueAt(Data().CurrentRecordIndex(), Name->Index())), text);
-        EXPECT_FALSE(Data().InEditState());
+        EXPECT_FALSE(Data().Editing().InEditState());
     }
 }
 

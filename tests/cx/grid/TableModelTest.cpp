@@ -72,7 +72,7 @@ end
     ASSERT_EQ(view->Items().size(), 3u);
     EXPECT_EQ(qobject_cast<TcxComboBoxProperties*>(view->ColumnAt(0)->Properties())->DropDownRows(), 5);
     EXPECT_EQ(view->VisibleItems(), std::vector<TcxCustomGridTableItem*>{view->ColumnAt(0)});
-    EXPECT_TRUE(view->DataController()->NewRowEnabled());
+    EXPECT_TRUE(view->DataController()->Editing().NewRowEnabled());
     EXPECT_EQ(view->DataController()->Groups().ItemIndexOfLevel(0), 1);
     const QStringList written = WriteFormText(form.get()).split('\n');
     for (const QString& line : text.split('\n'))
@@ -235,10 +235,10 @@ TEST_F(GridTest, TellsWhichRecordGetsTheFocus) {
         told << name(previous) + " to " + name(focused) + (newItemRow ? " new" : "");
     };
     Data().MoveToRow(3);
-    Data().SetNewItemRowFocused(true);
+    Data().Editing().SetNewRowFocused(true);
     Data().MoveToRow(1);
     Data().MoveToRow(-1);
-    Data().SetNewItemRowFocused(true);
+    Data().Editing().SetNewRowFocused(true);
     EXPECT_EQ(told, QStringList({"none to 3", "3 to -1 new", "-1 to 1 new", "1 to none", "none to -1 new"}));
 }
 

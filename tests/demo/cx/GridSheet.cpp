@@ -178,7 +178,7 @@ void TGridSheet::AddWithEvenings(const TRect& bounds) {
         ->OptionsView()
         ->SetGroupByBox(false);
     guests->DataController()->OnDetailExpanded = [guests](QObject*, int record) {
-        FillEvenings(*guests->DataController()->DetailController(record, 0), record);
+        FillEvenings(*guests->DataController()->Details().DetailController(record, 0), record);
     };
-    guests->DataController()->ExpandDetails(1, true);
+    guests->DataController()->Details().ExpandDetails(1, true);
 }

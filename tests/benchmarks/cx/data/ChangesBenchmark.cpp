@@ -70,8 +70,8 @@ void EditAndPost(benchmark::State& state) {
     std::mt19937 random(1);
     for (auto _ : state) {
         table.MoveToRow(int(random() % RecordCount));
-        table.PutEditValue(Number, int(random() % 1000), 0);
-        table.PostEditing();
+        table.Editing().PutEditValue(Number, int(random() % 1000), TcxEditedForm::Value);
+        table.Editing().PostEditing();
     }
 }
 BENCHMARK(EditAndPost)->Unit(benchmark::kMicrosecond);
@@ -170,7 +170,7 @@ void SelectAndDelete(benchmark::State& state) {
         const Owned<TTable> table = MakeSortedTable(RecordCount);
         state.ResumeTiming();
         table->SelectRows(0, Many);
-        table->DeleteSelectedRows();
+        table->Editing().DeleteSelectedRows();
     }
 }
 BENCHMARK(SelectAndDelete)->Unit(benchmark::kMillisecond);

@@ -1,5 +1,7 @@
 #include "cxCustomDataController.h"
 
+#include "Guards.h"
+
 // How the provider edits, inserts and deletes records. Every event may change the records or free the
 // controller, and with it the provider.
 
@@ -11,18 +13,18 @@ bool TcxCustomDataProvider::EditRecord(int record) {
     Controller_.ValidateRecordIndex(record);
     const DestroyGuard gone(&Controller_);
     if (!HasEditingRecord())
-        BeginEditing();
+        StartEditing();
     if (!gone.Fired() && HasEditingRecord())
         SetEditStarted();
     return true;
 }
 
-void TcxCustomDataProvider::StartEditing() {
-    if (Controller_.NewRowIsFocused() && !InsertInProgress()) {
+void TcxCustomDataProvider::EditingStarted() {
+    if (Controller_.Editing().NewRowIsFocused() && !InsertInProgress()) {
         InsertRecord();
         return;
     }
-    EditingRecord_ = Controller_.RecordIndexToEdit();
+    EditingRecord_ = Controller_.Editing().RecordIndexToEdit();
     if (EditingRecord_ >= 0) {
         PreviousNeighbour_ = NextNeighbour_ = cxNoEditingRecord;
         if (const int row = Controller_.CurrentRowIndex(); row != -1) {
@@ -51,62 +53,71 @@ void TcxCustomDataProvider::FreeSavedRecord() {
 }
 
 void TcxCustomDataProvider::AddRecord(bool append) {
-    const DestroyGuard gone(&Controller_);
-    if (!IsSourceOpen()) {
-        if (InsertInProgress() && !IsEditStarted() && !RecordModified())
-            return;
-        if (HasEditingRecord() || IsEditStarted() || RecordModified()) {
-            if (IsEditStarted())
-                FinishEditState();
-            if (!gone.Fired())
-                PostEditing();
-            if (gone.Fired())
-                return;
-        }
-    }
-    Controller_.SignalBeforeInsert();
-    if (gone.Fired())
+    if (!IsSourceOpen() && InsertInProgress() && !IsEditStarted() && !RecordModified())
         return;
+    WhileAlive(
+        &Controller_,
+        [this] {
+            if (!IsSourceOpen())
+                PostPending();
+        },
+        [this] { Controller_.OnBeforeInsert(&Controller_); }, //
+        [&] { MakeNewRecord(append); },
+        [this] {
+            if (EditingRecord_ >= 0)
+                Controller_.MoveToRecord(EditingRecord_);
+        },
+        [this] { Controller_.OnAfterInsert(&Controller_); });
+}
 
+void TcxCustomDataProvider::PostPending() {
+    if (HasEditingRecord() || IsEditStarted() || RecordModified())
+        WhileAlive(
+            &Controller_, [this] { FinishEditState(); }, [this] { PostEditing(); });
+}
+
+void TcxCustomDataProvider::MakeNewRecord(bool append) {
     TcxDataUpdate update(Controller_);
-    const int focused = Controller_.CurrentRecordIndex();
-    const int lastRow = Controller_.RowTotal() - 1;
-    TVariant groupValues;
-    if (Controller_.NewRowEnabled()) {
-        const int reference =
-            focused == -1 && lastRow >= 0 ? Controller_.FillRowInfo(0).RecordIndex : focused;
-        groupValues = Controller_.GroupValues(reference);
-        Controller_.SetNewItemRowFocused(true);
-        if (gone.Fired())
-            return;
-        EditingRecord_ = Controller_.NewRowRecordIndex();
+    const int neighbour = NeighbourOfNewRecord(append);
+    const TVariant groupValues = Controller_.GroupValues(neighbour);
+    const bool alive = WhileAlive(
+        &Controller_, [&] { PlaceNewRecord(append, neighbour); },
+        [&] {
+            Inserting_ = true; // before the application has its say, which may end it
+            InitNewRecord(EditingRecord_, groupValues);
+        });
+    if (alive)
+        ClearEditStarted();
+    update.Close();
+}
+
+// The record beside which a new one comes, and whose group it joins; -1 when there is none.
+int TcxCustomDataProvider::NeighbourOfNewRecord(bool append) const {
+    const int focused = Controller_.CurrentRecordIndex(), rowCount = Controller_.RowTotal();
+    if (Controller_.Editing().NewRowEnabled())
+        return focused == -1 && rowCount > 0 ? Controller_.FillRowInfo(0).RecordIndex : focused;
+    if (GridModeActive())
+        return Controller_.RecordForEditing();
+    if (append)
+        return rowCount > 0 ? Controller_.FillRowInfo(rowCount - 1).RecordIndex : -1;
+    return std::max(focused, 0);
+}
+
+void TcxCustomDataProvider::PlaceNewRecord(bool append, int neighbour) {
+    if (Controller_.Editing().NewRowEnabled()) {
+        if (WhileAlive(&Controller_, [this] { Controller_.Editing().SetNewRowFocused(true); }))
+            EditingRecord_ = Controller_.Editing().NewRowRecordIndex();
     } else if (GridModeActive()) {
-        const int record = Controller_.RecordForEditing();
-        groupValues = Controller_.GroupValues(record);
-        EditingRecord_ = record;
+        EditingRecord_ = neighbour;
     } else if (append) {
-        const int reference = lastRow >= 0 ? Controller_.FillRowInfo(lastRow).RecordIndex : -1;
-        groupValues = Controller_.GroupValues(reference);
         EditingRecord_ = Controller_.AddNewRecord();
-        PreviousNeighbour_ = reference;
+        PreviousNeighbour_ = neighbour;
     } else {
         Controller_.ClearSelection();
-        const int reference = std::max(focused, 0);
-        groupValues = Controller_.GroupValues(reference);
-        EditingRecord_ = Controller_.InsertRecordAt(reference);
-        if (reference + 1 < Controller_.StoredRecordCount())
-            NextNeighbour_ = reference + 1;
+        EditingRecord_ = Controller_.InsertRecordAt(neighbour);
+        if (neighbour + 1 < Controller_.StoredRecordCount())
+            NextNeighbour_ = neighbour + 1;
     }
-    Inserting_ = true; // before the application has its say, which may end it
-    InitNewRecord(EditingRecord_, groupValues);
-    if (gone.Fired())
-        return;
-    ClearEditStarted();
-    update.Close();
-    if (!gone.Fired() && EditingRecord_ >= 0)
-        Controller_.MoveToRecord(EditingRecord_);
-    if (!gone.Fired())
-        Controller_.SignalAfterInsert();
 }
 
 void TcxCustomDataProvider::InitNewRecord(int record, const TVariant& groupValues) {
@@ -118,7 +129,7 @@ void TcxCustomDataProvider::InitNewRecord(int record, const TVariant& groupValue
             if (gone.Fired())
                 return;
         }
-    Controller_.SignalNewRecord(record);
+    Controller_.OnNewRecord(&Controller_, record);
 }
 
 // An inserted record into which nothing was put is taken back.
@@ -133,23 +144,23 @@ void TcxCustomDataProvider::PostEditing() {
         CancelEditing();
         return;
     }
-    Controller_.SignalBeforePost();
+    Controller_.OnBeforePost(&Controller_);
     if (gone.Fired())
         return;
     int posted = EditingRecord_;
-    if (InsertInProgress() && Controller_.IsNewItemRecord(posted)) {
-        if (!PostNewItemRecord())
+    if (InsertInProgress() && Controller_.Editing().IsNewRowRecord(posted)) {
+        if (!PostNewRow())
             return;
         posted = InsertedRecord_;
     }
     ResetEditing();
-    Controller_.NoteRecordChange(dcRecord, -1, posted == cxNoEditingRecord ? -1 : posted);
+    Controller_.RequestRecordUpdate(dcRecord, -1, posted == cxNoEditingRecord ? -1 : posted);
     if (!gone.Fired())
-        Controller_.SignalAfterPost();
+        Controller_.OnAfterPost(&Controller_);
 }
 
 // What was entered in the new-item row becomes a record. False when the controller has gone.
-bool TcxCustomDataProvider::PostNewItemRecord() {
+bool TcxCustomDataProvider::PostNewRow() {
     const DestroyGuard gone(&Controller_);
     TcxDataUpdate update(Controller_);
     DataChangeLocked = Controller_.HasExternalSource();
@@ -170,12 +181,12 @@ bool TcxCustomDataProvider::PostNewItemRecord() {
 
 void TcxCustomDataProvider::CancelEditing() {
     const DestroyGuard gone(&Controller_);
-    Controller_.SignalBeforeCancel();
+    Controller_.OnBeforeCancel(&Controller_);
     if (gone.Fired())
         return;
     const bool inserted = InsertInProgress() && EditingRecord_ >= 0;
     TcxDataUpdate update(Controller_);
-    if (HasEditingRecord() && (EditingRecord_ < 0 ? Controller_.IsNewItemRecord(EditingRecord_)
+    if (HasEditingRecord() && (EditingRecord_ < 0 ? Controller_.Editing().IsNewRowRecord(EditingRecord_)
                                                   : EditingRecord_ < Controller_.StoredRecordCount())) {
         if (InsertInProgress())
             Controller_.RemoveRecord(EditingRecord_);
@@ -189,7 +200,7 @@ void TcxCustomDataProvider::CancelEditing() {
     if (!gone.Fired() && inserted && !Controller_.Info().IsLocked())
         Controller_.FocusLastRecordIfNone();
     if (!gone.Fired())
-        Controller_.SignalAfterCancel();
+        Controller_.OnAfterCancel(&Controller_);
 }
 
 void TcxCustomDataProvider::FinishEditState() {
@@ -209,7 +220,7 @@ void TcxCustomDataProvider::ResetEditing() {
     if (record >= 0)
         Controller_.Info().TouchRecord(record); // it may have kept its row against the order
     else if (record != cxNoEditingRecord)
-        Controller_.DropNewItemRecord();
+        Controller_.Editing().DropNewRowRecord();
 }
 
 // ---- Deleting
@@ -221,7 +232,7 @@ void TcxCustomDataProvider::DeleteFocused() {
     const DestroyGuard gone(&Controller_);
     const bool preserve = Source_ != nullptr;
     ToDelete_ = {record};
-    Controller_.SignalBeforeDelete(record);
+    Controller_.OnBeforeDelete(&Controller_, record);
     if (gone.Fired() || ToDelete_.empty())
         return;
     if (preserve)
@@ -238,7 +249,7 @@ void TcxCustomDataProvider::DeleteFocused() {
     if (!gone.Fired() && !Controller_.Info().IsLocked())
         Controller_.FocusLastRecordIfNone();
     if (!gone.Fired())
-        Controller_.SignalAfterDelete();
+        Controller_.OnAfterDelete(&Controller_);
 }
 
 void TcxCustomDataProvider::RemoveRecordList(const std::vector<int>& records) {
@@ -266,14 +277,14 @@ void TcxCustomDataProvider::RemoveRecordList(const std::vector<int>& records) {
 void TcxCustomDataProvider::DeleteLastOfList() {
     const DestroyGuard gone(&Controller_);
     const size_t count = ToDelete_.size();
-    Controller_.SignalBeforeDelete(ToDelete_.back());
+    Controller_.OnBeforeDelete(&Controller_, ToDelete_.back());
     if (gone.Fired() || ToDelete_.size() != count)
         return;
     const int record = ToDelete_.back();
     ToDelete_.pop_back();
     Controller_.RemoveRecord(record);
     if (!gone.Fired())
-        Controller_.SignalAfterDelete();
+        Controller_.OnAfterDelete(&Controller_);
 }
 
 void TcxCustomDataProvider::RemoveSelectedRows() {
@@ -337,16 +348,16 @@ void TcxCustomDataProvider::RecordsCut(int count) {
 // ---- Values
 
 TVariant TcxCustomDataProvider::ReadEditValue(int record, const TcxCustomDataField& field,
-                                              int editState) const {
-    Q_UNUSED(editState)
+                                              TcxEditedForm form) const {
+    Q_UNUSED(form)
     if (record == cxNoEditingRecord)
         RaiseDataControllerError("RecordIndex out of range");
     return Controller_.FieldValue(record, field);
 }
 
-bool TcxCustomDataProvider::PutEditValue(int record, const TcxCustomDataField& field, int kind,
+bool TcxCustomDataProvider::PutEditValue(int record, const TcxCustomDataField& field, TcxEditedForm form,
                                          const TVariant& value) {
-    const bool none = kind == 1 && VarToStr(value).isEmpty();
+    const bool none = form == TcxEditedForm::Text && VarToStr(value).isEmpty();
     const DestroyGuard gone(&Controller_);
     Controller_.ChangeValueAt(record, field.FieldIndex(), none ? TVariant::Null() : value);
     if (!gone.Fired() && HasEditingRecord())

@@ -1,0 +1,94 @@
+#include "cxCustomDataController.h"
+
+// The controller as the detail of another one, and what a view answers that shows details.
+
+TcxCustomDataController::TDetailRole TcxCustomDataController::DetailRole() const {
+    if (OwningRelation_)
+        return MasterRecord_ == -1 ? TDetailRole::Level : TDetailRole::Clone;
+    return IsDetailLevel_ ? TDetailRole::Level : TDetailRole::None;
+}
+
+TcxCustomDataController* TcxCustomDataController::OwningMaster() const {
+    return OwningRelation_ ? &OwningRelation_->OwnerController() : nullptr;
+}
+
+TcxCustomDataController* TcxCustomDataController::RootController() {
+    TcxCustomDataController* result = this;
+    while (TcxCustomDataController* master = result->OwningMaster())
+        result = master;
+    return result;
+}
+
+// The pattern that this one was made from.
+TcxCustomDataController* TcxCustomDataController::DetailLevelController() {
+    TcxCustomDataController* level =
+        OwningRelation_ ? RootController()->Details().FindDetailLevel(OwningRelation_->Item()) : nullptr;
+    return level ? level : this;
+}
+
+void TcxCustomDataController::LinkToRelation(TcxCustomDataRelation* relation, int masterRecord) {
+    if (!relation && !OwningRelation_ && masterRecord == -1 && MasterRecord_ == -1)
+        return;
+    TcxDataUpdate update(*this);
+    if (TcxCustomDataRelation* old = std::exchange(OwningRelation_, nullptr)) {
+        if (old->DetailController() == this) {
+            old->SetDetailController(nullptr);
+            old->NotifyChanged();
+        } else {
+            Provider_->SetExternalSource(nullptr);
+        }
+    }
+    OwningRelation_ = relation;
+    MasterRecord_ = masterRecord;
+    if (relation && masterRecord == -1) {
+        relation->SetDetailController(this);
+        relation->NotifyChanged();
+    } else if (relation) {
+        Provider_->SetExternalSource(DetailLevelController()->Provider().ExternalSource());
+    }
+    ProviderLayoutChanged(0);
+    update.Close();
+}
+
+void TcxCustomDataController::AssignRelation(TcxCustomDataRelation* relation, bool detailLevel) {
+    TcxDataUpdate update(*this);
+    LinkToRelation(relation, -1);
+    SetIsDetailLevel(detailLevel);
+    update.Close();
+}
+
+void TcxCustomDataController::SetIsDetailLevel(bool value) {
+    const bool wasLevel = IsDetailLevelController();
+    IsDetailLevel_ = value;
+    if (IsDetailLevelController() != wasLevel && !OwnerDestroying())
+        RebuildStructure();
+}
+
+// ---- What its view answers
+
+bool TcxCustomDataController::AllowDetailExpanding(int record, bool expand) {
+    bool allow = true;
+    (expand ? OnDetailExpanding : OnDetailCollapsing)(this, record, allow);
+    return allow;
+}
+
+std::unique_ptr<TcxDetailLinkObject> TcxCustomDataController::MakeDetailObject(TcxCustomDataRelation&, int) {
+    return nullptr;
+}
+
+TcxCustomDataController* TcxCustomDataController::ControllerOfDetailObject(TcxDetailLinkObject*) const {
+    return nullptr;
+}
+
+void TcxCustomDataController::StructureChanged(TcxCustomDataRelation*) {
+    if (IsDestroying())
+        return;
+    if (!IsDetailLevelController())
+        FlagChanges(vcData);
+    else if (OwningRelation_)
+        RootController()->Details().ClearDetailsOf(OwningRelation_->Item());
+}
+
+void TcxCustomDataController::ShiftDetailsAfterDelete(int record) {
+    Details_.RecordDeleted(record);
+}

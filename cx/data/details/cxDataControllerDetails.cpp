@@ -1,0 +1,229 @@
+#include "cxCustomDataController.h"
+
+#include "Guards.h"
+
+TcxCustomDataRelationList& TcxDataControllerDetails::RelationList() {
+    if (!Relations_)
+        Relations_ = std::make_unique<TcxCustomDataRelationList>(Controller_);
+    return *Relations_;
+}
+
+int TcxDataControllerDetails::ShownDetailRelation(int record) {
+    const TcxDetailObject* details = RelationList().DetailObjectOfRecord(record);
+    return details ? details->ActiveRelation : -1;
+}
+
+void TcxDataControllerDetails::SelectDetailRelation(int record, int relation) {
+    if (ShownDetailRelation(record) == relation)
+        return;
+    const DestroyGuard gone(&Controller_);
+    Controller_.EnsureBrowseMode();
+    if (gone.Fired() || record >= Controller_.StoredRecordCount())
+        return;
+    if (TcxDetailObject* details = RelationList().DetailObjectOfRecord(record)) {
+        details->ActiveRelation = relation;
+        Controller_.FlagChanges(vcDetails);
+    }
+}
+
+bool TcxDataControllerDetails::IsDetailExpanded(int record) {
+    const TcxDetailObject* details = RelationList().KnownDetailObject(record);
+    return details && details->Expanded && RelationList().DetailObjectOfRecord(record);
+}
+
+bool TcxDataControllerDetails::ExpandDetails(int record, bool expand) {
+    if (record < 0 || record >= Controller_.StoredRecordCount() || expand == IsDetailExpanded(record))
+        return false;
+    const DestroyGuard gone(&Controller_);
+    Controller_.EnsureBrowseMode();
+    // The record may go while others are asked.
+    const auto detailsNow = [&] {
+        return gone.Fired() || record >= Controller_.StoredRecordCount()
+                   ? nullptr
+                   : RelationList().DetailObjectOfRecord(record);
+    };
+    TcxDetailObject* details = detailsNow();
+    if (!details || !Controller_.AllowDetailExpanding(record, expand) || details != detailsNow() ||
+        details->Expanded == expand)
+        return false;
+    details->Expanded = expand;
+    Controller_.FlagChanges(vcDetails);
+    if (!gone.Fired())
+        (expand ? Controller_.OnDetailExpanded : Controller_.OnDetailCollapsed)(&Controller_, record);
+    return true;
+}
+
+void TcxDataControllerDetails::CollapseEveryDetail() {
+    const DestroyGuard gone(&Controller_);
+    Controller_.EnsureBrowseMode();
+    if (gone.Fired())
+        return;
+    TcxDataUpdate update(Controller_);
+    RelationList().ForEachDetailObject([this](TcxDetailObject& details) {
+        details.Expanded = false;
+        Controller_.FlagChanges(vcDetails);
+        details.ClearInfo(-1);
+    });
+    update.Close();
+}
+
+void TcxDataControllerDetails::ClearDetailLinkObject(int record, int relation) {
+    const DestroyGuard gone(&Controller_);
+    if (RelationList().ClearDetailInfo(record, relation) && !gone.Fired())
+        Controller_.FlagChanges(vcDetails);
+}
+
+void TcxDataControllerDetails::ClearAllDetailLinks() {
+    TcxDataUpdate update(Controller_);
+    RelationList().ForEachDetailObject([this](TcxDetailObject& details) {
+        Controller_.FlagChanges(vcDetails);
+        details.ClearInfo(-1);
+    });
+    update.Close();
+}
+
+bool TcxDataControllerDetails::HasDetailObjectOf(int record, int relation) {
+    return RelationList().HasLinkObject(record, relation);
+}
+
+// Making one may read the master's records anew: the view is asked once more then.
+TcxDetailLinkObject* TcxDataControllerDetails::DetailObjectOf(int record, int relation) {
+    constexpr int Attempts = 2;
+    const DestroyGuard gone(&Controller_);
+    Controller_.ValidateRecordIndex(record);
+    for (int i = 0; i < Attempts && !gone.Fired() && record < Controller_.StoredRecordCount(); ++i) {
+        const TcxDetailObject* details = RelationList().DetailObjectOfRecord(record);
+        if (!details || relation < 0 || relation >= int(details->Infos.size()))
+            return nullptr;
+        if (details->HasLinkObject(relation))
+            return details->Infos[relation].LinkObject.get();
+        if (MakingDetailObject_)
+            return nullptr;
+        if (TcxDetailLinkObject* object = AddDetailObject(record, relation))
+            return object;
+    }
+    return nullptr;
+}
+
+// Null when the record it was made for has gone meanwhile.
+TcxDetailLinkObject* TcxDataControllerDetails::AddDetailObject(int record, int relation) {
+    const DestroyGuard gone(&Controller_);
+    const TcxDetailObject* details = RelationList().DetailObjectOfRecord(record);
+    std::unique_ptr<TcxDetailLinkObject> object;
+    {
+        TcxCustomDataController* level = Controller_.DetailLevelController();
+        const TcxHeldValue<bool> making(&Controller_, MakingDetailObject_, true),
+            makingLevel(level, level->Details().MakingDetailObject_, true);
+        object = Controller_.MakeDetailObject(*RelationList().RelationAt(relation), record);
+    }
+    if (gone.Fired() || !object || record >= Controller_.StoredRecordCount())
+        return nullptr;
+    TcxDetailObject* detailsNow = RelationList().DetailObjectOfRecord(record);
+    if (!detailsNow || detailsNow != details || relation >= int(detailsNow->Infos.size()) ||
+        detailsNow->HasLinkObject(relation))
+        return nullptr;
+    detailsNow->Infos[relation].LinkObject = std::move(object);
+    return detailsNow->Infos[relation].LinkObject.get();
+}
+
+TcxCustomDataController* TcxDataControllerDetails::DetailController(int record, int relation) {
+    return Controller_.ControllerOfDetailObject(DetailObjectOf(record, relation));
+}
+
+bool TcxDataControllerDetails::DetailRecordsExist(int record, int relation) {
+    if (HasDetailObjectOf(record, relation)) {
+        const TcxCustomDataController* clone = DetailController(record, relation);
+        return clone && clone->StoredRecordCount() > 0;
+    }
+    if (!Controller_.HasExternalSource() && !Controller_.Provider().IsSourceOpen())
+        return false;
+    TcxDetailObject* details = RelationList().DetailObjectOfRecord(record);
+    if (!details || relation < 0 || relation >= int(details->Infos.size()))
+        return true;
+    TcxDetailInfoObject& info = details->Infos[relation];
+    if (info.HasChildren == TcxDetailInfoObject::Unknown)
+        info.HasChildren = Controller_.Provider().SourceHasChildren(record, relation)
+                               ? TcxDetailInfoObject::Yes
+                               : TcxDetailInfoObject::No;
+    return info.HasChildren == TcxDetailInfoObject::Yes;
+}
+
+void TcxDataControllerDetails::ResetDetailHasChildren() {
+    bool known = false;
+    RelationList().ForEachDetailObject([&known](TcxDetailObject& details) {
+        for (TcxDetailInfoObject& info : details.Infos)
+            known |=
+                std::exchange(info.HasChildren, TcxDetailInfoObject::Unknown) != TcxDetailInfoObject::Unknown;
+    });
+    if (known)
+        Controller_.FlagChanges(vcLayout);
+}
+
+// ---- The clones
+
+void TcxDataControllerDetails::ForEachClone(
+    const std::function<void(TcxCustomDataController& clone, int relation)>& visit) {
+    if (Relations_)
+        Relations_->ForEachLinkObject([&](TcxDetailLinkObject& object, int relation) {
+            if (TcxCustomDataController* clone = Controller_.ControllerOfDetailObject(&object))
+                visit(*clone, relation);
+        });
+}
+
+void TcxDataControllerDetails::RecordInserted(int record) {
+    ForEachClone([record](TcxCustomDataController& clone, int) {
+        clone.MasterRecord_ += clone.MasterRecord_ >= record;
+    });
+}
+
+void TcxDataControllerDetails::RecordDeleted(int record) {
+    ForEachClone([record](TcxCustomDataController& clone, int) {
+        clone.MasterRecord_ -= clone.MasterRecord_ > record;
+    });
+}
+
+void TcxDataControllerDetails::ForgetRelationClones(TcxCustomDataRelation& relation) {
+    ForEachClone([index = relation.RelationIndex()](TcxCustomDataController& clone, int cloneRelation) {
+        if (cloneRelation == index)
+            clone.LinkToRelation(nullptr, -1);
+    });
+}
+
+void TcxDataControllerDetails::ClearDetailsOf(const QObject* item) {
+    if (RelationList().FindByItem(item))
+        ClearAllDetailLinks();
+    else
+        ForEachClone([item](TcxCustomDataController& clone, int) { clone.Details().ClearDetailsOf(item); });
+}
+
+void TcxDataControllerDetails::VisitDetailPath(
+    const TcxCustomDataRelation& relation, const std::function<void(TcxCustomDataController& clone)>& visit) {
+    const TcxCustomDataRelation* outer = relation.OwnerController().OwningRelation();
+    const auto step = [&](TcxCustomDataController& master) {
+        master.Details().ForEachClone([&](TcxCustomDataController& clone, int index) {
+            if (index == relation.RelationIndex())
+                visit(clone);
+        });
+    };
+    if (outer)
+        VisitDetailPath(*outer, step);
+    else
+        step(relation.OwnerController());
+}
+
+TcxCustomDataController* TcxDataControllerDetails::FindDetailLevel(const QObject* item) {
+    for (int i = 0; Relations_ && i < Relations_->RelationCount(); ++i) {
+        const TcxCustomDataRelation* relation = Relations_->RelationAt(i);
+        TcxCustomDataController* level = relation->DetailController();
+        if (level && relation->Item() != item)
+            level = level->Details().FindDetailLevel(item);
+        if (level)
+            return level;
+    }
+    return nullptr;
+}
+
+void TcxDataControllerDetails::FieldRemoved(const TcxCustomDataField* field) {
+    if (Relations_)
+        Relations_->FieldRemoved(field);
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "cxDataRelations.h"
+
+// What the records of a controller show beneath them: each the details of one relation, in a controller that
+// is made when it is asked for.
+class TcxDataControllerDetails {
+public:
+    explicit TcxDataControllerDetails(TcxCustomDataController& controller) : Controller_(controller) {}
+
+    TcxCustomDataRelationList& RelationList();
+
+    int ShownDetailRelation(int record);
+    void SelectDetailRelation(int record, int relation);
+    bool IsDetailExpanded(int record);
+    bool ExpandDetails(int record, bool expand); // false when nothing changed
+    void CollapseEveryDetail();
+
+    bool DetailRecordsExist(int record, int relation);
+    TcxDetailLinkObject* DetailObjectOf(int record, int relation); // made when it is missing
+    bool HasDetailObjectOf(int record, int relation);
+    TcxCustomDataController* DetailController(int record, int relation);
+    void ClearDetailLinkObject(int record, int relation);
+    void ClearAllDetailLinks();
+
+    // The details that are open for this relation, of all masters that have it.
+    using TCloneVisitor = std::function<void(TcxCustomDataController& clone)>;
+    static void VisitDetailPath(const TcxCustomDataRelation& relation, const TCloneVisitor& visit);
+
+    // For the other parts of the controller.
+    bool IsMakingDetailObject() const { return MakingDetailObject_; }
+    void ResetDetailHasChildren();
+    void ForgetRelationClones(TcxCustomDataRelation& relation);
+    void ClearDetailsOf(const QObject* item); // also those further in
+    TcxCustomDataController* FindDetailLevel(const QObject* item);
+    void FieldRemoved(const TcxCustomDataField* field);
+    void RecordInserted(int record);
+    void RecordDeleted(int record);
+    void FreeRelations() { Relations_.reset(); }
+
+private:
+    using TLinkedCloneVisitor = std::function<void(TcxCustomDataController& clone, int relation)>;
+
+    TcxDetailLinkObject* AddDetailObject(int record, int relation);
+    void ForEachClone(const TLinkedCloneVisitor& visit);
+
+    TcxCustomDataController& Controller_;
+    std::unique_ptr<TcxCustomDataRelationList> Relations_;
+    bool MakingDetailObject_ = false;
+};

@@ -1,0 +1,181 @@
+#include "cxCustomDataController.h"
+
+#include "Guards.h"
+
+TcxCustomDataProvider& TcxDataControllerEditing::Provider() const {
+    return Controller_.Provider();
+}
+
+void TcxDataControllerEditing::AppendNew() {
+    if (Provider().AppendAllowed())
+        Provider().AppendRecord();
+}
+
+void TcxDataControllerEditing::InsertNew() {
+    if (Provider().InsertAllowed())
+        Provider().InsertRecord();
+}
+
+void TcxDataControllerEditing::StartEditing() {
+    if (Provider().ModifyAllowed())
+        Provider().StartEditing();
+}
+
+void TcxDataControllerEditing::PostEditing() {
+    if (!Provider().HasEditingRecord())
+        return;
+    const DestroyGuard gone(&Controller_);
+    InAnyCase([this] { Provider().PostEditing(); },
+              [&] {
+                  if (!gone.Fired())
+                      Provider().ForgetInsertedRecord();
+              });
+}
+
+void TcxDataControllerEditing::CancelEditing() {
+    if (!Provider().HasEditingRecord())
+        return;
+    const int row = Controller_.CurrentRowIndex();
+    const DestroyGuard gone(&Controller_);
+    Provider().CancelEditing();
+    if (!gone.Fired() && !Controller_.Info().IsLocked() && Controller_.CurrentRowIndex() == -1)
+        Controller_.MoveToRow(std::min(row, Controller_.RowTotal() - 1));
+}
+
+void TcxDataControllerEditing::FinishEditing() {
+    Provider().FinishEditState();
+}
+
+void TcxDataControllerEditing::DeleteFocusedRow() {
+    const int row = Controller_.CurrentRowIndex();
+    if (row == -1 || !Provider().DeleteAllowed())
+        return;
+    if (Controller_.FillRowInfo(row).Level == Controller_.Info().Groups().LevelCount()) {
+        Provider().DeleteFocused();
+        return;
+    }
+    std::vector<int> records;
+    Controller_.Groups().CollectRowRecords(records, row);
+    std::sort(records.begin(), records.end());
+    Provider().RemoveRecordList(records);
+}
+
+void TcxDataControllerEditing::DeleteSelectedRows() {
+    if (Controller_.SelectedRowCount() == 0 || !Provider().DeleteAllowed())
+        return;
+    if (Controller_.MultiSelect())
+        Provider().RemoveSelectedRows();
+    else
+        Provider().DeleteFocused();
+}
+
+bool TcxDataControllerEditing::CanEditItem(int itemIndex) {
+    Controller_.ValidateItemIndex(itemIndex);
+    return Provider().ModifyAllowed() &&
+           Controller_.Fields().FieldAt(itemIndex)->IsFieldAvailable(Controller_.ItemEditedForm(itemIndex)) &&
+           Provider().EditRecord(EditingRecordIndex());
+}
+
+bool TcxDataControllerEditing::PutEditValue(int itemIndex, const TVariant& value, TcxEditedForm form) {
+    const DestroyGuard gone(&Controller_);
+    return CanEditItem(itemIndex) && !gone.Fired() &&
+           Provider().PutEditValue(EditingRecordIndex(), *Controller_.Fields().FieldAt(itemIndex), form,
+                                   value);
+}
+
+TVariant TcxDataControllerEditing::EditedValue(int itemIndex, TcxEditedForm form) const {
+    Controller_.ValidateItemIndex(itemIndex);
+    if (NewRowIsFocused() && !Provider().HasEditingRecord())
+        return TVariant::Null();
+    return Provider().ReadEditValue(EditingRecordIndex(), *Controller_.Fields().FieldAt(itemIndex), form);
+}
+
+int TcxDataControllerEditing::EditingRecordIndex() const {
+    const int record = Provider().EditingRecord();
+    return record == cxNoEditingRecord ? RecordIndexToEdit() : record;
+}
+
+int TcxDataControllerEditing::RecordIndexToEdit() const {
+    if (NewRowIsFocused())
+        return NewRowRecordIndex();
+    return Controller_.CurrentRecordIndex() == -1 ? cxNoEditingRecord : Controller_.CurrentRecordIndex();
+}
+
+TcxEditCapabilities TcxDataControllerEditing::EditCapabilities() const {
+    TcxEditCapabilities result;
+    result.setFlag(ecAppend, Provider().AppendAllowed());
+    result.setFlag(ecDelete, Provider().DeleteAllowed());
+    result.setFlag(ecEdit, Provider().ModifyAllowed());
+    result.setFlag(ecInsert, Provider().InsertAllowed());
+    result.setFlag(ecNavigate, !Provider().IsSourceOpen() || Provider().FollowsFocus());
+    return result;
+}
+
+TcxEditStateFlags TcxDataControllerEditing::EditStateFlags() const {
+    if (!Provider().HasEditingRecord())
+        return {};
+    TcxEditStateFlags result = Provider().InsertInProgress() ? esInserting : esEditing;
+    result.setFlag(esEditStarted, Provider().IsEditStarted());
+    result.setFlag(esModified, Provider().RecordModified());
+    return result;
+}
+
+bool TcxDataControllerEditing::InEditState() const {
+    return EditStateFlags() & (esInserting | esEditing) && Provider().EditingRecord() != cxNoEditingRecord;
+}
+
+// ---- The row for new records
+
+int TcxDataControllerEditing::NewRowRecordIndex() const {
+    if (NewRowRecord_ == 0)
+        NewRowRecord_ = Controller_.Storage().AllocateInternalRecord();
+    return NewRowRecord_;
+}
+
+void TcxDataControllerEditing::DropNewRowRecord() {
+    if (const int record = std::exchange(NewRowRecord_, 0))
+        Controller_.Storage().DeleteRecord(record);
+}
+
+bool TcxDataControllerEditing::IsNewRowRecord(int record) const {
+    return NewRowEnabled_ && record < 0 && record == NewRowRecord_;
+}
+
+void TcxDataControllerEditing::EnableNewRow(bool value) {
+    if (value == NewRowEnabled_)
+        return;
+    const DestroyGuard gone(&Controller_);
+    CancelEditing();
+    if (gone.Fired())
+        return;
+    TcxDataUpdate update(Controller_);
+    Controller_.ClearSelection();
+    NewRowEnabled_ = value;
+    Controller_.FlagChanges(vcData);
+    update.Close();
+}
+
+void TcxDataControllerEditing::SetNewRowFocused(bool value) {
+    if (value == NewRowFocused_)
+        return;
+    const DestroyGuard gone(&Controller_);
+    TcxDataUpdate update(Controller_);
+    if (value)
+        Controller_.MoveToRow(-1);
+    else if (!Controller_.OwnerDestroying())
+        PostEditing();
+    if (gone.Fired())
+        return;
+    Controller_.Info().NoteRecordsChanged(true);
+    NewRowFocused_ = value;
+    update.Close();
+}
+
+void TcxDataControllerEditing::ForgetNewRowFocus() {
+    if (std::exchange(NewRowFocused_, false))
+        Controller_.Info().MarkFocusTouched();
+}
+
+bool TcxDataControllerEditing::NewRowIsFocused() const {
+    return NewRowFocused_ && NewRowEnabled_ && Controller_.CurrentRecordIndex() == -1;
+}
