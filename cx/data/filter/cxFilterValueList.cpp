@@ -1,11 +1,14 @@
 #include "cxFilterValueList.h"
 
+#include "MergeSort.h"
 #include "cxCustomDataController.h"
+#include "cxDistinctRecords.h"
 #include "cxVariants.h"
 
 #include "Text.h"
 
-#include <map>
+#include <numeric>
+#include <unordered_set>
 
 int TcxFilterValueList::IndexOfKind(TcxFilterValueItemKind kind) const {
     const auto place = std::find_if(Items_.begin(), Items_.end(),
@@ -107,27 +110,61 @@ void TcxDataFilterValueList::Load(int itemIndex) {
     DataCriteria_.OnGetValueList(&DataCriteria_, itemIndex, this);
 }
 
-// A column may have as many values as there are records, so they are put in order before they come here.
+namespace {
+
+struct TValue {
+    TVariant Key;
+    int Record;
+};
+
+// Records that have all values among them. Where the column lies in the storage one is enough for each.
+std::vector<int> RecordsWithAllValues(const TcxCustomDataController& controller,
+                                      const TcxCustomDataField& field, bool byText) {
+    const TcxValueDef* def = byText ? nullptr : controller.FilterValueDef(field);
+    if (def && def->ValueType()->VariantKind() != TVarKind::Variant)
+        return DistinctRecords(controller.Storage(), *def);
+    std::vector<int> records(controller.StoredRecordCount());
+    std::iota(records.begin(), records.end(), 0);
+    return records;
+}
+
+// Only so many as there is room for, in the order of the records.
+void KeepFirst(std::vector<TValue>& values, size_t room) {
+    if (values.size() <= room)
+        return;
+    std::vector<int> records;
+    for (const TValue& value : values)
+        records.push_back(value.Record);
+    std::ranges::nth_element(records, records.begin() + room);
+    std::erase_if(values, [end = records[room]](const TValue& value) { return value.Record >= end; });
+}
+
+} // namespace
+
+// A column may have as many values as there are records, so they are sorted once before they come here.
 bool TcxDataFilterValueList::LoadValues(const TcxCustomDataController& controller, int itemIndex) {
     const TcxCustomDataField& field = *controller.Fields().FieldAt(itemIndex);
-    const auto less = [this](const TVariant& a, const TVariant& b) { return CompareKeys(a, b) < 0; };
-    std::map<TVariant, TcxFilterValueItem, decltype(less)> values(less);
+    std::vector<TValue> values;
     bool blanks = false;
-    for (int record = 0; record < controller.StoredRecordCount(); ++record) {
+    std::unordered_set<QString> texts; // equal ones are left out: comparing them by the locale takes its time
+    for (const int record : RecordsWithAllValues(controller, field, SortByDisplayText)) {
         const TVariant value = controller.FilterFieldValue(record, field);
-        const bool full = IsFull(ValueCount() + int(values.size()));
-        if (Criteria_.ValueIsNull(value)) {
+        const QString text = SortByDisplayText ? controller.GroupDisplayText(record, itemIndex) : QString();
+        if (Criteria_.ValueIsNull(value))
             blanks = true;
-        } else if (!full) {
-            const auto text = [&] { return controller.GroupDisplayText(record, itemIndex); };
-            const TVariant key = KeyOf(value, SortByDisplayText ? text() : QString());
-            if (!values.contains(key))
-                values.emplace(key, TcxFilterValueItem{fviValue, value, text()});
-        }
-        if (blanks && full)
-            break;
+        else if (!SortByDisplayText || texts.insert(text).second)
+            values.push_back({KeyOf(value, text), record});
     }
-    for (auto& [key, item] : values)
-        Append(std::move(item));
+    MergeSort(std::span(values), [this](const TValue& a, const TValue& b) {
+        const int order = CompareKeys(a.Key, b.Key);
+        return order != 0 ? order < 0 : a.Record < b.Record;
+    });
+    const auto isSame = [this](const TValue& a, const TValue& b) { return CompareKeys(a.Key, b.Key) == 0; };
+    values.erase(std::unique(values.begin(), values.end(), isSame), values.end());
+    if (Criteria_.MaxValueListCount > 0)
+        KeepFirst(values, size_t(std::max(Criteria_.MaxValueListCount - ValueCount(), 0)));
+    for (const TValue& value : values)
+        Append({fviValue, controller.FilterFieldValue(value.Record, field),
+                controller.GroupDisplayText(value.Record, itemIndex)});
     return blanks;
 }

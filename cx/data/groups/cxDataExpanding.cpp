@@ -34,7 +34,7 @@ void TcxDataExpandingInfos::Save(int states) {
         if (!groups.IsVisible(i))
             continue;
         int groupStates = group.Expanded && !allExpanded ? Expanded : 0;
-        if (states & Selected && Info_.Selection().IsRowSelected(group.RowIndex))
+        if (states & Selected && Info_.Selection().IsRowSelected(groups.RowOfGroup(i)))
             groupStates |= Selected;
         if (groupStates == 0)
             continue;
@@ -171,9 +171,8 @@ void TcxDataExpandingInfos::RestoreSelection(const std::vector<int>& selectedGro
     });
     for (const int group : selectedGroups) {
         int position;
-        if (!selection.FindRow(groups.GroupAt(group).RowIndex, position))
-            selection.AddEntry(position,
-                               {TcxDataSelection::GroupLevel, group, groups.GroupAt(group).RowIndex});
+        if (!selection.FindRow(groups.RowOfGroup(group), position))
+            selection.AddEntry(position, {TcxDataSelection::GroupLevel, group, groups.RowOfGroup(group)});
     }
     if (selection.EntryCount() != count)
         selection.FireChanged();

@@ -8,8 +8,7 @@ void TcxDataGroups::Clear() {
     Fields_.clear();
     Groups_.clear();
     Innermost_.clear();
-    Visible_.clear();
-    RowCount_ = 0;
+    RowCounts_ = {};
 }
 
 // A record opens new groups from the outermost level on at which it differs from the first record of the open
@@ -36,7 +35,7 @@ void TcxDataGroups::Build() {
             const int index = GroupCount();
             const int parent = level == 0 ? -1 : open[level - 1].Group;
             const int first = level == levels - 1 ? position : index + 1;
-            Groups_.push_back({0, false, level, parent, first, first, {}});
+            Groups_.push_back({false, level, parent, first, first, {}});
             for (int outer = 0; outer < level; ++outer)
                 Groups_[open[outer].Group].Last = index;
             open[level] = {index, record};
@@ -45,7 +44,7 @@ void TcxDataGroups::Build() {
         }
         Groups_.back().Last = position;
     }
-    UpdateRowIndexes();
+    CountRows();
 }
 
 // The outermost level at which the two records are in different groups; the number of levels when in none.
@@ -75,44 +74,71 @@ bool TcxDataGroups::StillHolds(int position) const {
 
 // ---- Rows
 
-void TcxDataGroups::UpdateRowIndexes() {
-    RowCount_ = 0;
-    Visible_.clear();
+int TcxDataGroups::OwnRowCount(const TcxDataGroupInfo& group) const {
+    return group.Expanded && IsInnermost(group) ? 1 + group.Last - group.First + 1 : 1;
+}
+
+void TcxDataGroups::CountRows() {
+    std::vector<int> counts;
+    counts.reserve(Groups_.size());
     int openLevel = 0; // groups of greater levels are hidden
-    for (int i = 0; i < GroupCount(); ++i) {
-        TcxDataGroupInfo& group = Groups_[i];
-        if (group.Level > openLevel) {
-            group.RowIndex = Groups_[Visible_.back()].RowIndex;
-            continue;
-        }
-        group.RowIndex = RowCount_++;
-        Visible_.push_back(i);
-        openLevel = group.Level + group.Expanded;
-        if (group.Expanded && IsInnermost(group))
-            RowCount_ += group.Last - group.First + 1;
+    for (const TcxDataGroupInfo& group : Groups_) {
+        const bool visible = group.Level <= openLevel;
+        if (visible)
+            openLevel = group.Level + group.Expanded;
+        counts.push_back(visible ? OwnRowCount(group) : 0);
     }
+    RowCounts_ = TcxPartialSums(counts);
+}
+
+// Counts only the rows that come or go.
+void TcxDataGroups::ChangeExpanded(int index, bool expanded) {
+    TcxDataGroupInfo& group = Groups_[index];
+    if (std::exchange(group.Expanded, expanded) == expanded || !IsVisible(index))
+        return;
+    RowCounts_.Set(index, OwnRowCount(group));
+    ChangeChildrenVisible(index, expanded);
+}
+
+void TcxDataGroups::ChangeChildrenVisible(int index, bool visible) {
+    if (IsInnermost(Groups_[index]))
+        return;
+    for (int child = Groups_[index].First; child <= Groups_[index].Last;) {
+        const TcxDataGroupInfo& group = Groups_[child];
+        RowCounts_.Set(child, visible ? OwnRowCount(group) : 0);
+        if (group.Expanded)
+            ChangeChildrenVisible(child, visible);
+        child = (IsInnermost(group) ? child : group.Last) + 1;
+    }
+}
+
+int TcxDataGroups::RowOfGroup(int index) const {
+    int shown = index;
+    for (int parent = Groups_[index].Parent; parent != -1; parent = Groups_[parent].Parent)
+        if (!Groups_[parent].Expanded)
+            shown = parent;
+    return RowCounts_.SumBefore(shown);
 }
 
 // The group whose row it is, or that holds the data row.
 int TcxDataGroups::VisibleGroup(int rowIndex) const {
-    const auto next = std::partition_point(Visible_.begin(), Visible_.end(),
-                                           [&](int index) { return Groups_[index].RowIndex <= rowIndex; });
-    return next == Visible_.begin() ? -1 : *(next - 1);
+    return rowIndex < 0 || RowCount() == 0 ? -1 : RowCounts_.IndexAt(std::min(rowIndex, RowCount() - 1));
 }
 
 TcxRowInfo TcxDataGroups::GetRowInfo(int rowIndex) const {
     const int index = VisibleGroup(rowIndex);
     const TcxDataGroupInfo& group = Groups_[index];
-    if (group.RowIndex == rowIndex)
+    const int groupRow = RowCounts_.SumBefore(index);
+    if (groupRow == rowIndex)
         return {group.Expanded, group.Level, FirstPosition(index)};
-    return {false, LevelCount(), group.First + rowIndex - group.RowIndex - 1};
+    return {false, LevelCount(), group.First + rowIndex - groupRow - 1};
 }
 
 int TcxDataGroups::RowOfPosition(int position) const {
     const int index = InnermostGroup(position);
     if (index == -1 || !Groups_[index].Expanded || !IsVisible(index))
         return -1;
-    return Groups_[index].RowIndex + 1 + position - Groups_[index].First;
+    return RowCounts_.SumBefore(index) + 1 + position - Groups_[index].First;
 }
 
 bool TcxDataGroups::IsVisible(int index) const {
@@ -133,7 +159,7 @@ int TcxDataGroups::LocateFocusedRow(int position, int level, bool afterCollapse)
             return RowOfPosition(position);
         while (level != -1 && Groups_[index].Level > level)
             index = Groups_[index].Parent;
-        return Groups_[index].RowIndex;
+        return RowOfGroup(index);
     }
     if (level < LevelCount() && Groups_[index].First == position) {
         for (int parent = Groups_[index].Parent;
@@ -141,7 +167,7 @@ int TcxDataGroups::LocateFocusedRow(int position, int level, bool afterCollapse)
              parent = Groups_[index].Parent)
             index = parent;
         MakeVisible(index, false);
-        return Groups_[index].RowIndex;
+        return RowOfGroup(index);
     }
     MakeVisible(index, true);
     return RowOfPosition(position);
@@ -219,32 +245,35 @@ int TcxDataGroups::ChildRecordListPosition(int groupIndex, int child) const {
 
 void TcxDataGroups::ChangeExpanding(int rowIndex, bool expanded, bool recursive) {
     const int index = VisibleGroup(rowIndex);
-    if (index == -1 || Groups_[index].RowIndex != rowIndex)
+    if (index == -1 || RowCounts_.SumBefore(index) != rowIndex)
         return;
-    Groups_[index].Expanded = expanded;
-    for (int i = index + 1; recursive && i < GroupCount() && Groups_[i].Level > Groups_[index].Level; ++i)
+    if (!recursive) {
+        ChangeExpanded(index, expanded);
+        return;
+    }
+    for (int i = index; i == index || (i < GroupCount() && Groups_[i].Level > Groups_[index].Level); ++i)
         Groups_[i].Expanded = expanded;
-    UpdateRowIndexes();
+    CountRows();
 }
 
 void TcxDataGroups::SetAllExpanded(bool expanded) {
     for (TcxDataGroupInfo& group : Groups_)
         group.Expanded = expanded;
-    UpdateRowIndexes();
+    CountRows();
 }
 
 void TcxDataGroups::ExpandGroups(const std::vector<int>& indexes) {
     for (const int index : indexes)
         Groups_[index].Expanded = true;
-    UpdateRowIndexes();
+    CountRows();
 }
 
 bool TcxDataGroups::MakeVisible(int index, bool includeSelf) {
     bool changed = false;
-    for (int i = includeSelf ? index : Groups_[index].Parent; i != -1; i = Groups_[i].Parent)
-        changed |= !std::exchange(Groups_[i].Expanded, true);
-    if (changed)
-        UpdateRowIndexes();
+    for (int i = includeSelf ? index : Groups_[index].Parent; i != -1; i = Groups_[i].Parent) {
+        changed |= !Groups_[i].Expanded;
+        ChangeExpanded(i, true);
+    }
     return changed;
 }
 

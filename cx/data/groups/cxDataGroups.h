@@ -2,6 +2,7 @@
 
 #include "Variant.h"
 #include "cxDataTypes.h"
+#include "cxPartialSums.h"
 
 #include <vector>
 
@@ -9,7 +10,6 @@ class TcxCustomDataControllerInfo;
 class TcxCustomDataField;
 
 struct TcxDataGroupInfo {
-    int RowIndex = 0; // inside a collapsed group: the row of that one
     bool Expanded = false;
     int Level = 0;
     int Parent = -1;
@@ -37,7 +37,8 @@ public:
     const TcxDataGroupInfo& GroupAt(int index) const { return Groups_[index]; }
     void SetSummaryValues(int index, const TVariant& values) { Groups_[index].SummaryValues = values; }
 
-    int RowCount() const { return RowCount_; }
+    int RowCount() const { return RowCounts_.Total(); }
+    int RowOfGroup(int index) const;           // inside a collapsed group: the row of that one
     TcxRowInfo GetRowInfo(int rowIndex) const; // with a position instead of the record
     int RowOfPosition(int position) const;     // its data row, -1 when that is hidden
     bool MakePositionVisible(int position);    // expands what hides it; false when nothing did
@@ -67,12 +68,14 @@ private:
     int InnermostGroup(int position) const;
     int VisibleGroup(int rowIndex) const;
     bool MakeVisible(int index, bool includeSelf);
-    void UpdateRowIndexes();
+    int OwnRowCount(const TcxDataGroupInfo& group) const;
+    void ChangeExpanded(int index, bool expanded);
+    void ChangeChildrenVisible(int index, bool visible);
+    void CountRows();
 
     TcxCustomDataControllerInfo& Info_;
     std::vector<TcxCustomDataField*> Fields_;
     std::vector<TcxDataGroupInfo> Groups_;
     std::vector<int> Innermost_; // those whose children are records
-    std::vector<int> Visible_;   // those with a row, in the order of the rows
-    int RowCount_ = 0;
+    TcxPartialSums RowCounts_;   // of each group its own row and those of its records, if they are shown
 };

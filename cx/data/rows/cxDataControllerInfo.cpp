@@ -45,18 +45,16 @@ void TcxCustomDataControllerInfo::RequestRecordsRefresh() {
 void TcxCustomDataControllerInfo::TouchRecord(int record) {
     if (AllTouched_ || record < 0)
         return;
-    const int mark = Shifts_.IsEmpty() ? 0 : Shifts_.Mark();
-    if (!Touched_.empty() && Touched_.back().Record == record && Touched_.back().Mark == mark)
+    const TcxRecordShifts::TNote note = Shifts_.Note(record);
+    if (!Touched_.empty() && Touched_.back() == note)
         return;
-    Touched_.push_back({record, mark});
-    AllTouched_ = Touched_.size() > RecordList_.size() / 8 + 16; // building all anew is quicker then
+    Touched_.push_back(note);
+    AllTouched_ = int(Touched_.size()) > RecordList_.Count() / 8 + 16; // building all anew is quicker then
 }
 
 // Only between the start of a pass and the placing of the records: the numbers are in order then.
 bool TcxCustomDataControllerInfo::IsTouched(int record) const {
-    const auto touch =
-        std::lower_bound(Touched_.begin(), Touched_.end(), record,
-                         [](const TTouch& touch, int record) { return touch.Record < record; });
+    const auto touch = std::ranges::lower_bound(Touched_, record, {}, &TcxRecordShifts::TNote::Record);
     return AllTouched_ || (touch != Touched_.end() && touch->Record == record);
 }
 
@@ -87,17 +85,11 @@ void TcxCustomDataControllerInfo::NoteRecordsChanged(bool focusedRecordTouched) 
 // ---- Records that come and go
 
 void TcxCustomDataControllerInfo::RecordInserted(int record) {
-    constexpr int ManySteps = 64; // each one costs time for every number that is followed
-    if (Shifts_.StepCount() >= ManySteps)
-        SyncRecordNumbers();
     Shifts_.RecordInserted(record);
     TouchRecord(record);
 }
 
 void TcxCustomDataControllerInfo::RecordDeleted(int record) {
-    constexpr int ManySteps = 64;
-    if (Shifts_.StepCount() >= ManySteps)
-        SyncRecordNumbers();
     Shifts_.RecordDeleted(record);
 }
 
@@ -115,37 +107,29 @@ void TcxCustomDataControllerInfo::RecordsCut(int newCount) {
 void TcxCustomDataControllerInfo::SyncRecordNumbers() const {
     if (Shifts_.IsEmpty())
         return;
-    const TcxRecordShifts shifts = std::exchange(Shifts_, {});
-    SyncFocus(shifts);
-    SyncSelection(shifts);
-    std::vector<TTouch> touched;
-    for (const auto& [record, mark] : Touched_)
-        if (const int index = shifts.NewIndex(record, mark); index != -1)
-            touched.push_back({index, 0});
-    Touched_ = std::move(touched);
-    for (int& record : FocusTargets_)
-        record = record < 0 ? record : shifts.NewIndex(record);
-    for (int& record : RecordList_)
-        if (record != -1)
-            record = shifts.NewIndex(record);
+    const TcxNewRecordNumbers numbers(std::exchange(Shifts_, {}), Touched_);
+    std::erase_if(Touched_, [](const TcxRecordShifts::TNote& touch) { return touch.Record == -1; });
+    SyncFocus(numbers);
+    SyncSelection(numbers);
+    numbers.Renumber(FocusTargets_);
+    RecordList_.Renumber(numbers);
 }
 
 // When the focused record goes, the focus passes to the one shown after it, or to the one before it when only
 // that is in the same group.
-void TcxCustomDataControllerInfo::SyncFocus(const TcxRecordShifts& shifts) const {
+void TcxCustomDataControllerInfo::SyncFocus(const TcxNewRecordNumbers& numbers) const {
     if (Focusing_.RecordIndex < 0)
         return;
-    const int index = shifts.NewIndex(Focusing_.RecordIndex);
-    const int position = index == -1 ? RecordListIndexOfNow(Focusing_.RecordIndex) : -1;
+    const int index = numbers[Focusing_.RecordIndex];
+    const int position = index == -1 ? RecordList_.PositionOf(Focusing_.RecordIndex) : -1;
     Focusing_.RecordIndex = index;
     if (position == -1)
         return;
     const auto nearest = [&](int step) {
         int i = position + step;
-        while (i >= 0 && i < int(RecordList_.size()) &&
-               (RecordList_[i] == -1 || shifts.NewIndex(RecordList_[i]) == -1))
+        while (i >= 0 && i < RecordList_.Count() && (RecordList_[i] == -1 || numbers[RecordList_[i]] == -1))
             i += step;
-        return i >= 0 && i < int(RecordList_.size()) ? i : -1;
+        return i >= 0 && i < RecordList_.Count() ? i : -1;
     };
     int heir = nearest(1);
     if (const int levels = Groups_.LevelCount(); levels > 0) {
@@ -159,26 +143,26 @@ void TcxCustomDataControllerInfo::SyncFocus(const TcxRecordShifts& shifts) const
         }
     }
     if (heir != -1)
-        Focusing_.RecordIndex = shifts.NewIndex(RecordList_[heir]);
+        Focusing_.RecordIndex = numbers[RecordList_[heir]];
 }
 
 // A selected record that goes leaves its place in the selection to the one shown after it.
-void TcxCustomDataControllerInfo::SyncSelection(const TcxRecordShifts& shifts) const {
+void TcxCustomDataControllerInfo::SyncSelection(const TcxNewRecordNumbers& numbers) const {
     if (Selection_->EntryCount() == 0 || Controller_.InGridMode())
         return;
     std::vector<int> heirs; // by position, made when the first one is needed
     std::vector<int> positions;
     const auto heirOf = [&](int record) {
         if (heirs.empty()) {
-            heirs.resize(RecordList_.size());
+            heirs.resize(RecordList_.Count());
             int heir = -1;
-            for (int i = int(RecordList_.size()) - 1; i >= 0; --i) {
+            for (int i = RecordList_.Count() - 1; i >= 0; --i) {
                 const int old = RecordList_[i];
                 if (old >= int(positions.size()))
                     positions.resize(old + 1, -1);
                 if (old != -1)
                     positions[old] = i;
-                const int index = old == -1 ? -1 : shifts.NewIndex(old);
+                const int index = old == -1 ? -1 : numbers[old];
                 heir = index == -1 ? heir : index;
                 heirs[i] = heir;
             }
@@ -188,7 +172,7 @@ void TcxCustomDataControllerInfo::SyncSelection(const TcxRecordShifts& shifts) c
     Selection_->Remap([&](TcxDataSelection::TEntry& entry) {
         if (entry.Level == TcxDataSelection::GroupLevel)
             return true;
-        const int index = shifts.NewIndex(entry.Index);
+        const int index = numbers[entry.Index];
         entry.Index = index == -1 ? heirOf(entry.Index) : index;
         return entry.Index != -1;
     });
@@ -258,28 +242,19 @@ void TcxCustomDataControllerInfo::FieldChanged(TcxCustomDataField* field) {
 
 // ---- Records and rows
 
-const std::vector<int>& TcxCustomDataControllerInfo::Records() const {
+const TcxRecordList& TcxCustomDataControllerInfo::Records() const {
     SyncRecordNumbers();
     return RecordList_;
 }
 
 int TcxCustomDataControllerInfo::RecordListItem(int position) const {
-    const std::vector<int>& records = Records();
-    if (position < 0 || position >= int(records.size()) ||
-        records[position] >= Controller_.StoredRecordCount())
-        return -1;
-    return records[position];
+    const TcxRecordList& records = Records();
+    const int record = position < 0 || position >= records.Count() ? -1 : records[position];
+    return record < Controller_.StoredRecordCount() ? record : -1;
 }
 
 int TcxCustomDataControllerInfo::RecordListIndexOf(int record) const {
-    SyncRecordNumbers();
-    return RecordListIndexOfNow(record);
-}
-
-int TcxCustomDataControllerInfo::RecordListIndexOfNow(int record) const {
-    const auto place =
-        record < 0 ? RecordList_.end() : std::find(RecordList_.begin(), RecordList_.end(), record);
-    return place == RecordList_.end() ? -1 : int(place - RecordList_.begin());
+    return Records().PositionOf(record);
 }
 
 std::vector<int> TcxCustomDataControllerInfo::RecordPositions() const {
@@ -398,7 +373,7 @@ void TcxCustomDataControllerInfo::RefreshSelectionRows() {
     Selection_->Remap([&](TcxDataSelection::TEntry& entry) {
         if (entry.Level == TcxDataSelection::GroupLevel)
             entry.RowIndex = entry.Index < Groups_.GroupCount() && Groups_.IsVisible(entry.Index)
-                                 ? Groups_.GroupAt(entry.Index).RowIndex
+                                 ? Groups_.RowOfGroup(entry.Index)
                                  : -1;
         else
             entry.RowIndex = entry.Index >= int(positions.size()) || positions[entry.Index] == -1

@@ -3,8 +3,8 @@
 #include "cxDataExpanding.h"
 #include "cxDataGroups.h"
 #include "cxDataSelection.h"
+#include "cxRecordList.h"
 #include "cxRecordOrder.h"
-#include "cxRecordShifts.h"
 
 #include <memory>
 
@@ -68,7 +68,7 @@ public:
     const TcxRecordOrder& Order() const { return Order_; }
 
     // The records that are shown, in their order. A position is an index into it.
-    int RecordListCount() const { return int(Records().size()); }
+    int RecordListCount() const { return Records().Count(); }
     int RecordListItem(int position) const; // -1 when there is none, or it has gone since the last pass
     int RecordListIndexOf(int record) const;
     // For many questions at once: the position of every stored record, -1 for those not shown.
@@ -122,11 +122,6 @@ private:
         ciRows = ciRebuild | ciRegroup | ciResort | ciExpanding, // rows may move
     };
 
-    struct TTouch {
-        int Record;
-        int Mark; // among the shifts of the record numbers
-    };
-
     // The update pass.
     void Update();
     void BuildRows(unsigned changes);
@@ -136,6 +131,7 @@ private:
     bool PassesFilters(int record) const;
     void SortRecordList();
     bool PlaceTouchedRecords();
+    void PutRecord(int record);
     bool KeepsPlace(int record) const;
     void FocusTopRowIfResorted();
     void RecalculateSummaries();
@@ -144,14 +140,12 @@ private:
     void ClearWholeSelection();
     int HeldRecord() const;
     int CompareRows(int record1, int record2) const;
-    std::vector<int>::iterator PlaceOf(int record, std::vector<int>& records,
-                                       std::vector<int>::iterator first) const;
+    std::vector<int> TouchedRecords() const;
 
-    const std::vector<int>& Records() const;
-    int RecordListIndexOfNow(int record) const;
+    const TcxRecordList& Records() const;
     void SyncRecordNumbers() const;
-    void SyncFocus(const TcxRecordShifts& shifts) const;
-    void SyncSelection(const TcxRecordShifts& shifts) const;
+    void SyncFocus(const TcxNewRecordNumbers& numbers) const;
+    void SyncSelection(const TcxNewRecordNumbers& numbers) const;
 
     bool CanChangeExpanding() const;
     void FollowExpanding(bool expanded);
@@ -172,9 +166,9 @@ private:
     int FocusChanges_ = 0;
 
     // Numbers of records are kept as they were noted down, with the shifts since then, until someone asks.
-    mutable std::vector<int> RecordList_;
+    mutable TcxRecordList RecordList_;
     mutable TcxRecordShifts Shifts_;
-    mutable std::vector<TTouch> Touched_;
+    mutable std::vector<TcxRecordShifts::TNote> Touched_;
     mutable TcxDataFocusingInfo Focusing_;
     mutable std::vector<int> FocusTargets_; // on their way to be focused
     bool AllTouched_ = true;

@@ -9,10 +9,8 @@ void TcxDataSelection::FireChanged() {
 }
 
 bool TcxDataSelection::FindRow(int rowIndex, int& position) const {
-    const auto entry = std::lower_bound(Entries_.begin(), Entries_.end(), rowIndex,
-                                        [](const TEntry& entry, int row) { return entry.RowIndex < row; });
-    position = int(entry - Entries_.begin());
-    return entry != Entries_.end() && entry->RowIndex == rowIndex;
+    position = Entries_.PartitionPoint([rowIndex](const TEntry& entry) { return entry.RowIndex < rowIndex; });
+    return position < EntryCount() && Entries_[position].RowIndex == rowIndex;
 }
 
 bool TcxDataSelection::IsRowSelected(int rowIndex) const {
@@ -20,26 +18,30 @@ bool TcxDataSelection::IsRowSelected(int rowIndex) const {
     return FindRow(rowIndex, position);
 }
 
+template <class F>
+int TcxDataSelection::IndexOf(const F& isWanted) const {
+    for (int i = 0; i < EntryCount(); ++i)
+        if (isWanted(Entries_[i]))
+            return i;
+    return -1;
+}
+
 int TcxDataSelection::IndexOfGroup(int groupIndex) const {
-    const auto entry = std::find_if(Entries_.begin(), Entries_.end(), [groupIndex](const TEntry& entry) {
-        return entry.Level == GroupLevel && entry.Index == groupIndex;
-    });
-    return entry == Entries_.end() ? -1 : int(entry - Entries_.begin());
+    return IndexOf(
+        [groupIndex](const TEntry& entry) { return entry.Level == GroupLevel && entry.Index == groupIndex; });
 }
 
 int TcxDataSelection::IndexOfRecord(int record) const {
-    const auto entry = std::find_if(Entries_.begin(), Entries_.end(), [record](const TEntry& entry) {
-        return entry.Level != GroupLevel && entry.Index == record;
-    });
-    return entry == Entries_.end() ? -1 : int(entry - Entries_.begin());
+    return IndexOf(
+        [record](const TEntry& entry) { return entry.Level != GroupLevel && entry.Index == record; });
 }
 
 bool TcxDataSelection::IsRecordSelected(int record) const {
     if (!SortedRecordsValid_) {
         SortedRecords_.clear();
-        for (const TEntry& entry : Entries_)
-            if (entry.Level != GroupLevel)
-                SortedRecords_.push_back(entry.Index);
+        for (int i = 0; i < EntryCount(); ++i)
+            if (Entries_[i].Level != GroupLevel)
+                SortedRecords_.push_back(Entries_[i].Index);
         std::sort(SortedRecords_.begin(), SortedRecords_.end());
         SortedRecordsValid_ = true;
     }
@@ -67,27 +69,28 @@ void TcxDataSelection::ClearAll() {
 }
 
 void TcxDataSelection::InsertEntry(int position, const TEntry& entry) {
-    Entries_.insert(position == -1 ? Entries_.end() : Entries_.begin() + position, entry);
+    Entries_.Insert(position == -1 ? EntryCount() : position, entry);
 }
 
 void TcxDataSelection::DeleteEntry(int position) {
     if (Entries_[position].RowIndex == AnchorRowIndex_)
         ResetAnchor();
-    Entries_.erase(Entries_.begin() + position);
+    Entries_.Delete(position);
 }
 
 void TcxDataSelection::ClearEntries() {
-    Entries_.clear();
+    Entries_ = {};
 }
 
 void TcxDataSelection::Remap(const std::function<bool(TEntry& entry)>& place) {
     SortedRecordsValid_ = false;
-    std::erase_if(Entries_, [&place](TEntry& entry) { return !place(entry); });
-    const auto byRow = [](const TEntry& a, const TEntry& b) { return a.RowIndex < b.RowIndex; };
-    if (!std::is_sorted(Entries_.begin(), Entries_.end(), byRow))
-        std::stable_sort(Entries_.begin(), Entries_.end(), byRow);
+    std::vector<TEntry> entries = Entries_.ToVector();
+    std::erase_if(entries, [&place](TEntry& entry) { return !place(entry); });
+    if (!std::ranges::is_sorted(entries, {}, &TEntry::RowIndex))
+        std::ranges::stable_sort(entries, {}, &TEntry::RowIndex);
     const auto sameRow = [](const TEntry& a, const TEntry& b) {
         return a.RowIndex == b.RowIndex && a.RowIndex != -1;
     };
-    Entries_.erase(std::unique(Entries_.begin(), Entries_.end(), sameRow), Entries_.end());
+    entries.erase(std::unique(entries.begin(), entries.end(), sameRow), entries.end());
+    Entries_ = TcxPiecedList(entries);
 }

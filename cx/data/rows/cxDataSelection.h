@@ -1,7 +1,8 @@
 #pragma once
 
+#include "cxPiecedList.h"
+
 #include <functional>
-#include <vector>
 
 class TcxCustomDataController;
 
@@ -24,7 +25,7 @@ public:
     std::function<void()> OnChanged;
     void FireChanged();
 
-    int EntryCount() const { return int(Entries_.size()); }
+    int EntryCount() const { return Entries_.Count(); }
     const TEntry& EntryAt(int index) const { return Entries_[index]; }
     virtual bool FindRow(int rowIndex, int& position) const; // where it is or belongs
     bool IsRowSelected(int rowIndex) const;
@@ -51,9 +52,12 @@ protected:
     virtual void ClearEntries();
 
     TcxCustomDataController& Controller_;
-    std::vector<TEntry> Entries_;
+    TcxPiecedList<TEntry> Entries_;
 
 private:
+    template <class F>
+    int IndexOf(const F& isWanted) const;
+
     int AnchorRowIndex_ = -1;
     mutable std::vector<int> SortedRecords_; // of the data rows, made when asked for
     mutable bool SortedRecordsValid_ = false;

@@ -49,8 +49,7 @@ void TcxCustomDataControllerInfo::Update() {
 
 void TcxCustomDataControllerInfo::BuildRows(unsigned changes) {
     SyncRecordNumbers();
-    std::sort(Touched_.begin(), Touched_.end(),
-              [](const TTouch& a, const TTouch& b) { return a.Record < b.Record; });
+    std::ranges::sort(Touched_, {}, &TcxRecordShifts::TNote::Record);
     if (std::exchange(RowsExpanded_, false))
         RefreshSelectionRows(); // selected groups are saved by their rows
     int states = 0;
@@ -103,20 +102,18 @@ bool TcxCustomDataControllerInfo::BuildRecordList(unsigned changes) {
 }
 
 void TcxCustomDataControllerInfo::FillRecordList() {
-    RecordList_.resize(Controller_.StoredRecordCount());
-    std::iota(RecordList_.begin(), RecordList_.end(), 0);
+    std::vector<int> records(Controller_.StoredRecordCount());
+    std::iota(records.begin(), records.end(), 0);
+    RecordList_ = TcxRecordList(records);
 }
 
 void TcxCustomDataControllerInfo::FilterRecordList() {
     if (!Controller_.Search().HasTextFilter() && !Controller_.Filter()->IsFilterApplied())
         return;
-    std::vector<int> shown;
-    for (const int record : RecordList_)
-        if (PassesFilters(record))
-            shown.push_back(record);
-    if (shown.size() == RecordList_.size())
+    std::vector<int> records = RecordList_.ToVector();
+    if (std::erase_if(records, [this](int record) { return !PassesFilters(record); }) == 0)
         return;
-    RecordList_ = std::move(shown);
+    RecordList_ = TcxRecordList(records);
     ClearWholeSelection();
 }
 
@@ -133,23 +130,23 @@ void TcxCustomDataControllerInfo::ClearWholeSelection() {
 }
 
 void TcxCustomDataControllerInfo::SortRecordList() {
-    if (Controller_.InGridMode() || RecordList_.empty())
+    if (Controller_.InGridMode() || RecordList_.Count() == 0)
         return;
-    std::vector<int> records = RecordList_;
+    std::vector<int> records = RecordList_.ToVector();
     if (const int next = Controller_.Provider().NextNeighbour(); next >= 0)
         records.push_back(next); // the held record stands where this one would, also while a filter hides it
     if (Order_.Count() > 0)
         Order_.PrepareKeys(records);
-    records.resize(RecordList_.size());
+    records.resize(RecordList_.Count());
     const int heldRecord = HeldRecord();
     const bool holds = heldRecord != -1 && std::erase(records, heldRecord) > 0;
     if (Order_.Count() > 0)
         Order_.Sort(records);
     else if (!std::is_sorted(records.begin(), records.end()))
         std::sort(records.begin(), records.end());
+    RecordList_ = TcxRecordList(records);
     if (holds)
-        records.insert(PlaceOf(heldRecord, records, records.begin()), heldRecord);
-    RecordList_ = std::move(records);
+        PutRecord(heldRecord);
 }
 
 // The record that keeps its row while it is edited: before the next one, or behind all others.
@@ -182,59 +179,42 @@ int TcxCustomDataControllerInfo::CompareRows(int record1, int record2) const {
     return Order_.Compare(record1, record2);
 }
 
-std::vector<int>::iterator TcxCustomDataControllerInfo::PlaceOf(int record, std::vector<int>& records,
-                                                                std::vector<int>::iterator first) const {
-    return std::partition_point(first, records.end(),
-                                [&](int other) { return CompareRows(other, record) < 0; });
+// Among records that are in order.
+void TcxCustomDataControllerInfo::PutRecord(int record) {
+    RecordList_.Insert(RecordList_.PartitionPoint([&](int other) { return CompareRows(other, record) < 0; }),
+                       record);
 }
 
-// Only the records that changed are filtered and sorted in among the others.
+// Takes the records that changed out of the list, and puts back those that pass the filters. False when each
+// of them stands where it belongs.
 bool TcxCustomDataControllerInfo::PlaceTouchedRecords() {
-    std::vector<int> touched;
-    for (const TTouch& touch : Touched_)
-        if (touched.empty() || touched.back() != touch.Record)
-            touched.push_back(touch.Record);
-    if (const int held = HeldRecord();
-        held != -1 && std::find(touched.begin(), touched.end(), held) == touched.end())
-        touched.push_back(held);
-    constexpr size_t FewRecords = 8;
-    if (std::erase(RecordList_, -1) == 0 && touched.size() <= FewRecords &&
-        std::all_of(touched.begin(), touched.end(), [this](int record) { return KeepsPlace(record); }))
+    std::vector<int> touched = TouchedRecords();
+    if (!RecordList_.DropGone() &&
+        std::ranges::all_of(touched, [this](int record) { return KeepsPlace(record); }))
         return false;
-
-    enum : char { Untouched, Hidden, Shown };
-    std::vector<char> states(Controller_.StoredRecordCount(), Untouched);
+    const auto hidden =
+        std::ranges::stable_partition(touched, [this](int record) { return PassesFilters(record); });
+    const bool hides =
+        std::ranges::any_of(hidden, [this](int record) { return RecordList_.PositionOf(record) != -1; });
     for (const int record : touched)
-        states[record] = Hidden;
-    std::vector<int> others;
-    others.reserve(RecordList_.size() + touched.size());
-    for (const int record : RecordList_)
-        if (states[record] == Untouched)
-            others.push_back(record);
-        else
-            states[record] = Shown;
-    bool hides = false;
-    std::erase_if(touched, [&](int record) {
-        const bool passes = PassesFilters(record);
-        hides |= !passes && states[record] == Shown;
-        return !passes;
-    });
-    MergeSort(std::span(touched), [this](int a, int b) { return CompareRows(a, b) < 0; });
-
-    std::vector<int> records;
-    records.reserve(others.size() + touched.size());
-    auto rest = others.begin();
-    for (const int record : touched) {
-        const auto place = PlaceOf(record, others, rest);
-        records.insert(records.end(), rest, place);
-        records.push_back(record);
-        rest = place;
-    }
-    records.insert(records.end(), rest, others.end());
-    RecordList_ = std::move(records);
+        if (const int position = RecordList_.PositionOf(record); position != -1)
+            RecordList_.Delete(position);
+    for (const int record : std::span(touched.begin(), hidden.begin()))
+        PutRecord(record);
     if (hides)
         ClearWholeSelection();
     return true;
+}
+
+// And the one that is held: its neighbour may have moved.
+std::vector<int> TcxCustomDataControllerInfo::TouchedRecords() const {
+    std::vector<int> records;
+    for (const TcxRecordShifts::TNote& touch : Touched_)
+        if (records.empty() || records.back() != touch.Record)
+            records.push_back(touch.Record);
+    if (const int held = HeldRecord(); held != -1 && !std::ranges::binary_search(records, held))
+        records.push_back(held);
+    return records;
 }
 
 bool TcxCustomDataControllerInfo::KeepsPlace(int record) const {

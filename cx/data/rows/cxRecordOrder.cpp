@@ -157,13 +157,10 @@ void TcxRecordOrder::SortFrom(int index, std::span<TcxKeyedRecord> items) const 
         item.Key = field.Descending ? ~key : key;
     }
     SortByKeys(items);
-    for (auto first = items.begin(); first != items.end();) {
-        const auto last = std::find_if(first, items.end(),
-                                       [key = first->Key](const auto& item) { return item.Key != key; });
-        if (field.Decides(field.Keys[first->Record]))
-            SortFrom(index + 1, {first, last});
-        else if (last - first > 1)
-            sortByComparing({first, last});
-        first = last;
-    }
+    ForEachKey(items, [&](std::span<TcxKeyedRecord> sameKey) {
+        if (field.Decides(field.Keys[sameKey.front().Record]))
+            SortFrom(index + 1, sameKey);
+        else if (sameKey.size() > 1)
+            sortByComparing(sameKey);
+    });
 }

@@ -1,49 +1,94 @@
 #include "cxRecordShifts.h"
 
-#include <algorithm>
-#include <functional>
+#include <numeric>
 
-void TcxRecordShifts::RecordInserted(int record) {
-    Steps_.push_back({TStep::Insertion, {record}});
-}
-
-void TcxRecordShifts::RecordDeleted(int record) {
-    // Deletions before earlier ones leave their numbers alone, so all of them can be looked up at once.
-    if (Marked_ || Steps_.empty() || Steps_.back().Kind != TStep::Deletions ||
-        Steps_.back().Records.back() <= record)
-        Steps_.push_back({TStep::Deletions, {}});
-    Steps_.back().Records.push_back(record);
-    Marked_ = false;
-}
-
-void TcxRecordShifts::RecordsCut(int count) {
-    Steps_.push_back({TStep::Cut, {count}});
-}
-
-void TcxRecordShifts::Clear() {
-    Steps_.clear();
-    Marked_ = false;
-}
-
-int TcxRecordShifts::Mark() {
-    Marked_ = true;
-    return StepCount();
-}
-
-int TcxRecordShifts::NewIndex(int record, int mark) const {
-    for (int i = mark; i < StepCount(); ++i) {
-        const auto& [kind, records] = Steps_[i];
-        if (kind == TStep::Insertion) {
-            record += record >= records[0];
-        } else if (kind == TStep::Cut) {
-            if (record >= records[0])
-                return -1;
-        } else {
-            const auto place = std::lower_bound(records.begin(), records.end(), record, std::greater());
-            if (place != records.end() && *place == record)
-                return -1;
-            record -= int(records.end() - place);
-        }
+void TcxRecordShifts::TStep::Follow(std::span<int> numbers) const {
+    switch (Kind) {
+    case Insertion:
+        for (int& number : numbers)
+            number += number >= Record;
+        break;
+    case Deletion:
+        for (int& number : numbers)
+            number = number == Record ? -1 : number - (number > Record);
+        break;
+    case Cut:
+        for (int& number : numbers)
+            number = number >= Record ? -1 : number;
+        break;
     }
-    return record;
+}
+
+TcxNewRecordNumbers::TcxNewRecordNumbers(const TcxRecordShifts& shifts,
+                                         std::vector<TcxRecordShifts::TNote>& notes)
+    : Steps_(shifts.Steps_) {
+    constexpr size_t FewSteps = 16;
+    if (Steps_.size() > FewSteps) {
+        UndoSteps(std::exchange(Steps_, {}), notes);
+        return;
+    }
+    for (auto& [record, stepCount] : notes) {
+        for (; stepCount < int(Steps_.size()); ++stepCount)
+            Steps_[stepCount].Follow({&record, 1});
+        stepCount = 0;
+    }
+}
+
+// Begins with the present numbers and goes back from the last step to the first. The list then always has the
+// present numbers by those of that time.
+void TcxNewRecordNumbers::UndoSteps(const std::vector<TStep>& steps,
+                                    std::vector<TcxRecordShifts::TNote>& notes) {
+    int last = 0, insertions = 0;
+    for (const TStep& step : steps) {
+        last = std::max(last, step.Record);
+        insertions += step.Kind == TStep::Insertion;
+    }
+    std::vector<int> numbers(last + insertions + 1);
+    std::iota(numbers.begin(), numbers.end(), 0);
+    Numbers_ = TcxPiecedList(numbers);
+    FirstNumberBehind_ = Numbers_.Count();
+    auto note = notes.rbegin();
+    for (int count = int(steps.size()); count >= 0; --count) {
+        for (; note != notes.rend() && note->StepCount == count; ++note)
+            *note = {(*this)[note->Record], 0};
+        if (count > 0)
+            Undo(steps[count - 1]);
+    }
+}
+
+void TcxNewRecordNumbers::Undo(const TStep& step) {
+    switch (step.Kind) {
+    case TStep::Insertion:
+        if (step.Record < Numbers_.Count())
+            Numbers_.Delete(step.Record);
+        break;
+    case TStep::Deletion:
+        if (step.Record <= Numbers_.Count())
+            Numbers_.Insert(step.Record, -1);
+        break;
+    case TStep::Cut:
+        while (Numbers_.Count() > step.Record)
+            Numbers_.Delete(Numbers_.Count() - 1);
+        FirstNumberBehind_ = -1;
+        break;
+    }
+}
+
+int TcxNewRecordNumbers::operator[](int oldNumber) const {
+    if (Steps_.empty() && oldNumber >= 0) {
+        if (oldNumber < Numbers_.Count())
+            return Numbers_[oldNumber];
+        return FirstNumberBehind_ == -1 ? -1 : oldNumber - Numbers_.Count() + FirstNumberBehind_;
+    }
+    for (const TStep& step : Steps_)
+        step.Follow({&oldNumber, 1});
+    return oldNumber;
+}
+
+void TcxNewRecordNumbers::Renumber(std::span<int> oldNumbers) const {
+    for (const TStep& step : Steps_)
+        step.Follow(oldNumbers);
+    if (Steps_.empty())
+        for (int& number : oldNumbers)
+            number = (*this)[number];
 }

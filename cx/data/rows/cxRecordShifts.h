@@ -1,30 +1,57 @@
 #pragma once
 
-#include <vector>
+#include "cxPiecedList.h"
 
-// How the numbers of records changed since they were noted down, because others were inserted or deleted. Any
-// number of deletions from the last record to the first costs hardly more than one.
+#include <span>
+
+// How the numbers of records changed, because others were inserted or deleted.
 class TcxRecordShifts {
 public:
-    void RecordInserted(int record);
-    void RecordDeleted(int record);
-    void RecordsCut(int count); // all from this one on are gone
+    // A record's number, and how many steps had been taken when it was noted down.
+    struct TNote {
+        int Record;
+        int StepCount;
+
+        bool operator==(const TNote&) const = default;
+    };
+
+    void RecordInserted(int record) { Steps_.push_back({TStep::Insertion, record}); }
+    void RecordDeleted(int record) { Steps_.push_back({TStep::Deletion, record}); }
+    void RecordsCut(int count) { Steps_.push_back({TStep::Cut, count}); } // all from this one on are gone
 
     bool IsEmpty() const { return Steps_.empty(); }
-    void Clear();
-
-    // For numbers noted down between two changes: those that follow after the mark count for them.
-    int Mark();
-    int StepCount() const { return int(Steps_.size()); }
-
-    int NewIndex(int record, int mark = 0) const; // -1 when it is gone
+    TNote Note(int record) const { return {record, int(Steps_.size())}; }
 
 private:
+    friend class TcxNewRecordNumbers;
+
     struct TStep {
-        enum { Insertion, Deletions, Cut } Kind;
-        std::vector<int> Records; // of deletions the last record first
+        enum { Insertion, Deletion, Cut } Kind;
+        int Record;
+
+        void Follow(std::span<int> numbers) const;
     };
 
     std::vector<TStep> Steps_;
-    bool Marked_ = false;
+};
+
+// The numbers that records have after the shifts; -1 for those that are gone. Any number of steps costs
+// little more than one.
+class TcxNewRecordNumbers {
+public:
+    // Also brings notes up to date, which are in the order in which they were made.
+    TcxNewRecordNumbers(const TcxRecordShifts& shifts, std::vector<TcxRecordShifts::TNote>& notes);
+
+    int operator[](int oldNumber) const; // -1 stays
+    void Renumber(std::span<int> oldNumbers) const;
+
+private:
+    using TStep = TcxRecordShifts::TStep;
+
+    void UndoSteps(const std::vector<TStep>& steps, std::vector<TcxRecordShifts::TNote>& notes);
+    void Undo(const TStep& step);
+
+    std::vector<TStep> Steps_;   // when they are few; else the two others say the same
+    TcxPiecedList<int> Numbers_; // by old number, up to the last one that a step touched
+    int FirstNumberBehind_ = 0;  // those behind it follow from here, or are gone
 };

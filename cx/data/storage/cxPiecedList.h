@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <span>
 #include <vector>
 
 // A list in which inserting and deleting cost about the same at every place, also among millions: it lies in
@@ -63,11 +64,32 @@ public:
         return -1;
     }
 
-    template <class F>
-    void ForEach(const F& visit) {
+    bool DeleteAll(const T& item) {
+        const int count = Count();
         for (std::vector<T>& piece : Pieces_)
-            for (T& item : piece)
-                visit(item);
+            std::erase(piece, item);
+        std::erase_if(Pieces_, [](const std::vector<T>& piece) { return piece.empty(); });
+        Ends_.clear();
+        for (const std::vector<T>& piece : Pieces_)
+            Ends_.push_back(Count() + int(piece.size()));
+        return Count() != count;
+    }
+
+    // The first place whose item doesn't come before what is looked for.
+    template <class F>
+    int PartitionPoint(const F& isBefore) const {
+        const auto piece = std::partition_point(
+            Pieces_.begin(), Pieces_.end(), [&](const std::vector<T>& it) { return isBefore(it.back()); });
+        if (piece == Pieces_.end())
+            return Count();
+        return StartOf(int(piece - Pieces_.begin())) +
+               int(std::partition_point(piece->begin(), piece->end(), isBefore) - piece->begin());
+    }
+
+    template <class F>
+    void ForEachPiece(const F& visit) {
+        for (std::vector<T>& piece : Pieces_)
+            visit(std::span<T>(piece));
     }
 
     std::vector<T> ToVector() const {

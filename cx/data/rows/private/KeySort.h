@@ -41,3 +41,14 @@ inline void SortByKeys(std::span<TcxKeyedRecord> items) {
     if (from.data() != items.data())
         std::ranges::copy(from, items.begin());
 }
+
+// Visits those with the same key together, when they are sorted.
+template <class F>
+void ForEachKey(std::span<TcxKeyedRecord> items, const F& visit) {
+    for (auto first = items.begin(); first != items.end();) {
+        const auto last = std::find_if(
+            first, items.end(), [key = first->Key](const TcxKeyedRecord& item) { return item.Key != key; });
+        visit(std::span(first, last));
+        first = last;
+    }
+}

@@ -14,11 +14,11 @@ void MergeSort(std::span<T> items, std::span<T> buffer, const F& less) {
     const size_t count = items.size(), half = count / 2;
     if (count <= FewItemsToSort) {
         for (size_t i = 1; i < count; ++i) {
-            const T item = items[i];
+            T item = std::move(items[i]);
             size_t place = i;
             for (; place > 0 && less(item, items[place - 1]); --place)
-                items[place] = items[place - 1];
-            items[place] = item;
+                items[place] = std::move(items[place - 1]);
+            items[place] = std::move(item);
         }
         return;
     }
@@ -26,11 +26,11 @@ void MergeSort(std::span<T> items, std::span<T> buffer, const F& less) {
     MergeSort(items.subspan(half), buffer, less);
     if (!less(items[half], items[half - 1]))
         return;
-    std::copy_n(items.begin(), half, buffer.begin());
+    std::move(items.begin(), items.begin() + half, buffer.begin());
     size_t left = 0, right = half, place = 0;
     while (left < half && right < count)
-        items[place++] = less(items[right], buffer[left]) ? items[right++] : buffer[left++];
-    std::copy(buffer.begin() + left, buffer.begin() + half, items.begin() + place);
+        items[place++] = std::move(less(items[right], buffer[left]) ? items[right++] : buffer[left++]);
+    std::move(buffer.begin() + left, buffer.begin() + half, items.begin() + place);
 }
 
 template <class T, class F>
