@@ -3,8 +3,7 @@
 #include "cxGridCustomTableView.h"
 #include "cxGridSite.h"
 
-// Where a press would reach the editor at once.
-bool TcxGridHotCell::LooksDifferent(const TcxGridHitTest& hit) const {
+bool TcxGridHotCell::ReactsToMouse(const TcxGridHitTest& hit) const {
     if (hit.HitCode != ghtCell || !hit.Item || !hit.Record)
         return false;
     if (hit.Item->ShowsEditButtons(hit.Record.ShowsFocused()))
@@ -15,7 +14,7 @@ bool TcxGridHotCell::LooksDifferent(const TcxGridHitTest& hit) const {
 }
 
 void TcxGridHotCell::Track(const TcxGridHitTest& hit) {
-    const bool isHot = LooksDifferent(hit);
+    const bool isHot = ReactsToMouse(hit);
     const bool stays = isHot && Cell_ && Hit_.IsSameAs(hit);
     if (!stays && Cell_) {
         View_.PostRectInvalidation(Cell_->Cell.Bounds);

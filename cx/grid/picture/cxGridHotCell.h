@@ -10,10 +10,10 @@ public:
     void Track(const TcxGridHitTest& hit); // the view may have gone afterwards
     void Leave() { Track({}); }
 
+    bool ReactsToMouse(const TcxGridHitTest& hit) const; // a press there is already one on the editor
     TcxEditMouse MouseIn(const TcxCustomGridRecord& record, const TcxCustomGridTableItem* item) const;
 
 private:
-    bool LooksDifferent(const TcxGridHitTest& hit) const;
     void Compute(const TcxGridHitTest& hit);
 
     TcxCustomGridTableView& View_;

@@ -85,6 +85,11 @@ TRect TcxGridLayout::EditorBounds(const TcxGridRowPlace& row, const TcxGridItemP
     return bounds.Inflated(-1, -1);
 }
 
+TRect TcxGridLayout::EditorRoom(const TcxGridRowPlace& row) const {
+    const TRect across = AcrossColumn(row.Cells, Scrollable.Left, Scrollable.Right);
+    return row.Kind == TcxGridRowKind::NewItem ? across : across.Intersected(RowsArea);
+}
+
 TRect TcxGridLayout::IndicatorBounds(const TcxGridRowPlace& row) const {
     return AcrossColumn(row.Bounds, Indicator.Left, Indicator.Right);
 }

@@ -122,6 +122,7 @@ public:
     TcxBorders CellBorders(bool isLast, bool hasBottomLine = true) const; // that carry grid lines
     TcxBorders CellBorders(const TcxGridItemPlace& item) const { return CellBorders(&item == &Items.back()); }
     TRect EditorBounds(const TcxGridRowPlace& row, const TcxGridItemPlace& item) const; // not clipped
+    TRect EditorRoom(const TcxGridRowPlace& row) const; // in which an editor over its cells is seen
     TRect IndicatorBounds(const TcxGridRowPlace& row) const;
     TRect RowSizingEdge(const TcxGridRowPlace& row) const; // reaches into the next row's indicator
     TRect IndentBounds(const TcxGridRowPlace& row, int level) const;

@@ -1,138 +1,226 @@
 #include "cxGridCustomTableController.h"
 
 #include "Guards.h"
+#include "cxGrid.h"
 #include "cxGridCustomTableView.h"
 #include "cxGridSite.h"
-#include "cxGridTableItem.h"
 
 TcxCustomGridTableController::TcxCustomGridTableController(TcxCustomGridTableView& view)
-    : TcxCustomGridController(view), View_(view), Editing_(*this) {}
+    : TcxCustomGridController(view), View_(view), Editing_(*this), Selection_(*this), Dragging_(*this) {}
+
+// The row
 
 TcxCustomGridRecord TcxCustomGridTableController::FocusedRecord() const {
-    const int row = View_.DataController()->CurrentRowIndex();
-    return row < 0 ? TcxCustomGridRecord() : TcxCustomGridRecord(&View_, row);
+    const TcxGridDataController* data = View_.DataController();
+    if (data->Editing().NewRowIsFocused())
+        return View_.ViewData().NewItemRecord();
+    return data->CurrentRowIndex() < 0 ? TcxCustomGridRecord()
+                                       : TcxCustomGridRecord(&View_, data->CurrentRowIndex());
+}
+
+bool TcxCustomGridTableController::HasFocusedCells() const {
+    return View_.OptionsSelection()->CellSelect() && FocusedRecord().HasDataCells();
+}
+
+bool TcxCustomGridTableController::FocusRecord(const TcxCustomGridRecord& record) {
+    if (!record)
+        return false;
+    if (record.GridView() != &View_)
+        return record.GridView()->Controller().FocusRecord(record);
+    if (!record.BelongsToNewItemRow())
+        return MoveFocusToRow(record.RowIndex());
+    bool closed = false;
+    return WhileAlive(
+               &View_, [&] { closed = record.IsFocusedRecord() || Leave(TcxGridLeave::Cell); },
+               [&] {
+                   if (closed)
+                       View_.DataController()->Editing().SetNewRowFocused(true);
+               },
+               [&] {
+                   if (closed)
+                       View_.ChangeGridFocus(true);
+               }) &&
+           closed && View_.DataController()->Editing().NewRowIsFocused();
 }
 
 bool TcxCustomGridTableController::MoveFocusToRow(int rowIndex) {
+    TcxGridDataController* data = View_.DataController();
+    const bool stays = rowIndex == data->CurrentRowIndex() && !data->Editing().NewRowIsFocused();
     bool moved = false;
     return WhileAlive(
-               &View_, [&] { moved = Editing_.Close(/*accept*/ true); },
-               [&] { moved = moved && View_.DataController()->MoveToRow(rowIndex); }) &&
+               &View_, [&] { moved = stays || Leave(TcxGridLeave::Cell); },
+               [&] {
+                   if (stays && FollowsFocus_)
+                       ScrollRecordIntoView(rowIndex);
+                   else if (moved && !stays)
+                       moved = data->MoveToRow(rowIndex);
+               },
+               [&] {
+                   if (moved && FollowsFocus_ && FocusedRecord())
+                       View_.ChangeGridFocus(true);
+               }) &&
            moved;
 }
 
+// What was typed is in the data by now. The editor goes with its record, and stays when that only has got
+// another row.
+void TcxCustomGridTableController::FocusedRowMoved() {
+    const bool stays = Editing_.Edit() && FocusedRecord().IsEditedRecord();
+    WhileAlive(
+        &View_,
+        [&] {
+            if (!stays)
+                Leave(TcxGridLeave::Gone);
+        },
+        [&] { ScrollRecordIntoView(View_.DataController()->CurrentRowIndex()); }, [&] { Editing_.Place(); },
+        [&] {
+            if (!IsPressing_)
+                Editing_.ShowEditAlways();
+        });
+}
+
+// The item
+
 bool TcxCustomGridTableController::PutFocusedItem(TcxCustomGridTableItem* item) {
-    if (item == FocusedItem_)
-        return true;
-    if (!Editing_.Close(/*accept*/ true))
+    if (item && !item->FocusingAllowed())
         return false;
-    FocusedItem_ = item;
-    View_.PostViewRepaint();
-    return true;
+    if (item == FocusedItem_) {
+        ScrollItemIntoView(item);
+        return true;
+    }
+    const DestroyGuard gone(&View_);
+    const QPointer heldItem = item;
+    if (!Leave(TcxGridLeave::Cell) || gone.Fired() || (item && !heldItem))
+        return false;
+    const QPointer<TcxCustomGridTableItem> prior = std::exchange(FocusedItem_, item);
+    if (View_.IsBeingLoaded() || View_.IsBeingDestroyed())
+        return true;
+    return WhileAlive(
+               &View_,
+               [&] {
+                   if (prior)
+                       prior->EndIncSearch();
+               },
+               [&] { ScrollItemIntoView(FocusedItem_); },
+               [&] {
+                   RepaintFocusedCell(prior);
+                   RepaintFocusedCell(FocusedItem_);
+                   if (!prior || !FocusedItem_)
+                       View_.ReevaluateNavigators();
+               },
+               [&] { View_.OnFocusedItemChanged(&View_, prior, FocusedItem_); },
+               [&] {
+                   if (!IsPressing_)
+                       Editing_.ShowEditAlways();
+               }) &&
+           FocusedItem_ == heldItem;
+}
+
+void TcxCustomGridTableController::RepaintFocusedCell(const TcxCustomGridTableItem* item) {
+    const auto layout = View_.Layout();
+    const TcxGridItemPlace* place = layout ? layout->PlaceOf(item) : nullptr;
+    const TcxCustomGridRecord record = FocusedRecord();
+    if (const TcxGridRowPlace* row = place && record ? layout->PlaceOfRow(record.RowIndex()) : nullptr)
+        View_.PostRectInvalidation(layout->CellBounds(*row, *place));
+}
+
+TcxCustomGridTableController::TFoundItem
+TcxCustomGridTableController::FindFocusableItem(const TcxCustomGridTableItem* from, bool forward) const {
+    auto items = View_.VisibleItems();
+    if (!forward)
+        std::ranges::reverse(items);
+    const auto place = std::ranges::find(items, from);
+    const auto next = std::find_if(place == items.end() ? items.begin() : place + 1, items.end(),
+                                   std::mem_fn(&TcxCustomGridTableItem::FocusingAllowed));
+    if (next != items.end())
+        return {*next, false};
+    const auto first = std::ranges::find_if(items, &TcxCustomGridTableItem::FocusingAllowed);
+    return first == items.end() ? TFoundItem() : TFoundItem{*first, true};
 }
 
 bool TcxCustomGridTableController::StepFocusedItem(bool forward) {
-    const auto items = View_.VisibleItems();
-    const auto found = std::find(items.begin(), items.end(), FocusedItem_.data());
-    const int next = int(found - items.begin()) + (forward ? 1 : -1);
-    return next >= 0 && next < int(items.size()) && PutFocusedItem(items[next]);
+    const TFoundItem next = FindFocusableItem(FocusedItem_, forward);
+    return next.Item && !next.Wrapped && PutFocusedItem(next.Item);
 }
 
-void TcxCustomGridTableController::FocusedRowMoved() {
-    ScrollRecordIntoView(View_.DataController()->CurrentRowIndex());
+bool TcxCustomGridTableController::FocusEdgeItem(bool last) {
+    const TFoundItem edge = FindFocusableItem(nullptr, /*forward*/ !last);
+    return edge.Item && PutFocusedItem(edge.Item);
+}
+
+bool TcxCustomGridTableController::AdvanceFocusedCell(bool forward) {
+    const DestroyGuard gone(&View_);
+    if (HasFocusedCells() && StepFocusedItem(forward))
+        return true;
+    if (gone.Fired() || !View_.OptionsBehavior()->FocusCellOnCycle)
+        return false;
+    const QPointer<TcxCustomGrid> grid = View_.Grid();
+    const bool moved = View_.DataController()->Editing().NewRowIsFocused()
+                           ? PassEndOfNewItemRow()
+                           : StepRecord(forward, /*select*/ false);
+    auto* view = moved && grid ? qobject_cast<TcxCustomGridTableView*>(grid->FocusedView()) : nullptr;
+    return view && view->Controller().HasFocusedCells() &&
+           view->Controller().FocusEdgeItem(/*last*/ !forward);
+}
+
+// The new record is done, and the next one follows.
+bool TcxCustomGridTableController::PassEndOfNewItemRow() {
+    TcxGridDataController* data = View_.DataController();
+    return Leave(TcxGridLeave::Record) && WhileAlive(&View_, [&] { data->Editing().SetNewRowFocused(true); });
 }
 
 void TcxCustomGridTableController::ItemLeaves(TcxCustomGridTableItem* item) {
+    const DestroyGuard gone(&View_);
     if (Editing_.EditingItem() == item)
-        Editing_.Close(/*accept*/ false);
-    if (FocusedItem_ == item)
+        Leave(TcxGridLeave::Gone);
+    if (!gone.Fired() && FocusedItem_ == item)
         FocusedItem_ = nullptr;
 }
 
-// Scrolling
+// The view
 
-void TcxCustomGridTableController::StoreTopRecordIndex(int index) {
-    View_.EnsureLayout();
-    if (const auto layout = View_.Layout())
-        index = std::clamp(index, 0, layout->MaxTopRow);
-    if (std::exchange(TopRecordIndex_, index) != index)
-        View_.NoteChange(gcScroll);
+void TcxCustomGridTableController::CloseEditing() {
+    const DestroyGuard gone(&View_);
+    if (!Leave(TcxGridLeave::Record) && !gone.Fired())
+        throw EAbort();
 }
 
-void TcxCustomGridTableController::ScrollRecordIntoView(int rowIndex) {
-    View_.EnsureLayout();
-    const auto layout = View_.Layout();
-    if (!layout || rowIndex < 0)
+void TcxCustomGridTableController::SiteGotFocus() {
+    if (!IsPressing_)
+        Editing_.ShowEditAlways();
+}
+
+void TcxCustomGridTableController::ViewGoes() {
+    StopPulling();
+    Dragging_.End();
+    Editing_.Close(/*accept*/ false);
+}
+
+void TcxCustomGridTableController::SiteLostFocus() {
+    if (View_.IsBeingDestroyed())
         return;
-    if (rowIndex < TopRecordIndex_)
-        StoreTopRecordIndex(rowIndex);
-    else if (rowIndex >= TopRecordIndex_ + layout->VisibleRowCount)
-        StoreTopRecordIndex(rowIndex - layout->VisibleRowCount + 1);
-}
-
-// Mouse and keys
-
-void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftState shift,
-                                                   const TcxGridHitTest& hit) {
-    if (button == mbLeft && hit.HitCode == ghtNavigator)
-        return View_.Navigator().MouseDown(hit.Pos);
-    if (button != mbLeft || !hit.IsOnRecord() || !MoveFocusToRow(hit.Record.RowIndex()))
-        return;
-    if (hit.Item && PutFocusedItem(hit.Item))
-        Editing_.ShowEditByMouse(shift, hit.Pos);
-}
-
-void TcxCustomGridTableController::HandleMouseMove(TShiftState, const TcxGridHitTest& hit) {
+    Editing_.StopWaiting();
     WhileAlive(
-        &View_, [&] { HotCell_.Track(hit); }, [&] { View_.Navigator().MouseMove(hit.Pos); });
+        &View_, [&] { Leave(TcxGridLeave::Grid); },
+        [&] { View_.DataController()->Editing().FinishEditing(); });
 }
 
-void TcxCustomGridTableController::MouseLeftSite() {
-    HotCell_.Leave();
-    View_.Navigator().MouseLeave();
+void TcxCustomGridTableController::ViewGotFocus() {
+    if (!Editing_.HasFocus() && !IsPressing_)
+        Editing_.ShowEditAlways();
 }
 
-void TcxCustomGridTableController::HandleMouseUp(TMouseButton button, TShiftState,
-                                                 const TcxGridHitTest& hit) {
-    if (button == mbLeft)
-        View_.Navigator().MouseUp(hit.Pos);
+void TcxCustomGridTableController::ViewLostFocus() {
+    TcxGridDataController* data = View_.DataController();
+    if (data->Editing().NewRowIsFocused())
+        data->Editing().SetNewRowFocused(false);
+    else if (View_.OptionsSelection()->MultiSelect() &&
+             View_.OptionsSelection()->UnselectFocusedRecordOnExit && data->SelectedRowCount() == 1 &&
+             data->SelectedRowIndex(0) == data->CurrentRowIndex())
+        data->ClearSelection();
 }
 
-void TcxCustomGridTableController::HandleKeyDown(int& key, TShiftState) {
-    switch (key) {
-    case VK_UP:
-        key = 0;
-        return StepToPriorRecord();
-    case VK_DOWN:
-        key = 0;
-        return StepToNextRecord();
-    case VK_PRIOR:
-        key = 0;
-        return PageBackward();
-    case VK_NEXT:
-        key = 0;
-        return PageForward();
-    case VK_LEFT:
-    case VK_RIGHT: {
-        const bool forward = std::exchange(key, 0) == VK_RIGHT;
-        StepFocusedItem(forward);
-        return;
-    }
-    case VK_RETURN:
-    case VK_F2:
-        key = 0;
-        Editing_.ShowEdit();
-        return;
-    }
-}
-
-bool TcxCustomGridTableController::TakesDialogKey(int key, TShiftState shift) const {
-    return key == VK_TAB && !(shift & (ssCtrl | ssAlt)) && View_.OptionsBehavior()->FocusCellOnTab;
-}
-
-void TcxCustomGridTableController::HandleKeyPress(QChar& key) {
-    if (key >= ' ') {
-        const QChar typed = std::exchange(key, QChar());
-        Editing_.ShowEditByKey(typed);
-    }
+void TcxCustomGridTableController::DetailViewFocused(TcxCustomGridView& detail) {
+    const TcxHeldValue<bool> follows(&View_, FollowsFocus_, false);
+    MoveFocusToRow(detail.MasterRowIndex());
 }

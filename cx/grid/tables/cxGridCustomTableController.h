@@ -3,63 +3,155 @@
 #include "cxGridController.h"
 #include "cxGridEditing.h"
 #include "cxGridHotCell.h"
+#include "cxGridLeaving.h"
+#include "cxGridRecordDragging.h"
+#include "cxGridRecordSelection.h"
+
+class TcxGridDataCells;
 
 // The user's way through the records of a view: focus, scrolling, keys and mouse. The data controller alone
 // says which row has the focus; this one says which item.
+//
+//   cxGridCustomTableController.cpp   focus of rows, items and the view
+//   cxGridLeaving.cpp                 what becomes of the editor and the edited record
+//   cxGridTableCommands.cpp           what keys and navigator do with records
+//   cxGridTableKeys.cpp               keys, also for finding records by typing
+//   cxGridTableMouse.cpp              presses, clicks and pulls
+//   cxGridTableScrolling.cpp          which records are seen
 class TcxCustomGridTableController : public TcxCustomGridController {
 public:
     explicit TcxCustomGridTableController(TcxCustomGridTableView& view);
 
     TcxCustomGridTableView& View() const { return View_; }
     TcxGridEditingController& Editing() { return Editing_; }
+    TcxGridRecordSelection& Selection() { return Selection_; }
 
-    TcxCustomGridRecord FocusedRecord() const;
+    // Focus. False: it had to stay, or the view has gone.
+    TcxCustomGridRecord FocusedRecord() const; // also the row for a new one
     TcxCustomGridTableItem* FocusedItem() const { return FocusedItem_; }
-    bool MoveFocusToRow(int rowIndex); // false: it may not leave, or the view has gone
+    bool FocusRecord(const TcxCustomGridRecord& record); // of any view of the grid
+    bool MoveFocusToRow(int rowIndex);
     bool PutFocusedItem(TcxCustomGridTableItem* item);
-    bool StepFocusedItem(bool forward);
+    bool StepFocusedItem(bool forward);    // within the record
+    bool AdvanceFocusedCell(bool forward); // as Tab does: into other records, where the options allow it
+    bool FocusEdgeItem(bool last);
+    bool Leave(TcxGridLeave left); // false: the editor's text can't be taken, or the view has gone
 
-    // What keys and navigator do, see cxGridTableCommands.cpp
-    void MoveToFirstRecord();
-    void MoveToLastRecord();
-    void StepToPriorRecord();
-    void StepToNextRecord();
-    void PageForward();
-    void PageBackward();
+    // What keys and navigator do
+    void MoveToFirstRecord(bool select = true);
+    void MoveToLastRecord(bool select = true);
+    void StepToPriorRecord() { StepRecord(/*forward*/ false, /*select*/ true); }
+    void StepToNextRecord() { StepRecord(/*forward*/ true, /*select*/ true); }
+    bool StepRecord(bool forward, bool select); // false: there is none
+    void PageForward(bool select = true);
+    void PageBackward(bool select = true);
     void AddNewRecord(bool append); // else before the focused one
     void DeleteWithConfirmation();
     bool AppendAllowed() const;
     bool InsertAllowed() const;
     bool DeleteAllowed() const;
     bool CellEditingAllowed() const;
+    bool CancelsOnExit() const; // a new record into which nothing was put
 
+    // Scrolling
     int TopRecordIndex() const { return TopRecordIndex_; }
     void StoreTopRecordIndex(int index);
     void ScrollRecordIntoView(int rowIndex);
+    virtual void ScrollItemIntoView(TcxCustomGridTableItem*) {}
+    void ScrollByRecords(bool forward);
+    void ScrollByPage(bool forward);
+    virtual TcxScrollDirection DragScrollDirectionAt(const TcxGridHitTest& hit) const;
+    virtual void ScrollStep(TcxScrollDirection direction); // as long as a drag rests there
+    int ScrollPosition() const;
+    int ScrollRange() const;
+    void SetScrollPosition(int position);
 
     void HandleMouseDown(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit) override;
     void HandleMouseUp(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit) override;
     void HandleMouseMove(TShiftState shift, const TcxGridHitTest& hit) override;
     void MouseLeftSite() override;
-    void HandleKeyDown(int& key, TShiftState shift) override;
+    std::optional<TcxGridCellHint> HintAt(const TcxGridHitTest& hit) const override;
+    void HandleKeyDown(int& key, TShiftState shift) final;
     void HandleKeyPress(QChar& key) override;
     bool TakesDialogKey(int key, TShiftState shift) const override;
+    bool IsGridKeyWhileEditing(int key) const;
+
     bool HoldsFocusInEditor() const override { return Editing_.HasFocus(); }
-    void CloseEditing() override { Editing_.Close(/*accept*/ true); }
+    void SiteGotFocus() override;
+    void SiteLostFocus() override;
+    void ViewGotFocus() override;
+    void ViewLostFocus() override;
+    void CloseEditing() override; // also the record's
+    void DetailViewFocused(TcxCustomGridView& detail) override;
+
+    void GridDragStarting() override;
+    void GridDragEnded(bool accepted) override;
+    void DragStarting() override;
+    bool AllowsDragAt(const TcxGridHitTest& hit) const override { return bool(hit.Record); }
+    void ChooseDragCursor(TDragObject& object) override;
+    void DragOver(QObject* source, const TcxGridHitTest& hit, TDragState state, bool& accept) override;
+    void DragDropped(QObject* source, const TcxGridHitTest& hit) override;
+    void DragEnded(QObject* target) override;
+    TcxCustomGridRecord DragHighlightedRecord() const { return Dragging_.HighlightedRecord(); }
 
     // How a header or a button is to look.
     const TcxGridHotCell& HotCell() const { return HotCell_; }
     virtual TcxGridCellState StateOf(const TcxGridHitTest&) const { return TcxGridCellState::Normal; }
 
     void FocusedRowMoved(); // by the data
+    virtual void LayoutReplaced();
+    void DataChanged() { Editing_.ReloadValue(); }
+    virtual void ViewGoes();
     void ItemLeaves(TcxCustomGridTableItem* item);
 
+protected:
+    virtual void HandleKey(int& key, TShiftState shift);
+    virtual bool IsRecordMovingKey(int key, bool focusMoved) const; // under which the selection follows
+    bool HasFocusedCells() const;
+
 private:
+    struct TFoundItem {
+        TcxCustomGridTableItem* Item = nullptr; // null: none
+        bool Wrapped = false;                   // it lies behind the end
+    };
+    TFoundItem FindFocusableItem(const TcxCustomGridTableItem* from, bool forward) const;
+    void RepaintFocusedCell(const TcxCustomGridTableItem* item);
+    bool PassEndOfNewItemRow();
+    void SelectAfterMove(); // that record alone
+
+    void HandleRecordKey(int& key, TShiftState shift);
+    void CancelRecord();
+    TcxCustomGridTableItem* SearchedItem() const;
+    void HandleSearchKey(int& key, TShiftState shift);
+    bool Search(const QString& text);
+    bool TypeIntoSearch(QChar key);
+
+    void ClickCell(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit);
+    bool CellClickHandled(TMouseButton button, TShiftState shift, TcxCustomGridTableItem* item);
+    bool MakeCell(TcxGridDataCells& cells, const TcxCustomGridRecord& record,
+                  TcxCustomGridTableItem* item) const;
+    static void ToggleRecord(TcxCustomGridRecord record);
+    void PullFocus(const TcxGridHitTest& hit);
+    void PullFocusTo(const std::function<void()>& focus);
+    void StopPulling();
+
     int RowsSeen() const; // whole
 
     TcxCustomGridTableView& View_;
     TcxGridEditingController Editing_;
+    TcxGridRecordSelection Selection_;
+    TcxGridRecordDragging Dragging_;
     TcxGridHotCell HotCell_{View_};
     QPointer<TcxCustomGridTableItem> FocusedItem_;
     int TopRecordIndex_ = 0;
+
+    bool FollowsFocus_ = true;  // off while a detail moves the focus of its master
+    bool IsPressing_ = false;   // the grid opens no editor by itself, and nothing scrolls away
+    bool SwallowsChar_ = false; // the key has done its work
+    TcxGridHitTest Press_;
+    bool PressWasFocused_ = false; // on the focused cell
+    bool PressWasDouble_ = false;
+    bool Pulling_ = false;
+    TPoint PulledTo_;
+    Owned<TTimer> PullTimer_; // while the mouse is outside of the records
 };

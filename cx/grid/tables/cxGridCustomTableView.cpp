@@ -56,7 +56,7 @@ Owned<TcxCustomGridViewStyles> TcxCustomGridTableView::MakeStyles() {
 }
 
 void TcxCustomGridTableView::Destroy() {
-    Controller_->Editing().Close(/*accept*/ false);
+    Controller_->ViewGoes();
     while (!Items_.empty())
         Free(Items_.back());
     DataController_.reset();
@@ -101,8 +101,9 @@ void TcxCustomGridTableView::CopyFromView(const TcxCustomGridView& source) {
 }
 
 void TcxCustomGridTableView::LayoutReplaced() {
-    Navigator_->Place();
-    Controller_->Editing().Place();
+    WhileAlive(
+        this, [&] { Navigator_->Place(); }, [&] { Controller_->Editing().Place(); },
+        [&] { Controller_->LayoutReplaced(); });
 }
 
 void TcxCustomGridTableView::AfterSettingsApplied() {
@@ -234,7 +235,8 @@ void TcxCustomGridTableView::SetChildOrder(TComponent* child, int order) {
 // How records and cells show that they are selected
 
 bool TcxCustomGridTableView::ShowsRecordSelected(const TcxCustomGridRecord& record) const {
-    return record.IsSelected() && (IsGridFocusedView() || OptionsSelection()->MultiSelect());
+    return (record.IsSelected() && (IsGridFocusedView() || OptionsSelection()->MultiSelect())) ||
+           record == Controller_->DragHighlightedRecord();
 }
 
 // The focused cell stands out from its record: it alone isn't selected, or it alone is.
@@ -250,8 +252,8 @@ bool TcxCustomGridTableView::ShowsCellSelected(const TcxCustomGridRecord& record
     return focused ? !item->IsBeingEdited() : OptionsSelection()->MultiSelect();
 }
 
-bool TcxCustomGridTableView::UsesActiveSelectionColors(const TcxCustomGridRecord&) const {
-    return IsViewFocused();
+bool TcxCustomGridTableView::UsesActiveSelectionColors(const TcxCustomGridRecord& record) const {
+    return IsViewFocused() || record == Controller_->DragHighlightedRecord();
 }
 
 // Details, keys

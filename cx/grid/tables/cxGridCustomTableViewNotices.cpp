@@ -22,6 +22,9 @@ void TcxCustomGridTableView::DataNotice(const TcxUpdateControlInfo& info) {
         if (sameRow && DataController_->Editing().NewRowIsFocused() != NewItemRowHadFocus_)
             FocusedRowMoved(-1, -1); // no other notice tells of the row for a new record
     }
+    if (guard.Fired())
+        return;
+    Controller_->DataChanged();
     if (!guard.Fired())
         ReevaluateNavigators();
 }

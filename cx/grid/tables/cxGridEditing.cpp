@@ -2,117 +2,150 @@
 
 #include "Forms.h"
 #include "Guards.h"
+#include "Input.h"
+#include "Metrics.h"
+#include "cxGrid.h"
 #include "cxGridCustomTableView.h"
 #include "cxGridSite.h"
-#include "cxGridTableItem.h"
 
 namespace {
 
 constexpr int Parked = 30000; // out of sight, with focus and keys
 
-// What moves through the grid also while a cell is edited.
-bool IsGridKeyWhileEditing(int key) {
-    static constexpr int keys[] = {VK_TAB, VK_ESCAPE, VK_PRIOR, VK_NEXT, VK_UP, VK_DOWN, VK_INSERT};
-    return std::find(std::begin(keys), std::end(keys), key) != std::end(keys);
-}
-
 } // namespace
 
+// Opening
+
 bool TcxGridEditingController::ShowEdit() {
-    return Open([this](TcxCustomEdit& edit) { edit.ActivateInplace(EditData_); });
+    return Open([this](TcxCustomEdit& edit) { edit.ActivateInplace(Item_->EditData); });
 }
 
 bool TcxGridEditingController::ShowEditByKey(QChar key) {
-    return Open([&](TcxCustomEdit& edit) { edit.ActivateInplaceByKey(key, EditData_); });
+    return Open([&](TcxCustomEdit& edit) { edit.ActivateInplaceByKey(key, Item_->EditData); });
 }
 
 bool TcxGridEditingController::ShowEditByMouse(TShiftState shift, TPoint point) {
-    return Open([&](TcxCustomEdit& edit) { edit.ActivateInplaceByMouse(shift, point, EditData_); });
+    return Open([&](TcxCustomEdit& edit) { edit.ActivateInplaceByMouse(shift, point, Item_->EditData); });
+}
+
+void TcxGridEditingController::ShowEditLater() {
+    Waiting_ = NewOwned<TTimer>(nullptr);
+    Waiting_->SetInterval(Metrics().DoubleClickTime);
+    Waiting_->OnTimer = [this](QObject*) {
+        StopWaiting();
+        ShowEdit();
+    };
+}
+
+void TcxGridEditingController::ShowEditAlways() {
+    if (Controller_.View().OptionsBehavior()->AlwaysShowEditor && !Edit_)
+        ShowEdit();
+}
+
+bool TcxGridEditingController::MayEdit(TcxCustomGridTableItem* item) {
+    TcxCustomGridTableView& view = Controller_.View();
+    if (!item || !item->EditingAllowed() || !view.Site() || !view.Site()->IsFocusedNow())
+        return false;
+    const DestroyGuard gone(&view);
+    const QPointer heldItem = item;
+    bool allow = true;
+    view.OnEditing(&view, item, allow);
+    return !gone.Fired() && heldItem && allow && item->Focused() && item->EditingAllowed();
 }
 
 bool TcxGridEditingController::Open(const std::function<void(TcxCustomEdit&)>& activate) {
     TcxCustomGridTableView& view = Controller_.View();
     TcxCustomGridTableItem* item = Controller_.FocusedItem();
-    const TcxCustomGridRecord record = Controller_.FocusedRecord();
-    const DestroyGuard guard(&view);
-    if (!item || !record.HasDataCells() || !Close(/*accept*/ true) || guard.Fired())
+    StopWaiting();
+    if (Closing_ || (Edit_ && Item_ == item))
+        return Edit_;
+    const DestroyGuard gone(&view);
+    if (!Close(/*accept*/ true) || gone.Fired() || !MayEdit(item) || Edit_)
         return false;
-    const QPointer<TcxCustomEdit> edit = Edits_.EditForProperties(item->EffectiveProperties());
+    const QPointer heldItem = item;
+    const TcxCustomGridRecord record = Controller_.FocusedRecord();
+    TcxCustomEditProperties* properties = item->PropertiesForRecord(record);
+    if (gone.Fired() || !heldItem || !properties || !item->Focused())
+        return false;
+    const QPointer<TcxCustomEdit> edit = Edits_.EditForProperties(properties);
     Edit_ = edit;
     Item_ = item;
-    EditData_.reset();
-    edit->OnEditing = [this](QObject*, bool& allow) {
+    const auto step = [&](auto act) {
+        if (!gone.Fired() && edit && Edit_ == edit && Item_)
+            act();
+    };
+    try {
+        step([&] { view.ApplyTabStop(); });
+        step([&] { Prepare(*edit, record); });
+        step([&] { edit->SetParent(view.Site()); });
+        step([&] { Place(); });
+        step([&] { LoadValue(); });
+        step([&] { Listen(*edit); });
+        step([&] { view.OnInitEdit(&view, item, edit); });
+        step([&] { activate(*edit); });
+    } catch (...) {
+        if (!gone.Fired() && Edit_ == edit)
+            Remove();
+        throw;
+    }
+    return !gone.Fired() && Edit_ && Edit_ == edit;
+}
+
+// It looks like its cell.
+void TcxGridEditingController::Prepare(TcxCustomEdit& edit, const TcxCustomGridRecord& record) {
+    TcxCustomGridTableView& view = Controller_.View();
+    const QPointer<TcxCustomEdit> heldEdit = &edit;
+    const DestroyGuard gone(&view);
+    const TcxViewParams params = view.Styles()->DataCellAttributes(record, Item_, TcxGridCellSelection::None);
+    if (gone.Fired() || !heldEdit)
+        return;
+    TcxEditStyle& style = *edit.Style();
+    style.LookAndFeel()->AttachMaster(view.Grid()->LookAndFeel());
+    style.SetFont(params.Font);
+    style.SetColor(params.Color);
+    style.DirectTextColor = params.TextColor;
+}
+
+void TcxGridEditingController::LoadValue() {
+    const QPointer<TcxCustomEdit> edit = Edit_;
+    Stored_.reset();
+    edit->HoldChangeEvents(); // loading the value is no change
+    InAnyCase([&] { edit->SetEditValue(Item_->FocusedRecordValue()); },
+              [&] {
+                  if (edit)
+                      edit->ReleaseChangeEvents(/*firePending*/ false);
+              });
+}
+
+// The column's own handlers come first: the edit has copies of them.
+void TcxGridEditingController::Listen(TcxCustomEdit& edit) {
+    const auto tellAfter = [this](TNotifyEvent& event, TcxGridTableItemEvent TcxCustomGridTableView::*told) {
+        event = [this, own = event, told](QObject* sender) {
+            TcxCustomGridTableView& view = Controller_.View();
+            WhileAlive(
+                &view, [&] { own(sender); },
+                [&] {
+                    if (Item_)
+                        (view.*told)(&view, Item_);
+                });
+        };
+    };
+    if (!edit.RepositoryItem()) {
+        tellAfter(edit.OwnProperties()->OnChange, &TcxCustomGridTableView::OnEditChanged);
+        tellAfter(edit.OwnProperties()->OnEditValueChanged, &TcxCustomGridTableView::OnEditValueChanged);
+    }
+    edit.OnEditing = [this](QObject*, bool& allow) {
+        const TcxHeldValue<bool> storing(&Controller_.View(), Storing_, true);
         allow = Item_ && Controller_.View().DataController()->Editing().CanEditItem(Item_->Index());
     };
-    edit->OnKeyDown = [this](QObject*, int& key, TShiftState shift) { HandleKey(key, shift); };
-    edit->OnHostKeyDown = [this](QObject*, int& key, TShiftState shift) { HandleHostKey(key, shift); };
-    edit->OnPostEditValue = [this](QObject*) { PostValue(); };
-    edit->OnExit = [this](QObject*) { Close(/*accept*/ true); };
-    edit->OnFocusSwitched = [this](QObject*) { Controller_.View().Site()->FocusSwitched(); };
-    const bool open = WhileAlive(
-        &view, [&] { edit->SetParent(view.Site()); }, [&] { Place(); },
-        [&] {
-            edit->HoldChangeEvents(); // loading the value is no change
-            edit->SetEditValue(view.DataController()->ValueAt(record.DataRecordIndex(), item->Index()));
-        },
-        [&] {
-            if (edit)
-                edit->ReleaseChangeEvents(/*firePending*/ false);
-        },
-        [&] {
-            if (edit && Edit_ == edit)
-                activate(*edit);
-        });
-    return open && Edit_;
-}
-
-void TcxGridEditingController::PostValue() {
-    if (!Edit_ || !Item_ || !Edit_->Edited())
-        return;
-    const QPointer<TcxCustomEdit> edit = Edit_;
-    WhileAlive(
-        &Controller_.View(),
-        [&] {
-            Controller_.View().DataController()->Editing().PutEditValue(Item_->Index(), edit->EditValue(),
-                                                                        TcxEditedForm::Value);
-        },
-        [&] {
-            if (edit)
-                edit->SetModified(false);
-        });
-}
-
-bool TcxGridEditingController::Close(bool accept) {
-    if (!Edit_ || Closing_)
-        return true;
-    TcxCustomGridTableView& view = Controller_.View();
-    const DestroyGuard guard(&view);
-    const TcxHeldValue<bool> closing(&view, Closing_, true);
-    if (accept) {
-        if (!Edit_->DeactivateInplace() || guard.Fired())
-            return false;
-        view.DataController()->Editing().FinishEditing();
-        if (guard.Fired())
-            return false;
-    } else {
-        Edit_->SetModified(false); // else leaving it checks its text
-    }
-    const QPointer<TcxCustomEdit> edit = std::exchange(Edit_, nullptr);
-    TcxCustomGridTableItem* item = std::exchange(Item_, nullptr);
-    if (!edit)
-        return true;
-    if (item)
-        edit->OwnProperties()->CopyListItemsTo(*item->EffectiveProperties());
-    if (guard.Fired() || !edit)
-        return !guard.Fired();
-    // While OnExit runs the edit still has the focus, but ActiveControl is already who gets it.
-    const TForm* form = GetParentForm(view.Site());
-    if (form && form->ActiveControl() && edit->ContainsControl(form->ActiveControl()) &&
-        view.Site()->CanFocus())
-        view.Site()->SetFocus();
-    if (!guard.Fired() && edit)
-        edit->SetParent(nullptr);
-    return !guard.Fired();
+    edit.OnKeyDown = [this](QObject*, int& key, TShiftState shift) { HandleKey(key, shift); };
+    edit.OnHostKeyDown = [this](QObject*, int& key, TShiftState shift) { HandleHostKey(key, shift); };
+    edit.OnPostEditValue = [this](QObject*) { PostValue(); };
+    edit.OnExit = [this](QObject*) { Controller_.Leave(TcxGridLeave::Cell); };
+    edit.OnFocusSwitched = [this](QObject*) {
+        if (TcxGridSite* site = Controller_.View().Site())
+            site->FocusSwitched();
+    };
 }
 
 void TcxGridEditingController::Place() {
@@ -121,31 +154,143 @@ void TcxGridEditingController::Place() {
     const auto layout = Controller_.View().Layout();
     const TcxGridItemPlace* item = layout ? layout->PlaceOf(Item_) : nullptr;
     const TcxGridRowPlace* row = item ? layout->PlaceOfRow(Controller_.FocusedRecord().RowIndex()) : nullptr;
-    TRect bounds = row ? layout->CellBounds(*row, *item) : TRect();
-    if (bounds.Empty() || bounds.Left < layout->RowsArea.Left || bounds.Top < layout->RowsArea.Top)
+    const TRect bounds = row ? layout->EditorBounds(*row, *item) : TRect();
+    const TRect room = row ? layout->EditorRoom(*row) : TRect();
+    if (bounds.Empty() || !room.Contains(bounds.TopLeft()))
         Edit_->SetLeft(Parked);
     else
-        Edit_->SetBoundsRect(bounds.Intersected(layout->RowsArea));
+        Edit_->SetBoundsRect(bounds.Intersected(room));
+}
+
+// The value
+
+bool TcxGridEditingController::HasNewValue() const {
+    return Edit_ && Item_ && Edit_->Edited() &&
+           (!Stored_ || Edit_->NeedsValidation() || !VariantsIdentical(*Stored_, Edit_->EditValue()));
+}
+
+void TcxGridEditingController::ReloadValue() {
+    if (!Edit_ || !Item_ || Closing_ || Storing_ || HasNewValue() || !Controller_.FocusedRecord())
+        return;
+    const QPointer<TcxCustomEdit> edit = Edit_;
+    WhileAlive(
+        &Controller_.View(), [&] { LoadValue(); },
+        [&] {
+            if (edit && Edit_ == edit)
+                edit->SelectAllText();
+        });
+}
+
+void TcxGridEditingController::PostValue() {
+    if (!HasNewValue() || Storing_)
+        return;
+    const QPointer<TcxCustomEdit> edit = Edit_;
+    TcxCustomGridTableView& view = Controller_.View();
+    const DestroyGuard gone(&view);
+    if (!edit->TakeDisplayValue(/*raiseOnError*/ true))
+        throw EAbort();
+    if (gone.Fired() || !edit || Edit_ != edit || !Item_)
+        return;
+    const TcxHeldValue<bool> storing(&view, Storing_, true);
+    const TVariant value = edit->EditValue();
+    if (Item_->PutEditedValue(value) && !gone.Fired())
+        Stored_ = value;
+}
+
+// Closing
+
+bool TcxGridEditingController::Close(bool accept) {
+    StopWaiting();
+    if (!Edit_ || Closing_)
+        return true;
+    TcxCustomGridTableView& view = Controller_.View();
+    const DestroyGuard gone(&view);
+    const TcxHeldValue<bool> closing(&view, Closing_, true);
+    if (accept) {
+        if (!Edit_->DeactivateInplace() || gone.Fired())
+            return false;
+        view.DataController()->Editing().FinishEditing();
+        if (gone.Fired())
+            return false;
+    } else {
+        Edit_->SetModified(false); // else leaving it checks its text
+    }
+    Remove();
+    return !gone.Fired();
+}
+
+void TcxGridEditingController::Remove() {
+    TcxCustomGridTableView& view = Controller_.View();
+    const DestroyGuard gone(&view);
+    const TcxHeldValue<bool> closing(&view, Closing_, true);
+    const QPointer<TcxCustomEdit> edit = std::exchange(Edit_, nullptr);
+    Item_ = nullptr;
+    view.ApplyTabStop();
+    if (!edit)
+        return;
+    // While OnExit runs the edit still has the focus, but ActiveControl is already who gets it.
+    const TForm* form = GetParentForm(view.Site());
+    if (form && form->ActiveControl() && edit->ContainsControl(form->ActiveControl()) &&
+        view.Site()->CanFocus())
+        view.Site()->SetFocus();
+    if (!gone.Fired() && edit)
+        edit->SetParent(nullptr);
+}
+
+void TcxGridEditingController::PropertiesGo(const TcxCustomEditProperties* properties) {
+    const DestroyGuard gone(&Controller_.View());
+    if (Item_ && Item_->EffectiveProperties() == properties)
+        Close(/*accept*/ false);
+    if (!gone.Fired())
+        Edits_.DiscardEdit(properties);
 }
 
 // Keys
 
-void TcxGridEditingController::HandleKey(int& key, TShiftState) {
+void TcxGridEditingController::HandleKey(int& key, TShiftState shift) {
+    if (!Edit_ || !Item_ || Edit_->PopupShown())
+        return;
+    TcxCustomGridTableView& view = Controller_.View();
+    const DestroyGuard gone(&view);
+    Controller_.ScrollItemIntoView(Item_);
+    if (gone.Fired() || !Edit_)
+        return;
     switch (key) {
     case VK_RETURN:
         key = 0;
-        Close(/*accept*/ true);
-        break;
-    case VK_ESCAPE: {
-        if (Edit_ && Edit_->Edited())
+        return HandleEnter();
+    case VK_ESCAPE: // without a change the grid gets it, too
+        if (HasNewValue())
             key = 0;
-        Close(/*accept*/ false);
-        break;
-    }
+        WhileAlive(
+            &view, [&] { Close(/*accept*/ false); }, [&] { ShowEditAlways(); });
+        return;
+    case VK_DELETE:
+        if (shift.testFlag(ssCtrl))
+            Controller_.HandleKeyDown(key, shift);
+        return;
     }
 }
 
+void TcxGridEditingController::HandleEnter() {
+    const bool goesOn = Controller_.View().OptionsBehavior()->GoToNextCellOnEnter;
+    const bool back = CurrentShiftState().testFlag(ssShift);
+    bool closed = false;
+    WhileAlive(
+        &Controller_.View(), [&] { closed = Close(/*accept*/ true); },
+        [&] {
+            if (closed && goesOn)
+                Controller_.AdvanceFocusedCell(/*forward*/ !back);
+        },
+        [&] {
+            if (closed && goesOn)
+                ShowEdit();
+            else
+                ShowEditAlways();
+        });
+}
+
 void TcxGridEditingController::HandleHostKey(int& key, TShiftState shift) {
-    if (IsGridKeyWhileEditing(key))
+    if (Controller_.IsGridKeyWhileEditing(key))
         Controller_.HandleKeyDown(key, shift);
 }

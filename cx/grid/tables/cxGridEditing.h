@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Timers.h"
 #include "cxGridTableItem.h"
 #include "cxInplaceEdits.h"
 
@@ -14,23 +15,39 @@ public:
     TcxCustomEdit* Edit() const { return Edit_; }
     bool HasFocus() const { return Edit_ && Edit_->Focused(); }
 
-    // For the focused cell. False: it isn't open, or the view has gone.
+    // For the focused cell, while the view has the keys. False: it isn't open, or the view has gone.
     bool ShowEdit();
     bool ShowEditByKey(QChar key);
     bool ShowEditByMouse(TShiftState shift, TPoint point);
-    bool Close(bool accept); // false: the text can't be taken, or the view has gone
-    void PostValue();        // into the record
-    void Place();            // where its cell is now; out of sight when that isn't shown
+    void ShowEditLater();  // unless a second click comes in time
+    void ShowEditAlways(); // where the view wants one over each focused cell
+    void StopWaiting() { Waiting_.reset(); }
+
+    bool Close(bool accept);  // false: the text can't be taken, or the view has gone
+    void PostValue();         // into the record; raises when the text can't be taken
+    bool HasNewValue() const; // that the record hasn't got yet
+    void ReloadValue();       // unless the user is changing it
+    void Place();             // where its cell is now; out of sight when that isn't shown
+    void PropertiesGo(const TcxCustomEditProperties* properties);
 
 private:
     bool Open(const std::function<void(TcxCustomEdit& edit)>& activate);
+    bool MayEdit(TcxCustomGridTableItem* item);
+    void Prepare(TcxCustomEdit& edit, const TcxCustomGridRecord& record);
+    void Listen(TcxCustomEdit& edit);
+    void LoadValue();
+
+    void Remove();
     void HandleKey(int& key, TShiftState shift);
+    void HandleEnter();
     void HandleHostKey(int& key, TShiftState shift);
 
     TcxCustomGridTableController& Controller_;
     TcxInplaceEditList Edits_;
     QPointer<TcxCustomEdit> Edit_;
     QPointer<TcxCustomGridTableItem> Item_;
-    std::shared_ptr<TcxCustomEditData> EditData_;
+    std::optional<TVariant> Stored_; // the last value that went into the record
+    Owned<TTimer> Waiting_;          // for a second click
     bool Closing_ = false;
+    bool Storing_ = false; // what the data tell meanwhile comes from the editor
 };

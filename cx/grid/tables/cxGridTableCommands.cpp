@@ -1,56 +1,120 @@
 #include "Application.h"
 #include "Guards.h"
+#include "cxGrid.h"
 #include "cxGridCustomTableView.h"
+#include "cxGridRecordDetails.h"
+#include "cxGridRecordWay.h"
 #include "cxGridTexts.h"
 
 // What keys and navigator do with the records of a view.
 
 // Ways
 
-void TcxCustomGridTableController::MoveToFirstRecord() {
-    MoveFocusToRow(0);
+void TcxCustomGridTableController::MoveToFirstRecord(bool select) {
+    WhileAlive(
+        &View_,
+        [&] {
+            if (View_.DataController()->InGridMode())
+                View_.DataController()->FocusFirstRow();
+            else
+                MoveFocusToRow(0);
+        },
+        [&] {
+            if (select)
+                SelectAfterMove();
+        });
 }
 
-void TcxCustomGridTableController::MoveToLastRecord() {
-    MoveFocusToRow(View_.DataController()->RowTotal() - 1);
+// That may be a detail of the last row.
+void TcxCustomGridTableController::MoveToLastRecord(bool select) {
+    const TcxCustomGridRecord last = View_.ViewData().RecordAt(View_.ViewData().RecordTotal() - 1);
+    WhileAlive(
+        &View_,
+        [&] {
+            if (View_.DataController()->InGridMode())
+                View_.DataController()->FocusLastRow();
+            else if (const TcxCustomGridRecord detail = last.Details().LastRecord(/*deep*/ true))
+                FocusRecord(detail);
+            else
+                MoveFocusToRow(last.RowIndex());
+        },
+        [&] {
+            if (select)
+                SelectAfterMove();
+        });
 }
 
-void TcxCustomGridTableController::StepToPriorRecord() {
-    MoveFocusToRow(std::max(View_.DataController()->CurrentRowIndex() - 1, 0));
+void TcxCustomGridTableController::SelectAfterMove() {
+    if (Selection_.IsActive())
+        Selection_.SelectFocusedOnly();
 }
 
-void TcxCustomGridTableController::StepToNextRecord() {
-    const TcxGridDataController* data = View_.DataController();
-    MoveFocusToRow(std::min(data->CurrentRowIndex() + 1, data->RowTotal() - 1));
+// Behind the last record of its view a new one may begin. A new one into which nothing was put is taken back
+// instead, and the way ends there.
+bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
+    TcxGridDataController* data = View_.DataController();
+    const DestroyGuard gone(&View_);
+    const TcxEditStateFlags state = data->Editing().EditStateFlags();
+    const bool isUntouched = state.testFlag(esInserting) && !state.testFlag(esModified) &&
+                             !data->Editing().NewRowIsFocused() && !Editing_.HasNewValue();
+    const bool wasLast = data->CurrentRowIndex() == data->RowTotal() - 1;
+    if (!Leave(TcxGridLeave::Record) || (isUntouched && wasLast && forward))
+        return false;
+    const bool isLast = data->CurrentRowIndex() == data->RowTotal() - 1;
+    if (data->InGridMode() && (forward ? isLast : data->CurrentRowIndex() == 0)) {
+        if (forward ? data->AtLastRow() : data->AtFirstRow())
+            return false;
+        forward ? data->FocusNextRow() : data->FocusPriorRow();
+        return !gone.Fired();
+    }
+    const TcxCustomGridRecord from = FocusedRecord();
+    const TcxCustomGridRecord next = !from     ? View_.ViewData().RecordAt(0)
+                                     : forward ? RecordAfter(from)
+                                               : RecordBefore(from);
+    const bool staysInside = next && (next.GridView() == &View_ || next.GridView()->IsDetailOf(View_));
+    if (forward && !staysInside && View_.OptionsData()->Appending && AppendAllowed()) {
+        AddNewRecord(/*append*/ true);
+        return !gone.Fired();
+    }
+    const QPointer<TcxCustomGridTableView> target = next.GridView();
+    if (!next || !FocusRecord(next) || !target)
+        return false;
+    if (select || target != &View_)
+        target->Controller().SelectAfterMove();
+    return !gone.Fired();
 }
 
-// A page leads to the last row that is seen, and from there a page on. One row stays in sight.
-void TcxCustomGridTableController::PageForward() {
+// A page leads to the last row that is seen, and from there a page on.
+void TcxCustomGridTableController::PageForward(bool select) {
     const int row = View_.DataController()->CurrentRowIndex();
     const auto lastSeen = [this] { return TopRecordIndex_ + RowsSeen() - 1; };
     WhileAlive(
         &View_, [&] { ScrollRecordIntoView(row); },
         [&] {
             if (row >= lastSeen())
-                StoreTopRecordIndex(TopRecordIndex_ + std::max(RowsSeen() - 1, 1));
+                ScrollByPage(/*forward*/ true);
         },
         [&] { View_.EnsureLayout(); },
-        [&] { MoveFocusToRow(std::min(lastSeen(), View_.DataController()->RowTotal() - 1)); });
+        [&] { MoveFocusToRow(std::min(lastSeen(), View_.DataController()->RowTotal() - 1)); },
+        [&] {
+            if (select)
+                SelectAfterMove();
+        });
 }
 
-void TcxCustomGridTableController::PageBackward() {
+void TcxCustomGridTableController::PageBackward(bool select) {
     const int row = View_.DataController()->CurrentRowIndex();
     WhileAlive(
         &View_, [&] { ScrollRecordIntoView(row); },
         [&] {
             if (row <= TopRecordIndex_)
-                StoreTopRecordIndex(TopRecordIndex_ - std::max(RowsSeen() - 1, 1));
+                ScrollByPage(/*forward*/ false);
         },
-        [&] { MoveFocusToRow(TopRecordIndex_); });
-}
-
-int TcxCustomGridTableController::RowsSeen() const {
-    return View_.Layout() ? View_.Layout()->VisibleRowCount : 1;
+        [&] { MoveFocusToRow(TopRecordIndex_); },
+        [&] {
+            if (select)
+                SelectAfterMove();
+        });
 }
 
 // What the user may do
@@ -58,7 +122,7 @@ int TcxCustomGridTableController::RowsSeen() const {
 bool TcxCustomGridTableController::AppendAllowed() const {
     const TcxGridDataController* data = View_.DataController();
     return data->Editing().EditCapabilities().testFlag(ecAppend) &&
-           !data->Editing().EditStateFlags().testFlag(esInserting);
+           !data->Editing().EditStateFlags().testFlag(esInserting) && !data->Editing().NewRowEnabled();
 }
 
 bool TcxCustomGridTableController::InsertAllowed() const {
@@ -67,13 +131,20 @@ bool TcxCustomGridTableController::InsertAllowed() const {
 }
 
 bool TcxCustomGridTableController::DeleteAllowed() const {
-    return View_.DataController()->Editing().EditCapabilities().testFlag(ecDelete) &&
-           View_.OptionsData()->Deleting();
+    const TcxGridDataController* data = View_.DataController();
+    return data->Editing().EditCapabilities().testFlag(ecDelete) && View_.OptionsData()->Deleting() &&
+           !data->Editing().NewRowIsFocused();
 }
 
 bool TcxCustomGridTableController::CellEditingAllowed() const {
     return FocusedItem_ && View_.OptionsData()->Editing() &&
            View_.DataController()->Editing().EditCapabilities().testFlag(ecEdit);
+}
+
+bool TcxCustomGridTableController::CancelsOnExit() const {
+    const TcxEditStateFlags state = View_.DataController()->Editing().EditStateFlags();
+    return View_.OptionsData()->CancelOnExit && state.testFlag(esInserting) &&
+           !(state & (esEditStarted | esModified));
 }
 
 // New and deleted records
@@ -83,44 +154,51 @@ void TcxCustomGridTableController::AddNewRecord(bool append) {
     if (append ? !AppendAllowed() : !data->Editing().EditCapabilities().testFlag(ecInsert))
         return;
     const bool wasEditing = Editing_.Edit();
+    bool closed = false;
+    const auto isInserting = [&] { return closed && data->Editing().EditStateFlags().testFlag(esInserting); };
     WhileAlive(
-        &View_,
+        &View_, [&] { closed = Leave(TcxGridLeave::Cell); },
         [&] {
+            if (!closed)
+                return;
             if (append)
                 data->Editing().AppendNew();
             else
                 data->Editing().InsertNew();
         },
         [&] {
-            if (data->Editing().EditStateFlags().testFlag(esInserting) &&
-                View_.OptionsBehavior()->FocusFirstCellOnNewRecord && !View_.VisibleItems().empty())
-                PutFocusedItem(View_.VisibleItems().front());
-            else
-                return;
+            if (isInserting())
+                SelectAfterMove();
         },
         [&] {
-            if (wasEditing)
+            if (isInserting() && View_.OptionsBehavior()->FocusFirstCellOnNewRecord)
+                FocusEdgeItem(/*last*/ false);
+        },
+        [&] {
+            if (isInserting() && wasEditing)
                 Editing_.ShowEdit();
         });
 }
 
 void TcxCustomGridTableController::DeleteWithConfirmation() {
     TcxGridDataController* data = View_.DataController();
-    if (!data->Editing().EditCapabilities().testFlag(ecDelete))
+    if (!data->Editing().EditCapabilities().testFlag(ecDelete) || data->Editing().NewRowIsFocused())
         return;
     const int selected = data->MultiSelect() ? data->SelectedRowCount() : 0;
     const bool several =
         selected > 1 || (selected == 1 && data->SelectedRowIndex(0) != data->CurrentRowIndex());
-    const DestroyGuard guard(&View_);
+    const DestroyGuard gone(&View_);
     if (View_.OptionsData()->DeletingConfirmation) {
         const TcxResourceString& question =
             several ? cxGridTexts::DeletingSelectedConfirmation : cxGridTexts::DeletingFocusedConfirmation;
         if (Application().MessageBox(ResolveResourceString(question),
                                      ResolveResourceString(cxGridTexts::DeletingConfirmationCaption),
                                      MB_OKCANCEL | MB_ICONQUESTION) != IDOK ||
-            guard.Fired())
+            gone.Fired())
             return;
     }
+    if (!Leave(TcxGridLeave::Gone) || gone.Fired())
+        return;
     if (several)
         data->Editing().DeleteSelectedRows();
     else

@@ -1,7 +1,19 @@
 #include "cxGridTableController.h"
 
+#include "Guards.h"
+#include "WindowTree.h"
+#include "cxGridColumnMoving.h"
 #include "cxGridSite.h"
+#include "cxGridSizing.h"
 #include "cxGridTableView.h"
+
+namespace {
+
+constexpr int SideStep = 10;   // of scrolling, in pixels
+constexpr int SideMargin = 15; // where a drag scrolls
+constexpr TSize CustomizationSize{180, 300};
+
+} // namespace
 
 TcxGridTableController::TcxGridTableController(TcxGridTableView& view) : TcxCustomGridTableController(view) {}
 
@@ -9,56 +21,224 @@ TcxGridTableView& TcxGridTableController::Table() const {
     return static_cast<TcxGridTableView&>(View());
 }
 
+// Scrolling sideways
+
 void TcxGridTableController::SetLeftPos(int leftPos) {
+    const DestroyGuard gone(&View());
     View().EnsureLayout();
+    if (gone.Fired())
+        return;
     if (const auto layout = View().Layout())
         leftPos = std::clamp(leftPos, 0, layout->MaxLeftPos());
-    if (std::exchange(LeftPos_, leftPos) != leftPos)
-        View().NoteChange(gcScroll);
+    if (std::exchange(LeftPos_, leftPos) == leftPos)
+        return;
+    WhileAlive(
+        &View(), [&] { View().NoteChange(gcScroll); }, [&] { View().EnsureLayout(); },
+        [&] { Table().OnLeftPosChanged(&Table()); });
 }
 
-void TcxGridTableController::HandleMouseDown(TMouseButton button, TShiftState shift,
-                                             const TcxGridHitTest& hit) {
-    const bool closedFilter = FilterPopup_ && FilterPopup_->WasClosedBy(hit);
-    if (button == mbLeft && hit.HitCode == ghtColumnHeaderFilterButton && !closedFilter)
-        return DropDownFilter(hit);
-    PressedColumn_ = button == mbLeft && hit.HitCode == ghtColumnHeader ? hit.Item : nullptr;
-    TcxCustomGridTableController::HandleMouseDown(button, shift, hit);
+void TcxGridTableController::LayoutReplaced() {
+    const int left = View().Layout()->LeftPos;
+    WhileAlive(
+        &View(), [&] { TcxCustomGridTableController::LayoutReplaced(); },
+        [&] {
+            if (std::exchange(LeftPos_, left) != left)
+                Table().OnLeftPosChanged(&Table());
+        },
+        [&] {
+            if (Hot_.HitCode == ghtNone)
+                return;
+            // Something else may lie under the mouse.
+            TcxGridHitTest hit = View().Layout()->HitTestAt(View().Site()->ScreenToClient(GetCursorPos()));
+            hit.GridView = &View();
+            MakeHot(hit);
+        });
 }
 
-void TcxGridTableController::HandleMouseUp(TMouseButton button, TShiftState shift,
-                                           const TcxGridHitTest& hit) {
-    const QPointer<TcxCustomGridTableItem> pressed = std::exchange(PressedColumn_, nullptr);
-    if (button == mbLeft && pressed && View().Site()->WithinPressThreshold(hit.Pos.X, hit.Pos.Y))
-        SortByHeader(pressed, shift);
-    else
-        TcxCustomGridTableController::HandleMouseUp(button, shift, hit);
+// Of one that is wider than the view, its beginning is seen.
+void TcxGridTableController::ScrollItemIntoView(TcxCustomGridTableItem* item) {
+    if (!item || !item->ScrollsHorizontally() || View().IsBeingLoaded())
+        return;
+    const DestroyGuard gone(&View());
+    View().EnsureLayout();
+    if (gone.Fired())
+        return;
+    const auto layout = View().Layout();
+    const TcxGridItemPlace* place = layout ? layout->PlaceOf(item) : nullptr;
+    if (!place)
+        return;
+    const int beyond = place->CellRight - layout->Scrollable.Right;
+    const int before = layout->Scrollable.Left - place->Left;
+    if (before > 0 || place->HeaderWidth() > layout->Scrollable.Width())
+        SetLeftPos(layout->LeftPos - before);
+    else if (beyond > 0)
+        SetLeftPos(layout->LeftPos + beyond);
 }
 
-void TcxGridTableController::SortByHeader(TcxCustomGridTableItem* item, TShiftState shift) {
-    TcxGridDataController* data = View().DataController();
-    const int index = item->Index();
-    const TcxDataSortOrder old = data->SortOrderOfItem(index);
-    TcxDataUpdate update(*data);
-    if (shift & ssCtrl) {
-        data->ChangeSortOrder(index, soNone);
-    } else {
-        if (!(shift & ssShift) && data->Groups().LevelOfItem(index) < 0)
-            data->ClearSortOrders(/*keepGroupedItems*/ true);
-        data->ChangeSortOrder(index, old == soAscending ? soDescending : soAscending);
+TcxScrollDirection TcxGridTableController::SideScrollDirectionAt(TPoint point) const {
+    const auto layout = View().Layout();
+    if (!layout || point.X < layout->Scrollable.Left || point.X >= layout->Scrollable.Right)
+        return TcxScrollDirection::None;
+    if (point.X < layout->Scrollable.Left + SideMargin)
+        return TcxScrollDirection::Left;
+    return point.X >= layout->Scrollable.Right - SideMargin ? TcxScrollDirection::Right
+                                                            : TcxScrollDirection::None;
+}
+
+TcxScrollDirection TcxGridTableController::DragScrollDirectionAt(const TcxGridHitTest& hit) const {
+    const TcxScrollDirection direction = TcxCustomGridTableController::DragScrollDirectionAt(hit);
+    return direction == TcxScrollDirection::None ? SideScrollDirectionAt(hit.Pos) : direction;
+}
+
+void TcxGridTableController::ScrollStep(TcxScrollDirection direction) {
+    if (direction != TcxScrollDirection::Left && direction != TcxScrollDirection::Right)
+        return TcxCustomGridTableController::ScrollStep(direction);
+    WhileAlive(
+        &View(),
+        [&] { SetLeftPos(LeftPos_ + (direction == TcxScrollDirection::Left ? -SideStep : SideStep)); },
+        [&] {
+            if (View().Site())
+                View().Site()->Update();
+        });
+}
+
+// Keys
+
+void TcxGridTableController::HandleKey(int& key, TShiftState shift) {
+    bool done = false;
+    WhileAlive(
+        &View(), [&] { done = HandleKeyFirst(key); },
+        [&] {
+            if (done)
+                key = 0;
+            else
+                TcxCustomGridTableController::HandleKey(key, shift);
+        },
+        [&] {
+            if (key != 0)
+                HandleKeyLast(key, shift);
+        });
+}
+
+// The row for a new record lies before the first page. Cells come before what lies around them.
+bool TcxGridTableController::HandleKeyFirst(int key) {
+    const TcxGridDataController* data = View().DataController();
+    switch (key) {
+    case VK_PRIOR:
+        if (data->Editing().NewRowIsFocused())
+            return true;
+        return data->Editing().NewRowEnabled() && data->AtFirstRow() &&
+               FocusRecord(View().ViewData().NewItemRecord());
+    case VK_NEXT:
+        return data->Editing().NewRowIsFocused() && FocusRecord(View().ViewData().RecordAt(TopRecordIndex()));
+    case VK_LEFT:
+    case VK_RIGHT:
+        return HasFocusedCells() && StepFocusedItem(/*forward*/ key == VK_RIGHT);
     }
-    update.Close();
+    return false;
 }
 
-// Filters
-
-TcxGridCellState TcxGridTableController::StateOf(const TcxGridHitTest& part) const {
-    return FilterPopup_ && FilterPopup_->IsOpenFor(part) ? TcxGridCellState::Pressed
-                                                         : TcxCustomGridTableController::StateOf(part);
+void TcxGridTableController::HandleKeyLast(int key, TShiftState shift) {
+    switch (key) {
+    case VK_HOME:
+    case VK_END: {
+        const bool last = key == VK_END;
+        if (!shift.testFlag(ssCtrl) && HasFocusedCells())
+            FocusEdgeItem(last);
+        else if (last)
+            MoveToLastRecord(/*select*/ false);
+        else
+            MoveToFirstRecord(/*select*/ false);
+        return;
+    }
+    case VK_LEFT:
+        return SetLeftPos(LeftPos_ - SideStep);
+    case VK_RIGHT:
+        return SetLeftPos(LeftPos_ + SideStep);
+    case VK_UP:
+    case VK_DOWN:
+        StepRecord(/*forward*/ key == VK_DOWN, /*select*/ false);
+        return;
+    }
 }
 
-void TcxGridTableController::DropDownFilter(const TcxGridHitTest& button) {
-    if (!FilterPopup_)
-        FilterPopup_ = NewOwned<TcxGridFilterPopup>(&Table());
-    FilterPopup_->DropDownFor(button);
+bool TcxGridTableController::IsRecordMovingKey(int key, bool focusMoved) const {
+    if (key == VK_UP || key == VK_DOWN)
+        return true;
+    if ((key == VK_HOME || key == VK_END) && !HasFocusedCells())
+        return true;
+    return TcxCustomGridTableController::IsRecordMovingKey(key, focusMoved);
+}
+
+// Drags
+
+bool TcxGridTableController::HitTestStartsDrag(const TcxGridHitTest& hit) const {
+    switch (hit.HitCode) {
+    case ghtColumnHeader:
+        return hit.Item && hit.Item->MovingAllowed();
+    case ghtColumnHeaderHorzSizingEdge:
+        return bool(hit.Item);
+    case ghtRowSizingEdge:
+        return bool(hit.Record);
+    default:
+        return false;
+    }
+}
+
+std::unique_ptr<TcxDragAndDropObject> TcxGridTableController::MakeDragObject(const TcxGridHitTest& press) {
+    switch (press.HitCode) {
+    case ghtColumnHeader:
+        return std::make_unique<TcxGridColumnHeaderMovingObject>(Table(), press);
+    case ghtColumnHeaderHorzSizingEdge:
+        return std::make_unique<TcxGridColumnHorzSizingObject>(Table(), press);
+    case ghtRowSizingEdge:
+        return std::make_unique<TcxGridRowSizingObject>(Table(), press);
+    default:
+        return nullptr;
+    }
+}
+
+void TcxGridTableController::GridDragEnded(bool accepted) {
+    RepaintPart(std::exchange(Pressed_, {}));
+    TcxCustomGridTableController::GridDragEnded(accepted);
+}
+
+// The window with the hidden columns
+
+Owned<TcxGridTableCustomizationForm> TcxGridTableController::MakeCustomizationForm() {
+    return NewOwned<TcxGridTableCustomizationForm>(&Table());
+}
+
+void TcxGridTableController::ViewGoes() {
+    CustomizationForm_.reset();
+    TcxCustomGridTableController::ViewGoes();
+}
+
+// It may be closing itself.
+void TcxGridTableController::SetCustomization(bool open) {
+    if (open == Customization() || (open && !View().Site()))
+        return;
+    if (open) {
+        CustomizationForm_ = MakeCustomizationForm();
+        TForm& form = *CustomizationForm_;
+        form.SetBoundsRect(CustomizationBounds_.Empty() ? CustomizationBounds() : CustomizationBounds_);
+        SetOwner(form.Handle(), TopLevelWindow(View().Site()->Handle()));
+        ShowWindow(form.Handle(), TShowState::ShowNoActivate);
+    } else {
+        CustomizationBounds_ = CustomizationForm_->BoundsRect();
+        ShowWindow(CustomizationForm_->Handle(), TShowState::Hide);
+        CustomizationForm_.release()->Release();
+    }
+    Table().OnCustomization(&Table());
+}
+
+// In the corner of the view, below its header.
+TRect TcxGridTableController::CustomizationBounds() const {
+    const TcxGridSite& site = *View().Site();
+    const TPoint corner = site.ClientToScreen(TPoint{site.Width(), site.Height()});
+    const auto layout = View().Layout();
+    const int top = site.ClientToScreen(TPoint{0, layout ? layout->Header.Bottom : 0}).Y;
+    return TRect::Bounds(corner.X - CustomizationSize.Width,
+                         std::max(corner.Y - CustomizationSize.Height, top), CustomizationSize.Width,
+                         CustomizationSize.Height);
 }

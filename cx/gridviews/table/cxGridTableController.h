@@ -1,29 +1,70 @@
 #pragma once
 
 #include "cxGridCustomTableController.h"
+#include "cxGridCustomizationForm.h"
 #include "cxGridFilterPopup.h"
 
+class TcxGridColumn;
 class TcxGridTableView;
 
-// What the user does with a table beyond its records: its headers, and scrolling sideways.
+// What the user does with a table beyond its records: its headers, its filter box, and scrolling sideways.
+//
+//   cxGridTableController.cpp   keys, scrolling, drags, the customization form
+//   cxGridTableParts.cpp        headers and buttons under the mouse
 class TcxGridTableController : public TcxCustomGridTableController {
 public:
     explicit TcxGridTableController(TcxGridTableView& view);
 
+    TcxGridTableView& Table() const;
+
     int LeftPos() const { return LeftPos_; }
     void SetLeftPos(int leftPos);
+    void ScrollItemIntoView(TcxCustomGridTableItem* item) override;
+    TcxScrollDirection SideScrollDirectionAt(TPoint point) const; // of a drag there
+    TcxScrollDirection DragScrollDirectionAt(const TcxGridHitTest& hit) const override;
+    void ScrollStep(TcxScrollDirection direction) override;
 
-    void HandleMouseDown(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit) override;
-    void HandleMouseUp(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit) override;
-    TcxGridCellState StateOf(const TcxGridHitTest& part) const override;
+    // The window with the hidden columns
+    bool Customization() const { return CustomizationForm_ != nullptr; }
+    void SetCustomization(bool open);
+    TcxGridTableCustomizationForm* CustomizationForm() const { return CustomizationForm_.get(); }
 
     void DropDownFilter(const TcxGridHitTest& button); // of a header
 
-private:
-    TcxGridTableView& Table() const;
-    void SortByHeader(TcxCustomGridTableItem* item, TShiftState shift);
+    void HandleMouseDown(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit) override;
+    void HandleMouseUp(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit) override;
+    void HandleMouseMove(TShiftState shift, const TcxGridHitTest& hit) override;
+    void MouseLeftSite() override;
+    TCursor CursorAt(const TcxGridHitTest& hit) const override;
+    TcxGridCellState StateOf(const TcxGridHitTest& part) const override;
 
-    QPointer<TcxCustomGridTableItem> PressedColumn_;
-    Owned<TcxGridFilterPopup> FilterPopup_; // from the first time on
+    bool HitTestStartsDrag(const TcxGridHitTest& hit) const override;
+    std::unique_ptr<TcxDragAndDropObject> MakeDragObject(const TcxGridHitTest& press) override;
+    void GridDragEnded(bool accepted) override;
+    void LayoutReplaced() override;
+    void ViewGoes() override;
+
+protected:
+    void HandleKey(int& key, TShiftState shift) override;
+    bool IsRecordMovingKey(int key, bool focusMoved) const override;
+    virtual Owned<TcxGridTableCustomizationForm> MakeCustomizationForm();
+
+private:
+    bool HandleKeyFirst(int key);
+    void HandleKeyLast(int key, TShiftState shift);
+
+    void PressHeader(TcxGridColumn* column);
+    void SortByHeader(TcxGridColumn* column, TShiftState shift);
+    void ClickFilterBox(TcxGridHitCode button);
+    void FitPart(const TcxGridHitTest& edge);
+    void MakeHot(const TcxGridHitTest& hit);
+    void RepaintPart(const TcxGridHitTest& part);
+    TRect CustomizationBounds() const;
+
+    TcxGridHitTest Pressed_; // a header, or a button of the filter box
+    TcxGridHitTest Hot_;
     int LeftPos_ = 0;
+    Owned<TcxGridFilterPopup> FilterPopup_; // from the first time on
+    Owned<TcxGridTableCustomizationForm> CustomizationForm_;
+    TRect CustomizationBounds_; // when it was open the last time
 };

@@ -1,5 +1,6 @@
 #include "cxGridTableView.h"
 
+#include "Guards.h"
 #include "cxControlScrollBar.h"
 #include "cxGridSite.h"
 #include "cxGridTableLayoutSettings.h"
@@ -49,29 +50,32 @@ void TcxGridTableView::DescribeScrollBar(TScrollBarKind kind) {
                                  .Position = layout->LeftPos,
                                  .AllowHide = layout->Navigator.Empty()});
     else
-        Site()->LoadRange(
-            kind, {.Max = layout->RowCount - 1, .Page = layout->VisibleRowCount, .Position = layout->TopRow});
+        Site()->LoadRange(kind, {.Max = Controller().ScrollRange() - 1,
+                                 .Page = layout->VisibleRowCount,
+                                 .Position = Controller().ScrollPosition()});
 }
 
 void TcxGridTableView::HandleScroll(TScrollBarKind kind, TScrollCode code, int& position) {
-    const auto layout = Layout();
-    const bool across = kind == sbHorizontal;
-    const int old = across ? Controller().LeftPos() : Controller().TopRecordIndex();
-    const int step = across ? 10 : 1;
-    const int page = across ? layout->RowsArea.Width() : std::max(layout->VisibleRowCount - 1, 1);
+    if (kind == sbHorizontal)
+        ScrollSideways(code, position);
+    else
+        ScrollRecords(code, position);
+}
+
+void TcxGridTableView::ScrollSideways(TScrollCode code, int& position) {
+    constexpr int step = 10;
+    TcxGridTableController& controller = Controller();
+    const int old = controller.LeftPos();
+    const int page = Layout()->Scrollable.Width();
     int target = position;
     switch (code) {
     case scLineUp:
-        target = old - step;
-        break;
     case scLineDown:
-        target = old + step;
+        target = old + (code == scLineUp ? -step : step);
         break;
     case scPageUp:
-        target = old - page;
-        break;
     case scPageDown:
-        target = old + page;
+        target = old + (code == scPageUp ? -page : page);
         break;
     case scPosition:
     case scTrack:
@@ -81,9 +85,33 @@ void TcxGridTableView::HandleScroll(TScrollBarKind kind, TScrollCode code, int& 
     case scEndScroll:
         return;
     }
-    if (across)
-        Controller().SetLeftPos(target);
-    else
-        Controller().StoreTopRecordIndex(target);
-    position = across ? Controller().LeftPos() : Controller().TopRecordIndex();
+    if (WhileAlive(this, [&] { controller.SetLeftPos(target); }))
+        position = controller.LeftPos();
+}
+
+// Data that hold only some of their records follow the thumb when it is let go.
+void TcxGridTableView::ScrollRecords(TScrollCode code, int& position) {
+    TcxGridTableController& controller = Controller();
+    const auto scroll = [&] {
+        switch (code) {
+        case scLineUp:
+        case scLineDown:
+            return controller.ScrollByRecords(/*forward*/ code == scLineDown);
+        case scPageUp:
+        case scPageDown:
+            return controller.ScrollByPage(/*forward*/ code == scPageDown);
+        case scPosition:
+        case scTop:
+        case scBottom:
+            return controller.SetScrollPosition(position);
+        case scTrack:
+            if (!DataController()->InGridMode())
+                controller.SetScrollPosition(position);
+            return;
+        case scEndScroll:
+            return;
+        }
+    };
+    if (WhileAlive(this, scroll) && (code != scTrack || !DataController()->InGridMode()))
+        position = controller.ScrollPosition();
 }

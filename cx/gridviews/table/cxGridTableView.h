@@ -82,7 +82,9 @@ public:
     void SizeColumn(TcxGridColumn* column, int width); // as the user does
     // Where all columns fill the table: it doesn't take part while another one is sized.
     bool KeepsWidth(const TcxGridColumn& column) const;
-    void RefreshCustomizationForm() {}
+    bool Customization() const { return Controller().Customization(); } // its window with hidden columns
+    void SetCustomization(bool open) { Controller().SetCustomization(open); }
+    void RefreshCustomizationForm();
 
     bool ShowsExpandButtonsForEmptyDetails() const override;
     bool ExpandsMasterRowOnDoubleClick() const override;
@@ -125,6 +127,8 @@ protected:
 
 private:
     void StoreAutoWidths();
+    void ScrollSideways(TScrollCode code, int& position);
+    void ScrollRecords(TScrollCode code, int& position);
 
     Owned<TcxGridPreview> Preview_;
     QPointer<TcxGridColumn> SizedColumn_;

@@ -93,9 +93,14 @@ void TcxGridTableView::ItemVisibilityChanged(TcxCustomGridTableItem* item, bool 
         [&] { RefreshCustomizationForm(); });
 }
 
+void TcxGridTableView::RefreshCustomizationForm() {
+    if (TcxGridTableCustomizationForm* form = Controller().CustomizationForm())
+        form->RefreshLists();
+}
+
 void TcxGridTableView::SizeColumn(TcxGridColumn* column, int width) {
-    const TcxHeldValue<QPointer<TcxGridColumn>> sized(this, SizedColumn_, column);
     StoreAutoWidths();
+    const TcxHeldValue<QPointer<TcxGridColumn>> sized(this, SizedColumn_, column);
     column->SetWidth(width);
     StoreAutoWidths();
 }

@@ -96,7 +96,7 @@ TEST_F(GridFilterPopupTest, TheButtonClosesItToo) {
     desktop.Click(Site(), Button());
     EXPECT_EQ(opened, 1);
     EXPECT_FALSE(Popup());
-    EXPECT_EQ(Table->Controller().StateOf(Table->HitTestAt(Button())), TcxGridCellState::Normal);
+    EXPECT_EQ(Table->Controller().StateOf(Table->HitTestAt(Button())), TcxGridCellState::Hot);
     EXPECT_EQ(Current(), "(All)");
 }
 

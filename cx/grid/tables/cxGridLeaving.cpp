@@ -1,0 +1,45 @@
+#include "cxGridLeaving.h"
+
+#include "Guards.h"
+#include "cxGridCustomTableView.h"
+
+namespace {
+
+enum class TRecordFate { Stays, IsPosted, IsCancelled };
+
+struct TFate {
+    TcxGridLeave Left;
+    bool TakesValue; // that the editor holds; refused, it keeps the focus
+    TRecordFate Record;
+};
+
+constexpr TFate Fates[] = {
+    {TcxGridLeave::Cell, true, TRecordFate::Stays},
+    {TcxGridLeave::Record, true, TRecordFate::IsPosted},
+    {TcxGridLeave::Grid, true, TRecordFate::Stays},
+    {TcxGridLeave::Gone, false, TRecordFate::Stays},
+    {TcxGridLeave::Changes, false, TRecordFate::IsCancelled},
+};
+
+} // namespace
+
+// The one place that says what becomes of an open editor and of the record that is being edited. The keys go
+// back to the view when the editor had them and nobody else gets them.
+bool TcxCustomGridTableController::Leave(TcxGridLeave left) {
+    if (left == TcxGridLeave::Grid && CancelsOnExit())
+        left = TcxGridLeave::Changes;
+    const TFate& fate = *std::ranges::find(Fates, left, &TFate::Left);
+    TcxGridDataController* data = View_.DataController();
+    bool closed = false;
+    return WhileAlive(
+               &View_, [&] { closed = Editing_.Close(fate.TakesValue); },
+               [&] {
+                   if (!closed || !data->Editing().InEditState())
+                       return;
+                   if (fate.Record == TRecordFate::IsPosted)
+                       data->Editing().PostEditing();
+                   else if (fate.Record == TRecordFate::IsCancelled)
+                       data->Editing().CancelEditing();
+               }) &&
+           closed;
+}

@@ -1,0 +1,82 @@
+#include "cxGridRecordSelection.h"
+
+#include "Guards.h"
+#include "cxGridCustomTableView.h"
+
+namespace {
+
+constexpr TShiftState Modifiers = ssShift | ssCtrl | ssAlt;
+
+} // namespace
+
+bool TcxGridRecordSelection::IsActive() const {
+    const TcxCustomGridTableView& view = Controller_.View();
+    return view.OptionsSelection()->MultiSelect() && view.IsGridFocusedView();
+}
+
+void TcxGridRecordSelection::BeforeMove() {
+    if (IsActive() && !Controller_.View().DataController()->HasSelectionAnchor())
+        SetAnchor();
+}
+
+void TcxGridRecordSelection::ByKey(int key, TShiftState shift) {
+    const TShiftState modifiers = shift & Modifiers;
+    if (key == VK_SPACE && modifiers == ssCtrl)
+        return ToggleFocused();
+    if (modifiers.testFlag(ssShift) && key != VK_TAB)
+        return SelectFromAnchor(/*keepOthers*/ false);
+    SetAnchor();
+    if (modifiers != ssCtrl)
+        SelectFocusedOnly();
+}
+
+void TcxGridRecordSelection::ByPress(TShiftState shift) {
+    TcxGridDataController* data = Controller_.View().DataController();
+    const TShiftState modifiers = shift & Modifiers;
+    if (modifiers.testFlag(ssShift))
+        return SelectFromAnchor(/*keepOthers*/ modifiers.testFlag(ssCtrl));
+    SetAnchor();
+    const int row = data->CurrentRowIndex();
+    if (row >= 0 && data->IsRowSelected(row) && !shift.testFlag(ssDouble))
+        PressedRecord_ = data->CurrentRecordIndex(); // it may be dragged with the others
+    else if (modifiers == ssCtrl)
+        ToggleFocused();
+    else if (!modifiers)
+        SelectFocusedOnly();
+}
+
+void TcxGridRecordSelection::ByRelease(TShiftState shift) {
+    const int pressed = std::exchange(PressedRecord_, -1);
+    if (pressed < 0 || pressed != Controller_.View().DataController()->CurrentRecordIndex())
+        return;
+    if ((shift & Modifiers) == ssCtrl)
+        ToggleFocused();
+    else
+        SelectFocusedOnly();
+}
+
+void TcxGridRecordSelection::SelectFocusedOnly() {
+    TcxGridDataController* data = Controller_.View().DataController();
+    const bool isSo = data->SelectedRowCount() == 1 && data->SelectedRowIndex(0) == data->CurrentRowIndex();
+    if (!isSo)
+        data->SelectFocusedRowOnly();
+}
+
+void TcxGridRecordSelection::SetAnchor() {
+    TcxGridDataController* data = Controller_.View().DataController();
+    if (data->CurrentRowIndex() >= 0)
+        data->ChangeSelectionAnchor(data->CurrentRowIndex());
+}
+
+void TcxGridRecordSelection::ToggleFocused() {
+    TcxGridDataController* data = Controller_.View().DataController();
+    const int row = data->CurrentRowIndex();
+    if (row >= 0)
+        data->ChangeRowSelection(row, !data->IsRowSelected(row));
+}
+
+void TcxGridRecordSelection::SelectFromAnchor(bool keepOthers) {
+    TcxGridDataController* data = Controller_.View().DataController();
+    if (data->CurrentRowIndex() >= 0)
+        data->SelectToRow(data->CurrentRowIndex(), keepOthers);
+}

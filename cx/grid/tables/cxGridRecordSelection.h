@@ -1,0 +1,33 @@
+#pragma once
+
+#include "cxGridRecord.h"
+
+#include "Input.h"
+
+class TcxCustomGridTableController;
+
+// Selecting several records, as keys and presses do it: one alone, with Ctrl one more or less, with Shift all
+// from the last one that was chosen without it.
+class TcxGridRecordSelection {
+public:
+    explicit TcxGridRecordSelection(TcxCustomGridTableController& controller) : Controller_(controller) {}
+
+    bool IsActive() const; // the view selects several, and the user is in it
+
+    void BeforeMove(); // by a key
+    // After the focus has moved
+    void ByKey(int key, TShiftState shift);
+    void ByPress(TShiftState shift);
+    void ByRelease(TShiftState shift); // on the record that was pressed
+    void ForgetPress() { PressedRecord_ = -1; }
+
+    void SelectFocusedOnly(); // the others aren't any more
+
+private:
+    void SetAnchor();
+    void ToggleFocused();
+    void SelectFromAnchor(bool keepOthers);
+
+    TcxCustomGridTableController& Controller_;
+    int PressedRecord_ = -1; // it was selected: what becomes of the others is seen at the release
+};

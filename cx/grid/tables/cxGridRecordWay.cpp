@@ -1,0 +1,41 @@
+#include "cxGridRecordWay.h"
+
+#include "cxGridCustomTableView.h"
+#include "cxGridRecordDetails.h"
+
+namespace {
+
+// That the record's view shows details of
+TcxCustomGridRecord MasterOf(const TcxCustomGridRecord& record) {
+    const TcxCustomGridTableView* view = record.GridView();
+    auto* master = view ? qobject_cast<TcxCustomGridTableView*>(view->OwningMasterView()) : nullptr;
+    const int row = master ? view->MasterRowIndex() : -1;
+    return row < 0 ? TcxCustomGridRecord() : TcxCustomGridRecord(master, row);
+}
+
+TcxCustomGridRecord Beside(const TcxCustomGridRecord& record, int step) {
+    const int row = record.RowIndex() + step;
+    return row < TcxCustomGridRecord::NewItemRow ? TcxCustomGridRecord()
+                                                 : TcxCustomGridRecord(record.GridView(), row);
+}
+
+} // namespace
+
+TcxCustomGridRecord RecordAfter(const TcxCustomGridRecord& record) {
+    if (const TcxCustomGridRecord detail = record.Details().FirstRecord())
+        return detail;
+    for (TcxCustomGridRecord last = record; last; last = MasterOf(last))
+        if (const TcxCustomGridRecord next = Beside(last, 1))
+            return next;
+    return {};
+}
+
+TcxCustomGridRecord RecordBefore(const TcxCustomGridRecord& record) {
+    if (!record)
+        return {};
+    const TcxCustomGridRecord prior = Beside(record, -1);
+    if (!prior)
+        return MasterOf(record);
+    const TcxCustomGridRecord detail = prior.Details().LastRecord(/*deep*/ true);
+    return detail ? detail : prior;
+}

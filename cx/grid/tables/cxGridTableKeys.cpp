@@ -1,0 +1,215 @@
+#include "Guards.h"
+#include "cxGridCustomTableView.h"
+#include "cxGridSite.h"
+
+namespace {
+
+constexpr TShiftState Modifiers = ssShift | ssCtrl | ssAlt;
+
+} // namespace
+
+// Keys. Each step may end with the view gone; then nobody else gets the key.
+
+void TcxCustomGridTableController::HandleKeyDown(int& key, TShiftState shift) {
+    const int pressed = key;
+    const TcxCustomGridRecord focused = FocusedRecord();
+    const auto seen = View_.Layout();
+    SwallowsChar_ = false;
+    Selection_.BeforeMove();
+    const bool alive = WhileAlive(
+        &View_,
+        [&] {
+            if (View_.DataController()->Search().IsActiveSearch())
+                HandleSearchKey(key, shift);
+        },
+        [&] {
+            if (key != 0)
+                HandleKey(key, shift);
+        },
+        [&] {
+            if (Selection_.IsActive() && IsRecordMovingKey(pressed, FocusedRecord() != focused))
+                Selection_.ByKey(pressed, shift);
+            SwallowsChar_ |= pressed == VK_SPACE && (shift & Modifiers) == ssCtrl;
+        },
+        [&] {
+            if (View_.Layout() != seen && View_.Site())
+                View_.Site()->Update(); // each step is seen while a key is held
+        });
+    if (!alive)
+        key = 0;
+}
+
+bool TcxCustomGridTableController::IsRecordMovingKey(int key, bool focusMoved) const {
+    return focusMoved || key == VK_SPACE || key == VK_PRIOR || key == VK_NEXT;
+}
+
+void TcxCustomGridTableController::HandleKey(int& key, TShiftState shift) {
+    const TShiftState modifiers = shift & Modifiers;
+    const auto done = [&](bool condition = true) { return condition && std::exchange(key, 0); };
+    const DestroyGuard gone(&View_);
+    if (!Editing_.Edit())
+        HandleRecordKey(key, shift);
+    if (gone.Fired())
+        return;
+    const TcxCustomGridTableOptionsBehavior& behavior = *View_.OptionsBehavior();
+    const bool stepsCell = !(modifiers & (ssCtrl | ssAlt));
+    switch (key) {
+    case VK_INSERT:
+        if (!modifiers && InsertAllowed())
+            AddNewRecord(/*append*/ false);
+        return;
+    case VK_DELETE:
+        if (done((!modifiers || modifiers == ssCtrl) && DeleteAllowed()))
+            DeleteWithConfirmation();
+        return;
+    case 'A':
+        if (modifiers == ssCtrl)
+            View_.DataController()->SelectAllRows();
+        return;
+    case VK_ESCAPE:
+        return CancelRecord();
+    case VK_PRIOR:
+        return PageBackward(/*select*/ false);
+    case VK_NEXT:
+        return PageForward(/*select*/ false);
+    case VK_RETURN:
+        if (done(behavior.GoToNextCellOnEnter && stepsCell))
+            AdvanceFocusedCell(/*forward*/ !modifiers);
+        return;
+    case VK_TAB:
+        if (done(behavior.FocusCellOnTab && stepsCell))
+            AdvanceFocusedCell(/*forward*/ !modifiers);
+        return;
+    }
+}
+
+void TcxCustomGridTableController::CancelRecord() {
+    TcxGridDataController* data = View_.DataController();
+    if (!data->Editing().InEditState())
+        return;
+    WhileAlive(
+        &View_, [&] { Leave(TcxGridLeave::Changes); },
+        [&] {
+            if (!data->Editing().InEditState())
+                SelectAfterMove();
+        });
+}
+
+// Begins to edit, or opens and closes the record.
+void TcxCustomGridTableController::HandleRecordKey(int& key, TShiftState shift) {
+    const TShiftState modifiers = shift & Modifiers;
+    TcxCustomGridRecord record = FocusedRecord();
+    switch (key) {
+    case VK_RETURN:
+    case VK_F2:
+        if ((!modifiers || (key == VK_RETURN && modifiers == ssShift)) && HasFocusedCells() &&
+            Editing_.ShowEdit())
+            key = 0;
+        return;
+    case VK_LEFT:
+    case VK_RIGHT: {
+        const bool unfolds = key == VK_RIGHT;
+        if (!record.CanUnfold() || record.IsUnfolded() == unfolds)
+            return;
+        key = 0;
+        return unfolds ? record.Unfold() : record.FoldUp();
+    }
+    case VK_MULTIPLY:
+    case VK_ADD:
+    case VK_SUBTRACT: {
+        if (!record.CanUnfold())
+            return;
+        SwallowsChar_ = true;
+        const int pressed = std::exchange(key, 0);
+        return pressed == VK_SUBTRACT ? record.FoldUp() : record.Unfold(/*recurse*/ pressed == VK_MULTIPLY);
+    }
+    }
+}
+
+bool TcxCustomGridTableController::IsGridKeyWhileEditing(int key) const {
+    static constexpr int keys[] = {VK_TAB, VK_ESCAPE, VK_PRIOR, VK_NEXT, VK_UP, VK_DOWN, VK_INSERT};
+    return std::ranges::count(keys, key) > 0 ||
+           (View_.OptionsBehavior()->AlwaysShowEditor && (key == VK_LEFT || key == VK_RIGHT));
+}
+
+bool TcxCustomGridTableController::TakesDialogKey(int key, TShiftState shift) const {
+    const TcxCustomGridTableOptionsBehavior& behavior = *View_.OptionsBehavior();
+    const bool plain = !(shift & (ssCtrl | ssAlt));
+    const TcxGridDataController* data = View_.DataController();
+    switch (key) {
+    case VK_TAB:
+        return plain && behavior.FocusCellOnTab;
+    case VK_RETURN:
+        return plain && behavior.GoToNextCellOnEnter;
+    case VK_ESCAPE: // undoes the last thing first
+        return data->Editing().InEditState() || View_.DataController()->Search().IsActiveSearch();
+    }
+    return false;
+}
+
+void TcxCustomGridTableController::HandleKeyPress(QChar& key) {
+    constexpr QChar cut(24), paste(22), back(VK_BACK);
+    if (std::exchange(SwallowsChar_, false)) {
+        key = QChar();
+        return;
+    }
+    const DestroyGuard gone(&View_);
+    if (TypeIntoSearch(key) || gone.Fired()) {
+        key = QChar();
+        return;
+    }
+    if ((key >= ' ' || key == back || key == paste || key == cut) && HasFocusedCells()) {
+        const QChar typed = std::exchange(key, QChar());
+        Editing_.ShowEditByKey(typed);
+    }
+}
+
+// Finding records by typing the beginning of a text
+
+TcxCustomGridTableItem* TcxCustomGridTableController::SearchedItem() const {
+    if (View_.OptionsSelection()->CellSelect())
+        return FocusedItem_;
+    if (TcxCustomGridTableItem* item = View_.OptionsBehavior()->IncSearchItem())
+        return item;
+    const auto items = View_.VisibleItems();
+    return items.empty() ? nullptr : items.front();
+}
+
+bool TcxCustomGridTableController::Search(const QString& text) {
+    TcxDataControllerSearch& search = View_.DataController()->Search();
+    const TcxCustomGridTableItem* item = SearchedItem();
+    const int index = search.IsActiveSearch() ? search.TypedItemIndex() : item ? item->Index() : -1;
+    if (index < 0)
+        return false;
+    if (text.isEmpty())
+        search.StopSearch();
+    else
+        search.StartSearch(index, text);
+    return true;
+}
+
+bool TcxCustomGridTableController::TypeIntoSearch(QChar key) {
+    const TcxCustomGridTableItem* item = SearchedItem();
+    if (!item || !item->IncSearchAllowed() || View_.DataController()->Editing().InEditState() ||
+        (key < ' ' && key != QChar(VK_BACK)))
+        return false;
+    return key == QChar(VK_BACK) || Search(View_.DataController()->Search().TypedText() + key);
+}
+
+void TcxCustomGridTableController::HandleSearchKey(int& key, TShiftState shift) {
+    TcxDataControllerSearch& search = View_.DataController()->Search();
+    switch (key) {
+    case VK_BACK:
+        key = 0;
+        Search(search.TypedText().chopped(1));
+        return;
+    case VK_ESCAPE:
+        key = 0;
+        return search.StopSearch();
+    case VK_UP:
+    case VK_DOWN:
+        if ((shift & Modifiers) == ssCtrl)
+            search.SearchNext(/*forward*/ std::exchange(key, 0) == VK_DOWN);
+        return;
+    }
+}

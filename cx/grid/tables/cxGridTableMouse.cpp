@@ -1,0 +1,238 @@
+#include "Guards.h"
+#include "cxGrid.h"
+#include "cxGridCustomTableView.h"
+#include "cxGridDataCells.h"
+#include "cxGridSite.h"
+
+namespace {
+
+constexpr int PullInterval = 10;
+
+bool IsPlain(TShiftState shift) {
+    return !(shift & (ssShift | ssCtrl));
+}
+
+} // namespace
+
+// Presses. Focusing a record may post another one, and so move the rows: from then on the focus says which
+// one is meant.
+
+void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftState shift,
+                                                   const TcxGridHitTest& hit) {
+    Editing_.StopWaiting();
+    Selection_.ForgetPress();
+    Press_ = hit;
+    if (button == mbLeft && hit.HitCode == ghtNavigator)
+        return View_.Navigator().MouseDown(hit.Pos);
+    if (button == mbLeft && hit.HitCode == ghtExpandButton)
+        return ToggleRecord(hit.Record);
+    if (button == mbMiddle || !hit.IsOnRecord())
+        return;
+    PressWasFocused_ = hit.Item && hit.Item->Focused() && hit.Record.IsFocusedRecord();
+    PressWasDouble_ = shift.testFlag(ssDouble);
+    const TcxHeldValue<bool> pressing(&View_, IsPressing_, true);
+    const QPointer<TcxCustomGridTableItem> item = hit.Item;
+    bool focused = false;
+    const bool reacts = HotCell_.ReactsToMouse(hit); // as it was
+    const bool expands = button == mbLeft && PressWasDouble_ && hit.Record.ExpandsOnDoubleClick();
+    WhileAlive(
+        &View_, [&] { focused = FocusRecord(hit.Record); },
+        [&] {
+            if (focused && item)
+                PutFocusedItem(item);
+        },
+        [&] {
+            if (focused && Selection_.IsActive())
+                Selection_.ByPress(shift);
+        },
+        [&] {
+            Press_.Record = FocusedRecord();
+            if (!focused || button != mbLeft)
+                return;
+            if (expands)
+                ToggleRecord(FocusedRecord());
+            else if (IsPlain(shift) && item && item->Focused() && reacts)
+                Editing_.ShowEditByMouse(shift, hit.Pos);
+        },
+        [&] {
+            Pulling_ = focused && button == mbLeft && View_.OptionsBehavior()->PullFocusing && View_.Site() &&
+                       View_.Site()->MouseCapture();
+            PulledTo_ = hit.Pos;
+        });
+}
+
+void TcxCustomGridTableController::ToggleRecord(TcxCustomGridRecord record) {
+    if (record.IsUnfolded())
+        record.FoldUp();
+    else
+        record.Unfold();
+}
+
+// Releases
+
+void TcxCustomGridTableController::HandleMouseUp(TMouseButton button, TShiftState shift,
+                                                 const TcxGridHitTest& hit) {
+    const TcxGridHitTest press = std::exchange(Press_, {});
+    StopPulling();
+    if (press.HitCode == ghtNavigator && button == mbLeft)
+        return View_.Navigator().MouseUp(hit.Pos);
+    const bool isClick =
+        hit.IsSameAs(press) || (View_.Site() && View_.Site()->WithinPressThreshold(hit.Pos.X, hit.Pos.Y));
+    WhileAlive(
+        &View_,
+        [&] {
+            if (button == mbLeft && isClick && Selection_.IsActive())
+                Selection_.ByRelease(shift);
+            Selection_.ForgetPress();
+        },
+        [&] {
+            if (isClick && press.HitCode == ghtCell && press.Item && press.Item->Focused() &&
+                press.Record.IsFocusedRecord())
+                ClickCell(button, shift, hit);
+        });
+}
+
+void TcxCustomGridTableController::ClickCell(TMouseButton button, TShiftState shift,
+                                             const TcxGridHitTest& hit) {
+    const DestroyGuard gone(&View_);
+    if (CellClickHandled(button, shift, FocusedItem_) || gone.Fired() || button != mbLeft ||
+        !IsPlain(shift) || Editing_.Edit())
+        return;
+    const TcxCustomGridTableOptionsBehavior& behavior = *View_.OptionsBehavior();
+    const bool isThere = hit.Item == FocusedItem_ && hit.Record.IsFocusedRecord(); // it may have scrolled
+    if (!behavior.ImmediateEditor && !behavior.AlwaysShowEditor) {
+        if (PressWasFocused_ && !PressWasDouble_)
+            Editing_.ShowEditLater();
+    } else if (isThere) {
+        Editing_.ShowEditByMouse(shift, hit.Pos);
+    } else {
+        Editing_.ShowEdit();
+    }
+}
+
+bool TcxCustomGridTableController::MakeCell(TcxGridDataCells& cells, const TcxCustomGridRecord& record,
+                                            TcxCustomGridTableItem* item) const {
+    const auto layout = View_.Layout();
+    const TcxGridRowPlace* row = layout ? layout->PlaceOfRow(record.RowIndex()) : nullptr;
+    const TcxGridItemPlace* place = layout ? layout->PlaceOf(item) : nullptr;
+    if (!record || !row || !place)
+        return false;
+    TcxGridDataCellRoom room;
+    room.Bounds = layout->CellBounds(*row, *place);
+    room.Borders = layout->CellBorders(*place);
+    room.Multiline = View_.OptionsView()->CellAutoHeight();
+    room.MaxLineCount = View_.OptionsView()->CellTextMaxLineCount();
+    return cells.Make(record, item, room);
+}
+
+bool TcxCustomGridTableController::CellClickHandled(TMouseButton button, TShiftState shift,
+                                                    TcxCustomGridTableItem* item) {
+    if (!View_.OnCellClick.Assigned())
+        return false;
+    bool handled = false;
+    TcxGridDataCells cells(View_, View_.Site()->DrawingCanvas());
+    if (MakeCell(cells, FocusedRecord(), item))
+        View_.OnCellClick(&View_, cells.Cell, button, shift, handled);
+    return handled;
+}
+
+std::optional<TcxGridCellHint> TcxCustomGridTableController::HintAt(const TcxGridHitTest& hit) const {
+    if (hit.HitCode != ghtCell || !hit.Item || !View_.OptionsBehavior()->CellHints || Editing_.HasFocus())
+        return {};
+    const DestroyGuard gone(&View_);
+    const auto layout = View_.Layout();
+    TcxCanvas& canvas = View_.Site()->DrawingCanvas();
+    TcxGridDataCells cells(View_, canvas);
+    if (!MakeCell(cells, hit.Record, hit.Item) || gone.Fired())
+        return {};
+    const auto cut = cells.Cell.EditViewInfo->TextHintAt(canvas, hit.Pos, layout->Scrollable);
+    if (!cut)
+        return {};
+    return TcxGridCellHint{cut->Text, cut->Rect, cells.Cell.Bounds, cut->IsMultiLine,
+                           hit.Item->GridView()->Site()->Font()};
+}
+
+// Moves. While the button is held the focus may follow the mouse, also beyond the records.
+
+void TcxCustomGridTableController::HandleMouseMove(TShiftState, const TcxGridHitTest& hit) {
+    WhileAlive(
+        &View_, [&] { HotCell_.Track(hit); }, [&] { View_.Navigator().MouseMove(hit.Pos); },
+        [&] {
+            if (Pulling_ && hit.Pos != PulledTo_)
+                PullFocus(hit);
+        });
+}
+
+void TcxCustomGridTableController::PullFocus(const TcxGridHitTest& hit) {
+    PulledTo_ = hit.Pos;
+    PullTimer_.reset();
+    if (hit.Record) {
+        if (!hit.Record.IsFocusedRecord())
+            PullFocusTo([&] { FocusRecord(hit.Record); });
+        return;
+    }
+    const auto layout = View_.Layout();
+    const bool before = layout && hit.Pos.Y < layout->RowsArea.Top;
+    if (!layout || (!before && hit.Pos.Y < layout->RowsArea.Bottom))
+        return;
+    PullTimer_ = NewOwned<TTimer>(nullptr);
+    PullTimer_->SetInterval(PullInterval);
+    PullTimer_->OnTimer = [this, before](QObject*) {
+        const int row = View_.DataController()->CurrentRowIndex() + (before ? -1 : 1);
+        if (row >= 0 && row < View_.DataController()->RowTotal())
+            PullFocusTo([&] { MoveFocusToRow(row); });
+    };
+}
+
+void TcxCustomGridTableController::PullFocusTo(const std::function<void()>& focus) {
+    Press_ = {}; // no click any more
+    WhileAlive(
+        &View_, focus, [&] { SelectAfterMove(); },
+        [&] {
+            if (View_.Site())
+                View_.Site()->Update();
+        });
+}
+
+void TcxCustomGridTableController::StopPulling() {
+    Pulling_ = false;
+    PullTimer_.reset();
+}
+
+void TcxCustomGridTableController::MouseLeftSite() {
+    StopPulling();
+    Selection_.ForgetPress();
+    HotCell_.Leave();
+    View_.Navigator().MouseLeave();
+}
+
+// Drags
+
+void TcxCustomGridTableController::GridDragStarting() {
+    Leave(TcxGridLeave::Cell);
+}
+
+void TcxCustomGridTableController::GridDragEnded(bool) {
+    Editing_.ShowEditAlways();
+}
+
+void TcxCustomGridTableController::DragStarting() {
+    StopPulling();
+    Leave(TcxGridLeave::Record);
+}
+
+void TcxCustomGridTableController::ChooseDragCursor(TDragObject&) {
+    View_.Site()->DragCursor = View_.DataController()->SelectedRowCount() > 1 ? crcxMultiDrag : crcxDrag;
+}
+
+void TcxCustomGridTableController::DragOver(QObject*, const TcxGridHitTest& hit, TDragState state, bool&) {
+    Dragging_.Over(hit, state);
+}
+
+void TcxCustomGridTableController::DragDropped(QObject*, const TcxGridHitTest& hit) {
+    Dragging_.Dropped(hit);
+}
+
+void TcxCustomGridTableController::DragEnded(QObject*) {
+    Dragging_.End();
+}

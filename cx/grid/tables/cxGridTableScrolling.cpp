@@ -1,0 +1,107 @@
+#include "Guards.h"
+#include "cxGrid.h"
+#include "cxGridCustomTableView.h"
+#include "cxGridSite.h"
+
+// Which records are seen. Data that hold only some of their records at a time are asked first.
+
+int TcxCustomGridTableController::RowsSeen() const {
+    return View_.Layout() ? View_.Layout()->VisibleRowCount : 1;
+}
+
+// The handlers hear of it when the new picture is in place.
+void TcxCustomGridTableController::StoreTopRecordIndex(int index) {
+    const DestroyGuard gone(&View_);
+    View_.EnsureLayout();
+    if (gone.Fired())
+        return;
+    if (const auto layout = View_.Layout())
+        index = std::clamp(index, 0, layout->MaxTopRow);
+    if (std::exchange(TopRecordIndex_, index) == index)
+        return;
+    WhileAlive(
+        &View_, [&] { View_.NoteChange(gcScroll); }, [&] { View_.EnsureLayout(); },
+        [&] { View_.OnTopRecordIndexChanged(&View_); });
+}
+
+// With fewer records less can be scrolled.
+void TcxCustomGridTableController::LayoutReplaced() {
+    const int top = View_.Layout()->TopRow;
+    if (std::exchange(TopRecordIndex_, top) != top)
+        View_.OnTopRecordIndexChanged(&View_);
+}
+
+// Of the row for a new record, which is always seen, only the master.
+void TcxCustomGridTableController::ScrollRecordIntoView(int rowIndex) {
+    const TcxCustomGrid* grid = View_.Grid();
+    const TcxCustomGridView* focused = grid ? grid->FocusedView() : nullptr;
+    if (focused && focused != &View_ && focused->IsDetailOf(View_))
+        return;
+    WhileAlive(
+        &View_, [&] { View_.EnsureLayout(); },
+        [&] {
+            const auto layout = View_.Layout();
+            if (!layout || rowIndex < 0)
+                return;
+            if (rowIndex < TopRecordIndex_)
+                StoreTopRecordIndex(rowIndex);
+            else if (rowIndex >= TopRecordIndex_ + layout->VisibleRowCount)
+                StoreTopRecordIndex(rowIndex - View_.RowsFittingUpTo(rowIndex) + 1);
+        },
+        [&] {
+            auto* master = qobject_cast<TcxCustomGridTableView*>(View_.OwningMasterView());
+            if (master && !IsPressing_ && View_.CountsAsVisible())
+                master->Controller().ScrollRecordIntoView(View_.MasterRowIndex());
+        });
+}
+
+void TcxCustomGridTableController::ScrollByRecords(bool forward) {
+    const DestroyGuard gone(&View_);
+    if (!View_.DataController()->ScrollRecords(forward) && !gone.Fired())
+        StoreTopRecordIndex(TopRecordIndex_ + (forward ? 1 : -1));
+}
+
+// One row stays in sight.
+void TcxCustomGridTableController::ScrollByPage(bool forward) {
+    const DestroyGuard gone(&View_);
+    if (View_.DataController()->ScrollPage(forward) || gone.Fired())
+        return;
+    const int fitting = forward ? RowsSeen() : View_.RowsFittingUpTo(TopRecordIndex_);
+    if (!gone.Fired())
+        StoreTopRecordIndex(TopRecordIndex_ + (forward ? 1 : -1) * std::max(fitting - 1, 1));
+}
+
+int TcxCustomGridTableController::ScrollPosition() const {
+    const int position = View_.DataController()->ScrollPosition();
+    return position >= 0 ? position : View_.Layout() ? View_.Layout()->TopRow : TopRecordIndex_;
+}
+
+int TcxCustomGridTableController::ScrollRange() const {
+    const int range = View_.DataController()->ScrollRange();
+    return range >= 0 ? range : View_.Layout() ? View_.Layout()->RowCount : 0;
+}
+
+void TcxCustomGridTableController::SetScrollPosition(int position) {
+    const DestroyGuard gone(&View_);
+    if (!View_.DataController()->SetScrollPosition(position) && !gone.Fired())
+        StoreTopRecordIndex(position);
+}
+
+// Drags scroll over the first and the last record that is seen.
+TcxScrollDirection TcxCustomGridTableController::DragScrollDirectionAt(const TcxGridHitTest& hit) const {
+    const auto layout = View_.Layout();
+    if (!layout || layout->Rows.empty() || !hit.Record || hit.Record.RowIndex() < 0)
+        return TcxScrollDirection::None;
+    if (hit.Record.RowIndex() == TopRecordIndex_)
+        return TcxScrollDirection::Up;
+    return hit.Record == layout->Rows.back().Record ? TcxScrollDirection::Down : TcxScrollDirection::None;
+}
+
+void TcxCustomGridTableController::ScrollStep(TcxScrollDirection direction) {
+    WhileAlive(
+        &View_, [&] { ScrollByRecords(/*forward*/ direction == TcxScrollDirection::Down); },
+        [&] {
+            if (View_.Site())
+                View_.Site()->Update();
+        });
+}

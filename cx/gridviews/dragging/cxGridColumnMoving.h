@@ -1,0 +1,43 @@
+#pragma once
+
+#include "cxGridHitTest.h"
+#include "cxGridMoving.h"
+
+class TcxGridColumn;
+
+// Moves a column: among the headers, to the groups and back, into the customization form and out of it.
+class TcxGridColumnHeaderMovingObject : public TcxCustomGridMovingObject {
+public:
+    TcxGridColumnHeaderMovingObject(TcxGridTableView& view, const TcxGridHitTest& press);
+
+protected:
+    TcxGridColumn* Column() const; // null: it has gone meanwhile
+
+    // Where it would land: before the header with that number. Negative: only the container counts.
+    struct TPlace {
+        TcxGridContainer Container = TcxGridContainer::None;
+        int Zone = -1;
+    };
+    const TPlace& Place() const { return Place_; }
+    virtual int HeaderZoneAt(TPoint point) const;
+    virtual TRect HeaderPlace(int zone) const;
+    virtual bool ChangesHeaderPosition(int zone) const;
+    virtual void MoveToHeaderZone(int zone);
+
+    void StartDragging() override;
+    bool FindPlace(TPoint point) override;
+    std::optional<TRect> PlaceToPointAt() const override;
+    bool CanRemove() const override;
+    void Drop() override;
+
+private:
+    bool ChangesPosition() const;
+    TRect GroupPlace(int zone) const;
+    void DropOnHeader();
+    void DropOnGroups();
+    void Remove();
+
+    QPointer<TcxCustomGridTableItem> Column_;
+    const TcxGridContainer Source_;
+    TPlace Place_;
+};

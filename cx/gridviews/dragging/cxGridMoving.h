@@ -1,0 +1,52 @@
+#pragma once
+
+#include "cxDragAndDrop.h"
+#include "cxGridDragScrolling.h"
+
+#include <QImage>
+#include <QPointer>
+
+class TcxGridTableView;
+
+// What goes with the mouse, and where the mouse holds it.
+struct TcxGridDraggedPicture {
+    QImage Image;
+    TPoint HotSpot;
+};
+
+// Moves a header, of a column or a band: its picture goes with the mouse, and two arrows point to where it
+// would land. At the sides the view scrolls.
+class TcxCustomGridMovingObject : public TcxDragAndDropObject {
+public:
+    TcxCustomGridMovingObject(TcxGridTableView& view, TcxGridDraggedPicture picture);
+    ~TcxCustomGridMovingObject() override;
+
+protected:
+    TcxGridTableView* View() const { return View_; } // null: it has gone meanwhile
+
+    virtual bool FindPlace(TPoint point) = 0; // where it would land. False: nowhere
+    virtual std::optional<TRect>
+    PlaceToPointAt() const = 0;         // before its left edge; none: nothing would change
+    virtual bool CanRemove() const = 0; // by letting it go elsewhere
+    virtual void Drop() = 0;            // at the last place that was found
+
+    void StartDragging() override;
+    void TrackDrag(TPoint point, bool& accepted) override;
+    void StopDragging(bool accepted) override;
+    TCursor CursorForAcceptance(bool accepted) const override;
+
+private:
+    void MovePicture();
+    void PointAt(std::optional<TRect> place);
+    void HideAll();
+
+    QPointer<TcxGridTableView> View_;
+    const TcxGridDraggedPicture Picture_;
+    int Overlay_ = 0;                // 0: it isn't shown
+    std::optional<TRect> PointedAt_; // in the site
+    int Arrows_[2] = {};
+    TcxGridDragScrolling Scrolling_;
+};
+
+// The arrow above a place, and the one below it. The tip is in the middle.
+QImage InsertionArrow(bool pointsDown);

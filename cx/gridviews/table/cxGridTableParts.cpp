@@ -1,0 +1,191 @@
+#include "Guards.h"
+#include "Input.h"
+#include "cxControlRoutines.h"
+#include "cxGrid.h"
+#include "cxGridSite.h"
+#include "cxGridSizing.h"
+#include "cxGridTableView.h"
+
+// Headers, edges and buttons under the mouse.
+
+namespace {
+
+bool IsFilterBoxButton(TcxGridHitCode code) {
+    return code == ghtFilterCloseButton || code == ghtFilterActivateButton ||
+           code == ghtFilterCustomizeButton;
+}
+
+// Where a part is painted that looks different under the mouse.
+TRect BoundsOf(const TcxGridLayout& layout, const TcxGridHitTest& part) {
+    switch (part.HitCode) {
+    case ghtFilterCloseButton:
+        return layout.FilterCloseButton;
+    case ghtFilterActivateButton:
+        return layout.FilterActivateButton;
+    case ghtFilterCustomizeButton:
+        return layout.FilterCustomizeButton;
+    case ghtColumnHeader:
+    case ghtColumnHeaderFilterButton:
+        for (const TcxGridHeaderPlace& header : layout.GroupHeaders)
+            if (header.Item == part.Item && part.Container == TcxGridContainer::GroupByBox)
+                return header.Bounds;
+        if (const TcxGridItemPlace* place = layout.PlaceOf(part.Item))
+            return place->Header.Bounds;
+        return {};
+    default:
+        return {};
+    }
+}
+
+} // namespace
+
+// Looks
+
+TCursor TcxGridTableController::CursorAt(const TcxGridHitTest& hit) const {
+    return hit.HitCode == ghtColumnHeaderHorzSizingEdge ? GridHorzSizeCursor
+           : hit.HitCode == ghtRowSizingEdge            ? GridVertSizeCursor
+                                                        : crDefault;
+}
+
+TcxGridCellState TcxGridTableController::StateOf(const TcxGridHitTest& part) const {
+    if (FilterPopup_ && FilterPopup_->IsOpenFor(part))
+        return TcxGridCellState::Pressed;
+    const bool isPressed = Pressed_.HitCode != ghtNone && part.IsSameAs(Pressed_);
+    const bool isHot = Hot_.HitCode != ghtNone && part.IsSameAs(Hot_);
+    if (isPressed && (isHot || part.HitCode == ghtColumnHeader))
+        return TcxGridCellState::Pressed;
+    return isPressed || isHot ? TcxGridCellState::Hot : TcxGridCellState::Normal;
+}
+
+void TcxGridTableController::MakeHot(const TcxGridHitTest& hit) {
+    const bool tracksHeaders = View().ViewLookAndFeelPainter()->SortMarkOption();
+    const bool canBeHot = IsFilterBoxButton(hit.HitCode) || hit.HitCode == ghtColumnHeaderFilterButton ||
+                          (hit.HitCode == ghtColumnHeader && tracksHeaders);
+    const TcxGridHitTest hot = canBeHot ? hit : TcxGridHitTest();
+    if (hot.IsSameAs(Hot_))
+        return;
+    RepaintPart(std::exchange(Hot_, hot));
+    RepaintPart(Hot_);
+}
+
+void TcxGridTableController::RepaintPart(const TcxGridHitTest& part) {
+    if (const auto layout = View().Layout(); layout && part.HitCode != ghtNone)
+        View().PostRectInvalidation(BoundsOf(*layout, part));
+}
+
+// Presses
+
+void TcxGridTableController::HandleMouseDown(TMouseButton button, TShiftState shift,
+                                             const TcxGridHitTest& hit) {
+    const bool closedFilter = FilterPopup_ && FilterPopup_->WasClosedBy(hit);
+    if (button != mbLeft)
+        return TcxCustomGridTableController::HandleMouseDown(button, shift, hit);
+    if (hit.HitCode == ghtColumnHeaderFilterButton)
+        return closedFilter ? void() : DropDownFilter(hit);
+    const bool isDouble = shift.testFlag(ssDouble);
+    if (isDouble && (hit.HitCode == ghtColumnHeaderHorzSizingEdge || hit.HitCode == ghtRowSizingEdge))
+        return FitPart(hit);
+    if (IsFilterBoxButton(hit.HitCode) || (hit.HitCode == ghtColumnHeader && !isDouble)) {
+        Pressed_ = hit;
+        MakeHot(hit);
+        RepaintPart(Pressed_);
+    }
+    if (Pressed_.HitCode == ghtColumnHeader && Pressed_.Item)
+        PressHeader(static_cast<TcxGridColumn*>(Pressed_.Item.data()));
+    else
+        TcxCustomGridTableController::HandleMouseDown(button, shift, hit);
+}
+
+void TcxGridTableController::DropDownFilter(const TcxGridHitTest& button) {
+    if (!FilterPopup_)
+        FilterPopup_ = NewOwned<TcxGridFilterPopup>(&Table());
+    FilterPopup_->DropDownFor(button);
+}
+
+void TcxGridTableController::PressHeader(TcxGridColumn* column) {
+    const QPointer held = column;
+    WhileAlive(
+        &Table(), [&] { column->OnHeaderClick(column); },
+        [&] {
+            if (held)
+                Table().OnColumnHeaderClick(&Table(), held);
+        });
+}
+
+// As wide as its texts, or as high.
+void TcxGridTableController::FitPart(const TcxGridHitTest& edge) {
+    if (edge.HitCode == ghtRowSizingEdge)
+        return SetRowHeight(Table(), edge.Record, 0);
+    const QPointer<TcxCustomGridTableItem> item = edge.Item;
+    WhileAlive(
+        &Table(), [&] { item->FitWidthToContent(); },
+        [&] {
+            if (item)
+                Table().OnColumnSizeChanged(&Table(), static_cast<TcxGridColumn*>(item.data()));
+        });
+}
+
+// Releases
+
+void TcxGridTableController::HandleMouseUp(TMouseButton button, TShiftState shift,
+                                           const TcxGridHitTest& hit) {
+    const TcxGridHitTest pressed = button == mbLeft ? std::exchange(Pressed_, {}) : TcxGridHitTest();
+    RepaintPart(pressed);
+    const bool isNear = View().Site() && View().Site()->WithinPressThreshold(hit.Pos.X, hit.Pos.Y);
+    WhileAlive(
+        &View(), [&] { TcxCustomGridTableController::HandleMouseUp(button, shift, hit); },
+        [&] {
+            if (pressed.HitCode == ghtColumnHeader && pressed.Item && isNear &&
+                pressed.Item->SortingAllowed())
+                SortByHeader(static_cast<TcxGridColumn*>(pressed.Item.data()), shift);
+            else if (IsFilterBoxButton(pressed.HitCode) && hit.IsSameAs(pressed))
+                ClickFilterBox(pressed.HitCode);
+        });
+}
+
+// With Shift the column joins those that are sorted by already, with Ctrl it leaves them.
+void TcxGridTableController::SortByHeader(TcxGridColumn* column, TShiftState shift) {
+    const TcxWaitCursor wait;
+    TcxGridDataController* data = View().DataController();
+    const int index = column->Index();
+    const TcxDataSortOrder old = column->SortOrder();
+    TcxGridViewUpdate update(View());
+    if (shift.testFlag(ssCtrl)) {
+        data->ChangeSortOrder(index, soNone);
+    } else {
+        if (!shift.testFlag(ssShift) && column->GroupIndex() < 0)
+            data->ClearSortOrders(/*keepGroupedItems*/ true);
+        data->ChangeSortOrder(index, old == soAscending ? soDescending : soAscending);
+    }
+    WhileAlive(
+        &View(), [&] { update.Close(); }, [&] { ScrollRecordIntoView(data->CurrentRowIndex()); });
+}
+
+void TcxGridTableController::ClickFilterBox(TcxGridHitCode button) {
+    TcxDataFilterCriteria* filter = View().DataController()->Filter();
+    switch (button) {
+    case ghtFilterCloseButton:
+        return filter->ClearItems();
+    case ghtFilterActivateButton:
+        return filter->SetActive(!filter->Active());
+    case ghtFilterCustomizeButton:
+        if (TcxCustomGridTableFiltering::CustomizeFilter)
+            TcxCustomGridTableFiltering::CustomizeFilter(View(), nullptr);
+        return;
+    default:
+        return;
+    }
+}
+
+// Moves
+
+void TcxGridTableController::HandleMouseMove(TShiftState shift, const TcxGridHitTest& hit) {
+    MakeHot(hit);
+    TcxCustomGridTableController::HandleMouseMove(shift, hit);
+}
+
+void TcxGridTableController::MouseLeftSite() {
+    MakeHot({});
+    RepaintPart(std::exchange(Pressed_, {}));
+    TcxCustomGridTableController::MouseLeftSite();
+}

@@ -1,0 +1,265 @@
+#include "Buttons.h"
+#include "Edits.h"
+#include "GridFixture.h"
+#include "Handlers.h"
+#include "cxTextEdit.h"
+
+namespace {
+
+class GridEditingTest : public GridTest {
+protected:
+    GridEditingTest() {
+        Fill(50);
+        Show();
+        Table->Site()->SetFocus();
+        Table->Controller().MoveFocusToRow(0);
+        Table->Controller().PutFocusedItem(Name);
+    }
+    TcxCustomEdit* Edit() const { return Table->Controller().Editing().Edit(); }
+    QString Text(int record, const TcxCustomGridTableItem* item) const {
+        return VarToStr(Data().ValueAt(record, item->Index()));
+    }
+};
+
+} // namespace
+
+TEST_F(GridEditingTest, BeginsWithAKeyOrACharacter) {
+    const struct {
+        std::function<void()> Begin;
+        const char* Text;
+    } ways[] = {{[] { desktop.Key(VK_RETURN); }, "Player 0"},
+                {[] { desktop.Key(VK_F2); }, "Player 0"},
+                {[] { desktop.Type("N"); }, "N"},
+                {[] { desktop.Key(VK_BACK); }, ""}};
+    for (const auto& way : ways) {
+        way.Begin();
+        ASSERT_TRUE(Edit()) << way.Text;
+        EXPECT_EQ(Edit()->DisplayText(), way.Text);
+        EXPECT_TRUE(Edit()->Focused());
+        desktop.Key(VK_ESCAPE);
+        EXPECT_FALSE(Edit());
+        EXPECT_TRUE(Table->Site()->Focused());
+        EXPECT_EQ(Text(0, Name), "Player 0");
+    }
+    Table->OptionsData()->SetEditing(false);
+    desktop.Type("N");
+    EXPECT_FALSE(Edit());
+}
+
+TEST_F(GridEditingTest, EndsAsTheKeyTells) {
+    const struct {
+        int Key;
+        const char* Text;
+        int Row;
+        bool InEditState;
+    } ways[] = {{VK_RETURN, "A", 0, true},
+                {VK_ESCAPE, "Player 0", 0, true}, // the next one cancels the record
+                {VK_DOWN, "A", 1, false},
+                {VK_NEXT, "A", Table->Layout()->VisibleRowCount - 1, false}};
+    for (const auto& way : ways) {
+        Table->Controller().MoveFocusToRow(0);
+        desktop.Type("A");
+        desktop.Key(way.Key);
+        EXPECT_FALSE(Edit()) << way.Key;
+        EXPECT_EQ(Text(0, Name), way.Text) << way.Key;
+        EXPECT_EQ(Data().CurrentRowIndex(), way.Row) << way.Key;
+        EXPECT_EQ(Data().Editing().InEditState(), way.InEditState) << way.Key;
+        Table->Controller().MoveFocusToRow(0);
+        desktop.Key(VK_ESCAPE);
+        Data().Editing().PostEditing();
+        Data().ChangeValueAt(0, Name->Index(), "Player 0");
+    }
+}
+
+TEST_F(GridEditingTest, EscapeTakesBackTheWholeRecordInTheEnd) {
+    desktop.Type("A");
+    desktop.Key(VK_RETURN);
+    Table->Controller().PutFocusedItem(Number);
+    desktop.Type("5");
+    desktop.Key(VK_ESCAPE); // the cell
+    EXPECT_EQ(Text(0, Name), "A");
+    desktop.Key(VK_ESCAPE); // the record
+    EXPECT_EQ(Text(0, Name), "Player 0");
+    EXPECT_FALSE(Data().Editing().InEditState());
+}
+
+TEST_F(GridEditingTest, EnterGoesOnWhereItIsWanted) {
+    Table->OptionsBehavior()->GoToNextCellOnEnter = true;
+    Table->OptionsBehavior()->FocusCellOnCycle = true;
+    desktop.Key(VK_RETURN);
+    for (const char* text : {"A", "11", "B", "22"}) {
+        ASSERT_TRUE(Edit()) << text;
+        desktop.Type(text);
+        desktop.Key(VK_RETURN);
+    }
+    EXPECT_EQ(Text(0, Name) + Text(0, Number) + Text(1, Name) + Text(1, Number), "A11B22");
+}
+
+TEST_F(GridEditingTest, AClickOpensTheCell) {
+    desktop.Click(Site(), CellPoint(2, Name));
+    ASSERT_TRUE(Edit());
+    EXPECT_EQ(Edit()->DisplayText(), "Player 2");
+    desktop.Type("!");
+    desktop.Click(Site(), CellPoint(3, Number)); // which posts the other record
+    EXPECT_EQ(Table->Controller().Editing().EditingItem(), Number);
+    EXPECT_TRUE(Text(2, Name).contains('!'));
+    EXPECT_FALSE(Data().Editing().InEditState());
+    desktop.Key(VK_ESCAPE);
+
+    // Or only a second one, after some time
+    Table->OptionsBehavior()->ImmediateEditor = false;
+    desktop.Click(Site(), CellPoint(5, Name));
+    desktop.Wait(1000);
+    EXPECT_FALSE(Edit());
+    desktop.Click(Site(), CellPoint(5, Name));
+    EXPECT_FALSE(Edit());
+    desktop.Wait(1000);
+    EXPECT_TRUE(Edit());
+    desktop.Key(VK_ESCAPE);
+    desktop.Wait(1000);
+    desktop.DoubleClick(Site(), CellPoint(5, Name));
+    desktop.Wait(1000);
+    EXPECT_FALSE(Edit());
+}
+
+TEST_F(GridEditingTest, HandlersHaveTheirSay) {
+    int initialized = 0, changed = 0, clicked = 0;
+    Table->OnInitEdit = [&](TcxCustomGridTableView*, TcxCustomGridTableItem*, TcxCustomEdit*) {
+        ++initialized;
+    };
+    Table->OnEditChanged = [&](TcxCustomGridTableView*, TcxCustomGridTableItem*) { ++changed; };
+    Table->OnCellClick = [&](TcxCustomGridTableView*, const TcxCustomGridCellViewInfo& cell, TMouseButton,
+                             TShiftState, bool& handled) {
+        ++clicked;
+        EXPECT_EQ(cell.Text, "Player 4");
+        handled = true;
+    };
+    Table->OnEditing = [&](TcxCustomGridTableView*, TcxCustomGridTableItem* item, bool& allow) {
+        allow = item == Name;
+    };
+    desktop.Click(Site(), CellPoint(4, Name));
+    EXPECT_EQ(clicked, 1);
+    EXPECT_FALSE(Edit());
+    desktop.Type("ab");
+    EXPECT_EQ(std::pair(initialized, changed), std::pair(1, 2));
+    desktop.Key(VK_ESCAPE);
+    Table->Controller().PutFocusedItem(Number);
+    desktop.Type("1");
+    EXPECT_FALSE(Edit());
+}
+
+TEST_F(GridEditingTest, OtherControlsWaitForAValidText) {
+    TSilentErrors silent;
+    auto* edit = Add<TEdit>({0, 280, 100, 300});
+    Name->SetPropertiesClass(ClassOf<TcxCustomEditProperties>::Of<TcxTextEditProperties>());
+    Name->Properties()->OnValidate = [](QObject*, TVariant& value, QString& text, bool& error) {
+        error = VarToStr(value).contains('?');
+        text = "No question";
+    };
+    desktop.Type("who?");
+    const std::function<void()> ways[] = {
+        [&] {
+            desktop.Click(edit->Handle(), {5, 5});
+        },
+        [&] { desktop.Click(Site(), CellPoint(4, Number)); },
+        [&] { desktop.Key(VK_DOWN); },
+        [&] { desktop.Key(VK_RETURN); },
+    };
+    for (const auto& leave : ways) {
+        leave();
+        ASSERT_TRUE(Edit());
+        EXPECT_TRUE(Edit()->Focused());
+        EXPECT_EQ(Edit()->DisplayText(), "who?");
+        EXPECT_EQ(Data().CurrentRowIndex(), 0);
+        EXPECT_EQ(Text(0, Name), "Player 0");
+    }
+    desktop.Key(VK_ESCAPE);
+    EXPECT_FALSE(Edit());
+    desktop.Click(edit->Handle(), {5, 5});
+    EXPECT_TRUE(edit->Focused());
+}
+
+TEST_F(GridEditingTest, LeavingTheGridKeepsTheRecordOpen) {
+    auto* edit = Add<TEdit>({0, 280, 100, 300});
+    desktop.Type("A");
+    desktop.Click(edit->Handle(), {5, 5});
+    EXPECT_TRUE(edit->Focused());
+    EXPECT_EQ(Text(0, Name), "A");
+    EXPECT_TRUE(Data().Editing().InEditState());
+
+    // But a new record into which nothing was put goes
+    Data().Editing().PostEditing();
+    Table->Site()->SetFocus();
+    desktop.Key(VK_INSERT);
+    EXPECT_EQ(Data().RowTotal(), 51);
+    desktop.Click(edit->Handle(), {5, 5});
+    EXPECT_EQ(Data().RowTotal(), 50);
+}
+
+TEST_F(GridEditingTest, KeysOfTheDialogStayInTheCell) {
+    auto* button = Add<TButton>({0, 270, 100, 300});
+    button->SetDefault(true);
+    button->Cancel = true;
+    int clicks = 0;
+    button->OnClick = [&](QObject*) { ++clicks; };
+    desktop.Type("A");
+    desktop.Key(VK_RETURN);
+    EXPECT_EQ(Text(0, Name), "A");
+    desktop.Type("B");
+    desktop.Key(VK_ESCAPE);
+    desktop.Key(VK_ESCAPE); // the record
+    EXPECT_EQ(Text(0, Name), "Player 0");
+    EXPECT_EQ(clicks, 0);
+    desktop.Key(VK_ESCAPE);
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(GridEditingTest, AnEditorCanAlwaysStandOverTheFocusedCell) {
+    Table->OptionsBehavior()->AlwaysShowEditor = true;
+    const auto expectEdited = [&](int row, const TcxCustomGridTableItem* item) {
+        ASSERT_TRUE(Edit());
+        EXPECT_TRUE(Edit()->Focused());
+        EXPECT_EQ(Table->Controller().Editing().EditingItem(), item);
+        EXPECT_EQ(Edit()->DisplayText(), Text(row, item));
+    };
+    desktop.Key(VK_DOWN);
+    expectEdited(1, Name);
+    desktop.Key(VK_DOWN);
+    expectEdited(2, Name);
+    desktop.Click(Site(), CellPoint(4, Number));
+    expectEdited(4, Number);
+    Number->SetGroupIndex(0);
+    desktop.Process();
+    Table->Controller().MoveFocusToRow(0);
+    EXPECT_FALSE(Edit()); // no cells there
+}
+
+TEST_F(GridEditingTest, TheEditorFollowsItsCell) {
+    desktop.Click(Site(), CellPoint(2, Name));
+    const int top = Edit()->Top();
+    desktop.Wheel(Site(), {200, 200}, -WheelNotch);
+    EXPECT_GT(Edit()->Left(), 10000); // out of sight
+    desktop.Type("x");
+    desktop.Wheel(Site(), {200, 200}, WheelNotch);
+    EXPECT_EQ(Edit()->Top(), top);
+    EXPECT_TRUE(Edit()->DisplayText().contains('x'));
+    Name->SetWidth(60);
+    desktop.Process();
+    EXPECT_LT(Edit()->Width(), 60);
+}
+
+// Sorted by the column that is edited, the record moves when it is posted.
+TEST_F(GridEditingTest, FollowsARecordThatIsSortedAnew) {
+    Name->SetSortOrder(soAscending);
+    desktop.Process();
+    Table->Controller().MoveFocusToRow(0);
+    const int record = Data().CurrentRecordIndex();
+    desktop.Type("Zoe");
+    desktop.Key(VK_RETURN);
+    EXPECT_EQ(Data().CurrentRowIndex(), 0);
+    desktop.Click(Site(), CellPoint(3, Name));
+    const QString text = Edit()->DisplayText();
+    EXPECT_EQ(Data().RowOfRecord(record, false), 49);
+    EXPECT_EQ(Text(Data().CurrentRecordIndex(), Name), text);
+    EXPECT_TRUE(Table->Layout()->PlaceOfRow(Data().CurrentRowIndex()));
+}

@@ -1,0 +1,250 @@
+#include "Edits.h"
+#include "GridFixture.h"
+
+namespace {
+
+class GridKeysTest : public GridTest {
+protected:
+    GridKeysTest() {
+        City = AddColumn("City", ValueType<TcxStringValueType>());
+        Fill(50);
+        Show();
+        Table->Site()->SetFocus();
+        Go(0, Name);
+    }
+    void Go(int row, TcxCustomGridTableItem* item) {
+        Table->Controller().MoveFocusToRow(row);
+        Table->Controller().PutFocusedItem(item);
+    }
+    int Row() const { return Data().CurrentRowIndex(); }
+    QString Item() const {
+        const TcxCustomGridTableItem* item = Table->Controller().FocusedItem();
+        return item ? item->Caption() : QString();
+    }
+    QString Text(int row, const TcxCustomGridTableItem* item) const {
+        return VarToStr(Data().ValueAt(Data().FillRowInfo(row).RecordIndex, item->Index()));
+    }
+    std::vector<int> Selected() const {
+        std::vector<int> rows;
+        for (int row = 0; row < Data().RowTotal(); ++row)
+            if (Data().IsRowSelected(row))
+                rows.push_back(row);
+        return rows;
+    }
+
+    QPointer<TcxGridColumn> City;
+};
+
+} // namespace
+
+TEST_F(GridKeysTest, LeadThroughRecordsAndCells) {
+    const int seen = Table->Layout()->VisibleRowCount;
+    const struct {
+        int Key;
+        TShiftState Shift;
+        int Row;
+        const char* Item;
+    } steps[] = {
+        {VK_DOWN, {}, 1, "Name"},
+        {VK_RIGHT, {}, 1, "Number"},
+        {VK_END, {}, 1, "City"},
+        {VK_RIGHT, {}, 1, "City"}, // scrolls
+        {VK_HOME, {}, 1, "Name"},
+        {VK_NEXT, {}, seen - 1, "Name"},
+        {VK_NEXT, {}, 2 * seen - 2, "Name"},
+        {VK_PRIOR, {}, seen - 1, "Name"},
+        {VK_END, ssCtrl, 49, "Name"},
+        {VK_DOWN, {}, 49, "Name"},
+        {VK_UP, {}, 48, "Name"},
+        {VK_HOME, ssCtrl, 0, "Name"},
+        {VK_UP, {}, 0, "Name"},
+    };
+    for (const auto& step : steps) {
+        desktop.Key(step.Key, step.Shift);
+        EXPECT_EQ(Row(), step.Row) << step.Key;
+        EXPECT_EQ(Item(), step.Item) << step.Key;
+        EXPECT_TRUE(Table->Layout()->PlaceOfRow(Row())) << step.Key;
+    }
+}
+
+TEST_F(GridKeysTest, TabGoesOnAsTheOptionsTell) {
+    auto* edit = Add<TEdit>({0, 280, 100, 300});
+    desktop.Key(VK_TAB);
+    EXPECT_TRUE(edit->Focused()); // out of the grid
+    desktop.Key(VK_TAB, ssShift);
+    EXPECT_TRUE(Table->Site()->Focused());
+
+    auto& behavior = *Table->OptionsBehavior();
+    behavior.FocusCellOnTab = true;
+    for (const char* item : {"Number", "City", "City"}) {
+        desktop.Key(VK_TAB);
+        EXPECT_EQ(Item(), item);
+    }
+    behavior.FocusCellOnCycle = true;
+    desktop.Key(VK_TAB);
+    EXPECT_EQ(std::pair(Row(), Item()), std::pair(1, QStringLiteral("Name")));
+    desktop.Key(VK_TAB, ssShift);
+    EXPECT_EQ(std::pair(Row(), Item()), std::pair(0, QStringLiteral("City")));
+
+    // Behind the last cell of all a new record begins, if that is allowed
+    Go(49, City);
+    desktop.Key(VK_TAB);
+    EXPECT_EQ(Data().RowTotal(), 50);
+    Table->OptionsData()->Appending = true;
+    desktop.Key(VK_TAB);
+    EXPECT_EQ(Data().RowTotal(), 51);
+    EXPECT_EQ(std::pair(Row(), Item()), std::pair(50, QStringLiteral("Name")));
+}
+
+TEST_F(GridKeysTest, GoOnBehindTheLastRecord) {
+    Table->OptionsData()->Appending = true;
+    Go(49, Name);
+    desktop.Key(VK_DOWN);
+    EXPECT_EQ(Data().RowTotal(), 51);
+    desktop.Key(VK_DOWN); // nothing was put into it
+    EXPECT_EQ(Data().RowTotal(), 50);
+    EXPECT_EQ(Row(), 49);
+    desktop.Key(VK_DOWN);
+    desktop.Type("x");
+    desktop.Key(VK_DOWN);
+    EXPECT_EQ(Data().RowTotal(), 52);
+    EXPECT_EQ(Text(50, Name), "x");
+    desktop.Key(VK_ESCAPE);
+    EXPECT_EQ(Data().RowTotal(), 51);
+}
+
+TEST_F(GridKeysTest, InsertAndDeleteRecords) {
+    Go(3, Name);
+    desktop.Key(VK_INSERT);
+    EXPECT_EQ(Data().RowTotal(), 51);
+    desktop.Key(VK_ESCAPE);
+    EXPECT_EQ(Data().RowTotal(), 50);
+
+    Go(3, Name);
+    desktop.Answer(IDCANCEL);
+    desktop.Key(VK_DELETE);
+    EXPECT_EQ(Data().RowTotal(), 50);
+    desktop.Answer(IDOK);
+    desktop.Key(VK_DELETE);
+    EXPECT_EQ(Data().RowTotal(), 49);
+    EXPECT_EQ(Text(3, Name), "Player 4");
+    EXPECT_EQ(desktop.MessageBoxes.back().Text, "Delete record?");
+
+    Table->OptionsSelection()->SetMultiSelect(true);
+    Go(3, Name);
+    desktop.Key(VK_DOWN, ssShift);
+    desktop.Key(VK_DOWN, ssShift);
+    desktop.Answer(IDOK);
+    desktop.Key(VK_DELETE);
+    EXPECT_EQ(desktop.MessageBoxes.back().Text, "Delete all selected records?");
+    EXPECT_EQ(Data().RowTotal(), 46);
+
+    Table->OptionsData()->SetDeleting(false);
+    Table->OptionsData()->SetInserting(false);
+    desktop.Key(VK_DELETE);
+    desktop.Key(VK_INSERT);
+    EXPECT_EQ(Data().RowTotal(), 46);
+}
+
+TEST_F(GridKeysTest, SelectSeveralRecords) {
+    Table->OptionsSelection()->SetMultiSelect(true);
+    using TRows = std::vector<int>;
+    const struct {
+        int Key;
+        TShiftState Shift;
+        TRows Rows;
+    } steps[] = {
+        {VK_DOWN, {}, {1}},         {VK_DOWN, ssShift, {1, 2}}, {VK_DOWN, ssShift, {1, 2, 3}},
+        {VK_UP, ssShift, {1, 2}},   {VK_UP, ssShift, {1}},      {VK_UP, ssShift, {0, 1}},
+        {VK_DOWN, {}, {1}},         {VK_DOWN, ssCtrl, {1}},     {VK_DOWN, ssCtrl, {1}},
+        {VK_SPACE, ssCtrl, {1, 3}}, {VK_SPACE, ssCtrl, {1}},    {VK_DOWN, {}, {4}},
+        {VK_HOME, ssShift, {4}}, // within the record
+    };
+    for (const auto& step : steps) {
+        desktop.Key(step.Key, step.Shift);
+        EXPECT_EQ(Selected(), step.Rows) << step.Key;
+    }
+    desktop.Key('A', ssCtrl);
+    EXPECT_EQ(Data().SelectedRowCount(), 50);
+    EXPECT_FALSE(Table->Controller().Editing().Edit());
+}
+
+TEST_F(GridKeysTest, SelectSeveralRecordsWithTheMouse) {
+    Table->OptionsSelection()->SetMultiSelect(true);
+    using TRows = std::vector<int>;
+    const struct {
+        int Row;
+        TShiftState Shift;
+        TRows Rows;
+    } clicks[] = {{2, {}, {2}},
+                  {4, ssCtrl, {2, 4}},
+                  {6, ssShift, {4, 5, 6}},
+                  {8, ssCtrl, {4, 5, 6, 8}},
+                  {9, ssCtrl | ssShift, {4, 5, 6, 8, 9}},
+                  {5, ssCtrl, {4, 6, 8, 9}}, // at the release: it might have been dragged
+                  {6, {}, {6}}};
+    for (const auto& click : clicks) {
+        desktop.Click(Site(), CellPoint(click.Row, Name), mbLeft, click.Shift);
+        EXPECT_EQ(Selected(), click.Rows) << click.Row;
+    }
+}
+
+TEST_F(GridKeysTest, FindRecordsByTheirBeginning) {
+    Table->OptionsBehavior()->SetIncSearch(true);
+    desktop.Type("player 2");
+    EXPECT_EQ(Row(), 2);
+    desktop.Key(VK_DOWN, ssCtrl);
+    EXPECT_EQ(Row(), 20);
+    desktop.Key(VK_UP, ssCtrl);
+    EXPECT_EQ(Row(), 2);
+    desktop.Type("7");
+    EXPECT_EQ(Row(), 27);
+    desktop.Key(VK_BACK);
+    EXPECT_EQ(Data().Search().TypedText(), "player 2");
+    desktop.Key(VK_ESCAPE);
+    EXPECT_FALSE(Data().Search().IsActiveSearch());
+    EXPECT_FALSE(Table->Controller().Editing().Edit());
+}
+
+TEST_F(GridKeysTest, ReachTheRowForANewRecord) {
+    Table->OptionsView()->SetNewItemRow(true);
+    desktop.Process();
+    const auto inNewRow = [&] { return Table->Controller().FocusedRecord().BelongsToNewItemRow(); };
+    for (const auto& [in, out] : {std::pair(VK_UP, VK_DOWN), {VK_PRIOR, VK_NEXT}}) {
+        Go(0, Name);
+        desktop.Key(in);
+        EXPECT_TRUE(inNewRow());
+        desktop.Key(in);
+        EXPECT_TRUE(inNewRow());
+        desktop.Key(out);
+        EXPECT_EQ(Row(), 0);
+    }
+    desktop.Key(VK_UP);
+    desktop.Type("Zoe");
+    desktop.Key(VK_RETURN);
+    EXPECT_TRUE(inNewRow());
+    EXPECT_EQ(Data().RowTotal(), 50);
+    desktop.Key(VK_DOWN);
+    EXPECT_EQ(Data().RowTotal(), 51);
+    EXPECT_EQ(Text(50, Name), "Zoe");
+}
+
+TEST_F(GridKeysTest, OpenAndCloseGroups) {
+    Number->SetGroupIndex(0);
+    desktop.Process();
+    Table->Controller().MoveFocusToRow(0);
+    desktop.Key(VK_RIGHT);
+    EXPECT_EQ(Data().RowTotal(), 51);
+    desktop.Key(VK_LEFT);
+    EXPECT_EQ(Data().RowTotal(), 50);
+    desktop.Key(VK_ADD);
+    EXPECT_EQ(Data().RowTotal(), 51);
+    desktop.Key(VK_SUBTRACT);
+    EXPECT_EQ(Data().RowTotal(), 50);
+    const TRect row = Table->Layout()->PlaceOfRow(2)->Content;
+    desktop.DoubleClick(Site(), {row.Left + 60, row.Top + 5});
+    EXPECT_EQ(Data().RowTotal(), 51);
+    const TRect button = Table->Layout()->PlaceOfRow(2)->ExpandButton;
+    desktop.Click(Site(), button.TopLeft() + TPoint{2, 2});
+    EXPECT_EQ(Data().RowTotal(), 50);
+}
