@@ -6,6 +6,7 @@
 #include <QMediaDevices>
 #include <QtEndian>
 
+#include <mutex>
 #include <optional>
 
 namespace {
@@ -44,40 +45,49 @@ std::optional<TWave> ReadWave(const QByteArray& bytes) {
 }
 
 // Qt complains when there is no sound service. That is no news for who plays without sound.
-class TQuiet {
-public:
-    TQuiet() {
-        Quiet = true;
-        Previous = qInstallMessageHandler(
-            [](QtMsgType type, const QMessageLogContext& context, const QString& text) {
-                if (!Quiet)
-                    Previous(type, context, text);
-            });
-    }
-    ~TQuiet() {
-        qInstallMessageHandler(Previous);
-        Quiet = false;
-    }
-    TQuiet(const TQuiet&) = delete;
-    TQuiet& operator=(const TQuiet&) = delete;
+thread_local bool quietThread = false;
 
-private:
-    static inline thread_local bool Quiet = false;
-    static inline QtMessageHandler Previous = nullptr;
-};
+void SilenceThisThread() {
+    static QtMessageHandler others = nullptr;
+    static std::once_flag installed;
+    std::call_once(installed, [] {
+        others = qInstallMessageHandler(
+            [](QtMsgType type, const QMessageLogContext& context, const QString& text) {
+                if (!quietThread)
+                    others(type, context, text);
+            });
+    });
+    quietThread = true;
+}
 
 } // namespace
 
 // Lives in the sound's thread.
 class TSpeaker : public QObject {
 public:
-    void Play(const QByteArray& bytes) {
+    ~TSpeaker() override {
+        Changing_ = true;
         Sink_.reset();
-        Samples_.close();
+    }
+
+    // Freeing a sink handles messages, and the next sound may be among them: it waits until the sink is gone.
+    void Play(const QByteArray& bytes) {
+        Next_ = bytes;
+        if (std::exchange(Changing_, true))
+            return;
+        while (Next_) {
+            Sink_.reset();
+            Samples_.close();
+            Start(*std::exchange(Next_, std::nullopt));
+        }
+        Changing_ = false;
+    }
+
+private:
+    void Start(const QByteArray& bytes) {
         const auto wave = ReadWave(bytes);
         if (!wave)
             return;
-        const TQuiet quiet;
         const QAudioDevice device = QMediaDevices::defaultAudioOutput();
         if (device.isNull())
             return;
@@ -86,28 +96,25 @@ public:
         Sink_ = std::make_unique<QAudioSink>(device, wave->Format);
         Sink_->start(&Samples_);
     }
-    void Stop() { Sink_.reset(); }
 
-private:
     QBuffer Samples_{this};
     std::unique_ptr<QAudioSink> Sink_;
+    std::optional<QByteArray> Next_;
+    bool Changing_ = false;
 };
 
-THostSound::THostSound() = default;
-
 THostSound::~THostSound() {
-    if (!Speaker_)
-        return;
-    QMetaObject::invokeMethod(Speaker_.get(), &TSpeaker::Stop, Qt::BlockingQueuedConnection);
     Thread_.quit();
     Thread_.wait();
 }
 
 void THostSound::Play(const QByteArray& wave) {
     if (!Speaker_) {
-        Speaker_ = std::make_unique<TSpeaker>();
+        Speaker_ = new TSpeaker;
         Speaker_->moveToThread(&Thread_);
+        QObject::connect(&Thread_, &QThread::started, Speaker_, &SilenceThisThread);
+        QObject::connect(&Thread_, &QThread::finished, Speaker_, &QObject::deleteLater);
         Thread_.start();
     }
-    QMetaObject::invokeMethod(Speaker_.get(), [speaker = Speaker_.get(), wave] { speaker->Play(wave); });
+    QMetaObject::invokeMethod(Speaker_, [speaker = Speaker_, wave] { speaker->Play(wave); });
 }

@@ -1,6 +1,12 @@
 #include "RealUser.h"
 
+#include <QAudioDevice>
 #include <QDir>
+#include <QMediaDevices>
+#include <QProcess>
+#include <QTemporaryDir>
+#include <QThread>
+#include <QtEndian>
 #include <gtest/gtest.h>
 
 TEST(Clipboard, KeepsTextImageAndOurPicture) {
@@ -40,10 +46,58 @@ TEST(Links, OnlyWebAddressesAndFiles) {
         EXPECT_EQ(CheckedLink(c.Link).value_or(QUrl()).toString().toStdString(), c.Url.toStdString());
 }
 
-TEST(Sound, WithoutDeviceOrDataIsSilent) {
+// A sound service whose only device is heard by nobody.
+class TSoundService {
+public:
+    TSoundService() {
+        const QString socket = Folder_.filePath("socket");
+        qputenv("PULSE_SERVER", "unix:" + socket.toUtf8());
+        QProcessEnvironment surroundings = QProcessEnvironment::systemEnvironment();
+        surroundings.insert("HOME", Folder_.path());
+        surroundings.insert("XDG_RUNTIME_DIR", Folder_.path());
+        Process_.setProcessEnvironment(surroundings);
+        Process_.setStandardErrorFile(QProcess::nullDevice());
+        Process_.start("pulseaudio", {"-n", "--daemonize=no", "--exit-idle-time=-1", "-L", "module-null-sink",
+                                      "-L", "module-native-protocol-unix auth-anonymous=1 socket=" + socket});
+        Process_.waitForStarted();
+        while (Process_.state() == QProcess::Running && !QFile::exists(socket))
+            QThread::msleep(10);
+    }
+    ~TSoundService() {
+        Process_.terminate();
+        Process_.waitForFinished();
+    }
+    bool Running() const { return Process_.state() == QProcess::Running; }
+
+private:
+    QTemporaryDir Folder_;
+    QProcess Process_;
+};
+
+QByteArray Wave(int samples) {
+    QByteArray size(4, 0);
+    qToLittleEndian<quint32>(2 * samples, size.data());
     const QByteArray format("\x10\0\0\0\1\0\1\0\x22\x56\0\0\x44\xAC\0\0\2\0\x10\0", 20);
-    const QByteArray wave = QByteArray("RIFF\0\0\0\0WAVEfmt ", 16) + format +
-                            QByteArray("data\x10\0\0\0", 8) + QByteArray(16, '\0');
+    return QByteArray("RIFF\0\0\0\0WAVEfmt ", 16) + format + "data" + size + QByteArray(2 * samples, '\0');
+}
+
+TEST(Sound, EndsWhateverPlays) {
+    const TSoundService service;
+    if (!service.Running())
+        GTEST_SKIP() << "there is no pulseaudio here";
+    ASSERT_FALSE(QMediaDevices::defaultAudioOutput().isNull());
+    const QByteArray second = Wave(22050);
+    for (int sounds = 1; sounds <= 30; ++sounds) {
+        THostSound sound;
+        for (int i = 0; i < sounds; ++i) {
+            sound.Play(second);
+            QThread::msleep(1);
+        }
+    }
+}
+
+TEST(Sound, WithoutDeviceOrDataIsSilent) {
+    const QByteArray wave = Wave(8);
     testing::internal::CaptureStderr();
     {
         THostSound sound;
