@@ -94,6 +94,7 @@ TEST_F(TBetAmountTest, AHandIsPlayedWithTheMouseAlone) {
     desktop.Drag(Slider().Handle(), grip, grip + TPoint{60, 0});
     const int bet = Slider().Position();
     EXPECT_GT(bet, 100);
+    desktop.Click(Amount().Handle(), {5, 5});
     desktop.Wheel(Amount().Handle(), {5, 5}, 120); // by the bet unit
     EXPECT_EQ(Raise(), "Raise $" + QString::number(bet + 10));
     const int tableBet = Poker().TableBet();

@@ -265,7 +265,7 @@ bool TcxCustomSpinEdit::DoMouseWheel(TShiftState shift, int delta, TPoint screen
     const DestroyGuard guard(this);
     if (TcxCustomMaskEdit::DoMouseWheel(shift, delta, screenPoint) || guard.Fired())
         return true;
-    if (IsInplace() && !CurrentProperties()->UseMouseWheel && !shift.testFlag(ssCtrl))
+    if (!WheelSteps(shift, screenPoint))
         return false;
     for (int notches = std::abs(delta) / WheelNotch; notches > 0 && !guard.Fired(); --notches)
         DoSpinStep(delta > 0 ? sdUp : sdDown);

@@ -141,12 +141,18 @@ void TcxCustomTextEdit::StepLookup(TcxLookupStep step, bool wrap) {
     TellingOfLookupItem([&] { LookupData_->SelectItem(step, wrap); });
 }
 
+// A wheel that was meant for what lies around the edit must not change its value.
+bool TcxCustomTextEdit::WheelSteps(TShiftState shift, TPoint screenPoint) const {
+    return Focused() && ClientRect().Contains(ScreenToClient(screenPoint)) &&
+           (CurrentProperties()->UseMouseWheel || shift.testFlag(ssCtrl) || !IsInplace());
+}
+
 bool TcxCustomTextEdit::DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) {
     const DestroyGuard guard(this);
     if (TcxCustomEdit::DoMouseWheel(shift, delta, screenPoint) || guard.Fired())
         return true;
     const bool may = UsesArrowKeysForLookup(/*forWheel*/ true) && !PopupShown() && !LookupData_->IsEmpty() &&
-                     (CurrentProperties()->UseMouseWheel || shift.testFlag(ssCtrl) || !IsInplace());
+                     WheelSteps(shift, screenPoint);
     if (!may || !RequestEditing() || guard.Fired())
         return guard.Fired();
     StepLookup(delta > 0 ? TcxLookupStep::Previous : TcxLookupStep::Next);

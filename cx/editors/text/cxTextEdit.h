@@ -67,6 +67,7 @@ protected:
     bool TryPutText(const QString& text);                 // and then it is shown
     bool IsShowingValue() const { return ShowingValue_; } // else who changes the text types, or is other code
     virtual void UpdateEditValueFromText();
+    bool WheelSteps(TShiftState shift, TPoint screenPoint) const; // through values or items
     virtual bool UsesArrowKeysForLookup(bool forWheel) const {
         Q_UNUSED(forWheel)
         return false;

@@ -6,7 +6,9 @@
 #include "Metrics.h"
 #include "WindowScrollBarParts.h"
 
+#include <algorithm>
 #include <cstdlib>
+#include <vector>
 
 namespace {
 
@@ -73,20 +75,49 @@ int MessageNumber(const TMouseInput& input, const TPress& press, bool inClientAr
     }
 }
 
-// The window and its parents, until one takes the message. Nobody is asked who is a parent of `asked`.
-bool OfferUpwards(HWND window, TMessage& message, HWND asked = NoWindow) {
-    for (; window != NoWindow && window != asked && !IsChild(window, asked); window = GetParent(window)) {
-        message.Result = 0;
-        if (SendMessage(window, message) != 0)
-            return true;
+// Offers a message to a window and its parents, until one takes it. Nobody is asked twice.
+class TOffer {
+public:
+    explicit TOffer(TMessage& message) : Message_(message) {}
+
+    bool IsTakenAbove(HWND window) {
+        for (; window != NoWindow && !std::ranges::count(Asked_, window); window = GetParent(window)) {
+            Asked_.push_back(window);
+            Message_.Result = 0;
+            if (SendMessage(window, Message_) != 0)
+                return true;
+        }
+        return false;
     }
-    return false;
-}
+
+private:
+    TMessage& Message_;
+    std::vector<HWND> Asked_;
+};
 
 void SendSetCursor(HWND window) {
     TMessage message{.Msg = WM_SETCURSOR, .Point = State().Pointer};
-    if (!OfferUpwards(window, message))
+    if (!TOffer(message).IsTakenAbove(window))
         ShowCursorShape(crArrow);
+}
+
+// A list that has dropped down, or another popup that leaves the focus to its owner.
+const TWindow* OpenPopup() {
+    const auto& all = TopLevelWindows();
+    const auto popup = std::find_if(all.rbegin(), all.rend(), [](const TWindow* window) {
+        return window->Params.Visible && window->Params.NoActivate && !window->Params.MouseTransparent;
+    });
+    return popup == all.rend() ? nullptr : *popup;
+}
+
+// Wherever the pointer is, it turns what the popup holds.
+TWindow* WheelReceiver(const TMouseInput& input) {
+    TWindow* under = WindowAt(input.Screen, input.TopLevel);
+    if (const TWindow* popup = OpenPopup(); popup && !(under && &under->Top() == popup)) {
+        const TRect& bounds = popup->Params.Bounds;
+        return WindowAt({(bounds.Left + bounds.Right) / 2, (bounds.Top + bounds.Bottom) / 2}, popup->Number);
+    }
+    return under ? under : FindWindow(GetFocus());
 }
 
 TWindow* Receiver(const TMouseInput& input) {
@@ -94,8 +125,17 @@ TWindow* Receiver(const TMouseInput& input) {
         return captor;
     if (input.Kind == TMouseInput::TKind::Leave)
         return nullptr;
-    TWindow* focused = input.Kind == TMouseInput::TKind::Wheel ? FindWindow(GetFocus()) : nullptr;
-    return focused ? focused : WindowAt(input.Screen, input.TopLevel);
+    return input.Kind == TMouseInput::TKind::Wheel ? WheelReceiver(input)
+                                                   : WindowAt(input.Screen, input.TopLevel);
+}
+
+void DeliverWheel(HWND window, TMessage& message) {
+    TOffer offer(message);
+    if (offer.IsTakenAbove(window) || OpenPopup())
+        return;
+    const TWindow* under = WindowAt(message.Point, NoWindow); // another one when the mouse is captured
+    if (!under || !offer.IsTakenAbove(under->Number))
+        offer.IsTakenAbove(GetFocus());
 }
 
 } // namespace
@@ -147,13 +187,8 @@ void DeliverMouse(HWND window, TMessage& message) {
         return;
     if (IsMousePress(message.Msg) && !ActivateForPress(window))
         return;
-    if (message.Msg == WM_MOUSEWHEEL) {
-        if (OfferUpwards(window, message))
-            return;
-        if (const TWindow* under = WindowAt(message.Point, NoWindow))
-            OfferUpwards(under->Number, message, /*asked*/ window);
-        return;
-    }
+    if (message.Msg == WM_MOUSEWHEEL)
+        return DeliverWheel(window, message);
     if ((message.Msg == WM_MOUSEMOVE || message.Msg == WM_NCMOUSEMOVE) && State().Capture == NoWindow)
         SendSetCursor(window);
     if (!ScrollBarTakesMouse(window, message))

@@ -248,13 +248,17 @@ TEST_F(SpinEditTest, TakesPastedNumbers) {
     EXPECT_EQ(Edit->EditValue(), TVariant(42));
 }
 
-TEST_F(SpinEditTest, StepsWithoutTheFocusWhenTheWheelTurnsOverIt) {
-    Add<TEdit>({10, 100, 131, 121})->SetFocus();
-    for (const char* text : {"1", "2"}) {
-        desktop.Wheel(Edit->Handle(), {5, 5}, 120);
-        EXPECT_EQ(Edit->Text(), text);
-        EXPECT_EQ(VarToStr(Edit->EditValue()), text);
-    }
+TEST_F(SpinEditTest, StepsOnlyWhenTheWheelIsMeantForIt) {
+    auto* other = Add<TEdit>({10, 100, 131, 121});
+    const auto turn = [](TWinControl* control) { desktop.Wheel(control->Handle(), {5, 5}, 120); };
+    turn(other); // the edit has the focus
+    EXPECT_EQ(Edit->Text(), "0");
+    other->SetFocus();
+    turn(Edit);
+    EXPECT_EQ(Edit->Text(), "0");
+    Edit->SetFocus();
+    turn(Edit);
+    EXPECT_EQ(Edit->Text(), "1");
 }
 
 TEST_F(SpinEditTest, PostsEachStepAtOnce) {

@@ -129,7 +129,7 @@ TEST(Mouse, ThePointerIsWhereItIsAlsoOutsideOfAllWindows) {
     EXPECT_EQ(GetCursorPos(), (TPoint{90, 50}));
 }
 
-TEST(Mouse, TouchpadStepsAddUpToOneNotch) {
+TEST(Mouse, WheelIsOfferedFromThePointerToTheFocus) {
     QStringList log;
     TTestWindow form({0, 0, 100, 100});
     TTestWindow list(form, {0, 0, 50, 100});
@@ -144,25 +144,39 @@ TEST(Mouse, TouchpadStepsAddUpToOneNotch) {
             return message.Msg == WM_MOUSEWHEEL;
         };
     };
+    const auto turned = [&](int delta, int times = 1) {
+        log.clear();
+        for (int i = 0; i < times; ++i)
+            desktop.Wheel(form.Handle, {75, 5}, delta);
+        return log.join(", ").toStdString();
+    };
     list.OnMessage = take("list ", true);
     under.OnMessage = take("under ", true);
-    for (int i = 0; i < 8; ++i)
-        desktop.Wheel(form.Handle, {75, 5}, -15);
-    EXPECT_EQ(log.join(", "), "list -120");
+    EXPECT_EQ(turned(-15, 8), "under -120") << "the steps of a touchpad add up to one notch";
 
-    log.clear();
     list.OnMessage = take("button ", false);
     form.OnMessage = take("form ", false);
     under.OnMessage = take("under ", false);
-    desktop.Wheel(form.Handle, {75, 5}, 240);
-    EXPECT_EQ(log.join(", "), "button 240, form 240, under 240") << "nobody is asked twice";
+    EXPECT_EQ(turned(240), "under 240, form 240, button 240") << "nobody is asked twice";
+    SetCapture(list.Handle);
+    EXPECT_EQ(turned(120), "button 120, form 120, under 120");
+    ReleaseCapture();
 
-    log.clear();
     TTestWindow behindDialog({200, 0, 300, 100});
     SetFocus(list.Handle);
     EnableWindow(behindDialog.Handle, false);
+    log.clear();
     desktop.Wheel(behindDialog.Handle, {5, 5}, 120);
     EXPECT_EQ(log.join(", "), "button 120, form 120");
+
+    TWindowParams params;
+    params.Bounds = {300, 0, 400, 100};
+    params.Visible = true;
+    params.NoActivate = true;
+    TTestWindow popup(params);
+    TTestWindow dropped(popup, {0, 0, 100, 100});
+    dropped.OnMessage = take("dropped ", false);
+    EXPECT_EQ(turned(120), "dropped 120") << "an open list keeps what lies behind it still";
 }
 
 TEST(Mouse, AsksForTheCursorAndForContextMenus) {

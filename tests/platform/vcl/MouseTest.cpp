@@ -97,21 +97,19 @@ TEST_F(MouseInput, EntersAndLeavesTheControlAndItsParents) {
     EXPECT_EQ(Joined(heard), "graphic in, graphic out, panel in, panel out, graphic in, graphic out");
 }
 
-TEST_F(MouseInput, WheelGoesToTheFocusThenToThePointer) {
+TEST_F(MouseInput, WheelGoesToThePointerThenToTheFocus) {
     auto* focused = Logged("focused", {0, 0, 50, 50});
     auto* under = Logged("under", {50, 0, 100, 50});
     focused->SetTabStop(true);
     Form->Show();
     int rows = 0;
-    const auto scroll = [&](QObject*, TShiftState, int delta, const TPoint&, bool& handled) {
+    focused->OnMouseWheel = [&](QObject*, TShiftState, int delta, const TPoint&, bool& handled) {
         rows += delta / 120 * Mouse().WheelScrollLines();
         handled = true;
     };
-    focused->OnMouseWheel = scroll;
     for (int i = 0; i < 8; ++i)
         desktop.Wheel(under->Handle(), {5, 5}, -15); // a touchpad's small steps
     EXPECT_EQ(rows, -3);
-    focused->OnMouseWheel = nullptr;
     under->OnMouseWheelUp = [&](QObject*, TShiftState, const TPoint&, bool& handled) {
         ++rows;
         handled = true;
