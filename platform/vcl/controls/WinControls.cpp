@@ -57,7 +57,7 @@ void TWinControl::CreateParams(TWindowParams& params) {
     params.Parent = Parent_ ? Parent_->Handle() : NoWindow;
     params.Bounds = BoundsRect();
     params.Text = Text();
-    params.Visible = Visible_;
+    params.Visible = WantsToShow();
     params.Enabled = Enabled();
 }
 
@@ -330,11 +330,11 @@ void TWinControl::CMVisibleChanged(TMessage&) {
         form->ControlUnavailable(this);
     if (guard.Fired())
         return;
-    if (Visible_ && !Parent())
+    if (WantsToShow() && !Parent())
         HandleNeeded();
     if (guard.Fired() || !HandleAllocated())
         return;
-    ShowWindow(Handle_, Visible_ ? TShowState::Show : TShowState::Hide);
+    ShowWindow(Handle_, WantsToShow() ? TShowState::Show : TShowState::Hide);
     if (!guard.Fired())
         Perform(CM_SHOWINGCHANGED);
 }

@@ -108,8 +108,9 @@ protected:
 
     // WinControls
     virtual void CreateParams(TWindowParams& params);
-    virtual void CreateWnd();    // this window
-    virtual void CreateHandle(); // this window and those inside
+    virtual bool ShowsOnDesktop() const { return false; } // as a window of its own, when it has no parent
+    virtual void CreateWnd();                             // this window
+    virtual void CreateHandle();                          // this window and those inside
     virtual void DestroyWnd();
 
     virtual void
@@ -176,6 +177,7 @@ private:
     friend class TControl;
     friend class TForm;
 
+    bool WantsToShow() const { return Visible_ && (Parent_ || ShowsOnDesktop()); }
     void InsertControl(TControl* control);
     void RemoveControl(TControl* control);
     void Restack(TControl* control, bool toFront);

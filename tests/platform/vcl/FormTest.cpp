@@ -2,6 +2,7 @@
 
 #include "Application.h"
 #include "Buttons.h"
+#include "Edits.h"
 #include "Images.h"
 #include "Input.h"
 #include "Labels.h"
@@ -442,4 +443,18 @@ TEST(Popups, OwnerGoesOnLookingActive) {
     form->SetFocus();
     popup->SetFocus();
     EXPECT_FALSE(form->LooksActive());
+}
+
+TEST(Forms, AControlWithoutAParentIsNotSeen) {
+    const auto edit = NewOwned<TEdit>(nullptr);
+    EXPECT_FALSE(IsWindowVisible(edit->Handle()));
+    edit->SetVisible(false);
+    edit->SetVisible(true);
+    EXPECT_FALSE(IsWindowVisible(edit->Handle()));
+    const auto form = NewOwned<TForm>(nullptr);
+    form->Show();
+    edit->SetParent(form.get());
+    EXPECT_TRUE(IsWindowVisible(edit->Handle()));
+    edit->SetParent(nullptr);
+    EXPECT_FALSE(IsWindowVisible(edit->Handle()));
 }

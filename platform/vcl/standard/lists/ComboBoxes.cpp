@@ -27,6 +27,7 @@ protected:
         params.StayOnTop = true;
         params.NoActivate = true;
     }
+    bool ShowsOnDesktop() const override { return true; }
     void ViewChanged() override {
         TCustomListBox::ViewChanged();
         Combo_->Invalidate();
