@@ -69,7 +69,7 @@ TCardFaces::TCardFaces(const TCardTable& table) {
 TCanvas& TCardFaces::Add(const QString& name, const TCardTable& table) {
     Owned<TBitmap>& face = Faces_[name];
     face = NewOwned<TBitmap>();
-    face->SetSize(table.CardWidth, table.CardHeight);
+    face->SetSizeToPaint(table.CardWidth, table.CardHeight);
     return face->Canvas();
 }
 

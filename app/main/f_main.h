@@ -112,6 +112,7 @@ private:
     void ShowCardImage(TImage* image, const QString& name);
     void ShowCard(TImage* image, const TCard& card);
     void ShowHoleCards(int seat);
+    void WMSettingChange(TMessage& message) override;
     void UpdatePlayer(int seat, bool highlight);
     void CentreOverSeat(TLabel* label, int seat);
     void ShowMarker(int seat);
@@ -194,6 +195,7 @@ private:
 
     TCardTable CardTable_;
     std::unique_ptr<TCardFaces> CardFaces_;
+    std::map<TImage*, QString> ShownCards_;
     TSeatArray<TSeatControls> SeatControls_;
     TRangeArray<TImage*, 1, 5> BoardImages_;
     TLabel* MainPot_ = nullptr;

@@ -120,9 +120,20 @@ void TfrmMain::ShowCard(TImage* image, const TCard& card) {
 }
 
 void TfrmMain::ShowCardImage(TImage* image, const QString& name) {
+    ShownCards_[image] = name;
     if (const TBitmap* face = CardFaces_->Find(name))
         image->Picture()->SetGraphic(face);
     Update();
+}
+
+// The screen may be a finer one now.
+void TfrmMain::WMSettingChange(TMessage& message) {
+    TForm::WMSettingChange(message);
+    if (!CardFaces_)
+        return;
+    CardFaces_ = std::make_unique<TCardFaces>(CardTable_);
+    for (const auto& [image, name] : ShownCards_)
+        ShowCardImage(image, name);
 }
 
 void TfrmMain::ShowHoleCards(int seat) {

@@ -100,9 +100,10 @@ std::array<int, 4> TBorderPainter::Widths(const std::function<int(int)>& part) c
 void TBorderPainter::Fill(const TRect& outer, const TRect& inner, TSide side, TColor color) {
     Canvas_.Brush.SetColor(color);
     if (WidthBetween(outer, inner, side) == 1)
-        Canvas_.FillRect(LineOf(outer, inner, side));
-    else
-        Canvas_.FillRegion(PolygonRegion(SideOf(outer, inner, side)));
+        return Canvas_.FillRect(LineOf(outer, inner, side));
+    const TPen pen = std::exchange(Canvas_.Pen, {.Style = psClear});
+    Canvas_.Polygon(SideOf(outer, inner, side));
+    Canvas_.Pen = pen;
 }
 
 void TBorderPainter::Paint(TSide side) {

@@ -1,3 +1,4 @@
+#include "ClearImage.h"
 #include "FormControls.h"
 #include "Htmlview.h"
 #include "ImageObjects.h"
@@ -17,8 +18,7 @@ constexpr TCursor crScrollsDown{5};
 
 // A dot with an arrow on either side, or on one
 QImage ScrollPointer(bool up, bool down) {
-    QImage image(32, 32, QImage::Format_ARGB32_Premultiplied);
-    image.fill(Qt::transparent);
+    QImage image = ClearImage(32, 32);
     QPainter painter(&image);
     painter.setRenderHint(QPainter::Antialiasing);
     painter.setPen(QPen(Qt::white, 1));

@@ -15,6 +15,8 @@
 #include <QScreen>
 #include <QWindow>
 
+#include <cmath>
+
 // Our windows have places on the screen, which Wayland does not give.
 THostDesktop::TPlatform::TPlatform() {
     if (qEnvironmentVariableIsSet("WAYLAND_DISPLAY") && !qEnvironmentVariableIsSet("QT_QPA_PLATFORM"))
@@ -31,6 +33,7 @@ THostDesktop::THostDesktop(int& argc, char** argv)
     const auto watch = [this, changed](const QScreen* screen) {
         QObject::connect(screen, &QScreen::geometryChanged, &Listener_, changed);
         QObject::connect(screen, &QScreen::availableGeometryChanged, &Listener_, changed);
+        QObject::connect(screen, &QScreen::logicalDotsPerInchChanged, &Listener_, changed);
     };
     for (const QScreen* screen : QGuiApplication::screens())
         watch(screen);
@@ -46,12 +49,22 @@ THostDesktop::THostDesktop(int& argc, char** argv)
 
 THostDesktop::~THostDesktop() = default;
 
+// Where a screen has one and a half pixels for each point, or is coarser than another one, Qt reduces the
+// picture.
+static int FinestDensity() {
+    double ratio = 1;
+    for (const QScreen* screen : QGuiApplication::screens())
+        ratio = std::max(ratio, screen->devicePixelRatio());
+    return std::min(int(std::ceil(ratio)), MaxDensity);
+}
+
 void THostDesktop::ReadScreens() {
     TSystemMetrics metrics = Metrics();
     metrics.Monitors.clear();
     for (const QScreen* screen : QGuiApplication::screens())
         metrics.Monitors.push_back(
             {TRect::From(screen->geometry()), TRect::From(screen->availableGeometry())});
+    ChangeScreenDensity(FinestDensity()); // first, for what is painted anew when the metrics change
     SetMetrics(metrics);
 }
 

@@ -2,6 +2,7 @@
 
 #include "HostMenus.h"
 #include "Overlays.h"
+#include "Surface.h"
 #include "WindowTree.h"
 
 #include <QCloseEvent>
@@ -11,8 +12,6 @@
 #include <QScreen>
 #include <QThread>
 #include <QWindow>
-
-#include <cmath>
 
 namespace {
 
@@ -77,6 +76,7 @@ TPictureView::TPictureView(QWidget* parent, HWND window, THostInput& input)
     : QWidget(parent), Window_(window), Input_(input) {
     setMouseTracking(true);
     setFocusPolicy(Qt::StrongFocus);
+    setAttribute(Qt::WA_OpaquePaintEvent);
     setAttribute(Qt::WA_InputMethodEnabled); // for characters that are composed of several keys
 }
 
@@ -89,16 +89,29 @@ bool TPictureView::event(QEvent* event) {
     return QWidget::event(event);
 }
 
+// What changed is mixed into the pixels around it where the picture is scaled.
+void TPictureView::ShowChanges(const QRegion& changed) {
+    QRegion touched = changed;
+    if (IsScaled())
+        for (const QRect& rect : changed)
+            touched += rect.adjusted(-1, -1, 1, 1);
+    repaint(touched);
+}
+
+bool TPictureView::IsScaled() const {
+    return devicePixelRatio() != ScreenDensity();
+}
+
 void TPictureView::paintEvent(QPaintEvent* event) {
     QPainter painter(this);
-    const double scale = devicePixelRatio();
-    painter.setRenderHint(QPainter::SmoothPixmapTransform, scale != std::floor(scale));
     const TRect surface = SurfaceRect(Window_);
-    QRegion parts(0, 0, surface.Width(), surface.Height());
-    if (scale == 1)
-        parts &= event->region(); // scaled parts would show seams
-    for (const QRect& part : parts)
-        painter.drawImage(part.topLeft(), ComposedPicture(Window_, TRect::From(part)));
+    const QRect picture(0, 0, surface.Width(), surface.Height());
+    const bool scaled = IsScaled();
+    for (const QRect& beside : scaled ? event->region() : event->region() - picture)
+        painter.fillRect(beside, palette().window());
+    painter.setRenderHint(QPainter::SmoothPixmapTransform, scaled);
+    for (const QRect& part : scaled ? picture : event->region() & picture) // scaled parts would show seams
+        DrawComposedPicture(painter, Window_, TRect::From(part));
 }
 
 THostWindow::THostWindow(HWND window, THostInput& input)
@@ -169,7 +182,7 @@ void THostWindow::Change(const THostWindow* owner) {
 void THostWindow::Present(const QRegion& changed) {
     if (std::exchange(Appearing_, false))
         WaitUntilExposed();
-    View_.repaint(changed);
+    View_.ShowChanges(changed);
 }
 
 // What is painted before the desktop shows the window would be lost, should the program handle no messages

@@ -31,6 +31,7 @@ public:
     TPictureView(QWidget* parent, HWND window, THostInput& input);
 
     std::function<TPoint()> Corner; // on the screen
+    void ShowChanges(const QRegion& changed);
 
 protected:
     bool event(QEvent* event) override;
@@ -47,6 +48,8 @@ protected:
     bool focusNextPrevChild(bool) override { return false; } // Tab is a key like any other
 
 private:
+    bool IsScaled() const; // the window shows more or fewer pixels than the picture has
+
     HWND Window_;
     THostInput& Input_;
 };

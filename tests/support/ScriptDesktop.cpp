@@ -41,6 +41,15 @@ int FindItem(const std::vector<TMenuEntry>& items, const QStringList& captions, 
     return id;
 }
 
+// One pixel for each point, as tests count them.
+QImage InPoints(const QImage& picture) {
+    if (picture.devicePixelRatio() == 1)
+        return picture;
+    QImage points = picture.scaled(picture.deviceIndependentSize().toSize());
+    points.setDevicePixelRatio(1);
+    return points;
+}
+
 // What a key types on an American keyboard.
 QString TextOf(int key, TShiftState modifiers) {
     const bool letter = key >= 'A' && key <= 'Z';
@@ -270,12 +279,12 @@ void TScriptDesktop::Present(HWND window, const QRegion& changed) {
     const TRect surface = SurfaceRect(window);
     QImage& shown = Shown_[window];
     if (shown.isNull() || shown.size() != QSize(surface.Width(), surface.Height())) {
-        shown = ComposedPicture(window);
+        shown = InPoints(ComposedPicture(window));
         return;
     }
     QPainter painter(&shown);
     for (const QRect& part : changed)
-        painter.drawImage(part.topLeft(), ComposedPicture(window, TRect::From(part)));
+        painter.drawImage(part.topLeft(), InPoints(ComposedPicture(window, TRect::From(part))));
 }
 
 void TScriptDesktop::ActivateWindow(HWND) {}

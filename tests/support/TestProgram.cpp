@@ -5,6 +5,7 @@
 #include "Metrics.h"
 #include "Regional.h"
 #include "ScriptDesktop.h"
+#include "Surface.h"
 
 #include <QGuiApplication>
 #include <gtest/gtest.h>
@@ -32,6 +33,8 @@ int RunTests(int argc, char** argv, const std::function<void()>& start, const st
     testing::InitGoogleTest(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new TFreshSettings);
     SetDesktop(&desktop);
+    // All that tests see also holds on a fine screen: TEST_DENSITY=2 runs them on one.
+    SetScreenDensity(std::clamp(qEnvironmentVariableIntValue("TEST_DENSITY"), 1, MaxDensity));
     SetClock(&desktop.Clock);
     if (start)
         start();

@@ -98,8 +98,8 @@ QImage TcxControl::GetDragImage(TPoint&) {
         return {};
     const TSize size = DragImageExtent();
     const auto bitmap = NewOwned<TBitmap>();
-    bitmap->SetSize(size.Width, size.Height);
+    bitmap->SetSizeToPaint(size.Width, size.Height);
     TcxCanvas canvas(bitmap->Canvas());
     PaintDragImage(canvas, {0, 0, size.Width, size.Height});
-    return WithTransparentColor(bitmap->Image(), clDefault);
+    return WithTransparentColor(bitmap->FineImage(), clDefault);
 }

@@ -1,5 +1,6 @@
 #include "cxCursors.h"
 
+#include "ClearImage.h"
 #include "Colors.h"
 #include "cxDragAndDrop.h"
 
@@ -29,8 +30,7 @@ QPainterPath ScrollArrows(QPointF centre, std::initializer_list<TWay> ways) {
 
 // Black with a white edge, to be seen on any ground.
 QImage Picture(const QPainterPath& path) {
-    QImage image(32, 32, QImage::Format_ARGB32_Premultiplied);
-    image.fill(Qt::transparent);
+    QImage image = ClearImage(32, 32);
     QPainter painter(&image);
     painter.setRenderHint(QPainter::Antialiasing);
     painter.strokePath(path, QPen(Qt::white, 3, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
@@ -109,8 +109,7 @@ void RegisterControlCursors() {
 
 QImage AutoScrollPicture(bool horizontal, bool vertical) {
     constexpr int size = AutoScrollPictureSize;
-    QImage image(size, size, QImage::Format_ARGB32_Premultiplied);
-    image.fill(Qt::transparent);
+    QImage image = ClearImage(size, size);
     QPainter painter(&image);
     painter.setRenderHint(QPainter::Antialiasing);
     const QColor ink = ToQColor(clWindowText);

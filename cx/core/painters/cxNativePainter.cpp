@@ -52,7 +52,8 @@ TInsets Margins(const TdxThemePart& part, int fallback) {
 }
 
 void DrawImage(TcxCanvas& canvas, TPoint place, const QImage& image) {
-    canvas.Wrapped().DrawImage(TRect::Bounds(place.X, place.Y, image.width(), image.height()), image,
+    const QSize size = image.deviceIndependentSize().toSize();
+    canvas.Wrapped().DrawImage(TRect::Bounds(place.X, place.Y, size.width(), size.height()), image,
                                image.rect(), TRasterOp::Copy);
 }
 
@@ -341,13 +342,13 @@ void TcxNative::PaintPinButton(TcxCanvas& canvas, const TRect& rect, TcxButtonSt
     }
     const TSize size = off ? rect.Size() : TSize{rect.Height(), rect.Width()};
     const Owned<TBitmap> pin = NewOwned<TBitmap>();
-    pin->SetSize(size.Width, size.Height);
+    pin->SetSizeToPaint(size.Width, size.Height);
     TcxCanvas pinCanvas(pin->Canvas());
     const TRect area{0, 0, size.Width, size.Height};
     pinCanvas.FillColor(area, background == clDefault ? clBtnFace : background);
     Paint(pinCanvas, area, part);
     DrawImage(canvas, rect.TopLeft(),
-              off ? pin->Image() : pin->Image().transformed(QTransform().rotate(-90)));
+              off ? pin->FineImage() : pin->FineImage().transformed(QTransform().rotate(-90)));
 }
 
 // Tabs
@@ -372,13 +373,13 @@ QImage Transposed(const QImage& image) {
 void PaintSideTabItem(TcxCanvas& canvas, const TRect& rect, const TdxThemePart& part, bool hasTop,
                       bool hasBottom, bool selected) {
     const Owned<TBitmap> picture = NewOwned<TBitmap>();
-    picture->SetSize(rect.Width(), rect.Height());
+    picture->SetSizeToPaint(rect.Width(), rect.Height());
     const TRect area{0, 0, rect.Width(), rect.Height()};
     picture->Canvas().CopyRect(area, canvas.Wrapped(), rect);
-    picture->SetImage(Transposed(picture->Image()));
+    picture->SetImage(Transposed(picture->FineImage()));
     TcxCanvas pictureCanvas(picture->Canvas());
     PaintTabItem(pictureCanvas, {0, 0, rect.Height(), rect.Width()}, part, hasTop, hasBottom, selected);
-    DrawImage(canvas, rect.TopLeft(), Transposed(picture->Image()));
+    DrawImage(canvas, rect.TopLeft(), Transposed(picture->FineImage()));
 }
 
 } // namespace

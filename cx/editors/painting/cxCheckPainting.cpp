@@ -6,6 +6,8 @@
 #include "cxEditViewInfo.h"
 #include "dxThemeConsts.h"
 
+#include <QPainter>
+
 namespace {
 
 constexpr int FrameWidth = 2;
@@ -65,6 +67,18 @@ const QRegion& TickShape() {
     return shape;
 }
 
+// A picture has finer steps than its pixels on a fine screen.
+void PaintTick(TcxCanvas& canvas, const TRect& rect, TColor color) {
+    QImage tick(CheckCellSize, CheckCellSize, QImage::Format_ARGB32_Premultiplied);
+    tick.fill(0);
+    for (const QRect& part : TickShape())
+        QPainter(&tick).fillRect(part, ToQColor(color));
+    const TcxClipScope clip(canvas);
+    canvas.NarrowClipRect(rect.Inflated(-FrameWidth, -FrameWidth));
+    canvas.Wrapped().DrawImage(TRect::Bounds(rect.Left, rect.Top, CheckCellSize, CheckCellSize), tick,
+                               tick.rect(), TRasterOp::Copy);
+}
+
 void PaintUltraFlatMark(TcxCanvas& canvas, const TRect& rect, const TcxCheckImage& image) {
     const TcxButtonState state = image.ButtonState;
     TColor face = clWindow;
@@ -77,8 +91,7 @@ void PaintUltraFlatMark(TcxCanvas& canvas, const TRect& rect, const TcxCheckImag
     if (!IsTicked(image))
         return;
     const TColor color = image.State == cbsChecked && state != cxbsDisabled ? clBtnText : clBtnShadow;
-    for (const QRect& part : TickShape().translated(rect.Left, rect.Top) & QRect(inside))
-        canvas.FillColor(TRect::From(part), color);
+    PaintTick(canvas, rect, color);
 }
 
 // The system draws its own frame too, which is cut off.

@@ -194,7 +194,7 @@ TRect TcxPopupEditPopupWindowViewInfo::PaintBorder(TcxCanvas& canvas, const TRec
 // Grips are drawn for the corner at the bottom right, and mirrored for the others.
 void TcxCustomEditPopupWindowViewInfo::PaintGrip(TcxCanvas& canvas) {
     const Owned<TBitmap> picture = NewOwned<TBitmap>();
-    picture->SetSize(GripRect.Width(), GripRect.Height());
+    picture->SetSizeToPaint(GripRect.Width(), GripRect.Height());
     const TRect whole{0, 0, GripRect.Width(), GripRect.Height()};
     TcxCanvas paper(picture->Canvas());
     paper.FillColor(whole, clBtnFace);
@@ -202,7 +202,7 @@ void TcxCustomEditPopupWindowViewInfo::PaintGrip(TcxCanvas& canvas) {
         CallDrawThemeBackground({AcquireThemeHandle(totScrollBar), SBP_SIZEBOX, 1}, paper, whole);
     else
         DrawFrameControl(picture->Canvas(), whole, TFrameControl::SizeGrip, {});
-    picture->SetImage(picture->Image().mirrored(!GripCorner.AtRight, !GripCorner.AtBottom));
+    picture->SetImage(picture->FineImage().mirrored(!GripCorner.AtRight, !GripCorner.AtBottom));
     canvas.PlaceGraphic(GripRect.Left, GripRect.Top, *picture);
 }
 

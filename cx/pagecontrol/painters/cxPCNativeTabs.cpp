@@ -84,7 +84,7 @@ void TcxPCTabsPainter::DrawNativeTab(const TcxTab& tab) {
     const TcxPCSideFrame frame(rect, side);
     const TRect upright{0, 0, frame.Length(), frame.Depth()};
     const auto picture = NewOwned<TBitmap>();
-    picture->SetSize(upright.Right, upright.Bottom);
+    picture->SetSizeToPaint(upright.Right, upright.Bottom);
     TcxCanvas canvas(picture->Canvas());
     canvas.FillColor(upright, ParentControl().Parent()->Color());
     CallDrawThemeBackground(part, canvas, upright);

@@ -1,5 +1,6 @@
 #include "cxPCImages.h"
 
+#include "ClearImage.h"
 #include "Exceptions.h"
 #include "cxGraphics.h"
 #include "cxPCTexts.h"
@@ -9,14 +10,12 @@
 void RotateBitmap(TBitmap& bitmap, TcxPCRotation rotation) {
     static constexpr int degrees[] = {0, 270, 90, 180}; // clockwise
     if (rotation != TcxPCRotation::None)
-        bitmap.SetImage(bitmap.Image().transformed(QTransform().rotate(degrees[int(rotation)])));
+        bitmap.SetImage(bitmap.FineImage().transformed(QTransform().rotate(degrees[int(rotation)])));
 }
 
 Owned<TBitmap> NewTransparentBitmap(TSize size) {
-    QImage image(size.Width, size.Height, QImage::Format_ARGB32_Premultiplied);
-    image.fill(Qt::transparent);
     auto bitmap = NewOwned<TBitmap>();
-    bitmap->SetImage(image);
+    bitmap->SetImage(ClearImage(size.Width, size.Height));
     return bitmap;
 }
 

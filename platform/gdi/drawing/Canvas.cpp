@@ -39,20 +39,25 @@ static TRasterOp OperationOf(TPenMode mode) {
     }
 }
 
-static bool OnHatch(TBrushStyle style, int x, int y) {
-    const bool falling = x == y;
-    const bool rising = (x + y) % 8 == 0;
+constexpr int HatchSize = 8; // in points
+
+static bool OnHatch(TBrushStyle style, int x, int y, int density) {
+    const int size = HatchSize * density;
+    const bool horizontal = y < density;
+    const bool vertical = x < density;
+    const bool falling = (x - y + size) % size < density;
+    const bool rising = (x + y) % size < density;
     switch (style) {
     case bsHorizontal:
-        return y == 0;
+        return horizontal;
     case bsVertical:
-        return x == 0;
+        return vertical;
     case bsFDiagonal:
         return falling;
     case bsBDiagonal:
         return rising;
     case bsCross:
-        return x == 0 || y == 0;
+        return horizontal || vertical;
     case bsDiagCross:
         return falling || rising;
     default:
@@ -60,11 +65,12 @@ static bool OnHatch(TBrushStyle style, int x, int y) {
     }
 }
 
-static QImage HatchTile(TBrushStyle style, QRgb color) {
-    QImage tile(8, 8, QImage::Format_ARGB32_Premultiplied);
-    for (int y = 0; y < 8; y++)
-        for (int x = 0; x < 8; x++)
-            tile.setPixel(x, y, OnHatch(style, x, y) ? color : 0);
+static QImage HatchTile(TBrushStyle style, QRgb color, int density) {
+    const int size = HatchSize * density;
+    QImage tile(size, size, QImage::Format_ARGB32_Premultiplied);
+    for (int y = 0; y < size; y++)
+        for (int x = 0; x < size; x++)
+            tile.setPixel(x, y, OnHatch(style, x, y, density) ? color : 0);
     return tile;
 }
 
@@ -81,13 +87,16 @@ std::optional<TInk> TCanvas::PenInk() const {
     return TInk{PixelOf(Pen.Color), {}};
 }
 
-std::optional<TInk> TCanvas::BrushInk() const {
+std::optional<TInk> TCanvas::BrushInk() {
     const QRgb color = PixelOf(Brush.Color());
     if (!Brush.Pattern().isNull())
         return TInk{color, PatternTile(Brush.Pattern(), PixelOf(Font_->Color()), color)};
     if (Brush.Style() == bsClear || Brush.Color() == clNone)
         return {};
-    return TInk{color, Brush.Style() == bsSolid ? QImage() : HatchTile(Brush.Style(), color)};
+    if (Brush.Style() == bsSolid)
+        return TInk{color, {}};
+    const int density = Context().Density();
+    return TInk{color, HatchTile(Brush.Style(), color, density), density};
 }
 
 // Lines and areas
@@ -110,25 +119,66 @@ static std::vector<int> DashesOf(TPenStyle style) {
     }
 }
 
+// A place may come from a file, and lie further than pixels can be counted.
+static int PixelAt(int place, int density) {
+    return density == 1 ? place : std::clamp(place, -TRect::Farthest, TRect::Farthest) * density;
+}
+
+static TPoint PixelAt(TPoint point, int density) {
+    return {PixelAt(point.X, density), PixelAt(point.Y, density)};
+}
+
+static TRect PixelsOf(const TRect& rect, int density) {
+    const TPoint corner = PixelAt(rect.TopLeft(), density);
+    return {corner.X, corner.Y, PixelAt(rect.Right, density), PixelAt(rect.Bottom, density)};
+}
+
+namespace {
+// A line between two points, on a surface that may have several pixels for each. Straight ones cover just the
+// pixels of their points.
+class TPenLine {
+public:
+    TPenLine(TPoint from, TPoint to, int penWidth, int density)
+        : Width_(penWidth), Density_(density), Pixels_(PixelOf(from), PixelOf(to)) {}
+
+    int Length() const { return Pixels_.Length() / Density_; } // in points
+
+    void AddTo(TRegionBuilder& region, int first, int end) const {
+        const int last = Pixels_.Straight() ? (end - 1) * Density_ : end * Density_ - 1;
+        Pixels_.AddTo(region, first * Density_, last + 1, Width_ * Density_);
+    }
+
+private:
+    TPoint PixelOf(TPoint point) const {
+        const int shift = Width_ * Density_ / 2 - Width_ / 2 * Density_; // to where the wider pen is centred
+        return PixelAt(point, Density_) + TPoint{shift, shift};
+    }
+
+    int Width_;
+    int Density_;
+    TLine Pixels_;
+};
+} // namespace
+
 // Dashes run on around corners.
-QRegion TCanvas::Stroke(const std::vector<TPoint>& points) const {
+QRegion TCanvas::Stroke(const std::vector<TPoint>& points) {
     const int width = std::clamp(Pen.Width, 1, MaxPenWidth);
     const std::vector<int> dashes = DashesOf(Pen.Style);
     size_t dash = 0;
-    int done = 0; // pixels of the dash
+    int done = 0; // of the dash
 
     TRegionBuilder region;
     for (size_t i = 1; i < points.size(); i++) {
-        const TLine line(points[i - 1], points[i]);
+        const TPenLine line(points[i - 1], points[i], width, Context().Density());
         if (dashes.empty()) {
-            line.AddTo(region, 0, line.Length(), width);
+            line.AddTo(region, 0, line.Length());
             continue;
         }
         for (int at = 0; at < line.Length();) {
             const int length = dashes[dash] * width;
             const int end = std::min(at + length - done, line.Length());
             if (dash % 2 == 0) // the pen itself is as long as it is wide
-                line.AddTo(region, at, std::max(at + 1, end - width + 1), width);
+                line.AddTo(region, at, std::max(at + 1, end - width + 1));
             done += end - at;
             at = end;
             if (done == length) {
@@ -165,7 +215,11 @@ void TCanvas::Polygon(const std::vector<TPoint>& points) {
         return;
     std::vector<TPoint> closed = points;
     closed.push_back(points.front());
-    PaintShape(PolygonRegion(points), Stroke(closed));
+    const int density = Context().Density();
+    std::vector<TPoint> corners = points;
+    for (TPoint& corner : corners)
+        corner = PixelAt(corner, density);
+    PaintShape(PolygonRegion(corners), Stroke(closed));
 }
 
 void TCanvas::Rectangle(const TRect& rect) {
@@ -176,7 +230,7 @@ void TCanvas::Rectangle(const TRect& rect) {
     const int right = rect.Right - 1;
     const int bottom = rect.Bottom - 1;
     PaintShape(
-        QRect(rect),
+        QRect(PixelsOf(rect, Context().Density())),
         Stroke({rect.TopLeft(), {right, rect.Top}, {right, bottom}, {rect.Left, bottom}, rect.TopLeft()}));
 }
 
@@ -189,19 +243,24 @@ static QRegion InnerPixels(const QRegion& region) {
 void TCanvas::RoundRect(const TRect& rect, int cornerWidth, int cornerHeight) {
     if (rect.Empty())
         return;
-    const int width = std::max(Pen.Width, 1);
-    const int before = Pen.Style == psInsideFrame ? 0 : width / 2;
-    const int beyond = Pen.Style == psInsideFrame ? 0 : width - 1 - before;
+    const int density = Context().Density();
+    const TRect shape = PixelsOf(rect, density);
+    cornerWidth *= density;
+    cornerHeight *= density;
+    const int penWidth = std::max(Pen.Width, 1);
+    const int width = penWidth * density;
+    const int before = Pen.Style == psInsideFrame ? 0 : penWidth / 2 * density;
+    const int beyond = Pen.Style == psInsideFrame ? 0 : width - density - before;
     const int growth = before + beyond;
     const auto corner = [](int size, int change) { return size > 0 ? std::max(size + change, 0) : 0; };
 
-    const TRect outer{rect.Left - before, rect.Top - before, rect.Right + beyond, rect.Bottom + beyond};
+    const TRect outer{shape.Left - before, shape.Top - before, shape.Right + beyond, shape.Bottom + beyond};
     const QRegion whole = RoundRectRegion(outer, corner(cornerWidth, growth), corner(cornerHeight, growth));
     QRegion inside = InnerPixels(whole);
     if (width > 1)
         inside &= RoundRectRegion(outer.Inflated(-width, -width), corner(cornerWidth, growth - 2 * width),
                                   corner(cornerHeight, growth - 2 * width));
-    PaintShape(RoundRectRegion(rect, cornerWidth, cornerHeight), whole - inside);
+    PaintShape(RoundRectRegion(shape, cornerWidth, cornerHeight), whole - inside);
 }
 
 void TCanvas::Ellipse(const TRect& rect) {
@@ -214,7 +273,7 @@ void TCanvas::FillRect(const TRect& rect) {
 
 void TCanvas::FillRegion(const QRegion& region) {
     if (const auto ink = BrushInk())
-        FillPixels(Context(), region, *ink, TRasterOp::Copy);
+        FillPoints(Context(), region, *ink, TRasterOp::Copy);
 }
 
 static QRegion Frame(const TRect& rect) {
@@ -230,21 +289,21 @@ void TCanvas::DrawFocusRect(const TRect& rect) {
     dots.fill(0);
     dots.setPixel(1, 0, 0xFFFFFFFF);
     dots.setPixel(0, 1, 0xFFFFFFFF);
-    FillPixels(Context(), Frame(rect), {0, dots}, TRasterOp::Xor);
+    FillPoints(Context(), Frame(rect), {0, dots}, TRasterOp::Xor);
 }
 
 void TCanvas::InvertRect(const TRect& rect) {
-    FillPixels(Context(), QRect(rect), {}, TRasterOp::Invert);
+    FillPoints(Context(), QRect(rect), {}, TRasterOp::Invert);
 }
 
 TColor TCanvas::Pixel(int x, int y) {
     const TDeviceContext& context = Context();
-    const QPoint pixel = QPoint(x, y) + context.Translation();
+    const QPoint pixel = (QPoint(x, y) + context.Translation()) * context.Density();
     if (!context.CanDraw() || !context.Surface()->Image.valid(pixel))
         return clNone;
     return FromQColor(context.Surface()->Image.pixel(pixel));
 }
 
 void TCanvas::SetPixel(int x, int y, TColor color) {
-    FillPixels(Context(), QRect(x, y, 1, 1), {PixelOf(color), {}}, TRasterOp::Copy);
+    FillPoints(Context(), QRect(x, y, 1, 1), {PixelOf(color), {}}, TRasterOp::Copy);
 }

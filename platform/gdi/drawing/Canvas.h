@@ -89,6 +89,9 @@ public:
     void StretchDraw(const TRect& rect, const TGraphic& graphic);
     void CopyRect(const TRect& target, TCanvas& source, const TRect& sourceRect); // by CopyMode
     void BrushCopy(const TRect& target, const TBitmap& bitmap, const TRect& sourceRect, TColor transparent);
+
+    // The source counts in the image's pixels. An image that is finer than one pixel for each point says so
+    // by its device pixel ratio.
     void DrawImage(const TRect& target, const QImage& image, const QRect& source, TRasterOp operation);
 
     // Text. Width is the sum of the characters' widths, with the extra pixels below.
@@ -118,8 +121,15 @@ public:
 
 private:
     std::optional<TInk> PenInk() const;
-    std::optional<TInk> BrushInk() const;
-    QRegion Stroke(const std::vector<TPoint>& points) const;
+    std::optional<TInk> BrushInk();
+
+    // The density is that of the image, in whose pixels the source counts.
+    void DrawPixels(const TRect& target, const QImage& image, const QRect& source, int density,
+                    TRasterOp operation);
+    void DrawInOtherDensity(const TRect& target, const QImage& image, const QRect& source, int density);
+
+    // These regions count in pixels.
+    QRegion Stroke(const std::vector<TPoint>& points);
     void PaintShape(const QRegion& shape, const QRegion& outline);
 
     Owned<TFont> Font_;

@@ -126,7 +126,7 @@ void TCanvas::ExtTextOut(int x, int y, bool opaque, const TRect* clip, QStringVi
         painter.fillRect(left, top, width, metrics.Height, ToQColor(Brush.Color()));
 
     const QColor color = ToQColor(Font_->Color());
-    face.Draw(painter, {0, top}, placed.Text, positions.constData(), color);
+    face.Draw(painter, {0, top}, placed.Text, positions.constData(), color, Context().Density());
 
     const int thickness = metrics.LineThickness;
     const int underlineTop = top + metrics.Ascent + thickness;

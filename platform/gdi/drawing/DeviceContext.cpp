@@ -56,14 +56,14 @@ QPoint TDeviceContext::Translation() const {
 }
 
 QRegion TDeviceContext::DrawingRegion() const {
-    return Surface_ ? Allowed_ & Surface_->Image.rect() : QRegion();
+    return Surface_ ? Allowed_ & Surface_->Area() : QRegion();
 }
 
 // A surface that nobody shows for a while must not gather a rectangle for every pixel set on it.
-void TDeviceContext::Touch(const QRect& pixels) {
+void TDeviceContext::Touch(const QRect& points) {
     constexpr int ManyRects = 50;
     QRegion& touched = Surface_->Touched;
-    touched += pixels;
+    touched += points;
     if (touched.rectCount() > ManyRects)
         touched = touched.boundingRect();
 }
@@ -76,16 +76,18 @@ std::unique_ptr<QPainter> TDeviceContext::Painter() {
     return PainterOf(DrawingRegion());
 }
 
-std::unique_ptr<QPainter> TDeviceContext::PainterOf(const QRegion& pixels) {
+std::unique_ptr<QPainter> TDeviceContext::PainterOf(const QRegion& points) {
     static QImage nowhere(1, 1, QImage::Format_RGB32); // keeps the painter usable where nothing can be drawn
-    if (pixels.isEmpty()) {
+    if (points.isEmpty()) {
         auto painter = std::make_unique<QPainter>(&nowhere);
         painter->setClipRect(QRect());
         return painter;
     }
-    Touch(pixels.boundingRect());
+    Touch(points.boundingRect());
     auto painter = std::make_unique<QPainter>(&Surface_->Image);
-    painter->setClipRegion(pixels);
+    painter->setClipRegion(ToPixels(points, Density()));
+    if (Density() > 1)
+        painter->scale(Density(), Density());
     painter->translate(Translation());
     return painter;
 }

@@ -38,9 +38,10 @@ public:
 
     // For those who draw.
     TSurface* Surface() const { return Surface_; }
-    QPoint Translation() const;    // from what is drawn to the surface's pixels
-    QRegion DrawingRegion() const; // in the surface's pixels
-    void Touch(const QRect& pixels);
+    QPoint Translation() const;    // from what is drawn to the surface's points
+    QRegion DrawingRegion() const; // in the surface's points
+    int Density() const { return Surface_ ? Surface_->Density : 1; }
+    void Touch(const QRect& points);
 
     // For what Qt draws itself, with the same limits and the same (0, 0). All of the area counts as drawn.
     std::unique_ptr<QPainter> Painter(const TRect& area);
@@ -52,11 +53,11 @@ private:
         std::optional<QRegion> Clip;
     };
 
-    std::unique_ptr<QPainter> PainterOf(const QRegion& pixels);
+    std::unique_ptr<QPainter> PainterOf(const QRegion& points);
 
     TSurface* Surface_ = nullptr;
     TPoint Place_;
-    QRegion Visible_; // in the surface's pixels, as Allowed_
+    QRegion Visible_; // in the surface's points, as Allowed_
     QRegion Allowed_; // what visible and clip region leave
     TState State_;
     std::vector<TState> Saved_;

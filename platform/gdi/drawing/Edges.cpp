@@ -5,7 +5,7 @@
 namespace {
 
 void Fill(TCanvas& canvas, const TRect& rect, TColor color) {
-    FillPixels(canvas.Context(), QRect(rect), {ToQColor(color).rgb(), {}}, TRasterOp::Copy);
+    FillPoints(canvas.Context(), QRect(rect), {ToQColor(color).rgb(), {}}, TRasterOp::Copy);
 }
 
 struct TRing {
@@ -117,7 +117,6 @@ void DrawPushButton(TCanvas& canvas, TRect rect, const TFrameState& state) {
              BF_RECT | BF_MIDDLE | (state.Flat ? quint32(BF_FLAT) : 0));
 }
 
-// Rows or columns that grow by two pixels from the tip on.
 void DrawTriangle(TCanvas& canvas, const TRect& rect, TFrameControl direction, TColor color) {
     const bool vertical = direction == TFrameControl::ScrollUp || direction == TFrameControl::ScrollDown;
     const bool tipFirst = direction == TFrameControl::ScrollUp || direction == TFrameControl::ScrollLeft;
@@ -125,14 +124,16 @@ void DrawTriangle(TCanvas& canvas, const TRect& rect, TFrameControl direction, T
     const int along =
         vertical ? (rect.Top + rect.Bottom - length) / 2 : (rect.Left + rect.Right - length) / 2;
     const int middle = vertical ? (rect.Left + rect.Right - 1) / 2 : (rect.Top + rect.Bottom - 1) / 2;
-    for (int i = 0; i < length; ++i) {
-        const int at = along + i;
-        const int half = tipFirst ? i : length - 1 - i;
-        Fill(canvas,
-             vertical ? TRect{middle - half, at, middle + half + 1, at + 1}
-                      : TRect{at, middle - half, at + 1, middle + half + 1},
-             color);
-    }
+    const int tip = tipFirst ? along : along + length - 1;
+    const int base = tipFirst ? along + length - 1 : along;
+    const auto corner = [vertical](int at, int across) {
+        return vertical ? TPoint{across, at} : TPoint{at, across};
+    };
+    TCanvas plain(canvas.Context());
+    plain.Pen.Color = color;
+    plain.Brush.SetColor(color);
+    plain.Polygon(
+        {corner(tip, middle), corner(base, middle - length + 1), corner(base, middle + length - 1)});
 }
 
 void DrawArrowButton(TCanvas& canvas, const TRect& rect, TFrameControl direction, const TFrameState& state) {
@@ -152,10 +153,17 @@ void DrawSizeGrip(TCanvas& canvas, const TRect& rect) {
     constexpr TColor Ridge[] = {clBtnFace, clBtnShadow, clBtnShadow, clBtnHighlight};
     Fill(canvas, rect, clBtnFace);
     const int size = std::min({rect.Width(), rect.Height(), Ridges * int(std::size(Ridge))});
+    if (size <= 0)
+        return;
+    QImage corner(size, size, QImage::Format_RGB32);
     for (int y = 0; y < size; ++y)
-        for (int x = 0; x + y < size; ++x)
-            Fill(canvas, TRect::Bounds(rect.Right - 1 - x, rect.Bottom - 1 - y, 1, 1),
-                 Ridge[(x + y) % std::size(Ridge)]);
+        for (int x = 0; x < size; ++x) {
+            const int beyond = 2 * size - 2 - x - y; // the corner
+            corner.setPixel(x, y,
+                            ToQColor(beyond < size ? Ridge[beyond % std::size(Ridge)] : clBtnFace).rgb());
+        }
+    canvas.DrawImage({rect.Right - size, rect.Bottom - size, rect.Right, rect.Bottom}, corner, corner.rect(),
+                     TRasterOp::Copy);
 }
 
 } // namespace

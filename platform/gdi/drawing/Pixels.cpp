@@ -5,21 +5,24 @@ static int PositiveModulo(int value, int divisor) {
     return rest < 0 ? rest + divisor : rest;
 }
 
-TRowSource TInk::Rows() const {
+// A tile that is coarser than what is painted on shows each of its pixels as a square.
+TRowSource TInk::Rows(int density) const {
     if (Tile.isNull())
         return [color = Color, row = std::vector<QRgb>()](int, int, int count) mutable {
             if (int(row.size()) < count)
                 row.resize(count, color);
             return row.data();
         };
-    return [tile = Tile, row = std::vector<QRgb>()](int x, int y, int count) mutable {
-        const auto* line =
-            reinterpret_cast<const QRgb*>(tile.constScanLine(PositiveModulo(y, tile.height())));
+    const int scale = std::max(density / TileDensity, 1);
+    return [tile = Tile, scale, row = std::vector<QRgb>()](int x, int y, int count) mutable {
+        const auto* line = reinterpret_cast<const QRgb*>(
+            tile.constScanLine(PositiveModulo(y, tile.height() * scale) / scale));
+        const int width = tile.width() * scale;
         row.resize(count);
-        int column = PositiveModulo(x, tile.width());
+        int column = PositiveModulo(x, width);
         for (QRgb& pixel : row) {
-            pixel = line[column];
-            column = column + 1 == tile.width() ? 0 : column + 1;
+            pixel = line[column / scale];
+            column = column + 1 == width ? 0 : column + 1;
         }
         return row.data();
     };
@@ -70,33 +73,57 @@ static void MixRow(TRasterOp operation, QRgb* target, int count, const QRgb* sou
     }
 }
 
-// Hands out the runs of pixels of the region that may be drawn on.
-static void PaintRuns(TDeviceContext& context, const QRegion& region,
-                      const std::function<void(QRgb* pixels, int x, int y, int count)>& paint) {
-    const QPoint translation = context.Translation();
-    const QRegion painted = region.translated(translation) & context.DrawingRegion();
-    if (painted.isEmpty())
+using TPaintRun = std::function<void(QRgb* pixels, int x, int y, int count)>;
+
+// Hands out the runs of pixels that are to be painted. The region is one of the surface.
+static void PaintRuns(TDeviceContext& context, const QRegion& pixels, const TPaintRun& paint) {
+    if (pixels.isEmpty())
         return;
+    const int density = context.Density();
+    const QPoint origin = context.Translation() * density;
     QImage& image = context.Surface()->Image;
-    for (const QRect& rect : painted)
+    for (const QRect& rect : pixels)
         for (int y = rect.top(); y <= rect.bottom(); y++)
-            paint(reinterpret_cast<QRgb*>(image.scanLine(y)) + rect.left(), rect.left() - translation.x(),
-                  y - translation.y(), rect.width());
-    context.Touch(painted.boundingRect());
+            paint(reinterpret_cast<QRgb*>(image.scanLine(y)) + rect.left(), rect.left() - origin.x(),
+                  y - origin.y(), rect.width());
+    const QRect all = pixels.boundingRect();
+    context.Touch({all.topLeft() / density, QPoint(all.right() / density, all.bottom() / density)});
+}
+
+// What may be drawn on of a region in pixels.
+static QRegion Painted(const TDeviceContext& context, const QRegion& region) {
+    const int density = context.Density();
+    return region.translated(context.Translation() * density) & ToPixels(context.DrawingRegion(), density);
+}
+
+static void PaintInk(TDeviceContext& context, const QRegion& pixels, const TInk& ink, TRasterOp operation) {
+    if (operation == TRasterOp::Copy && ink.Tile.isNull())
+        PaintRuns(context, pixels,
+                  [&](QRgb* run, int, int, int count) { std::fill_n(run, count, ink.Color); });
+    else
+        PaintRuns(context, pixels,
+                  [&, rows = ink.Rows(context.Density())](QRgb* run, int x, int y, int count) {
+                      MixRow(operation, run, count, rows(x, y, count), nullptr);
+                  });
+}
+
+void FillPoints(TDeviceContext& context, const QRegion& region, const TInk& ink, TRasterOp operation) {
+    const QRegion painted = region.translated(context.Translation()) & context.DrawingRegion();
+    PaintInk(context, ToPixels(painted, context.Density()), ink, operation);
 }
 
 void FillPixels(TDeviceContext& context, const QRegion& region, const TInk& ink, TRasterOp operation) {
-    if (operation == TRasterOp::Copy && ink.Tile.isNull())
-        PaintRuns(context, region,
-                  [&](QRgb* pixels, int, int, int count) { std::fill_n(pixels, count, ink.Color); });
-    else
-        MixPixels(context, region, operation, ink.Rows(), {});
+    PaintInk(context, Painted(context, region), ink, operation);
 }
 
 void MixPixels(TDeviceContext& context, const QRegion& region, TRasterOp operation, const TRowSource& source,
                const TRowSource& brush) {
-    PaintRuns(context, region, [&](QRgb* pixels, int x, int y, int count) {
-        MixRow(operation, pixels, count, source ? source(x, y, count) : nullptr,
-               brush ? brush(x, y, count) : nullptr);
+    PaintRuns(context, Painted(context, region), [&](QRgb* run, int x, int y, int count) {
+        MixRow(operation, run, count, source(x, y, count), brush(x, y, count));
     });
+}
+
+void CopyPixels(TDeviceContext& context, const QRegion& region, const TRowSource& source) {
+    PaintRuns(context, Painted(context, region),
+              [&](QRgb* run, int x, int y, int count) { std::copy_n(source(x, y, count), count, run); });
 }

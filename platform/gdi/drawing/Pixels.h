@@ -15,20 +15,23 @@ enum class TRasterOp : quint32 {
     BrushWhereWhite = 0xE20746,
 };
 
-// The pixels of a row from (x, y) on, in the coordinates of what is drawn. They are premultiplied with their
-// alpha, and good until the next call.
+// The pixels of a row from (x, y) on, in pixels from the (0, 0) of what is drawn. They are premultiplied with
+// their alpha, and good until the next call.
 using TRowSource = std::function<const QRgb*(int x, int y, int count)>;
 
 // What areas are filled with: one colour, or a picture that repeats from (0, 0). Where the picture is
 // transparent, nothing is painted.
 struct TInk {
     QRgb Color = 0;
-    QImage Tile; // ARGB32_Premultiplied
+    QImage Tile;         // ARGB32_Premultiplied
+    int TileDensity = 1; // its pixels for each point
 
-    TRowSource Rows() const;
+    TRowSource Rows(int density) const;
 };
 
-// Both paint the part of the region that may be drawn on.
+// All paint the part of the region that may be drawn on. The first counts it in points, the others in pixels.
+void FillPoints(TDeviceContext& context, const QRegion& region, const TInk& ink, TRasterOp operation);
 void FillPixels(TDeviceContext& context, const QRegion& region, const TInk& ink, TRasterOp operation);
 void MixPixels(TDeviceContext& context, const QRegion& region, TRasterOp operation, const TRowSource& source,
                const TRowSource& brush);
+void CopyPixels(TDeviceContext& context, const QRegion& region, const TRowSource& source); // opaque ones

@@ -1,21 +1,48 @@
 #include "Shapes.h"
 
+#include "Surface.h"
+
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <numeric>
 
 // No window reaches further. Shapes are cut there, so that a size taken from a file costs no time.
-static constexpr int Far = 16383;
+static int Far() {
+    return 16383 * ScreenDensity();
+}
 
 void TRegionBuilder::Add(int y, int left, int right) {
     if (left < right)
         Runs_.push_back({y, left, right});
 }
 
+// Lines that go up and down leave a few runs in each of many rows: these are counted, which takes less time
+// than to compare them all.
+void TRegionBuilder::SortRuns() {
+    const auto [first, last] = std::ranges::minmax_element(Runs_, {}, &TRun::Y);
+    const int top = first->Y;
+    const size_t rows = size_t(last->Y - top) + 1;
+    if (rows > Runs_.size()) {
+        std::ranges::sort(Runs_);
+        return;
+    }
+    std::vector<size_t> ends(rows + 1);
+    for (const TRun& run : Runs_)
+        ++ends[run.Y - top + 1];
+    std::partial_sum(ends.begin(), ends.end(), ends.begin());
+    std::vector<TRun> sorted(Runs_.size());
+    for (const TRun& run : Runs_)
+        sorted[ends[run.Y - top]++] = run;
+    for (size_t row = 0, start = 0; row < rows; start = ends[row++])
+        std::sort(sorted.begin() + start, sorted.begin() + ends[row]);
+    Runs_ = std::move(sorted);
+}
+
 // Equal rows become one band of rectangles, as everywhere in regions.
 QRegion TRegionBuilder::Region() {
     if (!std::ranges::is_sorted(Runs_))
-        std::ranges::sort(Runs_);
+        SortRuns();
     const auto sameColumns = [](const QRect& a, const QRect& b) {
         return a.left() == b.left() && a.right() == b.right();
     };
@@ -66,7 +93,8 @@ QRegion RoundRectRegion(const TRect& bounds, int cornerWidth, int cornerHeight) 
         return QRect(bounds);
 
     TRegionBuilder builder;
-    for (int y = std::max(bounds.Top, -Far); y < std::min(bounds.Bottom, Far); y++) {
+    const int bottom = std::min(bounds.Bottom, Far());
+    for (int y = std::max(bounds.Top, -Far()); y < bottom; y++) {
         const int fromEdge = std::min(y - bounds.Top, bounds.Bottom - 1 - y);
         const int inset = 2 * fromEdge < height ? EllipseInset(width, height, fromEdge) : 0;
         builder.Add(y, bounds.Left + inset, bounds.Right - inset);
@@ -79,7 +107,7 @@ static int DivideUp(qint64 value, qint64 divisor) {
 }
 
 static TPoint Near(TPoint point) {
-    return {std::clamp(point.X, -Far, Far), std::clamp(point.Y, -Far, Far)};
+    return {std::clamp(point.X, -Far(), Far()), std::clamp(point.Y, -Far(), Far())};
 }
 
 namespace {
@@ -99,8 +127,8 @@ struct TSide {
 // Sides on the left and top belong to the polygon, those on the right and bottom do not.
 QRegion PolygonRegion(const std::vector<TPoint>& points) {
     std::vector<TSide> sides;
-    int top = Far;
-    int bottom = -Far;
+    int top = Far();
+    int bottom = -Far();
     for (size_t i = 0; i < points.size(); i++) {
         const TPoint from = Near(points[i]);
         const TPoint to = Near(points[(i + 1) % points.size()]);
@@ -178,7 +206,7 @@ void TLine::AddTo(TRegionBuilder& region, int first, int end, int width) const {
     std::vector<int> insets(width);
     for (int y = 0; y < width; y++)
         insets[y] = EllipseInset(width, width, y);
-    std::vector<std::pair<int, int>> rows(height, {Far * 2, -Far * 2});
+    std::vector<std::pair<int, int>> rows(height, {Far() * 2, -Far() * 2});
     for (int i = first; i < end; i++) {
         const TPoint pen = At(i) - TPoint{before, before};
         for (int y = 0; y < width; y++) {

@@ -25,6 +25,8 @@ private:
         int Right;
         auto operator<=>(const TRun&) const = default;
     };
+    void SortRuns();
+
     std::vector<TRun> Runs_;
 };
 
@@ -39,10 +41,9 @@ public:
     // What a pen of this width covers from one pixel to before another: a square pen along rows and columns,
     // a round one on slopes, so that corners are full and slopes are not too thick.
     void AddTo(TRegionBuilder& region, int first, int end, int width) const;
-
-private:
     bool Straight() const { return From_.X == To_.X || From_.Y == To_.Y; }
 
+private:
     TPoint From_;
     TPoint To_;
     int Length_;

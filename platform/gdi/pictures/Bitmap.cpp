@@ -46,6 +46,19 @@ void CheckPixels(qint64 width, qint64 height) {
         throw EOutOfResources(QStringLiteral("The picture is too large"));
 }
 
+QImage WhiteImage(int width, int height, QImage::Format format) {
+    if (width < 0 || height < 0)
+        throw EInvalidGraphicOperation(QStringLiteral("Bitmap image is not valid"));
+    CheckPixels(width, height);
+    QImage image(width, height, format);
+    if (width > 0 && height > 0) {
+        if (image.isNull())
+            throw EOutOfResources(QStringLiteral("Out of memory for a picture"));
+        image.fill(Qt::white);
+    }
+    return image;
+}
+
 // For images of 32 bits.
 template <class F>
 void ForEachPixel(QImage& image, F change) {
@@ -76,7 +89,7 @@ struct TBitmap::TData {
         explicit TBitmapCanvas(TData& data) : Data_(data) {}
 
         TDeviceContext& Context() override {
-            Data_.NeedImage();
+            Data_.NeedSurface();
             Data_.Surface.Touched = {}; // nobody shows it, so nobody would empty it
             return Data_.Context;
         }
@@ -109,24 +122,39 @@ struct TBitmap::TData {
     TDeviceContext Context;
     std::unique_ptr<TBitmapCanvas> Canvas;
 
-    void SetImage(const QImage& image) {
+    TCanvas& NeedCanvas() {
+        if (!Canvas)
+            Canvas = std::make_unique<TBitmapCanvas>(*this);
+        return *Canvas;
+    }
+
+    void SetImage(const QImage& image, int density = 1) {
+        Surface.Density = density;
         Rows.reset();
         Drawing = {};
         Drawn = {};
         Surface.Image = image.convertToFormat(image.hasAlphaChannel() ? QImage::Format_ARGB32_Premultiplied
                                                                       : QImage::Format_RGB32);
-        Context = TDeviceContext(Surface, {}, Surface.Image.rect());
+        Surface.Image.setDevicePixelRatio(1); // painters count its pixels
+        Context = TDeviceContext(Surface, {}, Surface.Area());
     }
 
-    const QImage& NeedImage() {
+    const QImage& NeedSurface() {
         if (Rows)
             Surface.Image = ToImage(*std::exchange(Rows, std::nullopt));
         return Surface.Image;
     }
 
+    const QImage& NeedImage() { // of one pixel for each point
+        if (NeedSurface(); Surface.Density > 1)
+            SetImage(
+                Surface.Image.scaled(Surface.Area().size(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
+        return Surface.Image;
+    }
+
     TStoredPixels& NeedRows() {
         if (!Rows)
-            Rows = ToStoredPixels(Surface.Image, Format, Palette);
+            Rows = ToStoredPixels(NeedImage(), Format, Palette);
         return *Rows;
     }
 
@@ -152,7 +180,7 @@ void TBitmap::Assign(const TPersistent* source) {
     if (bitmap == this)
         return;
     TData& other = *bitmap->Data_;
-    Data_->SetImage(other.NeedImage());
+    Data_->SetImage(other.NeedSurface(), other.Surface.Density);
     Data_->Format = other.Format;
     Data_->Palette = other.Palette;
     Data_->TransparentMode = other.TransparentMode;
@@ -165,11 +193,11 @@ void TBitmap::Assign(const TPersistent* source) {
 }
 
 int TBitmap::Width() const {
-    return Data_->Surface.Image.width();
+    return Data_->Surface.Area().width();
 }
 
 int TBitmap::Height() const {
-    return Data_->Surface.Image.height();
+    return Data_->Surface.Area().height();
 }
 
 bool TBitmap::Empty() const {
@@ -179,15 +207,9 @@ bool TBitmap::Empty() const {
 void TBitmap::SetSize(int width, int height) {
     if (width == Width() && height == Height())
         return;
-    if (width < 0 || height < 0)
-        throw EInvalidGraphicOperation(QStringLiteral("Bitmap image is not valid"));
     const QImage& old = Data_->NeedImage();
-    CheckPixels(width, height);
-    QImage image(width, height, old.isNull() ? QImage::Format_RGB32 : old.format());
-    if (width > 0 && height > 0) {
-        if (image.isNull())
-            throw EOutOfResources(QStringLiteral("Out of memory for a picture"));
-        image.fill(Qt::white);
+    QImage image = WhiteImage(width, height, old.isNull() ? QImage::Format_RGB32 : old.format());
+    if (!image.isNull()) {
         QPainter painter(&image);
         painter.setCompositionMode(QPainter::CompositionMode_Source);
         painter.drawImage(0, 0, old);
@@ -196,13 +218,23 @@ void TBitmap::SetSize(int width, int height) {
     Changed();
 }
 
+void TBitmap::SetSizeToPaint(int width, int height) {
+    const int density = ScreenDensity();
+    Data_->SetImage(WhiteImage(width * density, height * density, QImage::Format_RGB32), density);
+    Changed();
+}
+
 void TBitmap::DrawOn(TCanvas& canvas, const TRect& rect) const {
     if (Empty())
         return;
-    const QSize size(rect.Width(), rect.Height());
-    const bool smooth =
-        SmoothStretch && !rect.Empty() && qint64(size.width()) * size.height() <= MaxPicturePixels;
-    const QImage image = PictureToDraw(smooth ? size : QSize(Width(), Height()));
+    if (Data_->Surface.Density > 1 && !Transparent() && !Monochrome())
+        return canvas.CopyRect(rect, Data_->NeedCanvas(), {0, 0, Width(), Height()});
+
+    const int density = canvas.Context().Density();
+    const qint64 pixels = qint64(rect.Width()) * rect.Height() * density * density;
+    const bool smooth = SmoothStretch && !rect.Empty() && pixels <= MaxPicturePixels;
+    const QImage image =
+        PictureToDraw(smooth ? QSize(rect.Width(), rect.Height()) * density : QSize(Width(), Height()));
     canvas.DrawImage(rect, image, image.rect(), canvas.CopyMode);
 }
 
@@ -255,9 +287,9 @@ void TBitmap::LoadFromBytes(const QByteArray& bytes) {
 QByteArray TBitmap::SaveToBytes() const {
     if (Empty())
         throw EInvalidGraphicOperation(QStringLiteral("There is no picture to save"));
-    const QImage& image = Data_->NeedImage();
-    if (!Data_->File.isEmpty() && image.cacheKey() == Data_->FileKey)
+    if (!Data_->File.isEmpty() && Data_->NeedSurface().cacheKey() == Data_->FileKey)
         return Data_->File;
+    const QImage& image = Data_->NeedImage();
     TPixelFormat format = Data_->Format;
     if (format == TPixelFormat::Device)
         format = image.hasAlphaChannel() ? TPixelFormat::Bits32 : TPixelFormat::Bits24;
@@ -265,9 +297,7 @@ QByteArray TBitmap::SaveToBytes() const {
 }
 
 TCanvas& TBitmap::Canvas() {
-    if (!Data_->Canvas)
-        Data_->Canvas = std::make_unique<TData::TBitmapCanvas>(*Data_);
-    return *Data_->Canvas;
+    return Data_->NeedCanvas();
 }
 
 TPixelFormat TBitmap::PixelFormat() const {
@@ -359,8 +389,25 @@ QImage TBitmap::Image() const {
 void TBitmap::SetImage(const QImage& image) {
     CheckPixels(image.width(), image.height());
     const QList<QRgb> palette = image.depth() == 1 ? image.colorTable() : QList<QRgb>();
-    Data_->SetImage(image);
+    Data_->SetImage(image, int(image.devicePixelRatio()));
     Data_->Format = image.depth() == 1 ? TPixelFormat::Bits1 : TPixelFormat::Device;
     Data_->Palette = {palette.begin(), palette.end()};
     Changed();
+}
+
+void TBitmap::SetFineImage(const QImage& image) {
+    const QByteArray file = Data_->File;
+    QImage fine = image;
+    fine.setDevicePixelRatio(std::max(image.width() / std::max(Width(), 1), 1));
+    SetImage(fine);
+    Data_->File = file;
+    Data_->FileKey = Data_->Surface.Image.cacheKey();
+}
+
+QImage TBitmap::FineImage() const {
+    if (Data_->Surface.Density == 1)
+        return Image();
+    QImage image = Data_->NeedSurface();
+    image.setDevicePixelRatio(Data_->Surface.Density);
+    return image;
 }

@@ -57,6 +57,10 @@ public:
     int Width() const override;
     int Height() const override;
     void SetSize(int width, int height); // keeps what still fits
+
+    // Empties it for what is painted once and shown often. It is as fine as the finest screen, until somebody
+    // asks for its pixels: then there is one for each point.
+    void SetSizeToPaint(int width, int height);
     bool Empty() const override;
     void DrawOn(TCanvas& canvas, const TRect& rect) const override;
     void LoadFromBytes(const QByteArray& bytes) override;
@@ -84,8 +88,13 @@ public:
 
     bool SmoothStretch = false; // drawn in another size; else each pixel is the nearest one
 
-    QImage Image() const;               // of one bit when monochrome, else of 32
-    void SetImage(const QImage& image); // an image of one bit makes it monochrome
+    QImage Image() const; // of one bit when monochrome, else of 32
+
+    // An image of one bit makes it monochrome. One with more than one pixel for each point says so by its
+    // device pixel ratio: it is shown as it is, until somebody asks for the pixels.
+    void SetImage(const QImage& image);
+    QImage FineImage() const;               // as it is shown
+    void SetFineImage(const QImage& image); // the same picture, in more pixels than in its file
 
 private:
     QImage PictureToDraw(QSize size) const;

@@ -110,9 +110,7 @@ int EmHeight(const TLook& look) {
 
 class TOutlineFace : public TFontFace {
 public:
-    explicit TOutlineFace(const TLook& look)
-        : CardSuits_(look.CardSuits), Fonts_{LoadFont(look.Family, EmHeight(look), look),
-                                             LoadFont(FallbackFamily, EmHeight(look), look)} {
+    explicit TOutlineFace(const TLook& look) : Look_(look), EmHeight_(EmHeight(look)), Fonts_(LoadFonts(1)) {
         const QRawFont& font = Fonts_[0];
         Metrics_.Ascent = int(std::lround(font.ascent()));
         Metrics_.Descent = int(std::lround(font.descent()));
@@ -134,19 +132,24 @@ public:
         return GlyphOf(character.isHighSurrogate() ? QChar(QChar::ReplacementCharacter) : character).Width;
     }
 
-    void Draw(QPainter& painter, QPoint origin, QStringView text, const int* positions,
-              const QColor& color) const override {
+    void Draw(QPainter& painter, QPoint origin, QStringView text, const int* positions, const QColor& color,
+              int density) const override {
         painter.setPen(color);
+        const TFonts& fonts = density == 1 ? Fonts_ : FineFonts(density);
+        if (density > 1)
+            painter.scale(1.0 / density, 1.0 / density); // each character comes in the size in which it shows
         TRun run;
         ForEachGlyph(text, [&](qsizetype i, const TGlyph& glyph) {
             if (glyph.Font != run.Font) {
-                Flush(painter, run);
+                Flush(painter, fonts, run);
                 run.Font = glyph.Font;
             }
             run.Indexes.append(glyph.Index);
-            run.Positions.append(QPointF(origin.x() + positions[i], origin.y() + Metrics_.Ascent));
+            run.Positions.append(QPointF(origin.x() + positions[i], origin.y() + Metrics_.Ascent) * density);
         });
-        Flush(painter, run);
+        Flush(painter, fonts, run);
+        if (density > 1)
+            painter.scale(density, density);
     }
 
     QPainterPath Outline(QPoint origin, QStringView text, const int* positions) const override {
@@ -166,6 +169,7 @@ private:
         quint8 Font = 0;
     };
     using TPage = std::array<TGlyph, 256>;
+    using TFonts = std::array<QRawFont, 2>; // the font itself and the one for what it lacks
 
     struct TRun {
         int Font = 0;
@@ -183,11 +187,23 @@ private:
         }
     }
 
-    void Flush(QPainter& painter, TRun& run) const {
+    TFonts LoadFonts(int density) const {
+        return {LoadFont(Look_.Family, EmHeight_ * density, Look_),
+                LoadFont(FallbackFamily, EmHeight_ * density, Look_)};
+    }
+
+    const TFonts& FineFonts(int density) const {
+        const auto [fonts, isNew] = FineFonts_.try_emplace(density);
+        if (isNew)
+            fonts->second = LoadFonts(density);
+        return fonts->second;
+    }
+
+    void Flush(QPainter& painter, const TFonts& fonts, TRun& run) const {
         if (run.Indexes.isEmpty())
             return;
         QGlyphRun glyphs;
-        glyphs.setRawFont(Fonts_[run.Font]);
+        glyphs.setRawFont(fonts[run.Font]);
         glyphs.setRawData(run.Indexes.constData(), run.Positions.constData(), int(run.Indexes.size()));
         painter.drawGlyphRun(QPointF(), glyphs);
         run.Indexes.clear();
@@ -207,7 +223,7 @@ private:
     TGlyph FindGlyph(QStringView character) const {
         constexpr char16_t Suits[] = u"\u2663\u2666\u2665\u2660";
         QString text = character.toString();
-        if (CardSuits_ && text[0] >= QChar(167) && text[0] <= QChar(170))
+        if (Look_.CardSuits && text[0] >= QChar(167) && text[0] <= QChar(170))
             text[0] = Suits[text[0].unicode() - 167];
         else if (text[0].category() == QChar::Other_Control)
             text[0] = ' ';
@@ -223,8 +239,10 @@ private:
         return glyph;
     }
 
-    bool CardSuits_;
-    std::array<QRawFont, 2> Fonts_; // the font itself and the one for what it lacks
+    TLook Look_;
+    int EmHeight_;
+    TFonts Fonts_;
+    mutable std::map<int, TFonts> FineFonts_; // by density
     TFontMetrics Metrics_;
     mutable std::array<std::unique_ptr<TPage>, 256> Pages_;
 };
@@ -243,8 +261,8 @@ public:
 
     int CharWidth(QChar character) const override { return character.isLowSurrogate() ? 0 : 10; }
 
-    void Draw(QPainter& painter, QPoint origin, QStringView text, const int* positions,
-              const QColor& color) const override {
+    void Draw(QPainter& painter, QPoint origin, QStringView text, const int* positions, const QColor& color,
+              int) const override {
         painter.fillPath(Outline(origin, text, positions), color);
     }
 

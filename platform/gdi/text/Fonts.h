@@ -105,9 +105,9 @@ public:
     virtual int CharWidth(QChar character) const = 0; // the second half of a surrogate pair is 0 wide
 
     // Draws without background; each character starts at positions[i] right of `origin`, the top left of the
-    // line.
+    // line. The painter reckons in points, of which each has density x density pixels.
     virtual void Draw(class QPainter& painter, QPoint origin, QStringView text, const int* positions,
-                      const QColor& color) const = 0;
+                      const QColor& color, int density) const = 0;
     virtual QPainterPath Outline(QPoint origin, QStringView text, const int* positions) const = 0;
 };
 

@@ -58,10 +58,21 @@ void Draw(QPainter& painter, const TOverlay& overlay, QPoint offset) {
                    QRect(overlay.Rect.Inflated(-overlay.Thickness, -overlay.Thickness)).translated(offset));
 }
 
+bool LiesUnderOthers(HWND topLevel, const TRect& part) {
+    const auto caret = VisibleCaret();
+    if (caret && TopLevelWindow(caret->Window) == topLevel)
+        return true;
+    const TPoint corner = SurfaceRect(topLevel).TopLeft();
+    const TRect onScreen = part.Moved(corner.X, corner.Y);
+    return std::ranges::any_of(
+        Overlays(), [&](const TOverlay& overlay) { return !overlay.Rect.Intersected(onScreen).Empty(); });
+}
+
 } // namespace
 
 int ShowOverlay(TPoint screenPoint, const QImage& image) {
-    return Show(TRect::Bounds(screenPoint.X, screenPoint.Y, image.width(), image.height()), image, 0);
+    const QSize size = image.deviceIndependentSize().toSize();
+    return Show(TRect::Bounds(screenPoint.X, screenPoint.Y, size.width(), size.height()), image, 0);
 }
 
 int ShowInvertedFrame(const TRect& screenRect, int thickness) {
@@ -95,10 +106,13 @@ QImage ComposedPicture(HWND topLevel, const TRect& part) {
     const TWindow* window = FindWindow(topLevel);
     if (!window || !window->Surface)
         return {};
-    QImage picture = window->Surface->Image.copy(part);
+    const int density = window->Surface->Density;
+    QImage picture = window->Surface->Image.copy(ToPixels(QRect(part), density));
     if (picture.isNull())
         return picture;
+    picture.setDevicePixelRatio(density);
     QPainter painter(&picture);
+    painter.setRenderHint(QPainter::SmoothPixmapTransform); // overlays have one pixel for each point
     const auto caret = VisibleCaret();
     if (caret && TopLevelWindow(caret->Window) == topLevel)
         Invert(painter,
@@ -107,4 +121,22 @@ QImage ComposedPicture(HWND topLevel, const TRect& part) {
     for (const TOverlay& overlay : Overlays())
         Draw(painter, overlay, QPoint(-surface.Left - part.Left, -surface.Top - part.Top));
     return picture;
+}
+
+void DrawComposedPicture(QPainter& painter, HWND topLevel, const TRect& part) {
+    const TWindow* window = FindWindow(topLevel);
+    if (!window || !window->Surface)
+        return;
+    const TSurface& surface = *window->Surface;
+    const QRect pixels = ToPixels(QRect(part), surface.Density);
+    painter.save();
+    painter.scale(1.0 / surface.Density, 1.0 / surface.Density); // copies are quick where pixels are alike
+    if (LiesUnderOthers(topLevel, part)) {
+        QImage composed = ComposedPicture(topLevel, part);
+        composed.setDevicePixelRatio(1);
+        painter.drawImage(pixels.topLeft(), composed);
+    } else {
+        painter.drawImage(pixels.topLeft(), surface.Image, pixels);
+    }
+    painter.restore();
 }

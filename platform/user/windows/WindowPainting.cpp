@@ -2,8 +2,6 @@
 
 #include "MessageQueue.h"
 
-#include <QPainter>
-
 #include <algorithm>
 #include <exception>
 #include <span>
@@ -192,7 +190,7 @@ void PaintWindow(HWND number) {
 }
 
 void Present(TWindow& topLevel) {
-    const QRegion touched = std::exchange(topLevel.Surface->Touched, {}) & topLevel.Surface->Image.rect();
+    const QRegion touched = std::exchange(topLevel.Surface->Touched, {}) & topLevel.Surface->Area();
     if (topLevel.Params.Visible && !touched.isEmpty())
         Desktop().Present(topLevel.Number, touched);
 }
@@ -221,15 +219,30 @@ void GeometryChanged(TWindow& window) {
 
 void ResizeSurface(TWindow& topLevel) {
     const TRect edges = topLevel.EdgeRect();
-    QImage& image = topLevel.Surface->Image;
-    const QSize size(edges.Width(), edges.Height());
-    if (image.size() == size)
+    TSurface& surface = *topLevel.Surface;
+    const int density = ScreenDensity();
+    const QSize size = QSize(edges.Width(), edges.Height()) * density;
+    if (surface.Image.size() == size && surface.Density == density)
         return;
-    QImage resized(size, QImage::Format_RGB32);
-    resized.fill(Qt::white);
-    if (!image.isNull() && !resized.isNull())
-        QPainter(&resized).drawImage(0, 0, image);
-    image = resized;
+    const QImage old = std::exchange(surface.Image, QImage(size, QImage::Format_RGB32));
+    const QRect kept = std::exchange(surface.Density, density) == density ? old.rect() : QRect();
+    for (int y = 0; y < surface.Image.height(); ++y) {
+        auto* row = reinterpret_cast<QRgb*>(surface.Image.scanLine(y));
+        const int count = y < kept.height() ? std::min(kept.width(), size.width()) : 0;
+        if (count > 0)
+            std::copy_n(reinterpret_cast<const QRgb*>(old.constScanLine(y)), count, row);
+        std::fill(row + count, row + size.width(), 0xFFFFFFFF);
+    }
+}
+
+void ChangeScreenDensity(int density) {
+    if (density == ScreenDensity())
+        return;
+    SetScreenDensity(density);
+    for (TWindow* window : TopLevelWindows()) {
+        ResizeSurface(*window);
+        InvalidateAll(*window);
+    }
 }
 
 void Invalidate(HWND number, const TRect* rect, bool erase) {
@@ -396,7 +409,7 @@ void ScrollWindowEx(HWND number, int dx, int dy, const TRect* scrolled, const TR
 
     TSurface& surface = *window->Top().Surface;
     const QRegion target = moved.translated(PlaceOnSurface(*window));
-    MovePixels(surface.Image, target, {dx, dy});
+    MovePixels(surface.Image, ToPixels(target, surface.Density), QPoint(dx, dy) * surface.Density);
     surface.Touched += target;
 }
 

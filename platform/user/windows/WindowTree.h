@@ -119,6 +119,9 @@ void UpdateWindow(HWND window); // paints what waits in it and in all in it, and
 void ScrollWindowEx(HWND window, int dx, int dy, const TRect* scrolled = nullptr,
                     const TRect* clip = nullptr);
 
+// For all windows: the finest screen has so many pixels for each point now.
+void ChangeScreenDensity(int density);
+
 // The context of a window's client area. It lives until the message that is being dispatched has been
 // handled; a paint message has one of its own.
 TDeviceContext& WindowContext(HWND window);

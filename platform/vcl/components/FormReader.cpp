@@ -1,3 +1,4 @@
+#include "Bitmap.h"
 #include "Collections.h"
 #include "FormSyntax.h"
 #include "FormValues.h"
@@ -228,6 +229,10 @@ void TFormReader::ReadPart(TPersistent* object, const QMetaProperty& property, c
         graphic->LoadFromBytes(PictureBytes(value));
     else
         throw EConvertError(QStringLiteral("Invalid property value"));
+    const auto* holder = qobject_cast<TPicture*>(part.get());
+    auto* bitmap = qobject_cast<TBitmap*>(holder ? holder->Graphic() : part.get());
+    if (const auto fine = FinePictureBytes(value); fine && bitmap)
+        bitmap->SetFineImage(QImage::fromData(*fine));
     TPersistent* pointer = part.get();
     property.write(object, QVariant(property.metaType(), &pointer)); // the setter copies it
 }

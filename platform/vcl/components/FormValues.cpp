@@ -4,6 +4,7 @@
 #include "Cursors.h"
 #include "Exceptions.h"
 #include "Program.h"
+#include "Surface.h"
 #include "Variant.h"
 
 #include <QDir>
@@ -212,6 +213,12 @@ QByteArray PictureBytes(const TFormValue& value) {
     if (!bytes)
         throw EConvertError(QStringLiteral("There is no picture '%1'").arg(value.Text));
     return *bytes;
+}
+
+std::optional<QByteArray> FinePictureBytes(const TFormValue& value) {
+    if (ScreenDensity() == 1 || value.Kind != TKind::Text)
+        return {};
+    return FindResource("pictures", value.Text + "@2x" + PictureEnding);
 }
 
 TFormValue PictureValue(const QByteArray& bytes) {

@@ -16,4 +16,5 @@ TFormValue ToFormValue(const QVariant& value);
 
 // A picture goes by the name of a built-in one, else by its bytes.
 QByteArray PictureBytes(const TFormValue& value);
+std::optional<QByteArray> FinePictureBytes(const TFormValue& value); // in more pixels, for fine screens
 TFormValue PictureValue(const QByteArray& bytes);

@@ -1,7 +1,9 @@
 #include "RealUser.h"
 
 #include "Overlays.h"
+#include "Surface.h"
 
+#include <QProcess>
 #include <gtest/gtest.h>
 
 static TWindowParams Form(const TRect& bounds) {
@@ -139,4 +141,34 @@ TEST(Window, StaysTheSameInAnotherFrame) {
     SetWindowPos(form.Handle, NoWindow, {200, 200, 450, 350}, SWP_NOZORDER);
     RunUntilShown(form.Handle);
     EXPECT_EQ(Screenshot().copy({200, 200, 250, 150}), ComposedPicture(form.Handle));
+}
+
+TEST(Window, LeavesNothingBehindOnAScaledScreen) {
+    if (!qEnvironmentVariableIsSet("QT_SCALE_FACTOR")) { // it counts from the program's start on
+        QProcess scaled;
+        QProcessEnvironment surroundings = QProcessEnvironment::systemEnvironment();
+        surroundings.insert("QT_SCALE_FACTOR", "1.5");
+        scaled.setProcessEnvironment(surroundings);
+        scaled.start(QCoreApplication::applicationFilePath(),
+                     {"--gtest_filter=Window.LeavesNothingBehindOnAScaledScreen"});
+        EXPECT_TRUE(scaled.waitForFinished());
+        EXPECT_EQ(scaled.exitCode(), 0) << scaled.readAllStandardOutput().toStdString();
+        return;
+    }
+    EXPECT_EQ(ScreenDensity(), 2);
+    TRealWindow form(Form({100, 100, 400, 300}));
+    ShowWindow(form.Handle, TShowState::Show);
+    RunFor(500);
+    const QImage before = Screenshot();
+    for (int i = 0; i < 6; ++i) {
+        const TRect area = TRect::Bounds(50 + 21 * i, 50 + 16 * i, 20, 10);
+        TCanvas canvas(WindowContext(form.Handle));
+        canvas.Brush.SetColor(clBlue);
+        canvas.FrameRect(area);
+        RunFor(10);
+        EXPECT_NE(Screenshot(), before);
+        Invalidate(form.Handle, &area);
+        RunFor(10);
+        EXPECT_EQ(Screenshot(), before);
+    }
 }

@@ -238,3 +238,21 @@ TEST(Painting, ATopLevelWindowIsWholeWhenItsRegionGoes) {
     desktop.Process();
     EXPECT_EQ(desktop.Picture(window.Handle).pixelColor(35, 35), QColor(Qt::red));
 }
+
+TEST(Painting, FollowsAFinerScreen) {
+    TTestWindow form({0, 0, 60, 60}, clWhite);
+    TTestWindow child(form, {10, 10, 50, 50});
+    child.OnPaint = [](TCanvas& canvas) {
+        canvas.Brush.SetColor(clTeal);
+        canvas.FillRect({5, 5, 15, 15});
+    };
+    desktop.Process();
+    const QImage before = desktop.Picture(form.Handle);
+    const int density = ScreenDensity();
+    for (const int other : {density % MaxDensity + 1, density}) {
+        ChangeScreenDensity(other);
+        EXPECT_EQ(ComposedPicture(form.Handle).size(), QSize(60, 60) * other);
+        desktop.Process();
+        EXPECT_EQ(desktop.Picture(form.Handle), before);
+    }
+}

@@ -177,7 +177,7 @@ QImage TSpeedButton::GlyphImage() const {
     const int shown = wanted < NumGlyphs_ ? wanted : 0;
     const bool chosen = Glyph_->TransparentMode() == TTransparentMode::Fixed;
     const QImage images =
-        WithTransparentColor(Glyph_->Image(), chosen ? Glyph_->TransparentColor() : clDefault);
+        WithTransparentColor(Glyph_->FineImage(), chosen ? Glyph_->TransparentColor() : clDefault);
     const int width = images.width() / NumGlyphs_;
     const QImage image = images.copy(shown * width, 0, width, images.height());
     return Enabled() || shown != 0 ? image : Greyed(image);
@@ -199,8 +199,9 @@ void TSpeedButton::Paint() {
 
     const QImage glyph = GlyphImage();
     const int shift = sunken ? 1 : 0;
+    const QSize glyphSize = glyph.deviceIndependentSize().toSize();
     const TButtonContent content =
-        PlaceButtonContent(ClientRect().Moved(shift, shift), {glyph.width(), glyph.height()},
+        PlaceButtonContent(ClientRect().Moved(shift, shift), {glyphSize.width(), glyphSize.height()},
                            MeasureCaption(Canvas(), Caption()), Layout_, Margin_, Spacing_);
     if (!glyph.isNull())
         Canvas().DrawImage(content.Glyph, glyph, glyph.rect(), TRasterOp::Copy);
