@@ -46,6 +46,7 @@ TEST_F(Seen, ColoursStayWhereTheyBelong) {
     } cases[] = {
         {"<input style='border: none; background-color: lime; width: 50px'><br>text", {12, 7, 58, 23}},
         {"<table cellspacing=0 cellpadding=20><td bgcolor=lime><input type=radio>", {10, 5, 63, 59}},
+        {"<?xml version='1.0'?><body bgcolor=lime>text", {0, 0, 298, 200}},
         {"<table background=lime cellspacing=0 cellpadding=0><td>text", {10, 5, 50, 25}},
         {"<table background=lime style='background-image: none'><td>text", {}},
         {"<table><td background=lime style='background-image: none'>text", {}},
@@ -63,6 +64,16 @@ TEST_F(Seen, ColoursStayWhereTheyBelong) {
         EXPECT_EQ(c.Lime.Top, box.Top) << c.Html;
         EXPECT_EQ(c.Lime.Right, box.Right) << c.Html;
         EXPECT_EQ(c.Lime.Bottom, box.Bottom) << c.Html;
+    }
+}
+
+TEST_F(Seen, ARadioButtonHasTheColourAroundIt) {
+    for (const char* html :
+         {"<body bgcolor=lime><input type=radio>", "<div style='background: lime'><input type=radio></div>",
+          "<table cellspacing=0 cellpadding=0><td bgcolor=lime><input type=radio>"}) {
+        View.LoadFromString(html, {});
+        desktop.Process();
+        EXPECT_EQ(QColor(Qt::green), desktop.Pixel(View.Handle(), {1 + 10, 1 + 5})) << html;
     }
 }
 

@@ -241,6 +241,13 @@ public:
 
 } // namespace
 
+TEST(ViewerEvents, CanBeSetInAForm) {
+    const TUser user({});
+    const auto viewer = [&] { return user.View(); };
+    for (const THandledEvent& event : ViewerEvents(viewer))
+        EXPECT_GE(user.Viewer->metaObject()->indexOfProperty(event.Name.c_str()), 0) << event.Name;
+}
+
 TEST(ViewerEvents, MayChangeThePageAtRandom) {
     const TSilentErrors silent;
     for (int seed = 1; seed <= 100; ++seed) {
