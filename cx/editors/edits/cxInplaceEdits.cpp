@@ -68,14 +68,15 @@ void TcxCustomEdit::ActivateInplaceByMouse(TShiftState shift, TPoint point,
     ActivateInplace(editData);
     if (guard.Fired() || !HandleAllocated())
         return;
+    const bool pressed = shift.testFlag(ssLeft);
     TWinControl* target = this;
     TPoint place = point - TPoint{Left(), Top()};
     if (InnerControl() && InnerEditShown() && InnerControl()->BoundsRect().Contains(place)) {
         target = InnerControl();
         place = place - TPoint{target->Left(), target->Top()};
-        ScrollToStart();
+        if (pressed) // then it counts where the text was painted
+            ScrollToStart();
     }
-    const bool pressed = shift.testFlag(ssLeft);
     target->Perform({.Msg = pressed ? WM_LBUTTONDOWN : WM_LBUTTONUP, .Point = place, .Shift = shift});
     if (guard.Fired())
         return;

@@ -1,0 +1,64 @@
+#include "GridFixture.h"
+#include "cxGridRecordDetails.h"
+
+namespace {
+
+// Each record has three details.
+class GridDetailsKeysTest : public GridTest {
+protected:
+    GridDetailsKeysTest() {
+        Fill(3);
+        auto* level = New<TcxGridLevel>(Form.get());
+        level->SetParentComponent(Table->Level());
+        auto* pattern = New<TcxGridTableView>(Form.get());
+        pattern->SetParentComponent(Grid);
+        level->SetGridView(pattern);
+        pattern->CreateColumn()->SetCaption("Place");
+        pattern->DataController()->SetItemValueType(0, ValueType<TcxStringValueType>());
+        pattern->OptionsView()->SetGroupByBox(false);
+        Table->OptionsView()->SetGroupByBox(false);
+        Show();
+        Table->Site()->SetFocus();
+        Table->Controller().MoveFocusToRow(0);
+        TcxCustomGridRecord first = Table->ViewData().RecordAt(0);
+        first.Unfold();
+        Details = qobject_cast<TcxGridTableView*>(first.Details().ActiveView());
+        Details->DataController()->ChangeStoredRecordCount(3);
+        desktop.Process();
+    }
+    // The row of the view that has the focus, with a letter for the view
+    QString Place() const {
+        const bool inDetails = Grid->FocusedView() == Details;
+        const auto* view = inDetails ? Details.data() : Table.data();
+        EXPECT_TRUE(view->Site()->Focused());
+        return (inDetails ? "d" : "m") + QString::number(view->DataController()->CurrentRowIndex());
+    }
+
+    QPointer<TcxGridTableView> Details;
+};
+
+} // namespace
+
+TEST_F(GridDetailsKeysTest, LieOnTheWayOfTheKeys) {
+    for (const char* place : {"d0", "d1", "d2", "m1", "m2"}) {
+        desktop.Key(VK_DOWN);
+        EXPECT_EQ(Place(), place);
+    }
+    for (const char* place : {"m1", "d2", "d1", "d0", "m0"}) {
+        desktop.Key(VK_UP);
+        EXPECT_EQ(Place(), place);
+    }
+}
+
+TEST_F(GridDetailsKeysTest, GetTheFocusByAClick) {
+    const TRect row = Details->Layout()->PlaceOfRow(1)->Bounds;
+    desktop.Click(Details->Site()->Handle(), row.TopLeft() + TPoint{10, 5});
+    EXPECT_EQ(Grid->FocusedView(), Details);
+    EXPECT_TRUE(Details->Controller().Editing().Edit());
+    desktop.Type("Inn");
+    const TRect master = Table->Layout()->PlaceOfRow(2)->Cells;
+    desktop.Click(Site(), master.TopLeft() + TPoint{30, 5});
+    EXPECT_EQ(Grid->FocusedView(), Table);
+    EXPECT_TRUE(VarToStr(Details->DataController()->ValueAt(1, 0)).contains("Inn"));
+    EXPECT_FALSE(Details->DataController()->Editing().InEditState());
+}
