@@ -79,9 +79,10 @@ TcxContainerBorderStyle TcxContainerStyle::StandardBorderStyle() const {
         return cbsFlat;
     case lfStandard:
         return cbs3D;
-    default:
-        return cbsUltraFlat;
+    case lfUltraFlat:
+        break;
     }
+    return cbsUltraFlat;
 }
 
 // Assigning

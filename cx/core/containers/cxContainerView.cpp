@@ -70,8 +70,9 @@ void TcxContainerViewInfo::FrameBorder(TcxCanvas& canvas, const TRect& rect) {
     case cbs3D:
         canvas.Paint3DEdgeRing(rect, /*sunken*/ true, /*outer*/ true, Sides);
         return canvas.PaintTwoToneFrame(inside, cl3DDkShadow, cl3DLight, Sides);
-    default:
-        return;
+    case cbsNone:
+    case cbsUltraFlat:
+        break;
     }
 }
 

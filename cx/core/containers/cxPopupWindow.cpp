@@ -26,9 +26,10 @@ int Aligned(TcxPopupAlignment align, bool beside, TSpan owner, int length) {
         return (owner.Start + owner.End - length) / 2;
     case palStart:
         return beside ? owner.Start - length : owner.Start;
-    default:
-        return beside ? owner.End : owner.End - length;
+    case palEnd:
+        break;
     }
+    return beside ? owner.End : owner.End - length;
 }
 
 int Reference(TcxPopupAlignment align, TSpan owner, int length) {

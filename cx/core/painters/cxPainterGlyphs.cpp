@@ -37,9 +37,10 @@ TTriangle Arrow(const TRect& rect, TcxArrowDir direction) {
         return {{{left, top}, {right, top}, {tipX, bottom}}};
     case arLeft:
         return {{{left, tipY}, {right, top}, {right, bottom}}};
-    default:
-        return {{{left, top}, {right, tipY}, {left, bottom}}};
+    case arRight:
+        break;
     }
+    return {{{left, top}, {right, tipY}, {left, bottom}}};
 }
 
 void FillTriangle(TcxCanvas& canvas, const TTriangle& points, TColor color) {

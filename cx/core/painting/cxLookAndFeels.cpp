@@ -89,9 +89,10 @@ TcxPainter TcxLookAndFeel::ActivePainterClassFor(TdxThemeObjects objects) const 
         return &TcxFlatLookAndFeelPainter::Instance();
     case lfStandard:
         return &TcxStandardLookAndFeelPainter::Instance();
-    default:
-        return &TcxUltraFlatLookAndFeelPainter::Instance();
+    case lfUltraFlat:
+        break;
     }
+    return &TcxUltraFlatLookAndFeelPainter::Instance();
 }
 
 // Masters and listeners

@@ -13,14 +13,6 @@
 
 std::function<bool(const QString& text, TDateTime& date)> DateWordsHook;
 
-void StepMonthBack(int& year, int& month) {
-    ShiftYearMonth(year, month, -1);
-}
-
-void StepMonthForward(int& year, int& month) {
-    ShiftYearMonth(year, month, 1);
-}
-
 void ShiftYearMonth(int& year, int& month, int delta) {
     year += delta / 12;
     month += delta % 12;

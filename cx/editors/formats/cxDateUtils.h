@@ -9,8 +9,6 @@ inline constexpr TDateTime NullDate = -700000;
 
 enum TDatePart { dpYear, dpMonth, dpDay };
 
-void StepMonthBack(int& year, int& month);
-void StepMonthForward(int& year, int& month);
 void ShiftYearMonth(int& year, int& month, int delta);
 int DatePartOf(TDatePart part, TDateTime value);
 bool YearIsLeap(int year);

@@ -144,9 +144,10 @@ int TcxCustomTextEditLookupData::Target(TcxLookupStep step, bool wrap) const {
         if (from == last && wrap)
             return 0;
         return std::min(std::max(from, 0) + page, last);
-    default:
-        return 0;
+    case TcxLookupStep::First:
+        break;
     }
+    return 0;
 }
 
 void TcxCustomTextEditLookupData::SelectItem(TcxLookupStep step, bool wrap) {

@@ -162,9 +162,11 @@ bool TcxTab::TextHeadsToPage() const {
         return GetSide() == tpRight;
     case TcxPCRotation::Clockwise:
         return GetSide() == tpLeft;
-    default:
-        return GetSide() == tpBottom;
+    case TcxPCRotation::None:
+    case TcxPCRotation::Half:
+        break;
     }
+    return GetSide() == tpBottom;
 }
 
 TRect TcxTab::GetNormalRect() const {
