@@ -82,9 +82,11 @@ static void PaintRuns(TDeviceContext& context, const QRegion& pixels, const TPai
     const int density = context.Density();
     const QPoint origin = context.Translation() * density;
     QImage& image = context.Surface()->Image;
+    uchar* const rows = image.bits(); // asked for once, as a slanted line has thousands of runs
+    const qsizetype rowLength = image.bytesPerLine();
     for (const QRect& rect : pixels)
         for (int y = rect.top(); y <= rect.bottom(); y++)
-            paint(reinterpret_cast<QRgb*>(image.scanLine(y)) + rect.left(), rect.left() - origin.x(),
+            paint(reinterpret_cast<QRgb*>(rows + y * rowLength) + rect.left(), rect.left() - origin.x(),
                   y - origin.y(), rect.width());
     const QRect all = pixels.boundingRect();
     context.Touch({all.topLeft() / density, QPoint(all.right() / density, all.bottom() / density)});

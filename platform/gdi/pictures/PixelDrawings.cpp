@@ -4,7 +4,7 @@
 #include <vector>
 
 bool IsPixelDrawing(const QImage& image) {
-    constexpr int largest = 64;
+    constexpr int largest = 256;
     constexpr size_t mostColors = 16;
     if (image.width() > largest || image.height() > largest)
         return false;
@@ -19,7 +19,13 @@ bool IsPixelDrawing(const QImage& image) {
     return true;
 }
 
-// Where two neighbours go on around a corner of a pixel, they are a step of a slope, and get the corner.
+// What of two colours is drawn, and what lies behind it: the darker one, but anything before nothing.
+static int Weight(QRgb color) {
+    return qAlpha(color) * (256 - qGray(color));
+}
+
+// Where two neighbours go on around a corner of a pixel, they are a step of a slope, and get the corner. The
+// pixels on the other side of the slope keep theirs, or its steps would only move.
 QImage EnlargePixelDrawing(const QImage& drawing, int factor) {
     const auto at = [&](int x, int y) { return drawing.valid(x, y) ? drawing.pixel(x, y) : 0; };
     QImage large = drawing.scaled(drawing.size() * factor);
@@ -28,7 +34,8 @@ QImage EnlargePixelDrawing(const QImage& drawing, int factor) {
             for (const int down : {-1, 1})
                 for (const int right : {-1, 1}) {
                     const QRgb beside = at(x + right, y), above = at(x, y + down);
-                    if (beside == above && beside != at(x - right, y) && above != at(x, y - down))
+                    if (beside == above && Weight(beside) > Weight(at(x, y)) && beside != at(x - right, y) &&
+                        above != at(x, y - down))
                         large.setPixel(x * factor + (right > 0 ? factor - 1 : 0),
                                        y * factor + (down > 0 ? factor - 1 : 0), beside);
                 }

@@ -2,8 +2,8 @@
 
 #include <QImage>
 
-// Small pictures in few colours that were set pixel by pixel, such as arrows and check marks. Smoothed they
-// would blur.
+// Pictures in few colours that were set pixel by pixel, such as arrows and check marks. Smoothed they would
+// blur.
 bool IsPixelDrawing(const QImage& image);
 
 // Enlarged by a whole number, with steps that do not grow. Colours stay as they are.

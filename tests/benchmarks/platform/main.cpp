@@ -1,4 +1,5 @@
 #include "ScriptDesktop.h"
+#include "Surface.h"
 
 #include <QApplication>
 #include <benchmark/benchmark.h>
@@ -7,6 +8,7 @@ int main(int argc, char** argv) {
     qputenv("QT_QPA_PLATFORM", "offscreen");
     QApplication application(argc, argv);
     SetDesktop(&desktop);
+    SetScreenDensity(std::clamp(qEnvironmentVariableIntValue("TEST_DENSITY"), 1, MaxDensity));
     SetClock(&desktop.Clock);
     benchmark::Initialize(&argc, argv);
     benchmark::RunSpecifiedBenchmarks();

@@ -185,3 +185,19 @@ TEST(Density, BitmapsToPaintAreFineUntilTheirPixelsAreAskedFor) {
     EXPECT_EQ(bitmap->FineImage().size(), QSize(20, 10));
     EXPECT_NE(Drawn(show, 2), shown);
 }
+
+TEST(Density, DrawingsKeepTheirColoursAndGetFinerSteps) {
+    QImage arrow(6, 6, QImage::Format_RGB32);
+    for (int y = 0; y < 6; ++y)
+        for (int x = 0; x < 6; ++x)
+            arrow.setPixel(x, y, x <= y ? 0xFF000000 : 0xFFFFFFFF);
+    const QImage fine = Drawn(
+                            [&](TCanvas& c) {
+                                c.DrawImage({0, 0, 6, 6}, arrow, arrow.rect(), TRasterOp::Copy);
+                            },
+                            2)
+                            .copy(6, 4, 12, 12);
+    for (int y = 2; y < 10; ++y)
+        for (int x = 2; x < 10; ++x)
+            EXPECT_EQ(fine.pixel(x, y), x <= y + 1 ? 0xFF000000 : 0xFFFFFFFF) << x << ", " << y;
+}
