@@ -1,6 +1,7 @@
 #include "cxInplaceEdits.h"
 
 #include "Input.h"
+#include "Pointer.h"
 
 TcxCustomEdit* TcxInplaceEditList::EditForProperties(TcxCustomEditProperties* properties) {
     auto found = std::ranges::find(Items_, properties, &TItem::Living);
@@ -78,6 +79,9 @@ void TcxCustomEdit::ActivateInplaceByMouse(TShiftState shift, TPoint point,
             ScrollToStart();
     }
     target->Perform({.Msg = pressed ? WM_LBUTTONDOWN : WM_LBUTTONUP, .Point = place, .Shift = shift});
+    if (guard.Fired())
+        return;
+    PointerIsOver(target); // else it would be told so only by the release
     if (guard.Fired())
         return;
     if (pressed && target->MouseCapture() && !CurrentShiftState().testFlag(ssLeft))

@@ -237,14 +237,6 @@ void TcxGridEditingController::Remove() {
         edit->SetParent(nullptr);
 }
 
-void TcxGridEditingController::PropertiesGo(const TcxCustomEditProperties* properties) {
-    const DestroyGuard gone(&Controller_.View());
-    if (Item_ && Item_->EffectiveProperties() == properties)
-        Close(/*accept*/ false);
-    if (!gone.Fired())
-        Edits_.DiscardEdit(properties);
-}
-
 // Keys
 
 void TcxGridEditingController::HandleKey(int& key, TShiftState shift) {

@@ -28,7 +28,6 @@ public:
     bool HasNewValue() const; // that the record hasn't got yet
     void ReloadValue();       // unless the user is changing it
     void Place();             // where its cell is now; out of sight when that isn't shown
-    void PropertiesGo(const TcxCustomEditProperties* properties);
 
 private:
     bool Open(const std::function<void(TcxCustomEdit& edit)>& activate);

@@ -1,3 +1,4 @@
+#include "Edits.h"
 #include "GridFixture.h"
 #include "cxGridRecordDetails.h"
 
@@ -48,6 +49,17 @@ TEST_F(GridDetailsKeysTest, LieOnTheWayOfTheKeys) {
         desktop.Key(VK_UP);
         EXPECT_EQ(Place(), place);
     }
+}
+
+TEST_F(GridDetailsKeysTest, GetTheFocusFromAnotherControl) {
+    auto* edit = Add<TEdit>({0, 280, 100, 300});
+    edit->SetFocus();
+    const TRect row = Details->Layout()->PlaceOfRow(1)->Bounds;
+    desktop.Click(Details->Site()->Handle(), row.TopLeft() + TPoint{10, 5});
+    EXPECT_EQ(Grid->FocusedView(), Details);
+    EXPECT_TRUE(Details->Controller().Editing().Edit());
+    desktop.Key(VK_ESCAPE);
+    EXPECT_EQ(Place(), "d1");
 }
 
 TEST_F(GridDetailsKeysTest, GetTheFocusByAClick) {

@@ -2,6 +2,7 @@
 #include "Edits.h"
 #include "GridFixture.h"
 #include "Handlers.h"
+#include "cxCheckBoxProperties.h"
 #include "cxTextEdit.h"
 
 namespace {
@@ -120,6 +121,24 @@ TEST_F(GridEditingTest, AClickOpensTheCell) {
     desktop.DoubleClick(Site(), CellPoint(5, Name));
     desktop.Wait(1000);
     EXPECT_FALSE(Edit());
+}
+
+TEST_F(GridEditingTest, OneClickTurnsACheckBox) {
+    TcxGridColumn* member = AddColumn("Member", ValueType<TcxBooleanValueType>());
+    member->SetWidth(60);
+    member->SetPropertiesClass(ClassOf<TcxCustomEditProperties>::Of<TcxCheckBoxProperties>());
+    Name->SetWidth(100);
+    desktop.Process();
+    for (int i = 0; i < 10; ++i)
+        Data().ChangeValueAt(i, member->Index(), true);
+    for (const bool checked : {false, true, false}) {
+        desktop.Click(Site(), CellPoint(4, Name)); // another editor is open
+        desktop.MoveTo(Site(), CellPoint(2, member));
+        desktop.Click(Site(), CellPoint(2, member));
+        EXPECT_EQ(Table->Controller().Editing().EditingItem(), member);
+        Table->Controller().Editing().Close(true);
+        EXPECT_EQ(Data().ValueAt(2, member->Index()), TVariant(checked));
+    }
 }
 
 TEST_F(GridEditingTest, HandlersHaveTheirSay) {
