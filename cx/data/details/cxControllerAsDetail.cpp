@@ -29,6 +29,7 @@ TcxCustomDataController* TcxCustomDataController::DetailLevelController() {
 void TcxCustomDataController::LinkToRelation(TcxCustomDataRelation* relation, int masterRecord) {
     if (!relation && !OwningRelation_ && masterRecord == -1 && MasterRecord_ == -1)
         return;
+    const DestroyGuard gone(this); // the details of the masters go, which may run handlers
     TcxDataUpdate update(*this);
     if (TcxCustomDataRelation* old = std::exchange(OwningRelation_, nullptr)) {
         if (old->DetailController() == this) {
@@ -38,6 +39,8 @@ void TcxCustomDataController::LinkToRelation(TcxCustomDataRelation* relation, in
             Provider_->SetExternalSource(nullptr);
         }
     }
+    if (gone.Fired())
+        return;
     OwningRelation_ = relation;
     MasterRecord_ = masterRecord;
     if (relation && masterRecord == -1) {
@@ -46,13 +49,18 @@ void TcxCustomDataController::LinkToRelation(TcxCustomDataRelation* relation, in
     } else if (relation) {
         Provider_->SetExternalSource(DetailLevelController()->Provider().ExternalSource());
     }
+    if (gone.Fired())
+        return;
     ProviderLayoutChanged(0);
     update.Close();
 }
 
 void TcxCustomDataController::AssignRelation(TcxCustomDataRelation* relation, bool detailLevel) {
+    const DestroyGuard gone(this);
     TcxDataUpdate update(*this);
     LinkToRelation(relation, -1);
+    if (gone.Fired())
+        return;
     SetIsDetailLevel(detailLevel);
     update.Close();
 }

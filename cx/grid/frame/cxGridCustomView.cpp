@@ -180,7 +180,7 @@ bool TcxCustomGridView::PassesVisibilityCheck(bool levelVisible) const {
     if (!levelVisible || ServesAsPattern())
         return false;
     const TcxCustomGridView* master = OwningMasterView();
-    return !master || master->AllowsDetailVisible(*this);
+    return !master || (master->AllowsDetailVisible(*this) && master->PassesVisibilityCheck(levelVisible));
 }
 
 bool TcxCustomGridView::MayTakeFocus() const {
@@ -202,6 +202,12 @@ bool TcxCustomGridView::IsViewFocused() const {
 void TcxCustomGridView::ChangeGridFocus(bool focused) {
     if (Grid() && IsGridFocusedView() != focused)
         Grid()->MoveFocusToView(focused ? this : nullptr);
+}
+
+void TcxCustomGridView::TakeFocusOfHiddenDetails() {
+    const TcxCustomGridView* focused = Grid() ? Grid()->FocusedView() : nullptr;
+    if (focused && focused->IsDetailOf(*this) && !focused->MayTakeFocus())
+        ChangeGridFocus(true);
 }
 
 void TcxCustomGridView::FocusStateChanged(bool focused) {

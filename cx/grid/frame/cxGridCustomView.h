@@ -83,6 +83,7 @@ public:
     // Focus. Of all views of a grid one has the grid's focus.
     bool IsGridFocusedView() const;
     void ChangeGridFocus(bool focused);
+    void TakeFocusOfHiddenDetails();    // after records were collapsed
     virtual bool IsViewFocused() const; // the grid has the keys
     virtual void FocusStateChanged(bool focused);
 

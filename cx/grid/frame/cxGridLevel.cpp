@@ -88,10 +88,18 @@ std::unique_ptr<TcxGridDetailLink> TcxGridLevel::ViewForMasterRecord(TcxCustomDa
 }
 
 // Where the details of each record of the parent's view are found
-void TcxGridLevel::LinkChildRelation(TcxGridLevel* child) {
-    if (GridView_ && !GridView_->IsBeingDestroyed())
-        child->Relation_ = GridView_->DataController()->Details().RelationList().AddRelation(child);
-    child->AttachViewToRelation();
+void TcxGridLevel::LinkToParent() {
+    const DestroyGuard guard(this);
+    TcxCustomGridView* master = Parent_->GridView();
+    if (master && !master->IsBeingDestroyed()) {
+        TcxCustomDataRelationList& relations = master->DataController()->Details().RelationList();
+        relations.AddRelation(this);
+        if (guard.Fired())
+            return;
+        master = Parent_ ? Parent_->GridView() : nullptr;
+        Relation_ = master ? master->DataController()->Details().RelationList().FindByItem(this) : nullptr;
+    }
+    AttachViewToRelation();
 }
 
 void TcxGridLevel::FreeRelation() {
@@ -174,39 +182,60 @@ TcxCustomGridView* TcxGridLevel::GridView() const {
     return GridView_;
 }
 
+// The details of a view that comes or goes are freed. That moves the focus, so handlers run, also those of a
+// dying level.
 void TcxGridLevel::SetGridView(TcxCustomGridView* view) {
     if (GridView_ == view)
         return;
-    if (view && view->Level())
-        view->Level()->SetGridView(nullptr);
-    const QPointer<TcxCustomGridView> old = GridView_;
-    const bool hadFocus = old && old->IsGridFocusedView();
-    if (old) {
-        for (TcxGridLevel* child : Children_)
-            child->FreeRelation();
-        old->AttachToLevel(nullptr);
-        if (!old->IsBeingDestroyed())
-            old->DataController()->AssignRelation(nullptr, /*detailLevel*/ false);
+    const QPointer<TcxGridLevel> self = this;
+    const QPointer<TcxCustomGridView> old = GridView_, next = view;
+    if (next && next->Level())
+        next->Level()->SetGridView(nullptr);
+    if (self)
+        LetGoOfView();
+    if (self) {
+        GridView_ = next;
+        if (next)
+            TakeView(*next);
     }
-    GridView_ = view;
-    if (view) {
-        if (Grid_ && view->Grid() != Grid_)
-            Grid_->AttachChildComponent(view);
-        view->AttachToLevel(this);
-        AttachViewToRelation();
-        for (TcxGridLevel* child : Children_)
-            LinkChildRelation(child);
-    }
-    PostGridChange();
-    if (view && (hadFocus || (Grid_ && !Grid_->FocusedView())))
-        view->ChangeGridFocus(true);
-    else if (hadFocus && old)
-        old->ChangeGridFocus(false);
+    if (self)
+        PostGridChange();
+    if (self && next && next == GridView_ &&
+        ((old && old->IsGridFocusedView()) || (Grid_ && !Grid_->FocusedView())))
+        next->ChangeGridFocus(true);
+    if (self && Grid_)
+        Grid_->CheckFocusedView();
     if (old && !old->IsBeingDestroyed())
         old->ReturnToParentControl();
 }
 
+void TcxGridLevel::LetGoOfView() {
+    const QPointer<TcxCustomGridView> old = GridView_;
+    if (!old)
+        return;
+    ForEachChild(&TcxGridLevel::FreeRelation);
+    if (!old)
+        return;
+    old->AttachToLevel(nullptr);
+    if (!old->IsBeingDestroyed())
+        old->DataController()->AssignRelation(nullptr, /*detailLevel*/ false);
+}
+
+void TcxGridLevel::TakeView(TcxCustomGridView& view) {
+    if (Grid_ && view.Grid() != Grid_)
+        Grid_->AttachChildComponent(&view);
+    view.AttachToLevel(this);
+    WhileAlive(
+        this, [&] { AttachViewToRelation(); }, [&] { ForEachChild(&TcxGridLevel::LinkToParent); });
+}
+
 // In the tree
+
+void TcxGridLevel::ForEachChild(void (TcxGridLevel::*act)()) {
+    for (const auto& child : std::vector<QPointer<TcxGridLevel>>(Children_.begin(), Children_.end()))
+        if (child && child->Parent_ == this)
+            (child->*act)();
+}
 
 void TcxGridLevel::AddChild(TcxGridLevel* child) {
     if (child->Parent_)
@@ -214,7 +243,7 @@ void TcxGridLevel::AddChild(TcxGridLevel* child) {
     Children_.push_back(child);
     child->Parent_ = this;
     child->JoinGrid(Grid_);
-    LinkChildRelation(child);
+    child->LinkToParent();
     if (!Grid_)
         return;
     if (IsRoot() && !Grid_->ActiveLevel())

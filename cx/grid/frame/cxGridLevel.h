@@ -131,7 +131,10 @@ private:
     friend class TcxCustomGrid;
 
     TcxCustomGridView* PatternFor(TcxCustomDataRelation& relation, int masterRecord);
-    void LinkChildRelation(TcxGridLevel* child);
+    void LetGoOfView();
+    void TakeView(TcxCustomGridView& view);
+    void ForEachChild(void (TcxGridLevel::*act)());
+    void LinkToParent();
     void FreeRelation();
     void AttachViewToRelation();
     void JoinGrid(TcxCustomGrid* grid);

@@ -26,6 +26,8 @@ void TcxCustomGridTableView::DataNotice(const TcxUpdateControlInfo& info) {
         return;
     Controller_->DataChanged();
     if (!guard.Fired())
+        TakeFocusOfHiddenDetails();
+    if (!guard.Fired())
         ReevaluateNavigators();
 }
 

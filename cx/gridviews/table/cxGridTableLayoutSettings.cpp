@@ -191,11 +191,7 @@ public:
     }
 
     TcxGridDetailsSize DetailsSize(const TcxCustomGridRecord& record, TSize room) {
-        TcxCustomGridView* details = ViewGone() ? nullptr : record.Details().ActiveView();
-        if (!details)
-            return {.Size = {room.Width, 100}};
-        const auto needed = details->MeasureIn({room.Width - 2, room.Height - 2});
-        return {.Size = {room.Width, needed.Size.Height + 2}, .IsCut = needed.IsCut};
+        return ViewGone() ? TcxGridDetailsSize() : View_.MeasureDetails(record, room);
     }
 
 private:

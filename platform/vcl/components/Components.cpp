@@ -16,8 +16,10 @@ void TComponent::BeforeDestruction() {
     if (State_.testFlag(csDestroying))
         return;
     State_ |= csDestroying;
-    for (TComponent* component : Components_)
-        component->BeforeDestruction();
+    // What one of them does may free others.
+    for (const auto& component : std::vector<QPointer<TComponent>>(Components_.begin(), Components_.end()))
+        if (component)
+            component->BeforeDestruction();
 }
 
 void TComponent::Destroy() {

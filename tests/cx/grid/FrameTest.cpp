@@ -167,3 +167,15 @@ TEST_F(GridDetailsTest, AreShownByClones) {
     Free(Pattern);
     EXPECT_FALSE(clone->PatternView());
 }
+
+TEST_F(GridDetailsTest, GiveTheFocusBackWhenTheyAreHidden) {
+    Show();
+    Data().Details().ExpandDetails(1, true);
+    desktop.Process();
+    DetailOf(1)->Site()->SetFocus();
+    EXPECT_EQ(Grid->FocusedView(), DetailOf(1));
+    Data().Details().ExpandDetails(1, false);
+    desktop.Process();
+    EXPECT_EQ(Grid->FocusedView(), Table);
+    EXPECT_TRUE(Table->Site()->Focused());
+}
