@@ -36,6 +36,9 @@ bool TcxGridTableView::ScrollPixels(const TcxGridLayout& old) {
     if (move->DX != 0 && OptionsView()->NewItemRow() && !OptionsView()->NewItemRowInfoText().isEmpty())
         return false;
     ScrollWindowEx(Site()->Handle(), move->DX, move->DY, &move->Area, &move->Area);
+    // The dots of its frame would no longer meet those that are drawn beside them.
+    if (const TcxGridRowPlace* focused = Layout()->PlaceOfRow(Controller().FocusedRecord().RowIndex()))
+        PostRectInvalidation(focused->Bounds);
     return true;
 }
 

@@ -81,6 +81,8 @@ TEST_F(GridScrollingTest, LooksAsIfPaintedAnew) {
     TcxGridTableOptionsView& options = *Table->OptionsView();
     Table->Preview()->SetColumn(text);
     Table->OptionsSelection()->SetMultiSelect(true);
+    Table->Site()->SetFocus();
+    int roundsWithEditor = 0;
     for (int round = 0; round < 40; ++round) {
         Grid->LookAndFeel()->SetKind(TcxLookAndFeelKind(pick(3)));
         Grid->LookAndFeel()->SetNativeStyle(pick(4) == 0);
@@ -97,21 +99,25 @@ TEST_F(GridScrollingTest, LooksAsIfPaintedAnew) {
         Table->ViewData().UnfoldAll();
         desktop.Process();
         for (int step = 0; step < 15; ++step) {
-            const int way = pick(5);
+            const int way = pick(6);
             if (way == 0)
                 Table->Controller().SetLeftPos(Table->Controller().LeftPos() + pick(120) - 60);
             else if (way == 1)
                 Data().MoveToRow(pick(Data().RowTotal()));
+            else if (way == 2)
+                Table->Controller().Editing().ShowEdit();
             else
                 Table->Controller().StoreTopRecordIndex(Table->Controller().TopRecordIndex() + pick(13) - 6);
             if (pick(2))
                 desktop.Process();
         }
         desktop.Process();
+        roundsWithEditor += Table->Controller().Editing().Edit() ? 1 : 0;
         ExpectRightPicture();
         if (HasFailure()) {
             ADD_FAILURE() << "in round " << round;
             return;
         }
     }
+    EXPECT_GT(roundsWithEditor, 5);
 }
