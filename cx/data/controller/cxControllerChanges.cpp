@@ -198,6 +198,7 @@ void TcxCustomDataController::RemoveDataChangedListener(const TNotifyEvent& list
 
 void TcxCustomDataController::OwnerLoaded() {
     const DestroyGuard gone(this);
+    Filter_->OwnerLoaded();
     if (Filter_->IsFilterApplied())
         RequestFullUpdate(); // a filter that comes with a form waits until all of the form is there
     if (!gone.Fired() && DataChangeDeferred_)

@@ -3,6 +3,7 @@
 #include "cxCustomDataController.h"
 
 #include "FormText.h"
+#include "Guards.h"
 #include "Streams.h"
 
 void TcxDataFilterCriteria::Create(TcxCustomDataController* controller) {
@@ -39,6 +40,10 @@ void TcxDataFilterCriteria::DefineProperties(TFormFiler& filer) {
     filer.DefineProperty(
         QStringLiteral("Criteria"),
         [this](const TFormValue& value) {
+            if (Controller_->OwnerLoading()) {
+                StoredCriteria_ = value.Bytes;
+                return;
+            }
             TMemoryStream stream(value.Bytes);
             ReadFromStream(stream);
         },
@@ -53,15 +58,42 @@ void TcxDataFilterCriteria::DefineProperties(TFormFiler& filer) {
         HasStoredData());
 }
 
+// A form has the columns behind the filter that names them.
+void TcxDataFilterCriteria::OwnerLoaded() {
+    if (StoredCriteria_.isEmpty())
+        return;
+    TMemoryStream stream(StoredCriteria_);
+    InAnyCase([&] { ReadFromStream(stream); }, [this] { StoredCriteria_.clear(); });
+}
+
 void TcxDataFilterCriteria::SetActive(bool value) {
     if (value == Active_)
         return;
     Active_ = value;
-    NoteChange();
+    const DestroyGuard gone(this);
+    try {
+        PostEditing();
+    } catch (...) { // the rows are still those of before
+        if (!gone.Fired())
+            Active_ = !value;
+        throw;
+    }
+    if (!gone.Fired())
+        NoteChange();
 }
 
 bool TcxDataFilterCriteria::IsFilterApplied() const {
     return Active_ && Root().ItemCount() > 0 && !Controller_->InGridMode();
+}
+
+bool TcxDataFilterCriteria::IsQuiet() const {
+    return Destroying_ || Controller_->OwnerDestroying() || Controller_->OwnerLoading() ||
+           !StoredCriteria_.isEmpty();
+}
+
+void TcxDataFilterCriteria::PostEditing() {
+    if (!IsQuiet() && !Controller_->Provider().IsSourceOpen())
+        Controller_->Editing().PostEditing();
 }
 
 // The operators are made ready in any case: nothing else does it for a filter that comes with its form.
@@ -69,15 +101,11 @@ void TcxDataFilterCriteria::CriteriaChanged() {
     if (Destroying_)
         return;
     PrepareOperators();
-    if (Controller_->OwnerDestroying() || Controller_->OwnerLoading())
+    if (IsQuiet())
         return;
-    const DestroyGuard gone(this);
-    if (!Controller_->Provider().IsSourceOpen())
-        Controller_->Editing().PostEditing();
-    if (!gone.Fired())
-        Controller_->ApplyFilterChange();
-    if (!gone.Fired())
-        OnChanged(this);
+    WhileAlive(
+        this, [this] { PostEditing(); }, [this] { Controller_->ApplyFilterChange(); },
+        [this] { OnChanged(this); });
 }
 
 std::unique_ptr<TcxDataFilterValueList> TcxDataFilterCriteria::CreateValueList() {

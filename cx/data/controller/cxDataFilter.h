@@ -18,6 +18,7 @@ public:
     virtual void Create(TcxCustomDataController* controller);
     void Assign(const TPersistent* source) override;
     void DefineProperties(TFormFiler& filer) override;
+    void OwnerLoaded(); // its columns are there now
 
     TcxCustomDataController& Controller() const { return *Controller_; }
 
@@ -45,9 +46,12 @@ protected:
     void CriteriaChanged() override;
 
 private:
+    bool IsQuiet() const; // a change starts nothing
+    void PostEditing();
     TcxFilterItemLink FieldLink(const TcxFilterItemLink& item) const;
 
     TcxCustomDataController* Controller_ = nullptr;
+    QByteArray StoredCriteria_; // of a form, until all of it is there
     bool Active_ = false;
     bool Destroying_ = false;
 };

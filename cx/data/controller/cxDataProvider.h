@@ -147,6 +147,7 @@ private:
     TcxExternalDataSource& AskSource() const;
     void LeaveSource();
     void PostPending();
+    int FirstRecordFrom(int row, int step) const;
     int NeighbourOfNewRecord(bool append) const;
     void PlaceNewRecord(bool append, int neighbour);
     void MakeNewRecord(bool append);

@@ -28,10 +28,9 @@ void TcxCustomDataProvider::EditingStarted() {
     if (EditingRecord_ >= 0) {
         PreviousNeighbour_ = NextNeighbour_ = cxNoEditingRecord;
         if (const int row = Controller_.CurrentRowIndex(); row != -1) {
-            if (row + 1 < Controller_.RowTotal())
-                NextNeighbour_ = Controller_.FillRowInfo(row + 1).RecordIndex;
-            else
-                PreviousNeighbour_ = Controller_.FillRowInfo(std::max(row - 1, 0)).RecordIndex;
+            NextNeighbour_ = FirstRecordFrom(row + 1, 1);
+            if (NextNeighbour_ == cxNoEditingRecord)
+                PreviousNeighbour_ = FirstRecordFrom(row == 0 ? row : row - 1, -1);
         }
     }
     if (!HasEditingRecord())
@@ -39,6 +38,14 @@ void TcxCustomDataProvider::EditingStarted() {
     if (!IsSourceOpen() && !InsertInProgress())
         SaveEditingCopy(EditingRecord_);
     Controller_.FlagChanges(vcEditing);
+}
+
+// Up or down; some may have gone since the rows were built.
+int TcxCustomDataProvider::FirstRecordFrom(int row, int step) const {
+    for (; row >= 0 && row < Controller_.RowTotal(); row += step)
+        if (const int record = Controller_.FillRowInfo(row).RecordIndex; record != -1)
+            return record;
+    return cxNoEditingRecord;
 }
 
 void TcxCustomDataProvider::SaveEditingCopy(int record) {
@@ -55,14 +62,22 @@ void TcxCustomDataProvider::FreeSavedRecord() {
 void TcxCustomDataProvider::AddRecord(bool append) {
     if (!IsSourceOpen() && InsertInProgress() && !IsEditStarted() && !RecordModified())
         return;
-    WhileAlive(
+    // A handler may begin to edit another record, and goes on with it then.
+    const auto isFree = [this] { return IsSourceOpen() || !HasEditingRecord(); };
+    const bool alive = WhileAlive(
         &Controller_,
         [this] {
             if (!IsSourceOpen())
                 PostPending();
         },
-        [this] { Controller_.OnBeforeInsert(&Controller_); }, //
-        [&] { MakeNewRecord(append); },
+        [&] {
+            if (isFree())
+                Controller_.OnBeforeInsert(&Controller_);
+        });
+    if (!alive || !isFree())
+        return;
+    WhileAlive(
+        &Controller_, [&] { MakeNewRecord(append); },
         [this] {
             if (EditingRecord_ >= 0)
                 Controller_.MoveToRecord(EditingRecord_);
@@ -99,7 +114,7 @@ int TcxCustomDataProvider::NeighbourOfNewRecord(bool append) const {
     if (GridModeActive())
         return Controller_.RecordForEditing();
     if (append)
-        return rowCount > 0 ? Controller_.FillRowInfo(rowCount - 1).RecordIndex : -1;
+        return std::max(FirstRecordFrom(rowCount - 1, -1), -1);
     return std::max(focused, 0);
 }
 
@@ -185,6 +200,8 @@ void TcxCustomDataProvider::CancelEditing() {
     if (gone.Fired())
         return;
     const bool inserted = InsertInProgress() && EditingRecord_ >= 0;
+    const int row = Controller_.CurrentRowIndex();
+    const bool wasLast = inserted && row > 0 && row == Controller_.RowTotal() - 1;
     TcxDataUpdate update(Controller_);
     if (HasEditingRecord() && (EditingRecord_ < 0 ? Controller_.Editing().IsNewRowRecord(EditingRecord_)
                                                   : EditingRecord_ < Controller_.StoredRecordCount())) {
@@ -196,6 +213,8 @@ void TcxCustomDataProvider::CancelEditing() {
     if (gone.Fired())
         return;
     ResetEditing();
+    if (wasLast && row < Controller_.RowTotal() && Controller_.FillRowInfo(row).RecordIndex == -1)
+        Controller_.MoveToRow(row - 1); // at once, not by way of none
     update.Close();
     if (!gone.Fired() && inserted && !Controller_.Info().IsLocked())
         Controller_.FocusLastRecordIfNone();

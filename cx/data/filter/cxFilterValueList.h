@@ -2,6 +2,8 @@
 
 #include "cxFilterCriteria.h"
 
+#include "ListItems.h"
+
 class TcxCustomDataController;
 class TcxDataFilterCriteria;
 
@@ -29,7 +31,7 @@ public:
     virtual ~TcxFilterValueList() = default;
 
     int ValueCount() const { return int(Items_.size()); }
-    const TcxFilterValueItem& ValueAt(int index) const { return Items_.at(index); }
+    const TcxFilterValueItem& ValueAt(int index) const { return ListItem(Items_, index); }
     int IndexOfKind(TcxFilterValueItemKind kind) const;
     int IndexOfCriterion(const TcxFilterCriteriaItem* criterion) const;
 

@@ -314,13 +314,25 @@ void TcxCustomDataControllerInfo::ChangeRowSelected(int rowIndex, bool select) {
     const bool selected = Selection().FindRow(rowIndex, position);
     if (selected && !select) {
         Selection_->RemoveAt(position);
-    } else if (!selected && select) {
+    } else if (!selected && select && HasRecords(rowIndex)) {
         const bool isGroup = row.Level < Groups_.LevelCount();
         Selection_->AddEntry(position,
                              {isGroup ? TcxDataSelection::GroupLevel : row.Level,
                               isGroup ? Groups_.GroupIndexOfRow(rowIndex) : row.RecordIndex, rowIndex});
     }
     ApplyChanges();
+}
+
+// Those of a row may all have gone since the last pass.
+bool TcxCustomDataControllerInfo::HasRecords(int rowIndex) const {
+    const TcxRowInfo row = GetRowInfo(rowIndex);
+    if (row.RecordIndex != -1 || row.Level == Groups_.LevelCount())
+        return row.RecordIndex != -1;
+    const int group = Groups_.GroupIndexOfRow(rowIndex);
+    for (int position = Groups_.FirstPosition(group); position <= Groups_.LastPosition(group); ++position)
+        if (RecordListItem(position) != -1)
+            return true;
+    return false;
 }
 
 void TcxCustomDataControllerInfo::ClearSelection() {

@@ -125,6 +125,7 @@ private:
     // The update pass.
     void Update();
     void BuildRows(unsigned changes);
+    bool RecordsMayChangeGroup() const;
     bool BuildRecordList(unsigned changes);
     void FillRecordList();
     void FilterRecordList();
@@ -149,6 +150,7 @@ private:
 
     bool CanChangeExpanding() const;
     void FollowExpanding(bool expanded);
+    void ForgetLaterFocus();
     void ChangeFocusedRow(int rowIndex, bool force);
     bool AskForRow(int& rowIndex);
     bool ShowsFocusedRecord() const;
@@ -156,6 +158,7 @@ private:
     int LocateRow(int record, int level, bool afterCollapse);
     void SyncFocusedRow();
     void RefreshSelectionRows();
+    bool HasRecords(int rowIndex) const;
 
     TcxCustomDataController& Controller_;
     int LockCount_ = 0;

@@ -15,6 +15,8 @@ void TcxCustomDataControllerInfo::FocusReported() {
 
 void TcxCustomDataControllerInfo::FocusRow(int rowIndex) {
     const DestroyGuard gone(&Controller_);
+    if (rowIndex == Focusing_.RowIndex && !Controller_.Provider().FollowsFocus())
+        ForgetLaterFocus();
     ChangeFocusedRow(rowIndex, false);
     if (!gone.Fired())
         ApplyChanges();
@@ -25,9 +27,19 @@ void TcxCustomDataControllerInfo::FocusRecordLater(int record) {
     if (!Controller_.BeforeRecordFocusChange(record) || gone.Fired())
         return;
     SyncRecordNumbers();
+    Controller_.Editing().ForgetNewRowFocus();
     Focusing_.RecordIndex = record;
     Focusing_.Level = -1;
     Changes_ |= ciRefocus;
+}
+
+// The last one to ask for the focus gets it.
+void TcxCustomDataControllerInfo::ForgetLaterFocus() {
+    const int record = FocusedRecordIndex();
+    if (record == -1 && Focusing_.RowIndex != -1)
+        return; // it has gone, and its heir is known
+    Focusing_.RecordIndex = record;
+    Focusing_.Level = record == -1 ? -1 : GetRowInfo(Focusing_.RowIndex).Level;
 }
 
 void TcxCustomDataControllerInfo::ChangeFocusedRow(int rowIndex, bool force) {
@@ -116,9 +128,7 @@ int TcxCustomDataControllerInfo::LocateRow(int record, int level, bool afterColl
 }
 
 void TcxCustomDataControllerInfo::SyncFocusedRow() {
-    if (ShowsFocusedRecord())
-        return;
-    const int row = LocateFocusedRow(false);
+    const int row = ShowsFocusedRecord() ? Focusing_.RowIndex : LocateFocusedRow(false);
     if (row != Focusing_.RowIndex)
         ChangeFocusedRow(row, true);
     else if (row == -1)

@@ -37,7 +37,7 @@ void TcxCustomDataControllerInfo::Update() {
     Reported_ |= std::exchange(Changes_, 0);
     if (std::exchange(RowsExpanded_, false))
         RefreshSelectionRows();
-    if (Reported_ & (ciResort | ciExpanding))
+    if (Reported_ & ciRows)
         Controller_.SyncSingleSelection();
     if (Reported_ & ciData)
         attempt([this] { RecalculateSummaries(); });
@@ -49,6 +49,10 @@ void TcxCustomDataControllerInfo::Update() {
 
 void TcxCustomDataControllerInfo::BuildRows(unsigned changes) {
     SyncRecordNumbers();
+    if (changes & ciResort && GroupingFields_.Count() > 0 && RecordsMayChangeGroup()) {
+        changes |= ciRegroup;
+        Reported_ |= ciData; // groups have other sums then
+    }
     std::ranges::sort(Touched_, {}, &TcxRecordShifts::TNote::Record);
     if (std::exchange(RowsExpanded_, false))
         RefreshSelectionRows(); // selected groups are saved by their rows
@@ -73,6 +77,11 @@ void TcxCustomDataControllerInfo::BuildRows(unsigned changes) {
     }
     SyncFocusedRow();
     Controller_.CheckRecordFocusChange(-1);
+}
+
+// Without any change of the grouping: when a record is held in its row, or has been written since.
+bool TcxCustomDataControllerInfo::RecordsMayChangeGroup() const {
+    return AllTouched_ || !Touched_.empty() || HeldRecord() != -1;
 }
 
 // False when every row still shows what it showed.

@@ -2,6 +2,8 @@
 
 #include "cxDataTypes.h"
 
+#include "ListItems.h"
+
 #include <vector>
 
 // What a data controller tells its view. Views tell these apart by their class.
@@ -55,7 +57,7 @@ public:
     }
 
     int RowIndexCount() const { return int(RowIndexes_.size()); }
-    int RowIndexAt(int index) const { return RowIndexes_.at(index); }
+    int RowIndexAt(int index) const { return ListItem(RowIndexes_, index); }
 
 private:
     std::vector<int> RowIndexes_;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ListItems.h"
 #include "Variant.h"
 
 struct TcxLookupListItem {
@@ -12,7 +13,7 @@ class TcxLookupList {
 public:
     void ClearItems() { Items_.clear(); }
     int Count() const { return int(Items_.size()); }
-    const TcxLookupListItem& ItemAt(int index) const { return Items_.at(index); }
+    const TcxLookupListItem& ItemAt(int index) const { return ListItem(Items_, index); }
 
     // False when it is missing; the index is then where it belongs.
     bool FindValue(const TVariant& value, int& index) const;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ListItems.h"
 #include "StandardImageLists.h"
 
 #include <array>
@@ -127,7 +128,7 @@ public:
     void Assign(const TPersistent* source) override;
     TPersistent* GetOwner() const override { return Owner_; }
 
-    TcxNavigatorButton* ButtonAt(int index) const { return Buttons_.at(index).get(); }
+    TcxNavigatorButton* ButtonAt(int index) const { return ListItem(Buttons_, index).get(); }
     TcxNavigatorButton* First() const { return ButtonAt(nbFirst); }
     TcxNavigatorButton* PriorPage() const { return ButtonAt(nbPriorPage); }
     TcxNavigatorButton* Prior() const { return ButtonAt(nbPrior); }

@@ -5,6 +5,8 @@
 #include "cxGridTableController.h"
 #include "cxGridTableOptions.h"
 
+#include "ListItems.h"
+
 using TcxGridColumnEvent = TEvent<TcxGridTableView*, TcxGridColumn*>;
 using TcxGridTableCellCustomDrawEvent =
     TEvent<TcxGridTableView*, TcxCanvas&, const TcxCustomGridCellViewInfo&, bool& /*done*/>;
@@ -78,7 +80,7 @@ public:
     // Columns
     ClassOf<TcxCustomGridTableItem> ItemClass() const override;
     TcxGridColumn* CreateColumn() { return static_cast<TcxGridColumn*>(CreateItem()); }
-    TcxGridColumn* ColumnAt(int index) const { return static_cast<TcxGridColumn*>(Items().at(index)); }
+    TcxGridColumn* ColumnAt(int index) const { return static_cast<TcxGridColumn*>(ListItem(Items(), index)); }
     void SizeColumn(TcxGridColumn* column, int width); // as the user does
     // Where all columns fill the table: it doesn't take part while another one is sized.
     bool KeepsWidth(const TcxGridColumn& column) const;

@@ -129,9 +129,6 @@ void TFormWriter::AddPart(TPersistent* part, TPersistent* blank, const QString& 
         const auto* blankStrings = qobject_cast<TStrings*>(blank);
         if (lines != (blankStrings ? blankStrings->ToStringList() : QStringList()))
             properties.push_back({name, {.Kind = TKind::Strings, .Items = lines}});
-    } else if (const auto* collection = qobject_cast<TCollection*>(part)) {
-        if (collection->Count() > 0)
-            properties.push_back({name, CollectionValue(*collection, qobject_cast<TCollection*>(blank))});
     } else if (const auto* picture = qobject_cast<TPicture*>(part)) {
         if (!picture->Empty())
             properties.push_back({name, PictureValue(picture->Graphic()->SaveToBytes())});
@@ -139,6 +136,9 @@ void TFormWriter::AddPart(TPersistent* part, TPersistent* blank, const QString& 
         if (!graphic->Empty())
             properties.push_back({name, PictureValue(graphic->SaveToBytes())});
     } else {
+        const auto* collection = qobject_cast<TCollection*>(part);
+        if (collection && collection->Count() > 0)
+            properties.push_back({name, CollectionValue(*collection, qobject_cast<TCollection*>(blank))});
         const bool sameClass = blank && blank->metaObject() == part->metaObject();
         AddProperties(part, sameClass ? blank : nullptr, name + '.', properties);
     }

@@ -66,6 +66,20 @@ TEST_F(ChangesTest, AreToldOnceForEachBracket) {
     EXPECT_EQ(LogOf([&] { Cities->ChangeStoredRecordCount(3); }), "");
 }
 
+TEST_F(ChangesTest, NameTheRowsThatThereAreNow) {
+    Cities->SetMultiSelect(true);
+    Cities->ChangeRowSelection(3, true);
+    Cities->RemoveRecord(0);
+    EXPECT_EQ(LogOf([&] { Cities->ClearSelection(); }), "selection(2)");
+}
+
+TEST_F(ChangesTest, TellOfOneMoveWhenANewRecordIsTakenBack) {
+    Cities->Editing().AppendNew();
+    Log.clear();
+    Cities->Editing().CancelEditing();
+    EXPECT_EQ(TakeLog(), "data(3,-1,-1) changed row(5,4) focus(-1,4)");
+}
+
 // As a dialog fills its table.
 TEST_F(ChangesTest, OfAWholeTableAreToldOnce) {
     const auto fill = [this] {
@@ -115,6 +129,21 @@ TEST(ChangesWhileLoading, AreToldAtTheEnd) {
     EXPECT_FALSE(loading);
     EXPECT_GT(changes, 0);
     EXPECT_EQ(cities.RowRecords(), "0");
+}
+
+// A form has its columns behind the filter that names them: here bets of 7.
+TEST(ChangesWhileLoading, BringTheColumnsOfTheFilter) {
+    const auto owner = NewOwned<TCitiesOwner>(nullptr);
+    int told = 0;
+    owner->Cities()->Filter()->OnChanged = [&](QObject*) { ++told; };
+    ReadFormText(R"(object owner: TCitiesOwner
+        Cities.Filter.Criteria = {FFFFFFFF 00 01000000 00 00 01000000 37 03000000 0207}
+        Cities.Filter.Active = True
+        Bets = 7
+        end)",
+                 owner.get());
+    EXPECT_EQ(owner->Cities()->RowRecords(), "0");
+    EXPECT_EQ(told, 0);
 }
 
 TEST_F(ChangesTest, ReachListenersInTheirOrder) {

@@ -71,6 +71,7 @@ class TCitiesOwner : public TComponent {
     Q_OBJECT
     Q_PROPERTY(TCities* Cities READ Cities)
     Q_PROPERTY(int Chips WRITE SetChips READ Chips)
+    Q_PROPERTY(int Bets WRITE SetBets READ Bets)
 
 public:
     void Create(TComponent* owner) override {
@@ -82,6 +83,12 @@ public:
     TCities* Cities() const { return Cities_.get(); }
     int Chips() const { return 0; }
     void SetChips(int chips) { Cities_->ChangeValueAt(0, TCities::Chips, chips); }
+
+    int Bets() const { return 0; }
+    void SetBets(int bets) { // in a column that comes with them
+        Cities_->AddColumn(ValueType<TcxIntegerValueType>());
+        Cities_->ChangeValueAt(0, Cities_->CountItems() - 1, bets);
+    }
 
     void Loaded() override {
         TComponent::Loaded();

@@ -1,5 +1,6 @@
 #include "Cities.h"
 
+#include "FormText.h"
 #include "Regional.h"
 
 #include <gtest/gtest.h>
@@ -45,6 +46,24 @@ TEST_F(SummaryTest, AddsUpNothing) {
     EXPECT_EQ(Footers(), "0.00 5 AVG=0.00  ");
     Summary.SetOptions(soNullIgnore);
     EXPECT_EQ(Footers(), " 0   ");
+}
+
+TEST_F(SummaryTest, AddsUpTheNumbersAmongTexts) {
+    AddFooters(TCities::City);
+    EXPECT_EQ(Footers(), " 5  Kyiv Rome");
+    Cities->ChangeValueAt(0, TCities::City, "5");
+    Cities->ChangeValueAt(2, TCities::City, "2.5");
+    EXPECT_EQ(Footers(), "7.50 5 AVG=3.75 2.5 Oslo");
+}
+
+TEST_F(SummaryTest, StaysWithItsTextsInAForm) {
+    const auto owner = NewOwned<TCitiesOwner>(nullptr), read = NewOwned<TCitiesOwner>(nullptr);
+    TcxDataSummary& summary = *owner->Cities()->Summary();
+    summary.DefaultGroupSummaryItems()->SetBeginText("<");
+    summary.SummaryGroups()->AddGroup()->SummaryItems()->SetSeparator(";");
+    ReadFormText(WriteFormText(owner.get()), read.get());
+    EXPECT_EQ(read->Cities()->Summary()->DefaultGroupSummaryItems()->BeginText(), "<");
+    EXPECT_EQ(read->Cities()->Summary()->SummaryGroups()->GroupAt(0)->SummaryItems()->Separator(), ";");
 }
 
 TEST_F(SummaryTest, WritesEachKindOfValue) {

@@ -2,6 +2,8 @@
 
 #include "cxCustomDataController.h"
 
+#include "Numbers.h"
+
 TcxSummaryCalculation::TcxSummaryCalculation(const TcxDataSummary& summary)
     : Controller_(summary.Controller()), IgnoreNull_(summary.Options().testFlag(soNullIgnore)),
       OnlySelected_(summary.Options().testFlag(soSelectedRecords)) {}
@@ -53,12 +55,18 @@ void TcxSummaryCalculation::Accumulate(TcxDataSummaryItem& item, int record, TRu
         Add(item, arguments.Value, running);
 }
 
-void TcxSummaryCalculation::Add(const TcxDataSummaryItem& item, const TVariant& value,
-                                TRunning& running) const {
+// Texts that are no numbers don't count in sums.
+void TcxSummaryCalculation::Add(const TcxDataSummaryItem& item, TVariant value, TRunning& running) const {
     const TcxSummaryKind kind = item.Kind();
     const bool sums = kind == skSum || kind == skAverage;
     if (kind == skNone || (IgnoreNull_ && VarIsNull(value)))
         return;
+    if (sums && VarIsStr(value)) {
+        double number = 0;
+        if (!TextToFloat(value.ToText(), number))
+            return;
+        value = number;
+    }
     ++running.Count;
     if (kind == skCount)
         return;
