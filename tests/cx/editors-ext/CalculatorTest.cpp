@@ -1,5 +1,7 @@
 #include "../core/ControlFixture.h"
 #include "ControlDeaths.h"
+#include "Dice.h"
+#include "Numbers.h"
 #include "Regional.h"
 #include "cxCalcEdit.h"
 
@@ -58,6 +60,24 @@ TEST(CalculationTest, EndsWhereNumbersEnd) {
     EXPECT_EQ(calculation.Display, "0");
     Press(calculation, "+ 1 =");
     EXPECT_EQ(calculation.Display, "1");
+}
+
+// Whatever is pressed, the display shows a number or the error.
+TEST(CalculationTest, NeverShowsWhatItCantRead) {
+    TDice any(5);
+    for (int round = 0; round < 300; ++round) {
+        TcxCalculation calculation;
+        calculation.Display = "0";
+        QStringList pressed;
+        for (int step = 0; step < 60; ++step) {
+            const auto button = TcxCalcButton(any(cbNone));
+            pressed << QString::number(button);
+            calculation.Press(button);
+            double number = 0;
+            ASSERT_TRUE(calculation.Display == "Error" || TextToFloat(calculation.Display, number))
+                << calculation.Display.toStdString() << " after " << pressed.join(' ').toStdString();
+        }
+    }
 }
 
 TEST(CalculatorLayoutTest, FollowsFromTheHeightOfAButton) {

@@ -1,5 +1,6 @@
 #include "../core/ControlFixture.h"
 #include "ControlDeaths.h"
+#include "Dice.h"
 #include "Regional.h"
 #include "cxDateEdit.h"
 #include "cxMonthList.h"
@@ -82,6 +83,25 @@ TEST(CalendarDatesTest, EndWithTheCalendar) {
         EXPECT_FALSE(dates.StepMonth(step));
         EXPECT_EQ(dates.FirstDate(), first);
         EXPECT_TRUE(dates.StepMonth(-step));
+    }
+}
+
+// Wherever keys lead, the day can be seen.
+TEST(CalendarDatesTest, ShowEachDayThatKeysLeadTo) {
+    static constexpr int keys[] = {VK_LEFT, VK_RIGHT, VK_UP, VK_DOWN, VK_PRIOR, VK_NEXT, VK_HOME, VK_END};
+    TDice any(5);
+    for (const TDateTime start : {Day(1, 2, 1), Day(2024, 2, 29), Day(9999, 11, 30)}) {
+        TcxCalendarDates dates = DatesOf(start);
+        dates.FirstWeekDay = any(7);
+        dates.Select(start);
+        for (int step = 0; step < 1000; ++step) {
+            const auto next = dates.DateByKey(keys[any(8)], any(3) ? TShiftState() : ssCtrl, start);
+            if (!next)
+                continue;
+            dates.Select(*next);
+            ASSERT_GE(*next, dates.FirstVisibleDate()) << Text(*next).toStdString();
+            ASSERT_LE(*next, dates.LastVisibleDate()) << Text(*next).toStdString();
+        }
     }
 }
 

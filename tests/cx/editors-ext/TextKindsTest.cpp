@@ -228,7 +228,8 @@ TEST_F(MRUEditTest, HasAButtonOfItsOwn) {
     Edit->SetFocus();
     desktop.Key(VK_RETURN, ssCtrl);
     EXPECT_EQ(clicks, 1);
-    for (const TcxEditButtonViewInfo& button : EditButtons())
+    const std::vector<TcxEditButtonViewInfo> buttons = EditButtons(); // which the mouse computes anew
+    for (const TcxEditButtonViewInfo& button : buttons)
         desktop.Click(Edit->Handle(), button.Bounds.TopLeft() + TPoint{4, 4});
     EXPECT_EQ(clicks, 2);
     Edit->Properties()->SetShowEllipsis(false);

@@ -1,4 +1,5 @@
 #include "GridFixture.h"
+#include "cxMRUEdit.h"
 
 TEST_F(GridTest, ShowsScrollsSortsAndEditsManyRecords) {
     Fill(100000);
@@ -17,4 +18,21 @@ TEST_F(GridTest, ShowsScrollsSortsAndEditsManyRecords) {
     desktop.Key(VK_RETURN);
     const int record = Data().FillRowInfo(5).RecordIndex;
     EXPECT_EQ(VarToStr(Data().ValueAt(record, Name->Index())), QStringLiteral("Player %1!").arg(record));
+}
+
+// The edit in the cell is only lent to the column.
+TEST_F(GridTest, RemembersWhatWasEnteredInAColumn) {
+    Fill(5);
+    Name->SetPropertiesClassName("TcxMRUEditProperties");
+    auto& properties = *static_cast<TcxMRUEditProperties*>(Name->Properties());
+    properties.ImmediateDropDown = false;
+    Show();
+    for (const int row : {0, 1}) {
+        desktop.Click(Site(), CellPoint(row, Name));
+        desktop.Key(VK_END);
+        desktop.Type("!");
+        desktop.Key(VK_RETURN);
+    }
+    desktop.Click(Site(), CellPoint(3, Number));
+    EXPECT_EQ(properties.LookupItems()->ToStringList(), (QStringList{"Player 1!", "Player 0!"}));
 }
