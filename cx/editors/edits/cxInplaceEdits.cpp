@@ -4,7 +4,7 @@
 #include "Pointer.h"
 
 TcxCustomEdit* TcxInplaceEditList::EditForProperties(TcxCustomEditProperties* properties) {
-    auto found = std::ranges::find(Items_, properties, &TItem::Living);
+    auto found = std::ranges::find_if(Items_, [&](const TItem& item) { return item.Living == properties; });
     if (found == Items_.end()) {
         Owned<TcxCustomEdit> edit(properties->EditControlClass().New(nullptr, /*isInplace*/ true));
         edit->SetVisible(false);
@@ -25,8 +25,15 @@ TcxCustomEdit* TcxInplaceEditList::EditForPropertiesClass(ClassOf<TcxCustomEditP
             return item.Edit.get();
     const Owned<TcxCustomEditProperties> prototype(propertiesClass.New(nullptr));
     Owned<TcxCustomEdit> edit(prototype->EditControlClass().New(nullptr, /*isInplace*/ true));
-    const TcxCustomEditProperties* properties = edit->OwnProperties();
+    TcxCustomEditProperties* properties = edit->OwnProperties();
     return Items_.emplace_back(TItem{properties, properties, std::move(edit)}).Edit.get();
+}
+
+void TcxInplaceEditList::ReturnListItems(const TcxCustomEdit& edit) {
+    const auto isIts = [&](const TItem& item) { return item.Edit.get() == &edit; };
+    const auto found = std::ranges::find_if(Items_, isIts);
+    if (found != Items_.end() && found->Living)
+        edit.OwnProperties()->CopyListItemsTo(*found->Living);
 }
 
 void TcxInplaceEditList::DiscardEdit(const TcxCustomEditProperties* properties) {

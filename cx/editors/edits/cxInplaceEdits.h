@@ -7,13 +7,15 @@ class TcxInplaceEditList {
 public:
     TcxCustomEdit* EditForProperties(TcxCustomEditProperties* properties); // made at need, hidden
     TcxCustomEdit* EditForPropertiesClass(ClassOf<TcxCustomEditProperties> propertiesClass); // any of them
+    void
+    ReturnListItems(const TcxCustomEdit& edit); // that it has added, to the properties that it stands for
     void DiscardEdit(const TcxCustomEditProperties* properties);
     int Count() const { return int(Items_.size()); }
 
 private:
     struct TItem {
         const TcxCustomEditProperties* Properties;
-        QPointer<const TcxCustomEditProperties> Living; // others may get the place of those that have gone
+        QPointer<TcxCustomEditProperties> Living; // others may get the place of those that have gone
         Owned<TcxCustomEdit> Edit;
     };
     std::vector<TItem> Items_;

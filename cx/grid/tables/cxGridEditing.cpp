@@ -235,6 +235,8 @@ void TcxGridEditingController::Remove() {
         view.Site()->SetFocus();
     if (!gone.Fired() && edit)
         edit->SetParent(nullptr);
+    if (!gone.Fired() && edit)
+        Edits_.ReturnListItems(*edit);
 }
 
 // Keys
