@@ -28,6 +28,7 @@ TEST_F(GridTest, ReadsAndWritesTheSettingsOfATable) {
     RegisterClasses<TcxGrid, TcxGridLevel, TcxGridTableView, TcxGridColumn>();
     const QString text = R"(object Form: TForm
   object Grid: TcxGrid
+    RootLevelOptions.DetailTabsPosition = dtpTop
     object View: TcxGridTableView
       DataController.Summary.FooterSummaryItems = <
         item
@@ -62,6 +63,12 @@ TEST_F(GridTest, ReadsAndWritesTheSettingsOfATable) {
     end
     object Level: TcxGridLevel
       GridView = View
+      object Evenings: TcxGridLevel
+        Caption = 'Evenings'
+        MaxDetailHeight = 200
+        Options.DetailFrameWidth = 0
+        Options.DetailTabsPosition = dtpLeft
+      end
     end
   end
 end
