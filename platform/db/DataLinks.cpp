@@ -1,0 +1,111 @@
+#include "DataLinks.h"
+
+#include "DataSets.h"
+
+void TDataSource::SetDataSet(TDataSet* dataSet) {
+    if (dataSet == DataSet_)
+        return;
+    const bool wasActive = DataSet_ && DataSet_->Active();
+    if (DataSet_) {
+        std::erase(DataSet_->Sources_, this);
+        RemoveFreeNotification(DataSet_);
+    }
+    DataSet_ = dataSet;
+    if (DataSet_) {
+        DataSet_->Sources_.push_back(this);
+        FreeNotification(DataSet_);
+    }
+    if (!wasActive && !(DataSet_ && DataSet_->Active()))
+        return;
+    const DestroyGuard gone(this);
+    for (TDataLink* link : std::vector(Links_)) {
+        if (gone.Fired())
+            return;
+        if (std::find(Links_.begin(), Links_.end(), link) == Links_.end())
+            continue;
+        link->FollowCursor();
+        link->ActiveChanged();
+    }
+}
+
+void TDataSource::Destroy() {
+    while (!Links_.empty())
+        Links_.back()->SetDataSource(nullptr);
+    SetDataSet(nullptr);
+    TComponent::Destroy();
+}
+
+void TDataSource::Notification(TComponent* component, TOperation operation) {
+    TComponent::Notification(component, operation);
+    if (operation == TOperation::Remove && component == DataSet_)
+        SetDataSet(nullptr);
+}
+
+TDataLink::~TDataLink() {
+    if (Source_)
+        std::erase(Source_->Links_, this);
+}
+
+void TDataLink::SetDataSource(TDataSource* source) {
+    if (source == Source_)
+        return;
+    const bool wasActive = Active();
+    if (Source_)
+        std::erase(Source_->Links_, this);
+    Source_ = source;
+    if (Source_)
+        Source_->Links_.push_back(this);
+    Top_ = 0;
+    FollowCursor();
+    if (wasActive || Active())
+        ActiveChanged();
+}
+
+bool TDataLink::Active() const {
+    return DataSet() && DataSet()->Active();
+}
+
+bool TDataLink::Bof() const {
+    return !Active() || DataSet()->Bof();
+}
+
+bool TDataLink::Eof() const {
+    return !Active() || DataSet()->Eof();
+}
+
+bool TDataLink::Edit() {
+    if (Active() && !DataSet()->IsEditing() && DataSet()->CanModify())
+        DataSet()->Edit();
+    return Active() && DataSet()->IsEditing();
+}
+
+void TDataLink::SetBufferCount(int count) {
+    BufferCount_ = std::max(count, 1);
+    FollowCursor();
+    Shift_ = 0; // who sets it reads the window anew
+}
+
+int TDataLink::RecordCount() const {
+    return Active() ? std::min(BufferCount_, DataSet()->ShownCount() - Top_) : 0;
+}
+
+int TDataLink::ActiveRecord() const {
+    return Active() ? std::max(DataSet()->ReadPlace(), 0) - Top_ : 0;
+}
+
+void TDataLink::SetActiveRecord(int row) {
+    if (Active())
+        DataSet()->SetReadPlace(Top_ + row);
+}
+
+void TDataLink::FollowCursor() {
+    if (!Active()) {
+        Top_ = Shift_ = 0;
+        return;
+    }
+    const int old = Top_;
+    const int cursor = std::max(DataSet()->Cursor_, 0);
+    Top_ = std::clamp(Top_, cursor - BufferCount_ + 1, cursor);
+    Top_ = std::clamp(Top_, 0, std::max(DataSet()->ShownCount() - BufferCount_, 0));
+    Shift_ += Top_ - old;
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "Components.h"
+
+class TDataSet;
+class TDataLink;
+class TField;
+
+// Joins controls to a dataset, which can be exchanged here for all of them.
+class TDataSource : public TComponent {
+    Q_OBJECT
+
+public:
+    Q_INVOKABLE TDataSource() = default;
+
+    TDataSet* DataSet() const { return DataSet_; }
+    void SetDataSet(TDataSet* dataSet);
+
+protected:
+    void Destroy() override;
+    void Notification(TComponent* component, TOperation operation) override;
+
+private:
+    friend class TDataLink;
+    friend class TDataSet;
+
+    TDataSet* DataSet_ = nullptr;
+    std::vector<TDataLink*> Links_;
+};
+
+// What one control hears of a dataset, and its window of rows around the cursor.
+class TDataLink {
+public:
+    TDataLink() = default;
+    virtual ~TDataLink();
+    TDataLink(const TDataLink&) = delete;
+    TDataLink& operator=(const TDataLink&) = delete;
+
+    bool VisualControl = false; // hears nothing while the dataset's controls are disabled
+
+    TDataSource* DataSource() const { return Source_; }
+    void SetDataSource(TDataSource* source);
+    TDataSet* DataSet() const { return Source_ ? Source_->DataSet() : nullptr; }
+    bool Active() const;
+    bool Bof() const;
+    bool Eof() const;
+    bool Edit(); // whether the record can be written now
+
+    int BufferCount() const { return BufferCount_; } // rows that the window can hold
+    void SetBufferCount(int count);
+    int RecordCount() const; // rows that it holds
+    int ActiveRecord() const;
+    void SetActiveRecord(int row); // the fields read this row until it is set back
+
+    virtual void ActiveChanged() {}
+    virtual void DataSetChanged() {} // the record at the cursor, or the number of records
+    virtual void DataSetScrolled(int distance) { Q_UNUSED(distance) } // of the window, not of the cursor
+    virtual void EditingChanged() {}
+    virtual void LayoutChanged() { DataSetChanged(); } // any rows may be others
+    virtual void RecordChanged(TField* field) { Q_UNUSED(field) }
+    virtual void UpdateData() {} // the last moment to write what is still in an editor
+    virtual void FocusControl(TField*& field) { Q_UNUSED(field) } // null when done
+
+private:
+    friend class TDataSet;
+    friend class TDataSource;
+
+    void FollowCursor();
+
+    TDataSource* Source_ = nullptr;
+    int BufferCount_ = 1;
+    int Top_ = 0;
+    int Shift_ = 0; // of which the link hasn't heard yet
+};

@@ -1,0 +1,688 @@
+#include "DataSets.h"
+
+#include "Database.h"
+#include "FilterParser.h"
+#include "Guards.h"
+#include "TableRows.h"
+#include "Text.h"
+
+namespace {
+
+TField* NewFieldFor(TFieldType type, TComponent* owner) {
+    switch (type) {
+    case ftInteger:
+    case ftLargeint:
+    case ftAutoInc:
+        return New<TIntegerField>(owner);
+    case ftFloat:
+    case ftCurrency:
+        return New<TFloatField>(owner);
+    case ftBCD:
+        return New<TBCDField>(owner);
+    case ftBoolean:
+        return New<TBooleanField>(owner);
+    case ftDate:
+    case ftTime:
+    case ftDateTime:
+        return New<TDateTimeField>(owner);
+    case ftString:
+    case ftMemo:
+    case ftBlob:
+    case ftGraphic:
+    case ftUnknown:
+        break;
+    }
+    return New<TField>(owner);
+}
+
+const TVariant& ItemOf(const TVariant& values, int index) {
+    return VarIsArray(values) ? values[values.LowBound() + index] : values;
+}
+
+bool SameColumns(const std::vector<TDbColumn>& a, const std::vector<TDbColumn>& b) {
+    return std::equal(
+        a.begin(), a.end(), b.begin(), b.end(), [](const TDbColumn& left, const TDbColumn& right) {
+            return left.Name == right.Name && left.Type == right.Type && left.Size == right.Size;
+        });
+}
+
+} // namespace
+
+TDataSet::TDataSet() = default;
+TDataSet::~TDataSet() = default;
+
+// ---- Opening and closing
+
+void TDataSet::SetDatabase(TDatabase* database) {
+    if (database == Database_)
+        return;
+    if (Active())
+        throw EDatabaseError("The database of an open dataset cannot be changed");
+    if (Database_)
+        RemoveFreeNotification(Database_);
+    Database_ = database;
+    if (Database_)
+        FreeNotification(Database_);
+}
+
+void TDataSet::Notification(TComponent* component, TOperation operation) {
+    TComponent::Notification(component, operation);
+    if (operation == TOperation::Remove && component == Database_) {
+        CloseAnyway();
+        Database_ = nullptr;
+    }
+}
+
+// Nobody can be asked any more whether an edit shall be saved.
+void TDataSet::Destroy() {
+    while (!Sources_.empty())
+        Sources_.back()->SetDataSet(nullptr);
+    State_ = dsInactive;
+    Rows_.reset();
+    for (TField* field : std::exchange(Fields_, {}))
+        field->DataSet_ = nullptr;
+    TComponent::Destroy();
+}
+
+// An edit that can't be saved is lost with the database.
+void TDataSet::CloseAnyway() {
+    try {
+        SetActive(false);
+    } catch (const Exception&) {
+        if (!IsEditing())
+            return; // a link's own trouble: the dataset has closed
+        LeaveEditState();
+        CloseAnyway();
+    }
+}
+
+std::unique_ptr<TTableRows> TDataSet::OpenRows() {
+    if (!Database_)
+        throw EDatabaseError("The dataset has no database");
+    const auto connection = Database_->Connection();
+    return std::make_unique<TTableRows>(connection, OpenSource(connection));
+}
+
+void TDataSet::SetActive(bool active) {
+    if (active == Active())
+        return;
+    if (active) {
+        auto rows = OpenRows();
+        BindFields(rows->Source().Columns);
+        rows->SetOrder(RowOrder());
+        rows->SetFilter(FilterCondition(Filter_, rows->Source().Columns));
+        rows->Read();
+        Rows_ = std::move(rows);
+        State_ = dsBrowse;
+        StandAt(0);
+        Bof_ = true;
+    } else {
+        if (!EndEditing())
+            return;
+        State_ = dsInactive;
+        Rows_.reset();
+        Cursor_ = ReadPlace_ = -1;
+        Bof_ = Eof_ = true;
+    }
+    RowsChangedSilently_ |= Disabled_ > 0;
+    for (TDataLink* link : Links())
+        link->FollowCursor();
+    Tell([](TDataLink& link) {
+        link.Shift_ = 0;
+        link.ActiveChanged();
+    });
+}
+
+void TDataSet::CheckActive() const {
+    if (!Active())
+        throw EDatabaseError("The dataset is closed");
+}
+
+bool TDataSet::CanModify() const {
+    return Active() && !Rows_->Source().Temporary;
+}
+
+void TDataSet::CheckCanModify() const {
+    CheckActive();
+    if (!CanModify())
+        throw EDatabaseError("The dataset is read-only");
+}
+
+void TDataSet::Refresh() {
+    CheckActive();
+    if (!EndEditing())
+        return;
+    auto rows = OpenRows();
+    if (!SameColumns(rows->Source().Columns, Rows_->Source().Columns))
+        throw EDatabaseError("The columns have changed: the dataset must be closed and opened again");
+    rows->SetOrder(RowOrder());
+    rows->SetFilter(FilterCondition(Filter_, rows->Source().Columns));
+    rows->Read();
+    const int place = rows->PlaceOf(IdAt(Cursor_));
+    Rows_ = std::move(rows);
+    StandAt(place >= 0 ? place : Cursor_);
+    TellChanged(true);
+}
+
+// ---- What the links hear
+
+std::vector<TDataLink*> TDataSet::Links() const {
+    std::vector<TDataLink*> links;
+    for (const TDataSource* source : Sources_)
+        links.insert(links.end(), source->Links_.begin(), source->Links_.end());
+    return links;
+}
+
+// Each link hears it, also when one before it raises. A handler can take away links, sources and the dataset.
+void TDataSet::Tell(const TTell& tell) {
+    const DestroyGuard gone(this);
+    std::exception_ptr error;
+    for (TDataLink* link : Links()) {
+        if (gone.Fired())
+            break;
+        const auto links = Links();
+        if (std::find(links.begin(), links.end(), link) == links.end() ||
+            (Disabled_ > 0 && link->VisualControl))
+            continue;
+        try {
+            tell(*link);
+        } catch (...) {
+            if (!error)
+                error = std::current_exception();
+        }
+    }
+    if (error)
+        std::rethrow_exception(error);
+}
+
+void TDataSet::TellScrolled() {
+    for (TDataLink* link : Links())
+        link->FollowCursor();
+    Tell([](TDataLink& link) { link.DataSetScrolled(std::exchange(link.Shift_, 0)); });
+}
+
+void TDataSet::TellChanged(bool anyRows) {
+    for (TDataLink* link : Links())
+        link->FollowCursor();
+    RowsChangedSilently_ |= Disabled_ > 0;
+    Tell([anyRows](TDataLink& link) {
+        link.Shift_ = 0;
+        anyRows ? link.LayoutChanged() : link.DataSetChanged();
+    });
+}
+
+void TDataSet::TellEdited(bool anyRows) {
+    const DestroyGuard gone(this);
+    InAnyCase([&] { Tell([](TDataLink& link) { link.EditingChanged(); }); },
+              [&] {
+                  if (!gone.Fired() && Active())
+                      TellChanged(anyRows);
+              });
+}
+
+void TDataSet::DisableControls() {
+    if (Disabled_++ == 0)
+        StateWhenDisabled_ = State_;
+}
+
+void TDataSet::EnableControls() {
+    if (Disabled_ == 0 || --Disabled_ > 0)
+        return;
+    const bool rowsChanged = std::exchange(RowsChangedSilently_, false);
+    const bool fieldsChanged = std::exchange(FieldsChangedSilently_, false);
+    const bool opened = Active() != (StateWhenDisabled_ != dsInactive) || (fieldsChanged && Active());
+    const bool edited = State_ != StateWhenDisabled_;
+    const auto tellSilenced = [this](const TTell& tell) {
+        Tell([&](TDataLink& link) {
+            if (link.VisualControl)
+                tell(link);
+        });
+    };
+    const DestroyGuard gone(this);
+    if (opened)
+        return tellSilenced([](TDataLink& link) {
+            link.Shift_ = 0;
+            link.ActiveChanged();
+        });
+    if (edited)
+        tellSilenced([](TDataLink& link) { link.EditingChanged(); });
+    if (gone.Fired() || !Active())
+        return;
+    tellSilenced([rowsChanged](TDataLink& link) {
+        const int shift = std::exchange(link.Shift_, 0);
+        rowsChanged ? link.LayoutChanged() : link.DataSetScrolled(shift);
+    });
+}
+
+// ---- The cursor
+
+int TDataSet::ShownCount() const {
+    return Rows_ ? Rows_->Count() + (NewPlace_ >= 0) : 0;
+}
+
+int TDataSet::RecordCount() const {
+    return Rows_ ? Rows_->Count() : 0;
+}
+
+qint64 TDataSet::IdAt(int place) const {
+    if (place < 0 || place >= ShownCount() || place == NewPlace_)
+        return 0;
+    return Rows_->IdAt(place - (NewPlace_ >= 0 && place > NewPlace_));
+}
+
+void TDataSet::StandAt(int place) {
+    Cursor_ = std::min(std::max(place, 0), ShownCount() - 1);
+    ReadPlace_ = -1;
+    Bof_ = Eof_ = ShownCount() == 0;
+}
+
+void TDataSet::MoveTo(int place, bool bof, bool eof) {
+    StandAt(place);
+    Bof_ |= bof;
+    Eof_ |= eof;
+    TellScrolled();
+}
+
+int TDataSet::MoveBy(int distance) {
+    CheckActive();
+    if (!EndEditing() || distance == 0 || IsEmpty())
+        return 0;
+    const int old = Cursor_;
+    const qint64 target = qint64(old) + distance;
+    const int last = ShownCount() - 1;
+    const int place = int(std::clamp<qint64>(target, 0, last));
+    MoveTo(place, target<0, target> last);
+    return place - old;
+}
+
+void TDataSet::First() {
+    CheckActive();
+    if (EndEditing())
+        MoveTo(0, true, false);
+}
+
+void TDataSet::Last() {
+    CheckActive();
+    if (EndEditing())
+        MoveTo(ShownCount() - 1, false, true);
+}
+
+int TDataSet::RecNo() const {
+    return State_ == dsInsert ? -1 : ReadPlace() + 1;
+}
+
+void TDataSet::SetRecNo(int number) {
+    CheckActive();
+    if (EndEditing())
+        MoveBy(number - 1 - Cursor_);
+}
+
+QString TDataSet::Bookmark() const {
+    const qint64 id = IdAt(ReadPlace());
+    return id || (ReadPlace() >= 0 && ReadPlace() != NewPlace_) ? QString::number(id) : QString();
+}
+
+bool TDataSet::BookmarkValid(const QString& bookmark) const {
+    bool isNumber = false;
+    const qint64 id = bookmark.toLongLong(&isNumber);
+    return isNumber && Rows_ && Rows_->PlaceOf(id) >= 0;
+}
+
+void TDataSet::SetBookmark(const QString& bookmark) {
+    CheckActive();
+    if (!EndEditing())
+        return;
+    if (!BookmarkValid(bookmark))
+        throw EDatabaseError("The record is no longer there");
+    MoveTo(Rows_->PlaceOf(bookmark.toLongLong()), false, false);
+}
+
+int TDataSet::CompareBookmarks(const QString& a, const QString& b) const {
+    const auto place = [this](const QString& bookmark) {
+        return BookmarkValid(bookmark) ? Rows_->PlaceOf(bookmark.toLongLong()) : -1;
+    };
+    const int difference = place(a) - place(b);
+    return (difference > 0) - (difference < 0);
+}
+
+// ---- Finding records
+
+bool TDataSet::MakeCondition(const QString& names, const TVariant& values, TLocateOptions options,
+                             TSqlCondition& condition) const {
+    const auto fields = GetFieldList(names);
+    const int count = VarIsArray(values) ? values.HighBound() - values.LowBound() + 1 : 1;
+    if (fields.empty() || count != int(fields.size()))
+        throw EDatabaseError("There must be one value for each field");
+    QStringList tests;
+    for (int i = 0; i < count; ++i) {
+        if (fields[i]->IsLookup())
+            throw EDatabaseError(
+                QString("Records cannot be found by field '%1'").arg(fields[i]->DisplayName()));
+        const TDbColumn& column = Rows_->Source().Columns[fields[i]->Column_];
+        TVariant value;
+        try {
+            value = ToFieldType(ItemOf(values, i), column.Type);
+        } catch (const Exception&) {
+            return false;
+        }
+        const bool asText = IsTextType(column.Type) && !VarIsNull(value);
+        const bool ignoreCase = asText && options.testFlag(loCaseInsensitive);
+        if (asText && options.testFlag(loPartialKey)) {
+            tests << QString("field_begins(%1, %2, ?, %3)")
+                         .arg(QuotedSqlName(column.Name), QString::number(column.Type),
+                              QString::number(ignoreCase));
+        } else if (ignoreCase || IsDateType(column.Type) || column.Type == ftBoolean) {
+            tests << ::ColumnValue(column, ignoreCase) + " IS ?";
+            if (ignoreCase)
+                value = UpperCase(value.ToText());
+        } else {
+            tests << QuotedSqlName(column.Name) + " IS ?"; // as an index knows it
+        }
+        condition.Values.push_back(value);
+    }
+    condition.Text = tests.join(" AND ");
+    return true;
+}
+
+bool TDataSet::Locate(const QString& names, const TVariant& values, TLocateOptions options) {
+    CheckActive();
+    if (!EndEditing())
+        return false;
+    TSqlCondition condition;
+    const int place = MakeCondition(names, values, options, condition) ? Rows_->Find(condition) : -1;
+    if (place >= 0)
+        MoveTo(place, false, false);
+    return place >= 0;
+}
+
+TVariant TDataSet::Lookup(const QString& names, const TVariant& values, const QString& resultNames) {
+    CheckActive();
+    TSqlCondition condition;
+    const auto results = GetFieldList(resultNames);
+    const int place = MakeCondition(names, values, {}, condition) ? Rows_->Find(condition) : -1;
+    if (place < 0)
+        return TVariant::Null();
+    const auto& row = Rows_->Row(Rows_->IdAt(place));
+    std::vector<TVariant> found;
+    for (const TField* field : results)
+        found.push_back(field->IsLookup() ? TVariant::Null() : row[field->Column_]);
+    return found.size() == 1 ? found[0] : TVariant::Array(std::move(found));
+}
+
+TVariant TDataSet::FieldValues(const QString& names) const {
+    std::vector<TVariant> values;
+    for (const TField* field : GetFieldList(names))
+        values.push_back(field->Value());
+    return values.size() == 1 ? values[0] : TVariant::Array(std::move(values));
+}
+
+void TDataSet::SetFieldValues(const QString& names, const TVariant& values) {
+    const auto fields = GetFieldList(names);
+    for (int i = 0; i < int(fields.size()); ++i)
+        fields[i]->SetValue(fields.size() == 1 ? values : ItemOf(values, i));
+}
+
+// ---- Editing
+
+void TDataSet::Edit() {
+    if (IsEditing())
+        return;
+    CheckCanModify();
+    if (IsEmpty())
+        return Insert();
+    const qint64 id = IdAt(Cursor_);
+    if (!Rows_->ReadAgain(id))
+        throw EDatabaseError("The record has been deleted");
+    Edited_ = Rows_->Row(id);
+    Written_.assign(Edited_.size(), false);
+    State_ = dsEdit;
+    Tell([](TDataLink& link) { link.EditingChanged(); });
+}
+
+void TDataSet::Insert() {
+    CheckCanModify();
+    if (EndEditing())
+        BeginInsert(std::max(Cursor_, 0));
+}
+
+void TDataSet::Append() {
+    CheckCanModify();
+    if (EndEditing())
+        BeginInsert(RecordCount());
+}
+
+void TDataSet::BeginInsert(int place) {
+    Edited_.assign(Rows_->Source().Columns.size(), TVariant::Null());
+    Written_.assign(Edited_.size(), false);
+    NewPlace_ = place;
+    State_ = dsInsert;
+    StandAt(place);
+    Eof_ = place == RecordCount();
+    TellEdited(false);
+}
+
+void TDataSet::LeaveEditState() {
+    State_ = dsBrowse;
+    NewPlace_ = -1;
+    Modified_ = false;
+    Edited_.clear();
+    Written_.clear();
+}
+
+void TDataSet::WriteColumn(TField* field, int column, const TVariant& value) {
+    Edited_[column] = value;
+    Written_[column] = true;
+    Modified_ = true;
+    Tell([field](TDataLink& link) { link.RecordChanged(field); });
+}
+
+void TDataSet::CheckRequired() const {
+    for (const TField* field : Fields_)
+        if (field->Required && !field->IsLookup() && VarIsNull(Edited_[field->Column_]) &&
+            (State_ == dsInsert || Written_[field->Column_]))
+            throw EDatabaseError(QString("Field '%1' must have a value").arg(field->DisplayName()));
+}
+
+void TDataSet::Post() {
+    if (!IsEditing())
+        throw EDatabaseError("The dataset is not in edit or insert mode");
+    const DestroyGuard gone(this);
+    Tell([](TDataLink& link) { link.UpdateData(); });
+    if (gone.Fired() || !IsEditing())
+        return;
+    CheckRequired();
+    std::vector<TTableRows::TChange> changes;
+    for (int i = 0; i < int(Edited_.size()); ++i)
+        if (Written_[i])
+            changes.push_back({i, Edited_[i]});
+    const qint64 oldId = IdAt(Cursor_);
+    const bool isNew = State_ == dsInsert;
+    const qint64 id = isNew ? Rows_->Insert(changes) : Rows_->Update(oldId, changes);
+
+    // It is saved: whatever fails from here on must not have it saved again.
+    LeaveEditState();
+    bool anyRows = true;
+    InAnyCase([&] { anyRows = Rows_->Settle(isNew ? id : oldId, id); },
+              [&] {
+                  const int place = Rows_->PlaceOf(id);
+                  StandAt(place >= 0 ? place : Cursor_);
+                  TellEdited(anyRows);
+              });
+}
+
+void TDataSet::Cancel() {
+    if (!IsEditing())
+        return;
+    const bool wasShown = State_ == dsInsert || Modified_;
+    LeaveEditState();
+    StandAt(Cursor_);
+    if (wasShown)
+        TellEdited(false);
+    else
+        Tell([](TDataLink& link) { link.EditingChanged(); });
+}
+
+void TDataSet::Delete() {
+    CheckCanModify();
+    if (State_ == dsInsert)
+        return Cancel();
+    if (IsEmpty())
+        throw EDatabaseError("There is no record to delete");
+    Rows_->Delete(IdAt(Cursor_));
+    const bool wasEditing = IsEditing();
+    LeaveEditState();
+    StandAt(Cursor_);
+    wasEditing ? TellEdited(false) : TellChanged(false);
+}
+
+void TDataSet::CheckBrowseMode() {
+    CheckActive();
+    EndEditing();
+}
+
+bool TDataSet::EndEditing() {
+    const DestroyGuard gone(this);
+    if (IsEditing())
+        Tell([](TDataLink& link) { link.UpdateData(); });
+    if (!gone.Fired() && IsEditing())
+        Modified_ ? Post() : Cancel();
+    return !gone.Fired() && Active();
+}
+
+// ---- Fields
+
+void TDataSet::AddField(TField* field) {
+    if (std::exchange(DefaultFields_, false))
+        for (TField* each : std::exchange(Fields_, {}))
+            Free(each);
+    DefaultFields_ = false;
+    Fields_.push_back(field);
+}
+
+void TDataSet::RemoveField(TField* field) {
+    std::erase(Fields_, field);
+    DefaultFields_ |= Fields_.empty();
+}
+
+void TDataSet::BindFields(const std::vector<TDbColumn>& columns) {
+    if (DefaultFields_)
+        MakeDefaultFields(columns);
+    for (TField* field : Fields_) {
+        if (field->IsLookup())
+            continue;
+        const auto column = std::find_if(columns.begin(), columns.end(), [&](const TDbColumn& each) {
+            return SameText(each.Name, field->FieldName);
+        });
+        if (column == columns.end())
+            throw EDatabaseError(QString("Field '%1' not found").arg(field->FieldName));
+        field->Column_ = int(column - columns.begin());
+        field->DataType_ = column->Type;
+        field->Size_ = column->Size;
+    }
+}
+
+void TDataSet::MakeDefaultFields(const std::vector<TDbColumn>& columns) {
+    if (std::equal(columns.begin(), columns.end(), Fields_.begin(), Fields_.end(),
+                   [](const TDbColumn& column, const TField* field) {
+                       return column.Name == field->FieldName && column.Type == field->DataType_ &&
+                              column.Size == field->Size_;
+                   }))
+        return;
+    for (TField* field : std::exchange(Fields_, {}))
+        Free(field);
+    for (const TDbColumn& column : columns) {
+        TField* field = NewFieldFor(column.Type, this);
+        field->FieldName = column.Name;
+        field->Required = column.Required;
+        field->ReadOnly = column.Computed;
+        field->DisplayWidth = column.Size > 0 ? column.Size : field->DisplayWidth;
+        if (auto* number = qobject_cast<TFloatField*>(field))
+            number->Currency = column.Type == ftCurrency;
+        field->DataSet_ = this;
+        Fields_.push_back(field);
+    }
+    DefaultFields_ = true;
+    FieldsChangedSilently_ = Disabled_ > 0;
+}
+
+TVariant TDataSet::ColumnValue(int column) const {
+    const int place = ReadPlace();
+    if (column < 0 || place < 0 || place >= ShownCount())
+        return TVariant::Null();
+    if (IsEditing() && place == Cursor_)
+        return Edited_[column];
+    return Rows_->Row(IdAt(place))[column];
+}
+
+TField* TDataSet::FindField(const QString& name) const {
+    const auto field = std::find_if(Fields_.begin(), Fields_.end(),
+                                    [&](const TField* each) { return SameText(each->FieldName, name); });
+    return field == Fields_.end() ? nullptr : *field;
+}
+
+TField* TDataSet::FieldByName(const QString& name) const {
+    if (TField* field = FindField(name))
+        return field;
+    throw EDatabaseError(QString("Field '%1' not found").arg(name));
+}
+
+std::vector<TField*> TDataSet::GetFieldList(const QString& names) const {
+    std::vector<TField*> fields;
+    for (const QString& name : names.split(';', Qt::SkipEmptyParts))
+        fields.push_back(FieldByName(name.trimmed()));
+    return fields;
+}
+
+// ---- The filter
+
+TSqlCondition TDataSet::FilterCondition(const TFilter& filter, const std::vector<TDbColumn>& columns) const {
+    const auto findColumn = [&](const QString& name) -> const TDbColumn* {
+        for (const TField* field : Fields_)
+            if (!field->IsLookup() && (SameText(field->FieldName, name) || SameText(field->Origin, name)))
+                return &columns[field->Column_];
+        return nullptr;
+    };
+    const bool ignoreCase = filter.Options.testFlag(foCaseInsensitive);
+    TSqlCondition condition = ParseFilter(filter.Text, findColumn, ignoreCase);
+    return filter.On && !filter.Text.isEmpty() ? condition : TSqlCondition();
+}
+
+void TDataSet::ApplyFilter(const TFilter& filter) {
+    if (!Active()) {
+        Filter_ = filter;
+        return;
+    }
+    const TSqlCondition condition = FilterCondition(filter, Rows_->Source().Columns);
+    if (!EndEditing())
+        return;
+    const bool showsOthers = Filter_.On || filter.On;
+    if (showsOthers) {
+        const qint64 id = IdAt(Cursor_);
+        Rows_->SetFilter(condition);
+        try {
+            Rows_->Read();
+        } catch (...) {
+            Rows_->SetFilter(FilterCondition(Filter_, Rows_->Source().Columns));
+            throw;
+        }
+        StandAt(std::max(Rows_->PlaceOf(id), 0));
+    }
+    Filter_ = filter;
+    if (showsOthers)
+        TellChanged(true);
+}
+
+void TDataSet::SetFilter(const QString& text) {
+    if (text != Filter_.Text)
+        ApplyFilter({text, Filter_.Options, Filter_.On});
+}
+
+void TDataSet::SetFilterOptions(TFilterOptions options) {
+    if (options != Filter_.Options)
+        ApplyFilter({Filter_.Text, options, Filter_.On});
+}
+
+void TDataSet::SetFiltered(bool filtered) {
+    if (filtered != Filter_.On)
+        ApplyFilter({Filter_.Text, Filter_.Options, filtered});
+}

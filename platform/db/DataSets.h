@@ -1,0 +1,177 @@
+#pragma once
+
+#include "DataLinks.h"
+#include "Fields.h"
+
+class TDatabase;
+class TTableRows;
+struct TDbColumn;
+struct TTableSource;
+struct TSqlCondition;
+struct sqlite3;
+
+enum TDataSetState { dsInactive, dsBrowse, dsEdit, dsInsert };
+
+namespace DataSetOptions {
+enum TLocateOption { loCaseInsensitive = 1, loPartialKey = 2 }; // for texts
+Q_DECLARE_FLAGS(TLocateOptions, TLocateOption)
+Q_DECLARE_OPERATORS_FOR_FLAGS(TLocateOptions)
+
+enum TFilterOption { foCaseInsensitive = 1 };
+Q_DECLARE_FLAGS(TFilterOptions, TFilterOption)
+Q_DECLARE_OPERATORS_FOR_FLAGS(TFilterOptions)
+} // namespace DataSetOptions
+using namespace DataSetOptions;
+
+// Rows of a database with a cursor, whose record the fields read and write. What is written is saved by Post.
+// Moves, new records, filters and closing first save or end an edit.
+class TDataSet : public TComponent {
+    Q_OBJECT
+
+public:
+    TDataSet();
+    ~TDataSet() override;
+
+    TDatabase* Database() const { return Database_; }
+    void SetDatabase(TDatabase* database); // while it is closed
+
+    bool Active() const { return State_ != dsInactive; }
+    void SetActive(bool active);
+    TDataSetState State() const { return State_; }
+    bool IsEditing() const { return State_ == dsEdit || State_ == dsInsert; }
+    bool Modified() const { return Modified_; }
+    bool CanModify() const;
+    bool IsSequenced() const { return true; }
+    bool IsUniDirectional() const { return false; }
+
+    // The cursor
+    bool Bof() const { return Bof_; }
+    bool Eof() const { return Eof_; }
+    bool IsEmpty() const { return ShownCount() == 0; }
+    void First();
+    void Last();
+    void Next() { MoveBy(1); }
+    void Prior() { MoveBy(-1); }
+    int MoveBy(int distance); // answers the rows really moved
+    int RecNo() const;        // from 1; -1 in a new record
+    void SetRecNo(int number);
+    int RecordCount() const; // without a new one
+
+    // Names and values as "a;b" and a list of two.
+    bool Locate(const QString& names, const TVariant& values, TLocateOptions options = {});
+    TVariant Lookup(const QString& names, const TVariant& values, const QString& resultNames); // doesn't move
+    TVariant FieldValues(const QString& names) const;
+    void SetFieldValues(const QString& names, const TVariant& values);
+
+    QString Bookmark() const; // empty in a new record
+    void SetBookmark(const QString& bookmark);
+    bool BookmarkValid(const QString& bookmark) const;
+    int CompareBookmarks(const QString& a, const QString& b) const; // by the order of the rows
+
+    // Editing
+    void Edit();
+    void Insert();
+    void Append();
+    void Post();
+    void Cancel();
+    void Delete();
+    void CheckBrowseMode();
+    void Refresh();
+
+    void DisableControls();
+    void EnableControls();
+    bool ControlsDisabled() const { return Disabled_ > 0; }
+
+    // Fields
+    const std::vector<TField*>& Fields() const { return Fields_; }
+    bool DefaultFields() const { return DefaultFields_; } // none was made in code
+    TField* FindField(const QString& name) const;
+    TField* FieldByName(const QString& name) const; // raises EDatabaseError
+    std::vector<TField*> GetFieldList(const QString& names) const;
+
+    // Filter: "[Name] LIKE 'A%' AND (Points > 5 OR Points IS NULL)". One that can't be read raises, and the
+    // old one stays.
+    const QString& Filter() const { return Filter_.Text; }
+    void SetFilter(const QString& text);
+    TFilterOptions FilterOptions() const { return Filter_.Options; }
+    void SetFilterOptions(TFilterOptions options);
+    bool Filtered() const { return Filter_.On; }
+    void SetFiltered(bool filtered);
+
+protected:
+    void Destroy() override;
+    void Notification(TComponent* component, TOperation operation) override;
+
+    virtual TTableSource OpenSource(const std::shared_ptr<sqlite3>& connection) = 0;
+    virtual QString RowOrder() const { return {}; } // column names, as "a;b"
+
+private:
+    friend class TDataLink;
+    friend class TDataSource;
+    friend class TField;
+
+    struct TFilter {
+        QString Text;
+        TFilterOptions Options;
+        bool On = false;
+    };
+    using TTell = std::function<void(TDataLink&)>;
+
+    void CheckActive() const;
+    void CheckCanModify() const;
+    bool EndEditing(); // false when a handler closed or freed the dataset
+    void CloseAnyway();
+
+    std::vector<TDataLink*> Links() const;
+    void Tell(const TTell& tell);
+    void TellScrolled();
+    void TellChanged(bool anyRows);
+    void TellEdited(bool anyRows); // the state, then the record
+
+    // Places count the new record too.
+    int ShownCount() const;
+    int ReadPlace() const { return ReadPlace_ >= 0 ? ReadPlace_ : Cursor_; }
+    void SetReadPlace(int place) { ReadPlace_ = place == Cursor_ ? -1 : place; }
+    qint64 IdAt(int place) const; // 0: the new record, or none
+    void MoveTo(int place, bool bof, bool eof);
+    void StandAt(int place); // without a word
+    void BeginInsert(int place);
+    void LeaveEditState();
+
+    std::unique_ptr<TTableRows> OpenRows();
+    TSqlCondition FilterCondition(const TFilter& filter, const std::vector<TDbColumn>& columns) const;
+    void ApplyFilter(const TFilter& filter);
+    bool MakeCondition(const QString& names, const TVariant& values, TLocateOptions options,
+                       TSqlCondition& condition) const; // false: no record can have such values
+
+    void AddField(TField* field);
+    void RemoveField(TField* field);
+    void BindFields(const std::vector<TDbColumn>& columns);
+    void MakeDefaultFields(const std::vector<TDbColumn>& columns);
+    TVariant ColumnValue(int column) const;
+    void WriteColumn(TField* field, int column, const TVariant& value);
+    void CheckRequired() const;
+
+    TDatabase* Database_ = nullptr;
+    std::vector<TDataSource*> Sources_;
+    std::vector<TField*> Fields_;
+    bool DefaultFields_ = true;
+    TFilter Filter_;
+
+    std::unique_ptr<TTableRows> Rows_; // while it is open
+    TDataSetState State_ = dsInactive;
+    int Cursor_ = -1;
+    int NewPlace_ = -1;  // of the record that is being inserted
+    int ReadPlace_ = -1; // what the fields read instead of the record at the cursor
+    bool Bof_ = true;
+    bool Eof_ = true;
+
+    std::vector<TVariant> Edited_;
+    std::vector<bool> Written_;
+    bool Modified_ = false;
+
+    int Disabled_ = 0;
+    TDataSetState StateWhenDisabled_ = dsInactive;
+    bool RowsChangedSilently_ = false;
+    bool FieldsChangedSilently_ = false;
+};

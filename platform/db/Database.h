@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Components.h"
+#include "Exceptions.h"
+
+struct sqlite3;
+
+class EDatabaseError : public Exception {
+public:
+    using Exception::Exception;
+};
+
+// A connection to one database file, or to one in memory.
+class TDatabase : public TComponent {
+    Q_OBJECT
+
+public:
+    Q_INVOKABLE TDatabase() = default;
+
+    void Open(const QString& fileName); // made when it isn't there; ":memory:" for none
+    void Close();                       // open datasets keep the file until they close
+    bool Connected() const { return Connection_ != nullptr; }
+
+    void Execute(const QString& sql); // any number of statements
+
+    // Raises EDatabaseError when there is none.
+    std::shared_ptr<sqlite3> Connection() const;
+
+private:
+    std::shared_ptr<sqlite3> Connection_;
+};

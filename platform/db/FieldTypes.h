@@ -1,0 +1,19 @@
+#pragma once
+
+enum TFieldType {
+    ftUnknown,
+    ftString,
+    ftInteger,
+    ftLargeint,
+    ftAutoInc,
+    ftBoolean,
+    ftFloat,
+    ftCurrency,
+    ftBCD,
+    ftDate,
+    ftTime,
+    ftDateTime,
+    ftMemo,
+    ftBlob,
+    ftGraphic,
+};

@@ -1,0 +1,144 @@
+#include "Fields.h"
+
+#include "DataSets.h"
+#include "Database.h"
+#include "Numbers.h"
+#include "Regional.h"
+#include "StoredValues.h"
+
+void TField::SetDataSet(TDataSet* dataSet) {
+    if (dataSet == DataSet_)
+        return;
+    for (const TDataSet* each : {DataSet_, dataSet})
+        if (each && each->Active())
+            throw EDatabaseError("The fields of an open dataset cannot be changed");
+    if (DataSet_)
+        DataSet_->RemoveField(this);
+    DataSet_ = dataSet;
+    if (DataSet_)
+        DataSet_->AddField(this);
+}
+
+void TField::SetLookup(const TLookup& lookup) {
+    if (Lookup_.DataSet)
+        RemoveFreeNotification(Lookup_.DataSet);
+    Lookup_ = lookup;
+    if (Lookup_.DataSet)
+        FreeNotification(Lookup_.DataSet);
+}
+
+void TField::Notification(TComponent* component, TOperation operation) {
+    TComponent::Notification(component, operation);
+    if (operation == TOperation::Remove && component == Lookup_.DataSet)
+        Lookup_.DataSet = nullptr;
+}
+
+void TField::Destroy() {
+    if (DataSet_)
+        DataSet_->RemoveField(this);
+    DataSet_ = nullptr;
+    TComponent::Destroy();
+}
+
+bool TField::IsBlob() const {
+    return DataType_ == ftMemo || DataType_ == ftBlob || DataType_ == ftGraphic;
+}
+
+bool TField::CanModify() const {
+    return DataSet_ && DataSet_->CanModify() && !ReadOnly && !IsLookup();
+}
+
+bool TField::IsValidChar(QChar character) const {
+    return character >= ' ' || IsBlob();
+}
+
+TVariant TField::Value() const {
+    if (!DataSet_ || !DataSet_->Active())
+        return TVariant::Null();
+    if (!IsLookup())
+        return DataSet_->ColumnValue(Column_);
+    if (!Lookup_.DataSet->Active())
+        return TVariant::Null();
+    return Lookup_.DataSet->Lookup(Lookup_.LookupKeyFields, DataSet_->FieldValues(Lookup_.KeyFields),
+                                   Lookup_.ResultField);
+}
+
+void TField::SetValue(const TVariant& value) {
+    if (!DataSet_ || !DataSet_->IsEditing())
+        throw EDatabaseError("The dataset is not in edit or insert mode");
+    if (!CanModify())
+        throw EDatabaseError(QString("Field '%1' cannot be modified").arg(DisplayName()));
+    TVariant converted;
+    try {
+        converted = ToFieldType(value, DataType_);
+    } catch (const Exception&) {
+        throw EDatabaseError(QString("'%1' is not a valid value for field '%2'")
+                                 .arg(VarIsArray(value) ? QString() : VarToStr(value), DisplayName()));
+    }
+    if (!VarIsNull(converted))
+        CheckRange(converted);
+    DataSet_->WriteColumn(this, Column_, converted);
+}
+
+QString TField::ShownText(bool forDisplay) const {
+    QString text;
+    if (OnGetText) {
+        OnGetText(const_cast<TField*>(this), text, forDisplay);
+        return text;
+    }
+    const TVariant value = Value();
+    return VarIsNull(value) ? text : TextOf(value, forDisplay);
+}
+
+void TField::SetText(const QString& text) {
+    if (OnSetText)
+        return OnSetText(this, text);
+    SetValue(text.isEmpty() && !IsTextType(DataType_) ? TVariant::Null() : TVariant(text));
+}
+
+QString TField::TextOf(const TVariant& value, bool) const {
+    return VarIsArray(value) ? QString() : VarToStr(value);
+}
+
+void TNumericField::Create(TComponent* owner) {
+    TField::Create(owner);
+    Alignment = taRightJustify;
+}
+
+bool TNumericField::IsValidChar(QChar character) const {
+    return character.isDigit() || character == '+' || character == '-' || character.toUpper() == 'E' ||
+           character == Regional().DecimalSeparator;
+}
+
+bool TIntegerField::IsValidChar(QChar character) const {
+    return character.isDigit() || character == '+' || character == '-';
+}
+
+QString TNumericField::TextOf(const TVariant& value, bool forDisplay) const {
+    const QString& format = forDisplay ? DisplayFormat : EditFormat;
+    return format.isEmpty() ? TField::TextOf(value, forDisplay) : FormatFloat(format, value.ToDouble());
+}
+
+void TNumericField::CheckWithin(const TVariant& value, double least, double most) const {
+    const double number = value.ToDouble();
+    if ((least != 0 || most != 0) && (number < least || number > most))
+        throw EDatabaseError(QString("%1 is not between %2 and %3, as field '%4' needs it")
+                                 .arg(VarToStr(value), FloatToStr(least), FloatToStr(most), DisplayName()));
+}
+
+QString TFloatField::TextOf(const TVariant& value, bool forDisplay) const {
+    if (!(forDisplay ? DisplayFormat : EditFormat).isEmpty())
+        return TNumericField::TextOf(value, forDisplay);
+    const bool asMoney = Currency && forDisplay;
+    return FloatToStrF(value.ToDouble(), asMoney ? TFloatFormat::Currency : TFloatFormat::General, Precision,
+                       asMoney ? Regional().CurrencyDecimals : 0);
+}
+
+QString TDateTimeField::TextOf(const TVariant& value, bool forDisplay) const {
+    const TDateTime date = value.ToDate();
+    if (forDisplay && !DisplayFormat.isEmpty())
+        return FormatDateTime(DisplayFormat, date);
+    return DataType() == ftDate   ? DateToStr(date)
+           : DataType() == ftTime ? TimeToStr(date)
+                                  : DateTimeToStr(date);
+}

@@ -1,0 +1,163 @@
+#pragma once
+
+#include "Components.h"
+#include "Controls.h"
+#include "FieldTypes.h"
+#include "Variant.h"
+
+class TDataSet;
+
+// One column of a dataset: reads and writes the value in the current record. Made by the dataset when it
+// opens, or before that in code, to keep it and its settings.
+class TField : public TComponent {
+    Q_OBJECT
+    Q_PROPERTY(QString FieldName MEMBER FieldName)
+    Q_PROPERTY(QString DisplayLabel MEMBER DisplayLabel)
+    Q_PROPERTY(bool ReadOnly MEMBER ReadOnly)
+    Q_PROPERTY(bool Required MEMBER Required)
+    Q_PROPERTY(QString EditMask MEMBER EditMask)
+    Q_PROPERTY(QString Origin MEMBER Origin)
+
+public:
+    Q_INVOKABLE TField() = default;
+
+    // A field with all four shows a value of another dataset's record, found by this one's keys.
+    struct TLookup {
+        QString KeyFields;
+        TDataSet* DataSet = nullptr;
+        QString LookupKeyFields;
+        QString ResultField;
+    };
+
+    QString FieldName;
+    QString DisplayLabel;
+    QString EditMask;
+    QString Origin; // the column's name in SQL, when that is another
+    TAlignment Alignment = taLeftJustify;
+    bool ReadOnly = false;
+    bool Required = false;
+    int DisplayWidth = 10;                     // in characters
+    TEvent<TField*, QString&, bool> OnGetText; // whether for display
+    TEvent<TField*, const QString&> OnSetText;
+
+    TDataSet* DataSet() const { return DataSet_; }
+    void SetDataSet(TDataSet* dataSet); // while that is closed
+    const TLookup& Lookup() const { return Lookup_; }
+    void SetLookup(const TLookup& lookup);
+    bool IsLookup() const { return Lookup_.DataSet != nullptr; }
+
+    QString DisplayName() const { return DisplayLabel.isEmpty() ? FieldName : DisplayLabel; }
+    TFieldType DataType() const { return DataType_; }
+    int Size() const { return Size_; } // most characters of a text; 0: any number
+    bool IsBlob() const;
+    bool CanModify() const;
+    virtual bool IsValidChar(QChar character) const;
+
+    TVariant Value() const;
+    void SetValue(const TVariant& value); // raises EDatabaseError when it doesn't fit
+    bool IsNull() const { return VarIsNull(Value()); }
+    QString DisplayText() const { return ShownText(true); }
+    QString Text() const { return ShownText(false); } // to be edited
+    void SetText(const QString& text);
+
+protected:
+    virtual QString TextOf(const TVariant& value, bool forDisplay) const;
+    virtual void CheckRange(const TVariant& value) const { Q_UNUSED(value) }
+    void Notification(TComponent* component, TOperation operation) override;
+    void Destroy() override;
+
+private:
+    friend class TDataSet;
+
+    QString ShownText(bool forDisplay) const;
+
+    TDataSet* DataSet_ = nullptr;
+    TLookup Lookup_;
+    TFieldType DataType_ = ftUnknown;
+    int Size_ = 0;
+    int Column_ = -1;
+};
+
+class TNumericField : public TField {
+    Q_OBJECT
+    Q_PROPERTY(QString DisplayFormat MEMBER DisplayFormat)
+    Q_PROPERTY(QString EditFormat MEMBER EditFormat)
+
+public:
+    QString DisplayFormat;
+    QString EditFormat;
+
+    void Create(TComponent* owner) override;
+    bool IsValidChar(QChar character) const override;
+
+protected:
+    QString TextOf(const TVariant& value, bool forDisplay) const override;
+    void CheckWithin(const TVariant& value, double least, double most) const; // 0 and 0: any number
+};
+
+class TIntegerField : public TNumericField {
+    Q_OBJECT
+    Q_PROPERTY(qint64 MinValue MEMBER MinValue)
+    Q_PROPERTY(qint64 MaxValue MEMBER MaxValue)
+
+public:
+    Q_INVOKABLE TIntegerField() = default;
+
+    qint64 MinValue = 0;
+    qint64 MaxValue = 0;
+
+    bool IsValidChar(QChar character) const override;
+
+protected:
+    void CheckRange(const TVariant& value) const override {
+        CheckWithin(value, double(MinValue), double(MaxValue));
+    }
+};
+
+class TFloatField : public TNumericField {
+    Q_OBJECT
+    Q_PROPERTY(double MinValue MEMBER MinValue)
+    Q_PROPERTY(double MaxValue MEMBER MaxValue)
+    Q_PROPERTY(int Precision MEMBER Precision)
+    Q_PROPERTY(bool currency MEMBER Currency)
+
+public:
+    Q_INVOKABLE TFloatField() = default;
+
+    double MinValue = 0;
+    double MaxValue = 0;
+    int Precision = 15; // digits
+    bool Currency = false;
+
+protected:
+    QString TextOf(const TVariant& value, bool forDisplay) const override;
+    void CheckRange(const TVariant& value) const override { CheckWithin(value, MinValue, MaxValue); }
+};
+
+// Amounts with four exact decimals.
+class TBCDField : public TFloatField {
+    Q_OBJECT
+
+public:
+    Q_INVOKABLE TBCDField() = default;
+};
+
+class TBooleanField : public TField {
+    Q_OBJECT
+
+public:
+    Q_INVOKABLE TBooleanField() = default;
+};
+
+class TDateTimeField : public TField {
+    Q_OBJECT
+    Q_PROPERTY(QString DisplayFormat MEMBER DisplayFormat)
+
+public:
+    Q_INVOKABLE TDateTimeField() = default;
+
+    QString DisplayFormat;
+
+protected:
+    QString TextOf(const TVariant& value, bool forDisplay) const override;
+};

@@ -1,0 +1,175 @@
+#include "StoredValues.h"
+
+#include "Exceptions.h"
+
+#include <QDate>
+#include <QRegularExpression>
+
+#include <limits>
+
+namespace {
+
+struct TTypeName {
+    const char* Start; // of the declaration
+    TFieldType Type;
+};
+
+// The first name that fits counts.
+constexpr TTypeName TypeNames[] = {
+    {"BIGINT", ftLargeint}, {"INT", ftInteger},       {"SMALLINT", ftInteger},   {"TINYINT", ftInteger},
+    {"BOOL", ftBoolean},    {"DATETIME", ftDateTime}, {"TIMESTAMP", ftDateTime}, {"DATE", ftDate},
+    {"TIME", ftTime},       {"CURRENCY", ftCurrency}, {"MONEY", ftCurrency},     {"FLOAT", ftFloat},
+    {"REAL", ftFloat},      {"DOUBLE", ftFloat},      {"NUMERIC", ftBCD},        {"DECIMAL", ftBCD},
+    {"MEMO TEXT", ftMemo},  {"MEMO", ftMemo},         {"BLOB", ftBlob},          {"GRAPHIC", ftGraphic},
+};
+
+TVarKind KindOf(TFieldType type) {
+    switch (type) {
+    case ftString:
+    case ftMemo:
+        return TVarKind::String;
+    case ftInteger:
+    case ftAutoInc:
+        return TVarKind::Integer;
+    case ftLargeint:
+        return TVarKind::Int64;
+    case ftBoolean:
+        return TVarKind::Boolean;
+    case ftFloat:
+    case ftCurrency:
+        return TVarKind::Double;
+    case ftBCD:
+        return TVarKind::Currency;
+    case ftDate:
+    case ftTime:
+    case ftDateTime:
+        return TVarKind::Date;
+    case ftBlob:
+    case ftGraphic:
+        return TVarKind::Bytes;
+    case ftUnknown:
+        break;
+    }
+    return TVarKind::Empty;
+}
+
+QString IsoText(TDateTime value, TFieldType type) {
+    int year, month, day, hour, minute, second, millisecond;
+    DecodeDate(value, year, month, day);
+    DecodeTime(value, hour, minute, second, millisecond);
+    const QString date = QString::asprintf("%04d-%02d-%02d", year, month, day);
+    QString time = QString::asprintf("%02d:%02d:%02d", hour, minute, second);
+    if (millisecond)
+        time += QString::asprintf(".%03d", millisecond);
+    return type == ftDate ? date : type == ftTime ? time : date + ' ' + time;
+}
+
+} // namespace
+
+void SetDeclaredType(TDbColumn& column, const QString& declaration) {
+    static const QRegularExpression size("\\(\\s*(\\d+)");
+    column.Type = ftString;
+    for (const TTypeName& name : TypeNames)
+        if (declaration.startsWith(QLatin1String(name.Start), Qt::CaseInsensitive)) {
+            column.Type = name.Type;
+            return;
+        }
+    column.Size = size.match(declaration).captured(1).toInt();
+}
+
+QString TypeDeclaration(const TDbColumn& column) {
+    if (column.Type == ftAutoInc)
+        return "INTEGER";
+    if (column.Type == ftString || column.Type == ftUnknown)
+        return column.Size > 0 ? QString("VARCHAR(%1)").arg(column.Size) : "TEXT";
+    const auto name = std::find_if(std::begin(TypeNames), std::end(TypeNames),
+                                   [&](const TTypeName& each) { return each.Type == column.Type; });
+    return name->Start;
+}
+
+bool IsDateType(TFieldType type) {
+    return type == ftDate || type == ftTime || type == ftDateTime;
+}
+
+bool IsTextType(TFieldType type) {
+    return type == ftString || type == ftMemo;
+}
+
+bool ReadIsoDate(const QString& text, TDateTime& value) {
+    constexpr int dateLength = 10;
+    const bool hasDate = text.size() >= dateLength && text[4] == '-';
+    const QDate date = QDate::fromString(text.left(dateLength), Qt::ISODate);
+    const QString timeText = hasDate ? text.mid(dateLength + 1) : text;
+    const QTime time = QTime::fromString(timeText, Qt::ISODate);
+    if ((hasDate && !date.isValid()) || (!time.isValid() && (!hasDate || text.size() > dateLength)))
+        return false;
+    const TDateTime day = hasDate ? EncodeDate(date.year(), date.month(), date.day()) : 0;
+    const TDateTime part = time.isValid() ? time.msecsSinceStartOfDay() / 86'400'000.0 : 0;
+    value = day < 0 ? day - part : day + part;
+    return true;
+}
+
+TVariant FromStored(const TVariant& stored, TFieldType type) {
+    const bool whole = stored.Kind() == TVarKind::Int64;
+    const bool number = whole || stored.Kind() == TVarKind::Double;
+    const bool text = VarIsStr(stored);
+    switch (type) {
+    case ftString:
+    case ftMemo:
+        return text ? stored : number ? TVariant(VarToStr(stored)) : TVariant::Null();
+    case ftInteger:
+    case ftAutoInc:
+        if (whole && stored.ToInt64() == qint32(stored.ToInt64()))
+            return qint32(stored.ToInt64());
+        break;
+    case ftLargeint:
+        if (whole)
+            return stored;
+        break;
+    case ftBoolean:
+        if (whole)
+            return stored.ToInt64() != 0;
+        break;
+    case ftFloat:
+    case ftCurrency:
+        if (number)
+            return stored.ToDouble();
+        break;
+    case ftBCD: {
+        constexpr double most = double(std::numeric_limits<qint64>::max()) / 10'000;
+        if (number && std::abs(stored.ToDouble()) < most)
+            return stored.ConvertTo(TVarKind::Currency);
+        break;
+    }
+    case ftDate:
+    case ftTime:
+    case ftDateTime: {
+        TDateTime date;
+        if (text && ReadIsoDate(stored.ToText(), date))
+            return TVariant::Date(date);
+        break;
+    }
+    case ftBlob:
+    case ftGraphic:
+        if (stored.Kind() == TVarKind::Bytes)
+            return stored;
+        if (text)
+            return stored.ToText().toUtf8();
+        break;
+    case ftUnknown:
+        break;
+    }
+    return TVariant::Null();
+}
+
+TVariant ToStored(const TVariant& value, TFieldType type) {
+    return IsDateType(type) && !VarIsNull(value) ? TVariant(IsoText(value.ToDate(), type)) : value;
+}
+
+TVariant ToFieldType(const TVariant& value, TFieldType type) {
+    if (VarIsNull(value) || VarIsEmpty(value))
+        return TVariant::Null();
+    if (KindOf(type) == TVarKind::Bytes && VarIsStr(value))
+        return value.ToText().toUtf8();
+    return value.ConvertTo(KindOf(type));
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "FieldTypes.h"
+#include "Variant.h"
+
+// A column as the database declares it.
+struct TDbColumn {
+    QString Name;
+    TFieldType Type = ftUnknown;
+    int Size = 0; // most characters of a text; 0: any number
+    bool Required = false;
+    bool Computed = false;
+};
+
+void SetDeclaredType(TDbColumn& column, const QString& declaration);
+QString TypeDeclaration(const TDbColumn& column);
+
+// What a column holds can be anything: a value that isn't of the column's type is Null.
+TVariant FromStored(const TVariant& stored, TFieldType type);
+TVariant ToStored(const TVariant& value, TFieldType type); // dates as ISO text
+
+TVariant ToFieldType(const TVariant& value, TFieldType type); // raises EVariantError
+
+bool IsDateType(TFieldType type);
+bool IsTextType(TFieldType type);
+bool ReadIsoDate(const QString& text, TDateTime& value); // a date, a time or both

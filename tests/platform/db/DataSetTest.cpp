@@ -1,0 +1,406 @@
+#include "Database.h"
+#include "DbTables.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+namespace {
+
+class DataSetTest : public testing::Test {
+protected:
+    DataSetTest() {
+        Base->Open(":memory:");
+        Base->Execute(
+            "CREATE TABLE players (id INTEGER PRIMARY KEY, name VARCHAR(20) NOT NULL, points INTEGER,"
+            " born DATE, nick TEXT UNIQUE);"
+            "INSERT INTO players VALUES (1, 'Ann', 10, '2001-02-03', 'a'), (2, 'Bob', NULL, NULL, 'b'),"
+            " (4, 'O''Brien', 30, '1999-12-31', 'c'), (7, 'anna', 5, NULL, 'd')");
+        Table->SetDatabase(Base.get());
+        Table->TableName = "players";
+    }
+
+    void Open() { Table->SetActive(true); }
+    TField& Field(const char* name) { return *Table->FieldByName(name); }
+    int Id() { return Field("id").Value().ToInteger(); }
+    static QString Ids(TDataSet& dataSet) {
+        QStringList ids;
+        for (dataSet.First(); !dataSet.Eof(); dataSet.Next())
+            ids << dataSet.FieldByName("id")->DisplayText();
+        return ids.join(' ');
+    }
+
+    Owned<TDatabase> Base = NewOwned<TDatabase>(nullptr);
+    Owned<TDbTable> Table = NewOwned<TDbTable>(nullptr);
+    Owned<TDbQuery> Query = NewOwned<TDbQuery>(nullptr);
+};
+
+// Writes down what it hears.
+class TListeningLink : public TDataLink {
+public:
+    QString Take() { return std::exchange(Heard, {}).trimmed(); }
+    void ActiveChanged() override { Heard += " active"; }
+    void DataSetChanged() override { Heard += " changed"; }
+    void DataSetScrolled(int distance) override { Heard += QString(" scrolled%1").arg(distance); }
+    void EditingChanged() override { Heard += " editing"; }
+    void LayoutChanged() override { Heard += " layout"; }
+    void RecordChanged(TField* field) override { Heard += " " + field->FieldName; }
+    void UpdateData() override {
+        Heard += " update";
+        if (OnUpdate)
+            OnUpdate();
+    }
+    std::function<void()> OnUpdate;
+    QString Heard;
+};
+
+TEST_F(DataSetTest, FieldsReadWhatTheirColumnDeclares) {
+    struct {
+        const char* Declared;
+        const char* Stored;
+        TFieldType Type;
+        TVariant Value;
+    } const cases[] = {
+        {"INTEGER", "12", ftInteger, 12},
+        {"INTEGER", "'many'", ftInteger, TVariant::Null()},
+        {"INTEGER", "5000000000", ftInteger, TVariant::Null()},
+        {"BIGINT", "5000000000", ftLargeint, qint64(5000000000)},
+        {"VARCHAR(5)", "'0049'", ftString, "0049"},
+        {"MEMO TEXT", "'0049123'", ftMemo, "0049123"},
+        {"BOOLEAN", "1", ftBoolean, true},
+        {"CURRENCY", "2.5", ftCurrency, 2.5},
+        {"NUMERIC", "2.5", ftBCD, TVariant::Currency(25000)},
+        {"DATE", "'1899-12-31'", ftDate, TVariant::Date(1)},
+        {"DATE", "'soon'", ftDate, TVariant::Null()},
+        {"TIME", "'06:00'", ftTime, TVariant::Date(0.25)},
+        {"DATETIME", "'1899-12-29 06:00:00'", ftDateTime, TVariant::Date(-1.25)},
+        {"BLOB", "x'00ff'", ftBlob, QByteArray("\0\xff", 2)},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(QString("%1 %2").arg(each.Declared, each.Stored).toStdString());
+        Base->Execute(QString("DROP TABLE IF EXISTS t; CREATE TABLE t (v %1); INSERT INTO t VALUES (%2)")
+                          .arg(each.Declared, each.Stored));
+        Table->TableName = "t";
+        Query->SetDatabase(Base.get());
+        Query->SQL = "SELECT v FROM t";
+        for (TDataSet* dataSet : {static_cast<TDataSet*>(Table.get()), static_cast<TDataSet*>(Query.get())}) {
+            dataSet->SetActive(true);
+            EXPECT_EQ(dataSet->FieldByName("v")->DataType(), each.Type);
+            EXPECT_EQ(dataSet->FieldByName("v")->Value().Kind(), each.Value.Kind());
+            EXPECT_TRUE(dataSet->FieldByName("v")->Value() == each.Value);
+            dataSet->SetActive(false);
+        }
+    }
+}
+
+TEST_F(DataSetTest, TheCursorKnowsBothEnds) {
+    Open();
+    EXPECT_TRUE(Table->Bof());
+    EXPECT_EQ(Table->MoveBy(10), 3);
+    EXPECT_TRUE(Table->Eof());
+    EXPECT_EQ(Id(), 7);
+    Table->Prior();
+    EXPECT_FALSE(Table->Eof());
+    EXPECT_EQ(Table->RecNo(), 3);
+    const QString bookmark = Table->Bookmark();
+    Table->First();
+    EXPECT_LT(Table->CompareBookmarks(Table->Bookmark(), bookmark), 0);
+    Table->SetBookmark(bookmark);
+    EXPECT_EQ(Id(), 4);
+}
+
+TEST_F(DataSetTest, LinksHearWhatEachActDoes) {
+    Open();
+    const auto source = NewOwned<TDataSource>(nullptr);
+    source->SetDataSet(Table.get());
+    TListeningLink link;
+    link.SetDataSource(source.get());
+    link.VisualControl = true;
+    link.Take();
+    struct {
+        const char* Act;
+        std::function<void()> Do;
+        const char* Heard;
+    } const acts[] = {
+        {"next", [&] { Table->Next(); }, "scrolled1"},
+        {"locate", [&] { Table->Locate("name", "anna"); }, "scrolled2"},
+        {"edit", [&] { Table->Edit(); }, "editing"},
+        {"leave it", [&] { Table->CheckBrowseMode(); }, "update editing"},
+        {"write", [&] { Table->Edit(), Field("points").SetValue(6); }, "editing points"},
+        {"post", [&] { Table->Post(); }, "update editing changed"},
+        {"insert", [&] { Table->Insert(); }, "editing changed"},
+        {"cancel", [&] { Table->Cancel(); }, "editing changed"},
+        {"refresh", [&] { Table->Refresh(); }, "layout"},
+        {"silence", [&] { Table->DisableControls(), Table->First(), Table->Next(); }, ""},
+        {"sound", [&] { Table->EnableControls(); }, "scrolled-2"},
+        {"close", [&] { Table->SetActive(false); }, "active"},
+    };
+    for (const auto& act : acts) {
+        act.Do();
+        EXPECT_EQ(link.Take().toStdString(), act.Heard) << act.Act;
+    }
+}
+
+TEST_F(DataSetTest, TextStillInAnEditorIsSavedBeforeAMove) {
+    Open();
+    const auto source = NewOwned<TDataSource>(nullptr);
+    source->SetDataSet(Table.get());
+    TListeningLink link;
+    link.SetDataSource(source.get());
+    Table->Edit();
+    link.OnUpdate = [&] { Field("name").SetValue("Anne"); };
+    Table->Next();
+    EXPECT_EQ(Table->Lookup("id", 1, "name").ToText(), "Anne");
+    EXPECT_EQ(Id(), 2);
+}
+
+TEST_F(DataSetTest, AHandlerMayFreeTheDataSet) {
+    Open();
+    const auto source = NewOwned<TDataSource>(nullptr);
+    source->SetDataSet(Table.get());
+    TListeningLink link;
+    link.SetDataSource(source.get());
+    Table->Edit();
+    link.OnUpdate = [&] {
+        link.OnUpdate = {};
+        Table.reset();
+    };
+    Table->Next();
+    EXPECT_FALSE(link.Active());
+    EXPECT_TRUE(link.Take().endsWith("active"));
+}
+
+TEST_F(DataSetTest, ANewRecordGetsItsKeyAndStaysCurrent) {
+    Open();
+    Table->Append();
+    EXPECT_TRUE(Table->Eof());
+    Field("name").SetValue("Zoe");
+    Field("born").SetValue(TVariant::Date(1));
+    Table->Post();
+    EXPECT_EQ(Id(), 8);
+    EXPECT_FALSE(Table->Eof());
+    EXPECT_TRUE(Table->Locate("born", TVariant::Date(1)));
+    Table->Edit();
+    Field("id").SetValue(3); // the row moves with its key
+    Table->Post();
+    EXPECT_EQ(Table->RecNo(), 3);
+    EXPECT_EQ(Ids(*Table), "1 2 3 4 7");
+}
+
+TEST_F(DataSetTest, WhatCannotBeSavedStaysInTheEdit) {
+    Open();
+    Table->Edit();
+    Field("nick").SetValue("b");
+    EXPECT_THROW(Table->Next(), EDatabaseError);
+    EXPECT_EQ(Table->State(), dsEdit);
+    EXPECT_EQ(Field("nick").Value().ToText(), "b");
+    EXPECT_EQ(Id(), 1);
+
+    Field("nick").SetValue("x");
+    Base->Execute("DELETE FROM players WHERE id = 1");
+    EXPECT_THROW(Table->Post(), EDatabaseError);
+    EXPECT_EQ(Table->State(), dsEdit);
+
+    Table->Cancel();
+    Table->Append();
+    EXPECT_THROW(Table->Post(), EDatabaseError); // without a name
+    EXPECT_EQ(Table->State(), dsInsert);
+    EXPECT_THROW(Field("points").SetValue("many"), EDatabaseError);
+}
+
+TEST_F(DataSetTest, AFilterShowsTheRowsOfTheGridsOwn) {
+    Open();
+    Field("name").Origin = "players.name";
+    Table->SetFiltered(true);
+    struct {
+        const char* Filter;
+        const char* Ids;
+        TFilterOptions Options;
+    } const cases[] = {
+        {"([points] = NULL)", "2", {}},
+        {"(points IS NOT NULL)", "1 4 7", {}},
+        {"points < 10", "2 7", {}},
+        {"points <= 10", "1 2 7", {}},
+        {"points <> 10", "2 4 7", {}},
+        {"points > 5", "1 4", {}},
+        {"NOT (points > 5)", "2 7", {}},
+        {"(5 < points) AND (points <= 10)", "1", {}},
+        {"points BETWEEN 5 AND 10", "1 7", {}},
+        {"points NOT BETWEEN 5 AND 10", "2 4", {}},
+        {"points IN (5, NULL)", "2 7", {}},
+        {"points NOT IN (5, 10)", "2 4", {}},
+        {"name = 'O''Brien'", "4", {}},
+        {"players.name LIKE 'Ann%'", "1", {}},
+        {"name LIKE 'Ann%'", "1 7", foCaseInsensitive},
+        {"name = 'ANN'", "1", foCaseInsensitive},
+        {"name NOT LIKE '%n_'", "2 4", {}},
+        {"born < '1/1/2000'", "2 4 7", {}},
+        {"born = '2001-02-03'", "1", {}},
+        {"() AND NOT ()", "1 2 4 7", {}},
+        {"name = 'Bob' OR name = 'Ann' AND points > 50", "2", {}},
+    };
+    for (const auto& each : cases) {
+        Table->SetFilter("");
+        Table->SetFilterOptions(each.Options);
+        Table->SetFilter(each.Filter);
+        EXPECT_EQ(Ids(*Table).toStdString(), each.Ids) << each.Filter;
+    }
+    for (const char* wrong : {"points", "points = ", "points = 1; DROP TABLE players", "name = 'O'Brien'",
+                              "shoes = 1", "(points = 1", "points = 'many'", "points = id", "[points = 1"}) {
+        EXPECT_THROW(Table->SetFilter(wrong), EDatabaseError) << wrong;
+        EXPECT_EQ(Ids(*Table), "2") << wrong;
+    }
+    EXPECT_THROW(Table->SetFilter(QString(100'000, '(')), EDatabaseError);
+    EXPECT_FALSE(Table->Locate("id", 1));
+}
+
+TEST_F(DataSetTest, RecordsAreFoundByValues) {
+    Open();
+    EXPECT_TRUE(Table->Locate("points;name", TVariant::Array({30, "O'Brien"})));
+    EXPECT_EQ(Id(), 4);
+    EXPECT_FALSE(Table->Locate("name", "ANNA"));
+    EXPECT_TRUE(Table->Locate("name", "ANNA", loCaseInsensitive));
+    EXPECT_EQ(Id(), 7);
+    EXPECT_TRUE(Table->Locate("name", "an", loCaseInsensitive | loPartialKey));
+    EXPECT_EQ(Id(), 1);
+    EXPECT_FALSE(Table->Locate("id", "none"));
+    EXPECT_EQ(Table->Lookup("id", 4, "name;points")[1].ToInteger(), 30);
+    EXPECT_EQ(Id(), 1);
+}
+
+TEST_F(DataSetTest, RowsFollowTheirIndexFields) {
+    Table->IndexFieldNames = "points";
+    Open();
+    EXPECT_EQ(Ids(*Table), "2 7 1 4");
+    EXPECT_TRUE(Table->Locate("id", 7));
+    Table->Edit();
+    Field("points").SetValue(40);
+    Table->Post();
+    EXPECT_EQ(Id(), 7);
+    EXPECT_EQ(Table->RecNo(), 4);
+    Table->First();
+    Table->Delete();
+    EXPECT_EQ(Ids(*Table), "1 4 7");
+}
+
+TEST_F(DataSetTest, AQueryTakesParamsAndKeepsItsFields) {
+    Query->SetDatabase(Base.get());
+    Query->SQL = "SELECT id, name, COUNT(*) AS n FROM players WHERE points > :least GROUP BY id";
+    Query->Params()->SetParamValues("Least", 5);
+    Query->SetActive(true);
+    const TField* id = Query->FieldByName("id");
+    EXPECT_EQ(Ids(*Query), "1 4");
+    EXPECT_EQ(Query->FieldByName("n")->DataType(), ftLargeint);
+    EXPECT_THROW(Query->Edit(), EDatabaseError);
+    Query->SetActive(false);
+    Query->Params()->SetParamValues("least", 20);
+    Query->SetActive(true);
+    EXPECT_EQ(Query->FieldByName("id"), id);
+    EXPECT_EQ(Ids(*Query), "4");
+    Query->SetActive(false);
+    Query->SQL = "DELETE FROM players";
+    EXPECT_THROW(Query->SetActive(true), EDatabaseError);
+}
+
+TEST_F(DataSetTest, ViewsAreReadOnly) {
+    Base->Execute("CREATE VIEW best AS SELECT * FROM players WHERE points > 5");
+    Table->TableName = "best";
+    Open();
+    EXPECT_EQ(Ids(*Table), "1 4");
+    EXPECT_FALSE(Table->CanModify());
+}
+
+// Keeps the rows of its window and reads only those that scroll into it.
+class TWindowLink : public TDataLink {
+public:
+    std::vector<int> Rows() {
+        std::vector<int> rows;
+        const int active = ActiveRecord();
+        for (int row = 0; row < RecordCount(); ++row) {
+            SetActiveRecord(row);
+            const TVariant id = DataSet()->FieldByName("id")->Value();
+            rows.push_back(VarIsNull(id) ? 0 : id.ToInteger());
+        }
+        SetActiveRecord(active);
+        return rows;
+    }
+    void DataSetChanged() override { Shown = Rows(); }
+    void DataSetScrolled(int distance) override {
+        const std::vector<int> now = Rows();
+        std::vector<int> next = now;
+        for (int row = 0; row < int(next.size()); ++row)
+            if (row + distance >= 0 && row + distance < int(Shown.size()))
+                next[row] = Shown[row + distance];
+        Shown = next;
+    }
+    std::vector<int> Shown;
+};
+
+TEST_F(DataSetTest, RandomStepsAgreeWithAPlainMap) {
+    Base->Execute("CREATE TABLE t (id INTEGER PRIMARY KEY, v INTEGER)");
+    Table->TableName = "t";
+    Open();
+    const auto source = NewOwned<TDataSource>(nullptr);
+    source->SetDataSet(Table.get());
+    TWindowLink links[2];
+    for (TWindowLink& link : links)
+        link.SetDataSource(source.get());
+    links[1].SetBufferCount(5);
+
+    std::map<int, int> model;
+    std::mt19937 random(1);
+    const auto below = [&](int limit) { return int(random() % unsigned(limit)); };
+    for (int step = 0; step < 5000; ++step) {
+        const int key = 1 + below(40);
+        const int value = below(100);
+        switch (below(7)) {
+        case 0:
+            Table->MoveBy(below(9) - 4);
+            break;
+        case 1:
+            EXPECT_EQ(Table->Locate("id", key), model.contains(key));
+            break;
+        case 2:
+        case 3:
+            if (model.contains(key))
+                break;
+            below(2) ? Table->Insert() : Table->Append();
+            Field("id").SetValue(key);
+            Field("v").SetValue(value);
+            Table->CheckBrowseMode();
+            model[key] = value;
+            EXPECT_EQ(Id(), key);
+            break;
+        case 4:
+            if (model.empty() || model.contains(key))
+                break;
+            model.erase(Id());
+            Table->Edit();
+            Field("id").SetValue(key);
+            Field("v").SetValue(value);
+            Table->Post();
+            model[key] = value;
+            break;
+        case 5:
+            if (model.empty())
+                break;
+            model.erase(Id());
+            Table->Delete();
+            break;
+        case 6:
+            Table->Insert();
+            Table->Cancel();
+            break;
+        }
+        ASSERT_EQ(Table->RecordCount(), int(model.size())) << step;
+        if (!model.empty()) {
+            const auto current = std::next(model.begin(), Table->RecNo() - 1);
+            ASSERT_EQ(Id(), current->first) << step;
+            ASSERT_EQ(Field("v").Value().ToInteger(), current->second) << step;
+        }
+        for (TWindowLink& link : links)
+            ASSERT_EQ(link.Shown, link.Rows()) << step;
+    }
+}
+
+} // namespace
