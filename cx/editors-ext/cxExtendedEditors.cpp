@@ -6,6 +6,8 @@
 #include "cxCurrencyEdit.h"
 #include "cxDateEdit.h"
 #include "cxEditKinds.h"
+#include "cxEditRegisteredRepositoryItems.h"
+#include "cxEditRepositoryItems.h"
 #include "cxHyperLinkEdit.h"
 #include "cxLabel.h"
 #include "cxMRUEdit.h"
@@ -31,6 +33,15 @@ constexpr TcxResourceString MRUEditText{
     u"MRUEdit|Represents a text editor displaying the list of most recently used items (MRU) within a "
     u"dropdown window"};
 
+void RegisterRepositoryItems() {
+    RegisterClasses<TcxEditRepositoryItem, TcxEditRepositoryTextItem, TcxEditRepositoryButtonItem,
+                    TcxEditRepositoryComboBoxItem, TcxEditRepositoryMaskItem, TcxEditRepositoryPopupItem,
+                    TcxEditRepositoryCalcItem, TcxEditRepositoryDateItem, TcxEditRepositoryCurrencyItem,
+                    TcxEditRepositorySpinItem, TcxEditRepositoryMemoItem, TcxEditRepositoryCheckBoxItem,
+                    TcxEditRepositoryTimeItem, TcxEditRepositoryMRUItem, TcxEditRepositoryHyperLinkItem,
+                    TcxEditRepositoryRadioGroupItem>();
+}
+
 } // namespace
 
 void InitExtendedEditors() {
@@ -45,9 +56,12 @@ void InitExtendedEditors() {
     AddKind<TcxHyperLinkEdit, TcxHyperLinkEditProperties>(HyperLinkText);
     AddKind<TcxCustomMRUEdit, TcxMRUEditProperties>(MRUEditText);
     RegisterClasses<TcxButton, TcxRadioButton>();
+    RegisterRepositoryItems();
+    RegisterValueTypeDefaults();
 }
 
 void DoneExtendedEditors() {
+    UnregisterValueTypeDefaults();
     DropKind<TcxMRUEditProperties>();
     DropKind<TcxHyperLinkEditProperties>();
     DropKind<TcxTimeEditProperties>();

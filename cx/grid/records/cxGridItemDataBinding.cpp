@@ -1,8 +1,8 @@
 #include "cxGridItemDataBinding.h"
 
+#include "cxEditRegisteredRepositoryItems.h"
 #include "cxGridCustomTableView.h"
 #include "cxGridTableItem.h"
-#include "cxTextEditProperties.h"
 
 void TcxGridItemDataBinding::Create(TcxCustomGridTableItem* item) {
     Item_ = item;
@@ -33,24 +33,8 @@ void TcxGridItemDataBinding::ApplyValueTypeClass(const TcxValueType* type) {
     DataController()->SetItemValueType(Item_->Index(), type);
 }
 
-namespace {
-
-struct TTextItem : TcxEditRepositoryItem {
-    ClassOf<TcxCustomEditProperties> ItemPropertiesClass() const override {
-        return ClassOf<TcxCustomEditProperties>::Of<TcxTextEditProperties>();
-    }
-};
-
-} // namespace
-
 TcxEditRepositoryItem* TcxGridItemDataBinding::DefaultRepositoryItem() const {
-    TcxEditRepository* repository = EditRepositoryInstance();
-    for (TcxEditRepositoryItem* item : repository->Items())
-        if (dynamic_cast<TTextItem*>(item))
-            return item;
-    auto* item = New<TTextItem>(repository);
-    item->SetRepository(repository);
-    return item;
+    return DataRepositoryItemsInstance().ItemFor(ValueTypeClass());
 }
 
 bool TcxGridItemDataBinding::HasCustomDisplayText() const {

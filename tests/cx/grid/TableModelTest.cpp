@@ -162,6 +162,10 @@ TEST_F(GridTest, ChoosesTheEditorOfAColumn) {
     EXPECT_EQ(shown(), "TcxSpinEditProperties");
     Name->SetPropertiesClassName("TNoSuchClass");
     EXPECT_EQ(shown(), "TcxTextEditProperties");
+    Name->DataBinding()->ApplyValueTypeClass(ValueType<TcxBooleanValueType>());
+    EXPECT_EQ(shown(), "TcxCheckBoxProperties");
+    Name->DataBinding()->ApplyValueTypeClass(ValueType<TcxDateTimeValueType>());
+    EXPECT_EQ(shown(), "TcxDateEditProperties");
 }
 
 TEST_F(GridTest, ShowsOnePreviewColumnAcrossTheRows) {
