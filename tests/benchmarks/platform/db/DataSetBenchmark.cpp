@@ -1,0 +1,73 @@
+#include "Database.h"
+#include "DbTables.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+constexpr int Rows = 1'000'000;
+
+struct TMillionRows {
+    TMillionRows() {
+        Base->Open(":memory:");
+        Base->Execute(QString("CREATE TABLE t (id INTEGER PRIMARY KEY, name TEXT, points INTEGER);"
+                              "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < %1)"
+                              " INSERT INTO t SELECT i, 'Player ' || i, i % 1000 FROM n")
+                          .arg(Rows));
+        Table->SetDatabase(Base.get());
+        Table->TableName = "t";
+        Table->SetActive(true);
+    }
+    Owned<TDatabase> Base = NewOwned<TDatabase>(nullptr);
+    Owned<TDbTable> Table = NewOwned<TDbTable>(nullptr);
+};
+
+void Open(benchmark::State& state) {
+    TMillionRows rows;
+    for (auto _ : state) {
+        rows.Table->SetActive(false);
+        rows.Table->SetActive(true);
+    }
+}
+BENCHMARK(Open)->Unit(benchmark::kMillisecond);
+
+void ShowHundredRowsInTheMiddle(benchmark::State& state) {
+    TMillionRows rows;
+    int place = Rows / 2;
+    for (auto _ : state) {
+        rows.Table->SetRecNo(place = (place + 5000) % (Rows - 100) + 1);
+        for (int row = 0; row < 100; ++row, rows.Table->Next())
+            benchmark::DoNotOptimize(rows.Table->FieldByName("name")->DisplayText());
+    }
+}
+BENCHMARK(ShowHundredRowsInTheMiddle)->Unit(benchmark::kMicrosecond);
+
+void Locate(benchmark::State& state, const char* field, const TVariant& value) {
+    TMillionRows rows;
+    for (auto _ : state)
+        benchmark::DoNotOptimize(rows.Table->Locate(field, value));
+}
+BENCHMARK_CAPTURE(Locate, ByKey, "id", Rows - 1)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(Locate, WithoutIndex, "name", QString("Player 999999"))->Unit(benchmark::kMicrosecond);
+
+void Filter(benchmark::State& state) {
+    TMillionRows rows;
+    rows.Table->SetFilter("points < 10");
+    for (auto _ : state) {
+        rows.Table->SetFiltered(true);
+        rows.Table->SetFiltered(false);
+    }
+}
+BENCHMARK(Filter)->Unit(benchmark::kMillisecond);
+
+void EditAndPost(benchmark::State& state) {
+    TMillionRows rows;
+    for (auto _ : state) {
+        rows.Table->Edit();
+        rows.Table->FieldByName("points")->SetValue(5);
+        rows.Table->Post();
+    }
+}
+BENCHMARK(EditAndPost)->Unit(benchmark::kMicrosecond);
+
+} // namespace
