@@ -28,6 +28,8 @@ TcxValueDef* TcxDataStorage::AddValueDef(const TcxValueType* type, TcxCustomData
     return def;
 }
 
+// Its room stays empty until the next column comes: a table that goes loses all its columns one by one, and
+// would move all its records for each.
 void TcxDataStorage::RemoveValueDef(TcxValueDef* def) {
     const auto place =
         std::find_if(Defs_.begin(), Defs_.end(), [def](const auto& it) { return it.get() == def; });
@@ -36,9 +38,7 @@ void TcxDataStorage::RemoveValueDef(TcxValueDef* def) {
             ReleaseDisplayText(WritableValuePlace(record, def), def);
             ReleaseValue(WritableValuePlace(record, def), def);
         }
-    const std::unique_ptr<TcxValueDef> gone = std::move(*place);
     Defs_.erase(place);
-    LayOut();
 }
 
 void TcxDataStorage::SetHonourStoredFlags(bool value) {

@@ -143,6 +143,9 @@ TEST_F(StorageTest, KeepsValuesWhenColumnsComeAndGo) {
     EXPECT_EQ(Storage.RecordValue(0, Text).ToText(), "a");
     EXPECT_EQ(Storage.RecordValue(0, more).ToText(), "new");
     EXPECT_EQ(Storage.RecordValue(scratch, Text).ToText(), "b");
+    const TcxValueDef* next = Storage.AddValueDef(ValueType<TcxIntegerValueType>(), nullptr, true, false);
+    EXPECT_TRUE(VarIsNull(Storage.RecordValue(0, next)));
+    EXPECT_EQ(Storage.RecordValue(0, more).ToText(), "new");
     Storage.SetHonourStoredFlags(true); // the texts come from elsewhere now
     Storage.SetRecordValue(0, Text, "c");
     EXPECT_TRUE(VarIsNull(Storage.RecordValue(0, Text)));
