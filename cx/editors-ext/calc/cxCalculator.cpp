@@ -4,6 +4,7 @@
 #include "Guards.h"
 #include "Numbers.h"
 #include "Regional.h"
+#include "ResourceStrings.h"
 #include "cxControlRoutines.h"
 
 #include <array>
@@ -198,8 +199,10 @@ void TcxCustomCalculator::PaintButton(TcxCanvas& canvas, TcxCalcButton button) {
     canvas.WrappedFont().SetColor(look.Color);
     canvas.WrappedBrush().SetStyle(bsClear);
     const int shift = state == cxbsPressed ? painter->PressedCaptionShift() : 0;
-    canvas.PaintText(button == cbDecimal ? QString(Regional().DecimalSeparator) : QString(look.Caption),
-                     rect.Moved(shift, shift), tfHCenter | tfVCenter | tfSingleLine, state != cxbsDisabled);
+    const QString caption = button == cbDecimal ? QString(Regional().DecimalSeparator)
+                                                : ResolveResourceString(QString::fromLatin1(look.Caption));
+    canvas.PaintText(caption, rect.Moved(shift, shift), tfHCenter | tfVCenter | tfSingleLine,
+                     state != cxbsDisabled);
     canvas.WrappedBrush().SetStyle(bsSolid);
     if (button == cbEqual && Focused())
         canvas.PaintFocusFrame(rect.Inflated(-3, -3));

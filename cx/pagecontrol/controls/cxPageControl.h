@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ListItems.h"
 #include "cxTabControl.h"
 
 class TcxPageControl;
@@ -9,7 +10,7 @@ using TGetSiteInfoEvent = TEvent<QObject*, TControl*, TRect&, TPoint, bool&>; //
 using TDockOverEvent = TEvent<QObject*, TDockDragObject*, int, int, ControlTypes::TDragState, bool&>;
 using TDockDropEvent = TEvent<QObject*, TDockDragObject*, int, int>;
 using TUnDockEvent = TEvent<QObject*, TControl*, TWinControl*, bool&>; // to which site; null: the desktop
-using TcxPageChangingEvent = TEvent<QObject*, TcxTabSheet*, bool&>; // to which page; whether it may
+using TcxPageChangingEvent = TEvent<QObject*, TcxTabSheet*, bool&>;    // to which page; whether it may
 
 // One page with its tab. It lies in the room that the tabs leave, and shows while it is the active page.
 class TcxTabSheet : public TCustomControl {
@@ -97,7 +98,7 @@ public:
     void Create(TComponent* owner) override;
 
     int PageCount() const { return int(Pages_.size()); }
-    TcxTabSheet* Pages(int index) const { return Pages_.at(size_t(index)); }
+    TcxTabSheet* Pages(int index) const { return ListItem(Pages_, index); }
     TcxTabSheet* ActivePage() const { return ActivePage_; }
     void SetActivePage(TcxTabSheet* page); // the one that shows may refuse to go
     // Round and round; null without pages, and the first or last one from none of them.

@@ -3,6 +3,7 @@
 #include "Dice.h"
 #include "Numbers.h"
 #include "Regional.h"
+#include "ResourceStrings.h"
 #include "cxCalcEdit.h"
 
 #include <map>
@@ -131,6 +132,17 @@ TEST_F(CalcEditTest, CalculatesInItsText) {
     EXPECT_EQ(Edit->SelText(), "2.5");
     desktop.Key(VK_TAB);
     EXPECT_EQ(Edit->Value(), 2.5);
+}
+
+TEST_F(CalcEditTest, ItsButtonsSpeakTheUsersLanguage) {
+    const auto english = qScopeGuard([] { ReplaceResourceString("sqrt", "sqrt"); });
+    Open();
+    const HWND popup = Edit->PopupWindow()->Handle();
+    Edit->Calculator()->Repaint();
+    const QImage before = desktop.Picture(popup);
+    ReplaceResourceString("sqrt", "W");
+    Edit->Calculator()->Repaint();
+    EXPECT_NE(desktop.Picture(popup), before);
 }
 
 TEST_F(CalcEditTest, ClosesTheCalculatorByItsKeys) {

@@ -184,6 +184,7 @@ TEST_F(PageControlTest, RefusesPlacesThatDoNotExist) {
     EXPECT_EQ(ErrorOf([&] { Pages->Pages(0)->SetPageIndex(5); }),
               "5 is an invalid PageIndex value.  PageIndex must be between 0 and 2");
     EXPECT_EQ(ErrorOf([&] { Pages->Pages(0)->SetPageIndex(-1); }), "List index out of bounds (-1)");
+    EXPECT_EQ(ErrorOf([&] { Pages->Pages(3); }), "List index out of bounds (3)");
     EXPECT_EQ(Pages->Pages(0)->Caption(), "A");
 }
 
