@@ -183,6 +183,8 @@ bool TVariant::ToBoolean() const {
 }
 
 qint64 TVariant::ToCurrency() const {
+    if (Kind_ == TVarKind::Currency)
+        return std::get<qint64>(Content_);
     if (const auto* number = std::get_if<double>(&Content_))
         return RoundFor(TVarKind::Currency, *number * CurrencyUnit);
     return WholeOf(DecimalFor(TVarKind::Currency).Shifted(CurrencyDecimals), TVarKind::Currency);
