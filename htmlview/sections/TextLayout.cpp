@@ -167,13 +167,13 @@ void TLineBreaker::MeasureHeight(LineRec& line) const {
 }
 
 void TLineBreaker::MakeRoomForObjects(LineRec& line) const {
-    const auto makeRoom = [&](int height, TAlignCode align, bool atBaseline) {
+    const auto makeRoom = [&](int height, TAlignCode align, bool atBaseline, int lower = 0) {
         const int missing = height - line.TextHeight;
         if (align == acTop) {
             line.SpaceBelow = std::max(line.SpaceBelow, missing);
         } else if (align == acMiddle) {
-            line.SpaceBelow = std::max(line.SpaceBelow, missing / 2);
-            line.SpaceAbove = std::max(line.SpaceAbove, missing - missing / 2);
+            line.SpaceBelow = std::max(line.SpaceBelow, missing / 2 + lower);
+            line.SpaceAbove = std::max(line.SpaceAbove, missing - missing / 2 - lower);
         } else {
             line.SpaceAbove = std::max(line.SpaceAbove, missing + (atBaseline ? line.Descent : 0));
         }
@@ -184,11 +184,14 @@ void TLineBreaker::MakeRoomForObjects(LineRec& line) const {
             const TFloatingObj* object = Text_.ObjectAt(i);
             if (object->Floats())
                 continue;
+            const TFontObj& run = Text_.RunAt(i);
             if (object->ObjAlign == acMiddle && line.TextHeight == 0) {
-                line.TextHeight = Text_.RunAt(i).TextHeight();
-                line.Descent = Text_.RunAt(i).Descent();
+                line.TextHeight = run.TextHeight();
+                line.Descent = run.Descent();
             }
-            makeRoom(object->FullHeight(), object->ObjAlign, true);
+            // Its middle is that of the text around it, which may be smaller than other text of the line.
+            const int lower = run.Descent() - run.TextHeight() / 2 - (line.Descent - line.TextHeight / 2);
+            makeRoom(object->FullHeight(), object->ObjAlign, true, lower);
         } else if (c == ControlMark) {
             const TFormControlObj* control = Text_.ControlAt(i);
             makeRoom(control->Height(), control->VAlign, control->VAlign == acBaseline);

@@ -156,8 +156,11 @@ void ConvertPaddings(const TBoxValues& values, TFontUnits units, TBoxPixels& box
 }
 
 void ConvertMarginsAndSize(const TBoxValues& values, int base, TFontUnits units, TBoxPixels& box) {
-    for (const TSide side : Sides)
-        box.Margin(side) = ValueInPixels(values.Margin(side), base, 0, units, NotSet);
+    for (const TSide side : Sides) {
+        const TStyleValue& margin = values.Margin(side);
+        const bool isForParagraphs = margin == TStyleValue(AutoSpacing); // not for what stands in a line
+        box.Margin(side) = isForParagraphs ? NotSet : ValueInPixels(margin, base, 0, units, NotSet);
+    }
     for (const TStyleProperty size : {spWidth, spHeight})
         box[size] = ValueInPixels(values[size], base, AutoLength, units, NotSet);
 }
