@@ -30,6 +30,7 @@ public:
     TcxGridTableCustomizationForm* CustomizationForm() const { return CustomizationForm_.get(); }
 
     void DropDownFilter(const TcxGridHitTest& button); // of a header
+    bool IsFilterDroppedDown() const { return FilterPopup_ && FilterPopup_->Visible(); }
 
     void HandleMouseDown(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit) override;
     void HandleMouseUp(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit) override;

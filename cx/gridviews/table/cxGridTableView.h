@@ -88,6 +88,7 @@ public:
     void SetCustomization(bool open) { Controller().SetCustomization(open); }
     void RefreshCustomizationForm();
 
+    bool IsViewFocused() const override; // also while its filter list has the keys
     bool ShowsExpandButtonsForEmptyDetails() const override;
     bool ExpandsMasterRowOnDoubleClick() const override;
     ClassOf<TcxDataSummaryItem> SummaryItemClassRef() const override;

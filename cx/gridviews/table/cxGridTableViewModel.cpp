@@ -65,6 +65,10 @@ void TcxGridTableView::CopyFromView(const TcxCustomGridView& source) {
         this, [&] { TcxCustomGridTableView::CopyFromView(source); }, [&] { SetPreview(view->Preview()); });
 }
 
+bool TcxGridTableView::IsViewFocused() const {
+    return TcxCustomGridTableView::IsViewFocused() || Controller().IsFilterDroppedDown();
+}
+
 bool TcxGridTableView::ShowsExpandButtonsForEmptyDetails() const {
     return OptionsView()->ExpandButtonsForEmptyDetails();
 }

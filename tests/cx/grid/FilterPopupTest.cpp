@@ -143,3 +143,12 @@ TEST_F(GridFilterPopupTest, HandlersMayDoAnything) {
                     EXPECT_FALSE(Popup());
                 });
 }
+
+TEST_F(GridFilterPopupTest, LeavesTheTableLookingFocused) {
+    Table->Site()->SetFocus();
+    Open([&](TcxChoiceListBox&) {
+        EXPECT_TRUE(Table->IsViewFocused());
+        desktop.Key(VK_ESCAPE);
+    });
+    EXPECT_TRUE(Table->Site()->Focused());
+}
