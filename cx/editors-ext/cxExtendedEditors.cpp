@@ -9,8 +9,10 @@
 #include "cxEditRegisteredRepositoryItems.h"
 #include "cxEditRepositoryItems.h"
 #include "cxHyperLinkEdit.h"
+#include "cxImageComboBox.h"
 #include "cxLabel.h"
 #include "cxMRUEdit.h"
+#include "cxProgressBar.h"
 #include "cxRadioButton.h"
 #include "cxRadioGroup.h"
 #include "cxTimeEdit.h"
@@ -21,6 +23,10 @@ namespace {
 constexpr TcxResourceString LabelText{u"Label|Represents a Label"};
 constexpr TcxResourceString RadioGroupText{u"RadioGroup|Represents a group of radio buttons"};
 constexpr TcxResourceString TrackBarText{u"TrackBar|Represents a TrackBar"};
+constexpr TcxResourceString ProgressBarText{u"ProgressBar|Represents a ProgressBar"};
+constexpr TcxResourceString ImageComboBoxText{
+    u"ImageComboBox|Represents an editor displaying the list of images and text strings within the dropdown "
+    u"window"};
 constexpr TcxResourceString ButtonEditText{u"ButtonEdit|Represents an edit control with embedded buttons"};
 constexpr TcxResourceString CalcEditText{
     u"CalcEdit|Represents an edit control with a dropdown calculator window"};
@@ -37,9 +43,9 @@ void RegisterRepositoryItems() {
     RegisterClasses<TcxEditRepositoryItem, TcxEditRepositoryTextItem, TcxEditRepositoryButtonItem,
                     TcxEditRepositoryComboBoxItem, TcxEditRepositoryMaskItem, TcxEditRepositoryPopupItem,
                     TcxEditRepositoryCalcItem, TcxEditRepositoryDateItem, TcxEditRepositoryCurrencyItem,
-                    TcxEditRepositorySpinItem, TcxEditRepositoryMemoItem, TcxEditRepositoryCheckBoxItem,
-                    TcxEditRepositoryTimeItem, TcxEditRepositoryMRUItem, TcxEditRepositoryHyperLinkItem,
-                    TcxEditRepositoryRadioGroupItem>();
+                    TcxEditRepositorySpinItem, TcxEditRepositoryMemoItem, TcxEditRepositoryImageComboBoxItem,
+                    TcxEditRepositoryCheckBoxItem, TcxEditRepositoryTimeItem, TcxEditRepositoryMRUItem,
+                    TcxEditRepositoryHyperLinkItem, TcxEditRepositoryRadioGroupItem>();
 }
 
 } // namespace
@@ -48,6 +54,8 @@ void InitExtendedEditors() {
     AddKind<TcxLabel, TcxLabelProperties>(LabelText);
     AddKind<TcxRadioGroup, TcxRadioGroupProperties>(RadioGroupText);
     AddKind<TcxTrackBar, TcxTrackBarProperties>(TrackBarText);
+    AddKind<TcxProgressBar, TcxProgressBarProperties>(ProgressBarText);
+    AddKind<TcxImageComboBox, TcxImageComboBoxProperties>(ImageComboBoxText);
     AddKind<TcxButtonEdit, TcxButtonEditProperties>(ButtonEditText);
     AddKind<TcxCalcEdit, TcxCalcEditProperties>(CalcEditText);
     AddKind<TcxDateEdit, TcxDateEditProperties>(DateEditText);
@@ -69,6 +77,8 @@ void DoneExtendedEditors() {
     DropKind<TcxCalcEditProperties>();
     DropKind<TcxCurrencyEditProperties>();
     DropKind<TcxButtonEditProperties>();
+    DropKind<TcxProgressBarProperties>();
+    DropKind<TcxImageComboBoxProperties>();
     DropKind<TcxTrackBarProperties>();
     DropKind<TcxRadioGroupProperties>();
     DropKind<TcxLabelProperties>();

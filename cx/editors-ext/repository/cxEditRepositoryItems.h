@@ -8,6 +8,7 @@
 #include "cxDateEdit.h"
 #include "cxEditRepository.h"
 #include "cxHyperLinkEdit.h"
+#include "cxImageComboBox.h"
 #include "cxMRUEdit.h"
 #include "cxMemo.h"
 #include "cxPopupEdit.h"
@@ -94,6 +95,13 @@ class TcxEditRepositoryMemoItem : public TcxEditRepositoryItemOf<TcxMemoProperti
 
 public:
     Q_INVOKABLE TcxEditRepositoryMemoItem() = default;
+};
+
+class TcxEditRepositoryImageComboBoxItem : public TcxEditRepositoryItemOf<TcxImageComboBoxProperties> {
+    Q_OBJECT
+
+public:
+    Q_INVOKABLE TcxEditRepositoryImageComboBoxItem() = default;
 };
 
 class TcxEditRepositoryCheckBoxItem : public TcxEditRepositoryItemOf<TcxCheckBoxProperties> {

@@ -26,11 +26,15 @@ int TcxComboBoxListBox::ItemHeightAt(int index) {
 }
 
 void TcxComboBoxListBox::FitScrollWidth() {
+    SetScrollWidth(WidestItem());
+}
+
+int TcxComboBoxListBox::WidestItem() {
     ListCanvas().ReplaceFont(CurrentFont());
     int width = 0;
     for (int i = 0; i < Count(); ++i)
         width = std::max(width, ListCanvas().MeasureTextWidth(Items()->Get(i)));
-    SetScrollWidth(width + 4);
+    return width + 4;
 }
 
 // A list that is being enlarged leaves out the row that doesn't fit, and one that shrinks keeps it. One row

@@ -20,6 +20,7 @@ public:
     bool CanFocus() const override; // not while the combo box keeps the focus
 
 protected:
+    virtual int WidestItem();
     int ItemHeightAt(int index) override;
     bool DrawItemByEvent(int index, const TRect& rect, TOwnerDrawState state) override;
     void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;

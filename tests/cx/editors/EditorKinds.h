@@ -37,8 +37,12 @@ protected:
         // Some kinds choose from items that are objects.
         if (auto* items =
                 qobject_cast<TCollection*>(edit->OwnProperties()->property("Items").value<QObject*>()))
-            for (const char* caption : {"0", "1"})
-                items->Add()->setProperty("Caption", caption);
+            for (const char* caption : {"0", "1", "2"}) {
+                TCollectionItem* item = items->Add();
+                item->setProperty("Caption", caption);
+                if (item->setProperty("Description", caption))
+                    item->setProperty("Value", QVariant::fromValue(TVariant(caption)));
+            }
         return edit;
     }
 

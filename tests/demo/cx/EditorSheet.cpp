@@ -28,7 +28,7 @@ constexpr TLook Looks[] = {{"Ultra-flat", lfUltraFlat, false},
 TVariant SampleOf(const QString& kind) {
     if (kind == "TcxCheckBoxProperties")
         return true;
-    if (kind == "TcxRadioGroupProperties")
+    if (kind == "TcxRadioGroupProperties" || kind == "TcxImageComboBoxProperties")
         return "No Limit";
     if (kind == "TcxMemoProperties")
         return "A memo has many lines.\r\nThe second one is long enough to be wrapped.\r\nThird\r\nFourth";
@@ -48,8 +48,12 @@ void Prepare(TcxCustomEditProperties& properties) {
     properties.setProperty("ScrollBars", int(ssVertical));
     properties.setProperty("Caption", "&Caption");
     if (auto* items = qobject_cast<TCollection*>(properties.property("Items").value<QObject*>()))
-        for (const char* caption : {"Limit", "No Limit"})
-            items->Add()->setProperty("Caption", caption);
+        for (const char* caption : {"Limit", "No Limit"}) {
+            TCollectionItem* item = items->Add();
+            item->setProperty("Caption", caption);
+            if (item->setProperty("Description", caption))
+                item->setProperty("Value", QVariant::fromValue(TVariant(caption)));
+        }
 }
 
 // Walks down the kinds, with a row for each.

@@ -1,0 +1,140 @@
+#include "cxImageComboBox.h"
+
+#include "Text.h"
+
+ClassOf<TcxCustomEdit> TcxImageComboBoxProperties::EditControlClass() const {
+    return ClassOf<TcxCustomEdit>::Of<TcxImageComboBox>();
+}
+
+// Items
+
+namespace {
+
+class TcxImageComboBoxLookupData : public TcxComboBoxLookupData {
+public:
+    explicit TcxImageComboBoxLookupData(TcxCustomImageComboBox& edit)
+        : TcxComboBoxLookupData(edit), Edit_(edit) {}
+
+    int ItemCount() const override { return Edit_.Properties()->Items()->Count(); }
+    QString ItemText(int index) const override {
+        return Edit_.Properties()->Items()->ItemAt(index)->Description();
+    }
+
+    // Items may share a text, so the value tells which is current, except while the user looks for another.
+    void SyncCurrentWithText() override {
+        if (!Edit_.Modified() || !SameText(ItemTextAtKey(CurrentKey()), Edit_.Text()))
+            FindEditValue();
+    }
+    void FindEditValue() { SetCurrentIndex(Edit_.Properties()->ItemIndexOfValue(Edit_.EditValue())); }
+
+protected:
+    TcxCustomEditListBox* CreateListBox(TComponent* owner) const override {
+        return New<TcxImageComboBoxListBox>(owner, &Edit_);
+    }
+
+private:
+    TcxCustomImageComboBox& Edit_;
+};
+
+} // namespace
+
+std::unique_ptr<IcxTextEditLookupData> TcxCustomImageComboBox::CreateLookupData() {
+    return std::make_unique<TcxImageComboBoxLookupData>(*this);
+}
+
+TVariant TcxCustomImageComboBox::LookupKeyToEditValue(const TVariant& key) const {
+    const int index = key.ToInteger();
+    const TcxImageComboBoxItems& items = *Properties()->Items();
+    return index >= 0 && index < items.Count() ? items.ItemAt(index)->Value() : TVariant::Null();
+}
+
+TVariant TcxCustomImageComboBox::DisplayToEditValue(const TVariant&) const {
+    return LookupKeyToEditValue(LookupData().CurrentKey());
+}
+
+void TcxCustomImageComboBox::SyncDisplayWithEditValue() {
+    static_cast<TcxImageComboBoxLookupData&>(LookupData()).FindEditValue();
+    TcxCustomComboBox::SyncDisplayWithEditValue();
+}
+
+// A text that isn't the current item's comes from a handler or from code.
+void TcxCustomImageComboBox::SetDisplayText(const TVariant& displayValue) {
+    const DestroyGuard guard(this);
+    ShowDisplayValue(displayValue);
+    if (guard.Fired() || (IsUserEditing() && Focused()))
+        return;
+    if (!SameText(LookupData().ItemTextAtKey(LookupData().CurrentKey()), DisplayText()))
+        LookupData().Locate(DisplayText());
+    UpdateEditValueFromText();
+    if (!guard.Fired())
+        RepaintDisplayText();
+}
+
+void TcxCustomImageComboBox::RepaintDisplayText() {
+    const DestroyGuard guard(this);
+    TcxCustomComboBox::RepaintDisplayText();
+    if (guard.Fired() || !HandleAllocated() || IsContainerDestroying())
+        return;
+    const int current = SelectedItemIndex();
+    const TcxImageComboBoxItems& items = *Properties()->Items();
+    static_cast<TcxImageComboBoxViewInfo&>(EditViewInfo())
+        .ShowItem(current >= 0 && current < items.Count() ? items.ItemAt(current) : nullptr, *Properties());
+}
+
+// The list
+
+void TcxImageComboBoxListBox::Create(TComponent* owner, TcxCustomComboBox* comboBox) {
+    Edit_ = comboBox;
+    TcxComboBoxListBox::Create(owner, comboBox);
+}
+
+int TcxImageComboBoxListBox::ImageRoom() const {
+    const TImageList* images = Properties().ListImages();
+    return images ? images->Width() + 4 : 0;
+}
+
+// Lines that break fit into the window, whatever its width.
+int TcxImageComboBoxListBox::WidestItem() {
+    return Properties().MultiLineText() ? 0 : TcxComboBoxListBox::WidestItem() + ImageRoom();
+}
+
+int TcxImageComboBoxListBox::TextWidth() const {
+    const TcxCustomEditPopupWindow& window = *Edit_->PopupWindow();
+    const TInsets extents = window.ViewInfo().BorderExtents();
+    const int bar = Count() > Properties().DropDownRows() ? GetSystemScrollBarSize().Width : 0;
+    return window.OwnerScreenBounds().Width() - extents.Left - extents.Right - bar - ImageRoom() - 2;
+}
+
+int TcxImageComboBoxListBox::ItemHeightAt(int index) {
+    const TImageList* images = Properties().ListImages();
+    const int imageHeight = images ? images->Height() + 2 : 0;
+    ListCanvas().ReplaceFont(CurrentFont());
+    int textHeight = ListCanvas().MeasureTextHeight("Wg");
+    if (Properties().MultiLineText() && index >= 0 && TextWidth() > 0) {
+        const TRect room{0, 0, TextWidth(), TRect::Farthest};
+        const TRect text =
+            ListCanvas().MeasureTextBounds(Items()->Get(index), room, tfWordBreak | tfExpandTabs);
+        textHeight = std::max(textHeight, text.Height());
+    }
+    return std::max(textHeight + 2, imageHeight);
+}
+
+void TcxImageComboBoxListBox::DrawItem(int index, const TRect& rect, TOwnerDrawState) {
+    Canvas().FillRect(rect);
+    const TcxImageComboBoxItems& items = *Properties().Items();
+    if (index < 0 || index >= items.Count())
+        return;
+    const TcxImageComboBoxItem& item = *items.ItemAt(index);
+    TRect text{rect.Left + 2, rect.Top, rect.Right, rect.Bottom};
+    if (const TImageList* images = Properties().ListImages()) {
+        const bool atRight = Properties().ImageAlign() == iaRight;
+        const int left = atRight ? text.Right - ImageRoom() : text.Left;
+        images->Draw(Canvas(), left + 1, (rect.Top + rect.Bottom - images->Height()) / 2, item.ImageIndex(),
+                     Enabled());
+        (atRight ? text.Right : text.Left) = atRight ? left : left + ImageRoom();
+    }
+    const quint32 flags =
+        Properties().MultiLineText() ? tfWordBreak | tfExpandTabs : tfSingleLine | tfVCenter;
+    if (!text.Empty())
+        ListCanvas().PaintText(item.Description(), text, flags);
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "cxComboBox.h"
+#include "cxImageComboBoxViews.h"
+
+// Its list: each item with its image, and its text in as many lines as it needs when the settings say so.
+class TcxImageComboBoxListBox : public TcxComboBoxListBox {
+    Q_OBJECT
+
+public:
+    using TcxComboBoxListBox::Create;
+    void Create(TComponent* owner, TcxCustomComboBox* comboBox) override;
+
+protected:
+    int WidestItem() override;
+    int ItemHeightAt(int index) override;
+    void DrawItem(int index, const TRect& rect, TOwnerDrawState state) override;
+
+private:
+    const TcxImageComboBoxProperties& Properties() const {
+        return static_cast<const TcxImageComboBoxProperties&>(*Edit_->CurrentProperties());
+    }
+    int TextWidth() const;
+    int ImageRoom() const; // with its margins
+
+    TcxCustomComboBox* Edit_ = nullptr;
+};
+
+// Chooses a value by its image and description.
+class TcxCustomImageComboBox : public TcxCustomComboBox {
+    Q_OBJECT
+
+public:
+    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override {
+        return ClassOf<TcxCustomEditProperties>::Of<TcxImageComboBoxProperties>();
+    }
+    TcxImageComboBoxProperties* Properties() const {
+        return static_cast<TcxImageComboBoxProperties*>(CurrentProperties());
+    }
+    void SetProperties(const TcxImageComboBoxProperties* properties) { OwnProperties()->Assign(properties); }
+
+    void SyncDisplayWithEditValue() override;
+    TVariant DisplayToEditValue(const TVariant& displayValue) const override; // that of the current item
+
+protected:
+    std::unique_ptr<IcxTextEditLookupData> CreateLookupData() override;
+    TVariant LookupKeyToEditValue(const TVariant& key) const override;
+    void SetDisplayText(const TVariant& displayValue) override;
+    void RepaintDisplayText() override;
+    bool IsValidChar(QChar character) const override { return character >= ' '; }
+};
+
+class TcxImageComboBox : public TcxCustomImageComboBox {
+    Q_OBJECT
+    Q_PROPERTY(TcxImageComboBoxProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(TVariant EditValue READ EditValue WRITE SetEditValue)
+
+public:
+    Q_INVOKABLE TcxImageComboBox() = default;
+};

@@ -1,0 +1,50 @@
+#include "../core/ControlFixture.h"
+#include "cxImageComboBox.h"
+
+namespace {
+
+class ImageComboBoxTest : public ControlTest {
+protected:
+    ImageComboBoxTest() {
+        Images = NewOwned<TImageList>(nullptr);
+        const Owned<TBitmap> bitmap = NewOwned<TBitmap>();
+        bitmap->SetSize(32, 16);
+        Images->Add(*bitmap);
+        Combo = Add<TcxImageComboBox>({10, 10, 161, 41});
+        Combo->Properties()->SetImages(Images.get());
+        for (const auto& [text, value] : {std::pair("Paris", 1), {"Rome", 2}, {"Paris", 3}}) {
+            auto* item = static_cast<TcxImageComboBoxItem*>(Combo->Properties()->Items()->Add());
+            item->SetDescription(text);
+            item->SetValue(value);
+        }
+        Form->Show();
+        Combo->SetFocus();
+    }
+    Owned<TImageList> Images;
+    TcxImageComboBox* Combo = nullptr;
+};
+
+TEST_F(ImageComboBoxTest, TellsItemsApartByTheirValues) {
+    const TcxImageComboBoxItems& items = *Combo->Properties()->Items();
+    EXPECT_EQ(items.ItemAt(0)->ImageIndex(), 0);
+    EXPECT_EQ(items.ItemAt(1)->ImageIndex(), 1);
+    EXPECT_EQ(items.ItemAt(2)->ImageIndex(), -1);
+    Combo->SetEditValue(3);
+    EXPECT_EQ(Combo->Text(), "Paris");
+    EXPECT_EQ(Combo->SelectedItemIndex(), 2);
+    desktop.Key(VK_UP);
+    EXPECT_EQ(Combo->EditValue(), TVariant(2));
+    Combo->SetEditValue(99);
+    EXPECT_EQ(Combo->SelectedItemIndex(), -1);
+    EXPECT_EQ(Combo->EditValue(), TVariant(99));
+}
+
+TEST_F(ImageComboBoxTest, PaintsWithoutAListThatHasGone) {
+    Combo->SetEditValue(1);
+    Images.reset();
+    Combo->Invalidate();
+    desktop.Process();
+    EXPECT_EQ(Combo->Properties()->Images(), nullptr);
+}
+
+} // namespace
