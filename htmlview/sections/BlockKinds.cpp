@@ -130,10 +130,19 @@ int TTableBlock::RequestedWidth(int base, int around) const {
     return std::max(0, width - around);
 }
 
+void TTableBlock::TakeSpaceBeside() {
+    if (!Floats() || HasCaption_)
+        return;
+    for (const TSide side : {sdLeft, sdRight})
+        if (Box_.Margin(side) == 0)
+            Box_.Margin(side) = HSpace_;
+}
+
 TWidthRange TTableBlock::WidthRange() {
     if (DisplayNone_)
         return {};
     ConvertBox(Source_, 0, 0, Units_, Box_);
+    TakeSpaceBeside();
     const int around = BordersAndPaddings();
     const int width = Width_.IsPercent ? 0 : RequestedWidth(0, around);
     Table_.RequestedWidth = width;
@@ -147,14 +156,11 @@ int TTableBlock::ResolveWidth(int availWidth, int) {
     for (const TSide side : {sdLeft, sdRight})
         if (HasCaption_ || Box_.Margin(side) == AutoLength)
             Box_.Margin(side) = 0;
-    if (Floats() && !HasCaption_) {
-        for (const TSide side : {sdLeft, sdRight})
-            if (Box_.Margin(side) == 0)
-                Box_.Margin(side) = HSpace_;
+    TakeSpaceBeside();
+    if (Floats() && !HasCaption_)
         for (const TSide side : {sdTop, sdBottom})
             if (Box_.Margin(side) == 0)
                 Box_.Margin(side) = VSpace_;
-    }
 
     const int around = MarginsBeside() + BordersAndPaddings();
     int width = Table_.RequestedWidth; // as the block with the caption has told

@@ -36,6 +36,7 @@ private:
     friend class TTableAndCaptionBlock;
 
     void ReadAttributes(const TAttributeList& attributes);
+    void TakeSpaceBeside(); // HSPACE, where no style gives a margin
     int NaturalWidth(int room);
     int RequestedWidth(int base, int around) const;    // 0 when there is none
     int OuterWidth(int availWidth, int marginsAround); // beside a caption

@@ -25,6 +25,7 @@ TEST(OtherPages, ShowAllOfThemselves) {
         "<table><td><img width=80 height=20 hspace=20><td>a column of text that is long</table>",
         "<table><td><p style='text-indent: 30px'><img width=80 height=20><td>a column of text</table>",
         "<table><td><img align=middle width=80 height=60><td>a</table>",
+        "<table><td><table align=left hspace=9><td>word</table><td>a column of text that is long</table>",
         "<ul><li><span></table><img width=30 height=20>",
         "<body style='padding: 30px'><table width=700><td align=right>end</table>",
     };
