@@ -106,9 +106,9 @@ TcxGridTableView* TGridSheet::AddGuests(const TRect& bounds, int count) {
                                        {{"Name", ValueType<TcxStringValueType>(), 110},
                                         {"Town", ValueType<TcxStringValueType>(), 70},
                                         {"Since", ValueType<TcxDateTimeValueType>(), 75},
-                                        {"Evenings", ValueType<TcxIntegerValueType>(), 60},
+                                        {"Evenings", ValueType<TcxIntegerValueType>(), 75},
                                         {"Balance", ValueType<TcxFloatValueType>(), 65},
-                                        {"Member", ValueType<TcxBooleanValueType>(), 55},
+                                        {"Member", ValueType<TcxBooleanValueType>(), 70},
                                         {"Chips", ValueType<TcxStringValueType>(), 65},
                                         {"Notes", ValueType<TcxStringValueType>(), 150}});
     table->Items()[gMember]->SetPropertiesClass(ClassOf<TcxCheckBoxProperties>::Of());
