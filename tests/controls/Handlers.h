@@ -35,12 +35,10 @@ struct THandledEvent {
 // An event of what a variable points to, or a function answers, when the handler is bound.
 template <class TPointer, class TOwner, class... Args>
 THandledEvent EventOf(const TPointer& owner, std::string name, TEvent<Args...> TOwner::*event) {
-    return {std::move(name), [&owner, event](const TDo& act) {
-                if constexpr (std::is_invocable_v<const TPointer&>)
-                    ActIn((*owner()).*event, act);
-                else
-                    ActIn((*owner).*event, act);
-            }};
+    if constexpr (std::is_invocable_v<const TPointer&>) // a function may be gone by then, a variable not
+        return {std::move(name), [owner, event](const TDo& act) { ActIn((*owner()).*event, act); }};
+    else
+        return {std::move(name), [&owner, event](const TDo& act) { ActIn((*owner).*event, act); }};
 }
 
 struct TDeed {

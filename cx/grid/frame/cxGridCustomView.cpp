@@ -37,7 +37,7 @@ void TcxCustomGridView::BeforeDestruction() {
     ChangeGridFocus(false);
     if (PatternView_)
         std::erase(PatternView_->Clones_, this);
-    for (TcxCustomGridView* clone : Clones_)
+    for (TcxCustomGridView* clone : std::exchange(Clones_, {}))
         clone->PatternView_ = nullptr;
     if (Level_ && Level_->GridView() == this)
         Level_->SetGridView(nullptr);

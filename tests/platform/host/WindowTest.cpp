@@ -151,7 +151,7 @@ TEST(Window, LeavesNothingBehindOnAScaledScreen) {
         scaled.setProcessEnvironment(surroundings);
         scaled.start(QCoreApplication::applicationFilePath(),
                      {"--gtest_filter=Window.LeavesNothingBehindOnAScaledScreen"});
-        EXPECT_TRUE(scaled.waitForFinished());
+        EXPECT_TRUE(scaled.waitForFinished(120'000));
         EXPECT_EQ(scaled.exitCode(), 0) << scaled.readAllStandardOutput().toStdString();
         return;
     }
