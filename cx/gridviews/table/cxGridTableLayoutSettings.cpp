@@ -198,7 +198,8 @@ private:
     template <class F>
     int LineHeight(F ask) {
         const TcxViewParams params = ViewGone() ? TcxViewParams() : ask();
-        return ViewGone() ? 0 : Canvas_.MeasureFontHeight(*params.Font);
+        const bool known = !ViewGone() && params.Font; // a column that its handler frees has no font
+        return known ? Canvas_.MeasureFontHeight(*params.Font) : 0;
     }
     static TcxViewParams HeaderParams(TcxCustomGridTableItem* item) {
         return static_cast<TcxGridColumn*>(item)->Styles()->HeaderParams();
