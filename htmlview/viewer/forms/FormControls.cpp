@@ -309,7 +309,7 @@ void TRadioButtonFormControlObj::PlaceTabStop() {
     const std::vector<TRadioButtonFormControlObj*>& buttons = Group().Buttons;
     TRadioButtonFormControlObj*& stop = Group().TabStop;
     TRadioButtonFormControlObj* const old = stop;
-    if (Checked()) {
+    if (Checked() && !Disabled()) {
         stop = this;
     } else if (!stop || stop == this) {
         const auto first = std::find_if(buttons.begin(), buttons.end(),

@@ -122,6 +122,7 @@ TEST_F(Forms, TheTabKeyStopsWhereSomethingCanBeDone) {
          {23, 36}},
         {"<INPUT TYPE=radio NAME=a DISABLED><INPUT TYPE=radio NAME=a><INPUT TYPE=radio><INPUT TYPE=radio>",
          {23, 36, 49}},
+        {"<INPUT TYPE=radio NAME=a CHECKED DISABLED><INPUT TYPE=radio NAME=a><INPUT TYPE=radio>", {23, 36}},
         {"<INPUT TYPE=checkbox><DIV STYLE='display: none'><INPUT><A HREF=x>x</A></DIV><INPUT TYPE=checkbox>",
          {10, 10}},
     };
