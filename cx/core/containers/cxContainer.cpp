@@ -174,8 +174,3 @@ void RequestFreeNotice(TComponent* receiver, TComponent* source) {
     if (receiver && source)
         receiver->FreeNotification(source);
 }
-
-void CancelFreeNotice(TComponent* receiver, TComponent* source) {
-    if (receiver && source)
-        receiver->RemoveFreeNotification(source);
-}

@@ -218,4 +218,3 @@ protected:
     void Notification(TComponent* component, TOperation operation) override;
 };
 void RequestFreeNotice(TComponent* receiver, TComponent* source); // either may be null
-void CancelFreeNotice(TComponent* receiver, TComponent* source);

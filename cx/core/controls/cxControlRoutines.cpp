@@ -33,14 +33,6 @@ bool CopyKeyPressed() {
     return GetKeyState(VK_CONTROL);
 }
 
-bool IsComponentLoading(const TComponent* component) {
-    return component->IsLoading();
-}
-
-bool TextsEqual(const QString& a, const QString& b, bool caseSensitive) {
-    return a.compare(b, caseSensitive ? Qt::CaseSensitive : Qt::CaseInsensitive) == 0;
-}
-
 QString StripAccelChar(const QString& caption) {
     QString text;
     for (qsizetype i = 0; i < caption.size(); ++i) {

@@ -13,8 +13,6 @@ TRect GetMonitorWorkArea(TPoint screenPoint);
 int GetDoubleClickInterval();
 TPoint GetMousePosition(); // on the screen
 bool CopyKeyPressed();
-bool IsComponentLoading(const TComponent* component);
-bool TextsEqual(const QString& a, const QString& b, bool caseSensitive);
 QString StripAccelChar(const QString& caption); // as it is seen, but for the line below a letter
 
 // An hourglass while something takes long. Pairs can be nested.

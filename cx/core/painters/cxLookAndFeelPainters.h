@@ -228,7 +228,6 @@ public:
     // The cell before a record
     virtual void PaintIndicatorItem(TcxCanvas& canvas, const TRect& rect, TcxIndicatorGlyph kind,
                                     TColor color, const TcxDrawBackground& onDrawBackground = {}) const;
-    bool IndicatorAreaOption() const { return true; }
 
     virtual void PaintScrollBarPart(TcxCanvas&, bool /*horizontal*/, const TRect&, TcxScrollPart,
                                     TcxButtonState) const {}

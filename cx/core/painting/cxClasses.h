@@ -4,6 +4,7 @@
 #include "Components.h"
 #include "Geometry.h"
 #include "Guards.h"
+#include "ListItems.h"
 #include "ResourceStrings.h"
 
 #include <memory>
@@ -115,8 +116,8 @@ public:
         return {};
     }
     int Count() const { return int(Items_.size()); }
-    ClassOf<T> ClassAt(int index) const { return Items_.at(index).Class; }
-    const QString& DescriptionAt(int index) const { return Items_.at(index).Description; }
+    ClassOf<T> ClassAt(int index) const { return ListItem(Items_, index).Class; }
+    const QString& DescriptionAt(int index) const { return ListItem(Items_, index).Description; }
     int IndexOfClass(ClassOf<T> type) const {
         for (int i = 0; i < Count(); ++i)
             if (Items_[i].Class == type)
@@ -162,7 +163,7 @@ public:
     int TargetWidth = 0;
 
     TcxAutoWidthItem& NewItem(int minimumWidth, int preferredWidth, bool isFixed);
-    const TcxAutoWidthItem& ItemAt(int index) const { return Items_.at(index); }
+    const TcxAutoWidthItem& ItemAt(int index) const { return ListItem(Items_, index); }
     int Count() const { return int(Items_.size()); }
     int TotalWidth() const;
     void DistributeWidths();

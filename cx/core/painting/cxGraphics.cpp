@@ -110,10 +110,6 @@ void TcxCanvas::PaintGlyph(int x, int y, const TBitmap& bitmap, bool enabled, TC
     glyph.Draw(Canvas_, x, y, 0, enabled);
 }
 
-void TcxCanvas::BlitFromCanvas(const TRect& target, TcxCanvas& source, const TRect& sourceRect) {
-    Canvas_.CopyRect(target, source.Wrapped(), sourceRect);
-}
-
 // Text
 
 namespace {

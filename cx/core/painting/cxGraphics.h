@@ -88,7 +88,6 @@ public:
     // Pictures
     void PlaceGraphic(int x, int y, const TGraphic& graphic) { Canvas_.Draw(x, y, graphic); }
     void PaintGlyph(int x, int y, const TBitmap& bitmap, bool enabled = true, TColor background = clNone);
-    void BlitFromCanvas(const TRect& target, TcxCanvas& source, const TRect& sourceRect);
 
     // Text, by TcxTextFlag
     void PaintText(const QString& text, const TRect& rect, quint32 flags, bool enabled = true);

@@ -143,11 +143,28 @@ bool TcxDataSummaryItems::IsItemPositionStored(const TcxDataSummaryItem& item) c
     return item.OwnPosition() != spGroup;
 }
 
+static QString SummaryName(TcxSummaryKind kind) {
+    switch (kind) {
+    case skNone:
+        return {};
+    case skSum:
+        return QStringLiteral("SUM=");
+    case skMin:
+        return QStringLiteral("MIN=");
+    case skMax:
+        return QStringLiteral("MAX=");
+    case skCount:
+        return QStringLiteral("COUNT=");
+    case skAverage:
+        return QStringLiteral("AVG=");
+    }
+    return {};
+}
+
 QString TcxDataSummaryItems::DefaultFormat(TVarKind valueKind, TcxSummaryKind kind, bool isFooter) const {
-    static constexpr const char* Names[] = {"", "SUM=", "MIN=", "MAX=", "COUNT=", "AVG="};
     if (kind == skNone)
         return {};
-    const QString name = isFooter && (kind == skSum || kind == skCount) ? "" : Names[kind];
+    const QString name = isFooter && (kind == skSum || kind == skCount) ? QString() : SummaryName(kind);
     if (kind == skCount)
         return name + '0';
     if (IsDateVarType(valueKind))

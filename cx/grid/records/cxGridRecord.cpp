@@ -173,7 +173,7 @@ QString TcxCustomGridRecord::DisplayTextFor(int itemIndex) const {
         return {};
     const int index = ItemIndexFor(itemIndex);
     QString text = View_->DataController()->DisplayTextAt(DataRecordIndex(), index);
-    TcxCustomGridTableItem* item = View_->Items().at(index);
+    TcxCustomGridTableItem* item = ListItem(View_->Items(), index);
     item->OnGetDisplayText(item, *this, text);
     return text;
 }
@@ -184,7 +184,7 @@ QString TcxCustomGridRecord::GroupText() const {
     const QString text = DisplayTextFor(-1);
     if (!IsGroupingRow()) // the handler has changed that
         return text;
-    const QString caption = View_->Items().at(ItemIndexFor(-1))->Caption();
+    const QString caption = ListItem(View_->Items(), ItemIndexFor(-1))->Caption();
     const QString sums = View_->DataController()->Summary()->GroupRowText(RowIndex_);
     return caption + " : " + text + (sums.isEmpty() ? QString() : ' ' + sums);
 }

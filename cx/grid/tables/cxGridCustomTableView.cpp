@@ -205,19 +205,19 @@ void TcxCustomGridTableView::FocusAnyItem() {
 }
 
 QString TcxCustomGridTableView::GetItemCaption(int index) const {
-    return FilterableItems().at(index)->Caption();
+    return ListItem(FilterableItems(), index)->Caption();
 }
 
 TcxFilterItemLink TcxCustomGridTableView::GetItemLink(int index) const {
-    return TcxFilterItemLink::ByNumber(FilterableItems().at(index)->ID());
+    return TcxFilterItemLink::ByNumber(ListItem(FilterableItems(), index)->ID());
 }
 
 TcxCustomEditProperties* TcxCustomGridTableView::GetItemProperties(int index) const {
-    return FilterableItems().at(index)->EffectiveProperties();
+    return ListItem(FilterableItems(), index)->EffectiveProperties();
 }
 
 const TcxValueType* TcxCustomGridTableView::GetItemValueTypeClass(int index) const {
-    return FilterableItems().at(index)->DataBinding()->ValueTypeClass();
+    return ListItem(FilterableItems(), index)->DataBinding()->ValueTypeClass();
 }
 
 void TcxCustomGridTableView::GetChildren(const std::function<void(TComponent*)>& visit,

@@ -23,7 +23,7 @@ Owned<TcxGridItemDataBinding> TcxGridDataController::MakeItemDataBinding(TcxCust
 // Items
 
 QObject* TcxGridDataController::ItemObject(int index) const {
-    return View_->Items().at(index);
+    return ListItem(View_->Items(), index);
 }
 
 int TcxGridDataController::ItemIDOf(const QObject* item) const {
@@ -35,7 +35,7 @@ void TcxGridDataController::ItemValueTypeChanged(int itemIndex) {
     const DestroyGuard guard(this);
     TcxDataController::ItemValueTypeChanged(itemIndex);
     if (!guard.Fired())
-        View_->Items().at(itemIndex)->RefreshProperties();
+        ListItem(View_->Items(), itemIndex)->RefreshProperties();
 }
 
 QString TcxGridDataController::ItemFilterCaption(const QObject* item) const {
@@ -43,14 +43,14 @@ QString TcxGridDataController::ItemFilterCaption(const QObject* item) const {
 }
 
 bool TcxGridDataController::ItemSortsByDisplayText(int itemIndex, bool) const {
-    const TcxCustomGridTableItem* item = View_->Items().at(itemIndex);
+    const TcxCustomGridTableItem* item = ListItem(View_->Items(), itemIndex);
     return item->OnGetDisplayText ||
            (item->EffectiveProperties()->SupportedFeatures() & efSortsByDisplayText);
 }
 
 // Values that aren't shown as they are get the text that their editor makes of them.
 QString TcxGridDataController::DisplayTextAt(int record, int itemIndex) const {
-    const TcxCustomEditProperties* properties = View_->Items().at(itemIndex)->EffectiveProperties();
+    const TcxCustomEditProperties* properties = ListItem(View_->Items(), itemIndex)->EffectiveProperties();
     return properties->UsesTextForState(false) ? TcxDataController::DisplayTextAt(record, itemIndex)
                                                : properties->DisplayTextOf(ValueAt(record, itemIndex));
 }
@@ -65,12 +65,13 @@ bool TcxGridDataController::CanSelectRow(int rowIndex) const {
 }
 
 TcxEditedForm TcxGridDataController::ItemEditedForm(int itemIndex) const {
-    return View_->Items().at(itemIndex)->EffectiveProperties()->UsesTextForState(true) ? TcxEditedForm::Text
-                                                                                       : TcxEditedForm::Value;
+    return ListItem(View_->Items(), itemIndex)->EffectiveProperties()->UsesTextForState(true)
+               ? TcxEditedForm::Text
+               : TcxEditedForm::Value;
 }
 
 bool TcxGridDataController::FocusItemEditor(int itemIndex) {
-    TcxCustomGridTableItem* item = View_->Items().at(itemIndex);
+    TcxCustomGridTableItem* item = ListItem(View_->Items(), itemIndex);
     const DestroyGuard guard(this);
     item->ChangeFocusedState(true);
     return !guard.Fired() && View_->Controller().FocusedItem() == item;

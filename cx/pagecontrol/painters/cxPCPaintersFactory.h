@@ -25,7 +25,7 @@ public:
     void UnregisterPCPainterClass(const TcxPCPainterClass& type);
 
     int Count() const { return int(Classes_.size()); }
-    const TcxPCPainterClass& PainterClass(int index) const { return *Classes_.at(size_t(index)); }
+    const TcxPCPainterClass& PainterClass(int index) const { return *ListItem(Classes_, index); }
     const TcxPCPainterClass* GetPainterClass(int styleID) const; // null when there is none
     int GetStyleID(const TcxLookAndFeel& lookAndFeel) const;     // -1 when none suits
     int GetDefaultStyleID(const TcxLookAndFeel& lookAndFeel) const;

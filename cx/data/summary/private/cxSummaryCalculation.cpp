@@ -76,11 +76,24 @@ void TcxSummaryCalculation::Add(const TcxDataSummaryItem& item, TVariant value, 
         else if (sums)
             running.Value = 0;
     } else if (!VarIsNull(value) && !VarIsNull(running.Value)) {
-        if (sums)
-            running.Value = running.Value + value;
-        else if (kind == skMin ? value < running.Value : value > running.Value)
-            running.Value = value;
+        running.Value = Combine(kind, running.Value, value);
     }
+}
+
+TVariant TcxSummaryCalculation::Combine(TcxSummaryKind kind, const TVariant& a, const TVariant& b) {
+    switch (kind) {
+    case skSum:
+    case skAverage:
+        return a + b;
+    case skMin:
+        return b < a ? b : a;
+    case skMax:
+        return b > a ? b : a;
+    case skNone:
+    case skCount:
+        break;
+    }
+    return a;
 }
 
 // The same for sums and averages of whole numbers, money and floating-point numbers, without a variant for

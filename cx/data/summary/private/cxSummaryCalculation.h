@@ -19,6 +19,7 @@ private:
     void ListRecords();
     void Accumulate(TcxDataSummaryItem& item, int record, TRunning& running) const;
     void Add(const TcxDataSummaryItem& item, TVariant value, TRunning& running) const;
+    static TVariant Combine(TcxSummaryKind kind, const TVariant& a, const TVariant& b);
     bool AddNumbers(const TcxDataSummaryItem& item, int firstPosition, int lastPosition,
                     TRunning& running) const;
     static TVariant Finish(const TcxDataSummaryItem& item, const TRunning& running);
