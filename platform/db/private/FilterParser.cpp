@@ -59,11 +59,11 @@ private:
         Refuse("'" + text);
     }
     QString Bracketed() {
-        const qsizetype end = Text_.indexOf(']', At_);
-        if (end < 0)
-            Refuse(Text_.mid(At_));
-        const qsizetype start = std::exchange(At_, end + 1) + 1;
-        return Text_.mid(start, end - start);
+        QString name;
+        for (++At_; At_ < Text_.size(); name += Text_[At_++])
+            if (Text_[At_] == ']' && (++At_ == Text_.size() || Text_[At_] != ']'))
+                return name;
+        Refuse("[" + name);
     }
     QString Number() {
         QString text = Text_[At_++];

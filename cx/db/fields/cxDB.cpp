@@ -1,0 +1,125 @@
+#include "cxDB.h"
+
+#include "DataSets.h"
+#include "Text.h"
+#include "cxFilterCriteria.h"
+#include "cxValueTypes.h"
+
+const TcxValueType* ValueTypeClassOfField(const TField* field) {
+    switch (field ? field->DataType() : ftString) {
+    case ftString:
+        return ValueType<TcxStringValueType>();
+    case ftInteger:
+    case ftAutoInc:
+        return ValueType<TcxIntegerValueType>();
+    case ftLargeint:
+        return ValueType<TcxLargeIntValueType>();
+    case ftBoolean:
+        return ValueType<TcxBooleanValueType>();
+    case ftFloat:
+        return ValueType<TcxFloatValueType>();
+    case ftCurrency:
+    case ftBCD:
+        return ValueType<TcxCurrencyValueType>();
+    case ftDate:
+    case ftTime:
+    case ftDateTime:
+        return ValueType<TcxDateTimeValueType>();
+    case ftUnknown:
+    case ftMemo:
+    case ftBlob:
+    case ftGraphic:
+        break;
+    }
+    return ValueType<TcxVariantValueType>();
+}
+
+bool FieldCanBeModified(const TField* field, bool anyKind) {
+    return field->CanModify() && (anyKind || !field->IsBlob() || field->OnSetText);
+}
+
+bool FieldNeedsDisplayText(const TField* field, bool forBinaryKinds) {
+    if (field->OnGetText || !field->EditMask.isEmpty())
+        return true;
+    if (field->IsBlob() || qobject_cast<const TBooleanField*>(field))
+        return forBinaryKinds;
+    const auto* number = qobject_cast<const TNumericField*>(field);
+    if (number && !(number->DisplayFormat.isEmpty() && number->EditFormat.isEmpty()))
+        return true;
+    const auto* money = qobject_cast<const TFloatField*>(field);
+    const auto* date = qobject_cast<const TDateTimeField*>(field);
+    return (money && money->Currency) || (date && !date->DisplayFormat.isEmpty());
+}
+
+bool LookupKeyFieldsModifiable(const TField* field) {
+    if (!field->DataSet())
+        return false;
+    const auto keys = field->DataSet()->GetFieldList(field->Lookup().KeyFields);
+    return !keys.empty() && std::ranges::all_of(keys, [](const TField* key) { return key->CanModify(); });
+}
+
+TVariant FieldValuesOf(const std::vector<TField*>& fields) {
+    if (fields.empty())
+        return TVariant::Null();
+    if (fields.size() == 1)
+        return fields.front()->Value();
+    std::vector<TVariant> values;
+    for (const TField* field : fields)
+        values.push_back(field->Value());
+    return TVariant::Array(std::move(values));
+}
+
+void AssignFieldValues(const std::vector<TField*>& fields, const TVariant& value) {
+    for (size_t i = 0; i < fields.size(); ++i)
+        fields[i]->SetValue(fields.size() == 1 ? value : value[value.LowBound() + int(i)]);
+}
+
+QStringList SplitFieldNames(const QString& names) {
+    QStringList result;
+    for (int position = 0; position < names.size();)
+        result += ExtractSemicolonItem(names, position);
+    return result;
+}
+
+bool HasSeveralFieldNames(const QString& names) {
+    int position = 0;
+    ExtractSemicolonItem(names, position);
+    return position < names.size();
+}
+
+bool SameFieldName(const QString& a, const QString& b) {
+    return UpperCase(a) == UpperCase(b);
+}
+
+// Who reads the filter takes a doubled bracket for one of the name.
+QString QuoteFieldName(const QString& name) {
+    const auto fits = [](QChar c) { return c == '_' || (c < QChar(128) && c.isLetterOrNumber()); };
+    const bool isIdentifier =
+        !name.isEmpty() && !name[0].isDigit() && std::all_of(name.begin(), name.end(), fits);
+    return isIdentifier ? name : "[" + QString(name).replace("]", "]]") + "]";
+}
+
+QString FieldFilterName(const TField* field, bool ignoreOrigin) {
+    if (!field)
+        return {};
+    return QuoteFieldName(ignoreOrigin || field->Origin.isEmpty() ? field->FieldName : field->Origin);
+}
+
+void TcxDBAdapterList::Register(ClassOf<TDataSet> dataSetClass, ClassOf<TcxDBAdapterItem> adapterClass) {
+    Classes_.AddMapping(dataSetClass.MetaObject(), adapterClass.MetaObject());
+}
+
+void TcxDBAdapterList::Unregister(ClassOf<TDataSet> dataSetClass, ClassOf<TcxDBAdapterItem> adapterClass) {
+    Classes_.RemoveMapping(dataSetClass.MetaObject(), adapterClass.MetaObject());
+}
+
+TcxDBAdapterItem* TcxDBAdapterList::Find(const TDataSet& dataSet) {
+    const auto adapterClass =
+        ClassOf<TcxDBAdapterItem>::FromMetaObject(Classes_.ClassFor(dataSet.metaObject()));
+    if (!adapterClass)
+        return nullptr;
+    for (const auto& item : Items_)
+        if (ClassOf<TcxDBAdapterItem>::Of(item.get()) == adapterClass)
+            return item.get();
+    return Items_.emplace_back(adapterClass.New()).get();
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "ClassOf.h"
+#include "Fields.h"
+#include "cxClasses.h"
+
+class TDataSet;
+class TcxValueType;
+
+// What all that is bound to datasets asks of their fields. Lists of names are texts as "a;b".
+
+const TcxValueType* ValueTypeClassOfField(const TField* field); // that of texts for null
+bool FieldCanBeModified(const TField* field, bool anyKind);     // of pictures and long texts only on demand
+bool FieldNeedsDisplayText(const TField* field,
+                           bool forBinaryKinds); // because the value alone doesn't tell it
+bool LookupKeyFieldsModifiable(const TField* field);
+
+// Null, one value or an array of them.
+TVariant FieldValuesOf(const std::vector<TField*>& fields);
+void AssignFieldValues(const std::vector<TField*>& fields, const TVariant& value);
+
+QStringList SplitFieldNames(const QString& names);
+bool HasSeveralFieldNames(const QString& names);
+bool SameFieldName(const QString& a, const QString& b);
+QString QuoteFieldName(const QString& name); // as filters take it
+QString FieldFilterName(const TField* field, bool ignoreOrigin);
+
+// What depends on the kind of a dataset. Has no state: one object serves all datasets of its kind.
+class TcxDBAdapterItem : public TPersistent {
+    Q_OBJECT
+};
+
+// The adapters by class of dataset. A class without one has that of its nearest ancestor.
+class TcxDBAdapterList {
+public:
+    void Register(ClassOf<TDataSet> dataSetClass, ClassOf<TcxDBAdapterItem> adapterClass);
+    void Unregister(ClassOf<TDataSet> dataSetClass, ClassOf<TcxDBAdapterItem> adapterClass);
+    TcxDBAdapterItem* Find(const TDataSet& dataSet); // null when there is none
+
+private:
+    TcxRegisteredClassList Classes_;
+    std::vector<Owned<TcxDBAdapterItem>> Items_; // made when they are asked for
+};
