@@ -57,11 +57,15 @@ void TcxGridColumn::Assign(const TPersistent* source) {
 }
 
 bool TcxGridColumn::StoresProperty(const QByteArray& name) const {
-    if (name == "FooterAlignmentHorz")
-        return FooterAlignmentHorz_.has_value();
     if (name == "Hidden" || name == "Visible")
         return !IsPreview();
     return TcxCustomGridTableItem::StoresProperty(name);
+}
+
+std::optional<bool> TcxGridColumn::IsPropertySet(const QByteArray& name) const {
+    if (name != "FooterAlignmentHorz")
+        return TcxCustomGridTableItem::IsPropertySet(name);
+    return FooterAlignmentHorz_ && *FooterAlignmentHorz_ != DataBinding()->DefaultAlignment();
 }
 
 TcxGridTableView* TcxGridColumn::GridView() const {

@@ -59,6 +59,7 @@ public:
     void Create(TComponent* owner) override;
     void Assign(const TPersistent* source) override;
     bool StoresProperty(const QByteArray& name) const override;
+    std::optional<bool> IsPropertySet(const QByteArray& name) const override;
 
     TcxGridTableView* GridView() const;
     TcxGridColumnOptions* Options() const {

@@ -110,8 +110,11 @@ void TcxGridTableView::SizeColumn(TcxGridColumn* column, int width) {
 }
 
 bool TcxGridTableView::KeepsWidth(const TcxGridColumn& column) const {
-    return !column.Options()->HorzSizing() ||
-           (SizedColumn_ && column.VisibleIndex() <= SizedColumn_->VisibleIndex());
+    if (!column.Options()->HorzSizing() || &column == SizedColumn_)
+        return true;
+    // The last one takes its room from those before it.
+    return SizedColumn_ && SizedColumn_->VisibleIndex() + 1 < int(VisibleItems().size()) &&
+           column.VisibleIndex() < SizedColumn_->VisibleIndex();
 }
 
 // In a bracket of changes too, where the layout is still the old one.

@@ -196,9 +196,10 @@ TEST_F(GridTest, LeavesTheColumnsBeforeASizedOneAsTheyAre) {
     update.Close();
     EXPECT_EQ(Name->Width(), room / 2);
     EXPECT_NEAR(Number->Width(), room / 4, 1);
-    third->SetWidthWhileSizing(50);
-    EXPECT_EQ(Name->Width(), room / 2);
-    EXPECT_NEAR(Number->Width(), room / 4, 1);
+    third->SetWidthWhileSizing(room / 2); // from all before it
+    EXPECT_EQ(third->Width(), room / 2);
+    EXPECT_NEAR(Name->Width(), room / 3, 1);
+    EXPECT_NEAR(Number->Width(), room / 6, 1);
 }
 
 TEST_F(GridTest, TellsWhatItsRecordsAre) {
