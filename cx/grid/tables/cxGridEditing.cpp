@@ -193,8 +193,16 @@ void TcxGridEditingController::PostValue() {
         return;
     const TcxHeldValue<bool> storing(&view, Storing_, true);
     const TVariant value = edit->EditValue();
-    if (Item_->PutEditedValue(value) && !gone.Fired())
-        Stored_ = value;
+    try {
+        if (Item_->PutEditedValue(value) && !gone.Fired())
+            Stored_ = value;
+    } catch (const EVariantError&) {
+        TVariant stored = value;
+        if (gone.Fired() || !Item_ || Item_->DataBinding()->ValueTypeClass()->ConvertValue(stored))
+            throw; // a handler's
+        throw EConvertError(
+            Item_->EffectiveProperties()->ValidationErrorText(TcxCustomEditProperties::veInvalid));
+    }
 }
 
 // Closing
@@ -207,9 +215,15 @@ bool TcxGridEditingController::Close(bool accept) {
     const DestroyGuard gone(&view);
     const TcxHeldValue<bool> closing(&view, Closing_, true);
     if (accept) {
-        if (!Edit_->DeactivateInplace() || gone.Fired())
-            return false;
-        view.DataController()->Editing().FinishEditing();
+        try {
+            if (!Edit_->DeactivateInplace() || gone.Fired())
+                return false;
+            view.DataController()->Editing().FinishEditing();
+        } catch (const Exception&) {
+            if (gone.Fired() || !view.IsDestroying())
+                throw;
+            Edit_->SetModified(false); // nobody can mend the value any more
+        }
         if (gone.Fired())
             return false;
     } else {

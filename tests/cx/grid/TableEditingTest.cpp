@@ -198,6 +198,20 @@ TEST_F(GridEditingTest, OtherControlsWaitForAValidText) {
     EXPECT_TRUE(edit->Focused());
 }
 
+TEST_F(GridEditingTest, TellsPlainlyThatAValueDoesNotFit) {
+    Number->SetPropertiesClass(ClassOf<TcxCustomEditProperties>::Of<TcxTextEditProperties>());
+    desktop.Click(Site(), CellPoint(0, Number));
+    desktop.Type("12x");
+    QString message;
+    Application().OnException = [&](QObject*, const std::exception& error) { message = error.what(); };
+    desktop.Key(VK_RETURN);
+    Application().OnException = nullptr;
+    EXPECT_EQ(message, "Invalid input value. Use escape key to abandon changes");
+    ASSERT_TRUE(Edit());
+    EXPECT_EQ(Edit()->DisplayText(), "12x");
+    Form.reset(); // with the value as it is
+}
+
 TEST_F(GridEditingTest, LeavingTheGridKeepsTheRecordOpen) {
     auto* edit = Add<TEdit>({0, 280, 100, 300});
     desktop.Type("A");
