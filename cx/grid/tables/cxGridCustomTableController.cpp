@@ -181,8 +181,14 @@ void TcxCustomGridTableController::ItemLeaves(TcxCustomGridTableItem* item) {
 
 void TcxCustomGridTableController::CloseEditing() {
     const DestroyGuard gone(&View_);
-    if (!Leave(TcxGridLeave::Record) && !gone.Fired())
-        throw EAbort();
+    try {
+        if (!Leave(TcxGridLeave::Record) && !gone.Fired())
+            throw EAbort();
+    } catch (const Exception&) {
+        if (gone.Fired() || !View_.IsBeingDestroyed())
+            throw;
+        Leave(TcxGridLeave::Gone); // nobody can go on with what was typed
+    }
 }
 
 void TcxCustomGridTableController::SiteGotFocus() {

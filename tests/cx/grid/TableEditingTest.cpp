@@ -3,6 +3,7 @@
 #include "GridFixture.h"
 #include "Handlers.h"
 #include "cxCheckBoxProperties.h"
+#include "cxSpinEdit.h"
 #include "cxTextEdit.h"
 
 namespace {
@@ -295,4 +296,24 @@ TEST_F(GridEditingTest, FollowsARecordThatIsSortedAnew) {
     EXPECT_EQ(Data().RowOfRecord(record, false), 49);
     EXPECT_EQ(Text(Data().CurrentRecordIndex(), Name), text);
     EXPECT_TRUE(Table->Layout()->PlaceOfRow(Data().CurrentRowIndex()));
+}
+
+TEST_F(GridEditingTest, GoesWithATextThatCannotBeTaken) {
+    const auto typeTooMuch = [this] {
+        Number->SetPropertiesClassName("TcxSpinEditProperties");
+        static_cast<TcxSpinEditProperties*>(Number->Properties())->SetMaxValue(10);
+        Table->Site()->SetFocus();
+        Table->Controller().MoveFocusToRow(0);
+        Table->Controller().PutFocusedItem(Number);
+        desktop.Type("99");
+        ASSERT_TRUE(Edit());
+    };
+    typeTooMuch();
+    Free(Table.data());
+    Free(Grid.data());
+    MakeGrid();
+    Fill(5);
+    desktop.Process();
+    typeTooMuch();
+    Form.reset();
 }
