@@ -5,6 +5,8 @@
 #include "Numbers.h"
 #include "Text.h"
 
+#include <QScopeGuard>
+
 #include <vector>
 
 namespace {
@@ -54,11 +56,8 @@ TLine ParseLine(const QByteArray& bytes, const QString& section) {
     return {bytes, section, text.left(equals).trimmed(), WithoutQuotes(text.mid(equals + 1).trimmed())};
 }
 
-TLines ReadLines(const QString& fileName) {
+TLines SplitLines(const QByteArray& content) {
     TLines lines;
-    if (!FileExists(fileName))
-        return lines;
-    const QByteArray content = ReadWholeFile(fileName);
     for (qsizetype start = 0; start < content.size(); start += lines.back().Bytes.size()) {
         const qsizetype lineFeed = content.indexOf('\n', start);
         const QByteArray bytes = content.mid(start, lineFeed < 0 ? -1 : lineFeed + 1 - start);
@@ -67,11 +66,11 @@ TLines ReadLines(const QString& fileName) {
     return lines;
 }
 
-void WriteLines(const QString& fileName, const TLines& lines) {
+QByteArray JoinLines(const TLines& lines) {
     QByteArray content;
     for (const TLine& line : lines)
         content += line.Bytes;
-    WriteWholeFile(fileName, content);
+    return content;
 }
 
 // Puts a line of its own at the index, ended like the file's first.
@@ -98,8 +97,28 @@ QString CheckedName(const QString& name, QChar terminator) {
 
 TIniFile::TIniFile(const QString& fileName) : FileName_(ExpandFileName(fileName)) {}
 
+QByteArray TIniFile::Content() const {
+    if (Held_)
+        return *Held_;
+    return FileExists(FileName_) ? ReadWholeFile(FileName_) : QByteArray();
+}
+
+void TIniFile::SetContent(const QByteArray& content) {
+    if (Held_)
+        Held_ = content;
+    else
+        WriteWholeFile(FileName_, content);
+}
+
+void TIniFile::WriteTogether(const std::function<void()>& writes) {
+    Held_ = Content();
+    const auto ended = qScopeGuard([this] { Held_.reset(); });
+    writes();
+    WriteWholeFile(FileName_, *Held_);
+}
+
 QString TIniFile::ReadString(const QString& section, const QString& key, const QString& defaultValue) const {
-    for (const TLine& line : ReadLines(FileName_))
+    for (const TLine& line : SplitLines(Content()))
         if (line.IsKey(section.trimmed(), key.trimmed()))
             return line.Value;
     return defaultValue;
@@ -115,7 +134,7 @@ bool TIniFile::ReadBool(const QString& section, const QString& key, bool default
 
 QStringList TIniFile::ReadSection(const QString& section) const {
     QStringList keys;
-    for (const TLine& line : ReadLines(FileName_))
+    for (const TLine& line : SplitLines(Content()))
         if (!line.Key.isEmpty() && SameText(line.Section, section.trimmed()))
             keys += line.Key;
     return keys;
@@ -124,14 +143,14 @@ QStringList TIniFile::ReadSection(const QString& section) const {
 void TIniFile::WriteString(const QString& section, const QString& key, const QString& value) {
     const QString sectionName = CheckedName(section, ']');
     const QString keyName = CheckedName(key, '=');
-    TLines lines = ReadLines(FileName_);
+    TLines lines = SplitLines(Content());
 
     size_t sectionEnd = 0; // behind the last line of the section that is not blank
     for (size_t i = 0; i < lines.size(); ++i) {
         TLine& line = lines[i];
         if (line.IsKey(sectionName, keyName)) {
             line.Bytes = (line.Key + '=' + ValueText(value)).toUtf8() + LineEnd(line.Bytes);
-            WriteLines(FileName_, lines);
+            SetContent(JoinLines(lines));
             return;
         }
         if (SameText(line.Section, sectionName) && !line.Bytes.trimmed().isEmpty())
@@ -143,7 +162,7 @@ void TIniFile::WriteString(const QString& section, const QString& key, const QSt
         sectionEnd = lines.size();
     }
     InsertLine(lines, sectionEnd, keyName + '=' + ValueText(value));
-    WriteLines(FileName_, lines);
+    SetContent(JoinLines(lines));
 }
 
 void TIniFile::WriteInteger(const QString& section, const QString& key, int value) {
@@ -156,7 +175,7 @@ void TIniFile::WriteBool(const QString& section, const QString& key, bool value)
 
 void TIniFile::EraseSection(const QString& section) {
     const QString name = CheckedName(section, ']');
-    TLines lines = ReadLines(FileName_);
+    TLines lines = SplitLines(Content());
     if (std::erase_if(lines, [&](const TLine& line) { return SameText(line.Section, name); }) > 0)
-        WriteLines(FileName_, lines);
+        SetContent(JoinLines(lines));
 }

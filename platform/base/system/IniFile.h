@@ -3,6 +3,9 @@
 #include <QString>
 #include <QStringList>
 
+#include <functional>
+#include <optional>
+
 // A file of sections with lines "key=value". Names ignore case. Each write is in the file when the call
 // returns and leaves all other lines as they are; a write that fails raises and changes nothing.
 class TIniFile {
@@ -18,7 +21,13 @@ public:
     void WriteInteger(const QString& section, const QString& key, int value);
     void WriteBool(const QString& section, const QString& key, bool value);
     void EraseSection(const QString& section);
+    void
+    WriteTogether(const std::function<void()>& writes); // all of them are in the file afterwards, or none
 
 private:
+    QByteArray Content() const;
+    void SetContent(const QByteArray& content);
+
     QString FileName_;
+    std::optional<QByteArray> Held_; // while several writes are made together
 };

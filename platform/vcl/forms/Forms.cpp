@@ -282,11 +282,9 @@ void TForm::PlaceOnScreen() {
         return;
     const TRect area = Screen().WorkAreaRect();
     TRect around = area;
-    const TForm* model = nullptr;
-    if (Position_ == poMainFormCenter)
-        model = Application().MainForm();
-    else if (Position_ == poOwnerFormCenter)
-        model = qobject_cast<TForm*>(Owner());
+    const TForm* model = Position_ == poOwnerFormCenter ? qobject_cast<TForm*>(Owner()) : nullptr;
+    if (!model && (Position_ == poMainFormCenter || Position_ == poOwnerFormCenter))
+        model = Application().MainForm(); // as for forms that the application owns
     if (model && model != this)
         around = model->BoundsRect();
     if (Position_ == poDefault || Position_ == poDefaultPosOnly) {

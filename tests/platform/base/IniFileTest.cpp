@@ -69,6 +69,24 @@ TEST_F(IniFile, RefusesNamesThatWouldNotReadBack) {
     EXPECT_EQ(Content(), "[A]\nx=1\n");
 }
 
+TEST_F(IniFile, SeveralWritesAreMadeTogetherOrNotAtAll) {
+    SetContent("[A]\nx=1\n");
+    TIniFile file = Ini();
+    const auto writes = [&](const QString& name) {
+        file.WriteTogether([&] {
+            file.EraseSection("A");
+            file.WriteString("B", "y", "2");
+            EXPECT_EQ(file.ReadString("B", "y", {}), "2");
+            EXPECT_EQ(Content(), "[A]\nx=1\n");
+            file.WriteString("B", name, "3");
+        });
+    };
+    EXPECT_THROW(writes("a=b"), EInOutError);
+    EXPECT_EQ(Content(), "[A]\nx=1\n");
+    writes("z");
+    EXPECT_EQ(Content(), "[B]\ny=2\nz=3\n");
+}
+
 TEST_F(IniFile, AFailedWriteRaisesAndChangesNothing) {
     SetContent("[A]\nx=1\n");
     const auto permissions = QFile::permissions(Folder.path());
