@@ -15,6 +15,7 @@
 #include "cxGrids.h"
 #include "cxPageControls.h"
 #include "d_basestats.h"
+#include "d_customgame.h"
 #include "d_newgame.h"
 #include "d_options.h"
 #include "f_debug.h"
@@ -86,4 +87,5 @@ void CreateForms() {
     Application().CreateForm(dlgOptions);
     Application().CreateForm(dlgCreateBaseStats);
     Application().CreateForm(frmDebug);
+    Application().CreateForm(dlgCustomGame);
 }

@@ -26,7 +26,7 @@ std::vector<std::string> DefaultRoster(int players) {
     return roster;
 }
 
-static std::vector<std::string> ReadRoster(const TIniFile& settings) {
+std::vector<std::string> ReadRoster(const TIniFile& settings) {
     const QString section = "GamePlayers";
     const QStringList names = settings.ReadSection(section);
     if (names.isEmpty())

@@ -11,3 +11,4 @@ TGameSetup ReadGameSetup(const TIniFile& settings);
 // The human and nine opponents, as player definition lines. With fewer players the seats behind them stay
 // empty.
 std::vector<std::string> DefaultRoster(int players = SeatCount);
+std::vector<std::string> ReadRoster(const TIniFile& settings); // of the file, or the default one

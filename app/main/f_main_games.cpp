@@ -1,6 +1,7 @@
 #include "Application.h"
 #include "GameSettings.h"
 #include "HtmlText.h"
+#include "d_customgame.h"
 #include "d_options.h"
 #include "f_main.h"
 
@@ -88,12 +89,14 @@ void TfrmMain::StartChallenge(const char* gameType, int players) {
     AddResultLine("Good luck!");
 }
 
+// The game that is being played goes on unless another one is started.
 void TfrmMain::cmdNewGameClick(QObject*) {
-    StartGameFromSettings();
+    if (dlgCustomGame->ShowModal() == mrOk)
+        StartGameFromSettings();
 }
 
-void TfrmMain::menuNewCustomGameClick(QObject*) {
-    StartGameFromSettings();
+void TfrmMain::menuNewCustomGameClick(QObject* sender) {
+    cmdNewGameClick(sender);
 }
 
 void TfrmMain::menuChallenge1Click(QObject*) {

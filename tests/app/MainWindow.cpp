@@ -17,8 +17,9 @@ void TMainWindowTest::Open(const QByteArray& settings, const QStringList& argume
 }
 
 void TMainWindowTest::CloseForms() {
-    while (!Screen().Forms().empty())
-        Free(Screen().Forms().back());
+    for (TForm* form : std::vector(Screen().Forms()))
+        if (form->Owner() == &Application()) // the others go with their owners
+            Free(form);
     SetProgram({}, {});
 }
 

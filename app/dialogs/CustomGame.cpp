@@ -1,0 +1,217 @@
+#include "CustomGame.h"
+
+#include "CommaList.h"
+#include "EngineText.h"
+#include "GameSettings.h"
+#include "Numbers.h"
+#include "Text.h"
+
+#include <limits>
+#include <set>
+#include <variant>
+
+namespace {
+
+constexpr int LevelCount = 25;
+constexpr const char* Out = "Out";
+
+constexpr struct {
+    const char* Key;
+    std::variant<const char*, int> Default;
+} GameKeys[] = {
+    {"GameName", "Custom"},
+    {"GameDesc", ""},
+    {"GameType", "Ring Game"},
+    {"LimitType", "Limit"},
+    {"TableSize", SeatCount},
+    {"SkillLevel", "Advanced"},
+    {"SmallestChipValue", 1},
+    {"DefaultStartingChips", 1000},
+    {"Anti", 0},
+    {"SmallBlind", 5},
+    {"BigBlind", 10},
+    {"RakePercent", 0},
+    {"MaxRaises", 4},
+    {"MinBetOne", 10},
+    {"MinBetTwo", 10},
+    {"MinBetThree", 20},
+    {"MinBetFour", 20},
+    {"TourneyTables", 1},
+};
+
+constexpr const char* BlindLists[] = {"RoundNo",  "Anti",      "SmallBlind",
+                                      "BigBlind", "HandCount", "SmallestChipValue"};
+static_assert(std::size(BlindLists) == BlindFieldCount);
+
+QStringList SplitFields(const std::string& text) {
+    return ToStringList(SplitCommaList(text));
+}
+
+// Empty when it is none.
+QString NumberText(const QString& text) {
+    int number = 0;
+    return TryStrToInt(text, number) ? QString::number(number) : QString();
+}
+
+TFieldRows SplitPlayers(const std::vector<std::string>& roster) {
+    TFieldRows players;
+    for (const std::string& line : roster) {
+        QStringList fields = SplitFields(line);
+        fields.resize(PlayerFieldCount);
+        for (const TPlayerField number : {pfSeat, pfChips})
+            fields[number] = NumberText(fields[number]);
+        players.push_back(fields);
+    }
+    return players;
+}
+
+QString JoinColumn(const TFieldRows& rows, int column) {
+    QStringList items;
+    for (const QStringList& row : rows)
+        items << row[column];
+    return items.join(',');
+}
+
+QStringList BlindLevel(int round, int smallBlind, int bigBlind) {
+    QStringList level;
+    for (const int number : {round, 0, smallBlind, bigBlind, /*hands*/ 10, /*smallest chip*/ 1})
+        level << QString::number(number);
+    return level;
+}
+
+TFieldRows DefaultBlinds() {
+    TFieldRows levels = {BlindLevel(1, 5, 10)};
+    for (int i = 1; i < LevelCount; ++i)
+        levels.push_back(BlindLevel(i + 1, 10 * i, 20 * i));
+    return levels;
+}
+
+TFieldRows ReadBlinds(const TIniFile& settings) {
+    const TFieldRows defaults = DefaultBlinds();
+    TFieldRows levels;
+    for (int field = 0; field < BlindFieldCount; ++field) {
+        const QString list =
+            settings.ReadString("GameBlinds", BlindLists[field], JoinColumn(defaults, field));
+        const QStringList items = SplitFields(list.toStdString());
+        if (field == bfRoundNo && !list.isEmpty())
+            levels.resize(items.size());
+        for (int i = 0; i < int(levels.size()); ++i)
+            levels[i] << NumberText(items.value(i));
+    }
+    return levels;
+}
+
+// Older files know types and sizes that the dialog doesn't offer.
+TVariant OfferedValue(QLatin1String key, const TVariant& value) {
+    if (key == QLatin1String("GameType") && value == "Tourney")
+        return "Sit and Go";
+    if (key == QLatin1String("TableSize") && (value < 2 || value > SeatCount))
+        return SeatCount;
+    return value;
+}
+
+// Without what would end a field or a line of the file.
+QString FieldText(const QString& text) {
+    return SplitAtLineBreaks(text).join(' ').replace(',', ' ');
+}
+
+// A name is also the key of its line.
+QString NameText(const QString& text) {
+    QString name = FieldText(text).replace('=', ' ').trimmed();
+    while (name.startsWith('[') || name.startsWith(';'))
+        name = name.mid(1).trimmed();
+    return name;
+}
+
+int CheckedSeat(const QStringList& player, int index) {
+    int seat = 0;
+    if (!TryStrToInt(player[pfSeat], seat))
+        throw EPlayerWithoutSeat(player[pfName], index);
+    return seat;
+}
+
+} // namespace
+
+EPlayerWithoutSeat::EPlayerWithoutSeat(const QString& name, int player)
+    : Exception(QStringLiteral("%1 has no seat. Type its number in the column \"Seat\".").arg(name)),
+      Player(player) {}
+
+const TVariant& TCustomGame::Setting(QLatin1String key) const {
+    return std::ranges::find(Settings, key,
+                             [](const TSetting& setting) { return QLatin1String(setting.Key); })
+        ->Value;
+}
+
+void TCustomGame::CompletePlayer(QStringList& player) const {
+    std::ranges::transform(player, player.begin(), FieldText);
+    player[pfName] = NameText(player[pfName]);
+    if (player[pfChips].isEmpty())
+        player[pfChips] = VarToStr(Setting(QLatin1String("DefaultStartingChips")));
+}
+
+void TCustomGame::Complete() {
+    const int tableSize = Setting(QLatin1String("TableSize")).ToInteger();
+    std::set<int> taken;
+    for (int i = 0; i < int(Players.size()); ++i) {
+        QStringList& player = Players[i];
+        if (NameText(player[pfName]).isEmpty())
+            continue; // it isn't written
+        CompletePlayer(player);
+        const int seat = CheckedSeat(player, i);
+        if (player[pfType] != Out && (seat < 1 || seat > tableSize || !taken.insert(seat).second))
+            player[pfType] = Out;
+    }
+    for (int i = 0; i < int(Blinds.size()); ++i)
+        if (Blinds[i][bfRoundNo].isEmpty()) // without any number the list would count as missing
+            Blinds[i][bfRoundNo] = QString::number(i + 1);
+}
+
+TCustomGame ReadCustomGame(const TIniFile& settings) {
+    TCustomGame game;
+    for (const auto& [key, defaultValue] : GameKeys) {
+        const auto* text = std::get_if<const char*>(&defaultValue);
+        const TVariant value = text
+                                   ? TVariant(settings.ReadString("Game", key, *text))
+                                   : TVariant(settings.ReadInteger("Game", key, std::get<int>(defaultValue)));
+        game.Settings.push_back({key, OfferedValue(QLatin1String(key), value)});
+    }
+    game.Players = SplitPlayers(ReadRoster(settings));
+    game.Blinds = ReadBlinds(settings);
+    return game;
+}
+
+void WriteCustomGame(TIniFile& settings, const TCustomGame& game) {
+    settings.WriteTogether([&] {
+        for (const auto& [key, value] : game.Settings)
+            settings.WriteString("Game", key, VarToStr(value));
+
+        settings.EraseSection("GamePlayers");
+        for (const QStringList& player : game.Players)
+            if (!NameText(player[pfName]).isEmpty())
+                settings.WriteString("GamePlayers", player[pfName], player.mid(pfName + 1).join(','));
+
+        settings.EraseSection("GameBlinds");
+        for (int field = 0; field < BlindFieldCount; ++field)
+            settings.WriteString("GameBlinds", BlindLists[field], JoinColumn(game.Blinds, field));
+    });
+}
+
+TFieldRows DefaultPlayers() {
+    return SplitPlayers(DefaultRoster(SeatCount - 1));
+}
+
+// The blinds grow by the last round number that they have passed.
+TFieldRows TourneyBlinds(int smallBlind, int bigBlind) {
+    constexpr qint64 steps[] = {10, 50, 100, 500, 1000, 5000, 10000, 50000, 100000};
+    constexpr qint64 most = std::numeric_limits<int>::max();
+    TFieldRows levels;
+    qint64 blind = smallBlind;
+    qint64 step = smallBlind;
+    for (int i = 1; i <= LevelCount; ++i) {
+        levels.push_back(BlindLevel(i, int(blind), int(i == 1 ? bigBlind : std::min(2 * blind, most))));
+        if (std::ranges::count(steps, blind) > 0)
+            step = blind;
+        blind = std::min(blind + step, most);
+    }
+    return levels;
+}

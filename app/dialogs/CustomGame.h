@@ -1,0 +1,73 @@
+#pragma once
+
+#include "Exceptions.h"
+#include "IniFile.h"
+#include "Variant.h"
+
+#include <QStringList>
+
+#include <vector>
+
+// The fields of a player definition line, in its order.
+enum TPlayerField {
+    pfName,
+    pfType,
+    pfModel,
+    pfSeat,
+    pfChips,
+    pfPreFlopCallStyle,
+    pfPreFlopBetStyle,
+    pfPreFlopSkills,
+    pfCallStyle,
+    pfBetStyle,
+    pfSkills,
+    pfDescription,
+    PlayerFieldCount
+};
+
+// The fields of a blind level, in the order of the lists that hold them.
+enum TBlindField {
+    bfRoundNo,
+    bfAnte,
+    bfSmallBlind,
+    bfBigBlind,
+    bfHandsCount,
+    bfSmallestChipValue,
+    BlindFieldCount
+};
+
+using TFieldRows = std::vector<QStringList>; // players or blind levels, field by field
+
+// The game that the player puts together, as the settings file holds it.
+struct TCustomGame {
+    struct TSetting {
+        const char* Key;
+        TVariant Value; // a text or a whole number
+    };
+    std::vector<TSetting> Settings; // that concern the whole game, in the file's order
+    TFieldRows Players;
+    TFieldRows Blinds;
+
+    const TVariant& Setting(QLatin1String key) const;
+
+    // Makes it such that the file can hold it: each seat has one player at most, the others of a seat and
+    // those beside the table are out, and what was left empty gets its usual value. Raises
+    // EPlayerWithoutSeat.
+    void Complete();
+
+private:
+    void CompletePlayer(QStringList& player) const;
+};
+
+class EPlayerWithoutSeat : public Exception {
+public:
+    EPlayerWithoutSeat(const QString& name, int player);
+
+    const int Player; // its place among the players
+};
+
+TCustomGame ReadCustomGame(const TIniFile& settings);
+void WriteCustomGame(TIniFile& settings, const TCustomGame& game);
+
+TFieldRows DefaultPlayers(); // the human and eight others; one more is out
+TFieldRows TourneyBlinds(int smallBlind, int bigBlind);

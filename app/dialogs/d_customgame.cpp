@@ -1,0 +1,185 @@
+#include "d_customgame.h"
+
+#include "GameSettings.h"
+#include "cxComboBoxProperties.h"
+#include "cxGridSite.h"
+#include "cxRadioGroup.h"
+
+#include <span>
+
+TdlgCustomGame* dlgCustomGame = nullptr;
+
+namespace {
+
+using TWords = std::span<const char* const>;
+
+constexpr const char* Types[] = {"Human", "Computer", "Out"};
+constexpr const char* SkillLevels[] = {"Novice", "Intermediate", "Advanced", "Expert", "Genius", "Alien"};
+constexpr const char* CallStyles[] = {"Tilt", "Very Loose", "Loose", "Average", "Tight", "Very Tight"};
+constexpr const char* BetStyles[] = {"Very Passive", "Passive",         "Average",
+                                     "Aggressive",   "Very Aggressive", "Tilt"};
+
+// The column of a field. The user can move it, so its place says nothing.
+struct TFieldColumn {
+    const char* Name;
+    bool IsNumber = false;
+    TWords Words = {}; // that it offers
+};
+
+constexpr TFieldColumn PlayerColumns[] = {
+    {"geditPlayerName"},
+    {"geditPlayerType", false, Types},
+    {"geditPlayerModel", false, SkillLevels},
+    {"geditTableSeat", true},
+    {"geditTableChips", true},
+    {"geditPFCallStyle", false, CallStyles},
+    {"geditPFBetStyle", false, BetStyles},
+    {"geditPFSkills", false, SkillLevels},
+    {"geditCallStyle", false, CallStyles},
+    {"geditBetStyle", false, BetStyles},
+    {"geditSkills", false, SkillLevels},
+    {"geditPlayerDesc"},
+};
+static_assert(std::size(PlayerColumns) == PlayerFieldCount);
+
+constexpr TFieldColumn BlindColumns[] = {
+    {"geditBlindsRoundNo", true},  {"geditBlindsAnte", true},       {"geditBlindsSmallBlind", true},
+    {"geditBlindsBigBlind", true}, {"geditBlindsHandsCount", true}, {"geditBlindsSmallestChipValue", true},
+};
+static_assert(std::size(BlindColumns) == BlindFieldCount);
+
+using TFieldColumns = std::span<const TFieldColumn>;
+
+TcxGridColumn* FindColumn(const TcxGridTableView& view, const TFieldColumn& field) {
+    return qobject_cast<TcxGridColumn*>(view.Owner()->FindComponent(field.Name));
+}
+
+void PrepareColumns(const TcxGridTableView& view, TFieldColumns fields) {
+    for (const TFieldColumn& field : fields) {
+        TcxGridColumn* column = FindColumn(view, field);
+        column->DataBinding()->ApplyValueTypeClass(field.IsNumber ? ValueType<TcxIntegerValueType>()
+                                                                  : ValueType<TcxStringValueType>());
+        if (column->Properties())
+            column->Properties()->UseMouseWheel = false; // it scrolls the rows
+        if (auto* comboBox = qobject_cast<TcxComboBoxProperties*>(column->Properties())) {
+            comboBox->Items()->Clear();
+            for (const char* word : field.Words)
+                comboBox->Items()->Add(word);
+        }
+    }
+}
+
+void ShowRows(const TcxGridTableView& view, TFieldColumns fields, const TFieldRows& rows) {
+    TcxGridDataController& data = *view.DataController();
+    data.ChangeStoredRecordCount(int(rows.size()));
+    TcxDataUpdate update(data);
+    for (int record = 0; record < int(rows.size()); ++record)
+        for (int i = 0; i < int(fields.size()); ++i) {
+            const QString& text = rows[record][i];
+            data.ChangeValueAt(record, FindColumn(view, fields[i])->Index(),
+                               text.isEmpty() ? TVariant::Null() : TVariant(text));
+        }
+    update.Close();
+    if (data.CurrentRowIndex() < 0)
+        data.MoveToRow(0); // so that keys and navigator have something to begin with
+}
+
+TFieldRows ReadRows(const TcxGridTableView& view, TFieldColumns fields) {
+    const TcxGridDataController& data = *view.DataController();
+    TFieldRows rows(data.StoredRecordCount());
+    for (int record = 0; record < int(rows.size()); ++record)
+        for (const TFieldColumn& field : fields)
+            rows[record] << VarToStr(data.ValueAt(record, FindColumn(view, field)->Index()));
+    return rows;
+}
+
+TVariant SettingOf(const TcxCustomEdit* edit) {
+    if (const auto* spinEdit = qobject_cast<const TcxSpinEdit*>(edit))
+        return spinEdit->Value();
+    if (const auto* group = qobject_cast<const TcxRadioGroup*>(edit))
+        return group->Properties()->ValueOfIndex(group->ItemIndex());
+    return edit->EditValue();
+}
+
+} // namespace
+
+void TdlgCustomGame::FormCreate(QObject*) {
+    PrepareColumns(*gridviewPlayers, PlayerColumns);
+    PrepareColumns(*gridviewBlinds, BlindColumns);
+    LoadGameSettings();
+}
+
+// Its name is that of the setting behind the kind of control.
+TcxCustomEdit* TdlgCustomGame::SettingEdit(const char* key) const {
+    TComponent* edit = FindComponent(QStringLiteral("edit") + key);
+    return qobject_cast<TcxCustomEdit*>(edit ? edit : FindComponent(QStringLiteral("rgrp") + key));
+}
+
+void TdlgCustomGame::ShowPlayers() {
+    ShowRows(*gridviewPlayers, PlayerColumns, Game_.Players);
+}
+
+void TdlgCustomGame::ShowBlinds() {
+    ShowRows(*gridviewBlinds, BlindColumns, Game_.Blinds);
+}
+
+void TdlgCustomGame::LoadGameSettings() {
+    Game_ = ReadCustomGame(SettingsFile());
+    for (const auto& [key, value] : Game_.Settings)
+        SettingEdit(key)->SetEditValue(value);
+    ShowPlayers();
+    ShowBlinds();
+}
+
+// A button that is pressed by Enter or its letter takes no focus, so an editor may still hold a text.
+void TdlgCustomGame::TakeWhatIsTyped() {
+    if (ActiveControl() && !ActiveControl()->PostInput())
+        throw EAbort();
+    gridviewPlayers->Controller().CloseEditing();
+    gridviewBlinds->Controller().CloseEditing();
+}
+
+void TdlgCustomGame::SaveGameSettings() {
+    TakeWhatIsTyped();
+    for (auto& [key, value] : Game_.Settings)
+        value = SettingOf(SettingEdit(key));
+    Game_.Players = ReadRows(*gridviewPlayers, PlayerColumns);
+    Game_.Blinds = ReadRows(*gridviewBlinds, BlindColumns);
+    try {
+        Game_.Complete();
+    } catch (const EPlayerWithoutSeat& error) {
+        GoToSeat(error.Player);
+        throw;
+    }
+    ShowPlayers();
+    ShowBlinds();
+    TIniFile settings = SettingsFile();
+    WriteCustomGame(settings, Game_);
+}
+
+void TdlgCustomGame::GoToSeat(int player) {
+    pageControl->SetActivePage(tabPlayers);
+    TcxGridTableController& controller = gridviewPlayers->Controller();
+    controller.MoveFocusToRow(gridviewPlayers->DataController()->RowOfRecord(player, /*makeVisible*/ true));
+    controller.PutFocusedItem(FindColumn(*gridviewPlayers, PlayerColumns[pfSeat]));
+    gridviewPlayers->Site()->SetFocus();
+}
+
+void TdlgCustomGame::cmdStartGameClick(QObject*) {
+    SaveGameSettings();
+    ModalResult = mrOk;
+}
+
+void TdlgCustomGame::cmdGenerateBlindsClick(QObject*) {
+    TakeWhatIsTyped();
+    Game_.Blinds = TourneyBlinds(editSmallBlind->Value().ToInteger(), editBigBlind->Value().ToInteger());
+    ShowBlinds();
+    pageControl->SetActivePage(tabBlinds);
+}
+
+void TdlgCustomGame::cmdGenerateDefaultPlayersClick(QObject*) {
+    TakeWhatIsTyped();
+    Game_.Players = DefaultPlayers();
+    ShowPlayers();
+    pageControl->SetActivePage(tabPlayers);
+}

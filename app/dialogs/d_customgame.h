@@ -1,0 +1,49 @@
+#pragma once
+
+#include "CustomGame.h"
+#include "Forms.h"
+#include "cxGridTableView.h"
+#include "cxPageControl.h"
+#include "cxSpinEdit.h"
+
+// Puts a game together: its rules, its players and the blinds of a tourney. What the user has changed stays
+// in the dialog until the next time, and goes to the settings file when he starts the game.
+class TdlgCustomGame : public TForm {
+    Q_OBJECT
+    Q_PROPERTY(TcxPageControl* pageControl MEMBER pageControl STORED false)
+    Q_PROPERTY(TcxTabSheet* tabPlayers MEMBER tabPlayers STORED false)
+    Q_PROPERTY(TcxTabSheet* tabBlinds MEMBER tabBlinds STORED false)
+    Q_PROPERTY(TcxSpinEdit* editSmallBlind MEMBER editSmallBlind STORED false)
+    Q_PROPERTY(TcxSpinEdit* editBigBlind MEMBER editBigBlind STORED false)
+    Q_PROPERTY(TcxGridTableView* gridviewPlayers MEMBER gridviewPlayers STORED false)
+    Q_PROPERTY(TcxGridTableView* gridviewBlinds MEMBER gridviewBlinds STORED false)
+
+public:
+    void LoadGameSettings();
+    void SaveGameSettings(); // raises when something can't be read, and then writes nothing
+
+    Q_INVOKABLE void FormCreate(QObject* sender);
+    Q_INVOKABLE void cmdStartGameClick(QObject* sender);
+    Q_INVOKABLE void cmdCancelClick(QObject*) { ModalResult = mrCancel; }
+    Q_INVOKABLE void cmdGenerateBlindsClick(QObject* sender);
+    Q_INVOKABLE void cmdGenerateDefaultPlayersClick(QObject* sender);
+
+    TcxPageControl* pageControl = nullptr;
+    TcxTabSheet* tabPlayers = nullptr;
+    TcxTabSheet* tabBlinds = nullptr;
+    TcxSpinEdit* editSmallBlind = nullptr;
+    TcxSpinEdit* editBigBlind = nullptr;
+    TcxGridTableView* gridviewPlayers = nullptr;
+    TcxGridTableView* gridviewBlinds = nullptr;
+
+private:
+    TcxCustomEdit* SettingEdit(const char* key) const;
+    void TakeWhatIsTyped(); // raises when it can't be read
+    void ShowPlayers();
+    void ShowBlinds();
+    void GoToSeat(int player);
+
+    TCustomGame Game_; // as it was last read or written
+};
+
+extern TdlgCustomGame* dlgCustomGame;

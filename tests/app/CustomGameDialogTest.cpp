@@ -1,0 +1,274 @@
+#include "MainWindow.h"
+
+#include "IniFile.h"
+#include "cxRadioGroup.h"
+#include "cxTextEdit.h"
+#include "d_customgame.h"
+
+namespace {
+
+// The user puts a game together in the dialog that "New Game" opens. What he does is a list of steps.
+class TCustomGameDialogTest : public TMainWindowTest {
+protected:
+    using TStep = std::function<void()>;
+
+    void Customize(const std::vector<TStep>& steps) {
+        for (const TStep& step : steps)
+            desktop.Then(step);
+        desktop.ChooseMenu(frmMain->Handle(), {"Game", "New Custom Game..."});
+        EXPECT_FALSE(dlgCustomGame->Visible());
+    }
+
+    template <class T = TWinControl>
+    static T* Part(const char* name) {
+        return qobject_cast<T*>(dlgCustomGame->FindComponent(name));
+    }
+    static TcxGridColumn* Column(const char* name) { return Part<TcxGridColumn>(name); }
+
+    // By mouse
+    static void ClickAt(const TWinControl& control, const TRect& place) {
+        desktop.Click(const_cast<TWinControl&>(control).Handle(),
+                      {(place.Left + place.Right) / 2, (place.Top + place.Bottom) / 2});
+    }
+    static TStep Press(const char* name) {
+        return [name] { ClickAt(*Part(name), Part(name)->ClientRect()); };
+    }
+    static TStep OpenPage(int index) {
+        return [index] {
+            ClickAt(*dlgCustomGame->pageControl,
+                    dlgCustomGame->pageControl->Tabs()->GetVisibleTab(index)->GetVisibleRect());
+        };
+    }
+    static TStep Choose(const char* group, int item) {
+        return [=] {
+            const auto* radioGroup = Part<TcxRadioGroup>(group);
+            for (int i = 0; i < radioGroup->ControlCount(); ++i)
+                if (auto* button = qobject_cast<TWinControl*>(radioGroup->Controls(i));
+                    radioGroup->IndexOfButton(button) == item)
+                    ClickAt(*button, button->ClientRect());
+        };
+    }
+    static TStep ClickCell(int row, const char* column) {
+        return [=] {
+            const TcxGridTableView& view = *Column(column)->GridView();
+            const auto layout = view.Layout();
+            ClickAt(*view.Site(),
+                    layout->CellBounds(*layout->PlaceOfRow(row), *layout->PlaceOf(Column(column))));
+        };
+    }
+    static constexpr int NewRow = TcxCustomGridRecord::NewItemRow;
+    static TStep ClickNavigator(TcxGridTableView* TdlgCustomGame::*view, TcxNavigatorButtonIndex button) {
+        return [=] {
+            const TcxGridTableView& table = *(dlgCustomGame->*view);
+            ClickAt(*table.Site(), table.Navigator().ButtonBounds(button));
+        };
+    }
+
+    // By keyboard
+    static TStep Key(int key, TShiftState shift = {}) {
+        return [=] { desktop.Key(key, shift); };
+    }
+    static TStep Type(const char* text) {
+        return [text] { desktop.Type(text); };
+    }
+
+    static TStep Expect(const char* what, std::function<bool()> holds) {
+        return [=] { EXPECT_TRUE(holds()) << what; };
+    }
+
+    TIniFile Settings() const { return TIniFile(FileName("tovrin.dat")); }
+    QString Saved(const char* section, const char* key) const {
+        return Settings().ReadString(section, key, "none");
+    }
+
+    // The game that both users make from nothing
+    void ExpectDuel() const {
+        EXPECT_EQ(Settings().ReadSection("GamePlayers"), QStringList({"Ann", "Bob"}));
+        EXPECT_EQ(Saved("GamePlayers", "Ann"), "Human,,1,300,,,,,,,");
+        EXPECT_EQ(Saved("GamePlayers", "Bob"), "Computer,,2,300,,,,,,,");
+        EXPECT_EQ(Saved("Game", "GameName"), "Duel");
+        EXPECT_EQ(Saved("Game", "GameType"), "Sit and Go");
+        EXPECT_EQ(Saved("Game", "SmallBlind"), "25");
+        EXPECT_EQ(Saved("GameBlinds", "SmallBlind"), "50");
+        EXPECT_EQ(Saved("GameBlinds", "HandCount"), "3");
+        EXPECT_TRUE(frmMain->ResultLines().join(' ').contains("Starting new Sit and Go, Duel"));
+        EXPECT_EQ(Poker().CountSeatedPlayers(), 2);
+    }
+    void PlayAndComeBack() {
+        Click("cmdStartHand");
+        EXPECT_TRUE(HumansTurn());
+        CloseForms();
+        Open();
+        EXPECT_TRUE(frmMain->ResultLines().join(' ').contains("Starting new Sit and Go, Duel"));
+        Customize({Expect("the name", [] { return Part<TcxTextEdit>("editGameName")->Text() == "Duel"; }),
+                   Expect("two players",
+                          [] {
+                              return dlgCustomGame->gridviewPlayers->DataController()->StoredRecordCount() ==
+                                     2;
+                          }),
+                   Key(VK_ESCAPE)});
+    }
+};
+
+} // namespace
+
+TEST_F(TCustomGameDialogTest, MakesAGameByMouse) {
+    Open();
+    std::vector<TStep> steps = {
+        Press("editGameName"),   Key('A', ssCtrl), Type("Duel"), Choose("rgrpGameType", 1),
+        Press("editSmallBlind"), Key('A', ssCtrl), Type("25"),   OpenPage(1)};
+    const auto add = [&](std::initializer_list<TStep> more) { steps.insert(steps.end(), more); };
+    for (int i = 0; i < 10; ++i)
+        add({ClickNavigator(&TdlgCustomGame::gridviewPlayers, nbDelete)});
+    for (const auto& [name, type, seat] : {std::tuple("Ann", "Human", "1"), {"Bob", "Computer", "2"}})
+        add({ClickCell(NewRow, "geditPlayerName"), Type(name), ClickCell(NewRow, "geditPlayerType"),
+             Type(type), ClickCell(NewRow, "geditTableSeat"), Type(seat),
+             ClickCell(NewRow, "geditTableChips"), Type("300"),
+             ClickNavigator(&TdlgCustomGame::gridviewPlayers, nbPost)});
+    add({OpenPage(2)});
+    for (int i = 0; i < 25; ++i)
+        add({ClickNavigator(&TdlgCustomGame::gridviewBlinds, nbDelete)});
+    add({ClickCell(NewRow, "geditBlindsSmallBlind"), Type("50"), ClickCell(NewRow, "geditBlindsHandsCount"),
+         Type("3"), Press("cmdStartGame")});
+    Customize(steps);
+    ExpectDuel();
+    PlayAndComeBack();
+}
+
+TEST_F(TCustomGameDialogTest, MakesAGameByKeyboard) {
+    Open();
+    std::vector<TStep> steps = {Key(VK_TAB), Type("Duel"), Key(VK_TAB), Key(VK_TAB), Key(VK_RIGHT)};
+    const auto add = [&](std::initializer_list<TStep> more) { steps.insert(steps.end(), more); };
+    for (int i = 0; i < 7; ++i)
+        add({Key(VK_TAB)});
+    add({Type("25"), Key(VK_TAB, ssCtrl)});
+    for (int i = 0; i < 10; ++i)
+        add({Key(VK_DELETE)});
+    for (const auto& [name, type, seat] : {std::tuple("Ann", "Human", "1"), {"Bob", "Computer", "2"}})
+        add({Key(VK_INSERT), Key(VK_HOME), Type(name), Key(VK_TAB), Type(type), Key(VK_TAB), Key(VK_TAB),
+             Type(seat), Key(VK_TAB), Type("300"), Key(VK_RETURN)});
+    add({Key(VK_TAB, ssCtrl)});
+    for (int i = 0; i < 25; ++i)
+        add({Key(VK_DELETE)});
+    add({Key(VK_INSERT), Key(VK_TAB), Type("50"), Key(VK_TAB), Key(VK_TAB), Type("3"), Key('S', ssAlt)});
+    Customize(steps);
+    ExpectDuel();
+    PlayAndComeBack();
+}
+
+TEST_F(TCustomGameDialogTest, TakesAllThatIsTyped) {
+    Open();
+    const auto typeInto = [](const char* edit) {
+        return std::vector<TStep>{[edit] { Part(edit)->SetFocus(); }, Key('A', ssCtrl), Type("77")};
+    };
+    const std::vector<TStep> cell = {OpenPage(1), ClickCell(3, "geditTableChips"), Key('A', ssCtrl),
+                                     Type("77")};
+    const std::vector<TStep> newRow = {OpenPage(2), ClickCell(NewRow, "geditBlindsBigBlind"), Type("77")};
+    const struct {
+        std::vector<TStep> Typing;
+        const char* Section;
+        const char* Key;
+        const char* Saved;
+    } places[] = {{typeInto("editGameName"), "Game", "GameName", "77"},
+                  {typeInto("editSmallBlind"), "Game", "SmallBlind", "77"},
+                  {cell, "GamePlayers", "Ombrel",
+                   "Computer,Advanced,4,77,Average,Passive,Advanced,Average,Passive,Advanced,"},
+                  {newRow, "GameBlinds", "BigBlind", ",77"}};
+    const std::pair<const char*, TStep> ways[] = {
+        {"Enter", Key(VK_RETURN)}, {"letter", Key('S', ssAlt)}, {"mouse", Press("cmdStartGame")}};
+    for (const auto& place : places)
+        for (const auto& [name, start] : ways) {
+            const bool isGrid = place.Section != QString("Game");
+            if (isGrid && name == QString("Enter"))
+                continue; // it ends the cell
+            CloseForms();
+            Open("[Game]\n");
+            std::vector<TStep> steps = place.Typing;
+            steps.push_back(start);
+            Customize(steps);
+            EXPECT_TRUE(Saved(place.Section, place.Key).endsWith(place.Saved))
+                << place.Key << " by " << name << ": " << Saved(place.Section, place.Key).toStdString();
+        }
+}
+
+TEST_F(TCustomGameDialogTest, ComesBackForWhatCannotBeRead) {
+    Open("[Game]\nGameName=Old\n");
+    const auto isOpen = Expect("open at the players", [] {
+        return dlgCustomGame->Visible() &&
+               dlgCustomGame->pageControl->ActivePage() == dlgCustomGame->tabPlayers;
+    });
+    // A seat that the table hasn't got
+    desktop.Answer(IDOK);
+    Customize({OpenPage(1), ClickCell(3, "geditTableSeat"), Key('A', ssCtrl), Type("11"), Key('S', ssAlt),
+               isOpen, Press("cmdCancel")});
+    // No seat at all, told from another page
+    desktop.Answer(IDOK);
+    Customize({Key(VK_ESCAPE), Key(VK_ESCAPE), ClickCell(NewRow, "geditPlayerName"), Type("Ann"), OpenPage(0),
+               Press("cmdStartGame"), isOpen, Type("3"), Key(VK_RETURN), Press("cmdStartGame")});
+    ASSERT_EQ(desktop.MessageBoxes.size(), 2u);
+    EXPECT_TRUE(desktop.MessageBoxes[1].Text.contains("Ann"));
+    EXPECT_EQ(Saved("GamePlayers", "Ann"), "Out,,3,1000,,,,,,,"); // Yelka sits there
+}
+
+TEST_F(TCustomGameDialogTest, LeavesTheGameAloneWhenCancelled) {
+    Open();
+    Click("cmdStartHand");
+    Click("cmdFoldHand");
+    const int chips = Poker().Player(2).Chips() + Poker().Player(3).Chips();
+    const QStringList results = frmMain->ResultLines();
+    const auto name = [] { return Part<TcxTextEdit>("editGameName")->Text(); };
+    Customize({Press("editGameName"), Key(VK_END), Type("!"), Press("cmdCancel")});
+    EXPECT_EQ(Poker().Player(2).Chips() + Poker().Player(3).Chips(), chips);
+    EXPECT_EQ(frmMain->ResultLines(), results);
+    EXPECT_EQ(Settings().ReadSection("Game"), QStringList());
+    Customize({Expect("what was typed", [&] { return name() == "Custom!"; }), Key(VK_ESCAPE)});
+}
+
+TEST_F(TCustomGameDialogTest, SavesBlindsWhateverTheOrderOfTheirColumns) {
+    Open();
+    Customize({OpenPage(2),
+               [] {
+                   desktop.Drag(dlgCustomGame->gridviewBlinds->Site()->Handle(), {100, 10}, {10, 10});
+               },
+               Expect("another order",
+                      [] {
+                          return Column("geditBlindsSmallBlind")->Index() <
+                                 Column("geditBlindsRoundNo")->Index();
+                      }),
+               Press("cmdStartGame")});
+    EXPECT_TRUE(Saved("GameBlinds", "RoundNo").startsWith("1,2,3,"));
+    EXPECT_TRUE(Saved("GameBlinds", "Anti").startsWith("0,0,0,"));
+    EXPECT_TRUE(Saved("GameBlinds", "SmallBlind").startsWith("5,10,20,"));
+}
+
+TEST_F(TCustomGameDialogTest, GeneratesBlindsAndPlayers) {
+    Open();
+    Customize({Press("editSmallBlind"), Key('A', ssCtrl), Type("25"), Press("editBigBlind"), Key('A', ssCtrl),
+               Type("50"), Press("cmdGenerateBlinds"), OpenPage(1), Key(VK_TAB), Key(VK_DELETE),
+               Press("cmdGenerateDefaultPlayers"), Press("cmdStartGame")});
+    EXPECT_TRUE(Saved("GameBlinds", "SmallBlind").startsWith("25,50,100,200,300,400,500,1000,2000,"));
+    EXPECT_TRUE(Saved("GameBlinds", "BigBlind").startsWith("50,100,200,"));
+    EXPECT_EQ(Settings().ReadSection("GamePlayers").size(), 10);
+    EXPECT_EQ(Poker().CountSeatedPlayers(), 9);
+}
+
+TEST_F(TCustomGameDialogTest, ShowsTheBlindsAsATable) {
+    Open();
+    Customize(
+        {OpenPage(2),
+         [] {
+             const auto layout = dlgCustomGame->gridviewBlinds->Layout();
+             std::vector<int> edges;
+             for (const char* name : {"geditBlindsRoundNo", "geditBlindsSmallBlind", "geditBlindsBigBlind",
+                                      "geditBlindsHandsCount", "geditBlindsSmallestChipValue"})
+                 edges.push_back(layout->PlaceOf(Column(name))->Header.Bounds.Right - layout->Bounds.Left);
+             EXPECT_EQ(edges, std::vector({88, 181, 281, 399, 531}));
+             EXPECT_EQ(layout->Header.Height(), 26);
+             EXPECT_EQ(layout->MaxLeftPos(), 0);
+             EXPECT_FALSE(layout->PlaceOf(Column("geditBlindsAnte")));
+             const TcxGridDataController& data = *dlgCustomGame->gridviewBlinds->DataController();
+             for (const int row : {0, 1, 24})
+                 EXPECT_EQ(data.FillRowInfo(row).RecordIndex, row);
+         },
+         Key(VK_ESCAPE)});
+}
