@@ -343,6 +343,7 @@ protected:
     virtual void RestoreSavedRecord();
     virtual bool SaveFocusedRecord(); // whether it is another one now
     virtual void ShiftDetailsAfterDelete(int record);
+    void AfterDataReloaded();
 
 private:
     friend class TcxDataControllerDetails;
@@ -357,7 +358,6 @@ private:
     void TellSelectionChanged();
     void TellSortingChanged();
     void TellListeners(TcxDataChangeKind kind, int itemIndex, int record);
-    void AfterDataReloaded();
     void UpdateStructure(bool reread);
     void RefreshStructure(bool reread);
     void ReadRecords();

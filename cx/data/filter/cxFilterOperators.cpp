@@ -7,6 +7,7 @@
 #include "cxVariants.h"
 
 #include "Clock.h"
+#include "Regional.h"
 #include "Text.h"
 
 std::function<QString(const TcxResourceString&)> FilterResourceStringHook;
@@ -32,16 +33,32 @@ bool TcxFilterOperator::CustomValueText(const TVariant&, QString&) const {
 }
 
 // A quote within a text is doubled: the text must not end early and go on as a part of the expression.
+QString TcxFilterOperator::QuotedText(const QString& text) const {
+    return "'" + QString(text).replace('\'', "''") + "'";
+}
+
+static bool IsFraction(const TVariant& value) {
+    const TVarKind kind = value.Kind();
+    return kind == TVarKind::Single || kind == TVarKind::Double || kind == TVarKind::Currency;
+}
+
+// Numbers are the same in every country, and have all their digits.
 QString TcxFilterOperator::ValueFilterText(const TVariant& value) const {
     QString text;
     if (CustomValueText(value, text))
         return text;
-    const QString dateFormat = IsDateVariant(value) ? Criteria().DateTimeFormat() : QString();
-    text = VarIsNull(value)       ? QStringLiteral("NULL")
-           : dateFormat.isEmpty() ? value.ToText()
-                                  : FormatDateTime(dateFormat, value.ToDate());
-    if (VarIsStr(value) || IsDateVariant(value))
-        text = "'" + text.replace('\'', "''") + "'";
+    if (VarIsNull(value)) {
+        text = QStringLiteral("NULL");
+    } else if (IsDateVariant(value)) {
+        const QString& format = Criteria().DateTimeFormat();
+        text = QuotedText(format.isEmpty() ? value.ToText() : FormatDateTime(format, value.ToDate()));
+    } else if (IsFraction(value)) {
+        text = QString::number(value.ToDouble(), 'g', QLocale::FloatingPointShortest);
+    } else if (value.Kind() == TVarKind::Decimal) {
+        text = value.ToText().replace(Regional().DecimalSeparator, '.');
+    } else {
+        text = VarIsStr(value) ? QuotedText(value.ToText()) : value.ToText();
+    }
     Criteria().AdjustValueText(Item_, value, text);
     return text;
 }
@@ -57,6 +74,12 @@ QString TcxFilterNullOperator::OperatorSymbol() const {
 QString TcxFilterNullOperator::DisplayName() const {
     static constexpr TcxResourceString name{u"is blank"};
     return GetFilterResourceString(name);
+}
+
+// Also for the empty text, where that counts as no value.
+bool TcxFilterNullOperator::CustomValueText(const TVariant&, QString& text) const {
+    text = QStringLiteral("NULL");
+    return true;
 }
 
 void TcxFilterNullOperator::AdjustDisplayText(QString& text) const {
@@ -224,6 +247,19 @@ protected:
     bool Holds(const TVariant& recordValue, const TVariant& criterionValue) const override {
         return LikeMatch(VarToStr(recordValue), VarToStr(criterionValue), Criteria().PercentWildcard(),
                          Criteria().UnderscoreWildcard());
+    }
+    // Expressions have their own wildcards, and what is one there may be a plain character here.
+    QString QuotedText(const QString& text) const override {
+        const QChar many = Criteria().PercentWildcard(), one = Criteria().UnderscoreWildcard();
+        const auto misleads = [&](QChar c) { return (c == '%' || c == '_') && c != many && c != one; };
+        const bool escapes = std::any_of(text.begin(), text.end(), misleads);
+        QString pattern;
+        for (const QChar c : text) {
+            if (misleads(c) || (escapes && c == '\\'))
+                pattern += '\\';
+            pattern += c == many ? '%' : c == one ? '_' : c;
+        }
+        return TcxFilterCodeOperator::QuotedText(pattern) + (escapes ? " ESCAPE '\\'" : "");
     }
     bool DataHolds(const void* data, const TcxColumnValues& values) const override {
         static const QString none;

@@ -42,6 +42,7 @@ protected:
 
     // Whether the operator writes the value in its own way.
     virtual bool CustomValueText(const TVariant& value, QString& text) const;
+    virtual QString QuotedText(const QString& text) const;
 
     TcxFilterCriteriaItem& Item_;
 };
@@ -53,6 +54,9 @@ public:
     QString OperatorSymbol() const override;
     QString DisplayName() const override;
     void AdjustDisplayText(QString& text) const override;
+
+protected:
+    bool CustomValueText(const TVariant& value, QString& text) const override;
 };
 
 class TcxFilterNotNullOperator : public TcxFilterNullOperator {

@@ -1,6 +1,7 @@
 #include "FilterParser.h"
 
 #include "Database.h"
+#include "SqlFunctions.h"
 #include "Text.h"
 
 namespace {
@@ -200,9 +201,19 @@ private:
     QString Like(const TDbColumn& column, const TToken& pattern) {
         if (pattern.Kind != TTokenKind::Text && pattern.Kind != TTokenKind::Number)
             Refuse(pattern.Text);
-        Values_.push_back(pattern.Text);
+        const QString escape = TakeWord("ESCAPE") ? Advance().Text : QString();
+        Values_.push_back(Pattern(pattern.Text, escape));
         return QString("field_like(%1, %2, ?, %3)")
             .arg(QuotedSqlName(column.Name), QString::number(column.Type), QString::number(IgnoreCase_));
+    }
+    static QString Pattern(const QString& text, const QString& escape) {
+        QString pattern;
+        for (qsizetype i = 0; i < text.size(); ++i)
+            if (text[i] == escape && i + 1 < text.size())
+                pattern += text[++i];
+            else
+                pattern += text[i] == '%' ? ManyWildcard : text[i] == '_' ? OneWildcard : text[i];
+        return pattern;
     }
     QString Between(const TDbColumn& column) {
         const QString low = Compared(column, ">=", Advance());

@@ -1,5 +1,6 @@
 #include "SqlFunctions.h"
 
+#include "LikeMatch.h"
 #include "SqlStatement.h"
 #include "StoredValues.h"
 #include "Text.h"
@@ -33,26 +34,8 @@ void FieldValue(sqlite3_context* context, int, sqlite3_value** arguments) {
     Answer(context, upper && VarIsStr(value) ? TVariant(UpperCase(value.ToText())) : value);
 }
 
-// On a mismatch the last % takes one character more.
 bool IsLike(const QString& text, const QString& pattern) {
-    qsizetype at = 0, next = 0, wildcard = -1, taken = 0;
-    while (at < text.size()) {
-        if (next < pattern.size() && pattern[next] == '%') {
-            wildcard = next++;
-            taken = at;
-        } else if (next < pattern.size() && (pattern[next] == '_' || pattern[next] == text[at])) {
-            ++next;
-            ++at;
-        } else if (wildcard >= 0) {
-            next = wildcard + 1;
-            at = ++taken;
-        } else {
-            return false;
-        }
-    }
-    while (next < pattern.size() && pattern[next] == '%')
-        ++next;
-    return next == pattern.size();
+    return LikeMatch(text, pattern, ManyWildcard, OneWildcard);
 }
 
 bool BeginsWith(const QString& text, const QString& start) {

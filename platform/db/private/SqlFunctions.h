@@ -1,9 +1,14 @@
 #pragma once
 
+#include <QChar>
+
 struct sqlite3;
+
+// In patterns, where % and _ are plain characters.
+inline constexpr QChar ManyWildcard = u'\uFDD0', OneWildcard = u'\uFDD1';
 
 // Lets SQL read a column as its field does, where SQLite's own rules differ:
 //   field_value(column, type, upper)                the value; dates as numbers; upper: in capital letters
-//   field_like(column, type, pattern, ignoreCase)   with % and _; Null is the empty text
+//   field_like(column, type, pattern, ignoreCase)   Null is the empty text
 //   field_begins(column, type, text, ignoreCase)
 void AddSqlFunctions(sqlite3* connection);

@@ -216,6 +216,31 @@ TEST(FilterCriteria, WritesFieldsAndDatesInExpressions) {
     EXPECT_TRUE(filter->BuildFilterExpression().endsWith("'2024-05-01')"));
 }
 
+// Whoever reads them knows neither the region nor the filter's own wildcards.
+TEST(FilterCriteria, WritesExpressionsForEveryone) {
+    TRegionalSettings regional;
+    regional.DecimalSeparator = ',';
+    SetRegional(regional);
+    const auto filter = NewOwned<TTestFilter>();
+    filter->SetOptions(fcoSoftNull);
+    filter->SetPercentWildcard('*');
+    const struct {
+        TcxFilterOperatorCode Code;
+        TVariant Value;
+        const char* Expression;
+    } cases[] = {{focInList, List({1.5, TVariant::Currency(25000), 0.1 + 0.2}),
+                  "(Id IN (1.5, 2.5, 0.30000000000000004))"},
+                 {focLike, "5*_", "(Id LIKE '5%_')"},
+                 {focLike, "5%\\*", "(Id LIKE '5\\%\\\\%' ESCAPE '\\')"},
+                 {focEqual, "", "(Id = NULL)"}};
+    for (const auto& [code, value, expression] : cases) {
+        filter->ClearItems();
+        filter->Add(1, code, value);
+        EXPECT_EQ(filter->BuildFilterExpression(), expression);
+    }
+    SetRegional(TRegionalSettings());
+}
+
 // Lists that lost a condition keep their meaning: none is left empty, and a denial stays one.
 TEST(FilterCriteria, RemovesTheConditionsOfAnItem) {
     const struct {

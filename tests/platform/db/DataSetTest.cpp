@@ -234,6 +234,8 @@ TEST_F(DataSetTest, AFilterShowsTheRowsOfTheGridsOwn) {
         {"name LIKE 'Ann%'", "1 7", foCaseInsensitive},
         {"name = 'ANN'", "1", foCaseInsensitive},
         {"name NOT LIKE '%n_'", "2 4", {}},
+        {"name LIKE 'B_%' AND name LIKE 'Bo%%'", "2", {}},
+        {"name LIKE 'A%n!%' ESCAPE '!'", "", {}},
         {"born < '1/1/2000'", "2 4 7", {}},
         {"born = '2001-02-03'", "1", {}},
         {"() AND NOT ()", "1 2 4 7", {}},
