@@ -98,6 +98,15 @@ void TDataLink::SetActiveRecord(int row) {
         DataSet()->SetReadPlace(Top_ + row);
 }
 
+void TDataLink::PlaceCursorAt(int row) {
+    if (!Active())
+        return;
+    const int old = Top_, shift = Shift_;
+    Top_ = std::max(DataSet()->Cursor_, 0) - row;
+    FollowCursor();
+    Shift_ = shift + Top_ - old;
+}
+
 void TDataLink::FollowCursor() {
     if (!Active()) {
         Top_ = Shift_ = 0;

@@ -51,6 +51,7 @@ public:
     int RecordCount() const; // rows that it holds
     int ActiveRecord() const;
     void SetActiveRecord(int row); // the fields read this row until it is set back
+    void PlaceCursorAt(int row);   // shifts the window, as far as there are rows
 
     virtual void ActiveChanged() {}
     virtual void DataSetChanged() {} // the record at the cursor, or the number of records

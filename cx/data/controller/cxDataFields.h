@@ -19,6 +19,7 @@ public:
 
     TcxCustomDataController& Controller() const;
     TcxDataControllerNotifier& ControllerNotifier() const;
+    TcxCustomDataFieldList& List() const { return List_; }
     int FieldIndex() const { return Index_; } // the item's index
 
     QObject* Item = nullptr; // null for internal fields
@@ -82,6 +83,7 @@ public:
     TcxCustomDataField* AddField(std::unique_ptr<TcxCustomDataField> field);
     void FreeField(TcxCustomDataField* field);
     void Clear();
+    void RedirectReferences(TcxCustomDataField& gone); // who shares its values keeps them
 
     void ComponentRemoved(TComponent* component);
 
@@ -91,7 +93,6 @@ private:
     friend class TcxCustomDataField;
 
     void Renumber();
-    void RedirectReferences(TcxCustomDataField& gone);
 
     TcxCustomDataController& Controller_;
     std::vector<std::unique_ptr<TcxCustomDataField>> Fields_;

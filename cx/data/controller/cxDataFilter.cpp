@@ -82,6 +82,12 @@ void TcxDataFilterCriteria::SetActive(bool value) {
         NoteChange();
 }
 
+void TcxDataFilterCriteria::Deactivate() {
+    Active_ = false;
+    WhileAlive(
+        this, [this] { Controller_->RequestFullUpdate(); }, [this] { OnChanged(this); });
+}
+
 bool TcxDataFilterCriteria::IsFilterApplied() const {
     return Active_ && Root().ItemCount() > 0 && !Controller_->InGridMode();
 }

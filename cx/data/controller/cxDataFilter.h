@@ -44,6 +44,7 @@ protected:
     std::unique_ptr<TcxFilterCriteriaItem> MakeItem() override;
     std::unique_ptr<TcxFilterValueList> MakeValueList() override;
     void CriteriaChanged() override;
+    void Deactivate(); // without a change that could fail once more
 
 private:
     bool IsQuiet() const; // a change starts nothing

@@ -1,0 +1,396 @@
+#include "cxDBData.h"
+
+#include "Guards.h"
+#include "cxDB.h"
+#include "cxVariants.h"
+
+// ---- Life
+
+void TcxDBDataController::Create(TComponent* owner) {
+    DataModeController_ = NewOwned<TcxDBDataModeController>(this);
+    TcxCustomDataController::Create(owner);
+}
+
+void TcxDBDataController::Assign(const TPersistent* source) {
+    TcxDataUpdate update(*this);
+    TcxCustomDataController::Assign(source);
+    if (const auto* controller = qobject_cast<const TcxDBDataController*>(source)) {
+        SetDataModeController(controller->DataModeController());
+        SetDataSource(controller->DataSource());
+        SetKeyFieldNames(controller->KeyFieldNames());
+        SetDetailKeyFieldNames(controller->DetailKeyFieldNames());
+        SetMasterKeyFieldNames(controller->MasterKeyFieldNames());
+        OnDetailHasChildren = controller->OnDetailHasChildren;
+    }
+    update.Close();
+}
+
+void TcxDBDataController::OwnerLoaded() {
+    WhileAlive(
+        this,
+        [this] {
+            if (Provider().IsStructureAvailable())
+                ProviderLayoutChanged(0);
+        },
+        [this] { TcxCustomDataController::OwnerLoaded(); });
+}
+
+std::unique_ptr<TcxCustomDataField> TcxDBDataController::MakeField(TcxCustomDataFieldList& list) {
+    return std::make_unique<TcxDBDataField>(list);
+}
+
+std::unique_ptr<TcxCustomDataProvider> TcxDBDataController::MakeProvider() {
+    return std::make_unique<TcxDBDataProvider>(*this);
+}
+
+std::unique_ptr<TcxDataSelection> TcxDBDataController::MakeSelection() {
+    return std::make_unique<TcxDBDataSelection>(*this);
+}
+
+std::unique_ptr<TcxCustomDataRelation> TcxDBDataController::MakeRelation(TcxCustomDataRelationList& list,
+                                                                         QObject* item) {
+    return std::make_unique<TcxDBDataRelation>(list, item);
+}
+
+TcxDataFilterCriteria* TcxDBDataController::MakeFilter() {
+    return New<TcxDBDataFilterCriteria>(this);
+}
+
+ClassOf<TcxDataSummaryItem> TcxDBDataController::SummaryItemClass() const {
+    return ClassOf<TcxDataSummaryItem>::Of<TcxDBDataSummaryItem>();
+}
+
+void TcxDBDataController::SetDataSource(TDataSource* source) {
+    if (source == DataSource())
+        return;
+    WhileAlive(
+        this, [&] { Provider().DataLink().SetDataSource(source); }, [this] { DataSourceReplaced(); });
+}
+
+// ---- Items and their fields
+
+TcxDBDataField& TcxDBDataController::ItemField(int itemIndex) const {
+    ValidateItemIndex(itemIndex);
+    return static_cast<TcxDBDataField&>(*Fields().FieldAt(itemIndex));
+}
+
+void TcxDBDataController::ChangeItemFieldName(int itemIndex, const QString& name) {
+    TcxDBDataField& field = ItemField(itemIndex);
+    if (field.FieldName() == name)
+        return;
+    TcxDataUpdate update(*this);
+    field.BindToName(name);
+    ProviderLayoutChanged(0);
+    update.Close();
+}
+
+TField* TcxDBDataController::FieldOfItem(int itemIndex) const {
+    return ItemField(itemIndex).Field();
+}
+
+const QString& TcxDBDataController::FieldNameOfItem(int itemIndex) const {
+    return ItemField(itemIndex).FieldName();
+}
+
+// That of a field is the dataset's business.
+void TcxDBDataController::SetItemValueType(int itemIndex, const TcxValueType* type) {
+    if (!FieldOfItem(itemIndex))
+        TcxCustomDataController::SetItemValueType(itemIndex, type);
+}
+
+QString TcxDBDataController::ItemFilterFieldName(const QObject* item) const {
+    const auto* field = static_cast<const TcxDBDataField*>(Fields().FieldByItem(item));
+    if (!field || !field->Field())
+        return {};
+    const bool ignoreOrigin = Filter()->IgnoreOrigin();
+    if (!field->IsLookup())
+        return FieldFilterName(field->Field(), ignoreOrigin);
+    QStringList names;
+    for (const TcxDBDataField* key : field->SubFields())
+        names += FieldFilterName(key->Field(), ignoreOrigin);
+    return names.join(';');
+}
+
+void TcxDBDataController::BuildKeyField(TcxDBDataField*& field, const QString& names) {
+    if (field ? field->FieldName() == names : names.isEmpty())
+        return;
+    TcxDataUpdate update(*this);
+    if (names.isEmpty()) {
+        Fields().FreeField(std::exchange(field, nullptr));
+    } else {
+        if (!field)
+            field = static_cast<TcxDBDataField*>(AddInternalField());
+        field->BindToName(names);
+    }
+    ProviderLayoutChanged(0);
+    update.Close();
+}
+
+void TcxDBDataController::LinkField(TcxCustomDataField& field) {
+    auto& dataField = static_cast<TcxDBDataField&>(field);
+    if (!dataField.ReferenceField() && DataSet())
+        dataField.LinkToField(DataSet()->FindField(dataField.FieldName()));
+}
+
+void TcxDBDataController::UnlinkAllFields() {
+    for (int i = 0; i < Fields().FieldCount(); ++i)
+        if (auto* field = static_cast<TcxDBDataField*>(Fields().FieldAt(i)); !field->ReferenceField())
+            field->LinkToField(nullptr);
+}
+
+// ---- Values
+
+bool TcxDBDataController::IsProviderField(const TcxCustomDataField& field) const {
+    return TcxCustomDataController::IsProviderField(field) ||
+           static_cast<const TcxDBDataField&>(field).Field();
+}
+
+static bool IsLookupField(const TcxCustomDataField& field) {
+    return static_cast<const TcxDBDataField&>(field).IsLookup();
+}
+
+// A looked-up value is known by its keys.
+TVariant TcxDBDataController::SubFieldValues(int record, const TcxDBDataField& field) const {
+    if (field.SubFields().empty())
+        return TVariant::Null();
+    return FieldsValue(record, {field.SubFields().begin(), field.SubFields().end()});
+}
+
+TVariant TcxDBDataController::ReadFieldValue(int record, const TcxCustomDataField& field) const {
+    return IsLookupField(field) ? SubFieldValues(record, static_cast<const TcxDBDataField&>(field))
+                                : TcxCustomDataController::ReadFieldValue(record, field);
+}
+
+TVariant TcxDBDataController::FilterFieldValue(int record, const TcxCustomDataField& field) const {
+    return IsLookupField(field) ? SubFieldValues(record, static_cast<const TcxDBDataField&>(field))
+                                : TcxCustomDataController::FilterFieldValue(record, field);
+}
+
+const TcxValueDef* TcxDBDataController::FilterValueDef(const TcxCustomDataField& field) const {
+    return IsLookupField(field) ? nullptr : TcxCustomDataController::FilterValueDef(field);
+}
+
+// ---- The dataset
+
+int TcxDBDataController::DataSetRecordCount() const {
+    return Provider().IsSourceOpen() ? DataSet()->RecordCount() : 0;
+}
+
+int TcxDBDataController::DataSetRecNo() const {
+    return Provider().IsSourceOpen() ? DataSet()->RecNo() : -1;
+}
+
+void TcxDBDataController::MoveDataSetRecNo(int number) {
+    if (Provider().IsSourceOpen())
+        DataSet()->SetRecNo(number);
+}
+
+bool TcxDBDataController::DataSetSequenced() const {
+    return DataSet() && DataSet()->IsSequenced();
+}
+
+void TcxDBDataController::RefreshSource() {
+    if (Provider().IsSourceOpen())
+        DataSet()->Refresh();
+}
+
+void TcxDBDataController::EnsureBrowseMode() {
+    const TcxHeldValue<bool> ensuring(this, EnsuringBrowse_, true);
+    if (Provider().IsSourceOpen())
+        DataSet()->CheckBrowseMode();
+}
+
+// ---- Grid mode
+
+int TcxDBDataController::DefaultGridModeBufferCount() const {
+    return 100;
+}
+
+void TcxDBDataController::GridBufferShifted() {
+    FlagChanges(vcLayout);
+}
+
+void TcxDBDataController::RefreshGridModeBuffer() {
+    if (!InGridMode())
+        return;
+    const TcxHeldValue<bool> refreshing(this, RefreshingBuffer_, true);
+    Provider().ReloadGridBuffer();
+}
+
+bool TcxDBDataController::InGridModeUpdate() const {
+    return TcxCustomDataController::InGridModeUpdate() || RefreshingBuffer_ ||
+           (InGridMode() && CursorIsInOtherMaster());
+}
+
+bool TcxDBDataController::GridModeSearch(const QString& text, bool forward, bool fromNext) {
+    const TcxDataControllerSearch::THold hold(Search());
+    return Provider().GridModeSearch(text, forward, fromNext);
+}
+
+int TcxDBDataController::RecordForEditing() const {
+    return InGridMode() ? Provider().DataLink().ActiveRecord() : TcxCustomDataController::RecordForEditing();
+}
+
+void TcxDBDataController::RebuildStructure() {
+    if (!InGridMode())
+        Provider().DataLink().SetBufferCount(1);
+    TcxCustomDataController::RebuildStructure();
+}
+
+void TcxDBDataController::ReloadRecords() {
+    const DestroyGuard gone(this);
+    BeginPreservingUpdate();
+    InAnyCase([this] { TcxCustomDataController::ReloadRecords(); },
+              [&] {
+                  if (!gone.Fired())
+                      EndPreservingUpdate();
+              });
+}
+
+// ---- Keys
+
+void TcxDBDataController::SetKeyFieldNames(const QString& names) {
+    if (names == KeyFieldNames_)
+        return;
+    KeyFieldNames_ = names;
+    BuildKeyField(KeyField_, names);
+}
+
+bool TcxDBDataController::HasRecordKeys() const {
+    return KeyField_ && !InGridMode();
+}
+
+void TcxDBDataController::CollectKeyFields(std::vector<const TcxCustomDataField*>& fields) const {
+    if (KeyField_)
+        KeyField_->CollectKeyDataFields(fields);
+}
+
+TVariant TcxDBDataController::CursorKeyValues() const {
+    return DataSet()->FieldValues(KeyFieldNames_);
+}
+
+TVariant TcxDBDataController::RecordKeyValues(int record) const {
+    std::vector<const TcxCustomDataField*> keys;
+    CollectKeyFields(keys);
+    return FieldsValue(record, keys);
+}
+
+int TcxDBDataController::FindRecordByKeys(const TVariant& keyValues) const {
+    return FindRecordNear(keyValues, -1);
+}
+
+int TcxDBDataController::FindCursorRecordIndex() const {
+    return FindRecordNear(CursorKeyValues(), Provider().BufferRow());
+}
+
+namespace {
+
+class TScratchRecord {
+public:
+    explicit TScratchRecord(TcxDataStorage& storage)
+        : Storage_(storage), Index(storage.AllocateInternalRecord()) {}
+    ~TScratchRecord() { Storage_.DeleteRecord(Index); }
+    TScratchRecord(const TScratchRecord&) = delete;
+    TScratchRecord& operator=(const TScratchRecord&) = delete;
+
+private:
+    TcxDataStorage& Storage_;
+
+public:
+    const int Index;
+};
+
+} // namespace
+
+// All keys are compared as the records hold them. The one that is expected to have them is asked first.
+int TcxDBDataController::FindRecordNear(const TVariant& keyValues, int expected) const {
+    std::vector<const TcxCustomDataField*> keys;
+    CollectKeyFields(keys);
+    const auto hasStorage = [](const TcxCustomDataField* key) { return key->ActualValueDef(); };
+    const bool fits =
+        keys.size() == 1
+            ? !VarIsArray(keyValues)
+            : VarIsArray(keyValues) && keyValues.HighBound() - keyValues.LowBound() + 1 == int(keys.size());
+    if (!HasRecordKeys() || !fits || !std::ranges::all_of(keys, hasStorage))
+        return -1;
+    const TScratchRecord wanted(Storage());
+    try {
+        for (size_t i = 0; i < keys.size(); ++i)
+            Storage().SetRecordValue(wanted.Index, keys[i]->ActualValueDef(),
+                                     keys.size() == 1 ? keyValues : keyValues[keyValues.LowBound() + int(i)]);
+    } catch (const EVariantError&) { // no record can have them
+        return -1;
+    }
+    const auto matches = [&](int record) {
+        return std::ranges::all_of(keys, [&](const TcxCustomDataField* key) {
+            return Storage().CompareRecords(record, wanted.Index, key->ActualValueDef()) == 0;
+        });
+    };
+    if (expected >= 0 && expected < StoredRecordCount() && matches(expected))
+        return expected;
+    for (int record = 0; record < StoredRecordCount(); ++record)
+        if (matches(record))
+            return record;
+    return -1;
+}
+
+bool TcxDBDataController::LocateByKey(const TVariant& keyValues) {
+    if (!InGridMode()) {
+        const int record = FindRecordByKeys(keyValues);
+        const int row = record == -1 ? -1 : RowOfRecord(record, true);
+        return row != -1 && MoveToRow(row);
+    }
+    if (!Provider().IsSourceOpen() || KeyFieldNames_.isEmpty())
+        return false;
+    const DestroyGuard gone(this);
+    StartLocating();
+    bool found = false;
+    InAnyCase([&] { found = DataSet()->Locate(KeyFieldNames_, keyValues); },
+              [&] {
+                  if (!gone.Fired())
+                      StopLocating();
+              });
+    if (found && !gone.Fired())
+        ChangeFocusedRowSelected(true);
+    return found;
+}
+
+// ---- The saved record
+
+bool TcxDBDataController::HasSavedRecord() const {
+    return InGridMode() ? !SavedBookmark_.isEmpty() : TcxCustomDataController::HasSavedRecord();
+}
+
+bool TcxDBDataController::IsSavedRecordRow(int rowIndex) const {
+    if (!InGridMode())
+        return TcxCustomDataController::IsSavedRecordRow(rowIndex);
+    return HasSavedRecord() && Provider().IsSourceOpen() &&
+           Provider().BookmarkOfRow(rowIndex) == SavedBookmark_;
+}
+
+bool TcxDBDataController::SavedRecordGone(int record) const {
+    return InGridMode() ? !Provider().BookmarkValid(SavedBookmark_)
+                        : TcxCustomDataController::SavedRecordGone(record);
+}
+
+void TcxDBDataController::ForgetSavedRecord() {
+    SavedBookmark_.clear();
+    TcxCustomDataController::ForgetSavedRecord();
+}
+
+void TcxDBDataController::RestoreSavedRecord() {
+    if (!InGridMode()) {
+        TcxCustomDataController::RestoreSavedRecord();
+    } else if (Provider().BookmarkValid(SavedBookmark_)) {
+        WhileAlive(
+            this, [this] { DataSet()->SetBookmark(SavedBookmark_); }, [this] { SyncSingleSelection(); });
+    }
+}
+
+bool TcxDBDataController::SaveFocusedRecord() {
+    if (!InGridMode())
+        return TcxCustomDataController::SaveFocusedRecord();
+    if (Provider().IsSourceOpen())
+        SavedBookmark_ = DataSet()->Bookmark();
+    return false;
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "cxDataFields.h"
+
+class TField;
+class TcxDBDataController;
+
+// A column of the controller and the dataset's field whose values it has. One that is bound to several
+// fields, or to a looked-up value, has a part for each of them.
+class TcxDBDataField : public TcxCustomDataField {
+public:
+    using TcxCustomDataField::TcxCustomDataField;
+    ~TcxDBDataField() override;
+
+    TcxDBDataController& Controller() const;
+
+    const QString& FieldName() const { return FieldName_; } // or several, as "a;b"
+    void BindToName(const QString& name);
+    TField* Field() const; // null while there is none
+    void LinkToField(TField* field);
+    bool IsLookup() const;
+
+    const std::vector<TcxDBDataField*>& SubFields() const;
+    void CollectKeyDataFields(std::vector<const TcxCustomDataField*>& fields) const; // the parts, or itself
+
+    bool IsInternalField() const override;
+    bool IsFieldAvailable(TcxEditedForm form) const override;
+    void ComponentRemoved(TComponent* component) override;
+    void TakeOverData(TcxCustomDataField& source) override;
+
+private:
+    void SetSubFields(const QStringList& names);
+    void UpdateFromField();
+
+    QString FieldName_;
+    TField* Field_ = nullptr;
+    std::vector<TcxDBDataField*> SubFields_;
+    TcxDBDataField* Parent_ = nullptr;
+};
+
+// Reads the record at the dataset's cursor.
+class TcxValueDefDBReader : public TcxValueDefReader {
+public:
+    TVariant ReadValue(const TcxValueDef* def) const override;
+    QString ReadDisplayText(const TcxValueDef* def) const override;
+    bool SkipsValueDef(const TcxValueDef* def) const override;
+};

@@ -1,0 +1,181 @@
+#include "cxDBDataFilter.h"
+
+#include "DataSets.h"
+#include "Guards.h"
+#include "cxDBData.h"
+
+// ---- Operators
+
+namespace {
+
+class TcxFilterSQLNullOperator : public TcxFilterNullOperator {
+public:
+    using TcxFilterNullOperator::TcxFilterNullOperator;
+    QString OperatorSymbol() const override { return QStringLiteral("IS"); }
+};
+
+class TcxFilterSQLNotNullOperator : public TcxFilterNotNullOperator {
+public:
+    using TcxFilterNotNullOperator::TcxFilterNotNullOperator;
+    QString OperatorSymbol() const override { return QStringLiteral("IS NOT"); }
+};
+
+class TcxDBDataFilterCriteriaItem : public TcxDataFilterCriteriaItem {
+protected:
+    std::unique_ptr<TcxFilterOperator> MakeOperator() override {
+        auto op = TcxDataFilterCriteriaItem::MakeOperator();
+        const TDataSet* dataSet = static_cast<TcxDBDataController&>(Controller()).DataSet();
+        auto* adapter =
+            dataSet ? qobject_cast<TcxDBFilterOperatorAdapter*>(FilterOperatorAdapters().Find(*dataSet))
+                    : nullptr;
+        return adapter ? adapter->ReplaceOperator(std::move(op), *this, *dataSet) : std::move(op);
+    }
+};
+
+} // namespace
+
+std::unique_ptr<TcxFilterOperator>
+TcxDBFilterOperatorAdapter::ReplaceOperator(std::unique_ptr<TcxFilterOperator> op,
+                                            TcxFilterCriteriaItem& item, const TDataSet& dataSet) {
+    if (!QString(dataSet.metaObject()->className()).contains("Query", Qt::CaseInsensitive))
+        return op;
+    if (dynamic_cast<TcxFilterNotNullOperator*>(op.get()))
+        return std::make_unique<TcxFilterSQLNotNullOperator>(item);
+    if (dynamic_cast<TcxFilterNullOperator*>(op.get()))
+        return std::make_unique<TcxFilterSQLNullOperator>(item);
+    return op;
+}
+
+TcxDBAdapterList& FilterOperatorAdapters() {
+    static TcxDBAdapterList list = [] {
+        TcxDBAdapterList standard;
+        standard.Register(ClassOf<TDataSet>::Of(),
+                          ClassOf<TcxDBAdapterItem>::Of<TcxDBFilterOperatorAdapter>());
+        return standard;
+    }();
+    return list;
+}
+
+// ---- The filter
+
+TcxDBDataController& TcxDBDataFilterCriteria::Controller() const {
+    return static_cast<TcxDBDataController&>(TcxDataFilterCriteria::Controller());
+}
+
+std::unique_ptr<TcxFilterCriteriaItem> TcxDBDataFilterCriteria::MakeItem() {
+    return std::make_unique<TcxDBDataFilterCriteriaItem>();
+}
+
+void TcxDBDataFilterCriteria::Assign(const TPersistent* source) {
+    BeginUpdate();
+    InAnyCase(
+        [&] {
+            TcxDataFilterCriteria::Assign(source);
+            if (const auto* filter = qobject_cast<const TcxDBDataFilterCriteria*>(source)) {
+                SetAutoDataSetFilter(filter->AutoDataSetFilter_);
+                SetIgnoreOrigin(filter->IgnoreOrigin_);
+            }
+        },
+        [this] { EndUpdate(); });
+}
+
+void TcxDBDataFilterCriteria::ResetToDefaults() {
+    BeginUpdate();
+    TcxDataFilterCriteria::ResetToDefaults();
+    SetAutoDataSetFilter(false);
+    SetIgnoreOrigin(true);
+    EndUpdate();
+}
+
+void TcxDBDataFilterCriteria::CopyEvents(const TcxFilterCriteria& source) {
+    TcxDataFilterCriteria::CopyEvents(source);
+    if (const auto* filter = qobject_cast<const TcxDBDataFilterCriteria*>(&source)) {
+        OnBeforeChange = filter->OnBeforeChange;
+        OnFormatFilterTextValue = filter->OnFormatFilterTextValue;
+    }
+}
+
+void TcxDBDataFilterCriteria::AdjustValueText(const TcxFilterCriteriaItem&, const TVariant& value,
+                                              QString& text) const {
+    OnFormatFilterTextValue(const_cast<TcxDBDataFilterCriteria*>(this), value, text);
+}
+
+// The dataset doesn't keep a filter that nobody would take away from it again.
+void TcxDBDataFilterCriteria::SetAutoDataSetFilter(bool value) {
+    if (value == AutoDataSetFilter_)
+        return;
+    const DestroyGuard gone(this);
+    TDataSet* dataSet = Controller().DataSet();
+    if (AutoFilterApplies() && dataSet && dataSet->Filter() == BuildFilterExpression())
+        dataSet->SetFiltered(false);
+    if (gone.Fired())
+        return;
+    AutoDataSetFilter_ = value;
+    NoteChange();
+}
+
+void TcxDBDataFilterCriteria::SetIgnoreOrigin(bool value) {
+    if (std::exchange(IgnoreOrigin_, value) != value)
+        NoteChange();
+}
+
+// Records that are read one by one after an edit would escape the dataset's filter.
+bool TcxDBDataFilterCriteria::AutoFilterApplies() const {
+    return AutoDataSetFilter_ && !Controller().Provider().SmartRefreshActive();
+}
+
+bool TcxDBDataFilterCriteria::IsFilterApplied() const {
+    return TcxDataFilterCriteria::IsFilterApplied() && !OnBeforeChange && !AutoFilterApplies();
+}
+
+void TcxDBDataFilterCriteria::CriteriaChanged() {
+    const DestroyGuard gone(this);
+    const auto dataSet = [this] { return Controller().DataSet(); };
+    if (IsBeingFreed() || Controller().IsDestroying())
+        return;
+    PrepareOperators();
+    EndEditing();
+    if (!gone.Fired() && OnBeforeChange && !Controller().OwnerLoading())
+        OnBeforeChange(this, dataSet(), BuildFilterExpression());
+    if (!gone.Fired() && AutoFilterApplies() && dataSet())
+        FilterDataSet();
+    if (!gone.Fired())
+        TcxDataFilterCriteria::CriteriaChanged();
+    if (!gone.Fired() && Controller().Provider().FollowsFocus() && Controller().CurrentRecordIndex() == -1)
+        Controller().RefreshFocus();
+}
+
+// What can't be saved stays in its edit, and all records in sight.
+void TcxDBDataFilterCriteria::EndEditing() {
+    if (!Controller().Provider().HasEditingRecord())
+        return;
+    const DestroyGuard gone(this);
+    try {
+        Controller().EnsureBrowseMode();
+    } catch (...) {
+        if (!gone.Fired())
+            Deactivate();
+        throw;
+    }
+}
+
+void TcxDBDataFilterCriteria::FilterDataSet() {
+    TDataSet& dataSet = *Controller().DataSet();
+    const QString text = BuildFilterExpression();
+    const TFilterOptions options = Options() & fcoCaseInsensitive ? foCaseInsensitive : TFilterOptions();
+    const bool filtered = Active() && !text.isEmpty();
+    if (dataSet.Filter() == text && dataSet.FilterOptions() == options && dataSet.Filtered() == filtered)
+        return;
+    const DestroyGuard gone(&dataSet);
+    dataSet.DisableControls();
+    InAnyCase(
+        [&] {
+            WhileAlive(
+                &dataSet, [&] { dataSet.SetFilter(text); }, [&] { dataSet.SetFilterOptions(options); },
+                [&] { dataSet.SetFiltered(filtered); });
+        },
+        [&] {
+            if (!gone.Fired())
+                dataSet.EnableControls();
+        });
+}

@@ -1,0 +1,341 @@
+#include "Guards.h"
+#include "cxDB.h"
+#include "cxDBData.h"
+#include "cxVariants.h"
+
+// How the focus and the dataset's cursor keep in step, also those of a master and its details.
+
+// ---- From the focus to the cursor
+
+bool TcxDBDataController::BeforeRecordFocusChange(int record) {
+    if ((Provider().InsertInProgress() && record == Provider().EditingRecord()) ||
+        (Editing().NewRowEnabled() && record < 0)) {
+        if (record < 0 && !Provider().InsertInProgress())
+            Provider().PostEditing();
+        return true;
+    }
+    const DestroyGuard gone(this);
+    Provider().LocateStarted();
+    bool allowed = false;
+    InAnyCase([&] { allowed = MoveCursorTo(record); },
+              [&] {
+                  if (!gone.Fired())
+                      Provider().LocateFinished();
+              });
+    if (!gone.Fired())
+        AfterDataReloaded();
+    return allowed;
+}
+
+bool TcxDBDataController::MoveCursorTo(int record) {
+    if (IsDetailClone() && DataModeController_->DetailInSyncMode) {
+        if (LosingFocus_)
+            return TcxCustomDataController::BeforeRecordFocusChange(record);
+        if (!WhileAlive(this, [this] { PositionDetailForMaster(); }))
+            return false;
+    }
+    if (!Provider().FollowsFocus())
+        return TcxCustomDataController::BeforeRecordFocusChange(record);
+    if (record < 0)
+        return false;
+    if (!HasRecordKeys()) {
+        DataSet()->MoveBy(record - Provider().BufferRow());
+        return true;
+    }
+    const TVariant keys = RecordKeyValues(record);
+    return VariantsCompareEqual(keys, CursorKeyValues()) || DataSet()->Locate(KeyFieldNames_, keys);
+}
+
+// The master saves what is edited there before its details do.
+bool TcxDBDataController::CanChangeFocusedRow() {
+    const TcxDBDataRelation* relation = MasterRelation();
+    if (LosingFocus_ || !relation)
+        return true;
+    TcxCustomDataController& master = relation->OwnerController();
+    const DestroyGuard masterGone(&master), gone(this);
+    return master.CanChangeFocusedRow() && !masterGone.Fired() && !gone.Fired() &&
+           (master.EnsureBrowseMode(), !gone.Fired()) && (EnsureBrowseMode(), !gone.Fired()) &&
+           !masterGone.Fired();
+}
+
+bool TcxDBDataController::AllowDetailExpanding(int record, bool expand) {
+    constexpr int attempts = 2; // the first one may read all records anew
+    const DestroyGuard gone(this);
+    for (int i = 0; InGridMode() && expand && CurrentRecordIndex() != record; ++i) {
+        if (i == attempts)
+            return false;
+        MoveToRecord(record);
+        if (gone.Fired())
+            return false;
+    }
+    return TcxCustomDataController::AllowDetailExpanding(record, expand);
+}
+
+void TcxDBDataController::ShiftDetailsAfterDelete(int record) {
+    TcxCustomDataController::ShiftDetailsAfterDelete(record);
+    Provider().ForgetRecord(record);
+}
+
+// ---- From the cursor to the focus
+
+void TcxDBDataController::RefreshFocus() {
+    TcxDataUpdate update(*this);
+    WhileAlive(
+        this, [this] { TcxCustomDataController::RefreshFocus(); },
+        [this] {
+            if (Provider().FollowsFocus())
+                FollowCursor();
+        });
+    update.Close();
+}
+
+void TcxDBDataController::FollowCursor() {
+    if (IsDetailLevelController()) {
+        if (!Provider().IsActivating() && !Provider().MustKeepQuiet() && !SyncingMaster_ && !EnsuringBrowse_)
+            SyncMasterChain();
+    } else if (HasRecordKeys() && !Provider().InsertInProgress()) {
+        const int record = FindCursorRecordIndex();
+        if (record != Provider().BufferRow()) {
+            Provider().SetBufferRow(record);
+            TcxCustomDataController::RefreshFocus();
+        }
+    }
+}
+
+void TcxDBDataController::VisitRows(bool selectedOnly, const TRowVisitor& visit) {
+    if (!InGridMode() || !Provider().IsSourceOpen()) {
+        TcxCustomDataController::VisitRows(selectedOnly, visit);
+        return;
+    }
+    const auto visitFocused = [&] {
+        if (CurrentRowIndex() != -1)
+            visit(CurrentRowIndex(), FillRowInfo(CurrentRowIndex()));
+    };
+    if (selectedOnly && !MultiSelect()) {
+        visitFocused();
+        return;
+    }
+    const DestroyGuard gone(this);
+    const QString place = DataSet()->Bookmark();
+    if (selectedOnly) {
+        for (const QString& bookmark : QStringList(Selection().Bookmarks())) {
+            if (gone.Fired() || !Provider().BookmarkValid(bookmark))
+                continue;
+            DataSet()->SetBookmark(bookmark);
+            visitFocused();
+        }
+    } else {
+        for (DataSet()->First(); !gone.Fired() && !Provider().AtSourceEnd(); Provider().StepNext())
+            visitFocused();
+    }
+    if (!gone.Fired() && Provider().BookmarkValid(place))
+        DataSet()->SetBookmark(place);
+}
+
+// ---- Selection in grid mode
+
+void TcxDBDataController::CheckGridMode() const {
+    if (!InGridMode())
+        RaiseDataControllerError("DataController not in GridMode");
+}
+
+QString TcxDBDataController::SelectedBookmark(int index) const {
+    CheckGridMode();
+    if (!MultiSelect())
+        return CurrentRowIndex() == -1 ? QString() : Provider().BookmarkOfRow(CurrentRowIndex());
+    return Selection().Bookmarks().value(index);
+}
+
+QString TcxDBDataController::AnchorBookmark() const {
+    CheckGridMode();
+    return Selection().AnchorBookmark();
+}
+
+TVariant TcxDBDataController::SelectionKey(int index) const {
+    return InGridMode() ? TVariant(Provider().BookmarkOfRow(index))
+                        : TcxCustomDataController::SelectionKey(index);
+}
+
+// -1 when the row isn't loaded.
+int TcxDBDataController::SelectedRowIndex(int index) const {
+    if (!InGridMode() || !MultiSelect())
+        return TcxCustomDataController::SelectedRowIndex(index);
+    const QString bookmark = Selection().Bookmarks().value(index);
+    int first = 0, last = RowTotal() - 1;
+    while (first <= last) {
+        const int row = (first + last) / 2;
+        const int order = Provider().CompareBookmarks(Provider().BookmarkOfRow(row), bookmark);
+        if (order == 0)
+            return row;
+        order < 0 ? first = row + 1 : last = row - 1;
+    }
+    return -1;
+}
+
+int TcxDBDataController::SelectionAnchorRow() const {
+    return InGridMode() ? -1 : TcxCustomDataController::SelectionAnchorRow();
+}
+
+bool TcxDBDataController::HasSelectionAnchor() const {
+    return InGridMode() ? !Selection().AnchorBookmark().isEmpty()
+                        : TcxCustomDataController::HasSelectionAnchor();
+}
+
+void TcxDBDataController::ChangeSelectionAnchor(int rowIndex) {
+    if (!InGridMode()) {
+        TcxCustomDataController::ChangeSelectionAnchor(rowIndex);
+        return;
+    }
+    Info().ValidateRowIndex(rowIndex);
+    Selection().SetAnchorBookmark(Provider().BookmarkOfRow(rowIndex));
+}
+
+void TcxDBDataController::SelectAllRows() {
+    if (!InGridMode())
+        TcxCustomDataController::SelectAllRows();
+    else if (MultiSelect())
+        Selection().SelectAllRecords();
+}
+
+void TcxDBDataController::SelectToRow(int rowIndex, bool keepSelection) {
+    if (!InGridMode()) {
+        TcxCustomDataController::SelectToRow(rowIndex, keepSelection);
+        return;
+    }
+    Info().ValidateRowIndex(rowIndex);
+    if (MultiSelect() && HasSelectionAnchor())
+        Selection().SelectRange(Provider().BookmarkOfRow(rowIndex), keepSelection);
+}
+
+// ---- As the detail of a master
+
+TcxDBDataRelation* TcxDBDataController::MasterRelation() const {
+    return dynamic_cast<TcxDBDataRelation*>(OwningRelation());
+}
+
+void TcxDBDataController::SetDetailKeyFieldNames(const QString& names) {
+    if (std::exchange(DetailKeyFieldNames_, names) != names && MasterRelation())
+        MasterRelation()->KeyNamesChanged();
+}
+
+void TcxDBDataController::SetMasterKeyFieldNames(const QString& names) {
+    if (std::exchange(MasterKeyFieldNames_, names) != names && MasterRelation())
+        MasterRelation()->KeyNamesChanged();
+}
+
+QString TcxDBDataController::MasterDetailKeyNames() const {
+    return MasterKeyFieldNames_.isEmpty() ? QString() : DetailKeyFieldNames_;
+}
+
+void TcxDBDataController::StructureChanged(TcxCustomDataRelation* relation) {
+    const DestroyGuard gone(this);
+    TcxCustomDataController::StructureChanged(relation);
+    TcxCustomDataRelationList& relations = Details().RelationList();
+    for (int i = 0; !gone.Fired() && i < relations.RelationCount(); ++i)
+        static_cast<TcxDBDataRelation*>(relations.RelationAt(i))->RebuildMasterKeyField();
+}
+
+void TcxDBDataController::LinkToRelation(TcxCustomDataRelation* relation, int masterRecord) {
+    TcxDataUpdate update(*this);
+    const bool alive =
+        WhileAlive(this, [&] { TcxCustomDataController::LinkToRelation(relation, masterRecord); });
+    const auto* masterRelation = alive && masterRecord >= 0 ? MasterRelation() : nullptr;
+    if (masterRelation) {
+        MasterKeyValues_ = masterRelation->MasterKeyValues(masterRecord);
+        ProviderLayoutChanged(0);
+    }
+    update.Close();
+}
+
+TcxDBProviderDetailFilterAdapter& TcxDBDataController::DetailFilterAdapter() const {
+    auto* adapter = DataSet() ? DetailFilterAdapters().Find(*DataSet()) : nullptr;
+    if (!adapter)
+        RaiseDataControllerError("DetailFilterController not found");
+    return static_cast<TcxDBProviderDetailFilterAdapter&>(*adapter);
+}
+
+bool TcxDBDataController::CursorIsInOtherMaster() const {
+    return IsDetailClone() && Provider().IsSourceOpen() && !VarIsEmpty(MasterKeyValues_) &&
+           !VariantsCompareEqual(DataSet()->FieldValues(DetailKeyFieldNames_), MasterKeyValues_);
+}
+
+// A query has been opened for another master since.
+bool TcxDBDataController::DetailHoldsOtherMaster() const {
+    if (!IsDetailClone() || !DataModeController_->DetailInSQLMode)
+        return false;
+    return !DataModeController_->DetailInSyncMode ||
+           (!Provider().IsDetailPositioned() && CursorIsInOtherMaster());
+}
+
+void TcxDBDataController::PositionDetailForMaster() {
+    if (PositioningDetail_ || !IsDetailClone() || !DataModeController_->DetailInSyncMode ||
+        !DataModeController_->DetailInSQLMode || !Provider().IsSourceOpen() || VarIsEmpty(MasterKeyValues_) ||
+        (Provider().IsDetailPositioned() &&
+         DataModeController_->DetailIsCurrentQuery(DetailKeyFieldNames_, MasterKeyValues_)))
+        return;
+    const TcxHeldValue<bool> positioning(this, PositioningDetail_, true);
+    const DestroyGuard gone(this);
+    Provider().LockNotifications();
+    InAnyCase([this] { Provider().StepFirst(); },
+              [&] {
+                  if (!gone.Fired())
+                      Provider().UnlockNotifications();
+              });
+    if (!gone.Fired())
+        Provider().SetBufferRow(0);
+}
+
+void TcxDBDataController::LoseFocusToOtherDetail() {
+    const TcxHeldValue<bool> losing(this, LosingFocus_, true);
+    WhileAlive(
+        this, [this] { Info().FocusRow(-1); }, [this] { Provider().SetDetailPositioned(false); });
+}
+
+// Whether this master and all above it can show another record now.
+bool TcxDBDataController::CanSyncUpward() const {
+    const auto* master = qobject_cast<const TcxDBDataController*>(OwningMaster());
+    return Provider().FollowsFocus() && HasRecordKeys() && !Provider().HasEditingRecord() &&
+           (!OwningMaster() || (master && master->CanSyncUpward()));
+}
+
+// The dataset of this level has moved: its masters go to the record that the details belong to, and open it.
+// Answers the controller that shows them there, or null.
+TcxDBDataController* TcxDBDataController::SyncMasterChain() {
+    if (!MasterRelation() || MasterDetailKeyNames().isEmpty())
+        return this;
+    auto* master = qobject_cast<TcxDBDataController*>(OwningMaster());
+    if (!master || !Provider().FollowsFocus() || !master->CanSyncUpward() ||
+        master->Details().IsMakingDetailObject())
+        return nullptr;
+    const int relation = MasterRelation()->RelationIndex();
+    const DestroyGuard gone(master);
+    const TcxHeldValue<bool> syncing(master, master->SyncingMaster_, true);
+    const TVariant keys = DataSet()->FieldValues(DetailKeyFieldNames_);
+    if (!VariantsCompareEqual(keys, master->DataSet()->FieldValues(MasterKeyFieldNames_))) {
+        master->Provider().LocateStarted();
+        bool found = false;
+        InAnyCase([&] { found = master->DataSet()->Locate(MasterKeyFieldNames_, keys); },
+                  [&] {
+                      if (!gone.Fired())
+                          master->Provider().LocateFinished();
+                  });
+        if (!found || gone.Fired())
+            return nullptr;
+    }
+    TcxDBDataController* shown = master->SyncMasterChain();
+    return shown ? shown->FocusedDetailController(relation) : nullptr;
+}
+
+TcxDBDataController* TcxDBDataController::FocusedDetailController(int relation) {
+    const int record = CurrentRecordIndex();
+    const auto stillThere = [&] { return record >= 0 && record < StoredRecordCount(); };
+    const bool alive = stillThere() && WhileAlive(
+                                           this, [&] { Details().ExpandDetails(record, true); },
+                                           [&] {
+                                               if (stillThere())
+                                                   Details().SelectDetailRelation(record, relation);
+                                           });
+    return alive && stillThere()
+               ? qobject_cast<TcxDBDataController*>(Details().DetailController(record, relation))
+               : nullptr;
+}

@@ -1,0 +1,66 @@
+#include "cxDBDataMode.h"
+
+#include "cxDBData.h"
+
+void TcxDBDataModeController::Create(TcxDBDataController* controller) {
+    TPersistent::Create();
+    Controller_ = controller;
+}
+
+void TcxDBDataModeController::Assign(const TPersistent* source) {
+    const auto* mode = qobject_cast<const TcxDBDataModeController*>(source);
+    if (!mode) {
+        TPersistent::Assign(source);
+        return;
+    }
+    DetailInSQLMode = mode->DetailInSQLMode;
+    DetailInSyncMode = mode->DetailInSyncMode;
+    SyncInsert = mode->SyncInsert;
+    OnDetailFirst = mode->OnDetailFirst;
+    OnDetailIsCurrentQuery = mode->OnDetailIsCurrentQuery;
+    SetGridMode(mode->GridMode_);
+    SetGridModeBufferCount(mode->GridModeBufferCount_);
+    SetSmartRefresh(mode->SmartRefresh_);
+    SetSyncMode(mode->SyncMode_);
+}
+
+void TcxDBDataModeController::SetGridMode(bool value) {
+    const bool wasActive = Controller_->InGridMode();
+    GridMode_ = value;
+    if (Controller_->InGridMode() != wasActive)
+        Controller_->RebuildStructure();
+}
+
+void TcxDBDataModeController::SetGridModeBufferCount(int count) {
+    count = std::max(count, 0);
+    if (std::exchange(GridModeBufferCount_, count) != count)
+        Controller_->RefreshGridModeBuffer();
+}
+
+void TcxDBDataModeController::SetSmartRefresh(bool value) {
+    if (std::exchange(SmartRefresh_, value) != value && !Controller_->InGridMode())
+        Controller_->Provider().SourceScrolled(0);
+}
+
+void TcxDBDataModeController::SetSyncMode(bool value) {
+    if (std::exchange(SyncMode_, value) != value && Controller_->Provider().CanProvideData())
+        Controller_->Provider().SourceScrolled(0);
+}
+
+bool TcxDBDataModeController::DetailIsCurrentQuery(const QString& keyNames, const TVariant& keyValues) {
+    TDataSet* dataSet = Controller_->DataSet();
+    if (!OnDetailIsCurrentQuery)
+        return Controller_->DetailFilterAdapter().IsCurrentQuery(*dataSet, keyNames, keyValues);
+    bool isCurrent = false;
+    OnDetailIsCurrentQuery(this, dataSet, keyNames, keyValues, isCurrent);
+    return isCurrent;
+}
+
+bool TcxDBDataModeController::DetailFirst(const QString& keyNames, const TVariant& keyValues) {
+    TDataSet* dataSet = Controller_->DataSet();
+    if (!OnDetailFirst)
+        return Controller_->DetailFilterAdapter().DetailFirst(*dataSet, keyNames, keyValues, DetailInSQLMode);
+    bool reopened = false;
+    OnDetailFirst(this, dataSet, keyNames, keyValues, reopened);
+    return reopened;
+}

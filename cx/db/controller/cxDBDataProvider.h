@@ -1,0 +1,168 @@
+#pragma once
+
+#include "DataSets.h"
+#include "cxDataProvider.h"
+
+class TcxDBDataController;
+class TcxDBDataProvider;
+
+// What the controller hears of its dataset.
+class TcxDBDataLink : public TDataLink {
+public:
+    explicit TcxDBDataLink(TcxDBDataProvider& provider) : Provider_(provider) { VisualControl = true; }
+
+    void ActiveChanged() override;
+    void DataSetChanged() override;
+    void DataSetScrolled(int distance) override;
+    void EditingChanged() override;
+    void LayoutChanged() override;
+    void RecordChanged(TField* field) override;
+    void UpdateData() override;
+    void FocusControl(TField*& field) override;
+
+private:
+    TcxDBDataProvider& Provider_;
+};
+
+// The controller's way to its dataset. Several controllers may show one dataset: while one of them moves its
+// cursor about, the others keep still and catch up later.
+class TcxDBDataProvider : public TcxCustomDataProvider {
+public:
+    explicit TcxDBDataProvider(TcxDBDataController& controller);
+    ~TcxDBDataProvider() override;
+
+    TcxDBDataController& Controller() const;
+    TcxDBDataLink& DataLink() { return Link_; }
+    const TcxDBDataLink& DataLink() const { return Link_; }
+    TDataSet* DataSet() const { return Link_.DataSet(); }
+
+    bool SmartRefreshActive() const;
+    bool MustKeepQuiet() const;
+    bool IsActivating() const { return Activating_; }
+    int BufferRow() const { return BufferRow_; } // the record at the dataset's cursor, where it is loaded
+    void SetBufferRow(int record) { BufferRow_ = record; }
+    bool IsDetailPositioned() const { return DetailPositioned_; }
+    void SetDetailPositioned(bool value); // the detail dataset shows this controller's records now
+    bool DetailPositionedForThis() const;
+
+    QString BookmarkOfRow(int row) const; // of the rows loaded in grid mode
+    bool BookmarkValid(const QString& bookmark) const;
+    virtual int CompareBookmarks(const QString& a, const QString& b) const;
+    bool GridModeSearch(const QString& text, bool forward, bool fromNext);
+    void ReloadGridBuffer();
+    void SyncWaiting();
+    void ForgetRecord(int record); // it has gone
+    void FieldGone();
+
+    bool AcceptsExternalSource() const override { return false; }
+    bool GridModeActive() const override;
+    bool IsSourceOpen() const override;
+    bool FollowsFocus() const override;
+    bool CanProvideData() const override;
+    bool IsStructureAvailable() const override;
+    bool IsGridModeInserting() const override { return GridModeActive() && ReloadingGrid_; }
+    bool AtSourceStart() const override;
+    bool AtSourceEnd() const override;
+    void StepFirst() override;
+    void StepPrior() override { StepBy(-1); }
+    void StepNext() override { StepBy(1); }
+    void StepLast() override;
+    void StepBy(int distance) override;
+    void ScrollBuffer(int distance) override;
+    void SavePosition() override;
+    void RestorePosition() override;
+    void LocateStarted() override;
+    void LockNotifications() override;
+    void UnlockNotifications() override;
+    int SourceFocusedRecord() const override;
+    void ReadGridModeRecords() override;
+    std::unique_ptr<TcxValueDefReader> MakeValueReader() override;
+    void AfterRecordStored(int record) override;
+    TVariant LinkedValue(int record, const TcxCustomDataField& field) const override;
+    QString LinkedDisplayText(int record, const TcxCustomDataField& field) const override;
+    bool SourceHasChildren(int record, int relation) const override;
+
+    void SourceActiveChanged(bool active) override;
+    void SourceScrolled(int distance) override;
+    void SourceLayoutChanged(int kind) override;
+
+    bool ModifyAllowed() const override;
+    bool DeleteAllowed() const override;
+    bool HasEditingRecord() const override;
+    bool InsertInProgress() const override;
+    bool RecordModified() const override;
+    bool EditRecord(int record) override;
+    void StartEditing() override;
+    void AppendRecord() override;
+    void InsertRecord() override;
+    void InitNewRecord(int record, const TVariant& groupValues) override;
+    void PostEditing() override;
+    void CancelEditing() override;
+    void FinishEditState() override { Link_.UpdateData(); }
+    void DeleteFocused() override;
+    void RemoveRecordList(const std::vector<int>& records) override;
+    void RemoveSelectedRows() override;
+    TVariant ReadEditValue(int record, const TcxCustomDataField& field, TcxEditedForm form) const override;
+    bool PutEditValue(int record, const TcxCustomDataField& field, TcxEditedForm form,
+                      const TVariant& value) override;
+    void PutFieldValue(int record, const TcxCustomDataField& field, const TVariant& value) override;
+
+private:
+    friend class TcxDBDataLink;
+
+    std::vector<TcxDBDataProvider*> Siblings() const; // of the same dataset, this one included
+    bool IsOtherProviderBusy();
+    bool IsOtherAdding() const;
+    bool IsOtherInitiatingEdit() const;
+    void LetAllSpeak();
+
+    void CatchUp(bool anyRows);
+    void ReadAnew();
+    void CatchUpGrid();
+    void CatchUpRecords();
+    void FollowInsert();
+    void EndEdit();
+    void RememberEditedRecord();
+    void ReadRecordAgain(int record);
+    void ApplyEditedRecord();
+    bool IsCursorRecord(int record) const;
+    void ForgetLastEdit();
+
+    template <class TAdd>
+    void Add(TAdd add);
+    void DeleteRecords(const QStringList& bookmarks);
+
+    bool SearchFrom(const std::function<bool()>& matches, bool forward, bool wraps);
+    int GridBufferSize() const;
+    template <class TRead>
+    auto ReadRow(int row, TRead read) const;
+    template <class TRead>
+    auto ReadLinked(int row, const TcxCustomDataField& field, TRead read) const;
+
+    struct TPosition {
+        QString Bookmark;
+        int Row = 0;
+        bool Bof = false, Eof = false;
+    };
+
+    TcxDBDataLink Link_{*this};
+    std::vector<QPointer<TDataSet>> Locked_;  // one for each lock
+    std::vector<TcxDBDataProvider*> Waiting_; // missed a change while this one was busy
+    TPosition Saved_;
+    int BufferRow_ = -1;
+
+    bool Activating_ = false;
+    bool InitiatingEdit_ = false;
+    bool SteppingFirst_ = false;
+    bool Adding_ = false;
+    bool ReloadingGrid_ = false;
+    bool DetailPositioned_ = false;
+    bool SyncingOthers_ = false;
+    bool MustCatchUp_ = false;  // also while others are busy
+    bool LayoutMissed_ = false; // other rows came while a record was edited
+
+    int Deleting_ = -1;
+    int LastEdit_ = cxNoEditingRecord;
+    bool LastEditWasInsert_ = false;
+    int PostedRecord_ = -1; // what the row for new records became
+};

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "cxDataSelection.h"
+
+class TcxDBDataController;
+class TcxDBDataProvider;
+
+// In grid mode rows are selected that aren't loaded, so the selection knows them by their bookmarks, in the
+// order of the dataset.
+class TcxDBDataSelection : public TcxDataSelection {
+public:
+    explicit TcxDBDataSelection(TcxDBDataController& controller);
+
+    const QStringList& Bookmarks() const { return Bookmarks_; }
+    int FindBookmark(const QString& bookmark, bool& found) const; // where it is or belongs
+    void SelectAllRecords();
+    void SelectRange(const QString& bookmark, bool keepOld); // from the anchor
+    void DropInvalid();
+
+    const QString& AnchorBookmark() const { return AnchorBookmark_; }
+    void SetAnchorBookmark(const QString& bookmark) { AnchorBookmark_ = bookmark; }
+
+    bool FindRow(int rowIndex, int& position) const override;
+    void ResetAnchor() override;
+
+protected:
+    void InsertEntry(int position, const TEntry& entry) override;
+    void DeleteEntry(int position) override;
+    void ClearEntries() override;
+
+private:
+    bool GridMode() const;
+    TcxDBDataProvider& Provider() const;
+    template <class TChange>
+    void ChangeAll(TChange change);
+    void SyncCount();
+
+    QStringList Bookmarks_;
+    QString AnchorBookmark_;
+};

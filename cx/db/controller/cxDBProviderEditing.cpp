@@ -1,0 +1,395 @@
+#include "Guards.h"
+#include "cxDB.h"
+#include "cxDBData.h"
+#include "cxDataUtils.h"
+#include "cxVariants.h"
+
+// How records are edited, added and deleted through the dataset, and how the controller's own copy of them
+// follows.
+
+static TField* FieldOf(const TcxCustomDataField& field) {
+    return static_cast<const TcxDBDataField&>(field).Field();
+}
+
+// ---- Beginning and ending
+
+bool TcxDBDataProvider::EditRecord(int) {
+    const DestroyGuard gone(&Controller());
+    {
+        const TcxHeldValue<bool> initiating(&Controller(), InitiatingEdit_, true);
+        if (!HasEditingRecord())
+            StartEditing();
+    }
+    if (gone.Fired() || !HasEditingRecord())
+        return false;
+    SetEditStarted();
+    return true;
+}
+
+void TcxDBDataProvider::StartEditing() {
+    if (HasEditingRecord())
+        return;
+    if (Controller().Editing().NewRowIsFocused())
+        InsertRecord();
+    else
+        Link_.Edit();
+}
+
+void TcxDBDataProvider::PostEditing() {
+    if (HasEditingRecord())
+        DataSet()->Post();
+}
+
+void TcxDBDataProvider::CancelEditing() {
+    if (HasEditingRecord())
+        DataSet()->Cancel();
+}
+
+// What is being edited is saved first, so that its end isn't taken for that of the new record.
+template <class TAdd>
+void TcxDBDataProvider::Add(TAdd add) {
+    if (!IsSourceOpen())
+        return;
+    WhileAlive(
+        &Controller(), [this] { DataSet()->CheckBrowseMode(); },
+        [&] {
+            const TcxHeldValue<bool> adding(&Controller(), Adding_, true);
+            if (IsSourceOpen())
+                add(*DataSet());
+        });
+}
+
+void TcxDBDataProvider::AppendRecord() {
+    Add([](TDataSet& dataSet) { dataSet.Append(); });
+}
+
+void TcxDBDataProvider::InsertRecord() {
+    Add([](TDataSet& dataSet) { dataSet.Insert(); });
+}
+
+// The dataset has a new record: the controller gets one, too.
+void TcxDBDataProvider::FollowInsert() {
+    const TcxDBDataModeController& mode = *Controller().DataModeController();
+    if (CursorInserting ||
+        (!GridModeActive() && (!mode.SyncInsert || Controller().IsDetailLevelController() ||
+                               (Controller().IsDetail() && !DetailPositionedForThis()))))
+        return;
+    const TcxHeldValue<bool> inserting(&Controller(), CursorInserting, true);
+    AddRecord(AtSourceEnd());
+}
+
+void TcxDBDataProvider::InitNewRecord(int record, const TVariant& groupValues) {
+    const bool isWanted = Adding_ || InitiatingEdit_ || IsOtherAdding();
+    const bool hasMaster = Controller().IsDetailClone() && !VarIsEmpty(Controller().MasterKeyValues()) &&
+                           Controller().Options().testFlag(dcoAssignMasterDetailKeys);
+    const auto ifWanted = [isWanted, this](auto step) {
+        return [=, this] {
+            if (isWanted && InsertInProgress()) // a handler may end it
+                step();
+        };
+    };
+    WhileAlive(&Controller(),
+               ifWanted([=, this] { TcxCustomDataProvider::InitNewRecord(record, groupValues); }),
+               ifWanted([=, this] {
+                   if (hasMaster)
+                       AssignFieldValues(DataSet()->GetFieldList(Controller().DetailKeyFieldNames()),
+                                         Controller().MasterKeyValues());
+               }),
+               ifWanted([=, this] { Controller().NewRecordInitialized(record); }),
+               [this] { RememberEditedRecord(); });
+}
+
+// ---- The controller's copy of the edited record
+
+void TcxDBDataProvider::RememberEditedRecord() {
+    if (!HasEditingRecord() || EditingRecord() == cxNoEditingRecord)
+        return;
+    LastEdit_ = EditingRecord();
+    LastEditWasInsert_ = InsertInProgress();
+    ReadRecordAgain(LastEdit_);
+}
+
+void TcxDBDataProvider::ReadRecordAgain(int record) {
+    Controller().Storage().ReadRecordFrom(record, TcxValueDefDBReader(), true);
+    if (!InitiatingEdit_)
+        Controller().FlagChanges(vcEditing);
+}
+
+void TcxDBDataProvider::ForgetLastEdit() {
+    LastEdit_ = cxNoEditingRecord;
+    LastEditWasInsert_ = false;
+    PostedRecord_ = -1;
+}
+
+void TcxDBDataProvider::ForgetRecord(int record) {
+    for (int* known : {&LastEdit_, &Deleting_, &PostedRecord_}) {
+        if (*known == record)
+            *known = known == &LastEdit_ ? cxNoEditingRecord : -1;
+        *known -= *known > record;
+    }
+}
+
+// What was entered in the row for new records becomes a record of its own.
+void TcxDBDataProvider::EndEdit() {
+    const int record = EditingRecord();
+    const DestroyGuard gone(&Controller());
+    if (LastEditWasInsert_ && SmartRefreshActive() && Controller().Editing().IsNewRowRecord(record)) {
+        const int posted = Controller().AddNewRecord();
+        if (gone.Fired())
+            return;
+        PostedRecord_ = posted;
+        Controller().CopyRecord(record, posted);
+    }
+    if (!gone.Fired())
+        ResetEditing();
+}
+
+// Whether the dataset's record is this one, perhaps with the key that it has only now.
+bool TcxDBDataProvider::IsCursorRecord(int record) const {
+    const TVariant loaded = Controller().RecordKeyValues(record), key = Controller().CursorKeyValues();
+    if (VariantsCompareEqual(loaded, key))
+        return true;
+    const TField* keyField = DataSet()->FindField(Controller().KeyFieldNames());
+    return LastEditWasInsert_ && VarIsNull(loaded) && keyField && keyField->DataType() == ftAutoInc &&
+           Controller().FindRecordByKeys(key) == -1;
+}
+
+void TcxDBDataProvider::ApplyEditedRecord() {
+    if (LastEdit_ == cxNoEditingRecord)
+        return;
+    const int focused = Controller().CurrentRecordIndex();
+    const int record = LastEdit_ < 0 && focused == -1 ? PostedRecord_ : LastEdit_;
+    if (record < 0 || record >= Controller().StoredRecordCount() || (LastEdit_ >= 0 && focused != LastEdit_))
+        return;
+    TcxDataUpdate update(Controller());
+    if (IsCursorRecord(record)) {
+        ReadRecordAgain(record);
+        Controller().Info().FocusRecordLater(record);
+        Controller().RequestRecordUpdate(dcRecord, -1, record);
+    } else if (const int other = Controller().FindRecordByKeys(Controller().RecordKeyValues(record));
+               other == -1 || other == record) {
+        Controller().RemoveRecord(record);
+    }
+    update.Close();
+}
+
+// ---- Deleting
+
+void TcxDBDataProvider::DeleteFocused() {
+    if (!IsSourceOpen())
+        return;
+    const int record = Controller().CurrentRecordIndex();
+    if (!SmartRefreshActive()) {
+        DataSet()->Delete();
+        return;
+    }
+    if (record == -1)
+        return;
+    Deleting_ = record;
+    const DestroyGuard gone(&Controller());
+    int deleted = -1;
+    InAnyCase([this] { DataSet()->Delete(); },
+              [&] {
+                  if (!gone.Fired())
+                      deleted = std::exchange(Deleting_, -1);
+              });
+    if (gone.Fired())
+        return;
+    if (SmartRefreshActive() && deleted != -1 && deleted < Controller().StoredRecordCount())
+        Controller().RemoveRecord(deleted);
+    if (!gone.Fired())
+        Controller().RefreshFocus();
+}
+
+// Their places are collected first: each deletion moves the cursor.
+void TcxDBDataProvider::RemoveRecordList(const std::vector<int>& records) {
+    if (!IsSourceOpen() || records.empty())
+        return;
+    const DestroyGuard gone(&Controller());
+    if (!Controller().BeforeRecordFocusChange(records.back()) || gone.Fired() || !IsSourceOpen())
+        return;
+    QStringList bookmarks;
+    const QPointer<TDataSet> dataSet = DataSet();
+    dataSet->DisableControls();
+    InAnyCase(
+        [&] {
+            int previous = records.back();
+            for (auto record = records.rbegin(); record != records.rend(); ++record) {
+                const bool found =
+                    Controller().HasRecordKeys()
+                        ? dataSet->Locate(Controller().KeyFieldNames(), Controller().RecordKeyValues(*record))
+                        : dataSet->MoveBy(*record - previous) == *record - previous;
+                previous = *record;
+                if (found)
+                    bookmarks += dataSet->Bookmark();
+            }
+            DeleteRecords(bookmarks);
+        },
+        [&] {
+            if (dataSet)
+                dataSet->EnableControls();
+        });
+}
+
+void TcxDBDataProvider::RemoveSelectedRows() {
+    if (!GridModeActive()) {
+        TcxCustomDataProvider::RemoveSelectedRows();
+        return;
+    }
+    if (!IsSourceOpen())
+        return;
+    QStringList bookmarks = static_cast<TcxDBDataSelection&>(Controller().Info().Selection()).Bookmarks();
+    std::reverse(bookmarks.begin(), bookmarks.end());
+    const QPointer<TDataSet> dataSet = DataSet();
+    dataSet->DisableControls();
+    InAnyCase([&] { DeleteRecords(bookmarks); },
+              [&] {
+                  if (dataSet)
+                      dataSet->EnableControls();
+              });
+}
+
+void TcxDBDataProvider::DeleteRecords(const QStringList& bookmarks) {
+    for (const QString& bookmark : bookmarks)
+        if (BookmarkValid(bookmark)) {
+            DataSet()->SetBookmark(bookmark);
+            DataSet()->Delete();
+        }
+}
+
+// ---- Values
+
+TVariant TcxDBDataProvider::ReadEditValue(int, const TcxCustomDataField& field, TcxEditedForm form) const {
+    const TField* source = FieldOf(field);
+    if (!source || !IsSourceOpen())
+        return TVariant::Null();
+    if (form == TcxEditedForm::Text)
+        return source->Text();
+    const QString& keys = source->Lookup().KeyFields;
+    return form == TcxEditedForm::Key && source->IsLookup() && !keys.isEmpty() ? DataSet()->FieldValues(keys)
+                                                                               : source->Value();
+}
+
+bool TcxDBDataProvider::PutEditValue(int record, const TcxCustomDataField& field, TcxEditedForm form,
+                                     const TVariant& value) {
+    TField* source = FieldOf(field);
+    if (!source)
+        return false;
+    if (form == TcxEditedForm::Text || source->OnSetText)
+        source->SetText(VarToStr(value));
+    else if (form == TcxEditedForm::Key)
+        PutFieldValue(record, field, value);
+    else
+        source->SetValue(value);
+    return true;
+}
+
+void TcxDBDataProvider::PutFieldValue(int, const TcxCustomDataField& field, const TVariant& value) {
+    TField* source = FieldOf(field);
+    if (!source)
+        return;
+    if (source->IsLookup() && !source->Lookup().KeyFields.isEmpty())
+        DataSet()->SetFieldValues(source->Lookup().KeyFields, value);
+    else
+        source->SetValue(value);
+}
+
+// ---- Searching rows that aren't loaded
+
+bool TcxDBDataProvider::GridModeSearch(const QString& text, bool forward, bool fromNext) {
+    const int item = Controller().Search().TypedItemIndex();
+    if (!IsSourceOpen() || HasEditingRecord() || DataSet()->IsEmpty() || item == -1)
+        return false;
+    const auto matches = [&] {
+        return SameTextOrPrefix(Controller().FilterDisplayText(Link_.ActiveRecord(), item), text, true);
+    };
+    const DestroyGuard gone(&Controller());
+    if (!fromNext && matches()) {
+        if (!gone.Fired())
+            Controller().RefreshFocus();
+        return true;
+    }
+    LockNotifications();
+    bool found = false;
+    InAnyCase(
+        [&] {
+            SavePosition();
+            found = SearchFrom(matches, forward, !fromNext);
+            if (!found)
+                RestorePosition();
+        },
+        [this] { UnlockNotifications(); });
+    if (!found || gone.Fired())
+        return false;
+    Controller().SyncSingleSelection();
+    Controller().FlagChanges(vcLayout);
+    return true;
+}
+
+// Steps on to a record that matches; once around when it may, back to where it began.
+bool TcxDBDataProvider::SearchFrom(const std::function<bool()>& matches, bool forward, bool wraps) {
+    const int count = DataSet()->RecordCount(), start = DataSet()->RecNo();
+    const int reach = wraps ? count - 1 : forward ? count - start : start - 1;
+    for (int i = 0; i < reach; ++i) {
+        if (DataSet()->MoveBy(forward ? 1 : -1) == 0)
+            forward ? DataSet()->First() : DataSet()->Last();
+        if (matches())
+            return true;
+    }
+    return false;
+}
+
+// ---- Details
+
+bool TcxDBDataProvider::IsOtherInitiatingEdit() const {
+    return std::ranges::any_of(
+        Siblings(), [this](const TcxDBDataProvider* each) { return each != this && each->InitiatingEdit_; });
+}
+
+void TcxDBDataProvider::SetDetailPositioned(bool value) {
+    const DestroyGuard gone(&Controller());
+    if (const TcxCustomDataRelation* relation = Controller().OwningRelation(); value && relation)
+        TcxDataControllerDetails::VisitDetailPath(*relation, [this](TcxCustomDataController& clone) {
+            if (auto* other = qobject_cast<TcxDBDataController*>(&clone); other && other != &Controller())
+                other->LoseFocusToOtherDetail();
+        });
+    if (!gone.Fired() && std::exchange(DetailPositioned_, value) != value)
+        Controller().DetailActiveChanged(value);
+}
+
+// Whether what happens to the dataset's record concerns this one of several details.
+bool TcxDBDataProvider::DetailPositionedForThis() const {
+    const TcxDataControllerEditing& editing = Controller().Editing();
+    if (!Controller().IsDetail() || Controller().DataModeController()->DetailInSQLMode || !FollowsFocus())
+        return DetailPositioned_;
+    if (InitiatingEdit_ || Adding_)
+        return true;
+    if (IsOtherInitiatingEdit())
+        return false;
+    const bool isElsewhere = (Controller().CurrentRowIndex() == -1 && !DetailPositioned_) || IsOtherAdding();
+    return !isElsewhere || (editing.NewRowIsFocused() && InsertInProgress());
+}
+
+// Asked of the dataset without moving it: whoever edits the details goes on with it.
+bool TcxDBDataProvider::SourceHasChildren(int record, int relationIndex) const {
+    TcxDBDataController& master = Controller();
+    const auto* relation =
+        static_cast<const TcxDBDataRelation*>(master.Details().RelationList().RelationAt(relationIndex));
+    const TcxDBDataController* level = relation->DetailLevel();
+    if (!level)
+        return TcxCustomDataProvider::SourceHasChildren(record, relationIndex);
+    const QString names = level->MasterDetailKeyNames();
+    const TVariant keys = relation->MasterKeyValues(record);
+    bool hasChildren = true;
+    if (master.OnDetailHasChildren) {
+        master.OnDetailHasChildren(&master, record, relationIndex, names, keys, hasChildren);
+        return hasChildren;
+    }
+    const TcxDBDataModeController& mode = *level->DataModeController();
+    if (mode.GridMode() || mode.DetailInSQLMode)
+        return true;
+    if (!level->Provider().IsSourceOpen() || names.isEmpty())
+        return false;
+    const QString twice = names + ";" + names; // answers a list, also of nothing but Null
+    return VarIsArray(level->DataSet()->Lookup(names, keys, twice));
+}
