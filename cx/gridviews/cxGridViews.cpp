@@ -1,7 +1,8 @@
 #include "cxGridViews.h"
 
-#include "cxGridTableView.h"
+#include "cxGridBandedTableView.h"
 
 void InitGridViews() {
     RegisterClasses<TcxGridTableView, TcxGridColumn, TcxGridTableViewStyleSheet>();
+    RegisterClasses<TcxGridBandedTableView, TcxGridBandedColumn, TcxGridBandedTableViewStyleSheet>();
 }

@@ -79,12 +79,12 @@ public:
 
     // Items
     const std::vector<TcxCustomGridTableItem*>& Items() const { return Items_; }
-    std::vector<TcxCustomGridTableItem*> VisibleItems() const;
+    virtual std::vector<TcxCustomGridTableItem*> VisibleItems() const;
     std::vector<TcxCustomGridTableItem*> FilterableItems() const;               // that the user may filter by
     TcxCustomGridTableItem* ItemByStoredName(const QString& name) const;        // null: none
     TcxCustomGridTableItem* ItemLike(const TcxCustomGridTableItem* item) const; // the clone of another view's
-    void AdoptItem(TcxCustomGridTableItem* item);                               // "Item already exists"
-    void DiscardItem(TcxCustomGridTableItem* item);
+    virtual void AdoptItem(TcxCustomGridTableItem* item);                       // "Item already exists"
+    virtual void DiscardItem(TcxCustomGridTableItem* item);
     void RelocateItem(TcxCustomGridTableItem* item, int index);
     virtual void ItemVisibilityChanged(TcxCustomGridTableItem* item, bool visible);
     void FocusAnyItem(); // if none has it
@@ -117,7 +117,7 @@ public:
     QStringList ListStoredProperties() const override;
     TVariant ReadStoredProperty(const QString& name) const override;
     void WriteStoredProperty(const QString& name, const TVariant& value) override;
-    std::vector<TcxGridStoredChild> ListStoredChildren() const;
+    virtual std::vector<TcxGridStoredChild> ListStoredChildren() const;
     TPersistent* CreateStoredChild(const QString& name, const QString& className); // null: not known
 
     TcxGridCanSelectRecordEvent OnCanSelectRecord;
