@@ -12,6 +12,7 @@ struct TcxCustomGridCellViewInfo {
     TcxCustomGridView* GridView = nullptr;
     TcxCustomGridRecord Record;
     TcxCustomGridTableItem* Item = nullptr;
+    TCollectionItem* Band = nullptr; // of a band's header
     TcxGridContainer Container = TcxGridContainer::None;
 
     TRect Bounds;
@@ -37,4 +38,5 @@ struct TcxCustomGridCellViewInfo {
 using TcxGridTableCellViewInfo = TcxCustomGridCellViewInfo;
 using TcxGridTableDataCellViewInfo = TcxCustomGridCellViewInfo;
 using TcxGridColumnHeaderViewInfo = TcxCustomGridCellViewInfo;
+using TcxGridBandHeaderViewInfo = TcxCustomGridCellViewInfo;
 using TcxCustomGridIndicatorItemViewInfo = TcxCustomGridCellViewInfo;

@@ -2,6 +2,7 @@
 
 #include "cxGridRecord.h"
 
+#include "Collections.h"
 #include "Geometry.h"
 
 class TcxCustomGridView;
@@ -42,7 +43,7 @@ enum TcxGridHitCode {
     ghtCardSeparator = 302,
 };
 
-// Where column headers lie.
+// Where headers of columns and bands lie.
 enum class TcxGridContainer { None, Header, GroupByBox, CustomizationForm, Footer };
 
 enum class TcxGridCellState { Normal, Hot, Pressed };
@@ -55,8 +56,10 @@ struct TcxGridHitTest {
     QPointer<TcxGridLevel> Level; // of a tab
     TcxCustomGridRecord Record;
     QPointer<TcxCustomGridTableItem> Item;
+    QPointer<TCollectionItem> Band;
     TcxGridContainer Container = TcxGridContainer::None;
-    int Index = -1; // of a separator between cards, or of the row of a band
+    // Of a separator between cards, or of the row of a band; below all its rows their number.
+    int Index = -1;
 
     // The same thing, wherever on it.
     bool IsSameAs(const TcxGridHitTest& other) const;

@@ -29,8 +29,8 @@ int ZoneAt(const std::vector<T>& places, TPoint point, F bounds) {
 
 bool TcxGridHitTest::IsSameAs(const TcxGridHitTest& other) const {
     return HitCode == other.HitCode && GridView == other.GridView && Level == other.Level &&
-           Record == other.Record && Item == other.Item && Container == other.Container &&
-           Index == other.Index;
+           Record == other.Record && Item == other.Item && Band == other.Band &&
+           Container == other.Container && Index == other.Index;
 }
 
 bool TcxGridHitTest::IsOnRecord() const {
@@ -60,12 +60,25 @@ const TcxGridRowPlace* TcxGridLayout::PlaceOfRow(int rowIndex) const {
     return found == Rows.end() ? nullptr : &*found;
 }
 
+const TcxGridBandPlace* TcxGridLayout::PlaceOfBand(const TCollectionItem* band) const {
+    const auto found = std::ranges::find(Bands, band, &TcxGridBandPlace::Band);
+    return band && found != Bands.end() ? &*found : nullptr;
+}
+
 // Cells
 
 // In the row for a new record no indents stand before the first cell.
 TRect TcxGridLayout::CellBounds(const TcxGridRowPlace& row, const TcxGridItemPlace& item) const {
     const int left = row.Kind == TcxGridRowKind::NewItem ? item.Left : item.CellLeft;
-    return AcrossColumn(row.Cells, left, item.CellRight);
+    const int line = row.Cells.Height() / LineCount;
+    const int top = row.Cells.Top + item.FirstLine * line;
+    return {left, top, item.CellRight, top + item.LineCount * line};
+}
+
+TRect TcxGridLayout::RoomOf(const TcxGridItemPlace& item) const {
+    const bool isFixed = item.Band >= 0 && Bands[item.Band].IsFixed;
+    return AcrossColumn(Scrollable, isFixed ? RowsArea.Left : Scrollable.Left,
+                        isFixed ? RowsArea.Right : Scrollable.Right);
 }
 
 // Where only rows have lines, one more ends them at the right.
@@ -85,8 +98,9 @@ TRect TcxGridLayout::EditorBounds(const TcxGridRowPlace& row, const TcxGridItemP
     return bounds.Inflated(-1, -1);
 }
 
-TRect TcxGridLayout::EditorRoom(const TcxGridRowPlace& row) const {
-    const TRect across = AcrossColumn(row.Cells, Scrollable.Left, Scrollable.Right);
+TRect TcxGridLayout::EditorRoom(const TcxGridRowPlace& row, const TcxGridItemPlace& item) const {
+    const TRect room = RoomOf(item);
+    const TRect across = AcrossColumn(row.Cells, room.Left, room.Right);
     return row.Kind == TcxGridRowKind::NewItem ? across : across.Intersected(RowsArea);
 }
 
@@ -154,37 +168,82 @@ bool TcxGridLayout::HitIndicator(TcxGridHitTest& hit) const {
 }
 
 bool TcxGridLayout::HitPart(TcxGridHitTest& hit) const {
-    const auto onHeader = [&](const TcxGridHeaderPlace& header) {
-        const bool onButton = header.FilterButton.Contains(hit.Pos);
-        hit.HitCode = onButton ? ghtColumnHeaderFilterButton : ghtColumnHeader;
-        hit.Item = header.Item;
-    };
     if (GroupByBox.Contains(hit.Pos)) {
         hit.HitCode = ghtGroupByBox;
         hit.Container = TcxGridContainer::GroupByBox;
         for (const TcxGridHeaderPlace& header : GroupHeaders)
-            if (header.Bounds.Contains(hit.Pos))
-                onHeader(header);
+            HitColumnHeader(header, hit);
         return true;
     }
-    for (const TcxGridItemPlace& item : Items)
-        if (item.Header.SizingEdge.Contains(hit.Pos)) {
-            hit.HitCode = ghtColumnHeaderHorzSizingEdge;
-            hit.Container = TcxGridContainer::Header;
-            hit.Item = item.Item;
-            return true;
-        }
-    if (Header.Contains(hit.Pos)) {
+    return HitHeader(hit, /*marginBelow*/ 0) || HitFilterBox(hit) || HitFooter(Footer, hit);
+}
+
+// Edges reach into what lies beside them, and beat it. Fixed bands lie over the others.
+bool TcxGridLayout::HitHeader(TcxGridHitTest& hit, int marginBelow) const {
+    const auto hitEdge = [&](const TcxGridItemPlace& item) {
+        const bool isSide = item.Header.SizingEdge.Contains(hit.Pos);
+        if (!IsSeenAt(item, hit.Pos) || !(isSide || item.Header.VertSizingEdge.Contains(hit.Pos)))
+            return false;
+        hit.HitCode = isSide ? ghtColumnHeaderHorzSizingEdge : ghtColumnHeaderVertSizingEdge;
+        hit.Item = item.Item;
+        return true;
+    };
+    const auto hitHeader = [&](const TcxGridItemPlace& item) {
+        return IsSeenAt(item, hit.Pos) && HitColumnHeader(item.Header, hit);
+    };
+    const auto hitBand = [&](bool isFixed) {
+        return std::ranges::any_of(Bands, [&](const TcxGridBandPlace& band) {
+            return band.IsFixed == isFixed && HitBand(band, hit, marginBelow);
+        });
+    };
+    if (Header.Contains(hit.Pos))
         hit.HitCode = ghtHeader;
-        hit.Container = TcxGridContainer::Header;
-        for (const TcxGridItemPlace& item : Items)
-            if (item.Header.Bounds.Contains(hit.Pos))
-                onHeader(item.Header);
-        return true;
+    if (!std::ranges::any_of(Items, hitEdge) && !std::ranges::any_of(Items, hitHeader) && !hitBand(true))
+        hitBand(false);
+    if (hit.HitCode == ghtNone)
+        return false;
+    hit.Container = TcxGridContainer::Header;
+    return true;
+}
+
+bool TcxGridLayout::HitColumnHeader(const TcxGridHeaderPlace& header, TcxGridHitTest& hit) const {
+    if (!header.Bounds.Contains(hit.Pos))
+        return false;
+    const bool onButton = header.FilterButton.Contains(hit.Pos);
+    hit.HitCode = onButton ? ghtColumnHeaderFilterButton : ghtColumnHeader;
+    hit.Item = header.Item;
+    return true;
+}
+
+bool TcxGridLayout::HitBand(const TcxGridBandPlace& band, TcxGridHitTest& hit, int marginBelow) const {
+    TRect rows = band.Bounds;
+    rows.Top += band.Header.Height();
+    rows.Bottom += marginBelow;
+    if (band.SizingEdge.Contains(hit.Pos)) {
+        hit.HitCode = ghtBandHeaderSizingEdge;
+    } else if (band.Header.Contains(hit.Pos)) {
+        hit.HitCode = ghtBandHeader;
+    } else if (rows.Contains(hit.Pos)) {
+        hit.HitCode = ghtBand;
+        const auto above = [&](const TRect& row) { return row.Bottom <= hit.Pos.Y; };
+        hit.Index = int(std::ranges::count_if(band.Rows, above));
+    } else {
+        return false;
     }
-    if (HitFilterBox(hit))
-        return true;
-    return HitFooter(Footer, hit);
+    hit.Band = band.Band;
+    return true;
+}
+
+bool TcxGridLayout::IsSeenAt(const TcxGridItemPlace& item, TPoint point) const {
+    const TRect room = RoomOf(item);
+    return point.X >= room.Left && point.X < room.Right;
+}
+
+TcxGridHitTest TcxGridLayout::HeaderHitTestAt(TPoint point, int marginBelow) const {
+    TcxGridHitTest hit;
+    hit.Pos = point;
+    HitHeader(hit, marginBelow);
+    return hit;
 }
 
 bool TcxGridLayout::HitFilterBox(TcxGridHitTest& hit) const {
@@ -205,7 +264,7 @@ bool TcxGridLayout::HitFooter(const TcxGridFooterPlace& footer, TcxGridHitTest& 
     hit.Container = TcxGridContainer::Footer;
     hit.Index = footer.Level;
     for (const TcxGridFooterCellPlace& cell : footer.Cells)
-        if (cell.Bounds.Contains(hit.Pos)) {
+        if (cell.Bounds.Contains(hit.Pos) && IsSeenAt(Items[cell.Place], hit.Pos)) {
             hit.HitCode = ofGroup ? ghtGroupFooterCell : ghtFooterCell;
             hit.Item = cell.Item;
         }
@@ -229,7 +288,7 @@ bool TcxGridLayout::HitRow(const TcxGridRowPlace& row, TcxGridHitTest& hit) cons
         hit.HitCode = ghtRecord;
         if (row.Kind != TcxGridRowKind::Group)
             for (const TcxGridItemPlace& item : Items)
-                if (CellBounds(row, item).Contains(hit.Pos)) {
+                if (CellBounds(row, item).Contains(hit.Pos) && IsSeenAt(item, hit.Pos)) {
                     hit.HitCode = ghtCell;
                     hit.Item = item.Item;
                 }

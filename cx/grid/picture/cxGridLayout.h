@@ -15,7 +15,24 @@ struct TcxGridHeaderPlace {
     TRect SortMark;
     TRect FilterButton;
     TRect Glyph;
-    TRect SizingEdge; // reaches into the next header
+    TRect SizingEdge;     // reaches into the next header
+    TRect VertSizingEdge; // reaches below it
+};
+
+// A band, as the headers show it: its own one above those of its columns, which stand in rows.
+struct TcxGridBandPlace {
+    QPointer<TCollectionItem> Band;
+    bool IsFixed = false; // stays where it is when the others are scrolled
+    TRect Bounds;         // with the headers of its columns
+    TRect Header;         // empty: not shown
+    TRect Text;
+    TRect SizingEdge;        // reaches into the next band
+    TRect Separator;         // of a fixed band from those that scroll; runs on through rows and footer
+    std::vector<TRect> Rows; // that are shown, also those without columns
+    int MinWidth = 0;        // without the separator, while the user sizes it
+    int MaxWidth = 0;
+
+    int Width() const { return Bounds.Width() - Separator.Width(); }
 };
 
 // The place of a column, the same in all rows. Across, it is where the column is seen, scrolled.
@@ -28,12 +45,18 @@ struct TcxGridItemPlace {
     int MinWidth = 0; // of the header, while the user sizes it
     int MaxWidth = 0;
 
+    int Band = -1; // among those of the picture
+    int BandRow = 0;
+    int FirstLine = 0; // of the lines that a row has, down from the top
+    int LineCount = 1;
+
     int HeaderWidth() const { return CellRight - Left; }
     int CellWidth() const { return CellRight - CellLeft; }
 };
 
 struct TcxGridFooterCellPlace {
     QPointer<TcxCustomGridTableItem> Item;
+    int Place = 0;         // of its column, among those of the picture
     int SummaryIndex = -1; // among the items of the footer or the group
     TRect Bounds;
 };
@@ -91,10 +114,11 @@ public:
     TRect FilterCustomizeButton;
     TRect Indicator;  // beside header, rows and footer
     TRect Navigator;  // in the row of the horizontal scroll bar, which begins behind it
-    TRect Scrollable; // what moves sideways: header, rows and footer
+    TRect Scrollable; // what moves sideways: header, rows and footer, between the fixed bands
     TRect RowsArea;   // of the records, below the row for a new one
 
-    std::vector<TcxGridItemPlace> Items;          // those that are shown
+    std::vector<TcxGridBandPlace> Bands;          // from left to right; empty in views without bands
+    std::vector<TcxGridItemPlace> Items;          // those that are shown; in bands the fixed ones first
     std::vector<TcxGridHeaderPlace> GroupHeaders; // in the group-by box
     std::vector<TcxGridRowPlace> Rows;            // that for a new record first
 
@@ -107,6 +131,7 @@ public:
     int VisibleRowCount = 1; // that are seen whole, at least one
     int LeftPos = 0;
     int DataWidth = 0;
+    int LineCount = 1; // of the cells of a row, one below the other
 
     TcxGridLines GridLines = glBoth;
     int LevelIndent = 0; // the width of one
@@ -115,14 +140,16 @@ public:
     const TcxGridHeaderPlace* PlaceOfHeader(const TcxCustomGridTableItem* item,
                                             TcxGridContainer container) const;
     const TcxGridRowPlace* PlaceOfRow(int rowIndex) const;
-    int MaxLeftPos() const { return std::max(DataWidth - Scrollable.Width(), 0); }
+    const TcxGridBandPlace* PlaceOfBand(const TCollectionItem* band) const;
+    int MaxLeftPos() const { return std::max(DataWidth - RowsArea.Width(), 0); }
 
     // Cells
     TRect CellBounds(const TcxGridRowPlace& row, const TcxGridItemPlace& item) const;
     TcxBorders CellBorders(bool isLast, bool hasBottomLine = true) const; // that carry grid lines
     TcxBorders CellBorders(const TcxGridItemPlace& item) const { return CellBorders(&item == &Items.back()); }
     TRect EditorBounds(const TcxGridRowPlace& row, const TcxGridItemPlace& item) const; // not clipped
-    TRect EditorRoom(const TcxGridRowPlace& row) const; // in which an editor over its cells is seen
+    TRect EditorRoom(const TcxGridRowPlace& row, const TcxGridItemPlace& item) const;   // where it is seen
+    TRect RoomOf(const TcxGridItemPlace& item) const; // where the column is seen: others lie over the rest
     TRect IndicatorBounds(const TcxGridRowPlace& row) const;
     TRect RowSizingEdge(const TcxGridRowPlace& row) const; // reaches into the next row's indicator
     TRect IndentBounds(const TcxGridRowPlace& row, int level) const;
@@ -132,6 +159,8 @@ public:
     int GroupByZoneAt(TPoint point) const;
 
     TcxGridHitTest HitTestAt(TPoint point) const;
+    // The same for headers alone. Those of a band may reach further down than they are painted.
+    TcxGridHitTest HeaderHitTestAt(TPoint point, int marginBelow) const;
 
     // What has only moved since an older picture, and how far. Nothing: more is different, or all is.
     struct TMove {
@@ -143,6 +172,10 @@ public:
 
 private:
     bool HitPart(TcxGridHitTest& hit) const;
+    bool HitHeader(TcxGridHitTest& hit, int marginBelow) const;
+    bool HitColumnHeader(const TcxGridHeaderPlace& header, TcxGridHitTest& hit) const;
+    bool IsSeenAt(const TcxGridItemPlace& item, TPoint point) const;
+    bool HitBand(const TcxGridBandPlace& band, TcxGridHitTest& hit, int marginBelow) const;
     bool HitIndicator(TcxGridHitTest& hit) const;
     bool HitFilterBox(TcxGridHitTest& hit) const;
     bool HitFooter(const TcxGridFooterPlace& footer, TcxGridHitTest& hit) const;

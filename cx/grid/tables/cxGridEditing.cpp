@@ -155,7 +155,7 @@ void TcxGridEditingController::Place() {
     const TcxGridItemPlace* item = layout ? layout->PlaceOf(Item_) : nullptr;
     const TcxGridRowPlace* row = item ? layout->PlaceOfRow(Controller_.FocusedRecord().RowIndex()) : nullptr;
     const TRect bounds = row ? layout->EditorBounds(*row, *item) : TRect();
-    const TRect room = row ? layout->EditorRoom(*row) : TRect();
+    const TRect room = row ? layout->EditorRoom(*row, *item) : TRect();
     if (bounds.Empty() || !room.Contains(bounds.TopLeft()))
         Edit_->SetLeft(Parked);
     else

@@ -183,6 +183,6 @@ void TcxGridTableRowBuilder::PlaceFooterCells(TcxGridFooterPlace& footer) const 
         const int frame = painter->FooterCellFrameWidth();
         const TRect cell{std::max(item.Left, room.Left), room.Top, std::min(item.CellRight, room.Right),
                          room.Bottom};
-        footer.Cells.push_back({item.Item, summary, cell.Inflated(-frame, -frame)});
+        footer.Cells.push_back({item.Item, int(i), summary, cell.Inflated(-frame, -frame)});
     }
 }
