@@ -62,6 +62,7 @@ TControlLibrary::TControlLibrary() {
 }
 
 TControlLibrary::~TControlLibrary() {
+    DoneGrids();
     DonePageControls();
     DoneExtendedEditors();
     DoneEditors();

@@ -37,6 +37,7 @@ int main(int argc, char** argv) {
                 Application().CreateForm(form);
             Application().Run();
         }
+        DoneGrids();
         DoneExtendedEditors();
         DoneEditors();
         DoneVcl();

@@ -4,36 +4,6 @@
 
 #include <numeric>
 
-// Classes by class
-
-size_t TcxRegisteredClassList::PlaceFor(const QMetaObject* key) const {
-    size_t place = Items_.size();
-    for (size_t i = Items_.size(); i-- > 0;) {
-        if (key->inherits(Items_[i].Key))
-            return i + 1;
-        if (Items_[i].Key->inherits(key))
-            place = i;
-    }
-    return place;
-}
-
-void TcxRegisteredClassList::AddMapping(const QMetaObject* key, const QMetaObject* registered) {
-    Items_.insert(Items_.begin() + PlaceFor(key), {key, registered});
-}
-
-void TcxRegisteredClassList::RemoveMapping(const QMetaObject* key, const QMetaObject* registered) {
-    std::erase_if(Items_,
-                  [&](const TPair& pair) { return pair.Key == key && pair.Registered == registered; });
-}
-
-const QMetaObject* TcxRegisteredClassList::ClassFor(const QMetaObject* key) const {
-    const auto found = std::find_if(Items_.rbegin(), Items_.rend(),
-                                    [&](const TPair& pair) { return key->inherits(pair.Key); });
-    return found == Items_.rend() ? nullptr : found->Registered;
-}
-
-// Widths
-
 TcxAutoWidthItem& TcxAutoWidthObject::NewItem(int minimumWidth, int preferredWidth, bool isFixed) {
     return Items_.emplace_back(TcxAutoWidthItem{minimumWidth, preferredWidth, isFixed});
 }

@@ -134,18 +134,37 @@ private:
 };
 
 // Finds for a class what was registered for it or for its nearest registered ancestor, the latest one first.
+template <class T>
 class TcxRegisteredClassList {
 public:
-    void AddMapping(const QMetaObject* key, const QMetaObject* registered);
-    void RemoveMapping(const QMetaObject* key, const QMetaObject* registered);
-    const QMetaObject* ClassFor(const QMetaObject* key) const; // null when there is none
+    void AddMapping(const QMetaObject* key, T* registered) {
+        Items_.insert(Items_.begin() + PlaceFor(key), {key, registered});
+    }
+    void RemoveMapping(const QMetaObject* key, T* registered) {
+        std::erase_if(Items_,
+                      [&](const TPair& pair) { return pair.Key == key && pair.Registered == registered; });
+    }
+    T* ClassFor(const QMetaObject* key) const { // null when there is none
+        const auto found = std::find_if(Items_.rbegin(), Items_.rend(),
+                                        [&](const TPair& pair) { return key->inherits(pair.Key); });
+        return found == Items_.rend() ? nullptr : found->Registered;
+    }
 
 private:
     struct TPair {
         const QMetaObject* Key;
-        const QMetaObject* Registered;
+        T* Registered;
     };
-    size_t PlaceFor(const QMetaObject* key) const; // behind its ancestors, else before its descendants
+    size_t PlaceFor(const QMetaObject* key) const { // behind its ancestors, else before its descendants
+        size_t place = Items_.size();
+        for (size_t i = Items_.size(); i-- > 0;) {
+            if (key->inherits(Items_[i].Key))
+                return i + 1;
+            if (Items_[i].Key->inherits(key))
+                place = i;
+        }
+        return place;
+    }
 
     std::vector<TPair> Items_; // an ancestor stands before its descendants
 };

@@ -255,10 +255,8 @@ TcxFilterCriteriaItem* TcxFilterCriteria::CreateItemIn(TcxFilterCriteriaItemList
     criterion->DisplayValue_ = displayValue;
     (list ? list : Root_.get())->Add(std::move(created));
     criterion->Operator_ = criterion->MakeOperator();
-    if (displayValue.isEmpty() && dynamic_cast<TcxFilterNullOperator*>(criterion->Operator_.get())) {
-        static constexpr TcxResourceString blank{u"blank"};
-        criterion->DisplayValue_ = GetFilterResourceString(blank);
-    }
+    if (displayValue.isEmpty() && dynamic_cast<TcxFilterNullOperator*>(criterion->Operator_.get()))
+        criterion->DisplayValue_ = GetFilterResourceString(FilterBlank);
     criterion->Prepare();
     NoteChange();
     return criterion;

@@ -72,8 +72,7 @@ QString TcxFilterNullOperator::OperatorSymbol() const {
 }
 
 QString TcxFilterNullOperator::DisplayName() const {
-    static constexpr TcxResourceString name{u"is blank"};
-    return GetFilterResourceString(name);
+    return GetFilterResourceString(FilterIsBlank);
 }
 
 // Also for the empty text, where that counts as no value.
@@ -96,8 +95,7 @@ QString TcxFilterNotNullOperator::OperatorSymbol() const {
 }
 
 QString TcxFilterNotNullOperator::DisplayName() const {
-    static constexpr TcxResourceString name{u"is not blank"};
-    return GetFilterResourceString(name);
+    return GetFilterResourceString(FilterIsNotBlank);
 }
 
 namespace {
@@ -133,6 +131,14 @@ constexpr TOperatorTexts Texts[] = {{"=", {u"equals"}},
                                     {nullptr, {u"is next year"}}};
 static_assert(std::size(Texts) == focNextYear + 1);
 
+} // namespace
+
+QString FilterOperatorName(TcxFilterOperatorCode code) {
+    return GetFilterResourceString(Texts[code].Name);
+}
+
+namespace {
+
 // An operator that is known by its code. Of those that come in pairs, the second denies the first.
 class TcxFilterCodeOperator : public TcxFilterOperator {
 public:
@@ -152,7 +158,7 @@ public:
         return DataHolds(data, values) != Denies();
     }
     QString OperatorSymbol() const final { return Texts[Code_].Symbol ? Texts[Code_].Symbol : DisplayName(); }
-    QString DisplayName() const override { return GetFilterResourceString(Texts[Code_].Name); }
+    QString DisplayName() const override { return FilterOperatorName(Code_); }
     QString ArrayFilterText(const TVariant& value) const final {
         return Denies() ? "NOT (" + Comparisons(value) + ")" : Comparisons(value);
     }

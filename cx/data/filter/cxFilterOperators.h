@@ -71,6 +71,8 @@ public:
 std::unique_ptr<TcxFilterOperator> MakeFilterOperator(TcxFilterOperatorCode code,
                                                       TcxFilterCriteriaItem& item);
 
+QString FilterOperatorName(TcxFilterOperatorCode code); // for the user
+
 // Texts of the filters that are other than elsewhere; usually not set.
 extern std::function<QString(const TcxResourceString& text)> FilterResourceStringHook;
 QString GetFilterResourceString(const TcxResourceString& text);
@@ -78,3 +80,6 @@ QString GetFilterResourceString(const TcxResourceString& text);
 inline constexpr TcxResourceString FilterAnd{u"and"};
 inline constexpr TcxResourceString FilterOr{u"or"};
 inline constexpr TcxResourceString FilterNot{u"not"};
+inline constexpr TcxResourceString FilterBlank{u"blank"}; // stands for no value
+inline constexpr TcxResourceString FilterIsBlank{u"is blank"};
+inline constexpr TcxResourceString FilterIsNotBlank{u"is not blank"};

@@ -11,7 +11,7 @@ TEST(ClassList, FindsWhatTheNearestAncestorHas) {
     const QMetaObject* window = &TWinControl::staticMetaObject;
     const QMetaObject* font = &TFont::staticMetaObject;
 
-    TcxRegisteredClassList list;
+    TcxRegisteredClassList<const QMetaObject> list;
     EXPECT_EQ(list.ClassFor(window), nullptr);
     list.AddMapping(control, control);
     list.AddMapping(component, component); // an ancestor that comes later does not hide it

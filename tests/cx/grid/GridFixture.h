@@ -5,6 +5,7 @@
 #include "cxExtendedEditors.h"
 #include "cxGrid.h"
 #include "cxGridTableView.h"
+#include "cxGrids.h"
 
 // A form filled by a grid with a table: rows of a text and a number.
 class GridTest : public ControlTest {
@@ -12,6 +13,7 @@ protected:
     GridTest() {
         InitEditors();
         InitExtendedEditors();
+        InitGrids();
         MakeGrid();
     }
     void MakeGrid() { // in the form
@@ -26,6 +28,7 @@ protected:
     }
     ~GridTest() override {
         Form.reset();
+        DoneGrids();
         DoneExtendedEditors();
         DoneEditors();
     }

@@ -4,7 +4,6 @@
 #include "Handlers.h"
 #include "cxControlScrollBar.h"
 #include "cxGridViews.h"
-#include "cxGrids.h"
 
 class GridNavigatorTest : public GridTest {
 protected:
@@ -84,7 +83,6 @@ TEST_F(GridNavigatorTest, ChangesTheRecords) {
 }
 
 TEST_F(GridNavigatorTest, IsStoredWithTheForm) {
-    InitGrids();
     InitGridViews();
     Grid->SetName("Grid");
     Table->Level()->SetName("Level");

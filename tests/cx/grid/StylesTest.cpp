@@ -2,7 +2,6 @@
 #include "FormText.h"
 #include "GridFixture.h"
 #include "cxGridViews.h"
-#include "cxGrids.h"
 
 namespace {
 
@@ -243,7 +242,6 @@ TEST_F(GridStylesTest, MayBeAskedOfHandlersThatChangeSomethingEachTime) {
 }
 
 TEST_F(GridStylesTest, AreStoredWithTheForm) {
-    InitGrids();
     InitGridViews();
     Grid->SetName("Grid");
     Table->Level()->SetName("Level");

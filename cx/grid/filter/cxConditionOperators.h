@@ -1,0 +1,54 @@
+#pragma once
+
+#include "cxFilterTypes.h"
+
+#include <bitset>
+
+// How a condition compares, as the user chooses it. Blanks are operators here, not values.
+enum TcxConditionOperator : quint8 {
+    copNone,
+    copEqual,
+    copNotEqual,
+    copLess,
+    copLessEqual,
+    copGreater,
+    copGreaterEqual,
+    copLike,
+    copNotLike,
+    copBlank,
+    copNotBlank,
+    copBetween,
+    copNotBetween,
+    copInList,
+    copNotInList,
+    copYesterday,
+    copToday,
+    copTomorrow,
+    copLastWeek,
+    copLastMonth,
+    copLastYear,
+    copThisWeek,
+    copThisMonth,
+    copThisYear,
+    copNextWeek,
+    copNextMonth,
+    copNextYear
+};
+constexpr int ConditionOperatorCount = copNextYear + 1;
+using TcxConditionOperatorSet = std::bitset<ConditionOperatorCount>;
+
+QString OperatorDisplayName(TcxConditionOperator op); // none for copNone
+
+// Filters keep blanks as values that are Null.
+TcxFilterOperatorCode ConditionOperatorToKind(TcxConditionOperator op);
+TcxConditionOperator KindToConditionOperator(TcxFilterOperatorCode code, bool valueIsNull);
+
+constexpr bool IsBlankOperator(TcxConditionOperator op) {
+    return op == copBlank || op == copNotBlank;
+}
+constexpr bool IsLikeOperator(TcxConditionOperator op) {
+    return op == copLike || op == copNotLike;
+}
+constexpr bool OperatorHasValue(TcxConditionOperator op) {
+    return op != copNone && !IsBlankOperator(op) && op < copYesterday;
+}

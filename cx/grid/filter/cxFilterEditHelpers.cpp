@@ -1,0 +1,91 @@
+#include "cxFilterEditHelpers.h"
+
+#include "cxDropDownEditProperties.h"
+#include "cxSpinEditProperties.h"
+#include "cxValueTypes.h"
+#include "cxVariants.h"
+
+#include "Numbers.h"
+
+TcxFilterEditsController& GlobalFilterEditHelpers() {
+    static TcxFilterEditsController helpers;
+    return helpers;
+}
+
+// What most kinds do
+
+// Most texts don't compare with values of other types. But a number for whole ones stays as it was typed:
+// they can be less than 2.5, too.
+bool TcxCustomFilterEditHelper::ValueFitsType(const TcxValueType& type, TVariant& value) const {
+    TVariant converted = value;
+    if (!type.ConvertValue(converted))
+        return false;
+    double number = 0;
+    if (VarIsStr(value) && !(type.IsWhole() && TextToFloat(value.ToText(), number)))
+        value = converted;
+    return true;
+}
+
+void TcxCustomFilterEditHelper::PrepareProperties(TcxCustomEditProperties& properties,
+                                                  const TcxCustomEditProperties& source,
+                                                  bool keepButtons) const {
+    properties.Assign(&source);
+    properties.SetHorzAlignment(taLeftJustify);
+    properties.Alignment()->SetVert(taTopJustify);
+    properties.BeepOnError = false;
+    if (!keepButtons)
+        properties.Buttons()->Clear();
+    properties.SetReadOnly(false);
+    properties.ValidateOnEnter = true;
+    properties.AttachDefaultValuesProvider(nullptr);
+    ClearPropertiesEvents(properties);
+}
+
+void TcxCustomFilterEditHelper::ClearPropertiesEvents(TcxCustomEditProperties& properties) {
+    properties.OnChange = {};
+    properties.OnEditValueChanged = {};
+    properties.OnValidate = {};
+}
+
+bool TcxCustomFilterEditHelper::KeepsEditButtons(const TcxCustomEditProperties& properties) const {
+    return qobject_cast<const TcxCustomDropDownEditProperties*>(&properties) ||
+           qobject_cast<const TcxCustomSpinEditProperties*>(&properties);
+}
+
+void TcxCustomFilterEditHelper::InitializeFilterEdit(TcxCustomEdit& edit,
+                                                     const TcxCustomEditProperties& source) const {
+    TcxCustomEditProperties& properties = *edit.OwnProperties();
+    properties.BeginChangeBatch();
+    PrepareProperties(properties, source, KeepsEditButtons(properties));
+    properties.EndChangeBatch();
+}
+
+TcxFilterEditValue TcxCustomFilterEditHelper::ReadEditValue(const TcxCustomEdit& edit,
+                                                            const TcxCustomEditProperties& source) const {
+    return {edit.EditValue(), source.DisplayTextOf(edit.EditValue())};
+}
+
+// For dialogs
+
+Owned<TcxCustomEdit> CreateFilterEdit(const TcxCustomFilterEditHelper& helper,
+                                      const TcxCustomEditProperties& source) {
+    Owned<TcxCustomEdit> edit(helper.FilterEditClass().New(nullptr));
+    helper.InitializeFilterEdit(*edit, source);
+    return edit;
+}
+
+void CheckFilterValue(TcxCustomEdit& edit, TVariant& value, TcxConditionOperator op, const TcxValueType* type,
+                      const TcxCustomFilterEditHelper& helper) {
+    if (!type || !OperatorHasValue(op))
+        return;
+    if (!type->IsText() && IsNullOrEmptyTextVariant(value))
+        value = TVariant::Null();
+    if (VarIsNull(value) || IsLikeOperator(op) || helper.ValueFitsType(*type, value))
+        return;
+    static constexpr TcxResourceString invalid{u"Invalid value"};
+    WhileAlive(&edit, [&] {
+        if (edit.CanFocus())
+            edit.SetFocus();
+    });
+    throw EcxFilterControlError(ResolveResourceString(invalid));
+}
