@@ -38,6 +38,6 @@ public:
     TcxDBAdapterItem* Find(const TDataSet& dataSet); // null when there is none
 
 private:
-    TcxRegisteredClassList Classes_;
+    TcxRegisteredClassList<const QMetaObject> Classes_;
     std::vector<Owned<TcxDBAdapterItem>> Items_; // made when they are asked for
 };
