@@ -215,15 +215,9 @@ bool TcxGridEditingController::Close(bool accept) {
     const DestroyGuard gone(&view);
     const TcxHeldValue<bool> closing(&view, Closing_, true);
     if (accept) {
-        try {
-            if (!Edit_->DeactivateInplace() || gone.Fired())
-                return false;
-            view.DataController()->Editing().FinishEditing();
-        } catch (const Exception&) {
-            if (gone.Fired() || !view.IsDestroying())
-                throw;
-            Edit_->SetModified(false); // nobody can mend the value any more
-        }
+        if (!Edit_->DeactivateInplace() || gone.Fired())
+            return false;
+        view.DataController()->Editing().FinishEditing();
         if (gone.Fired())
             return false;
     } else {
