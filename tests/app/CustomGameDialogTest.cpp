@@ -272,3 +272,58 @@ TEST_F(TCustomGameDialogTest, ShowsTheBlindsAsATable) {
          },
          Key(VK_ESCAPE)});
 }
+
+TEST_F(TCustomGameDialogTest, LeadsThroughThePlayers) {
+    Open();
+    const auto clickHeader = [](const char* column, TShiftState shift) {
+        return [=] {
+            const TcxGridTableView& view = *dlgCustomGame->gridviewPlayers;
+            const TRect header = view.Layout()->PlaceOf(Column(column))->Header.Bounds;
+            desktop.Click(view.Site()->Handle(), {header.Left + 15, (header.Top + header.Bottom) / 2}, mbLeft,
+                          shift);
+        };
+    };
+    const auto expectOrder = [](TcxDataSortOrder name, TcxDataSortOrder seat) {
+        return [=] {
+            EXPECT_EQ(Column("geditPlayerName")->SortOrder(), name);
+            EXPECT_EQ(Column("geditTableSeat")->SortOrder(), seat);
+        };
+    };
+    std::vector<TStep> steps = {OpenPage(1), expectOrder(soNone, soAscending)};
+    const struct {
+        const char* Header;
+        TShiftState Shift;
+        TcxDataSortOrder Name, Seat;
+    } clicks[] = {{"geditTableSeat", {}, soNone, soDescending},
+                  {"geditTableSeat", {}, soNone, soAscending},
+                  {"geditPlayerName", {}, soAscending, soNone},
+                  {"geditTableSeat", ssShift, soAscending, soAscending},
+                  {"geditPlayerName", ssCtrl, soNone, soAscending}};
+    for (const auto& click : clicks)
+        steps.insert(steps.end(),
+                     {clickHeader(click.Header, click.Shift), expectOrder(click.Name, click.Seat)});
+
+    steps.insert(steps.end(), {ClickCell(0, "geditPlayerName"), Key(VK_ESCAPE)});
+    for (int i = 0; i <= PlayerFieldCount; ++i)
+        steps.insert(steps.end(), {[i] {
+                                       const TcxGridTableView& view = *dlgCustomGame->gridviewPlayers;
+                                       const int last = PlayerFieldCount - 1;
+                                       EXPECT_EQ(view.Controller().FocusedItem(),
+                                                 view.Items()[std::min(i, last)]);
+                                   },
+                                   Key(VK_TAB)});
+    steps.push_back(Key(VK_ESCAPE));
+    Customize(steps);
+}
+
+TEST_F(TCustomGameDialogTest, ScrollsWithTheWheelAndChangesNoSeat) {
+    Open();
+    Customize({OpenPage(1), ClickCell(3, "geditTableSeat"),
+               [] {
+                   TcxCustomEdit* edit = dlgCustomGame->gridviewPlayers->Controller().Editing().Edit();
+                   ASSERT_TRUE(edit);
+                   desktop.Wheel(edit->Handle(), {5, 5}, 120);
+               },
+               Press("cmdStartGame")});
+    EXPECT_TRUE(Saved("GamePlayers", "Ombrel").startsWith("Computer,Advanced,4,"));
+}
