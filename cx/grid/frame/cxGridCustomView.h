@@ -74,6 +74,7 @@ public:
     TcxPainter ViewLookAndFeelPainter() const;
     virtual bool AllowsTabStop() const; // of the site, while the view has the grid's focus
     void ApplyTabStop();                // after that changed
+    TSize ShownScrollBars() const;      // 0: one that never shows
 
     // Whether the user can come to it; whether it is seen now
     bool MayTakeFocus() const;

@@ -135,6 +135,13 @@ TRect TcxCustomGridView::LayoutRoom() const {
     return Site_->GetAreaRect().Inflated(-frame, -frame);
 }
 
+TSize TcxCustomGridView::ShownScrollBars() const {
+    const TScrollStyle shown = OptionsView()->ScrollBars();
+    const TSize size = GetSystemScrollBarSize();
+    return {shown == ssBoth || shown == ssVertical ? size.Width : 0,
+            shown == ssBoth || shown == ssHorizontal ? size.Height : 0};
+}
+
 TcxGridHitTest TcxCustomGridView::HitTestAt(TPoint point) {
     EnsureLayout();
     if (const TcxGridDetailsArea* details = DetailsAreaAt(point))

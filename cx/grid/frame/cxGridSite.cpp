@@ -91,7 +91,15 @@ void TcxGridSite::ScrollContent(TScrollBarKind kind, TScrollCode code, int& posi
 
 TcxScrollDirection TcxGridSite::WheelScrollDirection() const {
     const auto layout = View_->Layout();
-    return layout && layout->MaxTopRow > 0 ? TcxScrollDirection::Down : TcxScrollDirection::None;
+    if (!layout || layout->MaxTopRow == 0)
+        return TcxScrollDirection::None;
+    return layout->HasCardColumns ? TcxScrollDirection::Right : TcxScrollDirection::Down;
+}
+
+// Else by records.
+bool TcxGridSite::ScrollsByPixels(TScrollBarKind kind) const {
+    const auto layout = View_->Layout();
+    return kind == sbHorizontal && !(layout && layout->HasCardColumns);
 }
 
 TRect TcxGridSite::HScrollBarRect() const {

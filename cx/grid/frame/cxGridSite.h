@@ -40,7 +40,7 @@ protected:
 
     void FillScrollBarData() override;
     void ScrollContent(TScrollBarKind kind, TScrollCode code, int& position) override;
-    bool ScrollsByPixels(TScrollBarKind kind) const override { return kind == sbHorizontal; }
+    bool ScrollsByPixels(TScrollBarKind kind) const override;
     TRect HScrollBarRect() const override;
     TcxScrollDirection WheelScrollDirection() const override; // none: the wheel is for what lies around it
     void RequestAlign() override {}                           // its view places it

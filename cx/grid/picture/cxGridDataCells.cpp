@@ -84,6 +84,8 @@ bool TcxGridDataCells::Prepare(const TcxCustomGridRecord& record, TcxCustomGridT
         return false;
     Cell.Value = record.ValueFor(item->Index());
     Cell.Text = record.DisplayTextFor(item->Index());
+    if (Cell.Text.isEmpty())
+        Cell.Text = room.TextWhenEmpty;
     if (!isThere() || !properties)
         return false;
     ChooseEditor(properties);

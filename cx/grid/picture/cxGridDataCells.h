@@ -17,7 +17,8 @@ struct TcxGridDataCellRoom {
     TcxBorders Borders;
     TInsets Margins{1, 1, 1, 1};
     bool Multiline = false;
-    int MaxLineCount = 0;       // 0: any
+    int MaxLineCount = 0; // 0: any
+    QString TextWhenEmpty;
     bool HasBackground = false; // a picture is there already
 };
 

@@ -34,7 +34,8 @@ bool TcxGridHitTest::IsSameAs(const TcxGridHitTest& other) const {
 }
 
 bool TcxGridHitTest::IsOnRecord() const {
-    return HitCode == ghtRecord || HitCode == ghtCell || HitCode == ghtPreview || HitCode == ghtRowIndicator;
+    return HitCode == ghtRecord || HitCode == ghtCell || HitCode == ghtPreview ||
+           HitCode == ghtCardRowCaption || HitCode == ghtRowIndicator;
 }
 
 const TcxGridItemPlace* TcxGridLayout::PlaceOf(const TcxCustomGridTableItem* item) const {
@@ -60,6 +61,10 @@ const TcxGridRowPlace* TcxGridLayout::PlaceOfRow(int rowIndex) const {
     return found == Rows.end() ? nullptr : &*found;
 }
 
+int TcxGridLayout::CardsPerStrip() const {
+    return std::max(int(std::ranges::count(Rows, 0, &TcxGridRowPlace::CardStrip)), 1);
+}
+
 const TcxGridBandPlace* TcxGridLayout::PlaceOfBand(const TCollectionItem* band) const {
     const auto found = std::ranges::find(Bands, band, &TcxGridBandPlace::Band);
     return band && found != Bands.end() ? &*found : nullptr;
@@ -69,6 +74,10 @@ const TcxGridBandPlace* TcxGridLayout::PlaceOfBand(const TCollectionItem* band) 
 
 // In the row for a new record no indents stand before the first cell.
 TRect TcxGridLayout::CellBounds(const TcxGridRowPlace& row, const TcxGridItemPlace& item) const {
+    if (!row.Lines.empty()) {
+        const auto line = std::ranges::find(row.Lines, item.Item, &TcxGridCardLinePlace::Item);
+        return line == row.Lines.end() ? TRect() : line->Value;
+    }
     const int left = row.Kind == TcxGridRowKind::NewItem ? item.Left : item.CellLeft;
     const int line = row.Cells.Height() / LineCount;
     const int top = row.Cells.Top + item.FirstLine * line;
@@ -140,7 +149,7 @@ TcxGridHitTest TcxGridLayout::HitTestAt(TPoint point) const {
     hit.Pos = point;
     if (Navigator.Contains(point))
         hit.HitCode = ghtNavigator;
-    else if (Bounds.Contains(point) && !HitIndicator(hit) && !HitPart(hit))
+    else if (Bounds.Contains(point) && !HitCardEdge(hit) && !HitIndicator(hit) && !HitPart(hit))
         std::find_if(Rows.begin(), Rows.end(), [&](const TcxGridRowPlace& row) { return HitRow(row, hit); });
     return hit;
 }
@@ -278,7 +287,9 @@ bool TcxGridLayout::HitRow(const TcxGridRowPlace& row, TcxGridHitTest& hit) cons
     for (const TcxGridFooterPlace& footer : row.Footers)
         if (HitFooter(footer, hit))
             return true;
-    if (row.ExpandButton.Contains(hit.Pos)) {
+    if (!row.Lines.empty()) {
+        HitCard(row, hit);
+    } else if (row.ExpandButton.Contains(hit.Pos)) {
         hit.HitCode = ghtExpandButton;
     } else if (hit.Pos.X < row.Bounds.Left + row.Level * LevelIndent) {
         hit.HitCode = ghtRowLevelIndent;
@@ -294,6 +305,25 @@ bool TcxGridLayout::HitRow(const TcxGridRowPlace& row, TcxGridHitTest& hit) cons
                 }
     }
     return true;
+}
+
+bool TcxGridLayout::HitCardEdge(TcxGridHitTest& hit) const {
+    const auto edge =
+        std::ranges::find_if(CardSizingEdges, [&](const TRect& e) { return e.Contains(hit.Pos); });
+    if (edge == CardSizingEdges.end())
+        return false;
+    hit.HitCode = ghtCardSeparator;
+    hit.Index = int(edge - CardSizingEdges.begin());
+    return true;
+}
+
+void TcxGridLayout::HitCard(const TcxGridRowPlace& card, TcxGridHitTest& hit) {
+    hit.HitCode = ghtRecord;
+    for (const TcxGridCardLinePlace& line : card.Lines)
+        if (line.Caption.Contains(hit.Pos) || line.Value.Contains(hit.Pos)) {
+            hit.HitCode = line.Value.Contains(hit.Pos) ? ghtCell : ghtCardRowCaption;
+            hit.Item = line.Item;
+        }
 }
 
 // Moves

@@ -75,6 +75,13 @@ struct TcxGridDetailsSize {
     bool IsCut = false; // more room would show more
 };
 
+// A line of a card: the caption of an item, and beside it the value.
+struct TcxGridCardLinePlace {
+    QPointer<TcxCustomGridTableItem> Item;
+    TRect Caption; // empty: not shown
+    TRect Value;
+};
+
 enum class TcxGridRowKind { Data, Group, NewItem };
 
 struct TcxGridRowPlace {
@@ -95,6 +102,9 @@ struct TcxGridRowPlace {
     TRect Separator; // from the next row; of the row for a new record its coloured band
     TRect BottomLine;
     std::vector<TcxGridFooterPlace> Footers;
+
+    std::vector<TcxGridCardLinePlace> Lines; // of a card
+    int CardStrip = 0;                       // in which column of cards it stands, or in which row
 };
 
 // What a view shows, as rectangles in its site. A builder makes it whole from settings and sizes, and nobody
@@ -122,6 +132,11 @@ public:
     std::vector<TcxGridHeaderPlace> GroupHeaders; // in the group-by box
     std::vector<TcxGridRowPlace> Rows;            // that for a new record first
 
+    // Cards stand in columns that follow each other to the right, or in rows that do so downwards.
+    bool HasCardColumns = false;
+    std::vector<TRect> CardSeparators;
+    std::vector<TRect> CardSizingEdges;
+
     // Scrolling, clamped
     bool HasHorizontalBar = false;
     bool HasVerticalBar = false;
@@ -140,6 +155,7 @@ public:
     const TcxGridHeaderPlace* PlaceOfHeader(const TcxCustomGridTableItem* item,
                                             TcxGridContainer container) const;
     const TcxGridRowPlace* PlaceOfRow(int rowIndex) const;
+    int CardsPerStrip() const; // in the first column or row of cards; at least one
     const TcxGridBandPlace* PlaceOfBand(const TCollectionItem* band) const;
     int MaxLeftPos() const { return std::max(DataWidth - RowsArea.Width(), 0); }
 
@@ -180,4 +196,6 @@ private:
     bool HitFilterBox(TcxGridHitTest& hit) const;
     bool HitFooter(const TcxGridFooterPlace& footer, TcxGridHitTest& hit) const;
     bool HitRow(const TcxGridRowPlace& row, TcxGridHitTest& hit) const;
+    bool HitCardEdge(TcxGridHitTest& hit) const;
+    static void HitCard(const TcxGridRowPlace& card, TcxGridHitTest& hit);
 };

@@ -2,6 +2,7 @@
 
 #include "Bitmap.h"
 #include "cxGridCustomTableView.h"
+#include "cxGridDataCells.h"
 
 TcxGridPainting::TcxGridPainting(TcxCustomGridTableView& view, TcxCanvas& canvas)
     : View_(view), Canvas_(canvas), Gone_(&view) {}
@@ -23,6 +24,34 @@ void TcxGridPainting::TakeParamsFromCanvas(TcxViewParams& params) {
     params.TextColor = HandlerFont_->Color();
 }
 
+bool TcxGridPainting::PaintValue(TcxGridDataCells& cells, const TcxCustomGridRecord& record,
+                                 TcxCustomGridTableItem* item, TcxGridDataCellRoom room, TcxGridHitCode kind,
+                                 const TBitmap* background) {
+    const QPointer<TcxCustomGridTableItem> heldItem = item;
+    room.HasBackground = background;
+    const TcxEditMouse mouse = View_.Controller().HotCell().MouseIn(record, item);
+    if (!cells.Make(record, item, room, mouse))
+        return false;
+    TcxCustomGridCellViewInfo& cell = cells.Cell;
+    cell.Kind = kind;
+    TcxCustomGridTableView* view = &View_;
+    const bool isDrawn = DrawnBy(item->OnCustomDrawCell, view, cell) ||
+                         (heldItem && DrawnBy(View_.OnCustomDrawCell, view, cell));
+    if (ViewGone())
+        return false;
+    if (!isDrawn && heldItem) {
+        if (cell.EditViewInfo->Transparent)
+            Canvas().FillArea(cell.InnerBounds, background);
+        if (item->OnCustomDrawCell || View_.OnCustomDrawCell)
+            cells.ParamsChanged();
+        cells.Paint();
+    }
+    const bool isFocused = record && heldItem && record.ShowsFocused() && heldItem->Focused();
+    if (isFocused && !View_.OptionsSelection()->InvertSelect() && !heldItem->IsBeingEdited())
+        PaintFocusFrame(cell.InnerBounds, View_.OptionsSelection()->HideFocusRect());
+    return true;
+}
+
 void TcxGridPainting::FillBackground(const TRect& rect, const TcxViewParams& params) {
     if (params.Bitmap)
         Canvas_.FillArea(rect, params.Bitmap);
@@ -39,7 +68,7 @@ void TcxGridPainting::PaintCellText(const TcxCustomGridCellViewInfo& cell, quint
     Canvas_.WrappedFont().SetColor(cell.Params.TextColor);
     Canvas_.WrappedBrush().SetStyle(bsClear);
     Canvas_.PaintText(cell.Text, cell.TextBounds,
-                      across[cell.AlignmentHorz] | down[cell.AlignmentVert] | tfSingleLine | flags);
+                      across[cell.AlignmentHorz] | down[cell.AlignmentVert] | flags);
     Canvas_.WrappedBrush().SetStyle(bsSolid);
 }
 

@@ -5,6 +5,8 @@
 #include "Guards.h"
 
 class TcxCustomGridTableView;
+class TcxGridDataCells;
+struct TcxGridDataCellRoom;
 
 template <class TView>
 using TcxGridDrawEvent = TEvent<TView*, TcxCanvas&, const TcxCustomGridCellViewInfo&, bool& /*done*/>;
@@ -35,8 +37,11 @@ protected:
         return done;
     }
 
+    // The value of a record as its editor shows it. False: the view has gone, or what the cell belongs to.
+    bool PaintValue(TcxGridDataCells& cells, const TcxCustomGridRecord& record, TcxCustomGridTableItem* item,
+                    TcxGridDataCellRoom room, TcxGridHitCode kind, const TBitmap* background);
     void FillBackground(const TRect& rect, const TcxViewParams& params);
-    void PaintCellText(const TcxCustomGridCellViewInfo& cell, quint32 flags = 0); // of TcxTextFlag
+    void PaintCellText(const TcxCustomGridCellViewInfo& cell, quint32 flags = tfSingleLine); // of TcxTextFlag
     void PaintFocusFrame(const TRect& rect,
                          bool onlyWithKeys); // else a plain one while the keys go elsewhere
     void CutOut(const TRect& rect) { Canvas_.CutClipRect(rect); }

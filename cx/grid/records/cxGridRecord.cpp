@@ -41,7 +41,7 @@ bool TcxCustomGridRecord::IsGroupingRow() const {
 }
 
 bool TcxCustomGridRecord::IsMasterRow() const {
-    return HasDataCells() && !BelongsToNewItemRow() && View_->HasDetailLevels();
+    return HasDataCells() && !BelongsToNewItemRow() && View_->RecordsShowDetails();
 }
 
 bool TcxCustomGridRecord::IsFocusedRecord() const {

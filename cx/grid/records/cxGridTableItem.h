@@ -111,7 +111,7 @@ public:
     // What the user may do
     virtual bool EditingAllowed() const; // in the focused record
     virtual bool FilteringAllowed(bool byButton) const;
-    bool FocusingAllowed() const;
+    virtual bool FocusingAllowed() const;
     virtual bool GroupingAllowed() const;
     bool HidingAllowed() const;
     bool IncSearchAllowed() const;

@@ -101,6 +101,7 @@ public:
     // What each kind of view decides
     virtual bool ShowsExpandButtonsForEmptyDetails() const { return true; }
     virtual bool ExpandsMasterRowOnDoubleClick() const { return true; }
+    virtual bool RecordsShowDetails() const { return HasDetailLevels(); }
     virtual ClassOf<TcxDataSummaryItem> SummaryItemClassRef() const { return {}; }
     virtual ClassOf<TcxDataSummaryGroupItemLink> SummaryGroupLinkClassRef() const { return {}; }
 

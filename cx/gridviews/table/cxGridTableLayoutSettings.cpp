@@ -281,19 +281,11 @@ private:
 
 } // namespace
 
-// Those that may show.
-static TSize ScrollBarsOf(const TcxGridTableView& view) {
-    const TScrollStyle shown = view.OptionsView()->ScrollBars();
-    const TSize size = GetSystemScrollBarSize();
-    return {shown == ssBoth || shown == ssVertical ? size.Width : 0,
-            shown == ssBoth || shown == ssHorizontal ? size.Height : 0};
-}
-
 TcxGridTableSettings TableLayoutSettings(TcxGridTableView& view, const TRect& room) {
     const auto measuring = std::make_shared<TTableMeasuring>(view);
     TcxGridTableSettings settings;
     settings.Room = room;
-    settings.ScrollBars = ScrollBarsOf(view);
+    settings.ScrollBars = view.ShownScrollBars();
     settings.Painter = view.ViewLookAndFeelPainter();
     settings.NavigatorWidth = view.Navigator().Width();
     for (const auto ask :

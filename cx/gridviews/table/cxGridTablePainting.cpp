@@ -287,7 +287,7 @@ void TcxGridTablePainting::PaintFilterBox() {
     PaintPartBackground(box);
     if (ViewGone())
         return;
-    PaintCellText(box, tfEndEllipsis);
+    PaintCellText(box, tfSingleLine | tfEndEllipsis);
     if (!Layout_.FilterCloseButton.Empty())
         Painter_->PaintCloseButton(Canvas(), Layout_.FilterCloseButton, StateOf(ghtFilterCloseButton));
     if (!Layout_.FilterActivateButton.Empty())

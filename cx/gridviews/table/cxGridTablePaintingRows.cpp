@@ -164,30 +164,9 @@ void TcxGridTablePainting::PaintPreview(const TcxGridRowPlace& row) {
 
 void TcxGridTablePainting::PaintDataCell(const TcxGridRowPlace& row, TcxCustomGridTableItem* item,
                                          TcxGridDataCellRoom room, int bitmap) {
-    const QPointer<TcxCustomGridTableItem> heldItem = item;
-    const TBitmap* background = View_.BackgroundBitmaps()->EffectiveBitmap(bitmap);
-    room.HasBackground = background;
-    const TcxEditMouse mouse = View_.Controller().HotCell().MouseIn(row.Record, item);
-    if (!Cells_.Make(row.Record, item, room, mouse))
-        return;
-    TcxCustomGridCellViewInfo& cell = Cells_.Cell;
-    cell.Kind = bitmap == TBitmaps::PreviewIndex ? ghtPreview : ghtCell;
-    TcxCustomGridTableView* view = &View_;
-    const bool isDrawn = DrawnBy(item->OnCustomDrawCell, view, cell) ||
-                         (heldItem && DrawnBy(View_.OnCustomDrawCell, view, cell));
-    if (ViewGone())
-        return;
-    if (!isDrawn && heldItem) {
-        if (cell.EditViewInfo->Transparent)
-            Canvas().FillArea(cell.InnerBounds, background);
-        if (item->OnCustomDrawCell || View_.OnCustomDrawCell)
-            Cells_.ParamsChanged();
-        Cells_.Paint();
-    }
-    const bool isFocused = row.Record && heldItem && row.Record.ShowsFocused() && heldItem->Focused();
-    if (isFocused && !View_.OptionsSelection()->InvertSelect() && !heldItem->IsBeingEdited())
-        PaintFocusFrame(cell.InnerBounds, View_.OptionsSelection()->HideFocusRect());
-    AddLines(cell);
+    const TcxGridHitCode kind = bitmap == TBitmaps::PreviewIndex ? ghtPreview : ghtCell;
+    if (PaintValue(Cells_, row.Record, item, room, kind, View_.BackgroundBitmaps()->EffectiveBitmap(bitmap)))
+        AddLines(Cells_.Cell);
 }
 
 // Without columns a row still shows that it is there.

@@ -1,0 +1,139 @@
+#include "cxGridCardLayoutSettings.h"
+
+#include "cxGrid.h"
+#include "cxGridCardView.h"
+#include "cxGridDataCells.h"
+#include "cxGridSite.h"
+
+namespace {
+
+// Asks a view what it shows, and measures its texts. Handlers have a say in styles and texts: when one has
+// freed the view, nothing is asked any more, and nobody will see what comes out.
+class TCardMeasuring {
+public:
+    TCardMeasuring(TcxGridCardView& view, int contentWidth)
+        : View_(view), Gone_(&view), Options_(*view.OptionsView()), ContentWidth_(contentWidth),
+          Canvas_(view.Site()->DrawingCanvas()), Cells_(view, Canvas_) {}
+
+    // Where no text decides about heights, all cards are as high.
+    int CommonHeight() {
+        if (!Options_.CellAutoHeight() && !Options_.ItemCaptionAutoHeight())
+            Common_ = Measure({});
+        return Common_ && !Gone_.Fired() ? 2 * Options_.CardBorderWidth() + Common_->LinesHeight() : 0;
+    }
+
+    TcxGridCardSettings Card(int rowIndex) {
+        if (Gone_.Fired())
+            return {};
+        const TcxCustomGridRecord record = View_.ViewData().RecordAt(rowIndex);
+        if (!Common_)
+            return Measure(record);
+        TcxGridCardSettings card = *Common_;
+        card.Record = record;
+        return card;
+    }
+
+private:
+    TcxGridCardSettings Measure(const TcxCustomGridRecord& record) {
+        TcxGridCardSettings card;
+        card.Record = record;
+        std::vector<QPointer<TcxCustomGridTableItem>> rows;
+        for (TcxCustomGridTableItem* item : View_.VisibleItems())
+            rows.push_back(item);
+        for (const auto& row : rows)
+            if (!Gone_.Fired() && row)
+                card.CaptionWidth = std::max(card.CaptionWidth, CaptionWidth(record, RowOf(row)));
+        if (Options_.CaptionWidth() > 0)
+            card.CaptionWidth = Options_.CaptionWidth();
+        card.CaptionWidth = std::min(card.CaptionWidth, ContentWidth_);
+        for (const auto& row : rows)
+            if (!Gone_.Fired() && row) {
+                const int caption = CaptionHeight(record, RowOf(row), card.CaptionWidth);
+                const int value = row ? ValueHeight(record, RowOf(row), card.CaptionWidth) : 0;
+                if (row)
+                    card.Lines.push_back(
+                        {row, RowOf(row).Options()->ShowCaption(), std::max(caption, value)});
+            }
+        return card;
+    }
+
+    static TcxGridCardViewRow& RowOf(TcxCustomGridTableItem* item) {
+        return *static_cast<TcxGridCardViewRow*>(item);
+    }
+
+    // Without a font when a handler has freed view or row.
+    const TFont* CaptionFont(const TcxCustomGridRecord& record, const TcxGridCardViewRow& row) const {
+        return row.Kind() == rkCaption ? row.Styles()->CaptionRowParams(record).Font
+                                       : row.Styles()->CaptionParams(record).Font;
+    }
+
+    int CaptionWidth(const TcxCustomGridRecord& record, TcxGridCardViewRow& row) {
+        if (!row.Options()->ShowCaption() || Options_.CaptionWidth() > 0)
+            return 0;
+        const DestroyGuard rowGone(&row);
+        const TFont* font = CaptionFont(record, row);
+        if (Gone_.Fired() || rowGone.Fired())
+            return 0;
+        Canvas_.ReplaceFont(*font);
+        return Canvas_.MeasureTextWidth(row.CaptionText()) + 2 * GridCellTextOffset + 2;
+    }
+
+    int CaptionHeight(const TcxCustomGridRecord& record, TcxGridCardViewRow& row, int width) {
+        const DestroyGuard rowGone(&row);
+        const TFont* font = CaptionFont(record, row);
+        if (Gone_.Fired() || rowGone.Fired())
+            return 0;
+        int height = Canvas_.MeasureFontHeight(*font);
+        if (Options_.ItemCaptionAutoHeight() && row.Options()->ShowCaption()) {
+            Canvas_.ReplaceFont(*font);
+            const TRect room{0, 0, width - 2 * GridCellTextOffset, 0};
+            height =
+                std::max(height, Canvas_.MeasureTextBounds(row.CaptionText(), room, tfWordBreak).Height());
+        }
+        return height + 2 * GridCellTextOffset;
+    }
+
+    int ValueHeight(const TcxCustomGridRecord& record, TcxGridCardViewRow& row, int captionWidth) {
+        const DestroyGuard rowGone(&row);
+        const TcxViewParams params = View_.Styles()->ContentAttributes(record, &row);
+        if (Gone_.Fired() || rowGone.Fired())
+            return 0;
+        const int height = row.DefaultCellHeight(Canvas_, *params.Font);
+        if (!Options_.CellAutoHeight() || !record)
+            return height;
+        TcxGridDataCellRoom room;
+        room.MaxLineCount = Options_.CellTextMaxLineCount();
+        room.Bounds.Right = ContentWidth_ - (row.Options()->ShowCaption() ? captionWidth : 0);
+        return std::max(height, Cells_.MeasureHeight(record, &row, room));
+    }
+
+    TcxGridCardView& View_;
+    const DestroyGuard Gone_;
+    const TcxGridCardViewOptionsView& Options_;
+    const int ContentWidth_;
+    TcxCanvas& Canvas_;
+    TcxGridDataCells Cells_;
+    std::optional<TcxGridCardSettings> Common_;
+};
+
+} // namespace
+
+TcxGridCardViewSettings CardLayoutSettings(TcxGridCardView& view, const TRect& room) {
+    const TcxGridCardViewOptionsView& options = *view.OptionsView();
+    TcxGridCardViewSettings settings;
+    settings.Room = room;
+    settings.ScrollBars = view.ShownScrollBars();
+    settings.NavigatorWidth = view.Navigator().Width();
+    settings.HasColumns = view.LayoutDirection() == ldHorizontal;
+    settings.CardWidth = options.CardWidth();
+    settings.CardBorderWidth = options.CardBorderWidth();
+    settings.SeparatorWidth = options.SeparatorWidth();
+    for (TcxCustomGridTableItem* item : view.VisibleItems())
+        settings.Items.push_back(item);
+    settings.CardCount = view.DataController()->RowTotal();
+    settings.TopCard = view.Controller().TopRecordIndex();
+    const auto measuring = std::make_shared<TCardMeasuring>(view, settings.ContentWidth());
+    settings.Card = [measuring](int rowIndex) { return measuring->Card(rowIndex); };
+    settings.CardHeight = measuring->CommonHeight();
+    return settings;
+}

@@ -1,0 +1,131 @@
+#include "cxGridCardView.h"
+
+#include "Guards.h"
+#include "cxGridCardLayoutSettings.h"
+#include "cxGridCardPainting.h"
+#include "cxGridSite.h"
+
+// Its parts
+
+std::unique_ptr<TcxCustomGridTableController> TcxGridCardView::MakeController() {
+    return std::make_unique<TcxGridCardViewController>(*this);
+}
+
+Owned<TcxCustomGridBackgroundBitmaps> TcxGridCardView::MakeBackgroundBitmaps() {
+    return NewOwned<TcxGridCardViewBackgroundBitmaps>(this);
+}
+
+Owned<TcxCustomGridOptionsView> TcxGridCardView::MakeOptionsView() {
+    return NewOwned<TcxGridCardViewOptionsView>(this);
+}
+
+Owned<TcxCustomGridTableOptionsBehavior> TcxGridCardView::MakeOptionsBehavior() {
+    return NewOwned<TcxGridCardViewOptionsBehavior>(this);
+}
+
+Owned<TcxCustomGridViewStyles> TcxGridCardView::MakeStyles() {
+    return NewOwned<TcxGridCardViewStyles>(this);
+}
+
+void TcxGridCardView::SetLayoutDirection(TcxGridCardViewLayoutDirection direction) {
+    if (std::exchange(LayoutDirection_, direction) != direction)
+        PostSizeChange();
+}
+
+void TcxGridCardView::CopyFromView(const TcxCustomGridView& source) {
+    if (const auto* view = qobject_cast<const TcxGridCardView*>(&source))
+        SetLayoutDirection(view->LayoutDirection());
+    TcxCustomGridTableView::CopyFromView(source);
+}
+
+// What is seen
+
+std::shared_ptr<const TcxGridLayout> TcxGridCardView::MakeLayout(const TRect& room) {
+    return BuildCardLayout(CardLayoutSettings(*this, room));
+}
+
+int TcxGridCardView::RowsFittingUpTo(int rowIndex) {
+    return Site() ? CardsFittingUpTo(CardLayoutSettings(*this, LayoutRoom()), rowIndex) : 1;
+}
+
+void TcxGridCardView::PaintOn(TcxCanvas& canvas) {
+    if (const auto layout = Layout())
+        TcxGridCardPainting(*this, *layout, canvas).Run();
+}
+
+// As a detail it takes no more than its cards need.
+TcxGridDetailsSize TcxGridCardView::MeasureIn(TSize room) {
+    constexpr int margin = 7;
+    const auto layout = MakeLayout({0, 0, room.Width, room.Height});
+    TcxGridDetailsSize details;
+    details.Size.Height = 2 * margin;
+    for (const TcxGridRowPlace& card : layout->Rows) {
+        details.Size.Width = std::max(details.Size.Width, card.Bounds.Right + margin);
+        details.Size.Height = std::max(details.Size.Height, card.Bounds.Bottom + margin);
+    }
+    if (layout->MaxTopRow > 0)
+        details.Size.Width = room.Width;
+    details.Size.Height = std::min(details.Size.Height + room.Height - layout->Bounds.Bottom, room.Height);
+    return details;
+}
+
+// Scrolling. It goes by whole columns or rows of cards.
+
+void TcxGridCardView::DescribeScrollBar(TScrollBarKind kind) {
+    const auto layout = Layout();
+    if (!layout)
+        return;
+    if ((kind == sbHorizontal) == layout->HasCardColumns)
+        Site()->LoadRange(kind, {.Max = Controller().ScrollRange() - 1,
+                                 .Step = layout->CardsPerStrip(),
+                                 .Page = layout->VisibleRowCount,
+                                 .Position = Controller().ScrollPosition(),
+                                 .AllowHide = layout->Navigator.Empty()});
+    else // stays beside the navigator
+        Site()->LoadRange(kind, {.Page = 1, .AllowHide = kind == sbVertical || layout->Navigator.Empty()});
+}
+
+void TcxGridCardView::HandleScroll(TScrollBarKind, TScrollCode code, int& position) {
+    TcxGridCardViewController& controller = Controller();
+    const bool inGridMode = DataController()->InGridMode();
+    const auto scroll = [&] {
+        switch (code) {
+        case scLineUp:
+        case scLineDown:
+            return controller.ScrollByStrip(/*forward*/ code == scLineDown);
+        case scPageUp:
+        case scPageDown:
+            return controller.ScrollByPage(/*forward*/ code == scPageDown);
+        case scPosition:
+        case scTop:
+        case scBottom:
+            return controller.SetScrollPosition(position);
+        case scTrack:
+            if (!inGridMode)
+                controller.SetScrollPosition(position);
+            return;
+        case scEndScroll:
+            return;
+        }
+    };
+    if (WhileAlive(this, scroll) && (code != scTrack || !inGridMode))
+        position = controller.ScrollPosition();
+}
+
+// Its settings in a stored layout
+
+QStringList TcxGridCardView::ListStoredProperties() const {
+    return QStringList{"CardWidth"} + TcxCustomGridTableView::ListStoredProperties();
+}
+
+TVariant TcxGridCardView::ReadStoredProperty(const QString& name) const {
+    return name == "CardWidth" ? TVariant(OptionsView()->CardWidth())
+                               : TcxCustomGridTableView::ReadStoredProperty(name);
+}
+
+void TcxGridCardView::WriteStoredProperty(const QString& name, const TVariant& value) {
+    if (name == "CardWidth")
+        OptionsView()->SetCardWidth(value.ToInteger());
+    else
+        TcxCustomGridTableView::WriteStoredProperty(name, value);
+}

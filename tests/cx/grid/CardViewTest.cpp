@@ -1,0 +1,210 @@
+#include "FormText.h"
+#include "GridFixture.h"
+#include "Handlers.h"
+#include "cxGridCardView.h"
+#include "cxGridViews.h"
+#include "cxGrids.h"
+
+TEST(CardLayout, FlowsDownColumnsOrAlongRows) {
+    TcxGridCardViewSettings settings;
+    settings.Room = {0, 0, 500, 300};
+    settings.CardHeight = 60;
+    settings.CardCount = 100;
+    settings.Card = [](int) { return TcxGridCardSettings(); };
+    auto layout = BuildCardLayout(settings);
+    const auto places = [&](auto side) {
+        std::vector<int> result;
+        for (const TcxGridRowPlace& card : layout->Rows)
+            if (const int place = card.Bounds.*side; std::ranges::count(result, place) == 0)
+                result.push_back(place);
+        return result;
+    };
+    EXPECT_EQ(layout->CardsPerStrip(), 4);
+    EXPECT_EQ(places(&TRect::Left), std::vector({7, 223, 439}));
+    EXPECT_EQ(layout->Rows.size(), 12u);
+    EXPECT_EQ(layout->VisibleRowCount, 8);
+    EXPECT_EQ(layout->MaxTopRow, 92);
+
+    settings.HasColumns = false;
+    layout = BuildCardLayout(settings);
+    EXPECT_EQ(places(&TRect::Left), std::vector({7, 214}));
+    EXPECT_EQ(places(&TRect::Top), std::vector({7, 83, 159, 235}));
+    EXPECT_EQ(layout->Rows.size(), 8u);
+    EXPECT_EQ(layout->VisibleRowCount, 8);
+}
+
+// A grid of cards: a name and a number on each.
+class GridCardsTest : public GridTest {
+protected:
+    GridCardsTest() { MakeCards(); }
+    void MakeCards() { // over the table
+        Cards = New<TcxGridCardView>(Form.get());
+        Cards->SetParentComponent(Grid);
+        for (const char* caption : {"Name", "Number"}) {
+            TcxGridCardViewRow* row = Cards->CreateRow();
+            row->SetCaption(caption);
+            Data().SetItemValueType(row->Index(), ValueType<TcxStringValueType>());
+        }
+        Table->Level()->SetGridView(Cards);
+        TcxDataUpdate update(Data());
+        Data().ChangeStoredRecordCount(40);
+        for (int i = 0; i < 40; ++i)
+            Data().ChangeValueAt(i, 0, QStringLiteral("Player %1").arg(i));
+        update.Close();
+        Show();
+    }
+    TcxGridDataController& Data() const { return *Cards->DataController(); }
+    TcxGridCardViewRow* Row(int index) const {
+        return static_cast<TcxGridCardViewRow*>(Cards->Items()[index]);
+    }
+
+    QPointer<TcxGridCardView> Cards;
+};
+
+TEST_F(GridCardsTest, LeadTheKeysThroughTheirLinesAndThroughTheCards) {
+    desktop.Click(Cards->Site()->Handle(), {50, 20});
+    const auto expect = [&](int record, int item) {
+        EXPECT_EQ(Data().CurrentRowIndex(), record);
+        EXPECT_EQ(Cards->Controller().FocusedItem(), item < 0 ? nullptr : Row(item));
+    };
+    const int perColumn = Cards->Layout()->CardsPerStrip();
+    const struct {
+        int Key, Record, Item;
+    } steps[] = {
+        {VK_DOWN, 0, 1},
+        {VK_DOWN, 0, 0}, // around
+        {VK_END, 0, 1},
+        {VK_ESCAPE, 0, -1},
+        {VK_DOWN, 1, -1},
+        {VK_RIGHT, 1 + perColumn, -1},
+        {VK_RIGHT, 1 + 2 * perColumn, -1}, // scrolls
+        {VK_LEFT, 1 + perColumn, -1},
+        {VK_F2, 1 + perColumn, 0},
+        {VK_ESCAPE, 1 + perColumn, -1},
+        {VK_END, 39, -1},
+        {VK_RIGHT, 39, -1},
+        {VK_HOME, 0, -1},
+    };
+    for (const auto& step : steps) {
+        SCOPED_TRACE(step.Key);
+        desktop.Key(step.Key);
+        expect(step.Record, step.Item);
+    }
+    Cards->SetLayoutDirection(ldVertical);
+    desktop.Process();
+    const int perRow = Cards->Layout()->CardsPerStrip();
+    desktop.Key(VK_DOWN);
+    expect(perRow, -1);
+    desktop.Key(VK_RIGHT);
+    expect(perRow + 1, -1);
+    desktop.Key(VK_UP);
+    expect(1, -1);
+}
+
+TEST_F(GridCardsTest, AreSizedByTheirEdges) {
+    const HWND site = Cards->Site()->Handle();
+    const TRect edge = Cards->Layout()->CardSizingEdges[0];
+    const TPoint press{(edge.Left + edge.Right) / 2, 100};
+    desktop.Press(site, press);
+    desktop.MoveTo(site, {press.X - 30, 100});
+    EXPECT_EQ(Cards->OptionsView()->CardWidth(), 170);
+    desktop.Key(VK_ESCAPE);
+    EXPECT_EQ(Cards->OptionsView()->CardWidth(), 200);
+    desktop.Release(site, press);
+}
+
+TEST_F(GridCardsTest, EditAndTitleTheirLines) {
+    const HWND site = Cards->Site()->Handle();
+    const auto middle = [&](int record, int line) {
+        const TRect value = Cards->Layout()->PlaceOfRow(record)->Lines[line].Value;
+        return TPoint{(value.Left + value.Right) / 2, (value.Top + value.Bottom) / 2};
+    };
+    desktop.Click(site, middle(1, 0));
+    ASSERT_TRUE(Cards->Controller().Editing().Edit());
+    desktop.Key('A', ssCtrl);
+    desktop.Type("Ann");
+    desktop.Key(VK_RETURN);
+    EXPECT_EQ(Data().ValueAt(1, 0).ToText(), "Ann");
+
+    Row(0)->SetKind(rkCaption);
+    EXPECT_NE(Cards->Controller().FocusedItem(), Row(0));
+    desktop.Process();
+    desktop.Click(site, middle(2, 0));
+    EXPECT_EQ(Data().CurrentRowIndex(), 2);
+    EXPECT_FALSE(Cards->Controller().Editing().Edit());
+}
+
+TEST_F(GridCardsTest, KeepTheirSettings) {
+    TcxGridCardViewOptionsView& options = *Cards->OptionsView();
+    options.SetCardWidth(10);
+    options.SetCardBorderWidth(0);
+    options.SetSeparatorWidth(-3);
+    options.SetCaptionWidth(-5);
+    EXPECT_EQ(options.CardWidth(), 40);
+    EXPECT_EQ(options.CardBorderWidth(), 1);
+    EXPECT_EQ(options.SeparatorWidth(), 0);
+    EXPECT_EQ(options.CaptionWidth(), 0);
+    Cards->WriteStoredProperty("CardWidth", 120);
+    EXPECT_EQ(Cards->ReadStoredProperty("CardWidth"), TVariant(120));
+
+    Row(1)->SetKind(rkCaption);
+    Cards->SetLayoutDirection(ldVertical);
+    InitGrids();
+    InitGridViews();
+    Grid->SetName("Grid");
+    Table->SetName("Table");
+    Cards->Level()->SetName("Level");
+    Cards->SetName("Cards");
+    const auto copy = NewOwned<TForm>(nullptr);
+    ReadFormText(WriteFormText(Form.get()), copy.get());
+    const auto* read = qobject_cast<TcxGridCardView*>(copy->FindComponent("Cards"));
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->OptionsView()->CardWidth(), 120);
+    EXPECT_EQ(read->LayoutDirection(), ldVertical);
+    EXPECT_EQ(static_cast<TcxGridCardViewRow*>(read->Items()[1])->Kind(), rkCaption);
+}
+
+// Whatever a handler does while cards are measured, painted or walked through.
+class GridCardEventsTest : public GridCardsTest {
+protected:
+    void Try(const std::vector<THandledEvent>& events) {
+        const TDeeds deeds =
+            DeedsTo(Grid, Other,
+                    {{"frees the view", [this] { Free(Cards.data()); }},
+                     {"frees a row", [this] { Free(Cards->Items()[1]); }},
+                     {"deletes all records", [this] { Data().ChangeStoredRecordCount(0); }},
+                     {"sizes the cards", [this] { Cards->OptionsView()->SetCardWidth(150); }},
+                     {"turns the way", [this] { Cards->SetLayoutDirection(ldVertical); }},
+                     {"scrolls", [this] { Cards->Controller().StoreTopRecordIndex(5); }}});
+        TryHandlers(events, deeds, [this](TBadHandler& handler) {
+            MakeForm();
+            Other = Add<TEdit>({0, 280, 50, 300});
+            MakeGrid();
+            MakeCards();
+            Row(0)->SetKind(rkCaption);
+            Cards->OptionsView()->SetCellAutoHeight(true);
+            handler.Bind();
+            Cards->PostSizeChange();
+            desktop.Process();
+            if (Cards && Cards->Site())
+                desktop.Click(Cards->Site()->Handle(), {150, 50});
+            for (const int key : {VK_DOWN, VK_ESCAPE, VK_RIGHT, VK_RIGHT, VK_LEFT, VK_END})
+                desktop.Key(key);
+        });
+    }
+    QPointer<TEdit> Other;
+};
+
+TEST_F(GridCardEventsTest, MayDoAnything) {
+    const auto styles = [this] { return Cards->Styles(); };
+    const auto row = [this] { return Row(1)->Styles(); };
+    Try({EventOf(styles, "OnGetCaptionRowStyle", &TcxGridCardViewStyles::OnGetCaptionRowStyle),
+         EventOf(styles, "OnGetCardBorderStyle", &TcxGridCardViewStyles::OnGetCardBorderStyle),
+         EventOf(styles, "OnGetRowCaptionStyle", &TcxGridCardViewStyles::OnGetRowCaptionStyle),
+         EventOf(styles, "OnGetContentStyle", &TcxGridCardViewStyles::OnGetContentStyle),
+         EventOf(row, "row's OnGetCaptionStyle", &TcxGridCardViewRowStyles::OnGetCaptionStyle),
+         EventOf(Cards, "OnCustomDrawCell", &TcxGridCardView::OnCustomDrawCell),
+         EventOf(Cards, "OnFocusedItemChanged", &TcxGridCardView::OnFocusedItemChanged),
+         EventOf(Cards, "OnFocusedRecordChanged", &TcxGridCardView::OnFocusedRecordChanged),
+         EventOf(Cards, "OnTopRecordIndexChanged", &TcxGridCardView::OnTopRecordIndexChanged)});
+}
