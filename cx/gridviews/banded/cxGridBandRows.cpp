@@ -38,6 +38,11 @@ int TcxGridBandRows::LineCount() const {
     return count;
 }
 
+int TcxGridBandRows::IndexOfVisible(int row) const {
+    const auto visible = Visible();
+    return row < int(visible.size()) ? int(visible[row] - Rows_.data()) : int(Rows_.size());
+}
+
 TcxGridBandRows::TPlace TcxGridBandRows::PlaceOf(const TcxGridBandedColumn* column) const {
     for (size_t row = 0; row < Rows_.size(); ++row) {
         const auto& columns = Rows_[row].Columns;

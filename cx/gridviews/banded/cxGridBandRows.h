@@ -24,7 +24,8 @@ public:
 
     const std::vector<TcxGridBandRow>& All() const { return Rows_; }
     std::vector<const TcxGridBandRow*> Visible() const;
-    int LineCount() const; // of all rows that are visible
+    int LineCount() const;             // of all rows that are visible
+    int IndexOfVisible(int row) const; // among all rows; behind the last one, their number
 
     TPlace PlaceOf(const TcxGridBandedColumn* column) const;
     void InsertRow(int index); // an empty one

@@ -50,6 +50,16 @@ void TcxGridBandedColumnPosition::SetColIndex(int index) {
         PutInto(RowIndex(), index);
 }
 
+TcxGridBandRows::TPlace TcxGridBandedColumnPosition::VisiblePlace() const {
+    const auto rows = Band_ ? Band_->Rows().Visible() : std::vector<const TcxGridBandRow*>();
+    for (size_t row = 0; row < rows.size(); ++row) {
+        const auto columns = rows[row]->VisibleColumns();
+        if (const auto found = std::ranges::find(columns, Column_); found != columns.end())
+            return {int(row), int(found - columns.begin())};
+    }
+    return {};
+}
+
 void TcxGridBandedColumnPosition::SetLineCount(int count) {
     count = std::max(count, 1);
     if (std::exchange(LineCount_, count) != count)

@@ -27,8 +27,9 @@ public:
     int RowIndex() const { return Band_ ? Band_->Rows().PlaceOf(Column_).Row : -1; }
     void SetRowIndex(int index); // to its end; behind the last row: to a new one
     int ColIndex() const { return Band_ ? Band_->Rows().PlaceOf(Column_).Col : -1; }
-    void SetColIndex(int index);                 // before the column that is there now
-    int LineCount() const { return LineCount_; } // its height
+    void SetColIndex(int index);                  // before the column that is there now
+    TcxGridBandRows::TPlace VisiblePlace() const; // among the rows and columns that are visible
+    int LineCount() const { return LineCount_; }  // its height
     void SetLineCount(int count);
 
 private:

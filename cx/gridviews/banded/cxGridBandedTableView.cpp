@@ -1,12 +1,17 @@
 #include "cxGridBandedTableView.h"
 
 #include "Guards.h"
+#include "cxGridBandedTableController.h"
 
 void TcxGridBandedTableView::Create(TComponent* owner) {
     TcxGridTableView::Create(owner);
     Bands_ = NewOwned<TcxGridBands>(this);
     if (owner && owner->IsDesigning())
         Bands_->Add();
+}
+
+std::unique_ptr<TcxCustomGridTableController> TcxGridBandedTableView::MakeController() {
+    return std::make_unique<TcxGridBandedTableController>(*this);
 }
 
 Owned<TcxCustomGridBackgroundBitmaps> TcxGridBandedTableView::MakeBackgroundBitmaps() {
@@ -88,6 +93,37 @@ void TcxGridBandedTableView::ReapplyStoredPositions() {
     for (TcxGridBand* band : Bands_->All())
         band->ArrangeAsWanted();
     PostSizeChange();
+}
+
+// Widths
+
+void TcxGridBandedTableView::SizeBand(TcxGridBand* band, int width) {
+    const QPointer<TcxGridBand> sized = band;
+    WhileAlive(
+        this, [&] { StoreAutoBandWidths(); },
+        [&] {
+            if (!sized)
+                return;
+            const TcxHeldValue<QPointer<TcxGridBand>> holding(this, SizedBand_, sized);
+            band->SetWidth(width);
+            StoreAutoBandWidths();
+        });
+}
+
+void TcxGridBandedTableView::StoreAutoBandWidths() {
+    if (!OptionsView()->ColumnAutoWidth() || !WhileAlive(this, [&] { EnsureLayout(); }) || !Layout())
+        return;
+    for (const TcxGridBandPlace& place : Layout()->Bands)
+        if (place.Band)
+            static_cast<TcxGridBand*>(place.Band.data())->SetWidth(place.Width());
+}
+
+// The last one takes its room from those before it.
+bool TcxGridBandedTableView::KeepsWidth(const TcxGridBand& band) const {
+    if (!band.Options()->Sizing || &band == SizedBand_)
+        return true;
+    const auto visible = Bands_->Visible();
+    return SizedBand_ && SizedBand_ != visible.back() && band.VisibleIndex() < SizedBand_->VisibleIndex();
 }
 
 std::vector<TcxGridStoredChild> TcxGridBandedTableView::ListStoredChildren() const {

@@ -4,9 +4,6 @@
 #include "cxGridBandedTableOptions.h"
 #include "cxGridTableView.h"
 
-// What drawing events call it
-using TcxGridBandHeaderViewInfo = TcxCustomGridCellViewInfo;
-
 using TcxGridBandEvent = TEvent<TcxGridBandedTableView*, TcxGridBand*>;
 using TcxGridBandCustomDrawHeaderEvent =
     TEvent<TcxGridBandedTableView*, TcxCanvas&, const TcxGridBandHeaderViewInfo&, bool& /*done*/>;
@@ -59,6 +56,11 @@ public:
     bool PlacesColumnsLater() const { return IsBeingLoaded() || CopiesColumns_; }
     void ReapplyStoredPositions(); // after a stored layout was read into the columns
 
+    void SizeBand(TcxGridBand* band, int width); // as the user does
+    // Where all bands fill the table: it doesn't take part while another one is sized.
+    bool KeepsWidth(const TcxGridBand& band) const;
+    using TcxGridTableView::KeepsWidth;
+
     std::vector<TcxGridStoredChild> ListStoredChildren() const override;
 
     TcxGridBandEvent OnBandPosChanged, OnBandSizeChanged;
@@ -67,12 +69,16 @@ public:
 protected:
     void CopyFromView(const TcxCustomGridView& source) override;
     void AfterSettingsApplied() override;
+    std::unique_ptr<TcxCustomGridTableController> MakeController() override;
     Owned<TcxCustomGridBackgroundBitmaps> MakeBackgroundBitmaps() override;
     Owned<TcxCustomGridOptionsView> MakeOptionsView() override;
     Owned<TcxCustomGridTableOptionsCustomize> MakeOptionsCustomize() override;
     Owned<TcxCustomGridViewStyles> MakeStyles() override;
 
 private:
+    void StoreAutoBandWidths();
+
     Owned<TcxGridBands> Bands_; // goes last, when all columns have left it
     bool CopiesColumns_ = false;
+    QPointer<TcxGridBand> SizedBand_;
 };

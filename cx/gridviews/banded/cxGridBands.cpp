@@ -108,14 +108,16 @@ std::vector<TcxGridBandedColumn*> TcxGridBand::Columns() const {
     return columns;
 }
 
-void TcxGridBand::MoveColumn(TcxGridBandedColumn* column, int row, int col) {
+void TcxGridBand::MoveColumn(TcxGridBandedColumn* column, TcxGridBandRows::TPlace place, bool toNewRow) {
     const QPointer<TcxGridBandedColumn> moved = column;
     WhileAlive(
         this, [&] { column->Position()->Join(this); },
         [&] {
-            if (!moved || moved->Position()->Band() != this)
+            if (!moved || column->Position()->Band() != this)
                 return;
-            Rows_.PutColumn(column, {row, col});
+            if (toNewRow)
+                Rows_.InsertRow(place.Row);
+            Rows_.PutColumn(column, place);
             Changed();
         });
 }
@@ -151,6 +153,22 @@ int TcxGridBand::VisibleIndex() const {
     const auto visible = GridView()->Bands()->Visible();
     const auto found = std::ranges::find(visible, this);
     return found == visible.end() ? -1 : int(found - visible.begin());
+}
+
+void TcxGridBand::SetWidthWhileSizing(int width) {
+    GridView()->SizeBand(this, width);
+}
+
+void TcxGridBand::ApplyBestFit() {
+    std::vector<QPointer<TcxGridBandedColumn>> columns;
+    for (TcxGridBandedColumn* column : Columns())
+        if (column->Visible())
+            columns.emplace_back(column);
+    const DestroyGuard gone(this);
+    SetWidth(0);
+    for (const auto& column : columns)
+        if (!gone.Fired() && column)
+            column->FitWidthToContent();
 }
 
 bool TcxGridBand::CanHide() const {
@@ -228,6 +246,17 @@ std::vector<TcxGridBand*> TcxGridBands::Visible() const {
             if (band->Visible() && band->FixedKind() == kind)
                 visible.push_back(band);
     return visible;
+}
+
+std::pair<int, int> TcxGridBands::VisibleRange(TcxGridBandFixedKind kind) const {
+    const auto visible = Visible();
+    const auto count = [&](TcxGridBandFixedKind of) {
+        return int(std::ranges::count(visible, of, &TcxGridBand::FixedKind));
+    };
+    const int first = kind == fkLeft    ? 0
+                      : kind == fkRight ? int(visible.size()) - count(fkRight)
+                                        : count(fkLeft);
+    return {first, first + count(kind)};
 }
 
 TcxGridBand* TcxGridBands::CreateStoredChild(const QString& className) {

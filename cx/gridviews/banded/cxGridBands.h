@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cxGridBandRows.h"
+#include "cxGridHitTest.h"
 #include "cxGridStyles.h"
 #include "cxStoredObject.h"
 
@@ -103,8 +104,7 @@ public:
     // Its columns. They join and leave it by their Position.
     const TcxGridBandRows& Rows() const { return Rows_; }
     std::vector<TcxGridBandedColumn*> Columns() const;
-    void MoveColumn(TcxGridBandedColumn* column, int row, int col);
-    void InsertRow(int index) { Rows_.InsertRow(index); } // for a column that comes next
+    void MoveColumn(TcxGridBandedColumn* column, TcxGridBandRows::TPlace place, bool toNewRow = false);
 
     QString Caption() const { return Caption_; }
     void SetCaption(const QString& caption) { Change(Caption_, caption); }
@@ -121,6 +121,8 @@ public:
     int VisibleIndex() const; // among the bands that are shown; -1: it isn't
     int Width() const { return Width_; }
     void SetWidth(int width) { Change(Width_, std::max(width, 0)); } // 0: as its columns need it
+    void SetWidthWhileSizing(int width);                             // by the user
+    void ApplyBestFit(); // of its columns to what they show, and of the band to them
 
     // What the user may do
     bool CanHide() const; // another one is visible
@@ -163,6 +165,10 @@ private:
     Owned<TcxGridBandStyles> Styles_;
 };
 
+inline TcxGridBand* BandOf(const TcxGridHitTest& hit) {
+    return static_cast<TcxGridBand*>(hit.Band.data());
+}
+
 // The bands of a view.
 class TcxGridBands : public TOwnedCollection, public IcxStoredObject {
     Q_OBJECT
@@ -177,6 +183,8 @@ public:
     TcxGridBand* FindBand(int index) const; // null: there is none
     std::vector<TcxGridBand*> All() const;
     std::vector<TcxGridBand*> Visible() const; // from left to right
+    // Where the bands of a kind begin and end among them.
+    std::pair<int, int> VisibleRange(TcxGridBandFixedKind kind) const;
 
     // In a stored layout
     QString StoredObjectName() const override { return QStringLiteral("Bands"); }

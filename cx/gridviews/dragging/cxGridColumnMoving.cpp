@@ -90,7 +90,7 @@ bool TcxGridColumnHeaderMovingObject::FindPlace(TPoint point) {
     return Place_.Container != TcxGridContainer::None;
 }
 
-int TcxGridColumnHeaderMovingObject::HeaderZoneAt(TPoint point) const {
+int TcxGridColumnHeaderMovingObject::HeaderZoneAt(TPoint point) {
     return View()->Layout()->HeaderZoneAt(point);
 }
 
@@ -100,8 +100,8 @@ bool TcxGridColumnHeaderMovingObject::ChangesPosition() const {
         return false;
     switch (Place_.Container) {
     case TcxGridContainer::Header:
-        return !Column()->Visible() || Source_ == TcxGridContainer::GroupByBox ||
-               ChangesHeaderPosition(Place_.Zone);
+        return MayLandAt(Place_.Zone) && (!Column()->Visible() || Source_ == TcxGridContainer::GroupByBox ||
+                                          ChangesHeaderPosition(Place_.Zone));
     case TcxGridContainer::GroupByBox: {
         const int level = Column()->GroupIndex();
         return level < 0 || Place_.Zone < level || Place_.Zone > level + 1;
@@ -161,7 +161,7 @@ void TcxGridColumnHeaderMovingObject::Drop() {
     if (!Column_ || !Column_->GridView())
         return;
     const auto state = [this] {
-        return std::tuple(Column()->GroupIndex(), Column()->Visible(), Column()->VisibleIndex());
+        return std::tuple(Column()->GroupIndex(), Column()->Visible(), HeaderPosition());
     };
     const auto before = state();
     const bool changes = ChangesPosition();

@@ -1,9 +1,7 @@
 #pragma once
 
-#include "cxGridHitTest.h"
+#include "cxGridColumn.h"
 #include "cxGridMoving.h"
-
-class TcxGridColumn;
 
 // Moves a column: among the headers, to the groups and back, into the customization form and out of it.
 class TcxGridColumnHeaderMovingObject : public TcxCustomGridMovingObject {
@@ -19,10 +17,15 @@ protected:
         int Zone = -1;
     };
     const TPlace& Place() const { return Place_; }
-    virtual int HeaderZoneAt(TPoint point) const;
+    virtual int HeaderZoneAt(TPoint point);
+    virtual bool MayLandAt(int zone) const {
+        Q_UNUSED(zone)
+        return true;
+    }
     virtual TRect HeaderPlace(int zone) const;
     virtual bool ChangesHeaderPosition(int zone) const;
     virtual void MoveToHeaderZone(int zone);
+    virtual std::vector<int> HeaderPosition() const { return {Column()->VisibleIndex()}; }
 
     void StartDragging() override;
     bool FindPlace(TPoint point) override;

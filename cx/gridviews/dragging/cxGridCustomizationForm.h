@@ -68,6 +68,7 @@ protected:
 
     TcxGridTableView& View() const { return *View_; }
     virtual void CreatePages();
+    TPageControl* Pages() const { return Pages_; }
     TTabSheet* AddPage(const QString& caption, bool isVisible, TcxCustomGridTableItemsListBox* list);
     void ActivatePage(TTabSheet* page); // if it has a tab
 

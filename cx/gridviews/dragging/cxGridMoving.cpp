@@ -10,18 +10,26 @@
 namespace {
 
 constexpr int ScrollInterval = 35;
-constexpr TSize ArrowSize{11, 9};
+constexpr int ArrowWidth = 11;
+constexpr int ArrowLength = 9;
 
 } // namespace
 
-QImage InsertionArrow(bool pointsDown) {
-    QImage image(ArrowSize.Width, ArrowSize.Height, QImage::Format_ARGB32_Premultiplied);
+QImage InsertionArrow(TcxScrollDirection pointsTo) {
+    using enum TcxScrollDirection;
+    const bool isUpright = pointsTo == Up || pointsTo == Down;
+    QPolygon down({{3, 0}, {7, 0}, {7, 3}, {10, 3}, {5, 8}, {0, 3}, {3, 3}});
+    if (!isUpright)
+        for (QPoint& point : down)
+            point = point.transposed();
+    QImage image(isUpright ? QSize(ArrowWidth, ArrowLength) : QSize(ArrowLength, ArrowWidth),
+                 QImage::Format_ARGB32_Premultiplied);
     image.fill(Qt::transparent);
     QPainter painter(&image);
     painter.setBrush(QColor(0, 255, 0));
-    painter.drawPolygon(QPolygon({{3, 0}, {7, 0}, {7, 3}, {10, 3}, {5, 8}, {0, 3}, {3, 3}}));
+    painter.drawPolygon(down);
     painter.end();
-    return pointsDown ? image : image.mirrored();
+    return image.mirrored(/*horizontal*/ pointsTo == Left, /*vertical*/ pointsTo == Up);
 }
 
 TcxCustomGridMovingObject::TcxCustomGridMovingObject(TcxGridTableView& view, TcxGridDraggedPicture picture)
@@ -77,19 +85,32 @@ void TcxCustomGridMovingObject::MovePicture() {
         MoveOverlay(Overlay_, place);
 }
 
+TRect TcxCustomGridMovingObject::ArrowRoom() const {
+    return View_->Layout()->Bounds;
+}
+
 void TcxCustomGridMovingObject::PointAt(std::optional<TRect> place) {
     if (PointedAt_ == place)
         return;
     PointedAt_ = place;
     for (int& arrow : Arrows_)
         HideOverlay(std::exchange(arrow, 0));
-    const auto layout = View_ ? View_->Layout() : nullptr;
-    if (!place || !layout)
+    if (!place || !View_ || !View_->Layout())
         return;
-    const int x = std::clamp(place->Left, layout->Bounds.Left, layout->Bounds.Right - 1);
-    const TPoint tip = Control().ClientToScreen(TPoint{x - ArrowSize.Width / 2, place->Top});
-    Arrows_[0] = ShowOverlay({tip.X, tip.Y - ArrowSize.Height}, InsertionArrow(/*pointsDown*/ true));
-    Arrows_[1] = ShowOverlay({tip.X, tip.Y + place->Height()}, InsertionArrow(/*pointsDown*/ false));
+    const TRect room = ArrowRoom();
+    const int left = std::clamp(place->Left, room.Left, room.Right - 1);
+    const int right = std::clamp(place->Right, left, room.Right);
+    const auto show = [&](TcxScrollDirection pointsTo, int x, int y) {
+        return ShowOverlay(Control().ClientToScreen(TPoint{x, y}), InsertionArrow(pointsTo));
+    };
+    using enum TcxScrollDirection;
+    if (ArrowsPointDown()) {
+        Arrows_[0] = show(Down, left - ArrowWidth / 2, place->Top - ArrowLength);
+        Arrows_[1] = show(Up, left - ArrowWidth / 2, place->Bottom);
+    } else {
+        Arrows_[0] = show(Right, left - ArrowLength, place->Top - ArrowWidth / 2);
+        Arrows_[1] = show(Left, right, place->Top - ArrowWidth / 2);
+    }
 }
 
 void TcxCustomGridMovingObject::HideAll() {

@@ -26,9 +26,11 @@ protected:
 
     virtual bool FindPlace(TPoint point) = 0; // where it would land. False: nowhere
     virtual std::optional<TRect>
-    PlaceToPointAt() const = 0;         // before its left edge; none: nothing would change
-    virtual bool CanRemove() const = 0; // by letting it go elsewhere
-    virtual void Drop() = 0;            // at the last place that was found
+    PlaceToPointAt() const = 0;                           // before its left edge; none: nothing would change
+    virtual bool ArrowsPointDown() const { return true; } // and up; else from both sides to its upper edge
+    virtual TRect ArrowRoom() const;                      // across, in the site
+    virtual bool CanRemove() const = 0;                   // by letting it go elsewhere
+    virtual void Drop() = 0;                              // at the last place that was found
 
     void StartDragging() override;
     void TrackDrag(TPoint point, bool& accepted) override;
@@ -48,5 +50,5 @@ private:
     TcxGridDragScrolling Scrolling_;
 };
 
-// The arrow above a place, and the one below it. The tip is in the middle.
-QImage InsertionArrow(bool pointsDown);
+// An arrow that points to a place from one of its sides. The tip is in the middle.
+QImage InsertionArrow(TcxScrollDirection pointsTo);

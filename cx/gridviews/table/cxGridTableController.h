@@ -49,15 +49,15 @@ protected:
     void HandleKey(int& key, TShiftState shift) override;
     bool IsRecordMovingKey(int key, bool focusMoved) const override;
     virtual Owned<TcxGridTableCustomizationForm> MakeCustomizationForm();
+    virtual void PressHeader(const TcxGridHitTest& header);
+    virtual void FitPart(const TcxGridHitTest& edge);
 
 private:
     bool HandleKeyFirst(int key);
     void HandleKeyLast(int key, TShiftState shift);
 
-    void PressHeader(TcxGridColumn* column);
     void SortByHeader(TcxGridColumn* column, TShiftState shift);
     void ClickFilterBox(TcxGridHitCode button);
-    void FitPart(const TcxGridHitTest& edge);
     void MakeHot(const TcxGridHitTest& hit);
     void RepaintPart(const TcxGridHitTest& part);
     TRect CustomizationBounds() const;

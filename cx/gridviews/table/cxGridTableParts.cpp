@@ -15,6 +15,10 @@ bool IsFilterBoxButton(TcxGridHitCode code) {
            code == ghtFilterCustomizeButton;
 }
 
+bool IsHeader(TcxGridHitCode code) {
+    return code == ghtColumnHeader || code == ghtBandHeader;
+}
+
 // Where a part is painted that looks different under the mouse.
 TRect BoundsOf(const TcxGridLayout& layout, const TcxGridHitTest& part) {
     switch (part.HitCode) {
@@ -32,6 +36,10 @@ TRect BoundsOf(const TcxGridLayout& layout, const TcxGridHitTest& part) {
         if (const TcxGridItemPlace* place = layout.PlaceOf(part.Item))
             return place->Header.Bounds;
         return {};
+    case ghtBandHeader:
+        if (const TcxGridBandPlace* place = layout.PlaceOfBand(part.Band))
+            return place->Header;
+        return {};
     default:
         return {};
     }
@@ -42,9 +50,16 @@ TRect BoundsOf(const TcxGridLayout& layout, const TcxGridHitTest& part) {
 // Looks
 
 TCursor TcxGridTableController::CursorAt(const TcxGridHitTest& hit) const {
-    return hit.HitCode == ghtColumnHeaderHorzSizingEdge ? GridHorzSizeCursor
-           : hit.HitCode == ghtRowSizingEdge            ? GridVertSizeCursor
-                                                        : crDefault;
+    switch (hit.HitCode) {
+    case ghtColumnHeaderHorzSizingEdge:
+    case ghtBandHeaderSizingEdge:
+        return GridHorzSizeCursor;
+    case ghtRowSizingEdge:
+    case ghtColumnHeaderVertSizingEdge:
+        return GridVertSizeCursor;
+    default:
+        return crDefault;
+    }
 }
 
 TcxGridCellState TcxGridTableController::StateOf(const TcxGridHitTest& part) const {
@@ -52,7 +67,7 @@ TcxGridCellState TcxGridTableController::StateOf(const TcxGridHitTest& part) con
         return TcxGridCellState::Pressed;
     const bool isPressed = Pressed_.HitCode != ghtNone && part.IsSameAs(Pressed_);
     const bool isHot = Hot_.HitCode != ghtNone && part.IsSameAs(Hot_);
-    if (isPressed && (isHot || part.HitCode == ghtColumnHeader))
+    if (isPressed && (isHot || IsHeader(part.HitCode)))
         return TcxGridCellState::Pressed;
     return isPressed || isHot ? TcxGridCellState::Hot : TcxGridCellState::Normal;
 }
@@ -60,7 +75,7 @@ TcxGridCellState TcxGridTableController::StateOf(const TcxGridHitTest& part) con
 void TcxGridTableController::MakeHot(const TcxGridHitTest& hit) {
     const bool tracksHeaders = View().ViewLookAndFeelPainter()->SortMarkOption();
     const bool canBeHot = IsFilterBoxButton(hit.HitCode) || hit.HitCode == ghtColumnHeaderFilterButton ||
-                          (hit.HitCode == ghtColumnHeader && tracksHeaders);
+                          (IsHeader(hit.HitCode) && tracksHeaders);
     const TcxGridHitTest hot = canBeHot ? hit : TcxGridHitTest();
     if (hot.IsSameAs(Hot_))
         return;
@@ -83,15 +98,16 @@ void TcxGridTableController::HandleMouseDown(TMouseButton button, TShiftState sh
     if (hit.HitCode == ghtColumnHeaderFilterButton)
         return closedFilter ? void() : DropDownFilter(hit);
     const bool isDouble = shift.testFlag(ssDouble);
-    if (isDouble && (hit.HitCode == ghtColumnHeaderHorzSizingEdge || hit.HitCode == ghtRowSizingEdge))
+    if (isDouble && (hit.HitCode == ghtColumnHeaderHorzSizingEdge || hit.HitCode == ghtRowSizingEdge ||
+                     hit.HitCode == ghtBandHeaderSizingEdge))
         return FitPart(hit);
-    if (IsFilterBoxButton(hit.HitCode) || (hit.HitCode == ghtColumnHeader && !isDouble)) {
+    if (IsFilterBoxButton(hit.HitCode) || (IsHeader(hit.HitCode) && !isDouble)) {
         Pressed_ = hit;
         MakeHot(hit);
         RepaintPart(Pressed_);
     }
-    if (Pressed_.HitCode == ghtColumnHeader && Pressed_.Item)
-        PressHeader(static_cast<TcxGridColumn*>(Pressed_.Item.data()));
+    if (IsHeader(Pressed_.HitCode))
+        PressHeader(TcxGridHitTest(Pressed_));
     else
         TcxCustomGridTableController::HandleMouseDown(button, shift, hit);
 }
@@ -102,13 +118,15 @@ void TcxGridTableController::DropDownFilter(const TcxGridHitTest& button) {
     FilterPopup_->DropDownFor(button);
 }
 
-void TcxGridTableController::PressHeader(TcxGridColumn* column) {
-    const QPointer held = column;
+void TcxGridTableController::PressHeader(const TcxGridHitTest& header) {
+    const QPointer column = static_cast<TcxGridColumn*>(header.Item.data());
+    if (!column)
+        return;
     WhileAlive(
         &Table(), [&] { column->OnHeaderClick(column); },
         [&] {
-            if (held)
-                Table().OnColumnHeaderClick(&Table(), held);
+            if (column)
+                Table().OnColumnHeaderClick(&Table(), column);
         });
 }
 

@@ -1,0 +1,255 @@
+#include "cxGridBandMoving.h"
+
+#include "Bitmap.h"
+#include "Guards.h"
+#include "cxGridBandedCustomizationForm.h"
+#include "cxGridBandedTableView.h"
+#include "cxGridSite.h"
+
+namespace {
+
+constexpr int DropMargin = 20; // above and below headers
+
+TRect RightEdge(TRect place) {
+    place.Left = place.Right;
+    return place;
+}
+
+TRect HeaderOrBounds(const TcxGridBandPlace& band) {
+    return band.Header.Empty() ? band.Bounds : band.Header;
+}
+
+TRect RoomOf(const TcxGridLayout& layout, const TcxGridBand* band) {
+    return band && band->FixedKind() == fkNone ? layout.Scrollable : layout.Bounds;
+}
+
+} // namespace
+
+// Columns: finding the place
+
+TcxGridBandedColumnHeaderMovingObject::TcxGridBandedColumnHeaderMovingObject(TcxGridBandedTableView& view,
+                                                                             const TcxGridHitTest& press)
+    : TcxGridColumnHeaderMovingObject(view, press) {}
+
+TcxGridBandedColumn* TcxGridBandedColumnHeaderMovingObject::Column() const {
+    return static_cast<TcxGridBandedColumn*>(TcxGridColumnHeaderMovingObject::Column());
+}
+
+int TcxGridBandedColumnHeaderMovingObject::HeaderZoneAt(TPoint point) {
+    Zone_ = {};
+    const auto layout = View()->Layout();
+    const TcxGridHitTest hit = layout->HeaderHitTestAt(point, DropMargin);
+    if (const auto* column = static_cast<TcxGridBandedColumn*>(hit.Item.data())) {
+        const TcxGridItemPlace& place = *layout->PlaceOf(column);
+        const auto row = column->Position()->VisiblePlace();
+        const bool isBehind = point.X >= (place.Left + place.CellRight) / 2;
+        Zone_ = {column->Position()->Band(), {row.Row, row.Col + isBehind}};
+    } else if (hit.HitCode == ghtBand && hit.Band) {
+        auto* band = BandOf(hit);
+        const int rows = int(band->Rows().Visible().size());
+        Zone_ = {band, {std::min(hit.Index + 1, rows), 0}, /*IsNewRow*/ true};
+    }
+    return Zone_.Band ? 0 : -1;
+}
+
+bool TcxGridBandedColumnHeaderMovingObject::MayLandAt(int) const {
+    const TcxGridBand* own = Column()->Position()->Band();
+    const auto isClosed = [](const TcxGridBand* band) { return band && band->Options()->HoldOwnColumnsOnly; };
+    return Zone_.Band && (Zone_.Band == own || (!isClosed(Zone_.Band) && !isClosed(own)));
+}
+
+bool TcxGridBandedColumnHeaderMovingObject::ChangesHeaderPosition(int) const {
+    if (Zone_.Band != Column()->Position()->Band())
+        return true;
+    const auto [row, col] = Column()->Position()->VisiblePlace();
+    const auto isBeside = [](int index, int own) { return index == own || index == own + 1; };
+    if (!Zone_.IsNewRow)
+        return Zone_.Place.Row != row || !isBeside(Zone_.Place.Col, col);
+    const bool isAlone = Zone_.Band->Rows().Visible()[row]->VisibleColumns().size() == 1;
+    return !isAlone || !isBeside(Zone_.Place.Row, row);
+}
+
+TRect TcxGridBandedColumnHeaderMovingObject::HeaderPlace(int) const {
+    const auto layout = View()->Layout();
+    const TcxGridBandPlace* band = layout->PlaceOfBand(Zone_.Band);
+    if (!band)
+        return layout->Header;
+    const auto [row, col] = Zone_.Place;
+    if (Zone_.IsNewRow) {
+        TRect rows = band->Bounds;
+        rows.Top = row > 0 && row <= int(band->Rows.size()) ? band->Rows[row - 1].Bottom
+                                                            : rows.Top + band->Header.Height();
+        return rows;
+    }
+    const auto columns = Zone_.Band->Rows().Visible()[row]->VisibleColumns();
+    const bool isLast = col == int(columns.size());
+    const TcxGridItemPlace* place = layout->PlaceOf(columns[isLast ? col - 1 : col]);
+    return !place ? layout->Header : isLast ? RightEdge(place->Header.Bounds) : place->Header.Bounds;
+}
+
+TRect TcxGridBandedColumnHeaderMovingObject::ArrowRoom() const {
+    return IsOverHeaders() ? RoomOf(*View()->Layout(), Zone_.Band)
+                           : TcxGridColumnHeaderMovingObject::ArrowRoom();
+}
+
+// Columns: dropping
+
+std::vector<int> TcxGridBandedColumnHeaderMovingObject::HeaderPosition() const {
+    const TcxGridBandedColumnPosition& position = *Column()->Position();
+    return {position.BandIndex(), position.RowIndex(), position.ColIndex()};
+}
+
+// Hidden rows and columns keep their places.
+void TcxGridBandedColumnHeaderMovingObject::MoveToHeaderZone(int) {
+    const TcxGridBandRows& rows = Zone_.Band->Rows();
+    const int row = rows.IndexOfVisible(Zone_.Place.Row);
+    if (Zone_.IsNewRow)
+        return Zone_.Band->MoveColumn(Column(), {row, 0}, /*toNewRow*/ true);
+    const auto columns = rows.All()[row].VisibleColumns();
+    const int col = Zone_.Place.Col < int(columns.size()) ? rows.PlaceOf(columns[Zone_.Place.Col]).Col
+                                                          : int(rows.All()[row].Columns.size());
+    Zone_.Band->MoveColumn(Column(), {row, col});
+}
+
+// Bands
+
+namespace {
+
+TcxGridDraggedPicture PictureOfBand(TcxGridBandedTableView& view, const TcxGridHitTest& press) {
+    const auto& band = *BandOf(press);
+    TRect bounds;
+    if (press.Container == TcxGridContainer::CustomizationForm) {
+        const TRect item = view.Controller().CustomizationForm()->PressedItemBounds(press.HitCode);
+        const TPoint corner = view.Site()->ScreenToClient(item.TopLeft());
+        bounds = TRect::Bounds(corner.X, corner.Y, item.Width(), item.Height());
+    } else if (const TcxGridBandPlace* place = view.Layout()->PlaceOfBand(&band)) {
+        bounds = place->Header;
+    }
+    if (bounds.Empty())
+        return {};
+    const DestroyGuard gone(&band);
+    const TcxViewParams params = band.Styles()->HeaderParams();
+    if (gone.Fired())
+        return {};
+    const TcxPainter painter = view.ViewLookAndFeelPainter();
+    const int inset = painter->HeaderFrameWidth() + 2;
+    const auto bitmap = NewOwned<TBitmap>();
+    bitmap->SetSize(bounds.Width(), bounds.Height());
+    TcxCanvas canvas(bitmap->Canvas());
+    TcxHeaderParams header;
+    header.Bounds = {0, 0, bounds.Width(), bounds.Height()};
+    header.Content.TextRect = header.Bounds.Inflated(-inset, -inset);
+    header.Content.AlignHorz = band.HeaderAlignmentHorz();
+    header.Content.AlignVert = band.HeaderAlignmentVert();
+    header.Content.ShowEndEllipsis = view.OptionsView()->BandHeaderEndEllipsis();
+    header.Content.Text = band.Caption();
+    header.Content.Font = params.Font;
+    header.Content.TextColor = params.TextColor;
+    header.Content.BkColor = params.Color;
+    painter->PaintHeader(canvas, header);
+    return {bitmap->Image(), press.Pos - bounds.TopLeft()};
+}
+
+} // namespace
+
+TcxGridBandHeaderMovingObject::TcxGridBandHeaderMovingObject(TcxGridBandedTableView& view,
+                                                             const TcxGridHitTest& press)
+    : TcxCustomGridMovingObject(view, PictureOfBand(view, press)), Band_(BandOf(press)),
+      Source_(press.Container) {}
+
+TcxGridBandedTableView* TcxGridBandHeaderMovingObject::Table() const {
+    return static_cast<TcxGridBandedTableView*>(View());
+}
+
+void TcxGridBandHeaderMovingObject::StartDragging() {
+    if (auto* form = Table()->Controller().CustomizationForm())
+        static_cast<TcxGridBandedTableCustomizationForm*>(form)->ShowBands();
+    TcxCustomGridMovingObject::StartDragging();
+}
+
+bool TcxGridBandHeaderMovingObject::FindPlace(TPoint point) {
+    TcxGridTableCustomizationForm* form = Table()->Controller().CustomizationForm();
+    const bool isOverForm = form && form->Covers(Control().ClientToScreen(point));
+    Position_ = isOverForm || !Band_ || !Table()->Layout() ? -1 : PositionAt(point);
+    return isOverForm || Position_ >= 0;
+}
+
+// Before the first band whose middle lies behind the point, as far as the band is seen.
+int TcxGridBandHeaderMovingObject::PositionAt(TPoint point) const {
+    const auto layout = Table()->Layout();
+    const TRect headers = layout->Bands.empty() ? layout->Header : HeaderOrBounds(layout->Bands.front());
+    if (point.X < layout->RowsArea.Left || point.X >= layout->Bounds.Right ||
+        point.Y < headers.Top - DropMargin || point.Y >= headers.Bottom + DropMargin)
+        return -1;
+    const auto endsBefore = [&](const TcxGridBandPlace& band) {
+        const int middle = (band.Bounds.Left + band.Bounds.Right) / 2;
+        const int seen =
+            band.IsFixed ? middle : std::clamp(middle, layout->Scrollable.Left, layout->Scrollable.Right);
+        return seen <= point.X;
+    };
+    return int(std::ranges::find_if_not(layout->Bands, endsBefore) - layout->Bands.begin());
+}
+
+bool TcxGridBandHeaderMovingObject::ChangesPosition() const {
+    if (!Band_ || Position_ < 0)
+        return false;
+    const auto [first, end] = Table()->Bands()->VisibleRange(Band_->FixedKind());
+    if (Position_ < first || Position_ > end)
+        return false;
+    const int own = Band_->VisibleIndex();
+    return own < 0 || Position_ < own || Position_ > own + 1;
+}
+
+std::optional<TRect> TcxGridBandHeaderMovingObject::PlaceToPointAt() const {
+    const auto layout = Table()->Layout();
+    if (!ChangesPosition() || !layout)
+        return {};
+    if (layout->Bands.empty())
+        return layout->Header;
+    const auto [first, end] = Table()->Bands()->VisibleRange(Band_->FixedKind());
+    const bool isBehind = Position_ == end && Position_ > first;
+    const size_t beside = std::min(size_t(Position_ - isBehind), layout->Bands.size() - 1);
+    const TRect header = HeaderOrBounds(layout->Bands[beside]);
+    return isBehind || Position_ > int(beside) ? RightEdge(header) : header;
+}
+
+TRect TcxGridBandHeaderMovingObject::ArrowRoom() const {
+    return RoomOf(*Table()->Layout(), Band_);
+}
+
+bool TcxGridBandHeaderMovingObject::CanRemove() const {
+    return Table() && Band_ && Source_ != TcxGridContainer::CustomizationForm && Band_->CanHide() &&
+           (Table()->OptionsCustomize()->BandHiding || Table()->Controller().CustomizationForm());
+}
+
+void TcxGridBandHeaderMovingObject::Drop() {
+    const bool isRemoved = Position_ < 0 && CanRemove();
+    if (!isRemoved && !ChangesPosition())
+        return;
+    TcxGridBandedTableView* view = Table();
+    const int index = isRemoved ? Band_->Index() : TargetIndex();
+    WhileAlive(
+        view,
+        [&] {
+            TcxGridViewUpdate update(*view);
+            Band_->SetIndex(index);
+            Band_->SetVisible(!isRemoved);
+            update.Close();
+        },
+        [&] {
+            if (Band_)
+                view->OnBandPosChanged(view, Band_);
+        });
+}
+
+// Among all bands: beside one of its own kind.
+int TcxGridBandHeaderMovingObject::TargetIndex() const {
+    const auto visible = Table()->Bands()->Visible();
+    const auto [first, end] = Table()->Bands()->VisibleRange(Band_->FixedKind());
+    int index = Table()->Bands()->Count();
+    if (Position_ < end)
+        index = visible[Position_]->Index();
+    else if (Position_ > first)
+        index = visible[Position_ - 1]->Index() + 1;
+    return Band_->Index() < index ? index - 1 : index;
+}
