@@ -17,9 +17,10 @@ void TMainWindowTest::Open(const QByteArray& settings, const QStringList& argume
 }
 
 void TMainWindowTest::CloseForms() {
-    for (TForm* form : std::vector(Screen().Forms()))
-        if (form->Owner() == &Application()) // the others go with their owners
-            Free(form);
+    std::vector<TForm*> forms = Screen().Forms();
+    std::erase_if(forms, [](const TForm* form) { return form->Owner() != &Application(); }); // go with others
+    for (TForm* form : forms)
+        Free(form);
     SetProgram({}, {});
 }
 
