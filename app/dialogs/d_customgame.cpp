@@ -159,8 +159,11 @@ void TdlgCustomGame::SaveGameSettings() {
 
 void TdlgCustomGame::GoToSeat(int player) {
     pageControl->SetActivePage(tabPlayers);
+    TcxGridDataController& data = *gridviewPlayers->DataController();
+    if (data.RowOfRecord(player, /*makeVisible*/ true) < 0)
+        data.Filter()->SetActive(false); // which hides him
     TcxGridTableController& controller = gridviewPlayers->Controller();
-    controller.MoveFocusToRow(gridviewPlayers->DataController()->RowOfRecord(player, /*makeVisible*/ true));
+    controller.MoveFocusToRow(data.RowOfRecord(player, /*makeVisible*/ true));
     controller.PutFocusedItem(FindColumn(*gridviewPlayers, PlayerColumns[pfSeat]));
     gridviewPlayers->Site()->SetFocus();
 }

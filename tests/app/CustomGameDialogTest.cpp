@@ -205,7 +205,21 @@ TEST_F(TCustomGameDialogTest, ComesBackForWhatCannotBeRead) {
     desktop.Answer(IDOK);
     Customize({Key(VK_ESCAPE), Key(VK_ESCAPE), ClickCell(NewRow, "geditPlayerName"), Type("Ann"), OpenPage(0),
                Press("cmdStartGame"), isOpen, Type("3"), Key(VK_RETURN), Press("cmdStartGame")});
-    ASSERT_EQ(desktop.MessageBoxes.size(), 2u);
+    // Hidden by a filter
+    desktop.Answer(IDOK);
+    Customize({[] {
+                   const TcxGridTableView& view = *dlgCustomGame->gridviewPlayers;
+                   TcxGridDataController& data = *view.DataController();
+                   data.ChangeValueAt(4, Column("geditTableSeat")->Index(), TVariant::Null());
+                   Column("geditPlayerName")
+                       ->DataBinding()
+                       ->AddFilterCriterion(nullptr, focEqual, "Ann", {}, /*replaceExisting*/ true);
+                   data.Filter()->SetActive(true);
+                   EXPECT_EQ(data.RowTotal(), 1);
+               },
+               Key('S', ssAlt), Type("5"), Key('S', ssAlt)});
+    EXPECT_TRUE(Saved("GamePlayers", "Felbrin").startsWith("Computer,Advanced,5,"));
+    ASSERT_EQ(desktop.MessageBoxes.size(), 3u);
     EXPECT_TRUE(desktop.MessageBoxes[1].Text.contains("Ann"));
     EXPECT_EQ(Saved("GamePlayers", "Ann"), "Out,,3,1000,,,,,,,"); // Yelka sits there
 }
