@@ -75,12 +75,20 @@ void TcxCustomComboBox::HandlePopupShown() {
         TcxCustomDropDownEdit::HandlePopupShown();
 }
 
-void TcxCustomComboBox::ResetPopupHeight() {
+void TcxCustomComboBox::FitPopupToRows() {
     const auto cell = CellData();
-    if (cell && CurrentDropDownProperties()->PopupSizeable())
-        cell->Size.Height = 0;
-    else
-        CurrentDropDownProperties()->SetPopupHeight(0);
+    if (cell && CurrentDropDownProperties()->PopupSizeable()) {
+        const TcxHeldValue<int> free(this, cell->Size.Height, 0);
+        return PopupWindow()->Arrange();
+    }
+    const QPointer<TcxCustomDropDownEditProperties> properties = CurrentDropDownProperties();
+    const int height = properties->PopupHeight();
+    properties->SetPopupHeight(0);
+    InAnyCase([this] { PopupWindow()->Arrange(); },
+              [&] {
+                  if (properties)
+                      properties->SetPopupHeight(height);
+              });
 }
 
 // A user who has pressed the button, and goes on to the list without letting go, chooses there.

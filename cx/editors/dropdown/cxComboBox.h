@@ -17,7 +17,7 @@ public:
     virtual int SelectedItemIndex() const { return LookupData().CurrentKey().ToInteger(); } // -1: none
     virtual void SelectItemIndex(int index); // as if it had not been modified
     IcxTextEditLookupData& LookupDataOf() const { return LookupData(); }
-    void ResetPopupHeight(); // to that of its rows
+    void FitPopupToRows(); // until it opens again, whatever height is set
 
     void InnerTextChanged() override;
     void MouseMove(TShiftState shift, int x, int y) override;

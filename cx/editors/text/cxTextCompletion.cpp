@@ -111,7 +111,7 @@ void TcxCustomTextEdit::HandleKeyDown(int& key, TShiftState shift) {
         return;
     if (isEnter && InnerEdit() && IsCompletionSelected())
         SelectAllText();
-    const bool movesInText = (key == VK_HOME || key == VK_END) && mode != temItem;
+    const bool movesInText = !CurrentTextProperties()->IsSpecialLookupKey(key, shift);
     if (key == 0 || movesInText || StepThroughItems(key, shift) || guard.Fired())
         return;
     const bool isRowKey = key == VK_UP || key == VK_DOWN || key == VK_PRIOR || key == VK_NEXT;

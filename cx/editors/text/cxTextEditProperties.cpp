@@ -119,6 +119,10 @@ void TcxCustomTextEditProperties::FormatChanged() {
     NotifyChanged();
 }
 
+bool TcxCustomTextEditProperties::IsSpecialLookupKey(int key, TShiftState) const {
+    return (key != VK_HOME && key != VK_END) || TextEditingMode() == temItem;
+}
+
 TcxEditFeatures TcxCustomTextEditProperties::SupportedFeatures() const {
     return efWordWrap | efFiltering | efSelectable | efIncrementalSearch | efSorting |
            TcxCustomEditProperties::SupportedFeatures();

@@ -92,6 +92,7 @@ public:
     virtual bool HasNumericValue() const { return false; }
     virtual bool IsMultiLine() const { return false; }
     virtual int DropDownRowCount() const { return 8; }
+    virtual bool IsSpecialLookupKey(int key, TShiftState shift) const; // steps through the items, if any
     virtual TVariant BlankEditValue() const { return QString(); }
 
     bool CanValidate() const override { return true; }

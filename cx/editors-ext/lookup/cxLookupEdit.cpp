@@ -1,0 +1,74 @@
+#include "cxLookupEdit.h"
+
+// Life
+
+void TcxCustomLookupEdit::Create(TComponent* owner) {
+    TcxCustomComboBox::Create(owner);
+    SetWidth(145);
+}
+
+void TcxCustomLookupEdit::BeforeDestruction() {
+    Records().DetachList(); // it belongs to the properties
+    TcxCustomComboBox::BeforeDestruction();
+}
+
+void TcxCustomLookupEdit::Loaded() {
+    WhileAlive(
+        this, [this] { TcxCustomComboBox::Loaded(); }, [this] { CurrentLookupProperties()->ClampListFieldIndex(); });
+}
+
+ClassOf<TcxCustomEditProperties> TcxCustomLookupEdit::EditPropertiesClass() const {
+    return ClassOf<TcxCustomEditProperties>::Of<TcxCustomLookupEditProperties>();
+}
+
+std::unique_ptr<IcxTextEditLookupData> TcxCustomLookupEdit::CreateLookupData() {
+    return std::make_unique<TcxCustomLookupEditLookupData>(*this);
+}
+
+void TcxCustomLookupEdit::BeforeRepositoryItemChange() {
+    Records().DetachList();
+}
+
+void TcxCustomLookupEdit::ReleasePopupContent() {
+    Records().CloseList();
+}
+
+// The value
+
+void TcxCustomLookupEdit::SyncDisplayWithEditValue() {
+    const DestroyGuard guard(this);
+    TcxCustomComboBox::SyncDisplayWithEditValue();
+    if (!guard.Fired())
+        Records().SelectKey(EditValue());
+}
+
+// Records may share a text: the current one counts as long as it has this one.
+TVariant TcxCustomLookupEdit::DisplayToEditValue(const TVariant& displayValue) const {
+    if (CurrentLookupProperties()->EditValueIsText())
+        return displayValue;
+    const QString text = VarToStr(displayValue);
+    const TVariant key = Records().CurrentKey();
+    const bool isCurrent = !VarIsNull(key) && Records().ItemTextAtKey(key) == text;
+    return isCurrent || Records().LocateExactText(text) ? Records().CurrentKey()
+                                                        : CurrentLookupProperties()->EmptyKey();
+}
+
+// The list may have another text for the value now.
+void TcxCustomLookupEdit::HandlePropertiesChange() {
+    const auto showValue = [this] {
+        if (!Focused() || !Modified())
+            SyncDisplayWithEditValue();
+    };
+    WhileAlive(this, showValue, [this] { TcxCustomComboBox::HandlePropertiesChange(); });
+}
+
+// What is posted may come back through the list.
+void TcxCustomLookupEdit::BeginPostEditValue() {
+    Posting_.emplace(*CurrentLookupProperties());
+    TcxCustomComboBox::BeginPostEditValue();
+}
+
+void TcxCustomLookupEdit::EndPostEditValue() {
+    TcxCustomComboBox::EndPostEditValue();
+    Posting_.reset();
+}

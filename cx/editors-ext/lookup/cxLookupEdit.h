@@ -1,0 +1,84 @@
+#pragma once
+
+#include "cxComboBox.h"
+#include "cxLookupEditProperties.h"
+
+class TcxCustomLookupEdit;
+
+// The records that complete the text of a lookup edit, and the list that drops down from it.
+class TcxCustomLookupEditLookupData : public IcxTextEditLookupData {
+public:
+    explicit TcxCustomLookupEditLookupData(TcxCustomLookupEdit& edit) : Edit_(edit) {}
+
+    bool IsEmpty() const override;
+    bool HasItemText(const QString& text) const override;
+    QString ItemTextAtKey(const TVariant& key) const override;
+
+    TVariant CurrentKey() const override { return CurrentKey_; }
+    void SelectKey(const TVariant& key) override;
+    void SelectItem(TcxLookupStep step, bool wrap) override;
+    void SyncCurrentWithText() override;
+    std::optional<TMatch> Locate(const QString& text) override; // and only such records stay in an open list
+    bool LocateExactText(const QString& text);                  // which becomes current
+
+    TWinControl* ListBox() const override;
+    void OpenList(TWinControl* window) override;
+    void CloseList() override;
+    void DetachList(); // it isn't the window's
+    void AcceptListSelection() override;
+    void ListShown() override;
+    TSize ListContentSize() override;
+    TSize AdjustListSize(TSize size) override;
+
+private:
+    TcxCustomLookupEditProperties& Properties() const;
+    TcxCustomDataController& Data() const { return Properties().ListDataController(); }
+    bool IsListOpen() const { return Opened_ && Opened_ == &Properties(); }
+    int RowsToShow() const;
+    void FocusCurrent();
+    void TakeRecord(int record);
+    void MoveList(TcxLookupStep step, bool wrap);
+    int FilterListByText(int column, const QString& text);
+    void FitPopupToRows();
+
+    TcxCustomLookupEdit& Edit_;
+    TVariant CurrentKey_ = TVariant::Null();
+    QPointer<TcxCustomLookupEditProperties> Opened_; // whose list this edit has opened
+};
+
+// Shows a record of a list by one of its columns. The value is the record's key.
+class TcxCustomLookupEdit : public TcxCustomComboBox {
+    Q_OBJECT
+
+public:
+    Q_INVOKABLE TcxCustomLookupEdit() = default;
+    void Create(TComponent* owner) override;
+    using TcxCustomComboBox::Create;
+    void Loaded() override;
+
+    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override;
+    TcxCustomLookupEditProperties* CurrentLookupProperties() const {
+        return static_cast<TcxCustomLookupEditProperties*>(CurrentProperties());
+    }
+
+    bool IsInEditingState() const override { return true; }
+    void SyncDisplayWithEditValue() override;
+    TVariant DisplayToEditValue(const TVariant& displayValue) const override;
+
+protected:
+    void BeforeDestruction() override;
+    std::unique_ptr<IcxTextEditLookupData> CreateLookupData() override;
+    TVariant LookupKeyToEditValue(const TVariant& key) const override { return key; }
+    void HandlePropertiesChange() override;
+    void BeforeRepositoryItemChange() override;
+    void BeginPostEditValue() override;
+    void EndPostEditValue() override;
+    void ReleasePopupContent() override;
+
+private:
+    TcxCustomLookupEditLookupData& Records() const {
+        return static_cast<TcxCustomLookupEditLookupData&>(LookupData());
+    }
+
+    std::optional<TcxCustomLookupEditProperties::TListWork> Posting_;
+};

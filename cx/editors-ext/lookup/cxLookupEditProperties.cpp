@@ -1,0 +1,137 @@
+#include "cxLookupEditProperties.h"
+
+#include "cxLookupEdit.h"
+
+void TcxCustomLookupEditProperties::Create(TPersistent* owner) {
+    TcxCustomComboBoxProperties::Create(owner);
+    SetDropDownListStyle(lsEditFixedList);
+    PopupAutoSize = false;
+    List_ = CreateListGrid();
+    List_->SetIsPopup(true);
+    List_->SetAlign(alClient);
+    List_->Options()->OnChanged = [this] { NotifyChanged(); };
+    ListDataController().AddDataChangedListener([this](QObject*) { ListDataChanged(); });
+}
+
+void TcxCustomLookupEditProperties::Destroy() {
+    List_.reset();
+    TcxCustomComboBoxProperties::Destroy();
+}
+
+Owned<TcxCustomLookupGrid> TcxCustomLookupEditProperties::CreateListGrid() {
+    return NewOwned<TcxCustomLookupGrid>(nullptr);
+}
+
+void TcxCustomLookupEditProperties::AssignSettings(const TcxCustomEditProperties& source) {
+    TcxCustomComboBoxProperties::AssignSettings(source);
+    const auto* other = qobject_cast<const TcxCustomLookupEditProperties*>(&source);
+    if (!other)
+        return;
+    if (!IsDefinedByField())
+        SetListFieldIndex(other->ListFieldIndex());
+    IncrementalFiltering_ = other->IncrementalFiltering_;
+}
+
+// Its items draw themselves, and it has names of its own for some settings.
+bool TcxCustomLookupEditProperties::StoresProperty(const QByteArray& name) const {
+    static constexpr QByteArrayView others[] = {"DropDownAutoWidth", "ItemHeight",        "OnDrawItem",
+                                             "OnMeasureItem",     "LookupItems",       "LookupItemsSorted"};
+    return std::ranges::find(others, QByteArrayView(name)) == std::end(others) &&
+           TcxCustomComboBoxProperties::StoresProperty(name);
+}
+
+// The column that gives the text
+
+bool TcxCustomLookupEditProperties::OwnerIsLoading() const {
+    const auto* owner = qobject_cast<const TComponent*>(Owner());
+    return owner && owner->IsLoading();
+}
+
+// A form may tell the columns later.
+void TcxCustomLookupEditProperties::SetListFieldIndex(int index) {
+    if (!OwnerIsLoading())
+        index = std::min(index, List_->Columns()->Count() - 1);
+    Store(ListFieldIndex_, std::max(index, 0));
+}
+
+void TcxCustomLookupEditProperties::ClampListFieldIndex() {
+    if (!OwnerIsLoading() && ListFieldIndex_ >= List_->Columns()->Count())
+        SetListFieldIndex(List_->Columns()->Count() - 1);
+}
+
+int TcxCustomLookupEditProperties::EffectiveListFieldIndex() const {
+    return std::min(ListFieldIndex(), List_->Columns()->Count() - 1);
+}
+
+// The list
+
+TcxCustomLookupEditProperties::TListWork::TListWork(TcxCustomLookupEditProperties& properties)
+    : Properties_(properties), Gone_(&properties) {
+    ++Properties_.ListWorks_;
+}
+
+TcxCustomLookupEditProperties::TListWork::~TListWork() {
+    if (!Gone_.Fired())
+        --Properties_.ListWorks_;
+}
+
+void TcxCustomLookupEditProperties::LockList() {
+    ListDataController().AddLookupLock();
+}
+
+void TcxCustomLookupEditProperties::UnlockList() {
+    ListDataController().ReleaseLookupLock();
+}
+
+void TcxCustomLookupEditProperties::ListDataChanged() {
+    if (TellingOfList_ || ListWorks_ > 0 || ListDataController().HasLookupLock())
+        return;
+    const TcxHeldValue<bool> telling(this, TellingOfList_, true);
+    NotifyChanged();
+}
+
+int TcxCustomLookupEditProperties::LocateListText(int column, const QString& text, bool partial) const {
+    return ListDataController().Search().LocateByText(/*startPosition*/ 0, column, text, partial,
+                                                      /*wrap*/ false, /*forward*/ true);
+}
+
+bool TcxCustomLookupEditProperties::FocusListKey(const TVariant& key) {
+    const int record = IsNumericVariant(key) ? key.ToInteger() : -1;
+    const bool exists = record >= 0 && record < ListDataController().StoredRecordCount();
+    ListDataController().MoveToRecord(exists ? record : -1);
+    return exists;
+}
+
+QString TcxCustomLookupEditProperties::KeyToDisplayText(const TVariant& key) const {
+    const int column = EffectiveListFieldIndex();
+    const int record = IsNumericVariant(key) ? key.ToInteger() : -1;
+    return column >= 0 && record >= 0 && record < ListDataController().StoredRecordCount()
+               ? ListDataController().DisplayTextAt(record, column)
+               : QString();
+}
+
+// What this kind of editors is like
+
+ClassOf<TcxCustomEdit> TcxCustomLookupEditProperties::EditControlClass() const {
+    return ClassOf<TcxCustomEdit>::Of<TcxCustomLookupEdit>();
+}
+
+TcxEditFeatures TcxCustomLookupEditProperties::SupportedFeatures() const {
+    return TcxCustomComboBoxProperties::SupportedFeatures() |
+           (UsesTextForState(/*focused*/ false) ? 0 : efSortsByDisplayText);
+}
+
+bool TcxCustomLookupEditProperties::IsSpecialLookupKey(int key, TShiftState shift) const {
+    return (key != VK_HOME && key != VK_END) || shift.testFlag(ssCtrl);
+}
+
+TVariant TcxCustomLookupEditProperties::MakeDisplayValue(const TVariant& editValue, bool isEditing) const {
+    if (EditValueIsText() || (IsBoundToLookupField() && !isEditing))
+        return TcxCustomComboBoxProperties::MakeDisplayValue(editValue, isEditing);
+    return KeyToDisplayText(editValue);
+}
+
+bool TcxCustomLookupEditProperties::IsLookupText(const QString& text) const {
+    const int column = EffectiveListFieldIndex();
+    return column >= 0 && LocateListText(column, text, /*partial*/ false) >= 0;
+}

@@ -1,0 +1,251 @@
+#include "Text.h"
+#include "cxLookupEdit.h"
+
+using TListWork = TcxCustomLookupEditProperties::TListWork;
+
+TcxCustomLookupEditProperties& TcxCustomLookupEditLookupData::Properties() const {
+    return *Edit_.CurrentLookupProperties();
+}
+
+bool TcxCustomLookupEditLookupData::IsEmpty() const {
+    return Properties().EffectiveListFieldIndex() < 0 || Data().StoredRecordCount() == 0;
+}
+
+bool TcxCustomLookupEditLookupData::HasItemText(const QString& text) const {
+    return Properties().IsLookupText(text);
+}
+
+QString TcxCustomLookupEditLookupData::ItemTextAtKey(const TVariant& key) const {
+    return Properties().KeyToDisplayText(key);
+}
+
+// The current record
+
+void TcxCustomLookupEditLookupData::SelectKey(const TVariant& key) {
+    CurrentKey_ = key;
+    if (IsListOpen())
+        FocusCurrent();
+}
+
+// Selects its row in the list, if it is there and the edit shows it.
+void TcxCustomLookupEditLookupData::FocusCurrent() {
+    const DestroyGuard guard(&Edit_);
+    const TListWork work(Properties());
+    const bool isShown = SameText(ItemTextAtKey(CurrentKey_), Edit_.Text());
+    const bool found = isShown && Properties().FocusListKey(CurrentKey_);
+    if (guard.Fired())
+        return;
+    Data().ChangeFocusedRowSelected(found);
+    if (!guard.Fired())
+        Properties().ListGrid()->MakeFocusedRowVisible();
+}
+
+void TcxCustomLookupEditLookupData::TakeRecord(int record) {
+    const DestroyGuard guard(&Edit_);
+    CurrentKey_ = Properties().KeyOfRecord(record);
+    Data().MoveToRecord(record);
+    if (!guard.Fired())
+        Data().ChangeFocusedRowSelected(true);
+}
+
+// Records may share a text, so the value tells which is current, except while the user looks for another.
+void TcxCustomLookupEditLookupData::SyncCurrentWithText() {
+    const DestroyGuard guard(&Edit_);
+    const TListWork work(Properties());
+    const QString text = Edit_.Text();
+    if (IsListOpen() && Properties().IncrementalFiltering() && Data().Search().ChangeTextFilterText(text) &&
+        !guard.Fired())
+        FitPopupToRows();
+    if (guard.Fired())
+        return;
+    const int column = Properties().EffectiveListFieldIndex();
+    if (!Edit_.Modified()) {
+        CurrentKey_ = Edit_.EditValue();
+    } else if (column >= 0 && !SameText(ItemTextAtKey(CurrentKey_), text)) {
+        const int record = Properties().LocateListText(column, text, /*partial*/ false);
+        if (record >= 0)
+            CurrentKey_ = Properties().KeyOfRecord(record);
+    }
+    if (!guard.Fired() && IsListOpen())
+        FocusCurrent();
+}
+
+// Searching
+
+std::optional<TcxCustomLookupEditLookupData::TMatch>
+TcxCustomLookupEditLookupData::Locate(const QString& text) {
+    const int column = Properties().EffectiveListFieldIndex();
+    if (column < 0)
+        return std::nullopt;
+    const DestroyGuard guard(&Edit_);
+    const TListWork work(Properties());
+    const int record = IsListOpen() && Properties().IncrementalFiltering()
+                           ? FilterListByText(column, text)
+                           : Properties().LocateListText(column, text, /*partial*/ true);
+    if (!guard.Fired())
+        record < 0 ? Data().ChangeFocusedRowSelected(false) : TakeRecord(record);
+    if (guard.Fired() || record < 0)
+        return std::nullopt;
+    const QString found = ItemTextAtKey(CurrentKey_);
+    return TMatch{found.left(text.size()), found.mid(text.size())};
+}
+
+// Where only records can be chosen, a text that none begins with leaves the list as it was.
+int TcxCustomLookupEditLookupData::FilterListByText(int column, const QString& text) {
+    const DestroyGuard guard(&Edit_);
+    TcxDataControllerSearch& search = Data().Search();
+    int record;
+    if (text.isEmpty()) {
+        search.ClearTextFilter();
+        record = guard.Fired() ? -1 : Properties().LocateListText(column, text, /*partial*/ true);
+    } else {
+        const QString old = search.TextFilterText();
+        record = search.ApplyTextFilter(column, text);
+        if (!guard.Fired() && record < 0 && Properties().DropDownListStyle() != lsEditList)
+            search.ApplyTextFilter(column, old);
+    }
+    if (!guard.Fired())
+        FitPopupToRows();
+    return record;
+}
+
+bool TcxCustomLookupEditLookupData::LocateExactText(const QString& text) {
+    const int column = Properties().EffectiveListFieldIndex();
+    if (column < 0)
+        return false;
+    const TListWork work(Properties());
+    const int record = Properties().LocateListText(column, text, /*partial*/ false);
+    if (record < 0)
+        Data().ChangeFocusedRowSelected(false);
+    else
+        TakeRecord(record);
+    return record >= 0;
+}
+
+// Stepping
+
+void TcxCustomLookupEditLookupData::SelectItem(TcxLookupStep step, bool wrap) {
+    if (IsEmpty())
+        return;
+    const DestroyGuard guard(&Edit_);
+    {
+        const TListWork work(Properties());
+        Data().Search().ClearTextFilter();
+        if (!guard.Fired())
+            FitPopupToRows();
+        if (guard.Fired())
+            return;
+        Properties().LockList();
+        InAnyCase([&] { MoveList(step, wrap); },
+                  [&] {
+                      if (!guard.Fired())
+                          Properties().UnlockList();
+                  });
+        if (guard.Fired())
+            return;
+        CurrentKey_ = Properties().KeyOfRecord(Data().CurrentRecordIndex());
+        Data().ChangeFocusedRowSelected(true);
+    }
+    if (!guard.Fired())
+        OnSelectItem();
+}
+
+void TcxCustomLookupEditLookupData::MoveList(TcxLookupStep step, bool wrap) {
+    TcxCustomDataController& data = Data();
+    if (step == TcxLookupStep::First)
+        return data.FocusFirstRow();
+    if (step == TcxLookupStep::Last)
+        return data.FocusLastRow();
+    if (!WhileAlive(&Edit_, [this] { Properties().FocusListKey(CurrentKey_); }))
+        return;
+    const bool forward = step == TcxLookupStep::Next || step == TcxLookupStep::PageDown;
+    const bool byPage = step == TcxLookupStep::PageUp || step == TcxLookupStep::PageDown;
+    if (wrap && (forward ? data.AtLastRow() : data.AtFirstRow()))
+        return forward ? data.FocusFirstRow() : data.FocusLastRow();
+    const int distance = byPage ? Properties().DropDownRows() : 1;
+    data.MoveBy(forward ? distance : -distance);
+}
+
+// The list. It belongs to the properties, which other edits may share.
+
+TWinControl* TcxCustomLookupEditLookupData::ListBox() const {
+    return Properties().ListGrid();
+}
+
+void TcxCustomLookupEditLookupData::OpenList(TWinControl* window) {
+    TcxCustomLookupGrid& list = *Properties().ListGrid();
+    const DestroyGuard guard(&Edit_);
+    const TListWork work(Properties());
+    if (!IsListOpen()) {
+        CloseList();
+        if (guard.Fired())
+            return;
+        Properties().LockList();
+        Opened_ = &Properties();
+    }
+    list.OnCloseUp = [this](TcxCustomLookupGrid*, bool accept) { Edit_.ClosePopup(accept); };
+    list.LookAndFeel()->AttachMaster(Edit_.PopupLookAndFeel());
+    list.SetColor(Edit_.Style()->Color());
+    list.SetFont(Edit_.Style()->Font());
+    list.SetParent(window);
+    list.ForgetMouse();
+    if (!guard.Fired())
+        SyncCurrentWithText();
+}
+
+void TcxCustomLookupEditLookupData::CloseList() {
+    const QPointer<TcxCustomLookupEditProperties> properties = std::exchange(Opened_, nullptr);
+    if (!properties)
+        return;
+    const TListWork work(*properties);
+    const DestroyGuard guard(properties);
+    TcxCustomLookupGrid& list = *properties->ListGrid();
+    list.OnCloseUp = nullptr;
+    list.Perform({.Msg = WM_CANCELMODE}); // a row may still be pressed
+    if (!guard.Fired())
+        properties->ListDataController().Search().ClearTextFilter();
+    if (!guard.Fired())
+        properties->UnlockList();
+}
+
+void TcxCustomLookupEditLookupData::DetachList() {
+    const DestroyGuard guard(&Edit_);
+    CloseList();
+    TcxCustomLookupGrid* list = guard.Fired() ? nullptr : Properties().ListGrid();
+    if (list && list->Parent() && list->Parent() == Edit_.PopupWindow())
+        list->SetParent(nullptr);
+}
+
+void TcxCustomLookupEditLookupData::AcceptListSelection() {
+    if (Data().SelectedRowCount() != 1 || Data().SelectedRowIndex(0) != Data().CurrentRowIndex())
+        return;
+    CurrentKey_ = Properties().KeyOfRecord(Data().CurrentRecordIndex());
+    OnSelectItem();
+}
+
+// Only now it is known how far to scroll to the current row.
+void TcxCustomLookupEditLookupData::ListShown() {
+    Properties().ListGrid()->MakeFocusedRowVisible();
+}
+
+int TcxCustomLookupEditLookupData::RowsToShow() const {
+    return std::max(std::min(Data().RowTotal(), Properties().DropDownRows()), 1);
+}
+
+TSize TcxCustomLookupEditLookupData::ListContentSize() {
+    const TcxCustomLookupGrid& list = *Properties().ListGrid();
+    int width = 0;
+    for (int i = 0; i < list.Columns()->Count(); ++i)
+        width += list.Columns()->Items(i)->Width();
+    return {width, list.HeightForRows(RowsToShow())};
+}
+
+TSize TcxCustomLookupEditLookupData::AdjustListSize(TSize size) {
+    return {size.Width, Properties().ListGrid()->AdjustHeight(size.Height)};
+}
+
+void TcxCustomLookupEditLookupData::FitPopupToRows() {
+    const TcxCustomLookupGrid& list = *Properties().ListGrid();
+    if (IsListOpen() && Edit_.PopupShown() && list.ClientHeight() != list.HeightForRows(RowsToShow()))
+        Edit_.FitPopupToRows();
+}
