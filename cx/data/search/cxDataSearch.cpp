@@ -3,6 +3,8 @@
 #include "cxCustomDataController.h"
 #include "cxDataUtils.h"
 
+#include "Guards.h"
+
 TcxDataControllerSearch::THold::THold(TcxDataControllerSearch& search)
     : Search_(search), Gone_(&search.Controller_) {
     Search_.Held_ = true;
@@ -109,8 +111,9 @@ int TcxDataControllerSearch::ApplyTextFilter(int itemIndex, const QString& text)
     Controller_.ValidateItemIndex(itemIndex);
     FilterField_ = Controller_.Fields().FieldAt(itemIndex);
     FilterText_ = text;
-    Controller_.RequestFullUpdate();
-    return Controller_.Info().RecordListItem(0);
+    return WhileAlive(&Controller_, [this] { Controller_.RequestFullUpdate(); })
+               ? Controller_.Info().RecordListItem(0)
+               : -1;
 }
 
 bool TcxDataControllerSearch::ChangeTextFilterText(const QString& text) {

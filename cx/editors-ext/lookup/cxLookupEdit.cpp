@@ -14,7 +14,8 @@ void TcxCustomLookupEdit::BeforeDestruction() {
 
 void TcxCustomLookupEdit::Loaded() {
     WhileAlive(
-        this, [this] { TcxCustomComboBox::Loaded(); }, [this] { CurrentLookupProperties()->ClampListFieldIndex(); });
+        this, [this] { TcxCustomComboBox::Loaded(); },
+        [this] { CurrentLookupProperties()->ClampListFieldIndex(); });
 }
 
 ClassOf<TcxCustomEditProperties> TcxCustomLookupEdit::EditPropertiesClass() const {

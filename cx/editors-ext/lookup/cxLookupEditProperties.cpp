@@ -34,8 +34,8 @@ void TcxCustomLookupEditProperties::AssignSettings(const TcxCustomEditProperties
 
 // Its items draw themselves, and it has names of its own for some settings.
 bool TcxCustomLookupEditProperties::StoresProperty(const QByteArray& name) const {
-    static constexpr QByteArrayView others[] = {"DropDownAutoWidth", "ItemHeight",        "OnDrawItem",
-                                             "OnMeasureItem",     "LookupItems",       "LookupItemsSorted"};
+    static constexpr QByteArrayView others[] = {"DropDownAutoWidth", "ItemHeight",  "OnDrawItem",
+                                                "OnMeasureItem",     "LookupItems", "LookupItemsSorted"};
     return std::ranges::find(others, QByteArrayView(name)) == std::end(others) &&
            TcxCustomComboBoxProperties::StoresProperty(name);
 }

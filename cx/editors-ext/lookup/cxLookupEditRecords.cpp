@@ -176,7 +176,8 @@ void TcxCustomLookupEditLookupData::OpenList(TWinControl* window) {
     TcxCustomLookupGrid& list = *Properties().ListGrid();
     const DestroyGuard guard(&Edit_);
     const TListWork work(Properties());
-    if (!IsListOpen()) {
+    const bool opens = !IsListOpen(); // else it only takes another size
+    if (opens) {
         CloseList();
         if (guard.Fired())
             return;
@@ -189,7 +190,7 @@ void TcxCustomLookupEditLookupData::OpenList(TWinControl* window) {
     list.SetFont(Edit_.Style()->Font());
     list.SetParent(window);
     list.ForgetMouse();
-    if (!guard.Fired())
+    if (opens && !guard.Fired())
         SyncCurrentWithText();
 }
 
