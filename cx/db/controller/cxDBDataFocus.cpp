@@ -288,7 +288,11 @@ void TcxDBDataController::PositionDetailForMaster() {
 void TcxDBDataController::LoseFocusToOtherDetail() {
     const TcxHeldValue<bool> losing(this, LosingFocus_, true);
     WhileAlive(
-        this, [this] { Info().FocusRow(-1); }, [this] { Provider().SetDetailPositioned(false); });
+        this, [this] { Provider().SetDetailPositioned(false); },
+        [this] {
+            Provider().SetBufferRow(-1);
+            Info().FocusRow(-1);
+        });
 }
 
 // Whether this master and all above it can show another record now.

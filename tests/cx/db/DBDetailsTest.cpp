@@ -1,0 +1,132 @@
+#include "BoundTable.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr const char* Teams = "CREATE TABLE teams (id INTEGER PRIMARY KEY, name TEXT);"
+                              "INSERT INTO teams VALUES (7, 'Reds'), (8, 'Blues'), (9, 'Greys');"
+                              "CREATE TABLE players (id INTEGER PRIMARY KEY, team INTEGER, name TEXT);"
+                              "INSERT INTO players VALUES (1, 7, 'Ann'), (2, 8, 'Bob'), (3, 7, 'Cid'), (4, 8, 'Dot')";
+
+// Teams whose players are found in one table of all players, or asked for by a query.
+struct TTeams : TBoundTables {
+    QObject Level;
+    Owned<TDbTable> Players = NewOwned<TDbTable>(nullptr);
+    Owned<TDbQuery> Query = NewOwned<TDbQuery>(nullptr);
+    Owned<TDataSource> PlayersSource = NewOwned<TDataSource>(nullptr);
+    Owned<TBoundTable> Master = Show({"id", "name"}, "id"), Pattern = NewOwned<TBoundTable>(nullptr);
+
+    explicit TTeams(bool byQuery) : TBoundTables(Teams, "teams") {
+        Players->SetDatabase(Base.get());
+        Players->TableName = "players";
+        Players->IndexFieldNames = "team";
+        Query->SetDatabase(Base.get());
+        Query->SQL = "SELECT id, team, name FROM players WHERE team = :team";
+        PlayersSource->SetDataSet(byQuery ? static_cast<TDataSet*>(Query.get()) : Players.get());
+        Pattern->AddColumns({"id", "name"});
+        Pattern->SetKeyFieldNames("id");
+        Pattern->DataModeController()->DetailInSQLMode = byQuery;
+        Pattern->SetDataSource(PlayersSource.get());
+        Pattern->AssignRelation(Master->Details().RelationList().AddRelation(&Level), true);
+        Pattern->SetDetailKeyFieldNames("team");
+        Pattern->SetMasterKeyFieldNames("id");
+        Table->SetActive(true);
+        PlayersSource->DataSet()->SetActive(true);
+    }
+};
+
+TEST(DBDetails, EachMasterShowsItsOwn) {
+    for (const bool byQuery : {false, true}) {
+        SCOPED_TRACE(byQuery);
+        TTeams teams(byQuery);
+        for (int record = 0; record < 3; ++record)
+            teams.Master->Details().ExpandDetails(record, true);
+        EXPECT_EQ(teams.Master->Detail(0)->Shown().remove('*'), "1:Ann 3:Cid");
+        EXPECT_EQ(teams.Master->Detail(1)->Shown().remove('*'), "2:Bob 4:Dot");
+        EXPECT_EQ(teams.Master->Detail(2)->Shown(), "");
+        EXPECT_EQ(teams.Master->Shown().remove('*'), "7:Reds 8:Blues 9:Greys");
+    }
+}
+
+TEST(DBDetails, ARecordIsEditedWhereItIsShown) {
+    TTeams teams(false);
+    teams.Master->Details().ExpandDetails(0, true);
+    teams.Master->Details().ExpandDetails(1, true);
+    TBoundTable &reds = *teams.Master->Detail(0), &blues = *teams.Master->Detail(1);
+    ASSERT_TRUE(reds.MoveToRow(1));
+    EXPECT_EQ(reds.Shown(), "1:Ann *3:Cid");
+    EXPECT_EQ(blues.Shown(), "2:Bob 4:Dot");
+    EXPECT_TRUE(reds.Editing().PutEditValue(1, "Cleo", TcxEditedForm::Value));
+    reds.Editing().PostEditing();
+    EXPECT_EQ(reds.Shown(), "1:Ann *3:Cleo");
+
+    ASSERT_TRUE(blues.MoveToRow(0));
+    EXPECT_EQ(reds.Shown(), "1:Ann 3:Cleo");
+    EXPECT_EQ(teams.Master->CurrentRowIndex(), 1); // it goes along
+    blues.Editing().AppendNew();
+    EXPECT_TRUE(blues.Editing().PutEditValue(1, "Eve", TcxEditedForm::Value));
+    EXPECT_EQ(reds.StoredRecordCount(), 2);
+    blues.Editing().PostEditing();
+    EXPECT_EQ(blues.Shown(), "2:Bob 4:Dot *5:Eve");
+    EXPECT_EQ(reds.Shown(), "1:Ann 3:Cleo");
+    blues.Editing().DeleteFocusedRow();
+    EXPECT_EQ(blues.Shown().remove('*'), "2:Bob 4:Dot");
+}
+
+TEST(DBDetails, ADetailQueryIsOpenedOnceForEachMaster) {
+    TTeams teams(true);
+    struct TLink : TDataLink {
+        int Openings = 0;
+        void ActiveChanged() override { Openings += Active(); }
+    } link;
+    link.SetDataSource(teams.PlayersSource.get());
+    link.Openings = 0;
+    teams.Master->Details().ExpandDetails(0, true);
+    TBoundTable& reds = *teams.Master->Detail(0);
+    EXPECT_EQ(link.Openings, 1);
+    ASSERT_TRUE(reds.MoveToRow(1));
+    EXPECT_EQ(link.Openings, 1);
+    teams.Master->Details().ExpandDetails(1, true);
+    TBoundTable& blues = *teams.Master->Detail(1);
+    EXPECT_EQ(link.Openings, 2);
+    ASSERT_TRUE(blues.MoveToRow(1));
+    EXPECT_EQ(blues.Shown(), "2:Bob *4:Dot");
+    EXPECT_EQ(reds.Shown(), "1:Ann 3:Cid");
+    EXPECT_EQ(link.Openings, 2);
+    ASSERT_TRUE(reds.MoveToRow(0));
+    EXPECT_EQ(reds.Shown(), "*1:Ann 3:Cid");
+    EXPECT_EQ(blues.Shown(), "2:Bob 4:Dot");
+    EXPECT_EQ(link.Openings, 3);
+}
+
+TEST(DBDetails, AskingForDetailsLeavesTheirEditAlone) {
+    TTeams teams(false);
+    teams.Players->Edit();
+    teams.Players->FieldByName("name")->SetValue("Anna");
+    EXPECT_TRUE(teams.Master->Details().DetailRecordsExist(0, 0));
+    EXPECT_FALSE(teams.Master->Details().DetailRecordsExist(2, 0));
+    EXPECT_EQ(teams.Players->State(), dsEdit);
+    EXPECT_EQ(teams.Players->FieldByName("name")->Value(), TVariant("Anna"));
+
+    QString asked;
+    teams.Master->OnDetailHasChildren = [&](TcxDBDataController*, int record, int relation, const QString& names,
+                                            const TVariant& values, bool& hasChildren) {
+        asked = QString("%1 %2 %3 %4").arg(record).arg(relation).arg(names, VarToStr(values));
+        hasChildren = true;
+    };
+    teams.Master->Details().ResetDetailHasChildren();
+    EXPECT_TRUE(teams.Master->Details().DetailRecordsExist(2, 0));
+    EXPECT_EQ(asked, "2 0 team 9");
+}
+
+// Who moves the dataset of the details sees their master.
+TEST(DBDetails, TheMasterFollowsItsDetails) {
+    TTeams teams(false);
+    EXPECT_TRUE(teams.Players->Locate("name", "Dot"));
+    EXPECT_EQ(teams.Master->Shown(), "7:Reds *8:Blues 9:Greys");
+    EXPECT_TRUE(teams.Master->Details().IsDetailExpanded(1));
+    EXPECT_EQ(teams.Master->Detail(1)->Shown(), "2:Bob *4:Dot");
+}
+
+} // namespace
