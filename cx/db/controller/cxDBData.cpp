@@ -196,8 +196,21 @@ void TcxDBDataController::RefreshSource() {
 
 void TcxDBDataController::EnsureBrowseMode() {
     const TcxHeldValue<bool> ensuring(this, EnsuringBrowse_, true);
-    if (Provider().IsSourceOpen())
-        DataSet()->CheckBrowseMode();
+    WhileAlive(
+        this, [this] { EndDetailEditing(); },
+        [this] {
+            if (Provider().IsSourceOpen())
+                DataSet()->CheckBrowseMode();
+        });
+}
+
+// Before their controllers go or read anew, which would take back what is being edited there.
+void TcxDBDataController::EndDetailEditing() {
+    const DestroyGuard gone(this);
+    const TcxCustomDataRelationList& relations = Details().RelationList();
+    for (int i = 0; !gone.Fired() && i < relations.RelationCount(); ++i)
+        if (auto* level = static_cast<TcxDBDataRelation*>(relations.RelationAt(i))->DetailLevel())
+            level->EnsureBrowseMode();
 }
 
 // ---- Grid mode

@@ -113,6 +113,8 @@ public:
     TVariant CursorKeyValues() const;
     TVariant RecordKeyValues(int record) const;
 
+    void EndDetailEditing();
+
     // As the detail of a master.
     bool IsDetailClone() const { return DetailRole() == TDetailRole::Clone; }
     QString MasterDetailKeyNames() const; // empty unless both sides are named

@@ -27,7 +27,7 @@ bool TcxDBDataProvider::EditRecord(int) {
 }
 
 void TcxDBDataProvider::StartEditing() {
-    if (HasEditingRecord())
+    if (HasEditingRecord() || !WhileAlive(&Controller(), [this] { Controller().EndDetailEditing(); }))
         return;
     if (Controller().Editing().NewRowIsFocused())
         InsertRecord();
