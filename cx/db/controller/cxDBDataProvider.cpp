@@ -40,6 +40,10 @@ TcxDBDataController& TcxDBDataProvider::Controller() const {
     return static_cast<TcxDBDataController&>(TcxCustomDataProvider::Controller());
 }
 
+TcxDBDataSelection& TcxDBDataProvider::Selection() const {
+    return static_cast<TcxDBDataSelection&>(Controller().Info().Selection());
+}
+
 std::vector<TcxDBDataProvider*> TcxDBDataProvider::Siblings() const {
     std::vector<TcxDBDataProvider*> siblings;
     for (TcxDBDataProvider* each : DataSetProviderList())
@@ -315,6 +319,7 @@ void TcxDBDataProvider::ReadGridModeRecords() {
     Controller().Storage().ClearRecords(true);
     Controller().Storage().ChangeRecordCount(Link_.RecordCount());
     BufferRow_ = Link_.ActiveRecord();
+    Selection().DropInvalid();
 }
 
 void TcxDBDataProvider::ReloadGridBuffer() {
@@ -486,7 +491,7 @@ void TcxDBDataProvider::CatchUpGrid() {
     TcxDataUpdate update(Controller());
     WhileAlive(
         &Controller(), [this] { ReloadGridBuffer(); },
-        [this] { static_cast<TcxDBDataSelection&>(Controller().Info().Selection()).DropInvalid(); },
+        [this] { Selection().DropInvalid(); },
         [this] { Controller().CheckRecordFocusChange(-1); },
         [this] {
             if (InsertInProgress())

@@ -5,6 +5,7 @@
 
 class TcxDBDataController;
 class TcxDBDataProvider;
+class TcxDBDataSelection;
 
 // What the controller hears of its dataset.
 class TcxDBDataLink : public TDataLink {
@@ -110,6 +111,7 @@ public:
 private:
     friend class TcxDBDataLink;
 
+    TcxDBDataSelection& Selection() const;
     std::vector<TcxDBDataProvider*> Siblings() const; // of the same dataset, this one included
     bool IsOtherProviderBusy();
     bool IsOtherAdding() const;

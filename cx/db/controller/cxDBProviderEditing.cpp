@@ -238,7 +238,7 @@ void TcxDBDataProvider::RemoveSelectedRows() {
     }
     if (!IsSourceOpen())
         return;
-    QStringList bookmarks = static_cast<TcxDBDataSelection&>(Controller().Info().Selection()).Bookmarks();
+    QStringList bookmarks = Selection().Bookmarks();
     std::reverse(bookmarks.begin(), bookmarks.end());
     const QPointer<TDataSet> dataSet = DataSet();
     dataSet->DisableControls();

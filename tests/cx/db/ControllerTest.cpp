@@ -24,4 +24,191 @@ TEST(DBController, TwoOfThemMoveTogether) {
     EXPECT_EQ(reloads, 0);
 }
 
+// Counts how often fields are read for a display text, which happens once for each record that is read.
+struct TReadings {
+    int Count = 0;
+
+    explicit TReadings(TField& field) {
+        field.OnGetText = [this](TField* source, QString& text, bool) {
+            ++Count;
+            text = VarToStr(source->Value());
+        };
+    }
+};
+
+TEST(DBController, SmartRefreshReadsOnlyTheEditedRecord) {
+    TBoundTables tables(Letters);
+    const auto a = tables.Show({"id", "name"}, "id");
+    a->DataModeController()->SetSmartRefresh(true);
+    tables.Table->SetActive(true);
+    TReadings readings(tables.Field("name"));
+    tables.Table->Refresh(); // it keeps the texts from now on
+    EXPECT_EQ(std::exchange(readings.Count, 0), 6);
+
+    a->Editing().AppendNew();
+    a->Editing().PutEditValue(1, "g", TcxEditedForm::Value);
+    a->Editing().PostEditing();
+    EXPECT_EQ(a->Shown(), "1:a 2:b 3:c 4:d 5:e 6:f *7:g");
+    EXPECT_LT(readings.Count, 6);
+
+    a->ChangeSortOrder(1, soDescending);
+    readings.Count = 0;
+    a->MoveToRow(0);
+    a->Editing().PutEditValue(1, "bb", TcxEditedForm::Value);
+    a->Editing().PostEditing();
+    EXPECT_EQ(a->Shown(), "6:f 5:e 4:d 3:c *7:bb 2:b 1:a");
+    EXPECT_LT(readings.Count, 6);
+    a->Editing().DeleteFocusedRow();
+    EXPECT_EQ(a->Shown().remove('*'), "6:f 5:e 4:d 3:c 2:b 1:a");
+    EXPECT_LT(readings.Count, 6);
+}
+
+TEST(DBController, KeysOfSeveralFields) {
+    TBoundTables tables("CREATE TABLE t (a INTEGER, b TEXT, c TEXT);"
+                        "INSERT INTO t VALUES (1, 'x', 'p'), (1, 'X', 'q'), (2, 'x', 'r')");
+    const auto table = tables.Show({"c", "b"}, "a;b");
+    tables.Table->SetActive(true);
+    EXPECT_EQ(table->FindRecordByKeys(TVariant::Array({1, "X"})), 1);
+    EXPECT_EQ(table->FindRecordByKeys(TVariant::Array({3, "x"})), -1);
+    EXPECT_EQ(table->FindRecordByKeys(TVariant::Array({"?", "x"})), -1);
+    EXPECT_EQ(table->FindRecordByKeys(1), -1);
+    EXPECT_TRUE(table->LocateByKey(TVariant::Array({2, "x"})));
+    EXPECT_EQ(table->Shown({0}), "p q *r");
+    EXPECT_EQ(tables.Table->RecNo(), 3);
+}
+
+TEST(DBController, LookedUpValuesAreKnownByTheirKeys) {
+    TBoundTables tables(
+        "CREATE TABLE t (id INTEGER PRIMARY KEY, team INTEGER); INSERT INTO t VALUES (1, 8), (2, 7);"
+        "CREATE TABLE teams (id INTEGER PRIMARY KEY, name TEXT);"
+        "INSERT INTO teams VALUES (7, 'Reds'), (8, 'Blues')");
+    const auto teams = NewOwned<TDbTable>(nullptr);
+    teams->SetDatabase(tables.Base.get());
+    teams->TableName = "teams";
+    teams->SetActive(true);
+    for (const char* name : {"id", "team", "team name"}) {
+        auto* field = New<TIntegerField>(tables.Table.get());
+        field->FieldName = name;
+        field->SetDataSet(tables.Table.get());
+    }
+    tables.Field("team name").SetLookup({"team", teams.get(), "id", "name"});
+    const auto table = tables.Show({"id", "team name", "team"});
+    tables.Table->SetActive(true);
+    EXPECT_EQ(table->Shown(), "*1:Blues 2:Reds");
+    EXPECT_EQ(table->ItemFilterFieldName(table->ItemObject(1)), "team");
+    EXPECT_EQ(table->ReadFieldValue(0, *table->Fields().FieldAt(1)), TVariant(8));
+
+    EXPECT_FALSE(table->Editing().CanEditItem(1)); // as a text
+    ASSERT_TRUE(table->Editing().CanEditItem(2));
+    EXPECT_TRUE(table->Provider().PutEditValue(0, *table->Fields().FieldAt(1), TcxEditedForm::Key, 7));
+    table->Editing().PostEditing();
+    EXPECT_EQ(table->Shown(), "*1:Reds 2:Reds");
+
+    table->Filter()->CreateItemIn(nullptr, table->ItemObject(1), focEqual, 7, "Reds");
+    table->Filter()->SetActive(true);
+    EXPECT_EQ(table->RowTotal(), 2);
+}
+
+// Two columns of one field keep its values once.
+TEST(DBController, ItemsShareAField) {
+    TBoundTables tables(Letters);
+    const auto table = tables.Show({"name", "NAME", "id"});
+    tables.Table->SetActive(true);
+    EXPECT_EQ(table->Fields().FieldAt(1)->ReferenceField(), table->Fields().FieldAt(0));
+    EXPECT_EQ(table->Shown().left(4), "*a:a");
+    table->ChangeItemFieldName(0, "id");
+    EXPECT_EQ(table->Shown().left(4), "*1:a");
+    table->ChangeItemFieldName(0, "");
+    EXPECT_EQ(table->Shown().left(3), "*:a");
+    EXPECT_EQ(table->FieldOfItem(0), nullptr);
+    table->DropItem(table->ItemObject(1));
+    EXPECT_THROW(table->ChangeItemFieldName(5, "id"), EcxInvalidDataControllerOperation);
+    tables.Table->SetActive(false);
+    EXPECT_EQ(table->FieldOfItem(1), nullptr);
+    EXPECT_EQ(table->RowTotal(), 0);
+}
+
+// ---- Grid mode
+
+class GridModeTest : public testing::Test {
+protected:
+    GridModeTest() {
+        Table->DataModeController()->SetGridMode(true);
+        Table->DataModeController()->SetGridModeBufferCount(3);
+        Table->SetMultiSelect(true);
+        Tables.Table->SetActive(true);
+    }
+
+    TBoundTables Tables{Letters};
+    Owned<TBoundTable> Table = Tables.Show({"name"});
+};
+
+TEST_F(GridModeTest, LoadsOnlyWhatIsAroundTheCursor) {
+    EXPECT_EQ(Table->Shown({0}), "*a b c");
+    Tables.Table->MoveBy(3);
+    EXPECT_EQ(Table->Shown({0}), "b c *d");
+    Table->ScrollGridModeBuffer(1);
+    EXPECT_EQ(Table->Shown({0}), "c d *e");
+    Table->ScrollGridModeBuffer(-1);
+    EXPECT_EQ(Table->Shown({0}), "*b c d");
+    Table->DataModeController()->SetGridModeBufferCount(-5);
+    EXPECT_EQ(Table->DataModeController()->GridModeBufferCount(), 0);
+    EXPECT_EQ(Table->Shown({0}), "a *b c d e f");
+    Table->Info().ChangeGroupIndex(Table->Fields().FieldAt(0), 0); // needs all of them
+    EXPECT_FALSE(Table->InGridMode());
+}
+
+TEST_F(GridModeTest, SearchesAllRecords) {
+    Tables.Table->Last();
+    EXPECT_TRUE(Table->Search().StartSearch(0, "B"));
+    EXPECT_EQ(Tables.Table->RecNo(), 2);
+    EXPECT_TRUE(Table->Search().StartSearch(0, "b"));
+    EXPECT_FALSE(Table->Search().SearchNext(true));
+    EXPECT_FALSE(Table->Search().SearchNext(false));
+    EXPECT_FALSE(Table->Search().StartSearch(0, "x"));
+    EXPECT_EQ(Tables.Table->RecNo(), 2);
+}
+
+TEST_F(GridModeTest, SelectsRecordsThatArentLoaded) {
+    const auto selected = [this] {
+        QStringList texts;
+        Table->VisitRows(
+            true, [&](int, const TcxRowInfo& row) { texts += VarToStr(Table->ValueAt(row.RecordIndex, 0)); });
+        return texts.join(' ');
+    };
+    Table->ChangeRowSelection(1, true);
+    Table->ChangeSelectionAnchor(1);
+    Tables.Table->Last();
+    Table->ChangeRowSelection(2, true);
+    EXPECT_EQ(selected(), "b f");
+    EXPECT_EQ(Tables.Table->RecNo(), 6);
+    EXPECT_EQ(Table->SelectedRowCount(), 2);
+    EXPECT_EQ(Table->SelectedRowIndex(0), -1);
+    EXPECT_EQ(Table->SelectedRowIndex(1), 2);
+    Table->SelectToRow(0, true);
+    EXPECT_EQ(selected(), "b c d f");
+    Table->SelectToRow(1, false);
+    EXPECT_EQ(selected(), "b c d e");
+    Tables.Base->Execute("DELETE FROM t WHERE name = 'c'");
+    Tables.Table->Refresh();
+    EXPECT_EQ(selected(), "b d e");
+    Table->Editing().DeleteSelectedRows();
+    EXPECT_EQ(Table->Shown({0}).remove('*'), "a f");
+    EXPECT_EQ(Table->SelectedRowCount(), 0);
+    Table->SelectAllRows();
+    EXPECT_EQ(selected(), "a f");
+}
+
+TEST_F(GridModeTest, ComesBackToASavedRecord) {
+    Table->SaveFocusedRecordAndNotify();
+    EXPECT_TRUE(Table->IsSavedRecordRow(0));
+    Tables.Table->Last();
+    EXPECT_FALSE(Table->IsSavedRecordRow(0));
+    Table->RestoreSavedRecordIfAny();
+    EXPECT_EQ(Tables.Table->RecNo(), 1);
+    EXPECT_EQ(Table->SelectedBookmark(0), "");
+    Table->DataModeController()->SetGridMode(false);
+    EXPECT_THROW(Table->SelectedBookmark(0), EcxInvalidDataControllerOperation);
+}
+
 } // namespace

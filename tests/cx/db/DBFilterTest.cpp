@@ -1,0 +1,151 @@
+#include "BoundTable.h"
+
+#include "Regional.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr const char* Bets =
+    "CREATE TABLE t (id INTEGER PRIMARY KEY, name TEXT, points INTEGER, share FLOAT, stake NUMERIC, day "
+    "DATETIME,"
+    " paid BOOLEAN, \"Order ID\" INTEGER);"
+    "INSERT INTO t VALUES (1, 'Ann', 10, 0.30000000000000004, 2.5, '2024-05-01 00:00:00', 1, 5),"
+    " (2, 'O''Brien', 20, 0.5, 3.25, '2024-05-02 13:30:00', 0, NULL), (3, NULL, NULL, NULL, NULL, NULL, "
+    "NULL, 7),"
+    " (4, 'anna', 5, 1.5, 0, '2023-12-31 23:59:59', 1, NULL), (5, '', 0, -1, -2.5, '2024-04-30 08:00:00', 0, "
+    "1),"
+    " (6, 'A%n', 11, 0.3, 2.5, '2024-05-06 00:00:00', NULL, 2)";
+
+class DBFilterTest : public testing::Test {
+protected:
+    enum { Id, Name, Points, Share, Stake, Day, Paid, OrderId };
+
+    DBFilterTest() { Tables.Table->SetActive(true); }
+
+    QString Ids() const { return Table->Shown({Id}).remove('*'); }
+    void Add(int item, TcxFilterOperatorCode code, const TVariant& value) {
+        Filter().CreateItemIn(nullptr, Table->ItemObject(item), code, value, "");
+    }
+    TcxDBDataFilterCriteria& Filter() const { return *Table->Filter(); }
+
+    TBoundTables Tables{Bets};
+    Owned<TBoundTable> Table =
+        Tables.Show({"id", "name", "points", "share", "stake", "day", "paid", "Order ID"});
+};
+
+// Whether the controller filters or its dataset.
+TEST_F(DBFilterTest, EachOperatorShowsTheSameRows) {
+    const TVariant null = TVariant::Null();
+    const std::pair<int, std::vector<TVariant>> values[] = {
+        {Name, {null, "Ann", "O'Brien", "", "A%", "%n_%", "%%", "a%n"}},
+        {Points, {null, 10, 0, 5.5}},
+        {Share, {null, 0.1 + 0.2, 0.3, 1.5}},
+        {Stake, {null, TVariant::Currency(25000), 3.25}},
+        {Day, {null, TVariant::Date(EncodeDate(2024, 5, 1))}},
+        {Paid, {null, true, false}},
+        {OrderId, {null, 5}},
+    };
+    TRegionalSettings regional;
+    regional.DecimalSeparator = ',';
+    SetRegional(regional);
+    const TcxFilterCriteriaOptions options[] = {{}, fcoCaseInsensitive};
+    for (const auto& [item, list] : values)
+        for (const TVariant& value : list)
+            for (int code = focEqual; code <= focNextYear; ++code)
+                for (const TcxFilterCriteriaOptions option : options) {
+                    if ((code == focLike || code == focNotLike) && item != Name)
+                        continue;
+                    if (code >= focYesterday && item != Day)
+                        continue;
+                    const bool takesList = code >= focBetween && code <= focNotInList;
+                    Filter().SetAutoDataSetFilter(false);
+                    Filter().ClearItems();
+                    Filter().SetOptions(option);
+                    Add(item, TcxFilterOperatorCode(code),
+                        takesList ? TVariant::Array({value, list.back()}) : value);
+                    Filter().SetActive(true);
+                    const QString ids = Ids();
+                    Filter().SetAutoDataSetFilter(true);
+                    EXPECT_EQ(Ids(), ids) << Filter().BuildFilterExpression().toStdString() << int(option);
+                    EXPECT_EQ(Tables.Table->RecordCount(), Table->RowTotal());
+                }
+    SetRegional(TRegionalSettings());
+}
+
+TEST_F(DBFilterTest, BlankTestsSpeakToTheirDataSet) {
+    Add(OrderId, focEqual, TVariant::Null());
+    EXPECT_EQ(Filter().BuildFilterExpression(), "([Order ID] = NULL)");
+    Filter().SetAutoDataSetFilter(true);
+    Filter().SetActive(true);
+    EXPECT_EQ(Ids(), "2 4");
+
+    const auto query = NewOwned<TDbQuery>(nullptr);
+    query->SetDatabase(Tables.Base.get());
+    query->SQL = "SELECT * FROM t";
+    Filter().ClearItems();
+    Tables.Source->SetDataSet(query.get());
+    query->SetActive(true);
+    Add(OrderId, focEqual, TVariant::Null());
+    EXPECT_EQ(Filter().BuildFilterExpression(), "([Order ID] IS NULL)");
+    EXPECT_EQ(Ids(), "2 4");
+    Filter().ClearItems();
+    Add(OrderId, focNotEqual, TVariant::Null());
+    EXPECT_EQ(Filter().BuildFilterExpression(), "([Order ID] IS NOT NULL)");
+    EXPECT_EQ(Ids(), "1 3 5 6");
+}
+
+TEST_F(DBFilterTest, TheDataSetIsFilteredOnlyWhenItShall) {
+    Add(Points, focGreater, 5);
+    Filter().SetActive(true);
+    EXPECT_FALSE(Tables.Table->Filtered());
+    Filter().SetAutoDataSetFilter(true);
+    EXPECT_EQ(Tables.Table->Filter(), "(points > 5)");
+    EXPECT_TRUE(Tables.Table->Filtered());
+    Filter().ClearItems();
+    EXPECT_FALSE(Tables.Table->Filtered());
+    EXPECT_EQ(Table->RowTotal(), 6);
+
+    Add(Points, focGreater, 5);
+    Filter().SetAutoDataSetFilter(false);
+    EXPECT_FALSE(Tables.Table->Filtered());
+    EXPECT_EQ(Ids(), "1 2 6");
+
+    Table->SetKeyFieldNames("id"); // records that are read one by one are filtered here
+    Table->DataModeController()->SetSmartRefresh(true);
+    Filter().SetAutoDataSetFilter(true);
+    EXPECT_FALSE(Tables.Table->Filtered());
+    EXPECT_EQ(Ids(), "1 2 6");
+
+    QString told;
+    Filter().OnBeforeChange = [&](TcxDBDataFilterCriteria*, TDataSet*, const QString& text) { told = text; };
+    Filter().OnFormatFilterTextValue = [](TcxDBDataFilterCriteria*, const TVariant&, QString& text) {
+        text = "<" + text + ">";
+    };
+    Add(Points, focLess, 15);
+    EXPECT_EQ(told, "(points > <5>) AND (points < <15>)");
+    EXPECT_EQ(Table->RowTotal(), 6);
+}
+
+TEST_F(DBFilterTest, WhatCannotBeSavedSwitchesTheFilterOff) {
+    Add(Points, focGreater, 5);
+    Filter().SetActive(true);
+    Tables.Table->Edit();
+    Tables.Field("id").SetValue(2);
+    EXPECT_THROW(Add(Points, focLess, 15), EDatabaseError);
+    EXPECT_FALSE(Filter().Active());
+    EXPECT_EQ(Tables.Table->State(), dsEdit);
+    EXPECT_EQ(Table->RowTotal(), 6);
+}
+
+TEST_F(DBFilterTest, SumsOfFieldsWithoutAColumn) {
+    auto* item = qobject_cast<TcxDBDataSummaryItem*>(Table->Summary()->FooterSummaryItems()->AddItem());
+    ASSERT_TRUE(item);
+    item->SetKind(skSum);
+    item->SetFieldName("points");
+    EXPECT_EQ(Table->Summary()->FooterValue(0), TVariant(46));
+    item->SetFieldName("");
+    EXPECT_EQ(item->SummaryField(), nullptr);
+}
+
+} // namespace
