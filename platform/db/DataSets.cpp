@@ -568,8 +568,13 @@ void TDataSet::BindFields(const std::vector<TDbColumn>& columns) {
     if (DefaultFields_)
         MakeDefaultFields(columns);
     for (TField* field : Fields_) {
-        if (field->IsLookup())
+        if (field->IsLookup()) {
+            if (const TField* result = field->Lookup().DataSet->FindField(field->Lookup().ResultField)) {
+                field->DataType_ = result->DataType_;
+                field->Size_ = result->Size_;
+            }
             continue;
+        }
         const auto column = std::find_if(columns.begin(), columns.end(), [&](const TDbColumn& each) {
             return SameText(each.Name, field->FieldName);
         });

@@ -1,6 +1,7 @@
 #include "Database.h"
 #include "DbTables.h"
 
+#include <QTemporaryDir>
 #include <gtest/gtest.h>
 
 #include <random>
@@ -302,6 +303,104 @@ TEST_F(DataSetTest, AQueryTakesParamsAndKeepsItsFields) {
     Query->SetActive(false);
     Query->SQL = "DELETE FROM players";
     EXPECT_THROW(Query->SetActive(true), EDatabaseError);
+}
+
+TEST_F(DataSetTest, FieldsMadeInCodeKeepTheirSettings) {
+    auto* points = New<TIntegerField>(Table.get());
+    points->FieldName = "points";
+    points->MinValue = 1;
+    points->MaxValue = 50;
+    points->DisplayFormat = "0 p";
+    points->SetDataSet(Table.get());
+    EXPECT_FALSE(Table->DefaultFields());
+    Open();
+    EXPECT_EQ(Table->Fields(), std::vector<TField*>{points});
+    EXPECT_EQ(points->DisplayText(), "10 p");
+    EXPECT_THROW(points->SetDataSet(nullptr), EDatabaseError); // while it is open
+    Table->Edit();
+    for (const int wrong : {0, 51})
+        EXPECT_THROW(points->SetValue(wrong), EDatabaseError);
+    points->SetValue(50);
+    points->SetValue(TVariant::Null());
+    Table->SetActive(false);
+    Open();
+    EXPECT_EQ(Table->Fields(), std::vector<TField*>{points});
+    EXPECT_TRUE(points->IsNull());
+    Table->SetActive(false);
+    points->FieldName = "shoes";
+    EXPECT_THROW(Open(), EDatabaseError);
+    EXPECT_FALSE(Table->Active());
+    Free(points);
+    Open();
+    EXPECT_EQ(Table->Fields().size(), 5U);
+}
+
+TEST_F(DataSetTest, ALookupFieldShowsAnotherDataSetsValue) {
+    Base->Execute("CREATE TABLE bets (id INTEGER PRIMARY KEY, player INTEGER, day DATE);"
+                  "INSERT INTO bets VALUES (1, 4, '1999-12-31'), (2, 3, NULL)");
+    Open();
+    auto bets = NewOwned<TDbTable>(nullptr);
+    bets->SetDatabase(Base.get());
+    bets->TableName = "bets";
+    for (const char* name : {"player", "day", "who"}) {
+        auto* field = New<TField>(bets.get());
+        field->FieldName = name;
+        field->SetDataSet(bets.get());
+    }
+    TField* who = bets->FieldByName("who");
+    who->SetLookup({"player;day", Table.get(), "id;born", "name"});
+    bets->SetActive(true);
+    EXPECT_EQ(who->DataType(), ftString);
+    EXPECT_EQ(who->Value(), TVariant("O'Brien"));
+    EXPECT_FALSE(who->CanModify());
+    EXPECT_THROW(bets->Locate("who", "Ann"), EDatabaseError);
+    bets->Edit();
+    bets->FieldByName("player")->SetValue(1);
+    EXPECT_TRUE(who->IsNull()); // born on another day
+    bets->SetFieldValues("player;day", TVariant::Array({1, TVariant::Date(EncodeDate(2001, 2, 3))}));
+    EXPECT_EQ(who->DisplayText(), "Ann");
+    EXPECT_EQ(Id(), 1);
+    bets->Post();
+    Table->SetActive(false);
+    EXPECT_TRUE(who->IsNull());
+    Table.reset();
+    EXPECT_FALSE(who->IsLookup());
+    EXPECT_TRUE(who->IsNull());
+}
+
+// What can't be saved now can be saved later.
+TEST_F(DataSetTest, FilesThatCannotBeWrittenAreNamedInWords) {
+    const auto message = [](const auto& act) {
+        try {
+            act();
+        } catch (const EDatabaseError& error) {
+            return error.Message();
+        }
+        return QString();
+    };
+    const QTemporaryDir folder;
+    const QString file = folder.filePath("players.db");
+    const auto other = NewOwned<TDatabase>(nullptr);
+    other->Open(file);
+    other->Execute(
+        "CREATE TABLE players (id INTEGER PRIMARY KEY, name TEXT); INSERT INTO players VALUES (1, 'Ann')");
+    Base->Open(file);
+    Base->Execute("PRAGMA busy_timeout = 0");
+    Open();
+    Table->Edit();
+    Field("name").SetValue("Bea");
+    other->Execute("BEGIN IMMEDIATE");
+    EXPECT_TRUE(message([this] { Table->Post(); }).contains("used by another program"));
+    EXPECT_EQ(Field("name").Value(), TVariant("Bea"));
+    other->Execute("ROLLBACK");
+    Base->Execute("PRAGMA query_only = 1");
+    EXPECT_TRUE(message([this] { Table->Post(); }).contains("read-only"));
+    EXPECT_EQ(Table->State(), dsEdit);
+    Base->Execute("PRAGMA query_only = 0");
+    Table->Post();
+    EXPECT_EQ(Field("name").Value(), TVariant("Bea"));
+
+    EXPECT_TRUE(message([&] { other->Open(folder.path()); }).contains("cannot be opened"));
 }
 
 TEST_F(DataSetTest, ViewsAreReadOnly) {
