@@ -1,5 +1,6 @@
 #include "CxDemoForm.h"
 
+#include "BandSheet.h"
 #include "Bitmap.h"
 #include "Buttons.h"
 #include "ContainerSheet.h"
@@ -69,6 +70,18 @@ Owned<TForm> SaveSheet(const QString& fileName) {
     return form;
 }
 
+// In each look.
+template <class TSheet>
+void SaveDressed(const QString& fileName) {
+    const Owned<TForm> form = SaveSheet<TSheet>(fileName + " Ultra-flat.png");
+    for (const auto& [name, kind, native] : {std::tuple("Flat", lfFlat, false),
+                                             {"Standard", lfStandard, false},
+                                             {"Native", lfUltraFlat, true}}) {
+        static_cast<TSheet*>(form->Controls(0))->Dress(kind, native);
+        SaveWindow(*form, QString("%1 %2.png").arg(fileName, name));
+    }
+}
+
 } // namespace
 
 void TCxDemoForm::Create(TComponent* owner) {
@@ -99,6 +112,7 @@ void TCxDemoForm::Create(TComponent* owner) {
     New<TLabelSheet>(this)->SetParent(AddPage("Labels"));
     New<TGroupSheet>(this)->SetParent(AddPage("Groups"));
     New<TGridSheet>(this)->SetParent(AddPage("Grids"));
+    New<TBandSheet>(this)->SetParent(AddPage("Bands"));
 
     auto* pages = New<TPageControlSheet>(this);
     pages->SetParent(AddPage("Pages"));
@@ -151,13 +165,8 @@ void TCxDemoForm::SaveLooks(const QString& folder) {
     SaveSheet<TSliderSheet>(folder + "/Sliders.png");
     SaveSheet<TLabelSheet>(folder + "/Labels.png");
     SaveSheet<TGroupSheet>(folder + "/Groups.png");
-    const Owned<TForm> grids = SaveSheet<TGridSheet>(folder + "/Grids Ultra-flat.png");
-    for (const auto& [name, kind, native] : {std::tuple("Flat", lfFlat, false),
-                                             {"Standard", lfStandard, false},
-                                             {"Native", lfUltraFlat, true}}) {
-        static_cast<TGridSheet*>(grids->Controls(0))->Dress(kind, native);
-        SaveWindow(*grids, QString("%1/Grids %2.png").arg(folder, name));
-    }
+    SaveDressed<TGridSheet>(folder + "/Grids");
+    SaveDressed<TBandSheet>(folder + "/Bands");
     const Owned<TForm> form = SaveSheet<TContainerSheet>(folder + "/Containers.png");
     TControl* sheet = form->Controls(0);
     const Owned<TcxCustomPopupWindow> popup = NewListPopup(static_cast<TWinControl*>(sheet)->Controls(0));
