@@ -409,6 +409,19 @@ TVariant TDataSet::Lookup(const QString& names, const TVariant& values, const QS
     return found.size() == 1 ? found[0] : TVariant::Array(std::move(found));
 }
 
+// The field reads the record that was found, so that its own handler can make the text.
+QString TDataSet::LookupText(const QString& names, const TVariant& values, const QString& resultName) {
+    CheckActive();
+    TSqlCondition condition;
+    const TField* field = FieldByName(resultName);
+    const int place = MakeCondition(names, values, {}, condition) ? Rows_->Find(condition) : -1;
+    if (place < 0)
+        return {};
+    const bool behindNew = NewPlace_ >= 0 && place >= NewPlace_;
+    const TcxHeldValue<int> reading(this, ReadPlace_, place + behindNew);
+    return field->DisplayText();
+}
+
 TVariant TDataSet::FieldValues(const QString& names) const {
     std::vector<TVariant> values;
     for (const TField* field : GetFieldList(names))

@@ -63,15 +63,14 @@ void TcxDBDataField::BindToName(const QString& name) {
     FieldName_ = name;
     Field_ = nullptr;
     const bool isSingle = !name.isEmpty() && !HasSeveralFieldNames(name);
+    SetSubFields(isSingle ? QStringList() : SplitFieldNames(name)); // the old parts can't be shared any more
     for (int i = 0; isSingle && i < List().FieldCount(); ++i) {
         auto* other = static_cast<TcxDBDataField*>(List().FieldAt(i));
         if (other != this && !other->ReferenceField() && SameFieldName(other->FieldName_, name)) {
-            SetSubFields({});
             LinkReferenceField(other);
             return;
         }
     }
-    SetSubFields(isSingle ? QStringList() : SplitFieldNames(name));
 }
 
 void TcxDBDataField::LinkToField(TField* field) {

@@ -13,6 +13,7 @@ public:
     void Create(TPersistent* owner) override;
     using TcxCustomEditDefaultValuesProvider::Create;
 
+    TField* Field() const { return Field_; }
     void BindField(TField* field); // or null
     bool IsFieldActive() const;    // its dataset is open
 

@@ -8,11 +8,6 @@ TcxEditDataRegisteredRepositoryItems& DataRepositoryItemsInstance() {
     return items;
 }
 
-template <class TItem>
-static TcxEditRepositoryItem* NewSharedItem() {
-    return EditRepositoryInstance()->CreateItem(ClassOf<TcxEditRepositoryItem>::Of<TItem>());
-}
-
 void RegisterValueTypeDefaults() {
     TcxEditDataRegisteredRepositoryItems& items = DataRepositoryItemsInstance();
     items.SetDefaultItem(NewSharedItem<TcxEditRepositoryTextItem>());

@@ -6,6 +6,13 @@
 
 class TcxValueType;
 
+// An item of the program's own repository.
+template <class TItem>
+TItem* NewSharedItem() {
+    return static_cast<TItem*>(
+        EditRepositoryInstance()->CreateItem(ClassOf<TcxEditRepositoryItem>::Of<TItem>()));
+}
+
 // Which shared settings edit values of a kind, where nobody has chosen others. The items stay their
 // repository's; one that goes is no longer offered.
 template <class TKey>
@@ -16,8 +23,7 @@ public:
 
     TcxEditRepositoryItem* ItemFor(const TKey& key) const { // the default one for a key without its own
         const auto found = Items_.find(key);
-        TcxEditRepositoryItem* item = found == Items_.end() ? nullptr : Living(found->second);
-        return item ? item : DefaultItem();
+        return found == Items_.end() ? DefaultItem() : LivingOrDefault(found->second);
     }
     void AddItem(const TKey& key, TcxEditRepositoryItem* item) { // the first one for a key stays
         QPointer<TcxEditRepositoryItem>& place = Items_[key];
@@ -25,6 +31,12 @@ public:
             place = item;
     }
     void RemoveItem(const TKey& key) { Items_.erase(key); }
+
+protected:
+    TcxEditRepositoryItem* LivingOrDefault(const QPointer<TcxEditRepositoryItem>& item) const {
+        TcxEditRepositoryItem* living = Living(item);
+        return living ? living : DefaultItem();
+    }
 
 private:
     // Those who follow an item ask for another while it is going.

@@ -1,0 +1,36 @@
+#include "cxDBLookupComboBox.h"
+
+ClassOf<TcxCustomEdit> TcxLookupComboBoxProperties::EditControlClass() const {
+    return ClassOf<TcxCustomEdit>::Of<TcxLookupComboBox>();
+}
+
+// The names of the key and of the column that gives the text need the list.
+void TcxLookupComboBoxProperties::AssignSettings(const TcxCustomEditProperties& source) {
+    const auto* other = qobject_cast<const TcxLookupComboBoxProperties*>(&source);
+    if (other) {
+        SetGridMode(other->GridMode());
+        SetListOptions(other->ListOptions());
+        SetOnSortingChanged(other->OnSortingChanged());
+        if (!IsDefinedByField())
+            SetListSource(other->ListSource());
+        SetListColumns(other->ListColumns());
+    }
+    TcxCustomDBLookupEditProperties::AssignSettings(source);
+}
+
+void TcxLookupComboBoxProperties::SetListColumns(const TcxLookupDBGridColumns* columns) {
+    WhileAlive(
+        this, [&] { ListColumns()->Assign(columns); }, [this] { EnsureLookupResultColumn(); },
+        [this] { ClampListFieldIndex(); });
+}
+
+void TcxLookupComboBoxProperties::SetListSource(TDataSource* source) {
+    RefuseFieldDefined();
+    CheckCircularLink(source);
+    WhileAlive(
+        this, [&] { ListGrid()->SetDataSource(source); }, [this] { NotifyChanged(); });
+}
+
+ClassOf<TcxCustomEditProperties> TcxCustomLookupComboBox::EditPropertiesClass() const {
+    return ClassOf<TcxCustomEditProperties>::Of<TcxLookupComboBoxProperties>();
+}

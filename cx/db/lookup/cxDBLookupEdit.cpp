@@ -1,0 +1,268 @@
+#include "cxDBLookupEdit.h"
+
+#include "Database.h"
+#include "cxDB.h"
+#include "cxDBEdit.h"
+#include "cxVariants.h"
+
+// Settings
+
+void TcxCustomDBLookupEditProperties::Destroy() {
+    TcxCustomLookupEditProperties::Destroy();
+    LookupSource_.reset();
+}
+
+void TcxCustomDBLookupEditProperties::AssignSettings(const TcxCustomEditProperties& source) {
+    TcxCustomLookupEditProperties::AssignSettings(source);
+    const auto* other = qobject_cast<const TcxCustomDBLookupEditProperties*>(&source);
+    if (other && !IsDefinedByField())
+        SetKeyFieldNames(other->KeyFieldNames());
+}
+
+void TcxCustomDBLookupEditProperties::SetKeyFieldNames(const QString& names) {
+    RefuseFieldDefined();
+    ListGrid()->SetKeyFieldNames(names);
+}
+
+QString TcxCustomDBLookupEditProperties::ListFieldNames() const {
+    QStringList names;
+    for (int i = 0; i < ListGrid()->Columns()->Count(); ++i)
+        names += ListGrid()->Columns()->Items(i)->FieldName();
+    return names.join(';');
+}
+
+void TcxCustomDBLookupEditProperties::SetListFieldNames(const QString& names) {
+    const bool changes = names != ListFieldNames();
+    const DestroyGuard guard(this);
+    {
+        const TListWork work(*this);
+        ListGrid()->ChangeAtOnce([&] {
+            ListGrid()->SetColumnFieldNames(names);
+            EnsureLookupResultColumn();
+        });
+    }
+    if (guard.Fired())
+        return;
+    ClampListFieldIndex();
+    if (changes)
+        NotifyChanged();
+}
+
+int TcxCustomDBLookupEditProperties::ListFieldIndex() const {
+    const TField* field = BoundLookupField();
+    if (!field)
+        return TcxCustomLookupEditProperties::ListFieldIndex();
+    const TcxLookupDBGridColumn* column =
+        ListGrid()->Columns()->ColumnByFieldName(field->Lookup().ResultField);
+    return column ? column->Index() : -1;
+}
+
+void TcxCustomDBLookupEditProperties::SetListFieldIndex(int index) {
+    RefuseFieldDefined();
+    TcxCustomLookupEditProperties::SetListFieldIndex(index);
+}
+
+void TcxCustomDBLookupEditProperties::SetCachedLookup(bool cached) {
+    if (cached == IsCachedLookup())
+        return;
+    Texts_.reset();
+    if (cached)
+        Texts_.emplace();
+    NotifyChanged();
+}
+
+void TcxCustomDBLookupEditProperties::NotifyChanged() {
+    if (!TcxCustomLookupEditProperties::ListGrid() ||
+        FollowingField_) // not yet, or it changes the list itself
+        return;
+    const auto follow = [this] {
+        const TcxHeldValue<bool> following(this, FollowingField_, true);
+        const TListWork work(*this);
+        if (Texts_)
+            Texts_->ClearItems();
+        ListDataController().DataModeController()->SetGridMode(IsCachedLookup());
+        SyncWithLookupField();
+        EnsureLookupResultColumn();
+    };
+    WhileAlive(this, follow, [this] { TcxCustomLookupEditProperties::NotifyChanged(); });
+}
+
+// The lookup field
+
+TField* TcxCustomDBLookupEditProperties::BoundField() const {
+    const auto* provider = qobject_cast<const TcxCustomDBEditDefaultValuesProvider*>(DefaultValuesProvider());
+    return provider ? provider->Field() : nullptr;
+}
+
+TField* TcxCustomDBLookupEditProperties::BoundLookupField() const {
+    TField* field = BoundField();
+    return field && field->IsLookup() ? field : nullptr;
+}
+
+void TcxCustomDBLookupEditProperties::RefuseFieldDefined() const {
+    if (IsDefinedByField())
+        throw EDatabaseError("Property already defined by lookup field");
+}
+
+// Looking for a value would move the record that is edited.
+void TcxCustomDBLookupEditProperties::CheckCircularLink(const TDataSource* source) const {
+    const TField* field = BoundField();
+    if (field && field->DataSet() && source && source->DataSet() == field->DataSet())
+        throw EDatabaseError("Circular datalinks are not allowed");
+}
+
+void TcxCustomDBLookupEditProperties::SyncWithLookupField() {
+    TField* field = BoundLookupField();
+    if (field != LookupField_)
+        TakeLookupField(field);
+    if (field)
+        CheckCircularLink(ListGrid()->DataSource());
+}
+
+void TcxCustomDBLookupEditProperties::TakeLookupField(TField* field) {
+    LookupField_ = field;
+    LookupSource_.reset();
+    if (!field)
+        return;
+    LookupSource_ = NewOwned<TDataSource>(nullptr);
+    LookupSource_->SetDataSet(field->Lookup().DataSet);
+    ListGrid()->SetDataSource(LookupSource_.get());
+    if (!ListGrid()->Columns()->ColumnByFieldName(field->Lookup().ResultField))
+        ListGrid()->SetColumnFieldNames(field->Lookup().ResultField);
+    ListGrid()->SetKeyFieldNames(field->Lookup().LookupKeyFields);
+}
+
+void TcxCustomDBLookupEditProperties::EnsureLookupResultColumn() {
+    const TField* field = BoundLookupField();
+    const QString name = field ? field->Lookup().ResultField : QString();
+    if (name.isEmpty() || ListGrid()->Columns()->ColumnByFieldName(name))
+        return;
+    TcxLookupDBGridColumn* column = ListGrid()->Columns()->Add();
+    column->SetFieldName(name);
+    column->SetIndex(0);
+}
+
+// What this kind of editors is like
+
+TField* TcxCustomDBLookupEditProperties::ListField() const {
+    const int column = EffectiveListFieldIndex();
+    return column < 0 ? nullptr : ListGrid()->Columns()->Items(column)->Field();
+}
+
+TAlignment TcxCustomDBLookupEditProperties::DefaultHorzAlignment() const {
+    const TField* field = ListField();
+    return field ? field->Alignment : TcxCustomLookupEditProperties::DefaultHorzAlignment();
+}
+
+int TcxCustomDBLookupEditProperties::MaxLength() const {
+    const TField* field = ListField();
+    return field && !IsPropertySet("MaxLength").value_or(false) ? field->Size()
+                                                                : TcxCustomLookupEditProperties::MaxLength();
+}
+
+ClassOf<TcxCustomEdit> TcxCustomDBLookupEditProperties::EditControlClass() const {
+    return ClassOf<TcxCustomEdit>::Of<TcxCustomDBLookupEdit>();
+}
+
+bool TcxCustomDBLookupEditProperties::UsesTextForState(bool focused) const {
+    return IsBoundToLookupField() || TcxCustomLookupEditProperties::UsesTextForState(focused);
+}
+
+bool TcxCustomDBLookupEditProperties::IncrementalFiltering() const {
+    return !IsCachedLookup() && TcxCustomLookupEditProperties::IncrementalFiltering();
+}
+
+bool TcxCustomDBLookupEditProperties::EditValueIsText() const {
+    const TDataSet* dataSet = ListDataController().DataSet();
+    const TField* key = dataSet ? dataSet->FindField(KeyFieldNames()) : nullptr;
+    return key && key == ListField();
+}
+
+// Records and their keys
+
+void TcxCustomDBLookupEditProperties::LockList() {
+    TcxCustomLookupEditProperties::LockList();
+    if (ListDataController().InGridMode())
+        ++Locating_;
+    if (Locating_ > 0)
+        ListDataController().StartLocating();
+}
+
+void TcxCustomDBLookupEditProperties::UnlockList() {
+    if (Locating_ > 0) {
+        ListDataController().StopLocating();
+        --Locating_;
+    }
+    TcxCustomLookupEditProperties::UnlockList();
+}
+
+int TcxCustomDBLookupEditProperties::LocateListText(int column, const QString& text, bool partial) const {
+    if (!IsCachedLookup())
+        return TcxCustomLookupEditProperties::LocateListText(column, text, partial);
+    TcxDBDataController& data = ListDataController();
+    TDataSet* dataSet = data.DataSet();
+    if (!dataSet || !dataSet->Active())
+        return -1;
+    TLocateOptions options = loCaseInsensitive;
+    options.setFlag(loPartialKey, partial && !text.isEmpty());
+    try {
+        return dataSet->Locate(data.FieldNameOfItem(column), text, options) ? data.CurrentRecordIndex() : -1;
+    } catch (const EVariantError&) {
+    } catch (const EDatabaseError&) {
+    }
+    return -1;
+}
+
+TVariant TcxCustomDBLookupEditProperties::KeyOfRecord(int record) const {
+    return record < 0 ? EmptyKey() : ListDataController().RecordKeyValues(record);
+}
+
+bool TcxCustomDBLookupEditProperties::FocusListKey(const TVariant& key) {
+    TcxDBDataController& data = ListDataController();
+    try {
+        if (data.LocateByKey(key))
+            return true;
+    } catch (const EVariantError&) { // no record has such a key
+    } catch (const EDatabaseError&) {
+    }
+    if (!data.InGridMode())
+        data.MoveToRow(-1);
+    return false;
+}
+
+QString TcxCustomDBLookupEditProperties::KeyToDisplayText(const TVariant& key) const {
+    const int column = EffectiveListFieldIndex();
+    if (column < 0)
+        return {};
+    if (!Texts_) {
+        const int record = ListDataController().FindRecordByKeys(key);
+        return record < 0 ? QString() : ListDataController().DisplayTextAt(record, column);
+    }
+    int index = 0;
+    if (Texts_->FindValue(key, index))
+        return Texts_->ItemAt(index).DisplayText;
+    TDataSet* dataSet = ListDataController().DataSet();
+    const TField* field = ListField();
+    if (!field || !dataSet->Active() || KeyFieldNames().isEmpty())
+        return {};
+    const QString text = dataSet->LookupText(KeyFieldNames(), key, field->FieldName);
+    Texts_->InsertItem(index, key, text);
+    return text;
+}
+
+TVariant TcxCustomDBLookupEditProperties::EmptyKey() const {
+    const auto count = SplitFieldNames(KeyFieldNames()).size();
+    return count < 2 ? TVariant::Null() : TVariant::Array(std::vector<TVariant>(count, TVariant::Null()));
+}
+
+// The control
+
+ClassOf<TcxCustomEditProperties> TcxCustomDBLookupEdit::EditPropertiesClass() const {
+    return ClassOf<TcxCustomEditProperties>::Of<TcxCustomDBLookupEditProperties>();
+}
+
+bool TcxCustomDBLookupEdit::IsValidChar(QChar character) const {
+    const TField* field =
+        static_cast<const TcxCustomDBLookupEditProperties*>(CurrentProperties())->ListField();
+    return !field || field->IsValidChar(character);
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "cxDBLookupComboBox.h"
+#include "cxEditRepositoryItems.h"
+
+class TcxEditRepositoryLookupComboBoxItem : public TcxEditRepositoryItemOf<TcxLookupComboBoxProperties> {
+    Q_OBJECT
+
+public:
+    Q_INVOKABLE TcxEditRepositoryLookupComboBoxItem() = default;
+    void Loaded() override;
+};

@@ -1,0 +1,297 @@
+#include "../core/ControlFixture.h"
+#include "Database.h"
+#include "DbTables.h"
+#include "FormText.h"
+#include "Handlers.h"
+#include "cxDBEdit.h"
+#include "cxDBEditRepository.h"
+#include "cxDBEditors.h"
+#include "cxEditDBRegisteredRepositoryItems.h"
+#include "cxEditors.h"
+#include "cxExtendedEditors.h"
+#include "cxVariants.h"
+
+namespace {
+
+// A combo box that looks up towns. Their ids aren't their places, and two are called alike.
+class LookupComboBoxTest : public ControlTest {
+protected:
+    LookupComboBoxTest() {
+        InitEditors();
+        InitExtendedEditors();
+        InitDBEditors();
+        Base->Open(":memory:");
+        Base->Execute("CREATE TABLE towns (id INTEGER PRIMARY KEY, name VARCHAR(20), land VARCHAR(10));"
+                      "INSERT INTO towns VALUES (10, 'Rome', 'Italy'), (20, 'Oslo', 'Norway'),"
+                      " (30, 'Riga', 'Latvia'), (40, 'Rome', 'Georgia'), (50, 'Bonn', 'Germany');"
+                      "CREATE TABLE players (id INTEGER PRIMARY KEY, name VARCHAR(10), town INTEGER);"
+                      "INSERT INTO players VALUES (1, 'Ann', 20), (2, 'Bob', 50)");
+        Towns = OpenTable("towns");
+        Source->SetDataSet(Towns.get());
+        Other = Add<TcxTextEdit>({10, 250, 130, 275});
+        AddCombo();
+        Form->Show();
+    }
+    ~LookupComboBoxTest() override {
+        Form.reset();
+        DoneDBEditors();
+        DoneExtendedEditors();
+        DoneEditors();
+    }
+
+    Owned<TDbTable> OpenTable(const char* name) {
+        auto table = NewOwned<TDbTable>(nullptr);
+        table->SetDatabase(Base.get());
+        table->TableName = name;
+        table->SetActive(true);
+        return table;
+    }
+    void AddCombo() {
+        Combo = Add<TcxLookupComboBox>({10, 10, 210, 35});
+        Properties().SetKeyFieldNames("id");
+        Properties().SetListFieldNames("name;land");
+        Properties().SetListSource(Source.get());
+    }
+    TcxLookupComboBoxProperties& Properties() const { return *Combo->Properties(); }
+    TcxLookupDBGrid& List() const { return *Properties().ListGrid(); }
+    void DropDown() { desktop.Click(Combo->Handle(), {190, 10}); }
+    void ClickRow(int row) {
+        desktop.Click(List().Handle(), List().Layout().CellRect(row, 0).TopLeft() + TPoint{3, 3});
+    }
+    std::string Value() const { return VarToStr(Combo->EditValue()).toStdString(); }
+
+    Owned<TDatabase> Base = NewOwned<TDatabase>(nullptr);
+    Owned<TDbTable> Towns;
+    Owned<TDataSource> Source = NewOwned<TDataSource>(nullptr);
+    TcxTextEdit* Other = nullptr;
+    QPointer<TcxLookupComboBox> Combo;
+};
+
+TEST_F(LookupComboBoxTest, ChoosesRecordsByMouseAndKeys) {
+    for (const bool gridMode : {false, true}) {
+        SCOPED_TRACE(gridMode);
+        Properties().SetGridMode(gridMode);
+        Combo->SetEditValue(30);
+        EXPECT_EQ(Combo->Text(), "Riga");
+        Combo->SetFocus();
+        DropDown();
+        EXPECT_EQ(List().FocusedRowIndex(), 2);
+        ClickRow(3);
+        EXPECT_FALSE(Combo->PopupShown());
+        EXPECT_EQ(Value(), "40");
+        DropDown();
+        desktop.MoveTo(List().Handle(), List().Layout().CellRect(1, 0).TopLeft() + TPoint{3, 3});
+        desktop.Key(VK_ESCAPE);
+        EXPECT_EQ(Value(), "40");
+        desktop.Type("os");
+        EXPECT_EQ(Combo->Text(), "Oslo");
+        desktop.Key(VK_RETURN);
+        Other->SetFocus();
+        EXPECT_EQ(Value(), "20");
+        Combo->SetFocus();
+        desktop.Key(VK_DOWN);
+        EXPECT_EQ(Value(), "30");
+        desktop.Key(VK_ESCAPE);
+        EXPECT_EQ(Value(), "20");
+        Other->SetFocus();
+    }
+}
+
+// Others may show the same dataset, or edit a record of it.
+TEST_F(LookupComboBoxTest, LeavesTheDataSetWhereItIs) {
+    Towns->SetRecNo(4);
+    Towns->Edit();
+    Towns->FieldByName("land")->SetValue("Texas");
+    Combo->SetFocus();
+    desktop.Type("bo");
+    desktop.Key(VK_RETURN);
+    desktop.Key(VK_UP);
+    DropDown();
+    ClickRow(2);
+    EXPECT_EQ(Value(), "30");
+    EXPECT_EQ(Towns->RecNo(), 4);
+    EXPECT_EQ(Towns->State(), dsEdit);
+    Towns->Post();
+    EXPECT_EQ(VarToStr(Towns->FieldByName("land")->Value()), "Texas");
+}
+
+TEST_F(LookupComboBoxTest, FollowsItsList) {
+    Combo->SetEditValue(50);
+    for (const bool gridMode : {false, true}) {
+        Properties().SetGridMode(gridMode);
+        const QString name = gridMode ? "Bern" : "Bari";
+        Towns->Last();
+        Towns->Edit();
+        Towns->FieldByName("name")->SetValue(name);
+        Towns->Post();
+        EXPECT_EQ(Combo->Text(), name);
+    }
+    Towns->SetActive(false);
+    EXPECT_EQ(Combo->Text(), "");
+    DropDown();
+    EXPECT_FALSE(Combo->PopupShown());
+    Towns->SetActive(true);
+    EXPECT_EQ(Combo->Text(), "Bern");
+    EXPECT_EQ(Value(), "50");
+}
+
+TEST_F(LookupComboBoxTest, KeysHaveOneOrSeveralFields) {
+    Properties().SetKeyFieldNames("name;land");
+    Properties().SetListFieldNames("land");
+    EXPECT_TRUE(
+        VariantsCompareEqual(Properties().EmptyKey(), TVariant::Array({TVariant::Null(), TVariant::Null()})));
+    Combo->SetEditValue(TVariant::Array({"Rome", "Georgia"}));
+    EXPECT_EQ(Combo->Text(), "Georgia");
+    Combo->SetText("Italy");
+    EXPECT_TRUE(VariantsCompareEqual(Combo->EditValue(), TVariant::Array({"Rome", "Italy"})));
+    Combo->SetEditValue(TVariant::Null());
+    Properties().SetKeyFieldNames("land"); // is the text itself
+    EXPECT_TRUE(Properties().EditValueIsText());
+    Combo->SetText("Norway");
+    EXPECT_EQ(Value(), "Norway");
+}
+
+// The columns are those of the fields, unless they say otherwise.
+TEST_F(LookupComboBoxTest, ColumnsTakeAfterTheirFields) {
+    TcxLookupDBGridColumns& columns = *Properties().ListColumns();
+    EXPECT_EQ(columns.Items(0)->Width(), 204);
+    EXPECT_EQ(columns.Items(0)->Caption(), "name");
+    Towns->FieldByName("name")->DisplayLabel = "Town";
+    EXPECT_EQ(columns.Items(0)->Caption(), "Town");
+    columns.Add()->SetFieldName("missing");
+    EXPECT_EQ(columns.Items(2)->Width(), 64);
+    EXPECT_EQ(columns.Items(2)->Caption(), "missing");
+    EXPECT_EQ(columns.ColumnByFieldName("LAND"), columns.Items(1));
+}
+
+TEST_F(LookupComboBoxTest, ComesBackFromAForm) {
+    Towns->SetName("Towns");
+    Source->SetName("Source");
+    auto* combo = Add<TcxLookupComboBox>({10, 50, 210, 75});
+    combo->SetName("Combo");
+    auto* source = New<TDataSource>(Form.get());
+    source->SetName("List");
+    TcxLookupComboBoxProperties& properties = *combo->Properties();
+    properties.SetListSource(source);
+    properties.SetListFieldNames("name;land");
+    properties.SetKeyFieldNames("id");
+    properties.SetListFieldIndex(1);
+    properties.ListColumns()->Items(0)->SetCaption("Town");
+    Form->Hide();
+    const QString text = WriteFormText(Form.get());
+    const auto copy = NewOwned<TForm>(nullptr);
+    ReadFormText(text, copy.get());
+    const auto* read = qobject_cast<TcxLookupComboBox*>(copy->FindComponent("Combo"));
+    ASSERT_TRUE(read);
+    EXPECT_EQ(WriteFormText(copy.get()).toStdString(), text.toStdString());
+    EXPECT_EQ(read->Properties()->ListFieldNames(), "name;land");
+    EXPECT_EQ(read->Properties()->ListFieldIndex(), 1);
+    EXPECT_EQ(read->Properties()->KeyFieldNames(), "id");
+    EXPECT_EQ(read->Properties()->ListSource(), copy->FindComponent("List"));
+    EXPECT_EQ(read->Properties()->ListColumns()->Items(0)->Caption(), "Town");
+}
+
+// A field that looks its value up says itself where.
+TEST_F(LookupComboBoxTest, LookupFieldsDecide) {
+    const auto players = NewOwned<TDbTable>(nullptr);
+    players->SetDatabase(Base.get());
+    players->TableName = "players";
+    for (const char* name : {"id", "name", "town", "townName"}) {
+        auto* field = New<TField>(players.get());
+        field->FieldName = name;
+        if (field->FieldName == "townName")
+            field->SetLookup({"town", Towns.get(), "id", "name"});
+        field->SetDataSet(players.get());
+    }
+    players->SetActive(true);
+    TField* field = players->FieldByName("townName");
+    const auto provider = NewOwned<TcxCustomDBEditDefaultValuesProvider>(nullptr);
+    provider->BindField(field);
+    auto* combo = Add<TcxLookupComboBox>({10, 50, 210, 75});
+    TcxLookupComboBoxProperties& properties = *combo->Properties();
+    properties.AttachDefaultValuesProvider(provider.get());
+    properties.NotifyChanged();
+    combo->SetEditValue(50);
+    EXPECT_EQ(combo->Text(), "Bonn");
+    EXPECT_EQ(properties.DisplayTextOf("Bonn"), "Bonn"); // a cell has the text already
+    EXPECT_EQ(properties.ListSource(), nullptr);
+    EXPECT_THROW(properties.SetKeyFieldNames("land"), EDatabaseError);
+    EXPECT_THROW(properties.SetListSource(Source.get()), EDatabaseError);
+
+    const auto circle = NewOwned<TDataSource>(nullptr);
+    circle->SetDataSet(players.get());
+    provider->BindField(players->FieldByName("town"));
+    properties.NotifyChanged();
+    EXPECT_THROW(properties.SetListSource(circle.get()), EDatabaseError);
+    EXPECT_EQ(properties.ListSource(), nullptr);
+    properties.SetListSource(Source.get());
+    EXPECT_EQ(properties.ListSource(), Source.get());
+    properties.AttachDefaultValuesProvider(nullptr);
+}
+
+TEST_F(LookupComboBoxTest, FieldsHaveTheirUsualEditors) {
+    Base->Execute("CREATE TABLE kinds (a BOOLEAN, b DATE, c TIME, d DATETIME, e MEMO, f CURRENCY, g FLOAT,"
+                  " h VARCHAR(5), i INTEGER)");
+    const auto kinds = OpenTable("kinds");
+    const TcxEditDBRegisteredRepositoryItems& items = DBRepositoryItemsInstance();
+    const auto classOf = [&](const TField* field) {
+        return QString(items.ItemForField(field)->Properties()->metaObject()->className());
+    };
+    const std::pair<const char*, const char*> cases[] = {
+        {"a", "TcxCheckBoxProperties"}, {"b", "TcxDateEditProperties"}, {"c", "TcxTimeEditProperties"},
+        {"d", "TcxDateEditProperties"}, {"e", "TcxMemoProperties"},     {"f", "TcxCurrencyEditProperties"},
+        {"g", "TcxMaskEditProperties"}, {"h", "TcxMaskEditProperties"}, {"i", "TcxMaskEditProperties"},
+    };
+    for (const auto& [name, properties] : cases)
+        EXPECT_EQ(classOf(kinds->FieldByName(name)), properties) << name;
+    EXPECT_EQ(classOf(nullptr), "TcxMaskEditProperties");
+    static_cast<TFloatField*>(kinds->FieldByName("f"))->Currency = false;
+    EXPECT_EQ(classOf(kinds->FieldByName("f")), "TcxMaskEditProperties");
+    kinds->FieldByName("a")->SetLookup({"i", Towns.get(), "id", "name"});
+    EXPECT_EQ(classOf(kinds->FieldByName("a")), "TcxLookupComboBoxProperties");
+    kinds->FieldByName("a")->SetLookup({});
+    Free(items.ItemForField(kinds->FieldByName("a")));
+    EXPECT_EQ(classOf(kinds->FieldByName("a")), "TcxMaskEditProperties");
+}
+
+// Whoever dies first, and whether the list is open.
+TEST_F(LookupComboBoxTest, PartsDieInAnyOrder) {
+    const TDeeds deaths = {
+        {"table", [&] { Towns.reset(); }}, {"source", [&] { Source.reset(); }},
+        {"base", [&] { Base->Close(); }},  {"columns", [&] { Properties().ListColumns()->Clear(); }},
+        {"combo", [&] { Free(Combo); }},
+    };
+    for (const TDeed& first : deaths)
+        for (const TDeed& second : deaths) {
+            if (&first == &second)
+                continue;
+            SCOPED_TRACE(first.Name + " " + second.Name);
+            Combo->SetEditValue(20);
+            DropDown();
+            ASSERT_TRUE(Combo->PopupShown());
+            first.Do();
+            desktop.Key(VK_DOWN);
+            desktop.Process();
+            if (Combo || second.Name != "columns")
+                second.Do();
+            desktop.Key(VK_DOWN);
+            desktop.Key(VK_RETURN);
+            Other->SetFocus();
+            Free(Combo);
+            if (!Base->Connected()) {
+                Towns.reset();
+                Base->Open(":memory:");
+                Base->Execute(
+                    "CREATE TABLE towns (id INTEGER PRIMARY KEY, name VARCHAR(20), land VARCHAR(10));"
+                    "INSERT INTO towns VALUES (10, 'Rome', 'Italy'), (20, 'Oslo', 'Norway')");
+            }
+            if (!Towns)
+                Towns = OpenTable("towns");
+            if (!Source)
+                Source = NewOwned<TDataSource>(nullptr);
+            Source->SetDataSet(Towns.get());
+            AddCombo();
+        }
+}
+
+} // namespace
