@@ -2,6 +2,7 @@
 #include "CxDemoForm.h"
 #include "DemoForm.h"
 #include "HostDesktop.h"
+#include "cxDBEditors.h"
 #include "cxEditors.h"
 #include "cxExtendedEditors.h"
 #include "cxGridViews.h"
@@ -22,6 +23,7 @@ int main(int argc, char** argv) {
         TcxCore core;
         InitEditors();
         InitExtendedEditors();
+        InitDBEditors();
         InitPageControls();
         InitGrids();
         InitGridViews();
@@ -38,6 +40,7 @@ int main(int argc, char** argv) {
             Application().Run();
         }
         DoneGrids();
+        DoneDBEditors();
         DoneExtendedEditors();
         DoneEditors();
         DoneVcl();

@@ -4,6 +4,7 @@
 #include "Bitmap.h"
 #include "Buttons.h"
 #include "ContainerSheet.h"
+#include "DataSheet.h"
 #include "DropDownPictures.h"
 #include "EditorSheet.h"
 #include "GridSheet.h"
@@ -112,6 +113,7 @@ void TCxDemoForm::Create(TComponent* owner) {
     New<TLabelSheet>(this)->SetParent(AddPage("Labels"));
     New<TGroupSheet>(this)->SetParent(AddPage("Groups"));
     New<TGridSheet>(this)->SetParent(AddPage("Grids"));
+    New<TDataSheet>(this)->SetParent(AddPage("Data"));
     New<TBandSheet>(this)->SetParent(AddPage("Bands"));
 
     auto* pages = New<TPageControlSheet>(this);
@@ -166,6 +168,7 @@ void TCxDemoForm::SaveLooks(const QString& folder) {
     SaveSheet<TLabelSheet>(folder + "/Labels.png");
     SaveSheet<TGroupSheet>(folder + "/Groups.png");
     SaveDressed<TGridSheet>(folder + "/Grids");
+    SaveDressed<TDataSheet>(folder + "/Data");
     SaveDressed<TBandSheet>(folder + "/Bands");
     const Owned<TForm> form = SaveSheet<TContainerSheet>(folder + "/Containers.png");
     TControl* sheet = form->Controls(0);

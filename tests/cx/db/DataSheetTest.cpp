@@ -1,0 +1,94 @@
+#include "DataSheet.h"
+#include "../core/ControlFixture.h"
+#include "cxDBEditors.h"
+#include "cxEditors.h"
+#include "cxExtendedEditors.h"
+
+namespace {
+
+// Edits the players of a database file as a user does.
+class DataSheetTest : public ControlTest {
+protected:
+    DataSheetTest() {
+        InitEditors();
+        InitExtendedEditors();
+        InitDBEditors();
+        Sheet = New<TDataSheet>(Form.get());
+        Sheet->SetParent(Form.get());
+        Form->SetBounds(100, 100, Sheet->Width(), Sheet->Height());
+        Form->Show();
+    }
+    ~DataSheetTest() override {
+        Form.reset();
+        DoneDBEditors();
+        DoneExtendedEditors();
+        DoneEditors();
+    }
+
+    TWinControl* Control(const char* name) const {
+        return static_cast<TWinControl*>(Sheet->FindComponent(name));
+    }
+    QString Text(const char* name) const { return static_cast<TcxCustomEdit*>(Control(name))->DisplayText(); }
+    void Press(const char* name) { desktop.Click(Control(name)->Handle(), {10, 10}); }
+    QString Players(int column) const {
+        const auto* list = static_cast<TcxLookupDBGrid*>(Control("Players"));
+        QStringList texts;
+        for (int row = 0; row < list->RowCount(); ++row)
+            texts << list->DataController()->DisplayTextAt(
+                list->DataController()->FillRowInfo(row).RecordIndex, column);
+        return texts.join(',');
+    }
+    // What the user is told when the record can't be saved
+    QString ErrorOfSaving() {
+        desktop.Answer(IDOK);
+        Press("Save");
+        return desktop.MessageBoxes.empty() ? QString() : desktop.MessageBoxes.back().Text;
+    }
+
+    TDataSheet* Sheet = nullptr;
+};
+
+TEST_F(DataSheetTest, EditsByKeyboardAlone) {
+    desktop.Key('P', ssAlt);
+    desktop.Key(VK_DOWN);
+    EXPECT_EQ(Text("Name"), "Ben Okafor");
+    EXPECT_EQ(Text("Town"), "Kiel");
+    desktop.Key('T', ssAlt);
+    desktop.Type("ro");
+    desktop.Key(VK_DOWN); // the other Rome
+    desktop.Key(VK_RETURN);
+    desktop.Key(VK_TAB);
+    desktop.Type("99");
+    desktop.Key('S', ssAlt);
+    EXPECT_TRUE(Players(1).startsWith("Bremen,Rome,"));
+    EXPECT_TRUE(Players(2).startsWith("$1,250.00,$99.00,"));
+    desktop.Key('F', ssAlt);
+    desktop.Type("lu");
+    desktop.Key(VK_RETURN);
+    desktop.Key(VK_TAB);
+    EXPECT_EQ(Text("Name"), "Luc Moreau");
+    desktop.Type("Nobody");
+    desktop.Key('U', ssAlt);
+    EXPECT_EQ(Text("Name"), "Luc Moreau");
+}
+
+TEST_F(DataSheetTest, TellsErrorsAndKeepsWhatWasTyped) {
+    desktop.Key('E', ssAlt);
+    desktop.Type("Ben Okafor"); // who exists
+    EXPECT_TRUE(ErrorOfSaving().startsWith("Another record already has this value"));
+    EXPECT_EQ(Text("Name"), "Ben Okafor");
+    desktop.Key('N', ssAlt);
+    desktop.Key('A', ssCtrl);
+    desktop.Type("Berta Berg");
+    Press("Thefileisreadonly");
+    EXPECT_TRUE(ErrorOfSaving().startsWith("The database is read-only"));
+    Press("Thefileisreadonly");
+    Press("Anotherprogramwritesintoit");
+    EXPECT_NE(ErrorOfSaving(), "");
+    EXPECT_EQ(Text("Name"), "Berta Berg");
+    Press("Anotherprogramwritesintoit");
+    Press("Save");
+    EXPECT_TRUE(Players(0).contains("Berta Berg"));
+}
+
+} // namespace

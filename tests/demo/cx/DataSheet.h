@@ -1,0 +1,73 @@
+#pragma once
+
+#include "Database.h"
+#include "DbTables.h"
+#include "cxButtons.h"
+#include "cxCheckBox.h"
+#include "cxCurrencyEdit.h"
+#include "cxDBLookupComboBox.h"
+
+#include <QTemporaryDir>
+
+// The players of a club in a database file: a list to choose one from, a box to find one, and editors for the
+// chosen one. Whatever goes wrong is told, and what was typed stays.
+class TDataSheet : public TCustomControl {
+    Q_OBJECT
+
+public:
+    Q_INVOKABLE TDataSheet() = default;
+    void Create(TComponent* owner) override;
+
+    void Dress(TcxLookAndFeelKind kind, bool native);
+
+protected:
+    void Destroy() override;
+
+private:
+    // Keeps the editors and the record in step.
+    class TLink : public TDataLink {
+    public:
+        explicit TLink(TDataSheet& sheet) : Sheet_(sheet) {}
+        void ActiveChanged() override { Sheet_.ShowPlayer(); }
+        void DataSetChanged() override { Sheet_.ShowPlayer(); }
+        void DataSetScrolled(int) override { Sheet_.ShowPlayer(); }
+        void EditingChanged() override { Sheet_.EditingChanged(); }
+        void UpdateData() override { Sheet_.TakeInput(); }
+
+    private:
+        TDataSheet& Sheet_;
+    };
+    struct TInput {
+        TcxCustomEdit* Edit;
+        const char* Field;
+    };
+
+    void OpenTables();
+    Owned<TDbTable> NewTable(const char* name);
+    template <class T>
+    T* Add(const QString& caption, const TRect& bounds);
+    template <class T>
+    T* AddBelowLabel(const QString& caption, int left, int top, int width);
+    TcxCheckBox* AddCheckBox(const QString& caption, int top);
+    TcxButton* AddButton(const QString& caption, int column, const std::function<void()>& press);
+    TcxLookupComboBox* AddLookup(const QString& caption, int top, TDataSource* source, const QString& fields);
+    void AddEditors();
+    void AddTroubles();
+
+    void ShowPlayer();
+    void TakeInput();
+    void EditingChanged();
+
+    QTemporaryDir Folder_;
+    Owned<TDatabase> Base_;
+    Owned<TDatabase> OtherProgram_; // that writes into the file now
+    Owned<TDbTable> Players_;
+    Owned<TDbTable> Towns_;
+    Owned<TDataSource> PlayerSource_;
+    Owned<TDataSource> TownSource_;
+    std::unique_ptr<TLink> Link_;
+
+    std::vector<TInput> Inputs_;
+    std::vector<TcxButton*> EditingButtons_; // of use while a player is edited
+    std::vector<TcxLookAndFeel*> Looks_;
+};
