@@ -1,10 +1,13 @@
 #include "DropDownPictures.h"
 
+#include "Database.h"
+#include "DbTables.h"
 #include "MessageQueue.h"
 #include "Metrics.h"
 #include "Overlays.h"
 #include "cxCalcEdit.h"
 #include "cxComboBox.h"
+#include "cxDBLookupComboBox.h"
 #include "cxDateEdit.h"
 #include "cxListBox.h"
 #include "cxPopupEdit.h"
@@ -84,6 +87,29 @@ QImage PaintPopupEdit(const TLook& look) {
     return PaintOpen(*edit, look, /*above*/ false);
 }
 
+QImage PaintLookup(const TLook& look) {
+    const Owned<TDatabase> base = NewOwned<TDatabase>(nullptr);
+    base->Open(":memory:");
+    base->Execute(
+        "CREATE TABLE towns (id INTEGER PRIMARY KEY, name VARCHAR(9), land VARCHAR(9), seats INTEGER);"
+        "INSERT INTO towns (name, land, seats) VALUES ('Bergen', 'Norway', 6), ('Bremen', 'Germany', 9),"
+        "('Brest', 'France', 5), ('Kiel', 'Germany', 8), ('Lodz', 'Poland', 9), ('Oslo', 'Norway', 10),"
+        "('Porto', 'Portugal', 7), ('Riga', 'Latvia', 9), ('Rome', 'Italy', 10)");
+    const Owned<TDbTable> towns = NewOwned<TDbTable>(nullptr);
+    towns->SetDatabase(base.get());
+    towns->TableName = "towns";
+    towns->SetActive(true);
+    const Owned<TDataSource> source = NewOwned<TDataSource>(nullptr);
+    source->SetDataSet(towns.get());
+    const Owned<TcxLookupComboBox> edit = NewOwned<TcxLookupComboBox>(nullptr);
+    edit->Properties()->SetListSource(source.get());
+    edit->Properties()->SetKeyFieldNames("id");
+    edit->Properties()->SetListFieldNames("name;land;seats");
+    edit->Properties()->SetPopupWidth(230);
+    edit->SetEditValue(5);
+    return PaintOpen(*edit, look, /*above*/ false);
+}
+
 template <class TEdit>
 QImage PaintWithValue(const TLook& look, const TVariant& value) {
     const Owned<TEdit> edit = NewOwned<TEdit>(nullptr);
@@ -94,7 +120,7 @@ QImage PaintWithValue(const TLook& look, const TVariant& value) {
 } // namespace
 
 QImage PaintDropDowns() {
-    QImage sheet(7 * CellSize.Width, int(std::size(Looks)) * CellSize.Height, QImage::Format_RGB32);
+    QImage sheet(8 * CellSize.Width, int(std::size(Looks)) * CellSize.Height, QImage::Format_RGB32);
     sheet.fill(QColor(190, 205, 190));
     QPainter painter(&sheet);
     int top = 10;
@@ -103,7 +129,7 @@ QImage PaintDropDowns() {
         for (const QImage& picture :
              {PaintCombo(look, false, false, false), PaintCombo(look, true, false, false),
               PaintCombo(look, false, true, false), PaintCombo(look, true, true, true), PaintPopupEdit(look),
-              PaintWithValue<TcxCalcEdit>(look, 1234.5),
+              PaintLookup(look), PaintWithValue<TcxCalcEdit>(look, 1234.5),
               PaintWithValue<TcxDateEdit>(look, TVariant::Date(EncodeDate(2024, 5, 17)))}) {
             painter.drawImage(left, top, picture);
             left += CellSize.Width;
