@@ -1,5 +1,6 @@
 #include "cxDBLookupEdit.h"
 
+#include "Asking.h"
 #include "Database.h"
 #include "cxDB.h"
 #include "cxDBEdit.h"
@@ -63,12 +64,8 @@ void TcxCustomDBLookupEditProperties::SetListFieldIndex(int index) {
 }
 
 void TcxCustomDBLookupEditProperties::SetCachedLookup(bool cached) {
-    if (cached == IsCachedLookup())
-        return;
-    Texts_.reset();
-    if (cached)
-        Texts_.emplace();
-    NotifyChanged();
+    if (std::exchange(CachedLookup_, cached) != cached)
+        NotifyChanged();
 }
 
 void TcxCustomDBLookupEditProperties::NotifyChanged() {
@@ -78,8 +75,7 @@ void TcxCustomDBLookupEditProperties::NotifyChanged() {
     const auto follow = [this] {
         const TcxHeldValue<bool> following(this, FollowingField_, true);
         const TListWork work(*this);
-        if (Texts_)
-            Texts_->ClearItems();
+        Texts_.ClearItems();
         ListDataController().DataModeController()->SetGridMode(IsCachedLookup());
         SyncWithLookupField();
         EnsureLookupResultColumn();
@@ -231,23 +227,36 @@ bool TcxCustomDBLookupEditProperties::FocusListKey(const TVariant& key) {
 }
 
 QString TcxCustomDBLookupEditProperties::KeyToDisplayText(const TVariant& key) const {
+    int index = 0;
+    if (!Texts_.FindValue(key, index)) {
+        const TAsking asking(Owner()); // the field's handler may make the text
+        const QString text = FindDisplayText(key);
+        Texts_.FindValue(key, index); // it may have shown others
+        Texts_.InsertItem(index, key, text);
+        return text;
+    }
+    return Texts_.ItemAt(index).DisplayText;
+}
+
+QString TcxCustomDBLookupEditProperties::FindDisplayText(const TVariant& key) const {
+    const TcxDBDataController& data = ListDataController();
     const int column = EffectiveListFieldIndex();
     if (column < 0)
         return {};
-    if (!Texts_) {
-        const int record = ListDataController().FindRecordByKeys(key);
-        return record < 0 ? QString() : ListDataController().DisplayTextAt(record, column);
+    if (!IsCachedLookup()) {
+        const int record = data.FindRecordByKeys(key);
+        return record < 0 ? QString() : data.DisplayTextAt(record, column);
     }
-    int index = 0;
-    if (Texts_->FindValue(key, index))
-        return Texts_->ItemAt(index).DisplayText;
-    TDataSet* dataSet = ListDataController().DataSet();
     const TField* field = ListField();
-    if (!field || !dataSet->Active() || KeyFieldNames().isEmpty())
-        return {};
-    const QString text = dataSet->LookupText(KeyFieldNames(), key, field->FieldName);
-    Texts_->InsertItem(index, key, text);
-    return text;
+    return field && data.DataSet()->Active() && !KeyFieldNames().isEmpty()
+               ? data.DataSet()->LookupText(KeyFieldNames(), key, field->FieldName)
+               : QString();
+}
+
+void TcxCustomDBLookupEditProperties::ListDataChanged() {
+    if (!IsCachedLookup()) // else it also comes when other records are loaded
+        Texts_.ClearItems();
+    TcxCustomLookupEditProperties::ListDataChanged();
 }
 
 TVariant TcxCustomDBLookupEditProperties::EmptyKey() const {

@@ -28,8 +28,8 @@ public:
     TcxDBDataController& ListDataController() const { return *ListGrid()->DataController(); }
     TField* ListField() const; // that gives the text; null: none
 
-    // For large datasets: only the texts that were shown are kept, and few records.
-    bool IsCachedLookup() const { return Texts_.has_value(); }
+    // For large datasets: only few records are loaded, and texts are read when they are shown.
+    bool IsCachedLookup() const { return CachedLookup_; }
     void SetCachedLookup(bool cached);
 
     void NotifyChanged() override;
@@ -54,6 +54,7 @@ protected:
     void Destroy() override;
     void AssignSettings(const TcxCustomEditProperties& source) override;
     Owned<TcxCustomLookupGrid> CreateListGrid() override { return NewOwned<TcxLookupDBGrid>(nullptr); }
+    void ListDataChanged() override;
 
     TField* BoundField() const; // whose value is edited; null: that of none
     TField* BoundLookupField() const;
@@ -64,10 +65,12 @@ protected:
 private:
     void SyncWithLookupField();
     void TakeLookupField(TField* field);
+    QString FindDisplayText(const TVariant& key) const;
 
     QPointer<TField> LookupField_; // whose settings the list has
     Owned<TDataSource> LookupSource_;
-    mutable std::optional<TcxLookupList> Texts_;
+    bool CachedLookup_ = false;
+    mutable TcxLookupList Texts_; // that were shown, since many cells may show the same
     bool FollowingField_ = false;
     int Locating_ = 0;
 };

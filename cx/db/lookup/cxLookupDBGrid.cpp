@@ -1,5 +1,6 @@
 #include "cxLookupDBGrid.h"
 
+#include "Asking.h"
 #include "Text.h"
 #include "cxDB.h"
 #include "cxDBEdit.h"
@@ -27,6 +28,10 @@ public:
 
     QObject* ItemObject(int index) const override { return Grid().Columns()->Items(index); }
     void GridModeScrolled() override { Grid().RefreshScrollBars(); }
+    void ReloadRecords() override {
+        const TAsking asking(&Grid()); // the fields' handlers make texts
+        TcxDBDataController::ReloadRecords();
+    }
 
 private:
     TcxCustomLookupDBGrid& Grid() const { return static_cast<TcxCustomLookupDBGrid&>(*Owner()); }

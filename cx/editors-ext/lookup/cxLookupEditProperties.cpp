@@ -10,10 +10,16 @@ void TcxCustomLookupEditProperties::Create(TPersistent* owner) {
     List_->SetIsPopup(true);
     List_->SetAlign(alClient);
     List_->Options()->OnChanged = [this] { NotifyChanged(); };
-    ListDataController().AddDataChangedListener([this](QObject*) { ListDataChanged(); });
+    ListListener_ = [this](QObject*) { ListDataChanged(); };
+    ListDataController().AddDataChangedListener(ListListener_);
 }
 
+// The list may live on for a moment, while it reads its records.
 void TcxCustomLookupEditProperties::Destroy() {
+    if (List_) {
+        List_->Options()->OnChanged = nullptr;
+        ListDataController().RemoveDataChangedListener(ListListener_);
+    }
     List_.reset();
     TcxCustomComboBoxProperties::Destroy();
 }

@@ -69,12 +69,13 @@ protected:
     void Destroy() override;
     void AssignSettings(const TcxCustomEditProperties& source) override;
     virtual Owned<TcxCustomLookupGrid> CreateListGrid();
+    virtual void ListDataChanged();
 
 private:
-    void ListDataChanged();
     bool OwnerIsLoading() const;
 
     Owned<TcxCustomLookupGrid> List_;
+    TNotifyEvent ListListener_;
     bool IncrementalFiltering_ = true;
     int ListFieldIndex_ = 0;
     int ListWorks_ = 0;

@@ -1,3 +1,4 @@
+#include "Asking.h"
 #include "cxEditViewData.h"
 #include "cxLookAndFeelPainters.h"
 #include "cxLookupGrid.h"
@@ -79,9 +80,10 @@ TcxLookupGridLayout TcxCustomLookupGrid::ComputeLayout(int topRow) {
     return {room, widths};
 }
 
-// Painting
+// Painting. A handler that makes the text of a cell may change or free the grid.
 
 void TcxCustomLookupGrid::Paint() {
+    const TAsking asking(this);
     TcxCanvas& canvas = DrawingCanvas();
     if (FrameThickness() > 0)
         PainterClass()->PaintFrame(canvas, GetAreaRect());
@@ -90,8 +92,7 @@ void TcxCustomLookupGrid::Paint() {
     for (const TRect& rest : {Layout_.RestBelow(), Layout_.RestBeside()})
         if (!rest.Empty())
             canvas.FillColor(rest, Color());
-    const DestroyGuard guard(this);
-    for (int row = Layout_.TopRow(); row <= Layout_.LastRow() && !guard.Fired(); ++row)
+    for (int row = Layout_.TopRow(); row <= Layout_.LastRow() && HandleAllocated(); ++row)
         if (row < RowCount() && canvas.IsAreaVisible(Layout_.RowRect(row)))
             PaintRow(row);
 }
@@ -129,12 +130,10 @@ void TcxCustomLookupGrid::PaintHeader(int column) {
 }
 
 void TcxCustomLookupGrid::PaintRow(int row) {
-    const DestroyGuard guard(this);
-    for (int i = 0; i < Layout_.ColumnCount(); ++i) {
+    for (int i = 0; i < Layout_.ColumnCount() && row < RowCount(); ++i)
         PaintCell(row, i);
-        if (guard.Fired() || row >= RowCount())
-            return;
-    }
+    if (!HandleAllocated() || row > Layout_.LastRow())
+        return;
     PaintLines(row);
     if (row == FocusedRowIndex() && (IsPopup_ || IsFocusedNow()))
         DrawingCanvas().PaintFocusFrame(Layout_.RowContent(row));
@@ -142,11 +141,10 @@ void TcxCustomLookupGrid::PaintRow(int row) {
 
 void TcxCustomLookupGrid::PaintCell(int row, int column) {
     const int record = DataController_->FillRowInfo(row).RecordIndex;
-    const DestroyGuard guard(this);
     TCellEditor editor(*this, *Columns_->Items(column));
     const TVariant value = editor.ShowsText() ? TVariant(DataController_->DisplayTextAt(record, column))
                                               : DataController_->ValueAt(record, column);
-    if (guard.Fired()) // by a handler that makes the text
+    if (!HandleAllocated() || column >= Layout_.ColumnCount())
         return;
     const bool isHighlighted = DataController_->IsRowSelected(row) && column != FocusedColumnIndex();
     const TcxPainter painter = PainterClass();

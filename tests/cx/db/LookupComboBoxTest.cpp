@@ -254,6 +254,38 @@ TEST_F(LookupComboBoxTest, FieldsHaveTheirUsualEditors) {
     EXPECT_EQ(classOf(kinds->FieldByName("a")), "TcxMaskEditProperties");
 }
 
+// The fields' own handlers make the texts, also while the list is painted.
+TEST_F(LookupComboBoxTest, HandlersOfFieldsMayDoAnything) {
+    TField* name = Towns->FieldByName("name");
+    TField* land = Towns->FieldByName("land");
+    const TDeeds more = {
+        {"closes the dataset", [&] { Towns->SetActive(false); }},
+        {"closes the list", [&] { Combo->ClosePopup(/*accept*/ true); }},
+    };
+    Free(Combo);
+    for (const bool gridMode : {false, true})
+        TryHandlers(
+            {EventOf(name, "OnGetText", &TField::OnGetText), EventOf(land, "OnGetText", &TField::OnGetText)},
+            DeedsTo(Combo, Other, more), [&](TBadHandler& handler) {
+                Towns->SetActive(true);
+                AddCombo();
+                Properties().SetGridMode(gridMode);
+                handler.Bind();
+                Attempt([&] { Combo->SetEditValue(20); });
+                desktop.Click(Form->Handle(), {200, 20});
+                desktop.Type("ri");
+                desktop.Key(VK_DOWN);
+                desktop.Key(VK_RETURN);
+                Attempt([&] { Towns->Refresh(); });
+                name->OnGetText = land->OnGetText = nullptr;
+                Other->SetEditValue("");
+                Other->SetFocus();
+                desktop.Type("x");
+                EXPECT_EQ(Other->Text(), "x");
+                Free(Combo);
+            });
+}
+
 // Whoever dies first, and whether the list is open.
 TEST_F(LookupComboBoxTest, PartsDieInAnyOrder) {
     const TDeeds deaths = {
