@@ -73,10 +73,15 @@ bool TDataLink::Eof() const {
     return !Active() || DataSet()->Eof();
 }
 
+// A handler may free the link.
 bool TDataLink::Edit() {
-    if (Active() && !DataSet()->IsEditing() && DataSet()->CanModify())
-        DataSet()->Edit();
-    return Active() && DataSet()->IsEditing();
+    if (!Active())
+        return false;
+    TDataSet* dataSet = DataSet();
+    const DestroyGuard gone(dataSet);
+    if (!dataSet->IsEditing() && dataSet->CanModify())
+        dataSet->Edit();
+    return !gone.Fired() && dataSet->IsEditing();
 }
 
 void TDataLink::SetBufferCount(int count) {

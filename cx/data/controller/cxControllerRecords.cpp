@@ -3,6 +3,7 @@
 #include "cxDataReaders.h"
 #include "cxVariants.h"
 
+#include "Guards.h"
 #include "Text.h"
 
 // The controller's records: their values, how they compare, and where they come from.
@@ -380,14 +381,17 @@ void TcxCustomDataController::UpdateStructure(bool reread) {
 }
 
 void TcxCustomDataController::RefreshStructure(bool reread) {
+    const DestroyGuard gone(this);
     TcxDataUpdate update(*this);
     if (IsStructureReady()) {
         if ((reread || Provider_->IsStructureAvailable()) &&
             !(Provider_->IsGridModeInserting() && Provider_->InsertInProgress()))
             LinkAllFields();
-        if (!LayoutPending_)
+        if (!gone.Fired() && !LayoutPending_)
             ReloadRecords();
     }
+    if (gone.Fired())
+        return;
     Info_->RequestDataRefresh();
     StructureUpdating_ = StructureReady_ = false;
     update.Close();
@@ -427,21 +431,27 @@ void TcxCustomDataController::LinkAllFields() {
     }
 }
 
+// Others who share the source hear of each step, and may free the controller.
 void TcxCustomDataController::ReloadRecords() {
+    const DestroyGuard gone(this);
     Storage_->ClearRecords(Provider_->DataChangeLocked);
-    if (Provider_->CanProvideData()) {
+    if (!gone.Fired() && Provider_->CanProvideData()) {
         if (!IsDetailLevelController())
             ReadRecords();
+        if (gone.Fired())
+            return;
         Info_->DropRemovedRecordsFromSelection();
         CheckRecordFocusChange(-1);
         RefreshFocus();
     }
+    if (gone.Fired())
+        return;
     const int count = StoredRecordCount(); // there may be fewer now
     if (Provider_->EditingRecord() >= count)
         Provider_->ResetEditing();
     Provider_->RecordsCut(count);
-    FlagChanges(vcData);
-    AfterDataReloaded();
+    WhileAlive(
+        this, [this] { FlagChanges(vcData); }, [this] { AfterDataReloaded(); });
 }
 
 void TcxCustomDataController::ReadRecords() {
@@ -449,30 +459,36 @@ void TcxCustomDataController::ReadRecords() {
         Provider_->ReadGridModeRecords();
         return;
     }
+    const DestroyGuard gone(this);
     Provider_->LockNotifications();
-    try {
-        Provider_->SavePosition();
-        Provider_->StepFirst();
-        if (Provider_->FieldsRecreated)
-            LinkAllFields();
-        if (HasExternalSource())
-            Provider_->SourceLoadRecords();
-        else
-            ReadRecordsOneByOne();
-        RecordsReloaded = true;
-        Provider_->RestorePosition();
-    } catch (...) {
-        Provider_->UnlockNotifications();
-        throw;
-    }
-    Provider_->UnlockNotifications();
+    InAnyCase(
+        [this] {
+            WhileAlive(
+                this, [this] { Provider_->SavePosition(); }, [this] { Provider_->StepFirst(); },
+                [this] {
+                    if (Provider_->FieldsRecreated)
+                        LinkAllFields();
+                },
+                [this] { HasExternalSource() ? Provider_->SourceLoadRecords() : ReadRecordsOneByOne(); },
+                [this] {
+                    RecordsReloaded = true;
+                    Provider_->RestorePosition();
+                });
+        },
+        [&] {
+            if (!gone.Fired())
+                Provider_->UnlockNotifications();
+        });
 }
 
 void TcxCustomDataController::ReadRecordsOneByOne() {
+    const DestroyGuard gone(this);
     const std::unique_ptr<TcxValueDefReader> reader = Provider_->MakeValueReader();
     for (; !Provider_->AtSourceEnd(); Provider_->StepNext()) {
         const int record = Storage_->AddRecord();
         Storage_->ReadRecordFrom(record, *reader, true);
+        if (gone.Fired())
+            return;
         Provider_->AfterRecordStored(record);
     }
 }
