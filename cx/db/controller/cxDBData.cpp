@@ -224,10 +224,10 @@ void TcxDBDataController::GridBufferShifted() {
 }
 
 void TcxDBDataController::RefreshGridModeBuffer() {
-    if (!InGridMode())
+    if (!InGridMode() || !Provider().IsSourceOpen())
         return;
     const TcxHeldValue<bool> refreshing(this, RefreshingBuffer_, true);
-    Provider().ReloadGridBuffer();
+    Provider().ResizeGridBuffer();
 }
 
 bool TcxDBDataController::InGridModeUpdate() const {

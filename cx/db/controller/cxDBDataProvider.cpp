@@ -194,7 +194,7 @@ void TcxDBDataProvider::RestorePosition() {
 }
 
 QString TcxDBDataProvider::BookmarkOfRow(int row) const {
-    return ReadRow(row, [this] { return DataSet()->Bookmark(); });
+    return IsSourceOpen() ? ReadRow(row, [this] { return DataSet()->Bookmark(); }) : QString();
 }
 
 bool TcxDBDataProvider::BookmarkValid(const QString& bookmark) const {
@@ -334,6 +334,19 @@ void TcxDBDataProvider::ReloadGridBuffer() {
         Controller().RefreshFocus();
 }
 
+// Whoever edits a record meanwhile goes on with it.
+void TcxDBDataProvider::ResizeGridBuffer() {
+    const bool inNewRow = Controller().Editing().IsNewRowRecord(EditingRecord()),
+               editStarted = IsEditStarted();
+    const TcxHeldValue<bool> own(&Controller(), DataChangeLocked, HasEditingRecord());
+    if (!WhileAlive(&Controller(), [this] { ReloadGridBuffer(); }) || !HasEditingRecord())
+        return;
+    if (!inNewRow)
+        EditingRecord_ = BufferRow_;
+    if (editStarted)
+        SetEditStarted();
+}
+
 std::unique_ptr<TcxValueDefReader> TcxDBDataProvider::MakeValueReader() {
     return std::make_unique<TcxValueDefDBReader>();
 }
@@ -464,10 +477,12 @@ void TcxDBDataProvider::CatchUp(bool anyRows) {
     if (Controller().IsDestroying() || IsOtherProviderBusy() || Controller().DetailHoldsOtherMaster() ||
         (GridModeActive() && Controller().CursorIsInOtherMaster()))
         return;
-    LayoutMissed_ |= anyRows;
-    if (MustKeepQuiet())
+    if (MustKeepQuiet()) {
         Link_.DataSetScrolled(0);
-    else if (LayoutMissed_ && !HasEditingRecord())
+        return;
+    }
+    LayoutMissed_ |= anyRows;
+    if (LayoutMissed_ && !HasEditingRecord())
         ReadAnew();
     else if (GridModeActive())
         CatchUpGrid();
@@ -490,8 +505,7 @@ void TcxDBDataProvider::CatchUpGrid() {
     const TcxHeldValue<bool> reloading(&Controller(), ReloadingGrid_, true);
     TcxDataUpdate update(Controller());
     WhileAlive(
-        &Controller(), [this] { ReloadGridBuffer(); },
-        [this] { Selection().DropInvalid(); },
+        &Controller(), [this] { ReloadGridBuffer(); }, [this] { Selection().DropInvalid(); },
         [this] { Controller().CheckRecordFocusChange(-1); },
         [this] {
             if (InsertInProgress())

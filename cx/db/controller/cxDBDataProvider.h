@@ -50,7 +50,7 @@ public:
     bool BookmarkValid(const QString& bookmark) const;
     virtual int CompareBookmarks(const QString& a, const QString& b) const;
     bool GridModeSearch(const QString& text, bool forward, bool fromNext);
-    void ReloadGridBuffer();
+    void ResizeGridBuffer();
     void SyncWaiting();
     void ForgetRecord(int record); // it has gone
     void FieldGone();
@@ -136,6 +136,7 @@ private:
 
     bool SearchFrom(const std::function<bool()>& matches, bool forward, bool wraps);
     int GridBufferSize() const;
+    void ReloadGridBuffer();
     template <class TRead>
     auto ReadRow(int row, TRead read) const;
     template <class TRead>

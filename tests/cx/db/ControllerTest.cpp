@@ -109,6 +109,23 @@ TEST(DBController, LookedUpValuesAreKnownByTheirKeys) {
     EXPECT_EQ(table->RowTotal(), 2);
 }
 
+TEST(DBController, WithoutSyncTheCursorStaysWhereItIs) {
+    TBoundTables tables(Letters);
+    const auto table = tables.Show({"id", "name"});
+    table->DataModeController()->SetSyncMode(false);
+    tables.Table->SetActive(true);
+    table->MoveToRow(2);
+    EXPECT_EQ(tables.Table->RecNo(), 1);
+    EXPECT_FALSE(table->Editing().CanEditItem(1));
+    tables.Table->Edit();
+    tables.Field("name").SetValue("x");
+    EXPECT_EQ(table->Shown(), "1:a 2:b *3:c 4:d 5:e 6:f");
+    tables.Table->Post();
+    EXPECT_EQ(table->Shown().remove('*'), "1:x 2:b 3:c 4:d 5:e 6:f");
+    table->DataModeController()->SetSyncMode(true);
+    EXPECT_EQ(table->CurrentRowIndex(), 0);
+}
+
 // Two columns of one field keep its values once.
 TEST(DBController, ItemsShareAField) {
     TBoundTables tables(Letters);
@@ -156,6 +173,16 @@ TEST_F(GridModeTest, LoadsOnlyWhatIsAroundTheCursor) {
     EXPECT_EQ(Table->Shown({0}), "a *b c d e f");
     Table->Info().ChangeGroupIndex(Table->Fields().FieldAt(0), 0); // needs all of them
     EXPECT_FALSE(Table->InGridMode());
+}
+
+TEST_F(GridModeTest, AnotherWindowLeavesTheEditorAlone) {
+    Tables.Table->MoveBy(2);
+    Table->Editing().PutEditValue(0, "x", TcxEditedForm::Value);
+    EXPECT_TRUE(Table->Provider().EditRecord(2));
+    Table->DataModeController()->SetGridModeBufferCount(1);
+    EXPECT_EQ(Table->Shown({0}), "*x");
+    EXPECT_EQ(Table->Editing().EditingRecordIndex(), 0);
+    EXPECT_TRUE(Table->Provider().IsEditStarted()); // what is still typed there will be saved
 }
 
 TEST_F(GridModeTest, SearchesAllRecords) {

@@ -34,7 +34,7 @@ public:
 
     void Step() {
         TBoundTable& any = Any(2) ? *A_ : *B_;
-        const int what = Any(18);
+        const int what = Any(19);
         Trace_ << QString("%1%2").arg(&any == A_.get() ? "A" : "B").arg(what);
         switch (what) {
         case 0:
@@ -71,6 +71,8 @@ public:
             return ChangeByOthers();
         case 17:
             return ChangeId();
+        case 18:
+            return B_->DataModeController()->SetGridModeBufferCount(1 + Any(4));
         }
     }
 
