@@ -95,8 +95,14 @@ TVariant TcxDBDataRelation::MasterKeyValues(int masterRecord) const {
 }
 
 void TcxDBDataRelation::RebuildMasterKeyField() {
-    const TcxDBDataController* level = DetailLevel();
-    Master().BuildKeyField(MasterKeyField_, level ? level->MasterKeyFieldNames() : QString());
+    if (const TcxDBDataController* level = DetailLevel())
+        Master().BuildKeyField(MasterKeyField_, level->MasterKeyFieldNames());
+}
+
+// A copy doesn't know its pattern before its controller has a master.
+void TcxDBDataRelation::AssignRelation(const TcxCustomDataRelation& source) {
+    if (const auto* field = static_cast<const TcxDBDataRelation&>(source).MasterKeyField_)
+        Master().BuildKeyField(MasterKeyField_, field->FieldName());
 }
 
 void TcxDBDataRelation::KeyNamesChanged() {

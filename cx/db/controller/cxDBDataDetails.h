@@ -34,6 +34,7 @@ public:
     void RebuildMasterKeyField();
     void KeyNamesChanged();
 
+    void AssignRelation(const TcxCustomDataRelation& source) override;
     void FieldRemoved(const TcxCustomDataField* field) override;
 
 private:

@@ -97,4 +97,58 @@ TEST(DBDetails, TheMasterFollowsItsDetails) {
     EXPECT_EQ(teams.Master->Detail(1)->Shown(), "2:Bob *4:Dot");
 }
 
+TEST(DBDetails, DetailsHaveDetails) {
+    TTeams teams(false);
+    teams.Base->Execute("CREATE TABLE goals (id INTEGER PRIMARY KEY, player INTEGER, minute INTEGER);"
+                        "INSERT INTO goals VALUES (1, 4, 12), (2, 1, 30), (3, 4, 88)");
+    const auto goals = NewOwned<TDbTable>(nullptr);
+    goals->SetDatabase(teams.Base.get());
+    goals->TableName = "goals";
+    goals->IndexFieldNames = "player";
+    const auto source = NewOwned<TDataSource>(nullptr);
+    source->SetDataSet(goals.get());
+    QObject level;
+    const auto pattern = NewOwned<TBoundTable>(nullptr);
+    pattern->AddColumns({"id", "minute"});
+    pattern->SetKeyFieldNames("id");
+    pattern->SetDataSource(source.get());
+    pattern->AssignRelation(teams.Pattern->Details().RelationList().AddRelation(&level), true);
+    pattern->SetDetailKeyFieldNames("player");
+    pattern->SetMasterKeyFieldNames("id");
+    goals->SetActive(true);
+
+    EXPECT_TRUE(goals->Locate("id", 3)); // all above it go along
+    EXPECT_EQ(teams.Master->Shown(), "7:Reds *8:Blues 9:Greys");
+    ASSERT_TRUE(teams.Master->Details().IsDetailExpanded(1));
+    TBoundTable& players = *teams.Master->Detail(1);
+    EXPECT_EQ(players.Shown(), "2:Bob *4:Dot");
+    ASSERT_TRUE(players.Details().IsDetailExpanded(1));
+    EXPECT_EQ(players.Detail(1)->Shown(), "1:12 *3:88");
+    EXPECT_TRUE(players.Details().DetailRecordsExist(1, 0));
+    EXPECT_FALSE(players.Details().DetailRecordsExist(0, 0));
+}
+
+// The application may bring the details' dataset to a master in its own way.
+TEST(DBDetails, HandlersFindTheDetails) {
+    TTeams teams(true);
+    QString asked;
+    teams.Pattern->DataModeController()->OnDetailFirst = [&](TcxDBDataModeController*, TDataSet* dataSet,
+                                                             const QString& names, const TVariant& values,
+                                                             bool& reopened) {
+        asked += names + VarToStr(values) + " ";
+        dataSet->SetActive(false);
+        teams.Query->Params()->SetParamValues("team", values);
+        dataSet->SetActive(true);
+        reopened = true;
+    };
+    teams.Pattern->DataModeController()->OnDetailIsCurrentQuery = [&](TcxDBDataModeController*, TDataSet*,
+                                                                      const QString&, const TVariant&,
+                                                                      bool& isCurrent) { isCurrent = true; };
+    teams.Master->Details().ExpandDetails(1, true);
+    TBoundTable& blues = *teams.Master->Detail(1);
+    EXPECT_TRUE(blues.MoveToRow(1));
+    EXPECT_EQ(blues.Shown(), "2:Bob *4:Dot");
+    EXPECT_EQ(asked, "team8 ");
+}
+
 } // namespace
