@@ -190,7 +190,7 @@ bool TcxDBDataController::DataSetSequenced() const {
 }
 
 void TcxDBDataController::RefreshSource() {
-    if (Provider().IsSourceOpen())
+    if (WhileAlive(this, [this] { EndDetailEditing(); }) && Provider().IsSourceOpen())
         DataSet()->Refresh();
 }
 

@@ -24,19 +24,13 @@ bool TcxDBProviderDetailFilterAdapter::ReopenWithParams(TDataSet& dataSet, const
         return false;
     }
     const DestroyGuard gone(&dataSet);
-    dataSet.DisableControls();
-    InAnyCase(
-        [&] {
-            dataSet.SetActive(false);
-            if (gone.Fired())
-                return;
-            params->SetParamValues(names, values);
-            dataSet.SetActive(true);
-        },
-        [&] {
-            if (!gone.Fired())
-                dataSet.EnableControls();
-        });
+    WithControlsDisabled(dataSet, [&] {
+        dataSet.SetActive(false);
+        if (gone.Fired())
+            return;
+        params->SetParamValues(names, values);
+        dataSet.SetActive(true);
+    });
     return !gone.Fired();
 }
 

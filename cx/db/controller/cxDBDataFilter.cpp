@@ -166,16 +166,9 @@ void TcxDBDataFilterCriteria::FilterDataSet() {
     const bool filtered = Active() && !text.isEmpty();
     if (dataSet.Filter() == text && dataSet.FilterOptions() == options && dataSet.Filtered() == filtered)
         return;
-    const DestroyGuard gone(&dataSet);
-    dataSet.DisableControls();
-    InAnyCase(
-        [&] {
-            WhileAlive(
-                &dataSet, [&] { dataSet.SetFilter(text); }, [&] { dataSet.SetFilterOptions(options); },
-                [&] { dataSet.SetFiltered(filtered); });
-        },
-        [&] {
-            if (!gone.Fired())
-                dataSet.EnableControls();
-        });
+    WithControlsDisabled(dataSet, [&] {
+        WhileAlive(
+            &dataSet, [&] { dataSet.SetFilter(text); }, [&] { dataSet.SetFilterOptions(options); },
+            [&] { dataSet.SetFiltered(filtered); });
+    });
 }

@@ -208,27 +208,21 @@ void TcxDBDataProvider::RemoveRecordList(const std::vector<int>& records) {
     const DestroyGuard gone(&Controller());
     if (!Controller().BeforeRecordFocusChange(records.back()) || gone.Fired() || !IsSourceOpen())
         return;
-    QStringList bookmarks;
-    const QPointer<TDataSet> dataSet = DataSet();
-    dataSet->DisableControls();
-    InAnyCase(
-        [&] {
-            int previous = records.back();
-            for (auto record = records.rbegin(); record != records.rend(); ++record) {
-                const bool found =
-                    Controller().HasRecordKeys()
-                        ? dataSet->Locate(Controller().KeyFieldNames(), Controller().RecordKeyValues(*record))
-                        : dataSet->MoveBy(*record - previous) == *record - previous;
-                previous = *record;
-                if (found)
-                    bookmarks += dataSet->Bookmark();
-            }
-            DeleteRecords(bookmarks);
-        },
-        [&] {
-            if (dataSet)
-                dataSet->EnableControls();
-        });
+    TDataSet& dataSet = *DataSet();
+    WithControlsDisabled(dataSet, [&] {
+        QStringList bookmarks;
+        int previous = records.back();
+        for (auto record = records.rbegin(); record != records.rend(); ++record) {
+            const int distance = *record - std::exchange(previous, *record);
+            const bool found =
+                Controller().HasRecordKeys()
+                    ? dataSet.Locate(Controller().KeyFieldNames(), Controller().RecordKeyValues(*record))
+                    : dataSet.MoveBy(distance) == distance;
+            if (found)
+                bookmarks += dataSet.Bookmark();
+        }
+        DeleteRecords(bookmarks);
+    });
 }
 
 void TcxDBDataProvider::RemoveSelectedRows() {
@@ -236,17 +230,10 @@ void TcxDBDataProvider::RemoveSelectedRows() {
         TcxCustomDataProvider::RemoveSelectedRows();
         return;
     }
-    if (!IsSourceOpen())
-        return;
     QStringList bookmarks = Selection().Bookmarks();
     std::reverse(bookmarks.begin(), bookmarks.end());
-    const QPointer<TDataSet> dataSet = DataSet();
-    dataSet->DisableControls();
-    InAnyCase([&] { DeleteRecords(bookmarks); },
-              [&] {
-                  if (dataSet)
-                      dataSet->EnableControls();
-              });
+    if (IsSourceOpen())
+        WithControlsDisabled(*DataSet(), [&] { DeleteRecords(bookmarks); });
 }
 
 void TcxDBDataProvider::DeleteRecords(const QStringList& bookmarks) {

@@ -1,6 +1,7 @@
 #include "cxDB.h"
 
 #include "DataSets.h"
+#include "Guards.h"
 #include "Text.h"
 #include "cxFilterCriteria.h"
 #include "cxValueTypes.h"
@@ -56,6 +57,15 @@ bool LookupKeyFieldsModifiable(const TField* field) {
         return false;
     const auto keys = field->DataSet()->GetFieldList(field->Lookup().KeyFields);
     return !keys.empty() && std::ranges::all_of(keys, [](const TField* key) { return key->CanModify(); });
+}
+
+void WithControlsDisabled(TDataSet& dataSet, const std::function<void()>& act) {
+    const DestroyGuard gone(&dataSet);
+    dataSet.DisableControls();
+    InAnyCase(act, [&] {
+        if (!gone.Fired())
+            dataSet.EnableControls();
+    });
 }
 
 TVariant FieldValuesOf(const std::vector<TField*>& fields) {

@@ -15,6 +15,9 @@ bool FieldNeedsDisplayText(const TField* field,
                            bool forBinaryKinds); // because the value alone doesn't tell it
 bool LookupKeyFieldsModifiable(const TField* field);
 
+// Does something that nobody shall see before it is done.
+void WithControlsDisabled(TDataSet& dataSet, const std::function<void()>& act);
+
 // Null, one value or an array of them.
 TVariant FieldValuesOf(const std::vector<TField*>& fields);
 void AssignFieldValues(const std::vector<TField*>& fields, const TVariant& value);
