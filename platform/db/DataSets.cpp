@@ -395,11 +395,12 @@ bool TDataSet::Locate(const QString& names, const TVariant& values, TLocateOptio
     return place >= 0;
 }
 
-TVariant TDataSet::Lookup(const QString& names, const TVariant& values, const QString& resultNames) {
+TVariant TDataSet::Lookup(const QString& names, const TVariant& values, const QString& resultNames,
+                          TLocateOptions options) {
     CheckActive();
     TSqlCondition condition;
     const auto results = GetFieldList(resultNames);
-    const int place = MakeCondition(names, values, {}, condition) ? Rows_->Find(condition) : -1;
+    const int place = MakeCondition(names, values, options, condition) ? Rows_->Find(condition) : -1;
     if (place < 0)
         return TVariant::Null();
     const auto& row = Rows_->Row(Rows_->IdAt(place));

@@ -59,7 +59,8 @@ public:
 
     // Names and values as "a;b" and a list of two.
     bool Locate(const QString& names, const TVariant& values, TLocateOptions options = {});
-    TVariant Lookup(const QString& names, const TVariant& values, const QString& resultNames); // doesn't move
+    TVariant Lookup(const QString& names, const TVariant& values, const QString& resultNames,
+                    TLocateOptions options = {}); // doesn't move
     QString LookupText(const QString& names, const TVariant& values, const QString& resultName); // as shown
     TVariant FieldValues(const QString& names) const;
     void SetFieldValues(const QString& names, const TVariant& values);

@@ -192,21 +192,18 @@ void TcxCustomDBLookupEditProperties::UnlockList() {
     TcxCustomLookupEditProperties::UnlockList();
 }
 
-int TcxCustomDBLookupEditProperties::LocateListText(int column, const QString& text, bool partial) const {
+// The dataset stays where it is: others may be editing its record.
+std::optional<TVariant> TcxCustomDBLookupEditProperties::KeyOfText(const QString& text, bool partial) const {
     if (!IsCachedLookup())
-        return TcxCustomLookupEditProperties::LocateListText(column, text, partial);
-    TcxDBDataController& data = ListDataController();
-    TDataSet* dataSet = data.DataSet();
-    if (!dataSet || !dataSet->Active())
-        return -1;
+        return TcxCustomLookupEditProperties::KeyOfText(text, partial);
+    const TField* field = ListField();
+    TDataSet* dataSet = ListDataController().DataSet();
+    if (!field || !dataSet->Active() || KeyFieldNames().isEmpty())
+        return std::nullopt;
     TLocateOptions options = loCaseInsensitive;
     options.setFlag(loPartialKey, partial && !text.isEmpty());
-    try {
-        return dataSet->Locate(data.FieldNameOfItem(column), text, options) ? data.CurrentRecordIndex() : -1;
-    } catch (const EVariantError&) {
-    } catch (const EDatabaseError&) {
-    }
-    return -1;
+    const TVariant key = dataSet->Lookup(field->FieldName, text, KeyFieldNames(), options);
+    return VarIsNull(key) ? std::nullopt : std::optional(key);
 }
 
 TVariant TcxCustomDBLookupEditProperties::KeyOfRecord(int record) const {

@@ -40,7 +40,7 @@ public:
 
     // The list
     bool IncrementalFiltering() const override;
-    int LocateListText(int column, const QString& text, bool partial) const override;
+    std::optional<TVariant> KeyOfText(const QString& text, bool partial) const override;
     TVariant KeyOfRecord(int record) const override;
     bool FocusListKey(const TVariant& key) override;
     QString KeyToDisplayText(const TVariant& key) const override;

@@ -49,15 +49,23 @@ TVariant TcxCustomLookupEdit::DisplayToEditValue(const TVariant& displayValue) c
         return displayValue;
     const QString text = VarToStr(displayValue);
     const TVariant key = Records().CurrentKey();
-    const bool isCurrent = !VarIsNull(key) && Records().ItemTextAtKey(key) == text;
+    const bool isCurrent = !text.isEmpty() && Records().ItemTextAtKey(key) == text;
     return isCurrent || Records().LocateExactText(text) ? Records().CurrentKey()
                                                         : CurrentLookupProperties()->EmptyKey();
+}
+
+// A handler may add the new text to the list, which must not bring the old value back.
+void TcxCustomLookupEdit::SetDisplayTextKeepingFlags(const TVariant& displayValue) {
+    const TcxCustomLookupEditProperties::TListWork work(*CurrentLookupProperties());
+    TcxCustomComboBox::SetDisplayTextKeepingFlags(displayValue);
 }
 
 // The list may have another text for the value now.
 void TcxCustomLookupEdit::HandlePropertiesChange() {
     const auto showValue = [this] {
-        if (!Focused() || !Modified())
+        if (Focused() && Modified())
+            Records().FollowChangedText();
+        else
             SyncDisplayWithEditValue();
     };
     WhileAlive(this, showValue, [this] { TcxCustomComboBox::HandlePropertiesChange(); });

@@ -20,6 +20,7 @@ public:
     void SyncCurrentWithText() override;
     std::optional<TMatch> Locate(const QString& text) override; // and only such records stay in an open list
     bool LocateExactText(const QString& text);                  // which becomes current
+    void FollowChangedText();                                   // of the current record
 
     TWinControl* ListBox() const override;
     void OpenList(TWinControl* window) override;
@@ -35,14 +36,16 @@ private:
     TcxCustomDataController& Data() const { return Properties().ListDataController(); }
     bool IsListOpen() const { return Opened_ && Opened_ == &Properties(); }
     int RowsToShow() const;
+    void SetCurrentKey(const TVariant& key);
     void FocusCurrent();
-    void TakeRecord(int record);
+    bool TakeKey(const std::optional<TVariant>& key); // false: there is none
     void MoveList(TcxLookupStep step, bool wrap);
-    int FilterListByText(int column, const QString& text);
+    void FilterListByText(const QString& text);
     void FitPopupToRows();
 
     TcxCustomLookupEdit& Edit_;
     TVariant CurrentKey_ = TVariant::Null();
+    QString CurrentText_;                            // that it had when it became current
     QPointer<TcxCustomLookupEditProperties> Opened_; // whose list this edit has opened
 };
 
@@ -69,6 +72,7 @@ protected:
     void BeforeDestruction() override;
     std::unique_ptr<IcxTextEditLookupData> CreateLookupData() override;
     TVariant LookupKeyToEditValue(const TVariant& key) const override { return key; }
+    void SetDisplayTextKeepingFlags(const TVariant& displayValue) override;
     void HandlePropertiesChange() override;
     void BeforeRepositoryItemChange() override;
     void BeginPostEditValue() override;

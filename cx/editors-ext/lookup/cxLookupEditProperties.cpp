@@ -90,15 +90,28 @@ void TcxCustomLookupEditProperties::UnlockList() {
 }
 
 void TcxCustomLookupEditProperties::ListDataChanged() {
-    if (TellingOfList_ || ListWorks_ > 0 || ListDataController().HasLookupLock())
+    if (TellingOfList_ || ListWorks_ > 0)
+        return;
+    MissedChanges_ = true;
+    if (!ListDataController().HasLookupLock())
+        TellMissedChanges();
+}
+
+void TcxCustomLookupEditProperties::TellMissedChanges() {
+    const bool mayHaveMissed = ListDataController().InGridMode(); // it tells nobody while it is locked
+    if (!std::exchange(MissedChanges_, false) && !mayHaveMissed)
         return;
     const TcxHeldValue<bool> telling(this, TellingOfList_, true);
     NotifyChanged();
 }
 
-int TcxCustomLookupEditProperties::LocateListText(int column, const QString& text, bool partial) const {
-    return ListDataController().Search().LocateByText(/*startPosition*/ 0, column, text, partial,
-                                                      /*wrap*/ false, /*forward*/ true);
+std::optional<TVariant> TcxCustomLookupEditProperties::KeyOfText(const QString& text, bool partial) const {
+    const int column = EffectiveListFieldIndex();
+    const int record = column < 0 ? -1
+                                  : ListDataController().Search().LocateByText(
+                                        /*startPosition*/ 0, column, text, partial, /*wrap*/ false,
+                                        /*forward*/ true);
+    return record < 0 ? std::nullopt : std::optional(KeyOfRecord(record));
 }
 
 bool TcxCustomLookupEditProperties::FocusListKey(const TVariant& key) {
@@ -138,6 +151,5 @@ TVariant TcxCustomLookupEditProperties::MakeDisplayValue(const TVariant& editVal
 }
 
 bool TcxCustomLookupEditProperties::IsLookupText(const QString& text) const {
-    const int column = EffectiveListFieldIndex();
-    return column >= 0 && LocateListText(column, text, /*partial*/ false) >= 0;
+    return KeyOfText(text, /*partial*/ false).has_value();
 }

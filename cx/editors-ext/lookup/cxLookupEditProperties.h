@@ -28,7 +28,7 @@ public:
     // The list
     TcxCustomLookupGrid* ListGrid() const { return List_.get(); }
     TcxCustomDataController& ListDataController() const { return *List_->DataController(); }
-    virtual int LocateListText(int column, const QString& text, bool partial) const; // a record, or -1
+    virtual std::optional<TVariant> KeyOfText(const QString& text, bool partial) const; // of the first record
     virtual TVariant KeyOfRecord(int record) const { return record < 0 ? EmptyKey() : record; }
     virtual bool FocusListKey(const TVariant& key); // false: there is no such record
     virtual QString KeyToDisplayText(const TVariant& key) const;
@@ -51,6 +51,7 @@ public:
     };
     virtual void LockList();
     virtual void UnlockList();
+    void TellMissedChanges(); // that came while the list was locked
 
     // What this kind of editors is like
     ClassOf<TcxCustomEdit> EditControlClass() const override;
@@ -80,4 +81,5 @@ private:
     int ListFieldIndex_ = 0;
     int ListWorks_ = 0;
     bool TellingOfList_ = false;
+    bool MissedChanges_ = false;
 };

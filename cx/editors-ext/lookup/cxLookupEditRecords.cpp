@@ -21,8 +21,21 @@ QString TcxCustomLookupEditLookupData::ItemTextAtKey(const TVariant& key) const 
 
 // The current record
 
-void TcxCustomLookupEditLookupData::SelectKey(const TVariant& key) {
+void TcxCustomLookupEditLookupData::SetCurrentKey(const TVariant& key) {
     CurrentKey_ = key;
+    CurrentText_ = ItemTextAtKey(key);
+}
+
+// Where the user has chosen a record that has another text now, the edit shows that.
+void TcxCustomLookupEditLookupData::FollowChangedText() {
+    if (Edit_.Text() != CurrentText_ || ItemTextAtKey(CurrentKey_) == CurrentText_)
+        return;
+    SetCurrentKey(CurrentKey_);
+    Edit_.ShowDisplayValue(CurrentText_);
+}
+
+void TcxCustomLookupEditLookupData::SelectKey(const TVariant& key) {
+    SetCurrentKey(key);
     if (IsListOpen())
         FocusCurrent();
 }
@@ -40,14 +53,6 @@ void TcxCustomLookupEditLookupData::FocusCurrent() {
         Properties().ListGrid()->MakeFocusedRowVisible();
 }
 
-void TcxCustomLookupEditLookupData::TakeRecord(int record) {
-    const DestroyGuard guard(&Edit_);
-    CurrentKey_ = Properties().KeyOfRecord(record);
-    Data().MoveToRecord(record);
-    if (!guard.Fired())
-        Data().ChangeFocusedRowSelected(true);
-}
-
 // Records may share a text, so the value tells which is current, except while the user looks for another.
 void TcxCustomLookupEditLookupData::SyncCurrentWithText() {
     const DestroyGuard guard(&Edit_);
@@ -58,14 +63,10 @@ void TcxCustomLookupEditLookupData::SyncCurrentWithText() {
         FitPopupToRows();
     if (guard.Fired())
         return;
-    const int column = Properties().EffectiveListFieldIndex();
-    if (!Edit_.Modified()) {
-        CurrentKey_ = Edit_.EditValue();
-    } else if (column >= 0 && !SameText(ItemTextAtKey(CurrentKey_), text)) {
-        const int record = Properties().LocateListText(column, text, /*partial*/ false);
-        if (record >= 0)
-            CurrentKey_ = Properties().KeyOfRecord(record);
-    }
+    if (!Edit_.Modified())
+        SetCurrentKey(Edit_.EditValue());
+    else if (!SameText(ItemTextAtKey(CurrentKey_), text))
+        SetCurrentKey(Properties().KeyOfText(text, /*partial*/ false).value_or(CurrentKey_));
     if (!guard.Fired() && IsListOpen())
         FocusCurrent();
 }
@@ -74,52 +75,47 @@ void TcxCustomLookupEditLookupData::SyncCurrentWithText() {
 
 std::optional<TcxCustomLookupEditLookupData::TMatch>
 TcxCustomLookupEditLookupData::Locate(const QString& text) {
-    const int column = Properties().EffectiveListFieldIndex();
-    if (column < 0)
-        return std::nullopt;
     const DestroyGuard guard(&Edit_);
     const TListWork work(Properties());
-    const int record = IsListOpen() && Properties().IncrementalFiltering()
-                           ? FilterListByText(column, text)
-                           : Properties().LocateListText(column, text, /*partial*/ true);
-    if (!guard.Fired())
-        record < 0 ? Data().ChangeFocusedRowSelected(false) : TakeRecord(record);
-    if (guard.Fired() || record < 0)
+    if (IsListOpen() && Properties().IncrementalFiltering())
+        FilterListByText(text);
+    if (guard.Fired() || !TakeKey(Properties().KeyOfText(text, /*partial*/ true)) || guard.Fired())
         return std::nullopt;
-    const QString found = ItemTextAtKey(CurrentKey_);
-    return TMatch{found.left(text.size()), found.mid(text.size())};
+    return TMatch{CurrentText_.left(text.size()), CurrentText_.mid(text.size())};
 }
 
 // Where only records can be chosen, a text that none begins with leaves the list as it was.
-int TcxCustomLookupEditLookupData::FilterListByText(int column, const QString& text) {
+void TcxCustomLookupEditLookupData::FilterListByText(const QString& text) {
+    const int column = Properties().EffectiveListFieldIndex();
+    if (column < 0)
+        return;
     const DestroyGuard guard(&Edit_);
     TcxDataControllerSearch& search = Data().Search();
-    int record;
-    if (text.isEmpty()) {
+    const QString old = search.TextFilterText();
+    if (text.isEmpty())
         search.ClearTextFilter();
-        record = guard.Fired() ? -1 : Properties().LocateListText(column, text, /*partial*/ true);
-    } else {
-        const QString old = search.TextFilterText();
-        record = search.ApplyTextFilter(column, text);
-        if (!guard.Fired() && record < 0 && Properties().DropDownListStyle() != lsEditList)
-            search.ApplyTextFilter(column, old);
-    }
+    else if (search.ApplyTextFilter(column, text) < 0 && !guard.Fired() &&
+             Properties().DropDownListStyle() != lsEditList)
+        search.ApplyTextFilter(column, old);
     if (!guard.Fired())
         FitPopupToRows();
-    return record;
 }
 
 bool TcxCustomLookupEditLookupData::LocateExactText(const QString& text) {
-    const int column = Properties().EffectiveListFieldIndex();
-    if (column < 0)
-        return false;
     const TListWork work(Properties());
-    const int record = Properties().LocateListText(column, text, /*partial*/ false);
-    if (record < 0)
-        Data().ChangeFocusedRowSelected(false);
-    else
-        TakeRecord(record);
-    return record >= 0;
+    return TakeKey(Properties().KeyOfText(text, /*partial*/ false));
+}
+
+bool TcxCustomLookupEditLookupData::TakeKey(const std::optional<TVariant>& key) {
+    const DestroyGuard guard(&Edit_);
+    if (key)
+        SetCurrentKey(*key);
+    if (!guard.Fired() && IsListOpen()) {
+        const bool found = key && Properties().FocusListKey(*key);
+        if (!guard.Fired())
+            Data().ChangeFocusedRowSelected(found);
+    }
+    return key.has_value();
 }
 
 // Stepping
@@ -143,7 +139,7 @@ void TcxCustomLookupEditLookupData::SelectItem(TcxLookupStep step, bool wrap) {
                   });
         if (guard.Fired())
             return;
-        CurrentKey_ = Properties().KeyOfRecord(Data().CurrentRecordIndex());
+        SetCurrentKey(Properties().KeyOfRecord(Data().CurrentRecordIndex()));
         Data().ChangeFocusedRowSelected(true);
     }
     if (!guard.Fired())
@@ -198,15 +194,16 @@ void TcxCustomLookupEditLookupData::CloseList() {
     const QPointer<TcxCustomLookupEditProperties> properties = std::exchange(Opened_, nullptr);
     if (!properties)
         return;
-    const TListWork work(*properties);
-    const DestroyGuard guard(properties);
-    TcxCustomLookupGrid& list = *properties->ListGrid();
-    list.OnCloseUp = nullptr;
-    list.Perform({.Msg = WM_CANCELMODE}); // a row may still be pressed
-    if (!guard.Fired())
-        properties->ListDataController().Search().ClearTextFilter();
-    if (!guard.Fired())
-        properties->UnlockList();
+    const auto leave = [&] {
+        const TListWork work(*properties);
+        TcxCustomLookupGrid& list = *properties->ListGrid();
+        list.OnCloseUp = nullptr;
+        WhileAlive(
+            properties, [&] { list.Perform({.Msg = WM_CANCELMODE}); }, // a row may still be pressed
+            [&] { properties->ListDataController().Search().ClearTextFilter(); },
+            [&] { properties->UnlockList(); });
+    };
+    WhileAlive(properties, leave, [&] { properties->TellMissedChanges(); });
 }
 
 void TcxCustomLookupEditLookupData::DetachList() {
@@ -220,7 +217,7 @@ void TcxCustomLookupEditLookupData::DetachList() {
 void TcxCustomLookupEditLookupData::AcceptListSelection() {
     if (Data().SelectedRowCount() != 1 || Data().SelectedRowIndex(0) != Data().CurrentRowIndex())
         return;
-    CurrentKey_ = Properties().KeyOfRecord(Data().CurrentRecordIndex());
+    SetCurrentKey(Properties().KeyOfRecord(Data().CurrentRecordIndex()));
     OnSelectItem();
 }
 

@@ -97,6 +97,26 @@ TEST_F(LookupComboBoxTest, ChoosesRecordsByMouseAndKeys) {
     }
 }
 
+// A handler can add what was typed to the list.
+TEST_F(LookupComboBoxTest, TakesNewTextsThatAHandlerAdds) {
+    Properties().SetDropDownListStyle(lsEditList);
+    Properties().OnNewLookupDisplayText = [&](QObject*, const QString& text) {
+        Towns->Append();
+        Towns->FieldByName("name")->SetValue(text);
+        Towns->Post();
+    };
+    for (const bool gridMode : {false, true}) {
+        SCOPED_TRACE(gridMode);
+        Properties().SetGridMode(gridMode);
+        Combo->SetEditValue(20);
+        Combo->SetFocus();
+        desktop.Type(gridMode ? "Turku" : "Ulm");
+        Other->SetFocus();
+        EXPECT_EQ(Value(), gridMode ? "52" : "51");
+        EXPECT_EQ(Combo->Text(), gridMode ? "Turku" : "Ulm");
+    }
+}
+
 // Others may show the same dataset, or edit a record of it.
 TEST_F(LookupComboBoxTest, LeavesTheDataSetWhereItIs) {
     Towns->SetRecNo(4);

@@ -88,7 +88,7 @@ TEST_F(RandomLookupTest, TextAndValueBelongTogether) {
     for (int i = 0; i < 8; ++i)
         ChangeList();
     for (int step = 0; step < 6000 && !HasFailure(); ++step) {
-        const int act = Any(18);
+        const int act = Any(19);
         SCOPED_TRACE(QString("step %1: %2, text \"%3\"").arg(step).arg(act).arg(Combo->Text()).toStdString());
         if (act < 14) {
             if (!Combo->Focused())
@@ -96,6 +96,10 @@ TEST_F(RandomLookupTest, TextAndValueBelongTogether) {
             const int place = Table->RecNo();
             UseCombo(act);
             EXPECT_TRUE(Combo->Properties()->GridMode() || Table->RecNo() == place);
+            continue;
+        }
+        if (act == 18) { // somebody else does, while the user is at it
+            ChangeList();
             continue;
         }
         Other->SetFocus();
