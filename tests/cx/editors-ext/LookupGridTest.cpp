@@ -1,4 +1,5 @@
 #include "../core/ControlFixture.h"
+#include "Dice.h"
 #include "Handlers.h"
 #include "cxEditRepositoryItems.h"
 #include "cxEditors.h"
@@ -53,6 +54,47 @@ protected:
 
     QPointer<TcxCustomLookupGrid> Grid;
 };
+
+// Beside a layout that stacks row on row.
+TEST(LookupGridLayout, AgreesWithStackedRows) {
+    TDice any(5);
+    for (int round = 0; round < 3000; ++round) {
+        TcxLookupGridRoom room;
+        room.Bounds = {3, 5, 103, 5 + any(120)};
+        room.HeaderHeight = any(2) * 20;
+        room.RowHeight = any(30) + 1;
+        room.Lines = TcxGridLines(any(4));
+        room.RowCount = any(12);
+        room.TopRow = any(14) - 1;
+        TcxAutoWidthObject columns;
+        columns.NewItem(20, 64, false);
+        const TcxLookupGridLayout layout(room, columns);
+
+        const int line = room.Lines == glBoth || room.Lines == glHorizontal;
+        const auto rowsThatFit = [&](int count) { // whole ones, and the room below them
+            int rows = 0;
+            int top = room.Bounds.Top + room.HeaderHeight;
+            while (rows < count && top + room.RowHeight + line <= room.Bounds.Bottom) {
+                top += room.RowHeight + line;
+                ++rows;
+            }
+            return std::pair(rows, room.Bounds.Bottom - top);
+        };
+        int topRow = std::clamp(room.TopRow, 0, std::max(room.RowCount - 1, 0));
+        while (topRow > 0 && rowsThatFit(room.RowCount - topRow + 1).first == room.RowCount - topRow + 1)
+            --topRow;
+        const auto [whole, rest] = rowsThatFit(room.RowCount - topRow);
+        const int shown = std::min(std::max(whole, 1), room.RowCount - topRow);
+        ASSERT_EQ(layout.TopRow(), topRow) << round;
+        ASSERT_EQ(layout.VisibleRowCount(), shown) << round;
+        const bool cutsOne = whole > 0 && rest > 0 && topRow + whole < room.RowCount;
+        ASSERT_EQ(layout.LastRow(), topRow + shown - 1 + cutsOne) << round;
+        for (int row = topRow; row <= layout.LastRow(); ++row)
+            ASSERT_EQ(layout.HitTest(layout.RowRect(row).TopLeft()).Row,
+                      room.Bounds.Contains(layout.RowRect(row).TopLeft()) ? row : -1)
+                << round;
+    }
+}
 
 // The columns fill the grid; fixed ones keep their width.
 TEST_F(LookupGridTest, ColumnsShareTheWidth) {
