@@ -1,14 +1,17 @@
 #include "cxExtendedEditors.h"
 
+#include "cxBlobEdit.h"
 #include "cxButtonEdit.h"
 #include "cxButtons.h"
 #include "cxCalcEdit.h"
+#include "cxColorComboBox.h"
 #include "cxCurrencyEdit.h"
 #include "cxDateEdit.h"
 #include "cxEditKinds.h"
 #include "cxEditRegisteredRepositoryItems.h"
 #include "cxEditRepositoryItems.h"
 #include "cxHyperLinkEdit.h"
+#include "cxImage.h"
 #include "cxImageComboBox.h"
 #include "cxLabel.h"
 #include "cxMRUEdit.h"
@@ -27,6 +30,9 @@ constexpr TcxResourceString ProgressBarText{u"ProgressBar|Represents a ProgressB
 constexpr TcxResourceString ImageComboBoxText{
     u"ImageComboBox|Represents an editor displaying the list of images and text strings within the dropdown "
     u"window"};
+constexpr TcxResourceString ImageText{u"Image|Represents an image editor"};
+constexpr TcxResourceString BlobEditText{u"BlobEdit|Represents the BLOB editor"};
+constexpr TcxResourceString ColorComboBoxText{u"ColorComboBox |Represents a editor with color functionality"};
 constexpr TcxResourceString ButtonEditText{u"ButtonEdit|Represents an edit control with embedded buttons"};
 constexpr TcxResourceString CalcEditText{
     u"CalcEdit|Represents an edit control with a dropdown calculator window"};
@@ -45,7 +51,8 @@ void RegisterRepositoryItems() {
                     TcxEditRepositoryCalcItem, TcxEditRepositoryDateItem, TcxEditRepositoryCurrencyItem,
                     TcxEditRepositorySpinItem, TcxEditRepositoryMemoItem, TcxEditRepositoryImageComboBoxItem,
                     TcxEditRepositoryCheckBoxItem, TcxEditRepositoryTimeItem, TcxEditRepositoryMRUItem,
-                    TcxEditRepositoryHyperLinkItem, TcxEditRepositoryRadioGroupItem>();
+                    TcxEditRepositoryHyperLinkItem, TcxEditRepositoryRadioGroupItem,
+                    TcxEditRepositoryImageItem, TcxEditRepositoryBlobItem>();
 }
 
 } // namespace
@@ -56,6 +63,9 @@ void InitExtendedEditors() {
     AddKind<TcxTrackBar, TcxTrackBarProperties>(TrackBarText);
     AddKind<TcxProgressBar, TcxProgressBarProperties>(ProgressBarText);
     AddKind<TcxImageComboBox, TcxImageComboBoxProperties>(ImageComboBoxText);
+    AddKind<TcxImage, TcxImageProperties>(ImageText);
+    AddKind<TcxCustomBlobEdit, TcxBlobEditProperties>(BlobEditText);
+    AddKind<TcxColorComboBox, TcxColorComboBoxProperties>(ColorComboBoxText);
     AddKind<TcxButtonEdit, TcxButtonEditProperties>(ButtonEditText);
     AddKind<TcxCalcEdit, TcxCalcEditProperties>(CalcEditText);
     AddKind<TcxDateEdit, TcxDateEditProperties>(DateEditText);
@@ -78,6 +88,9 @@ void DoneExtendedEditors() {
     DropKind<TcxCurrencyEditProperties>();
     DropKind<TcxButtonEditProperties>();
     DropKind<TcxProgressBarProperties>();
+    DropKind<TcxColorComboBoxProperties>();
+    DropKind<TcxBlobEditProperties>();
+    DropKind<TcxImageProperties>();
     DropKind<TcxImageComboBoxProperties>();
     DropKind<TcxTrackBarProperties>();
     DropKind<TcxRadioGroupProperties>();

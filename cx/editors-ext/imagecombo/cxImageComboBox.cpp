@@ -1,7 +1,5 @@
 #include "cxImageComboBox.h"
 
-#include "Text.h"
-
 ClassOf<TcxCustomEdit> TcxImageComboBoxProperties::EditControlClass() const {
     return ClassOf<TcxCustomEdit>::Of<TcxImageComboBox>();
 }
@@ -10,22 +8,15 @@ ClassOf<TcxCustomEdit> TcxImageComboBoxProperties::EditControlClass() const {
 
 namespace {
 
-class TcxImageComboBoxLookupData : public TcxComboBoxLookupData {
+class TcxImageComboBoxLookupData : public TcxValueLookupData {
 public:
     explicit TcxImageComboBoxLookupData(TcxCustomImageComboBox& edit)
-        : TcxComboBoxLookupData(edit), Edit_(edit) {}
+        : TcxValueLookupData(edit), Edit_(edit) {}
 
     int ItemCount() const override { return Edit_.Properties()->Items()->Count(); }
     QString ItemText(int index) const override {
         return Edit_.Properties()->Items()->ItemAt(index)->Description();
     }
-
-    // Items may share a text, so the value tells which is current, except while the user looks for another.
-    void SyncCurrentWithText() override {
-        if (!Edit_.Modified() || !SameText(ItemTextAtKey(CurrentKey()), Edit_.Text()))
-            FindEditValue();
-    }
-    void FindEditValue() { SetCurrentIndex(Edit_.Properties()->ItemIndexOfValue(Edit_.EditValue())); }
 
 protected:
     TcxCustomEditListBox* CreateListBox(TComponent* owner) const override {
@@ -48,31 +39,9 @@ TVariant TcxCustomImageComboBox::LookupKeyToEditValue(const TVariant& key) const
     return index >= 0 && index < items.Count() ? items.ItemAt(index)->Value() : TVariant::Null();
 }
 
-TVariant TcxCustomImageComboBox::DisplayToEditValue(const TVariant&) const {
-    return LookupKeyToEditValue(LookupData().CurrentKey());
-}
-
-void TcxCustomImageComboBox::SyncDisplayWithEditValue() {
-    static_cast<TcxImageComboBoxLookupData&>(LookupData()).FindEditValue();
-    TcxCustomComboBox::SyncDisplayWithEditValue();
-}
-
-// A text that isn't the current item's comes from a handler or from code.
-void TcxCustomImageComboBox::SetDisplayText(const TVariant& displayValue) {
-    const DestroyGuard guard(this);
-    ShowDisplayValue(displayValue);
-    if (guard.Fired() || (IsUserEditing() && Focused()))
-        return;
-    if (!SameText(LookupData().ItemTextAtKey(LookupData().CurrentKey()), DisplayText()))
-        LookupData().Locate(DisplayText());
-    UpdateEditValueFromText();
-    if (!guard.Fired())
-        RepaintDisplayText();
-}
-
 void TcxCustomImageComboBox::RepaintDisplayText() {
     const DestroyGuard guard(this);
-    TcxCustomComboBox::RepaintDisplayText();
+    TcxValueComboBox::RepaintDisplayText();
     if (guard.Fired() || !HandleAllocated() || IsContainerDestroying())
         return;
     const int current = SelectedItemIndex();

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "cxComboBox.h"
 #include "cxImageComboBoxViews.h"
+#include "cxValueComboBox.h"
 
 // Its list: each item with its image, and its text in as many lines as it needs when the settings say so.
 class TcxImageComboBoxListBox : public TcxComboBoxListBox {
@@ -27,7 +27,7 @@ private:
 };
 
 // Chooses a value by its image and description.
-class TcxCustomImageComboBox : public TcxCustomComboBox {
+class TcxCustomImageComboBox : public TcxValueComboBox {
     Q_OBJECT
 
 public:
@@ -39,15 +39,14 @@ public:
     }
     void SetProperties(const TcxImageComboBoxProperties* properties) { OwnProperties()->Assign(properties); }
 
-    void SyncDisplayWithEditValue() override;
-    TVariant DisplayToEditValue(const TVariant& displayValue) const override; // that of the current item
+    int ItemIndexOfValue(const TVariant& value) const override {
+        return Properties()->ItemIndexOfValue(value);
+    }
 
 protected:
     std::unique_ptr<IcxTextEditLookupData> CreateLookupData() override;
     TVariant LookupKeyToEditValue(const TVariant& key) const override;
-    void SetDisplayText(const TVariant& displayValue) override;
     void RepaintDisplayText() override;
-    bool IsValidChar(QChar character) const override { return character >= ' '; }
 };
 
 class TcxImageComboBox : public TcxCustomImageComboBox {

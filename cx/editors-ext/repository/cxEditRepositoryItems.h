@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cxBlobEdit.h"
 #include "cxButtonEdit.h"
 #include "cxCalcEdit.h"
 #include "cxCheckBox.h"
@@ -8,6 +9,7 @@
 #include "cxDateEdit.h"
 #include "cxEditRepository.h"
 #include "cxHyperLinkEdit.h"
+#include "cxImage.h"
 #include "cxImageComboBox.h"
 #include "cxMRUEdit.h"
 #include "cxMemo.h"
@@ -39,6 +41,20 @@ class TcxEditRepositoryButtonItem : public TcxEditRepositoryItemOf<TcxButtonEdit
 
 public:
     Q_INVOKABLE TcxEditRepositoryButtonItem() = default;
+};
+
+class TcxEditRepositoryImageItem : public TcxEditRepositoryItemOf<TcxImageProperties> {
+    Q_OBJECT
+
+public:
+    Q_INVOKABLE TcxEditRepositoryImageItem() = default;
+};
+
+class TcxEditRepositoryBlobItem : public TcxEditRepositoryItemOf<TcxBlobEditProperties> {
+    Q_OBJECT
+
+public:
+    Q_INVOKABLE TcxEditRepositoryBlobItem() = default;
 };
 
 class TcxEditRepositoryComboBoxItem : public TcxEditRepositoryItemOf<TcxComboBoxProperties> {

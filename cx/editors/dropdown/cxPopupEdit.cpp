@@ -1,16 +1,5 @@
 #include "cxPopupEdit.h"
 
-namespace {
-
-class TcxPopupEditPopupWindow : public TcxCustomEditPopupWindow {
-protected:
-    std::unique_ptr<TcxContainerViewInfo> CreateViewInfo() override {
-        return std::make_unique<TcxPopupEditPopupWindowViewInfo>();
-    }
-};
-
-} // namespace
-
 ClassOf<TcxCustomEditProperties> TcxCustomPopupEdit::EditPropertiesClass() const {
     return ClassOf<TcxCustomEditProperties>::Of<TcxPopupEditProperties>();
 }

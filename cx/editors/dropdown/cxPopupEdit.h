@@ -3,6 +3,15 @@
 #include "cxDropDownEdit.h"
 #include "cxPopupEditProperties.h"
 
+class TcxPopupEditPopupWindow : public TcxCustomEditPopupWindow {
+    Q_OBJECT
+
+protected:
+    std::unique_ptr<TcxContainerViewInfo> CreateViewInfo() override {
+        return std::make_unique<TcxPopupEditPopupWindowViewInfo>();
+    }
+};
+
 // A text whose window shows any control of the form. The control lives there while the window is open.
 class TcxCustomPopupEdit : public TcxCustomDropDownEdit {
     Q_OBJECT

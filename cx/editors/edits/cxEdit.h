@@ -69,6 +69,7 @@ public:
     bool RequestEditing(); // may the user begin to change it?
     void Click() override;
     void SetAutoSize(bool autoSize) override; // in place it fills its cell
+    bool Focused() const override { return DialogOpen_ || TcxContainer::Focused(); }
 
     // Its events wait meanwhile, and come once at the end.
     void HoldChangeEvents();
@@ -171,6 +172,9 @@ protected:
     }
     template <class F>
     void WithEventsHeld(F change);
+    template <class TDialog>
+    bool RunDialog(TDialog& dialog);                         // false: cancelled, or the edit has gone
+    void ConfirmNewValue(const std::function<void()>& tell); // by a handler, which can't set another one
     bool IsUserEditing() const { return UserEditing_; }
     bool HasActiveFocus() const;
 
@@ -218,6 +222,7 @@ private:
     bool ValueLocked_ = false;   // while permission is asked
     bool SettingValue_ = false;  // what changes meanwhile is no click
     bool Leaving_ = false;       // its focus is about to go
+    bool DialogOpen_ = false;    // a dialog of its own has the focus for it
     bool EscapeHandled_ = false; // its character comes after the key
     bool ReturningAfterError_ = false;
     bool SeenFocused_ = false;
@@ -243,4 +248,17 @@ void TcxCustomEdit::WithEventsHeld(F change) {
         if (!guard.Fired())
             ReleaseChangeEvents(/*firePending*/ true);
     });
+}
+
+template <class TDialog>
+bool TcxCustomEdit::RunDialog(TDialog& dialog) {
+    const DestroyGuard guard(this);
+    bool accepted = false;
+    {
+        const TcxHeldValue<bool> open(this, DialogOpen_, true);
+        accepted = dialog.Execute();
+    }
+    if (!guard.Fired())
+        FocusSwitched(); // it may not have come back
+    return !guard.Fired() && accepted;
 }

@@ -205,6 +205,19 @@ void TcxCustomEdit::ReportValidationError(const QString& text) {
         throw EcxEditError(text);
 }
 
+// The data has to be in editing when it gets the value, and is asked even if it was before.
+void TcxCustomEdit::ConfirmNewValue(const std::function<void()>& tell) {
+    const DestroyGuard guard(this);
+    {
+        const TcxHeldValue<bool> locked(this, ValueLocked_, true);
+        tell();
+    }
+    if (guard.Fired())
+        return;
+    const TcxHeldValue<TFlags> anew(this, Flags_, {});
+    RequestEditing();
+}
+
 // Posting
 
 bool TcxCustomEdit::HasValueToPost() const {

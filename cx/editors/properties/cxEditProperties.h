@@ -144,6 +144,7 @@ public:
         return false;
     }
     virtual bool DefaultUseLeftAlignmentOnEditing() const { return true; }
+    virtual TcxEditButtonKind ButtonKindToShow(const TcxEditButton& button) const { return button.Kind(); }
 
     enum TValidationError { veInvalid, veOutOfBounds };
     virtual QString ValidationErrorText(TValidationError error) const;

@@ -46,7 +46,8 @@ public:
                          const TcxEditMouse& mouse = {}) const override;
     void ComputeDisplayContent(TcxCanvas& canvas, const TVariant& editValue,
                                TcxCustomEditViewInfo& info) const override;
-    void ShowDisplayText(TcxCanvas& canvas, const QString& text, TcxCustomTextEditViewInfo& info) const;
+    virtual void ShowDisplayText(TcxCanvas& canvas, const QString& text,
+                                 TcxCustomTextEditViewInfo& info) const;
 
 protected:
     TSize MeasureContent(TcxCanvas& canvas, const TVariant& editValue, TcxEditLimits limits) const override;

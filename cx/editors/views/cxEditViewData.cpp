@@ -185,7 +185,7 @@ void TcxCustomEditViewData::ComputeButtons(TcxCanvas& canvas, TcxCustomEditViewI
             continue;
         TcxEditButtonViewInfo& button = info.Buttons.emplace_back();
         button.ButtonIndex = i;
-        button.Kind = source.Kind();
+        button.Kind = Properties_.ButtonKindToShow(source);
         button.Glyph = source.Glyph();
         button.Default = source.Default();
         button.LeftAlignment = source.LeftAlignment();

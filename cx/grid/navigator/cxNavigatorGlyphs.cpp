@@ -1,5 +1,6 @@
 #include "cxNavigatorGlyphs.h"
 
+#include "cxDrawnImages.h"
 #include "cxNavigatorButtons.h"
 
 namespace {
@@ -7,7 +8,6 @@ namespace {
 constexpr int GlyphWidth = 12;
 constexpr int GlyphHeight = 11;
 
-// Black lines (#), and colours where the meaning has one: green, red, blue, yellow, white.
 constexpr const char* Glyphs[NavigatorButtonCount][GlyphHeight] = {
     {
         "............", // first
@@ -206,41 +206,12 @@ constexpr const char* Glyphs[NavigatorButtonCount][GlyphHeight] = {
     },
 };
 
-QRgb PixelColor(char mark) {
-    switch (mark) {
-    case '#':
-        return qRgb(0, 0, 0);
-    case 'g':
-        return qRgb(0, 128, 0);
-    case 'r':
-        return qRgb(192, 0, 0);
-    case 'b':
-        return qRgb(0, 64, 192);
-    case 'y':
-        return qRgb(255, 208, 64);
-    case 'w':
-        return qRgb(255, 255, 255);
-    default:
-        return 0;
-    }
-}
-
-class TNavigatorGlyphs : public TCustomImageList {
-public:
-    TNavigatorGlyphs() : TCustomImageList(GlyphWidth, GlyphHeight) {
-        QImage row(GlyphWidth * NavigatorButtonCount, GlyphHeight, QImage::Format_ARGB32_Premultiplied);
-        for (int x = 0; x < row.width(); ++x)
-            for (int y = 0; y < row.height(); ++y)
-                row.setPixel(x, y, PixelColor(Glyphs[x / GlyphWidth][y][x % GlyphWidth]));
-        TBitmap bitmap;
-        bitmap.SetImage(row);
-        Add(bitmap);
-    }
-};
-
 } // namespace
 
 const TCustomImageList& NavigatorGlyphs() {
-    static const TNavigatorGlyphs glyphs;
+    static TcxDrawnImageList glyphs(GlyphWidth, GlyphHeight);
+    if (glyphs.Count() == 0)
+        for (const auto& drawing : Glyphs)
+            glyphs.AddDrawing(drawing);
     return glyphs;
 }

@@ -92,6 +92,19 @@ QImage ToIndexedImage(const QImage& image, TPixelFormat format, const std::vecto
         .convertToFormat(ImageFormat(format, false), QList<QRgb>(colors.begin(), colors.begin() + count));
 }
 
+// What fills rows up is 0, not what was in the memory before.
+static QByteArray RowsOf(const QImage& pixels) {
+    QByteArray rows(pixels.sizeInBytes(), '\0');
+    const qint64 bits = qint64(pixels.width()) * pixels.depth();
+    for (int y = 0; y < pixels.height(); ++y) {
+        char* row = rows.data() + y * pixels.bytesPerLine();
+        std::copy_n(pixels.constScanLine(y), (bits + 7) / 8, row);
+        if (bits % 8 != 0)
+            row[bits / 8] &= char(0xFF00 >> bits % 8);
+    }
+    return rows;
+}
+
 TStoredPixels ToStoredPixels(const QImage& image, TPixelFormat format, const std::vector<QRgb>& palette) {
     const int bits = BitsPerPixel(format);
     const bool alpha = bits == 32 && image.hasAlphaChannel();
@@ -103,10 +116,7 @@ TStoredPixels ToStoredPixels(const QImage& image, TPixelFormat format, const std
             .Width = image.width(),
             .Height = image.height(),
             .Palette = {colors.begin(), colors.end()},
-            .Bytes =
-                format == TPixelFormat::Bits4
-                    ? PackHalfBytes(pixels)
-                    : QByteArray(reinterpret_cast<const char*>(pixels.constBits()), pixels.sizeInBytes())};
+            .Bytes = format == TPixelFormat::Bits4 ? PackHalfBytes(pixels) : RowsOf(pixels)};
 }
 
 QImage ToImage(const TStoredPixels& rows) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "../core/ControlFixture.h"
+#include "Pictures.h"
 #include "cxEdit.h"
 #include "cxEditors.h"
 
@@ -12,6 +13,7 @@ void DoneOwnKinds();
 class EditorKindsTest : public ControlTest {
 protected:
     EditorKindsTest() {
+        RegisterStandardPictures();
         InitEditors();
         const int others = RegisteredEditProperties().Count();
         InitOwnKinds();
@@ -34,16 +36,24 @@ protected:
         edit->SetBounds(place.X, place.Y, 120, 25);
         edit->SetParent(Form.get());
         edit->OwnProperties()->setProperty("DateOnError", "deNull"); // else half a date keeps the focus
+        edit->OwnProperties()->setProperty("NamingConvention",
+                                           "cxncNone"); // colours go by their descriptions
         // Some kinds choose from items that are objects.
         if (auto* items =
                 qobject_cast<TCollection*>(edit->OwnProperties()->property("Items").value<QObject*>()))
             for (const char* caption : {"0", "1", "2"}) {
                 TCollectionItem* item = items->Add();
                 item->setProperty("Caption", caption);
+                item->setProperty("Color", item->Index());
                 if (item->setProperty("Description", caption))
                     item->setProperty("Value", QVariant::fromValue(TVariant(caption)));
             }
         return edit;
+    }
+
+    // Pictures have an event of their own for it.
+    static bool FiresOnValidate(const TcxCustomEditProperties& properties) {
+        return properties.CanValidate() && !properties.inherits("TcxCustomImageProperties");
     }
 
     int FirstKind = 0;

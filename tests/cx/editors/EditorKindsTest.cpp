@@ -84,6 +84,8 @@ TEST_F(EditorKindsTest, HandlersMayDoAnything) {
         {"sets the value", [&] { edit->SetEditValue("7"); }},
         {"sets the properties", [&] { edit->OwnProperties()->SetReadOnly(true); }},
     };
+    QImage image(2, 2, QImage::Format_RGB32);
+    image.fill(Qt::red);
     Form->Show();
     std::vector<std::tuple<ClassOf<TcxCustomEditProperties>, int, QString>> masked;
     for (const auto kind : Kinds()) {
@@ -108,7 +110,7 @@ TEST_F(EditorKindsTest, HandlersMayDoAnything) {
                 const bool hasOwnButtonEvent = // without a number
                     edit->OwnProperties()->property("OnButtonClick").metaType() ==
                     QMetaType::fromType<TNotifyEvent>();
-                if ((event.Name == "OnValidate" && !edit->OwnProperties()->CanValidate()) ||
+                if ((event.Name == "OnValidate" && !FiresOnValidate(*edit->OwnProperties())) ||
                     (event.Name == "OnButtonClick" &&
                      (hasOwnButtonEvent || edit->EditViewInfo().ButtonAt({110, 10}) < 0)) ||
                     !edit->CanFocus() || event.Name == "OnPropertiesChanged")
@@ -118,6 +120,8 @@ TEST_F(EditorKindsTest, HandlersMayDoAnything) {
                 attempt([&] { edit->SetFocus(); });
                 desktop.Type("12");
                 desktop.Key(VK_BACK);
+                desktop.ClipboardContent = {.Text = "5", .Image = image, .Picture = {}};
+                desktop.Key('V', ssCtrl);
                 desktop.Key(VK_UP);
                 desktop.Key(VK_RETURN);
                 desktop.Type("3");
@@ -227,8 +231,9 @@ TEST_F(EditorKindsTest, LeaveEnterAndEscapeToTheirDialog) {
                 error = true;
             };
             desktop.Type("2");
+            const bool refuses = edit->Modified() && FiresOnValidate(*edit->OwnProperties());
             desktop.Key(VK_RETURN);
-            EXPECT_EQ(std::exchange(pressed, {}), edit->OwnProperties()->CanValidate() ? "" : "ok ");
+            EXPECT_EQ(std::exchange(pressed, {}), refuses ? "" : "ok ");
             desktop.Click(cancel->Handle(), {5, 5});
             desktop.Key('C', ssAlt);
             EXPECT_EQ(std::exchange(pressed, {}), "cancel cancel ");

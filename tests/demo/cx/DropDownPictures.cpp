@@ -2,13 +2,18 @@
 
 #include "Database.h"
 #include "DbTables.h"
+#include "EditorSheet.h"
 #include "MessageQueue.h"
 #include "Metrics.h"
 #include "Overlays.h"
+#include "cxBlobEdit.h"
+#include "cxBlobGlyphs.h"
 #include "cxCalcEdit.h"
+#include "cxColorComboBox.h"
 #include "cxComboBox.h"
 #include "cxDBLookupComboBox.h"
 #include "cxDateEdit.h"
+#include "cxImageComboBox.h"
 #include "cxListBox.h"
 #include "cxPopupEdit.h"
 
@@ -117,10 +122,46 @@ QImage PaintWithValue(const TLook& look, const TVariant& value) {
     return PaintOpen(*edit, look, /*above*/ false);
 }
 
+QImage PaintImageCombo(const TLook& look) {
+    const Owned<TImageList> images = NewOwned<TImageList>(nullptr);
+    images->SetSize(BlobGlyphs().Width(), BlobGlyphs().Height());
+    const Owned<TcxImageComboBox> edit = NewOwned<TcxImageComboBox>(nullptr);
+    edit->Properties()->SetImages(images.get());
+    for (const char* name : {"Data", "Text", "Picture", "Object"}) {
+        const Owned<TBitmap> bitmap = NewOwned<TBitmap>();
+        bitmap->SetImage(BlobGlyphs().Image(2 * images->Count() + 1));
+        images->Add(*bitmap);
+        auto* item = static_cast<TcxImageComboBoxItem*>(edit->Properties()->Items()->Add());
+        item->SetDescription(name);
+        item->SetValue(name);
+    }
+    edit->SetEditValue("Picture");
+    return PaintOpen(*edit, look, /*above*/ false);
+}
+
+QImage PaintBlob(const TLook& look, TcxBlobEditKind kind, const TVariant& value) {
+    const Owned<TcxCustomBlobEdit> edit = NewOwned<TcxCustomBlobEdit>(nullptr);
+    edit->Properties()->SetBlobEditKind(kind);
+    edit->SetEditValue(value);
+    return PaintOpen(*edit, look, /*above*/ kind == bekPict);
+}
+
+QImage PaintColorCombo(const TLook& look) {
+    const Owned<TcxColorComboBox> edit = NewOwned<TcxColorComboBox>(nullptr);
+    edit->Properties()->PrepareList = cxplX11;
+    edit->Properties()->SetNamingConvention(cxncX11);
+    edit->Properties()->SetPrepareInfo({});
+    edit->Properties()->SetAllowSelectColor(true);
+    edit->Properties()->AddMRUColor(clLime);
+    edit->Properties()->AddMRUColor(clRed);
+    edit->SetColorValue(clLime);
+    return PaintOpen(*edit, look, /*above*/ false);
+}
+
 } // namespace
 
 QImage PaintDropDowns() {
-    QImage sheet(8 * CellSize.Width, int(std::size(Looks)) * CellSize.Height, QImage::Format_RGB32);
+    QImage sheet(12 * CellSize.Width, int(std::size(Looks)) * CellSize.Height, QImage::Format_RGB32);
     sheet.fill(QColor(190, 205, 190));
     QPainter painter(&sheet);
     int top = 10;
@@ -130,7 +171,10 @@ QImage PaintDropDowns() {
              {PaintCombo(look, false, false, false), PaintCombo(look, true, false, false),
               PaintCombo(look, false, true, false), PaintCombo(look, true, true, true), PaintPopupEdit(look),
               PaintLookup(look), PaintWithValue<TcxCalcEdit>(look, 1234.5),
-              PaintWithValue<TcxDateEdit>(look, TVariant::Date(EncodeDate(2024, 5, 17)))}) {
+              PaintWithValue<TcxDateEdit>(look, TVariant::Date(EncodeDate(2024, 5, 17))),
+              PaintImageCombo(look), PaintColorCombo(look),
+              PaintBlob(look, bekMemo, "A text of\r\nseveral lines"),
+              PaintBlob(look, bekPict, SamplePicture())}) {
             painter.drawImage(left, top, picture);
             left += CellSize.Width;
         }

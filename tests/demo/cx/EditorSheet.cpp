@@ -34,19 +34,27 @@ TVariant SampleOf(const QString& kind) {
         return "A memo has many lines.\r\nThe second one is long enough to be wrapped.\r\nThird\r\nFourth";
     if (kind == "TcxDateEditProperties" || kind == "TcxTimeEditProperties")
         return TVariant::Date(EncodeDate(2024, 5, 17) + EncodeTime(14, 30, 0, 0));
+    if (kind == "TcxImageProperties")
+        return SamplePicture();
+    if (kind == "TcxBlobEditProperties")
+        return "A memo";
+    if (kind == "TcxColorComboBoxProperties")
+        return int(clLime);
     if (kind == "TcxHyperLinkEditProperties")
         return "https://www.example.com";
     return 42;
 }
 
 bool IsTall(const QString& kind) {
-    return kind == "TcxMemoProperties" || kind == "TcxRadioGroupProperties";
+    return kind == "TcxImageProperties" || kind == "TcxMemoProperties" || kind == "TcxRadioGroupProperties";
 }
 
 // Settings that only some kinds have.
 void Prepare(TcxCustomEditProperties& properties) {
     properties.setProperty("ScrollBars", int(ssVertical));
     properties.setProperty("Caption", "&Caption");
+    if (properties.setProperty("PrepareInfo", ""))
+        return;
     if (auto* items = qobject_cast<TCollection*>(properties.property("Items").value<QObject*>()))
         for (const char* caption : {"Limit", "No Limit"}) {
             TCollectionItem* item = items->Add();
@@ -93,6 +101,20 @@ void FillDropDown(TcxCustomEdit& edit) {
 }
 
 } // namespace
+
+QByteArray SamplePicture() {
+    const Owned<TBitmap> bitmap = NewOwned<TBitmap>();
+    bitmap->SetSize(120, 60);
+    const TRect all{0, 0, 120, 60};
+    TCanvas& canvas = bitmap->Canvas();
+    canvas.Brush.SetColor(clSkyBlue);
+    canvas.FillRect(all);
+    canvas.Brush.SetColor(clYellow);
+    canvas.Ellipse({84, 8, 108, 32});
+    canvas.Brush.SetColor(clGreen);
+    canvas.Ellipse({-30, 34, 100, 110});
+    return bitmap->SaveToBytes();
+}
 
 void TEditorSheet::Create(TComponent* owner) {
     TCustomControl::Create(owner);

@@ -17,3 +17,5 @@ public:
 protected:
     void Paint() override;
 };
+
+QByteArray SamplePicture(); // as editors of pictures keep it

@@ -31,6 +31,12 @@ TEST(Bitmap, SavesAndReadsEveryPixelFormat) {
         bitmap->SetPixelFormat(format);
         DrawFlag(*bitmap);
 
+        QImage(16, 16, QImage::Format_RGB32).fill(Qt::white); // leaves its traces in the memory
+        const auto same = NewOwned<TBitmap>();
+        same->SetPixelFormat(format);
+        DrawFlag(*same);
+        EXPECT_EQ(same->SaveToBytes(), bitmap->SaveToBytes());
+
         const auto copy = NewOwned<TBitmap>();
         copy->LoadFromBytes(bitmap->SaveToBytes());
         EXPECT_EQ(copy->PixelFormat(), format == TPixelFormat::Device ? TPixelFormat::Bits24 : format);

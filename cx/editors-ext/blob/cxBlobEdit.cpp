@@ -1,0 +1,185 @@
+#include "cxBlobEdit.h"
+
+#include "cxBlobEditViews.h"
+
+// The editors in the window
+
+template <class TEditor>
+void TcxBlobPopupEditor<TEditor>::Create(TcxCustomBlobEdit* blobEdit) {
+    BlobEdit_ = blobEdit;
+    TEditor::Create(nullptr);
+    this->Style()->SetBorderStyle(ebsNone);
+}
+
+template <class TEditor>
+void TcxBlobPopupEditor<TEditor>::KeyDown(int& key, TShiftState shift) {
+    bool enterCloses = true;
+    if constexpr (std::is_same_v<TEditor, TcxMemo>)
+        enterCloses = !this->Properties()->WantReturns();
+    if (!BlobEdit_->ClosePopupForKey(key, shift, enterCloses))
+        return TEditor::KeyDown(key, shift);
+    key = 0;
+}
+
+// Life
+
+void TcxCustomBlobEdit::Create(TComponent* owner) {
+    TcxCustomPopupEdit::Create(owner);
+    SetControlStyle(ControlStyle() & ~TControlStyle(csSetCaption)); // a name is no value
+}
+
+void TcxCustomBlobEdit::Destroy() {
+    TcxCustomPopupEdit::Destroy();
+    Memo_.reset();
+    Image_.reset();
+}
+
+// Value and look
+
+QString TcxCustomBlobEdit::DisplayText() const {
+    return Properties()->BlobEditKind() == bekMemo && VarIsStr(EditValue()) ? EditValue().ToText()
+                                                                            : QString();
+}
+
+QString TcxCustomBlobEdit::Text() const {
+    return PopupShown() && PopupEditor() == Memo_.get() ? Memo_->Text() : DisplayText();
+}
+
+void TcxCustomBlobEdit::SetText(const QString& text) {
+    if (Properties()->BlobEditKind() != bekMemo)
+        return;
+    if (Memo_ && PopupShown())
+        Memo_->SetText(text);
+    else
+        SetEditValue(text);
+}
+
+void TcxCustomBlobEdit::PrepareViewData(TcxCustomEditViewData& data) const {
+    TcxCustomPopupEdit::PrepareViewData(data);
+    static_cast<TcxBlobEditViewData&>(data).ControlValue = &EditValue();
+}
+
+void TcxCustomBlobEdit::HandlePropertiesChange() {
+    const DestroyGuard guard(this);
+    TcxCustomPopupEdit::HandlePropertiesChange();
+    if (!guard.Fired() && Image_ && PopupShown())
+        Image_->Properties()->SetGraphicClass(Properties()->PictureGraphicClass());
+}
+
+void TcxCustomBlobEdit::AfterStyleChange(TcxContainerStyle* style) {
+    const DestroyGuard guard(this);
+    TcxCustomPopupEdit::AfterStyleChange(style);
+    if (!guard.Fired() && PopupShown())
+        DressPopupEditor();
+}
+
+// What drops down
+
+Owned<TcxCustomEditPopupWindow> TcxCustomBlobEdit::CreatePopupWindow() {
+    return NewOwned<TcxBlobEditPopupWindow>(this);
+}
+
+TcxCustomEdit* TcxCustomBlobEdit::PopupEditor() const {
+    switch (Properties()->BlobEditKind()) {
+    case bekMemo:
+        return Memo_.get();
+    case bekPict:
+        return Image_.get();
+    default:
+        return nullptr;
+    }
+}
+
+void TcxCustomBlobEdit::PreparePopup() {
+    if (Properties()->BlobEditKind() == bekMemo && !Memo_)
+        Memo_ = NewOwned<TcxPopupMemo>(this);
+    if (Properties()->BlobEditKind() == bekPict && !Image_)
+        Image_ = NewOwned<TcxPopupImage>(this);
+    WhileAlive(
+        this, [this] { FillPopupEditor(); }, [this] { TcxCustomPopupEdit::PreparePopup(); });
+}
+
+void TcxCustomBlobEdit::FillPopupEditor() {
+    TcxCustomEdit* editor = PopupEditor();
+    if (!editor)
+        return;
+    editor->OwnProperties()->OnChange = nullptr;
+    if (editor == Memo_.get())
+        Properties()->ConfigureMemo(*Memo_->Properties());
+    else
+        Properties()->ConfigureImage(*Image_->Properties());
+    editor->SetEditValue(EditValue());
+    DressPopupEditor();
+    editor->OnEditing = [this](QObject*, bool& allowed) { allowed = EditingAllowed(); };
+    editor->OwnProperties()->OnChange = [this](QObject*) { Window().AllowOK(true); };
+}
+
+void TcxCustomBlobEdit::DressPopupEditor() {
+    TcxCustomEdit* editor = PopupEditor();
+    if (!editor)
+        return;
+    editor->Style()->LookAndFeel()->AttachMaster(PopupLookAndFeel());
+    editor->Style()->SetFont(Style()->Font());
+    editor->Style()->SetColor(Style()->Color());
+}
+
+void TcxCustomBlobEdit::DisplayPopup() {
+    const DestroyGuard guard(this);
+    TcxCustomPopupEdit::DisplayPopup();
+    if (guard.Fired())
+        return;
+    Window().FitsContent = PopupEditor() == Image_.get() && Properties()->PictureAutoSize;
+    Window().PrepareButtons(*Style()->Font(), PopupLookAndFeel(), Properties()->ReadOnly());
+}
+
+// With room for the frame that the image editor may get.
+TSize TcxCustomBlobEdit::PopupContentSize() {
+    constexpr int frame = 4;
+    if (!Window().FitsContent)
+        return TcxCustomPopupEdit::PopupContentSize();
+    return {Image_->Picture()->Width() + frame, Image_->Picture()->Height() + frame};
+}
+
+bool TcxCustomBlobEdit::TakesTypedChar() {
+    if (PopupEditor() != Memo_.get() || Memo_->Properties()->ReadOnly())
+        return false;
+    if (Properties()->MemoAutoReplace)
+        Memo_->SelectAllText();
+    return true;
+}
+
+bool TcxCustomBlobEdit::ClosePopupForKey(int key, TShiftState shift, bool enterCloses) {
+    const bool alt = shift.testFlag(ssAlt);
+    const bool closes = key == VK_ESCAPE || (alt ? key == VK_UP || key == VK_DOWN : key == VK_F4);
+    const bool accepts = key == VK_RETURN && (enterCloses || shift.testFlag(ssCtrl));
+    if (!PopupShown() || (!closes && !accepts))
+        return false;
+    const bool keeps = accepts || (Properties()->AlwaysSaveData && key != VK_ESCAPE);
+    Window().CloseWith(keeps ? mrOk : mrCancel);
+    return true;
+}
+
+void TcxCustomBlobEdit::HandlePopupClosed() {
+    WithEventsHeld([this] {
+        WhileAlive(
+            this, [this] { TcxCustomPopupEdit::HandlePopupClosed(); }, [this] { TakePopupContent(); },
+            [this] { RefreshState(); });
+    });
+}
+
+void TcxCustomBlobEdit::TakePopupContent() {
+    const TcxCustomEdit* editor = PopupEditor();
+    const int answer = Window().ModalResult;
+    const bool keeps = answer == mrOk || (answer != mrCancel && Properties()->AlwaysSaveData);
+    const DestroyGuard guard(this);
+    if (!editor || !editor->Edited() || !keeps || !RequestEditing() || guard.Fired())
+        return;
+    TakeEditValue(editor == Memo_.get() ? TVariant(Memo_->Text()) : Image_->EditValue());
+    if (guard.Fired())
+        return;
+    SetModified(true);
+    if (editor == Image_.get())
+        ConfirmNewValue([this] { Properties()->OnAssignPicture(this, Image_->Picture()); });
+    if (!guard.Fired() && Properties()->ImmediatePost && HasValueToPost())
+        PostValidValue();
+}

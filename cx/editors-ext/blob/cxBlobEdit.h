@@ -1,0 +1,81 @@
+#pragma once
+
+#include "cxBlobEditProperties.h"
+#include "cxBlobEditWindow.h"
+#include "cxImage.h"
+#include "cxMemo.h"
+
+class TcxCustomBlobEdit;
+
+// An editor in the window of a large value: some keys close it.
+template <class TEditor>
+class TcxBlobPopupEditor : public TEditor {
+public:
+    using TEditor::Create;
+    virtual void Create(TcxCustomBlobEdit* blobEdit);
+    void KeyDown(int& key, TShiftState shift) override;
+
+private:
+    TcxCustomBlobEdit* BlobEdit_ = nullptr;
+};
+using TcxPopupMemo = TcxBlobPopupEditor<TcxMemo>;
+using TcxPopupImage = TcxBlobPopupEditor<TcxImage>;
+
+// Shows a large value in one line, and edits texts and pictures in a window.
+class TcxCustomBlobEdit : public TcxCustomPopupEdit {
+    Q_OBJECT
+    Q_PROPERTY(TcxBlobEditProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(TVariant EditValue READ EditValue WRITE SetEditValue)
+
+public:
+    Q_INVOKABLE TcxCustomBlobEdit() = default;
+    void Create(TComponent* owner) override;
+    using TcxCustomPopupEdit::Create;
+
+    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override {
+        return ClassOf<TcxCustomEditProperties>::Of<TcxBlobEditProperties>();
+    }
+    TcxBlobEditProperties* Properties() const {
+        return static_cast<TcxBlobEditProperties*>(CurrentProperties());
+    }
+    void SetProperties(const TcxBlobEditProperties* properties) { OwnProperties()->Assign(properties); }
+
+    // The text of a memo, also while that is being edited. Other kinds have none.
+    QString Text() const override;
+    QString DisplayText() const override; // of the value
+    void SetText(const QString& text) override;
+    void ShowDisplayValue(const TVariant&) override {}
+    void SyncDisplayWithEditValue() override { RefreshState(); }
+    void PasteSelection() override {}
+    bool DropsChar(QChar) const override { return true; }
+
+    bool ClosePopupForKey(int key, TShiftState shift, bool enterCloses); // pressed in its window
+    bool TakesTypedChar();                                               // that has opened the window
+
+protected:
+    void Destroy() override;
+
+    bool InnerEditShown() const override { return false; }
+    void UpdateEditValueFromText() override {}
+    void RepaintDisplayText() override { RefreshState(); }
+    void PrepareViewData(TcxCustomEditViewData& data) const override;
+    void HandlePropertiesChange() override;
+    void AfterStyleChange(TcxContainerStyle* style) override;
+
+    Owned<TcxCustomEditPopupWindow> CreatePopupWindow() override;
+    TControl* PopupControl() override { return PopupEditor(); }
+    void PreparePopup() override;
+    void DisplayPopup() override;
+    TSize PopupContentSize() override;
+    void HandlePopupClosed() override;
+
+private:
+    TcxCustomEdit* PopupEditor() const; // null: for data of other programs
+    TcxBlobEditPopupWindow& Window() const { return static_cast<TcxBlobEditPopupWindow&>(*PopupWindow()); }
+    void FillPopupEditor();
+    void DressPopupEditor();
+    void TakePopupContent();
+
+    Owned<TcxPopupMemo> Memo_; // both are made when they are needed first
+    Owned<TcxPopupImage> Image_;
+};

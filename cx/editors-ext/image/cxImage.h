@@ -1,0 +1,82 @@
+#pragma once
+
+#include "cxEdit.h"
+#include "cxImageProperties.h"
+
+// Shows and edits a picture: the user loads, saves, copies and pastes it.
+//
+//   cxImage.cpp       picture and value, scrolling
+//   cxImageMenu.cpp   commands, by menu and by keys
+class TcxCustomImage : public TcxCustomEdit {
+    Q_OBJECT
+
+public:
+    void Create(TComponent* owner) override;
+    using TcxCustomEdit::Create;
+
+    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override {
+        return ClassOf<TcxCustomEditProperties>::Of<TcxImageProperties>();
+    }
+    TcxImageProperties* Properties() const { return static_cast<TcxImageProperties*>(CurrentProperties()); }
+    void SetProperties(const TcxImageProperties* properties) { OwnProperties()->Assign(properties); }
+
+    TPicture* Picture() const { return Picture_.get(); }
+    void SetPicture(const TPicture* picture) { Picture_->Assign(picture); }
+    void ConfirmPicture(); // that the user has made, before it is the value
+
+    void ClearValue() override;
+    void CopySelection() override;
+    void CutSelection() override;
+    void PasteSelection() override;
+    virtual bool CanPasteFromClipboard() const;
+
+    bool UsesOwnScrollBars() const override { return true; }
+    TRect GetInnerArea() const override;
+    void RefreshScrollBars() override;
+
+protected:
+    void Destroy() override;
+
+    virtual void FireCustomClick() { Properties()->OnCustomClick(this); }
+
+    void DoSetEditValue(const TVariant& value) override;
+    void BeginPostEditValue() override;
+    void HandlePropertiesChange() override;
+    void PrepareViewData(TcxCustomEditViewData& data) const override;
+    bool CanAutoSize(int& width, int& height) override;
+    bool CanResize(int& width, int& height) override;
+
+    void FillScrollBarData() override;
+    void ScrollContent(TScrollBarKind kind, TScrollCode code, int& position) override;
+
+    void HandleKeyDown(int& key, TShiftState shift) override;
+    void HandleKeyPress(QChar& key) override;
+    void DoContextPopup(TPoint point, bool& handled) override;
+
+private:
+    void PictureChanged();
+    void ShowPicture();
+    void TellOfPicture();
+    void TakeNewPicture(TPicture& picture);
+
+    void FillMenu();
+    bool IsCommandPossible(TcxPopupMenuItem command) const;
+    void RunCommand(TcxPopupMenuItem command);
+    void LoadWithDialog();
+    void SaveWithDialog();
+
+    Owned<TPicture> Picture_;
+    Owned<TPopupMenu> Menu_; // that was opened last
+    TPoint ScrollOffset_;
+    bool LoadingValue_ = false; // what the picture becomes is no change of the value
+    bool Confirming_ = false;
+};
+
+class TcxImage : public TcxCustomImage {
+    Q_OBJECT
+    Q_PROPERTY(TcxImageProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(TPicture* Picture READ Picture WRITE SetPicture)
+
+public:
+    Q_INVOKABLE TcxImage() = default;
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "cxComboBox.h"
+
+class TcxValueComboBox;
+
+// Items that stand for values. Some may share a text, so the value tells which is current, except while the
+// user looks for another.
+class TcxValueLookupData : public TcxComboBoxLookupData {
+public:
+    explicit TcxValueLookupData(TcxValueComboBox& edit);
+
+    void SyncCurrentWithText() override;
+    void FindEditValue();
+
+private:
+    TcxValueComboBox& Edit_;
+};
+
+// The base of combo boxes whose items are more than texts.
+class TcxValueComboBox : public TcxCustomComboBox {
+    Q_OBJECT
+
+public:
+    virtual int ItemIndexOfValue(const TVariant& value) const = 0; // -1: none
+
+    void SyncDisplayWithEditValue() override;
+    TVariant DisplayToEditValue(const TVariant& displayValue) const override; // that of the current item
+
+protected:
+    TcxValueLookupData& ValueLookup() const { return static_cast<TcxValueLookupData&>(LookupData()); }
+    void SetDisplayText(const TVariant& displayValue) override;
+    bool IsValidChar(QChar character) const override { return character >= ' '; }
+};

@@ -1,0 +1,187 @@
+#include "../core/ControlFixture.h"
+#include "cxBlobEdit.h"
+#include "cxBlobEditViews.h"
+
+namespace {
+
+class TBlobData : public TcxCustomEditDefaultValuesProvider {
+public:
+    TcxBlobKind DefaultBlobKind() const override { return Kind; }
+    TcxBlobKind Kind = bkNone;
+};
+
+class BlobEditTest : public ControlTest {
+protected:
+    BlobEditTest() {
+        Edit = Add<TcxCustomBlobEdit>({10, 10, 171, 41});
+        Form->Show();
+        Edit->SetFocus();
+    }
+    TcxCustomEdit* Editor() {
+        return qobject_cast<TcxCustomEdit*>(FindControl(GetFocus()))
+                   ?: qobject_cast<TcxCustomEdit*>(FindControl(GetFocus())->Parent());
+    }
+    TcxBlobEditViewInfo& Info() { return static_cast<TcxBlobEditViewInfo&>(Edit->EditViewInfo()); }
+    TcxButton* Button(const QString& caption) {
+        for (int i = 0; i < Edit->PopupWindow()->ControlCount(); ++i)
+            if (auto* button = qobject_cast<TcxButton*>(Edit->PopupWindow()->Controls(i)))
+                if (button->Visible() && button->Text() == caption)
+                    return button;
+        return nullptr;
+    }
+
+    TcxCustomBlobEdit* Edit = nullptr;
+};
+
+TEST_F(BlobEditTest, ShowsAValueInOneLine) {
+    const QByteArray bytes("\1\2\3");
+    const QString memo = "\r\n  Hello\r\nWorld";
+    const struct {
+        TcxBlobEditKind Kind;
+        TcxBlobPaintStyle Style;
+        TVariant Value;
+        int Icon;
+        QString Text;
+        QString FullText;
+    } rows[] = {
+        {bekMemo, bpsIcon, memo, 3, "", memo},
+        {bekMemo, bpsIcon, "", 2, "", ""},
+        {bekMemo, bpsIcon, TVariant::Null(), 2, "", ""},
+        {bekMemo, bpsDefault, memo, -1, "(MEMO)", memo},
+        {bekMemo, bpsDefault, TVariant::Null(), -1, "(memo)", ""},
+        {bekMemo, bpsText, memo, -1, "Hello  World", memo},
+        {bekMemo, bpsText, QString(100, 'x'), -1, QString(80, 'x'), QString(100, 'x')},
+        {bekPict, bpsIcon, bytes, 5, "", "(PICTURE)"},
+        {bekPict, bpsDefault, bytes, -1, "(PICTURE)", "(PICTURE)"},
+        {bekOle, bpsIcon, bytes, 7, "", "OLE"},
+        {bekBlob, bpsIcon, bytes, 1, "", "BLOB"},
+        {bekBlob, bpsDefault, bytes, -1, "", "BLOB"},
+    };
+    for (const auto& row : rows) {
+        SCOPED_TRACE(&row - rows);
+        Edit->Properties()->SetBlobEditKind(row.Kind);
+        Edit->Properties()->SetBlobPaintStyle(row.Style);
+        Edit->SetEditValue(row.Value);
+        EXPECT_EQ(Info().IconIndex, row.Icon);
+        EXPECT_EQ(Info().Text, row.Text);
+        EXPECT_EQ(Edit->Properties()->DisplayTextOf(row.Value), row.FullText);
+    }
+}
+
+TEST_F(BlobEditTest, AsksTheDataForItsKind) {
+    const auto data = NewOwned<TBlobData>();
+    Edit->Properties()->AttachDefaultValuesProvider(data.get());
+    for (const auto& [dataKind, kind, button] :
+         {std::tuple(bkNone, bekBlob, bkEllipsis), {bkMemo, bekMemo, bkDown}, {bkGraphic, bekPict, bkDown}}) {
+        data->Kind = dataKind; // the first one: it isn't open yet
+        Edit->RefreshState();
+        EXPECT_EQ(Edit->Properties()->BlobEditKind(), kind);
+        EXPECT_EQ(Info().Buttons.front().Kind, button);
+    }
+    Edit->Properties()->AttachDefaultValuesProvider(nullptr);
+    EXPECT_EQ(Edit->Properties()->BlobEditKind(), bekBlob);
+    int clicked = 0;
+    Edit->Properties()->OnButtonClick = [&](QObject*, int) { ++clicked; };
+    desktop.Click(Edit->Handle(), {150, 15});
+    EXPECT_EQ(clicked, 1);
+    EXPECT_FALSE(Edit->PopupShown());
+    desktop.Type("x");
+    EXPECT_FALSE(Edit->Modified());
+}
+
+// How the window is closed decides about what was typed.
+TEST_F(BlobEditTest, KeepsWhatWasTypedUnlessCancelled) {
+    const auto click = [&](const QString& caption) {
+        return [this, caption] { desktop.Click(Button(caption)->Handle(), {5, 5}); };
+    };
+    const auto key = [](int code, TShiftState shift = {}) { return [=] { desktop.Key(code, shift); }; };
+    const auto elsewhere = [this] { desktop.Click(Form->Handle(), {350, 280}); };
+    const struct {
+        const char* Name;
+        bool AlwaysSaves;
+        std::function<void()> Close;
+        bool Keeps;
+    } rows[] = {
+        {"F4", true, key(VK_F4), true},
+        {"F4, not always", false, key(VK_F4), false},
+        {"Alt+Up", true, key(VK_UP, ssAlt), true},
+        {"Esc", true, key(VK_ESCAPE), false},
+        {"Ctrl+Enter", false, key(VK_RETURN, ssCtrl), true},
+        {"OK", false, click("&OK"), true},
+        {"Cancel", true, click("&Cancel"), false},
+        {"elsewhere", true, elsewhere, true},
+        {"elsewhere, not always", false, elsewhere, false},
+    };
+    for (const auto& row : rows) {
+        SCOPED_TRACE(row.Name);
+        Edit->Properties()->AlwaysSaveData = row.AlwaysSaves;
+        Edit->SetEditValue("old");
+        Edit->SetFocus();
+        int changes = 0;
+        Edit->Properties()->OnEditValueChanged = [&](QObject*) { ++changes; };
+        desktop.Key(VK_F4);
+        ASSERT_TRUE(Edit->PopupShown());
+        EXPECT_FALSE(Button("&OK")->Enabled());
+        desktop.Key(VK_END, ssCtrl);
+        desktop.Key(VK_RETURN);
+        desktop.Type("new");
+        EXPECT_TRUE(Button("&OK")->Enabled());
+        row.Close();
+        EXPECT_FALSE(Edit->PopupShown());
+        EXPECT_EQ(Edit->EditValue().ToText(), row.Keeps ? "old\r\nnew" : "old");
+        EXPECT_EQ(changes, row.Keeps);
+        EXPECT_EQ(Edit->Modified(), row.Keeps);
+    }
+}
+
+TEST_F(BlobEditTest, TypingOpensTheMemo) {
+    for (const bool replaces : {false, true}) {
+        Edit->SetEditValue("old");
+        Edit->Properties()->MemoAutoReplace = replaces;
+        desktop.Type("ab");
+        ASSERT_TRUE(Edit->PopupShown());
+        desktop.Key(VK_F4);
+        EXPECT_EQ(Edit->EditValue().ToText(), replaces ? "ab" : "oldab");
+        EXPECT_TRUE(Edit->Focused());
+    }
+    Edit->SetEditValue("old");
+    Edit->Properties()->SetReadOnly(true);
+    desktop.Type("a");
+    EXPECT_TRUE(Button("&Close"));
+    EXPECT_FALSE(Button("&OK"));
+    desktop.Type("b");
+    desktop.Click(Button("&Close")->Handle(), {5, 5});
+    EXPECT_FALSE(Edit->PopupShown());
+    EXPECT_EQ(Edit->EditValue().ToText(), "old");
+}
+
+TEST_F(BlobEditTest, EditsAPicture) {
+    Edit->Properties()->SetBlobEditKind(bekPict);
+    QImage image(300, 200, QImage::Format_RGB32);
+    image.fill(Qt::red);
+    const auto picture = NewOwned<TPicture>();
+    picture->Bitmap()->SetImage(image);
+    Edit->SetEditValue(PictureToValue(*picture));
+    int assigned = 0;
+    Edit->Properties()->OnAssignPicture = [&](QObject* sender, TPicture* changed) {
+        assigned += sender == Edit && changed->Width() == 20;
+    };
+    desktop.Key(VK_F4);
+    ASSERT_TRUE(Edit->PopupShown());
+    EXPECT_EQ(Edit->PopupWindow()->ViewInfo().InnerRect.Size(), TSize(304, 204));
+    desktop.ClipboardContent.Image = image.scaled(20, 20);
+    desktop.Key('V', ssCtrl);
+    desktop.Key(VK_RETURN);
+    EXPECT_FALSE(Edit->PopupShown());
+    EXPECT_EQ(assigned, 1);
+    LoadPictureFromValue(*picture, ClassOf<TGraphic>::Of<TBitmap>(), Edit->EditValue());
+    EXPECT_EQ(picture->Width(), 20);
+
+    desktop.Key(VK_F4);
+    desktop.AnswerPopup({"Delete"});
+    desktop.Click(Editor()->Handle(), {20, 20}, mbRight);
+    desktop.Key(VK_F4);
+    EXPECT_TRUE(VarIsNull(Edit->EditValue()));
+}
+
+} // namespace

@@ -1,0 +1,166 @@
+#include "../core/ControlFixture.h"
+#include "FormText.h"
+#include "cxColorComboBox.h"
+#include "cxColorComboBoxViews.h"
+
+namespace {
+
+constexpr TColor Orange = TColor(0x0080FF);
+
+TEST(ColorTables, NameColors) {
+    EXPECT_EQ(ColorTable(cxplIdent).size(), 52u);
+    EXPECT_EQ(ColorTable(cxplHTML4).size(), 16u);
+    EXPECT_EQ(ColorTable(cxplX11).size(), 140u);
+    EXPECT_EQ(ColorTable(cxplX11Ordered).size(), 140u);
+    for (const TcxColorPrepareList list : {cxplIdent, cxplHTML4, cxplX11, cxplX11Ordered})
+        for (const TcxNamedColor& named : ColorTable(list))
+            EXPECT_TRUE(named.Color != clBlack || named.Name.endsWith("Black")) << named.Name.toStdString();
+    const struct {
+        TColor Color;
+        TcxColorNamingConvention Convention;
+        TcxColorValueFormat Format;
+        const char* Text;
+    } rows[] = {
+        {clRed, cxncIdent, cxcvRGB, "clRed"},          {clRed, cxncHTML4, cxcvRGB, "Red"},
+        {TColor(0xFFFF00), cxncX11, cxcvRGB, "Aqua"},  {TColor(0xFF00FF), cxncX11, cxcvRGB, "Fuchsia"},
+        {Orange, cxncIdent, cxcvRGB, "255.128.0"},     {Orange, cxncX11, cxcvHexadecimal, "FF8000"},
+        {clWindow, cxncX11, cxcvInteger, "-16777211"}, {clWindow, cxncHTML4, cxcvHexadecimal, "FFFFFF"},
+        {clBtnFace, cxncIdent, cxcvRGB, "clBtnFace"},  {clRed, cxncNone, cxcvRGB, "mine"},
+    };
+    for (const auto& row : rows)
+        EXPECT_EQ(ColorText(row.Color, "mine", row.Convention, row.Format), row.Text);
+}
+
+class ColorComboBoxTest : public ControlTest {
+protected:
+    ColorComboBoxTest() {
+        RegisterClasses<TcxColorComboBox>();
+        Combo = Add<TcxColorComboBox>({10, 10, 211, 41});
+        for (const TColor color : {clRed, clGreen, clBlue, clYellow, clWhite})
+            Combo->Properties()->Items()->AddColor(color, "mine");
+        Form->Show();
+        Combo->SetFocus();
+    }
+    QList<TColor> Recent() {
+        QList<TColor> colors;
+        for (int i = 0; i < Combo->Properties()->MRUColors()->Count(); ++i)
+            colors << Combo->Properties()->MRUColors()->ItemAt(i)->Color();
+        return colors;
+    }
+    void ChooseInList(int index) {
+        desktop.Key(VK_F4);
+        ASSERT_TRUE(Combo->PopupShown());
+        auto* list = qobject_cast<TcxComboBoxListBox*>(Combo->LookupDataOf().ListBox());
+        const TRect item = list->ItemRect(index);
+        desktop.Click(list->Handle(), {item.Left + 10, item.Top + 5});
+    }
+    TcxCustomColorComboBoxViewInfo& Info() {
+        return static_cast<TcxCustomColorComboBoxViewInfo&>(Combo->EditViewInfo());
+    }
+
+    TcxColorComboBox* Combo = nullptr;
+};
+
+TEST_F(ColorComboBoxTest, ShowsTheValueAndItsName) {
+    EXPECT_TRUE(VarIsNull(Combo->EditValue()));
+    EXPECT_EQ(Combo->ColorValue(), clWindow);
+    EXPECT_EQ(Info().Text, "Color not selected");
+    Combo->SetColorValue(clGreen);
+    EXPECT_EQ(Combo->EditValue(), TVariant(int(clGreen)));
+    EXPECT_EQ(Info().Text, "clGreen");
+    EXPECT_EQ(Info().Color, clGreen);
+    Combo->SetEditValue(int(Orange)); // which isn't listed
+    EXPECT_EQ(Info().Text, "255.128.0");
+    EXPECT_EQ(Info().Color, Orange);
+    Combo->Properties()->SetColorComboStyle(cxccsComboList);
+    EXPECT_EQ(Info().Text, "Color not selected");
+    EXPECT_EQ(Info().Color, clWindow);
+    Combo->Properties()->SetShowDescriptions(false);
+    EXPECT_EQ(Info().Text, "");
+    EXPECT_EQ(Info().ColorBoxRect, Info().ContentRect);
+}
+
+TEST_F(ColorComboBoxTest, KeepsTheColorsChosenLast) {
+    int deleted = 0;
+    Combo->Properties()->OnDeletedMRUColor = [&](QObject*) { ++deleted; };
+    for (const int index : {0, 2, 4}) { // each has moved the others down
+        ChooseInList(index);
+        EXPECT_EQ(Combo->SelectedItemIndex(), 0);
+    }
+    EXPECT_EQ(Recent(), QList({clBlue, clGreen, clRed}));
+    EXPECT_EQ(Combo->ColorValue(), clBlue);
+    ChooseInList(1);
+    EXPECT_EQ(Recent(), QList({clGreen, clBlue, clRed}));
+    EXPECT_EQ(Combo->ColorValue(), clGreen); // not the one that has taken its place
+    Combo->Properties()->SetMaxMRUColors(1);
+    EXPECT_EQ(Recent(), QList({clGreen}));
+    EXPECT_EQ(deleted, 2);
+    EXPECT_EQ(Combo->ColorValue(), clGreen);
+
+    using enum TcxColorComboBoxProperties::TMRUChange;
+    EXPECT_EQ(Combo->Properties()->AddMRUColor(clGreen), None);
+    EXPECT_EQ(Combo->Properties()->AddMRUColor(Orange), None); // isn't listed
+    EXPECT_EQ(Combo->Properties()->AddMRUColor(clYellow), Added);
+    EXPECT_EQ(Combo->Properties()->DeleteMRUColor(clYellow), Deleted);
+
+    Combo->Properties()->SetReadOnly(true);
+    ChooseInList(3);
+    EXPECT_EQ(Recent(), QList<TColor>());
+}
+
+TEST_F(ColorComboBoxTest, TakesAColorFromTheDialog) {
+    Combo->Properties()->SetAllowSelectColor(true);
+    const TRect dialogButton = Info().Buttons.back().Bounds;
+    const auto openDialog = [&] {
+        desktop.Click(Combo->Handle(), {dialogButton.Left + 5, dialogButton.Top + 5});
+    };
+    Combo->SetColorValue(clRed);
+    desktop.AnswerColor({});
+    openDialog();
+    EXPECT_EQ(Combo->ColorValue(), clRed);
+    desktop.AnswerColor(quint32(Orange));
+    openDialog();
+    EXPECT_EQ(Combo->ColorValue(), Orange);
+    EXPECT_EQ(Combo->Properties()->Items()->Count(), 6);
+    EXPECT_EQ(Recent(), QList({Orange}));
+
+    Combo->Properties()->ColorDialogType = cxcdtCustom; // without a handler
+    openDialog();
+    EXPECT_EQ(Combo->ColorValue(), Orange);
+    Combo->Properties()->OnSelectCustomColor = [](QObject*, TColor& color, QString&, bool& add) {
+        color = clAqua;
+        add = false;
+    };
+    openDialog();
+    EXPECT_EQ(Combo->ColorValue(), clAqua);
+    EXPECT_EQ(Combo->Properties()->Items()->Count(), 6);
+
+    Combo->Properties()->SetReadOnly(true);
+    openDialog();
+    desktop.Key(VK_DELETE);
+    EXPECT_EQ(Combo->ColorValue(), clAqua);
+    Combo->Properties()->SetReadOnly(false);
+    desktop.Key(VK_DELETE);
+    EXPECT_TRUE(VarIsNull(Combo->EditValue()));
+    EXPECT_TRUE(Combo->Modified());
+}
+
+TEST_F(ColorComboBoxTest, FormsKeepOnlyTheUsersColors) {
+    Combo->SetName("Combo");
+    Combo->Properties()->PrepareList = cxplHTML4;
+    Combo->Properties()->SetPrepareInfo("");
+    const int count = 5 + 16 - 5; // all of them are in the table
+    EXPECT_EQ(Combo->Properties()->Items()->Count(), count);
+    Form->Hide();
+    const QString text = WriteFormText(Form.get());
+    EXPECT_EQ(text.count("'mine'"), 5);
+    EXPECT_EQ(text.count("Navy"), 0);
+    const Owned<TForm> copy = NewOwned<TForm>(nullptr);
+    ReadFormText(text, copy.get());
+    const auto* read = qobject_cast<TcxColorComboBox*>(copy->FindComponent("Combo"));
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->Properties()->Items()->Count(), count);
+    EXPECT_EQ(WriteFormText(copy.get()), text);
+}
+
+} // namespace
