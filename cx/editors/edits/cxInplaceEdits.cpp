@@ -1,5 +1,6 @@
 #include "cxInplaceEdits.h"
 
+#include "Forms.h"
 #include "Input.h"
 #include "Pointer.h"
 
@@ -38,6 +39,13 @@ void TcxInplaceEditList::ReturnListItems(const TcxCustomEdit& edit) {
 
 void TcxInplaceEditList::DiscardEdit(const TcxCustomEditProperties* properties) {
     std::erase_if(Items_, [&](const TItem& item) { return item.Properties == properties; });
+}
+
+// While OnExit runs the edit still has the focus, but ActiveControl is already who gets it.
+void ReturnFocusToHost(const TcxCustomEdit& edit, TWinControl* host) {
+    const TForm* form = GetParentForm(host);
+    if (form && form->ActiveControl() && edit.ContainsControl(form->ActiveControl()) && host->CanFocus())
+        host->SetFocus();
 }
 
 // The edit over its cell

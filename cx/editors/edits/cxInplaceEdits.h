@@ -20,3 +20,6 @@ private:
     };
     std::vector<TItem> Items_;
 };
+
+// Unless somebody else is about to get it.
+void ReturnFocusToHost(const TcxCustomEdit& edit, TWinControl* host);

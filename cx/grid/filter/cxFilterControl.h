@@ -2,6 +2,7 @@
 
 #include "cxFilterCriteria.h"
 
+class TComponent;
 class TcxCustomEditProperties;
 class TcxValueType;
 
@@ -19,4 +20,13 @@ public:
 
 protected:
     ~IcxFilterControl() = default;
+};
+
+// A filter builder that can be given the component to filter.
+class IcxFilterLinkAcceptor {
+public:
+    virtual void AcceptLink(TComponent* component) = 0;
+
+protected:
+    ~IcxFilterLinkAcceptor() = default;
 };

@@ -14,15 +14,17 @@ TcxFilterEditsController& GlobalFilterEditHelpers() {
 
 // What most kinds do
 
-// Most texts don't compare with values of other types. But a number for whole ones stays as it was typed:
-// they can be less than 2.5, too.
+// Texts don't compare with values of other types. But whole ones can be less than 2.5, too.
 bool TcxCustomFilterEditHelper::ValueFitsType(const TcxValueType& type, TVariant& value) const {
     TVariant converted = value;
     if (!type.ConvertValue(converted))
         return false;
     double number = 0;
-    if (VarIsStr(value) && !(type.IsWhole() && TextToFloat(value.ToText(), number)))
-        value = converted;
+    if (VarIsStr(value)) {
+        const bool isRounded =
+            type.IsWhole() && TextToFloat(value.ToText(), number) && converted.ToDouble() != number;
+        value = isRounded ? TVariant(number) : converted;
+    }
     return true;
 }
 

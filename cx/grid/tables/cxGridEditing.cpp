@@ -1,6 +1,5 @@
 #include "cxGridEditing.h"
 
-#include "Forms.h"
 #include "Guards.h"
 #include "Input.h"
 #include "Metrics.h"
@@ -236,11 +235,7 @@ void TcxGridEditingController::Remove() {
     view.ApplyTabStop();
     if (!edit)
         return;
-    // While OnExit runs the edit still has the focus, but ActiveControl is already who gets it.
-    const TForm* form = GetParentForm(view.Site());
-    if (form && form->ActiveControl() && edit->ContainsControl(form->ActiveControl()) &&
-        view.Site()->CanFocus())
-        view.Site()->SetFocus();
+    ReturnFocusToHost(*edit, view.Site());
     if (!gone.Fired() && edit)
         edit->SetParent(nullptr);
     if (!gone.Fired() && edit)

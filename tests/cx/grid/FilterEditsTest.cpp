@@ -162,8 +162,8 @@ TEST_F(FilterEditsTest, TakeOnlyWhatFitsTheColumn) {
         TVariant Value, Result;
     };
     for (const auto& [type, op, value, result] :
-         {TCase{whole, copEqual, "", none}, TCase{text, copEqual, "", ""},
-          TCase{whole, copLess, "2.5", "2.5"}, TCase{date, copLess, "5/6/2024", TVariant::Date(45418)},
+         {TCase{whole, copEqual, "", none}, TCase{text, copEqual, "", ""}, TCase{whole, copLess, "2.5", 2.5},
+          TCase{whole, copEqual, "20", 20}, TCase{date, copLess, "5/6/2024", TVariant::Date(45418)},
           TCase{whole, copLike, "5%", "5%"}, TCase{whole, copBlank, "abc", "abc"},
           TCase{nullptr, copEqual, "abc", "abc"}}) {
         TVariant checked = value;

@@ -1,0 +1,183 @@
+#include "cxFilterValueEditing.h"
+
+#include "cxCustomFilterControl.h"
+
+#include "Forms.h"
+
+void ApplyWildcardRule(TcxCustomEdit& edit, const TcxFilterCriteria& criteria, TcxConditionOperator op) {
+    auto* textEdit = qobject_cast<TcxCustomTextEdit*>(&edit);
+    if (!textEdit)
+        return;
+    QString& validChars = textEdit->CurrentTextProperties()->ValidChars;
+    const QChar wildcards[] = {criteria.PercentWildcard(), criteria.UnderscoreWildcard()};
+    QString text = textEdit->DisplayText();
+    for (const QChar wildcard : wildcards) {
+        validChars.remove(wildcard);
+        text.remove(wildcard);
+    }
+    if (IsLikeOperator(op))
+        validChars.append(wildcards, std::size(wildcards));
+    else if (text != textEdit->DisplayText())
+        textEdit->SetText(text);
+}
+
+// Opening
+
+void TcxFilterValueEditing::Open() {
+    Open([this](TcxCustomEdit& edit) { edit.ActivateInplace(Value_.Row->AsCondition()->Editing->EditData); });
+}
+
+void TcxFilterValueEditing::OpenByKey(QChar key) {
+    Open([&](TcxCustomEdit& edit) {
+        edit.ActivateInplaceByKey(key, Value_.Row->AsCondition()->Editing->EditData);
+    });
+}
+
+void TcxFilterValueEditing::OpenByMouse(TShiftState shift, TPoint point) {
+    Open([&](TcxCustomEdit& edit) {
+        edit.ActivateInplaceByMouse(shift, point, Value_.Row->AsCondition()->Editing->EditData);
+    });
+}
+
+void TcxFilterValueEditing::Open(const std::function<void(TcxCustomEdit&)>& activate) {
+    const DestroyGuard gone(&Control_);
+    Close(/*accept*/ true);
+    if (gone.Fired() || Control_.FocusedPart().Part != fhpValue)
+        return;
+    Value_ = Control_.FocusedPart();
+    const TcxFilterCondition& condition = *Value_.Row->AsCondition();
+    const QPointer<TcxCustomEdit> edit = Edits_.EditForPropertiesClass(
+        ClassOf<TcxCustomEditProperties>::Of(condition.Editing->Properties.get()));
+    Edit_ = edit;
+    const auto step = [&](auto act) {
+        if (!gone.Fired() && edit && Edit_ == edit)
+            act();
+    };
+    try {
+        step([&] { Prepare(*edit, condition, condition.Values[size_t(Value_.ValueIndex)].Value); });
+        step([&] { edit->SetParent(&Control_); });
+        step([&] { edit->SendToBack(); }); // behind the scroll bars
+        step([&] { Place(); });
+        step([&] { Listen(*edit); });
+        step([&] { activate(*edit); });
+    } catch (...) {
+        if (!gone.Fired() && Edit_ == edit)
+            Remove();
+        throw;
+    }
+}
+
+void TcxFilterValueEditing::Prepare(TcxCustomEdit& edit, const TcxFilterCondition& condition,
+                                    const TVariant& value) {
+    const TcxCustomFilterEditHelper& helper = *condition.Editing->Helper;
+    const TcxCustomEditProperties& source = Control_.ItemProperties(condition.Item);
+    TcxEditStyle& style = *edit.Style();
+    TFont* font = Control_.PartFont(ffValue);
+    style.LookAndFeel()->AttachMaster(Control_.LookAndFeel());
+    style.SetFont(font);
+    style.DirectTextColor = font->Color();
+    style.SetColor(clWindow);
+    edit.HoldChangeEvents();
+    helper.InitializeFilterEdit(edit, source);
+    helper.PutEditValue(edit, source, value);
+    ApplyWildcardRule(edit, Control_.Criteria(), condition.Operator);
+    edit.ReleaseChangeEvents(/*firePending*/ false);
+}
+
+void TcxFilterValueEditing::Listen(TcxCustomEdit& edit) {
+    edit.OnKeyDown = [this](QObject*, int& key, TShiftState shift) { HandleKey(key, shift); };
+    edit.OnHostKeyDown = [this](QObject*, int& key, TShiftState shift) { HandleHostKey(key, shift); };
+    edit.OnExit = [this](QObject*) { Close(/*accept*/ true); };
+    edit.OnFocusSwitched = [this](QObject*) { Control_.FocusSwitched(); };
+}
+
+void TcxFilterValueEditing::Place() {
+    if (Edit_)
+        Edit_->SetBoundsRect(Control_.ViewInfo().PartRect(Value_));
+}
+
+// Closing
+
+void TcxFilterValueEditing::Close(bool accept) {
+    if (!Edit_ || Closing_)
+        return;
+    const DestroyGuard gone(&Control_);
+    {
+        const TcxHeldValue<bool> closing(&Control_, Closing_, true);
+        if (accept)
+            TakeValue();
+        else
+            Edit_->SetModified(false); // else leaving it checks its text
+        if (!gone.Fired())
+            Remove();
+    }
+    if (!gone.Fired())
+        Control_.LayoutChanged();
+}
+
+void TcxFilterValueEditing::TakeValue() {
+    const DestroyGuard gone(&Control_);
+    if (!Edit_->DeactivateInplace() || gone.Fired())
+        throw EAbort();
+    TcxFilterCondition& condition = *Value_.Row->AsCondition();
+    const TcxConditionEditing& editing = *condition.Editing;
+    TcxFilterEditValue value = editing.Helper->ReadEditValue(*Edit_, Control_.ItemProperties(condition.Item));
+    CheckFilterValue(*Edit_, value.Value, condition.Operator, editing.ValueType, *editing.Helper);
+    condition.Values[size_t(Value_.ValueIndex)] = value;
+}
+
+void TcxFilterValueEditing::Remove() {
+    const QPointer<TcxCustomEdit> edit = std::exchange(Edit_, nullptr);
+    WhileAlive(
+        &Control_,
+        [&] {
+            if (edit)
+                ReturnFocusToHost(*edit, &Control_);
+        },
+        [&] {
+            if (edit)
+                edit->SetParent(nullptr);
+        });
+}
+
+// Keys
+
+void TcxFilterValueEditing::HandleKey(int& key, TShiftState shift) {
+    if (!Edit_ || Edit_->PopupShown())
+        return;
+    switch (key) {
+    case VK_RETURN:
+    case VK_ESCAPE: {
+        const bool accept = std::exchange(key, 0) == VK_RETURN;
+        return Close(accept);
+    }
+    case VK_TAB:
+        return HandleTab(key, shift);
+    case VK_DELETE:
+        if ((shift & (ssShift | ssAlt | ssCtrl)) != ssCtrl)
+            return;
+        key = 0;
+        WhileAlive(
+            &Control_, [&] { Close(/*accept*/ false); }, [&] { Control_.RemoveValueOrRow(); });
+        return;
+    }
+}
+
+// What the editor has no use for, also after its list took the key.
+void TcxFilterValueEditing::HandleHostKey(int& key, TShiftState shift) {
+    if (!Edit_)
+        return;
+    if (key == VK_TAB)
+        return HandleTab(key, shift);
+    if (key != VK_UP && key != VK_DOWN)
+        return;
+    WhileAlive(
+        &Control_, [&] { Close(/*accept*/ true); }, [&] { Control_.HandleKey(key, shift); });
+    key = 0;
+}
+
+void TcxFilterValueEditing::HandleTab(int& key, TShiftState shift) {
+    key = 0;
+    WhileAlive(
+        &Control_, [&] { Close(/*accept*/ true); }, [&] { Control_.HandleTab(shift); });
+}

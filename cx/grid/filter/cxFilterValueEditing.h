@@ -1,0 +1,43 @@
+#pragma once
+
+#include "cxFilterFocus.h"
+#include "cxInplaceEdits.h"
+
+class TcxCustomFilterControl;
+
+// The editor over a value of the filter builder, while it is open.
+class TcxFilterValueEditing {
+public:
+    explicit TcxFilterValueEditing(TcxCustomFilterControl& control) : Control_(control) {}
+
+    TcxCustomEdit* Edit() const { return Edit_; } // null: none is open
+    bool HasFocus() const { return Edit_ && Edit_->Focused(); }
+
+    // Over the focused value
+    void Open();
+    void OpenByKey(QChar key);
+    void OpenByMouse(TShiftState shift, TPoint point);
+
+    // Raises when its value can't be taken; then nothing is stored, and the editor stays open.
+    void Close(bool accept);
+    void Place(); // where its value is now
+
+private:
+    void Open(const std::function<void(TcxCustomEdit& edit)>& activate);
+    void Prepare(TcxCustomEdit& edit, const TcxFilterCondition& condition, const TVariant& value);
+    void Listen(TcxCustomEdit& edit);
+    void TakeValue();
+    void Remove();
+    void HandleKey(int& key, TShiftState shift);
+    void HandleHostKey(int& key, TShiftState shift);
+    void HandleTab(int& key, TShiftState shift);
+
+    TcxCustomFilterControl& Control_;
+    TcxInplaceEditList Edits_;
+    QPointer<TcxCustomEdit> Edit_;
+    TcxFilterHitInfo Value_; // that is being edited
+    bool Closing_ = false;
+};
+
+// Patterns need the wildcards, other operators take them for letters that don't belong there.
+void ApplyWildcardRule(TcxCustomEdit& edit, const TcxFilterCriteria& criteria, TcxConditionOperator op);
