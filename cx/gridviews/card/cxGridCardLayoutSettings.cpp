@@ -43,6 +43,8 @@ private:
         for (const auto& row : rows)
             if (!Gone_.Fired() && row)
                 card.CaptionWidth = std::max(card.CaptionWidth, CaptionWidth(record, RowOf(row)));
+        if (Gone_.Fired())
+            return card;
         if (Options_.CaptionWidth() > 0)
             card.CaptionWidth = Options_.CaptionWidth();
         card.CaptionWidth = std::min(card.CaptionWidth, ContentWidth_);

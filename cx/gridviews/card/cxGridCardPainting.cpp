@@ -41,8 +41,10 @@ void TcxGridCardPainting::PaintCard(const TcxGridRowPlace& card) {
         if (!ViewGone() && card.Record && line.Item)
             PaintValueOf(card, line);
     }
+    if (ViewGone() || !card.Record)
+        return;
     const TcxCustomGridTableOptionsSelection& selection = *View_.OptionsSelection();
-    if (!ViewGone() && card.Record && selection.InvertSelect() && card.Record.ShowsFocused())
+    if (selection.InvertSelect() && card.Record.ShowsFocused())
         PaintFocusFrame(card.Content, selection.HideFocusRect());
 }
 
