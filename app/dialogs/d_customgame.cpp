@@ -70,7 +70,7 @@ void PrepareColumns(const TcxGridTableView& view, TFieldColumns fields) {
 }
 
 void ShowRows(const TcxGridTableView& view, TFieldColumns fields, const TFieldRows& rows) {
-    TcxGridDataController& data = *view.DataController();
+    TcxCustomDataController& data = *view.DataController();
     data.ChangeStoredRecordCount(int(rows.size()));
     TcxDataUpdate update(data);
     for (int record = 0; record < int(rows.size()); ++record)
@@ -85,7 +85,7 @@ void ShowRows(const TcxGridTableView& view, TFieldColumns fields, const TFieldRo
 }
 
 TFieldRows ReadRows(const TcxGridTableView& view, TFieldColumns fields) {
-    const TcxGridDataController& data = *view.DataController();
+    const TcxCustomDataController& data = *view.DataController();
     TFieldRows rows(data.StoredRecordCount());
     for (int record = 0; record < int(rows.size()); ++record)
         for (const TFieldColumn& field : fields)
@@ -159,7 +159,7 @@ void TdlgCustomGame::SaveGameSettings() {
 
 void TdlgCustomGame::GoToSeat(int player) {
     pageControl->SetActivePage(tabPlayers);
-    TcxGridDataController& data = *gridviewPlayers->DataController();
+    TcxCustomDataController& data = *gridviewPlayers->DataController();
     if (data.RowOfRecord(player, /*makeVisible*/ true) < 0)
         data.Filter()->SetActive(false); // which hides him
     TcxGridTableController& controller = gridviewPlayers->Controller();

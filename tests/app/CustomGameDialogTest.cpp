@@ -209,7 +209,7 @@ TEST_F(TCustomGameDialogTest, ComesBackForWhatCannotBeRead) {
     desktop.Answer(IDOK);
     Customize({[] {
                    const TcxGridTableView& view = *dlgCustomGame->gridviewPlayers;
-                   TcxGridDataController& data = *view.DataController();
+                   TcxCustomDataController& data = *view.DataController();
                    data.ChangeValueAt(4, Column("geditTableSeat")->Index(), TVariant::Null());
                    Column("geditPlayerName")
                        ->DataBinding()
@@ -280,7 +280,7 @@ TEST_F(TCustomGameDialogTest, ShowsTheBlindsAsATable) {
              EXPECT_EQ(layout->Header.Height(), 26);
              EXPECT_EQ(layout->MaxLeftPos(), 0);
              EXPECT_FALSE(layout->PlaceOf(Column("geditBlindsAnte")));
-             const TcxGridDataController& data = *dlgCustomGame->gridviewBlinds->DataController();
+             const TcxCustomDataController& data = *dlgCustomGame->gridviewBlinds->DataController();
              for (const int row : {0, 1, 24})
                  EXPECT_EQ(data.FillRowInfo(row).RecordIndex, row);
          },

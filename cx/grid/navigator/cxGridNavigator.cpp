@@ -43,11 +43,11 @@ void TcxGridNavigator::MouseMove(TPoint point) {
 // The records
 
 bool TcxGridNavigator::IsBOF() const {
-    return View_.DataController()->IsAtBOF();
+    return View_.DataHooks().IsAtBOF();
 }
 
 bool TcxGridNavigator::IsEOF() const {
-    return View_.DataController()->IsAtEOF();
+    return View_.DataHooks().IsAtEOF();
 }
 
 bool TcxGridNavigator::CanInsert() const {
@@ -76,7 +76,7 @@ bool TcxGridNavigator::CanFilter() const {
 
 void TcxGridNavigator::DoAction(TcxNavigatorButtonIndex button) {
     TcxCustomGridTableController& controller = View_.Controller();
-    TcxGridDataController* data = View_.DataController();
+    TcxCustomDataController* data = View_.DataController();
     switch (button) {
     case nbFirst:
         return controller.MoveToFirstRecord();

@@ -13,6 +13,29 @@ TcxGridCellSelection CellSelectionOf(const TcxCustomGridTableView& view, const T
                                                   : TcxGridCellSelection::Inactive;
 }
 
+// Several items may share an editor's properties, so these ask the data of one only while its cell is made.
+class TcxGridDataCells::TDataAnswers {
+public:
+    explicit TDataAnswers(TcxCustomGridTableItem* item) : Provider_(item->DataBinding()->ValuesProvider()) {}
+    ~TDataAnswers() {
+        if (Properties_)
+            Properties_->AttachDefaultValuesProvider(nullptr);
+    }
+    TDataAnswers(const TDataAnswers&) = delete;
+    TDataAnswers& operator=(const TDataAnswers&) = delete;
+
+    void Reach(TcxCustomEditProperties* properties) {
+        if (!Provider_ || properties->DefaultValuesProvider())
+            return;
+        Properties_ = properties;
+        properties->AttachDefaultValuesProvider(Provider_);
+    }
+
+private:
+    const QPointer<TcxCustomEditDefaultValuesProvider> Provider_;
+    QPointer<TcxCustomEditProperties> Properties_;
+};
+
 TcxGridDataCells::TcxGridDataCells(TcxCustomGridTableView& view, TcxCanvas& canvas)
     : View_(view), Canvas_(canvas), Gone_(&view), Style_(NewOwned<TcxEditStyle>(nullptr, true)) {
     Style_->SetHotTrack(true);
@@ -24,7 +47,8 @@ TcxGridDataCells::~TcxGridDataCells() = default;
 
 bool TcxGridDataCells::Make(const TcxCustomGridRecord& record, TcxCustomGridTableItem* item,
                             const TcxGridDataCellRoom& room, const TcxEditMouse& mouse) {
-    if (!Prepare(record, item, room))
+    TDataAnswers data(item);
+    if (!Prepare(record, item, room, data))
         return false;
     Cell.Place(room.Bounds, room.Borders);
     Cell.TextBounds = DeflateRectBy(Cell.InnerBounds, room.Margins);
@@ -42,7 +66,8 @@ bool TcxGridDataCells::Make(const TcxCustomGridRecord& record, TcxCustomGridTabl
 
 int TcxGridDataCells::MeasureHeight(const TcxCustomGridRecord& record, TcxCustomGridTableItem* item,
                                     const TcxGridDataCellRoom& room) {
-    if (!Prepare(record, item, room) || !(Editor_->Properties->SupportedFeatures() & efWordWrap))
+    TDataAnswers data(item);
+    if (!Prepare(record, item, room, data) || !(Editor_->Properties->SupportedFeatures() & efWordWrap))
         return 0;
     const TInsets& margins = room.Margins;
     const int width = std::max(room.Bounds.Width() - margins.Left - margins.Right, 0);
@@ -52,7 +77,8 @@ int TcxGridDataCells::MeasureHeight(const TcxCustomGridRecord& record, TcxCustom
 
 int TcxGridDataCells::MeasureWidth(const TcxCustomGridRecord& record, TcxCustomGridTableItem* item) {
     const TcxGridDataCellRoom room;
-    if (!Prepare(record, item, room))
+    TDataAnswers data(item);
+    if (!Prepare(record, item, room, data))
         return 0;
     const int width = MeasureEditor({}).Width;
     return width == 0 ? 0 : width + room.Margins.Left + room.Margins.Right;
@@ -66,7 +92,7 @@ TSize TcxGridDataCells::MeasureEditor(TcxEditLimits limits) const {
 
 // Asks for all that handlers decide.
 bool TcxGridDataCells::Prepare(const TcxCustomGridRecord& record, TcxCustomGridTableItem* item,
-                               const TcxGridDataCellRoom& room) {
+                               const TcxGridDataCellRoom& room, TDataAnswers& data) {
     const QPointer<TcxCustomGridTableItem> heldItem = item;
     QPointer<TcxCustomEditProperties> properties;
     const auto isThere = [&] { return !Gone_.Fired() && heldItem && record; };
@@ -88,6 +114,7 @@ bool TcxGridDataCells::Prepare(const TcxCustomGridRecord& record, TcxCustomGridT
         Cell.Text = room.TextWhenEmpty;
     if (!isThere() || !properties)
         return false;
+    data.Reach(properties);
     ChooseEditor(properties);
     Editor_->ViewData->Selected = selection != TcxGridCellSelection::None;
     SetUpEditor(room);

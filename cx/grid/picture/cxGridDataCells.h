@@ -47,8 +47,9 @@ private:
         std::unique_ptr<TcxCustomEditViewData> ViewData;
     };
 
+    class TDataAnswers;
     bool Prepare(const TcxCustomGridRecord& record, TcxCustomGridTableItem* item,
-                 const TcxGridDataCellRoom& room);
+                 const TcxGridDataCellRoom& room, TDataAnswers& data);
     void ChooseEditor(TcxCustomEditProperties* properties);
     TSize MeasureEditor(TcxEditLimits limits) const;
     void SetUpEditor(const TcxGridDataCellRoom& room);

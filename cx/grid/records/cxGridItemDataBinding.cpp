@@ -21,7 +21,7 @@ void TcxGridItemDataBinding::Assign(const TPersistent* source) {
     ApplyValueTypeClass(binding->ValueTypeClass());
 }
 
-TcxGridDataController* TcxGridItemDataBinding::DataController() const {
+TcxCustomDataController* TcxGridItemDataBinding::DataController() const {
     return Item_->GridView()->DataController();
 }
 

@@ -4,7 +4,8 @@
 #include "cxEditRepository.h"
 
 class TcxCustomGridTableItem;
-class TcxGridDataController;
+class TcxCustomDataController;
+class TcxCustomEditDefaultValuesProvider;
 class TcxValueType;
 class TStrings;
 
@@ -19,7 +20,7 @@ public:
     void Assign(const TPersistent* source) override;
 
     TcxCustomGridTableItem* Item() const { return Item_; }
-    TcxGridDataController* DataController() const;
+    TcxCustomDataController* DataController() const;
 
     const TcxValueType* ValueTypeClass() const;
     void ApplyValueTypeClass(const TcxValueType* type);
@@ -29,6 +30,8 @@ public:
     virtual int DefaultItemWidth() const { return 64; }
     virtual TAlignment DefaultAlignment() const { return taLeftJustify; }
     virtual TcxEditRepositoryItem* DefaultRepositoryItem() const; // for its type of values
+    // Answers what its editor asks of the data; null: they say nothing.
+    virtual TcxCustomEditDefaultValuesProvider* ValuesProvider() { return nullptr; }
 
     // Whether its cells show a text of their own instead of one made of the value.
     bool HasCustomDisplayText() const;

@@ -121,7 +121,7 @@ bool TcxCustomGridRecord::IsUnfolded() const {
 void TcxCustomGridRecord::Unfold(bool recurse) {
     if (!CanUnfold())
         return;
-    TcxGridDataController* data = View_->DataController();
+    TcxCustomDataController* data = View_->DataController();
     if (IsGroupingRow())
         return data->Groups().ExpandRow(RowIndex_, true, recurse);
     const int record = DataRecordIndex();

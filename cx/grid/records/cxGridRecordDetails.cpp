@@ -29,7 +29,7 @@ TcxCustomGridView* TcxGridRecordDetails::View(int index) const {
 
 bool TcxGridRecordDetails::Exist() const {
     for (int i = 0; i < Count(); ++i) {
-        TcxGridDataController* data = Master_.GridView()->DataController();
+        TcxCustomDataController* data = Master_.GridView()->DataController();
         if (LevelOf(*data->Details().RelationList().RelationAt(i))->Visible() &&
             data->Details().DetailRecordsExist(Master_.DataRecordIndex(), i))
             return true;

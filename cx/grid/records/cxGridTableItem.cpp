@@ -91,7 +91,7 @@ void TcxCustomGridTableItem::SetParentComponent(TComponent* parent) {
 
 void TcxCustomGridTableItem::AttachToView(TcxCustomGridTableView* view) {
     View_ = view;
-    DataBinding_ = view ? view->DataController()->MakeItemDataBinding(this) : nullptr;
+    DataBinding_ = view ? view->DataHooks().MakeItemDataBinding(this) : nullptr;
     if (!view)
         FollowDefaultItem(nullptr);
 }

@@ -102,11 +102,11 @@ void TcxCustomGridTableItem::EndIncSearch() {
 TVariant TcxCustomGridTableItem::FocusedRecordValue() const {
     if (!View_->Controller().FocusedRecord())
         return TVariant::Null();
-    const TcxGridDataController* data = View_->DataController();
+    const TcxCustomDataController* data = View_->DataController();
     return data->Editing().EditedValue(Index_, data->ItemEditedForm(Index_));
 }
 
 bool TcxCustomGridTableItem::PutEditedValue(const TVariant& value) {
-    TcxGridDataController* data = View_->DataController();
+    TcxCustomDataController* data = View_->DataController();
     return data->Editing().PutEditValue(Index_, value, data->ItemEditedForm(Index_));
 }

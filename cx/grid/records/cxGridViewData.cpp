@@ -8,13 +8,13 @@ int TcxCustomGridTableViewData::RecordTotal() const {
 }
 
 TcxCustomGridRecord TcxCustomGridTableViewData::EditedRecord() const {
-    const TcxGridDataController* data = View_.DataController();
+    const TcxCustomDataController* data = View_.DataController();
     return data->Editing().InEditState() ? RecordForDataRecord(data->Editing().EditingRecordIndex())
                                          : TcxCustomGridRecord();
 }
 
 TcxCustomGridRecord TcxCustomGridTableViewData::RecordForDataRecord(int recordIndex) const {
-    const TcxGridDataController* data = View_.DataController();
+    const TcxCustomDataController* data = View_.DataController();
     if (data->Editing().NewRowEnabled() && recordIndex == data->Editing().NewRowRecordIndex())
         return NewItemRecord();
     const int row = data->RowOfRecord(recordIndex, /*makeVisible*/ false);

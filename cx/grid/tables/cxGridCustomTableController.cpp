@@ -11,7 +11,7 @@ TcxCustomGridTableController::TcxCustomGridTableController(TcxCustomGridTableVie
 // The row
 
 TcxCustomGridRecord TcxCustomGridTableController::FocusedRecord() const {
-    const TcxGridDataController* data = View_.DataController();
+    const TcxCustomDataController* data = View_.DataController();
     if (data->Editing().NewRowIsFocused())
         return View_.ViewData().NewItemRecord();
     return data->CurrentRowIndex() < 0 ? TcxCustomGridRecord()
@@ -44,7 +44,7 @@ bool TcxCustomGridTableController::FocusRecord(const TcxCustomGridRecord& record
 }
 
 bool TcxCustomGridTableController::MoveFocusToRow(int rowIndex) {
-    TcxGridDataController* data = View_.DataController();
+    TcxCustomDataController* data = View_.DataController();
     const bool stays = rowIndex == data->CurrentRowIndex() && !data->Editing().NewRowIsFocused();
     bool moved = false;
     return WhileAlive(
@@ -165,7 +165,7 @@ bool TcxCustomGridTableController::AdvanceFocusedCell(bool forward) {
 
 // The new record is done, and the next one follows.
 bool TcxCustomGridTableController::PassEndOfNewItemRow() {
-    TcxGridDataController* data = View_.DataController();
+    TcxCustomDataController* data = View_.DataController();
     return Leave(TcxGridLeave::Record) && WhileAlive(&View_, [&] { data->Editing().SetNewRowFocused(true); });
 }
 
@@ -217,7 +217,7 @@ void TcxCustomGridTableController::ViewGotFocus() {
 }
 
 void TcxCustomGridTableController::ViewLostFocus() {
-    TcxGridDataController* data = View_.DataController();
+    TcxCustomDataController* data = View_.DataController();
     if (data->Editing().NewRowIsFocused())
         data->Editing().SetNewRowFocused(false);
     else if (View_.OptionsSelection()->MultiSelect() &&

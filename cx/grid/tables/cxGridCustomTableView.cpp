@@ -15,8 +15,13 @@ void TcxCustomGridTableView::Create(TComponent* owner) {
     OptionsData_ = MakeOptionsData();
     Navigator_ = std::make_unique<TcxGridNavigator>(*this);
     Controller_ = MakeController();
-    DataController_ = NewOwned<TcxGridDataController>(this);
+    DataController_ = MakeDataController();
+    DataHooks_ = dynamic_cast<IcxGridDataControllerHooks*>(DataController_.get());
     DataController_->OnUpdateControl = [this](const TcxUpdateControlInfo& info) { DataNotice(info); };
+}
+
+Owned<TcxCustomDataController> TcxCustomGridTableView::MakeDataController() {
+    return NewOwned<TcxGridDataController>(this);
 }
 
 std::unique_ptr<TcxCustomGridTableController> TcxCustomGridTableView::MakeController() {

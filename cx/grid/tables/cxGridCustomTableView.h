@@ -34,7 +34,7 @@ struct TcxGridStoredChild {
 //   cxGridStoredLayout.cpp            its settings in a stored layout
 class TcxCustomGridTableView : public TcxCustomGridView, public IcxStoredObject, public IcxFilterControl {
     Q_OBJECT
-    Q_PROPERTY(TcxGridDataController* DataController READ DataController WRITE SetDataController)
+    Q_PROPERTY(TcxCustomDataController* DataController READ DataController WRITE SetDataController)
     Q_PROPERTY(TcxNavigatorControlButtons* NavigatorButtons READ NavigatorButtons WRITE SetNavigatorButtons)
     Q_PROPERTY(TcxGridCanSelectRecordEvent OnCanSelectRecord MEMBER OnCanSelectRecord)
     Q_PROPERTY(TcxGridCellClickEvent OnCellClick MEMBER OnCellClick)
@@ -53,8 +53,9 @@ public:
     void SetName(const QString& name) override; // names of items that begin with the old one follow
 
     // Its parts
-    TcxGridDataController* DataController() const override { return DataController_.get(); }
-    void SetDataController(const TcxGridDataController* data) { DataController_->Assign(data); }
+    TcxCustomDataController* DataController() const override { return DataController_.get(); }
+    void SetDataController(const TcxCustomDataController* data) { DataController_->Assign(data); }
+    IcxGridDataControllerHooks& DataHooks() const { return *DataHooks_; }
     TcxCustomGridTableController& Controller() const override { return *Controller_; }
     TcxCustomGridTableViewData& ViewData() const { return ViewData_; }
     TcxCustomGridTableViewStyles* Styles() const {
@@ -105,6 +106,8 @@ public:
     virtual ClassOf<TcxDataSummaryItem> SummaryItemClassRef() const { return {}; }
     virtual ClassOf<TcxDataSummaryGroupItemLink> SummaryGroupLinkClassRef() const { return {}; }
 
+    virtual bool RecordsHaveEqualHeight() const { return !OptionsView()->CellAutoHeight(); }
+    virtual int GridModeBufferEstimate() const { return 0; } // how many records any window may show; 0: unknown
     virtual int RowsFittingUpTo(int rowIndex) = 0; // seen whole when it is the lowest; at least one
 
     int DetailLevelIndex() const; // of the details that a record shows first; -1: none
@@ -139,6 +142,7 @@ protected:
     void LayoutReplaced() override;
 
     virtual std::unique_ptr<TcxCustomGridTableController> MakeController();
+    virtual Owned<TcxCustomDataController> MakeDataController(); // with IcxGridDataControllerHooks
     Owned<TcxCustomGridBackgroundBitmaps> MakeBackgroundBitmaps() override;
     Owned<TcxCustomGridOptionsSelection> MakeOptionsSelection() override;
     Owned<TcxCustomGridOptionsView> MakeOptionsView() override;
@@ -168,7 +172,8 @@ private:
     bool NewItemRowHadFocus_ = false; // when the handlers heard of the focus
     std::unique_ptr<TcxCustomGridTableController> Controller_;
     mutable TcxCustomGridTableViewData ViewData_{*this};
-    Owned<TcxGridDataController> DataController_;
+    Owned<TcxCustomDataController> DataController_;
+    IcxGridDataControllerHooks* DataHooks_ = nullptr; // the same object
     std::unique_ptr<TcxGridNavigator> Navigator_;
     Owned<TcxCustomGridTableFiltering> Filtering_;
     Owned<TcxCustomGridTableOptionsBehavior> OptionsBehavior_;

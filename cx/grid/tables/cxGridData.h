@@ -46,19 +46,18 @@ protected:
     ~IcxGridDataControllerHooks() = default;
 };
 
-// The records of a table view. Its items are the view's.
-class TcxGridDataController : public TcxDataController, public IcxGridDataControllerHooks {
-    Q_OBJECT
-
+// What data controllers of table views have in common, wherever their records are: their items are the
+// view's. See cxGridDataAnswers.h.
+template <class TData>
+class TcxGridDataOf : public TData, public IcxGridDataControllerHooks {
 public:
-    using TcxDataController::Create;
+    using TData::Create;
     void Create(TcxCustomGridTableView* view);
 
     TcxCustomGridTableView* OwnerGridView() const { return View_; }
 
     bool IsAtBOF() const override;
     bool IsAtEOF() const override;
-    Owned<TcxGridItemDataBinding> MakeItemDataBinding(TcxCustomGridTableItem* item) override;
 
     // Items
     QObject* ItemObject(int index) const override;
@@ -85,4 +84,12 @@ public:
 
 private:
     TcxCustomGridTableView* View_ = nullptr;
+};
+
+// The records of a table view that keeps them itself.
+class TcxGridDataController : public TcxGridDataOf<TcxDataController> {
+    Q_OBJECT
+
+public:
+    Owned<TcxGridItemDataBinding> MakeItemDataBinding(TcxCustomGridTableItem* item) override;
 };

@@ -29,7 +29,7 @@ bool TcxCustomGridTableController::Leave(TcxGridLeave left) {
     if (left == TcxGridLeave::Grid && CancelsOnExit())
         left = TcxGridLeave::Changes;
     const TFate& fate = *std::ranges::find(Fates, left, &TFate::Left);
-    TcxGridDataController* data = View_.DataController();
+    TcxCustomDataController* data = View_.DataController();
     bool closed = false;
     return WhileAlive(
                &View_, [&] { closed = Editing_.Close(fate.TakesValue); },

@@ -31,7 +31,7 @@ void TcxGridRecordSelection::ByKey(int key, TShiftState shift) {
 }
 
 void TcxGridRecordSelection::ByPress(TShiftState shift) {
-    TcxGridDataController* data = Controller_.View().DataController();
+    TcxCustomDataController* data = Controller_.View().DataController();
     const TShiftState modifiers = shift & Modifiers;
     if (modifiers.testFlag(ssShift))
         return SelectFromAnchor(/*keepOthers*/ modifiers.testFlag(ssCtrl));
@@ -56,27 +56,27 @@ void TcxGridRecordSelection::ByRelease(TShiftState shift) {
 }
 
 void TcxGridRecordSelection::SelectFocusedOnly() {
-    TcxGridDataController* data = Controller_.View().DataController();
+    TcxCustomDataController* data = Controller_.View().DataController();
     const bool isSo = data->SelectedRowCount() == 1 && data->SelectedRowIndex(0) == data->CurrentRowIndex();
     if (!isSo)
         data->SelectFocusedRowOnly();
 }
 
 void TcxGridRecordSelection::SetAnchor() {
-    TcxGridDataController* data = Controller_.View().DataController();
+    TcxCustomDataController* data = Controller_.View().DataController();
     if (data->CurrentRowIndex() >= 0)
         data->ChangeSelectionAnchor(data->CurrentRowIndex());
 }
 
 void TcxGridRecordSelection::ToggleFocused() {
-    TcxGridDataController* data = Controller_.View().DataController();
+    TcxCustomDataController* data = Controller_.View().DataController();
     const int row = data->CurrentRowIndex();
     if (row >= 0)
         data->ChangeRowSelection(row, !data->IsRowSelected(row));
 }
 
 void TcxGridRecordSelection::SelectFromAnchor(bool keepOthers) {
-    TcxGridDataController* data = Controller_.View().DataController();
+    TcxCustomDataController* data = Controller_.View().DataController();
     if (data->CurrentRowIndex() >= 0)
         data->SelectToRow(data->CurrentRowIndex(), keepOthers);
 }

@@ -97,7 +97,7 @@ TVariant TcxCustomGridTableView::ReadStoredProperty(const QString& name) const {
     if (StoresFilter) {
         if (const TFilterProperty* property = FindFilterProperty(name))
             return property->Read(*DataController_->Filter());
-        if (const auto value = DataController_->ReadFilterProperty(name))
+        if (const auto value = DataHooks_->ReadFilterProperty(name))
             return *value;
     }
     if (StoresSummary && name == "SummaryOptions")
@@ -109,7 +109,7 @@ void TcxCustomGridTableView::WriteStoredProperty(const QString& name, const TVar
     if (StoresFilter) {
         if (const TFilterProperty* property = FindFilterProperty(name))
             return property->Write(*DataController_->Filter(), value);
-        if (DataController_->WriteFilterProperty(name, value))
+        if (DataHooks_->WriteFilterProperty(name, value))
             return;
     }
     if (StoresSummary && name == "SummaryOptions")

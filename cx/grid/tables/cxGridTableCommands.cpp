@@ -52,7 +52,7 @@ void TcxCustomGridTableController::SelectAfterMove() {
 // Behind the last record of its view a new one may begin. A new one into which nothing was put is taken back
 // instead, and the way ends there.
 bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
-    TcxGridDataController* data = View_.DataController();
+    TcxCustomDataController* data = View_.DataController();
     const DestroyGuard gone(&View_);
     const TcxEditStateFlags state = data->Editing().EditStateFlags();
     const bool isUntouched = state.testFlag(esInserting) && !state.testFlag(esModified) &&
@@ -120,7 +120,7 @@ void TcxCustomGridTableController::PageBackward(bool select) {
 // What the user may do
 
 bool TcxCustomGridTableController::AppendAllowed() const {
-    const TcxGridDataController* data = View_.DataController();
+    const TcxCustomDataController* data = View_.DataController();
     return data->Editing().EditCapabilities().testFlag(ecAppend) &&
            !data->Editing().EditStateFlags().testFlag(esInserting) && !data->Editing().NewRowEnabled();
 }
@@ -131,7 +131,7 @@ bool TcxCustomGridTableController::InsertAllowed() const {
 }
 
 bool TcxCustomGridTableController::DeleteAllowed() const {
-    const TcxGridDataController* data = View_.DataController();
+    const TcxCustomDataController* data = View_.DataController();
     return data->Editing().EditCapabilities().testFlag(ecDelete) && View_.OptionsData()->Deleting() &&
            !data->Editing().NewRowIsFocused();
 }
@@ -150,7 +150,7 @@ bool TcxCustomGridTableController::CancelsOnExit() const {
 // New and deleted records
 
 void TcxCustomGridTableController::AddNewRecord(bool append) {
-    TcxGridDataController* data = View_.DataController();
+    TcxCustomDataController* data = View_.DataController();
     if (append ? !AppendAllowed() : !data->Editing().EditCapabilities().testFlag(ecInsert))
         return;
     const bool wasEditing = Editing_.Edit();
@@ -181,7 +181,7 @@ void TcxCustomGridTableController::AddNewRecord(bool append) {
 }
 
 void TcxCustomGridTableController::DeleteWithConfirmation() {
-    TcxGridDataController* data = View_.DataController();
+    TcxCustomDataController* data = View_.DataController();
     if (!data->Editing().EditCapabilities().testFlag(ecDelete) || data->Editing().NewRowIsFocused())
         return;
     const int selected = data->MultiSelect() ? data->SelectedRowCount() : 0;

@@ -84,7 +84,7 @@ void TcxCustomGridTableController::HandleKey(int& key, TShiftState shift) {
 }
 
 void TcxCustomGridTableController::CancelRecord() {
-    TcxGridDataController* data = View_.DataController();
+    TcxCustomDataController* data = View_.DataController();
     if (!data->Editing().InEditState())
         return;
     WhileAlive(
@@ -135,7 +135,7 @@ bool TcxCustomGridTableController::IsGridKeyWhileEditing(int key) const {
 bool TcxCustomGridTableController::TakesDialogKey(int key, TShiftState shift) const {
     const TcxCustomGridTableOptionsBehavior& behavior = *View_.OptionsBehavior();
     const bool plain = !(shift & (ssCtrl | ssAlt));
-    const TcxGridDataController* data = View_.DataController();
+    const TcxCustomDataController* data = View_.DataController();
     switch (key) {
     case VK_TAB:
         return plain && behavior.FocusCellOnTab;

@@ -57,14 +57,14 @@ void TcxCustomGridTableController::ScrollRecordIntoView(int rowIndex) {
 
 void TcxCustomGridTableController::ScrollByRecords(bool forward) {
     const DestroyGuard gone(&View_);
-    if (!View_.DataController()->ScrollRecords(forward) && !gone.Fired())
+    if (!View_.DataHooks().ScrollRecords(forward) && !gone.Fired())
         StoreTopRecordIndex(TopRecordIndex_ + (forward ? 1 : -1));
 }
 
 // One row stays in sight.
 void TcxCustomGridTableController::ScrollByPage(bool forward) {
     const DestroyGuard gone(&View_);
-    if (View_.DataController()->ScrollPage(forward) || gone.Fired())
+    if (View_.DataHooks().ScrollPage(forward) || gone.Fired())
         return;
     const int fitting = forward ? RowsSeen() : View_.RowsFittingUpTo(TopRecordIndex_);
     if (!gone.Fired())
@@ -72,18 +72,18 @@ void TcxCustomGridTableController::ScrollByPage(bool forward) {
 }
 
 int TcxCustomGridTableController::ScrollPosition() const {
-    const int position = View_.DataController()->ScrollPosition();
+    const int position = View_.DataHooks().ScrollPosition();
     return position >= 0 ? position : View_.Layout() ? View_.Layout()->TopRow : TopRecordIndex_;
 }
 
 int TcxCustomGridTableController::ScrollRange() const {
-    const int range = View_.DataController()->ScrollRange();
+    const int range = View_.DataHooks().ScrollRange();
     return range >= 0 ? range : View_.Layout() ? View_.Layout()->RowCount : 0;
 }
 
 void TcxCustomGridTableController::SetScrollPosition(int position) {
     const DestroyGuard gone(&View_);
-    if (!View_.DataController()->SetScrollPosition(position) && !gone.Fired())
+    if (!View_.DataHooks().SetScrollPosition(position) && !gone.Fired())
         StoreTopRecordIndex(position);
 }
 

@@ -122,7 +122,7 @@ void TcxGridTableController::HandleKey(int& key, TShiftState shift) {
 
 // The row for a new record lies before the first page. Cells come before what lies around them.
 bool TcxGridTableController::HandleKeyFirst(int key) {
-    const TcxGridDataController* data = View().DataController();
+    const TcxCustomDataController* data = View().DataController();
     switch (key) {
     case VK_PRIOR:
         if (data->Editing().NewRowIsFocused())

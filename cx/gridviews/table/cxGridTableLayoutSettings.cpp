@@ -140,7 +140,7 @@ public:
     // Rows
 
     void AskForRows(TcxGridTableSettings& settings) {
-        TcxGridDataController& data = *View_.DataController();
+        TcxCustomDataController& data = *View_.DataController();
         settings.IndicatorWidth = Options_.Indicator() ? Options_.IndicatorWidth() : 0;
         settings.GridLines = Options_.GridLines();
         settings.LevelIndent = settings.Painter->ExpandBoxSize() + 6;

@@ -164,7 +164,7 @@ void TcxGridTableController::HandleMouseUp(TMouseButton button, TShiftState shif
 // With Shift the column joins those that are sorted by already, with Ctrl it leaves them.
 void TcxGridTableController::SortByHeader(TcxGridColumn* column, TShiftState shift) {
     const TcxWaitCursor wait;
-    TcxGridDataController* data = View().DataController();
+    TcxCustomDataController* data = View().DataController();
     const int index = column->Index();
     const TcxDataSortOrder old = column->SortOrder();
     TcxGridViewUpdate update(View());

@@ -2,16 +2,14 @@
 
 #include "cxGridTableView.h"
 
-namespace {
-
-TVariant ReadColumn(const QString& property, const TcxGridColumn* column) {
+TVariant ReadSummaryColumn(const QString& property, const TcxGridColumn* column) {
     if (property != "Column")
         return TVariant::Null();
     return column ? column->StoredObjectName() : QString();
 }
 
 // Layouts from elsewhere may know the column by its component's name.
-TcxGridColumn* FindColumn(const TcxCustomDataSummaryItem& item, const TVariant& name) {
+TcxGridColumn* FindSummaryColumn(const TcxCustomDataSummaryItem& item, const TVariant& name) {
     const auto* view = qobject_cast<TcxGridTableView*>(item.OwnerController().Owner());
     const QString text = VarToStr(name);
     if (TcxCustomGridTableItem* column = view->ItemByStoredName(text))
@@ -22,22 +20,20 @@ TcxGridColumn* FindColumn(const TcxCustomDataSummaryItem& item, const TVariant& 
     return nullptr;
 }
 
-} // namespace
-
 TVariant TcxGridTableSummaryItem::ReadStoredProperty(const QString& name) const {
-    return ReadColumn(name, Column());
+    return ReadSummaryColumn(name, Column());
 }
 
 void TcxGridTableSummaryItem::WriteStoredProperty(const QString& name, const TVariant& value) {
     if (name == "Column")
-        SetColumn(FindColumn(*this, value));
+        SetColumn(FindSummaryColumn(*this, value));
 }
 
 TVariant TcxGridTableSummaryGroupItemLink::ReadStoredProperty(const QString& name) const {
-    return ReadColumn(name, Column());
+    return ReadSummaryColumn(name, Column());
 }
 
 void TcxGridTableSummaryGroupItemLink::WriteStoredProperty(const QString& name, const TVariant& value) {
     if (name == "Column")
-        SetColumn(FindColumn(*this, value));
+        SetColumn(FindSummaryColumn(*this, value));
 }

@@ -3,6 +3,10 @@
 #include "cxDataSummaryItems.h"
 #include "cxGridColumn.h"
 
+// The column of a sum, as a stored layout keeps it.
+TVariant ReadSummaryColumn(const QString& property, const TcxGridColumn* column);
+TcxGridColumn* FindSummaryColumn(const TcxCustomDataSummaryItem& item, const TVariant& name); // null: none
+
 // A sum of a column, shown in a footer or in the row of a group.
 class TcxGridTableSummaryItem : public TcxDataSummaryItem, public IcxStoredObject {
     Q_OBJECT

@@ -1,6 +1,7 @@
 #include "cxGridTableView.h"
 
 #include "Guards.h"
+#include "Screen.h"
 #include "cxControlScrollBar.h"
 #include "cxGridSite.h"
 #include "cxGridTableLayoutSettings.h"
@@ -16,6 +17,21 @@ int TcxGridTableView::RowsFittingUpTo(int rowIndex) {
 
 bool TcxGridTableView::HasVariableRowHeights() const {
     return OptionsView()->CellAutoHeight() && OptionsView()->DataRowHeight() == 0;
+}
+
+bool TcxGridTableView::RecordsHaveEqualHeight() const {
+    const bool hasBottomLine = OptionsView()->GridLines() == glVertical && OptionsView()->RowSeparatorWidth() == 0;
+    return !HasVariableRowHeights() && !hasBottomLine && !Preview()->Visible() &&
+           DataController()->Groups().LevelCount() == 0 && !HasDetailLevels();
+}
+
+int TcxGridTableView::GridModeBufferEstimate() const {
+    const auto layout = Layout();
+    const auto isData = [](const TcxGridRowPlace& row) { return row.Kind == TcxGridRowKind::Data; };
+    const auto row = layout ? std::ranges::find_if(layout->Rows, isData) : std::vector<TcxGridRowPlace>::const_iterator();
+    if (!layout || row == layout->Rows.end() || row->Cells.Height() <= 0)
+        return 0;
+    return Screen().Height() / row->Cells.Height() + 2;
 }
 
 void TcxGridTableView::PaintOn(TcxCanvas& canvas) {

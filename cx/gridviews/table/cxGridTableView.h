@@ -100,6 +100,8 @@ public:
     void WriteStoredProperty(const QString& name, const TVariant& value) override;
 
     int RowsFittingUpTo(int rowIndex) override;
+    bool RecordsHaveEqualHeight() const override;
+    int GridModeBufferEstimate() const override;
     bool HasVariableRowHeights() const; // they follow their texts
     void DescribeScrollBar(TScrollBarKind kind) override;
     void HandleScroll(TScrollBarKind kind, TScrollCode code, int& position) override;

@@ -53,7 +53,7 @@ protected:
         update.Close();
         Show();
     }
-    TcxGridDataController& Data() const { return *Cards->DataController(); }
+    TcxCustomDataController& Data() const { return *Cards->DataController(); }
     TcxGridCardViewRow* Row(int index) const {
         return static_cast<TcxGridCardViewRow*>(Cards->Items()[index]);
     }

@@ -40,7 +40,7 @@ protected:
         Data().SetItemValueType(column->Index(), type);
         return column;
     }
-    TcxGridDataController& Data() const { return *Table->DataController(); }
+    TcxCustomDataController& Data() const { return *Table->DataController(); }
     void Fill(int records) {
         TcxDataUpdate update(Data());
         Data().ChangeStoredRecordCount(records);

@@ -64,7 +64,7 @@ private:
         level->SetGridView(view);
     }
     void AddRecords(TcxGridTableView& view) {
-        TcxGridDataController& data = *view.DataController();
+        TcxCustomDataController& data = *view.DataController();
         if (!view.ServesAsPattern())
             data.ChangeStoredRecordCount(std::min(data.StoredRecordCount() + 1 + Below(4), 12));
     }

@@ -98,7 +98,7 @@ void TGuestSheet::ShowGuests(TcxGridTableView* table, int quarter, int count) {
                {"Notes", ValueType<TcxStringValueType>(), 150}});
     table->Items()[gMember]->SetPropertiesClass(ClassOf<TcxCheckBoxProperties>::Of());
     table->Items()[gChips]->OnCustomDrawCell = DrawChips;
-    TcxGridDataController& data = *table->DataController();
+    TcxCustomDataController& data = *table->DataController();
     TcxDataUpdate update(data);
     data.ChangeStoredRecordCount(count);
     for (int i = 0; i < count; ++i) {

@@ -84,7 +84,7 @@ private:
             ValueType<TcxIntegerValueType>(), ValueType<TcxStringValueType>(),
             ValueType<TcxCurrencyValueType>(), ValueType<TcxDateTimeValueType>(),
             ValueType<TcxBooleanValueType>()};
-        TcxGridDataController& data = *View_->DataController();
+        TcxCustomDataController& data = *View_->DataController();
         TcxDataUpdate update(data);
         for (int i = 0; i < GridColumnCount; ++i) {
             TcxGridColumn* column = View_->CreateColumn();

@@ -1,0 +1,163 @@
+#include "cxGridDBData.h"
+
+#include "cxContainer.h"
+#include "cxEditDBRegisteredRepositoryItems.h"
+#include "cxGridDataAnswers.h"
+#include "cxGridSite.h"
+#include "cxStoredTexts.h"
+
+template class TcxGridDataOf<TcxDBDataController>;
+
+// Columns
+
+bool TcxGridDBDefaultValuesProvider::DataHasDisplayFormat(bool) const {
+    return static_cast<TcxGridItemDBDataBinding*>(Owner())->HasCustomDisplayText();
+}
+
+void TcxGridItemDBDataBinding::Create(TcxCustomGridTableItem* item) {
+    TcxGridItemDataBinding::Create(item);
+    Provider_ = NewOwned<TcxGridDBDefaultValuesProvider>(this);
+}
+
+void TcxGridItemDBDataBinding::Assign(const TPersistent* source) {
+    if (const auto* binding = qobject_cast<const TcxGridItemDBDataBinding*>(source))
+        SetFieldName(binding->FieldName());
+    TcxGridItemDataBinding::Assign(source);
+}
+
+TcxDBDataController& TcxGridItemDBDataBinding::Data() const {
+    return static_cast<TcxDBDataController&>(*DataController());
+}
+
+const QString& TcxGridItemDBDataBinding::FieldName() const {
+    return Data().FieldNameOfItem(Item()->Index());
+}
+
+void TcxGridItemDBDataBinding::SetFieldName(const QString& name) {
+    Data().ChangeItemFieldName(Item()->Index(), name);
+}
+
+TField* TcxGridItemDBDataBinding::Field() const {
+    return Data().FieldOfItem(Item()->Index());
+}
+
+QString TcxGridItemDBDataBinding::DefaultCaptionText() const {
+    return Field() ? Field()->DisplayName() : FieldName();
+}
+
+int TcxGridItemDBDataBinding::DefaultItemWidth() const {
+    if (!Field())
+        return TcxGridItemDataBinding::DefaultItemWidth();
+    const TcxViewParams params = Item()->Styles()->ItemContentAttributes({});
+    TcxCanvas& canvas = SharedScreenCanvas();
+    canvas.ReplaceFont(*params.Font);
+    return canvas.MeasureTextWidth("0") * Field()->DisplayWidth + 4;
+}
+
+TAlignment TcxGridItemDBDataBinding::DefaultAlignment() const {
+    return Field() ? Field()->Alignment : TcxGridItemDataBinding::DefaultAlignment();
+}
+
+TcxEditRepositoryItem* TcxGridItemDBDataBinding::DefaultRepositoryItem() const {
+    return DBRepositoryItemsInstance().ItemForField(Field());
+}
+
+TcxCustomEditDefaultValuesProvider* TcxGridItemDBDataBinding::ValuesProvider() {
+    Provider_->BindField(Field());
+    return Provider_.get();
+}
+
+// The dataset's part in scrolling
+
+Owned<TcxGridItemDataBinding> TcxGridDBDataController::MakeItemDataBinding(TcxCustomGridTableItem* item) {
+    return NewOwned<TcxGridItemDBDataBinding>(item);
+}
+
+bool TcxGridDBDataController::GridModeScrollingActive() const {
+    return InGridMode() && DataSetSequenced() && OwnerGridView()->RecordsHaveEqualHeight();
+}
+
+void TcxGridDBDataController::RecheckBufferSize() {
+    const int count = DefaultGridModeBufferCount();
+    if (std::exchange(CheckedBufferCount_, count) != count)
+        RefreshGridModeBuffer();
+}
+
+bool TcxGridDBDataController::ScrollRecords(bool forward) {
+    if (!GridModeScrollingActive())
+        return false;
+    OwnerGridView()->Controller().StepRecord(forward, /*select*/ false);
+    return true;
+}
+
+bool TcxGridDBDataController::ScrollPage(bool forward) {
+    if (!GridModeScrollingActive())
+        return false;
+    const auto layout = OwnerGridView()->Layout();
+    const int page = std::max((layout ? layout->VisibleRowCount : 1) - 1, 1);
+    MoveDataSetRecNo(
+        std::clamp(DataSetRecNo() + (forward ? page : -page), 1, std::max(DataSetRecordCount(), 1)));
+    return true;
+}
+
+int TcxGridDBDataController::ScrollPosition() const {
+    if (!GridModeScrollingActive())
+        return -1;
+    if (!Editing().EditStateFlags().testFlag(esInserting))
+        LastPosition_ = std::max(DataSetRecNo() - 1, 0);
+    return LastPosition_;
+}
+
+int TcxGridDBDataController::ScrollRange() const {
+    if (!GridModeScrollingActive())
+        return -1;
+    const auto layout = OwnerGridView()->Layout();
+    return DataSetRecordCount() + (layout ? layout->VisibleRowCount : 1) - 1;
+}
+
+bool TcxGridDBDataController::SetScrollPosition(int position) {
+    if (!GridModeScrollingActive())
+        return false;
+    MoveDataSetRecNo(position + 1);
+    return true;
+}
+
+bool TcxGridDBDataController::IsAtBOF() const {
+    return InGridMode() ? AtFirstRow() : TcxGridDataOf::IsAtBOF();
+}
+
+bool TcxGridDBDataController::IsAtEOF() const {
+    return InGridMode() ? AtLastRow() : TcxGridDataOf::IsAtEOF();
+}
+
+int TcxGridDBDataController::DefaultGridModeBufferCount() const {
+    const int estimate = OwnerGridView()->GridModeBufferEstimate();
+    return estimate > 0 ? estimate : TcxGridDataOf::DefaultGridModeBufferCount();
+}
+
+void TcxGridDBDataController::GridModeScrolled() {
+    const DestroyGuard gone(this);
+    TcxGridDataOf::GridModeScrolled();
+    if (!gone.Fired() && OwnerGridView()->Site())
+        OwnerGridView()->Site()->RefreshScrollBars();
+}
+
+void TcxGridDBDataController::DetailActiveChanged(bool active) {
+    TcxGridDataOf::DetailActiveChanged(active);
+    OwnerGridView()->ReevaluateNavigators();
+}
+
+// Its filter in a stored layout
+
+std::optional<TVariant> TcxGridDBDataController::ReadFilterProperty(const QString& name) const {
+    if (name == "FilterAutoDataSetFilter")
+        return Filter()->AutoDataSetFilter();
+    return std::nullopt;
+}
+
+bool TcxGridDBDataController::WriteFilterProperty(const QString& name, const TVariant& value) {
+    if (name != "FilterAutoDataSetFilter")
+        return false;
+    Filter()->SetAutoDataSetFilter(BooleanFromStoredText(VarToStr(value)));
+    return true;
+}
