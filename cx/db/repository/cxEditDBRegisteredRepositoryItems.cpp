@@ -27,7 +27,9 @@ void RegisterFieldTypeDefaults() {
     items.AddItem(ftDate, NewSharedItem<TcxEditRepositoryDateItem>());
     items.AddItem(ftTime, NewSharedItem<TcxEditRepositoryTimeItem>());
     items.AddItem(ftDateTime, NewSharedItem<TcxEditRepositoryDateItem>());
+    items.AddItem(ftBlob, NewSharedItem<TcxEditRepositoryBlobItem>());
     items.AddItem(ftMemo, NewSharedItem<TcxEditRepositoryMemoItem>());
+    items.AddItem(ftGraphic, NewSharedItem<TcxEditRepositoryImageItem>());
 
     auto* lookup = NewSharedItem<TcxEditRepositoryLookupComboBoxItem>();
     lookup->Properties()->SetDropDownListStyle(lsEditFixedList);

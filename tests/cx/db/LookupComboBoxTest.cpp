@@ -251,7 +251,10 @@ TEST_F(LookupComboBoxTest, LookupFieldsDecide) {
 
 TEST_F(LookupComboBoxTest, FieldsHaveTheirUsualEditors) {
     Base->Execute("CREATE TABLE kinds (a BOOLEAN, b DATE, c TIME, d DATETIME, e MEMO, f CURRENCY, g FLOAT,"
-                  " h VARCHAR(5), i INTEGER)");
+                  " h VARCHAR(5), i INTEGER, j BLOB, k GRAPHIC)");
+    Base->Execute(
+        "INSERT INTO kinds VALUES (1, '2024-05-17', '12:30:00', '2024-05-17 12:30:00', 'a note', 7.5, 2.25,"
+        " 'text', 3, x'00FF', x'00FF'), (NULL, NULL, NULL, NULL, NULL, NULL, NULL, NULL, NULL, NULL, NULL)");
     const auto kinds = OpenTable("kinds");
     const TcxEditDBRegisteredRepositoryItems& items = DBRepositoryItemsInstance();
     const auto classOf = [&](const TField* field) {
@@ -261,10 +264,19 @@ TEST_F(LookupComboBoxTest, FieldsHaveTheirUsualEditors) {
         {"a", "TcxCheckBoxProperties"}, {"b", "TcxDateEditProperties"}, {"c", "TcxTimeEditProperties"},
         {"d", "TcxDateEditProperties"}, {"e", "TcxMemoProperties"},     {"f", "TcxCurrencyEditProperties"},
         {"g", "TcxMaskEditProperties"}, {"h", "TcxMaskEditProperties"}, {"i", "TcxMaskEditProperties"},
+        {"j", "TcxBlobEditProperties"}, {"k", "TcxImageProperties"},
     };
     for (const auto& [name, properties] : cases)
         EXPECT_EQ(classOf(kinds->FieldByName(name)), properties) << name;
     EXPECT_EQ(classOf(nullptr), "TcxMaskEditProperties");
+
+    const auto source = NewOwned<TDataSource>(nullptr);
+    source->SetDataSet(kinds.get());
+    auto* list = Add<TcxLookupDBGrid>({0, 0, 700, 100});
+    Form->SetWidth(700);
+    list->SetColumnFieldNames("a;b;c;d;e;f;g;h;i;j;k");
+    list->SetDataSource(source.get());
+    desktop.Process(); // all of them show a value, and none
     static_cast<TFloatField*>(kinds->FieldByName("f"))->Currency = false;
     EXPECT_EQ(classOf(kinds->FieldByName("f")), "TcxMaskEditProperties");
     kinds->FieldByName("a")->SetLookup({"i", Towns.get(), "id", "name"});
