@@ -42,7 +42,7 @@ QString TcxCustomBlobEdit::DisplayText() const {
 }
 
 QString TcxCustomBlobEdit::Text() const {
-    return PopupShown() && PopupEditor() == Memo_.get() ? Memo_->Text() : DisplayText();
+    return PopupShown() && EditsMemo() ? Memo_->Text() : DisplayText();
 }
 
 void TcxCustomBlobEdit::SetText(const QString& text) {
@@ -79,32 +79,25 @@ Owned<TcxCustomEditPopupWindow> TcxCustomBlobEdit::CreatePopupWindow() {
     return NewOwned<TcxBlobEditPopupWindow>(this);
 }
 
-TcxCustomEdit* TcxCustomBlobEdit::PopupEditor() const {
-    switch (Properties()->BlobEditKind()) {
-    case bekMemo:
-        return Memo_.get();
-    case bekPict:
-        return Image_.get();
-    default:
-        return nullptr;
-    }
-}
-
 void TcxCustomBlobEdit::PreparePopup() {
-    if (Properties()->BlobEditKind() == bekMemo && !Memo_)
+    const TcxBlobEditKind kind = Properties()->BlobEditKind();
+    if (kind == bekMemo && !Memo_)
         Memo_ = NewOwned<TcxPopupMemo>(this);
-    if (Properties()->BlobEditKind() == bekPict && !Image_)
+    if (kind == bekPict && !Image_)
         Image_ = NewOwned<TcxPopupImage>(this);
+    PopupEditor_ = kind == bekMemo   ? static_cast<TcxCustomEdit*>(Memo_.get())
+                   : kind == bekPict ? static_cast<TcxCustomEdit*>(Image_.get())
+                                     : nullptr; // for data of other programs
     WhileAlive(
         this, [this] { FillPopupEditor(); }, [this] { TcxCustomPopupEdit::PreparePopup(); });
 }
 
 void TcxCustomBlobEdit::FillPopupEditor() {
-    TcxCustomEdit* editor = PopupEditor();
+    TcxCustomEdit* editor = PopupEditor_;
     if (!editor)
         return;
     editor->OwnProperties()->OnChange = nullptr;
-    if (editor == Memo_.get())
+    if (EditsMemo())
         Properties()->ConfigureMemo(*Memo_->Properties());
     else
         Properties()->ConfigureImage(*Image_->Properties());
@@ -115,7 +108,7 @@ void TcxCustomBlobEdit::FillPopupEditor() {
 }
 
 void TcxCustomBlobEdit::DressPopupEditor() {
-    TcxCustomEdit* editor = PopupEditor();
+    TcxCustomEdit* editor = PopupEditor_;
     if (!editor)
         return;
     editor->Style()->LookAndFeel()->AttachMaster(PopupLookAndFeel());
@@ -128,7 +121,7 @@ void TcxCustomBlobEdit::DisplayPopup() {
     TcxCustomPopupEdit::DisplayPopup();
     if (guard.Fired())
         return;
-    Window().FitsContent = PopupEditor() == Image_.get() && Properties()->PictureAutoSize;
+    Window().FitsContent = EditsPicture() && Properties()->PictureAutoSize;
     Window().PrepareButtons(*Style()->Font(), PopupLookAndFeel(), Properties()->ReadOnly());
 }
 
@@ -141,7 +134,7 @@ TSize TcxCustomBlobEdit::PopupContentSize() {
 }
 
 bool TcxCustomBlobEdit::TakesTypedChar() {
-    if (PopupEditor() != Memo_.get() || Memo_->Properties()->ReadOnly())
+    if (!EditsMemo() || Memo_->Properties()->ReadOnly())
         return false;
     if (Properties()->MemoAutoReplace)
         Memo_->SelectAllText();
@@ -168,17 +161,17 @@ void TcxCustomBlobEdit::HandlePopupClosed() {
 }
 
 void TcxCustomBlobEdit::TakePopupContent() {
-    const TcxCustomEdit* editor = PopupEditor();
+    const TcxCustomEdit* editor = PopupEditor_;
     const int answer = Window().ModalResult;
     const bool keeps = answer == mrOk || (answer != mrCancel && Properties()->AlwaysSaveData);
     const DestroyGuard guard(this);
     if (!editor || !editor->Edited() || !keeps || !RequestEditing() || guard.Fired())
         return;
-    TakeEditValue(editor == Memo_.get() ? TVariant(Memo_->Text()) : Image_->EditValue());
+    TakeEditValue(EditsMemo() ? TVariant(Memo_->Text()) : Image_->EditValue());
     if (guard.Fired())
         return;
     SetModified(true);
-    if (editor == Image_.get())
+    if (EditsPicture())
         ConfirmNewValue([this] { Properties()->OnAssignPicture(this, Image_->Picture()); });
     if (!guard.Fired() && Properties()->ImmediatePost && HasValueToPost())
         PostValidValue();

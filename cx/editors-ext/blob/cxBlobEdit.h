@@ -63,14 +63,15 @@ protected:
     void AfterStyleChange(TcxContainerStyle* style) override;
 
     Owned<TcxCustomEditPopupWindow> CreatePopupWindow() override;
-    TControl* PopupControl() override { return PopupEditor(); }
+    TControl* PopupControl() override { return PopupEditor_; }
     void PreparePopup() override;
     void DisplayPopup() override;
     TSize PopupContentSize() override;
     void HandlePopupClosed() override;
 
 private:
-    TcxCustomEdit* PopupEditor() const; // null: for data of other programs
+    bool EditsMemo() const { return PopupEditor_ && PopupEditor_ == Memo_.get(); }
+    bool EditsPicture() const { return PopupEditor_ && PopupEditor_ == Image_.get(); }
     TcxBlobEditPopupWindow& Window() const { return static_cast<TcxBlobEditPopupWindow&>(*PopupWindow()); }
     void FillPopupEditor();
     void DressPopupEditor();
@@ -78,4 +79,5 @@ private:
 
     Owned<TcxPopupMemo> Memo_; // both are made when they are needed first
     Owned<TcxPopupImage> Image_;
+    TcxCustomEdit* PopupEditor_ = nullptr; // that the window has, whatever a handler makes of the settings
 };

@@ -2,6 +2,7 @@
 
 #include "cxCalcEdit.h"
 #include "cxCheckBoxProperties.h"
+#include "cxColorComboBox.h"
 #include "cxComboBox.h"
 #include "cxCurrencyEdit.h"
 #include "cxDateEdit.h"
@@ -227,6 +228,21 @@ public:
     }
 };
 
+class TcxFilterColorComboBoxHelper : public TcxFilterComboBoxHelper {
+public:
+    ClassOf<TcxCustomEdit> FilterEditClass() const override {
+        return ClassOf<TcxCustomEdit>::Of<TcxColorComboBox>();
+    }
+    TcxConditionOperatorSet SupportedOperators(const TcxCustomEditProperties&, bool extended) const override {
+        return EqualityOperators(extended);
+    }
+    void PrepareProperties(TcxCustomEditProperties& properties, const TcxCustomEditProperties& source,
+                           bool keepButtons) const override {
+        TcxFilterComboBoxHelper::PrepareProperties(properties, source, keepButtons);
+        static_cast<TcxColorComboBoxProperties&>(properties).SetDropDownListStyle(lsFixedList);
+    }
+};
+
 // Editors without a text, whose values are few: a list of the texts that stand for them.
 class TcxFilterFewValuesHelper : public TcxCustomFilterEditHelper {
 public:
@@ -333,6 +349,7 @@ void RegisterFilterEditHelpers() {
     helpers.Register<TcxTimeEditProperties, TcxFilterTimeEditHelper>();
     helpers.Register<TcxCustomComboBoxProperties, TcxFilterComboBoxHelper>();
     helpers.Register<TcxImageComboBoxProperties, TcxFilterImageComboBoxHelper>();
+    helpers.Register<TcxCustomColorComboBoxProperties, TcxFilterColorComboBoxHelper>();
     helpers.Register<TcxMRUEditProperties, TcxFilterTextEditHelper>(); // its list is what was entered
     helpers.Register<TcxCustomCheckBoxProperties, TcxFilterCheckBoxHelper>();
     helpers.Register<TcxCustomRadioGroupProperties, TcxFilterRadioGroupHelper>();

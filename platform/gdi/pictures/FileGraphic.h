@@ -29,4 +29,5 @@ protected:
 private:
     QByteArray File_;
     TContent Content_;
+    mutable Owned<TBitmap> Drawing_; // what is drawn, made when it is needed first
 };

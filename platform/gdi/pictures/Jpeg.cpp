@@ -4,6 +4,17 @@
 #include "ImageReader.h"
 
 #include <QBuffer>
+#include <QPainter>
+
+// Photographs have no clear parts: there the paper shows.
+static QImage OnWhite(const QImage& image) {
+    if (!image.hasAlphaChannel())
+        return image;
+    QImage paper(image.size(), QImage::Format_RGB32);
+    paper.fill(Qt::white);
+    QPainter(&paper).drawImage(0, 0, image);
+    return paper;
+}
 
 void TJPEGImage::Assign(const TPersistent* source) {
     const auto* bitmap = dynamic_cast<const TBitmap*>(source);
@@ -13,7 +24,7 @@ void TJPEGImage::Assign(const TPersistent* source) {
     }
     constexpr int quality = 90;
     QBuffer file;
-    if (!bitmap->Image().save(&file, "jpeg", quality))
+    if (!OnWhite(bitmap->Image()).save(&file, "jpeg", quality))
         throw EInvalidGraphicOperation(QStringLiteral("The picture cannot be compressed"));
     LoadFromBytes(file.data());
 }

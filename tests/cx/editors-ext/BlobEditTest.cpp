@@ -1,4 +1,5 @@
 #include "../core/ControlFixture.h"
+#include "Handlers.h"
 #include "cxBlobEdit.h"
 #include "cxBlobEditViews.h"
 
@@ -30,7 +31,7 @@ protected:
         return nullptr;
     }
 
-    TcxCustomBlobEdit* Edit = nullptr;
+    QPointer<TcxCustomBlobEdit> Edit;
 };
 
 TEST_F(BlobEditTest, ShowsAValueInOneLine) {
@@ -182,6 +183,52 @@ TEST_F(BlobEditTest, EditsAPicture) {
     desktop.Click(Editor()->Handle(), {20, 20}, mbRight);
     desktop.Key(VK_F4);
     EXPECT_TRUE(VarIsNull(Edit->EditValue()));
+}
+
+TEST_F(BlobEditTest, HandlersMayDoAnything) {
+    TcxTextEdit* other = Add<TcxTextEdit>({10, 100, 130, 125});
+    const auto properties = [&] { return Edit->OwnProperties(); };
+    const auto blob = [&] { return Edit->Properties(); };
+    const std::vector<THandledEvent> events = {
+        EventOf(properties, "OnChange", &TcxCustomEditProperties::OnChange),
+        EventOf(properties, "OnEditValueChanged", &TcxCustomEditProperties::OnEditValueChanged),
+        EventOf(blob, "OnInitPopup", &TcxCustomDropDownEditProperties::OnInitPopup),
+        EventOf(blob, "OnPopup", &TcxCustomDropDownEditProperties::OnPopup),
+        EventOf(blob, "OnCloseUp", &TcxCustomDropDownEditProperties::OnCloseUp),
+        EventOf(blob, "OnCloseQuery", &TcxCustomDropDownEditProperties::OnCloseQuery),
+        EventOf(blob, "OnAssignPicture", &TcxCustomBlobEditProperties::OnAssignPicture),
+        EventOf(Edit, "OnEditing", &TcxCustomEdit::OnEditing),
+    };
+    const TDeeds more = {
+        {"sets the value", [&] { Edit->SetEditValue("7"); }},
+        {"edits another kind", [&] { Edit->Properties()->SetBlobEditKind(bekBlob); }},
+        {"closes the window", [&] { Edit->ClosePopup(/*accept*/ true); }},
+    };
+    Free(Edit);
+    for (const TcxBlobEditKind kind : {bekMemo, bekPict})
+        TryHandlers(events, DeedsTo(Edit, other, more), [&](TBadHandler& handler) {
+            if (kind == bekMemo)
+                handler.MayStaySilent(); // there is no picture
+            other->SetFocus();
+            Edit = Add<TcxCustomBlobEdit>({10, 10, 171, 41});
+            Edit->Properties()->SetBlobEditKind(kind);
+            Edit->Properties()->ImmediatePost = true;
+            handler.Bind();
+            Attempt([&] { Edit->SetFocus(); });
+            desktop.Key(VK_F4);
+            desktop.ClipboardContent = {
+                .Text = "5", .Image = QImage(2, 2, QImage::Format_RGB32), .Picture = {}};
+            desktop.Key('V', ssCtrl);
+            desktop.Key(VK_RETURN, ssCtrl);
+            desktop.Key(VK_F4);
+            desktop.Key(VK_ESCAPE);
+            other->SetEditValue("");
+            other->SetFocus();
+            desktop.Type("x");
+            EXPECT_EQ(other->Text(), "x");
+            Free(Edit);
+        });
+    Edit = nullptr;
 }
 
 } // namespace

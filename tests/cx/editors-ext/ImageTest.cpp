@@ -1,7 +1,10 @@
 #include "../core/ControlFixture.h"
+#include "ControlDeaths.h"
 #include "FormText.h"
 #include "Icons.h"
 #include "Jpeg.h"
+#include "cxBlobEdit.h"
+#include "cxColorComboBox.h"
 #include "cxControlScrollBar.h"
 #include "cxImage.h"
 #include "cxImageViews.h"
@@ -239,6 +242,13 @@ TEST_F(ImageTest, CellsKeepTheirPictures) {
     EXPECT_EQ(data->MeasureEdit(canvas, TVariant::Null()), canvas.MeasureText("none"));
     properties->SetGraphicClass(ClassOf<TGraphic>::Of<TJPEGImage>());
     EXPECT_TRUE(properties->PictureOf(value)->Empty());
+}
+
+TEST_F(ImageTest, AndItsLikeMayDieInTheirEvents) {
+    FreeInEachEvent<TcxImage>();
+    FreeInEachEvent<TcxCustomBlobEdit>();
+    FreeInEachEvent<TcxColorComboBox>(
+        [](TcxColorComboBox& combo) { combo.Properties()->SetPrepareInfo({}); });
 }
 
 } // namespace

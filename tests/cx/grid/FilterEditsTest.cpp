@@ -2,6 +2,7 @@
 #include "cxButtonEdit.h"
 #include "cxCalcEdit.h"
 #include "cxCheckBox.h"
+#include "cxColorComboBox.h"
 #include "cxCurrencyEdit.h"
 #include "cxDateEdit.h"
 #include "cxFilterEditHelpers.h"
@@ -68,6 +69,7 @@ TEST_F(FilterEditsTest, SuitTheKindOfTheColumn) {
         {Properties<TcxTimeEditProperties>(), "TcxTimeEdit", NoLike, NoLikeExtended},
         {Properties<TcxDateEditProperties>(), "TcxDateEdit", NoLike, Dates},
         {Properties<TcxImageComboBoxProperties>(), "TcxImageComboBox", EqualOnly, EqualOnlyExtended},
+        {Properties<TcxColorComboBoxProperties>(), "TcxColorComboBox", EqualOnly, EqualOnlyExtended},
         {Properties<TcxRadioGroupProperties>(), "TcxComboBox", EqualOnly, EqualOnlyExtended},
         {Properties<TcxCheckBoxProperties>(), "TcxComboBox", EqualOnly, EqualOnly},
     };

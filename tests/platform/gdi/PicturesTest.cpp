@@ -108,6 +108,12 @@ TEST(Picture, ConvertsBetweenBitmapsAndPhotographs) {
     const auto back = NewOwned<TBitmap>();
     back->Assign(photograph.get());
     EXPECT_NEAR(qRed(back->Image().pixel(8, 8)), 200, 3);
+    QImage clear(8, 8, QImage::Format_ARGB32);
+    clear.fill(Qt::transparent);
+    bitmap->SetImage(clear);
+    photograph->Assign(bitmap.get());
+    back->Assign(photograph.get());
+    EXPECT_GT(qRed(back->Image().pixel(4, 4)), 250); // white paper
     const auto metafile = NewOwned<TMetafile>();
     metafile->LoadFromBytes(MetafileFile());
     EXPECT_THROW(back->Assign(metafile.get()), EConvertError);
