@@ -9,8 +9,10 @@
 #include "Resources.h"
 #include "StVInfo.h"
 #include "StandardControls.h"
+#include "cxDBEditors.h"
 #include "cxEditors.h"
 #include "cxExtendedEditors.h"
+#include "cxGridDBTableView.h"
 #include "cxGridViews.h"
 #include "cxGrids.h"
 #include "cxPageControls.h"
@@ -59,9 +61,12 @@ TControlLibrary::TControlLibrary() {
     InitPageControls();
     InitGrids();
     InitGridViews();
+    InitDBEditors();
+    InitDBGridViews();
 }
 
 TControlLibrary::~TControlLibrary() {
+    DoneDBEditors();
     DoneGrids();
     DonePageControls();
     DoneExtendedEditors();
