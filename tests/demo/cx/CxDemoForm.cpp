@@ -3,6 +3,7 @@
 #include "BandSheet.h"
 #include "Bitmap.h"
 #include "Buttons.h"
+#include "CardSheet.h"
 #include "ContainerSheet.h"
 #include "DataSheet.h"
 #include "DropDownPictures.h"
@@ -115,6 +116,7 @@ void TCxDemoForm::Create(TComponent* owner) {
     New<TGridSheet>(this)->SetParent(AddPage("Grids"));
     New<TDataSheet>(this)->SetParent(AddPage("Data"));
     New<TBandSheet>(this)->SetParent(AddPage("Bands"));
+    New<TCardSheet>(this)->SetParent(AddPage("Cards"));
 
     auto* pages = New<TPageControlSheet>(this);
     pages->SetParent(AddPage("Pages"));
@@ -170,6 +172,7 @@ void TCxDemoForm::SaveLooks(const QString& folder) {
     SaveDressed<TGridSheet>(folder + "/Grids");
     SaveDressed<TDataSheet>(folder + "/Data");
     SaveDressed<TBandSheet>(folder + "/Bands");
+    SaveDressed<TCardSheet>(folder + "/Cards");
     const Owned<TForm> form = SaveSheet<TContainerSheet>(folder + "/Containers.png");
     TControl* sheet = form->Controls(0);
     const Owned<TcxCustomPopupWindow> popup = NewListPopup(static_cast<TWinControl*>(sheet)->Controls(0));

@@ -8,20 +8,6 @@ constexpr int Margin = 10;
 
 const struct {
     const char* Name;
-    const char* Town;
-    const char* Notes;
-} Guests[] = {
-    {"Anna Berg", "Bremen", "Never sits with her back to the door."},
-    {"Ben Okafor", "Kiel", "Brings his own chips, which are counted before and after."},
-    {"Carla Ruiz", "Bremen", "Plays every hand when it rains, and none before her second cup of tea."},
-    {"David Lindqvist", "Lübeck", "Asks whose turn it is."},
-    {"Emine Yılmaz", "Kiel", "Keeps the list of who owes whom a cake."},
-    {"Felix Novák", "Lübeck", "Folds aces."},
-    {"Greta Holm", "Bremen", "Has won the big table twice."},
-    {"Hugo Marchetti", "Kiel", "Sings."},
-};
-const struct {
-    const char* Name;
     TColor Color;
 } ChipColors[] = {{"Red", clRed}, {"Green", clGreen}, {"Blue", clBlue}, {"Yellow", clYellow}};
 
@@ -57,6 +43,20 @@ void TGuestSheet::Create(TComponent* owner) {
     SetBounds(0, 0, SheetSize.Width, SheetSize.Height);
 }
 
+const std::vector<TGuestSheet::TGuest>& TGuestSheet::Guests() {
+    static const std::vector<TGuest> guests = {
+        {"Anna Berg", "Bremen", "Never sits with her back to the door."},
+        {"Ben Okafor", "Kiel", "Brings his own chips, which are counted before and after."},
+        {"Carla Ruiz", "Bremen", "Plays every hand when it rains, and none before her second cup of tea."},
+        {"David Lindqvist", "Lübeck", "Asks whose turn it is."},
+        {"Emine Yılmaz", "Kiel", "Keeps the list of who owes whom a cake."},
+        {"Felix Novák", "Lübeck", "Folds aces."},
+        {"Greta Holm", "Bremen", "Has won the big table twice."},
+        {"Hugo Marchetti", "Kiel", "Sings."},
+    };
+    return guests;
+}
+
 int TGuestSheet::Scattered(int number, int range) {
     return int((quint32(number + 1) * 2654435761u >> 8) % quint32(range));
 }
@@ -80,14 +80,18 @@ void TGuestSheet::ShowTable(TcxGridTableView* table, TcxGridLevel* level,
     }
 }
 
-void TGuestSheet::ShowGuests(TcxGridTableView* table, int quarter, int count) {
+TcxGridLevel* TGuestSheet::AddGrid(int quarter) {
     auto* grid = New<TcxGrid>(this);
     grid->SetBoundsRect(Quarter(quarter));
     grid->SetParent(this);
     Grids_.push_back(grid);
     auto* level = New<TcxGridLevel>(this);
     level->SetParentComponent(grid);
-    ShowTable(table, level,
+    return level;
+}
+
+void TGuestSheet::ShowGuests(TcxGridTableView* table, int quarter, int count) {
+    ShowTable(table, AddGrid(quarter),
               {{"Name", ValueType<TcxStringValueType>(), 110},
                {"Town", ValueType<TcxStringValueType>(), 70},
                {"Since", ValueType<TcxDateTimeValueType>(), 75},
@@ -102,8 +106,8 @@ void TGuestSheet::ShowGuests(TcxGridTableView* table, int quarter, int count) {
     TcxDataUpdate update(data);
     data.ChangeStoredRecordCount(count);
     for (int i = 0; i < count; ++i) {
-        const auto& [name, town, notes] = Guests[i % std::size(Guests)];
-        const QString number = i < int(std::size(Guests)) ? QString() : QString(" %1").arg(i);
+        const auto& [name, town, notes] = Guests()[i % Guests().size()];
+        const QString number = i < int(Guests().size()) ? QString() : QString(" %1").arg(i);
         const TVariant values[] = {name + number,
                                    town,
                                    TVariant::Date(EncodeDate(2019, 3, 1) + Scattered(i, 2000)),

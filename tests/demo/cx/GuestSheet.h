@@ -21,7 +21,14 @@ protected:
         int Width;
     };
 
+    struct TGuest {
+        const char* Name;
+        const char* Town;
+        const char* Notes;
+    };
+    static const std::vector<TGuest>& Guests();
     static int Scattered(int number, int range);
+    TcxGridLevel* AddGrid(int quarter); // of the sheet
     void ShowTable(TcxGridTableView* table, TcxGridLevel* level, const std::vector<TColumn>& columns);
     void ShowGuests(TcxGridTableView* table, int quarter, int count); // in a quarter of the sheet
 
