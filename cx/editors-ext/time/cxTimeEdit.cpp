@@ -190,8 +190,7 @@ QString TcxTimeEdit::ValueToText(const TVariant& seconds) const {
 
 // The character left of the caret's end decides, which a mask has selected. A separator belongs to what is
 // before it.
-TcxTimeEdit::TPart TcxTimeEdit::CurrentPart() const {
-    const int end = SelStart() + SelLength();
+TcxTimeEdit::TPart TcxTimeEdit::PartBefore(int end) const {
     if (end > Properties()->DigitCount())
         return TPart::HalfOfDay;
     return end <= 3 ? TPart::Hour : end <= 6 ? TPart::Minute : TPart::Second;
@@ -252,7 +251,7 @@ bool TcxTimeEdit::IsValidChar(QChar character) const {
     if (character < ' ' || character == '.')
         return true;
     const bool beginsPart = SelStart() == 3 || SelStart() == 6;
-    switch (CurrentPart()) {
+    switch (SelLength() > 1 ? PartBefore(SelStart() + 1) : CurrentPart()) { // it replaces the first one
     case TPart::Hour:
         return IsHourWith(character);
     case TPart::Minute:
@@ -265,12 +264,27 @@ bool TcxTimeEdit::IsValidChar(QChar character) const {
 }
 
 // AM and PM are only stepped, so nothing deletes them.
+
+void TcxTimeEdit::SelectOnlyDigits() {
+    const int digits = Properties()->DigitCount();
+    if (SelStart() + SelLength() > digits)
+        InnerEdit()->Select(std::min(SelStart(), digits), digits);
+}
+
+void TcxTimeEdit::DeleteSelection() {
+    SelectOnlyDigits();
+    TcxCustomSpinEdit::DeleteSelection();
+}
+
 void TcxTimeEdit::HandleKeyDown(int& key, TShiftState shift) {
-    if (CurrentPart() == TPart::HalfOfDay && key == VK_DELETE) {
+    const bool inHalfOfDay = CurrentPart() == TPart::HalfOfDay;
+    if (inHalfOfDay && key == VK_DELETE) {
         key = 0;
         return;
     }
-    if (CurrentPart() == TPart::HalfOfDay && key == VK_BACK && SelStart() > HalfOfDayStart()) {
+    if (inHalfOfDay && key == VK_BACK && SelStart() < Properties()->DigitCount()) {
+        SelectOnlyDigits();
+    } else if (inHalfOfDay && key == VK_BACK && (SelStart() > HalfOfDayStart() || SelLength() > 1)) {
         DropQueuedChar();
         key = VK_LEFT;
     }

@@ -85,6 +85,7 @@ public:
     TVariant Value() const override; // in seconds
     void SetValue(const TVariant& seconds) override;
     bool DoSpinStep(int direction) override;
+    void DeleteSelection() override;
     TVariant DisplayToEditValue(const TVariant& displayValue) const override;
 
 protected:
@@ -95,7 +96,9 @@ protected:
 
 private:
     enum class TPart { Hour, Minute, Second, HalfOfDay };
-    TPart CurrentPart() const;
+    TPart PartBefore(int end) const;
+    TPart CurrentPart() const { return PartBefore(SelStart() + SelLength()); }
+    void SelectOnlyDigits();
     int HalfOfDayStart() const; // where AM or PM begins
     bool IsHourWith(QChar digit) const;
     void SelectPart(TPart part);

@@ -1,5 +1,6 @@
 #include "../core/ControlFixture.h"
 #include "ControlDeaths.h"
+#include "Handlers.h"
 #include "Regional.h"
 #include "cxTimeEdit.h"
 
@@ -44,6 +45,29 @@ TEST_F(TimeEditTest, StepsThePartAtTheCaret) {
     desktop.Key(VK_UP);
     desktop.Key(VK_UP);
     EXPECT_EQ(Edit->Text(), "10:02:00");
+}
+
+// What is typed over all of it must leave a time, with AM or PM.
+TEST_F(TimeEditTest, StaysATimeWhenAllOfItIsSelected) {
+    const struct {
+        bool Use24Hours;
+        TDo Change;
+        const char* Text;
+    } cases[] = {
+        {true, [] { desktop.Type("9"); }, "12:00:00"}, // 92 is no hour
+        {true, [] { desktop.Type("1530"); }, "15:30:00"},
+        {false, [] { desktop.Type("1015"); }, "10:15:00 PM"},
+        {false, [] { desktop.Key(VK_BACK); }, "00:00:00 PM"},
+        {false, [] { desktop.Key('X', ssCtrl); }, "00:00:00 PM"},
+    };
+    for (const auto& [use24Hours, change, text] : cases) {
+        Next->SetFocus();
+        Edit->Properties()->SetUse24HourFormat(use24Hours);
+        Edit->SetTime(0.5);
+        Edit->SetFocus();
+        change();
+        EXPECT_EQ(Edit->Text(), text);
+    }
 }
 
 TEST_F(TimeEditTest, KnowsTheHalvesOfTheDay) {
