@@ -78,13 +78,25 @@ void TcxCustomFilterControl::Clear() {
     ReplaceTree(std::make_unique<TcxFilterGroup>());
 }
 
+// Files may hold values that the item's editor can't show.
+static void CheckValues(const TcxFilterCondition& condition) {
+    try {
+        for (const TcxFilterEditValue& value : condition.Values)
+            condition.Editing->Properties->DisplayTextOf(value.Value);
+    } catch (const EVariantError&) {
+        RaiseCannotBuildFilter();
+    }
+}
+
 std::unique_ptr<TcxFilterGroup> TcxCustomFilterControl::TreeOfCriteria() const {
     auto root = ReadFilterTree(*Criteria_, [this](const TcxFilterItemLink& item, const TVariant& value) {
         return ItemProperties(item).DisplayTextOf(value);
     });
     for (TcxFilterRow* row : AllFilterRows(*root))
-        if (TcxFilterCondition* condition = row->AsCondition())
+        if (TcxFilterCondition* condition = row->AsCondition()) {
             PrepareEditing(*condition);
+            CheckValues(*condition);
+        }
     return root;
 }
 

@@ -182,6 +182,25 @@ TEST_F(FilterBuilderTest, AddsAndRemovesWhereTheFocusIs) {
     EXPECT_EQ(Builder->GetFilterCaption(), "");
 }
 
+// The next Esc is for the dialog around it.
+TEST_F(FilterBuilderTest, KeepsTheKeysThatCloseWhatIsOpen) {
+    Link->Filter->Root().AddCriterion(Item(NameId), focEqual, "Al", "Al");
+    Builder->SetLinkComponent(Link);
+    Show();
+    QString keys;
+    Builder->OnKeyPress = [&](QObject*, QChar& key) { keys += key; };
+    for (const TcxFilterHitInfo& part : {TcxFilterHitInfo{fhpItem, Row(1)}, {fhpValue, Row(1), 0}})
+        for (const int key : {VK_ESCAPE, VK_RETURN}) {
+            Click(part);
+            EXPECT_TRUE(Builder->IsAnythingOpen());
+            desktop.Key(key);
+            EXPECT_FALSE(Builder->IsAnythingOpen());
+        }
+    EXPECT_EQ(keys, "");
+    desktop.Key(VK_ESCAPE);
+    EXPECT_EQ(keys, QString(QChar(VK_ESCAPE)));
+}
+
 // Choosing
 
 TEST_F(FilterBuilderTest, KeepsTheValuesThatAnOperatorCanUse) {
