@@ -5,8 +5,11 @@
 #include "cxGrid.h"
 #include "cxGridCustomView.h"
 
+#include "StandardControls.h"
+
 void InitGrids() {
     RegisterClasses<TcxGrid, TcxGridLevel, TcxStyle, TcxStyleRepository, TcxFilterControl>();
+    RegisterStandardControls(); // of which the filter dialogs are made
     RegisterFilterEditHelpers();
 }
 

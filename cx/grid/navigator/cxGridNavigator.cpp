@@ -70,10 +70,6 @@ bool TcxGridNavigator::IsBookmarkAvailable() const {
     return View_.DataController()->HasSavedRecord();
 }
 
-bool TcxGridNavigator::CanFilter() const {
-    return bool(TcxCustomGridTableFiltering::CustomizeFilter);
-}
-
 void TcxGridNavigator::DoAction(TcxNavigatorButtonIndex button) {
     TcxCustomGridTableController& controller = View_.Controller();
     TcxCustomDataController* data = View_.DataController();
@@ -111,6 +107,6 @@ void TcxGridNavigator::DoAction(TcxNavigatorButtonIndex button) {
     case nbGotoBookmark:
         return data->RestoreSavedRecordIfAny();
     case nbFilter:
-        return TcxCustomGridTableFiltering::CustomizeFilter(View_, nullptr);
+        return View_.Filtering()->CustomizeFilter();
     }
 }

@@ -29,7 +29,6 @@ public:
     bool CanEdit() const override;
     bool IsEditing() const override;
     bool IsBookmarkAvailable() const override;
-    bool CanFilter() const override;
     void DoAction(TcxNavigatorButtonIndex button) override;
 
 private:

@@ -1,5 +1,8 @@
 #include "cxGridCustomTableOptions.h"
 
+#include "cxFilterControlDialog.h"
+#include "cxFilterDialog.h"
+#include "cxGrid.h"
 #include "cxGridCustomTableView.h"
 #include "cxGridTableItem.h"
 
@@ -19,6 +22,28 @@ void TcxCustomGridTableFiltering::Assign(const TPersistent* source) {
         SetVisible(filtering->Visible());
     }
     TcxCustomGridOptions::Assign(source);
+}
+
+void TcxCustomGridTableFiltering::CustomizeFilter(TcxCustomGridTableItem& item) {
+    const QPointer<TcxDataFilterCriteria> filter = ViewOf(*this).DataController()->Filter();
+    if (IsComplexFilter(*filter))
+        return CustomizeFilter();
+    const TcxFilteredColumn column{&item, item.EffectiveProperties(), item.DataBinding()->ValueTypeClass(),
+                                   item.Caption()};
+    if (ShowCustomFilterDialog(*filter, column, GridView()->Grid()->LookAndFeel()) && filter)
+        filter->SetActive(true);
+}
+
+void TcxCustomGridTableFiltering::CustomizeFilter() {
+    const QPointer<TcxDataFilterCriteria> filter = ViewOf(*this).DataController()->Filter();
+    TcxFilterBuilderSettings settings;
+    settings.Link = GridView();
+    settings.LookAndFeel = GridView()->Grid()->LookAndFeel();
+    settings.OnApplyFilter = [filter](QObject*) {
+        if (filter)
+            filter->SetActive(true);
+    };
+    ShowFilterBuilderDialog(settings);
 }
 
 // Behaviour

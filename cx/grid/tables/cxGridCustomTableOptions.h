@@ -39,9 +39,9 @@ public:
     int LimitDropDownRows(int count) const {
         return MaxDropDownCount_ == 0 ? count : std::min(count, MaxDropDownCount_);
     }
-    // Opens the dialog for the item's filter; null: that for the whole. Set by whoever has these dialogs.
-    static inline std::function<void(TcxCustomGridTableView& view, TcxCustomGridTableItem* item)>
-        CustomizeFilter;
+    // Let the user change the filter in a dialog: that on one item, as long as it can be told apart, or all.
+    void CustomizeFilter(TcxCustomGridTableItem& item);
+    void CustomizeFilter();
     TcxGridTableFilterVisible Visible() const { return Visible_; } // the filter box
     void SetVisible(TcxGridTableFilterVisible visible) { Change(Visible_, visible, gcSize); }
 

@@ -93,11 +93,8 @@ void TcxGridFilterPopup::FitList() {
 // The choice
 
 void TcxGridFilterPopup::ApplyValue(const TcxFilterValueItem& value) {
-    if (value.Kind == fviCustom) {
-        if (TcxCustomGridTableFiltering::CustomizeFilter)
-            TcxCustomGridTableFiltering::CustomizeFilter(*View_, Button_.Item);
-        return;
-    }
+    if (value.Kind == fviCustom)
+        return View_->Filtering()->CustomizeFilter(*Button_.Item);
     auto* column = static_cast<TcxGridColumn*>(Button_.Item.data());
     const QPointer<TcxDataFilterCriteria> filter = View_->DataController()->Filter();
     filter->BeginUpdate();

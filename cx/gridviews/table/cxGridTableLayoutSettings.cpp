@@ -132,7 +132,7 @@ public:
             return;
         const TcxViewParams params = View_.Styles()->GatherStyleAttributes(TStyles::vsFilterBox);
         settings.FilterLineHeight = Canvas_.MeasureFontHeight(*params.Font);
-        if (filtering.CustomizeDialog() && filtering.CustomizeFilter)
+        if (filtering.CustomizeDialog())
             settings.CustomizeText =
                 Canvas_.MeasureText(ResolveResourceString(cxGridTexts::FilterCustomizeButton));
     }

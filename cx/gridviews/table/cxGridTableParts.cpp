@@ -187,9 +187,7 @@ void TcxGridTableController::ClickFilterBox(TcxGridHitCode button) {
     case ghtFilterActivateButton:
         return filter->SetActive(!filter->Active());
     case ghtFilterCustomizeButton:
-        if (TcxCustomGridTableFiltering::CustomizeFilter)
-            TcxCustomGridTableFiltering::CustomizeFilter(View(), nullptr);
-        return;
+        return View().Filtering()->CustomizeFilter();
     default:
         return;
     }

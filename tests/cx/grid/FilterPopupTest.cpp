@@ -111,12 +111,14 @@ TEST_F(GridFilterPopupTest, AsksTheColumnAndTheDialog) {
     Choose("Mine");
     EXPECT_EQ(asked, "Mine: 7");
 
-    const auto dialog = std::exchange(
-        TcxCustomGridTableFiltering::CustomizeFilter,
-        [&](TcxCustomGridTableView&, TcxCustomGridTableItem* item) { asked = item->Caption(); });
-    Choose("(Custom...)");
-    TcxCustomGridTableFiltering::CustomizeFilter = dialog;
-    EXPECT_EQ(asked, "Number");
+    Open([&](TcxChoiceListBox& list) {
+        desktop.Then([&] {
+            asked = Screen().ActiveForm()->Text();
+            desktop.Key(VK_ESCAPE);
+        });
+        desktop.Click(list.Handle(), {5, list.Items()->IndexOf("(Custom...)") * list.ItemHeight() + 2});
+    });
+    EXPECT_EQ(asked, "Custom Filter");
 }
 
 TEST_F(GridFilterPopupTest, HandlersMayDoAnything) {

@@ -1,0 +1,90 @@
+#pragma once
+
+#include "cxComboBox.h"
+#include "cxFilterCriteria.h"
+#include "cxFilterEditHelpers.h"
+#include "cxFormOfText.h"
+#include "cxRadioButton.h"
+
+#include "Buttons.h"
+#include "Labels.h"
+
+// A column, as the dialog for its filter needs to know it.
+struct TcxFilteredColumn {
+    TcxFilterItemLink Item;
+    const TcxCustomEditProperties* Properties;
+    const TcxValueType* ValueType; // null: any values
+    QString Caption;
+};
+
+// Lets the user filter by one column: with one condition, or with two that AND or OR joins.
+class TcxFilterDialog : public TcxFormOfText {
+    Q_OBJECT
+    Q_PROPERTY(TLabel* lblColumnCaption MEMBER lblColumnCaption STORED false)
+    Q_PROPERTY(TcxComboBox* cbOperator1 MEMBER cbOperator1 STORED false)
+    Q_PROPERTY(TcxComboBox* cbOperator2 MEMBER cbOperator2 STORED false)
+    Q_PROPERTY(TLabel* lblEdit1PlaceHolder MEMBER lblEdit1PlaceHolder STORED false)
+    Q_PROPERTY(TLabel* lblEdit2PlaceHolder MEMBER lblEdit2PlaceHolder STORED false)
+    Q_PROPERTY(TcxRadioButton* rbAnd MEMBER rbAnd STORED false)
+    Q_PROPERTY(TcxRadioButton* rbOr MEMBER rbOr STORED false)
+    Q_PROPERTY(TLabel* lblSingle MEMBER lblSingle STORED false)
+    Q_PROPERTY(TLabel* lblSeries MEMBER lblSeries STORED false)
+    Q_PROPERTY(TButton* btnOK MEMBER btnOK STORED false)
+
+public:
+    using TcxFormOfText::Create;
+    void Create(TcxFilterCriteria& criteria, const TcxFilteredColumn& column,
+                const TcxCustomFilterEditHelper& helper, TcxLookAndFeel* lookAndFeel);
+
+    bool WriteCriteria(); // false: the column has gone meanwhile
+
+    Q_INVOKABLE void FormCloseQuery(QObject* sender, bool& canClose);
+
+    TLabel* lblColumnCaption = nullptr;
+    TcxComboBox* cbOperator1 = nullptr;
+    TcxComboBox* cbOperator2 = nullptr;
+    TLabel* lblEdit1PlaceHolder = nullptr;
+    TLabel* lblEdit2PlaceHolder = nullptr;
+    TcxRadioButton* rbAnd = nullptr;
+    TcxRadioButton* rbOr = nullptr;
+    TLabel* lblSingle = nullptr;
+    TLabel* lblSeries = nullptr;
+    TButton* btnOK = nullptr;
+
+protected:
+    void Destroy() override;
+
+private:
+    // A condition: its operator, and the editor for its value.
+    struct TLine {
+        TcxComboBox* Operators = nullptr;
+        std::vector<TcxConditionOperator> Choices; // by item
+        Owned<TcxCustomEdit> Edit;
+        TcxFilterEditValue Value; // that was read from it
+
+        TcxConditionOperator Operator() const;
+        bool Choose(TcxConditionOperator op);
+    };
+
+    bool ColumnIsThere() const;
+    void MakeLine(TLine& line, TcxComboBox* operators, const TLabel& place, bool canBeEmpty);
+    void ShowCriteria();
+    void ShowCriterion(TLine& line, const TcxCustomFilterCriteriaItem* item);
+    void OperatorChanged(const TLine& line);
+    void ReadValue(TLine& line);
+    void AddDialogCondition(TcxFilterCriteriaItemList& list, const TLine& line);
+
+    QPointer<TcxFilterCriteria> Criteria_;
+    TcxFilteredColumn Column_;
+    QPointer<const QObject> Item_, Properties_; // while they live
+    const TcxCustomFilterEditHelper* Helper_ = nullptr;
+    TLine Lines_[2];
+};
+
+// Whether the filter is more than such dialogs can show, column by column.
+bool IsComplexFilter(const TcxFilterCriteria& criteria);
+
+// Answers whether the user has changed the criteria. Columns whose kind of editor is made for no filter have
+// no dialog. The look may be null.
+bool ShowCustomFilterDialog(TcxFilterCriteria& criteria, const TcxFilteredColumn& column,
+                            TcxLookAndFeel* lookAndFeel);
