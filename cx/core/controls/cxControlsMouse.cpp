@@ -27,10 +27,16 @@ void TcxControl::MouseDown(TMouseButton button, TShiftState shift, int x, int y)
         }
     }
     PrepareDragDrop(button, shift);
-    if (!guard.Fired())
-        PrepareMouseDown(button, shift, x, y);
-    if (!guard.Fired())
-        TCustomControl::MouseDown(button, shift, x, y);
+    try {
+        if (!guard.Fired())
+            PrepareMouseDown(button, shift, x, y);
+        if (!guard.Fired())
+            TCustomControl::MouseDown(button, shift, x, y);
+    } catch (...) { // as if it had not been pressed, so no release would end a drag
+        if (!guard.Fired())
+            CloseDragDrop(/*accepted*/ false);
+        throw;
+    }
 }
 
 void TcxControl::MouseMove(TShiftState shift, int x, int y) {

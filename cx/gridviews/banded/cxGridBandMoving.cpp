@@ -154,8 +154,7 @@ TcxGridDraggedPicture PictureOfBand(TcxGridBandedTableView& view, const TcxGridH
 
 TcxGridBandHeaderMovingObject::TcxGridBandHeaderMovingObject(TcxGridBandedTableView& view,
                                                              const TcxGridHitTest& press)
-    : TcxCustomGridMovingObject(view, PictureOfBand(view, press)), Band_(BandOf(press)),
-      Source_(press.Container) {}
+    : TcxCustomGridMovingObject(view), Press_(press), Band_(BandOf(press)) {}
 
 TcxGridBandedTableView* TcxGridBandHeaderMovingObject::Table() const {
     return static_cast<TcxGridBandedTableView*>(View());
@@ -165,6 +164,10 @@ void TcxGridBandHeaderMovingObject::StartDragging() {
     if (auto* form = Table()->Controller().CustomizationForm())
         static_cast<TcxGridBandedTableCustomizationForm*>(form)->ShowBands();
     TcxCustomGridMovingObject::StartDragging();
+}
+
+TcxGridDraggedPicture TcxGridBandHeaderMovingObject::TakePicture() {
+    return Band_ ? PictureOfBand(*Table(), Press_) : TcxGridDraggedPicture();
 }
 
 bool TcxGridBandHeaderMovingObject::FindPlace(TPoint point) {
@@ -218,7 +221,7 @@ TRect TcxGridBandHeaderMovingObject::ArrowRoom() const {
 }
 
 bool TcxGridBandHeaderMovingObject::CanRemove() const {
-    return Table() && Band_ && Source_ != TcxGridContainer::CustomizationForm && Band_->CanHide() &&
+    return Table() && Band_ && Press_.Container != TcxGridContainer::CustomizationForm && Band_->CanHide() &&
            (Table()->OptionsCustomize()->BandHiding || Table()->Controller().CustomizationForm());
 }
 

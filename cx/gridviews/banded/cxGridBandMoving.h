@@ -39,6 +39,7 @@ public:
 
 protected:
     void StartDragging() override;
+    TcxGridDraggedPicture TakePicture() override;
     bool FindPlace(TPoint point) override;
     std::optional<TRect> PlaceToPointAt() const override;
     TRect ArrowRoom() const override;
@@ -51,7 +52,7 @@ private:
     bool ChangesPosition() const;
     int TargetIndex() const;
 
+    const TcxGridHitTest Press_;
     QPointer<TcxGridBand> Band_;
-    const TcxGridContainer Source_;
     int Position_ = -1; // among the visible bands; -1: elsewhere
 };

@@ -60,8 +60,7 @@ TcxGridDraggedPicture PictureOfHeader(TcxGridTableView& view, const TcxGridHitTe
 
 TcxGridColumnHeaderMovingObject::TcxGridColumnHeaderMovingObject(TcxGridTableView& view,
                                                                  const TcxGridHitTest& press)
-    : TcxCustomGridMovingObject(view, PictureOfHeader(view, press)), Column_(press.Item),
-      Source_(press.Container) {}
+    : TcxCustomGridMovingObject(view), Press_(press), Column_(press.Item) {}
 
 TcxGridColumn* TcxGridColumnHeaderMovingObject::Column() const {
     return static_cast<TcxGridColumn*>(Column_.data());
@@ -71,6 +70,10 @@ void TcxGridColumnHeaderMovingObject::StartDragging() {
     if (TcxGridTableCustomizationForm* form = View()->Controller().CustomizationForm())
         form->ShowColumns();
     TcxCustomGridMovingObject::StartDragging();
+}
+
+TcxGridDraggedPicture TcxGridColumnHeaderMovingObject::TakePicture() {
+    return PictureOfHeader(*View(), Press_);
 }
 
 // Finding the place
@@ -100,8 +103,9 @@ bool TcxGridColumnHeaderMovingObject::ChangesPosition() const {
         return false;
     switch (Place_.Container) {
     case TcxGridContainer::Header:
-        return MayLandAt(Place_.Zone) && (!Column()->Visible() || Source_ == TcxGridContainer::GroupByBox ||
-                                          ChangesHeaderPosition(Place_.Zone));
+        return MayLandAt(Place_.Zone) &&
+               (!Column()->Visible() || Press_.Container == TcxGridContainer::GroupByBox ||
+                ChangesHeaderPosition(Place_.Zone));
     case TcxGridContainer::GroupByBox: {
         const int level = Column()->GroupIndex();
         return level < 0 || Place_.Zone < level || Place_.Zone > level + 1;
@@ -149,9 +153,9 @@ TRect TcxGridColumnHeaderMovingObject::GroupPlace(int zone) const {
 bool TcxGridColumnHeaderMovingObject::CanRemove() const {
     if (!Column_ || !View())
         return false;
-    if (Source_ == TcxGridContainer::GroupByBox)
+    if (Press_.Container == TcxGridContainer::GroupByBox)
         return Column()->GroupingAllowed();
-    return Source_ == TcxGridContainer::Header && Column()->HidingAllowed() &&
+    return Press_.Container == TcxGridContainer::Header && Column()->HidingAllowed() &&
            (View()->OptionsCustomize()->ColumnHiding || View()->Controller().CustomizationForm());
 }
 
@@ -194,7 +198,7 @@ void TcxGridColumnHeaderMovingObject::Drop() {
 
 void TcxGridColumnHeaderMovingObject::DropOnHeader() {
     MoveToHeaderZone(Place_.Zone);
-    if (Column_ && Source_ == TcxGridContainer::GroupByBox && Column()->GroupingAllowed())
+    if (Column_ && Press_.Container == TcxGridContainer::GroupByBox && Column()->GroupingAllowed())
         Column()->SetGroupIndex(-1);
     if (Column_)
         Column()->SetVisible(true);
@@ -218,7 +222,7 @@ void TcxGridColumnHeaderMovingObject::DropOnGroups() {
 void TcxGridColumnHeaderMovingObject::Remove() {
     if (!CanRemove())
         return;
-    if (Source_ == TcxGridContainer::Header)
+    if (Press_.Container == TcxGridContainer::Header)
         return Column()->SetVisible(false);
     const bool showsAgain =
         Place_.Container != TcxGridContainer::CustomizationForm && Column()->WasVisibleBeforeGrouping();

@@ -28,6 +28,7 @@ protected:
     virtual std::vector<int> HeaderPosition() const { return {Column()->VisibleIndex()}; }
 
     void StartDragging() override;
+    TcxGridDraggedPicture TakePicture() override;
     bool FindPlace(TPoint point) override;
     std::optional<TRect> PlaceToPointAt() const override;
     bool CanRemove() const override;
@@ -40,7 +41,7 @@ private:
     void DropOnGroups();
     void Remove();
 
+    const TcxGridHitTest Press_;
     QPointer<TcxCustomGridTableItem> Column_;
-    const TcxGridContainer Source_;
     TPlace Place_;
 };

@@ -32,8 +32,8 @@ QImage InsertionArrow(TcxScrollDirection pointsTo) {
     return image.mirrored(/*horizontal*/ pointsTo == Left, /*vertical*/ pointsTo == Up);
 }
 
-TcxCustomGridMovingObject::TcxCustomGridMovingObject(TcxGridTableView& view, TcxGridDraggedPicture picture)
-    : TcxDragAndDropObject(*view.Site()), View_(&view), Picture_(std::move(picture)),
+TcxCustomGridMovingObject::TcxCustomGridMovingObject(TcxGridTableView& view)
+    : TcxDragAndDropObject(*view.Site()), View_(&view),
       Scrolling_(ScrollInterval, [this](TcxScrollDirection direction) {
           if (!View_)
               return;
@@ -49,10 +49,14 @@ TcxCustomGridMovingObject::~TcxCustomGridMovingObject() {
 }
 
 void TcxCustomGridMovingObject::StartDragging() {
-    Control().Update();
-    TcxDragAndDropObject::StartDragging();
-    bool accepted = false;
-    MoveTo(CurrentPos(), accepted);
+    WhileAlive(
+        &Control(), [&] { Picture_ = TakePicture(); }, [&] { Control().Update(); },
+        [&] { TcxDragAndDropObject::StartDragging(); },
+        [&] {
+            bool accepted = false;
+            if (Control().DragDropState() == ddpRunning)
+                MoveTo(CurrentPos(), accepted);
+        });
 }
 
 void TcxCustomGridMovingObject::TrackDrag(TPoint point, bool& accepted) {

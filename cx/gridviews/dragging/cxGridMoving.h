@@ -18,13 +18,14 @@ struct TcxGridDraggedPicture {
 // would land. At the sides the view scrolls.
 class TcxCustomGridMovingObject : public TcxDragAndDropObject {
 public:
-    TcxCustomGridMovingObject(TcxGridTableView& view, TcxGridDraggedPicture picture);
+    explicit TcxCustomGridMovingObject(TcxGridTableView& view);
     ~TcxCustomGridMovingObject() override;
 
 protected:
     TcxGridTableView* View() const { return View_; } // null: it has gone meanwhile
 
-    virtual bool FindPlace(TPoint point) = 0; // where it would land. False: nowhere
+    virtual TcxGridDraggedPicture TakePicture() = 0; // may run events: afterwards the view may have gone
+    virtual bool FindPlace(TPoint point) = 0;        // where it would land. False: nowhere
     virtual std::optional<TRect>
     PlaceToPointAt() const = 0;                           // before its left edge; none: nothing would change
     virtual bool ArrowsPointDown() const { return true; } // and up; else from both sides to its upper edge
@@ -43,7 +44,7 @@ private:
     void HideAll();
 
     QPointer<TcxGridTableView> View_;
-    const TcxGridDraggedPicture Picture_;
+    TcxGridDraggedPicture Picture_;
     int Overlay_ = 0;                // 0: it isn't shown
     std::optional<TRect> PointedAt_; // in the site
     int Arrows_[2] = {};
