@@ -264,7 +264,6 @@ bool TcxTimeEdit::IsValidChar(QChar character) const {
 }
 
 // AM and PM are only stepped, so nothing deletes them.
-
 void TcxTimeEdit::SelectOnlyDigits() {
     const int digits = Properties()->DigitCount();
     if (SelStart() + SelLength() > digits)

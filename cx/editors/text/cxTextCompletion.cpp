@@ -53,10 +53,15 @@ QString TcxCustomTextEdit::SearchText(const QString& character) const {
 void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
     const DestroyGuard guard(this);
     TcxCustomEdit::HandleKeyPress(key);
-    if (guard.Fired() || key.isNull() || !InnerEdit() || LookupData_->IsEmpty())
+    if (guard.Fired() || key.isNull() || !InnerEdit())
         return;
     const TcxCustomTextEditProperties& properties = *CurrentTextProperties();
     const TcxTextEditingMode mode = properties.TextEditingMode();
+    if (LookupData_->IsEmpty()) {
+        if (key >= ' ' && TakesOnlyItems(mode))
+            key = QChar();
+        return;
+    }
     const TVariant oldKey = LookupData_->CurrentKey();
     bool found = false;
     AsUserChange([&] {

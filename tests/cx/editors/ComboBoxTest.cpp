@@ -201,6 +201,15 @@ TEST_F(ComboBoxTest, AFixedListCopiesAndTakesWholeItems) {
     EXPECT_EQ(Edit->Text(), "Blue");
 }
 
+TEST_F(ComboBoxTest, OnlyAFreeListTakesTextWithoutItems) {
+    Edit->Properties()->Items()->Clear();
+    for (const auto& [style, text] : {std::pair{lsFixedList, ""}, {lsEditFixedList, ""}, {lsEditList, "g"}}) {
+        Edit->Properties()->SetDropDownListStyle(style);
+        desktop.Type("g");
+        EXPECT_EQ(Edit->Text(), text);
+    }
+}
+
 TEST_F(ComboBoxTest, TheMouseOpensChoosesAndCloses) {
     ClickButton();
     EXPECT_TRUE(Edit->PopupShown());

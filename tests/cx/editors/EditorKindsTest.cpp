@@ -105,6 +105,8 @@ TEST_F(EditorKindsTest, HandlersMayDoAnything) {
                 edit = AddEdit(kind);
                 edit->OwnProperties()->setProperty("MaskKind", maskKind);
                 edit->OwnProperties()->setProperty("EditMask", mask);
+                if (edit->OwnProperties()->inherits("TcxLookupComboBoxProperties")) // without rows
+                    edit->OwnProperties()->setProperty("DropDownListStyle", "lsEditList");
                 edit->OwnProperties()->Buttons()->Add();
                 edit->OwnProperties()->ValidateOnEnter = true;
                 const bool hasOwnButtonEvent = // without a number
