@@ -72,4 +72,17 @@ TEST_F(LookupCellsTest, ShowSortAndEditByText) {
     EXPECT_EQ(Shown(), "Bern Bern Riga Oslo");
 }
 
+// By the key, which is chosen by its text.
+TEST_F(LookupCellsTest, CanBeFiltered) {
+    desktop.Then([] {
+        desktop.Key(VK_TAB);
+        desktop.Type("riga");
+        desktop.Key(VK_RETURN); // closes the list
+        desktop.Key(VK_RETURN);
+    });
+    Table->Filtering()->CustomizeFilter(*Number);
+    EXPECT_EQ(Shown(), "Riga");
+    EXPECT_EQ(Data().Filter()->BuildCaption(), "(Number = Riga)");
+}
+
 } // namespace
