@@ -1,6 +1,8 @@
 #include "MainWindow.h"
 
 #include "IniFile.h"
+#include "Screen.h"
+#include "cxGridFilterPopup.h"
 #include "cxRadioGroup.h"
 #include "cxTextEdit.h"
 #include "d_customgame.h"
@@ -222,6 +224,37 @@ TEST_F(TCustomGameDialogTest, ComesBackForWhatCannotBeRead) {
     ASSERT_EQ(desktop.MessageBoxes.size(), 3u);
     EXPECT_TRUE(desktop.MessageBoxes[1].Text.contains("Ann"));
     EXPECT_EQ(Saved("GamePlayers", "Ann"), "Out,,3,1000,,,,,,,"); // Yelka sits there
+}
+
+// What the table hides still plays.
+TEST_F(TCustomGameDialogTest, FiltersThePlayers) {
+    Open("[Game]\n");
+    const auto layout = [] { return dlgCustomGame->gridviewPlayers->Layout(); };
+    const auto clickTable = [](const TRect& place) {
+        ClickAt(*dlgCustomGame->gridviewPlayers->Site(), place);
+    };
+    const auto openList = [=](const char* column) -> TStep {
+        return [=] { clickTable(layout()->PlaceOf(Column(column))->Header.FilterButton); };
+    };
+    const auto choose = [](const char* text) -> TStep {
+        return [=] {
+            const TcxChoiceListBox& list = *static_cast<TcxGridFilterPopup*>(Screen().ActiveForm())->List();
+            ClickAt(list, list.ItemRect(list.Items()->IndexOf(text)));
+        };
+    };
+    const auto expectRows = [](int count, const char* filter) {
+        return Expect(filter, [=] {
+            const TcxCustomDataController& data = *dlgCustomGame->gridviewPlayers->DataController();
+            return data.RowTotal() == count && data.Filter()->BuildCaption() == filter;
+        });
+    };
+    Customize({OpenPage(1), openList("geditPlayerType"), choose("Computer"),
+               expectRows(9, "(Type = Computer)"), [=] { clickTable(layout()->FilterActivateButton); },
+               expectRows(10, "(Type = Computer)"), [=] { clickTable(layout()->FilterCloseButton); },
+               expectRows(10, ""), openList("geditTableChips"), choose("(Custom...)"),
+               Type("is greater than"), Key(VK_TAB), Type("5000"), Key(VK_RETURN),
+               expectRows(0, "(Chips > 5000)"), Key('S', ssAlt)});
+    EXPECT_EQ(Settings().ReadSection("GamePlayers").size(), 10);
 }
 
 TEST_F(TCustomGameDialogTest, LeavesTheGameAloneWhenCancelled) {

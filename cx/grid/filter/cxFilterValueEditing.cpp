@@ -6,8 +6,8 @@
 
 void ApplyWildcardRule(TcxCustomEdit& edit, const TcxFilterCriteria& criteria, TcxConditionOperator op) {
     auto* textEdit = qobject_cast<TcxCustomTextEdit*>(&edit);
-    if (!textEdit)
-        return;
+    if (!textEdit || textEdit->CurrentTextProperties()->TextEditingMode() != temFree)
+        return; // the texts of a fixed list stay whole
     QString& validChars = textEdit->CurrentTextProperties()->ValidChars;
     const QChar wildcards[] = {criteria.PercentWildcard(), criteria.UnderscoreWildcard()};
     QString text = textEdit->DisplayText();

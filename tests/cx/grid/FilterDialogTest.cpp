@@ -145,6 +145,7 @@ TEST_F(FilterDialogTest, OffersBothStatesOfABox) {
     auto* box = AddColumn("Computer", ValueType<TcxStringValueType>());
     box->SetPropertiesClass(ClassOf<TcxCustomEditProperties>::Of<TcxCheckBoxProperties>());
     auto* properties = static_cast<TcxCheckBoxProperties*>(box->Properties());
+    properties->DisplayChecked = "100%"; // which is no pattern
     properties->SetValueChecked("C");
     properties->SetValueUnchecked("H");
     Data().ChangeValueAt(1, box->Index(), "C");
@@ -154,11 +155,12 @@ TEST_F(FilterDialogTest, OffersBothStatesOfABox) {
                         desktop.Key(VK_DOWN);
                     },
                     [] {
-                        EXPECT_EQ(First()->DisplayText(), "True");
+                        EXPECT_EQ(First()->DisplayText(), "100%");
                         desktop.Key(VK_RETURN);
                     }});
+    Customize(box, {[] { desktop.Key(VK_RETURN); }});
     EXPECT_EQ(Numbers(), "500");
-    EXPECT_EQ(Data().Filter()->BuildCaption(), "(Computer = True)");
+    EXPECT_EQ(Data().Filter()->BuildCaption(), "(Computer = 100%)");
 }
 
 // The dialog is still open when its column, table or grid goes.
