@@ -74,11 +74,8 @@ void TcxCustomGridTableItem::ChangeFocusedState(bool focused) {
         controller.PutFocusedItem(this);
         return;
     }
-    if (!Focused())
-        return;
-    const DestroyGuard guard(View_);
-    if (!controller.StepFocusedItem(/*forward*/ true) && !guard.Fired())
-        controller.PutFocusedItem(nullptr);
+    if (Focused())
+        controller.PutFocusedItem(controller.FocusableItemBeside(this));
 }
 
 bool TcxCustomGridTableItem::IsBeingEdited() const {

@@ -148,6 +148,20 @@ bool TcxCustomGridTableController::FocusEdgeItem(bool last) {
     return edge.Item && PutFocusedItem(edge.Item);
 }
 
+// Who may take the place of one that goes: the next one, else the one before.
+TcxCustomGridTableItem*
+TcxCustomGridTableController::FocusableItemBeside(const TcxCustomGridTableItem* item) const {
+    const auto& items = View_.Items();
+    const auto place = std::ranges::find(items, item);
+    const auto isFocusable = std::mem_fn(&TcxCustomGridTableItem::FocusingAllowed);
+    if (place == items.end())
+        return nullptr;
+    if (const auto next = std::find_if(place + 1, items.end(), isFocusable); next != items.end())
+        return *next;
+    const auto before = std::find_if(std::reverse_iterator(place), items.rend(), isFocusable);
+    return before == items.rend() ? nullptr : *before;
+}
+
 bool TcxCustomGridTableController::AdvanceFocusedCell(bool forward) {
     const DestroyGuard gone(&View_);
     if (HasFocusedCells() && StepFocusedItem(forward))
@@ -173,8 +187,11 @@ void TcxCustomGridTableController::ItemLeaves(TcxCustomGridTableItem* item) {
     const DestroyGuard gone(&View_);
     if (Editing_.EditingItem() == item)
         Leave(TcxGridLeave::Gone);
-    if (!gone.Fired() && FocusedItem_ == item)
-        FocusedItem_ = nullptr;
+    if (gone.Fired() || FocusedItem_ != item)
+        return;
+    FocusedItem_ = nullptr;
+    if (!View_.IsBeingDestroyed())
+        PutFocusedItem(FocusableItemBeside(item));
 }
 
 // The view

@@ -35,6 +35,8 @@ public:
     bool StepFocusedItem(bool forward);    // within the record
     bool AdvanceFocusedCell(bool forward); // as Tab does: into other records, where the options allow it
     bool FocusEdgeItem(bool last);
+    TcxCustomGridTableItem* FocusableItemBeside(const TcxCustomGridTableItem* item) const; // null: none
+    void RepaintFocusedCell(const TcxCustomGridTableItem* item);
     bool Leave(TcxGridLeave left); // false: the editor's text can't be taken, or the view has gone
 
     // What keys and navigator do
@@ -115,7 +117,6 @@ private:
         bool Wrapped = false;                   // it lies behind the end
     };
     TFoundItem FindFocusableItem(const TcxCustomGridTableItem* from, bool forward) const;
-    void RepaintFocusedCell(const TcxCustomGridTableItem* item);
     bool PassEndOfNewItemRow();
     void SelectAfterMove(); // that record alone
 

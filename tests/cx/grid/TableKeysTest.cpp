@@ -96,6 +96,26 @@ TEST_F(GridKeysTest, TabGoesOnAsTheOptionsTell) {
     EXPECT_EQ(std::pair(Row(), Item()), std::pair(50, QStringLiteral("Name")));
 }
 
+TEST_F(GridKeysTest, StayBesideAColumnThatGoes) {
+    const struct {
+        std::function<void(TcxGridColumn*)> Go, ComeBack;
+    } ways[] = {{[](TcxGridColumn* column) { column->SetVisible(false); },
+                 [](TcxGridColumn* column) { column->SetVisible(true); }},
+                {[](TcxGridColumn* column) { column->Options()->SetFocusing(false); },
+                 [](TcxGridColumn* column) { column->Options()->SetFocusing(true); }},
+                {[](TcxGridColumn* column) { Free(column); }, {}}};
+    for (const auto& way : ways) {
+        const char* last = way.ComeBack ? "Number" : "Name";
+        for (const auto& [column, next] : {std::pair(Number, "City"), {City, last}}) {
+            Go(0, column);
+            way.Go(column);
+            EXPECT_EQ(Item(), next);
+            if (way.ComeBack)
+                way.ComeBack(column);
+        }
+    }
+}
+
 TEST_F(GridKeysTest, GoOnBehindTheLastRecord) {
     Table->OptionsData()->Appending = true;
     Go(49, Name);
