@@ -140,7 +140,7 @@ bool TcxCustomGridTableController::TakesDialogKey(int key, TShiftState shift) co
     case VK_TAB:
         return plain && behavior.FocusCellOnTab;
     case VK_RETURN:
-        return plain && behavior.GoToNextCellOnEnter;
+        return plain && (behavior.GoToNextCellOnEnter || (FocusedItem_ && FocusedItem_->EditingAllowed()));
     case VK_ESCAPE: // undoes the last thing first
         return data->Editing().InEditState() || View_.DataController()->Search().IsActiveSearch();
     }

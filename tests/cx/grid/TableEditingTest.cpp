@@ -236,6 +236,8 @@ TEST_F(GridEditingTest, KeysOfTheDialogStayInTheCell) {
     button->Cancel = true;
     int clicks = 0;
     button->OnClick = [&](QObject*) { ++clicks; };
+    desktop.Key(VK_RETURN); // opens the cell
+    ASSERT_TRUE(Edit());
     desktop.Type("A");
     desktop.Key(VK_RETURN);
     EXPECT_EQ(Text(0, Name), "A");
@@ -246,6 +248,9 @@ TEST_F(GridEditingTest, KeysOfTheDialogStayInTheCell) {
     EXPECT_EQ(clicks, 0);
     desktop.Key(VK_ESCAPE);
     EXPECT_EQ(clicks, 1);
+    Table->OptionsData()->SetEditing(false); // nothing to open
+    desktop.Key(VK_RETURN);
+    EXPECT_EQ(clicks, 2);
 }
 
 TEST_F(GridEditingTest, AnEditorCanAlwaysStandOverTheFocusedCell) {
