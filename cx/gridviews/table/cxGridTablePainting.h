@@ -54,6 +54,7 @@ private:
                        int bitmap);
     void PaintEmptyRow(const TcxGridRowPlace& row);
     void PaintExpandColumn(const TcxGridRowPlace& row);
+    void PaintBesideDetails(const TcxGridRowPlace& row);
     bool ShowsNewItemInfo(const TcxGridRowPlace& row) const;
     void PaintNewItemInfo(const TcxGridRowPlace& row);
     void PaintRowFooters(const TcxGridRowPlace& row);

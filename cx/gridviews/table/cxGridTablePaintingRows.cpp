@@ -54,6 +54,8 @@ void TcxGridTablePainting::PaintContent(const TcxGridRowPlace& row) {
             PaintCells(row);
         if (!ViewGone() && row.Record && !row.Preview.Empty())
             PaintPreview(row);
+        if (!ViewGone() && !row.Details.Empty())
+            PaintBesideDetails(row);
     }
 }
 
@@ -197,6 +199,13 @@ void TcxGridTablePainting::PaintExpandColumn(const TcxGridRowPlace& row) {
     Lines_.push_back({column.Left, column.Bottom - 1, column.Right, column.Bottom});
     if (!row.Details.Empty())
         Lines_.push_back({column.Right - 1, row.Details.Top - 1, column.Right, row.Details.Bottom});
+}
+
+// Details are only as wide as the view, also when that has been scrolled sideways.
+void TcxGridTablePainting::PaintBesideDetails(const TcxGridRowPlace& row) {
+    const TRect rest{row.Details.Right, row.Details.Top, row.Bounds.Right, row.Details.Bottom};
+    if (!rest.Empty())
+        FillBackground(rest, ParamsOf(TStyles::vsBackground, TBitmaps::BackgroundIndex));
 }
 
 // The row for a new record

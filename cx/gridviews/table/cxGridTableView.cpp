@@ -71,7 +71,8 @@ void TcxGridTableView::DescribeScrollBar(TScrollBarKind kind) {
     else
         Site()->LoadRange(kind, {.Max = Controller().ScrollRange() - 1,
                                  .Page = layout->VisibleRowCount,
-                                 .Position = Controller().ScrollPosition()});
+                                 .Position = Controller().ScrollPosition(),
+                                 .AllowHide = !layout->HasVerticalBar}); // it has its room then
 }
 
 void TcxGridTableView::HandleScroll(TScrollBarKind kind, TScrollCode code, int& position) {
