@@ -199,7 +199,9 @@ void TcxNavigator::MouseUp(TPoint point) {
 
 void TcxNavigator::CaptureLost() {
     StopRepeatTimer();
-    Invalidate(std::exchange(PressedButton_, None));
+    PressedButton_ = None;
+    if (Host_)
+        Host_->InvalidateArea(Bounds_); // also the frame around them all
 }
 
 // Clicks

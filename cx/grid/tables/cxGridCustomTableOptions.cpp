@@ -147,6 +147,7 @@ bool TcxCustomGridTableOptionsSelection::MultiSelect() const {
 
 void TcxCustomGridTableOptionsSelection::SetMultiSelect(bool select) {
     ViewOf(*this).DataController()->SetMultiSelect(select);
+    ViewOf(*this).PostViewRepaint();
 }
 
 void TcxCustomGridTableOptionsView::Assign(const TPersistent* source) {

@@ -80,6 +80,7 @@ bool TcxGridEditingController::Open(const std::function<void(TcxCustomEdit&)>& a
         step([&] { Prepare(*edit, record); });
         step([&] { edit->SetParent(view.Site()); });
         step([&] { Place(); });
+        step([&] { Controller_.RepaintFocusedCell(item); }); // it loses its frame
         step([&] { LoadValue(); });
         step([&] { Listen(*edit); });
         step([&] { view.OnInitEdit(&view, item, edit); });
@@ -137,7 +138,10 @@ void TcxGridEditingController::Listen(TcxCustomEdit& edit) {
     }
     edit.OnEditing = [this](QObject*, bool& allow) {
         const TcxHeldValue<bool> storing(&Controller_.View(), Storing_, true);
-        allow = Item_ && Controller_.View().DataController()->Editing().CanEditItem(Item_->Index());
+        TcxCustomGridTableView& view = Controller_.View();
+        WhileAlive(
+            &view, [&] { allow = Item_ && view.DataController()->Editing().CanEditItem(Item_->Index()); },
+            [&] { view.ReevaluateNavigators(); });
     };
     edit.OnKeyDown = [this](QObject*, int& key, TShiftState shift) { HandleKey(key, shift); };
     edit.OnHostKeyDown = [this](QObject*, int& key, TShiftState shift) { HandleHostKey(key, shift); };
@@ -233,7 +237,7 @@ void TcxGridEditingController::Remove() {
     const DestroyGuard gone(&view);
     const TcxHeldValue<bool> closing(&view, Closing_, true);
     const QPointer<TcxCustomEdit> edit = std::exchange(Edit_, nullptr);
-    Item_ = nullptr;
+    Controller_.RepaintFocusedCell(std::exchange(Item_, nullptr));
     view.ApplyTabStop();
     if (!edit)
         return;
