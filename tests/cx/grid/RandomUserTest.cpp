@@ -1,6 +1,10 @@
 #include "Edits.h"
 #include "GridFixture.h"
 #include "Handlers.h"
+#include "cxGridRecordDetails.h"
+#include "cxGridSite.h"
+
+#include <QMetaProperty>
 
 #include <random>
 
@@ -85,21 +89,138 @@ protected:
             ASSERT_EQ(Text(i, Name), Records[i].Name) << i;
             ASSERT_EQ(Text(i, Number).toInt(), Records[i].Number) << i;
         }
-        const TcxGridEditingController& editing = Table->Controller().Editing();
+        ExpectAgreement(*Table);
+    }
+    void ExpectAgreement(const TcxGridTableView& view) {
+        const TcxGridEditingController& editing = view.Controller().Editing();
         ASSERT_EQ(bool(editing.Edit()), bool(editing.EditingItem()));
         if (editing.Edit()) {
-            ASSERT_EQ(editing.EditingItem(), Table->Controller().FocusedItem());
+            ASSERT_EQ(editing.EditingItem(), view.Controller().FocusedItem());
         }
-        ASSERT_EQ(Table->Site()->TabStop(), !editing.Edit());
+        ASSERT_EQ(view.Site()->TabStop(), !editing.Edit() && view.IsGridFocusedView());
         ASSERT_EQ(GetCapture(), NoWindow);
-        const auto layout = Table->Layout();
-        ASSERT_EQ(Table->Controller().TopRecordIndex(), layout->TopRow);
-        ASSERT_EQ(Table->Controller().LeftPos(), layout->LeftPos);
+        const auto layout = view.Layout();
+        ASSERT_EQ(view.Controller().TopRecordIndex(), layout->TopRow);
+        ASSERT_EQ(view.Controller().LeftPos(), layout->LeftPos);
     }
 
     std::mt19937 Random{1};
     std::vector<TRecord> Records;
     QPointer<TEdit> Other;
+};
+
+// The same with all settings, groups and details, and with texts of all kinds.
+class RandomTableTest : public RandomUserTest {
+protected:
+    RandomTableTest() {
+        auto* level = New<TcxGridLevel>(Form.get());
+        level->SetParentComponent(Table->Level());
+        auto* pattern = New<TcxGridTableView>(Form.get());
+        pattern->SetParentComponent(Grid);
+        level->SetGridView(pattern);
+        pattern->CreateColumn()->SetCaption("Place");
+        pattern->DataController()->SetItemValueType(0, ValueType<TcxStringValueType>());
+        Long = AddColumn("", ValueType<TcxStringValueType>());
+        Table->OptionsData()->DeletingConfirmation = pattern->OptionsData()->DeletingConfirmation = false;
+        pattern->OptionsCustomize()->SetColumnFiltering(false);
+        Table->Filtering()->SetCustomizeDialog(false);
+        for (int record = 0; record < 30; ++record)
+            for (const TcxCustomGridTableItem* item : {Name, Long})
+                Data().ChangeValueAt(record, item->Index(), AnyText());
+    }
+
+    QString AnyText() {
+        static const QString texts[] = {"",
+                                        "Ann",
+                                        QStringLiteral("\u00c5sa \u017dofia"),
+                                        QStringLiteral("\u65e5\u672c\u8a9e"),
+                                        QStringLiteral("\u05e2\u05d1\u05e8\u05d9\u05ea"),
+                                        QStringLiteral("\U0001F0A1\U0001F0A2"),
+                                        "two\nlines\r\nor\tthree",
+                                        QString("ten thousand ").repeated(800)};
+        return texts[Below(int(std::size(texts)))];
+    }
+
+    void ChangeSetting() {
+        const std::vector<TPersistent*> all = {Table->OptionsView(),      Table->OptionsView(),
+                                               Table->OptionsSelection(), Table->OptionsBehavior(),
+                                               Table->OptionsData(),      Table->OptionsCustomize(),
+                                               Table->Preview()};
+        TPersistent* options = all[size_t(Below(int(all.size())))];
+        const int first = TPersistent::staticMetaObject.propertyCount();
+        const QMetaProperty property =
+            options->metaObject()->property(first + Below(options->metaObject()->propertyCount() - first));
+        // Lists and questions would wait for an answer.
+        Changed = property.name();
+        if (Changed == "ColumnFiltering" || Changed == "DeletingConfirmation" || Changed.endsWith("Color"))
+            return;
+        if (property.isEnumType())
+            property.write(options, property.enumerator().value(Below(property.enumerator().keyCount())));
+        else if (property.metaType() == QMetaType::fromType<bool>())
+            property.write(options, Below(2) == 0);
+        else if (property.metaType() == QMetaType::fromType<int>())
+            property.write(options, Below(2) * (15 + Below(30)));
+    }
+
+    void ChangeTable() {
+        TcxGridColumn* column = Table->ColumnAt(Below(int(Table->Items().size())));
+        const int row = Below(std::max(Data().RowTotal(), 1));
+        TcxCustomGridRecord record = Table->ViewData().RecordAt(row);
+        Changed = "column " + QByteArray::number(column->Index());
+        const int kind = Below(10);
+        Changed += " in kind " + QByteArray::number(kind);
+        switch (kind) {
+        case 0:
+            return column->SetGroupIndex(Below(4) - 2);
+        case 1:
+            return column->SetSortOrder(TcxDataSortOrder(Below(3)));
+        case 2:
+            return column->SetVisible(Below(3) != 0);
+        case 3:
+            return column->SetWidth(Below(500));
+        case 4:
+            return column->SetCaption(AnyText().left(40));
+        case 5:
+            return Table->Preview()->SetColumn(Below(2) ? Long.data() : nullptr);
+        case 6:
+            return Grid->LookAndFeel()->SetKind(TcxLookAndFeelKind(Below(3)));
+        case 7:
+            if (Data().StoredRecordCount() > 0)
+                Data().ChangeValueAt(Below(Data().StoredRecordCount()), Name->Index(), AnyText());
+            return;
+        case 8:
+            return record.Unfold(/*recurse*/ Below(4) == 0);
+        case 9:
+            if (auto* details = qobject_cast<TcxGridTableView*>(record.Details().ActiveView()))
+                details->DataController()->ChangeStoredRecordCount(Below(6));
+            return;
+        }
+    }
+
+    void TypeAnything() {
+        Changed = "typing";
+        desktop.Type(AnyText().left(5));
+        const int key = Below(2) ? VK_DELETE : VK_INSERT;
+        desktop.Key(key, Below(2) ? ssCtrl : TShiftState());
+    }
+
+    // On red, which shows through where nothing is painted.
+    QImage PaintedAnew() {
+        const std::function<void(TWinControl&)> invalidate = [&](TWinControl& control) {
+            if (auto* site = qobject_cast<TcxGridSite*>(&control))
+                site->DrawingCanvas().FillColor(site->ClientRect(), clRed);
+            control.Invalidate();
+            for (int i = 0; i < control.ControlCount(); ++i)
+                if (auto* child = qobject_cast<TWinControl*>(control.Controls(i)))
+                    invalidate(*child);
+        };
+        invalidate(*Form);
+        desktop.Process();
+        return desktop.Picture(Form->Handle());
+    }
+
+    QPointer<TcxGridColumn> Long;
+    QByteArray Changed;
 };
 
 } // namespace
@@ -114,6 +235,37 @@ TEST_F(RandomUserTest, FindsNothingThatIsWrong) {
             UseAnything();
         desktop.Process();
         ExpectOrder();
+    }
+}
+
+TEST_F(RandomTableTest, LooksRightWhateverIsChanged) {
+    TSilentErrors silent;
+    for (int step = 0; step < 2000; ++step) {
+        Changed.clear();
+        switch (Below(5)) {
+        case 0:
+            Attempt([&] { ChangeSetting(); });
+            break;
+        case 1:
+            Attempt([&] { ChangeTable(); });
+            break;
+        case 2:
+            TypeAnything();
+            break;
+        default:
+            UseAnything();
+        }
+        desktop.Process();
+        SCOPED_TRACE(QStringLiteral("step %1 %2").arg(step).arg(Changed).toStdString());
+        ExpectAgreement(*Table);
+        ASSERT_FALSE(HasFatalFailure());
+        const QImage shown = desktop.Picture(Form->Handle());
+        const QImage anew = PaintedAnew();
+        if (shown != anew && qEnvironmentVariableIsSet("SAVE_PICTURES")) {
+            shown.save(qEnvironmentVariable("SAVE_PICTURES") + "-shown.png");
+            anew.save(qEnvironmentVariable("SAVE_PICTURES") + "-anew.png");
+        }
+        ASSERT_EQ(shown, anew);
     }
 }
 
