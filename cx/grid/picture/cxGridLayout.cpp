@@ -85,9 +85,7 @@ TRect TcxGridLayout::CellBounds(const TcxGridRowPlace& row, const TcxGridItemPla
 }
 
 TRect TcxGridLayout::RoomOf(const TcxGridItemPlace& item) const {
-    const bool isFixed = item.Band >= 0 && Bands[item.Band].IsFixed;
-    return AcrossColumn(Scrollable, isFixed ? RowsArea.Left : Scrollable.Left,
-                        isFixed ? RowsArea.Right : Scrollable.Right);
+    return item.Band >= 0 ? Bands[item.Band].Room : Scrollable;
 }
 
 // Where only rows have lines, one more ends them at the right.
@@ -187,7 +185,7 @@ bool TcxGridLayout::HitPart(TcxGridHitTest& hit) const {
     return HitHeader(hit, /*marginBelow*/ 0) || HitFilterBox(hit) || HitFooter(Footer, hit);
 }
 
-// Edges reach into what lies beside them, and beat it. Fixed bands lie over the others.
+// Edges reach into what lies beside them, and beat it.
 bool TcxGridLayout::HitHeader(TcxGridHitTest& hit, int marginBelow) const {
     const auto hitEdge = [&](const TcxGridItemPlace& item) {
         const bool isSide = item.Header.SizingEdge.Contains(hit.Pos);
@@ -200,15 +198,13 @@ bool TcxGridLayout::HitHeader(TcxGridHitTest& hit, int marginBelow) const {
     const auto hitHeader = [&](const TcxGridItemPlace& item) {
         return IsSeenAt(item, hit.Pos) && HitColumnHeader(item.Header, hit);
     };
-    const auto hitBand = [&](bool isFixed) {
-        return std::ranges::any_of(Bands, [&](const TcxGridBandPlace& band) {
-            return band.IsFixed == isFixed && HitBand(band, hit, marginBelow);
-        });
+    const auto hitBand = [&](const TcxGridBandPlace& band) {
+        return band.Room.Contains(hit.Pos) && HitBand(band, hit, marginBelow);
     };
     if (Header.Contains(hit.Pos))
         hit.HitCode = ghtHeader;
-    if (!std::ranges::any_of(Items, hitEdge) && !std::ranges::any_of(Items, hitHeader) && !hitBand(true))
-        hitBand(false);
+    if (!std::ranges::any_of(Items, hitEdge) && !std::ranges::any_of(Items, hitHeader))
+        std::ranges::any_of(Bands, hitBand);
     if (hit.HitCode == ghtNone)
         return false;
     hit.Container = TcxGridContainer::Header;

@@ -23,11 +23,13 @@ struct TcxGridHeaderPlace {
 struct TcxGridBandPlace {
     QPointer<TCollectionItem> Band;
     bool IsFixed = false; // stays where it is when the others are scrolled
+    TRect Room;           // where it is seen, and the cells below it: other bands lie over the rest
     TRect Bounds;         // with the headers of its columns
     TRect Header;         // empty: not shown
     TRect Text;
+    TcxNeighbors Neighbors;
     TRect SizingEdge;        // reaches into the next band
-    TRect Separator;         // of a fixed band from those that scroll; runs on through rows and footer
+    TRect Separator;         // of a fixed band from those that scroll; runs on through the rows
     std::vector<TRect> Rows; // that are shown, also those without columns
     int MinWidth = 0;        // without the separator, while the user sizes it
     int MaxWidth = 0;

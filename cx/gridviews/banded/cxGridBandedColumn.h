@@ -100,7 +100,8 @@ public:
 
     bool IsVisibleForLayout() const override;
     bool ScrollsHorizontally() const override;
-    bool VertSizingAllowed() const;
+    bool VertSizingAllowed() const override;
+    int LineCount() const override { return Position_->LineCount(); }
 
     QStringList ListStoredProperties() const override;
     TVariant ReadStoredProperty(const QString& name) const override;

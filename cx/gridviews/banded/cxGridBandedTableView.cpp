@@ -1,6 +1,7 @@
 #include "cxGridBandedTableView.h"
 
 #include "Guards.h"
+#include "cxGridBandedLayoutSettings.h"
 #include "cxGridBandedTableController.h"
 
 void TcxGridBandedTableView::Create(TComponent* owner) {
@@ -111,11 +112,14 @@ void TcxGridBandedTableView::SizeBand(TcxGridBand* band, int width) {
 }
 
 void TcxGridBandedTableView::StoreAutoBandWidths() {
-    if (!OptionsView()->ColumnAutoWidth() || !WhileAlive(this, [&] { EnsureLayout(); }) || !Layout())
+    const auto layout = Layout();
+    if (!OptionsView()->ColumnAutoWidth() || !layout)
         return;
-    for (const TcxGridBandPlace& place : Layout()->Bands)
-        if (place.Band)
-            static_cast<TcxGridBand*>(place.Band.data())->SetWidth(place.Width());
+    const TcxGridBandedTableSettings settings = BandedWidthSettings(*this);
+    TcxGridBandedColumnBuilder widths(settings);
+    widths.Fit(layout->RowsArea.Width());
+    for (size_t i = 0; i < settings.Bands.size(); ++i)
+        static_cast<TcxGridBand*>(settings.Bands[i].Band.data())->SetWidth(widths.BandWidth(int(i)));
 }
 
 // The last one takes its room from those before it.
@@ -130,4 +134,59 @@ std::vector<TcxGridStoredChild> TcxGridBandedTableView::ListStoredChildren() con
     std::vector<TcxGridStoredChild> children = TcxGridTableView::ListStoredChildren();
     children.insert(children.begin(), {Bands_->StoredObjectName(), Bands_.get()});
     return children;
+}
+
+// Layout
+
+int TcxGridBandedTableView::LineCount() const {
+    int count = 1;
+    for (const TcxGridBand* band : Bands_->Visible())
+        count = std::max(count, band->Rows().LineCount());
+    return count;
+}
+
+std::shared_ptr<const TcxGridLayout> TcxGridBandedTableView::MakeLayout(const TRect& room) {
+    const TcxGridBandedTableSettings settings = BandedLayoutSettings(*this, room);
+    TcxGridBandedColumnBuilder columns(settings);
+    return BuildTableLayout(settings, columns);
+}
+
+int TcxGridBandedTableView::RowsFittingUpTo(int rowIndex) {
+    if (!Site())
+        return 1;
+    const TcxGridBandedTableSettings settings = BandedLayoutSettings(*this, LayoutRoom());
+    TcxGridBandedColumnBuilder columns(settings);
+    return TableRowsFittingUpTo(settings, columns, rowIndex);
+}
+
+// A row of a band is shared out among its columns, whatever the bands do. Within it, the last column takes
+// its room from those before it.
+bool TcxGridBandedTableView::KeepsWidth(const TcxGridColumn& column) const {
+    if (!column.Options()->HorzSizing() || &column == SizedColumn())
+        return true;
+    const TcxGridBandRow* row = SizedColumn() ? RowOf(*SizedColumn()) : nullptr;
+    if (!row || row != RowOf(column))
+        return false;
+    const std::vector<TcxGridBandedColumn*> columns = row->VisibleColumns();
+    return SizedColumn() != columns.back() &&
+           std::ranges::find(columns, &column) < std::ranges::find(columns, SizedColumn());
+}
+
+const TcxGridBandRow* TcxGridBandedTableView::RowOf(const TcxGridColumn& column) const {
+    const auto& position = *static_cast<const TcxGridBandedColumn&>(column).Position();
+    return position.RowIndex() < 0 ? nullptr : &position.Band()->Rows().All()[position.RowIndex()];
+}
+
+void TcxGridBandedTableView::StoreAutoWidths(const TcxGridColumn& sized) {
+    const auto layout = Layout();
+    if (!layout)
+        return;
+    const TcxGridBandedTableSettings settings = BandedWidthSettings(*this);
+    TcxGridBandedColumnBuilder columns(settings);
+    columns.Fit(layout->RowsArea.Width());
+    for (size_t i = 0; i < settings.Columns.size(); ++i) {
+        auto* column = static_cast<TcxGridColumn*>(settings.Columns[i].Item.data());
+        if (settings.ColumnAutoWidth || RowOf(*column) == RowOf(sized))
+            column->SetWidth(columns.CellWidths()[i]);
+    }
 }

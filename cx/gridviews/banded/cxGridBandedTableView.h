@@ -59,7 +59,9 @@ public:
     void SizeBand(TcxGridBand* band, int width); // as the user does
     // Where all bands fill the table: it doesn't take part while another one is sized.
     bool KeepsWidth(const TcxGridBand& band) const;
-    using TcxGridTableView::KeepsWidth;
+    bool KeepsWidth(const TcxGridColumn& column) const override;
+    int RowsFittingUpTo(int rowIndex) override;
+    int LineCount() const override;
 
     std::vector<TcxGridStoredChild> ListStoredChildren() const override;
 
@@ -75,8 +77,13 @@ protected:
     Owned<TcxCustomGridTableOptionsCustomize> MakeOptionsCustomize() override;
     Owned<TcxCustomGridViewStyles> MakeStyles() override;
 
+    std::shared_ptr<const TcxGridLayout> MakeLayout(const TRect& room) override;
+
+    void StoreAutoWidths(const TcxGridColumn& sized) override;
+
 private:
     void StoreAutoBandWidths();
+    const TcxGridBandRow* RowOf(const TcxGridColumn& column) const; // null: none
 
     Owned<TcxGridBands> Bands_; // goes last, when all columns have left it
     bool CopiesColumns_ = false;

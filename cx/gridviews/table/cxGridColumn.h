@@ -89,6 +89,8 @@ public:
     bool FilteringAllowed(bool byButton) const override;
     bool FilterButtonAllowed() const override;
     bool SizingAllowed() const override;
+    virtual bool VertSizingAllowed() const { return false; }
+    virtual int LineCount() const { return 1; } // of its cells
 
     QStringList ListStoredProperties() const override;
     TVariant ReadStoredProperty(const QString& name) const override;

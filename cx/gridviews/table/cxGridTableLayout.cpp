@@ -1,8 +1,7 @@
 #include "cxGridTableLayout.h"
 
+#include "cxGridTableLayoutColumns.h"
 #include "cxGridTableLayoutRows.h"
-
-#include <numeric>
 
 namespace {
 
@@ -14,7 +13,9 @@ constexpr int FilterButtonGap = 4;
 // the rows that still have room.
 class TTableBuilder {
 public:
-    explicit TTableBuilder(const TcxGridTableSettings& settings) : From_(settings) {
+    TTableBuilder(const TcxGridTableSettings& settings, TcxGridTableColumnBuilder& columns)
+        : From_(settings), Columns_(columns) {
+        Layout_->LineCount = From_.LineCount;
         Layout_->GridLines = From_.GridLines;
         Layout_->LevelIndent = From_.LevelIndent;
         Layout_->HasHorizontalBar = From_.NavigatorWidth > 0 && From_.ScrollBars.Height > 0;
@@ -24,9 +25,7 @@ public:
     }
 
     std::shared_ptr<const TcxGridLayout> Build() {
-        Layout_->LeftPos = std::clamp(From_.LeftPos, 0, Layout_->MaxLeftPos());
-        PlaceColumns();
-        LimitColumnSizing();
+        Columns_.Place(*Layout_);
         PlaceGroupHeaders();
         PlaceFooter();
         PlaceFilterBox();
@@ -50,12 +49,24 @@ private:
         Layout_->Indicator = room;
         room.Left = Layout_->Indicator.Right = std::min(room.Left + From_.IndicatorWidth, room.Right);
         Layout_->Scrollable = room;
-        FitColumns();
-        Layout_->Header = TakeTop(room, From_.HasHeader ? HeaderHeight() : 0);
+        Layout_->DataWidth = Columns_.Fit(room.Width());
+        Layout_->Header = TakeTop(room, Columns_.HeaderHeight());
         Layout_->Footer.Bounds =
             TakeBottom(room, From_.HasFooter ? Rows_.FooterHeight() + SeparatorWidth() : 0);
         TakeTop(room, From_.NewItemRowHeight > 0 ? Rows_.NewItemRowHeight() : 0);
         Layout_->RowsArea = room;
+        ScrollSideways();
+    }
+
+    // Header, rows and footer have the same ends. Where bands are fixed, an end doesn't leave the view.
+    void ScrollSideways() {
+        const TRect& room = Layout_->RowsArea;
+        Layout_->LeftPos = std::clamp(From_.LeftPos, 0, Layout_->MaxLeftPos());
+        TRect& header = Layout_->Header;
+        header.Left = room.Left - (Columns_.HasFixedLeft() ? 0 : Layout_->LeftPos);
+        header.Right = room.Left + Layout_->DataWidth - Layout_->LeftPos;
+        if (Columns_.HasFixedRight())
+            header.Right = room.Left + std::min(Layout_->DataWidth, room.Width());
     }
 
     // A part may be higher than the room that is left; then it is cut.
@@ -87,76 +98,6 @@ private:
     }
 
     int SeparatorWidth() const { return From_.Painter->FooterSeparatorWidth(); }
-
-    // Columns
-
-    void FitColumns() {
-        const int width = Layout_->Scrollable.Width();
-        Widths_.clear();
-        if (From_.ColumnAutoWidth)
-            Widths_ = FitColumnWidths(From_.Columns, From_.Indents(), width);
-        else
-            for (const TcxGridColumnSettings& column : From_.Columns)
-                Widths_.push_back(column.Width);
-        Layout_->DataWidth =
-            std::accumulate(Widths_.begin(), Widths_.end(), Widths_.empty() ? 0 : From_.Indents());
-        if (Widths_.empty() && From_.ColumnAutoWidth)
-            Layout_->DataWidth = width;
-    }
-
-    int HeaderHeight() const {
-        if (From_.HeaderHeight > 0)
-            return From_.HeaderHeight;
-        int height = From_.HeaderLineHeight;
-        if (From_.CaptionHeight)
-            for (size_t i = 0; i < Widths_.size(); ++i) {
-                const TRect bounds{0, 0, Widths_[i] + (i == 0 ? From_.Indents() : 0), 100};
-                const TRect text = PlaceHeader(From_.Painter, From_.Columns[i], bounds).Text;
-                height = std::max(height, From_.CaptionHeight(From_.Columns[i], text.Width()));
-            }
-        return From_.Painter->HeaderHeightFor(height);
-    }
-
-    void PlaceColumns() {
-        int left = Layout_->Scrollable.Left - Layout_->LeftPos;
-        Layout_->Header.Left = left;
-        Layout_->Header.Right = left + Layout_->DataWidth;
-        int indents = From_.Indents(); // stand before the first column's cells, but below its header
-        for (size_t i = 0; i < Widths_.size(); ++i) {
-            const TcxGridColumnSettings& column = From_.Columns[i];
-            TcxGridItemPlace& place = Layout_->Items.emplace_back();
-            place.Item = column.Item;
-            place.Left = left;
-            place.CellLeft = left + std::exchange(indents, 0);
-            place.CellRight = place.CellLeft + Widths_[i];
-            TcxNeighbors neighbors;
-            neighbors.setFlag(nLeft, i > 0);
-            neighbors.setFlag(nRight, i + 1 < Widths_.size());
-            const TRect bounds{left, Layout_->Header.Top, place.CellRight, Layout_->Header.Bottom};
-            place.Header = PlaceHeader(From_.Painter, column,
-                                       From_.Painter->HeaderOverlapRect(bounds, neighbors, AllBorders));
-            place.Header.Neighbors = neighbors;
-            left = place.CellRight;
-        }
-    }
-
-    // When columns fill the view, one that is sized leaves each later one its smallest width.
-    void LimitColumnSizing() {
-        int before = 0, smallestBefore = 0, smallestAfter = From_.Indents();
-        for (const TcxGridColumnSettings& column : From_.Columns)
-            smallestAfter += column.MinWidth;
-        for (size_t i = 0; i < Widths_.size(); ++i) {
-            TcxGridItemPlace& place = Layout_->Items[i];
-            place.MinWidth = From_.Columns[i].MinWidth + (i == 0 ? From_.Indents() : 0);
-            smallestAfter -= place.MinWidth;
-            const int others = i + 1 == Widths_.size() ? smallestBefore : before + smallestAfter;
-            place.MaxWidth = From_.ColumnAutoWidth
-                                 ? std::max(Layout_->Scrollable.Width() - others, place.MinWidth)
-                                 : TRect::Farthest;
-            before += place.HeaderWidth();
-            smallestBefore += place.MinWidth;
-        }
-    }
 
     // Group-by box, footer and filter box
 
@@ -190,8 +131,8 @@ private:
         TcxGridFooterPlace& footer = Layout_->Footer;
         if (footer.Bounds.Empty())
             return;
-        footer.Bounds.Left = Layout_->Scrollable.Left - Layout_->LeftPos;
-        footer.Bounds.Right = footer.Bounds.Left + Layout_->DataWidth;
+        footer.Bounds.Left = Layout_->Header.Left;
+        footer.Bounds.Right = Layout_->Header.Right;
         footer.Separator = footer.Bounds;
         footer.Separator.Bottom = footer.Bounds.Top + SeparatorWidth();
         Rows_.PlaceFooterCells(footer);
@@ -269,17 +210,19 @@ private:
     }
 
     const TcxGridTableSettings& From_;
+    TcxGridTableColumnBuilder& Columns_;
     std::shared_ptr<TcxGridLayout> Layout_ = std::make_shared<TcxGridLayout>();
-    std::vector<int> Widths_; // of the cells
-    TcxGridTableRowBuilder Rows_{From_, *Layout_, Widths_};
+    TcxGridTableRowBuilder Rows_{From_, *Layout_, Columns_.CellWidths()};
 };
 
 } // namespace
 
-std::shared_ptr<const TcxGridLayout> BuildTableLayout(const TcxGridTableSettings& settings) {
-    return TTableBuilder(settings).Build();
+std::shared_ptr<const TcxGridLayout> BuildTableLayout(const TcxGridTableSettings& settings,
+                                                      TcxGridTableColumnBuilder& columns) {
+    return TTableBuilder(settings, columns).Build();
 }
 
-int TableRowsFittingUpTo(const TcxGridTableSettings& settings, int rowIndex) {
-    return TTableBuilder(settings).RowsFittingUpTo(rowIndex);
+int TableRowsFittingUpTo(const TcxGridTableSettings& settings, TcxGridTableColumnBuilder& columns,
+                         int rowIndex) {
+    return TTableBuilder(settings, columns).RowsFittingUpTo(rowIndex);
 }

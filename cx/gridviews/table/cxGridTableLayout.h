@@ -17,6 +17,12 @@ struct TcxGridRowSettings {
     int PreviewHeight = 0;
 };
 
+// How wide the cells of a row are, and what lies below all of them.
+struct TcxGridRowRoom {
+    std::span<const int> CellWidths;
+    int Width = 0;
+};
+
 // What the layout of a table follows from. What can only be asked is a function.
 struct TcxGridTableSettings {
     TRect Room;             // inside the frame, with the scroll bars
@@ -60,8 +66,9 @@ struct TcxGridTableSettings {
 
     // Rows. They are asked for when they come into view.
     int RowCount = 0;
+    int LineCount = 1; // of cells, one below the other, in each
     int LowestRow = 1; // no row is less high
-    std::function<TcxGridRowSettings(int rowIndex, std::span<const int> cellWidths)> Row;
+    std::function<TcxGridRowSettings(int rowIndex, const TcxGridRowRoom& room)> Row;
     std::function<TcxGridDetailsSize(const TcxCustomGridRecord& record, TSize room)> Details;
     TcxCustomGridRecord NewItemRow;
     int TopRow = 0;

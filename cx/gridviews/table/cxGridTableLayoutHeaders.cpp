@@ -73,6 +73,14 @@ TcxGridHeaderPlace PlaceHeader(TcxPainter painter, const TcxGridColumnSettings& 
     return place;
 }
 
+TcxGridHeaderPlace PlaceHeader(TcxPainter painter, const TcxGridColumnSettings& column, const TRect& bounds,
+                               TcxNeighbors neighbors) {
+    TcxGridHeaderPlace place =
+        PlaceHeader(painter, column, painter->HeaderOverlapRect(bounds, neighbors, AllBorders));
+    place.Neighbors = neighbors;
+    return place;
+}
+
 int HeaderBestFit(TcxPainter painter, const TcxGridColumnSettings& column, TcxNeighbors neighbors) {
     const TSides sides = SidesWithParts(column);
     const int overlap = painter->HeaderSides(neighbors) & bLeft ? 0 : painter->HeaderFrameWidth();

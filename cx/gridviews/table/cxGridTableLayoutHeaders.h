@@ -13,6 +13,8 @@ struct TcxGridColumnSettings {
 
     int CaptionWidth = 0;
     bool HasSizingEdge = false;
+    int LineCount = 1; // of its cells and its header
+    bool HasVertSizingEdge = false;
     bool HasFilterButton = false;
     bool HasSortMark = false;
     TSize Glyph{};
@@ -22,6 +24,9 @@ struct TcxGridColumnSettings {
 };
 
 TcxGridHeaderPlace PlaceHeader(TcxPainter painter, const TcxGridColumnSettings& column, const TRect& bounds);
+// In a row of headers: it may cover the border of the one before it.
+TcxGridHeaderPlace PlaceHeader(TcxPainter painter, const TcxGridColumnSettings& column, const TRect& bounds,
+                               TcxNeighbors neighbors);
 
 // How wide a header has to be to show its caption and all its parts.
 int HeaderBestFit(TcxPainter painter, const TcxGridColumnSettings& column, TcxNeighbors neighbors = {});

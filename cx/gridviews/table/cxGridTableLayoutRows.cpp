@@ -13,7 +13,7 @@ TRect InsideSides(const TRect& rect, TcxBorders sides, int width) {
 } // namespace
 
 TcxGridRowPlace TcxGridTableRowBuilder::PlaceRow(int rowIndex, int top) const {
-    const TcxGridRowSettings row = From_.Row(rowIndex, CellWidths_);
+    const TcxGridRowSettings row = From_.Row(rowIndex, RoomOfCells());
     TcxGridRowPlace place;
     place.Record = row.Record;
     place.Kind = row.Kind;
@@ -22,9 +22,10 @@ TcxGridRowPlace TcxGridTableRowBuilder::PlaceRow(int rowIndex, int top) const {
     place.IsExpanded = row.IsExpanded;
     place.CanSizeHeight = row.CanSizeHeight;
 
-    const int left = Layout_.Scrollable.Left - Layout_.LeftPos;
+    const int left = Layout_.Header.Left;
+    const int right = Layout_.Header.Right;
     const int contentLeft = left + row.Level * From_.LevelIndent;
-    place.Content = {contentLeft, top, left + Layout_.DataWidth, top + row.Height + row.PreviewHeight};
+    place.Content = {contentLeft, top, right, top + row.Height + row.PreviewHeight};
     if (row.CanExpand)
         PlaceExpandButton(place, row.Kind == TcxGridRowKind::Group);
     const int further = FurtherHeight(row, rowIndex);
@@ -38,7 +39,7 @@ TcxGridRowPlace TcxGridTableRowBuilder::PlaceRow(int rowIndex, int top) const {
             bottom = place.Details.Bottom;
         }
     }
-    place.Bounds = {left, top, left + Layout_.DataWidth, bottom + further};
+    place.Bounds = {left, top, right, bottom + further};
     PlaceFooters(place, row, bottom);
     place.Separator = place.Bounds;
     place.Separator.Top = place.Bounds.Bottom - From_.RowSeparator;
@@ -54,8 +55,7 @@ TcxGridRowPlace TcxGridTableRowBuilder::PlaceNewItemRow(int top) const {
     TcxGridRowPlace place;
     place.Record = From_.NewItemRow;
     place.Kind = TcxGridRowKind::NewItem;
-    place.Bounds =
-        TRect::Bounds(Layout_.Scrollable.Left - Layout_.LeftPos, top, Layout_.DataWidth, NewItemRowHeight());
+    place.Bounds = {Layout_.Header.Left, top, Layout_.Header.Right, top + NewItemRowHeight()};
     place.Content = place.Separator = place.Bounds;
     place.Content.Bottom = place.Separator.Top = place.Bounds.Bottom - From_.NewItemRowSeparator;
     place.Cells = place.Content;
@@ -106,7 +106,7 @@ bool TcxGridTableRowBuilder::HasDetails(const TcxGridRowSettings& row) const {
 }
 
 TSize TcxGridTableRowBuilder::DetailsRoom(int level, int height) const {
-    return {Layout_.Scrollable.Width() - (level + 1) * From_.LevelIndent, height};
+    return {Layout_.RowsArea.Width() - (level + 1) * From_.LevelIndent, height};
 }
 
 // Without horizontal lines nothing would end the last row's vertical ones.
@@ -116,13 +116,17 @@ bool TcxGridTableRowBuilder::HasBottomLine(int rowIndex) const {
 
 // Heights
 
+TcxGridRowRoom TcxGridTableRowBuilder::RoomOfCells() const {
+    return {CellWidths_, std::max(Layout_.Header.Width() - From_.Indents(), 0)};
+}
+
 int TcxGridTableRowBuilder::FurtherHeight(const TcxGridRowSettings& row, int rowIndex) const {
     return int(FooterLevels(row).size()) * FooterHeight() + From_.RowSeparator +
            (HasBottomLine(rowIndex) ? 1 : 0);
 }
 
 int TcxGridTableRowBuilder::NormalHeight(int rowIndex) const {
-    const TcxGridRowSettings row = From_.Row(rowIndex, CellWidths_);
+    const TcxGridRowSettings row = From_.Row(rowIndex, RoomOfCells());
     const int height = row.Height + row.PreviewHeight + FurtherHeight(row, rowIndex);
     if (!HasDetails(row))
         return height;
@@ -135,11 +139,15 @@ int TcxGridTableRowBuilder::NewItemRowHeight() const {
 
 // Footers
 
+int TcxGridTableRowBuilder::FooterCellHeight() const {
+    const TcxPainter painter = From_.Painter;
+    return From_.FooterLineHeight + 4 + 2 * (painter->FooterCellInset() + painter->FooterCellFrameWidth());
+}
+
 int TcxGridTableRowBuilder::FooterHeight() const {
     const TcxPainter painter = From_.Painter;
-    const int cell =
-        From_.FooterLineHeight + 4 + 2 * (painter->FooterCellInset() + painter->FooterCellFrameWidth());
-    return cell - InsideSides({}, painter->FooterSides(), painter->FooterFrameWidth()).Height();
+    return From_.LineCount * FooterCellHeight() -
+           InsideSides({}, painter->FooterSides(), painter->FooterFrameWidth()).Height();
 }
 
 // The groups whose sums stand below a row, the innermost first.
@@ -181,8 +189,9 @@ void TcxGridTableRowBuilder::PlaceFooterCells(TcxGridFooterPlace& footer) const 
         if (summary < 0)
             continue;
         const int frame = painter->FooterCellFrameWidth();
-        const TRect cell{std::max(item.Left, room.Left), room.Top, std::min(item.CellRight, room.Right),
-                         room.Bottom};
+        const int top = room.Top + item.FirstLine * FooterCellHeight();
+        const TRect cell{std::max(item.Left, room.Left), top, std::min(item.CellRight, room.Right),
+                         top + item.LineCount * FooterCellHeight()};
         footer.Cells.push_back({item.Item, int(i), summary, cell.Inflated(-frame, -frame)});
     }
 }

@@ -20,11 +20,13 @@ public:
     void PlaceFooterCells(TcxGridFooterPlace& footer) const;
 
 private:
+    int FooterCellHeight() const; // of one line
     void PlaceExpandButton(TcxGridRowPlace& place, bool isInCell) const;
     void PlaceCells(TcxGridRowPlace& place, int previewHeight) const;
     void PlaceFooters(TcxGridRowPlace& place, const TcxGridRowSettings& row, int top) const;
     void PlaceDetails(TcxGridRowPlace& place, int height) const;
 
+    TcxGridRowRoom RoomOfCells() const;
     bool HasDetails(const TcxGridRowSettings& row) const;
     TSize DetailsRoom(int level, int height) const;
     bool HasBottomLine(int rowIndex) const;

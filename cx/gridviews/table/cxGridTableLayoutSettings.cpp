@@ -7,8 +7,6 @@
 #include "cxGridTableView.h"
 #include "cxGridTexts.h"
 
-#include <numeric>
-
 namespace {
 
 using TStyles = TcxGridTableViewStyles;
@@ -31,6 +29,7 @@ public:
         settings.Width = column.Width();
         settings.MinWidth = column.MinWidth();
         settings.KeepsWidth = View_.KeepsWidth(column);
+        settings.LineCount = column.LineCount();
         settings.HasFilterButton = column.FilteringAllowed(/*byButton*/ true);
         settings.HasSortMark = column.SortOrder() != soNone;
         settings.Glyph = {column.HeaderGlyph()->Width(), column.HeaderGlyph()->Height()};
@@ -47,6 +46,7 @@ public:
             auto& column = *static_cast<TcxGridColumn*>(item);
             settings.Columns.push_back(ColumnSettings(column));
             settings.Columns.back().HasSizingEdge = column.SizingAllowed();
+            settings.Columns.back().HasVertSizingEdge = column.VertSizingAllowed();
         }
         settings.HeaderLineHeight = LineHeight([&] { return View_.Styles()->HeaderParams(nullptr); });
         for (const TcxGridColumnSettings& column : settings.Columns)
@@ -153,7 +153,8 @@ public:
         settings.LeftPos = View_.Controller().LeftPos();
         HorizontalLine_ = Options_.GridLines() == glBoth || Options_.GridLines() == glHorizontal ? 1 : 0;
         VerticalLine_ = Options_.GridLines() == glBoth || Options_.GridLines() == glVertical ? 1 : 0;
-        DataRowHeight_ = DataRowHeight(settings);
+        LineCount_ = settings.LineCount = View_.LineCount();
+        DataRowHeight_ = LineCount_ * CellLineHeight(settings);
         if (!ViewGone())
             GroupRowHeight_ = settings.GroupLevels > 0 ? GroupRowHeight({}) : DataRowHeight_;
         settings.LowestRow = std::max(std::min(DataRowHeight_, GroupRowHeight_) + settings.RowSeparator, 1);
@@ -164,7 +165,7 @@ public:
         }
     }
 
-    TcxGridRowSettings RowSettings(int rowIndex, std::span<const int> widths) {
+    TcxGridRowSettings RowSettings(int rowIndex, const TcxGridRowRoom& room) {
         TcxGridRowSettings row;
         row.Height = DataRowHeight_;
         if (ViewGone())
@@ -183,9 +184,10 @@ public:
             row.CanSizeHeight = customize.GroupRowSizing;
             row.Height = View_.HasVariableRowHeights() ? GroupRowHeight(row.Record) : GroupRowHeight_;
         } else {
-            row.CanSizeHeight = customize.DataRowSizing;
-            row.Height = View_.HasVariableRowHeights() ? CellsHeight(row.Record, widths) : DataRowHeight_;
-            row.PreviewHeight = PreviewHeight(row.Record, std::accumulate(widths.begin(), widths.end(), 0));
+            row.CanSizeHeight = customize.DataRowSizing && LineCount_ == 1;
+            row.Height =
+                View_.HasVariableRowHeights() ? CellsHeight(row.Record, room.CellWidths) : DataRowHeight_;
+            row.PreviewHeight = PreviewHeight(row.Record, room.Width);
         }
         return row;
     }
@@ -205,7 +207,7 @@ private:
         return static_cast<TcxGridColumn*>(item)->Styles()->HeaderParams();
     }
 
-    int DataRowHeight(const TcxGridTableSettings& settings) {
+    int CellLineHeight(const TcxGridTableSettings& settings) {
         if (Options_.DataRowHeight() > 0)
             return Options_.DataRowHeight();
         int height = 0;
@@ -233,7 +235,7 @@ private:
 
     // As high as its highest text, but never less than others.
     int CellsHeight(const TcxCustomGridRecord& record, std::span<const int> widths) {
-        int height = DataRowHeight_;
+        int line = DataRowHeight_ / LineCount_;
         const auto items = View_.VisibleItems();
         const std::vector<QPointer<TcxCustomGridTableItem>> columns(items.begin(), items.end());
         TcxGridDataCellRoom room;
@@ -242,11 +244,13 @@ private:
             if (!columns[i])
                 continue;
             room.Bounds.Right = widths[i] - VerticalLine_;
-            height = std::max(height, Cells_.MeasureHeight(record, columns[i], room) + HorizontalLine_);
+            const int lines = static_cast<TcxGridColumn*>(columns[i].data())->LineCount();
+            const int height = Cells_.MeasureHeight(record, columns[i], room) + HorizontalLine_;
+            line = std::max(line, (height + lines - 1) / lines);
             if (ViewGone())
                 break;
         }
-        return height;
+        return line * LineCount_;
     }
 
     int PreviewHeight(const TcxCustomGridRecord& record, int width) {
@@ -275,6 +279,7 @@ private:
     TcxGridDataCells Cells_;
     int HorizontalLine_ = 0; // below each row
     int VerticalLine_ = 0;   // behind each cell
+    int LineCount_ = 1;      // of the cells of a row
     int DataRowHeight_ = 1;
     int GroupRowHeight_ = 1;
 };
@@ -300,8 +305,8 @@ TcxGridTableSettings TableLayoutSettings(TcxGridTableView& view, const TRect& ro
     settings.GroupSummary = [measuring](const TcxCustomGridTableItem* item, int level) {
         return measuring->GroupSummary(item, level);
     };
-    settings.Row = [measuring](int rowIndex, std::span<const int> widths) {
-        return measuring->RowSettings(rowIndex, widths);
+    settings.Row = [measuring](int rowIndex, const TcxGridRowRoom& room) {
+        return measuring->RowSettings(rowIndex, room);
     };
     settings.Details = [measuring](const TcxCustomGridRecord& record, TSize size) {
         return measuring->DetailsSize(record, size);

@@ -16,7 +16,7 @@ int TcxGridTableView::RowsFittingUpTo(int rowIndex) {
 }
 
 bool TcxGridTableView::HasVariableRowHeights() const {
-    return OptionsView()->CellAutoHeight() && OptionsView()->DataRowHeight() == 0;
+    return OptionsView()->CellAutoHeight() && (OptionsView()->DataRowHeight() == 0 || LineCount() > 1);
 }
 
 bool TcxGridTableView::RecordsHaveEqualHeight() const {

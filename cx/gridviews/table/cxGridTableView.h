@@ -83,7 +83,7 @@ public:
     TcxGridColumn* ColumnAt(int index) const { return static_cast<TcxGridColumn*>(ListItem(Items(), index)); }
     void SizeColumn(TcxGridColumn* column, int width); // as the user does
     // Where all columns fill the table: it doesn't take part while another one is sized.
-    bool KeepsWidth(const TcxGridColumn& column) const;
+    virtual bool KeepsWidth(const TcxGridColumn& column) const;
     bool Customization() const { return Controller().Customization(); } // its window with hidden columns
     void SetCustomization(bool open) { Controller().SetCustomization(open); }
     void RefreshCustomizationForm();
@@ -102,7 +102,8 @@ public:
     int RowsFittingUpTo(int rowIndex) override;
     bool RecordsHaveEqualHeight() const override;
     int GridModeBufferEstimate() const override;
-    bool HasVariableRowHeights() const; // they follow their texts
+    bool HasVariableRowHeights() const;         // they follow their texts
+    virtual int LineCount() const { return 1; } // of the cells of a row
     void DescribeScrollBar(TScrollBarKind kind) override;
     void HandleScroll(TScrollBarKind kind, TScrollCode code, int& position) override;
 
@@ -126,12 +127,15 @@ protected:
     Owned<TcxCustomGridTableOptionsData> MakeOptionsData() override;
     Owned<TcxCustomGridViewStyles> MakeStyles() override;
 
+    const TcxGridColumn* SizedColumn() const { return SizedColumn_; } // by the user, at the moment
+    // Before and after a column is sized: what the columns have got becomes their own width.
+    virtual void StoreAutoWidths(const TcxGridColumn& sized);
+
     void PaintOn(TcxCanvas& canvas) override;
     std::shared_ptr<const TcxGridLayout> MakeLayout(const TRect& room) override;
     bool ScrollPixels(const TcxGridLayout& old) override;
 
 private:
-    void StoreAutoWidths();
     void ScrollSideways(TScrollCode code, int& position);
     void ScrollRecords(TScrollCode code, int& position);
 

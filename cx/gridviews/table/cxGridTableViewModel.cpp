@@ -103,10 +103,10 @@ void TcxGridTableView::RefreshCustomizationForm() {
 }
 
 void TcxGridTableView::SizeColumn(TcxGridColumn* column, int width) {
-    StoreAutoWidths();
+    StoreAutoWidths(*column);
     const TcxHeldValue<QPointer<TcxGridColumn>> sized(this, SizedColumn_, column);
     column->SetWidth(width);
-    StoreAutoWidths();
+    StoreAutoWidths(*column);
 }
 
 bool TcxGridTableView::KeepsWidth(const TcxGridColumn& column) const {
@@ -118,7 +118,7 @@ bool TcxGridTableView::KeepsWidth(const TcxGridColumn& column) const {
 }
 
 // In a bracket of changes too, where the layout is still the old one.
-void TcxGridTableView::StoreAutoWidths() {
+void TcxGridTableView::StoreAutoWidths(const TcxGridColumn&) {
     const auto layout = Layout();
     if (!OptionsView()->ColumnAutoWidth() || !layout)
         return;
