@@ -88,6 +88,13 @@ TRect TcxGridLayout::RoomOf(const TcxGridItemPlace& item) const {
     return item.Band >= 0 ? Bands[item.Band].Room : Scrollable;
 }
 
+TcxBorders TcxGridLayout::CellBorders(const TcxGridItemPlace& item) const {
+    const bool isLast = item.Band < 0 ? &item == &Items.back()
+                                      : item.Band + 1 == int(Bands.size()) &&
+                                            item.CellRight == Bands.back().Rows[item.BandRow].Right;
+    return CellBorders(isLast);
+}
+
 // Where only rows have lines, one more ends them at the right.
 TcxBorders TcxGridLayout::CellBorders(bool isLast, bool hasBottomLine) const {
     TcxBorders borders;
@@ -338,10 +345,22 @@ std::optional<TcxGridLayout::TMove> TcxGridLayout::MoveSince(const TcxGridLayout
     }
     if ((move.DX != 0) == (move.DY != 0))
         return {};
+    const bool hasFixed = std::ranges::any_of(Bands, &TcxGridBandPlace::IsFixed);
     for (const TcxGridRowPlace& row : Rows) {
+        // What stands across fixed bands and others doesn't move with these.
+        if (move.DX != 0 && hasFixed &&
+            (row.Kind == TcxGridRowKind::Group || row.Level > 0 || !row.Preview.Empty()))
+            return {};
         const TcxGridRowPlace* before = old.PlaceOfRow(row.Record.RowIndex());
         const bool moves = row.Kind != TcxGridRowKind::NewItem || move.DX != 0;
-        if (before && moves && before->Bounds.Moved(move.DX, move.DY) != row.Bounds)
+        if (!before || !moves)
+            continue;
+        TRect expected = before->Bounds.Moved(move.DX, move.DY);
+        if (move.DX != 0 && hasFixed) {
+            expected.Left = row.Bounds.Left;
+            expected.Right = row.Bounds.Right;
+        }
+        if (expected != row.Bounds)
             return {};
     }
     return move;

@@ -164,7 +164,7 @@ public:
     // Cells
     TRect CellBounds(const TcxGridRowPlace& row, const TcxGridItemPlace& item) const;
     TcxBorders CellBorders(bool isLast, bool hasBottomLine = true) const; // that carry grid lines
-    TcxBorders CellBorders(const TcxGridItemPlace& item) const { return CellBorders(&item == &Items.back()); }
+    TcxBorders CellBorders(const TcxGridItemPlace& item) const;
     TRect EditorBounds(const TcxGridRowPlace& row, const TcxGridItemPlace& item) const; // not clipped
     TRect EditorRoom(const TcxGridRowPlace& row, const TcxGridItemPlace& item) const;   // where it is seen
     TRect RoomOf(const TcxGridItemPlace& item) const; // where the column is seen: others lie over the rest

@@ -145,7 +145,9 @@ std::optional<TcxGridCellHint> TcxCustomGridTableController::HintAt(const TcxGri
     TcxGridDataCells cells(View_, canvas);
     if (!MakeCell(cells, hit.Record, hit.Item) || gone.Fired())
         return {};
-    const auto cut = cells.Cell.EditViewInfo->TextHintAt(canvas, hit.Pos, layout->Scrollable);
+    const TcxGridItemPlace* place = layout->PlaceOf(hit.Item);
+    const TRect room = place ? layout->RoomOf(*place) : layout->Scrollable;
+    const auto cut = cells.Cell.EditViewInfo->TextHintAt(canvas, hit.Pos, room);
     if (!cut)
         return {};
     return TcxGridCellHint{cut->Text, cut->Rect, cells.Cell.Bounds, cut->IsMultiLine,

@@ -3,6 +3,7 @@
 #include "Guards.h"
 #include "cxGridBandedLayoutSettings.h"
 #include "cxGridBandedTableController.h"
+#include "cxGridBandedTablePainting.h"
 
 void TcxGridBandedTableView::Create(TComponent* owner) {
     TcxGridTableView::Create(owner);
@@ -157,6 +158,21 @@ int TcxGridBandedTableView::RowsFittingUpTo(int rowIndex) {
     const TcxGridBandedTableSettings settings = BandedLayoutSettings(*this, LayoutRoom());
     TcxGridBandedColumnBuilder columns(settings);
     return TableRowsFittingUpTo(settings, columns, rowIndex);
+}
+
+void TcxGridBandedTableView::PaintOn(TcxCanvas& canvas) {
+    if (const auto layout = Layout())
+        TcxGridBandedTablePainting(*this, *layout, canvas).Run();
+}
+
+// What fills them stands still.
+bool TcxGridBandedTableView::ScrollPixels(const TcxGridLayout& old) {
+    const bool isSideways = Layout()->LeftPos != old.LeftPos;
+    for (const int bitmap : {TcxGridBandedTableBackgroundBitmaps::BandBackgroundIndex,
+                             TcxGridBandedTableBackgroundBitmaps::BandHeaderIndex})
+        if (isSideways && BackgroundBitmaps()->EffectiveBitmap(bitmap))
+            return false;
+    return TcxGridTableView::ScrollPixels(old);
 }
 
 // A row of a band is shared out among its columns, whatever the bands do. Within it, the last column takes

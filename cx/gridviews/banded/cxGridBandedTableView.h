@@ -78,6 +78,8 @@ protected:
     Owned<TcxCustomGridViewStyles> MakeStyles() override;
 
     std::shared_ptr<const TcxGridLayout> MakeLayout(const TRect& room) override;
+    void PaintOn(TcxCanvas& canvas) override;
+    bool ScrollPixels(const TcxGridLayout& old) override;
 
     void StoreAutoWidths(const TcxGridColumn& sized) override;
 

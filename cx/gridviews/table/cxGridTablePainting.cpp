@@ -9,6 +9,8 @@ namespace {
 using TBitmaps = TcxGridTableBackgroundBitmaps;
 using TStyles = TcxGridTableViewStyles;
 
+} // namespace
+
 TcxButtonState ButtonStateOf(TcxGridCellState state) {
     switch (state) {
     case TcxGridCellState::Normal:
@@ -21,11 +23,9 @@ TcxButtonState ButtonStateOf(TcxGridCellState state) {
     return cxbsNormal;
 }
 
-} // namespace
-
 TcxGridTablePainting::TcxGridTablePainting(TcxGridTableView& view, const TcxGridLayout& layout,
                                            TcxCanvas& canvas)
-    : TcxGridPainting(view, canvas), View_(view), Layout_(layout), Painter_(view.ViewLookAndFeelPainter()),
+    : TcxGridPainting(view, canvas), Layout_(layout), Painter_(view.ViewLookAndFeelPainter()), View_(view),
       Cells_(view, canvas) {}
 
 void TcxGridTablePainting::Run() {
@@ -136,11 +136,18 @@ void TcxGridTablePainting::PaintHeaderPart() {
         ghtHeader, Layout_.Header, WithBitmap(View_.Styles()->HeaderParams(nullptr), TBitmaps::HeaderIndex));
     if (ViewGone())
         return;
-    PaintPart(part, Painter_->HeaderAreaOption(), [&] {
-        for (const TcxGridItemPlace& item : Layout_.Items)
-            if (!ViewGone() && Canvas().IsAreaVisible(item.Header.Bounds))
-                PaintHeader(item.Header, TcxGridContainer::Header);
-    });
+    PaintPart(part, Painter_->HeaderAreaOption(), [&] { PaintHeaders(); });
+}
+
+void TcxGridTablePainting::PaintHeaders() {
+    for (const TcxGridItemPlace& item : Layout_.Items)
+        if (!ViewGone())
+            PaintHeader(item);
+}
+
+void TcxGridTablePainting::PaintHeader(const TcxGridItemPlace& item) {
+    if (Canvas().IsAreaVisible(item.Header.Bounds))
+        PaintHeader(item.Header, TcxGridContainer::Header);
 }
 
 void TcxGridTablePainting::PaintHeader(const TcxGridHeaderPlace& place, TcxGridContainer container,
@@ -183,7 +190,8 @@ void TcxGridTablePainting::PaintHeaderContent(const TcxGridHeaderPlace& place,
     header.Neighbors = place.Neighbors;
     header.State = state;
     header.Content = ContentOf(cell);
-    header.Content.MultiLine = options.ItemCaptionAutoHeight() || options.HeaderHeight() > 0;
+    header.Content.MultiLine =
+        options.ItemCaptionAutoHeight() || options.HeaderHeight() > 0 || column.LineCount() > 1;
     header.Content.ShowEndEllipsis = options.ItemCaptionEndEllipsis();
     Painter_->PaintHeader(Canvas(), header);
     if (!place.FilterButton.Empty())
@@ -233,7 +241,8 @@ void TcxGridTablePainting::PaintFooter(const TcxGridFooterPlace& footer, const T
     PaintPart(part, Painter_->FooterAreaOption(), [&] {
         for (const TcxGridFooterCellPlace& cell : footer.Cells)
             if (!ViewGone() && Canvas().IsAreaVisible(cell.Bounds))
-                PaintFooterCell(footer, cell, record);
+                PaintInRoom(cell.Bounds, Layout_.RoomOf(Layout_.Items[cell.Place]),
+                            [&] { PaintFooterCell(footer, cell, record); });
     });
     if (ViewGone())
         return;

@@ -8,18 +8,49 @@
 class TcxGridColumn;
 class TcxGridTableView;
 
+TcxButtonState ButtonStateOf(TcxGridCellState state);
+
 // Paints the picture of a table once. What it has painted is cut out, so that no cell draws over the header.
 //
 //   cxGridTablePainting.cpp      what stands around the rows
 //   cxGridTablePaintingRows.cpp  the rows
-class TcxGridTablePainting : private TcxGridPainting {
+class TcxGridTablePainting : protected TcxGridPainting {
 public:
     TcxGridTablePainting(TcxGridTableView& view, const TcxGridLayout& layout, TcxCanvas& canvas);
+    virtual ~TcxGridTablePainting() = default;
 
     void Run();
 
     // Of a column that is being dragged: neither hot nor pressed.
     void PaintDraggedHeader(const TcxGridHeaderPlace& header, TcxGridContainer container);
+
+protected:
+    virtual void PaintHeaders();                           // before or after what lies below them
+    virtual void PaintCellsArea(const TcxGridRowPlace&) {} // what cells leave free, before them
+
+    void PaintHeader(const TcxGridItemPlace& item);
+    // Where fixed bands may lie over a column. Cuts it out.
+    template <class F>
+    void PaintInRoom(const TRect& bounds, const TRect& room, F paint) {
+        const TRect seen = bounds.Intersected(room);
+        {
+            const TcxClipScope clip(Canvas());
+            Canvas().NarrowClipRect(seen);
+            paint();
+        }
+        if (!ViewGone())
+            CutOut(seen);
+    }
+
+    TcxCustomGridCellViewInfo MakeCell(TcxGridHitCode kind, const TRect& bounds,
+                                       const TcxViewParams& params) const;
+    TcxContentParams ContentOf(const TcxCustomGridCellViewInfo& cell) const;
+    TcxViewParams WithBitmap(TcxViewParams params, int bitmap) const;
+    void AddLine(const TRect& line, const TRect& room); // drawn at the end, over all cells
+    void AddLines(const TcxCustomGridCellViewInfo& cell, const TRect& room);
+
+    const TcxGridLayout& Layout_;
+    const TcxPainter Painter_;
 
 private:
     // Parts
@@ -51,7 +82,7 @@ private:
     void PaintCells(const TcxGridRowPlace& row);
     void PaintPreview(const TcxGridRowPlace& row);
     void PaintDataCell(const TcxGridRowPlace& row, TcxCustomGridTableItem* item, TcxGridDataCellRoom room,
-                       int bitmap);
+                       int bitmap, const TRect& seen);
     void PaintEmptyRow(const TcxGridRowPlace& row);
     void PaintExpandColumn(const TcxGridRowPlace& row);
     void PaintBesideDetails(const TcxGridRowPlace& row);
@@ -62,20 +93,14 @@ private:
     TcxViewParams IndentParams(int level) const;
     void PaintSeparator(const TcxGridRowPlace& row);
     void PaintRecordFocus(const TcxGridRowPlace& row);
-    void AddLines(const TcxCustomGridCellViewInfo& cell);
+    void AddLines(const TcxCustomGridCellViewInfo& cell) { AddLines(cell, Layout_.Bounds); }
 
     // What drawing a part or a cell needs
-    TcxCustomGridCellViewInfo MakeCell(TcxGridHitCode kind, const TRect& bounds,
-                                       const TcxViewParams& params) const;
-    TcxContentParams ContentOf(const TcxCustomGridCellViewInfo& cell) const;
     TcxViewParams ParamsOf(int style, int bitmap) const;
-    TcxViewParams WithBitmap(TcxViewParams params, int bitmap) const;
     TcxButtonState StateOf(TcxGridHitCode part, TcxCustomGridTableItem* item = nullptr,
                            TcxGridContainer container = TcxGridContainer::None) const;
 
     TcxGridTableView& View_;
-    const TcxGridLayout& Layout_;
-    const TcxPainter Painter_;
     TcxGridDataCells Cells_;
     std::vector<TRect> Lines_; // drawn at the end, over all cells
 };

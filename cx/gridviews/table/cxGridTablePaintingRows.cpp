@@ -59,10 +59,15 @@ void TcxGridTablePainting::PaintContent(const TcxGridRowPlace& row) {
     }
 }
 
-void TcxGridTablePainting::AddLines(const TcxCustomGridCellViewInfo& cell) {
+void TcxGridTablePainting::AddLine(const TRect& line, const TRect& room) {
+    if (const TRect seen = line.Intersected(room); !seen.Empty())
+        Lines_.push_back(seen);
+}
+
+void TcxGridTablePainting::AddLines(const TcxCustomGridCellViewInfo& cell, const TRect& room) {
     for (const TcxBorder side : {bRight, bBottom})
         if (cell.Borders & side)
-            Lines_.push_back(cell.BorderStrip(side));
+            AddLine(cell.BorderStrip(side), room);
 }
 
 // Groups
@@ -139,15 +144,19 @@ void TcxGridTablePainting::PaintCells(const TcxGridRowPlace& row) {
     TcxGridDataCellRoom room;
     room.Multiline = View_.HasVariableRowHeights();
     room.MaxLineCount = View_.OptionsView()->CellTextMaxLineCount();
+    PaintCellsArea(row);
+    if (ViewGone() || !row.Record)
+        return;
     for (const TcxGridItemPlace& item : Layout_.Items) {
         room.Bounds = Layout_.CellBounds(row, item);
         room.Borders = Layout_.CellBorders(item);
-        if (item.Item && Canvas().IsAreaVisible(room.Bounds))
-            PaintDataCell(row, item.Item, room, TBitmaps::ContentIndex);
+        const TRect seen = Layout_.RoomOf(item);
+        if (item.Item && Canvas().IsAreaVisible(room.Bounds.Intersected(seen)))
+            PaintDataCell(row, item.Item, room, TBitmaps::ContentIndex, seen);
         if (ViewGone() || !row.Record)
             return;
     }
-    if (Layout_.Items.empty())
+    if (Layout_.Items.empty() && Layout_.Bands.empty())
         PaintEmptyRow(row);
 }
 
@@ -161,14 +170,19 @@ void TcxGridTablePainting::PaintPreview(const TcxGridRowPlace& row) {
     room.Margins = {preview.LeftIndent(), 1, preview.RightIndent(), 1};
     room.Multiline = true;
     room.MaxLineCount = preview.MaxLineCount();
-    PaintDataCell(row, preview.Column(), room, TBitmaps::PreviewIndex);
+    PaintDataCell(row, preview.Column(), room, TBitmaps::PreviewIndex, Layout_.Bounds);
 }
 
 void TcxGridTablePainting::PaintDataCell(const TcxGridRowPlace& row, TcxCustomGridTableItem* item,
-                                         TcxGridDataCellRoom room, int bitmap) {
+                                         TcxGridDataCellRoom room, int bitmap, const TRect& seen) {
+    std::optional<TcxClipScope> clip; // fixed bands lie over others
+    if (!Layout_.Bands.empty()) {
+        clip.emplace(Canvas());
+        Canvas().NarrowClipRect(seen);
+    }
     const TcxGridHitCode kind = bitmap == TBitmaps::PreviewIndex ? ghtPreview : ghtCell;
     if (PaintValue(Cells_, row.Record, item, room, kind, View_.BackgroundBitmaps()->EffectiveBitmap(bitmap)))
-        AddLines(Cells_.Cell);
+        AddLines(Cells_.Cell, seen);
 }
 
 // Without columns a row still shows that it is there.

@@ -4,6 +4,7 @@
 #include "cxEditors.h"
 #include "cxExtendedEditors.h"
 #include "cxGrid.h"
+#include "cxGridSite.h"
 #include "cxGridTableView.h"
 #include "cxGrids.h"
 
@@ -53,6 +54,15 @@ protected:
     void Show() {
         Form->Show();
         desktop.Process();
+    }
+    // What is seen is what would be painted anew.
+    void ExpectRightPicture() {
+        const QImage seen = desktop.Picture(Form->Handle());
+        TcxGridSite& site = *Table->Site();
+        site.DrawingCanvas().FillColor(Table->Layout()->Bounds, clFuchsia); // nothing may be left out
+        site.Invalidate();
+        desktop.Process();
+        EXPECT_EQ(seen, desktop.Picture(Form->Handle()));
     }
     HWND Site() const { return Table->Site()->Handle(); }
     // The middle of a cell that is seen.

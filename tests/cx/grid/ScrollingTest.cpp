@@ -1,7 +1,6 @@
 #include "GridFixture.h"
 
 #include "Bitmap.h"
-#include "cxGridSite.h"
 
 #include <random>
 
@@ -22,14 +21,8 @@ protected:
         PaintedRows.clear();
     }
 
-    // What is seen is what would be painted anew.
     void ExpectRightPicture() {
-        const QImage scrolled = desktop.Picture(Form->Handle());
-        TcxGridSite& site = *Table->Site();
-        site.DrawingCanvas().FillColor(Table->Layout()->Bounds, clFuchsia); // nothing may be left out
-        site.Invalidate();
-        desktop.Process();
-        EXPECT_EQ(scrolled, desktop.Picture(Form->Handle()));
+        GridTest::ExpectRightPicture();
         PaintedRows.clear();
     }
 

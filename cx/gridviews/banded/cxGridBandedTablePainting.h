@@ -1,0 +1,27 @@
+#pragma once
+
+#include "cxGridTablePainting.h"
+
+class TcxGridBand;
+class TcxGridBandedTableView;
+
+// Paints a table whose columns stand in bands. Fixed bands come first: the others don't draw over them.
+class TcxGridBandedTablePainting : public TcxGridTablePainting {
+public:
+    TcxGridBandedTablePainting(TcxGridBandedTableView& view, const TcxGridLayout& layout, TcxCanvas& canvas);
+
+private:
+    void PaintHeaders() override;
+    void PaintCellsArea(const TcxGridRowPlace& row) override;
+
+    std::vector<int> PaintingOrder() const; // of the bands
+    void PaintBand(const TcxGridBandPlace& place, int number);
+    void PaintBandHeader(const TcxGridBandPlace& place);
+    void PaintBandHeaderContent(const TcxGridBandPlace& place, const TcxCustomGridCellViewInfo& cell);
+    bool HasFreeRoom() const;
+    void PaintBandArea(const TcxGridRowPlace& row, const TcxGridBandPlace& place);
+    void AddInnerLines(const TcxGridRowPlace& row);
+
+    TcxGridBandedTableView& View_;
+    const bool HasFreeRoom_;
+};
