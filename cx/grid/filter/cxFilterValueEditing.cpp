@@ -87,7 +87,7 @@ void TcxFilterValueEditing::Prepare(TcxCustomEdit& edit, const TcxFilterConditio
 void TcxFilterValueEditing::Listen(TcxCustomEdit& edit) {
     edit.OnKeyDown = [this](QObject*, int& key, TShiftState shift) { HandleKey(key, shift); };
     edit.OnHostKeyDown = [this](QObject*, int& key, TShiftState shift) { HandleHostKey(key, shift); };
-    edit.OnExit = [this](QObject*) { Close(/*accept*/ true); };
+    edit.OnExit = [this](QObject*) { HandleExit(); };
     edit.OnFocusSwitched = [this](QObject*) { Control_.FocusSwitched(); };
 }
 
@@ -113,6 +113,17 @@ void TcxFilterValueEditing::Close(bool accept) {
     }
     if (!gone.Fired())
         Control_.LayoutChanged();
+}
+
+void TcxFilterValueEditing::HandleExit() {
+    const DestroyGuard gone(&Control_);
+    try {
+        Close(/*accept*/ true);
+    } catch (const Exception&) {
+        if (gone.Fired() || Control_.CanFocus())
+            throw;
+        Close(/*accept*/ false); // nobody can mend the value any more
+    }
 }
 
 void TcxFilterValueEditing::TakeValue() {

@@ -26,6 +26,7 @@ private:
     void Open(const std::function<void(TcxCustomEdit& edit)>& activate);
     void Prepare(TcxCustomEdit& edit, const TcxFilterCondition& condition, const TVariant& value);
     void Listen(TcxCustomEdit& edit);
+    void HandleExit();
     void TakeValue();
     void Remove();
     void HandleKey(int& key, TShiftState shift);

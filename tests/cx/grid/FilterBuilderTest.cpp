@@ -269,6 +269,10 @@ TEST_F(FilterBuilderTest, RefusesValuesThatDontFit) {
     EXPECT_FALSE(Builder->Focused()); // but its editor
     desktop.Key(VK_ESCAPE);
     EXPECT_TRUE(Builder->Focused());
+    desktop.Type("abc");
+    Form->Close();
+    Free(Builder); // nobody can go on there
+    desktop.Process();
     EXPECT_EQ(errors.size(), 2);
     Application().OnException = {};
 }
