@@ -8,6 +8,7 @@
 #include "DataSheet.h"
 #include "DropDownPictures.h"
 #include "EditorSheet.h"
+#include "FilterSheet.h"
 #include "GridSheet.h"
 #include "GroupSheet.h"
 #include "LabelSheet.h"
@@ -117,6 +118,7 @@ void TCxDemoForm::Create(TComponent* owner) {
     New<TDataSheet>(this)->SetParent(AddPage("Data"));
     New<TBandSheet>(this)->SetParent(AddPage("Bands"));
     New<TCardSheet>(this)->SetParent(AddPage("Cards"));
+    New<TFilterSheet>(this)->SetParent(AddPage("Filters"));
 
     auto* pages = New<TPageControlSheet>(this);
     pages->SetParent(AddPage("Pages"));
@@ -173,6 +175,7 @@ void TCxDemoForm::SaveLooks(const QString& folder) {
     SaveDressed<TDataSheet>(folder + "/Data");
     SaveDressed<TBandSheet>(folder + "/Bands");
     SaveDressed<TCardSheet>(folder + "/Cards");
+    SaveDressed<TFilterSheet>(folder + "/Filters");
     const Owned<TForm> form = SaveSheet<TContainerSheet>(folder + "/Containers.png");
     TControl* sheet = form->Controls(0);
     const Owned<TcxCustomPopupWindow> popup = NewListPopup(static_cast<TWinControl*>(sheet)->Controls(0));
