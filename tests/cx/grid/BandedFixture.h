@@ -6,7 +6,8 @@
 // A form filled by a grid with a banded table that has neither bands nor columns yet.
 class BandedTest : public GridTest {
 protected:
-    BandedTest() {
+    BandedTest() { MakeBandedTable(); }
+    void MakeBandedTable() { // in place of the grid's other one
         Free(Table);
         Bands = New<TcxGridBandedTableView>(Form.get());
         Table = Bands;

@@ -49,6 +49,7 @@ TEST_F(BandedTest, FollowsAnyChangesOfPlaces) {
     const auto below = [&](int count) { return int(random() % unsigned(count)); };
     std::vector<TPlainBand> bands;
     std::vector<TcxGridBandedColumn*> columns;
+    std::vector<QPointer<TcxStyle>> styles;
     const auto bandOf = [&](const TcxGridBandedColumn* column) -> TPlainBand* {
         const auto found = std::ranges::find(bands, column->Position()->Band(), &TPlainBand::Band);
         return found == bands.end() ? nullptr : &*found;
@@ -81,6 +82,13 @@ TEST_F(BandedTest, FollowsAnyChangesOfPlaces) {
             bands[below(int(bands.size()))].Band->SetVisible(below(2) == 0);
         } else if (act < 23) {
             column->SetVisible(below(3) != 0);
+        } else if (act < 26 && band) {
+            auto* style = New<TcxStyle>(Form.get());
+            band->Band->Styles()->SetContent(style);
+            column->Styles()->SetContent(below(2) ? style : nullptr);
+            styles.emplace_back(style);
+        } else if (act < 28 && !styles.empty()) {
+            Free(styles[below(int(styles.size()))]);
         } else if (act < 40) {
             const int target = below(int(bands.size()) + 2) - 1;
             const bool isOther = target != column->Position()->BandIndex();
