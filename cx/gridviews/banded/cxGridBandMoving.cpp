@@ -3,8 +3,10 @@
 #include "Bitmap.h"
 #include "Guards.h"
 #include "cxGridBandedCustomizationForm.h"
+#include "cxGridBandedTablePainting.h"
 #include "cxGridBandedTableView.h"
 #include "cxGridSite.h"
+#include "cxGridTableLayoutHeaders.h"
 
 namespace {
 
@@ -115,39 +117,34 @@ void TcxGridBandedColumnHeaderMovingObject::MoveToHeaderZone(int) {
 
 namespace {
 
-TcxGridDraggedPicture PictureOfBand(TcxGridBandedTableView& view, const TcxGridHitTest& press) {
-    const auto& band = *BandOf(press);
-    TRect bounds;
-    if (press.Container == TcxGridContainer::CustomizationForm) {
-        const TRect item = view.Controller().CustomizationForm()->PressedItemBounds(press.HitCode);
-        const TPoint corner = view.Site()->ScreenToClient(item.TopLeft());
-        bounds = TRect::Bounds(corner.X, corner.Y, item.Width(), item.Height());
-    } else if (const TcxGridBandPlace* place = view.Layout()->PlaceOfBand(&band)) {
-        bounds = place->Header;
+// Where the header that was pressed lies.
+TcxGridBandPlace PressedBand(TcxGridBandedTableView& view, const TcxGridHitTest& press) {
+    if (press.Container != TcxGridContainer::CustomizationForm) {
+        const TcxGridBandPlace* place = view.Layout()->PlaceOfBand(press.Band);
+        return place ? *place : TcxGridBandPlace();
     }
-    if (bounds.Empty())
+    const TRect item = view.Controller().CustomizationForm()->PressedItemBounds(press.HitCode);
+    const TPoint corner = view.Site()->ScreenToClient(item.TopLeft());
+    const TRect bounds = TRect::Bounds(corner.X, corner.Y, item.Width(), item.Height());
+    TcxGridBandPlace place;
+    place.Band = press.Band;
+    place.Header = bounds;
+    place.Text = PlaceHeader(view.ViewLookAndFeelPainter(), {}, bounds).Text;
+    return place;
+}
+
+TcxGridDraggedPicture PictureOfBand(TcxGridBandedTableView& view, const TcxGridHitTest& press) {
+    TcxGridBandPlace place = PressedBand(view, press);
+    if (place.Header.Empty())
         return {};
-    const DestroyGuard gone(&band);
-    const TcxViewParams params = band.Styles()->HeaderParams();
-    if (gone.Fired())
-        return {};
-    const TcxPainter painter = view.ViewLookAndFeelPainter();
-    const int inset = painter->HeaderFrameWidth() + 2;
+    const TPoint corner = place.Header.TopLeft();
+    for (TRect* part : {&place.Header, &place.Text})
+        *part = part->Moved(-corner.X, -corner.Y);
     const auto bitmap = NewOwned<TBitmap>();
-    bitmap->SetSize(bounds.Width(), bounds.Height());
+    bitmap->SetSize(place.Header.Width(), place.Header.Height());
     TcxCanvas canvas(bitmap->Canvas());
-    TcxHeaderParams header;
-    header.Bounds = {0, 0, bounds.Width(), bounds.Height()};
-    header.Content.TextRect = header.Bounds.Inflated(-inset, -inset);
-    header.Content.AlignHorz = band.HeaderAlignmentHorz();
-    header.Content.AlignVert = band.HeaderAlignmentVert();
-    header.Content.ShowEndEllipsis = view.OptionsView()->BandHeaderEndEllipsis();
-    header.Content.Text = band.Caption();
-    header.Content.Font = params.Font;
-    header.Content.TextColor = params.TextColor;
-    header.Content.BkColor = params.Color;
-    painter->PaintHeader(canvas, header);
-    return {bitmap->Image(), press.Pos - bounds.TopLeft()};
+    TcxGridBandedTablePainting(view, *view.Layout(), canvas).PaintDraggedHeader(place);
+    return {bitmap->Image(), press.Pos - corner};
 }
 
 } // namespace

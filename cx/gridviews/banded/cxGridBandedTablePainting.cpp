@@ -43,7 +43,7 @@ void TcxGridBandedTablePainting::PaintBand(const TcxGridBandPlace& place, int nu
         FillBackground(place.Bounds, WithBitmap(params, TBitmaps::BandBackgroundIndex));
 }
 
-void TcxGridBandedTablePainting::PaintBandHeader(const TcxGridBandPlace& place) {
+void TcxGridBandedTablePainting::PaintBandHeader(const TcxGridBandPlace& place, bool isDragged) {
     const TcxViewParams params = BandOf(place)->Styles()->HeaderParams();
     if (ViewGone() || !place.Band)
         return;
@@ -61,7 +61,7 @@ void TcxGridBandedTablePainting::PaintBandHeader(const TcxGridBandPlace& place) 
     hit.GridView = &View_;
     hit.Band = place.Band;
     hit.Container = cell.Container;
-    cell.State = View_.Controller().StateOf(hit);
+    cell.State = isDragged ? TcxGridCellState::Normal : View_.Controller().StateOf(hit);
     const bool isDrawn = DrawnBy(View_.OnCustomDrawBandHeader, &View_, cell);
     if (ViewGone())
         return;

@@ -10,13 +10,17 @@ class TcxGridBandedTablePainting : public TcxGridTablePainting {
 public:
     TcxGridBandedTablePainting(TcxGridBandedTableView& view, const TcxGridLayout& layout, TcxCanvas& canvas);
 
+    // Of a band that is being dragged: neither hot nor pressed.
+    void PaintDraggedHeader(const TcxGridBandPlace& band) { PaintBandHeader(band, /*isDragged*/ true); }
+    using TcxGridTablePainting::PaintDraggedHeader;
+
 private:
     void PaintHeaders() override;
     void PaintCellsArea(const TcxGridRowPlace& row) override;
 
     std::vector<int> PaintingOrder() const; // of the bands
     void PaintBand(const TcxGridBandPlace& place, int number);
-    void PaintBandHeader(const TcxGridBandPlace& place);
+    void PaintBandHeader(const TcxGridBandPlace& place, bool isDragged = false);
     void PaintBandHeaderContent(const TcxGridBandPlace& place, const TcxCustomGridCellViewInfo& cell);
     bool HasFreeRoom() const;
     void PaintBandArea(const TcxGridRowPlace& row, const TcxGridBandPlace& place);

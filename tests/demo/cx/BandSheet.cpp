@@ -12,6 +12,7 @@ void TBandSheet::Create(TComponent* owner) {
     TcxGridBandedTableView* rows = ShowInBands(
         2, {{"Guest", {{gName}, {gTown, gSince}}}, {"Notes", {{gNotes}}}, {"Sums", {{gEvenings, gBalance}}}});
     rows->ColumnAt(gNotes)->Position()->SetLineCount(2);
+    rows->ColumnAt(gNotes)->SetPropertiesClassName("TcxMemoProperties");
     rows->OptionsView()->SetIndicator(true);
     rows->OptionsView()->SetNewItemRow(true);
     rows->DataController()->Summary()->FooterSummaryItems()->AddItem(rows->ColumnAt(gBalance), skSum);
