@@ -22,7 +22,8 @@ protected:
     void Customize(std::vector<std::function<void()>> steps) {
         for (const auto& step : steps)
             desktop.Then(step);
-        Table->Filtering()->CustomizeFilter();
+        const TRect button = Table->Layout()->FilterCustomizeButton;
+        desktop.Click(Site(), {(button.Left + button.Right) / 2, (button.Top + button.Bottom) / 2});
         EXPECT_FALSE(Dialog());
     }
     static void Click(const char* name) {
