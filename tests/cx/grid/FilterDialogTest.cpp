@@ -1,4 +1,5 @@
 #include "GridFixture.h"
+#include "Handlers.h"
 #include "Screen.h"
 #include "cxCheckBox.h"
 #include "cxFilterDialog.h"
@@ -179,6 +180,38 @@ TEST_F(FilterDialogTest, OutlivesItsColumn) {
         MakeGrid();
         Show();
     }
+}
+
+// Both dialogs change the filter; its handler may do anything.
+TEST_F(FilterDialogTest, HandlersMayDoAnything) {
+    QPointer<TEdit> other;
+    const auto filter = [this] { return Data().Filter(); };
+    for (const bool forAll : {false, true})
+        TryHandlers({EventOf(filter, "filter's OnChanged", &TcxFilterCriteria::OnChanged)},
+                    DeedsTo(Grid, other,
+                            {{"frees the table", [this] { Free(Table.data()); }},
+                             {"frees the column", [this] { Free(Number.data()); }}}),
+                    [&](TBadHandler& handler) {
+                        MakeForm();
+                        other = Add<TEdit>({0, 280, 50, 300});
+                        MakeGrid();
+                        Fill(3);
+                        filter()->CreateItemIn(nullptr, Number.data(), focLess, 2, "2");
+                        Show();
+                        handler.Bind();
+                        for (const auto& [one, all] : {std::pair("btnOK", "btOk"), {"btnCancel", "btCancel"}})
+                            desktop.Then([=] { // what raises keeps the builder open
+                                TForm* form = Screen().ActiveForm();
+                                if (auto* button = form ? form->FindComponent(forAll ? all : one) : nullptr)
+                                    desktop.Click(static_cast<TWinControl*>(button)->Handle(), {5, 5});
+                            });
+                        try {
+                            forAll ? Table->Filtering()->CustomizeFilter()
+                                   : Table->Filtering()->CustomizeFilter(*Number);
+                        } catch (const Exception&) { // of the handler
+                        }
+                        desktop.Wait(1); // nothing may be left to cancel
+                    });
 }
 
 TEST_F(FilterDialogTest, ServesFiltersThatCanBeToldByColumn) {
