@@ -159,6 +159,7 @@ protected:
 
     virtual Owned<TcxCustomGridViewStyles> MakeStyles() { return NewOwned<TcxCustomGridViewStyles>(this); }
     virtual std::shared_ptr<const TcxGridLayout> MakeLayout(const TRect& room) = 0;
+    void NeedSite();                 // before anything is measured
     TRect LayoutRoom() const;        // of its site, with the scroll bars
     virtual void LayoutReplaced() {} // the new picture is in place
     // After scrolling: moves what is still seen, and has only the rest painted. False: all has to be.
@@ -173,7 +174,6 @@ private:
     friend class TcxCustomGridOptions;
 
     bool PassesVisibilityCheck(bool levelVisible) const;
-    void NeedSite();
     bool HoldsGridFocus() const;
     void LayOut(); // called by the grid's pass
     void PlaceDetails();

@@ -174,8 +174,12 @@ void TcxCustomGridTableController::PullFocus(const TcxGridHitTest& hit) {
         return;
     }
     const auto layout = View_.Layout();
-    const bool before = layout && hit.Pos.Y < layout->RowsArea.Top;
-    if (!layout || (!before && hit.Pos.Y < layout->RowsArea.Bottom))
+    if (!layout)
+        return;
+    const TRect& area = layout->RowsArea;
+    const bool across = layout->HasCardColumns; // that follow each other to the right
+    const bool before = across ? hit.Pos.X < area.Left : hit.Pos.Y < area.Top;
+    if (!before && (across ? hit.Pos.X < area.Right : hit.Pos.Y < area.Bottom))
         return;
     PullTimer_ = NewOwned<TTimer>(nullptr);
     PullTimer_->SetInterval(PullInterval);
@@ -202,7 +206,8 @@ void TcxCustomGridTableController::StopPulling() {
 }
 
 void TcxCustomGridTableController::MouseLeftSite() {
-    StopPulling();
+    if (!View_.Site() || !View_.Site()->MouseCapture()) // else it goes on from out there
+        StopPulling();
     Selection_.ForgetPress();
     HotCell_.Leave();
     View_.Navigator().MouseLeave();

@@ -103,31 +103,36 @@ void TcxGridCardViewController::MoveAcross(bool forward) {
         return isThere ? void(MoveFocusToRow(target)) : LeaveMaster(forward);
     }
     ScrollRecordIntoView(row);
-    if (!gone.Fired() && RowBeside(forward) < 0)
-        ScrollByStrip(forward);
+    const auto layout = gone.Fired() ? nullptr : View().Layout();
+    const TcxGridRowPlace* from = layout ? layout->PlaceOfRow(row) : nullptr;
+    if (!from)
+        return;
+    const int top = from->Bounds.Top;
+    if (RowBeside(row, top, forward) < 0)
+        WhileAlive(
+            &View(), [&] { ScrollByStrip(forward); }, [&] { View().EnsureLayout(); });
     if (gone.Fired())
         return;
-    View().EnsureLayout();
-    const int target = gone.Fired() ? -1 : RowBeside(forward);
+    const int target = RowBeside(row, top, forward);
     if (target >= 0)
         MoveFocusToRow(target);
-    else if (!gone.Fired())
+    else
         LeaveMaster(forward);
 }
 
-int TcxGridCardViewController::RowBeside(bool forward) const {
+// When the row has been scrolled away, there is only room for the next column.
+int TcxGridCardViewController::RowBeside(int row, int top, bool forward) const {
     const auto layout = View().Layout();
-    const TcxGridRowPlace* from =
-        layout ? layout->PlaceOfRow(View().DataController()->CurrentRowIndex()) : nullptr;
-    if (!from)
+    if (!layout)
         return -1;
-    const int strip = from->CardStrip + (forward ? 1 : -1);
+    const TcxGridRowPlace* from = layout->PlaceOfRow(row);
+    const int strip = from ? from->CardStrip + (forward ? 1 : -1) : 0;
     int target = -1;
     for (const TcxGridRowPlace& card : layout->Rows) {
         if (card.CardStrip != strip)
             continue;
         target = card.Record.RowIndex();
-        if (card.Bounds.Bottom > from->Bounds.Top)
+        if (card.Bounds.Bottom > top)
             break;
     }
     return target;

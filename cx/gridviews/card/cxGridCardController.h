@@ -27,7 +27,7 @@ private:
     bool HandleItemKey(int key, TShiftState shift);
     void HandleCardKey(int key);
     void MoveAcross(bool forward);
-    int RowBeside(bool forward) const; // in the next column of cards; -1: none is seen
+    int RowBeside(int row, int top, bool forward) const; // in the next column; -1: none is seen
     void LeaveMaster(bool forward);
 };
 

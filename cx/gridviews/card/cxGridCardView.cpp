@@ -56,9 +56,11 @@ void TcxGridCardView::PaintOn(TcxCanvas& canvas) {
 // As a detail it takes no more than its cards need.
 TcxGridDetailsSize TcxGridCardView::MeasureIn(TSize room) {
     constexpr int margin = 7;
-    const auto layout = MakeLayout({0, 0, room.Width, room.Height});
+    NeedSite();
+    const TcxGridCardViewSettings settings = CardLayoutSettings(*this, {0, 0, room.Width, room.Height});
+    const auto layout = BuildCardLayout(settings);
     TcxGridDetailsSize details;
-    details.Size.Height = 2 * margin;
+    details.Size.Height = settings.CardHeight + 2 * margin; // also without cards
     for (const TcxGridRowPlace& card : layout->Rows) {
         details.Size.Width = std::max(details.Size.Width, card.Bounds.Right + margin);
         details.Size.Height = std::max(details.Size.Height, card.Bounds.Bottom + margin);

@@ -2,6 +2,7 @@
 #include "GridFixture.h"
 #include "Handlers.h"
 #include "cxGridCardView.h"
+#include "cxGridRecordDetails.h"
 #include "cxGridViews.h"
 #include "cxGrids.h"
 
@@ -111,6 +112,55 @@ TEST_F(GridCardsTest, AreSizedByTheirEdges) {
     desktop.Key(VK_ESCAPE);
     EXPECT_EQ(Cards->OptionsView()->CardWidth(), 200);
     desktop.Release(site, press);
+}
+
+// Also where there is room for a single column.
+TEST_F(GridCardsTest, LeadToTheNextColumnBeyondTheView) {
+    Cards->OptionsView()->SetCardWidth(900);
+    desktop.Process();
+    desktop.Click(Cards->Site()->Handle(), {50, 20});
+    const int perColumn = Cards->Layout()->CardsPerStrip();
+    for (const int row : {perColumn, 2 * perColumn}) {
+        desktop.Key(VK_RIGHT);
+        EXPECT_EQ(Data().CurrentRowIndex(), row);
+    }
+    desktop.Key(VK_LEFT);
+    EXPECT_EQ(Data().CurrentRowIndex(), perColumn);
+}
+
+TEST_F(GridCardsTest, AreScrolledByAPulledFocus) {
+    Cards->OptionsBehavior()->PullFocusing = true;
+    const HWND site = Cards->Site()->Handle();
+    desktop.Press(site, {50, 20});
+    desktop.MoveTo(site, {450, 50});
+    desktop.Wait(100);
+    const int reached = Data().CurrentRowIndex();
+    EXPECT_GT(reached, 5);
+    desktop.MoveTo(site, {-20, 50});
+    desktop.Wait(30);
+    EXPECT_LT(Data().CurrentRowIndex(), reached);
+    desktop.Release(site, {-20, 50});
+    const int released = Data().CurrentRowIndex();
+    desktop.Wait(100);
+    EXPECT_EQ(Data().CurrentRowIndex(), released);
+}
+
+TEST_F(GridCardsTest, StandBelowTheRecordThatTheyDetail) {
+    TcxGridLevel* top = Cards->Level();
+    auto* level = New<TcxGridLevel>(Form.get());
+    level->SetParentComponent(top);
+    top->SetGridView(Table);
+    level->SetGridView(Cards);
+    Fill(3);
+    TcxCustomGridRecord master = Table->ViewData().RecordAt(0);
+    master.Unfold();
+    desktop.Process();
+    TcxCustomGridView* details = master.Details().ActiveView();
+    const int empty = details->Site()->Height();
+    details->DataController()->ChangeStoredRecordCount(1);
+    desktop.Process();
+    EXPECT_EQ(details->Site()->Height(), empty);
+    EXPECT_EQ(details->Layout()->Rows.size(), 1u);
 }
 
 TEST_F(GridCardsTest, EditAndTitleTheirLines) {

@@ -36,3 +36,14 @@ TEST_F(GridTest, RemembersWhatWasEnteredInAColumn) {
     desktop.Click(Site(), CellPoint(3, Number));
     EXPECT_EQ(properties.LookupItems()->ToStringList(), (QStringList{"Player 1!", "Player 0!"}));
 }
+
+TEST_F(GridTest, IsScrolledByAPulledFocus) {
+    Fill(100);
+    Table->OptionsBehavior()->PullFocusing = true;
+    Show();
+    desktop.Press(Site(), CellPoint(0, Name));
+    desktop.MoveTo(Site(), {50, 500});
+    desktop.Wait(300);
+    desktop.Release(Site(), {50, 500});
+    EXPECT_GT(Data().CurrentRowIndex(), 20);
+}
