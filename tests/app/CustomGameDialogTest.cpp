@@ -2,6 +2,7 @@
 
 #include "IniFile.h"
 #include "Screen.h"
+#include "cxGridBands.h"
 #include "cxGridFilterPopup.h"
 #include "cxRadioGroup.h"
 #include "cxTextEdit.h"
@@ -373,4 +374,20 @@ TEST_F(TCustomGameDialogTest, ScrollsWithTheWheelAndChangesNoSeat) {
                },
                Press("cmdStartGame")});
     EXPECT_TRUE(Saved("GamePlayers", "Ombrel").startsWith("Computer,Advanced,4,"));
+}
+
+TEST_F(TCustomGameDialogTest, ShowsThePlayersInBands) {
+    Open();
+    Customize({OpenPage(1),
+               [] {
+                   std::vector<std::pair<QString, int>> bands;
+                   for (const TcxGridBandPlace& place : dlgCustomGame->gridviewPlayers->Layout()->Bands)
+                       bands.emplace_back(qobject_cast<TcxGridBand*>(place.Band)->Caption(), place.Width());
+                   EXPECT_EQ(bands, (std::vector<std::pair<QString, int>>{{"Player", 90 + 85 + 100},
+                                                                          {"Table", 65 + 70},
+                                                                          {"Pre-Flop", 100 + 125 + 100},
+                                                                          {"Post-Flop", 100 + 125 + 100},
+                                                                          {"Extra", 150}}));
+               },
+               Key(VK_ESCAPE)});
 }
