@@ -72,12 +72,14 @@ void TcxGridBand::Create(TCollection* bands) {
 // Its columns stay in the view, but are seen nowhere.
 void TcxGridBand::Destroy() {
     const QPointer<TcxGridBandedTableView> view = GridView();
-    for (TcxGridBandedColumn* column : Columns()) {
+    const auto left = Columns();
+    for (TcxGridBandedColumn* column : left)
         column->Position()->MoveTo(nullptr);
-        if (view)
-            view->Controller().ItemLeaves(column);
-    }
     TCollectionItem::Destroy();
+    for (const QPointer<TcxGridBandedColumn>& column :
+         std::vector<QPointer<TcxGridBandedColumn>>(left.begin(), left.end()))
+        if (view && column)
+            view->Controller().ItemLeaves(column); // and the focus goes to another one
 }
 
 void TcxGridBand::Assign(const TPersistent* source) {

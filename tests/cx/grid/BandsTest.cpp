@@ -203,7 +203,7 @@ TEST_F(BandedTest, SendsTheFocusOnFromAHiddenBand) {
     EXPECT_EQ(Bands->Controller().FocusedItem(), b);
     first->SetVisible(true);
     Free(second);
-    EXPECT_NE(Bands->Controller().FocusedItem(), b);
+    EXPECT_EQ(Bands->Controller().FocusedItem(), a);
     EXPECT_EQ(b->Position()->BandIndex(), -1);
     EXPECT_EQ(Bands->VisibleItems(), std::vector<TcxCustomGridTableItem*>{a});
     EXPECT_EQ(Bands->CreateColumn()->Position()->Band(), first);

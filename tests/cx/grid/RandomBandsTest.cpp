@@ -128,3 +128,73 @@ TEST_F(BandedTest, FollowsAnyChangesOfPlaces) {
         ASSERT_TRUE(!focused || focused->IsVisibleForLayout()) << "step " << step;
     }
 }
+
+// Someone drags and clicks without a plan, while the program changes bands and settings.
+TEST_F(BandedTest, LooksRightWhateverIsDone) {
+    std::mt19937 random(26);
+    const auto below = [&](int count) { return int(random() % unsigned(count)); };
+    for (const auto& [caption, kind] :
+         {std::pair("L", fkLeft), {"M", fkNone}, {"N", fkNone}, {"R", fkRight}}) {
+        TcxGridBand* band = AddBand(caption, kind);
+        for (int i = 0; i < 3; ++i)
+            AddTo(band, caption + QString::number(i), i / 2)->SetWidth(30 + below(60));
+    }
+    Data().ChangeStoredRecordCount(20);
+    for (int i = 0; i < 20; ++i)
+        Data().ChangeValueAt(i, 1 + below(11), "text");
+    Bands->OptionsCustomize()->SetColumnFiltering(false); // its lists wait for an answer
+    Bands->OptionsCustomize()->ItemGrouping = false;
+    Bands->OptionsCustomize()->BandHiding = true;
+    Bands->OptionsView()->SetGroupByBox(false);
+    Show();
+    const auto anyPoint = [&] { return TPoint{below(400), below(below(3) ? 130 : 300)}; };
+    const auto change = [&](int kind) {
+        TcxGridBand* band = Bands->Bands()->BandAt(below(Bands->Bands()->Count()));
+        TcxGridBandedColumn* column = Bands->ColumnAt(below(int(Bands->Items().size())));
+        TcxGridBandedTableOptionsView& options = *Bands->OptionsView();
+        const std::function<void()> changes[] = {
+            [&] { band->SetVisible(below(8) != 0); },
+            [&] { band->SetFixedKind(TcxGridBandFixedKind(below(3))); },
+            [&] { band->SetWidth(below(2) * below(200)); },
+            [&] { band->SetIndex(below(4)); },
+            [&] { band->ApplyBestFit(); },
+            [&] { column->SetVisible(below(8) != 0); },
+            [&] { column->Position()->SetBandIndex(below(4)); },
+            [&] { column->Position()->SetRowIndex(below(4)); },
+            [&] { column->Position()->SetLineCount(below(4)); },
+            [&] { column->SetGroupIndex(below(15) == 0 ? 0 : -1); },
+            [&] { options.SetColumnAutoWidth(below(2)); },
+            [&] { options.SetBandHeaders(below(9)); },
+            [&] { options.SetBandHeaderLineCount(below(3)); },
+            [&] { options.SetFixedBandSeparatorWidth(below(6)); },
+            [&] { options.SetHeader(below(15)); },
+            [&] { options.SetIndicator(below(2)); },
+            [&] { options.SetNewItemRow(below(2)); },
+        };
+        changes[kind % std::size(changes)]();
+    };
+    for (int step = 0; step < 1500 && !HasFailure(); ++step) {
+        SCOPED_TRACE(step);
+        const int act = below(100);
+        if (act < 30)
+            desktop.Drag(Site(), anyPoint(), anyPoint());
+        else if (act < 35)
+            desktop.DoubleClick(Site(), anyPoint());
+        else if (act < 45)
+            desktop.Click(Site(), anyPoint());
+        else if (act < 50)
+            Bands->Controller().SetLeftPos(below(300));
+        else
+            change(below(1000));
+        desktop.Process();
+        ASSERT_EQ(GetCapture(), NoWindow);
+        ExpectRightPicture();
+        const auto layout = Bands->Layout();
+        ASSERT_EQ(layout->Items.size(), Bands->VisibleItems().size());
+        for (const TcxGridItemPlace& item : layout->Items) {
+            const auto* column = static_cast<const TcxGridBandedColumn*>(item.Item.data());
+            ASSERT_EQ(layout->Bands[item.Band].Band, column->Position()->Band());
+            ASSERT_EQ(item.BandRow, column->Position()->VisiblePlace().Row);
+        }
+    }
+}
