@@ -247,13 +247,12 @@ void TcxDataGroups::ChangeExpanding(int rowIndex, bool expanded, bool recursive)
     const int index = VisibleGroup(rowIndex);
     if (index == -1 || RowCounts_.SumBefore(index) != rowIndex)
         return;
-    if (!recursive) {
-        ChangeExpanded(index, expanded);
-        return;
+    if (recursive) {
+        ChangeExpanded(index, false); // groups that are hidden change without a count
+        for (int i = index + 1; i < GroupCount() && Groups_[i].Level > Groups_[index].Level; ++i)
+            Groups_[i].Expanded = expanded;
     }
-    for (int i = index; i == index || (i < GroupCount() && Groups_[i].Level > Groups_[index].Level); ++i)
-        Groups_[i].Expanded = expanded;
-    CountRows();
+    ChangeExpanded(index, expanded);
 }
 
 void TcxDataGroups::SetAllExpanded(bool expanded) {
