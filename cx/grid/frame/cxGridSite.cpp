@@ -217,11 +217,12 @@ void TcxGridSite::AbortMouseAction() {
         this, [&] { TcxControl::AbortMouseAction(); }, [&] { Controller().MouseLeftSite(); });
 }
 
+// With a button held down the mouse goes on to belong to the view.
 void TcxGridSite::PointerLeft(TControl* control) {
     WhileAlive(
         this,
         [&] {
-            if (control != this)
+            if (control != this || MouseCapture())
                 return;
             View_->TrackDetailTabs({});
             Controller().MouseLeftSite();

@@ -258,10 +258,13 @@ TEST_F(GridHeadersTest, TheFilterBoxHasButtons) {
     EXPECT_EQ(Data().RowTotal(), 50);
     click(&TcxGridLayout::FilterActivateButton);
     EXPECT_EQ(Data().RowTotal(), 1);
-    // A press that is taken elsewhere does nothing
-    desktop.Press(Site(), Table->Layout()->FilterCloseButton.TopLeft() + TPoint{3, 3});
+    // A press that is taken elsewhere does nothing, unless it comes back
+    const TPoint close = Table->Layout()->FilterCloseButton.TopLeft() + TPoint{3, 3};
+    desktop.Press(Site(), close);
     desktop.Release(Site(), {200, 100});
     EXPECT_EQ(Data().RowTotal(), 1);
-    click(&TcxGridLayout::FilterCloseButton);
+    desktop.Press(Site(), close);
+    desktop.MoveTo(Site(), {200, 600});
+    desktop.Release(Site(), close);
     EXPECT_EQ(Data().RowTotal(), 50);
 }

@@ -209,6 +209,24 @@ TEST_F(GridKeysTest, SelectSeveralRecordsWithTheMouse) {
     }
 }
 
+TEST_F(GridKeysTest, FollowThePulledMouseBeyondTheTable) {
+    Table->OptionsBehavior()->PullFocusing = true;
+    desktop.Press(Site(), CellPoint(1, Name));
+    desktop.MoveTo(Site(), CellPoint(3, Name));
+    EXPECT_EQ(Row(), 3);
+    desktop.MoveTo(Site(), {100, 400});
+    desktop.Wait(1000);
+    EXPECT_EQ(Row(), 49);
+    desktop.MoveTo(Site(), {100, -50});
+    desktop.Wait(100);
+    desktop.Release(Site(), {100, -50});
+    const int row = Row();
+    EXPECT_LT(row, 49);
+    desktop.Wait(100);
+    EXPECT_EQ(Row(), row);
+    EXPECT_FALSE(Table->Controller().Editing().Edit());
+}
+
 TEST_F(GridKeysTest, FindRecordsByTheirBeginning) {
     Table->OptionsBehavior()->SetIncSearch(true);
     desktop.Type("player 2");
