@@ -1,5 +1,6 @@
 #pragma once
 
+#include "WholeCharacters.h"
 #include "cxGridController.h"
 #include "cxGridEditing.h"
 #include "cxGridHotCell.h"
@@ -149,6 +150,7 @@ private:
     bool FollowsFocus_ = true;  // off while a detail moves the focus of its master
     bool IsPressing_ = false;   // the grid opens no editor by itself, and nothing scrolls away
     bool SwallowsChar_ = false; // the key has done its work
+    TTypedCharacter SearchedCharacter_;
     TcxGridHitTest Press_;
     bool PressWasFocused_ = false; // on the focused cell
     bool PressWasDouble_ = false;

@@ -193,7 +193,8 @@ bool TcxCustomGridTableController::TypeIntoSearch(QChar key) {
     if (!item || !item->IncSearchAllowed() || View_.DataController()->Editing().InEditState() ||
         (key < ' ' && key != QChar(VK_BACK)))
         return false;
-    return key == QChar(VK_BACK) || Search(View_.DataController()->Search().TypedText() + key);
+    const QString typed = key == QChar(VK_BACK) ? QString() : SearchedCharacter_.Take(key);
+    return typed.isEmpty() || Search(View_.DataController()->Search().TypedText() + typed);
 }
 
 void TcxCustomGridTableController::HandleSearchKey(int& key, TShiftState shift) {
@@ -201,7 +202,7 @@ void TcxCustomGridTableController::HandleSearchKey(int& key, TShiftState shift) 
     switch (key) {
     case VK_BACK:
         key = 0;
-        Search(search.TypedText().chopped(1));
+        Search(CutText(search.TypedText(), int(search.TypedText().size()) - 1));
         return;
     case VK_ESCAPE:
         key = 0;

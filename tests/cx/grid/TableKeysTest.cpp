@@ -242,6 +242,16 @@ TEST_F(GridKeysTest, FindRecordsByTheirBeginning) {
     desktop.Key(VK_ESCAPE);
     EXPECT_FALSE(Data().Search().IsActiveSearch());
     EXPECT_FALSE(Table->Controller().Editing().Edit());
+
+    // Characters of two units are typed and taken back whole
+    const QString ace = QStringLiteral("\U0001F0A1"), king = QStringLiteral("\U0001F0AE");
+    Data().ChangeValueAt(9, Name->Index(), ace + ace);
+    desktop.Type(king);
+    EXPECT_EQ(Data().Search().TypedText(), "");
+    desktop.Type(ace + ace + king);
+    EXPECT_EQ(Row(), 9);
+    desktop.Key(VK_BACK);
+    EXPECT_EQ(Data().Search().TypedText(), ace);
 }
 
 TEST_F(GridKeysTest, ReachTheRowForANewRecord) {
