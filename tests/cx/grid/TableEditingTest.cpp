@@ -303,6 +303,22 @@ TEST_F(GridEditingTest, FollowsARecordThatIsSortedAnew) {
     EXPECT_TRUE(Table->Layout()->PlaceOfRow(Data().CurrentRowIndex()));
 }
 
+TEST_F(GridEditingTest, FollowsARecordIntoANewGroup) {
+    Name->SetGroupIndex(0);
+    Table->ViewData().UnfoldAll();
+    desktop.Process();
+    Table->Controller().MoveFocusToRow(1);
+    Table->Controller().PutFocusedItem(Name);
+    const int record = Data().CurrentRecordIndex();
+    desktop.Type("Zoe");
+    desktop.Key(VK_RETURN);
+    Table->Navigator().DoAction(nbPost);
+    desktop.Process();
+    EXPECT_EQ(Data().CurrentRecordIndex(), record);
+    EXPECT_EQ(Data().CurrentRowIndex(), Data().RowTotal() - 1);
+    EXPECT_TRUE(Table->Layout()->PlaceOfRow(Data().CurrentRowIndex()));
+}
+
 TEST_F(GridEditingTest, GoesWithATextThatCannotBeTaken) {
     const auto typeTooMuch = [this] {
         Number->SetPropertiesClassName("TcxSpinEditProperties");
