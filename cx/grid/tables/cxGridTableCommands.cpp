@@ -189,8 +189,9 @@ void TcxCustomGridTableController::DeleteWithConfirmation() {
         selected > 1 || (selected == 1 && data->SelectedRowIndex(0) != data->CurrentRowIndex());
     const DestroyGuard gone(&View_);
     if (View_.OptionsData()->DeletingConfirmation) {
+        const bool hasSeveral = several || FocusedRecord().IsGroupingRow(); // with all that is in the group
         const TcxResourceString& question =
-            several ? cxGridTexts::DeletingSelectedConfirmation : cxGridTexts::DeletingFocusedConfirmation;
+            hasSeveral ? cxGridTexts::DeletingSelectedConfirmation : cxGridTexts::DeletingFocusedConfirmation;
         if (Application().MessageBox(ResolveResourceString(question),
                                      ResolveResourceString(cxGridTexts::DeletingConfirmationCaption),
                                      MB_OKCANCEL | MB_ICONQUESTION) != IDOK ||

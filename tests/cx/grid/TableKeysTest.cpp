@@ -159,6 +159,15 @@ TEST_F(GridKeysTest, InsertAndDeleteRecords) {
     EXPECT_EQ(desktop.MessageBoxes.back().Text, "Delete all selected records?");
     EXPECT_EQ(Data().RowTotal(), 46);
 
+    City->SetGroupIndex(0); // all in one group
+    desktop.Process();
+    Go(0, Name);
+    desktop.Answer(IDCANCEL);
+    desktop.Key(VK_DELETE);
+    EXPECT_EQ(desktop.MessageBoxes.size(), 4u);
+    EXPECT_EQ(desktop.MessageBoxes.back().Text, "Delete all selected records?");
+    City->SetGroupIndex(-1);
+
     Table->OptionsData()->SetDeleting(false);
     Table->OptionsData()->SetInserting(false);
     desktop.Key(VK_DELETE);
