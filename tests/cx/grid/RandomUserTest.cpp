@@ -1,6 +1,7 @@
 #include "Edits.h"
 #include "GridFixture.h"
 #include "Handlers.h"
+#include "cxGridBandedTableView.h"
 #include "cxGridRecordDetails.h"
 #include "cxGridSite.h"
 
@@ -120,9 +121,15 @@ protected:
         level->SetGridView(pattern);
         pattern->CreateColumn()->SetCaption("Place");
         pattern->DataController()->SetItemValueType(0, ValueType<TcxStringValueType>());
-        Long = AddColumn("", ValueType<TcxStringValueType>());
-        Table->OptionsData()->DeletingConfirmation = pattern->OptionsData()->DeletingConfirmation = false;
+        pattern->OptionsData()->DeletingConfirmation = false;
         pattern->OptionsCustomize()->SetColumnFiltering(false);
+        FillTable();
+    }
+
+    void FillTable() {
+        Long = AddColumn("", ValueType<TcxStringValueType>());
+        Table->OptionsCustomize()->SetColumnFiltering(false);
+        Table->OptionsData()->DeletingConfirmation = false;
         Table->Filtering()->SetCustomizeDialog(false);
         for (int record = 0; record < 30; ++record)
             for (const TcxCustomGridTableItem* item : {Name, Long})
@@ -162,7 +169,7 @@ protected:
             property.write(options, Below(2) * (15 + Below(30)));
     }
 
-    void ChangeTable() {
+    virtual void ChangeTable() {
         TcxGridColumn* column = Table->ColumnAt(Below(int(Table->Items().size())));
         const int row = Below(std::max(Data().RowTotal(), 1));
         TcxCustomGridRecord record = Table->ViewData().RecordAt(row);
@@ -219,8 +226,62 @@ protected:
         return desktop.Picture(Form->Handle());
     }
 
+    void ExpectRightPictures();
+
     QPointer<TcxGridColumn> Long;
     QByteArray Changed;
+};
+
+// And with bands.
+class RandomBandedTest : public RandomTableTest {
+protected:
+    RandomBandedTest() {
+        TcxGridLevel* level = Grid->ActiveLevel();
+        Free(Table);
+        auto* table = New<TcxGridBandedTableView>(Form.get());
+        Table = table;
+        Table->SetParentComponent(Grid);
+        level->SetGridView(Table);
+        for (const char* caption : {"One", "Two", "Three", "Four"})
+            table->Bands()->Add()->SetCaption(caption);
+        Name = AddColumn("Name", ValueType<TcxStringValueType>());
+        Number = AddColumn("Number", ValueType<TcxIntegerValueType>());
+        Fill(30);
+        FillTable();
+        for (int i = 0; i < 4; ++i)
+            AddColumn(QString::number(i), ValueType<TcxIntegerValueType>());
+        desktop.Process();
+    }
+
+    void ChangeTable() override {
+        if (Below(2) == 0)
+            return RandomTableTest::ChangeTable();
+        auto* table = static_cast<TcxGridBandedTableView*>(Table.data());
+        TcxGridBand* band = table->Bands()->BandAt(Below(table->Bands()->Count()));
+        TcxGridBandedColumnPosition& place = *table->ColumnAt(Below(int(table->Items().size())))->Position();
+        const int kind = Below(9);
+        Changed = "band " + QByteArray::number(band->Index()) + " in kind " + QByteArray::number(kind);
+        switch (kind) {
+        case 0:
+            return band->SetFixedKind(TcxGridBandFixedKind(Below(3)));
+        case 1:
+            return band->SetWidth(Below(2) * Below(300));
+        case 2:
+            return band->SetVisible(Below(3) != 0);
+        case 3:
+            return band->SetIndex(Below(table->Bands()->Count()));
+        case 4:
+            return band->SetCaption(AnyText().left(40));
+        case 5:
+            return place.SetBandIndex(band->Index());
+        case 6:
+            return place.SetRowIndex(Below(3));
+        case 7:
+            return place.SetColIndex(Below(3));
+        case 8:
+            return place.SetLineCount(Below(4));
+        }
+    }
 };
 
 } // namespace
@@ -238,7 +299,7 @@ TEST_F(RandomUserTest, FindsNothingThatIsWrong) {
     }
 }
 
-TEST_F(RandomTableTest, LooksRightWhateverIsChanged) {
+void RandomTableTest::ExpectRightPictures() {
     TSilentErrors silent;
     for (int step = 0; step < 2000; ++step) {
         Changed.clear();
@@ -267,6 +328,14 @@ TEST_F(RandomTableTest, LooksRightWhateverIsChanged) {
         }
         ASSERT_EQ(shown, anew);
     }
+}
+
+TEST_F(RandomTableTest, LooksRightWhateverIsChanged) {
+    ExpectRightPictures();
+}
+
+TEST_F(RandomBandedTest, LooksRightWhateverIsChanged) {
+    ExpectRightPictures();
 }
 
 TEST_F(RandomUserTest, HandlersMayDoAnything) {
