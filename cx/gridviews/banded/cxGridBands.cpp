@@ -1,6 +1,7 @@
 #include "cxGridBands.h"
 
 #include "Guards.h"
+#include "cxControlRoutines.h"
 #include "cxGridBandedTableView.h"
 
 #include <climits>
@@ -161,16 +162,21 @@ void TcxGridBand::SetWidthWhileSizing(int width) {
     GridView()->SizeBand(this, width);
 }
 
+// All columns at once: one that is sized alone leaves its room to the others of its row, and the band as
+// wide.
 void TcxGridBand::ApplyBestFit() {
     std::vector<QPointer<TcxGridBandedColumn>> columns;
     for (TcxGridBandedColumn* column : Columns())
-        if (column->Visible())
+        if (column->Visible() && !GridView()->ServesAsPattern())
             columns.emplace_back(column);
+    const TcxWaitCursor wait;
     const DestroyGuard gone(this);
     SetWidth(0);
-    for (const auto& column : columns)
-        if (!gone.Fired() && column)
-            column->FitWidthToContent();
+    for (const auto& column : columns) {
+        const int width = !gone.Fired() && column ? column->ComputeBestFitWidth() : 0;
+        if (column && width > 0)
+            column->SetWidth(width);
+    }
 }
 
 bool TcxGridBand::CanHide() const {

@@ -183,6 +183,25 @@ TEST_F(BandHeadersTest, PointToTheEdgeBetweenRows) {
     EXPECT_EQ(Arrangement(band), "A B");
 }
 
+TEST_F(BandHeadersTest, DoubleClickFitsAllRowsOfABand) {
+    TcxGridBand* band = AddBand("Band");
+    for (const auto& [caption, row] : {std::pair("A", 0), {"B", 0}, {"C", 1}})
+        AddTo(band, caption, row)->SetWidth(120);
+    Show();
+    const auto widths = [&] {
+        std::vector<int> fitted;
+        for (const TcxGridBandedColumn* column : band->Columns())
+            fitted.push_back(Bands->Layout()->PlaceOf(column)->HeaderWidth());
+        return fitted;
+    };
+    for (int time = 0; time < 2; ++time) {
+        desktop.DoubleClick(Site(), On(band, 1.0) - TPoint{1, 0});
+        desktop.Process();
+        const int width = band->Columns().front()->ComputeBestFitWidth();
+        EXPECT_EQ(widths(), (std::vector{width, width, 2 * width})) << time;
+    }
+}
+
 TEST_F(BandHeadersTest, EdgesSizeBandsAndTheLinesOfColumns) {
     TcxGridBand *first = AddBand("First"), *second = AddBand("Second");
     TcxGridBandedColumn *a = AddTo(first, "A"), *b = AddTo(first, "B"), *c = AddTo(second, "C");
