@@ -77,11 +77,16 @@ void TcxNative::PaintThemeText(TcxCanvas& canvas, const TdxThemePart& part,
     if (content.Font)
         canvas.ReplaceFont(*content.Font);
     canvas.WrappedFont().SetColor(content.TextColor);
+    TRect rect = content.TextRect;
+    if (content.MultiLine && content.AlignVert != vaTop) { // themes align only single lines
+        const quint32 place = content.AlignVert == vaCenter ? tfVCenter : tfBottom;
+        rect.Top = std::max(rect.Top, canvas.MeasureTextBounds(content.Text, rect, tfWordBreak | place).Top);
+    }
     CallDrawThemeText(part, canvas, content.Text,
                       DT_NOPREFIX | DT_EDITCONTROL | Horizontal[content.AlignHorz] |
                           Vertical[content.AlignVert] | (content.MultiLine ? DT_WORDBREAK : DT_SINGLELINE) |
                           (content.ShowEndEllipsis ? quint32(DT_END_ELLIPSIS) : 0),
-                      content.TextRect);
+                      rect);
 }
 
 // Frames

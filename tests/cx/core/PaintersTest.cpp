@@ -129,6 +129,32 @@ TEST_F(PaintersTest, HeadersOverlapWhereTheyShareALine) {
     EXPECT_EQ(ultraFlat->HeaderInnerRect(rect, bRight | bBottom), (TRect{10, 10, 49, 29}));
 }
 
+TEST_F(PaintersTest, HeadersAlignTextThatMayHaveSeveralLines) {
+    const Owned<TFont> font = NewOwned<TFont>();
+    for (const auto& [name, painter] : Painters) {
+        const auto firstRow = [&](TcxAlignmentVert alignment) {
+            TcxHeaderParams header;
+            header.Bounds = {0, 0, 60, 70};
+            header.Content.TextRect = {5, 5, 55, 65};
+            header.Content.Text = "A";
+            header.Content.Font = font.get();
+            header.Content.TextColor = clRed;
+            header.Content.AlignVert = alignment;
+            header.Content.MultiLine = true;
+            TPaper paper(60, 70);
+            painter->PaintHeader(paper.Canvas, header);
+            const QImage image = paper.Bitmap->Image();
+            int row = 0;
+            while (row < 70 && image.pixelColor(10, row) != QColor(Qt::red))
+                ++row;
+            return row;
+        };
+        const int top = firstRow(vaTop);
+        EXPECT_EQ(firstRow(vaCenter), top + 20) << name;
+        EXPECT_EQ(firstRow(vaBottom), top + 40) << name;
+    }
+}
+
 TEST_F(PaintersTest, AHeaderIsWideEnoughForItsCaption) {
     const Owned<TFont> font = NewOwned<TFont>();
     const TcxPainter painter = &TcxStandardLookAndFeelPainter::Instance();
