@@ -352,3 +352,18 @@ TEST_F(FilterBuilderTest, KeepsItsRowsWhenAFileIsBroken) {
     EXPECT_THROW(Builder->SaveToFile(name), EcxFilterControlError);
     EXPECT_EQ(ReadWholeFile(name), whole);
 }
+
+TEST_F(FilterBuilderTest, ComesBackToTheValueThatWasEdited) {
+    Show();
+    for (int i = 0; i < 20; ++i)
+        Builder->AddCondition(nullptr);
+    const TcxFilterHitInfo value{fhpValue, Row(20), 0};
+    for (const int key : {VK_RETURN, VK_ESCAPE}) {
+        Click(value);
+        for (int i = 0; i < 7; ++i)
+            desktop.Wheel(Window(), {5, 5}, 120);
+        EXPECT_EQ(Builder->TopRow(), 0);
+        desktop.Key(key);
+        EXPECT_TRUE(Builder->ClientRect().Contains(Middle(value)));
+    }
+}

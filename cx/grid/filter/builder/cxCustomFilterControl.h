@@ -61,6 +61,7 @@ public:
 
     // The part with the focus, and the one under the mouse
     const TcxFilterHitInfo& FocusedPart() const { return Focused_; }
+    void FocusPart(const TcxFilterHitInfo& part); // and scrolls to it
     const TcxFilterHitInfo& HotPart() const { return Hot_; }
     bool IsValueSelected(const TcxFilterHitInfo& value) const; // it shows that it can be edited
     bool HotTrackAllowed() const;
@@ -139,7 +140,6 @@ private:
 
     // Places
     void KeepContentInView();
-    void FocusPart(const TcxFilterHitInfo& part);
     void ScrollIntoView(const TcxFilterHitInfo& part);
     void SetHotPart(const TcxFilterHitInfo& part);
     void WatchMouse();

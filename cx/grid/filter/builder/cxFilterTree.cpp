@@ -129,13 +129,13 @@ static TcxFilterEditValue JoinedValue(const TcxFilterCondition& condition) {
     std::vector<TcxFilterEditValue> values = condition.Values;
     if (condition.IsBetween() && CompareVariants(values[0].Value, values[1].Value) >= 0)
         std::swap(values[0], values[1]);
-    TVariant array = MakeVariantSingle(values[0].Value);
-    QStringList texts{TextOf(values[0])};
-    for (size_t i = 1; i < values.size(); ++i) {
-        AppendVariantToArray(array, values[i].Value);
-        texts += TextOf(values[i]);
+    std::vector<TVariant> array;
+    QStringList texts;
+    for (const TcxFilterEditValue& value : values) {
+        array.push_back(value.Value);
+        texts += TextOf(value);
     }
-    return {array, texts.join(';')};
+    return {TVariant::Array(std::move(array)), texts.join(';')};
 }
 
 static TcxFilterEditValue WrittenValue(const TcxFilterCondition& condition) {

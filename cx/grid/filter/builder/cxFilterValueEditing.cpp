@@ -160,7 +160,10 @@ void TcxFilterValueEditing::HandleKey(int& key, TShiftState shift) {
     case VK_RETURN:
     case VK_ESCAPE: {
         const bool accept = std::exchange(key, 0) == VK_RETURN;
-        return Close(accept);
+        WhileAlive(
+            &Control_, [&] { Close(accept); },
+            [&] { Control_.FocusPart(Control_.FocusedPart()); }); // may have been scrolled away
+        return;
     }
     case VK_TAB:
         return HandleTab(key, shift);
