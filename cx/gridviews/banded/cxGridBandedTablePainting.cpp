@@ -132,11 +132,17 @@ void TcxGridBandedTablePainting::PaintBandArea(const TcxGridRowPlace& row, const
     const TRect separator = below(place.Separator);
     Canvas().FillColor(separator, View_.OptionsView()->EffectiveFixedBandSeparatorColor());
 
-    const bool endsWithSeparator = !separator.Empty() && separator.Right == area.Right;
+    // No line crosses the separator, and none doubles it.
+    const bool isAtEnd = separator.Right == area.Right;
+    TRect inside = area;
+    if (isAtEnd)
+        inside.Right = separator.Left;
+    else
+        inside.Left = std::max(inside.Left, separator.Right);
     TcxBorders lines = Layout_.CellBorders(&place == &Layout_.Bands.back());
-    lines.setFlag(bRight, (lines & bRight) && !endsWithSeparator);
-    TcxCustomGridCellViewInfo cell = MakeCell(ghtRecord, area, params);
-    cell.Place(area, lines);
+    lines.setFlag(bRight, (lines & bRight) && (!isAtEnd || separator.Empty()));
+    TcxCustomGridCellViewInfo cell = MakeCell(ghtRecord, inside, params);
+    cell.Place(inside, lines);
     AddLines(cell, seen);
 }
 

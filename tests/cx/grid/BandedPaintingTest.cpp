@@ -96,3 +96,20 @@ TEST_F(BandedPaintingTest, AsksHandlersToDrawBandHeaders) {
     const TRect header = Bands->Layout()->PlaceOfBand(Left)->Header;
     EXPECT_EQ(desktop.Picture(Form->Handle()).pixelColor(header.Left + 2, header.Top + 2), QColor(Qt::red));
 }
+
+TEST_F(BandedPaintingTest, SeparatesFixedBandsByUnbrokenLines) {
+    Left->SetFixedKind(fkLeft);
+    Right->SetFixedKind(fkRight);
+    Bands->OptionsView()->SetFixedBandSeparatorColor(clRed);
+    for (const int lines : {1, 2}) {
+        Columns[3]->Position()->SetRowIndex(lines - 1);
+        desktop.Process();
+        for (const TcxGridBand* band : {Left, Right}) {
+            const TRect line = Bands->Layout()->PlaceOfBand(band)->Separator;
+            ASSERT_EQ(line.Width(), 2);
+            for (int y = line.Top; y < Bands->Layout()->RowsArea.Bottom; ++y)
+                for (int x = line.Left; x < line.Right; ++x)
+                    ASSERT_EQ(desktop.Pixel(Site(), {x, y}), QColor(Qt::red)) << x << ", " << y;
+        }
+    }
+}
