@@ -127,6 +127,8 @@ int TcxGridCardViewController::RowBeside(int row, int top, bool forward) const {
         return -1;
     const TcxGridRowPlace* from = layout->PlaceOfRow(row);
     const int strip = from ? from->CardStrip + (forward ? 1 : -1) : 0;
+    if (from)
+        top = from->Bounds.Top;
     int target = -1;
     for (const TcxGridRowPlace& card : layout->Rows) {
         if (card.CardStrip != strip)

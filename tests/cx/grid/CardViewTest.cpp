@@ -91,6 +91,10 @@ TEST_F(GridCardsTest, LeadTheKeysThroughTheirLinesAndThroughTheCards) {
         desktop.Key(step.Key);
         expect(step.Record, step.Item);
     }
+    Cards->Controller().StoreTopRecordIndex(1);
+    Cards->Controller().MoveFocusToRow(perColumn); // the last of its column
+    desktop.Key(VK_LEFT);                          // it comes to the top of the next one
+    expect(0, -1);
     Cards->SetLayoutDirection(ldVertical);
     desktop.Process();
     const int perRow = Cards->Layout()->CardsPerStrip();
