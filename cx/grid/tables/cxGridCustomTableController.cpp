@@ -124,9 +124,13 @@ void TcxCustomGridTableController::RepaintFocusedCell(const TcxCustomGridTableIt
         View_.PostRectInvalidation(layout->CellBounds(*row, *place));
 }
 
+std::vector<TcxCustomGridTableItem*> TcxCustomGridTableController::ItemsInFocusOrder() const {
+    return View_.VisibleItems();
+}
+
 TcxCustomGridTableController::TFoundItem
 TcxCustomGridTableController::FindFocusableItem(const TcxCustomGridTableItem* from, bool forward) const {
-    auto items = View_.VisibleItems();
+    auto items = ItemsInFocusOrder();
     if (!forward)
         std::ranges::reverse(items);
     const auto place = std::ranges::find(items, from);

@@ -111,6 +111,7 @@ protected:
     virtual void HandleKey(int& key, TShiftState shift);
     virtual bool IsRecordMovingKey(int key, bool focusMoved) const; // under which the selection follows
     bool HasFocusedCells() const;
+    virtual std::vector<TcxCustomGridTableItem*> ItemsInFocusOrder() const; // as Tab leads through a record
 
 private:
     struct TFoundItem {

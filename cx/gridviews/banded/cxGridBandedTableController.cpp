@@ -1,5 +1,6 @@
 #include "cxGridBandedTableController.h"
 
+#include "Guards.h"
 #include "cxGridBandMoving.h"
 #include "cxGridBandSizing.h"
 #include "cxGridBandedCustomizationForm.h"
@@ -26,6 +27,72 @@ void TcxGridBandedTableController::FitPart(const TcxGridHitTest& edge) {
         band->ApplyBestFit();
     else
         TcxGridTableController::FitPart(edge);
+}
+
+// Keys
+
+// Across all bands, and then on to what lies lower.
+std::vector<TcxCustomGridTableItem*> TcxGridBandedTableController::ItemsInFocusOrder() const {
+    std::vector<std::pair<int, TcxCustomGridTableItem*>> columns; // with their first lines
+    for (const TcxGridBand* band : Table().Bands()->Visible()) {
+        int line = 0;
+        for (const TcxGridBandRow* row : band->Rows().Visible()) {
+            for (TcxGridBandedColumn* column : row->VisibleColumns())
+                columns.push_back({line, column});
+            line += row->LineCount();
+        }
+    }
+    std::ranges::stable_sort(columns, {}, &std::pair<int, TcxCustomGridTableItem*>::first);
+    std::vector<TcxCustomGridTableItem*> items;
+    std::ranges::transform(columns, std::back_inserter(items),
+                           &std::pair<int, TcxCustomGridTableItem*>::second);
+    return items;
+}
+
+// The next one above or below the focused one in its band that may take the focus.
+TcxGridBandedColumn* TcxGridBandedTableController::ColumnBeside(bool below, bool cycles) const {
+    const auto* focused = static_cast<const TcxGridBandedColumn*>(FocusedItem());
+    const TcxGridBandRows::TPlace place =
+        focused ? focused->Position()->VisiblePlace() : TcxGridBandRows::TPlace();
+    if (place.Row < 0)
+        return nullptr;
+    const auto rows = focused->Position()->Band()->Rows().Visible();
+    const int count = int(rows.size());
+    for (int step = 1; step < count; ++step) {
+        const int row = place.Row + (below ? step : -step);
+        if (!cycles && (row < 0 || row >= count))
+            return nullptr;
+        const auto columns = rows[(row + count) % count]->VisibleColumns();
+        if (columns.empty())
+            continue;
+        TcxGridBandedColumn* column = columns[std::min(place.Col, int(columns.size()) - 1)];
+        if (column->FocusingAllowed())
+            return column;
+    }
+    return nullptr;
+}
+
+// Up and down lead through the rows of a band before they leave the record. The next one is entered at its
+// near end.
+void TcxGridBandedTableController::HandleKey(int& key, TShiftState shift) {
+    const bool down = key == VK_DOWN;
+    if ((!down && key != VK_UP) || !HasFocusedCells())
+        return TcxGridTableController::HandleKey(key, shift);
+    if (TcxGridBandedColumn* column = ColumnBeside(down, /*cycles*/ false)) {
+        key = 0;
+        PutFocusedItem(column);
+        return;
+    }
+    const TcxCustomDataController& data = *View().DataController();
+    const TcxCustomGridRecord before = FocusedRecord();
+    const bool movesData = data.InGridMode() && !(down ? data.AtLastRow() : data.AtFirstRow());
+    WhileAlive(
+        &View(), [&] { TcxGridTableController::HandleKey(key, shift); },
+        [&] {
+            if ((movesData || FocusedRecord() != before) && HasFocusedCells())
+                if (TcxGridBandedColumn* column = ColumnBeside(down, /*cycles*/ true))
+                    PutFocusedItem(column);
+        });
 }
 
 // Drags

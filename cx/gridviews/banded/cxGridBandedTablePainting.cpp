@@ -65,7 +65,7 @@ void TcxGridBandedTablePainting::PaintBandHeader(const TcxGridBandPlace& place, 
     const bool isDrawn = DrawnBy(View_.OnCustomDrawBandHeader, &View_, cell);
     if (ViewGone())
         return;
-    if (!isDrawn)
+    if (!isDrawn && place.Band)
         PaintBandHeaderContent(place, cell);
     if (cell.State == TcxGridCellState::Pressed)
         Painter_->HighlightHeaderArea(Canvas(), place.Header);
