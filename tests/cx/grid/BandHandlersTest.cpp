@@ -19,6 +19,8 @@ TEST_F(BandedTest, WorksOnWhateverHandlersDoToItsBands) {
         EventOf(table, "OnColumnPosChanged", &TcxGridTableView::OnColumnPosChanged),
         EventOf(table, "OnColumnSizeChanged", &TcxGridTableView::OnColumnSizeChanged),
         EventOf(table, "OnFocusedItemChanged", &TcxGridTableView::OnFocusedItemChanged),
+        EventOf(table, "OnCustomDrawBandHeader", &TcxGridBandedTableView::OnCustomDrawBandHeader),
+        EventOf(styles, "OnGetContentStyle", &TcxGridTableViewStyles::OnGetContentStyle),
         EventOf(band, "OnHeaderClick", &TcxGridBand::OnHeaderClick),
         EventOf(styles, "OnGetBandHeaderStyle", &TcxGridBandedTableViewStyles::OnGetBandHeaderStyle),
         EventOf(bandStyles, "OnGetHeaderStyle", &TcxGridBandStyles::OnGetHeaderStyle),
@@ -50,6 +52,7 @@ TEST_F(BandedTest, WorksOnWhateverHandlersDoToItsBands) {
         band = table->Bands()->BandAt(0);
         otherBand = table->Bands()->BandAt(1);
         column = band->Columns().front();
+        otherBand->Columns().front()->Position()->SetLineCount(2);
         Data().ChangeStoredRecordCount(3);
         Show();
         column->ChangeFocusedState(true);

@@ -5,6 +5,8 @@ namespace {
 class BandedKeysTest : public BandedTest {
 protected:
     void Start(int records) {
+        for (const TcxCustomGridTableItem* item : Bands->Items())
+            Data().SetItemValueType(item->Index(), ValueType<TcxStringValueType>());
         Data().ChangeStoredRecordCount(records);
         Show();
         Bands->Site()->SetFocus();
@@ -104,6 +106,7 @@ TEST_F(BandedKeysTest, FixedBandsStayWhileTheOthersScroll) {
     Bands->Controller().SetLeftPos(50);
     desktop.Process();
     EXPECT_GT(edit->Left(), 10000);
+    EXPECT_TRUE(edit->Focused());
     desktop.Type("x");
     EXPECT_TRUE(edit->Edited());
 }
