@@ -94,4 +94,13 @@ TEST_F(GridTest, IsFilteredByABuilderOfItsForm) {
     EXPECT_EQ(read->FontValue()->Height(), -15);
     EXPECT_EQ(read->FontItem()->Color(), clBlack);
     EXPECT_EQ(WriteFormText(copy.get()), text);
+
+    builder->SendToBack(); // now the text has it before its table
+    const auto other = NewOwned<TForm>(nullptr);
+    const QString turned = WriteFormText(Form.get());
+    EXPECT_LT(turned.indexOf("Builder"), turned.indexOf("object Table"));
+    ReadFormText(turned, other.get());
+    other->Show();
+    read = qobject_cast<TcxFilterControl*>(other->FindComponent("Builder"));
+    EXPECT_EQ(read->Rows().size(), 2);
 }

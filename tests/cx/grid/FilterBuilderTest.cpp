@@ -290,6 +290,18 @@ TEST_F(FilterBuilderTest, TakesPatternsOnlyWhereTheyMatch) {
     EXPECT_EQ(Condition(1)->Values[0].Value, TVariant("A"));
 }
 
+TEST_F(FilterBuilderTest, PastesIntoAValue) {
+    Link->Filter->Root().AddCriterion(Item(NameId), focEqual, "Al", "Al");
+    Builder->SetLinkComponent(Link);
+    Show();
+    Click({fhpValue, Row(1), 0});
+    desktop.Key(VK_RETURN);
+    desktop.ClipboardContent.Text = "Bea";
+    desktop.Key('V', ssCtrl);
+    desktop.Key(VK_RETURN);
+    EXPECT_EQ(Condition(1)->Values[0].Value, TVariant("Bea"));
+}
+
 TEST_F(FilterBuilderTest, OffersAListForCheckBoxes) {
     Link->Filter->Root().AddCriterion(Item(PlaysId), focEqual, false, "False");
     Builder->SetLinkComponent(Link);
@@ -300,6 +312,27 @@ TEST_F(FilterBuilderTest, OffersAListForCheckBoxes) {
     desktop.Key(VK_RETURN);
     desktop.Key(VK_RETURN);
     EXPECT_EQ(Condition(1)->Values[0].Value, TVariant(true));
+}
+
+TEST_F(FilterBuilderTest, StandsColumnsThatChange) {
+    Link->Filter->Root().AddCriterion(Item(PlaysId), focEqual, true, "True");
+    Builder->SetLinkComponent(Link);
+    Show();
+    const TFilterLink::TItem plays = Link->Items[2];
+    Link->Items.pop_back();
+    Link->Add<TcxTextEditProperties>(PlaysId, "Plays", ValueType<TcxStringValueType>());
+    Click({fhpValue, Row(1), 0});
+    desktop.Type("x");
+    desktop.Key(VK_RETURN);
+    EXPECT_EQ(VarToStr(Condition(1)->Values[0].Value).count('x'), 1);
+    Click({fhpValue, Row(1), 0});
+    desktop.Type("y");
+    Link->Items[2] = plays;
+    desktop.Key(VK_RETURN); // what was typed is no value any more
+    EXPECT_FALSE(Builder->IsAnythingOpen());
+    EXPECT_EQ(VarToStr(Condition(1)->Values[0].Value).count('y'), 0);
+    Link->Items.pop_back();
+    EXPECT_THROW(Builder->GetFilterCaption(), EcxFilterControlError);
 }
 
 // Files

@@ -10,6 +10,7 @@ std::shared_ptr<TcxConditionEditing> MakeConditionEditing(const TcxCustomEditPro
     const TcxCustomFilterEditHelper& helper = known ? *known : FilterEditHelper<TcxFilterTextEditHelper>();
     const Owned<TcxCustomEdit> edit(helper.FilterEditClass().New(nullptr, /*isInplace*/ true));
     editing->Helper = &helper;
+    editing->SourceClass = source.metaObject();
     editing->Properties.reset(edit->EditPropertiesClass().New(nullptr));
     helper.PrepareProperties(*editing->Properties, source, helper.KeepsEditButtons(*editing->Properties));
     editing->Operators = helper.SupportedOperators(source, /*extended*/ true);

@@ -252,8 +252,16 @@ void TcxFilterControl::SetLinkComponent(TComponent* component) {
 }
 
 void TcxFilterControl::Loaded() {
-    WhileAlive(
-        this, [&] { TcxCustomFilterControl::Loaded(); }, [&] { RefreshFromLink(); });
+    TcxCustomFilterControl::Loaded();
+    LinkComesLater_ = LinkComponent_ && LinkComponent_->IsLoading();
+    if (!LinkComesLater_)
+        RefreshFromLink();
+}
+
+void TcxFilterControl::HandleCreated() {
+    TcxCustomFilterControl::HandleCreated();
+    if (std::exchange(LinkComesLater_, false))
+        RefreshFromLink();
 }
 
 void TcxFilterControl::Notification(TComponent* component, TOperation operation) {

@@ -35,6 +35,8 @@ public:
     int FindItemIndex(const TcxFilterItemLink& item) const; // -1: it has gone
     QString ItemCaption(const TcxFilterItemLink& item) const;
     const TcxCustomEditProperties& ItemProperties(const TcxFilterItemLink& item) const;
+    bool EditingFitsItem(const TcxFilterCondition& condition) const; // else its column has become another
+    void PrepareEditing(TcxFilterCondition& condition) const;        // raises when the column has gone
     const TcxCustomEditProperties& DefaultEditProperties() const { return *DefaultProperties_; }
     const TcxFilterCriteria& Criteria() const { return *Criteria_; }
 
@@ -133,7 +135,6 @@ private:
     void RowsToCriteria();
     void ReplaceTree(std::unique_ptr<TcxFilterGroup> root);
     void ListRows();
-    void PrepareEditing(TcxFilterCondition& condition) const;
     void SetItem(TcxFilterCondition& condition, int index) const;
     std::unique_ptr<TcxFilterCondition> NewCondition() const;
     void AddRow(TcxFilterRow* place, std::unique_ptr<TcxFilterRow> row);
@@ -214,8 +215,10 @@ public:
 
 protected:
     void Notification(TComponent* component, TOperation operation) override;
+    void HandleCreated() override;
 
 private:
     TComponent* LinkComponent_ = nullptr;
     IcxFilterControl* Link_ = nullptr;
+    bool LinkComesLater_ = false; // it stands behind this control in the form's text
 };

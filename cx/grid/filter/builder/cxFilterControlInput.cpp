@@ -92,7 +92,8 @@ void TcxCustomFilterControl::KeyPress(QChar& key) {
     if (key == '\r' || key == ' ') {
         key = QChar();
         ActOnFocusedPart();
-    } else if (Focused_.Part == fhpValue && (key > ' ' || key == QChar(VK_BACK)) && LinkItemCount() > 0) {
+    } else if (Focused_.Part == fhpValue && key != '\t' && key != QChar(VK_ESCAPE) && !key.isNull() &&
+               LinkItemCount() > 0) {
         const QChar typed = std::exchange(key, QChar());
         Editing_->OpenByKey(typed);
     }

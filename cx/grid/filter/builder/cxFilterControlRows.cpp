@@ -38,6 +38,11 @@ void TcxCustomFilterControl::AdjustSupportedOperators(TcxConditionOperatorSet& o
         operators.reset(copLike).reset(copNotLike);
 }
 
+bool TcxCustomFilterControl::EditingFitsItem(const TcxFilterCondition& condition) const {
+    return FindItemIndex(condition.Item) >= 0 &&
+           ItemProperties(condition.Item).metaObject() == condition.Editing->SourceClass;
+}
+
 void TcxCustomFilterControl::PrepareEditing(TcxFilterCondition& condition) const {
     const int index = FindItemIndex(condition.Item);
     if (index < 0)

@@ -45,7 +45,9 @@ void TcxFilterValueEditing::Open(const std::function<void(TcxCustomEdit&)>& acti
     if (gone.Fired() || Control_.FocusedPart().Part != fhpValue)
         return;
     Value_ = Control_.FocusedPart();
-    const TcxFilterCondition& condition = *Value_.Row->AsCondition();
+    TcxFilterCondition& condition = *Value_.Row->AsCondition();
+    if (!Control_.EditingFitsItem(condition))
+        Control_.PrepareEditing(condition);
     const QPointer<TcxCustomEdit> edit = Edits_.EditForPropertiesClass(
         ClassOf<TcxCustomEditProperties>::Of(condition.Editing->Properties.get()));
     Edit_ = edit;
@@ -104,7 +106,7 @@ void TcxFilterValueEditing::Close(bool accept) {
     const DestroyGuard gone(&Control_);
     {
         const TcxHeldValue<bool> closing(&Control_, Closing_, true);
-        if (accept)
+        if (accept && Control_.EditingFitsItem(*Value_.Row->AsCondition()))
             TakeValue();
         else
             Edit_->SetModified(false); // else leaving it checks its text
