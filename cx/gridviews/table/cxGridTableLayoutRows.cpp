@@ -190,7 +190,12 @@ void TcxGridTableRowBuilder::PlaceFooterCells(TcxGridFooterPlace& footer) const 
             continue;
         const int frame = painter->FooterCellFrameWidth();
         const int top = room.Top + item.FirstLine * FooterCellHeight();
-        const TRect cell{std::max(item.Left, room.Left), top, std::min(item.CellRight, room.Right),
+        // Between fixed bands a cell isn't cut where it leaves the view: its text scrolls with it.
+        const bool scrolls = item.Band >= 0 && !Layout_.Bands[item.Band].IsFixed;
+        const bool isFreeLeft = scrolls && Layout_.Bands.front().IsFixed;
+        const bool isFreeRight = scrolls && Layout_.Bands.back().IsFixed;
+        const TRect cell{isFreeLeft ? item.Left : std::max(item.Left, room.Left), top,
+                         isFreeRight ? item.CellRight : std::min(item.CellRight, room.Right),
                          top + item.LineCount * FooterCellHeight()};
         footer.Cells.push_back({item.Item, int(i), summary, cell.Inflated(-frame, -frame)});
     }

@@ -22,6 +22,10 @@ protected:
             column->SetWidth(150);
             Data().SetItemValueType(column->Index(), ValueType<TcxStringValueType>());
             Columns.push_back(column);
+            auto* count = static_cast<TcxDataSummaryItem*>(Data().Summary()->FooterSummaryItems()->Add());
+            count->AttachToItem(column);
+            count->SetKind(skCount);
+            count->SetPosition(spFooter);
         }
         Data().ChangeStoredRecordCount(60);
         for (int record = 0; record < 60; ++record)
