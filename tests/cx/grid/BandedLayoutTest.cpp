@@ -114,6 +114,19 @@ TEST(BandedLayout, KeepsFixedBandsWhereTheyAre) {
     EXPECT_EQ(layout->HitTestAt({101, 40}).HitCode, ghtBand); // on the line
 }
 
+TEST(BandedLayout, ScrollsSumsWithTheirColumns) {
+    TSettings settings(300);
+    settings.HasFooter = true;
+    settings.AddBand({{50}}, fkLeft);
+    settings.AddBand({{400}});
+    settings.AddBand({{50}}, fkRight);
+    const auto sum = [&](int leftPos) {
+        settings.LeftPos = leftPos;
+        return settings.Build()->Footer.Cells[1].Bounds;
+    };
+    EXPECT_EQ(sum(120), sum(0).Moved(-120, 0)); // at both ends it lies outside of the view
+}
+
 TEST(BandedLayout, StacksCellsOfSeveralLines) {
     TSettings settings;
     settings.HasFooter = true;
