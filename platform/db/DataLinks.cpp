@@ -94,6 +94,10 @@ int TDataLink::RecordCount() const {
     return Active() ? std::min(BufferCount_, DataSet()->ShownCount() - Top_) : 0;
 }
 
+int TDataLink::RowsBehind() const {
+    return Active() ? DataSet()->ShownCount() - Top_ - RecordCount() : 0;
+}
+
 int TDataLink::ActiveRecord() const {
     return Active() ? std::max(DataSet()->ReadPlace(), 0) - Top_ : 0;
 }
@@ -119,7 +123,8 @@ void TDataLink::FollowCursor() {
     }
     const int old = Top_;
     const int cursor = std::max(DataSet()->Cursor_, 0);
-    Top_ = std::clamp(Top_, cursor - BufferCount_ + 1, cursor);
+    const int margin = std::min(Margin, (BufferCount_ - 1) / 2);
+    Top_ = std::clamp(Top_, cursor - BufferCount_ + 1 + margin, cursor - margin);
     Top_ = std::clamp(Top_, 0, std::max(DataSet()->ShownCount() - BufferCount_, 0));
     Shift_ += Top_ - old;
 }

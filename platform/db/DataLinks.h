@@ -37,6 +37,7 @@ public:
     TDataLink& operator=(const TDataLink&) = delete;
 
     bool VisualControl = false; // hears nothing while the dataset's controls are disabled
+    int Margin = 0; // rows that the window keeps before and behind the cursor, where there are any
 
     TDataSource* DataSource() const { return Source_; }
     void SetDataSource(TDataSource* source);
@@ -49,6 +50,8 @@ public:
     int BufferCount() const { return BufferCount_; } // rows that the window can hold
     void SetBufferCount(int count);
     int RecordCount() const; // rows that it holds
+    int RowsBefore() const { return Top_; }
+    int RowsBehind() const;
     int ActiveRecord() const;
     void SetActiveRecord(int row); // the fields read this row until it is set back
     void PlaceCursorAt(int row);   // shifts the window, as far as there are rows

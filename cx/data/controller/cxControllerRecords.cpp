@@ -181,8 +181,11 @@ int TcxCustomDataController::CompareRecords(int record1, int record2, const TcxC
     const TVariant value1 = ComparableValue(record1, field), value2 = ComparableValue(record2, field);
     if (comparison.Way == TcxFieldComparison::Event) {
         int result = 0;
+        const DestroyGuard gone(this);
         OnCompare(const_cast<TcxCustomDataController*>(this), record1, record2, field.FieldIndex(), value1,
                   value2, result);
+        if (gone.Fired())
+            throw EAbort(); // whoever sorts has gone too
         return result;
     }
     if (VarIsStr(value1) && VarIsStr(value2))

@@ -197,6 +197,7 @@ public:
     // Only some records around the source's cursor are loaded, which also decides about their order.
     bool InGridMode() const { return Provider_->GridModeActive(); }
     void ScrollGridModeBuffer(int distance);
+    bool HasRecordsBeyond(bool forward) const { return Provider_->HasRecordsBeyond(forward); } // those loaded
 
     // ---- Selection: of several rows, or of the focused one
 

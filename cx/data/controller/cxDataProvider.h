@@ -32,6 +32,10 @@ public:
     virtual void StepLast() {}
     virtual void StepBy(int distance) { Q_UNUSED(distance) }
     virtual void ScrollBuffer(int distance) { Q_UNUSED(distance) }
+    virtual bool HasRecordsBeyond(bool forward) const { // those that are loaded
+        Q_UNUSED(forward)
+        return false;
+    }
     virtual void SavePosition() {}
     virtual void RestorePosition() {}
     virtual void LocateStarted() { ++LocateCount_; }

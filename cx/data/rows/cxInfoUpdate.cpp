@@ -21,6 +21,7 @@ void TcxCustomDataControllerInfo::Update() {
                 error = std::current_exception();
         }
     };
+    const DestroyGuard gone(&Controller_);
     Updating_ = true;
     attempt([this] {
         Controller_.UpdateGroupingMode();
@@ -30,6 +31,8 @@ void TcxCustomDataControllerInfo::Update() {
             BuildRows(changes);
         } while (Changes_ & (ciRebuild | ciRegroup | ciResort));
     });
+    if (gone.Fired()) // by a comparison
+        std::rethrow_exception(error);
     if (error)
         attempt([this] { ShowUngrouped(); });
     Expanding_.Clear();

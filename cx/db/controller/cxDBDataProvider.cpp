@@ -173,6 +173,10 @@ void TcxDBDataProvider::ScrollBuffer(int distance) {
         [this] { Controller().ChangeFocusedRowSelected(true); });
 }
 
+bool TcxDBDataProvider::HasRecordsBeyond(bool forward) const {
+    return GridModeActive() && (forward ? Link_.RowsBehind() : Link_.RowsBefore()) > 0;
+}
+
 void TcxDBDataProvider::SavePosition() {
     if (IsSourceOpen())
         Saved_ = {DataSet()->Bookmark(), Link_.ActiveRecord(), Link_.Bof(), Link_.Eof()};

@@ -70,6 +70,7 @@ public:
     void StepLast() override;
     void StepBy(int distance) override;
     void ScrollBuffer(int distance) override;
+    bool HasRecordsBeyond(bool forward) const override;
     void SavePosition() override;
     void RestorePosition() override;
     void LocateStarted() override;

@@ -69,6 +69,11 @@ TcxCustomEditDefaultValuesProvider* TcxGridItemDBDataBinding::ValuesProvider() {
 
 // The dataset's part in scrolling
 
+void TcxGridDBDataController::Create(TcxCustomGridTableView* view) {
+    TcxGridDataOf::Create(view);
+    Provider().DataLink().Margin = 2; // below the focused record others may still be seen
+}
+
 Owned<TcxGridItemDataBinding> TcxGridDBDataController::MakeItemDataBinding(TcxCustomGridTableItem* item) {
     return NewOwned<TcxGridItemDBDataBinding>(item);
 }

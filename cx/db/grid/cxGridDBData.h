@@ -47,6 +47,9 @@ class TcxGridDBDataController : public TcxGridDataOf<TcxDBDataController> {
     Q_OBJECT
 
 public:
+    using TcxGridDataOf::Create;
+    void Create(TcxCustomGridTableView* view);
+
     Owned<TcxGridItemDataBinding> MakeItemDataBinding(TcxCustomGridTableItem* item) override;
 
     void RecheckBufferSize() override;

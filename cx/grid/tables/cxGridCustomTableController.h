@@ -139,6 +139,7 @@ private:
     void StopPulling();
 
     int RowsSeen() const; // whole
+    void ScrollTo(int topRow);
 
     TcxCustomGridTableView& View_;
     TcxGridEditingController Editing_;

@@ -9,8 +9,12 @@ void TcxCustomGridTableView::DataNotice(const TcxUpdateControlInfo& info) {
     const DestroyGuard guard(this);
     const TcxCustomDataControllerInfo& rows = DataController_->Info();
     const bool sameRow = rows.PrevFocusing().RowIndex == rows.Focusing().RowIndex;
+    const auto* record = dynamic_cast<const TcxFocusedRecordChangedInfo*>(&info);
     if (const auto* moved = dynamic_cast<const TcxFocusedRowChangedInfo*>(&info)) {
         FocusedRowMoved(moved->PrevFocusedRowIndex, moved->FocusedRowIndex);
+    } else if (record && DataController_->InGridMode()) {
+        if (record->PrevFocusedRowIndex == record->FocusedRowIndex) // others were loaded into the rows
+            FocusedRowMoved(record->FocusedRowIndex, record->FocusedRowIndex);
     } else if (dynamic_cast<const TcxSelectionChangedInfo*>(&info)) {
         PostViewRepaint();
         OnSelectionChanged(this);

@@ -19,6 +19,7 @@ void TcxCustomGridTableController::MoveToFirstRecord(bool select) {
             else
                 MoveFocusToRow(0);
         },
+        [&] { ScrollRecordIntoView(View_.DataController()->CurrentRowIndex()); },
         [&] {
             if (select)
                 SelectAfterMove();
@@ -38,6 +39,7 @@ void TcxCustomGridTableController::MoveToLastRecord(bool select) {
             else
                 MoveFocusToRow(last.RowIndex());
         },
+        [&] { ScrollRecordIntoView(View_.DataController()->CurrentRowIndex()); },
         [&] {
             if (select)
                 SelectAfterMove();

@@ -55,10 +55,25 @@ void TcxCustomGridTableController::ScrollRecordIntoView(int rowIndex) {
         });
 }
 
+// When only some records are loaded at a time, others come in at the ends.
+void TcxCustomGridTableController::ScrollTo(int topRow) {
+    TcxCustomDataController* data = View_.DataController();
+    WhileAlive(
+        &View_, [&] { View_.EnsureLayout(); },
+        [&] {
+            const auto layout = View_.Layout();
+            const int excess = layout ? topRow - std::clamp(topRow, 0, layout->MaxTopRow) : 0;
+            if (excess != 0 && data->HasRecordsBeyond(/*forward*/ excess > 0) &&
+                !data->Editing().EditStateFlags().testFlag(esInserting))
+                data->ScrollGridModeBuffer(excess);
+        },
+        [&] { StoreTopRecordIndex(topRow); });
+}
+
 void TcxCustomGridTableController::ScrollByRecords(bool forward) {
     const DestroyGuard gone(&View_);
     if (!View_.DataHooks().ScrollRecords(forward) && !gone.Fired())
-        StoreTopRecordIndex(TopRecordIndex_ + (forward ? 1 : -1));
+        ScrollTo(TopRecordIndex_ + (forward ? 1 : -1));
 }
 
 // One row stays in sight.
@@ -68,23 +83,29 @@ void TcxCustomGridTableController::ScrollByPage(bool forward) {
         return;
     const int fitting = forward ? RowsSeen() : View_.RowsFittingUpTo(TopRecordIndex_);
     if (!gone.Fired())
-        StoreTopRecordIndex(TopRecordIndex_ + (forward ? 1 : -1) * std::max(fitting - 1, 1));
+        ScrollTo(TopRecordIndex_ + (forward ? 1 : -1) * std::max(fitting - 1, 1));
 }
 
+// One row more at each end, behind which others wait to be loaded, can be scrolled to.
 int TcxCustomGridTableController::ScrollPosition() const {
     const int position = View_.DataHooks().ScrollPosition();
-    return position >= 0 ? position : View_.Layout() ? View_.Layout()->TopRow : TopRecordIndex_;
+    const int top = View_.Layout() ? View_.Layout()->TopRow : TopRecordIndex_;
+    return position >= 0 ? position : top + View_.DataController()->HasRecordsBeyond(/*forward*/ false);
 }
 
 int TcxCustomGridTableController::ScrollRange() const {
     const int range = View_.DataHooks().ScrollRange();
-    return range >= 0 ? range : View_.Layout() ? View_.Layout()->RowCount : 0;
+    const TcxCustomDataController* data = View_.DataController();
+    return range >= 0
+               ? range
+               : (View_.Layout() ? View_.Layout()->RowCount : 0) + data->HasRecordsBeyond(/*forward*/ false) +
+                     data->HasRecordsBeyond(/*forward*/ true);
 }
 
 void TcxCustomGridTableController::SetScrollPosition(int position) {
     const DestroyGuard gone(&View_);
     if (!View_.DataHooks().SetScrollPosition(position) && !gone.Fired())
-        StoreTopRecordIndex(position);
+        ScrollTo(position - View_.DataController()->HasRecordsBeyond(/*forward*/ false));
 }
 
 // Drags scroll over the first and the last record that is seen.

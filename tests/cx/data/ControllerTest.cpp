@@ -6,7 +6,7 @@ namespace {
 
 class ControllerTest : public testing::Test {
 protected:
-    const Owned<TCities> Cities = NewOwned<TCities>(nullptr);
+    Owned<TCities> Cities = NewOwned<TCities>(nullptr);
 
     template <class F>
     static QString ErrorOf(F&& action) {
@@ -74,6 +74,14 @@ TEST_F(ControllerTest, LetsTheApplicationCompare) {
     QStringList records = Cities->RowRecords().split(' ');
     records.removeDuplicates();
     EXPECT_EQ(records.size(), 1000);
+}
+
+TEST_F(ControllerTest, MayGoWhileTheApplicationCompares) {
+    Cities->OnCompare = [&](TcxCustomDataController*, int, int, int, const TVariant&, const TVariant&, int&) {
+        Cities.reset();
+    };
+    EXPECT_THROW(Cities->ChangeSortOrder(TCities::City, soAscending), EAbort);
+    EXPECT_FALSE(Cities);
 }
 
 TEST_F(ControllerTest, ShowsWhatPassesTheFilters) {

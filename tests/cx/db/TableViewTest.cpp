@@ -1,65 +1,8 @@
-#include "../core/ControlFixture.h"
-#include "DbTables.h"
 #include "FormText.h"
-#include "cxDBEditors.h"
-#include "cxEditors.h"
-#include "cxExtendedEditors.h"
-#include "cxGrid.h"
-#include "cxGridDBTableView.h"
+#include "GridDBFixture.h"
 #include "cxGridViews.h"
 #include "cxGrids.h"
 #include "cxStoredTexts.h"
-
-#include "Database.h"
-
-// A form filled by a grid over a table of a database.
-class GridDBTableTest : public ControlTest {
-protected:
-    GridDBTableTest() {
-        InitEditors();
-        InitExtendedEditors();
-        InitDBEditors();
-        Grid = Add<TcxGrid>({0, 0, 400, 300});
-        auto* level = New<TcxGridLevel>(Form.get());
-        level->SetParentComponent(Grid);
-        View = New<TcxGridDBTableView>(Form.get());
-        View->SetParentComponent(Grid);
-        level->SetGridView(View);
-        Base->Open(":memory:");
-        Base->Execute("CREATE TABLE people (id INTEGER PRIMARY KEY, name VARCHAR(10), money CURRENCY);"
-                      "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 200) "
-                      "INSERT INTO people SELECT i, 'Player ' || i, i * 1.5 FROM n");
-        Table->SetDatabase(Base.get());
-        Table->TableName = "people";
-        Source->SetDataSet(Table.get());
-        for (const char* field : {"id", "name", "money"})
-            View->CreateColumn()->DataBinding()->SetFieldName(field);
-    }
-    ~GridDBTableTest() override {
-        Form.reset();
-        DoneDBEditors();
-        DoneExtendedEditors();
-        DoneEditors();
-    }
-    void Open() {
-        View->DataController()->SetDataSource(Source.get());
-        Table->SetActive(true);
-        Form->Show();
-        desktop.Process();
-    }
-    TcxGridDBColumn* Column(int index) const { return static_cast<TcxGridDBColumn*>(View->Items()[index]); }
-    TPoint Middle(int row, int column) const {
-        const auto layout = View->Layout();
-        const TRect cell = layout->CellBounds(*layout->PlaceOfRow(row), layout->Items[column]);
-        return {(cell.Left + cell.Right) / 2, (cell.Top + cell.Bottom) / 2};
-    }
-
-    Owned<TDatabase> Base = NewOwned<TDatabase>(nullptr);
-    Owned<TDbTable> Table = NewOwned<TDbTable>(nullptr);
-    Owned<TDataSource> Source = NewOwned<TDataSource>(nullptr);
-    TcxGrid* Grid;
-    TcxGridDBTableView* View;
-};
 
 TEST_F(GridDBTableTest, TakesCaptionsWidthsAndEditorsFromTheFields) {
     Form->Show();
@@ -110,6 +53,7 @@ TEST_F(GridDBTableTest, ScrollsTheDatasetInGridMode) {
     desktop.Process();
     EXPECT_EQ(Table->RecNo(), 150);
     EXPECT_EQ(data.ScrollPosition(), 149);
+    EXPECT_GE(View->Layout()->Rows.back().Bounds.Bottom, View->Layout()->RowsArea.Bottom); // others follow
     desktop.Key(VK_END, ssCtrl);
     EXPECT_EQ(Table->RecNo(), 200);
     EXPECT_TRUE(data.IsAtEOF());
