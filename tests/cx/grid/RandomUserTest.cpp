@@ -131,6 +131,7 @@ protected:
         Table->OptionsCustomize()->SetColumnFiltering(false);
         Table->OptionsData()->DeletingConfirmation = false;
         Table->Filtering()->SetCustomizeDialog(false);
+        Table->NavigatorButtons()->Filter()->SetVisible(false);
         for (int record = 0; record < 30; ++record)
             for (const TcxCustomGridTableItem* item : {Name, Long})
                 Data().ChangeValueAt(record, item->Index(), AnyText());
