@@ -11,6 +11,7 @@
 #include "FilterSheet.h"
 #include "GridSheet.h"
 #include "GroupSheet.h"
+#include "HandSheet.h"
 #include "LabelSheet.h"
 #include "LinesControl.h"
 #include "ListContainer.h"
@@ -116,6 +117,7 @@ void TCxDemoForm::Create(TComponent* owner) {
     New<TGroupSheet>(this)->SetParent(AddPage("Groups"));
     New<TGridSheet>(this)->SetParent(AddPage("Grids"));
     New<TDataSheet>(this)->SetParent(AddPage("Data"));
+    New<THandSheet>(this)->SetParent(AddPage("Records"));
     New<TBandSheet>(this)->SetParent(AddPage("Bands"));
     New<TCardSheet>(this)->SetParent(AddPage("Cards"));
     New<TFilterSheet>(this)->SetParent(AddPage("Filters"));
@@ -173,6 +175,7 @@ void TCxDemoForm::SaveLooks(const QString& folder) {
     SaveSheet<TGroupSheet>(folder + "/Groups.png");
     SaveDressed<TGridSheet>(folder + "/Grids");
     SaveDressed<TDataSheet>(folder + "/Data");
+    SaveDressed<THandSheet>(folder + "/Records");
     SaveDressed<TBandSheet>(folder + "/Bands");
     SaveDressed<TCardSheet>(folder + "/Cards");
     SaveDressed<TFilterSheet>(folder + "/Filters");
