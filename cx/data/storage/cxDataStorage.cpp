@@ -248,13 +248,18 @@ void TcxDataStorage::SetRecordObject(int record, const TcxValueDef* def,
     *place = true;
 }
 
+// A handler that makes a text may take away records and columns.
 void TcxDataStorage::ReadRecordFrom(int record, const TcxValueDefReader& reader, bool onlyProvided) {
-    for (const auto& def : Defs_) {
-        if (def->OffsetIn(record) == TcxValueDef::NotStored ||
-            (onlyProvided && reader.SkipsValueDef(def.get())))
+    for (size_t i = 0; i < Defs_.size(); ++i) {
+        TcxValueDef* def = Defs_[i].get();
+        if (def->OffsetIn(record) == TcxValueDef::NotStored || (onlyProvided && reader.SkipsValueDef(def)))
             continue;
-        SetRecordValue(record, def.get(), reader.ReadValue(def.get()));
-        if (def->TextStored_)
-            SetRecordDisplayText(record, def.get(), reader.ReadDisplayText(def.get()));
+        SetRecordValue(record, def, reader.ReadValue(def));
+        if (!def->TextStored_)
+            continue;
+        const QString text = reader.ReadDisplayText(def);
+        if (i >= Defs_.size() || Defs_[i].get() != def || record >= RecordCount())
+            return;
+        SetRecordDisplayText(record, def, text);
     }
 }

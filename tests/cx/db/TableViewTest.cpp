@@ -65,6 +65,32 @@ TEST_F(GridDBTableTest, ScrollsTheDatasetInGridMode) {
     EXPECT_EQ(data.ScrollPosition(), position);
 }
 
+TEST_F(GridDBTableTest, MayLoseItsColumnsWhileRecordsLoad) {
+    Open();
+    bool armed = true;
+    Table->FindField("name")->OnGetText = [&](TField*, QString& text, bool) {
+        text = "x";
+        if (std::exchange(armed, false))
+            while (!View->Items().empty())
+                Free(View->Items().back());
+    };
+    Table->Refresh();
+    desktop.Process();
+    EXPECT_FALSE(armed);
+    EXPECT_TRUE(View->Items().empty());
+    EXPECT_EQ(View->DataController()->StoredRecordCount(), 200);
+}
+
+TEST_F(GridDBTableTest, MayGoWhileItSorts) {
+    Open();
+    const QPointer<TcxGrid> grid = Grid;
+    View->DataController()->OnCompare = [&](TcxCustomDataController*, int, int, int, const TVariant&,
+                                            const TVariant&, int&) { Free(Grid); };
+    desktop.Click(View->Site()->Handle(), View->Layout()->Items[0].Header.Bounds.TopLeft() + TPoint{8, 5});
+    EXPECT_FALSE(grid);
+    EXPECT_TRUE(desktop.MessageBoxes.empty());
+}
+
 TEST_F(GridDBTableTest, KeepsItsFieldsInFormsAndStoredLayouts) {
     InitGrids();
     InitGridViews();
