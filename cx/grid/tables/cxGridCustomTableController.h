@@ -61,7 +61,9 @@ public:
     void StoreTopRecordIndex(int index);
     void ScrollRecordIntoView(int rowIndex);
     virtual void ScrollItemIntoView(TcxCustomGridTableItem*) {}
+    void ScrollRecords(TScrollCode code, int& position); // as a scroll bar tells it
     void ScrollByRecords(bool forward);
+    virtual void ScrollByLine(bool forward) { ScrollByRecords(forward); } // what an arrow of the bar does
     void ScrollByPage(bool forward);
     virtual TcxScrollDirection DragScrollDirectionAt(const TcxGridHitTest& hit) const;
     virtual void ScrollStep(TcxScrollDirection direction); // as long as a drag rests there

@@ -70,6 +70,30 @@ void TcxCustomGridTableController::ScrollTo(int topRow) {
         [&] { StoreTopRecordIndex(topRow); });
 }
 
+// Data that hold only some of their records follow the thumb when it is let go.
+void TcxCustomGridTableController::ScrollRecords(TScrollCode code, int& position) {
+    const bool waits = code == scTrack && View_.DataController()->InGridMode();
+    const auto scroll = [&] {
+        switch (code) {
+        case scLineUp:
+        case scLineDown:
+            return ScrollByLine(/*forward*/ code == scLineDown);
+        case scPageUp:
+        case scPageDown:
+            return ScrollByPage(/*forward*/ code == scPageDown);
+        case scPosition:
+        case scTrack:
+        case scTop:
+        case scBottom:
+            return waits ? void() : SetScrollPosition(position);
+        case scEndScroll:
+            return;
+        }
+    };
+    if (WhileAlive(&View_, scroll) && !waits)
+        position = ScrollPosition();
+}
+
 void TcxCustomGridTableController::ScrollByRecords(bool forward) {
     const DestroyGuard gone(&View_);
     if (!View_.DataHooks().ScrollRecords(forward) && !gone.Fired())

@@ -13,7 +13,7 @@ TcxGridCardView& TcxGridCardViewController::Cards() const {
 }
 
 // Data that hold only some of their records are asked for each.
-void TcxGridCardViewController::ScrollByStrip(bool forward) {
+void TcxGridCardViewController::ScrollByLine(bool forward) {
     const auto layout = View().Layout();
     const int count = layout ? layout->CardsPerStrip() : 1;
     if (!View().DataController()->InGridMode())
@@ -110,7 +110,7 @@ void TcxGridCardViewController::MoveAcross(bool forward) {
     const int top = from->Bounds.Top;
     if (RowBeside(row, top, forward) < 0)
         WhileAlive(
-            &View(), [&] { ScrollByStrip(forward); }, [&] { View().EnsureLayout(); });
+            &View(), [&] { ScrollByLine(forward); }, [&] { View().EnsureLayout(); });
     if (gone.Fired())
         return;
     const int target = RowBeside(row, top, forward);

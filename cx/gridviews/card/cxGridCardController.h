@@ -9,7 +9,7 @@ class TcxGridCardViewController : public TcxCustomGridTableController {
 public:
     explicit TcxGridCardViewController(TcxGridCardView& view);
 
-    void ScrollByStrip(bool forward); // by a column of cards, or a row of them
+    void ScrollByLine(bool forward) override; // by a column of cards, or a row of them
 
     TCursor CursorAt(const TcxGridHitTest& hit) const override;
     bool HitTestStartsDrag(const TcxGridHitTest& hit) const override {

@@ -88,30 +88,7 @@ void TcxGridCardView::DescribeScrollBar(TScrollBarKind kind) {
 }
 
 void TcxGridCardView::HandleScroll(TScrollBarKind, TScrollCode code, int& position) {
-    TcxGridCardViewController& controller = Controller();
-    const bool inGridMode = DataController()->InGridMode();
-    const auto scroll = [&] {
-        switch (code) {
-        case scLineUp:
-        case scLineDown:
-            return controller.ScrollByStrip(/*forward*/ code == scLineDown);
-        case scPageUp:
-        case scPageDown:
-            return controller.ScrollByPage(/*forward*/ code == scPageDown);
-        case scPosition:
-        case scTop:
-        case scBottom:
-            return controller.SetScrollPosition(position);
-        case scTrack:
-            if (!inGridMode)
-                controller.SetScrollPosition(position);
-            return;
-        case scEndScroll:
-            return;
-        }
-    };
-    if (WhileAlive(this, scroll) && (code != scTrack || !inGridMode))
-        position = controller.ScrollPosition();
+    Controller().ScrollRecords(code, position);
 }
 
 // Its settings in a stored layout

@@ -20,7 +20,8 @@ bool TcxGridTableView::HasVariableRowHeights() const {
 }
 
 bool TcxGridTableView::RecordsHaveEqualHeight() const {
-    const bool hasBottomLine = OptionsView()->GridLines() == glVertical && OptionsView()->RowSeparatorWidth() == 0;
+    const bool hasBottomLine =
+        OptionsView()->GridLines() == glVertical && OptionsView()->RowSeparatorWidth() == 0;
     return !HasVariableRowHeights() && !hasBottomLine && !Preview()->Visible() &&
            DataController()->Groups().LevelCount() == 0 && !HasDetailLevels();
 }
@@ -28,7 +29,8 @@ bool TcxGridTableView::RecordsHaveEqualHeight() const {
 int TcxGridTableView::GridModeBufferEstimate() const {
     const auto layout = Layout();
     const auto isData = [](const TcxGridRowPlace& row) { return row.Kind == TcxGridRowKind::Data; };
-    const auto row = layout ? std::ranges::find_if(layout->Rows, isData) : std::vector<TcxGridRowPlace>::const_iterator();
+    const auto row =
+        layout ? std::ranges::find_if(layout->Rows, isData) : std::vector<TcxGridRowPlace>::const_iterator();
     if (!layout || row == layout->Rows.end() || row->Cells.Height() <= 0)
         return 0;
     return Screen().Height() / row->Cells.Height() + 2;
@@ -79,7 +81,7 @@ void TcxGridTableView::HandleScroll(TScrollBarKind kind, TScrollCode code, int& 
     if (kind == sbHorizontal)
         ScrollSideways(code, position);
     else
-        ScrollRecords(code, position);
+        Controller().ScrollRecords(code, position);
 }
 
 void TcxGridTableView::ScrollSideways(TScrollCode code, int& position) {
@@ -107,31 +109,4 @@ void TcxGridTableView::ScrollSideways(TScrollCode code, int& position) {
     }
     if (WhileAlive(this, [&] { controller.SetLeftPos(target); }))
         position = controller.LeftPos();
-}
-
-// Data that hold only some of their records follow the thumb when it is let go.
-void TcxGridTableView::ScrollRecords(TScrollCode code, int& position) {
-    TcxGridTableController& controller = Controller();
-    const auto scroll = [&] {
-        switch (code) {
-        case scLineUp:
-        case scLineDown:
-            return controller.ScrollByRecords(/*forward*/ code == scLineDown);
-        case scPageUp:
-        case scPageDown:
-            return controller.ScrollByPage(/*forward*/ code == scPageDown);
-        case scPosition:
-        case scTop:
-        case scBottom:
-            return controller.SetScrollPosition(position);
-        case scTrack:
-            if (!DataController()->InGridMode())
-                controller.SetScrollPosition(position);
-            return;
-        case scEndScroll:
-            return;
-        }
-    };
-    if (WhileAlive(this, scroll) && (code != scTrack || !DataController()->InGridMode()))
-        position = controller.ScrollPosition();
 }

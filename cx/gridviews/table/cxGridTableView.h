@@ -137,7 +137,6 @@ protected:
 
 private:
     void ScrollSideways(TScrollCode code, int& position);
-    void ScrollRecords(TScrollCode code, int& position);
 
     Owned<TcxGridPreview> Preview_;
     QPointer<TcxGridColumn> SizedColumn_;
