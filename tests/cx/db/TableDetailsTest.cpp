@@ -1,0 +1,57 @@
+#include "GridDBFixture.h"
+
+// Below each person the hands that they won, from a table of their own.
+class TableDetailsTest : public GridDBTableTest {
+protected:
+    TableDetailsTest() {
+        Base->Execute("CREATE TABLE hands (id INTEGER PRIMARY KEY, who INTEGER);"
+                      "INSERT INTO hands (who) SELECT 1 + id % 50 FROM people");
+        Hands->SetDatabase(Base.get());
+        Hands->TableName = "hands";
+        Hands->IndexFieldNames = "who";
+        Hands->SetActive(true);
+        HandSource->SetDataSet(Hands.get());
+        auto* level = New<TcxGridLevel>(Form.get());
+        level->SetParentComponent(View->Level());
+        auto* detail = New<TcxGridDBTableView>(Form.get());
+        detail->SetParentComponent(Grid);
+        level->SetGridView(detail);
+        for (const char* field : {"id", "who"})
+            detail->CreateColumn()->DataBinding()->SetFieldName(field);
+        detail->DataController()->SetKeyFieldNames("id");
+        detail->DataController()->SetMasterKeyFieldNames("id");
+        detail->DataController()->SetDetailKeyFieldNames("who");
+        detail->DataController()->SetDataSource(HandSource.get());
+    }
+    ~TableDetailsTest() override { Form.reset(); }
+
+    Owned<TDbTable> Hands = NewOwned<TDbTable>(nullptr);
+    Owned<TDataSource> HandSource = NewOwned<TDataSource>(nullptr);
+};
+
+TEST_F(TableDetailsTest, KeysLeadThroughMastersAndDetails) {
+    for (const bool gridMode : {false, true}) {
+        SCOPED_TRACE(gridMode);
+        View->DataController()->SetKeyFieldNames("id");
+        View->DataController()->DataModeController()->SetGridMode(gridMode);
+        Open();
+        Table->First();
+        desktop.Process();
+        desktop.Click(View->Site()->Handle(), Middle(1, 0));
+        desktop.Key(VK_ESCAPE); // the cell's editor
+        desktop.Key(VK_ADD);
+        QStringList way;
+        for (int i = 0; i < 5; ++i) {
+            desktop.Key(VK_DOWN);
+            way += QString("%1:%2").arg(Table->RecNo()).arg(Hands->FindField("id")->DisplayText());
+        }
+        EXPECT_EQ(way.join(' '), "2:1 2:51 2:101 2:151 3:151");
+        for (int i = 0; i < 30; ++i) // also to masters that weren't loaded
+            desktop.Wheel(View->Site()->Handle(), {100, 250}, -120);
+        const int row = View->Layout()->Rows.back().Record.RowIndex();
+        const TcxCustomDataController& data = *View->DataController();
+        EXPECT_GT(data.DisplayTextAt(data.FillRowInfo(row).RecordIndex, 0).toInt(), 80);
+        View->DataController()->Details().CollapseEveryDetail();
+        Table->SetActive(false);
+    }
+}
