@@ -132,6 +132,7 @@ TEST_F(BlobEditTest, KeepsWhatWasTypedUnlessCancelled) {
         EXPECT_EQ(Edit->EditValue().ToText(), row.Keeps ? "old\r\nnew" : "old");
         EXPECT_EQ(changes, row.Keeps);
         EXPECT_EQ(Edit->Modified(), row.Keeps);
+        Edit->Properties()->OnEditValueChanged = nullptr;
     }
 }
 
