@@ -224,6 +224,9 @@ bool TcxCustomDBLookupEditProperties::FocusListKey(const TVariant& key) {
 }
 
 QString TcxCustomDBLookupEditProperties::KeyToDisplayText(const TVariant& key) const {
+    const TField* field = ListField(); // another one when columns were moved
+    if (std::exchange(TextsField_, field) != field)
+        Texts_.ClearItems();
     int index = 0;
     if (!Texts_.FindValue(key, index)) {
         const TAsking asking(Owner()); // the field's handler may make the text

@@ -70,7 +70,8 @@ private:
     QPointer<TField> LookupField_; // whose settings the list has
     Owned<TDataSource> LookupSource_;
     bool CachedLookup_ = false;
-    mutable TcxLookupList Texts_; // that were shown, since many cells may show the same
+    mutable TcxLookupList Texts_;                // that were shown, since many cells may show the same
+    mutable const TField* TextsField_ = nullptr; // that gave them, only to compare
     bool FollowingField_ = false;
     int Locating_ = 0;
 };

@@ -184,6 +184,17 @@ TEST_F(LookupComboBoxTest, ColumnsTakeAfterTheirFields) {
     EXPECT_EQ(columns.ColumnByFieldName("LAND"), columns.Items(1));
 }
 
+// The text is that of a place among the columns.
+TEST_F(LookupComboBoxTest, TextsFollowMovedColumns) {
+    Combo->SetEditValue(30);
+    EXPECT_EQ(Combo->Text(), "Riga");
+    Properties().ListColumns()->Items(1)->SetIndex(0);
+    Combo->SetEditValue(20);
+    EXPECT_EQ(Combo->Text(), "Norway");
+    Combo->SetEditValue(30);
+    EXPECT_EQ(Combo->Text(), "Latvia");
+}
+
 TEST_F(LookupComboBoxTest, ComesBackFromAForm) {
     Towns->SetName("Towns");
     Source->SetName("Source");
