@@ -159,8 +159,18 @@ void TcxDBDataFilterCriteria::EndEditing() {
     }
 }
 
+// It may have been chosen before the fields had names.
+void TcxDBDataFilterCriteria::DataSetOpened() {
+    if (Active() && Root().ItemCount() > 0 && AutoFilterApplies())
+        FilterDataSet();
+}
+
 void TcxDBDataFilterCriteria::FilterDataSet() {
     TDataSet& dataSet = *Controller().DataSet();
+    if (!dataSet.Active()) {
+        dataSet.SetFiltered(false);
+        return;
+    }
     const QString text = BuildFilterExpression();
     const TFilterOptions options = Options() & fcoCaseInsensitive ? foCaseInsensitive : TFilterOptions();
     const bool filtered = Active() && !text.isEmpty();

@@ -39,6 +39,7 @@ public:
     TcxDBDataFilterBeforeChangeEvent OnBeforeChange;
     TcxDBDataFilterFormatFilterTextValueEvent OnFormatFilterTextValue; // may change how a value is written
 
+    void DataSetOpened();
     void CopyEvents(const TcxFilterCriteria& source) override;
     void AdjustValueText(const TcxFilterCriteriaItem& item, const TVariant& value,
                          QString& text) const override;

@@ -39,7 +39,7 @@ bool TcxDBDataController::MoveCursorTo(int record) {
     if (record < 0)
         return false;
     if (!HasRecordKeys()) {
-        DataSet()->MoveBy(record - Provider().BufferRow());
+        Provider().StepToRecord(record);
         return true;
     }
     const TVariant keys = RecordKeyValues(record);

@@ -163,6 +163,21 @@ void TcxDBDataProvider::StepBy(int distance) {
         DataSet()->MoveBy(distance);
 }
 
+// Leaving an edited record saves it, which may put it elsewhere: only its bookmark finds the other one then.
+void TcxDBDataProvider::StepToRecord(int record) {
+    int row = record;
+    if (!GridModeActive()) {
+        row -= Link_.RowsBefore();
+        const bool hasNewRow = InsertInProgress() && EditingRecord() < 0; // it isn't among the records
+        row += hasNewRow && row >= Link_.ActiveRecord();
+    }
+    const QString bookmark = HasEditingRecord() ? BookmarkOfRow(row) : QString();
+    if (BookmarkValid(bookmark))
+        DataSet()->SetBookmark(bookmark);
+    else
+        DataSet()->MoveBy(record - BufferRow_);
+}
+
 // Out of the window, however the cursor stands in it.
 void TcxDBDataProvider::ScrollBuffer(int distance) {
     if (!GridModeActive() || distance == 0 || !CanProvideData())
@@ -442,7 +457,11 @@ void TcxDBDataLink::FocusControl(TField*& field) {
 void TcxDBDataProvider::SourceActiveChanged(bool active) {
     const DestroyGuard gone(&Controller());
     TcxCustomDataProvider::SourceActiveChanged(active);
-    if (!gone.Fired() && !active && DataSet() && DataSet()->DefaultFields())
+    if (gone.Fired())
+        return;
+    if (active && IsSourceOpen())
+        Controller().Filter()->DataSetOpened();
+    else if (!active && DataSet() && DataSet()->DefaultFields())
         Controller().UnlinkAllFields();
 }
 

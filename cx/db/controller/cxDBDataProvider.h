@@ -69,6 +69,7 @@ public:
     void StepNext() override { StepBy(1); }
     void StepLast() override;
     void StepBy(int distance) override;
+    void StepToRecord(int record); // a loaded one, by its place
     void ScrollBuffer(int distance) override;
     bool HasRecordsBeyond(bool forward) const override;
     void SavePosition() override;

@@ -206,7 +206,8 @@ void TcxDBDataProvider::RemoveRecordList(const std::vector<int>& records) {
     if (!IsSourceOpen() || records.empty())
         return;
     const DestroyGuard gone(&Controller());
-    if (!Controller().BeforeRecordFocusChange(records.back()) || gone.Fired() || !IsSourceOpen())
+    const bool atLast = Controller().BeforeRecordFocusChange(records.back());
+    if (gone.Fired() || !IsSourceOpen() || !(atLast || Controller().HasRecordKeys()))
         return;
     TDataSet& dataSet = *DataSet();
     WithControlsDisabled(dataSet, [&] {

@@ -126,6 +126,51 @@ TEST(DBController, WithoutSyncTheCursorStaysWhereItIs) {
     EXPECT_EQ(table->CurrentRowIndex(), 0);
 }
 
+// Saving the record that is left may put it elsewhere.
+TEST(DBController, LeavesAnEditForTheRecordThatWasChosen) {
+    for (const bool gridMode : {false, true})
+        for (const bool hasNewRow : {false, true})
+            for (const int chosen : {0, 2, 5}) {
+                SCOPED_TRACE(testing::Message() << gridMode << hasNewRow << chosen);
+                TBoundTables tables(Letters);
+                tables.Table->IndexFieldNames = "name";
+                const auto a = tables.Show({"id", "name"}), b = tables.Show({"name", "id"});
+                a->DataModeController()->SetGridMode(gridMode);
+                a->Editing().EnableNewRow(hasNewRow);
+                tables.Table->SetActive(true);
+                const auto leave = [&](const char* name) {
+                    a->Editing().PutEditValue(1, name, TcxEditedForm::Value);
+                    int row = 0;
+                    while (VarToStr(a->ValueAt(row, 0)).toInt() != chosen + 1)
+                        ++row;
+                    a->MoveToRow(row);
+                    EXPECT_EQ(tables.Field("id").Value(), TVariant(chosen + 1)) << name;
+                    EXPECT_EQ(a->ValueAt(a->CurrentRecordIndex(), 0), TVariant(chosen + 1)) << name;
+                    EXPECT_EQ(b->ValueAt(b->CurrentRecordIndex(), 1), TVariant(chosen + 1)) << name;
+                };
+                a->Editing().AppendNew();
+                leave("aa");
+                a->MoveToRow(4);
+                a->Editing().InsertNew();
+                leave("z");
+                a->MoveToRow(1);
+                leave("y");
+            }
+}
+
+TEST(DBController, DeletesWhatIsLeftOfTheSelection) {
+    TBoundTables tables(Letters);
+    const auto table = tables.Show({"id", "name"}, "id");
+    table->SetMultiSelect(true);
+    tables.Table->SetActive(true);
+    table->ChangeRowSelection(1, true);
+    table->ChangeRowSelection(4, true);
+    tables.Base->Execute("DELETE FROM t WHERE id = 5"); // somebody else
+    table->Editing().DeleteSelectedRows();
+    tables.Table->Refresh();
+    EXPECT_EQ(table->Shown().remove('*'), "1:a 3:c 4:d 6:f");
+}
+
 // Two columns of one field keep its values once.
 TEST(DBController, ItemsShareAField) {
     TBoundTables tables(Letters);

@@ -127,6 +127,21 @@ TEST_F(DBFilterTest, TheDataSetIsFilteredOnlyWhenItShall) {
     EXPECT_EQ(Table->RowTotal(), 6);
 }
 
+// Its fields have no names before.
+TEST_F(DBFilterTest, ADataSetIsFilteredOnceItOpens) {
+    Tables.Table->SetActive(false);
+    Filter().SetAutoDataSetFilter(true);
+    Add(Points, focGreater, 5);
+    Filter().SetActive(true);
+    Tables.Table->SetActive(true);
+    EXPECT_EQ(Tables.Table->Filter(), "(points > 5)");
+    EXPECT_EQ(Ids(), "1 2 6");
+    Tables.Table->SetActive(false);
+    Filter().ClearItems();
+    Tables.Table->SetActive(true);
+    EXPECT_EQ(Table->RowTotal(), 6);
+}
+
 TEST_F(DBFilterTest, WhatCannotBeSavedSwitchesTheFilterOff) {
     Add(Points, focGreater, 5);
     Filter().SetActive(true);
