@@ -24,6 +24,7 @@ void TDataSource::SetDataSet(TDataSet* dataSet) {
         if (std::find(Links_.begin(), Links_.end(), link) == Links_.end())
             continue;
         link->FollowCursor();
+        link->Shift_ = 0;
         link->ActiveChanged();
     }
 }
@@ -57,6 +58,7 @@ void TDataLink::SetDataSource(TDataSource* source) {
         Source_->Links_.push_back(this);
     Top_ = 0;
     FollowCursor();
+    Shift_ = 0; // it reads all anew
     if (wasActive || Active())
         ActiveChanged();
 }

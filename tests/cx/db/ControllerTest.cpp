@@ -158,6 +158,22 @@ TEST(DBController, LeavesAnEditForTheRecordThatWasChosen) {
             }
 }
 
+TEST(DBController, JoinsADataSetWhereItsCursorStands) {
+    TBoundTables tables(Letters);
+    const auto a = tables.Show({"id", "name"}), b = tables.Show({"id", "name"});
+    b->SetDataSource(nullptr);
+    tables.Table->SetActive(true);
+    tables.Table->Last();
+    b->SetDataSource(tables.Source.get());
+    tables.Table->MoveBy(-2);
+    EXPECT_EQ(b->Shown(), "1:a 2:b 3:c *4:d 5:e 6:f");
+    tables.Source->SetDataSet(nullptr);
+    tables.Source->SetDataSet(tables.Table.get());
+    tables.Table->MoveBy(-2);
+    EXPECT_EQ(a->Shown(), "1:a *2:b 3:c 4:d 5:e 6:f");
+    EXPECT_EQ(b->Shown(), a->Shown());
+}
+
 TEST(DBController, DeletesWhatIsLeftOfTheSelection) {
     TBoundTables tables(Letters);
     const auto table = tables.Show({"id", "name"}, "id");
