@@ -156,7 +156,9 @@ void TcxCustomGridTableItem::SetVisible(bool visible) {
 // Sizes
 
 int TcxCustomGridTableItem::Width() const {
-    return Width_ ? *Width_ : DataBinding_ ? DataBinding_->DefaultItemWidth() : 64;
+    if (Width_)
+        return *Width_;
+    return std::max(DataBinding_ ? DataBinding_->DefaultItemWidth() : 64, SizingAllowed() ? MinWidth_ : 0);
 }
 
 void TcxCustomGridTableItem::SetWidth(int width) {

@@ -13,6 +13,8 @@ TEST_F(GridDBTableTest, TakesCaptionsWidthsAndEditorsFromTheFields) {
     Table->FindField("name")->DisplayLabel = "Player";
     EXPECT_EQ(Column(1)->Caption(), "Player");
     EXPECT_EQ(Column(1)->Width(), 10 * 10 + 4);
+    Table->FindField("name")->DisplayWidth = 1;
+    EXPECT_EQ(Column(1)->Width(), Column(1)->MinWidth());
     EXPECT_EQ(Column(2)->FooterAlignmentHorz(), taRightJustify);
     EXPECT_NE(Column(2)->EffectiveProperties()->metaObject(), Column(1)->EffectiveProperties()->metaObject());
 }
