@@ -144,27 +144,32 @@ function(refuse_second_unit source)
     set_property(GLOBAL PROPERTY UNIT_${key} ${source})
 endfunction()
 
-# Replaces the units by one file for each subfolder that includes them all, which halves the compiler's work. The paths
-# in it are relative, so that work trees can share the result.
-function(compile_together inOutSources)
-    set(folders "")
-    foreach(source IN LISTS ${inOutSources})
-        if(source MATCHES "[.]cpp$")
-            cmake_path(RELATIVE_PATH source BASE_DIRECTORY ${CMAKE_CURRENT_SOURCE_DIR} OUTPUT_VARIABLE unit)
-            cmake_path(GET source PARENT_PATH folder)
-            cmake_path(GET folder FILENAME folder)
-            list(APPEND folders ${folder})
-            string(APPEND units_${folder} "#include \"${unit}\"\n")
-        endif()
-    endforeach()
-    list(FILTER ${inOutSources} EXCLUDE REGEX "[.]cpp$")
-    list(REMOVE_DUPLICATES folders)
-    foreach(folder IN LISTS folders)
-        set(file ${CMAKE_CURRENT_BINARY_DIR}/units/${folder}.cpp)
-        file(CONFIGURE OUTPUT ${file} CONTENT "${units_${folder}}")
-        list(APPEND ${inOutSources} ${file})
-    endforeach()
-    set(${inOutSources} ${${inOutSources}} PARENT_SCOPE)
+# Most of the compiler's work is reading headers. Together, eight units read them once; names in their unnamed namespaces
+# must differ then. Alone, each unit shows whether it includes what it needs.
+option(TOVRIN_TOGETHER "Compile the units of a layer together, eight at a time" OFF)
+
+# Hides the units of the target from the compiler behind files that include eight of them each. The paths in those are
+# relative, so that work trees can share the result.
+function(compile_together target)
+    if(NOT TOVRIN_TOGETHER)
+        return()
+    endif()
+    get_target_property(units ${target} SOURCES)
+    list(FILTER units INCLUDE REGEX "^${CMAKE_CURRENT_SOURCE_DIR}/.*[.]cpp$")
+    set_source_files_properties(${units} PROPERTIES HEADER_FILE_ONLY ON)
+    set(number 0)
+    while(units)
+        list(SUBLIST units 0 8 batch)
+        list(REMOVE_ITEM units ${batch})
+        list(TRANSFORM batch REPLACE "^${CMAKE_CURRENT_SOURCE_DIR}/(.*)$" "#include \"\\1\"\n")
+        list(JOIN batch "" includes)
+        math(EXPR number "${number} + 1")
+        set(file ${CMAKE_CURRENT_BINARY_DIR}/${target}-${number}.cpp)
+        file(CONFIGURE OUTPUT ${file} CONTENT "${includes}")
+        target_sources(${target} PRIVATE ${file})
+    endwhile()
+    target_include_directories(${target} PRIVATE ${CMAKE_CURRENT_SOURCE_DIR})
+    target_compile_options(${target} PRIVATE -Wno-subobject-linkage) # takes included units for headers
 endfunction()
 
 # CMake runs the meta-object compiler again when a file has changed, but not when one has been added.
@@ -181,16 +186,12 @@ function(run_moc target sources)
     endif()
 endfunction()
 
-# add_layer(<name> [QT] [TOGETHER] [EXCEPT <file>] [USES <library>...]): the current folder as one static library. QT
-# runs the meta-object compiler. TOGETHER is for layers that seldom change: each of their subfolders is compiled at once,
-# so names in unnamed namespaces must differ there.
+# add_layer(<name> [QT] [ALONE] [EXCEPT <file>] [USES <library>...]): the current folder as one static library. QT runs
+# the meta-object compiler. ALONE is for units that can never be compiled together.
 function(add_layer name)
-    cmake_parse_arguments(PARSE_ARGV 1 arg "QT;TOGETHER" "EXCEPT" "USES")
+    cmake_parse_arguments(PARSE_ARGV 1 arg "QT;ALONE" "EXCEPT" "USES")
     collect_units(sources folders privateFolders)
     list(REMOVE_ITEM sources "${CMAKE_CURRENT_SOURCE_DIR}/${arg_EXCEPT}")
-    if(arg_TOGETHER)
-        compile_together(sources)
-    endif()
     add_library(${name} STATIC ${sources})
     set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
     if(arg_QT)
@@ -199,6 +200,9 @@ function(add_layer name)
     target_include_directories(${name} PUBLIC ${folders} PRIVATE ${privateFolders})
     target_link_libraries(${name} PUBLIC ${arg_USES})
     use_precompiled(${name})
+    if(NOT arg_ALONE)
+        compile_together(${name})
+    endif()
 endfunction()
 
 # add_layer_tests(<name> [QT] [USES <library>...]): the current folder as one test program, each case known to CTest.
@@ -218,6 +222,7 @@ function(add_layer_tests name)
         target_link_libraries(${name} PRIVATE GTest::gtest_main)
     endif()
     use_precompiled(${name})
+    compile_together(${name})
     gtest_discover_tests(${name} TEST_PREFIX "${name}." DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
                          PROPERTIES TIMEOUT 300)
 endfunction()

@@ -3,7 +3,7 @@
 #include "cxMaskEdit.h"
 #include "cxVariants.h"
 
-static bool IsBlank(const QString& mask) {
+static bool IsBlankMask(const QString& mask) {
     return mask.trimmed().isEmpty();
 }
 
@@ -47,17 +47,17 @@ void TcxCustomMaskEditProperties::SetMaskKind(TcxEditMaskKind kind) {
 
 QString TcxCustomMaskEditProperties::EditMask() const {
     const auto* data = DefaultValuesProvider();
-    return data && MaskKind_ == emkStandard && IsBlank(EditMask_) ? data->DataEditMask() : EditMask_;
+    return data && MaskKind_ == emkStandard && IsBlankMask(EditMask_) ? data->DataEditMask() : EditMask_;
 }
 
 void TcxCustomMaskEditProperties::SetEditMask(const QString& mask) {
-    if (mask != EditMask_ && !IsBlank(mask))
+    if (mask != EditMask_ && !IsBlankMask(mask))
         Compile(mask);
     Store(EditMask_, mask);
 }
 
 bool TcxCustomMaskEditProperties::MaskIsSet() const {
-    return !IsBlank(EditMask());
+    return !IsBlankMask(EditMask());
 }
 
 std::unique_ptr<TcxMaskEditCustomMode> TcxCustomMaskEditProperties::Compile(const QString& mask) const {
@@ -78,7 +78,7 @@ std::unique_ptr<TcxMaskEditCustomMode> TcxCustomMaskEditProperties::Compile(cons
 
 TcxMaskEditCustomMode* TcxCustomMaskEditProperties::Mask() const {
     const QString source = EditMask();
-    if (IsBlank(source))
+    if (IsBlankMask(source))
         return nullptr;
     if (!Mask_.Mode || Mask_.Source != source)
         Mask_ = {source, Compile(source)};

@@ -2,11 +2,9 @@
 
 #include "cxRegExprTexts.h"
 
-namespace {
+#include "Text.h"
 
-bool IsDigit(QChar character) {
-    return character >= '0' && character <= '9';
-}
+namespace {
 
 bool IsBlank(QChar character) {
     return QStringView(u" \t\n\f\r").contains(character);
@@ -142,7 +140,7 @@ private:
         const QChar character = Take();
         if (IsBlank(character))
             return Error(scxRegExprSpaceEscape);
-        if (IsDigit(character) && character != '0')
+        if (IsAsciiDigit(character) && character != '0')
             return Add(TcxLexem::BlockReference, character);
         const bool inverse = character.isUpper();
         switch (character.unicode()) {
@@ -199,9 +197,9 @@ private:
     void ReadBraces() {
         QChar character;
         while (TakeSignificant(character)) {
-            if (IsDigit(character)) {
+            if (IsAsciiDigit(character)) {
                 QString digits = character;
-                while (!AtEnd() && IsDigit(Source_[Next_]))
+                while (!AtEnd() && IsAsciiDigit(Source_[Next_]))
                     digits += Take();
                 Add(TcxLexem::Integer, digits);
             } else if (character == ',') {

@@ -1,6 +1,7 @@
 #include "cxStandardMask.h"
 
 #include "Regional.h"
+#include "Text.h"
 
 #include <algorithm>
 
@@ -13,10 +14,6 @@ bool IsLetter(QChar character) {
     return (character >= 'A' && character <= 'Z') || (character >= 'a' && character <= 'z');
 }
 
-bool IsDigit(QChar character) {
-    return character >= '0' && character <= '9';
-}
-
 bool Belongs(QChar character, QChar placeClass) {
     switch (placeClass.unicode()) {
     case 'L':
@@ -24,12 +21,12 @@ bool Belongs(QChar character, QChar placeClass) {
         return IsLetter(character);
     case 'A':
     case 'a':
-        return IsLetter(character) || IsDigit(character);
+        return IsLetter(character) || IsAsciiDigit(character);
     case '0':
     case '9':
-        return IsDigit(character);
+        return IsAsciiDigit(character);
     case '#':
-        return IsDigit(character) || character == '+' || character == '-';
+        return IsAsciiDigit(character) || character == '+' || character == '-';
     default:
         return true;
     }

@@ -6,7 +6,7 @@
 
 namespace {
 
-const char FormText[] = R"(
+const char BuilderForm[] = R"(
 object fmFilterControlDialog: TfmFilterControlDialog
   BorderIcons = [biSystemMenu]
   Color = clBtnFace
@@ -86,7 +86,7 @@ std::optional<TRect> LastBounds; // of the dialog that was closed last
 } // namespace
 
 void TfmFilterControlDialog::Create(const TcxFilterBuilderSettings& settings) {
-    Create(FormText);
+    Create(BuilderForm);
     Icon()->Bitmap()->SetImage(NavigatorGlyphs().Image(nbFilter));
     Control_ = settings.ControlClass.New(this);
     Control_->SetAlign(alClient);

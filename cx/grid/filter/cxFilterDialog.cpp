@@ -7,7 +7,7 @@
 
 namespace {
 
-const char FormText[] = R"(
+const char ConditionsForm[] = R"(
 object FilterDialog: TcxFilterDialog
   BorderIcons = [biSystemMenu]
   BorderStyle = bsDialog
@@ -142,7 +142,7 @@ void TcxFilterDialog::Create(TcxFilterCriteria& criteria, const TcxFilteredColum
     Item_ = column.Item.Item();
     Properties_ = column.Properties;
     Helper_ = &helper;
-    Create(FormText);
+    Create(ConditionsForm);
 
     static constexpr TcxResourceString single{u"to represent any single character"};
     static constexpr TcxResourceString series{u"to represent any series of characters"};

@@ -69,7 +69,7 @@ void TcxStyle::Create(TComponent* owner) {
     Bitmap_ = NewOwned<TBitmap>();
     Bitmap_->OnChange = [this](QObject*) { PartChanged(svBitmap, !Bitmap_->Empty()); };
     Font_ = NewOwned<TFont>();
-    Font_->OnChange = [this](QObject*) { PartChanged(svFont, true); };
+    Font_->OnChange = [this](QObject*) { PartChanged(cxStyles::svFont, true); };
     TcxCustomStyle::Create(owner);
 }
 
@@ -86,11 +86,11 @@ void TcxStyle::Assign(const TPersistent* source) {
 
 bool TcxStyle::StoresProperty(const QByteArray& name) const {
     if (name == "Color")
-        return AssignedValues_ & svColor;
+        return AssignedValues_ & cxStyles::svColor;
     if (name == "Bitmap")
         return AssignedValues_ & svBitmap;
     if (name == "Font")
-        return AssignedValues_ & svFont;
+        return AssignedValues_ & cxStyles::svFont;
     if (name == "TextColor")
         return AssignedValues_ & svTextColor;
     return TcxCustomStyle::StoresProperty(name);
@@ -269,9 +269,9 @@ void FillFrom(TcxViewParams& params, const TcxViewParams& source) {
 
 TcxViewParams AssignedBy(const TcxStyle* style) {
     TcxViewParams params;
-    if (HasStyleValue(style, svColor))
+    if (HasStyleValue(style, cxStyles::svColor))
         params.Color = style->Color();
-    if (HasStyleValue(style, svFont))
+    if (HasStyleValue(style, cxStyles::svFont))
         params.Font = style->Font();
     if (HasStyleValue(style, svTextColor))
         params.TextColor = style->TextColor();

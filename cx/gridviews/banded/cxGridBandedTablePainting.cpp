@@ -4,7 +4,7 @@
 
 namespace {
 
-using TBitmaps = TcxGridBandedTableBackgroundBitmaps;
+using TBandedBitmaps = TcxGridBandedTableBackgroundBitmaps;
 
 TcxGridBand* BandOf(const TcxGridBandPlace& place) {
     return static_cast<TcxGridBand*>(place.Band.data());
@@ -40,7 +40,7 @@ void TcxGridBandedTablePainting::PaintBand(const TcxGridBandPlace& place, int nu
     CutOut(place.Separator);
     const TcxViewParams params = BandOf(place)->Styles()->BackgroundParams();
     if (!ViewGone())
-        FillBackground(place.Bounds, WithBitmap(params, TBitmaps::BandBackgroundIndex));
+        FillBackground(place.Bounds, WithBitmap(params, TBandedBitmaps::BandBackgroundIndex));
 }
 
 void TcxGridBandedTablePainting::PaintBandHeader(const TcxGridBandPlace& place, bool isDragged) {
@@ -48,7 +48,7 @@ void TcxGridBandedTablePainting::PaintBandHeader(const TcxGridBandPlace& place, 
     if (ViewGone() || !place.Band)
         return;
     TcxCustomGridCellViewInfo cell =
-        MakeCell(ghtBandHeader, place.Header, WithBitmap(params, TBitmaps::BandHeaderIndex));
+        MakeCell(ghtBandHeader, place.Header, WithBitmap(params, TBandedBitmaps::BandHeaderIndex));
     cell.Band = place.Band;
     cell.Container = TcxGridContainer::Header;
     cell.Place(place.Header, AllBorders, Painter_->HeaderFrameWidth());
@@ -128,7 +128,7 @@ void TcxGridBandedTablePainting::PaintBandArea(const TcxGridRowPlace& row, const
         return;
     const TcxClipScope clip(Canvas());
     Canvas().NarrowClipRect(seen);
-    FillBackground(area, WithBitmap(params, TBitmaps::ContentIndex));
+    FillBackground(area, WithBitmap(params, TBandedBitmaps::ContentIndex));
     const TRect separator = below(place.Separator);
     Canvas().FillColor(separator, View_.OptionsView()->EffectiveFixedBandSeparatorColor());
 

@@ -2,7 +2,7 @@
 
 #include "cxGridCardView.h"
 
-using TBitmaps = TcxGridCardViewBackgroundBitmaps;
+using TCardBitmaps = TcxGridCardViewBackgroundBitmaps;
 
 TcxGridCardPainting::TcxGridCardPainting(TcxGridCardView& view, const TcxGridLayout& layout,
                                          TcxCanvas& canvas)
@@ -21,7 +21,7 @@ void TcxGridCardPainting::Run() {
         CutOut(card.Bounds);
     }
     TcxViewParams params = View_.Styles()->GatherStyleAttributes(TcxGridCardViewStyles::vsBackground);
-    params.Bitmap = View_.BackgroundBitmaps()->EffectiveBitmap(TBitmaps::BackgroundIndex);
+    params.Bitmap = View_.BackgroundBitmaps()->EffectiveBitmap(TCardBitmaps::BackgroundIndex);
     FillBackground(Layout_.Bounds, params);
 }
 
@@ -52,7 +52,7 @@ void TcxGridCardPainting::PaintBorder(const TcxGridRowPlace& card) {
     TcxViewParams params = View_.Styles()->CardBorderParams(card.Record);
     if (ViewGone())
         return;
-    params.Bitmap = View_.BackgroundBitmaps()->EffectiveBitmap(TBitmaps::CardBorderIndex);
+    params.Bitmap = View_.BackgroundBitmaps()->EffectiveBitmap(TCardBitmaps::CardBorderIndex);
     const TRect& outer = card.Bounds;
     const TRect& inner = card.Content;
     for (const TRect& side : {TRect{outer.Left, outer.Top, outer.Right, inner.Top},
@@ -75,7 +75,7 @@ void TcxGridCardPainting::PaintCaption(const TcxGridRowPlace& card, const TcxGri
         isTitle ? row->Styles()->CaptionRowParams(card.Record) : row->Styles()->CaptionParams(card.Record);
     if (ViewGone() || !line.Item)
         return;
-    cell.Params.Bitmap = isTitle ? View_.BackgroundBitmaps()->EffectiveBitmap(TBitmaps::CaptionRowIndex)
+    cell.Params.Bitmap = isTitle ? View_.BackgroundBitmaps()->EffectiveBitmap(TCardBitmaps::CaptionRowIndex)
                                  : View_.BackgroundBitmaps()->OfCaptions();
     cell.Text = row->CaptionText();
     cell.AlignmentHorz = row->HeaderAlignmentHorz();
@@ -98,6 +98,6 @@ void TcxGridCardPainting::PaintValueOf(const TcxGridRowPlace& card, const TcxGri
     if (!row->Options()->ShowCaption())
         room.TextWhenEmpty = '<' + row->Caption() + '>';
     const int bitmap =
-        row->Kind() == rkCaption ? int(TBitmaps::CaptionRowIndex) : int(TBitmaps::ContentIndex);
+        row->Kind() == rkCaption ? int(TCardBitmaps::CaptionRowIndex) : int(TCardBitmaps::ContentIndex);
     PaintValue(Cells_, card.Record, row, room, ghtCell, View_.BackgroundBitmaps()->EffectiveBitmap(bitmap));
 }

@@ -8,6 +8,9 @@ QString UpperCase(const QString& text);
 QString LowerCase(const QString& text);
 QChar UpperCase(QChar character);
 QChar LowerCase(QChar character);
+inline bool IsAsciiDigit(QChar character) {
+    return character >= '0' && character <= '9';
+}
 
 // Negative, 0 or positive.
 int CompareStr(const QString& a, const QString& b);      // by character code

@@ -13,25 +13,25 @@ struct TCaret {
     int Timer = 0;
 };
 
-TCaret& State() {
+TCaret& CaretState() {
     static TCaret caret;
     return caret;
 }
 
 void Redraw() {
-    TWindow* window = FindWindow(State().Picture.Window);
+    TWindow* window = FindWindow(CaretState().Picture.Window);
     if (window)
-        TouchClientArea(*window, State().Picture.Rect);
+        TouchClientArea(*window, CaretState().Picture.Rect);
 }
 
 // Every change lights it, and its blinking starts anew.
 void Light() {
-    TCaret& caret = State();
+    TCaret& caret = CaretState();
     caret.Lit = true;
     Redraw();
     if (Metrics().CaretBlinkTime > 0)
         caret.Timer = SetTimer(NoWindow, caret.Timer, Metrics().CaretBlinkTime, [] {
-            State().Lit = !State().Lit;
+            CaretState().Lit = !CaretState().Lit;
             Redraw();
         });
 }
@@ -39,13 +39,13 @@ void Light() {
 } // namespace
 
 void CreateCaret(HWND window, TSize size) {
-    DestroyCaret(State().Picture.Window);
-    State().Picture = {window, {0, 0, size.Width, size.Height}};
+    DestroyCaret(CaretState().Picture.Window);
+    CaretState().Picture = {window, {0, 0, size.Width, size.Height}};
     Light();
 }
 
 void SetCaretPos(HWND window, TPoint point) {
-    TCaretPicture& picture = State().Picture;
+    TCaretPicture& picture = CaretState().Picture;
     if (picture.Window != window || window == NoWindow)
         return;
     Redraw();
@@ -54,7 +54,7 @@ void SetCaretPos(HWND window, TPoint point) {
 }
 
 void DestroyCaret(HWND window) {
-    TCaret& caret = State();
+    TCaret& caret = CaretState();
     if (window == NoWindow || caret.Picture.Window != window)
         return;
     Redraw();
@@ -63,7 +63,7 @@ void DestroyCaret(HWND window) {
 }
 
 std::optional<TCaretPicture> VisibleCaret() {
-    const TCaret& caret = State();
+    const TCaret& caret = CaretState();
     if (caret.Picture.Window == NoWindow || !caret.Lit)
         return std::nullopt;
     return caret.Picture;

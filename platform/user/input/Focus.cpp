@@ -16,7 +16,7 @@ struct TFocus {
     std::vector<HWND> Order; // the top-level windows that have been active, the last one at the end
 };
 
-TFocus& State() {
+TFocus& FocusState() {
     static TFocus state;
     return state;
 }
@@ -31,44 +31,44 @@ bool CanBeActive(HWND window) { // a top-level window may have come to lie in an
 }
 
 void MoveFocus(HWND window, TFocusReason reason = TFocusReason::Program) {
-    const HWND old = State().Focus;
+    const HWND old = FocusState().Focus;
     if (old == window)
         return;
-    State().Focus = window;
+    FocusState().Focus = window;
     if (old != NoWindow)
         SendMessage(old, {.Msg = WM_KILLFOCUS, .Other = window});
-    if (window != NoWindow && State().Focus == window) // nobody has moved it on meanwhile
+    if (window != NoWindow && FocusState().Focus == window) // nobody has moved it on meanwhile
         SendMessage(window, {.Msg = WM_SETFOCUS, .Other = old, .Reason = reason});
 }
 
 void TellProgramActive(bool active) {
-    State().ProgramActive = active;
+    FocusState().ProgramActive = active;
     for (const HWND window : ChildWindows(NoWindow))
         SendMessage(window, {.Msg = WM_ACTIVATEAPP, .Flag = active});
 }
 
 // `focus` is who gets the focus there; none: who the window itself chooses, or the window.
 void MoveActivation(HWND topLevel, HWND focus, TFocusReason reason = TFocusReason::Program) {
-    const HWND old = State().Active;
+    const HWND old = FocusState().Active;
     if (old == topLevel)
         return;
-    State().Active = topLevel;
-    if (const HWND loser = std::exchange(State().Focus, NoWindow))
+    FocusState().Active = topLevel;
+    if (const HWND loser = std::exchange(FocusState().Focus, NoWindow))
         SendMessage(loser, {.Msg = WM_KILLFOCUS, .Other = focus != NoWindow ? focus : topLevel});
     if (old != NoWindow) {
         SendMessage(old, {.Msg = WM_NCACTIVATE, .Flag = false, .Other = topLevel});
         SendMessage(old, {.Msg = WM_ACTIVATE, .Flag = false, .Other = topLevel});
     }
     TWindow* window = FindWindow(topLevel);
-    if (!window || State().Active != topLevel)
+    if (!window || FocusState().Active != topLevel)
         return;
-    std::erase(State().Order, topLevel);
-    State().Order.push_back(topLevel);
+    std::erase(FocusState().Order, topLevel);
+    FocusState().Order.push_back(topLevel);
     RaiseTopLevel(*window);
     Desktop().ActivateWindow(topLevel);
     SendMessage(topLevel, {.Msg = WM_NCACTIVATE, .Flag = true, .Other = old});
     SendMessage(topLevel, {.Msg = WM_ACTIVATE, .Flag = true, .Other = old});
-    if (State().Active == topLevel && State().Focus == NoWindow)
+    if (FocusState().Active == topLevel && FocusState().Focus == NoWindow)
         MoveFocus(CanHaveFocus(focus) ? focus : topLevel, reason);
 }
 
@@ -76,7 +76,7 @@ void MoveActivation(HWND topLevel, HWND focus, TFocusReason reason = TFocusReaso
 HWND Successor(HWND topLevel) {
     if (const HWND owner = TopLevelWindow(GetOwner(topLevel)); CanHaveFocus(owner))
         return owner;
-    const auto& order = State().Order;
+    const auto& order = FocusState().Order;
     const auto found =
         std::find_if(order.rbegin(), order.rend(), [=](HWND w) { return w != topLevel && CanBeActive(w); });
     return found == order.rend() ? NoWindow : *found;
@@ -93,54 +93,54 @@ void SetFocus(HWND window, TFocusReason reason) {
         MoveFocus(NoWindow);
         return;
     }
-    if (!State().ProgramActive || !CanHaveFocus(window))
+    if (!FocusState().ProgramActive || !CanHaveFocus(window))
         return;
     MoveActivation(TopLevelWindow(window), window, reason);
-    if (State().Active == TopLevelWindow(window))
+    if (FocusState().Active == TopLevelWindow(window))
         MoveFocus(window, reason);
 }
 
 HWND GetFocus() {
-    return State().Focus;
+    return FocusState().Focus;
 }
 
 void SetActiveWindow(HWND topLevel) {
     if (!CanBeActive(topLevel))
         return;
-    if (State().ProgramActive) {
-        if (State().Active != topLevel)
+    if (FocusState().ProgramActive) {
+        if (FocusState().Active != topLevel)
             ForgetActivations();
         MoveActivation(topLevel, NoWindow);
     } else { // it waits for the user to come back
-        std::erase(State().Order, topLevel);
-        State().Order.push_back(topLevel);
+        std::erase(FocusState().Order, topLevel);
+        FocusState().Order.push_back(topLevel);
     }
 }
 
 HWND GetActiveWindow() {
-    return State().Active;
+    return FocusState().Active;
 }
 
 HWND LastActiveWindow() {
-    return State().Active != NoWindow ? State().Active : Successor(NoWindow);
+    return FocusState().Active != NoWindow ? FocusState().Active : Successor(NoWindow);
 }
 
 bool ApplicationActive() {
-    return State().ProgramActive;
+    return FocusState().ProgramActive;
 }
 
 void WindowUnavailable(HWND window) {
     if (IsInside(window, GetCapture()))
         CancelCapture();
-    const HWND active = State().Active;
+    const HWND active = FocusState().Active;
     if (active == window && !IsWindowVisible(window))
         MoveActivation(Successor(window), NoWindow);
-    else if (IsInside(window, State().Focus) && active != window)
+    else if (IsInside(window, FocusState().Focus) && active != window)
         MoveFocus(CanHaveFocus(active) ? active : NoWindow);
 }
 
 void ForgetWindow(HWND window) {
-    TFocus& state = State();
+    TFocus& state = FocusState();
     std::erase(state.Order, window);
     if (state.Focus == window)
         state.Focus = NoWindow;
@@ -151,40 +151,40 @@ void ForgetWindow(HWND window) {
 }
 
 void ResetFocus() {
-    State().ProgramActive = true;
+    FocusState().ProgramActive = true;
 }
 
 void ActivatedByDesktop(HWND topLevel) {
     if (topLevel == NoWindow) {
-        if (!State().ProgramActive)
+        if (!FocusState().ProgramActive)
             return;
         CancelCapture();
         MoveActivation(NoWindow, NoWindow);
         TellProgramActive(false);
         return;
     }
-    if (!State().ProgramActive)
+    if (!FocusState().ProgramActive)
         TellProgramActive(true);
     if (CanBeActive(topLevel)) {
         MoveActivation(topLevel, NoWindow);
         return;
     }
     // A dialog keeps the user from the window that was asked for.
-    if (State().Active == NoWindow)
+    if (FocusState().Active == NoWindow)
         MoveActivation(Successor(topLevel), NoWindow);
     else
-        Desktop().ActivateWindow(State().Active);
+        Desktop().ActivateWindow(FocusState().Active);
 }
 
 bool ActivateForPress(HWND window) {
     const HWND topLevel = TopLevelWindow(window);
-    if (topLevel == State().Active)
+    if (topLevel == FocusState().Active)
         return true;
     qintptr answer = SendMessage(window, WM_MOUSEACTIVATE);
     if (answer == 0)
         answer = WindowParams(topLevel).NoActivate ? MA_NOACTIVATE : MA_ACTIVATE;
     if (answer == MA_ACTIVATE || answer == MA_ACTIVATEANDEAT) {
-        if (!State().ProgramActive)
+        if (!FocusState().ProgramActive)
             TellProgramActive(true);
         SetActiveWindow(topLevel);
     }

@@ -10,7 +10,7 @@ struct TKeyboard {
     TShiftState Modifiers;
 };
 
-TKeyboard& State() {
+TKeyboard& KeyboardState() {
     static TKeyboard state;
     return state;
 }
@@ -48,9 +48,9 @@ bool MakeKeyMessage(const TKeyInput& input, TQueuedMessage& queued) {
 
 void KeyInputTaken(const TKeyInput& input) {
     if (input.Pressed)
-        State().Pressed.insert(input.Key);
+        KeyboardState().Pressed.insert(input.Key);
     else
-        State().Pressed.erase(input.Key);
+        KeyboardState().Pressed.erase(input.Key);
     const TShiftState own = ModifierOf(input.Key); // desktops differ in whether a key counts itself
     SetModifiers(input.Pressed ? input.Modifiers | own : input.Modifiers & ~own);
 }
@@ -76,11 +76,11 @@ void DeliverKey(HWND window, TMessage& message) {
 }
 
 void SetModifiers(TShiftState modifiers) {
-    State().Modifiers = modifiers;
+    KeyboardState().Modifiers = modifiers;
 }
 
 void ForgetPressedKeys() {
-    State() = {};
+    KeyboardState() = {};
 }
 
 bool GetKeyState(int key) {
@@ -92,10 +92,10 @@ bool GetKeyState(int key) {
     case VK_MBUTTON:
         return PressedButtons().testFlag(ssMiddle);
     default:
-        return (State().Modifiers & ModifierOf(key)) || State().Pressed.contains(key);
+        return (KeyboardState().Modifiers & ModifierOf(key)) || KeyboardState().Pressed.contains(key);
     }
 }
 
 TShiftState CurrentShiftState() {
-    return State().Modifiers | PressedButtons();
+    return KeyboardState().Modifiers | PressedButtons();
 }

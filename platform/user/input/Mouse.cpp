@@ -28,7 +28,7 @@ struct TMouse {
     TPress LastPress;
 };
 
-TMouse& State() {
+TMouse& MouseState() {
     static TMouse state;
     return state;
 }
@@ -45,14 +45,14 @@ const TButton& Button(TMouseButton button) {
 }
 
 TShiftState ButtonsAfter(const TMouseInput& input) {
-    TShiftState buttons = State().Buttons;
+    TShiftState buttons = MouseState().Buttons;
     if (input.Kind == TMouseInput::TKind::Press || input.Kind == TMouseInput::TKind::Release)
         buttons.setFlag(Button(input.Button).Flag, input.Kind == TMouseInput::TKind::Press);
     return buttons;
 }
 
 bool IsSecondPress(const TPress& press) {
-    const TPress& last = State().LastPress;
+    const TPress& last = MouseState().LastPress;
     const int distance = Metrics().DoubleClickDistance;
     return last.Window == press.Window && last.Button == press.Button &&
            press.Time - last.Time <= Metrics().DoubleClickTime &&
@@ -96,7 +96,7 @@ private:
 };
 
 void SendSetCursor(HWND window) {
-    TMessage message{.Msg = WM_SETCURSOR, .Point = State().Pointer};
+    TMessage message{.Msg = WM_SETCURSOR, .Point = MouseState().Pointer};
     if (!TOffer(message).IsTakenAbove(window))
         ShowCursorShape(crArrow);
 }
@@ -121,7 +121,7 @@ TWindow* WheelReceiver(const TMouseInput& input) {
 }
 
 TWindow* Receiver(const TMouseInput& input) {
-    if (TWindow* captor = FindWindow(State().Capture))
+    if (TWindow* captor = FindWindow(MouseState().Capture))
         return captor;
     if (input.Kind == TMouseInput::TKind::Leave)
         return nullptr;
@@ -148,7 +148,7 @@ bool MakeMouseMessage(const TMouseInput& input, qint64 time, TQueuedMessage& que
     message.Delta = input.Delta;
     message.Point = input.Screen;
     if (!target) {
-        queued.Window = State().Hovered;
+        queued.Window = MouseState().Hovered;
         message.Msg = WM_MOUSELEAVE;
         return IsWindow(queued.Window) &&
                (input.Kind == TMouseInput::TKind::Move || input.Kind == TMouseInput::TKind::Leave);
@@ -157,7 +157,7 @@ bool MakeMouseMessage(const TMouseInput& input, qint64 time, TQueuedMessage& que
         return false; // the capture window knows
     queued.Window = target->Number;
     const TPoint point = ScreenToClient(target->Number, input.Screen);
-    const bool inClientArea = target->Number == State().Capture || target->ClientRect().Contains(point);
+    const bool inClientArea = target->Number == MouseState().Capture || target->ClientRect().Contains(point);
     message.Msg = MessageNumber(input, {target->Number, input.Button, input.Screen, time}, inClientArea);
     if (IsMouseMessage(message.Msg) && message.Msg != WM_MOUSEWHEEL)
         message.Point = point;
@@ -165,7 +165,7 @@ bool MakeMouseMessage(const TMouseInput& input, qint64 time, TQueuedMessage& que
 }
 
 void MouseInputTaken(const TMouseInput& input, qint64 time, const TQueuedMessage& queued) {
-    TMouse& state = State();
+    TMouse& state = MouseState();
     const int msg = queued.Message.Msg;
     state.Buttons = ButtonsAfter(input);
     SetModifiers(input.Modifiers);
@@ -189,14 +189,14 @@ void DeliverMouse(HWND window, TMessage& message) {
         return;
     if (message.Msg == WM_MOUSEWHEEL)
         return DeliverWheel(window, message);
-    if ((message.Msg == WM_MOUSEMOVE || message.Msg == WM_NCMOUSEMOVE) && State().Capture == NoWindow)
+    if ((message.Msg == WM_MOUSEMOVE || message.Msg == WM_NCMOUSEMOVE) && MouseState().Capture == NoWindow)
         SendSetCursor(window);
     if (!ScrollBarTakesMouse(window, message))
         SendMessage(window, message);
 }
 
 void ForgetMouseWindow(HWND window) {
-    TMouse& state = State();
+    TMouse& state = MouseState();
     for (HWND* holder : {&state.Capture, &state.Hovered, &state.LastPress.Window})
         if (*holder == window)
             *holder = NoWindow;
@@ -205,7 +205,7 @@ void ForgetMouseWindow(HWND window) {
 void SetCapture(HWND window) {
     if (window != NoWindow && !IsWindow(window))
         return;
-    const HWND loser = std::exchange(State().Capture, window);
+    const HWND loser = std::exchange(MouseState().Capture, window);
     if (loser == NoWindow || loser == window)
         return;
     SendMessage(loser, {.Msg = WM_CAPTURECHANGED, .Other = window});
@@ -213,7 +213,7 @@ void SetCapture(HWND window) {
 }
 
 HWND GetCapture() {
-    return State().Capture;
+    return MouseState().Capture;
 }
 
 void ReleaseCapture() {
@@ -221,27 +221,27 @@ void ReleaseCapture() {
 }
 
 void CancelCapture() {
-    const HWND window = State().Capture;
+    const HWND window = MouseState().Capture;
     if (window == NoWindow)
         return;
     SendMessage(window, WM_CANCELMODE);
-    if (State().Capture == window)
+    if (MouseState().Capture == window)
         ReleaseCapture();
 }
 
 TPoint GetCursorPos() {
-    return State().PointerOutside ? Desktop().PointerPlace() : State().Pointer;
+    return MouseState().PointerOutside ? Desktop().PointerPlace() : MouseState().Pointer;
 }
 
 void SetCursorPos(TPoint screenPoint) {
     Desktop().MovePointer(screenPoint);
-    State().PointerOutside = true; // until the desktop tells of it
+    MouseState().PointerOutside = true; // until the desktop tells of it
 }
 
 void ResetMouse() {
-    State() = {};
+    MouseState() = {};
 }
 
 TShiftState PressedButtons() {
-    return State().Buttons;
+    return MouseState().Buttons;
 }

@@ -1,11 +1,10 @@
 #include "Cities.h"
 #include "TestFilter.h"
+#include "TestVariants.h"
 
 #include <gtest/gtest.h>
 
 namespace {
-
-const TVariant Null = TVariant::Null();
 
 const std::vector<std::pair<const TcxValueType*, std::vector<TVariant>>>& Columns() {
     static const std::vector<std::pair<const TcxValueType*, std::vector<TVariant>>> columns = {

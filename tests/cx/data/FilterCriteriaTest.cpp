@@ -1,4 +1,5 @@
 #include "TestFilter.h"
+#include "TestVariants.h"
 
 #include "Clock.h"
 #include "Exceptions.h"
@@ -8,12 +9,6 @@
 #include <gtest/gtest.h>
 
 namespace {
-
-TVariant List(std::vector<TVariant> items) {
-    return TVariant::Array(std::move(items));
-}
-
-const TVariant Null = TVariant::Null();
 
 // Name LIKE "a%" or not (Price between 10 and 300 and Id blank)
 void BuildExample(TTestFilter& filter) {

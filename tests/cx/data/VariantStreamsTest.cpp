@@ -1,3 +1,4 @@
+#include "TestVariants.h"
 #include "cxVariantStreams.h"
 #include "cxVariants.h"
 
@@ -8,12 +9,6 @@
 #include <limits>
 
 namespace {
-
-TVariant List(std::vector<TVariant> items) {
-    return TVariant::Array(std::move(items));
-}
-
-const TVariant Null = TVariant::Null();
 
 TEST(VariantStreams, HaveTheirBytes) {
     const struct {

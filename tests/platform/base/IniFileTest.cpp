@@ -22,8 +22,6 @@ protected:
     QString FileName = Folder.filePath("game.dat");
 };
 
-} // namespace
-
 TEST_F(IniFile, ReadsAndChangesOneLine) {
     SetContent("; keep\n[Speed]\ndelaynormal=0x64\nOther=1\n\n[Game]\nName=\"  Big \"\nEmpty=\n");
     EXPECT_EQ(Ini().ReadInteger("speed", "DelayNormal", 200), 100);
@@ -123,3 +121,5 @@ TEST_F(IniFile, AFullDiskRaisesAndChangesNothing) {
     EXPECT_TRUE(raised);
     EXPECT_EQ(Content(), content);
 }
+
+} // namespace

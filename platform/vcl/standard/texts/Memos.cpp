@@ -7,7 +7,7 @@
 #include "WindowScrollBars.h"
 
 namespace {
-const QLatin1String LineBreak("\r\n");
+constexpr QLatin1String LineBreak = TTextRows::LineBreak;
 }
 
 // The rows of a memo as a list. A last row without text is not counted: there a next line would begin.

@@ -8,9 +8,7 @@ namespace {
 
 constexpr int TabStops = 8; // average characters
 
-const QLatin1String LineBreak("\r\n");
-
-bool IsBlank(QChar character) {
+bool IsRowBreak(QChar character) {
     return character == ' ' || character == '\t';
 }
 
@@ -80,7 +78,7 @@ void TTextRows::AddLine(int start, int end) {
     while (row.End < end) {
         const int next = start + characters.Next(row.End - start);
         const int width = Advance(row.Width, row.End, next);
-        const bool blank = IsBlank(Text_[row.End]);
+        const bool blank = IsRowBreak(Text_[row.End]);
         if (Format_.WrapWidth <= 0 || blank || width <= Format_.WrapWidth || row.End == row.Start) {
             row.Width = width;
             row.End = next;

@@ -23,6 +23,8 @@ struct TTextRow {
 // Where the characters of a text are, in rows and pixels from the start of the row.
 class TTextRows {
 public:
+    static constexpr QLatin1String LineBreak{"\r\n"};
+
     // Only lines that differ from those of the last text are measured.
     void Lay(const QString& text, const TRowFormat& format);
 
