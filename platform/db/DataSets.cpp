@@ -39,13 +39,6 @@ const TVariant& ItemOf(const TVariant& values, int index) {
     return VarIsArray(values) ? values[values.LowBound() + index] : values;
 }
 
-bool SameColumns(const std::vector<TDbColumn>& a, const std::vector<TDbColumn>& b) {
-    return std::equal(
-        a.begin(), a.end(), b.begin(), b.end(), [](const TDbColumn& left, const TDbColumn& right) {
-            return left.Name == right.Name && left.Type == right.Type && left.Size == right.Size;
-        });
-}
-
 } // namespace
 
 TDataSet::TDataSet() = default;
@@ -124,13 +117,7 @@ void TDataSet::SetActive(bool active) {
         Cursor_ = ReadPlace_ = -1;
         Bof_ = Eof_ = true;
     }
-    RowsChangedSilently_ |= Disabled_ > 0;
-    for (TDataLink* link : Links())
-        link->FollowCursor();
-    Tell([](TDataLink& link) {
-        link.Shift_ = 0;
-        link.ActiveChanged();
-    });
+    TellOpened();
 }
 
 void TDataSet::CheckActive() const {
@@ -153,15 +140,22 @@ void TDataSet::Refresh() {
     if (!EndEditing())
         return;
     auto rows = OpenRows();
-    if (!SameColumns(rows->Source().Columns, Rows_->Source().Columns))
+    const auto &columns = rows->Source().Columns, &oldColumns = Rows_->Source().Columns;
+    if (!std::ranges::equal(columns, oldColumns, {}, &TDbColumn::Name, &TDbColumn::Name))
         throw EDatabaseError("The columns have changed: the dataset must be closed and opened again");
+    const auto sameType = [](const TDbColumn& a, const TDbColumn& b) {
+        return a.Type == b.Type && a.Size == b.Size;
+    };
+    const bool sameTypes = std::ranges::equal(columns, oldColumns, sameType);
+    if (!sameTypes) // a sum may have decimals now
+        BindFields(columns);
     rows->SetOrder(RowOrder());
-    rows->SetFilter(FilterCondition(Filter_, rows->Source().Columns));
+    rows->SetFilter(FilterCondition(Filter_, columns));
     rows->Read();
-    const int place = rows->PlaceOf(IdAt(Cursor_));
+    const int place = rows->PlaceOfRecord(*Rows_, RowAt(Cursor_));
     Rows_ = std::move(rows);
     StandAt(place >= 0 ? place : Cursor_);
-    TellChanged(true);
+    sameTypes ? TellChanged(true) : TellOpened();
 }
 
 // ---- What the links hear
@@ -193,6 +187,16 @@ void TDataSet::Tell(const TTell& tell) {
     }
     if (error)
         std::rethrow_exception(error);
+}
+
+void TDataSet::TellOpened() {
+    RowsChangedSilently_ |= Disabled_ > 0;
+    for (TDataLink* link : Links())
+        link->FollowCursor();
+    Tell([](TDataLink& link) {
+        link.Shift_ = 0;
+        link.ActiveChanged();
+    });
 }
 
 void TDataSet::TellScrolled() {
@@ -264,10 +268,15 @@ int TDataSet::RecordCount() const {
     return Rows_ ? Rows_->Count() : 0;
 }
 
-qint64 TDataSet::IdAt(int place) const {
+int TDataSet::RowAt(int place) const {
     if (place < 0 || place >= ShownCount() || place == NewPlace_)
-        return 0;
-    return Rows_->IdAt(place - (NewPlace_ >= 0 && place > NewPlace_));
+        return -1;
+    return place - (NewPlace_ >= 0 && place > NewPlace_);
+}
+
+qint64 TDataSet::IdAt(int place) const {
+    const int row = RowAt(place);
+    return row < 0 ? 0 : Rows_->IdAt(row);
 }
 
 void TDataSet::StandAt(int place) {
@@ -403,7 +412,7 @@ TVariant TDataSet::Lookup(const QString& names, const TVariant& values, const QS
     const int place = MakeCondition(names, values, options, condition) ? Rows_->Find(condition) : -1;
     if (place < 0)
         return TVariant::Null();
-    const auto& row = Rows_->Row(Rows_->IdAt(place));
+    const auto& row = Rows_->Row(place);
     std::vector<TVariant> found;
     for (const TField* field : results)
         found.push_back(field->IsLookup() ? TVariant::Null() : row[field->Column_]);
@@ -444,13 +453,25 @@ void TDataSet::Edit() {
     CheckCanModify();
     if (IsEmpty())
         return Insert();
-    const qint64 id = IdAt(Cursor_);
-    if (!Rows_->ReadAgain(id))
-        throw EDatabaseError("The record has been deleted");
-    Edited_ = Rows_->Row(id);
+    UseSeenRecord([this](int row) { Edited_ = Rows_->RowToEdit(row); });
     Written_.assign(Edited_.size(), false);
     State_ = dsEdit;
     Tell([](TDataLink& link) { link.EditingChanged(); });
+}
+
+// What others have made of the records is shown before anybody can change them.
+void TDataSet::UseSeenRecord(const std::function<void(int row)>& use) {
+    try {
+        use(RowAt(Cursor_));
+    } catch (const ERecordChanged&) {
+        const qint64 id = IdAt(Cursor_);
+        LeaveEditState();
+        Rows_->Read();
+        const int place = Rows_->PlaceOf(id);
+        StandAt(place >= 0 ? place : Cursor_);
+        TellChanged(true);
+        throw;
+    }
 }
 
 void TDataSet::Insert() {
@@ -509,14 +530,13 @@ void TDataSet::Post() {
     for (int i = 0; i < int(Edited_.size()); ++i)
         if (Written_[i])
             changes.push_back({i, Edited_[i]});
-    const qint64 oldId = IdAt(Cursor_);
-    const bool isNew = State_ == dsInsert;
-    const qint64 id = isNew ? Rows_->Insert(changes) : Rows_->Update(oldId, changes);
+    const int oldRow = RowAt(Cursor_);
+    const qint64 id = oldRow < 0 ? Rows_->Insert(changes) : Rows_->Update(oldRow, changes);
 
     // It is saved: whatever fails from here on must not have it saved again.
     LeaveEditState();
     bool anyRows = true;
-    InAnyCase([&] { anyRows = Rows_->Settle(isNew ? id : oldId, id); },
+    InAnyCase([&] { anyRows = Rows_->Settle(oldRow, id, changes); },
               [&] {
                   const int place = Rows_->PlaceOf(id);
                   StandAt(place >= 0 ? place : Cursor_);
@@ -542,7 +562,7 @@ void TDataSet::Delete() {
         return Cancel();
     if (IsEmpty())
         throw EDatabaseError("There is no record to delete");
-    Rows_->Delete(IdAt(Cursor_));
+    UseSeenRecord([this](int row) { Rows_->Delete(row); });
     const bool wasEditing = IsEditing();
     LeaveEditState();
     StandAt(Cursor_);
@@ -630,7 +650,7 @@ TVariant TDataSet::ColumnValue(int column) const {
         return TVariant::Null();
     if (IsEditing() && place == Cursor_)
         return Edited_[column];
-    return Rows_->Row(IdAt(place))[column];
+    return Rows_->Row(RowAt(place))[column];
 }
 
 TField* TDataSet::FindField(const QString& name) const {

@@ -126,6 +126,7 @@ private:
 
     std::vector<TDataLink*> Links() const;
     void Tell(const TTell& tell);
+    void TellOpened(); // or closed, or with other fields
     void TellScrolled();
     void TellChanged(bool anyRows);
     void TellEdited(bool anyRows); // the state, then the record
@@ -134,13 +135,15 @@ private:
     int ShownCount() const;
     int ReadPlace() const { return ReadPlace_ >= 0 ? ReadPlace_ : Cursor_; }
     void SetReadPlace(int place) { ReadPlace_ = place == Cursor_ ? -1 : place; }
-    qint64 IdAt(int place) const; // 0: the new record, or none
+    int RowAt(int place) const;   // among those of the database; -1: the new record, or none
+    qint64 IdAt(int place) const; // 0 for these
     void MoveTo(int place, bool bof, bool eof);
     void StandAt(int place); // without a word
     void BeginInsert(int place);
     void LeaveEditState();
 
     std::unique_ptr<TTableRows> OpenRows();
+    void UseSeenRecord(const std::function<void(int row)>& use);
     TSqlCondition FilterCondition(const TFilter& filter, const std::vector<TDbColumn>& columns) const;
     void ApplyFilter(const TFilter& filter);
     bool MakeCondition(const QString& names, const TVariant& values, TLocateOptions options,

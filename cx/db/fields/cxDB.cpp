@@ -11,9 +11,9 @@ const TcxValueType* ValueTypeClassOfField(const TField* field) {
     case ftString:
         return ValueType<TcxStringValueType>();
     case ftInteger:
-    case ftAutoInc:
         return ValueType<TcxIntegerValueType>();
     case ftLargeint:
+    case ftAutoInc:
         return ValueType<TcxLargeIntValueType>();
     case ftBoolean:
         return ValueType<TcxBooleanValueType>();

@@ -2,7 +2,7 @@
 
 #include "Exceptions.h"
 
-#include <QDate>
+#include <QDateTime>
 #include <QRegularExpression>
 
 #include <limits>
@@ -16,7 +16,7 @@ struct TTypeName {
 
 // The first name that fits counts.
 constexpr TTypeName TypeNames[] = {
-    {"BIGINT", ftLargeint}, {"INT", ftInteger},       {"SMALLINT", ftInteger},   {"TINYINT", ftInteger},
+    {"BIGINT", ftLargeint}, {"INT", ftLargeint},      {"SMALLINT", ftInteger},   {"TINYINT", ftInteger},
     {"BOOL", ftBoolean},    {"DATETIME", ftDateTime}, {"TIMESTAMP", ftDateTime}, {"DATE", ftDate},
     {"TIME", ftTime},       {"CURRENCY", ftCurrency}, {"MONEY", ftCurrency},     {"FLOAT", ftFloat},
     {"REAL", ftFloat},      {"DOUBLE", ftFloat},      {"NUMERIC", ftBCD},        {"DECIMAL", ftBCD},
@@ -29,9 +29,9 @@ TVarKind KindOf(TFieldType type) {
     case ftMemo:
         return TVarKind::String;
     case ftInteger:
-    case ftAutoInc:
         return TVarKind::Integer;
     case ftLargeint:
+    case ftAutoInc:
         return TVarKind::Int64;
     case ftBoolean:
         return TVarKind::Boolean;
@@ -64,17 +64,37 @@ QString IsoText(TDateTime value, TFieldType type) {
     return type == ftDate ? date : type == ftTime ? time : date + ' ' + time;
 }
 
+// Takes "Z" or "+02:00" from the end of a time: the seconds that it is ahead of UTC.
+int TakeZone(QString& time) {
+    if (time.endsWith('Z', Qt::CaseInsensitive)) {
+        time.chop(1);
+        return 0;
+    }
+    const qsizetype sign = std::max(time.lastIndexOf('+'), time.lastIndexOf('-'));
+    const QTime offset = sign < 0 ? QTime() : QTime::fromString(time.mid(sign + 1), "HH:mm");
+    if (!offset.isValid())
+        return 0;
+    const int seconds = offset.msecsSinceStartOfDay() / 1000;
+    const bool isAhead = time[sign] == '+';
+    time.truncate(sign);
+    return isAhead ? seconds : -seconds;
+}
+
 } // namespace
 
 void SetDeclaredType(TDbColumn& column, const QString& declaration) {
-    static const QRegularExpression size("\\(\\s*(\\d+)");
+    static const QRegularExpression sizes("\\(\\s*(\\d+)\\s*(?:,\\s*(\\d+))?");
+    const auto found = sizes.match(declaration);
     column.Type = ftString;
     for (const TTypeName& name : TypeNames)
         if (declaration.startsWith(QLatin1String(name.Start), Qt::CaseInsensitive)) {
             column.Type = name.Type;
+            const bool isExact = found.hasCaptured(2) && found.captured(2).toInt() <= 4;
+            if (column.Type == ftBCD && !isExact) // exact amounts would lose decimals
+                column.Type = ftFloat;
             return;
         }
-    column.Size = size.match(declaration).captured(1).toInt();
+    column.Size = found.captured(1).toInt();
 }
 
 QString TypeDeclaration(const TDbColumn& column) {
@@ -98,18 +118,24 @@ bool IsTextType(TFieldType type) {
 bool ReadIsoDate(const QString& text, TDateTime& value) {
     constexpr int dateLength = 10;
     const bool hasDate = text.size() >= dateLength && text[4] == '-';
-    const QDate date = QDate::fromString(text.left(dateLength), Qt::ISODate);
-    const QString timeText = hasDate ? text.mid(dateLength + 1) : text;
-    const QTime time = QTime::fromString(timeText, Qt::ISODate);
+    QDate date = QDate::fromString(text.left(dateLength), Qt::ISODate);
+    QString timeText = hasDate ? text.mid(dateLength + 1) : text;
+    const int zone = TakeZone(timeText);
+    QTime time = QTime::fromString(timeText, Qt::ISODate);
     if ((hasDate && !date.isValid()) || (!time.isValid() && (!hasDate || text.size() > dateLength)))
         return false;
+    if (hasDate && zone != 0) {
+        const QDateTime utc = QDateTime(date, time, Qt::UTC).addSecs(-zone);
+        date = utc.date();
+        time = utc.time();
+    }
     const TDateTime day = hasDate ? EncodeDate(date.year(), date.month(), date.day()) : 0;
     const TDateTime part = time.isValid() ? time.msecsSinceStartOfDay() / 86'400'000.0 : 0;
     value = day < 0 ? day - part : day + part;
     return true;
 }
 
-TVariant FromStored(const TVariant& stored, TFieldType type) {
+TVariant FromStored(TVariant stored, TFieldType type) {
     const bool whole = stored.Kind() == TVarKind::Int64;
     const bool number = whole || stored.Kind() == TVarKind::Double;
     const bool text = VarIsStr(stored);
@@ -118,11 +144,11 @@ TVariant FromStored(const TVariant& stored, TFieldType type) {
     case ftMemo:
         return text ? stored : number ? TVariant(VarToStr(stored)) : TVariant::Null();
     case ftInteger:
-    case ftAutoInc:
         if (whole && stored.ToInt64() == qint32(stored.ToInt64()))
             return qint32(stored.ToInt64());
         break;
     case ftLargeint:
+    case ftAutoInc:
         if (whole)
             return stored;
         break;

@@ -10,17 +10,19 @@ struct TDbColumn {
     int Size = 0; // most characters of a text; 0: any number
     bool Required = false;
     bool Computed = false;
+    bool IsKey = false; // one of those that tell a query's records apart
 };
 
 void SetDeclaredType(TDbColumn& column, const QString& declaration);
 QString TypeDeclaration(const TDbColumn& column);
 
 // What a column holds can be anything: a value that isn't of the column's type is Null.
-TVariant FromStored(const TVariant& stored, TFieldType type);
+TVariant FromStored(TVariant stored, TFieldType type);
 TVariant ToStored(const TVariant& value, TFieldType type); // dates as ISO text
 
 TVariant ToFieldType(const TVariant& value, TFieldType type); // raises EVariantError
 
 bool IsDateType(TFieldType type);
 bool IsTextType(TFieldType type);
-bool ReadIsoDate(const QString& text, TDateTime& value); // a date, a time or both
+bool ReadIsoDate(const QString& text,
+                 TDateTime& value); // a date, a time or both; of a zone: in UTC, as in SQL

@@ -1,6 +1,6 @@
 #include "TableRows.h"
 
-#include "Database.h"
+#include "SqlTransaction.h"
 
 #include <sqlite3.h>
 
@@ -8,171 +8,80 @@
 
 namespace {
 
-constexpr size_t CachedRows = 1000;
+constexpr int KnownRows = 1024;
 constexpr int RowsAtOnce = 64;
 constexpr qint64 BytesAtOnce = 1'000'000;
+constexpr qint64 GapToReadOver = 8; // deleted or hidden rows, which cost less than a statement of its own
 
-QStringList ColumnNames(const std::vector<TDbColumn>& columns) {
-    QStringList names;
-    for (const TDbColumn& column : columns)
-        names << QuotedSqlName(column.Name);
-    return names;
-}
-
-std::vector<TDbColumn> ColumnsOf(const std::shared_ptr<sqlite3>& connection, const QString& table) {
-    TSqlStatement list(connection, "SELECT name, type, \"notnull\" AND dflt_value IS NULL, pk, hidden,"
-                                   " (SELECT SUM(pk > 0) FROM pragma_table_xinfo(?1))"
-                                   " FROM pragma_table_xinfo(?1) WHERE hidden <> 1");
-    list.Bind(1, table);
-    std::vector<TDbColumn> columns;
-    while (list.Step()) {
-        TDbColumn column{.Name = list.Value(0).ToText()};
-        const QString type = list.Value(1).ToText();
-        SetDeclaredType(column, type);
-        const bool isKey = list.Value(3).ToInteger() > 0 && list.Value(5).ToInteger() == 1;
-        if (isKey && type.compare("INTEGER", Qt::CaseInsensitive) == 0)
-            column.Type = ftAutoInc;
-        column.Required = list.Value(2).ToInteger() && column.Type != ftAutoInc;
-        column.Computed = list.Value(4).ToInteger() != 0;
-        columns.push_back(column);
-    }
-    return columns;
-}
-
-// A column may have taken one of the names. Empty: all are taken.
-QString FreeIdName(const std::vector<TDbColumn>& columns) {
-    for (const QString name : {"rowid", "_rowid_", "oid"})
-        if (std::none_of(columns.begin(), columns.end(), [&](const TDbColumn& column) {
-                return column.Name.compare(name, Qt::CaseInsensitive) == 0;
-            }))
-            return name;
-    return {};
-}
-
-bool HasRowIds(const std::shared_ptr<sqlite3>& connection, const QString& table) {
-    TSqlStatement kind(connection, "SELECT type = 'table' AND NOT wr FROM pragma_table_list WHERE name = ?"
-                                   " COLLATE NOCASE ORDER BY schema <> 'temp', schema <> 'main'");
-    kind.Bind(1, table);
-    if (!kind.Step())
-        throw EDatabaseError(QString("There is no table '%1'").arg(table));
-    return kind.Value(0).ToInteger();
-}
-
-QString UniqueName(const QString& name, const std::vector<TDbColumn>& columns) {
-    const auto isTaken = [&](const QString& wanted) {
-        return std::any_of(columns.begin(), columns.end(), [&](const TDbColumn& column) {
-            return column.Name.compare(wanted, Qt::CaseInsensitive) == 0;
-        });
-    };
-    QString unique = name;
-    for (int number = 1; isTaken(unique); ++number)
-        unique = QString("%1_%2").arg(name).arg(number);
-    return unique;
-}
-
-// An expression declares no type: its first value tells.
-TFieldType TypeOfValue(const TVariant& value) {
-    switch (value.Kind()) {
-    case TVarKind::Int64:
-        return ftLargeint;
-    case TVarKind::Double:
-        return ftFloat;
-    case TVarKind::Bytes:
-        return ftBlob;
-    default:
-        return ftString;
-    }
-}
-
-std::vector<TDbColumn> ResultColumns(TSqlStatement& query) {
-    std::vector<TDbColumn> columns;
-    const bool hasRow = query.Step();
-    for (int i = 0; i < sqlite3_column_count(query.Handle()); ++i) {
-        TDbColumn column{.Name = UniqueName(sqlite3_column_name(query.Handle(), i), columns)};
-        if (const char* type = sqlite3_column_decltype(query.Handle(), i))
-            SetDeclaredType(column, type);
-        else
-            column.Type = hasRow ? TypeOfValue(query.Value(i)) : ftString;
-        columns.push_back(column);
-    }
-    return columns;
-}
-
-// Spares SQLite opening the file for each statement.
-class TReadTransaction {
+// Lets a statement go at the end, however that comes.
+class TRunning {
 public:
-    explicit TReadTransaction(sqlite3* connection)
-        : Connection_(sqlite3_get_autocommit(connection) ? connection : nullptr) {
-        Run("BEGIN");
-    }
-    ~TReadTransaction() { Run("COMMIT"); }
-    TReadTransaction(const TReadTransaction&) = delete;
-    TReadTransaction& operator=(const TReadTransaction&) = delete;
+    explicit TRunning(TSqlStatement& statement) : Statement_(statement) { Statement_.Reset(); }
+    ~TRunning() { Statement_.Reset(); }
+    TRunning(const TRunning&) = delete;
+    TRunning& operator=(const TRunning&) = delete;
 
 private:
-    void Run(const char* sql) {
-        if (Connection_)
-            sqlite3_exec(Connection_, sql, nullptr, nullptr, nullptr);
-    }
-    sqlite3* const Connection_;
+    TSqlStatement& Statement_;
 };
+
+// Who begins to type shall not wait for others to end their writing.
+class TImpatience {
+public:
+    explicit TImpatience(const std::shared_ptr<sqlite3>& connection) : Connection_(connection.get()) {
+        TSqlStatement patience(connection, "PRAGMA busy_timeout");
+        patience.Step();
+        Patience_ = sqlite3_column_int(patience.Handle(), 0);
+        sqlite3_busy_timeout(Connection_, 0);
+    }
+    ~TImpatience() { sqlite3_busy_timeout(Connection_, Patience_); }
+    TImpatience(const TImpatience&) = delete;
+    TImpatience& operator=(const TImpatience&) = delete;
+
+private:
+    sqlite3* const Connection_;
+    int Patience_ = 0;
+};
+
+size_t HashOf(sqlite3_value* value) {
+    const auto bytes = [&](const void* data) {
+        return std::hash<std::string_view>()(
+            {static_cast<const char*>(data), size_t(sqlite3_value_bytes(value))});
+    };
+    switch (sqlite3_value_type(value)) {
+    case SQLITE_INTEGER:
+        return size_t(sqlite3_value_int64(value));
+    case SQLITE_FLOAT:
+        return std::hash<double>()(sqlite3_value_double(value));
+    case SQLITE_TEXT:
+        return bytes(sqlite3_value_text(value));
+    case SQLITE_BLOB:
+        return bytes(sqlite3_value_blob(value));
+    default:
+        return ~size_t(0);
+    }
+}
+
+size_t AddToDigest(size_t digest, size_t hash) {
+    const size_t mixed = (digest ^ hash) * 0x9E3779B97F4A7C15;
+    return mixed ^ mixed >> 32;
+}
 
 } // namespace
 
-TTableSource OpenTable(const std::shared_ptr<sqlite3>& connection, const QString& name) {
-    const bool hasRowIds = HasRowIds(connection, name);
-    TTableSource source;
-    source.Table = name;
-    source.Columns = ColumnsOf(connection, name);
-    source.IdName = FreeIdName(source.Columns);
-    if (hasRowIds && !source.IdName.isEmpty())
-        return source;
-    return RunQuery(connection, "SELECT * FROM " + QuotedSqlName(name), {});
-}
-
-TTableSource RunQuery(const std::shared_ptr<sqlite3>& connection, const QString& sql,
-                      const std::function<TVariant(const QString&)>& value) {
-    const auto bind = [&](TSqlStatement& statement) {
-        for (int i = 1; i <= sqlite3_bind_parameter_count(statement.Handle()); ++i)
-            if (const char* name = sqlite3_bind_parameter_name(statement.Handle(), i))
-                statement.Bind(i, value(QString::fromUtf8(name + 1)));
-    };
-    TTableSource source;
-    source.Temporary = true;
-    {
-        TSqlStatement query(connection, sql);
-        if (!sqlite3_column_count(query.Handle()) || !sqlite3_stmt_readonly(query.Handle()))
-            throw EDatabaseError("The SQL text of a query must select rows");
-        bind(query);
-        source.Columns = ResultColumns(query);
-    }
-    source.IdName = FreeIdName(source.Columns);
-    if (source.IdName.isEmpty())
-        throw EDatabaseError("A query cannot have columns named rowid, _rowid_ and oid at once");
-
-    static int number = 0;
-    source.Table = QString("query result %1").arg(++number);
-    const QString table = "temp." + QuotedSqlName(source.Table);
-    QStringList declarations;
-    for (const TDbColumn& column : source.Columns)
-        declarations << QuotedSqlName(column.Name) + ' ' + TypeDeclaration(column);
-    TSqlStatement(connection, "CREATE TABLE " + table + " (" + declarations.join(", ") + ")").Step();
-    try {
-        TSqlStatement fill(connection, "INSERT INTO " + table + ' ' + sql);
-        bind(fill);
-        fill.Step();
-    } catch (const EDatabaseError&) {
-        TSqlStatement(connection, "DROP TABLE " + table).Step();
-        throw;
-    }
-    return source;
-}
+ERecordChanged::ERecordChanged()
+    : EDatabaseError(
+          "The record was changed elsewhere meanwhile. Press Esc to see it as it is now, then try again.") {}
 
 TTableRows::TTableRows(std::shared_ptr<sqlite3> connection, TTableSource source)
-    : Connection_(std::move(connection)), Source_(std::move(source)) {
+    : Connection_(std::move(connection)), Source_(std::move(source)), Known_(KnownRows) {
+    QStringList names{Source_.IdName};
+    for (const TDbColumn& column : Source_.Columns)
+        names << QuotedSqlName(column.Name);
     Reader_ = std::make_unique<TSqlStatement>(
-        Connection_, "SELECT " + ColumnNames(Source_.Columns).join(", ") + " FROM " +
-                         QuotedSqlName(Source_.Table) + " WHERE " + Source_.IdName + " = ?");
+        Connection_, QString("SELECT %1 FROM %2 WHERE %3 BETWEEN ? AND ? ORDER BY %3")
+                         .arg(names.join(", "), QuotedSqlName(Source_.Table), Source_.IdName));
+    Version_ = std::make_unique<TSqlStatement>(Connection_, "PRAGMA data_version");
 }
 
 TTableRows::~TTableRows() {
@@ -183,8 +92,11 @@ TTableRows::~TTableRows() {
     }
 }
 
+// ---- Which rows, in which order
+
 void TTableRows::SetOrder(const QString& columns) {
     QStringList names;
+    OrderColumns_.clear();
     for (const QString& name : columns.split(';', Qt::SkipEmptyParts)) {
         const auto column =
             std::find_if(Source_.Columns.begin(), Source_.Columns.end(), [&](const TDbColumn& each) {
@@ -193,6 +105,7 @@ void TTableRows::SetOrder(const QString& columns) {
         if (column == Source_.Columns.end())
             throw EDatabaseError(QString("Field '%1' not found").arg(name.trimmed()));
         names << QuotedSqlName(column->Name);
+        OrderColumns_.insert(int(column - Source_.Columns.begin()));
     }
     Order_ = names.join(", ");
 }
@@ -218,72 +131,176 @@ std::vector<TVariant> TTableRows::FilterValues(const TSqlCondition& condition) c
 }
 
 void TTableRows::Read() {
+    VersionRead_ = DataVersion();
     TSqlStatement select(Connection_, Select(Source_.IdName));
     select.Bind(Filter_.Values);
     std::vector<qint64> ids;
     while (select.Step())
         ids.push_back(select.Id());
     Ids_ = std::move(ids);
-    Cache_.clear();
-    MakePlaces();
+    Seen_.assign(Ids_.size(), 0);
+    Places_.clear();
+    ForgetRows();
 }
 
 void TTableRows::MakePlaces() {
-    Places_.clear();
-    if (Order_.isEmpty())
+    if (Places_.size() == Ids_.size())
         return;
     Places_.resize(Ids_.size());
     std::iota(Places_.begin(), Places_.end(), 0);
     std::sort(Places_.begin(), Places_.end(), [this](int a, int b) { return Ids_[a] < Ids_[b]; });
 }
 
-int TTableRows::PlaceForId(qint64 id) const {
+// Where it is, or would be when the order is that of the ids.
+int TTableRows::PlaceForId(qint64 id) {
     if (Order_.isEmpty())
         return int(std::lower_bound(Ids_.begin(), Ids_.end(), id) - Ids_.begin());
+    MakePlaces();
     const auto place = std::lower_bound(Places_.begin(), Places_.end(), id,
                                         [this](int each, qint64 wanted) { return Ids_[each] < wanted; });
     return place == Places_.end() ? Count() : *place;
 }
 
-int TTableRows::PlaceOf(qint64 id) const {
+int TTableRows::PlaceOf(qint64 id) {
     const int place = PlaceForId(id);
     return place < Count() && Ids_[place] == id ? place : -1;
 }
 
-const TTableRows::TRow& TTableRows::Row(qint64 id) {
-    if (const auto found = Cache_.find(id); found != Cache_.end())
-        return found->second;
-    if (Cache_.size() + RowsAtOnce > CachedRows)
-        Cache_.clear();
-    const TReadTransaction transaction(Connection_.get());
-    qint64 bytes = 0;
-    ReadInto(Cache_[id], id, bytes);
-    const int place = PlaceOf(id);
-    for (int next = place + 1; place >= 0 && next < std::min(place + RowsAtOnce, Count()); ++next) {
-        if (bytes > BytesAtOnce || Cache_.contains(Ids_[next]))
-            break;
-        ReadInto(Cache_[Ids_[next]], Ids_[next], bytes);
-    }
-    return Cache_[id];
+// A query's rows are numbered anew each time. They are known by their keys; without any, by all that isn't
+// computed, as what a sum is grouped by. Of several the nearest counts.
+int TTableRows::PlaceOfRecord(const TTableRows& earlier, int place) {
+    if (place < 0 || place >= earlier.Count())
+        return -1;
+    if (!Source_.Temporary)
+        return PlaceOf(earlier.IdAt(place));
+    const auto isKey = [](const TDbColumn& column) { return column.IsKey; };
+    const bool hasKeys = std::ranges::any_of(Source_.Columns, isKey);
+    QStringList same;
+    for (const TDbColumn& column : Source_.Columns)
+        if (hasKeys ? column.IsKey : !column.Computed)
+            same << QString("now.%1 IS earlier.%1").arg(QuotedSqlName(column.Name));
+    if (same.isEmpty())
+        return -1;
+    TSqlStatement found(
+        Connection_,
+        QString("SELECT now.%1 FROM temp.%2 AS now, temp.%3 AS earlier WHERE earlier.%4 = ? AND %5"
+                " ORDER BY abs(now.%1 - earlier.%4)")
+            .arg(Source_.IdName, QuotedSqlName(Source_.Table), QuotedSqlName(earlier.Source_.Table),
+                 earlier.Source_.IdName, same.join(" AND ")));
+    found.Bind(1, earlier.IdAt(place));
+    while (found.Step())
+        if (const int now = PlaceOf(found.Id()); now >= 0)
+            return now;
+    return -1;
 }
 
-bool TTableRows::ReadAgain(qint64 id) {
-    qint64 bytes = 0;
-    return ReadInto(Cache_[id], id, bytes);
+int TTableRows::Find(const TSqlCondition& condition) {
+    TSqlStatement select(Connection_, Select(Source_.IdName, condition));
+    select.Bind(FilterValues(condition));
+    while (select.Step()) // others may have added rows that aren't shown yet
+        if (const int place = PlaceOf(select.Id()); place >= 0)
+            return place;
+    return -1;
 }
 
-// A row that has gone reads as Nulls.
-bool TTableRows::ReadInto(TRow& row, qint64 id, qint64& bytes) {
-    row.assign(Source_.Columns.size(), TVariant::Null());
-    Reader_->Reset();
-    Reader_->Bind(1, id);
-    const bool isThere = Reader_->Step();
-    for (int i = 0; isThere && i < int(row.size()); ++i) {
-        row[i] = FromStored(Reader_->Value(i), Source_.Columns[i].Type);
-        bytes += sqlite3_column_bytes(Reader_->Handle(), i);
+// ---- Their values
+
+void TTableRows::ForgetRows() {
+    for (TKnownRow& known : Known_)
+        known.Place = -1;
+}
+
+const TTableRows::TRow& TTableRows::Row(int place) {
+    if (TKnownRow& known = Known(place); known.Place != place) {
+        const int end = std::min(place + RowsAtOnce, Count());
+        qint64 bytes = 0;
+        const TSqlTransaction together(Connection_, TSqlTransaction::Reading); // opens the file once
+        for (int next = place; next < end && Known(next).Place != next && bytes <= BytesAtOnce;)
+            next = ReadRows(next, end, bytes);
     }
-    Reader_->Reset();
-    return isThere;
+    return Known(place).Values;
+}
+
+// Those whose ids lie close together come from one statement. Answers the place behind them.
+int TTableRows::ReadRows(int place, int end, qint64& bytes) {
+    int last = place;
+    while (last + 1 < end && Ids_[last + 1] > Ids_[last] && Ids_[last + 1] - Ids_[last] <= GapToReadOver)
+        ++last;
+    const TRunning running(*Reader_);
+    Reader_->Bind(1, Ids_[place]);
+    Reader_->Bind(2, Ids_[last]);
+    while (place <= last && bytes <= BytesAtOnce) {
+        const bool isRow = Reader_->Step();
+        while (place <= last && (!isRow || Ids_[place] < Reader_->Id()))
+            ReadRow(place++, false, bytes);
+        if (place <= last && Ids_[place] == Reader_->Id())
+            ReadRow(place++, true, bytes);
+    }
+    return place;
+}
+
+void TTableRows::ReadRow(int place, bool isThere, qint64& bytes) {
+    TKnownRow& known = Known(place);
+    known.Place = place;
+    known.Digest = 0;
+    known.Values.resize(Source_.Columns.size());
+    for (int i = 0; i < int(known.Values.size()); ++i) {
+        if (!isThere) {
+            known.Values[i] = TVariant::Null();
+            continue;
+        }
+        sqlite3_value* value = sqlite3_column_value(Reader_->Handle(), i + 1);
+        known.Digest = AddToDigest(known.Digest, HashOf(value));
+        if (sqlite3_value_type(value) >= SQLITE_TEXT) // a number would be made a text to be counted
+            bytes += sqlite3_value_bytes(value);
+        known.Values[i] = FromStored(SqlValue(value), Source_.Columns[i].Type);
+    }
+    known.Digest |= isThere; // which is never 0
+    if (Seen_[place] == 0)
+        Seen_[place] = known.Digest;
+}
+
+// ---- Editing
+
+// Changes with what other programs write, not with this one's.
+int TTableRows::DataVersion() {
+    const TRunning running(*Version_);
+    Version_->Step();
+    return sqlite3_column_int(Version_->Handle(), 0);
+}
+
+// What it reads is seen from now on. Nobody had seen a row without a digest, and one that has gone is no
+// other.
+void TTableRows::CheckSeen(int place, size_t seen) {
+    if (DataVersion() == VersionRead_)
+        return;
+    qint64 bytes = 0;
+    ReadRows(place, place + 1, bytes);
+    const size_t now = Seen_[place] = Known(place).Digest;
+    if (seen != 0 && now != 0 && now != seen)
+        throw ERecordChanged();
+}
+
+const TTableRows::TRow& TTableRows::RowToEdit(int place) {
+    const TKnownRow& known = Known(place);
+    const bool wasKnown = known.Place == place;
+    const size_t seen = SeenByEdit_ = Seen_[place];
+    try {
+        const TImpatience impatience(Connection_);
+        qint64 bytes = 0;
+        ReadRows(place, place + 1, bytes);
+        CheckSeen(place, seen);
+    } catch (const ERecordChanged&) {
+        throw;
+    } catch (const EDatabaseError&) {
+        if (wasKnown)
+            return known.Values;
+        throw;
+    }
+    if (known.Digest == 0)
+        throw EDatabaseError("The record has been deleted");
+    SeenByEdit_ = Seen_[place] = known.Digest;
+    return known.Values;
 }
 
 void TTableRows::Run(const QString& sql, const std::vector<TChange>& changes, const TVariant& id) {
@@ -310,63 +327,76 @@ qint64 TTableRows::Insert(const std::vector<TChange>& changes) {
     return sqlite3_last_insert_rowid(Connection_.get());
 }
 
-qint64 TTableRows::Update(qint64 id, const std::vector<TChange>& changes) {
+qint64 TTableRows::Update(int place, const std::vector<TChange>& changes) {
     if (changes.empty())
-        return id;
+        return Ids_[place];
     QStringList settings;
-    qint64 newId = id;
+    qint64 newId = Ids_[place];
     for (const TChange& change : changes) {
         settings << QuotedSqlName(Source_.Columns[change.Column].Name) + " = ?";
         if (Source_.Columns[change.Column].Type == ftAutoInc && !VarIsNull(change.Value))
             newId = change.Value.ToInt64();
     }
+    TSqlTransaction transaction(Connection_, TSqlTransaction::Writing);
+    CheckSeen(place, SeenByEdit_);
     Run("UPDATE " + QuotedSqlName(Source_.Table) + " SET " + settings.join(", ") + " WHERE " +
             Source_.IdName + " = ?",
-        changes, id);
+        changes, Ids_[place]);
+    transaction.Commit();
     return newId;
 }
 
-void TTableRows::Delete(qint64 id) {
+void TTableRows::Delete(int place) {
+    TSqlTransaction transaction(Connection_, TSqlTransaction::Writing);
+    CheckSeen(place, Seen_[place]);
     TSqlStatement remove(Connection_,
                          "DELETE FROM " + QuotedSqlName(Source_.Table) + " WHERE " + Source_.IdName + " = ?");
-    remove.Bind(1, id);
+    remove.Bind(1, Ids_[place]);
     remove.Step();
-    Cache_.erase(id);
-    const int place = PlaceOf(id);
-    if (place < 0)
-        return;
+    transaction.Commit();
+    RemovePlace(place);
+}
+
+// ---- The place of what was written
+
+bool TTableRows::Passes(qint64 id) const {
+    if (Filter_.Text.isEmpty())
+        return true;
+    const TSqlCondition isIt{Source_.IdName + " = ?", {id}};
+    TSqlStatement test(Connection_, Select("1", isIt));
+    test.Bind(FilterValues(isIt));
+    return test.Step();
+}
+
+void TTableRows::RemovePlace(int place) {
     Ids_.erase(Ids_.begin() + place);
+    Seen_.erase(Seen_.begin() + place);
     std::erase(Places_, place);
     for (int& each : Places_)
         each -= each > place;
+    ForgetRows();
 }
 
-bool TTableRows::Settle(qint64 oldId, qint64 id) {
-    Cache_.erase(oldId);
-    Cache_.erase(id);
+bool TTableRows::Settle(int place, qint64 id, const std::vector<TChange>& changes) {
+    const auto isOfOrder = [this](const TChange& change) { return OrderColumns_.contains(change.Column); };
+    if (place >= 0 && Ids_[place] == id && std::ranges::none_of(changes, isOfOrder)) {
+        Known(place).Place = -1;
+        Seen_[place] = 0;
+        if (Passes(id))
+            return false;
+    }
     if (!Order_.isEmpty()) {
         Read();
         return true;
     }
-    if (const int place = PlaceOf(oldId); place >= 0)
-        Ids_.erase(Ids_.begin() + place);
-    if (!Filter_.Text.isEmpty()) {
-        const TSqlCondition isIt{Source_.IdName + " = ?", {id}};
-        TSqlStatement test(Connection_, Select("1", isIt));
-        test.Bind(FilterValues(isIt));
-        if (!test.Step())
-            return true;
+    if (place >= 0)
+        RemovePlace(place);
+    if (!Passes(id))
+        return true;
+    if (const int newPlace = PlaceForId(id); newPlace == Count() || Ids_[newPlace] != id) {
+        Ids_.insert(Ids_.begin() + newPlace, id);
+        Seen_.insert(Seen_.begin() + newPlace, 0);
+        ForgetRows();
     }
-    if (PlaceOf(id) < 0)
-        Ids_.insert(Ids_.begin() + PlaceForId(id), id);
     return false;
-}
-
-int TTableRows::Find(const TSqlCondition& condition) const {
-    TSqlStatement select(Connection_, Select(Source_.IdName, condition));
-    select.Bind(FilterValues(condition));
-    while (select.Step()) // others may have added rows that aren't shown yet
-        if (const int place = PlaceOf(select.Id()); place >= 0)
-            return place;
-    return -1;
 }

@@ -1,25 +1,19 @@
 #pragma once
 
+#include "Database.h"
 #include "SqlStatement.h"
-#include "StoredValues.h"
+#include "TableSource.h"
 
-#include <functional>
-#include <unordered_map>
+#include <set>
 
-// Where a dataset's rows lie.
-struct TTableSource {
-    QString Table;
-    QString IdName;         // under which SQL knows a row's number
-    bool Temporary = false; // holds a query's result, and goes with the dataset
-    std::vector<TDbColumn> Columns;
+// A record isn't the one that was seen: another program has changed it, or put a stranger in its place.
+class ERecordChanged : public EDatabaseError {
+public:
+    ERecordChanged();
 };
 
-// Raise EDatabaseError when there is no such table, or the text is no query.
-TTableSource OpenTable(const std::shared_ptr<sqlite3>& connection, const QString& name);
-TTableSource RunQuery(const std::shared_ptr<sqlite3>& connection, const QString& sql,
-                      const std::function<TVariant(const QString& parameter)>& value);
-
-// The rows of one table in their order. Only their ids are kept, and the values of those read last.
+// The rows of one table in their order. Their ids are kept, what tells whether others change them, and the
+// values of those read last.
 class TTableRows {
 public:
     using TRow = std::vector<TVariant>;
@@ -34,39 +28,62 @@ public:
     const TTableSource& Source() const { return Source_; }
     int Count() const { return int(Ids_.size()); }
     qint64 IdAt(int place) const { return Ids_[place]; }
-    int PlaceOf(qint64 id) const;    // -1: not among the rows
-    int PlaceForId(qint64 id) const; // where it is, or would be when the order is that of the ids
+    int PlaceOf(qint64 id);                                  // -1: not among the rows
+    int PlaceOfRecord(const TTableRows& earlier, int place); // that was there when they were read earlier
 
     void SetOrder(const QString& columns); // as "a;b"; rows that are equal in them are ordered by id
     void SetFilter(TSqlCondition filter);  // an empty text lets all pass
     void Read();                           // the ids, as they are now
 
-    const TRow& Row(qint64 id);
-    bool ReadAgain(qint64 id); // false: somebody deleted it
+    const TRow& Row(int place); // good until the next call
 
-    // They answer the id that the row then has. None of them moves it to its place.
-    qint64 Insert(const std::vector<TChange>& changes);
-    qint64 Update(qint64 id, const std::vector<TChange>& changes);
-    void Delete(qint64 id); // also from its place
+    // Editing: each raises, and changes nothing, when the row isn't the one that was seen.
+    const TRow& RowToEdit(int place); // as it is now; as it was seen when others write just now
+    qint64 Insert(const std::vector<TChange>& changes); // these two answer the id that the row then has,
+    qint64 Update(int place, const std::vector<TChange>& changes); // and don't move it to its place
+    void Delete(int place);
 
-    // After the row was written. True when others may have moved too.
-    bool Settle(qint64 oldId, qint64 id);
+    // After the row was written: its old place, -1 for a new one. True when others may have moved too.
+    bool Settle(int place, qint64 id, const std::vector<TChange>& changes);
 
-    int Find(const TSqlCondition& condition) const; // the place of the first row that passes; -1: none
+    int Find(const TSqlCondition& condition); // the place of the first row that passes; -1: none
 
 private:
+    struct TKnownRow {
+        int Place = -1;
+        size_t Digest = 0; // 0: it has gone, and reads as Nulls
+        TRow Values;
+    };
+
     QString Select(const QString& what, const TSqlCondition& condition = {}) const;
     std::vector<TVariant> FilterValues(const TSqlCondition& condition) const;
+    int PlaceForId(qint64 id);
     void MakePlaces();
-    bool ReadInto(TRow& row, qint64 id, qint64& bytes);
+    bool Passes(qint64 id) const; // the filter
+    void RemovePlace(int place);
+
+    TKnownRow& Known(int place) { return Known_[size_t(place) % Known_.size()]; }
+    void ForgetRows();
+    int ReadRows(int place, int end, qint64& bytes);
+    void ReadRow(int place, bool isThere, qint64& bytes);
+
+    int DataVersion();
+    void CheckSeen(int place, size_t seen);
     void Run(const QString& sql, const std::vector<TChange>& changes, const TVariant& id);
 
     std::shared_ptr<sqlite3> Connection_;
     const TTableSource Source_;
     QString Order_;
+    std::set<int> OrderColumns_;
     TSqlCondition Filter_;
     std::vector<qint64> Ids_;
-    std::vector<int> Places_; // of the rows by id, unless the rows are in that order themselves
+    std::vector<int> Places_; // of the rows by id, once somebody asks, unless the rows are in that order
+
     std::unique_ptr<TSqlStatement> Reader_;
-    std::unordered_map<qint64, TRow> Cache_;
+    std::vector<TKnownRow> Known_; // by place, modulo their number
+
+    std::unique_ptr<TSqlStatement> Version_;
+    int VersionRead_ = 0;
+    std::vector<size_t> Seen_; // the digest of each row when it was first read; 0: it wasn't
+    size_t SeenByEdit_ = 0;
 };

@@ -62,7 +62,7 @@ TEST_F(FieldsTest, WhatARecordKeepsOfAField) {
         const char* Name;
         const TcxValueType* Type;
         bool TextNeeded, BinaryTextNeeded;
-    } cases[] = {{"id", ValueType<TcxIntegerValueType>(), false, false},
+    } cases[] = {{"id", ValueType<TcxLargeIntValueType>(), false, false},
                  {"share", ValueType<TcxFloatValueType>(), false, false},
                  {"stake", ValueType<TcxCurrencyValueType>(), true, true},
                  {"paid", ValueType<TcxBooleanValueType>(), false, true},

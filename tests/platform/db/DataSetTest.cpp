@@ -62,19 +62,24 @@ TEST_F(DataSetTest, FieldsReadWhatTheirColumnDeclares) {
         TFieldType Type;
         TVariant Value;
     } const cases[] = {
-        {"INTEGER", "12", ftInteger, 12},
-        {"INTEGER", "'many'", ftInteger, TVariant::Null()},
-        {"INTEGER", "5000000000", ftInteger, TVariant::Null()},
+        {"SMALLINT", "12", ftInteger, 12},
+        {"INTEGER", "'many'", ftLargeint, TVariant::Null()},
+        {"INTEGER", "5000000000", ftLargeint, qint64(5000000000)},
+        {"INTEGER PRIMARY KEY", "5000000000", ftAutoInc, qint64(5000000000)},
         {"BIGINT", "5000000000", ftLargeint, qint64(5000000000)},
         {"VARCHAR(5)", "'0049'", ftString, "0049"},
         {"MEMO TEXT", "'0049123'", ftMemo, "0049123"},
         {"BOOLEAN", "1", ftBoolean, true},
         {"CURRENCY", "2.5", ftCurrency, 2.5},
-        {"NUMERIC", "2.5", ftBCD, TVariant::Currency(25000)},
+        {"NUMERIC(10, 2)", "2.5", ftBCD, TVariant::Currency(25000)},
+        {"NUMERIC", "52.520008", ftFloat, 52.520008},
+        {"DECIMAL(9,6)", "52.520008", ftFloat, 52.520008},
         {"DATE", "'1899-12-31'", ftDate, TVariant::Date(1)},
         {"DATE", "'soon'", ftDate, TVariant::Null()},
         {"TIME", "'06:00'", ftTime, TVariant::Date(0.25)},
         {"DATETIME", "'1899-12-29 06:00:00'", ftDateTime, TVariant::Date(-1.25)},
+        {"DATETIME", "'1900-01-01T06:00:00Z'", ftDateTime, TVariant::Date(2.25)},
+        {"DATETIME", "'1900-01-01T03:00:00.000+09:00'", ftDateTime, TVariant::Date(1.75)},
         {"BLOB", "x'00ff'", ftBlob, QByteArray("\0\xff", 2)},
     };
     for (const auto& each : cases) {
@@ -86,7 +91,9 @@ TEST_F(DataSetTest, FieldsReadWhatTheirColumnDeclares) {
         Query->SQL = "SELECT v FROM t";
         for (TDataSet* dataSet : {static_cast<TDataSet*>(Table.get()), static_cast<TDataSet*>(Query.get())}) {
             dataSet->SetActive(true);
-            EXPECT_EQ(dataSet->FieldByName("v")->DataType(), each.Type);
+            const bool isKey = each.Type == ftAutoInc && dataSet == Table.get();
+            EXPECT_EQ(dataSet->FieldByName("v")->DataType(),
+                      each.Type == ftAutoInc && !isKey ? ftLargeint : each.Type);
             EXPECT_EQ(dataSet->FieldByName("v")->Value().Kind(), each.Value.Kind());
             EXPECT_TRUE(dataSet->FieldByName("v")->Value() == each.Value);
             dataSet->SetActive(false);
@@ -401,6 +408,127 @@ TEST_F(DataSetTest, FilesThatCannotBeWrittenAreNamedInWords) {
     EXPECT_EQ(Field("name").Value(), TVariant("Bea"));
 
     EXPECT_TRUE(message([&] { other->Open(folder.path()); }).contains("cannot be opened"));
+}
+
+// Another program gives a record's number to a stranger, or changes it, while this one is shown or edited.
+TEST_F(DataSetTest, WhatIsTypedGoesIntoTheRecordThatWasSeen) {
+    const QTemporaryDir folder;
+    const auto other = NewOwned<TDatabase>(nullptr);
+    other->Open(folder.filePath("people.db"));
+    Base->Open(folder.filePath("people.db"));
+    Table->TableName = "people";
+    struct {
+        const char* Key;
+        const char* Others;
+        int Row;
+        bool Refused;
+    } const cases[] = {
+        {"INTEGER PRIMARY KEY", "DELETE FROM people WHERE id = 3; INSERT INTO people VALUES (3, 'Zoe')", 3,
+         true},
+        {"INTEGER PRIMARY KEY", "UPDATE people SET name = 'Bea' WHERE id = 2", 2, true},
+        {"INTEGER PRIMARY KEY", "UPDATE people SET name = 'Bea' WHERE id = 2", 3, false},
+        {"TEXT", "DELETE FROM people WHERE id = 1; VACUUM", 2, true},
+        {"TEXT", "DELETE FROM people WHERE id = 3; VACUUM", 2, false},
+        {"TEXT", "INSERT INTO people VALUES (4, 'Dan')", 3, false},
+    };
+    const auto typed = [&](const auto& meanwhile) { // what becomes of it
+        try {
+            Table->Edit();
+            meanwhile();
+            Field("name").SetValue("typed");
+            Table->Post();
+        } catch (const EDatabaseError& error) {
+            EXPECT_TRUE(error.Message().contains("changed elsewhere")) << error.Message().toStdString();
+            return true;
+        }
+        return false;
+    };
+    for (const auto& each : cases)
+        for (const bool whileEditing : {false, true}) {
+            SCOPED_TRACE(testing::Message() << each.Others << (whileEditing ? " meanwhile" : ""));
+            Table->SetActive(false);
+            other->Execute(QString("DROP TABLE IF EXISTS people; CREATE TABLE people (id %1, name TEXT);"
+                                   "INSERT INTO people VALUES (1, 'Ann'), (2, 'Bob'), (3, 'Cid')")
+                               .arg(each.Key));
+            Open();
+            Ids(*Table); // sees all
+            Table->SetRecNo(each.Row);
+            const auto othersAct = [&] { other->Execute(each.Others); };
+            if (!whileEditing)
+                othersAct();
+            EXPECT_EQ(typed([&] {
+                          if (whileEditing)
+                              othersAct();
+                      }),
+                      each.Refused);
+            EXPECT_EQ(Table->State(), each.Refused && whileEditing ? dsEdit : dsBrowse);
+            Query->SetDatabase(other.get());
+            Query->SQL =
+                "SELECT COUNT(*) AS n FROM people WHERE name = 'typed' AND id = " + QString::number(each.Row);
+            Query->SetActive(true);
+            EXPECT_EQ(Query->FieldByName("n")->Value().ToInteger(), !each.Refused);
+            Query->SetActive(false);
+            if (each.Refused && whileEditing) {
+                EXPECT_THROW(Table->Post(), EDatabaseError); // still
+                Table->Cancel();
+            }
+            EXPECT_FALSE(typed([] {})); // now that it is seen
+        }
+}
+
+TEST_F(DataSetTest, ALockedFileIsToldOfOnceWhenSaving) {
+    const QTemporaryDir folder;
+    const auto other = NewOwned<TDatabase>(nullptr);
+    other->Open(folder.filePath("players.db"));
+    other->Execute("CREATE TABLE players (id INTEGER PRIMARY KEY, name TEXT);"
+                   "INSERT INTO players VALUES (1, 'Ann')");
+    Base->Open(folder.filePath("players.db"));
+    Open();
+    EXPECT_EQ(Field("name").DisplayText(), "Ann");
+    other->Execute("BEGIN EXCLUSIVE");
+    const auto start = std::chrono::steady_clock::now();
+    Table->Edit();
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
+    Field("name").SetValue("Bea");
+    Base->Execute("PRAGMA busy_timeout = 0");
+    EXPECT_THROW(Table->Post(), EDatabaseError);
+    EXPECT_EQ(Field("name").DisplayText(), "Bea");
+    other->Execute("COMMIT");
+    Table->Post();
+    Table->Refresh();
+    EXPECT_EQ(Field("name").DisplayText(), "Bea");
+}
+
+TEST_F(DataSetTest, AComputedColumnHasTheTypeOfAllItsValues) {
+    Base->Execute("CREATE TABLE sales (id INTEGER PRIMARY KEY, name TEXT, price);"
+                  "INSERT INTO sales VALUES (1, 'a', 2), (2, 'b', 2.5), (3, 'c', NULL), (4, 'd', 1)");
+    Query->SetDatabase(Base.get());
+    Query->SQL = "SELECT name, SUM(price) AS total FROM sales GROUP BY name ORDER BY total DESC, name";
+    Query->SetActive(true);
+    const auto texts = [&] {
+        QStringList list;
+        for (Query->First(); !Query->Eof(); Query->Next())
+            list << Query->FieldByName("name")->DisplayText() + Query->FieldByName("total")->DisplayText();
+        return list.join(' ');
+    };
+    EXPECT_EQ(texts(), "b2.5 a2 d1 c");
+    const auto source = NewOwned<TDataSource>(nullptr);
+    source->SetDataSet(Query.get());
+    TListeningLink link;
+    link.SetDataSource(source.get());
+
+    // The cursor stays with its record, whatever type the sums have now.
+    for (const char* change : {"UPDATE sales SET price = 9 WHERE name = 'b'", "UPDATE sales SET price = NULL",
+                               "UPDATE sales SET price = id + 0.5", "DELETE FROM sales WHERE name = 'a'"}) {
+        SCOPED_TRACE(change);
+        Query->Locate("name", "d");
+        link.Take();
+        Base->Execute(change);
+        Query->Refresh();
+        EXPECT_EQ(Query->FieldByName("name")->DisplayText(), "d");
+        EXPECT_EQ(link.Take(), QString(change).startsWith("DELETE") ? "layout" : "active");
+    }
+    EXPECT_EQ(texts(), "d4.5 c3.5 b2.5");
 }
 
 TEST_F(DataSetTest, ViewsAreReadOnly) {

@@ -1,0 +1,155 @@
+#include "TableSource.h"
+
+#include "Database.h"
+#include "SqlStatement.h"
+
+#include <sqlite3.h>
+
+namespace {
+
+std::vector<TDbColumn> ColumnsOf(const std::shared_ptr<sqlite3>& connection, const QString& table) {
+    TSqlStatement list(connection, "SELECT name, type, \"notnull\" AND dflt_value IS NULL, pk, hidden,"
+                                   " (SELECT SUM(pk > 0) FROM pragma_table_xinfo(?1))"
+                                   " FROM pragma_table_xinfo(?1) WHERE hidden <> 1");
+    list.Bind(1, table);
+    std::vector<TDbColumn> columns;
+    while (list.Step()) {
+        TDbColumn column{.Name = list.Value(0).ToText()};
+        const QString type = list.Value(1).ToText();
+        SetDeclaredType(column, type);
+        const bool isKey = list.Value(3).ToInteger() > 0 && list.Value(5).ToInteger() == 1;
+        if (isKey && type.compare("INTEGER", Qt::CaseInsensitive) == 0)
+            column.Type = ftAutoInc;
+        column.Required = list.Value(2).ToInteger() && column.Type != ftAutoInc;
+        column.Computed = list.Value(4).ToInteger() != 0;
+        columns.push_back(column);
+    }
+    return columns;
+}
+
+// A column may have taken one of the names. Empty: all are taken.
+QString FreeIdName(const std::vector<TDbColumn>& columns) {
+    for (const QString name : {"rowid", "_rowid_", "oid"})
+        if (std::none_of(columns.begin(), columns.end(), [&](const TDbColumn& column) {
+                return column.Name.compare(name, Qt::CaseInsensitive) == 0;
+            }))
+            return name;
+    return {};
+}
+
+bool HasRowIds(const std::shared_ptr<sqlite3>& connection, const QString& table) {
+    TSqlStatement kind(connection, "SELECT type = 'table' AND NOT wr FROM pragma_table_list WHERE name = ?"
+                                   " COLLATE NOCASE ORDER BY schema <> 'temp', schema <> 'main'");
+    kind.Bind(1, table);
+    if (!kind.Step())
+        throw EDatabaseError(QString("There is no table '%1'").arg(table));
+    return kind.Value(0).ToInteger();
+}
+
+QString UniqueName(const QString& name, const std::vector<TDbColumn>& columns) {
+    const auto isTaken = [&](const QString& wanted) {
+        return std::any_of(columns.begin(), columns.end(), [&](const TDbColumn& column) {
+            return column.Name.compare(wanted, Qt::CaseInsensitive) == 0;
+        });
+    };
+    QString unique = name;
+    for (int number = 1; isTaken(unique); ++number)
+        unique = QString("%1_%2").arg(name).arg(number);
+    return unique;
+}
+
+bool IsPrimaryKey(sqlite3* connection, const TSqlStatement& query, int column) {
+    int isKey = 0;
+    if (const char* table = sqlite3_column_table_name(query.Handle(), column))
+        sqlite3_table_column_metadata(connection, sqlite3_column_database_name(query.Handle(), column), table,
+                                      sqlite3_column_origin_name(query.Handle(), column), nullptr, nullptr,
+                                      nullptr, &isKey, nullptr);
+    return isKey;
+}
+
+std::vector<TDbColumn> ResultColumns(sqlite3* connection, const TSqlStatement& query) {
+    std::vector<TDbColumn> columns;
+    for (int i = 0; i < sqlite3_column_count(query.Handle()); ++i) {
+        TDbColumn column{.Name = UniqueName(sqlite3_column_name(query.Handle(), i), columns)};
+        if (const char* type = sqlite3_column_decltype(query.Handle(), i))
+            SetDeclaredType(column, type);
+        column.Computed = !sqlite3_column_table_name(query.Handle(), i);
+        column.IsKey = IsPrimaryKey(connection, query, i);
+        columns.push_back(column);
+    }
+    return columns;
+}
+
+// An expression declares no type: all its values tell.
+void TypeByValues(const std::shared_ptr<sqlite3>& connection, const QString& table,
+                  std::vector<TDbColumn>& columns) {
+    constexpr TFieldType types[] = {ftString, ftLargeint, ftFloat, ftBlob,
+                                    ftString}; // what holds more comes later
+    const QString rank = "MAX(CASE typeof(%1) WHEN 'integer' THEN 1 WHEN 'real' THEN 2 WHEN 'blob' THEN 3"
+                         " WHEN 'text' THEN 4 ELSE 0 END)";
+    std::vector<TDbColumn*> untyped;
+    QStringList ranks;
+    for (TDbColumn& column : columns)
+        if (column.Type == ftUnknown) {
+            untyped.push_back(&column);
+            ranks << rank.arg(QuotedSqlName(column.Name));
+        }
+    if (untyped.empty())
+        return;
+    TSqlStatement found(connection, "SELECT " + ranks.join(", ") + " FROM " + table);
+    found.Step();
+    for (size_t i = 0; i < untyped.size(); ++i)
+        untyped[i]->Type = types[sqlite3_column_int(found.Handle(), int(i))];
+}
+
+} // namespace
+
+TTableSource OpenTable(const std::shared_ptr<sqlite3>& connection, const QString& name) {
+    const bool hasRowIds = HasRowIds(connection, name);
+    TTableSource source;
+    source.Table = name;
+    source.Columns = ColumnsOf(connection, name);
+    source.IdName = FreeIdName(source.Columns);
+    if (hasRowIds && !source.IdName.isEmpty())
+        return source;
+    return RunQuery(connection, "SELECT * FROM " + QuotedSqlName(name), {});
+}
+
+TTableSource RunQuery(const std::shared_ptr<sqlite3>& connection, const QString& sql,
+                      const std::function<TVariant(const QString&)>& value) {
+    const auto bind = [&](TSqlStatement& statement) {
+        for (int i = 1; i <= sqlite3_bind_parameter_count(statement.Handle()); ++i)
+            if (const char* name = sqlite3_bind_parameter_name(statement.Handle(), i))
+                statement.Bind(i, value(QString::fromUtf8(name + 1)));
+    };
+    TTableSource source;
+    source.Temporary = true;
+    {
+        TSqlStatement query(connection, sql);
+        if (!sqlite3_column_count(query.Handle()) || !sqlite3_stmt_readonly(query.Handle()))
+            throw EDatabaseError("The SQL text of a query must select rows");
+        source.Columns = ResultColumns(connection.get(), query);
+    }
+    source.IdName = FreeIdName(source.Columns);
+    if (source.IdName.isEmpty())
+        throw EDatabaseError("A query cannot have columns named rowid, _rowid_ and oid at once");
+
+    static int number = 0;
+    source.Table = QString("query result %1").arg(++number);
+    const QString table = "temp." + QuotedSqlName(source.Table);
+    QStringList declarations;
+    for (const TDbColumn& column : source.Columns)
+        declarations << QuotedSqlName(column.Name) + ' ' +
+                            (column.Type == ftUnknown ? QString() : TypeDeclaration(column));
+    TSqlStatement(connection, "CREATE TABLE " + table + " (" + declarations.join(", ") + ")").Step();
+    try {
+        TSqlStatement fill(connection, "INSERT INTO " + table + ' ' + sql);
+        bind(fill);
+        fill.Step();
+        TypeByValues(connection, table, source.Columns);
+    } catch (const EDatabaseError&) {
+        TSqlStatement(connection, "DROP TABLE " + table).Step();
+        throw;
+    }
+    return source;
+}
