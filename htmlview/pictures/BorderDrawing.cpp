@@ -3,7 +3,6 @@
 #include "DocumentRoot.h"
 
 #include <QPainter>
-#include <QPainterPath>
 
 #include <cmath>
 
@@ -40,6 +39,14 @@ constexpr TSide InDrawingOrder[] = {sdLeft, sdTop, sdRight, sdBottom};
 
 bool HasStrokes(TBorderLine line) {
     return line == blDashed || line == blDotted;
+}
+
+TSide Before(TSide side) { // clockwise
+    return TSide((side + 3) % 4);
+}
+
+TSide After(TSide side) {
+    return TSide((side + 1) % 4);
 }
 
 int WidthBetween(const TRect& outer, const TRect& inner, TSide side) {
@@ -82,7 +89,7 @@ private:
     bool GoesOn(TSide from, TSide to) const;
     std::array<int, 4> Widths(const std::function<int(int)>& part) const;
     void Fill(const TRect& outer, const TRect& inner, TSide side, TColor color);
-    void Stroke(const QPainterPath& path, TSide side);
+    int Stroke(TSide side, int done);
 
     TCanvas& Canvas_;
     TRect Outer_;
@@ -148,36 +155,51 @@ bool TBorderPainter::GoesOn(TSide from, TSide to) const {
            WidthOf(from) == WidthOf(to);
 }
 
-// Dashes go on around the corner from one side to the next that looks the same.
+// Strokes go on around the corner from one side to the next that looks the same.
 void TBorderPainter::PaintStrokes() {
-    QPainterPath path;
-    int sides = 0; // in the path
+    int done = 0; // of the line
     for (const TSide side : InDrawingOrder) {
         if (!HasStrokes(Look_.Lines[side]) || WidthOf(side) <= 0)
             continue;
-        const std::vector<TPoint> corners = SideOf(Outer_, Inner_, side);
-        if (path.isEmpty())
-            path.moveTo((QPointF(corners[0]) + QPointF(corners[3])) / 2);
-        path.lineTo((QPointF(corners[1]) + QPointF(corners[2])) / 2);
-        ++sides;
-        const TSide next = TSide((side + 1) % 4);
-        if (side != sdBottom && GoesOn(side, next))
-            continue;
-        if (sides == 4)
-            path.closeSubpath();
-        Stroke(path, side);
-        path = {};
-        sides = 0;
+        if (side == sdLeft || !GoesOn(Before(side), side))
+            done = 0;
+        done += Stroke(side, done);
     }
 }
 
-void TBorderPainter::Stroke(const QPainterPath& path, TSide side) {
+// Clockwise, and between the middles of the corners: a stroke that reaches one fills it. Returns how far that
+// is. Each stroke keeps its place in the page, whatever is seen of it.
+int TBorderPainter::Stroke(TSide side, int done) {
+    const bool isUpright = side == sdLeft || side == sdRight;
+    const bool isBackward = side == sdLeft || side == sdBottom;
+    const TRect line = LineOf(Outer_, Inner_, side);
+    const int start = WidthOf(Before(side)) / 2;
+    const int end = WidthOf(After(side)) / 2;
+    const int length = (isUpright ? line.Height() : line.Width()) - start - end;
+    const int stroke = WidthOf(side) * (Look_.Lines[side] == blDotted ? 1 : 4);
+    const int step = stroke + 2 * WidthOf(side);
+
+    const int hidden = !isUpright ? 0 : isBackward ? line.Bottom - LowestBottom : HighestTop - line.Top;
+    const int shown = isUpright ? LowestBottom - HighestTop : length;
+    const int first = std::max(0, hidden) / step * step - done % step;
+    std::vector<QRect> strokes;
+    for (int at = first; at < std::min(length, first + shown + 2 * step); at += step) {
+        if (at + stroke <= 0)
+            continue;
+        const int from = at <= 0 ? 0 : start + at;
+        const int to = at + stroke >= length ? start + length + end : start + at + stroke;
+        if (isUpright)
+            strokes.emplace_back(line.Left, isBackward ? line.Bottom - to : line.Top + from, line.Width(),
+                                 to - from);
+        else
+            strokes.emplace_back(isBackward ? line.Right - to : line.Left + from, line.Top, to - from,
+                                 line.Height());
+    }
     const auto painter = Canvas_.Context().Painter(Outer_);
-    painter->setPen(QPen(ToQColor(Look_.Colors[side]), WidthOf(side),
-                         Look_.Lines[side] == blDotted ? Qt::DotLine : Qt::DashLine, Qt::FlatCap,
-                         Qt::MiterJoin));
-    painter->setBrush(Qt::NoBrush);
-    painter->drawPath(path);
+    painter->setPen(Qt::NoPen);
+    painter->setBrush(ToQColor(Look_.Colors[side]));
+    painter->drawRects(strokes.data(), int(strokes.size()));
+    return length;
 }
 
 } // namespace
@@ -203,7 +225,7 @@ void DrawBorder(TCanvas& canvas, const TRect& outer, const TRect& inner, TColor 
     TBorderPainter painter(canvas, from, to, look);
     for (const TSide side : InDrawingOrder)
         painter.Paint(side);
-    painter.PaintStrokes();
+    TBorderPainter(canvas, outer, inner, look).PaintStrokes();
 }
 
 void DrawBevel(const TSectionList& document, TCanvas& canvas, const TRect& rect, int width, bool raised) {

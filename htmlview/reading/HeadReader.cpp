@@ -6,6 +6,16 @@
 #include "Streams.h"
 #include "StylePars.h"
 
+#include <QRegularExpression>
+
+// Of a style sheet: "print", "screen, tv"
+bool THtmlReader::IsForScreen(const TAttributeList& attributes) {
+    static const QRegularExpression screen(QStringLiteral("\\b(screen|all)\\b"),
+                                           QRegularExpression::CaseInsensitiveOption);
+    const QString media = attributes.ValueOf(SymMedia);
+    return media.trimmed().isEmpty() || media.contains(screen);
+}
+
 void THtmlReader::ReadTitle() {
     Info_.Title.clear();
     for (Next(); Symbol() == SymText; Next())
@@ -25,10 +35,12 @@ void THtmlReader::ReadMeta() {
     const QString httpEquiv = Scan_.Attributes().ValueOf(SymHttpEquiv);
     const QString name = Scan_.Attributes().ValueOf(SymName);
     const QString content = Scan_.Attributes().ValueOf(SymContent);
-    if (httpEquiv.compare(QLatin1String("content-type"), Qt::CaseInsensitive) == 0 && !Scan_.IsUnicode()) {
-        if (const auto charset = ReadCharset(content))
+    const bool isContentType = httpEquiv.compare(QLatin1String("content-type"), Qt::CaseInsensitive) == 0;
+    const QString charsetName = isContentType ? content : Scan_.Attributes().ValueOf(SymCharset);
+    if (!Scan_.IsUnicode()) {
+        if (const auto charset = ReadCharset(charsetName))
             Styles_.Top().AssignCharset(*charset);
-        else if (content.contains(QLatin1String("utf-8"), Qt::CaseInsensitive))
+        else if (charsetName.contains(QLatin1String("utf-8"), Qt::CaseInsensitive))
             Styles_.Top().SetUtf8();
     }
     Host_.Meta(httpEquiv, name, content);
@@ -50,7 +62,8 @@ void THtmlReader::ReadLink() {
     const QString rel = Scan_.Attributes().ValueOf(SymRel);
     const QString rev = Scan_.Attributes().ValueOf(SymRev);
     const QString href = Scan_.Attributes().ValueOf(SymHref);
-    if (rel.compare(QLatin1String("stylesheet"), Qt::CaseInsensitive) == 0 && !href.isEmpty()) {
+    if (rel.compare(QLatin1String("stylesheet"), Qt::CaseInsensitive) == 0 && !href.isEmpty() &&
+        IsForScreen(Scan_.Attributes())) {
         QByteArray styles;
         QString base;
         TMemoryStream* stream = nullptr;

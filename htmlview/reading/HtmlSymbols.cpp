@@ -158,6 +158,7 @@ constexpr TAttributeName AttributeNames[] = {
     {"ID", SymId},
     {"STYLE", SymStyle},
     {"REL", SymRel},
+    {"MEDIA", SymMedia},
     {"REV", SymRev},
     {"NOWRAP", SymNoWrap},
     {"BORDERCOLORLIGHT", SymBorderColorLight},

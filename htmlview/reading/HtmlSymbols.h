@@ -212,6 +212,7 @@ enum THtmlSymbol : quint8 {
     SymLabel = 206,
     SymEndLabel = 207,
     SymLineEnd = 208,
+    SymMedia = 209,
 };
 
 // Names are compared in upper case. An end tag of an element that has none reads as SymOtherTag.

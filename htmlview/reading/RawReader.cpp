@@ -337,7 +337,10 @@ void THtmlReader::ReadSelect(TFormControlObj& control) {
     const auto finish = [&] {
         if (!option)
             return;
-        option->Text = option->Text.trimmed();
+        while (option->Text.startsWith(QLatin1Char(' '))) // those that don't break indent it
+            option->Text.remove(0, 1);
+        while (option->Text.endsWith(QLatin1Char(' ')))
+            option->Text.chop(1);
         option->Value = attributes.ValueOf(SymValue);
         AddOption(control, *std::exchange(option, std::nullopt));
     };
@@ -395,5 +398,6 @@ void THtmlReader::ReadStyle() {
             inComment = !inComment;
     }
     Scan_.SetRaw(false);
-    ReadStyleSheet(Document_.Styles, Scan_.Decode(styles), {});
+    if (IsForScreen(Scan_.Attributes()))
+        ReadStyleSheet(Document_.Styles, Scan_.Decode(styles), {});
 }

@@ -350,9 +350,7 @@ void TBlock::Paint(const TPaintSpace& space) {
     if (IsHidden())
         return;
     PaintBox(space);
-    const TColor color = TColor(Box_[spBackgroundColor]);
-    PaintContent(
-        {space.Canvas, space.Clip, space.Origin, color != TransparentColor ? color : space.Background});
+    PaintContent(space);
 }
 
 void TBlock::PaintBox(const TPaintSpace& space) {

@@ -96,7 +96,7 @@ void TSectionList::ListSections() {
 void TSectionList::PaintDocument(TCanvas& canvas, const TRect& clip, TPoint scroll) {
     Images_->BeginPaint(clip.Moved(scroll.X, scroll.Y));
     LateDrawings_.clear();
-    Paint({canvas, clip, TPoint() - scroll, DocumentColor_});
+    Paint({canvas, clip, TPoint() - scroll});
     for (const TLateDrawing& drawing : LateDrawings_)
         drawing.Object.Draw(drawing.Space, drawing.Run);
     LateDrawings_.clear();

@@ -42,9 +42,8 @@ struct TWidthRange {
 
 struct TPaintSpace {
     TCanvas& Canvas;
-    TRect Clip;        // on the canvas
-    TPoint Origin;     // of the cell on the canvas
-    TColor Background; // that the box around has
+    TRect Clip;    // on the canvas
+    TPoint Origin; // of the cell on the canvas
 };
 
 // Asks the texts under a point, the topmost first, until one answers.

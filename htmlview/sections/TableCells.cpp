@@ -131,10 +131,7 @@ void TCellObj::PaintCell(const TPaintSpace& space, const TTableLook& look) {
     TDeviceContext& context = space.Canvas.Context();
     const int saved = context.Save();
     context.IntersectClipRect(clip);
-    Cell_->Paint({space.Canvas,
-                  clip,
-                  {space.Origin.X + ContentPlace_.X, space.Origin.Y},
-                  Cell_->BackgroundColor != TransparentColor ? Cell_->BackgroundColor : space.Background});
+    Cell_->Paint({space.Canvas, clip, {space.Origin.X + ContentPlace_.X, space.Origin.Y}});
     context.Restore(saved);
 
     if (HasBorder_)

@@ -154,7 +154,6 @@ void TLinePainter::PaintControl(const LineRec& line, int index) {
     TFormControlObj& control = *Text_.ControlAt(index);
     const TPoint place =
         Space_.Origin + TPoint{Text_.CharX(line, index) + control.HSpaceLeft, ControlTop(line, control)};
-    control.TakeBackground(Space_.Background);
     control.Place(place);
     if (const std::optional<TRect> focus = control.FocusRect())
         PaintFocus(focus->Moved(place.X, place.Y));

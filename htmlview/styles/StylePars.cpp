@@ -7,6 +7,7 @@
 
 #include <QHash>
 
+#include <algorithm>
 #include <functional>
 
 namespace {
@@ -288,6 +289,7 @@ private:
             ++At_;
     }
     void SkipAtRule();
+    QString TakeSelector();
     QStringList ReadSelectors(TStyleList& sheet);
 
     const QString Text_;
@@ -309,17 +311,30 @@ void TStyleReader::SkipAtRule() {
     Take(';');
 }
 
-// A selector that isn't understood ends where it stops to be.
+// "[title='a, b']" and ":not(a, b)" hold commas of their own.
+QString TStyleReader::TakeSelector() {
+    int depth = 0;
+    return TakeWhile([&](QChar c) {
+        if (c == '[' || c == '(')
+            ++depth;
+        else if (c == ']' || c == ')')
+            --depth;
+        return c != '{' && c != '<' && (c != ',' || depth > 0);
+    });
+}
+
+// One that isn't understood as a whole says nothing: a part of it would mean other elements.
 QStringList TStyleReader::ReadSelectors(TStyleList& sheet) {
     QStringList keys;
     do {
-        const QString selector = TakeWhile(IsSelectorChar).toLower().simplified();
+        const QString selector = TakeSelector().toLower().simplified();
+        if (!std::all_of(selector.begin(), selector.end(), IsSelectorChar))
+            continue;
         if (selector.contains(QLatin1Char(' ')))
             keys << sheet.DescendantKey(selector.split(QLatin1Char(' ')));
         else if (!selector.isEmpty())
             keys << selector;
     } while (Take(','));
-    SkipTo("{<");
     return keys;
 }
 

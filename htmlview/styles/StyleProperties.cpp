@@ -133,12 +133,20 @@ void TakeStyles(TFontStyles& styles, const TProperties& from) {
     styles.setFlag(fsStrikeOut, line == QLatin1String("line-through"));
 }
 
-int CodePageOf(int charset, int otherwise) {
+struct TCharset {
+    int OfFonts; // which have its letters
+    int CodePage;
+};
+
+// Texts can have a code page that no font is named by.
+TCharset CharsetOf(int number, int codePageOtherwise) {
     static const QHash<int, int> pages{{0, 1252},   {1, 0},      {2, 0},      {77, 2},     {128, 932},
                                        {129, 949},  {130, 1361}, {134, 936},  {136, 950},  {161, 1253},
                                        {162, 1254}, {163, 1258}, {177, 1255}, {178, 1256}, {186, 1257},
                                        {204, 1251}, {222, 874},  {238, 1250}, {255, 1}};
-    return pages.value(charset, otherwise);
+    static const QHash<int, TCharset> others{
+        {31, {238, 28592}}, {32, {204, 28595}}, {33, {204, 20866}}, {34, {204, 21866}}, {35, {204, 866}}};
+    return others.value(number, {number, pages.value(number, codePageOtherwise)});
 }
 
 int NextSerial() {
@@ -277,9 +285,9 @@ void TProperties::InitFromDefault(const TProperties& defaultRule) {
 }
 
 void TProperties::AssignCharset(int charset) {
-    constexpr int latin2 = 31;
-    Charset_ = charset == latin2 ? 238 : charset;
-    CodePage_ = charset == latin2 ? 28592 : CodePageOf(charset, CodePage_);
+    const TCharset found = CharsetOf(charset, CodePage_);
+    Charset_ = found.OfFonts;
+    CodePage_ = found.CodePage;
     Font_.reset();
     if (LinkFonts_)
         for (ThtFontInfo& font : *LinkFonts_)

@@ -118,13 +118,24 @@ void THTMLViewer::Process(int progressShare, const std::function<void()>& act) {
     const std::exception_ptr error = host.TakeError();
     if (!guard.Fired())
         tell(false);
-    if (!guard.Fired() && std::exchange(LayoutIsOld_, false) && !LaysOutAgain_) {
-        const TcxHeldValue once(this, LaysOutAgain_, true);
-        host.Attempt([&] { Reformat(); });
-    }
+    if (!guard.Fired() && !LaysOutAgain_)
+        LayOutUntilItFits();
     const std::exception_ptr lastError = host.TakeError();
     if (error || lastError)
         std::rethrow_exception(error ? error : lastError);
+}
+
+// Each layout can let the program go on, and the user go on pulling at the window. Somebody who changes it
+// each time himself must come to an end.
+void THTMLViewer::LayOutUntilItFits() {
+    constexpr int mostLayouts = 100;
+    const std::shared_ptr<TViewedDocument> viewed = Viewed_;
+    const DestroyGuard guard(this);
+    const TcxHeldValue again(this, LaysOutAgain_, true);
+    for (int i = 0; i < mostLayouts && !guard.Fired() && LayoutIsOld_; ++i)
+        viewed->Host.Attempt([&] { Reformat(); });
+    if (!guard.Fired())
+        LayoutIsOld_ = false;
 }
 
 void THTMLViewer::LoadFromLines(const QStringList& lines, const QString& reference) {

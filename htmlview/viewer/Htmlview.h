@@ -235,6 +235,7 @@ private:
 
     // Loading
     void Process(int progressShare, const std::function<void()>& act);
+    void LayOutUntilItFits();
     void LoadDocumentFile(const QString& name, TDocumentType type);
     void LoadNamed(const QString& name, TDocumentType type);
     void ShowSource(const QString& file, const QString& destination, TDocumentType type,
@@ -294,7 +295,7 @@ private:
     bool Processing_ = false;
     bool Formatting_ = false;   // the document is in pieces: it isn't painted, and no mouse reaches it
     bool LayoutIsOld_ = false;  // the viewer has changed while it was being laid out
-    bool LaysOutAgain_ = false; // for that reason; it isn't done a third time
+    bool LaysOutAgain_ = false; // for that reason
     QString CurrentFile_;
     TDocumentType FileType_ = TDocumentType::Html;
     QString DocumentTitle_;

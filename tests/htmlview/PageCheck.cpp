@@ -38,7 +38,7 @@ public:
         defaults.MarginHeight = 5;
         defaults.Background = clWhite;
         Document.ApplyDefaults(defaults);
-        ReadHtmlDocument({file.readAll(), true}, Document);
+        ReadHtmlDocument({file.readAll()}, Document);
     }
 
 private:

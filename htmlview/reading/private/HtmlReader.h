@@ -107,6 +107,7 @@ private:
     QByteArray ReadWord();
 
     // The head
+    static bool IsForScreen(const TAttributeList& attributes);
     void ReadTitle();
     void ReadBase();
     void ReadMeta();

@@ -256,6 +256,7 @@ TCheckFormControlObj::TCheckFormControlObj(TBuildContext& context, const TAttrib
 
 void TCheckFormControlObj::Begin(Owned<TCheckControl> control, TSize size) {
     control->SetCaption({});
+    control->SetParentBackground(true);
     SetControl(std::move(control), size);
     ResetValue(); // before anybody hears of clicks
 }

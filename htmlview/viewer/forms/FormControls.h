@@ -43,7 +43,6 @@ public:
     void NotePlace(int docPos, int docY); // that layout has found
     void Place(TPoint point);             // where painting finds it, on the panel
     void Hide();                          // out of the panel, so that it stays in the tab order
-    virtual void TakeBackground(TColor color) { Q_UNUSED(color) } // of the box that it stands in
     virtual std::optional<TRect> FocusRect() const {
         return std::nullopt;
     } // from its corner, when it has the focus

@@ -22,6 +22,7 @@ struct TCodePage {
 constexpr TCodePage CodePages[] = {
     {1, "CP437"},
     {2, "MACINTOSH"},
+    {866, "CP866"},
     {874, "CP874"},
     {932, "CP932", {{0x81, 0x9F}, {0xE0, 0xFC}}},
     {936, "CP936", {{0x81, 0xFE}}},
@@ -37,7 +38,10 @@ constexpr TCodePage CodePages[] = {
     {1257, "CP1257"},
     {1258, "CP1258"},
     {1361, "CP1361", {{0x84, 0xD3}, {0xD8, 0xDE}, {0xE0, 0xF9}}},
+    {20866, "KOI8-R"},
+    {21866, "KOI8-U"},
     {28592, "ISO-8859-2"},
+    {28595, "ISO-8859-5"},
 };
 
 // Null for UTF-8.

@@ -252,6 +252,8 @@ TEST_F(Hosted, TextAreasAndSelectsAreReadRaw) {
          "y</select><select name=e></select>z");
     EXPECT_EQ(std::vector<QStringList>({{"t=a<b>c < \u2026 ", "s=y"}}), Document.Forms().CollectFormData());
     EXPECT_NE(std::string::npos, Read("<select><option>a<p>b").find("p(b)"));
+    Read("<select name=s><option> &nbsp;a ");
+    EXPECT_EQ(std::vector<QStringList>({{"s=\u00A0a"}}), Document.Forms().CollectFormData());
 }
 
 TEST_F(Hosted, ReadsTheHead) {
@@ -274,6 +276,26 @@ TEST_F(Hosted, LinkedStyleSheetsCount) {
     Read("<LINK REL=StyleSheet HREF=x><p>a");
     EXPECT_TRUE(Document.Styles.Find("p"));
     EXPECT_TRUE(Document.Styles.Find("i"));
+}
+
+TEST_F(Hosted, StyleSheetsForPaperDontCountOnTheScreen) {
+    const std::pair<const char*, bool> cases[] = {
+        {"", true},
+        {"MEDIA=''", true},
+        {"MEDIA=Screen", true},
+        {"MEDIA='print, ALL'", true},
+        {"MEDIA=print", false},
+        {"MEDIA='tv, handheld'", false},
+    };
+    Host.Styles.Write("i {color: red}", 14);
+    for (const auto& [media, counts] : cases) {
+        Host.Told.clear();
+        Read(QByteArray("<LINK REL=stylesheet HREF=x ") + media + "><STYLE " + media +
+             ">b {color: red}</STYLE>a");
+        EXPECT_EQ(counts, Document.Styles.Find("i")->IsSet(spColor)) << media;
+        EXPECT_EQ(counts, Document.Styles.Find("b")->IsSet(spColor)) << media;
+        EXPECT_EQ(QStringList({"stylesheet", "", "x"}), Host.Told) << media;
+    }
 }
 
 TEST_F(Hosted, IncludesAreReadInTheirPlace) {

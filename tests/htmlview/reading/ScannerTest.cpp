@@ -40,6 +40,12 @@ TEST(Scanner, ReadsTextFromBytes) {
         {"<META HTTP-EQUIV=Content-Type CONTENT='text/html; charset=windows-1251'>\xC4\xE0&#150;",
          "\u0414\u0430\u2013"},
         {"<META HTTP-EQUIV=Content-Type CONTENT='charset=utf-8'>\xC3\xA9", "\u00E9"},
+        {"<META HTTP-EQUIV=Content-Type CONTENT='charset=koi8-r'>\xE4\xC1", "\u0414\u0430"},
+        {"<META HTTP-EQUIV=Content-Type CONTENT='charset=koi8-u'>\xE4\xA7", "\u0414\u0457"},
+        {"<META HTTP-EQUIV=Content-Type CONTENT='charset=ISO-8859-5'>\xB4\xD0", "\u0414\u0430"},
+        {"<META HTTP-EQUIV=Content-Type CONTENT='charset=ibm866'>\x84\xA0", "\u0414\u0430"},
+        {"<META CHARSET=windows-1251>\xC4\xE0", "\u0414\u0430"},
+        {"<META HTTP-EQUIV=Content-Type CONTENT='charset=gbk'>\xD6\xD0", "\u4E2D"},
         {"<META HTTP-EQUIV=Content-Type CONTENT='charset=euc-jp'>\xA4\xA2"
          "a<META HTTP-EQUIV=Content-Type CONTENT='charset=euc-jp'>\xA4\xA2",
          "\u3042a\u3042"},

@@ -244,6 +244,8 @@ TEST(Styles, TheRuleThatSaysMostWins) {
         {"p {color: banana}", "<p>a", 0x000000},
         {"/* <b> */ p {color: red} * {color: blue} ul > li {color: blue}", "<p>a", 0x0000FF},
         {"p {color: red", "<p>a", 0x0000FF},
+        {"#x>#bar, p[title='a, b'], p:not(.x) {color: red}", "<div id=x><p title=a>a", 0x000000},
+        {"#x>#bar, p, b + i {color: red}", "<p>a", 0x0000FF}, // those that are understood count
     };
     for (const auto& c : cases)
         EXPECT_EQ(c.Color, quint32(ColorOf("<STYLE>" + c.Styles + "</STYLE><BODY TEXT=#000000>" + c.Html)))

@@ -70,10 +70,26 @@ TEST_F(Seen, ColoursStayWhereTheyBelong) {
 TEST_F(Seen, ARadioButtonHasTheColourAroundIt) {
     for (const char* html :
          {"<body bgcolor=lime><input type=radio>", "<div style='background: lime'><input type=radio></div>",
-          "<table cellspacing=0 cellpadding=0><td bgcolor=lime><input type=radio>"}) {
+          "<table cellspacing=0 cellpadding=0><td bgcolor=lime><input type=radio>",
+          "<table cellspacing=0 cellpadding=0><tr bgcolor=red><td background=lime><input type=radio>"}) {
         View.LoadFromString(html, {});
         desktop.Process();
         EXPECT_EQ(QColor(Qt::green), desktop.Pixel(View.Handle(), {1 + 10, 1 + 5})) << html;
+    }
+}
+
+TEST_F(Seen, ScrolledBordersFitTogether) {
+    for (const char* style : {"1px dotted", "2px dotted", "3px dashed", "5px dotted", "1px solid"}) {
+        View.LoadFromString(
+            QStringLiteral("<div style='height: 3000px; border: %1 red'>a</div>").arg(QLatin1String(style)),
+            {});
+        desktop.Process();
+        for (int y = 150; y < 400; y += 7) {
+            View.ScrollTo(y);
+            desktop.Process();
+            const QImage moved = desktop.Picture(Form->Handle()).copy();
+            ASSERT_TRUE(moved == PaintedAnew()) << style << " at " << y;
+        }
     }
 }
 

@@ -25,6 +25,12 @@ public:
 
 class ViewerTest : public testing::Test {
 protected:
+    QImage PaintedAnew() {
+        for (int i = 0; i < View.ControlCount(); ++i)
+            View.Controls(i)->Repaint();
+        return desktop.Picture(Form->Handle());
+    }
+
     Owned<TViewerForm> Form = NewOwned<TViewerForm>(nullptr);
     THTMLViewer& View = *Form->Viewer;
 };

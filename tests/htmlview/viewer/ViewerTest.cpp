@@ -163,9 +163,22 @@ TEST_F(Viewer, ScrolledPixelsAreTheRightOnes) {
         View.ScrollTo(y);
         desktop.Process();
         const QImage scrolled = desktop.Picture(Form->Handle()).copy();
-        View.Repaint();
-        EXPECT_TRUE(scrolled == desktop.Picture(Form->Handle())) << y;
+        EXPECT_TRUE(scrolled == PaintedAnew()) << y;
     }
+}
+
+TEST_F(Viewer, FitsTheWindowAfterAnyNumberOfChanges) {
+    const QString page = QStringLiteral("word ").repeated(60);
+    View.OnProgress = [&](QObject*, TProgressStage stage, int) {
+        if (stage == psEnding && Form->ClientWidth() > 150)
+            Form->SetClientWidth(Form->ClientWidth() - 20);
+    };
+    View.LoadFromString(page, {});
+    View.OnProgress = {};
+    const int height = View.MaxVertical();
+    View.LoadFromString(page, {});
+    EXPECT_EQ(140, Form->ClientWidth());
+    EXPECT_EQ(View.MaxVertical(), height);
 }
 
 TEST_F(Viewer, AMissingFileLeavesTheDocument) {

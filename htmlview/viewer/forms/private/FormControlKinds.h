@@ -75,7 +75,6 @@ public:
     virtual void SetChecked(bool checked) = 0;
 
     void SizeControl() override {}
-    void TakeBackground(TColor color) override { GetControl()->SetColor(color); }
     void ResetValue() override { SetChecked(InitiallyChecked_); }
     bool GetSubmission(int index, QString& text) const override;
     void ClearStoredValue() override { SetChecked(false); }
