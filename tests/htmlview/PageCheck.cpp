@@ -14,6 +14,8 @@
 
 namespace {
 
+constexpr int Margin = 5; // above and below a page
+
 // Finds pictures and style sheets beside the page.
 class TPageHost : public IDocumentHost {
 public:
@@ -35,7 +37,7 @@ public:
             return;
         TDocumentDefaults defaults;
         defaults.MarginWidth = 10;
-        defaults.MarginHeight = 5;
+        defaults.MarginHeight = Margin;
         defaults.Background = clWhite;
         Document.ApplyDefaults(defaults);
         ReadHtmlDocument({file.readAll()}, Document);
@@ -66,9 +68,15 @@ int CheckPages(const QStringList& folders) {
             timer.start();
             TPage page(fileName);
             ++pages;
+            page.Document.VisitTexts([&](const TSection& text) {
+                if (text.Text().contains(QChar::ReplacementCharacter))
+                    out << fileName << ": unreadable: " << text.Text().left(60) << '\n';
+            });
             for (const int width : widths) {
-                const QStringList faults =
-                    LayoutFaults(page.Document, page.Document.LayoutDocument(width, 600));
+                const TExtent size = page.Document.LayoutDocument(width, 600);
+                QStringList faults = LayoutFaults(page.Document, size);
+                if (size.Height <= 2 * Margin)
+                    faults << QStringLiteral("empty");
                 faulty += !faults.isEmpty();
                 for (const QString& fault : faults.mid(0, mostForEach))
                     out << fileName << " at " << width << ": " << fault << '\n';
