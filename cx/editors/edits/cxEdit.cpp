@@ -109,7 +109,7 @@ void TcxCustomEdit::PropertiesChanged(TcxEditRepositoryItem&) {
 }
 
 void TcxCustomEdit::HandlePropertiesChange() {
-    Validated_ = false;
+    Flags_.Validated = false;
     const DestroyGuard guard(this);
     AdjustSize();
     if (!guard.Fired())

@@ -60,7 +60,7 @@ public:
     bool Modified() const { return Flags_.Modified; } // by the user, since the focus came
     bool Edited() const { return Flags_.Edited; }
     void SetModified(bool modified);
-    bool NeedsValidation() const { return Flags_.Modified && !Validated_; }
+    bool NeedsValidation() const { return Flags_.Modified && !Flags_.Validated; }
     virtual bool TakeDisplayValue(bool raiseOnError); // what was typed; false: it isn't valid
     void PostEditValue(bool validate);
     bool HasValueToPost() const;
@@ -181,6 +181,7 @@ protected:
     struct TFlags {
         bool Edited = false;
         bool Modified = false;
+        bool Validated = false; // what is shown has been checked
     };
     TFlags Flags_;
     TVariant EditValue_ = TVariant::Null();
@@ -217,7 +218,6 @@ private:
     bool IsInplace_ = false;
 
     TVariant EnterValue_;        // for Esc
-    bool Validated_ = false;     // what is shown has been checked
     bool UserEditing_ = false;   // the change comes from the user
     bool ValueLocked_ = false;   // while permission is asked
     bool SettingValue_ = false;  // what changes meanwhile is no click

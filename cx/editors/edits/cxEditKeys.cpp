@@ -78,7 +78,7 @@ void TcxCustomEdit::HandleKeyDown(int& key, TShiftState shift) {
         key = 0;
         AsUserChange([&] { TakeEditValue(TVariant::Null()); });
         if (!guard.Fired())
-            Validated_ = true;
+            Flags_.Validated = true;
         return;
     }
     if (IsButtonClickKey(key, shift)) {

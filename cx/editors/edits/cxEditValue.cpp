@@ -74,7 +74,7 @@ void TcxCustomEdit::SetModified(bool modified) {
     if (!modified)
         return;
     Flags_.Edited = true;
-    Validated_ = false;
+    Flags_.Validated = false;
 }
 
 // Events
@@ -109,7 +109,7 @@ void TcxCustomEdit::Fire(const TNotifyEvent& event, bool& pending) {
     const TNotifyEvent handler = event; // may be replaced meanwhile
     if (!IsInplace_)
         return handler(this);
-    const TcxHeldValue<TFlags> flags(this, Flags_, TFlags{true, true});
+    const TcxHeldValue<TFlags> flags(this, Flags_, TFlags{true, true, Flags_.Validated});
     handler(this);
 }
 
@@ -158,7 +158,7 @@ bool TcxCustomEdit::TakeDisplayValue(bool raiseOnError) {
             SetDisplayTextKeepingFlags(displayValue);
         if (guard.Fired())
             return false;
-        Validated_ = true;
+        Flags_.Validated = true;
     }
     return true;
 }

@@ -116,6 +116,6 @@ bool TcxCustomEdit::DeactivateInplace() {
         return false;
     SyncDisplayWithEditValue();
     if (!guard.Fired())
-        Validated_ = true;
+        Flags_.Validated = true;
     return true;
 }

@@ -161,8 +161,12 @@ void TcxGridTableController::HandleMouseUp(TMouseButton button, TShiftState shif
         });
 }
 
-// With Shift the column joins those that are sorted by already, with Ctrl it leaves them.
+// With Shift the column joins those that are sorted by already, with Ctrl it leaves them. The record that is
+// edited is saved first, for it is sorted as well.
 void TcxGridTableController::SortByHeader(TcxGridColumn* column, TShiftState shift) {
+    const QPointer held = column;
+    if (!Leave(TcxGridLeave::Record) || !held)
+        return;
     const TcxWaitCursor wait;
     TcxCustomDataController* data = View().DataController();
     const int index = column->Index();

@@ -4,6 +4,7 @@
 #include "Edits.h"
 #include "FileNames.h"
 #include "Streams.h"
+#include "cxCurrencyEdit.h"
 
 #include <QTemporaryDir>
 
@@ -288,6 +289,26 @@ TEST_F(FilterBuilderTest, TakesPatternsOnlyWhereTheyMatch) {
     Click({fhpValue, Row(1), 0});
     desktop.Key(VK_RETURN);
     EXPECT_EQ(Condition(1)->Values[0].Value, TVariant("A"));
+}
+
+TEST_F(FilterBuilderTest, KeepsAmountsHoweverTheyAreLeft) {
+    Link->Add<TcxCurrencyEditProperties>(9, "Money", ValueType<TcxCurrencyValueType>());
+    Link->Filter->Root().AddCriterion(Item(9), focInList, TVariant::Array({1, 2, 3}), "1;2;3");
+    Builder->SetLinkComponent(Link);
+    Builder->SetWantTabs(true);
+    Show();
+    const std::function<void()> ways[] = {[] { desktop.Key(VK_TAB); }, [] { desktop.Key(VK_RETURN); },
+                                          [&] {
+                                              Click({fhpBoolOperator, Row(0)});
+                                          }};
+    const char* amounts[] = {"1.5", "25", "7"};
+    for (int i = 0; i < 3; ++i) {
+        Click({fhpValue, Row(1), i});
+        desktop.Key('A', ssCtrl);
+        desktop.Type(amounts[i]);
+        ways[i]();
+        EXPECT_EQ(VarToStr(Condition(1)->Values[size_t(i)].Value), amounts[i]);
+    }
 }
 
 TEST_F(FilterBuilderTest, PastesIntoAValue) {

@@ -213,6 +213,39 @@ TEST_F(GridEditingTest, TellsPlainlyThatAValueDoesNotFit) {
     Form.reset(); // with the value as it is
 }
 
+// Its text is another one as soon as nobody edits it.
+TEST_F(GridEditingTest, KeepsAnAmountHoweverItIsLeft) {
+    auto* edit = Add<TEdit>({0, 280, 100, 300});
+    TcxGridColumn* money = AddColumn("Money", ValueType<TcxCurrencyValueType>());
+    money->SetPropertiesClassName("TcxCurrencyEditProperties");
+    Name->SetWidth(80); // all can be seen
+    desktop.Process();
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"Enter", [] { desktop.Key(VK_RETURN); }},
+        {"Tab", [] { desktop.Key(VK_TAB); }},
+        {"cell", [&] { desktop.Click(Site(), CellPoint(4, Name)); }},
+        {"header",
+         [&] {
+             const TPoint header = Table->Layout()->Items[0].Header.Bounds.TopLeft();
+             desktop.Click(Site(), header + TPoint{8, 5});
+         }},
+        {"control",
+         [&] {
+             desktop.Click(edit->Handle(), {5, 5});
+         }},
+        {"code", [&] { Table->Controller().Editing().Close(/*accept*/ true); }},
+    };
+    for (const auto& [way, leave] : ways) {
+        Data().ChangeValueAt(2, money->Index(), 1);
+        desktop.Click(Site(), CellPoint(Data().RowOfRecord(2, false), money));
+        desktop.Key('A', ssCtrl);
+        desktop.Type("1234.5");
+        leave();
+        EXPECT_EQ(Data().ValueAt(2, money->Index()).ToDouble(), 1234.5) << way;
+        Data().Editing().PostEditing();
+    }
+}
+
 TEST_F(GridEditingTest, LeavingTheGridKeepsTheRecordOpen) {
     auto* edit = Add<TEdit>({0, 280, 100, 300});
     desktop.Type("A");
@@ -301,6 +334,14 @@ TEST_F(GridEditingTest, FollowsARecordThatIsSortedAnew) {
     EXPECT_EQ(Data().RowOfRecord(record, false), 49);
     EXPECT_EQ(Text(Data().CurrentRecordIndex(), Name), text);
     EXPECT_TRUE(Table->Layout()->PlaceOfRow(Data().CurrentRowIndex()));
+}
+
+TEST_F(GridEditingTest, AClickOnAHeaderSavesTheRecordAndSortsItToo) {
+    desktop.Type("Zoe");
+    desktop.Key(VK_RETURN);
+    desktop.Click(Site(), Table->Layout()->Items[Name->Index()].Header.Bounds.TopLeft() + TPoint{8, 5});
+    EXPECT_FALSE(Data().Editing().InEditState());
+    EXPECT_EQ(Data().RowOfRecord(0, false), 49);
 }
 
 TEST_F(GridEditingTest, FollowsARecordIntoANewGroup) {
