@@ -204,14 +204,14 @@ bool TcxCustomDataControllerInfo::PlaceTouchedRecords() {
     if (!RecordList_.DropGone() &&
         std::ranges::all_of(touched, [this](int record) { return KeepsPlace(record); }))
         return false;
-    const auto hidden =
-        std::ranges::stable_partition(touched, [this](int record) { return PassesFilters(record); });
-    const bool hides =
-        std::ranges::any_of(hidden, [this](int record) { return RecordList_.PositionOf(record) != -1; });
+    const auto hidden = std::stable_partition(touched.begin(), touched.end(),
+                                              [this](int record) { return PassesFilters(record); });
+    const bool hides = std::any_of(hidden, touched.end(),
+                                   [this](int record) { return RecordList_.PositionOf(record) != -1; });
     for (const int record : touched)
         if (const int position = RecordList_.PositionOf(record); position != -1)
             RecordList_.Delete(position);
-    for (const int record : std::span(touched.begin(), hidden.begin()))
+    for (const int record : std::span(touched.begin(), hidden))
         PutRecord(record);
     if (hides)
         ClearWholeSelection();

@@ -4,6 +4,12 @@ ClassOf<TcxCustomEditProperties> TcxCustomPopupEdit::EditPropertiesClass() const
     return ClassOf<TcxCustomEditProperties>::Of<TcxPopupEditProperties>();
 }
 
+// The window may still hold the control, when a handler frees the edit while it closes.
+void TcxCustomPopupEdit::Destroy() {
+    ReleasePopupContent();
+    TcxCustomDropDownEdit::Destroy();
+}
+
 Owned<TcxCustomEditPopupWindow> TcxCustomPopupEdit::CreatePopupWindow() {
     return NewOwned<TcxPopupEditPopupWindow>(this);
 }

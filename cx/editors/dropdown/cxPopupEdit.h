@@ -23,6 +23,8 @@ public:
     }
 
 protected:
+    void Destroy() override;
+
     // What its window shows. Kinds with a control of their own give that.
     virtual TControl* PopupControl() { return CurrentPopupProperties()->PopupControl(); }
 

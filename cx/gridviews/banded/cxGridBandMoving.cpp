@@ -123,7 +123,10 @@ TcxGridBandPlace PressedBand(TcxGridBandedTableView& view, const TcxGridHitTest&
         const TcxGridBandPlace* place = view.Layout()->PlaceOfBand(press.Band);
         return place ? *place : TcxGridBandPlace();
     }
-    const TRect item = view.Controller().CustomizationForm()->PressedItemBounds(press.HitCode);
+    const auto* form = view.Controller().CustomizationForm();
+    if (!form)
+        return {};
+    const TRect item = form->PressedItemBounds(press.HitCode);
     const TPoint corner = view.Site()->ScreenToClient(item.TopLeft());
     const TRect bounds = TRect::Bounds(corner.X, corner.Y, item.Width(), item.Height());
     TcxGridBandPlace place;

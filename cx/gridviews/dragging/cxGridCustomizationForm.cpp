@@ -149,6 +149,12 @@ void TcxGridTableCustomizationForm::Destroy() {
     TForm::Destroy();
 }
 
+// The view may go before it.
+void TcxGridTableCustomizationForm::Detach() {
+    Timer_->SetEnabled(false);
+    TForm::Detach();
+}
+
 void TcxGridTableCustomizationForm::CreatePages() {
     Columns_ = New<TcxGridTableColumnsListBox>(Pages_, View_);
     ColumnsPage_ =
@@ -187,9 +193,11 @@ TRect TcxGridTableCustomizationForm::PressedItemBounds(TcxGridHitCode) const {
 }
 
 void TcxGridTableCustomizationForm::DoClose(TCloseAction& action) {
+    const DestroyGuard gone(this);
     TForm::DoClose(action);
     action = caNone;
-    View_->Controller().SetCustomization(false); // which releases it
+    if (!gone.Fired())
+        View_->Controller().SetCustomization(false); // which releases it
 }
 
 // It hides with a minimized program, and goes when the view isn't seen any more.

@@ -64,6 +64,7 @@ public:
 
 protected:
     void Destroy() override;
+    void Detach() override;
     void DoClose(TCloseAction& action) override;
 
     TcxGridTableView& View() const { return *View_; }

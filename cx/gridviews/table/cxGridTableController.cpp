@@ -210,26 +210,37 @@ Owned<TcxGridTableCustomizationForm> TcxGridTableController::MakeCustomizationFo
 }
 
 void TcxGridTableController::ViewGoes() {
-    CustomizationForm_.reset();
+    Free(CustomizationForm_);
     TcxCustomGridTableController::ViewGoes();
 }
 
-// It may be closing itself.
+TcxGridTableCustomizationForm* TcxGridTableController::CustomizationForm() const {
+    return CustomizationForm_ && !CustomizationForm_->IsBeingFreed() ? CustomizationForm_.data() : nullptr;
+}
+
 void TcxGridTableController::SetCustomization(bool open) {
     if (open == Customization() || (open && !View().Site()))
         return;
-    if (open) {
-        CustomizationForm_ = MakeCustomizationForm();
-        TForm& form = *CustomizationForm_;
-        form.SetBoundsRect(CustomizationBounds_.Empty() ? CustomizationBounds() : CustomizationBounds_);
-        SetOwner(form.Handle(), TopLevelWindow(View().Site()->Handle()));
-        ShowWindow(form.Handle(), TShowState::ShowNoActivate);
-    } else {
-        CustomizationBounds_ = CustomizationForm_->BoundsRect();
-        ShowWindow(CustomizationForm_->Handle(), TShowState::Hide);
-        CustomizationForm_.release()->Release();
-    }
-    Table().OnCustomization(&Table());
+    WhileAlive(
+        &View(), [&] { open ? OpenCustomizationForm() : CloseCustomizationForm(); },
+        [&] { Table().OnCustomization(&Table()); });
+}
+
+void TcxGridTableController::OpenCustomizationForm() {
+    CustomizationForm_ = MakeCustomizationForm().release();
+    TForm& form = *CustomizationForm_;
+    form.SetBoundsRect(CustomizationBounds_.Empty() ? CustomizationBounds() : CustomizationBounds_);
+    SetOwner(form.Handle(), TopLevelWindow(View().Site()->Handle()));
+    ShowWindow(form.Handle(), TShowState::ShowNoActivate);
+}
+
+// It may be closing itself, and whoever becomes active by it may do anything.
+void TcxGridTableController::CloseCustomizationForm() {
+    TForm* form = std::exchange(CustomizationForm_, nullptr);
+    const HWND window = form->Handle();
+    CustomizationBounds_ = form->BoundsRect();
+    form->Release();
+    ShowWindow(window, TShowState::Hide);
 }
 
 // In the corner of the view, below its header.

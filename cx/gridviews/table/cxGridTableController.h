@@ -25,9 +25,9 @@ public:
     void ScrollStep(TcxScrollDirection direction) override;
 
     // The window with the hidden columns
-    bool Customization() const { return CustomizationForm_ != nullptr; }
+    bool Customization() const { return CustomizationForm(); }
     void SetCustomization(bool open);
-    TcxGridTableCustomizationForm* CustomizationForm() const { return CustomizationForm_.get(); }
+    TcxGridTableCustomizationForm* CustomizationForm() const; // null: it isn't open
 
     void DropDownFilter(const TcxGridHitTest& button); // of a header
     bool IsFilterDroppedDown() const { return FilterPopup_ && FilterPopup_->Visible(); }
@@ -60,12 +60,14 @@ private:
     void ClickFilterBox(TcxGridHitCode button);
     void MakeHot(const TcxGridHitTest& hit);
     void RepaintPart(const TcxGridHitTest& part);
+    void OpenCustomizationForm();
+    void CloseCustomizationForm();
     TRect CustomizationBounds() const;
 
     TcxGridHitTest Pressed_; // a header, or a button of the filter box
     TcxGridHitTest Hot_;
     int LeftPos_ = 0;
     Owned<TcxGridFilterPopup> FilterPopup_; // from the first time on
-    Owned<TcxGridTableCustomizationForm> CustomizationForm_;
+    QPointer<TcxGridTableCustomizationForm> CustomizationForm_; // a handler may free it
     TRect CustomizationBounds_; // when it was open the last time
 };

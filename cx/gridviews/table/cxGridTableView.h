@@ -93,6 +93,7 @@ public:
     bool ExpandsMasterRowOnDoubleClick() const override;
     ClassOf<TcxDataSummaryItem> SummaryItemClassRef() const override;
     ClassOf<TcxDataSummaryGroupItemLink> SummaryGroupLinkClassRef() const override;
+    void DiscardItem(TcxCustomGridTableItem* item) override;
     void ItemVisibilityChanged(TcxCustomGridTableItem* item, bool visible) override;
 
     QStringList ListStoredProperties() const override;

@@ -97,6 +97,11 @@ void TcxGridTableView::ItemVisibilityChanged(TcxCustomGridTableItem* item, bool 
         [&] { RefreshCustomizationForm(); });
 }
 
+void TcxGridTableView::DiscardItem(TcxCustomGridTableItem* item) {
+    WhileAlive(
+        this, [&] { TcxCustomGridTableView::DiscardItem(item); }, [&] { RefreshCustomizationForm(); });
+}
+
 void TcxGridTableView::RefreshCustomizationForm() {
     if (TcxGridTableCustomizationForm* form = Controller().CustomizationForm())
         form->RefreshLists();

@@ -4,7 +4,7 @@
 #include "cxPCPainters.h"
 #include "cxPCTexts.h"
 
-#include <ranges>
+#include <algorithm>
 
 TcxPCPaintersFactory& PaintersFactory() {
     static TcxPCPaintersFactory factory;
@@ -25,19 +25,24 @@ const TcxPCPainterClass* TcxPCPaintersFactory::GetPainterClass(int styleID) cons
     return found == Classes_.end() ? nullptr : *found;
 }
 
+// The last one that was registered counts.
+template <class F>
+static int StyleThat(const std::vector<const TcxPCPainterClass*>& classes, F fits, int otherwise) {
+    const auto found = std::find_if(classes.rbegin(), classes.rend(), fits);
+    return found == classes.rend() ? otherwise : (*found)->StyleID;
+}
+
 int TcxPCPaintersFactory::GetStyleID(const TcxLookAndFeel& lookAndFeel) const {
-    for (const TcxPCPainterClass* type : std::views::reverse(Classes_))
-        if (type->SuitsLookAndFeel(lookAndFeel))
-            return type->StyleID;
-    return -1;
+    return StyleThat(
+        Classes_, [&](const TcxPCPainterClass* type) { return type->SuitsLookAndFeel(lookAndFeel); },
+        /*otherwise*/ -1);
 }
 
 int TcxPCPaintersFactory::GetDefaultStyleID(const TcxLookAndFeel& lookAndFeel) const {
     if (Classes_.empty())
         throw Exception(QStringLiteral("TcxPCPaintersFactory.GetDefaultStyleID: ") +
                         ResolveResourceString(NoStylesText));
-    for (const TcxPCPainterClass* type : std::views::reverse(Classes_))
-        if (type->IsDefaultForLookAndFeel(lookAndFeel))
-            return type->StyleID;
-    return Classes_.front()->StyleID;
+    return StyleThat(
+        Classes_, [&](const TcxPCPainterClass* type) { return type->IsDefaultForLookAndFeel(lookAndFeel); },
+        Classes_.front()->StyleID);
 }

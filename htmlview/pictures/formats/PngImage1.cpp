@@ -181,7 +181,7 @@ void TPngDecoder::ReadHeader() {
     Colors_ = header.Byte();
     header.Skip(2);
     Interlace_ = header.Byte();
-    if (width == 0 || height == 0 || qint64(width) * height > MaxPicturePixels)
+    if (width == 0 || height == 0 || width > MaxPicturePixels / height)
         Fail(Corrupted);
     if (Colors_ != pcGray && Colors_ != pcRgb && Colors_ != pcPalette && Colors_ != pcGrayAlpha &&
         Colors_ != pcRgbAlpha)

@@ -4,6 +4,8 @@
 #include "Dice.h"
 #include "FormText.h"
 #include "Handlers.h"
+#include "Panels.h"
+#include "cxDropDownEdit.h"
 #include "cxMaskEdit.h"
 #include "cxVariants.h"
 
@@ -140,6 +142,29 @@ TEST_F(EditorKindsTest, HandlersMayDoAnything) {
                 Free(edit);
             });
         }
+}
+
+// What drops down, and who has opened it, may go while the window closes.
+TEST_F(EditorKindsTest, MayBeFreedWhenTheirFormIsActiveAgain) {
+    Form->Show();
+    for (const auto kind : Kinds()) {
+        SCOPED_TRACE(kind.Name().toStdString());
+        const QPointer<TcxCustomDropDownEdit> edit = qobject_cast<TcxCustomDropDownEdit*>(AddEdit(kind));
+        if (!edit)
+            continue;
+        const QPointer<TPanel> panel = Add<TPanel>({10, 100, 130, 200});
+        edit->OwnProperties()->setProperty("PopupControl", QVariant::fromValue<TControl*>(panel));
+        edit->OwnProperties()->setProperty("BlobEditKind", "bekMemo");
+        edit->SetFocus();
+        Form->OnActivate = [&](QObject*) { Free(edit); };
+        desktop.Then([] { desktop.Key(VK_ESCAPE); });
+        edit->ShowPopup();
+        desktop.Wait(100);
+        EXPECT_TRUE(panel && panel->Parent() == Form.get());
+        Form->OnActivate = nullptr;
+        Free(edit);
+        Free(panel);
+    }
 }
 
 // Whoever follows the events knows the value.

@@ -1,4 +1,5 @@
 #include "GridFixture.h"
+#include "Handlers.h"
 #include "Overlays.h"
 #include "Screen.h"
 
@@ -232,6 +233,46 @@ TEST_F(GridHeadersTest, HiddenColumnsWaitInAWindow) {
     desktop.Wait(200);
     EXPECT_FALSE(Table->Customization());
     EXPECT_EQ(events, 4);
+}
+
+TEST_F(GridHeadersTest, TheWindowWithHiddenColumnsMayLoseAnything) {
+    enum TMoment { Before, WhileDragging, WhileClosing };
+    QPointer<TForm> window;
+    const TDeeds deeds = {
+        {"frees the column", [&] { Free(Number); }},
+        {"frees the window", [&] { Free(window); }},
+        {"closes the window", [&] { Table->SetCustomization(false); }},
+        {"frees the table", [&] { Free(Table); }},
+        {"frees the grid", [&] { Free(Grid); }},
+    };
+    for (const TDeed& deed : deeds)
+        for (const TMoment moment : {Before, WhileDragging, WhileClosing}) {
+            SCOPED_TRACE(deed.Name + " " + std::to_string(moment));
+            MakeForm();
+            MakeGrid();
+            Fill(5);
+            Number->SetVisible(false);
+            Show();
+            Table->SetCustomization(true);
+            window = Table->Controller().CustomizationForm();
+            const HWND handle = window->Handle();
+            const TPoint entry = window->ClientToScreen(TPoint{40, 50});
+            const TPoint header = Table->Site()->ClientToScreen(HeaderPoint(Name));
+            if (moment == Before)
+                deed.Do();
+            desktop.Press(NoWindow, entry);
+            desktop.MoveTo(NoWindow, entry + TPoint{0, -30});
+            if (moment == WhileDragging)
+                deed.Do();
+            desktop.MoveTo(NoWindow, header);
+            desktop.Release(NoWindow, header);
+            if (window && moment == WhileClosing)
+                window->OnClose = [&](QObject*, TCloseAction&) { deed.Do(); };
+            desktop.CloseWindow(handle);
+            EXPECT_FALSE(WindowShown(handle));
+            EXPECT_FALSE(Table && Table->Customization());
+            EXPECT_EQ(GetCapture(), NoWindow);
+        }
 }
 
 TEST_F(GridHeadersTest, DragsScrollAtTheSides) {

@@ -45,6 +45,9 @@ TEST(Decoders, HostilePicturesAreBroken) {
         "89504e470d0a1a0a0000000d494844527fffffff7fffffff08020000009bab9c310000000949444154789c63000000010001"
         "5eff7df"
         "90000000049454e44ae426082",
+        // 4294967295 x 2147483649 pixels
+        "89504e470d0a1a0a0000000d49484452ffffffff800000010802000000e96b81d20000000c49444154789c63606462060000"
+        "0e0007d76fe4780000000049454e44ae426082",
     };
     for (const char* file : files)
         EXPECT_FALSE(ReadImageBytes(Hex(file))) << file;
