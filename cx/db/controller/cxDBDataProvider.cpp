@@ -131,7 +131,7 @@ void TcxDBDataProvider::StepFirst() {
     TcxCustomDataProvider::StepFirst();
     if (!GridModeActive()) { // all records will be read
         BufferRow_ = -1;
-        MustCatchUp_ = false;
+        MustCatchUp_ = ChangeMissed_ = false;
     }
     if (!DataSet())
         return;
@@ -497,6 +497,7 @@ void TcxDBDataProvider::SourceLayoutChanged(int kind) {
 }
 
 void TcxDBDataProvider::CatchUp(bool anyRows) {
+    const bool missed = std::exchange(ChangeMissed_, true); // as this one will be, unless it is followed
     if (Controller().IsDestroying() || IsOtherProviderBusy() || Controller().DetailHoldsOtherMaster() ||
         (GridModeActive() && Controller().CursorIsInOtherMaster()))
         return;
@@ -509,12 +510,12 @@ void TcxDBDataProvider::CatchUp(bool anyRows) {
         ReadAnew();
     else if (GridModeActive())
         CatchUpGrid();
-    else if (InsertInProgress())
-        FollowInsert();
-    else if (HasEditingRecord()) // reading all would take the record away from who edits it
+    else if (HasEditingRecord() && !InsertInProgress()) // reading all would take the record from who edits it
         Link_.DataSetScrolled(0);
-    else
-        CatchUpRecords();
+    else {
+        ChangeMissed_ = missed;
+        InsertInProgress() ? FollowInsert() : CatchUpRecords();
+    }
 }
 
 void TcxDBDataProvider::ReadAnew() {
@@ -537,16 +538,22 @@ void TcxDBDataProvider::CatchUpGrid() {
     update.Close();
 }
 
-// With smart refresh only the edited record is read again, unless somebody else's came or went.
+// With smart refresh only the edited record is read again, unless somebody else's came or went. Without it
+// records are known by their places.
 void TcxDBDataProvider::CatchUpRecords() {
     const DestroyGuard gone(&Controller());
-    if (SmartRefreshActive())
+    bool isDone = false;
+    if (!SmartRefreshActive()) {
+        isDone = ApplyCursorRow();
+    } else {
         ApplyEditedRecord();
+        isDone = !gone.Fired() &&
+                 (Deleting_ != -1 || Controller().StoredRecordCount() == DataSet()->RecordCount());
+    }
     if (gone.Fired())
         return;
     ForgetLastEdit();
-    if (SmartRefreshActive() &&
-        (Deleting_ != -1 || Controller().StoredRecordCount() == DataSet()->RecordCount()))
+    if (isDone)
         Link_.DataSetScrolled(0);
     else
         SourceDataChanged(dcFull, -1, -1);

@@ -129,6 +129,8 @@ private:
     void RememberEditedRecord();
     void ReadRecordAgain(int record);
     void ApplyEditedRecord();
+    bool HasRowsInPlace() const;
+    bool ApplyCursorRow();
     bool IsCursorRecord(int record) const;
     void ForgetLastEdit();
 
@@ -165,6 +167,7 @@ private:
     bool SyncingOthers_ = false;
     bool MustCatchUp_ = false;  // also while others are busy
     bool LayoutMissed_ = false; // other rows came while a record was edited
+    bool ChangeMissed_ = false; // since all records were read: their places may be wrong
 
     int Deleting_ = -1;
     int LastEdit_ = cxNoEditingRecord;

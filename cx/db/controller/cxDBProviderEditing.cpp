@@ -173,13 +173,42 @@ void TcxDBDataProvider::ApplyEditedRecord() {
     update.Close();
 }
 
+// Whether each record lies where its row does in the dataset.
+bool TcxDBDataProvider::HasRowsInPlace() const {
+    return !ChangeMissed_ && !GridModeActive() && !Controller().IsDetail();
+}
+
+// Takes over the row at the dataset's cursor, which was edited, added or taken back, if nothing else changed.
+bool TcxDBDataProvider::ApplyCursorRow() {
+    TcxDBDataController& controller = Controller();
+    const int rowCount = DataSet()->RecordCount(), row = DataSet()->RecNo() - 1;
+    const auto surplus = [&] { return controller.StoredRecordCount() - rowCount; };
+    if (!HasRowsInPlace())
+        return false;
+    const int known = Deleting_ != -1 ? Deleting_ : LastEditWasInsert_ ? LastEdit_ : -1;
+    TcxDataUpdate update(controller);
+    if (known >= 0 && known < controller.StoredRecordCount() && (surplus() == 1 || known != row))
+        controller.RemoveRecord(known);
+    if (surplus() == -1 && row >= 0)
+        controller.InsertRecordAt(row);
+    const bool isInPlace = surplus() == 0;
+    BufferRow_ = row;
+    if (isInPlace && row >= 0) {
+        ReadRecordAgain(row);
+        controller.RequestRecordUpdate(dcRecord, -1, row);
+    }
+    update.Close();
+    return isInPlace;
+}
+
 // ---- Deleting
 
 void TcxDBDataProvider::DeleteFocused() {
     if (!IsSourceOpen())
         return;
     const int record = Controller().CurrentRecordIndex();
-    if (!SmartRefreshActive()) {
+    const bool isKnown = SmartRefreshActive() || (HasRowsInPlace() && DataSet()->RecNo() == record + 1);
+    if (!isKnown) {
         DataSet()->Delete();
         return;
     }
@@ -195,7 +224,7 @@ void TcxDBDataProvider::DeleteFocused() {
               });
     if (gone.Fired())
         return;
-    if (SmartRefreshActive() && deleted != -1 && deleted < Controller().StoredRecordCount())
+    if (deleted != -1 && deleted < Controller().StoredRecordCount())
         Controller().RemoveRecord(deleted);
     if (!gone.Fired())
         Controller().RefreshFocus();

@@ -393,10 +393,11 @@ bool TTableRows::Settle(int place, qint64 id, const std::vector<TChange>& change
         RemovePlace(place);
     if (!Passes(id))
         return true;
-    if (const int newPlace = PlaceForId(id); newPlace == Count() || Ids_[newPlace] != id) {
+    const int newPlace = PlaceForId(id);
+    if (newPlace == Count() || Ids_[newPlace] != id) {
         Ids_.insert(Ids_.begin() + newPlace, id);
         Seen_.insert(Seen_.begin() + newPlace, 0);
         ForgetRows();
     }
-    return false;
+    return place >= 0 && place != newPlace;
 }

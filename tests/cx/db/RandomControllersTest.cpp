@@ -96,6 +96,10 @@ public:
                 shown[each->ValueAt(record, 0).ToInteger()] = VarToStr(each->ValueAt(record, 1));
             const auto expected = std::next(Rows_.begin(), std::max(first, 0));
             ASSERT_EQ(shown, (std::map<int, QString>(expected, std::next(expected, count))));
+            for (int record = 0; record < count; ++record)
+                if (!each->DataModeController()->SmartRefresh()) { // they lie as in the dataset
+                    ASSERT_EQ(each->ValueAt(record, 0).ToInteger(), std::next(expected, record)->first);
+                }
         }
     }
 
