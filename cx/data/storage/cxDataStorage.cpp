@@ -24,8 +24,21 @@ TcxValueDef* TcxDataStorage::AddValueDef(const TcxValueType* type, TcxCustomData
     def->Field_ = field;
     def->Stored_ = stored;
     def->TextStored_ = textStored;
-    LayOut();
+    for (const TArea& area : {StoredArea(), InternalArea()})
+        Place(*def, area);
     return def;
+}
+
+// Behind the other columns, where no record has anything yet, if there is room.
+void TcxDataStorage::Place(TcxValueDef& def, const TArea& area) {
+    if (!area.HoldsAll && !def.Stored_)
+        return;
+    if (area.SpareRoom < def.Size()) {
+        LayOut(area);
+        return;
+    }
+    def.*area.Offset = area.Blocks.BlockSize() - area.SpareRoom;
+    area.SpareRoom -= def.Size();
 }
 
 // Its room stays empty until the next column comes: a table that goes loses all its columns one by one, and
@@ -47,39 +60,44 @@ void TcxDataStorage::SetHonourStoredFlags(bool value) {
     for (int record = 0; record < RecordCount(); ++record)
         DropBlock(record);
     HonourStoredFlags_ = value;
-    LayOut();
+    LayOut(StoredArea());
 }
 
-// Gives each column its place and moves the records that there are.
-void TcxDataStorage::LayOut() {
-    const auto layOut = [this](TcxGapList<quint32>& records, TcxRecordBlocks& blocks,
-                               int TcxValueDef::*offset, bool all) {
-        struct TMove {
-            int From, To, Size;
-        };
-        std::vector<TMove> moves;
-        int size = 0;
-        for (const auto& def : Defs_) {
-            const int from =
-                std::exchange(def.get()->*offset, all || def->Stored_ ? size : TcxValueDef::NotStored);
-            if (def.get()->*offset == TcxValueDef::NotStored)
-                continue;
-            if (from != TcxValueDef::NotStored)
-                moves.push_back({from, size, def->Size()});
-            size += def->Size();
-        }
-        TcxRecordBlocks newBlocks(size);
-        for (int i = 0; i < records.Count(); ++i)
-            if (quint32& block = records[i]) {
-                const quint32 newBlock = moves.empty() ? 0 : newBlocks.Allocate();
-                for (const auto& [from, to, count] : moves)
-                    memcpy(newBlocks[newBlock] + to, blocks[block] + from, count);
-                block = newBlock;
-            }
-        blocks = std::move(newBlocks);
+TcxDataStorage::TArea TcxDataStorage::StoredArea() {
+    return {Records_, Blocks_, SpareRoom_, &TcxValueDef::Offset_, !HonourStoredFlags_};
+}
+
+TcxDataStorage::TArea TcxDataStorage::InternalArea() {
+    return {InternalRecords_, InternalBlocks_, InternalSpareRoom_, &TcxValueDef::InternalOffset_, true};
+}
+
+// Gives each column its place and moves the records that there are. These get room for more columns: who
+// changes one often changes all, and each would move them again.
+void TcxDataStorage::LayOut(const TArea& area) {
+    struct TMove {
+        int From, To, Size;
     };
-    layOut(Records_, Blocks_, &TcxValueDef::Offset_, !HonourStoredFlags_);
-    layOut(InternalRecords_, InternalBlocks_, &TcxValueDef::InternalOffset_, true);
+    std::vector<TMove> moves;
+    int size = 0;
+    for (const auto& def : Defs_) {
+        int& offset = def.get()->*area.Offset;
+        const int from = std::exchange(offset, area.HoldsAll || def->Stored_ ? size : TcxValueDef::NotStored);
+        if (offset == TcxValueDef::NotStored)
+            continue;
+        if (from != TcxValueDef::NotStored)
+            moves.push_back({from, size, def->Size()});
+        size += def->Size();
+    }
+    area.SpareRoom = area.Records.Count() > 0 ? size / 2 : 0;
+    TcxRecordBlocks newBlocks(size + area.SpareRoom);
+    for (int i = 0; i < area.Records.Count(); ++i)
+        if (quint32& block = area.Records[i]) {
+            const quint32 newBlock = moves.empty() ? 0 : newBlocks.Allocate();
+            for (const auto& [from, to, count] : moves)
+                memcpy(newBlocks[newBlock] + to, area.Blocks[block] + from, count);
+            block = newBlock;
+        }
+    area.Blocks = std::move(newBlocks);
 }
 
 // ---- Records

@@ -95,12 +95,24 @@ private:
     void ReleaseValue(quint8* place, const TcxValueDef* def);
     void ReleaseDisplayText(quint8* place, const TcxValueDef* def);
     void DropBlock(int record);
-    void LayOut();
+
+    struct TArea { // the records of one kind
+        TcxGapList<quint32>& Records;
+        TcxRecordBlocks& Blocks;
+        int& SpareRoom;
+        int TcxValueDef::*Offset; // of a column in each block
+        bool HoldsAll;            // also columns that are not to be stored
+    };
+    TArea StoredArea();
+    TArea InternalArea();
+    void Place(TcxValueDef& def, const TArea& area);
+    void LayOut(const TArea& area);
 
     std::vector<std::unique_ptr<TcxValueDef>> Defs_;
     bool HonourStoredFlags_ = false;
     TcxGapList<quint32> Records_, InternalRecords_; // their blocks, 0 for none
     std::vector<bool> InternalUsed_;
     TcxRecordBlocks Blocks_, InternalBlocks_;
+    int SpareRoom_ = 0, InternalSpareRoom_ = 0; // at the end of each block
     TcxValuePools Pools_;
 };

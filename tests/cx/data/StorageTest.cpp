@@ -6,6 +6,7 @@
 
 #include <gtest/gtest.h>
 
+#include <deque>
 #include <random>
 
 namespace {
@@ -150,6 +151,25 @@ TEST_F(StorageTest, KeepsValuesWhenColumnsComeAndGo) {
     Storage.SetRecordValue(0, Text, "c");
     EXPECT_TRUE(VarIsNull(Storage.RecordValue(0, Text)));
     EXPECT_EQ(Storage.RecordValue(scratch, Text).ToText(), "b");
+}
+
+TEST_F(StorageTest, KeepsValuesWhileOneColumnAfterTheOtherIsReplaced) {
+    Storage.ChangeRecordCount(2);
+    const TcxValueType* types[] = {ValueType<TcxStringValueType>(), ValueType<TcxBooleanValueType>(),
+                                   ValueType<TcxFloatValueType>()};
+    std::deque<std::pair<TcxValueDef*, int>> columns;
+    for (int i = 0; i < 100; ++i) {
+        SCOPED_TRACE(i);
+        columns.emplace_back(Storage.AddValueDef(types[i % 3], nullptr, true, i % 2), i % 2);
+        EXPECT_TRUE(VarIsNull(Storage.RecordValue(1, columns.back().first)));
+        Storage.SetRecordValue(1, columns.back().first, i % 2);
+        if (i >= 10) {
+            Storage.RemoveValueDef(columns.front().first);
+            columns.pop_front();
+        }
+        for (const auto& [def, value] : columns)
+            EXPECT_EQ(Storage.RecordValue(1, def).ToInteger(), value);
+    }
 }
 
 TEST_F(StorageTest, LendsScratchRecords) {

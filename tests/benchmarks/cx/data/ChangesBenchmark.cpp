@@ -94,6 +94,29 @@ BENCHMARK(QtFindRowOfRecord)->Unit(benchmark::kNanosecond);
 
 // ---- Many small changes, one by one
 
+void ChangeTypesOfColumns(benchmark::State& state) {
+    constexpr int ColumnsOfWideTable = 400, RecordsOfWideTable = 10'000;
+    for (auto _ : state) {
+        state.PauseTiming();
+        TcxDataStorage storage;
+        std::vector<TcxValueDef*> columns;
+        const auto add = [&](const TcxValueType* type) {
+            return storage.AddValueDef(type, nullptr, true, false);
+        };
+        for (int i = 0; i < ColumnsOfWideTable; ++i)
+            columns.push_back(add(ValueType<TcxStringValueType>()));
+        storage.ChangeRecordCount(RecordsOfWideTable);
+        for (int record = 0; record < RecordsOfWideTable; ++record)
+            storage.SetRecordValue(record, columns.front(), "x");
+        state.ResumeTiming();
+        for (TcxValueDef* column : columns) {
+            storage.RemoveValueDef(column);
+            add(ValueType<TcxFloatValueType>());
+        }
+    }
+}
+BENCHMARK(ChangeTypesOfColumns)->Unit(benchmark::kMillisecond);
+
 constexpr int Many = 100'000;
 
 void AppendOneByOne(benchmark::State& state) {
