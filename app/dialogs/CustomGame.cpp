@@ -126,15 +126,37 @@ QString NameText(const QString& text) {
 int CheckedSeat(const QStringList& player, int index) {
     int seat = 0;
     if (!TryStrToInt(player[pfSeat], seat))
-        throw EPlayerWithoutSeat(player[pfName], index);
+        throw EPlayerIncomplete(
+            QStringLiteral("%1 has no seat. Type its number in the column \"Seat\".").arg(player[pfName]),
+            index, pfSeat);
     return seat;
+}
+
+// The file knows players by their names, so one without a name of his own would be lost.
+void CheckNames(const TFieldRows& players) {
+    QStringList names;
+    for (int i = 0; i < int(players.size()); ++i) {
+        const QString name = NameText(players[i][pfName]);
+        const QString& type = players[i][pfType];
+        if (name.isEmpty() && !type.isEmpty() && type != Out)
+            throw EPlayerIncomplete(QStringLiteral("A player has no name. Type it in the column \"Name\"."),
+                                    i, pfName);
+        if (!name.isEmpty() && names.contains(name, Qt::CaseInsensitive))
+            throw EPlayerIncomplete(
+                QStringLiteral("There are two players called %1. Give one of them another name.").arg(name),
+                i, pfName);
+        names << name;
+    }
 }
 
 } // namespace
 
-EPlayerWithoutSeat::EPlayerWithoutSeat(const QString& name, int player)
-    : Exception(QStringLiteral("%1 has no seat. Type its number in the column \"Seat\".").arg(name)),
-      Player(player) {}
+QString UsualBigBlind(const QString& smallBlind) {
+    int number = 0;
+    if (!TryStrToInt(smallBlind, number))
+        return {};
+    return QString::number(std::min<qint64>(2 * qint64(number), std::numeric_limits<int>::max()));
+}
 
 const TVariant& TCustomGame::Setting(QLatin1String key) const {
     return std::ranges::find(Settings, key,
@@ -150,6 +172,7 @@ void TCustomGame::CompletePlayer(QStringList& player) const {
 }
 
 void TCustomGame::Complete() {
+    CheckNames(Players);
     const int tableSize = Setting(QLatin1String("TableSize")).ToInteger();
     std::set<int> taken;
     for (int i = 0; i < int(Players.size()); ++i) {
@@ -161,9 +184,13 @@ void TCustomGame::Complete() {
         if (player[pfType] != Out && (seat < 1 || seat > tableSize || !taken.insert(seat).second))
             player[pfType] = Out;
     }
-    for (int i = 0; i < int(Blinds.size()); ++i)
-        if (Blinds[i][bfRoundNo].isEmpty()) // without any number the list would count as missing
-            Blinds[i][bfRoundNo] = QString::number(i + 1);
+    for (int i = 0; i < int(Blinds.size()); ++i) {
+        QStringList& level = Blinds[i];
+        if (level[bfRoundNo].isEmpty()) // without any number the list would count as missing
+            level[bfRoundNo] = QString::number(i + 1);
+        if (level[bfBigBlind].isEmpty())
+            level[bfBigBlind] = UsualBigBlind(level[bfSmallBlind]);
+    }
 }
 
 TCustomGame ReadCustomGame(const TIniFile& settings) {

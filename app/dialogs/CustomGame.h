@@ -52,19 +52,24 @@ struct TCustomGame {
 
     // Makes it such that the file can hold it: each seat has one player at most, the others of a seat and
     // those beside the table are out, and what was left empty gets its usual value. Raises
-    // EPlayerWithoutSeat.
+    // EPlayerIncomplete.
     void Complete();
 
 private:
     void CompletePlayer(QStringList& player) const;
 };
 
-class EPlayerWithoutSeat : public Exception {
+// Without what only the user can say.
+class EPlayerIncomplete : public Exception {
 public:
-    EPlayerWithoutSeat(const QString& name, int player);
+    EPlayerIncomplete(const QString& message, int player, TPlayerField field)
+        : Exception(message), Player(player), Field(field) {}
 
     const int Player; // its place among the players
+    const TPlayerField Field;
 };
+
+QString UsualBigBlind(const QString& smallBlind);
 
 TCustomGame ReadCustomGame(const TIniFile& settings);
 void WriteCustomGame(TIniFile& settings, const TCustomGame& game);

@@ -106,6 +106,7 @@ TVariant SettingOf(const TcxCustomEdit* edit) {
 void TdlgCustomGame::FormCreate(QObject*) {
     PrepareColumns(*gridviewPlayers, PlayerColumns);
     PrepareColumns(*gridviewBlinds, BlindColumns);
+    gridviewBlinds->DataController()->OnBeforePost = [this](QObject*) { CompleteBlinds(); };
     LoadGameSettings();
 }
 
@@ -147,8 +148,8 @@ void TdlgCustomGame::SaveGameSettings() {
     Game_.Blinds = ReadRows(*gridviewBlinds, BlindColumns);
     try {
         Game_.Complete();
-    } catch (const EPlayerWithoutSeat& error) {
-        GoToSeat(error.Player);
+    } catch (const EPlayerIncomplete& error) {
+        GoToPlayer(error.Player, error.Field);
         throw;
     }
     ShowPlayers();
@@ -157,15 +158,27 @@ void TdlgCustomGame::SaveGameSettings() {
     WriteCustomGame(settings, Game_);
 }
 
-void TdlgCustomGame::GoToSeat(int player) {
+void TdlgCustomGame::GoToPlayer(int player, TPlayerField field) {
     pageControl->SetActivePage(tabPlayers);
     TcxCustomDataController& data = *gridviewPlayers->DataController();
     if (data.RowOfRecord(player, /*makeVisible*/ true) < 0)
         data.Filter()->SetActive(false); // which hides him
     TcxGridTableController& controller = gridviewPlayers->Controller();
     controller.MoveFocusToRow(data.RowOfRecord(player, /*makeVisible*/ true));
-    controller.PutFocusedItem(FindColumn(*gridviewPlayers, PlayerColumns[pfSeat]));
+    controller.PutFocusedItem(FindColumn(*gridviewPlayers, PlayerColumns[field]));
     gridviewPlayers->Site()->SetFocus();
+}
+
+void TdlgCustomGame::CompleteBlinds() {
+    TcxDataControllerEditing& editing = gridviewBlinds->DataController()->Editing();
+    const auto valueOf = [&](TBlindField field) {
+        return editing.EditedValue(FindColumn(*gridviewBlinds, BlindColumns[field])->Index(),
+                                   TcxEditedForm::Value);
+    };
+    const QString usual = UsualBigBlind(VarToStr(valueOf(bfSmallBlind)));
+    if (VarToStr(valueOf(bfBigBlind)).isEmpty() && !usual.isEmpty())
+        editing.PutEditValue(FindColumn(*gridviewBlinds, BlindColumns[bfBigBlind])->Index(), usual,
+                             TcxEditedForm::Value);
 }
 
 void TdlgCustomGame::cmdStartGameClick(QObject*) {

@@ -41,7 +41,8 @@ private:
     void TakeWhatIsTyped(); // raises when it can't be read
     void ShowPlayers();
     void ShowBlinds();
-    void GoToSeat(int player);
+    void GoToPlayer(int player, TPlayerField field);
+    void CompleteBlinds(); // of the level that the user has put together
 
     TCustomGame Game_; // as it was last read or written
 };

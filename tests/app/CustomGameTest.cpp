@@ -75,7 +75,7 @@ TEST_F(TCustomGameTest, SeatsOnePlayerOnEachPlace) {
         game.Players = {Player("Ann", "Human", "4"),    Player("Bob", "Out", "5"),
                         Player("Cid", "Computer", "4"), Player("Dot", "Computer", "5"),
                         Player("Eve", "Computer", "0"), Player("Fay", "Computer", "7"),
-                        Player("", "Computer", "6"),    Player("Gus", "", "6", "")};
+                        Player("", "Out", "6"),         Player("Gus", "", "6", "")};
     });
     const QString friendly = ",,,,,,,A friend";
     const std::pair<const char*, QString> players[] = {
@@ -88,15 +88,25 @@ TEST_F(TCustomGameTest, SeatsOnePlayerOnEachPlace) {
     EXPECT_EQ(file.ReadInteger("Speed", "DelayDeal", 0), 5);
 }
 
-TEST_F(TCustomGameTest, NeedsASeatForEachPlayer) {
-    TCustomGame game = ReadCustomGame(File(""));
-    game.Players = {Player("Ann", "Human", "1"), Player("", "", ""), Player("Bob", "Computer", "")};
-    try {
-        game.Complete();
-        FAIL();
-    } catch (const EPlayerWithoutSeat& error) {
-        EXPECT_EQ(error.Player, 2);
-        EXPECT_TRUE(error.Message().contains("Bob"));
+TEST_F(TCustomGameTest, NeedsASeatAndANameForEachPlayer) {
+    const struct {
+        QStringList Player; // after Ann and an empty line
+        TPlayerField Field;
+        const char* Told;
+    } cases[] = {{Player("Bob", "Computer", ""), pfSeat, "Bob has no seat"},
+                 {Player(" ", "Human", "2"), pfName, "has no name"},
+                 {Player("ann", "Computer", "2"), pfName, "two players called ann"}};
+    for (const auto& c : cases) {
+        TCustomGame game = ReadCustomGame(File(""));
+        game.Players = {Player("Ann", "Human", "1"), Player("", "", ""), c.Player};
+        try {
+            game.Complete();
+            ADD_FAILURE() << c.Told;
+        } catch (const EPlayerIncomplete& error) {
+            EXPECT_EQ(error.Player, 2);
+            EXPECT_EQ(error.Field, c.Field);
+            EXPECT_TRUE(error.Message().contains(c.Told)) << error.Message().toStdString();
+        }
     }
 }
 
@@ -109,7 +119,7 @@ TEST_F(TCustomGameTest, KeepsFieldsAndLinesApart) {
                  {"\"Doc\"", "\"Doc\""}};
     for (const auto& [typed, kept] : names) {
         const TIniFile file = Rewritten("", [&](TCustomGame& game) {
-            game.Players = {Player(typed, "Human", "1")};
+            game.Players = {Player(typed, kept ? "Human" : "Out", "1")};
             game.Players[0][pfDescription] = "Tea, not coffee\r\n[Game]";
         });
         const TFieldRows players = ReadCustomGame(file).Players;
@@ -123,11 +133,12 @@ TEST_F(TCustomGameTest, KeepsFieldsAndLinesApart) {
     }
 }
 
-TEST_F(TCustomGameTest, KeepsALevelWithoutNumber) {
+TEST_F(TCustomGameTest, CompletesLevels) {
     const TIniFile file = Rewritten("", [](TCustomGame& game) {
-        game.Blinds = {{"", "", "50", "100", "5", "1"}};
+        game.Blinds = {{"", "", "50", "100", "5", "1"}, {"", "", "75", "", "", ""}};
     });
-    EXPECT_EQ(ReadCustomGame(file).Blinds, TFieldRows({{"1", "", "50", "100", "5", "1"}}));
+    EXPECT_EQ(ReadCustomGame(file).Blinds,
+              TFieldRows({{"1", "", "50", "100", "5", "1"}, {"2", "", "75", "150", "", ""}}));
 }
 
 TEST_F(TCustomGameTest, MakesBlindsThatGrow) {
