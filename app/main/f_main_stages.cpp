@@ -41,8 +41,11 @@ void TfrmMain::DrawTourneyStatus() {
             QString("Next: %1/%2").arg(Poker_.HandsAtLevel()).arg(Poker_.HandsPerLevel()));
         pnlBlinds->SetCaption(QString("Blinds: %1-%2").arg(Poker_.SmallBlind()).arg(Poker_.BigBlind()));
     }
+    TWinControl& bar = *pnlBlinds->Parent();
+    bar.DisableAlign(); // who is hidden first would else lose its place among the others
     for (TPanel* panel : {pnlTourneyRounds, pnlNextIncrease, pnlBlinds})
         panel->SetVisible(tourney);
+    bar.EnableAlign();
 }
 
 void TfrmMain::DrawBlind(const QString& message, int seat) {
