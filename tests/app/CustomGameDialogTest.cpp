@@ -227,6 +227,96 @@ TEST_F(TCustomGameDialogTest, ComesBackForWhatCannotBeRead) {
     EXPECT_EQ(Saved("GamePlayers", "Ann"), "Out,,3,1000,,,,,,,"); // Yelka sits there
 }
 
+TEST_F(TCustomGameDialogTest, TellsThatTheHumanHasLostHisName) {
+    Open("[Game]\n");
+    desktop.Answer(IDOK);
+    desktop.Answer(IDOK);
+    const auto isAtName = Expect("open at the name", [] {
+        return dlgCustomGame->Visible() &&
+               dlgCustomGame->gridviewPlayers->Controller().FocusedItem() == Column("geditPlayerName");
+    });
+    Customize({OpenPage(1), ClickCell(0, "geditPlayerName"), Key('A', ssCtrl), Key(VK_DELETE),
+               Key('S', ssAlt), isAtName, Type("Tamsel"), Press("cmdStartGame"), isAtName, Type("Ann"),
+               Key(VK_RETURN), Press("cmdStartGame")});
+    EXPECT_TRUE(Settings().ReadSection("GamePlayers").contains("Ann"));
+    EXPECT_EQ(desktop.MessageBoxes.size(), 2u);
+}
+
+TEST_F(TCustomGameDialogTest, ShowsTheBigBlindOfALevelAsSoonAsItIsTold) {
+    Open("[Game]\n");
+    const auto bigBlind = [](int row) {
+        const TcxCustomDataController& data = *dlgCustomGame->gridviewBlinds->DataController();
+        return VarToStr(data.ValueAt(row, Column("geditBlindsBigBlind")->Index()));
+    };
+    Customize({OpenPage(2), ClickCell(NewRow, "geditBlindsSmallBlind"), Type("50"), Key(VK_RETURN),
+               ClickNavigator(&TdlgCustomGame::gridviewBlinds, nbPost),
+               Expect("twice the small one", [&] { return bigBlind(25) == "100"; }),
+               ClickCell(NewRow, "geditBlindsSmallBlind"), Type("60"),
+               ClickCell(NewRow, "geditBlindsBigBlind"), Type("90"),
+               ClickNavigator(&TdlgCustomGame::gridviewBlinds, nbPost),
+               Expect("what was typed", [&] { return bigBlind(26) == "90"; }), Key(VK_ESCAPE)});
+}
+
+// The keys of the dialog work from a cell, whatever it has opened.
+TEST_F(TCustomGameDialogTest, HearsItsKeysInCells) {
+    const auto typeOf = [](int row) {
+        const TcxGridTableView& view = *dlgCustomGame->gridviewPlayers;
+        return VarToStr(view.DataController()->ValueAt(row, Column("geditPlayerType")->Index()));
+    };
+    const auto listIsOpen = [](bool open) {
+        return Expect(open ? "an open list" : "no list", [open] {
+            const TcxCustomEdit* edit = dlgCustomGame->gridviewPlayers->Controller().Editing().Edit();
+            return (edit && edit->PopupShown()) == open;
+        });
+    };
+    const TStep atBlinds = Expect(
+        "the next page", [] { return dlgCustomGame->pageControl->ActivePage() == dlgCustomGame->tabBlinds; });
+    Open("[Game]\n");
+    Customize({OpenPage(1), ClickCell(3, "geditPlayerType"), Key('A', ssCtrl), Type("Ou"), listIsOpen(true),
+               Key('S', ssAlt)});
+    EXPECT_TRUE(Saved("GamePlayers", "Ombrel").startsWith("Out,"));
+
+    Customize({OpenPage(1),
+               ClickCell(4, "geditPlayerType"),
+               Key('A', ssCtrl),
+               Type("Ou"),
+               Key(VK_TAB, ssCtrl),
+               atBlinds,
+               listIsOpen(false),
+               Expect("what was typed", [&] { return typeOf(4) == "Out"; }),
+               OpenPage(1),
+               ClickCell(4, "geditTableChips"),
+               Key(VK_TAB, ssCtrl),
+               atBlinds,
+               OpenPage(1),
+               ClickCell(5, "geditPlayerType"),
+               Key(VK_RETURN),
+               Key(VK_DOWN, ssAlt),
+               listIsOpen(true),
+               Key(VK_DOWN),
+               Key(VK_RETURN),
+               Key(VK_RETURN),
+               Expect("the next one", [&] { return typeOf(5) == "Out"; }),
+               Key('C', ssAlt)});
+}
+
+TEST_F(TCustomGameDialogTest, DropsDownInAHalfTypedPlayer) {
+    Open("[Game]\n");
+    const auto count = [] { return dlgCustomGame->gridviewPlayers->DataController()->StoredRecordCount(); };
+    Customize(
+        {OpenPage(1), ClickCell(NewRow, "geditPlayerName"), Type("Ann"), Key(VK_DOWN, ssAlt),
+         Expect("still new", [&] { return count() == 10; }), Key(VK_TAB), Key(VK_DOWN, ssAlt),
+         Expect("its list",
+                [] {
+                    const auto* edit = dlgCustomGame->gridviewPlayers->Controller().Editing().Edit();
+                    return edit && edit->PopupShown();
+                }),
+         Key(VK_ESCAPE),
+         Expect("still being typed",
+                [] { return dlgCustomGame->gridviewPlayers->DataController()->Editing().InEditState(); }),
+         Key(VK_ESCAPE), Key('C', ssAlt)});
+}
+
 // What the table hides still plays.
 TEST_F(TCustomGameDialogTest, FiltersThePlayers) {
     Open("[Game]\n");

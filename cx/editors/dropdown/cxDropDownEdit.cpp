@@ -240,7 +240,8 @@ bool TcxCustomDropDownEdit::CloseByKey(int key) {
         return true;
     if (key == VK_ESCAPE)
         ReleaseCapture(); // the button that has opened it may still be held
-    if (!LookupData().IsEmpty() && !LookupData().HasItemText(DisplayText()))
+    const bool hasTyped = key == VK_RETURN || Modified();
+    if (hasTyped && !LookupData().IsEmpty() && !LookupData().HasItemText(DisplayText()))
         return false;
     DropQueuedChar();
     return true;

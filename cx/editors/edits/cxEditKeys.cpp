@@ -30,6 +30,13 @@ bool TcxCustomEdit::FilterTypedChar(QChar& character) {
     return !character.isNull();
 }
 
+// Ctrl+Tab turns the page in which the host lies.
+void TcxCustomEdit::WMGetDlgCode(TMessage& message) {
+    TcxContainer::WMGetDlgCode(message);
+    if (IsInplace() && message.Key == VK_TAB && message.Shift.testFlag(ssCtrl))
+        message.Result = 0;
+}
+
 void TcxCustomEdit::HandKeyToHost(int& key, TShiftState shift) {
     OnHostKeyDown(this, key, shift);
     key = 0;

@@ -54,7 +54,7 @@ protected:
     }
     void WMGetDlgCode(TMessage& message) override {
         TBase::WMGetDlgCode(message);
-        if (Edit_->KeepsDialogKeys())
+        if (Edit_->KeepsDialogKey(message.Key, message.Shift))
             message.Result |= DLGC_WANTALLKEYS;
     }
 

@@ -288,8 +288,9 @@ bool TcxCustomTextEdit::HandleContextMenu(TMessage message) {
     return message.Result != 0;
 }
 
-bool TcxCustomTextEdit::KeepsDialogKeys() const {
-    return IsInplace() || PopupShown();
+bool TcxCustomTextEdit::KeepsDialogKey(int key, TShiftState shift) const {
+    const bool turnsPage = key == VK_TAB && shift.testFlag(ssCtrl);
+    return !turnsPage && (IsInplace() || PopupShown());
 }
 
 // Look

@@ -50,8 +50,8 @@ public:
     void UndoByUser();
     virtual bool DropsChar(QChar character) const;                  // after the handlers have seen it
     virtual bool LeavesKeyToHost(int key, TShiftState shift) const; // when it changes nothing here
-    bool KeepsDialogKeys() const;             // that would else press a button of the form
-    bool HandleContextMenu(TMessage message); // with an event or a menu of its own
+    bool KeepsDialogKey(int key, TShiftState shift) const; // that would else press a button of the form
+    bool HandleContextMenu(TMessage message);              // with an event or a menu of its own
     using TcxCustomEdit::DblClick;
     bool DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) override;
 

@@ -3,6 +3,7 @@
 #include "Guards.h"
 #include "Input.h"
 #include "Metrics.h"
+#include "cxDropDownEdit.h"
 #include "cxGrid.h"
 #include "cxGridCustomTableView.h"
 #include "cxGridSite.h"
@@ -17,6 +18,14 @@ constexpr int Parked = 30000; // out of sight, with focus and keys
 
 bool TcxGridEditingController::ShowEdit() {
     return Open([this](TcxCustomEdit& edit) { edit.ActivateInplace(Item_->EditData); });
+}
+
+void TcxGridEditingController::DropDown() {
+    const TcxCustomGridTableItem* item = Controller_.FocusedItem();
+    if (!item || !qobject_cast<TcxCustomDropDownEditProperties*>(item->EffectiveProperties()) || !ShowEdit())
+        return;
+    if (auto* edit = qobject_cast<TcxCustomDropDownEdit*>(Edit_))
+        edit->ShowPopup();
 }
 
 bool TcxGridEditingController::ShowEditByKey(QChar key) {

@@ -17,6 +17,7 @@ public:
 
     // For the focused cell, while the view has the keys. False: it isn't open, or the view has gone.
     bool ShowEdit();
+    void DropDown(); // what the cell chooses from
     bool ShowEditByKey(QChar key);
     bool ShowEditByMouse(TShiftState shift, TPoint point);
     void ShowEditLater();  // unless a second click comes in time

@@ -11,6 +11,11 @@ constexpr TShiftState Modifiers = ssShift | ssCtrl | ssAlt;
 // Keys. Each step may end with the view gone; then nobody else gets the key.
 
 void TcxCustomGridTableController::HandleKeyDown(int& key, TShiftState shift) {
+    if (shift.testFlag(ssAlt)) {
+        if (key == VK_UP || key == VK_DOWN)
+            Editing_.DropDown();
+        return;
+    }
     const int pressed = key;
     const TcxCustomGridRecord focused = FocusedRecord();
     const auto seen = View_.Layout();
