@@ -9,6 +9,8 @@ class TfrmInfo : public TForm {
     Q_PROPERTY(THTMLViewer* pnlHTML MEMBER pnlHTML STORED false)
 
 public:
+    TfrmInfo() { OpensInactive = true; }
+
     void ShowLines(const QStringList& lines) { pnlHTML->LoadFromLines(lines, {}); }
 
     Q_INVOKABLE void FormShow(QObject* sender);

@@ -1,6 +1,7 @@
 #include "HostDesktop.h"
 
 #include "Cursors.h"
+#include "Exceptions.h"
 #include "FileNames.h"
 #include "HostClipboard.h"
 #include "HostDialogs.h"
@@ -26,8 +27,10 @@ THostDesktop::TPlatform::TPlatform() {
 THostDesktop::THostDesktop(int& argc, char** argv)
     : Application_(argc, argv), ActivationNews_([this] { TellActivation(); }) {
     QApplication::setQuitOnLastWindowClosed(false); // the program has its own loop and its own end
-    QObject::connect(&Application_, &QGuiApplication::focusWindowChanged, &Listener_,
-                     [this] { ActivationNews_.Came(); });
+    QObject::connect(&Application_, &QGuiApplication::focusWindowChanged, &Listener_, [this] {
+        CoverDropDowns();
+        ActivationNews_.Came();
+    });
 
     const auto changed = [this] { ScreensChanged_ = true; };
     const auto watch = [this, changed](const QScreen* screen) {
@@ -77,7 +80,7 @@ void THostDesktop::WindowCreated(HWND window) {
     auto made = std::make_unique<THostWindow>(window, Input_);
     made->SetPointer(Pointer_);
     made->Place();
-    made->Change(Find(GetOwner(window)));
+    made->Change(Find(FramedWindow(GetOwner(window))));
     Windows_[window] = std::move(made);
 }
 
@@ -92,7 +95,7 @@ void THostDesktop::WindowPlaced(HWND window) {
 
 void THostDesktop::WindowChanged(HWND window) {
     if (THostWindow* found = Find(window))
-        found->Change(Find(GetOwner(window)));
+        found->Change(Find(FramedWindow(GetOwner(window))));
 }
 
 void THostDesktop::Present(HWND window, const QRegion& changed) {
@@ -102,19 +105,31 @@ void THostDesktop::Present(HWND window, const QRegion& changed) {
 
 void THostDesktop::ActivateWindow(HWND window) {
     THostWindow* found = Find(window);
-    if (!found || !found->isVisible())
+    THostWindow* framed = Find(FramedWindow(window));
+    if (!found || !framed || !framed->isVisible())
         return;
+    if (!framed->isActiveWindow()) {
+        ActivationNews_.ProgramAsks();
+        framed->raise();
+        framed->activateWindow();
+    }
     found->raise();
-    if (found->isActiveWindow())
-        return;
-    ActivationNews_.ProgramAsks();
-    found->activateWindow();
+}
+
+// On the desktop they lie above all other windows, even dialogs and those of other programs. So they are only
+// seen while the user is at the window to which they belong.
+void THostDesktop::CoverDropDowns() {
+    const auto* active = dynamic_cast<const THostWindow*>(QApplication::activeWindow());
+    for (const auto& [number, window] : Windows_)
+        if (WindowParams(number).DropsDown)
+            window->SetCovered(!active || active->Window() != FramedWindow(number));
 }
 
 void THostDesktop::TellActivation() {
     const QWidget* active = QApplication::activeWindow();
+    const HWND last = LastActiveWindow(); // it may drop down from the one that is active to the desktop
     if (const auto* ours = dynamic_cast<const THostWindow*>(active))
-        QueueActivation(ours->Window());
+        QueueActivation(FramedWindow(last) == ours->Window() ? last : ours->Window());
     else if (!active) // and no dialog of the desktop's that belongs to us
         QueueActivation(NoWindow);
     Input_.Wake();
@@ -131,6 +146,7 @@ void THostDesktop::OpenMenu(HWND window, int item) {
 }
 
 void THostDesktop::WaitForInput(int milliseconds) {
+    Input_.TellMissedRelease();
     if (milliseconds == 0) {
         QCoreApplication::processEvents();
     } else if (!Input_.TakeNews()) { // since the last look
@@ -160,15 +176,15 @@ int THostDesktop::PopupMenu(HWND, TPoint screenPoint, const std::vector<TMenuEnt
 }
 
 int THostDesktop::MessageBox(const QString& text, const QString& caption, quint32 flags) {
-    return ShowMessageBox(Find(GetActiveWindow()), text, caption, flags);
+    return ShowMessageBox(Find(FramedWindow(GetActiveWindow())), text, caption, flags);
 }
 
 QStringList THostDesktop::FileDialog(const TFileDialogRequest& request) {
-    return AskForFiles(Find(GetActiveWindow()), request);
+    return AskForFiles(Find(FramedWindow(GetActiveWindow())), request);
 }
 
 std::optional<quint32> THostDesktop::ColorDialog(quint32 color) {
-    return AskForColor(Find(GetActiveWindow()), color);
+    return AskForColor(Find(FramedWindow(GetActiveWindow())), color);
 }
 
 TClipboardContent THostDesktop::Clipboard() {
@@ -192,8 +208,10 @@ std::optional<QUrl> CheckedLink(const QString& link) {
 }
 
 void THostDesktop::OpenLink(const QString& link) {
-    if (const auto url = CheckedLink(link))
-        QDesktopServices::openUrl(*url);
+    const auto url = CheckedLink(link);
+    if (url && !QDesktopServices::openUrl(*url))
+        throw EInvalidOperation(
+            QStringLiteral("No program was found that opens %1.").arg(url->toDisplayString()));
 }
 
 static QCursor PointerShape(int cursor, const QImage& image, TPoint hotSpot) {

@@ -39,6 +39,7 @@ public:
 private:
     THostWindow* Find(HWND window) const;
     void TellActivation();
+    void CoverDropDowns();
     void ReadScreens();
 
     struct TPlatform { // chosen before the application object is made

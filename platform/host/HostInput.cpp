@@ -1,6 +1,7 @@
 #include "HostInput.h"
 
 #include <QAbstractEventDispatcher>
+#include <QGuiApplication>
 
 #include <algorithm>
 
@@ -75,6 +76,16 @@ void THostInput::Buttons(TMouseInput input, Qt::MouseButtons pressed) {
         input.Button = ours;
         Queue(input);
     }
+}
+
+void THostInput::TellMissedRelease() {
+    const Qt::MouseButtons held = Pressed_ & QGuiApplication::mouseButtons();
+    if (held == Pressed_)
+        return;
+    const QPoint pointer = QCursor::pos();
+    TMouseInput input;
+    input.Screen = {pointer.x(), pointer.y()};
+    Buttons(input, held);
 }
 
 void THostInput::Wheel(HWND window, TPoint surface, const QWheelEvent& event) {

@@ -14,7 +14,7 @@ public:
     void Mouse(HWND window, TPoint surface, const QMouseEvent& event);
     void Wheel(HWND window, TPoint surface, const QWheelEvent& event);
     void Leave();
-    void Buttons(TMouseInput input, Qt::MouseButtons pressed); // those that are pressed now
+    void TellMissedRelease(); // a dialog of the desktop's may have got it, which opened at the press
     void Key(const QKeyEvent& event);
     void Text(const QString& text); // from an input method, without a key
 
@@ -23,6 +23,7 @@ public:
 
 private:
     void Queue(const TMouseInput& input);
+    void Buttons(TMouseInput input, Qt::MouseButtons pressed); // those that are pressed now
 
     Qt::MouseButtons Pressed_; // as the program knows it
     bool News_ = false;

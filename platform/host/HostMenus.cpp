@@ -39,6 +39,10 @@ void Dress(QWidget& menu) {
     QPalette colors = menu.palette();
     for (const QPalette::ColorRole role : {QPalette::Window, QPalette::Button, QPalette::Base})
         colors.setColor(role, ToQColor(clMenu));
+    for (const QPalette::ColorRole role : {QPalette::WindowText, QPalette::ButtonText, QPalette::Text}) {
+        colors.setColor(role, ToQColor(clMenuText));
+        colors.setColor(QPalette::Disabled, role, ToQColor(clGrayText));
+    }
     menu.setPalette(colors);
 }
 

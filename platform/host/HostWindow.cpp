@@ -27,7 +27,7 @@ Qt::WindowFlags Flags(const TWindowParams& params) {
     Qt::WindowFlags flags = Qt::Window;
     switch (params.Frame) {
     case TWindowFrame::None: // a popup is placed and stacked by us alone
-        flags = (params.NoActivate ? Qt::ToolTip : Qt::Window) | Qt::FramelessWindowHint;
+        flags = (params.NoActivate || params.DropsDown ? Qt::ToolTip : Qt::Window) | Qt::FramelessWindowHint;
         break;
     case TWindowFrame::Dialog:
         flags = Qt::Dialog;
@@ -117,7 +117,7 @@ void TPictureView::paintEvent(QPaintEvent* event) {
 THostWindow::THostWindow(HWND window, THostInput& input)
     : QWidget(nullptr, Flags(WindowParams(window))), Window_(window), Input_(input), Menu_(this),
       View_(this, window, input), PlaceNews_([this] { TellPlace(); }) {
-    setAttribute(Qt::WA_ShowWithoutActivating, WindowParams(window).NoActivate);
+    setAttribute(Qt::WA_X11NetWmWindowTypeCombo, WindowParams(window).DropsDown);
     Menu_.setNativeMenuBar(false); // in the window, not at the edge of the screen
     Menu_.hide();
     Menu_.installEventFilter(this);
@@ -176,7 +176,17 @@ void THostWindow::Change(const THostWindow* owner) {
         clearMask();
     }
     Appearing_ = Appearing_ || (params.Visible && !isVisible());
-    setVisible(params.Visible);
+    // What WA_ShowWithoutActivating sets, but only as the window is made.
+    windowHandle()->setProperty("_q_showWithoutActivating", params.NoActivate || params.ShownInactive);
+    setVisible(params.Visible && !Covered_);
+}
+
+void THostWindow::SetCovered(bool covered) {
+    if (std::exchange(Covered_, covered) == covered || !WindowParams(Window_).Visible)
+        return;
+    setVisible(!covered);
+    if (!covered)
+        raise();
 }
 
 void THostWindow::Present(const QRegion& changed) {

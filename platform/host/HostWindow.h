@@ -62,6 +62,7 @@ public:
     HWND Window() const { return Window_; }
     void Place();                          // where the program wants it
     void Change(const THostWindow* owner); // text, icon, frame, shape, whether enabled and shown
+    void SetCovered(bool covered);         // by what the desktop can't show above it
     void Present(const QRegion& changed);
     void SetMenu(const std::vector<TMenuEntry>& items);
     void OpenMenu(int item);
@@ -89,4 +90,5 @@ private:
     QTimer FrameDrag_; // runs while the user moves or sizes the window
     qint64 Icon_ = 0;  // the one that is shown
     bool Appearing_ = false;
+    bool Covered_ = false;
 };

@@ -70,7 +70,8 @@ TEST_F(TMainWindowTest, NewGameClearsTheOldOne) {
     EXPECT_EQ(Find<TPanel>("pnlNextIncrease")->Caption(), "Next: 0/10");
     Click("cmdShowStats");
     const QImage noHands = desktop.Picture(frmInfo->Handle());
-    Click("cmdStartHand");
+    desktop.Key('S', ssAlt); // the table still has the keyboard
+    EXPECT_TRUE(HumansTurn());
     while (HumansTurn())
         Click("cmdFoldHand");
     EXPECT_NE(desktop.Picture(frmInfo->Handle()), noHands);
@@ -79,6 +80,10 @@ TEST_F(TMainWindowTest, NewGameClearsTheOldOne) {
     EXPECT_EQ(TextAt(Table.NameX[1], Table.NameY[1]), "Me");
     EXPECT_FALSE(round->Visible());
     EXPECT_EQ(desktop.Picture(frmInfo->Handle()), noHands);
+
+    start("5 Player Sit and Go");
+    EXPECT_LT(round->Left(), Find<TPanel>("pnlNextIncrease")->Left());
+    EXPECT_LT(Find<TPanel>("pnlNextIncrease")->Left(), Find<TPanel>("pnlBlinds")->Left());
 }
 
 // Ten players with different stacks, all of them in.

@@ -106,9 +106,17 @@ void TScriptDesktop::MoveTo(HWND window, TPoint point, TShiftState modifiers) {
     Mouse(TMouseInput::TKind::Move, window, point, mbLeft, modifiers);
 }
 
+// As window managers do, before the program hears of the press.
+void TScriptDesktop::ActivateForPress(HWND topLevel) {
+    const HWND framed = FramedWindow(topLevel);
+    if (topLevel != NoWindow && framed != Active_ && !WindowParams(topLevel).NoActivate)
+        Activate(framed);
+}
+
 void TScriptDesktop::Press(HWND window, TPoint point, TMouseButton button, TShiftState modifiers) {
     MoveTo(window, point, modifiers);
     LastPress_ = Clock.Milliseconds();
+    ActivateForPress(TopLevelWindow(window));
     Mouse(TMouseInput::TKind::Press, window, point, button, modifiers);
 }
 
@@ -180,6 +188,7 @@ void TScriptDesktop::KeyUp(int key, TShiftState modifiers) {
 }
 
 void TScriptDesktop::Activate(HWND topLevel) {
+    Active_ = topLevel;
     QueueActivation(topLevel);
     Handle();
 }
@@ -251,12 +260,14 @@ void TScriptDesktop::Reset() {
     const auto shown = std::move(Shown_);
     const auto menuBars = std::move(MenuBars_);
     const auto windows = std::move(Windows);
+    const HWND active = Active_;
     const int pointer = Pointer;
     *this = {};
     Clock = time;
     Shown_ = shown;
     MenuBars_ = menuBars;
     Windows = windows;
+    Active_ = active;
     Pointer = pointer;
 }
 
@@ -287,7 +298,9 @@ void TScriptDesktop::Present(HWND window, const QRegion& changed) {
         painter.drawImage(part.topLeft(), InPoints(ComposedPicture(window, TRect::From(part))));
 }
 
-void TScriptDesktop::ActivateWindow(HWND) {}
+void TScriptDesktop::ActivateWindow(HWND window) {
+    Active_ = FramedWindow(window);
+}
 
 void TScriptDesktop::SetMenuBar(HWND window, const std::vector<TMenuEntry>& items) {
     MenuBars_[window] = items;

@@ -129,6 +129,7 @@ private:
     void Mouse(TMouseInput::TKind kind, HWND window, TPoint point, TMouseButton button, TShiftState modifiers,
                int delta = 0);
     void TakeTimeAfterClick();
+    void ActivateForPress(HWND topLevel);
     void Keyboard(bool pressed, int key, const QString& text, TShiftState modifiers);
     void Handle();
     void Interrupt();
@@ -140,6 +141,7 @@ private:
     std::deque<QStringList> PopupAnswers_;
     QHash<quint32, QImage> Shown_;
     std::map<HWND, std::vector<TMenuEntry>> MenuBars_;
+    HWND Active_ = NoWindow; // as the desktop sees it
     bool InStep_ = false;
     TPoint PointerPlace_;
     qint64 LastPress_ = -1000000;

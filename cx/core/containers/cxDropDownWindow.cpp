@@ -11,7 +11,7 @@
 namespace {
 
 // Posted to the window of a popup.
-enum TPopupMessage { PopupCloseRequest = 0x8065, PopupRequest = 0x8066 };
+enum TPopupMessage { PopupCloseRequest = 0x8065, PopupRequest = 0x8066, PopupAcceptRequest = 0x8067 };
 
 TcxPopups& Popups() {
     return *TcxCore::Current().Popups;
@@ -59,8 +59,10 @@ void TcxCustomPopupWindow::Notification(TComponent* component, TOperation operat
 
 void TcxCustomPopupWindow::CreateParams(TWindowParams& params) {
     TcxPopupWindow::CreateParams(params);
-    if (TForm* form = OwnerForm())
+    if (TForm* form = OwnerForm()) {
         params.Owner = form->Handle();
+        params.DropsDown = true;
+    }
     params.NoActivate = !TakesFocus_;
     params.StayOnTop = (FollowTopmost_ || !TakesFocus_) && OwnerOnTop();
 }
@@ -243,6 +245,10 @@ void TcxCustomPopupWindow::PostPopupCloseRequest() {
     PostMessage(Handle(), PopupCloseRequest);
 }
 
+void TcxCustomPopupWindow::PostPopupAcceptRequest() {
+    PostMessage(Handle(), PopupAcceptRequest);
+}
+
 void TcxCustomPopupWindow::PostPopupRequest(TWinControl* focusedControl) {
     PostMessage(Handle(), PopupRequest, 0, focusedControl);
 }
@@ -325,6 +331,8 @@ void TcxCustomPopupWindow::WndProc(TMessage& message) {
     switch (message.Msg) {
     case PopupCloseRequest:
         return CloseByRequest();
+    case PopupAcceptRequest:
+        return IsPoppedUp() ? AcceptAndClose() : void();
     case PopupRequest:
         return ShowPopupWindow(qobject_cast<TWinControl*>(message.Object));
     case WM_CLOSE:

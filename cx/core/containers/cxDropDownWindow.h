@@ -18,7 +18,8 @@ public:
     virtual void ClosePopupWindow(bool checkCloseQuery = false);
     void HidePopup() override { ClosePopupWindow(); }
     bool IsPoppedUp() const;
-    void PostPopupCloseRequest(); // closes when what is being handled is done, and the owner gets the focus
+    void PostPopupCloseRequest();  // closes when what is being handled is done, and the owner gets the focus
+    void PostPopupAcceptRequest(); // the same, with what has been chosen there
     void PostPopupRequest(TWinControl* focusedControl);
     bool PopupRequested(); // and not yet shown
     void CancelPopupRequest();
@@ -61,6 +62,7 @@ protected:
     virtual void AfterClose() { OnClosed(this); }
     virtual void AfterShow() { OnShown(this); }
     virtual bool ErasesBackground() const { return false; }
+    virtual void AcceptAndClose() { ClosePopupWindow(); }
     virtual bool AcceptsKey(int key) const; // with Alt, while it is open without the focus
     virtual void PointerEntered(TControl* control) { Q_UNUSED(control) }
     virtual void PointerLeft(TControl* control) { Q_UNUSED(control) }

@@ -1,5 +1,6 @@
 #include "cxPopups.h"
 
+#include "Clock.h"
 #include "Hooks.h"
 #include "Input.h"
 #include "MessageQueue.h"
@@ -19,11 +20,12 @@ TcxPopups::TcxPopups() {
                           return false;
                       }),
               SetHook(THookPoint::FromQueue,
-                      [this](HWND, TMessage& message) {
-                          return message.Msg == WM_SYSKEYDOWN && RefusesKey(message.Key);
+                      [this](HWND window, TMessage& message) {
+                          return message.Msg == WM_SYSKEYDOWN && !Shown_.empty() &&
+                                 RefusesKey(window, message);
                       }),
               SetHook(THookPoint::BeforeMouse, [this](HWND window, TMessage& message) {
-                  return !Shown_.empty() && SeePress(window, message);
+                  return (!Shown_.empty() || LeftForOwner_.Popup) && SeePress(window, message);
               })};
 }
 
@@ -68,8 +70,11 @@ void TcxPopups::CloseLeft(TcxCustomPopupWindow& left) {
         found = found || IsControlWindow(&popup, active);
         return !found && popup.HandleAllocated() && IsWindowEnabled(popup.Handle());
     });
-    if (!found && !guard.Fired())
-        left.ClosePopupWindow();
+    if (found || guard.Fired())
+        return;
+    if (IsControlWindow(left.OwnerForm(), active))
+        LeftForOwner_ = {&left, Clock().Milliseconds()};
+    left.ClosePopupWindow();
 }
 
 // What happens to the owners
@@ -140,6 +145,9 @@ void TcxPopups::FormLeft(HWND window, HWND next) {
 
 namespace {
 
+// Some desktops activate the form that is pressed before they tell of the press.
+constexpr qint64 ActivationTime = 100;
+
 // In the form, or in a popup that was opened from it when it is one itself.
 bool LiesIn(const TForm* form, HWND window) {
     const TForm* place = GetParentForm(FindControl(window));
@@ -164,6 +172,10 @@ bool TcxPopups::SeePress(HWND window, const TMessage& message) {
     if (!onFrame && message.Msg != WM_LBUTTONDOWN && message.Msg != WM_LBUTTONDBLCLK)
         return false;
     const TPoint screen = onFrame ? message.Point : ClientToScreen(window, message.Point);
+    TcxCustomPopupWindow* left = std::exchange(LeftForOwner_.Popup, nullptr);
+    if (left && Clock().Milliseconds() - LeftForOwner_.Time < ActivationTime && !onFrame &&
+        IsOnOwner(*left, window, screen))
+        left->ClosedByClick = true;
     bool discard = false;
     ForEach([&](TcxCustomPopupWindow& popup) {
         const bool closesItself = popup.TakesFocus() && !IsControlWindow(&popup, GetActiveWindow());
@@ -189,11 +201,16 @@ bool TcxPopups::CloseForPress(TcxCustomPopupWindow& popup, bool onOwner) {
     return onOwner && (!owner || owner->IsDestroying() || !owner->Visible());
 }
 
-bool TcxPopups::RefusesKey(int key) const {
-    if (Shown_.empty())
-        return false;
-    const TcxCustomPopupWindow& newest = *Shown_.back();
+bool TcxPopups::RefusesKey(HWND window, const TMessage& message) {
+    const int key = message.Key;
+    TcxCustomPopupWindow& newest = *Shown_.back();
     if (newest.TakesFocus() && newest.RunsModalLoop)
         return key == VK_RETURN || key == VK_MENU || key == VK_SPACE; // they are for menus
-    return !newest.AcceptsKey(key);
+    if (newest.AcceptsKey(key))
+        return false;
+    if (!message.Text.isEmpty() && message.Text[0] > ' ') { // it may press a button
+        newest.PostPopupAcceptRequest();
+        PostMessage(window, {.Msg = WM_SYSCHAR, .Shift = message.Shift, .Char = message.Text[0]});
+    }
+    return true;
 }

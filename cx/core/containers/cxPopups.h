@@ -2,6 +2,8 @@
 
 #include "Messages.h"
 
+#include <QPointer>
+
 #include <functional>
 #include <vector>
 
@@ -34,9 +36,13 @@ private:
     void FormLeft(HWND window, HWND next);
     bool SeePress(HWND window, const TMessage& message); // true: it reaches nobody
     bool CloseForPress(TcxCustomPopupWindow& popup, bool onOwner);
-    bool RefusesKey(int key) const;
+    bool RefusesKey(HWND window, const TMessage& message); // pressed with Alt
 
     std::vector<TcxCustomPopupWindow*> Shown_;
     std::vector<int> Hooks_;
     bool ClosingForPress_ = false;
+    struct {
+        QPointer<TcxCustomPopupWindow> Popup;
+        qint64 Time = 0;
+    } LeftForOwner_; // the last one
 };

@@ -232,6 +232,10 @@ void TcxCustomEditPopupWindow::AfterClose() {
         Edit().HandlePopupClosed();
 }
 
+void TcxCustomEditPopupWindow::AcceptAndClose() {
+    Edit().CloseByUser(/*accept*/ true);
+}
+
 void TcxCustomEditPopupWindow::CMDialogKey(TMessage& message) {
     if (message.Key != VK_ESCAPE || !IsPoppedUp())
         return TcxCustomPopupWindow::CMDialogKey(message);

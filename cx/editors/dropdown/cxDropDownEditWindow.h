@@ -39,6 +39,7 @@ protected:
     void FitToContents() override;
     TPoint FindPlacement() const override;
     void AfterClose() override;
+    void AcceptAndClose() override;
 
     void CMDialogKey(TMessage& message) override;
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;

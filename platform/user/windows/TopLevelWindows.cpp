@@ -61,6 +61,12 @@ std::vector<HWND> OwnedWindows(HWND owner) {
     return owned;
 }
 
+HWND FramedWindow(HWND topLevel) {
+    while (WindowParams(topLevel).DropsDown && GetOwner(topLevel) != NoWindow)
+        topLevel = TopLevelWindow(GetOwner(topLevel));
+    return topLevel;
+}
+
 void SetOwner(HWND topLevel, HWND newOwner) {
     TWindow* window = FindWindow(topLevel);
     const TWindow* owner = FindWindow(TopLevelWindow(newOwner));

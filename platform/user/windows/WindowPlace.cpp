@@ -243,6 +243,9 @@ void ShowWindow(HWND number, TShowState show) {
             state == SIZE_MAXIMIZED ? MonitorFromPoint(bounds.TopLeft()).WorkArea : window->RestoredBounds;
 
     const bool visible = show != TShowState::Hide;
+    const bool activates = visible && show != TShowState::ShowNoActivate && show != TShowState::Minimize &&
+                           !window->Params.NoActivate;
+    window->Params.ShownInactive = !activates;
     if (window->Params.Visible != visible)
         SendMessage(number, {.Msg = WM_SHOWWINDOW, .Flag = visible});
     ChangePlace(number, NoWindow, bounds,
@@ -250,8 +253,7 @@ void ShowWindow(HWND number, TShowState show) {
                 state);
 
     window = FindWindow(number);
-    const bool activates = visible && show != TShowState::ShowNoActivate && show != TShowState::Minimize;
-    if (window && window->TopLevel() && activates && !window->Params.NoActivate)
+    if (window && window->TopLevel() && activates)
         SetActiveWindow(number);
 }
 

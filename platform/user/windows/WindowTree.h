@@ -26,6 +26,8 @@ struct TWindowParams {
     bool MaximizeBox = true;
     bool StayOnTop = false;
     bool NoActivate = false;       // showing or pressing it leaves the active window active
+    bool DropsDown = false;        // from its owner, whose frame goes on looking active
+    bool ShownInactive = false;    // as it was shown the last time
     bool MouseTransparent = false; // the mouse reaches what lies behind it
     QImage Icon;
 };
@@ -67,6 +69,7 @@ std::optional<QRegion> WindowRegion(HWND window);
 // given to nobody, and afterwards to its successor. A child window owns by way of its top-level window.
 HWND GetOwner(HWND topLevel);
 std::vector<HWND> OwnedWindows(HWND owner); // back to front
+HWND FramedWindow(HWND topLevel);           // the window itself, or the one from which it drops down
 void SetOwner(HWND topLevel, HWND owner);
 
 // Takes Frame, the buttons of the frame and StayOnTop from the params. The window itself lives on, with all

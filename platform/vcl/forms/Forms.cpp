@@ -310,7 +310,8 @@ void TForm::CMVisibleChanged(TMessage& message) {
     if (guard.Fired() || Visible() != visible)
         return;
     Shown_ = visible;
-    static constexpr TShowState states[] = {TShowState::Show, TShowState::Minimize, TShowState::Maximize};
+    const TShowState states[] = {OpensInactive ? TShowState::ShowNoActivate : TShowState::Show,
+                                 TShowState::Minimize, TShowState::Maximize};
     if (Parent())
         TCustomControl::CMVisibleChanged(message);
     else if (HandleAllocated())

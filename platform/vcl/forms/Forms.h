@@ -111,6 +111,7 @@ public:
     bool Modal() const { return Modal_; }
 
     bool KeyPreview = false;
+    bool OpensInactive = false;      // the user goes on where he is
     bool SkipNextNCActivate = false; // go on looking active while a popup is
     bool LooksActive() const { return LooksActive_; }
     void UpdateMenuBar(); // after a change of Menu's items

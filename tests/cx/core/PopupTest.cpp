@@ -230,6 +230,19 @@ TEST_F(PopupTest, WithTheFocusItRunsUntilItIsClosed) {
     }
 }
 
+// Some desktops activate the form before they tell of the press on it.
+TEST_F(PopupTest, KnowsWhichPressHasClosedIt) {
+    for (const bool later : {false, true}) {
+        desktop.Then([&] { desktop.Activate(Form->Handle()); });
+        Popup->ShowPopupWindow();
+        EXPECT_FALSE(Popup->IsPoppedUp());
+        if (later)
+            desktop.Wait(1000);
+        desktop.Click(Owner->Handle(), {5, 5});
+        EXPECT_EQ(Popup->ClosedByClick, !later);
+    }
+}
+
 TEST_F(PopupTest, ClosingItByTheSystemClosesItsFormToo) {
     desktop.Then([&] { desktop.CloseWindow(Popup->Handle()); });
     Popup->ShowPopupWindow();

@@ -36,6 +36,30 @@ TEST(Dialog, ProgramGoesOnMeanwhile) {
     EXPECT_EQ(GetActiveWindow(), form.Handle);
 }
 
+// It opens while a button of the mouse is held down, and gets its release.
+TEST(Dialog, NextClickCountsAfterIt) {
+    TRealWindow form(Form());
+    RunUntilShown(form.Handle);
+    int presses = 0;
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_TIMER && MenuOrDialogWaits()) {
+            KillTimer(form.Handle, 1);
+            ReleaseButton();
+            Key("Return");
+        }
+        if ((message.Msg == WM_LBUTTONDOWN || message.Msg == WM_LBUTTONDBLCLK) && ++presses == 1) {
+            SetTimer(form.Handle, 1, 20);
+            RealDesktop().MessageBox("No.", "Form", MB_OK);
+        }
+    };
+    PressButton(ClientToScreen(form.Handle, {30, 40}));
+    EXPECT_TRUE(RunUntil([&] { return presses == 1 && GetActiveWindow() == form.Handle; }));
+    EXPECT_FALSE(GetKeyState(VK_LBUTTON));
+    PressButton(ClientToScreen(form.Handle, {30, 40}));
+    EXPECT_TRUE(RunUntil([&] { return presses == 2; }));
+    ReleaseButton();
+}
+
 TEST(Dialog, DefaultButtonAnswersReturn) {
     TRealWindow form(Form());
     RunUntilShown(form.Handle);

@@ -18,12 +18,35 @@ void Click(TPoint point) {
     Xdotool({"mousemove", QString::number(point.X), QString::number(point.Y), "click", "1"});
 }
 
+void PressButton(TPoint point) {
+    Xdotool({"mousemove", QString::number(point.X), QString::number(point.Y), "mousedown", "1"});
+}
+
+void ReleaseButton() {
+    Xdotool({"mouseup", "1"});
+}
+
 void Type(const QString& text) {
     Xdotool({"type", text});
 }
 
 void Key(const QString& name) {
     Xdotool({"key", name});
+}
+
+bool StartedWith(const char* variable, const QString& value) {
+    if (qEnvironmentVariableIsSet(variable))
+        return true;
+    const testing::TestInfo& test = *testing::UnitTest::GetInstance()->current_test_info();
+    QProcess program;
+    QProcessEnvironment surroundings = QProcessEnvironment::systemEnvironment();
+    surroundings.insert(variable, value);
+    program.setProcessEnvironment(surroundings);
+    program.start(QCoreApplication::applicationFilePath(),
+                  {QString("--gtest_filter=%1.%2").arg(test.test_suite_name(), test.name())});
+    EXPECT_TRUE(program.waitForFinished(120'000));
+    EXPECT_EQ(program.exitCode(), 0) << program.readAllStandardOutput().toStdString();
+    return false;
 }
 
 bool RunUntil(const std::function<bool()>& holds) {

@@ -12,8 +12,14 @@ THostDesktop& RealDesktop();
 
 // What the user does, by way of the X server. The program sees it when it runs.
 void Click(TPoint screenPoint);
+void PressButton(TPoint screenPoint);
+void ReleaseButton();
 void Type(const QString& text);
 void Key(const QString& name); // as X calls it
+
+// Whether the program has been started with that, which counts from its start on. If not, the test runs in a
+// program of its own that has, and is over.
+bool StartedWith(const char* variable, const QString& value);
 
 // The program runs until that holds. False when it does not within some seconds.
 bool RunUntil(const std::function<bool()>& holds);

@@ -1,5 +1,7 @@
 #include "RealUser.h"
 
+#include "Exceptions.h"
+
 #include <QAudioDevice>
 #include <QDir>
 #include <QMediaDevices>
@@ -44,6 +46,15 @@ TEST(Links, OnlyWebAddressesAndFiles) {
     };
     for (const auto& c : cases)
         EXPECT_EQ(CheckedLink(c.Link).value_or(QUrl()).toString().toStdString(), c.Url.toStdString());
+}
+
+TEST(Links, ToldWhenNothingOpensThem) {
+    const QByteArray path = qgetenv("PATH");
+    for (const char* variable : {"PATH", "BROWSER"})
+        qputenv(variable, "");
+    EXPECT_THROW(RealDesktop().OpenLink("https://example.org/"), EInvalidOperation);
+    qputenv("PATH", path);
+    EXPECT_NO_THROW(RealDesktop().OpenLink("no link"));
 }
 
 // A sound service whose only device is heard by nobody.

@@ -3,7 +3,6 @@
 #include "Overlays.h"
 #include "Surface.h"
 
-#include <QProcess>
 #include <gtest/gtest.h>
 
 static TWindowParams Form(const TRect& bounds) {
@@ -144,17 +143,8 @@ TEST(Window, StaysTheSameInAnotherFrame) {
 }
 
 TEST(Window, LeavesNothingBehindOnAScaledScreen) {
-    if (!qEnvironmentVariableIsSet("QT_SCALE_FACTOR")) { // it counts from the program's start on
-        QProcess scaled;
-        QProcessEnvironment surroundings = QProcessEnvironment::systemEnvironment();
-        surroundings.insert("QT_SCALE_FACTOR", "1.5");
-        scaled.setProcessEnvironment(surroundings);
-        scaled.start(QCoreApplication::applicationFilePath(),
-                     {"--gtest_filter=Window.LeavesNothingBehindOnAScaledScreen"});
-        EXPECT_TRUE(scaled.waitForFinished(120'000));
-        EXPECT_EQ(scaled.exitCode(), 0) << scaled.readAllStandardOutput().toStdString();
+    if (!StartedWith("QT_SCALE_FACTOR", "1.5"))
         return;
-    }
     EXPECT_EQ(ScreenDensity(), 2);
     TRealWindow form(Form({100, 100, 400, 300}));
     ShowWindow(form.Handle, TShowState::Show);

@@ -15,6 +15,17 @@ static void StartScreen(QProcess& server) {
     qputenv("QT_QPA_PLATFORM", "xcb");
 }
 
+// Some tests are about what a window manager does. It comes before the program, which looks for one.
+static void StartWindowManager(QProcess& manager) {
+    QProcessEnvironment surroundings = QProcessEnvironment::systemEnvironment();
+    surroundings.insert("XDG_CONFIG_HOME", "/nonexistent"); // as it comes, not as the user has it
+    manager.setProcessEnvironment(surroundings);
+    manager.setStandardErrorFile(QProcess::nullDevice());
+    manager.start("openbox", {"--startup", "echo ready"});
+    if (!manager.waitForReadyRead())
+        qFatal("openbox does not start");
+}
+
 static int SaveScreenshot(int argc, char** argv) {
     QGuiApplication application(argc, argv);
     return QGuiApplication::primaryScreen()->grabWindow(0).save(argv[2]) ? 0 : 1;
@@ -33,6 +44,9 @@ int main(int argc, char** argv) {
         return RUN_ALL_TESTS();
     QProcess server;
     StartScreen(server);
+    QProcess manager;
+    if (qEnvironmentVariableIsSet("TEST_WINDOW_MANAGER"))
+        StartWindowManager(manager);
     int result = 0;
     {
         THostDesktop desktop(argc, argv);
@@ -41,6 +55,8 @@ int main(int argc, char** argv) {
         result = RUN_ALL_TESTS();
         SetDesktop(nullptr);
     }
+    manager.kill();
+    manager.waitForFinished();
     server.waitForFinished(); // it ends with its last client
     return result;
 }

@@ -1,0 +1,108 @@
+#include "Application.h"
+#include "RealUser.h"
+#include "cxCore.h"
+#include "cxDateEdit.h"
+#include "cxEditors.h"
+#include "cxExtendedEditors.h"
+
+#include <QProcess>
+#include <gtest/gtest.h>
+
+namespace {
+
+bool HasWindowManager() {
+    return StartedWith("TEST_WINDOW_MANAGER", "openbox");
+}
+
+// A form with a date edit, and the library that it needs.
+class TBookings {
+public:
+    TBookings() {
+        Edit->SetParent(Form.get());
+        Edit->SetBounds(20, 20, 150, 21);
+        Edit->SetDate(45417);
+        Form->Show();
+        RunUntilShown(Form->Handle());
+    }
+
+    static Owned<TForm> NewForm(const QString& caption, int left) {
+        auto form = NewOwned<TForm>(nullptr);
+        form->SetText(caption);
+        form->SetBounds(left, 100, 300, 300);
+        return form;
+    }
+    static QString ActiveWindow() { // as the window manager has it
+        QProcess xdotool;
+        xdotool.start("xdotool", {"getactivewindow", "getwindowname"});
+        xdotool.waitForFinished();
+        return xdotool.readAllStandardOutput().trimmed();
+    }
+    void ClickDropButton() const {
+        const TRect button = Edit->EditViewInfo().Buttons[0].Bounds;
+        Click(Edit->ClientToScreen({(button.Left + button.Right) / 2, (button.Top + button.Bottom) / 2}));
+    }
+    bool DropsDown() const {
+        return RunUntil([this] { return Edit->PopupShown(); });
+    }
+
+private:
+    struct TLibrary {
+        TLibrary() {
+            InitVcl();
+            Core = std::make_unique<TcxCore>();
+            InitEditors();
+            InitExtendedEditors();
+        }
+        ~TLibrary() {
+            DoneExtendedEditors();
+            DoneEditors();
+            Core.reset();
+            DoneVcl();
+        }
+        std::unique_ptr<TcxCore> Core;
+    } Library_;
+
+public:
+    const Owned<TForm> Form = NewForm("Bookings", 100);
+    TcxDateEdit* const Edit = New<TcxDateEdit>(Form.get());
+};
+
+} // namespace
+
+TEST(WindowManager, LeavesADropDownWindowToItsOwner) {
+    if (!HasWindowManager())
+        return;
+    const TBookings bookings;
+    TcxDateEdit* edit = bookings.Edit;
+    bookings.ClickDropButton();
+    ASSERT_TRUE(bookings.DropsDown());
+    RunUntilShown(edit->PopupWindow()->Handle());
+    RunFor(500);
+    EXPECT_EQ(TBookings::ActiveWindow(), "Bookings");
+    bookings.ClickDropButton();
+    EXPECT_TRUE(RunUntil([&] { return !edit->PopupShown(); }));
+    RunFor(500);
+    EXPECT_FALSE(edit->PopupShown()) << "opened again";
+
+    bookings.ClickDropButton();
+    ASSERT_TRUE(bookings.DropsDown());
+    Key("Right");
+    Key("Return");
+    EXPECT_TRUE(RunUntil([&] { return !edit->PopupShown(); }));
+    EXPECT_EQ(edit->Date(), 45418);
+}
+
+TEST(WindowManager, LeavesTheUserWhereHeIsWhenAFormOpensInactive) {
+    if (!HasWindowManager())
+        return;
+    const TBookings bookings;
+    const auto other = TBookings::NewForm("Notes", 500);
+    other->OpensInactive = true;
+    other->Show();
+    RunUntilShown(other->Handle());
+    RunFor(500);
+    EXPECT_EQ(TBookings::ActiveWindow(), "Bookings");
+    EXPECT_EQ(GetActiveWindow(), bookings.Form->Handle());
+    Click(other->ClientToScreen({50, 50}));
+    EXPECT_TRUE(RunUntil([&] { return GetActiveWindow() == other->Handle(); }));
+}
