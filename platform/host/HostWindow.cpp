@@ -117,7 +117,6 @@ void TPictureView::paintEvent(QPaintEvent* event) {
 THostWindow::THostWindow(HWND window, THostInput& input)
     : QWidget(nullptr, Flags(WindowParams(window))), Window_(window), Input_(input), Menu_(this),
       View_(this, window, input), PlaceNews_([this] { TellPlace(); }) {
-    setAttribute(Qt::WA_X11NetWmWindowTypeCombo, WindowParams(window).DropsDown);
     Menu_.setNativeMenuBar(false); // in the window, not at the edge of the screen
     Menu_.hide();
     Menu_.installEventFilter(this);
@@ -165,6 +164,7 @@ void THostWindow::Change(const THostWindow* owner) {
         overrideWindowFlags(flags); // setWindowFlags would hide the window and make it anew
         windowHandle()->setFlags(flags);
     }
+    setAttribute(Qt::WA_X11NetWmWindowTypeCombo, params.DropsDown); // after the flags, which say less
     setWindowTitle(params.Text);
     if (std::exchange(Icon_, params.Icon.cacheKey()) != params.Icon.cacheKey())
         setWindowIcon(QPixmap::fromImage(params.Icon));
