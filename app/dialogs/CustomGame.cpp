@@ -13,6 +13,7 @@
 namespace {
 
 constexpr int LevelCount = 25;
+constexpr const char* Human = "Human";
 constexpr const char* Out = "Out";
 
 constexpr struct {
@@ -141,10 +142,12 @@ void CheckNames(const TFieldRows& players) {
         if (name.isEmpty() && !type.isEmpty() && type != Out)
             throw EPlayerIncomplete(QStringLiteral("A player has no name. Type it in the column \"Name\"."),
                                     i, pfName);
-        if (!name.isEmpty() && names.contains(name, Qt::CaseInsensitive))
+        const auto isSame = [&](const QString& other) { return SameText(other, name); };
+        const int other = int(std::ranges::find_if(names, isSame) - names.begin());
+        if (!name.isEmpty() && other < i)
             throw EPlayerIncomplete(
                 QStringLiteral("There are two players called %1. Give one of them another name.").arg(name),
-                i, pfName);
+                players[other][pfType] == Human ? other : i, pfName);
         names << name;
     }
 }

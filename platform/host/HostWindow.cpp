@@ -175,7 +175,7 @@ void THostWindow::Change(const THostWindow* owner) {
     } else {
         clearMask();
     }
-    Appearing_ = Appearing_ || (params.Visible && !isVisible());
+    Appearing_ = Appearing_ || (params.Visible && !Covered_ && !isVisible());
     // What WA_ShowWithoutActivating sets, but only as the window is made.
     windowHandle()->setProperty("_q_showWithoutActivating", params.NoActivate || params.ShownInactive);
     setVisible(params.Visible && !Covered_);

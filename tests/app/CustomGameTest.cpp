@@ -92,10 +92,11 @@ TEST_F(TCustomGameTest, NeedsASeatAndANameForEachPlayer) {
     const struct {
         QStringList Player; // after Ann and an empty line
         TPlayerField Field;
+        int GoesTo;
         const char* Told;
-    } cases[] = {{Player("Bob", "Computer", ""), pfSeat, "Bob has no seat"},
-                 {Player(" ", "Human", "2"), pfName, "has no name"},
-                 {Player("ann", "Computer", "2"), pfName, "two players called ann"}};
+    } cases[] = {{Player("Bob", "Computer", ""), pfSeat, 2, "Bob has no seat"},
+                 {Player(" ", "Human", "2"), pfName, 2, "has no name"},
+                 {Player("ann", "Computer", "2"), pfName, 0, "two players called ann"}};
     for (const auto& c : cases) {
         TCustomGame game = ReadCustomGame(File(""));
         game.Players = {Player("Ann", "Human", "1"), Player("", "", ""), c.Player};
@@ -103,7 +104,7 @@ TEST_F(TCustomGameTest, NeedsASeatAndANameForEachPlayer) {
             game.Complete();
             ADD_FAILURE() << c.Told;
         } catch (const EPlayerIncomplete& error) {
-            EXPECT_EQ(error.Player, 2);
+            EXPECT_EQ(error.Player, c.GoesTo);
             EXPECT_EQ(error.Field, c.Field);
             EXPECT_TRUE(error.Message().contains(c.Told)) << error.Message().toStdString();
         }
