@@ -125,12 +125,25 @@ void TcxCustomBlobEdit::DisplayPopup() {
     Window().PrepareButtons(*Style()->Font(), PopupLookAndFeel(), Properties()->ReadOnly());
 }
 
-// With room for the frame that the image editor may get.
+// On the side of the edit that has more room.
+static TSize RoomBeside(const TRect& edit) {
+    const TRect area = GetMonitorWorkArea(edit.TopLeft());
+    return {area.Width(), std::max(edit.Top - area.Top, area.Bottom - edit.Bottom)};
+}
+
+// With room for the frame that the image editor may get. A picture larger than the screen is shown smaller.
 TSize TcxCustomBlobEdit::PopupContentSize() {
     constexpr int frame = 4;
     if (!Window().FitsContent)
         return TcxCustomPopupEdit::PopupContentSize();
-    return {Image_->Picture()->Width() + frame, Image_->Picture()->Height() + frame};
+    const TSize picture{Image_->Picture()->Width(), Image_->Picture()->Height()};
+    const TSize room = RoomBeside(Window().OwnerScreenBounds());
+    const TInsets border = Window().ViewInfo().BorderExtents();
+    const TRect largest{0, 0, room.Width - border.Left - border.Right - frame,
+                        room.Height - border.Top - border.Bottom - frame};
+    const bool fits = picture.Width <= largest.Width() && picture.Height <= largest.Height();
+    const TSize shown = fits ? picture : FitRectProportionally(largest, picture).Size();
+    return {shown.Width + frame, shown.Height + frame};
 }
 
 bool TcxCustomBlobEdit::TakesTypedChar() {

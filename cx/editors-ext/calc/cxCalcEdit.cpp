@@ -91,8 +91,9 @@ QString TcxPopupCalculator::DisplayText() const {
 void TcxPopupCalculator::SetDisplayText(const QString& text) {
     TcxCalcEdit* edit = Edit_;
     const DestroyGuard guard(edit);
-    if (edit->RequestEditing() && !guard.Fired())
-        edit->ShowDisplayValue(text);
+    if (!edit->RequestEditing() || guard.Fired())
+        return;
+    edit->ShowDisplayValue(text);
     if (!guard.Fired())
         edit->SetModified(true);
 }

@@ -1,6 +1,8 @@
 #include "cxDateEdit.h"
 
 #include "Clock.h"
+#include "Desktop.h"
+#include "cxPastedMoments.h"
 #include "cxVariants.h"
 
 #include <cmath>
@@ -63,6 +65,19 @@ ClassOf<TcxCustomEditProperties> TcxDateEdit::EditPropertiesClass() const {
 
 bool TcxDateEdit::IsValidChar(QChar) const {
     return true;
+}
+
+void TcxDateEdit::PasteText(const QString& text) {
+    const TcxPastedMoment pasted = ReadPastedMoment(text);
+    if (!pasted.Date)
+        return text.isEmpty() ? void() : Desktop().Beep();
+    const TDateTime oldTime = SavedTime_;
+    if (pasted.Time)
+        KeepTimeOf(*pasted.Time);
+    const QString shown = VarToStr(Properties()->MakeDisplayValue(*pasted.Date, /*isEditing*/ true));
+    const DestroyGuard guard(this);
+    if (!TryPutText(shown) && !guard.Fired())
+        SavedTime_ = oldTime;
 }
 
 // Date and time

@@ -60,6 +60,7 @@ protected:
     void HandlePropertiesChange() override;
     void DoSetEditValue(const TVariant& value) override;
     bool IsValidChar(QChar character) const override; // the mask decides
+    void PasteText(const QString& text) override;
 
 private:
     TDateTime WithKeptTime(TDateTime date) const;

@@ -54,9 +54,8 @@ void TcxDateEditProperties::SetInputKind(TcxInputKind kind) {
 void TcxDateEditProperties::UpdateEditMask() {
     const TcxFormatController& formats = FormatControllerInstance();
     BeginChangeBatch();
-    if (InputKind_ == ikStandard) {
-        SetEditMask({});
-    } else {
+    SetEditMask({});
+    if (InputKind_ != ikStandard) {
         SetMaskKind(InputKind_ == ikMask ? emkStandard : emkRegExprEx);
         SetEditMask(InputKind_ == ikMask ? formats.StandardDateEditMask() : formats.RegExprDateEditMask());
     }

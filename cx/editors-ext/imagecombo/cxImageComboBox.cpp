@@ -39,6 +39,14 @@ TVariant TcxCustomImageComboBox::LookupKeyToEditValue(const TVariant& key) const
     return index >= 0 && index < items.Count() ? items.ItemAt(index)->Value() : TVariant::Null();
 }
 
+// Several items may have the value: the chosen one is shown.
+TVariant TcxCustomImageComboBox::EditValueToText(bool isEditing) const {
+    const int current = SelectedItemIndex();
+    const TcxImageComboBoxItems& items = *Properties()->Items();
+    return current >= 0 && current < items.Count() ? TVariant(items.ItemAt(current)->Description())
+                                                   : TcxValueComboBox::EditValueToText(isEditing);
+}
+
 void TcxCustomImageComboBox::RepaintDisplayText() {
     const DestroyGuard guard(this);
     TcxValueComboBox::RepaintDisplayText();

@@ -46,6 +46,7 @@ public:
 protected:
     std::unique_ptr<IcxTextEditLookupData> CreateLookupData() override;
     TVariant LookupKeyToEditValue(const TVariant& key) const override;
+    TVariant EditValueToText(bool isEditing) const override;
     void RepaintDisplayText() override;
 };
 

@@ -29,6 +29,8 @@ static qsizetype DecimalsOf(const QString& number) {
 bool CanTypeIntoNumber(const TcxCustomTextEdit& edit, QChar character, int maxDecimals) {
     if (!QStringLiteral("+-0123456789Ee").contains(character) && character != Regional().DecimalSeparator)
         return false;
+    if (character == Regional().DecimalSeparator && maxDecimals <= 0)
+        return false;
     const QString text = edit.DisplayText().replace(edit.SelStart(), edit.SelLength(), character);
     double value = 0;
     return text == "-" || (DecimalsOf(text) <= maxDecimals && NumberOfTypedText(text, value));

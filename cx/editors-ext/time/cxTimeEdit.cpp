@@ -1,8 +1,10 @@
 #include "cxTimeEdit.h"
 
 #include "Clock.h"
+#include "Desktop.h"
 #include "Regional.h"
 #include "cxDateUtils.h"
+#include "cxPastedMoments.h"
 #include "cxVariants.h"
 
 #include <cmath>
@@ -69,19 +71,26 @@ int TcxTimeEditProperties::DigitCount() const {
 
 QString TcxTimeEditProperties::TimeText(TDateTime time) const {
     const QString digits = QStringLiteral("hh:nn:ss").left(DigitCount());
-    return TrimmedAtEnd(FormatDateTime(Use24HourFormat_ ? digits : digits + " ampm", time));
+    const QString text = TrimmedAtEnd(FormatDateTime(Use24HourFormat_ ? digits : digits + " ampm", time));
+    return text.leftJustified(EditPlaces().size());
 }
 
-// The texts for AM and PM are the user's: each letter has a place.
+// The texts for AM and PM are the user's: each letter of the longer one has a place.
+QString TcxTimeEditProperties::EditPlaces() const {
+    const QString digits = QStringLiteral("00:00:00").left(DigitCount());
+    if (Use24HourFormat_)
+        return digits;
+    const QString& am = Regional().TimeAMString;
+    const QString& pm = Regional().TimePMString;
+    QString places = digits + ' ';
+    for (qsizetype i = 0; i < std::max(am.size(), pm.size()); ++i)
+        places += am.mid(i, 1) == " " && pm.mid(i, 1) == " " ? ' ' : 'c';
+    return TrimmedAtEnd(places);
+}
+
 void TcxTimeEditProperties::UpdateEditMask() {
-    QString places = QStringLiteral("00:00:00").left(DigitCount());
-    if (!Use24HourFormat_) {
-        for (const QChar letter : ' ' + Regional().TimePMString)
-            places += letter == ' ' ? ' ' : 'c';
-        places = TrimmedAtEnd(places);
-    }
     BeginChangeBatch();
-    SetEditMask(places + ";1;0");
+    SetEditMask(EditPlaces() + ";1;0");
     EndChangeBatch();
 }
 
@@ -100,7 +109,12 @@ bool TcxTimeEditProperties::ReadTime(const QString& text, TDateTime& time) const
     QString digits = text.left(DigitCount());
     if (digits.size() == 2) // hours alone are none to the platform
         digits += QString(Regional().TimeSeparator) + "00";
-    return TryStrToDateTime(digits + text.mid(DigitCount()), time);
+    return TryStrToTime(digits + text.mid(DigitCount()), time);
+}
+
+// Some regions write dates and times with the same separator: then it is a time.
+bool TcxTimeEditProperties::ReadMoment(const QString& text, TDateTime& moment) const {
+    return TryStrToTime(text, moment) || TryStrToDateTime(text, moment) || ReadTime(text, moment);
 }
 
 QString TcxTimeEditProperties::DisplayTime(TDateTime moment, bool isEditing) const {
@@ -108,7 +122,9 @@ QString TcxTimeEditProperties::DisplayTime(TDateTime moment, bool isEditing) con
     if (!isEditing && data && data->DataHasDisplayFormat(/*forEditing*/ false))
         return ShowDate_ ? DateTimeToStr(moment) : TimeToStr(moment);
     const bool showsDate = !isEditing && ShowDate_ && DayNumberOf(moment) != 0;
-    return showsDate ? DateTimeToStr(moment) : TimeText(moment);
+    if (showsDate)
+        return DateTimeToStr(moment);
+    return isEditing ? TimeText(moment) : TrimmedAtEnd(TimeText(moment));
 }
 
 TVariant TcxTimeEditProperties::MakeDisplayValue(const TVariant& editValue, bool isEditing) const {
@@ -117,12 +133,11 @@ TVariant TcxTimeEditProperties::MakeDisplayValue(const TVariant& editValue, bool
     if (!VarIsStr(editValue) && !IsDateVariant(editValue) && !IsNumericVariant(editValue))
         throw EConvertError(ResolveResourceString(NoTimeText));
     TDateTime moment = 0;
-    try {
-        moment = VarIsStr(editValue) ? StrToDateTime(editValue.ToText()) : editValue.ToDate();
-        return DisplayTime(moment, isEditing);
-    } catch (const Exception&) {
-        return DisplayTime(Now(), isEditing);
-    }
+    if (!VarIsStr(editValue))
+        moment = editValue.ToDate();
+    else if (!ReadMoment(editValue.ToText(), moment))
+        moment = Now();
+    return DisplayTime(moment, isEditing);
 }
 
 bool TcxTimeEditProperties::IsEditValueValid(const TVariant& editValue, bool isEditing) const {
@@ -133,8 +148,7 @@ bool TcxTimeEditProperties::IsEditValueValid(const TVariant& editValue, bool isE
 
 bool TcxTimeEditProperties::NormalizeEditValue(TVariant& value, bool) const {
     TDateTime moment = 0;
-    const QString text = VarToStr(value);
-    if (!TryStrToDateTime(text, moment) && !ReadTime(text, moment))
+    if (!ReadMoment(VarToStr(value), moment))
         return false;
     value = TimeText(moment);
     return true;
@@ -150,6 +164,10 @@ void TcxTimeEditProperties::CheckDisplayValue(TVariant& displayValue, QString& e
 
 ClassOf<TcxCustomEditProperties> TcxTimeEdit::EditPropertiesClass() const {
     return ClassOf<TcxCustomEditProperties>::Of<TcxTimeEditProperties>();
+}
+
+QString TcxTimeEdit::Text() const {
+    return TrimmedAtEnd(DisplayText());
 }
 
 TDateTime TcxTimeEdit::Time() const {
@@ -207,7 +225,7 @@ int TcxTimeEdit::HalfOfDayStart() const {
 void TcxTimeEdit::SelectPart(TPart part) {
     static constexpr int lastDigits[] = {1, 4, 7};
     if (part == TPart::HalfOfDay)
-        InnerEdit()->Select(HalfOfDayStart(), int(DisplayText().size()));
+        InnerEdit()->Select(HalfOfDayStart(), int(Text().size()));
     else
         InnerEdit()->Select(lastDigits[int(part)], lastDigits[int(part)] + 1);
 }
@@ -237,14 +255,41 @@ bool TcxTimeEdit::DoSpinStep(int direction) {
 
 // Typing
 
-bool TcxTimeEdit::IsHourWith(QChar digit) const {
+// The two digits of the hour once this one is typed; empty: there is no such hour. A second digit that was
+// selected too makes room for one that fits.
+QString TcxTimeEdit::HourWith(QChar digit) const {
     QString hour = DisplayText().left(2);
     const int place = SelStart();
-    if (!digit.isDigit() || place >= hour.size()) // the mask knows where it goes
-        return digit.isDigit();
+    if (!digit.isDigit())
+        return {};
+    if (place >= hour.size()) // the mask knows where it goes
+        return hour;
     hour[place] = digit;
-    const int number = hour.toInt();
-    return Properties()->Use24HourFormat() ? number < 24 : number >= 1 && number <= 12;
+    const auto isHour = [&] {
+        const int number = hour.toInt();
+        return Properties()->Use24HourFormat() ? number < 24 : number >= 1 && number <= 12;
+    };
+    const bool replacesBoth = place == 0 && SelLength() > 1;
+    for (const QChar second : {u'0', u'1'})
+        if (replacesBoth && !isHour())
+            hour[1] = second;
+    return isHour() ? hour : QString();
+}
+
+bool TcxTimeEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
+    if (const QString hour = HourWith(character); shown.SelStart() == 0 && hour.size() == 2)
+        shown.Text[1] = hour[1];
+    return TcxCustomSpinEdit::TypeIntoMask(shown, character);
+}
+
+void TcxTimeEdit::PasteText(const QString& text) {
+    TDateTime time = 0;
+    const auto pasted =
+        Properties()->ReadTime(text, time) ? std::optional(time) : ReadPastedMoment(text).Time;
+    if (pasted)
+        TryPutText(Properties()->TimeText(*pasted));
+    else if (!text.isEmpty())
+        Desktop().Beep();
 }
 
 bool TcxTimeEdit::IsValidChar(QChar character) const {
@@ -253,7 +298,7 @@ bool TcxTimeEdit::IsValidChar(QChar character) const {
     const bool beginsPart = SelStart() == 3 || SelStart() == 6;
     switch (SelLength() > 1 ? PartBefore(SelStart() + 1) : CurrentPart()) { // it replaces the first one
     case TPart::Hour:
-        return IsHourWith(character);
+        return !HourWith(character).isEmpty();
     case TPart::Minute:
     case TPart::Second:
         return !beginsPart || (character >= '0' && character <= '5');

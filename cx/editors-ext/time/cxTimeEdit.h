@@ -30,7 +30,7 @@ public:
     bool Use24HourFormat() const { return Use24HourFormat_; }
     void SetUse24HourFormat(bool use);
 
-    QString TimeText(TDateTime time) const; // as it is edited
+    QString TimeText(TDateTime time) const; // as it is edited: each place of the mask has its character
     int DigitCount() const;                 // the places before those for AM or PM
     bool ReadTime(const QString& text, TDateTime& time) const;
 
@@ -54,6 +54,8 @@ protected:
 
 private:
     void UpdateEditMask();
+    QString EditPlaces() const;
+    bool ReadMoment(const QString& text, TDateTime& moment) const;
     QString DisplayTime(TDateTime moment, bool isEditing) const;
 
     bool ShowDate_ = false;
@@ -77,7 +79,7 @@ public:
     }
     void SetProperties(const TcxTimeEditProperties* properties) { OwnProperties()->Assign(properties); }
 
-    QString Text() const override { return DisplayText(); } // its zeros are no blanks
+    QString Text() const override; // its zeros are no blanks
     TDateTime Time() const;
     void SetTime(TDateTime time);
     void ClearValue() override { SetTime(0); }
@@ -92,6 +94,8 @@ protected:
     TVariant StepFor(int direction) const override;
     QString ValueToText(const TVariant& seconds) const override;
     bool IsValidChar(QChar character) const override;
+    bool TypeIntoMask(TcxMaskedText& shown, QChar character) override;
+    void PasteText(const QString& text) override;
     void HandleKeyDown(int& key, TShiftState shift) override;
 
 private:
@@ -100,7 +104,7 @@ private:
     TPart CurrentPart() const { return PartBefore(SelStart() + SelLength()); }
     void SelectOnlyDigits();
     int HalfOfDayStart() const; // where AM or PM begins
-    bool IsHourWith(QChar digit) const;
+    QString HourWith(QChar digit) const;
     void SelectPart(TPart part);
     TDateTime OnItsDate(TDateTime time) const;
 };

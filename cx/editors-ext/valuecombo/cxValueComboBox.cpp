@@ -1,16 +1,40 @@
 #include "cxValueComboBox.h"
 
 #include "Text.h"
+#include "cxVariants.h"
 
 TcxValueLookupData::TcxValueLookupData(TcxValueComboBox& edit) : TcxComboBoxLookupData(edit), Edit_(edit) {}
 
 void TcxValueLookupData::SyncCurrentWithText() {
     if (!Edit_.Modified() || !SameText(ItemTextAtKey(CurrentKey()), Edit_.Text()))
-        FindEditValue();
+        FollowEditValue();
 }
 
 void TcxValueLookupData::FindEditValue() {
     SetCurrentIndex(Edit_.ItemIndexOfValue(Edit_.EditValue()));
+}
+
+void TcxValueLookupData::FollowEditValue() {
+    if (CurrentIndex() < 0 ||
+        !VariantsCompareEqual(Edit_.LookupKeyToEditValue(CurrentKey()), Edit_.EditValue()))
+        FindEditValue();
+}
+
+// While the list is closed, an item that looks like the current one would be no step to the user.
+int TcxValueLookupData::Target(TcxLookupStep step, bool wrap) const {
+    const int target = TcxComboBoxLookupData::Target(step, wrap);
+    const int way = step == TcxLookupStep::Next ? 1 : step == TcxLookupStep::Previous ? -1 : 0;
+    if (way == 0 || IsListVisible() || CurrentIndex() < 0)
+        return target;
+    const auto looksSame = [&](int index) {
+        return ItemText(index) == ItemText(CurrentIndex()) &&
+               VariantsCompareEqual(Edit_.LookupKeyToEditValue(index),
+                                    Edit_.LookupKeyToEditValue(CurrentKey()));
+    };
+    int next = target;
+    while (next >= 0 && next < ItemCount() && looksSame(next))
+        next += way;
+    return next >= 0 && next < ItemCount() ? next : target;
 }
 
 TVariant TcxValueComboBox::DisplayToEditValue(const TVariant&) const {
@@ -18,7 +42,7 @@ TVariant TcxValueComboBox::DisplayToEditValue(const TVariant&) const {
 }
 
 void TcxValueComboBox::SyncDisplayWithEditValue() {
-    ValueLookup().FindEditValue();
+    ValueLookup().FollowEditValue();
     TcxCustomComboBox::SyncDisplayWithEditValue();
 }
 

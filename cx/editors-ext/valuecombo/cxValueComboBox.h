@@ -11,7 +11,11 @@ public:
     explicit TcxValueLookupData(TcxValueComboBox& edit);
 
     void SyncCurrentWithText() override;
-    void FindEditValue();
+    void FindEditValue();   // its first item
+    void FollowEditValue(); // the current item stays when it has the value too
+
+protected:
+    int Target(TcxLookupStep step, bool wrap) const override;
 
 private:
     TcxValueComboBox& Edit_;
@@ -28,6 +32,7 @@ public:
     TVariant DisplayToEditValue(const TVariant& displayValue) const override; // that of the current item
 
 protected:
+    friend class TcxValueLookupData;
     TcxValueLookupData& ValueLookup() const { return static_cast<TcxValueLookupData&>(LookupData()); }
     void SetDisplayText(const TVariant& displayValue) override;
     bool IsValidChar(QChar character) const override { return character >= ' '; }

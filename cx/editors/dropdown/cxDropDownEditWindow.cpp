@@ -223,9 +223,19 @@ void TcxCustomEditPopupWindow::WMSetCursor(TMessage& message) {
 
 // Closing and keys
 
+// Whoever was left for it may have run a dialog meanwhile.
+void TcxCustomEditPopupWindow::AfterShow() {
+    IsReady_ = true;
+    for (const QChar character : std::exchange(TypedEarly_, {}))
+        PostTypedChar(character);
+    TcxCustomPopupWindow::AfterShow();
+}
+
 void TcxCustomEditPopupWindow::AfterClose() {
     const DestroyGuard guard(this);
     Sizing_.reset();
+    IsReady_ = false;
+    TypedEarly_.clear();
     ViewInfo().CloseButtonState = cxbsNormal;
     TcxCustomPopupWindow::AfterClose();
     if (!guard.Fired())
@@ -254,6 +264,8 @@ void TcxCustomEditPopupWindow::ForwardTypedChar(QChar character) {
 void TcxCustomEditPopupWindow::WndProc(TMessage& message) {
     if (message.Msg != TypedChar)
         TcxCustomPopupWindow::WndProc(message);
-    else if (IsPoppedUp())
+    else if (IsReady_)
         ForwardTypedChar(message.Char);
+    else if (IsPoppedUp())
+        TypedEarly_ += message.Char;
 }

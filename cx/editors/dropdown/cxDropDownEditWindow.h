@@ -38,6 +38,7 @@ protected:
     void PreparePopup() override;
     void FitToContents() override;
     TPoint FindPlacement() const override;
+    void AfterShow() override;
     void AfterClose() override;
     void AcceptAndClose() override;
 
@@ -65,4 +66,7 @@ private:
         TRect Bounds;
     };
     std::optional<TSizing> Sizing_;
+
+    bool IsReady_ = false; // for typed characters
+    QString TypedEarly_;   // before it was
 };

@@ -209,9 +209,13 @@ void TcxCustomMaskEdit::HandleKeyPress(QChar& key) {
         const QChar typed = std::exchange(key, QChar());
         ChangeByKey([&](TcxMaskEditCustomMode& mask, TcxMaskedText& shown) {
             return typed == QChar(VK_BACK) ? mask.HandleBackspace(shown)
-                                           : mask.HandleChar(shown, InnerEdit()->Fitting(typed)[0]);
+                                           : TypeIntoMask(shown, InnerEdit()->Fitting(typed)[0]);
         });
     }
+}
+
+bool TcxCustomMaskEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
+    return Mask()->HandleChar(shown, character);
 }
 
 // Mouse and focus

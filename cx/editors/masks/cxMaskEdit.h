@@ -31,6 +31,7 @@ protected:
     void HandleKeyDown(int& key, TShiftState shift) override;
     void HandleKeyPress(QChar& key) override;
     void DoEnter() override;
+    virtual bool TypeIntoMask(TcxMaskedText& shown, QChar character); // false: it fits nowhere
 
 private:
     TcxMaskEditCustomMode* Mask() const { return CurrentMaskProperties()->Mask(); }

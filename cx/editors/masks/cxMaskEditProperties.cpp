@@ -17,8 +17,8 @@ void TcxCustomMaskEditProperties::AssignSettings(const TcxCustomEditProperties& 
     const auto* other = qobject_cast<const TcxCustomMaskEditProperties*>(&source);
     if (!other)
         return;
-    SetMaskKind(other->MaskKind_);
-    SetEditMask(other->EditMask_);
+    MaskKind_ = other->MaskKind_;
+    EditMask_ = other->EditMask_;
     CaseInsensitive_ = other->CaseInsensitive_;
     IgnoreMaskBlank = other->IgnoreMaskBlank;
     AlwaysShowBlanksAndLiterals_ = other->AlwaysShowBlanksAndLiterals_;
@@ -40,8 +40,12 @@ void TcxCustomMaskEditProperties::SetCaseInsensitive(bool caseInsensitive) {
 // The mask
 
 void TcxCustomMaskEditProperties::SetMaskKind(TcxEditMaskKind kind) {
-    if ((kind == emkStandard) != (MaskKind_ == emkStandard))
-        EditMask_.clear();
+    if ((kind == emkStandard) != (MaskKind_ == emkStandard)) {
+        if (!MaskIsNew_ || !InChangeBatch())
+            EditMask_.clear();
+        else if (!IsBlankMask(EditMask_))
+            Compile(EditMask_, kind); // raises when it is none
+    }
     Store(MaskKind_, kind);
 }
 
@@ -52,19 +56,21 @@ QString TcxCustomMaskEditProperties::EditMask() const {
 
 void TcxCustomMaskEditProperties::SetEditMask(const QString& mask) {
     if (mask != EditMask_ && !IsBlankMask(mask))
-        Compile(mask);
+        Compile(mask, MaskKind_);
     Store(EditMask_, mask);
+    MaskIsNew_ = InChangeBatch();
 }
 
 bool TcxCustomMaskEditProperties::MaskIsSet() const {
     return !IsBlankMask(EditMask());
 }
 
-std::unique_ptr<TcxMaskEditCustomMode> TcxCustomMaskEditProperties::Compile(const QString& mask) const {
-    if (MaskKind_ == emkStandard)
+std::unique_ptr<TcxMaskEditCustomMode> TcxCustomMaskEditProperties::Compile(const QString& mask,
+                                                                            TcxEditMaskKind kind) const {
+    if (kind == emkStandard)
         return std::make_unique<TcxMaskEditStandardMode>(mask);
     try {
-        if (MaskKind_ == emkRegExpr)
+        if (kind == emkRegExpr)
             return std::make_unique<TcxMaskEditRegExprMode>(mask, CaseInsensitive());
         return std::make_unique<TcxMaskEditRegExprExMode>(mask, CaseInsensitive());
     } catch (const EcxRegExprError& error) {
@@ -81,13 +87,14 @@ TcxMaskEditCustomMode* TcxCustomMaskEditProperties::Mask() const {
     if (IsBlankMask(source))
         return nullptr;
     if (!Mask_.Mode || Mask_.Source != source)
-        Mask_ = {source, Compile(source)};
+        Mask_ = {source, Compile(source, MaskKind_)};
     return Mask_.Mode.get();
 }
 
 // Letter case, separators and the kind of the mask are part of what was compiled.
 void TcxCustomMaskEditProperties::NotifyChanged() {
     Mask_ = {};
+    MaskIsNew_ = MaskIsNew_ && InChangeBatch();
     TcxCustomTextEditProperties::NotifyChanged();
 }
 

@@ -37,7 +37,7 @@ public:
     void SetCaseInsensitive(bool caseInsensitive);
     bool IgnoreMaskBlank = false; // what is not complete can be valid
     TcxEditMaskKind MaskKind() const { return MaskKind_; }
-    void SetMaskKind(TcxEditMaskKind kind); // a mask of the other language goes
+    void SetMaskKind(TcxEditMaskKind kind); // a mask of the other language goes, unless both are set at once
     QString EditMask() const;               // the data's, until it is set
     void SetEditMask(const QString& mask);  // EcxMaskEditError when it isn't one; then the old one stays
     bool MaskIsSet() const;
@@ -61,12 +61,13 @@ protected:
     void AssignSettings(const TcxCustomEditProperties& source) override;
 
 private:
-    std::unique_ptr<TcxMaskEditCustomMode> Compile(const QString& mask) const;
+    std::unique_ptr<TcxMaskEditCustomMode> Compile(const QString& mask, TcxEditMaskKind kind) const;
 
     bool AlwaysShowBlanksAndLiterals_ = false;
     bool CaseInsensitive_ = true;
     TcxEditMaskKind MaskKind_ = emkStandard;
     QString EditMask_;
+    bool MaskIsNew_ = false; // set in the change batch that is open
     struct TWorkingMask {
         QString Source;
         std::unique_ptr<TcxMaskEditCustomMode> Mode;

@@ -120,6 +120,7 @@ public:
     virtual void NotifyChanged();
     void BeginChangeBatch() { ++ChangeBatches_; }
     void EndChangeBatch(bool notify = true);
+    bool InChangeBatch() const { return ChangeBatches_ > 0; }
     bool ChangesLocked = false;
 
     // The data

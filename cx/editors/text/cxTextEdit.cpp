@@ -82,6 +82,10 @@ void TcxCustomTextEdit::ShowDisplayValue(const TVariant& displayValue) {
         InnerEdit()->SetText(text);
 }
 
+TVariant TcxCustomTextEdit::EditValueToText(bool isEditing) const {
+    return CurrentTextProperties()->DisplayValueOf(EditValue_, isEditing);
+}
+
 void TcxCustomTextEdit::SyncDisplayWithEditValue() {
     const TcxCustomTextEditProperties& properties = *CurrentTextProperties();
     const bool isEditing = IsInEditingState();
@@ -90,7 +94,7 @@ void TcxCustomTextEdit::SyncDisplayWithEditValue() {
         shown = properties.BlankEditValue();
     } else {
         try {
-            shown = properties.DisplayValueOf(EditValue_, isEditing);
+            shown = EditValueToText(isEditing);
         } catch (const EConvertError&) {
             shown = QString();
         }
@@ -215,7 +219,7 @@ void TcxCustomTextEdit::DeleteSelection() {
 }
 
 void TcxCustomTextEdit::PasteSelection() {
-    InsertTextAtSelection(SplitAtLineBreaks(Desktop().Clipboard().Text).first());
+    PasteText(SplitAtLineBreaks(Desktop().Clipboard().Text).first());
 }
 
 void TcxCustomTextEdit::InsertTextAtSelection(const QString& text) {

@@ -67,6 +67,7 @@ protected:
     bool TryPutText(const QString& text);                 // and then it is shown
     bool IsShowingValue() const { return ShowingValue_; } // else who changes the text types, or is other code
     virtual void UpdateEditValueFromText();
+    virtual TVariant EditValueToText(bool isEditing) const;       // as it is shown
     bool WheelSteps(TShiftState shift, TPoint screenPoint) const; // through values or items
     virtual bool UsesArrowKeysForLookup(bool forWheel) const {
         Q_UNUSED(forWheel)
@@ -81,6 +82,7 @@ protected:
     void StepLookup(TcxLookupStep step, bool wrap = false);
 
     void HandlePropertiesChange() override;
+    virtual void PasteText(const QString& text) { InsertTextAtSelection(text); }
     void SetDisplayText(const TVariant& displayValue) override;
     void SetDisplayTextKeepingFlags(const TVariant& displayValue) override;
     void HandleKeyDown(int& key, TShiftState shift) override;

@@ -35,10 +35,10 @@ public:
 protected:
     virtual TcxCustomEditListBox* CreateListBox(TComponent* owner) const;
     void SetCurrentIndex(int index);
+    bool IsListVisible() const { return ListBox_ && ListBox_->Showing(); }
+    virtual int Target(TcxLookupStep step, bool wrap) const; // the item to which a step leads
 
 private:
-    bool IsListVisible() const { return ListBox_ && ListBox_->Showing(); }
-    int Target(TcxLookupStep step, bool wrap) const;
     std::optional<TMatch> Locate(const QString& text, bool resetOnFail);
     void SetListItemIndex(int index);
 

@@ -418,6 +418,16 @@ int DayOfWeek(TDateTime date) {
     return DayOfWeekOf(Split(date));
 }
 
+bool TryStrToDate(const QString& text, TDateTime& value) {
+    TDateReader reader(text);
+    return reader.ReadDate(value) && reader.AtEnd();
+}
+
+bool TryStrToTime(const QString& text, TDateTime& value) {
+    TDateReader reader(text);
+    return reader.ReadTime(value) && reader.AtEnd();
+}
+
 bool TryStrToDateTime(const QString& text, TDateTime& value) {
     TDateReader reader(text);
     TDateTime date = 0, time = 0;
@@ -429,17 +439,15 @@ bool TryStrToDateTime(const QString& text, TDateTime& value) {
 }
 
 TDateTime StrToDate(const QString& text) {
-    TDateReader reader(text);
     TDateTime value = 0;
-    if (!reader.ReadDate(value) || !reader.AtEnd())
+    if (!TryStrToDate(text, value))
         throw EConvertError(NotValid(text, "date"));
     return value;
 }
 
 TDateTime StrToTime(const QString& text) {
-    TDateReader reader(text);
     TDateTime value = 0;
-    if (!reader.ReadTime(value) || !reader.AtEnd())
+    if (!TryStrToTime(text, value))
         throw EConvertError(NotValid(text, "time"));
     return value;
 }

@@ -18,6 +18,8 @@ int DayOfWeek(TDateTime date); // 1 is Sunday
 TDateTime StrToDate(const QString& text);
 TDateTime StrToTime(const QString& text);
 TDateTime StrToDateTime(const QString& text);
+bool TryStrToDate(const QString& text, TDateTime& value);
+bool TryStrToTime(const QString& text, TDateTime& value);
 bool TryStrToDateTime(const QString& text, TDateTime& value);
 QString FormatDateTime(const QString& format, TDateTime value);
 QString DateToStr(TDateTime date);

@@ -2,6 +2,7 @@
 #include "Handlers.h"
 #include "cxBlobEdit.h"
 #include "cxBlobEditViews.h"
+#include "cxControlRoutines.h"
 
 namespace {
 
@@ -155,6 +156,36 @@ TEST_F(BlobEditTest, TypingOpensTheMemo) {
     desktop.Click(Button("&Close")->Handle(), {5, 5});
     EXPECT_FALSE(Edit->PopupShown());
     EXPECT_EQ(Edit->EditValue().ToText(), "old");
+}
+
+// A question that the form asks when it is left takes no letter away.
+TEST_F(BlobEditTest, KeepsWhatIsTypedBeforeItsWindowIsReady) {
+    Form->OnDeactivate = [this](QObject*) {
+        Form->OnDeactivate = nullptr;
+        Desktop().MessageBox("Save?", "", 0);
+    };
+    desktop.Answer(mrOk, [] { desktop.Process(); });
+    desktop.Type("Hello");
+    desktop.Key(VK_F4);
+    EXPECT_EQ(Edit->EditValue().ToText(), "Hello");
+}
+
+TEST_F(BlobEditTest, ShowsALargePictureOnTheScreen) {
+    Edit->Properties()->SetBlobEditKind(bekPict);
+    const auto picture = NewOwned<TPicture>();
+    const TRect area = GetMonitorWorkArea({0, 0});
+    for (const auto& [size, top] :
+         {std::pair{TSize{3000, 2000}, 100}, {{3000, 10}, 100}, {{10, 9000}, 500}}) {
+        Form->SetTop(top);
+        picture->Bitmap()->SetImage(QImage(size.Width, size.Height, QImage::Format_RGB32));
+        Edit->SetEditValue(PictureToValue(*picture));
+        desktop.Key(VK_F4);
+        const TRect window = Edit->PopupWindow()->BoundsRect();
+        EXPECT_EQ(window.Intersected(area), window);
+        EXPECT_TRUE(window.Intersected(Edit->PopupWindow()->OwnerScreenBounds()).Empty());
+        EXPECT_TRUE(Button("&OK") && window.Width() > 100);
+        desktop.Key(VK_ESCAPE);
+    }
 }
 
 TEST_F(BlobEditTest, EditsAPicture) {

@@ -188,6 +188,18 @@ TEST_F(CalcEditTest, ChangesNothingThatIsReadOnly) {
     EXPECT_EQ(Edit->Text(), "0");
 }
 
+TEST_F(CalcEditTest, AsksBeforeEachKey) {
+    Edit->SetValue(5);
+    Edit->OnEditing = [](QObject*, bool& allowed) { allowed = false; };
+    Open();
+    desktop.Type("58");
+    desktop.Key(VK_RETURN);
+    EXPECT_FALSE(Edit->Modified());
+    desktop.Type("58");
+    desktop.Key(VK_TAB);
+    EXPECT_EQ(Edit->Value(), 5);
+}
+
 TEST_F(CalcEditTest, TakesOnlyWhatStaysANumber) {
     TRegionalSettings settings = Regional();
     settings.DecimalSeparator = ',';

@@ -145,6 +145,72 @@ protected:
     TcxTextEdit* Next = nullptr;
 };
 
+TEST_F(DateEditTest, TakesOnlyDatesFromTheClipboard) {
+    const struct {
+        const char* Pasted;
+        const char* Date; // "none": it isn't taken
+    } cases[] = {{"2024-05-08", "2024-05-08 00:00"},
+                 {"5/8/2024", "2024-05-08 00:00"},
+                 {"05/08/24", "2024-05-08 00:00"},
+                 {"5-8-2024", "2024-05-08 00:00"},
+                 {" 2024/5/8\t", "2024-05-08 00:00"},
+                 {"5/8", "2024-05-08 00:00"},
+                 {"May 8, 2024", "2024-05-08 00:00"},
+                 {"8 May 2024", "2024-05-08 00:00"},
+                 {"8-May-2024", "2024-05-08 00:00"},
+                 {"Wednesday, May 8th, 2024", "2024-05-08 00:00"},
+                 {"Wed, 8 May 2024 14:30:00", "2024-05-08 14:30"},
+                 {"5/8/2024 2:30 PM", "2024-05-08 14:30"},
+                 {"2024-05-08T14:30:00Z", "2024-05-08 14:30"},
+                 {"2:30 PM May 8, 2024", "2024-05-08 14:30"},
+                 {"today+3", "2024-05-08 00:00"},
+                 {"hello", "none"},
+                 {"nowhere", "none"},
+                 {"2024-13-08", "none"},
+                 {"2:30 PM", "none"},
+                 {"20240508123", "none"},
+                 {"5.8", "none"},
+                 {"12", "none"}};
+    for (const TcxInputKind kind : {ikRegExpr, ikMask, ikStandard})
+        for (const auto& [pasted, date] : cases) {
+            SCOPED_TRACE(pasted);
+            Edit->Properties()->SetInputKind(kind);
+            Edit->SetFocus();
+            Edit->SetEditValue(TVariant::Date(Day(2023, 1, 2)));
+            Edit->SelectAllText();
+            desktop.Beeps = 0;
+            desktop.ClipboardContent.Text = pasted;
+            desktop.Key('V', ssCtrl);
+            const bool taken = QString(date) != "none";
+            EXPECT_EQ(Edit->Modified(), taken);
+            EXPECT_EQ(desktop.Beeps, taken ? 0 : 1);
+            desktop.Key(VK_TAB);
+            EXPECT_EQ(FormatDateTime("yyyy-MM-dd hh:nn", Edit->Date()), taken ? date : "2023-01-02 00:00");
+        }
+}
+
+// In every region, what is copied from one edit can be pasted into another.
+TEST_F(DateEditTest, TakesItsOwnTextInAllRegions) {
+    const TRegionalSettings old = Regional();
+    for (const QLocale& locale :
+         QLocale::matchingLocales(QLocale::AnyLanguage, QLocale::AnyScript, QLocale::AnyTerritory))
+        for (const TcxInputKind kind : {ikRegExpr, ikMask}) {
+            SetRegional(TRegionalSettings(locale));
+            Edit->Properties()->SetInputKind(kind);
+            Edit->SetFocus();
+            Edit->SetDate(Day(2024, 5, 8));
+            Edit->SelectAllText();
+            desktop.Key('C', ssCtrl);
+            Edit->SetDate(Day(2023, 1, 2));
+            Edit->SelectAllText();
+            desktop.Key('V', ssCtrl);
+            desktop.Key(VK_TAB);
+            ASSERT_EQ(Text(Edit->Date()), "2024-05-08")
+                << locale.name().toStdString() << ": " << desktop.ClipboardContent.Text.toStdString();
+        }
+    SetRegional(old);
+}
+
 TEST_F(DateEditTest, TakesTheDayThatIsClicked) {
     const TDateTime moment = Day(2024, 4, 3) + 0.75;
     Edit->SetEditValue(TVariant::Date(moment));

@@ -108,6 +108,23 @@ TEST_F(ColorComboBoxTest, KeepsTheColorsChosenLast) {
     EXPECT_EQ(Recent(), QList<TColor>());
 }
 
+// The list has the colours chosen last a second time.
+TEST_F(ColorComboBoxTest, StepsOnFromAChosenColor) {
+    for (const int index : {0, 3}) {
+        ChooseInList(index);
+        QList<TColor> seen{Combo->ColorValue()};
+        for (int i = 0; i < 5; ++i) {
+            i % 2 ? desktop.Key(VK_DOWN) : desktop.Wheel(Combo->Handle(), {5, 5}, -120);
+            EXPECT_TRUE(Combo->ColorValue() != seen.back() || seen.back() == clWhite);
+            seen << Combo->ColorValue();
+        }
+        EXPECT_EQ(seen.back(), clWhite);
+        for (int i = 0; i < 7; ++i)
+            desktop.Key(VK_UP);
+        EXPECT_EQ(Combo->SelectedItemIndex(), 0);
+    }
+}
+
 TEST_F(ColorComboBoxTest, TakesAColorFromTheDialog) {
     Combo->Properties()->SetAllowSelectColor(true);
     const TRect dialogButton = Info().Buttons.back().Bounds;

@@ -39,6 +39,18 @@ TEST_F(ImageComboBoxTest, TellsItemsApartByTheirValues) {
     EXPECT_EQ(Combo->EditValue(), TVariant(99));
 }
 
+TEST_F(ImageComboBoxTest, StepsThroughItemsOfOneValue) {
+    TcxImageComboBoxItems& items = *Combo->Properties()->Items();
+    items.ItemAt(1)->SetValue(1);
+    Combo->SetEditValue(1);
+    QStringList seen;
+    for (const int key : {VK_DOWN, VK_DOWN, VK_UP, VK_UP}) {
+        desktop.Key(key);
+        seen << Combo->Text() + VarToStr(Combo->EditValue());
+    }
+    EXPECT_EQ(seen, (QStringList{"Rome1", "Paris3", "Rome1", "Paris1"}));
+}
+
 TEST_F(ImageComboBoxTest, PaintsWithoutAListThatHasGone) {
     Combo->SetEditValue(1);
     Images.reset();

@@ -127,7 +127,7 @@ TEST_F(CurrencyEditTest, TakesOnlyAmounts) {
     Edit->ShowDisplayValue("5");
     Edit->SetSelStart(1);
     desktop.Type(".");
-    EXPECT_EQ(Edit->DisplayText(), "5.");
+    EXPECT_EQ(Edit->DisplayText(), "5");
 }
 
 TEST_F(CurrencyEditTest, PastesOnlyAmounts) {

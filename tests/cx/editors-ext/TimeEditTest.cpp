@@ -56,7 +56,9 @@ TEST_F(TimeEditTest, StaysATimeWhenAllOfItIsSelected) {
     } cases[] = {
         {true, [] { desktop.Type("9"); }, "12:00:00"}, // 92 is no hour
         {true, [] { desktop.Type("1530"); }, "15:30:00"},
+        {true, [] { desktop.Type("2315"); }, "23:15:00"},
         {false, [] { desktop.Type("1015"); }, "10:15:00 PM"},
+        {false, [] { desktop.Type("0915"); }, "09:15:00 PM"},
         {false, [] { desktop.Key(VK_BACK); }, "00:00:00 PM"},
         {false, [] { desktop.Key('X', ssCtrl); }, "00:00:00 PM"},
     };
@@ -94,6 +96,64 @@ TEST_F(TimeEditTest, KnowsTheHalvesOfTheDay) {
     settings.TimePMString = "nachm.";
     SetRegional(settings);
     EXPECT_EQ(Edit->Properties()->EditMask(), "00:00:00 cccccc;1;0");
+}
+
+// The words for the halves of the day can differ in length, and times can look like dates.
+TEST_F(TimeEditTest, StepsInAllRegions) {
+    Edit->Properties()->SetUse24HourFormat(false);
+    const TRegionalSettings old = Regional();
+    for (const QLocale& locale :
+         QLocale::matchingLocales(QLocale::AnyLanguage, QLocale::AnyScript, QLocale::AnyTerritory)) {
+        SetRegional(TRegionalSettings(locale));
+        for (const int hour : {8, 20}) {
+            SCOPED_TRACE((locale.name() + ": " + TimeToStr(EncodeTime(hour, 15, 0, 0))).toStdString());
+            Edit->SetFocus();
+            Edit->SetTime(EncodeTime(hour, 15, 0, 0));
+            Edit->SetSelStart(3);
+            desktop.Key(VK_UP);
+            desktop.Key(VK_TAB);
+            ASSERT_NEAR(Edit->Time(), EncodeTime(hour, 16, 0, 0), 1e-9) << Edit->Text().toStdString();
+            Edit->SetFocus();
+            Edit->SetSelStart(Edit->Properties()->DigitCount() + 1);
+            desktop.Key(VK_UP);
+            desktop.Key(VK_TAB);
+            ASSERT_NEAR(Edit->Time(), EncodeTime((hour + 12) % 24, 16, 0, 0), 1e-9);
+        }
+    }
+    SetRegional(old);
+}
+
+TEST_F(TimeEditTest, TakesOnlyTimesFromTheClipboard) {
+    const struct {
+        const char* Pasted;
+        const char* Text; // null: none
+    } cases[] = {{"2:30 PM", "14:30:00"},
+                 {" 14:30 ", "14:30:00"},
+                 {"2:30pm", "14:30:00"},
+                 {"2:30 p.m.", "14:30:00"},
+                 {"12 am", "00:00:00"},
+                 {"14.30", "14:30:00"},
+                 {"14h30", "14:30:00"},
+                 {"5/8/2024 2:30:15 PM", "14:30:15"},
+                 {"2024-05-08T14:30:15.250Z", "14:30:15"},
+                 {"14:30, May 8", "14:30:00"},
+                 {"hello", nullptr},
+                 {"25:00", nullptr},
+                 {"13:00 PM", nullptr},
+                 {"7", nullptr},
+                 {"5/8/2024", nullptr}};
+    for (const bool selectsAll : {true, false})
+        for (const auto& [pasted, text] : cases) {
+            SCOPED_TRACE(pasted);
+            Edit->SetTime(EncodeTime(9, 8, 7, 0));
+            if (selectsAll)
+                Edit->SelectAllText();
+            desktop.Beeps = 0;
+            desktop.ClipboardContent.Text = pasted;
+            desktop.Key('V', ssCtrl);
+            EXPECT_EQ(Edit->Text(), text ? text : "09:08:07");
+            EXPECT_EQ(desktop.Beeps, text ? 0 : 1);
+        }
 }
 
 TEST_F(TimeEditTest, TakesTypedTimes) {

@@ -184,6 +184,22 @@ TEST_F(MaskEditTest, ChangesOfItsSettings) {
     EXPECT_EQ(Edit->Text(), "12-34x");
 }
 
+TEST_F(MaskEditTest, TakesMaskAndKindInAnyOrderAtOnce) {
+    TcxMaskEditProperties& properties = *Edit->Properties();
+    for (const auto& [mask, kind] : {std::pair("\\d+", emkRegExpr), std::pair("(000) 00", emkStandard)}) {
+        properties.BeginChangeBatch();
+        properties.SetEditMask(mask);
+        properties.SetMaskKind(kind);
+        properties.EndChangeBatch();
+        EXPECT_EQ(properties.EditMask(), mask);
+        EXPECT_EQ(properties.MaskKind(), kind);
+    }
+    properties.BeginChangeBatch();
+    properties.SetMaskKind(emkRegExpr); // the mask that it had before is none of this kind
+    properties.EndChangeBatch();
+    EXPECT_EQ(properties.EditMask(), "");
+}
+
 // Letters that the case of the edit has changed still follow the expression.
 TEST_F(MaskEditTest, KeepsItsCaseWhenItIsLeft) {
     SetMask("'jan-'\\d\\d", emkRegExpr);
