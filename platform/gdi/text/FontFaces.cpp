@@ -96,6 +96,20 @@ QRawFont LoadFont(const QString& family, int emHeight, const TLook& look) {
     return QRawFont::fromFont(QtFont(family, emHeight, look));
 }
 
+// For a character that the usual families lack. All of its script is written in the first one that has it.
+QString FamilyWith(QStringView character) {
+    static std::map<QChar::Script, QString> families;
+    const char32_t code = character.toUcs4().value(0);
+    const auto [found, isNew] = families.try_emplace(QChar::script(code), QLatin1String(FallbackFamily));
+    if (isNew)
+        for (const QString& family : QFontDatabase::families())
+            if (LoadFont(family, 12, {}).supportsCharacter(code)) {
+                found->second = family;
+                break;
+            }
+    return found->second;
+}
+
 int EmHeight(const TLook& look) {
     constexpr int DefaultHeight = 11;
     constexpr int MaxHeight = 4000; // documents ask for anything
@@ -110,8 +124,9 @@ int EmHeight(const TLook& look) {
 
 class TOutlineFace : public TFontFace {
 public:
-    explicit TOutlineFace(const TLook& look) : Look_(look), EmHeight_(EmHeight(look)), Fonts_(LoadFonts(1)) {
-        const QRawFont& font = Fonts_[0];
+    explicit TOutlineFace(const TLook& look)
+        : Look_(look), EmHeight_(EmHeight(look)), Families_{look.Family, QLatin1String(FallbackFamily)} {
+        const QRawFont font = Font(0);
         Metrics_.Ascent = int(std::lround(font.ascent()));
         Metrics_.Descent = int(std::lround(font.descent()));
         Metrics_.Height = Metrics_.Ascent + Metrics_.Descent;
@@ -135,19 +150,18 @@ public:
     void Draw(QPainter& painter, QPoint origin, QStringView text, const int* positions, const QColor& color,
               int density) const override {
         painter.setPen(color);
-        const TFonts& fonts = density == 1 ? Fonts_ : FineFonts(density);
         if (density > 1)
             painter.scale(1.0 / density, 1.0 / density); // each character comes in the size in which it shows
         TRun run;
         ForEachGlyph(text, [&](qsizetype i, const TGlyph& glyph) {
             if (glyph.Font != run.Font) {
-                Flush(painter, fonts, run);
+                Flush(painter, density, run);
                 run.Font = glyph.Font;
             }
             run.Indexes.append(glyph.Index);
             run.Positions.append(QPointF(origin.x() + positions[i], origin.y() + Metrics_.Ascent) * density);
         });
-        Flush(painter, fonts, run);
+        Flush(painter, density, run);
         if (density > 1)
             painter.scale(density, density);
     }
@@ -155,7 +169,7 @@ public:
     QPainterPath Outline(QPoint origin, QStringView text, const int* positions) const override {
         QPainterPath outline;
         ForEachGlyph(text, [&](qsizetype i, const TGlyph& glyph) {
-            outline.addPath(Fonts_[glyph.Font]
+            outline.addPath(Font(glyph.Font)
                                 .pathForGlyph(glyph.Index)
                                 .translated(origin.x() + positions[i], origin.y() + Metrics_.Ascent));
         });
@@ -169,7 +183,6 @@ private:
         quint8 Font = 0;
     };
     using TPage = std::array<TGlyph, 256>;
-    using TFonts = std::array<QRawFont, 2>; // the font itself and the one for what it lacks
 
     struct TRun {
         int Font = 0;
@@ -187,23 +200,18 @@ private:
         }
     }
 
-    TFonts LoadFonts(int density) const {
-        return {LoadFont(Look_.Family, EmHeight_ * density, Look_),
-                LoadFont(FallbackFamily, EmHeight_ * density, Look_)};
+    QRawFont Font(int family, int density = 1) const {
+        QRawFont& font = Fonts_[{family, density}];
+        if (!font.isValid())
+            font = LoadFont(Families_[family], EmHeight_ * density, Look_);
+        return font;
     }
 
-    const TFonts& FineFonts(int density) const {
-        const auto [fonts, isNew] = FineFonts_.try_emplace(density);
-        if (isNew)
-            fonts->second = LoadFonts(density);
-        return fonts->second;
-    }
-
-    void Flush(QPainter& painter, const TFonts& fonts, TRun& run) const {
+    void Flush(QPainter& painter, int density, TRun& run) const {
         if (run.Indexes.isEmpty())
             return;
         QGlyphRun glyphs;
-        glyphs.setRawFont(fonts[run.Font]);
+        glyphs.setRawFont(Font(run.Font, density));
         glyphs.setRawData(run.Indexes.constData(), run.Positions.constData(), int(run.Indexes.size()));
         painter.drawGlyphRun(QPointF(), glyphs);
         run.Indexes.clear();
@@ -220,6 +228,10 @@ private:
         return glyph;
     }
 
+    TGlyph GlyphIn(quint8 family, const QString& character) const {
+        return {.Index = Font(family).glyphIndexesForString(character).value(0), .Font = family};
+    }
+
     TGlyph FindGlyph(QStringView character) const {
         constexpr char16_t Suits[] = u"\u2663\u2666\u2665\u2660";
         QString text = character.toString();
@@ -228,21 +240,22 @@ private:
         else if (text[0].category() == QChar::Other_Control)
             text[0] = ' ';
 
-        TGlyph glyph;
-        for (quint8 font : {0, 1}) {
-            const QList<quint32> indexes = Fonts_[font].glyphIndexesForString(text);
-            glyph = {indexes.value(0), 0, font};
-            if (glyph.Index != 0)
-                break;
+        TGlyph glyph = GlyphIn(0, text);
+        for (quint8 family = 1; glyph.Index == 0 && family < Families_.size(); ++family)
+            glyph = GlyphIn(family, text);
+        if (const QString family = glyph.Index == 0 ? FamilyWith(text) : QString();
+            !family.isEmpty() && !Families_.contains(family)) {
+            Families_ << family;
+            glyph = GlyphIn(quint8(Families_.size() - 1), text);
         }
-        glyph.Width = qint16(std::lround(Fonts_[glyph.Font].advancesForGlyphIndexes({glyph.Index})[0].x()));
+        glyph.Width = qint16(std::lround(Font(glyph.Font).advancesForGlyphIndexes({glyph.Index})[0].x()));
         return glyph;
     }
 
     TLook Look_;
     int EmHeight_;
-    TFonts Fonts_;
-    mutable std::map<int, TFonts> FineFonts_; // by density
+    mutable QStringList Families_;                          // the font's own, and those for what it lacks
+    mutable std::map<std::pair<int, int>, QRawFont> Fonts_; // by family and density
     TFontMetrics Metrics_;
     mutable std::array<std::unique_ptr<TPage>, 256> Pages_;
 };

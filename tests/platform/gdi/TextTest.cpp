@@ -1,6 +1,7 @@
 #include "Bitmap.h"
 #include "TextLayout.h"
 
+#include <QFontDatabase>
 #include <QPainter>
 
 #include <functional>
@@ -62,6 +63,17 @@ TEST(Text, IsAsWideAsItsCharactersAndDrawnAtTheirPlaces) {
             EXPECT_EQ(whole, letters) << name;
             EXPECT_TRUE(whole.allGray()) << name;
         }
+}
+
+TEST(Text, IsWrittenInWhateverFontHasItsLetters) {
+    const TRealFonts realFonts;
+    const QStringList families = QFontDatabase::families(QFontDatabase::Japanese);
+    if (families.isEmpty())
+        GTEST_SKIP() << "no font here has Japanese letters";
+    const auto picture = [](const QString& text) {
+        return Painted(30, 30, [&](TCanvas& canvas) { canvas.TextOut(5, 5, text); });
+    };
+    EXPECT_NE(picture(QString(QChar(0x65E5))), picture(QString(QChar(0x672C)))) << "two boxes look alike";
 }
 
 TEST(Text, OfEightPointsIsThirteenPixelsHigh) {
