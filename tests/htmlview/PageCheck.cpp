@@ -39,6 +39,8 @@ public:
         defaults.MarginWidth = 10;
         defaults.MarginHeight = Margin;
         defaults.Background = clWhite;
+        defaults.FontName = QStringLiteral("Times New Roman"); // as the viewer has them
+        defaults.PreFontName = QStringLiteral("Courier New");
         Document.ApplyDefaults(defaults);
         ReadHtmlDocument({file.readAll()}, Document);
     }
