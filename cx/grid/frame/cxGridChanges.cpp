@@ -132,7 +132,7 @@ void TcxCustomGrid::PlaceActiveView() {
                 if (view && view != ActiveView() && !view->HasMasterRelation())
                     view->ShowSite(nullptr);
         },
-        [&] { topLevels.Place(GetInnerArea()); },
+        [&] { topLevels.Place(GetInnerArea(), GetInnerArea()); },
         [&] {
             TopLevels_ = std::move(topLevels);
             if (ActiveView())

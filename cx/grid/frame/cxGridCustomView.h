@@ -119,7 +119,7 @@ public:
 
     // The picture of the moment. Hold it while calling out.
     std::shared_ptr<const TcxGridLayout> Layout() const { return Layout_; }
-    TcxGridHitTest HitTestAt(TPoint point);
+    virtual TcxGridHitTest HitTestAt(TPoint point);
     virtual TcxGridDetailsSize MeasureIn(TSize room); // what it would take of this
     // The same for the details of one of its records, with tabs and frame.
     TcxGridDetailsSize MeasureDetails(const TcxCustomGridRecord& master, TSize room) const;
@@ -177,6 +177,7 @@ private:
     bool HoldsGridFocus() const;
     void LayOut(); // called by the grid's pass
     void PlaceDetails();
+    int LeastHeight(int width);
     void EndHolding(bool apply);
 
     std::vector<TcxCustomGridOptions*> OptionsList_; // also those of descendants

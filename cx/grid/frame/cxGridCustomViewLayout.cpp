@@ -166,7 +166,7 @@ void TcxCustomGridView::PlaceDetails() {
         if (row.Details.Empty() || !row.Record)
             continue;
         TcxGridDetailsArea details(row.Record);
-        details.Place(row.Details);
+        details.Place(row.Details, layout->RowsArea);
         if (guard.Fired())
             return;
         std::erase(shown, details.ShownView());
@@ -193,9 +193,23 @@ const TcxGridDetailsArea* TcxCustomGridView::DetailsAreaAt(TPoint point) const {
     return found == Details_.end() ? nullptr : &*found;
 }
 
+// What stands above and below the rows, and the first of them. A view is never squeezed further.
+int TcxCustomGridView::LeastHeight(int width) {
+    constexpr int ample = 2000;
+    const auto layout = MakeLayout({0, 0, width, ample});
+    const TcxGridRowPlace* first = layout->FirstRow();
+    return (first ? first->Content.Bottom : layout->RowsArea.Top) + ample - layout->RowsArea.Bottom;
+}
+
 TcxGridDetailsSize TcxCustomGridView::MeasureIn(TSize room) {
     NeedSite();
-    const auto layout = MakeLayout({0, 0, room.Width, room.Height});
+    room.Height = std::max(room.Height, 0);
+    auto layout = MakeLayout({0, 0, room.Width, room.Height});
+    const TcxGridRowPlace* first = layout->FirstRow();
+    if (first ? first->Content.Bottom > layout->RowsArea.Bottom : layout->RowsArea.Empty()) {
+        room.Height = std::max(room.Height, LeastHeight(room.Width));
+        layout = MakeLayout({0, 0, room.Width, room.Height});
+    }
     const bool cut = layout->VisibleRowCount < layout->RowCount;
     const int rowsBottom = layout->Rows.empty() ? layout->RowsArea.Top : layout->Rows.back().Bounds.Bottom;
     const int below = room.Height - layout->RowsArea.Bottom;

@@ -78,22 +78,37 @@ TcxGridDetailsSize TcxGridDetailsArea::MeasureIn(TSize room) const {
     if (view)
         size = view->MeasureIn(viewRoom.Size());
     const int height = std::max(size.Size.Height + limit - viewRoom.Height(), HeightOfTabColumn(settings));
-    return {.Size = {room.Width, std::min(height, limit)}, .IsCut = size.IsCut};
+    // A view that needs more than there is doesn't count with the room, but with what the level allows.
+    const bool isOver = size.Size.Height > viewRoom.Height();
+    return {
+        .Size = {room.Width, std::min(height, isOver ? Level_->LimitDetailHeight(TRect::Farthest) : limit)},
+        .IsCut = size.IsCut || isOver};
 }
 
 TcxControl* TcxGridDetailsArea::Window() const {
     return Master_ ? static_cast<TcxControl*>(Master_.GridView()->Site()) : Grid_;
 }
 
-void TcxGridDetailsArea::Place(const TRect& bounds) {
+void TcxGridDetailsArea::Place(const TRect& bounds, const TRect& room) {
     Layout_ = BuildDetailsLayout(Settings(), bounds);
+    Room_ = room;
     ShownView_ = Level_ ? ActiveView() : nullptr;
     if (ShownView_)
         ShownView_->ShowSite(Window());
     if (ShownView_)
         ShownView_->Site()->SetBoundsRect(Layout_.View);
+    if (ShownView_)
+        CutSite();
     if (Level_)
         TrackMouse(Window()->ScreenToClient(GetMousePosition()));
+}
+
+void TcxGridDetailsArea::CutSite() const {
+    const TRect seen = Layout_.View.Intersected(Room_);
+    const TPoint corner = Layout_.View.TopLeft();
+    const HWND site = ShownView_->Site()->HandleAllocated() ? ShownView_->Site()->Handle() : NoWindow;
+    SetWindowRegion(site, seen == Layout_.View ? std::nullopt
+                                               : std::optional<QRegion>(seen.Moved(-corner.X, -corner.Y)));
 }
 
 void TcxGridDetailsArea::TrackMouse(std::optional<TPoint> point) {
@@ -128,16 +143,24 @@ TcxGridHitTest TcxGridDetailsArea::HitTestAt(TPoint point) const {
 // Painting
 
 void TcxGridDetailsArea::Paint(TcxCanvas& canvas) const {
-    if (!Level_ || !canvas.IsAreaVisible(Layout_.Bounds))
+    const TRect seen = Layout_.Bounds.Intersected(Room_);
+    if (!Level_ || !canvas.IsAreaVisible(seen))
         return;
+    {
+        const TcxClipScope clip(canvas);
+        canvas.NarrowClipRect(seen);
+        PaintAll(canvas);
+    }
+    canvas.CutClipRect(seen);
+}
+
+void TcxGridDetailsArea::PaintAll(TcxCanvas& canvas) const {
     canvas.PaintFrameSides(Layout_.Frame, Level_->Options()->EffectiveFrameColor(),
                            Level_->Options()->DetailFrameWidth());
     if (!Layout_.Tabs.Empty())
         PaintTabs(canvas);
-    if (!Level_)
-        return;
-    canvas.FillColor(Layout_.View, Grid_->Color());
-    canvas.CutClipRect(Layout_.Bounds);
+    if (Level_)
+        canvas.FillColor(Layout_.View, Grid_->Color());
 }
 
 void TcxGridDetailsArea::PaintTabs(TcxCanvas& canvas) const {

@@ -53,7 +53,8 @@ public:
     void ActivateLevel(TcxGridLevel* level) const;
 
     TcxGridDetailsSize MeasureIn(TSize room) const; // what it would take of this
-    void Place(const TRect& bounds);                // with the active view
+    // With the active view. Of both no more is seen than lies in the room.
+    void Place(const TRect& bounds, const TRect& room);
     const TcxGridDetailsLayout& Layout() const { return Layout_; }
     const TcxGridLevelTab* TabAt(TPoint point) const;
     TcxGridHitTest HitTestAt(TPoint point) const;
@@ -65,12 +66,15 @@ public:
 private:
     TcxGridDetailsSettings Settings() const;
     TcxControl* Window() const; // in which it lies
+    void CutSite() const;
+    void PaintAll(TcxCanvas& canvas) const;
     void PaintTabs(TcxCanvas& canvas) const;
 
     QPointer<TcxCustomGrid> Grid_;
     QPointer<TcxGridLevel> Level_; // whose children are shown
     TcxCustomGridRecord Master_;   // none: the whole grid
     TcxGridDetailsLayout Layout_;
+    TRect Room_;
     QPointer<TcxCustomGridView> ShownView_;
     QPointer<TcxGridLevel> HotTab_;
 };

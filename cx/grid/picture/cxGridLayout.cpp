@@ -61,6 +61,12 @@ const TcxGridRowPlace* TcxGridLayout::PlaceOfRow(int rowIndex) const {
     return found == Rows.end() ? nullptr : &*found;
 }
 
+const TcxGridRowPlace* TcxGridLayout::FirstRow() const {
+    const auto found = std::ranges::find_if(
+        Rows, [](const TcxGridRowPlace& row) { return row.Kind != TcxGridRowKind::NewItem; });
+    return found == Rows.end() ? nullptr : &*found;
+}
+
 int TcxGridLayout::CardsPerStrip() const {
     return std::max(int(std::ranges::count(Rows, 0, &TcxGridRowPlace::CardStrip)), 1);
 }

@@ -157,7 +157,8 @@ public:
     const TcxGridHeaderPlace* PlaceOfHeader(const TcxCustomGridTableItem* item,
                                             TcxGridContainer container) const;
     const TcxGridRowPlace* PlaceOfRow(int rowIndex) const;
-    int CardsPerStrip() const; // in the first column or row of cards; at least one
+    const TcxGridRowPlace* FirstRow() const; // that is seen, but for that of a new record
+    int CardsPerStrip() const;               // in the first column or row of cards; at least one
     const TcxGridBandPlace* PlaceOfBand(const TCollectionItem* band) const;
     int MaxLeftPos() const { return std::max(DataWidth - RowsArea.Width(), 0); }
 

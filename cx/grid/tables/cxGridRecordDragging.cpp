@@ -56,8 +56,14 @@ void TcxGridRecordDragging::Focus(const TcxGridHitTest& hit) {
 
 void TcxGridRecordDragging::OpenLater(const TcxGridHitTest& hit) {
     const TcxCustomGrid* grid = Controller_.View().Grid();
-    if (hit.HitCode != ghtExpandButton || hit.Record.IsUnfolded() || !grid || !grid->DragOpening())
+    const bool canOpen =
+        hit.HitCode == ghtLevelTab || (hit.HitCode == ghtExpandButton && !hit.Record.IsUnfolded());
+    if (!canOpen || !grid || !grid->DragOpening())
         return Opening_.Stop();
-    Opening_.RestOver(hit, grid->DragOpeningWaitTime(),
-                      [record = hit.Record] { TcxCustomGridRecord(record).Unfold(); });
+    Opening_.RestOver(hit, grid->DragOpeningWaitTime(), [hit] {
+        if (hit.HitCode == ghtExpandButton)
+            TcxCustomGridRecord(hit.Record).Unfold();
+        else if (hit.Record && hit.Level)
+            TcxGridDetailsArea(hit.Record).ActivateLevel(hit.Level);
+    });
 }

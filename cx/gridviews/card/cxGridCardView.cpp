@@ -67,7 +67,9 @@ TcxGridDetailsSize TcxGridCardView::MeasureIn(TSize room) {
     }
     if (layout->MaxTopRow > 0)
         details.Size.Width = room.Width;
-    details.Size.Height = std::min(details.Size.Height + room.Height - layout->Bounds.Bottom, room.Height);
+    const int bar = room.Height - layout->Bounds.Bottom;
+    details.Size.Height = std::max(std::min(details.Size.Height + bar, room.Height),
+                                   settings.CardHeight + 2 * margin + bar); // never less than a card
     return details;
 }
 

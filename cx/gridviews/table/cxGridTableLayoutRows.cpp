@@ -94,8 +94,9 @@ void TcxGridTableRowBuilder::PlaceCells(TcxGridRowPlace& place, int previewHeigh
 }
 
 void TcxGridTableRowBuilder::PlaceDetails(TcxGridRowPlace& place, int height) const {
-    const TcxGridDetailsSize details =
-        From_.Details(place.Record, DetailsRoom(place.Level, std::max(height, 0)));
+    TcxGridDetailsSize details{.Size = {}, .IsCut = true};
+    if (height > 0)
+        details = From_.Details(place.Record, DetailsRoom(place.Level, height));
     place.AreDetailsCut = details.IsCut;
     place.Details =
         TRect::Bounds(place.Content.Left, place.Content.Bottom, details.Size.Width, details.Size.Height);

@@ -41,6 +41,19 @@ void TcxGridTableView::PaintOn(TcxCanvas& canvas) {
         TcxGridTablePainting(*this, *layout, canvas).Run();
 }
 
+// The form with what is hidden lies over it.
+TcxGridHitTest TcxGridTableView::HitTestAt(TPoint point) {
+    TcxGridTableCustomizationForm* form = Controller().CustomizationForm();
+    if (!Site() || !form || !form->Covers(Site()->ClientToScreen(point)))
+        return TcxCustomGridTableView::HitTestAt(point);
+    TcxGridHitTest hit;
+    hit.HitCode = ghtCustomizationForm;
+    hit.Pos = point;
+    hit.GridView = this;
+    hit.Container = TcxGridContainer::CustomizationForm;
+    return hit;
+}
+
 // Scrolling
 
 bool TcxGridTableView::ScrollPixels(const TcxGridLayout& old) {

@@ -100,6 +100,7 @@ public:
     TVariant ReadStoredProperty(const QString& name) const override;
     void WriteStoredProperty(const QString& name, const TVariant& value) override;
 
+    TcxGridHitTest HitTestAt(TPoint point) override;
     int RowsFittingUpTo(int rowIndex) override;
     bool RecordsHaveEqualHeight() const override;
     int GridModeBufferEstimate() const override;

@@ -1,5 +1,6 @@
 #include "Edits.h"
 #include "GridFixture.h"
+#include "cxGridRecordDetails.h"
 
 namespace {
 
@@ -67,5 +68,29 @@ TEST_F(GridDragOverTest, OpensGroupsAfterAWhile) {
     EXPECT_EQ(Data().RowTotal(), 50);
     desktop.Wait(600);
     EXPECT_EQ(Data().RowTotal(), 51);
+    Drop();
+}
+
+TEST_F(GridDragOverTest, OpensDetailsByTheirTabs) {
+    Table->Level()->Options()->SetDetailTabsPosition(dtpTop);
+    for (const char* caption : {"Evenings", "Hands"}) {
+        auto* level = New<TcxGridLevel>(Form.get());
+        level->SetCaption(caption);
+        level->SetParentComponent(Table->Level());
+        auto* view = New<TcxGridTableView>(Form.get());
+        view->SetParentComponent(Grid);
+        level->SetGridView(view);
+    }
+    Data().Details().ExpandDetails(1, true);
+    desktop.Process();
+    const TRect details = Table->Layout()->PlaceOfRow(1)->Details;
+    TPoint tab = details.TopLeft() + TPoint{5, 10};
+    while (Table->HitTestAt(tab).Level != Table->Level()->VisibleChildren()[1])
+        ASSERT_LT(++tab.X, details.Right);
+    const auto active = [&] { return Table->ViewData().RecordAt(1).Details().ActiveLevel()->Caption(); };
+    DragTo(tab);
+    EXPECT_EQ(active(), "Evenings");
+    desktop.Wait(600);
+    EXPECT_EQ(active(), "Hands");
     Drop();
 }

@@ -168,6 +168,34 @@ TEST_F(GridDetailsTest, AreShownByClones) {
     EXPECT_FALSE(clone->PatternView());
 }
 
+// At the lower edge they are cut off, not squeezed, and nothing of them lies over the footer.
+TEST_F(GridDetailsTest, HaveRoomForARowAtLeast) {
+    Table->OptionsView()->SetFooter(true);
+    Fill(30);
+    Show();
+    const int last = int(Table->Layout()->Rows.size()) - 2;
+    Data().Details().ExpandDetails(last, true);
+    TcxGridTableView* clone = DetailOf(last);
+    for (int i = 0; i < 20; ++i)
+        clone->DataController()->AddNewRecord();
+    for (int height = 300; height > 260; height -= 3) {
+        Grid->SetHeight(height);
+        desktop.Process();
+        const TcxGridRowPlace* master = Table->Layout()->PlaceOfRow(last);
+        if (!master || master->Details.Empty())
+            continue;
+        const auto details = clone->Layout();
+        ASSERT_TRUE(details->PlaceOfRow(0)) << height;
+        EXPECT_LE(details->PlaceOfRow(0)->Content.Bottom, details->RowsArea.Bottom) << height;
+        const TPoint below = Table->Layout()->Footer.Bounds.TopLeft() + TPoint{100, 5};
+        EXPECT_EQ(WindowFromPoint(Table->Site()->ClientToScreen(below)), Site()) << height;
+        ExpectRightPicture();
+    }
+    Table->Controller().StoreTopRecordIndex(last);
+    desktop.Process();
+    EXPECT_GT(clone->Layout()->VisibleRowCount, 1);
+}
+
 TEST_F(GridDetailsTest, GiveTheFocusBackWhenTheyAreHidden) {
     Show();
     Data().Details().ExpandDetails(1, true);

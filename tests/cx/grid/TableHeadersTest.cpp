@@ -213,9 +213,11 @@ TEST_F(GridHeadersTest, HiddenColumnsWaitInAWindow) {
     TForm* window = Table->Controller().CustomizationForm();
     ASSERT_TRUE(window);
     EXPECT_FALSE(window->Active());
+    const TPoint inWindow = Table->Site()->ScreenToClient(window->ClientToScreen({20, 60}));
+    EXPECT_EQ(Table->HitTestAt(inWindow).HitCode, ghtCustomizationForm);
 
     // Out of it, and into it
-    Drag(HeaderPoint(City), Table->Site()->ScreenToClient(window->ClientToScreen(TPoint{20, 60})));
+    Drag(HeaderPoint(City), inWindow);
     EXPECT_EQ(Order(), "Name");
     const TPoint first = window->ClientToScreen(TPoint{40, 50}); // "City"
     const TPoint target = Table->Site()->ClientToScreen(HeaderPoint(Name));
