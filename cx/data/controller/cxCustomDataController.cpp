@@ -166,6 +166,17 @@ void TcxCustomDataController::FieldRemoving(TcxCustomDataField& field) {
     Details_.FieldRemoved(&field);
     if (Destroying_)
         return;
+    if (Filter_->FindCriterionFor(&field)) { // other rows show without it; nothing may hold up its end
+        const DestroyGuard gone(this);
+        try {
+            Editing_.PostEditing();
+        } catch (const Exception&) {
+            if (!gone.Fired())
+                Editing_.CancelEditing();
+        }
+        if (gone.Fired())
+            return;
+    }
     Info_->DropField(&field);
     Filter_->RemoveCriteriaFor(&field);
     Summary_->RemoveFieldReferences(&field);

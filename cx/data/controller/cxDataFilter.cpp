@@ -102,16 +102,50 @@ void TcxDataFilterCriteria::PostEditing() {
         Controller_->Editing().PostEditing();
 }
 
+// What can't be saved stays in its cell, and the filter as it was.
+void TcxDataFilterCriteria::PostEditingOrTakeBack() {
+    const DestroyGuard gone(this);
+    try {
+        PostEditing();
+    } catch (...) {
+        if (!gone.Fired())
+            TakeBack();
+        throw;
+    }
+}
+
+void TcxDataFilterCriteria::KeepSettled() {
+    TMemoryStream stream;
+    WriteToStream(stream);
+    Settled_ = {stream.Content(), Options(), PercentWildcard(), UnderscoreWildcard()};
+}
+
+void TcxDataFilterCriteria::TakeBack() {
+    const TSettled before = Settled_;
+    BeginUpdate();
+    SetOptions(before.Options);
+    SetPercentWildcard(before.PercentWildcard);
+    SetUnderscoreWildcard(before.UnderscoreWildcard);
+    if (before.Items.isEmpty()) {
+        ClearItems();
+    } else {
+        TMemoryStream stream(before.Items);
+        ReadFromStream(stream);
+    }
+    ForgetChange();
+    CancelUpdate();
+}
+
 // The operators are made ready in any case: nothing else does it for a filter that comes with its form.
 void TcxDataFilterCriteria::CriteriaChanged() {
     if (Destroying_)
         return;
     PrepareOperators();
     if (IsQuiet())
-        return;
+        return KeepSettled();
     WhileAlive(
-        this, [this] { PostEditing(); }, [this] { Controller_->ApplyFilterChange(); },
-        [this] { OnChanged(this); });
+        this, [this] { PostEditingOrTakeBack(); }, [this] { KeepSettled(); },
+        [this] { Controller_->ApplyFilterChange(); }, [this] { OnChanged(this); });
 }
 
 std::unique_ptr<TcxDataFilterValueList> TcxDataFilterCriteria::CreateValueList() {

@@ -49,10 +49,20 @@ protected:
 private:
     bool IsQuiet() const; // a change starts nothing
     void PostEditing();
+    void PostEditingOrTakeBack();
+    void KeepSettled();
+    void TakeBack();
     TcxFilterItemLink FieldLink(const TcxFilterItemLink& item) const;
 
     TcxCustomDataController* Controller_ = nullptr;
     QByteArray StoredCriteria_; // of a form, until all of it is there
+    struct TSettled {           // what the rows follow from
+        QByteArray Items;
+        TcxFilterCriteriaOptions Options;
+        QChar PercentWildcard = '%';
+        QChar UnderscoreWildcard = '_';
+    };
+    TSettled Settled_;
     bool Active_ = false;
     bool Destroying_ = false;
 };

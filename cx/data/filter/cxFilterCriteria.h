@@ -185,6 +185,7 @@ protected:
     virtual void CriteriaChanged(); // told once for each bracket
     void PrepareOperators();
     void ApplyPendingChange();
+    void ForgetChange() { Changed_ = false; } // it was taken back
 
 private:
     // The change may raise; what was done until then is told as well.

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
+
 namespace {
 
 class EditingTest : public testing::Test {
@@ -53,6 +55,47 @@ TEST_F(EditingTest, KeepsTheRowWhenTheNextOneIsHidden) {
     Cities->ChangeValueAt(0, TCities::City, "Bern");
     Cities->RequestFullUpdate();
     EXPECT_EQ(Cities->RowRecords(), "3 1 2 4");
+}
+
+// Else the filter would speak of other rows than those that are seen.
+TEST_F(EditingTest, KeepsTheFilterWhileARecordCannotBeSaved) {
+    TcxDataFilterCriteria& filter = *Cities->Filter();
+    const auto add = [&](const char* city) {
+        filter.CreateItemIn(nullptr, Cities->ItemObject(TCities::City), focNotEqual, city, city);
+    };
+    add("Oslo");
+    filter.SetActive(true);
+    const QString before = filter.BuildCaption();
+    Cities->OnBeforePost = [](QObject*) { throw Exception("no"); };
+    Cities->MoveToRow(0);
+    Cities->Editing().PutEditValue(TCities::Chips, 99, TcxEditedForm::Value);
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"one more", [&] { add("Rome"); }},
+        {"none", [&] { filter.ClearItems(); }},
+        {"another way", [&] { filter.SetOptions(fcoCaseInsensitive); }},
+        {"off", [&] { filter.SetActive(false); }}};
+    for (const auto& [name, change] : changes) {
+        EXPECT_THROW(change(), Exception) << name;
+        EXPECT_EQ(filter.BuildCaption(), before) << name;
+        EXPECT_EQ(filter.Options(), TcxFilterCriteriaOptions()) << name;
+        EXPECT_TRUE(filter.Active()) << name;
+        EXPECT_EQ(Cities->RowRecords(), "0 2 4") << name;
+    }
+    Cities->OnBeforePost = {};
+    add("Rome");
+    EXPECT_EQ(Cities->RowRecords(), "4");
+}
+
+// With its column a condition goes in any case.
+TEST_F(EditingTest, EndsWithAColumnThatTheFilterNames) {
+    Cities->Filter()->CreateItemIn(nullptr, Cities->ItemObject(TCities::City), focEqual, "Rome", "Rome");
+    Cities->Filter()->SetActive(true);
+    Cities->OnBeforePost = [](QObject*) { throw Exception("no"); };
+    Cities->MoveToRow(0);
+    Cities->Editing().PutEditValue(TCities::Chips, 99, TcxEditedForm::Value);
+    Cities->DropItem(Cities->ItemObject(TCities::City));
+    EXPECT_TRUE(Cities->Filter()->HasNoItems());
+    EXPECT_EQ(Cities->RowTotal(), 5);
 }
 
 TEST_F(EditingTest, TakesBackWhatWasTyped) {
