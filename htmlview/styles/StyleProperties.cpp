@@ -9,91 +9,79 @@
 
 namespace {
 
-constexpr const char* PropertyNames[StylePropertyCount] = {"font-family",
-                                                           "font-size",
-                                                           "font-style",
-                                                           "font-weight",
-                                                           "text-align",
-                                                           "text-decoration",
-                                                           "letter-spacing",
-                                                           "border-style",
-                                                           "color",
-                                                           "background-color",
-                                                           "border-color",
-                                                           "margin-top",
-                                                           "margin-right",
-                                                           "margin-bottom",
-                                                           "margin-left",
-                                                           "padding-top",
-                                                           "padding-right",
-                                                           "padding-bottom",
-                                                           "padding-left",
-                                                           "border-top-width",
-                                                           "border-right-width",
-                                                           "border-bottom-width",
-                                                           "border-left-width",
-                                                           "border-top-color",
-                                                           "border-right-color",
-                                                           "border-bottom-color",
-                                                           "border-left-color",
-                                                           "border-top-style",
-                                                           "border-right-style",
-                                                           "border-bottom-style",
-                                                           "border-left-style",
-                                                           "width",
-                                                           "height",
-                                                           "top",
-                                                           "left",
-                                                           "visibility",
-                                                           "line-height",
-                                                           "background-image",
-                                                           "background-position",
-                                                           "background-repeat",
-                                                           "background-attachment",
-                                                           "vertical-align",
-                                                           "position",
-                                                           "z-index",
-                                                           "list-style-type",
-                                                           "list-style-image",
-                                                           "float",
-                                                           "clear",
-                                                           "text-indent",
-                                                           "page-break-before",
-                                                           "page-break-after",
-                                                           "page-break-inside",
-                                                           "text-transform",
-                                                           "font-variant",
-                                                           "display"};
+enum TPropertyReach {
+    Inherited, // by the elements inside
+    OfElement, // alone
+    OfBox      // as OfElement, and NotSet stands for no value
+};
 
-// Of the element alone, not of what is inside.
-bool IsForBox(int property) {
-    return property >= spMarginTop && property <= spLeft;
-}
+struct TPropertyRow {
+    TStyleProperty Property;
+    const char* Name;
+    TPropertyReach Reach;
+};
 
-bool IsInherited(int property) {
-    switch (property) {
-    case spBorderStyle:
-    case spBackgroundColor:
-    case spBorderColor:
-    case spBackgroundImage:
-    case spBackgroundPosition:
-    case spBackgroundRepeat:
-    case spBackgroundAttachment:
-    case spPosition:
-    case spFloat:
-    case spClear:
-    case spPageBreakBefore:
-    case spPageBreakAfter:
-    case spPageBreakInside:
-    case spDisplay:
-        return false;
-    default:
-        return !IsForBox(property);
-    }
-}
-
-constexpr int Visible = 2;
-constexpr int Hidden = 1;
+constexpr TPropertyRow PropertyRows[] = {
+    {spFontFamily, "font-family", Inherited},
+    {spFontSize, "font-size", Inherited},
+    {spFontStyle, "font-style", Inherited},
+    {spFontWeight, "font-weight", Inherited},
+    {spTextAlign, "text-align", Inherited},
+    {spTextDecoration, "text-decoration", Inherited},
+    {spLetterSpacing, "letter-spacing", Inherited},
+    {spBorderStyle, "border-style", OfElement},
+    {spColor, "color", Inherited},
+    {spBackgroundColor, "background-color", OfElement},
+    {spBorderColor, "border-color", OfElement},
+    {spMarginTop, "margin-top", OfBox},
+    {spMarginRight, "margin-right", OfBox},
+    {spMarginBottom, "margin-bottom", OfBox},
+    {spMarginLeft, "margin-left", OfBox},
+    {spPaddingTop, "padding-top", OfBox},
+    {spPaddingRight, "padding-right", OfBox},
+    {spPaddingBottom, "padding-bottom", OfBox},
+    {spPaddingLeft, "padding-left", OfBox},
+    {spBorderTopWidth, "border-top-width", OfBox},
+    {spBorderRightWidth, "border-right-width", OfBox},
+    {spBorderBottomWidth, "border-bottom-width", OfBox},
+    {spBorderLeftWidth, "border-left-width", OfBox},
+    {spBorderTopColor, "border-top-color", OfBox},
+    {spBorderRightColor, "border-right-color", OfBox},
+    {spBorderBottomColor, "border-bottom-color", OfBox},
+    {spBorderLeftColor, "border-left-color", OfBox},
+    {spBorderTopStyle, "border-top-style", OfBox},
+    {spBorderRightStyle, "border-right-style", OfBox},
+    {spBorderBottomStyle, "border-bottom-style", OfBox},
+    {spBorderLeftStyle, "border-left-style", OfBox},
+    {spWidth, "width", OfBox},
+    {spHeight, "height", OfBox},
+    {spTop, "top", OfBox},
+    {spLeft, "left", OfBox},
+    {spVisibility, "visibility", Inherited},
+    {spLineHeight, "line-height", Inherited},
+    {spBackgroundImage, "background-image", OfElement},
+    {spBackgroundPosition, "background-position", OfElement},
+    {spBackgroundRepeat, "background-repeat", OfElement},
+    {spBackgroundAttachment, "background-attachment", OfElement},
+    {spVerticalAlign, "vertical-align", Inherited},
+    {spPosition, "position", OfElement},
+    {spZIndex, "z-index", Inherited},
+    {spListStyleType, "list-style-type", Inherited},
+    {spListStyleImage, "list-style-image", Inherited},
+    {spFloat, "float", OfElement},
+    {spClear, "clear", OfElement},
+    {spTextIndent, "text-indent", Inherited},
+    {spPageBreakBefore, "page-break-before", OfElement},
+    {spPageBreakAfter, "page-break-after", OfElement},
+    {spPageBreakInside, "page-break-inside", OfElement},
+    {spTextTransform, "text-transform", Inherited},
+    {spFontVariant, "font-variant", Inherited},
+    {spDisplay, "display", OfElement},
+};
+static_assert(std::size(PropertyRows) == StylePropertyCount &&
+                  std::ranges::adjacent_find(PropertyRows, std::greater_equal{}, &TPropertyRow::Property) ==
+                      std::end(PropertyRows),
+              "each property has its row, at its place");
 
 QString TextOf(const TStyleValue& value) {
     const QString* text = std::get_if<QString>(&value);
@@ -159,8 +147,8 @@ int NextSerial() {
 std::optional<TStyleProperty> PropertyIndexOf(const QString& name) {
     static const QHash<QString, TStyleProperty> properties = [] {
         QHash<QString, TStyleProperty> result;
-        for (int i = 0; i < StylePropertyCount; ++i)
-            result.insert(QString::fromLatin1(PropertyNames[i]), TStyleProperty(i));
+        for (const TPropertyRow& row : PropertyRows)
+            result.insert(QString::fromLatin1(row.Name), row.Property);
         return result;
     }();
     const auto found = properties.find(name);
@@ -244,7 +232,7 @@ void TProperties::SetPropertyValue(TStyleProperty property, const QString& text)
         break;
     case spVisibility:
         if (text == QLatin1String("visible") || text == QLatin1String("hidden"))
-            SetValue(property, text == QLatin1String("visible") ? Visible : Hidden);
+            SetValue(property, text == QLatin1String("visible") ? int(tvVisible) : int(tvHidden));
         break;
     case spTextTransform:
         SetValue(property, int(text == QLatin1String("uppercase")   ? ttUpper
@@ -304,7 +292,7 @@ void TProperties::SetUtf8() {
 void TProperties::Inherit(const TProperties& parent) {
     const bool takesAll = parent.Element_.Tag == QLatin1String("span");
     for (int i = 0; i < StylePropertyCount; ++i)
-        if (takesAll ? i != spBorderStyle : IsInherited(i))
+        if (takesAll ? i != spBorderStyle : PropertyRows[i].Reach == Inherited)
             Values_[size_t(i)] = parent.Values_[size_t(i)];
     TakeContext(parent);
 }
@@ -335,7 +323,8 @@ void TProperties::TakeContext(const TProperties& parent) {
 void TProperties::MergeRule(const TProperties& rule) {
     for (int i = 0; i < StylePropertyCount; ++i) {
         const TStyleValue& value = rule.Values_[size_t(i)];
-        if (std::holds_alternative<std::monostate>(value) || (IsForBox(i) && value == TStyleValue(NotSet)))
+        if (std::holds_alternative<std::monostate>(value) ||
+            (PropertyRows[i].Reach == OfBox && value == TStyleValue(NotSet)))
             continue;
         Values_[size_t(i)] = value;
         Set_[size_t(i)] = true;
@@ -506,7 +495,7 @@ TPositioning TProperties::GetPosition() const {
 }
 
 bool TProperties::IsVisible() const {
-    return Values_[spVisibility] != TStyleValue(Hidden);
+    return Values_[spVisibility] != TStyleValue(int(tvHidden));
 }
 
 bool TProperties::IsDisplayNone() const {

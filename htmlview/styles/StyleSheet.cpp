@@ -149,7 +149,7 @@ void TStyleList::SetDefaults(const TDocumentDefaults& defaults) {
                       {spMarginBottom, defaults.MarginHeight},
                       {spMarginLeft, defaults.MarginWidth},
                       {spMarginRight, defaults.MarginWidth},
-                      {spVisibility, 2},
+                      {spVisibility, int(tvVisible)},
                       {spLetterSpacing, 0}});
     Rule("default").AssignCharset(defaults.Charset);
 

@@ -162,4 +162,5 @@ enum TListStyle {
     lsUpperAlpha,
     lsUpperRoman
 };
+enum TVisibility { tvHidden, tvVisible };
 enum TTextTransform { ttNone, ttUpper, ttLower };

@@ -80,7 +80,7 @@ std::vector<QByteArray> Seeds() {
                                TVariant::Date(45000),
                                TVariant::Array({10, 300}),
                                TVariant::Array({"x", TVariant::Array({1}), QString(300, 'y')})};
-    for (int code = focEqual; code <= focNextYear; ++code)
+    for (int code = focEqual; code < FilterOperatorCount; ++code)
         for (int item = 0; item < 2; ++item)
             (item ? nested : filter->Root())
                 .AddCriterion(TcxFilterItemLink::ByNumber(code + item), TcxFilterOperatorCode(code),

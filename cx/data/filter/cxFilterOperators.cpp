@@ -100,65 +100,36 @@ QString TcxFilterNotNullOperator::DisplayName() const {
 
 namespace {
 
-struct TOperatorTexts {
+enum TOperand { NoValue, AValue, AList };
+
+// All that is known of an operator. Each has its row in the table below.
+struct TOperatorRow {
+    TcxFilterOperatorCode Code;
     const char* Symbol; // none: its name
     TcxResourceString Name;
+    TOperand Operand;
+    std::unique_ptr<TcxFilterOperator> (*Make)(TcxFilterCriteriaItem& item, const TOperatorRow& row);
+    bool Denies = false; // what the operator of the row before says
 };
 
-constexpr TOperatorTexts Texts[] = {{"=", {u"equals"}},
-                                    {"<>", {u"does not equal"}},
-                                    {"<", {u"is less than"}},
-                                    {"<=", {u"is less than or equal to"}},
-                                    {">", {u"is greater than"}},
-                                    {">=", {u"is greater than or equal to"}},
-                                    {"LIKE", {u"like"}},
-                                    {"NOT LIKE", {u"not like"}},
-                                    {"BETWEEN", {u"between"}},
-                                    {"NOT BETWEEN", {u"not between"}},
-                                    {"IN", {u"in"}},
-                                    {"NOT IN", {u"not in"}},
-                                    {nullptr, {u"is yesterday"}},
-                                    {nullptr, {u"is today"}},
-                                    {nullptr, {u"is tomorrow"}},
-                                    {nullptr, {u"is last week"}},
-                                    {nullptr, {u"is last month"}},
-                                    {nullptr, {u"is last year"}},
-                                    {nullptr, {u"is this week"}},
-                                    {nullptr, {u"is this month"}},
-                                    {nullptr, {u"is this year"}},
-                                    {nullptr, {u"is next week"}},
-                                    {nullptr, {u"is next month"}},
-                                    {nullptr, {u"is next year"}}};
-static_assert(std::size(Texts) == focNextYear + 1);
-
-} // namespace
-
-QString FilterOperatorName(TcxFilterOperatorCode code) {
-    return GetFilterResourceString(Texts[code].Name);
-}
-
-namespace {
-
-// An operator that is known by its code. Of those that come in pairs, the second denies the first.
 class TcxFilterCodeOperator : public TcxFilterOperator {
 public:
-    TcxFilterCodeOperator(TcxFilterCriteriaItem& item, TcxFilterOperatorCode code)
-        : TcxFilterOperator(item), Code_(code) {}
+    TcxFilterCodeOperator(TcxFilterCriteriaItem& item, const TOperatorRow& row)
+        : TcxFilterOperator(item), Row_(row) {}
 
     bool IsSatisfiedBy(const TVariant& recordValue, const TVariant& criterionValue) const final {
         return Holds(recordValue, criterionValue) != Denies();
     }
     // Where texts count without their case, those of the column are not what is compared.
     bool ComparesColumn(const TcxColumnValues& values) const override {
-        const bool takesList = Code_ >= focBetween && Code_ <= focNotInList;
-        return VarIsArray(Item_.Value()) == takesList &&
+        return VarIsArray(Item_.Value()) == (Row_.Operand == AList) &&
                !(values.Type()->IsText() && Criteria().Options() & fcoCaseInsensitive);
     }
     bool IsSatisfiedByData(const void* data, const TcxColumnValues& values) const final {
         return DataHolds(data, values) != Denies();
     }
-    QString OperatorSymbol() const final { return Texts[Code_].Symbol ? Texts[Code_].Symbol : DisplayName(); }
-    QString DisplayName() const override { return FilterOperatorName(Code_); }
+    QString OperatorSymbol() const final { return Row_.Symbol ? Row_.Symbol : DisplayName(); }
+    QString DisplayName() const override { return GetFilterResourceString(Row_.Name); }
     QString ArrayFilterText(const TVariant& value) const final {
         return Denies() ? "NOT (" + Comparisons(value) + ")" : Comparisons(value);
     }
@@ -168,14 +139,13 @@ protected:
     virtual bool DataHolds(const void*, const TcxColumnValues&) const { return false; }
     virtual QString Comparisons(const TVariant& value) const { return ValueFilterText(value); }
 
-    bool Denies() const {
-        return Code_ == focNotEqual || Code_ == focNotLike || Code_ == focNotBetween || Code_ == focNotInList;
-    }
+    bool Denies() const { return Row_.Denies; }
     QString Comparison(const QString& left, const char* symbol, const QString& right) const {
         return "(" + left + " " + symbol + " " + right + ")";
     }
 
-    const TcxFilterOperatorCode Code_;
+private:
+    const TOperatorRow& Row_;
 };
 
 class TcxFilterEqualOperator : public TcxFilterCodeOperator {
@@ -201,30 +171,22 @@ protected:
     }
 };
 
+using Below = std::less<>;
+using AtMost = std::less_equal<>;
+using Above = std::greater<>;
+using AtLeast = std::greater_equal<>;
+
+template <class TFits>
 class TcxFilterOrderOperator : public TcxFilterCodeOperator {
 public:
     using TcxFilterCodeOperator::TcxFilterCodeOperator;
 
 protected:
     bool Holds(const TVariant& recordValue, const TVariant& criterionValue) const override {
-        return Fits(CompareVariants(recordValue, criterionValue));
+        return TFits()(CompareVariants(recordValue, criterionValue), 0);
     }
     bool DataHolds(const void* data, const TcxColumnValues& values) const override {
-        return Fits(values.Compare(data, 0));
-    }
-
-private:
-    bool Fits(int order) const {
-        switch (Code_) {
-        case focLess:
-            return order < 0;
-        case focLessEqual:
-            return order <= 0;
-        case focGreater:
-            return order > 0;
-        default:
-            return order >= 0;
-        }
+        return TFits()(values.Compare(data, 0), 0);
     }
 };
 
@@ -366,57 +328,42 @@ struct TDateRange {
     TDateTime End; // the first moment after it
 };
 
-TDateRange DateRangeOf(TcxFilterOperatorCode code, TDateTime today) {
-    int year = 0, month = 0, day = 0;
-    DecodeDate(today, year, month, day);
-    const auto days = [today](int first) { return TDateRange{today + first, today + first + 1}; };
-    const auto week = [today](int distance) {
-        const TDateTime start = StartOfWeek(today) + 7 * distance;
-        return TDateRange{start, start + 7};
-    };
-    const auto monthStart = [&](int distance) {
-        const int months = year * 12 + month - 1 + distance;
-        return EncodeDate(months / 12, months % 12 + 1, 1);
-    };
-    const auto months = [&](int distance) {
-        return TDateRange{monthStart(distance), monthStart(distance + 1)};
-    };
-    const auto years = [&](int distance) {
-        return TDateRange{EncodeDate(year + distance, 1, 1), EncodeDate(year + distance + 1, 1, 1)};
-    };
-    switch (code) {
-    case focYesterday:
-        return days(-1);
-    case focToday:
-        return days(0);
-    case focTomorrow:
-        return days(1);
-    case focLastWeek:
-        return week(-1);
-    case focThisWeek:
-        return week(0);
-    case focNextWeek:
-        return week(1);
-    case focLastMonth:
-        return months(-1);
-    case focThisMonth:
-        return months(0);
-    case focNextMonth:
-        return months(1);
-    case focLastYear:
-        return years(-1);
-    case focThisYear:
-        return years(0);
-    default:
-        return years(1);
-    }
+// Those of today are at the distance 0.
+TDateRange DayAt(int distance, TDateTime today) {
+    return {today + distance, today + distance + 1};
 }
 
+TDateRange WeekAt(int distance, TDateTime today) {
+    const TDateTime start = StartOfWeek(today) + 7 * distance;
+    return {start, start + 7};
+}
+
+TDateRange MonthsFrom(int year, int month, int distance, int count) {
+    const auto start = [&](int months) {
+        months += year * 12 + month - 1;
+        return EncodeDate(months / 12, months % 12 + 1, 1);
+    };
+    return {start(distance), start(distance + count)};
+}
+
+TDateRange MonthAt(int distance, TDateTime today) {
+    int year = 0, month = 0, day = 0;
+    DecodeDate(today, year, month, day);
+    return MonthsFrom(year, month, distance, 1);
+}
+
+TDateRange YearAt(int distance, TDateTime today) {
+    int year = 0, month = 0, day = 0;
+    DecodeDate(today, year, month, day);
+    return MonthsFrom(year, 1, 12 * distance, 12);
+}
+
+template <TDateRange (*RangeAt)(int, TDateTime), int Distance>
 class TcxFilterDateOperator : public TcxFilterCodeOperator {
 public:
     using TcxFilterCodeOperator::TcxFilterCodeOperator;
     void PrepareRange() override {
-        const auto [start, end] = DateRangeOf(Code_, Date());
+        const auto [start, end] = RangeAt(Distance, Date());
         Start_ = TVariant::Date(start);
         End_ = TVariant::Date(end);
     }
@@ -438,29 +385,54 @@ private:
     TVariant Start_, End_;
 };
 
+template <class T>
+std::unique_ptr<TcxFilterOperator> Make(TcxFilterCriteriaItem& item, const TOperatorRow& row) {
+    return std::make_unique<T>(item, row);
+}
+
+constexpr bool Denied = true;
+constexpr TOperatorRow Rows[] = {
+    {focEqual, "=", {u"equals"}, AValue, Make<TcxFilterEqualOperator>},
+    {focNotEqual, "<>", {u"does not equal"}, AValue, Make<TcxFilterEqualOperator>, Denied},
+    {focLess, "<", {u"is less than"}, AValue, Make<TcxFilterOrderOperator<Below>>},
+    {focLessEqual, "<=", {u"is less than or equal to"}, AValue, Make<TcxFilterOrderOperator<AtMost>>},
+    {focGreater, ">", {u"is greater than"}, AValue, Make<TcxFilterOrderOperator<Above>>},
+    {focGreaterEqual, ">=", {u"is greater than or equal to"}, AValue, Make<TcxFilterOrderOperator<AtLeast>>},
+    {focLike, "LIKE", {u"like"}, AValue, Make<TcxFilterLikeOperator>},
+    {focNotLike, "NOT LIKE", {u"not like"}, AValue, Make<TcxFilterLikeOperator>, Denied},
+    {focBetween, "BETWEEN", {u"between"}, AList, Make<TcxFilterBetweenOperator>},
+    {focNotBetween, "NOT BETWEEN", {u"not between"}, AList, Make<TcxFilterBetweenOperator>, Denied},
+    {focInList, "IN", {u"in"}, AList, Make<TcxFilterInListOperator>},
+    {focNotInList, "NOT IN", {u"not in"}, AList, Make<TcxFilterInListOperator>, Denied},
+    {focYesterday, nullptr, {u"is yesterday"}, NoValue, Make<TcxFilterDateOperator<DayAt, -1>>},
+    {focToday, nullptr, {u"is today"}, NoValue, Make<TcxFilterDateOperator<DayAt, 0>>},
+    {focTomorrow, nullptr, {u"is tomorrow"}, NoValue, Make<TcxFilterDateOperator<DayAt, 1>>},
+    {focLastWeek, nullptr, {u"is last week"}, NoValue, Make<TcxFilterDateOperator<WeekAt, -1>>},
+    {focLastMonth, nullptr, {u"is last month"}, NoValue, Make<TcxFilterDateOperator<MonthAt, -1>>},
+    {focLastYear, nullptr, {u"is last year"}, NoValue, Make<TcxFilterDateOperator<YearAt, -1>>},
+    {focThisWeek, nullptr, {u"is this week"}, NoValue, Make<TcxFilterDateOperator<WeekAt, 0>>},
+    {focThisMonth, nullptr, {u"is this month"}, NoValue, Make<TcxFilterDateOperator<MonthAt, 0>>},
+    {focThisYear, nullptr, {u"is this year"}, NoValue, Make<TcxFilterDateOperator<YearAt, 0>>},
+    {focNextWeek, nullptr, {u"is next week"}, NoValue, Make<TcxFilterDateOperator<WeekAt, 1>>},
+    {focNextMonth, nullptr, {u"is next month"}, NoValue, Make<TcxFilterDateOperator<MonthAt, 1>>},
+    {focNextYear, nullptr, {u"is next year"}, NoValue, Make<TcxFilterDateOperator<YearAt, 1>>},
+};
+static_assert(std::size(Rows) == FilterOperatorCount &&
+                  std::ranges::adjacent_find(Rows, std::greater_equal{}, &TOperatorRow::Code) ==
+                      std::end(Rows),
+              "each operator has its row, at its place");
+
 } // namespace
 
 std::unique_ptr<TcxFilterOperator> MakeFilterOperator(TcxFilterOperatorCode code,
                                                       TcxFilterCriteriaItem& item) {
-    switch (code) {
-    case focEqual:
-    case focNotEqual:
-        return std::make_unique<TcxFilterEqualOperator>(item, code);
-    case focLess:
-    case focLessEqual:
-    case focGreater:
-    case focGreaterEqual:
-        return std::make_unique<TcxFilterOrderOperator>(item, code);
-    case focLike:
-    case focNotLike:
-        return std::make_unique<TcxFilterLikeOperator>(item, code);
-    case focBetween:
-    case focNotBetween:
-        return std::make_unique<TcxFilterBetweenOperator>(item, code);
-    case focInList:
-    case focNotInList:
-        return std::make_unique<TcxFilterInListOperator>(item, code);
-    default:
-        return std::make_unique<TcxFilterDateOperator>(item, code);
-    }
+    return Rows[code].Make(item, Rows[code]);
+}
+
+QString FilterOperatorName(TcxFilterOperatorCode code) {
+    return GetFilterResourceString(Rows[code].Name);
+}
+
+bool FilterOperatorHasValue(TcxFilterOperatorCode code) {
+    return Rows[code].Operand != NoValue;
 }

@@ -39,7 +39,7 @@ T ReadCode(TStream& stream, T last) {
 }
 
 void ReadCriterion(TStream& stream, TcxFilterCriteriaItemList& list) {
-    const auto code = ReadCode(stream, focNextYear);
+    const auto code = ReadCode(stream, TcxFilterOperatorCode(FilterOperatorCount - 1));
     const QString displayValue = ReadStreamString(stream);
     const TcxFilterItemLink item = list.OwnerCriteria().StreamIDToItem(stream.ReadValue<qint32>());
     const TVariant value = ReadTaggedVariant(stream);

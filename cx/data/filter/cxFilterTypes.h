@@ -34,7 +34,8 @@ enum TcxFilterOperatorCode : quint8 {
     focThisYear,
     focNextWeek,
     focNextMonth,
-    focNextYear
+    focNextYear,
+    FilterOperatorCount
 };
 
 enum TcxFilterCriteriaOption {

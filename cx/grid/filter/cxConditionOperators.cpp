@@ -13,6 +13,7 @@ QString OperatorDisplayName(TcxConditionOperator op) {
 // Both lists have the same order, but for the blanks in the middle of the first.
 constexpr int FirstPart = copEqual - int(focEqual);
 constexpr int SecondPart = copBetween - int(focBetween);
+static_assert(ConditionOperatorCount - int(FilterOperatorCount) == SecondPart, "one list has more operators");
 
 TcxFilterOperatorCode ConditionOperatorToKind(TcxConditionOperator op) {
     if (op == copNone || op == copBlank)
@@ -26,4 +27,8 @@ TcxConditionOperator KindToConditionOperator(TcxFilterOperatorCode code, bool va
     if (valueIsNull && code <= focNotEqual)
         return code == focEqual ? copBlank : copNotBlank;
     return TcxConditionOperator(code + (code < focBetween ? FirstPart : SecondPart));
+}
+
+bool OperatorHasValue(TcxConditionOperator op) {
+    return op != copNone && !IsBlankOperator(op) && FilterOperatorHasValue(ConditionOperatorToKind(op));
 }

@@ -32,9 +32,9 @@ enum TcxConditionOperator : quint8 {
     copThisYear,
     copNextWeek,
     copNextMonth,
-    copNextYear
+    copNextYear,
+    ConditionOperatorCount
 };
-constexpr int ConditionOperatorCount = copNextYear + 1;
 using TcxConditionOperatorSet = std::bitset<ConditionOperatorCount>;
 
 QString OperatorDisplayName(TcxConditionOperator op); // none for copNone
@@ -49,6 +49,4 @@ constexpr bool IsBlankOperator(TcxConditionOperator op) {
 constexpr bool IsLikeOperator(TcxConditionOperator op) {
     return op == copLike || op == copNotLike;
 }
-constexpr bool OperatorHasValue(TcxConditionOperator op) {
-    return op != copNone && !IsBlankOperator(op) && op < copYesterday;
-}
+bool OperatorHasValue(TcxConditionOperator op);

@@ -81,7 +81,7 @@ public:
             if (depth < 4 && Below(3) == 0)
                 Fill(filter, *list.AddSubList(TcxFilterJoinKind(Below(4))), depth + 1);
             else
-                filter.Add(list, Below(5) - 1, TcxFilterOperatorCode(Below(focNextYear + 1)), Value(0),
+                filter.Add(list, Below(5) - 1, TcxFilterOperatorCode(Below(FilterOperatorCount)), Value(0),
                            Text());
     }
 

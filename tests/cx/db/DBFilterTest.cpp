@@ -52,7 +52,7 @@ TEST_F(DBFilterTest, EachOperatorShowsTheSameRows) {
     const TcxFilterCriteriaOptions options[] = {{}, fcoCaseInsensitive};
     for (const auto& [item, list] : values)
         for (const TVariant& value : list)
-            for (int code = focEqual; code <= focNextYear; ++code)
+            for (int code = focEqual; code < FilterOperatorCount; ++code)
                 for (const TcxFilterCriteriaOptions option : options) {
                     if ((code == focLike || code == focNotLike) && item != Name)
                         continue;

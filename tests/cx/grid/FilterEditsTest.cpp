@@ -179,7 +179,7 @@ TEST_F(FilterEditsTest, TakeOnlyWhatFitsTheColumn) {
 }
 
 TEST(ConditionOperators, AreKeptInFilters) {
-    for (int op = copEqual; op <= copNextYear; ++op) {
+    for (int op = copEqual; op < ConditionOperatorCount; ++op) {
         const auto each = TcxConditionOperator(op);
         EXPECT_EQ(KindToConditionOperator(ConditionOperatorToKind(each), IsBlankOperator(each)), each);
     }
