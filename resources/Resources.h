@@ -1,5 +1,5 @@
 #pragma once
 
 // Makes the files built into the program readable, under
-//   :/pictures/<name>.png   :/waves/<name>   :/forms/<class name>   :/cursors/<name>   :/texts/<name>
+//   :/pictures/<name>.png   :/waves/<name>   :/forms/<class name>
 void InitResources();

@@ -110,8 +110,8 @@ public:
     int DealerSeat() const { return DealerSeat_; }
     int SmallBlindSeat() const { return SmallBlindSeat_; }
     int BigBlindSeat() const { return BigBlindSeat_; }
-    int ActingSeat() const { return ActingSeat_; }
-    int PendingSeat() const { return PendingSeat_; }
+    int ActingSeat() const { return ActingSeat_; }   // acted in the last step, or is asked now: the human
+    int PendingSeat() const { return PendingSeat_; } // acts in the next step
     int TableBet() const { return TableBet_; }
     int GetBetUnit() const;
     TCard GetBoardCard(int index) const { return CurrentHand_.Board[index]; }

@@ -82,8 +82,7 @@ public:
     bool CanRaise() const;                                 // else a raise only calls
     void SetRaiseSize(int amount) { RaiseSize_ = amount; } // on top of the table bet; 0 means the bet unit
     int RaiseSize() const { return RaiseSize_; }
-    int
-    PossibleRaise(int amount) const; // what such a raise comes to: the bet unit at least, his chips at most
+    int PossibleRaise(int amount) const; // what it comes to: the bet unit at least, his chips at most
     void ActFold();
     void ActCheckCall();
     void ActCall() { ActCheckCall(); }

@@ -84,18 +84,18 @@ QString BackgroundAttribute(const TProperties& style, const TAttributeList& attr
     return style.NamesBackgroundImage() ? QString() : attributes.ValueOf(SymBackground);
 }
 
-BackgroundPicture::BackgroundPicture(TSectionList& document, const QString& url,
-                                     const TBackgroundPosition& position)
+TBackgroundPicture::TBackgroundPicture(TSectionList& document, const QString& url,
+                                       const TBackgroundPosition& position)
     : Document_(document), Image_(std::make_unique<TImageObj>(document, url)), Position_(position) {}
 
-BackgroundPicture::~BackgroundPicture() = default;
+TBackgroundPicture::~TBackgroundPicture() = default;
 
-void BackgroundPicture::Load() {
+void TBackgroundPicture::Load() {
     if (Image_ && Document_.Images().ShowImages && !Image_->Load() && Image_->Broken())
         Image_.reset();
 }
 
-void BackgroundPicture::Draw(TCanvas& canvas, const TRect& box, const TRect& clip) const {
+void TBackgroundPicture::Draw(TCanvas& canvas, const TRect& box, const TRect& clip) const {
     if (Image_ && Document_.Images().ShowImages)
         TileImage(canvas, Image_->Picture(), Position_, box, clip);
 }

@@ -25,10 +25,10 @@ QRegion RegionFromBitmap(const QImage& image, const QTransform& transform, TColo
 QString BackgroundAttribute(const TProperties& style, const TAttributeList& attributes);
 
 // The picture behind a block or a table's cell.
-class BackgroundPicture {
+class TBackgroundPicture {
 public:
-    BackgroundPicture(TSectionList& document, const QString& url, const TBackgroundPosition& position);
-    ~BackgroundPicture();
+    TBackgroundPicture(TSectionList& document, const QString& url, const TBackgroundPosition& position);
+    ~TBackgroundPicture();
 
     void Load(); // by layout; a broken picture is never drawn
     void Draw(TCanvas& canvas, const TRect& box, const TRect& clip) const;

@@ -76,9 +76,9 @@ TTableBlock::TTableBlock(TBuildContext& context, TCellBasic& owner, std::unique_
         Align_ = align;
 
     if (const QString url = style.GetBackgroundImage(); !url.isEmpty())
-        Background_ = std::make_unique<BackgroundPicture>(Document, url, style.GetBackgroundPos());
+        Background_ = std::make_unique<TBackgroundPicture>(Document, url, style.GetBackgroundPos());
     else if (const QString attribute = BackgroundAttribute(style, attributes); !attribute.isEmpty())
-        Background_ = std::make_unique<BackgroundPicture>(Document, attribute, TBackgroundPosition());
+        Background_ = std::make_unique<TBackgroundPicture>(Document, attribute, TBackgroundPosition());
 
     if (style.GetBackgroundColor() == TransparentColor)
         if (const auto color = ColorFromString(attributes.ValueOf(SymBgColor), false))

@@ -22,7 +22,7 @@ TBlock::TBlock(TBuildContext& context, TCellBasic& owner, const TAttributeList& 
     : TBlock(context, owner, TByHand()) {
     const TProperties& style = context.Styles.Top();
     if (const QString url = style.GetBackgroundImage(); !url.isEmpty())
-        Background_ = std::make_unique<BackgroundPicture>(Document, url, style.GetBackgroundPos());
+        Background_ = std::make_unique<TBackgroundPicture>(Document, url, style.GetBackgroundPos());
     Settle(attributes);
 }
 

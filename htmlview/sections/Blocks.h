@@ -4,7 +4,7 @@
 #include "Sections.h"
 #include "StyleProperties.h"
 
-class BackgroundPicture;
+class TBackgroundPicture;
 class TAttributeList;
 
 // The box of an element: margins, border and padding around sections of its own. It can float, keep clear of
@@ -73,7 +73,7 @@ protected:
     int ContentWidth_ = 0;
     int ContentX_ = 0; // in the cell, as it is shown
     TRect BorderBox_;  // likewise
-    std::unique_ptr<BackgroundPicture> Background_;
+    std::unique_ptr<TBackgroundPicture> Background_;
 
 private:
     class TLayouter;

@@ -60,10 +60,10 @@ TCellObj::TCellObj(TBuildContext& context, const TAttributeList& attributes, TAl
 
     Cell_->BackgroundColor = BackgroundOf(style, attributes);
     if (const QString url = style.GetBackgroundImage(); !url.isEmpty())
-        Background_ = std::make_unique<BackgroundPicture>(context.Document, url, style.GetBackgroundPos());
+        Background_ = std::make_unique<TBackgroundPicture>(context.Document, url, style.GetBackgroundPos());
     else if (const QString attribute = BackgroundAttribute(style, attributes); !attribute.isEmpty())
         Background_ =
-            std::make_unique<BackgroundPicture>(context.Document, attribute, style.GetBackgroundPos());
+            std::make_unique<TBackgroundPicture>(context.Document, attribute, style.GetBackgroundPos());
 }
 
 TCellObj::~TCellObj() = default;
@@ -171,6 +171,6 @@ void TCellList::ApplyBackground(TColor tableColor) {
         if (cell->Cell_->BackgroundColor == TransparentColor)
             cell->Cell_->BackgroundColor = BgColor_ != TransparentColor ? BgColor_ : tableColor;
         if (!cell->Background_ && !BgImageURL_.isEmpty())
-            cell->Background_ = std::make_unique<BackgroundPicture>(Document_, BgImageURL_, BackgroundPos_);
+            cell->Background_ = std::make_unique<TBackgroundPicture>(Document_, BgImageURL_, BackgroundPos_);
     }
 }

@@ -4,7 +4,7 @@
 #include "ColumnWidths.h"
 #include "StyleProperties.h"
 
-class BackgroundPicture;
+class TBackgroundPicture;
 class TAttributeList;
 
 // What a table says about all its cells.
@@ -56,7 +56,7 @@ private:
     TRect Place_;
     TPoint ContentPlace_;
     int ContentHeight_ = 0;
-    std::unique_ptr<BackgroundPicture> Background_;
+    std::unique_ptr<TBackgroundPicture> Background_;
 };
 
 // A row: the cells that begin in it.

@@ -70,9 +70,7 @@ public:
     const std::vector<std::unique_ptr<TFontObj>>& Fonts() const { return Fonts_; }
     const std::vector<std::unique_ptr<TFloatingObj>>& Objects() const { return Objects_; }
     const std::vector<LineRec>& Lines() const { return Lines_; }
-    bool IsLaidOut() const {
-        return !Lines_.empty();
-    } // else it is empty, or something around isn't displayed
+    bool IsLaidOut() const { return !Lines_.empty(); } // else it is empty, or something around isn't shown
 
     TExtent Layout(const TLayoutSpace& space, int& charPos) override;
     TWidthRange WidthRange() override;

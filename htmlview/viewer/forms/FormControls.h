@@ -43,9 +43,7 @@ public:
     void NotePlace(int docPos, int docY); // that layout has found
     void Place(TPoint point);             // where painting finds it, on the panel
     void Hide();                          // out of the panel, so that it stays in the tab order
-    virtual std::optional<TRect> FocusRect() const {
-        return std::nullopt;
-    } // from its corner, when it has the focus
+    virtual std::optional<TRect> FocusRect() const { return {}; } // from its corner, when it has the focus
 
     virtual void ApplyStyle(const TProperties& style);
     virtual void SizeControl() {}
