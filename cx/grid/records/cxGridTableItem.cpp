@@ -21,8 +21,8 @@ Owned<TcxCustomGridTableItemStyles> TcxCustomGridTableItem::MakeStyles() {
 void TcxCustomGridTableItem::Destroy() {
     if (View_)
         View_->DiscardItem(this);
-    SetRepositoryItem(nullptr);
-    FollowDefaultItem(nullptr);
+    Follow(&TcxCustomGridTableItem::RepositoryItem_, nullptr);
+    Follow(&TcxCustomGridTableItem::DefaultItem_, nullptr);
     Properties_.reset();
     Styles_.reset();
     Options_.reset();
@@ -93,7 +93,7 @@ void TcxCustomGridTableItem::AttachToView(TcxCustomGridTableView* view) {
     View_ = view;
     DataBinding_ = view ? view->DataHooks().MakeItemDataBinding(this) : nullptr;
     if (!view)
-        FollowDefaultItem(nullptr);
+        Follow(&TcxCustomGridTableItem::DefaultItem_, nullptr);
 }
 
 void TcxCustomGridTableItem::MoveToIndex(int index) {

@@ -161,7 +161,8 @@ private:
 
     void ItemRemoved(TcxEditRepositoryItem& item) override;
     void PropertiesChanged(TcxEditRepositoryItem& item) override;
-    void FollowDefaultItem(TcxEditRepositoryItem* item);
+    using TFollowedItem = TcxEditRepositoryItem* TcxCustomGridTableItem::*;
+    void Follow(TFollowedItem place, TcxEditRepositoryItem* item); // instead of the one that is there
     void ReactToPropertiesChange();
     int EmptyCellWidth() const;
 

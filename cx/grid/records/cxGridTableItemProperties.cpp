@@ -41,11 +41,7 @@ void TcxCustomGridTableItem::SetRepositoryItem(TcxEditRepositoryItem* item) {
     ChangeEditingState(false);
     if (guard.Fired())
         return;
-    if (RepositoryItem_ && RepositoryItem_ != DefaultItem_)
-        RepositoryItem_->RemoveListener(this);
-    RepositoryItem_ = item;
-    if (item)
-        item->AddListener(this);
+    Follow(&TcxCustomGridTableItem::RepositoryItem_, item);
     ReactToPropertiesChange();
 }
 
@@ -59,7 +55,8 @@ TcxCustomEditProperties* TcxCustomGridTableItem::EffectiveProperties() const {
     if (Properties_)
         return Properties_.get();
     if (!DefaultItem_)
-        const_cast<TcxCustomGridTableItem*>(this)->FollowDefaultItem(DataBinding_->DefaultRepositoryItem());
+        const_cast<TcxCustomGridTableItem*>(this)->Follow(&TcxCustomGridTableItem::DefaultItem_,
+                                                          DataBinding_->DefaultRepositoryItem());
     return DefaultItem_ ? DefaultItem_->Properties() : nullptr;
 }
 
@@ -74,17 +71,17 @@ void TcxCustomGridTableItem::SetOnGetProperties(const TcxGridGetPropertiesEvent&
     NoteSizeChange();
 }
 
-void TcxCustomGridTableItem::FollowDefaultItem(TcxEditRepositoryItem* item) {
-    if (DefaultItem_ && DefaultItem_ != RepositoryItem_)
-        DefaultItem_->RemoveListener(this);
-    DefaultItem_ = item;
+void TcxCustomGridTableItem::Follow(TFollowedItem place, TcxEditRepositoryItem* item) {
+    TcxEditRepositoryItem* old = std::exchange(this->*place, item);
+    if (old && old != RepositoryItem_ && old != DefaultItem_)
+        old->RemoveListener(this);
     if (item)
         item->AddListener(this);
 }
 
 void TcxCustomGridTableItem::ItemRemoved(TcxEditRepositoryItem& item) {
     if (&item == DefaultItem_)
-        FollowDefaultItem(nullptr);
+        Follow(&TcxCustomGridTableItem::DefaultItem_, nullptr);
     if (&item == RepositoryItem_)
         SetRepositoryItem(nullptr);
 }
@@ -94,7 +91,7 @@ void TcxCustomGridTableItem::PropertiesChanged(TcxEditRepositoryItem&) {
 }
 
 void TcxCustomGridTableItem::RefreshProperties() {
-    FollowDefaultItem(nullptr);
+    Follow(&TcxCustomGridTableItem::DefaultItem_, nullptr);
     ReactToPropertiesChange();
 }
 

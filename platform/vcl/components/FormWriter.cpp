@@ -3,6 +3,7 @@
 #include "FormValues.h"
 #include "Pictures.h"
 #include "StringLists.h"
+#include "Variant.h"
 
 #include <map>
 
@@ -28,6 +29,14 @@ private:
 
 TPersistent* ObjectOf(const QVariant& value) {
     return qobject_cast<TPersistent*>(value.value<QObject*>());
+}
+
+// Values of another kind aren't the same, though they may be equal: 1 and True. Not all kinds compare.
+bool IsSame(const QVariant& a, const QVariant& b) {
+    constexpr QMetaType variant = QMetaType::fromType<TVariant>();
+    const bool otherKind = a.metaType() == variant && b.metaType() == variant &&
+                           a.value<TVariant>().Kind() != b.value<TVariant>().Kind();
+    return !otherKind && a == b;
 }
 
 } // namespace
@@ -101,7 +110,7 @@ void TFormWriter::AddProperties(TPersistent* object, TPersistent* blank, const Q
                 properties.push_back({name, {.Text = QString::fromLatin1(event->Method().name())}});
         } else if (!ObjectClass(value.metaType())) {
             if (property.isWritable() &&
-                (value != blankValue || object->IsPropertySet(property.name()).value_or(false)))
+                (!IsSame(value, blankValue) || object->IsPropertySet(property.name()).value_or(false)))
                 properties.push_back({name, ToFormValue(value)});
         } else if (auto* component = qobject_cast<TComponent*>(ObjectOf(value))) {
             if (component == Root_ || component->Owner() == Root_)
