@@ -2,6 +2,7 @@
 #include "CxDemoForm.h"
 #include "DemoForm.h"
 #include "HostDesktop.h"
+#include "Pictures.h"
 #include "cxDBEditors.h"
 #include "cxEditors.h"
 #include "cxExtendedEditors.h"
@@ -16,6 +17,7 @@ int main(int argc, char** argv) {
     THostDesktop desktop(argc, argv);
     SetDesktop(&desktop);
     InitVcl();
+    RegisterStandardPictures();
     InitDemo();
     TcxPlainStyles styles;
     SetVisualStyles(&styles);

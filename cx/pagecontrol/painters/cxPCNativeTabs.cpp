@@ -20,6 +20,7 @@ TcxPCNavigatorMetrics TcxPCTabsPainter::NavigatorMetrics() const {
     if (!IsNativePainting())
         return metrics;
     metrics.Thickness = metrics.ArrowLength = 17;
+    metrics.Distance = 2; // as the tabs beside the current one
     const TdxThemePart goButton{AcquireThemeHandle(totSpin), SPNP_DOWN, 1};
     if (goButton.Theme != NoTheme)
         metrics.GoLength = CallGetThemePartSize(goButton, Canvas(), TS_TRUE, {metrics.GoLength, 0}).Width;

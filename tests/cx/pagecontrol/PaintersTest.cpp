@@ -256,14 +256,14 @@ TEST_F(PaintersTest, VisualStylesDrawTabsOfNativeControls) {
     };
     EXPECT_EQ(drawn(), "");
     Pages->LookAndFeel()->SetNativeStyle(true);
-    EXPECT_EQ(drawn(), "Tab 9/0 0,27,300,200; Spin 4/4 266,0,283,17; Spin 3/1 283,0,300,17; "
+    EXPECT_EQ(drawn(), "Tab 9/0 0,27,300,200; Spin 4/4 266,2,283,19; Spin 3/1 283,2,300,19; "
                        "Tab 2/1 2,2,54,27; Tab 1/1 54,2,136,27; Tab 1/1 136,2,208,27; Tab 1/1 208,2,280,27");
     desktop.MoveTo(Pages->Handle(), {70, 10});
     Pages->SetTabIndex(0);
-    EXPECT_EQ(drawn(), "Tab 9/0 0,27,300,200; Spin 4/4 266,0,283,17; Spin 3/1 283,0,300,17; "
+    EXPECT_EQ(drawn(), "Tab 9/0 0,27,300,200; Spin 4/4 266,2,283,19; Spin 3/1 283,2,300,19; "
                        "Tab 1/2 54,2,136,27; Tab 1/1 136,2,208,27; Tab 1/1 208,2,280,27; Tab 6/3 0,0,56,29");
     Pages->SetTabPosition(tpBottom); // each is drawn upright first
-    EXPECT_EQ(drawn(), "Tab 9/0 0,0,300,173; Spin 4/4 266,183,283,200; Spin 3/1 283,183,300,200; "
+    EXPECT_EQ(drawn(), "Tab 9/0 0,0,300,173; Spin 4/4 266,181,283,198; Spin 3/1 283,181,300,198; "
                        "Tab 1/1 0,0,82,25; Tab 1/1 0,0,72,25; Tab 1/1 0,0,72,25; Tab 6/3 0,0,56,29");
 }
 

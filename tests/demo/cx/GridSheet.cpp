@@ -23,10 +23,11 @@ void TGridSheet::FillEvenings(TcxCustomDataController& data, int guest) {
 }
 
 void TGridSheet::AddSummary(TcxGridTableView& table, TcxDataSummaryItems& items, int column,
-                            TcxSummaryKind kind) {
+                            TcxSummaryKind kind, TcxSummaryPosition position) {
     auto* item = static_cast<TcxDataSummaryItem*>(items.Add());
     item->AttachToItem(table.Items()[column]);
     item->SetKind(kind);
+    item->SetPosition(position);
 }
 
 void TGridSheet::AddGrouped(int quarter) {
@@ -35,11 +36,11 @@ void TGridSheet::AddGrouped(int quarter) {
     table->OptionsView()->SetFooter(true);
     table->OptionsView()->SetGroupFooters(gfVisibleWhenExpanded);
     TcxDataSummary& summary = *table->DataController()->Summary();
-    for (const auto& [column, kind] :
-         {std::pair(gName, skCount), {gEvenings, skSum}, {gBalance, skAverage}}) {
-        AddSummary(*table, *summary.FooterSummaryItems(), column, kind);
-        AddSummary(*table, *summary.DefaultGroupSummaryItems(), column, kind);
+    for (const auto& [column, kind] : {std::pair(gName, skCount), {gEvenings, skSum}, {gBalance, skSum}}) {
+        AddSummary(*table, *summary.FooterSummaryItems(), column, kind, spFooter);
+        AddSummary(*table, *summary.DefaultGroupSummaryItems(), column, kind, spFooter);
     }
+    AddSummary(*table, *summary.DefaultGroupSummaryItems(), gBalance, skAverage, spGroup);
     table->Items()[gTown]->SetGroupIndex(0);
     table->DataController()->Groups().ExpandRow(0, true, false);
 }
@@ -66,7 +67,7 @@ void TGridSheet::AddWithEvenings(int quarter) {
     ShowTable(evenings, level,
               {{"Date", ValueType<TcxDateTimeValueType>(), 80},
                {"Place", ValueType<TcxStringValueType>(), 120},
-               {"Won", ValueType<TcxFloatValueType>(), 70}});
+               {"Won", ValueType<TcxCurrencyValueType>(), 70}});
     evenings->OptionsView()->SetGroupByBox(false);
     guests->DataController()->OnDetailExpanded = [guests](QObject*, int record) {
         FillEvenings(*guests->DataController()->Details().DetailController(record, 0), record);

@@ -11,7 +11,8 @@ public:
     void Create(TComponent* owner) override;
 
 private:
-    void AddSummary(TcxGridTableView& table, TcxDataSummaryItems& items, int column, TcxSummaryKind kind);
+    void AddSummary(TcxGridTableView& table, TcxDataSummaryItems& items, int column, TcxSummaryKind kind,
+                    TcxSummaryPosition position);
     void AddGrouped(int quarter);
     void AddWithNotes(int quarter);
     void AddWithEvenings(int quarter);

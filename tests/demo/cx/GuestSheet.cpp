@@ -1,6 +1,7 @@
 #include "GuestSheet.h"
 
 #include "cxCheckBoxProperties.h"
+#include "cxCurrencyEdit.h"
 
 namespace {
 
@@ -25,6 +26,13 @@ void DrawChips(TcxCustomGridTableView*, TcxCanvas& canvas, const TcxCustomGridCe
     canvas.WrappedBrush().SetStyle(bsClear);
     canvas.PaintText(cell.Text, text, tfVCenter | tfSingleLine);
     done = true;
+}
+
+void ShowMoney(TcxGridColumn& column) {
+    column.SetPropertiesClass(ClassOf<TcxCurrencyEditProperties>::Of());
+    auto* properties = static_cast<TcxCurrencyEditProperties*>(column.Properties());
+    properties->SetDisplayFormat(QStringLiteral(",0.00"));
+    properties->Alignment()->SetHorz(taRightJustify);
 }
 
 // Of the sheet, less the margins
@@ -77,6 +85,8 @@ void TGuestSheet::ShowTable(TcxGridTableView* table, TcxGridLevel* level,
         column->SetCaption(caption);
         column->SetWidth(width);
         column->DataBinding()->ApplyValueTypeClass(type);
+        if (type == ValueType<TcxCurrencyValueType>())
+            ShowMoney(*column);
     }
 }
 
@@ -96,7 +106,7 @@ void TGuestSheet::ShowGuests(TcxGridTableView* table, int quarter, int count) {
                {"Town", ValueType<TcxStringValueType>(), 70},
                {"Since", ValueType<TcxDateTimeValueType>(), 75},
                {"Evenings", ValueType<TcxIntegerValueType>(), 75},
-               {"Balance", ValueType<TcxFloatValueType>(), 65},
+               {"Balance", ValueType<TcxCurrencyValueType>(), 80},
                {"Member", ValueType<TcxBooleanValueType>(), 70},
                {"Chips", ValueType<TcxStringValueType>(), 65},
                {"Notes", ValueType<TcxStringValueType>(), 150}});

@@ -23,6 +23,8 @@ void THandSheet::Create(TComponent* owner) {
     all->DataController()->DataModeController()->SetGridMode(true);
     all->OptionsView()->SetGroupByBox(false);
     all->OptionsView()->SetNavigator(true);
+    all->OptionsCustomize()->ItemSorting = false; // the dataset has its order, and all of its records
+    all->OptionsCustomize()->SetColumnFiltering(false);
 
     TcxGridDBTableView* grouped = ShowHands(TRect::Bounds(10, 205, 700, 185));
     grouped->DataController()->SetKeyFieldNames("id");
