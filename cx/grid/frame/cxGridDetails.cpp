@@ -73,16 +73,15 @@ TcxGridDetailsSize TcxGridDetailsArea::MeasureIn(TSize room) const {
     if (!Level_)
         return {};
     const int limit = Level_->LimitDetailHeight(room.Height);
+    const int most = Level_->LimitDetailHeight(TRect::Farthest);
     const TRect viewRoom = BuildDetailsLayout(settings, {0, 0, room.Width, limit}).View;
     TcxGridDetailsSize size{.Size = {room.Width, EmptyHeight}};
     if (view)
         size = view->MeasureIn(viewRoom.Size());
     const int height = std::max(size.Size.Height + limit - viewRoom.Height(), HeightOfTabColumn(settings));
-    // A view that needs more than there is doesn't count with the room, but with what the level allows.
+    // A view that can't do with the room reaches beyond it, as far as the level allows.
     const bool isOver = size.Size.Height > viewRoom.Height();
-    return {
-        .Size = {room.Width, std::min(height, isOver ? Level_->LimitDetailHeight(TRect::Farthest) : limit)},
-        .IsCut = size.IsCut || isOver};
+    return {.Size = {room.Width, std::min(height, isOver ? most : limit)}, .IsCut = size.IsCut || isOver};
 }
 
 TcxControl* TcxGridDetailsArea::Window() const {
