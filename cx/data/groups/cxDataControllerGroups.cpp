@@ -1,3 +1,4 @@
+#include "Guards.h"
 #include "cxCustomDataController.h"
 
 int TcxDataControllerGroups::LevelCount() const {
@@ -13,8 +14,18 @@ int TcxDataControllerGroups::LevelOfItem(int itemIndex) const {
     return Controller_.Info().GroupingFields().IndexOf(Controller_.Fields().FieldAt(itemIndex));
 }
 
+// Then other records may be loaded when the groups change.
+static bool LoadsOnlySomeUngrouped(TcxCustomDataController& controller) {
+    const TcxHeldValue<bool> ungrouped(&controller, controller.Provider().Grouped, false);
+    return controller.InGridMode();
+}
+
 void TcxDataControllerGroups::MoveItemToLevel(int itemIndex, int level) {
     if (LevelOfItem(itemIndex) == level)
+        return;
+    if (LoadsOnlySomeUngrouped(Controller_) && !WhileAlive(&Controller_, [this] {
+            Controller_.EnsureBrowseMode();
+        })) // what is edited is saved first
         return;
     Controller_.GroupingChanged = true;
     Controller_.Info().ChangeGroupIndex(Controller_.Fields().FieldAt(itemIndex), level);

@@ -24,7 +24,10 @@ void TcxDBDataModeController::Assign(const TPersistent* source) {
     SetSyncMode(mode->SyncMode_);
 }
 
+// What is edited is saved before other records are loaded.
 void TcxDBDataModeController::SetGridMode(bool value) {
+    if (value == GridMode_ || !WhileAlive(Controller_, [this] { Controller_->EnsureBrowseMode(); }))
+        return;
     const bool wasActive = Controller_->InGridMode();
     GridMode_ = value;
     if (Controller_->InGridMode() != wasActive)

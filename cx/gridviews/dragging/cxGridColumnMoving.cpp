@@ -170,6 +170,10 @@ void TcxGridColumnHeaderMovingObject::Drop() {
     const auto before = state();
     const bool changes = ChangesPosition();
     const DestroyGuard gone(View());
+    const bool isGrouped = Press_.Container == TcxGridContainer::GroupByBox;
+    if ((isGrouped || Place_.Container == TcxGridContainer::GroupByBox) &&
+        (!View()->Controller().Leave(TcxGridLeave::Record) || !Column_)) // it is put in its group, too
+        return;
     {
         TcxGridViewUpdate update(*View());
         if (changes && Place_.Container == TcxGridContainer::Header)
