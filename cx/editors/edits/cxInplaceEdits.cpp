@@ -43,9 +43,13 @@ void TcxInplaceEditList::DiscardEdit(const TcxCustomEditProperties* properties) 
 
 // While OnExit runs the edit still has the focus, but ActiveControl is already who gets it.
 void ReturnFocusToHost(const TcxCustomEdit& edit, TWinControl* host) {
-    const TForm* form = GetParentForm(host);
-    if (form && form->ActiveControl() && edit.ContainsControl(form->ActiveControl()) && host->CanFocus())
+    TForm* form = GetParentForm(host);
+    if (!form || !form->ActiveControl() || !edit.ContainsControl(form->ActiveControl()) || !host->CanFocus())
+        return;
+    if (form->CanFocus())
         host->SetFocus();
+    else
+        form->SetActiveControl(host); // when it is shown again
 }
 
 // The edit over its cell

@@ -1,5 +1,6 @@
 #include "cxGridCustomTableController.h"
 
+#include "Forms.h"
 #include "Guards.h"
 #include "cxGrid.h"
 #include "cxGridCustomTableView.h"
@@ -227,8 +228,12 @@ void TcxCustomGridTableController::SiteLostFocus() {
     if (View_.IsBeingDestroyed())
         return;
     Editing_.StopWaiting();
+    const TForm* form = GetParentForm(View_.Site());
+    const bool closed = form && !form->Visible();
+    if (closed && form->ModalResult == mrCancel)
+        return;
     WhileAlive(
-        &View_, [&] { Leave(TcxGridLeave::Grid); },
+        &View_, [&] { Leave(closed ? TcxGridLeave::Form : TcxGridLeave::Grid); },
         [&] { View_.DataController()->Editing().FinishEditing(); });
 }
 

@@ -14,11 +14,9 @@ struct TFate {
 };
 
 constexpr TFate Fates[] = {
-    {TcxGridLeave::Cell, true, TRecordFate::Stays},
-    {TcxGridLeave::Record, true, TRecordFate::IsPosted},
-    {TcxGridLeave::Grid, true, TRecordFate::Stays},
-    {TcxGridLeave::Gone, false, TRecordFate::Stays},
-    {TcxGridLeave::Changes, false, TRecordFate::IsCancelled},
+    {TcxGridLeave::Cell, true, TRecordFate::Stays},  {TcxGridLeave::Record, true, TRecordFate::IsPosted},
+    {TcxGridLeave::Grid, true, TRecordFate::Stays},  {TcxGridLeave::Form, true, TRecordFate::IsPosted},
+    {TcxGridLeave::Gone, false, TRecordFate::Stays}, {TcxGridLeave::Changes, false, TRecordFate::IsCancelled},
 };
 
 } // namespace
@@ -26,7 +24,7 @@ constexpr TFate Fates[] = {
 // The one place that says what becomes of an open editor and of the record that is being edited. The keys go
 // back to the view when the editor had them and nobody else gets them.
 bool TcxCustomGridTableController::Leave(TcxGridLeave left) {
-    if (left == TcxGridLeave::Grid && CancelsOnExit())
+    if ((left == TcxGridLeave::Grid || left == TcxGridLeave::Form) && CancelsOnExit())
         left = TcxGridLeave::Changes;
     const TFate& fate = *std::ranges::find(Fates, left, &TFate::Left);
     TcxCustomDataController* data = View_.DataController();

@@ -3,6 +3,7 @@
 #include "Application.h"
 #include "Desktop.h"
 #include "FormText.h"
+#include "Guards.h"
 #include "Input.h"
 #include "Menus.h"
 #include "MessageQueue.h"
@@ -355,7 +356,8 @@ void TForm::Close() {
     if (guard.Fired() || action == caNone)
         return;
     if (Application().MainForm() == this)
-        Application().Terminate();
+        InAnyCase([this] { Hide(); },
+                  [] { Application().Terminate(); }); // what is edited there ends as in others
     else if (action == caMinimize)
         SetWindowState(wsMinimized);
     else if (action == caFree)
