@@ -155,16 +155,10 @@ void TcxCustomDataController::DropItem(QObject* item) {
     TcxCustomDataField* field = Fields_->FieldByItem(item);
     if (!field)
         return;
-    const DestroyGuard gone(this);
     TcxDataUpdate update(*this);
     Filter_->BeginUpdate(); // who hears of it may ask for all items that are left
-    Fields_->FreeField(field);
-    try {
-        Filter_->EndUpdate();
-    } catch (const Exception&) { // a record that can't be saved stays in its edit
-    }
-    if (!gone.Fired())
-        update.Close();
+    WhileAlive(
+        this, [&] { Fields_->FreeField(field); }, [&] { Filter_->EndUpdate(); }, [&] { update.Close(); });
 }
 
 void TcxCustomDataController::FieldRemoving(TcxCustomDataField& field) {

@@ -40,7 +40,7 @@ bool FieldCanBeModified(const TField* field, bool anyKind) {
 }
 
 bool FieldNeedsDisplayText(const TField* field, bool forBinaryKinds) {
-    if (field->OnGetText || !field->EditMask.isEmpty())
+    if (field->OnGetText || field->IsLookup() || !field->EditMask.isEmpty())
         return true;
     if (field->IsBlob() || qobject_cast<const TBooleanField*>(field))
         return forBinaryKinds;

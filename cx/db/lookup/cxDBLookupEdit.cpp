@@ -164,6 +164,10 @@ bool TcxCustomDBLookupEditProperties::UsesTextForState(bool focused) const {
     return IsBoundToLookupField() || TcxCustomLookupEditProperties::UsesTextForState(focused);
 }
 
+TcxEditedForm TcxCustomDBLookupEditProperties::EditedForm() const {
+    return IsBoundToLookupField() ? TcxEditedForm::Key : TcxCustomLookupEditProperties::EditedForm();
+}
+
 bool TcxCustomDBLookupEditProperties::IncrementalFiltering() const {
     return !IsCachedLookup() && TcxCustomLookupEditProperties::IncrementalFiltering();
 }

@@ -37,6 +37,7 @@ public:
     int MaxLength() const override;
     ClassOf<TcxCustomEdit> EditControlClass() const override;
     bool UsesTextForState(bool focused) const override;
+    TcxEditedForm EditedForm() const override;
 
     // The list
     bool IncrementalFiltering() const override;

@@ -2,6 +2,7 @@
 
 #include "Input.h"
 #include "Menus.h"
+#include "cxDataTypes.h"
 #include "cxEditButtons.h"
 #include "cxEditDefaults.h"
 
@@ -147,6 +148,9 @@ public:
     virtual bool UsesTextForState(bool focused) const {
         Q_UNUSED(focused)
         return false;
+    }
+    virtual TcxEditedForm EditedForm() const { // in which a host gives and gets the value
+        return UsesTextForState(/*focused*/ true) ? TcxEditedForm::Text : TcxEditedForm::Value;
     }
     virtual bool DefaultUseLeftAlignmentOnEditing() const { return true; }
     virtual TcxEditButtonKind ButtonKindToShow(const TcxEditButton& button) const { return button.Kind(); }

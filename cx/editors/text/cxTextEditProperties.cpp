@@ -34,7 +34,7 @@ void TcxCustomTextEditProperties::AssignSettings(const TcxCustomEditProperties& 
     HideSelection_ = other->HideSelection_;
     IncrementalSearch_ = other->IncrementalSearch_;
     ImmediateUpdateText = other->ImmediateUpdateText;
-    MaxLength_ = other->MaxLength();
+    MaxLength_ = other->MaxLength_;
     MaxValue_ = other->MaxValue_;
     MinValue_ = other->MinValue_;
     OEMConvert = other->OEMConvert;

@@ -13,29 +13,6 @@ TcxGridCellSelection CellSelectionOf(const TcxCustomGridTableView& view, const T
                                                   : TcxGridCellSelection::Inactive;
 }
 
-// Several items may share an editor's properties, so these ask the data of one only while its cell is made.
-class TcxGridDataCells::TDataAnswers {
-public:
-    explicit TDataAnswers(TcxCustomGridTableItem* item) : Provider_(item->DataBinding()->ValuesProvider()) {}
-    ~TDataAnswers() {
-        if (Properties_)
-            Properties_->AttachDefaultValuesProvider(nullptr);
-    }
-    TDataAnswers(const TDataAnswers&) = delete;
-    TDataAnswers& operator=(const TDataAnswers&) = delete;
-
-    void Reach(TcxCustomEditProperties* properties) {
-        if (!Provider_ || properties->DefaultValuesProvider())
-            return;
-        Properties_ = properties;
-        properties->AttachDefaultValuesProvider(Provider_);
-    }
-
-private:
-    const QPointer<TcxCustomEditDefaultValuesProvider> Provider_;
-    QPointer<TcxCustomEditProperties> Properties_;
-};
-
 TcxGridDataCells::TcxGridDataCells(TcxCustomGridTableView& view, TcxCanvas& canvas)
     : View_(view), Canvas_(canvas), Gone_(&view), Style_(NewOwned<TcxEditStyle>(nullptr, true)) {
     Style_->SetHotTrack(true);
@@ -47,8 +24,7 @@ TcxGridDataCells::~TcxGridDataCells() = default;
 
 bool TcxGridDataCells::Make(const TcxCustomGridRecord& record, TcxCustomGridTableItem* item,
                             const TcxGridDataCellRoom& room, const TcxEditMouse& mouse) {
-    TDataAnswers data(item);
-    if (!Prepare(record, item, room, data))
+    if (!Prepare(record, item, room))
         return false;
     Cell.Place(room.Bounds, room.Borders);
     Cell.TextBounds = DeflateRectBy(Cell.InnerBounds, room.Margins);
@@ -66,8 +42,7 @@ bool TcxGridDataCells::Make(const TcxCustomGridRecord& record, TcxCustomGridTabl
 
 int TcxGridDataCells::MeasureHeight(const TcxCustomGridRecord& record, TcxCustomGridTableItem* item,
                                     const TcxGridDataCellRoom& room) {
-    TDataAnswers data(item);
-    if (!Prepare(record, item, room, data) || !(Editor_->Properties->SupportedFeatures() & efWordWrap))
+    if (!Prepare(record, item, room) || !(Editor_->Properties->SupportedFeatures() & efWordWrap))
         return 0;
     const TInsets& margins = room.Margins;
     const int width = std::max(room.Bounds.Width() - margins.Left - margins.Right, 0);
@@ -77,8 +52,7 @@ int TcxGridDataCells::MeasureHeight(const TcxCustomGridRecord& record, TcxCustom
 
 int TcxGridDataCells::MeasureWidth(const TcxCustomGridRecord& record, TcxCustomGridTableItem* item) {
     const TcxGridDataCellRoom room;
-    TDataAnswers data(item);
-    if (!Prepare(record, item, room, data))
+    if (!Prepare(record, item, room))
         return 0;
     const int width = MeasureEditor({}).Width;
     return width == 0 ? 0 : width + room.Margins.Left + room.Margins.Right;
@@ -90,20 +64,16 @@ TSize TcxGridDataCells::MeasureEditor(TcxEditLimits limits) const {
     return editor.MeasureEdit(Canvas_, ShowsText_ ? TVariant(Cell.Text) : Cell.Value, limits);
 }
 
-// Asks for all that handlers decide.
+// Asks for all that handlers decide. The editor comes last: they may ask for that of another item, too.
 bool TcxGridDataCells::Prepare(const TcxCustomGridRecord& record, TcxCustomGridTableItem* item,
-                               const TcxGridDataCellRoom& room, TDataAnswers& data) {
+                               const TcxGridDataCellRoom& room) {
     const QPointer<TcxCustomGridTableItem> heldItem = item;
-    QPointer<TcxCustomEditProperties> properties;
     const auto isThere = [&] { return !Gone_.Fired() && heldItem && record; };
     Cell = {};
     Cell.Kind = ghtCell;
     Cell.GridView = &View_;
     Cell.Record = record;
     Cell.Item = item;
-    properties = item->PropertiesForRecord(record);
-    if (!isThere())
-        return false;
     const TcxGridCellSelection selection = CellSelectionOf(View_, record, item);
     Cell.Params = View_.Styles()->DataCellAttributes(record, item, selection);
     if (!isThere())
@@ -112,9 +82,11 @@ bool TcxGridDataCells::Prepare(const TcxCustomGridRecord& record, TcxCustomGridT
     Cell.Text = record.DisplayTextFor(item->Index());
     if (Cell.Text.isEmpty())
         Cell.Text = room.TextWhenEmpty;
+    if (!isThere())
+        return false;
+    TcxCustomEditProperties* properties = item->PropertiesForRecord(record);
     if (!isThere() || !properties)
         return false;
-    data.Reach(properties);
     ChooseEditor(properties);
     Editor_->ViewData->Selected = selection != TcxGridCellSelection::None;
     SetUpEditor(room);

@@ -47,9 +47,8 @@ private:
         std::unique_ptr<TcxCustomEditViewData> ViewData;
     };
 
-    class TDataAnswers;
     bool Prepare(const TcxCustomGridRecord& record, TcxCustomGridTableItem* item,
-                 const TcxGridDataCellRoom& room, TDataAnswers& data);
+                 const TcxGridDataCellRoom& room);
     void ChooseEditor(TcxCustomEditProperties* properties);
     TSize MeasureEditor(TcxEditLimits limits) const;
     void SetUpEditor(const TcxGridDataCellRoom& room);

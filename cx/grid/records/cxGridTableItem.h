@@ -94,7 +94,7 @@ public:
     bool PutEditedValue(const TVariant& value);
 
     // The editor that shows and edits it: that of the repository item, else its own, else the usual one for
-    // the type of its values.
+    // the type of its values. What is left open there the data decide.
     QString PropertiesClassName() const;
     void SetPropertiesClassName(const QString& name); // one that isn't known: no own properties
     ClassOf<TcxCustomEditProperties> PropertiesClass() const;
@@ -103,7 +103,8 @@ public:
     void SetProperties(const TcxCustomEditProperties* properties);
     TcxEditRepositoryItem* RepositoryItem() const { return RepositoryItem_; }
     void SetRepositoryItem(TcxEditRepositoryItem* item);
-    TcxCustomEditProperties* EffectiveProperties() const;                            // null without a view
+    // Null without a view. Several items may share them: they answer for the one that asked last.
+    TcxCustomEditProperties* EffectiveProperties() const;
     TcxCustomEditProperties* PropertiesForRecord(const TcxCustomGridRecord& record); // asks OnGetProperties
     void RefreshProperties(); // the type of its values is another one
     int DefaultCellHeight(TcxCanvas& canvas, const TFont& font) const;
@@ -163,6 +164,8 @@ private:
     void PropertiesChanged(TcxEditRepositoryItem& item) override;
     using TFollowedItem = TcxEditRepositoryItem* TcxCustomGridTableItem::*;
     void Follow(TFollowedItem place, TcxEditRepositoryItem* item); // instead of the one that is there
+    TcxCustomEditProperties* ChosenProperties() const;
+    TcxCustomEditProperties* JoinToData(TcxCustomEditProperties* properties) const;
     void ReactToPropertiesChange();
     int EmptyCellWidth() const;
 

@@ -47,9 +47,7 @@ void TcxCustomGridTableItem::SetRepositoryItem(TcxEditRepositoryItem* item) {
 
 // Those that are shown
 
-TcxCustomEditProperties* TcxCustomGridTableItem::EffectiveProperties() const {
-    if (!View_)
-        return nullptr;
+TcxCustomEditProperties* TcxCustomGridTableItem::ChosenProperties() const {
     if (RepositoryItem_)
         return RepositoryItem_->Properties();
     if (Properties_)
@@ -60,10 +58,28 @@ TcxCustomEditProperties* TcxCustomGridTableItem::EffectiveProperties() const {
     return DefaultItem_ ? DefaultItem_->Properties() : nullptr;
 }
 
+// Those of an edit on a form, which a handler may give, go on asking the data of that edit.
+TcxCustomEditProperties* TcxCustomGridTableItem::JoinToData(TcxCustomEditProperties* properties) const {
+    if (!properties || !View_)
+        return properties;
+    const TcxCustomEditDefaultValuesProvider* old = properties->DefaultValuesProvider();
+    TcxCustomEditDefaultValuesProvider* data = DataBinding_->ValuesProvider();
+    if (old != data && (!old || qobject_cast<TcxGridItemDataBinding*>(old->Owner())))
+        properties->AttachDefaultValuesProvider(data);
+    return properties;
+}
+
+TcxCustomEditProperties* TcxCustomGridTableItem::EffectiveProperties() const {
+    return View_ ? JoinToData(ChosenProperties()) : nullptr;
+}
+
 TcxCustomEditProperties* TcxCustomGridTableItem::PropertiesForRecord(const TcxCustomGridRecord& record) {
     TcxCustomEditProperties* properties = EffectiveProperties();
+    if (!OnGetProperties_)
+        return properties;
+    const DestroyGuard gone(this);
     OnGetProperties_(this, record, properties);
-    return properties;
+    return gone.Fired() ? nullptr : JoinToData(properties);
 }
 
 void TcxCustomGridTableItem::SetOnGetProperties(const TcxGridGetPropertiesEvent& event) {

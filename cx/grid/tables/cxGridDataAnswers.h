@@ -74,9 +74,9 @@ bool TcxGridDataOf<TData>::CanSelectRow(int rowIndex) const {
 
 template <class TData>
 TcxEditedForm TcxGridDataOf<TData>::ItemEditedForm(int itemIndex) const {
-    return ListItem(View_->Items(), itemIndex)->EffectiveProperties()->UsesTextForState(true)
-               ? TcxEditedForm::Text
-               : TcxEditedForm::Value;
+    const TcxCustomGridTableItem* item = ListItem(View_->Items(), itemIndex);
+    const TcxCustomEdit* edit = item->IsBeingEdited() ? View_->Controller().Editing().Edit() : nullptr;
+    return (edit ? edit->CurrentProperties() : item->EffectiveProperties())->EditedForm();
 }
 
 template <class TData>

@@ -78,8 +78,6 @@ bool TcxGridEditingController::Open(const std::function<void(TcxCustomEdit&)>& a
     const QPointer<TcxCustomEdit> edit = Edits_.EditForProperties(properties);
     Edit_ = edit;
     Item_ = item;
-    if (TcxCustomEditDefaultValuesProvider* provider = item->DataBinding()->ValuesProvider())
-        edit->OwnProperties()->AttachDefaultValuesProvider(provider);
     const auto step = [&](auto act) {
         if (!gone.Fired() && edit && Edit_ == edit && Item_)
             act();

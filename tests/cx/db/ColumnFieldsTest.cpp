@@ -1,0 +1,147 @@
+#include "GridDBFixture.h"
+#include "cxEditRepositoryItems.h"
+
+// A column shows and edits its field as the field says.
+
+namespace {
+
+class ColumnFieldsTest : public GridDBTableTest {
+protected:
+    ColumnFieldsTest() {
+        Base->Execute(
+            "CREATE TABLE towns (id INTEGER PRIMARY KEY, name VARCHAR(10));"
+            "INSERT INTO towns VALUES (1, 'Bonn'), (2, 'Oslo'), (3, 'Riga');"
+            "CREATE TABLE visits (id INTEGER PRIMARY KEY, code VARCHAR(5), note VARCHAR(9), day DATE,"
+            " hour TIME, start INTEGER, target INTEGER);"
+            "INSERT INTO visits VALUES (1, 'a', 'b', '2024-05-03', '12:30:00', 3, 2),"
+            " (2, 'c', 'd', '2024-05-04', '13:30:00', 1, 1)");
+        Towns->SetDatabase(Base.get());
+        Towns->TableName = "towns";
+        Towns->SetActive(true);
+        Table->TableName = "visits";
+        for (const char* name : {"id", "start", "target"})
+            AddField<TIntegerField>(name);
+        for (const char* name : {"code", "note"})
+            AddField<TField>(name);
+        for (const char* name : {"day", "hour"})
+            AddField<TDateTimeField>(name);
+        AddField<TField>("startName")->SetLookup({"start", Towns.get(), "id", "name"});
+        AddField<TField>("targetName")->SetLookup({"target", Towns.get(), "id", "name"});
+    }
+    template <class T>
+    T* AddField(const char* name) {
+        T* field = New<T>(Table.get());
+        field->FieldName = name;
+        field->SetDataSet(Table.get());
+        return field;
+    }
+    template <class T>
+    T* Field(const char* name) const {
+        return static_cast<T*>(Table->FieldByName(name));
+    }
+    void Show(const std::vector<const char*>& fields) {
+        for (size_t i = 0; i < fields.size(); ++i)
+            Column(int(i))->DataBinding()->SetFieldName(fields[i]);
+        Open();
+    }
+    QString Shown(int column) const {
+        TcxGridTableView& view = *View;
+        TcxGridDataCells cells(view, view.Site()->DrawingCanvas());
+        TcxGridDataCellRoom room;
+        room.Bounds = {0, 0, 100, 20};
+        EXPECT_TRUE(cells.Make(view.ViewData().RecordAt(0), Column(column), room));
+        return static_cast<TcxCustomTextEditViewInfo*>(cells.Cell.EditViewInfo)->Text;
+    }
+    void TypeInto(int column, const QString& text) {
+        desktop.Click(View->Site()->Handle(), Middle(0, column));
+        desktop.Key('A', ssCtrl);
+        desktop.Type(text);
+        desktop.Click(View->Site()->Handle(), Middle(1, 0));
+    }
+    QString Stored(const QString& column) const {
+        const auto query = NewOwned<TDbQuery>(nullptr);
+        query->SetDatabase(Base.get());
+        query->SQL = "SELECT " + column + " FROM visits";
+        query->SetActive(true);
+        return VarToStr(query->Fields()[0]->Value());
+    }
+
+    Owned<TDbTable> Towns = NewOwned<TDbTable>(nullptr);
+};
+
+} // namespace
+
+// Also those of several columns with the same editor.
+TEST_F(ColumnFieldsTest, HaveTheirFormatsAndSizes) {
+    Field<TDateTimeField>("day")->DisplayFormat = "yyyy/mm/dd";
+    Field<TDateTimeField>("hour")->OnGetText = [](TField* field, QString& text, bool forDisplay) {
+        text = forDisplay ? "at noon" : VarToStr(field->Value());
+    };
+    Show({"day", "hour"});
+    EXPECT_EQ(Shown(0), "2024/05/03");
+    EXPECT_EQ(Shown(1), "at noon");
+    EXPECT_EQ(View->DataController()->DisplayTextAt(0, 0), "2024/05/03");
+    Free(Column(2));
+
+    auto* shared = New<TcxEditRepositoryTextItem>(Form.get());
+    Column(0)->SetRepositoryItem(shared);
+    Column(1)->SetRepositoryItem(shared);
+    Column(0)->DataBinding()->SetFieldName("code");
+    Column(1)->DataBinding()->SetFieldName("note");
+    desktop.Process();
+    TypeInto(0, "1234567890");
+    TypeInto(1, "1234567890");
+    EXPECT_EQ(Stored("code || ' ' || note"), "12345 123456789");
+}
+
+TEST_F(ColumnFieldsTest, LetChooseWhatIsLookedUp) {
+    Show({"id", "startName", "targetName"});
+    EXPECT_EQ(Shown(1), "Riga");
+    EXPECT_EQ(Shown(2), "Oslo");
+    TypeInto(1, "b");
+    TypeInto(2, "r");
+    EXPECT_EQ(Shown(1), "Bonn");
+    EXPECT_EQ(Shown(2), "Riga");
+    EXPECT_EQ(Stored("start || ' ' || target"), "1 3");
+}
+
+// The dataset is filtered anew when a column goes.
+TEST_F(ColumnFieldsTest, GoWithTheirFilter) {
+    Show({"code", "note", "id"});
+    View->DataController()->Filter()->SetAutoDataSetFilter(true);
+    const auto filterBy = [this](int column) {
+        Column(column)->DataBinding()->AddFilterCriterion(nullptr, focEqual, "a", {}, true);
+        View->DataController()->Filter()->SetActive(true);
+        desktop.Process();
+        EXPECT_EQ(Table->RecordCount(), 1);
+    };
+    filterBy(0);
+    Free(Column(0));
+    EXPECT_EQ(Table->RecordCount(), 2);
+    Column(0)->DataBinding()->SetFieldName("code");
+    filterBy(0);
+    Free(Grid);
+    EXPECT_EQ(Table->RecordCount(), 2);
+}
+
+TEST_F(ColumnFieldsTest, SaveWhatIsEditedBeforeAllRecordsAreLoaded) {
+    View->DataController()->DataModeController()->SetGridMode(true);
+    Show({"id", "code", "note"});
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"group", [this] { Column(2)->SetGroupIndex(0); }},
+        {"ungroup", [this] { Column(2)->SetGroupIndex(-1); }},
+        {"all records", [this] { View->DataController()->DataModeController()->SetGridMode(false); }},
+        {"some records", [this] { View->DataController()->DataModeController()->SetGridMode(true); }},
+    };
+    for (const auto& [name, change] : changes) {
+        View->ViewData().UnfoldAll();
+        View->Controller().MoveFocusToRow(View->DataController()->RowOfRecord(0, true));
+        View->Controller().PutFocusedItem(Column(1));
+        desktop.Process();
+        View->Site()->SetFocus();
+        desktop.Type(QString(name).left(3));
+        desktop.Key(VK_RETURN);
+        change();
+        EXPECT_EQ(Stored("code"), QString(name).left(3));
+    }
+}

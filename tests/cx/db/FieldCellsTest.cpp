@@ -1,0 +1,157 @@
+#include "Buttons.h"
+#include "Edits.h"
+#include "GridDBFixture.h"
+
+#include <QTemporaryDir>
+
+// What is typed into the cells of a table arrives in the file: in every type of column, by every editor that
+// can write it, and however the cell is left.
+
+namespace {
+
+struct TWriting {
+    const char* Keys; // typed over what was there
+    const char* Stored;
+};
+
+enum TOwnKeys { None, Arrows, Enter }; // that lead nowhere else
+
+struct TColumn {
+    const char* Declaration;
+    const char* Editor; // empty: the one that columns of this type have by themselves
+    TWriting Writings[2];
+    TOwnKeys OwnKeys = None;
+};
+
+constexpr TColumn Columns[] = {
+    {"VARCHAR(9)", "", {{"Ann", "'Ann'"}, {"Bob", "'Bob'"}}},
+    {"INTEGER", "", {{"12", "12"}, {"-7", "-7"}}},
+    {"BIGINT", "", {{"5000000000", "5000000000"}, {"6", "6"}}},
+    {"FLOAT", "", {{"1.25", "1.25"}, {"0.5", "0.5"}}},
+    {"CURRENCY", "", {{"1234.5", "1234.5"}, {"7.25", "7.25"}}},
+    {"NUMERIC(10,2)", "", {{"52.52", "52.52"}, {"3.5", "3.5"}}},
+    {"DATE", "", {{"5/3/2024", "'2024-05-03'"}, {"12/24/2023", "'2023-12-24'"}}},
+    {"TIME", "", {{"123000", "'12:30:00'"}, {"081500", "'08:15:00'"}}, Arrows},
+    {"DATETIME", "", {{"5/3/2024", "'2024-05-03 00:00:00'"}, {"12/24/2023", "'2023-12-24 00:00:00'"}}},
+    {"BOOLEAN", "", {{"", "1"}, {"", "0"}}},
+    {"MEMO", "", {{"Dear Ann", "'Dear Ann'"}, {"Dear Bob", "'Dear Bob'"}}, Enter},
+    {"VARCHAR(9)", "TcxTextEditProperties", {{"Ann", "'Ann'"}, {"Bob", "'Bob'"}}},
+    {"VARCHAR(9)", "TcxMaskEditProperties", {{"Ann", "'Ann'"}, {"Bob", "'Bob'"}}},
+    {"VARCHAR(9)", "TcxMemoProperties", {{"Ann", "'Ann'"}, {"Bob", "'Bob'"}}, Enter},
+    {"VARCHAR(9)", "TcxComboBoxProperties", {{"Ann", "'Ann'"}, {"Bob", "'Bob'"}}},
+    {"VARCHAR(9)", "TcxButtonEditProperties", {{"Ann", "'Ann'"}, {"Bob", "'Bob'"}}},
+    {"VARCHAR(9)", "TcxPopupEditProperties", {{"Ann", "'Ann'"}, {"Bob", "'Bob'"}}},
+    {"VARCHAR(9)", "TcxHyperLinkEditProperties", {{"a.org", "'a.org'"}, {"b.org", "'b.org'"}}},
+    {"VARCHAR(9)", "TcxMRUEditProperties", {{"Ann", "'Ann'"}, {"Bob", "'Bob'"}}},
+    {"INTEGER", "TcxSpinEditProperties", {{"12", "12"}, {"-7", "-7"}}, Arrows},
+    {"FLOAT", "TcxCalcEditProperties", {{"1.25", "1.25"}, {"0.5", "0.5"}}},
+    {"FLOAT", "TcxCurrencyEditProperties", {{"1.25", "1.25"}, {"0.5", "0.5"}}},
+};
+constexpr int ColumnCount = int(std::size(Columns)), RecordCount = 5, Edited = 2;
+
+class FieldCellsTest : public GridDBTableTest {
+protected:
+    FieldCellsTest() {
+        Form->SetBounds(0, 0, 2000, 300);
+        Grid->SetBounds(0, 0, 2000, 200);
+        while (!View->Items().empty())
+            Free(View->Items().back());
+        const QString file = Folder.filePath("things.db");
+        Base->Open(file);
+        QStringList names, values;
+        for (int i = 0; i < ColumnCount; ++i) {
+            names += QString("c%1 %2").arg(i).arg(Columns[i].Declaration);
+            values += QString("quote(c%1)").arg(i);
+        }
+        Base->Execute("CREATE TABLE things (id INTEGER PRIMARY KEY, " + names.join(", ") + ")");
+        for (int i = 0; i < RecordCount; ++i)
+            Base->Execute("INSERT INTO things (id) VALUES (NULL)");
+        Table->TableName = "things";
+        for (int i = 0; i < ColumnCount; ++i) {
+            TcxGridDBColumn* column = View->CreateColumn();
+            column->DataBinding()->SetFieldName(QString("c%1").arg(i));
+            column->SetPropertiesClassName(Columns[i].Editor);
+            column->SetWidth(80);
+        }
+        Button = Add<TButton>({0, 210, 80, 230});
+        Other = Add<TEdit>({100, 210, 180, 230});
+        OtherBase->Open(file);
+        File->SetDatabase(OtherBase.get());
+        File->SQL = "SELECT " + values.join(", ") + " FROM things ORDER BY id";
+    }
+
+    // As another program finds them: the texts of all records one behind the other
+    QStringList Stored() const {
+        File->SetActive(false);
+        QStringList values;
+        for (File->SetActive(true); !File->Eof(); File->Next())
+            for (const TField* field : File->Fields())
+                values += VarToStr(field->Value());
+        return values;
+    }
+    void Click(int record, int column) {
+        const int row = View->DataController()->RowOfRecord(record, false);
+        desktop.Click(View->Site()->Handle(), Middle(row, column));
+    }
+
+    QTemporaryDir Folder;
+    TButton* Button;
+    TEdit* Other;
+    Owned<TDatabase> OtherBase = NewOwned<TDatabase>(nullptr);
+    Owned<TDbQuery> File = NewOwned<TDbQuery>(nullptr);
+};
+
+TEST_F(FieldCellsTest, BringWhatIsTypedIntoTheFile) {
+    Open();
+    const struct {
+        const char* Name;
+        std::function<void(int column)> Leave;
+        TOwnKeys Keys = None;
+    } ways[] = {
+        {"Enter", [](int) { desktop.Key(VK_RETURN); }, Enter},
+        {"Tab", [](int) { desktop.Key(VK_TAB); }},
+        {"Shift+Tab", [](int) { desktop.Key(VK_TAB, ssShift); }},
+        {"Down", [](int) { desktop.Key(VK_DOWN); }, Arrows},
+        {"Up", [](int) { desktop.Key(VK_UP); }, Arrows},
+        {"cell beside it", [&](int column) { Click(Edited, column == 0); }},
+        {"cell below it", [&](int) { Click(Edited + 1, 1); }},
+        {"button",
+         [&](int) {
+             desktop.Click(Button->Handle(), {5, 5});
+         }},
+        {"other control",
+         [&](int) {
+             desktop.Click(Other->Handle(), {5, 5});
+         }},
+        {"header",
+         [&](int column) {
+             const TRect header = View->Layout()->Items[column].Header.Bounds;
+             desktop.Click(View->Site()->Handle(), header.TopLeft() + TPoint{8, 5});
+         }},
+        {"closed form", [&](int) { desktop.CloseWindow(Form->Handle()); }},
+    };
+    for (const auto& [name, leave, keys] : ways)
+        for (int i = 0; i < ColumnCount; ++i) {
+            if (keys != None && keys == Columns[i].OwnKeys)
+                continue;
+            QStringList expected = Stored();
+            QString& value = expected[Edited * ColumnCount + i];
+            const TWriting& writing = Columns[i].Writings[value == Columns[i].Writings[0].Stored];
+            Click(Edited, i);
+            desktop.Key('A', ssCtrl);
+            desktop.Type(writing.Keys);
+            leave(i);
+            if (Form->Visible())
+                Click(0, 0);
+            else
+                Form->Show();
+            value = writing.Stored;
+            const QStringList stored = Stored();
+            for (int each = 0; each < stored.size(); ++each)
+                EXPECT_EQ(stored[each], expected[each])
+                    << name << ", " << Columns[i].Declaration << ' ' << Columns[i].Editor << ": record "
+                    << each / ColumnCount << ", column " << each % ColumnCount;
+        }
+}
+
+} // namespace
