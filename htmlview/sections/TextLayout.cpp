@@ -58,7 +58,7 @@ private:
 void TLineBreaker::BreakAll() {
     while (Start_ < Length()) {
         if (Text_.IsPreformatted()) {
-            while (MoveBelowFloat())
+            while (Text_.Advance_.back() > Room() && MoveBelowFloat())
                 ;
             AddLine(Length());
             return;

@@ -200,6 +200,7 @@ void TDeclarations::AddFont(const QString& value) {
                 result.insert(word, QString::fromLatin1(name));
         return result;
     }();
+    Sink_(QStringLiteral("line-height"), QStringLiteral("normal")); // that of another size wouldn't fit
     for (const QString& item : SplitValues(value)) {
         if (item.startsWith(QLatin1Char('/')))
             Sink_(QStringLiteral("line-height"), item.mid(1));

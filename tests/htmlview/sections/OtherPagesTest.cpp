@@ -82,6 +82,15 @@ TEST(OtherPages, LookTheSameWhateverTheWidthWasBefore) {
     }
 }
 
+TEST(OtherPages, KeepCodeBesideFloatsWhereItHasRoom) {
+    const QString page =
+        QStringLiteral("<style>pre {margin: 0}</style><img align=right width=50 height=100><pre>%1</pre>");
+    for (const auto& [code, top] : {std::pair("short", 5), {"this is much longer than that", 105}}) {
+        TTestDocument test(page.arg(QLatin1String(code)), 300);
+        EXPECT_EQ(top, test.TextTop(int(test.Texts().size()) - 1)) << code;
+    }
+}
+
 TEST(OtherPages, AreNoWiderThanTheWindow) {
     for (const char* html : {"a<page>b", "<ul><li>a</ul>", "<body style='padding: 30px'>a"})
         EXPECT_EQ(300, TTestDocument(html, 300).Size.Width) << html;

@@ -154,6 +154,7 @@ TEST(Styles, ShorthandsAreTakenApart) {
         {"font: italic bold 12px/14px Arial",
          {"font-family=arial", "font-size=12px", "font-style=italic", "font-weight=bold",
           "line-height=14px"}},
+        {"line-height: 9px; font: 12px Arial", {"font-family=arial", "font-size=12px", "line-height=normal"}},
         {"font: 12px / 2 Foo, 'Courier New', serif",
          {"font-family=foo,'courier new',serif", "font-size=12px", "line-height=2"}},
         {"background: url(x.gif) no-repeat right top #fff",
