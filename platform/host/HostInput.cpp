@@ -64,6 +64,10 @@ void THostInput::Mouse(HWND window, TPoint surface, const QMouseEvent& event) {
     input.Modifiers = Modifiers(event.modifiers());
     if (event.type() == QEvent::MouseMove)
         Queue(input);
+    const bool pressed =
+        event.type() == QEvent::MouseButtonPress || event.type() == QEvent::MouseButtonDblClick;
+    if (pressed) // the last release may have come to nobody
+        Buttons(input, event.buttons() & ~event.button());
     Buttons(input, event.buttons());
 }
 

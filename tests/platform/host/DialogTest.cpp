@@ -58,6 +58,7 @@ TEST(Dialog, NextClickCountsAfterIt) {
     PressButton(ClientToScreen(form.Handle, {30, 40}));
     EXPECT_TRUE(RunUntil([&] { return presses == 2; }));
     ReleaseButton();
+    EXPECT_TRUE(RunUntil([] { return !GetKeyState(VK_LBUTTON); }));
 }
 
 TEST(Dialog, DefaultButtonAnswersReturn) {

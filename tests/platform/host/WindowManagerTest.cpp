@@ -6,6 +6,7 @@
 #include "cxExtendedEditors.h"
 
 #include <QProcess>
+#include <QTimer>
 #include <gtest/gtest.h>
 
 namespace {
@@ -90,6 +91,35 @@ TEST(WindowManager, LeavesADropDownWindowToItsOwner) {
     Key("Return");
     EXPECT_TRUE(RunUntil([&] { return !edit->PopupShown(); }));
     EXPECT_EQ(edit->Date(), 45418);
+}
+
+// Nothing of the desktop's could lie above a window that drops down.
+TEST(WindowManager, HidesADropDownWindowBehindADialog) {
+    if (!HasWindowManager())
+        return;
+    const TBookings bookings;
+    bookings.ClickDropButton();
+    ASSERT_TRUE(bookings.DropsDown());
+    const HWND popup = bookings.Edit->PopupWindow()->Handle();
+    RunUntilShown(popup);
+    QRect aboveTheDialog = SurfaceRect(popup);
+    aboveTheDialog.setHeight(20);
+    const QImage before = Screenshot().copy(aboveTheDialog);
+    QTimer meanwhile;
+    QObject::connect(&meanwhile, &QTimer::timeout, [&] {
+        if (!MenuOrDialogWaits())
+            return;
+        meanwhile.stop();
+        EXPECT_NE(Screenshot().copy(aboveTheDialog), before);
+        Key("Return");
+    });
+    meanwhile.start(200);
+    RealDesktop().MessageBox("Fully booked", "Bookings", MB_OK);
+    RunUntilShown(popup);
+    Key("Right");
+    Key("Return");
+    EXPECT_TRUE(RunUntil([&] { return !bookings.Edit->PopupShown(); }));
+    EXPECT_EQ(bookings.Edit->Date(), 45418);
 }
 
 TEST(WindowManager, LeavesTheUserWhereHeIsWhenAFormOpensInactive) {

@@ -1,5 +1,6 @@
 #include "RealUser.h"
 
+#include "Input.h"
 #include "Overlays.h"
 #include "Surface.h"
 
@@ -72,6 +73,28 @@ TEST(Window, GetsRealMouseAndKeys) {
     Key("ctrl+c");
     EXPECT_TRUE(RunUntil([&] { return log.size() >= 12; }));
     EXPECT_EQ(log.join(' '), "down 30,40 up 30,40 65 'a' 53 '5' 9 '\t' 46 17 67 '\x03'");
+}
+
+TEST(Window, ClickCountsAfterAPressThatHasClosedAWindow) {
+    auto closed = std::make_unique<TRealWindow>(Form({100, 100, 500, 400}));
+    ShowWindow(closed->Handle, TShowState::Show);
+    RunUntilShown(closed->Handle);
+    PressButton({250, 250});
+    EXPECT_TRUE(RunUntil([] { return GetKeyState(VK_LBUTTON); }));
+    closed.reset();
+    DispatchWaitingMessages();
+    ReleaseButton(); // nobody is there
+
+    TRealWindow form(Form({100, 100, 500, 400}));
+    int presses = 0;
+    form.OnMessage = [&](TMessage& message) {
+        presses += message.Msg == WM_LBUTTONDOWN || message.Msg == WM_LBUTTONDBLCLK;
+    };
+    ShowWindow(form.Handle, TShowState::Show);
+    RunUntilShown(form.Handle);
+    Click({250, 250});
+    EXPECT_TRUE(RunUntil([&] { return presses == 1; }));
+    EXPECT_TRUE(RunUntil([] { return !GetKeyState(VK_LBUTTON); }));
 }
 
 TEST(Window, PressOnTheMenuBarGoesToWhoHasCapturedTheMouse) {
