@@ -209,8 +209,9 @@ QString TcxCustomTextEditProperties::ApplyCase(const QString& text) const {
 }
 
 QString TcxCustomTextEditProperties::DisplayTextOf(const TVariant& editValue, bool) const {
-    return ApplyEchoAndCase(ShowsDataDisplayFormat() ? VarToStr(editValue)
-                                                     : DisplayValueOf(editValue, /*isEditing*/ false));
+    const bool isMadeByData = ShowsDataDisplayFormat() && VarIsStr(editValue);
+    return ApplyEchoAndCase(isMadeByData ? editValue.ToText()
+                                         : DisplayValueOf(editValue, /*isEditing*/ false));
 }
 
 bool TcxCustomTextEditProperties::DisplayTextsEqual(const TVariant& value,

@@ -1,4 +1,5 @@
 #include "Buttons.h"
+#include "EditorKinds.h"
 #include "Edits.h"
 #include "GridDBFixture.h"
 
@@ -10,17 +11,44 @@
 namespace {
 
 struct TWriting {
-    const char* Keys; // typed over what was there
-    const char* Stored;
+    const char* Keys;
+    const char* Stored; // of bytes only their number
 };
 
 enum TOwnKeys { None, Arrows, Enter }; // that lead nowhere else
+
+void TypeOver(const QString& keys) {
+    desktop.Key('A', ssCtrl);
+    desktop.Type(keys);
+}
+
+void TypeBelow(const QString& keys) { // the click has dropped it down
+    desktop.Key(VK_HOME, ssCtrl);
+    desktop.Key(VK_END, ssCtrl | ssShift);
+    desktop.Type(keys);
+    desktop.Key(VK_F4);
+}
+
+void StepTo(const QString& end) {
+    desktop.Key(end == "0" ? VK_HOME : VK_END);
+}
+
+void StepFromMiddle(const QString& end) {
+    desktop.Key(end == "0" ? VK_UP : VK_DOWN);
+}
+
+void PastePicture(const QString& size) {
+    desktop.ClipboardContent.Image = QImage(size.toInt(), size.toInt(), QImage::Format_RGB32);
+    desktop.ClipboardContent.Image.fill(Qt::red);
+    desktop.Key('V', ssCtrl);
+}
 
 struct TColumn {
     const char* Declaration;
     const char* Editor; // empty: the one that columns of this type have by themselves
     TWriting Writings[2];
     TOwnKeys OwnKeys = None;
+    void (*Write)(const QString& keys) = TypeOver;
 };
 
 constexpr TColumn Columns[] = {
@@ -46,22 +74,31 @@ constexpr TColumn Columns[] = {
     {"INTEGER", "TcxSpinEditProperties", {{"12", "12"}, {"-7", "-7"}}, Arrows},
     {"FLOAT", "TcxCalcEditProperties", {{"1.25", "1.25"}, {"0.5", "0.5"}}},
     {"FLOAT", "TcxCurrencyEditProperties", {{"1.25", "1.25"}, {"0.5", "0.5"}}},
+    {"VARCHAR(9)", "TcxImageComboBoxProperties", {{"1", "'1'"}, {"2", "'2'"}}},
+    {"INTEGER", "TcxColorComboBoxProperties", {{"1", "1"}, {"2", "2"}}},
+    {"INTEGER", "TcxTrackBarProperties", {{"0", "0"}, {"10", "10"}}, Arrows, StepTo},
+    {"VARCHAR(9)", "TcxRadioGroupProperties", {{"0", "'0'"}, {"2", "'2'"}}, Arrows, StepFromMiddle},
+    {"MEMO", "TcxBlobEditProperties", {{"Ann", "'Ann'"}, {"Bob", "'Bob'"}}, None, TypeBelow},
+    {"GRAPHIC", "", {{"2", "70"}, {"3", "90"}}, None, PastePicture},
+    {"BLOB", "TcxImageProperties", {{"2", "70"}, {"3", "90"}}, None, PastePicture},
 };
 constexpr int ColumnCount = int(std::size(Columns)), RecordCount = 5, Edited = 2;
 
 class FieldCellsTest : public GridDBTableTest {
 protected:
     FieldCellsTest() {
-        Form->SetBounds(0, 0, 2000, 300);
-        Grid->SetBounds(0, 0, 2000, 200);
+        Form->SetBounds(0, 0, 2500, 300);
+        Grid->SetBounds(0, 0, 2500, 200);
+        View->OptionsView()->SetDataRowHeight(20); // also with pictures
         while (!View->Items().empty())
             Free(View->Items().back());
         const QString file = Folder.filePath("things.db");
         Base->Open(file);
+        Base->Execute("PRAGMA synchronous = OFF"); // the disk needn't keep it
         QStringList names, values;
         for (int i = 0; i < ColumnCount; ++i) {
             names += QString("c%1 %2").arg(i).arg(Columns[i].Declaration);
-            values += QString("quote(c%1)").arg(i);
+            values += QString("iif(typeof(c%1) = 'blob', length(c%1), quote(c%1))").arg(i);
         }
         Base->Execute("CREATE TABLE things (id INTEGER PRIMARY KEY, " + names.join(", ") + ")");
         for (int i = 0; i < RecordCount; ++i)
@@ -71,6 +108,8 @@ protected:
             TcxGridDBColumn* column = View->CreateColumn();
             column->DataBinding()->SetFieldName(QString("c%1").arg(i));
             column->SetPropertiesClassName(Columns[i].Editor);
+            if (column->Properties())
+                AddChoices(*column->Properties());
             column->SetWidth(80);
         }
         Button = Add<TButton>({0, 210, 80, 230});
@@ -138,8 +177,7 @@ TEST_F(FieldCellsTest, BringWhatIsTypedIntoTheFile) {
             QString& value = expected[Edited * ColumnCount + i];
             const TWriting& writing = Columns[i].Writings[value == Columns[i].Writings[0].Stored];
             Click(Edited, i);
-            desktop.Key('A', ssCtrl);
-            desktop.Type(writing.Keys);
+            Columns[i].Write(writing.Keys);
             leave(i);
             if (Form->Visible())
                 Click(0, 0);

@@ -67,6 +67,20 @@ TEST_F(GridDBTableTest, ScrollsTheDatasetInGridMode) {
     EXPECT_EQ(data.ScrollPosition(), position);
 }
 
+TEST_F(GridDBTableTest, IsFilteredByAmountsThatLookLikeItsOwn) {
+    InitGrids();
+    Open();
+    desktop.Then([] {
+        desktop.Key(VK_TAB);
+        desktop.Type("15");
+        desktop.Key(VK_RETURN);
+        desktop.Key(VK_RETURN);
+    });
+    View->Filtering()->CustomizeFilter(*Column(2));
+    EXPECT_EQ(View->DataController()->RowTotal(), 1);
+    EXPECT_EQ(View->DataController()->Filter()->BuildCaption(), "(money = $15.00)");
+}
+
 TEST_F(GridDBTableTest, MayLoseItsColumnsWhileRecordsLoad) {
     Open();
     bool armed = true;

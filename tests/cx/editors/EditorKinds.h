@@ -10,6 +10,19 @@
 void InitOwnKinds();
 void DoneOwnKinds();
 
+// Some kinds choose from items that are objects.
+inline void AddChoices(TcxCustomEditProperties& properties) {
+    properties.setProperty("NamingConvention", "cxncNone"); // colours go by their descriptions
+    if (auto* items = qobject_cast<TCollection*>(properties.property("Items").value<QObject*>()))
+        for (const char* caption : {"0", "1", "2"}) {
+            TCollectionItem* item = items->Add();
+            item->setProperty("Caption", caption);
+            item->setProperty("Color", item->Index());
+            if (item->setProperty("Description", caption))
+                item->setProperty("Value", QVariant::fromValue(TVariant(caption)));
+        }
+}
+
 class EditorKindsTest : public ControlTest {
 protected:
     EditorKindsTest() {
@@ -36,18 +49,7 @@ protected:
         edit->SetBounds(place.X, place.Y, 120, 25);
         edit->SetParent(Form.get());
         edit->OwnProperties()->setProperty("DateOnError", "deNull"); // else half a date keeps the focus
-        edit->OwnProperties()->setProperty("NamingConvention",
-                                           "cxncNone"); // colours go by their descriptions
-        // Some kinds choose from items that are objects.
-        if (auto* items =
-                qobject_cast<TCollection*>(edit->OwnProperties()->property("Items").value<QObject*>()))
-            for (const char* caption : {"0", "1", "2"}) {
-                TCollectionItem* item = items->Add();
-                item->setProperty("Caption", caption);
-                item->setProperty("Color", item->Index());
-                if (item->setProperty("Description", caption))
-                    item->setProperty("Value", QVariant::fromValue(TVariant(caption)));
-            }
+        AddChoices(*edit->OwnProperties());
         return edit;
     }
 
