@@ -160,10 +160,19 @@ void TDataSet::Refresh() {
 
 // ---- What the links hear
 
+void TDataSet::LetLinksFollow() {
+    for (const TDataSource* source : Sources_)
+        for (TDataLink* link : source->Links_)
+            link->FollowCursor();
+}
+
+// Those that hear now what happens.
 std::vector<TDataLink*> TDataSet::Links() const {
     std::vector<TDataLink*> links;
     for (const TDataSource* source : Sources_)
-        links.insert(links.end(), source->Links_.begin(), source->Links_.end());
+        for (TDataLink* link : source->Links_)
+            if (Disabled_ == 0 || !link->VisualControl)
+                links.push_back(link);
     return links;
 }
 
@@ -175,8 +184,7 @@ void TDataSet::Tell(const TTell& tell) {
         if (gone.Fired())
             break;
         const auto links = Links();
-        if (std::find(links.begin(), links.end(), link) == links.end() ||
-            (Disabled_ > 0 && link->VisualControl))
+        if (std::find(links.begin(), links.end(), link) == links.end())
             continue;
         try {
             tell(*link);
@@ -191,8 +199,7 @@ void TDataSet::Tell(const TTell& tell) {
 
 void TDataSet::TellOpened() {
     RowsChangedSilently_ |= Disabled_ > 0;
-    for (TDataLink* link : Links())
-        link->FollowCursor();
+    LetLinksFollow();
     Tell([](TDataLink& link) {
         link.Shift_ = 0;
         link.ActiveChanged();
@@ -200,14 +207,12 @@ void TDataSet::TellOpened() {
 }
 
 void TDataSet::TellScrolled() {
-    for (TDataLink* link : Links())
-        link->FollowCursor();
+    LetLinksFollow();
     Tell([](TDataLink& link) { link.DataSetScrolled(std::exchange(link.Shift_, 0)); });
 }
 
 void TDataSet::TellChanged(bool anyRows) {
-    for (TDataLink* link : Links())
-        link->FollowCursor();
+    LetLinksFollow();
     RowsChangedSilently_ |= Disabled_ > 0;
     Tell([anyRows](TDataLink& link) {
         link.Shift_ = 0;

@@ -124,6 +124,7 @@ private:
     bool EndEditing(); // false when a handler closed or freed the dataset
     void CloseAnyway();
 
+    void LetLinksFollow();
     std::vector<TDataLink*> Links() const;
     void Tell(const TTell& tell);
     void TellOpened(); // or closed, or with other fields

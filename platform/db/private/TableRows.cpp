@@ -211,14 +211,19 @@ void TTableRows::ForgetRows() {
 }
 
 const TTableRows::TRow& TTableRows::Row(int place) {
-    if (TKnownRow& known = Known(place); known.Place != place) {
-        const int end = std::min(place + RowsAtOnce, Count());
-        qint64 bytes = 0;
+    TKnownRow& known = Known(place);
+    if (known.Place == place)
+        return known.Values;
+    const int end = std::min(place + RowsAtOnce, Count());
+    qint64 bytes = 0;
+    int next = ReadRows(place, end, bytes);
+    const auto isWanted = [&] { return next < end && Known(next).Place != next && bytes <= BytesAtOnce; };
+    if (isWanted()) {
         const TSqlTransaction together(Connection_, TSqlTransaction::Reading); // opens the file once
-        for (int next = place; next < end && Known(next).Place != next && bytes <= BytesAtOnce;)
+        while (isWanted())
             next = ReadRows(next, end, bytes);
     }
-    return Known(place).Values;
+    return known.Values;
 }
 
 // Those whose ids lie close together come from one statement. Answers the place behind them.
@@ -231,9 +236,10 @@ int TTableRows::ReadRows(int place, int end, qint64& bytes) {
     Reader_->Bind(2, Ids_[last]);
     while (place <= last && bytes <= BytesAtOnce) {
         const bool isRow = Reader_->Step();
-        while (place <= last && (!isRow || Ids_[place] < Reader_->Id()))
+        const qint64 id = isRow ? Reader_->Id() : 0;
+        while (place <= last && (!isRow || Ids_[place] < id))
             ReadRow(place++, false, bytes);
-        if (place <= last && Ids_[place] == Reader_->Id())
+        if (place <= last && Ids_[place] == id)
             ReadRow(place++, true, bytes);
     }
     return place;

@@ -63,12 +63,28 @@ public:
         View_->Controller().SetScrollPosition(0);
         desktop.Process();
     }
+    void Unsort() {
+        View_->DataController()->ClearSortOrders(false);
+        desktop.Process();
+    }
     void SortByClick() {
         const TRect header = View_->Layout()->Items[2].Header.Bounds;
         desktop.Click(View_->Site()->Handle(), header.TopLeft() + TPoint{20, 5});
     }
+    void EditCell(int points) {
+        desktop.Click(View_->Site()->Handle(), CellOfPoints(0));
+        desktop.Key('A', ssCtrl);
+        desktop.Type(QString::number(points));
+        desktop.Key(VK_RETURN);
+        desktop.Click(View_->Site()->Handle(), CellOfPoints(1)); // saves the record
+    }
 
 private:
+    TPoint CellOfPoints(int row) const {
+        const auto layout = View_->Layout();
+        return layout->CellBounds(*layout->PlaceOfRow(row), layout->Items[2]).TopLeft() + TPoint{20, 5};
+    }
+
     Owned<TDataSource> Source_ = NewOwned<TDataSource>(nullptr);
     Owned<TForm> Form_ = NewOwned<TForm>(nullptr);
     TcxGridDBTableView* View_ = nullptr;
@@ -95,6 +111,14 @@ public:
             return {};
         const TRow& row = Rows_[size_t(cell.row())];
         return cell.column() == 0 ? QVariant(row.Id) : cell.column() == 1 ? row.Name : QVariant(row.Points);
+    }
+    bool setData(const QModelIndex& cell, const QVariant& value, int) override {
+        TRow& row = Rows_[size_t(cell.row())];
+        row.Points = value.toInt();
+        Million().Base->Execute(
+            QString("UPDATE t SET points = %1 WHERE id = %2").arg(row.Points).arg(row.Id));
+        emit dataChanged(cell, cell);
+        return true;
     }
 
 private:
@@ -130,9 +154,13 @@ public:
             QApplication::processEvents();
         }
     }
+    void Unsort() { Proxy_.sort(-1); }
     void SortByClick() {
-        View_.sortByColumn(2, Ascending_ ? Qt::AscendingOrder : Qt::DescendingOrder);
-        Ascending_ = !Ascending_;
+        View_.sortByColumn(2, Qt::AscendingOrder);
+        QApplication::processEvents();
+    }
+    void EditCell(int points) {
+        Model_.setData(Model_.index(0, 2), points, Qt::EditRole);
         QApplication::processEvents();
     }
 
@@ -140,7 +168,6 @@ private:
     TRowsModel Model_;
     QSortFilterProxyModel Proxy_;
     QTableView View_;
-    bool Ascending_ = true;
 };
 
 template <class TTable>
@@ -168,8 +195,20 @@ void DragThumb(benchmark::State& state) {
 template <class TTable>
 void SortByClick(benchmark::State& state) {
     TTable table;
-    for (auto _ : state)
+    for (auto _ : state) {
         table.SortByClick();
+        state.PauseTiming();
+        table.Unsort();
+        state.ResumeTiming();
+    }
+}
+
+template <class TTable>
+void EditCell(benchmark::State& state) {
+    TTable table;
+    int points = 0;
+    for (auto _ : state)
+        table.EditCell(++points % 1000);
 }
 
 using TSeenRows = TOurTable<true>;
@@ -184,6 +223,9 @@ BENCHMARK(DragThumb<TSeenRows>)->Unit(benchmark::kMillisecond);
 BENCHMARK(DragThumb<TQtTable>)->Unit(benchmark::kMillisecond);
 BENCHMARK(SortByClick<TAllRows>)->Unit(benchmark::kMillisecond);
 BENCHMARK(SortByClick<TQtTable>)->Unit(benchmark::kMillisecond);
+BENCHMARK(EditCell<TSeenRows>)->Unit(benchmark::kMillisecond);
+BENCHMARK(EditCell<TAllRows>)->Unit(benchmark::kMillisecond);
+BENCHMARK(EditCell<TQtTable>)->Unit(benchmark::kMillisecond);
 
 } // namespace
 
