@@ -27,7 +27,7 @@ enum TcxContainerBorderStyle {
 Q_ENUM_NS(TcxContainerBorderStyle)
 
 // The values of a style. Editors add their own after these.
-enum TcxContainerStyleValue {
+enum TcxContainerStyleValue : quint32 {
     svBorderColor = 1 << 0,
     svBorderStyle = 1 << 1,
     svColor = 1 << 2,

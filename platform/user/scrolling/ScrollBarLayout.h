@@ -32,7 +32,7 @@ struct TScrollRange {
     int Max = 100;
     int Page = 0;
 
-    int LastPosition() const { return int(std::max<qint64>(Min, qint64(Max) - std::max(Page - 1, 0))); }
+    int LastPosition() const { return int(std::max<qint64>(Min, qint64(Max) - (std::max(Page, 1) - 1))); }
     bool CanScroll() const { return LastPosition() > Min; }
     bool operator==(const TScrollRange&) const = default;
 };

@@ -73,11 +73,11 @@ void TControl::Resize() {
 }
 
 void TControl::SetClientWidth(int width) {
-    SetWidth(Width_ + width - ClientWidth());
+    SetWidth(Width_ - ClientWidth() + std::min(width, TRect::Farthest));
 }
 
 void TControl::SetClientHeight(int height) {
-    SetHeight(Height_ + height - ClientHeight());
+    SetHeight(Height_ - ClientHeight() + std::min(height, TRect::Farthest));
 }
 
 TPoint TControl::ClientOrigin() const {

@@ -160,15 +160,19 @@ void TWinControl::AlignSide(const TSide& side, TRect& rect) {
     if (!std::is_sorted(controls.begin(), controls.end(), isFurtherOut))
         std::stable_sort(controls.begin(), controls.end(), isFurtherOut);
 
+    const auto innerEdge = [&](const TControl* control) { // many large ones end where numbers still add up
+        constexpr int farthest = 2 * TRect::Farthest;
+        return std::clamp(rect.*side.Outer + side.Inwards * (control->*side.Size)(), -farthest, farthest);
+    };
     const auto placeOf = [&](const TControl* control) {
         TRect place = rect;
         if (side.Size)
-            place.*side.Inner = place.*side.Outer + side.Inwards * (control->*side.Size)();
+            place.*side.Inner = innerEdge(control);
         return place;
     };
     const auto takeAway = [&](const TControl* control) {
         if (side.Size)
-            rect.*side.Outer += side.Inwards * (control->*side.Size)();
+            rect.*side.Outer = innerEdge(control);
     };
     auto first = controls.begin(); // that isn't in its place yet
     for (; first != controls.end() && (*first)->BoundsRect() == placeOf(*first); ++first)

@@ -158,6 +158,7 @@ void TForm::SetFormStyle(TFormStyle style) {
 }
 
 void TForm::SetBorderWidth(int width) {
+    width = std::clamp(width, -TRect::Farthest, TRect::Farthest);
     if (std::exchange(BorderWidth_, width) != width)
         Realign();
 }

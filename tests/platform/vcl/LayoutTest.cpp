@@ -67,6 +67,30 @@ TEST(Layout, SizesKeepWithinTheirLimits) {
     }
 }
 
+// Forms may say any number.
+TEST(Layout, EndsWithTheLargestNumbers) {
+    for (const int number : {std::numeric_limits<int>::max(), std::numeric_limits<int>::min()}) {
+        const auto form = NewOwned<TTestForm>(nullptr);
+        auto* panel = New<TPanel>(form.get());
+        panel->SetParent(form.get());
+        panel->SetBevelInner(bvRaised);
+        panel->SetBevelWidth(number);
+        panel->SetBorderWidth(number);
+        Add(panel, "client", {0, 0, 10, 10})->SetAlign(alClient);
+        for (int i = 0; i < 20; ++i) {
+            auto* side = New<TPanel>(form.get());
+            side->SetParent(form.get());
+            side->SetWidth(number);
+            side->SetAlign(alLeft);
+        }
+        form->Show();
+        desktop.Process();
+        form->SetBorderWidth(number);
+        panel->SetClientWidth(number);
+        EXPECT_EQ(panel->Width() > 1'000'000, number > 0);
+    }
+}
+
 TEST(Layout, FollowsWhoIsResizedOnTheWay) {
     const auto form = NewOwned<TTestForm>(nullptr);
     auto* upper = Add(form.get(), "upper", {0, 0, 10, 20});

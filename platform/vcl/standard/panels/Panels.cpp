@@ -34,8 +34,13 @@ void TPanel::SetBevelOuter(TPanelBevel bevel) {
     Change(BevelOuter_, bevel);
 }
 
+// Widths can be added, and taken from any place.
+static int UsableWidth(int width) {
+    return std::clamp(width, -TRect::Farthest, TRect::Farthest);
+}
+
 void TPanel::SetBevelWidth(int width) {
-    Change(BevelWidth_, width);
+    Change(BevelWidth_, UsableWidth(width));
 }
 
 void TPanel::SetBorderStyle(Borders::TBorderStyle style) {
@@ -44,7 +49,7 @@ void TPanel::SetBorderStyle(Borders::TBorderStyle style) {
 }
 
 void TPanel::SetBorderWidth(int width) {
-    Change(BorderWidth_, width);
+    Change(BorderWidth_, UsableWidth(width));
 }
 
 void TPanel::CMTextChanged(TMessage& message) {
@@ -86,7 +91,7 @@ static void DrawBevel(TCanvas& canvas, TRect& rect, TPanelBevel bevel, int width
         rect = rect.Inflated(-width, -width);
     if (bevel != bvLowered && bevel != bvRaised)
         return;
-    for (int i = 0; i < width; ++i)
+    for (int i = 0; i < width && !rect.Empty(); ++i)
         DrawEdge(canvas, rect, bevel == bvLowered ? BDR_SUNKENOUTER : BDR_RAISEDINNER, BF_RECT | BF_ADJUST);
 }
 
