@@ -105,6 +105,25 @@ TEST_F(ColumnFieldsTest, LetChooseWhatIsLookedUp) {
     EXPECT_EQ(Stored("start || ' ' || target"), "1 3");
 }
 
+// What can't be saved when the form closes is still there when it is shown again.
+TEST_F(ColumnFieldsTest, KeepWhatTheirFormCannotSave) {
+    Base->Execute("CREATE TRIGGER t BEFORE UPDATE ON visits WHEN new.code = 'x'"
+                  " BEGIN SELECT RAISE(ABORT, 'Not x'); END");
+    Show({"code", "note", "id"});
+    desktop.Click(View->Site()->Handle(), Middle(0, 0));
+    desktop.Key('A', ssCtrl);
+    desktop.Type("x");
+    desktop.Answer(mrOk);
+    desktop.CloseWindow(Form->Handle());
+    EXPECT_FALSE(Form->Visible());
+    EXPECT_EQ(desktop.MessageBoxes.size(), 1);
+    Form->Show();
+    EXPECT_TRUE(View->Site()->IsFocusedNow());
+    desktop.Type("new");
+    desktop.CloseWindow(Form->Handle());
+    EXPECT_EQ(Stored("code"), "new");
+}
+
 // The dataset is filtered anew when a column goes.
 TEST_F(ColumnFieldsTest, GoWithTheirFilter) {
     Show({"code", "note", "id"});

@@ -341,6 +341,7 @@ TEST(Program, EndsWithItsMainForm) {
         desktop.CloseWindow(form->Handle());
     });
     Application().Run();
+    EXPECT_FALSE(form->Visible()); // what is edited there ends as in other forms
     Free(second);
     Free(form);
 }
