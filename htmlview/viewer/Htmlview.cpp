@@ -5,6 +5,7 @@
 #include "DocumentForms.h"
 #include "DocumentImages.h"
 #include "FileNames.h"
+#include "FormText.h"
 #include "Guards.h"
 #include "MessageQueue.h"
 #include "PaintPanel.h"
@@ -74,6 +75,11 @@ void THTMLViewer::Create(TComponent* owner) {
     ImageCache_.ResizeCache(ImageCacheCount_);
     Document().Images().Cache = &ImageCache_;
     SetBounds(0, 0, 150, 150);
+}
+
+void THTMLViewer::DefineProperties(TFormFiler& filer) {
+    TCustomControl::DefineProperties(filer);
+    filer.SkipProperties({"OnPrintHTMLHeader", "OnPrintHTMLFooter", "OnPanelPrint"}); // nothing is printed
 }
 
 void THTMLViewer::Destroy() {

@@ -104,6 +104,8 @@ public:
     Q_INVOKABLE THTMLViewer();
     ~THTMLViewer() override;
     void Create(TComponent* owner) override;
+    void DefineProperties(TFormFiler& filer) override;
+    void SetAutoSize(bool) override {} // it scrolls its content
 
     // Loading. The part of a reference after "#" is the name of the place that is shown first. While a
     // document is being loaded nothing else is.

@@ -42,9 +42,27 @@ void TcxScrollBar::Destroy() {
     TCustomControl::Destroy();
 }
 
-void TcxScrollBar::SetRangeAndPosition(int min, int max, int position, int pageSize, bool redraw) {
-    if (max < min || max < pageSize)
+static void CheckLimits(int min, int max, int pageSize) {
+    if (max < min || (max < pageSize && qint64(max) - min < pageSize))
         throw EInvalidOperation(ResolveResourceString(QStringLiteral("Scrollbar property out of range")));
+}
+
+void TcxScrollBar::Loaded() {
+    TCustomControl::Loaded();
+    CheckLimits(Min(), Max(), PageSize());
+    Position_ = std::clamp(Position_, Min(), Max());
+    PlaceParts();
+}
+
+void TcxScrollBar::SetRangeAndPosition(int min, int max, int position, int pageSize, bool redraw) {
+    if (IsLoading()) {
+        Layout_.Min = min;
+        Layout_.Max = max;
+        Layout_.PageSize = pageSize;
+        Position_ = position;
+        return;
+    }
+    CheckLimits(min, max, pageSize);
     position = std::clamp(position, min, max);
     const bool moved = position != Position_;
     if (!moved && min == Min() && max == Max() && pageSize == PageSize())

@@ -24,6 +24,7 @@ class TcxScrollBar : public TCustomControl {
 public:
     Q_INVOKABLE TcxScrollBar();
     void Create(TComponent* owner) override;
+    void Loaded() override;
 
     TScrollBarKind Kind() const { return Layout_.Kind; }
     void SetKind(TScrollBarKind kind);
@@ -35,7 +36,8 @@ public:
     void SetPageSize(int pageSize) { SetRangeAndPosition(Min(), Max(), Position_, pageSize); }
     int Position() const { return Position_; }
     void SetPosition(int position) { SetRangeAndPosition(Min(), Max(), position, PageSize()); }
-    // Raises "Scrollbar property out of range" and changes nothing. A new position enables the bar.
+    // Raises "Scrollbar property out of range" and changes nothing. A new position enables the bar. While a
+    // form is read, its limits may come one by one.
     void SetRangeAndPosition(int min, int max, int position, int pageSize, bool redraw = true);
 
     TcxLookAndFeel* LookAndFeel() const { return LookAndFeel_.get(); }

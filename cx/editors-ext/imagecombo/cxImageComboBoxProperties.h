@@ -44,6 +44,7 @@ private:
 // The settings of a fixed list of values that are shown as images and texts.
 class TcxImageComboBoxProperties : public TcxCustomComboBoxProperties {
     Q_OBJECT
+    Q_PROPERTY(TCloseQueryEvent OnCloseQuery MEMBER OnCloseQuery)
     Q_PROPERTY(QString DefaultDescription READ DefaultDescription WRITE SetDefaultDescription)
     Q_PROPERTY(int DefaultImageIndex READ DefaultImageIndex WRITE SetDefaultImageIndex)
     Q_PROPERTY(cxImageComboBoxes::TcxImageAlign ImageAlign READ ImageAlign WRITE SetImageAlign)

@@ -112,6 +112,11 @@ void TcxCustomGrid::LookAndFeelUpdated(TcxLookAndFeel& sender, TcxLookAndFeelVal
     PostGridSizeChange();
 }
 
+void TcxCustomGrid::WMNCPaint(TMessage& message) {
+    TCanvas canvas(*message.Context);
+    Frame_.Paint(canvas, TRect::Bounds(0, 0, Width(), Height()), Color());
+}
+
 void TcxCustomGrid::Paint() {
     std::optional<TcxGridDetailsArea> topLevels;
     WhileAlive(

@@ -3,7 +3,9 @@
 #include "cxControls.h"
 #include "cxGridDetails.h"
 #include "cxGridDragOpening.h"
+#include "cxGridFrame.h"
 #include "cxGridLevel.h"
+#include "cxPageControl.h"
 
 class TcxCustomGrid;
 class TcxCustomGridView;
@@ -33,6 +35,12 @@ using TcxGridLayoutChangedEvent = TEvent<TcxCustomGrid*, TcxCustomGridView*>; //
 //   cxGridFocus.cpp    which view has the focus
 class TcxCustomGrid : public TcxControl {
     Q_OBJECT
+    Q_PROPERTY(cxGridFrame::TBevelEdges BevelEdges READ BevelEdges WRITE SetBevelEdges)
+    Q_PROPERTY(Panels::TPanelBevel BevelInner READ BevelInner WRITE SetBevelInner)
+    Q_PROPERTY(cxGridFrame::TBevelKind BevelKind READ BevelKind WRITE SetBevelKind)
+    Q_PROPERTY(Panels::TPanelBevel BevelOuter READ BevelOuter WRITE SetBevelOuter)
+    Q_PROPERTY(int BevelWidth READ BevelWidth WRITE SetBevelWidth)
+    Q_PROPERTY(int BorderWidth READ BorderWidth WRITE SetBorderWidth)
     Q_PROPERTY(cxControls::TcxControlBorderStyle BorderStyle READ BorderStyle WRITE SetBorderStyle)
     Q_PROPERTY(bool DragOpening READ DragOpening WRITE SetDragOpening)
     Q_PROPERTY(int DragOpeningWaitTime READ DragOpeningWaitTime WRITE SetDragOpeningWaitTime)
@@ -44,6 +52,10 @@ class TcxCustomGrid : public TcxControl {
     Q_PROPERTY(TNotifyEvent OnMouseEnter MEMBER OnMouseEnter)
     Q_PROPERTY(TNotifyEvent OnMouseLeave MEMBER OnMouseLeave)
     Q_PROPERTY(TcxGridActiveTabChangedEvent OnActiveTabChanged MEMBER OnActiveTabChanged)
+    Q_PROPERTY(TDockDropEvent OnDockDrop MEMBER OnDockDrop)
+    Q_PROPERTY(TDockOverEvent OnDockOver MEMBER OnDockOver)
+    Q_PROPERTY(TGetSiteInfoEvent OnGetSiteInfo MEMBER OnGetSiteInfo)
+    Q_PROPERTY(TUnDockEvent OnUnDock MEMBER OnUnDock)
     Q_PROPERTY(TcxGridFocusedViewChangedEvent OnFocusedViewChanged MEMBER OnFocusedViewChanged)
     Q_PROPERTY(TcxGridLayoutChangedEvent OnLayoutChanged MEMBER OnLayoutChanged)
 
@@ -82,6 +94,20 @@ public:
     bool TabStop() const { return TabStop_; }      // of the focused view
     void SetTabStop(bool tabStop);
 
+    // The frame
+    cxGridFrame::TBevelEdges BevelEdges() const { return Frame_.Edges; }
+    void SetBevelEdges(cxGridFrame::TBevelEdges edges) { ChangeFrame(Frame_.Edges, edges); }
+    TPanelBevel BevelInner() const { return Frame_.Inner; }
+    void SetBevelInner(TPanelBevel bevel) { ChangeFrame(Frame_.Inner, bevel); }
+    cxGridFrame::TBevelKind BevelKind() const { return Frame_.Kind; } // bkNone: there are no bevels
+    void SetBevelKind(cxGridFrame::TBevelKind kind) { ChangeFrame(Frame_.Kind, kind); }
+    TPanelBevel BevelOuter() const { return Frame_.Outer; }
+    void SetBevelOuter(TPanelBevel bevel) { ChangeFrame(Frame_.Outer, bevel); }
+    int BevelWidth() const { return Frame_.BevelWidth; }
+    void SetBevelWidth(int width) { ChangeFrame(Frame_.BevelWidth, std::max(width, 1)); }
+    int BorderWidth() const { return Frame_.BorderWidth; }
+    void SetBorderWidth(int width) { ChangeFrame(Frame_.BorderWidth, std::max(width, 0)); }
+
     // Changes
     void LockChanges() { ++ChangeLockCount_; } // holds the pass back
     void UnlockApplyingChanges();
@@ -99,6 +125,10 @@ public:
     void WndProc(TMessage& message) override;
 
     TNotifyEvent RootLevelStylesEvents;
+    TDockDropEvent OnDockDrop; // forms can name these four; nothing is docked into a grid
+    TDockOverEvent OnDockOver;
+    TGetSiteInfoEvent OnGetSiteInfo;
+    TUnDockEvent OnUnDock;
     TcxGridActiveTabChangedEvent OnActiveTabChanged;
     TcxGridFocusedViewChangedEvent OnFocusedViewChanged;
     TcxGridLayoutChangedEvent OnLayoutChanged;
@@ -109,6 +139,8 @@ protected:
     void BeforeDestruction() override;
     void Destroy() override;
     void Paint() override;
+    void WMNCCalcSize(TMessage& message) override { *message.Insets = Frame_.Insets(); }
+    void WMNCPaint(TMessage& message) override;
     void PrepareMouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
     void MouseMove(TShiftState shift, int x, int y) override;
     void PointerLeft(TControl* control) override;
@@ -118,6 +150,11 @@ protected:
     void LookAndFeelUpdated(TcxLookAndFeel& sender, TcxLookAndFeelValues changed) override;
 
 private:
+    template <class T>
+    void ChangeFrame(T& field, T value) {
+        if (std::exchange(field, value) != value)
+            BorderChanged(*this);
+    }
     void Unlock(bool apply);
     bool HasChanges() const;
     void PlaceActiveView();
@@ -126,6 +163,7 @@ private:
     TcxCustomGridView* NextBestView() const;
     void GiveKeysToFocusedView();
 
+    TcxGridFrame Frame_;
     std::vector<TcxCustomGridView*> Views_;
     Owned<TcxGridLevel> RootLevel_;
     std::optional<TcxGridDetailsArea> TopLevels_; // as they were laid out last

@@ -43,6 +43,7 @@ void TcxCustomGridTableFiltering::CustomizeFilter() {
         if (filter)
             filter->SetActive(true);
     };
+    settings.OnShow = ViewOf(*this).OnFilterControlDialogShow;
     ShowFilterBuilderDialog(settings);
 }
 

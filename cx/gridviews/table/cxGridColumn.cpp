@@ -65,7 +65,8 @@ bool TcxGridColumn::StoresProperty(const QByteArray& name) const {
 std::optional<bool> TcxGridColumn::IsPropertySet(const QByteArray& name) const {
     if (name != "FooterAlignmentHorz")
         return TcxCustomGridTableItem::IsPropertySet(name);
-    return FooterAlignmentHorz_ && *FooterAlignmentHorz_ != DataBinding()->DefaultAlignment();
+    return FooterAlignmentHorz_ &&
+           (!DataBinding() || *FooterAlignmentHorz_ != DataBinding()->DefaultAlignment());
 }
 
 TcxGridTableView* TcxGridColumn::GridView() const {

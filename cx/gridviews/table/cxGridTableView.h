@@ -114,7 +114,6 @@ public:
     TcxGridTableCellCustomDrawEvent OnCustomDrawGroupCell, OnCustomDrawIndicatorCell,
         OnCustomDrawPartBackground;
     TNotifyEvent OnCustomization; // the customization form opened or closed
-    TNotifyEvent OnFilterControlDialogShow;
     TNotifyEvent OnLeftPosChanged;
 
 protected:

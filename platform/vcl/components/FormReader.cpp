@@ -31,6 +31,12 @@ private:
 
 } // namespace
 
+void TFormFiler::SkipProperties(const QStringList& names) {
+    for (const QString& name : names)
+        DefineProperty(
+            name, [](const TFormValue&) {}, nullptr, /*hasData*/ false);
+}
+
 // Makes the components of a form and sets their properties. What refers to other components or to handlers
 // waits until all have been read, so no event fires before.
 class TFormReader {

@@ -32,6 +32,7 @@ public:
     virtual ~TFormFiler() = default;
     virtual void DefineProperty(const QString& name, const std::function<void(const TFormValue&)>& read,
                                 const std::function<TFormValue()>& write, bool hasData) = 0;
+    void SkipProperties(const QStringList& names); // that forms may have and that mean nothing here
 };
 
 // Reads the text into a fresh component whose owner is set and whose class, or one it comes from, is the one

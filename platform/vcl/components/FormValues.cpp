@@ -3,6 +3,7 @@
 #include "Colors.h"
 #include "Cursors.h"
 #include "Exceptions.h"
+#include "Menus.h"
 #include "Program.h"
 #include "Surface.h"
 #include "Variant.h"
@@ -100,6 +101,21 @@ TVariant ToVariant(const TFormValue& value) {
     }
 }
 
+// Numbers are those of keys with these bits.
+constexpr std::pair<TShiftFlag, int> ShortCutBits[] = {{ssShift, 0x2000}, {ssCtrl, 0x4000}, {ssAlt, 0x8000}};
+
+TShortCut ToShortCut(const TFormValue& value) {
+    if (value.Kind == TKind::Text)
+        return TextToShortCut(value.Text);
+    if (value.Kind != TKind::Number || value.Number < 0 || value.Number > 0xFFFF ||
+        value.Number != std::trunc(value.Number))
+        RefuseValue();
+    TShortCut shortCut{int(value.Number) & 0xFF, {}};
+    for (const auto& [modifier, bit] : ShortCutBits)
+        shortCut.Shift.setFlag(modifier, int(value.Number) & bit);
+    return shortCut;
+}
+
 QVariant NumberOfType(double number, int type) {
     switch (type) {
     case QMetaType::Int:
@@ -129,6 +145,19 @@ TFormValue NameValue(const QString& name) {
 
 TFormValue BoolValue(bool value) {
     return NameValue(value ? "True" : "False");
+}
+
+// By its name, where the key has one.
+TFormValue ShortCutValue(TShortCut shortCut) {
+    const QString name = ShortCutToText({shortCut.Key, {}});
+    const int key = shortCut.Key;
+    const bool isLetterOrDigit = (key >= 'A' && key <= 'Z') || (key >= '0' && key <= '9');
+    if (name.size() != 1 || isLetterOrDigit)
+        return TextValue(ShortCutToText(shortCut));
+    int number = shortCut.Key;
+    for (const auto& [modifier, bit] : ShortCutBits)
+        number |= shortCut.Shift.testFlag(modifier) ? bit : 0;
+    return NumberValue(number);
 }
 
 TFormValue EnumerationValue(const QMetaEnum& enumeration, const QVariant& value) {
@@ -170,6 +199,8 @@ QVariant FromFormValue(const TFormValue& value, QMetaType type) {
     }
     if (type == QMetaType::fromType<TVariant>())
         return QVariant::fromValue(ToVariant(value));
+    if (type == QMetaType::fromType<TShortCut>())
+        return QVariant::fromValue(ToShortCut(value));
     if (value.Kind == TKind::Number)
         return NumberOfType(value.Number, type.id());
     if (value.Kind == TKind::Text && type.id() == QMetaType::QString)
@@ -186,6 +217,8 @@ TFormValue ToFormValue(const QVariant& value) {
         return EnumerationValue(enumeration, value);
     if (value.metaType() == QMetaType::fromType<TVariant>())
         return VariantValue(value.value<TVariant>());
+    if (value.metaType() == QMetaType::fromType<TShortCut>())
+        return ShortCutValue(value.value<TShortCut>());
     switch (value.typeId()) {
     case QMetaType::Bool:
         return BoolValue(value.toBool());

@@ -2,6 +2,7 @@
 
 #include "ChildNotices.h"
 #include "Exceptions.h"
+#include "FormText.h"
 #include "Input.h"
 #include "Menus.h"
 #include "Pointer.h"
@@ -26,6 +27,12 @@ void TControl::Notification(TComponent* component, TOperation operation) {
     TComponent::Notification(component, operation);
     if (operation == TOperation::Remove && component == PopupMenu_)
         PopupMenu_ = nullptr;
+}
+
+// Input methods and the direction of writing are the desktop's.
+void TControl::DefineProperties(TFormFiler& filer) {
+    TComponent::DefineProperties(filer);
+    filer.SkipProperties({"ImeMode", "ImeName", "BiDiMode", "ParentBiDiMode"});
 }
 
 // Parent

@@ -266,6 +266,7 @@ public:
     void SetName(const QString& name) override;
     void Loaded() override;
     bool StoresProperty(const QByteArray& name) const override;
+    void DefineProperties(TFormFiler& filer) override;
 
 protected:
     void Destroy() override;

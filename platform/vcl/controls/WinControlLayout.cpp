@@ -202,25 +202,44 @@ void TWinControl::AlignAnchored() {
     }
 }
 
-bool TWinControl::CanAutoSize(int& width, int& height) {
-    const TRect client = ClientRect();
-    TRect inner = client;
-    AdjustClientRect(inner);
-    int right = 0;
-    int bottom = 0;
-    for (int i = 0; i < ControlCount(); ++i) {
-        const TControl* control = Controls(i);
-        if (!control->Visible())
-            continue;
-        const TAlign align = control->Align();
-        if (align != alTop && align != alBottom && align != alClient)
-            right = std::max(right, control->Left() + control->Width());
-        if (align != alLeft && align != alRight && align != alClient)
-            bottom = std::max(bottom, control->Top() + control->Height());
+// What the children need along one axis. Those of the far side lie beyond all others; what is anchored only
+// to it goes along with it and asks for nothing.
+namespace {
+
+struct TNeededSpan {
+    int Near = 0;
+    int Far = 0;
+
+    void Add(TAlign align, TSpan span, TAlign nearSide, TAlign farSide, bool followsFarSide) {
+        if (align == farSide)
+            Far += span.Size;
+        else if (align == nearSide || (align == alNone && !followsFarSide))
+            Near = std::max(Near, span.Start + span.Size);
     }
-    if (right > 0)
-        width = right + width - inner.Right;
-    if (bottom > 0)
-        height = bottom + height - inner.Bottom;
-    return right > 0 || bottom > 0;
+    int Size() const { return Near + Far; }
+};
+
+} // namespace
+
+bool TWinControl::CanAutoSize(int& width, int& height) {
+    TRect inner = ClientRect();
+    AdjustClientRect(inner);
+    TNeededSpan across{inner.Left}, down{inner.Top};
+    for (int i = 0; i < ControlCount(); ++i) {
+        const TControl& control = *Controls(i);
+        if (!control.Visible())
+            continue;
+        const TAnchors anchors = control.Anchors();
+        across.Add(control.Align(), {control.Left(), control.Width()}, alLeft, alRight,
+                   anchors.testFlag(akRight));
+        down.Add(control.Align(), {control.Top(), control.Height()}, alTop, alBottom,
+                 anchors.testFlag(akBottom));
+    }
+    const bool hasWidth = across.Size() > inner.Left;
+    const bool hasHeight = down.Size() > inner.Top;
+    if (hasWidth)
+        width += across.Size() - inner.Right;
+    if (hasHeight)
+        height += down.Size() - inner.Bottom;
+    return hasWidth || hasHeight;
 }

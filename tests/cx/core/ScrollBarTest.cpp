@@ -117,6 +117,28 @@ TEST_F(ScrollBarTest, ComesFromAFormWithTheLookOfAll) {
     EXPECT_EQ(bar->LookAndFeel()->Kind(), lfStandard);
 }
 
+TEST_F(ScrollBarTest, TakesLimitsOfAFormTogether) {
+    const struct {
+        const char* Limits;
+        int Position; // -1: they don't fit
+    } cases[] = {{"Min = -100 Max = -50", -50},
+                 {"Min = 200 Max = 300 Position = 250", 250},
+                 {"Max = 5 PageSize = 5", 0},
+                 {"Min = 60 Max = 50", -1},
+                 {"Max = 20 PageSize = 30", -1}};
+    for (const auto& [limits, position] : cases) {
+        const Owned<TForm> form = NewOwned<TForm>(nullptr);
+        const QString text =
+            QStringLiteral("object Form: TForm object Bar: TcxScrollBar %1 end end").arg(limits);
+        if (position == -1) {
+            EXPECT_THROW(ReadFormText(text, form.get()), EInvalidOperation) << limits;
+            continue;
+        }
+        ReadFormText(text, form.get());
+        EXPECT_EQ(qobject_cast<TcxScrollBar*>(form->FindComponent("Bar"))->Position(), position) << limits;
+    }
+}
+
 TEST_F(ScrollBarTest, IsUsableAgainWithANewPosition) {
     int changes = 0;
     Bar->OnChange = [&](QObject*) { ++changes; };

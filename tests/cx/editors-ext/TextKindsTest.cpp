@@ -49,6 +49,44 @@ TEST_F(ButtonEditTest, ItsKeyClicksTheDefaultButton) {
     EXPECT_EQ(clicked, QList<int>{0});
 }
 
+TEST_F(ButtonEditTest, FormsNameItsKeys) {
+    RegisterClasses<TcxHyperLinkEdit>();
+    const struct {
+        const char* Read;
+        TShortCut Key;
+        const char* Written;
+    } cases[] = {{"'Ctrl+D'", {'D', ssCtrl}, "'Ctrl+D'"},
+                 {"'Shift+Alt+F12'", {VK_F1 + 11, ssShift | ssAlt}, "'Shift+Alt+F12'"},
+                 {"16452", {'D', ssCtrl}, "'Ctrl+D'"},
+                 {"32954", {0xBA, ssAlt}, "32954"}, // it has no name
+                 {"''", {}, "''"},
+                 {"0", {}, "''"}};
+    for (const auto& [read, key, written] : cases)
+        for (const char* name : {"ClickKey", "ClearKey", "StartKey"}) {
+            const QString text =
+                QStringLiteral("object Form: TForm object Edit: TcxHyperLinkEdit Properties.%1 = %2 end end");
+            const Owned<TForm> form = NewOwned<TForm>(nullptr);
+            ReadFormText(text.arg(name, read), form.get());
+            const auto* edit = qobject_cast<TcxHyperLinkEdit*>(form->FindComponent("Edit"));
+            EXPECT_EQ(edit->Properties()->property(name).value<TShortCut>(), key) << read;
+            if (key.Key != 0 || name != std::string("ClearKey")) { // which is none of itself
+                EXPECT_TRUE(
+                    WriteFormText(form.get()).contains(QStringLiteral("%1 = %2\n").arg(name, written)))
+                    << WriteFormText(form.get()).toStdString();
+            }
+        }
+    for (const char* wrong : {"'Ctrl+'", "'nope'", "-1", "1.5", "True"}) {
+        const Owned<TForm> form = NewOwned<TForm>(nullptr);
+        EXPECT_THROW(
+            ReadFormText(QStringLiteral(
+                             "object Form: TForm object Edit: TcxButtonEdit Properties.ClickKey = %1 end end")
+                             .arg(wrong),
+                         form.get()),
+            EReadError)
+            << wrong;
+    }
+}
+
 class HyperLinkEditTest : public ControlTest {
 protected:
     HyperLinkEditTest() {

@@ -51,6 +51,16 @@ TEST_F(FilterBuilderDialogTest, AppliesWhatIsBuiltByKeys) {
     EXPECT_EQ(Caption(), "(Number > 3)");
 }
 
+TEST_F(FilterBuilderDialogTest, TellsWhenItIsShown) {
+    QList<QObject*> shown;
+    Table->OnFilterControlDialogShow = [&](QObject* sender) { shown << sender; };
+    Customize({[&] {
+        EXPECT_EQ(shown, QList<QObject*>{Dialog()});
+        desktop.Key(VK_ESCAPE);
+    }});
+    EXPECT_EQ(shown.size(), 1);
+}
+
 TEST_F(FilterBuilderDialogTest, StaysOpenUntilItsFilterIsApplied) {
     desktop.Answer(1);
     Customize({[] { TypeValue("abc"); }, [] { Click("btOk"); },

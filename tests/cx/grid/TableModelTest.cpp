@@ -86,6 +86,36 @@ end
         EXPECT_TRUE(written.contains(line)) << line.toStdString();
 }
 
+TEST_F(GridTest, WritesAColumnWithoutAView) {
+    const auto column = NewOwned<TcxGridColumn>(nullptr);
+    column->SetFooterAlignmentHorz(taRightJustify);
+    EXPECT_TRUE(WriteFormText(column.get()).contains("FooterAlignmentHorz = taRightJustify"));
+}
+
+TEST_F(GridTest, HasAFrameAroundItsBorder) {
+    RegisterClasses<TcxGrid>();
+    Form->Show();
+    const TSize whole = Grid->ClientRect().Size();
+    const struct {
+        const char* Settings;
+        TPoint Room; // that it takes from both sides
+    } cases[] = {{"BorderWidth = 5", {10, 10}},
+                 {"BevelInner = bvNone BevelKind = bkTile BevelWidth = 3", {6, 6}},
+                 {"BevelEdges = [beLeft, beTop] BevelKind = bkFlat BorderWidth = 1", {4, 4}},
+                 {"BevelOuter = bvSpace", {0, 0}}};
+    for (const auto& [settings, room] : cases) {
+        const Owned<TForm> form(New<TForm>(nullptr));
+        const QString text =
+            QStringLiteral("object Form: TForm object Grid: TcxGrid Width = 400 Height = 300 %1 end end")
+                .arg(settings);
+        ReadFormText(text, form.get());
+        form->Show();
+        const auto* grid = qobject_cast<TcxGrid*>(form->FindComponent("Grid"));
+        EXPECT_EQ(grid->ClientRect().Size(), TSize(whole.Width - room.X, whole.Height - room.Y)) << settings;
+        EXPECT_TRUE(WriteFormText(form.get()).simplified().contains(settings));
+    }
+}
+
 TEST_F(GridTest, KeepsTheRulesOfItemsInTheirView) {
     TcxGridColumn* third = Table->CreateColumn();
     EXPECT_EQ(third->ID(), 2);

@@ -1,3 +1,4 @@
+#include "FormText.h"
 #include "ViewerForm.h"
 
 #include <QTemporaryDir>
@@ -419,4 +420,22 @@ TEST_F(Viewer, EachPageEndsTheSoundOfTheLast) {
     QImage(5, 5, QImage::Format_RGB32).save(folder.filePath("a.png"));
     View.LoadImageFile(folder.filePath("a.png"));
     EXPECT_EQ(2, ends) << "a picture goes with it";
+}
+
+TEST_F(Viewer, ComesFromFormsThatKnowMore) {
+    RegisterClasses<THTMLViewer>();
+    const Owned<TForm> form = NewOwned<TForm>(nullptr);
+    ReadFormText(R"(object Form: TForm
+  object Viewer: THTMLViewer
+    AutoSize = True
+    Height = 90
+    ImeMode = imDontCare
+    OnPrintHTMLHeader = Printed
+    OnPrintHTMLFooter = Printed
+    OnPanelPrint = Printed
+  end
+end)",
+                 form.get());
+    form->Show();
+    EXPECT_EQ(qobject_cast<THTMLViewer*>(form->FindComponent("Viewer"))->Height(), 90);
 }

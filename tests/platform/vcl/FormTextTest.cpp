@@ -2,6 +2,8 @@
 #include "Collections.h"
 #include "Colors.h"
 #include "Fonts.h"
+#include "ListBoxes.h"
+#include "Menus.h"
 #include "StringLists.h"
 #include "Timers.h"
 #include "Variant.h"
@@ -195,6 +197,35 @@ end
     const Owned<TPanelForm> form(New<TPanelForm>(nullptr));
     ReadFormText(text, form.get());
     EXPECT_EQ(WriteFormText(form.get()).toStdString(), text.toStdString());
+}
+
+// Such forms come from programs for other desktops.
+TEST(FormText, SkipsWhatTheDesktopDecides) {
+    RegisterClasses<TListBox, TPopupMenu>();
+    const Owned<TForm> form(New<TForm>(nullptr));
+    ReadFormText(R"(object Form: TForm
+  BiDiMode = bdRightToLeft
+  object List: TListBox
+    AutoSize = True
+    Height = 90
+    ImeMode = imDontCare
+    ImeName = 'none'
+    ParentBiDiMode = False
+  end
+  object Menu: TPopupMenu
+    BiDiMode = bdLeftToRight
+  end
+end)",
+                 form.get());
+    const QString written = WriteFormText(form.get());
+    EXPECT_EQ(written.mid(written.indexOf("  object")), R"(  object List: TListBox
+    Height = 90
+    TabOrder = 0
+  end
+  object Menu: TPopupMenu
+  end
+end
+)");
 }
 
 TEST(FormText, KeepsVariantsOfAllKinds) {

@@ -129,3 +129,28 @@ TEST(Layout, OneThatRaisesDoesNotHoldUpTheOthers) {
     upper->SetHeight(30); // it can still ask for its place
     EXPECT_EQ(client->BoundsRect(), (TRect{0, 30, 200, 300}));
 }
+
+TEST(Layout, WrapsWhatItHolds) {
+    const struct {
+        std::vector<std::pair<TAlign, TRect>> Children;
+        TSize Size;
+    } cases[] = {
+        {{{alTop, {0, 0, 10, 30}}, {alBottom, {0, 0, 10, 20}}}, {200, 50}},
+        {{{alLeft, {0, 0, 30, 10}}, {alRight, {0, 0, 20, 10}}, {alClient, {0, 0, 9, 9}}}, {50, 100}},
+        {{{alNone, {10, 10, 60, 40}}, {alBottom, {0, 0, 10, 20}}}, {60, 60}},
+        {{{alBottom, {0, 0, 10, 20}}, {alBottom, {0, 0, 10, 25}}}, {200, 45}},
+    };
+    for (const auto& [children, size] : cases) {
+        const auto form = NewOwned<TTestForm>(nullptr);
+        auto* panel = Add(form.get(), "panel", {0, 0, 200, 100});
+        for (const auto& [align, bounds] : children)
+            Add(panel, "", bounds)->SetAlign(align);
+        panel->SetAutoSize(true);
+        EXPECT_EQ(panel->BoundsRect().Size(), size) << &size - &cases[0].Size;
+    }
+    const auto form = NewOwned<TTestForm>(nullptr);
+    auto* panel = Add(form.get(), "panel", {0, 0, 200, 100});
+    Add(panel, "child", {100, 50, 120, 70})->SetAnchors(akRight | akBottom); // it only goes along
+    panel->SetAutoSize(true);
+    EXPECT_EQ(panel->BoundsRect(), TRect::Bounds(0, 0, 200, 100));
+}

@@ -31,6 +31,7 @@ class TCustomListBox : public TBorderedControl {
 
 public:
     void Create(TComponent* owner) override;
+    void SetAutoSize(bool) override {} // it scrolls its items
 
     TStrings* Items() const;
     void SetItems(const TStrings* items) { Items()->Assign(items); }

@@ -1,6 +1,7 @@
 #include "Menus.h"
 
 #include "Bitmap.h"
+#include "FormText.h"
 #include "Forms.h"
 #include "Input.h"
 #include "MessageQueue.h"
@@ -175,6 +176,11 @@ void TMenuItem::SetParentComponent(TComponent* parent) {
 void TMenuItem::GetChildren(const std::function<void(TComponent*)>& visit, TComponent*) const {
     for (TMenuItem* item : Items_)
         visit(item);
+}
+
+void TMenu::DefineProperties(TFormFiler& filer) {
+    TComponent::DefineProperties(filer);
+    filer.SkipProperties({"BiDiMode", "ParentBiDiMode"}); // the desktop's
 }
 
 void TMenu::Create(TComponent* owner) {

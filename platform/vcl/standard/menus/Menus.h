@@ -105,6 +105,7 @@ class TMenu : public TComponent {
 
 public:
     void Create(TComponent* owner) override;
+    void DefineProperties(TFormFiler& filer) override;
 
     TMenuItem* Items() const { return Items_.get(); }
     TCustomImageList* Images() const { return Images_.List(); }
