@@ -7,7 +7,7 @@ class TcxHyperLinkEditProperties : public TcxCustomTextEditProperties {
     Q_OBJECT
     Q_PROPERTY(Colors::TColor LinkColor READ LinkColor WRITE SetLinkColor)
     Q_PROPERTY(bool SingleClick READ SingleClick WRITE SetSingleClick)
-    Q_PROPERTY(QString StartKey READ StartKeyText WRITE SetStartKeyText)
+    Q_PROPERTY(TShortCut StartKey MEMBER StartKey)
     Q_PROPERTY(TNotifyEvent OnStartClick MEMBER OnStartClick)
 
 public:
@@ -20,8 +20,6 @@ public:
     bool SingleClick() const { return SingleClick_; } // starts the link; else a double click does
     void SetSingleClick(bool singleClick) { Store(SingleClick_, singleClick); }
     TShortCut StartKey{VK_RETURN, ssCtrl};
-    QString StartKeyText() const { return ShortCutToText(StartKey); }
-    void SetStartKeyText(const QString& text) { StartKey = TextToShortCut(text); }
 
     TNotifyEvent OnStartClick; // instead of opening what the text names
 

@@ -46,6 +46,14 @@ void TcxValueComboBox::SyncDisplayWithEditValue() {
     TcxCustomComboBox::SyncDisplayWithEditValue();
 }
 
+// Without its text the item would still be there.
+void TcxValueComboBox::CutSelection() {
+    if (IsUserEditing())
+        CopySelection();
+    else
+        TcxCustomComboBox::CutSelection();
+}
+
 // A text that isn't the current item's comes from a handler or from code.
 void TcxValueComboBox::SetDisplayText(const TVariant& displayValue) {
     const DestroyGuard guard(this);

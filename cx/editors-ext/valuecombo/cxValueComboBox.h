@@ -29,6 +29,7 @@ public:
     virtual int ItemIndexOfValue(const TVariant& value) const = 0; // -1: none
 
     void SyncDisplayWithEditValue() override;
+    void CutSelection() override;
     TVariant DisplayToEditValue(const TVariant& displayValue) const override; // that of the current item
 
 protected:

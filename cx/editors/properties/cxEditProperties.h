@@ -61,8 +61,8 @@ class TcxCustomEditProperties : public TcxInterfacedPersistent {
     Q_PROPERTY(bool AutoSelect READ AutoSelect WRITE SetAutoSelect)
     Q_PROPERTY(bool BeepOnError MEMBER BeepOnError)
     Q_PROPERTY(TcxEditButtons* Buttons READ Buttons WRITE SetButtons)
-    Q_PROPERTY(QString ClearKey READ ClearKeyText WRITE SetClearKeyText)
-    Q_PROPERTY(QString ClickKey READ ClickKeyText WRITE SetClickKeyText)
+    Q_PROPERTY(TShortCut ClearKey MEMBER ClearKey)
+    Q_PROPERTY(TShortCut ClickKey MEMBER ClickKey)
     Q_PROPERTY(bool ImmediatePost MEMBER ImmediatePost)
     Q_PROPERTY(bool ReadOnly READ ReadOnly WRITE SetReadOnly)
     Q_PROPERTY(
@@ -95,10 +95,6 @@ public:
     void SetButtons(const TcxEditButtons* buttons) { Buttons_->Assign(buttons); }
     TShortCut ClearKey; // sets the value to Null
     TShortCut ClickKey{VK_RETURN, ssCtrl};
-    QString ClearKeyText() const { return ShortCutToText(ClearKey); }
-    void SetClearKeyText(const QString& text) { ClearKey = TextToShortCut(text); }
-    QString ClickKeyText() const { return ShortCutToText(ClickKey); }
-    void SetClickKeyText(const QString& text) { ClickKey = TextToShortCut(text); }
     bool ImmediatePost = false;
     bool ReadOnly() const; // the data's, until it is set
     void SetReadOnly(bool readOnly) { Store(ReadOnly_, std::optional(readOnly)); }

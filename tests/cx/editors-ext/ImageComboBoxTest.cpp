@@ -51,6 +51,14 @@ TEST_F(ImageComboBoxTest, StepsThroughItemsOfOneValue) {
     EXPECT_EQ(seen, (QStringList{"Rome1", "Paris3", "Rome1", "Paris1"}));
 }
 
+TEST_F(ImageComboBoxTest, KeepsItsTextWhenThatIsCut) {
+    Combo->SetEditValue(2);
+    desktop.Key('X', ssCtrl);
+    EXPECT_EQ(desktop.ClipboardContent.Text, "Rome");
+    EXPECT_EQ(Combo->DisplayText(), "Rome");
+    EXPECT_FALSE(Combo->Modified());
+}
+
 TEST_F(ImageComboBoxTest, PaintsWithoutAListThatHasGone) {
     Combo->SetEditValue(1);
     Images.reset();

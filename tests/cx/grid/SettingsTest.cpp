@@ -132,6 +132,8 @@ QVariantList OthersThan(const QVariant& value, const TForm& form) {
                 others << QVariant(type, &component);
     } else if (type == QMetaType::fromType<TColor>()) {
         others << QVariant::fromValue(clRed) << QVariant::fromValue(clBlue);
+    } else if (type == QMetaType::fromType<TShortCut>()) {
+        others << QVariant::fromValue(TextToShortCut("Ctrl+D"));
     } else if (type == QMetaType::fromType<TVariant>()) {
         others << QVariant::fromValue(TVariant(1)) << QVariant::fromValue(TVariant("x"));
     } else if (type.flags() & QMetaType::IsEnumeration || QByteArray(type.name()).startsWith("QFlags")) {
@@ -140,8 +142,7 @@ QVariantList OthersThan(const QVariant& value, const TForm& form) {
     } else if (type.id() == QMetaType::Bool) {
         others << !value.toBool();
     } else if (type.id() == QMetaType::QString) {
-        others << value.toString() + '1' << "Ctrl+X"
-               << "TcxMaskEditProperties"
+        others << value.toString() + '1' << "TcxMaskEditProperties"
                << "TJPEGImage";
     } else if (type.id() == QMetaType::QChar) {
         others << QChar('x');
