@@ -305,7 +305,7 @@ public:
 
     TcxControl* Control() const { return Control_; }
     virtual void AttachToControl(TcxControl* control) { Control_ = control; }
-    bool IsBeingDestroyed() const { return IsDestroying(); }
+    bool IsBeingDestroyed() const { return IsDestroying() || IsBeingFreed(); }
     bool IsBeingLoaded() const { return IsLoading(); }
 
     TComponent* GetParentComponent() const override { return Control_; }

@@ -59,6 +59,7 @@ void TcxCustomDataController::BeforeDestruction() {
 void TcxCustomDataController::Destroy() {
     if (OwningRelation_ && OwningRelation_->DetailController() == this)
         OwningRelation_->SetDetailController(nullptr);
+    LoseMaster();
     if (Storage_)
         Storage_->ClearRecords(false);
     Notifier_.reset();
@@ -77,7 +78,7 @@ bool TcxCustomDataController::OwnerLoading() const {
 }
 
 bool TcxCustomDataController::OwnerDestroying() const {
-    return Destroying_ || (Owner_ && Owner_->IsDestroying());
+    return IsDestroying() || (Owner_ && Owner_->IsDestroying());
 }
 
 void TcxCustomDataController::Assign(const TPersistent* source) {

@@ -66,7 +66,8 @@ public:
     void Assign(const TPersistent* source) override;
 
     TComponent* Owner() const { return Owner_; }
-    bool IsDestroying() const { return Destroying_; }
+    TPersistent* GetOwner() const override { return Owner_; }
+    bool IsDestroying() const { return Destroying_ || (Owner_ && Owner_->IsBeingFreed()); }
     bool OwnerLoading() const;
     bool OwnerDestroying() const;
     virtual void OwnerLoaded(); // tells now what was held back
@@ -256,6 +257,7 @@ public:
     TcxCustomDataController* DetailLevelController();
     virtual void LinkToRelation(TcxCustomDataRelation* relation, int masterRecord);
     void AssignRelation(TcxCustomDataRelation* relation, bool detailLevel);
+    void LoseMaster(); // which has gone, or its record: nobody is told
     void SetIsDetailLevel(bool value);
     virtual void SyncDetailCursor() {}
 

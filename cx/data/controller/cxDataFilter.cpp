@@ -6,6 +6,10 @@
 #include "Guards.h"
 #include "Streams.h"
 
+TPersistent* TcxDataFilterCriteria::GetOwner() const {
+    return Controller_;
+}
+
 void TcxDataFilterCriteria::Create(TcxCustomDataController* controller) {
     Controller_ = controller;
     TcxFilterCriteria::Create();

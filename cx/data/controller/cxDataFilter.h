@@ -21,6 +21,7 @@ public:
     void OwnerLoaded(); // its columns are there now
 
     TcxCustomDataController& Controller() const { return *Controller_; }
+    TPersistent* GetOwner() const override;
 
     bool Active() const { return Active_; }
     void SetActive(bool value);

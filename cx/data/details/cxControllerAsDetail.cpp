@@ -31,7 +31,9 @@ void TcxCustomDataController::LinkToRelation(TcxCustomDataRelation* relation, in
         return;
     const DestroyGuard gone(this); // the details of the masters go, which may run handlers
     TcxDataUpdate update(*this);
-    if (TcxCustomDataRelation* old = std::exchange(OwningRelation_, nullptr)) {
+    TcxCustomDataRelation* old = OwningRelation_;
+    LoseMaster();
+    if (old) {
         if (old->DetailController() == this) {
             old->SetDetailController(nullptr);
             old->NotifyChanged();
@@ -43,6 +45,8 @@ void TcxCustomDataController::LinkToRelation(TcxCustomDataRelation* relation, in
         return;
     OwningRelation_ = relation;
     MasterRecord_ = masterRecord;
+    if (relation)
+        relation->Linked_.insert(this);
     if (relation && masterRecord == -1) {
         relation->SetDetailController(this);
         relation->NotifyChanged();
@@ -63,6 +67,12 @@ void TcxCustomDataController::AssignRelation(TcxCustomDataRelation* relation, bo
         return;
     SetIsDetailLevel(detailLevel);
     update.Close();
+}
+
+void TcxCustomDataController::LoseMaster() {
+    if (TcxCustomDataRelation* old = std::exchange(OwningRelation_, nullptr))
+        old->Linked_.erase(this);
+    MasterRecord_ = -1;
 }
 
 void TcxCustomDataController::SetIsDetailLevel(bool value) {

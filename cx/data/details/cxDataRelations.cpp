@@ -2,6 +2,11 @@
 
 #include "cxCustomDataController.h"
 
+TcxCustomDataRelation::~TcxCustomDataRelation() {
+    while (!Linked_.empty())
+        (*Linked_.begin())->LoseMaster();
+}
+
 TcxCustomDataController& TcxCustomDataRelation::OwnerController() const {
     return List_.Controller();
 }

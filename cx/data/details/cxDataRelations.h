@@ -16,7 +16,7 @@ class TcxValueDef;
 class TcxCustomDataRelation {
 public:
     TcxCustomDataRelation(TcxCustomDataRelationList& list, QObject* item) : List_(list), Item_(item) {}
-    virtual ~TcxCustomDataRelation() = default;
+    virtual ~TcxCustomDataRelation(); // those that it links lose their master
 
     TcxCustomDataRelationList& List() const { return List_; }
     TcxCustomDataController& OwnerController() const; // the master
@@ -32,9 +32,12 @@ public:
     virtual void AssignRelation(const TcxCustomDataRelation& source) { Q_UNUSED(source) }
 
 private:
+    friend class TcxCustomDataController;
+
     TcxCustomDataRelationList& List_;
     QObject* Item_;
     TcxCustomDataController* DetailController_ = nullptr;
+    std::set<TcxCustomDataController*> Linked_; // also clones that are still being made
 };
 
 // What the view made to show the details of one record.

@@ -22,7 +22,7 @@ void TcxDataControllerEditing::StartEditing() {
 }
 
 void TcxDataControllerEditing::PostEditing() {
-    if (!Provider().HasEditingRecord())
+    if (!Provider().HasEditingRecord() || Controller_.IsGoing())
         return;
     const DestroyGuard gone(&Controller_);
     InAnyCase([this] { Provider().PostEditing(); },
@@ -43,6 +43,8 @@ void TcxDataControllerEditing::CancelEditing() {
 }
 
 void TcxDataControllerEditing::FinishEditing() {
+    if (Controller_.IsGoing())
+        return;
     Provider().FinishEditState();
 }
 

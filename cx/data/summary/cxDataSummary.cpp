@@ -10,6 +10,10 @@ ClassOf<TcxDataSummaryGroupItemLink> TcxCustomDataController::SummaryGroupItemLi
     return ClassOf<TcxDataSummaryGroupItemLink>::Of();
 }
 
+TPersistent* TcxDataSummary::GetOwner() const {
+    return Controller_;
+}
+
 void TcxDataSummary::Create(TcxCustomDataController* controller) {
     TPersistent::Create();
     Controller_ = controller;

@@ -21,6 +21,7 @@ public:
     void Assign(const TPersistent* source) override;
 
     TcxCustomDataController& Controller() const { return *Controller_; }
+    TPersistent* GetOwner() const override;
 
     TcxDataFooterSummaryItems* FooterSummaryItems() const { return FooterSummaryItems_.get(); }
     void SetFooterSummaryItems(TcxDataFooterSummaryItems* source) { FooterSummaryItems_->Assign(source); }

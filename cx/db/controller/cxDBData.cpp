@@ -195,6 +195,8 @@ void TcxDBDataController::RefreshSource() {
 }
 
 void TcxDBDataController::EnsureBrowseMode() {
+    if (IsGoing())
+        return;
     const TcxHeldValue<bool> ensuring(this, EnsuringBrowse_, true);
     WhileAlive(
         this, [this] { EndDetailEditing(); },

@@ -24,8 +24,7 @@ void TcxCustomGrid::BeforeDestruction() {
 
 void TcxCustomGrid::Destroy() {
     RootLevel_.reset();
-    while (!Views_.empty())
-        Free(Views_.back());
+    FreeAll(Views_);
     TcxControl::Destroy();
 }
 

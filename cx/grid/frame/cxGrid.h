@@ -118,6 +118,7 @@ public:
     void PostGridLayoutChange();
     void PostGridSizeChange() { PostGridLayoutChange(); }
 
+    const TPersistent* Whole() const override { return this; }
     bool AcceptsFocus() const override { return false; }
     bool IsFocusedNow() const override;
     void FocusSwitched() override;

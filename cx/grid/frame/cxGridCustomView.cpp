@@ -1,6 +1,7 @@
 #include "cxGridCustomView.h"
 
 #include "Guards.h"
+#include "MessageQueue.h"
 #include "cxGrid.h"
 
 // Life
@@ -34,18 +35,35 @@ void TcxCustomGridView::Loaded() {
 
 void TcxCustomGridView::BeforeDestruction() {
     TcxControlChildComponent::BeforeDestruction();
-    ChangeGridFocus(false);
+    DespiteErrors([&] { ChangeGridFocus(false); });
     if (PatternView_)
         std::erase(PatternView_->Clones_, this);
     for (TcxCustomGridView* clone : std::exchange(Clones_, {}))
         clone->PatternView_ = nullptr;
     if (Level_ && Level_->GridView() == this)
-        Level_->SetGridView(nullptr);
+        DespiteErrors([&] { Level_->SetGridView(nullptr); });
+}
+
+bool TcxCustomGridView::IsGoing() const {
+    return TcxControlChildComponent::IsGoing() || (Control() && Control()->IsGoing()) ||
+           (Level_ && Level_->IsGoing());
+}
+
+const TPersistent* TcxCustomGridView::Whole() const {
+    return Grid() ? Grid()->Whole() : this;
+}
+
+// A clone outlives the record whose details it shows, until nobody is in the midst of a change.
+void TcxCustomGridView::Detach() {
+    if (!HasMasterRelation() || ServesAsPattern())
+        return;
+    FormerMaster_ = OwningMasterView();
+    DataController()->LoseMaster();
 }
 
 // Its data controller has gone by now.
 void TcxCustomGridView::Destroy() {
-    Site_.reset();
+    Free(Site_);
     TcxControlChildComponent::Destroy();
 }
 
@@ -143,7 +161,7 @@ TcxPainter TcxCustomGridView::ViewLookAndFeelPainter() const {
 
 void TcxCustomGridView::NeedSite() {
     if (!Site_)
-        Site_ = NewOwned<TcxGridSite>(this);
+        Site_ = New<TcxGridSite>(this);
     if (TcxCustomGrid* grid = Grid())
         Site_->LookAndFeel()->AttachMaster(grid->LookAndFeel());
 }
@@ -177,7 +195,7 @@ bool TcxCustomGridView::AllowsTabStop() const {
 // Focus
 
 bool TcxCustomGridView::PassesVisibilityCheck(bool levelVisible) const {
-    if (!levelVisible || ServesAsPattern())
+    if (!levelVisible || ServesAsPattern() || IsBeingDestroyed())
         return false;
     const TcxCustomGridView* master = OwningMasterView();
     return !master || (master->AllowsDetailVisible(*this) && master->PassesVisibilityCheck(levelVisible));
@@ -211,6 +229,8 @@ void TcxCustomGridView::TakeFocusOfHiddenDetails() {
 }
 
 void TcxCustomGridView::FocusStateChanged(bool focused) {
+    if (IsGoing())
+        return Controller().CloseEditing();
     if (!focused) {
         WhileAlive(
             this, [&] { Controller().CloseEditing(); }, [&] { Controller().ViewLostFocus(); },
@@ -244,7 +264,7 @@ bool TcxCustomGridView::HasDetailLevels() const {
 
 TcxCustomGridView* TcxCustomGridView::OwningMasterView() const {
     const TcxCustomDataController* master = DataController() ? DataController()->OwningMaster() : nullptr;
-    return master ? qobject_cast<TcxCustomGridView*>(master->Owner()) : nullptr;
+    return master ? qobject_cast<TcxCustomGridView*>(master->Owner()) : FormerMaster_.data();
 }
 
 int TcxCustomGridView::MasterRowIndex() const {
@@ -260,7 +280,7 @@ bool TcxCustomGridView::IsDetailOf(const TcxCustomGridView& view) const {
 }
 
 bool TcxCustomGridView::AllowsDetailVisible(const TcxCustomGridView& detail) const {
-    const int record = detail.MasterRecordIndex();
+    const int record = detail.MasterRowIndex() < 0 ? -1 : detail.MasterRecordIndex();
     const int relation = record < 0 ? -1 : DataController()->Details().ShownDetailRelation(record);
     return relation >= 0 && DataController()->Details().IsDetailExpanded(record) &&
            DataController()->Details().RelationList().RelationAt(relation)->Item() == detail.Level();

@@ -46,6 +46,10 @@ public:
     void Loaded() override;
     void Assign(const TPersistent* source) override;
 
+    bool IsGoing() const override;
+    const TPersistent* Whole() const override;
+    bool GoesAfterHandlers() const override { return true; }
+
     // Its parts. Each kind of view publishes its own ones.
     TcxCustomGridBackgroundBitmaps* BackgroundBitmaps() const { return BackgroundBitmaps_.get(); }
     TcxCustomGridOptionsSelection* OptionsSelection() const { return OptionsSelection_.get(); }
@@ -68,9 +72,9 @@ public:
     void AttachToControl(TcxControl* control) override;
     TComponent* GetParentComponent() const override;
     void SetParentComponent(TComponent* parent) override;
-    void ReturnToParentControl();                     // from the grid of the level that had it
-    TcxGridSite* Site() const { return Site_.get(); } // null until it is shown the first time
-    void ShowSite(TWinControl* parent);               // null: hides it
+    void ReturnToParentControl();               // from the grid of the level that had it
+    TcxGridSite* Site() const { return Site_; } // null until it is shown the first time
+    void ShowSite(TWinControl* parent);         // null: hides it
     TcxPainter ViewLookAndFeelPainter() const;
     virtual bool AllowsTabStop() const; // of the site, while the view has the grid's focus
     void ApplyTabStop();                // after that changed
@@ -149,6 +153,7 @@ public:
 protected:
     void BeforeDestruction() override;
     void Destroy() override;
+    void Detach() override;
     void Notification(TComponent* component, TOperation operation) override;
 
     virtual Owned<TcxCustomGridBackgroundBitmaps> MakeBackgroundBitmaps();
@@ -191,9 +196,10 @@ private:
     QPointer<TcxControl> ParentControl_; // where a form put it; a level may take it to another grid
     TcxCustomGridView* PatternView_ = nullptr;
     std::vector<TcxCustomGridView*> Clones_;
+    QPointer<TcxCustomGridView> FormerMaster_; // whose record has gone
     bool AssigningFromPattern_ = false;
 
-    Owned<TcxGridSite> Site_;
+    QPointer<TcxGridSite> Site_; // its own, though it may go with the window that it lies in
     std::shared_ptr<const TcxGridLayout> Layout_;
     std::vector<TcxGridDetailsArea> Details_; // of the rows that are seen
     TcxGridChanges Changes_ = gcLayout;

@@ -1,6 +1,7 @@
 #include "cxGridLevel.h"
 
 #include "Guards.h"
+#include "MessageQueue.h"
 #include "cxGrid.h"
 #include "cxGridCustomTableView.h"
 
@@ -42,7 +43,7 @@ void TcxGridLevelOptions::SetDetailTabsPosition(TcxGridDetailTabsPosition positi
 TcxGridDetailLink::TcxGridDetailLink(Owned<TcxCustomGridView> view) : View_(view.release()) {}
 
 TcxGridDetailLink::~TcxGridDetailLink() {
-    Free(View_);
+    FreeLater(View_);
 }
 
 TcxCustomGridView* TcxGridDetailLink::View() const {
@@ -121,13 +122,27 @@ void TcxGridLevel::Create(TComponent* owner) {
     TComponent::Create(owner);
 }
 
+// Its view loses its place, and what was typed there.
+void TcxGridLevel::BeforeDestruction() {
+    TComponent::BeforeDestruction();
+    if (GridView_)
+        DespiteErrors([&] { GridView_->Controller().CloseEditing(); });
+}
+
 void TcxGridLevel::Destroy() {
-    while (!Children_.empty())
-        Free(Children_.back());
-    SetGridView(nullptr);
+    FreeAll(Children_);
+    DespiteErrors([&] { SetGridView(nullptr); });
     if (Parent_)
-        Parent_->RemoveChild(this);
+        DespiteErrors([&] { Parent_->RemoveChild(this); });
     TComponent::Destroy();
+}
+
+bool TcxGridLevel::IsGoing() const {
+    return TComponent::IsGoing() || (Grid_ && Grid_->IsGoing());
+}
+
+const TPersistent* TcxGridLevel::Whole() const {
+    return Grid_ ? Grid_->Whole() : nullptr;
 }
 
 // Settings

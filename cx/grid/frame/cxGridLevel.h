@@ -117,6 +117,9 @@ public:
     TcxCustomDataRelation* Relation() const { return Relation_; }
     std::unique_ptr<TcxGridDetailLink> ViewForMasterRecord(TcxCustomDataRelation& relation, int masterRecord);
 
+    bool IsGoing() const override;
+    const TPersistent* Whole() const override;
+    bool GoesAfterHandlers() const override { return true; }
     TComponent* GetParentComponent() const override;
     void SetParentComponent(TComponent* parent) override;
     void GetChildren(const std::function<void(TComponent*)>& visit, TComponent* root) const override;
@@ -125,6 +128,7 @@ public:
     TcxGridLevelGetGridViewEvent OnGetGridView; // null: no details for that record
 
 protected:
+    void BeforeDestruction() override;
     void Destroy() override;
 
 private:

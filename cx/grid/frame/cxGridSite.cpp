@@ -39,6 +39,14 @@ void TcxGridSite::Create(TcxCustomGridView* view) {
     HandOn(OnMouseWheelUp, view->OnMouseWheelUp);
 }
 
+bool TcxGridSite::IsGoing() const {
+    return TcxControl::IsGoing() || View_->IsGoing();
+}
+
+const TPersistent* TcxGridSite::Whole() const {
+    return View_->Whole();
+}
+
 TcxCustomGridController& TcxGridSite::Controller() const {
     return View_->Controller();
 }

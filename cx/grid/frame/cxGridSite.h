@@ -16,6 +16,8 @@ public:
     void Create(TcxCustomGridView* view);
 
     TcxCustomGridView* GridView() const { return View_; }
+    bool IsGoing() const override;
+    const TPersistent* Whole() const override;
     void LoadRange(TScrollBarKind kind, const TBarRange& range) { LoadScrollBarRange(kind, range); }
     using TBarRange = TcxControl::TBarRange;
 

@@ -29,6 +29,14 @@ void TcxCustomGridTableItem::Destroy() {
     TComponent::Destroy();
 }
 
+bool TcxCustomGridTableItem::IsGoing() const {
+    return TComponent::IsGoing() || (View_ && View_->IsGoing());
+}
+
+const TPersistent* TcxCustomGridTableItem::Whole() const {
+    return View_ ? View_->Whole() : nullptr;
+}
+
 void TcxCustomGridTableItem::Assign(const TPersistent* source) {
     const auto* item = qobject_cast<const TcxCustomGridTableItem*>(source);
     if (!item)

@@ -41,6 +41,8 @@ class TcxCustomGridTableItem : public TComponent,
 
 public:
     void Create(TComponent* owner) override;
+    bool IsGoing() const override;
+    const TPersistent* Whole() const override;
     void Assign(const TPersistent* source) override;
     bool StoresProperty(const QByteArray& name) const override;
     void DefineProperties(TFormFiler& filer) override;

@@ -203,14 +203,8 @@ void TcxCustomGridTableController::ItemLeaves(TcxCustomGridTableItem* item) {
 
 void TcxCustomGridTableController::CloseEditing() {
     const DestroyGuard gone(&View_);
-    try {
-        if (!Leave(TcxGridLeave::Record) && !gone.Fired())
-            throw EAbort();
-    } catch (const Exception&) {
-        if (gone.Fired() || !View_.IsBeingDestroyed())
-            throw;
-        Leave(TcxGridLeave::Gone); // nobody can go on with what was typed
-    }
+    if (!Leave(TcxGridLeave::Record) && !gone.Fired())
+        throw EAbort();
 }
 
 void TcxCustomGridTableController::SiteGotFocus() {
@@ -221,11 +215,11 @@ void TcxCustomGridTableController::SiteGotFocus() {
 void TcxCustomGridTableController::ViewGoes() {
     StopPulling();
     Dragging_.End();
-    Editing_.Close(/*accept*/ false);
+    Editing_.Discard();
 }
 
 void TcxCustomGridTableController::SiteLostFocus() {
-    if (View_.IsBeingDestroyed())
+    if (View_.IsGoing())
         return;
     Editing_.StopWaiting();
     const TForm* form = GetParentForm(View_.Site());

@@ -194,7 +194,7 @@ void TcxGridEditingController::ReloadValue() {
 }
 
 void TcxGridEditingController::PostValue() {
-    if (!HasNewValue() || Storing_)
+    if (!HasNewValue() || Storing_ || Controller_.View().IsGoing())
         return;
     const QPointer<TcxCustomEdit> edit = Edit_;
     TcxCustomGridTableView& view = Controller_.View();
@@ -237,6 +237,13 @@ bool TcxGridEditingController::Close(bool accept) {
     }
     Remove();
     return !gone.Fired();
+}
+
+void TcxGridEditingController::Discard() {
+    StopWaiting();
+    Edit_ = nullptr;
+    Item_ = nullptr;
+    Edits_ = {};
 }
 
 void TcxGridEditingController::Remove() {

@@ -24,6 +24,7 @@ public:
     void ShowEditAlways(); // where the view wants one over each focused cell
     void StopWaiting() { Waiting_.reset(); }
 
+    void Discard();           // all editors, before the site dies, in which they are
     bool Close(bool accept);  // false: the text can't be taken, or the view has gone
     void PostValue();         // into the record; raises when the text can't be taken
     bool HasNewValue() const; // that the record hasn't got yet

@@ -24,7 +24,9 @@ constexpr TFate Fates[] = {
 // The one place that says what becomes of an open editor and of the record that is being edited. The keys go
 // back to the view when the editor had them and nobody else gets them.
 bool TcxCustomGridTableController::Leave(TcxGridLeave left) {
-    if ((left == TcxGridLeave::Grid || left == TcxGridLeave::Form) && CancelsOnExit())
+    if (View_.IsGoing())
+        left = TcxGridLeave::Gone;
+    else if ((left == TcxGridLeave::Grid || left == TcxGridLeave::Form) && CancelsOnExit())
         left = TcxGridLeave::Changes;
     const TFate& fate = *std::ranges::find(Fates, left, &TFate::Left);
     TcxCustomDataController* data = View_.DataController();

@@ -38,6 +38,21 @@ protected:
     int MethodIndex_ = -1;
 };
 
+// While a handler runs, nothing goes of the whole that the sender is a part of. A part that is going tells
+// nobody any more.
+class TTelling {
+public:
+    explicit TTelling(const QObject* sender);
+    ~TTelling();
+    TTelling(const TTelling&) = delete;
+    TTelling& operator=(const TTelling&) = delete;
+
+    bool IsHeard() const { return IsHeard_; }
+
+private:
+    bool IsHeard_;
+};
+
 // A place for one handler: a lambda, or an object with one of its invokable methods. Arguments by reference
 // carry answers. Calling it does nothing when it is empty or its object has gone.
 template <class... Args>
@@ -74,6 +89,11 @@ public:
     bool operator==(const TEvent& other) const { return SameHandler(other); }
 
     void operator()(Args... args) const {
+        if (!Assigned())
+            return;
+        const TTelling telling(SenderOf(args...));
+        if (!telling.IsHeard())
+            return;
         if (Lambda_) {
             const auto function =
                 std::static_pointer_cast<const TFunction>(Lambda_); // outlives a reassignment
@@ -86,6 +106,15 @@ public:
     }
 
 private:
+    template <class First, class... Others>
+    static const QObject* SenderOf(const First& first, const Others&...) {
+        if constexpr (std::is_convertible_v<First, const QObject*>)
+            return first;
+        else
+            return nullptr;
+    }
+    static const QObject* SenderOf() { return nullptr; }
+
     static bool Fits(const QMetaMethod& method) {
         if (method.parameterCount() != sizeof...(Args) ||
             method.returnMetaType() != QMetaType::fromType<void>())

@@ -1,6 +1,7 @@
 #include "Objects.h"
 
 #include "Asking.h"
+#include "Events.h"
 #include "Exceptions.h"
 
 #include <QPointer>
@@ -30,11 +31,28 @@ bool TPersistent::StoresProperty(const QByteArray& name) const {
     return IsPropertySet(name).value_or(true);
 }
 
+bool TPersistent::IsGoing() const {
+    const TPersistent* owner = GetOwner();
+    return IsBeingFreed() || (owner && owner->IsGoing());
+}
+
+const TPersistent* TPersistent::Whole() const {
+    const TPersistent* owner = GetOwner();
+    return owner ? owner->Whole() : nullptr;
+}
+
 namespace {
 
 std::vector<const TPersistent*>& Asking() {
     static std::vector<const TPersistent*> objects;
     return objects;
+}
+
+bool IsAsking(const TPersistent* object) {
+    const auto asks = [](const TPersistent* other) {
+        return std::ranges::find(Asking(), other) != Asking().end();
+    };
+    return !Asking().empty() && (asks(object) || (object->GoesAfterHandlers() && asks(object->Whole())));
 }
 
 } // namespace
@@ -50,8 +68,8 @@ TAsking::~TAsking() {
 void Free(TPersistent* object) {
     if (!object || object->Dying_)
         return;
-    if (std::ranges::find(Asking(), object) != Asking().end())
-        return ReleaseLater(object);
+    if (IsAsking(object))
+        return FreeLater(object);
     object->Dying_ = true;
     object->BeforeDestruction();
     if (object->Gone_)
@@ -60,10 +78,30 @@ void Free(TPersistent* object) {
     delete object;
 }
 
+void FreeLater(TPersistent* object) {
+    if (!object || object->IsBeingFreed())
+        return;
+    object->Leaving_ = true;
+    if (object->Gone_)
+        *object->Gone_ = true;
+    ReleaseLater(object);
+}
+
 DestroyGuard::DestroyGuard(const TPersistent* object) {
     if (!object->Gone_)
-        object->Gone_ = std::make_shared<bool>(object->Dying_);
+        object->Gone_ = std::make_shared<bool>(object->IsBeingFreed());
     Gone_ = object->Gone_;
+}
+
+TTelling::TTelling(const QObject* sender) {
+    const auto* object = qobject_cast<const TPersistent*>(sender);
+    const TPersistent* whole = object ? object->Whole() : nullptr;
+    IsHeard_ = !whole || !object->IsGoing();
+    Asking().push_back(whole);
+}
+
+TTelling::~TTelling() {
+    Asking().pop_back();
 }
 
 namespace {
@@ -76,12 +114,17 @@ std::vector<TWaitingObjects>& Waiting() {
     return lists;
 }
 
-// Freeing one may release others.
+// Freeing one may release others. What is still being worked with goes on waiting.
 void FreeInnermost() {
+    TWaitingObjects kept;
     while (!Waiting().back().empty()) {
         for (const auto& object : std::exchange(Waiting().back(), {}))
-            Free(object);
+            if (object && IsAsking(object))
+                kept.push_back(object);
+            else
+                Free(object);
     }
+    Waiting().back() = std::move(kept);
 }
 
 } // namespace
@@ -99,7 +142,9 @@ TReleaseScope::TReleaseScope() {
 
 TReleaseScope::~TReleaseScope() {
     FreeInnermost();
+    const TWaitingObjects kept = std::move(Waiting().back());
     Waiting().pop_back();
+    Waiting().back().insert(Waiting().back().end(), kept.begin(), kept.end());
     if (Waiting().size() == 1)
         FreeInnermost();
 }

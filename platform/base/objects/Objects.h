@@ -5,6 +5,7 @@
 #include <memory>
 #include <optional>
 #include <utility>
+#include <vector>
 
 class TFormFiler;
 
@@ -22,7 +23,12 @@ public:
     // Whose part it is; null: nobody's, or that isn't known.
     virtual TPersistent* GetOwner() const { return nullptr; }
 
-    bool IsBeingFreed() const { return Dying_; } // or still takes its leave
+    bool IsBeingFreed() const { return Dying_ || Leaving_; } // or still takes its leave
+    // The same, or what it is a part of: it accepts nothing any more, and discards what it was given.
+    virtual bool IsGoing() const;
+    // What stays whole while one of its parts calls out, as a grid with all that is in it; null: nothing.
+    virtual const TPersistent* Whole() const;
+    virtual bool GoesAfterHandlers() const { return false; } // of its whole
 
     // Copies what the source publishes, or raises EConvertError when the two do not go together.
     virtual void Assign(const TPersistent* source);
@@ -45,13 +51,30 @@ protected:
 private:
     friend class DestroyGuard;
     friend void Free(TPersistent* object);
+    friend void FreeLater(TPersistent* object);
     friend void ReleaseLater(TPersistent* object);
 
     mutable std::shared_ptr<bool> Gone_; // made by the first guard
     bool Dying_ = false;
+    bool Leaving_ = false; // freed, and waits until nobody works with it any more
 };
 
+// At once, but for what is being worked with: see TAsking.
 void Free(TPersistent* object);
+
+// For what goes while others are in the midst of a change: it is gone for all who ask, and freed when the
+// message that is being handled has been handled.
+void FreeLater(TPersistent* object);
+
+// The children of a list, each taken out of it first: what dies may look at the others.
+template <class T>
+void FreeAll(std::vector<T*>& list) {
+    while (!list.empty()) {
+        T* object = list.back();
+        list.pop_back();
+        Free(object);
+    }
+}
 
 // The second step to life. What cannot take it is destroyed.
 template <class T, class... Args>

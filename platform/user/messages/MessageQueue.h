@@ -45,6 +45,16 @@ void DispatchWaitingMessages();
 void SetExceptionHandler(std::function<void()> handler);
 void HandleCurrentException();
 
+// For what can't stop halfway, as who takes his leave.
+template <class TAct>
+void DespiteErrors(TAct act) {
+    try {
+        act();
+    } catch (const std::exception&) {
+        HandleCurrentException();
+    }
+}
+
 // Ends every loop: GetMessage answers false from now on. What waits can still be peeked at and dispatched.
 void PostQuit();
 bool QuitPosted();

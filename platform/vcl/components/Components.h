@@ -37,6 +37,7 @@ public:
 
     TComponent* Owner() const { return Owner_; }
     TPersistent* GetOwner() const override { return Owner_; }
+    bool IsGoing() const override { return IsDestroying() || TPersistent::IsGoing(); }
     const std::vector<TComponent*>& Components() const { return Components_; }
     TComponent* FindComponent(const QString& name) const; // ignoring case
     void InsertComponent(TComponent* component);

@@ -23,6 +23,14 @@ void TControl::Detach() {
     SetParent(nullptr);
 }
 
+bool TControl::IsGoing() const {
+    return TComponent::IsGoing() || (Parent_ && Parent_->IsGoing());
+}
+
+const TPersistent* TControl::Whole() const {
+    return Parent_ ? Parent_->Whole() : nullptr;
+}
+
 void TControl::Notification(TComponent* component, TOperation operation) {
     TComponent::Notification(component, operation);
     if (operation == TOperation::Remove && component == PopupMenu_)

@@ -262,6 +262,8 @@ public:
     TEndDragEvent OnEndDock;
 
     TComponent* GetParentComponent() const override;
+    bool IsGoing() const override;
+    const TPersistent* Whole() const override;
     void SetParentComponent(TComponent* parent) override;
     void SetName(const QString& name) override;
     void Loaded() override;

@@ -1,10 +1,12 @@
 #include "Application.h"
+#include "Asking.h"
 #include "Input.h"
 #include "Menus.h"
 
 // Which handler gets a window's message, and the way of a key through the form.
 
 void TWinControl::WndProc(TMessage& message) {
+    const TAsking working(Whole());
     const HWND window = Handle_; // this control may go on the way
     if (RouteMouse(message)) {
         if (message.Msg == WM_RBUTTONUP)

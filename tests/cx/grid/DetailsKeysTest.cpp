@@ -74,3 +74,36 @@ TEST_F(GridDetailsKeysTest, GetTheFocusByAClick) {
     EXPECT_TRUE(VarToStr(Details->DataController()->ValueAt(1, 0)).contains("Inn"));
     EXPECT_FALSE(Details->DataController()->Editing().InEditState());
 }
+
+TEST_F(GridDetailsKeysTest, LoseTheFocusWhenTheirMasterIsNotSeen) {
+    const auto hide = [&](const std::function<void()>& act) {
+        Details->ChangeGridFocus(true);
+        EXPECT_EQ(Place()[0], 'd');
+        act();
+        desktop.Process();
+        EXPECT_EQ(Grid->FocusedView(), Table);
+        EXPECT_TRUE(Table->Site()->Focused());
+    };
+    hide([&] {
+        Name->SetGroupIndex(0);
+        Table->DataController()->Groups().ExpandAll(false);
+    });
+    Name->SetGroupIndex(-1);
+    desktop.Process();
+    hide([&] {
+        Name->DataBinding()->AddFilterCriterion(nullptr, focEqual, "Player 1", "Player 1", true);
+        Data().Filter()->SetActive(true);
+    });
+}
+
+// The editor's text belongs to a record that has gone with its master.
+TEST_F(GridDetailsKeysTest, GoWithTheirMasterWhileTheyAreEdited) {
+    desktop.Key(VK_DOWN);
+    desktop.Type("Lon");
+    ASSERT_TRUE(Details->Controller().Editing().Edit());
+    Data().RemoveRecord(0);
+    desktop.Process();
+    EXPECT_FALSE(Details);
+    EXPECT_EQ(Place(), "m0");
+    Form->Close();
+}

@@ -219,11 +219,16 @@ TEST_F(GridStylesTest, ChangeTheRoomThatRowsNeed) {
     EXPECT_EQ(rowHeight(), large);
 }
 
+// Which goes when nobody works with it any more.
 TEST_F(GridStylesTest, SurviveHandlersThatFreeWhatIsDrawn) {
     Fill(1);
+    const QPointer<TcxGridTableView> table = Table;
     Table->Styles()->OnGetContentStyle = [&](TcxCustomGridTableView* view, const TcxCustomGridRecord&,
                                              TcxCustomGridTableItem*, TcxStyle*&) { Free(view); };
-    EXPECT_EQ(Cell(0, TcxGridCellSelection::Active).Font, nullptr);
+    Cell(0, TcxGridCellSelection::Active);
+    Form->Show();
+    desktop.Process();
+    EXPECT_FALSE(table);
 }
 
 // The passes that follow from it leave room for input.

@@ -360,22 +360,38 @@ TEST_F(GridEditingTest, FollowsARecordIntoANewGroup) {
     EXPECT_TRUE(Table->Layout()->PlaceOfRow(Data().CurrentRowIndex()));
 }
 
-TEST_F(GridEditingTest, GoesWithATextThatCannotBeTaken) {
-    const auto typeTooMuch = [this] {
+TEST_F(GridEditingTest, WhatIsFreedDiscardsItsText) {
+    const struct {
+        const char* Name;
+        TDo Free;
+    } ways[] = {{"grid", [&] { Free(Grid.data()); }},
+                {"level", [&] { Free(Table->Level()); }},
+                {"view", [&] { Free(Table.data()); }},
+                {"column", [&] { Free(Number.data()); }},
+                {"form", [&] { Form.reset(); }}};
+    Free(Grid.data());
+    for (const auto& way : ways) {
+        SCOPED_TRACE(way.Name);
+        MakeGrid();
+        Fill(5);
         Number->SetPropertiesClassName("TcxSpinEditProperties");
-        static_cast<TcxSpinEditProperties*>(Number->Properties())->SetMaxValue(10);
+        desktop.Process();
         Table->Site()->SetFocus();
         Table->Controller().MoveFocusToRow(0);
         Table->Controller().PutFocusedItem(Number);
-        desktop.Type("99");
+        desktop.Type("-");
         ASSERT_TRUE(Edit());
-    };
-    typeTooMuch();
-    Free(Table.data());
-    Free(Grid.data());
-    MakeGrid();
-    Fill(5);
-    desktop.Process();
-    typeTooMuch();
-    Form.reset();
+        int told = 0;
+        Table->OnEditValueChanged = [&](auto...) { ++told; };
+        EXPECT_NO_THROW(way.Free());
+        EXPECT_EQ(told, 0);
+        if (Form)
+            Free(Grid.data());
+    }
+}
+
+TEST_F(GridEditingTest, AClosedFormKeepsWhatWasTyped) {
+    desktop.Type("New");
+    Form->Close();
+    EXPECT_EQ(Text(0, Name), "New");
 }

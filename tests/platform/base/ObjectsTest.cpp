@@ -89,6 +89,41 @@ TEST(Objects, WhatIsReleasedByTheReleasedGoesToo) {
     EXPECT_TRUE(guard.Fired());
 }
 
+// A house with rooms: none of them goes while a handler of another runs, and what is going tells nobody.
+TEST(Events, HandlersFindTheWholeTogether) {
+    class THouse : public TPersistent {
+    public:
+        const TPersistent* Whole() const override { return this; }
+    };
+    class TRoom : public TPersistent {
+    public:
+        TPersistent* GetOwner() const override { return House; }
+        bool GoesAfterHandlers() const override { return true; }
+        THouse* House = nullptr;
+    };
+    const auto house = NewOwned<THouse>();
+    const QPointer<TRoom> hall = New<TRoom>(), kitchen = New<TRoom>();
+    hall->House = kitchen->House = house.get();
+    const DestroyGuard guard(hall);
+    int calls = 0;
+    const TNotifyEvent event = [&](QObject*) {
+        ++calls;
+        TReleaseScope nestedLoop;
+        Free(hall);
+    };
+    {
+        TReleaseScope message;
+        event(kitchen);
+        EXPECT_TRUE(guard.Fired());
+        EXPECT_TRUE(hall);
+        event(hall);
+    }
+    EXPECT_FALSE(hall);
+    EXPECT_EQ(calls, 1);
+    Free(kitchen);
+    EXPECT_FALSE(kitchen);
+}
+
 TEST(Events, MethodAnswersThroughItsReference) {
     const auto room = NewOwned<TEngineRoom>();
     using TCloseQuery = TEvent<QObject*, bool&>;
