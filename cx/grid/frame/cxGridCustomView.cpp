@@ -58,11 +58,16 @@ void TcxCustomGridView::Detach() {
     if (!HasMasterRelation() || ServesAsPattern())
         return;
     FormerMaster_ = OwningMasterView();
+    if (FormerMaster_)
+        FormerMaster_->Followers_.push_back(this);
     DataController()->LoseMaster();
 }
 
 // Its data controller has gone by now.
 void TcxCustomGridView::Destroy() {
+    if (FormerMaster_)
+        std::erase(FormerMaster_->Followers_, this);
+    FreeAll(Followers_); // their windows lie in this one's
     Free(Site_);
     TcxControlChildComponent::Destroy();
 }

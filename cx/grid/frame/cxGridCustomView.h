@@ -196,7 +196,8 @@ private:
     QPointer<TcxControl> ParentControl_; // where a form put it; a level may take it to another grid
     TcxCustomGridView* PatternView_ = nullptr;
     std::vector<TcxCustomGridView*> Clones_;
-    QPointer<TcxCustomGridView> FormerMaster_; // whose record has gone
+    QPointer<TcxCustomGridView> FormerMaster_;  // whose record has gone
+    std::vector<TcxCustomGridView*> Followers_; // the views that this is the former master of
     bool AssigningFromPattern_ = false;
 
     QPointer<TcxGridSite> Site_; // its own, though it may go with the window that it lies in

@@ -43,8 +43,7 @@ void TcxStyleRepository::GetChildren(const std::function<void(TComponent*)>& vis
 }
 
 void TcxStyleRepository::Destroy() {
-    while (!Items_.empty())
-        Free(Items_.back());
+    FreeAll(Items_);
     TComponent::Destroy();
 }
 

@@ -62,8 +62,7 @@ Owned<TcxCustomGridViewStyles> TcxCustomGridTableView::MakeStyles() {
 
 void TcxCustomGridTableView::Destroy() {
     Controller_->ViewGoes();
-    while (!Items_.empty())
-        Free(Items_.back());
+    FreeItems();
     DataController_.reset();
     TcxCustomGridView::Destroy();
 }
@@ -79,8 +78,7 @@ void TcxCustomGridTableView::CopyFromView(const TcxCustomGridView& source) {
     const auto* view = qobject_cast<const TcxCustomGridTableView*>(&source);
     if (!view)
         return TcxCustomGridView::CopyFromView(source);
-    while (!Items_.empty())
-        Free(Items_.back());
+    FreeItems();
     for (const TcxCustomGridTableItem* item : view->Items()) {
         NextID_ = item->ID();
         CreateItem()->Assign(item);
@@ -178,6 +176,14 @@ void TcxCustomGridTableView::DiscardItem(TcxCustomGridTableItem* item) {
         --NextID_;
     DataController_->DropItem(item);
     PostSizeChange();
+}
+
+void TcxCustomGridTableView::FreeItems() {
+    while (!Items_.empty()) {
+        const QPointer<TcxCustomGridTableItem> item = Items_.back();
+        DiscardItem(item);
+        Free(item);
+    }
 }
 
 void TcxCustomGridTableView::RelocateItem(TcxCustomGridTableItem* item, int index) {

@@ -157,6 +157,7 @@ protected:
 
 private:
     void NumberItems();
+    void FreeItems();
 
     // Of the items that the user may filter by
     TcxFilterCriteria* GetCriteria() override { return DataController_->Filter(); }
