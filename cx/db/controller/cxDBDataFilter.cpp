@@ -131,8 +131,13 @@ bool TcxDBDataFilterCriteria::IsFilterApplied() const {
 void TcxDBDataFilterCriteria::CriteriaChanged() {
     const DestroyGuard gone(this);
     const auto dataSet = [this] { return Controller().DataSet(); };
-    if (IsBeingFreed() || Controller().IsDestroying())
+    if (IsBeingFreed() || Controller().IsBeingFreed())
         return;
+    if (Controller().IsDestroying()) { // its columns go: the dataset doesn't keep their filter
+        if (AutoFilterApplies() && dataSet())
+            FilterDataSet();
+        return;
+    }
     PrepareOperators();
     EndEditing();
     if (!gone.Fired() && OnBeforeChange && !Controller().OwnerLoading())

@@ -1,6 +1,7 @@
 #include "cxGridTableItem.h"
 
 #include "FormText.h"
+#include "MessageQueue.h"
 #include "cxControlRoutines.h"
 #include "cxGridCustomTableView.h"
 
@@ -20,7 +21,7 @@ Owned<TcxCustomGridTableItemStyles> TcxCustomGridTableItem::MakeStyles() {
 
 void TcxCustomGridTableItem::Destroy() {
     if (View_)
-        View_->DiscardItem(this);
+        DespiteErrors([&] { View_->DiscardItem(this); });
     Follow(&TcxCustomGridTableItem::RepositoryItem_, nullptr);
     Follow(&TcxCustomGridTableItem::DefaultItem_, nullptr);
     Properties_.reset();

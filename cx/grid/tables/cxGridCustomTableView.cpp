@@ -1,6 +1,7 @@
 #include "cxGridCustomTableView.h"
 
 #include "Guards.h"
+#include "MessageQueue.h"
 #include "cxGrid.h"
 #include "cxGridRecordDetails.h"
 #include "cxGridSite.h"
@@ -167,7 +168,8 @@ TcxCustomGridTableItem* TcxCustomGridTableView::CreateItem() {
 void TcxCustomGridTableView::DiscardItem(TcxCustomGridTableItem* item) {
     if (OptionsBehavior_->IncSearchItem() == item)
         OptionsBehavior_->SetIncSearchItem(nullptr);
-    Controller_->ItemLeaves(item);
+    const auto leave = [&] { Controller_->ItemLeaves(item); };
+    item->IsGoing() ? DespiteErrors(leave) : leave();
     std::erase(Items_, item);
     NumberItems();
     item->Index_ = -1;
@@ -181,7 +183,8 @@ void TcxCustomGridTableView::DiscardItem(TcxCustomGridTableItem* item) {
 void TcxCustomGridTableView::FreeItems() {
     while (!Items_.empty()) {
         const QPointer<TcxCustomGridTableItem> item = Items_.back();
-        DiscardItem(item);
+        DespiteErrors([&] { DiscardItem(item); });
+        std::erase(Items_, item);
         Free(item);
     }
 }
