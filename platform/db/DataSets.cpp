@@ -288,6 +288,8 @@ void TDataSet::StandAt(int place) {
     Cursor_ = std::min(std::max(place, 0), ShownCount() - 1);
     ReadPlace_ = -1;
     Bof_ = Eof_ = ShownCount() == 0;
+    if (const int row = RowAt(Cursor_); row >= 0)
+        Rows_->Remember(row);
 }
 
 void TDataSet::MoveTo(int place, bool bof, bool eof) {

@@ -273,8 +273,12 @@ private:
         if (IsDateType(column.Type) && ReadIsoDate(token.Text, date))
             return TVariant::Date(date);
         try {
-            if (token.Kind == TTokenKind::Number)
-                return token.Text.toDouble(); // also what a whole number is compared with
+            if (token.Kind ==
+                TTokenKind::Number) { // of any kind: 2.5 may be what a whole number is compared with
+                bool isWhole = false;
+                const qint64 whole = token.Text.toLongLong(&isWhole);
+                return isWhole ? TVariant(whole) : TVariant(token.Text.toDouble());
+            }
             if (isTruth)
                 return token.IsWord("TRUE");
             return ToFieldType(token.Text, column.Type);

@@ -27,7 +27,8 @@ void FieldValue(sqlite3_context* context, int, sqlite3_value** arguments) {
     const bool upper = sqlite3_value_int(arguments[2]);
     const int stored = sqlite3_value_type(arguments[0]);
     const bool asItIs = (IsTextType(type) && !upper && stored == SQLITE_TEXT) || type == ftBlob ||
-                        type == ftGraphic || (type == ftLargeint && stored == SQLITE_INTEGER);
+                        type == ftGraphic ||
+                        ((type == ftLargeint || type == ftAutoInc) && stored == SQLITE_INTEGER);
     if (asItIs)
         return sqlite3_result_value(context, arguments[0]);
     const TVariant value = Argument(arguments);

@@ -226,6 +226,16 @@ const TTableRows::TRow& TTableRows::Row(int place) {
     return known.Values;
 }
 
+void TTableRows::Remember(int place) {
+    if (Known(place).Place == place)
+        return;
+    try {
+        const TImpatience impatience(Connection_);
+        Row(place);
+    } catch (const EDatabaseError&) { // who needs it will read it later
+    }
+}
+
 // Those whose ids lie close together come from one statement. Answers the place behind them.
 int TTableRows::ReadRows(int place, int end, qint64& bytes) {
     int last = place;

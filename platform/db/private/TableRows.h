@@ -36,6 +36,7 @@ public:
     void Read();                           // the ids, as they are now
 
     const TRow& Row(int place); // good until the next call
+    void Remember(int place);   // if it can be read now: it can be edited then while others write
 
     // Editing: each raises, and changes nothing, when the row isn't the one that was seen.
     const TRow& RowToEdit(int place); // as it is now; as it was seen when others write just now

@@ -476,15 +476,46 @@ TEST_F(DataSetTest, WhatIsTypedGoesIntoTheRecordThatWasSeen) {
         }
 }
 
+TEST_F(DataSetTest, AStrangerIsNotDeletedUnseen) {
+    const QTemporaryDir folder;
+    const auto other = NewOwned<TDatabase>(nullptr);
+    other->Open(folder.filePath("players.db"));
+    other->Execute("CREATE TABLE players (id INTEGER PRIMARY KEY, name TEXT);"
+                   "INSERT INTO players VALUES (1, 'Ann'), (2, 'Bob')");
+    Base->Open(folder.filePath("players.db"));
+    Open();
+    Table->Last();
+    other->Execute("DELETE FROM players WHERE id = 2; INSERT INTO players VALUES (2, 'Zoe')");
+    EXPECT_THROW(Table->Delete(), EDatabaseError);
+    EXPECT_EQ(Field("name").DisplayText(), "Zoe");
+    Table->Delete();
+    EXPECT_EQ(Ids(*Table), "1");
+}
+
+TEST_F(DataSetTest, GreatKeysAreExact) {
+    Base->Execute("CREATE TABLE t (id INTEGER PRIMARY KEY);"
+                  "INSERT INTO t VALUES (9007199254740992), (9007199254740993), (9007199254740994)");
+    Table->TableName = "t";
+    Open();
+    Table->SetFiltered(true);
+    for (const char* filter : {"id = 9007199254740993", "id IN (9007199254740993)",
+                               "id > 9007199254740992 AND id < 9007199254740994"}) {
+        Table->SetFilter(filter);
+        EXPECT_EQ(Ids(*Table), "9007199254740993") << filter;
+    }
+}
+
 TEST_F(DataSetTest, ALockedFileIsToldOfOnceWhenSaving) {
     const QTemporaryDir folder;
     const auto other = NewOwned<TDatabase>(nullptr);
     other->Open(folder.filePath("players.db"));
     other->Execute("CREATE TABLE players (id INTEGER PRIMARY KEY, name TEXT);"
-                   "INSERT INTO players VALUES (1, 'Ann')");
+                   "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 3000)"
+                   " INSERT INTO players SELECT i, 'Ann' FROM n");
     Base->Open(folder.filePath("players.db"));
     Open();
-    EXPECT_EQ(Field("name").DisplayText(), "Ann");
+    Ids(*Table); // as who loads them all
+    Table->First();
     other->Execute("BEGIN EXCLUSIVE");
     const auto start = std::chrono::steady_clock::now();
     Table->Edit();
