@@ -173,6 +173,7 @@ protected:
         return false;
     }
     virtual void PaintOn(TcxCanvas& canvas) = 0;
+    bool ShowsWhatLeaves_ = false; // the picture has an item that is being taken away, and isn't painted
 
 private:
     friend class TcxCustomGrid;

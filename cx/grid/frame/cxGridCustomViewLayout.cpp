@@ -147,7 +147,7 @@ TcxGridHitTest TcxCustomGridView::HitTestAt(TPoint point) {
     if (const TcxGridDetailsArea* details = DetailsAreaAt(point))
         return details->HitTestAt(point);
     TcxGridHitTest hit;
-    if (Layout_)
+    if (Layout_ && !ShowsWhatLeaves_)
         hit = Layout_->HitTestAt(point);
     hit.GridView = this;
     return hit;
@@ -218,7 +218,7 @@ TcxGridDetailsSize TcxCustomGridView::MeasureIn(TSize room) {
 
 void TcxCustomGridView::PaintSite(TcxCanvas& canvas) {
     const TcxHeldValue<bool> working(this, Working_, true);
-    if (!Layout_)
+    if (!Layout_ || ShowsWhatLeaves_)
         return canvas.FillColor(Site_->GetInnerArea(), ViewLookAndFeelPainter()->StdContentColor());
     const DestroyGuard guard(this);
     for (const TcxGridDetailsArea& details : std::vector(Details_))

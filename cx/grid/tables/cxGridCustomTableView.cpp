@@ -170,6 +170,7 @@ void TcxCustomGridTableView::DiscardItem(TcxCustomGridTableItem* item) {
         OptionsBehavior_->SetIncSearchItem(nullptr);
     const auto leave = [&] { Controller_->ItemLeaves(item); };
     item->IsGoing() ? DespiteErrors(leave) : leave();
+    const TcxHeldValue<bool> leaving(this, ShowsWhatLeaves_, true);
     std::erase(Items_, item);
     NumberItems();
     item->Index_ = -1;
