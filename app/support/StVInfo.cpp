@@ -62,10 +62,6 @@ double TStCustomVersionInfo::FileVersionNumber() const {
     return VersionNumber(GetFileVersionText());
 }
 
-double TStCustomVersionInfo::ProductVersionNumber() const {
-    return VersionNumber(Block().Texts.value("ProductVersion"));
-}
-
 QString TStCustomVersionInfo::NamedText(const QString& key) const {
     const auto& texts = Block().Texts;
     const auto found = texts.find(key);

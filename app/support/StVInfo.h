@@ -24,8 +24,7 @@ public:
     const TVersionBlock& Block() const;
     QString LanguageName() const; // of the texts
     QString GetFileVersionText() const { return Block().Texts.value("FileVersion"); }
-    double FileVersionNumber() const; // "1.3.2.40" is 1.3; 0 when the text is no number
-    double ProductVersionNumber() const;
+    double FileVersionNumber() const;            // "1.3.2.40" is 1.3; 0 when the text is no number
     QString NamedText(const QString& key) const; // raises when the block has no such key
 
 private:

@@ -16,5 +16,4 @@ void InitDBEditors() {
 void DoneDBEditors() {
     GlobalFilterEditHelpers().Unregister<TcxLookupComboBoxProperties, TcxFilterLookupComboBoxHelper>();
     UnregisterFieldTypeDefaults();
-    DropKind<TcxLookupComboBoxProperties>();
 }

@@ -80,19 +80,4 @@ void InitExtendedEditors() {
 
 void DoneExtendedEditors() {
     UnregisterValueTypeDefaults();
-    DropKind<TcxMRUEditProperties>();
-    DropKind<TcxHyperLinkEditProperties>();
-    DropKind<TcxTimeEditProperties>();
-    DropKind<TcxDateEditProperties>();
-    DropKind<TcxCalcEditProperties>();
-    DropKind<TcxCurrencyEditProperties>();
-    DropKind<TcxButtonEditProperties>();
-    DropKind<TcxProgressBarProperties>();
-    DropKind<TcxColorComboBoxProperties>();
-    DropKind<TcxBlobEditProperties>();
-    DropKind<TcxImageProperties>();
-    DropKind<TcxImageComboBoxProperties>();
-    DropKind<TcxTrackBarProperties>();
-    DropKind<TcxRadioGroupProperties>();
-    DropKind<TcxLabelProperties>();
 }

@@ -33,7 +33,6 @@ public:
 
     void Clear();
     void SetDefaults(const TDocumentDefaults& defaults); // instead of all rules
-    double DefaultFontSize() const { return DefaultFontSize_; }
 
     QString DescendantKey(const QStringList& selectors); // from the outermost in
     void SetRuleProperty(const QString& key, const QString& name, const QString& text);

@@ -25,6 +25,7 @@ void TcxCustomDBEditDefaultValuesProvider::BindField(TField* field) {
         Notificator_->RemoveFreeNotification(Field_);
     Field_ = field;
     RequestFreeNotice(Notificator_.get(), Field_);
+    DoChanged();
 }
 
 bool TcxCustomDBEditDefaultValuesProvider::IsFieldActive() const {

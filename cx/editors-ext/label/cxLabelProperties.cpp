@@ -16,7 +16,7 @@ void TcxCustomLabelProperties::AssignSettings(const TcxCustomEditProperties& sou
     const auto* other = qobject_cast<const TcxCustomLabelProperties*>(&source);
     if (!other)
         return;
-    const bool showEndEllipsis = Settings_.ShowEndEllipsis;
+    const bool showEndEllipsis = Settings_.ShowEndEllipsis; // is no stored setting: each label has its own
     Settings_ = other->Settings_;
     Settings_.ShowEndEllipsis = showEndEllipsis;
     Transparent_ = other->Transparent_;

@@ -18,7 +18,6 @@ private:
     void PaintHeaders() override;
     void PaintCellsArea(const TcxGridRowPlace& row) override;
 
-    std::vector<int> PaintingOrder() const; // of the bands
     void PaintBand(const TcxGridBandPlace& place, int number);
     void PaintBandHeader(const TcxGridBandPlace& place, bool isDragged = false);
     void PaintBandHeaderContent(const TcxGridBandPlace& place, const TcxCustomGridCellViewInfo& cell);

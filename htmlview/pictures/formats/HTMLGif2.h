@@ -15,7 +15,6 @@ public:
     bool Animated() const { return FrameCount() > 1; }
     int CurrentFrame() const { return CurrentFrame_; } // from 1
     void SetCurrentFrame(int frame);                   // past the end: the first one; below 1: the last one
-    bool Animating() const { return Animating_; }
     void SetAnimating(bool animating);
     bool StepAnimation(); // true when there is another frame to show
 

@@ -61,7 +61,6 @@ protected:
     void ControlClick();
     QString NameAnd(const QString& value) const { return Name_ + QLatin1Char('=') + value; }
     bool HasValue(const QString& value) const { return Value_.compare(value, Qt::CaseInsensitive) == 0; }
-    bool HasName(const QString& name) const { return Name_.compare(name, Qt::CaseInsensitive) == 0; }
 
     // What it holds when the user comes and goes, for ONCHANGE
     virtual void SaveContents() {}

@@ -264,69 +264,57 @@ TEST(EditingEvents, MayChangeEverything) {
         [](TCities& cities) { cities.ChangeSortOrder(TCities::Chips, soDescending); },
         [](TCities& cities) { Free(&cities); },
     };
-    constexpr int EventCount = 14;
+    using TReact = std::function<void()>;
+    using TBind = std::function<void(TCities&, const TReact&)>;
+    const auto notice = [](TNotifyEvent TCities::*event) -> TBind {
+        return
+            [event](TCities& cities, const TReact& react) { cities.*event = [react](QObject*) { react(); }; };
+    };
+    const auto noticeOfRecord = [](TCities::TcxRecordEvent TCities::*event) -> TBind {
+        return [event](TCities& cities, const TReact& react) {
+            cities.*event = [react](QObject*, int) { react(); };
+        };
+    };
+    const TBind events[] = {
+        notice(&TCities::OnBeforeInsert),
+        notice(&TCities::OnAfterInsert),
+        notice(&TCities::OnBeforePost),
+        notice(&TCities::OnAfterPost),
+        notice(&TCities::OnBeforeCancel),
+        notice(&TCities::OnAfterCancel),
+        noticeOfRecord(&TCities::OnBeforeDelete),
+        notice(&TCities::OnAfterDelete),
+        noticeOfRecord(&TCities::OnNewRecord),
+        notice(&TCities::OnDataChanged),
+        [](TCities& cities, const TReact& react) {
+            cities.AddDataChangedListener([react](QObject*) { react(); });
+        },
+        [](TCities& cities, const TReact& react) {
+            cities.OnRecordChanged = [react](TcxCustomDataController*, int, int) { react(); };
+        },
+        [](TCities& cities, const TReact& react) {
+            cities.OnUpdateControl = [react](const TcxUpdateControlInfo&) { react(); };
+        },
+        [](TCities& cities, const TReact& react) { // whatever comes beside the data
+            cities.OnUpdateControl = [react](const TcxUpdateControlInfo& info) {
+                if (!dynamic_cast<const TcxDataChangedInfo*>(&info))
+                    react();
+            };
+        },
+    };
     for (const std::vector<TAction>& steps : actions)
         for (const TAction reaction : reactions)
-            for (int event = 0; event < EventCount; ++event) {
+            for (const TBind& bind : events) {
                 TCities* cities = New<TCities>(nullptr);
                 const DestroyGuard gone(cities);
                 cities->SetMultiSelect(true);
                 cities->MoveToRow(1);
                 cities->SelectAllRows();
                 bool reacted = false;
-                const auto react = [&] {
+                bind(*cities, [&] {
                     if (!std::exchange(reacted, true))
                         reaction(*cities);
-                };
-                const auto notify = [&](QObject*) { react(); };
-                const auto notifyRecord = [&](QObject*, int) { react(); };
-                switch (event) {
-                case 0:
-                    cities->OnBeforeInsert = notify;
-                    break;
-                case 1:
-                    cities->OnAfterInsert = notify;
-                    break;
-                case 2:
-                    cities->OnBeforePost = notify;
-                    break;
-                case 3:
-                    cities->OnAfterPost = notify;
-                    break;
-                case 4:
-                    cities->OnBeforeCancel = notify;
-                    break;
-                case 5:
-                    cities->OnAfterCancel = notify;
-                    break;
-                case 6:
-                    cities->OnBeforeDelete = notifyRecord;
-                    break;
-                case 7:
-                    cities->OnAfterDelete = notify;
-                    break;
-                case 8:
-                    cities->OnNewRecord = notifyRecord;
-                    break;
-                case 9:
-                    cities->OnDataChanged = notify;
-                    break;
-                case 10:
-                    cities->AddDataChangedListener(notify);
-                    break;
-                case 11:
-                    cities->OnUpdateControl = [&](const TcxUpdateControlInfo&) { react(); };
-                    break;
-                case 12:
-                    cities->OnRecordChanged = [&](TcxCustomDataController*, int, int) { react(); };
-                    break;
-                case 13:
-                    cities->OnUpdateControl = [&](const TcxUpdateControlInfo& info) {
-                        if (!dynamic_cast<const TcxDataChangedInfo*>(&info))
-                            react();
-                    };
-                    break;
-                }
+                });
                 try {
                     for (const TAction step : steps)
                         if (!gone.Fired())

@@ -93,7 +93,10 @@ TEST_F(FieldsTest, EditorsAskTheirField) {
     EXPECT_FALSE(provider->DataIsValidChar('x'));
     EXPECT_TRUE(provider->DataCanBeModified());
 
+    int told = 0;
+    provider->OnChanged = [&](QObject*) { ++told; };
     provider->BindField(&Field("stake"));
+    EXPECT_EQ(told, 1);
     EXPECT_TRUE(provider->DataHasDisplayFormat(true));
     EXPECT_FALSE(provider->DataHasDisplayFormat(false));
     provider->BindField(&Field("name"));
@@ -108,6 +111,7 @@ TEST_F(FieldsTest, EditorsAskTheirField) {
     EXPECT_FALSE(provider->DataIsRequired());
     Table.reset(); // and its fields with it
     EXPECT_EQ(provider->DataPrecision(), 15);
+    EXPECT_EQ(told, 4);
 }
 
 class TTableAdapter : public TcxDBAdapterItem {

@@ -6,9 +6,8 @@
 
 TEST(ExtendedEditorsTest, LeaveWithTheLibrary) {
     InitEditors();
-    const int count = RegisteredEditProperties().Count();
     InitExtendedEditors();
     DoneExtendedEditors();
-    EXPECT_EQ(RegisteredEditProperties().Count(), count);
     DoneEditors();
+    EXPECT_EQ(RegisteredEditProperties().Count(), 0);
 }
