@@ -23,9 +23,10 @@ static bool LoadsOnlySomeUngrouped(TcxCustomDataController& controller) {
 void TcxDataControllerGroups::MoveItemToLevel(int itemIndex, int level) {
     if (LevelOfItem(itemIndex) == level)
         return;
-    if (LoadsOnlySomeUngrouped(Controller_) && !WhileAlive(&Controller_, [this] {
-            Controller_.EnsureBrowseMode();
-        })) // what is edited is saved first
+    const DestroyGuard gone(&Controller_);
+    if (LoadsOnlySomeUngrouped(Controller_))
+        Controller_.EnsureBrowseMode(); // saves what is edited
+    if (gone.Fired())
         return;
     Controller_.GroupingChanged = true;
     Controller_.Info().ChangeGroupIndex(Controller_.Fields().FieldAt(itemIndex), level);

@@ -224,7 +224,7 @@ void TcxCustomGridTableController::SiteLostFocus() {
     Editing_.StopWaiting();
     const TForm* form = GetParentForm(View_.Site());
     const bool closed = form && !form->Visible();
-    if (closed && form->ModalResult == mrCancel)
+    if (closed && form->ModalResult == mrCancel) // then nothing is saved
         return;
     WhileAlive(
         &View_, [&] { Leave(closed ? TcxGridLeave::Form : TcxGridLeave::Grid); },

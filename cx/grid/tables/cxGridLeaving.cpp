@@ -14,9 +14,12 @@ struct TFate {
 };
 
 constexpr TFate Fates[] = {
-    {TcxGridLeave::Cell, true, TRecordFate::Stays},  {TcxGridLeave::Record, true, TRecordFate::IsPosted},
-    {TcxGridLeave::Grid, true, TRecordFate::Stays},  {TcxGridLeave::Form, true, TRecordFate::IsPosted},
-    {TcxGridLeave::Gone, false, TRecordFate::Stays}, {TcxGridLeave::Changes, false, TRecordFate::IsCancelled},
+    {TcxGridLeave::Cell, true, TRecordFate::Stays},
+    {TcxGridLeave::Record, true, TRecordFate::IsPosted},
+    {TcxGridLeave::Grid, true, TRecordFate::Stays},
+    {TcxGridLeave::Form, true, TRecordFate::IsPosted}, // he may never come back
+    {TcxGridLeave::Gone, false, TRecordFate::Stays},
+    {TcxGridLeave::Changes, false, TRecordFate::IsCancelled},
 };
 
 } // namespace
