@@ -228,7 +228,8 @@ bool TcxCustomDBLookupEditProperties::FocusListKey(const TVariant& key) {
 }
 
 QString TcxCustomDBLookupEditProperties::KeyToDisplayText(const TVariant& key) const {
-    const TField* field = ListField(); // another one when columns were moved
+    const TField* lookup = BoundLookupField();
+    const TField* field = lookup ? lookup : ListField(); // another one when columns were moved
     if (std::exchange(TextsField_, field) != field)
         Texts_.ClearItems();
     int index = 0;
@@ -242,7 +243,14 @@ QString TcxCustomDBLookupEditProperties::KeyToDisplayText(const TVariant& key) c
     return Texts_.ItemAt(index).DisplayText;
 }
 
+// A lookup field is asked itself: the list follows it only where the user can choose.
 QString TcxCustomDBLookupEditProperties::FindDisplayText(const TVariant& key) const {
+    if (const TField* field = BoundLookupField()) {
+        const TField::TLookup& lookup = field->Lookup();
+        return lookup.DataSet->Active()
+                   ? lookup.DataSet->LookupText(lookup.LookupKeyFields, key, lookup.ResultField)
+                   : QString();
+    }
     const TcxDBDataController& data = ListDataController();
     const int column = EffectiveListFieldIndex();
     if (column < 0)

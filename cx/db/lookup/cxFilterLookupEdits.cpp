@@ -5,6 +5,10 @@ void TcxFilterLookupComboBoxHelper::PrepareProperties(TcxCustomEditProperties& p
                                                       bool keepButtons) const {
     TcxFilterComboBoxHelper::PrepareProperties(properties, source, keepButtons);
     auto& lookup = static_cast<TcxLookupComboBoxProperties&>(properties);
+    if (static_cast<const TcxLookupComboBoxProperties&>(source).IsDefinedByField()) {
+        lookup.AttachDefaultValuesProvider(source.DefaultValuesProvider()); // which knows the list
+        lookup.NotifyChanged();
+    }
     lookup.PopupAutoSize = true;
     lookup.SetDropDownListStyle(lsFixedList);
     lookup.SetPopupSizeable(true);

@@ -145,7 +145,9 @@ bool TcxCustomLookupEditProperties::IsSpecialLookupKey(int key, TShiftState shif
 }
 
 TVariant TcxCustomLookupEditProperties::MakeDisplayValue(const TVariant& editValue, bool isEditing) const {
-    if (EditValueIsText() || (IsBoundToLookupField() && !isEditing))
+    const bool isMadeByField =
+        IsBoundToLookupField() && !isEditing && (VarIsStr(editValue) || VarIsNull(editValue));
+    if (EditValueIsText() || isMadeByField)
         return TcxCustomComboBoxProperties::MakeDisplayValue(editValue, isEditing);
     return KeyToDisplayText(editValue);
 }

@@ -62,9 +62,10 @@ void TcxCustomFilterEditHelper::InitializeFilterEdit(TcxCustomEdit& edit,
     properties.EndChangeBatch();
 }
 
+// Other columns may share the source's properties, which then answer for them.
 TcxFilterEditValue TcxCustomFilterEditHelper::ReadEditValue(const TcxCustomEdit& edit,
-                                                            const TcxCustomEditProperties& source) const {
-    return {edit.EditValue(), source.DisplayTextOf(edit.EditValue())};
+                                                            const TcxCustomEditProperties&) const {
+    return {edit.EditValue(), edit.CurrentProperties()->DisplayTextOf(edit.EditValue())};
 }
 
 // For dialogs

@@ -1,5 +1,6 @@
 #include "GridDBFixture.h"
 #include "cxEditRepositoryItems.h"
+#include "cxGrids.h"
 
 // A column shows and edits its field as the field says.
 
@@ -103,6 +104,23 @@ TEST_F(ColumnFieldsTest, LetChooseWhatIsLookedUp) {
     EXPECT_EQ(Shown(1), "Bonn");
     EXPECT_EQ(Shown(2), "Riga");
     EXPECT_EQ(Stored("start || ' ' || target"), "1 3");
+}
+
+// By the keys, which are chosen by their texts.
+TEST_F(ColumnFieldsTest, AreFilteredByWhatIsLookedUp) {
+    InitGrids();
+    Show({"id", "startName", "targetName"});
+    desktop.Then([] {
+        desktop.Key(VK_TAB);
+        desktop.Type("riga");
+        desktop.Key(VK_RETURN); // closes the list
+        desktop.Key(VK_RETURN);
+    });
+    View->Filtering()->CustomizeFilter(*Column(1));
+    EXPECT_EQ(View->DataController()->RowTotal(), 1);
+    EXPECT_EQ(View->DataController()->Filter()->BuildCaption(), "(startName = Riga)");
+    View->DataController()->Filter()->SetAutoDataSetFilter(true);
+    EXPECT_EQ(Table->Filter(), "(start = 3)");
 }
 
 // What can't be saved when the form closes is still there when it is shown again.
