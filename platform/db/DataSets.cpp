@@ -44,7 +44,7 @@ const TVariant& ItemOf(const TVariant& values, int index) {
 TDataSet::TDataSet() = default;
 TDataSet::~TDataSet() = default;
 
-// ---- Opening and closing
+// Opening and closing
 
 void TDataSet::SetDatabase(TDatabase* database) {
     if (database == Database_)
@@ -158,7 +158,7 @@ void TDataSet::Refresh() {
     sameTypes ? TellChanged(true) : TellOpened();
 }
 
-// ---- What the links hear
+// What the links hear
 
 void TDataSet::LetLinksFollow() {
     for (const TDataSource* source : Sources_)
@@ -263,7 +263,7 @@ void TDataSet::EnableControls() {
     });
 }
 
-// ---- The cursor
+// The cursor
 
 int TDataSet::ShownCount() const {
     return Rows_ ? Rows_->Count() + (NewPlace_ >= 0) : 0;
@@ -361,7 +361,7 @@ int TDataSet::CompareBookmarks(const QString& a, const QString& b) const {
     return (difference > 0) - (difference < 0);
 }
 
-// ---- Finding records
+// Finding records
 
 bool TDataSet::MakeCondition(const QString& names, const TVariant& values, TLocateOptions options,
                              TSqlCondition& condition) const {
@@ -452,7 +452,7 @@ void TDataSet::SetFieldValues(const QString& names, const TVariant& values) {
         fields[i]->SetValue(fields.size() == 1 ? values : ItemOf(values, i));
 }
 
-// ---- Editing
+// Editing
 
 void TDataSet::Edit() {
     if (IsEditing())
@@ -590,7 +590,7 @@ bool TDataSet::EndEditing() {
     return !gone.Fired() && Active();
 }
 
-// ---- Fields
+// Fields
 
 void TDataSet::AddField(TField* field) {
     if (std::exchange(DefaultFields_, false))
@@ -679,7 +679,7 @@ std::vector<TField*> TDataSet::GetFieldList(const QString& names) const {
     return fields;
 }
 
-// ---- The filter
+// The filter
 
 TSqlCondition TDataSet::FilterCondition(const TFilter& filter, const std::vector<TDbColumn>& columns) const {
     const auto findColumn = [&](const QString& name) -> const TDbColumn* {

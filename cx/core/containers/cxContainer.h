@@ -107,6 +107,11 @@ public:
         Q_UNUSED(message)
         return false;
     }
+    // Whether the inner control has to handle the message itself.
+    bool LeavesInnerMessage(const TWinControl* inner, TMessage& message) {
+        const DestroyGuard guard(inner);
+        return !TakeInnerMessage(message) && !guard.Fired();
+    }
 
 protected:
     void BeforeDestruction() override;

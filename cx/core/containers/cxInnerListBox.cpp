@@ -88,6 +88,11 @@ void TcxCustomInnerListBox::CMEnabledChanged(TMessage& message) {
 
 // Mouse
 
+void TcxCustomInnerListBox::WndProc(TMessage& message) {
+    if (!Container_ || Container_->LeavesInnerMessage(this, message))
+        TListBox::WndProc(message);
+}
+
 void TcxCustomInnerListBox::Click() {
     const DestroyGuard guard(this);
     TListBox::Click();

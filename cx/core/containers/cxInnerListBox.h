@@ -40,6 +40,7 @@ protected:
     void KeyPress(QChar& key) override;
     void KeyUp(int& key, TShiftState shift) override;
     void ViewChanged() override;
+    void WndProc(TMessage& message) override;
     void CMEnabledChanged(TMessage& message) override;
     void CMVisibleChanged(TMessage& message) override;
     void WMContextMenu(TMessage& message) override;

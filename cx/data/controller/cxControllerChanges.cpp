@@ -45,7 +45,7 @@ void TcxCustomDataController::FlagChanges(TcxViewChanges changes) {
     SendPendingChanges();
 }
 
-// ---- What changed in the records
+// What changed in the records
 
 // A change of another value widens what is told, and never narrows it.
 void TcxCustomDataController::TChangeRecord::Add(TcxDataChangeKind kind, int itemIndex, int recordIndex) {
@@ -101,7 +101,7 @@ void TcxCustomDataController::ApplyFilterChange() {
     SyncSingleSelection();
 }
 
-// ---- Telling
+// Telling
 
 void TcxCustomDataController::SendPendingChanges() {
     if (!PendingChanges_ || Info_->IsLocked())

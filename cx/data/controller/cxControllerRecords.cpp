@@ -130,7 +130,7 @@ TVariant TcxCustomDataController::RowValue(const TcxRowInfo& row, int itemIndex)
     return ValueAt(row.RecordIndex, itemIndex);
 }
 
-// ---- Comparing
+// Comparing
 
 bool TcxCustomDataController::SortsByDisplayText(const TcxCustomDataField& field) const {
     return !field.IsInternalField() &&
@@ -205,7 +205,7 @@ int TcxCustomDataController::FindRecordByFields(int record,
     return -1;
 }
 
-// ---- Records that come and go
+// Records that come and go
 
 int TcxCustomDataController::AddNewRecord() {
     return HasExternalSource() ? Provider_->SourceAppendRecord() : InsertRecordAt(StoredRecordCount());
@@ -323,7 +323,7 @@ void TcxCustomDataController::CopyRecord(int source, int dest) {
     }
 }
 
-// ---- Reading them from a source
+// Reading them from a source
 
 bool TcxCustomDataController::HasRecordKeys() const {
     return Provider_->SourceSupportsKeys();

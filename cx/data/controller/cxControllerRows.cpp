@@ -2,7 +2,7 @@
 
 // Rows, focus, selection and sorting.
 
-// ---- Rows and focus
+// Rows and focus
 
 int TcxCustomDataController::RowOfRecord(int record, bool makeVisible) const {
     ValidateRecordIndex(record);
@@ -113,7 +113,7 @@ void TcxCustomDataController::StopLocating() {
     --LocateCount_;
 }
 
-// ---- The saved record
+// The saved record
 
 bool TcxCustomDataController::SavedRecordGone(int record) const {
     return (record != -1 && record == SavedFocusedRecord_) ||
@@ -156,7 +156,7 @@ void TcxCustomDataController::ForgetSavedRecordAndNotify() {
         FlagChanges(vcSavedRecord);
 }
 
-// ---- Selection
+// Selection
 
 void TcxCustomDataController::SetMultiSelect(bool value) {
     if (value == MultiSelect_)
@@ -273,7 +273,7 @@ void TcxCustomDataController::ChangeFocusedRowSelected(bool value) {
     FlagChanges(vcSelection);
 }
 
-// ---- Sorting
+// Sorting
 
 void TcxCustomDataController::ChangeSortOrder(int itemIndex, TcxDataSortOrder order) {
     if (SortOrderOfItem(itemIndex) == order)

@@ -30,7 +30,7 @@ void TcxDataUpdate::Close() {
         Controller_.EndUpdate();
 }
 
-// ---- Life
+// Life
 
 TcxCustomDataController::TcxCustomDataController() = default;
 TcxCustomDataController::~TcxCustomDataController() = default;
@@ -107,7 +107,7 @@ void TcxCustomDataController::SetOptions(TcxDataControllerOptions options) {
     RequestFullUpdate();
 }
 
-// ---- The classes of its parts
+// The classes of its parts
 
 std::unique_ptr<TcxCustomDataField> TcxCustomDataController::MakeField(TcxCustomDataFieldList& list) {
     return std::make_unique<TcxCustomDataField>(list);
@@ -134,7 +134,7 @@ TcxDataSummary* TcxCustomDataController::MakeSummary() {
     return New<TcxDataSummary>(this);
 }
 
-// ---- Items and their fields
+// Items and their fields
 
 TcxCustomDataField* TcxCustomDataController::AddField() {
     return Fields_->AddField(MakeField(*Fields_));
@@ -288,7 +288,7 @@ void TcxCustomDataController::ValidateRecordAndItem(int record, int itemIndex) c
     ValidateItemIndex(itemIndex);
 }
 
-// ---- What an editing view answers
+// What an editing view answers
 
 TcxEditedForm TcxCustomDataController::ItemEditedForm(int itemIndex) const {
     Q_UNUSED(itemIndex)

@@ -91,7 +91,7 @@ public:
     TcxCustomDataFieldList& Fields() const { return *Fields_; }
     TcxDataControllerNotifier& Notifier() const { return *Notifier_; }
 
-    // ---- Changes
+    // Changes
 
     // Changes between the two are told once, by the outermost EndUpdate. It may raise: guard brackets with a
     // TcxDataUpdate.
@@ -123,7 +123,7 @@ public:
     void RequestInfoUpdate(bool structure);
     void ApplyFilterChange();
 
-    // ---- Items
+    // Items
 
     virtual void AddItem(QObject* item); // "Item already exists"
     void DropItem(QObject* item);
@@ -147,7 +147,7 @@ public:
     virtual QString ItemFilterCaption(const QObject* item) const;
     virtual QString ItemFilterFieldName(const QObject* item) const;
 
-    // ---- Records and values
+    // Records and values
 
     int StoredRecordCount() const { return Storage_->RecordCount(); }
     void ChangeStoredRecordCount(int count);
@@ -166,7 +166,7 @@ public:
     void RemoveRecord(int record);
     void CopyRecord(int source, int dest);
 
-    // ---- Rows and focus
+    // Rows and focus
 
     int RowTotal() const { return Info_->RowCount(); }
     TcxRowInfo FillRowInfo(int rowIndex) const { return Info_->GetRowInfo(rowIndex); }
@@ -200,7 +200,7 @@ public:
     void ScrollGridModeBuffer(int distance);
     bool HasRecordsBeyond(bool forward) const { return Provider_->HasRecordsBeyond(forward); } // those loaded
 
-    // ---- Selection: of several rows, or of the focused one
+    // Selection: of several rows, or of the focused one
 
     bool MultiSelect() const { return MultiSelect_; }
     void SetMultiSelect(bool value);
@@ -223,7 +223,7 @@ public:
     void ChangeFocusedRowSelected(bool value); // of single selection
     void SyncSingleSelection();
 
-    // ---- What an editing view answers
+    // What an editing view answers
 
     virtual TcxEditedForm ItemEditedForm(int itemIndex) const;
     virtual void UpdateEditData() {} // puts the value of its editor
@@ -234,7 +234,7 @@ public:
 
     int FindRecordByFields(int record, const std::vector<const TcxCustomDataField*>& fields) const;
 
-    // ---- Sorting
+    // Sorting
 
     void ChangeSortOrder(int itemIndex, TcxDataSortOrder order);
     void ChangeSortIndex(int itemIndex, int sortIndex);
@@ -242,7 +242,7 @@ public:
     TcxDataSortOrder SortOrderOfItem(int itemIndex) const;
     int SortIndexOfItem(int itemIndex) const;
 
-    // ---- As a detail itself
+    // As a detail itself
 
     // Either the pattern for a relation, with master record -1, or a clone for one master
     // record.
@@ -261,7 +261,7 @@ public:
     void SetIsDetailLevel(bool value);
     virtual void SyncDetailCursor() {}
 
-    // ---- For the parts of the controller and for descendants
+    // For the parts of the controller and for descendants
 
     void ValidateItemIndex(int itemIndex) const;
     void ValidateRecordIndex(int record) const;

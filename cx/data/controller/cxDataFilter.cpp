@@ -156,10 +156,6 @@ std::unique_ptr<TcxDataFilterValueList> TcxDataFilterCriteria::CreateValueList()
     return std::make_unique<TcxDataFilterValueList>(*this);
 }
 
-std::unique_ptr<TcxFilterValueList> TcxDataFilterCriteria::MakeValueList() {
-    return CreateValueList();
-}
-
 std::unique_ptr<TcxFilterCriteriaItem> TcxDataFilterCriteria::MakeItem() {
     return std::make_unique<TcxDataFilterCriteriaItem>();
 }

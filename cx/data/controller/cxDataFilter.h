@@ -43,7 +43,6 @@ protected:
     void BeforeDestruction() override;
 
     std::unique_ptr<TcxFilterCriteriaItem> MakeItem() override;
-    std::unique_ptr<TcxFilterValueList> MakeValueList() override;
     void CriteriaChanged() override;
     void Deactivate(); // without a change that could fail once more
 

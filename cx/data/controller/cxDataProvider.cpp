@@ -10,7 +10,7 @@ std::unique_ptr<TcxValueDefReader> TcxCustomDataProvider::MakeValueReader() {
     return std::make_unique<TcxValueDefReader>();
 }
 
-// ---- An external source
+// An external source
 
 TcxExternalDataSource& TcxCustomDataProvider::AskSource() const {
     Source_->CurrentProvider = const_cast<TcxCustomDataProvider*>(this);
@@ -146,7 +146,7 @@ int TcxCustomDataProvider::SourceCompareValues(int record1, int record2,
     return AskSource().CompareValues(RecordHandleOf(record1), RecordHandleOf(record2), field.FieldIndex());
 }
 
-// ---- The source reports
+// The source reports
 
 void TcxCustomDataProvider::SourceActiveChanged(bool active) {
     const DestroyGuard gone(&Controller_);

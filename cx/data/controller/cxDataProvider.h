@@ -91,15 +91,12 @@ public:
     // The record being edited.
     virtual bool HasEditingRecord() const { return EditingRecord_ != cxNoEditingRecord; }
     virtual bool InsertInProgress() const { return HasEditingRecord() && Inserting_; }
-    virtual bool IsEditStarted() const {
-        return EditStarted_;
-    } // the view holds a value that is not posted yet
+    virtual bool IsEditStarted() const { return EditStarted_; } // a value of the view is not posted yet
     virtual bool RecordModified() const { return Modified_; }
     int EditingRecord() const { return EditingRecord_; }
     // While a record is edited it keeps its row: before the next neighbour, or behind all others.
     int PreviousNeighbour() const { return PreviousNeighbour_; }
     int NextNeighbour() const { return NextNeighbour_; }
-    int InsertedRecord() const { return InsertedRecord_; } // into which the new-item row is being posted
 
     virtual bool EditRecord(int record);
     virtual void StartEditing() { EditingStarted(); }

@@ -82,7 +82,7 @@ void TcxCustomDataController::SetIsDetailLevel(bool value) {
         RebuildStructure();
 }
 
-// ---- What its view answers
+// What its view answers
 
 bool TcxCustomDataController::AllowDetailExpanding(int record, bool expand) {
     bool allow = true;

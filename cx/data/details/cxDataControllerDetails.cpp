@@ -159,7 +159,7 @@ void TcxDataControllerDetails::ResetDetailHasChildren() {
         Controller_.FlagChanges(vcLayout);
 }
 
-// ---- The clones
+// The clones
 
 void TcxDataControllerDetails::ForEachClone(
     const std::function<void(TcxCustomDataController& clone, int relation)>& visit) {

@@ -19,7 +19,7 @@ void TcxCustomDataRelation::NotifyChanged() {
     List_.Changed(this);
 }
 
-// ---- The details of one record
+// The details of one record
 
 TcxDetailObject::TcxDetailObject(TcxCustomDataRelationList& list) : List_(list) {
     List_.DetailObjects_.insert(this);
@@ -45,7 +45,7 @@ void TcxDetailObject::ClearInfo(int relation) {
         std::swap(gone[relation], Infos[relation]);
 }
 
-// ---- The relations
+// The relations
 
 TcxCustomDataRelationList::~TcxCustomDataRelationList() {
     BeginUpdate();
@@ -134,7 +134,7 @@ bool TcxCustomDataRelationList::NoDetailsLinked() const {
                         [](const auto& relation) { return relation->DetailController(); });
 }
 
-// ---- The details of the records
+// The details of the records
 
 const TcxValueDef* TcxCustomDataRelationList::DetailDef() const {
     return DetailField_ ? DetailField_->ActualValueDef() : nullptr;

@@ -126,7 +126,7 @@ bool TcxDataControllerEditing::InEditState() const {
     return EditStateFlags() & (esInserting | esEditing) && Provider().EditingRecord() != cxNoEditingRecord;
 }
 
-// ---- The row for new records
+// The row for new records
 
 int TcxDataControllerEditing::NewRowRecordIndex() const {
     if (NewRowRecord_ == 0)

@@ -242,7 +242,7 @@ void TcxCustomDataProvider::ResetEditing() {
         Controller_.Editing().DropNewRowRecord();
 }
 
-// ---- Deleting
+// Deleting
 
 void TcxCustomDataProvider::DeleteFocused() {
     const int record = Controller_.CurrentRecordIndex();
@@ -364,7 +364,7 @@ void TcxCustomDataProvider::RecordsCut(int count) {
     ToDelete_.erase(std::lower_bound(ToDelete_.begin(), ToDelete_.end(), count), ToDelete_.end());
 }
 
-// ---- Values
+// Values
 
 TVariant TcxCustomDataProvider::ReadEditValue(int record, const TcxCustomDataField& field,
                                               TcxEditedForm form) const {

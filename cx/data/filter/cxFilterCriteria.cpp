@@ -324,8 +324,4 @@ bool TcxFilterCriteria::ValueIsNull(const TVariant& value) const {
     return Options_ & fcoSoftNull ? IsNullOrEmptyTextVariant(value) : VarIsNull(value);
 }
 
-std::unique_ptr<TcxFilterValueList> TcxFilterCriteria::MakeValueList() {
-    return std::make_unique<TcxFilterValueList>(*this);
-}
-
 void TcxFilterCriteria::AdjustValueText(const TcxFilterCriteriaItem&, const TVariant&, QString&) const {}

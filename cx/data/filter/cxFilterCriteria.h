@@ -181,7 +181,6 @@ protected:
     void Destroy() override;
 
     virtual std::unique_ptr<TcxFilterCriteriaItem> MakeItem() = 0;
-    virtual std::unique_ptr<TcxFilterValueList> MakeValueList();
     virtual void CriteriaChanged(); // told once for each bracket
     void PrepareOperators();
     void ApplyPendingChange();

@@ -72,7 +72,7 @@ bool TcxDataGroups::StillHolds(int position) const {
             DifferingLevel(position, position + 1) == OpenedLevel(position + 1));
 }
 
-// ---- Rows
+// Rows
 
 int TcxDataGroups::OwnRowCount(const TcxDataGroupInfo& group) const {
     return group.Expanded && IsInnermost(group) ? 1 + group.Last - group.First + 1 : 1;
@@ -173,7 +173,7 @@ int TcxDataGroups::LocateFocusedRow(int position, int level, bool afterCollapse)
     return RowOfPosition(position);
 }
 
-// ---- Groups and what is in them
+// Groups and what is in them
 
 int TcxDataGroups::InnermostGroup(int position) const {
     const auto next = std::partition_point(Innermost_.begin(), Innermost_.end(),
@@ -241,7 +241,7 @@ int TcxDataGroups::ChildRecordListPosition(int groupIndex, int child) const {
     return child >= 0 && child <= group.Last - group.First ? group.First + child : -1;
 }
 
-// ---- Expanding
+// Expanding
 
 void TcxDataGroups::ChangeExpanding(int rowIndex, bool expanded, bool recursive) {
     const int index = VisibleGroup(rowIndex);

@@ -26,7 +26,7 @@ void TcxCustomDataControllerInfo::EndUpdate() {
     ApplyChanges();
 }
 
-// ---- Requests
+// Requests
 
 void TcxCustomDataControllerInfo::RequestDataRefresh() {
     AllTouched_ = true;
@@ -82,7 +82,7 @@ void TcxCustomDataControllerInfo::NoteRecordsChanged(bool focusedRecordTouched) 
         PrevFocusing_.Touched = true;
 }
 
-// ---- Records that come and go
+// Records that come and go
 
 void TcxCustomDataControllerInfo::RecordInserted(int record) {
     Shifts_.RecordInserted(record);
@@ -178,7 +178,7 @@ void TcxCustomDataControllerInfo::SyncSelection(const TcxNewRecordNumbers& numbe
     });
 }
 
-// ---- Sorting and grouping
+// Sorting and grouping
 
 void TcxCustomDataControllerInfo::ChangeSortOrder(TcxCustomDataField* field, TcxDataSortOrder order) {
     SortingFields_.SetSortOrder(field, order);
@@ -240,7 +240,7 @@ void TcxCustomDataControllerInfo::FieldChanged(TcxCustomDataField* field) {
     ApplyChanges();
 }
 
-// ---- Records and rows
+// Records and rows
 
 const TcxRecordList& TcxCustomDataControllerInfo::Records() const {
     SyncRecordNumbers();
@@ -296,7 +296,7 @@ void TcxCustomDataControllerInfo::ValidateRowIndex(int rowIndex) const {
         RaiseDataControllerError("RowIndex out of range");
 }
 
-// ---- Selection and groups
+// Selection and groups
 
 TcxDataSelection& TcxCustomDataControllerInfo::Selection() const {
     SyncRecordNumbers();

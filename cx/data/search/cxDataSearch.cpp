@@ -105,7 +105,7 @@ void TcxDataControllerSearch::FieldRemoved(const TcxCustomDataField* field) {
     StopSearch();
 }
 
-// ---- Text filter
+// Text filter
 
 int TcxDataControllerSearch::ApplyTextFilter(int itemIndex, const QString& text) {
     Controller_.ValidateItemIndex(itemIndex);

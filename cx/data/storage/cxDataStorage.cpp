@@ -14,7 +14,7 @@ bool TcxValueDefReader::SkipsValueDef(const TcxValueDef*) const {
     return false;
 }
 
-// ---- Columns
+// Columns
 
 TcxValueDef* TcxDataStorage::AddValueDef(const TcxValueType* type, TcxCustomDataField* field, bool stored,
                                          bool textStored) {
@@ -100,7 +100,7 @@ void TcxDataStorage::LayOut(const TArea& area) {
     area.Blocks = std::move(newBlocks);
 }
 
-// ---- Records
+// Records
 
 quint32 TcxDataStorage::BlockOf(int record) const {
     const TcxGapList<quint32>& records = record < 0 ? InternalRecords_ : Records_;
@@ -170,7 +170,7 @@ void TcxDataStorage::DropBlock(int record) {
     BlocksOf(record).Release(block);
 }
 
-// ---- Values
+// Values
 
 const quint8* TcxDataStorage::ValuePlace(int record, const TcxValueDef* def) const {
     const quint32 block = BlockOf(record);

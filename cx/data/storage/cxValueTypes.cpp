@@ -45,7 +45,7 @@ TcxValuePool<TDecimal>& PoolOf(TcxValuePools& pools, const TDecimal*) {
 
 } // namespace
 
-// ---- Any type
+// Any type
 
 bool TcxValueType::ConvertValue(TVariant& value) const {
     if (VarIsNull(value) || VariantKind() == TVarKind::Variant)
@@ -103,7 +103,7 @@ void TcxValueType::LoadArea(TcxValuePools& pools, quint8* area, TStream& stream)
     StoreArea(pools, area, ReadTaggedVariant(stream));
 }
 
-// ---- Plain values
+// Plain values
 
 template <class T, TVarKind VariantKind>
 struct TWholeRules {
@@ -246,7 +246,7 @@ template class TcxPlainValueType<TcxDateTimeRules>;
 template class TcxPlainValueType<TcxLargeIntRules>;
 template class TcxPlainValueType<TcxSQLTimeStampRules>;
 
-// ---- Values in pools
+// Values in pools
 
 template <class T>
 const void* TcxPooledValueType<T>::AreaToData(const TcxValuePools& pools, const quint8* area) const {
@@ -363,7 +363,7 @@ int TcxFMTBcdValueType::CompareData(const void* a, const void* b) const {
     return int(order > 0) - int(order < 0);
 }
 
-// ---- Objects
+// Objects
 
 void TcxObjectValueType::ReleaseArea(TcxValuePools& pools, quint8* area) const {
     if (const quint32 handle = Read<quint32>(area)) // a variant gave none

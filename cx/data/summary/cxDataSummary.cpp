@@ -54,7 +54,7 @@ void TcxDataSummary::SetOptions(TcxSummaryOptions options) {
         Changed(false);
 }
 
-// ---- Changes
+// Changes
 
 void TcxDataSummary::BeginUpdate() {
     Controller_->BeginUpdate();
@@ -99,7 +99,7 @@ void TcxDataSummary::RemoveFieldReferences(const TcxCustomDataField* field) {
         CancelUpdate();
 }
 
-// ---- Calculating
+// Calculating
 
 void TcxDataSummary::Recalculate() {
     TcxSummaryCalculation calculation(*this);
@@ -139,7 +139,7 @@ void TcxDataSummary::OwnerLoaded() {
         DoAfterSummary();
 }
 
-// ---- Values and texts
+// Values and texts
 
 TVariant TcxDataSummary::FooterValue(int index) const {
     return VarIsArray(FooterValues_) && index >= 0 && index <= FooterValues_.HighBound()

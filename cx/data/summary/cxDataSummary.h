@@ -59,8 +59,6 @@ protected:
     void Destroy() override;
 
 private:
-    TVariant SummarizeRange(const TcxDataSummaryItems& items, const std::vector<int>& records, int from,
-                            int to) const;
     void DoAfterSummary();
 
     TcxCustomDataController* Controller_ = nullptr;

@@ -4,7 +4,7 @@
 
 #include "Numbers.h"
 
-// ---- An item
+// An item
 
 TcxCustomDataController& TcxCustomDataSummaryItem::OwnerController() const {
     return Summary().Controller();
@@ -102,7 +102,7 @@ QString TcxDataSummaryItem::FormatSummaryValue(const TVariant& value, bool isFoo
     return text;
 }
 
-// ---- Their collections
+// Their collections
 
 void TcxDataSummaryItems::Create(TcxDataSummary* summary) {
     Summary_ = summary;
@@ -207,7 +207,7 @@ QString TcxDataGroupSummaryItems::GroupValuesText(const TVariant& values) const 
     return text.isEmpty() ? text : BeginText_ + text + EndText_;
 }
 
-// ---- Groups of columns
+// Groups of columns
 
 TcxDataSummary& TcxDataSummaryGroupItemLink::Summary() const {
     return static_cast<TcxDataSummaryGroupItemLinks*>(Collection())->Summary();

@@ -4,7 +4,7 @@
 #include "cxDB.h"
 #include "cxVariants.h"
 
-// ---- Life
+// Life
 
 void TcxDBDataController::Create(TComponent* owner) {
     DataModeController_ = NewOwned<TcxDBDataModeController>(this);
@@ -67,7 +67,7 @@ void TcxDBDataController::SetDataSource(TDataSource* source) {
         this, [&] { Provider().DataLink().SetDataSource(source); }, [this] { DataSourceReplaced(); });
 }
 
-// ---- Items and their fields
+// Items and their fields
 
 TcxDBDataField& TcxDBDataController::ItemField(int itemIndex) const {
     ValidateItemIndex(itemIndex);
@@ -138,7 +138,7 @@ void TcxDBDataController::UnlinkAllFields() {
             field->LinkToField(nullptr);
 }
 
-// ---- Values
+// Values
 
 bool TcxDBDataController::IsProviderField(const TcxCustomDataField& field) const {
     return TcxCustomDataController::IsProviderField(field) ||
@@ -170,7 +170,7 @@ const TcxValueDef* TcxDBDataController::FilterValueDef(const TcxCustomDataField&
     return IsLookupField(field) ? nullptr : TcxCustomDataController::FilterValueDef(field);
 }
 
-// ---- The dataset
+// The dataset
 
 int TcxDBDataController::DataSetRecordCount() const {
     return Provider().IsSourceOpen() ? DataSet()->RecordCount() : 0;
@@ -215,7 +215,7 @@ void TcxDBDataController::EndDetailEditing() {
             level->EnsureBrowseMode();
 }
 
-// ---- Grid mode
+// Grid mode
 
 int TcxDBDataController::DefaultGridModeBufferCount() const {
     return 100;
@@ -262,7 +262,7 @@ void TcxDBDataController::ReloadRecords() {
               });
 }
 
-// ---- Keys
+// Keys
 
 void TcxDBDataController::SetKeyFieldNames(const QString& names) {
     if (names == KeyFieldNames_)
@@ -370,7 +370,7 @@ bool TcxDBDataController::LocateByKey(const TVariant& keyValues) {
     return found;
 }
 
-// ---- The saved record
+// The saved record
 
 bool TcxDBDataController::HasSavedRecord() const {
     return InGridMode() ? !SavedBookmark_.isEmpty() : TcxCustomDataController::HasSavedRecord();

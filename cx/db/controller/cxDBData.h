@@ -54,7 +54,7 @@ public:
     void SetMasterKeyFieldNames(const QString& names);
     TcxDBDataDetailHasChildrenEvent OnDetailHasChildren;
 
-    // ---- Items
+    // Items
 
     void ChangeItemFieldName(int itemIndex, const QString& name);
     TField* FieldOfItem(int itemIndex) const; // null when it is bound to none
@@ -62,7 +62,7 @@ public:
     void SetItemValueType(int itemIndex, const TcxValueType* type) override;
     QString ItemFilterFieldName(const QObject* item) const override;
 
-    // ---- The dataset
+    // The dataset
 
     int DataSetRecordCount() const;
     int DataSetRecNo() const; // -1 while it is closed
@@ -71,7 +71,7 @@ public:
     void RefreshGridModeBuffer();
     void RefreshSource() override;
 
-    // ---- Records by their keys
+    // Records by their keys
 
     int FindRecordByKeys(const TVariant& keyValues) const; // -1: not loaded
     bool LocateByKey(const TVariant& keyValues);
@@ -81,7 +81,7 @@ public:
     void CollectKeyFields(std::vector<const TcxCustomDataField*>& fields) const override;
     virtual int FindCursorRecordIndex() const; // the loaded record with the keys of the dataset's
 
-    // ---- What others do as well
+    // What others do as well
 
     void SyncDetailCursor() override { PositionDetailForMaster(); }
     bool CanChangeFocusedRow() override;
@@ -98,7 +98,7 @@ public:
     void SelectToRow(int rowIndex, bool keepSelection) override;
     void LinkToRelation(TcxCustomDataRelation* relation, int masterRecord) override;
 
-    // ---- For its parts and for descendants
+    // For its parts and for descendants
 
     virtual void DetailActiveChanged(bool active) { Q_UNUSED(active) }
     virtual void DataSourceReplaced() {}

@@ -52,7 +52,7 @@ TcxDBAdapterList& DetailFilterAdapters() {
     return list;
 }
 
-// ---- The relation
+// The relation
 
 TcxDBDataRelation::~TcxDBDataRelation() {
     if (TcxDBDataField* field = std::exchange(MasterKeyField_, nullptr))

@@ -135,7 +135,7 @@ void TcxDBDataField::TakeOverData(TcxCustomDataField& source) {
         each->Parent_ = this;
 }
 
-// ---- Reading
+// Reading
 
 static const TField* FieldOf(const TcxValueDef* def) {
     return def->LinkedItem() ? static_cast<const TcxDBDataField*>(def->LinkedItem())->Field() : nullptr;

@@ -4,7 +4,7 @@
 #include "Guards.h"
 #include "cxDBData.h"
 
-// ---- Operators
+// Operators
 
 namespace {
 
@@ -56,7 +56,7 @@ TcxDBAdapterList& FilterOperatorAdapters() {
     return list;
 }
 
-// ---- The filter
+// The filter
 
 TcxDBDataController& TcxDBDataFilterCriteria::Controller() const {
     return static_cast<TcxDBDataController&>(TcxDataFilterCriteria::Controller());

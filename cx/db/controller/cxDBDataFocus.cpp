@@ -5,7 +5,7 @@
 
 // How the focus and the dataset's cursor keep in step, also those of a master and its details.
 
-// ---- From the focus to the cursor
+// From the focus to the cursor
 
 bool TcxDBDataController::BeforeRecordFocusChange(int record) {
     if ((Provider().InsertInProgress() && record == Provider().EditingRecord()) ||
@@ -76,7 +76,7 @@ void TcxDBDataController::ShiftDetailsAfterDelete(int record) {
     Provider().ForgetRecord(record);
 }
 
-// ---- From the cursor to the focus
+// From the cursor to the focus
 
 void TcxDBDataController::RefreshFocus() {
     TcxDataUpdate update(*this);
@@ -132,7 +132,7 @@ void TcxDBDataController::VisitRows(bool selectedOnly, const TRowVisitor& visit)
         DataSet()->SetBookmark(place);
 }
 
-// ---- Selection in grid mode
+// Selection in grid mode
 
 void TcxDBDataController::CheckGridMode() const {
     if (!InGridMode())
@@ -207,7 +207,7 @@ void TcxDBDataController::SelectToRow(int rowIndex, bool keepSelection) {
         Selection().SelectRange(Provider().BookmarkOfRow(rowIndex), keepSelection);
 }
 
-// ---- As the detail of a master
+// As the detail of a master
 
 TcxDBDataRelation* TcxDBDataController::MasterRelation() const {
     return dynamic_cast<TcxDBDataRelation*>(OwningRelation());

@@ -37,9 +37,7 @@ public:
 
     bool GridMode() const { return GridMode_; }
     void SetGridMode(bool value);
-    int GridModeBufferCount() const {
-        return GridModeBufferCount_;
-    } // 0: as many as the controller thinks fit
+    int GridModeBufferCount() const { return GridModeBufferCount_; } // 0: the controller decides
     void SetGridModeBufferCount(int count);
     bool SmartRefresh() const { return SmartRefresh_; } // only the edited record is read again; needs keys
     void SetSmartRefresh(bool value);

@@ -52,7 +52,7 @@ std::vector<TcxDBDataProvider*> TcxDBDataProvider::Siblings() const {
     return siblings;
 }
 
-// ---- The state of the source
+// The state of the source
 
 bool TcxDBDataProvider::GridModeActive() const {
     return Controller().DataModeController()->GridMode() && !Grouped &&
@@ -124,7 +124,7 @@ int TcxDBDataProvider::SourceFocusedRecord() const {
     return Controller().Editing().NewRowIsFocused() ? Controller().Editing().NewRowRecordIndex() : BufferRow_;
 }
 
-// ---- The cursor
+// The cursor
 
 void TcxDBDataProvider::StepFirst() {
     const TcxHeldValue<bool> stepping(&Controller(), SteppingFirst_, true);
@@ -224,7 +224,7 @@ int TcxDBDataProvider::CompareBookmarks(const QString& a, const QString& b) cons
     return Link_.Active() ? DataSet()->CompareBookmarks(a, b) : -1;
 }
 
-// ---- Several controllers on one dataset
+// Several controllers on one dataset
 
 void TcxDBDataProvider::LocateStarted() {
     TcxCustomDataProvider::LocateStarted();
@@ -305,7 +305,7 @@ void TcxDBDataProvider::SyncWaiting() {
     }
 }
 
-// ---- Rows of the window
+// Rows of the window
 
 template <class TRead>
 auto TcxDBDataProvider::ReadLinked(int row, const TcxCustomDataField& field, TRead read) const {
@@ -381,7 +381,7 @@ void TcxDBDataProvider::FieldGone() {
     FieldsRecreated |= SteppingFirst_ && DataSet() && !DataSet()->Active();
 }
 
-// ---- The dataset reports
+// The dataset reports
 
 void TcxDBDataLink::ActiveChanged() {
     if (Provider_.Controller().IsDestroying())

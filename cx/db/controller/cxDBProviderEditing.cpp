@@ -11,7 +11,7 @@ static TField* FieldOf(const TcxCustomDataField& field) {
     return static_cast<const TcxDBDataField&>(field).Field();
 }
 
-// ---- Beginning and ending
+// Beginning and ending
 
 bool TcxDBDataProvider::EditRecord(int) {
     const DestroyGuard gone(&Controller());
@@ -99,7 +99,7 @@ void TcxDBDataProvider::InitNewRecord(int record, const TVariant& groupValues) {
                [this] { RememberEditedRecord(); });
 }
 
-// ---- The controller's copy of the edited record
+// The controller's copy of the edited record
 
 void TcxDBDataProvider::RememberEditedRecord() {
     if (!HasEditingRecord() || EditingRecord() == cxNoEditingRecord)
@@ -201,7 +201,7 @@ bool TcxDBDataProvider::ApplyCursorRow() {
     return isInPlace;
 }
 
-// ---- Deleting
+// Deleting
 
 void TcxDBDataProvider::DeleteFocused() {
     if (!IsSourceOpen())
@@ -274,7 +274,7 @@ void TcxDBDataProvider::DeleteRecords(const QStringList& bookmarks) {
         }
 }
 
-// ---- Values
+// Values
 
 TVariant TcxDBDataProvider::ReadEditValue(int, const TcxCustomDataField& field, TcxEditedForm form) const {
     const TField* source = FieldOf(field);
@@ -311,7 +311,7 @@ void TcxDBDataProvider::PutFieldValue(int, const TcxCustomDataField& field, cons
         source->SetValue(value);
 }
 
-// ---- Searching rows that aren't loaded
+// Searching rows that aren't loaded
 
 bool TcxDBDataProvider::GridModeSearch(const QString& text, bool forward, bool fromNext) {
     const int item = Controller().Search().TypedItemIndex();
@@ -356,7 +356,7 @@ bool TcxDBDataProvider::SearchFrom(const std::function<bool()>& matches, bool fo
     return false;
 }
 
-// ---- Details
+// Details
 
 bool TcxDBDataProvider::IsOtherInitiatingEdit() const {
     return std::ranges::any_of(

@@ -10,6 +10,11 @@ TcxPainter TcxCustomRadioGroupButton::ActivePainter() const {
     return static_cast<TcxButtonGroupViewInfo&>(Group_->EditViewInfo()).ItemPainter;
 }
 
+void TcxCustomRadioGroupButton::WndProc(TMessage& message) {
+    if (Group_->LeavesInnerMessage(this, message))
+        TcxRadioButton::WndProc(message);
+}
+
 // The arrows move the focus within the group.
 void TcxCustomRadioGroupButton::WMGetDlgCode(TMessage& message) {
     message.Result = DLGC_WANTARROWS | Group_->Perform(WM_GETDLGCODE);

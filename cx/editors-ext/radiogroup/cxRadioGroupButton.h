@@ -18,6 +18,7 @@ protected:
     void DoEnter() override {} // the group hears of it, and having the focus chooses nothing
     void Push() override { Group_->Choose(Group_->IndexOfButton(this)); }
     void BeginAutoDrag() override { Group_->BeginDrag(/*immediate*/ false); }
+    void WndProc(TMessage& message) override;
     void WMGetDlgCode(TMessage& message) override;
     void WMSetFocus(TMessage& message) override;
     void WMKillFocus(TMessage& message) override;

@@ -54,7 +54,6 @@ protected:
 
 private:
     TSize AtLeast(TSize size) const;
-    TSize FrameSize() const;
     void TakeShape();
     void SizeWithMouse(TPoint mouse);
     void SetCloseButtonState(TcxButtonState state);

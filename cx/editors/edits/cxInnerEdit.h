@@ -29,6 +29,11 @@ public:
     }
 
 protected:
+    void WndProc(TMessage& message) override {
+        if (Edit_->LeavesInnerMessage(this, message))
+            TBase::WndProc(message);
+    }
+
     // Keys. What neither the edit nor this has a use for may move the host to another cell.
     void WMKeyDown(TMessage& message) override {
         const DestroyGuard guard(this);

@@ -129,10 +129,6 @@ std::optional<TPoint> TcxCustomEditPopupWindowViewInfo::SizingDirectionAt(TPoint
 
 // Painting
 
-TRect TcxCustomEditPopupWindowViewInfo::PanelBand(const TRect& rect, int height) const {
-    return CornerOf(rect, GripCorner, {rect.Width(), height});
-}
-
 void TcxCustomEditPopupWindowViewInfo::RenderFrameAndBackground(TcxCanvas& canvas) {
     const TcxClipScope clip(canvas);
     const TRect window = WithoutShadow(AreaRect, ShadowShown);

@@ -58,7 +58,6 @@ private:
     TSize CloseButtonSize() const;
     void PlaceGrip();
     void PlaceCloseButton();
-    TRect PanelBand(const TRect& rect, int height) const;
     void PaintClientEdge(TcxCanvas& canvas, const TRect& rect);
     void PaintGrip(TcxCanvas& canvas);
     void PaintCloseButton(TcxCanvas& canvas);

@@ -115,9 +115,7 @@ public:
     TcxCustomStyleSheet* StyleSheet() const { return StyleSheet_; }
     void SetStyleSheet(TcxCustomStyleSheet* sheet); // ignores one that can't be used
     bool CanUseStyleSheet(const TcxCustomStyleSheet* sheet) const;
-    TcxCustomStyleSheet* OwnerSheet() const {
-        return OwnerSheet_;
-    } // whose styles these are; null: no sheet's
+    TcxCustomStyleSheet* OwnerSheet() const { return OwnerSheet_; } // whose styles these are, or null
 
 protected:
     void Destroy() override;

@@ -39,11 +39,6 @@ public:
     const QMetaObject* MetaObject() const { return Class_; }
     QString Name() const { return QString::fromLatin1(Class_->className()); }
 
-    template <class U>
-    bool InheritsFrom() const {
-        return Class_->inherits(&U::staticMetaObject);
-    }
-
     template <class... Args>
     T* New(Args&&... args) const {
         T* object = qobject_cast<T*>(Class_->newInstance());

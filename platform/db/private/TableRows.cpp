@@ -92,7 +92,7 @@ TTableRows::~TTableRows() {
     }
 }
 
-// ---- Which rows, in which order
+// Which rows, in which order
 
 void TTableRows::SetOrder(const QString& columns) {
     QStringList names;
@@ -203,7 +203,7 @@ int TTableRows::Find(const TSqlCondition& condition) {
     return -1;
 }
 
-// ---- Their values
+// Their values
 
 void TTableRows::ForgetRows() {
     for (TKnownRow& known : Known_)
@@ -276,7 +276,7 @@ void TTableRows::ReadRow(int place, bool isThere, qint64& bytes) {
         Seen_[place] = known.Digest;
 }
 
-// ---- Editing
+// Editing
 
 // Changes with what other programs write, not with this one's.
 int TTableRows::DataVersion() {
@@ -373,7 +373,7 @@ void TTableRows::Delete(int place) {
     RemovePlace(place);
 }
 
-// ---- The place of what was written
+// The place of what was written
 
 bool TTableRows::Passes(qint64 id) const {
     if (Filter_.Text.isEmpty())

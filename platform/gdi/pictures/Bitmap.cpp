@@ -354,14 +354,6 @@ TTransparentMode TBitmap::TransparentMode() const {
     return Data_->TransparentMode;
 }
 
-void TBitmap::SetTransparentMode(TTransparentMode mode) {
-    if (mode == Data_->TransparentMode)
-        return;
-    Data_->TransparentColor = TransparentColor();
-    Data_->TransparentMode = mode;
-    Changed();
-}
-
 TColor TBitmap::TransparentColor() const {
     if (Data_->TransparentMode == TTransparentMode::Fixed || Empty())
         return Data_->TransparentColor;

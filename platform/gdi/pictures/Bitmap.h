@@ -81,7 +81,6 @@ public:
     uchar* ScanLine(int row);
 
     TTransparentMode TransparentMode() const;
-    void SetTransparentMode(TTransparentMode mode);
     TColor TransparentColor() const;
     void SetTransparentColor(TColor color); // the mode becomes Fixed; clDefault: Auto
     QImage Mask() const; // of one bit, white where the picture is transparent by its colour

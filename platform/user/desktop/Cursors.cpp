@@ -34,7 +34,3 @@ void ShowCursorShape(int cursor) {
     const TOwnCursor look = own == Pointer().Own.end() ? TOwnCursor() : own->second;
     Desktop().SetPointer(cursor, look.Image, look.HotSpot);
 }
-
-int CurrentCursorShape() {
-    return Pointer().Shown;
-}

@@ -34,4 +34,3 @@ using namespace Cursors;
 // The program's own cursors have positive numbers.
 void AddCursor(int cursor, const QImage& image, TPoint hotSpot);
 void ShowCursorShape(int cursor); // what the pointer looks like from now on
-int CurrentCursorShape();

@@ -73,10 +73,6 @@ void TApplication::SetTitle(const QString& title) {
     Title_ = title;
 }
 
-QString TApplication::ExeName() const {
-    return ProgramFileName();
-}
-
 // Messages
 
 void TApplication::Run() {

@@ -27,7 +27,6 @@ public:
 
     const QString& Title() const { return Title_; }
     void SetTitle(const QString& title);
-    QString ExeName() const;
     QString HelpFile;
     int HelpCommand(int command, int data); // 11, 0: the contents; 1, n: the section of that number
     void HelpFor(const TControl* control);  // the help context of it or its nearest parent that has one

@@ -108,7 +108,7 @@ TEST_F(DetailsTest, BearWhatHandlersDo) {
     EXPECT_TRUE(Table.Details().ExpandDetails(0, true));
 }
 
-// ---- Records that are read anew
+// Records that are read anew
 
 namespace {
 

@@ -147,7 +147,7 @@ private:
         return -1;
     }
 
-    // ---- What must come out
+    // What must come out
 
     std::vector<int> SortedRecords() const {
         std::vector<std::pair<int, bool>> order; // by item, whether it descends

@@ -44,7 +44,7 @@ private:
         return -1;
     }
 
-    // ---- What the steps do to both
+    // What the steps do to both
 
     QString Step() {
         if (Records_.empty() || Any(12) == 0) {
@@ -200,7 +200,7 @@ private:
         Editing_.reset();
     }
 
-    // ---- What must come out
+    // What must come out
 
     bool Passes(const TRecord& record) const {
         return !Filtered_ || record[Small] < 3 || (Editing_ && record[Id] == Editing_->Id);

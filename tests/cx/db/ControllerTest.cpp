@@ -206,7 +206,7 @@ TEST(DBController, ItemsShareAField) {
     EXPECT_EQ(table->RowTotal(), 0);
 }
 
-// ---- Grid mode
+// Grid mode
 
 class GridModeTest : public testing::Test {
 protected:

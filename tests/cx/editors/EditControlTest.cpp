@@ -29,6 +29,14 @@ public:
     }
 };
 
+// Keeps a letter from the control inside.
+class TChoosyEdit : public TcxTextEdit {
+public:
+    bool TakeInnerMessage(TMessage& message) override {
+        return message.Msg == WM_CHAR && message.Char == 'x';
+    }
+};
+
 class TTextItem : public TcxEditRepositoryItem {
     Q_OBJECT
 
@@ -200,6 +208,14 @@ TEST_F(EditControlTest, OutlivesTheSettingsThatItUses) {
         Edit->OnClick = nullptr;
         Edit->SetEditValue("");
     }
+}
+
+TEST_F(EditControlTest, TakesWhatIsMeantForTheControlInside) {
+    auto* edit = Add<TChoosyEdit>({10, 100, 130, 125});
+    Form->Show();
+    edit->SetFocus();
+    desktop.Type("axb");
+    EXPECT_EQ(edit->Text(), "ab");
 }
 
 TEST_F(EditControlTest, TakesTheColorOfItsParentOnlyWhereItStandsAlone) {

@@ -19,7 +19,7 @@ std::unique_ptr<TProxy> MakeSortedProxy(int count) {
     return proxy;
 }
 
-// ---- One value in a million records
+// One value in a million records
 
 constexpr int RecordCount = 1'000'000;
 
@@ -92,7 +92,7 @@ void QtFindRowOfRecord(benchmark::State& state) {
 BENCHMARK(FindRowOfRecord)->Unit(benchmark::kNanosecond);
 BENCHMARK(QtFindRowOfRecord)->Unit(benchmark::kNanosecond);
 
-// ---- Many small changes, one by one
+// Many small changes, one by one
 
 void ChangeTypesOfColumns(benchmark::State& state) {
     constexpr int ColumnsOfWideTable = 400, RecordsOfWideTable = 10'000;
