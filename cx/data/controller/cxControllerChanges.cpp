@@ -98,7 +98,7 @@ void TcxCustomDataController::ApplyFilterChange() {
     if (gone.Fired())
         return;
     CheckRecordFocusChange(-1);
-    SyncSingleSelection();
+    Selection().SyncSingleSelection();
 }
 
 // Telling
@@ -115,7 +115,7 @@ void TcxCustomDataController::SendPendingChanges() {
     const TcxViewChanges changes = std::exchange(PendingChanges_, {});
     const std::pair<TcxViewChanges, std::function<void()>> steps[] = {
         {vcFocus, [this] { TellFocusChanged(); }},
-        {vcSelection, [this] { TellSelectionChanged(); }},
+        {vcSelection, [this] { Selection_->TellChange(); }},
         {vcSearch, [this] { TellControl(TcxSearchChangedInfo()); }},
         {vcSavedRecord, [this] { TellControl(TcxBookmarkChangedInfo()); }},
         {vcGrouping,
@@ -228,23 +228,6 @@ void TcxCustomDataController::TellFocusChanged() {
                                             before.Touched));
     if (!gone.Fired())
         Search_.StopSearch();
-}
-
-// Of a single selected row the view is told which one it was and is, else only that the selection changed.
-void TcxCustomDataController::TellSelectionChanged() {
-    const int count = SelectedRowCount();
-    const int row = count == 1 ? SelectedRowIndex(0) : -1;
-    const int toldCount = std::exchange(ToldSelectedCount_, count);
-    const int toldRow = std::exchange(ToldSelectedRow_, row);
-    if (count <= 1 && toldCount <= 1)
-        TellControl(TcxSelectionChangedInfo(toldRow, row));
-    else
-        TellControl(TcxSelectionChangedInfo());
-}
-
-void TcxCustomDataController::SyncSingleSelection() {
-    if (ToldSelectedCount_ == 1)
-        ToldSelectedRow_ = SelectedRowIndex(0);
 }
 
 void TcxCustomDataController::TellSortingChanged() {

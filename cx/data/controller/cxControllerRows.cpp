@@ -97,10 +97,15 @@ bool TcxCustomDataController::BeforeRecordFocusChange(int record) {
 }
 
 void TcxCustomDataController::VisitRows(bool selectedOnly, const TRowVisitor& visit) {
-    const int count = selectedOnly ? SelectedRowCount() : RowTotal();
+    const int count = selectedOnly ? Selection().SelectedRowCount() : RowTotal();
     for (int i = 0; i < count; ++i)
-        if (const int row = selectedOnly ? SelectedRowIndex(i) : i; row != -1)
+        if (const int row = selectedOnly ? Selection().SelectedRowIndex(i) : i; row != -1)
             visit(row, FillRowInfo(row));
+}
+
+bool TcxCustomDataController::CanSelectRow(int rowIndex) const {
+    Q_UNUSED(rowIndex)
+    return true;
 }
 
 void TcxCustomDataController::StartLocating() {
@@ -154,123 +159,6 @@ void TcxCustomDataController::ForgetSavedRecordAndNotify() {
     ForgetSavedRecord();
     if (HasSavedRecord() != had)
         FlagChanges(vcSavedRecord);
-}
-
-// Selection
-
-void TcxCustomDataController::SetMultiSelect(bool value) {
-    if (value == MultiSelect_)
-        return;
-    MultiSelect_ = value;
-    FocusedRowSelected_ = true;
-    if (!value)
-        ClearSelection();
-}
-
-bool TcxCustomDataController::CanSelectRow(int rowIndex) const {
-    Q_UNUSED(rowIndex)
-    return true;
-}
-
-int TcxCustomDataController::SelectedRowCount() const {
-    return MultiSelect_ ? Info_->Selection().EntryCount() : FocusedRowSelected_ && CurrentRowIndex() != -1;
-}
-
-int TcxCustomDataController::SelectedRowIndex(int index) const {
-    if (MultiSelect_)
-        return index < SelectedRowCount() ? Info_->Selection().EntryAt(index).RowIndex : -1;
-    return FocusedRowSelected_ && index == 0 ? CurrentRowIndex() : -1;
-}
-
-int TcxCustomDataController::SelectedRecordAt(int index) const {
-    if (index < 0 || index >= SelectedRowCount())
-        return -1;
-    if (const int row = SelectedRowIndex(index); row != -1)
-        return FillRowInfo(row).RecordIndex;
-    const TcxDataSelection::TEntry& entry = Info_->Selection().EntryAt(index);
-    return entry.Level == TcxDataSelection::GroupLevel ? -1 : entry.Index;
-}
-
-TVariant TcxCustomDataController::SelectionKey(int index) const {
-    return index;
-}
-
-bool TcxCustomDataController::IsRowSelected(int rowIndex) const {
-    return MultiSelect_ ? Info_->IsRowSelected(rowIndex)
-                        : FocusedRowSelected_ && rowIndex == CurrentRowIndex();
-}
-
-void TcxCustomDataController::ChangeRowSelection(int rowIndex, bool selected) {
-    if (MultiSelect_)
-        Info_->ChangeRowSelected(rowIndex, selected);
-}
-
-void TcxCustomDataController::SelectRows(int fromRow, int toRow) {
-    if (!MultiSelect_)
-        return;
-    if (toRow < fromRow)
-        std::swap(fromRow, toRow);
-    TcxDataUpdate update(*this);
-    const DestroyGuard gone(this);
-    for (int row = fromRow; row <= toRow && !gone.Fired() && row < RowTotal(); ++row)
-        ChangeRowSelection(row, true);
-    update.Close();
-}
-
-void TcxCustomDataController::SelectAllRows() {
-    if (RowTotal() > 0)
-        SelectRows(0, RowTotal() - 1);
-}
-
-void TcxCustomDataController::SelectToRow(int rowIndex, bool keepSelection) {
-    if (!HasSelectionAnchor())
-        return;
-    TcxDataUpdate update(*this);
-    if (!keepSelection)
-        ClearSelection();
-    SelectRows(SelectionAnchorRow(), rowIndex);
-    update.Close();
-}
-
-void TcxCustomDataController::SelectFocusedRowOnly() {
-    TcxDataUpdate update(*this);
-    ClearSelection();
-    if (CurrentRowIndex() != -1)
-        ChangeRowSelection(CurrentRowIndex(), true);
-    update.Close();
-}
-
-void TcxCustomDataController::SelectFocusedRowIfMulti() {
-    if (MultiSelect_)
-        SelectFocusedRowOnly();
-}
-
-void TcxCustomDataController::ClearSelection() {
-    Info_->ClearSelection();
-}
-
-int TcxCustomDataController::SelectionAnchorRow() const {
-    return Info_->Selection().AnchorRowIndex();
-}
-
-bool TcxCustomDataController::HasSelectionAnchor() const {
-    return SelectionAnchorRow() != -1;
-}
-
-void TcxCustomDataController::ChangeSelectionAnchor(int rowIndex) {
-    Info_->ValidateRowIndex(rowIndex);
-    Info_->Selection().SetAnchorRowIndex(rowIndex);
-}
-
-void TcxCustomDataController::ChangeFocusedRowSelected(bool value) {
-    if (MultiSelect_ || value == FocusedRowSelected_)
-        return;
-    FocusedRowSelected_ = value;
-    if (CurrentRowIndex() == -1)
-        return;
-    ToldSelectedCount_ = 1;
-    ToldSelectedRow_ = CurrentRowIndex();
-    FlagChanges(vcSelection);
 }
 
 // Sorting

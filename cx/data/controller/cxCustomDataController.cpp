@@ -49,6 +49,7 @@ void TcxCustomDataController::Create(TComponent* owner) {
     Filter_.reset(MakeFilter());
     Summary_.reset(MakeSummary());
     Info_ = std::make_unique<TcxCustomDataControllerInfo>(*this);
+    Selection_ = MakeControllerSelection();
 }
 
 void TcxCustomDataController::BeforeDestruction() {
@@ -115,6 +116,10 @@ std::unique_ptr<TcxCustomDataField> TcxCustomDataController::MakeField(TcxCustom
 
 std::unique_ptr<TcxCustomDataProvider> TcxCustomDataController::MakeProvider() {
     return std::make_unique<TcxCustomDataProvider>(*this);
+}
+
+std::unique_ptr<TcxDataControllerSelection> TcxCustomDataController::MakeControllerSelection() {
+    return std::make_unique<TcxDataControllerSelection>(*this);
 }
 
 std::unique_ptr<TcxDataSelection> TcxCustomDataController::MakeSelection() {

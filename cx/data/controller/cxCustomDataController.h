@@ -4,6 +4,7 @@
 #include "cxDataControllerEditing.h"
 #include "cxDataControllerGroups.h"
 #include "cxDataControllerInfo.h"
+#include "cxDataControllerSelection.h"
 #include "cxDataFields.h"
 #include "cxDataFilter.h"
 #include "cxDataProvider.h"
@@ -83,6 +84,7 @@ public:
     const TcxDataControllerEditing& Editing() const { return Editing_; }
     TcxDataControllerDetails& Details() { return Details_; }
     TcxDataControllerGroups& Groups() { return Groups_; }
+    TcxDataControllerSelection& Selection() const { return *Selection_; }
     TcxDataControllerSearch& Search() { return Search_; }
     const TcxDataControllerSearch& Search() const { return Search_; }
     TcxCustomDataControllerInfo& Info() const { return *Info_; }
@@ -200,31 +202,9 @@ public:
     void ScrollGridModeBuffer(int distance);
     bool HasRecordsBeyond(bool forward) const { return Provider_->HasRecordsBeyond(forward); } // those loaded
 
-    // Selection: of several rows, or of the focused one
-
-    bool MultiSelect() const { return MultiSelect_; }
-    void SetMultiSelect(bool value);
-    virtual bool CanSelectRow(int rowIndex) const;
-    int SelectedRowCount() const;
-    virtual int SelectedRowIndex(int index) const; // -1: not shown now
-    int SelectedRecordAt(int index) const;         // of a group its first one; -1 when there is none
-    virtual TVariant SelectionKey(int index) const;
-    bool IsRowSelected(int rowIndex) const;
-    virtual void ChangeRowSelection(int rowIndex, bool selected);
-    void SelectRows(int fromRow, int toRow);
-    virtual void SelectAllRows();
-    virtual void SelectToRow(int rowIndex, bool keepSelection); // from the anchor
-    void SelectFocusedRowOnly();
-    void SelectFocusedRowIfMulti();
-    void ClearSelection();
-    virtual int SelectionAnchorRow() const;
-    virtual bool HasSelectionAnchor() const;
-    virtual void ChangeSelectionAnchor(int rowIndex);
-    void ChangeFocusedRowSelected(bool value); // of single selection
-    void SyncSingleSelection();
-
     // What an editing view answers
 
+    virtual bool CanSelectRow(int rowIndex) const;
     virtual TcxEditedForm ItemEditedForm(int itemIndex) const;
     virtual void UpdateEditData() {} // puts the value of its editor
     virtual bool FocusItemEditor(int itemIndex);
@@ -287,6 +267,7 @@ public:
     virtual std::unique_ptr<TcxCustomDataField> MakeField(TcxCustomDataFieldList& list);
     virtual std::unique_ptr<TcxCustomDataProvider> MakeProvider();
     virtual std::unique_ptr<TcxDataSelection> MakeSelection();
+    virtual std::unique_ptr<TcxDataControllerSelection> MakeControllerSelection();
     virtual std::unique_ptr<TcxCustomDataRelation> MakeRelation(TcxCustomDataRelationList& list,
                                                                 QObject* item);
     virtual TcxDataFilterCriteria* MakeFilter();
@@ -358,7 +339,6 @@ private:
     void SendPendingChanges();
     void TellDataChanged();
     void TellFocusChanged();
-    void TellSelectionChanged();
     void TellSortingChanged();
     void TellListeners(TcxDataChangeKind kind, int itemIndex, int record);
     void UpdateStructure(bool reread);
@@ -388,6 +368,7 @@ private:
     std::unique_ptr<TcxCustomDataFieldList> Fields_;
     std::unique_ptr<TcxCustomDataProvider> Provider_;
     std::unique_ptr<TcxCustomDataControllerInfo> Info_;
+    std::unique_ptr<TcxDataControllerSelection> Selection_;
     Owned<TcxDataFilterCriteria> Filter_;
     Owned<TcxDataSummary> Summary_;
     TcxDataControllerEditing Editing_{*this};
@@ -402,15 +383,12 @@ private:
     bool DataChangeDeferred_ = false;
     bool StructureReady_ = false, StructureUpdating_ = false, LayoutPending_ = false;
     bool TellingSorting_ = false;
-    int ToldSelectedCount_ = 0, ToldSelectedRow_ = -1; // of the selection that the views know
     int PreservingDepth_ = 0;
     std::unique_ptr<TcxSaveObject> SaveObject_;
     int LocateCount_ = 0;
     int LookupLockCount_ = 0;
 
     int SavedFocusedRecord_ = -1;
-    bool MultiSelect_ = false;
-    bool FocusedRowSelected_ = true;
 
     TcxCustomDataRelation* OwningRelation_ = nullptr;
     int MasterRecord_ = -1;

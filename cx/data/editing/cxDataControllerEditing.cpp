@@ -63,9 +63,9 @@ void TcxDataControllerEditing::DeleteFocusedRow() {
 }
 
 void TcxDataControllerEditing::DeleteSelectedRows() {
-    if (Controller_.SelectedRowCount() == 0 || !Provider().DeleteAllowed())
+    if (Controller_.Selection().SelectedRowCount() == 0 || !Provider().DeleteAllowed())
         return;
-    if (Controller_.MultiSelect())
+    if (Controller_.Selection().MultiSelect())
         Provider().RemoveSelectedRows();
     else
         Provider().DeleteFocused();
@@ -151,7 +151,7 @@ void TcxDataControllerEditing::EnableNewRow(bool value) {
     if (gone.Fired())
         return;
     TcxDataUpdate update(Controller_);
-    Controller_.ClearSelection();
+    Controller_.Selection().ClearSelection();
     NewRowEnabled_ = value;
     Controller_.FlagChanges(vcData);
     update.Close();

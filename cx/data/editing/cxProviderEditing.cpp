@@ -128,7 +128,7 @@ void TcxCustomDataProvider::PlaceNewRecord(bool append, int neighbour) {
         EditingRecord_ = Controller_.AddNewRecord();
         PreviousNeighbour_ = neighbour;
     } else {
-        Controller_.ClearSelection();
+        Controller_.Selection().ClearSelection();
         EditingRecord_ = Controller_.InsertRecordAt(neighbour);
         if (neighbour + 1 < Controller_.StoredRecordCount())
             NextNeighbour_ = neighbour + 1;
@@ -321,7 +321,7 @@ void TcxCustomDataProvider::RemoveSelectedRows() {
     const DestroyGuard gone(&Controller_);
     RemoveRecordList(records);
     if (!gone.Fired())
-        Controller_.ClearSelection();
+        Controller_.Selection().ClearSelection();
 }
 
 void TcxCustomDataProvider::RecordInserted(int record) {

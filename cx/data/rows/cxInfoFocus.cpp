@@ -62,7 +62,7 @@ void TcxCustomDataControllerInfo::ChangeFocusedRow(int rowIndex, bool force) {
     if (!Focusing_.SameRecord(PrevFocusing_) || (resorted && Focusing_.RowIndex != PrevFocusing_.RowIndex)) {
         Changes_ |= ciFocus | ciRecords;
         Controller_.Editing().ForgetNewRowFocus();
-        Controller_.ChangeFocusedRowSelected(true);
+        Controller_.Selection().ChangeFocusedRowSelected(true);
     }
 }
 

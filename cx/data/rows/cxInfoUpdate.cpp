@@ -41,7 +41,7 @@ void TcxCustomDataControllerInfo::Update() {
     if (std::exchange(RowsExpanded_, false))
         RefreshSelectionRows();
     if (Reported_ & ciRows)
-        Controller_.SyncSingleSelection();
+        Controller_.Selection().SyncSingleSelection();
     if (Reported_ & ciData)
         attempt([this] { RecalculateSummaries(); });
     Updating_ = false;

@@ -38,7 +38,7 @@ bool TcxDataControllerSearch::StartSearch(int itemIndex, const QString& text) {
     Text_ = text;
     Controller_.FlagChanges(vcSearch);
     if (!gone.Fired())
-        Controller_.SelectFocusedRowIfMulti();
+        Controller_.Selection().SelectFocusedRowIfMulti();
     return true;
 }
 
@@ -59,7 +59,7 @@ bool TcxDataControllerSearch::SearchNext(bool forward) {
     }
     if (!found || gone.Fired())
         return false;
-    Controller_.SelectFocusedRowIfMulti();
+    Controller_.Selection().SelectFocusedRowIfMulti();
     return true;
 }
 
@@ -81,7 +81,7 @@ void TcxDataControllerSearch::FocusRecord(int record) {
     const DestroyGuard gone(&Controller_);
     Controller_.MoveToRecord(record);
     if (!gone.Fired())
-        Controller_.SelectFocusedRowOnly();
+        Controller_.Selection().SelectFocusedRowOnly();
 }
 
 void TcxDataControllerSearch::StopSearch() {

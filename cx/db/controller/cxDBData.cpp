@@ -2,6 +2,7 @@
 
 #include "Guards.h"
 #include "cxDB.h"
+#include "cxDBDataControllerSelection.h"
 #include "cxVariants.h"
 
 // Life
@@ -41,6 +42,10 @@ std::unique_ptr<TcxCustomDataField> TcxDBDataController::MakeField(TcxCustomData
 
 std::unique_ptr<TcxCustomDataProvider> TcxDBDataController::MakeProvider() {
     return std::make_unique<TcxDBDataProvider>(*this);
+}
+
+std::unique_ptr<TcxDataControllerSelection> TcxDBDataController::MakeControllerSelection() {
+    return std::make_unique<TcxDBDataControllerSelection>(*this);
 }
 
 std::unique_ptr<TcxDataSelection> TcxDBDataController::MakeSelection() {
@@ -366,7 +371,7 @@ bool TcxDBDataController::LocateByKey(const TVariant& keyValues) {
                       StopLocating();
               });
     if (found && !gone.Fired())
-        ChangeFocusedRowSelected(true);
+        Selection().ChangeFocusedRowSelected(true);
     return found;
 }
 
@@ -398,7 +403,8 @@ void TcxDBDataController::RestoreSavedRecord() {
         TcxCustomDataController::RestoreSavedRecord();
     } else if (Provider().BookmarkValid(SavedBookmark_)) {
         WhileAlive(
-            this, [this] { DataSet()->SetBookmark(SavedBookmark_); }, [this] { SyncSingleSelection(); });
+            this, [this] { DataSet()->SetBookmark(SavedBookmark_); },
+            [this] { Selection().SyncSingleSelection(); });
     }
 }
 

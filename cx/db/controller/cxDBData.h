@@ -75,6 +75,9 @@ public:
 
     int FindRecordByKeys(const TVariant& keyValues) const; // -1: not loaded
     bool LocateByKey(const TVariant& keyValues);
+    TcxDBDataSelection& SelectedRecords() const {
+        return static_cast<TcxDBDataSelection&>(Info().Selection());
+    }
     QString SelectedBookmark(int index) const; // both in grid mode only
     QString AnchorBookmark() const;
     bool HasRecordKeys() const override;
@@ -89,13 +92,6 @@ public:
     void VisitRows(bool selectedOnly, const TRowVisitor& visit) override;
     bool HasSavedRecord() const override;
     bool IsSavedRecordRow(int rowIndex) const override;
-    TVariant SelectionKey(int index) const override;
-    int SelectedRowIndex(int index) const override;
-    int SelectionAnchorRow() const override;
-    bool HasSelectionAnchor() const override;
-    void ChangeSelectionAnchor(int rowIndex) override;
-    void SelectAllRows() override;
-    void SelectToRow(int rowIndex, bool keepSelection) override;
     void LinkToRelation(TcxCustomDataRelation* relation, int masterRecord) override;
 
     // For its parts and for descendants
@@ -131,6 +127,7 @@ public:
     std::unique_ptr<TcxCustomDataField> MakeField(TcxCustomDataFieldList& list) override;
     std::unique_ptr<TcxCustomDataProvider> MakeProvider() override;
     std::unique_ptr<TcxDataSelection> MakeSelection() override;
+    std::unique_ptr<TcxDataControllerSelection> MakeControllerSelection() override;
     std::unique_ptr<TcxCustomDataRelation> MakeRelation(TcxCustomDataRelationList& list,
                                                         QObject* item) override;
     TcxDataFilterCriteria* MakeFilter() override;
@@ -159,7 +156,6 @@ protected:
 private:
     TcxDBDataField& ItemField(int itemIndex) const;
     TcxDBDataRelation* MasterRelation() const;
-    TcxDBDataSelection& Selection() const { return static_cast<TcxDBDataSelection&>(Info().Selection()); }
     void CheckGridMode() const;
     int FindRecordNear(const TVariant& keyValues, int expected) const;
     TVariant SubFieldValues(int record, const TcxDBDataField& field) const;

@@ -111,14 +111,14 @@ void TcxDBDataController::VisitRows(bool selectedOnly, const TRowVisitor& visit)
         if (CurrentRowIndex() != -1)
             visit(CurrentRowIndex(), FillRowInfo(CurrentRowIndex()));
     };
-    if (selectedOnly && !MultiSelect()) {
+    if (selectedOnly && !Selection().MultiSelect()) {
         visitFocused();
         return;
     }
     const DestroyGuard gone(this);
     const QString place = DataSet()->Bookmark();
     if (selectedOnly) {
-        for (const QString& bookmark : QStringList(Selection().Bookmarks())) {
+        for (const QString& bookmark : QStringList(SelectedRecords().Bookmarks())) {
             if (gone.Fired() || !Provider().BookmarkValid(bookmark))
                 continue;
             DataSet()->SetBookmark(bookmark);
@@ -141,70 +141,14 @@ void TcxDBDataController::CheckGridMode() const {
 
 QString TcxDBDataController::SelectedBookmark(int index) const {
     CheckGridMode();
-    if (!MultiSelect())
+    if (!Selection().MultiSelect())
         return CurrentRowIndex() == -1 ? QString() : Provider().BookmarkOfRow(CurrentRowIndex());
-    return Selection().Bookmarks().value(index);
+    return SelectedRecords().Bookmarks().value(index);
 }
 
 QString TcxDBDataController::AnchorBookmark() const {
     CheckGridMode();
-    return Selection().AnchorBookmark();
-}
-
-TVariant TcxDBDataController::SelectionKey(int index) const {
-    return InGridMode() ? TVariant(Provider().BookmarkOfRow(index))
-                        : TcxCustomDataController::SelectionKey(index);
-}
-
-// -1 when the row isn't loaded.
-int TcxDBDataController::SelectedRowIndex(int index) const {
-    if (!InGridMode() || !MultiSelect())
-        return TcxCustomDataController::SelectedRowIndex(index);
-    const QString bookmark = Selection().Bookmarks().value(index);
-    int first = 0, last = RowTotal() - 1;
-    while (first <= last) {
-        const int row = (first + last) / 2;
-        const int order = Provider().CompareBookmarks(Provider().BookmarkOfRow(row), bookmark);
-        if (order == 0)
-            return row;
-        order < 0 ? first = row + 1 : last = row - 1;
-    }
-    return -1;
-}
-
-int TcxDBDataController::SelectionAnchorRow() const {
-    return InGridMode() ? -1 : TcxCustomDataController::SelectionAnchorRow();
-}
-
-bool TcxDBDataController::HasSelectionAnchor() const {
-    return InGridMode() ? !Selection().AnchorBookmark().isEmpty()
-                        : TcxCustomDataController::HasSelectionAnchor();
-}
-
-void TcxDBDataController::ChangeSelectionAnchor(int rowIndex) {
-    if (!InGridMode()) {
-        TcxCustomDataController::ChangeSelectionAnchor(rowIndex);
-        return;
-    }
-    Info().ValidateRowIndex(rowIndex);
-    Selection().SetAnchorBookmark(Provider().BookmarkOfRow(rowIndex));
-}
-
-void TcxDBDataController::SelectAllRows() {
-    if (!InGridMode())
-        TcxCustomDataController::SelectAllRows();
-    else if (MultiSelect())
-        Selection().SelectAllRecords();
-}
-
-void TcxDBDataController::SelectToRow(int rowIndex, bool keepSelection) {
-    if (!InGridMode()) {
-        TcxCustomDataController::SelectToRow(rowIndex, keepSelection);
-        return;
-    }
-    Info().ValidateRowIndex(rowIndex);
-    if (MultiSelect() && HasSelectionAnchor())
-        Selection().SelectRange(Provider().BookmarkOfRow(rowIndex), keepSelection);
+    return SelectedRecords().AnchorBookmark();
 }
 
 // As the detail of a master

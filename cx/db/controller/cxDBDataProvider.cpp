@@ -184,8 +184,9 @@ void TcxDBDataProvider::ScrollBuffer(int distance) {
         return;
     distance += distance < 0 ? -Link_.ActiveRecord() : Link_.RecordCount() - Link_.ActiveRecord() - 1;
     WhileAlive(
-        &Controller(), [&] { DataSet()->MoveBy(distance); }, [this] { Controller().SyncSingleSelection(); },
-        [this] { Controller().ChangeFocusedRowSelected(true); });
+        &Controller(), [&] { DataSet()->MoveBy(distance); },
+        [this] { Controller().Selection().SyncSingleSelection(); },
+        [this] { Controller().Selection().ChangeFocusedRowSelected(true); });
 }
 
 bool TcxDBDataProvider::HasRecordsBeyond(bool forward) const {

@@ -338,7 +338,7 @@ bool TcxDBDataProvider::GridModeSearch(const QString& text, bool forward, bool f
         [this] { UnlockNotifications(); });
     if (!found || gone.Fired())
         return false;
-    Controller().SyncSingleSelection();
+    Controller().Selection().SyncSingleSelection();
     Controller().FlagChanges(vcLayout);
     return true;
 }

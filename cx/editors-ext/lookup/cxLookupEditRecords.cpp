@@ -48,7 +48,7 @@ void TcxCustomLookupEditLookupData::FocusCurrent() {
     const bool found = isShown && Properties().FocusListKey(CurrentKey_);
     if (guard.Fired())
         return;
-    Data().ChangeFocusedRowSelected(found);
+    Data().Selection().ChangeFocusedRowSelected(found);
     if (!guard.Fired())
         Properties().ListGrid()->MakeFocusedRowVisible();
 }
@@ -113,7 +113,7 @@ bool TcxCustomLookupEditLookupData::TakeKey(const std::optional<TVariant>& key) 
     if (!guard.Fired() && IsListOpen()) {
         const bool found = key && Properties().FocusListKey(*key);
         if (!guard.Fired())
-            Data().ChangeFocusedRowSelected(found);
+            Data().Selection().ChangeFocusedRowSelected(found);
     }
     return key.has_value();
 }
@@ -140,7 +140,7 @@ void TcxCustomLookupEditLookupData::SelectItem(TcxLookupStep step, bool wrap) {
         if (guard.Fired())
             return;
         SetCurrentKey(Properties().KeyOfRecord(Data().CurrentRecordIndex()));
-        Data().ChangeFocusedRowSelected(true);
+        Data().Selection().ChangeFocusedRowSelected(true);
     }
     if (!guard.Fired())
         OnSelectItem();
@@ -215,7 +215,8 @@ void TcxCustomLookupEditLookupData::DetachList() {
 }
 
 void TcxCustomLookupEditLookupData::AcceptListSelection() {
-    if (Data().SelectedRowCount() != 1 || Data().SelectedRowIndex(0) != Data().CurrentRowIndex())
+    if (Data().Selection().SelectedRowCount() != 1 ||
+        Data().Selection().SelectedRowIndex(0) != Data().CurrentRowIndex())
         return;
     SetCurrentKey(Properties().KeyOfRecord(Data().CurrentRecordIndex()));
     OnSelectItem();

@@ -39,7 +39,8 @@ void TcxCustomLookupGrid::MakeFocusedRowVisible() {
 
 void TcxCustomLookupGrid::FocusAndSelectRow(int row, bool selected) {
     WhileAlive(
-        this, [&] { SetFocusedRowIndex(row); }, [&] { DataController_->ChangeFocusedRowSelected(selected); });
+        this, [&] { SetFocusedRowIndex(row); },
+        [&] { DataController_->Selection().ChangeFocusedRowSelected(selected); });
 }
 
 void TcxCustomLookupGrid::FocusNextRow(bool forward) {
@@ -265,7 +266,8 @@ void TcxCustomLookupGrid::AutoScrollStep() {
     const int target = y < rows.Top ? Layout_.TopRow() - 1 : Layout_.TopRow() + Layout_.VisibleRowCount() + 1;
     WhileAlive(
         this, [&] { SetFocusedRowIndex(std::clamp(target, 0, RowCount() - 1)); },
-        [this] { MakeFocusedRowVisible(); }, [this] { DataController_->ChangeFocusedRowSelected(false); });
+        [this] { MakeFocusedRowVisible(); },
+        [this] { DataController_->Selection().ChangeFocusedRowSelected(false); });
 }
 
 void TcxCustomLookupGrid::FocusSwitched() {

@@ -146,7 +146,8 @@ void TcxCustomLookupGrid::PaintCell(int row, int column) {
                                               : DataController_->ValueAt(record, column);
     if (!HandleAllocated() || column >= Layout_.ColumnCount())
         return;
-    const bool isHighlighted = DataController_->IsRowSelected(row) && column != FocusedColumnIndex();
+    const bool isHighlighted =
+        DataController_->Selection().IsRowSelected(row) && column != FocusedColumnIndex();
     const TcxPainter painter = PainterClass();
     editor.Paint(DrawingCanvas(), value, Layout_.CellRect(row, column),
                  isHighlighted ? painter->StdSelectionColor() : Color(),

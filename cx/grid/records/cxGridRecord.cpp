@@ -82,7 +82,7 @@ bool TcxCustomGridRecord::IsSelected() const {
     if (!*this)
         return false;
     return BelongsToNewItemRow() ? View_->DataController()->Editing().NewRowIsFocused()
-                                 : View_->DataController()->IsRowSelected(RowIndex_);
+                                 : View_->DataController()->Selection().IsRowSelected(RowIndex_);
 }
 
 void TcxCustomGridRecord::PutSelection(bool selected) {
@@ -90,7 +90,7 @@ void TcxCustomGridRecord::PutSelection(bool selected) {
         return;
     if (!BelongsToNewItemRow()) {
         if (View_->OptionsSelection()->MultiSelect())
-            View_->DataController()->ChangeRowSelection(RowIndex_, selected);
+            View_->DataController()->Selection().ChangeRowSelection(RowIndex_, selected);
     } else if (selected != IsSelected()) {
         View_->DataController()->Editing().SetNewRowFocused(selected);
     }

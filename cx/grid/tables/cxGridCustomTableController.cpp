@@ -241,9 +241,10 @@ void TcxCustomGridTableController::ViewLostFocus() {
     if (data->Editing().NewRowIsFocused())
         data->Editing().SetNewRowFocused(false);
     else if (View_.OptionsSelection()->MultiSelect() &&
-             View_.OptionsSelection()->UnselectFocusedRecordOnExit && data->SelectedRowCount() == 1 &&
-             data->SelectedRowIndex(0) == data->CurrentRowIndex())
-        data->ClearSelection();
+             View_.OptionsSelection()->UnselectFocusedRecordOnExit &&
+             data->Selection().SelectedRowCount() == 1 &&
+             data->Selection().SelectedRowIndex(0) == data->CurrentRowIndex())
+        data->Selection().ClearSelection();
 }
 
 void TcxCustomGridTableController::DetailViewFocused(TcxCustomGridView& detail) {

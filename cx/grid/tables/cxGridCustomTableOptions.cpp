@@ -143,11 +143,11 @@ void TcxCustomGridTableOptionsSelection::SetCellSelect(bool select) {
 }
 
 bool TcxCustomGridTableOptionsSelection::MultiSelect() const {
-    return ViewOf(*this).DataController()->MultiSelect();
+    return ViewOf(*this).DataController()->Selection().MultiSelect();
 }
 
 void TcxCustomGridTableOptionsSelection::SetMultiSelect(bool select) {
-    ViewOf(*this).DataController()->SetMultiSelect(select);
+    ViewOf(*this).DataController()->Selection().SetMultiSelect(select);
     ViewOf(*this).PostViewRepaint();
 }
 

@@ -47,8 +47,8 @@ void TcxCustomGridTableView::FocusedRowMoved(int previousRow, int row) {
     WhileAlive(
         this,
         [&] {
-            if (!DataController_->HasSelectionAnchor() && row >= 0)
-                DataController_->ChangeSelectionAnchor(row);
+            if (!DataController_->Selection().HasSelectionAnchor() && row >= 0)
+                DataController_->Selection().ChangeSelectionAnchor(row);
         },
         [&] { Controller_->FocusedRowMoved(); },
         [&] {

@@ -15,7 +15,7 @@ bool TcxGridRecordSelection::IsActive() const {
 }
 
 void TcxGridRecordSelection::BeforeMove() {
-    if (IsActive() && !Controller_.View().DataController()->HasSelectionAnchor())
+    if (IsActive() && !Controller_.View().DataController()->Selection().HasSelectionAnchor())
         SetAnchor();
 }
 
@@ -37,7 +37,7 @@ void TcxGridRecordSelection::ByPress(TShiftState shift) {
         return SelectFromAnchor(/*keepOthers*/ modifiers.testFlag(ssCtrl));
     SetAnchor();
     const int row = data->CurrentRowIndex();
-    if (row >= 0 && data->IsRowSelected(row) && !shift.testFlag(ssDouble))
+    if (row >= 0 && data->Selection().IsRowSelected(row) && !shift.testFlag(ssDouble))
         PressedRecord_ = data->CurrentRecordIndex(); // it may be dragged with the others
     else if (modifiers == ssCtrl)
         ToggleFocused();
@@ -57,26 +57,27 @@ void TcxGridRecordSelection::ByRelease(TShiftState shift) {
 
 void TcxGridRecordSelection::SelectFocusedOnly() {
     TcxCustomDataController* data = Controller_.View().DataController();
-    const bool isSo = data->SelectedRowCount() == 1 && data->SelectedRowIndex(0) == data->CurrentRowIndex();
+    const bool isSo = data->Selection().SelectedRowCount() == 1 &&
+                      data->Selection().SelectedRowIndex(0) == data->CurrentRowIndex();
     if (!isSo)
-        data->SelectFocusedRowOnly();
+        data->Selection().SelectFocusedRowOnly();
 }
 
 void TcxGridRecordSelection::SetAnchor() {
     TcxCustomDataController* data = Controller_.View().DataController();
     if (data->CurrentRowIndex() >= 0)
-        data->ChangeSelectionAnchor(data->CurrentRowIndex());
+        data->Selection().ChangeSelectionAnchor(data->CurrentRowIndex());
 }
 
 void TcxGridRecordSelection::ToggleFocused() {
     TcxCustomDataController* data = Controller_.View().DataController();
     const int row = data->CurrentRowIndex();
     if (row >= 0)
-        data->ChangeRowSelection(row, !data->IsRowSelected(row));
+        data->Selection().ChangeRowSelection(row, !data->Selection().IsRowSelected(row));
 }
 
 void TcxGridRecordSelection::SelectFromAnchor(bool keepOthers) {
     TcxCustomDataController* data = Controller_.View().DataController();
     if (data->CurrentRowIndex() >= 0)
-        data->SelectToRow(data->CurrentRowIndex(), keepOthers);
+        data->Selection().SelectToRow(data->CurrentRowIndex(), keepOthers);
 }

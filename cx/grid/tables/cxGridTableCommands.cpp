@@ -186,9 +186,9 @@ void TcxCustomGridTableController::DeleteWithConfirmation() {
     TcxCustomDataController* data = View_.DataController();
     if (!data->Editing().EditCapabilities().testFlag(ecDelete) || data->Editing().NewRowIsFocused())
         return;
-    const int selected = data->MultiSelect() ? data->SelectedRowCount() : 0;
+    const int selected = data->Selection().MultiSelect() ? data->Selection().SelectedRowCount() : 0;
     const bool several =
-        selected > 1 || (selected == 1 && data->SelectedRowIndex(0) != data->CurrentRowIndex());
+        selected > 1 || (selected == 1 && data->Selection().SelectedRowIndex(0) != data->CurrentRowIndex());
     const DestroyGuard gone(&View_);
     if (View_.OptionsData()->DeletingConfirmation) {
         const bool hasSeveral = several || FocusedRecord().IsGroupingRow(); // with all that is in the group

@@ -69,7 +69,7 @@ void TcxCustomGridTableController::HandleKey(int& key, TShiftState shift) {
         return;
     case 'A':
         if (modifiers == ssCtrl)
-            View_.DataController()->SelectAllRows();
+            View_.DataController()->Selection().SelectAllRows();
         return;
     case VK_ESCAPE:
         return CancelRecord();

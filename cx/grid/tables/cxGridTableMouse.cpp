@@ -229,7 +229,8 @@ void TcxCustomGridTableController::DragStarting() {
 }
 
 void TcxCustomGridTableController::ChooseDragCursor(TDragObject&) {
-    View_.Site()->DragCursor = View_.DataController()->SelectedRowCount() > 1 ? crcxMultiDrag : crcxDrag;
+    View_.Site()->DragCursor =
+        View_.DataController()->Selection().SelectedRowCount() > 1 ? crcxMultiDrag : crcxDrag;
 }
 
 void TcxCustomGridTableController::DragOver(QObject*, const TcxGridHitTest& hit, TDragState state, bool&) {

@@ -10,7 +10,7 @@ protected:
     const Owned<TCities> Cities = NewOwned<TCities>(nullptr);
     TcxDataControllerEditing& Editing = Cities->Editing();
 
-    void SetUp() override { Cities->SetMultiSelect(true); }
+    void SetUp() override { Cities->Selection().SetMultiSelect(true); }
 
     template <class... TStep>
     void InOneBracket(TStep... steps) {
@@ -37,14 +37,14 @@ TEST_F(BracketsTest, EditBesideRecordsThatHaveGone) {
 }
 
 TEST_F(BracketsTest, SelectOnlyRecordsThatExist) {
-    InOneBracket([&] { Cities->RemoveRecord(0); }, [&] { Cities->SelectAllRows(); });
-    EXPECT_EQ(Cities->SelectedRowCount(), 4);
-    Cities->ClearSelection();
+    InOneBracket([&] { Cities->RemoveRecord(0); }, [&] { Cities->Selection().SelectAllRows(); });
+    EXPECT_EQ(Cities->Selection().SelectedRowCount(), 4);
+    Cities->Selection().ClearSelection();
     Group(); // Kyiv 3, Oslo 0 2, Rome 1
     InOneBracket([&] { Cities->RemoveRecord(3); }, [&] { Cities->RemoveRecord(0); },
-                 [&] { Cities->SelectAllRows(); });
+                 [&] { Cities->Selection().SelectAllRows(); });
     EXPECT_EQ(Cities->RowTotal(), 4);
-    EXPECT_EQ(Cities->SelectedRowCount(), 4);
+    EXPECT_EQ(Cities->Selection().SelectedRowCount(), 4);
 }
 
 TEST_F(BracketsTest, KeepTheFocusOnItsRecord) {

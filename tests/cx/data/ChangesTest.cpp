@@ -67,10 +67,10 @@ TEST_F(ChangesTest, AreToldOnceForEachBracket) {
 }
 
 TEST_F(ChangesTest, NameTheRowsThatThereAreNow) {
-    Cities->SetMultiSelect(true);
-    Cities->ChangeRowSelection(3, true);
+    Cities->Selection().SetMultiSelect(true);
+    Cities->Selection().ChangeRowSelection(3, true);
     Cities->RemoveRecord(0);
-    EXPECT_EQ(LogOf([&] { Cities->ClearSelection(); }), "selection(2)");
+    EXPECT_EQ(LogOf([&] { Cities->Selection().ClearSelection(); }), "selection(2)");
 }
 
 TEST_F(ChangesTest, TellOfOneMoveWhenANewRecordIsTakenBack) {
@@ -101,12 +101,12 @@ TEST_F(ChangesTest, NameWhatHappened) {
     EXPECT_EQ(LogOf([&] { Cities->ChangeSortOrder(TCities::Chips, soAscending); }), "layout sorting");
     EXPECT_EQ(LogOf([&] { Cities->ChangeSortOrder(TCities::Chips, soDescending); }),
               "layout row(1,2) focus(1,1) sorting");
-    EXPECT_EQ(LogOf([&] { Cities->ChangeFocusedRowSelected(false); }), "selection(2)");
+    EXPECT_EQ(LogOf([&] { Cities->Selection().ChangeFocusedRowSelected(false); }), "selection(2)");
     EXPECT_EQ(LogOf([&] { Cities->SaveFocusedRecordAndNotify(); }), "bookmark");
     EXPECT_EQ(LogOf([&] { Cities->ReorderFields(); }), "layout");
-    Cities->SetMultiSelect(true);
-    EXPECT_EQ(LogOf([&] { Cities->ChangeRowSelection(3, true); }), "selection(3)");
-    EXPECT_EQ(LogOf([&] { Cities->SelectAllRows(); }), "selection()");
+    Cities->Selection().SetMultiSelect(true);
+    EXPECT_EQ(LogOf([&] { Cities->Selection().ChangeRowSelection(3, true); }), "selection(3)");
+    EXPECT_EQ(LogOf([&] { Cities->Selection().SelectAllRows(); }), "selection()");
 }
 
 // Also an active filter that comes with the form: chips are 7.

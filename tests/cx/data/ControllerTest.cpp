@@ -112,24 +112,24 @@ TEST_F(ControllerTest, FindsRecordsByText) {
 }
 
 TEST_F(ControllerTest, KeepsFocusAndSelectionWithTheirRecords) {
-    Cities->SetMultiSelect(true);
+    Cities->Selection().SetMultiSelect(true);
     Cities->MoveToRecord(1);
-    Cities->SelectRows(1, 2);
+    Cities->Selection().SelectRows(1, 2);
     Cities->ChangeSortOrder(TCities::Chips, soDescending);
     EXPECT_EQ(Cities->CurrentRowIndex(), 2);
-    EXPECT_TRUE(Cities->IsRowSelected(2) && Cities->IsRowSelected(3));
-    EXPECT_EQ(Cities->SelectedRowCount(), 2);
+    EXPECT_TRUE(Cities->Selection().IsRowSelected(2) && Cities->Selection().IsRowSelected(3));
+    EXPECT_EQ(Cities->Selection().SelectedRowCount(), 2);
     // Rows: 0 4 1 2 3. What was focused or selected and goes leaves that to the row that takes its place.
     Cities->RemoveRecord(1);
     EXPECT_EQ(Cities->RowRecords(), "0 3 1 2");
     EXPECT_EQ(Cities->CurrentRecordIndex(), 1);
-    EXPECT_EQ(Cities->SelectedRowCount(), 1);
-    EXPECT_TRUE(Cities->IsRowSelected(2));
+    EXPECT_EQ(Cities->Selection().SelectedRowCount(), 1);
+    EXPECT_TRUE(Cities->Selection().IsRowSelected(2));
     Cities->InsertRecordAt(0);
     EXPECT_EQ(Cities->CurrentRecordIndex(), 2);
     Cities->Editing().DeleteSelectedRows();
     EXPECT_EQ(Cities->RowTexts(TCities::Chips), "30 20  ");
-    EXPECT_EQ(Cities->SelectedRowCount(), 0);
+    EXPECT_EQ(Cities->Selection().SelectedRowCount(), 0);
 }
 
 TEST_F(ControllerTest, MovesTheFocusByRows) {

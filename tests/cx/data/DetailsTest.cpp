@@ -153,7 +153,7 @@ protected:
     void SetUp() override {
         Source.Houses = {{1, 10}, {2, 20}, {3, 10}, {4, 20}, {5, 30}};
         Table.Provider().SetExternalSource(&Source);
-        Table.SetMultiSelect(true);
+        Table.Selection().SetMultiSelect(true);
     }
     // The first house goes, and another one comes in front.
     void Reload() {
@@ -183,7 +183,7 @@ TEST_F(ReloadTest, KeepsWhatWasOpenAndSelected) {
     Table.Details().ExpandDetails(3, true);
     Table.Details().SelectDetailRelation(3, 1);
     for (const int row : {0, 2, 4})
-        Table.ChangeRowSelection(row, true);
+        Table.Selection().ChangeRowSelection(row, true);
     EXPECT_EQ(Selected(), "0:1 2:3 4:5");
     Reload();
     QString open;
@@ -197,8 +197,8 @@ TEST_F(ReloadTest, KeepsWhatWasOpenAndSelected) {
 
 TEST_F(ReloadTest, KeepsGroupsOpen) {
     Table.Groups().MoveItemToLevel(TDetailTable::Value, 0);
-    Table.Groups().ExpandRow(1, true, false); // 20
-    Table.ChangeRowSelection(3, true);        // house 4
+    Table.Groups().ExpandRow(1, true, false);      // 20
+    Table.Selection().ChangeRowSelection(3, true); // house 4
     EXPECT_EQ(Table.RowTotal(), 5);
     EXPECT_EQ(Selected(), "3:4");
     Reload();
@@ -211,7 +211,7 @@ TEST_F(ReloadTest, KeepsGroupsOpen) {
 TEST_F(ReloadTest, LeavesNothingBehindOfRecordsThatWent) {
     Table.Groups().MoveItemToLevel(TDetailTable::Value, 0);
     Table.Groups().ExpandRow(2, true, false);
-    Table.ChangeRowSelection(3, true);
+    Table.Selection().ChangeRowSelection(3, true);
     Source.SetRecordCount(1);
     EXPECT_EQ(Selected(), "");
     EXPECT_EQ(Table.RowTotal(), 1);

@@ -227,9 +227,9 @@ TEST_F(EditingTest, KeepsTheEditedRecordWhenOthersAreInserted) {
 
 TEST_F(EditingTest, TellsOfEachRecordThatIsDeleted) {
     LogEvents();
-    Cities->SetMultiSelect(true);
+    Cities->Selection().SetMultiSelect(true);
     for (int row : {0, 2, 4})
-        Cities->ChangeRowSelection(row, true);
+        Cities->Selection().ChangeRowSelection(row, true);
     Cities->Editing().DeleteSelectedRows();
     EXPECT_EQ(Cities->RowTexts(), "Oslo Oslo");
     EXPECT_EQ(TakeLog(),
@@ -307,9 +307,9 @@ TEST(EditingEvents, MayChangeEverything) {
             for (const TBind& bind : events) {
                 TCities* cities = New<TCities>(nullptr);
                 const DestroyGuard gone(cities);
-                cities->SetMultiSelect(true);
+                cities->Selection().SetMultiSelect(true);
                 cities->MoveToRow(1);
-                cities->SelectAllRows();
+                cities->Selection().SelectAllRows();
                 bool reacted = false;
                 bind(*cities, [&] {
                     if (!std::exchange(reacted, true))

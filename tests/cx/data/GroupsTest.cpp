@@ -84,32 +84,32 @@ TEST_F(GroupsTest, AreFoundAgainByTheirValues) {
     EXPECT_EQ(Rows(), "Bern Oslo +Rome 0 2");
     Cities->ChangeValueAt(0, TCities::City, "Bonn"); // the first record of the open group
     EXPECT_EQ(Rows(), "Bern Bonn Oslo +Rome 2");
-    Cities->SetMultiSelect(true);
-    Cities->ChangeRowSelection(3, true);
-    Cities->ChangeRowSelection(4, true);
+    Cities->Selection().SetMultiSelect(true);
+    Cities->Selection().ChangeRowSelection(3, true);
+    Cities->Selection().ChangeRowSelection(4, true);
     Cities->ChangeValueAt(4, TCities::City, "Wien");
     EXPECT_EQ(Rows(), "Bonn Oslo +Rome 2 Wien");
-    EXPECT_TRUE(Cities->IsRowSelected(2) && Cities->IsRowSelected(3));
-    EXPECT_EQ(Cities->SelectedRowCount(), 2);
+    EXPECT_TRUE(Cities->Selection().IsRowSelected(2) && Cities->Selection().IsRowSelected(3));
+    EXPECT_EQ(Cities->Selection().SelectedRowCount(), 2);
 }
 
 TEST_F(GroupsTest, MoveTheSelectionWhenTheyOpen) {
-    Cities->SetMultiSelect(true);
+    Cities->Selection().SetMultiSelect(true);
     for (const TcxDataControllerOptions options : {TcxDataControllerOptions(), Cities->Options()}) {
         Cities->SetOptions(options);
-        Cities->ChangeRowSelection(2, true);
+        Cities->Selection().ChangeRowSelection(2, true);
         Expand(0);
-        EXPECT_EQ(Cities->SelectedRowIndex(0), 3);
+        EXPECT_EQ(Cities->Selection().SelectedRowIndex(0), 3);
         Collapse(0);
-        EXPECT_EQ(Cities->SelectedRowIndex(0), 2);
-        Cities->ClearSelection();
+        EXPECT_EQ(Cities->Selection().SelectedRowIndex(0), 2);
+        Cities->Selection().ClearSelection();
     }
 }
 
 TEST_F(GroupsTest, AllOpenAndCloseAtOnce) {
     Cities->SetOptions({}); // what is hidden stays selected
     Cities->Groups().MoveItemToLevel(TCities::Chips, 0);
-    Cities->SetMultiSelect(true);
+    Cities->Selection().SetMultiSelect(true);
     int told = 0;
     Cities->OnUpdateControl = [&told](const TcxUpdateControlInfo& info) {
         told += dynamic_cast<const TcxDataChangedInfo*>(&info) != nullptr;
@@ -118,20 +118,20 @@ TEST_F(GroupsTest, AllOpenAndCloseAtOnce) {
     EXPECT_EQ(Rows(), "+30 +Rome 0 +20 +Kyiv 4 +10 +Oslo 1 +Rome 2 + +Oslo 3");
     EXPECT_EQ(told, 1);
     Cities->MoveToRecord(1);
-    Cities->SelectRows(6, 8);
-    EXPECT_EQ(Cities->SelectedRecordAt(0), 1); // of the group
-    EXPECT_EQ(Cities->SelectedRecordAt(2), 1);
+    Cities->Selection().SelectRows(6, 8);
+    EXPECT_EQ(Cities->Selection().SelectedRecordAt(0), 1); // of the group
+    EXPECT_EQ(Cities->Selection().SelectedRecordAt(2), 1);
     told = 0;
     Cities->Groups().ExpandAll(false);
     EXPECT_EQ(Rows(), "30 20 10 ");
     EXPECT_EQ(told, 1);
     EXPECT_EQ(Cities->CurrentRowIndex(), 2);
     QStringList selected;
-    for (int i = 0; i < Cities->SelectedRowCount(); ++i)
-        selected << QString::number(Cities->SelectedRecordAt(i));
+    for (int i = 0; i < Cities->Selection().SelectedRowCount(); ++i)
+        selected << QString::number(Cities->Selection().SelectedRecordAt(i));
     selected.sort();
     EXPECT_EQ(selected.join(' '), "-1 1 1"); // the inner group has no row now
-    EXPECT_EQ(Cities->SelectedRecordAt(3), -1);
+    EXPECT_EQ(Cities->Selection().SelectedRecordAt(3), -1);
 }
 
 TEST_F(GroupsTest, GoWithAllTheirRecords) {
@@ -139,8 +139,8 @@ TEST_F(GroupsTest, GoWithAllTheirRecords) {
     Cities->Editing().DeleteFocusedRow();
     EXPECT_EQ(Rows(), "Kyiv Oslo");
     EXPECT_EQ(Cities->StoredRecordCount(), 3);
-    Cities->SetMultiSelect(true);
-    Cities->SelectAllRows();
+    Cities->Selection().SetMultiSelect(true);
+    Cities->Selection().SelectAllRows();
     Cities->Editing().DeleteSelectedRows();
     EXPECT_EQ(Cities->StoredRecordCount(), 0);
     EXPECT_EQ(Rows(), "");
@@ -174,7 +174,7 @@ public:
     explicit TRandomGroups(unsigned seed) : Random_(seed) {
         for (int i = 0; i < 3; ++i)
             Table_->AddColumn(ValueType<TcxIntegerValueType>());
-        Table_->SetMultiSelect(true);
+        Table_->Selection().SetMultiSelect(true);
         Table_->Filter()->CreateItemIn(nullptr, Table_->ItemObject(2), focLess, 3, "3");
     }
 
@@ -235,7 +235,7 @@ private:
             return false;
         case 9:
             if (rows > 0)
-                Table_->ChangeRowSelection(Any(rows), Any(3) > 0);
+                Table_->Selection().ChangeRowSelection(Any(rows), Any(3) > 0);
             return false;
         default:
             if (rows > 0) {
@@ -252,8 +252,8 @@ private:
     std::set<TPath> SelectedRows() const {
         std::set<TPath> result;
         const int levels = Table_->Info().Groups().LevelCount();
-        for (int i = 0; i < Table_->SelectedRowCount(); ++i) {
-            const TcxRowInfo info = Table_->FillRowInfo(Table_->SelectedRowIndex(i));
+        for (int i = 0; i < Table_->Selection().SelectedRowCount(); ++i) {
+            const TcxRowInfo info = Table_->FillRowInfo(Table_->Selection().SelectedRowIndex(i));
             TPath path = PathOf(info.RecordIndex, std::min(info.Level, levels - 1));
             if (info.Level == levels)
                 path.push_back(info.RecordIndex);
@@ -309,7 +309,7 @@ private:
         }
         ASSERT_EQ(Table_->RowTotal(), row);
         ASSERT_LT(Table_->CurrentRowIndex(), std::max(row, 0));
-        for (int i = 0; i < Table_->SelectedRowCount(); ++i) {
+        for (int i = 0; i < Table_->Selection().SelectedRowCount(); ++i) {
             const TcxDataSelection::TEntry& entry = Table_->Info().Selection().EntryAt(i);
             const TcxRowInfo info = Table_->FillRowInfo(entry.RowIndex);
             ASSERT_EQ(info.Level < levels, entry.Level == TcxDataSelection::GroupLevel);

@@ -16,7 +16,7 @@ public:
     explicit TRandomBrackets(unsigned seed) : Random_(seed) {
         for (int i = 0; i < ColumnCount; ++i)
             Table_->AddColumn(ValueType<TcxIntegerValueType>());
-        Table_->SetMultiSelect(true);
+        Table_->Selection().SetMultiSelect(true);
         Table_->Filter()->CreateItemIn(nullptr, Table_->ItemObject(Small), focNotEqual, 3, "3");
         Table_->Summary()->FooterSummaryItems()->AddItem(Table_->ItemObject(Money), skSum);
         Table_->Summary()->DefaultGroupSummaryItems()->AddItem(Table_->ItemObject(Money), skSum);
@@ -82,8 +82,8 @@ private:
             {"remove", false, [&] { Table_->RemoveRecord(Any(count)); }},
             {"sort", false, [&] { Table_->ChangeSortOrder(1 + Any(3), TcxDataSortOrder(Any(3))); }},
             {"select", false, [&] { SelectRow(AnyRow()); }},
-            {"select all", false, [&] { Table_->SelectAllRows(); }},
-            {"select none", false, [&] { Table_->ClearSelection(); }},
+            {"select all", false, [&] { Table_->Selection().SelectAllRows(); }},
+            {"select none", false, [&] { Table_->Selection().ClearSelection(); }},
             {"cut", true, [&] { Table_->ChangeStoredRecordCount(count - Any(4)); }},
             {"group", true, [&] { Table_->Groups().MoveItemToLevel(1 + Any(2), Any(3) - 1); }},
             {"open", true, [&] { Table_->Groups().ExpandAll(Any(4) > 0); }},
@@ -96,7 +96,7 @@ private:
             {"cancel", true, [&] { editing.CancelEditing(); }},
             {"delete", true, [&] { editing.DeleteFocusedRow(); }},
             {"delete selected", true,
-             [&] { Any(4) ? Table_->ClearSelection() : editing.DeleteSelectedRows(); }},
+             [&] { Any(4) ? Table_->Selection().ClearSelection() : editing.DeleteSelectedRows(); }},
             {"bracket", false, [&] { Bracket(); }},
             {"bracket again", false, [&] { Bracket(); }},
         };
@@ -127,7 +127,7 @@ private:
 
     void SelectRow(int row) {
         if (row != -1)
-            Table_->ChangeRowSelection(row, Any(3) > 0);
+            Table_->Selection().ChangeRowSelection(row, Any(3) > 0);
     }
 
     int Value(int record, int item) const {
@@ -198,7 +198,7 @@ private:
 
     void CompareSelection() const {
         int last = -1;
-        for (int i = 0; i < Table_->SelectedRowCount(); ++i) {
+        for (int i = 0; i < Table_->Selection().SelectedRowCount(); ++i) {
             const TcxDataSelection::TEntry& entry = Table_->Info().Selection().EntryAt(i);
             ASSERT_GT(entry.RowIndex, last);
             last = entry.RowIndex;

@@ -13,7 +13,7 @@ class TRandomDetails {
 public:
     explicit TRandomDetails(unsigned seed) : Random_(seed) {
         Table_.Filter()->CreateItemIn(nullptr, Table_.ItemObject(TDetailTable::Value), focLess, 3, "3");
-        Table_.SetMultiSelect(true);
+        Table_.Selection().SetMultiSelect(true);
     }
 
     void Run(int steps) {

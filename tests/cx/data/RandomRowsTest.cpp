@@ -14,7 +14,7 @@ public:
     explicit TRandomRows(unsigned seed) : Random_(seed) {
         for (int i = 0; i < 3; ++i)
             Table_->AddColumn(ValueType<TcxIntegerValueType>());
-        Table_->SetMultiSelect(true);
+        Table_->Selection().SetMultiSelect(true);
         Table_->Filter()->CreateItemIn(nullptr, Table_->ItemObject(1), focLess, 3, "3");
     }
 
@@ -143,7 +143,7 @@ private:
         case 12: {
             const int count = Table_->RowTotal();
             if (count > 0)
-                Table_->ChangeRowSelection(Any(count), Any(3) > 0);
+                Table_->Selection().ChangeRowSelection(Any(count), Any(3) > 0);
             return "select";
         }
         default: {
@@ -262,7 +262,7 @@ private:
         ASSERT_EQ(focused == -1 ? -1 : Table_->ValueAt(focused, Id).ToInteger(), Focused_);
         ASSERT_EQ(Table_->Provider().HasEditingRecord(), Editing_.has_value());
         int last = -1;
-        for (int i = 0; i < Table_->SelectedRowCount(); ++i) {
+        for (int i = 0; i < Table_->Selection().SelectedRowCount(); ++i) {
             const TcxDataSelection::TEntry& entry = Table_->Info().Selection().EntryAt(i);
             ASSERT_GT(entry.RowIndex, last);
             ASSERT_EQ(Table_->FillRowInfo(entry.RowIndex).RecordIndex, entry.Index);

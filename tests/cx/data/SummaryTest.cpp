@@ -32,10 +32,10 @@ TEST_F(SummaryTest, AddsUpAllRows) {
     EXPECT_EQ(Footers(), "70.00 4 AVG=17.50 MIN=10.00 MAX=30.00");
     Cities->ChangeValueAt(3, TCities::Chips, 5);
     EXPECT_EQ(Footers(), "75.00 5 AVG=15.00 MIN=5.00 MAX=30.00");
-    Cities->SetMultiSelect(true);
+    Cities->Selection().SetMultiSelect(true);
     Summary.SetOptions(soSelectedRecords);
     EXPECT_EQ(Footers(), " 0   ");
-    Cities->SelectRows(1, 2);
+    Cities->Selection().SelectRows(1, 2);
     EXPECT_EQ(Footers(), "20.00 2 AVG=10.00 MIN=10.00 MAX=10.00");
 }
 

@@ -177,10 +177,10 @@ TEST(DBController, JoinsADataSetWhereItsCursorStands) {
 TEST(DBController, DeletesWhatIsLeftOfTheSelection) {
     TBoundTables tables(Letters);
     const auto table = tables.Show({"id", "name"}, "id");
-    table->SetMultiSelect(true);
+    table->Selection().SetMultiSelect(true);
     tables.Table->SetActive(true);
-    table->ChangeRowSelection(1, true);
-    table->ChangeRowSelection(4, true);
+    table->Selection().ChangeRowSelection(1, true);
+    table->Selection().ChangeRowSelection(4, true);
     tables.Base->Execute("DELETE FROM t WHERE id = 5"); // somebody else
     table->Editing().DeleteSelectedRows();
     tables.Table->Refresh();
@@ -213,7 +213,7 @@ protected:
     GridModeTest() {
         Table->DataModeController()->SetGridMode(true);
         Table->DataModeController()->SetGridModeBufferCount(3);
-        Table->SetMultiSelect(true);
+        Table->Selection().SetMultiSelect(true);
         Tables.Table->SetActive(true);
     }
 
@@ -264,26 +264,26 @@ TEST_F(GridModeTest, SelectsRecordsThatArentLoaded) {
             true, [&](int, const TcxRowInfo& row) { texts += VarToStr(Table->ValueAt(row.RecordIndex, 0)); });
         return texts.join(' ');
     };
-    Table->ChangeRowSelection(1, true);
-    Table->ChangeSelectionAnchor(1);
+    Table->Selection().ChangeRowSelection(1, true);
+    Table->Selection().ChangeSelectionAnchor(1);
     Tables.Table->Last();
-    Table->ChangeRowSelection(2, true);
+    Table->Selection().ChangeRowSelection(2, true);
     EXPECT_EQ(selected(), "b f");
     EXPECT_EQ(Tables.Table->RecNo(), 6);
-    EXPECT_EQ(Table->SelectedRowCount(), 2);
-    EXPECT_EQ(Table->SelectedRowIndex(0), -1);
-    EXPECT_EQ(Table->SelectedRowIndex(1), 2);
-    Table->SelectToRow(0, true);
+    EXPECT_EQ(Table->Selection().SelectedRowCount(), 2);
+    EXPECT_EQ(Table->Selection().SelectedRowIndex(0), -1);
+    EXPECT_EQ(Table->Selection().SelectedRowIndex(1), 2);
+    Table->Selection().SelectToRow(0, true);
     EXPECT_EQ(selected(), "b c d f");
-    Table->SelectToRow(1, false);
+    Table->Selection().SelectToRow(1, false);
     EXPECT_EQ(selected(), "b c d e");
     Tables.Base->Execute("DELETE FROM t WHERE name = 'c'");
     Tables.Table->Refresh();
     EXPECT_EQ(selected(), "b d e");
     Table->Editing().DeleteSelectedRows();
     EXPECT_EQ(Table->Shown({0}).remove('*'), "a f");
-    EXPECT_EQ(Table->SelectedRowCount(), 0);
-    Table->SelectAllRows();
+    EXPECT_EQ(Table->Selection().SelectedRowCount(), 0);
+    Table->Selection().SelectAllRows();
     EXPECT_EQ(selected(), "a f");
 }
 

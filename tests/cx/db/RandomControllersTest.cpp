@@ -17,7 +17,7 @@ public:
         const bool smart = seed & 1, keys = smart || seed & 2;
         for (TBoundTable* each : {A_.get(), B_.get()}) {
             each->AddColumns({"id", "name"});
-            each->SetMultiSelect(true);
+            each->Selection().SetMultiSelect(true);
         }
         A_->SetKeyFieldNames(keys ? "id" : "");
         A_->DataModeController()->SetSmartRefresh(smart);
@@ -139,10 +139,10 @@ private:
             ids.push_back(table.ValueAt(table.CurrentRecordIndex(), 0).ToInteger());
             table.Editing().DeleteFocusedRow();
         } else {
-            table.ClearSelection();
+            table.Selection().ClearSelection();
             for (int row = 0; row < table.RowTotal(); ++row)
                 if (Any(3) == 0) {
-                    table.ChangeRowSelection(row, true);
+                    table.Selection().ChangeRowSelection(row, true);
                     ids.push_back(table.ValueAt(table.FillRowInfo(row).RecordIndex, 0).ToInteger());
                 }
             table.Editing().DeleteSelectedRows();

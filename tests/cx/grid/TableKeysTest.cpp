@@ -27,7 +27,7 @@ protected:
     std::vector<int> Selected() const {
         std::vector<int> rows;
         for (int row = 0; row < Data().RowTotal(); ++row)
-            if (Data().IsRowSelected(row))
+            if (Data().Selection().IsRowSelected(row))
                 rows.push_back(row);
         return rows;
     }
@@ -194,7 +194,7 @@ TEST_F(GridKeysTest, SelectSeveralRecords) {
         EXPECT_EQ(Selected(), step.Rows) << step.Key;
     }
     desktop.Key('A', ssCtrl);
-    EXPECT_EQ(Data().SelectedRowCount(), 50);
+    EXPECT_EQ(Data().Selection().SelectedRowCount(), 50);
     EXPECT_FALSE(Table->Controller().Editing().Edit());
 }
 

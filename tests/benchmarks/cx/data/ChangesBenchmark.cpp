@@ -181,8 +181,8 @@ void SelectUpwards(benchmark::State& state) {
     const Owned<TTable> table = MakeSortedTable(Many);
     for (auto _ : state) {
         for (int row = Many - 1; row >= 0; --row)
-            table->ChangeRowSelection(row, true);
-        table->ClearSelection();
+            table->Selection().ChangeRowSelection(row, true);
+        table->Selection().ClearSelection();
     }
 }
 BENCHMARK(SelectUpwards)->Unit(benchmark::kMillisecond);
@@ -192,7 +192,7 @@ void SelectAndDelete(benchmark::State& state) {
         state.PauseTiming();
         const Owned<TTable> table = MakeSortedTable(RecordCount);
         state.ResumeTiming();
-        table->SelectRows(0, Many);
+        table->Selection().SelectRows(0, Many);
         table->Editing().DeleteSelectedRows();
     }
 }

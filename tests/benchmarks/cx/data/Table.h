@@ -44,7 +44,7 @@ private:
 
 inline Owned<TTable> MakeTable(int count) {
     Owned<TTable> table = NewOwned<TTable>(nullptr);
-    table->SetMultiSelect(true);
+    table->Selection().SetMultiSelect(true);
     table->Load(count);
     return table;
 }
