@@ -30,7 +30,3 @@ void TcxLookupComboBoxProperties::SetListSource(TDataSource* source) {
     WhileAlive(
         this, [&] { ListGrid()->SetDataSource(source); }, [this] { NotifyChanged(); });
 }
-
-ClassOf<TcxCustomEditProperties> TcxCustomLookupComboBox::EditPropertiesClass() const {
-    return ClassOf<TcxCustomEditProperties>::Of<TcxLookupComboBoxProperties>();
-}

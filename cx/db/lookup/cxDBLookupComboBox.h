@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cxDBLookupEdit.h"
+#include "cxEditOf.h"
 
 class TcxLookupComboBoxProperties : public TcxCustomDBLookupEditProperties {
     Q_OBJECT
@@ -30,15 +31,10 @@ protected:
     void AssignSettings(const TcxCustomEditProperties& source) override;
 };
 
-class TcxCustomLookupComboBox : public TcxCustomDBLookupEdit {
+class TcxCustomLookupComboBox : public TcxEditOf<TcxCustomDBLookupEdit, TcxLookupComboBoxProperties> {
     Q_OBJECT
 
 public:
-    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override;
-    TcxLookupComboBoxProperties* Properties() const {
-        return static_cast<TcxLookupComboBoxProperties*>(CurrentProperties());
-    }
-    void SetProperties(const TcxLookupComboBoxProperties* properties) { OwnProperties()->Assign(properties); }
 };
 
 // A text that stands for a record of another dataset, and the list to choose it from.

@@ -2,6 +2,7 @@
 
 #include "cxBlobEditProperties.h"
 #include "cxBlobEditWindow.h"
+#include "cxEditOf.h"
 #include "cxImage.h"
 #include "cxMemo.h"
 
@@ -22,7 +23,7 @@ using TcxPopupMemo = TcxBlobPopupEditor<TcxMemo>;
 using TcxPopupImage = TcxBlobPopupEditor<TcxImage>;
 
 // Shows a large value in one line, and edits texts and pictures in a window.
-class TcxCustomBlobEdit : public TcxCustomPopupEdit {
+class TcxCustomBlobEdit : public TcxEditOf<TcxCustomPopupEdit, TcxBlobEditProperties> {
     Q_OBJECT
     Q_PROPERTY(TcxBlobEditProperties* Properties READ Properties WRITE SetProperties)
     Q_PROPERTY(TVariant EditValue READ EditValue WRITE SetEditValue)
@@ -31,14 +32,6 @@ public:
     Q_INVOKABLE TcxCustomBlobEdit() = default;
     void Create(TComponent* owner) override;
     using TcxCustomPopupEdit::Create;
-
-    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override {
-        return ClassOf<TcxCustomEditProperties>::Of<TcxBlobEditProperties>();
-    }
-    TcxBlobEditProperties* Properties() const {
-        return static_cast<TcxBlobEditProperties*>(CurrentProperties());
-    }
-    void SetProperties(const TcxBlobEditProperties* properties) { OwnProperties()->Assign(properties); }
 
     // The text of a memo, also while that is being edited. Other kinds have none.
     QString Text() const override;

@@ -9,10 +9,6 @@ ClassOf<TcxCustomEdit> TcxButtonEditProperties::EditControlClass() const {
     return ClassOf<TcxCustomEdit>::Of<TcxButtonEdit>();
 }
 
-ClassOf<TcxCustomEditProperties> TcxButtonEdit::EditPropertiesClass() const {
-    return ClassOf<TcxCustomEditProperties>::Of<TcxButtonEditProperties>();
-}
-
 void TcxButtonEdit::SetParentComponent(TComponent* parent) {
     TcxCustomMaskEdit::SetParentComponent(parent);
     OwnProperties()->Buttons()->Clear();

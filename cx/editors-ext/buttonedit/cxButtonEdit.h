@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cxEditOf.h"
 #include "cxMaskEdit.h"
 
 // A text with buttons beside it, for which the program decides what they do.
@@ -14,7 +15,7 @@ public:
     ClassOf<TcxCustomEdit> EditControlClass() const override;
 };
 
-class TcxButtonEdit : public TcxCustomMaskEdit {
+class TcxButtonEdit : public TcxEditOf<TcxCustomMaskEdit, TcxButtonEditProperties> {
     Q_OBJECT
     Q_PROPERTY(TcxButtonEditProperties* Properties READ Properties WRITE SetProperties)
     Q_PROPERTY(QString Text READ Text WRITE SetText)
@@ -22,11 +23,6 @@ class TcxButtonEdit : public TcxCustomMaskEdit {
 public:
     Q_INVOKABLE TcxButtonEdit() = default;
 
-    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override;
-    TcxButtonEditProperties* Properties() const {
-        return static_cast<TcxButtonEditProperties*>(CurrentProperties());
-    }
-    void SetProperties(const TcxButtonEditProperties* properties) { OwnProperties()->Assign(properties); }
     TcxContainerStyleValues UnstoredStyleValues() const override { return svPopupBorderStyle; }
     void SetParentComponent(TComponent* parent) override; // before its form is read, which names all buttons
 };

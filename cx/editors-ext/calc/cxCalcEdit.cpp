@@ -136,10 +136,6 @@ void TcxCalcEdit::Destroy() {
     Calculator_.reset();
 }
 
-ClassOf<TcxCustomEditProperties> TcxCalcEdit::EditPropertiesClass() const {
-    return ClassOf<TcxCustomEditProperties>::Of<TcxCalcEditProperties>();
-}
-
 double TcxCalcEdit::Value() const {
     double number = 0;
     NumberOf(EditValue(), number);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cxCalculator.h"
+#include "cxEditOf.h"
 #include "cxPopupEdit.h"
 
 // The settings of editors for numbers that can be calculated.
@@ -62,7 +63,7 @@ private:
 };
 
 // A number, with a calculator.
-class TcxCalcEdit : public TcxCustomPopupEdit {
+class TcxCalcEdit : public TcxEditOf<TcxCustomPopupEdit, TcxCalcEditProperties> {
     Q_OBJECT
     Q_PROPERTY(TcxCalcEditProperties* Properties READ Properties WRITE SetProperties)
     Q_PROPERTY(TVariant EditValue READ EditValue WRITE SetEditValue)
@@ -72,12 +73,6 @@ public:
     Q_INVOKABLE TcxCalcEdit() = default;
     void Create(TComponent* owner) override;
     using TcxCustomPopupEdit::Create;
-
-    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override;
-    TcxCalcEditProperties* Properties() const {
-        return static_cast<TcxCalcEditProperties*>(CurrentProperties());
-    }
-    void SetProperties(const TcxCalcEditProperties* properties) { OwnProperties()->Assign(properties); }
 
     double Value() const; // 0 for Null
     void SetValue(double value) { TakeEditValue(value); }

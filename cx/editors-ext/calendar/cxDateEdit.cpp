@@ -59,10 +59,6 @@ void TcxDateEdit::Destroy() {
     Calendar_.reset();
 }
 
-ClassOf<TcxCustomEditProperties> TcxDateEdit::EditPropertiesClass() const {
-    return ClassOf<TcxCustomEditProperties>::Of<TcxDateEditProperties>();
-}
-
 bool TcxDateEdit::IsValidChar(QChar) const {
     return true;
 }

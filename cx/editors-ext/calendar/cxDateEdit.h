@@ -2,6 +2,7 @@
 
 #include "cxCalendar.h"
 #include "cxDateEditProperties.h"
+#include "cxEditOf.h"
 #include "cxPopupEdit.h"
 
 class TcxDateEdit;
@@ -26,7 +27,7 @@ private:
 };
 
 // A date, typed or chosen in a calendar. Its time of day stays as it was.
-class TcxDateEdit : public TcxCustomPopupEdit {
+class TcxDateEdit : public TcxEditOf<TcxCustomPopupEdit, TcxDateEditProperties> {
     Q_OBJECT
     Q_PROPERTY(TcxDateEditProperties* Properties READ Properties WRITE SetProperties)
     Q_PROPERTY(TVariant EditValue READ EditValue WRITE SetEditValue)
@@ -36,12 +37,6 @@ public:
     Q_INVOKABLE TcxDateEdit() = default;
     void Create(TComponent* owner) override;
     using TcxCustomPopupEdit::Create;
-
-    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override;
-    TcxDateEditProperties* Properties() const {
-        return static_cast<TcxDateEditProperties*>(CurrentProperties());
-    }
-    void SetProperties(const TcxDateEditProperties* properties) { OwnProperties()->Assign(properties); }
 
     QString Text() const override { return DisplayText(); }
     TDateTime Date() const; // or NullDate

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cxColorComboBoxProperties.h"
+#include "cxEditOf.h"
 #include "cxValueComboBox.h"
 
 // Its list: each colour in a box with its name beside it, and a line below the ones chosen last.
@@ -26,21 +27,13 @@ private:
 };
 
 // Chooses a colour from a list or by a dialog.
-class TcxCustomColorComboBox : public TcxValueComboBox {
+class TcxCustomColorComboBox : public TcxEditOf<TcxValueComboBox, TcxColorComboBoxProperties> {
     Q_OBJECT
 
 public:
     void Create(TComponent* owner) override;
     using TcxValueComboBox::Create;
     void Loaded() override;
-
-    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override {
-        return ClassOf<TcxCustomEditProperties>::Of<TcxColorComboBoxProperties>();
-    }
-    TcxColorComboBoxProperties* Properties() const {
-        return static_cast<TcxColorComboBoxProperties*>(CurrentProperties());
-    }
-    void SetProperties(const TcxColorComboBoxProperties* properties) { OwnProperties()->Assign(properties); }
 
     // The value, or the colour that was set last when it is none.
     TColor ColorValue() const;

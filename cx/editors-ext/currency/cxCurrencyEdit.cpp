@@ -53,10 +53,6 @@ TVariant TcxCurrencyEditProperties::MakeDisplayValue(const TVariant& editValue, 
 
 // The amount
 
-ClassOf<TcxCustomEditProperties> TcxCurrencyEdit::EditPropertiesClass() const {
-    return ClassOf<TcxCustomEditProperties>::Of<TcxCurrencyEditProperties>();
-}
-
 void TcxCurrencyEdit::Create(TComponent* owner) {
     TcxCustomTextEdit::Create(owner);
     SetControlStyle(ControlStyle() & ~TControlStyle(csSetCaption)); // a name is no amount

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cxEditOf.h"
 #include "cxTextEdit.h"
 
 // The settings of editors for amounts of money.
@@ -41,7 +42,7 @@ private:
 };
 
 // An amount of money. While it is edited the text is a plain number, and nothing else can be typed.
-class TcxCurrencyEdit : public TcxCustomTextEdit {
+class TcxCurrencyEdit : public TcxEditOf<TcxCustomTextEdit, TcxCurrencyEditProperties> {
     Q_OBJECT
     Q_PROPERTY(TcxCurrencyEditProperties* Properties READ Properties WRITE SetProperties)
     Q_PROPERTY(TVariant EditValue READ EditValue WRITE SetEditValue)
@@ -51,12 +52,6 @@ public:
     Q_INVOKABLE TcxCurrencyEdit() = default;
     void Create(TComponent* owner) override;
     using TcxCustomTextEdit::Create;
-
-    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override;
-    TcxCurrencyEditProperties* Properties() const {
-        return static_cast<TcxCurrencyEditProperties*>(CurrentProperties());
-    }
-    void SetProperties(const TcxCurrencyEditProperties* properties) { OwnProperties()->Assign(properties); }
 
     double Value() const; // 0 for what is none
     void SetValue(double value);

@@ -7,10 +7,6 @@ void TcxCustomButtonGroup::Create(TComponent* owner) {
     SetTabStop(true);
 }
 
-ClassOf<TcxCustomEditProperties> TcxCustomButtonGroup::EditPropertiesClass() const {
-    return ClassOf<TcxCustomEditProperties>::Of<TcxCustomButtonGroupProperties>();
-}
-
 // Buttons
 
 int TcxCustomButtonGroup::IndexOfButton(const TComponent* button) const {

@@ -11,8 +11,6 @@ public:
     using TcxCustomGroupBox::Create;
     void Create(TComponent* owner) override;
 
-    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override;
-
     int ButtonIndexAt(TPoint point) const { return EditViewInfo().ButtonAt(point); } // -1: none
     int FocusedButtonIndex() const;
     int IndexOfButton(const TComponent* button) const;
@@ -25,8 +23,8 @@ public:
                                 std::shared_ptr<TcxCustomEditData>& editData) override;
 
 protected:
-    virtual TWinControl* CreateButton() = 0; // owned by the group
-    virtual void UpdateButtons();            // after a change of the items, or of what they all share
+    virtual TWinControl* CreateButton() = 0;        // owned by the group
+    virtual void UpdateButtons();                   // after a change of the items, or of what they all share
     virtual int ChosenButton() const { return -1; } // the focus comes to it first; -1: none
     virtual void ButtonReached(int) {}              // by an arrow key
     void UpdateTabStop();

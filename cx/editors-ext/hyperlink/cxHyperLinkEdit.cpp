@@ -73,10 +73,6 @@ TcxHyperLinkEditProperties::NewViewData(const TcxCustomEditStyle& style, bool is
 
 // The link
 
-ClassOf<TcxCustomEditProperties> TcxHyperLinkEdit::EditPropertiesClass() const {
-    return ClassOf<TcxCustomEditProperties>::Of<TcxHyperLinkEditProperties>();
-}
-
 void TcxHyperLinkEdit::DoStartClick() {
     const TNotifyEvent event = Properties()->OnStartClick;
     if (event)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cxEditOf.h"
 #include "cxTextEdit.h"
 
 // The settings of texts that are links.
@@ -38,19 +39,13 @@ private:
 };
 
 // A text that names a page, a file or a mail address, which it opens.
-class TcxHyperLinkEdit : public TcxCustomTextEdit {
+class TcxHyperLinkEdit : public TcxEditOf<TcxCustomTextEdit, TcxHyperLinkEditProperties> {
     Q_OBJECT
     Q_PROPERTY(TcxHyperLinkEditProperties* Properties READ Properties WRITE SetProperties)
     Q_PROPERTY(QString Text READ Text WRITE SetText)
 
 public:
     Q_INVOKABLE TcxHyperLinkEdit() = default;
-
-    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override;
-    TcxHyperLinkEditProperties* Properties() const {
-        return static_cast<TcxHyperLinkEditProperties*>(CurrentProperties());
-    }
-    void SetProperties(const TcxHyperLinkEditProperties* properties) { OwnProperties()->Assign(properties); }
 
     void SelectAllText() override;
     void ActivateInplaceByMouse(TShiftState shift, TPoint point,

@@ -1,24 +1,19 @@
 #pragma once
 
 #include "cxEdit.h"
+#include "cxEditOf.h"
 #include "cxImageProperties.h"
 
 // Shows and edits a picture: the user loads, saves, copies and pastes it.
 //
 //   cxImage.cpp       picture and value, scrolling
 //   cxImageMenu.cpp   commands, by menu and by keys
-class TcxCustomImage : public TcxCustomEdit {
+class TcxCustomImage : public TcxEditOf<TcxCustomEdit, TcxImageProperties> {
     Q_OBJECT
 
 public:
     void Create(TComponent* owner) override;
     using TcxCustomEdit::Create;
-
-    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override {
-        return ClassOf<TcxCustomEditProperties>::Of<TcxImageProperties>();
-    }
-    TcxImageProperties* Properties() const { return static_cast<TcxImageProperties*>(CurrentProperties()); }
-    void SetProperties(const TcxImageProperties* properties) { OwnProperties()->Assign(properties); }
 
     TPicture* Picture() const { return Picture_.get(); }
     void SetPicture(const TPicture* picture) { Picture_->Assign(picture); }

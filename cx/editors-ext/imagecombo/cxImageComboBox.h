@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cxEditOf.h"
 #include "cxImageComboBoxViews.h"
 #include "cxValueComboBox.h"
 
@@ -27,18 +28,10 @@ private:
 };
 
 // Chooses a value by its image and description.
-class TcxCustomImageComboBox : public TcxValueComboBox {
+class TcxCustomImageComboBox : public TcxEditOf<TcxValueComboBox, TcxImageComboBoxProperties> {
     Q_OBJECT
 
 public:
-    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override {
-        return ClassOf<TcxCustomEditProperties>::Of<TcxImageComboBoxProperties>();
-    }
-    TcxImageComboBoxProperties* Properties() const {
-        return static_cast<TcxImageComboBoxProperties*>(CurrentProperties());
-    }
-    void SetProperties(const TcxImageComboBoxProperties* properties) { OwnProperties()->Assign(properties); }
-
     int ItemIndexOfValue(const TVariant& value) const override {
         return Properties()->ItemIndexOfValue(value);
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cxEdit.h"
+#include "cxEditOf.h"
 #include "cxFlushEditStyle.h"
 #include "cxLabelViews.h"
 
@@ -49,7 +50,7 @@ private:
     bool Synchronizing_ = false; // caption and value
 };
 
-class TcxLabel : public TcxCustomLabel {
+class TcxLabel : public TcxEditOf<TcxCustomLabel, TcxLabelProperties> {
     Q_OBJECT
     Q_PROPERTY(QString Caption READ Text WRITE SetText)
     Q_PROPERTY(TWinControl* FocusControl READ FocusControl WRITE SetFocusControl)
@@ -57,10 +58,4 @@ class TcxLabel : public TcxCustomLabel {
 
 public:
     Q_INVOKABLE TcxLabel() = default;
-
-    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override {
-        return ClassOf<TcxCustomEditProperties>::Of<TcxLabelProperties>();
-    }
-    TcxLabelProperties* Properties() const { return static_cast<TcxLabelProperties*>(CurrentProperties()); }
-    void SetProperties(const TcxLabelProperties* properties) { OwnProperties()->Assign(properties); }
 };

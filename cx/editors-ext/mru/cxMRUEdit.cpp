@@ -83,10 +83,6 @@ void TcxMRUEditProperties::CopyListItemsTo(TcxCustomEditProperties& target) cons
 
 // The edit
 
-ClassOf<TcxCustomEditProperties> TcxCustomMRUEdit::EditPropertiesClass() const {
-    return ClassOf<TcxCustomEditProperties>::Of<TcxMRUEditProperties>();
-}
-
 // What is shown stays as valid as it was.
 void TcxCustomMRUEdit::PushRecentText(const QString& text) {
     auto& properties = *static_cast<TcxMRUEditProperties*>(OwnProperties());

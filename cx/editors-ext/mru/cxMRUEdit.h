@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cxComboBox.h"
+#include "cxEditOf.h"
 
 // The settings of texts whose list is what was entered last.
 class TcxMRUEditProperties : public TcxCustomComboBoxProperties {
@@ -37,7 +38,7 @@ private:
 };
 
 // A text that can be chosen again once it was entered.
-class TcxCustomMRUEdit : public TcxCustomComboBox {
+class TcxCustomMRUEdit : public TcxEditOf<TcxCustomComboBox, TcxMRUEditProperties> {
     Q_OBJECT
     Q_PROPERTY(TcxMRUEditProperties* Properties READ Properties WRITE SetProperties)
     Q_PROPERTY(QString Text READ Text WRITE SetText)
@@ -45,11 +46,6 @@ class TcxCustomMRUEdit : public TcxCustomComboBox {
 public:
     Q_INVOKABLE TcxCustomMRUEdit() = default;
 
-    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override;
-    TcxMRUEditProperties* Properties() const {
-        return static_cast<TcxMRUEditProperties*>(CurrentProperties());
-    }
-    void SetProperties(const TcxMRUEditProperties* properties) { OwnProperties()->Assign(properties); }
     bool DeactivateInplace() override;
 
 protected:

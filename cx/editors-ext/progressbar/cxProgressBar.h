@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cxEdit.h"
+#include "cxEditOf.h"
 #include "cxFlushEditStyle.h"
 #include "cxProgressBarViews.h"
 
@@ -31,19 +32,11 @@ protected:
     void Paint() override;
 };
 
-class TcxProgressBar : public TcxCustomProgressBar {
+class TcxProgressBar : public TcxEditOf<TcxCustomProgressBar, TcxProgressBarProperties> {
     Q_OBJECT
     Q_PROPERTY(TcxProgressBarProperties* Properties READ Properties WRITE SetProperties)
     Q_PROPERTY(double Position READ Position WRITE SetPosition)
 
 public:
     Q_INVOKABLE TcxProgressBar() = default;
-
-    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override {
-        return ClassOf<TcxCustomEditProperties>::Of<TcxProgressBarProperties>();
-    }
-    TcxProgressBarProperties* Properties() const {
-        return static_cast<TcxProgressBarProperties*>(CurrentProperties());
-    }
-    void SetProperties(const TcxProgressBarProperties* properties) { OwnProperties()->Assign(properties); }
 };

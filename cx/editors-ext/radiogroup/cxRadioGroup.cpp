@@ -6,10 +6,6 @@ ClassOf<TcxCustomEdit> TcxCustomRadioGroupProperties::EditControlClass() const {
     return ClassOf<TcxCustomEdit>::Of<TcxRadioGroup>();
 }
 
-ClassOf<TcxCustomEditProperties> TcxCustomRadioGroup::EditPropertiesClass() const {
-    return ClassOf<TcxCustomEditProperties>::Of<TcxRadioGroupProperties>();
-}
-
 void TcxCustomRadioGroup::Create(TComponent* owner) {
     TcxCustomButtonGroup::Create(owner);
     SetControlStyle((ControlStyle() & csParentBackground) | csCaptureMouse | csClickEvents | csSetCaption |

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cxButtonGroup.h"
+#include "cxEditOf.h"
 #include "cxRadioGroupViews.h"
 
 // A group of radio buttons that chooses one of several values.
@@ -17,7 +18,6 @@ public:
     void SetItemIndex(int index);
     void ClearValue() override { SetItemIndex(-1); }
 
-    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override;
     void SyncDisplayWithEditValue() override;
     TVariant DisplayToEditValue(const TVariant& displayValue) const override;
 
@@ -43,15 +43,10 @@ private:
     std::optional<int> LoadedIndex_; // from a form, whose items come later
 };
 
-class TcxRadioGroup : public TcxCustomRadioGroup {
+class TcxRadioGroup : public TcxEditOf<TcxCustomRadioGroup, TcxRadioGroupProperties> {
     Q_OBJECT
     Q_PROPERTY(TcxRadioGroupProperties* Properties READ Properties WRITE SetProperties)
 
 public:
     Q_INVOKABLE TcxRadioGroup() = default;
-
-    TcxRadioGroupProperties* Properties() const {
-        return static_cast<TcxRadioGroupProperties*>(CurrentProperties());
-    }
-    void SetProperties(const TcxRadioGroupProperties* properties) { OwnProperties()->Assign(properties); }
 };

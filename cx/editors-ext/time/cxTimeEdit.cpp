@@ -162,10 +162,6 @@ void TcxTimeEditProperties::CheckDisplayValue(TVariant& displayValue, QString& e
 
 // The value
 
-ClassOf<TcxCustomEditProperties> TcxTimeEdit::EditPropertiesClass() const {
-    return ClassOf<TcxCustomEditProperties>::Of<TcxTimeEditProperties>();
-}
-
 QString TcxTimeEdit::Text() const {
     return TrimmedAtEnd(DisplayText());
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cxEditOf.h"
 #include "cxSpinEdit.h"
 
 namespace cxTimeEdits {
@@ -64,7 +65,7 @@ private:
 };
 
 // A time of day. Steps change the part at the caret, and the date of the value stays.
-class TcxTimeEdit : public TcxCustomSpinEdit {
+class TcxTimeEdit : public TcxEditOf<TcxCustomSpinEdit, TcxTimeEditProperties> {
     Q_OBJECT
     Q_PROPERTY(TcxTimeEditProperties* Properties READ Properties WRITE SetProperties)
     Q_PROPERTY(TVariant EditValue READ EditValue WRITE SetEditValue)
@@ -72,12 +73,6 @@ class TcxTimeEdit : public TcxCustomSpinEdit {
 
 public:
     Q_INVOKABLE TcxTimeEdit() = default;
-
-    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override;
-    TcxTimeEditProperties* Properties() const {
-        return static_cast<TcxTimeEditProperties*>(CurrentProperties());
-    }
-    void SetProperties(const TcxTimeEditProperties* properties) { OwnProperties()->Assign(properties); }
 
     QString Text() const override; // its zeros are no blanks
     TDateTime Time() const;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cxEdit.h"
+#include "cxEditOf.h"
 #include "cxFlushEditStyle.h"
 #include "cxTrackBarViews.h"
 
@@ -47,19 +48,11 @@ private:
     TPoint LastPoint_; // of the mouse
 };
 
-class TcxTrackBar : public TcxCustomTrackBar {
+class TcxTrackBar : public TcxEditOf<TcxCustomTrackBar, TcxTrackBarProperties> {
     Q_OBJECT
     Q_PROPERTY(TcxTrackBarProperties* Properties READ Properties WRITE SetProperties)
     Q_PROPERTY(int Position READ Position WRITE SetPosition)
 
 public:
     Q_INVOKABLE TcxTrackBar() = default;
-
-    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override {
-        return ClassOf<TcxCustomEditProperties>::Of<TcxTrackBarProperties>();
-    }
-    TcxTrackBarProperties* Properties() const {
-        return static_cast<TcxTrackBarProperties*>(CurrentProperties());
-    }
-    void SetProperties(const TcxTrackBarProperties* properties) { OwnProperties()->Assign(properties); }
 };

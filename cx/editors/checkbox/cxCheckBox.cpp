@@ -7,10 +7,6 @@
 
 #include <QScopeGuard>
 
-ClassOf<TcxCustomEditProperties> TcxCustomCheckBox::EditPropertiesClass() const {
-    return ClassOf<TcxCustomEditProperties>::Of<TcxCheckBoxProperties>();
-}
-
 Owned<TcxContainerStyle> TcxCustomCheckBox::CreateStyle() {
     return NewOwned<TcxCheckBoxStyle>(this);
 }

@@ -2,6 +2,7 @@
 
 #include "cxCheckBoxViews.h"
 #include "cxEdit.h"
+#include "cxEditOf.h"
 
 // A check box that stands for a value. The user toggles it with the mouse, the Space bar or the accelerator
 // of its caption. Without a caption of its own it shows its action's, else its name.
@@ -17,8 +18,6 @@ public:
     void Loaded() override;
     void SetName(const QString& name) override;
     void DefineProperties(TFormFiler& filer) override;
-
-    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override;
 
     TcxCheckBoxState State() const;
     void SetState(TcxCheckBoxState state); // clicks
@@ -61,17 +60,12 @@ private:
     std::optional<TcxCheckBoxState> LoadedState_; // from a form, whose values come later
 };
 
-class TcxCheckBox : public TcxCustomCheckBox {
+class TcxCheckBox : public TcxEditOf<TcxCustomCheckBox, TcxCheckBoxProperties> {
     Q_OBJECT
     Q_PROPERTY(TcxCheckBoxProperties* Properties READ Properties WRITE SetProperties)
 
 public:
     Q_INVOKABLE TcxCheckBox() = default;
-
-    TcxCheckBoxProperties* Properties() const {
-        return static_cast<TcxCheckBoxProperties*>(CurrentProperties());
-    }
-    void SetProperties(const TcxCheckBoxProperties* properties) { OwnProperties()->Assign(properties); }
 };
 
 // Beside other controls it has the colour of the form.

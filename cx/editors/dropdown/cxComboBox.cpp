@@ -12,10 +12,6 @@ protected:
 
 } // namespace
 
-ClassOf<TcxCustomEditProperties> TcxCustomComboBox::EditPropertiesClass() const {
-    return ClassOf<TcxCustomEditProperties>::Of<TcxComboBoxProperties>();
-}
-
 TWinControl* TcxCustomComboBox::CreateInnerEdit() {
     return New<TcxCustomComboBoxInnerEdit>(this);
 }

@@ -3,13 +3,13 @@
 #include "cxComboBoxList.h"
 #include "cxComboBoxProperties.h"
 #include "cxDropDownEdit.h"
+#include "cxEditOf.h"
 
 // A text with a list to choose from. It is clicked when another item becomes current, not by the mouse.
 class TcxCustomComboBox : public TcxCustomDropDownEdit {
     Q_OBJECT
 
 public:
-    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override;
     TcxCustomComboBoxProperties* CurrentComboBoxProperties() const {
         return static_cast<TcxCustomComboBoxProperties*>(CurrentProperties());
     }
@@ -37,16 +37,11 @@ protected:
     void WMLButtonUp(TMessage& message) override;
 };
 
-class TcxComboBox : public TcxCustomComboBox {
+class TcxComboBox : public TcxEditOf<TcxCustomComboBox, TcxComboBoxProperties> {
     Q_OBJECT
     Q_PROPERTY(TcxComboBoxProperties* Properties READ Properties WRITE SetProperties)
     Q_PROPERTY(QString Text READ Text WRITE SetText)
 
 public:
     Q_INVOKABLE TcxComboBox() = default;
-
-    TcxComboBoxProperties* Properties() const {
-        return static_cast<TcxComboBoxProperties*>(CurrentProperties());
-    }
-    void SetProperties(const TcxComboBoxProperties* properties) { OwnProperties()->Assign(properties); }
 };

@@ -1,9 +1,5 @@
 #include "cxPopupEdit.h"
 
-ClassOf<TcxCustomEditProperties> TcxCustomPopupEdit::EditPropertiesClass() const {
-    return ClassOf<TcxCustomEditProperties>::Of<TcxPopupEditProperties>();
-}
-
 // The window may still hold the control, when a handler frees the edit while it closes.
 void TcxCustomPopupEdit::Destroy() {
     ReleasePopupContent();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cxDropDownEdit.h"
+#include "cxEditOf.h"
 #include "cxPopupEditProperties.h"
 
 class TcxPopupEditPopupWindow : public TcxCustomEditPopupWindow {
@@ -17,7 +18,6 @@ class TcxCustomPopupEdit : public TcxCustomDropDownEdit {
     Q_OBJECT
 
 public:
-    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override;
     TcxCustomPopupEditProperties* CurrentPopupProperties() const {
         return static_cast<TcxCustomPopupEditProperties*>(CurrentProperties());
     }
@@ -53,16 +53,11 @@ private:
     TAdopted Adopted_;
 };
 
-class TcxPopupEdit : public TcxCustomPopupEdit {
+class TcxPopupEdit : public TcxEditOf<TcxCustomPopupEdit, TcxPopupEditProperties> {
     Q_OBJECT
     Q_PROPERTY(TcxPopupEditProperties* Properties READ Properties WRITE SetProperties)
     Q_PROPERTY(QString Text READ Text WRITE SetText)
 
 public:
     Q_INVOKABLE TcxPopupEdit() = default;
-
-    TcxPopupEditProperties* Properties() const {
-        return static_cast<TcxPopupEditProperties*>(CurrentProperties());
-    }
-    void SetProperties(const TcxPopupEditProperties* properties) { OwnProperties()->Assign(properties); }
 };

@@ -4,10 +4,6 @@
 #include "Input.h"
 #include "cxVariants.h"
 
-ClassOf<TcxCustomEditProperties> TcxCustomMaskEdit::EditPropertiesClass() const {
-    return ClassOf<TcxCustomEditProperties>::Of<TcxMaskEditProperties>();
-}
-
 // Text and value
 
 QString TcxCustomMaskEdit::Text() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cxEditOf.h"
 #include "cxMaskEditProperties.h"
 #include "cxTextEdit.h"
 
@@ -9,7 +10,6 @@ class TcxCustomMaskEdit : public TcxCustomTextEdit {
     Q_OBJECT
 
 public:
-    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override;
     TcxCustomMaskEditProperties* CurrentMaskProperties() const {
         return static_cast<TcxCustomMaskEditProperties*>(CurrentProperties());
     }
@@ -48,16 +48,11 @@ private:
     bool Overwrites_ = false; // the character at the caret is selected
 };
 
-class TcxMaskEdit : public TcxCustomMaskEdit {
+class TcxMaskEdit : public TcxEditOf<TcxCustomMaskEdit, TcxMaskEditProperties> {
     Q_OBJECT
     Q_PROPERTY(TcxMaskEditProperties* Properties READ Properties WRITE SetProperties)
     Q_PROPERTY(QString Text READ Text WRITE SetText)
 
 public:
     Q_INVOKABLE TcxMaskEdit() = default;
-
-    TcxMaskEditProperties* Properties() const {
-        return static_cast<TcxMaskEditProperties*>(CurrentProperties());
-    }
-    void SetProperties(const TcxMaskEditProperties* properties) { OwnProperties()->Assign(properties); }
 };

@@ -66,10 +66,6 @@ private:
 
 } // namespace
 
-ClassOf<TcxCustomEditProperties> TcxCustomMemo::EditPropertiesClass() const {
-    return ClassOf<TcxCustomEditProperties>::Of<TcxMemoProperties>();
-}
-
 void TcxCustomMemo::Create(TComponent* owner) {
     TcxCustomTextEdit::Create(owner);
     SetAutoSize(false);

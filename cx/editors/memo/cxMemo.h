@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cxEditOf.h"
 #include "cxMemoProperties.h"
 #include "cxTextEdit.h"
 
@@ -14,7 +15,6 @@ public:
     TStrings* Lines() const; // the rows as shown, wrapped ones too
     void SetLines(const TStrings* lines) { Lines()->Assign(lines); }
 
-    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override;
     const TcxCustomMemoProperties& MemoProperties() const {
         return static_cast<const TcxCustomMemoProperties&>(*CurrentProperties());
     }
@@ -46,14 +46,11 @@ private:
     TMemo* InnerMemo() const { return static_cast<TMemo*>(InnerControl()); }
 };
 
-class TcxMemo : public TcxCustomMemo {
+class TcxMemo : public TcxEditOf<TcxCustomMemo, TcxMemoProperties> {
     Q_OBJECT
     Q_PROPERTY(TcxMemoProperties* Properties READ Properties WRITE SetProperties)
     Q_PROPERTY(TStrings* Lines READ Lines WRITE SetLines)
 
 public:
     Q_INVOKABLE TcxMemo() = default;
-
-    TcxMemoProperties* Properties() const { return static_cast<TcxMemoProperties*>(CurrentProperties()); }
-    void SetProperties(const TcxMemoProperties* properties) { OwnProperties()->Assign(properties); }
 };

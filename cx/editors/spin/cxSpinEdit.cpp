@@ -28,10 +28,6 @@ void TcxCustomSpinEdit::Destroy() {
     TcxCustomMaskEdit::Destroy();
 }
 
-ClassOf<TcxCustomEditProperties> TcxCustomSpinEdit::EditPropertiesClass() const {
-    return ClassOf<TcxCustomEditProperties>::Of<TcxSpinEditProperties>();
-}
-
 bool TcxSpinEdit::StoresProperty(const QByteArray& name) const {
     return name == "Value" ? Value() != TVariant(0) : TcxCustomSpinEdit::StoresProperty(name);
 }

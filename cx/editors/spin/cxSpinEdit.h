@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cxEditOf.h"
 #include "cxMaskEdit.h"
 #include "cxSpinEditProperties.h"
 
@@ -12,7 +13,6 @@ public:
     void Create(TComponent* owner) override;
     using TcxCustomMaskEdit::Create;
 
-    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override;
     TcxCustomSpinEditProperties* CurrentSpinProperties() const {
         return static_cast<TcxCustomSpinEditProperties*>(CurrentProperties());
     }
@@ -69,7 +69,7 @@ private:
     Owned<TTimer> RepeatTimer_;
 };
 
-class TcxSpinEdit : public TcxCustomSpinEdit {
+class TcxSpinEdit : public TcxEditOf<TcxCustomSpinEdit, TcxSpinEditProperties> {
     Q_OBJECT
     Q_PROPERTY(TcxSpinEditProperties* Properties READ Properties WRITE SetProperties)
     Q_PROPERTY(TVariant Value READ Value WRITE SetValue)
@@ -77,9 +77,4 @@ class TcxSpinEdit : public TcxCustomSpinEdit {
 public:
     Q_INVOKABLE TcxSpinEdit() = default;
     bool StoresProperty(const QByteArray& name) const override;
-
-    TcxSpinEditProperties* Properties() const {
-        return static_cast<TcxSpinEditProperties*>(CurrentProperties());
-    }
-    void SetProperties(const TcxSpinEditProperties* properties) { OwnProperties()->Assign(properties); }
 };

@@ -6,10 +6,6 @@
 #include "cxControlRoutines.h"
 #include "cxInnerEdit.h"
 
-ClassOf<TcxCustomEditProperties> TcxTextEdit::EditPropertiesClass() const {
-    return ClassOf<TcxCustomEditProperties>::Of<TcxTextEditProperties>();
-}
-
 void TcxCustomTextEdit::Create(TComponent* owner) {
     LookupData_ = CreateLookupData();
     LookupData_->OnSelectItem = [this] { AcceptLookupSelection(); };

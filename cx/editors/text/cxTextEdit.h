@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cxEdit.h"
+#include "cxEditOf.h"
 #include "cxTextEditViews.h"
 #include "cxTextLookupData.h"
 #include "cxVariants.h"
@@ -132,7 +133,7 @@ void TcxCustomTextEdit::TellingOfLookupItem(F change) {
         LookupItemChanged();
 }
 
-class TcxTextEdit : public TcxCustomTextEdit {
+class TcxTextEdit : public TcxEditOf<TcxCustomTextEdit, TcxTextEditProperties> {
     Q_OBJECT
     Q_PROPERTY(TcxTextEditProperties* Properties READ Properties WRITE SetProperties)
     Q_PROPERTY(QString Text READ Text WRITE SetText)
@@ -140,10 +141,6 @@ class TcxTextEdit : public TcxCustomTextEdit {
 public:
     Q_INVOKABLE TcxTextEdit() = default;
 
-    ClassOf<TcxCustomEditProperties> EditPropertiesClass() const override;
-    TcxTextEditProperties* Properties() const {
-        return static_cast<TcxTextEditProperties*>(CurrentProperties());
-    }
     void SetProperties(const TcxTextEditProperties* properties) {
         if (!RepositoryItem())
             OwnProperties()->Assign(properties);
