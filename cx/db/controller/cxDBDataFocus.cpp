@@ -31,7 +31,8 @@ bool TcxDBDataController::MoveCursorTo(int record) {
     if (IsDetailClone() && DataModeController_->DetailInSyncMode) {
         if (LosingFocus_)
             return TcxCustomDataController::BeforeRecordFocusChange(record);
-        if (!WhileAlive(this, [this] { PositionDetailForMaster(); }))
+        if (!WhileAlive(this, [this] { PositionDetailForMaster(); }) || !Provider().IsSourceOpen() ||
+            record >= StoredRecordCount())
             return false;
     }
     if (!Provider().FollowsFocus())
@@ -213,12 +214,14 @@ bool TcxDBDataController::DetailHoldsOtherMaster() const {
 
 void TcxDBDataController::PositionDetailForMaster() {
     if (PositioningDetail_ || !IsDetailClone() || !DataModeController_->DetailInSyncMode ||
-        !DataModeController_->DetailInSQLMode || !Provider().IsSourceOpen() || VarIsEmpty(MasterKeyValues_) ||
-        (Provider().IsDetailPositioned() &&
-         DataModeController_->DetailIsCurrentQuery(DetailKeyFieldNames_, MasterKeyValues_)))
+        !DataModeController_->DetailInSQLMode || !Provider().IsSourceOpen() || VarIsEmpty(MasterKeyValues_))
         return;
     const TcxHeldValue<bool> positioning(this, PositioningDetail_, true);
     const DestroyGuard gone(this);
+    const bool isCurrent = Provider().IsDetailPositioned() &&
+                           DataModeController_->DetailIsCurrentQuery(DetailKeyFieldNames_, MasterKeyValues_);
+    if (isCurrent || gone.Fired() || !Provider().IsSourceOpen())
+        return;
     Provider().LockNotifications();
     InAnyCase([this] { Provider().StepFirst(); },
               [&] {

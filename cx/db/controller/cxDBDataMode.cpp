@@ -7,6 +7,10 @@ void TcxDBDataModeController::Create(TcxDBDataController* controller) {
     Controller_ = controller;
 }
 
+TPersistent* TcxDBDataModeController::GetOwner() const {
+    return Controller_;
+}
+
 void TcxDBDataModeController::Assign(const TPersistent* source) {
     const auto* mode = qobject_cast<const TcxDBDataModeController*>(source);
     if (!mode) {

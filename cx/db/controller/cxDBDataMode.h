@@ -30,6 +30,7 @@ public:
     using TPersistent::Create;
     virtual void Create(TcxDBDataController* controller);
     void Assign(const TPersistent* source) override;
+    TPersistent* GetOwner() const override;
 
     bool DetailInSQLMode = false; // a query is opened for each master, instead of looking into all details
     bool DetailInSyncMode = true;

@@ -44,6 +44,8 @@ void TcxGridDetailsArea::ActivateLevel(TcxGridLevel* level) const {
 // Places. Styles and views are asked for by events, after which all may have gone.
 
 TcxGridDetailsSettings TcxGridDetailsArea::Settings() const {
+    if (!Level_)
+        return {};
     const TcxGridLevelOptions& options = *Level_->Options();
     TcxGridDetailsSettings settings;
     settings.TabsPosition = options.DetailTabsPosition();
