@@ -1,3 +1,4 @@
+#include "Handlers.h"
 #include "Teams.h"
 
 #include <gtest/gtest.h>
@@ -149,6 +150,34 @@ TEST(DBDetails, HandlersFindTheDetails) {
     EXPECT_TRUE(blues.MoveToRow(1));
     EXPECT_EQ(blues.Shown(), "2:Bob *4:Dot");
     EXPECT_EQ(asked, "team8 ");
+}
+
+// The question comes while the focus moves, which then has nowhere to go.
+TEST(DBDetails, AQuestionMayEndThem) {
+    QPointer<TBoundTable> blues;
+    TTeams* teams = nullptr;
+    const TDeeds deeds = {
+        {"folds them", [&] { teams->Master->Details().CollapseEveryDetail(); }},
+        {"refreshes the master", [&] { teams->Table->Refresh(); }},
+        {"closes the master", [&] { teams->Table->SetActive(false); }},
+        {"closes the query", [&] { teams->Query->SetActive(false); }},
+        {"frees the query", [&] { teams->Query.reset(); }},
+    };
+    for (const TDeed& deed : deeds) {
+        SCOPED_TRACE(deed.Name);
+        TTeams all(true);
+        teams = &all;
+        bool asked = false;
+        ActIn(all.Pattern->DataModeController()->OnDetailIsCurrentQuery, [&] {
+            if (!std::exchange(asked, true))
+                deed.Do();
+        });
+        all.Master->Details().ExpandDetails(1, true);
+        blues = all.Master->Detail(1);
+        blues->MoveToRow(1);
+        EXPECT_TRUE(asked);
+        EXPECT_TRUE(!blues || blues->CurrentRowIndex() < blues->RowTotal());
+    }
 }
 
 } // namespace
