@@ -84,9 +84,6 @@ void TcxPopups::SeeMessage(HWND window, const TMessage& message) {
     case WM_DESTROY:
         return CloseWhere([=](TcxCustomPopupWindow& popup) { return IsControlWindow(&popup, window); });
     case WM_CLOSE:
-        return CloseWhere([=](TcxCustomPopupWindow& popup) {
-            return !popup.TakesFocus() && IsControlWindow(popup.OwnerForm(), window);
-        });
     case WM_MOVE:
         return CloseWhere(
             [=](TcxCustomPopupWindow& popup) { return IsControlWindow(popup.OwnerForm(), window); });

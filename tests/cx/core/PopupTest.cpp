@@ -250,6 +250,17 @@ TEST_F(PopupTest, ClosingItByTheSystemClosesItsFormToo) {
     EXPECT_FALSE(Form->Visible());
 }
 
+TEST_F(PopupTest, ClosesWithTheDialogThatItBelongsTo) {
+    Form->Hide();
+    desktop.Then([&] {
+        desktop.Then([&] { desktop.CloseWindow(Form->Handle()); });
+        Popup->ShowPopupWindow();
+        EXPECT_FALSE(Popup->IsPoppedUp());
+        desktop.Key('A'); // so that the dialog goes on
+    });
+    EXPECT_EQ(Form->ShowModal(), mrCancel);
+}
+
 TEST_F(PopupTest, KeepsKeysWithAltFromTheMenus) {
     QStringList keys;
     for (TControl* control : {static_cast<TControl*>(Owner), Popup->Controls(0)})
