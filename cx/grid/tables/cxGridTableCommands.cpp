@@ -28,16 +28,21 @@ void TcxCustomGridTableController::MoveToFirstRecord(bool select) {
 
 // That may be a detail of the last row.
 void TcxCustomGridTableController::MoveToLastRecord(bool select) {
-    const TcxCustomGridRecord last = View_.ViewData().RecordAt(View_.ViewData().RecordTotal() - 1);
+    const int total = View_.ViewData().RecordTotal();
+    const auto moveToEnd = [&] {
+        const TcxCustomGridRecord last = View_.ViewData().RecordAt(View_.ViewData().RecordTotal() - 1);
+        if (View_.DataController()->InGridMode())
+            View_.DataController()->FocusLastRow();
+        else if (const TcxCustomGridRecord detail = last.Details().LastRecord(/*deep*/ true))
+            FocusRecord(detail);
+        else
+            MoveFocusToRow(last.RowIndex());
+    };
     WhileAlive(
-        &View_,
+        &View_, moveToEnd,
         [&] {
-            if (View_.DataController()->InGridMode())
-                View_.DataController()->FocusLastRow();
-            else if (const TcxCustomGridRecord detail = last.Details().LastRecord(/*deep*/ true))
-                FocusRecord(detail);
-            else
-                MoveFocusToRow(last.RowIndex());
+            if (View_.ViewData().RecordTotal() > total) // leaving a new record has posted it
+                moveToEnd();
         },
         [&] { ScrollRecordIntoView(View_.DataController()->CurrentRowIndex()); },
         [&] {

@@ -284,6 +284,12 @@ TEST_F(GridKeysTest, ReachTheRowForANewRecord) {
     desktop.Key(VK_DOWN);
     EXPECT_EQ(Data().RowTotal(), 51);
     EXPECT_EQ(Text(50, Name), "Zoe");
+    Go(0, Name);
+    desktop.Key(VK_UP);
+    desktop.Type("Zora");
+    desktop.Key(VK_RETURN);
+    desktop.Key(VK_END, ssCtrl);
+    EXPECT_EQ(Text(Row(), Name), "Zora");
 }
 
 TEST_F(GridKeysTest, OpenAndCloseGroups) {
