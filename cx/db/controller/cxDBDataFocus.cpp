@@ -1,3 +1,4 @@
+#include "Database.h"
 #include "Guards.h"
 #include "cxDB.h"
 #include "cxDBData.h"
@@ -24,6 +25,12 @@ bool TcxDBDataController::BeforeRecordFocusChange(int record) {
               });
     if (!gone.Fired())
         AfterDataReloaded();
+    const bool isMissing = !allowed && !gone.Fired() && Info().IsFocusing() && !LosingFocus_ && record >= 0 &&
+                           HasRecordKeys() && Provider().FollowsFocus();
+    if (isMissing) { // else what is typed next would go to the record that keeps the focus
+        DataSet()->Refresh();
+        throw EDatabaseError("The record was changed or deleted elsewhere meanwhile.");
+    }
     return allowed;
 }
 

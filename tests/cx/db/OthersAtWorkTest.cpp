@@ -55,6 +55,23 @@ TEST_F(OthersAtWorkTest, AStrangerInThePlaceOfARecordIsShownBeforeHeIsEdited) {
     }
 }
 
+// Else what the user does next would be done to the record that had the focus.
+TEST_F(OthersAtWorkTest, WhoGoesToADeletedRecordIsTold) {
+    View->DataController()->SetKeyFieldNames("id");
+    Open();
+    desktop.Click(View->Site()->Handle(), Middle(1, 1));
+    Other->Execute("DELETE FROM people WHERE id = 3");
+    desktop.Answer(IDOK);
+    desktop.Key(VK_DOWN);
+    EXPECT_EQ(desktop.MessageBoxes.size(), 1U);
+    desktop.Key(VK_DOWN);
+    desktop.Type("Ada");
+    desktop.Key(VK_RETURN);
+    desktop.Key(VK_UP);
+    EXPECT_EQ(NameInFile(2), "Player 2");
+    EXPECT_EQ(NameInFile(4), "Ada");
+}
+
 TEST_F(OthersAtWorkTest, WhatIsTypedWhileTheFileIsLockedStaysUntilItIsSaved) {
     Open();
     desktop.Click(View->Site()->Handle(), Middle(2, 1));
