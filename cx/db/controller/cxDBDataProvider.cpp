@@ -547,6 +547,7 @@ void TcxDBDataProvider::CatchUpRecords() {
     if (!SmartRefreshActive()) {
         isDone = ApplyCursorRow();
     } else {
+        ChangeMissed_ = true; // a new record lies where it was begun, not where its row is
         ApplyEditedRecord();
         isDone = !gone.Fired() &&
                  (Deleting_ != -1 || Controller().StoredRecordCount() == DataSet()->RecordCount());

@@ -517,7 +517,7 @@ protected:
     }
 
     void Run(const TKeys& keys, int dice, int steps) {
-        Dice = TDice(dice);
+        Dice = TDice(60 + dice);
         MakeFile(keys);
         Show(keys);
         for (int step = 0; step < steps && !HasFailure(); ++step) {
