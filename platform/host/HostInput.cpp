@@ -1,6 +1,7 @@
 #include "HostInput.h"
 
 #include <QAbstractEventDispatcher>
+#include <QCursor>
 #include <QGuiApplication>
 
 #include <algorithm>

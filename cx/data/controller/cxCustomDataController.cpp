@@ -2,6 +2,8 @@
 
 #include "cxDataKeys.h"
 
+#include "Guards.h"
+
 void TcxDataControllerNotifier::Create(TcxCustomDataController* controller) {
     Controller_ = controller;
     TComponent::Create(nullptr);

@@ -210,11 +210,11 @@ struct TNeededSpan {
     int Near = 0;
     int Far = 0;
 
-    void Add(TAlign align, TSpan span, TAlign nearSide, TAlign farSide, bool followsFarSide) {
+    void Add(TAlign align, int start, int size, TAlign nearSide, TAlign farSide, bool followsFarSide) {
         if (align == farSide)
-            Far += span.Size;
+            Far += size;
         else if (align == nearSide || (align == alNone && !followsFarSide))
-            Near = std::max(Near, span.Start + span.Size);
+            Near = std::max(Near, start + size);
     }
     int Size() const { return Near + Far; }
 };
@@ -230,9 +230,9 @@ bool TWinControl::CanAutoSize(int& width, int& height) {
         if (!control.Visible())
             continue;
         const TAnchors anchors = control.Anchors();
-        across.Add(control.Align(), {control.Left(), control.Width()}, alLeft, alRight,
+        across.Add(control.Align(), control.Left(), control.Width(), alLeft, alRight,
                    anchors.testFlag(akRight));
-        down.Add(control.Align(), {control.Top(), control.Height()}, alTop, alBottom,
+        down.Add(control.Align(), control.Top(), control.Height(), alTop, alBottom,
                  anchors.testFlag(akBottom));
     }
     const bool hasWidth = across.Size() > inner.Left;
