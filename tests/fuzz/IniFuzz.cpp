@@ -27,7 +27,7 @@ int TestOneInput(const uint8_t* data, size_t size) {
         Require(ini.ReadString("Game", "Name", "none") == value, "the value reads back in another way");
     }
     Require(ini.ReadString("Game", "Players", "none") == other, "another value has changed");
-    Require(ReadWholeFile(fileName).size() + 100 > content.size(), "lines are missing");
+    Require(ReadWholeFile(fileName).count('\n') >= content.count('\n'), "lines are missing");
     ini.EraseSection("Game");
     Require(ini.ReadSection("Game").isEmpty(), "the section is still there");
     return 0;

@@ -2,6 +2,7 @@
 #include "Collections.h"
 #include "Colors.h"
 #include "Fonts.h"
+#include "Forms.h"
 #include "ListBoxes.h"
 #include "Menus.h"
 #include "StringLists.h"

@@ -1,3 +1,4 @@
+#include "Panels.h"
 #include "TestControls.h"
 
 #include <gtest/gtest.h>
