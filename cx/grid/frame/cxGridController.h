@@ -46,6 +46,7 @@ public:
     virtual bool HoldsFocusInEditor() const { return false; }
     virtual void SiteGotFocus() {}
     virtual void SiteLostFocus() {}
+    virtual void SiteGoes() {} // with all that lies in it
     virtual void ViewGotFocus() {}
     virtual void ViewLostFocus() {}                       // it posts what was edited, or raises
     virtual void CloseEditing() {}                        // takes the value

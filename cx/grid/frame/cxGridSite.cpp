@@ -63,6 +63,7 @@ TcxGridHitTest TcxGridSite::OwnHitAt(TPoint point) const {
 
 void TcxGridSite::Destroy() {
     Hints_.Hide();
+    Controller().SiteGoes();
     TcxControl::Destroy();
 }
 

@@ -107,6 +107,7 @@ public:
     virtual void LayoutReplaced();
     void DataChanged() { Editing_.ReloadValue(); }
     virtual void ViewGoes();
+    void SiteGoes() override { Editing_.Discard(); }
     void ItemLeaves(TcxCustomGridTableItem* item);
 
 protected:

@@ -122,6 +122,13 @@ void ListSettings(TPersistent* object, const QString& place, QStringList& paths)
     }
 }
 
+// An enumeration takes only its own numbers.
+bool Takes(QMetaType type, int number) {
+    const QMetaObject* scope = type.metaObject();
+    const int index = scope ? scope->indexOfEnumerator(QByteArray(type.name()).split(':').last()) : -1;
+    return index < 0 || scope->enumerator(index).isFlag() || scope->enumerator(index).valueToKey(number);
+}
+
 // Values to try in place of another: not every setting takes all of them.
 QVariantList OthersThan(const QVariant& value, const TForm& form) {
     const QMetaType type = value.metaType();
@@ -138,7 +145,8 @@ QVariantList OthersThan(const QVariant& value, const TForm& form) {
         others << QVariant::fromValue(TVariant(1)) << QVariant::fromValue(TVariant("x"));
     } else if (type.flags() & QMetaType::IsEnumeration || QByteArray(type.name()).startsWith("QFlags")) {
         for (const int number : {0, 1, 2})
-            others << QVariant(type, &number);
+            if (Takes(type, number))
+                others << QVariant(type, &number);
     } else if (type.id() == QMetaType::Bool) {
         others << !value.toBool();
     } else if (type.id() == QMetaType::QString) {
