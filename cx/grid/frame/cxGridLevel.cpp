@@ -1,5 +1,6 @@
 #include "cxGridLevel.h"
 
+#include "Asking.h"
 #include "Guards.h"
 #include "MessageQueue.h"
 #include "cxGrid.h"
@@ -51,26 +52,31 @@ TcxCustomGridView* TcxGridDetailLink::View() const {
 }
 
 // The view that the event chooses, or none.
-TcxCustomGridView* TcxGridLevel::PatternFor(TcxCustomDataRelation& relation, int masterRecord) {
+TcxCustomGridView* TcxGridLevel::PatternFor(const TcxCustomDataController& data, int masterRecord) {
     if (!OnGetGridView)
         return Visible_ ? GridView_ : nullptr;
-    TcxCustomDataController& data = relation.OwnerController();
     const TcxCustomGridRecord master(qobject_cast<TcxCustomGridTableView*>(data.Owner()),
                                      data.RowOfRecord(masterRecord, /*makeVisible*/ false));
-    const DestroyGuard guard(this), dataGone(&data);
     const QPointer<TcxCustomGridView> usual = GridView_;
     TcxCustomGridView* chosen = usual;
     TcxCustomGridView* const before = chosen;
     OnGetGridView(this, master, chosen);
-    const bool isThere = !guard.Fired() && !dataGone.Fired() && masterRecord < data.StoredRecordCount() &&
-                         data.Details().RelationList().FindByItem(this) == &relation;
-    return isThere && Visible_ && (chosen != before || usual) ? chosen : nullptr;
+    return Visible_ && (chosen != before || usual) ? chosen : nullptr;
 }
 
+// The level and the new view take part in events before the view is linked. A handler may then take away the
+// relation, the record or the pattern: the record has no details here any more.
 std::unique_ptr<TcxGridDetailLink> TcxGridLevel::ViewForMasterRecord(TcxCustomDataRelation& relation,
                                                                      int masterRecord) {
-    TcxCustomGridView* pattern = PatternFor(relation, masterRecord);
-    if (!pattern)
+    const TAsking making(Whole());
+    TcxCustomDataController& data = relation.OwnerController();
+    const DestroyGuard gone(this), dataGone(&data);
+    const auto hasDetails = [&] {
+        return !gone.Fired() && !dataGone.Fired() && masterRecord < data.StoredRecordCount() &&
+               data.Details().RelationList().FindByItem(this) == &relation;
+    };
+    TcxCustomGridView* pattern = PatternFor(data, masterRecord);
+    if (!pattern || !hasDetails())
         return std::make_unique<TcxGridDetailLink>(nullptr);
     Owned<TcxCustomGridView> clone(ClassOf<TcxCustomGridView>::Of(pattern).New(Grid_));
     Grid_->AttachChildComponent(clone.get());
@@ -80,11 +86,16 @@ std::unique_ptr<TcxGridDetailLink> TcxGridLevel::ViewForMasterRecord(TcxCustomDa
             clone->AssignPattern(*pattern);
             clone->DataController()->Details().RelationList().CopyFrom(
                 pattern->DataController()->Details().RelationList());
+            if (pattern->IsGoing() || clone->IsGoing() || !hasDetails())
+                return clone.reset();
             clone->DataController()->LinkToRelation(&relation, masterRecord);
             clone->AttachToLevel(this);
             pattern->AddClone(clone.get());
         },
-        [&] { clone->UnlockViewUpdatesSilently(); });
+        [&] {
+            if (clone)
+                clone->UnlockViewUpdatesSilently();
+        });
     return std::make_unique<TcxGridDetailLink>(std::move(clone));
 }
 

@@ -134,7 +134,7 @@ protected:
 private:
     friend class TcxCustomGrid;
 
-    TcxCustomGridView* PatternFor(TcxCustomDataRelation& relation, int masterRecord);
+    TcxCustomGridView* PatternFor(const TcxCustomDataController& data, int masterRecord);
     void LetGoOfView();
     void TakeView(TcxCustomGridView& view);
     void ForEachChild(void (TcxGridLevel::*act)());

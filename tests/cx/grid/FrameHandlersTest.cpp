@@ -2,6 +2,8 @@
 
 #include "Edits.h"
 #include "Handlers.h"
+#include "cxGridBandedColumn.h"
+#include "cxGridBandedTableView.h"
 
 // Two top levels with tabs, the first with details
 class GridHandlersTest : public GridTest {
@@ -28,15 +30,18 @@ protected:
         Second = MakePart<TcxGridTableView>(Grid);
         SecondLevel->SetGridView(Second);
         DetailLevel = MakePart<TcxGridLevel>(Level);
-        Pattern = MakePart<TcxGridTableView>(Grid);
+        Pattern = MakePart<TcxGridBandedTableView>(Grid);
+        Pattern->Bands()->Add();
         DetailLevel->SetGridView(Pattern);
+        Pattern->CreateColumn()->Position()->SetBandIndex(0);
         Name = AddColumn("Name", ValueType<TcxStringValueType>());
         Number = AddColumn("Number", ValueType<TcxIntegerValueType>());
         Fill(5);
     }
 
     QPointer<TcxGridLevel> Level, SecondLevel, DetailLevel;
-    QPointer<TcxGridTableView> Second, Pattern;
+    QPointer<TcxGridTableView> Second;
+    QPointer<TcxGridBandedTableView> Pattern; // whose copies focus a column only when they have their bands
     TEdit* Other;
 };
 
@@ -50,6 +55,7 @@ TEST_F(GridHandlersTest, MayDoAnything) {
         EventOf(grid, "OnLayoutChanged", &TcxGrid::OnLayoutChanged),
         EventOf(styles, "OnGetTabStyle", &TcxGridLevelStyles::OnGetTabStyle),
         EventOf(DetailLevel, "OnGetGridView", &TcxGridLevel::OnGetGridView),
+        EventOf(Pattern, "OnFocusedItemChanged", &TcxGridBandedTableView::OnFocusedItemChanged),
         EventOf(table, "OnKeyDown", &TcxGridTableView::OnKeyDown),
         EventOf(table, "OnKeyUp", &TcxGridTableView::OnKeyUp),
         EventOf(table, "OnMouseDown", &TcxGridTableView::OnMouseDown),
