@@ -33,11 +33,12 @@ void TcxCustomGridView::Loaded() {
         this, [&] { DataController()->OwnerLoaded(); }, [&] { AfterSettingsApplied(); });
 }
 
+// Comes twice when the grid or the form goes; the pattern may have gone in between.
 void TcxCustomGridView::BeforeDestruction() {
     TcxControlChildComponent::BeforeDestruction();
     DespiteErrors([&] { ChangeGridFocus(false); });
-    if (PatternView_)
-        std::erase(PatternView_->Clones_, this);
+    if (TcxCustomGridView* pattern = std::exchange(PatternView_, nullptr))
+        std::erase(pattern->Clones_, this);
     for (TcxCustomGridView* clone : std::exchange(Clones_, {}))
         clone->PatternView_ = nullptr;
     if (Level_ && Level_->GridView() == this)
