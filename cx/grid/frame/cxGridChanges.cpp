@@ -1,3 +1,4 @@
+#include "Forms.h"
 #include "Guards.h"
 #include "MessageQueue.h"
 #include "cxGrid.h"
@@ -63,7 +64,22 @@ void TcxCustomGrid::CreateWnd() {
     RequestPass();
 }
 
+namespace {
+
+// The user may have gone on to a button long ago, which leaves the record as it is.
+void SaveWhatIsEdited(const std::vector<TcxCustomGridView*>& views) {
+    const std::vector<QPointer<TcxCustomGridView>> held(views.begin(), views.end());
+    for (const auto& view : held)
+        if (view && view->Site())
+            view->Controller().SiteLostFocus();
+}
+
+} // namespace
+
 void TcxCustomGrid::WndProc(TMessage& message) {
+    const TForm* form = message.Msg == CM_FOCUSCHANGED ? GetParentForm(this) : nullptr;
+    if (form && !form->Visible())
+        return SaveWhatIsEdited(Views_);
     if (message.Msg != WM_RUNPASS)
         return TcxControl::WndProc(message);
     PassPosted_ = false;

@@ -146,11 +146,8 @@ void TcxGridSite::FocusSwitched() {
     WhileAlive(
         this, [&] { TcxControl::FocusSwitched(); },
         [&] {
-            const TForm* form = GetParentForm(this);
             if (IsFocusedNow())
                 View_->ChangeGridFocus(true);
-            else if (form && !form->Visible()) // no other control of it gets the focus
-                Controller().SiteLostFocus();
         },
         [&] {
             if (TcxCustomGrid* grid = View_->Grid())

@@ -318,6 +318,8 @@ void TForm::CMVisibleChanged(TMessage& message) {
         TCustomControl::CMVisibleChanged(message);
     else if (HandleAllocated())
         ShowWindow(Handle(), visible ? states[WindowState_] : TShowState::Hide);
+    if (!visible && !guard.Fired())
+        Perform(CM_FOCUSCHANGED); // none of its controls will be used any more
 }
 
 void TForm::DoShow() {

@@ -168,6 +168,11 @@ TEST_F(FieldCellsTest, BringWhatIsTypedIntoTheFile) {
              desktop.Click(View->Site()->Handle(), header.TopLeft() + TPoint{8, 5});
          }},
         {"closed form", [&](int) { desktop.CloseWindow(Form->Handle()); }},
+        {"button, then closed form",
+         [&](int) {
+             desktop.Click(Button->Handle(), {5, 5});
+             desktop.CloseWindow(Form->Handle());
+         }},
     };
     for (const auto& [name, leave, keys] : ways)
         for (int i = 0; i < ColumnCount; ++i) {

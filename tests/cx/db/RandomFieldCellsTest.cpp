@@ -265,8 +265,6 @@ protected:
         for (int attempt = 0; attempt < 3; ++attempt) {
             if (!Table->IsEditing() && !View->Controller().Editing().Edit())
                 return true;
-            if (!DataRows().empty())
-                desktop.Click(Site(), CellPoint(DataRows().front(), 0));
             desktop.CloseWindow(Form->Handle());
             if (!Form->Visible())
                 Form->Show();
