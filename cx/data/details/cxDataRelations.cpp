@@ -1,5 +1,6 @@
 #include "cxDataRelations.h"
 
+#include "Guards.h"
 #include "cxCustomDataController.h"
 
 TcxCustomDataRelation::~TcxCustomDataRelation() {
@@ -75,12 +76,17 @@ TcxCustomDataRelation* TcxCustomDataRelationList::AddRelation(QObject* item) {
 
 void TcxCustomDataRelationList::FreeRelation(TcxCustomDataRelation* relation) {
     BeginUpdate();
-    if (TcxCustomDataController* detail = relation->DetailController())
-        detail->AssignRelation(nullptr, detail->IsDetailLevelController());
-    Controller_.Details().ForgetRelationClones(*relation);
-    const std::unique_ptr<TcxCustomDataRelation> gone = std::move(Relations_[IndexOf(relation)]);
-    std::erase(Relations_, nullptr);
-    EndUpdate();
+    InAnyCase(
+        [&] {
+            if (TcxCustomDataController* detail = relation->DetailController())
+                detail->AssignRelation(nullptr, detail->IsDetailLevelController());
+            Controller_.Details().ForgetRelationClones(*relation);
+        },
+        [&] {
+            const std::unique_ptr<TcxCustomDataRelation> gone = std::move(Relations_[IndexOf(relation)]);
+            std::erase(Relations_, nullptr);
+            EndUpdate();
+        });
 }
 
 void TcxCustomDataRelationList::Clear() {

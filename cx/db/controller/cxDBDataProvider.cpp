@@ -294,15 +294,18 @@ bool TcxDBDataProvider::MustKeepQuiet() const {
            ((*busy)->SyncingOthers_ || !(GridModeActive() && Controller().IsLocating()));
 }
 
+// Each once: while this one is still busy, they wait again. Those whose dataset has closed or gone meanwhile
+// hear of that instead.
 void TcxDBDataProvider::SyncWaiting() {
     if (SyncingOthers_)
         return;
     const TcxHeldValue<bool> syncing(&Controller(), SyncingOthers_, true);
     const DestroyGuard gone(&Controller());
-    while (!gone.Fired() && !Waiting_.empty()) {
-        TcxDBDataProvider* other = Waiting_.back();
-        Waiting_.pop_back();
-        other->Link_.DataSetChanged();
+    for (size_t left = Waiting_.size(); left > 0 && !gone.Fired() && !Waiting_.empty(); --left) {
+        TcxDBDataProvider* other = Waiting_.front();
+        Waiting_.erase(Waiting_.begin());
+        if (other->IsSourceOpen())
+            other->Link_.DataSetChanged();
     }
 }
 
@@ -549,7 +552,7 @@ void TcxDBDataProvider::CatchUpRecords() {
     } else {
         ChangeMissed_ = true; // a new record lies where it was begun, not where its row is
         ApplyEditedRecord();
-        isDone = !gone.Fired() &&
+        isDone = !gone.Fired() && IsSourceOpen() &&
                  (Deleting_ != -1 || Controller().StoredRecordCount() == DataSet()->RecordCount());
     }
     if (gone.Fired())
@@ -557,6 +560,6 @@ void TcxDBDataProvider::CatchUpRecords() {
     ForgetLastEdit();
     if (isDone)
         Link_.DataSetScrolled(0);
-    else
+    else if (IsSourceOpen())
         SourceDataChanged(dcFull, -1, -1);
 }

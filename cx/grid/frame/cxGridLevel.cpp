@@ -114,9 +114,10 @@ void TcxGridLevel::LinkToParent() {
     AttachViewToRelation();
 }
 
+// The other levels lose theirs, too, when a handler raises: the list may be about to go.
 void TcxGridLevel::FreeRelation() {
     if (TcxCustomDataRelation* relation = std::exchange(Relation_, nullptr))
-        relation->List().FreeRelation(relation);
+        DespiteErrors([&] { relation->List().FreeRelation(relation); });
 }
 
 void TcxGridLevel::AttachViewToRelation() {
