@@ -12,6 +12,8 @@
 #include <QScopeGuard>
 #include <gtest/gtest.h>
 
+#include <numeric>
+
 // A user and a program do anything with a grid, and in one of its events a handler does something unkind.
 // What is touched after its death is seen by the sanitizers. To see more, from the environment:
 //
@@ -296,7 +298,11 @@ TEST(RandomWalk, GridsStandAnything) {
     const int walks = qEnvironmentVariableIsSet("WALKS") ? qEnvironmentVariableIntValue("WALKS") : 300;
     const QStringList chosen = qEnvironmentVariable("STEPS").split(',', Qt::SkipEmptyParts);
     const int first = qEnvironmentVariableIntValue("FIRST");
-    for (int number = first; number < first + walks; ++number) {
+    std::vector<int> numbers(size_t(walks), 0);
+    std::iota(numbers.begin(), numbers.end(), first);
+    if (!qEnvironmentVariableIsSet("WALKS")) // and those that once hung or crashed
+        numbers.insert(numbers.end(), {4546, 5092, 8677, 9817, 13712, 14241});
+    for (const int number : numbers) {
         Tell(QString("Walk %1").arg(number));
         TWalk walk(number);
         for (int step = 0; step < 20; ++step)
