@@ -21,7 +21,7 @@ static int DaysOfMonth(TDateTime date) {
 }
 
 static TDateTime FirstOfItsMonth(TDateTime date) {
-    return double(DayNumberOf(date)) - DatePartOf(dpDay, date) + 1;
+    return DayNumberOf(date) - DatePartOf(dpDay, date) + 1;
 }
 
 // The same day of another month, or its last one.
@@ -48,7 +48,8 @@ TDateTime TcxCalendarDates::FirstVisibleDate() const {
 }
 
 void TcxCalendarDates::Show(TDateTime date) {
-    FirstDate_ = FirstOfItsMonth(date);
+    if (IsCalendarDate(date))
+        FirstDate_ = FirstOfItsMonth(date);
 }
 
 bool TcxCalendarDates::StepMonth(int months) {
@@ -60,10 +61,14 @@ bool TcxCalendarDates::StepMonth(int months) {
 
 // The selected day
 
+void TcxCalendarDates::SelectInPlace(TDateTime date) {
+    SelectedDate_ = IsCalendarDate(date) ? date : NullDate;
+}
+
 // A date before those that can be seen shows among the last ones of the month before, if it is there.
 void TcxCalendarDates::Select(TDateTime date) {
-    SelectedDate_ = date;
-    if (date == NullDate)
+    SelectInPlace(date);
+    if (SelectedDate_ == NullDate)
         return;
     if (date < FirstVisibleDate())
         Show(AddMonths(date, -1).value_or(date));

@@ -12,7 +12,8 @@ bool IsCalendarDate(TDateTime date);
 int MonthNumberOf(TDateTime date);
 std::optional<TDateTime> FirstDateOfMonth(int monthNumber); // none outside of the calendar
 
-// What a calendar shows: six weeks around one month, and a day that is selected.
+// What a calendar shows: six weeks around one month, and a day that is selected. What is no calendar date
+// is none here either.
 class TcxCalendarDates {
 public:
     static constexpr int WeekCount = 6;
@@ -29,8 +30,8 @@ public:
     TDateTime SelectedDate() const { return SelectedDate_; } // or NullDate
     void Show(TDateTime date);                               // its month
     bool StepMonth(int months);
-    void Select(TDateTime date);                                 // and shows it
-    void SelectInPlace(TDateTime date) { SelectedDate_ = date; } // without another month
+    void Select(TDateTime date);        // and shows it
+    void SelectInPlace(TDateTime date); // without another month
 
     // Where a key leads from the selected date, or from today. None when the key has no meaning, or would
     // lead out of the calendar.

@@ -39,7 +39,7 @@ void TcxPopupCalendar::KeyDown(int& key, TShiftState shift) {
 void TcxPopupCalendar::MouseMove(TShiftState shift, int x, int y) {
     if (WhileAlive(this, [&] { TcxCustomCalendar::MouseMove(shift, x, y); }) && !IsScrolling() &&
         shift.testFlag(ssLeft) && !ClientRect().Contains({x, y}))
-        SelectInPlace(Edit_->Date() == NullDate ? NullDate : double(DayNumberOf(Edit_->Date())));
+        SelectInPlace(DayNumberOf(Edit_->Date()));
 }
 
 // The edit
@@ -140,7 +140,7 @@ Owned<TcxCustomEditPopupWindow> TcxDateEdit::CreatePopupWindow() {
 
 void TcxDateEdit::DisplayPopup() {
     const TcxLookAndFeelKind look = PopupLookAndFeel()->Kind();
-    const TDateTime date = double(DayNumberOf(Date() == NullDate ? ::Date() : Date()));
+    const TDateTime date = DayNumberOf(IsCalendarDate(Date()) ? Date() : ::Date());
     WhileAlive(
         this, [&] { Calendar_->SetColor(Style()->Color()); }, [&] { Calendar_->SetFont(Style()->Font()); },
         [&] { Calendar_->SetFlat(look == lfFlat || look == lfUltraFlat); },

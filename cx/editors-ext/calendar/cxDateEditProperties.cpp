@@ -79,7 +79,7 @@ TVariant TcxDateEditProperties::TextToEditValue(const QString& text) const {
 }
 
 QString TcxDateEditProperties::EditedText(TDateTime date) const {
-    return DateToDisplayText(double(DayNumberOf(date)), /*useFormat*/ InputKind_ == ikMask);
+    return DateToDisplayText(DayNumberOf(date), /*useFormat*/ InputKind_ == ikMask);
 }
 
 TVariant TcxDateEditProperties::MakeDisplayValue(const TVariant& editValue, bool isEditing) const {
@@ -92,7 +92,7 @@ TVariant TcxDateEditProperties::MakeDisplayValue(const TVariant& editValue, bool
     }
     const TDateTime date = value.ToDate();
     if (!isEditing)
-        return DateToDisplayText(ShowTime_ ? date : double(DayNumberOf(date)), /*useFormat*/ false);
+        return DateToDisplayText(ShowTime_ ? date : DayNumberOf(date), /*useFormat*/ false);
     return MaskIsSet() ? MaskedText(EditedText(date), isEditing) : EditedText(date);
 }
 

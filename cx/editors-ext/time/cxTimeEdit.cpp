@@ -175,8 +175,8 @@ void TcxTimeEdit::SetTime(TDateTime time) {
 }
 
 TDateTime TcxTimeEdit::OnItsDate(TDateTime time) const {
-    const qint64 day = DayNumberOf(MomentOfValue(EditValue()));
-    return day >= 0 ? double(day) + time : double(day) - time;
+    const TDateTime day = DayNumberOf(MomentOfValue(EditValue()));
+    return day >= 0 ? day + time : day - time;
 }
 
 TVariant TcxTimeEdit::DisplayToEditValue(const TVariant& displayValue) const {

@@ -44,8 +44,8 @@ int ClampDayToMonth(int year, int month, int day) {
     return std::clamp(day, 1, MonthDayCount(year, month));
 }
 
-qint64 DayNumberOf(TDateTime value) {
-    return qint64(std::trunc(value + std::copysign(1e-11, value)));
+TDateTime DayNumberOf(TDateTime value) {
+    return std::trunc(value + std::copysign(1e-11, value));
 }
 
 TDateTime TimePartOf(TDateTime value) {

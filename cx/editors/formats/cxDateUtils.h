@@ -14,7 +14,7 @@ int DatePartOf(TDatePart part, TDateTime value);
 bool YearIsLeap(int year);
 int MonthDayCount(int year, int month);
 int ClampDayToMonth(int year, int month, int day);
-qint64 DayNumberOf(TDateTime value); // a hair below a whole day counts as that day
+TDateTime DayNumberOf(TDateTime value); // a hair below a whole day counts as that day
 TDateTime TimePartOf(TDateTime value);
 
 // What the user types for a date: "7/4/2024", or a word as "today", "Monday" or "eom", with days to add as in

@@ -58,7 +58,7 @@ static std::optional<TDateTime> ReadDate(const QString& text) {
     static const QRegularExpression offset("^\\s*([-+]\\s*\\d+)?$");
     TDateTime date = 0;
     if (int word; FindDateWord(text, word) && offset.match(text.mid(DateWord(word).size())).hasMatch())
-        return ParseDateWords(text, date) ? std::optional(double(DayNumberOf(date))) : std::nullopt;
+        return ParseDateWords(text, date) ? std::optional(DayNumberOf(date)) : std::nullopt;
     QString own = text;
     if (const auto found = numbers.match(text); found.hasMatch()) {
         if (found.capturedLength(1) == 4)

@@ -369,6 +369,16 @@ TEST_F(DateEditTest, StaysInItsRange) {
     EXPECT_EQ(Text(Edit->Date()), "2024-12-31");
 }
 
+// A file can hold any number where a date is expected.
+TEST_F(DateEditTest, OpensWithTodayForWhatIsNoDate) {
+    for (const double number : {1.9e303, -1.9e303, 3e6, -693595.0, std::nan("")}) {
+        Edit->SetEditValue(TVariant::Date(number));
+        Open();
+        EXPECT_EQ(Text(Edit->Calendar()->SelectedDate()), "2024-05-05") << number;
+        desktop.Key(VK_ESCAPE);
+    }
+}
+
 TEST_F(DateEditTest, ShowsItsTimeWhileItIsNotEdited) {
     Next->SetFocus();
     Edit->SetEditValue(TVariant::Date(Day(2024, 5, 5) + 0.5));
