@@ -33,24 +33,23 @@ void TcxCustomDataController::LinkToRelation(TcxCustomDataRelation* relation, in
     TcxDataUpdate update(*this);
     TcxCustomDataRelation* old = OwningRelation_;
     LoseMaster();
-    if (old) {
-        if (old->DetailController() == this) {
-            old->SetDetailController(nullptr);
-            old->NotifyChanged();
-        } else {
-            Provider_->SetExternalSource(nullptr);
-        }
-    }
-    if (gone.Fired())
-        return;
     OwningRelation_ = relation;
     MasterRecord_ = masterRecord;
     if (relation)
         relation->Linked_.insert(this);
-    if (relation && masterRecord == -1) {
+    if (old && old->DetailController() == this) {
+        old->SetDetailController(nullptr);
+        old->NotifyChanged();
+    } else if (old) {
+        Provider_->SetExternalSource(nullptr);
+    }
+    if (gone.Fired())
+        return;
+    const bool isLinked = relation && OwningRelation_ == relation; // else a handler has freed it
+    if (isLinked && masterRecord == -1) {
         relation->SetDetailController(this);
         relation->NotifyChanged();
-    } else if (relation) {
+    } else if (isLinked) {
         Provider_->SetExternalSource(DetailLevelController()->Provider().ExternalSource());
     }
     if (gone.Fired())
