@@ -18,6 +18,8 @@
 // What is touched after its death is seen by the sanitizers. To see more, from the environment:
 //
 //     FIRST=500 WALKS=1000           a thousand walks from number 500
+//     KIND=2                         all with the same kind of table, by its number in TWalkKind
+//     HANDLERS=0                     the program does unkind things only of its own accord
 //     SHOW_WALKS=1                   tells each step before it is made
 //     FIRST=512 WALKS=1 STEPS=3,9    one walk with these steps alone
 
@@ -29,10 +31,15 @@ void Tell(const QString& text) {
         fprintf(stderr, "%s\n", qPrintable(text));
 }
 
+int NumberFromOutside(const char* name, int otherwise) {
+    return qEnvironmentVariableIsSet(name) ? qEnvironmentVariableIntValue(name) : otherwise;
+}
+
 class TWalk {
 public:
     explicit TWalk(int number)
-        : Number_(number), Any_(number), Stage_(TWalkKind(Any_(5)), Any_, [this] { React(); }) {}
+        : Number_(number), Any_(number),
+          Stage_(TWalkKind(NumberFromOutside("KIND", Any_(5))), Any_, [this] { React(); }) {}
     ~TWalk() { UseUpAnswers(); }
 
     // Chance begins anew with each step, so that a walk can do without some.
@@ -42,7 +49,7 @@ public:
         const TDeeds& acts = Any_(3) ? Uses_ : Deeds_;
         const TDeed& act = acts[size_t(Any_(int(acts.size())))];
         Deed_ = &Deeds_[size_t(Any_(int(Deeds_.size())))];
-        EventsBefore_ = Any_(3) ? Any_(Any_(4) ? 8 : 60) : -1;
+        EventsBefore_ = HandlersAct_ && Any_(3) ? Any_(Any_(4) ? 8 : 60) : -1;
         Tell(QString("  %1: %2").arg(step).arg(act.Name.c_str()));
         Attempt(act.Do);
         EventsBefore_ = -1;
@@ -272,6 +279,7 @@ private:
         {"frees a data source", [this] { Free(Stage_.Sources[Any_(3)]); }},
     };
 
+    const bool HandlersAct_ = NumberFromOutside("HANDLERS", 1);
     const int Number_;
     TDice Any_;
     const TDeed* Deed_ = nullptr;
@@ -295,9 +303,9 @@ TEST(RandomWalk, GridsStandAnything) {
         DoneEditors();
     });
     const TSilentErrors silent;
-    const int walks = qEnvironmentVariableIsSet("WALKS") ? qEnvironmentVariableIntValue("WALKS") : 300;
+    const int walks = NumberFromOutside("WALKS", 300);
     const QStringList chosen = qEnvironmentVariable("STEPS").split(',', Qt::SkipEmptyParts);
-    const int first = qEnvironmentVariableIntValue("FIRST");
+    const int first = NumberFromOutside("FIRST", 0);
     std::vector<int> numbers(size_t(walks), 0);
     std::iota(numbers.begin(), numbers.end(), first);
     if (!qEnvironmentVariableIsSet("WALKS")) // and those that once hung or crashed
