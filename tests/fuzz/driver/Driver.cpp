@@ -16,8 +16,8 @@
 
 // What all fuzzers share. With libFuzzer it only brings the seeds. Without, it is the program:
 //
-//     fuzz_... [number of runs] [first run]     the seeds, then the seeds changed at random, each run its own
-//     way fuzz_... <file>...                        these files
+//     fuzz_... [runs] [first run]     the seeds, then the seeds changed at random, each run in its own way
+//     fuzz_... <file>...              these files
 
 std::vector<QByteArray> FilesLike(const QString& pattern) {
     const QDir folder(QString(SourceFolder) + "/" + ExtractFilePath(pattern));
