@@ -147,12 +147,12 @@ void TDataSet::Refresh() {
         return a.Type == b.Type && a.Size == b.Size;
     };
     const bool sameTypes = std::ranges::equal(columns, oldColumns, sameType);
-    if (!sameTypes) // a sum may have decimals now
-        BindFields(columns);
     rows->SetOrder(RowOrder());
     rows->SetFilter(FilterCondition(Filter_, columns));
     rows->Read();
     const int place = rows->PlaceOfRecord(*Rows_, RowAt(Cursor_));
+    if (!sameTypes) // a sum may have decimals now
+        BindFields(columns);
     Rows_ = std::move(rows);
     StandAt(place >= 0 ? place : Cursor_);
     sameTypes ? TellChanged(true) : TellOpened();
@@ -472,11 +472,12 @@ void TDataSet::UseSeenRecord(const std::function<void(int row)>& use) {
         use(RowAt(Cursor_));
     } catch (const ERecordChanged&) {
         const qint64 id = IdAt(Cursor_);
+        const bool wasEditing = IsEditing();
         LeaveEditState();
         Rows_->Read();
         const int place = Rows_->PlaceOf(id);
         StandAt(place >= 0 ? place : Cursor_);
-        TellChanged(true);
+        wasEditing ? TellEdited(true) : TellChanged(true);
         throw;
     }
 }

@@ -50,9 +50,9 @@ std::vector<const TPersistent*>& Asking() {
 
 bool IsAsking(const TPersistent* object) {
     const auto asks = [](const TPersistent* other) {
-        return std::ranges::find(Asking(), other) != Asking().end();
+        return other && std::ranges::find(Asking(), other) != Asking().end();
     };
-    return !Asking().empty() && (asks(object) || (object->GoesAfterHandlers() && asks(object->Whole())));
+    return asks(object) || (object->GoesAfterHandlers() && asks(object->Whole()));
 }
 
 } // namespace

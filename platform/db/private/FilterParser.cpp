@@ -273,8 +273,7 @@ private:
         if (IsDateType(column.Type) && ReadIsoDate(token.Text, date))
             return TVariant::Date(date);
         try {
-            if (token.Kind ==
-                TTokenKind::Number) { // of any kind: 2.5 may be what a whole number is compared with
+            if (token.Kind == TTokenKind::Number) { // whole columns are compared with 2.5 too
                 bool isWhole = false;
                 const qint64 whole = token.Text.toLongLong(&isWhole);
                 return isWhole ? TVariant(whole) : TVariant(token.Text.toDouble());

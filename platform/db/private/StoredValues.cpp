@@ -124,11 +124,9 @@ bool ReadIsoDate(const QString& text, TDateTime& value) {
     QTime time = QTime::fromString(timeText, Qt::ISODate);
     if ((hasDate && !date.isValid()) || (!time.isValid() && (!hasDate || text.size() > dateLength)))
         return false;
-    if (hasDate && zone != 0) {
-        const QDateTime utc = QDateTime(date, time, Qt::UTC).addSecs(-zone);
-        date = utc.date();
-        time = utc.time();
-    }
+    if (hasDate)
+        date = QDateTime(date, time, Qt::UTC).addSecs(-zone).date();
+    time = time.addSecs(-zone);
     const TDateTime day = hasDate ? EncodeDate(date.year(), date.month(), date.day()) : 0;
     const TDateTime part = time.isValid() ? time.msecsSinceStartOfDay() / 86'400'000.0 : 0;
     value = day < 0 ? day - part : day + part;

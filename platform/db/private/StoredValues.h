@@ -24,5 +24,5 @@ TVariant ToFieldType(const TVariant& value, TFieldType type); // raises EVariant
 
 bool IsDateType(TFieldType type);
 bool IsTextType(TFieldType type);
-bool ReadIsoDate(const QString& text,
-                 TDateTime& value); // a date, a time or both; of a zone: in UTC, as in SQL
+// A date, a time or both. With a zone it is in UTC, as in SQL.
+bool ReadIsoDate(const QString& text, TDateTime& value);

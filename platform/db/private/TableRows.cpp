@@ -11,7 +11,7 @@ namespace {
 constexpr int KnownRows = 1024;
 constexpr int RowsAtOnce = 64;
 constexpr qint64 BytesAtOnce = 1'000'000;
-constexpr qint64 GapToReadOver = 8; // deleted or hidden rows, which cost less than a statement of its own
+constexpr quint64 GapToReadOver = 8; // deleted or hidden rows, which cost less than a statement of its own
 
 // Lets a statement go at the end, however that comes.
 class TRunning {
@@ -239,7 +239,7 @@ void TTableRows::Remember(int place) {
 // Those whose ids lie close together come from one statement. Answers the place behind them.
 int TTableRows::ReadRows(int place, int end, qint64& bytes) {
     int last = place;
-    while (last + 1 < end && Ids_[last + 1] > Ids_[last] && Ids_[last + 1] - Ids_[last] <= GapToReadOver)
+    while (last + 1 < end && quint64(Ids_[last + 1]) - quint64(Ids_[last]) <= GapToReadOver) // going up
         ++last;
     const TRunning running(*Reader_);
     Reader_->Bind(1, Ids_[place]);

@@ -80,11 +80,10 @@ std::vector<TDbColumn> ResultColumns(sqlite3* connection, const TSqlStatement& q
     return columns;
 }
 
-// An expression declares no type: all its values tell.
+// An expression declares no type: all its values tell. A type that holds more has the higher rank.
 void TypeByValues(const std::shared_ptr<sqlite3>& connection, const QString& table,
                   std::vector<TDbColumn>& columns) {
-    constexpr TFieldType types[] = {ftString, ftLargeint, ftFloat, ftBlob,
-                                    ftString}; // what holds more comes later
+    constexpr TFieldType types[] = {ftString, ftLargeint, ftFloat, ftBlob, ftString}; // by rank
     const QString rank = "MAX(CASE typeof(%1) WHEN 'integer' THEN 1 WHEN 'real' THEN 2 WHEN 'blob' THEN 3"
                          " WHEN 'text' THEN 4 ELSE 0 END)";
     std::vector<TDbColumn*> untyped;

@@ -4,6 +4,7 @@
 #include <QGlyphRun>
 #include <QPainter>
 #include <QRawFont>
+#include <QTextLayout>
 #include <QVarLengthArray>
 
 #include <algorithm>
@@ -96,17 +97,19 @@ QRawFont LoadFont(const QString& family, int emHeight, const TLook& look) {
     return QRawFont::fromFont(QtFont(family, emHeight, look));
 }
 
-// For a character that the usual families lack. All of its script is written in the first one that has it.
-QString FamilyWith(QStringView character) {
-    static std::map<QChar::Script, QString> families;
-    const char32_t code = character.toUcs4().value(0);
-    const auto [found, isNew] = families.try_emplace(QChar::script(code), QLatin1String(FallbackFamily));
-    if (isNew)
-        for (const QString& family : QFontDatabase::families())
-            if (LoadFont(family, 12, {}).supportsCharacter(code)) {
-                found->second = family;
-                break;
-            }
+// For a character that the usual families lack: the desktop knows who has it. Empty: nobody.
+QString FamilyWith(const QString& character) {
+    static std::map<QString, QString> families;
+    const auto [found, isNew] = families.try_emplace(character);
+    if (isNew) {
+        QTextLayout layout(character, QFont(FallbackFamily));
+        layout.beginLayout();
+        layout.createLine();
+        layout.endLayout();
+        const QList<QGlyphRun> runs = layout.glyphRuns();
+        if (!runs.isEmpty() && runs[0].glyphIndexes().value(0) != 0)
+            found->second = runs[0].rawFont().familyName();
+    }
     return found->second;
 }
 

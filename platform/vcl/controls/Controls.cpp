@@ -24,7 +24,7 @@ void TControl::Detach() {
 }
 
 bool TControl::IsGoing() const {
-    return TComponent::IsGoing() || (Parent_ && Parent_->IsGoing());
+    return TComponent::IsGoing() || (Parent_ && Parent_ != Owner() && Parent_->IsGoing());
 }
 
 const TPersistent* TControl::Whole() const {

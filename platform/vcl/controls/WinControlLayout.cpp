@@ -202,10 +202,10 @@ void TWinControl::AlignAnchored() {
     }
 }
 
-// What the children need along one axis. Those of the far side lie beyond all others; what is anchored only
-// to it goes along with it and asks for nothing.
 namespace {
 
+// What the children need along one axis. Those of the far side lie beyond all others; what is anchored to it
+// follows it and asks for nothing.
 struct TNeededSpan {
     int Near = 0;
     int Far = 0;

@@ -1,3 +1,4 @@
+#include "Asking.h"
 #include "ClassOf.h"
 #include "Events.h"
 
@@ -122,6 +123,13 @@ TEST(Events, HandlersFindTheWholeTogether) {
     EXPECT_EQ(calls, 1);
     Free(kitchen);
     EXPECT_FALSE(kitchen);
+
+    // What is part of nothing goes at once.
+    const QPointer<TRoom> shed = New<TRoom>();
+    const TNotifyEvent other = [&](QObject*) { Free(shed); };
+    const TAsking working(nullptr);
+    other(nullptr);
+    EXPECT_FALSE(shed);
 }
 
 TEST(Events, MethodAnswersThroughItsReference) {

@@ -77,6 +77,7 @@ TEST_F(DataSetTest, FieldsReadWhatTheirColumnDeclares) {
         {"DATE", "'1899-12-31'", ftDate, TVariant::Date(1)},
         {"DATE", "'soon'", ftDate, TVariant::Null()},
         {"TIME", "'06:00'", ftTime, TVariant::Date(0.25)},
+        {"TIME", "'02:00+08:00'", ftTime, TVariant::Date(0.75)},
         {"DATETIME", "'1899-12-29 06:00:00'", ftDateTime, TVariant::Date(-1.25)},
         {"DATETIME", "'1900-01-01T06:00:00Z'", ftDateTime, TVariant::Date(2.25)},
         {"DATETIME", "'1900-01-01T03:00:00.000+09:00'", ftDateTime, TVariant::Date(1.75)},
@@ -488,6 +489,17 @@ TEST_F(DataSetTest, AStrangerIsNotDeletedUnseen) {
     other->Execute("DELETE FROM players WHERE id = 2; INSERT INTO players VALUES (2, 'Zoe')");
     EXPECT_THROW(Table->Delete(), EDatabaseError);
     EXPECT_EQ(Field("name").DisplayText(), "Zoe");
+
+    const auto source = NewOwned<TDataSource>(nullptr);
+    source->SetDataSet(Table.get());
+    TListeningLink link;
+    link.SetDataSource(source.get());
+    Table->Edit();
+    link.Take();
+    other->Execute("UPDATE players SET name = 'Eve'");
+    EXPECT_THROW(Table->Delete(), EDatabaseError);
+    EXPECT_EQ(link.Take(), "editing layout");
+    EXPECT_EQ(Field("name").DisplayText(), "Eve");
     Table->Delete();
     EXPECT_EQ(Ids(*Table), "1");
 }
@@ -560,6 +572,17 @@ TEST_F(DataSetTest, AComputedColumnHasTheTypeOfAllItsValues) {
         EXPECT_EQ(link.Take(), QString(change).startsWith("DELETE") ? "layout" : "active");
     }
     EXPECT_EQ(texts(), "d4.5 c3.5 b2.5");
+
+    // A filter that doesn't fit the new type leaves all as it was.
+    Base->Execute("UPDATE sales SET price = NULL");
+    Query->Refresh();
+    Query->SetFilter("total <> 'abc'");
+    Query->SetFiltered(true);
+    const TField* total = Query->FieldByName("total");
+    Base->Execute("UPDATE sales SET price = 1");
+    EXPECT_THROW(Query->Refresh(), EDatabaseError);
+    EXPECT_EQ(Query->FieldByName("total"), total);
+    EXPECT_EQ(total->DataType(), ftString);
 }
 
 TEST_F(DataSetTest, ViewsAreReadOnly) {

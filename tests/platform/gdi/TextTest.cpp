@@ -73,7 +73,10 @@ TEST(Text, IsWrittenInWhateverFontHasItsLetters) {
     const auto picture = [](const QString& text) {
         return Painted(30, 30, [&](TCanvas& canvas) { canvas.TextOut(5, 5, text); });
     };
-    EXPECT_NE(picture(QString(QChar(0x65E5))), picture(QString(QChar(0x672C)))) << "two boxes look alike";
+    const auto differ = [&](char16_t a, char16_t b) { return picture(QChar(a)) != picture(QChar(b)); };
+    picture(QStringLiteral(u"\U0001F9C4")); // signs are of one script, but of many fonts
+    EXPECT_TRUE(differ(0x3001, 0x300C)) << "two boxes look alike";
+    EXPECT_TRUE(differ(0x65E5, 0x672C));
 }
 
 TEST(Text, OfEightPointsIsThirteenPixelsHigh) {

@@ -104,3 +104,14 @@ TEST(ControlDeaths, WhileABarAppears) {
                 Free(place.Form);
             }
 }
+
+TEST(ControlDeaths, ADeepControlKnowsAtOnceThatItGoes) {
+    const auto form = NewOwned<TTestForm>(nullptr);
+    TWinControl* innermost = form.get();
+    for (int i = 0; i < 60; ++i) {
+        auto* panel = New<TPanel>(innermost);
+        panel->SetParent(innermost);
+        innermost = panel;
+    }
+    EXPECT_FALSE(innermost->IsGoing());
+}
