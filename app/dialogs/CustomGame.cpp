@@ -13,6 +13,7 @@
 namespace {
 
 constexpr int LevelCount = 25;
+constexpr int UsualHandsCount = 10;
 constexpr const char* Human = "Human";
 constexpr const char* Out = "Out";
 
@@ -73,9 +74,13 @@ QString JoinColumn(const TFieldRows& rows, int column) {
     return items.join(',');
 }
 
+int Twice(int amount) {
+    return int(std::min<qint64>(2 * qint64(amount), std::numeric_limits<int>::max()));
+}
+
 QStringList BlindLevel(int round, int smallBlind, int bigBlind) {
     QStringList level;
-    for (const int number : {round, 0, smallBlind, bigBlind, /*hands*/ 10, /*smallest chip*/ 1})
+    for (const int number : {round, 0, smallBlind, bigBlind, UsualHandsCount, /*smallest chip*/ 1})
         level << QString::number(number);
     return level;
 }
@@ -138,8 +143,8 @@ void CheckNames(const TFieldRows& players) {
     QStringList names;
     for (int i = 0; i < int(players.size()); ++i) {
         const QString name = NameText(players[i][pfName]);
-        const QString& type = players[i][pfType];
-        if (name.isEmpty() && !type.isEmpty() && type != Out)
+        const bool isBlank = players[i].join(QString()).isEmpty();
+        if (name.isEmpty() && !isBlank && players[i][pfType] != Out)
             throw EPlayerIncomplete(QStringLiteral("A player has no name. Type it in the column \"Name\"."),
                                     i, pfName);
         const auto isSame = [&](const QString& other) { return SameText(other, name); };
@@ -154,17 +159,37 @@ void CheckNames(const TFieldRows& players) {
 
 } // namespace
 
-QString UsualBigBlind(const QString& smallBlind) {
+void CompleteLevel(QStringList& level) {
     int number = 0;
-    if (!TryStrToInt(smallBlind, number))
-        return {};
-    return QString::number(std::min<qint64>(2 * qint64(number), std::numeric_limits<int>::max()));
+    if (level[bfBigBlind].isEmpty() && TryStrToInt(level[bfSmallBlind], number))
+        level[bfBigBlind] = QString::number(Twice(number));
+    if (level[bfSmallBlind].isEmpty() && TryStrToInt(level[bfBigBlind], number))
+        level[bfSmallBlind] = QString::number(number / 2);
+    if (level[bfHandsCount].isEmpty())
+        level[bfHandsCount] = QString::number(UsualHandsCount);
 }
 
 const TVariant& TCustomGame::Setting(QLatin1String key) const {
     return std::ranges::find(Settings, key,
                              [](const TSetting& setting) { return QLatin1String(setting.Key); })
         ->Value;
+}
+
+// A field that has been cleared holds 0.
+void TCustomGame::CompleteSettings() {
+    const auto complete = [this](const char* key, int usual) {
+        for (auto& [name, value] : Settings)
+            if (QLatin1String(name) == QLatin1String(key) && value < 1)
+                value = usual;
+    };
+    complete("SmallBlind", 0);
+    complete("BigBlind", Twice(Setting(QLatin1String("SmallBlind")).ToInteger()));
+    const int bigBlind = Setting(QLatin1String("BigBlind")).ToInteger();
+    const int bet = bigBlind > 0 ? bigBlind : 10; // a game can do without blinds, but not without bets
+    for (const char* key : {"MinBetOne", "MinBetTwo"})
+        complete(key, bet);
+    for (const char* key : {"MinBetThree", "MinBetFour"})
+        complete(key, Twice(bet));
 }
 
 void TCustomGame::CompletePlayer(QStringList& player) const {
@@ -176,6 +201,7 @@ void TCustomGame::CompletePlayer(QStringList& player) const {
 
 void TCustomGame::Complete() {
     CheckNames(Players);
+    CompleteSettings();
     const int tableSize = Setting(QLatin1String("TableSize")).ToInteger();
     std::set<int> taken;
     for (int i = 0; i < int(Players.size()); ++i) {
@@ -187,12 +213,21 @@ void TCustomGame::Complete() {
         if (player[pfType] != Out && (seat < 1 || seat > tableSize || !taken.insert(seat).second))
             player[pfType] = Out;
     }
+    CompleteLevels();
+}
+
+void TCustomGame::CompleteLevels() {
+    QStringList before = BlindLevel(0, Setting(QLatin1String("SmallBlind")).ToInteger(),
+                                    Setting(QLatin1String("BigBlind")).ToInteger());
     for (int i = 0; i < int(Blinds.size()); ++i) {
         QStringList& level = Blinds[i];
         if (level[bfRoundNo].isEmpty()) // without any number the list would count as missing
             level[bfRoundNo] = QString::number(i + 1);
-        if (level[bfBigBlind].isEmpty())
-            level[bfBigBlind] = UsualBigBlind(level[bfSmallBlind]);
+        CompleteLevel(level);
+        if (level[bfSmallBlind].isEmpty()) // and so is the big one
+            for (const TBlindField field : {bfSmallBlind, bfBigBlind})
+                level[field] = before[field];
+        before = level;
     }
 }
 
@@ -238,7 +273,7 @@ TFieldRows TourneyBlinds(int smallBlind, int bigBlind) {
     qint64 blind = smallBlind;
     qint64 step = smallBlind;
     for (int i = 1; i <= LevelCount; ++i) {
-        levels.push_back(BlindLevel(i, int(blind), int(i == 1 ? bigBlind : std::min(2 * blind, most))));
+        levels.push_back(BlindLevel(i, int(blind), i == 1 && bigBlind > 0 ? bigBlind : Twice(int(blind))));
         if (std::ranges::count(steps, blind) > 0)
             step = blind;
         blind = std::min(blind + step, most);

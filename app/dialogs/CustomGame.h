@@ -56,7 +56,9 @@ struct TCustomGame {
     void Complete();
 
 private:
+    void CompleteSettings();
     void CompletePlayer(QStringList& player) const;
+    void CompleteLevels();
 };
 
 // Without what only the user can say.
@@ -69,7 +71,7 @@ public:
     const TPlayerField Field;
 };
 
-QString UsualBigBlind(const QString& smallBlind);
+void CompleteLevel(QStringList& level); // what was left empty gets its usual value
 
 TCustomGame ReadCustomGame(const TIniFile& settings);
 void WriteCustomGame(TIniFile& settings, const TCustomGame& game);

@@ -116,6 +116,11 @@ TcxCustomEdit* TdlgCustomGame::SettingEdit(const char* key) const {
     return qobject_cast<TcxCustomEdit*>(edit ? edit : FindComponent(QStringLiteral("rgrp") + key));
 }
 
+void TdlgCustomGame::ShowSettings() {
+    for (const auto& [key, value] : Game_.Settings)
+        SettingEdit(key)->SetEditValue(value);
+}
+
 void TdlgCustomGame::ShowPlayers() {
     ShowRows(*gridviewPlayers, PlayerColumns, Game_.Players);
 }
@@ -126,8 +131,7 @@ void TdlgCustomGame::ShowBlinds() {
 
 void TdlgCustomGame::LoadGameSettings() {
     Game_ = ReadCustomGame(SettingsFile());
-    for (const auto& [key, value] : Game_.Settings)
-        SettingEdit(key)->SetEditValue(value);
+    ShowSettings();
     ShowPlayers();
     ShowBlinds();
 }
@@ -152,6 +156,7 @@ void TdlgCustomGame::SaveGameSettings() {
         GoToPlayer(error.Player, error.Field);
         throw;
     }
+    ShowSettings();
     ShowPlayers();
     ShowBlinds();
     TIniFile settings = SettingsFile();
@@ -171,14 +176,16 @@ void TdlgCustomGame::GoToPlayer(int player, TPlayerField field) {
 
 void TdlgCustomGame::CompleteBlinds() {
     TcxDataControllerEditing& editing = gridviewBlinds->DataController()->Editing();
-    const auto valueOf = [&](TBlindField field) {
-        return editing.EditedValue(FindColumn(*gridviewBlinds, BlindColumns[field])->Index(),
-                                   TcxEditedForm::Value);
-    };
-    const QString usual = UsualBigBlind(VarToStr(valueOf(bfSmallBlind)));
-    if (VarToStr(valueOf(bfBigBlind)).isEmpty() && !usual.isEmpty())
-        editing.PutEditValue(FindColumn(*gridviewBlinds, BlindColumns[bfBigBlind])->Index(), usual,
-                             TcxEditedForm::Value);
+    QStringList level;
+    for (const TFieldColumn& field : BlindColumns)
+        level << VarToStr(
+            editing.EditedValue(FindColumn(*gridviewBlinds, field)->Index(), TcxEditedForm::Value));
+    const QStringList typed = level;
+    CompleteLevel(level);
+    for (int field = 0; field < BlindFieldCount; ++field)
+        if (level[field] != typed[field])
+            editing.PutEditValue(FindColumn(*gridviewBlinds, BlindColumns[field])->Index(), level[field],
+                                 TcxEditedForm::Value);
 }
 
 void TdlgCustomGame::cmdStartGameClick(QObject*) {

@@ -39,6 +39,7 @@ public:
 private:
     TcxCustomEdit* SettingEdit(const char* key) const;
     void TakeWhatIsTyped(); // raises when it can't be read
+    void ShowSettings();
     void ShowPlayers();
     void ShowBlinds();
     void GoToPlayer(int player, TPlayerField field);

@@ -242,6 +242,14 @@ TEST_F(TCustomGameDialogTest, TellsThatTheHumanHasLostHisName) {
     EXPECT_EQ(desktop.MessageBoxes.size(), 2u);
 }
 
+TEST_F(TCustomGameDialogTest, ShowsWhatAClearedAmountBecame) {
+    Open("[Game]\nSmallBlind=50\nBigBlind=100\n");
+    Customize({Press("editBigBlind"), Key('A', ssCtrl), Key(VK_DELETE), Key(VK_RETURN)});
+    EXPECT_EQ(Poker().BigBlind(), 100);
+    Customize(
+        {Expect("100", [] { return Part<TcxSpinEdit>("editBigBlind")->Text() == "100"; }), Key(VK_ESCAPE)});
+}
+
 TEST_F(TCustomGameDialogTest, ShowsTheBigBlindOfALevelAsSoonAsItIsTold) {
     Open("[Game]\n");
     const auto bigBlind = [](int row) {

@@ -96,10 +96,11 @@ TEST_F(TCustomGameTest, NeedsASeatAndANameForEachPlayer) {
         const char* Told;
     } cases[] = {{Player("Bob", "Computer", ""), pfSeat, 2, "Bob has no seat"},
                  {Player(" ", "Human", "2"), pfName, 2, "has no name"},
+                 {Player("", "", "", ""), pfName, 2, "has no name"}, // but a model
                  {Player("ann", "Computer", "2"), pfName, 0, "two players called ann"}};
     for (const auto& c : cases) {
         TCustomGame game = ReadCustomGame(File(""));
-        game.Players = {Player("Ann", "Human", "1"), Player("", "", ""), c.Player};
+        game.Players = {Player("Ann", "Human", "1"), QStringList(PlayerFieldCount), c.Player};
         try {
             game.Complete();
             ADD_FAILURE() << c.Told;
@@ -136,10 +137,39 @@ TEST_F(TCustomGameTest, KeepsFieldsAndLinesApart) {
 
 TEST_F(TCustomGameTest, CompletesLevels) {
     const TIniFile file = Rewritten("", [](TCustomGame& game) {
-        game.Blinds = {{"", "", "50", "100", "5", "1"}, {"", "", "75", "", "", ""}};
+        game.Blinds = {{"", "", "", "", "", "1"},
+                       {"", "", "50", "100", "5", "1"},
+                       {"", "", "75", "", "", ""},
+                       {"", "", "", "", "7", ""},
+                       {"", "", "", "300", "", ""}};
     });
-    EXPECT_EQ(ReadCustomGame(file).Blinds,
-              TFieldRows({{"1", "", "50", "100", "5", "1"}, {"2", "", "75", "150", "", ""}}));
+    EXPECT_EQ(ReadCustomGame(file).Blinds, TFieldRows({{"1", "", "5", "10", "10", "1"},
+                                                       {"2", "", "50", "100", "5", "1"},
+                                                       {"3", "", "75", "150", "10", ""},
+                                                       {"4", "", "75", "150", "7", ""},
+                                                       {"5", "", "150", "300", "10", ""}}));
+}
+
+TEST_F(TCustomGameTest, PlaysForMoreThanNothing) {
+    const struct {
+        const char* Amounts; // the blinds, then the bets of the four rounds
+        const char* Completed;
+    } cases[] = {{"50,0,10,10,20,20", "50,100,10,10,20,20"},
+                 {"25,40,0,30,0,0", "25,40,40,30,80,80"},
+                 {"0,10,10,10,20,20", "0,10,10,10,20,20"},
+                 {"-3,0,0,0,0,5", "0,0,10,10,20,5"}};
+    const QStringList keys = {"SmallBlind", "BigBlind",    "MinBetOne",
+                              "MinBetTwo",  "MinBetThree", "MinBetFour"};
+    for (const auto& [amounts, completed] : cases) {
+        QString content = "[Game]";
+        for (int i = 0; i < keys.size(); ++i)
+            content += '\n' + keys[i] + '=' + QString(amounts).split(',')[i];
+        const TIniFile file = Rewritten(content.toUtf8(), [](TCustomGame&) {});
+        QStringList saved;
+        for (const QString& key : keys)
+            saved << file.ReadString("Game", key, {});
+        EXPECT_EQ(saved.join(','), completed) << amounts;
+    }
 }
 
 TEST_F(TCustomGameTest, MakesBlindsThatGrow) {
@@ -150,6 +180,7 @@ TEST_F(TCustomGameTest, MakesBlindsThatGrow) {
         Column(TourneyBlinds(25, 50), bfSmallBlind),
         "25,50,100,200,300,400,500,1000,2000,3000,4000,5000,10000,20000,30000,40000,50000,100000,200000,"
         "300000,400000,500000,600000,700000,800000");
+    EXPECT_EQ(TourneyBlinds(50, 0)[0].join(','), "1,0,50,100,10,1");
     const TFieldRows odd = TourneyBlinds(7, 15);
     EXPECT_EQ(odd[0].join(','), "1,0,7,15,10,1");
     EXPECT_EQ(odd[1].join(','), "2,0,14,28,10,1");
