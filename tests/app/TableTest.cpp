@@ -176,6 +176,8 @@ TEST_F(TMainWindowTest, ShowStatsIsReleasedWithItsWindow) {
     for (int round = 0; round < 2; ++round) {
         Click("cmdShowStats");
         ASSERT_TRUE(frmInfo->Visible());
+        frmMain->BringToFront();
+        EXPECT_EQ(ChildWindows(NoWindow).back(), frmInfo->Handle()); // in front of the table
         desktop.CloseWindow(frmInfo->Handle());
         EXPECT_FALSE(Button("cmdShowStats")->Down());
     }

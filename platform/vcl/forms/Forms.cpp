@@ -184,11 +184,14 @@ void TForm::SetIcon(const TPicture* icon) {
     Icon_->Assign(icon);
 }
 
+// Without an icon of its own a window shows the main one's.
 QImage TForm::IconImage() const {
-    if (Icon_->Empty())
+    const TForm* main = Application().MainForm();
+    const TPicture& icon = Icon_->Empty() && main ? *main->Icon_ : *Icon_;
+    if (icon.Empty())
         return {};
     const auto bitmap = NewOwned<TBitmap>();
-    bitmap->Assign(Icon_->Graphic());
+    bitmap->Assign(icon.Graphic());
     return bitmap->Image();
 }
 
