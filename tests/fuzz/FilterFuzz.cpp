@@ -88,7 +88,8 @@ std::vector<QByteArray> Seeds() {
     return {Stored(*filter),
             QByteArray::fromHex("FFFFFFFF010200000000060200000061250200000006026125010202000000000806000000"
                                 "31303B33303003000000010202020A032C01000005000000626C616E6B0100000000"),
-            QByteArray::fromHex("0100000000000100000035030000000205")};
+            QByteArray::fromHex("0100000000000100000035030000000205"),
+            QByteArray::fromHex("3F000000") + QByteArray(1500, '\1')}; // too deep
 }
 
 // What could be read can be asked, put in words, written and read again.

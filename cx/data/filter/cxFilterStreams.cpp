@@ -47,10 +47,10 @@ void ReadCriterion(TStream& stream, TcxFilterCriteriaItemList& list) {
 }
 
 void ReadNodes(TStream& stream, TcxFilterCriteriaItemList& list, qint32 count, int depth) {
-    if (depth > MaxStreamDepth)
-        throw EReadError();
     for (qint32 i = 0; i < count; ++i) {
         if (stream.ReadValue<bool>()) {
+            if (depth == MaxStreamDepth)
+                throw EReadError(); // what was read until now can be stored and read again
             TcxFilterCriteriaItemList* nested = list.AddSubList(ReadCode(stream, fjkNotOr));
             ReadNodes(stream, *nested, stream.ReadValue<qint32>(), depth + 1);
         } else {
