@@ -473,8 +473,8 @@ void TDataSet::UseSeenRecord(const std::function<void(int row)>& use) {
     } catch (const ERecordChanged&) {
         const qint64 id = IdAt(Cursor_);
         const bool wasEditing = IsEditing();
-        LeaveEditState();
         Rows_->Read();
+        LeaveEditState();
         const int place = Rows_->PlaceOf(id);
         StandAt(place >= 0 ? place : Cursor_);
         wasEditing ? TellEdited(true) : TellChanged(true);

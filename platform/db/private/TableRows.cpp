@@ -131,12 +131,13 @@ std::vector<TVariant> TTableRows::FilterValues(const TSqlCondition& condition) c
 }
 
 void TTableRows::Read() {
-    VersionRead_ = DataVersion();
+    const TWrites writes = OthersWrites();
     TSqlStatement select(Connection_, Select(Source_.IdName));
     select.Bind(Filter_.Values);
     std::vector<qint64> ids;
     while (select.Step())
         ids.push_back(select.Id());
+    WritesRead_ = writes;
     Ids_ = std::move(ids);
     Seen_.assign(Ids_.size(), 0);
     Places_.clear();
@@ -173,6 +174,8 @@ int TTableRows::PlaceOfRecord(const TTableRows& earlier, int place) {
         return -1;
     if (!Source_.Temporary)
         return PlaceOf(earlier.IdAt(place));
+    if (Connection_ != earlier.Connection_) // which has the earlier result
+        return -1;
     const auto isKey = [](const TDbColumn& column) { return column.IsKey; };
     const bool hasKeys = std::ranges::any_of(Source_.Columns, isKey);
     QStringList same;
@@ -278,17 +281,17 @@ void TTableRows::ReadRow(int place, bool isThere, qint64& bytes) {
 
 // Editing
 
-// Changes with what other programs write, not with this one's.
-int TTableRows::DataVersion() {
+// Changes with what other programs write, and other datasets of this one.
+TTableRows::TWrites TTableRows::OthersWrites() {
     const TRunning running(*Version_);
     Version_->Step();
-    return sqlite3_column_int(Version_->Handle(), 0);
+    return {sqlite3_column_int(Version_->Handle(), 0), sqlite3_total_changes(Connection_.get()) - OwnWrites_};
 }
 
 // What it reads is seen from now on. Nobody had seen a row without a digest, and one that has gone is no
 // other.
 void TTableRows::CheckSeen(int place, size_t seen) {
-    if (DataVersion() == VersionRead_)
+    if (OthersWrites() == WritesRead_)
         return;
     qint64 bytes = 0;
     ReadRows(place, place + 1, bytes);
@@ -319,6 +322,12 @@ const TTableRows::TRow& TTableRows::RowToEdit(int place) {
     return known.Values;
 }
 
+void TTableRows::Write(TSqlStatement& statement) {
+    const int before = sqlite3_total_changes(Connection_.get());
+    statement.Step();
+    OwnWrites_ += sqlite3_total_changes(Connection_.get()) - before; // also those of triggers
+}
+
 void TTableRows::Run(const QString& sql, const std::vector<TChange>& changes, const TVariant& id) {
     TSqlStatement statement(Connection_, sql);
     int place = 0;
@@ -326,7 +335,7 @@ void TTableRows::Run(const QString& sql, const std::vector<TChange>& changes, co
         statement.Bind(++place, ToStored(change.Value, Source_.Columns[change.Column].Type));
     if (!VarIsEmpty(id))
         statement.Bind(++place, id);
-    statement.Step();
+    Write(statement);
     if (sqlite3_changes(Connection_.get()) == 0)
         throw EDatabaseError("Nothing was saved: the record has been deleted, or the database refused it");
 }
@@ -368,7 +377,7 @@ void TTableRows::Delete(int place) {
     TSqlStatement remove(Connection_,
                          "DELETE FROM " + QuotedSqlName(Source_.Table) + " WHERE " + Source_.IdName + " = ?");
     remove.Bind(1, Ids_[place]);
-    remove.Step();
+    Write(remove);
     transaction.Commit();
     RemovePlace(place);
 }

@@ -6,7 +6,7 @@
 
 #include <set>
 
-// A record isn't the one that was seen: another program has changed it, or put a stranger in its place.
+// A record isn't the one that was seen: somebody else has changed it, or put a stranger in its place.
 class ERecordChanged : public EDatabaseError {
 public:
     ERecordChanged();
@@ -68,8 +68,10 @@ private:
     int ReadRows(int place, int end, qint64& bytes);
     void ReadRow(int place, bool isThere, qint64& bytes);
 
-    int DataVersion();
+    using TWrites = std::pair<int, int>;
+    TWrites OthersWrites();
     void CheckSeen(int place, size_t seen);
+    void Write(TSqlStatement& statement);
     void Run(const QString& sql, const std::vector<TChange>& changes, const TVariant& id);
 
     std::shared_ptr<sqlite3> Connection_;
@@ -84,7 +86,8 @@ private:
     std::vector<TKnownRow> Known_; // by place, modulo their number
 
     std::unique_ptr<TSqlStatement> Version_;
-    int VersionRead_ = 0;
+    TWrites WritesRead_; // those of others until all was read
+    int OwnWrites_ = 0;
     std::vector<size_t> Seen_; // the digest of each row when it was first read; 0: it wasn't
     size_t SeenByEdit_ = 0;
 };

@@ -80,25 +80,29 @@ std::vector<TDbColumn> ResultColumns(sqlite3* connection, const TSqlStatement& q
     return columns;
 }
 
-// An expression declares no type: all its values tell. A type that holds more has the higher rank.
+// An expression declares no type, and a column of whole numbers can hold others: all their values tell.
 void TypeByValues(const std::shared_ptr<sqlite3>& connection, const QString& table,
                   std::vector<TDbColumn>& columns) {
-    constexpr TFieldType types[] = {ftString, ftLargeint, ftFloat, ftBlob, ftString}; // by rank
-    const QString rank = "MAX(CASE typeof(%1) WHEN 'integer' THEN 1 WHEN 'real' THEN 2 WHEN 'blob' THEN 3"
-                         " WHEN 'text' THEN 4 ELSE 0 END)";
-    std::vector<TDbColumn*> untyped;
+    // By rank: a type can hold the values of those before it.
+    constexpr TFieldType types[] = {ftString, ftLargeint, ftFloat, ftBlob, ftString};
+    const QString rankOfAll =
+        "MAX(CASE typeof(%1) WHEN 'integer' THEN 1 WHEN 'real' THEN 2 WHEN 'blob' THEN 3"
+        " WHEN 'text' THEN 4 ELSE 0 END)";
+    const QString rankOfReals = "MAX(typeof(%1) = 'real') * 2";
+    std::vector<TDbColumn*> asked;
     QStringList ranks;
     for (TDbColumn& column : columns)
-        if (column.Type == ftUnknown) {
-            untyped.push_back(&column);
-            ranks << rank.arg(QuotedSqlName(column.Name));
+        if (column.Type == ftUnknown || column.Type == ftInteger || column.Type == ftLargeint) {
+            asked.push_back(&column);
+            ranks << (column.Type == ftUnknown ? rankOfAll : rankOfReals).arg(QuotedSqlName(column.Name));
         }
-    if (untyped.empty())
+    if (asked.empty())
         return;
     TSqlStatement found(connection, "SELECT " + ranks.join(", ") + " FROM " + table);
     found.Step();
-    for (size_t i = 0; i < untyped.size(); ++i)
-        untyped[i]->Type = types[sqlite3_column_int(found.Handle(), int(i))];
+    for (size_t i = 0; i < asked.size(); ++i)
+        if (const int rank = sqlite3_column_int(found.Handle(), int(i)); rank || asked[i]->Type == ftUnknown)
+            asked[i]->Type = types[rank];
 }
 
 } // namespace
@@ -109,8 +113,10 @@ TTableSource OpenTable(const std::shared_ptr<sqlite3>& connection, const QString
     source.Table = name;
     source.Columns = ColumnsOf(connection, name);
     source.IdName = FreeIdName(source.Columns);
-    if (hasRowIds && !source.IdName.isEmpty())
+    if (hasRowIds && !source.IdName.isEmpty()) {
+        TypeByValues(connection, QuotedSqlName(name), source.Columns);
         return source;
+    }
     return RunQuery(connection, "SELECT * FROM " + QuotedSqlName(name), {});
 }
 

@@ -110,17 +110,27 @@ TEST_F(ColumnFieldsTest, LetChooseWhatIsLookedUp) {
 TEST_F(ColumnFieldsTest, AreFilteredByWhatIsLookedUp) {
     InitGrids();
     Show({"id", "startName", "targetName"});
-    desktop.Then([] {
-        desktop.Key(VK_TAB);
-        desktop.Type("riga");
-        desktop.Key(VK_RETURN); // closes the list
-        desktop.Key(VK_RETURN);
-    });
-    View->Filtering()->CustomizeFilter(*Column(1));
-    EXPECT_EQ(View->DataController()->RowTotal(), 1);
-    EXPECT_EQ(View->DataController()->Filter()->BuildCaption(), "(startName = Riga)");
+    for (const QString town : {"Bonn", "Riga"}) {
+        desktop.Then([&] {
+            desktop.Key(VK_TAB);
+            desktop.Type(town.toLower());
+            desktop.Key(VK_RETURN);
+        });
+        View->Filtering()->CustomizeFilter(*Column(1));
+        EXPECT_EQ(View->DataController()->RowTotal(), 1);
+        EXPECT_EQ(View->DataController()->Filter()->BuildCaption(), "(startName = " + town + ")");
+    }
     View->DataController()->Filter()->SetAutoDataSetFilter(true);
     EXPECT_EQ(Table->Filter(), "(start = 3)");
+}
+
+// A file can hold them in a column that is declared for whole numbers.
+TEST_F(ColumnFieldsTest, ShowAndKeepDecimals) {
+    Base->Execute("UPDATE visits SET start = 2.5 WHERE id = 1");
+    Show({"id", "start", "code"});
+    EXPECT_EQ(Shown(1), "2.5");
+    TypeInto(2, "new");
+    EXPECT_EQ(Stored("code || start"), "new2.5");
 }
 
 // What can't be saved when the form closes is still there when it is shown again.

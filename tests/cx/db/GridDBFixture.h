@@ -45,6 +45,12 @@ protected:
         Form->Show();
         desktop.Process();
     }
+    void OpenAtFirst(bool gridMode) {
+        View->DataController()->DataModeController()->SetGridMode(gridMode);
+        Open();
+        Table->First();
+        desktop.Process();
+    }
     TcxGridDBColumn* Column(int index) const { return static_cast<TcxGridDBColumn*>(View->Items()[index]); }
     TPoint Middle(int row, int column) const {
         const auto layout = View->Layout();

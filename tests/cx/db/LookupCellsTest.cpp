@@ -77,7 +77,6 @@ TEST_F(LookupCellsTest, CanBeFiltered) {
     desktop.Then([] {
         desktop.Key(VK_TAB);
         desktop.Type("riga");
-        desktop.Key(VK_RETURN); // closes the list
         desktop.Key(VK_RETURN);
     });
     Table->Filtering()->CustomizeFilter(*Number);

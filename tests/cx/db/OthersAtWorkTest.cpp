@@ -26,33 +26,33 @@ protected:
     Owned<TDatabase> Other = NewOwned<TDatabase>(nullptr);
 };
 
+// Also when it is another table of the same form that wrote.
 TEST_F(OthersAtWorkTest, AStrangerInThePlaceOfARecordIsShownBeforeHeIsEdited) {
-    for (const bool gridMode : {false, true}) {
-        SCOPED_TRACE(gridMode);
-        View->DataController()->DataModeController()->SetGridMode(gridMode);
-        Open();
-        Table->First();
-        desktop.Process();
-        desktop.Click(View->Site()->Handle(), Middle(0, 1));
-        Table->Last();
-        desktop.Process();
-        const QString stranger = gridMode ? "Eve" : "Zoe";
-        Other->Execute("DELETE FROM people WHERE id = 200; INSERT INTO people VALUES (200, '" + stranger +
-                       "', 1)");
-        desktop.MessageBoxes.clear();
-        desktop.Answer(IDOK);
-        desktop.Type("a");
-        EXPECT_EQ(desktop.MessageBoxes.size(), 1U);
-        EXPECT_EQ(NameInFile(200), stranger);
-        const int record = View->DataController()->CurrentRecordIndex();
-        EXPECT_EQ(View->DataController()->DisplayTextAt(record, 1), stranger);
-        desktop.Key(VK_ESCAPE);
-        desktop.Type("Ada");
-        desktop.Key(VK_RETURN);
-        desktop.Key(VK_UP);
-        EXPECT_EQ(NameInFile(200), "Ada");
-        EXPECT_EQ(desktop.MessageBoxes.size(), 1U);
-    }
+    int strangers = 0;
+    for (const bool gridMode : {false, true})
+        for (TDatabase* writer : {Other.get(), Base.get()}) {
+            const QString stranger = "Zoe " + QString::number(++strangers);
+            SCOPED_TRACE(qPrintable(stranger));
+            OpenAtFirst(gridMode);
+            desktop.Click(View->Site()->Handle(), Middle(0, 1));
+            Table->Last();
+            desktop.Process();
+            writer->Execute("DELETE FROM people WHERE id = 200; INSERT INTO people VALUES (200, '" +
+                            stranger + "', 1)");
+            desktop.MessageBoxes.clear();
+            desktop.Answer(IDOK);
+            desktop.Type("a");
+            EXPECT_EQ(desktop.MessageBoxes.size(), 1U);
+            EXPECT_EQ(NameInFile(200), stranger);
+            const int record = View->DataController()->CurrentRecordIndex();
+            EXPECT_EQ(View->DataController()->DisplayTextAt(record, 1), stranger);
+            desktop.Key(VK_ESCAPE);
+            desktop.Type("Ada");
+            desktop.Key(VK_RETURN);
+            desktop.Key(VK_UP);
+            EXPECT_EQ(NameInFile(200), "Ada");
+            EXPECT_EQ(desktop.MessageBoxes.size(), 1U);
+        }
 }
 
 // Else what the user does next would be done to the record that had the focus.

@@ -22,10 +22,7 @@ TEST_F(GridDBTableTest, TakesCaptionsWidthsAndEditorsFromTheFields) {
 TEST_F(GridDBTableTest, EditsRecordsWithTheDatasetsCursor) {
     for (const bool gridMode : {false, true}) {
         SCOPED_TRACE(gridMode);
-        View->DataController()->DataModeController()->SetGridMode(gridMode);
-        Open();
-        Table->First();
-        desktop.Process();
+        OpenAtFirst(gridMode);
         desktop.Click(View->Site()->Handle(), Middle(3, 1));
         EXPECT_EQ(Table->RecNo(), 4);
         desktop.Key('A', ssCtrl);
@@ -73,7 +70,6 @@ TEST_F(GridDBTableTest, IsFilteredByAmountsThatLookLikeItsOwn) {
     desktop.Then([] {
         desktop.Key(VK_TAB);
         desktop.Type("15");
-        desktop.Key(VK_RETURN);
         desktop.Key(VK_RETURN);
     });
     View->Filtering()->CustomizeFilter(*Column(2));

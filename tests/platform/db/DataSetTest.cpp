@@ -65,6 +65,8 @@ TEST_F(DataSetTest, FieldsReadWhatTheirColumnDeclares) {
         {"SMALLINT", "12", ftInteger, 12},
         {"INTEGER", "'many'", ftLargeint, TVariant::Null()},
         {"INTEGER", "5000000000", ftLargeint, qint64(5000000000)},
+        {"INTEGER", "2.5", ftFloat, 2.5},
+        {"SMALLINT", "2.5", ftFloat, 2.5},
         {"INTEGER PRIMARY KEY", "5000000000", ftAutoInc, qint64(5000000000)},
         {"BIGINT", "5000000000", ftLargeint, qint64(5000000000)},
         {"VARCHAR(5)", "'0049'", ftString, "0049"},
@@ -411,7 +413,8 @@ TEST_F(DataSetTest, FilesThatCannotBeWrittenAreNamedInWords) {
     EXPECT_TRUE(message([&] { other->Open(folder.path()); }).contains("cannot be opened"));
 }
 
-// Another program gives a record's number to a stranger, or changes it, while this one is shown or edited.
+// Another program, or another part of this one, gives a record's number to a stranger, or changes it, while
+// it is shown or edited.
 TEST_F(DataSetTest, WhatIsTypedGoesIntoTheRecordThatWasSeen) {
     const QTemporaryDir folder;
     const auto other = NewOwned<TDatabase>(nullptr);
@@ -445,8 +448,10 @@ TEST_F(DataSetTest, WhatIsTypedGoesIntoTheRecordThatWasSeen) {
         return false;
     };
     for (const auto& each : cases)
-        for (const bool whileEditing : {false, true}) {
-            SCOPED_TRACE(testing::Message() << each.Others << (whileEditing ? " meanwhile" : ""));
+        for (const auto& [writer, whileEditing] :
+             {std::pair(other.get(), false), {other.get(), true}, {Base.get(), false}, {Base.get(), true}}) {
+            SCOPED_TRACE(testing::Message() << each.Others << (whileEditing ? " meanwhile" : "")
+                                            << (writer == Base.get() ? " in this program" : ""));
             Table->SetActive(false);
             other->Execute(QString("DROP TABLE IF EXISTS people; CREATE TABLE people (id %1, name TEXT);"
                                    "INSERT INTO people VALUES (1, 'Ann'), (2, 'Bob'), (3, 'Cid')")
@@ -454,7 +459,7 @@ TEST_F(DataSetTest, WhatIsTypedGoesIntoTheRecordThatWasSeen) {
             Open();
             Ids(*Table); // sees all
             Table->SetRecNo(each.Row);
-            const auto othersAct = [&] { other->Execute(each.Others); };
+            const auto othersAct = [&] { writer->Execute(each.Others); };
             if (!whileEditing)
                 othersAct();
             EXPECT_EQ(typed([&] {
@@ -583,6 +588,16 @@ TEST_F(DataSetTest, AComputedColumnHasTheTypeOfAllItsValues) {
     EXPECT_THROW(Query->Refresh(), EDatabaseError);
     EXPECT_EQ(Query->FieldByName("total"), total);
     EXPECT_EQ(total->DataType(), ftString);
+}
+
+TEST_F(DataSetTest, AQueryIsReadAgainFromTheFileThatIsOpenNow) {
+    Query->SetDatabase(Base.get());
+    Query->SQL = "SELECT name FROM players";
+    Query->SetActive(true);
+    Base->Open(":memory:");
+    Base->Execute("CREATE TABLE players (name VARCHAR(20)); INSERT INTO players VALUES ('Eve')");
+    Query->Refresh();
+    EXPECT_EQ(Query->FieldByName("name")->DisplayText(), "Eve");
 }
 
 TEST_F(DataSetTest, ViewsAreReadOnly) {
