@@ -213,11 +213,13 @@ void TTableRows::ForgetRows() {
         known.Place = -1;
 }
 
+// Who goes on to the next row will want others behind it, too.
 const TTableRows::TRow& TTableRows::Row(int place) {
     TKnownRow& known = Known(place);
     if (known.Place == place)
         return known.Values;
-    const int end = std::min(place + RowsAtOnce, Count());
+    const bool goesOn = place > 0 && Known(place - 1).Place == place - 1;
+    const int end = std::min(place + (goesOn ? RowsAtOnce : 1), Count());
     qint64 bytes = 0;
     int next = ReadRows(place, end, bytes);
     const auto isWanted = [&] { return next < end && Known(next).Place != next && bytes <= BytesAtOnce; };

@@ -182,6 +182,12 @@ protected:
         const TRect cell = layout->CellBounds(*layout->PlaceOfRow(row), *place);
         return {(cell.Left + cell.Right) / 2, (cell.Top + cell.Bottom) / 2};
     }
+    TPoint VisibleCellPoint(int row) const { // a column by which the records are grouped has none
+        int column = 0;
+        while (CellPoint(row, column).X < 0)
+            ++column;
+        return CellPoint(row, column);
+    }
 
     void Say(const QString& text) { Log += text + "\n"; }
 
@@ -347,7 +353,8 @@ protected:
             for (const auto& [name, value] : record)
                 EXPECT_EQ(value, Model[mark][name]) << name.toStdString() << " of " << mark.toStdString();
         }
-        EXPECT_EQ(stored.size(), Model.size());
+        for (const auto& [mark, record] : Model)
+            EXPECT_TRUE(stored.contains(mark)) << "lost " << mark.toStdString();
         Model = stored;
     }
 
@@ -393,23 +400,24 @@ protected:
         const QString where =
             QString(" WHERE rowid = (SELECT rowid FROM things ORDER BY rowid LIMIT 1 OFFSET %1)")
                 .arg(Dice(int(Model.size())));
-        Say(QString("  another program does %1").arg(what));
+        TDatabase& writer = Dice(2) ? *OtherBase : *Base;
+        Say(QString("  another %1 does %2").arg(&writer == Base.get() ? "table" : "program").arg(what));
         switch (what) {
         case 0:
-            OtherBase->Execute("UPDATE things SET money = 99" + where);
+            writer.Execute("UPDATE things SET money = 99" + where);
             break;
         case 1:
-            OtherBase->Execute("DELETE FROM things" + where);
+            writer.Execute("DELETE FROM things" + where);
             break;
         case 2:
-            OtherBase->Execute("INSERT INTO things (words) VALUES ('new')");
+            writer.Execute("INSERT INTO things (words) VALUES ('new')");
             break;
         case 3: // a stranger gets the number of its row
-            OtherBase->Execute("DELETE FROM things WHERE rowid = (SELECT max(rowid) FROM things);"
-                               "INSERT INTO things (words) VALUES ('stranger')");
+            writer.Execute("DELETE FROM things WHERE rowid = (SELECT max(rowid) FROM things);"
+                           "INSERT INTO things (words) VALUES ('stranger')");
             break;
         case 4:
-            OtherBase->Execute("VACUUM");
+            writer.Execute("VACUUM");
             break;
         }
         Model = Stored();
@@ -418,7 +426,7 @@ protected:
 
     void InsertRecord() {
         Say("  inserts");
-        desktop.Click(Site(), CellPoint(DataRows()[0], 0));
+        desktop.Click(Site(), VisibleCellPoint(DataRows()[0]));
         if (Refusals() > 0) // the record of that row has gone
             return;
         desktop.Key(VK_ESCAPE);
@@ -451,7 +459,7 @@ protected:
         const int row = rows[Dice(int(rows.size()))];
         const QString mark = MarkAt(row);
         Say("  deletes " + mark);
-        desktop.Click(Site(), CellPoint(row, 0));
+        desktop.Click(Site(), VisibleCellPoint(row));
         if (Refusals() > 0)
             return;
         desktop.Key(VK_ESCAPE);

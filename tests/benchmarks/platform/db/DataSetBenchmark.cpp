@@ -32,6 +32,15 @@ void Locate(benchmark::State& state, const char* field, const TVariant& value) {
 BENCHMARK_CAPTURE(Locate, ByKey, "id", Rows - 1)->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(Locate, WithoutIndex, "name", QString("Player 999999"))->Unit(benchmark::kMicrosecond);
 
+// As a table with a lookup field does for each of its records.
+void LookUpAnyRecord(benchmark::State& state) {
+    TMillionRows rows;
+    int id = 1;
+    for (auto _ : state)
+        benchmark::DoNotOptimize(rows.Table->Lookup("id", id = (id + 7919) % Rows + 1, "name"));
+}
+BENCHMARK(LookUpAnyRecord)->Unit(benchmark::kMicrosecond);
+
 void Filter(benchmark::State& state) {
     TMillionRows rows;
     rows.Table->SetFilter("points < 10");
