@@ -55,9 +55,8 @@ public:
     // Filling it. `sourceIndex` is where the thing stands in the source.
     void AddChar(TBuildContext& context, QChar character, int sourceIndex);
     void AddTokenText(TBuildContext& context, const TokenObj& token);
-    void ChangeFont(const TProperties& style); // of what follows
-    void ChangeLink(const TProperties& style,
-                    const TUrlTarget& link); // an empty one: the text goes on without
+    void ChangeFont(const TProperties& style);                         // of what follows
+    void ChangeLink(const TProperties& style, const TUrlTarget& link); // empty: the text goes on without
     TImageObj& AddImage(TBuildContext& context, const TAttributeList& attributes, int sourceIndex);
     void AddPanel(TBuildContext& context, const TAttributeList& attributes, int sourceIndex);
     TFormControlObj& AddFormControl(TBuildContext& context, THtmlSymbol element,

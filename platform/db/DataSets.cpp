@@ -151,8 +151,10 @@ void TDataSet::Refresh() {
     rows->SetFilter(FilterCondition(Filter_, columns));
     rows->Read();
     const int place = rows->PlaceOfRecord(*Rows_, RowAt(Cursor_));
-    if (!sameTypes) // a sum may have decimals now
+    if (!sameTypes) { // a sum may have decimals now
         BindFields(columns);
+        FieldsChangedSilently_ |= Disabled_ > 0;
+    }
     Rows_ = std::move(rows);
     StandAt(place >= 0 ? place : Cursor_);
     sameTypes ? TellChanged(true) : TellOpened();

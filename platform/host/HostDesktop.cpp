@@ -158,13 +158,8 @@ void THostDesktop::WaitForInput(int milliseconds) {
         QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
     }
     Input_.TakeNews();
-    if (!std::exchange(ScreensChanged_, false))
-        return;
-    try {
-        ReadScreens();
-    } catch (const std::exception&) {
-        HandleCurrentException();
-    }
+    if (std::exchange(ScreensChanged_, false))
+        DespiteErrors([this] { ReadScreens(); });
 }
 
 int THostDesktop::PopupMenu(HWND, TPoint screenPoint, const std::vector<TMenuEntry>& items) {

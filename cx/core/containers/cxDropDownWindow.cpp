@@ -208,11 +208,7 @@ void TcxCustomPopupWindow::ClosePopupWindow(bool checkCloseQuery) {
     if (guard.Fired() || !IsPoppedUp())
         return;
     Popups().Remove(this);
-    try {
-        BeforeClose();
-    } catch (...) { // it closes all the same
-        HandleCurrentException();
-    }
+    DespiteErrors([this] { BeforeClose(); });
     if (!guard.Fired() && HandleAllocated())
         ShowWindow(Handle(), TShowState::Hide); // whatever OnHide does
     if (!guard.Fired())

@@ -84,9 +84,7 @@ public:
     // Settings
     TcxEditAlignment* Alignment() const { return Alignment_.get(); }
     void SetAlignment(const TcxEditAlignment* alignment) { Alignment_->Assign(alignment); }
-    TAlignment HorzAlignment() const {
-        return Alignment_->Horz();
-    } // all that forms keep of it for some kinds
+    TAlignment HorzAlignment() const { return Alignment_->Horz(); } // forms keep only this of some kinds
     void SetHorzAlignment(TAlignment horz) { Alignment_->SetHorz(horz); }
     bool AutoSelect() const { return AutoSelect_; } // all, when editing begins in a cell
     void SetAutoSelect(bool autoSelect) { Store(AutoSelect_, autoSelect); }

@@ -105,13 +105,8 @@ void TcxTabSheet::CMShowingChanged(TMessage& message) {
 
 // A page that fails to prepare itself shows all the same.
 void TcxTabSheet::ShowingChanged() {
-    if (IsDestroying())
-        return;
-    try {
-        Showing() ? DoShow() : DoHide();
-    } catch (const std::exception&) {
-        HandleCurrentException();
-    }
+    if (!IsDestroying())
+        DespiteErrors([this] { Showing() ? DoShow() : DoHide(); });
 }
 
 void TcxTabSheet::SetBorderWidth(int width) {

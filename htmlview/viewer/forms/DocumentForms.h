@@ -12,8 +12,7 @@ struct TRadioGroup {
 
 class ThtmlForm {
 public:
-    ThtmlForm(TSectionList& document,
-              const TAttributeList* attributes); // none for controls outside of a form
+    ThtmlForm(TSectionList& document, const TAttributeList* attributes); // null: for what lies outside of any
     ~ThtmlForm();
 
     void AddControl(std::unique_ptr<TFormControlObj> control);

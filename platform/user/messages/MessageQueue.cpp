@@ -189,11 +189,7 @@ void DispatchMessage(TQueuedMessage& message) {
     } const count;
     const TReleaseScope released;
     const TContextScope contexts;
-    try {
-        Deliver(message);
-    } catch (const std::exception&) {
-        HandleCurrentException();
-    }
+    DespiteErrors([&] { Deliver(message); });
     PresentWindows();
 }
 

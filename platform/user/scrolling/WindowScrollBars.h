@@ -28,5 +28,4 @@ struct TScrollBarInfo {
     TRect Rect; // on the screen
     quint32 State = 0;
 };
-bool GetScrollBarInfo(HWND window, TScrollBarKind bar,
-                      TScrollBarInfo& info); // false: there is no such window
+bool GetScrollBarInfo(HWND window, TScrollBarKind bar, TScrollBarInfo& info); // false: no such window

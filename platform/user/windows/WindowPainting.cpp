@@ -354,13 +354,8 @@ void PaintWaitingWindows(HWND topLevel) {
         Present(*painted);
     if (!errors.empty())
         PresentWindows(); // the user sees the rest while he reads what went wrong
-    for (const std::exception_ptr& error : errors) {
-        try {
-            std::rethrow_exception(error);
-        } catch (const std::exception&) {
-            HandleCurrentException();
-        }
-    }
+    for (const std::exception_ptr& error : errors)
+        DespiteErrors([&] { std::rethrow_exception(error); });
 }
 
 void PresentWindows() {

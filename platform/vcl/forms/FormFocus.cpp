@@ -153,22 +153,13 @@ void TForm::LeaveControls(const TWinControl* outer) {
     const DestroyGuard guard(this);
     const QPointer<const TWinControl> leaving = outer;
     while (!guard.Fired() && !Entered_.empty() &&
-           (!outer || (leaving && leaving->ContainsControl(Entered_.back())))) {
-        try {
-            LeaveInnermost();
-        } catch (const std::exception&) { // it must go all the same
-            HandleCurrentException();
-        }
-    }
+           (!outer || (leaving && leaving->ContainsControl(Entered_.back()))))
+        DespiteErrors([this] { LeaveInnermost(); });
 }
 
 static void Report(const std::exception_ptr& error) {
-    try {
-        if (error)
-            std::rethrow_exception(error);
-    } catch (const std::exception&) {
-        HandleCurrentException();
-    }
+    if (error)
+        DespiteErrors([&] { std::rethrow_exception(error); });
 }
 
 void TForm::ControlUnavailable(TWinControl* control) {

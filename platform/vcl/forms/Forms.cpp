@@ -39,13 +39,8 @@ void TForm::CreateNew(TComponent* owner) {
 void TForm::BeforeDestruction() {
     const bool first = !IsDestroying();
     TCustomControl::BeforeDestruction();
-    if (!first)
-        return;
-    try {
-        OnDestroy(this);
-    } catch (const std::exception&) {
-        HandleCurrentException(); // what dies can't stop halfway
-    }
+    if (first)
+        DespiteErrors([this] { OnDestroy(this); });
 }
 
 void TForm::Destroy() {
@@ -361,9 +356,8 @@ void TForm::Close() {
     DoClose(action);
     if (guard.Fired() || action == caNone)
         return;
-    if (Application().MainForm() == this)
-        InAnyCase([this] { Hide(); },
-                  [] { Application().Terminate(); }); // what is edited there ends as in others
+    if (Application().MainForm() == this) // hidden first: what is edited there ends as in other forms
+        InAnyCase([this] { Hide(); }, [] { Application().Terminate(); });
     else if (action == caMinimize)
         SetWindowState(wsMinimized);
     else if (action == caFree)

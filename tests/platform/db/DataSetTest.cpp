@@ -83,6 +83,7 @@ TEST_F(DataSetTest, FieldsReadWhatTheirColumnDeclares) {
         {"DATETIME", "'1899-12-29 06:00:00'", ftDateTime, TVariant::Date(-1.25)},
         {"DATETIME", "'1900-01-01T06:00:00Z'", ftDateTime, TVariant::Date(2.25)},
         {"DATETIME", "'1900-01-01T03:00:00.000+09:00'", ftDateTime, TVariant::Date(1.75)},
+        {"DATETIME", "'0001-01-01T00:00:00+02:00'", ftDateTime, TVariant::Null()},
         {"BLOB", "x'00ff'", ftBlob, QByteArray("\0\xff", 2)},
     };
     for (const auto& each : cases) {
@@ -577,6 +578,22 @@ TEST_F(DataSetTest, AComputedColumnHasTheTypeOfAllItsValues) {
         EXPECT_EQ(link.Take(), QString(change).startsWith("DELETE") ? "layout" : "active");
     }
     EXPECT_EQ(texts(), "d4.5 c3.5 b2.5");
+
+    // Who hears nothing meanwhile is told afterwards. Fields made in code are the same ones.
+    Query->SetActive(false);
+    for (const char* name : {"name", "total"}) {
+        auto* field = New<TField>(Query.get());
+        field->FieldName = name;
+        field->SetDataSet(Query.get());
+    }
+    Query->SetActive(true);
+    link.VisualControl = true;
+    link.Take();
+    Query->DisableControls();
+    Base->Execute("UPDATE sales SET price = 2");
+    Query->Refresh();
+    Query->EnableControls();
+    EXPECT_EQ(link.Take(), "active");
 
     // A filter that doesn't fit the new type leaves all as it was.
     Base->Execute("UPDATE sales SET price = NULL");

@@ -16,8 +16,7 @@ struct TMessageFilter {
 };
 
 bool NextInput(const TMessageFilter& filter, bool remove, TQueuedMessage& message);
-bool DeliverInput(HWND window,
-                  TMessage& message); // false: no message of the mouse, the keyboard or the desktop
+bool DeliverInput(HWND window, TMessage& message); // false: it isn't from mouse, keyboard or desktop
 void ForgetMouseWindow(HWND window);
 
 // The program has activated a window since the desktop has reported others.
