@@ -1,4 +1,3 @@
-#include "Numbers.h"
 #include "cxPainterResources.h"
 
 // The marks that painters put on buttons, boxes and headers.
@@ -7,8 +6,13 @@ namespace {
 
 using TTriangle = std::array<TPoint, 3>;
 
-int Half(int value) { // to the nearest
-    return MulDiv(value, 1, 2);
+// What is partly scrolled away has places below 0, and looks there as anywhere.
+int HalfDown(int value) {
+    return value >> 1;
+}
+
+int HalfUp(int value) {
+    return HalfDown(value + 1);
 }
 
 int NextOdd(int value) {
@@ -24,10 +28,10 @@ TTriangle Arrow(const TRect& rect, TcxArrowDir direction) {
     const bool vertical = direction == arUp || direction == arDown;
     const int base = NextOdd(((vertical ? rect.Width() : rect.Height()) - 1) / 2);
     const int length = base / 2 + 1;
-    const int left = (rect.Left + rect.Right - (vertical ? base : length)) / 2;
-    const int top = Half(rect.Top + rect.Bottom - (vertical ? length : base));
-    const int tipX = (rect.Left + rect.Right - 1) / 2;
-    const int tipY = (rect.Top + rect.Bottom) / 2;
+    const int left = HalfDown(rect.Left + rect.Right - (vertical ? base : length));
+    const int top = HalfUp(rect.Top + rect.Bottom - (vertical ? length : base));
+    const int tipX = HalfDown(rect.Left + rect.Right - 1);
+    const int tipY = HalfDown(rect.Top + rect.Bottom);
     const int right = left + (vertical ? base : length) - 1;
     const int bottom = top + (vertical ? length : base) - 1;
     switch (direction) {
@@ -87,8 +91,8 @@ void TcxCustomLookAndFeelPainter::PaintFilterDropGlyph(TcxCanvas& canvas, const 
                                                        TColor color) const {
     const int width = NextOdd(rect.Width() / 2);
     const int height = width / 2 + 1;
-    const int left = (rect.Left + rect.Right - width) / 2;
-    const int top = Half(rect.Top + rect.Bottom - height);
+    const int left = HalfDown(rect.Left + rect.Right - width);
+    const int top = HalfUp(rect.Top + rect.Bottom - height);
     FillTriangle(canvas, {{{left, top}, {left + width - 1, top}, {left + width / 2, top + height - 1}}},
                  color);
 }
@@ -116,9 +120,9 @@ void TcxCustomLookAndFeelPainter::PaintSortTriangle(TcxCanvas& canvas, const TRe
     const TSize size = SortMarkSize();
     const int even = size.Width % 2 ? 0 : 1;
     const int up = ascending ? 1 : -1;
-    const int x = (rect.Left + rect.Right) / 2 - even;
-    const int y = ascending ? (rect.Top + rect.Bottom - size.Height) / 2
-                            : (rect.Top + rect.Bottom + size.Height) / 2 - 1;
+    const int x = HalfDown(rect.Left + rect.Right) - even;
+    const int y = ascending ? HalfDown(rect.Top + rect.Bottom - size.Height)
+                            : HalfDown(rect.Top + rect.Bottom + size.Height) - 1;
     const int right = size.Width / 2;
     const int left = right - even;
 
@@ -139,8 +143,8 @@ void TcxCustomLookAndFeelPainter::PaintSortTriangle(TcxCanvas& canvas, const TRe
 // A plus offers to expand.
 void TcxCustomLookAndFeelPainter::PaintExpandSign(TcxCanvas& canvas, const TRect& rect, bool expanded,
                                                   TColor color) const {
-    const int x = (rect.Left + rect.Right) / 2;
-    const int y = (rect.Top + rect.Bottom) / 2;
+    const int x = HalfDown(rect.Left + rect.Right);
+    const int y = HalfDown(rect.Top + rect.Bottom);
     const int half = (rect.Width() - 4) / 2;
     canvas.FillColor({x - half, y, x + half + 1, y + 1}, color);
     if (!expanded)
@@ -160,8 +164,8 @@ void TcxCustomLookAndFeelPainter::PaintGroupExpandButton(TcxCanvas& canvas, cons
                                                          TcxButtonState state) const {
     PaintButton(canvas, rect, {}, state);
     canvas.WrappedPen().Color = ButtonGlyphColor(state);
-    const int x = (rect.Left + rect.Right - 7) / 2;
-    const int top = (rect.Top + rect.Bottom - 8) / 2 + (expanded ? 3 : 0);
+    const int x = HalfDown(rect.Left + rect.Right - 7);
+    const int top = HalfDown(rect.Top + rect.Bottom - 8) + (expanded ? 3 : 0);
     const int up = expanded ? 1 : -1;
     for (const int row : {0, 1, 4, 5}) {
         const int inner = row % 2 == (expanded ? 1 : 0) ? 1 : 0; // the shorter of the two lines
@@ -181,8 +185,8 @@ void TcxCustomLookAndFeelPainter::PaintCheck(TcxCanvas& canvas, const TRect& rec
         return;
     const int width = rect.Width() - 2;
     const int height = rect.Height() - 4;
-    const int x = (rect.Left + rect.Right) / 2 - 1;
-    const int y = (rect.Top + rect.Bottom + height) / 2 - 2;
+    const int x = HalfDown(rect.Left + rect.Right) - 1;
+    const int y = HalfDown(rect.Top + rect.Bottom + height) - 2;
     canvas.WrappedPen().Color = color;
     for (int row = 0; row < 3; ++row) {
         canvas.MovePenTo(x + 1 - width / 2, y + row - height / 2);
@@ -197,8 +201,8 @@ void TcxCustomLookAndFeelPainter::PaintCloseButton(TcxCanvas& canvas, const TRec
     const int half = CloseButtonSize().Width / 2;
     const int size = half % 2 ? half : half - 1;
     const int shift = ButtonGlyphState(state) == cxbsPressed ? 1 : 0;
-    const int left = (inside.Left + inside.Right - size) / 2 + shift;
-    const int top = (inside.Top + inside.Bottom - size) / 2 + shift;
+    const int left = HalfDown(inside.Left + inside.Right - size) + shift;
+    const int top = HalfDown(inside.Top + inside.Bottom - size) + shift;
     canvas.WrappedPen().Color = ButtonGlyphColor(state);
     for (const int x : {left, left + 1}) {
         StrokeLine(canvas, {x, top}, {x + size, top + size});

@@ -121,6 +121,31 @@ TEST_F(PaintersTest, NothingLeavesItsRectangle) {
         }
 }
 
+// Marks stay in the middle also when half of their column has been scrolled away.
+TEST_F(PaintersTest, MarksScrollWithTheirRectangle) {
+    for (const auto& [name, painter] : Painters) {
+        const std::function<void(TcxCanvas & canvas, const TRect& rect)> marks[] = {
+            [=](auto& canvas, auto& rect) { painter->PaintExpandBox(canvas, rect, false, clDefault); },
+            [=](auto& canvas, auto& rect) {
+                painter->PaintGroupExpandButton(canvas, rect, true, cxbsNormal);
+            },
+            [=](auto& canvas, auto& rect) { painter->PaintFilterDropButton(canvas, rect, cxbsNormal, true); },
+            [=](auto& canvas, auto& rect) { painter->PaintCheckBox(canvas, rect, cxbsNormal, true); },
+            [=](auto& canvas, auto& rect) { painter->PaintCloseButton(canvas, rect, cxbsNormal); },
+            [=](auto& canvas, auto& rect) { painter->PaintSortArrow(canvas, rect, true); },
+        };
+        for (size_t mark = 0; mark < std::size(marks); ++mark)
+            for (const int hidden : {6, 7, 8, 9}) {
+                SCOPED_TRACE(QString("%1 %2 %3").arg(name).arg(mark).arg(hidden).toStdString());
+                TPaper whole(13, 13), rest(13, 13);
+                marks[mark](whole.Canvas, {0, 0, 13, 13});
+                marks[mark](rest.Canvas, {-hidden, 0, 13 - hidden, 13});
+                EXPECT_EQ(rest.Bitmap->Image().copy(0, 0, 13 - hidden, 13),
+                          whole.Bitmap->Image().copy(hidden, 0, 13 - hidden, 13));
+            }
+    }
+}
+
 TEST_F(PaintersTest, HeadersOverlapWhereTheyShareALine) {
     const TcxPainter ultraFlat = &TcxUltraFlatLookAndFeelPainter::Instance();
     const TRect rect{10, 10, 50, 30};
