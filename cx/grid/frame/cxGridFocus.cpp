@@ -84,12 +84,17 @@ void TcxCustomGrid::SetTabStop(bool tabStop) {
 bool TcxCustomGrid::IsFocusedNow() const {
     if (TcxControl::IsFocusedNow())
         return true;
+    // An editor keeps the keys while a window of its own has them.
     const TForm* form = GetParentForm(this);
-    const TWinControl* active = form ? form->ActiveControl() : nullptr;
-    if (!active || active == this || !ContainsControl(active))
+    const TWinControl* control = form ? form->ActiveControl() : nullptr;
+    if (!control || !ContainsControl(control))
         return false;
-    const auto* control = qobject_cast<const TcxControl*>(active);
-    return control ? control->IsFocusedNow() : active->Focused();
+    for (; control != this; control = control->Parent()) {
+        const auto* own = qobject_cast<const TcxControl*>(control);
+        if (own ? own->IsFocusedNow() : control->Focused())
+            return true;
+    }
+    return false;
 }
 
 void TcxCustomGrid::FocusSwitched() {

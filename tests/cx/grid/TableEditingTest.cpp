@@ -395,3 +395,19 @@ TEST_F(GridEditingTest, AClosedFormKeepsWhatWasTyped) {
     Form->Close();
     EXPECT_EQ(Text(0, Name), "New");
 }
+
+// Its row goes on looking like that of the table that has the keys.
+TEST_F(GridEditingTest, AWindowThatDropsDownBelongsToTheTable) {
+    for (const char* editor : {"TcxCalcEditProperties", "TcxDateEditProperties", "TcxComboBoxProperties"}) {
+        SCOPED_TRACE(editor);
+        Number->SetPropertiesClassName(editor);
+        desktop.Click(Site(), CellPoint(2, Number));
+        const TPoint beside = CellPoint(2, Name);
+        const QColor before = desktop.Pixel(Site(), beside);
+        desktop.Key(VK_F4);
+        ExpectRightPicture();
+        EXPECT_EQ(desktop.Pixel(Site(), beside), before);
+        desktop.Key(VK_ESCAPE);
+        desktop.Key(VK_ESCAPE);
+    }
+}
