@@ -9,6 +9,7 @@ public:
 
     void Track(const TcxGridHitTest& hit); // the view may have gone afterwards
     void Leave() { Track({}); }
+    bool IsHot() const { return Hit_.HitCode != ghtNone; }
 
     bool ReactsToMouse(const TcxGridHitTest& hit) const; // a press there is already one on the editor
     TcxEditMouse MouseIn(const TcxCustomGridRecord& record, const TcxCustomGridTableItem* item) const;

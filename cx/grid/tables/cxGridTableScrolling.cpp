@@ -24,11 +24,25 @@ void TcxCustomGridTableController::StoreTopRecordIndex(int index) {
         [&] { View_.OnTopRecordIndexChanged(&View_); });
 }
 
-// With fewer records less can be scrolled.
+// With fewer records less can be scrolled, and something else may lie under the mouse.
 void TcxCustomGridTableController::LayoutReplaced() {
     const int top = View_.Layout()->TopRow;
-    if (std::exchange(TopRecordIndex_, top) != top)
-        View_.OnTopRecordIndexChanged(&View_);
+    WhileAlive(
+        &View_,
+        [&] {
+            if (std::exchange(TopRecordIndex_, top) != top)
+                View_.OnTopRecordIndexChanged(&View_);
+        },
+        [&] {
+            if (HotCell_.IsHot())
+                HotCell_.Track(HitUnderMouse());
+        });
+}
+
+TcxGridHitTest TcxCustomGridTableController::HitUnderMouse() const {
+    TcxGridHitTest hit = View_.Layout()->HitTestAt(View_.Site()->ScreenToClient(GetCursorPos()));
+    hit.GridView = &View_;
+    return hit;
 }
 
 // Of the row for a new record, which is always seen, only the master.

@@ -46,12 +46,8 @@ void TcxGridTableController::LayoutReplaced() {
                 Table().OnLeftPosChanged(&Table());
         },
         [&] {
-            if (Hot_.HitCode == ghtNone)
-                return;
-            // Something else may lie under the mouse.
-            TcxGridHitTest hit = View().Layout()->HitTestAt(View().Site()->ScreenToClient(GetCursorPos()));
-            hit.GridView = &View();
-            MakeHot(hit);
+            if (Hot_.HitCode != ghtNone)
+                MakeHot(HitUnderMouse());
         });
 }
 

@@ -58,7 +58,7 @@ TcxGridHitTest TcxGridTableView::HitTestAt(TPoint point) {
 
 bool TcxGridTableView::ScrollPixels(const TcxGridLayout& old) {
     const auto move = Layout()->MoveSince(old);
-    if (!move || HasDetailLevels())
+    if (!move || HasDetailLevels() || Controller().HotCell().IsHot()) // what is lit stays under the mouse
         return false;
     for (int bitmap = 0; bitmap <= TcxGridTableBackgroundBitmaps::PreviewIndex; ++bitmap)
         if (BackgroundBitmaps()->EffectiveBitmap(bitmap)) // stands still

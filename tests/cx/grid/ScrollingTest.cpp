@@ -114,3 +114,20 @@ TEST_F(GridScrollingTest, LooksAsIfPaintedAnew) {
     }
     EXPECT_GT(roundsWithEditor, 5);
 }
+
+// A box that lights up under the mouse does so for the row that comes there.
+TEST_F(GridScrollingTest, LightsUpWhatComesUnderTheMouse) {
+    Name->SetPropertiesClassName("TcxCheckBoxProperties");
+    desktop.Process();
+    const TPoint box = CellPoint(2, Name);
+    desktop.MoveTo(Site(), box);
+    const QColor lit = desktop.Pixel(Site(), {box.X - 4, box.Y});
+    for (const int delta : {-WheelNotch, WheelNotch}) {
+        desktop.Wheel(Site(), box, delta);
+        EXPECT_EQ(desktop.Pixel(Site(), {box.X - 4, box.Y}), lit);
+        ExpectRightPicture();
+    }
+    Table->Controller().SetLeftPos(40);
+    desktop.Process();
+    ExpectRightPicture();
+}
