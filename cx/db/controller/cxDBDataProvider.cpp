@@ -132,6 +132,7 @@ void TcxDBDataProvider::StepFirst() {
     if (!GridModeActive()) { // all records will be read
         BufferRow_ = -1;
         MustCatchUp_ = ChangeMissed_ = false;
+        ForgetLastEdit();
     }
     if (!DataSet())
         return;

@@ -81,7 +81,8 @@ TTableRows::TTableRows(std::shared_ptr<sqlite3> connection, TTableSource source)
     Reader_ = std::make_unique<TSqlStatement>(
         Connection_, QString("SELECT %1 FROM %2 WHERE %3 BETWEEN ? AND ? ORDER BY %3")
                          .arg(names.join(", "), QuotedSqlName(Source_.Table), Source_.IdName));
-    Version_ = std::make_unique<TSqlStatement>(Connection_, "PRAGMA data_version");
+    Versions_ = std::make_unique<TSqlStatement>(
+        Connection_, "SELECT data_version, schema_version FROM pragma_data_version, pragma_schema_version");
 }
 
 TTableRows::~TTableRows() {
@@ -283,22 +284,26 @@ void TTableRows::ReadRow(int place, bool isThere, qint64& bytes) {
 
 // Editing
 
-// Changes with what other programs write, and other datasets of this one.
+// Changes with what other programs write, with VACUUM, and with what other datasets of this program write.
 TTableRows::TWrites TTableRows::OthersWrites() {
-    const TRunning running(*Version_);
-    Version_->Step();
-    return {sqlite3_column_int(Version_->Handle(), 0), sqlite3_total_changes(Connection_.get()) - OwnWrites_};
+    const TRunning running(*Versions_);
+    Versions_->Step();
+    return {sqlite3_column_int(Versions_->Handle(), 0), sqlite3_column_int(Versions_->Handle(), 1),
+            sqlite3_total_changes(Connection_.get()) - OwnWrites_};
 }
 
-// What it reads is seen from now on. Nobody had seen a row without a digest, and one that has gone is no
-// other.
+// What it reads is seen from now on. Nobody had seen a row without a digest. One that has gone is no other,
+// but another may take its place.
 void TTableRows::CheckSeen(int place, size_t seen) {
     if (OthersWrites() == WritesRead_)
         return;
     qint64 bytes = 0;
     ReadRows(place, place + 1, bytes);
-    const size_t now = Seen_[place] = Known(place).Digest;
-    if (seen != 0 && now != 0 && now != seen)
+    const size_t now = Known(place).Digest;
+    if (now == 0)
+        return;
+    Seen_[place] = now;
+    if (seen != 0 && now != seen)
         throw ERecordChanged();
 }
 

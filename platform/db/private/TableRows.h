@@ -4,6 +4,7 @@
 #include "SqlStatement.h"
 #include "TableSource.h"
 
+#include <array>
 #include <set>
 
 // A record isn't the one that was seen: somebody else has changed it, or put a stranger in its place.
@@ -68,7 +69,7 @@ private:
     int ReadRows(int place, int end, qint64& bytes);
     void ReadRow(int place, bool isThere, qint64& bytes);
 
-    using TWrites = std::pair<int, int>;
+    using TWrites = std::array<int, 3>;
     TWrites OthersWrites();
     void CheckSeen(int place, size_t seen);
     void Write(TSqlStatement& statement);
@@ -85,8 +86,8 @@ private:
     std::unique_ptr<TSqlStatement> Reader_;
     std::vector<TKnownRow> Known_; // by place, modulo their number
 
-    std::unique_ptr<TSqlStatement> Version_;
-    TWrites WritesRead_; // those of others until all was read
+    std::unique_ptr<TSqlStatement> Versions_;
+    TWrites WritesRead_ = {}; // those of others until all was read
     int OwnWrites_ = 0;
     std::vector<size_t> Seen_; // the digest of each row when it was first read; 0: it wasn't
     size_t SeenByEdit_ = 0;

@@ -236,6 +236,18 @@ TEST_F(GridModeTest, LoadsOnlyWhatIsAroundTheCursor) {
     EXPECT_FALSE(Table->InGridMode());
 }
 
+// Else what is done to one of them would be done to another.
+TEST_F(GridModeTest, RecordsLieInPlaceWhenAllAreLoadedAfterANewOne) {
+    Table->Editing().InsertNew();
+    Table->Editing().PutEditValue(0, "g", TcxEditedForm::Value);
+    Table->Editing().PostEditing();
+    Table->DataModeController()->SetGridMode(false);
+    Table->MoveToRow(3);
+    Tables.Table->Edit();
+    Tables.Table->Post();
+    EXPECT_EQ(Table->Shown({0}), "a b c *d e f g");
+}
+
 TEST_F(GridModeTest, AnotherWindowLeavesTheEditorAlone) {
     Tables.Table->MoveBy(2);
     Table->Editing().PutEditValue(0, "x", TcxEditedForm::Value);

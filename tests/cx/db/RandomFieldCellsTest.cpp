@@ -2,13 +2,15 @@
 #include "Dice.h"
 #include "Edits.h"
 #include "GridDBFixture.h"
+#include "Handlers.h"
 
 #include <QTemporaryDir>
 
 #include <map>
 
 // A user types into tables with every type of field and of key, sorts, groups and filters them, while another
-// program writes into the file. Beside it a plain list says what the file must hold.
+// program writes into the file. Beside it a plain list says what the file must hold. With SEED=1000 in the
+// environment they do something else.
 
 namespace {
 
@@ -21,6 +23,7 @@ struct TTypedField {
     const char* Name;
     const char* Declaration;
     std::vector<TTyped> Typed;
+    const char* OwnKeys = ""; // which the editor needs itself
 };
 
 const std::vector<TTypedField> TypedFields = {
@@ -35,14 +38,15 @@ const std::vector<TTypedField> TypedFields = {
     {"free", "DECIMAL", {{"52.520008", "52.520008"}, {"4", "4"}}},
     {"money", "CURRENCY", {{"1234.5", "1234.5"}, {"7.25", "7.25"}, {"", "NULL"}}},
     {"day", "DATE", {{"5/3/2024", "'2024-05-03'"}, {"12/24/2023", "'2023-12-24'"}, {"13/", nullptr}}},
-    {"hour", "TIME", {{"123000", "'12:30:00'"}, {"081500", "'08:15:00'"}}},
+    {"hour", "TIME", {{"123000", "'12:30:00'"}, {"081500", "'08:15:00'"}}, "Down Up PageDown"},
     {"moment", "DATETIME", {{"5/3/2024", "'2024-05-03 00:00:00'"}}},
     {"code", "VARCHAR(5)", {{"abcdefgh", "'abcde'"}, {"x'y", "'x''y'"}}},
     {"words", "TEXT", {{"Grüße, 日本 😀", "'Grüße, 日本 😀'"}, {"  ", "'  '"}}},
-    {"memo", "MEMO", {{"Dear 😀 Ann", "'Dear 😀 Ann'"}, {"Bob", "'Bob'"}}},
+    {"memo", "MEMO", {{"Dear 😀 Ann", "'Dear 😀 Ann'"}, {"Bob", "'Bob'"}}, "Enter Down Up PageDown"},
     {"plain", "", {{"1.50", "'1.50'"}, {"Ann", "'Ann'"}}},
     {"start", "INTEGER", {}},
-    {"startName", nullptr, {{"b", "1"}, {"o", "2"}, {"r", "3000000000"}}}, // what it looks up by is stored
+    // What it looks up by is stored.
+    {"startName", nullptr, {{"b", "1"}, {"o", "2"}, {"r", "3000000000"}}, "Down Up PageDown"},
 };
 
 struct TKeys {
@@ -212,68 +216,67 @@ protected:
             desktop.MessageBox("", "", 0);
     }
 
-    void Leave(int column) {
-        const auto layout = View->Layout();
-        const QString name = TypedFields[size_t(column)].Name;
-        int way = Dice(14);
-        if ((name == "memo" && way == 0) || ((name == "startName" || name == "hour" || name == "memo") &&
-                                             (way == 3 || way == 4 || way == 12)))
-            way = 1; // that key is for the editor
-        Say(QString("    leaves by %1").arg(way));
-        const std::vector<int> rows = DataRows();
-        switch (way) {
-        case 0:
-            return desktop.Key(VK_RETURN);
-        case 1:
-            return desktop.Key(VK_TAB);
-        case 2:
-            return desktop.Key(VK_TAB, ssShift);
-        case 3:
-            return desktop.Key(VK_DOWN);
-        case 4:
-            return desktop.Key(VK_UP);
-        case 5:
-            return desktop.Click(Site(), CellPoint(rows[Dice(int(rows.size()))], Dice(3)));
-        case 6: { // sorts
-            const TcxGridItemPlace& item = layout->Items[Dice(int(layout->Items.size()))];
-            return desktop.Click(Site(), item.Header.Bounds.TopLeft() + TPoint{8, 5});
-        }
-        case 7:
-            return desktop.Click(Site(), layout->GroupByBox.TopLeft() + TPoint{600, 4});
-        case 8:
-            return desktop.Click(Button->Handle(), {5, 5});
-        case 9:
-            return desktop.Click(Other->Handle(), {5, 5});
-        case 10:
-            desktop.CloseWindow(Form->Handle());
-            if (!Form->Visible())
-                Form->Show();
-            return;
-        case 11: { // drags a header there or back
-            if (!layout->GroupHeaders.empty()) {
-                const TPoint from = layout->GroupHeaders[0].Bounds.TopLeft() + TPoint{8, 5};
-                return desktop.Drag(Site(), from, layout->Header.TopLeft() + TPoint{400, 5});
-            }
-            const TcxGridItemPlace& item = layout->Items[Dice(int(layout->Items.size()))];
-            desktop.Drag(Site(), item.Header.Bounds.TopLeft() + TPoint{8, 5},
-                         layout->GroupByBox.TopLeft() + TPoint{20, 8});
-            return;
-        }
-        case 12:
-            return desktop.Key(VK_NEXT);
-        case 13:
-            return desktop.Key(VK_F2);
-        }
+    // How a cell is left
+
+    void Leave(const TTypedField& field) {
+        const TDeed& way = Ways_[size_t(Dice(int(Ways_.size())))];
+        const bool isForEditor = QString(field.OwnKeys).contains(way.Name.c_str());
+        Say(QString("    leaves by ") + (isForEditor ? "Tab" : way.Name.c_str()));
+        isForEditor ? desktop.Key(VK_TAB) : way.Do();
     }
+    void ClickAnyCell() {
+        const std::vector<int> rows = DataRows();
+        desktop.Click(Site(), CellPoint(rows[Dice(int(rows.size()))], Dice(3)));
+    }
+    TPoint AnyHeader() {
+        const auto layout = View->Layout();
+        return layout->Items[Dice(int(layout->Items.size()))].Header.Bounds.TopLeft() + TPoint{8, 5};
+    }
+    void GroupOrUngroup() {
+        const auto layout = View->Layout();
+        if (layout->GroupHeaders.empty())
+            desktop.Drag(Site(), AnyHeader(), layout->GroupByBox.TopLeft() + TPoint{20, 8});
+        else
+            desktop.Drag(Site(), layout->GroupHeaders[0].Bounds.TopLeft() + TPoint{8, 5},
+                         layout->Header.TopLeft() + TPoint{400, 5});
+    }
+    void CloseAndShowForm() {
+        desktop.CloseWindow(Form->Handle());
+        if (!Form->Visible())
+            Form->Show();
+    }
+    const TDeeds Ways_ = {
+        {"Enter", [] { desktop.Key(VK_RETURN); }},
+        {"Tab", [] { desktop.Key(VK_TAB); }},
+        {"Shift+Tab", [] { desktop.Key(VK_TAB, ssShift); }},
+        {"Down", [] { desktop.Key(VK_DOWN); }},
+        {"Up", [] { desktop.Key(VK_UP); }},
+        {"PageDown", [] { desktop.Key(VK_NEXT); }},
+        {"F2", [] { desktop.Key(VK_F2); }},
+        {"another cell", [this] { ClickAnyCell(); }},
+        {"sorting", [this] { desktop.Click(Site(), AnyHeader()); }},
+        {"grouping", [this] { GroupOrUngroup(); }},
+        {"the group-by box",
+         [this] {
+             desktop.Click(Site(), View->Layout()->GroupByBox.TopLeft() + TPoint{600, 4});
+         }},
+        {"a button",
+         [this] {
+             desktop.Click(Button->Handle(), {5, 5});
+         }},
+        {"another control",
+         [this] {
+             desktop.Click(Other->Handle(), {5, 5});
+         }},
+        {"closing the form", [this] { CloseAndShowForm(); }},
+    };
 
     // To another record, or out of the form: then all is saved.
     bool Finish() {
         for (int attempt = 0; attempt < 3; ++attempt) {
             if (!Table->IsEditing() && !View->Controller().Editing().Edit())
                 return true;
-            desktop.CloseWindow(Form->Handle());
-            if (!Form->Visible())
-                Form->Show();
+            CloseAndShowForm();
         }
         desktop.Process();
         return !Table->IsEditing();
@@ -325,7 +328,7 @@ protected:
                 return Compare(Stored());
             }
         }
-        Leave(column);
+        Leave(field);
         desktop.Process();
         const bool finished = Finish();
         const bool refused = Refusals() > 0;
@@ -362,6 +365,11 @@ protected:
         if (!Fresh)
             return;
         TcxCustomDataController& data = *View->DataController();
+        if (const int record = data.CurrentRecordIndex(); record >= 0 && !Table->IsEditing()) {
+            EXPECT_EQ(VarToStr(data.ValueAt(record, MarkColumn->Index())),
+                      VarToStr(Table->FieldByName("mark")->Value()))
+                << "the cursor is at another record than the focus";
+        }
         const auto fresh = NewOwned<TDbTable>(nullptr);
         fresh->SetDatabase(OtherBase.get());
         fresh->TableName = "things";
@@ -394,38 +402,30 @@ protected:
     }
 
     void DisturbFile() {
-        const int what = Dice(5);
         if (Model.size() < 3)
             return;
         const QString where =
             QString(" WHERE rowid = (SELECT rowid FROM things ORDER BY rowid LIMIT 1 OFFSET %1)")
                 .arg(Dice(int(Model.size())));
-        TDatabase& writer = Dice(2) ? *OtherBase : *Base;
-        Say(QString("  another %1 does %2").arg(&writer == Base.get() ? "table" : "program").arg(what));
-        switch (what) {
-        case 0:
-            writer.Execute("UPDATE things SET money = 99" + where);
-            break;
-        case 1:
-            writer.Execute("DELETE FROM things" + where);
-            break;
-        case 2:
-            writer.Execute("INSERT INTO things (words) VALUES ('new')");
-            break;
-        case 3: // a stranger gets the number of its row
-            writer.Execute("DELETE FROM things WHERE rowid = (SELECT max(rowid) FROM things);"
-                           "INSERT INTO things (words) VALUES ('stranger')");
-            break;
-        case 4:
-            writer.Execute("VACUUM");
-            break;
-        }
+        const QString acts[] = {
+            "UPDATE things SET money = 99" + where,
+            "DELETE FROM things" + where,
+            "INSERT INTO things (words) VALUES ('new')",
+            "DELETE FROM things WHERE rowid = (SELECT max(rowid) FROM things);"
+            "INSERT INTO things (words) VALUES ('stranger')", // with the number of that row
+            "VACUUM",
+        };
+        const QString& act = acts[Dice(int(std::size(acts)))];
+        const bool isOther = Dice(2);
+        Say(QString("  another %1 does %2").arg(isOther ? "program" : "table", act));
+        (isOther ? OtherBase : Base)->Execute(act);
         Model = Stored();
         Fresh = false;
     }
 
     void InsertRecord() {
-        Say("  inserts");
+        if (DataRows().empty() || Model.size() >= 14)
+            return;
         desktop.Click(Site(), VisibleCellPoint(DataRows()[0]));
         if (Refusals() > 0) // the record of that row has gone
             return;
@@ -456,9 +456,11 @@ protected:
 
     void DeleteRecord() {
         const std::vector<int> rows = DataRows();
+        if (rows.empty() || Model.size() <= 5)
+            return;
         const int row = rows[Dice(int(rows.size()))];
         const QString mark = MarkAt(row);
-        Say("  deletes " + mark);
+        Say("    " + mark);
         desktop.Click(Site(), VisibleCellPoint(row));
         if (Refusals() > 0)
             return;
@@ -475,55 +477,46 @@ protected:
         Compare(stored);
     }
 
+    void ChangeFilter() {
+        TcxDataFilterCriteria& filter = *View->DataController()->Filter();
+        if (!filter.HasNoItems())
+            return filter.ClearItems();
+        Columns_[0]->DataBinding()->AddFilterCriterion(nullptr, focNotEqual, 12, {}, true);
+        filter.SetActive(true);
+    }
+
+    const TDeeds Deeds_ = {
+        {"somebody writes", [this] { DisturbFile(); }},
+        {"refresh",
+         [this] {
+             Table->Refresh();
+             Fresh = true;
+         }},
+        {"grid mode",
+         [this] {
+             TcxDBDataModeController& mode = *View->DataController()->DataModeController();
+             mode.SetGridMode(!mode.GridMode());
+         }},
+        {"smart refresh",
+         [this] {
+             TcxDBDataModeController& mode = *View->DataController()->DataModeController();
+             mode.SetSmartRefresh(!mode.SmartRefresh());
+         }},
+        {"filter", [this] { ChangeFilter(); }},
+        {"insert", [this] { InsertRecord(); }},
+        {"delete", [this] { DeleteRecord(); }},
+    };
+
     void Step() {
-        const bool disturbed = !Fresh;
-        switch (Dice(16)) {
-        case 0:
-            return DisturbFile();
-        case 1:
-            Say("  refresh");
-            Table->Refresh();
-            Fresh = true;
-            return;
-        case 2: {
-            const bool on = !View->DataController()->DataModeController()->GridMode();
-            Say(QString("  grid mode %1").arg(on));
-            View->DataController()->DataModeController()->SetGridMode(on);
-            return;
-        }
-        case 3: {
-            Say("  smart refresh");
-            auto* mode = View->DataController()->DataModeController();
-            mode->SetSmartRefresh(!mode->SmartRefresh());
-            return;
-        }
-        case 4: {
-            TcxDataFilterCriteria& filter = *View->DataController()->Filter();
-            if (filter.HasNoItems()) {
-                Say("  filter");
-                Columns_[0]->DataBinding()->AddFilterCriterion(nullptr, focNotEqual, 12, {}, true);
-                filter.SetActive(true);
-            } else {
-                Say("  no filter");
-                filter.ClearItems();
-            }
-            return;
-        }
-        case 5:
-            if (!DataRows().empty() && Model.size() < 14)
-                InsertRecord();
-            return;
-        case 6:
-            if (!DataRows().empty() && Model.size() > 5)
-                DeleteRecord();
-            return;
-        default:
-            TypeSomething(disturbed);
-        }
+        if (Dice(16) >= int(Deeds_.size()))
+            return TypeSomething(/*disturbed*/ !Fresh);
+        const TDeed& deed = Deeds_[size_t(Dice(int(Deeds_.size())))];
+        Say("  " + QString::fromStdString(deed.Name));
+        deed.Do();
     }
 
     void Run(const TKeys& keys, int dice, int steps) {
-        Dice = TDice(60 + dice);
+        Dice = TDice(60 + dice + qEnvironmentVariableIntValue("SEED"));
         MakeFile(keys);
         Show(keys);
         for (int step = 0; step < steps && !HasFailure(); ++step) {

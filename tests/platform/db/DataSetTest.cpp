@@ -510,6 +510,32 @@ TEST_F(DataSetTest, AStrangerIsNotDeletedUnseen) {
     EXPECT_EQ(Ids(*Table), "1");
 }
 
+TEST_F(DataSetTest, AStrangerIsSeenBeforeHeIsEditedInPlaceOfADeletedRecord) {
+    Open();
+    Table->Last();
+    Base->Execute("DELETE FROM players WHERE id = 7");
+    EXPECT_THROW(Table->Edit(), EDatabaseError);
+    Base->Execute("INSERT INTO players (id, name) VALUES (7, 'Zoe')");
+    EXPECT_THROW(Table->Edit(), EDatabaseError);
+    EXPECT_EQ(Field("name").DisplayText(), "Zoe");
+    Table->Edit();
+}
+
+// Records without a key get other numbers.
+TEST_F(DataSetTest, RecordsAreKnownWhenTheProgramPacksItsFile) {
+    Base->Execute("CREATE TABLE notes (words TEXT); INSERT INTO notes VALUES ('a'), ('b'), ('c')");
+    Table->TableName = "notes";
+    Open();
+    Table->Delete();
+    Base->Execute("VACUUM");
+    EXPECT_THROW(Table->Edit(), EDatabaseError);
+    Table->First();
+    Table->Edit();
+    Field("words").SetValue("new");
+    Table->Post();
+    EXPECT_TRUE(Table->Locate("words", "c"));
+}
+
 TEST_F(DataSetTest, GreatKeysAreExact) {
     Base->Execute("CREATE TABLE t (id INTEGER PRIMARY KEY);"
                   "INSERT INTO t VALUES (9007199254740992), (9007199254740993), (9007199254740994)");
