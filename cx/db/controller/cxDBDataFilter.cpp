@@ -100,18 +100,14 @@ void TcxDBDataFilterCriteria::AdjustValueText(const TcxFilterCriteriaItem&, cons
     OnFormatFilterTextValue(const_cast<TcxDBDataFilterCriteria*>(this), value, text);
 }
 
-// The dataset doesn't keep a filter that nobody would take away from it again.
 void TcxDBDataFilterCriteria::SetAutoDataSetFilter(bool value) {
-    if (value == AutoDataSetFilter_)
-        return;
-    const DestroyGuard gone(this);
-    TDataSet* dataSet = Controller().DataSet();
-    if (AutoFilterApplies() && dataSet && dataSet->Filter() == BuildFilterExpression())
-        dataSet->SetFiltered(false);
-    if (gone.Fired())
-        return;
-    AutoDataSetFilter_ = value;
-    NoteChange();
+    if (std::exchange(AutoDataSetFilter_, value) != value)
+        NoteChange();
+}
+
+void TcxDBDataFilterCriteria::DataModeChanged() {
+    if (AutoDataSetFilter_ && HasStoredData())
+        NoteChange();
 }
 
 void TcxDBDataFilterCriteria::SetIgnoreOrigin(bool value) {
@@ -134,7 +130,7 @@ void TcxDBDataFilterCriteria::CriteriaChanged() {
     if (IsBeingFreed() || Controller().IsBeingFreed())
         return;
     if (Controller().IsDestroying()) { // its columns go: the dataset doesn't keep their filter
-        if (AutoFilterApplies() && dataSet())
+        if (dataSet())
             FilterDataSet();
         return;
     }
@@ -142,7 +138,7 @@ void TcxDBDataFilterCriteria::CriteriaChanged() {
     EndEditing();
     if (!gone.Fired() && OnBeforeChange && !Controller().OwnerLoading())
         OnBeforeChange(this, dataSet(), BuildFilterExpression());
-    if (!gone.Fired() && AutoFilterApplies() && dataSet())
+    if (!gone.Fired() && dataSet())
         FilterDataSet();
     if (!gone.Fired())
         TcxDataFilterCriteria::CriteriaChanged();
@@ -166,12 +162,19 @@ void TcxDBDataFilterCriteria::EndEditing() {
 
 // It may have been chosen before the fields had names.
 void TcxDBDataFilterCriteria::DataSetOpened() {
-    if (Active() && Root().ItemCount() > 0 && AutoFilterApplies())
+    if (Active() && Root().ItemCount() > 0)
         FilterDataSet();
 }
 
+// The dataset doesn't keep a filter that nobody would take away from it again.
 void TcxDBDataFilterCriteria::FilterDataSet() {
     TDataSet& dataSet = *Controller().DataSet();
+    if (!AutoFilterApplies()) {
+        if (const QString given = std::exchange(GivenFilter_, {});
+            !given.isEmpty() && dataSet.Filter() == given)
+            dataSet.SetFiltered(false);
+        return;
+    }
     if (!dataSet.Active()) {
         dataSet.SetFiltered(false);
         return;
@@ -179,6 +182,7 @@ void TcxDBDataFilterCriteria::FilterDataSet() {
     const QString text = BuildFilterExpression();
     const TFilterOptions options = Options() & fcoCaseInsensitive ? foCaseInsensitive : TFilterOptions();
     const bool filtered = Active() && !text.isEmpty();
+    GivenFilter_ = text;
     if (dataSet.Filter() == text && dataSet.FilterOptions() == options && dataSet.Filtered() == filtered)
         return;
     WithControlsDisabled(dataSet, [&] {

@@ -40,6 +40,7 @@ public:
     TcxDBDataFilterFormatFilterTextValueEvent OnFormatFilterTextValue; // may change how a value is written
 
     void DataSetOpened();
+    void DataModeChanged(); // somebody else may have to filter now
     void CopyEvents(const TcxFilterCriteria& source) override;
     void AdjustValueText(const TcxFilterCriteriaItem& item, const TVariant& value,
                          QString& text) const override;
@@ -54,6 +55,7 @@ private:
     void FilterDataSet();
 
     bool AutoDataSetFilter_ = false;
+    QString GivenFilter_; // to the dataset
     bool IgnoreOrigin_ = true;
 };
 

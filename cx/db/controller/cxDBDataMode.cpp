@@ -35,7 +35,9 @@ void TcxDBDataModeController::SetGridMode(bool value) {
     const bool wasActive = Controller_->InGridMode();
     GridMode_ = value;
     if (Controller_->InGridMode() != wasActive)
-        Controller_->RebuildStructure();
+        WhileAlive(
+            Controller_, [this] { Controller_->RebuildStructure(); },
+            [this] { Controller_->Filter()->DataModeChanged(); });
 }
 
 void TcxDBDataModeController::SetGridModeBufferCount(int count) {
@@ -46,7 +48,9 @@ void TcxDBDataModeController::SetGridModeBufferCount(int count) {
 
 void TcxDBDataModeController::SetSmartRefresh(bool value) {
     if (std::exchange(SmartRefresh_, value) != value && !Controller_->InGridMode())
-        Controller_->Provider().SourceScrolled(0);
+        WhileAlive(
+            Controller_, [this] { Controller_->Provider().SourceScrolled(0); },
+            [this] { Controller_->Filter()->DataModeChanged(); });
 }
 
 void TcxDBDataModeController::SetSyncMode(bool value) {

@@ -34,6 +34,27 @@ protected:
         Tables.Show({"id", "name", "points", "share", "stake", "day", "paid", "Order ID"});
 };
 
+// Who filters may change while there is a filter.
+TEST_F(DBFilterTest, NoRecordStaysHiddenInAnotherMode) {
+    Table->SetKeyFieldNames("id");
+    Filter().SetAutoDataSetFilter(true);
+    TcxDBDataModeController& mode = *Table->DataModeController();
+    const std::function<void(bool)> changes[] = {[&](bool value) { mode.SetSmartRefresh(value); },
+                                                 [&](bool value) { mode.SetGridMode(value); }};
+    for (const bool smart : {false, true})
+        for (const auto& change : changes)
+            for (const bool value : {true, false}) {
+                mode.SetSmartRefresh(smart);
+                Filter().ClearItems();
+                Add(Points, focGreater, 5);
+                Filter().SetActive(true);
+                change(value);
+                EXPECT_EQ(Ids(), "1 2 6");
+                Filter().ClearItems();
+                EXPECT_EQ(Ids(), "1 2 3 4 5 6");
+            }
+}
+
 // Whether the controller filters or its dataset.
 TEST_F(DBFilterTest, EachOperatorShowsTheSameRows) {
     const TVariant null = TVariant::Null();

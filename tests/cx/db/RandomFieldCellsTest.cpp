@@ -7,6 +7,7 @@
 #include <QTemporaryDir>
 
 #include <map>
+#include <set>
 
 // A user types into tables with every type of field and of key, sorts, groups and filters them, while another
 // program writes into the file. Beside it a plain list says what the file must hold. With SEED=1000 in the
@@ -102,12 +103,14 @@ protected:
         Form->SetBounds(0, 0, 2500, 500);
         Grid->SetBounds(0, 0, 2500, 400);
         View->OptionsView()->SetDataRowHeight(20);
+        View->OptionsSelection()->SetMultiSelect(Dice(2));
         while (!View->Items().empty())
             Free(View->Items().back());
         Towns->SetDatabase(Base.get());
         Towns->TableName = "towns";
         Towns->SetActive(true);
         Table->TableName = "things";
+        Table->IndexFieldNames = Dice(3) ? "" : "whole";
         AddField("mark", "TEXT");
         for (const QString& name : QString(keys.Names).split(';', Qt::SkipEmptyParts))
             AddField(name,
@@ -454,26 +457,33 @@ protected:
         Compare(stored);
     }
 
-    void DeleteRecord() {
+    void DeleteRecords() {
         const std::vector<int> rows = DataRows();
         if (rows.empty() || Model.size() <= 5)
             return;
-        const int row = rows[Dice(int(rows.size()))];
-        const QString mark = MarkAt(row);
-        Say("    " + mark);
-        desktop.Click(Site(), VisibleCellPoint(row));
-        if (Refusals() > 0)
-            return;
+        std::set<QString> marks;
+        for (int count = View->OptionsSelection()->MultiSelect() ? 1 + Dice(3) : 1; count > 0; --count) {
+            const int row = rows[Dice(int(rows.size()))];
+            if (!marks.insert(MarkAt(row)).second)
+                continue;
+            Say("    " + MarkAt(row));
+            desktop.Click(Site(), VisibleCellPoint(row), mbLeft,
+                          marks.size() > 1 ? TShiftState(ssCtrl) : TShiftState());
+            if (Refusals() > 0)
+                return;
+        }
         desktop.Key(VK_ESCAPE);
         desktop.Key(VK_DELETE, ssCtrl);
         desktop.Process();
         Refusals();
         const TRecords stored = Stored();
-        if (Fresh) {
-            EXPECT_FALSE(stored.contains(mark));
+        for (const QString& mark : marks) {
+            if (Fresh) {
+                EXPECT_FALSE(stored.contains(mark)) << mark.toStdString();
+            }
+            if (!stored.contains(mark))
+                Model.erase(mark);
         }
-        if (!stored.contains(mark))
-            Model.erase(mark);
         Compare(stored);
     }
 
@@ -503,8 +513,13 @@ protected:
              mode.SetSmartRefresh(!mode.SmartRefresh());
          }},
         {"filter", [this] { ChangeFilter(); }},
+        {"filter of the dataset",
+         [this] {
+             TcxDBDataFilterCriteria& filter = *View->DataController()->Filter();
+             filter.SetAutoDataSetFilter(!filter.AutoDataSetFilter());
+         }},
         {"insert", [this] { InsertRecord(); }},
-        {"delete", [this] { DeleteRecord(); }},
+        {"delete", [this] { DeleteRecords(); }},
     };
 
     void Step() {
