@@ -159,7 +159,22 @@ void TcxCustomDataController::AddItem(QObject* item) {
     AddField()->Item = item;
 }
 
+// Other rows show without what the filter asks of the item: what is being edited is saved, or given up.
+void TcxCustomDataController::EndEditingBeforeDrop(QObject* item) {
+    if (OwnerDestroying() || !Filter_->FindCriterionFor(item))
+        return;
+    const DestroyGuard gone(this);
+    try {
+        Editing_.PostEditing();
+    } catch (const Exception&) {
+        if (!gone.Fired())
+            Editing_.CancelEditing();
+    }
+}
+
 void TcxCustomDataController::DropItem(QObject* item) {
+    if (!WhileAlive(this, [&] { EndEditingBeforeDrop(item); }))
+        return;
     TcxCustomDataField* field = Fields_->FieldByItem(item);
     if (!field)
         return;
@@ -175,17 +190,6 @@ void TcxCustomDataController::FieldRemoving(TcxCustomDataField& field) {
     Details_.FieldRemoved(&field);
     if (Destroying_)
         return;
-    if (Filter_->FindCriterionFor(&field)) { // other rows show without it; nothing may hold up its end
-        const DestroyGuard gone(this);
-        try {
-            Editing_.PostEditing();
-        } catch (const Exception&) {
-            if (!gone.Fired())
-                Editing_.CancelEditing();
-        }
-        if (gone.Fired())
-            return;
-    }
     Info_->DropField(&field);
     Filter_->RemoveCriteriaFor(&field);
     Summary_->RemoveFieldReferences(&field);

@@ -127,7 +127,8 @@ public:
 
     // Items
 
-    virtual void AddItem(QObject* item); // "Item already exists"
+    virtual void AddItem(QObject* item);      // "Item already exists"
+    void EndEditingBeforeDrop(QObject* item); // while its view still has all items
     void DropItem(QObject* item);
     void ReorderFields(); // as ItemObject has them now
     virtual QObject* ItemObject(int index) const = 0;

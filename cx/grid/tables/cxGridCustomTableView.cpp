@@ -168,7 +168,11 @@ TcxCustomGridTableItem* TcxCustomGridTableView::CreateItem() {
 void TcxCustomGridTableView::DiscardItem(TcxCustomGridTableItem* item) {
     if (OptionsBehavior_->IncSearchItem() == item)
         OptionsBehavior_->SetIncSearchItem(nullptr);
-    const auto leave = [&] { Controller_->ItemLeaves(item); };
+    const auto leave = [&] {
+        WhileAlive(
+            this, [&] { Controller_->ItemLeaves(item); },
+            [&] { DataController_->EndEditingBeforeDrop(item); });
+    };
     item->IsGoing() ? DespiteErrors(leave) : leave();
     const TcxHeldValue<bool> leaving(this, ShowsWhatLeaves_, true);
     std::erase(Items_, item);

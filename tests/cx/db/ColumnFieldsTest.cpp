@@ -171,6 +171,22 @@ TEST_F(ColumnFieldsTest, GoWithTheirFilter) {
     EXPECT_EQ(Table->RecordCount(), 2);
 }
 
+// Giving up an edit reads the dataset anew, which looks at all columns.
+TEST_F(ColumnFieldsTest, GoWithTheirFilterWhileAnEditCannotBeSaved) {
+    Show({"id", "code", "note"});
+    TcxDBDataController& data = *View->DataController();
+    data.SetKeyFieldNames("id");
+    data.DataModeController()->SetSmartRefresh(true);
+    View->Controller().MoveFocusToRow(0);
+    data.Editing().PutEditValue(0, 2, TcxEditedForm::Value); // the other record's key
+    EXPECT_THROW(Column(1)->DataBinding()->AddFilterCriterion(nullptr, focEqual, "a", {}, true), Exception);
+    Free(Column(1));
+    desktop.Process();
+    EXPECT_EQ(data.Filter()->BuildCaption(), "");
+    EXPECT_EQ(data.RowTotal(), 2);
+    EXPECT_EQ(Shown(1), "b");
+}
+
 TEST_F(ColumnFieldsTest, SaveWhatIsEditedBeforeAllRecordsAreLoaded) {
     View->DataController()->DataModeController()->SetGridMode(true);
     Show({"id", "code", "note"});
