@@ -1,6 +1,28 @@
 #include "DataLinks.h"
 
 #include "DataSets.h"
+#include "MessageQueue.h"
+
+void TellLinks(const TPersistent* teller, const std::function<std::vector<TDataLink*>()>& links,
+               const std::function<void(TDataLink&)>& tell) {
+    const DestroyGuard gone(teller);
+    std::exception_ptr error;
+    for (TDataLink* link : links()) {
+        if (gone.Fired())
+            break;
+        const auto left = links();
+        if (std::find(left.begin(), left.end(), link) == left.end())
+            continue;
+        try {
+            tell(*link);
+        } catch (...) {
+            if (!error)
+                error = std::current_exception();
+        }
+    }
+    if (error)
+        std::rethrow_exception(error);
+}
 
 void TDataSource::SetDataSet(TDataSet* dataSet) {
     if (dataSet == DataSet_)
@@ -17,21 +39,18 @@ void TDataSource::SetDataSet(TDataSet* dataSet) {
     }
     if (!wasActive && !(DataSet_ && DataSet_->Active()))
         return;
-    const DestroyGuard gone(this);
-    for (TDataLink* link : std::vector(Links_)) {
-        if (gone.Fired())
-            return;
-        if (std::find(Links_.begin(), Links_.end(), link) == Links_.end())
-            continue;
-        link->FollowCursor();
-        link->Shift_ = 0;
-        link->ActiveChanged();
-    }
+    TellLinks(
+        this, [this] { return Links_; },
+        [](TDataLink& link) {
+            link.FollowCursor();
+            link.Shift_ = 0;
+            link.ActiveChanged();
+        });
 }
 
 void TDataSource::Destroy() {
     while (!Links_.empty())
-        Links_.back()->SetDataSource(nullptr);
+        DespiteErrors([this] { Links_.back()->SetDataSource(nullptr); });
     SetDataSet(nullptr);
     TComponent::Destroy();
 }

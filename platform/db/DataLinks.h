@@ -76,3 +76,7 @@ private:
     int Top_ = 0;
     int Shift_ = 0; // of which the link hasn't heard yet
 };
+
+// Each link hears it, also when one before it raises. A handler can take away links, sources and the teller.
+void TellLinks(const TPersistent* teller, const std::function<std::vector<TDataLink*>()>& links,
+               const std::function<void(TDataLink&)>& tell);

@@ -3,6 +3,7 @@
 #include "Database.h"
 #include "FilterParser.h"
 #include "Guards.h"
+#include "MessageQueue.h"
 #include "TableRows.h"
 #include "Text.h"
 
@@ -69,7 +70,7 @@ void TDataSet::Notification(TComponent* component, TOperation operation) {
 // Nobody can be asked any more whether an edit shall be saved.
 void TDataSet::Destroy() {
     while (!Sources_.empty())
-        Sources_.back()->SetDataSet(nullptr);
+        DespiteErrors([this] { Sources_.back()->SetDataSet(nullptr); });
     State_ = dsInactive;
     Rows_.reset();
     for (TField* field : std::exchange(Fields_, {}))
@@ -178,25 +179,9 @@ std::vector<TDataLink*> TDataSet::Links() const {
     return links;
 }
 
-// Each link hears it, also when one before it raises. A handler can take away links, sources and the dataset.
 void TDataSet::Tell(const TTell& tell) {
-    const DestroyGuard gone(this);
-    std::exception_ptr error;
-    for (TDataLink* link : Links()) {
-        if (gone.Fired())
-            break;
-        const auto links = Links();
-        if (std::find(links.begin(), links.end(), link) == links.end())
-            continue;
-        try {
-            tell(*link);
-        } catch (...) {
-            if (!error)
-                error = std::current_exception();
-        }
-    }
-    if (error)
-        std::rethrow_exception(error);
+    TellLinks(
+        this, [this] { return Links(); }, tell);
 }
 
 void TDataSet::TellOpened() {

@@ -1,6 +1,8 @@
 #include "Database.h"
 #include "DbTables.h"
+#include "MessageQueue.h"
 
+#include <QScopeGuard>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
 
@@ -40,7 +42,11 @@ protected:
 class TListeningLink : public TDataLink {
 public:
     QString Take() { return std::exchange(Heard, {}).trimmed(); }
-    void ActiveChanged() override { Heard += " active"; }
+    void ActiveChanged() override {
+        Heard += " active";
+        if (OnActive)
+            OnActive();
+    }
     void DataSetChanged() override { Heard += " changed"; }
     void DataSetScrolled(int distance) override { Heard += QString(" scrolled%1").arg(distance); }
     void EditingChanged() override { Heard += " editing"; }
@@ -51,7 +57,7 @@ public:
         if (OnUpdate)
             OnUpdate();
     }
-    std::function<void()> OnUpdate;
+    std::function<void()> OnActive, OnUpdate;
     QString Heard;
 };
 
@@ -164,6 +170,40 @@ TEST_F(DataSetTest, TextStillInAnEditorIsSavedBeforeAMove) {
     Table->Next();
     EXPECT_EQ(Table->Lookup("id", 1, "name").ToText(), "Anne");
     EXPECT_EQ(Id(), 2);
+}
+
+// What a link can't save when all closes is told, and holds nothing up.
+TEST_F(DataSetTest, GoesWithItsSourceThoughALinkRaises) {
+    Open();
+    QStringList told;
+    SetExceptionHandler([&] {
+        try {
+            throw;
+        } catch (const Exception& error) {
+            told << error.what();
+        }
+    });
+    const auto done = qScopeGuard([] { SetExceptionHandler({}); });
+    auto source = NewOwned<TDataSource>(nullptr);
+    TListeningLink first, second;
+    const auto link = [&] {
+        source->SetDataSet(Table.get());
+        first.SetDataSource(source.get());
+        second.SetDataSource(source.get());
+        first.OnActive = [] { throw Exception("no"); };
+        second.Take();
+    };
+    link();
+    const QPointer<TDataSource> freed = source.get();
+    source.reset();
+    EXPECT_FALSE(freed);
+    EXPECT_EQ(second.Take(), "active");
+    first.OnActive = {};
+    source = NewOwned<TDataSource>(nullptr);
+    link();
+    Table.reset();
+    EXPECT_EQ(second.Take(), "active");
+    EXPECT_EQ(told.join(' '), "no no");
 }
 
 TEST_F(DataSetTest, AHandlerMayFreeTheDataSet) {
