@@ -35,7 +35,7 @@ void TcxCustomTrackBar::PrepareViewData(TcxCustomEditViewData& data) const {
     bar.ThumbDragged = Dragging_;
 }
 
-// Keys. The host of a cell gets them too.
+// Keys. Over a cell they stay here, or they would change its value and leave it at the same time.
 
 std::optional<int> TcxCustomTrackBar::KeyTarget(int key) const {
     const TcxCustomTrackBarProperties& properties = *CurrentTrackBarProperties();
@@ -74,6 +74,8 @@ void TcxCustomTrackBar::KeyDown(int& key, TShiftState shift) {
                 SelectTo(*target);
             SetPosition(*target);
         }
+        if (target && !guard.Fired() && IsInplace())
+            key = 0;
     }
     if (!guard.Fired())
         TcxCustomEdit::KeyDown(key, shift);

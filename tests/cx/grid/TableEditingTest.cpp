@@ -411,3 +411,19 @@ TEST_F(GridEditingTest, AWindowThatDropsDownBelongsToTheTable) {
         desktop.Key(VK_ESCAPE);
     }
 }
+
+TEST_F(GridEditingTest, KeysThatChangeAValueStayInItsCell) {
+    for (const char* editor : {"TcxTrackBarProperties", "TcxSpinEditProperties"}) {
+        SCOPED_TRACE(editor);
+        Number->SetPropertiesClassName(editor);
+        Data().ChangeValueAt(2, Number->Index(), 4);
+        Table->Controller().MoveFocusToRow(2);
+        Table->Controller().PutFocusedItem(Number);
+        desktop.Key(VK_F2);
+        for (const int key : {VK_UP, VK_UP, VK_DOWN})
+            desktop.Key(key);
+        EXPECT_EQ(Data().CurrentRowIndex(), 2);
+        desktop.Key(VK_RETURN);
+        EXPECT_NE(Text(2, Number), "4");
+    }
+}
