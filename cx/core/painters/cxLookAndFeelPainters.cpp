@@ -1,6 +1,7 @@
 #include "cxLookAndFeelPainters.h"
 
 #include "Edges.h"
+#include "Numbers.h"
 #include "cxPainterResources.h"
 
 namespace {
@@ -16,8 +17,8 @@ void DrawPicture(TcxCanvas& canvas, int x, int y, const QImage& picture) {
 }
 
 void DrawCentered(TcxCanvas& canvas, const TRect& rect, const QImage& picture, int shift = 0) {
-    DrawPicture(canvas, (rect.Left + rect.Right - picture.width()) / 2 + shift,
-                (rect.Top + rect.Bottom - picture.height()) / 2 + shift, picture);
+    DrawPicture(canvas, HalfDown(rect.Left + rect.Right - picture.width()) + shift,
+                HalfDown(rect.Top + rect.Bottom - picture.height()) + shift, picture);
 }
 
 quint32 TextFlagsOf(const TcxContentParams& content) {

@@ -1,3 +1,4 @@
+#include "Numbers.h"
 #include "cxPainterResources.h"
 
 // The marks that painters put on buttons, boxes and headers.
@@ -5,11 +6,6 @@
 namespace {
 
 using TTriangle = std::array<TPoint, 3>;
-
-// What is partly scrolled away has places below 0, and looks there as anywhere.
-int HalfDown(int value) {
-    return value >> 1;
-}
 
 int HalfUp(int value) {
     return HalfDown(value + 1);

@@ -138,7 +138,7 @@ struct TPlacedText {
 int AlignedStart(int start, int end, int size, bool toEnd, bool centered, int spare) {
     if (toEnd)
         return end - size - spare;
-    return centered ? (start + end - size) / 2 : start;
+    return centered ? HalfDown(start + end - size) : start;
 }
 
 } // namespace

@@ -19,3 +19,8 @@ QString FormatFloat(const QString& format, double value);
 // a * b / divisor with 64 bits between, to the nearest, halves away from 0; -1 for divisor 0.
 int MulDiv(int a, int b, int divisor);
 qint64 Round(double value); // halves to even
+
+// Also below 0, where what is partly scrolled away has its middle.
+constexpr int HalfDown(int value) {
+    return value >> 1;
+}

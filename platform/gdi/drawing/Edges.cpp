@@ -1,5 +1,7 @@
 #include "Edges.h"
 
+#include "Numbers.h"
+
 #include <QPainter>
 
 namespace {
@@ -122,8 +124,8 @@ void DrawTriangle(TCanvas& canvas, const TRect& rect, TFrameControl direction, T
     const bool tipFirst = direction == TFrameControl::ScrollUp || direction == TFrameControl::ScrollLeft;
     const int length = std::max(1, std::min(rect.Width(), rect.Height()) / 4);
     const int along =
-        vertical ? (rect.Top + rect.Bottom - length) / 2 : (rect.Left + rect.Right - length) / 2;
-    const int middle = vertical ? (rect.Left + rect.Right - 1) / 2 : (rect.Top + rect.Bottom - 1) / 2;
+        vertical ? HalfDown(rect.Top + rect.Bottom - length) : HalfDown(rect.Left + rect.Right - length);
+    const int middle = vertical ? HalfDown(rect.Left + rect.Right - 1) : HalfDown(rect.Top + rect.Bottom - 1);
     const int tip = tipFirst ? along : along + length - 1;
     const int base = tipFirst ? along + length - 1 : along;
     const auto corner = [vertical](int at, int across) {

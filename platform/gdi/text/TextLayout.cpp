@@ -1,6 +1,7 @@
 #include "TextLayout.h"
 
 #include "Canvas.h"
+#include "Numbers.h"
 #include "WholeCharacters.h"
 
 #include <limits>
@@ -75,7 +76,7 @@ public:
         Shorten();
         int top = Rect_.Top;
         if (Has(DT_SINGLELINE) && Has(DT_VCENTER))
-            top = (Rect_.Top + Rect_.Bottom - LineHeight_) / 2;
+            top = HalfDown(Rect_.Top + Rect_.Bottom - LineHeight_);
         else if (Has(DT_SINGLELINE) && Has(DT_BOTTOM))
             top = Rect_.Bottom - LineHeight_;
         for (const TMarkedText& line : Lines_) {
@@ -199,7 +200,7 @@ private:
     void DrawLine(const TMarkedText& line, int top) {
         int left = Rect_.Left;
         if (Has(DT_CENTER))
-            left = (Rect_.Left + Rect_.Right - Width(line.Text)) / 2;
+            left = HalfDown(Rect_.Left + Rect_.Right - Width(line.Text));
         else if (Has(DT_RIGHT))
             left = Rect_.Right - Width(line.Text);
 

@@ -181,6 +181,18 @@ TEST(DrawText, AlignsAndClips) {
     EXPECT_EQ(ink(DT_NOCLIP | DT_BOTTOM), QRect(31, 34, 38, 12));
 }
 
+TEST(DrawText, CentersAlsoWhatIsHalfOutside) {
+    const auto end = [](int left) {
+        return InkOf(Painted(100, 20,
+                             [&](TCanvas& canvas) {
+                                 DrawText(canvas, "abcd", TRect{left, 0, left + 51, 20}, DT_CENTER);
+                             }))
+            .right();
+    };
+    EXPECT_EQ(end(-20), end(0) - 20);
+    EXPECT_EQ(end(-21), end(0) - 21);
+}
+
 TEST(Text, LooksTheSameHoweverLittleOfItIsSeen) {
     const TRealFonts realFonts;
     QString text;
