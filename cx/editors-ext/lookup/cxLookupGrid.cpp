@@ -149,6 +149,8 @@ void TcxCustomLookupGrid::HandleDataNotice(const TcxUpdateControlInfo& info) {
         FocusedRowChanged(focus->PrevFocusedRowIndex, focus->FocusedRowIndex);
     else if (const auto* selection = dynamic_cast<const TcxSelectionChangedInfo*>(&info))
         SelectionChanged(*selection);
+    else if (const auto* edited = dynamic_cast<const TcxUpdateRecordInfo*>(&info))
+        InvalidateRow(DataController_->RowOfRecord(edited->RecordIndex, false));
     else if (dynamic_cast<const TcxDataChangedInfo*>(&info))
         DataChanged();
     else if (dynamic_cast<const TcxLayoutChangedInfo*>(&info))

@@ -93,4 +93,16 @@ TEST_F(LookupDBGridTest, ScrollsByTheBar) {
     EXPECT_NE(Focused(), "another");
 }
 
+TEST_F(LookupDBGridTest, ShowsWhatOtherControlsEnter) {
+    desktop.Process();
+    const QImage before = desktop.Picture(Form->Handle());
+    Table->Edit();
+    Table->FieldByName("name")->SetValue("Other");
+    desktop.Process();
+    EXPECT_NE(desktop.Picture(Form->Handle()), before);
+    Table->Cancel();
+    desktop.Process();
+    EXPECT_EQ(desktop.Picture(Form->Handle()), before);
+}
+
 } // namespace
