@@ -175,7 +175,7 @@ protected:
         const int row = Below(std::max(Data().RowTotal(), 1));
         TcxCustomGridRecord record = Table->ViewData().RecordAt(row);
         Changed = "column " + QByteArray::number(column->Index());
-        const int kind = Below(10);
+        const int kind = Below(12);
         Changed += " in kind " + QByteArray::number(kind);
         switch (kind) {
         case 0:
@@ -202,6 +202,10 @@ protected:
             if (auto* details = qobject_cast<TcxGridTableView*>(record.Details().ActiveView()))
                 details->DataController()->ChangeStoredRecordCount(Below(6));
             return;
+        case 10:
+        case 11:
+            return column->SetPropertiesClass(
+                RegisteredEditProperties().ClassAt(Below(RegisteredEditProperties().Count())));
         }
     }
 
