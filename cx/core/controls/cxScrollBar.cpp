@@ -1,5 +1,6 @@
 #include "cxScrollBar.h"
 
+#include "Guards.h"
 #include "Input.h"
 #include "Metrics.h"
 #include "cxLookAndFeelPainters.h"
@@ -272,18 +273,22 @@ void TcxScrollBar::EndTracking() {
         return;
     HotPart_ = spNone;
     RepeatTimer_->SetEnabled(false);
+    if (part == spThumb && ThumbDragged_)
+        Position_ = Layout_.PositionOf(Thumb_);
     const DestroyGuard guard(this);
-    if (part == spThumb) {
-        if (ThumbDragged_)
-            Position_ = Layout_.PositionOf(Thumb_);
-        Scroll(scPosition);
-    }
-    if (!guard.Fired())
-        Scroll(scEndScroll);
-    if (guard.Fired())
-        return;
-    PlaceParts();
-    Invalidate();
+    InAnyCase(
+        [&] {
+            if (part == spThumb)
+                Scroll(scPosition);
+            if (!guard.Fired())
+                Scroll(scEndScroll);
+        },
+        [&] {
+            if (guard.Fired())
+                return;
+            PlaceParts();
+            Invalidate();
+        });
 }
 
 bool TcxScrollBar::ShowsHotPart() const {

@@ -150,3 +150,15 @@ TEST_F(ScrollBarTest, IsUsableAgainWithANewPosition) {
     EXPECT_EQ(Bar->Position(), 99);
     EXPECT_EQ(changes, 1);
 }
+
+TEST_F(ScrollBarTest, IsReleasedThoughItsHandlerRaises) {
+    desktop.Process();
+    const QImage before = desktop.Picture(Form->Handle());
+    Bar->OnScroll = [](QObject*, TScrollCode code, int&) {
+        if (code == scPosition)
+            throw EAbort();
+    };
+    desktop.Click(Bar->Handle(), {100, 5});
+    desktop.LeaveWithMouse();
+    EXPECT_EQ(desktop.Picture(Form->Handle()), before);
+}
