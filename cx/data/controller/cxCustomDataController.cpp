@@ -3,6 +3,7 @@
 #include "cxDataKeys.h"
 
 #include "Guards.h"
+#include "MessageQueue.h"
 
 void TcxDataControllerNotifier::Create(TcxCustomDataController* controller) {
     Controller_ = controller;
@@ -160,16 +161,13 @@ void TcxCustomDataController::AddItem(QObject* item) {
 }
 
 // Other rows show without what the filter asks of the item: what is being edited is saved, or given up.
+// Nothing may hold up the end of the item.
 void TcxCustomDataController::EndEditingBeforeDrop(QObject* item) {
     if (OwnerDestroying() || !Filter_->FindCriterionFor(item))
         return;
-    const DestroyGuard gone(this);
-    try {
-        Editing_.PostEditing();
-    } catch (const Exception&) {
-        if (!gone.Fired())
-            Editing_.CancelEditing();
-    }
+    WhileAlive(
+        this, [this] { DespiteErrors([this] { Editing_.PostEditing(); }); },
+        [this] { DespiteErrors([this] { Editing_.CancelEditing(); }); });
 }
 
 void TcxCustomDataController::DropItem(QObject* item) {

@@ -1,4 +1,5 @@
 #include "Cities.h"
+#include "MessageQueue.h"
 
 #include <gtest/gtest.h>
 
@@ -86,16 +87,31 @@ TEST_F(EditingTest, KeepsTheFilterWhileARecordCannotBeSaved) {
     EXPECT_EQ(Cities->RowRecords(), "4");
 }
 
-// With its column a condition goes in any case.
+// With its column a condition goes in any case, and the column whatever handlers do.
 TEST_F(EditingTest, EndsWithAColumnThatTheFilterNames) {
-    Cities->Filter()->CreateItemIn(nullptr, Cities->ItemObject(TCities::City), focEqual, "Rome", "Rome");
-    Cities->Filter()->SetActive(true);
-    Cities->OnBeforePost = [](QObject*) { throw Exception("no"); };
-    Cities->MoveToRow(0);
-    Cities->Editing().PutEditValue(TCities::Chips, 99, TcxEditedForm::Value);
-    Cities->DropItem(Cities->ItemObject(TCities::City));
-    EXPECT_TRUE(Cities->Filter()->HasNoItems());
-    EXPECT_EQ(Cities->RowTotal(), 5);
+    int told = 0;
+    SetExceptionHandler([&] { ++told; });
+    for (const bool cancels : {true, false}) {
+        const Owned<TCities> cities = NewOwned<TCities>(nullptr);
+        QObject* column = cities->ItemObject(TCities::City);
+        cities->Filter()->CreateItemIn(nullptr, column, focEqual, "Rome", "Rome");
+        cities->Filter()->SetActive(true);
+        cities->OnBeforePost = [](QObject*) { throw Exception("no"); };
+        if (!cancels)
+            cities->OnBeforeCancel = cities->OnBeforePost;
+        cities->MoveToRow(0);
+        cities->Editing().PutEditValue(TCities::Chips, 99, TcxEditedForm::Value);
+        try {
+            cities->DropItem(column);
+            EXPECT_TRUE(cities->Filter()->HasNoItems());
+            EXPECT_EQ(cities->RowTotal(), 5);
+        } catch (const Exception&) {
+            EXPECT_FALSE(cancels);
+        }
+        EXPECT_FALSE(cities->Fields().FieldByItem(column));
+    }
+    SetExceptionHandler({});
+    EXPECT_EQ(told, 3);
 }
 
 TEST_F(EditingTest, TakesBackWhatWasTyped) {
