@@ -44,7 +44,7 @@ void TcxScrollBar::Destroy() {
 }
 
 static void CheckLimits(int min, int max, int pageSize) {
-    if (max < min || (max < pageSize && qint64(max) - min < pageSize))
+    if (max < min || max < pageSize)
         throw EInvalidOperation(ResolveResourceString(QStringLiteral("Scrollbar property out of range")));
 }
 

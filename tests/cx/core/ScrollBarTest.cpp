@@ -120,12 +120,12 @@ TEST_F(ScrollBarTest, ComesFromAFormWithTheLookOfAll) {
 TEST_F(ScrollBarTest, TakesLimitsOfAFormTogether) {
     const struct {
         const char* Limits;
-        int Position; // -1: they don't fit
-    } cases[] = {{"Min = -100 Max = -50", -50},
+        int Position;                          // -1: they don't fit
+    } cases[] = {{"Min = -100 Max = -50", -1}, // less than a page
                  {"Min = 200 Max = 300 Position = 250", 250},
                  {"Max = 5 PageSize = 5", 0},
                  {"Min = 60 Max = 50", -1},
-                 {"Max = 20 PageSize = 30", -1}};
+                 {"Min = -100 Max = 20 PageSize = 30", -1}};
     for (const auto& [limits, position] : cases) {
         const Owned<TForm> form = NewOwned<TForm>(nullptr);
         const QString text =
