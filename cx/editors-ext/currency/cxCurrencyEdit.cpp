@@ -99,9 +99,11 @@ void TcxCurrencyEdit::PasteSelection() {
     if (!EditingAllowed())
         return;
     const QString pasted = SplitAtLineBreaks(Desktop().Clipboard().Text).first();
+    if (pasted.isEmpty())
+        return;
     double number = 0;
     if (NumberOfTypedText(DisplayText().replace(SelStart(), SelLength(), pasted), number))
-        TcxCustomTextEdit::PasteSelection();
-    else
-        SelectAllText();
+        return TcxCustomTextEdit::PasteSelection();
+    SelectAllText();
+    Desktop().Beep();
 }
