@@ -71,7 +71,7 @@ void SaveWhatIsEdited(const std::vector<TcxCustomGridView*>& views) {
     const std::vector<QPointer<TcxCustomGridView>> held(views.begin(), views.end());
     for (const auto& view : held)
         if (view && view->Site())
-            view->Controller().SiteLostFocus();
+            DespiteErrors([&] { view->Controller().SiteLostFocus(); }); // the others are saved all the same
 }
 
 } // namespace

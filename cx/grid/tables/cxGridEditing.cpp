@@ -21,8 +21,9 @@ bool TcxGridEditingController::ShowEdit() {
 }
 
 void TcxGridEditingController::DropDown() {
-    const TcxCustomGridTableItem* item = Controller_.FocusedItem();
-    if (!item || !qobject_cast<TcxCustomDropDownEditProperties*>(item->EffectiveProperties()) || !ShowEdit())
+    TcxCustomGridTableItem* item = Controller_.FocusedItem();
+    const auto* properties = item ? item->PropertiesForRecord(Controller_.FocusedRecord()) : nullptr;
+    if (!qobject_cast<const TcxCustomDropDownEditProperties*>(properties) || !ShowEdit())
         return;
     if (auto* edit = qobject_cast<TcxCustomDropDownEdit*>(Edit_))
         edit->ShowPopup();

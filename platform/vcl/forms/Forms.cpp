@@ -299,6 +299,8 @@ void TForm::PlaceOnScreen() {
 void TForm::CMVisibleChanged(TMessage& message) {
     const bool visible = Visible();
     const DestroyGuard guard(this);
+    if (visible && !Modal_)
+        ModalResult = mrNone; // that of an earlier time
     if (visible && !Parent()) {
         HandleNeeded();
         if (!guard.Fired())
@@ -306,7 +308,10 @@ void TForm::CMVisibleChanged(TMessage& message) {
     }
     if (guard.Fired())
         return;
-    visible ? DoShow() : DoHide();
+    if (visible)
+        DoShow();
+    else
+        DespiteErrors([this] { DoHide(); }); // else it would stay on the screen
     if (guard.Fired() || Visible() != visible)
         return;
     Shown_ = visible;

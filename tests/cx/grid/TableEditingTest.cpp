@@ -3,6 +3,7 @@
 #include "GridFixture.h"
 #include "Handlers.h"
 #include "cxCheckBoxProperties.h"
+#include "cxComboBox.h"
 #include "cxSpinEdit.h"
 #include "cxTextEdit.h"
 
@@ -358,6 +359,60 @@ TEST_F(GridEditingTest, FollowsARecordIntoANewGroup) {
     EXPECT_EQ(Data().CurrentRecordIndex(), record);
     EXPECT_EQ(Data().CurrentRowIndex(), Data().RowTotal() - 1);
     EXPECT_TRUE(Table->Layout()->PlaceOfRow(Data().CurrentRowIndex()));
+}
+
+// A dialog that was cancelled before says nothing of the next time.
+TEST_F(GridEditingTest, AFormThatWasADialogKeepsWhatWasTyped) {
+    Form->Hide();
+    desktop.Then([&] { desktop.CloseWindow(Form->Handle()); });
+    EXPECT_EQ(Form->ShowModal(), mrCancel);
+    Form->Show();
+    Table->Site()->SetFocus();
+    desktop.Type("New");
+    Form->Close();
+    EXPECT_EQ(Text(0, Name), "New");
+    EXPECT_FALSE(Data().Editing().InEditState());
+}
+
+TEST_F(GridEditingTest, ADialogClosesWithARecordThatCannotBeSaved) {
+    const QPointer<TcxGridTableView> first = Table;
+    auto* ok = Add<TButton>({0, 0, 50, 20});
+    ok->ModalResult = mrOk;
+    Grid->SetBounds(0, 20, 400, 130);
+    Data().OnBeforePost = [](QObject*) { throw Exception("not saved"); };
+    MakeGrid();
+    Grid->SetBounds(0, 150, 400, 130);
+    Fill(5);
+    Form->Hide();
+    desktop.Answer(mrOk);
+    for (TcxGridTableView* table : {first.data(), Table.data()})
+        desktop.Then([table] {
+            table->Site()->SetFocus();
+            table->Controller().MoveFocusToRow(0);
+            desktop.Type("New");
+        });
+    desktop.Then([&] { desktop.Click(ok->Handle(), {5, 5}); });
+    EXPECT_EQ(Form->ShowModal(), mrOk);
+    EXPECT_FALSE(Form->Modal());
+    EXPECT_EQ(desktop.MessageBoxes.size(), 1);
+    EXPECT_TRUE(first->DataController()->Editing().InEditState());
+    EXPECT_EQ(Text(0, Name), "New");
+    EXPECT_FALSE(Data().Editing().InEditState());
+}
+
+TEST_F(GridEditingTest, DropsDownWhatTheRecordChoosesFrom) {
+    const auto list = NewOwned<TcxComboBoxProperties>(nullptr);
+    list->Items()->Add("Zoe");
+    Name->SetOnGetProperties([&](TcxCustomGridTableItem*, const TcxCustomGridRecord& record,
+                                 TcxCustomEditProperties*& properties) {
+        if (record.RowIndex() == 1)
+            properties = list.get();
+    });
+    desktop.Key(VK_DOWN, ssAlt);
+    EXPECT_FALSE(Edit());
+    Table->Controller().MoveFocusToRow(1);
+    desktop.Key(VK_DOWN, ssAlt);
+    EXPECT_TRUE(Edit() && Edit()->PopupShown());
 }
 
 TEST_F(GridEditingTest, WhatIsFreedDiscardsItsText) {

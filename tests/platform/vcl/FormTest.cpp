@@ -204,6 +204,17 @@ TEST_F(Modal, StaysOpenAndModalUntilItIsLeftWithoutAnError) {
     EXPECT_FALSE(Dialog->Modal());
 }
 
+TEST_F(Modal, ClosesWhateverItsHandlerRaises) {
+    Dialog->OnHide = [](QObject*) { throw Exception("too late"); };
+    desktop.Answer(IDOK);
+    desktop.Then([&] { desktop.Click(Ok->Handle(), {5, 5}); });
+    desktop.Click(Opener->Handle(), {5, 5});
+    EXPECT_EQ(desktop.MessageBoxes.back().Text, "too late");
+    EXPECT_EQ(Results, std::vector<int>{mrOk});
+    EXPECT_FALSE(Dialog->Modal());
+    EXPECT_FALSE(WindowShown(Dialog->Handle()));
+}
+
 TEST_F(Modal, LeavesAllToTheUserWhenItFailsToOpen) {
     Opener->OnMouseDown = [&](QObject*, TMouseButton, TShiftState, int, int) { Dialog->ShowModal(); };
     Opener->OnMouseUp = [](QObject*, TMouseButton, TShiftState, int, int) { throw Exception("released"); };
