@@ -7,8 +7,7 @@ class TcxInplaceEditList {
 public:
     TcxCustomEdit* EditForProperties(TcxCustomEditProperties* properties); // made at need, hidden
     TcxCustomEdit* EditForPropertiesClass(ClassOf<TcxCustomEditProperties> propertiesClass); // any of them
-    void
-    ReturnListItems(const TcxCustomEdit& edit); // that it has added, to the properties that it stands for
+    void ReturnListItems(const TcxCustomEdit& edit); // that it has added, to the properties it stands for
     void DiscardEdit(const TcxCustomEditProperties* properties);
     int Count() const { return int(Items_.size()); }
 

@@ -107,10 +107,8 @@ public:
     virtual ClassOf<TcxDataSummaryGroupItemLink> SummaryGroupLinkClassRef() const { return {}; }
 
     virtual bool RecordsHaveEqualHeight() const { return !OptionsView()->CellAutoHeight(); }
-    virtual int GridModeBufferEstimate() const {
-        return 0;
-    }                                              // how many records any window may show; 0: unknown
-    virtual int RowsFittingUpTo(int rowIndex) = 0; // seen whole when it is the lowest; at least one
+    virtual int GridModeBufferEstimate() const { return 0; } // records that any window may show; 0: unknown
+    virtual int RowsFittingUpTo(int rowIndex) = 0;           // seen whole when it is the lowest; at least one
 
     int DetailLevelIndex() const; // of the details that a record shows first; -1: none
     void DetailLevelsChanged() override;
