@@ -21,8 +21,7 @@ TcxPopups::TcxPopups() {
                       }),
               SetHook(THookPoint::FromQueue,
                       [this](HWND window, TMessage& message) {
-                          return message.Msg == WM_SYSKEYDOWN && !Shown_.empty() &&
-                                 RefusesKey(window, message);
+                          return message.Msg == WM_SYSKEYDOWN && !Shown_.empty() && SeeKey(window, message);
                       }),
               SetHook(THookPoint::BeforeMouse, [this](HWND window, TMessage& message) {
                   return (!Shown_.empty() || LeftForOwner_.Popup) && SeePress(window, message);
@@ -198,7 +197,7 @@ bool TcxPopups::CloseForPress(TcxCustomPopupWindow& popup, bool onOwner) {
     return onOwner && (!owner || owner->IsDestroying() || !owner->Visible());
 }
 
-bool TcxPopups::RefusesKey(HWND window, const TMessage& message) {
+bool TcxPopups::SeeKey(HWND window, const TMessage& message) {
     const int key = message.Key;
     TcxCustomPopupWindow& newest = *Shown_.back();
     if (newest.TakesFocus() && newest.RunsModalLoop)

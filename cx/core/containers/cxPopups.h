@@ -36,7 +36,7 @@ private:
     void FormLeft(HWND window, HWND next);
     bool SeePress(HWND window, const TMessage& message); // true: it reaches nobody
     bool CloseForPress(TcxCustomPopupWindow& popup, bool onOwner);
-    bool RefusesKey(HWND window, const TMessage& message); // pressed with Alt
+    bool SeeKey(HWND window, const TMessage& message); // with Alt; true: it reaches nobody
 
     std::vector<TcxCustomPopupWindow*> Shown_;
     std::vector<int> Hooks_;
@@ -44,5 +44,5 @@ private:
     struct {
         QPointer<TcxCustomPopupWindow> Popup;
         qint64 Time = 0;
-    } LeftForOwner_; // the last one
+    } LeftForOwner_; // the last one that closed because its owner's form became active
 };
