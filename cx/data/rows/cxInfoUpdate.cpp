@@ -68,7 +68,9 @@ void TcxCustomDataControllerInfo::BuildRows(unsigned changes) {
     }
     Expanding_.Save(states);
     const bool moved = BuildRecordList(changes);
-    if (moved && (changes & ciRegroup || Groups_.LevelCount() != GroupingFields_.Count()))
+    if (Changes_ & (ciRebuild | ciRegroup | ciResort)) // a comparison regrouped: the next round does it
+        Groups_.Clear();
+    else if (moved && (changes & ciRegroup || Groups_.LevelCount() != GroupingFields_.Count()))
         Groups_.Build();
     if (changes & (ciRegroup | ciResort))
         FocusTopRowIfResorted();

@@ -4,6 +4,8 @@
 #include "cxColorTables.h"
 #include "cxComboBoxProperties.h"
 
+#include "UsableSize.h"
+
 namespace cxColorComboBoxes {
 Q_NAMESPACE
 
@@ -75,7 +77,7 @@ public:
     TColor ColorBoxFrameColor() const { return ColorBoxFrameColor_; }
     void SetColorBoxFrameColor(TColor color) { Store(ColorBoxFrameColor_, color); }
     int ColorBoxWidth() const { return ColorBoxWidth_; }
-    void SetColorBoxWidth(int width) { Store(ColorBoxWidth_, std::max(width, 0)); }
+    void SetColorBoxWidth(int width) { Store(ColorBoxWidth_, UsableSize(width)); }
     bool ShowDescriptions() const { return ShowDescriptions_; } // beside the boxes
     void SetShowDescriptions(bool show) { Store(ShowDescriptions_, show); }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Bitmap.h"
+#include "UsableSize.h"
 #include "cxEditProperties.h"
 #include "cxProgressBarLayout.h"
 
@@ -96,7 +97,7 @@ public:
     TcxProgressBarBevelOuter BarBevelOuter() const { return Settings_.Bevel; }
     void SetBarBevelOuter(TcxProgressBarBevelOuter bevel) { Store(Settings_.Bevel, bevel); }
     int BorderWidth() const { return Settings_.BorderWidth; }
-    void SetBorderWidth(int width) { Store(Settings_.BorderWidth, std::max(width, 0)); }
+    void SetBorderWidth(int width) { Store(Settings_.BorderWidth, UsableSize(width)); }
     TColor BeginColor() const { return Settings_.BeginColor; }
     void SetBeginColor(TColor color) { Store(Settings_.BeginColor, color); }
     TColor EndColor() const { return Settings_.EndColor; } // of a gradient
@@ -132,7 +133,7 @@ public:
     TColor PeakColor() const { return Settings_.PeakColor; }
     void SetPeakColor(TColor color) { Store(Settings_.PeakColor, color); }
     int PeakSize() const { return Settings_.PeakSize; }
-    void SetPeakSize(int size) { Store(Settings_.PeakSize, std::max(size, 1)); }
+    void SetPeakSize(int size) { Store(Settings_.PeakSize, UsableSize(size, 1)); }
 
     TcxEditFeatures SupportedFeatures() const override { return efMouseActivation | efFiltering | efSorting; }
     ClassOf<TcxCustomEdit> EditControlClass() const override;

@@ -3,6 +3,8 @@
 #include "cxEditProperties.h"
 #include "cxTrackBarLayout.h"
 
+#include "UsableSize.h"
+
 class TcxCanvas;
 
 namespace cxTrackBarProperties {
@@ -70,7 +72,7 @@ public:
     bool AutoSize() const { return Settings_.AutoSize; }
     void SetAutoSize(bool autoSize) { Store(Settings_.AutoSize, autoSize); }
     int BorderWidth() const { return Settings_.BorderWidth; }
-    void SetBorderWidth(int width) { Store(Settings_.BorderWidth, std::max(width, 0)); }
+    void SetBorderWidth(int width) { Store(Settings_.BorderWidth, UsableSize(width)); }
 
     // Track and selection
     bool ShowTrack() const { return Settings_.ShowTrack; }
@@ -99,7 +101,7 @@ public:
     TcxTrackBarTickMarks TickMarks() const { return Settings_.TickMarks; }
     void SetTickMarks(TcxTrackBarTickMarks marks) { Store(Settings_.TickMarks, marks); }
     int TickSize() const { return Settings_.TickSize; }
-    void SetTickSize(int size) { Store(Settings_.TickSize, std::max(size, 1)); }
+    void SetTickSize(int size) { Store(Settings_.TickSize, UsableSize(size, 1)); }
     TcxTrackBarTextOrientation TextOrientation() const { return Settings_.TextOrientation; }
     void SetTextOrientation(TcxTrackBarTextOrientation orientation) {
         Store(Settings_.TextOrientation, orientation);

@@ -7,6 +7,8 @@
 #include "cxGridLevel.h"
 #include "cxPageControl.h"
 
+#include "UsableSize.h"
+
 class TcxCustomGrid;
 class TcxCustomGridView;
 
@@ -104,9 +106,9 @@ public:
     TPanelBevel BevelOuter() const { return Frame_.Outer; }
     void SetBevelOuter(TPanelBevel bevel) { ChangeFrame(Frame_.Outer, bevel); }
     int BevelWidth() const { return Frame_.BevelWidth; }
-    void SetBevelWidth(int width) { ChangeFrame(Frame_.BevelWidth, std::max(width, 1)); }
+    void SetBevelWidth(int width) { ChangeFrame(Frame_.BevelWidth, UsableSize(width, 1)); }
     int BorderWidth() const { return Frame_.BorderWidth; }
-    void SetBorderWidth(int width) { ChangeFrame(Frame_.BorderWidth, std::max(width, 0)); }
+    void SetBorderWidth(int width) { ChangeFrame(Frame_.BorderWidth, UsableSize(width)); }
 
     // Changes
     void LockChanges() { ++ChangeLockCount_; } // holds the pass back

@@ -43,11 +43,14 @@ void TcxCustomGridView::BeforeDestruction() {
         clone->PatternView_ = nullptr;
     if (Level_ && Level_->GridView() == this)
         DespiteErrors([&] { Level_->SetGridView(nullptr); });
+    if (Site_) // where its details may have the keys: who hears that they leave finds all in its place
+        DespiteErrors([&] { Site_->SetParent(nullptr); });
 }
 
 bool TcxCustomGridView::IsGoing() const {
+    const TcxCustomGridView* master = OwningMasterView();
     return TcxControlChildComponent::IsGoing() || (Control() && Control()->IsGoing()) ||
-           (Level_ && Level_->IsGoing());
+           (Level_ && Level_->IsGoing()) || (master && master->IsGoing());
 }
 
 const TPersistent* TcxCustomGridView::Whole() const {

@@ -3,6 +3,7 @@
 #include "Asking.h"
 #include "Guards.h"
 #include "MessageQueue.h"
+#include "UsableSize.h"
 #include "cxGrid.h"
 #include "cxGridCustomTableView.h"
 
@@ -29,7 +30,7 @@ TColor TcxGridLevelOptions::EffectiveFrameColor() const {
 }
 
 void TcxGridLevelOptions::SetDetailFrameWidth(int width) {
-    width = std::max(width, 0);
+    width = UsableSize(width);
     if (std::exchange(DetailFrameWidth_, width) != width)
         Level_->PostGridChange();
 }
@@ -170,7 +171,7 @@ void TcxGridLevel::SetCaption(const QString& caption) {
 }
 
 void TcxGridLevel::SetMaxDetailHeight(int height) {
-    height = std::max(height, 0);
+    height = UsableSize(height);
     if (std::exchange(MaxDetailHeight_, height) != height)
         PostGridChange();
 }

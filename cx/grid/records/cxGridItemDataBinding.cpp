@@ -68,10 +68,11 @@ TcxFilterCriteriaItem* TcxGridItemDataBinding::AddFilterCriterion(TcxFilterCrite
 }
 
 void TcxGridItemDataBinding::FillFilterValueStrings(QStringList& strings, TcxDataFilterValueList& values) {
-    values.Load(Item_->Index());
-    strings.clear();
     const DestroyGuard guard(this);
-    Item_->OnGetFilterValues(Item_, &values);
+    values.Load(Item_->Index()); // asks the filter's handler, too
+    strings.clear();
+    if (!guard.Fired())
+        Item_->OnGetFilterValues(Item_, &values);
     for (int i = 0; i < values.ValueCount() && !guard.Fired(); ++i) {
         QString text = values.ValueAt(i).DisplayText;
         Item_->OnGetFilterDisplayText(Item_, values.ValueAt(i).Value, text);

@@ -2,6 +2,7 @@
 
 #include "FormText.h"
 #include "MessageQueue.h"
+#include "UsableSize.h"
 #include "cxControlRoutines.h"
 #include "cxGridCustomTableView.h"
 
@@ -171,7 +172,7 @@ int TcxCustomGridTableItem::Width() const {
 }
 
 void TcxCustomGridTableItem::SetWidth(int width) {
-    width = std::max(width, SizingAllowed() ? MinWidth_ : 0);
+    width = UsableSize(width, SizingAllowed() ? MinWidth_ : 0);
     if (IsSettled() && width == Width())
         return;
     Width_ = width;
@@ -183,7 +184,7 @@ int TcxCustomGridTableItem::MinWidth() const {
 }
 
 void TcxCustomGridTableItem::SetMinWidth(int width) {
-    MinWidth_ = std::max(width, 0);
+    MinWidth_ = UsableSize(width);
     if (!IsLoading() && Width() < MinWidth_)
         SetWidth(MinWidth_);
 }

@@ -2,6 +2,8 @@
 
 #include "cxGridOptions.h"
 
+#include "UsableSize.h"
+
 class TcxCustomGridTableItem;
 class TcxCustomGridTableView;
 
@@ -33,7 +35,7 @@ public:
     bool CustomizeDialog() const { return CustomizeDialog_; }
     void SetCustomizeDialog(bool offered) { Change(CustomizeDialog_, offered); }
     int DropDownWidth() const { return DropDownWidth_; } // 0: as its texts need it
-    void SetDropDownWidth(int width) { DropDownWidth_ = std::max(width, 0); }
+    void SetDropDownWidth(int width) { DropDownWidth_ = UsableSize(width); }
     int MaxDropDownCount() const { return MaxDropDownCount_; } // 0: no limit
     void SetMaxDropDownCount(int count) { MaxDropDownCount_ = std::max(count, 0); }
     int LimitDropDownRows(int count) const {
@@ -200,7 +202,7 @@ public:
     bool Navigator() const { return Navigator_; }
     void SetNavigator(bool navigator) { Change(Navigator_, navigator, gcSize); }
     int NavigatorOffset() const { return NavigatorOffset_; }
-    void SetNavigatorOffset(int offset) { Change(NavigatorOffset_, std::max(offset, 0), gcSize); }
+    void SetNavigatorOffset(int offset) { Change(NavigatorOffset_, UsableSize(offset), gcSize); }
     TcxGridShowEditButtons ShowEditButtons() const { return ShowEditButtons_; }
     void SetShowEditButtons(TcxGridShowEditButtons buttons) { Change(ShowEditButtons_, buttons); }
 

@@ -1,6 +1,7 @@
 #include "cxGridBandedColumn.h"
 
 #include "Guards.h"
+#include "UsableSize.h"
 #include "cxGridBandedTableView.h"
 
 #include <climits>
@@ -61,7 +62,7 @@ TcxGridBandRows::TPlace TcxGridBandedColumnPosition::VisiblePlace() const {
 }
 
 void TcxGridBandedColumnPosition::SetLineCount(int count) {
-    count = std::max(count, 1);
+    count = UsableSize(count, 1);
     if (std::exchange(LineCount_, count) != count)
         Column_->NoteSizeChange();
 }

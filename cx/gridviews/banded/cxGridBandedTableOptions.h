@@ -4,6 +4,8 @@
 #include "cxGridTableOptions.h"
 #include "cxGridTableViewStyles.h"
 
+#include "UsableSize.h"
+
 class TcxGridBandedTableOptionsCustomize : public TcxGridTableOptionsCustomize {
     Q_OBJECT
     Q_PROPERTY(bool BandHiding MEMBER BandHiding)
@@ -40,9 +42,9 @@ public:
     bool BandHeaderEndEllipsis() const { return BandHeaderEndEllipsis_; }
     void SetBandHeaderEndEllipsis(bool ellipsis) { Change(BandHeaderEndEllipsis_, ellipsis); }
     int BandHeaderHeight() const { return BandHeaderHeight_; }
-    void SetBandHeaderHeight(int height) { Change(BandHeaderHeight_, std::max(height, 0), gcSize); }
+    void SetBandHeaderHeight(int height) { Change(BandHeaderHeight_, UsableSize(height), gcSize); }
     int BandHeaderLineCount() const { return BandHeaderLineCount_; }
-    void SetBandHeaderLineCount(int count) { Change(BandHeaderLineCount_, std::max(count, 1), gcSize); }
+    void SetBandHeaderLineCount(int count) { Change(BandHeaderLineCount_, UsableSize(count, 1), gcSize); }
     bool BandHeaders() const { return BandHeaders_; }
     void SetBandHeaders(bool show) { Change(BandHeaders_, show, gcSize); }
     TColor FixedBandSeparatorColor() const { return FixedBandSeparatorColor_; }
@@ -50,7 +52,7 @@ public:
     TColor EffectiveFixedBandSeparatorColor() const;
     int FixedBandSeparatorWidth() const { return FixedBandSeparatorWidth_; }
     void SetFixedBandSeparatorWidth(int width) {
-        Change(FixedBandSeparatorWidth_, std::max(width, 0), gcSize);
+        Change(FixedBandSeparatorWidth_, UsableSize(width), gcSize);
     }
 
 private:

@@ -7,6 +7,7 @@
 
 #include "Collections.h"
 #include "Controls.h"
+#include "UsableSize.h"
 #include "cxGraphics.h"
 
 class TcxGridBand;
@@ -120,8 +121,8 @@ public:
     void SetVisible(bool visible);
     int VisibleIndex() const; // among the bands that are shown; -1: it isn't
     int Width() const { return Width_; }
-    void SetWidth(int width) { Change(Width_, std::max(width, 0)); } // 0: as its columns need it
-    void SetWidthWhileSizing(int width);                             // by the user
+    void SetWidth(int width) { Change(Width_, UsableSize(width)); } // 0: as its columns need it
+    void SetWidthWhileSizing(int width);                            // by the user
     void ApplyBestFit(); // of its columns to what they show, and of the band to them
 
     // What the user may do

@@ -2,6 +2,8 @@
 
 #include "cxGridCustomTableOptions.h"
 
+#include "UsableSize.h"
+
 // The settings of a card view, in groups.
 
 class TcxGridCardViewOptionsBehavior : public TcxCustomGridTableOptionsBehavior {
@@ -28,16 +30,16 @@ public:
     QChar CaptionSeparator() const { return CaptionSeparator_; } // behind each caption; null: none
     void SetCaptionSeparator(QChar separator) { Change(CaptionSeparator_, separator); }
     int CaptionWidth() const { return CaptionWidth_; } // 0: as the widest one needs it
-    void SetCaptionWidth(int width) { Change(CaptionWidth_, std::max(width, 0)); }
+    void SetCaptionWidth(int width) { Change(CaptionWidth_, UsableSize(width)); }
     int CardBorderWidth() const { return CardBorderWidth_; }
-    void SetCardBorderWidth(int width) { Change(CardBorderWidth_, std::max(width, 1), gcSize); }
+    void SetCardBorderWidth(int width) { Change(CardBorderWidth_, UsableSize(width, 1), gcSize); }
     int CardWidth() const { return CardWidth_; }
-    void SetCardWidth(int width) { Change(CardWidth_, std::max(width, 40), gcSize); }
+    void SetCardWidth(int width) { Change(CardWidth_, UsableSize(width, 40), gcSize); }
     TColor SeparatorColor() const { return SeparatorColor_; }
     void SetSeparatorColor(TColor color) { Change(SeparatorColor_, color, gcRepaint); }
     TColor EffectiveSeparatorColor() const;
     int SeparatorWidth() const { return SeparatorWidth_; }
-    void SetSeparatorWidth(int width) { Change(SeparatorWidth_, std::max(width, 0), gcSize); }
+    void SetSeparatorWidth(int width) { Change(SeparatorWidth_, UsableSize(width), gcSize); }
 
 private:
     QChar CaptionSeparator_ = ':';

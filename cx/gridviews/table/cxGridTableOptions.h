@@ -4,6 +4,8 @@
 
 #include "cxGraphics.h"
 
+#include "UsableSize.h"
+
 class TcxGridColumn;
 class TcxGridTableView;
 
@@ -106,7 +108,7 @@ public:
     bool ColumnAutoWidth() const { return ColumnAutoWidth_; } // all columns fill the table
     void SetColumnAutoWidth(bool autoWidth) { Change(ColumnAutoWidth_, autoWidth, gcSize); }
     int DataRowHeight() const { return DataRowHeight_; }
-    void SetDataRowHeight(int height) { Change(DataRowHeight_, std::max(height, 0), gcSize); }
+    void SetDataRowHeight(int height) { Change(DataRowHeight_, UsableSize(height), gcSize); }
     bool ExpandButtonsForEmptyDetails() const { return ExpandButtonsForEmptyDetails_; }
     void SetExpandButtonsForEmptyDetails(bool show) { Change(ExpandButtonsForEmptyDetails_, show); }
     bool Footer() const { return Footer_; }
@@ -121,15 +123,15 @@ public:
     TcxGridGroupFootersMode GroupFooters() const { return GroupFooters_; }
     void SetGroupFooters(TcxGridGroupFootersMode mode) { Change(GroupFooters_, mode, gcSize); }
     int GroupRowHeight() const { return GroupRowHeight_; }
-    void SetGroupRowHeight(int height) { Change(GroupRowHeight_, std::max(height, 0), gcSize); }
+    void SetGroupRowHeight(int height) { Change(GroupRowHeight_, UsableSize(height), gcSize); }
     bool Header() const { return Header_; }
     void SetHeader(bool show) { Change(Header_, show, gcSize); }
     int HeaderHeight() const { return HeaderHeight_; }
-    void SetHeaderHeight(int height) { Change(HeaderHeight_, std::max(height, 0), gcSize); }
+    void SetHeaderHeight(int height) { Change(HeaderHeight_, UsableSize(height), gcSize); }
     bool Indicator() const { return Indicator_; }
     void SetIndicator(bool show) { Change(Indicator_, show, gcSize); }
     int IndicatorWidth() const { return IndicatorWidth_; }
-    void SetIndicatorWidth(int width) { Change(IndicatorWidth_, std::max(width, 0), gcSize); }
+    void SetIndicatorWidth(int width) { Change(IndicatorWidth_, UsableSize(width), gcSize); }
     bool NewItemRow() const { return NewItemRow_; }
     void SetNewItemRow(bool show);
     QString NewItemRowInfoText() const { return NewItemRowInfoText_; }
@@ -139,13 +141,13 @@ public:
     TColor EffectiveNewItemRowSeparatorColor() const;
     int NewItemRowSeparatorWidth() const { return NewItemRowSeparatorWidth_; }
     void SetNewItemRowSeparatorWidth(int width) {
-        Change(NewItemRowSeparatorWidth_, std::max(width, 2), gcSize);
+        Change(NewItemRowSeparatorWidth_, UsableSize(width, 2), gcSize);
     }
     TColor RowSeparatorColor() const { return RowSeparatorColor_; }
     void SetRowSeparatorColor(TColor color) { Change(RowSeparatorColor_, color); }
     TColor EffectiveRowSeparatorColor() const;
     int RowSeparatorWidth() const { return RowSeparatorWidth_; }
-    void SetRowSeparatorWidth(int width) { Change(RowSeparatorWidth_, std::max(width, 0), gcSize); }
+    void SetRowSeparatorWidth(int width) { Change(RowSeparatorWidth_, UsableSize(width), gcSize); }
 
 private:
     bool ColumnAutoWidth_ = false;
@@ -230,13 +232,13 @@ public:
     TcxGridColumn* Column() const { return Column_; }
     void SetColumn(TcxGridColumn* column); // of another view: none
     int LeftIndent() const { return LeftIndent_; }
-    void SetLeftIndent(int indent) { ChangeSeen(LeftIndent_, std::max(indent, 0)); }
+    void SetLeftIndent(int indent) { ChangeSeen(LeftIndent_, UsableSize(indent)); }
     int MaxLineCount() const { return MaxLineCount_; } // 0: no limit
     void SetMaxLineCount(int count) { ChangeSeen(MaxLineCount_, std::max(count, 0)); }
     TcxGridPreviewPlace Place() const { return Place_; }
     void SetPlace(TcxGridPreviewPlace place) { ChangeSeen(Place_, place); }
     int RightIndent() const { return RightIndent_; }
-    void SetRightIndent(int indent) { ChangeSeen(RightIndent_, std::max(indent, 0)); }
+    void SetRightIndent(int indent) { ChangeSeen(RightIndent_, UsableSize(indent)); }
     bool Visible() const { return Visible_; }
     void SetVisible(bool visible) { Change(Visible_, visible, gcSize); }
 

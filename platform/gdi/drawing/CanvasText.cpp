@@ -40,7 +40,7 @@ TPlacedText Placed(const TCanvas& canvas, const TFontFace& face, QStringView tex
 
 // The text turns around the point at which it is drawn.
 QTransform PlaceOf(const TCanvas& canvas, int x, int y) {
-    return QTransform::fromTranslate(x, y).rotate(-canvas.Font().Orientation() / 10.0);
+    return QTransform::fromTranslate(x, y).rotate(canvas.Font().Orientation() / -10.0);
 }
 
 } // namespace

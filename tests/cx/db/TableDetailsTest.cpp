@@ -4,7 +4,7 @@
 class TableDetailsTest : public GridDBTableTest {
 protected:
     TableDetailsTest() {
-        Base->Execute("CREATE TABLE hands (id INTEGER PRIMARY KEY, who INTEGER);"
+        Base->Execute("CREATE TABLE hands (id INTEGER PRIMARY KEY, who INTEGER, note VARCHAR(10));"
                       "INSERT INTO hands (who) SELECT 1 + id % 50 FROM people");
         Hands->SetDatabase(Base.get());
         Hands->TableName = "hands";
@@ -16,7 +16,7 @@ protected:
         auto* detail = New<TcxGridDBTableView>(Form.get());
         detail->SetParentComponent(Grid);
         level->SetGridView(detail);
-        for (const char* field : {"id", "who"})
+        for (const char* field : {"id", "who", "note"})
             detail->CreateColumn()->DataBinding()->SetFieldName(field);
         detail->DataController()->SetKeyFieldNames("id");
         detail->DataController()->SetMasterKeyFieldNames("id");
@@ -28,6 +28,18 @@ protected:
     Owned<TDbTable> Hands = NewOwned<TDbTable>(nullptr);
     Owned<TDataSource> HandSource = NewOwned<TDataSource>(nullptr);
 };
+
+TEST_F(TableDetailsTest, SaveWhatIsTypedWhenTheFormCloses) {
+    Open();
+    desktop.Click(View->Site()->Handle(), Middle(0, 0));
+    for (const int key : {VK_ESCAPE, VK_ADD, VK_DOWN, VK_RIGHT, VK_RIGHT}) // into the first record below it
+        desktop.Key(key);
+    desktop.Type("won");
+    desktop.CloseWindow(Form->Handle());
+    Hands->Refresh();
+    Hands->First();
+    EXPECT_EQ(Hands->FindField("note")->Text(), "won");
+}
 
 TEST_F(TableDetailsTest, KeysLeadThroughMastersAndDetails) {
     for (const bool gridMode : {false, true}) {

@@ -1,7 +1,6 @@
 #include "WalkStage.h"
 
 #include "ScriptDesktop.h"
-#include "cxDropDownEditProperties.h"
 #include "cxGridBandedTableView.h"
 #include "cxGridCardView.h"
 #include "cxGridDBTableView.h"
@@ -28,7 +27,8 @@ TWalkStage::TWalkStage(TWalkKind kind, TDice& any, const TDo& handler)
     }
     if (HasRecords())
         Fill(*TopView()->DataController(), 8);
-    Hear(Grid->OnActiveTabChanged, Grid->OnFocusedViewChanged, Grid->OnLayoutChanged, Form->OnActivate);
+    AnyHandler_.HearAllOf(*Grid);
+    AnyHandler_.Hear(Form->OnActivate);
     Form->Show();
     desktop.Process();
 }
@@ -87,7 +87,9 @@ TcxGridLevel* TWalkStage::AddLevel(TComponent* parent, int depth) {
     if (auto* table = qobject_cast<TcxGridTableView*>(view))
         ChooseOptions(*table, depth);
     HearView(*view);
-    Hear(level->OnGetGridView);
+    AnyHandler_.HearAllOf(*level);
+    if (Kind_ == TWalkKind::RecordsByQuery && depth > 0 && Any_(2))
+        AnswerQueries(*static_cast<TcxGridDBTableView*>(view)->DataController()->DataModeController());
     return level;
 }
 
@@ -124,18 +126,6 @@ void TWalkStage::BindToFields(TcxCustomGridTableView& view, int depth) {
     mode.SetSyncMode(Any_(4) != 0);
     data.Filter()->SetAutoDataSetFilter(Any_(3) == 0);
     data.SetDataSource(Sources[depth]);
-    if (!mode.DetailInSQLMode || Any_(2))
-        return;
-    mode.OnDetailIsCurrentQuery = [this](TcxDBDataModeController*, TDataSet*, const QString&, const TVariant&,
-                                         bool&) { Handler_(); }; // it never is
-    mode.OnDetailFirst = [this](TcxDBDataModeController*, TDataSet* dataSet, const QString& names,
-                                const TVariant& values, bool& reopened) {
-        reopened = true;
-        static_cast<TDbQuery*>(dataSet)->Params()->SetParamValues(names, values);
-        WhileAlive(
-            dataSet, [&] { dataSet->SetActive(false); }, [&] { dataSet->SetActive(true); },
-            [&] { Handler_(); });
-    };
 }
 
 void TWalkStage::AddItems(TcxCustomGridTableView& view) {
@@ -149,10 +139,7 @@ void TWalkStage::AddItems(TcxCustomGridTableView& view) {
         item->SetCaption(QString("Item %1").arg(item->Index()));
         view.DataController()->SetItemValueType(item->Index(), type);
     }
-    TcxCustomGridTableItem& last = *view.Items().back();
-    last.SetPropertiesClassName(editors[Any_(int(std::size(editors)))]);
-    if (auto* dropDown = qobject_cast<TcxCustomDropDownEditProperties*>(last.Properties()))
-        Hear(dropDown->OnInitPopup, dropDown->OnPopup, dropDown->OnCloseUp);
+    view.Items().back()->SetPropertiesClassName(editors[Any_(int(std::size(editors)))]);
 }
 
 void TWalkStage::ChooseOptions(TcxGridTableView& view, int depth) {
@@ -165,6 +152,9 @@ void TWalkStage::ChooseOptions(TcxGridTableView& view, int depth) {
     view.OptionsSelection()->SetMultiSelect(Any_(2));
     if (Any_(3) == 0)
         view.Items().front()->SetVisible(false);
+    TcxDataSummary& summary = *view.DataController()->Summary();
+    summary.FooterSummaryItems()->AddItem(view.Items().back(), skCount);
+    summary.DefaultGroupSummaryItems()->AddItem(view.Items().front(), skSum);
 }
 
 void TWalkStage::Fill(TcxCustomDataController& data, int records) {
@@ -181,45 +171,42 @@ void TWalkStage::Fill(TcxCustomDataController& data, int records) {
 // Events
 
 void TWalkStage::HearView(TcxCustomGridTableView& view) {
-    Hear(view.OnDblClick, view.OnDragDrop, view.OnEndDrag, view.OnKeyDown, view.OnKeyPress, view.OnKeyUp,
-         view.OnMouseDown, view.OnMouseMove, view.OnMouseUp, view.OnMouseWheel, view.OnStartDrag,
-         view.OnCanSelectRecord, view.OnCellClick, view.OnCustomDrawCell, view.OnEditing, view.OnEditChanged,
-         view.OnEditValueChanged, view.OnFocusedItemChanged, view.OnFocusedRecordChanged, view.OnInitEdit,
-         view.OnSelectionChanged, view.OnTopRecordIndexChanged);
-    if (auto* table = qobject_cast<TcxGridTableView*>(&view))
-        HearTable(*table);
-    if (auto* cards = qobject_cast<TcxGridCardView*>(&view))
-        Hear(cards->Styles()->OnGetContentStyle, cards->Styles()->OnGetCaptionRowStyle,
-             cards->Styles()->OnGetCardBorderStyle, cards->Styles()->OnGetRowCaptionStyle);
+    AnyHandler_.HearAllOf(view);
     for (TcxCustomGridTableItem* item : view.Items())
-        HearItem(*item);
-    HearData(*view.DataController());
+        AnyHandler_.HearAllOf(*item);
+    if (auto* banded = qobject_cast<TcxGridBandedTableView*>(&view))
+        AnyHandler_.HearAllOf(*banded->Bands());
+    TcxCustomDataController& data = *view.DataController();
+    for (TEventBase* event : std::initializer_list<TEventBase*>{
+             &data.OnBeforePost, &data.OnAfterPost, &data.OnBeforeInsert, &data.OnAfterInsert,
+             &data.OnBeforeCancel, &data.OnAfterCancel, &data.OnBeforeDelete, &data.OnAfterDelete,
+             &data.OnNewRecord, &data.OnDetailExpanding, &data.OnDetailExpanded, &data.OnDetailCollapsing,
+             &data.OnDetailCollapsed, &view.NavigatorButtons()->OnButtonClick})
+        AnyHandler_.Hear(*event);
+    if (Any_(4) == 0)
+        return;
+    // Whoever handles these takes it on himself to compare, move, filter and query.
+    data.OnCompare = nullptr;
+    for (int i = 0; i < NavigatorButtonCount; ++i)
+        view.NavigatorButtons()->ButtonAt(i)->OnClick = nullptr;
+    if (auto* bound = qobject_cast<TcxDBDataController*>(&data)) {
+        bound->Filter()->OnBeforeChange = nullptr;
+        bound->DataModeController()->OnDetailFirst = nullptr;
+        bound->DataModeController()->OnDetailIsCurrentQuery = nullptr;
+    }
 }
 
-void TWalkStage::HearTable(TcxGridTableView& table) {
-    Hear(table.OnColumnHeaderClick, table.OnColumnPosChanged, table.OnColumnSizeChanged,
-         table.OnCustomDrawColumnHeader, table.OnCustomDrawFooterCell, table.OnCustomDrawGroupCell,
-         table.OnCustomDrawIndicatorCell, table.OnCustomDrawPartBackground, table.OnCustomization,
-         table.OnLeftPosChanged, table.Styles()->OnGetContentStyle, table.Styles()->OnGetHeaderStyle,
-         table.Styles()->OnGetGroupStyle, table.Styles()->OnGetFooterStyle);
-    if (auto* banded = qobject_cast<TcxGridBandedTableView*>(&table))
-        Hear(banded->OnBandPosChanged, banded->OnBandSizeChanged, banded->OnCustomDrawBandHeader,
-             banded->Styles()->OnGetBandHeaderStyle);
-}
-
-void TWalkStage::HearItem(TcxCustomGridTableItem& item) {
-    Hear(item.OnCustomDrawCell, item.OnGetDisplayText, item.OnGetFilterDisplayText, item.OnGetFilterValues,
-         item.Styles()->OnGetContentStyle);
-    if (auto* column = qobject_cast<TcxGridColumn*>(&item))
-        Hear(column->OnHeaderClick, column->OnUserFiltering, column->OnCustomDrawHeader);
-}
-
-void TWalkStage::HearData(TcxCustomDataController& data) {
-    Hear(data.OnDataChanged, data.OnRecordChanged, data.OnGroupingChanged, data.OnSortingChanged,
-         data.OnBeforePost, data.OnAfterPost, data.OnBeforeInsert, data.OnAfterInsert, data.OnBeforeCancel,
-         data.OnAfterCancel, data.OnBeforeDelete, data.OnAfterDelete, data.OnNewRecord,
-         data.OnDetailExpanding, data.OnDetailExpanded, data.OnDetailCollapsing, data.OnDetailCollapsed,
-         data.Filter()->OnChanged, data.Summary()->OnAfterSummary);
+void TWalkStage::AnswerQueries(TcxDBDataModeController& mode) {
+    mode.OnDetailIsCurrentQuery = [this](TcxDBDataModeController*, TDataSet*, const QString&, const TVariant&,
+                                         bool&) { Handler_(); }; // it never is
+    mode.OnDetailFirst = [this](TcxDBDataModeController*, TDataSet* dataSet, const QString& names,
+                                const TVariant& values, bool& reopened) {
+        reopened = true;
+        static_cast<TDbQuery*>(dataSet)->Params()->SetParamValues(names, values);
+        WhileAlive(
+            dataSet, [&] { dataSet->SetActive(false); }, [&] { dataSet->SetActive(true); },
+            [&] { Handler_(); });
+    };
 }
 
 // What is left

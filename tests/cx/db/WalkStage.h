@@ -1,11 +1,14 @@
 #pragma once
 
+#include "AnyHandler.h"
 #include "Database.h"
 #include "DbTables.h"
 #include "Dice.h"
 #include "Handlers.h"
 #include "cxGrid.h"
 #include "cxGridTableView.h"
+
+class TcxDBDataModeController;
 
 enum class TWalkKind { Tables, Bands, Cards, Records, RecordsByQuery };
 
@@ -40,17 +43,11 @@ private:
     void AddItems(TcxCustomGridTableView& view);
     void ChooseOptions(TcxGridTableView& view, int depth);
 
-    // Each handler goes to all clones of a view.
-    template <class... TEvents>
-    void Hear(TEvents&... events) {
-        (ActIn(events, Handler_), ...);
-    }
-    void HearView(TcxCustomGridTableView& view);
-    void HearTable(TcxGridTableView& table);
-    void HearData(TcxCustomDataController& data);
-    void HearItem(TcxCustomGridTableItem& item);
+    void HearView(TcxCustomGridTableView& view); // all its clones tell the same handler
+    void AnswerQueries(TcxDBDataModeController& mode);
 
     const TWalkKind Kind_;
     TDice& Any_;
     const TDo Handler_;
+    TAnyHandler AnyHandler_{Handler_};
 };

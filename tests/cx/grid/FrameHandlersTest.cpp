@@ -108,3 +108,20 @@ TEST_F(GridHandlersTest, MayDoAnything) {
         EXPECT_TRUE(Other->Focused());
     });
 }
+
+TEST_F(GridHandlersTest, FindAllViewsWholeWhenTheKeysLeaveOne) {
+    Make();
+    Form->Show();
+    desktop.Process();
+    Data().Details().ExpandDetails(1, true);
+    desktop.Process();
+    auto* detail = qobject_cast<TcxCustomGridView*>(Data().Details().DetailController(1, 0)->Owner());
+    detail->Site()->SetFocus();
+    int seen = 0;
+    Grid->OnExit = [&](QObject*) {
+        for (const TcxCustomGridView* view : Grid->Views())
+            seen += view->DataController() && !view->ServesAsPattern();
+    };
+    Free(Table);
+    EXPECT_EQ(seen, 3);
+}

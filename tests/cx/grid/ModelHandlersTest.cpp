@@ -12,6 +12,7 @@ TEST_F(GridTest, WorksOnWhateverHandlersDoToItsModel) {
     Form->SetHeight(400);
     Free(Grid);
 
+    const auto filter = [&] { return table->DataController()->Filter(); };
     const std::vector<THandledEvent> events = {
         EventOf(table, "OnCanSelectRecord", &TcxGridTableView::OnCanSelectRecord),
         EventOf(table, "OnFocusedRecordChanged", &TcxGridTableView::OnFocusedRecordChanged),
@@ -19,6 +20,7 @@ TEST_F(GridTest, WorksOnWhateverHandlersDoToItsModel) {
         EventOf(name, "OnGetDisplayText", &TcxGridColumn::OnGetDisplayText),
         EventOf(name, "OnGetFilterDisplayText", &TcxGridColumn::OnGetFilterDisplayText),
         EventOf(name, "OnGetFilterValues", &TcxGridColumn::OnGetFilterValues),
+        EventOf(filter, "OnGetValueList", &TcxDataFilterCriteria::OnGetValueList),
     };
     const TDeeds more = {
         {"frees the table", [&] { Free(table); }},

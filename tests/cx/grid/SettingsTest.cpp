@@ -1,6 +1,7 @@
 // Nothing that is set gets lost, neither in a copy nor in a form's text: each stored setting is changed, one
 // at a time, and looked for in both.
 
+#include "AnyHandler.h"
 #include "Collections.h"
 #include "FormText.h"
 #include "FormValues.h"
@@ -15,21 +16,6 @@
 #include "cxVariants.h"
 
 namespace {
-
-class THandler : public QObject {
-    Q_OBJECT
-
-public:
-    Q_INVOKABLE void Handle() {}
-};
-
-// Fits each event: Handle() looks at none of its arguments.
-struct TAnyEvent : TEventBase {
-    static void Bind(TEventBase& event, QObject* handler) {
-        event.*& TAnyEvent::Object_ = handler;
-        event.*& TAnyEvent::MethodIndex_ = handler->metaObject()->indexOfMethod("Handle()");
-    }
-};
 
 TPersistent* PartOf(const QVariant& value) {
     return qobject_cast<TPersistent*>(value.value<QObject*>());
@@ -195,7 +181,7 @@ protected:
         const auto bitmap = NewOwned<TBitmap>();
         bitmap->SetImage(image);
         if (IsEvent(value.metaType())) {
-            TAnyEvent::Bind(*static_cast<TEventBase*>(value.data()), &Handler);
+            Handler.Hear(*static_cast<TEventBase*>(value.data()));
             setting.Holder->setProperty(setting.Name, value);
         } else if (auto* strings = qobject_cast<TStrings*>(part)) {
             strings->Add("1");
@@ -269,32 +255,37 @@ protected:
         }
     }
 
-    // Those that allow no other value here.
-    const QSet<QByteArray> Fixed{"ColIndex",   "GridView",       "ItemIndex", "MaxLength",
-                                 "Properties", "RepositoryItem", "RowIndex"};
-    // Which each object has for itself.
-    const QSet<QByteArray> NotCopied{"TcxCheckBoxProperties.DisplayChecked",
-                                     "TcxCheckBoxProperties.DisplayGrayed",
-                                     "TcxCheckBoxProperties.DisplayUnchecked",
-                                     "TcxRadioGroupItem.Tag",
-                                     "TcxImageComboBoxItem.Tag",
-                                     "TcxGridDataController.Options"};
-    THandler Handler;
-};
+    std::vector<TMake> Editors() {
+        std::vector<TMake> makers;
+        for (int i = 0; i < RegisteredEditProperties().Count(); ++i)
+            makers.push_back([this, i] {
+                const Owned<TcxCustomEditProperties> properties(
+                    RegisteredEditProperties().ClassAt(i).New(nullptr));
+                TcxCustomEdit* edit = properties->EditControlClass().New(Form.get());
+                edit->SetParent(Form.get());
+                return edit;
+            });
+        return makers;
+    }
 
-TEST_F(SettingsTest, OfEditors) {
-    for (int i = 0; i < RegisteredEditProperties().Count(); ++i)
-        TryEachSetting([&] {
-            const Owned<TcxCustomEditProperties> properties(
-                RegisteredEditProperties().ClassAt(i).New(nullptr));
-            TcxCustomEdit* edit = properties->EditControlClass().New(Form.get());
-            edit->SetParent(Form.get());
-            return edit;
-        });
-}
-
-TEST_F(SettingsTest, OfGrids) {
-    const auto makeView = [&](ClassOf<TcxCustomGridTableView> type) {
+    // Views, their items and a level
+    std::vector<TMake> GridParts() {
+        std::vector<TMake> makers;
+        for (const auto type : {ClassOf<TcxCustomGridTableView>::Of<TcxGridTableView>(),
+                                ClassOf<TcxCustomGridTableView>::Of<TcxGridBandedTableView>(),
+                                ClassOf<TcxCustomGridTableView>::Of<TcxGridCardView>()}) {
+            makers.push_back([this, type] {
+                TcxCustomGridTableView* view = MakeView(type);
+                view->CreateItem()->SetName(view->Name() + "Item");
+                return view;
+            });
+            makers.push_back([this, type] { return MakeView(type)->CreateItem(); });
+        }
+        makers.push_back(
+            [this] { return MakeView(ClassOf<TcxCustomGridTableView>::Of<TcxGridTableView>())->Level(); });
+        return makers;
+    }
+    TcxCustomGridTableView* MakeView(ClassOf<TcxCustomGridTableView> type) {
         Grid = Add<TcxGrid>({0, 0, 400, 300});
         auto* level = New<TcxGridLevel>(Form.get());
         level->SetParentComponent(Grid);
@@ -308,19 +299,54 @@ TEST_F(SettingsTest, OfGrids) {
         for (TComponent* part : std::initializer_list<TComponent*>{Grid, level, view})
             part->SetName(QStringLiteral("Part%1").arg(++number));
         return view;
-    };
-    for (const auto type : {ClassOf<TcxCustomGridTableView>::Of<TcxGridTableView>(),
-                            ClassOf<TcxCustomGridTableView>::Of<TcxGridBandedTableView>(),
-                            ClassOf<TcxCustomGridTableView>::Of<TcxGridCardView>()}) {
-        TryEachSetting([&] {
-            TcxCustomGridTableView* view = makeView(type);
-            view->CreateItem()->SetName(view->Name() + "Item");
-            return view;
-        });
-        TryEachSetting([&] { return makeView(type)->CreateItem(); });
     }
-    TryEachSetting(
-        [&] { return makeView(ClassOf<TcxCustomGridTableView>::Of<TcxGridTableView>())->Level(); });
+
+    static void SetAllNumbers(TPersistent& object, int number) {
+        QStringList paths;
+        ListSettings(&object, {}, paths);
+        for (const QString& path : paths) {
+            const TSetting setting = TSetting::At(&object, path);
+            try {
+                if (setting.Holder && setting.Read().metaType().id() == QMetaType::Int)
+                    setting.Holder->setProperty(setting.Name, number);
+            } catch (const Exception&) { // it allows less
+            }
+        }
+    }
+
+    // Those that allow no other value here.
+    const QSet<QByteArray> Fixed{"ColIndex",   "GridView",       "ItemIndex", "MaxLength",
+                                 "Properties", "RepositoryItem", "RowIndex"};
+    // Which each object has for itself.
+    const QSet<QByteArray> NotCopied{"TcxCheckBoxProperties.DisplayChecked",
+                                     "TcxCheckBoxProperties.DisplayGrayed",
+                                     "TcxCheckBoxProperties.DisplayUnchecked",
+                                     "TcxRadioGroupItem.Tag",
+                                     "TcxImageComboBoxItem.Tag",
+                                     "TcxGridDataController.Options"};
+    TAnyHandler Handler;
+};
+
+TEST_F(SettingsTest, OfEditors) {
+    for (const TMake& make : Editors())
+        TryEachSetting(make);
 }
 
-#include "SettingsTest.moc"
+TEST_F(SettingsTest, OfGrids) {
+    for (const TMake& make : GridParts())
+        TryEachSetting(make);
+}
+
+// Forms may say any number.
+TEST_F(SettingsTest, ShowWithTheLargestNumbers) {
+    for (const TMake& make : GridParts())
+        for (const int number : {std::numeric_limits<int>::max(), std::numeric_limits<int>::min()}) {
+            MakeFullForm();
+            SetAllNumbers(*make(), number);
+            for (TComponent* component : Form->Components())
+                if (auto* view = qobject_cast<TcxCustomGridTableView*>(component))
+                    view->DataController()->ChangeStoredRecordCount(5);
+            Form->Show();
+            desktop.Process();
+        }
+}

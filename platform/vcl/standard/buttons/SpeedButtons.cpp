@@ -3,6 +3,7 @@
 #include "Captions.h"
 #include "Edges.h"
 #include "MeshFill.h"
+#include "UsableSize.h"
 
 TButtonContent PlaceButtonContent(const TRect& client, TSize glyph, TSize text, TButtonLayout layout,
                                   int margin, int spacing) {
@@ -66,11 +67,11 @@ void TSpeedButton::SetLayout(TButtonLayout layout) {
 }
 
 void TSpeedButton::SetMargin(int margin) {
-    Change(Margin_, std::max(margin, -1));
+    Change(Margin_, UsableSize(margin, -1));
 }
 
 void TSpeedButton::SetSpacing(int spacing) {
-    Change(Spacing_, std::max(spacing, -1));
+    Change(Spacing_, UsableSize(spacing, -1));
 }
 
 // Groups

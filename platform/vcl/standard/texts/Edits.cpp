@@ -82,8 +82,8 @@ void TCustomEdit::ChangeByUser(const std::function<void()>& change) {
 }
 
 void TCustomEdit::Insert(const QString& text) {
-    const int room = std::max(MaxLength - Content_.Length() + SelLength(), 0);
-    const QString fitting = MaxLength > 0 ? CutText(text, room) : text;
+    const int kept = Content_.Length() - SelLength();
+    const QString fitting = MaxLength > 0 ? CutText(text, std::max(MaxLength - kept, 0)) : text;
     if (!fitting.isEmpty())
         ChangeByUser([&] { Content_.Replace(fitting, TEditText::TUndo::Keep); });
 }
