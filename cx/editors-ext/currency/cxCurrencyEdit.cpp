@@ -103,7 +103,7 @@ void TcxCurrencyEdit::PasteSelection() {
         return;
     double number = 0;
     if (NumberOfTypedText(DisplayText().replace(SelStart(), SelLength(), pasted), number))
-        return TcxCustomTextEdit::PasteSelection();
-    SelectAllText();
-    Desktop().Beep();
+        TcxCustomTextEdit::PasteSelection();
+    else
+        SelectAllText();
 }

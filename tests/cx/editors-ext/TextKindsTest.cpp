@@ -175,12 +175,11 @@ TEST_F(CurrencyEditTest, PastesOnlyAmounts) {
     desktop.Key('V', ssCtrl);
     EXPECT_EQ(Edit->DisplayText(), "5");
     EXPECT_EQ(Edit->SelText(), "5");
-    EXPECT_EQ(desktop.Beeps, 1);
     desktop.ClipboardContent.Text = "";
     desktop.Key('V', ssCtrl);
+    EXPECT_EQ(Edit->SelText(), "5");
     desktop.ClipboardContent.Text = "12";
     desktop.Key('V', ssCtrl);
-    EXPECT_EQ(desktop.Beeps, 1);
     EXPECT_EQ(Edit->DisplayText(), "12");
     Next->SetFocus();
     EXPECT_EQ(Edit->Value(), 12);
