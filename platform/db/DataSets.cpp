@@ -62,8 +62,8 @@ void TDataSet::SetDatabase(TDatabase* database) {
 void TDataSet::Notification(TComponent* component, TOperation operation) {
     TComponent::Notification(component, operation);
     if (operation == TOperation::Remove && component == Database_) {
+        Database_ = nullptr; // nobody can open the dataset again
         CloseAnyway();
-        Database_ = nullptr;
     }
 }
 
@@ -80,10 +80,11 @@ void TDataSet::Destroy() {
 
 // An edit that can't be saved is lost with the database.
 void TDataSet::CloseAnyway() {
+    const DestroyGuard gone(this);
     try {
         SetActive(false);
     } catch (const Exception&) {
-        if (!IsEditing())
+        if (gone.Fired() || !IsEditing())
             return; // a link's own trouble: the dataset has closed
         LeaveEditState();
         CloseAnyway();

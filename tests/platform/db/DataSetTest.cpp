@@ -222,6 +222,36 @@ TEST_F(DataSetTest, AHandlerMayFreeTheDataSet) {
     EXPECT_TRUE(link.Take().endsWith("active"));
 }
 
+TEST_F(DataSetTest, ClosesForGoodWithItsDatabase) {
+    const auto source = NewOwned<TDataSource>(nullptr);
+    TListeningLink link;
+    link.SetDataSource(source.get());
+    const std::function<void()> handlers[] = {
+        [&] { Table->SetActive(true); },
+        [&] { Table.reset(); },
+        [&] {
+            Table.reset();
+            throw Exception("no");
+        },
+    };
+    for (const auto& handler : handlers) {
+        link.OnActive = [&] {
+            if (Table && !Table->Active())
+                handler();
+        };
+        auto base = NewOwned<TDatabase>(nullptr);
+        base->Open(":memory:");
+        base->Execute("CREATE TABLE players (id INTEGER)");
+        Table = NewOwned<TDbTable>(nullptr);
+        Table->SetDatabase(base.get());
+        Table->TableName = "players";
+        Open();
+        source->SetDataSet(Table.get());
+        base.reset();
+        EXPECT_FALSE(link.Active());
+    }
+}
+
 TEST_F(DataSetTest, ANewRecordGetsItsKeyAndStaysCurrent) {
     Open();
     Table->Append();
