@@ -308,10 +308,7 @@ void TForm::CMVisibleChanged(TMessage& message) {
     }
     if (guard.Fired())
         return;
-    if (visible)
-        DoShow();
-    else
-        DespiteErrors([this] { DoHide(); }); // else it would stay on the screen
+    DespiteErrors([&] { visible ? DoShow() : DoHide(); }); // else its window wouldn't follow
     if (guard.Fired() || Visible() != visible)
         return;
     Shown_ = visible;

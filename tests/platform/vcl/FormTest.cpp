@@ -204,10 +204,16 @@ TEST_F(Modal, StaysOpenAndModalUntilItIsLeftWithoutAnError) {
     EXPECT_FALSE(Dialog->Modal());
 }
 
-TEST_F(Modal, ClosesWhateverItsHandlerRaises) {
+TEST_F(Modal, OpensAndClosesWhateverItsHandlersRaise) {
+    Dialog->OnShow = [](QObject*) { throw Exception("too early"); };
     Dialog->OnHide = [](QObject*) { throw Exception("too late"); };
     desktop.Answer(IDOK);
-    desktop.Then([&] { desktop.Click(Ok->Handle(), {5, 5}); });
+    desktop.Then([&] {
+        EXPECT_EQ(desktop.MessageBoxes.back().Text, "too early");
+        EXPECT_TRUE(WindowShown(Dialog->Handle()));
+        desktop.Answer(IDOK);
+        desktop.Click(Ok->Handle(), {5, 5});
+    });
     desktop.Click(Opener->Handle(), {5, 5});
     EXPECT_EQ(desktop.MessageBoxes.back().Text, "too late");
     EXPECT_EQ(Results, std::vector<int>{mrOk});
