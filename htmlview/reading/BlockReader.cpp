@@ -3,7 +3,8 @@
 
 namespace {
 
-const TSymbols Lists{SymOl, SymUl, SymDir, SymMenu, SymDl};
+const TSymbols MarkedLists{SymOl, SymUl, SymDir, SymMenu};
+const TSymbols Lists = MarkedLists | TSymbols{SymDl};
 const TSymbols Items{SymLi, SymDd, SymDt};
 const TSymbols Containers{SymAddress, SymBlockQuote, SymCenter, SymForm, SymDiv};
 
@@ -115,21 +116,11 @@ void THtmlReader::ReadForm(const TSymbols& stops) {
     }
 }
 
-// Also for ADDRESS and BLOCKQUOTE, which are lists without markers.
-void THtmlReader::ReadList(const TSymbols& stops) {
-    if (TooDeep())
-        return Next();
-    const THtmlSymbol symbol = Symbol();
-    const bool isQuote = symbol == SymAddress || symbol == SymBlockQuote;
-    const TSymbols ends = isQuote ? TSymbols{SymEndAddress, SymEndBlockQuote} : TSymbols{EndSymbolOf(symbol)};
-    const QString tag = StartSymbolToName(symbol);
-    const TAttributeList attributes = Scan_.Attributes();
-    const bool hasMarkers = symbol == SymOl || symbol == SymUl || symbol == SymDir || symbol == SymMenu;
-
-    TListItem item{.Kind = symbol == SymOl   ? TListKind::Ordered
-                           : hasMarkers      ? TListKind::Unordered
-                           : symbol == SymDl ? TListKind::Definitions
-                                             : TListKind::None};
+static TListItem FirstItemOf(THtmlSymbol symbol, const TAttributeList& attributes) {
+    TListItem item{.Kind = symbol == SymOl           ? TListKind::Ordered
+                           : MarkedLists.Has(symbol) ? TListKind::Unordered
+                           : symbol == SymDl         ? TListKind::Definitions
+                                                     : TListKind::None};
     const QString type = attributes.ValueOf(SymType);
     if (symbol == SymOl) {
         if (const TAttribute* start = attributes.Find(SymStart); start && start->Number >= 0)
@@ -141,6 +132,20 @@ void THtmlReader::ReadList(const TSymbols& stops) {
                      type.compare(QLatin1String("none"), Qt::CaseInsensitive) == 0 ||
                      type.compare(QLatin1String("plain"), Qt::CaseInsensitive) == 0;
     }
+    return item;
+}
+
+// Also for ADDRESS and BLOCKQUOTE, which are lists without markers.
+void THtmlReader::ReadList(const TSymbols& stops) {
+    if (TooDeep())
+        return Next();
+    const THtmlSymbol symbol = Symbol();
+    const bool isQuote = symbol == SymAddress || symbol == SymBlockQuote;
+    const TSymbols ends = isQuote ? TSymbols{SymEndAddress, SymEndBlockQuote} : TSymbols{EndSymbolOf(symbol)};
+    const QString tag = StartSymbolToName(symbol);
+    const TAttributeList attributes = Scan_.Attributes();
+    const bool hasMarkers = MarkedLists.Has(symbol);
+    TListItem item = FirstItemOf(symbol, attributes);
 
     FinishSection();
     Open(tag);
@@ -155,27 +160,8 @@ void THtmlReader::ReadList(const TSymbols& stops) {
 
     const TSymbols within = stops.Without(Items) | ends; // its items don't end it, whatever it lies in
     const bool isEmpty = ListEnds.Has(Symbol()) && !within.Has(Symbol());
-    while (!isEmpty && Symbol() != SymEof && !within.Has(Symbol())) {
-        if (Symbol() == SymP) {
-            ReadParagraph(within);
-        } else if (Lists.Has(Symbol())) {
-            ReadList(within);
-        } else if (Items.Has(Symbol())) {
-            const TAttribute* value = Scan_.Attributes().Find(SymValue);
-            if (Symbol() == SymLi && value && value->Number != 0)
-                item.Number = value->Number;
-            ReadListItem(item, within);
-            item.Number = std::min(item.Number, INT_MAX - 1) + 1;
-        } else if (Symbol() == SymAddress || Symbol() == SymBlockQuote) {
-            ReadContainer(within);
-        } else if (Containers.Has(Symbol())) {
-            ReadContainer(within | ListEnds | Items);
-        } else if (ListContent.Has(Symbol())) {
-            ReadInline();
-        } else {
-            Skip();
-        }
-    }
+    if (!isEmpty)
+        ReadListContent(item, within);
 
     ListLevel_ -= hasMarkers;
     FinishSection();
@@ -183,6 +169,30 @@ void THtmlReader::ReadList(const TSymbols& stops) {
     LeaveWithMargin(block);
     if (isEmpty || ends.Has(Symbol()))
         Next();
+}
+
+void THtmlReader::ReadListContent(TListItem item, const TSymbols& stops) {
+    while (Symbol() != SymEof && !stops.Has(Symbol())) {
+        if (Symbol() == SymP) {
+            ReadParagraph(stops);
+        } else if (Lists.Has(Symbol())) {
+            ReadList(stops);
+        } else if (Items.Has(Symbol())) {
+            const TAttribute* value = Scan_.Attributes().Find(SymValue);
+            if (Symbol() == SymLi && value && value->Number != 0)
+                item.Number = value->Number;
+            ReadListItem(item, stops);
+            item.Number = std::min(item.Number, INT_MAX - 1) + 1;
+        } else if (Symbol() == SymAddress || Symbol() == SymBlockQuote) {
+            ReadContainer(stops);
+        } else if (Containers.Has(Symbol())) {
+            ReadContainer(stops | ListEnds | Items);
+        } else if (ListContent.Has(Symbol())) {
+            ReadInline();
+        } else {
+            Skip();
+        }
+    }
 }
 
 void THtmlReader::ReadListItem(TListItem item, const TSymbols& stops) {

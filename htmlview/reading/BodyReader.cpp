@@ -198,8 +198,19 @@ void THtmlReader::ReadBodyTag() {
     Section_.reset();
     Document_.DropPanelsAndControls();
     const TAttributeList attributes = Scan_.Attributes();
-    TProperties& style = Open(QStringLiteral("body"));
+    ApplyBodyAttributes(Open(QStringLiteral("body")), attributes);
 
+    Leave(*Body_);
+    Document_.Clear();
+    auto body = std::make_unique<TBodyBlock>(Context_, Document_, attributes);
+    Body_ = body.get();
+    Enter(std::move(body));
+    Link_.Reset();
+    BeginSection(true);
+    Next();
+}
+
+void THtmlReader::ApplyBodyAttributes(TProperties& style, const TAttributeList& attributes) {
     int besides = Document_.Defaults().MarginWidth;
     int above = Document_.Defaults().MarginHeight;
     for (const TAttribute& attribute : attributes) {
@@ -252,15 +263,6 @@ void THtmlReader::ReadBodyTag() {
         style.AssignIfUnset(margin, besides);
     for (const TStyleProperty margin : {spMarginTop, spMarginBottom})
         style.AssignIfUnset(margin, above);
-
-    Leave(*Body_);
-    Document_.Clear();
-    auto body = std::make_unique<TBodyBlock>(Context_, Document_, attributes);
-    Body_ = body.get();
-    Enter(std::move(body));
-    Link_.Reset();
-    BeginSection(true);
-    Next();
 }
 
 void THtmlReader::ReadInline() {
@@ -337,6 +339,11 @@ void THtmlReader::ReadInline() {
 void THtmlReader::ReadStyleElement() {
     if (HighAndSmall.Has(Symbol()))
         Section();
+    ChangeStyle();
+    Next();
+}
+
+void THtmlReader::ChangeStyle() {
     if (const QString tag = StartSymbolToName(Symbol()); !tag.isEmpty()) {
         Open(tag);
         BeginInline();
@@ -344,7 +351,6 @@ void THtmlReader::ReadStyleElement() {
         Close(EndSymbolToName(Symbol()));
     }
     NewFont();
-    Next();
 }
 
 void THtmlReader::ReadBreak() {

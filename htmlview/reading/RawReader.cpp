@@ -22,7 +22,9 @@ public:
 private:
     char Current() const { return R_.Scan_.Current(); }
     void ReadText();
+    void SkipLineEnd();
     bool HandleTag(); // false at the end
+    void ReadInline();
     void BeginLine(bool firstInBlock);
     void FlushText();
     void EndLine();
@@ -34,7 +36,9 @@ private:
         return !Text_.Text().isEmpty() || (R_.Section_ && !R_.Section_->Text().isEmpty());
     }
     TBlock& BeginBlock(const QString& tag);
+    void BeginParagraph();
     void EndParagraph();
+    void BeginForm();
     void EndForm();
 
     THtmlReader& R_;
@@ -114,6 +118,21 @@ void THtmlReader::TPreReader::ReadText() {
         R_.Scan_.AddReference(Text_);
 }
 
+void THtmlReader::TPreReader::SkipLineEnd() {
+    if (Current() == '\r')
+        R_.Scan_.FetchChar();
+}
+
+void THtmlReader::TPreReader::BeginParagraph() {
+    EndParagraph();
+    if (HasText())
+        EndLine();
+    R_.Section_.reset();
+    SkipLineEnd();
+    Paragraph_ = &BeginBlock(QStringLiteral("p"));
+    BeginLine(true);
+}
+
 void THtmlReader::TPreReader::EndParagraph() {
     if (!Paragraph_)
         return;
@@ -122,6 +141,18 @@ void THtmlReader::TPreReader::EndParagraph() {
     R_.Section_.reset();
     R_.Close(QStringLiteral("p"));
     R_.Leave(*std::exchange(Paragraph_, nullptr));
+}
+
+void THtmlReader::TPreReader::BeginForm() {
+    EndParagraph();
+    if (Form_)
+        EndForm();
+    else
+        EndOpenLine();
+    const TAttributeList attributes = R_.Scan_.Attributes();
+    Form_ = &BeginBlock(QStringLiteral("form"));
+    R_.Context_.CurrentForm = &R_.Document_.Forms().AddForm(&attributes);
+    BeginLine(true);
 }
 
 void THtmlReader::TPreReader::EndForm() {
@@ -134,41 +165,19 @@ void THtmlReader::TPreReader::EndForm() {
 }
 
 bool THtmlReader::TPreReader::HandleTag() {
-    THtmlScanner& scan = R_.Scan_;
-    const THtmlSymbol symbol = R_.Symbol();
-    const auto skipLineEnd = [&] {
-        if (Current() == '\r')
-            scan.FetchChar();
-    };
-    if (PreElements.Has(symbol)) {
-        FlushText();
-        if (const QString tag = StartSymbolToName(symbol); !tag.isEmpty()) {
-            R_.Open(tag);
-            R_.BeginInline();
-        } else {
-            R_.Close(EndSymbolToName(symbol));
-        }
-        R_.NewFont();
-        return true;
-    }
-    switch (symbol) {
+    const TokenObj& text = R_.Scan_.Text();
+    switch (R_.Symbol()) {
     case SymEof:
     case SymEndPre:
     case SymEndTd:
     case SymEndTh:
         return false;
     case SymText: // a "<" alone
-        for (int i = 0; i < scan.Text().Count(); ++i)
-            Text_.AddUnicodeChar(scan.Text().Text()[i].unicode(), scan.Text().Positions()[size_t(i)]);
+        for (int i = 0; i < text.Count(); ++i)
+            Text_.AddUnicodeChar(text.Text()[i].unicode(), text.Positions()[size_t(i)]);
         break;
     case SymP:
-        EndParagraph();
-        if (HasText())
-            EndLine();
-        R_.Section_.reset();
-        skipLineEnd();
-        Paragraph_ = &BeginBlock(QStringLiteral("p"));
-        BeginLine(true);
+        BeginParagraph();
         break;
     case SymEndP:
         if (Paragraph_) {
@@ -179,8 +188,45 @@ bool THtmlReader::TPreReader::HandleTag() {
     case SymBr:
         EndLine();
         BeginLine(false);
-        skipLineEnd();
+        SkipLineEnd();
         break;
+    case SymForm:
+        BeginForm();
+        break;
+    case SymEndForm:
+        EndParagraph();
+        EndForm();
+        if (!R_.Section_)
+            BeginLine(true);
+        break;
+    case SymPage:
+        EndLine();
+        R_.Cell_->AddSection(std::make_unique<TPage>(R_.Document_));
+        BeginLine(false);
+        break;
+    case SymMap:
+        R_.ReadMap();
+        IsOtherTag_ = R_.Symbol() != SymEndMap;
+        break;
+    case SymScript:
+        R_.ReadScript();
+        break;
+    case SymStyle:
+        R_.ReadStyle();
+        break;
+    default:
+        ReadInline();
+    }
+    return true;
+}
+
+// What stands in a line, behind the text before it.
+void THtmlReader::TPreReader::ReadInline() {
+    if (PreElements.Has(R_.Symbol())) {
+        FlushText();
+        return R_.ChangeStyle();
+    }
+    switch (R_.Symbol()) {
     case SymImg:
     case SymPanel:
         FlushText();
@@ -204,24 +250,6 @@ bool THtmlReader::TPreReader::HandleTag() {
         R_.ReadControl();
         IsOtherTag_ = R_.Symbol() != SymEndSelect;
         break;
-    case SymForm: {
-        EndParagraph();
-        if (Form_)
-            EndForm();
-        else
-            EndOpenLine();
-        const TAttributeList attributes = scan.Attributes();
-        Form_ = &BeginBlock(QStringLiteral("form"));
-        R_.Context_.CurrentForm = &R_.Document_.Forms().AddForm(&attributes);
-        BeginLine(true);
-        break;
-    }
-    case SymEndForm:
-        EndParagraph();
-        EndForm();
-        if (!R_.Section_)
-            BeginLine(true);
-        break;
     case SymFont:
     case SymBaseFont:
         FlushText();
@@ -235,25 +263,9 @@ bool THtmlReader::TPreReader::HandleTag() {
             R_.Close(QStringLiteral("font"));
         R_.NewFont();
         break;
-    case SymMap:
-        R_.ReadMap();
-        IsOtherTag_ = R_.Symbol() != SymEndMap;
-        break;
-    case SymPage:
-        EndLine();
-        R_.Cell_->AddSection(std::make_unique<TPage>(R_.Document_));
-        BeginLine(false);
-        break;
-    case SymScript:
-        R_.ReadScript();
-        break;
-    case SymStyle:
-        R_.ReadStyle();
-        break;
     default:
         break;
     }
-    return true;
 }
 
 // A plain text, line by line.

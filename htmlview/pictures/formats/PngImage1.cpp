@@ -330,6 +330,30 @@ QByteArray FilteredRow(const QByteArray& row, const QByteArray& above, int step,
     return best;
 }
 
+QByteArray CompressedRows(const TBitmap& bitmap, int bits, const TGamma& gamma, int filters) {
+    const QImage image = bitmap.Image().convertToFormat(QImage::Format_RGB32);
+    const Owned<TBitmap> copy = NewOwned<TBitmap>(); // whose rows can be read
+    copy->Assign(&bitmap);
+    TMemoryStream compressed;
+    TZCompressionStream data(compressed, TCompressionLevel::Default);
+    QByteArray above((qint64(bitmap.Width()) * bits + 7) / 8, '\0');
+    for (int y = 0; y < bitmap.Height(); ++y) {
+        QByteArray row;
+        if (bits != 24) {
+            row = QByteArray(reinterpret_cast<const char*>(copy->ScanLine(y)), above.size());
+        } else {
+            const auto* line = reinterpret_cast<const QRgb*>(image.constScanLine(y));
+            for (int x = 0; x < bitmap.Width(); ++x)
+                for (const int part : {qRed(line[x]), qGreen(line[x]), qBlue(line[x])})
+                    row += char(gamma.Inverse[size_t(part)]);
+        }
+        data.WriteBytes(FilteredRow(row, above, bits == 24 ? 3 : 1, filters));
+        above = row;
+    }
+    data.Finish();
+    return compressed.Content();
+}
+
 } // namespace
 
 QImage ReadPng(const QByteArray& bytes, bool& isTransparent) {
@@ -442,27 +466,7 @@ QByteArray TPNGImage::SaveToBytes() const {
     }
 
     writeOthers("IDAT");
-    const QImage image = Image().convertToFormat(QImage::Format_RGB32);
-    const Owned<TBitmap> copy = NewOwned<TBitmap>(); // whose rows can be read
-    copy->Assign(this);
-    TMemoryStream compressed;
-    TZCompressionStream data(compressed, TCompressionLevel::Default);
-    QByteArray above((qint64(Width()) * bits + 7) / 8, '\0');
-    for (int y = 0; y < Height(); ++y) {
-        QByteArray row;
-        if (bits != 24) {
-            row = QByteArray(reinterpret_cast<const char*>(copy->ScanLine(y)), above.size());
-        } else {
-            const auto* line = reinterpret_cast<const QRgb*>(image.constScanLine(y));
-            for (int x = 0; x < Width(); ++x)
-                for (const int part : {qRed(line[x]), qGreen(line[x]), qBlue(line[x])})
-                    row += char(gamma.Inverse[size_t(part)]);
-        }
-        data.WriteBytes(FilteredRow(row, above, bits == 24 ? 3 : 1, EncodeFilter_));
-        above = row;
-    }
-    data.Finish();
-    write("IDAT", compressed.Content());
+    write("IDAT", CompressedRows(*this, bits, gamma, EncodeFilter_));
     writeOthers("IEND");
     write("IEND", {});
     return file;

@@ -74,8 +74,10 @@ private:
     // The body
     void ReadBody(const TSymbols& stops);
     void ReadBodyTag();
+    void ApplyBodyAttributes(TProperties& style, const TAttributeList& attributes);
     void ReadInline();
     void ReadStyleElement();
+    void ChangeStyle(); // as the tag says
     void ReadBreak();
     void ReadFont(bool preformatted);
     void ReadAnchor();
@@ -89,6 +91,7 @@ private:
     void ReadContainer(const TSymbols& stops);
     void ReadForm(const TSymbols& stops);
     void ReadList(const TSymbols& stops);
+    void ReadListContent(TListItem item, const TSymbols& stops);
     void ReadListItem(TListItem item, const TSymbols& stops);
     void ReadHeading();
     void ReadRule();

@@ -124,11 +124,12 @@ bool ReadIsoDate(const QString& text, TDateTime& value) {
     QTime time = QTime::fromString(timeText, Qt::ISODate);
     if ((hasDate && !date.isValid()) || (!time.isValid() && (!hasDate || text.size() > dateLength)))
         return false;
-    if (hasDate)
+    if (hasDate) {
         date = QDateTime(date, time, Qt::UTC).addSecs(-zone).date();
+        if (date.year() < 1 || date.year() > 9999) // the zone can lead out of the calendar
+            return false;
+    }
     time = time.addSecs(-zone);
-    if (hasDate && (date.year() < 1 || date.year() > 9999)) // the zone can lead out of the calendar
-        return false;
     const TDateTime day = hasDate ? EncodeDate(date.year(), date.month(), date.day()) : 0;
     const TDateTime part = time.isValid() ? time.msecsSinceStartOfDay() / 86'400'000.0 : 0;
     value = day < 0 ? day - part : day + part;
