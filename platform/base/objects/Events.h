@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Asking.h"
+
 #include <QMetaMethod>
 #include <QObject>
 #include <QPointer>
@@ -43,14 +45,13 @@ protected:
 class TTelling {
 public:
     explicit TTelling(const QObject* sender);
-    ~TTelling();
-    TTelling(const TTelling&) = delete;
-    TTelling& operator=(const TTelling&) = delete;
 
-    bool IsHeard() const { return IsHeard_; }
+    bool IsHeard() const { return !Whole_ || !Sender_->IsGoing(); }
 
 private:
-    bool IsHeard_;
+    const TPersistent* const Sender_;
+    const TPersistent* const Whole_;
+    const TAsking Asking_{Whole_};
 };
 
 // A place for one handler: a lambda, or an object with one of its invokable methods. Arguments by reference

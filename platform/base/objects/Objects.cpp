@@ -1,6 +1,5 @@
 #include "Objects.h"
 
-#include "Asking.h"
 #include "Events.h"
 #include "Exceptions.h"
 
@@ -93,16 +92,8 @@ DestroyGuard::DestroyGuard(const TPersistent* object) {
     Gone_ = object->Gone_;
 }
 
-TTelling::TTelling(const QObject* sender) {
-    const auto* object = qobject_cast<const TPersistent*>(sender);
-    const TPersistent* whole = object ? object->Whole() : nullptr;
-    IsHeard_ = !whole || !object->IsGoing();
-    Asking().push_back(whole);
-}
-
-TTelling::~TTelling() {
-    Asking().pop_back();
-}
+TTelling::TTelling(const QObject* sender)
+    : Sender_(qobject_cast<const TPersistent*>(sender)), Whole_(Sender_ ? Sender_->Whole() : nullptr) {}
 
 namespace {
 
