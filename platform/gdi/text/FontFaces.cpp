@@ -107,7 +107,8 @@ QString FamilyWith(const QString& character) {
         layout.createLine();
         layout.endLayout();
         const QList<QGlyphRun> runs = layout.glyphRuns();
-        if (!runs.isEmpty() && runs[0].glyphIndexes().value(0) != 0)
+        // Boxes for scripts that no font has come in one without a size, which fails to name itself.
+        if (!runs.isEmpty() && runs[0].glyphIndexes().value(0) != 0 && runs[0].rawFont().pixelSize() > 0)
             found->second = runs[0].rawFont().familyName();
     }
     return found->second;

@@ -35,7 +35,7 @@ QRect InkOf(const QImage& image) {
 
 TEST(Text, IsAsWideAsItsCharactersAndDrawnAtTheirPlaces) {
     const TRealFonts realFonts;
-    const QString text = QString::fromUtf8("AVAWA fi \u2665\u4e2d \U0001F600 To.");
+    const QString text = QString::fromUtf8("AVAWA fi \u2665\u4e2d \u0905\u0d05\u1780 \U0001F600 To.");
     for (const char* name : {"MS Sans Serif", "arial", "Times New Roman", "Courier New", "no such font"})
         for (const TFontStyles style :
              {TFontStyles(), TFontStyles(fsBold | fsItalic), TFontStyles(fsUnderline)}) {
