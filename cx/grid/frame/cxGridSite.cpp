@@ -143,6 +143,7 @@ bool TcxGridSite::IsFocusedNow() const {
 }
 
 void TcxGridSite::FocusSwitched() {
+    Hints_.Hide(); // it would lie over what is typed
     WhileAlive(
         this, [&] { TcxControl::FocusSwitched(); },
         [&] {

@@ -47,3 +47,22 @@ TEST_F(GridTest, IsScrolledByAPulledFocus) {
     desktop.Release(Site(), {50, 500});
     EXPECT_GT(Data().CurrentRowIndex(), 20);
 }
+
+TEST_F(GridTest, TellsTheWholeTextOfANarrowCellUntilItIsEdited) {
+    Fill(5);
+    Name->SetWidth(40);
+    Table->OptionsBehavior()->CellHints = true;
+    Show();
+    const auto hint = [] {
+        for (const HWND window : ChildWindows(NoWindow))
+            if (IsWindowVisible(window) && WindowParams(window).MouseTransparent)
+                return FindControl(window)->Text();
+        return QString();
+    };
+    desktop.MoveTo(Site(), CellPoint(1, Name));
+    EXPECT_EQ(hint(), "Player 1");
+    desktop.MoveTo(Site(), CellPoint(2, Name));
+    EXPECT_EQ(hint(), "Player 2");
+    desktop.Click(Site(), CellPoint(2, Name));
+    EXPECT_EQ(hint(), "");
+}
