@@ -69,6 +69,8 @@ void TcxCustomEdit::ActivateInplace(std::shared_ptr<TcxCustomEditData>& editData
         return;
     if (CurrentProperties()->AutoSelect())
         SelectAllText();
+    else
+        ScrollToStart();
     Flags_ = {};
 }
 

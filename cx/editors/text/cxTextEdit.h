@@ -89,7 +89,7 @@ protected:
     void HandleKeyDown(int& key, TShiftState shift) override;
     void HandleKeyPress(QChar& key) override;
     void RepaintDisplayText() override;
-    void ScrollToStart() override { InnerEdit()->Select(0, 0); }
+    void ScrollToStart() override { SetSelStart(0); }
     bool InnerEditShown() const override;
     bool ShowsTextCursor() const override;
     bool TextCapable() const override { return true; }

@@ -134,13 +134,14 @@ TEST_F(MemoTest, KeepsTheEntersOfACell) {
         edit->OnHostKeyDown = [&](QObject*, int& key, TShiftState) {
             host += key == VK_RETURN ? "host " : "";
         };
+        edit->SetEditValue("text");
         std::shared_ptr<TcxCustomEditData> data;
-        edit->ActivateInplace(data);
+        edit->ActivateInplace(data); // at the start of the text, as the cell showed it
         desktop.Key(VK_RETURN);
         EXPECT_EQ(host, wantsReturns ? "" : "down host ");
         host.clear();
         desktop.Key(VK_RETURN, ssCtrl);
-        EXPECT_EQ(edit->Text(), wantsReturns ? "\r\n\r\n" : "\r\n");
+        EXPECT_EQ(edit->Text(), wantsReturns ? "\r\n\r\ntext" : "\r\ntext");
     }
 }
 
