@@ -76,7 +76,7 @@ bool TcxGridFilterPopup::FillList() {
     return true;
 }
 
-// At least as wide as the header.
+// At least as wide as the header, at most as the screen.
 void TcxGridFilterPopup::FitList() {
     constexpr int textMargin = 4;
     SetFont(&View_->Site()->CurrentFont());
@@ -86,8 +86,9 @@ void TcxGridFilterPopup::FitList() {
     int width = filtering.DropDownWidth() > 0 ? filtering.DropDownWidth() : List_->WidestItem() + textMargin;
     if (rows < List_->Count())
         width += Metrics().ScrollBarSize;
-    List_->SetBounds(0, 0, std::max(width, OwnerBounds.Width() - HorzFrameSize()),
-                     rows * List_->ItemHeight());
+    width = std::max(width, OwnerBounds.Width() - HorzFrameSize());
+    const TRect screen = GetMonitorWorkArea(View_->Site()->ClientToScreen(OwnerBounds.TopLeft()));
+    List_->SetBounds(0, 0, std::min(width, screen.Width() - HorzFrameSize()), rows * List_->ItemHeight());
 }
 
 // The choice

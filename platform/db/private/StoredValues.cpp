@@ -158,14 +158,14 @@ TVariant FromStored(TVariant stored, TFieldType type) {
             return stored.ToInt64() != 0;
         break;
     case ftFloat:
-    case ftCurrency:
         if (number)
             return stored.ToDouble();
         break;
+    case ftCurrency:
     case ftBCD: {
-        constexpr double most = double(std::numeric_limits<qint64>::max()) / 10'000;
+        constexpr double most = double(std::numeric_limits<qint64>::max()) / 10'000; // that an amount can be
         if (number && std::abs(stored.ToDouble()) < most)
-            return stored.ConvertTo(TVarKind::Currency);
+            return stored.ConvertTo(KindOf(type));
         break;
     }
     case ftDate:

@@ -83,6 +83,8 @@ TEST_F(GridFilterPopupTest, IsAsLargeAsItsValuesNeed) {
     Table->Filtering()->SetMaxDropDownCount(3);
     Table->Filtering()->SetDropDownWidth(200);
     EXPECT_EQ(size(), (TSize{216, 3}));
+    Table->Filtering()->SetDropDownWidth(50'000); // its scroll bar stays on the screen
+    EXPECT_EQ(size(), (TSize{GetMonitorWorkArea({}).Width() - 2, 3}));
 }
 
 TEST_F(GridFilterPopupTest, TheButtonClosesItToo) {

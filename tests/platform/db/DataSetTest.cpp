@@ -79,6 +79,7 @@ TEST_F(DataSetTest, FieldsReadWhatTheirColumnDeclares) {
         {"MEMO TEXT", "'0049123'", ftMemo, "0049123"},
         {"BOOLEAN", "1", ftBoolean, true},
         {"CURRENCY", "2.5", ftCurrency, 2.5},
+        {"CURRENCY", "1e18", ftCurrency, TVariant::Null()},
         {"NUMERIC(10, 2)", "2.5", ftBCD, TVariant::Currency(25000)},
         {"NUMERIC", "52.520008", ftFloat, 52.520008},
         {"DECIMAL(9,6)", "52.520008", ftFloat, 52.520008},
