@@ -55,7 +55,8 @@ void TcxCustomDataControllerInfo::ChangeFocusedRow(int rowIndex, bool force) {
         return;
     Focusing_.RowIndex = rowIndex;
     Focusing_.Level = rowIndex == -1 ? -1 : GetRowInfo(rowIndex).Level;
-    Focusing_.RecordIndex = Controller_.ProviderFocusedRecord();
+    const bool forNewRow = rowIndex == -1 && Controller_.Editing().NewRowEnabled(); // the cursor stays behind
+    Focusing_.RecordIndex = forNewRow ? -1 : Controller_.ProviderFocusedRecord();
     if (Focusing_.RecordIndex != FocusedRecordIndex())
         Focusing_.RowIndex = LocateFocusedRow(false);
     const bool resorted = (Changes_ | Reported_) & ciResort;

@@ -40,6 +40,21 @@ TEST_F(GridDBTableTest, EditsRecordsWithTheDatasetsCursor) {
     }
 }
 
+TEST_F(GridDBTableTest, TakesNewRecordsAboveTheOthers) {
+    for (const bool gridMode : {false, true}) {
+        SCOPED_TRACE(gridMode);
+        View->OptionsView()->SetNewItemRow(true);
+        OpenAtFirst(gridMode);
+        desktop.Click(View->Site()->Handle(), Middle(TcxCustomGridRecord::NewItemRow, 1));
+        EXPECT_TRUE(View->Controller().FocusedRecord().BelongsToNewItemRow());
+        desktop.Type("New");
+        desktop.Key(VK_DOWN);
+        EXPECT_EQ(Table->Lookup("id", 201 + gridMode, "name"), TVariant("New"));
+        EXPECT_EQ(Table->Lookup("id", 1, "name"), TVariant("Player 1"));
+        Table->SetActive(false);
+    }
+}
+
 TEST_F(GridDBTableTest, ScrollsTheDatasetInGridMode) {
     View->DataController()->DataModeController()->SetGridMode(true);
     Open();
