@@ -30,15 +30,41 @@ bool CanBeActive(HWND window) { // a top-level window may have come to lie in an
     return CanHaveFocus(window) && GetParent(window) == NoWindow;
 }
 
+// Tells one after the other, whatever their handlers raise. The first error comes at the end.
+class TNews {
+public:
+    void Tell(HWND window, TMessage message) {
+        Do([&] { SendMessage(window, message); });
+    }
+    template <class TAct>
+    void Do(TAct act) {
+        try {
+            act();
+        } catch (...) {
+            if (!Error_)
+                Error_ = std::current_exception();
+        }
+    }
+    void End() const {
+        if (Error_)
+            std::rethrow_exception(Error_);
+    }
+
+private:
+    std::exception_ptr Error_;
+};
+
 void MoveFocus(HWND window, TFocusReason reason = TFocusReason::Program) {
     const HWND old = FocusState().Focus;
     if (old == window)
         return;
     FocusState().Focus = window;
+    TNews news;
     if (old != NoWindow)
-        SendMessage(old, {.Msg = WM_KILLFOCUS, .Other = window});
+        news.Tell(old, {.Msg = WM_KILLFOCUS, .Other = window});
     if (window != NoWindow && FocusState().Focus == window) // nobody has moved it on meanwhile
-        SendMessage(window, {.Msg = WM_SETFOCUS, .Other = old, .Reason = reason});
+        news.Tell(window, {.Msg = WM_SETFOCUS, .Other = old, .Reason = reason});
+    news.End();
 }
 
 void TellProgramActive(bool active) {
@@ -53,23 +79,25 @@ void MoveActivation(HWND topLevel, HWND focus, TFocusReason reason = TFocusReaso
     if (old == topLevel)
         return;
     FocusState().Active = topLevel;
+    TNews news;
     if (const HWND loser = std::exchange(FocusState().Focus, NoWindow))
-        SendMessage(loser, {.Msg = WM_KILLFOCUS, .Other = focus != NoWindow ? focus : topLevel});
+        news.Tell(loser, {.Msg = WM_KILLFOCUS, .Other = focus != NoWindow ? focus : topLevel});
     if (old != NoWindow) {
-        SendMessage(old, {.Msg = WM_NCACTIVATE, .Flag = false, .Other = topLevel});
-        SendMessage(old, {.Msg = WM_ACTIVATE, .Flag = false, .Other = topLevel});
+        news.Tell(old, {.Msg = WM_NCACTIVATE, .Flag = false, .Other = topLevel});
+        news.Tell(old, {.Msg = WM_ACTIVATE, .Flag = false, .Other = topLevel});
     }
     TWindow* window = FindWindow(topLevel);
     if (!window || FocusState().Active != topLevel)
-        return;
+        return news.End();
     std::erase(FocusState().Order, topLevel);
     FocusState().Order.push_back(topLevel);
     RaiseTopLevel(*window);
     Desktop().ActivateWindow(topLevel);
-    SendMessage(topLevel, {.Msg = WM_NCACTIVATE, .Flag = true, .Other = old});
-    SendMessage(topLevel, {.Msg = WM_ACTIVATE, .Flag = true, .Other = old});
+    news.Tell(topLevel, {.Msg = WM_NCACTIVATE, .Flag = true, .Other = old});
+    news.Tell(topLevel, {.Msg = WM_ACTIVATE, .Flag = true, .Other = old});
     if (FocusState().Active == topLevel && FocusState().Focus == NoWindow)
-        MoveFocus(CanHaveFocus(focus) ? focus : topLevel, reason);
+        news.Do([&] { MoveFocus(CanHaveFocus(focus) ? focus : topLevel, reason); });
+    news.End();
 }
 
 // Who becomes active when a window no longer can be: its owner, else the one that was active last.

@@ -148,6 +148,28 @@ TEST_F(Focus, AnotherFormFiresNoExit) {
     EXPECT_TRUE(a->Focused());
 }
 
+TEST_F(Focus, ReachesAnotherFormWhateverBothRaise) {
+    auto* a = Add<TEdit>(Form.get(), "A", {0, 0, 50, 20});
+    Form->Show();
+    const auto other = NewOwned<TTestForm>(nullptr);
+    auto* x = Add<TEdit>(other.get(), "X", {0, 0, 50, 20});
+    other->Show();
+    const auto raise = [](QObject*) { throw Exception("no"); };
+    for (TForm* form : {Form.get(), other.get()}) {
+        form->OnActivate = raise;
+        form->OnDeactivate = raise;
+    }
+    for (TEdit* edit : {a, x, a}) {
+        desktop.Answer(IDOK);
+        desktop.Activate(GetParentForm(edit)->Handle());
+        desktop.Type("x");
+    }
+    EXPECT_EQ(a->Text(), "xx");
+    EXPECT_EQ(x->Text(), "x");
+    for (TForm* form : {Form.get(), other.get()})
+        form->OnActivate = form->OnDeactivate = nullptr;
+}
+
 TEST_F(Focus, GoesWhereTheUserClickedWhateverTheExitDoes) {
     const auto dialog = NewOwned<TTestForm>(nullptr);
     const struct {
