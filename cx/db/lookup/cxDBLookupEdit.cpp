@@ -145,6 +145,12 @@ TField* TcxCustomDBLookupEditProperties::ListField() const {
     return column < 0 ? nullptr : ListGrid()->Columns()->Items(column)->Field();
 }
 
+// A dataset that goes leaves before its fields.
+TDataSet* TcxCustomDBLookupEditProperties::OpenList() const {
+    TDataSet* dataSet = ListDataController().DataSet();
+    return dataSet && dataSet->Active() ? dataSet : nullptr;
+}
+
 TAlignment TcxCustomDBLookupEditProperties::DefaultHorzAlignment() const {
     const TField* field = ListField();
     return field ? field->Alignment : TcxCustomLookupEditProperties::DefaultHorzAlignment();
@@ -201,8 +207,8 @@ std::optional<TVariant> TcxCustomDBLookupEditProperties::KeyOfText(const QString
     if (!IsCachedLookup())
         return TcxCustomLookupEditProperties::KeyOfText(text, partial);
     const TField* field = ListField();
-    TDataSet* dataSet = ListDataController().DataSet();
-    if (!field || !dataSet->Active() || KeyFieldNames().isEmpty())
+    TDataSet* dataSet = OpenList();
+    if (!field || !dataSet || KeyFieldNames().isEmpty())
         return std::nullopt;
     TLocateOptions options = loCaseInsensitive;
     options.setFlag(loPartialKey, partial && !text.isEmpty());
@@ -260,8 +266,9 @@ QString TcxCustomDBLookupEditProperties::FindDisplayText(const TVariant& key) co
         return record < 0 ? QString() : data.DisplayTextAt(record, column);
     }
     const TField* field = ListField();
-    return field && data.DataSet()->Active() && !KeyFieldNames().isEmpty()
-               ? data.DataSet()->LookupText(KeyFieldNames(), key, field->FieldName)
+    TDataSet* dataSet = OpenList();
+    return field && dataSet && !KeyFieldNames().isEmpty()
+               ? dataSet->LookupText(KeyFieldNames(), key, field->FieldName)
                : QString();
 }
 

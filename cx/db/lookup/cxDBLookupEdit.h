@@ -64,6 +64,7 @@ protected:
     void EnsureLookupResultColumn();
 
 private:
+    TDataSet* OpenList() const; // null: there is none
     void SyncWithLookupField();
     void TakeLookupField(TField* field);
     QString FindDisplayText(const TVariant& key) const;

@@ -153,6 +153,10 @@ TEST_F(LookupComboBoxTest, FollowsItsList) {
     Towns->SetActive(true);
     EXPECT_EQ(Combo->Text(), "Bern");
     EXPECT_EQ(Value(), "50");
+    Towns.reset();
+    EXPECT_EQ(Combo->Text(), "");
+    desktop.Type("b");
+    EXPECT_EQ(Combo->Text(), "");
 }
 
 TEST_F(LookupComboBoxTest, KeysHaveOneOrSeveralFields) {
