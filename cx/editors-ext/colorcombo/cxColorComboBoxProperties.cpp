@@ -1,5 +1,6 @@
 #include "cxColorComboBoxProperties.h"
 
+#include "Asking.h"
 #include "FormValues.h"
 #include "Guards.h"
 #include "Text.h"
@@ -166,6 +167,7 @@ QString TcxCustomColorComboBoxProperties::DescriptionOf(int index) const {
 
 QString TcxCustomColorComboBoxProperties::NameOf(TColor color, const QString& description) const {
     QString name = ColorText(color, description, NamingConvention_, ColorValueFormat_);
+    const TAsking asking(Owner());
     OnNamingConvention(Owner(), color, name);
     return name;
 }

@@ -125,6 +125,25 @@ TEST_F(ColorComboBoxTest, StepsOnFromAChosenColor) {
     }
 }
 
+TEST_F(ColorComboBoxTest, MayBeFreedByWhoNamesItsColors) {
+    bool isDone = false;
+    for (int callsBefore = 0; !isDone; ++callsBefore) {
+        Free(Combo);
+        Combo = Add<TcxColorComboBox>({10, 10, 211, 41});
+        Combo->Properties()->Items()->AddColor(clRed, "mine");
+        Combo->SetFocus();
+        int left = callsBefore;
+        Combo->Properties()->OnNamingConvention = [&](QObject*, TColor, QString&) {
+            if (left-- == 0)
+                Free(std::exchange(Combo, nullptr));
+        };
+        for (const int key : {VK_F4, VK_DOWN, VK_RETURN, VK_F4, VK_ESCAPE})
+            desktop.Key(key);
+        isDone = left >= 0;
+    }
+    EXPECT_TRUE(Combo);
+}
+
 TEST_F(ColorComboBoxTest, TakesAColorFromTheDialog) {
     Combo->Properties()->SetAllowSelectColor(true);
     const TRect dialogButton = Info().Buttons.back().Bounds;
