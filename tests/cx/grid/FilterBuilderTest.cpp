@@ -250,6 +250,21 @@ TEST_F(FilterBuilderTest, ChangesNothingWhenAListIsLeft) {
     EXPECT_EQ(Condition(1)->Values[0].Value, TVariant("Al"));
 }
 
+TEST_F(FilterBuilderTest, ClosesWhatBelongsToARemovedRow) {
+    Builder->AddCondition(nullptr);
+    Show();
+    for (const TcxFilterHitPart part : {fhpItem, fhpOperator, fhpValue}) {
+        Builder->AddCondition(nullptr);
+        Click({part, Row(2), 0});
+        EXPECT_TRUE(Builder->IsAnythingOpen());
+        Builder->RemoveRow();
+        EXPECT_FALSE(Builder->IsAnythingOpen());
+        desktop.Key(VK_RETURN);
+        desktop.Key(VK_ESCAPE);
+        EXPECT_EQ(Builder->Rows().size(), 2);
+    }
+}
+
 // Values
 
 TEST_F(FilterBuilderTest, RefusesValuesThatDontFit) {

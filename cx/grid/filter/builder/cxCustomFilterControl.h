@@ -133,6 +133,7 @@ private:
     std::unique_ptr<TcxFilterGroup> TreeOfCriteria() const;
     std::unique_ptr<TcxFilterGroup> ReadTree(TStream& stream);
     void RowsToCriteria();
+    bool CloseWhatIsOpen();
     void ReplaceTree(std::unique_ptr<TcxFilterGroup> root);
     void ListRows();
     void SetItem(TcxFilterCondition& condition, int index) const;

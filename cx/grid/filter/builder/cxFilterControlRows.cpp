@@ -66,12 +66,15 @@ void TcxCustomFilterControl::ListRows() {
     Hot_ = {};
 }
 
+// Before the row goes to which it belongs. False: the control has gone.
+bool TcxCustomFilterControl::CloseWhatIsOpen() {
+    return WhileAlive(
+        this, [this] { Editing_->Close(/*accept*/ false); }, [this] { Choice_->Close(); });
+}
+
 void TcxCustomFilterControl::ReplaceTree(std::unique_ptr<TcxFilterGroup> root) {
-    const DestroyGuard gone(this);
-    Editing_->Close(/*accept*/ false);
-    if (gone.Fired())
+    if (!CloseWhatIsOpen())
         return;
-    Choice_->Close();
     Root_ = std::move(root);
     ListRows();
     Focused_ = MainPartOf(Root_.get());
@@ -252,11 +255,7 @@ void TcxCustomFilterControl::AddValue() {
 }
 
 void TcxCustomFilterControl::RemoveRow() {
-    if (!Focused_.Row->Parent())
-        return;
-    const DestroyGuard gone(this);
-    Editing_->Close(/*accept*/ false);
-    if (gone.Fired())
+    if (!Focused_.Row->Parent() || !CloseWhatIsOpen() || !Focused_.Row->Parent())
         return;
     TcxFilterRow* removed = RowRemovedWith(Focused_.Row);
     Focused_ = MainPartOf(*(std::ranges::find(Rows_, removed) - 1));
