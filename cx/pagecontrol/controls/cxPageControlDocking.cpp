@@ -35,8 +35,9 @@ void TcxPageControl::DockClient(TControl* client) {
         page->SetPageControl(this);
         if (page && docked)
             docked->SetParent(page);
-        if (page && docked) {
+        if (page && docked)
             docked->SetAlign(alClient);
+        if (page && docked) {
             page->DockedClient_ = docked;
             page->FreeNotification(docked);
         }

@@ -101,17 +101,18 @@ void TcxTab::SetVisible(bool visible) {
 
 // A page doesn't stay open whose tab has gone: the next one is chosen, or the last.
 void TcxTab::Hide() {
+    TcxTabs& tabs = *Tabs_; // the tab may go meanwhile
     TcxCustomTabControl& control = Control();
     const DestroyGuard guard(&control);
-    Tabs_->VisibleTabs_.Remove(Index_);
-    Tabs_->NotifyChanged(-1, TcxTabChange::Layout);
+    tabs.VisibleTabs_.Remove(Index_);
+    tabs.NotifyChanged(-1, TcxTabChange::Layout);
     if (guard.Fired() || control.IsHeldBack() || !control.HiddenTabIsNeverCurrent())
         return;
-    if (control.TabIndex() < 0 || Tabs_->GetTab(control.TabIndex())->Visible())
+    if (control.TabIndex() < 0 || tabs.GetTab(control.TabIndex())->Visible())
         return;
     control.UpdateCurrentVisibleIndex();
     if (control.CurrentVisibleIndex() >= 0)
-        control.SetTabIndex(Tabs_->VisibleTabs().GetTab(control.CurrentVisibleIndex()));
+        control.SetTabIndex(tabs.VisibleTabs().GetTab(control.CurrentVisibleIndex()));
 }
 
 // State

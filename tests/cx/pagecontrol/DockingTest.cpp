@@ -168,6 +168,11 @@ TEST_F(DockingTest, TheClientMayDieAsAPage) {
     EXPECT_EQ(Pages->FindDockedPage(nullptr), nullptr);
     EXPECT_EQ(Pages->PageCount(), 1);
     EXPECT_EQ(Shown(), "A");
+
+    auto* client = Add<TCustomControl>({0, 0, 10, 10});
+    client->OnResize = [client](QObject*) { Free(client->Parent()); };
+    Pages->DockClient(client);
+    EXPECT_EQ(Shown(), "A");
 }
 
 } // namespace

@@ -123,6 +123,15 @@ TEST_F(PageControlTest, APageWithoutItsTabGivesWay) {
         {"hide another tab", 1, [](auto& pages) { pages.Pages(0)->SetTabVisible(false); }, "B"},
         {"free the active page", 1, [](auto& pages) { Free(pages.Pages(1)); }, "C"},
         {"free the last page", 2, [](auto& pages) { Free(pages.Pages(2)); }, "A"},
+        {"free the page whose tab is being hidden", 1,
+         [](auto& pages) {
+             TcxTabSheet* page = pages.Pages(1);
+             pages.SetMultiLine(true);
+             page->SetCaption("A tab that fills its row alone"); // the page grows without it
+             page->OnResize = [page](QObject*) { Free(page); };
+             page->SetTabVisible(false);
+         },
+         "C"},
         {"free a page before", 1, [](auto& pages) { Free(pages.Pages(0)); }, "B"},
         {"free a page behind", 1, [](auto& pages) { Free(pages.Pages(2)); }, "B"},
         {"move a page before the active one", 1, [](auto& pages) { pages.Pages(2)->SetPageIndex(0); }, "C"},
