@@ -83,7 +83,7 @@ TcxCustomEditProperties* TcxCustomEdit::CurrentProperties() const {
 }
 
 void TcxCustomEdit::SetRepositoryItem(TcxEditRepositoryItem* item) {
-    if (item == RepositoryItem_)
+    if (item == RepositoryItem_ || IsBeingFreed())
         return;
     if (item && !item->Properties()->metaObject()->inherits(EditPropertiesClass().MetaObject())) {
         static constexpr TcxResourceString text{u"The repository item is not acceptable"};

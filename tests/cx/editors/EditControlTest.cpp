@@ -210,6 +210,15 @@ TEST_F(EditControlTest, OutlivesTheSettingsThatItUses) {
     }
 }
 
+TEST_F(EditControlTest, TakesNoSettingsWhileItGoes) {
+    const auto item = NewOwned<TTextItem>(nullptr);
+    Edit->SetFocus();
+    Next->OnEnter = [&](QObject*) { Edit->SetRepositoryItem(item.get()); };
+    Free(Edit);
+    EXPECT_TRUE(Next->Focused());
+    item->Properties()->SetReadOnly(true);
+}
+
 TEST_F(EditControlTest, TakesWhatIsMeantForTheControlInside) {
     auto* edit = Add<TChoosyEdit>({10, 100, 130, 125});
     Form->Show();
