@@ -114,6 +114,10 @@ TcxCustomDataField* TcxCustomDataFieldList::AddField(std::unique_ptr<TcxCustomDa
     return result;
 }
 
+bool TcxCustomDataFieldList::Has(const TcxCustomDataField& field) const {
+    return std::ranges::any_of(Fields_, [&](const auto& own) { return own.get() == &field; });
+}
+
 // The controller forgets the field while it is still whole, then whoever shares its values keeps them.
 void TcxCustomDataFieldList::FreeField(TcxCustomDataField* field) {
     FieldDestroyed = true;

@@ -79,6 +79,7 @@ public:
     int ItemFieldCount() const { return ItemFieldCount_; }
     TcxCustomDataField* FieldAt(int index) const { return Fields_[index].get(); }
     TcxCustomDataField* FieldByItem(const QObject* item) const; // null when there is none
+    bool Has(const TcxCustomDataField& field) const;
 
     TcxCustomDataField* AddField(std::unique_ptr<TcxCustomDataField> field);
     void FreeField(TcxCustomDataField* field);

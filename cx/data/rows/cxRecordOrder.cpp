@@ -48,9 +48,10 @@ struct TcxRecordOrder::TField {
             return text1.isNull() || text2.isNull() ? text2.isNull() - text1.isNull()
                                                     : Comparison.CompareTexts(text1, text2);
         }
-        return Comparison.Way == TcxFieldComparison::Storage
-                   ? Controller.Storage().CompareRecords(record1, record2, Field.ActualValueDef())
-                   : Controller.CompareRecords(record1, record2, Field);
+        if (Comparison.Way == TcxFieldComparison::Storage)
+            return Controller.Storage().CompareRecords(record1, record2, Field.ActualValueDef());
+        return Controller.Fields().Has(Field) ? Controller.CompareRecords(record1, record2, Field)
+                                              : 0; // an earlier comparison freed it: all is sorted again
     }
 
     void PrepareKeys(const std::vector<int>& records) {
