@@ -10,14 +10,14 @@ QString CriterionText(const TcxFilterCriteriaItem& item, bool readable) {
         return op.ArrayFilterText(item.Value());
 
     const bool byName = op.ShowsDescription() || item.OwnerCriteria().Options() & fcoShowOperatorDescription;
+    const QString text = readable
+                             ? item.ItemCaption() + " " + (byName ? op.DisplayName() : op.OperatorSymbol())
+                             : item.ItemName() + " " + op.OperatorSymbol();
     QString value = item.DisplayValue();
     if (readable)
         op.AdjustDisplayText(value);
     else
-        value = op.ValueFilterText(item.Value());
-    const QString text = readable
-                             ? item.ItemCaption() + " " + (byName ? op.DisplayName() : op.OperatorSymbol())
-                             : item.ItemName() + " " + op.OperatorSymbol();
+        value = op.ValueFilterText(item.Value()); // a handler may remove the item
     return value.isEmpty() ? text : text + " " + value;
 }
 

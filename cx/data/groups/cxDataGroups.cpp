@@ -31,6 +31,8 @@ void TcxDataGroups::Build() {
         while (position > 0 && level < levels &&
                Info_.Order().CompareField(level, record, open[level].FirstRecord) == 0)
             ++level;
+        if (LevelCount() != levels) // a comparison took a field away: the next pass groups anew
+            return;
         for (; level < levels; ++level) {
             const int index = GroupCount();
             const int parent = level == 0 ? -1 : open[level - 1].Group;

@@ -309,7 +309,8 @@ TEST(RandomWalk, GridsStandAnything) {
     std::vector<int> numbers(size_t(walks), 0);
     std::iota(numbers.begin(), numbers.end(), first);
     if (!qEnvironmentVariableIsSet("WALKS")) // and those that once hung or crashed
-        numbers.insert(numbers.end(), {4546, 5092, 8677, 9817, 13712, 14241, 200237, 302363, 322853});
+        numbers.insert(numbers.end(),
+                       {4546, 5092, 8677, 9817, 13712, 14241, 200237, 302363, 312977, 313394, 322853});
     for (const int number : numbers) {
         Tell(QString("Walk %1").arg(number));
         TWalk walk(number);
