@@ -260,11 +260,16 @@ void TcxDBDataController::RebuildStructure() {
 void TcxDBDataController::ReloadRecords() {
     const DestroyGuard gone(this);
     BeginPreservingUpdate();
-    InAnyCase([this] { TcxCustomDataController::ReloadRecords(); },
-              [&] {
-                  if (!gone.Fired())
-                      EndPreservingUpdate();
-              });
+    InAnyCase(
+        [this] {
+            WhileAlive(
+                this, [this] { Filter()->DataModeChanged(); },
+                [this] { TcxCustomDataController::ReloadRecords(); });
+        },
+        [&] {
+            if (!gone.Fired())
+                EndPreservingUpdate();
+        });
 }
 
 // Keys

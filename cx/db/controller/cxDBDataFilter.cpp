@@ -106,7 +106,7 @@ void TcxDBDataFilterCriteria::SetAutoDataSetFilter(bool value) {
 }
 
 void TcxDBDataFilterCriteria::DataModeChanged() {
-    if (AutoDataSetFilter_ && HasStoredData())
+    if (DataSetFilters_ != AutoFilterApplies() && HasStoredData())
         NoteChange();
 }
 
@@ -134,6 +134,7 @@ void TcxDBDataFilterCriteria::CriteriaChanged() {
             FilterDataSet();
         return;
     }
+    DataSetFilters_ = AutoFilterApplies();
     PrepareOperators();
     EndEditing();
     if (!gone.Fired() && OnBeforeChange && !Controller().OwnerLoading())

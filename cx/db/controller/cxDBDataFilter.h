@@ -40,7 +40,7 @@ public:
     TcxDBDataFilterFormatFilterTextValueEvent OnFormatFilterTextValue; // may change how a value is written
 
     void DataSetOpened();
-    void DataModeChanged(); // somebody else may have to filter now
+    void DataModeChanged(); // perhaps: then somebody else may have to filter now
     void CopyEvents(const TcxFilterCriteria& source) override;
     void AdjustValueText(const TcxFilterCriteriaItem& item, const TVariant& value,
                          QString& text) const override;
@@ -55,7 +55,8 @@ private:
     void FilterDataSet();
 
     bool AutoDataSetFilter_ = false;
-    QString GivenFilter_; // to the dataset
+    bool DataSetFilters_ = false; // since the last change
+    QString GivenFilter_;         // to the dataset
     bool IgnoreOrigin_ = true;
 };
 

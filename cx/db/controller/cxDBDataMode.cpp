@@ -35,9 +35,7 @@ void TcxDBDataModeController::SetGridMode(bool value) {
     const bool wasActive = Controller_->InGridMode();
     GridMode_ = value;
     if (Controller_->InGridMode() != wasActive)
-        WhileAlive(
-            Controller_, [this] { Controller_->RebuildStructure(); },
-            [this] { Controller_->Filter()->DataModeChanged(); });
+        Controller_->RebuildStructure();
 }
 
 void TcxDBDataModeController::SetGridModeBufferCount(int count) {

@@ -39,8 +39,11 @@ TEST_F(DBFilterTest, NoRecordStaysHiddenInAnotherMode) {
     Table->SetKeyFieldNames("id");
     Filter().SetAutoDataSetFilter(true);
     TcxDBDataModeController& mode = *Table->DataModeController();
-    const std::function<void(bool)> changes[] = {[&](bool value) { mode.SetSmartRefresh(value); },
-                                                 [&](bool value) { mode.SetGridMode(value); }};
+    const std::function<void(bool)> changes[] = {
+        [&](bool value) { mode.SetSmartRefresh(value); },
+        [&](bool value) { mode.SetGridMode(value); },
+        [&](bool value) { Table->SetKeyFieldNames(value ? "" : "id"); },
+    };
     for (const bool smart : {false, true})
         for (const auto& change : changes)
             for (const bool value : {true, false}) {
@@ -53,6 +56,20 @@ TEST_F(DBFilterTest, NoRecordStaysHiddenInAnotherMode) {
                 Filter().ClearItems();
                 EXPECT_EQ(Ids(), "1 2 3 4 5 6");
             }
+}
+
+// Grouping loads all records, and the controller filters them.
+TEST_F(DBFilterTest, RecordsStayFilteredWhenTheyAreUngrouped) {
+    Table->SetKeyFieldNames("id");
+    Table->DataModeController()->SetSmartRefresh(true);
+    Table->DataModeController()->SetGridMode(true);
+    Table->Groups().MoveItemToLevel(Name, 0);
+    Filter().SetAutoDataSetFilter(true);
+    Add(Points, focGreater, 5);
+    Filter().SetActive(true);
+    EXPECT_FALSE(Tables.Table->Filtered());
+    Table->Groups().MoveItemToLevel(Name, -1);
+    EXPECT_EQ(Ids(), "1 2 6");
 }
 
 // Whether the controller filters or its dataset.
