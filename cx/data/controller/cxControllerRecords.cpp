@@ -182,10 +182,11 @@ int TcxCustomDataController::CompareRecords(int record1, int record2, const TcxC
     if (comparison.Way == TcxFieldComparison::Event) {
         int result = 0;
         const DestroyGuard gone(this);
+        const QObject* item = field.Item;
         OnCompare(const_cast<TcxCustomDataController*>(this), record1, record2, field.FieldIndex(), value1,
                   value2, result);
-        if (gone.Fired())
-            throw EAbort(); // whoever sorts has gone too
+        if (gone.Fired() || Fields_->FieldByItem(item) != &field)
+            throw EAbort(); // there is nothing left to sort, or to sort by
         return result;
     }
     if (VarIsStr(value1) && VarIsStr(value2))

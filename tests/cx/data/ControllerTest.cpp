@@ -78,6 +78,11 @@ TEST_F(ControllerTest, LetsTheApplicationCompare) {
 
 TEST_F(ControllerTest, MayGoWhileTheApplicationCompares) {
     Cities->OnCompare = [&](TcxCustomDataController*, int, int, int, const TVariant&, const TVariant&, int&) {
+        Cities->DropItem(Cities->ItemObject(TCities::City));
+    };
+    EXPECT_THROW(Cities->ChangeSortOrder(TCities::City, soAscending), EAbort);
+    EXPECT_EQ(Cities->RowRecords(), "0 1 2 3 4");
+    Cities->OnCompare = [&](TcxCustomDataController*, int, int, int, const TVariant&, const TVariant&, int&) {
         Cities.reset();
     };
     EXPECT_THROW(Cities->ChangeSortOrder(TCities::City, soAscending), EAbort);
