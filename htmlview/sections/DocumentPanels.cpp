@@ -39,7 +39,7 @@ TPanelObj::TPanelObj(TSectionList& document, int position, const TAttributeList&
     TWinControl* parent = Document_.Host.PaintPanel();
     if (!parent)
         return;
-    Panel_ = NewOwned<ThvPanel>(nullptr);
+    Panel_ = New<ThvPanel>(nullptr);
     Panel_->SetBoundsRect(Unseen);
     Panel_->SetBevelOuter(bvNone);
     Panel_->SetBorderStyle(Borders::bsSingle);
@@ -56,6 +56,8 @@ TPanelObj::TPanelObj(TSectionList& document, int position, const TAttributeList&
     Panel_->SetCaption({});
     Panel_->SetParent(parent);
     Document_.Host.PanelCreate(name, attributes.ValueOf(SymType), attributes.ValueOf(SymSrc), *Panel_);
+    if (!Panel_)
+        return;
     NaturalWidth_ = std::max(1, Panel_->Width());
     NaturalHeight_ = std::max(1, Panel_->Height());
 }
@@ -66,13 +68,9 @@ TPanelObj::~TPanelObj() {
 }
 
 void TPanelObj::Close() {
-    if (!Panel_)
-        return;
-    const DestroyGuard guard(Panel_.get());
-    Document_.Host.PanelDestroy(*Panel_);
-    if (guard.Fired())
-        static_cast<void>(Panel_.release());
-    Panel_.reset();
+    if (Panel_)
+        Document_.Host.PanelDestroy(*Panel_);
+    Free(Panel_);
 }
 
 void TPanelObj::SizeObject(const TFontObj&, int availWidth, int availHeight) {

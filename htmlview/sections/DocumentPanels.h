@@ -18,16 +18,16 @@ public:
     TPanelObj(TSectionList& document, int position, const TAttributeList& attributes);
     ~TPanelObj() override;
 
-    ThvPanel* Panel() const { return Panel_.get(); } // null without a viewer, and when it has gone
-    void Close();                                    // the application hears of it
-    bool Shown = false;                              // in the last paint
+    ThvPanel* Panel() const { return Panel_; } // null without a viewer, and when it has gone
+    void Close();                              // the application hears of it
+    bool Shown = false;                        // in the last paint
 
     void SizeObject(const TFontObj& run, int availWidth, int availHeight) override;
     void Draw(const TPaintSpace& space, const TFontObj& run) override;
 
 private:
     TSectionList& Document_;
-    Owned<ThvPanel> Panel_;
+    QPointer<ThvPanel> Panel_; // handlers of what is in it may free it
     int NaturalWidth_ = 0;
     int NaturalHeight_ = 0;
 };

@@ -40,6 +40,7 @@ std::vector<THandledEvent> ViewerEvents(const TPointer& viewer) {
         EventOf(viewer, "OnMouseMove", &T::OnMouseMove),
         EventOf(viewer, "OnMouseUp", &T::OnMouseUp),
         EventOf(viewer, "OnMouseWheel", &T::OnMouseWheel),
+        EventOf(viewer, "OnMouseWheelDown", &T::OnMouseWheelDown),
         EventOf(viewer, "OnKeyDown", &T::OnKeyDown),
         EventOf(viewer, "OnEnter", &T::OnEnter),
         EventOf(viewer, "OnExit", &T::OnExit),

@@ -260,6 +260,23 @@ TEST_F(Viewer, ADocumentThatJustFitsHasNoBars) {
     EXPECT_EQ(barsOf(table.arg(line.repeated(4)) + "<PRE>" + QString(60, 'w') + "</PRE>"), 2);
 }
 
+TEST_F(Viewer, GoesOnWithoutAPanelThatTheProgramFrees) {
+    for (const bool atOnce : {true, false}) {
+        QPointer<TPanel> panel;
+        View.OnPanelCreate = [&](QObject*, const QString&, const QString&, const QString&, ThvPanel* made) {
+            panel = made;
+            if (atOnce)
+                Free(made);
+        };
+        View.LoadFromString("<PANEL NAME=p>text", {});
+        Free(panel);
+        View.Repaint();
+        View.Clear();
+        EXPECT_EQ(View.MaxVertical(), 0);
+    }
+    View.OnPanelCreate = nullptr;
+}
+
 // Whatever a page tells of, its handler may free the viewer, or want to load something else.
 TEST_F(Viewer, HandlersMayDoAnythingWhileItLoads) {
     const QString page = "<BODY BACKGROUND=b><BGSOUND SRC=s><META NAME=a CONTENT=b><IMG SRC=p><INPUT VALUE=i>"
