@@ -8,11 +8,15 @@
 // The player's own settings
 
 void TfrmMain::LoadUserSettings() {
+    constexpr int longestDelay = 60 * 1000; // whatever the file says: nobody waits for weeks
     const TIniFile settings = SettingsFile();
+    const auto readDelay = [&](const char* key, int usual) {
+        return std::clamp(settings.ReadInteger("Speed", key, usual), 0, longestDelay);
+    };
     Nickname_ = settings.ReadString("Registration", "Nickname", "Me").trimmed();
-    DelayNormal_ = settings.ReadInteger("Speed", "DelayNormal", 200);
-    DelayFolded_ = settings.ReadInteger("Speed", "DelayFolded", 100);
-    DelayDeal_ = settings.ReadInteger("Speed", "DelayDeal", 75);
+    DelayNormal_ = readDelay("DelayNormal", 200);
+    DelayFolded_ = readDelay("DelayFolded", 100);
+    DelayDeal_ = readDelay("DelayDeal", 75);
     PlaySounds_ = settings.ReadBool("Sound", "Play Sounds", true);
 }
 

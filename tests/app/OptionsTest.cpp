@@ -66,6 +66,15 @@ TEST_F(TOptionsTest, HoldForTheEveningWhenTheyCannotBeSaved) {
     EXPECT_EQ(TextAt(Table.NameX[1], Table.NameY[1]), "Bea");
 }
 
+TEST_F(TOptionsTest, NeverLetTheGameWaitForWeeks) {
+    CloseForms();
+    Open("[Speed]\nDelayNormal=2147483647\nDelayDeal=-5\n");
+    const qint64 start = desktop.Clock.Milliseconds();
+    Click("cmdStartHand");
+    EXPECT_TRUE(HumansTurn());
+    EXPECT_LT(desktop.Clock.Milliseconds() - start, 60 * 60 * 1000);
+}
+
 TEST_F(TOptionsTest, StayWhenTheDialogIsCancelled) {
     ChangeOptions(VK_ESCAPE);
     EXPECT_EQ(Settings().ReadString("Registration", "Nickname", {}), "Ann");
