@@ -70,6 +70,14 @@ TEST(Menus, NothingInADisabledSubmenuCanBeChosen) {
     EXPECT_EQ(holder->Clicked, QStringList("five"));
 }
 
+TEST(Menus, AnItemCanBecomeTheLast) {
+    const auto holder = NewHolder();
+    auto* game = qobject_cast<TMenuItem*>(holder->FindComponent("game"));
+    game->Add(game->Items()[0]);
+    ASSERT_EQ(game->Items().size(), 2u);
+    EXPECT_EQ(game->Items()[1]->Name(), "challenge");
+}
+
 TEST(Menus, ItemsGoWithTheirSubmenu) {
     const auto holder = NewHolder();
     Free(holder->FindComponent("game"));

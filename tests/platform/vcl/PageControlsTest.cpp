@@ -73,6 +73,28 @@ TEST_F(PageControls, TurnToANeighbourWhenThePageGoes) {
     EXPECT_EQ(Pages->ActivePage(), nullptr);
 }
 
+TEST_F(PageControls, TurnWhateverTheNextPageDoesWhenItIsShown) {
+    const QPointer<TTabSheet> old = Pages->ActivePage();
+    desktop.Answer(IDOK);
+    for (const auto& act : std::initializer_list<std::function<void()>>{[] { throw EInvalidOperation("No"); },
+                                                                        [&] { Free(old); }}) {
+        Pages->SetActivePage(old);
+        Pages->Pages(1)->OnShow = [&](QObject*) { act(); };
+        desktop.Key('W', ssAlt);
+        EXPECT_EQ(Pages->ActivePage()->Caption(), "T&wo");
+        EXPECT_TRUE(!old || !old->Visible());
+    }
+    EXPECT_EQ(Pages->PageCount(), 2);
+}
+
+TEST_F(PageControls, LetAPageGoWhateverTheNextOneRaises) {
+    Pages->Pages(1)->OnShow = [](QObject*) { throw EInvalidOperation("No"); };
+    desktop.Answer(IDOK);
+    Free(Pages->Pages(0));
+    EXPECT_EQ(Pages->PageCount(), 2);
+    EXPECT_EQ(Pages->ControlCount(), 2);
+}
+
 TEST(PageControlsOfForms, OpenOnTheFormsPage) {
     RegisterStandardControls();
     const auto form = NewOwned<TTestForm>(nullptr);

@@ -46,8 +46,8 @@ void TMenuItem::Destroy() {
 }
 
 void TMenuItem::Insert(int index, TMenuItem* item) {
-    item->Leave();
-    Items_.insert(Items_.begin() + index, item);
+    item->Leave(); // perhaps this menu
+    Items_.insert(Items_.begin() + std::min(index, int(Items_.size())), item);
     item->Parent_ = this;
     Changed();
 }

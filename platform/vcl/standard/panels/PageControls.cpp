@@ -3,6 +3,7 @@
 #include "Captions.h"
 #include "Edges.h"
 #include "Forms.h"
+#include "Guards.h"
 #include "Input.h"
 
 // Sheets
@@ -27,13 +28,21 @@ void TTabSheet::SetPageControl(TPageControl* pageControl) {
 void TTabSheet::SetParent(TWinControl* parent) {
     if (parent == Parent())
         return;
-    if (TPageControl* old = PageControl())
-        old->RemovePage(this);
-    if (qobject_cast<TPageControl*>(parent))
-        SetVisible(false); // until it is the active page
-    TCustomControl::SetParent(parent);
-    if (TPageControl* pageControl = PageControl())
-        pageControl->InsertPage(this);
+    const QPointer<TTabSheet> self = this;
+    const QPointer<TWinControl> target = parent;
+    InAnyCase(
+        [&] {
+            if (TPageControl* old = PageControl())
+                old->RemovePage(this);
+        },
+        [&] {
+            if (self && qobject_cast<TPageControl*>(target))
+                SetVisible(false); // until it is the active page
+            if (self)
+                TCustomControl::SetParent(target);
+            if (TPageControl* pageControl = self ? PageControl() : nullptr)
+                pageControl->InsertPage(this);
+        });
 }
 
 int TTabSheet::PageIndex() const {
@@ -112,14 +121,21 @@ void TPageControl::InsertPage(TTabSheet* page) {
 }
 
 void TPageControl::RemovePage(TTabSheet* page) {
-    if (page == ActivePage_ && !IsDestroying()) {
-        TTabSheet* next = NextPage(page, true);
-        SetActivePage(next == page ? nullptr : next);
-    }
-    if (page == ActivePage_)
-        ActivePage_ = nullptr;
-    std::erase(Pages_, page);
-    Invalidate();
+    const QPointer<TPageControl> self = this;
+    InAnyCase(
+        [&] {
+            TTabSheet* next = NextPage(page, true);
+            if (page == ActivePage_ && !IsDestroying())
+                SetActivePage(next == page ? nullptr : next);
+        },
+        [&] {
+            if (!self)
+                return;
+            if (page == ActivePage_)
+                ActivePage_ = nullptr;
+            std::erase(Pages_, page);
+            Invalidate();
+        });
 }
 
 void TPageControl::MovePage(TTabSheet* page, int index) {
@@ -146,12 +162,17 @@ void TPageControl::SetActivePage(TTabSheet* page) {
         SetFocus(); // whoever has it may refuse to let it go; then the page stays
     if (guard.Fired())
         return;
-    TTabSheet* old = std::exchange(ActivePage_, page);
+    const QPointer<TTabSheet> old = std::exchange(ActivePage_, page);
     Invalidate();
-    if (page)
-        page->SetVisible(true);
-    if (old && !guard.Fired())
-        old->SetVisible(false);
+    InAnyCase(
+        [&] {
+            if (page)
+                page->SetVisible(true);
+        },
+        [&] {
+            if (old && !guard.Fired() && old != ActivePage_) // else a handler has turned back to it
+                old->SetVisible(false);
+        });
     if (hadFocus && !guard.Fired() && ActivePage_)
         ActivePage_->SelectFirst();
 }
