@@ -124,7 +124,7 @@ void SetFocus(HWND window, TFocusReason reason) {
     if (!FocusState().ProgramActive || !CanHaveFocus(window))
         return;
     MoveActivation(TopLevelWindow(window), window, reason);
-    if (FocusState().Active == TopLevelWindow(window))
+    if (FocusState().Active == TopLevelWindow(window) && CanHaveFocus(window)) // still
         MoveFocus(window, reason);
 }
 
@@ -186,9 +186,11 @@ void ActivatedByDesktop(HWND topLevel) {
     if (topLevel == NoWindow) {
         if (!FocusState().ProgramActive)
             return;
-        CancelCapture();
-        MoveActivation(NoWindow, NoWindow);
-        TellProgramActive(false);
+        FocusState().ProgramActive = false; // also for handlers that open a dialog now
+        DespiteErrors(CancelCapture);
+        DespiteErrors([] { MoveActivation(NoWindow, NoWindow); });
+        if (!FocusState().ProgramActive) // else the user came back to that dialog
+            TellProgramActive(false);
         return;
     }
     if (!FocusState().ProgramActive)

@@ -1,5 +1,6 @@
 #include "Cursors.h"
 #include "Focus.h"
+#include "Guards.h"
 #include "Input.h"
 #include "InputQueue.h"
 #include "InputState.h"
@@ -224,9 +225,11 @@ void CancelCapture() {
     const HWND window = MouseState().Capture;
     if (window == NoWindow)
         return;
-    SendMessage(window, WM_CANCELMODE);
-    if (MouseState().Capture == window)
-        ReleaseCapture();
+    const auto release = [=] {
+        if (MouseState().Capture == window)
+            ReleaseCapture();
+    };
+    InAnyCase([=] { SendMessage(window, WM_CANCELMODE); }, release);
 }
 
 TPoint GetCursorPos() {

@@ -125,10 +125,11 @@ void CreateWindow(HWND& number, const TWindowParams& params, IMessageHandler& ha
 
 void DestroyWindow(HWND number) {
     TWindow* window = FindWindow(number);
-    if (!window || window->Destroying)
+    if (!window)
         return;
-    window->Destroying = true;
     const TRemoval removal{number};
+    if (std::exchange(window->Destroying, true))
+        return; // its control goes in a handler of this
     if (window->Params.Visible)
         ShowWindow(number, TShowState::Hide);
     for (const HWND owned : OwnedWindows(number))

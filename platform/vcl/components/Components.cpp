@@ -1,6 +1,7 @@
 #include "Components.h"
 
 #include "Exceptions.h"
+#include "MessageQueue.h"
 #include "Text.h"
 
 #include <QRegularExpression>
@@ -27,7 +28,7 @@ void TComponent::Destroy() {
     while (!Notified_.empty()) {
         TComponent* other = Notified_.back();
         RemoveFreeNotification(other);
-        other->Notification(this, TOperation::Remove);
+        other->Forget(this);
     }
     while (!Components_.empty()) {
         TComponent* component = Components_.back();
@@ -57,7 +58,7 @@ void TComponent::InsertComponent(TComponent* component) {
 }
 
 void TComponent::RemoveComponent(TComponent* component) {
-    Notification(component, TOperation::Remove);
+    Forget(component);
     const auto found = std::find(Components_.rbegin(), Components_.rend(), component); // mostly a new one
     if (found != Components_.rend())
         Components_.erase(std::next(found).base());
@@ -103,7 +104,11 @@ void TComponent::Notification(TComponent* component, TOperation operation) {
         return; // all of them go; who must know all the same has asked for it
     for (size_t i = 0; i < Components_.size(); ++i) // a handler may remove some
         if (Components_[i] != component)
-            Components_[i]->Notification(component, operation);
+            Components_[i]->Forget(component);
+}
+
+void TComponent::Forget(TComponent* component) {
+    DespiteErrors([&] { Notification(component, TOperation::Remove); });
 }
 
 void TComponent::Loaded() {

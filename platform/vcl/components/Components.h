@@ -80,6 +80,8 @@ private:
     friend class TFormReader;
     friend class TFormWriter;
 
+    void Forget(TComponent* component); // it goes, whatever handlers raise then
+
     QString Name_;
     int Tag_ = 0;
     TComponentState State_;

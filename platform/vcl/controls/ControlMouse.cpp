@@ -305,7 +305,8 @@ bool TControl::DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) {
     OnMouseWheel(this, shift, delta, screenPoint, handled);
     if (handled || guard.Fired())
         return true;
-    return delta < 0 ? DoMouseWheelDown(shift, screenPoint) : DoMouseWheelUp(shift, screenPoint);
+    handled = delta < 0 ? DoMouseWheelDown(shift, screenPoint) : DoMouseWheelUp(shift, screenPoint);
+    return handled || guard.Fired();
 }
 
 bool TControl::DoMouseWheelDown(TShiftState shift, TPoint screenPoint) {

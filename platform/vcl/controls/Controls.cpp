@@ -5,6 +5,7 @@
 #include "FormText.h"
 #include "Input.h"
 #include "Menus.h"
+#include "MessageQueue.h"
 #include "Pointer.h"
 #include "WinControls.h"
 
@@ -12,10 +13,10 @@ TControl::TControl() = default;
 TControl::~TControl() = default;
 
 void TControl::Destroy() {
-    EndDrag(/*drop*/ false);
-    SetMouseCapture(false);
+    DespiteErrors([this] { EndDrag(/*drop*/ false); });
+    DespiteErrors([this] { SetMouseCapture(false); });
     ForgetPointer(this);
-    SetParent(nullptr);
+    DespiteErrors([this] { SetParent(nullptr); }); // which lets others take its place
     TComponent::Destroy();
 }
 

@@ -1,6 +1,7 @@
 #include "WinControls.h"
 
 #include "Forms.h"
+#include "Guards.h"
 #include "Input.h"
 #include "Pointer.h"
 
@@ -94,12 +95,17 @@ void TWinControl::RecreateWnd() {
     const QPointer<TWinControl> focused = FindControl(GetFocus());
     const bool hadFocus = ContainsControl(focused);
     DestroyWnd();
-    if (!guard.Fired())
-        HandleNeeded();
-    if (!guard.Fired() && Parent_)
-        Parent_->PlaceWindow(this);
-    if (hadFocus && focused)
-        ::SetFocus(focused->Handle());
+    InAnyCase(
+        [&] {
+            if (!guard.Fired())
+                HandleNeeded();
+        },
+        [&] {
+            if (!guard.Fired() && Parent_)
+                Parent_->PlaceWindow(this);
+            if (hadFocus && focused)
+                ::SetFocus(focused->Handle());
+        });
 }
 
 bool TWinControl::Showing() const {

@@ -98,8 +98,8 @@ void TForm::SetFrame(TWindowParams& params) const {
 }
 
 void TForm::CreateWnd() {
-    TCustomControl::CreateWnd();
-    UpdateMenuBar();
+    WhileAlive(
+        this, [this] { TCustomControl::CreateWnd(); }, [this] { UpdateMenuBar(); });
 }
 
 // Without a window yet, the frame is known all the same.

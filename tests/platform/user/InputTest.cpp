@@ -289,6 +289,34 @@ TEST(Activation, FollowsThePressTheOwnerAndTheDesktop) {
         << "a dialog keeps the user from it";
 }
 
+// Who is left may open a dialog, which waits for the user to come back.
+TEST(Activation, LeavesAProgramThatOpensAWindowMeanwhile) {
+    TTestWindow form({0, 0, 100, 100});
+    TTestWindow dialog({200, 0, 300, 100});
+    SetActiveWindow(form.Handle);
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_ACTIVATE && !message.Flag)
+            SetActiveWindow(dialog.Handle);
+        return false;
+    };
+    desktop.Activate(NoWindow);
+    EXPECT_EQ(GetActiveWindow(), NoWindow);
+    EXPECT_EQ(LastActiveWindow(), dialog.Handle);
+}
+
+TEST(Focus, PassesOverAWindowThatHidesOnTheWay) {
+    TTestWindow form({0, 0, 100, 100});
+    TTestWindow child(form, {0, 0, 50, 50});
+    TTestWindow other({200, 0, 300, 100});
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_ACTIVATE && message.Flag)
+            ShowWindow(child.Handle, TShowState::Hide);
+        return false;
+    };
+    SetFocus(child.Handle);
+    EXPECT_EQ(GetFocus(), form.Handle);
+}
+
 // The press that activates a form may open another window before the desktop's news of the form are read.
 TEST(Activation, IsNotTakenBackByOldNews) {
     TTestWindow form({0, 0, 100, 100});

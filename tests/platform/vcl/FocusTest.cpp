@@ -3,6 +3,7 @@
 #include "Application.h"
 #include "Buttons.h"
 #include "Edits.h"
+#include "Handlers.h"
 #include "Input.h"
 #include "Labels.h"
 #include "Screen.h"
@@ -168,6 +169,17 @@ TEST_F(Focus, ReachesAnotherFormWhateverBothRaise) {
     EXPECT_EQ(x->Text(), "x");
     for (TForm* form : {Form.get(), other.get()})
         form->OnActivate = form->OnDeactivate = nullptr;
+}
+
+TEST_F(Focus, LeavesTheProgramWhateverTheOnePressedRaises) {
+    const TSilentErrors silent;
+    auto* edit = Add<TEdit>(Form.get(), "edit", {0, 0, 100, 20});
+    Form->Show();
+    edit->OnMouseUp = [](QObject*, TMouseButton, TShiftState, int, int) { throw EInvalidOperation("No"); };
+    desktop.Press(edit->Handle(), {5, 5});
+    desktop.Activate(NoWindow);
+    EXPECT_EQ(GetActiveWindow(), NoWindow);
+    EXPECT_EQ(GetCapture(), NoWindow);
 }
 
 TEST_F(Focus, GoesWhereTheUserClickedWhateverTheExitDoes) {

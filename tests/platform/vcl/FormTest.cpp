@@ -3,6 +3,7 @@
 #include "Application.h"
 #include "Buttons.h"
 #include "Edits.h"
+#include "Handlers.h"
 #include "Images.h"
 #include "Input.h"
 #include "Labels.h"
@@ -272,6 +273,36 @@ TEST(Forms, ErrorWhileDyingIsShownAndStopsNothing) {
     Free(form);
     EXPECT_TRUE(form.isNull());
     EXPECT_EQ(desktop.MessageBoxes.back().Text, "too late");
+}
+
+TEST(Forms, LoseTheirPartsWhateverTheOthersRaise) {
+    const TSilentErrors silent;
+    const auto form = NewOwned<TTestForm>(nullptr);
+    const QPointer<TComponent> panel = Add(form.get(), "panel", {0, 0, 100, 20});
+    const QPointer<TMainMenu> menu = New<TMainMenu>(form.get());
+    static_cast<TControl*>(panel.data())->SetAlign(alTop);
+    form->SetMenu(menu);
+    auto* client = Add(form.get(), "client", {0, 20, 100, 100});
+    client->SetAlign(alClient);
+    form->Show();
+    form->OnResize = client->OnResize = [](QObject*) { throw EInvalidOperation("No"); };
+    Free(panel);
+    Free(menu);
+    EXPECT_TRUE(panel.isNull() && menu.isNull());
+    EXPECT_EQ(form->Components().size(), 1u);
+    EXPECT_EQ(form->ControlCount(), 1);
+}
+
+TEST(Forms, MayGoWhileTheirWindowIsMadeAnew) {
+    for (TNotifyEvent TForm::*event : {&TForm::OnDeactivate, &TForm::OnActivate}) {
+        const QPointer<TForm> form = New<TTestForm>(nullptr);
+        form->Show();
+        (form->*event) = [&](QObject*) { Free(form); };
+        form->RecreateWnd();
+        desktop.Process();
+        EXPECT_TRUE(form.isNull());
+        EXPECT_TRUE(ChildWindows(NoWindow).empty());
+    }
 }
 
 TEST(Forms, ShowWithinAnother) {
