@@ -389,6 +389,7 @@ QStringList TScriptDesktop::FileDialog(const TFileDialogRequest& request) {
 }
 
 std::optional<quint32> TScriptDesktop::ColorDialog(quint32) {
+    ++ColorDialogs;
     if (ColorAnswers_.empty())
         Fail("No answer is ready for the colour dialog");
     const auto answer = ColorAnswers_.front();

@@ -83,6 +83,7 @@ public:
     };
     std::vector<TMessageBox> MessageBoxes;
     std::vector<TFileDialogRequest> FileDialogs;
+    int ColorDialogs = 0;
     std::vector<std::vector<TMenuEntry>> Popups;
     std::vector<QByteArray> Sounds;
     QStringList Links;

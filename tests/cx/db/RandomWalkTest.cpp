@@ -1,3 +1,4 @@
+#include "RandomWalk.h"
 #include "ScriptDesktop.h"
 #include "WalkStage.h"
 #include "cxCore.h"
@@ -12,88 +13,19 @@
 #include <QScopeGuard>
 #include <gtest/gtest.h>
 
-#include <numeric>
-
-// A user and a program do anything with a grid, and in one of its events a handler does something unkind.
-// What is touched after its death is seen by the sanitizers. To see more, from the environment:
-//
-//     FIRST=500 WALKS=1000           a thousand walks from number 500
-//     KIND=2                         all with the same kind of table, by its number in TWalkKind
-//     HANDLERS=0                     the program does unkind things only of its own accord
-//     SHOW_WALKS=1                   tells each step before it is made
-//     FIRST=512 WALKS=1 STEPS=3,9    one walk with these steps alone
-
 namespace {
 
-void Tell(const QString& text) {
-    static const bool shown = qEnvironmentVariableIsSet("SHOW_WALKS");
-    if (shown)
-        fprintf(stderr, "%s\n", qPrintable(text));
-}
-
-int NumberFromOutside(const char* name, int otherwise) {
-    return qEnvironmentVariableIsSet(name) ? qEnvironmentVariableIntValue(name) : otherwise;
-}
-
-class TWalk {
+class TWalk : public TRandomWalk {
 public:
     explicit TWalk(int number)
-        : Number_(number), Any_(number),
-          Stage_(TWalkKind(NumberFromOutside("KIND", Any_(5))), Any_, [this] { React(); }) {}
-    ~TWalk() { UseUpAnswers(); }
-
-    // Chance begins anew with each step, so that a walk can do without some.
-    void Step(int step) {
-        Any_ = TDice(Number_ * 1000 + step);
-        KeepAnswersReady();
-        const TDeeds& acts = Any_(3) ? Uses_ : Deeds_;
-        const TDeed& act = acts[size_t(Any_(int(acts.size())))];
-        Deed_ = &Deeds_[size_t(Any_(int(Deeds_.size())))];
-        EventsBefore_ = HandlersAct_ && Any_(3) ? Any_(Any_(4) ? 8 : 60) : -1;
-        Tell(QString("  %1: %2").arg(step).arg(act.Name.c_str()));
-        Attempt(act.Do);
-        EventsBefore_ = -1;
-        Attempt([] { desktop.Process(); });
-    }
+        : TRandomWalk(number), Stage_(TWalkKind(KindOf(5)), Any_, [this] { React(); }) {}
 
 private:
-    void React() {
-        if (EventsBefore_ < 0 || EventsBefore_-- > 0)
-            return;
-        Tell(QString("    a handler %1").arg(Deed_->Name.c_str()));
-        Deed_->Do();
-    }
-
-    // Whatever opens meanwhile is closed some time, and all questions are answered.
-
-    void KeepAnswersReady() {
-        while (ClosingSteps_ < 8) {
-            ++ClosingSteps_;
-            desktop.Then([this] {
-                --ClosingSteps_;
-                CloseNewest();
-            });
-        }
-        for (; Answers_ < int(desktop.MessageBoxes.size()) + 30; ++Answers_)
-            desktop.Answer(Answers_ % 4 ? IDOK : IDCANCEL);
-    }
-    void CloseNewest() {
-        const HWND own = Stage_.Form ? Stage_.Form->Handle() : NoWindow;
-        for (const HWND window : std::vector(desktop.Windows.rbegin(), desktop.Windows.rend()))
-            if (WindowShown(window) && window != own)
-                return ClosingSteps_ % 2 ? desktop.Key(VK_ESCAPE) : desktop.CloseWindow(window);
-    }
-    void UseUpAnswers() {
-        while (ClosingSteps_ > 0)
-            desktop.Wait(1);
-        while (int(desktop.MessageBoxes.size()) < Answers_)
-            desktop.MessageBox("", "", 0);
-    }
+    const TDeeds& Uses() const override { return Uses_; }
+    const TDeeds& Deeds() const override { return Deeds_; }
+    HWND OwnWindow() const override { return Stage_.Form ? Stage_.Form->Handle() : NoWindow; }
 
     // What the user does
-
-    TPoint AnyPoint() { return {100 + Any_(400), 100 + Any_(300)}; } // on the screen
-    TShiftState AnyShift() { return Any_(5) ? TShiftState() : TShiftState(ssCtrl); }
 
     void EditCell() {
         TcxCustomGridTableView* view = Stage_.AnyView();
@@ -279,13 +211,6 @@ private:
         {"frees a data source", [this] { Free(Stage_.Sources[Any_(3)]); }},
     };
 
-    const bool HandlersAct_ = NumberFromOutside("HANDLERS", 1);
-    const int Number_;
-    TDice Any_;
-    const TDeed* Deed_ = nullptr;
-    int EventsBefore_ = -1; // the handler acts; below 0: it never does
-    int ClosingSteps_ = 0;
-    int Answers_ = int(desktop.MessageBoxes.size()); // given so far, and those before the walk
     TWalkStage Stage_;
 };
 
@@ -302,23 +227,8 @@ TEST(RandomWalk, GridsStandAnything) {
         DoneExtendedEditors();
         DoneEditors();
     });
-    const TSilentErrors silent;
-    const int walks = NumberFromOutside("WALKS", 300);
-    const QStringList chosen = qEnvironmentVariable("STEPS").split(',', Qt::SkipEmptyParts);
-    const int first = NumberFromOutside("FIRST", 0);
-    std::vector<int> numbers(size_t(walks), 0);
-    std::iota(numbers.begin(), numbers.end(), first);
-    if (!qEnvironmentVariableIsSet("WALKS")) // and those that once hung or crashed
-        numbers.insert(numbers.end(),
-                       {4546, 5092, 8677, 9817, 13712, 14241, 200237, 302363, 312977, 313394, 322853});
-    for (const int number : numbers) {
-        Tell(QString("Walk %1").arg(number));
-        TWalk walk(number);
-        for (int step = 0; step < 20; ++step)
-            if (chosen.isEmpty() || chosen.contains(QString::number(step)))
-                walk.Step(step);
-        EXPECT_EQ(GetCapture(), NoWindow) << number;
-    }
+    TRandomWalk::RunMany(300, {4546, 5092, 8677, 9817, 13712, 14241, 200237, 302363, 312977, 313394, 322853},
+                         [](int number) { return std::make_unique<TWalk>(number); });
 }
 
 } // namespace
