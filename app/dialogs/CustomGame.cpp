@@ -160,14 +160,11 @@ void CheckNames(const TFieldRows& players) {
 } // namespace
 
 void CompleteLevel(QStringList& level) {
-    int small = 0;
-    int big = 0;
-    const bool hasSmall = TryStrToInt(level[bfSmallBlind], small);
-    const bool hasBig = TryStrToInt(level[bfBigBlind], big);
-    if (hasSmall && (!hasBig || big < small))
-        level[bfBigBlind] = QString::number(Twice(small));
-    if (!hasSmall && hasBig)
-        level[bfSmallBlind] = QString::number(big / 2);
+    int number = 0;
+    if (level[bfBigBlind].isEmpty() && TryStrToInt(level[bfSmallBlind], number))
+        level[bfBigBlind] = QString::number(Twice(number));
+    if (level[bfSmallBlind].isEmpty() && TryStrToInt(level[bfBigBlind], number))
+        level[bfSmallBlind] = QString::number(number / 2);
     if (level[bfHandsCount].isEmpty())
         level[bfHandsCount] = QString::number(UsualHandsCount);
 }
@@ -178,22 +175,21 @@ const TVariant& TCustomGame::Setting(QLatin1String key) const {
         ->Value;
 }
 
-// A field that has been cleared holds 0, and who doubles the small blind may forget the big one.
+// A field that has been cleared holds 0.
 void TCustomGame::CompleteSettings() {
-    const auto complete = [this](const char* key, int least, int usual) {
+    const auto complete = [this](const char* key, int usual) {
         for (auto& [name, value] : Settings)
-            if (QLatin1String(name) == QLatin1String(key) && value < least)
+            if (QLatin1String(name) == QLatin1String(key) && value < 1)
                 value = usual;
     };
-    complete("SmallBlind", 0, 0);
-    const int smallBlind = Setting(QLatin1String("SmallBlind")).ToInteger();
-    complete("BigBlind", smallBlind, Twice(smallBlind));
+    complete("SmallBlind", 0);
+    complete("BigBlind", Twice(Setting(QLatin1String("SmallBlind")).ToInteger()));
     const int bigBlind = Setting(QLatin1String("BigBlind")).ToInteger();
     const int bet = bigBlind > 0 ? bigBlind : 10; // a game can do without blinds, but not without bets
     for (const char* key : {"MinBetOne", "MinBetTwo"})
-        complete(key, 1, bet);
+        complete(key, bet);
     for (const char* key : {"MinBetThree", "MinBetFour"})
-        complete(key, 1, Twice(bet));
+        complete(key, Twice(bet));
 }
 
 void TCustomGame::CompletePlayer(QStringList& player) const {
@@ -277,8 +273,7 @@ TFieldRows TourneyBlinds(int smallBlind, int bigBlind) {
     qint64 blind = smallBlind;
     qint64 step = smallBlind;
     for (int i = 1; i <= LevelCount; ++i) {
-        levels.push_back(
-            BlindLevel(i, int(blind), i == 1 && bigBlind >= smallBlind ? bigBlind : Twice(int(blind))));
+        levels.push_back(BlindLevel(i, int(blind), i == 1 && bigBlind > 0 ? bigBlind : Twice(int(blind))));
         if (std::ranges::count(steps, blind) > 0)
             step = blind;
         blind = std::min(blind + step, most);

@@ -137,25 +137,27 @@ TEST_F(TCustomGameTest, KeepsFieldsAndLinesApart) {
 
 TEST_F(TCustomGameTest, CompletesLevels) {
     const TIniFile file = Rewritten("", [](TCustomGame& game) {
-        game.Blinds = {{"", "", "", "", "", "1"},   {"", "", "50", "100", "5", "1"},
-                       {"", "", "75", "", "", ""},  {"", "", "", "", "7", ""},
-                       {"", "", "", "300", "", ""}, {"", "", "200", "199", "", ""}};
+        game.Blinds = {{"", "", "", "", "", "1"},
+                       {"", "", "50", "100", "5", "1"},
+                       {"", "", "75", "", "", ""},
+                       {"", "", "", "", "7", ""},
+                       {"", "", "", "300", "", ""}};
     });
     EXPECT_EQ(ReadCustomGame(file).Blinds, TFieldRows({{"1", "", "5", "10", "10", "1"},
                                                        {"2", "", "50", "100", "5", "1"},
                                                        {"3", "", "75", "150", "10", ""},
                                                        {"4", "", "75", "150", "7", ""},
-                                                       {"5", "", "150", "300", "10", ""},
-                                                       {"6", "", "200", "400", "10", ""}}));
+                                                       {"5", "", "150", "300", "10", ""}}));
 }
 
-TEST_F(TCustomGameTest, MakesAmountsThatSuitEachOther) {
+TEST_F(TCustomGameTest, PlaysForMoreThanNothing) {
     const struct {
         const char* Amounts; // the blinds, then the bets of the four rounds
         const char* Completed;
-    } cases[] = {{"50,0,10,10,20,20", "50,100,10,10,20,20"}, {"25,40,0,30,0,0", "25,40,40,30,80,80"},
-                 {"0,10,10,10,20,20", "0,10,10,10,20,20"},   {"25,10,10,10,20,20", "25,50,10,10,20,20"},
-                 {"25,25,10,10,20,20", "25,25,10,10,20,20"}, {"-3,0,0,0,0,5", "0,0,10,10,20,5"}};
+    } cases[] = {{"50,0,10,10,20,20", "50,100,10,10,20,20"},
+                 {"25,40,0,30,0,0", "25,40,40,30,80,80"},
+                 {"0,10,10,10,20,20", "0,10,10,10,20,20"},
+                 {"-3,0,0,0,0,5", "0,0,10,10,20,5"}};
     const QStringList keys = {"SmallBlind", "BigBlind",    "MinBetOne",
                               "MinBetTwo",  "MinBetThree", "MinBetFour"};
     for (const auto& [amounts, completed] : cases) {
