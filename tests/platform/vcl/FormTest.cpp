@@ -293,6 +293,18 @@ TEST(Forms, LoseTheirPartsWhateverTheOthersRaise) {
     EXPECT_EQ(form->ControlCount(), 1);
 }
 
+TEST(Forms, TakeNoControlThatGoes) {
+    const auto form = NewOwned<TTestForm>(nullptr);
+    const auto other = NewOwned<TTestForm>(nullptr);
+    auto* panel = Add(form.get(), "panel", {0, 0, 100, 20});
+    panel->SetAlign(alTop);
+    auto* client = Add(form.get(), "client", {0, 20, 100, 100});
+    client->SetAlign(alClient);
+    client->OnResize = [&](QObject*) { panel->SetParent(other.get()); };
+    Free(panel);
+    EXPECT_EQ(other->ControlCount(), 0);
+}
+
 TEST(Forms, MayGoWhileTheirWindowIsMadeAnew) {
     for (TNotifyEvent TForm::*event : {&TForm::OnDeactivate, &TForm::OnActivate}) {
         const QPointer<TForm> form = New<TTestForm>(nullptr);
