@@ -40,6 +40,7 @@ public:
     TDataSetState State() const { return State_; }
     bool IsEditing() const { return State_ == dsEdit || State_ == dsInsert; }
     bool Modified() const { return Modified_; }
+    void ClearModified() { Modified_ = false; } // what was written so far is saved only with more
     bool CanModify() const;
     bool IsSequenced() const { return true; }
     bool IsUniDirectional() const { return false; }

@@ -96,6 +96,7 @@ void TcxDBDataProvider::InitNewRecord(int record, const TVariant& groupValues) {
                                          Controller().MasterKeyValues());
                }),
                ifWanted([=, this] { Controller().NewRecordInitialized(record); }),
+               ifWanted([this] { DataSet()->ClearModified(); }), // whoever adds nothing has no new record
                [this] { RememberEditedRecord(); });
 }
 
