@@ -88,10 +88,13 @@ void TcxGridDBDataController::RecheckBufferSize() {
         RefreshGridModeBuffer();
 }
 
+// Unlike a key, the wheel begins no new record at an end.
 bool TcxGridDBDataController::ScrollRecords(bool forward) {
     if (!GridModeScrollingActive())
         return false;
-    OwnerGridView()->Controller().StepRecord(forward, /*select*/ false);
+    const int end = forward ? RowTotal() - 1 : 0;
+    if (CurrentRowIndex() != end || HasRecordsBeyond(forward))
+        OwnerGridView()->Controller().StepRecord(forward, /*select*/ false);
     return true;
 }
 

@@ -68,9 +68,7 @@ bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
     if (!Leave(TcxGridLeave::Record) || (isUntouched && wasLast && forward))
         return false;
     const bool isLast = data->CurrentRowIndex() == data->RowTotal() - 1;
-    if (data->InGridMode() && (forward ? isLast : data->CurrentRowIndex() == 0)) {
-        if (forward ? data->AtLastRow() : data->AtFirstRow())
-            return false;
+    if (data->HasRecordsBeyond(forward) && (forward ? isLast : data->CurrentRowIndex() == 0)) {
         forward ? data->FocusNextRow() : data->FocusPriorRow();
         return !gone.Fired();
     }

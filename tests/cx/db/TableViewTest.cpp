@@ -55,6 +55,40 @@ TEST_F(GridDBTableTest, TakesNewRecordsAboveTheOthers) {
     }
 }
 
+TEST_F(GridDBTableTest, BeginsNewRecordsBehindTheLastByKey) {
+    View->OptionsData()->Appending = true;
+    for (const bool gridMode : {false, true}) {
+        SCOPED_TRACE(gridMode);
+        OpenAtFirst(gridMode);
+        desktop.Click(View->Site()->Handle(), Middle(0, 1));
+        desktop.Key(VK_ESCAPE);
+        desktop.Key(VK_END, ssCtrl);
+        desktop.Wheel(View->Site()->Handle(), {100, 100}, -120);
+        EXPECT_EQ(Table->State(), dsBrowse);
+        desktop.Key(VK_DOWN);
+        EXPECT_EQ(Table->State(), dsInsert);
+        desktop.Type("New");
+        desktop.Key(VK_UP);
+        EXPECT_EQ(Table->Lookup("id", 201 + gridMode, "name"), TVariant("New"));
+        Table->SetActive(false);
+    }
+}
+
+TEST_F(GridDBTableTest, TakesBackNewRecordsOfAGroupInWhichNothingWasTyped) {
+    Open();
+    Column(2)->SetGroupIndex(0);
+    View->DataController()->Groups().ExpandAll(true);
+    View->ChangeGridFocus(true);
+    View->Site()->SetFocus();
+    View->Controller().MoveFocusToRow(1);
+    desktop.Key(VK_INSERT);
+    EXPECT_EQ(Table->State(), dsInsert);
+    EXPECT_FALSE(Table->FindField("money")->IsNull()); // it joins the group
+    desktop.Click(View->Site()->Handle(), Middle(4, 1));
+    EXPECT_EQ(Table->State(), dsBrowse);
+    EXPECT_EQ(Table->RecordCount(), 200);
+}
+
 TEST_F(GridDBTableTest, ScrollsTheDatasetInGridMode) {
     View->DataController()->DataModeController()->SetGridMode(true);
     Open();
