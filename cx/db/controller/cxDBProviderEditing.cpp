@@ -141,8 +141,10 @@ void TcxDBDataProvider::EndEdit() {
         PostedRecord_ = posted;
         Controller().CopyRecord(record, posted);
     }
-    if (!gone.Fired())
-        ResetEditing();
+    if (gone.Fired())
+        return;
+    ResetEditing();
+    Controller().FlagChanges(vcEditing); // also when the dataset's record stays as it was
 }
 
 // Whether the dataset's record is this one, perhaps with the key that it has only now.

@@ -183,7 +183,10 @@ bool TcxGridEditingController::HasNewValue() const {
 }
 
 void TcxGridEditingController::ReloadValue() {
-    if (!Edit_ || !Item_ || Closing_ || Storing_ || HasNewValue() || !Controller_.FocusedRecord())
+    if (!Edit_ || !Item_ || Closing_ || Storing_ || !Controller_.FocusedRecord())
+        return;
+    const bool wasCancelled = !Controller_.View().DataController()->Editing().InEditState();
+    if (HasNewValue() && !wasCancelled)
         return;
     const QPointer<TcxCustomEdit> edit = Edit_;
     WhileAlive(

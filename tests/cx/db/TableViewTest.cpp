@@ -74,6 +74,21 @@ TEST_F(GridDBTableTest, BeginsNewRecordsBehindTheLastByKey) {
     }
 }
 
+// As a tool bar does, which leaves the keys with the cell.
+TEST_F(GridDBTableTest, TakesBackWhatIsBeingTypedWhenTheProgramCancels) {
+    for (const bool byDataset : {false, true}) {
+        OpenAtFirst(false);
+        const auto name = Table->FindField("name")->Value();
+        desktop.Click(View->Site()->Handle(), Middle(0, 1));
+        desktop.Type("Ann");
+        byDataset ? Table->Cancel() : View->Navigator().DoAction(nbCancel);
+        EXPECT_EQ(View->Controller().Editing().Edit()->EditValue(), name);
+        desktop.Type("Bea");
+        desktop.Key(VK_DOWN);
+        EXPECT_EQ(Table->Lookup("id", 1, "name"), TVariant("Bea"));
+    }
+}
+
 TEST_F(GridDBTableTest, TakesBackNewRecordsOfAGroupInWhichNothingWasTyped) {
     Open();
     Column(2)->SetGroupIndex(0);

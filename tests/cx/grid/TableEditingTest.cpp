@@ -361,6 +361,16 @@ TEST_F(GridEditingTest, FollowsARecordIntoANewGroup) {
     EXPECT_TRUE(Table->Layout()->PlaceOfRow(Data().CurrentRowIndex()));
 }
 
+TEST_F(GridEditingTest, TakesBackWhatIsBeingTypedWhenTheProgramCancels) {
+    const QString before = Text(0, Name);
+    desktop.Type("Ann");
+    Data().Editing().CancelEditing();
+    EXPECT_EQ(Edit()->EditValue(), TVariant(before));
+    desktop.Type("Bea");
+    desktop.Key(VK_DOWN);
+    EXPECT_EQ(Text(0, Name), "Bea");
+}
+
 // A dialog that was cancelled before says nothing of the next time.
 TEST_F(GridEditingTest, AFormThatWasADialogKeepsWhatWasTyped) {
     Form->Hide();
