@@ -1,6 +1,7 @@
 #include "GridFixture.h"
 #include "Handlers.h"
 #include "Screen.h"
+#include "cxControlRoutines.h"
 #include "cxGridFilterPopup.h"
 
 namespace {
