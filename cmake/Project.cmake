@@ -15,6 +15,8 @@ add_compile_options(-Wall -Wextra -Werror)
 if(TOVRIN_SANITIZE)
     add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
     add_link_options(-fsanitize=address,undefined)
+    # Some distributions build with these, and so end where others go on by luck.
+    add_compile_definitions(_GLIBCXX_ASSERTIONS QT_FORCE_ASSERTS)
     # Among the checks that the sanitizers add, GCC takes the idle members of a std::variant for values in use.
     add_compile_options($<$<CXX_COMPILER_ID:GNU>:-Wno-maybe-uninitialized>)
 endif()

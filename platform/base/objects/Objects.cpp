@@ -71,8 +71,7 @@ void Free(TPersistent* object) {
         return FreeLater(object);
     object->Dying_ = true;
     object->BeforeDestruction();
-    if (object->Gone_)
-        *object->Gone_ = true;
+    object->Gone_.Set();
     object->Destroy();
     delete object;
 }
@@ -81,14 +80,13 @@ void FreeLater(TPersistent* object) {
     if (!object || object->IsBeingFreed())
         return;
     object->Leaving_ = true;
-    if (object->Gone_)
-        *object->Gone_ = true;
+    object->Gone_.Set();
     ReleaseLater(object);
 }
 
 DestroyGuard::DestroyGuard(const TPersistent* object) {
-    if (!object->Gone_)
-        object->Gone_ = std::make_shared<bool>(object->IsBeingFreed());
+    if (!object->Gone_.IsShared())
+        object->Gone_ = TGoneFlag(object->IsBeingFreed());
     Gone_ = object->Gone_;
 }
 

@@ -9,6 +9,40 @@
 
 class TFormFiler;
 
+// Whether an object has gone, known to it and to its guards. With one thread a plain count will do, which
+// costs a fraction of a std::shared_ptr's where a guard is taken for each of a million records.
+class TGoneFlag {
+public:
+    TGoneFlag() = default;
+    explicit TGoneFlag(bool gone) : State_(new TState{gone}) {}
+    TGoneFlag(const TGoneFlag& other) : State_(other.State_) {
+        if (State_)
+            ++State_->Holders;
+    }
+    TGoneFlag& operator=(TGoneFlag other) {
+        std::swap(State_, other.State_);
+        return *this;
+    }
+    ~TGoneFlag() {
+        if (State_ && --State_->Holders == 0)
+            delete State_;
+    }
+
+    bool IsShared() const { return State_; } // else nobody has asked yet
+    bool IsSet() const { return State_->Gone; }
+    void Set() {
+        if (State_)
+            State_->Gone = true;
+    }
+
+private:
+    struct TState {
+        bool Gone;
+        int Holders = 1;
+    };
+    TState* State_ = nullptr;
+};
+
 // The root of all objects whose properties can be published. Constructors only set fields: New() makes the
 // object and calls Create(), where virtual functions already answer for the real class. Free() is the way
 // back.
@@ -54,7 +88,7 @@ private:
     friend void FreeLater(TPersistent* object);
     friend void ReleaseLater(TPersistent* object);
 
-    mutable std::shared_ptr<bool> Gone_; // made by the first guard
+    mutable TGoneFlag Gone_; // made by the first guard
     bool Dying_ = false;
     bool Leaving_ = false; // freed, and waits until nobody works with it any more
 };
@@ -111,10 +145,10 @@ class DestroyGuard {
 public:
     explicit DestroyGuard(const TPersistent* object);
 
-    bool Fired() const { return *Gone_; }
+    bool Fired() const { return Gone_.IsSet(); }
 
 private:
-    std::shared_ptr<const bool> Gone_;
+    TGoneFlag Gone_;
 };
 
 // Hides and detaches the object at once and frees it when the message that is being handled has been handled,
