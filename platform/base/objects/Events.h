@@ -120,7 +120,7 @@ private:
         if (method.parameterCount() != sizeof...(Args) ||
             method.returnMetaType() != QMetaType::fromType<void>())
             return false;
-        int index = 0;
+        [[maybe_unused]] int index = 0;
         return (FitsParameter<Args>(method, index++) && ...);
     }
 
