@@ -1,6 +1,6 @@
 #include "d_customgame.h"
 
-#include "GameSettings.h"
+#include "Application.h"
 #include "cxComboBoxProperties.h"
 #include "cxGridSite.h"
 #include "cxRadioGroup.h"
@@ -110,6 +110,12 @@ void TdlgCustomGame::FormCreate(QObject*) {
     LoadGameSettings();
 }
 
+// The button that ended it last time has no pages that Ctrl+Tab could turn.
+void TdlgCustomGame::FormShow(QObject*) {
+    if (!ActiveControl() || !pageControl->ContainsControl(ActiveControl()))
+        SetActiveControl(pageControl);
+}
+
 // Its name is that of the setting behind the kind of control.
 TcxCustomEdit* TdlgCustomGame::SettingEdit(const char* key) const {
     TComponent* edit = FindComponent(QStringLiteral("edit") + key);
@@ -130,7 +136,7 @@ void TdlgCustomGame::ShowBlinds() {
 }
 
 void TdlgCustomGame::LoadGameSettings() {
-    Game_ = ReadCustomGame(SettingsFile());
+    Game_ = ReadCustomGame(ReadSettings());
     ShowSettings();
     ShowPlayers();
     ShowBlinds();
@@ -159,8 +165,18 @@ void TdlgCustomGame::SaveGameSettings() {
     ShowSettings();
     ShowPlayers();
     ShowBlinds();
-    TIniFile settings = SettingsFile();
+    try {
+        TIniFile settings = SettingsFile();
+        WriteCustomGame(settings, Game_);
+    } catch (const Exception& error) {
+        ShowMessage("The game can be played until you quit, but it wasn't saved.\n\n" + error.Message());
+    }
+}
+
+TGameSetup TdlgCustomGame::GameSetup() const {
+    TIniFile settings = TIniFile::InMemory();
     WriteCustomGame(settings, Game_);
+    return ReadGameSetup(settings);
 }
 
 void TdlgCustomGame::GoToPlayer(int player, TPlayerField field) {

@@ -2,6 +2,7 @@
 
 #include "CustomGame.h"
 #include "Forms.h"
+#include "GameSettings.h"
 #include "cxGridTableView.h"
 #include "cxPageControl.h"
 #include "cxSpinEdit.h"
@@ -20,9 +21,13 @@ class TdlgCustomGame : public TForm {
 
 public:
     void LoadGameSettings();
-    void SaveGameSettings(); // raises when something can't be read, and then writes nothing
+    // Raises when something that was typed can't be read, and then writes nothing. Where the file can't be
+    // written, the game can be played all the same.
+    void SaveGameSettings();
+    TGameSetup GameSetup() const;
 
     Q_INVOKABLE void FormCreate(QObject* sender);
+    Q_INVOKABLE void FormShow(QObject* sender);
     Q_INVOKABLE void cmdStartGameClick(QObject* sender);
     Q_INVOKABLE void cmdCancelClick(QObject*) { ModalResult = mrCancel; }
     Q_INVOKABLE void cmdGenerateBlindsClick(QObject* sender);

@@ -9,6 +9,8 @@ class TfrmDebug : public TForm {
     Q_PROPERTY(THTMLViewer* pnlHTML MEMBER pnlHTML STORED false)
 
 public:
+    TfrmDebug() { OpensInactive = true; }
+
     void ShowLines(const QStringList& lines) { pnlHTML->LoadFromLines(lines, {}); }
 
     THTMLViewer* pnlHTML = nullptr;

@@ -1,10 +1,26 @@
 #include "GameSettings.h"
 
+#include "Exceptions.h"
 #include "FileNames.h"
 #include "Program.h"
 
+static QString SettingsFileName() {
+    return ChangeFileExt(ProgramFileName(), ".dat");
+}
+
 TIniFile SettingsFile() {
-    return TIniFile(ChangeFileExt(ProgramFileName(), ".dat"));
+    return TIniFile(SettingsFileName());
+}
+
+TIniFile ReadSettings(QString* problem) {
+    try {
+        return TIniFile::InMemory(FileExists(SettingsFileName()) ? ReadWholeFile(SettingsFileName())
+                                                                 : QByteArray());
+    } catch (const Exception& error) {
+        if (problem)
+            *problem = error.Message();
+        return TIniFile::InMemory();
+    }
 }
 
 std::vector<std::string> DefaultRoster(int players) {

@@ -3,6 +3,8 @@
 #include "Application.h"
 #include "Desktop.h"
 #include "EngineText.h"
+#include "GameSettings.h"
+#include "HtmlText.h"
 #include "Program.h"
 #include "Screen.h"
 #include "WebPage.h"
@@ -23,8 +25,13 @@ void TfrmMain::FormCreate(QObject*) {
     InitCardTable(CardTable_);
     CardFaces_ = std::make_unique<TCardFaces>(CardTable_);
     CreateTableControls();
-    LoadUserSettings();
-    StartGameFromSettings();
+    QString problem;
+    const TIniFile settings = ReadSettings(&problem);
+    if (!problem.isEmpty())
+        AddResultLine(
+            QString::fromStdString(EscapeHtml("The game has its usual settings: " + problem.toStdString())));
+    LoadUserSettings(settings);
+    StartCustomGame(ReadGameSetup(settings));
 }
 
 void TfrmMain::BeginBusy(const QString& message) {

@@ -6,6 +6,7 @@
 #include "Forms.h"
 #include "Htmlview.h"
 #include "Images.h"
+#include "IniFile.h"
 #include "Labels.h"
 #include "Menus.h"
 #include "Panels.h"
@@ -124,11 +125,11 @@ private:
     void ShowSidePots(const QStringList& amounts);
 
     // f_main_games: settings and the start of games
-    void LoadUserSettings();
+    void LoadUserSettings(const TIniFile& settings);
     void SaveUserSettings() const;
     void NameHuman();
     void StartGame(const TGameSetup& setup);
-    void StartGameFromSettings();
+    void StartCustomGame(const TGameSetup& setup);
     void StartChallenge(const char* gameType, int players);
 
     // f_main_hand: the loop that plays a hand

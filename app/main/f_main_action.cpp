@@ -1,6 +1,8 @@
 #include "Numbers.h"
 #include "f_main.h"
 
+#include <limits>
+
 // The human's turn.
 
 // Beside the word the button has room for six digits. A longer amount stands below it.
@@ -9,6 +11,13 @@ static void ShowOnButton(TSpeedButton* button, QString text) {
     if (text.size() > Room)
         text.replace(' ', '\n');
     button->SetCaption(text);
+}
+
+// A number that is too long for the table is all-in.
+static int TypedBet(const QString& text, int otherwise) {
+    double amount = 0;
+    return TextToFloat(text, amount) ? int(std::clamp<double>(amount, 0, std::numeric_limits<int>::max()))
+                                     : otherwise;
 }
 
 void TfrmMain::DisableActionControls() {
@@ -79,7 +88,7 @@ void TfrmMain::cmdCheckCallHandClick(QObject*) {
 void TfrmMain::cmdBetRaiseHandClick(QObject*) {
     TPlayer& player = BeginHumanAction();
     if (Poker_.NoLimit())
-        player.SetRaiseSize(StrToIntDef(editBetAmount->Text(), Poker_.GetBetUnit()));
+        player.SetRaiseSize(TypedBet(editBetAmount->Text(), Poker_.GetBetUnit()));
     player.ActRaise();
     Poker_.AdvanceStage();
     RunHandLoop();
@@ -106,6 +115,6 @@ void TfrmMain::tbBetAmountChange(QObject*) {
 }
 
 void TfrmMain::editBetAmountPropertiesChange(QObject*) {
-    tbBetAmount->SetPosition(StrToIntDef(editBetAmount->Text(), 0));
+    tbBetAmount->SetPosition(TypedBet(editBetAmount->Text(), 0));
     ShowRaise("Raise", tbBetAmount->Position());
 }

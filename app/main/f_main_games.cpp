@@ -1,15 +1,15 @@
 #include "Application.h"
 #include "GameSettings.h"
 #include "HtmlText.h"
+#include "Text.h"
 #include "d_customgame.h"
 #include "d_options.h"
 #include "f_main.h"
 
 // The player's own settings
 
-void TfrmMain::LoadUserSettings() {
+void TfrmMain::LoadUserSettings(const TIniFile& settings) {
     constexpr int longestDelay = 60 * 1000; // whatever the file says: nobody waits for weeks
-    const TIniFile settings = SettingsFile();
     const auto readDelay = [&](const char* key, int usual) {
         return std::clamp(settings.ReadInteger("Speed", key, usual), 0, longestDelay);
     };
@@ -53,9 +53,28 @@ void TfrmMain::cmdOptionsClick(QObject*) {
 
 // Games
 
+// Whoever had the name before goes by another one.
 void TfrmMain::NameHuman() {
-    if (const int seat = HumanSeat(); seat != 0 && !Nickname_.isEmpty())
-        Poker_.Player(seat).SetName(Nickname_.toStdString());
+    const int human = HumanSeat();
+    if (human == 0)
+        return;
+    if (!Nickname_.isEmpty())
+        Poker_.Player(human).SetName(Nickname_.toStdString());
+    const auto nameOf = [this](int seat) { return QString::fromStdString(Poker_.Player(seat).Name()); };
+    const auto isTaken = [&](const QString& name, int except) {
+        return std::ranges::any_of(SeatsFrom(1), [&](int seat) {
+            return seat != except && Poker_.Player(seat).Kind() != TPlayerKind::Out &&
+                   SameText(nameOf(seat), name);
+        });
+    };
+    for (const int seat : SeatsFrom(1)) {
+        QString name = nameOf(seat);
+        if (seat == human || !SameText(name, nameOf(human)))
+            continue;
+        for (int number = 2; isTaken(name, seat); ++number)
+            name = nameOf(seat) + ' ' + QString::number(number);
+        Poker_.Player(seat).SetName(name.toStdString());
+    }
 }
 
 void TfrmMain::StartGame(const TGameSetup& setup) {
@@ -68,8 +87,7 @@ void TfrmMain::StartGame(const TGameSetup& setup) {
         ShowHumanStats();
 }
 
-void TfrmMain::StartGameFromSettings() {
-    const TGameSetup setup = ReadGameSetup(SettingsFile());
+void TfrmMain::StartCustomGame(const TGameSetup& setup) {
     const std::string welcome =
         "Starting new " + setup.GameType + ", " + setup.GameName + " \"" + setup.GameDesc + '"';
     AddResultLine(QString::fromStdString(EscapeHtml(welcome)));
@@ -96,7 +114,7 @@ void TfrmMain::StartChallenge(const char* gameType, int players) {
 // The game that is being played goes on unless another one is started.
 void TfrmMain::cmdNewGameClick(QObject*) {
     if (dlgCustomGame->ShowModal() == mrOk)
-        StartGameFromSettings();
+        StartCustomGame(dlgCustomGame->GameSetup());
 }
 
 void TfrmMain::menuNewCustomGameClick(QObject* sender) {

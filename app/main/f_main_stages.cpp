@@ -151,6 +151,9 @@ void TfrmMain::DrawResults() {
     for (const int seat : seats)
         if (Poker_.Player(seat).Winner())
             UpdatePlayer(seat, true);
+    for (const int seat : seats)
+        if (!Poker_.Player(seat).Winner())
+            UpdatePlayer(seat, false); // chips that nobody matched have come back
     ShowPots();
     ClearActionTexts();
     AddHandResultLine(QString::fromStdString(Poker_.StatusText()));

@@ -26,10 +26,11 @@ static TGameType GameTypeOf(const std::string& word) {
 
 void TPoker::SetupGame(const TGameSetup& setup) {
     Settings_ = setup;
-    for (int* amount :
-         {&Settings_.StartingChips, &Settings_.SmallBlind, &Settings_.BigBlind, &Settings_.MinBetOne,
-          &Settings_.MinBetTwo, &Settings_.MinBetThree, &Settings_.MinBetFour})
+    for (int* amount : {&Settings_.StartingChips, &Settings_.SmallBlind, &Settings_.BigBlind})
         *amount = LimitChips(*amount);
+    for (int* bet :
+         {&Settings_.MinBetOne, &Settings_.MinBetTwo, &Settings_.MinBetThree, &Settings_.MinBetFour})
+        *bet = std::max(LimitChips(*bet), 1);
     GameType_ = GameTypeOf(setup.GameType);
     NoLimit_ = setup.LimitType == "No Limit";
 
@@ -97,6 +98,8 @@ void TPoker::CountHandAtLevel() {
     if (Level_ == static_cast<int>(BlindSchedule_.size()))
         return; // the last level stays
     EnterLevel(Level_ + 1);
+    if (Settings_.BigBlind == 0)
+        return; // a game can do without blinds, but not without bets
     Settings_.MinBetOne = Settings_.MinBetTwo = Settings_.BigBlind;
     Settings_.MinBetThree = Settings_.MinBetFour = LimitChips(2 * Settings_.BigBlind);
 }

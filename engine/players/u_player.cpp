@@ -227,7 +227,7 @@ int TPlayer::NoLimitRaiseUnits() const {
 // The end of a hand
 
 void TPlayer::CountHandSeen() {
-    ++HandsPlayed_;
+    HandsPlayed_ += InGame_;
     for (int i = 0; i < 3; ++i)
         StreetsSeen_[i] += RatedOnStreet_[i];
     RoundBet_ = 0;
@@ -236,8 +236,8 @@ void TPlayer::CountHandSeen() {
         FinalValue_ = 0;
 }
 
-void TPlayer::AwardPot(int amount) {
-    Chips_ += amount;
+void TPlayer::CountWin() {
+    ++HandsWon_;
     Winner_ = true;
     ActionText_ = "!WINNER!";
 }

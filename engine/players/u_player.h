@@ -139,8 +139,8 @@ private:
     void SetPosition(TSeatPosition position) { Position_ = position; }
     void SetShowsCards(bool shows) { ShowsCards_ = shows; }
     void CountHandSeen();
-    void AwardPot(int amount);
-    void CountWin() { ++HandsWon_; }
+    void AwardPot(int amount) { Chips_ += amount; }
+    void CountWin();
     void LeaveWhenBroke();
 
     void ComputeThresholds();

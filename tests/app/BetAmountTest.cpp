@@ -73,7 +73,8 @@ TEST_F(TBetAmountTest, NoNumberRaisesByTheBetUnit) {
 }
 
 TEST_F(TBetAmountTest, HugeNumberIsAllInAndTheBoardIsDealtOnce) {
-    Enter("2147483647");
+    Enter("99999999999");
+    EXPECT_EQ(Raise(), "Raise $995");
     desktop.Sounds.clear();
     Click("cmdBetRaiseHand");
     ASSERT_EQ(Poker().Stage(), hsHandOver);

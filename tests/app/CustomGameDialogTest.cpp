@@ -1,6 +1,7 @@
 #include "MainWindow.h"
 
 #include "IniFile.h"
+#include "Program.h"
 #include "Screen.h"
 #include "cxGridBands.h"
 #include "cxGridFilterPopup.h"
@@ -354,6 +355,32 @@ TEST_F(TCustomGameDialogTest, FiltersThePlayers) {
                Type("is greater than"), Key(VK_TAB), Type("5000"), Key(VK_RETURN),
                expectRows(0, "(Chips > 5000)"), Key('S', ssAlt)});
     EXPECT_EQ(Settings().ReadSection("GamePlayers").size(), 10);
+}
+
+TEST_F(TCustomGameDialogTest, TurnsPagesByKeyboardWheneverItOpens) {
+    Open();
+    const auto isAt = [](int page) {
+        return Expect("its page",
+                      [page] { return dlgCustomGame->pageControl->ActivePage()->PageIndex() == page; });
+    };
+    int page = 0;
+    for (const TStep& end : {Press("cmdCancel"), Press("cmdStartGame"), Key('S', ssAlt), Key(VK_ESCAPE)}) {
+        page = (page + 1) % 3;
+        Customize({Key(VK_TAB, ssCtrl), isAt(page), end});
+        Customize({Press("cmdCancel")});
+    }
+}
+
+TEST_F(TCustomGameDialogTest, StartsAGameThatCannotBeSaved) {
+    Open();
+    SetProgram(FileName("missing/tovrin"), {});
+    desktop.Answer(IDOK);
+    Customize({Press("editGameName"), Key('A', ssCtrl), Type("Duel"), Press("editSmallBlind"),
+               Key('A', ssCtrl), Type("25"), Press("cmdStartGame")});
+    ASSERT_EQ(desktop.MessageBoxes.size(), 1u);
+    EXPECT_TRUE(desktop.MessageBoxes[0].Text.contains("wasn't saved"));
+    EXPECT_TRUE(frmMain->ResultLines().join(' ').contains("Starting new Ring Game, Duel"));
+    EXPECT_EQ(Poker().SmallBlind(), 25);
 }
 
 TEST_F(TCustomGameDialogTest, LeavesTheGameAloneWhenCancelled) {

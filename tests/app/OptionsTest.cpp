@@ -4,6 +4,8 @@
 #include "Program.h"
 #include "d_options.h"
 
+#include <QFile>
+
 class TOptionsTest : public TMainWindowTest {
 protected:
     TOptionsTest() { Open("[Registration]\nNickname=Ann\n[Speed]\nDelayNormal=110\n"); }
@@ -64,6 +66,30 @@ TEST_F(TOptionsTest, HoldForTheEveningWhenTheyCannotBeSaved) {
     EXPECT_TRUE(desktop.MessageBoxes[0].Text.contains("weren't saved"));
     Click("cmdStartHand");
     EXPECT_EQ(TextAt(Table.NameX[1], Table.NameY[1]), "Bea");
+}
+
+TEST_F(TOptionsTest, CannotGiveTwoPlayersOneName) {
+    for (const char* name : {"junna", "Tamsel"}) { // at seats 6 and 2
+        desktop.Then([name] { dlgOptions->editNickName->SetText(name); });
+        desktop.Then([] { desktop.Key(VK_RETURN); });
+        Click("cmdOptions");
+        Click("cmdStartHand");
+        EXPECT_EQ(TextAt(Table.NameX[1], Table.NameY[1]), name);
+        while (HumansTurn())
+            Click("cmdFoldHand");
+    }
+    EXPECT_EQ(Poker().Player(6).Name(), "Junna 2");
+    EXPECT_EQ(Poker().Player(2).Name(), "Tamsel 2");
+}
+
+TEST_F(TOptionsTest, AreTheUsualOnesWhenTheFileCannotBeRead) {
+    CloseForms();
+    const QString name = FileName("tovrin.dat");
+    ASSERT_TRUE(QFile::remove(name) && QFile::link("/proc/self/mem", name)); // not even root can read it
+    Open();
+    EXPECT_TRUE(frmMain->ResultLines().first().contains("usual settings"));
+    Click("cmdStartHand");
+    EXPECT_EQ(TextAt(Table.NameX[1], Table.NameY[1]), "Me");
 }
 
 TEST_F(TOptionsTest, NeverLetTheGameWaitForWeeks) {

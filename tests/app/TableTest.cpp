@@ -152,6 +152,7 @@ TEST_F(TMainWindowTest, OnlyTheWinnerIsHighlightedAfterAFold) {
     const QImage felt = CardAt(Table.Card1X[1], Table.Card1Y[1]);
     Click("cmdStartHand");
     EXPECT_EQ(remark(1), "?");
+    Click("cmdCheckCallHand"); // else Ann has won nothing of his
     Click("cmdFoldHand");
     EXPECT_EQ(remark(1), "");
     EXPECT_EQ(CardAt(Table.Card1X[1], Table.Card1Y[1]), felt);

@@ -120,6 +120,37 @@ TEST(HandPlay, BlindsFollowTheSchedule) {
     }
 }
 
+TEST(HandPlay, LevelsWithoutBlindsKeepTheBets) {
+    TPoker game;
+    game.SetupGame(
+        {.Roster = {Seat(1, "A", "AlwaysCall"), Seat(2, "B", "AlwaysCall")},
+         .GameType = "Sit and Go",
+         .MinBetThree = 0,
+         .Blinds = {.RoundNo = "1,2", .SmallBlind = "0,0", .BigBlind = "0,0", .HandCount = "1,1"}});
+    for (int i = 0; i < 3; ++i) {
+        game.StartNewHand();
+        PlayTo(game, hsHandOver);
+        const TGameSetup& now = game.Settings();
+        EXPECT_EQ((std::vector{now.MinBetOne, now.MinBetTwo, now.MinBetThree, now.MinBetFour}),
+                  (std::vector{10, 10, 1, 20}));
+    }
+}
+
+TEST(HandPlay, PlayersCountOnlyTheHandsTheyWereDealt) {
+    TPoker game;
+    game.SetupGame({.Roster = {Seat(1, "A", "AlwaysCall"), Seat(2, "B", "AlwaysCall"),
+                               Seat(3, "C", "AlwaysCall", 5)}}); // the small blind takes all that C has
+    int dealt = 0;
+    for (int i = 0; i < 20; ++i) {
+        dealt += game.Player(3).InGame();
+        game.StartNewHand();
+        PlayTo(game, hsHandOver);
+    }
+    EXPECT_LT(dealt, 20);
+    EXPECT_EQ(game.Player(3).HandsPlayed(), dealt);
+    EXPECT_EQ(game.Player(1).HandsPlayed(), 20);
+}
+
 TEST(HandPlay, BlindListsMakeASchedule) {
     TPoker game;
     game.SetupGame(

@@ -38,6 +38,20 @@ TEST(Pots, AllInPlayersCapThem) {
     EXPECT_EQ(ChipsOnTable(game), 900);
 }
 
+TEST(Pots, OnlyWhoWinsChipsOfOthersIsTheWinner) {
+    TPoker game;
+    for (std::uint32_t seed = 1; seed <= 20; ++seed) { // either may hold the better hand
+        game.SetupGame(Humans({500, 100}));
+        StartSeededHand(game, seed);
+        PlayTo(game, hsShowResults, PutAllIn);
+        for (const int seat : {1, 2}) {
+            const bool hasWon = game.CurrentHand().Winnings[1][seat] > 0; // more than his own chips back
+            EXPECT_EQ(game.Player(seat).Winner(), hasWon) << "seed " << seed << ", seat " << seat;
+            EXPECT_EQ(game.Player(seat).ActionText(), hasWon ? "!WINNER!" : "");
+        }
+    }
+}
+
 TEST(Pots, TenDifferentStacksLoseNothing) {
     TPoker game;
     TGameSetup setup = Humans({100, 200, 300, 400, 500, 600, 700, 800, 900, 1000});

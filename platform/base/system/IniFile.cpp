@@ -97,6 +97,12 @@ QString CheckedName(const QString& name, QChar terminator) {
 
 TIniFile::TIniFile(const QString& fileName) : FileName_(ExpandFileName(fileName)) {}
 
+TIniFile TIniFile::InMemory(const QByteArray& content) {
+    TIniFile file;
+    file.Held_ = content;
+    return file;
+}
+
 QByteArray TIniFile::Content() const {
     if (Held_)
         return *Held_;
@@ -111,6 +117,8 @@ void TIniFile::SetContent(const QByteArray& content) {
 }
 
 void TIniFile::WriteTogether(const std::function<void()>& writes) {
+    if (Held_)
+        return writes();
     Held_ = Content();
     const auto ended = qScopeGuard([this] { Held_.reset(); });
     writes();

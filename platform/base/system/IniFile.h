@@ -11,6 +11,7 @@
 class TIniFile {
 public:
     explicit TIniFile(const QString& fileName);
+    static TIniFile InMemory(const QByteArray& content = {}); // no file is read or written
 
     QString ReadString(const QString& section, const QString& key, const QString& defaultValue) const;
     int ReadInteger(const QString& section, const QString& key, int defaultValue) const;
@@ -25,9 +26,10 @@ public:
     WriteTogether(const std::function<void()>& writes); // all of them are in the file afterwards, or none
 
 private:
+    TIniFile() = default;
     QByteArray Content() const;
     void SetContent(const QByteArray& content);
 
     QString FileName_;
-    std::optional<QByteArray> Held_; // while several writes are made together
+    std::optional<QByteArray> Held_; // in memory, or while several writes are made together
 };
