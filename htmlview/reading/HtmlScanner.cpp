@@ -30,8 +30,10 @@ bool IsBlank(char c) {
     return c == ' ' || c == '\r' || c == '\t';
 }
 
-bool IsControl(char c) { // that no text has
-    return c > 0 && c <= 8;
+// Those that no text has, as some come along with what is pasted. Our own marks in a text are among them.
+QByteArray WithoutControlCharacters(QByteArray bytes) {
+    bytes.removeIf([](char c) { return c >= 0 && c <= 8; });
+    return bytes;
 }
 
 char Upper(char c) {
@@ -54,7 +56,8 @@ int NumberFromValue(const QString& text) {
 
 THtmlScanner::THtmlScanner(TSectionList& document, const TPropStack& styles, QByteArray source,
                            bool isUnicode)
-    : Document_(document), Styles_(styles), IsUnicode_(isUnicode), Inputs_{{std::move(source)}} {
+    : Document_(document), Styles_(styles),
+      IsUnicode_(isUnicode), Inputs_{{WithoutControlCharacters(std::move(source))}} {
     constexpr char utf8Mark[] = "\xEF\xBB\xBF";
     if (Inputs_.front().Bytes.startsWith(utf8Mark)) {
         IsUnicode_ = true;
@@ -205,9 +208,9 @@ void THtmlScanner::ReadIncludeDirective() {
     }
     IsRaw_ = false;
     SkipComment();
-    const QString text = Document_.Host.Include(command, parameters).section(QChar(0), 0, 0);
+    const QString text = Document_.Host.Include(command, parameters);
     if (!text.isEmpty() && Inputs_.size() <= MaxIncludes)
-        Inputs_.push_back({BytesFromText(CodePage(), text)});
+        Inputs_.push_back({WithoutControlCharacters(BytesFromText(CodePage(), text))});
 }
 
 // References: "&amp;", "&#65;", "&#x41;"
@@ -267,7 +270,7 @@ void THtmlScanner::AddReference(TokenObj& text, bool inValue) {
 
 void THtmlScanner::NextToken() {
     Text_.Clear();
-    if (IsControl(Current_) || Document_.Host.HasFailed()) // this is no HTML, or somebody wants no more
+    if (Document_.Host.HasFailed()) // somebody wants no more
         End();
     if (Current_ == 0)
         Symbol_ = SymEof;
@@ -315,7 +318,7 @@ void THtmlScanner::ReadTag() {
 void THtmlScanner::ReadTextRun() {
     Symbol_ = SymText;
     TCharCollection bytes;
-    while (Current_ != 0 && Current_ != '<' && !IsControl(Current_)) {
+    while (Current_ != 0 && Current_ != '<') {
         if (Current_ == '&') {
             Text_.AddString(bytes, CodePageOf(bytes.Bytes()));
             bytes.Clear();

@@ -111,8 +111,7 @@ void THtmlReader::TPreReader::Read() {
 void THtmlReader::TPreReader::ReadText() {
     TCharCollection bytes;
     for (; Current() != 0 && Current() != '\r' && Current() != '<' && Current() != '&'; R_.Scan_.FetchChar())
-        if (uchar(Current()) > 8)
-            bytes.Add(Current(), R_.Scan_.Position());
+        bytes.Add(Current(), R_.Scan_.Position());
     Text_.AddString(bytes, R_.Scan_.CodePageOf(bytes.Bytes()));
     if (Current() == '&')
         R_.Scan_.AddReference(Text_);

@@ -13,18 +13,9 @@ TSymbols TSymbols::WithEnds() const {
     return result;
 }
 
-namespace {
-
-QByteArray UpToZero(const QByteArray& bytes) {
-    const qsizetype end = bytes.indexOf('\0');
-    return end < 0 ? bytes : bytes.left(end);
-}
-
-} // namespace
-
 THtmlReader::THtmlReader(const TDocumentSource& source, TSectionList& document)
     : Document_(document), Host_(document.Host), Styles_(document.Styles), Context_{document, Styles_},
-      Scan_(document, Styles_, UpToZero(source.Bytes), source.IsUnicode) {
+      Scan_(document, Styles_, source.Bytes, source.IsUnicode) {
     auto body = std::make_unique<TBodyBlock>(Context_, Document_, TAttributeList());
     Body_ = body.get();
     Enter(std::move(body));

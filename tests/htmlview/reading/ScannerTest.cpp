@@ -32,11 +32,9 @@ TEST(Scanner, ReadsTextFromBytes) {
         {"<!DOCTYPE html>a<!-- x -- >b<!-- - --!>c<!-- > --->d<!x>e", "abcde"},
         {"<?xml version=\"1.0\"?>a<?x?>b<?>c<?-- x -->d", "abcd"},
         {"a<!-- open", "a"},
-        {"<TABLE><TR><TD>a<TD>b<!-- open", "ab"}, // nothing that was read is lost
-        {"<TABLE><TR><TD>a\x01"
-         "b</TABLE>c",
-         "a"},
-        {QByteArray("a\0b", 3), "a"},
+        {"<TABLE><TR><TD>a<TD>b<!-- open", "ab"},              // nothing that was read is lost
+        {"<TABLE><TR><TD>a\x01\x02\x08z<\x04/TABLE>c", "azc"}, // as some come along with what is pasted
+        {QByteArray("a\0b", 3), "ab"},
         {"<META HTTP-EQUIV=Content-Type CONTENT='text/html; charset=windows-1251'>\xC4\xE0&#150;",
          "\u0414\u0430\u2013"},
         {"<META HTTP-EQUIV=Content-Type CONTENT='charset=utf-8'>\xC3\xA9", "\u00E9"},
@@ -56,6 +54,16 @@ TEST(Scanner, ReadsTextFromBytes) {
     };
     for (const auto& c : cases)
         EXPECT_EQ(c.Text, TextOf(c.Source)) << c.Source.constData();
+}
+
+// Our own marks in a text are such characters.
+TEST(Scanner, PlainTextHasNoControlCharacters) {
+    IDocumentHost host;
+    TSectionList document(host);
+    document.ApplyDefaults({.FontName = "Test", .PreFontName = "Test"});
+    ReadTextDocument({"a\x02\x04\x08z", true}, document);
+    document.LayoutDocument(300, 300);
+    EXPECT_EQ("az", document.TextAt(0)->Text());
 }
 
 TEST(Scanner, KnowsWhereTheTextStood) {
