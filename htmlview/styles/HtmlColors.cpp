@@ -60,13 +60,14 @@ int ComponentFrom(const QString& text) {
     return std::clamp(trimmed.toInt(), 0, 255);
 }
 
+// One with a fourth component can be seen through, which we can't draw: it is no colour.
 std::optional<TColor> ColorFromRgb(const QString& text) {
-    const qsizetype open = text.indexOf(QLatin1Char('('));
-    const qsizetype close = text.indexOf(QLatin1Char(')'));
-    if (open < 0 || close < open)
+    if (!text.startsWith(QLatin1String("rgb(")) || !text.endsWith(QLatin1Char(')')))
         return std::nullopt;
-    const QStringList parts = text.mid(open + 1, close - open - 1).split(QLatin1Char(','));
-    return RGB(ComponentFrom(parts.value(0)), ComponentFrom(parts.value(1)), ComponentFrom(parts.value(2)));
+    const QStringList parts = text.mid(4).chopped(1).split(QLatin1Char(','));
+    if (parts.size() != 3)
+        return std::nullopt;
+    return RGB(ComponentFrom(parts[0]), ComponentFrom(parts[1]), ComponentFrom(parts[2]));
 }
 
 std::optional<TColor> ColorFromHex(QString digits) {
@@ -91,15 +92,17 @@ std::optional<TColor> ColorFromString(const QString& text, bool hashRequired) {
         return std::nullopt;
     const qsizetype hash = name.lastIndexOf(QLatin1Char('#'));
     std::optional<TColor> color;
-    if (name.contains(QLatin1String("rgb"))) {
+    if (name.startsWith(QLatin1String("rgb"))) {
         color = ColorFromRgb(name);
     } else {
         if (!name.startsWith(QLatin1Char('#'))) {
             if (const auto known = NamedColors().find(name); known != NamedColors().end())
                 return *known;
         }
-        if (hash >= 0 || !hashRequired)
-            color = ColorFromHex(name.mid(hash + 1).trimmed());
+        const QString digits = name.mid(hash + 1).trimmed();
+        const bool hasOpacity = digits.size() == 4 || digits.size() == 8; // in styles
+        if (!hashRequired || (hash >= 0 && !hasOpacity))
+            color = ColorFromHex(digits);
     }
     return color ? std::optional(WithPaletteFlag(*color)) : std::nullopt;
 }

@@ -5,6 +5,7 @@
 namespace {
 
 struct TMeasure {
+    bool IsNumber = false;
     double Number = 0;
     QString Unit;
 };
@@ -18,7 +19,28 @@ TMeasure SplitMeasure(const QString& text) {
     const QString trimmed = text.trimmed();
     while (end < trimmed.size() && isPart(trimmed[end]))
         ++end;
-    return {trimmed.left(end).toDouble(), trimmed.mid(end).trimmed().toLower()};
+    TMeasure measure{.Unit = trimmed.mid(end).trimmed().toLower()};
+    measure.Number = trimmed.left(end).toDouble(&measure.IsNumber);
+    return measure;
+}
+
+std::optional<double> PixelsOf(const QString& unit, int base, TFontUnits units) {
+    const struct {
+        const char* Unit;
+        double Pixels;
+    } sizes[] = {{"px", 1},
+                 {"pt", ScreenPixelsPerInch / 72.0},
+                 {"em", double(units.Em)},
+                 {"%", base / 100.0},
+                 {"ex", double(units.Ex)},
+                 {"in", ScreenPixelsPerInch},
+                 {"cm", ScreenPixelsPerInch / 2.54},
+                 {"mm", ScreenPixelsPerInch / 25.4},
+                 {"pc", ScreenPixelsPerInch / 6.0}};
+    for (const auto& size : sizes)
+        if (unit == QLatin1String(size.Unit))
+            return size.Pixels;
+    return std::nullopt;
 }
 
 int Pixels(double value) {
@@ -44,30 +66,21 @@ bool IsPercentText(const TStyleValue& value) {
     return text && text->contains(QLatin1Char('%'));
 }
 
+bool IsLength(const QString& text) {
+    const TMeasure measure = SplitMeasure(text);
+    return measure.IsNumber && (measure.Unit.isEmpty() || PixelsOf(measure.Unit, 0, {}));
+}
+
 int ConvertLength(const QString& text, bool multiplier, int base, int defaultValue, TFontUnits units) {
-    const auto [number, unit] = SplitMeasure(text);
-    if (unit.isEmpty())
-        return Pixels(multiplier ? base * number : number);
-    const struct {
-        const char* Unit;
-        double Pixels;
-    } sizes[] = {{"px", 1},
-                 {"pt", ScreenPixelsPerInch / 72.0},
-                 {"em", double(units.Em)},
-                 {"%", base / 100.0},
-                 {"ex", double(units.Ex)},
-                 {"in", ScreenPixelsPerInch},
-                 {"cm", ScreenPixelsPerInch / 2.54},
-                 {"mm", ScreenPixelsPerInch / 25.4},
-                 {"pc", ScreenPixelsPerInch / 6.0}};
-    for (const auto& size : sizes)
-        if (unit == QLatin1String(size.Unit))
-            return Pixels(number * size.Pixels);
-    return defaultValue;
+    const TMeasure measure = SplitMeasure(text);
+    if (measure.Unit.isEmpty())
+        return Pixels(multiplier ? base * measure.Number : measure.Number);
+    const std::optional<double> pixels = PixelsOf(measure.Unit, base, units);
+    return pixels ? Pixels(measure.Number * *pixels) : defaultValue;
 }
 
 double ConvertFontSize(const QString& text, double parentSize, double defaultSize) {
-    const auto [number, unit] = SplitMeasure(text);
+    const auto [isNumber, number, unit] = SplitMeasure(text);
     const struct {
         const char* Unit;
         double Points;

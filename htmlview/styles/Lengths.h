@@ -11,6 +11,7 @@ struct TFontUnits {
 };
 
 bool IsPercentText(const TStyleValue& value);
+bool IsLength(const QString& text); // a number, with a unit that is known if any
 
 // Pixels, rounded to even and within MaxLength. The base is what a percentage is taken of; words such as
 // "auto" give the default. With `multiplier` a plain number is a factor of the base, else it counts pixels.

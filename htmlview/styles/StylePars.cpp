@@ -1,11 +1,8 @@
 #include "StylePars.h"
 
 #include "FileNames.h"
-#include "HtmlColors.h"
 #include "StyleSheet.h"
 #include "URLSubs.h"
-
-#include <QHash>
 
 #include <algorithm>
 #include <functional>
@@ -41,29 +38,37 @@ QString Unquoted(const QString& value) {
     return isQuoted ? value.mid(1, value.size() - 2) : value;
 }
 
-// The parts between blanks. Quoted ones stay together; "12px/14px" is two.
-QStringList SplitValues(const QString& text) {
-    QString rest = text.simplified();
-    rest.replace(QLatin1String(", "), QLatin1String(",")).replace(QLatin1String(" /"), QLatin1String("/"));
-    rest.replace(QLatin1String("/ "), QLatin1String("/"));
+// The parts between blanks. What is quoted or in brackets stays together, and so does a list with commas;
+// "12px/14px" is two.
+QStringList SplitValues(const QString& value) {
+    const QString text = value.simplified();
     QStringList items;
     QString item;
     QChar quote;
+    int depth = 0;
     const auto finish = [&] {
         if (!item.isEmpty() && items.size() < MaxItems)
             items << item;
         item.clear();
     };
-    for (const QChar c : rest) {
+    for (qsizetype i = 0; i < text.size(); ++i) {
+        const QChar c = text[i];
         if (!quote.isNull()) {
             if (c == quote)
                 quote = QChar();
         } else if (c == '"' || c == '\'') {
             quote = c;
+        } else if (c == '(' || c == ')') {
+            depth += c == '(' ? 1 : -1;
+        } else if (depth > 0) {
+            // as it is
         } else if (c == ' ') {
-            finish();
+            const bool goesOn = item.endsWith(QLatin1Char(',')) || item == QLatin1String("/") ||
+                                (i + 1 < text.size() && text[i + 1] == ',');
+            if (!goesOn)
+                finish();
             continue;
-        } else if (c == '/' && !item.isEmpty()) {
+        } else if (c == '/') {
             finish();
         }
         item += c;
@@ -72,20 +77,8 @@ QStringList SplitValues(const QString& text) {
     return items;
 }
 
-// Takes "url(...)" and "rgb(...)" out of the text.
-QStringList TakeFunctions(QString& text) {
-    QStringList items;
-    while (items.size() < MaxItems) {
-        qsizetype open = text.indexOf(QLatin1String("url("));
-        if (open < 0)
-            open = text.indexOf(QLatin1String("rgb("));
-        const qsizetype close = text.indexOf(QLatin1Char(')'), std::max<qsizetype>(open, 0));
-        if (open < 0 || close < 0)
-            break;
-        items << text.mid(open, close - open + 1);
-        text.replace(open, close - open + 1, QLatin1String(" "));
-    }
-    return items;
+bool IsUrl(const QString& item) {
+    return item.startsWith(QLatin1String("url("));
 }
 
 QString AbsoluteUrl(const QString& value, const QString& base) {
@@ -104,13 +97,10 @@ QString AbsoluteUrl(const QString& value, const QString& base) {
     return QLatin1String("url(") + url + QLatin1Char(')');
 }
 
-bool IsColor(const QString& item) {
-    return ColorFromString(item, true).has_value();
-}
-
 using TSink = std::function<void(const QString& name, const QString& value)>;
 
-// Takes declarations apart into single properties.
+// Takes declarations apart into single properties. One of which a part isn't known says nothing: what was
+// said before counts.
 class TDeclarations {
 public:
     TDeclarations(TSink sink, const QString& base) : Sink_(std::move(sink)), Base_(base) {}
@@ -118,42 +108,62 @@ public:
     void Add(const QString& name, const QString& text);
 
 private:
-    void AddBox(const QString& value, const QString& pattern);
-    void AddBorder(const QString& name, QString value);
-    void AddFont(const QString& value);
-    void AddBackground(QString value);
-    void AddListStyle(QString value);
+    void TakeApart(const QString& name, const QString& text);
+    void TakeBox(const QString& value, const QString& pattern);
+    void TakeBorder(const QString& name, const QString& value);
+    void TakeFont(const QString& value);
+    void TakeBackground(const QString& value);
+    void TakeListStyle(const QString& value);
+    void Take(const QString& name, const QString& value) { Taken_.push_back({name, value}); }
+
+    struct TTaken {
+        QString Name;
+        QString Value;
+        bool IsKnown() const {
+            const auto property = PropertyIndexOf(Name);
+            return !property || IsKnownValue(*property, Value);
+        }
+    };
 
     TSink Sink_;
     QString Base_;
+    std::vector<TTaken> Taken_;
 };
 
 void TDeclarations::Add(const QString& name, const QString& text) {
+    Taken_.clear();
+    TakeApart(name, text);
+    if (std::ranges::all_of(Taken_, &TTaken::IsKnown))
+        for (const TTaken& taken : Taken_)
+            Sink_(taken.Name, taken.Value);
+}
+
+void TDeclarations::TakeApart(const QString& name, const QString& text) {
     const QString value = name == QLatin1String("font") ? text : Unquoted(text); // a family keeps its quotes
     if (name == QLatin1String("margin") || name == QLatin1String("padding"))
-        AddBox(value, name + QLatin1String("-%1"));
+        TakeBox(value, name + QLatin1String("-%1"));
     else if (name == QLatin1String("border-width"))
-        AddBox(value, QStringLiteral("border-%1-width"));
+        TakeBox(value, QStringLiteral("border-%1-width"));
     else if (name == QLatin1String("border-color"))
-        AddBox(value, QStringLiteral("border-%1-color"));
+        TakeBox(value, QStringLiteral("border-%1-color"));
     else if (name == QLatin1String("border-style"))
-        AddBox(value, QStringLiteral("border-%1-style"));
+        TakeBox(value, QStringLiteral("border-%1-style"));
     else if (name == QLatin1String("border") || name == QLatin1String("border-top") ||
              name == QLatin1String("border-right") || name == QLatin1String("border-bottom") ||
              name == QLatin1String("border-left"))
-        AddBorder(name, value);
+        TakeBorder(name, value);
     else if (name == QLatin1String("font"))
-        AddFont(value);
+        TakeFont(value);
     else if (name == QLatin1String("background"))
-        AddBackground(value);
+        TakeBackground(value);
     else if (name == QLatin1String("list-style"))
-        AddListStyle(value);
+        TakeListStyle(value);
     else
-        Sink_(name, AbsoluteUrl(value, Base_));
+        Take(name, AbsoluteUrl(value, Base_));
 }
 
 // One value for all sides, or for top and bottom and the sides, or from the top round.
-void TDeclarations::AddBox(const QString& value, const QString& pattern) {
+void TDeclarations::TakeBox(const QString& value, const QString& pattern) {
     const QStringList items = SplitValues(value);
     if (items.isEmpty())
         return;
@@ -161,87 +171,72 @@ void TDeclarations::AddBox(const QString& value, const QString& pattern) {
     const QString right = items.value(1, top);
     const QString bottom = items.value(2, top);
     const QString left = items.value(3, right);
-    Sink_(pattern.arg(QLatin1String("top")), top);
-    Sink_(pattern.arg(QLatin1String("right")), right);
-    Sink_(pattern.arg(QLatin1String("bottom")), bottom);
-    Sink_(pattern.arg(QLatin1String("left")), left);
+    Take(pattern.arg(QLatin1String("top")), top);
+    Take(pattern.arg(QLatin1String("right")), right);
+    Take(pattern.arg(QLatin1String("bottom")), bottom);
+    Take(pattern.arg(QLatin1String("left")), left);
 }
 
-void TDeclarations::AddBorder(const QString& name, QString value) {
-    static const QStringList styles{"none",   "solid", "dashed", "dotted", "double",
-                                    "groove", "inset", "outset", "ridge"};
-    for (const QString& item : TakeFunctions(value))
-        if (IsColor(item))
-            Sink_(name + QLatin1String("-color"), item);
+void TDeclarations::TakeBorder(const QString& name, const QString& value) {
     for (const QString& item : SplitValues(value)) {
-        if (IsColor(item))
-            Sink_(name + QLatin1String("-color"), item);
-        else if (styles.contains(item))
-            Sink_(name + QLatin1String("-style"), item);
+        if (IsKnownValue(spBorderColor, item))
+            Take(name + QLatin1String("-color"), item);
+        else if (IsKnownValue(spBorderStyle, item))
+            Take(name + QLatin1String("-style"), item);
         else if (name == QLatin1String("border"))
-            AddBox(item, QStringLiteral("border-%1-width"));
+            TakeBox(item, QStringLiteral("border-%1-width"));
         else
-            Sink_(name + QLatin1String("-width"), item);
+            Take(name + QLatin1String("-width"), item);
     }
 }
 
-void TDeclarations::AddFont(const QString& value) {
-    static const QHash<QString, QString> keywords = [] {
-        QHash<QString, QString> result;
-        const std::pair<const char*, QStringList> groups[] = {
-            {"font-style", {"italic", "oblique"}},
-            {"font-weight", {"normal", "bolder", "lighter", "bold"}},
-            {"font-variant", {"small-caps"}},
-            {"font-size",
-             {"larger", "smaller", "xx-small", "x-small", "small", "medium", "large", "x-large",
-              "xx-large"}}};
-        for (const auto& [name, words] : groups)
-            for (const QString& word : words)
-                result.insert(word, QString::fromLatin1(name));
-        return result;
-    }();
-    Sink_(QStringLiteral("line-height"), QStringLiteral("normal")); // that of another size wouldn't fit
+void TDeclarations::TakeFont(const QString& value) {
+    Take(QStringLiteral("line-height"), QStringLiteral("normal")); // that of another size wouldn't fit
     for (const QString& item : SplitValues(value)) {
         if (item.startsWith(QLatin1Char('/')))
-            Sink_(QStringLiteral("line-height"), item.mid(1));
-        else if (const QString property = keywords.value(item); !property.isEmpty())
-            Sink_(property, item);
+            Take(QStringLiteral("line-height"), item.mid(1));
+        else if (item[0].isDigit() || item[0] == '.' || IsKnownValue(spFontSize, item))
+            Take(QStringLiteral("font-size"), item);
+        else if (IsKnownValue(spFontWeight, item))
+            Take(QStringLiteral("font-weight"), item);
+        else if (IsKnownValue(spFontStyle, item))
+            Take(QStringLiteral("font-style"), item);
         else
-            Sink_(item[0].isDigit() ? QStringLiteral("font-size") : QStringLiteral("font-family"), item);
+            Take(IsKnownValue(spFontVariant, item) ? QStringLiteral("font-variant")
+                                                   : QStringLiteral("font-family"),
+                 item);
     }
 }
 
-void TDeclarations::AddBackground(QString value) {
-    for (const QString& item : TakeFunctions(value)) {
-        if (item.startsWith(QLatin1String("url(")))
-            Sink_(QStringLiteral("background-image"), AbsoluteUrl(item, Base_));
-        else
-            Sink_(QStringLiteral("background-color"), item);
-    }
+void TDeclarations::TakeBackground(const QString& value) {
     QStringList places;
+    bool inSize = false; // "/ 50% auto", which we don't have
     for (const QString& item : SplitValues(value)) {
-        if (IsColor(item))
-            Sink_(QStringLiteral("background-color"), item);
-        else if (item == QLatin1String("none"))
-            Sink_(QStringLiteral("background-image"), item);
-        else if (item.contains(QLatin1String("repeat")))
-            Sink_(QStringLiteral("background-repeat"), item);
-        else if (item == QLatin1String("fixed") || item == QLatin1String("scroll"))
-            Sink_(QStringLiteral("background-attachment"), item);
+        if (item.startsWith(QLatin1Char('/')))
+            inSize = true;
+        else if (std::exchange(inSize, false) && IsKnownValue(spWidth, item))
+            continue;
+        else if (IsUrl(item) || item == QLatin1String("none"))
+            Take(QStringLiteral("background-image"), AbsoluteUrl(item, Base_));
+        else if (IsKnownValue(spBackgroundColor, item))
+            Take(QStringLiteral("background-color"), item);
+        else if (IsKnownValue(spBackgroundRepeat, item))
+            Take(QStringLiteral("background-repeat"), item);
+        else if (IsKnownValue(spBackgroundAttachment, item))
+            Take(QStringLiteral("background-attachment"), item);
         else
             places << item;
     }
     if (!places.isEmpty())
-        Sink_(QStringLiteral("background-position"),
-              places.mid(std::max<qsizetype>(0, places.size() - 2)).join(QLatin1Char(' ')) +
-                  QLatin1Char(' '));
+        Take(QStringLiteral("background-position"), places.join(QLatin1Char(' ')));
 }
 
-void TDeclarations::AddListStyle(QString value) {
-    for (const QString& item : TakeFunctions(value))
-        Sink_(QStringLiteral("list-style-image"), AbsoluteUrl(item, Base_));
+void TDeclarations::TakeListStyle(const QString& value) {
     for (const QString& item : SplitValues(value))
-        Sink_(QStringLiteral("list-style-type"), item);
+        if (IsUrl(item))
+            Take(QStringLiteral("list-style-image"), AbsoluteUrl(item, Base_));
+        else if (item != QLatin1String("inside") && item != QLatin1String("outside"))
+            Take(QStringLiteral("list-style-type"), item);
 }
 
 // With blanks for all that is one
@@ -345,7 +340,11 @@ void TStyleReader::ReadDeclarations(TDeclarations& declarations) {
         const QString name = TakeWhile(IsNameChar).toLower();
         Skip(" ");
         if (Take(':') || Take('=')) {
-            const QString value = TakeWhile([](QChar c) { return c != ';' && c != '}' && c != '<'; });
+            int depth = 0; // "url(data:image/png;...)" holds one of its own
+            const QString value = TakeWhile([&](QChar c) {
+                depth += c == '(' ? 1 : c == ')' ? -1 : 0;
+                return (c != ';' || depth > 0) && c != '}' && c != '<';
+            });
             declarations.Add(name, LowerButUrls(value.section(QLatin1Char('!'), 0, 0)).trimmed());
         }
         while (!AtEnd() && !IsNameChar(Text_[At_]) && Text_[At_] != '<' && Text_[At_] != '}')

@@ -15,68 +15,79 @@ enum TPropertyReach {
     OfBox      // as OfElement, and NotSet stands for no value
 };
 
+// What a value can be besides the words of its property.
+enum TValueKind { OfWords, OfLengths, OfColors, OfUrls, OfFamilies, OfAnyText };
+
 struct TPropertyRow {
     TStyleProperty Property;
     const char* Name;
     TPropertyReach Reach;
+    TValueKind Kind;
+    const char* Words = "";
 };
 
+constexpr char BorderStyles[] = "none hidden solid dashed dotted double groove ridge inset outset";
+constexpr char BorderWidths[] = "thin medium thick";
+
 constexpr TPropertyRow PropertyRows[] = {
-    {spFontFamily, "font-family", Inherited},
-    {spFontSize, "font-size", Inherited},
-    {spFontStyle, "font-style", Inherited},
-    {spFontWeight, "font-weight", Inherited},
-    {spTextAlign, "text-align", Inherited},
-    {spTextDecoration, "text-decoration", Inherited},
-    {spLetterSpacing, "letter-spacing", Inherited},
-    {spBorderStyle, "border-style", OfElement},
-    {spColor, "color", Inherited},
-    {spBackgroundColor, "background-color", OfElement},
-    {spBorderColor, "border-color", OfElement},
-    {spMarginTop, "margin-top", OfBox},
-    {spMarginRight, "margin-right", OfBox},
-    {spMarginBottom, "margin-bottom", OfBox},
-    {spMarginLeft, "margin-left", OfBox},
-    {spPaddingTop, "padding-top", OfBox},
-    {spPaddingRight, "padding-right", OfBox},
-    {spPaddingBottom, "padding-bottom", OfBox},
-    {spPaddingLeft, "padding-left", OfBox},
-    {spBorderTopWidth, "border-top-width", OfBox},
-    {spBorderRightWidth, "border-right-width", OfBox},
-    {spBorderBottomWidth, "border-bottom-width", OfBox},
-    {spBorderLeftWidth, "border-left-width", OfBox},
-    {spBorderTopColor, "border-top-color", OfBox},
-    {spBorderRightColor, "border-right-color", OfBox},
-    {spBorderBottomColor, "border-bottom-color", OfBox},
-    {spBorderLeftColor, "border-left-color", OfBox},
-    {spBorderTopStyle, "border-top-style", OfBox},
-    {spBorderRightStyle, "border-right-style", OfBox},
-    {spBorderBottomStyle, "border-bottom-style", OfBox},
-    {spBorderLeftStyle, "border-left-style", OfBox},
-    {spWidth, "width", OfBox},
-    {spHeight, "height", OfBox},
-    {spTop, "top", OfBox},
-    {spLeft, "left", OfBox},
-    {spVisibility, "visibility", Inherited},
-    {spLineHeight, "line-height", Inherited},
-    {spBackgroundImage, "background-image", OfElement},
-    {spBackgroundPosition, "background-position", OfElement},
-    {spBackgroundRepeat, "background-repeat", OfElement},
-    {spBackgroundAttachment, "background-attachment", OfElement},
-    {spVerticalAlign, "vertical-align", Inherited},
-    {spPosition, "position", OfElement},
-    {spZIndex, "z-index", Inherited},
-    {spListStyleType, "list-style-type", Inherited},
-    {spListStyleImage, "list-style-image", Inherited},
-    {spFloat, "float", OfElement},
-    {spClear, "clear", OfElement},
-    {spTextIndent, "text-indent", Inherited},
-    {spPageBreakBefore, "page-break-before", OfElement},
-    {spPageBreakAfter, "page-break-after", OfElement},
-    {spPageBreakInside, "page-break-inside", OfElement},
-    {spTextTransform, "text-transform", Inherited},
-    {spFontVariant, "font-variant", Inherited},
-    {spDisplay, "display", OfElement},
+    {spFontFamily, "font-family", Inherited, OfFamilies},
+    {spFontSize, "font-size", Inherited, OfLengths,
+     "smaller larger xx-small x-small small medium large x-large xx-large"},
+    {spFontStyle, "font-style", Inherited, OfWords, "none normal italic oblique"},
+    {spFontWeight, "font-weight", Inherited, OfLengths, "normal bold bolder lighter"},
+    {spTextAlign, "text-align", Inherited, OfWords, "none left right center justify"},
+    {spTextDecoration, "text-decoration", Inherited, OfWords, "none underline overline line-through blink"},
+    {spLetterSpacing, "letter-spacing", Inherited, OfLengths, "normal"},
+    {spBorderStyle, "border-style", OfElement, OfWords, BorderStyles},
+    {spColor, "color", Inherited, OfColors},
+    {spBackgroundColor, "background-color", OfElement, OfColors},
+    {spBorderColor, "border-color", OfElement, OfColors},
+    {spMarginTop, "margin-top", OfBox, OfLengths, "auto"},
+    {spMarginRight, "margin-right", OfBox, OfLengths, "auto"},
+    {spMarginBottom, "margin-bottom", OfBox, OfLengths, "auto"},
+    {spMarginLeft, "margin-left", OfBox, OfLengths, "auto"},
+    {spPaddingTop, "padding-top", OfBox, OfLengths},
+    {spPaddingRight, "padding-right", OfBox, OfLengths},
+    {spPaddingBottom, "padding-bottom", OfBox, OfLengths},
+    {spPaddingLeft, "padding-left", OfBox, OfLengths},
+    {spBorderTopWidth, "border-top-width", OfBox, OfLengths, BorderWidths},
+    {spBorderRightWidth, "border-right-width", OfBox, OfLengths, BorderWidths},
+    {spBorderBottomWidth, "border-bottom-width", OfBox, OfLengths, BorderWidths},
+    {spBorderLeftWidth, "border-left-width", OfBox, OfLengths, BorderWidths},
+    {spBorderTopColor, "border-top-color", OfBox, OfColors},
+    {spBorderRightColor, "border-right-color", OfBox, OfColors},
+    {spBorderBottomColor, "border-bottom-color", OfBox, OfColors},
+    {spBorderLeftColor, "border-left-color", OfBox, OfColors},
+    {spBorderTopStyle, "border-top-style", OfBox, OfWords, BorderStyles},
+    {spBorderRightStyle, "border-right-style", OfBox, OfWords, BorderStyles},
+    {spBorderBottomStyle, "border-bottom-style", OfBox, OfWords, BorderStyles},
+    {spBorderLeftStyle, "border-left-style", OfBox, OfWords, BorderStyles},
+    {spWidth, "width", OfBox, OfLengths, "auto"},
+    {spHeight, "height", OfBox, OfLengths, "auto"},
+    {spTop, "top", OfBox, OfLengths, "auto"},
+    {spLeft, "left", OfBox, OfLengths, "auto"},
+    {spVisibility, "visibility", Inherited, OfWords, "visible hidden"},
+    {spLineHeight, "line-height", Inherited, OfLengths, "normal"},
+    {spBackgroundImage, "background-image", OfElement, OfUrls, "none"},
+    {spBackgroundPosition, "background-position", OfElement, OfLengths, "left right top bottom center"},
+    {spBackgroundRepeat, "background-repeat", OfElement, OfWords, "repeat repeat-x repeat-y no-repeat"},
+    {spBackgroundAttachment, "background-attachment", OfElement, OfWords, "scroll fixed local"},
+    {spVerticalAlign, "vertical-align", Inherited, OfLengths,
+     "baseline sub super top text-top middle bottom text-bottom"},
+    {spPosition, "position", OfElement, OfWords, "static relative absolute fixed sticky"},
+    {spZIndex, "z-index", Inherited, OfLengths, "auto"},
+    {spListStyleType, "list-style-type", Inherited, OfWords,
+     "none disc circle square decimal lower-alpha upper-alpha lower-roman upper-roman"},
+    {spListStyleImage, "list-style-image", Inherited, OfUrls, "none"},
+    {spFloat, "float", OfElement, OfWords, "none left right"},
+    {spClear, "clear", OfElement, OfWords, "none left right both"},
+    {spTextIndent, "text-indent", Inherited, OfLengths},
+    {spPageBreakBefore, "page-break-before", OfElement, OfAnyText},
+    {spPageBreakAfter, "page-break-after", OfElement, OfAnyText},
+    {spPageBreakInside, "page-break-inside", OfElement, OfAnyText},
+    {spTextTransform, "text-transform", Inherited, OfWords, "none uppercase lowercase capitalize"},
+    {spFontVariant, "font-variant", Inherited, OfWords, "normal small-caps"},
+    {spDisplay, "display", OfElement, OfAnyText},
 };
 static_assert(std::size(PropertyRows) == StylePropertyCount &&
                   std::ranges::adjacent_find(PropertyRows, std::greater_equal{}, &TPropertyRow::Property) ==
@@ -155,6 +166,31 @@ std::optional<TStyleProperty> PropertyIndexOf(const QString& name) {
     return found == properties.end() ? std::nullopt : std::optional(*found);
 }
 
+bool IsKnownValue(TStyleProperty property, const QString& text) {
+    const TPropertyRow& row = PropertyRows[property];
+    const QStringList words = QString::fromLatin1(row.Words).split(QLatin1Char(' '), Qt::SkipEmptyParts);
+    const QStringList parts = text.split(QLatin1Char(' '), Qt::SkipEmptyParts);
+    const bool isKnown = !parts.isEmpty() && std::ranges::all_of(parts, [&](const QString& part) {
+        return words.contains(part) || (row.Kind == OfLengths && IsLength(part));
+    });
+    switch (row.Kind) {
+    case OfWords:
+    case OfLengths:
+        return isKnown;
+    case OfColors:
+        return ColorFromString(text, true).has_value();
+    case OfUrls: // one picture, not several on each other
+        return isKnown || (text.startsWith(QLatin1String("url(")) && !text.contains(QLatin1String("),")) &&
+                           !UrlFromCss(text).isEmpty());
+    case OfFamilies:
+        return !text.isEmpty() && !text.contains(QLatin1Char('(')) && text != QLatin1String("inherit") &&
+               text != QLatin1String("initial") && text != QLatin1String("unset");
+    case OfAnyText:
+        return true;
+    }
+    return false;
+}
+
 QString UrlFromCss(const QString& value) {
     const qsizetype open = value.indexOf(QLatin1String("url("));
     const qsizetype close = value.lastIndexOf(QLatin1Char(')')); // names can hold one, too
@@ -211,18 +247,14 @@ void TProperties::SetPropertyValue(TStyleProperty property, const QString& text)
         if (text != QLatin1String("none"))
             SetValue(spBorderStyle, text);
         break;
-    case spColor:
-        SetValue(property, int(color.value_or(clBlack)));
-        break;
-    case spBackgroundColor:
-        SetValue(property, int(color.value_or(TransparentColor)));
-        break;
     case spBorderColor:
         if (color)
             for (const TStyleProperty side : {spBorderColor, spBorderTopColor, spBorderRightColor,
                                               spBorderBottomColor, spBorderLeftColor})
                 SetValue(side, int(*color));
         break;
+    case spColor:
+    case spBackgroundColor:
     case spBorderTopColor:
     case spBorderRightColor:
     case spBorderBottomColor:
@@ -231,17 +263,12 @@ void TProperties::SetPropertyValue(TStyleProperty property, const QString& text)
             SetValue(property, int(*color));
         break;
     case spVisibility:
-        if (text == QLatin1String("visible") || text == QLatin1String("hidden"))
-            SetValue(property, text == QLatin1String("visible") ? int(tvVisible) : int(tvHidden));
+        SetValue(property, text == QLatin1String("hidden") ? int(tvHidden) : int(tvVisible));
         break;
     case spTextTransform:
         SetValue(property, int(text == QLatin1String("uppercase")   ? ttUpper
                                : text == QLatin1String("lowercase") ? ttLower
                                                                     : ttNone));
-        break;
-    case spFontVariant:
-        if (text == QLatin1String("small-caps") || text == QLatin1String("normal"))
-            SetValue(property, text);
         break;
     case spZIndex:
         SetValue(property, text.toInt());

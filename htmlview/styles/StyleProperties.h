@@ -33,7 +33,7 @@ public:
     const TStyleValue& Value(TStyleProperty property) const { return Values_[property]; }
     bool IsSet(TStyleProperty property) const { return Set_[property]; } // for this element itself
 
-    // The text as it stands in a STYLE attribute. Names that are no properties are ignored.
+    // The text as it stands in a STYLE attribute, when it is known. Names that are no properties are ignored.
     void SetPropertyByName(const QString& name, const QString& text);
     void SetPropertyValue(TStyleProperty property, const QString& text);
     void SetValue(TStyleProperty property, TStyleValue value); // as it is
@@ -105,7 +105,8 @@ private:
 };
 
 std::optional<TStyleProperty> PropertyIndexOf(const QString& name);
-QString UrlFromCss(const QString& value); // of "url(...)", else empty
+bool IsKnownValue(TStyleProperty property, const QString& text); // in lower case
+QString UrlFromCss(const QString& value);                        // of "url(...)", else empty
 
 // The open elements, from the document's defaults to the innermost one.
 class TPropStack {

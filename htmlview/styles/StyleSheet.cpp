@@ -102,11 +102,10 @@ void TStyleList::SetRuleProperty(const QString& key, const QString& name, const 
     const auto property = PropertyIndexOf(name);
     if (!property)
         return;
-    const auto color = ColorFromString(text, true);
-    if (*property == spColor && !color)
-        return;
     Rule(key).SetPropertyValue(*property, text);
-    if (*property == spColor && (key == QLatin1String(":link") || key == QLatin1String(":visited"))) {
+    const auto color = ColorFromString(text, true);
+    if (*property == spColor && color &&
+        (key == QLatin1String(":link") || key == QLatin1String(":visited"))) {
         SetPseudoColor(QStringLiteral("hover"), *color);
         if (key == QLatin1String(":link"))
             SetPseudoColor(QStringLiteral("visited"), *color);

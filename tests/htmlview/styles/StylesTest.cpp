@@ -89,6 +89,9 @@ TEST(Styles, ColoursHaveManyForms) {
         {"", 0},
         {"#", 0},
         {"rgb(1", 0},
+        {"rgba(255,0,0,0.1)", 0},
+        {"rgb(255,0,0,0.1)", 0},
+        {"hsl(0,100%,50%)", 0},
         {"1px", 0},
     };
     for (const auto& c : cases)
@@ -159,17 +162,51 @@ TEST(Styles, ShorthandsAreTakenApart) {
          {"font-family=foo,'courier new',serif", "font-size=12px", "line-height=2"}},
         {"background: url(x.gif) no-repeat right top #fff",
          {"background-color=50331647", "background-image=url(x.gif)", "background-repeat=no-repeat",
-          "background-position=right top "}},
+          "background-position=right top"}},
         {"background: none fixed", {"background-image=none", "background-attachment=fixed"}},
         {"list-style: url(Img/Dot.gif) square",
          {"list-style-image=url(Img/Dot.gif)", "list-style-type=square"}},
-        {"color: banana; width: 5PX !important; z-index: auto", {"color=0", "width=5px", "z-index=0"}},
+        {"background: url(x.gif) center / 50% auto no-repeat",
+         {"background-image=url(x.gif)", "background-repeat=no-repeat", "background-position=center"}},
+        {"list-style: square inside", {"list-style-type=square"}},
+        {"width: 5PX !important; z-index: auto", {"width=5px", "z-index=0"}},
         {"/* color: red; */ color /* x */ : lime;; ; width", {"color=65280"}},
         {"font-family: \"Courier New\"", {"font-family=courier new"}},
         {"nonsense: 1; : ; = } {", {}},
     };
     for (const auto& c : cases)
         EXPECT_EQ(c.Values, ValuesOf(c.Style)) << c.Style;
+}
+
+// A value that isn't known says nothing, not even in part: the one before it counts.
+TEST(Styles, UnknownValuesAreDropped) {
+    const struct {
+        const char* Known;
+        std::vector<const char*> Unknown;
+    } cases[] = {
+        {"color: red", {"color: banana", "color: rgba(1,2,3,.5)", "color: var(--x)", "color: inherit"}},
+        {"background: lime",
+         {"background: rgba(114,159,207,0.1)", "background: rgba(1, 2, 3, 0.1) url(x.gif)",
+          "background: linear-gradient(rgb(1,2,3) 0%, red 100%)", "background: #0001",
+          "background: #12345678", "background-color: hsl(1, 2%, 3%)", "background-color: currentcolor"}},
+        {"background: url(a.gif)",
+         {"background-image: linear-gradient(red, blue)",
+          "background-image: url(data:image/png;base64,a=", "background: url(b.gif), url(c.gif)"}},
+        {"width: 50px",
+         {"width: calc(100% - 2em)", "width: 10vw", "width: max-content", "width:", "width: x5"}},
+        {"margin: 1px", {"margin: 0 calc(1px + 2px)", "margin: 1rem", "margin: 1px solid"}},
+        {"font-size: 14px", {"font-size: 1.4rem", "font: 1.4rem Arial", "font: inherit"}},
+        {"font-family: arial", {"font-family: inherit", "font-family: var(--mono)"}},
+        {"border: 1px solid red",
+         {"border: 2px solid rgba(0,0,0,.1)", "border: 2px wavy blue", "border-left: 2px solid var(--x)",
+          "border-color: blue rgba(0,0,0,.1)"}},
+        {"list-style: square", {"list-style: georgian", "list-style-type: '-'"}},
+    };
+    for (const auto& c : cases)
+        for (const char* unknown : c.Unknown)
+            EXPECT_EQ(ValuesOf(c.Known),
+                      ValuesOf(QLatin1String(c.Known) + QLatin1String("; ") + QLatin1String(unknown)))
+                << unknown;
 }
 
 TEST(Styles, AddressesBecomeAbsolute) {
