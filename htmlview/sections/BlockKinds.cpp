@@ -19,6 +19,30 @@ void ReadAlign(const TAttributeList& attributes, TAlignCode& align, TAlignCode& 
         floatSide = code;
 }
 
+// "a" to "z", then "aa", "ab"
+QString LettersOf(int number) {
+    if (number < 1)
+        return QString::number(number);
+    QString letters;
+    for (; number > 0; number = (number - 1) / 26)
+        letters.prepend(QChar('a' + (number - 1) % 26));
+    return letters;
+}
+
+QString RomanNumeral(int number) {
+    constexpr int most = 3999;
+    if (number < 1 || number > most)
+        return QString::number(number);
+    constexpr std::pair<int, const char*> signs[] = {
+        {1000, "m"}, {900, "cm"}, {500, "d"}, {400, "cd"}, {100, "c"}, {90, "xc"}, {50, "l"},
+        {40, "xl"},  {10, "x"},   {9, "ix"},  {5, "v"},    {4, "iv"},  {1, "i"}};
+    QString numeral;
+    for (const auto& [value, sign] : signs)
+        for (; number >= value; number -= value)
+            numeral += QLatin1String(sign);
+    return numeral;
+}
+
 } // namespace
 
 // The body
@@ -326,22 +350,25 @@ TExtent TBlockLI::Layout(const TLayoutSpace& space, int& charPos) {
 }
 
 QString TBlockLI::MarkerText() const {
-    constexpr const char* numerals[] = {"i",    "ii",  "iii",  "iv",    "v",   "vi",   "vii",
-                                        "viii", "ix",  "x",    "xi",    "xii", "xiii", "xiv",
-                                        "xv",   "xvi", "xvii", "xviii", "xix", "xx"};
-    const auto letter = [&](char first) { return QString(QChar(first + std::min(Number_ - 1, 25))); };
-    const auto numeral = [&] { return QString::fromLatin1(numerals[std::min(Number_, 20) - 1]); };
-    QString text = QString::number(Number_);
-    if (Marker_ == lsBlank || Marker_ == lsNone || Marker_ == lsCircle || Marker_ == lsDisc ||
-        Marker_ == lsSquare)
+    switch (Marker_) {
+    case lsBlank:
+    case lsNone:
+    case lsCircle:
+    case lsDisc:
+    case lsSquare:
         return {};
-    if (Number_ >= 1) {
-        if (Marker_ == lsLowerAlpha || Marker_ == lsUpperAlpha)
-            text = letter(Marker_ == lsLowerAlpha ? 'a' : 'A');
-        else if (Marker_ == lsLowerRoman || Marker_ == lsUpperRoman)
-            text = Marker_ == lsLowerRoman ? numeral() : numeral().toUpper();
+    case lsLowerAlpha:
+        return LettersOf(Number_) + QLatin1Char('.');
+    case lsUpperAlpha:
+        return LettersOf(Number_).toUpper() + QLatin1Char('.');
+    case lsLowerRoman:
+        return RomanNumeral(Number_) + QLatin1Char('.');
+    case lsUpperRoman:
+        return RomanNumeral(Number_).toUpper() + QLatin1Char('.');
+    case lsDecimal:
+        break;
     }
-    return text + QLatin1Char('.');
+    return QString::number(Number_) + QLatin1Char('.');
 }
 
 void TBlockLI::Paint(const TPaintSpace& space) {

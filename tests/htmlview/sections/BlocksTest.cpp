@@ -117,7 +117,8 @@ TEST(Blocks, ListItemsHaveTheirMarkers) {
         QStringList Markers;
     } cases[] = {
         {"<OL START=5 TYPE=i><LI>a<LI VALUE=10>b<LI>c</OL>", {"v.", "x.", "xi."}},
-        {"<OL TYPE=a START=26><LI>a<LI>b</OL>", {"z.", "z."}},
+        {"<OL START=20 TYPE=i><LI>a<LI>b<LI VALUE=1949>c</OL>", {"xx.", "xxi.", "mcmxlix."}},
+        {"<OL TYPE=a START=26><LI>a<LI>b<LI VALUE=703>c</OL>", {"z.", "aa.", "aaa."}},
         {"<OL TYPE=A START=0><LI>a<LI>b</OL>", {"0.", "A."}},
         {"<OL><LI>a<LI>b</OL>", {"1.", "2."}},
         {"<UL><LI>a</UL>", {""}},
