@@ -33,11 +33,11 @@ void TDocumentImages::SetBackgroundImage(const QString& url, const TBackgroundPo
 }
 
 void TDocumentImages::AddMissing(const QString& url) {
-    Missing_ << url.trimmed().toUpper();
+    Missing_ << url.trimmed();
 }
 
 bool TDocumentImages::IsMissing(const QString& url) const {
-    return Missing_.contains(url.trimmed().toUpper());
+    return Missing_.contains(url.trimmed());
 }
 
 void TDocumentImages::AddMap(TMapItem map) {

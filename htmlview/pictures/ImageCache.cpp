@@ -1,19 +1,25 @@
 #include "ImageCache.h"
 
+#include "FileNames.h"
 #include "ImageLoading.h"
 
-QString TStringBitmapList::KeyOf(const QString& url) {
-    return url.trimmed().toUpper();
+#include <QFileInfo>
+
+TFileState TFileState::Of(const QString& fileName) {
+    const QFileInfo file(NativeFileName(fileName));
+    return {fileName, file.lastModified(), file.size()};
 }
 
 TPictureRef TStringBitmapList::Add(const QString& url, TPictureRef picture, TTranspMode mode) {
-    Items_.try_emplace(KeyOf(url)).first->second.Picture = std::move(picture);
+    TBitmapItem& item = Items_[url.trimmed()];
+    item.Picture = std::move(picture);
+    item.Masked.reset();
     return Take(url, mode);
 }
 
 TPictureRef TStringBitmapList::Take(const QString& url, TTranspMode mode) {
-    const auto found = Items_.find(KeyOf(url));
-    if (found == Items_.end())
+    const auto found = Items_.find(url.trimmed());
+    if (found == Items_.end() || !found->second.Picture->File.IsCurrent())
         return nullptr;
     TBitmapItem& item = found->second;
     item.Age = 0;
@@ -26,7 +32,7 @@ TPictureRef TStringBitmapList::Take(const QString& url, TTranspMode mode) {
 }
 
 void TStringBitmapList::Release(const QString& url) {
-    if (const auto found = Items_.find(KeyOf(url)); found != Items_.end())
+    if (const auto found = Items_.find(url.trimmed()); found != Items_.end())
         --found->second.UsageCount;
 }
 

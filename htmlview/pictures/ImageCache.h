@@ -2,6 +2,8 @@
 
 #include "Bitmap.h"
 
+#include <QDateTime>
+
 #include <map>
 #include <memory>
 
@@ -11,8 +13,18 @@ class TGIFImage;
 enum TTranspMode : quint8 {
     tpNone,
     tpCorner, // the colour of the bottom left pixel, asked for by TRANSP
-    tpOwn,    // as the picture says
-    tpPalette // as a PNG's palette says
+    tpOwn     // as the picture says
+};
+
+// How a file looked when it was read: by now it may have changed.
+struct TFileState {
+    QString Name; // empty: the picture came from the application
+    QDateTime Changed;
+    qint64 Size = 0;
+
+    static TFileState Of(const QString& fileName);
+    bool IsCurrent() const { return Name.isEmpty() || *this == Of(Name); }
+    bool operator==(const TFileState&) const = default;
 };
 
 // A picture ready to be drawn. Its transparent pixels are transparent.
@@ -21,14 +33,15 @@ struct TDocPicture {
     std::shared_ptr<const TGIFImage> Animation; // null for all others
     bool NeverMasked = false;                   // a JPEG
     TTranspMode Mode = tpNone;
+    TFileState File;
 };
 using TPictureRef = std::shared_ptr<const TDocPicture>;
 
-// Pictures by address, in any letter case. Those that nobody uses stay for some loads of documents.
+// Pictures by address. Those that nobody uses stay for some loads of documents.
 class TStringBitmapList {
 public:
     TPictureRef Add(const QString& url, TPictureRef picture, TTranspMode mode); // and take it
-    TPictureRef Take(const QString& url, TTranspMode mode);                     // null when it isn't here
+    TPictureRef Take(const QString& url, TTranspMode mode);                     // null: it is to be read
     void Release(const QString& url);
     void AgeEntries();
     void ResizeCache(int maxAge);
@@ -42,7 +55,6 @@ private:
         int UsageCount = 0;
     };
 
-    static QString KeyOf(const QString& url);
     void DropOld();
 
     std::map<QString, TBitmapItem> Items_;

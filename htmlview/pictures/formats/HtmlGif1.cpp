@@ -349,7 +349,9 @@ QImage TGif::ComposeStrip() const {
     const auto [width, height] = Data_->Screen;
     if (width == 0 || height == 0 || qint64(width) * height * ImageCount() > MaxPicturePixels)
         Fail(QStringLiteral("Invalid Bitmap Image"));
-    const bool isTransparent = AnyTransparent();
+    const TRect screen{0, 0, width, height};
+    const bool isCovered = Data_->Images.front().Bounds.Intersected(screen) == screen;
+    const bool isTransparent = AnyTransparent() || !isCovered;
     QImage strip(width * ImageCount(), height,
                  isTransparent ? QImage::Format_ARGB32_Premultiplied : QImage::Format_RGB32);
     if (strip.isNull())

@@ -24,12 +24,11 @@ TImageKind SniffImageKind(const QByteArray& bytes) {
     return bytes.startsWith("\xFF\xD8") ? ikJpeg : ikUnknown;
 }
 
-TPictureRef ReadImageBytes(const QByteArray& bytes) {
+static std::shared_ptr<TDocPicture> Decoded(const QByteArray& bytes) {
     if (bytes.size() < SmallestFile)
         return nullptr;
     auto picture = std::make_shared<TDocPicture>();
     try {
-        bool isTransparent = false;
         switch (SniffImageKind(bytes)) {
         case ikBmp:
             picture->Image = ReadImage(bytes, "bmp").convertToFormat(QImage::Format_RGB32);
@@ -39,8 +38,8 @@ TPictureRef ReadImageBytes(const QByteArray& bytes) {
             picture->NeverMasked = true;
             break;
         case ikPng:
-            picture->Image = ReadPng(bytes, isTransparent);
-            picture->Mode = isTransparent ? tpPalette : tpNone;
+            picture->Image = ReadPng(bytes);
+            picture->Mode = picture->Image.hasAlphaChannel() ? tpOwn : tpNone;
             break;
         case ikGif87:
         case ikGif89:
@@ -60,10 +59,15 @@ TPictureRef ReadImageBytes(const QByteArray& bytes) {
     return picture->Image.isNull() ? nullptr : picture;
 }
 
+TPictureRef ReadImageBytes(const QByteArray& bytes) {
+    return Decoded(bytes);
+}
+
 TPictureRef ReadImageFile(const QString& fileName) {
     if (!FileExists(fileName))
         return nullptr;
     try {
+        const auto state = TFileState::Of(fileName); // while it is read it may change again
         TFileStream file(fileName, TFileMode::OpenRead);
         if (file.Size() > LargestFile)
             return nullptr;
@@ -71,7 +75,12 @@ TPictureRef ReadImageFile(const QString& fileName) {
         const TImageKind kind = SniffImageKind(bytes);
         const bool isNamedGif =
             ExtractFileExt(fileName).compare(QLatin1String(".gif"), Qt::CaseInsensitive) == 0;
-        return isNamedGif == (kind == ikGif87 || kind == ikGif89) ? ReadImageBytes(bytes) : nullptr;
+        if (isNamedGif != (kind == ikGif87 || kind == ikGif89))
+            return nullptr;
+        const std::shared_ptr<TDocPicture> picture = Decoded(bytes);
+        if (picture)
+            picture->File = state;
+        return picture;
     } catch (const Exception&) {
         return nullptr;
     }

@@ -143,7 +143,7 @@ struct TPngPixels {
     int Bits = 8;              // of a pixel: 1, 4, 8 or 24
     std::vector<QRgb> Palette; // of up to 8 bits
     std::vector<quint32> Pixels;
-    int TransparentIndex = -1;
+    std::vector<uchar> Opacity; // of each; empty: nothing can be seen through
     std::optional<QRgb> TransparentColor;
 };
 
@@ -160,11 +160,15 @@ private:
     void MakePalette();
     void FindTransparency();
     void ReadPass(TZDecompressionStream& data, int firstX, int firstY, int stepX, int stepY);
+    int SampleAt(const QByteArray& row, int index, int channel) const;
     quint32 PixelAt(const QByteArray& row, int index) const;
+    bool HasOpacity() const { return Colors_ == pcGrayAlpha || Colors_ == pcRgbAlpha; }
+    uchar OpacityAt(const QByteArray& row, int index) const;
 
     const std::vector<TPngChunk>& Chunks_;
     TGamma Gamma_;
     TPngPixels Result_;
+    QByteArray Transparency_; // the opacity of each colour of the palette, or the one colour that has none
     int Depth_ = 0;
     int Colors_ = 0;
     int Interlace_ = 0;
@@ -228,32 +232,47 @@ void TPngDecoder::MakePalette() {
 
 void TPngDecoder::FindTransparency() {
     const TPngChunk* chunk = Find(Chunks_, "tRNS");
-    if (!chunk)
+    const bool isWhole = chunk && (Colors_ == pcPalette || chunk->Data.size() >= 2 * ChannelsOf(Colors_));
+    if (!isWhole || HasOpacity() || chunk > Find(Chunks_, "IDAT"))
         return;
-    if (Colors_ == pcPalette) {
-        const qsizetype index = chunk->Data.indexOf('\0');
-        const qsizetype colors = std::min<qsizetype>(1 << Depth_, Find(Chunks_, "PLTE")->Data.size() / 3);
-        if (index >= 0 && index < colors && chunk < Find(Chunks_, "IDAT"))
-            Result_.TransparentIndex = int(Depth_ == 2 ? 5 * index : index);
-    } else if (Colors_ == pcRgb && chunk->Data.size() >= 6) {
-        const int at = Depth_ == 16 ? 0 : 1; // of two bytes each
-        Result_.TransparentColor =
-            Gamma_.Color(uchar(chunk->Data[at]), uchar(chunk->Data[at + 2]), uchar(chunk->Data[at + 4]));
-    }
+    Transparency_ = chunk->Data;
+    if (Colors_ != pcRgb)
+        return;
+    const int at = Depth_ == 16 ? 0 : 1; // of two bytes each
+    Result_.TransparentColor =
+        Gamma_.Color(uchar(Transparency_[at]), uchar(Transparency_[at + 2]), uchar(Transparency_[at + 4]));
+}
+
+int TPngDecoder::SampleAt(const QByteArray& row, int index, int channel) const {
+    const int at = index * ChannelsOf(Colors_) + channel;
+    if (Depth_ == 16)
+        return uchar(row[2 * at]) << 8 | uchar(row[2 * at + 1]);
+    const int perByte = 8 / Depth_;
+    const int shift = 8 - Depth_ * (at % perByte + 1);
+    return uchar(row[at / perByte]) >> shift & ((1 << Depth_) - 1);
 }
 
 quint32 TPngDecoder::PixelAt(const QByteArray& row, int index) const {
-    if (Depth_ < 8) {
-        const int perByte = 8 / Depth_;
-        const int shift = 8 - Depth_ * (index % perByte + 1);
-        const int value = uchar(row[index / perByte]) >> shift & ((1 << Depth_) - 1);
-        return quint32(Depth_ == 2 ? 5 * value : value);
+    const auto sample = [&](int channel) { // of two bytes the higher one counts
+        return SampleAt(row, index, channel) >> (Depth_ == 16 ? 8 : 0);
+    };
+    if (Result_.Bits == 24)
+        return Gamma_.Color(sample(0), sample(1), sample(2));
+    return quint32(Depth_ == 2 ? 5 * sample(0) : sample(0));
+}
+
+uchar TPngDecoder::OpacityAt(const QByteArray& row, int index) const {
+    const int channels = ChannelsOf(Colors_);
+    if (HasOpacity())
+        return uchar(SampleAt(row, index, channels - 1) >> (Depth_ == 16 ? 8 : 0));
+    if (Colors_ == pcPalette) {
+        const int color = SampleAt(row, index, 0);
+        return color < Transparency_.size() ? uchar(Transparency_[color]) : 255;
     }
-    const int bytes = Depth_ / 8;
-    const int at = index * ChannelsOf(Colors_) * bytes; // of two bytes the higher one counts
-    if (Result_.Bits == 8)
-        return uchar(row[at]);
-    return Gamma_.Color(uchar(row[at]), uchar(row[at + bytes]), uchar(row[at + 2 * bytes]));
+    for (int i = 0; i < channels; ++i)
+        if (SampleAt(row, index, i) != (uchar(Transparency_[2 * i]) << 8 | uchar(Transparency_[2 * i + 1])))
+            return 255;
+    return 0;
 }
 
 void TPngDecoder::ReadPass(TZDecompressionStream& data, int firstX, int firstY, int stepX, int stepY) {
@@ -270,8 +289,12 @@ void TPngDecoder::ReadPass(TZDecompressionStream& data, int firstX, int firstY, 
             return; // the rest stays as it is
         for (qsizetype i = 0; i < row.size(); ++i)
             row[i] = char(row[i] + Predicted(uchar(filter), row, above, i, step));
-        for (int i = 0; i < count; ++i)
-            Result_.Pixels[size_t(y) * size_t(Result_.Width) + size_t(firstX + i * stepX)] = PixelAt(row, i);
+        for (int i = 0; i < count; ++i) {
+            const size_t at = size_t(y) * size_t(Result_.Width) + size_t(firstX + i * stepX);
+            Result_.Pixels[at] = PixelAt(row, i);
+            if (!Result_.Opacity.empty())
+                Result_.Opacity[at] = OpacityAt(row, i);
+        }
         std::swap(row, above);
         if (Interlace_ == 0)
             OnProgress(int((y + 1) * qint64(100) / Result_.Height), {0, y, Result_.Width, y + 1});
@@ -284,6 +307,8 @@ TPngPixels TPngDecoder::Decode() {
     FindTransparency();
     Result_.Pixels.assign(size_t(Result_.Width) * size_t(Result_.Height),
                           Result_.Bits == 24 ? qRgb(0, 0, 0) : 0);
+    if (HasOpacity() || !Transparency_.isEmpty())
+        Result_.Opacity.assign(Result_.Pixels.size(), 0);
     TMemoryStream compressed(Find(Chunks_, "IDAT")->Data);
     TZDecompressionStream data(compressed);
     if (Interlace_ == 0) {
@@ -356,21 +381,24 @@ QByteArray CompressedRows(const TBitmap& bitmap, int bits, const TGamma& gamma, 
 
 } // namespace
 
-QImage ReadPng(const QByteArray& bytes, bool& isTransparent) {
+QImage ReadPng(const QByteArray& bytes) {
     const TPngPixels png = TPngDecoder(ReadChunks(bytes)).Decode();
-    isTransparent = png.TransparentIndex >= 0;
+    const bool isOpaque = std::ranges::all_of(png.Opacity, [](uchar opacity) { return opacity == 255; });
     QImage image(png.Width, png.Height,
-                 isTransparent ? QImage::Format_ARGB32_Premultiplied : QImage::Format_RGB32);
+                 isOpaque ? QImage::Format_RGB32 : QImage::Format_ARGB32_Premultiplied);
     if (image.isNull())
         Fail(Corrupted);
-    std::vector<QRgb> palette = png.Palette;
-    if (isTransparent) // all that have its colour
-        std::replace(palette.begin(), palette.end(), QRgb(palette[size_t(png.TransparentIndex)]), QRgb(0));
     for (int y = 0; y < png.Height; ++y) {
         auto* line = reinterpret_cast<QRgb*>(image.scanLine(y));
-        const quint32* pixels = png.Pixels.data() + size_t(y) * size_t(png.Width);
-        for (int x = 0; x < png.Width; ++x)
-            line[x] = png.Bits == 24 ? pixels[x] : palette[pixels[x]];
+        const size_t first = size_t(y) * size_t(png.Width);
+        for (size_t x = 0; x < size_t(png.Width); ++x) {
+            const quint32 pixel = png.Pixels[first + x];
+            const QRgb color = png.Bits == 24 ? pixel : png.Palette[pixel];
+            line[x] =
+                isOpaque
+                    ? color
+                    : qPremultiply(qRgba(qRed(color), qGreen(color), qBlue(color), png.Opacity[first + x]));
+        }
     }
     return image;
 }

@@ -40,5 +40,5 @@ private:
 
 void RegisterPngPictures(); // pictures of files named .png are a TPNGImage from now on
 
-// For the viewer: RGB pixels, transparent where the palette says so. Raises as loading does.
-QImage ReadPng(const QByteArray& bytes, bool& isTransparent);
+// For the viewer: with all that can be seen through, when there is something. Raises as loading does.
+QImage ReadPng(const QByteArray& bytes);

@@ -62,24 +62,33 @@ TEST(Decoders, GifTellsWhatIsWrong) {
 
 // What Qt writes, we read, in all its forms.
 TEST(Decoders, ReadWhatOthersWrite) {
-    QImage image(37, 23, QImage::Format_RGB32);
+    QImage image(37, 23, QImage::Format_ARGB32);
     for (int y = 0; y < image.height(); ++y)
         for (int x = 0; x < image.width(); ++x)
-            image.setPixel(x, y, qRgb(x * 6, y * 11, (x * y) % 256));
-    for (const QImage::Format format : {QImage::Format_RGB32, QImage::Format_Indexed8, QImage::Format_Mono,
-                                        QImage::Format_Grayscale8, QImage::Format_Grayscale16}) {
-        const QImage written = image.convertToFormat(format);
+            image.setPixel(x, y, qRgba(x * 6, y * 11, (x * y) % 256, 255 - x * 6));
+    QImage palette(37, 23, QImage::Format_Indexed8); // each colour with its own opacity
+    palette.setColorTable({qRgba(0, 200, 0, 255), qRgba(0, 200, 0, 100), qRgba(0, 200, 0, 0)});
+    for (int y = 0; y < palette.height(); ++y)
+        for (int x = 0; x < palette.width(); ++x)
+            palette.setPixel(x, y, uint(x + y) % 3);
+    QList<QImage> images{palette};
+    for (const QImage::Format format :
+         {QImage::Format_RGB32, QImage::Format_Indexed8, QImage::Format_Mono, QImage::Format_Grayscale8,
+          QImage::Format_Grayscale16, QImage::Format_ARGB32, QImage::Format_RGBA64})
+        images << image.convertToFormat(format);
+    for (const QImage& written : images) {
         QBuffer file;
         file.open(QIODevice::WriteOnly);
         written.save(&file, "png");
-        bool isTransparent = false;
-        const QImage read = ReadPng(file.data(), isTransparent);
+        const QImage pixels = written.convertToFormat(QImage::Format_ARGB32_Premultiplied);
+        const QImage read = ReadPng(file.data()).convertToFormat(QImage::Format_ARGB32_Premultiplied);
         int farthest = 0;
         for (int y = 0; y < image.height(); ++y)
             for (int x = 0; x < image.width(); ++x)
-                farthest =
-                    std::max(farthest, std::abs(qGreen(read.pixel(x, y)) - qGreen(written.pixel(x, y))));
-        EXPECT_LE(farthest, 2) << format; // the file's gamma is not quite the screen's
+                for (const int shift : {8, 24}) // green, and how much of it there is
+                    farthest = std::max(farthest, std::abs(int(pixels.pixel(x, y) >> shift & 255) -
+                                                           int(read.pixel(x, y) >> shift & 255)));
+        EXPECT_LE(farthest, 2) << written.format(); // the file's gamma is not quite the screen's
     }
 }
 

@@ -5,6 +5,7 @@
 #include "ViewerForm.h"
 
 #include <QBuffer>
+#include <QTemporaryDir>
 
 namespace {
 
@@ -62,7 +63,7 @@ protected:
 TEST_F(Pictures, StayForSomeLoadsAfterTheirLastUse) {
     View.SetImageCacheCount(2);
     Files["a.png"] = FileOf(Plain(5, 5, qRgb(0, 0, 255)), "png");
-    Show("<IMG SRC=a.png><IMG SRC=' A.PNG '>");
+    Show("<IMG SRC=a.png><IMG SRC=' a.png '>");
     EXPECT_EQ(QStringList({"a.png"}), Asked);
     for (const int loads : {1, 2}) { // the one that asks again counts, too
         for (int i = 0; i < loads; ++i)
@@ -88,6 +89,42 @@ TEST_F(Pictures, AreTransparentOnlyWhereThatIsAskedFor) {
         EXPECT_GT(Pixel(2, 5).red(), 250) << i;
         EXPECT_LT(Pixel(2, 5).green(), 5) << i;
     }
+}
+
+TEST_F(Pictures, ShowWhatLiesBehind) {
+    QImage image(10, 10, QImage::Format_ARGB32);
+    image.fill(qRgba(255, 0, 0, 128));
+    Files["a.png"] = FileOf(image, "png");
+    Files["small.gif"] = QByteArray::fromHex("47494638396109000900810000ff000000ff000000ffffffff" // 9 x 9
+                                             "2c0000000001000100000202440100" // of which it has one pixel
+                                             "3b");
+    Show("<IMG SRC=a.png>");
+    EXPECT_EQ(QColor(255, 127, 127), Pixel(5, 5));
+    Show("<IMG SRC=small.gif>");
+    EXPECT_EQ(QColor(Qt::red), Pixel(0, 0));
+    EXPECT_EQ(QColor(Qt::white), Pixel(5, 5));
+}
+
+TEST_F(Pictures, AreThoseInTheirFiles) {
+    const QTemporaryDir folder;
+    View.OnImageRequest = nullptr;
+    const auto write = [&](const char* name, QRgb color, int age) {
+        Plain(10, 10, color).save(folder.filePath(name));
+        QFile file(folder.filePath(name));
+        ASSERT_TRUE(file.open(QFile::ReadWrite));
+        file.setFileTime(QDateTime::currentDateTime().addDays(-age), QFile::FileModificationTime);
+    };
+    const QString page = QStringLiteral("<IMG SRC='%1'><IMG SRC='%2'>")
+                             .arg(folder.filePath("ah.png"), folder.filePath("Ah.png"));
+    write("ah.png", qRgb(255, 0, 0), 3);
+    write("Ah.png", qRgb(0, 0, 255), 3);
+    Show(page);
+    EXPECT_EQ(QColor(Qt::red), Pixel(5, 5));
+    EXPECT_EQ(QColor(Qt::blue), Pixel(15, 5));
+    write("ah.png", qRgb(255, 255, 0), 2);
+    Show(page);
+    EXPECT_EQ(QColor(Qt::yellow), Pixel(5, 5));
+    EXPECT_EQ(QColor(Qt::blue), Pixel(15, 5));
 }
 
 TEST_F(Pictures, MoveWhileTheyAreSeen) {
