@@ -392,10 +392,6 @@ bool TBlock::VisitAt(TPoint point, TPointQuery& query) {
     });
 }
 
-void TBlock::VisitLeaves(const TVisitor& visit) {
-    Content_->VisitLeaves(visit);
-}
-
 void TBlock::VisitTexts(const std::function<void(TSection&)>& visit) {
     if (!DisplayNone_)
         Content_->VisitTexts(visit);

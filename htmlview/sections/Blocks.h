@@ -28,7 +28,6 @@ public:
     TWidthRange WidthRange() override;
     void Paint(const TPaintSpace& space) override;
     bool VisitAt(TPoint point, TPointQuery& query) override;
-    void VisitLeaves(const TVisitor& visit) override;
     void VisitTexts(const std::function<void(TSection&)>& visit) override;
     void CopySelection(QString& buffer) const override;
     TBlock* AsBlock() override { return this; }

@@ -52,11 +52,6 @@ void TCellBasic::CopySelection(QString& buffer) const {
     }
 }
 
-void TCellBasic::VisitLeaves(const TSectionBase::TVisitor& visit) const {
-    for (const auto& section : Sections_)
-        section->VisitLeaves(visit);
-}
-
 void TCellBasic::VisitTexts(const std::function<void(TSection&)>& visit) const {
     for (const auto& section : Sections_)
         section->VisitTexts(visit);

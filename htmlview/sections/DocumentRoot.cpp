@@ -19,7 +19,6 @@ void TSectionList::ClearDocument() {
     IDNames.Clear();
     Links.Clear();
     InlineBoxes.Clear();
-    Leaves_.clear();
     Texts_.clear();
     TextsBySource_.clear();
     LateDrawings_.clear();
@@ -78,9 +77,8 @@ void TSectionList::TextLaidOut(int number) {
 }
 
 void TSectionList::ListSections() {
-    if (!Leaves_.empty())
+    if (!Texts_.empty())
         return;
-    VisitLeaves([&](TSectionBase& leaf) { Leaves_.push_back(&leaf); });
     VisitTexts([&](TSection& text) {
         if (text.CharCount > 0)
             Texts_.push_back(&text);
@@ -282,17 +280,31 @@ QString TSectionList::SelectedText() const {
 
 // The reading position
 
+// Of texts beside each other the widest is read, and between two texts the upper one.
 TSectionList::TPlace TSectionList::PlaceAt(int y) const {
-    for (size_t i = Leaves_.size(); i-- > 0;)
-        if (Leaves_[i]->TargetY() <= y)
-            return {int(i), y - Leaves_[i]->TargetY()};
-    return {-1, y};
+    TPlace place{-1, y};
+    std::pair<bool, int> best;
+    for (const TSection* text : Texts_) {
+        const std::vector<LineRec>& lines = text->Lines();
+        const auto next = std::upper_bound(lines.begin(), lines.end(), y,
+                                           [](int at, const LineRec& line) { return at < line.Top; });
+        if (next == lines.begin())
+            continue;
+        const LineRec& line = *std::prev(next);
+        const bool isHere = y < line.Top + line.Advance();
+        const std::pair rank{isHere, isHere ? line.AvailWidth : line.Top};
+        if (place.Position >= 0 && rank <= best)
+            continue;
+        best = rank;
+        place = {text->FirstPos + line.Start, y - line.Top};
+    }
+    return place;
 }
 
 std::optional<int> TSectionList::TopOf(const TPlace& place) const {
-    if (place.Section < 0)
+    if (place.Position < 0)
         return place.Offset;
-    if (place.Section >= int(Leaves_.size()))
+    if (place.Position >= CharacterCount_)
         return std::nullopt;
-    return Leaves_[size_t(place.Section)]->TargetY() + place.Offset;
+    return CursorPoint(place.Position).Y + place.Offset;
 }

@@ -98,13 +98,13 @@ public:
     bool ShowDummyCaret = false;
     QString SelectedText() const;
 
-    // The reading position that survives a new layout
+    // What is being read at a height: it survives a new layout.
     struct TPlace {
-        int Section = -1; // among the leaves; -1: above the first one
-        int Offset = 0;
+        int Position = -1; // of a line's first character; -1: above all text
+        int Offset = 0;    // from the top of the line
     };
     TPlace PlaceAt(int y) const;
-    std::optional<int> TopOf(const TPlace& place) const; // empty when there is no such section
+    std::optional<int> TopOf(const TPlace& place) const; // empty when there is no such character
 
 private:
     struct TLateDrawing {
@@ -120,7 +120,6 @@ private:
     bool LinksActive_ = false;
     std::unique_ptr<TDocumentForms> Forms_;
     std::unique_ptr<TDocumentImages> Images_;
-    std::vector<TSectionBase*> Leaves_;
     std::vector<TSection*> Texts_;         // in the order of their characters, without empty ones
     std::vector<TSection*> TextsBySource_; // a caption may stand below its table
     int CharacterCount_ = 0;

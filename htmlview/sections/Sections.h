@@ -80,8 +80,6 @@ public:
     // True when one has answered.
     virtual bool VisitAt(TPoint point, TPointQuery& query);
 
-    using TVisitor = std::function<void(TSectionBase&)>;
-    virtual void VisitLeaves(const TVisitor& visit) { visit(*this); } // a table is one leaf
     virtual void VisitTexts(const std::function<void(TSection&)>& visit) { Q_UNUSED(visit) }
 
     virtual void CopySelection(QString& buffer) const { Q_UNUSED(buffer) }
@@ -114,7 +112,6 @@ public:
 
     TWidthRange WidthRange(); // worked out once for each pass
     void CopySelection(QString& buffer) const;
-    void VisitLeaves(const TSectionBase::TVisitor& visit) const;
     void VisitTexts(const std::function<void(TSection&)>& visit) const;
 
 protected:

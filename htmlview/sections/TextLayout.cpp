@@ -324,7 +324,7 @@ TWidthRange TSection::WidthRange() {
         }
     }
     Range_.Max += floats.Max;
-    Range_.Min = IsPreformatted() ? std::min(2000, Range_.Max) : std::max(Range_.Min, floats.Min);
+    Range_.Min = IsPreformatted() ? Range_.Max : std::max(Range_.Min, floats.Min);
     return Range_;
 }
 

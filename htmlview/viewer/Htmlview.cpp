@@ -18,13 +18,10 @@ namespace {
 
 constexpr qint64 LargestFile = 64'000'000;
 
-struct TReference { // "name#place"
-    explicit TReference(const QString& text)
-        : Name(text.section(QLatin1Char('#'), 0, 0)), Place(text.section(QLatin1Char('#'), 1)) {}
-
-    QString Name;
-    QString Place;
-};
+// A file's own name may hold a "#", too.
+TReference ReferenceToFile(const QString& name) {
+    return FileExists(name) ? TReference{name, {}} : TReference::From(name);
+}
 
 // The pointer while something takes its time.
 class TWaitCursor {
@@ -124,24 +121,11 @@ void THTMLViewer::Process(int progressShare, const std::function<void()>& act) {
     const std::exception_ptr error = host.TakeError();
     if (!guard.Fired())
         tell(false);
-    if (!guard.Fired() && !LaysOutAgain_)
-        LayOutUntilItFits();
+    if (!guard.Fired())
+        LayOutForFinalRoom();
     const std::exception_ptr lastError = host.TakeError();
     if (error || lastError)
         std::rethrow_exception(error ? error : lastError);
-}
-
-// Each layout can let the program go on, and the user go on pulling at the window. Somebody who changes it
-// each time himself must come to an end.
-void THTMLViewer::LayOutUntilItFits() {
-    constexpr int mostLayouts = 100;
-    const std::shared_ptr<TViewedDocument> viewed = Viewed_;
-    const DestroyGuard guard(this);
-    const TcxHeldValue again(this, LaysOutAgain_, true);
-    for (int i = 0; i < mostLayouts && !guard.Fired() && LayoutIsOld_; ++i)
-        viewed->Host.Attempt([&] { Reformat(); });
-    if (!guard.Fired())
-        LayoutIsOld_ = false;
 }
 
 void THTMLViewer::LoadFromLines(const QStringList& lines, const QString& reference) {
@@ -155,7 +139,7 @@ void THTMLViewer::LoadFromLines(const QStringList& lines, const QString& referen
 void THTMLViewer::LoadFromString(const QString& source, const QString& reference, TDocumentType type) {
     if (Processing_)
         return;
-    const TReference page(reference);
+    const auto page = TReference::From(reference);
     Process(75, [&] {
         ShowSource(page.Name.isEmpty() ? QString() : ExpandFileName(page.Name), page.Place,
                    type == TDocumentType::Html ? type : TDocumentType::Text, source, std::nullopt);
@@ -163,26 +147,25 @@ void THTMLViewer::LoadFromString(const QString& source, const QString& reference
 }
 
 void THTMLViewer::LoadFromFile(const QString& fileName) {
-    LoadNamed(fileName, TDocumentType::Html);
+    LoadNamed(ReferenceToFile(fileName), TDocumentType::Html);
 }
 
 void THTMLViewer::LoadImageFile(const QString& fileName) {
-    LoadNamed(fileName, TDocumentType::Image);
+    LoadNamed(ReferenceToFile(fileName), TDocumentType::Image);
 }
 
-void THTMLViewer::LoadNamed(const QString& name, TDocumentType type) {
-    if (Processing_ || name.isEmpty())
+void THTMLViewer::LoadNamed(const TReference& page, TDocumentType type) {
+    if (Processing_ || (page.Name.isEmpty() && page.Place.isEmpty()))
         return;
     TDocumentHistory::PositionObj left = CurrentPosition();
     left.FormData = Document().Forms().CollectFormData();
     const DestroyGuard guard(this);
-    LoadDocumentFile(name, type);
+    LoadDocumentFile(page, type);
     if (!guard.Fired() && (left.FileName != CurrentFile_ || left.Type != int(FileType_)))
         PushHistory(std::move(left));
 }
 
-void THTMLViewer::LoadDocumentFile(const QString& reference, TDocumentType type) {
-    const TReference page(reference);
+void THTMLViewer::LoadDocumentFile(const TReference& page, TDocumentType type) {
     const auto load = [&] {
         const TWaitCursor wait;
         Process(75, [&] {
@@ -246,7 +229,11 @@ void THTMLViewer::ResetDocument() {
     const DestroyGuard guard(this);
     Formatting_ = true;
     RefreshDelay_ = 0;
-    LeftButtonDown_ = Selecting_ = false; // a press in the old page follows nothing in the new one
+    ++Page_;
+    Press_.reset(); // what was pressed in the old page follows nothing in the new one
+    LinkToFollow_.reset();
+    Selecting_ = false;
+    ReadTop_ = -1;
     viewed->Document.ClearDocument();
     if (guard.Fired())
         return;
@@ -450,7 +437,8 @@ void THTMLViewer::SethtOptions(ThtmlViewerOptions options) {
 
 void THTMLViewer::WndProc(TMessage& message) {
     if (message.Msg == vmFollowLink) {
-        FollowLink();
+        if (const auto link = std::exchange(LinkToFollow_, std::nullopt))
+            FollowLink(*link);
     } else if (message.Msg == vmSubmit) {
         if (Submissions_.empty())
             return;

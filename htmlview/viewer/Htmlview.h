@@ -15,7 +15,7 @@ class TPaintPanel;
 class TSectionList;
 class TViewedDocument;
 struct TDocumentSource;
-struct TLinkHit;
+struct TReference;
 struct TSubmission;
 
 namespace Htmlview {
@@ -126,8 +126,8 @@ public:
     void ScrollTo(int y);
     int VerticalPosition() const;
     void SetVerticalPosition(int y);
-    int DocumentPosition() const; // survives a new layout
-    void SetDocumentPosition(int position);
+    qint64 DocumentPosition() const; // survives a new layout
+    void SetDocumentPosition(qint64 position);
     int MaxVertical() const { return DocumentSize_.Height; }
 
     virtual QString ExpandLinkName(const QString& name);
@@ -235,11 +235,23 @@ private:
 
     enum TOwnMessage { vmSubmit = WM_USER + 100, vmFollowLink = WM_USER + 103 };
 
+    // Fires when the viewer goes, or when another page takes the place of this one.
+    class TPageGuard {
+    public:
+        explicit TPageGuard(const THTMLViewer& viewer)
+            : Guard_(&viewer), Viewer_(viewer), Page_(viewer.Page_) {}
+        bool Fired() const { return Guard_.Fired() || Viewer_.Page_ != Page_; }
+
+    private:
+        DestroyGuard Guard_;
+        const THTMLViewer& Viewer_;
+        const int Page_;
+    };
+
     // Loading
     void Process(int progressShare, const std::function<void()>& act);
-    void LayOutUntilItFits();
-    void LoadDocumentFile(const QString& name, TDocumentType type);
-    void LoadNamed(const QString& name, TDocumentType type);
+    void LoadDocumentFile(const TReference& page, TDocumentType type);
+    void LoadNamed(const TReference& page, TDocumentType type);
     void ShowSource(const QString& file, const QString& destination, TDocumentType type,
                     const QString& source, const std::optional<QByteArray>& bytes);
     void TakeFocusFromPage();
@@ -256,13 +268,26 @@ private:
     bool NeedsVerticalBar() const;
     void UpdateScrollBars();
     void Reformat();
+    void LayOutAnew(); // and show the same place
+    void LayOutForFinalRoom();
     void Scrolled();
     void PlaceControls();
     int BorderWidth() const { return BorderStyle_ == htNone ? 0 : 2; }
     TPoint ScrollPosition() const;
     TPoint InDocument(int x, int y) const { return ScrollPosition() + TPoint{x, y}; }
 
+    // What a layout depends on
+    struct TRoom {
+        int Width = 0;
+        int Height = 0;
+        TScrollStyle Bars = ssNone;
+        bool KeepsVerticalBar = false;
+        bool operator==(const TRoom&) const = default;
+    };
+    TRoom Room() const;
+
     // The mouse
+    struct TPress;
     struct TWord {
         int Start = 0;
         QString Text;
@@ -273,11 +298,15 @@ private:
     void HoverTimerTick();
     void AutoScroll();
     void EndMiddleButtonMode();
-    void ClickLink(TPoint point); // of the document
+    void NotePress(TMouseButton button, int x, int y);
+    void NoteMove(int x, int y);
+    bool MayBeClick() const; // on a link: the mouse has only trembled since it was pressed
+    void ClickLink(const TPress& press);
     void ShowPlace(int top, int bottom);
 
     // Links
-    void FollowLink();
+    void FollowLink(const TUrlTarget& link);
+    QString ExpandedFileName(const QString& name);
     QString ExpandedTarget(const TFontObj& run);
     void AddVisitedLink(const QString& target);
     void FlagVisitedLinks();
@@ -295,9 +324,8 @@ private:
     TTimer* ScrollTimer_ = nullptr; // while the mouse pulls at the text
 
     bool Processing_ = false;
-    bool Formatting_ = false;   // the document is in pieces: it isn't painted, and no mouse reaches it
-    bool LayoutIsOld_ = false;  // the viewer has changed while it was being laid out
-    bool LaysOutAgain_ = false; // for that reason
+    bool Formatting_ = false; // the document is in pieces: it isn't painted, and no mouse reaches it
+    bool IsSilent_ = false;   // nobody hears how far the work is
     QString CurrentFile_;
     TDocumentType FileType_ = TDocumentType::Html;
     QString DocumentTitle_;
@@ -306,12 +334,19 @@ private:
     int RefreshDelay_ = 0; // seconds; 0: none
     QString RefreshURL_;
     TSize DocumentSize_;
-    int FormattedWidth_ = 0; // that the document was given
-    int ShownTop_ = 0;       // of the document, as the panel shows it
+    int FormattedWidth_ = 0;  // that the document was given
+    TRoom FormattedFor_;      // the last layout
+    int ShownTop_ = 0;        // of the document, as the panel shows it
+    qint64 ReadPosition_ = 0; // what was read before the last layouts,
+    int ReadTop_ = -1;        // and where they have put it
 
-    QString LinkURL_; // under the mouse, or being followed
+    int Page_ = 0;        // counts all that were shown
+    int PressedPage_ = 0; // the last one that the mouse was pressed in
+    QString LinkURL_;     // under the mouse, or being followed
     QString LinkTarget_;
-    bool LeftButtonDown_ = false;
+    std::optional<TUrlTarget> LinkToFollow_; // by the next message
+    std::unique_ptr<TPress> Press_;          // as long as its button is held and its page is shown
+    bool ClicksControl_ = false;             // which is seen, so nothing need scroll
     bool Selecting_ = false;
     bool LinkJustFollowed_ = false; // a second click means nothing
     bool MiddleButtonMode_ = false;

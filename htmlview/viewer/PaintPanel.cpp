@@ -1,6 +1,7 @@
 #include "PaintPanel.h"
 
 #include "FormControls.h"
+#include "Input.h"
 #include "MessageQueue.h"
 
 void TPaintPanel::Create(TComponent* owner) {
@@ -22,10 +23,11 @@ void TPaintPanel::Paint() {
 }
 
 void TPaintPanel::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
-    if (shift.testFlag(ssDouble))
+    const bool isNewPage = Viewer_->PressedPage_ != Viewer_->Page_; // whose first click it is
+    if (shift.testFlag(ssDouble) && button == mbLeft && !isNewPage)
         Viewer_->PanelDoubleClick(shift, x, y);
     else
-        Viewer_->PanelMouseDown(button, shift, x, y);
+        Viewer_->PanelMouseDown(button, shift & ~TShiftState(ssDouble), x, y);
 }
 
 void TPaintPanel::MouseMove(TShiftState shift, int x, int y) {
@@ -83,7 +85,8 @@ void TViewerHost::BackgroundChanged(TColor color) {
 }
 
 void TViewerHost::Progress(int percent) {
-    Fire(&THTMLViewer::OnProgress, psRunning, percent);
+    if (Viewer_ && !Viewer_->IsSilent_)
+        Fire(&THTMLViewer::OnProgress, psRunning, percent);
 }
 
 QString TViewerHost::ExpandLinkName(const QString& name) {
@@ -100,7 +103,8 @@ QString TViewerHost::ExpandPictureName(const QString& name) {
 
 void TViewerHost::ControlEntered(TFormControlObj& control) {
     constexpr int usualHeight = 20;
-    if (Viewer_)
+    const bool isClicked = GetKeyState(VK_LBUTTON) || (Viewer_ && Viewer_->ClicksControl_); // so it is seen
+    if (Viewer_ && !isClicked)
         Viewer_->ShowPlace(control.DocY, control.DocY + usualHeight);
 }
 
@@ -113,8 +117,7 @@ void TViewerHost::LinkReached(const TFontObj& run) {
 void TViewerHost::FollowLinkLater(const TUrlTarget& link) {
     if (!Viewer_)
         return;
-    Viewer_->LinkURL_ = link.Url;
-    Viewer_->LinkTarget_ = link.Target;
+    Viewer_->LinkToFollow_ = link;
     PostMessage(Viewer_->Handle(), THTMLViewer::vmFollowLink);
 }
 

@@ -80,34 +80,27 @@ QString CombineUrl(const QString& base, const QString& reference) {
     return url;
 }
 
-namespace {
-
-bool IsHexDigit(char c) {
-    return std::isxdigit(uchar(c));
+TReference TReference::From(const QString& text) {
+    return {text.section(QLatin1Char('#'), 0, 0), text.section(QLatin1Char('#'), 1)};
 }
 
-// "%25" and the like, from the first one on. What has been decoded can be part of another one. One that
-// begins the text, or is none, ends it.
-QByteArray WithoutEscapes(const QByteArray& text) {
+QString WithoutEscapes(const QString& url) {
+    const QByteArray text = url.toUtf8();
+    const auto isDigit = [&](qsizetype i) { return i < text.size() && std::isxdigit(uchar(text[i])); };
     QByteArray result;
     for (qsizetype i = 0; i < text.size(); ++i) {
-        result += text[i];
-        const qsizetype last = result.size() - 1;
-        const bool isNone = last > 0 && !IsHexDigit(result[last]) &&
-                            (result[last - 1] == '%' || (last > 1 && result[last - 2] == '%'));
-        if (isNone || result[0] == '%')
-            return result + text.mid(i + 1);
-        if (last > 2 && result[last - 2] == '%')
-            result.replace(last - 2, 3, QByteArray::fromHex(result.right(2)));
+        if (text[i] == '%' && isDigit(i + 1) && isDigit(i + 2)) {
+            result += QByteArray::fromHex(text.mid(i + 1, 2));
+            i += 2;
+        } else {
+            result += text[i];
+        }
     }
-    return result;
+    return QString::fromUtf8(result);
 }
 
-} // namespace
-
 QString UrlToFileName(const QString& url) {
-    const QByteArray name = WithoutEscapes(url.toUtf8());
-    QString result = QString::fromUtf8(name);
+    QString result = WithoutEscapes(url);
     if (!result.contains(QLatin1Char('/')))
         return result;
     // "file:///c|/a" begins with a drive, "file:///home" with the root.

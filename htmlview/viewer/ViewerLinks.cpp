@@ -7,7 +7,16 @@
 
 // Names
 
+// A "%" can be the file's own.
 QString THTMLViewer::ExpandLinkName(const QString& name) {
+    const QString fileName = ExpandedFileName(name);
+    if (!name.contains(QLatin1Char('%')) || FileExists(fileName))
+        return fileName;
+    const QString asWritten = ExpandedFileName(QString(name).replace(QLatin1Char('%'), QLatin1String("%25")));
+    return FileExists(asWritten) ? asWritten : fileName;
+}
+
+QString THTMLViewer::ExpandedFileName(const QString& name) {
     const bool isAddress = name.indexOf(QLatin1String("://")) > 0 &&
                            !name.contains(QLatin1String("file://"), Qt::CaseInsensitive);
     if (isAddress)
@@ -23,7 +32,11 @@ QString THTMLViewer::ExpandLinkName(const QString& name) {
 
 bool THTMLViewer::ScrollToAnchor(const QString& name) {
     const QString place = name.startsWith(QLatin1Char('#')) ? name.mid(1) : name;
-    const TIDObject* target = place.isEmpty() ? nullptr : Document().IDNames.Find(place);
+    if (place.isEmpty())
+        return false;
+    const TIDObject* target = Document().IDNames.Find(place);
+    if (!target)
+        target = Document().IDNames.Find(WithoutEscapes(place));
     if (!target)
         return false;
     return WhileAlive(
@@ -39,41 +52,42 @@ bool THTMLViewer::DoHotSpotClick() {
     return handled;
 }
 
-void THTMLViewer::FollowLink() {
-    const DestroyGuard guard(this);
-    const QString link = LinkURL_;
-    if (DoHotSpotClick() || guard.Fired())
+void THTMLViewer::FollowLink(const TUrlTarget& link) {
+    LinkURL_ = link.Url;
+    LinkTarget_ = link.Target;
+    const TPageGuard page(*this);
+    if (DoHotSpotClick() || page.Fired())
         return;
     TDocumentHistory::PositionObj left = CurrentPosition();
-    if (link.startsWith(QLatin1Char('#'))) {
-        if (ScrollToAnchor(link))
-            WhileAlive(
-                this, [&] { PushHistory(std::move(left)); }, [&] { AddVisitedLink(CurrentFile_ + link); });
+    const auto to = TReference::From(link.Url);
+    if (to.Name.isEmpty()) {
+        if (ScrollToAnchor(to.Place))
+            PushHistory(std::move(left));
         return;
     }
-    const qsizetype mark = link.indexOf(QLatin1Char('#'));
-    const QString place = mark < 0 ? QString() : link.mid(mark);
-    const QString fileName = ExpandLinkName(link.left(mark < 0 ? link.size() : mark));
+    const QString fileName = ExpandLinkName(to.Name);
     const QString extension = ExtractFileExt(fileName).toUpper().left(5);
+    const DestroyGuard guard(this);
     if (extension == QLatin1String(".HTM") || extension == QLatin1String(".HTML")) {
         if (fileName != CurrentFile_)
-            LoadFromFile(fileName + place);
-        else if (ScrollToAnchor(place))
+            LoadNamed({fileName, to.Place}, TDocumentType::Html);
+        else if (ScrollToAnchor(to.Place))
             PushHistory(std::move(left));
         else
             return;
         if (!guard.Fired())
-            AddVisitedLink(fileName + place);
+            AddVisitedLink(TReference{fileName, to.Place}.ToText());
     } else if (QStringList{".BMP", ".GIF", ".JPG", ".JPEG", ".PNG"}.contains(extension)) {
-        LoadImageFile(fileName);
+        LoadNamed({fileName, {}}, TDocumentType::Image);
     }
 }
 
 // What was visited
 
 QString THTMLViewer::ExpandedTarget(const TFontObj& run) {
-    const QString url = run.GetURL();
-    return url.startsWith(QLatin1Char('#')) ? CurrentFile_ + url : ExpandLinkName(url);
+    auto target = TReference::From(run.GetURL());
+    target.Name = target.Name.isEmpty() ? CurrentFile_ : ExpandLinkName(target.Name);
+    return target.ToText();
 }
 
 void THTMLViewer::AddVisitedLink(const QString& target) {

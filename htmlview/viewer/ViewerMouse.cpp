@@ -1,8 +1,10 @@
 #include "ClearImage.h"
 #include "FormControls.h"
+#include "Guards.h"
 #include "Htmlview.h"
 #include "ImageObjects.h"
 #include "Input.h"
+#include "Metrics.h"
 #include "PaintPanel.h"
 
 #include <QPainter>
@@ -41,27 +43,36 @@ bool IsWordCharacter(QChar c) {
     return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || c.unicode() >= 192;
 }
 
+bool IsSameLink(const TLinkHit& a, const TLinkHit& b) {
+    return a.Control == b.Control && a.Link.Url == b.Link.Url && a.Link.Target == b.Link.Target;
+}
+
 } // namespace
 
 // Pressing
 
 void THTMLViewer::PanelMouseDown(TMouseButton button, TShiftState shift, int x, int y) {
-    const DestroyGuard guard(this);
-    MouseDown(button, shift, x, y);
-    if (!guard.Fired() && CanFocus())
-        SetFocus();
-    if (guard.Fired() || Formatting_)
-        return;
+    const TPageGuard page(*this);
+    PressedPage_ = Page_;
     LinkJustFollowed_ = false;
-    if (MiddleButtonMode_)
-        return EndMiddleButtonMode();
+    Press_.reset();
+    const bool endsScrolling = MiddleButtonMode_;
+    if (endsScrolling)
+        EndMiddleButtonMode();
+    else
+        NotePress(button, x, y);
+    MouseDown(button, shift, x, y);
+    if (!page.Fired() && CanFocus())
+        SetFocus();
+    if (page.Fired() || Formatting_ || endsScrolling)
+        return;
     if (button == mbMiddle) {
         MiddleButtonMode_ = true;
         MiddleButtonY_ = y;
         AddScrollCursors();
         Panel_->SetCursor(crScrollWaits);
     } else if (button == mbLeft) {
-        LeftButtonDown_ = Selecting_ = true;
+        Selecting_ = true;
         MouseDownPosition_ = Document().CaretAt(InDocument(x, y)).Position;
         if (MouseDownPosition_ >= 0 && shift.testFlag(ssShift)) {
             Select(std::min(CaretPosition_, MouseDownPosition_),
@@ -74,12 +85,30 @@ void THTMLViewer::PanelMouseDown(TMouseButton button, TShiftState shift, int x, 
     }
 }
 
+void THTMLViewer::NotePress(TMouseButton button, int x, int y) {
+    if (Formatting_)
+        return;
+    const TPoint point = InDocument(x, y);
+    Press_ = std::make_unique<TPress>(TPress{
+        button, {x, y}, Document().HitLink(point), Document().HitObject(point), WordAtPoint(x, y).Text});
+}
+
+void THTMLViewer::NoteMove(int x, int y) {
+    const auto isFar = [](int a, int b) { return std::abs(a - b) >= Metrics().DragThreshold; };
+    if (Press_ && (isFar(x, Press_->Point.X) || isFar(y, Press_->Point.Y)))
+        Press_->HasMoved = true;
+}
+
+bool THTMLViewer::MayBeClick() const {
+    return Press_ && !Press_->HasMoved && (Press_->Link.Link.IsLink() || Press_->Link.Control);
+}
+
 void THTMLViewer::PanelDoubleClick(TShiftState shift, int x, int y) {
     if (!Formatting_)
         Document().PressActiveImage(true);
+    NotePress(mbLeft, x, y);
     if (Processing_ || LinkJustFollowed_)
         return;
-    LeftButtonDown_ = true;
     if (!NoSelect_) {
         const TWord word = WordAtPoint(x, y);
         if (!word.Text.isEmpty()) {
@@ -117,7 +146,7 @@ void THTMLViewer::Select(int from, int to) {
 }
 
 void THTMLViewer::ExtendSelectionTo(int x, int y) {
-    if (!Selecting_ || MouseDownPosition_ < 0)
+    if (!Selecting_ || MouseDownPosition_ < 0 || MayBeClick())
         return;
     const int position = Document().CaretAt(InDocument(x, std::clamp(y, 0, Height()))).Position;
     if (position < 0)
@@ -130,6 +159,7 @@ void THTMLViewer::ExtendSelectionTo(int x, int y) {
 
 void THTMLViewer::PanelMouseMove(TShiftState shift, int x, int y) {
     const DestroyGuard guard(this);
+    NoteMove(x, y);
     MouseMove(shift, x, y);
     if (guard.Fired() || Formatting_)
         return;
@@ -194,7 +224,7 @@ void THTMLViewer::AutoScroll() {
     int step = 0;
     if (MiddleButtonMode_)
         step = std::abs(pull) > 60 ? 32 : std::abs(pull) > StillZone ? 8 : 0;
-    else if (LeftButtonDown_ && (mouse.Y <= 0 || mouse.Y > Height()))
+    else if (Press_ && Press_->Button == mbLeft && (mouse.Y <= 0 || mouse.Y > Height()))
         step = mouse.Y < -15 || mouse.Y > Height() + 15 ? 8 * line : line;
     const bool isUp = MiddleButtonMode_ ? pull < 0 : mouse.Y <= 0;
     if (MiddleButtonMode_)
@@ -215,51 +245,58 @@ void THTMLViewer::PanelMouseUp(TMouseButton button, TShiftState shift, int x, in
             EndMiddleButtonMode();
         return;
     }
-    const DestroyGuard guard(this);
+    const TPageGuard page(*this);
+    NoteMove(x, y);
     MouseUp(button, shift, x, y);
-    if (guard.Fired() || Formatting_)
+    if (page.Fired() || Formatting_)
+        return;
+    if (button == mbLeft) {
+        ScrollTimer_->SetEnabled(false);
+        ExtendSelectionTo(x, y);
+        Selecting_ = false;
+        Document().PressActiveImage(false);
+    }
+    const std::unique_ptr<TPress> press = std::move(Press_);
+    if (!press || press->Button != button) // it began elsewhere
         return;
     const TPoint point = InDocument(x, y);
-    if (const TObjectHit object = Document().HitObject(point); object && OnImageClick) {
+    const auto isStillOn = [&](bool isSame) { return !press->HasMoved || isSame; };
+    if (press->Object && OnImageClick &&
+        isStillOn(press->Object.Object == Document().HitObject(point).Object)) {
+        const TObjectHit& object = press->Object;
         OnImageClick(this, object.Object, button, shift, object.Place.X, object.Place.Y);
-        if (guard.Fired())
+        if (page.Fired())
             return;
     }
     if (button == mbRight && OnRightClick) {
-        const TLinkHit hit = Document().HitLink(point);
-        const TObjectHit object = Document().HitObject(point);
+        const DestroyGuard guard(this);
         HoverTimer_->SetEnabled(false); // the link stays lit while a menu is open
-        OnRightClick(this,
-                     {hit.Link.Url, hit.Link.Target, object.Object, object.Place, WordAtPoint(x, y).Text});
+        OnRightClick(this, {press->Link.Link.Url, press->Link.Link.Target, press->Object.Object,
+                            press->Object.Place, press->Word});
         if (!guard.Fired())
             HoverTimer_->SetEnabled(true);
         return;
     }
-    if (button != mbLeft)
-        return;
-    ScrollTimer_->SetEnabled(false);
-    ExtendSelectionTo(x, y);
-    Selecting_ = false;
-    Document().PressActiveImage(false);
-    const bool wasPressed = std::exchange(LeftButtonDown_, false);
-    if (wasPressed && !shift.testFlag(ssShift) && Document().SelStart >= Document().SelEnd)
-        ClickLink(point);
+    const bool isSelected = Document().SelStart < Document().SelEnd;
+    if (button == mbLeft && !LinkJustFollowed_ && !shift.testFlag(ssShift) && !isSelected &&
+        isStillOn(IsSameLink(press->Link, Document().HitLink(point))))
+        ClickLink(*press);
 }
 
-void THTMLViewer::ClickLink(TPoint point) {
-    const TLinkHit hit = Document().HitLink(point);
-    if (hit.Control)
-        return ClickImageControl(*hit.Control, Document().HitObject(point).Place);
-    if (!hit.Link.IsLink())
+void THTMLViewer::ClickLink(const TPress& press) {
+    if (press.Link.Control) {
+        const TcxHeldValue clicks(this, ClicksControl_, true);
+        return ClickImageControl(*press.Link.Control, press.Object.Place);
+    }
+    const TUrlTarget& link = press.Link.Link;
+    if (!link.IsLink())
         return;
-    LinkURL_ = hit.Link.Url;
-    LinkTarget_ = hit.Link.Target;
-    const DestroyGuard guard(this);
-    if (ThtTabcontrol* stop = Document().Links.TabStopOf(hit.Link.LinkNumber); stop && stop->CanFocus()) {
+    const TPageGuard page(*this);
+    if (ThtTabcontrol* stop = Document().Links.TabStopOf(link.LinkNumber); stop && stop->CanFocus()) {
         stop->SetFocus();
-        if (guard.Fired())
+        if (page.Fired())
             return;
     }
     LinkJustFollowed_ = true;
-    FollowLink();
+    FollowLink(link);
 }

@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr int WidestDocument = 6000;
-
 int BarSize() {
     return Metrics().ScrollBarSize;
 }
@@ -24,7 +22,7 @@ void THTMLViewer::FormatAt(int width) {
     const TExtent extent = Document().LayoutDocument(width, ClientHeight() - BorderWidth());
     if (guard.Fired())
         return;
-    DocumentSize_ = {std::min(extent.Width, WidestDocument), extent.Height};
+    DocumentSize_ = {extent.Width, extent.Height};
     FormattedWidth_ = width;
 }
 
@@ -38,6 +36,7 @@ bool THTMLViewer::NeedsVerticalBar() const {
 
 void THTMLViewer::LayoutDocument() {
     constexpr int longSource = 10000; // always has its bar, so that it is laid out only once
+    FormattedFor_ = Room();
     const int width = Width() - BorderWidth();
     const bool wasFormatting = std::exchange(Formatting_, true);
     const DestroyGuard guard(this);
@@ -83,21 +82,39 @@ void THTMLViewer::UpdateScrollBars() {
     VerticalBar_->SetVisible(showsVertical);
 }
 
+THTMLViewer::TRoom THTMLViewer::Room() const {
+    return {Width() - BorderWidth(), Height() - BorderWidth(), ScrollBars_, Options_.testFlag(htShowVScroll)};
+}
+
 void THTMLViewer::Reformat() {
-    LayoutIsOld_ = Processing_;
-    if (Processing_ || !Panel_ || Document().Empty())
+    if (!Processing_ && Panel_ && !Document().Empty())
+        Process(0, [&] { LayOutAnew(); });
+}
+
+// What is read stays the same until the user scrolls: if each layout began with what the last one has put at
+// the top, the text would creep while he pulls at the window.
+void THTMLViewer::LayOutAnew() {
+    if (VerticalPosition() != ReadTop_)
+        ReadPosition_ = DocumentPosition();
+    const auto showPlace = [&] {
+        Panel_->Invalidate();
+        SetDocumentPosition(ReadPosition_);
+        ReadTop_ = VerticalPosition();
+    };
+    WhileAlive(
+        this, [&] { Document().Images().LoadBackgroundImage(); }, // pictures may have been off till now
+        [&] { LayoutDocument(); }, showPlace, [&] { PlaceControls(); });
+}
+
+// Handlers may have changed the viewer since the layout began, as by a bar that shows how far it is. They
+// don't hear of this one, or they would do it again.
+void THTMLViewer::LayOutForFinalRoom() {
+    if (Processing_ || Document().Empty() || FormattedFor_ == Room())
         return;
-    const TSectionList::TPlace place = Document().PlaceAt(VerticalPosition());
-    Process(0, [&] {
-        const auto showPlace = [&] {
-            Panel_->Invalidate();
-            if (const auto top = Document().TopOf(place))
-                ScrollTo(*top);
-        };
-        WhileAlive(
-            this, [&] { Document().Images().LoadBackgroundImage(); }, // pictures may have been off till now
-            [&] { LayoutDocument(); }, showPlace, [&] { PlaceControls(); });
-    });
+    const std::shared_ptr<TViewedDocument> viewed = Viewed_;
+    const TcxHeldValue processing(this, Processing_, true);
+    const TcxHeldValue silent(this, IsSilent_, true);
+    viewed->Host.Attempt([&] { LayOutAnew(); });
 }
 
 void THTMLViewer::Loaded() {
@@ -132,13 +149,13 @@ void THTMLViewer::ScrollTo(int y) {
     VerticalBar_->SetPosition(y);
 }
 
-int THTMLViewer::DocumentPosition() const {
+qint64 THTMLViewer::DocumentPosition() const {
     const TSectionList::TPlace place = Document().PlaceAt(VerticalPosition());
-    return place.Section < 0 ? place.Offset : ((place.Section + 1) << 16) + (place.Offset & 0xFFFF);
+    return (qint64(place.Position + 1) << 32) + place.Offset;
 }
 
-void THTMLViewer::SetDocumentPosition(int position) {
-    if (const auto top = Document().TopOf({(position >> 16) - 1, position & 0xFFFF}))
+void THTMLViewer::SetDocumentPosition(qint64 position) {
+    if (const auto top = Document().TopOf({int(position >> 32) - 1, int(position & INT_MAX)}))
         ScrollTo(*top);
 }
 

@@ -25,7 +25,7 @@ public:
         QString FileName;
         QString Title;
         int Type = 0;
-        int Position = 0;
+        qint64 Position = 0;
         std::vector<QStringList> FormData;
     };
 

@@ -1,5 +1,6 @@
 #include "TestDocument.h"
 
+#include "Blocks.h"
 #include "Readhtml.h"
 
 TTestDocument::TTestDocument(const QString& html, int width) : Document(Host), Width(width) {
@@ -21,6 +22,20 @@ std::vector<TSection*> TTestDocument::Texts() {
     std::vector<TSection*> texts;
     Document.VisitTexts([&](TSection& text) { texts.push_back(&text); });
     return texts;
+}
+
+static void FindTables(const TCellBasic& cell, std::vector<ThtmlTable*>& tables) {
+    for (const auto& section : cell.Sections())
+        if (TBlock* block = section->AsBlock())
+            FindTables(block->Content(), tables);
+        else if (auto* table = dynamic_cast<ThtmlTable*>(section.get()))
+            tables.push_back(table);
+}
+
+std::vector<ThtmlTable*> TTestDocument::Tables() {
+    std::vector<ThtmlTable*> tables;
+    FindTables(Document, tables);
+    return tables;
 }
 
 QStringList TTestDocument::Lines(int text) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Tables.h"
+
 #include "DocumentRoot.h"
 
 #include <QStringList>
@@ -18,6 +20,7 @@ public:
     void Layout();
 
     std::vector<TSection*> Texts();
+    std::vector<ThtmlTable*> Tables(); // without those in others
     TSection& Text(int index) { return *Texts().at(size_t(index)); }
     QStringList Lines(int text = 0); // as they are broken
     int TextTop(int text) { return Text(text).Lines().at(0).TextTop(); }

@@ -25,6 +25,17 @@ private:
     THTMLViewer* Viewer_ = nullptr;
 };
 
+// What a button was pressed on. The click counts there, wherever the mouse has trembled to and whatever lies
+// there by then.
+struct THTMLViewer::TPress {
+    TMouseButton Button;
+    TPoint Point; // of the panel
+    TLinkHit Link;
+    TObjectHit Object;
+    QString Word;
+    bool HasMoved = false; // too far for a mere tremble
+};
+
 // The viewer as its document sees it, for as long as there is one: a handler may free the viewer while the
 // document is being read.
 class TViewerHost final : public IDocumentHost {

@@ -41,9 +41,9 @@ TEST(Addresses, BecomeFileNames) {
         {"file:///C|/my%20docs/a.html", "C:\\my docs\\a.html"},
         {"file:///home/u/a.html", "\\home\\u\\a.html"},
         {"FILE://host/a", "host\\a"},
-        {"a%2541", "aA"},
-        {"%41b%42", "%41b%42"}, // nothing after one that begins the name
-        {"a%zz%41", "a%zz%41"},
+        {"a%2541", "a%41"},
+        {"%41b%42", "AbB"},
+        {"a%zz%41", "a%zzA"},
         {"a%4", "a%4"},
         {"a%C3%A9", "a\u00E9"},
         {"/home/u/a.html", "\\home\\u\\a.html"},

@@ -4,7 +4,6 @@
 #include "Outline.h"
 #include "Readhtml.h"
 #include "Streams.h"
-#include "Tables.h"
 
 #include <gtest/gtest.h>
 
@@ -123,13 +122,10 @@ TEST(Reader, ColumnsSayHowCellsAre) {
     for (const auto& c : cases) {
         TTestDocument test(c.Html);
         std::vector<int> spans;
-        test.Document.VisitLeaves([&](TSectionBase& leaf) {
-            if (const auto* table = dynamic_cast<ThtmlTable*>(&leaf))
-                for (const auto& row : table->Rows())
-                    for (const auto& cell : row->Cells())
-                        if (cell && !cell->Content().Empty())
-                            spans.push_back(cell->ColSpan);
-        });
+        for (const auto& row : test.Tables().front()->Rows())
+            for (const auto& cell : row->Cells())
+                if (!cell->Content().Empty())
+                    spans.push_back(cell->ColSpan);
         EXPECT_EQ(c.Spans, spans) << c.Html;
     }
 }

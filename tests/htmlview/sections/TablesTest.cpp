@@ -1,21 +1,6 @@
 #include "TestDocument.h"
 
-#include "Tables.h"
-
 #include <gtest/gtest.h>
-
-namespace {
-
-ThtmlTable& TableOf(TTestDocument& test) {
-    ThtmlTable* table = nullptr;
-    test.Document.VisitLeaves([&](TSectionBase& leaf) {
-        if (!table)
-            table = dynamic_cast<ThtmlTable*>(&leaf);
-    });
-    return *table;
-}
-
-} // namespace
 
 // The widths have the cell spacing of 2 in them, and cells a padding of 1.
 TEST(Tables, ColumnsAreAsWideAsAsked) {
@@ -36,7 +21,7 @@ TEST(Tables, ColumnsAreAsWideAsAsked) {
     };
     for (const auto& c : cases) {
         TTestDocument test(c.Html, 420);
-        EXPECT_EQ(c.Widths, TableOf(test).ColumnWidths()) << c.Html;
+        EXPECT_EQ(c.Widths, test.Tables().front()->ColumnWidths()) << c.Html;
     }
 }
 
@@ -54,10 +39,10 @@ TEST(Tables, RowsAreAsHighAsTheirCells) {
     };
     for (const auto& c : cases) {
         TTestDocument test(c.Html);
-        EXPECT_EQ(c.Heights, TableOf(test).Heights()) << c.Html;
+        EXPECT_EQ(c.Heights, test.Tables().front()->Heights()) << c.Html;
     }
     TTestDocument test("<TABLE><TR><TD ROWSPAN=2 HEIGHT=100>a<TD>b<TR><TD>c</TABLE>");
-    EXPECT_EQ(104, TableOf(test).Height);
+    EXPECT_EQ(104, test.Tables().front()->Height);
 }
 
 TEST(Tables, ContentIsAlignedWithinItsCell) {
@@ -75,13 +60,13 @@ TEST(Tables, ContentIsAlignedWithinItsCell) {
 
 TEST(Tables, WrapAnewWhenTheWidthChanges) {
     TTestDocument test("<TABLE><TR><TD>aaaa bbbb cccc</TABLE>");
-    EXPECT_EQ(std::vector<int>({24}), TableOf(test).Heights());
+    EXPECT_EQ(std::vector<int>({24}), test.Tables().front()->Heights());
     test.Width = 80;
     test.Layout();
-    EXPECT_EQ(std::vector<int>({64}), TableOf(test).Heights());
+    EXPECT_EQ(std::vector<int>({64}), test.Tables().front()->Heights());
     test.Width = 600;
     test.Layout();
-    EXPECT_EQ(std::vector<int>({24}), TableOf(test).Heights());
+    EXPECT_EQ(std::vector<int>({24}), test.Tables().front()->Heights());
 }
 
 TEST(Tables, NestedOnesFindTheirPlace) {

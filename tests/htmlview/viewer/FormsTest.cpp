@@ -240,6 +240,18 @@ TEST_F(Forms, APictureStaysInViewWhenItIsClicked) {
     EXPECT_EQ(position, View.VerticalPosition());
 }
 
+TEST_F(Forms, WhatIsClickedIsSeenAlready) {
+    for (const char* control :
+         {"<TEXTAREA ROWS=40></TEXTAREA>", "<INPUT TYPE=image SRC=x WIDTH=30 HEIGHT=800>"}) {
+        View.LoadFromString(control, {});
+        View.ScrollTo(400);
+        desktop.Process();
+        desktop.Click(View.Handle(), {20, 50});
+        EXPECT_TRUE(Form->ActiveControl() != &View) << control;
+        EXPECT_EQ(400, View.VerticalPosition()) << control;
+    }
+}
+
 // What a page submitted can be put back into its controls.
 TEST_F(Forms, TakeStoredValues) {
     const struct {

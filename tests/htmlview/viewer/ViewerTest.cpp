@@ -1,3 +1,4 @@
+#include "FileNames.h"
 #include "FormText.h"
 #include "ViewerForm.h"
 
@@ -168,18 +169,24 @@ TEST_F(Viewer, ScrolledPixelsAreTheRightOnes) {
     }
 }
 
-TEST_F(Viewer, FitsTheWindowAfterAnyNumberOfChanges) {
+// A bar that shows how far a page is takes room from it meanwhile.
+TEST_F(Viewer, FitsTheRoomThatABarHasLeft) {
     const QString page = QStringLiteral("word ").repeated(60);
+    View.LoadFromString(page, {});
+    const int height = View.MaxVertical();
+    auto* bar = New<TPanel>(Form.get());
+    bar->SetVisible(false);
+    bar->SetAlign(alRight);
+    bar->SetWidth(100);
+    bar->SetParent(Form.get());
+    int shown = 0;
     View.OnProgress = [&](QObject*, TProgressStage stage, int) {
-        if (stage == psEnding && Form->ClientWidth() > 150)
-            Form->SetClientWidth(Form->ClientWidth() - 20);
+        shown += stage == psStarting;
+        bar->SetVisible(stage != psEnding);
     };
     View.LoadFromString(page, {});
-    View.OnProgress = {};
-    const int height = View.MaxVertical();
-    View.LoadFromString(page, {});
-    EXPECT_EQ(140, Form->ClientWidth());
-    EXPECT_EQ(View.MaxVertical(), height);
+    EXPECT_EQ(1, shown);
+    EXPECT_EQ(height, View.MaxVertical());
 }
 
 TEST_F(Viewer, AMissingFileLeavesTheDocument) {
@@ -219,16 +226,49 @@ TEST_F(Viewer, AHandlerMayFreeIt) {
     }
 }
 
-TEST_F(Viewer, KeepsItsReadingPositionWhenTheWidthChanges) {
-    QStringList lines;
-    for (int i = 0; i < 100; ++i)
-        lines << QStringLiteral("Paragraph %1 has some words that wrap<P>").arg(i);
-    View.LoadFromLines(lines, {});
-    View.ScrollTo(1234);
-    const int position = View.DocumentPosition();
-    Form->SetClientWidth(500);
-    EXPECT_NE(1234, View.VerticalPosition());
-    EXPECT_NEAR(position >> 16, View.DocumentPosition() >> 16, 1) << "the same paragraph, or the end of it";
+TEST_F(Viewer, WhatIsReadStaysWhenTheWidthChanges) {
+    const QString words = QStringLiteral("Some words that wrap more often in a narrow window ");
+    const QString pages[] = {
+        (words + "<P>").repeated(100),
+        words.repeated(100),
+        "<TABLE>" + ("<TR><TD>x<TD>" + words).repeated(100) + "</TABLE>",
+    };
+    const auto firstCharacter = [&] { return int(View.DocumentPosition() >> 32); };
+    for (const QString& page : pages) {
+        Form->SetClientWidth(500);
+        View.LoadFromString(page, {});
+        View.ScrollTo(1234);
+        const int read = firstCharacter();
+        for (int width = 490; width >= 200; width -= 10) {
+            Form->SetClientWidth(width);
+            EXPECT_NEAR(read, firstCharacter(), width / 10) << width << page.left(20).toStdString();
+        }
+        EXPECT_NE(1234, View.VerticalPosition());
+        Form->SetClientWidth(500);
+        EXPECT_EQ(1234, View.VerticalPosition());
+    }
+}
+
+TEST_F(Viewer, FindsPlacesInAnyLengthOfText) {
+    View.LoadFromString(QStringLiteral("word ").repeated(20'000), {});
+    ASSERT_GT(View.MaxVertical(), 0xFFFF + 1000);
+    View.ScrollTo(0xFFFF + 505);
+    const qint64 position = View.DocumentPosition();
+    View.ScrollTo(0);
+    View.SetDocumentPosition(position);
+    EXPECT_EQ(0xFFFF + 505, View.VerticalPosition());
+}
+
+TEST_F(Viewer, TheHorizontalBarEndsWhereTheTextEnds) {
+    const QString line = "<PRE>" + QString(900, 'w') + "</PRE>";
+    for (const QString& page : {line, "<TABLE><TR><TD>" + line + "</TABLE>"}) {
+        View.LoadFromString(page, {});
+        int reach = 0;
+        for (int i = 0; i < View.ControlCount(); ++i)
+            if (const auto* bar = qobject_cast<TScrollBar*>(View.Controls(i)))
+                reach = std::max(reach, bar->Max());
+        EXPECT_GE(reach, 9000) << page.left(10).toStdString();
+    }
 }
 
 TEST_F(Viewer, PropertiesStayWithinTheirRange) {
@@ -372,6 +412,63 @@ TEST_F(Viewer, APressInOnePageFollowsNothingInTheNext) {
     EXPECT_EQ(1, clicks);
 }
 
+TEST_F(Viewer, AClickCountsWhereItWasPressed) {
+    const struct {
+        TPoint From, To;
+        QStringList Clicked;
+    } cases[] = {
+        {{14, 15}, {17, 16}, {"1"}}, // a tremble over the middle of the character
+        {{14, 23}, {14, 26}, {"1"}}, // and on to the next link
+        {{22, 15}, {18, 15}, {}},    // from the text beside it
+        {{14, 15}, {14, 35}, {}},
+    };
+    QStringList clicked;
+    View.OnHotSpotClick = [&](QObject*, const QString& link, bool& handled) {
+        clicked << link;
+        handled = true;
+    };
+    for (const bool noSelect : {false, true})
+        for (const auto& [from, to, links] : cases) {
+            View.SetNoSelect(noSelect);
+            View.LoadFromLines(Results(3), {});
+            clicked.clear();
+            desktop.Press(View.Handle(), from);
+            desktop.MoveTo(View.Handle(), to);
+            desktop.Release(View.Handle(), to);
+            EXPECT_EQ(links, clicked) << from.X << ", " << from.Y;
+        }
+}
+
+// What takes the focus away from the field loads another page.
+TEST_F(Viewer, AClickFollowsNothingInThePageThatComesMeanwhile) {
+    View.LoadFromString("<INPUT VALUE=a ONCHANGE=c><BR><A HREF=help>help</A>", {});
+    QStringList clicked;
+    View.OnHotSpotClick = [&](QObject*, const QString& link, bool&) { clicked << link; };
+    View.OnObjectChange = [&](QObject*, TFormControlObj*, const QString&) {
+        View.LoadFromString("<BR><A HREF=delete>delete</A><BR><A HREF=delete>delete</A>", {});
+    };
+    desktop.Process();
+    desktop.Click(View.Handle(), {15, 15});
+    desktop.Type("x");
+    desktop.Click(View.Handle(), {15, 35});
+    EXPECT_EQ(QStringList(), clicked);
+    desktop.Click(View.Handle(), {15, 35});
+    EXPECT_EQ(QStringList({"delete"}), clicked);
+}
+
+TEST_F(Viewer, EachQuickClickTurnsAPage) {
+    int page = 0;
+    const auto show = [&] { View.LoadFromString(QStringLiteral("<A HREF=next>next</A> %1").arg(page), {}); };
+    View.OnHotSpotClick = [&](QObject*, const QString&, bool&) {
+        ++page;
+        show();
+    };
+    show();
+    for (int i = 0; i < 6; ++i)
+        desktop.Click(View.Handle(), {15, 15});
+    EXPECT_EQ(6, page);
+}
+
 TEST_F(Viewer, StopsScrollingWhenTheButtonIsReleased) {
     for (const TShiftState modifiers : {TShiftState(), TShiftState(ssShift)}) {
         View.LoadFromLines(Results(60), {});
@@ -402,6 +499,25 @@ TEST_F(Viewer, FindsLinksFromWhereThePageStands) {
         View.LoadFromString(c.Html, "/w/page.html");
         EXPECT_EQ(c.Name, View.ExpandLinkName(c.Link)) << c.Html;
     }
+}
+
+TEST_F(Viewer, FollowsLinksWithEscapes) {
+    const QTemporaryDir folder;
+    const std::pair<const char*, const char*> links[] = {
+        {"%C3%BCber.html", "\u00FCber.html"}, {"a%20b.html", "a b.html"},   {"50%.html", "50%.html"},
+        {"c%23.html#x", "c#.html"},           {"100%25.html", "100%.html"}, {"x%41y.html", "x%41y.html"},
+    };
+    for (const auto& [link, file] : links)
+        WriteWholeFile(folder.filePath(file), "<A NAME=x>there</A>");
+    for (const auto& [link, file] : links) {
+        WriteWholeFile(folder.filePath("index.html"), QByteArray("<A HREF='") + link + "'>link</A>");
+        View.LoadFromFile(folder.filePath("index.html"));
+        desktop.Click(View.Handle(), {15, 15});
+        EXPECT_EQ(folder.filePath(file), View.CurrentFile()) << link;
+    }
+    View.LoadFromString("<A NAME='cmp($a,_$b)'>a</A><A NAME='%24b'>b</A>", {});
+    EXPECT_TRUE(View.ScrollToAnchor("#cmp(%24a%2C_%24b)"));
+    EXPECT_TRUE(View.ScrollToAnchor("#%24b"));
 }
 
 TEST_F(Viewer, IsLaidOutForTheWidthThatItHasInTheEnd) {
