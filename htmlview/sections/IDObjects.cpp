@@ -12,21 +12,32 @@ int TChPosObj::TargetY() const {
 }
 
 void TIDNameList::AddObject(const QString& name, TIDObject& target) {
-    Entries_[name.toUpper()] = {&target, nullptr};
+    Add(name, target, nullptr);
     target.Names_ = this;
 }
 
 void TIDNameList::AddChPos(const QString& name, int sourceIndex) {
     auto place = std::make_unique<TChPosObj>(Document_, sourceIndex);
-    TIDObject* target = place.get();
-    Entries_[name.toUpper()] = {target, std::move(place)};
+    TIDObject& target = *place;
+    Add(name, target, std::move(place));
+}
+
+void TIDNameList::Add(const QString& name, TIDObject& target, std::unique_ptr<TChPosObj> place) {
+    std::vector<TEntry>& entries = Entries_[name.toUpper()];
+    std::erase_if(entries, [&](const TEntry& entry) { return entry.Name == name; });
+    entries.push_back({name, &target, std::move(place)});
 }
 
 TIDObject* TIDNameList::Find(const QString& name) const {
-    const auto entry = Entries_.find(name.toUpper());
-    return entry == Entries_.end() ? nullptr : entry->second.Target;
+    const auto found = Entries_.find(name.toUpper());
+    if (found == Entries_.end() || found->second.empty())
+        return nullptr;
+    const std::vector<TEntry>& entries = found->second;
+    const auto same = std::ranges::find(entries, name, &TEntry::Name);
+    return same == entries.end() ? entries.back().Target : same->Target;
 }
 
 void TIDNameList::Forget(const TIDObject& target) {
-    std::erase_if(Entries_, [&](const auto& entry) { return entry.second.Target == &target; });
+    for (auto& [name, entries] : Entries_)
+        std::erase_if(entries, [&](const TEntry& entry) { return entry.Target == &target; });
 }

@@ -4,6 +4,7 @@
 
 #include <map>
 #include <memory>
+#include <vector>
 
 class TIDNameList;
 class TSectionList;
@@ -37,27 +38,29 @@ private:
     int SourceIndex_;
 };
 
-// The names of a document's targets, in any letter case. The last target registered under a name wins. The
-// list outlives its targets.
+// The names of a document's targets. The last target registered under a name wins. The list outlives its
+// targets.
 class TIDNameList {
 public:
     explicit TIDNameList(const TSectionList& document) : Document_(document) {}
 
     void AddObject(const QString& name, TIDObject& target);
     void AddChPos(const QString& name, int sourceIndex);
-    TIDObject* Find(const QString& name) const;
+    TIDObject* Find(const QString& name) const; // in any letter case, if none is spelled so
     void Clear() { Entries_.clear(); }
 
 private:
     friend class TIDObject;
 
     struct TEntry {
+        QString Name;
         TIDObject* Target = nullptr;
         std::unique_ptr<TChPosObj> Place; // the target itself, when nothing else owns it
     };
 
+    void Add(const QString& name, TIDObject& target, std::unique_ptr<TChPosObj> place);
     void Forget(const TIDObject& target);
 
     const TSectionList& Document_;
-    std::map<QString, TEntry> Entries_;
+    std::map<QString, std::vector<TEntry>> Entries_; // by name in capitals, the latest last
 };

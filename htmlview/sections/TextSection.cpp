@@ -215,11 +215,13 @@ bool TSection::Finish() {
 }
 
 // One blank stands for several, and none at the ends of lines or after floats. A break at the end is that of
-// the text itself, unless nothing else is there.
+// the text itself, unless nothing else is there. Words aren't divided, so their soft hyphens aren't seen.
 std::vector<int> TSection::KeptCharacters() const {
     std::vector<int> kept;
     const auto last = [&] { return kept.empty() ? BreakMark : Text_[kept.back()]; };
     for (int i = 0; i < Length(); ++i) {
+        if (Text_[i] == QChar::SoftHyphen)
+            continue;
         if (Text_[i] == BreakMark) {
             if (last() == ' ')
                 kept.pop_back();

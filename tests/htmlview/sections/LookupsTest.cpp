@@ -79,6 +79,10 @@ TEST(Lookups, NamesLeadToTheirPlaces) {
     EXPECT_EQ(test.Text(2).OuterTop, target("d"));
     test.Document.ClearDocument();
     EXPECT_FALSE(test.Document.IDNames.Find("a"));
+
+    TTestDocument spelled("<P ID=sum>x<P ID=Sum>y");
+    for (const auto& [name, text] : {std::pair("sum", 0), std::pair("Sum", 1), std::pair("SUM", 1)})
+        EXPECT_EQ(spelled.Text(text).OuterTop, spelled.Document.IDNames.Find(name)->TargetY()) << name;
 }
 
 TEST(Lookups, AllPartsOfALinkChangeUnderTheMouse) {

@@ -13,6 +13,7 @@ TEST(TextLines, BreakAtBlanksWithinTheWidth) {
         {"The quick brown fox", 90, {"The quick ", "brown fox"}}, // the blank hangs
         {"well-known facts", 60, {"well-", "known ", "facts"}},
         {"overlong word", 40, {"overlong ", "word"}},
+        {"over&shy;long &shy;word", 40, {"overlong ", "word"}}, // where it could be divided
         {"<NOBR>a b c d</NOBR> e", 30, {"a b c d ", "e"}},
         {"&#26085;&#26412;&#35486;", 20, {"日本", "語"}},
         {"a &#128512;&#128512;", 30, {"a 😀", "😀"}},
