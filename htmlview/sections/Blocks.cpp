@@ -9,6 +9,7 @@ namespace {
 
 constexpr int ParagraphSpacing = 14;
 constexpr int MarkerRoom = 35;
+constexpr int WidestByContent = 2000; // or one endless line of code would take the text beside it along
 
 int Collapsed(int a, int b) {
     if (a >= 0 && b >= 0)
@@ -150,7 +151,8 @@ int TBlock::ResolveWidth(int availWidth, int autoCount) {
     const bool rightIsAuto = right == AutoLength;
     const bool widthIsAuto = Box_[spWidth] == AutoLength;
     const int room = availWidth - BordersAndPaddings();
-    const TWidthRange range = Content_->WidthRange();
+    TWidthRange range = Content_->WidthRange();
+    range.Min = std::min(range.Min, WidestByContent);
 
     if (widthIsAuto) {
         left = leftIsAuto ? 0 : left;

@@ -260,7 +260,7 @@ TEST_F(Viewer, FindsPlacesInAnyLengthOfText) {
 }
 
 TEST_F(Viewer, TheHorizontalBarEndsWhereTheTextEnds) {
-    const QString line = "<PRE>" + QString(900, 'w') + "</PRE>";
+    const QString line = "<DIV><PRE>" + QString(900, 'w') + "</PRE></DIV>";
     for (const QString& page : {line, "<TABLE><TR><TD>" + line + "</TABLE>"}) {
         View.LoadFromString(page, {});
         int reach = 0;
@@ -464,8 +464,10 @@ TEST_F(Viewer, EachQuickClickTurnsAPage) {
         show();
     };
     show();
-    for (int i = 0; i < 6; ++i)
-        desktop.Click(View.Handle(), {15, 15});
+    for (int i = 0; i < 6; ++i) {
+        desktop.Press(View.Handle(), {15, 15});
+        desktop.Release(View.Handle(), {15, 15});
+    }
     EXPECT_EQ(6, page);
 }
 
