@@ -341,8 +341,12 @@ void TStyleReader::ReadDeclarations(TDeclarations& declarations) {
         Skip(" ");
         if (Take(':') || Take('=')) {
             int depth = 0; // "url(data:image/png;...)" holds one of its own
+            QChar quote;   // within which brackets are nothing but text
             const QString value = TakeWhile([&](QChar c) {
-                depth += c == '(' ? 1 : c == ')' ? -1 : 0;
+                if (c == '"' || c == '\'')
+                    quote = quote.isNull() ? c : quote == c ? QChar() : quote;
+                else if (quote.isNull())
+                    depth += c == '(' ? 1 : c == ')' ? -1 : 0;
                 return (c != ';' || depth > 0) && c != '}' && c != '<';
             });
             declarations.Add(name, LowerButUrls(value.section(QLatin1Char('!'), 0, 0)).trimmed());

@@ -27,6 +27,7 @@ int TestOneInput(const uint8_t* data, size_t size) {
         const TExtent extent = document.LayoutDocument(width, 200);
         for (const int top : {0, extent.Height - 200}) {
             document.PaintDocument(sheet->Canvas(), clip, {0, top});
+            Require(document.TopOf(document.PlaceAt(top)) == top, "what is read moves by itself");
             for (int x = -10; x < width; x += 50) {
                 document.HitLink({x, top + 50});
                 document.HitObject({x, top + 50});
