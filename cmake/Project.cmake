@@ -11,8 +11,10 @@ set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 
 option(TOVRIN_SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
 
-add_compile_options(-Wall -Wextra -Werror)
+# They are errors with CMAKE_COMPILE_WARNING_AS_ERROR: not for who wants to play, as a newer compiler may find more.
+add_compile_options(-Wall -Wextra)
 if(TOVRIN_SANITIZE)
+    add_compile_options(-Werror)
     add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
     add_link_options(-fsanitize=address,undefined)
     # Some distributions build with these, and so end where others go on by luck.
@@ -42,6 +44,12 @@ if(CCACHE AND NOT CMAKE_CXX_COMPILER_LAUNCHER)
     add_compile_options(-fpch-preprocess)
 endif()
 
+# What is tested has to be quick, not the tests. With less inlining GCC takes the idle members of a std::variant for
+# values in use.
+function(set_test_options target)
+    target_compile_options(${target} PRIVATE $<$<CONFIG:Release>:-Og -Wno-maybe-uninitialized>)
+endfunction()
+
 # What nearly every file reads of Qt and the standard library is compiled once for each set of Qt's modules.
 function(add_precompiled name)
     cmake_parse_arguments(PARSE_ARGV 1 arg "" "" "HEADERS;USES")
@@ -70,17 +78,18 @@ function(add_precompiled_headers)
         add_precompiled(precompiled_tests USES GTest::gtest HEADERS <gtest/gtest.h>)
         add_precompiled(precompiled_core_tests USES Qt6::Core GTest::gtest HEADERS ${core} <gtest/gtest.h>)
         add_precompiled(precompiled_gui_tests USES Qt6::Gui GTest::gtest HEADERS ${gui} <gtest/gtest.h>)
+        foreach(name tests core_tests gui_tests)
+            set_test_options(precompiled_${name})
+        endforeach()
     endif()
 endfunction()
 
-# Gives the target, whose libraries are known by now, the headers that fit them.
+# Gives the target, whose libraries are known by now, the headers that fit them. The suffix "_tests" is for those with
+# the options of tests: the compiler wants the same ones here and there.
 function(use_precompiled target)
     set(modules "")
-    set(suffix "")
+    set(suffix ${ARGN})
     collect_modules(${target} modules)
-    if(GTest::gtest IN_LIST modules)
-        set(suffix _tests)
-    endif()
     if(Qt6::Widgets IN_LIST modules)
         return()
     endif()
@@ -216,14 +225,12 @@ function(add_layer_tests name)
         run_moc(${name} "${sources}")
     endif()
     target_include_directories(${name} PRIVATE ${folders} ${privateFolders})
-    # What is tested has to be quick, not the tests. With less inlining GCC takes the idle members of a std::variant for
-    # values in use.
-    target_compile_options(${name} PRIVATE $<$<CONFIG:Release>:-Og -Wno-maybe-uninitialized>)
+    set_test_options(${name})
     target_link_libraries(${name} PRIVATE ${arg_USES} GTest::gtest)
     if(NOT arg_QT)
         target_link_libraries(${name} PRIVATE GTest::gtest_main)
     endif()
-    use_precompiled(${name})
+    use_precompiled(${name} _tests)
     compile_together(${name})
     gtest_discover_tests(${name} TEST_PREFIX "${name}." DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
                          PROPERTIES TIMEOUT 300)

@@ -9,7 +9,7 @@
 namespace {
 
 struct TBoundToAny : TEventBase { // Handle() fits each event
-    static void Bind(TEventBase& event, QObject* handler) {
+    static void Attach(TEventBase& event, QObject* handler) {
         (event.*&TBoundToAny::Lambda_).reset();
         event.*& TBoundToAny::Object_ = handler;
         event.*& TBoundToAny::MethodIndex_ = handler->metaObject()->indexOfMethod("Handle()");
@@ -24,7 +24,7 @@ void TAnyHandler::Handle() {
 }
 
 void TAnyHandler::Hear(TEventBase& event) {
-    TBoundToAny::Bind(event, this);
+    TBoundToAny::Attach(event, this);
 }
 
 void TAnyHandler::HearAllOf(TPersistent& object) {

@@ -161,7 +161,9 @@ TcxGridHitTest TcxGridLayout::HitTestAt(TPoint point) const {
     if (Navigator.Contains(point))
         hit.HitCode = ghtNavigator;
     else if (Bounds.Contains(point) && !HitCardEdge(hit) && !HitIndicator(hit) && !HitPart(hit))
-        std::find_if(Rows.begin(), Rows.end(), [&](const TcxGridRowPlace& row) { return HitRow(row, hit); });
+        for (const TcxGridRowPlace& row : Rows)
+            if (HitRow(row, hit))
+                break;
     return hit;
 }
 
@@ -214,12 +216,12 @@ bool TcxGridLayout::HitHeader(TcxGridHitTest& hit, int marginBelow) const {
     const auto hitBand = [&](const TcxGridBandPlace& band) {
         return band.Room.Contains(hit.Pos) && HitBand(band, hit, marginBelow);
     };
-    if (Header.Contains(hit.Pos))
-        hit.HitCode = ghtHeader;
-    if (!std::ranges::any_of(Items, hitEdge) && !std::ranges::any_of(Items, hitHeader))
-        std::ranges::any_of(Bands, hitBand);
-    if (hit.HitCode == ghtNone)
+    const bool isPart = std::ranges::any_of(Items, hitEdge) || std::ranges::any_of(Items, hitHeader) ||
+                        std::ranges::any_of(Bands, hitBand);
+    if (!isPart && !Header.Contains(hit.Pos))
         return false;
+    if (!isPart)
+        hit.HitCode = ghtHeader;
     hit.Container = TcxGridContainer::Header;
     return true;
 }

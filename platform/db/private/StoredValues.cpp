@@ -125,7 +125,8 @@ bool ReadIsoDate(const QString& text, TDateTime& value) {
     if ((hasDate && !date.isValid()) || (!time.isValid() && (!hasDate || text.size() > dateLength)))
         return false;
     if (hasDate) {
-        date = QDateTime(date, time, Qt::UTC).addSecs(-zone).date();
+        const int seconds = time.isValid() ? QTime(0, 0).secsTo(time) - zone : 0;
+        date = date.addDays(seconds < 0 ? -1 : seconds >= 86'400 ? 1 : 0);
         if (date.year() < 1 || date.year() > 9999) // the zone can lead out of the calendar
             return false;
     }

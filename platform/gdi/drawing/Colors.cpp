@@ -53,7 +53,7 @@ TColor FromQColor(const QColor& color) {
 }
 
 QString ColorToString(TColor color) {
-    if (const char* name = QMetaEnum::fromType<TColor>().valueToKey(int(color)))
+    if (const char* name = QMetaEnum::fromType<TColor>().valueToKey(color))
         return QString::fromLatin1(name);
     return "$" + QString::number(quint32(color), 16).toUpper().rightJustified(8, '0');
 }

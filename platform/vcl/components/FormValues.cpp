@@ -161,14 +161,16 @@ TFormValue ShortCutValue(TShortCut shortCut) {
 }
 
 TFormValue EnumerationValue(const QMetaEnum& enumeration, const QVariant& value) {
-    const int number = *static_cast<const int*>(value.constData());
+    const int bits = *static_cast<const int*>(value.constData());
+    const bool isUnsigned = value.metaType().flags().testFlag(QMetaType::IsUnsignedEnumeration);
+    const qint64 number = isUnsigned ? qint64(quint32(bits)) : bits;
     if (enumeration.isFlag()) {
         const QString names = enumeration.valueToKeys(number);
         return {.Kind = TKind::Set, .Items = names.split('|', Qt::SkipEmptyParts)};
     }
     if (const char* name = enumeration.valueToKey(number))
         return NameValue(name);
-    return NumberValue(value.metaType() == QMetaType::fromType<TColor>() ? double(quint32(number)) : number);
+    return NumberValue(number);
 }
 
 TFormValue VariantValue(const TVariant& value) {

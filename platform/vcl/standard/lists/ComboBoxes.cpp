@@ -11,6 +11,7 @@ class TDropDownList : public TCustomListBox {
     Q_OBJECT
 
 public:
+    using TCustomListBox::Create;
     void Create(TComboBox* combo) {
         Combo_ = combo;
         TCustomListBox::Create(nullptr);
