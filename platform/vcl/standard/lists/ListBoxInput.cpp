@@ -149,11 +149,11 @@ void TCustomListBox::MouseUp(TMouseButton button, TShiftState shift, int x, int 
         TBorderedControl::MouseUp(button, shift, x, y);
 }
 
-// Outside of the list it is the next one out of sight, so that dragging scrolls.
+// Outside of the list it is the next one out of sight, so that dragging scrolls. -1 when there is none.
 int TCustomListBox::NearestItem(TPoint point) const {
     const TRect client = ClientRect();
     const TPoint inside{std::clamp(point.X, 0, std::max(client.Right - 1, 0)),
                         std::clamp(point.Y, 0, std::max(client.Bottom - 1, 0))};
     const int beyond = Columns_ > 0 ? 0 : point.Y < 0 ? -1 : point.Y >= client.Bottom ? 1 : 0;
-    return std::clamp(ItemAtPos(inside, /*existing*/ false) + beyond, 0, Count() - 1);
+    return std::min(std::max(ItemAtPos(inside, /*existing*/ false) + beyond, 0), Count() - 1);
 }
