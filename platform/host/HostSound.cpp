@@ -4,8 +4,10 @@
 #include <QAudioSink>
 #include <QBuffer>
 #include <QMediaDevices>
+#include <QTimer>
 #include <QtEndian>
 
+#include <chrono>
 #include <mutex>
 #include <optional>
 
@@ -31,7 +33,10 @@ std::optional<TWave> ReadWave(const QByteArray& bytes) {
             const int bits = qFromLittleEndian<quint16>(format + 14);
             if (!pcm || (bits != 8 && bits != 16))
                 return std::nullopt;
-            wave.Format.setChannelCount(qFromLittleEndian<quint16>(format + 2));
+            const int channels = qFromLittleEndian<quint16>(format + 2);
+            wave.Format.setChannelCount(channels);
+            // Else some sound services send one channel to the left speaker alone.
+            wave.Format.setChannelConfig(QAudioFormat::defaultChannelConfigForChannelCount(channels));
             wave.Format.setSampleRate(int(qFromLittleEndian<quint32>(format + 4)));
             wave.Format.setSampleFormat(bits == 8 ? QAudioFormat::UInt8 : QAudioFormat::Int16);
         } else if (name == "data") {
@@ -65,25 +70,36 @@ void SilenceThisThread() {
 // Lives in the sound's thread.
 class TSpeaker : public QObject {
 public:
+    TSpeaker() {
+        Rest_.setSingleShot(true);
+        Rest_.callOnTimeout([this] { ChangeSink(); });
+    }
     ~TSpeaker() override {
         Changing_ = true;
         Sink_.reset();
     }
 
-    // Freeing a sink handles messages, and the next sound may be among them: it waits until the sink is gone.
     void Play(const QByteArray& bytes) {
         Next_ = bytes;
-        if (std::exchange(Changing_, true))
-            return;
-        while (Next_) {
-            Sink_.reset();
-            Samples_.close();
-            Start(*std::exchange(Next_, std::nullopt));
-        }
-        Changing_ = false;
+        ChangeSink();
     }
 
 private:
+    // To one for the next sound, if there is any. Freeing a sink handles messages, and another sound may be
+    // among them: it waits until the sink is gone.
+    void ChangeSink() {
+        if (std::exchange(Changing_, true))
+            return;
+        do {
+            Sink_.reset();
+            Rest_.stop();
+            Samples_.close();
+            if (Next_)
+                Start(*std::exchange(Next_, std::nullopt));
+        } while (Next_);
+        Changing_ = false;
+    }
+
     void Start(const QByteArray& bytes) {
         const auto wave = ReadWave(bytes);
         if (!wave)
@@ -94,10 +110,20 @@ private:
         Samples_.setData(wave->Samples);
         Samples_.open(QIODevice::ReadOnly);
         Sink_ = std::make_unique<QAudioSink>(device, wave->Format);
+        connect(Sink_.get(), &QAudioSink::stateChanged, this, [this](QAudio::State state) {
+            if (state == QAudio::IdleState)
+                Rest_.start(TimeToPlayOut);
+            else
+                Rest_.stop();
+        });
         Sink_->start(&Samples_);
     }
 
+    // An open sink keeps the sound card awake, but one that is idle has still to play what it was given.
+    static constexpr std::chrono::milliseconds TimeToPlayOut{1000};
+
     QBuffer Samples_{this};
+    QTimer Rest_{this};
     std::unique_ptr<QAudioSink> Sink_;
     std::optional<QByteArray> Next_;
     bool Changing_ = false;
@@ -110,6 +136,9 @@ THostSound::~THostSound() {
 
 void THostSound::Play(const QByteArray& wave) {
     if (!Speaker_) {
+        // Qt would look for hardware that decodes videos, and the drivers tell the terminal what they lack.
+        qputenv("QT_FFMPEG_DECODING_HW_DEVICE_TYPES", ",");
+        qputenv("QT_FFMPEG_ENCODING_HW_DEVICE_TYPES", ",");
         Speaker_ = new TSpeaker;
         Speaker_->moveToThread(&Thread_);
         QObject::connect(&Thread_, &QThread::started, Speaker_, &SilenceThisThread);
