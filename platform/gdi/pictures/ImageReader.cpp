@@ -5,8 +5,26 @@
 
 #include <QBuffer>
 #include <QImageReader>
+#include <QtEndian>
 
 #include <cstdlib>
+
+// The decoder of PNG sets aside what a text claims to hold, and reads that for a long time, before it finds that
+// it isn't there. An icon file holds such a picture behind a few bytes of its own.
+static bool HoldsWhatItsPngClaims(const QByteArray& file) {
+    constexpr qint64 aroundContent = 12; // size, name and check sum
+    static const QByteArray signature("\x89PNG\r\n\x1A\n");
+    qint64 place = file.indexOf(signature);
+    if (place < 0)
+        return true;
+    place += signature.size();
+    while (file.size() - place >= aroundContent) {
+        if (file.mid(place + 4, 4) == "IEND")
+            return true;
+        place += aroundContent + qFromBigEndian<quint32>(file.constData() + place);
+    }
+    return false;
+}
 
 QImage ReadImage(const QByteArray& file, const char* format) {
     // The best that a compressed file can do: PNG's method reaches 1032:1, with 8 pixels to a byte.
@@ -17,6 +35,9 @@ QImage ReadImage(const QByteArray& file, const char* format) {
     buffer.open(QIODevice::ReadOnly);
     QImageReader reader(&buffer, format);
     reader.setAutoDetectImageFormat(false);
+    const bool mayHoldPng = reader.format() == "png" || reader.format() == "ico";
+    if (mayHoldPng && !HoldsWhatItsPngClaims(file))
+        throw EInvalidGraphic(QStringLiteral("The picture cannot be read"));
 
     const QSize size = reader.size();
     const qint64 pixels =

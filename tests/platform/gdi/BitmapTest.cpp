@@ -2,6 +2,7 @@
 #include "Exceptions.h"
 
 #include <QBuffer>
+#include <QElapsedTimer>
 #include <gtest/gtest.h>
 
 namespace {
@@ -115,6 +116,7 @@ TEST(Bitmap, KeepsTheOldPictureWhenAFileIsDamaged) {
         {"bmp, 7 bits", with(bmp, 28, QByteArray("\7\0", 2))},
         {"png, cut", png.first(png.size() / 2)},
         {"png, huge", FileOf(QImage(8001, 8000, QImage::Format_Mono), "png")},
+        {"png, a text of 2 GB", QByteArray(png).insert(33, "\x7F\xFF\xFF\xFFiTXt")},
     };
     for (const auto& [what, file] : cases) {
         SCOPED_TRACE(what);
@@ -122,7 +124,10 @@ TEST(Bitmap, KeepsTheOldPictureWhenAFileIsDamaged) {
         DrawFlag(*bitmap);
         int changes = 0;
         bitmap->OnChange = [&changes](QObject*) { ++changes; };
+        QElapsedTimer time;
+        time.start();
         EXPECT_THROW(bitmap->LoadFromBytes(file), EInvalidGraphic);
+        EXPECT_LT(time.elapsed(), 5000); // none is spent on what isn't there
         EXPECT_EQ(bitmap->Width(), 5);
         EXPECT_EQ(bitmap->Canvas().Pixel(4, 0), clRed);
         EXPECT_EQ(changes, 0);
