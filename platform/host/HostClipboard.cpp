@@ -1,22 +1,28 @@
 #include "HostClipboard.h"
 
+#include "Text.h"
+
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QMimeData>
 
 static const QString PictureType = QStringLiteral("application/x-tovrin-picture");
+static const QString TextType = QStringLiteral("application/x-tovrin-text"); // with its own line breaks
 
 TClipboardContent ReadClipboard() {
     const QMimeData* data = QGuiApplication::clipboard()->mimeData();
     if (!data)
         return {};
-    return {data->text(), qvariant_cast<QImage>(data->imageData()), data->data(PictureType)};
+    const QString text = data->hasFormat(TextType) ? QString::fromUtf8(data->data(TextType)) : data->text();
+    return {text, qvariant_cast<QImage>(data->imageData()), data->data(PictureType)};
 }
 
 void WriteClipboard(const TClipboardContent& content) {
     auto* data = new QMimeData;
-    if (!content.Text.isEmpty())
-        data->setText(content.Text);
+    if (!content.Text.isEmpty()) {
+        data->setText(SplitAtLineBreaks(content.Text).join('\n'));
+        data->setData(TextType, content.Text.toUtf8());
+    }
     if (!content.Image.isNull())
         data->setImageData(content.Image);
     if (!content.Picture.isEmpty())

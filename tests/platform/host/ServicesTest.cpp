@@ -3,6 +3,7 @@
 #include "Exceptions.h"
 
 #include <QAudioDevice>
+#include <QClipboard>
 #include <QDir>
 #include <QMediaDevices>
 #include <QProcess>
@@ -15,9 +16,10 @@ TEST(Clipboard, KeepsTextImageAndOurPicture) {
     QImage image(3, 2, QImage::Format_RGB32);
     image.fill(Qt::red);
     image.setPixelColor(1, 1, Qt::blue);
-    RealDesktop().SetClipboard({"text", image, "our bytes"});
+    RealDesktop().SetClipboard({"two\r\nlines", image, "our bytes"});
     const TClipboardContent content = RealDesktop().Clipboard();
-    EXPECT_EQ(content.Text, "text");
+    EXPECT_EQ(content.Text, "two\r\nlines");
+    EXPECT_EQ(QGuiApplication::clipboard()->text(), "two\nlines"); // what other programs get
     EXPECT_EQ(content.Image.convertToFormat(QImage::Format_RGB32), image);
     EXPECT_EQ(content.Picture, "our bytes");
 }
@@ -80,6 +82,14 @@ public:
     }
     bool Running() const { return Process_.state() == QProcess::Running; }
 
+    // What programs send to it now.
+    static int Streams() {
+        QProcess asked;
+        asked.start("pactl", {"list", "short", "sink-inputs"});
+        asked.waitForFinished();
+        return int(asked.readAllStandardOutput().count('\n'));
+    }
+
 private:
     QTemporaryDir Folder_;
     QProcess Process_;
@@ -92,10 +102,19 @@ QByteArray Wave(int samples) {
     return QByteArray("RIFF\0\0\0\0WAVEfmt ", 16) + format + "data" + size + QByteArray(2 * samples, '\0');
 }
 
-TEST(Sound, EndsWhateverPlays) {
-    const TSoundService service;
-    if (!service.Running())
-        GTEST_SKIP() << "there is no pulseaudio here";
+// Qt connects to the first sound service that it finds, and to no other.
+class PlayedSound : public testing::Test {
+protected:
+    static void SetUpTestSuite() { Service = std::make_unique<TSoundService>(); }
+    static void TearDownTestSuite() { Service.reset(); }
+    void SetUp() override {
+        if (!Service->Running())
+            GTEST_SKIP() << "there is no pulseaudio here";
+    }
+    static inline std::unique_ptr<TSoundService> Service;
+};
+
+TEST_F(PlayedSound, EndsWhateverPlays) {
     ASSERT_FALSE(QMediaDevices::defaultAudioOutput().isNull());
     const QByteArray second = Wave(22050);
     for (int sounds = 1; sounds <= 30; ++sounds) {
@@ -104,6 +123,16 @@ TEST(Sound, EndsWhateverPlays) {
             sound.Play(second);
             QThread::msleep(1);
         }
+    }
+}
+
+TEST_F(PlayedSound, LetsTheSoundCardSleepWhenItIsOver) {
+    THostSound sound;
+    for (int i = 0; i < 2; ++i) {
+        sound.Play(Wave(2205));
+        const auto streamsBecome = [](int count) { return TSoundService::Streams() == count; };
+        EXPECT_TRUE(RunUntil([&] { return streamsBecome(1); }));
+        EXPECT_TRUE(RunUntil([&] { return streamsBecome(0); }));
     }
 }
 
