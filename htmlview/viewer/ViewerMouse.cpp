@@ -256,9 +256,9 @@ void THTMLViewer::PanelMouseUp(TMouseButton button, TShiftState shift, int x, in
         Selecting_ = false;
         Document().PressActiveImage(false);
     }
-    const std::unique_ptr<TPress> press = std::move(Press_);
-    if (!press || press->Button != button) // it began elsewhere
+    if (!Press_ || Press_->Button != button) // it began elsewhere
         return;
+    const std::unique_ptr<TPress> press = std::move(Press_);
     const TPoint point = InDocument(x, y);
     const auto isStillOn = [&](bool isSame) { return !press->HasMoved || isSame; };
     if (press->Object && OnImageClick &&

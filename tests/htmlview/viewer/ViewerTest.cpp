@@ -439,6 +439,34 @@ TEST_F(Viewer, AClickCountsWhereItWasPressed) {
         }
 }
 
+TEST_F(Viewer, AllButtonsCountWhereTheyWerePressed) {
+    QStringList told;
+    View.OnRightClick = [&](QObject*, const TRightClickParameters& clicked) { told << clicked.URL; };
+    View.OnImageClick = [&](QObject*, TFloatingObj*, TMouseButton, TShiftState, int x, int) {
+        told << QString::number(x);
+    };
+    const QString page = "<IMG SRC=x WIDTH=30 HEIGHT=30> <A HREF=a>aaa</A><A HREF=b>bbb</A>";
+    const struct {
+        TMouseButton Button;
+        int From, To;
+        bool LoadsPage;
+        QStringList Told;
+    } cases[] = {
+        {mbLeft, 20, 22, false, {"9"}}, {mbLeft, 60, 20, false, {}},     {mbLeft, 20, 60, false, {}},
+        {mbLeft, 20, 20, true, {}},      {mbRight, 78, 82, false, {"a"}}, {mbRight, 78, 78, true, {}},
+        {mbRight, 82, 78, false, {"b"}},
+    };
+    for (const auto& c : cases) {
+        told.clear();
+        View.LoadFromString(page, {});
+        desktop.Press(View.Handle(), {c.From, 25}, c.Button);
+        if (c.LoadsPage)
+            View.LoadFromString(page, {});
+        desktop.Release(View.Handle(), {c.To, 25}, c.Button);
+        EXPECT_EQ(c.Told, told) << c.Button << ": " << c.From << " to " << c.To;
+    }
+}
+
 // What takes the focus away from the field loads another page.
 TEST_F(Viewer, AClickFollowsNothingInThePageThatComesMeanwhile) {
     View.LoadFromString("<INPUT VALUE=a ONCHANGE=c><BR><A HREF=help>help</A>", {});
