@@ -89,7 +89,9 @@ TCaretHit TSection::CaretAt(TPoint point) const {
     const auto line = std::find_if(Lines_.begin(), Lines_.end(), [&](const LineRec& item) {
         return point.Y >= item.Top && point.Y < item.Top + item.Advance();
     });
-    if (line == Lines_.end() || point.X < Left_ || point.X > line->X + line->AvailWidth)
+    if (line == Lines_.end() || point.X < Left_)
+        return {};
+    if (point.X > std::max(line->X + line->AvailWidth, CharX(*line, line->Start + line->Count)))
         return {};
     int count = CharIndexAt(*line, point.X);
     TCaretHit hit{.LineTop = line->TextTop(), .LineHeight = line->TextHeight};

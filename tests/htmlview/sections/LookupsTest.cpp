@@ -57,6 +57,13 @@ TEST(Lookups, AClickPutsTheCaretAtTheNearerSide) {
     }
 }
 
+TEST(Lookups, ALineIsHitAsFarAsItReaches) {
+    for (const char* tag : {"PRE", "NOBR"}) {
+        TTestDocument test(QStringLiteral("<%1>%2</%1>").arg(tag, QString(100, 'w')), 300);
+        EXPECT_EQ(80, test.Document.CaretAt({812, 10}).Position) << tag;
+    }
+}
+
 TEST(Lookups, PlacesInTheSourceAreFoundAgain) {
     const QString html = "ab &amp;  c<!-- no --><P>d\303\251";
     TTestDocument test(html);
