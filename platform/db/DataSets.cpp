@@ -448,22 +448,21 @@ void TDataSet::Edit() {
     CheckCanModify();
     if (IsEmpty())
         return Insert();
-    UseSeenRecord([this](int row) { Edited_ = Rows_->RowToEdit(row); });
+    UseSeenRecords([this] { Edited_ = Rows_->RowToEdit(RowAt(Cursor_)); });
     Written_.assign(Edited_.size(), false);
     State_ = dsEdit;
     Tell([](TDataLink& link) { link.EditingChanged(); });
 }
 
 // What others have made of the records is shown before anybody can change them.
-void TDataSet::UseSeenRecord(const std::function<void(int row)>& use) {
+void TDataSet::UseSeenRecords(const std::function<void()>& use) {
     try {
-        use(RowAt(Cursor_));
-    } catch (const ERecordChanged&) {
-        const qint64 id = IdAt(Cursor_);
+        use();
+    } catch (const ERecordChanged& changed) {
         const bool wasEditing = IsEditing();
         Rows_->Read();
         LeaveEditState();
-        const int place = Rows_->PlaceOf(id);
+        const int place = Rows_->PlaceOf(changed.Id);
         StandAt(place >= 0 ? place : Cursor_);
         wasEditing ? TellEdited(true) : TellChanged(true);
         throw;
@@ -558,11 +557,29 @@ void TDataSet::Delete() {
         return Cancel();
     if (IsEmpty())
         throw EDatabaseError("There is no record to delete");
-    UseSeenRecord([this](int row) { Rows_->Delete(row); });
-    const bool wasEditing = IsEditing();
+    DeleteRows({RowAt(Cursor_)});
+}
+
+void TDataSet::DeleteRecords(QStringList bookmarks) {
+    CheckCanModify();
+    if (!EndEditing())
+        return;
+    bookmarks.removeDuplicates();
+    std::vector<int> rows;
+    for (const QString& bookmark : bookmarks)
+        if (BookmarkValid(bookmark))
+            rows.push_back(Rows_->PlaceOf(bookmark.toLongLong()));
+    if (!rows.empty())
+        DeleteRows(rows);
+}
+
+// The cursor goes to the record behind the last one.
+void TDataSet::DeleteRows(const std::vector<int>& rows) {
+    UseSeenRecords([&] { Rows_->Delete(rows); });
+    const bool wasEditing = IsEditing(), anyRows = rows.size() > 1;
     LeaveEditState();
-    StandAt(Cursor_);
-    wasEditing ? TellEdited(false) : TellChanged(false);
+    StandAt(rows.back() - int(std::ranges::count_if(rows, [&](int row) { return row < rows.back(); })));
+    wasEditing ? TellEdited(anyRows) : TellChanged(anyRows);
 }
 
 void TDataSet::CheckBrowseMode() {
@@ -613,6 +630,7 @@ void TDataSet::BindFields(const std::vector<TDbColumn>& columns) {
         field->Column_ = int(column - columns.begin());
         field->DataType_ = column->Type;
         field->Size_ = column->Size;
+        field->HoldsNull_ = column->HoldsNull;
     }
 }
 

@@ -78,6 +78,7 @@ public:
     void Post();
     void Cancel();
     void Delete();
+    void DeleteRecords(QStringList bookmarks); // all that are still there, or none
     void CheckBrowseMode();
     void Refresh();
 
@@ -145,7 +146,8 @@ private:
     void LeaveEditState();
 
     std::unique_ptr<TTableRows> OpenRows();
-    void UseSeenRecord(const std::function<void(int row)>& use);
+    void UseSeenRecords(const std::function<void()>& use);
+    void DeleteRows(const std::vector<int>& rows);
     TSqlCondition FilterCondition(const TFilter& filter, const std::vector<TDbColumn>& columns) const;
     void ApplyFilter(const TFilter& filter);
     bool MakeCondition(const QString& names, const TVariant& values, TLocateOptions options,

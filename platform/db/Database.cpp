@@ -15,6 +15,7 @@ void TDatabase::Open(const QString& fileName) {
     CheckSql(handle, code);
     constexpr int patience = 2000; // milliseconds for another program to end its writing
     sqlite3_busy_timeout(handle, patience);
+    sqlite3_db_config(handle, SQLITE_DBCONFIG_ENABLE_FKEY, 1, nullptr);
     AddSqlFunctions(handle);
     Connection_ = connection;
 }

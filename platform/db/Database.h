@@ -10,7 +10,7 @@ public:
     using Exception::Exception;
 };
 
-// A connection to one database file, or to one in memory.
+// A connection to one database file, or to one in memory. Foreign keys that it declares are enforced.
 class TDatabase : public TComponent {
     Q_OBJECT
 

@@ -93,7 +93,7 @@ QString TField::ShownText(bool forDisplay) const {
 void TField::SetText(const QString& text) {
     if (OnSetText)
         return OnSetText(this, text);
-    SetValue(text.isEmpty() && !IsTextType(DataType_) ? TVariant::Null() : TVariant(text));
+    SetValue(text.isEmpty() && (HoldsNull_ || !IsTextType(DataType_)) ? TVariant::Null() : TVariant(text));
 }
 
 QString TField::TextOf(const TVariant& value, bool) const {

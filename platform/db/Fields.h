@@ -75,6 +75,7 @@ private:
     TLookup Lookup_;
     TFieldType DataType_ = ftUnknown;
     int Size_ = 0;
+    bool HoldsNull_ = true;
     int Column_ = -1;
 };
 

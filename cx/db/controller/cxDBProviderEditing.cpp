@@ -270,11 +270,7 @@ void TcxDBDataProvider::RemoveSelectedRows() {
 }
 
 void TcxDBDataProvider::DeleteRecords(const QStringList& bookmarks) {
-    for (const QString& bookmark : bookmarks)
-        if (BookmarkValid(bookmark)) {
-            DataSet()->SetBookmark(bookmark);
-            DataSet()->Delete();
-        }
+    DataSet()->DeleteRecords(bookmarks);
 }
 
 // Values
@@ -295,7 +291,8 @@ bool TcxDBDataProvider::PutEditValue(int record, const TcxCustomDataField& field
     TField* source = FieldOf(field);
     if (!source)
         return false;
-    if (form == TcxEditedForm::Text || source->OnSetText)
+    const bool isText = form == TcxEditedForm::Text || (form == TcxEditedForm::Value && VarIsStr(value));
+    if (isText || source->OnSetText)
         source->SetText(VarToStr(value));
     else if (form == TcxEditedForm::Key)
         PutFieldValue(record, field, value);

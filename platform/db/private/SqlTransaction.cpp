@@ -13,18 +13,22 @@ int Execute(sqlite3* connection, const char* sql) {
 } // namespace
 
 TSqlTransaction::TSqlTransaction(const std::shared_ptr<sqlite3>& connection, TKind kind)
-    : Connection_(sqlite3_get_autocommit(connection.get()) ? connection.get() : nullptr) {
-    if (Connection_)
-        CheckSql(Connection_, Execute(Connection_, kind == Writing ? "BEGIN IMMEDIATE" : "BEGIN"));
+    : Connection_(connection.get()), IsPart_(!sqlite3_get_autocommit(Connection_)) {
+    if (IsPart_ && kind == Reading)
+        Connection_ = nullptr;
+    else
+        CheckSql(Connection_, Execute(Connection_, IsPart_           ? "SAVEPOINT part"
+                                                   : kind == Writing ? "BEGIN IMMEDIATE"
+                                                                     : "BEGIN"));
 }
 
 TSqlTransaction::~TSqlTransaction() {
     if (Connection_)
-        Execute(Connection_, "ROLLBACK");
+        Execute(Connection_, IsPart_ ? "ROLLBACK TO part; RELEASE part" : "ROLLBACK");
 }
 
 void TSqlTransaction::Commit() {
     if (Connection_)
-        CheckSql(Connection_, Execute(Connection_, "COMMIT"));
+        CheckSql(Connection_, Execute(Connection_, IsPart_ ? "RELEASE part" : "COMMIT"));
     Connection_ = nullptr;
 }

@@ -5,7 +5,7 @@
 struct sqlite3;
 
 // Statements that belong together, and are taken back unless Commit ends them. Within a transaction of the
-// program's own it does nothing.
+// program's own they become part of that one.
 class TSqlTransaction {
 public:
     enum TKind { Reading, Writing }; // raises EDatabaseError when others write for too long
@@ -18,4 +18,5 @@ public:
 
 private:
     sqlite3* Connection_; // null when there is nothing to end
+    const bool IsPart_;
 };

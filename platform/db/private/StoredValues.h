@@ -8,7 +8,8 @@ struct TDbColumn {
     QString Name;
     TFieldType Type = ftUnknown;
     int Size = 0; // most characters of a text; 0: any number
-    bool Required = false;
+    bool HoldsNull = true;
+    bool Required = false; // nothing else gives it a value
     bool Computed = false;
     bool IsKey = false; // one of those that tell a query's records apart
 };

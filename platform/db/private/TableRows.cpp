@@ -62,6 +62,16 @@ size_t HashOf(sqlite3_value* value) {
     }
 }
 
+// The places go up.
+template <class T>
+void EraseAt(std::vector<T>& items, const std::vector<int>& places) {
+    auto to = items.begin() + places.front();
+    for (size_t i = 0; i < places.size(); ++i)
+        to = std::move(items.begin() + places[i] + 1,
+                       i + 1 < places.size() ? items.begin() + places[i + 1] : items.end(), to);
+    items.erase(to, items.end());
+}
+
 size_t AddToDigest(size_t digest, size_t hash) {
     const size_t mixed = (digest ^ hash) * 0x9E3779B97F4A7C15;
     return mixed ^ mixed >> 32;
@@ -69,9 +79,10 @@ size_t AddToDigest(size_t digest, size_t hash) {
 
 } // namespace
 
-ERecordChanged::ERecordChanged()
+ERecordChanged::ERecordChanged(qint64 id)
     : EDatabaseError(
-          "The record was changed elsewhere meanwhile. Press Esc to see it as it is now, then try again.") {}
+          "The record was changed elsewhere meanwhile. Press Esc to see it as it is now, then try again."),
+      Id(id) {}
 
 TTableRows::TTableRows(std::shared_ptr<sqlite3> connection, TTableSource source)
     : Connection_(std::move(connection)), Source_(std::move(source)), Known_(KnownRows) {
@@ -304,7 +315,7 @@ void TTableRows::CheckSeen(int place, size_t seen) {
         return;
     Seen_[place] = now;
     if (seen != 0 && now != seen)
-        throw ERecordChanged();
+        throw ERecordChanged(Ids_[place]);
 }
 
 const TTableRows::TRow& TTableRows::RowToEdit(int place) {
@@ -378,15 +389,18 @@ qint64 TTableRows::Update(int place, const std::vector<TChange>& changes) {
     return newId;
 }
 
-void TTableRows::Delete(int place) {
+void TTableRows::Delete(const std::vector<int>& places) {
     TSqlTransaction transaction(Connection_, TSqlTransaction::Writing);
-    CheckSeen(place, Seen_[place]);
     TSqlStatement remove(Connection_,
                          "DELETE FROM " + QuotedSqlName(Source_.Table) + " WHERE " + Source_.IdName + " = ?");
-    remove.Bind(1, Ids_[place]);
-    Write(remove);
+    for (const int place : places) {
+        CheckSeen(place, Seen_[place]);
+        const TRunning running(remove);
+        remove.Bind(1, Ids_[place]);
+        Write(remove);
+    }
     transaction.Commit();
-    RemovePlace(place);
+    RemovePlaces(places);
 }
 
 // The place of what was written
@@ -400,12 +414,13 @@ bool TTableRows::Passes(qint64 id) const {
     return test.Step();
 }
 
-void TTableRows::RemovePlace(int place) {
-    Ids_.erase(Ids_.begin() + place);
-    Seen_.erase(Seen_.begin() + place);
-    std::erase(Places_, place);
+void TTableRows::RemovePlaces(std::vector<int> places) {
+    std::ranges::sort(places);
+    EraseAt(Ids_, places);
+    EraseAt(Seen_, places);
+    std::erase_if(Places_, [&](int each) { return std::ranges::binary_search(places, each); });
     for (int& each : Places_)
-        each -= each > place;
+        each -= int(std::ranges::lower_bound(places, each) - places.begin());
     ForgetRows();
 }
 
@@ -422,7 +437,7 @@ bool TTableRows::Settle(int place, qint64 id, const std::vector<TChange>& change
         return true;
     }
     if (place >= 0)
-        RemovePlace(place);
+        RemovePlaces({place});
     if (!Passes(id))
         return true;
     const int newPlace = PlaceForId(id);

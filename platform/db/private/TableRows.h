@@ -10,7 +10,8 @@
 // A record isn't the one that was seen: somebody else has changed it, or put a stranger in its place.
 class ERecordChanged : public EDatabaseError {
 public:
-    ERecordChanged();
+    explicit ERecordChanged(qint64 id);
+    const qint64 Id;
 };
 
 // The rows of one table in their order. Their ids are kept, what tells whether others change them, and the
@@ -43,7 +44,7 @@ public:
     const TRow& RowToEdit(int place); // as it is now; as it was seen when others write just now
     qint64 Insert(const std::vector<TChange>& changes); // these two answer the id that the row then has,
     qint64 Update(int place, const std::vector<TChange>& changes); // and don't move it to its place
-    void Delete(int place);
+    void Delete(const std::vector<int>& places);                   // all of them or none
 
     // After the row was written: its old place, -1 for a new one. True when others may have moved too.
     bool Settle(int place, qint64 id, const std::vector<TChange>& changes);
@@ -62,7 +63,7 @@ private:
     int PlaceForId(qint64 id);
     void MakePlaces();
     bool Passes(qint64 id) const; // the filter
-    void RemovePlace(int place);
+    void RemovePlaces(std::vector<int> places);
 
     TKnownRow& Known(int place) { return Known_[size_t(place) % Known_.size()]; }
     void ForgetRows();

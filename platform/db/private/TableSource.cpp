@@ -8,7 +8,7 @@
 namespace {
 
 std::vector<TDbColumn> ColumnsOf(const std::shared_ptr<sqlite3>& connection, const QString& table) {
-    TSqlStatement list(connection, "SELECT name, type, \"notnull\" AND dflt_value IS NULL, pk, hidden,"
+    TSqlStatement list(connection, "SELECT name, type, \"notnull\", dflt_value IS NULL, pk, hidden,"
                                    " (SELECT SUM(pk > 0) FROM pragma_table_xinfo(?1))"
                                    " FROM pragma_table_xinfo(?1) WHERE hidden <> 1");
     list.Bind(1, table);
@@ -17,11 +17,12 @@ std::vector<TDbColumn> ColumnsOf(const std::shared_ptr<sqlite3>& connection, con
         TDbColumn column{.Name = list.Value(0).ToText()};
         const QString type = list.Value(1).ToText();
         SetDeclaredType(column, type);
-        const bool isKey = list.Value(3).ToInteger() > 0 && list.Value(5).ToInteger() == 1;
+        const bool isKey = list.Value(4).ToInteger() > 0 && list.Value(6).ToInteger() == 1;
         if (isKey && type.compare("INTEGER", Qt::CaseInsensitive) == 0)
             column.Type = ftAutoInc;
-        column.Required = list.Value(2).ToInteger() && column.Type != ftAutoInc;
-        column.Computed = list.Value(4).ToInteger() != 0;
+        column.HoldsNull = !list.Value(2).ToInteger();
+        column.Required = !column.HoldsNull && list.Value(3).ToInteger() && column.Type != ftAutoInc;
+        column.Computed = list.Value(5).ToInteger() != 0;
         columns.push_back(column);
     }
     return columns;

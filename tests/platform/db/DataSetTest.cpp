@@ -291,6 +291,67 @@ TEST_F(DataSetTest, WhatCannotBeSavedStaysInTheEdit) {
     EXPECT_THROW(Field("points").SetValue("many"), EDatabaseError);
 }
 
+TEST_F(DataSetTest, AnEmptiedTextIsNullWhereItsColumnHoldsThat) {
+    Base->Execute("CREATE TABLE t (id INTEGER PRIMARY KEY, mail TEXT UNIQUE, memo MEMO, name TEXT NOT NULL,"
+                  " note TEXT NOT NULL DEFAULT 'new');"
+                  "INSERT INTO t VALUES (1, 'a', 'b', 'c', 'd'), (2, 'b', 'c', 'd', 'e')");
+    Table->TableName = "t";
+    Open();
+    for (; !Table->Eof(); Table->Next()) { // two without a mail are no duplicates
+        Table->Edit();
+        for (const char* name : {"mail", "memo", "name", "note"})
+            Field(name).SetText("");
+    }
+    Query->SetDatabase(Base.get());
+    Query->SQL = "SELECT DISTINCT quote(mail) || quote(memo) || quote(name) || quote(note) AS id FROM t";
+    Query->SetActive(true);
+    EXPECT_EQ(Ids(*Query), "NULLNULL''''");
+}
+
+TEST_F(DataSetTest, SeveralRecordsAreDeletedOrNone) {
+    const QTemporaryDir folder;
+    const auto other = NewOwned<TDatabase>(nullptr);
+    other->Open(folder.filePath("shop.db"));
+    other->Execute("CREATE TABLE customers (id INTEGER PRIMARY KEY, name TEXT);"
+                   "CREATE TABLE invoices (customer INTEGER REFERENCES customers);"
+                   "INSERT INTO customers VALUES (1, 'Ann'), (2, 'Bob'), (3, 'Cid'), (4, 'Dan'), (5, 'Eva');"
+                   "INSERT INTO invoices VALUES (2)");
+    Base->Open(folder.filePath("shop.db"));
+    Table->TableName = "customers";
+    Open();
+    const auto source = NewOwned<TDataSource>(nullptr);
+    source->SetDataSet(Table.get());
+    TListeningLink link;
+    link.SetDataSource(source.get());
+    Ids(*Table); // sees all
+    const auto refusal = [&](const QStringList& bookmarks) {
+        link.Take();
+        try {
+            Table->DeleteRecords(bookmarks);
+        } catch (const EDatabaseError& error) {
+            return error.Message();
+        }
+        return QString();
+    };
+    // Also where the program has begun something bigger.
+    for (const char* begin : {"", "BEGIN"}) {
+        Base->Execute(begin);
+        EXPECT_TRUE(refusal({"4", "2", "1"}).contains("depend on this one"));
+        if (*begin)
+            Base->Execute("COMMIT");
+        EXPECT_EQ(link.Take(), "");
+        EXPECT_EQ(Ids(*Table), "1 2 3 4 5");
+    }
+    other->Execute("UPDATE customers SET name = 'Zoe' WHERE id = 3");
+    EXPECT_TRUE(refusal({"4", "3"}).contains("changed elsewhere"));
+    EXPECT_EQ(Field("name").Value(), TVariant("Zoe"));
+    EXPECT_EQ(refusal({"5", "3", "5", "1", "9"}), "");
+    EXPECT_EQ(link.Take(), "layout");
+    EXPECT_EQ(Id(), 2);
+    Table->Refresh();
+    EXPECT_EQ(Ids(*Table), "2 4");
+}
+
 TEST_F(DataSetTest, AFilterShowsTheRowsOfTheGridsOwn) {
     Open();
     Field("name").Origin = "players.name";
