@@ -531,7 +531,7 @@ void TDataSet::Post() {
     // It is saved: whatever fails from here on must not have it saved again.
     LeaveEditState();
     bool anyRows = true;
-    InAnyCase([&] { anyRows = Rows_->Settle(oldRow, id, changes); },
+    InAnyCase([&] { anyRows = Rows_->Settle(oldRow, id); },
               [&] {
                   const int place = Rows_->PlaceOf(id);
                   StandAt(place >= 0 ? place : Cursor_);
@@ -573,13 +573,21 @@ void TDataSet::DeleteRecords(QStringList bookmarks) {
         DeleteRows(rows);
 }
 
-// The cursor goes to the record behind the last one.
+// The cursor goes to the record behind the last one, unless the database has kept that.
 void TDataSet::DeleteRows(const std::vector<int>& rows) {
+    const qint64 last = Rows_->IdAt(rows.back());
     UseSeenRecords([&] { Rows_->Delete(rows); });
-    const bool wasEditing = IsEditing(), anyRows = rows.size() > 1;
+    const bool wasEditing = IsEditing();
     LeaveEditState();
     StandAt(rows.back() - int(std::ranges::count_if(rows, [&](int row) { return row < rows.back(); })));
-    wasEditing ? TellEdited(anyRows) : TellChanged(anyRows);
+    const qint64 next = IdAt(Cursor_);
+    bool anyRows = true;
+    InAnyCase([&] { anyRows = Rows_->SettleDeleted() || rows.size() > 1; },
+              [&] {
+                  const int kept = Rows_->PlaceOf(last), place = kept >= 0 ? kept : Rows_->PlaceOf(next);
+                  StandAt(place >= 0 ? place : Cursor_);
+                  wasEditing ? TellEdited(anyRows) : TellChanged(anyRows);
+              });
 }
 
 void TDataSet::CheckBrowseMode() {

@@ -2,6 +2,7 @@
 
 #include "SqlTransaction.h"
 
+#include <QScopeGuard>
 #include <sqlite3.h>
 
 #include <numeric>
@@ -108,7 +109,6 @@ TTableRows::~TTableRows() {
 
 void TTableRows::SetOrder(const QString& columns) {
     QStringList names;
-    OrderColumns_.clear();
     for (const QString& name : columns.split(';', Qt::SkipEmptyParts)) {
         const auto column =
             std::find_if(Source_.Columns.begin(), Source_.Columns.end(), [&](const TDbColumn& each) {
@@ -117,7 +117,6 @@ void TTableRows::SetOrder(const QString& columns) {
         if (column == Source_.Columns.end())
             throw EDatabaseError(QString("Field '%1' not found").arg(name.trimmed()));
         names << QuotedSqlName(column->Name);
-        OrderColumns_.insert(int(column - Source_.Columns.begin()));
     }
     Order_ = names.join(", ");
 }
@@ -154,6 +153,7 @@ void TTableRows::Read() {
     Seen_.assign(Ids_.size(), 0);
     Places_.clear();
     ForgetRows();
+    OthersMayDiffer_ = false;
 }
 
 void TTableRows::MakePlaces() {
@@ -340,22 +340,53 @@ const TTableRows::TRow& TTableRows::RowToEdit(int place) {
     return known.Values;
 }
 
-void TTableRows::Write(TSqlStatement& statement) {
-    const int before = sqlite3_total_changes(Connection_.get());
+// Answers which rows of the table it wrote: triggers and keys can add others to its own. More than two aren't
+// told.
+std::set<qint64> TTableRows::Write(TSqlStatement& statement) {
+    struct TWatch {
+        const QByteArray Table;
+        std::set<qint64> Rows;
+    } watch{Source_.Table.toUtf8(), {}};
+    const auto note = [](void* to, int, const char*, const char* table, sqlite3_int64 id) {
+        auto& [name, rows] = *static_cast<TWatch*>(to);
+        if (rows.size() < 2 && sqlite3_stricmp(table, name) == 0)
+            rows.insert(id);
+    };
+    sqlite3* connection = Connection_.get();
+    const int before = sqlite3_total_changes(connection);
+    sqlite3_update_hook(connection, note, &watch);
+    const auto done = qScopeGuard([&] { sqlite3_update_hook(connection, nullptr, nullptr); });
     statement.Step();
-    OwnWrites_ += sqlite3_total_changes(Connection_.get()) - before; // also those of triggers
+    OwnWrites_ += sqlite3_total_changes(connection) - before; // also those of triggers
+    return watch.Rows;
 }
 
-void TTableRows::Run(const QString& sql, const std::vector<TChange>& changes, const TVariant& id) {
+// Of what the rows are ordered by, which isn't only what the user changes.
+size_t TTableRows::OrderDigest(qint64 id) const {
+    if (Order_.isEmpty())
+        return 0;
+    TSqlStatement row(Connection_, "SELECT " + Order_ + " FROM " + QuotedSqlName(Source_.Table) + " WHERE " +
+                                       Source_.IdName + " = ?");
+    row.Bind(1, id);
+    size_t digest = 0;
+    if (row.Step())
+        for (int i = 0; i < sqlite3_column_count(row.Handle()); ++i)
+            digest = AddToDigest(digest, HashOf(sqlite3_column_value(row.Handle(), i)));
+    return digest;
+}
+
+std::set<qint64> TTableRows::Run(const QString& sql, const std::vector<TChange>& changes,
+                                 const TVariant& id) {
     TSqlStatement statement(Connection_, sql);
     int place = 0;
     for (const TChange& change : changes)
         statement.Bind(++place, ToStored(change.Value, Source_.Columns[change.Column].Type));
     if (!VarIsEmpty(id))
         statement.Bind(++place, id);
-    Write(statement);
+    const std::set<qint64> written = Write(statement);
     if (sqlite3_changes(Connection_.get()) == 0)
         throw EDatabaseError("Nothing was saved: the record has been deleted, or the database refused it");
+    return written;
 }
 
 qint64 TTableRows::Insert(const std::vector<TChange>& changes) {
@@ -366,8 +397,12 @@ qint64 TTableRows::Insert(const std::vector<TChange>& changes) {
     }
     const QString values =
         names.isEmpty() ? " DEFAULT VALUES" : " (" + names.join(", ") + ") VALUES (" + marks.join(", ") + ")";
-    Run("INSERT INTO " + QuotedSqlName(Source_.Table) + values, changes, {});
-    return sqlite3_last_insert_rowid(Connection_.get());
+    TSqlTransaction transaction(Connection_, TSqlTransaction::Writing);
+    const std::set<qint64> written = Run("INSERT INTO " + QuotedSqlName(Source_.Table) + values, changes, {});
+    const qint64 id = sqlite3_last_insert_rowid(Connection_.get());
+    transaction.Commit();
+    OthersMayDiffer_ |= Source_.ReplacesRecords || written != std::set{id};
+    return id;
 }
 
 qint64 TTableRows::Update(int place, const std::vector<TChange>& changes) {
@@ -382,10 +417,13 @@ qint64 TTableRows::Update(int place, const std::vector<TChange>& changes) {
     }
     TSqlTransaction transaction(Connection_, TSqlTransaction::Writing);
     CheckSeen(place, SeenByEdit_);
-    Run("UPDATE " + QuotedSqlName(Source_.Table) + " SET " + settings.join(", ") + " WHERE " +
-            Source_.IdName + " = ?",
-        changes, Ids_[place]);
+    const size_t order = OrderDigest(Ids_[place]);
+    const std::set<qint64> written = Run("UPDATE " + QuotedSqlName(Source_.Table) + " SET " +
+                                             settings.join(", ") + " WHERE " + Source_.IdName + " = ?",
+                                         changes, Ids_[place]);
+    const bool hasMoved = OrderDigest(newId) != order;
     transaction.Commit();
+    OthersMayDiffer_ |= hasMoved || Source_.ReplacesRecords || written != std::set{newId};
     return newId;
 }
 
@@ -393,14 +431,27 @@ void TTableRows::Delete(const std::vector<int>& places) {
     TSqlTransaction transaction(Connection_, TSqlTransaction::Writing);
     TSqlStatement remove(Connection_,
                          "DELETE FROM " + QuotedSqlName(Source_.Table) + " WHERE " + Source_.IdName + " = ?");
+    bool othersMayDiffer = false;
     for (const int place : places) {
         CheckSeen(place, Seen_[place]);
         const TRunning running(remove);
         remove.Bind(1, Ids_[place]);
-        Write(remove);
+        const std::set<qint64> written = Write(remove);
+        const bool isKept = sqlite3_changes(Connection_.get()) == 0 && IsThere(place);
+        if (isKept && written.empty())
+            throw EDatabaseError("Nothing was deleted: the database refused it");
+        othersMayDiffer |= isKept || written.size() > 1;
     }
     transaction.Commit();
+    OthersMayDiffer_ |= othersMayDiffer;
     RemovePlaces(places);
+}
+
+// A trigger can keep a row from being deleted, and only mark it so.
+bool TTableRows::IsThere(int place) {
+    qint64 bytes = 0;
+    ReadRows(place, place + 1, bytes);
+    return Known(place).Digest != 0;
 }
 
 // The place of what was written
@@ -424,15 +475,21 @@ void TTableRows::RemovePlaces(std::vector<int> places) {
     ForgetRows();
 }
 
-bool TTableRows::Settle(int place, qint64 id, const std::vector<TChange>& changes) {
-    const auto isOfOrder = [this](const TChange& change) { return OrderColumns_.contains(change.Column); };
-    if (place >= 0 && Ids_[place] == id && std::ranges::none_of(changes, isOfOrder)) {
+bool TTableRows::SettleDeleted() {
+    if (!OthersMayDiffer_)
+        return false;
+    Read();
+    return true;
+}
+
+bool TTableRows::Settle(int place, qint64 id) {
+    if (place >= 0 && Ids_[place] == id && !OthersMayDiffer_) {
         Known(place).Place = -1;
         Seen_[place] = 0;
         if (Passes(id))
             return false;
     }
-    if (!Order_.isEmpty()) {
+    if (!Order_.isEmpty() || OthersMayDiffer_) {
         Read();
         return true;
     }
@@ -441,10 +498,13 @@ bool TTableRows::Settle(int place, qint64 id, const std::vector<TChange>& change
     if (!Passes(id))
         return true;
     const int newPlace = PlaceForId(id);
-    if (newPlace == Count() || Ids_[newPlace] != id) {
+    const bool wasOthers = newPlace < Count() && Ids_[newPlace] == id; // whom somebody has deleted
+    if (wasOthers) {
+        Seen_[newPlace] = 0;
+    } else {
         Ids_.insert(Ids_.begin() + newPlace, id);
         Seen_.insert(Seen_.begin() + newPlace, 0);
-        ForgetRows();
     }
-    return place >= 0 && place != newPlace;
+    ForgetRows();
+    return wasOthers || (place >= 0 && place != newPlace);
 }

@@ -46,8 +46,9 @@ public:
     qint64 Update(int place, const std::vector<TChange>& changes); // and don't move it to its place
     void Delete(const std::vector<int>& places);                   // all of them or none
 
-    // After the row was written: its old place, -1 for a new one. True when others may have moved too.
-    bool Settle(int place, qint64 id, const std::vector<TChange>& changes);
+    // After a row was written: its old place, -1 for a new one. True when others may have changed too.
+    bool Settle(int place, qint64 id);
+    bool SettleDeleted(); // the same after rows were deleted
 
     int Find(const TSqlCondition& condition); // the place of the first row that passes; -1: none
 
@@ -73,13 +74,14 @@ private:
     using TWrites = std::array<int, 3>;
     TWrites OthersWrites();
     void CheckSeen(int place, size_t seen);
-    void Write(TSqlStatement& statement);
-    void Run(const QString& sql, const std::vector<TChange>& changes, const TVariant& id);
+    std::set<qint64> Write(TSqlStatement& statement);
+    size_t OrderDigest(qint64 id) const;
+    bool IsThere(int place);
+    std::set<qint64> Run(const QString& sql, const std::vector<TChange>& changes, const TVariant& id);
 
     std::shared_ptr<sqlite3> Connection_;
     const TTableSource Source_;
     QString Order_;
-    std::set<int> OrderColumns_;
     TSqlCondition Filter_;
     std::vector<qint64> Ids_;
     std::vector<int> Places_; // of the rows by id, once somebody asks, unless the rows are in that order
@@ -92,4 +94,5 @@ private:
     int OwnWrites_ = 0;
     std::vector<size_t> Seen_; // the digest of each row when it was first read; 0: it wasn't
     size_t SeenByEdit_ = 0;
+    bool OthersMayDiffer_ = false; // since something was written
 };

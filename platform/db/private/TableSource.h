@@ -10,8 +10,9 @@ struct sqlite3;
 // Where a dataset's rows lie.
 struct TTableSource {
     QString Table;
-    QString IdName;         // under which SQL knows a row's number
-    bool Temporary = false; // holds a query's result, and goes with the dataset
+    QString IdName;               // under which SQL knows a row's number
+    bool Temporary = false;       // holds a query's result, and goes with the dataset
+    bool ReplacesRecords = false; // whoever is saved can push out others with the same value
     std::vector<TDbColumn> Columns;
 };
 

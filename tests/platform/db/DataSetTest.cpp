@@ -668,6 +668,84 @@ TEST_F(DataSetTest, RecordsAreKnownWhenTheProgramPacksItsFile) {
     EXPECT_TRUE(Table->Locate("words", "c"));
 }
 
+// Others than the edited one, too: those that triggers and keys write, push out or keep.
+TEST_F(DataSetTest, ShowsWhatTheFileHoldsAfterEachAct) {
+    const QTemporaryDir folder;
+    const auto other = NewOwned<TDatabase>(nullptr);
+    other->Open(folder.filePath("teams.db"));
+    Base->Open(folder.filePath("teams.db"));
+    for (TDatabase* each : {other.get(), Base.get()})
+        each->Execute("PRAGMA synchronous = OFF");
+    Table->TableName = "Teams";
+    const auto edit = [this] {
+        Table->Edit();
+        Field("name").SetValue("x");
+        Table->Post();
+    };
+    const auto add = [this] {
+        Table->Append();
+        Field("name").SetValue("x");
+        Table->Post();
+    };
+    const auto remove = [this] { Table->Delete(); };
+    const auto texts = [](TDataSet& dataSet) {
+        QStringList list;
+        for (dataSet.First(); !dataSet.Eof(); dataSet.Next())
+            for (const TField* field : dataSet.Fields())
+                list << field->DisplayText();
+        return list.join(' ').toStdString();
+    };
+    const struct {
+        const char* Trigger;
+        std::function<void()> Act;
+        const char* Record; // that is current then
+    } cases[] = {
+        {"AFTER UPDATE ON teams BEGIN UPDATE teams SET points = points + 1 WHERE id <> new.id; END", edit,
+         "2"},
+        {"AFTER UPDATE ON teams BEGIN UPDATE teams SET points = 9 WHERE id = new.id; END", edit, "2"},
+        {"AFTER UPDATE ON teams BEGIN DELETE FROM teams WHERE id = 1; END", edit, "2"},
+        {"BEFORE INSERT ON teams BEGIN INSERT INTO teams (name, points) VALUES ('y', 7); END", add, "5"},
+        {"AFTER INSERT ON teams BEGIN UPDATE teams SET points = 0 WHERE id = new.id; END", add, "4"},
+        {"AFTER DELETE ON teams BEGIN INSERT INTO teams (name) VALUES ('y'); END", remove, "3"},
+        {"BEFORE DELETE ON teams BEGIN UPDATE teams SET points = -1 WHERE id = old.id; SELECT RAISE(IGNORE); "
+         "END",
+         remove, "2"},
+        {"AFTER INSERT ON audit BEGIN SELECT 1; END", remove, "3"}, // which takes its part along
+    };
+    for (const auto& each : cases)
+        for (const char* order : {"", "points", "total", "name"})
+            for (const char* filter : {"", "points >= 0"}) {
+                SCOPED_TRACE(testing::Message() << each.Trigger << " by " << order << " where " << filter);
+                Table->SetActive(false);
+                other->Execute(
+                    QString("DROP TABLE IF EXISTS teams; DROP TABLE IF EXISTS audit; CREATE TABLE audit (id);"
+                            "CREATE TABLE teams (id INTEGER PRIMARY KEY, name TEXT, points INTEGER DEFAULT 2,"
+                            " total AS (points + length(name)),"
+                            " part INTEGER REFERENCES teams ON DELETE CASCADE);"
+                            "INSERT INTO teams (name, points, part) VALUES ('a', 3, 2), ('bb', 4, NULL), "
+                            "('c', 5, NULL);"
+                            "CREATE TRIGGER t %1")
+                        .arg(each.Trigger));
+                Table->IndexFieldNames = order;
+                Table->SetFilter(filter);
+                Table->SetFiltered(*filter);
+                Open();
+                Ids(*Table); // sees all
+                Table->Locate("id", 2);
+                each.Act();
+                const bool isShown = QString(each.Trigger).contains("-1") == false || !*filter;
+                if (isShown) {
+                    EXPECT_EQ(Field("id").DisplayText().toStdString(), each.Record);
+                }
+                Query->SetDatabase(other.get());
+                Query->SQL = QString("SELECT * FROM teams %1 ORDER BY %2 id")
+                                 .arg(*filter ? "WHERE points >= 0" : "", *order ? QString(order) + "," : "");
+                Query->SetActive(true);
+                EXPECT_EQ(texts(*Table), texts(*Query));
+                Query->SetActive(false);
+            }
+}
+
 TEST_F(DataSetTest, GreatKeysAreExact) {
     Base->Execute("CREATE TABLE t (id INTEGER PRIMARY KEY);"
                   "INSERT INTO t VALUES (9007199254740992), (9007199254740993), (9007199254740994)");
