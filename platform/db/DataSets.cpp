@@ -369,7 +369,8 @@ bool TDataSet::MakeCondition(const QString& names, const TVariant& values, TLoca
         } catch (const Exception&) {
             return false;
         }
-        const bool asText = IsTextType(column.Type) && !VarIsNull(value);
+        const bool asText =
+            column.Type == ftUnknown ? VarIsStr(value) : IsTextType(column.Type) && !VarIsNull(value);
         const bool ignoreCase = asText && options.testFlag(loCaseInsensitive);
         if (asText && options.testFlag(loPartialKey)) {
             tests << QString("field_begins(%1, %2, ?, %3)")

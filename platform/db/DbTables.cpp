@@ -36,11 +36,6 @@ void TDbQuery::Create(TComponent* owner) {
 }
 
 TTableSource TDbQuery::OpenSource(const std::shared_ptr<sqlite3>& connection) {
-    return RunQuery(connection, SQL, [this](const QString& name) {
-        const TVariant value = Params_->Value(name);
-        if (value.Kind() != TVarKind::Date)
-            return value;
-        const bool isDay = value.ToDate() == std::trunc(value.ToDate());
-        return ToStored(value, isDay ? ftDate : ftDateTime);
-    });
+    return RunQuery(connection, SQL,
+                    [this](const QString& name) { return ToStored(Params_->Value(name), ftUnknown); });
 }

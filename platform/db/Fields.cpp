@@ -93,7 +93,11 @@ QString TField::ShownText(bool forDisplay) const {
 void TField::SetText(const QString& text) {
     if (OnSetText)
         return OnSetText(this, text);
-    SetValue(text.isEmpty() && (HoldsNull_ || !IsTextType(DataType_)) ? TVariant::Null() : TVariant(text));
+    const bool holdsText = IsTextType(DataType_) || DataType_ == ftUnknown;
+    if (text.isEmpty() && (HoldsNull_ || !holdsText))
+        SetValue(TVariant::Null());
+    else
+        SetValue(DataType_ == ftUnknown ? FromTyped(text, Value()) : TVariant(text));
 }
 
 QString TField::TextOf(const TVariant& value, bool) const {

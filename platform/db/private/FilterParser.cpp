@@ -267,7 +267,7 @@ private:
         const bool isTruth = token.IsWord("TRUE") || token.IsWord("FALSE");
         if (token.Kind != TTokenKind::Text && token.Kind != TTokenKind::Number && !isTruth)
             Refuse(token.Text);
-        if (IsTextType(column.Type))
+        if (IsTextType(column.Type) || (column.Type == ftUnknown && token.Kind == TTokenKind::Text))
             return IgnoreCase_ ? UpperCase(token.Text) : token.Text;
         TDateTime date;
         if (IsDateType(column.Type) && ReadIsoDate(token.Text, date))

@@ -26,8 +26,8 @@ void FieldValue(sqlite3_context* context, int, sqlite3_value** arguments) {
     const auto type = TFieldType(sqlite3_value_int(arguments[1]));
     const bool upper = sqlite3_value_int(arguments[2]);
     const int stored = sqlite3_value_type(arguments[0]);
-    const bool asItIs = (IsTextType(type) && !upper && stored == SQLITE_TEXT) || type == ftBlob ||
-                        type == ftGraphic ||
+    const bool asItIs = ((IsTextType(type) || type == ftUnknown) && !upper && stored == SQLITE_TEXT) ||
+                        type == ftBlob || type == ftGraphic || (type == ftUnknown && stored != SQLITE_TEXT) ||
                         ((type == ftLargeint || type == ftAutoInc) && stored == SQLITE_INTEGER);
     if (asItIs)
         return sqlite3_result_value(context, arguments[0]);

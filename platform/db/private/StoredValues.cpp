@@ -10,17 +10,23 @@
 namespace {
 
 struct TTypeName {
-    const char* Start; // of the declaration
+    const char* Name;
     TFieldType Type;
 };
 
-// The first name that fits counts.
+// What a declaration begins with. The first name that fits counts.
 constexpr TTypeName TypeNames[] = {
     {"BIGINT", ftLargeint}, {"INT", ftLargeint},      {"SMALLINT", ftInteger},   {"TINYINT", ftInteger},
     {"BOOL", ftBoolean},    {"DATETIME", ftDateTime}, {"TIMESTAMP", ftDateTime}, {"DATE", ftDate},
     {"TIME", ftTime},       {"CURRENCY", ftCurrency}, {"MONEY", ftCurrency},     {"FLOAT", ftFloat},
     {"REAL", ftFloat},      {"DOUBLE", ftFloat},      {"NUMERIC", ftBCD},        {"DECIMAL", ftBCD},
     {"MEMO TEXT", ftMemo},  {"MEMO", ftMemo},         {"BLOB", ftBlob},          {"GRAPHIC", ftGraphic},
+};
+
+// What others contain, by SQLite's rules and in their order.
+constexpr TTypeName Affinities[] = {
+    {"INT", ftLargeint}, {"CHAR", ftString}, {"CLOB", ftString}, {"TEXT", ftString},
+    {"BLOB", ftBlob},    {"REAL", ftFloat},  {"FLOA", ftFloat},  {"DOUB", ftFloat},
 };
 
 TVarKind KindOf(TFieldType type) {
@@ -85,26 +91,34 @@ int TakeZone(QString& time) {
 void SetDeclaredType(TDbColumn& column, const QString& declaration) {
     static const QRegularExpression sizes("\\(\\s*(\\d+)\\s*(?:,\\s*(\\d+))?");
     const auto found = sizes.match(declaration);
-    column.Type = ftString;
     for (const TTypeName& name : TypeNames)
-        if (declaration.startsWith(QLatin1String(name.Start), Qt::CaseInsensitive)) {
+        if (declaration.startsWith(QLatin1String(name.Name), Qt::CaseInsensitive)) {
             column.Type = name.Type;
             const bool isExact = found.hasCaptured(2) && found.captured(2).toInt() <= 4;
             if (column.Type == ftBCD && !isExact) // exact amounts would lose decimals
                 column.Type = ftFloat;
             return;
         }
-    column.Size = found.captured(1).toInt();
+    const auto affinity = std::ranges::find_if(Affinities, [&](const TTypeName& each) {
+        return declaration.contains(QLatin1String(each.Name), Qt::CaseInsensitive);
+    });
+    const bool isNumber = declaration.startsWith("NUM", Qt::CaseInsensitive); // "NUMBER" and the like
+    column.Type = affinity != std::end(Affinities) ? affinity->Type : isNumber ? ftFloat : ftUnknown;
+    column.IsGuess = column.Type != ftString;
+    if (column.Type == ftString || column.Type == ftUnknown)
+        column.Size = found.captured(1).toInt();
 }
 
 QString TypeDeclaration(const TDbColumn& column) {
     if (column.Type == ftAutoInc)
         return "INTEGER";
-    if (column.Type == ftString || column.Type == ftUnknown)
+    if (column.Type == ftUnknown || column.IsGuess)
+        return {};
+    if (column.Type == ftString)
         return column.Size > 0 ? QString("VARCHAR(%1)").arg(column.Size) : "TEXT";
     const auto name = std::find_if(std::begin(TypeNames), std::end(TypeNames),
                                    [&](const TTypeName& each) { return each.Type == column.Type; });
-    return name->Start;
+    return name->Name;
 }
 
 bool IsDateType(TFieldType type) {
@@ -185,12 +199,14 @@ TVariant FromStored(TVariant stored, TFieldType type) {
             return stored.ToText().toUtf8();
         break;
     case ftUnknown:
-        break;
+        return stored;
     }
     return TVariant::Null();
 }
 
 TVariant ToStored(const TVariant& value, TFieldType type) {
+    if (type == ftUnknown && value.Kind() == TVarKind::Date)
+        return ToStored(value, value.ToDate() == std::trunc(value.ToDate()) ? ftDate : ftDateTime);
     return IsDateType(type) && !VarIsNull(value) ? TVariant(IsoText(value.ToDate(), type)) : value;
 }
 
@@ -199,5 +215,16 @@ TVariant ToFieldType(const TVariant& value, TFieldType type) {
         return TVariant::Null();
     if (KindOf(type) == TVarKind::Bytes && VarIsStr(value))
         return value.ToText().toUtf8();
-    return value.ConvertTo(KindOf(type));
+    return type == ftUnknown ? value : value.ConvertTo(KindOf(type));
+}
+
+TVariant FromTyped(const QString& text, const TVariant& old) {
+    TDecimal number;
+    if (VarIsStr(old) || !TDecimal::FromText(text, number))
+        return text;
+    qint64 whole = 0;
+    const bool isWhole = number.Decimals() == 0 && number.ToWhole(whole);
+    const TVariant value = isWhole ? TVariant(whole) : TVariant(number.ToDouble());
+    const bool hasDigits = std::ranges::any_of(text, [](QChar c) { return c.isDigit(); });
+    return (VarIsNumeric(old) && hasDigits) || VarToStr(value) == text ? value : TVariant(text);
 }

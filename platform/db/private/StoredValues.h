@@ -6,8 +6,9 @@
 // A column as the database declares it.
 struct TDbColumn {
     QString Name;
-    TFieldType Type = ftUnknown;
-    int Size = 0; // most characters of a text; 0: any number
+    TFieldType Type = ftUnknown; // each value keeps its own
+    bool IsGuess = false;        // the declaration says little: the values tell whether it is so
+    int Size = 0;                // most characters of a text; 0: any number
     bool HoldsNull = true;
     bool Required = false; // nothing else gives it a value
     bool Computed = false;
@@ -22,6 +23,9 @@ TVariant FromStored(TVariant stored, TFieldType type);
 TVariant ToStored(const TVariant& value, TFieldType type); // dates as ISO text
 
 TVariant ToFieldType(const TVariant& value, TFieldType type); // raises EVariantError
+
+// What is typed into a column without a type: a number over another one, or where it is written just so.
+TVariant FromTyped(const QString& text, const TVariant& old);
 
 bool IsDateType(TFieldType type);
 bool IsTextType(TFieldType type);

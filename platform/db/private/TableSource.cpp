@@ -96,29 +96,41 @@ std::vector<TDbColumn> ResultColumns(sqlite3* connection, const TSqlStatement& q
     return columns;
 }
 
-// An expression declares no type, and a column of whole numbers can hold others: all their values tell.
-void TypeByValues(const std::shared_ptr<sqlite3>& connection, const QString& table,
+// An expression declares no type, and a column of whole numbers can hold others: all their values tell. Into
+// a column that can be written others may come.
+void TypeByValues(const std::shared_ptr<sqlite3>& connection, const QString& table, bool canBeWritten,
                   std::vector<TDbColumn>& columns) {
-    // By rank: a type can hold the values of those before it.
+    // By rank: a type can hold the values of those before it, but a text or a blob is no number.
+    enum { None, Whole, Real, Blob, Text };
     constexpr TFieldType types[] = {ftString, ftLargeint, ftFloat, ftBlob, ftString};
-    const QString rankOfAll =
-        "MAX(CASE typeof(%1) WHEN 'integer' THEN 1 WHEN 'real' THEN 2 WHEN 'blob' THEN 3"
-        " WHEN 'text' THEN 4 ELSE 0 END)";
-    const QString rankOfReals = "MAX(typeof(%1) = 'real') * 2";
+    const QString rankOfAll = "CASE typeof(%1) WHEN 'integer' THEN 1 WHEN 'real' THEN 2 WHEN 'blob' THEN 3"
+                              " WHEN 'text' THEN 4 END";
     std::vector<TDbColumn*> asked;
     QStringList ranks;
-    for (TDbColumn& column : columns)
-        if (column.Type == ftUnknown || column.Type == ftInteger || column.Type == ftLargeint) {
-            asked.push_back(&column);
-            ranks << (column.Type == ftUnknown ? rankOfAll : rankOfReals).arg(QuotedSqlName(column.Name));
-        }
+    for (TDbColumn& column : columns) {
+        const QString name = QuotedSqlName(column.Name);
+        if (column.Type == ftUnknown || column.IsGuess)
+            ranks << "MIN(" + rankOfAll.arg(name) + ")"
+                  << "MAX(" + rankOfAll.arg(name) + ")";
+        else if (column.Type == ftInteger || column.Type == ftLargeint)
+            ranks << "0" << QString("MAX(typeof(%1) = 'real') * 2").arg(name);
+        else
+            continue;
+        asked.push_back(&column);
+    }
     if (asked.empty())
         return;
     TSqlStatement found(connection, "SELECT " + ranks.join(", ") + " FROM " + table);
     found.Step();
-    for (size_t i = 0; i < asked.size(); ++i)
-        if (const int rank = sqlite3_column_int(found.Handle(), int(i)); rank || asked[i]->Type == ftUnknown)
-            asked[i]->Type = types[rank];
+    for (size_t i = 0; i < asked.size(); ++i) {
+        const int least = sqlite3_column_int(found.Handle(), int(2 * i));
+        const int most = sqlite3_column_int(found.Handle(), int(2 * i + 1));
+        TFieldType& type = asked[i]->Type;
+        if (most > Real)
+            type = least == most ? types[most] : ftUnknown;
+        else if (most == Real || type == ftUnknown)
+            type = type == ftUnknown && canBeWritten ? ftUnknown : types[most];
+    }
 }
 
 } // namespace
@@ -131,7 +143,7 @@ TTableSource OpenTable(const std::shared_ptr<sqlite3>& connection, const QString
     source.IdName = FreeIdName(source.Columns);
     if (kind.HasRowIds && !source.IdName.isEmpty()) {
         source.ReplacesRecords = ReplacesRecords(connection, kind.Schema, name);
-        TypeByValues(connection, QuotedSqlName(name), source.Columns);
+        TypeByValues(connection, QuotedSqlName(name), /*canBeWritten*/ true, source.Columns);
         return source;
     }
     return RunQuery(connection, "SELECT * FROM " + QuotedSqlName(name), {});
@@ -161,14 +173,13 @@ TTableSource RunQuery(const std::shared_ptr<sqlite3>& connection, const QString&
     const QString table = "temp." + QuotedSqlName(source.Table);
     QStringList declarations;
     for (const TDbColumn& column : source.Columns)
-        declarations << QuotedSqlName(column.Name) + ' ' +
-                            (column.Type == ftUnknown ? QString() : TypeDeclaration(column));
+        declarations << QuotedSqlName(column.Name) + ' ' + TypeDeclaration(column);
     TSqlStatement(connection, "CREATE TABLE " + table + " (" + declarations.join(", ") + ")").Step();
     try {
         TSqlStatement fill(connection, "INSERT INTO " + table + ' ' + sql);
         bind(fill);
         fill.Step();
-        TypeByValues(connection, table, source.Columns);
+        TypeByValues(connection, table, /*canBeWritten*/ false, source.Columns);
     } catch (const EDatabaseError&) {
         TSqlStatement(connection, "DROP TABLE " + table).Step();
         throw;

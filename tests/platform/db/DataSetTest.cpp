@@ -92,6 +92,15 @@ TEST_F(DataSetTest, FieldsReadWhatTheirColumnDeclares) {
         {"DATETIME", "'1900-01-01T03:00:00.000+09:00'", ftDateTime, TVariant::Date(1.75)},
         {"DATETIME", "'0001-01-01T00:00:00+02:00'", ftDateTime, TVariant::Null()},
         {"BLOB", "x'00ff'", ftBlob, QByteArray("\0\xff", 2)},
+        {"NUMBER", "10", ftFloat, 10.0},
+        {"num(8)", "2.5", ftFloat, 2.5},
+        {"MEDIUMINT", "10", ftLargeint, qint64(10)},
+        {"UNSIGNED BIG INT", "2.5", ftFloat, 2.5},
+        {"LONG FLOAT", "2.5", ftFloat, 2.5},
+        {"LONGBLOB", "x'00ff'", ftBlob, QByteArray("\0\xff", 2)},
+        {"TINYTEXT", "'0049'", ftString, "0049"},
+        {"POINT", "'(1, 2)'", ftString, "(1, 2)"}, // though SQLite takes it for an INT
+        {"JSON", "'{}'", ftString, "{}"},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(QString("%1 %2").arg(each.Declared, each.Stored).toStdString());
@@ -110,6 +119,44 @@ TEST_F(DataSetTest, FieldsReadWhatTheirColumnDeclares) {
             dataSet->SetActive(false);
         }
     }
+}
+
+TEST_F(DataSetTest, ValuesOfColumnsWithoutATypeKeepTheirOwn) {
+    Base->Execute(
+        "CREATE TABLE t (id, code UUID); INSERT INTO t VALUES (10, 1), ('Ann', 'a'), (9, 2), ('10', 3),"
+        " (2.5, 4)");
+    Table->TableName = "t";
+    Table->IndexFieldNames = "id";
+    Open();
+    EXPECT_EQ(Ids(*Table), "2.5 9 10 10 Ann");
+    Table->SetFiltered(true);
+    const std::pair<const char*, const char*> filters[] = {
+        {"id = 10", "10"}, {"id > 2.5 AND id < 20", "9 10"}, {"id = 'Ann'", "Ann"}, {"id LIKE 'A%'", "Ann"}};
+    for (const auto& [filter, ids] : filters) {
+        Table->SetFilter(filter);
+        EXPECT_EQ(Ids(*Table), ids) << filter;
+    }
+    Table->SetFiltered(false);
+    const struct {
+        TVariant Old;
+        const char* Typed;
+        TVariant Stored;
+    } cases[] = {
+        {9, "11", 11},   {10, "2.50", 2.5},    {"10", "12", "12"}, {2.5, "-", "-"},
+        {"Ann", "", {}}, {{}, "0049", "0049"}, {"0049", "", {}},   {{}, "7", 7},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.Typed);
+        const TVariant old = VarIsEmpty(each.Old) ? TVariant::Null() : each.Old;
+        ASSERT_TRUE(Table->Locate("id", old));
+        Table->Edit();
+        Field("id").SetText(each.Typed);
+        Table->Post();
+        EXPECT_EQ(VarIsStr(Field("id").Value()), VarIsStr(each.Stored));
+        EXPECT_EQ(VarToStr(Field("id").Value()), VarToStr(each.Stored));
+    }
+    EXPECT_TRUE(Table->Locate("code", 3));
+    EXPECT_TRUE(Table->Locate("code", "a"));
 }
 
 TEST_F(DataSetTest, TheCursorKnowsBothEnds) {
