@@ -24,8 +24,18 @@ void TellLinks(const TPersistent* teller, const std::function<std::vector<TDataL
         std::rethrow_exception(error);
 }
 
+// Whoever edits a record of the old or the new dataset can't go on: the controls read it anew.
+bool TDataSource::SaveEdited(const QPointer<TDataSet>& next) {
+    const QPointer<TDataSource> self = this;
+    const bool isGiven = next;
+    for (const auto& dataSet : {QPointer<TDataSet>(DataSet_), next})
+        if (self && !IsGoing() && dataSet && !dataSet->IsGoing() && dataSet->Active())
+            dataSet->CheckBrowseMode();
+    return self && next != DataSet_ && (next || !isGiven);
+}
+
 void TDataSource::SetDataSet(TDataSet* dataSet) {
-    if (dataSet == DataSet_)
+    if (dataSet == DataSet_ || !SaveEdited(dataSet))
         return;
     const bool wasActive = DataSet_ && DataSet_->Active();
     if (DataSet_) {

@@ -14,7 +14,7 @@ public:
     Q_INVOKABLE TDataSource() = default;
 
     TDataSet* DataSet() const { return DataSet_; }
-    void SetDataSet(TDataSet* dataSet);
+    void SetDataSet(TDataSet* dataSet); // what is edited is saved first
 
 protected:
     void Destroy() override;
@@ -23,6 +23,8 @@ protected:
 private:
     friend class TDataLink;
     friend class TDataSet;
+
+    bool SaveEdited(const QPointer<TDataSet>& next);
 
     TDataSet* DataSet_ = nullptr;
     std::vector<TDataLink*> Links_;

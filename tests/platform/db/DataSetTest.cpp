@@ -220,6 +220,28 @@ TEST_F(DataSetTest, TextStillInAnEditorIsSavedBeforeAMove) {
     EXPECT_EQ(Id(), 2);
 }
 
+TEST_F(DataSetTest, TextStillInAnEditorIsSavedBeforeItsSourceShowsAnotherDataSet) {
+    Open();
+    Query->SetDatabase(Base.get());
+    Query->SQL = "SELECT 1";
+    const auto source = NewOwned<TDataSource>(nullptr);
+    source->SetDataSet(Table.get());
+    TListeningLink link;
+    link.SetDataSource(source.get());
+    for (const char* name : {"b", "Anne"}) { // the first one is somebody else's
+        Table->Edit();
+        link.OnUpdate = [&] { Field("nick").SetValue(name); };
+        try {
+            source->SetDataSet(Query.get());
+        } catch (const EDatabaseError&) {
+            EXPECT_EQ(Table->State(), dsEdit);
+            EXPECT_EQ(source->DataSet(), Table.get());
+        }
+    }
+    EXPECT_EQ(source->DataSet(), Query.get());
+    EXPECT_EQ(Table->Lookup("id", 1, "nick").ToText(), "Anne");
+}
+
 // What a link can't save when all closes is told, and holds nothing up.
 TEST_F(DataSetTest, GoesWithItsSourceThoughALinkRaises) {
     Open();
