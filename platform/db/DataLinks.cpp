@@ -152,10 +152,12 @@ void TDataLink::FollowCursor() {
         Top_ = Shift_ = 0;
         return;
     }
-    const int old = Top_;
-    const int cursor = std::max(DataSet()->Cursor_, 0);
-    const int margin = std::min(Margin, (BufferCount_ - 1) / 2);
-    Top_ = std::clamp(Top_, cursor - BufferCount_ + 1 + margin, cursor - margin);
-    Top_ = std::clamp(Top_, 0, std::max(DataSet()->ShownCount() - BufferCount_, 0));
+    const int old = std::exchange(Top_, TopAround(std::max(DataSet()->Cursor_, 0)));
     Shift_ += Top_ - old;
+}
+
+int TDataLink::TopAround(int cursor) const {
+    const int margin = std::min(Margin, (BufferCount_ - 1) / 2);
+    const int top = std::clamp(Top_, cursor - BufferCount_ + 1 + margin, cursor - margin);
+    return std::clamp(top, 0, std::max(DataSet()->ShownCount() - BufferCount_, 0));
 }

@@ -71,6 +71,7 @@ private:
     friend class TDataSet;
     friend class TDataSource;
 
+    int TopAround(int cursor) const;
     void FollowCursor();
 
     TDataSource* Source_ = nullptr;

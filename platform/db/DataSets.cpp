@@ -280,7 +280,20 @@ void TDataSet::StandAt(int place) {
         Rows_->Remember(row);
 }
 
+// Who shows only some rows reads them to paint. What can't be read raises here, while all is in its place.
+void TDataSet::ReadWindowsAround(int place) {
+    for (const TDataSource* source : Sources_)
+        for (const TDataLink* link : source->Links_) {
+            if (link->BufferCount() == 1 || (Disabled_ > 0 && link->VisualControl))
+                continue;
+            const int top = link->TopAround(std::max(place, 0));
+            for (int row = top; row < std::min(top + link->BufferCount(), Rows_->Count()); ++row)
+                Rows_->Row(row);
+        }
+}
+
 void TDataSet::MoveTo(int place, bool bof, bool eof) {
+    ReadWindowsAround(place);
     StandAt(place);
     Bof_ |= bof;
     Eof_ |= eof;

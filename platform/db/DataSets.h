@@ -141,6 +141,7 @@ private:
     int RowAt(int place) const;   // among those of the database; -1: the new record, or none
     qint64 IdAt(int place) const; // 0 for these
     void MoveTo(int place, bool bof, bool eof);
+    void ReadWindowsAround(int place);
     void StandAt(int place); // without a word
     void BeginInsert(int place);
     void LeaveEditState();
