@@ -1,6 +1,7 @@
 #include "cxCustomDataController.h"
 
 #include "Guards.h"
+#include "cxSavingEdits.h"
 
 TcxCustomDataProvider& TcxDataControllerEditing::Provider() const {
     return Controller_.Provider();
@@ -144,11 +145,7 @@ bool TcxDataControllerEditing::IsNewRowRecord(int record) const {
 }
 
 void TcxDataControllerEditing::EnableNewRow(bool value) {
-    if (value == NewRowEnabled_)
-        return;
-    const DestroyGuard gone(&Controller_);
-    CancelEditing();
-    if (gone.Fired())
+    if (value == NewRowEnabled_ || !SaveEdited(Controller_))
         return;
     TcxDataUpdate update(Controller_);
     Controller_.Selection().ClearSelection();

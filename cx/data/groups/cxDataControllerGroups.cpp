@@ -1,5 +1,6 @@
 #include "Guards.h"
 #include "cxCustomDataController.h"
+#include "cxSavingEdits.h"
 
 int TcxDataControllerGroups::LevelCount() const {
     return Controller_.Info().GroupingFields().Count();
@@ -14,19 +15,8 @@ int TcxDataControllerGroups::LevelOfItem(int itemIndex) const {
     return Controller_.Info().GroupingFields().IndexOf(Controller_.Fields().FieldAt(itemIndex));
 }
 
-// Then other records may be loaded when the groups change.
-static bool LoadsOnlySomeUngrouped(TcxCustomDataController& controller) {
-    const TcxHeldValue<bool> ungrouped(&controller, controller.Provider().Grouped, false);
-    return controller.InGridMode();
-}
-
 void TcxDataControllerGroups::MoveItemToLevel(int itemIndex, int level) {
-    if (LevelOfItem(itemIndex) == level)
-        return;
-    const DestroyGuard gone(&Controller_);
-    if (LoadsOnlySomeUngrouped(Controller_))
-        Controller_.EnsureBrowseMode(); // saves what is edited
-    if (gone.Fired())
+    if (LevelOfItem(itemIndex) == level || !SaveEdited(Controller_))
         return;
     Controller_.GroupingChanged = true;
     Controller_.Info().ChangeGroupIndex(Controller_.Fields().FieldAt(itemIndex), level);

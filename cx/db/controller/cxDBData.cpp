@@ -3,6 +3,7 @@
 #include "Guards.h"
 #include "cxDB.h"
 #include "cxDBDataControllerSelection.h"
+#include "cxSavingEdits.h"
 #include "cxVariants.h"
 
 // Life
@@ -65,11 +66,17 @@ ClassOf<TcxDataSummaryItem> TcxDBDataController::SummaryItemClass() const {
     return ClassOf<TcxDataSummaryItem>::Of<TcxDBDataSummaryItem>();
 }
 
+// Others who edit the new dataset's record couldn't go on: all its records are read.
 void TcxDBDataController::SetDataSource(TDataSource* source) {
-    if (source == DataSource())
+    if (source == DataSource() || !SaveEdited(*this))
         return;
     WhileAlive(
-        this, [&] { Provider().DataLink().SetDataSource(source); }, [this] { DataSourceReplaced(); });
+        this,
+        [&] {
+            if (source && source->DataSet() && source->DataSet()->Active())
+                source->DataSet()->CheckBrowseMode();
+        },
+        [&] { Provider().DataLink().SetDataSource(source); }, [this] { DataSourceReplaced(); });
 }
 
 // Items and their fields
@@ -81,7 +88,7 @@ TcxDBDataField& TcxDBDataController::ItemField(int itemIndex) const {
 
 void TcxDBDataController::ChangeItemFieldName(int itemIndex, const QString& name) {
     TcxDBDataField& field = ItemField(itemIndex);
-    if (field.FieldName() == name)
+    if (field.FieldName() == name || !SaveEdited(*this))
         return;
     TcxDataUpdate update(*this);
     field.BindToName(name);
@@ -275,7 +282,7 @@ void TcxDBDataController::ReloadRecords() {
 // Keys
 
 void TcxDBDataController::SetKeyFieldNames(const QString& names) {
-    if (names == KeyFieldNames_)
+    if (names == KeyFieldNames_ || !SaveEdited(*this))
         return;
     KeyFieldNames_ = names;
     BuildKeyField(KeyField_, names);

@@ -1,6 +1,7 @@
 #include "cxDBDataMode.h"
 
 #include "cxDBData.h"
+#include "cxSavingEdits.h"
 
 void TcxDBDataModeController::Create(TcxDBDataController* controller) {
     TPersistent::Create();
@@ -28,9 +29,8 @@ void TcxDBDataModeController::Assign(const TPersistent* source) {
     SetSyncMode(mode->SyncMode_);
 }
 
-// What is edited is saved before other records are loaded.
 void TcxDBDataModeController::SetGridMode(bool value) {
-    if (value == GridMode_ || !WhileAlive(Controller_, [this] { Controller_->EnsureBrowseMode(); }))
+    if (value == GridMode_ || !SaveEdited(*Controller_))
         return;
     const bool wasActive = Controller_->InGridMode();
     GridMode_ = value;
@@ -45,14 +45,20 @@ void TcxDBDataModeController::SetGridModeBufferCount(int count) {
 }
 
 void TcxDBDataModeController::SetSmartRefresh(bool value) {
-    if (std::exchange(SmartRefresh_, value) != value && !Controller_->InGridMode())
+    if (value == SmartRefresh_ || !SaveEdited(*Controller_))
+        return;
+    SmartRefresh_ = value;
+    if (!Controller_->InGridMode())
         WhileAlive(
             Controller_, [this] { Controller_->Provider().SourceScrolled(0); },
             [this] { Controller_->Filter()->DataModeChanged(); });
 }
 
 void TcxDBDataModeController::SetSyncMode(bool value) {
-    if (std::exchange(SyncMode_, value) != value && Controller_->Provider().CanProvideData())
+    if (value == SyncMode_ || !SaveEdited(*Controller_))
+        return;
+    SyncMode_ = value;
+    if (Controller_->Provider().CanProvideData())
         Controller_->Provider().SourceScrolled(0);
 }
 

@@ -2,6 +2,7 @@
 
 #include "Guards.h"
 #include "cxDBData.h"
+#include "cxSavingEdits.h"
 
 TcxDBDataSelection::TcxDBDataSelection(TcxDBDataController& controller) : TcxDataSelection(controller) {}
 
@@ -115,7 +116,7 @@ void TcxDBDataSelection::SelectRange(const QString& bookmark, bool keepOld) {
 // Walks through the dataset unseen. What can't be finished leaves nothing selected.
 template <class TChange>
 void TcxDBDataSelection::ChangeAll(TChange change) {
-    if (!Provider().IsSourceOpen())
+    if (!Provider().IsSourceOpen() || !SaveEdited(Controller_))
         return;
     const DestroyGuard gone(&Controller_);
     Provider().LockNotifications();

@@ -3,6 +3,7 @@
 #include "Guards.h"
 #include "MessageQueue.h"
 #include "cxGrid.h"
+#include "cxSavingEdits.h"
 
 // Life
 
@@ -85,11 +86,14 @@ void TcxCustomGridView::Notification(TComponent* component, TOperation operation
 
 // Settings
 
-// Items refer to data, and data to items, so the data are copied before and after the items.
+// Items refer to data, and data to items, so the data are copied before and after the items. Both views may
+// then show the same dataset, which is read anew.
 void TcxCustomGridView::Assign(const TPersistent* source) {
     const auto* view = qobject_cast<const TcxCustomGridView*>(source);
     if (!view)
         return TcxControlChildComponent::Assign(source);
+    if (!SaveEdited(*DataController()) || !SaveEdited(*view->DataController()))
+        return;
     TcxGridViewUpdate update(*this);
     DataController()->Assign(view->DataController());
     CopyFromView(*view);

@@ -2,6 +2,7 @@
 
 #include "cxGridTableView.h"
 #include "cxGridTexts.h"
+#include "cxSavingEdits.h"
 
 void TcxGridTableOptionsBehavior::Assign(const TPersistent* source) {
     if (const auto* behavior = qobject_cast<const TcxGridTableOptionsBehavior*>(source))
@@ -54,8 +55,9 @@ void TcxGridTableOptionsView::Assign(const TPersistent* source) {
 }
 
 void TcxGridTableOptionsView::SetNewItemRow(bool show) {
-    if (Change(NewItemRow_, show, gcSize))
-        static_cast<TcxGridTableView*>(GridView())->DataController()->Editing().EnableNewRow(show);
+    TcxCustomDataController& data = *static_cast<TcxGridTableView*>(GridView())->DataController();
+    if (show != NewItemRow_ && SaveEdited(data) && Change(NewItemRow_, show, gcSize))
+        data.Editing().EnableNewRow(show);
 }
 
 namespace {

@@ -188,24 +188,73 @@ TEST_F(ColumnFieldsTest, GoWithTheirFilterWhileAnEditCannotBeSaved) {
     EXPECT_EQ(Shown(1), "b");
 }
 
-TEST_F(ColumnFieldsTest, SaveWhatIsEditedBeforeAllRecordsAreLoaded) {
-    View->DataController()->DataModeController()->SetGridMode(true);
+// The records are read or placed anew then. What can't be saved stays in its cell, and the setting as it was.
+TEST_F(ColumnFieldsTest, SaveWhatIsEditedBeforeASettingChanges) {
+    Base->Execute("CREATE TRIGGER t BEFORE UPDATE ON visits WHEN new.code = 'x'"
+                  " BEGIN SELECT RAISE(ABORT, 'Not x'); END");
     Show({"id", "code", "note"});
+    TcxDBDataController& data = *View->DataController();
+    TcxDBDataModeController& mode = *data.DataModeController();
+    auto* other = New<TcxGridDBTableView>(Form.get());
+    other->SetParentComponent(Grid);
+    const auto settings = [&] {
+        return QString("%1 %2 %3 %4 %5 %6 %7 %8")
+            .arg(data.KeyFieldNames(), Column(2)->DataBinding()->FieldName())
+            .arg(mode.GridMode())
+            .arg(mode.SmartRefresh())
+            .arg(mode.SyncMode())
+            .arg(View->OptionsView()->NewItemRow())
+            .arg(Column(2)->GroupIndex())
+            .arg(other->DataController()->DataSource() != nullptr);
+    };
     const std::pair<const char*, std::function<void()>> changes[] = {
-        {"group", [this] { Column(2)->SetGroupIndex(0); }},
-        {"ungroup", [this] { Column(2)->SetGroupIndex(-1); }},
-        {"all records", [this] { View->DataController()->DataModeController()->SetGridMode(false); }},
-        {"some records", [this] { View->DataController()->DataModeController()->SetGridMode(true); }},
+        {"column", [&] { View->CreateColumn()->DataBinding()->SetFieldName("day"); }},
+        {"field", [&] { Column(2)->DataBinding()->SetFieldName("target"); }},
+        {"other view", [&] { other->DataController()->SetDataSource(Source.get()); }},
+        {"no other view", [&] { other->DataController()->SetDataSource(nullptr); }},
+        {"view copied", [&] { other->Assign(View); }},
+        {"keys", [&] { data.SetKeyFieldNames("id"); }},
+        {"smart refresh", [&] { mode.SetSmartRefresh(true); }},
+        {"new row", [&] { View->OptionsView()->SetNewItemRow(true); }},
+        {"group", [&] { Column(2)->SetGroupIndex(0); }},
+        {"ungroup", [&] { Column(2)->SetGroupIndex(-1); }},
+        {"some records", [&] { mode.SetGridMode(true); }},
+        {"group them", [&] { Column(2)->SetGroupIndex(0); }},
+        {"ungroup them", [&] { Column(2)->SetGroupIndex(-1); }},
+        {"all records", [&] { mode.SetGridMode(false); }},
+        {"no keys", [&] { data.SetKeyFieldNames(""); }},
+        {"unsynchronized", [&] { mode.SetSyncMode(false); }},
     };
     for (const auto& [name, change] : changes) {
+        SCOPED_TRACE(name);
         View->ViewData().UnfoldAll();
-        View->Controller().MoveFocusToRow(View->DataController()->RowOfRecord(0, true));
+        View->Controller().MoveFocusToRow(data.RowOfRecord(0, true));
         View->Controller().PutFocusedItem(Column(1));
         desktop.Process();
         View->Site()->SetFocus();
-        desktop.Type(QString(name).left(3));
-        desktop.Key(VK_RETURN);
+        const QString old = settings(), text = QString(name).left(3);
+        desktop.Type("x");
+        if (qstrcmp(name, "column") != 0) {
+            EXPECT_THROW(change(), Exception);
+            EXPECT_EQ(settings(), old);
+            EXPECT_EQ(Table->State(), dsEdit);
+        }
+        desktop.Type(text);
         change();
-        EXPECT_EQ(Stored("code"), QString(name).left(3));
+        EXPECT_EQ(Stored("code"), "x" + text);
     }
+    EXPECT_TRUE(desktop.MessageBoxes.empty());
+}
+
+// In grid mode the dataset tells which records there are.
+TEST_F(ColumnFieldsTest, SaveWhatIsEditedBeforeAllRecordsAreSelected) {
+    View->DataController()->DataModeController()->SetGridMode(true);
+    View->OptionsSelection()->SetMultiSelect(true);
+    Show({"id", "code", "note"});
+    desktop.Click(View->Site()->Handle(), Middle(0, 1));
+    desktop.Type("new");
+    desktop.Key(VK_RETURN);
+    desktop.Key('A', ssCtrl);
+    EXPECT_EQ(View->DataController()->Selection().SelectedRowCount(), 2);
+    EXPECT_EQ(Stored("code"), "new");
 }

@@ -22,6 +22,26 @@ protected:
         return query->FieldByName("name")->DisplayText();
     }
 
+    QString AllInFile() {
+        const auto query = NewOwned<TDbQuery>(nullptr);
+        query->SetDatabase(Other.get());
+        query->SQL = "SELECT id, name, money FROM people ORDER BY id";
+        query->SetActive(true);
+        QStringList texts;
+        for (; !query->Eof(); query->Next())
+            for (const TField* field : query->Fields())
+                texts << field->DisplayText();
+        return texts.join(' ');
+    }
+    QString AllShown() {
+        const TcxCustomDataController& data = *View->DataController();
+        QStringList texts;
+        for (int row = 0; row < data.RowTotal(); ++row)
+            for (int item = 0; item < 3; ++item)
+                texts << data.DisplayTextAt(data.FillRowInfo(row).RecordIndex, item);
+        return texts.join(' ');
+    }
+
     QTemporaryDir Folder;
     Owned<TDatabase> Other = NewOwned<TDatabase>(nullptr);
 };
@@ -70,6 +90,110 @@ TEST_F(OthersAtWorkTest, WhoGoesToADeletedRecordIsTold) {
     desktop.Key(VK_UP);
     EXPECT_EQ(NameInFile(2), "Player 2");
     EXPECT_EQ(NameInFile(4), "Ada");
+}
+
+// In all ways of loading records: by their places or keys, with smart refresh, around the cursor.
+TEST_F(OthersAtWorkTest, WhatTriggersWriteIsShown) {
+    Form->Show();
+    View->DataController()->SetDataSource(Source.get());
+    const auto type = [] { desktop.Type("x"); };
+    const struct {
+        const char* Trigger;
+        std::function<void()> Act;
+    } cases[] = {
+        {"AFTER UPDATE ON people BEGIN UPDATE people SET name = name || '!' WHERE id <> new.id; END", type},
+        {"AFTER UPDATE ON people BEGIN INSERT INTO people (id, name) VALUES (-new.id, 'new'); END", type},
+        {"AFTER UPDATE ON people BEGIN DELETE FROM people WHERE id = 1; END", type},
+        {"AFTER INSERT ON people BEGIN UPDATE people SET name = name || '!' WHERE id <> new.id; END",
+         [] {
+             desktop.Key(VK_INSERT);
+             desktop.Type("x");
+         }},
+        {"BEFORE DELETE ON people BEGIN UPDATE people SET name = 'gone' WHERE id = old.id;"
+         " SELECT RAISE(IGNORE); END",
+         [] {
+             desktop.Answer(IDOK);
+             desktop.Key(VK_DELETE, ssCtrl);
+         }},
+    };
+    for (const char* mode : {"", "keys", "keys smart", "grid"})
+        for (const auto& each : cases) {
+            SCOPED_TRACE(testing::Message() << mode << " " << each.Trigger);
+            const QString way = mode;
+            Table->SetActive(false);
+            Other->Execute(QString("DROP TABLE people; CREATE TABLE people (id INTEGER PRIMARY KEY,"
+                                   " name VARCHAR(10), money CURRENCY);"
+                                   "INSERT INTO people VALUES (1, 'a', 1), (2, 'b', 2), (3, 'c', 3);"
+                                   "CREATE TRIGGER t %1")
+                               .arg(each.Trigger));
+            View->DataController()->SetKeyFieldNames(way.contains("keys") ? "id" : "");
+            View->DataController()->DataModeController()->SetSmartRefresh(way.contains("smart"));
+            View->DataController()->DataModeController()->SetGridMode(way == "grid");
+            Table->SetActive(true);
+            desktop.Process();
+            desktop.Click(View->Site()->Handle(), Middle(1, 1));
+            each.Act();
+            View->DataController()->Editing().PostEditing();
+            desktop.Process();
+            EXPECT_EQ(AllShown(), AllInFile());
+            // Nobody types into what isn't seen.
+            desktop.Click(View->Site()->Handle(), Middle(0, 1));
+            desktop.Type("y");
+            desktop.Key(VK_RETURN);
+            View->DataController()->Editing().PostEditing();
+            EXPECT_EQ(AllShown(), AllInFile());
+            EXPECT_LE(desktop.MessageBoxes.size(), 1U);
+            desktop.MessageBoxes.clear();
+        }
+}
+
+// The database works out by what they are grouped.
+TEST_F(OthersAtWorkTest, ANewRecordAmongGroupsOfAComputedColumnKeepsWhatIsTyped) {
+    Other->Execute("ALTER TABLE people ADD COLUMN initial AS (substr(name, 1, 1))");
+    Column(2)->DataBinding()->SetFieldName("initial");
+    Open();
+    Column(2)->SetGroupIndex(0);
+    View->ViewData().UnfoldAll();
+    desktop.Process();
+    desktop.Click(View->Site()->Handle(), Middle(1, 1));
+    desktop.Key(VK_INSERT);
+    desktop.Type("Zoe");
+    desktop.Key(VK_RETURN);
+    View->DataController()->Editing().PostEditing();
+    EXPECT_EQ(NameInFile(201), "Zoe");
+    EXPECT_EQ(View->DataController()->Groups().ChildCount(-1), 2);
+    EXPECT_TRUE(desktop.MessageBoxes.empty());
+}
+
+// Of the records around the cursor new ones would have to be read.
+TEST_F(OthersAtWorkTest, WhoCannotScrollTypesWhereHeIsSeen) {
+    View->OptionsBehavior()->ImmediateEditor = false;
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"Ctrl+End", [] { desktop.Key(VK_END, ssCtrl); }},
+        {"wheel",
+         [this] {
+             desktop.Wheel(View->Site()->Handle(), {100, 100}, -120 * 60);
+         }},
+    };
+    for (const auto& [name, scroll] : ways) {
+        SCOPED_TRACE(name);
+        OpenAtFirst(true);
+        desktop.Click(View->Site()->Handle(), Middle(1, 1));
+        const QString shown = AllShown();
+        Other->Execute("BEGIN EXCLUSIVE");
+        desktop.Answer(IDOK);
+        scroll();
+        desktop.Process();
+        EXPECT_EQ(desktop.MessageBoxes.size(), 1U);
+        desktop.MessageBoxes.clear();
+        Other->Execute("COMMIT");
+        EXPECT_EQ(AllShown(), shown);
+        desktop.Type(name);
+        desktop.Key(VK_RETURN);
+        View->DataController()->Editing().PostEditing();
+        EXPECT_EQ(NameInFile(2), QString(name).left(10));
+        Table->SetActive(false);
+    }
 }
 
 TEST_F(OthersAtWorkTest, WhatIsTypedWhileTheFileIsLockedStaysUntilItIsSaved) {

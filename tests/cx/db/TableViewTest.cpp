@@ -104,6 +104,32 @@ TEST_F(GridDBTableTest, TakesBackNewRecordsOfAGroupInWhichNothingWasTyped) {
     EXPECT_EQ(Table->RecordCount(), 200);
 }
 
+// Of several none is deleted then.
+TEST_F(GridDBTableTest, KeepsRecordsThatOthersDependOn) {
+    Base->Execute("CREATE TABLE invoices (who INTEGER REFERENCES people); INSERT INTO invoices VALUES (2)");
+    View->OptionsSelection()->SetMultiSelect(true);
+    for (const char* keys : {"", "id"})
+        for (const bool gridMode : {false, true}) {
+            SCOPED_TRACE(testing::Message() << keys << gridMode);
+            View->DataController()->SetKeyFieldNames(keys);
+            OpenAtFirst(gridMode);
+            desktop.Click(View->Site()->Handle(), Middle(0, 1));
+            desktop.Key(VK_ESCAPE);
+            for (int i = 0; i < 2; ++i)
+                desktop.Key(VK_DOWN, ssShift);
+            EXPECT_EQ(View->DataController()->Selection().SelectedRowCount(), 3);
+            desktop.Answer(IDOK);
+            desktop.Answer(IDOK);
+            desktop.Key(VK_DELETE, ssCtrl);
+            ASSERT_EQ(desktop.MessageBoxes.size(), 2U);
+            EXPECT_TRUE(desktop.MessageBoxes[1].Text.startsWith("Other records depend on this one"));
+            EXPECT_EQ(Table->RecordCount(), 200);
+            EXPECT_EQ(View->DataController()->DisplayTextAt(0, 0), "1");
+            desktop.MessageBoxes.clear();
+            Table->SetActive(false);
+        }
+}
+
 TEST_F(GridDBTableTest, ScrollsTheDatasetInGridMode) {
     View->DataController()->DataModeController()->SetGridMode(true);
     Open();
