@@ -79,7 +79,14 @@ QString TcxValueType::DataDisplayText(const void* data) const {
 }
 
 int TcxValueType::CompareData(const void* a, const void* b) const {
-    return a && b ? CompareVariants(DataValue(a), DataValue(b)) : int(a != nullptr) - int(b != nullptr);
+    if (!a || !b)
+        return int(a != nullptr) - int(b != nullptr);
+    const TVariant first = DataValue(a), second = DataValue(b);
+    const int order = CompareVariants(first, second);
+    // A text that is no number can't be compared with one: it comes behind them all.
+    const bool isBehind =
+        order < 0 && VarIsStr(first) && !VarIsStr(second) && CompareVariants(second, first) < 0;
+    return isBehind ? 1 : order;
 }
 
 bool TcxValueType::SortKey(const void*, quint64& key) const {
