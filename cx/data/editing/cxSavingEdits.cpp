@@ -3,7 +3,10 @@
 #include "Guards.h"
 #include "cxCustomDataController.h"
 
+// The editor is asked first: what was typed after an attempt to save is known only there.
 bool SaveEdited(TcxCustomDataController& controller) {
-    return WhileAlive(
-        &controller, [&] { controller.EnsureBrowseMode(); }, [&] { controller.Editing().PostEditing(); });
+    return controller.IsGoing() ||
+           WhileAlive(
+               &controller, [&] { controller.UpdateEditData(); }, [&] { controller.EnsureBrowseMode(); },
+               [&] { controller.Editing().PostEditing(); });
 }

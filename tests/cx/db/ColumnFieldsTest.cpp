@@ -124,6 +124,37 @@ TEST_F(ColumnFieldsTest, AreFilteredByWhatIsLookedUp) {
     EXPECT_EQ(Table->Filter(), "(start = 3)");
 }
 
+// As SQLite knows them, not only those that are named as the fields are.
+TEST_F(ColumnFieldsTest, OrderAndKnowRecordsByNumbersOfAnyDeclaration) {
+    for (const char* type : {"NUMBER", "NUM", "MEDIUMINT", "UNSIGNED BIG INT", ""}) {
+        SCOPED_TRACE(type);
+        const bool isMixed = !*type;
+        Base->Execute(QString("DROP TABLE IF EXISTS things; CREATE TABLE things (code %1 UNIQUE, name TEXT);"
+                              "INSERT INTO things VALUES (10, 'a'), (%2, 'b'), (9, 'c'), (2.5, 'd')")
+                          .arg(type, isMixed ? "'x'" : "11"));
+        Table = NewOwned<TDbTable>(nullptr);
+        Table->SetDatabase(Base.get());
+        Table->TableName = "things";
+        Source->SetDataSet(Table.get());
+        View->DataController()->SetKeyFieldNames("code");
+        Show({"code", "name"});
+        Column(0)->SetSortOrder(soAscending);
+        desktop.Process();
+        for (int row = 0; row < 4; ++row) {
+            desktop.Click(View->Site()->Handle(), Middle(row, 1));
+            desktop.Type(QString::number(row));
+        }
+        View->DataController()->Editing().PostEditing();
+        EXPECT_TRUE(desktop.MessageBoxes.empty());
+        const auto query = NewOwned<TDbQuery>(nullptr);
+        query->SetDatabase(Base.get());
+        query->SQL = "SELECT group_concat(code || ':' || name) FROM (SELECT * FROM things ORDER BY code)";
+        query->SetActive(true);
+        EXPECT_EQ(VarToStr(query->Fields()[0]->Value()),
+                  isMixed ? "2.5:0,9:1,10:2,x:3" : "2.5:0,9:1,10:2,11:3");
+    }
+}
+
 // A file can hold them in a column that is declared for whole numbers.
 TEST_F(ColumnFieldsTest, ShowAndKeepDecimals) {
     Base->Execute("UPDATE visits SET start = 2.5 WHERE id = 1");
@@ -233,15 +264,18 @@ TEST_F(ColumnFieldsTest, SaveWhatIsEditedBeforeASettingChanges) {
         desktop.Process();
         View->Site()->SetFocus();
         const QString old = settings(), text = QString(name).left(3);
-        desktop.Type("x");
         if (qstrcmp(name, "column") != 0) {
+            desktop.Type("x");
             EXPECT_THROW(change(), Exception);
             EXPECT_EQ(settings(), old);
             EXPECT_EQ(Table->State(), dsEdit);
+            EXPECT_EQ(View->Controller().Editing().Edit()->DisplayText(), "x");
+            desktop.Key(VK_ESCAPE);
+            desktop.Key(VK_ESCAPE);
         }
         desktop.Type(text);
         change();
-        EXPECT_EQ(Stored("code"), "x" + text);
+        EXPECT_EQ(Stored("code"), text);
     }
     EXPECT_TRUE(desktop.MessageBoxes.empty());
 }

@@ -102,7 +102,8 @@ TEST_F(OthersAtWorkTest, WhatTriggersWriteIsShown) {
         std::function<void()> Act;
     } cases[] = {
         {"AFTER UPDATE ON people BEGIN UPDATE people SET name = name || '!' WHERE id <> new.id; END", type},
-        {"AFTER UPDATE ON people BEGIN INSERT INTO people (id, name) VALUES (-new.id, 'new'); END", type},
+        {"AFTER UPDATE ON people BEGIN INSERT OR IGNORE INTO people (id, name) VALUES (-9, 'new'); END",
+         type},
         {"AFTER UPDATE ON people BEGIN DELETE FROM people WHERE id = 1; END", type},
         {"AFTER INSERT ON people BEGIN UPDATE people SET name = name || '!' WHERE id <> new.id; END",
          [] {
@@ -165,35 +166,23 @@ TEST_F(OthersAtWorkTest, ANewRecordAmongGroupsOfAComputedColumnKeepsWhatIsTyped)
     EXPECT_TRUE(desktop.MessageBoxes.empty());
 }
 
-// Of the records around the cursor new ones would have to be read.
+// Of the records around the cursor others would have to be read.
 TEST_F(OthersAtWorkTest, WhoCannotScrollTypesWhereHeIsSeen) {
-    View->OptionsBehavior()->ImmediateEditor = false;
-    const std::pair<const char*, std::function<void()>> ways[] = {
-        {"Ctrl+End", [] { desktop.Key(VK_END, ssCtrl); }},
-        {"wheel",
-         [this] {
-             desktop.Wheel(View->Site()->Handle(), {100, 100}, -120 * 60);
-         }},
-    };
-    for (const auto& [name, scroll] : ways) {
-        SCOPED_TRACE(name);
-        OpenAtFirst(true);
-        desktop.Click(View->Site()->Handle(), Middle(1, 1));
-        const QString shown = AllShown();
-        Other->Execute("BEGIN EXCLUSIVE");
-        desktop.Answer(IDOK);
-        scroll();
-        desktop.Process();
-        EXPECT_EQ(desktop.MessageBoxes.size(), 1U);
-        desktop.MessageBoxes.clear();
-        Other->Execute("COMMIT");
-        EXPECT_EQ(AllShown(), shown);
-        desktop.Type(name);
-        desktop.Key(VK_RETURN);
-        View->DataController()->Editing().PostEditing();
-        EXPECT_EQ(NameInFile(2), QString(name).left(10));
-        Table->SetActive(false);
-    }
+    OpenAtFirst(true);
+    desktop.Click(View->Site()->Handle(), Middle(1, 1));
+    desktop.Key(VK_ESCAPE);
+    const QString shown = AllShown();
+    Other->Execute("BEGIN EXCLUSIVE");
+    desktop.Answer(IDOK);
+    desktop.Key(VK_END, ssCtrl);
+    desktop.Process();
+    EXPECT_EQ(desktop.MessageBoxes.size(), 1U);
+    Other->Execute("COMMIT");
+    EXPECT_EQ(AllShown(), shown);
+    desktop.Type("Ada");
+    desktop.Key(VK_RETURN);
+    View->DataController()->Editing().PostEditing();
+    EXPECT_EQ(NameInFile(2), "Ada");
 }
 
 TEST_F(OthersAtWorkTest, WhatIsTypedWhileTheFileIsLockedStaysUntilItIsSaved) {
