@@ -300,11 +300,15 @@ void TDataSet::MoveTo(int place, bool bof, bool eof) {
     TellScrolled();
 }
 
+// From a new record that nothing was put into the way leads to those that were seen beside it.
 int TDataSet::MoveBy(int distance) {
     CheckActive();
+    const int newPlace = NewPlace_;
+    const int count = RecordCount();
     if (!EndEditing() || distance == 0 || IsEmpty())
         return 0;
-    const int old = Cursor_;
+    const bool wasTakenBack = newPlace >= 0 && RecordCount() == count;
+    const int old = wasTakenBack ? newPlace - (distance > 0) : Cursor_;
     const qint64 target = qint64(old) + distance;
     const int last = ShownCount() - 1;
     const int place = int(std::clamp<qint64>(target, 0, last));

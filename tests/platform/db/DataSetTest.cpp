@@ -339,6 +339,19 @@ TEST_F(DataSetTest, ANewRecordGetsItsKeyAndStaysCurrent) {
     EXPECT_EQ(Ids(*Table), "1 2 3 4 7");
 }
 
+TEST_F(DataSetTest, FromAnEmptyNewRecordTheWayLeadsToItsNeighbours) {
+    Open();
+    for (const auto& [act, step, id] : {std::tuple(&TDataSet::Append, -1, 7),
+                                        {&TDataSet::Append, 1, 7},
+                                        {&TDataSet::Insert, -1, 1},
+                                        {&TDataSet::Insert, 1, 2}}) {
+        Table->SetRecNo(2);
+        (Table.get()->*act)();
+        Table->MoveBy(step);
+        EXPECT_EQ(Id(), id) << step;
+    }
+}
+
 TEST_F(DataSetTest, WhatCannotBeSavedStaysInTheEdit) {
     Open();
     Table->Edit();
