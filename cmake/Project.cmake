@@ -14,7 +14,6 @@ option(TOVRIN_SANITIZE "Build with the address and undefined-behaviour sanitizer
 # They are errors with CMAKE_COMPILE_WARNING_AS_ERROR: not for who wants to play, as a newer compiler may find more.
 add_compile_options(-Wall -Wextra)
 if(TOVRIN_SANITIZE)
-    add_compile_options(-Werror)
     add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
     add_link_options(-fsanitize=address,undefined)
     # Some distributions build with these, and so end where others go on by luck.
