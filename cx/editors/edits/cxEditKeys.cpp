@@ -57,7 +57,7 @@ void TcxCustomEdit::KeyDown(int& key, TShiftState shift) {
 }
 
 void TcxCustomEdit::KeyPress(QChar& key) {
-    if (key == QChar(VK_ESCAPE) && std::exchange(EscapeHandled_, false)) {
+    if (key == CharOf(VK_ESCAPE) && std::exchange(EscapeHandled_, false)) {
         key = QChar();
         return;
     }

@@ -140,7 +140,7 @@ void TcxListBox::KeyPress(QChar& key) {
     TcxContainer::KeyPress(key);
     if (guard.Fired())
         return;
-    if (key == QChar(VK_ESCAPE))
+    if (key == CharOf(VK_ESCAPE))
         DataBinding_->ResetValue();
     else if (key >= ' ' && !DataBinding_->CanModifyValue())
         key = QChar();

@@ -199,13 +199,13 @@ void TcxCustomMaskEdit::HandleKeyPress(QChar& key) {
     const DestroyGuard guard(this);
     if (!FilterTypedChar(key) || guard.Fired() || !Mask())
         return;
-    if (key == QChar(VK_ESCAPE)) {
+    if (key == CharOf(VK_ESCAPE)) {
         key = QChar();
-    } else if ((key >= ' ' && key != QChar(127)) || key == QChar(VK_BACK)) {
+    } else if ((key >= ' ' && key != QChar(127)) || key == CharOf(VK_BACK)) {
         const QChar typed = std::exchange(key, QChar());
         ChangeByKey([&](TcxMaskEditCustomMode& mask, TcxMaskedText& shown) {
-            return typed == QChar(VK_BACK) ? mask.HandleBackspace(shown)
-                                           : TypeIntoMask(shown, InnerEdit()->Fitting(typed)[0]);
+            return typed == CharOf(VK_BACK) ? mask.HandleBackspace(shown)
+                                            : TypeIntoMask(shown, InnerEdit()->Fitting(typed)[0]);
         });
     }
 }

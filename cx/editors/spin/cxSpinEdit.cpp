@@ -276,7 +276,7 @@ bool TcxCustomSpinEdit::TextCanBeTyped() const {
 
 bool TcxCustomSpinEdit::IsValidChar(QChar character) const {
     const TcxCustomSpinEditProperties& properties = *CurrentSpinProperties();
-    if (!properties.CanEdit() && (character >= ' ' || character == QChar(VK_BACK)))
+    if (!properties.CanEdit() && (character >= ' ' || character == CharOf(VK_BACK)))
         return false;
     return character < ' ' || QStringLiteral("+-0123456789Ee").contains(character) ||
            (properties.ValueType() == vtFloat && character == Regional().DecimalSeparator) ||

@@ -65,7 +65,7 @@ void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
     const TVariant oldKey = LookupData_->CurrentKey();
     bool found = false;
     AsUserChange([&] {
-        if (key == QChar(VK_BACK)) {
+        if (key == CharOf(VK_BACK)) {
             const bool walksBack = IsCompletionSelected() || (mode == temItemText && !Text().isEmpty());
             if (walksBack && (mode != temItem || properties.IncrementalSearch()))
                 found = LocateTyped(CutText(Text(), std::max(InnerEdit()->SelStart() - 1, 0)));

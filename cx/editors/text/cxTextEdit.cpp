@@ -267,7 +267,7 @@ bool TcxCustomTextEdit::IsEditingKey(int key, TShiftState) const {
 
 bool TcxCustomTextEdit::IsEditingChar(QChar character) const {
     constexpr QChar cut(24), paste(22);
-    return character >= ' ' || character == QChar(VK_BACK) || character == cut || character == paste;
+    return character >= ' ' || character == CharOf(VK_BACK) || character == cut || character == paste;
 }
 
 bool TcxCustomTextEdit::IsValidChar(QChar character) const {
@@ -276,7 +276,7 @@ bool TcxCustomTextEdit::IsValidChar(QChar character) const {
 
 bool TcxCustomTextEdit::DropsChar(QChar character) const {
     return (character == '\r' && (IsInplace() || !BeepOnEnter)) ||
-           (character == QChar(VK_ESCAPE) && IsInplace());
+           (character == CharOf(VK_ESCAPE) && IsInplace());
 }
 
 bool TcxCustomTextEdit::LeavesKeyToHost(int, TShiftState) const {

@@ -153,7 +153,7 @@ bool TcxCustomGridTableController::TakesDialogKey(int key, TShiftState shift) co
 }
 
 void TcxCustomGridTableController::HandleKeyPress(QChar& key) {
-    constexpr QChar cut(24), paste(22), back(VK_BACK);
+    constexpr QChar cut(24), paste(22), back = CharOf(VK_BACK);
     if (std::exchange(SwallowsChar_, false)) {
         key = QChar();
         return;
@@ -196,9 +196,9 @@ bool TcxCustomGridTableController::Search(const QString& text) {
 bool TcxCustomGridTableController::TypeIntoSearch(QChar key) {
     const TcxCustomGridTableItem* item = SearchedItem();
     if (!item || !item->IncSearchAllowed() || View_.DataController()->Editing().InEditState() ||
-        (key < ' ' && key != QChar(VK_BACK)))
+        (key < ' ' && key != CharOf(VK_BACK)))
         return false;
-    const QString typed = key == QChar(VK_BACK) ? QString() : SearchedCharacter_.Take(key);
+    const QString typed = key == CharOf(VK_BACK) ? QString() : SearchedCharacter_.Take(key);
     return typed.isEmpty() || Search(View_.DataController()->Search().TypedText() + typed);
 }
 

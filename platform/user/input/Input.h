@@ -41,6 +41,11 @@ enum TVirtualKey : int {
     VK_MBUTTON = 4,
 };
 
+// What the key types, for those whose character has no better name.
+constexpr QChar CharOf(TVirtualKey key) {
+    return QChar(char16_t(key));
+}
+
 // Focus: who gets the keys, and which window is active. SetFocus sends WM_KILLFOCUS and WM_SETFOCUS; a window
 // in another top-level window activates that first.
 void SetFocus(HWND window, TFocusReason reason = TFocusReason::Program);

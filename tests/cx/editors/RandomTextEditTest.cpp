@@ -111,7 +111,7 @@ protected:
             if (kind < 6) {
                 pair.Type(AnyOf<QChar>({'a', 'b', 'B', ' ', '\r', QChar(0xe4)}));
             } else if (kind < 8) {
-                pair.Type(QChar(VK_BACK));
+                pair.Type(CharOf(VK_BACK));
             } else if (kind < 14) {
                 pair.Key(keys[Any(int(keys.size()))], shift);
             } else if (kind < 17) {

@@ -199,7 +199,7 @@ TEST_F(FilterBuilderTest, KeepsTheKeysThatCloseWhatIsOpen) {
         }
     EXPECT_EQ(keys, "");
     desktop.Key(VK_ESCAPE);
-    EXPECT_EQ(keys, QString(QChar(VK_ESCAPE)));
+    EXPECT_EQ(keys, QString(CharOf(VK_ESCAPE)));
 }
 
 // Choosing

@@ -92,7 +92,7 @@ void TcxCustomFilterControl::KeyPress(QChar& key) {
     if (key == '\r' || key == ' ') {
         key = QChar();
         ActOnFocusedPart();
-    } else if (Focused_.Part == fhpValue && key != '\t' && key != QChar(VK_ESCAPE) && !key.isNull() &&
+    } else if (Focused_.Part == fhpValue && key != '\t' && key != CharOf(VK_ESCAPE) && !key.isNull() &&
                LinkItemCount() > 0) {
         const QChar typed = std::exchange(key, QChar());
         Editing_->OpenByKey(typed);

@@ -179,7 +179,7 @@ void TMemo::TypeControlCharacter(QChar character, TShiftState shift) {
         Insert(character);
     else if (character == '\r' && (WantReturns || shift.testFlag(ssCtrl)))
         Insert(LineBreak);
-    else if (character != '\r' && character != QChar(VK_ESCAPE))
+    else if (character != '\r' && character != CharOf(VK_ESCAPE))
         TCustomEdit::TypeControlCharacter(character, shift);
 }
 
