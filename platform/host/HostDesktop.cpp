@@ -174,7 +174,7 @@ int THostDesktop::MessageBox(const QString& text, const QString& caption, quint3
     return ShowMessageBox(Find(FramedWindow(GetActiveWindow())), text, caption, flags);
 }
 
-QStringList THostDesktop::FileDialog(const TFileDialogRequest& request) {
+TFileDialogAnswer THostDesktop::FileDialog(const TFileDialogRequest& request) {
     return AskForFiles(Find(FramedWindow(GetActiveWindow())), request);
 }
 

@@ -25,7 +25,7 @@ public:
     void WaitForInput(int milliseconds) override;
     int PopupMenu(HWND window, TPoint screenPoint, const std::vector<TMenuEntry>& items) override;
     int MessageBox(const QString& text, const QString& caption, quint32 flags) override;
-    QStringList FileDialog(const TFileDialogRequest& request) override;
+    TFileDialogAnswer FileDialog(const TFileDialogRequest& request) override;
     std::optional<quint32> ColorDialog(quint32 color) override;
     TClipboardContent Clipboard() override;
     void SetClipboard(const TClipboardContent& content) override;

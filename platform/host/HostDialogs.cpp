@@ -99,6 +99,13 @@ QStringList NameFilters(const QString& filter) {
     return filters;
 }
 
+// What a name without an ending gets: that of the chosen type, unless that takes any.
+QString EndingOf(const QString& nameFilter, const QString& otherwise) {
+    static const QRegularExpression ending(QStringLiteral("\\(\\*\\.([^ *?)]+)[^(]*\\)$"));
+    const QRegularExpressionMatch match = ending.match(nameFilter);
+    return match.hasMatch() ? match.captured(1) : otherwise;
+}
+
 } // namespace
 
 int ShowMessageBox(QWidget* owner, const QString& text, const QString& caption, quint32 flags) {
@@ -114,7 +121,7 @@ int ShowMessageBox(QWidget* owner, const QString& text, const QString& caption, 
     return pressed == buttons.end() ? IDCANCEL : pressed->Answer;
 }
 
-QStringList AskForFiles(QWidget* owner, const TFileDialogRequest& request) {
+TFileDialogAnswer AskForFiles(QWidget* owner, const TFileDialogRequest& request) {
     using TKind = TFileDialogRequest::TKind;
     const bool save = request.Kind == TKind::Save || request.Kind == TKind::SavePicture;
     QFileDialog dialog;
@@ -131,12 +138,21 @@ QStringList AskForFiles(QWidget* owner, const TFileDialogRequest& request) {
         dialog.setNameFilters(filters);
         dialog.selectNameFilter(filters.value(request.FilterIndex - 1));
     }
-    dialog.setDefaultSuffix(request.DefaultExt);
+    if (!request.DefaultExt.isEmpty()) {
+        const auto takeEnding = [&](const QString& nameFilter) {
+            dialog.setDefaultSuffix(EndingOf(nameFilter, request.DefaultExt));
+        };
+        takeEnding(dialog.selectedNameFilter());
+        QObject::connect(&dialog, &QFileDialog::filterSelected, takeEnding);
+    }
     if (!request.InitialDir.isEmpty())
         dialog.setDirectory(NativeFileName(request.InitialDir));
     if (!request.FileName.isEmpty())
         dialog.selectFile(NativeFileName(request.FileName));
-    return RunDialog(dialog, owner) == QDialog::Accepted ? dialog.selectedFiles() : QStringList();
+    if (RunDialog(dialog, owner) != QDialog::Accepted)
+        return {};
+    const qsizetype chosen = filters.indexOf(dialog.selectedNameFilter());
+    return {dialog.selectedFiles(), chosen < 0 ? request.FilterIndex : int(chosen) + 1};
 }
 
 std::optional<quint32> AskForColor(QWidget* owner, quint32 color) {

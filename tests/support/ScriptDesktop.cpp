@@ -221,8 +221,8 @@ void TScriptDesktop::Answer(int button, std::function<void()> meanwhile) {
     BoxAnswers_.push_back({button, std::move(meanwhile)});
 }
 
-void TScriptDesktop::AnswerFile(const QStringList& fileNames) {
-    FileAnswers_.push_back(fileNames);
+void TScriptDesktop::AnswerFile(const QStringList& fileNames, int filterIndex) {
+    FileAnswers_.push_back({fileNames, filterIndex});
 }
 
 void TScriptDesktop::AnswerColor(std::optional<quint32> color) {
@@ -378,11 +378,11 @@ int TScriptDesktop::MessageBox(const QString& text, const QString& caption, quin
     return answer.Button;
 }
 
-QStringList TScriptDesktop::FileDialog(const TFileDialogRequest& request) {
+TFileDialogAnswer TScriptDesktop::FileDialog(const TFileDialogRequest& request) {
     FileDialogs.push_back(request);
     if (FileAnswers_.empty())
         Fail(QStringLiteral("No answer is ready for the file dialog \"%1\"").arg(request.Title));
-    const QStringList answer = FileAnswers_.front();
+    const TFileDialogAnswer answer = FileAnswers_.front();
     FileAnswers_.pop_front();
     Interrupt();
     return answer;

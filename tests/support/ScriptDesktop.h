@@ -66,7 +66,7 @@ public:
 
     // Answers for dialogs to come. What happens `meanwhile` comes before the answer.
     void Answer(int button, std::function<void()> meanwhile = {});
-    void AnswerFile(const QStringList& fileNames);
+    void AnswerFile(const QStringList& fileNames, int filterIndex = 1);
     void AnswerColor(std::optional<quint32> color);
     void AnswerPopup(const QStringList& captions);
 
@@ -106,7 +106,7 @@ public:
     void WaitForInput(int milliseconds) override;
     int PopupMenu(HWND window, TPoint screenPoint, const std::vector<TMenuEntry>& items) override;
     int MessageBox(const QString& text, const QString& caption, quint32 flags) override;
-    QStringList FileDialog(const TFileDialogRequest& request) override;
+    TFileDialogAnswer FileDialog(const TFileDialogRequest& request) override;
     std::optional<quint32> ColorDialog(quint32 color) override;
     TClipboardContent Clipboard() override { return ClipboardContent; }
     void SetClipboard(const TClipboardContent& content) override { ClipboardContent = content; }
@@ -137,7 +137,7 @@ private:
 
     std::deque<TStep> Steps_;
     std::deque<TBoxAnswer> BoxAnswers_;
-    std::deque<QStringList> FileAnswers_;
+    std::deque<TFileDialogAnswer> FileAnswers_;
     std::deque<std::optional<quint32>> ColorAnswers_;
     std::deque<QStringList> PopupAnswers_;
     QHash<quint32, QImage> Shown_;

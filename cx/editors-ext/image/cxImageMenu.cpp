@@ -1,4 +1,5 @@
 #include "Dialogs.h"
+#include "FileNames.h"
 #include "Icons.h"
 #include "Metafile.h"
 #include "PictureClipboard.h"
@@ -75,8 +76,14 @@ void TcxCustomImage::SaveWithDialog() {
     const Owned<TSavePictureDialog> dialog = NewOwned<TSavePictureDialog>(nullptr);
     dialog->Filter = Properties()->CustomFilter.isEmpty() ? GraphicFilter(kind) : Properties()->CustomFilter;
     dialog->DefaultExt = GraphicExtension(kind);
-    if (RunDialog(*dialog))
-        Picture()->SaveToFile(dialog->FileName);
+    dialog->Options |= ofOverwritePrompt;
+    const Owned<TPicture> saved = NewOwned<TPicture>();
+    saved->Assign(Picture());
+    if (!RunDialog(*dialog))
+        return;
+    if (const auto named = GraphicClassFor(ExtractFileExt(dialog->FileName).mid(1)))
+        ConvertPicture(*saved, named);
+    saved->SaveToFile(dialog->FileName);
 }
 
 // Commands

@@ -4,7 +4,9 @@
 #include "Exceptions.h"
 #include "FileNames.h"
 #include "ImageReader.h"
+#include "Text.h"
 
+#include <QBuffer>
 #include <QPainter>
 
 #include <algorithm>
@@ -121,6 +123,14 @@ struct TBitmap::TData {
 
     TDeviceContext Context;
     std::unique_ptr<TBitmapCanvas> Canvas;
+
+    QByteArray ToBmp() {
+        const QImage& image = NeedImage();
+        TPixelFormat format = Format;
+        if (format == TPixelFormat::Device)
+            format = image.hasAlphaChannel() ? TPixelFormat::Bits32 : TPixelFormat::Bits24;
+        return ToBitmapFile(ToStoredPixels(image, format, Palette));
+    }
 
     TCanvas& NeedCanvas() {
         if (!Canvas)
@@ -289,11 +299,21 @@ QByteArray TBitmap::SaveToBytes() const {
         throw EInvalidGraphicOperation(QStringLiteral("There is no picture to save"));
     if (!Data_->File.isEmpty() && Data_->NeedSurface().cacheKey() == Data_->FileKey)
         return Data_->File;
-    const QImage& image = Data_->NeedImage();
-    TPixelFormat format = Data_->Format;
-    if (format == TPixelFormat::Device)
-        format = image.hasAlphaChannel() ? TPixelFormat::Bits32 : TPixelFormat::Bits24;
-    return ToBitmapFile(ToStoredPixels(image, format, Data_->Palette));
+    return Data_->ToBmp();
+}
+
+void TBitmap::SaveToFile(const QString& fileName) const {
+    QByteArray bytes = SaveToBytes();
+    const bool isBmp = bytes.startsWith("BM");
+    const QString extension = ExtractFileExt(fileName);
+    if (isBmp && SameText(extension, ".png")) {
+        bytes.clear();
+        QBuffer png(&bytes);
+        Image().save(&png, "png");
+    } else if (!isBmp && SameText(extension, ".bmp")) {
+        bytes = Data_->ToBmp();
+    }
+    WriteWholeFile(fileName, bytes);
 }
 
 TCanvas& TBitmap::Canvas() {

@@ -22,7 +22,7 @@ public:
     void LoadFromStream(TStream& stream);
     void SaveToStream(TStream& stream) const;
     void LoadFromFile(const QString& fileName);
-    void SaveToFile(const QString& fileName) const;
+    virtual void SaveToFile(const QString& fileName) const;
 
     virtual void LoadFromBytes(const QByteArray& bytes) = 0;
     virtual QByteArray SaveToBytes() const = 0;
@@ -63,6 +63,7 @@ public:
     void SetSizeToPaint(int width, int height);
     bool Empty() const override;
     void DrawOn(TCanvas& canvas, const TRect& rect) const override;
+    void SaveToFile(const QString& fileName) const override; // the extension tells whether as BMP or PNG
     void LoadFromBytes(const QByteArray& bytes) override;
     QByteArray SaveToBytes() const override;
 

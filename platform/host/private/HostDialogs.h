@@ -12,5 +12,5 @@ void RunNative(QWidget& menuOrDialog, const std::function<void()>& loop);
 
 // `owner` is the window in front of which they appear, or null.
 int ShowMessageBox(QWidget* owner, const QString& text, const QString& caption, quint32 flags);
-QStringList AskForFiles(QWidget* owner, const TFileDialogRequest& request);
+TFileDialogAnswer AskForFiles(QWidget* owner, const TFileDialogRequest& request);
 std::optional<quint32> AskForColor(QWidget* owner, quint32 color);

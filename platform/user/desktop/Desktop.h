@@ -33,6 +33,10 @@ struct TFileDialogRequest {
     bool FileMustExist = false;
     bool AllowMultiSelect = false;
 };
+struct TFileDialogAnswer {
+    QStringList Files;   // none: cancelled
+    int FilterIndex = 1; // the type that was chosen
+};
 
 enum TMessageBoxFlag : quint32 {
     MB_OK = 0,
@@ -80,8 +84,8 @@ public:
     virtual int PopupMenu(HWND window, TPoint screenPoint,
                           const std::vector<TMenuEntry>& items) = 0; // 0: none
     virtual int MessageBox(const QString& text, const QString& caption, quint32 flags) = 0;
-    virtual QStringList FileDialog(const TFileDialogRequest& request) = 0; // empty: cancelled
-    virtual std::optional<quint32> ColorDialog(quint32 color) = 0;         // 0x00BBGGRR
+    virtual TFileDialogAnswer FileDialog(const TFileDialogRequest& request) = 0;
+    virtual std::optional<quint32> ColorDialog(quint32 color) = 0; // 0x00BBGGRR
 
     virtual TClipboardContent Clipboard() = 0;
     virtual void SetClipboard(const TClipboardContent& content) = 0;

@@ -9,6 +9,7 @@
 #include "cxImage.h"
 #include "cxImageViews.h"
 
+#include <QImageReader>
 #include <QTemporaryDir>
 
 namespace {
@@ -189,10 +190,18 @@ TEST_F(ImageTest, TurnsFilesIntoWhatItsValuesHold) {
     EXPECT_EQ(Image->Picture()->Width(), 30); // the old one
     EXPECT_EQ(desktop.MessageBoxes.size(), 1u);
     EXPECT_EQ(desktop.FileDialogs.back().Filter, "Icons (*.ico)|*.ico");
+}
 
-    desktop.AnswerFile({folder.filePath("b.bmp")});
-    Choose("Save As...");
-    EXPECT_EQ(QImage(folder.filePath("b.bmp")).width(), 30);
+TEST_F(ImageTest, SavesFilesAsTheirNamesSay) {
+    const QTemporaryDir folder;
+    Image->SetEditValue(BytesOf(30, 20));
+    for (const QString extension : {"bmp", "png", "jpeg"}) {
+        const QString name = folder.filePath("picture." + extension);
+        desktop.AnswerFile({name});
+        Choose("Save As...");
+        EXPECT_TRUE(desktop.FileDialogs.back().OverwritePrompt);
+        EXPECT_EQ(QImageReader::imageFormat(name), extension.toLatin1());
+    }
 }
 
 TEST_F(ImageTest, AHandlerMayChangeTheNewPicture) {

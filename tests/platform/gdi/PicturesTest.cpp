@@ -6,6 +6,7 @@
 #include "Metafile.h"
 
 #include <QBuffer>
+#include <QImageReader>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
 
@@ -90,6 +91,11 @@ TEST(Picture, ReadsAndWritesFilesByTheirExtension) {
     EXPECT_EQ(copy->Width(), 3);
     EXPECT_THROW(copy->LoadFromFile(folder.filePath("a.xyz")), EInvalidGraphic);
     EXPECT_EQ(copy->Width(), 3);
+    copy->SaveToFile(folder.filePath("b.png"));
+    picture->LoadFromFile(folder.filePath("b.png"));
+    picture->SaveToFile(folder.filePath("c.bmp"));
+    EXPECT_EQ(QImageReader::imageFormat(folder.filePath("b.png")), "png");
+    EXPECT_EQ(QImageReader::imageFormat(folder.filePath("c.bmp")), "bmp");
     copy->Assign(nullptr);
     EXPECT_TRUE(copy->Empty());
 

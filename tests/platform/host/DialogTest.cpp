@@ -3,7 +3,11 @@
 #include "Exceptions.h"
 #include "Input.h"
 
+#include <QComboBox>
+#include <QTemporaryDir>
 #include <gtest/gtest.h>
+
+#include <deque>
 
 static TWindowParams Form() {
     TWindowParams params;
@@ -93,10 +97,34 @@ TEST(Dialog, EndOfTheProgramClosesIt) {
         if (message.Msg == WM_TIMER)
             PostQuit();
     };
-    EXPECT_TRUE(RealDesktop().FileDialog({}).isEmpty());
+    EXPECT_TRUE(RealDesktop().FileDialog({}).Files.isEmpty());
     ResetQuit();
     EXPECT_EQ(RealDesktop().PopupMenu(form.Handle, {200, 200}, {MenuItem(7, "&First")}), 0);
     ResetQuit();
+}
+
+TEST(Dialog, SavesUnderTheChosenType) {
+    TRealWindow form(Form());
+    RunUntilShown(form.Handle);
+    const QTemporaryDir folder;
+    std::deque<QString> keys = {"Down", "Return"}; // the next type, and Save
+    SetTimer(form.Handle, 1, 200);
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg != WM_TIMER || keys.empty() || !MenuOrDialogWaits())
+            return;
+        QApplication::activeModalWidget()->findChild<QComboBox*>("fileTypeCombo")->setFocus();
+        Key(keys.front());
+        keys.pop_front();
+    };
+    TFileDialogRequest request;
+    request.Kind = TFileDialogRequest::TKind::Save;
+    request.FileName = "report";
+    request.InitialDir = folder.path();
+    request.DefaultExt = "txt";
+    request.Filter = "Texts|*.txt|Web pages|*.html;*.htm|All|*.*";
+    const TFileDialogAnswer answer = RealDesktop().FileDialog(request);
+    EXPECT_EQ(answer.Files, QStringList(folder.filePath("report.html")));
+    EXPECT_EQ(answer.FilterIndex, 2);
 }
 
 TEST(Dialog, PopupMenuAnswersTheChosenItem) {

@@ -38,9 +38,10 @@ TEST(Dialogs, KeepTheirNameWhenCancelled) {
     desktop.AnswerFile({});
     EXPECT_FALSE(dialog->Execute());
     EXPECT_EQ(dialog->FileName, "hand.log");
-    desktop.AnswerFile({"/tmp/other.log"});
+    desktop.AnswerFile({"/tmp/other.log"}, 2);
     EXPECT_TRUE(dialog->Execute());
     EXPECT_EQ(dialog->FileName, "/tmp/other.log");
+    EXPECT_EQ(dialog->FilterIndex, 2);
     EXPECT_EQ(desktop.FileDialogs.back().Kind, TFileDialogRequest::TKind::Save);
     EXPECT_TRUE(desktop.FileDialogs.back().OverwritePrompt);
 }

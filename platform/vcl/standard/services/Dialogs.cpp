@@ -15,11 +15,12 @@ bool TOpenDialog::Execute() {
         .AllowMultiSelect = Options.testFlag(ofAllowMultiSelect),
     };
     const DestroyGuard guard(this);
-    const QStringList files = Desktop().FileDialog(request);
-    if (guard.Fired() || files.isEmpty())
+    const TFileDialogAnswer answer = Desktop().FileDialog(request);
+    if (guard.Fired() || answer.Files.isEmpty())
         return false;
-    Files_ = files;
-    FileName = files.first();
+    Files_ = answer.Files;
+    FileName = Files_.first();
+    FilterIndex = answer.FilterIndex;
     return true;
 }
 

@@ -42,8 +42,8 @@ public:
 
     QString DefaultExt;
     QString FileName;
-    QString Filter; // "text|*.ext|text|*.one;*.two"
-    int FilterIndex = 1;
+    QString Filter;      // "text|*.ext|text|*.one;*.two"
+    int FilterIndex = 1; // after Execute the type that was chosen
     QString InitialDir;
     TOpenOptions Options = ofHideReadOnly | ofEnableSizing;
     QString Title;
