@@ -69,7 +69,6 @@ class TcxContainerStyle : public TPersistent {
     Q_PROPERTY(bool TransparentBorder READ TransparentBorder WRITE SetTransparentBorder)
 
 public:
-    using TPersistent::Create;
     virtual void Create(TPersistent* owner, bool directAccessMode = false);
     void Assign(const TPersistent* source) override;
     std::optional<bool> IsPropertySet(const QByteArray& name) const override;

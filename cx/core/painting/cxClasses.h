@@ -16,7 +16,6 @@ class TcxInterfacedPersistent : public TPersistent {
     Q_OBJECT
 
 public:
-    using TPersistent::Create;
     virtual void Create(TPersistent* owner) { Owner_ = owner; }
 
     TPersistent* Owner() const { return Owner_; }

@@ -62,7 +62,6 @@ public:
     TcxCustomDataController();
     ~TcxCustomDataController() override;
 
-    using TPersistent::Create;
     virtual void Create(TComponent* owner);
     void Assign(const TPersistent* source) override;
 

@@ -14,7 +14,6 @@ class TcxDataFilterCriteria : public TcxFilterCriteria {
 public:
     using TcxDataFilterGetValueListEvent = TEvent<TcxFilterCriteria*, int, TcxDataFilterValueList*>;
 
-    using TcxFilterCriteria::Create;
     virtual void Create(TcxCustomDataController* controller);
     void Assign(const TPersistent* source) override;
     void DefineProperties(TFormFiler& filer) override;

@@ -117,7 +117,7 @@ class TcxFilterCriteria : public TPersistent {
     Q_PROPERTY(TNotifyEvent OnChanged MEMBER OnChanged)
 
 public:
-    void Create() override;
+    void Create();
     void Assign(const TPersistent* source) override;
 
     TcxFilterCriteriaItemList& Root() const { return *Root_; }

@@ -16,7 +16,6 @@ class TcxDataSummary : public TPersistent {
 public:
     using TcxAfterSummaryEvent = TEvent<TcxDataSummary*>;
 
-    using TPersistent::Create;
     virtual void Create(TcxCustomDataController* controller);
     void Assign(const TPersistent* source) override;
 

@@ -27,7 +27,6 @@ public:
     using TcxDBDataModeControllerDetailIsCurrentQueryEvent =
         TEvent<TcxDBDataModeController*, TDataSet*, const QString&, const TVariant&, bool&>; // the answer
 
-    using TPersistent::Create;
     virtual void Create(TcxDBDataController* controller);
     void Assign(const TPersistent* source) override;
     TPersistent* GetOwner() const override;

@@ -34,7 +34,6 @@ public:
     Q_DECLARE_FLAGS(TcxButtonAssignedColors, TAssigned)
     Q_FLAG(TcxButtonAssignedColors)
 
-    using TPersistent::Create;
     virtual void Create(TcxCustomButton* button) { Button_ = button; }
     void Assign(const TPersistent* source) override;
 

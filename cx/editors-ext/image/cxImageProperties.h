@@ -29,7 +29,6 @@ class TcxPopupMenuLayout : public TPersistent {
     Q_PROPERTY(cxImages::TcxPopupMenuItems MenuItems MEMBER MenuItems)
 
 public:
-    using TPersistent::Create;
     virtual void Create(TPersistent* owner) { Owner_ = owner; }
     void Assign(const TPersistent* source) override;
     TPersistent* GetOwner() const override { return Owner_; }

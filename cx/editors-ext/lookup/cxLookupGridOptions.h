@@ -16,7 +16,6 @@ class TcxLookupGridOptions : public TPersistent {
     Q_PROPERTY(bool ShowHeader READ ShowHeader WRITE SetShowHeader)
 
 public:
-    using TPersistent::Create;
     virtual void Create(TcxCustomLookupGrid* grid);
     void Assign(const TPersistent* source) override;
     TPersistent* GetOwner() const override;

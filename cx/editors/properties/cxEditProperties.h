@@ -19,7 +19,6 @@ class TcxEditAlignment : public TPersistent {
     Q_PROPERTY(cxEditTypes::TcxEditVertAlignment Vert READ Vert WRITE SetVert)
 
 public:
-    using TPersistent::Create;
     virtual void Create(TcxCustomEditProperties* properties) { Properties_ = properties; }
     void Assign(const TPersistent* source) override;
     std::optional<bool> IsPropertySet(const QByteArray& name) const override;

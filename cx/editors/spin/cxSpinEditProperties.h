@@ -20,7 +20,6 @@ class TcxSpinEditButtons : public TPersistent {
     Q_PROPERTY(bool ShowFastButtons READ ShowFastButtons WRITE SetShowFastButtons)
 
 public:
-    using TPersistent::Create;
     virtual void Create(TcxCustomSpinEditProperties* properties) { Properties_ = properties; }
     void Assign(const TPersistent* source) override;
     TPersistent* GetOwner() const override;

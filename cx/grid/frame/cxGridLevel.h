@@ -29,7 +29,6 @@ class TcxGridLevelOptions : public TPersistent {
                    SetDetailTabsPosition)
 
 public:
-    using TPersistent::Create;
     void Create(TcxGridLevel* level) { Level_ = level; }
     void Assign(const TPersistent* source) override;
 

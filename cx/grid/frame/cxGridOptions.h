@@ -23,7 +23,6 @@ class TcxCustomGridOptions : public TPersistent {
     Q_OBJECT
 
 public:
-    using TPersistent::Create;
     virtual void Create(TcxCustomGridView* view);
 
     TcxCustomGridView* GridView() const { return View_; }

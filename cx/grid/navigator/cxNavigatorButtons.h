@@ -55,7 +55,6 @@ class TcxNavigatorButton : public TPersistent {
     Q_PROPERTY(TNotifyEvent OnClick MEMBER OnClick)
 
 public:
-    using TPersistent::Create;
     void Create(TcxNavigatorControlButtons* buttons, TcxNavigatorButtonIndex index);
     void Assign(const TPersistent* source) override;
     TPersistent* GetOwner() const override;
@@ -123,7 +122,6 @@ class TcxNavigatorControlButtons : public TPersistent {
     Q_PROPERTY(TcxNavigatorButton* Filter READ Filter)
 
 public:
-    using TPersistent::Create;
     void Create(TPersistent* owner, IcxNavigator* navigator); // null: there is nothing to do
     void Assign(const TPersistent* source) override;
     TPersistent* GetOwner() const override { return Owner_; }

@@ -14,7 +14,6 @@ class TcxGridItemDataBinding : public TPersistent {
     Q_OBJECT
 
 public:
-    using TPersistent::Create;
     virtual void Create(TcxCustomGridTableItem* item);
     TPersistent* GetOwner() const override;
     void Assign(const TPersistent* source) override;

@@ -23,7 +23,6 @@ class TcxCustomGridTableItemOptions : public TPersistent {
                    SetShowEditButtons)
 
 public:
-    using TPersistent::Create;
     void Create(TcxCustomGridTableItem* item);
     TPersistent* GetOwner() const override;
     void Assign(const TPersistent* source) override;

@@ -16,7 +16,6 @@ class TcxGridBandedColumnPosition : public TPersistent {
     Q_PROPERTY(int RowIndex READ RowIndex WRITE SetRowIndex)
 
 public:
-    using TPersistent::Create;
     void Create(TcxGridBandedColumn* column) { Column_ = column; }
     TPersistent* GetOwner() const override;
     void Assign(const TPersistent* source) override;

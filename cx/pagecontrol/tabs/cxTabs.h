@@ -17,7 +17,6 @@ class TcxTab : public TPersistent {
     Q_PROPERTY(bool Visible READ Visible WRITE SetVisible)
 
 public:
-    using TPersistent::Create;
     void Create(TcxTabs* owner, int index, const QString& caption);
     TPersistent* GetOwner() const override;
     bool StoresProperty(const QByteArray& name) const override;

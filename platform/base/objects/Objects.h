@@ -52,7 +52,7 @@ class TPersistent : public QObject {
 public:
     TPersistent() = default;
 
-    virtual void Create() {}
+    void Create() {} // for those that need no second step
 
     // Whose part it is; null: nobody's, or that isn't known.
     virtual TPersistent* GetOwner() const { return nullptr; }

@@ -71,7 +71,7 @@ TEST_F(BlobEditTest, ShowsAValueInOneLine) {
 }
 
 TEST_F(BlobEditTest, AsksTheDataForItsKind) {
-    const auto data = NewOwned<TBlobData>();
+    const auto data = NewOwned<TBlobData>(nullptr);
     Edit->Properties()->AttachDefaultValuesProvider(data.get());
     for (const auto& [dataKind, kind, button] :
          {std::tuple(bkNone, bekBlob, bkEllipsis), {bkMemo, bekMemo, bkDown}, {bkGraphic, bekPict, bkDown}}) {

@@ -12,7 +12,7 @@ class TEngineRoom : public TPersistent {
 
 public:
     Q_INVOKABLE TEngineRoom() = default;
-    void Create() override { Part = MakePart(); }
+    void Create() { Part = MakePart(); }
     virtual QString MakePart() { return "plain"; }
 
     Q_INVOKABLE void Closing(QObject* sender, bool& allow) {

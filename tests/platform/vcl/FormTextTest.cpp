@@ -21,7 +21,6 @@ class TVehicle : public TPersistent {
     Q_PROPERTY(int Wheels MEMBER Wheels)
 
 public:
-    using TPersistent::Create;
     virtual void Create(QObject*) { Wheels = 4; }
     int Wheels = 0;
 };

@@ -9,7 +9,6 @@ class TcxFilterControlCriteria : public TcxFilterCriteria {
     Q_OBJECT
 
 public:
-    using TcxFilterCriteria::Create;
     virtual void Create(TcxCustomFilterControl* control);
 
     void CopyEvents(const TcxFilterCriteria&) override {}
