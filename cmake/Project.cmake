@@ -40,13 +40,14 @@ find_program(CCACHE ccache)
 if(CCACHE AND NOT CMAKE_CXX_COMPILER_LAUNCHER)
     set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
         CCACHE_PCH_EXTSUM=1 CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
-    add_compile_options(-fpch-preprocess)
+    add_compile_options($<$<CXX_COMPILER_ID:GNU>:-fpch-preprocess>)
 endif()
 
 # What is tested has to be quick, not the tests. With less inlining GCC takes the idle members of a std::variant for
 # values in use.
 function(set_test_options target)
-    target_compile_options(${target} PRIVATE $<$<CONFIG:Release>:-Og -Wno-maybe-uninitialized>)
+    target_compile_options(${target} PRIVATE $<$<CONFIG:Release>:-Og>
+                           $<$<AND:$<CONFIG:Release>,$<CXX_COMPILER_ID:GNU>>:-Wno-maybe-uninitialized>)
 endfunction()
 
 # What nearly every file reads of Qt and the standard library is compiled once for each set of Qt's modules.
@@ -179,7 +180,7 @@ function(compile_together target)
         target_sources(${target} PRIVATE ${file})
     endwhile()
     target_include_directories(${target} PRIVATE ${CMAKE_CURRENT_SOURCE_DIR})
-    target_compile_options(${target} PRIVATE -Wno-subobject-linkage) # takes included units for headers
+    target_compile_options(${target} PRIVATE $<$<CXX_COMPILER_ID:GNU>:-Wno-subobject-linkage>) # takes included units for headers
 endfunction()
 
 # CMake runs the meta-object compiler again when a file has changed, but not when one has been added.

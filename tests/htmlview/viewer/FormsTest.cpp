@@ -7,9 +7,9 @@
 
 namespace {
 
-class Forms : public ViewerTest {
+class PageForms : public ViewerTest {
 protected:
-    Forms() {
+    PageForms() {
         View.OnFormSubmit = [this](QObject*, const QString& action, const QString& target,
                                    const QString& encType, const QString& method,
                                    const QStringList& results) {
@@ -32,7 +32,7 @@ protected:
 
 } // namespace
 
-TEST_F(Forms, SubmitWhatIsInThem) {
+TEST_F(PageForms, SubmitWhatIsInThem) {
     Form->SetClientHeight(300);
     View.LoadFromString(
         "<FORM METHOD=post ACTION=go TARGET=t><INPUT NAME=a VALUE=1><INPUT TYPE=checkbox NAME=b CHECKED>"
@@ -55,7 +55,7 @@ TEST_F(Forms, SubmitWhatIsInThem) {
     EXPECT_EQ(QStringList({"go", "t", "", "post", "a=1", "b=on", "d=x", "d=Y"}), Sent);
 }
 
-TEST_F(Forms, RadioButtonsOfOneNameExcludeEachOther) {
+TEST_F(PageForms, RadioButtonsOfOneNameExcludeEachOther) {
     View.LoadFromString("<INPUT TYPE=radio NAME=r VALUE=1 CHECKED><INPUT TYPE=radio NAME=R VALUE=2>"
                         "<INPUT TYPE=submit VALUE=Go>",
                         {});
@@ -65,7 +65,7 @@ TEST_F(Forms, RadioButtonsOfOneNameExcludeEachOther) {
     EXPECT_EQ(QStringList({"", "", "", "Get", "R=2"}), Sent);
 }
 
-TEST_F(Forms, TheTabKeyFindsLinksAndControlsInOrder) {
+TEST_F(PageForms, TheTabKeyFindsLinksAndControlsInOrder) {
     View.LoadFromString(
         "<A HREF=one>1</A> <INPUT VALUE=b TABINDEX=2><INPUT VALUE=a TABINDEX=1> <A HREF=two>2</A>", {});
     desktop.Process();
@@ -84,7 +84,7 @@ TEST_F(Forms, TheTabKeyFindsLinksAndControlsInOrder) {
     EXPECT_EQ(QStringList({"one", "two"}), followed);
 }
 
-TEST_F(Forms, ControlsMoveWithTheText) {
+TEST_F(PageForms, ControlsMoveWithTheText) {
     View.LoadFromString("<INPUT VALUE=a>" + QStringLiteral("<BR>x").repeated(50), {});
     desktop.Process();
     TWinControl* edit = ControlWith("a");
@@ -98,7 +98,7 @@ TEST_F(Forms, ControlsMoveWithTheText) {
     EXPECT_EQ(5, edit->Top());
 }
 
-TEST_F(Forms, OfSeveralCheckedRadioButtonsTheLastCounts) {
+TEST_F(PageForms, OfSeveralCheckedRadioButtonsTheLastCounts) {
     View.LoadFromString("<INPUT TYPE=radio NAME=r VALUE=1 CHECKED><INPUT TYPE=radio NAME=r VALUE=2 CHECKED>"
                         "<INPUT TYPE=reset VALUE=Reset><INPUT TYPE=submit VALUE=Go>",
                         {});
@@ -112,7 +112,7 @@ TEST_F(Forms, OfSeveralCheckedRadioButtonsTheLastCounts) {
 }
 
 // What has the focus after one press of the Tab key, and the next ones
-TEST_F(Forms, TheTabKeyStopsWhereSomethingCanBeDone) {
+TEST_F(PageForms, TheTabKeyStopsWhereSomethingCanBeDone) {
     const struct {
         const char* Html;
         std::vector<int> Stops; // by the controls' left edges
@@ -141,7 +141,7 @@ TEST_F(Forms, TheTabKeyStopsWhereSomethingCanBeDone) {
     }
 }
 
-TEST_F(Forms, ALoadLeavesOnlyTheFieldWithTheCursor) {
+TEST_F(PageForms, ALoadLeavesOnlyTheFieldWithTheCursor) {
     QStringList told;
     View.OnObjectFocus = [&](QObject*, TFormControlObj*, const QString& text) { told << text; };
     View.OnObjectBlur = View.OnObjectFocus;
@@ -155,7 +155,7 @@ TEST_F(Forms, ALoadLeavesOnlyTheFieldWithTheCursor) {
     EXPECT_TRUE(View.Focused());
 }
 
-TEST_F(Forms, TextAreasSendTheLinesThatAreSeen) {
+TEST_F(PageForms, TextAreasSendTheLinesThatAreSeen) {
     const struct {
         const char* Wrap;
         const char* Value;
@@ -173,7 +173,7 @@ TEST_F(Forms, TextAreasSendTheLinesThatAreSeen) {
     }
 }
 
-TEST_F(Forms, FieldsAreAsWideAsTheirStyleSays) {
+TEST_F(PageForms, FieldsAreAsWideAsTheirStyleSays) {
     const std::pair<const char*, int> widths[] = {
         {"", 170}, {"width: 50px", 50}, {"width: 50%", 139}, {"width: 100%", 278}, {"width: 200%", 170}};
     for (const auto& [style, width] : widths) {
@@ -183,7 +183,7 @@ TEST_F(Forms, FieldsAreAsWideAsTheirStyleSays) {
 }
 
 // Each control tells of its click, and the handler throws the control away.
-TEST_F(Forms, HandlersMayLoadAnotherDocumentOrFreeTheViewer) {
+TEST_F(PageForms, HandlersMayLoadAnotherDocumentOrFreeTheViewer) {
     const char* controls[] = {"<INPUT TYPE=submit VALUE=x>",
                               "<INPUT TYPE=button VALUE=x>",
                               "<INPUT TYPE=radio NAME=r><INPUT TYPE=radio NAME=r CHECKED>",
@@ -210,7 +210,7 @@ TEST_F(Forms, HandlersMayLoadAnotherDocumentOrFreeTheViewer) {
         }
 }
 
-TEST_F(Forms, APictureSubmitsWhereItWasClicked) {
+TEST_F(PageForms, APictureSubmitsWhereItWasClicked) {
     View.LoadFromString("<TABLE><TR><TD>text<TD><INPUT TYPE=image NAME=i SRC=x WIDTH=30 HEIGHT=30></TABLE>"
                         "<INPUT TYPE=submit VALUE=Go>",
                         {});
@@ -229,7 +229,7 @@ TEST_F(Forms, APictureSubmitsWhereItWasClicked) {
     EXPECT_EQ(QStringList({"", "", "", "Get"}), Sent);
 }
 
-TEST_F(Forms, APictureStaysInViewWhenItIsClicked) {
+TEST_F(PageForms, APictureStaysInViewWhenItIsClicked) {
     View.LoadFromString(
         QStringLiteral("x<BR>").repeated(50) + "<INPUT TYPE=image NAME=i SRC=x WIDTH=30 HEIGHT=30><BR>x", {});
     const int bottom = View.MaxVertical();
@@ -240,7 +240,7 @@ TEST_F(Forms, APictureStaysInViewWhenItIsClicked) {
     EXPECT_EQ(position, View.VerticalPosition());
 }
 
-TEST_F(Forms, WhatIsClickedIsSeenAlready) {
+TEST_F(PageForms, WhatIsClickedIsSeenAlready) {
     for (const char* control :
          {"<TEXTAREA ROWS=40></TEXTAREA>", "<INPUT TYPE=image SRC=x WIDTH=30 HEIGHT=800>"}) {
         View.LoadFromString(control, {});
@@ -253,7 +253,7 @@ TEST_F(Forms, WhatIsClickedIsSeenAlready) {
 }
 
 // What a page submitted can be put back into its controls.
-TEST_F(Forms, TakeStoredValues) {
+TEST_F(PageForms, TakeStoredValues) {
     const struct {
         const char* Html;
         QStringList Stored;
