@@ -2,6 +2,7 @@
 
 #include "IniFile.h"
 #include "Program.h"
+#include "Regional.h"
 #include "Screen.h"
 #include "cxGridBands.h"
 #include "cxGridFilterPopup.h"
@@ -193,6 +194,21 @@ TEST_F(TCustomGameDialogTest, TakesAllThatIsTyped) {
             EXPECT_TRUE(Saved(place.Section, place.Key).endsWith(place.Saved))
                 << place.Key << " by " << name << ": " << Saved(place.Section, place.Key).toStdString();
         }
+}
+
+// Chips and blinds are whole, so a point or a comma can only separate thousands.
+TEST_F(TCustomGameDialogTest, TakesChipsAsTheyWereWritten) {
+    for (const auto& [region, text, chips] :
+         {std::tuple("en_US", "10,000", "10000"), {"de_DE", "2.500", "2500"}, {"ja_JP", "10,000", "10000"}}) {
+        CloseForms();
+        SetRegional(TRegionalSettings(QLocale(region)));
+        Open("[Game]\n");
+        Customize({OpenPage(1), ClickCell(3, "geditTableChips"), Key('A', ssCtrl), Type(text), OpenPage(2),
+                   ClickCell(NewRow, "geditBlindsBigBlind"), Type(text), Key('S', ssAlt)});
+        EXPECT_TRUE(Saved("GamePlayers", "Ombrel").contains(QString(",4,%1,").arg(chips)))
+            << Saved("GamePlayers", "Ombrel").toStdString();
+        EXPECT_TRUE(Saved("GameBlinds", "BigBlind").endsWith(QString(",") + chips));
+    }
 }
 
 TEST_F(TCustomGameDialogTest, ComesBackForWhatCannotBeRead) {

@@ -71,6 +71,10 @@ bool TcxCustomDBEditDefaultValuesProvider::DataIsFloat() const {
     return type == ftFloat || type == ftCurrency || type == ftBCD;
 }
 
+bool TcxCustomDBEditDefaultValuesProvider::DataIsNumber() const {
+    return ActiveField<TNumericField>() && !Field_->OnGetText && !Field_->OnSetText;
+}
+
 int TcxCustomDBEditDefaultValuesProvider::DataTextSize() const {
     return IsFieldActive() && Field_->DataType() == ftString ? Field_->Size() : 0;
 }

@@ -24,6 +24,7 @@ public:
     QString DataEditFormat() const override;
     QString DataEditMask() const override;
     bool DataIsFloat() const override;
+    bool DataIsNumber() const override; // also as a text
     int DataTextSize() const override;
     double DataMaxValue() const override;
     double DataMinValue() const override;

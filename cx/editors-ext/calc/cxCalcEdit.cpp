@@ -1,8 +1,7 @@
 #include "cxCalcEdit.h"
 
-#include "Desktop.h"
 #include "Numbers.h"
-#include "cxNumberTyping.h"
+#include "cxWrittenNumbers.h"
 
 // Settings
 
@@ -42,28 +41,28 @@ bool TcxCalcEditProperties::UsesTextForState(bool focused) const {
     return !focused && data && data->DataHasDisplayFormat(/*forEditing*/ false);
 }
 
+std::optional<int> TcxCalcEditProperties::NumberDecimals() const {
+    const auto* data = DefaultValuesProvider();
+    return data && data->DataIsWhole() ? 0 : INT_MAX;
+}
+
 ClassOf<TcxCustomEdit> TcxCalcEditProperties::EditControlClass() const {
     return ClassOf<TcxCustomEdit>::Of<TcxCalcEdit>();
 }
 
-static bool NumberOf(const TVariant& value, double& number) {
+static std::optional<double> NumberOf(const TVariant& value) {
     if (VarIsStr(value))
-        return NumberOfTypedText(value.ToText(), number);
-    if (!IsNumericVariant(value))
-        return false;
-    number = value.ToDouble();
-    return true;
+        return FloatOfWrittenNumber(value.ToText());
+    return IsNumericVariant(value) ? std::optional(value.ToDouble()) : std::nullopt;
 }
 
 TVariant TcxCalcEditProperties::MakeDisplayValue(const TVariant& editValue, bool) const {
-    double number = 0;
-    return NumberOf(editValue, number) ? FloatToStrF(number, TFloatFormat::General, Precision(), 0)
-                                       : QString();
+    const auto number = NumberOf(editValue);
+    return number ? FloatToStrF(*number, TFloatFormat::General, Precision(), 0) : QString();
 }
 
 bool TcxCalcEditProperties::IsEditValueValid(const TVariant& editValue, bool) const {
-    double number = 0;
-    return IsNullOrEmptyTextVariant(editValue) || NumberOf(editValue, number);
+    return IsNullOrEmptyTextVariant(editValue) || NumberOf(editValue);
 }
 
 bool TcxCalcEditProperties::NormalizeEditValue(TVariant&, bool) const {
@@ -137,14 +136,12 @@ void TcxCalcEdit::Destroy() {
 }
 
 double TcxCalcEdit::Value() const {
-    double number = 0;
-    NumberOf(EditValue(), number);
-    return number;
+    return NumberOf(EditValue()).value_or(0);
 }
 
 TVariant TcxCalcEdit::DisplayToEditValue(const TVariant& displayValue) const {
-    double number = 0;
-    return NumberOfTypedText(VarToStr(displayValue), number) ? TVariant(number) : TVariant::Null();
+    const auto number = FloatOfWrittenNumber(VarToStr(displayValue));
+    return number ? TVariant(*number) : TVariant::Null();
 }
 
 void TcxCalcEdit::HandlePropertiesChange() {
@@ -158,17 +155,9 @@ void TcxCalcEdit::HandlePropertiesChange() {
 
 // Typing
 
-bool TcxCalcEdit::IsValidChar(QChar character) const {
-    return CanTypeIntoNumber(*this, character);
-}
-
-void TcxCalcEdit::HandleKeyPress(QChar& key) {
-    key = AsDecimalSeparator(key);
-    if (key < ' ' || IsValidChar(key))
-        return TcxCustomPopupEdit::HandleKeyPress(key);
-    key = QChar();
+void TcxCalcEdit::BeepAtNumber() const {
     if (Properties()->BeepOnError)
-        Desktop().Beep();
+        TcxCustomPopupEdit::BeepAtNumber();
 }
 
 void TcxCalcEdit::PasteSelection() {

@@ -23,6 +23,7 @@ public:
 
     bool EditsValueInPopup() const override { return true; }
     bool UsesTextForState(bool focused) const override;
+    std::optional<int> NumberDecimals() const override;
     ClassOf<TcxCustomEdit> EditControlClass() const override;
     TVariant MakeDisplayValue(const TVariant& editValue, bool isEditing) const override;
     bool IsEditValueValid(const TVariant& editValue, bool isEditing) const override;
@@ -90,8 +91,7 @@ protected:
     void DisplayPopup() override;
     void HandlePopupClosed() override;
     void HandlePropertiesChange() override;
-    bool IsValidChar(QChar character) const override;
-    void HandleKeyPress(QChar& key) override;
+    void BeepAtNumber() const override;
 
 private:
     Owned<TcxPopupCalculator> Calculator_;

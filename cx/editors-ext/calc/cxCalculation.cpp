@@ -3,6 +3,7 @@
 #include "Numbers.h"
 #include "Regional.h"
 #include "cxClasses.h"
+#include "cxWrittenNumbers.h"
 
 #include <cmath>
 
@@ -90,6 +91,12 @@ TcxCalculation::TOutcome TcxCalculation::AddDigit(int digit) {
     return TOutcome::Done;
 }
 
+void TcxCalculation::SeparateThousands() {
+    BeginNumber();
+    if (const QString separated = Display + Regional().ThousandSeparator; DecimalsOfBegunNumber(separated))
+        Display = separated;
+}
+
 void TcxCalculation::RemoveDigit() {
     BeginNumber();
     Display.chop(1);
@@ -113,8 +120,8 @@ void TcxCalculation::Restart() {
 // Calculating
 
 double TcxCalculation::Value() const {
-    double value = 0;
-    return TextToFloat(Display, value) ? value : 0;
+    const auto number = ReadWrittenNumber(Display);
+    return number ? number->Value.ToDouble() : 0;
 }
 
 TcxCalculation::TOutcome TcxCalculation::Show(double value) {

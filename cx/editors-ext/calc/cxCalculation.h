@@ -37,6 +37,7 @@ public:
     enum class TOutcome { Done, Refused, Failed }; // refused: there is no room for another digit
     TOutcome Press(TcxCalcButton button);
     void Enter(double value); // as if it had been typed
+    void SeparateThousands(); // where a number allows it
     void Restart();           // without memory
 
     bool HasMemory() const { return Memory_ != 0; }

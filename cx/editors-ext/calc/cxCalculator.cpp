@@ -6,6 +6,7 @@
 #include "Regional.h"
 #include "ResourceStrings.h"
 #include "cxControlRoutines.h"
+#include "cxWrittenNumbers.h"
 
 #include <array>
 
@@ -61,7 +62,7 @@ TcxCalcButton ButtonOfChar(QChar character) {
         {'+', cbAdd},      {'%', cbPercent}, {'=', cbEqual},    {'@', cbSqrt}};
     if (character >= '0' && character <= '9')
         return CalcDigit(character.unicode() - '0');
-    if (character == Regional().DecimalSeparator)
+    if (character == Regional().DecimalSeparator || character == ',' || character == '.')
         return cbDecimal;
     for (const auto& [each, button] : characters)
         if (character == QChar(each))
@@ -143,6 +144,12 @@ void TcxCustomCalculator::ExecuteButton(TcxCalcButton button) {
         OnResult(this);
 }
 
+void TcxCustomCalculator::SeparateThousands() {
+    const QString oldText = Calculation_.Display = DisplayText();
+    Calculation_.SeparateThousands();
+    ShowChanges(oldText);
+}
+
 void TcxCustomCalculator::CopyToClipboard() {
     TClipboardContent content;
     content.Text = DisplayText();
@@ -150,15 +157,15 @@ void TcxCustomCalculator::CopyToClipboard() {
 }
 
 void TcxCustomCalculator::PasteFromClipboard() {
-    QString text = Desktop().Clipboard().Text;
-    if (text.isEmpty())
-        return;
-    if (!Regional().CurrencyString.isEmpty())
-        text.remove(Regional().CurrencyString);
-    double value = 0;
+    const QString text = Desktop().Clipboard().Text;
+    const auto number = ReadWrittenNumber(text);
     const QString oldText = DisplayText();
-    Calculation_.Enter(TextToFloat(text, value) ? value : 0);
-    ShowChanges(oldText);
+    if (number) {
+        Calculation_.Enter(number->Value.ToDouble());
+        ShowChanges(oldText);
+    } else if (!text.isEmpty() && BeepOnError) {
+        Desktop().Beep();
+    }
 }
 
 // Painting
@@ -287,6 +294,8 @@ void TcxCustomCalculator::KeyPress(QChar& key) {
         CopyToClipboard();
     else if (key == paste)
         PasteFromClipboard();
+    else if (key == Regional().ThousandSeparator && key != Regional().DecimalSeparator)
+        SeparateThousands();
     else if (button != cbNone)
         PressByKey(button);
 }

@@ -52,6 +52,7 @@ private:
     void PaintButton(TcxCanvas& canvas, TcxCalcButton button);
     void ShowChanges(const QString& oldText);
     void ChangeButton(TcxCalcButton& which, TcxCalcButton button); // that is hot or pressed
+    void SeparateThousands();
     void PressByKey(TcxCalcButton button);
 
     TcxCalculation Calculation_;

@@ -2,8 +2,9 @@
 
 #include "Clock.h"
 #include "Desktop.h"
-#include "cxPastedMoments.h"
+#include "Regional.h"
 #include "cxVariants.h"
+#include "cxWrittenMoments.h"
 
 #include <cmath>
 
@@ -63,17 +64,31 @@ bool TcxDateEdit::IsValidChar(QChar) const {
     return true;
 }
 
+// With a digit of any script, or the name of a day or month.
+bool TcxDateEdit::BeginsFreeText(QChar character) const {
+    const auto isFirst = [character](const QString& name) {
+        return name.startsWith(character, Qt::CaseInsensitive);
+    };
+    return character.isDigit() || std::ranges::any_of(Regional().LongMonthNames, isFirst) ||
+           std::ranges::any_of(Regional().LongDayNames, isFirst);
+}
+
 void TcxDateEdit::PasteText(const QString& text) {
-    const TcxPastedMoment pasted = ReadPastedMoment(text);
-    if (!pasted.Date)
+    const auto pasted = ReadWrittenDate(text);
+    if (!pasted)
         return text.isEmpty() ? void() : Desktop().Beep();
     const TDateTime oldTime = SavedTime_;
-    if (pasted.Time)
-        KeepTimeOf(*pasted.Time);
-    const QString shown = VarToStr(Properties()->MakeDisplayValue(*pasted.Date, /*isEditing*/ true));
+    if (pasted->Time)
+        KeepTimeOf(*pasted->Time);
+    const QString shown = VarToStr(Properties()->MakeDisplayValue(pasted->Date, /*isEditing*/ true));
     const DestroyGuard guard(this);
-    if (!TryPutText(shown) && !guard.Fired())
+    const bool taken = TryPutText(shown);
+    if (guard.Fired())
+        return;
+    if (!taken)
         SavedTime_ = oldTime;
+    else if (IsUserEditing())
+        SetModified(true); // also when only the time is another
 }
 
 // Date and time

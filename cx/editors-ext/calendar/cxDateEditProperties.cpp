@@ -4,6 +4,7 @@
 #include "Guards.h"
 #include "cxDateEdit.h"
 #include "cxVariants.h"
+#include "cxWrittenMoments.h"
 
 void TcxDateEditProperties::Create(TPersistent* owner) {
     TcxCustomPopupEditProperties::Create(owner);
@@ -112,49 +113,42 @@ bool TcxDateEditProperties::NormalizeEditValue(TVariant& value, bool isEditing) 
 
 // Validation
 
-bool TcxDateEditProperties::ReadDate(const TVariant& displayValue, TDateTime& date) const {
-    const QString text = VarToStr(displayValue);
-    date = 0;
-    if (text == EmptyMaskText() || ParseDateText(text, date))
-        return true;
-    date = NullDate;
-    return false;
-}
-
 void TcxDateEditProperties::CheckDisplayValue(TVariant& displayValue, QString& errorText, bool& error,
                                               TcxCustomEdit& edit) const {
     static constexpr TcxResourceString invalidDate{u"Invalid Date"};
     auto& dateEdit = static_cast<TcxDateEdit&>(edit);
     const DestroyGuard guard(&edit);
     const auto isEmpty = [&] { return VarToStr(displayValue) == EmptyMaskText(); };
-    TDateTime date = 0;
+    std::optional<TcxWrittenDate> written;
+    const auto read = [&] {
+        written = isEmpty() ? std::nullopt : ReadWrittenDate(VarToStr(displayValue));
+        error = !written && !isEmpty();
+    };
     errorText = ResolveResourceString(invalidDate);
-    error = !ReadDate(displayValue, date);
+    read();
     if (OnValidate) {
-        if (!error && !isEmpty())
-            displayValue = DateToDisplayText(date, /*useFormat*/ InputKind_ == ikMask);
+        if (written)
+            displayValue = DateToDisplayText(written->Moment(), /*useFormat*/ InputKind_ == ikMask);
+        const QString told = VarToStr(displayValue);
         FireOnValidate(displayValue, errorText, error, edit);
         if (guard.Fired() || error)
             return;
-        error = !ReadDate(displayValue, date); // the handler may have put another there
+        if (!written || VarToStr(displayValue) != told)
+            read();
     } else if (error && DateOnError_ != deNoChange) {
-        date = DateOnError_ == deToday ? Date() : NullDate;
-        displayValue = DateOnError_ == deToday ? EditedText(date) : EmptyMaskText();
-        error = false;
-    }
-    if (error)
-        return;
-    if (isEmpty()) {
-        if (date == NullDate)
+        displayValue = DateOnError_ == deToday ? EditedText(Date()) : EmptyMaskText();
+        read();
+        if (!written)
             dateEdit.KeepTimeOf(0);
-        return;
     }
-    if (HasRange() && !IsInRange(date)) {
+    if (error || !written)
+        return;
+    if (HasRange() && !IsInRange(written->Moment())) {
         errorText = ValidationErrorText(veOutOfBounds);
         error = true;
         return;
     }
-    if (TimePartOf(date) != 0)
-        dateEdit.KeepTimeOf(date);
-    displayValue = EditedText(date);
+    if (written->Time)
+        dateEdit.KeepTimeOf(*written->Time);
+    displayValue = EditedText(written->Date);
 }

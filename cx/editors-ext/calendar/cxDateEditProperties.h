@@ -62,7 +62,6 @@ protected:
 private:
     void UpdateEditMask();
     QString EditedText(TDateTime date) const; // without its time
-    bool ReadDate(const TVariant& displayValue, TDateTime& date) const;
     bool IsInRange(TDateTime date) const { return date >= MinValue() && date <= MaxValue(); }
 
     std::optional<TDateButtons> DateButtons_;

@@ -1,10 +1,7 @@
 #include "cxCurrencyEdit.h"
 
-#include "Desktop.h"
 #include "Numbers.h"
-#include "Regional.h"
-#include "Text.h"
-#include "cxNumberTyping.h"
+#include "cxWrittenNumbers.h"
 
 // Settings
 
@@ -42,13 +39,20 @@ TVariant TcxCurrencyEditProperties::MakeDisplayValue(const TVariant& editValue, 
     try {
         const TVariant text = TcxCustomTextEditProperties::MakeDisplayValue(editValue, isEditing);
         double number = 0;
-        if (!isEditing || NumberOfTypedText(VarToStr(text), number))
+        if (!isEditing || TextToFloat(VarToStr(text), number))
             return text;
         return FloatToStr(editValue.ToDouble()); // with the format, the user could not type on
     } catch (const EConvertError&) {
     } catch (const EVariantError&) {
     }
     return isEditing ? TVariant(QString()) : editValue;
+}
+
+void TcxCurrencyEditProperties::CheckDisplayValue(TVariant& displayValue, QString& errorText, bool& error,
+                                                  TcxCustomEdit& edit) const {
+    if (VarToStr(displayValue) == NullString_)
+        displayValue = QString();
+    TcxCustomTextEditProperties::CheckDisplayValue(displayValue, errorText, error, edit);
 }
 
 // The amount
@@ -59,12 +63,9 @@ void TcxCurrencyEdit::Create(TComponent* owner) {
 }
 
 double TcxCurrencyEdit::Value() const {
-    double number = 0;
     if (VarIsStr(EditValue()))
-        NumberOfTypedText(EditValue().ToText(), number);
-    else if (!VarIsNull(EditValue()))
-        number = EditValue().ToDouble();
-    return number;
+        return FloatOfWrittenNumber(EditValue().ToText()).value_or(0);
+    return VarIsNull(EditValue()) ? 0 : EditValue().ToDouble();
 }
 
 void TcxCurrencyEdit::SetValue(double value) {
@@ -73,37 +74,7 @@ void TcxCurrencyEdit::SetValue(double value) {
 
 TVariant TcxCurrencyEdit::DisplayToEditValue(const TVariant& displayValue) const {
     const QString text = VarToStr(displayValue);
-    double number = 0;
-    if (text != Properties()->NullString() && NumberOfTypedText(text, number))
-        return number;
+    if (const auto number = FloatOfWrittenNumber(text); number && text != Properties()->NullString())
+        return *number;
     return Properties()->Nullable() ? TVariant::Null() : TVariant::Currency(0);
-}
-
-// Typing
-
-bool TcxCurrencyEdit::IsValidChar(QChar character) const {
-    return CanTypeIntoNumber(*this, character, Properties()->DecimalPlaces);
-}
-
-void TcxCurrencyEdit::HandleKeyPress(QChar& key) {
-    if (!Properties()->UseThousandSeparator() || key != Regional().ThousandSeparator)
-        key = AsDecimalSeparator(key);
-    if (key >= ' ' && !IsValidChar(key)) {
-        key = QChar();
-        return Desktop().Beep();
-    }
-    TcxCustomTextEdit::HandleKeyPress(key);
-}
-
-void TcxCurrencyEdit::PasteSelection() {
-    if (!EditingAllowed())
-        return;
-    const QString pasted = SplitAtLineBreaks(Desktop().Clipboard().Text).first();
-    if (pasted.isEmpty())
-        return;
-    double number = 0;
-    if (NumberOfTypedText(DisplayText().replace(SelStart(), SelLength(), pasted), number))
-        TcxCustomTextEdit::PasteSelection();
-    else
-        SelectAllText();
 }

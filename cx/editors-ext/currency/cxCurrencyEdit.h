@@ -21,16 +21,21 @@ public:
     void SetNullable(bool nullable) { Store(Nullable_, nullable); }
     const QString& NullString() const { return NullString_; } // shown for Null
     void SetNullString(const QString& text) { Store(NullString_, text); }
-    bool UseThousandSeparator() const { return UseThousandSeparator_; } // its key types no decimal one
+    bool UseThousandSeparator() const { return UseThousandSeparator_; } // kept for forms
     void SetUseThousandSeparator(bool use) { Store(UseThousandSeparator_, use); }
 
     int FormatSupport() const override { return fsDisplay | fsEditing; }
     bool UsesTextForState(bool focused) const override { return !focused && !HasOwnDisplayFormat(); }
     bool HasNumericValue() const override { return true; }
+    std::optional<int> NumberDecimals() const override {
+        return DefaultValuesProvider() && DefaultValuesProvider()->DataIsWhole() ? 0 : DecimalPlaces;
+    }
     QString DefaultDisplayFormat() const override;
     ClassOf<TcxCustomEdit> EditControlClass() const override;
     TVariant MakeDisplayValue(const TVariant& editValue, bool isEditing) const override;
     bool NormalizeEditValue(TVariant& value, bool isEditing) const override;
+    void CheckDisplayValue(TVariant& displayValue, QString& errorText, bool& error,
+                           TcxCustomEdit& edit) const override;
 
 protected:
     void AssignSettings(const TcxCustomEditProperties& source) override;
@@ -41,7 +46,7 @@ private:
     bool UseThousandSeparator_ = false;
 };
 
-// An amount of money. While it is edited the text is a plain number, and nothing else can be typed.
+// An amount of money. While it is edited the text is a plain number, and only amounts can be typed.
 class TcxCurrencyEdit : public TcxEditOf<TcxCustomTextEdit, TcxCurrencyEditProperties> {
     Q_OBJECT
     Q_PROPERTY(TcxCurrencyEditProperties* Properties READ Properties WRITE SetProperties)
@@ -57,9 +62,4 @@ public:
     void SetValue(double value);
 
     TVariant DisplayToEditValue(const TVariant& displayValue) const override;
-    void PasteSelection() override;
-
-protected:
-    bool IsValidChar(QChar character) const override;
-    void HandleKeyPress(QChar& key) override;
 };

@@ -3,9 +3,10 @@
 #include "Clock.h"
 #include "Desktop.h"
 #include "Regional.h"
+#include "Text.h"
 #include "cxDateUtils.h"
-#include "cxPastedMoments.h"
 #include "cxVariants.h"
+#include "cxWrittenMoments.h"
 
 #include <cmath>
 
@@ -106,10 +107,11 @@ ClassOf<TcxCustomEdit> TcxTimeEditProperties::EditControlClass() const {
 // Texts and values
 
 bool TcxTimeEditProperties::ReadTime(const QString& text, TDateTime& time) const {
-    QString digits = text.left(DigitCount());
-    if (digits.size() == 2) // hours alone are none to the platform
-        digits += QString(Regional().TimeSeparator) + "00";
-    return TryStrToTime(digits + text.mid(DigitCount()), time);
+    auto written = ReadWrittenTime(text);
+    if (!written && TimeFormat_ == tfHour && text.size() >= DigitCount())
+        written = ReadWrittenTime(QString(text).insert(DigitCount(), ":00"));
+    time = written.value_or(time);
+    return written.has_value();
 }
 
 // Some regions write dates and times with the same separator: then it is a time.
@@ -156,7 +158,11 @@ bool TcxTimeEditProperties::NormalizeEditValue(TVariant& value, bool) const {
 
 void TcxTimeEditProperties::CheckDisplayValue(TVariant& displayValue, QString& errorText, bool& error,
                                               TcxCustomEdit& edit) const {
+    TDateTime time = 0;
     errorText = ResolveResourceString(NoTimeText);
+    error = !VarToStr(displayValue).isEmpty() && !ReadTime(VarToStr(displayValue), time);
+    if (!error)
+        displayValue = TimeText(time);
     TcxCustomEditProperties::CheckDisplayValue(displayValue, errorText, error, edit);
 }
 
@@ -238,7 +244,21 @@ TVariant TcxTimeEdit::StepFor(int direction) const {
     return direction == sdUp || direction == sdFastUp ? size : -size;
 }
 
+// What stands there as it was written must be a time before it can be stepped.
+bool TcxTimeEdit::TakeFreeText() {
+    if (!IsTextFree())
+        return true;
+    TDateTime time = 0;
+    if (!Properties()->ReadTime(DisplayText(), time)) {
+        Desktop().Beep();
+        return false;
+    }
+    return WhileAlive(this, [&] { AsUserChange([&] { ShowDisplayValue(Properties()->TimeText(time)); }); });
+}
+
 bool TcxTimeEdit::DoSpinStep(int direction) {
+    if (!TakeFreeText())
+        return false;
     const TPart part = CurrentPart();
     if (HandleAllocated())
         SelectPart(part);
@@ -251,57 +271,94 @@ bool TcxTimeEdit::DoSpinStep(int direction) {
 
 // Typing
 
-// The two digits of the hour once this one is typed; empty: there is no such hour. A second digit that was
-// selected too makes room for one that fits.
-QString TcxTimeEdit::HourWith(QChar digit) const {
-    QString hour = DisplayText().left(2);
-    const int place = SelStart();
-    if (!digit.isDigit())
-        return {};
-    if (place >= hour.size()) // the mask knows where it goes
-        return hour;
-    hour[place] = digit;
-    const auto isHour = [&] {
-        const int number = hour.toInt();
-        return Properties()->Use24HourFormat() ? number < 24 : number >= 1 && number <= 12;
-    };
-    const bool replacesBoth = place == 0 && SelLength() > 1;
-    for (const QChar second : {u'0', u'1'})
-        if (replacesBoth && !isHour())
-            hour[1] = second;
-    return isHour() ? hour : QString();
+// Two places take the digits of a part.
+class TcxTimeEdit::TPlaces {
+public:
+    TPlaces(const TcxTimeEditProperties& properties, int place)
+        : IsHour_(place < 2), Uses24Hours_(properties.Use24HourFormat()) {}
+
+    bool Hold(QChar tens, QChar units) const {
+        const int number = tens.digitValue() * 10 + units.digitValue();
+        return !IsHour_ ? number < 60 : Uses24Hours_ ? number < 24 : number >= 1 && number <= 12;
+    }
+
+private:
+    bool IsHour_, Uses24Hours_;
+};
+
+// A digit that can't begin a part is all of it, and so is one that a separator follows.
+bool TcxTimeEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
+    TcxMaskEditCustomMode& mask = *CurrentMaskProperties()->Mask();
+    if (character.isDigit()) // of any script
+        character = QChar('0' + character.digitValue());
+    const int end = Properties()->DigitCount();
+    TcxMaskedText typed = shown;
+    if (shown.SelLength() == shown.Text.size()) { // what isn't typed will be zero
+        const QString zero = Properties()->TimeText(0);
+        typed.Text = zero.left(end) + (mask.Holds(shown.Text) ? shown.Text : zero).mid(end);
+        typed.MoveTo(0);
+    }
+    const bool isSeparator =
+        character == Regional().TimeSeparator || QStringLiteral(":.,").contains(character);
+    const int place = typed.SelStart() % 3 == 2 ? typed.SelStart() + 1 : typed.SelStart();
+    const int first = place / 3 * 3;
+    if (place >= end || !(isSeparator || IsAsciiDigit(character)))
+        return false;
+
+    const TPlaces places(*Properties(), place);
+    QChar& tens = typed.Text[first];
+    QChar& units = typed.Text[first + 1];
+    int next = place + 1;
+    if (isSeparator) {
+        if (place == first) // it stands there already
+            return !Typed().isEmpty();
+        if (!Typed().isEmpty() && !places.Hold('0', tens))
+            return false;
+        if (!Typed().isEmpty())
+            units = std::exchange(tens, '0');
+        next = first + 2;
+    } else if (place > first) {
+        if (!places.Hold(tens, character))
+            return false;
+        units = character;
+    } else if (places.Hold(character, '0') || places.Hold(character, '1')) {
+        tens = character;
+        if (!places.Hold(tens, units))
+            units = places.Hold(tens, '0') ? '0' : '1';
+    } else {
+        tens = '0';
+        units = character;
+        next = first + 2;
+    }
+    if (next == end && Properties()->Use24HourFormat()) {
+        typed.MoveTo(end);
+    } else {
+        typed.MoveTo(next - 1);
+        mask.HandleRight(typed);
+    }
+    shown = typed;
+    SetModified(true); // also when it is what was shown
+    return true;
 }
 
-bool TcxTimeEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
-    if (const QString hour = HourWith(character); shown.SelStart() == 0 && hour.size() == 2)
-        shown.Text[1] = hour[1];
-    return TcxCustomSpinEdit::TypeIntoMask(shown, character);
+// AM and PM come first in some languages.
+bool TcxTimeEdit::BeginsFreeText(QChar character) const {
+    const QString halves[] = {Regional().TimeAMString, Regional().TimePMString, "AM", "PM"};
+    return std::ranges::any_of(
+        halves, [&](const QString& half) { return half.startsWith(character, Qt::CaseInsensitive); });
+}
+
+void TcxTimeEdit::RefuseKey() {
+    Desktop().Beep();
 }
 
 void TcxTimeEdit::PasteText(const QString& text) {
     TDateTime time = 0;
-    const auto pasted =
-        Properties()->ReadTime(text, time) ? std::optional(time) : ReadPastedMoment(text).Time;
-    if (pasted)
-        TryPutText(Properties()->TimeText(*pasted));
-    else if (!text.isEmpty())
-        Desktop().Beep();
-}
-
-bool TcxTimeEdit::IsValidChar(QChar character) const {
-    if (character < ' ' || character == '.')
-        return true;
-    const bool beginsPart = SelStart() == 3 || SelStart() == 6;
-    switch (SelLength() > 1 ? PartBefore(SelStart() + 1) : CurrentPart()) { // it replaces the first one
-    case TPart::Hour:
-        return !HourWith(character).isEmpty();
-    case TPart::Minute:
-    case TPart::Second:
-        return !beginsPart || (character >= '0' && character <= '5');
-    case TPart::HalfOfDay:
-        return false;
-    }
-    return false;
+    const DestroyGuard guard(this);
+    if (!Properties()->ReadTime(text, time))
+        return text.isEmpty() ? void() : Desktop().Beep();
+    if (TryPutText(Properties()->TimeText(time)) && !guard.Fired() && IsUserEditing())
+        SetModified(true); // also when it is what was shown
 }
 
 // AM and PM are only stepped, so nothing deletes them.
@@ -312,12 +369,13 @@ void TcxTimeEdit::SelectOnlyDigits() {
 }
 
 void TcxTimeEdit::DeleteSelection() {
-    SelectOnlyDigits();
+    if (!IsTextFree())
+        SelectOnlyDigits();
     TcxCustomSpinEdit::DeleteSelection();
 }
 
 void TcxTimeEdit::HandleKeyDown(int& key, TShiftState shift) {
-    const bool inHalfOfDay = CurrentPart() == TPart::HalfOfDay;
+    const bool inHalfOfDay = CurrentPart() == TPart::HalfOfDay && !IsTextFree();
     if (inHalfOfDay && key == VK_DELETE) {
         key = 0;
         return;

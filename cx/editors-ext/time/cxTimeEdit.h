@@ -88,18 +88,21 @@ public:
 protected:
     TVariant StepFor(int direction) const override;
     QString ValueToText(const TVariant& seconds) const override;
-    bool IsValidChar(QChar character) const override;
     bool TypeIntoMask(TcxMaskedText& shown, QChar character) override;
+    bool ReadsFreeText() const override { return true; }
+    bool BeginsFreeText(QChar character) const override;
+    void RefuseKey() override;
     void PasteText(const QString& text) override;
     void HandleKeyDown(int& key, TShiftState shift) override;
 
 private:
+    class TPlaces;
     enum class TPart { Hour, Minute, Second, HalfOfDay };
     TPart PartBefore(int end) const;
     TPart CurrentPart() const { return PartBefore(SelStart() + SelLength()); }
     void SelectOnlyDigits();
     int HalfOfDayStart() const; // where AM or PM begins
-    QString HourWith(QChar digit) const;
+    bool TakeFreeText();
     void SelectPart(TPart part);
     TDateTime OnItsDate(TDateTime time) const;
 };

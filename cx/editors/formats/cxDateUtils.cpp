@@ -1,12 +1,13 @@
 #include "cxDateUtils.h"
 
 #include "Clock.h"
-#include "Numbers.h"
 #include "Regional.h"
 #include "cxClasses.h"
 #include "cxDateWords.h"
 #include "cxFormatController.h"
 #include "cxVariants.h"
+
+#include <QRegularExpression>
 
 #include <algorithm>
 #include <cmath>
@@ -91,20 +92,16 @@ static TDateTime DateOfWord(int word) {
     }
 }
 
-// "+ 3" or "-3"; anything else is no offset.
-static int DayOffset(const QString& text) {
-    if (!text.startsWith('+') && !text.startsWith('-'))
-        return 0;
-    const int days = StrToIntDef(text.mid(1).trimmed(), 0);
-    return text.startsWith('-') && days != INT_MIN ? -days : days;
-}
-
 bool ParseDateWords(const QString& text, TDateTime& date) {
+    static const QRegularExpression offset("^\\s*(?:([-+])\\s*(\\d{1,8}))?$");
     const QString trimmed = text.trimmed();
     int word = 0;
-    if (!FindDateWord(trimmed, word))
+    const auto found = FindDateWord(trimmed, word) ? offset.match(trimmed.mid(DateWord(word).size()))
+                                                   : QRegularExpressionMatch();
+    if (!found.hasMatch())
         return DateWordsHook && DateWordsHook(text, date);
-    date = DateOfWord(word) + DayOffset(trimmed.mid(DateWord(word).size()).trimmed());
+    const int days = found.captured(2).toInt();
+    date = DateOfWord(word) + (found.captured(1) == "-" ? -days : days);
     return true;
 }
 
@@ -120,21 +117,6 @@ TDateTime MomentOfValue(const TVariant& value) {
     if (VarIsStr(value))
         return TryStrToDateTime(value.ToText(), moment) ? moment : 0;
     return IsDateVariant(value) || IsNumericVariant(value) ? value.ToDate() : 0;
-}
-
-bool ParseDateText(const QString& text, TDateTime& date) {
-    QString trimmed = text.trimmed();
-    if (trimmed.isEmpty())
-        return false;
-    if (Regional().DateSeparator == '.')
-        for (int i = 0; i < 2; ++i)
-            if (const qsizetype dot = trimmed.indexOf('.'); dot >= 0)
-                trimmed[dot] = ' ';
-    if (!ParseDateWords(trimmed, date) && !ConvertTextToDate(trimmed, date))
-        return false;
-    static const TDateTime first = EncodeDate(1, 1, 1);
-    static const TDateTime last = EncodeDate(9999, 12, 31);
-    return date >= first && date < last + 1;
 }
 
 QString DateToLocaleText(TDateTime value) {

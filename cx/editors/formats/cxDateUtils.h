@@ -17,11 +17,9 @@ int ClampDayToMonth(int year, int month, int day);
 TDateTime DayNumberOf(TDateTime value); // a hair below a whole day counts as that day
 TDateTime TimePartOf(TDateTime value);
 
-// What the user types for a date: "7/4/2024", or a word as "today", "Monday" or "eom", with days to add as in
-// "today+3". False when it is none; the date of an empty text stays.
-bool ParseDateText(const QString& text, TDateTime& date);
-bool ParseDateWords(const QString& text, TDateTime& date); // only words
-bool FindDateWord(const QString& text, int& index);        // the longest that the text begins with
+// A word as "today", "Monday" or "eom", perhaps with days to add as in "today+3", and nothing else.
+bool ParseDateWords(const QString& text, TDateTime& date);
+bool FindDateWord(const QString& text, int& index); // the longest that the text begins with
 bool ConvertTextToDate(const QString& text, TDateTime& date);
 TDateTime MomentOfValue(const TVariant& value); // 0 for what is none
 

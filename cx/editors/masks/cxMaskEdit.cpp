@@ -4,6 +4,16 @@
 #include "Input.h"
 #include "cxVariants.h"
 
+bool TcxCustomMaskEdit::IsTextFree() const {
+    TcxMaskEditCustomMode* mask = CurrentMaskProperties()->Mask();
+    const QString text = DisplayText();
+    return mask && ReadsFreeText() && IsInEditingState() && SelLength() < text.size() && !mask->Holds(text);
+}
+
+TcxMaskEditCustomMode* TcxCustomMaskEdit::Mask() const {
+    return IsTextFree() ? nullptr : CurrentMaskProperties()->Mask();
+}
+
 // Text and value
 
 QString TcxCustomMaskEdit::Text() const {
@@ -100,8 +110,8 @@ template <class F>
 bool TcxCustomMaskEdit::ChangeByKey(F change) {
     const TcxMaskedText old = Shown();
     TcxMaskedText changed = old;
-    if (!change(*Mask(), changed) && CurrentProperties()->BeepOnError)
-        Desktop().Beep();
+    if (!change(*Mask(), changed))
+        RefuseKey();
     if (changed == old)
         return false;
     ShowMasked(changed);
@@ -129,7 +139,10 @@ void TcxCustomMaskEdit::InsertTextAtSelection(const QString& text) {
     if (text.isEmpty())
         return;
     ChangeSelection([&](TcxMaskEditCustomMode& mask, TcxMaskedText& shown) {
-        return mask.HandlePaste(shown, InnerEdit()->Fitting(text));
+        const bool taken = mask.HandlePaste(shown, InnerEdit()->Fitting(text));
+        if (!taken && IsUserEditing() && !CurrentProperties()->BeepOnError)
+            Desktop().Beep();
+        return taken;
     });
 }
 
@@ -203,11 +216,43 @@ void TcxCustomMaskEdit::HandleKeyPress(QChar& key) {
         key = QChar();
     } else if ((key >= ' ' && key != QChar(127)) || key == CharOf(VK_BACK)) {
         const QChar typed = std::exchange(key, QChar());
-        ChangeByKey([&](TcxMaskEditCustomMode& mask, TcxMaskedText& shown) {
-            return typed == CharOf(VK_BACK) ? mask.HandleBackspace(shown)
-                                            : TypeIntoMask(shown, InnerEdit()->Fitting(typed)[0]);
-        });
+        if (typed == CharOf(VK_BACK))
+            ChangeByKey([](TcxMaskEditCustomMode& mask, TcxMaskedText& shown) {
+                return mask.HandleBackspace(shown);
+            });
+        else
+            HandleTypedChar(InnerEdit()->Fitting(typed)[0]);
     }
+}
+
+// What doesn't follow the mask any more stands there as it was typed from its beginning.
+void TcxCustomMaskEdit::HandleTypedChar(QChar character) {
+    const TcxMaskedText old = Shown();
+    const bool replacesAll = old.SelLength() == old.Text.size();
+    if (replacesAll || old != Typing_.Shown)
+        Typing_ = {{}, replacesAll, {}};
+    const QString typed = Typing_.Keys + character;
+    const DestroyGuard guard(this);
+    bool taken = false;
+    ChangeByKey([&](TcxMaskEditCustomMode&, TcxMaskedText& shown) {
+        taken = TypeIntoMask(shown, character);
+        const bool mayLeave = !Typing_.Keys.isEmpty() || BeginsFreeText(character);
+        if (!taken && ReadsFreeText() && Typing_.ReplacesAll && mayLeave) {
+            shown = {typed, int(typed.size()), int(typed.size())};
+            taken = true;
+        }
+        return taken;
+    });
+    if (guard.Fired() || !InnerEdit())
+        return;
+    if (taken)
+        Typing_.Keys = typed;
+    Typing_.Shown = Shown();
+}
+
+void TcxCustomMaskEdit::RefuseKey() {
+    if (CurrentProperties()->BeepOnError)
+        Desktop().Beep();
 }
 
 bool TcxCustomMaskEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {

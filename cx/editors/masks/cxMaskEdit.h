@@ -32,9 +32,21 @@ protected:
     void HandleKeyPress(QChar& key) override;
     void DoEnter() override;
     virtual bool TypeIntoMask(TcxMaskedText& shown, QChar character); // false: it fits nowhere
+    virtual void RefuseKey();
+
+    // Whether what is typed may leave the mask. Then it stands there as it was written, until it is read when
+    // the edit is left. It begins as the mask has it, or with such a character.
+    virtual bool ReadsFreeText() const { return false; }
+    virtual bool BeginsFreeText(QChar character) const {
+        Q_UNUSED(character)
+        return false;
+    }
+    bool IsTextFree() const;
+    const QString& Typed() const { return Typing_.Keys; } // one after the other, before the key of now
 
 private:
-    TcxMaskEditCustomMode* Mask() const { return CurrentMaskProperties()->Mask(); }
+    TcxMaskEditCustomMode* Mask() const; // null also while the text is free
+    void HandleTypedChar(QChar character);
     TcxMaskedText Shown() const;
     void ShowMasked(TcxMaskedText changed);
     void Select(const TcxMaskedText& shown);
@@ -46,6 +58,14 @@ private:
     void HandleMaskKey(int& key, TShiftState shift);
 
     bool Overwrites_ = false; // the character at the caret is selected
+
+    // Keys that followed each other. They count until the text or the selection is another.
+    struct TTyping {
+        QString Keys;
+        bool ReplacesAll = false;
+        TcxMaskedText Shown;
+    };
+    TTyping Typing_;
 };
 
 class TcxMaskEdit : public TcxEditOf<TcxCustomMaskEdit, TcxMaskEditProperties> {

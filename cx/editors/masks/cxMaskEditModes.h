@@ -26,6 +26,7 @@ public:
     virtual QString MaskedText(const QString& text) = 0;      // as an edit shows it
     virtual QString ValueText(const QString& maskedText) = 0; // as it is stored
     virtual bool AcceptsText(const QString& text, bool ignoreBlank) = 0; // whether it may be left so
+    virtual bool Holds(const QString& text) = 0; // whether it can stand there while it is typed
 
     virtual void AdoptText(TcxMaskedText& shown) = 0;    // puts the caret where typing begins
     virtual void RefreshCaret(TcxMaskedText& shown) = 0; // after code or a drag has put it somewhere
@@ -50,6 +51,7 @@ public:
     QString MaskedText(const QString& text) override { return Mask_.SpreadText(text, /*useConverted*/ true); }
     QString ValueText(const QString& maskedText) override;
     bool AcceptsText(const QString& text, bool ignoreBlank) override;
+    bool Holds(const QString& text) override { return Mask_.Holds(text); }
 
     void AdoptText(TcxMaskedText& shown) override { HandleHome(shown); }
     void RefreshCaret(TcxMaskedText& shown) override;
@@ -65,6 +67,8 @@ public:
     bool HandlePaste(TcxMaskedText& shown, const QString& text) override;
 
 private:
+    bool PastePlaceByPlace(TcxMaskedText& shown, const QString& text);
+    bool PasteAsTyped(TcxMaskedText& shown, const QString& text);
     void FillMask(TcxMaskedText& shown) const;
     void MoveTo(TcxMaskedText& shown, int position);
     int PlaceFrom(int position) const;   // the first one there or behind it, else the end
@@ -82,6 +86,7 @@ public:
     QString MaskedText(const QString& text) override;
     QString ValueText(const QString& maskedText) override { return maskedText; }
     bool AcceptsText(const QString& text, bool ignoreBlank) override;
+    bool Holds(const QString& text) override { return Begin(text).size() == text.size(); }
 
     void AdoptText(TcxMaskedText& shown) override { RefreshCaret(shown); }
     void RefreshCaret(TcxMaskedText& shown) override;

@@ -54,6 +54,9 @@ public:
     bool IsLookupText(const QString& text) const override { // the mask decides instead of the items
         return MaskIsSet() || TcxCustomTextEditProperties::IsLookupText(text);
     }
+    std::optional<int> NumberDecimals() const override {
+        return MaskIsSet() ? std::nullopt : TcxCustomTextEditProperties::NumberDecimals();
+    }
     void CheckDisplayValue(TVariant& displayValue, QString& errorText, bool& error,
                            TcxCustomEdit& edit) const override;
 

@@ -177,7 +177,9 @@ bool TcxMaskEditRegExprMode::Insert(TcxMaskedText& shown, const QString& added, 
     const QString rest = shown.Text.mid(end);
     const QString before = Begin(shown.Text.left(start));
     QString text = before;
-    TakeAll(text, added);
+    for (const QChar character : added)
+        if (!Take(text, character) && character.isDigit())
+            return false; // it would be another number
     if (text == before)
         return false;
     Rejoin(shown, text, rest, how);

@@ -183,6 +183,12 @@ QString TcxStandardMask::ValueText(const QString& maskedText) const {
     return value;
 }
 
+bool TcxStandardMask::Holds(const QString& text) const {
+    return std::ranges::equal(text, Items_, [this](QChar character, const TcxStandardMaskItem& item) {
+        return item.Accepts(character) || (item.IsPlace() && IsBlank(character));
+    });
+}
+
 bool TcxStandardMask::IsComplete(QString& maskedText) const {
     if (maskedText.size() != Count())
         return false;

@@ -36,6 +36,8 @@ public:
     QString SpreadText(const QString& text, bool useConverted) const;
     QString ValueText(const QString& maskedText) const; // what an edit stores for it
 
+    bool Holds(const QString& text) const; // place by place
+
     // Whether nothing is missing. Puts the characters in the case of their places.
     bool IsComplete(QString& maskedText) const;
 

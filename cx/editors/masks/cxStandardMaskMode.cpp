@@ -121,12 +121,31 @@ bool TcxMaskEditStandardMode::HandleChar(TcxMaskedText& shown, QChar character) 
     return HandleRight(shown);
 }
 
-// Each character goes to the next place. One that equals the literal on its way stands for that.
-bool TcxMaskEditStandardMode::HandlePaste(TcxMaskedText& shown, const QString& text) {
-    FillMask(shown);
+// Pasting
+
+// A text that was copied from such a mask has a character for each position, perhaps not for the literals
+// that come first.
+bool TcxMaskEditStandardMode::PastePlaceByPlace(TcxMaskedText& shown, const QString& text) {
+    const int caret = shown.SelStart(), first = PlaceFrom(0);
+    for (const int start : {caret == first ? 0 : caret, caret}) {
+        const QString pasted = QString(shown.Text).replace(start, text.size(), text);
+        if (!Mask_.Holds(pasted))
+            continue;
+        shown.Text = Mask_.SpreadText(pasted, /*useConverted*/ true);
+        MoveTo(shown, std::min(PlaceFrom(start + int(text.size())), Mask_.Count() - 1));
+        return true;
+    }
+    return false;
+}
+
+// A character that equals the literal on its way stands for that, and what fits nowhere is left out. But a
+// text that would lose a digit isn't taken.
+bool TcxMaskEditStandardMode::PasteAsTyped(TcxMaskedText& shown, const QString& text) {
+    TcxMaskedText typed = shown;
     int position = shown.SelStart();
-    if (position == PlaceFrom(0) && text.startsWith(shown.Text.left(position)))
-        position = 0; // the literals before it were copied too
+    const bool beginsAsMask = position > 0 && position == PlaceFrom(0) && text[0] == Mask_[0].Literal;
+    if (beginsAsMask && (!text[0].isLetterOrNumber() || text.startsWith(shown.Text.left(position))))
+        position = 0; // literals before it were copied too
     bool taken = false;
     for (QChar character : text) {
         const int place = PlaceFrom(position);
@@ -135,20 +154,22 @@ bool TcxMaskEditStandardMode::HandlePaste(TcxMaskedText& shown, const QString& t
             ++literal;
         if (literal < place) {
             position = literal + 1;
-            continue;
+        } else if (place < Mask_.Count() && Mask_[place].Accepts(character)) {
+            typed.Text[place] = character;
+            position = place + 1;
+            taken = true;
+        } else if (character.isDigit()) {
+            return false;
         }
-        if (place == Mask_.Count())
-            break;
-        if (Mask_[place].Accepts(character))
-            shown.Text[place] = character;
-        else if (character == ' ' || character == Mask_.Blank())
-            shown.Text[place] = Mask_.Blank();
-        else
-            continue;
-        position = place + 1;
-        taken = true;
     }
-    if (taken)
-        MoveTo(shown, std::min(PlaceFrom(position), Mask_.Count() - 1));
-    return taken;
+    if (!taken)
+        return false;
+    shown = typed;
+    MoveTo(shown, std::min(PlaceFrom(position), Mask_.Count() - 1));
+    return true;
+}
+
+bool TcxMaskEditStandardMode::HandlePaste(TcxMaskedText& shown, const QString& text) {
+    FillMask(shown);
+    return PastePlaceByPlace(shown, text) || PasteAsTyped(shown, text);
 }

@@ -23,6 +23,8 @@ public:
     virtual QString DataEditFormat() const { return {}; }
     virtual QString DataEditMask() const { return {}; }
     virtual bool DataIsFloat() const { return false; }
+    virtual bool DataIsNumber() const { return DataIsFloat(); }
+    bool DataIsWhole() const { return DataIsNumber() && !DataIsFloat(); }
     virtual int DataTextSize() const { return 0; }
     virtual double DataMaxValue() const { return 0; }
     virtual double DataMinValue() const { return 0; }

@@ -127,12 +127,22 @@ QString TcxCustomSpinEdit::ValueToText(const TVariant& value) const {
     return VarToStr(CurrentProperties()->MakeDisplayValue(value, IsInEditingState()));
 }
 
+// A sum of fractions has no more decimals than they have.
+static TVariant Sum(const TVariant& value, const TVariant& step) {
+    const TVariant sum = value + step;
+    if (sum.Kind() != TVarKind::Double)
+        return sum;
+    constexpr int allDigits = 17;
+    const int decimals = std::max(value.ToDecimal().Decimals(), step.ToDecimal().Decimals());
+    return TDecimal::FromDouble(sum.ToDouble(), allDigits).Rounded(-decimals).ToDouble();
+}
+
 // False: the range leaves no room for the step.
 bool TcxCustomSpinEdit::NextSpinValue(int direction, TVariant& next) const {
     const TcxCustomSpinEditProperties& properties = *CurrentSpinProperties();
     const bool isUp = direction == sdUp || direction == sdFastUp;
     const TVariant value = Value();
-    next = value + StepFor(direction);
+    next = Sum(value, StepFor(direction));
     if (!properties.HasRange())
         return true;
 
@@ -275,12 +285,9 @@ bool TcxCustomSpinEdit::TextCanBeTyped() const {
 }
 
 bool TcxCustomSpinEdit::IsValidChar(QChar character) const {
-    const TcxCustomSpinEditProperties& properties = *CurrentSpinProperties();
-    if (!properties.CanEdit() && (character >= ' ' || character == CharOf(VK_BACK)))
-        return false;
-    return character < ' ' || QStringLiteral("+-0123456789Ee").contains(character) ||
-           (properties.ValueType() == vtFloat && character == Regional().DecimalSeparator) ||
-           properties.ValidChars.contains(character);
+    const bool types = character >= ' ' || character == CharOf(VK_BACK);
+    return !types || (CurrentSpinProperties()->CanEdit() &&
+                      (character < ' ' || TcxCustomMaskEdit::IsValidChar(character)));
 }
 
 void TcxCustomSpinEdit::HandleKeyDown(int& key, TShiftState shift) {
@@ -315,8 +322,6 @@ void TcxCustomSpinEdit::KeyUp(int& key, TShiftState shift) {
 }
 
 void TcxCustomSpinEdit::HandleKeyPress(QChar& key) {
-    if (key == ',' || key == '.')
-        key = Regional().DecimalSeparator;
     if (!IsValidChar(key)) {
         key = QChar();
         Desktop().Beep();

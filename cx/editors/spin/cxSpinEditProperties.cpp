@@ -3,6 +3,7 @@
 #include "cxSpinEdit.h"
 #include "cxSpinEditViews.h"
 #include "cxVariants.h"
+#include "cxWrittenNumbers.h"
 
 // Buttons
 
@@ -118,8 +119,8 @@ bool TcxCustomSpinEditProperties::ToNumber(const TVariant& value, TVariant& numb
     if (IsNullOrEmptyTextVariant(value))
         return ConvertNumber(0, number);
     if (VarIsStr(value)) {
-        QString errorText;
-        return TextToNumber(value.ToText(), number, errorText);
+        const auto written = ReadWrittenNumber(value.ToText());
+        return written && ConvertNumber(written->Value, number);
     }
     return (IsNumericVariant(value) || IsDateVariant(value)) && ConvertNumber(value, number);
 }
@@ -127,12 +128,9 @@ bool TcxCustomSpinEditProperties::ToNumber(const TVariant& value, TVariant& numb
 // Whole numbers keep all digits on the way.
 bool TcxCustomSpinEditProperties::TextToNumber(const QString& text, TVariant& number,
                                                QString& errorText) const {
-    static constexpr TcxResourceString invalid{u"Invalid numeric value"};
     TDecimal decimal;
-    if (!TDecimal::FromText(text, decimal)) {
-        errorText = ResolveResourceString(invalid);
+    if (!ReadNumber(text, decimal, errorText))
         return false;
-    }
     if (!ConvertNumber(decimal, number)) {
         errorText = ValidationErrorText(veOutOfBounds);
         return false;

@@ -70,6 +70,9 @@ public:
     virtual bool KeepsSelectionOnSpin() const { return false; }
 
     bool HasNumericValue() const override { return true; }
+    std::optional<int> NumberDecimals() const override {
+        return MaskIsSet() ? std::nullopt : std::optional(ValueType() == vtInt ? 0 : INT_MAX);
+    }
     bool UsesTextForState(bool focused) const override { return !focused; }
     TVariant BlankEditValue() const override;
     std::unique_ptr<TcxCustomEditViewInfo> NewViewInfo() const override;

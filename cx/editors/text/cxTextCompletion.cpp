@@ -52,6 +52,10 @@ QString TcxCustomTextEdit::SearchText(const QString& character) const {
 
 void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
     const DestroyGuard guard(this);
+    if (key >= ' ' && CurrentTextProperties()->NumberDecimals() && !TakesNumberKey(key)) {
+        key = QChar();
+        return;
+    }
     TcxCustomEdit::HandleKeyPress(key);
     if (guard.Fired() || key.isNull() || !InnerEdit())
         return;

@@ -271,7 +271,8 @@ bool TcxCustomTextEdit::IsEditingChar(QChar character) const {
 }
 
 bool TcxCustomTextEdit::IsValidChar(QChar character) const {
-    return TcxCustomEdit::IsValidChar(character) || CurrentTextProperties()->ValidChars.contains(character);
+    return CurrentTextProperties()->NumberDecimals() || TcxCustomEdit::IsValidChar(character) ||
+           CurrentTextProperties()->ValidChars.contains(character);
 }
 
 bool TcxCustomTextEdit::DropsChar(QChar character) const {

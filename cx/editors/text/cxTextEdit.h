@@ -11,6 +11,7 @@
 //
 //   cxTextEdit.cpp         text, selection, clipboard, look
 //   cxTextCompletion.cpp   what the items do while the user types, and keys that step through them
+//   cxNumberTyping.cpp     where only numbers go
 class TcxCustomTextEdit : public TcxCustomEdit {
     Q_OBJECT
     Q_PROPERTY(bool BeepOnEnter MEMBER BeepOnEnter)
@@ -83,7 +84,8 @@ protected:
     void StepLookup(TcxLookupStep step, bool wrap = false);
 
     void HandlePropertiesChange() override;
-    virtual void PasteText(const QString& text) { InsertTextAtSelection(text); }
+    virtual void PasteText(const QString& text);
+    virtual void BeepAtNumber() const; // that can't be one
     void SetDisplayText(const TVariant& displayValue) override;
     void SetDisplayTextKeepingFlags(const TVariant& displayValue) override;
     void HandleKeyDown(int& key, TShiftState shift) override;
@@ -108,6 +110,8 @@ private:
     bool HasSelection() const;
     void SelectForClipboard();
     QString TextWithout(int start, int length) const;
+
+    bool TakesNumberKey(QChar& key) const;
 
     bool IsCompletionSelected() const;
     bool CanCompleteTyping() const;

@@ -8,6 +8,7 @@
 #include "cxTextEdit.h"
 #include "cxTextEditViews.h"
 #include "cxVariants.h"
+#include "cxWrittenNumbers.h"
 
 void TcxCustomTextEditProperties::Create(TPersistent* owner) {
     TcxCustomEditProperties::Create(owner);
@@ -140,7 +141,14 @@ ClassOf<TcxCustomEdit> TcxCustomTextEditProperties::EditControlClass() const {
 
 void TcxCustomTextEditProperties::CheckDisplayValue(TVariant& displayValue, QString& errorText, bool& error,
                                                     TcxCustomEdit& edit) const {
-    if (HasNumericValue() && HasRange()) {
+    TDecimal number, shown;
+    const QString text = VarToStr(displayValue);
+    if (NumberDecimals() && !text.isEmpty()) {
+        error = !ReadNumber(text, number, errorText);
+        if (!error && !(TDecimal::FromText(text, shown) && shown == number))
+            displayValue = number.ToText();
+    }
+    if (!error && HasNumericValue() && HasRange()) {
         const TVariant value = edit.DisplayToEditValue(displayValue);
         const bool counts = IsNumericVariant(value) || IsDateVariant(value);
         if (counts && (value.ToDouble() < MinValue() || value.ToDouble() > MaxValue())) {
@@ -149,6 +157,35 @@ void TcxCustomTextEditProperties::CheckDisplayValue(TVariant& displayValue, QStr
         }
     }
     TcxCustomEditProperties::CheckDisplayValue(displayValue, errorText, error, edit);
+}
+
+// Numbers
+
+std::optional<int> TcxCustomTextEditProperties::NumberDecimals() const {
+    const auto* data = DefaultValuesProvider();
+    if (!data || !data->DataIsNumber() || TextEditingMode() != temFree || EditedForm() != TcxEditedForm::Text)
+        return std::nullopt;
+    return data->DataIsWhole() ? 0 : INT_MAX;
+}
+
+bool TcxCustomTextEditProperties::ReadNumber(const QString& text, TDecimal& number,
+                                             QString& errorText) const {
+    static constexpr TcxResourceString invalid{u"Invalid numeric value"};
+    auto written = ReadWrittenNumber(text);
+    if (!written)
+        written = ReadFormattedNumber(text, DisplayFormat());
+    const bool isWhole = written && written->Value.Decimals() == 0;
+    if (!written || (!isWhole && NumberDecimals() == 0)) {
+        const bool isText = EditedForm() == TcxEditedForm::Text;
+        errorText = isText ? ValidationErrorText(veInvalid) : ResolveResourceString(invalid);
+        return false;
+    }
+    if (written->IsTooLarge()) {
+        errorText = ValidationErrorText(veOutOfBounds);
+        return false;
+    }
+    number = written->Value;
+    return true;
 }
 
 // From values to what is shown

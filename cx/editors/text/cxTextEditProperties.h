@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Decimal.h"
 #include "Edits.h"
 #include "StringLists.h"
 #include "cxEditProperties.h"
@@ -90,6 +91,7 @@ public:
     virtual TcxTextEditingMode TextEditingMode() const { return HideCursor_ ? temNoCursor : temFree; }
     virtual QString DefaultDisplayFormat() const { return {}; }
     virtual bool HasNumericValue() const { return false; }
+    virtual std::optional<int> NumberDecimals() const; // that can be typed at most; none: not only numbers
     virtual bool IsMultiLine() const { return false; }
     virtual int DropDownRowCount() const { return 8; }
     virtual bool IsSpecialLookupKey(int key, TShiftState shift) const; // steps through the items, if any
@@ -120,6 +122,7 @@ public:
     QString ApplyEchoAndCase(const QString& text) const;
     virtual bool NormalizeEditValue(TVariant& value, bool isEditing) const; // false: it can't be taken
     virtual bool IsLookupText(const QString& text) const;
+    bool ReadNumber(const QString& text, TDecimal& number, QString& errorText) const; // that was typed
     TVariant ClampToRange(const TVariant& value) const;
 
 protected:

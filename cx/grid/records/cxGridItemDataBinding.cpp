@@ -4,9 +4,39 @@
 #include "cxGridCustomTableView.h"
 #include "cxGridTableItem.h"
 
+namespace {
+
+// Knows the data only by their type.
+class TcxTypedValuesProvider : public TcxCustomEditDefaultValuesProvider {
+public:
+    bool DataIsFloat() const override { return !IsWhole(); }
+    bool DataIsNumber() const override {
+        const TVarKind kind = Kind();
+        return IsWhole() || kind == TVarKind::Double || kind == TVarKind::Currency ||
+               kind == TVarKind::Decimal;
+    }
+
+private:
+    TVarKind Kind() const {
+        return static_cast<const TcxGridItemDataBinding*>(Owner())->ValueTypeClass()->VariantKind();
+    }
+    bool IsWhole() const {
+        const TVarKind kind = Kind();
+        return kind == TVarKind::SmallInt || kind == TVarKind::Integer || kind == TVarKind::Word ||
+               kind == TVarKind::Int64;
+    }
+};
+
+} // namespace
+
 void TcxGridItemDataBinding::Create(TcxCustomGridTableItem* item) {
     Item_ = item;
     TPersistent::Create();
+}
+
+void TcxGridItemDataBinding::Destroy() {
+    Provider_.reset();
+    TPersistent::Destroy();
 }
 
 TPersistent* TcxGridItemDataBinding::GetOwner() const {
@@ -35,6 +65,12 @@ void TcxGridItemDataBinding::ApplyValueTypeClass(const TcxValueType* type) {
 
 TcxEditRepositoryItem* TcxGridItemDataBinding::DefaultRepositoryItem() const {
     return DataRepositoryItemsInstance().ItemFor(ValueTypeClass());
+}
+
+TcxCustomEditDefaultValuesProvider* TcxGridItemDataBinding::ValuesProvider() {
+    if (!Provider_)
+        Provider_ = NewOwned<TcxTypedValuesProvider>(this);
+    return Provider_.get();
 }
 
 bool TcxGridItemDataBinding::HasCustomDisplayText() const {

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "cxDataFilter.h"
+#include "cxEditDefaults.h"
 #include "cxEditRepository.h"
 
 class TcxCustomGridTableItem;
 class TcxCustomDataController;
-class TcxCustomEditDefaultValuesProvider;
 class TcxValueType;
 class TStrings;
 
@@ -29,8 +29,8 @@ public:
     virtual int DefaultItemWidth() const { return 64; }
     virtual TAlignment DefaultAlignment() const { return taLeftJustify; }
     virtual TcxEditRepositoryItem* DefaultRepositoryItem() const; // for its type of values
-    // Answers what its editor asks of the data; null: they say nothing.
-    virtual TcxCustomEditDefaultValuesProvider* ValuesProvider() { return nullptr; }
+    // Answers what its editor asks of the data.
+    virtual TcxCustomEditDefaultValuesProvider* ValuesProvider();
 
     // Whether its cells show a text of their own instead of one made of the value.
     bool HasCustomDisplayText() const;
@@ -48,6 +48,10 @@ public:
 
     qintptr Data = 0; // for whoever uses the item
 
+protected:
+    void Destroy() override;
+
 private:
     TcxCustomGridTableItem* Item_ = nullptr;
+    Owned<TcxCustomEditDefaultValuesProvider> Provider_; // made at need
 };

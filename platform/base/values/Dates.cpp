@@ -158,15 +158,6 @@ QString DateOrder() {
     return order;
 }
 
-// Two digits mean a year in the 100 years that begin 50 years ago.
-int FullYear(int twoDigits) {
-    int first = 0, month = 0, day = 0;
-    DecodeDate(Now(), first, month, day);
-    first -= 50;
-    const int year = first / 100 * 100 + twoDigits;
-    return year < first ? year + 100 : year;
-}
-
 // Two or three numbers, the month also by its name; a number that a time separator follows is an hour.
 std::vector<TDateReader::TDatePart> TDateReader::ReadDateParts() {
     const QChar dateSeparator = Regional().DateSeparator;
@@ -201,17 +192,20 @@ bool TDateReader::ReadDate(TDateTime& value) {
         order.remove(part.Kind); // a month that was named
     int year = 0, month = 0, day = 0;
     DecodeDate(Now(), year, month, day);
+    bool isWhole = true;
     for (TDatePart& part : parts) {
         if (part.Kind.isNull() && !order.isEmpty()) {
             part.Kind = order[0];
             order.remove(0, 1);
         }
-        if (part.Kind == 'y')
-            year = part.Number.Digits <= 2 ? FullYear(part.Number.Value) : part.Number.Value;
-        else
+        if (part.Kind == 'y') {
+            isWhole = part.Number.Digits % 2 == 0; // else some of it is missing
+            year = part.Number.Digits == 2 ? YearOfTwoDigits(part.Number.Value) : part.Number.Value;
+        } else {
             (part.Kind == 'm' ? month : day) = part.Number.Value;
+        }
     }
-    if (parts.size() >= 2 && order.isEmpty() && TryEncodeDate(year, month, day, value))
+    if (parts.size() >= 2 && order.isEmpty() && isWhole && TryEncodeDate(year, month, day, value))
         return true;
     Rest_ = start;
     return false;

@@ -1,5 +1,8 @@
 #include "Regional.h"
 
+#include "Clock.h"
+#include "Dates.h"
+
 #include <QRegularExpression>
 #include <QStringList>
 
@@ -105,6 +108,14 @@ TRegionalSettings::TRegionalSettings(const QLocale& locale) {
 
 QString TRegionalSettings::MoneyForm(bool negative) const {
     return negative ? NegativeForms.value(NegCurrFormat) : PositiveForms.value(CurrencyFormat);
+}
+
+int YearOfTwoDigits(int digits) {
+    int first = 0, month = 0, day = 0;
+    DecodeDate(Now(), first, month, day);
+    first -= 50;
+    const int year = first / 100 * 100 + digits;
+    return year < first ? year + 100 : year;
 }
 
 const TRegionalSettings& Regional() {

@@ -35,6 +35,9 @@ struct TRegionalSettings {
     QString MoneyForm(bool negative) const;
 };
 
+// A year that was written with two digits is one of the 100 that begin 50 years ago.
+int YearOfTwoDigits(int digits);
+
 const TRegionalSettings& Regional();
 void SetRegional(const TRegionalSettings& settings); // tells the listeners
 

@@ -2,6 +2,7 @@
 #include "EditorKinds.h"
 #include "Edits.h"
 #include "GridDBFixture.h"
+#include "Regional.h"
 
 #include <QTemporaryDir>
 
@@ -194,6 +195,67 @@ TEST_F(FieldCellsTest, BringWhatIsTypedIntoTheFile) {
                 EXPECT_EQ(stored[each], expected[each])
                     << name << ", " << Columns[i].Declaration << ' ' << Columns[i].Editor << ": record "
                     << each / ColumnCount << ", column " << each % ColumnCount;
+        }
+}
+
+// By the editors that the columns have by themselves, in the user's region.
+TEST_F(FieldCellsTest, TakeWhatWasMeant) {
+    Open();
+    const struct {
+        const char *Region, *Declaration, *Text;
+        const char* Stored; // null: what was there
+    } cases[] = {
+        {"en_US", "FLOAT", "1,5", "1.5"},
+        {"en_US", "FLOAT", "1,234.50", "1234.5"},
+        {"en_US", "NUMERIC(10,2)", "(1,234.50)", "-1234.5"},
+        {"en_US", "CURRENCY", "$1,234.50", "1234.5"},
+        {"en_US", "INTEGER", "10,000", "10000"},
+        {"en_US", "INTEGER", "1.5", nullptr},
+        {"en_US", "BIGINT", "5,000,000,000", "5000000000"},
+        {"en_US", "TIME", "9:30", "'09:30:00'"},
+        {"en_US", "TIME", "2:05 PM", "'14:05:00'"},
+        {"en_US", "TIME", "0:00", "'00:00:00'"},
+        {"en_US", "DATE", "2024-05-08", "'2024-05-08'"},
+        {"en_US", "DATE", "5/8/202", nullptr},
+        {"en_US", "DATETIME", "5/8/2024 2:30 PM", "'2024-05-08 14:30:00'"},
+        {"de_DE", "FLOAT", "1.5", "1.5"},
+        {"de_DE", "NUMERIC(10,2)", "1.234,50", "1234.5"},
+        {"de_DE", "CURRENCY", "1.234,50 €", "1234.5"},
+        {"de_DE", "INTEGER", "2.500", "2500"},
+        {"de_DE", "INTEGER", "1,5", nullptr},
+        {"de_DE", "TIME", "9:30", "'09:30:00'"},
+        {"de_DE", "DATE", "12.10.23", "'2023-10-12'"},
+        {"de_DE", "DATETIME", "8.5.2024 14:30", "'2024-05-08 14:30:00'"},
+        {"ja_JP", "FLOAT", "1,234.5", "1234.5"},
+        {"ja_JP", "TIME", "14:05", "'14:05:00'"},
+        {"ja_JP", "DATE", "2024/5/8", "'2024-05-08'"},
+    };
+    for (const bool isPasted : {false, true})
+        for (const auto& [region, declaration, text, stored] : cases) {
+            SCOPED_TRACE(QString("%1 %2: %3 %4").arg(region, declaration, text).arg(isPasted).toStdString());
+            SetRegional(TRegionalSettings(QLocale(region)));
+            const auto column = std::ranges::find_if(
+                Columns, [&](const TColumn& each) { return each.Declaration == QString(declaration); });
+            const int i = int(column - Columns);
+            QStringList expected = Stored();
+            if (stored)
+                expected[Edited * ColumnCount + i] = stored;
+            Click(Edited, i);
+            desktop.Key('A', ssCtrl);
+            desktop.Beeps = 0;
+            desktop.ClipboardContent.Text = text;
+            if (isPasted)
+                desktop.Key('V', ssCtrl);
+            else
+                desktop.Type(text);
+            if (!stored && !isPasted)
+                desktop.Answer(IDOK);
+            desktop.Key(VK_RETURN);
+            EXPECT_EQ(desktop.Beeps > 0, !stored && (isPasted || QString(declaration) == "INTEGER"));
+            if (!stored)
+                desktop.Key(VK_ESCAPE);
+            Click(0, 0);
+            EXPECT_EQ(Stored(), expected);
         }
 }
 

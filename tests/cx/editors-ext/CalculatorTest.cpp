@@ -222,11 +222,42 @@ TEST_F(CalcEditTest, TakesOnlyWhatStaysANumber) {
 }
 
 TEST_F(CalcEditTest, PastesAmounts) {
-    for (const auto& [text, shown] : {std::pair{"$ 12.5", "12.5"}, std::pair{"word", "0"}}) {
-        desktop.ClipboardContent.Text = text;
-        desktop.Key('V', ssCtrl);
-        EXPECT_EQ(Edit->DisplayText(), shown);
+    const struct {
+        const char *Pasted, *Shown;
+    } cases[] = {{"$ 12.5", "12.5"}, {"word", "12.5"}, {"1,234.50", "1234.5"}, {"(12)", "-12"}};
+    for (const bool isOpen : {false, true}) {
+        if (isOpen)
+            Open();
+        for (const auto& [pasted, shown] : cases) {
+            desktop.ClipboardContent.Text = pasted;
+            desktop.Key('V', ssCtrl);
+            EXPECT_EQ(Edit->DisplayText(), shown);
+        }
     }
+}
+
+// Also in the calculator that has dropped down.
+TEST_F(CalcEditTest, KnowsThousandsFromDecimals) {
+    const struct {
+        const char *Region, *Typed;
+        double Value;
+    } cases[] = {{"en_US", "1,234.50", 1234.5}, {"en_US", "1,5", 1.5},    {"en_US", "10,000", 10000},
+                 {"de_DE", "1.234,50", 1234.5}, {"de_DE", "1.5", 1.5},    {"de_DE", "2.500", 2500},
+                 {"ja_JP", "1,234.50", 1234.5}, {"sv_SE", "1.234", 1.234}};
+    for (const bool isOpen : {false, true})
+        for (const auto& [region, typed, value] : cases) {
+            SetRegional(TRegionalSettings(QLocale(region)));
+            Edit->SetFocus();
+            Edit->SetValue(7);
+            Edit->SelectAllText();
+            if (isOpen)
+                Open();
+            desktop.Type(typed);
+            if (isOpen)
+                desktop.Key(VK_RETURN);
+            desktop.Key(VK_TAB);
+            EXPECT_EQ(Edit->Value(), value) << region << ": " << typed << ' ' << isOpen;
+        }
 }
 
 TEST_F(CalcEditTest, MayDieInItsEvents) {

@@ -4,6 +4,9 @@
 #include "Regional.h"
 #include "cxDateEdit.h"
 #include "cxMonthList.h"
+#include "cxWrittenMoments.h"
+
+#include <QDateTime>
 
 namespace {
 
@@ -187,6 +190,92 @@ TEST_F(DateEditTest, TakesOnlyDatesFromTheClipboard) {
             desktop.Key(VK_TAB);
             EXPECT_EQ(FormatDateTime("yyyy-MM-dd hh:nn", Edit->Date()), taken ? date : "2023-01-02 00:00");
         }
+}
+
+// Typed key by key and pasted. What is none is refused, and the old date stands.
+TEST_F(DateEditTest, TakesDatesAsTheyWereWritten) {
+    const struct {
+        const char *Region, *Text, *Date;
+    } cases[] = {
+        {"en_US", "2024-05-08", "2024-05-08 09:00"},
+        {"en_US", "13/8/2024", "2024-08-13 09:00"},
+        {"en_US", "8 May 2024", "2024-05-08 09:00"},
+        {"en_US", "08-May-24", "2024-05-08 09:00"},
+        {"en_US", "5/8/2024", "2024-05-08 09:00"},
+        {"en_US", "05082024", "2024-05-08 09:00"},
+        {"en_US", "5/8/24", "2024-05-08 09:00"},
+        {"en_US", "5/8/202", "Invalid Date"},
+        {"en_US", "1/2/2023 2:30 PM", "2023-01-02 14:30"},
+        {"en_US", "20240508", "Invalid Date"},
+        {"en_US", "Monday, May 13, 2024", "2024-05-13 09:00"},
+        {"en_US", "today+3", "2024-05-08 09:00"},
+        {"de_DE", "12.10.23", "2023-10-12 09:00"},
+        {"de_DE", "8.5.2024", "2024-05-08 09:00"},
+        {"de_DE", "8. Mai 2024", "2024-05-08 09:00"},
+        {"de_DE", "2024-05-08", "2024-05-08 09:00"},
+        {"de_DE", "8.5.2024 14:30", "2024-05-08 14:30"},
+        {"de_DE", "8.5.2", "Invalid Date"},
+        {"ja_JP", "2024/5/8", "2024-05-08 09:00"},
+        {"ja_JP", "2024年5月8日", "2024-05-08 09:00"},
+        {"ja_JP", "5/8/2024", "Invalid Date"}, // or 5 August?
+    };
+    for (const TcxInputKind kind : {ikRegExpr, ikMask, ikStandard})
+        for (const auto& [region, text, expected] : cases)
+            for (const bool isPasted : {false, true}) {
+                SCOPED_TRACE(QString("%1: %2 %3 %4").arg(region, text).arg(kind).arg(isPasted).toStdString());
+                if ((isPasted || kind == ikStandard) && QString(text) == "05082024") // no mask separates them
+                    continue;
+                SetRegional(TRegionalSettings(QLocale(region)));
+                Edit->Properties()->SetInputKind(kind);
+                Next->SetFocus();
+                Edit->SetEditValue(TVariant::Date(Day(2023, 1, 2) + 9.0 / 24));
+                Edit->SetFocus();
+                Edit->SelectAllText();
+                desktop.ClipboardContent.Text = text;
+                desktop.MessageBoxes.clear();
+                const bool isDate = QString(expected) != "Invalid Date";
+                if (isPasted) {
+                    desktop.Key('V', ssCtrl);
+                } else {
+                    desktop.Type(text);
+                    if (!isDate)
+                        desktop.Answer(IDOK);
+                }
+                desktop.Key(VK_TAB);
+                EXPECT_EQ(desktop.MessageBoxes.size(), isDate || isPasted ? 0u : 1u);
+                if (!isDate && !isPasted) {
+                    EXPECT_EQ(Edit->SelText(), Edit->Text());
+                    desktop.Key(VK_ESCAPE);
+                }
+                EXPECT_EQ(FormatDateTime("yyyy-MM-dd hh:nn", Edit->Date()),
+                          isDate ? expected : "2023-01-02 09:00");
+            }
+}
+
+// As any program writes them there.
+TEST_F(DateEditTest, TakesShortDatesOfAllRegions) {
+    int taken = 0, regions = 0;
+    for (const QLocale& locale :
+         QLocale::matchingLocales(QLocale::AnyLanguage, QLocale::AnyScript, QLocale::AnyTerritory)) {
+        const QString text = locale.toString(QDate(2024, 5, 13), QLocale::ShortFormat);
+        SCOPED_TRACE((locale.name() + ": " + text).toStdString());
+        SetRegional(TRegionalSettings(locale));
+        Next->SetFocus();
+        Edit->SetDate(Day(2023, 1, 2));
+        Edit->SetFocus();
+        Edit->SelectAllText();
+        desktop.Type(text);
+        const bool isDate = ReadWrittenDate(text).has_value();
+        if (!isDate)
+            desktop.Answer(IDOK);
+        desktop.Key(VK_TAB);
+        if (!isDate)
+            desktop.Key(VK_ESCAPE);
+        EXPECT_EQ(Text(Edit->Date()), isDate ? "2024-05-13" : "2023-01-02");
+        taken += isDate;
+        ++regions;
+    }
+    EXPECT_GT(taken, regions * 9 / 10);
 }
 
 // In every region, what is copied from one edit can be pasted into another.

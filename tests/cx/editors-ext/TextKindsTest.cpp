@@ -161,11 +161,61 @@ TEST_F(CurrencyEditTest, TakesOnlyAmounts) {
         EXPECT_EQ(Edit->DisplayText(), result);
         EXPECT_EQ(desktop.Beeps, beeps) << text << typed;
     }
-    Edit->Properties()->DecimalPlaces = 0;
-    Edit->ShowDisplayValue("5");
-    Edit->SetSelStart(1);
-    desktop.Type(".");
-    EXPECT_EQ(Edit->DisplayText(), "5");
+}
+
+// Typed and pasted. What is none is refused, and the old amount stands.
+TEST_F(CurrencyEditTest, TakesAmountsAsTheyWereWritten) {
+    const struct {
+        const char *Region, *Text;
+        double Value; // 7: none
+        int DecimalPlaces = 2;
+    } cases[] = {
+        {"en_US", "1,234.50", 1234.5},     {"en_US", "1,5", 1.5},          {"en_US", "$ 12.50", 12.5},
+        {"en_US", "($1,234.50)", -1234.5}, {"en_US", "1,23,4", 7},         {"en_US", "5.5", 7, 0},
+        {"de_DE", "1.234,50", 1234.5},     {"de_DE", "1.5", 1.5},          {"de_DE", "12 €", 12},
+        {"de_DE", "-1.234,50 €", -1234.5}, {"de_DE", "5,5", 7, 0},         {"de_DE", "5.500", 5500, 0},
+        {"ja_JP", "1,234", 1234},          {"fr_FR", "1 234,50 €", 1234.5}};
+    for (const bool isPasted : {false, true})
+        for (const auto& [region, text, value, decimalPlaces] : cases) {
+            SCOPED_TRACE(QString("%1: %2 %3").arg(region, text).arg(isPasted).toStdString());
+            SetRegional(TRegionalSettings(QLocale(region)));
+            Edit->Properties()->DecimalPlaces = decimalPlaces;
+            Next->SetFocus();
+            Edit->SetValue(7);
+            Edit->SetFocus();
+            Edit->SelectAllText();
+            desktop.Beeps = 0;
+            desktop.ClipboardContent.Text = text;
+            if (isPasted)
+                desktop.Key('V', ssCtrl);
+            else
+                desktop.Type(text);
+            EXPECT_EQ(desktop.Beeps > 0, value == 7 && (isPasted || decimalPlaces == 0));
+            const bool isTold = !isPasted && value == 7;
+            if (isTold)
+                desktop.Answer(IDOK);
+            desktop.Key(VK_TAB);
+            if (isTold)
+                desktop.Key(VK_ESCAPE);
+            EXPECT_EQ(Edit->Value(), value);
+        }
+}
+
+// With whatever their format adds.
+TEST_F(CurrencyEditTest, PastesWhatItsOwnCellsShow) {
+    for (const char* format : {"", ",0.00 EUR", "0.00 kg;'minus '0.00 kg"})
+        for (const double value : {1234.5, -0.25}) {
+            Edit->Properties()->SetDisplayFormat(format);
+            Edit->SetValue(value);
+            Next->SetFocus();
+            desktop.ClipboardContent.Text = Edit->DisplayText();
+            Edit->SetValue(7);
+            Edit->SetFocus();
+            Edit->SelectAllText();
+            desktop.Key('V', ssCtrl);
+            Next->SetFocus();
+            EXPECT_EQ(Edit->Value(), value) << desktop.ClipboardContent.Text.toStdString();
+        }
 }
 
 TEST_F(CurrencyEditTest, PastesOnlyAmounts) {

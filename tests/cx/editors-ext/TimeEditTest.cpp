@@ -3,6 +3,9 @@
 #include "Handlers.h"
 #include "Regional.h"
 #include "cxTimeEdit.h"
+#include "cxWrittenMoments.h"
+
+#include <QDateTime>
 
 namespace {
 
@@ -54,7 +57,7 @@ TEST_F(TimeEditTest, StaysATimeWhenAllOfItIsSelected) {
         TDo Change;
         const char* Text;
     } cases[] = {
-        {true, [] { desktop.Type("9"); }, "12:00:00"}, // 92 is no hour
+        {true, [] { desktop.Type("9"); }, "09:00:00"}, // no other hour begins so
         {true, [] { desktop.Type("1530"); }, "15:30:00"},
         {true, [] { desktop.Type("2315"); }, "23:15:00"},
         {false, [] { desktop.Type("1015"); }, "10:15:00 PM"},
@@ -156,18 +159,91 @@ TEST_F(TimeEditTest, TakesOnlyTimesFromTheClipboard) {
         }
 }
 
+// Typed over all of it and pasted, into an empty edit and over another time.
+TEST_F(TimeEditTest, TakesTimesAsTheyWereWritten) {
+    const struct {
+        const char *Text, *Time; // null: none
+    } cases[] = {{"9:30", "09:30:00"},         {"2:05 PM", "14:05:00"}, {"0:15", "00:15:00"},
+                 {"9:5:7", "09:05:07"},        {"14:30", "14:30:00"},   {"9.30", "09:30:00"},
+                 {"2:05:30 p.m.", "14:05:30"}, {"0:00", "00:00:00"},    {"12:30 AM", "00:30:00"},
+                 {"PM 2:05", "14:05:00"},      {"24:30", nullptr},      {"13:00 PM", nullptr},
+                 {"12:30:455", nullptr}};
+    for (const char* region : {"en_US", "de_DE", "ja_JP"})
+        for (const bool isEmpty : {false, true})
+            for (const bool isPasted : {false, true})
+                for (const auto& [text, expected] : cases) {
+                    SCOPED_TRACE(
+                        QString("%1: %2 %3 %4").arg(region, text).arg(isEmpty).arg(isPasted).toStdString());
+                    if (isPasted && QString(text) == "9:5:7") // half a time
+                        continue;
+                    const TVariant old =
+                        isEmpty ? TVariant::Null() : TVariant::Date(EncodeTime(11, 11, 11, 0));
+                    SetRegional(TRegionalSettings(QLocale(region)));
+                    Next->SetFocus();
+                    Edit->SetEditValue(old);
+                    Edit->SetFocus();
+                    Edit->SelectAllText();
+                    desktop.ClipboardContent.Text = text;
+                    if (isPasted)
+                        desktop.Key('V', ssCtrl);
+                    else
+                        desktop.Type(text);
+                    if (!expected && !isPasted)
+                        desktop.Answer(IDOK);
+                    desktop.Key(VK_TAB);
+                    if (!expected && !isPasted)
+                        desktop.Key(VK_ESCAPE);
+                    if (expected)
+                        EXPECT_EQ(VarIsNull(Edit->EditValue()) ? "none"
+                                                               : FormatDateTime("hh:nn:ss", Edit->Time()),
+                                  expected);
+                    else
+                        EXPECT_EQ(Edit->EditValue(), old);
+                }
+}
+
+// As any program writes them there. "9" is "09" as soon as a separator follows.
+TEST_F(TimeEditTest, TakesShortTimesOfAllRegions) {
+    int taken = 0, regions = 0;
+    for (const QLocale& locale :
+         QLocale::matchingLocales(QLocale::AnyLanguage, QLocale::AnyScript, QLocale::AnyTerritory))
+        for (const bool uses24Hours : {true, false}) {
+            SetRegional(TRegionalSettings(locale));
+            Edit->Properties()->SetUse24HourFormat(uses24Hours);
+            ++regions;
+            int read = 0;
+            for (const QTime time : {QTime(9, 30), QTime(14, 5), QTime(0, 15)}) {
+                const QString text = locale.toString(time, QLocale::ShortFormat);
+                SCOPED_TRACE((locale.name() + ": " + text).toStdString());
+                Edit->SetFocus();
+                Edit->SetTime(EncodeTime(11, 11, 11, 0));
+                Edit->SelectAllText();
+                const bool isTime = ReadWrittenTime(text).has_value();
+                if (!isTime)
+                    continue;
+                desktop.Type(text);
+                desktop.Key(VK_TAB);
+                EXPECT_NEAR(Edit->Time(), time.msecsSinceStartOfDay() / 86400000.0, 1e-9);
+                ++read;
+            }
+            taken += read == 3;
+        }
+    EXPECT_GT(taken, regions * 9 / 10);
+}
+
 TEST_F(TimeEditTest, TakesTypedTimes) {
     Edit->SetSelStart(0);
     desktop.Type("12345");
     EXPECT_EQ(Edit->Text(), "12:34:50");
     Edit->SetSelStart(0);
     desktop.Type("9"); // there is no hour 92
-    EXPECT_EQ(Edit->Text(), "12:34:50");
-    Edit->SetSelStart(3);
+    EXPECT_EQ(Edit->Text(), "09:34:50");
     desktop.Type("7");
-    EXPECT_EQ(Edit->Text(), "12:34:50");
+    EXPECT_EQ(Edit->Text(), "09:07:50");
+    desktop.Type("x");
+    EXPECT_EQ(desktop.Beeps, 1);
     desktop.Key(VK_TAB);
-    EXPECT_NEAR(Edit->Time(), EncodeTime(12, 34, 50, 0), 1e-9);
+    EXPECT_NEAR(Edit->Time(), EncodeTime(9, 7, 50, 0), 1e-9);
 }
 
 TEST_F(TimeEditTest, ReadsHoursAlone) {

@@ -3,6 +3,9 @@
 #include "cxDateUtils.h"
 #include "cxFormatController.h"
 #include "cxMaskEditModes.h"
+#include "cxWrittenMoments.h"
+
+#include <QDateTime>
 
 #include <gtest/gtest.h>
 
@@ -19,49 +22,127 @@ private:
     TClock& Before_;
 };
 
-TEST(DateUtils, ReadDatesAndWords) {
+QString Written(const QString& text) {
+    const auto date = ReadWrittenDate(text);
+    return date ? FormatDateTime(date->Time ? "yyyy-MM-dd hh:nn:ss" : "yyyy-MM-dd", date->Moment()) : "none";
+}
+
+TEST(DateUtils, ReadWords) {
     const TFixedClock clock(45427.25); // Wednesday, 15 May 2024
     const struct {
-        const char* Text;
-        TDateTime Date;
+        const char *Text, *Date;
     } cases[] = {
-        {" today + 2 ", 45429},
-        {"TODAY", 45427},
-        {"today+x", 45427},
-        {"today-", 45427},
-        {"yesterday-1", 45425},
-        {"Monday", 45432},
-        {"wednesday", 45427},
-        {"first", 45424},
-        {"seventh", 45430},
-        {"bom", 45413},
-        {"eom", 45443},
-        {"nowhere", 45427.25},
-        {"2/1/2004", EncodeDate(2004, 2, 1)},
-        {"x", 0},
-        {"13/45/2004", 0},
-        {"today-9999999", 0}, // before the year 1
-        {"today+9999999", 0},
+        {" today + 2 ", "2024-05-17"},  {"TODAY", "2024-05-15"},     {"yesterday-1", "2024-05-13"},
+        {"Monday", "2024-05-20"},       {"wednesday", "2024-05-15"}, {"first", "2024-05-12"},
+        {"seventh", "2024-05-18"},      {"bom", "2024-05-01"},       {"eom", "2024-05-31"},
+        {"now", "2024-05-15 06:00:00"}, {"nowhere", "none"},         {"today+x", "none"},
+        {"today-9999999", "none"}, // before the year 1
+        {"today+9999999", "none"},
     };
-    for (const auto& c : cases) {
-        TDateTime date = 1;
-        EXPECT_EQ(ParseDateText(c.Text, date), c.Date != 0) << c.Text;
-        if (c.Date != 0) {
-            EXPECT_EQ(date, c.Date) << c.Text;
+    for (const auto& [text, date] : cases)
+        EXPECT_EQ(Written(text), date) << text;
+}
+
+// A date is taken as the one that was written, or not at all.
+TEST(DateUtils, ReadWhatPeopleWriteInEachRegion) {
+    const TFixedClock clock(45427.25);
+    const struct {
+        const char *Text, *American, *German, *Japanese;
+    } cases[] = {
+        {"5/8/2024", "2024-05-08", "2024-08-05", "none"}, // could be either there
+        {"05/08/24", "2024-05-08", "2024-08-05", "2005-08-24"},
+        {"12.10.23", "2023-12-10", "2023-10-12", "2012-10-23"},
+        {"13/8/2024", "2024-08-13", "2024-08-13", "2024-08-13"},
+        {"8/13/2024", "2024-08-13", "2024-08-13", "2024-08-13"},
+        {"13/8/24", "none", "2024-08-13", "2013-08-24"},
+        {"2024-05-08", "2024-05-08", "2024-05-08", "2024-05-08"},
+        {"2024. 5. 8.", "2024-05-08", "2024-05-08", "2024-05-08"},
+        {"2024年5月8日", "2024-05-08", "2024-05-08", "2024-05-08"},
+        {"٢٠٢٤/٥/٨", "2024-05-08", "2024-05-08", "2024-05-08"},
+        {"8 May 2024", "2024-05-08", "2024-05-08", "2024-05-08"},
+        {"08-May-24", "2024-05-08", "2024-05-08", "2024-05-08"},
+        {"May 8", "2024-05-08", "2024-05-08", "2024-05-08"},
+        {"Monday, May 13, 2024", "2024-05-13", "2024-05-13", "2024-05-13"},
+        {"Mittwoch, 8. Mai 2024", "none", "2024-05-08", "none"},
+        {"Mo, 13.5.2024", "none", "2024-05-13", "none"},
+        {"2024年5月13日月曜日", "none", "none", "2024-05-13"},
+        {"5/8/202", "none", "none", "none"},
+        {"5/8/2", "none", "none", "none"},
+        {"2024-13-08", "none", "none", "none"},
+        {"2/30/2024", "none", "none", "none"},
+        {"5/8/2024 2:30 PM", "2024-05-08 14:30:00", "2024-08-05 14:30:00", "none"},
+        {"2024-05-08T14:30:15Z", "2024-05-08 14:30:15", "2024-05-08 14:30:15", "2024-05-08 14:30:15"},
+        {"14:30", "none", "none", "none"},
+        {"555 123 4567", "none", "none", "none"},
+        {"", "none", "none", "none"},
+    };
+    for (const auto& [text, american, german, japanese] : cases)
+        for (const auto& [region, date] :
+             {std::pair("en_US", american), std::pair("de_DE", german), std::pair("ja_JP", japanese)}) {
+            SetRegional(TRegionalSettings(QLocale(region)));
+            EXPECT_EQ(Written(text), date) << region << ": " << text;
+        }
+}
+
+TEST(DateUtils, ReadWrittenTimesInEachRegion) {
+    const struct {
+        const char *Text, *Time;
+    } cases[] = {
+        {"9:30", "09:30:00"},
+        {"2:05 PM", "14:05:00"},
+        {"2:05p", "14:05:00"},
+        {"2:05 p.m.", "14:05:00"},
+        {"0:15", "00:15:00"},
+        {"12 am", "00:00:00"},
+        {"14.30", "14:30:00"},
+        {"14h30", "14:30:00"},
+        {"14 h 30", "14:30:00"},
+        {"午後2:05", "14:05:00"},
+        {"14時30分", "14:30:00"},
+        {"14:30:15.250Z", "14:30:15"},
+        {"May 8 14:30", "14:30:00"},
+        {"25:00", "none"},
+        {"13:00 PM", "none"},
+        {"7", "none"},
+        {"9:5", "none"},
+        {"12.10.2023", "none"},
+    };
+    for (const char* region : {"en_US", "de_DE", "ja_JP"}) {
+        SetRegional(TRegionalSettings(QLocale(region)));
+        for (const auto& [text, expected] : cases) {
+            const auto time = ReadWrittenTime(text);
+            const bool isForeign = QString(text).contains(u'後') && QString(region) != "ja_JP";
+            EXPECT_EQ(time ? FormatDateTime("hh:nn:ss", *time) : "none", isForeign ? "none" : expected)
+                << region << ": " << text;
         }
     }
-    TDateTime date = 5;
-    EXPECT_FALSE(ParseDateText(" ", date));
-    EXPECT_EQ(date, 5);
-    EXPECT_FALSE(ParseDateText("x", date));
-    EXPECT_EQ(date, NullDate);
+}
 
-    TRegionalSettings german;
-    german.DateSeparator = '.';
-    german.ShortDateFormat = "d.M.yyyy";
-    SetRegional(german);
-    EXPECT_TRUE(ParseDateText("1.2.2004", date));
-    EXPECT_EQ(date, EncodeDate(2004, 2, 1));
+// What any program writes there for a moment is that moment, or none.
+TEST(DateUtils, ReadTheFormatsOfAllRegions) {
+    const QDate day(2024, 5, 13);
+    int dates = 0, times = 0, regions = 0;
+    for (const QLocale& locale :
+         QLocale::matchingLocales(QLocale::AnyLanguage, QLocale::AnyScript, QLocale::AnyTerritory)) {
+        SetRegional(TRegionalSettings(locale));
+        ++regions;
+        for (const auto format : {QLocale::ShortFormat, QLocale::LongFormat}) {
+            const QString text = locale.toString(day, format);
+            const auto read = ReadWrittenDate(text);
+            EXPECT_TRUE(!read || read->Date == 45425)
+                << locale.name().toStdString() << ": " << text.toStdString();
+            dates += format == QLocale::ShortFormat && read;
+        }
+        for (const QTime time : {QTime(0, 15), QTime(9, 30), QTime(12, 5), QTime(14, 5)}) {
+            const QString text = locale.toString(time, QLocale::ShortFormat);
+            const auto read = ReadWrittenTime(text);
+            EXPECT_TRUE(!read || std::abs(*read - time.msecsSinceStartOfDay() / 86400000.0) < 1e-9)
+                << locale.name().toStdString() << ": " << text.toStdString();
+            times += bool(read);
+        }
+    }
+    EXPECT_GT(dates, regions * 9 / 10);
+    EXPECT_GT(times, regions * 4 * 9 / 10);
 }
 
 TEST(DateUtils, ShiftMonths) {
@@ -131,16 +212,15 @@ TEST(DateUtils, DatesOfAllCountriesCanBeTyped) {
         TcxMaskEditRegExprExMode mask(FormatControllerInstance().RegExprDateEditMask(), true);
         TcxMaskEditStandardMode fixed(FormatControllerInstance().StandardDateEditMask());
         const QString placed = fixed.MaskedText(FormatDateTime(format, 45322));
-        TDateTime date = 0;
-        EXPECT_TRUE(fixed.AcceptsText(placed, false) && ParseDateText(placed, date) && date == 45322)
+        EXPECT_TRUE(fixed.AcceptsText(placed, false) && Written(placed) == "2024-01-31")
             << locale.name().toStdString() << ": " << placed.toStdString();
         for (const TDateTime day : {45322, 45351, 45417, 45657})
             for (const QString& each : {format, QString(format).replace("MM", "MMM")}) {
                 const QString text = mask.MaskedText(FormatDateTime(each, day));
-                TDateTime read = 0;
-                EXPECT_TRUE(mask.AcceptsText(text, false) && ParseDateText(text, read) && read == day)
+                EXPECT_TRUE(mask.AcceptsText(text, false) &&
+                            Written(text) == FormatDateTime("yyyy-MM-dd", day))
                     << locale.name().toStdString() << ": " << FormatDateTime(each, day).toStdString()
-                    << " is " << text.toStdString() << ", read as " << read;
+                    << " is " << text.toStdString() << ", read as " << Written(text).toStdString();
             }
     }
     SetRegional(old);

@@ -115,7 +115,7 @@ TEST(MaskModes, OfRegularExpressionsThatCompleteThemselves) {
 }
 
 TEST(MaskModes, TakeWhatFitsOfAPastedText) {
-    TcxMaskEditStandardMode phone("+1 (000) 000;0"), words("cc/cc");
+    TcxMaskEditStandardMode phone("+1 (000) 000;0"), words("cc/cc"), whole("!(999) 000-0000;1;_");
     TcxMaskEditRegExprMode digits("\\d\\d/\\d\\d", true);
     TcxMaskEditRegExprExMode completed("\\d\\d/\\d\\d", true), prefixed("'+1-'\\d{3}", true);
     const struct {
@@ -128,9 +128,15 @@ TEST(MaskModes, TakeWhatFitsOfAPastedText) {
         {prefixed, "+1-[]", "+1-555", "+1-555[]"},
         {prefixed, "+1-[]", "123", "+1-123[]"},
         {phone, "+1 ([5]55) 123", "x", "+1 ([5]55) 123"},
+        {phone, "+1 ([_]__) ___", "+1 555 12", "+1 (555) 12[_]"},
+        {whole, "([_]__) ___-____", " 555-123-4567", "(555) 123-456[7]"},
+        {whole, "([_]__) ___-____", "555 123 4567", "(555) 123-456[7]"},
+        {whole, "([_]__) ___-____", "555.123.45", "(555) 123-45[_]_"},
+        {whole, "([_]__) ___-____", "(__5) 123-4567", "(__5) 123-456[7]"},
+        {whole, "([1]23) 456-7890", "1-555-123-4567", "([1]23) 456-7890"}, // it has too many digits
         {words, "[a]b/cd", "xy/z", "xy/z[d]"},
         {digits, "[12/34]", "5x6/7", "56/7[]"},
-        {completed, "12/[]", "3456", "12/34[]"},
+        {completed, "12/[]", "3456", "12/[]"}, // two digits would be lost
         {completed, "1[]", "234", "12/34[]"},
     };
     for (const auto& test : cases) {

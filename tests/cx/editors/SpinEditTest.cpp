@@ -105,6 +105,51 @@ TEST_F(SpinEditTest, TakesNumbersOnly) {
     EXPECT_EQ(Edit->Value(), TVariant(1.5));
 }
 
+// A whole number isn't made of a fraction by leaving out its point.
+TEST_F(SpinEditTest, KnowsThousandsFromDecimals) {
+    const struct {
+        const char *Region, *Typed;
+        double Whole, Float; // 7: none
+    } cases[] = {{"en_US", "10,000", 10000, 10000}, {"en_US", "1.5", 7, 1.5},
+                 {"en_US", "1,5", 7, 1.5},          {"de_DE", "2.500", 2500, 2500},
+                 {"de_DE", "1.5", 7, 1.5},          {"de_DE", "1.234,0", 1234, 1234},
+                 {"ja_JP", "10,000", 10000, 10000}, {"ja_JP", "(12)", -12, -12}};
+    for (const auto& [region, typed, whole, fraction] : cases)
+        for (const auto& [type, value] : {std::pair(vtInt, whole), std::pair(vtFloat, fraction)}) {
+            SetRegional(TRegionalSettings(QLocale(region)));
+            Settings().SetValueType(type);
+            Next->SetFocus();
+            Edit->SetValue(7);
+            Edit->SetFocus();
+            Edit->SelectAllText();
+            desktop.Type(typed);
+            if (value == 7)
+                desktop.Answer(IDOK);
+            desktop.Key(VK_TAB);
+            if (value == 7)
+                desktop.Key(VK_ESCAPE);
+            EXPECT_EQ(Edit->Value().ToDouble(), value) << region << ": " << typed;
+        }
+}
+
+TEST_F(SpinEditTest, StepsFractionsExactly) {
+    Settings().SetValueType(vtFloat);
+    const struct {
+        double From;
+        int Keys[2];
+        const char* Text;
+    } cases[] = {
+        {0.8, {VK_NEXT, VK_PRIOR}, "0.8"}, {0.1, {VK_UP, VK_UP}, "2.1"}, {1.23, {VK_DOWN, VK_DOWN}, "-0.77"}};
+    for (const auto& [from, keys, text] : cases) {
+        Edit->SetValue(from);
+        for (const int key : keys)
+            desktop.Key(key);
+        EXPECT_EQ(Edit->Text(), text);
+        desktop.Key(VK_RETURN);
+        EXPECT_EQ(VarToStr(Edit->EditValue()), text);
+    }
+}
+
 TEST_F(SpinEditTest, KeepsTheFocusWhileItsTextIsNoValue) {
     const struct {
         const char* Typed;

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "Dates.h"
+
+#include <optional>
+
+// What people write for a date or a time, typed or copied elsewhere: "5/8/2024", "2024-05-08T14:30",
+// "Wednesday, May 8, 2024", "2:30 p.m.", in the user's region and as others write it. Nothing for what is
+// none, isn't whole, or could mean several.
+
+struct TcxWrittenDate {
+    TDateTime Date = 0;            // without its time
+    std::optional<TDateTime> Time; // that was written beside it
+
+    TDateTime Moment() const { return Date < 0 ? Date - Time.value_or(0) : Date + Time.value_or(0); }
+};
+std::optional<TcxWrittenDate> ReadWrittenDate(const QString& text);
+
+std::optional<TDateTime> ReadWrittenTime(const QString& text); // also of one beside a date
+
+// As people may write it anywhere, with plain digits, blanks and no marks for the writing direction.
+QString PlainWriting(const QString& text);

@@ -1,0 +1,43 @@
+#include "Desktop.h"
+#include "Regional.h"
+#include "cxTextEdit.h"
+#include "cxWrittenNumbers.h"
+
+// Typing and pasting where only numbers go. The text stays as it was written until the edit is left: only
+// then can it be told whether a comma separates decimals or thousands.
+
+// A fraction stays to be seen where only whole numbers go: without its point it would be another number.
+bool TcxCustomTextEdit::TakesNumberKey(QChar& key) const {
+    const TRegionalSettings& regional = Regional();
+    if (CurrentTextProperties()->ValidChars.contains(key))
+        return true;
+    if ((key == ',' || key == '.') && key != regional.ThousandSeparator)
+        key = regional.DecimalSeparator;
+    const int most = *CurrentTextProperties()->NumberDecimals();
+    const auto decimals = DecimalsOfBegunNumber(DisplayText().replace(SelStart(), SelLength(), key));
+    const bool isTooFine = decimals.value_or(0) > most;
+    if (!decimals && CurrentTextProperties()->EditedForm() == TcxEditedForm::Text &&
+        TcxCustomEdit::IsValidChar(key))
+        return true; // to data that take any character
+    if (!decimals || isTooFine)
+        BeepAtNumber();
+    return decimals && (!isTooFine || most == 0);
+}
+
+void TcxCustomTextEdit::BeepAtNumber() const {
+    Desktop().Beep();
+}
+
+void TcxCustomTextEdit::PasteText(const QString& text) {
+    if (!CurrentTextProperties()->NumberDecimals() || text.isEmpty())
+        return InsertTextAtSelection(text);
+    const QString shown = DisplayText();
+    const bool replacesAll = SelLength() == shown.size();
+    TDecimal number;
+    QString errorText;
+    if (CurrentTextProperties()->ReadNumber(QString(shown).replace(SelStart(), SelLength(), text), number,
+                                            errorText))
+        return InsertTextAtSelection(replacesAll ? number.ToText() : text);
+    BeepAtNumber();
+    SelectAllText();
+}
