@@ -1,4 +1,4 @@
-#include "Numbers.h"
+#include "cxWrittenNumbers.h"
 #include "f_main.h"
 
 #include <limits>
@@ -15,9 +15,8 @@ static void ShowOnButton(TSpeedButton* button, QString text) {
 
 // A number that is too long for the table is all-in.
 static int TypedBet(const QString& text, int otherwise) {
-    double amount = 0;
-    return TextToFloat(text, amount) ? int(std::clamp<double>(amount, 0, std::numeric_limits<int>::max()))
-                                     : otherwise;
+    const auto amount = FloatOfWrittenNumber(text);
+    return amount ? int(std::clamp<double>(*amount, 0, std::numeric_limits<int>::max())) : otherwise;
 }
 
 void TfrmMain::DisableActionControls() {

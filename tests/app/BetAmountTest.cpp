@@ -73,7 +73,7 @@ TEST_F(TBetAmountTest, NoNumberRaisesByTheBetUnit) {
 }
 
 TEST_F(TBetAmountTest, HugeNumberIsAllInAndTheBoardIsDealtOnce) {
-    Enter("99999999999");
+    Enter("99,999,999,999");
     EXPECT_EQ(Raise(), "Raise $995");
     desktop.Sounds.clear();
     Click("cmdBetRaiseHand");

@@ -52,6 +52,8 @@ void TcxDataFilterCriteria::DefineProperties(TFormFiler& filer) {
             ReadFromStream(stream);
         },
         [this] {
+            // Columns that are read with the filter get new numbers, in the order in which they stand.
+            const TcxHeldValue<bool> byPlace(this, NamesItemsByPlace_, !IsWrittenAlone());
             TMemoryStream stream;
             WriteToStream(stream);
             TFormValue value;
@@ -176,7 +178,8 @@ TcxFilterCriteriaItem* TcxDataFilterCriteria::FindCriterionFor(const TcxFilterIt
 }
 
 int TcxDataFilterCriteria::ItemToStreamID(const TcxFilterItemLink& item) const {
-    return Controller_->ItemIDOf(item.Item());
+    const TcxCustomDataField* field = NamesItemsByPlace_ ? FieldLink(item).Field() : nullptr;
+    return field ? field->FieldIndex() : Controller_->ItemIDOf(item.Item());
 }
 
 TcxFilterItemLink TcxDataFilterCriteria::StreamIDToItem(int id) const {

@@ -61,6 +61,7 @@ private:
         QChar PercentWildcard = '%';
         QChar UnderscoreWildcard = '_';
     };
+    bool NamesItemsByPlace_ = false;
     TSettled Settled_;
     bool Active_ = false;
     bool Destroying_ = false;

@@ -292,6 +292,20 @@ void TcxFilterCriteria::CollapseList(TcxFilterCriteriaItemList* list) {
     list->Parent()->RemoveItem(list);
 }
 
+void TcxFilterCriteria::JoinRootByAnd() {
+    if (Root_->JoinKind() == fjkAnd)
+        return;
+    Update([this] {
+        auto items = std::exchange(Root_->Items_, {});
+        const TcxFilterJoinKind joinKind = Root_->JoinKind();
+        Root_->ChangeBoolOperator(fjkAnd);
+        TcxFilterCriteriaItemList* list = Root_->AddSubList(joinKind);
+        for (auto& item : items)
+            list->Add(std::move(item));
+        CollapseList(list);
+    });
+}
+
 void TcxFilterCriteria::ClearItems() {
     Update([this] {
         Root_->Clear();

@@ -150,6 +150,8 @@ public:
                                                 const TVariant& value, const QString& displayValue);
     virtual TcxFilterCriteriaItem* FindCriterionFor(const TcxFilterItemLink& item) const;
     void RemoveCriteriaFor(const TcxFilterItemLink& item);
+    // What is added to the root from now on narrows the filter, whatever has joined the root until now.
+    void JoinRootByAnd();
     void ClearItems();
     bool HasNoItems() const { return Root_->ItemCount() == 0; }
     bool HasStoredData() const;
@@ -184,7 +186,8 @@ protected:
     virtual void CriteriaChanged(); // told once for each bracket
     void PrepareOperators();
     void ApplyPendingChange();
-    void ForgetChange() { Changed_ = false; } // it was taken back
+    bool IsWrittenAlone() const { return WrittenAlone_; } // without what it filters
+    void ForgetChange() { Changed_ = false; }             // it was taken back
 
 private:
     // The change may raise; what was done until then is told as well.
@@ -210,6 +213,7 @@ private:
     QChar UnderscoreWildcard_ = '_';
     int LockCount_ = 0;
     bool Changed_ = false;
+    bool WrittenAlone_ = false;
 };
 
 // The trimmed part of a text up to the next ";", and the position behind it.

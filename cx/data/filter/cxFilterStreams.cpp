@@ -5,6 +5,7 @@
 
 #include "Exceptions.h"
 #include "FormText.h"
+#include "Guards.h"
 #include "Streams.h"
 
 namespace {
@@ -80,6 +81,7 @@ void TcxFilterCriteria::ReadFromStream(TStream& stream) {
 
 void TcxFilterCriteria::WriteAsComponent(TStream& stream) {
     const auto wrapper = NewOwned<TFilterWrapper>(this);
+    const TcxHeldValue<bool> alone(this, WrittenAlone_, true);
     WriteStreamString(stream, WriteFormText(wrapper.get()));
 }
 

@@ -260,7 +260,7 @@ bool TcxFilterDialog::WriteCriteria() {
     InAnyCase(
         [&] {
             TcxFilterCriteriaItemList& root = criteria->Root();
-            root.ChangeBoolOperator(fjkAnd);
+            criteria->JoinRootByAnd();
             criteria->RemoveCriteriaFor(Column_.Item);
             const bool isPair = Lines_[1].Operator() != copNone;
             TcxFilterCriteriaItemList& list =

@@ -221,6 +221,14 @@ void TcxCustomGridTableItem::SetGroupIndex(int index) {
     View_->DataController()->Groups().MoveItemToLevel(Index_, index);
 }
 
+// Of a column that was hidden as it was grouped, only that it isn't seen was stored.
+void TcxCustomGridTableItem::RestoreGroupIndex(int index) {
+    if (!View_)
+        return;
+    View_->StoredGrouping_.Put(this, index);
+    VisibleBeforeGrouping_ |= GroupIndex() >= 0;
+}
+
 TcxDataSortOrder TcxCustomGridTableItem::SortOrder() const {
     return View_ ? View_->DataController()->SortOrderOfItem(Index_) : soNone;
 }
@@ -276,12 +284,14 @@ void TcxCustomGridTableItem::WriteStoredProperty(const QString& name, const TVar
             SetPropertiesClass(ClassOf<TcxCustomEditProperties>::Of(EffectiveProperties()));
         EffectiveProperties()->SetHorzAlignment(alignment);
     } else if (name == "Index") {
-        MoveToIndex(value.ToInteger());
+        View_->StoredIndexes_.Put(this, value.ToInteger());
     } else if (name == "Visible") {
         SetVisible(value.ToBoolean());
     } else if (name == "SortOrder") {
         SetSortOrder(TcxDataSortOrder(value.ToInteger()));
     } else if (name == "SortIndex") {
-        SetSortIndex(value.ToInteger());
+        View_->StoredSorting_.Put(this, value.ToInteger());
+    } else if (name == "GroupIndex") {
+        RestoreGroupIndex(value.ToInteger());
     }
 }

@@ -88,6 +88,7 @@ public:
     // In the data
     int GroupIndex() const; // the level that is grouped by it; -1: none
     void SetGroupIndex(int index);
+    void RestoreGroupIndex(int index); // the same, from a form or a stored layout
     TcxDataSortOrder SortOrder() const;
     void SetSortOrder(TcxDataSortOrder order);
     int SortIndex() const;

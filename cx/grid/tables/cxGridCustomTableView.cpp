@@ -85,6 +85,7 @@ void TcxCustomGridTableView::CopyFromView(const TcxCustomGridView& source) {
         CreateItem()->Assign(item);
     }
     NextID_ = view->NextID_;
+    CopyOrders(*view);
     Filtering_->Assign(view->Filtering());
     SetNavigatorButtons(view->NavigatorButtons());
     OptionsBehavior_->Assign(view->OptionsBehavior());
@@ -102,6 +103,18 @@ void TcxCustomGridTableView::CopyFromView(const TcxCustomGridView& source) {
     OnSelectionChanged = view->OnSelectionChanged;
     OnTopRecordIndexChanged = view->OnTopRecordIndexChanged;
     TcxCustomGridView::CopyFromView(source);
+}
+
+// What sorts and groups first has to come first.
+void TcxCustomGridTableView::CopyOrders(const TcxCustomGridTableView& source) {
+    const TcxCustomDataControllerInfo& info = source.DataController()->Info();
+    const auto copy = [&](const TcxSortingFieldList& fields, void (TcxCustomGridTableItem::*moveTo)(int)) {
+        for (int i = 0; i < fields.Count(); ++i)
+            if (const int index = fields.EntryAt(i).Field->FieldIndex(); index < int(Items_.size()))
+                (Items_[index]->*moveTo)(i);
+    };
+    copy(info.SortingFields(), &TcxCustomGridTableItem::SetSortIndex);
+    copy(info.GroupingFields(), &TcxCustomGridTableItem::SetGroupIndex);
 }
 
 void TcxCustomGridTableView::LayoutReplaced() {

@@ -8,6 +8,7 @@
 #include "cxGridNavigator.h"
 #include "cxGridTableItem.h"
 #include "cxGridViewData.h"
+#include "cxStoredPlaces.h"
 
 using TcxGridCanSelectRecordEvent = TEvent<TcxCustomGridTableView*, TcxCustomGridRecord, bool&>;
 using TcxGridCellClickEvent = TEvent<TcxCustomGridTableView*, const TcxCustomGridCellViewInfo&, TMouseButton,
@@ -154,8 +155,11 @@ protected:
     Owned<TcxCustomGridViewStyles> MakeStyles() override;
 
 private:
+    friend class TcxCustomGridTableItem;
+
     void NumberItems();
     void FreeItems();
+    void CopyOrders(const TcxCustomGridTableView& source);
 
     // Of the items that the user may filter by
     TcxFilterCriteria* GetCriteria() override { return DataController_->Filter(); }
@@ -171,6 +175,10 @@ private:
 
     std::vector<TcxCustomGridTableItem*> Items_;
     int NextID_ = 0;
+    TcxStoredPlaces StoredIndexes_{&TcxCustomGridTableItem::Index, &TcxCustomGridTableItem::MoveToIndex};
+    TcxStoredPlaces StoredSorting_{&TcxCustomGridTableItem::SortIndex, &TcxCustomGridTableItem::SetSortIndex};
+    TcxStoredPlaces StoredGrouping_{&TcxCustomGridTableItem::GroupIndex,
+                                    &TcxCustomGridTableItem::SetGroupIndex};
     bool NewItemRowHadFocus_ = false; // when the handlers heard of the focus
     std::unique_ptr<TcxCustomGridTableController> Controller_;
     mutable TcxCustomGridTableViewData ViewData_{*this};

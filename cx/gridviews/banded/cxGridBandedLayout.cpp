@@ -242,12 +242,22 @@ int RoomBeside(int index, int count, F widthOf, G minWidthOf) {
 
 } // namespace
 
+// A fixed band isn't scrolled: its edge has to stay where it can be caught.
+int TcxGridBandedColumnBuilder::WidestBand(int band) const {
+    if (BandAt(band).FixedKind == fkNone)
+        return TRect::Farthest;
+    int width = Room_ - SeparatorOf(band);
+    for (int other = 0; other < int(BandWidths_.size()); ++other)
+        width -= other != band && BandAt(other).FixedKind != fkNone ? BandWidths_[other] : 0;
+    return width;
+}
+
 void TcxGridBandedColumnBuilder::LimitBandSizing(TcxGridLayout& layout) const {
     const int count = int(BandWidths_.size());
     for (int band = 0; band < count; ++band) {
         TcxGridBandPlace& place = layout.Bands[band];
         place.MinWidth = MinBandWidth(band) - SeparatorOf(band);
-        place.MaxWidth = TRect::Farthest;
+        place.MaxWidth = std::max(WidestBand(band), place.MinWidth);
         if (!From_.ColumnAutoWidth)
             continue;
         const int others = RoomBeside(
@@ -259,10 +269,13 @@ void TcxGridBandedColumnBuilder::LimitBandSizing(TcxGridLayout& layout) const {
 
 void TcxGridBandedColumnBuilder::LimitColumnSizing(TcxGridLayout& layout, int band,
                                                    const std::vector<int>& row) const {
+    if (row.empty())
+        return;
+    const int rowWidth = layout.Items[row.back()].CellRight - layout.Items[row.front()].Left;
     for (int i = 0; i < int(row.size()); ++i) {
         TcxGridItemPlace& place = layout.Items[row[i]];
         place.MinWidth = MinWidthOf(row[i]);
-        place.MaxWidth = TRect::Farthest;
+        place.MaxWidth = std::max(WidestBand(band) - (rowWidth - place.HeaderWidth()), place.MinWidth);
         if (BandAt(band).Width == 0)
             continue;
         const int others = RoomBeside(

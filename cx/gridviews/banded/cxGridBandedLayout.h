@@ -44,6 +44,7 @@ private:
 
     void PlaceBand(TcxGridLayout& layout, int band, int left) const;
     void PlaceRow(TcxGridLayout& layout, int band, int row, TPoint corner, int firstLine) const;
+    int WidestBand(int band) const;
     void LimitBandSizing(TcxGridLayout& layout) const;
     void LimitColumnSizing(TcxGridLayout& layout, int band, const std::vector<int>& row) const;
     TcxNeighbors NeighborsOf(int band) const;

@@ -184,11 +184,12 @@ TcxGridCardSizingObject::TcxGridCardSizingObject(TcxGridCardView& view, const Tc
     : TcxDragAndDropObject(*view.Site()), View_(&view), Press_(press),
       OldWidth_(view.OptionsView()->CardWidth()) {}
 
-// All cards before the edge share the way.
+// All cards before the edge share the way, which ends where it can still be caught.
 void TcxGridCardSizingObject::TrackDrag(TPoint point, bool& accepted) {
     if (!View_)
         return;
     accepted = true;
+    point.X = std::min(point.X, View_->Site()->ClientWidth() - 1);
     View_->OptionsView()->SetCardWidth(OldWidth_ + (point.X - Press_.Pos.X) / (Press_.Index + 1));
     TcxDragAndDropObject::TrackDrag(point, accepted);
 }

@@ -113,7 +113,8 @@ void TcxCustomGridTableItemsListBox::KeyDown(int& key, TShiftState shift) {
 
 void TcxGridTableColumnsListBox::FillItems() {
     for (TcxCustomGridTableItem* item : View().Items())
-        if (auto* column = static_cast<TcxGridColumn*>(item); !column->Hidden() && !column->Visible())
+        if (auto* column = static_cast<TcxGridColumn*>(item);
+            !column->Hidden() && !column->IsVisibleForLayout())
             Items()->Add(column->Caption(), column);
 }
 

@@ -200,9 +200,7 @@ TVariant TcxGridColumn::ReadStoredProperty(const QString& name) const {
 }
 
 void TcxGridColumn::WriteStoredProperty(const QString& name, const TVariant& value) {
-    if (name == "GroupIndex")
-        SetGroupIndex(value.ToInteger());
-    else if (name == "Width")
+    if (name == "Width")
         SetWidth(value.ToInteger());
     else
         TcxCustomGridTableItem::WriteStoredProperty(name, value);

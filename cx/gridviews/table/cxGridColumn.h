@@ -46,7 +46,7 @@ class TcxGridColumn : public TcxCustomGridTableItem {
     Q_PROPERTY(int MinWidth READ AssignedMinWidth WRITE SetMinWidth)
     Q_PROPERTY(int Width READ Width WRITE SetWidth)
     Q_PROPERTY(DataTypes::TcxDataSortOrder SortOrder READ SortOrder WRITE SetSortOrder)
-    Q_PROPERTY(int GroupIndex READ GroupIndex WRITE SetGroupIndex)
+    Q_PROPERTY(int GroupIndex READ GroupIndex WRITE RestoreGroupIndex)
     Q_PROPERTY(TcxGridColumnCustomDrawHeaderEvent OnCustomDrawFooterCell MEMBER OnCustomDrawFooterCell)
     Q_PROPERTY(TcxGridColumnCustomDrawHeaderEvent OnCustomDrawHeader MEMBER OnCustomDrawHeader)
     Q_PROPERTY(TcxGridGetFilterDisplayTextEvent OnGetFilterDisplayText MEMBER OnGetFilterDisplayText)

@@ -128,6 +128,7 @@ void TcxGridFilterPopup::ApplyValue(const TcxFilterValueItem& value) {
 
 void TcxGridFilterPopup::AddCriterion(TcxFilterOperatorCode code, const TcxFilterValueItem& value,
                                       const QString& text) {
+    View_->DataController()->Filter()->JoinRootByAnd();
     Button_.Item->DataBinding()->AddFilterCriterion(nullptr, code, value.Value, text,
                                                     /*replaceExisting*/ true);
 }

@@ -202,6 +202,45 @@ TEST_F(BandHeadersTest, DoubleClickFitsAllRowsOfABand) {
     }
 }
 
+TEST_F(BandHeadersTest, FixedBandsEndWhereTheirEdgesCanBeCaught) {
+    TcxGridBand *fixed = AddBand("Fixed", fkLeft), *other = AddBand("Other");
+    TcxGridBandedColumn* column = AddTo(fixed, "A");
+    AddTo(other, "B");
+    Show();
+    const int width = Bands->Layout()->RowsArea.Width();
+    const auto isInSight = [&] { return Bands->Layout()->PlaceOfBand(fixed)->Bounds.Right <= width; };
+    Drag(On(column, 1.0) - TPoint{1, 0}, {width + 300, On(column, 1.0).Y});
+    EXPECT_TRUE(isInSight());
+    EXPECT_GT(column->Width(), width / 2);
+    Drag(On(fixed, 1.0) - TPoint{1, 0}, On(fixed, 1.0) - TPoint{150, 0});
+    EXPECT_LT(Bands->Layout()->PlaceOfBand(fixed)->Width(), width - 100);
+    Drag(On(fixed, 1.0) - TPoint{1, 0}, {width + 300, On(fixed, 1.0).Y});
+    EXPECT_TRUE(isInSight());
+}
+
+TEST_F(BandHeadersTest, ColumnsWithoutABandWaitInAWindow) {
+    AddTo(AddBand("One"), "A");
+    TcxGridBandedColumn* column = AddTo(AddBand("Two"), "B");
+    Show();
+    Free(Bands->Bands()->BandAt(1));
+    ASSERT_TRUE(column->Visible());
+    ASSERT_FALSE(column->IsVisibleForLayout());
+    Bands->SetCustomization(true);
+    desktop.Process();
+    auto* window = static_cast<TcxGridTableCustomizationForm*>(Bands->Controller().CustomizationForm());
+    window->ShowColumns();
+    desktop.Process();
+    const TPoint item = window->ClientToScreen(TPoint{40, 50});
+    const TPoint target = Bands->Site()->ClientToScreen(On(Bands->ColumnAt(0), 0.8));
+    desktop.Press(NoWindow, item);
+    desktop.MoveTo(NoWindow, item + TPoint{0, -30});
+    desktop.MoveTo(NoWindow, target);
+    desktop.Release(NoWindow, target);
+    desktop.Process();
+    EXPECT_EQ(Columns(), "A B");
+    EXPECT_TRUE(column->IsVisibleForLayout());
+}
+
 TEST_F(BandHeadersTest, EdgesSizeBandsAndTheLinesOfColumns) {
     TcxGridBand *first = AddBand("First"), *second = AddBand("Second");
     TcxGridBandedColumn *a = AddTo(first, "A"), *b = AddTo(first, "B"), *c = AddTo(second, "C");

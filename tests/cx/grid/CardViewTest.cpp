@@ -113,6 +113,9 @@ TEST_F(GridCardsTest, AreSizedByTheirEdges) {
     desktop.Press(site, press);
     desktop.MoveTo(site, {press.X - 30, 100});
     EXPECT_EQ(Cards->OptionsView()->CardWidth(), 170);
+    desktop.MoveTo(site, {press.X + 900, 100}); // no further than where it can be caught again
+    EXPECT_LT(Cards->Layout()->CardSizingEdges[0].Left, Cards->Layout()->Bounds.Right);
+    EXPECT_GT(Cards->OptionsView()->CardWidth(), 300);
     desktop.Key(VK_ESCAPE);
     EXPECT_EQ(Cards->OptionsView()->CardWidth(), 200);
     desktop.Release(site, press);

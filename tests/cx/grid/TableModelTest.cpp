@@ -284,6 +284,68 @@ TEST_F(GridTest, TellsWhichRecordGetsTheFocus) {
     EXPECT_EQ(told, QStringList({"none to 3", "3 to -1 new", "-1 to 1 new", "1 to none", "none to -1 new"}));
 }
 
+// Whatever comes first in them, copies and stored layouts sort and group by the same columns in the same
+// order.
+TEST_F(GridTest, CopiesAndLayoutsKeepTheOrdersOfColumns) {
+    for (const char* caption : {"C", "D"})
+        AddColumn(caption, ValueType<TcxStringValueType>());
+    const auto orderOf = [](const TcxGridTableView& view, const TcxSortingFieldList& fields) {
+        QStringList captions;
+        for (const auto& entry : fields.Entries())
+            captions << view.Items()[entry.Field->FieldIndex()]->Caption();
+        return captions.join(' ');
+    };
+    const auto describe = [&](const TcxGridTableView& view) {
+        QStringList columns;
+        for (const TcxCustomGridTableItem* item : view.Items())
+            columns << item->Caption();
+        const TcxCustomDataControllerInfo& info = view.DataController()->Info();
+        return columns.join(' ') + " | " + orderOf(view, info.SortingFields()) + " | " +
+               orderOf(view, info.GroupingFields());
+    };
+    const auto arrange = [this](const std::vector<int>& places) {
+        const std::vector<TcxCustomGridTableItem*> items = Table->Items();
+        Data().ClearSortOrders(/*keepGroupedItems*/ false);
+        for (const int place : places)
+            items[place]->SetGroupIndex(-1);
+        for (const int place : places) {
+            items[place]->SetSortOrder(soDescending);
+            items[place]->SetGroupIndex(3);
+            items[place]->MoveToIndex(3);
+        }
+    };
+    std::vector<int> places = {0, 1, 2, 3};
+    do {
+        arrange(places);
+        const QString wanted = describe(*Table);
+        const auto copy = NewOwned<TcxGridTableView>(nullptr);
+        copy->Assign(Table);
+        EXPECT_EQ(describe(*copy), wanted);
+
+        std::vector<std::tuple<TcxCustomGridTableItem*, QString, TVariant>> layout;
+        for (TcxCustomGridTableItem* item : Table->Items())
+            for (const QString& name : item->ListStoredProperties())
+                layout.emplace_back(item, name, item->ReadStoredProperty(name));
+        arrange({2, 0, 3, 1});
+        for (const auto& [item, name, value] : layout)
+            item->WriteStoredProperty(name, value);
+        EXPECT_EQ(describe(*Table), wanted);
+    } while (std::ranges::next_permutation(places).found);
+}
+
+TEST_F(GridTest, FiltersTheSameColumnAfterItsFormWasStored) {
+    Table->SetName("Table");
+    Name->SetName("NameColumn");
+    Number->SetName("NumberColumn");
+    Number->DataBinding()->AddFilterCriterion(nullptr, focGreater, 5, {}, /*replaceExisting*/ true);
+    Number->MoveToIndex(0);
+    const auto copy = NewOwned<TForm>(nullptr);
+    ReadFormText(WriteFormText(Form.get()), copy.get());
+    const auto* read = qobject_cast<TcxGridTableView*>(copy->FindComponent("Table"));
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->DataController()->Filter()->BuildCaption(), "(Number > 5)");
+}
+
 TEST_F(GridTest, KeepsItsFilterAndSumsInAStoredLayout) {
     Fill(10);
     Table->StoresFilter = Table->StoresSummary = true;
