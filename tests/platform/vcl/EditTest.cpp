@@ -210,6 +210,17 @@ TEST_F(Edit, ShowsItsStartUntilItHasTheFocus) {
     EXPECT_EQ(Second->CharFromPos({36, 5}), 4);
 }
 
+TEST_F(Edit, WhatIsPressedStaysUnderTheMouse) {
+    Second->SetWidth(133);
+    Second->SetText("abcdefghijklmnopqrst");
+    Second->SetFocus(); // its end is seen, and the larger part of "h"
+    desktop.Press(Second->Handle(), {2, 5});
+    desktop.MoveTo(Second->Handle(), {3, 6});
+    EXPECT_EQ(Second->SelText(), "");
+    EXPECT_EQ(Second->SelStart(), 7);
+    desktop.Release(Second->Handle(), {3, 6});
+}
+
 TEST_F(Edit, PasswordStaysInside) {
     First->SetPasswordChar('*');
     First->SetText("secret");

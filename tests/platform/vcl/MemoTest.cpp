@@ -42,6 +42,17 @@ TEST_F(Memo, ScrollsWhileTheMouseSelectsBeyondIt) {
     desktop.Release(Field->Handle(), {3, 110});
 }
 
+TEST_F(Memo, PressOnHalfARowLeavesItThere) {
+    Field->SetHeight(96); // half of the fifth row
+    Field->SetText("1\r\n2\r\n3\r\n4\r\n5\r\n6\r\n7\r\n8\r\n9");
+    Field->SetSelStart(0);
+    desktop.Press(Field->Handle(), {3, 85});
+    desktop.MoveTo(Field->Handle(), {4, 86});
+    EXPECT_EQ(Field->SelText(), "");
+    EXPECT_EQ(Field->SelStart(), 4 * 3);
+    desktop.Release(Field->Handle(), {4, 86});
+}
+
 TEST_F(Memo, WrapsAtItsWidth) {
     ASSERT_EQ(Field->TextRect().Width(), 60);
     const struct {

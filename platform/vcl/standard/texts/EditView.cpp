@@ -54,16 +54,19 @@ void TCustomEdit::ScrollTo(int x, int topRow) {
     ViewChanged();
 }
 
+// What is pressed stays under the mouse, also where half a row or a part of a character is seen.
 void TCustomEdit::ScrollToCaret() {
+    const bool isPressed = Selecting_ != TSelecting::No && ControlState().testFlag(csLButtonDown) &&
+                           TextRect().Contains(ScreenToClient(GetCursorPos()));
     const int width = TextRect().Width();
     const int place = Rows().PlaceOf(Caret());
     int x = ScrollX_;
     if (place < x)
-        x = place - width / 4; // some of the text before it can be seen
+        x = isPressed ? place : place - width / 4; // some of the text before it can be seen
     else if (place > x + width)
         x = place - width;
     const int row = Rows().RowOf(Caret());
-    ScrollTo(x, std::clamp(TopRow_, row - RowsSeen() + 1, row));
+    ScrollTo(x, std::clamp(TopRow_, row - RowsSeen() + (isPressed ? 0 : 1), row));
 }
 
 void TCustomEdit::ViewChanged() {
