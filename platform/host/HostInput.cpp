@@ -32,9 +32,22 @@ int Find(const std::pair<int, int> (&table)[Size], int key) {
     return found == std::end(table) ? 0 : found->second;
 }
 
+// Where the key lies on most Latin keyboards.
+int LatinLetter(quint32 scanCode) {
+    static constexpr std::pair<quint32, std::string_view> rows[] = {
+        {24, "QWERTYUIOP"}, {38, "ASDFGHJKL"}, {52, "ZXCVBNM"}};
+    for (const auto& [first, letters] : rows)
+        if (scanCode >= first && scanCode - first < letters.size())
+            return letters[scanCode - first];
+    return 0;
+}
+
 // 0 for a key that only types.
 int VirtualKey(const QKeyEvent& event) {
     const int key = event.key();
+    constexpr int firstBeyondLatin = 0x250;
+    if (key >= firstBeyondLatin && key < Qt::Key_Escape)
+        return LatinLetter(event.nativeScanCode());
     if ((key >= Qt::Key_0 && key <= Qt::Key_9) || (key >= Qt::Key_A && key <= Qt::Key_Z))
         return key;
     if (key >= Qt::Key_F1 && key <= Qt::Key_F12)

@@ -206,7 +206,7 @@ bool TcxPopups::SeeKey(HWND window, const TMessage& message) {
         return false;
     if (!message.Text.isEmpty() && message.Text[0] > ' ') { // it may press a button
         newest.PostPopupAcceptRequest();
-        PostMessage(window, {.Msg = WM_SYSCHAR, .Shift = message.Shift, .Char = message.Text[0]});
+        PostMessage(window, {.Msg = WM_SYSCHAR, .Shift = message.Shift, .Key = key, .Char = message.Text[0]});
     }
     return true;
 }

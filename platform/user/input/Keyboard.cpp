@@ -55,6 +55,22 @@ void KeyInputTaken(const TKeyInput& input) {
     SetModifiers(input.Pressed ? input.Modifiers | own : input.Modifiers & ~own);
 }
 
+namespace {
+
+// A character may press a button or open a menu. It does so with each layout of the keyboard: when nobody
+// knows it, the Latin letter of its key counts.
+bool IsTaken(HWND window, TMessage offer) {
+    if (SendMessage(window, offer) != 0)
+        return true;
+    const bool isLetter = offer.Key >= 'A' && offer.Key <= 'Z';
+    if (offer.Char.isNull() || offer.Char.unicode() < 128 || !isLetter)
+        return false;
+    offer.Char = QChar(offer.Key);
+    return SendMessage(window, offer) != 0;
+}
+
+} // namespace
+
 // The key, unless it is taken before; what it types comes after it, but is on its way before.
 void DeliverKey(HWND window, TMessage& message) {
     static constexpr int offers[][2] = {{WM_KEYDOWN, CN_KEYDOWN},
@@ -66,12 +82,12 @@ void DeliverKey(HWND window, TMessage& message) {
             continue;
         TMessage offered = message;
         offered.Msg = offer;
-        if (SendMessage(window, offered) != 0)
+        if (IsTaken(window, offered))
             return;
     }
     const int typed = message.Msg == WM_SYSKEYDOWN ? WM_SYSCHAR : WM_CHAR;
     for (const QChar character : message.Text)
-        PostMessage(window, {.Msg = typed, .Shift = message.Shift, .Char = character});
+        PostMessage(window, {.Msg = typed, .Shift = message.Shift, .Key = message.Key, .Char = character});
     SendMessage(window, message);
 }
 

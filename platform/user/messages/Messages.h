@@ -66,7 +66,7 @@ enum TMessageNumber : int {
     WM_NCLBUTTONDOWN = 0xA1, // a press on a system scroll bar, or the user starts to move or size the window
     WM_KEYDOWN = 0x100,      // Key, Shift, Text: what it types
     WM_KEYUP = 0x101,
-    WM_CHAR = 0x102, // Char
+    WM_CHAR = 0x102, // Char, Key: that typed it
     WM_SYSKEYDOWN = 0x104,
     WM_SYSKEYUP = 0x105,
     WM_SYSCHAR = 0x106,

@@ -354,4 +354,14 @@ TEST_F(DialogKeys, AcceleratorsReachTheirControl) {
     desktop.Key('S', ssAlt);
     EXPECT_TRUE(Edit->Focused());
     EXPECT_EQ(Press('D', ssAlt), "ok");
+
+    Cancel->SetFocus();
+    QueueKeyInput({true, 'S', "ы", ssAlt}); // of a Russian keyboard
+    DispatchWaitingMessages();
+    EXPECT_TRUE(Edit->Focused());
+    label->SetCaption("&Выбор");
+    Cancel->SetFocus();
+    QueueKeyInput({true, 'D', "в", ssAlt});
+    DispatchWaitingMessages();
+    EXPECT_TRUE(Edit->Focused()) << "its own letter comes first";
 }
