@@ -150,6 +150,7 @@ void THostDesktop::WaitForInput(int milliseconds) {
     if (milliseconds == 0) {
         QCoreApplication::processEvents();
     } else if (!Input_.TakeNews()) { // since the last look
+        Input_.LookForTypingPlace();
         QTimer end;
         end.setTimerType(Qt::PreciseTimer);
         end.setSingleShot(true);

@@ -23,6 +23,7 @@ public:
     void SetMenuBar(HWND window, const std::vector<TMenuEntry>& items) override;
     void OpenMenu(HWND window, int item) override;
     void WaitForInput(int milliseconds) override;
+    void FinishComposing() override { Input_.FinishComposing(); }
     int PopupMenu(HWND window, TPoint screenPoint, const std::vector<TMenuEntry>& items) override;
     int MessageBox(const QString& text, const QString& caption, quint32 flags) override;
     TFileDialogAnswer FileDialog(const TFileDialogRequest& request) override;

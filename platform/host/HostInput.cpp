@@ -1,8 +1,12 @@
 #include "HostInput.h"
 
+#include "MessageQueue.h"
+
 #include <QAbstractEventDispatcher>
 #include <QCursor>
 #include <QGuiApplication>
+#include <QInputMethod>
+#include <QTextFormat>
 
 #include <algorithm>
 
@@ -138,12 +142,79 @@ void THostInput::Key(const QKeyEvent& event) {
     Wake();
 }
 
-void THostInput::Text(const QString& text) {
-    if (text.isEmpty())
-        return;
-    QueueKeyInput({true, 0, text, {}});
-    QueueKeyInput({false, 0, {}, {}});
+void THostInput::Composed(const QInputMethodEvent& event) {
+    TComposedText news;
+    news.Typed = event.commitString();
+    news.Start = event.replacementStart();
+    news.Replaced = event.replacementLength();
+    news.Text = event.preeditString();
+    news.Caret = int(news.Text.size());
+    for (const QInputMethodEvent::Attribute& attribute : event.attributes())
+        if (attribute.type == QInputMethodEvent::Cursor)
+            news.Caret = attribute.start;
+    for (const QInputMethodEvent::Attribute& attribute : event.attributes()) {
+        const auto format = attribute.value.value<QTextFormat>();
+        const int end = attribute.start + attribute.length;
+        if (attribute.type != QInputMethodEvent::TextFormat ||
+            !format.hasProperty(QTextFormat::BackgroundBrush) || attribute.length == news.Text.size())
+            continue; // a mark on all of it tells nothing
+        if (news.Caret != end)
+            news.Caret = attribute.start;
+        news.Marked = news.Caret == end ? -attribute.length : attribute.length;
+    }
+    Composing_ = !news.Text.isEmpty();
+    QueueComposedText(news);
     Wake();
+}
+
+// Some input methods listen to the one, some to the other.
+void THostInput::FinishComposing() {
+    QGuiApplication::inputMethod()->commit();
+    if (Composing_)
+        QGuiApplication::inputMethod()->reset();
+    Composing_ = false;
+}
+
+void THostInput::LookForTypingPlace() {
+    TTypingPlace now;
+    TMessage request{.Msg = WM_IME_REQUEST};
+    now.Exists = SendMessage(GetFocus(), request) != 0;
+    if (now.Exists) {
+        now.IsSecret = request.Flag;
+        now.Text = request.Text;
+        now.Caret = int(request.Value);
+        now.Anchor = now.Caret + request.Delta;
+        now.CaretRect = CaretRect();
+    }
+    if (now == TypingPlace_)
+        return;
+    const TTypingPlace old = std::exchange(TypingPlace_, now);
+    const bool isOtherKind = old.Exists != now.Exists || old.IsSecret != now.IsSecret;
+    QGuiApplication::inputMethod()->update(isOtherKind ? Qt::ImQueryAll : Qt::ImQueryInput);
+}
+
+QVariant THostInput::Answer(Qt::InputMethodQuery query, TPoint surface) const {
+    const TTypingPlace& place = TypingPlace_;
+    switch (query) {
+    case Qt::ImEnabled:
+        return place.Exists;
+    case Qt::ImHints:
+        return int(place.IsSecret ? Qt::ImhHiddenText | Qt::ImhSensitiveData | Qt::ImhNoPredictiveText
+                                  : Qt::ImhNone);
+    case Qt::ImCursorRectangle:
+        return place.CaretRect.Empty() ? QVariant()
+                                       : QRect(place.CaretRect).translated(-surface.X, -surface.Y);
+    case Qt::ImSurroundingText:
+        return place.Text;
+    case Qt::ImCursorPosition:
+        return place.Caret;
+    case Qt::ImAnchorPosition:
+        return place.Anchor;
+    case Qt::ImCurrentSelection:
+        return place.Text.mid(std::min(place.Caret, place.Anchor), std::abs(place.Anchor - place.Caret));
+    default:
+        return {};
+    }
 }
 
 void THostInput::Wake() {

@@ -16,7 +16,12 @@ public:
     void Leave();
     void TellMissedRelease(); // a dialog of the desktop's may have got it, which opened at the press
     void Key(const QKeyEvent& event);
-    void Text(const QString& text); // from an input method, without a key
+
+    // Input methods
+    void Composed(const QInputMethodEvent& event);
+    void FinishComposing();
+    void LookForTypingPlace(); // it may be another one since the last time
+    QVariant Answer(Qt::InputMethodQuery query, TPoint surface) const; // invalid: it is of no matter
 
     void Wake(); // after anything else has been queued
     bool TakeNews() { return std::exchange(News_, false); }
@@ -25,6 +30,19 @@ private:
     void Queue(const TMouseInput& input);
     void Buttons(TMouseInput input, Qt::MouseButtons pressed); // those that are pressed now
 
+    // What the window with the focus says of the place where text is typed.
+    struct TTypingPlace {
+        bool Exists = false;
+        bool IsSecret = false;
+        QString Text; // around the caret
+        int Caret = 0;
+        int Anchor = 0;
+        TRect CaretRect; // on the screen
+        bool operator==(const TTypingPlace&) const = default;
+    };
+
+    TTypingPlace TypingPlace_;
+    bool Composing_ = false;
     Qt::MouseButtons Pressed_; // as the program knows it
     bool News_ = false;
 };

@@ -77,7 +77,7 @@ TPictureView::TPictureView(QWidget* parent, HWND window, THostInput& input)
     setMouseTracking(true);
     setFocusPolicy(Qt::StrongFocus);
     setAttribute(Qt::WA_OpaquePaintEvent);
-    setAttribute(Qt::WA_InputMethodEnabled); // for characters that are composed of several keys
+    setAttribute(Qt::WA_InputMethodEnabled); // which is asked for each place anew
 }
 
 bool TPictureView::event(QEvent* event) {
@@ -87,6 +87,11 @@ bool TPictureView::event(QEvent* event) {
         return true;
     }
     return QWidget::event(event);
+}
+
+QVariant TPictureView::inputMethodQuery(Qt::InputMethodQuery query) const {
+    const QVariant answer = Input_.Answer(query, Corner());
+    return answer.isValid() ? answer : QWidget::inputMethodQuery(query);
 }
 
 // What changed is mixed into the pixels around it where the picture is scaled.

@@ -44,7 +44,8 @@ protected:
     void leaveEvent(QEvent*) override { Input_.Leave(); }
     void keyPressEvent(QKeyEvent* event) override { Input_.Key(*event); }
     void keyReleaseEvent(QKeyEvent* event) override { Input_.Key(*event); }
-    void inputMethodEvent(QInputMethodEvent* event) override { Input_.Text(event->commitString()); }
+    void inputMethodEvent(QInputMethodEvent* event) override { Input_.Composed(*event); }
+    QVariant inputMethodQuery(Qt::InputMethodQuery query) const override;
     bool focusNextPrevChild(bool) override { return false; } // Tab is a key like any other
 
 private:

@@ -187,6 +187,22 @@ void TScriptDesktop::KeyUp(int key, TShiftState modifiers) {
     Keyboard(false, key, {}, modifiers);
 }
 
+void TScriptDesktop::Compose(const QString& text) {
+    Compose({.Text = text, .Caret = int(text.size())});
+}
+
+void TScriptDesktop::Compose(const TComposedText& news) {
+    Composed_ = news.Text;
+    QueueComposedText(news);
+    Handle();
+}
+
+void TScriptDesktop::FinishComposing() {
+    const QString composed = std::exchange(Composed_, {});
+    if (InputMethodAnswers)
+        QueueComposedText({.Typed = composed});
+}
+
 void TScriptDesktop::Activate(HWND topLevel) {
     Active_ = topLevel;
     QueueActivation(topLevel);

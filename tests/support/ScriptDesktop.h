@@ -55,6 +55,9 @@ public:
     void Key(int key, TShiftState modifiers = {});
     void KeyDown(int key, TShiftState modifiers = {});
     void KeyUp(int key, TShiftState modifiers = {});
+    void Compose(const QString& text); // by an input method, in the place of what it has composed so far
+    void Compose(const TComposedText& news);
+    bool InputMethodAnswers = true; // when it is to finish at once
 
     // Windows and menus
     void Activate(HWND topLevel); // NoWindow: another program
@@ -103,6 +106,7 @@ public:
     void ActivateWindow(HWND window) override;
     void SetMenuBar(HWND window, const std::vector<TMenuEntry>& items) override;
     void OpenMenu(HWND window, int item) override;
+    void FinishComposing() override;
     void WaitForInput(int milliseconds) override;
     int PopupMenu(HWND window, TPoint screenPoint, const std::vector<TMenuEntry>& items) override;
     int MessageBox(const QString& text, const QString& caption, quint32 flags) override;
@@ -144,6 +148,7 @@ private:
     std::map<HWND, std::vector<TMenuEntry>> MenuBars_;
     HWND Active_ = NoWindow; // as the desktop sees it
     bool InStep_ = false;
+    QString Composed_;
     TPoint PointerPlace_;
     qint64 LastPress_ = -1000000;
     qint64 Idle_ = 0; // how long only the clock has moved

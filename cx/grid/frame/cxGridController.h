@@ -35,6 +35,8 @@ public:
     virtual void HandleKeyDown(int&, TShiftState) {}
     virtual void HandleKeyPress(QChar&) {}
     virtual void HandleKeyUp(int&, TShiftState) {}
+    virtual bool TakesText() const { return false; } // also from an input method
+    virtual void ComposingBegins() {}                // it goes on in an editor that opens
     // Whether a key of the dialog's is the view's now: Tab, Enter or Esc.
     virtual bool TakesDialogKey(int, TShiftState) const { return false; }
 

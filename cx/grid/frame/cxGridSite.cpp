@@ -277,6 +277,11 @@ void TcxGridSite::WMGetDlgCode(TMessage& message) {
         message.Result |= DLGC_WANTALLKEYS;
 }
 
+void TcxGridSite::WMImeComposition(TMessage& message) {
+    if (!message.Text.isEmpty())
+        Controller().ComposingBegins();
+}
+
 // Drags inside of the grid
 
 bool TcxGridSite::DragDropStartsAt(TPoint point) const {

@@ -61,6 +61,8 @@ protected:
     void KeyPress(QChar& key) override;
     void KeyUp(int& key, TShiftState shift) override;
     void WMGetDlgCode(TMessage& message) override;
+    void WMImeComposition(TMessage& message) override;
+    void WMImeRequest(TMessage& message) override { message.Result = Controller().TakesText(); }
     void DoEnter() override;
     void DoExit() override;
 

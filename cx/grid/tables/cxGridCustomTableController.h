@@ -78,6 +78,8 @@ public:
     std::optional<TcxGridCellHint> HintAt(const TcxGridHitTest& hit) const override;
     void HandleKeyDown(int& key, TShiftState shift) final;
     void HandleKeyPress(QChar& key) override;
+    bool TakesText() const override;
+    void ComposingBegins() override;
     bool TakesDialogKey(int key, TShiftState shift) const override;
     bool IsGridKeyWhileEditing(int key) const;
 
@@ -130,6 +132,7 @@ private:
     void CancelRecord();
     TcxCustomGridTableItem* SearchedItem() const;
     void HandleSearchKey(int& key, TShiftState shift);
+    bool SearchesByTyping() const; // else typing edits
     bool Search(const QString& text);
     bool TypeIntoSearch(QChar key);
 

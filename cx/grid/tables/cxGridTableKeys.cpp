@@ -169,6 +169,15 @@ void TcxCustomGridTableController::HandleKeyPress(QChar& key) {
     }
 }
 
+bool TcxCustomGridTableController::TakesText() const {
+    return SearchesByTyping() || (HasFocusedCells() && FocusedItem_ && FocusedItem_->EditingAllowed());
+}
+
+void TcxCustomGridTableController::ComposingBegins() {
+    if (!SearchesByTyping() && HasFocusedCells())
+        Editing_.ShowEdit();
+}
+
 // Finding records by typing the beginning of a text
 
 TcxCustomGridTableItem* TcxCustomGridTableController::SearchedItem() const {
@@ -193,10 +202,13 @@ bool TcxCustomGridTableController::Search(const QString& text) {
     return true;
 }
 
-bool TcxCustomGridTableController::TypeIntoSearch(QChar key) {
+bool TcxCustomGridTableController::SearchesByTyping() const {
     const TcxCustomGridTableItem* item = SearchedItem();
-    if (!item || !item->IncSearchAllowed() || View_.DataController()->Editing().InEditState() ||
-        (key < ' ' && key != CharOf(VK_BACK)))
+    return item && item->IncSearchAllowed() && !View_.DataController()->Editing().InEditState();
+}
+
+bool TcxCustomGridTableController::TypeIntoSearch(QChar key) {
+    if (!SearchesByTyping() || (key < ' ' && key != CharOf(VK_BACK)))
         return false;
     const QString typed = key == CharOf(VK_BACK) ? QString() : SearchedCharacter_.Take(key);
     return typed.isEmpty() || Search(View_.DataController()->Search().TypedText() + typed);

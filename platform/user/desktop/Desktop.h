@@ -80,6 +80,10 @@ public:
     // Waits until input may have come or the time is over; negative: without end. 0 only looks.
     virtual void WaitForInput(int milliseconds) = 0;
 
+    // The input method tells what it has composed so far by QueueComposedText, and forgets it. Some tell it
+    // only later, or never.
+    virtual void FinishComposing() = 0;
+
     // These return when the user has answered. Painting and timers go on meanwhile.
     virtual int PopupMenu(HWND window, TPoint screenPoint,
                           const std::vector<TMenuEntry>& items) = 0; // 0: none

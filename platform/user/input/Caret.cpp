@@ -62,6 +62,14 @@ void DestroyCaret(HWND window) {
     caret = {};
 }
 
+TRect CaretRect() {
+    const TCaretPicture& picture = CaretState().Picture;
+    if (picture.Window == NoWindow)
+        return {};
+    const TPoint corner = ClientToScreen(picture.Window, picture.Rect.TopLeft());
+    return TRect::Bounds(corner.X, corner.Y, picture.Rect.Width(), picture.Rect.Height());
+}
+
 std::optional<TCaretPicture> VisibleCaret() {
     const TCaret& caret = CaretState();
     if (caret.Picture.Window == NoWindow || !caret.Lit)

@@ -117,6 +117,8 @@ bool IsInside(HWND outer, HWND window) {
 } // namespace
 
 void SetFocus(HWND window, TFocusReason reason) {
+    if (window != FocusState().Focus)
+        FinishComposing();
     if (window == NoWindow) {
         MoveFocus(NoWindow);
         return;
@@ -133,6 +135,8 @@ HWND GetFocus() {
 }
 
 void SetActiveWindow(HWND topLevel) {
+    if (topLevel != FocusState().Active)
+        FinishComposing();
     if (!CanBeActive(topLevel))
         return;
     if (FocusState().ProgramActive) {
@@ -158,6 +162,8 @@ bool ApplicationActive() {
 }
 
 void WindowUnavailable(HWND window) {
+    if (IsInside(window, FocusState().Focus))
+        FinishComposing();
     if (IsInside(window, GetCapture()))
         CancelCapture();
     const HWND active = FocusState().Active;
@@ -183,6 +189,7 @@ void ResetFocus() {
 }
 
 void ActivatedByDesktop(HWND topLevel) {
+    FinishComposing();
     if (topLevel == NoWindow) {
         if (!FocusState().ProgramActive)
             return;

@@ -73,6 +73,21 @@ TShiftState CurrentShiftState();
 void CreateCaret(HWND window, TSize size);
 void SetCaretPos(HWND window, TPoint point);
 void DestroyCaret(HWND window);
+TRect CaretRect(); // on the screen; empty: there is none
+
+// Composing: an input method makes text of several keys. What it has not finished yet stands in the window
+// with the focus (WM_IME_COMPOSITION). It belongs to that window as soon as anything else comes: a press, a
+// key, or another focus.
+struct TComposedText {
+    QString Typed = {}; // what is finished
+    int Start = 0;      // it takes the place of these characters, counted from the caret
+    int Replaced = 0;   // so many
+    QString Text = {};  // what is being composed behind it
+    int Caret = 0;      // in Text
+    int Marked = 0;     // so far goes the part from there that the user is choosing for
+};
+void QueueComposedText(const TComposedText& news);
+bool FinishComposing(); // before the focus leaves; false: there was nothing
 
 // InputQueue: what the desktop reports. Each call queues messages and returns.
 struct TMouseInput {

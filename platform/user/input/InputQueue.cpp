@@ -1,6 +1,7 @@
 #include "InputQueue.h"
 
 #include "Clock.h"
+#include "Composing.h"
 #include "Focus.h"
 #include "InputState.h"
 #include "WindowNode.h"
@@ -39,12 +40,21 @@ void Queue(HWND window, TMessage message) {
     Queue(TQueuedMessage{window, std::move(message)});
 }
 
+bool IsComposed(const TQueuedMessage& queued) {
+    const int msg = queued.Message.Msg;
+    return queued.Window == NoWindow && (msg == WM_CHAR || msg == WM_IME_COMPOSITION || msg == WM_IME_SELECT);
+}
+
 bool MakeMessage(const TInput& input, TQueuedMessage& queued) {
     if (const auto* mouse = std::get_if<TMouseInput>(&input.What))
         return MakeMouseMessage(*mouse, input.Time, queued);
     if (const auto* key = std::get_if<TKeyInput>(&input.What))
         return MakeKeyMessage(*key, queued);
     queued = std::get<TQueuedMessage>(input.What);
+    if (IsComposed(queued)) {
+        queued.Window = GetFocus();
+        return IsWindowEnabled(queued.Window);
+    }
     const TWindow* window = FindWindow(queued.Window);
     const int msg = queued.Message.Msg;
     const bool behindDialog = window && !window->Params.Enabled && (msg == WM_CLOSE || msg == WM_COMMAND);
@@ -83,7 +93,10 @@ bool NextInput(const TMessageFilter& filter, bool remove, TQueuedMessage& messag
 }
 
 bool DeliverInput(HWND window, TMessage& message) {
-    if (IsKeyMessage(message.Msg)) {
+    if (message.Msg == WM_IME_COMPOSITION || message.Msg == WM_IME_SELECT ||
+        (message.Msg == WM_CHAR && !message.Text.isEmpty())) {
+        DeliverComposed(window, message);
+    } else if (IsKeyMessage(message.Msg)) {
         DeliverKey(window, message);
     } else if (IsMouseMessage(message.Msg) || message.Msg == WM_NCMOUSEMOVE ||
                message.Msg == WM_NCLBUTTONDOWN) {
@@ -109,8 +122,25 @@ void ForgetActivations() {
     });
 }
 
+void QueueForFocus(TMessage message) {
+    Queue(NoWindow, std::move(message));
+}
+
+std::vector<TMessage> TakeComposed() {
+    std::vector<TMessage> taken;
+    std::erase_if(Inputs().Waiting, [&](TInput& input) {
+        auto* queued = std::get_if<TQueuedMessage>(&input.What);
+        if (!queued || !IsComposed(*queued))
+            return false;
+        taken.push_back(std::move(queued->Message));
+        return true;
+    });
+    return taken;
+}
+
 void ResetInput() {
     Inputs() = {};
+    ResetComposing();
     ResetFocus();
     ResetMouse();
     ForgetPressedKeys();
@@ -135,10 +165,14 @@ void QueueMouseInput(const TMouseInput& input) {
             return;
         }
     }
+    if (input.Kind == TMouseInput::TKind::Press)
+        EndComposing();
     Queue(input);
 }
 
 void QueueKeyInput(const TKeyInput& input) {
+    if (input.Pressed && !IsModifier(input.Key))
+        EndComposing();
     Queue(input);
 }
 
@@ -156,9 +190,11 @@ void QueueFrameDrag(HWND topLevel) {
 }
 
 void QueueClose(HWND topLevel) {
+    EndComposing();
     Queue(topLevel, {.Msg = WM_CLOSE});
 }
 
 void QueueMenuChoice(HWND topLevel, int item) {
+    EndComposing();
     Queue(topLevel, {.Msg = WM_COMMAND, .Value = item});
 }

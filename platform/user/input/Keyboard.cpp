@@ -55,6 +55,10 @@ void KeyInputTaken(const TKeyInput& input) {
     SetModifiers(input.Pressed ? input.Modifiers | own : input.Modifiers & ~own);
 }
 
+bool IsModifier(int key) {
+    return ModifierOf(key) || key == VK_CAPITAL;
+}
+
 namespace {
 
 // A character may press a button or open a menu. It does so with each layout of the keyboard: when nobody
@@ -73,6 +77,8 @@ bool IsTaken(HWND window, TMessage offer) {
 
 // The key, unless it is taken before; what it types comes after it, but is on its way before.
 void DeliverKey(HWND window, TMessage& message) {
+    if (message.Flag && IsChild(window, GetFocus()))
+        window = GetFocus(); // the beginning of the text has opened an edit there
     static constexpr int offers[][2] = {{WM_KEYDOWN, CN_KEYDOWN},
                                         {WM_CHAR, CN_CHAR},
                                         {WM_SYSKEYDOWN, CN_SYSKEYDOWN},
@@ -86,9 +92,20 @@ void DeliverKey(HWND window, TMessage& message) {
             return;
     }
     const int typed = message.Msg == WM_SYSKEYDOWN ? WM_SYSCHAR : WM_CHAR;
-    for (const QChar character : message.Text)
-        PostMessage(window, {.Msg = typed, .Shift = message.Shift, .Key = message.Key, .Char = character});
+    for (const QChar& character : message.Text)
+        PostMessage(window, {.Msg = typed,
+                             .Shift = message.Shift,
+                             .Key = message.Key,
+                             .Char = character,
+                             .Flag = &character != message.Text.begin()});
     SendMessage(window, message);
+}
+
+void TypeText(HWND window, const QString& text) {
+    for (const QChar& character : text) {
+        TMessage message{.Msg = WM_CHAR, .Char = character, .Flag = &character != text.begin()};
+        DespiteErrors([&] { DeliverKey(window, message); });
+    }
 }
 
 void SetModifiers(TShiftState modifiers) {

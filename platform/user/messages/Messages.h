@@ -66,10 +66,13 @@ enum TMessageNumber : int {
     WM_NCLBUTTONDOWN = 0xA1, // a press on a system scroll bar, or the user starts to move or size the window
     WM_KEYDOWN = 0x100,      // Key, Shift, Text: what it types
     WM_KEYUP = 0x101,
-    WM_CHAR = 0x102, // Char, Key: that typed it
+    WM_CHAR = 0x102, // Char, Key: that typed it; Flag: it goes on with the text of the one before
     WM_SYSKEYDOWN = 0x104,
     WM_SYSKEYUP = 0x105,
     WM_SYSCHAR = 0x106,
+    WM_IME_COMPOSITION = 0x10F, // Text: what an input method is composing in the place of the selection,
+                                // empty when it is no more; Value: the caret in it, from which the part that
+                                // the user is choosing for goes on for Delta characters
     WM_COMMAND = 0x111, // Value: the chosen menu item
     WM_TIMER = 0x113,   // Value: the timer
     WM_HSCROLL = 0x114, // Value: TScrollCode; Delta: the position that a thumb stands for
@@ -87,7 +90,12 @@ enum TMessageNumber : int {
     WM_MOUSEWHEEL = 0x20A, // Point on the screen, Shift, Delta: WheelNotch each, positive away from the user;
                            // Result not 0: taken, else the parent is asked
     WM_CAPTURECHANGED = 0x215, // Other: who has it now
-    WM_MOUSELEAVE = 0x2A3,     // the pointer has left all our windows that take the mouse
+    WM_IME_REQUEST = 0x288, // Result not 0: text can be typed here. Then Text: what stands around the caret,
+                            // Value: the caret in it, from which the selection goes on for Delta characters,
+                            // Flag: nobody is to know the text
+    WM_IME_SELECT = 0x290,  // Delta characters from Value on, counted from the caret: what is typed next
+                            // replaces them
+    WM_MOUSELEAVE = 0x2A3,  // the pointer has left all our windows that take the mouse
     WM_CUT = 0x300,
     WM_COPY = 0x301,
     WM_PASTE = 0x302,

@@ -33,6 +33,12 @@ void TWinControl::WndProc(TMessage& message) {
         return WMChar(message);
     case WM_GETDLGCODE:
         return WMGetDlgCode(message);
+    case WM_IME_COMPOSITION:
+        return WMImeComposition(message);
+    case WM_IME_REQUEST:
+        return WMImeRequest(message);
+    case WM_IME_SELECT:
+        return WMImeSelect(message);
     case WM_SETCURSOR:
         return WMSetCursor(message);
     case WM_SIZE:

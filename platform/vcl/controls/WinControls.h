@@ -152,6 +152,9 @@ protected:
     virtual void WMKeyUp(TMessage& message);
     virtual void WMChar(TMessage& message);
     virtual void WMGetDlgCode(TMessage& message) { Q_UNUSED(message) }
+    virtual void WMImeComposition(TMessage& message) { Q_UNUSED(message) }
+    virtual void WMImeRequest(TMessage& message) { Q_UNUSED(message) }
+    virtual void WMImeSelect(TMessage& message) { Q_UNUSED(message) }
     virtual void WMSetCursor(TMessage& message);
     virtual void WMSize(TMessage& message);
     virtual void WMWindowPosChanging(TMessage& message);

@@ -112,6 +112,8 @@ bool TForm::TakeFocusStep(TFocusReason reason) {
 // Who raises in its exit keeps the focus, unless the handler has given it to another or it can't have it any
 // more.
 void TForm::LeaveInnermost() {
+    if (FinishComposing())
+        return; // its handlers may have changed who is left
     const QPointer<TWinControl> left = Entered_.back();
     const int request = FocusRequests_;
     const DestroyGuard guard(this);

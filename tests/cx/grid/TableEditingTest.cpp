@@ -49,6 +49,35 @@ TEST_F(GridEditingTest, BeginsWithAKeyOrACharacter) {
     EXPECT_FALSE(Edit());
 }
 
+TEST_F(GridEditingTest, BeginsWithWhatAnInputMethodMakes) {
+    const struct {
+        std::function<void()> Begin;
+        const char* Text;
+    } ways[] = {{[] {
+                     desktop.Compose("ㅎ");
+                     desktop.Compose("한");
+                     desktop.Compose({.Typed = "한", .Text = "글", .Caret = 1});
+                 },
+                 "한글"},
+                {[] { desktop.Compose({.Typed = "한글"}); }, "한글"},
+                {[] {
+                     QueueKeyInput({true, 0, "𠀀", {}}); // two units
+                     DispatchWaitingMessages();
+                 },
+                 "𠀀"}};
+    for (const auto& way : ways) {
+        way.Begin();
+        ASSERT_TRUE(Edit()) << way.Text;
+        desktop.Key(VK_DOWN);
+        EXPECT_EQ(Text(0, Name), way.Text);
+        EXPECT_EQ(Text(1, Name), "Player 1");
+        Table->Controller().MoveFocusToRow(0);
+    }
+    Table->OptionsBehavior()->SetIncSearch(true);
+    desktop.Compose("한");
+    EXPECT_FALSE(Edit());
+}
+
 TEST_F(GridEditingTest, EndsAsTheKeyTells) {
     const struct {
         int Key;

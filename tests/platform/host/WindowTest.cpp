@@ -4,6 +4,7 @@
 #include "Overlays.h"
 #include "Surface.h"
 
+#include <QTextFormat>
 #include <gtest/gtest.h>
 
 static TWindowParams Form(const TRect& bounds) {
@@ -73,6 +74,53 @@ TEST(Window, GetsRealMouseAndKeys) {
     Key("ctrl+c");
     EXPECT_TRUE(RunUntil([&] { return log.size() >= 12; }));
     EXPECT_EQ(log.join(' '), "down 30,40 up 30,40 65 'a' 53 '5' 9 '\t' 46 17 67 '\x03'");
+}
+
+TEST(Window, TellsAndHearsWhatAnInputMethodComposes) {
+    TRealWindow form(Form({100, 100, 500, 400}));
+    bool takesText = false;
+    QStringList log;
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_IME_REQUEST && takesText) {
+            message.Result = 1;
+            message.Text = "abc";
+            message.Value = 2;
+            message.Delta = -1;
+        }
+        if (message.Msg == WM_IME_COMPOSITION && !message.Text.isEmpty())
+            log << QStringLiteral("[%1]%2,%3").arg(message.Text).arg(message.Value).arg(message.Delta);
+        if (message.Msg == WM_CHAR)
+            log << message.Char;
+    };
+    ShowWindow(form.Handle, TShowState::Show);
+    RunUntilShown(form.Handle);
+    ASSERT_TRUE(RunUntil([&] { return GetFocus() == form.Handle && QApplication::focusWidget(); }));
+    const auto answer = [](Qt::InputMethodQuery query) {
+        QInputMethodQueryEvent question(query);
+        QCoreApplication::sendEvent(QApplication::focusWidget(), &question);
+        return question.value(query);
+    };
+    RunFor(50);
+    EXPECT_FALSE(answer(Qt::ImEnabled).toBool());
+    takesText = true;
+    CreateCaret(form.Handle, {1, 20});
+    SetCaretPos(form.Handle, {30, 40});
+    RunFor(50);
+    EXPECT_TRUE(answer(Qt::ImEnabled).toBool());
+    EXPECT_EQ(answer(Qt::ImCursorRectangle).toRect(), QRect(30, 40, 1, 20));
+    EXPECT_EQ(answer(Qt::ImSurroundingText).toString(), "abc");
+    EXPECT_EQ(answer(Qt::ImCursorPosition).toInt(), 2);
+    EXPECT_EQ(answer(Qt::ImAnchorPosition).toInt(), 1);
+
+    QTextCharFormat chosen;
+    chosen.setBackground(Qt::blue);
+    QInputMethodEvent news(
+        "とうきょう", {{QInputMethodEvent::Cursor, 2, 1, {}}, {QInputMethodEvent::TextFormat, 0, 2, chosen}});
+    news.setCommitString("東");
+    QCoreApplication::sendEvent(QApplication::focusWidget(), &news);
+    Click(ClientToScreen(form.Handle, {30, 40}));
+    EXPECT_TRUE(RunUntil([&] { return log.size() >= 7; }));
+    EXPECT_EQ(log.join(' '), "東 [とうきょう]2,-2 と う き ょ う");
 }
 
 TEST(Window, ClickCountsAfterAPressThatHasClosedAWindow) {

@@ -125,9 +125,12 @@ protected:
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
     void MouseMove(TShiftState shift, int x, int y) override;
     void WMGetDlgCode(TMessage& message) override;
+    void WMImeComposition(TMessage& message) override;
+    void WMImeRequest(TMessage& message) override { message.Result = CanTypeValue(); }
 
 private:
     static QString EmptyText();
+    bool CanTypeValue() const; // where the focus is
 
     // Rows
     std::unique_ptr<TcxFilterGroup> TreeOfCriteria() const;

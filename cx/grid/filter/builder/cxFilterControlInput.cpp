@@ -92,11 +92,19 @@ void TcxCustomFilterControl::KeyPress(QChar& key) {
     if (key == '\r' || key == ' ') {
         key = QChar();
         ActOnFocusedPart();
-    } else if (Focused_.Part == fhpValue && key != '\t' && key != CharOf(VK_ESCAPE) && !key.isNull() &&
-               LinkItemCount() > 0) {
+    } else if (CanTypeValue() && key != '\t' && key != CharOf(VK_ESCAPE) && !key.isNull()) {
         const QChar typed = std::exchange(key, QChar());
         Editing_->OpenByKey(typed);
     }
+}
+
+bool TcxCustomFilterControl::CanTypeValue() const {
+    return Focused_.Part == fhpValue && LinkItemCount() > 0;
+}
+
+void TcxCustomFilterControl::WMImeComposition(TMessage& message) {
+    if (!message.Text.isEmpty() && CanTypeValue())
+        Editing_->Open();
 }
 
 // Mouse

@@ -15,5 +15,7 @@ void ResetMouse();
 bool MakeKeyMessage(const TKeyInput& input, TQueuedMessage& queued);
 void KeyInputTaken(const TKeyInput& input);
 void DeliverKey(HWND window, TMessage& message);
+void TypeText(HWND window, const QString& text); // without keys
+bool IsModifier(int key);
 void SetModifiers(TShiftState modifiers);
 void ForgetPressedKeys(); // another program gets to know of their release

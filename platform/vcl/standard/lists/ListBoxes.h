@@ -95,6 +95,7 @@ protected:
     void WMKeyDown(TMessage& message) override;
     void WMChar(TMessage& message) override;
     void WMGetDlgCode(TMessage& message) override;
+    void WMImeRequest(TMessage& message) override { message.Result = 1; } // typing finds items
     void WMSetFocus(TMessage& message) override;
     void WMKillFocus(TMessage& message) override;
     void WMSize(TMessage& message) override;

@@ -127,6 +127,32 @@ void TCustomEdit::TypeControlCharacter(QChar character, TShiftState shift) {
     }
 }
 
+// Input methods
+
+void TCustomEdit::WMImeComposition(TMessage& message) {
+    if (ReadOnly && Composed_.Text.isEmpty())
+        return;
+    Composed_ = {ReadOnly ? QString() : message.Text, int(message.Value), message.Delta};
+    SeenRowsOutdated_ = true;
+    ScrollToCaret();
+}
+
+void TCustomEdit::WMImeRequest(TMessage& message) {
+    message.Result = !ReadOnly;
+    message.Flag = !PasswordChar_.isNull();
+    if (message.Flag)
+        return;
+    const TTextRow row = OwnRows()[OwnRows().RowOf(Caret())];
+    message.Text = Text().mid(row.Start, row.End - row.Start);
+    message.Value = Caret() - row.Start;
+    message.Delta = std::clamp(Content_.Anchor(), row.Start, row.End) - Caret();
+}
+
+void TCustomEdit::WMImeSelect(TMessage& message) {
+    const int start = Caret() + int(message.Value);
+    Select(start, start + message.Delta);
+}
+
 // Mouse
 
 void TCustomEdit::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {

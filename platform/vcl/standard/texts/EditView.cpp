@@ -3,11 +3,32 @@
 
 // What is seen of an edit's text.
 
-const TTextRows& TCustomEdit::Rows() const {
+const TTextRows& TCustomEdit::OwnRows() const {
     const TRowFormat format = RowFormat();
-    if (std::exchange(RowsOutdated_, false) || format != Rows_.Format())
-        Rows_.Lay(PasswordChar_.isNull() ? Text() : QString(Content_.Length(), PasswordChar_), format);
-    return Rows_;
+    if (std::exchange(OwnRowsOutdated_, false) || format != OwnRows_.Format()) {
+        OwnRows_.Lay(PasswordChar_.isNull() ? Text() : QString(Content_.Length(), PasswordChar_), format);
+        SeenRowsOutdated_ = true;
+    }
+    return OwnRows_;
+}
+
+const TTextRows& TCustomEdit::Rows() const {
+    const TTextRows& rows = OwnRows();
+    if (Composed_.Text.isEmpty())
+        return rows;
+    if (std::exchange(SeenRowsOutdated_, false)) {
+        const QString& composed = Composed_.Text;
+        QString text = rows.Text();
+        text.replace(SelStart(), SelLength(),
+                     PasswordChar_.isNull() ? composed : QString(composed.size(), PasswordChar_));
+        SeenRows_ = rows; // of which only what differs is measured
+        SeenRows_.Lay(text, rows.Format());
+    }
+    return SeenRows_;
+}
+
+int TCustomEdit::SeenCaret() const {
+    return Composed_.Text.isEmpty() ? Caret() : SelStart() + Composed_.Caret;
 }
 
 TRowFormat TCustomEdit::RowFormat() const {
@@ -59,13 +80,13 @@ void TCustomEdit::ScrollToCaret() {
     const bool isPressed = Selecting_ != TSelecting::No && ControlState().testFlag(csLButtonDown) &&
                            TextRect().Contains(ScreenToClient(GetCursorPos()));
     const int width = TextRect().Width();
-    const int place = Rows().PlaceOf(Caret());
+    const int place = Rows().PlaceOf(SeenCaret());
     int x = ScrollX_;
     if (place < x)
         x = isPressed ? place : place - width / 4; // some of the text before it can be seen
     else if (place > x + width)
         x = place - width;
-    const int row = Rows().RowOf(Caret());
+    const int row = Rows().RowOf(SeenCaret());
     ScrollTo(x, std::clamp(TopRow_, row - RowsSeen() + (isPressed ? 0 : 1), row));
 }
 
@@ -73,7 +94,7 @@ void TCustomEdit::ViewChanged() {
     if (!Focused())
         return;
     CreateCaret(Handle(), {1, Rows().RowHeight()});
-    SetCaretPos(Handle(), PosFromChar(Caret()));
+    SetCaretPos(Handle(), PosFromChar(SeenCaret()));
 }
 
 void TCustomEdit::WMSetFocus(TMessage& message) {
@@ -111,15 +132,25 @@ void TCustomEdit::Paint() {
     }
 }
 
+TCustomEdit::TLook TCustomEdit::LookAt(int seenIndex) const {
+    using enum TLook;
+    if (Composed_.Text.isEmpty()) {
+        const bool selected = seenIndex >= SelStart() && seenIndex < SelStart() + SelLength();
+        return selected && (Focused() || !HideSelection_) ? Selected : Plain;
+    }
+    const int index = seenIndex - SelStart();
+    if (index < 0 || index >= Composed_.Text.size())
+        return Plain;
+    const auto [from, to] = std::minmax({Composed_.Caret, Composed_.Caret + Composed_.Marked});
+    return index >= from && index < to ? Marked : Composed;
+}
+
 void TCustomEdit::PaintRow(int row, int top) {
     const TTextRows& rows = Rows();
     const QString& text = rows.Text();
     const TRect area = TextRect();
     const int left = RowLeft(row);
     const int end = rows[row].End;
-    const auto isSelected = [&](int index) {
-        return index >= SelStart() && index < SelStart() + SelLength() && (Focused() || !HideSelection_);
-    };
 
     TCanvas& canvas = Canvas();
     const TColor color = Enabled() ? canvas.Font().Color() : clGrayText;
@@ -129,22 +160,29 @@ void TCustomEdit::PaintRow(int row, int top) {
     for (int i = begin; i < end && left + place < area.Right;) {
         const int start = i;
         const int startPlace = place;
-        const bool selected = isSelected(i);
+        const TLook look = LookAt(i);
         do { // as much as looks alike and is seen
             const int next = begin + characters.Next(i - begin);
             place = rows.Advance(place, i, next);
             i = next;
-        } while (i < end && text[i] != '\t' && text[start] != '\t' && isSelected(i) == selected &&
+        } while (i < end && text[i] != '\t' && text[start] != '\t' && LookAt(i) == look &&
                  left + place > area.Left && left + place < area.Right);
 
-        if (selected) {
-            canvas.Brush.SetColor(clHighlight);
-            canvas.FillRect(
-                TRect{left + startPlace, top, left + place, top + rows.RowHeight()}.Intersected(area));
-        }
-        canvas.Font().SetColor(selected ? clHighlightText : color);
+        const bool highlighted = look == TLook::Selected || look == TLook::Marked;
+        const TRect part{left + startPlace, top, left + place, top + rows.RowHeight()};
+        const auto fill = [&](TColor with, int from, int height) {
+            canvas.Brush.SetColor(with);
+            canvas.FillRect(TRect{part.Left, from, part.Right, from + height}.Intersected(area));
+        };
+        if (highlighted)
+            fill(clHighlight, top, part.Height());
+        canvas.Font().SetColor(highlighted ? clHighlightText : color);
         if (text[start] != '\t')
-            canvas.ExtTextOut(left + startPlace, top, false, &area, QStringView(text).mid(start, i - start));
+            canvas.ExtTextOut(part.Left, top, false, &area, QStringView(text).mid(start, i - start));
+        if (look == TLook::Composed || look == TLook::Marked) {
+            const TFontMetrics& metrics = rows.Format().Face->Metrics();
+            fill(canvas.Font().Color(), top + metrics.Ascent + metrics.LineThickness, metrics.LineThickness);
+        }
     }
     canvas.Font().SetColor(color);
 }

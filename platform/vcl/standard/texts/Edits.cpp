@@ -20,7 +20,7 @@ void TCustomEdit::SetText(const QString& text) {
         return;
     }
     Content_.SetText(fitting);
-    RowsOutdated_ = true;
+    OwnRowsOutdated_ = true;
     Modified = false;
     if (Focused())
         ScrollToCaret();
@@ -49,7 +49,8 @@ void TCustomEdit::ChangeContent(bool byUser, const std::function<void()>& change
     change();
     const bool changed = Text() != before;
     Modified |= changed && byUser;
-    RowsOutdated_ |= changed;
+    OwnRowsOutdated_ |= changed;
+    SeenRowsOutdated_ = true;
     WantedX_.reset();
     ScrollToCaret();
     if (changed)
@@ -62,6 +63,7 @@ void TCustomEdit::Change() {
 
 void TCustomEdit::Select(int anchor, int caret) {
     Content_.Select(anchor, caret);
+    SeenRowsOutdated_ = true;
     WantedX_.reset();
     if (Focused())
         ScrollToCaret();
@@ -150,7 +152,7 @@ void TCustomEdit::SetHideSelection(bool hide) {
 void TCustomEdit::SetPasswordChar(QChar character) {
     PasswordChar_ = character;
     Content_.IsOneWord = !character.isNull();
-    RowsOutdated_ = true;
+    OwnRowsOutdated_ = true;
     ScrollTo(ScrollX_, TopRow_);
 }
 

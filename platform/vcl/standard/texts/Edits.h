@@ -87,7 +87,8 @@ protected:
     virtual TRowFormat RowFormat() const;
     virtual void TypeControlCharacter(QChar character, TShiftState shift);
 
-    const TTextRows& Rows() const;
+    const TTextRows& Rows() const;    // as they are seen, with what is being composed
+    const TTextRows& OwnRows() const; // of the text alone
     int TopRow() const { return TopRow_; }
     int ScrollX() const { return ScrollX_; }
     int RowsSeen() const;
@@ -105,6 +106,9 @@ protected:
     void WMKeyDown(TMessage& message) override;
     void WMChar(TMessage& message) override;
     void WMGetDlgCode(TMessage& message) override;
+    void WMImeComposition(TMessage& message) override;
+    void WMImeRequest(TMessage& message) override;
+    void WMImeSelect(TMessage& message) override;
     void WMContextMenu(TMessage& message) override;
     void WMSize(TMessage& message) override;
     void CMFontChanged(TMessage& message) override;
@@ -121,12 +125,23 @@ private:
     void MoveByRows(int rows, bool select);
     void SelectWordsTo(int index);
 
+    int SeenCaret() const;
     int RowLeft(int row) const;
+    enum class TLook { Plain, Selected, Composed, Marked };
+    TLook LookAt(int seenIndex) const;
     void PaintRow(int row, int top);
 
     TEditText Content_;
-    mutable TTextRows Rows_; // as of the last time that somebody asked
-    mutable bool RowsOutdated_ = true;
+    mutable TTextRows OwnRows_; // as of the last time that somebody asked
+    mutable bool OwnRowsOutdated_ = true;
+    struct TComposed {
+        QString Text;
+        int Caret = 0;
+        int Marked = 0; // so far goes the part from the caret that the user is choosing for
+    };
+    TComposed Composed_;         // by an input method: seen in the place of the selection, but not typed yet
+    mutable TTextRows SeenRows_; // while there is such
+    mutable bool SeenRowsOutdated_ = false;
     int ScrollX_ = 0;
     int TopRow_ = 0;
     int LeftMargin_ = 1;

@@ -21,7 +21,7 @@ public:
     void Create(TMemo* memo) { Memo_ = memo; }
 
     void Assign(const TPersistent* source) override;
-    int Count() const override { return CountOf(Memo_->Rows()) + AddedRows_; }
+    int Count() const override { return CountOf(Memo_->OwnRows()) + AddedRows_; }
     QString Get(int index) const override {
         const TTextRow row = Row(index);
         return Memo_->Text().mid(row.Start, row.End - row.Start);
@@ -56,7 +56,7 @@ private:
         return rows.Count() - (last.Start == last.End ? 1 : 0);
     }
     TTextRow Row(int index) const {
-        const TTextRows& rows = Memo().Rows();
+        const TTextRows& rows = Memo().OwnRows();
         if (index < 0 || index >= CountOf(rows))
             throw EListError(index);
         return rows[index];
@@ -124,7 +124,7 @@ void TMemoLines::Insert(int index, const QString& text, QObject*) {
         Append(text);
         return;
     }
-    const TTextRows& rows = Memo().Rows();
+    const TTextRows& rows = Memo().OwnRows();
     const int start = rows[index].Start;
     const bool wrapped = index > 0 && rows.GoesOn(index - 1);
     Replace(start, start, (wrapped ? LineBreak : QLatin1String()) + text + LineBreak);
@@ -132,7 +132,7 @@ void TMemoLines::Insert(int index, const QString& text, QObject*) {
 
 void TMemoLines::Delete(int index) {
     const TTextRow row = Row(index);
-    const TTextRows& rows = Memo_->Rows();
+    const TTextRows& rows = Memo_->OwnRows();
     if (index + 1 < rows.Count())
         Replace(row.Start, rows[index + 1].Start, {});
     else // with the break before it
