@@ -1,3 +1,4 @@
+#include "FormNotices.h"
 #include "Forms.h"
 #include "Guards.h"
 #include "MessageQueue.h"
@@ -67,19 +68,23 @@ void TcxCustomGrid::CreateWnd() {
 namespace {
 
 // The user may have gone on to a button long ago, which leaves the record as it is.
-void SaveWhatIsEdited(const std::vector<TcxCustomGridView*>& views) {
+template <class TSave>
+void SaveWhatIsEdited(const std::vector<TcxCustomGridView*>& views, TSave save) {
     const std::vector<QPointer<TcxCustomGridView>> held(views.begin(), views.end());
     for (const auto& view : held)
         if (view && view->Site())
-            DespiteErrors([&] { view->Controller().SiteLostFocus(); }); // the others are saved all the same
+            save(view->Controller());
 }
 
 } // namespace
 
 void TcxCustomGrid::WndProc(TMessage& message) {
+    if (message.Msg == CM_FORMCLOSING) // the first that can't be saved keeps the form open
+        return SaveWhatIsEdited(Views_, [](TcxCustomGridController& view) { view.CloseEditing(); });
     const TForm* form = message.Msg == CM_FOCUSCHANGED ? GetParentForm(this) : nullptr;
-    if (form && !form->Visible())
-        return SaveWhatIsEdited(Views_);
+    if (form && !form->Visible()) // it is hidden: the others are saved all the same
+        return SaveWhatIsEdited(
+            Views_, [](TcxCustomGridController& view) { DespiteErrors([&] { view.SiteLostFocus(); }); });
     if (message.Msg != WM_RUNPASS)
         return TcxControl::WndProc(message);
     PassPosted_ = false;

@@ -203,7 +203,7 @@ void TcxCustomGridTableController::ItemLeaves(TcxCustomGridTableItem* item) {
 
 void TcxCustomGridTableController::CloseEditing() {
     const DestroyGuard gone(&View_);
-    if (!Leave(TcxGridLeave::Record) && !gone.Fired())
+    if (!Leave(TcxGridLeave::Form) && !gone.Fired()) // or for another view: a new record may go, too
         throw EAbort();
 }
 

@@ -1,5 +1,6 @@
 #include "Application.h"
 #include "Asking.h"
+#include "FormNotices.h"
 #include "Input.h"
 #include "Menus.h"
 
@@ -67,6 +68,8 @@ void TWinControl::WndProc(TMessage& message) {
         return CMShowingChanged(message);
     case CM_FOCUSCHANGED:
         return CMFocusChanged(message);
+    case CM_FORMCLOSING:
+        return Broadcast(message);
     case CM_ENTER:
         return CMEnter(message);
     case CM_EXIT:

@@ -2,6 +2,8 @@
 
 #include "Actions.h"
 #include "Desktop.h"
+#include "FormNotices.h"
+#include "Guards.h"
 #include "Input.h"
 #include "Program.h"
 #include "Screen.h"
@@ -11,6 +13,7 @@ namespace {
 struct TGlobals {
     Owned<TScreen> Screen; // outlives the forms, which the application owns
     Owned<TApplication> Application;
+    bool Ending = false; // Terminate asks the forms
 };
 
 TGlobals& Globals() {
@@ -82,7 +85,34 @@ void TApplication::Run() {
         HandleMessage();
 }
 
+// A form that can't save is shown, so that the user sees what its message is about.
+void SaveInputOfForms() {
+    const auto& all = Screen().Forms();
+    const std::vector<QPointer<TForm>> forms(all.begin(), all.end());
+    for (const auto& form : forms) {
+        if (!form || form->Parent() || !form->Visible() || form->Modal())
+            continue;
+        try {
+            form->Perform(CM_FORMCLOSING);
+        } catch (...) {
+            if (form)
+                SetActiveWindow(form->Handle());
+            throw;
+        }
+    }
+}
+
+// Not while a form can't save what is being edited there. Whoever asks again as the user is told of that, as
+// a handler of errors does, insists.
 void TApplication::Terminate() {
+    if (!Globals().Ending) {
+        const TcxHeldValue<bool> ending(this, Globals().Ending, true);
+        try {
+            SaveInputOfForms();
+        } catch (const std::exception&) {
+            return HandleCurrentException();
+        }
+    }
     PostQuit();
 }
 

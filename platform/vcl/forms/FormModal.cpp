@@ -1,4 +1,5 @@
 #include "Application.h"
+#include "FormNotices.h"
 #include "Input.h"
 #include "MessageQueue.h"
 #include "Screen.h"
@@ -81,6 +82,10 @@ void TForm::CloseModal() {
     try {
         TCloseAction action = caNone;
         if (CloseQuery() && !guard.Fired()) {
+            if (ModalResult != mrCancel) // then nothing is saved
+                Perform(CM_FORMCLOSING);
+            if (guard.Fired())
+                return;
             action = caHide;
             DoClose(action);
         }

@@ -2,6 +2,7 @@
 
 #include "Application.h"
 #include "Desktop.h"
+#include "FormNotices.h"
 #include "FormText.h"
 #include "Guards.h"
 #include "Input.h"
@@ -354,12 +355,16 @@ void TForm::Close() {
     const DestroyGuard guard(this);
     if (!CloseQuery() || guard.Fired())
         return;
+    const bool isMain = Application().MainForm() == this;
+    isMain ? SaveInputOfForms() : void(Perform(CM_FORMCLOSING));
+    if (guard.Fired())
+        return;
     TCloseAction action = caHide;
     DoClose(action);
     if (guard.Fired() || action == caNone)
         return;
-    if (Application().MainForm() == this) // hidden first: what is edited there ends as in other forms
-        InAnyCase([this] { Hide(); }, [] { Application().Terminate(); });
+    if (isMain)
+        InAnyCase([this] { Hide(); }, PostQuit);
     else if (action == caMinimize)
         SetWindowState(wsMinimized);
     else if (action == caFree)

@@ -1,4 +1,6 @@
 #include "GridDBFixture.h"
+
+#include "Application.h"
 #include "cxEditRepositoryItems.h"
 #include "cxGrids.h"
 
@@ -164,23 +166,45 @@ TEST_F(ColumnFieldsTest, ShowAndKeepDecimals) {
     EXPECT_EQ(Stored("code || start"), "new2.5");
 }
 
-// What can't be saved when the form closes is still there when it is shown again.
-TEST_F(ColumnFieldsTest, KeepWhatTheirFormCannotSave) {
+// Until it is taken back or can be saved, whoever closes the form.
+TEST_F(ColumnFieldsTest, KeepTheirFormOpenWithWhatCannotBeSaved) {
     Base->Execute("CREATE TRIGGER t BEFORE UPDATE ON visits WHEN new.code = 'x'"
                   " BEGIN SELECT RAISE(ABORT, 'Not x'); END");
     Show({"code", "note", "id"});
-    desktop.Click(View->Site()->Handle(), Middle(0, 0));
-    desktop.Key('A', ssCtrl);
-    desktop.Type("x");
-    desktop.Answer(mrOk);
-    desktop.CloseWindow(Form->Handle());
-    EXPECT_FALSE(Form->Visible());
-    EXPECT_EQ(desktop.MessageBoxes.size(), 1);
-    Form->Show();
-    EXPECT_TRUE(View->Site()->IsFocusedNow());
-    desktop.Type("new");
-    desktop.CloseWindow(Form->Handle());
+    TForm* main = nullptr;
+    Application().CreateForm(main);
+    main->Show();
+    const std::function<void()> ways[] = {
+        [&] { desktop.CloseWindow(Form->Handle()); },
+        [&] { desktop.CloseWindow(main->Handle()); },
+        [] { Application().Terminate(); },
+        [&] { // in a form that it has been docked into
+            Form->SetParent(main);
+            desktop.CloseWindow(main->Handle());
+            Form->SetParent(nullptr);
+        },
+    };
+    const auto type = [&](const QString& text) {
+        desktop.Click(View->Site()->Handle(), Middle(0, 0));
+        desktop.Key('A', ssCtrl);
+        desktop.Type(text);
+    };
+    for (const auto& close : ways) {
+        type("x");
+        desktop.MessageBoxes.clear();
+        desktop.Answer(mrOk, [&] { EXPECT_TRUE(Form->Visible()); });
+        close();
+        EXPECT_EQ(desktop.MessageBoxes.size(), 1) << &close - ways;
+        EXPECT_TRUE(Form->Visible() && main->Visible() && !Application().Terminated()) << &close - ways;
+        EXPECT_EQ(Shown(0), "x") << &close - ways;
+        desktop.Key(VK_ESCAPE);
+        EXPECT_EQ(Shown(0), "a") << &close - ways;
+    }
+    type("new");
+    desktop.CloseWindow(main->Handle());
+    EXPECT_TRUE(Application().Terminated());
     EXPECT_EQ(Stored("code"), "new");
+    Free(main);
 }
 
 // The dataset is filtered anew when a column goes.

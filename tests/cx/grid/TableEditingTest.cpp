@@ -413,7 +413,7 @@ TEST_F(GridEditingTest, AFormThatWasADialogKeepsWhatWasTyped) {
     EXPECT_FALSE(Data().Editing().InEditState());
 }
 
-TEST_F(GridEditingTest, ADialogClosesWithARecordThatCannotBeSaved) {
+TEST_F(GridEditingTest, ADialogStaysOpenWithARecordThatCannotBeSaved) {
     const QPointer<TcxGridTableView> first = Table;
     auto* ok = Add<TButton>({0, 0, 50, 20});
     ok->ModalResult = mrOk;
@@ -431,12 +431,18 @@ TEST_F(GridEditingTest, ADialogClosesWithARecordThatCannotBeSaved) {
             desktop.Type("New");
         });
     desktop.Then([&] { desktop.Click(ok->Handle(), {5, 5}); });
+    desktop.Then([&] {
+        EXPECT_EQ(desktop.MessageBoxes.size(), 1);
+        EXPECT_TRUE(Form->Visible());
+        EXPECT_TRUE(first->DataController()->Editing().InEditState());
+        first->DataController()->OnBeforePost = nullptr;
+        desktop.Click(ok->Handle(), {5, 5});
+    });
     EXPECT_EQ(Form->ShowModal(), mrOk);
-    EXPECT_FALSE(Form->Modal());
-    EXPECT_EQ(desktop.MessageBoxes.size(), 1);
-    EXPECT_TRUE(first->DataController()->Editing().InEditState());
-    EXPECT_EQ(Text(0, Name), "New");
-    EXPECT_FALSE(Data().Editing().InEditState());
+    for (TcxGridTableView* table : {first.data(), Table.data()}) {
+        EXPECT_EQ(table->DataController()->DisplayTextAt(0, 0), "New");
+        EXPECT_FALSE(table->DataController()->Editing().InEditState());
+    }
 }
 
 TEST_F(GridEditingTest, DropsDownWhatTheRecordChoosesFrom) {
