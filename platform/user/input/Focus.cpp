@@ -49,6 +49,9 @@ public:
         if (Error_)
             std::rethrow_exception(Error_);
     }
+    void Report() const {
+        DespiteErrors([this] { End(); });
+    }
 
 private:
     std::exception_ptr Error_;
@@ -73,7 +76,8 @@ void TellProgramActive(bool active) {
         SendMessage(window, {.Msg = WM_ACTIVATEAPP, .Flag = active});
 }
 
-// `focus` is who gets the focus there; none: who the window itself chooses, or the window.
+// `focus` is who gets the focus there; none: who the window itself chooses, or the window. What its handlers
+// and those of the window before raise is told, and concerns nobody who shows, hides or frees a window.
 void MoveActivation(HWND topLevel, HWND focus, TFocusReason reason = TFocusReason::Program) {
     const HWND old = FocusState().Active;
     if (old == topLevel)
@@ -88,7 +92,7 @@ void MoveActivation(HWND topLevel, HWND focus, TFocusReason reason = TFocusReaso
     }
     TWindow* window = FindWindow(topLevel);
     if (!window || FocusState().Active != topLevel)
-        return news.End();
+        return news.Report();
     std::erase(FocusState().Order, topLevel);
     FocusState().Order.push_back(topLevel);
     RaiseTopLevel(*window);
@@ -97,7 +101,7 @@ void MoveActivation(HWND topLevel, HWND focus, TFocusReason reason = TFocusReaso
     news.Tell(topLevel, {.Msg = WM_ACTIVATE, .Flag = true, .Other = old});
     if (FocusState().Active == topLevel && FocusState().Focus == NoWindow)
         news.Do([&] { MoveFocus(CanHaveFocus(focus) ? focus : topLevel, reason); });
-    news.End();
+    news.Report();
 }
 
 // Who becomes active when a window no longer can be: its owner, else the one that was active last.
@@ -161,16 +165,17 @@ bool ApplicationActive() {
     return FocusState().ProgramActive;
 }
 
+// Nobody who hears of it keeps the window from being hidden, disabled, moved or freed.
 void WindowUnavailable(HWND window) {
     if (IsInside(window, FocusState().Focus))
         FinishComposing();
     if (IsInside(window, GetCapture()))
-        CancelCapture();
+        DespiteErrors(CancelCapture);
     const HWND active = FocusState().Active;
     if (active == window && !IsWindowVisible(window))
         MoveActivation(Successor(window), NoWindow);
     else if (IsInside(window, FocusState().Focus) && active != window)
-        MoveFocus(CanHaveFocus(active) ? active : NoWindow);
+        DespiteErrors([=] { MoveFocus(CanHaveFocus(active) ? active : NoWindow); });
 }
 
 void ForgetWindow(HWND window) {

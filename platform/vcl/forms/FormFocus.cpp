@@ -155,8 +155,12 @@ void TForm::LeaveControls(const TWinControl* outer) {
     const DestroyGuard guard(this);
     const QPointer<const TWinControl> leaving = outer;
     while (!guard.Fired() && !Entered_.empty() &&
-           (!outer || (leaving && leaving->ContainsControl(Entered_.back()))))
+           (!outer || (leaving && leaving->ContainsControl(Entered_.back())))) {
+        const TWinControl* left = Entered_.back();
         DespiteErrors([this] { LeaveInnermost(); });
+        if (!guard.Fired() && !Entered_.empty() && Entered_.back() == left)
+            Entered_.pop_back(); // it refused, but isn't asked
+    }
 }
 
 static void Report(const std::exception_ptr& error) {

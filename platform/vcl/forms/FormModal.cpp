@@ -45,7 +45,7 @@ int TForm::ShowModal() {
     const auto end = [&] {
         others.Enable();
         if (!guard.Fired())
-            Hide();
+            DespiteErrors([this] { Hide(); });
         if (!guard.Fired())
             Modal_ = false;
         SetActiveWindow(previous);
@@ -59,10 +59,11 @@ int TForm::ShowModal() {
         if (!guard.Fired())
             Show();
         while (!guard.Fired() && ModalResult == mrNone) {
-            Application().HandleMessage();
+            if (HandleAllocated()) // else its window went with its owner's
+                Application().HandleMessage();
             if (guard.Fired())
                 break;
-            if (Application().Terminated() || !HandleAllocated()) // its window went with its owner's
+            if (Application().Terminated() || !HandleAllocated())
                 ModalResult = mrCancel;
             else if (ModalResult != mrNone)
                 CloseModal();

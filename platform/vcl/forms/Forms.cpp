@@ -263,6 +263,8 @@ void TForm::SetParent(TWinControl* parent) {
     const QPointer<TForm> self = this;
     if (parent && !Parent())
         LeaveControls(); // from now on the form around it says who has the focus
+    if (self && parent)
+        ChangeActiveControl(nullptr);
     if (self)
         TCustomControl::SetParent(parent);
     if (self && !Parent() && Shown_)

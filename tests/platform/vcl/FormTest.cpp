@@ -9,8 +9,10 @@
 #include "Labels.h"
 #include "Menus.h"
 #include "MessageQueue.h"
+#include "Metrics.h"
 #include "Panels.h"
 #include "Screen.h"
+#include "ScrollBars.h"
 
 #include <gtest/gtest.h>
 
@@ -222,13 +224,33 @@ TEST_F(Modal, OpensAndClosesWhateverItsHandlersRaise) {
     EXPECT_FALSE(WindowShown(Dialog->Handle()));
 }
 
-TEST_F(Modal, LeavesAllToTheUserWhenItFailsToOpen) {
-    Opener->OnMouseDown = [&](QObject*, TMouseButton, TShiftState, int, int) { Dialog->ShowModal(); };
-    Opener->OnMouseUp = [](QObject*, TMouseButton, TShiftState, int, int) { throw Exception("released"); };
-    desktop.Answer(IDOK);
-    desktop.Press(Opener->Handle(), {5, 5}); // the dialog takes the mouse away
-    EXPECT_EQ(desktop.MessageBoxes.back().Text, "released");
-    EXPECT_TRUE(IsWindowEnabled(Form->Handle()));
+// Both as it is left and as it is active again.
+TEST_F(Modal, OpensAndClosesWhateverTheFormBehindRaises) {
+    const auto raise = [](QObject* sender) { throw Exception(static_cast<TControl*>(sender)->Name()); };
+    Opener->OnMouseDown = [&](QObject*, TMouseButton, TShiftState, int, int) {
+        Results.push_back(Dialog->ShowModal());
+    };
+    Opener->OnMouseUp = [=](QObject* sender, TMouseButton, TShiftState, int, int) { raise(sender); };
+    Form->SetName("form");
+    Form->OnDeactivate = Form->OnActivate = raise;
+    for (int i = 0; i < 2; ++i) {
+        for (int answer = 0; answer < 3; ++answer)
+            desktop.Answer(IDOK);
+        desktop.Then([&] { desktop.Click(Ok->Handle(), {5, 5}); });
+        desktop.Press(Opener->Handle(), {5, 5}); // the dialog takes the mouse away
+        EXPECT_EQ(desktop.MessageBoxes.size(), 3 * (i + 1));
+        EXPECT_TRUE(IsWindowEnabled(Form->Handle()));
+        EXPECT_FALSE(Dialog->Visible() || Dialog->Modal());
+    }
+    EXPECT_EQ(Results, (std::vector<int>{mrOk, mrOk}));
+    Form->OnDeactivate = Form->OnActivate = nullptr;
+}
+
+TEST_F(Modal, EndsWithTheWindowThatItLiesInFrontOf) {
+    const auto owner = NewOwned<TTestForm>(nullptr);
+    owner->Show();
+    Dialog->OnShow = [&](QObject*) { owner->RecreateWnd(), DestroyWindow(owner->Handle()); };
+    EXPECT_EQ(Dialog->ShowModal(), mrCancel);
     EXPECT_FALSE(Dialog->Modal());
 }
 
@@ -291,6 +313,67 @@ TEST(Forms, LoseTheirPartsWhateverTheOthersRaise) {
     EXPECT_TRUE(panel.isNull() && menu.isNull());
     EXPECT_EQ(form->Components().size(), 1u);
     EXPECT_EQ(form->ControlCount(), 1);
+}
+
+TEST(Forms, GoWholeWhateverTheNextOneRaises) {
+    const auto next = NewOwned<TTestForm>(nullptr);
+    next->Show();
+    const QPointer<TTestForm> form = New<TTestForm>(nullptr);
+    form->Show();
+    next->OnActivate = [](QObject*) { throw Exception("The database is locked"); };
+    desktop.Answer(IDOK);
+    Free(form);
+    EXPECT_FALSE(form);
+    EXPECT_EQ(GetActiveWindow(), next->Handle());
+    EXPECT_EQ(desktop.MessageBoxes.back().Text, "The database is locked");
+    next->OnActivate = nullptr;
+}
+
+// Its scroll bar is still held, and raises as it is released.
+TEST(Forms, MoveAndLosePanelsWhole) {
+    const auto form = NewOwned<TTestForm>(nullptr), other = NewOwned<TTestForm>(nullptr);
+    other->Show();
+    form->Show();
+    const QPointer<TPanel> panel = Add<TPanel>(form.get(), "", {0, 0, 200, 100});
+    auto* bar = Add<TScrollBar>(panel, "", {0, 0, 200, 16});
+    const auto hold = [&] {
+        bar->OnScroll = nullptr;
+        desktop.Press(bar->Handle(), {195, 5});
+        bar->OnScroll = [](QObject*, TScrollCode, int&) { throw EInvalidOperation("No"); };
+        desktop.Answer(IDOK);
+    };
+    hold();
+    panel->SetParent(other.get());
+    EXPECT_EQ(panel->Parent(), other.get());
+    EXPECT_TRUE(panel->Showing());
+    hold();
+    Free(panel);
+    EXPECT_FALSE(panel);
+    EXPECT_EQ(other->ControlCount(), 0);
+    EXPECT_EQ(desktop.MessageBoxes.size(), 2);
+    desktop.Release(other->Handle(), {195, 5});
+}
+
+// It is told once, and keeps its text. What had the focus there may go before the form is a window again.
+TEST(Forms, AreDockedWhoeverRefusesToBeLeft) {
+    const auto outer = NewOwned<TTestForm>(nullptr), form = NewOwned<TTestForm>(nullptr);
+    outer->Show();
+    auto* panel = Add(form.get(), "", {0, 0, 100, 100});
+    auto* edit = New<TEdit>(panel); // which the form doesn't own
+    edit->SetParent(panel);
+    form->Show();
+    edit->SetFocus();
+    desktop.Type("text");
+    edit->OnExit = [](QObject*) { throw EInvalidOperation("No"); };
+    desktop.Answer(IDOK);
+    form->SetParent(outer.get());
+    EXPECT_EQ(desktop.MessageBoxes.size(), 1);
+    EXPECT_EQ(edit->Text(), "text");
+    edit->OnExit = nullptr;
+    Free(edit);
+    form->SetParent(nullptr);
+    form->SetFocus();
+    EXPECT_TRUE(panel->Focused());
 }
 
 TEST(Forms, TakeNoControlThatGoes) {

@@ -95,6 +95,27 @@ TEST_F(PageControls, LetAPageGoWhateverTheNextOneRaises) {
     EXPECT_EQ(Pages->ControlCount(), 2);
 }
 
+TEST_F(PageControls, StayWhenTheNextPageGoesOnTheWay) {
+    Fields[0]->SetFocus();
+    Fields[0]->OnExit = [&](QObject*) { Free(Pages->Pages(1)); };
+    desktop.Key(VK_TAB, ssCtrl);
+    EXPECT_EQ(Pages->ActivePage()->Caption(), "One");
+    Fields[0]->OnExit = nullptr;
+}
+
+TEST_F(PageControls, ShowANeighbourOfThePageThatMoves) {
+    auto* other = Add<TPageControl>(Form.get(), "other", TRect::Bounds(0, 200, 300, 100));
+    Fields[0]->SetFocus();
+    Fields[0]->OnExit = [](QObject*) { throw EInvalidOperation("No"); };
+    desktop.Answer(IDOK);
+    Pages->Pages(0)->SetPageControl(other);
+    EXPECT_EQ(other->ActivePage()->Caption(), "One");
+    ASSERT_TRUE(Pages->ActivePage());
+    EXPECT_EQ(Pages->ActivePage()->Caption(), "T&wo");
+    EXPECT_TRUE(Pages->ActivePage()->Visible());
+    Fields[0]->OnExit = nullptr;
+}
+
 TEST(PageControlsOfForms, OpenOnTheFormsPage) {
     RegisterStandardControls();
     const auto form = NewOwned<TTestForm>(nullptr);

@@ -120,13 +120,28 @@ void TPageControl::InsertPage(TTabSheet* page) {
         SetActivePage(page);
 }
 
+static bool HasFocusInside(const TWinControl* page) {
+    const TForm* form = GetParentForm(page);
+    return form && page->ContainsControl(form->ActiveControl());
+}
+
 void TPageControl::RemovePage(TTabSheet* page) {
     const QPointer<TPageControl> self = this;
+    const auto turn = [&] {
+        const QPointer<TTabSheet> next = NextPage(page, true);
+        const bool hadFocus = HasFocusInside(page);
+        const DestroyGuard guard(this);
+        page->SetVisible(false); // who has the focus there isn't asked, but takes his leave
+        if (guard.Fired())
+            return;
+        SetActivePage(next == page ? nullptr : next.data());
+        if (hadFocus && !guard.Fired() && ActivePage_ && ActivePage_ != page)
+            ActivePage_->SelectFirst();
+    };
     InAnyCase(
         [&] {
-            TTabSheet* next = NextPage(page, true);
             if (page == ActivePage_ && !IsDestroying())
-                SetActivePage(next == page ? nullptr : next);
+                turn();
         },
         [&] {
             if (!self)
@@ -155,12 +170,12 @@ void TPageControl::SetActivePageIndex(int index) {
 void TPageControl::SetActivePage(TTabSheet* page) {
     if (page == ActivePage_ || (page && page->PageControl() != this))
         return;
-    const TForm* form = GetParentForm(this);
-    const bool hadFocus = ActivePage_ && form && ActivePage_->ContainsControl(form->ActiveControl());
+    const bool hadFocus = ActivePage_ && HasFocusInside(ActivePage_);
     const DestroyGuard guard(this);
+    const QPointer<TTabSheet> wanted = page;
     if (hadFocus && CanFocus())
         SetFocus(); // whoever has it may refuse to let it go; then the page stays
-    if (guard.Fired())
+    if (guard.Fired() || (page && !(wanted && wanted->PageControl() == this)))
         return;
     const QPointer<TTabSheet> old = std::exchange(ActivePage_, page);
     Invalidate();
