@@ -1,7 +1,7 @@
 #include "f_info.h"
 
 #include "Application.h"
-#include "Screen.h"
+#include "Metrics.h"
 #include "WindowTree.h"
 
 TfrmInfo* frmInfo = nullptr;
@@ -15,6 +15,6 @@ void TfrmInfo::FormShow(QObject*) {
     SetOwner(Handle(), main->Handle());
     if (std::exchange(Placed_, true))
         return;
-    const int rightmost = Screen().WorkAreaRect().Right - Width();
+    const int rightmost = MonitorFromPoint({main->Left(), main->Top()}).WorkArea.Right - Width();
     SetBounds(std::min(main->Left() + main->Width(), rightmost), main->Top(), Width(), Height());
 }

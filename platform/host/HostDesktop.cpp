@@ -69,6 +69,8 @@ void THostDesktop::ReadScreens() {
             {TRect::From(screen->geometry()), TRect::From(screen->availableGeometry())});
     ChangeScreenDensity(FinestDensity()); // first, for what is painted anew when the metrics change
     SetMetrics(metrics);
+    for (const auto& [number, window] : Windows_)
+        window->FollowScale();
 }
 
 THostWindow* THostDesktop::Find(HWND window) const {
@@ -101,6 +103,22 @@ void THostDesktop::WindowChanged(HWND window) {
 void THostDesktop::Present(HWND window, const QRegion& changed) {
     if (THostWindow* found = Find(window))
         found->Present(changed);
+}
+
+// Window managers tell of no press on a frame, on the desktop or on another program's window that leaves the
+// active one active. The popup in front hears of all presses, as it closes then.
+void THostDesktop::LetPopupHoldMouse() {
+    HWND front = NoWindow;
+    for (const HWND window : ChildWindows(NoWindow))
+        if (const THostWindow* found = Find(window); found && found->IsOpenPopup())
+            front = window;
+    const HWND before = std::exchange(MouseHolder_, front);
+    if (before == front)
+        return;
+    if (const THostWindow* found = Find(before))
+        found->windowHandle()->setMouseGrabEnabled(false);
+    if (front != NoWindow)
+        Find(front)->windowHandle()->setMouseGrabEnabled(true);
 }
 
 void THostDesktop::ActivateWindow(HWND window) {
@@ -159,6 +177,7 @@ void THostDesktop::WaitForInput(int milliseconds) {
         QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
     }
     Input_.TakeNews();
+    LetPopupHoldMouse();
     if (std::exchange(ScreensChanged_, false))
         DespiteErrors([this] { ReadScreens(); });
 }

@@ -41,6 +41,7 @@ private:
     THostWindow* Find(HWND window) const;
     void TellActivation();
     void CoverDropDowns();
+    void LetPopupHoldMouse();
     void ReadScreens();
 
     struct TPlatform { // chosen before the application object is made
@@ -54,6 +55,7 @@ private:
     std::map<HWND, std::unique_ptr<THostWindow>> Windows_;
     QCursor Pointer_;
     TDesktopNews ActivationNews_;
+    HWND MouseHolder_ = NoWindow;
     bool ScreensChanged_ = false;
     QObject Listener_; // to Qt's signals; gone before what they change
 };

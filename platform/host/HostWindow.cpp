@@ -1,7 +1,9 @@
 #include "HostWindow.h"
 
 #include "HostMenus.h"
+#include "MessageQueue.h"
 #include "Overlays.h"
+#include "SizeLimits.h"
 #include "Surface.h"
 #include "WindowTree.h"
 
@@ -156,10 +158,49 @@ void THostWindow::Place() {
     const TRect surface = SurfaceRect(Window_);
     const int menu = Menu_.isHidden() ? 0 : Menu_.heightForWidth(surface.Width());
     const QRect place(surface.Left, surface.Top - menu, surface.Width(), surface.Height() + menu);
-    const bool sizeable = Sizeable(WindowParams(Window_).Frame);
-    setMinimumSize(sizeable ? QSize(0, 0) : place.size());
-    setMaximumSize(sizeable ? QSize(QWIDGETSIZE_MAX, QWIDGETSIZE_MAX) : place.size());
+    LimitSize(place.size());
     setGeometry(place);
+}
+
+// Qt gives the window as many pixels as before, though each point takes another number of them, and takes the
+// same size in points for no change.
+void THostWindow::FollowScale() {
+    if (std::exchange(Scale_, devicePixelRatio()) == devicePixelRatio())
+        return;
+    PlaceNews_.ProgramAsks();
+    setMinimumSize(0, 0);
+    setMaximumSize(QWIDGETSIZE_MAX, QWIDGETSIZE_MAX);
+    setGeometry(geometry().adjusted(1, 0, 2, 0));
+    Place();
+    if (!isVisible() || isMinimized() || isMaximized())
+        return;
+    // The screen may have fewer points now.
+    const QRect area = screen()->availableGeometry(), inner = geometry();
+    QRect outer = frameGeometry();
+    const QMargins frame(inner.left() - outer.left(), inner.top() - outer.top(),
+                         outer.right() - inner.right(), outer.bottom() - inner.bottom());
+    outer.setSize(outer.size().boundedTo(area.size()));
+    outer.moveBottomRight({std::min(outer.right(), area.right()), std::min(outer.bottom(), area.bottom())});
+    outer.moveTopLeft({std::max(outer.left(), area.left()), std::max(outer.top(), area.top())});
+    setGeometry(outer.marginsRemoved(frame));
+}
+
+// The program's sizes count with a frame of its own measure, and without the real menu bar.
+void THostWindow::LimitSize(QSize size) {
+    const TWindowParams& params = WindowParams(Window_);
+    const int width = size.width() - params.Bounds.Width();
+    const int height = size.height() - params.Bounds.Height();
+    TWindowPosition limits;
+    SendMessage(Window_, {.Msg = WM_GETMINMAXINFO, .Position = &limits});
+    const bool sizeable = Sizeable(params.Frame);
+    const auto inside = [](int outer, int difference, int unlimited) {
+        return outer > 0 ? std::clamp(outer + difference, 0, QWIDGETSIZE_MAX) : unlimited;
+    };
+    setMinimumSize(
+        sizeable ? QSize(inside(limits.Bounds.Left, width, 0), inside(limits.Bounds.Top, height, 0)) : size);
+    setMaximumSize(sizeable ? QSize(inside(limits.Bounds.Right, width, QWIDGETSIZE_MAX),
+                                    inside(limits.Bounds.Bottom, height, QWIDGETSIZE_MAX))
+                            : size);
 }
 
 void THostWindow::Change(const THostWindow* owner) {
@@ -180,7 +221,10 @@ void THostWindow::Change(const THostWindow* owner) {
     } else {
         clearMask();
     }
-    Appearing_ = Appearing_ || (params.Visible && !Covered_ && !isVisible());
+    const bool appears = params.Visible && !Covered_ && !isVisible();
+    if (appears)
+        Place(); // when they hide a window, some window managers put it where its frame was
+    Appearing_ = Appearing_ || appears;
     // What WA_ShowWithoutActivating sets, but only as the window is made.
     windowHandle()->setProperty("_q_showWithoutActivating", params.NoActivate || params.ShownInactive);
     setVisible(params.Visible && !Covered_);
@@ -257,6 +301,20 @@ void THostWindow::changeEvent(QEvent* event) {
 void THostWindow::closeEvent(QCloseEvent* event) {
     event->ignore(); // the program decides
     QueueClose(Window_);
+    Input_.Wake();
+}
+
+bool THostWindow::IsOpenPopup() const {
+    const TWindowParams& params = WindowParams(Window_);
+    return params.Frame == TWindowFrame::None && (params.NoActivate || params.DropsDown) &&
+           !params.MouseTransparent && isVisible() && windowHandle()->isExposed();
+}
+
+// Somewhere outside of all our windows, see THostDesktop::LetPopupHoldMouse. To the program that is a press
+// on the frame from which the popup dropped down.
+void THostWindow::mousePressEvent(QMouseEvent*) {
+    Input_.Leave();
+    QueueFrameDrag(FramedWindow(Window_));
     Input_.Wake();
 }
 

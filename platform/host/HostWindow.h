@@ -62,12 +62,14 @@ public:
 
     HWND Window() const { return Window_; }
     void Place();                          // where the program wants it
+    void FollowScale();                    // of the screen, which may have changed
     void Change(const THostWindow* owner); // text, icon, frame, shape, whether enabled and shown
     void SetCovered(bool covered);         // by what the desktop can't show above it
     void Present(const QRegion& changed);
     void SetMenu(const std::vector<TMenuEntry>& items);
     void OpenMenu(int item);
     void SetPointer(const QCursor& cursor) { View_.setCursor(cursor); }
+    bool IsOpenPopup() const;
 
 protected:
     bool eventFilter(QObject* menuBar, QEvent* event) override;
@@ -75,8 +77,10 @@ protected:
     void resizeEvent(QResizeEvent* event) override;
     void changeEvent(QEvent* event) override;
     void closeEvent(QCloseEvent* event) override;
+    void mousePressEvent(QMouseEvent*) override;
 
 private:
+    void LimitSize(QSize size);
     int MenuHeight() const;
     TPoint PictureCorner() const;
     void MovedOrSized();
@@ -90,6 +94,7 @@ private:
     TDesktopNews PlaceNews_;
     QTimer FrameDrag_; // runs while the user moves or sizes the window
     qint64 Icon_ = 0;  // the one that is shown
+    qreal Scale_ = devicePixelRatio();
     bool Appearing_ = false;
     bool Covered_ = false;
 };

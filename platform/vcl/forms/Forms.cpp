@@ -10,6 +10,7 @@
 #include "MessageQueue.h"
 #include "Metrics.h"
 #include "Screen.h"
+#include "SizeLimits.h"
 
 // A form's life, its window and how it closes.
 
@@ -250,6 +251,11 @@ void TForm::WndProc(TMessage& message) {
         return;
     case WM_COMMAND:
         return ClickMenuItem(message);
+    case WM_GETMINMAXINFO: {
+        const TSizeConstraints& limits = *Constraints();
+        message.Position->Bounds = {limits.MinWidth, limits.MinHeight, limits.MaxWidth, limits.MaxHeight};
+        return;
+    }
     case WM_SIZE: {
         static constexpr TWindowState states[] = {wsNormal, wsMinimized, wsMaximized};
         WindowState_ = states[message.Value];
@@ -280,23 +286,35 @@ void TForm::SetVisible(bool visible) {
         TCustomControl::SetVisible(visible);
 }
 
+static TRect WorkAreaAround(const TRect& window) {
+    return MonitorFromPoint({(window.Left + window.Right) / 2, (window.Top + window.Bottom) / 2}).WorkArea;
+}
+
+// On the monitor of the form that it belongs to, or of the one from which it is opened. What can be sized is
+// no larger than that.
 void TForm::PlaceOnScreen() {
     if (std::exchange(Placed_, true) || Position_ == poDesigned)
         return;
-    const TRect area = Screen().WorkAreaRect();
-    TRect around = area;
     const TForm* model = Position_ == poOwnerFormCenter ? qobject_cast<TForm*>(Owner()) : nullptr;
     if (!model && (Position_ == poMainFormCenter || Position_ == poOwnerFormCenter))
         model = Application().MainForm(); // as for forms that the application owns
-    if (model && model != this)
-        around = model->BoundsRect();
-    if (Position_ == poDefault || Position_ == poDefaultPosOnly) {
-        SetBounds(area.Left, area.Top, Width(), Height());
-    } else if (Position_ != poDefaultSizeOnly) {
-        const int left = around.Left + (around.Width() - Width()) / 2;
-        const int top = around.Top + (around.Height() - Height()) / 2;
-        SetBounds(std::max(left, area.Left), std::max(top, area.Top), Width(), Height());
-    }
+    if (model == this)
+        model = nullptr;
+    const HWND opener = LastActiveWindow();
+    const TRect area = model                ? WorkAreaAround(model->BoundsRect())
+                       : opener != NoWindow ? WorkAreaAround(GetWindowRect(opener))
+                                            : Screen().WorkAreaRect();
+    const bool sizeable = BorderStyle_ == bsSizeable || BorderStyle_ == bsSizeToolWin;
+    const int width = sizeable ? std::min(Width(), area.Width()) : Width();
+    const int height = sizeable ? std::min(Height(), area.Height()) : Height();
+    if (Position_ == poDefaultSizeOnly)
+        return SetBounds(Left(), Top(), width, height);
+    const TRect around = model ? model->BoundsRect() : area;
+    TPoint corner = area.TopLeft();
+    if (Position_ != poDefault && Position_ != poDefaultPosOnly)
+        corner = {around.Left + (around.Width() - width) / 2, around.Top + (around.Height() - height) / 2};
+    SetBounds(std::max(std::min(corner.X, area.Right - width), area.Left),
+              std::max(std::min(corner.Y, area.Bottom - height), area.Top), width, height);
 }
 
 void TForm::CMVisibleChanged(TMessage& message) {

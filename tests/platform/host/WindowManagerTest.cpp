@@ -93,6 +93,21 @@ TEST(WindowManager, LeavesADropDownWindowToItsOwner) {
     EXPECT_EQ(edit->Date(), 45418);
 }
 
+// On the frame, which tells the program nothing, and on the desktop.
+TEST(WindowManager, ClosesADropDownWindowByAPressBesideAllWindows) {
+    if (!HasWindowManager())
+        return;
+    const TBookings bookings;
+    const TRect form = SurfaceRect(bookings.Form->Handle());
+    for (const TPoint place : {TPoint{form.Left + 150, form.Top - 8}, TPoint{form.Right + 200, form.Top}}) {
+        bookings.ClickDropButton();
+        ASSERT_TRUE(bookings.DropsDown());
+        RunUntilShown(bookings.Edit->PopupWindow()->Handle());
+        Click(place);
+        EXPECT_TRUE(RunUntil([&] { return !bookings.Edit->PopupShown(); }));
+    }
+}
+
 // Nothing of the desktop's could lie above a window that drops down.
 TEST(WindowManager, HidesADropDownWindowBehindADialog) {
     if (!HasWindowManager())

@@ -81,6 +81,40 @@ TEST(Forms, RepaintIsOnTheScreenBeforeTheHandlerGoesOn) {
         EXPECT_NE(within.copy(0, 20 * i, 10, 20), before.copy(0, 20 * i, 10, 20)) << i;
 }
 
+// The main monitor lies to the right of the one with the form from which they are opened.
+TEST(Forms, OpenOnTheMonitorThatTheyBelongTo) {
+    TSystemMetrics metrics = Metrics();
+    metrics.Monitors = {{{1000, 0, 2000, 800}, {1000, 0, 2000, 800}},
+                        {{0, 0, 1000, 700}, {0, 30, 1000, 700}}};
+    SetMetrics(metrics);
+    TTestForm* main = nullptr;
+    Application().CreateForm(main);
+    main->SetBounds(700, 500, 200, 150);
+    main->Show();
+    const struct {
+        TPosition Position;
+        TRect Bounds;
+    } cases[] = {
+        {poDefaultPosOnly, TRect::Bounds(0, 30, 400, 300)},
+        {poScreenCenter, TRect::Bounds(300, 215, 400, 300)},
+        {poMainFormCenter, TRect::Bounds(600, 400, 400, 300)}, // not beyond its edges
+        {poOwnerFormCenter, TRect::Bounds(600, 400, 400, 300)},
+    };
+    for (const auto& c : cases) {
+        const auto form = NewOwned<TTestForm>(nullptr);
+        form->SetPosition(c.Position);
+        form->Show();
+        EXPECT_EQ(form->BoundsRect(), c.Bounds) << c.Position;
+    }
+    const auto large = NewOwned<TTestForm>(nullptr);
+    large->SetBorderStyle(bsSizeable);
+    large->SetBounds(0, 0, 1200, 900);
+    large->SetPosition(poScreenCenter);
+    large->Show();
+    EXPECT_EQ(large->BoundsRect(), metrics.Monitors[1].WorkArea);
+    Free(main);
+}
+
 // Modal forms
 
 namespace {
