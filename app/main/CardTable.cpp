@@ -4,7 +4,8 @@ namespace {
 
 constexpr int SeatDistance = 150;
 constexpr int FirstSeatX = 20;
-constexpr int LineHeight = 18; // of a name or an amount
+constexpr int LineHeight = 18;       // of a name or an amount
+constexpr TSize WholeSize{760, 402}; // of the table panel for which all is designed
 
 // The outer seats of a row are nearer to the middle, as the table is round.
 bool IsOuterSeat(int seat) {
@@ -72,4 +73,29 @@ void InitCardTable(TCardTable& table) {
         PlaceSeat(table, seat);
     }
     PlaceBoardAndPots(table);
+}
+
+void InitCardTable(TCardTable& table, TSize room) {
+    table = {};
+    InitCardTable(table);
+    const double scale = std::clamp(
+        std::min(double(room.Width) / WholeSize.Width, double(room.Height) / WholeSize.Height), 0.1, 1.0);
+    if (scale == 1)
+        return;
+    const auto reduce = [scale](int& size) { size = std::max(int(size * scale), 1); };
+    for (int* size : {&table.LabelFontSize, &table.ActionFontSize, &table.SmallFontSize,
+                      &table.MarkerFontSize, &table.RankFontSize, &table.SuitFontSize, &table.CardHeight,
+                      &table.CardWidth, &table.CardGap, &table.NameWidth, &table.SidePotsWidth})
+        reduce(*size);
+
+    const int width = int(WholeSize.Width * scale), height = int(WholeSize.Height * scale);
+    const int left = (room.Width - width) / 2, top = (room.Height - height) / 2;
+    table.Felt = TRect::Bounds(left, top, width, height);
+    const auto place = [scale](int corner, auto&... places) {
+        (std::ranges::for_each(places, [&](int& place) { place = corner + int(place * scale); }), ...);
+    };
+    place(left, table.NameX, table.ChipsX, table.Card1X, table.Card2X, table.ActionX, table.RemarkX,
+          table.MarkerX, table.BoardX, table.PotX);
+    place(top, table.NameY, table.ChipsY, table.Card1Y, table.Card2Y, table.ActionY, table.RemarkY,
+          table.MarkerY, table.BoardY, table.PotY);
 }

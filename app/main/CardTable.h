@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Colors.h"
+#include "Geometry.h"
 #include "u_cards.h"
 
 #include <QString>
@@ -9,6 +10,9 @@
 struct TCardTable {
     QString LabelFontName = "Tahoma";
     int LabelFontSize = 11;
+    int ActionFontSize = 9;
+    int SmallFontSize = 8; // of many side pots
+    int MarkerFontSize = 7;
     QString RankFontName = "Arial";
     int RankFontSize = 14;
     QString SuitFontName = "Symbol";
@@ -23,8 +27,12 @@ struct TCardTable {
     int HeartChar = 169;
     int DiamondChar = 168;
 
+    TRect Felt; // empty: all of the panel
     int CardHeight = 64;
     int CardWidth = 52;
+    int CardGap = 6;
+    int NameWidth = 128;     // at most
+    int SidePotsWidth = 350; // in one line
 
     TSeatArray<TColor> SeatColor;
     TSeatArray<int> NameX, NameY;
@@ -38,8 +46,7 @@ struct TCardTable {
     TPotArray<int> PotX, PotY;
 
     int SeatWidth() const { return 2 * CardWidth + CardGap; }
-
-    static constexpr int CardGap = 6;
 };
 
 void InitCardTable(TCardTable& table);
+void InitCardTable(TCardTable& table, TSize room); // all as much smaller as it takes to fit

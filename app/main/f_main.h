@@ -33,6 +33,7 @@ class TfrmMain : public TForm {
     Q_PROPERTY(TcxTrackBar* tbBetAmount MEMBER tbBetAmount STORED false)
     Q_PROPERTY(TcxSpinEdit* editBetAmount MEMBER editBetAmount STORED false)
     Q_PROPERTY(TPanel* pnlTable MEMBER pnlTable STORED false)
+    Q_PROPERTY(TImage* imgBackground MEMBER imgBackground STORED false)
     Q_PROPERTY(TPanel* pnlTourneyRounds MEMBER pnlTourneyRounds STORED false)
     Q_PROPERTY(TPanel* pnlNextIncrease MEMBER pnlNextIncrease STORED false)
     Q_PROPERTY(TPanel* pnlBlinds MEMBER pnlBlinds STORED false)
@@ -106,9 +107,13 @@ private:
         TImage* Card2 = nullptr;
     };
     void CreateTableControls();
-    TLabel* NewTableLabel(int left, int top, int fontSize);
-    TLabel* NewSeatLabel(int seat, int left, int top, int fontSize);
-    TImage* NewCardImage(int left, int top);
+    TLabel* NewTableLabel();
+    TLabel* NewSeatLabel(int seat);
+    TImage* NewCardImage();
+    void Resize() override;
+    void PlaceTableControls();
+    void PlaceSeat(int seat);
+    void PlacePots();
     static void ShowText(TLabel* label, const QString& text);
     void ShowCardImage(TImage* image, const QString& name);
     void ShowCard(TImage* image, const TCard& card);
@@ -118,11 +123,11 @@ private:
     void CentreOverSeat(TLabel* label, int seat);
     void ShowMarker(int seat);
     int MarkerLeft(int seat) const;
+    void ShowCardsAnew();
     void RedrawAllSeats();
     void ClearActionTexts();
     void ClearTable();
     void ShowPots();
-    void ShowSidePots(const QStringList& amounts);
 
     // f_main_games: settings and the start of games
     void LoadUserSettings(const TIniFile& settings);
@@ -180,6 +185,7 @@ private:
     TcxTrackBar* tbBetAmount = nullptr;
     TcxSpinEdit* editBetAmount = nullptr;
     TPanel* pnlTable = nullptr;
+    TImage* imgBackground = nullptr;
     TPanel* pnlTourneyRounds = nullptr;
     TPanel* pnlNextIncrease = nullptr;
     TPanel* pnlBlinds = nullptr;

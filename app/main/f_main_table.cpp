@@ -35,8 +35,7 @@ QString DescribeAction(const TPlayer& player) {
 }
 
 // A name may be wider than its seat, but must leave room for its neighbour's and for the marker between them.
-QString FittingName(TLabel& label, QString name) {
-    constexpr int room = 128;
+QString FittingName(TLabel& label, QString name, int room) {
     const auto fits = [&](const QString& text) { return label.Canvas().TextWidth(text) <= room; };
     if (fits(name))
         return name;
@@ -46,65 +45,116 @@ QString FittingName(TLabel& label, QString name) {
     return name.trimmed() + "...";
 }
 
+void PlaceLabel(TLabel* label, int left, int top, int fontSize) {
+    label->Font()->SetSize(fontSize);
+    label->SetBounds(left, top, label->Width(), label->Height());
+}
+
 } // namespace
 
 // Making the controls, once
 
 void TfrmMain::CreateTableControls() {
-    const TCardTable& table = CardTable_;
     for (int seat = 1; seat <= SeatCount; ++seat) {
         TSeatControls& controls = SeatControls_[seat];
-        controls.Name = NewSeatLabel(seat, table.NameX[seat], table.NameY[seat], table.LabelFontSize);
-        controls.Chips = NewSeatLabel(seat, table.ChipsX[seat], table.ChipsY[seat], table.LabelFontSize);
-        controls.Card1 = NewCardImage(table.Card1X[seat], table.Card1Y[seat]);
-        controls.Card2 = NewCardImage(table.Card2X[seat], table.Card2Y[seat]);
-        controls.Action =
-            NewSeatLabel(seat, table.ActionX[seat], table.ActionY[seat], table.LabelFontSize - 2);
+        controls.Name = NewSeatLabel(seat);
+        controls.Chips = NewSeatLabel(seat);
+        controls.Card1 = NewCardImage();
+        controls.Card2 = NewCardImage();
+        controls.Action = NewSeatLabel(seat);
         controls.Action->SetTransparent(false);
-        controls.Remark = NewSeatLabel(seat, table.RemarkX[seat], table.RemarkY[seat], table.LabelFontSize);
+        controls.Remark = NewSeatLabel(seat);
         controls.Remark->SetColor(clBlack);
         controls.Remark->SetTransparent(false);
 
-        controls.Marker = NewTableLabel(table.MarkerX[seat], table.MarkerY[seat], table.LabelFontSize - 4);
+        controls.Marker = NewTableLabel();
         controls.Marker->Font()->SetColor(clBlack);
         controls.Marker->Font()->SetStyle(fsBold);
         controls.Marker->SetColor(clWhite);
         controls.Marker->SetTransparent(false);
         controls.Marker->SetShowHint(true);
     }
-    MainPot_ = NewTableLabel(table.PotX[1], table.PotY[1], table.LabelFontSize);
+    MainPot_ = NewTableLabel();
     MainPot_->Font()->SetStyle(fsBold);
-    SidePots_ = NewTableLabel(table.PotX[2], table.PotY[2], table.LabelFontSize);
-    for (int card = 1; card <= 5; ++card)
-        BoardImages_[card] = NewCardImage(table.BoardX[card], table.BoardY[card]);
+    SidePots_ = NewTableLabel();
+    for (TImage*& image : BoardImages_)
+        image = NewCardImage();
+    PlaceTableControls();
 }
 
-TLabel* TfrmMain::NewTableLabel(int left, int top, int fontSize) {
+TLabel* TfrmMain::NewTableLabel() {
     auto* label = New<TLabel>(this);
     label->SetParent(pnlTable);
     label->SetTransparent(true);
     label->SetAlignment(taCenter);
     label->SetShowAccelChar(false); // players' names may contain "&"
     label->Font()->SetName(CardTable_.LabelFontName);
-    label->Font()->SetSize(fontSize);
     label->Font()->SetColor(clWhite);
-    label->SetBounds(left, top, label->Width(), label->Height());
     return label;
 }
 
-// As wide as the seat's two cards, so that the text is centred over them, and wider when the text is.
-TLabel* TfrmMain::NewSeatLabel(int seat, int left, int top, int fontSize) {
-    TLabel* label = NewTableLabel(left, top, fontSize);
+TLabel* TfrmMain::NewSeatLabel(int seat) {
+    TLabel* label = NewTableLabel();
     label->Font()->SetColor(CardTable_.SeatColor[seat]);
-    label->Constraints()->MinWidth = CardTable_.SeatWidth();
     return label;
 }
 
-TImage* TfrmMain::NewCardImage(int left, int top) {
+TImage* TfrmMain::NewCardImage() {
     auto* image = New<TImage>(this);
     image->SetParent(pnlTable);
-    image->SetBounds(left, top, CardTable_.CardWidth, CardTable_.CardHeight);
     return image;
+}
+
+// Placing them, for each size of the table
+
+void TfrmMain::Resize() {
+    TForm::Resize();
+    if (!CardFaces_)
+        return;
+    const int cardWidth = CardTable_.CardWidth;
+    InitCardTable(CardTable_, pnlTable->ClientRect().Size());
+    if (CardTable_.CardWidth != cardWidth)
+        ShowCardsAnew();
+    PlaceTableControls();
+}
+
+void TfrmMain::PlaceTableControls() {
+    const TCardTable& table = CardTable_;
+    imgBackground->SetStretch(!table.Felt.Empty());
+    imgBackground->SetAlign(table.Felt.Empty() ? alClient : alNone);
+    if (!table.Felt.Empty())
+        imgBackground->SetBoundsRect(table.Felt);
+    const auto placeCard = [&](TImage* image, int left, int top) {
+        image->SetBounds(left, top, table.CardWidth, table.CardHeight);
+    };
+    for (int seat = 1; seat <= SeatCount; ++seat) {
+        placeCard(SeatControls_[seat].Card1, table.Card1X[seat], table.Card1Y[seat]);
+        placeCard(SeatControls_[seat].Card2, table.Card2X[seat], table.Card2Y[seat]);
+        PlaceSeat(seat);
+    }
+    for (int card = 1; card <= 5; ++card)
+        placeCard(BoardImages_[card], table.BoardX[card], table.BoardY[card]);
+    PlacePots();
+}
+
+// The labels are as wide as the seat's two cards, so that the text is centred over them, and wider when the
+// text is.
+void TfrmMain::PlaceSeat(int seat) {
+    const TCardTable& table = CardTable_;
+    const TSeatControls& controls = SeatControls_[seat];
+    const auto place = [&](TLabel* label, int top, int fontSize) {
+        label->Constraints()->MinWidth = table.SeatWidth();
+        PlaceLabel(label, label->Left(), top, fontSize);
+        CentreOverSeat(label, seat);
+    };
+    const QString name = QString::fromStdString(Poker_.Player(seat).Name());
+    controls.Name->Font()->SetSize(table.LabelFontSize);
+    controls.Name->SetCaption(FittingName(*controls.Name, name, table.NameWidth));
+    place(controls.Name, table.NameY[seat], table.LabelFontSize);
+    place(controls.Chips, table.ChipsY[seat], table.LabelFontSize);
+    place(controls.Action, table.ActionY[seat], table.ActionFontSize);
+    place(controls.Remark, table.RemarkY[seat], table.LabelFontSize);
+    PlaceLabel(controls.Marker, MarkerLeft(seat), table.MarkerY[seat], table.MarkerFontSize);
 }
 
 // An empty text hides the label.
@@ -129,8 +179,11 @@ void TfrmMain::ShowCardImage(TImage* image, const QString& name) {
 // The screen may be a finer one now.
 void TfrmMain::WMSettingChange(TMessage& message) {
     TForm::WMSettingChange(message);
-    if (!CardFaces_)
-        return;
+    if (CardFaces_)
+        ShowCardsAnew();
+}
+
+void TfrmMain::ShowCardsAnew() {
     CardFaces_ = std::make_unique<TCardFaces>(CardTable_);
     for (const auto& [image, name] : ShownCards_)
         ShowCardImage(image, name);
@@ -169,14 +222,12 @@ void TfrmMain::UpdatePlayer(int seat, bool highlight) {
         label->Font()->SetStyle(style);
     controls.Name->SetColor(highlight ? clBlack : clGreen);
     controls.Name->SetTransparent(!highlight);
-    controls.Name->SetCaption(FittingName(*controls.Name, QString::fromStdString(player.Name())));
     controls.Chips->SetCaption(Dollars(player.Chips()));
     const QString remark = player.ActionText().empty() ? "?" : QString::fromStdString(player.ActionText());
     ShowText(controls.Remark, highlight ? remark : QString());
     ShowText(controls.Action, player.Folded() ? QString() : DescribeAction(player));
-    for (TLabel* label : {controls.Name, controls.Chips, controls.Action, controls.Remark})
-        CentreOverSeat(label, seat);
     ShowMarker(seat);
+    PlaceSeat(seat);
     Update();
 
     if (highlight)
@@ -204,7 +255,6 @@ void TfrmMain::ShowMarker(int seat) {
         show("D", "Dealer");
     else
         show("", "");
-    marker->SetLeft(MarkerLeft(seat));
 }
 
 // At the name's right end in the top row and at its left end in the bottom row, where a long name pushes it
@@ -243,28 +293,30 @@ void TfrmMain::ClearTable() {
 void TfrmMain::ShowPots() {
     const auto& pots = Poker_.CurrentHand().Pots;
     ShowText(MainPot_, pots[1] > 0 ? Dollars(pots[1]) : QString());
-    // A large pot grows to the left, away from the board.
-    const int room = CardTable_.BoardX[1] - CardTable_.CardGap;
-    MainPot_->SetLeft(std::min(CardTable_.PotX[1], room - MainPot_->Width()));
-
     QStringList sidePots;
     for (int pot = 2; pot <= PotCount; ++pot)
         if (pots[pot] > 0)
             sidePots << QString::number(pots[pot]) + ' ';
-    ShowSidePots(sidePots);
+    ShowText(SidePots_, sidePots.isEmpty() ? QString() : sidePots.join(", ") + " sidepots");
+    PlacePots();
     Update();
 }
 
-// To the right of them sit players, and below them too: when there are many, they take a smaller font and
-// then a second line.
-void TfrmMain::ShowSidePots(const QStringList& amounts) {
-    constexpr int room = 350;
-    const auto fits = [this] { return SidePots_->Width() <= room; };
-    QString text = amounts.isEmpty() ? QString() : amounts.join(", ") + " sidepots";
-    SidePots_->Font()->SetSize(CardTable_.LabelFontSize);
-    ShowText(SidePots_, text);
+// A large pot grows to the left, away from the board. To the right of the side pots sit players, and below
+// them too: when there are many, they take a smaller font and then a second line.
+void TfrmMain::PlacePots() {
+    const TCardTable& table = CardTable_;
+    MainPot_->Font()->SetSize(table.LabelFontSize);
+    const int room = table.BoardX[1] - table.CardGap;
+    PlaceLabel(MainPot_, std::min(table.PotX[1], room - MainPot_->Width()), table.PotY[1],
+               table.LabelFontSize);
+
+    const auto fits = [&] { return SidePots_->Width() <= table.SidePotsWidth; };
+    QString text = SidePots_->Caption().replace('\n', ' ');
+    SidePots_->SetCaption(text);
+    PlaceLabel(SidePots_, table.PotX[2], table.PotY[2], table.LabelFontSize);
     if (!fits())
-        SidePots_->Font()->SetSize(CardTable_.LabelFontSize - 3);
+        SidePots_->Font()->SetSize(table.SmallFontSize);
     if (!fits())
-        ShowText(SidePots_, text.replace(text.indexOf(", ", text.size() / 2) + 1, 1, '\n'));
+        SidePots_->SetCaption(text.replace(text.indexOf(", ", text.size() / 2) + 1, 1, '\n'));
 }

@@ -2,6 +2,7 @@
 
 #include "Application.h"
 #include "MessageQueue.h"
+#include "Metrics.h"
 #include "f_debug.h"
 #include "f_info.h"
 
@@ -43,16 +44,31 @@ TEST_F(TMainWindowTest, FeltIsOneGreenUnderSeatsAndBoard) {
                 Table.CardHeight + 22);
 }
 
-TEST_F(TMainWindowTest, KeepsTheSizeThatAllOfItNeeds) {
+TEST_F(TMainWindowTest, KeepsTheSizeThatItsButtonsNeed) {
     Open();
     const auto expectWhole = [] {
-        EXPECT_EQ(frmMain->Width(), 768);
-        EXPECT_EQ(frmMain->Height(), 643);
+        EXPECT_EQ(frmMain->Width(), 600);
+        EXPECT_EQ(frmMain->Height(), 440);
     };
     frmMain->SetBounds(0, 0, 300, 200);
     expectWhole();
     desktop.MoveWindow(frmMain->Handle(), {100, 100, 400, 300}); // by its edge
     expectWhole();
+}
+
+TEST_F(TMainWindowTest, DrawsTheTableSmallerWhereItDoesNotFit) {
+    TSystemMetrics metrics = Metrics();
+    metrics.Monitors = {{{0, 0, 800, 600}, {0, 0, 800, 570}}};
+    SetMetrics(metrics);
+    Open();
+    EXPECT_EQ(frmMain->Height(), 570);
+    const auto* panel = Find<TPanel>("pnlTable");
+    InitCardTable(Table, panel->ClientRect().Size());
+    EXPECT_LT(Table.CardHeight, 64);
+    for (int seat = 1; seat <= SeatCount; ++seat) {
+        EXPECT_EQ(CardAt(Table.Card2X[seat], Table.Card2Y[seat]).height(), Table.CardHeight);
+        EXPECT_LT(Table.NameY[seat] + 18, panel->ClientHeight());
+    }
 }
 
 TEST_F(TMainWindowTest, NewGameClearsTheOldOne) {
