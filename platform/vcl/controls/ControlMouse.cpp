@@ -59,8 +59,17 @@ void UpdatePointerShape() {
     ShowCursorShape(crArrow);
 }
 
+void HideHintOf(const TControl* control) {
+    const TControl* under = Pointer().Under;
+    while (under && under != control)
+        under = under->Parent();
+    if (under)
+        Application().Hints().Cancel();
+}
+
 void ForgetPointer(TControl* control) {
     TPointerState& pointer = Pointer();
+    HideHintOf(control);
     for (TControl** holder : {&pointer.Under, &pointer.Capture, &pointer.Pressed, &pointer.Refused})
         if (*holder == control)
             *holder = nullptr;

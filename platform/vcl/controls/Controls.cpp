@@ -346,7 +346,10 @@ void TControl::CMEnabledChanged(TMessage&) {
 
 void TControl::CMVisibleChanged(TMessage&) {
     InvalidateIn(Parent_);
-    if (!Visible_ && MouseCapture())
+    if (Visible_)
+        return;
+    HideHintOf(this);
+    if (MouseCapture())
         CancelCapture();
 }
 

@@ -13,4 +13,5 @@ TControl* CaptureControl(); // with or without a window
 
 void UpdatePointerShape(); // asks for the cursor as if the mouse had moved
 
-void ForgetPointer(TControl* control); // it is about to go
+void HideHintOf(const TControl* control); // it isn't seen any more, with all in it
+void ForgetPointer(TControl* control);    // it is about to go

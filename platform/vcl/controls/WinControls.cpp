@@ -332,6 +332,8 @@ void TWinControl::CMEnabledChanged(TMessage& message) {
 
 void TWinControl::CMVisibleChanged(TMessage&) {
     const DestroyGuard guard(this);
+    if (!Visible_)
+        HideHintOf(this);
     if (TForm* form = GetParentForm(this); form && !Visible_)
         form->ControlUnavailable(this);
     if (guard.Fired())

@@ -61,6 +61,23 @@ TEST_F(Hints, ComeWhenThePointerHasRested) {
     EXPECT_EQ(Shown(), NoWindow);
 }
 
+TEST_F(Hints, GoWithTheirControl) {
+    const std::function<void()> ways[] = {
+        [&] { Panel->Hide(); },
+        [&] { Free(Panel); },
+    };
+    for (const auto& go : ways) {
+        Panel->Show();
+        desktop.MoveTo(Form->Handle(), {200, 200});
+        desktop.MoveTo(Panel->Handle(), {60, 60});
+        desktop.Wait(500);
+        EXPECT_EQ(ShownText(), "panel") << &go - ways;
+        go();
+        desktop.Wait(100);
+        EXPECT_EQ(Shown(), NoWindow) << &go - ways;
+    }
+}
+
 TEST_F(Hints, WindowHasItsTextTwoPixelsInside) {
     const auto window = NewOwned<THintWindow>(nullptr);
     EXPECT_EQ(window->CalcHintRect(1000, "ab"), (TRect{0, 0, 26, 22}));
