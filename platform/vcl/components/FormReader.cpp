@@ -71,6 +71,7 @@ private:
     QVariant FindReference(const TLink& link) const;
     QVariant FindHandler(const TLink& link) const;
     void FillFields();
+    void RepeatSizes();
 
     // Runs a step and tells where it failed.
     static void At(const QString& place, const std::function<void()>& step);
@@ -80,6 +81,7 @@ private:
     std::vector<TComponent*> Created_;
     std::vector<TLink> References_;
     std::vector<TLink> Events_;
+    std::vector<TLink> Sizes_; // of the form
 };
 
 void TFormReader::At(const QString& place, const std::function<void()>& step) {
@@ -189,6 +191,10 @@ void TFormReader::ReadProperty(TPersistent* object, const QMetaProperty& propert
                                const TFormValue& value) {
     const QMetaType type = property.metaType();
     const QMetaObject* objectClass = ObjectClass(type);
+    static constexpr const char* sizes[] = {"Width", "Height", "ClientWidth", "ClientHeight"};
+    if (object == Root_ &&
+        std::ranges::any_of(sizes, [&](const char* size) { return property.name() == QLatin1String(size); }))
+        Sizes_.push_back({object, property, place, value, {}});
     if (IsEvent(type))
         Events_.push_back({object, property, place, value, {}});
     else if (objectClass && objectClass->inherits(&TComponent::staticMetaObject))
@@ -291,6 +297,12 @@ void TFormReader::FillFields() {
     }
 }
 
+// Those of the client area count with the menu bar, which comes only when all has been read.
+void TFormReader::RepeatSizes() {
+    for (const TLink& size : Sizes_)
+        size.Property.write(size.Object, FromFormValue(size.Value, size.Property.metaType()));
+}
+
 void TFormReader::Finish() {
     // All are found before any is set.
     for (TLink& link : References_)
@@ -301,6 +313,7 @@ void TFormReader::Finish() {
     FillFields();
     for (const TLink& link : References_)
         At(link.Place, [&] { link.Property.write(link.Object, link.Target); });
+    RepeatSizes();
     for (const TLink& link : Events_)
         link.Property.write(link.Object, link.Target);
     for (TComponent* component : Created_)

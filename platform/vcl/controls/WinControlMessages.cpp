@@ -110,12 +110,41 @@ void TWinControl::WMContextMenu(TMessage& message) {
 
 // Keys, before the window gets them
 
+namespace {
+
+// A text that names no keys can't be pressed.
+bool HasKeys(const TCustomAction& action, TShortCut keys) {
+    try {
+        return !action.ShortCut().isEmpty() && TextToShortCut(action.ShortCut()) == keys;
+    } catch (const EConvertError&) {
+        return false;
+    }
+}
+
+// Carries out the action of the form's lists that has these keys.
+bool ExecuteShortCut(const TComponent& form, const TMessage& message) {
+    const TShortCut keys{message.Key, message.Shift & (ssShift | ssAlt | ssCtrl)};
+    for (const TComponent* component : form.Components())
+        if (const auto* list = qobject_cast<const TActionList*>(component))
+            for (TCustomAction* action : list->Actions())
+                if (HasKeys(*action, keys))
+                    return action->Execute();
+    return false;
+}
+
+} // namespace
+
 bool TWinControl::HandleShortCut(const TMessage& message) {
     for (TControl* control = this; control; control = control->Parent())
         if (control->PopupMenu() && control->PopupMenu()->IsShortCut(message.Key, message.Shift))
             return true;
     TForm* form = GetParentForm(this);
-    return form && form->Menu() && form->Menu()->IsShortCut(message.Key, message.Shift);
+    if (form && form->Menu() && form->Menu()->IsShortCut(message.Key, message.Shift))
+        return true;
+    for (const TControl* control = this; control; control = control->Parent()) // also of a docked form
+        if (qobject_cast<const TForm*>(control) && ExecuteShortCut(*control, message))
+            return true;
+    return false;
 }
 
 namespace {

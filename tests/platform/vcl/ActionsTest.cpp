@@ -2,6 +2,7 @@
 #include "ClassOf.h"
 #include "FormText.h"
 #include "Menus.h"
+#include "TestControls.h"
 
 #include <gtest/gtest.h>
 
@@ -67,6 +68,27 @@ end
 
     Free(form->FindComponent("actions"));
     EXPECT_EQ(form->plain->Action(), nullptr);
+}
+
+// Without a menu, in the form that has the focus, or around it.
+TEST(Actions, AreDoneByTheirShortCuts) {
+    const auto form = NewOwned<TTestForm>(nullptr), other = NewOwned<TTestForm>(nullptr);
+    auto* docked = Add<TTestForm>(form.get(), "docked", {0, 0, 100, 100});
+    Add(docked, "control", {0, 0, 50, 50});
+    TLog log;
+    const std::pair<TForm*, const char*> owners[] = {{other.get(), "other"}, {form.get(), "form"}};
+    for (const auto& [owner, name] : owners) {
+        auto* action = New<TAction>(owner);
+        action->SetParentComponent(New<TActionList>(owner));
+        action->SetShortCut("Ctrl+S");
+        action->OnExecute = [&log, name = name](QObject*) { log << name; };
+    }
+    other->Show();
+    form->Show();
+    docked->Show();
+    docked->SelectFirst();
+    desktop.Key('S', ssCtrl);
+    EXPECT_EQ(Joined(log), "form");
 }
 
 #include "ActionsTest.moc"

@@ -5,6 +5,7 @@
 #include "Forms.h"
 #include "ListBoxes.h"
 #include "Menus.h"
+#include "Panels.h"
 #include "StringLists.h"
 #include "Timers.h"
 #include "Variant.h"
@@ -226,6 +227,32 @@ end)",
   end
 end
 )");
+}
+
+TEST(FormText, GivesTheFormItsSizeWithTheMenuBar) {
+    RegisterClasses<TPanel, TMainMenu, TMenuItem>();
+    const std::pair<const char*, int> cases[] = {{"ClientHeight = 200", 200}, {"Height = 254", 208}};
+    for (const auto& [height, clientHeight] : cases) {
+        const Owned<TForm> form(New<TForm>(nullptr));
+        ReadFormText(QString(R"(object Form: TForm
+  %1
+  Menu = Bar
+  object Lower: TPanel
+    Top = 180
+    Width = 30
+    Height = 10
+    Anchors = [akLeft, akBottom]
+  end
+  object Bar: TMainMenu
+    object Item: TMenuItem
+    end
+  end
+end)")
+                         .arg(height),
+                     form.get());
+        EXPECT_EQ(form->ClientHeight(), clientHeight);
+        EXPECT_EQ(qobject_cast<TPanel*>(form->FindComponent("Lower"))->Top(), 180) << height;
+    }
 }
 
 TEST(FormText, KeepsVariantsOfAllKinds) {
