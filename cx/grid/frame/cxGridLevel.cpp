@@ -6,6 +6,7 @@
 #include "UsableSize.h"
 #include "cxGrid.h"
 #include "cxGridCustomTableView.h"
+#include "cxSavingEdits.h"
 
 // Options
 
@@ -100,6 +101,17 @@ std::unique_ptr<TcxGridDetailLink> TcxGridLevel::ViewForMasterRecord(TcxCustomDa
     return std::make_unique<TcxGridDetailLink>(std::move(clone));
 }
 
+// What is typed there or above, where records get other details: they are read anew. Views that go save
+// nothing.
+static bool SaveEditedAround(const TcxGridLevel& level, TcxCustomGridView* view) {
+    const DestroyGuard gone(&level);
+    for (const QPointer<TcxCustomGridView>& each :
+         {QPointer(view), QPointer(level.Parent() ? level.Parent()->GridView() : nullptr)})
+        if (!gone.Fired() && each && each->DataController())
+            SaveEdited(*each->DataController());
+    return !gone.Fired();
+}
+
 // Where the details of each record of the parent's view are found
 void TcxGridLevel::LinkToParent() {
     const DestroyGuard guard(this);
@@ -137,6 +149,7 @@ void TcxGridLevel::Create(TComponent* owner) {
 
 // Its view loses its place, and what was typed there.
 void TcxGridLevel::BeforeDestruction() {
+    DespiteErrors([&] { SaveEditedAround(*this, nullptr); });
     TComponent::BeforeDestruction();
     if (GridView_)
         DespiteErrors([&] { GridView_->Controller().CloseEditing(); });
@@ -182,8 +195,9 @@ int TcxGridLevel::LimitDetailHeight(int height) const {
 }
 
 void TcxGridLevel::SetVisible(bool visible) {
-    if (std::exchange(Visible_, visible) == visible)
+    if (visible == Visible_ || !SaveEditedAround(*this, GridView_))
         return;
+    Visible_ = visible;
     AttachViewToRelation();
     if (!Grid_)
         return;
@@ -217,6 +231,9 @@ void TcxGridLevel::SetGridView(TcxCustomGridView* view) {
         return;
     const QPointer<TcxGridLevel> self = this;
     const QPointer<TcxCustomGridView> old = GridView_, next = view;
+    const bool goes = IsGoing() || (old && old->IsGoing()); // nothing may hold it up
+    if (!goes && !SaveEditedAround(*this, old))
+        return;
     if (next && next->Level())
         next->Level()->SetGridView(nullptr);
     if (self)
@@ -266,6 +283,8 @@ void TcxGridLevel::ForEachChild(void (TcxGridLevel::*act)()) {
 }
 
 void TcxGridLevel::AddChild(TcxGridLevel* child) {
+    if (!SaveEditedAround(*this, GridView_))
+        return;
     if (child->Parent_)
         child->Parent_->RemoveChild(child);
     Children_.push_back(child);

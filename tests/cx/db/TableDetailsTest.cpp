@@ -41,6 +41,28 @@ TEST_F(TableDetailsTest, SaveWhatIsTypedWhenTheFormCloses) {
     EXPECT_EQ(Hands->FindField("note")->Text(), "won");
 }
 
+// The records get others below them then, and are read anew.
+TEST_F(TableDetailsTest, SaveWhatIsTypedAboveWhenTheirLevelsChange) {
+    Open();
+    TcxGridLevel* level = View->Level()->Children()[0];
+    auto* other = New<TcxGridDBTableView>(Form.get());
+    other->SetParentComponent(Grid);
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"hidden", [&] { level->SetVisible(false); }},
+        {"shown", [&] { level->SetVisible(true); }},
+        {"exchanged", [&] { level->SetGridView(other); }},
+        {"added", [&] { New<TcxGridLevel>(Form.get())->SetParentComponent(View->Level()); }},
+        {"freed", [&] { Free(level); }},
+    };
+    for (const auto& [name, change] : changes) {
+        desktop.Click(View->Site()->Handle(), Middle(0, 1));
+        desktop.Key('A', ssCtrl);
+        desktop.Type(name);
+        change();
+        EXPECT_EQ(Table->Lookup("id", 1, "name"), TVariant(name));
+    }
+}
+
 TEST_F(TableDetailsTest, KeysLeadThroughMastersAndDetails) {
     for (const bool gridMode : {false, true}) {
         SCOPED_TRACE(gridMode);
