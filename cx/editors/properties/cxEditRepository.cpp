@@ -20,6 +20,10 @@ ClassOf<TcxCustomEditProperties> TcxEditRepositoryItem::ItemPropertiesClass() co
     return ClassOf<TcxCustomEditProperties>::Of();
 }
 
+TcxEditRepository* TcxEditRepositoryItem::Repository() const {
+    return Repository_;
+}
+
 void TcxEditRepositoryItem::SetRepository(TcxEditRepository* repository) {
     if (repository == Repository_)
         return;
@@ -52,8 +56,7 @@ void TcxEditRepository::GetChildren(const std::function<void(TComponent*)>& visi
 }
 
 void TcxEditRepository::Destroy() {
-    while (!Items_.empty())
-        Free(Items_.back());
+    FreeAll(Items_);
     TComponent::Destroy();
 }
 

@@ -29,7 +29,7 @@ public:
     void SetProperties(const TcxCustomEditProperties* properties) { Properties_->Assign(properties); }
     virtual ClassOf<TcxCustomEditProperties> ItemPropertiesClass() const;
 
-    TcxEditRepository* Repository() const { return Repository_; }
+    TcxEditRepository* Repository() const;
     void SetRepository(TcxEditRepository* repository);
     TComponent* GetParentComponent() const override;
     void SetParentComponent(TComponent* parent) override;
@@ -45,7 +45,7 @@ protected:
 private:
     TcxListenerList<IcxEditRepositoryItemListener> Listeners_;
     Owned<TcxCustomEditProperties> Properties_;
-    TcxEditRepository* Repository_ = nullptr;
+    QPointer<TcxEditRepository> Repository_; // may go while the item does
 };
 
 // Its items go with it.

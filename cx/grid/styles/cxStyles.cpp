@@ -6,6 +6,10 @@ using namespace cxStyles;
 
 // In a repository
 
+TcxStyleRepository* TcxStyleRepositoryItem::Repository() const {
+    return Repository_;
+}
+
 void TcxStyleRepositoryItem::SetRepository(TcxStyleRepository* repository) {
     if (repository == Repository_)
         return;

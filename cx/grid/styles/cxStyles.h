@@ -30,7 +30,7 @@ class TcxStyleRepositoryItem : public TcxComponent {
     Q_OBJECT
 
 public:
-    TcxStyleRepository* Repository() const { return Repository_; }
+    TcxStyleRepository* Repository() const;
     void SetRepository(TcxStyleRepository* repository);
     TComponent* GetParentComponent() const override;
     void SetParentComponent(TComponent* parent) override; // a repository, else EInvalidOperation
@@ -39,7 +39,7 @@ protected:
     void Destroy() override;
 
 private:
-    TcxStyleRepository* Repository_ = nullptr;
+    QPointer<TcxStyleRepository> Repository_; // may go while the item does
 };
 
 // Many slots may share a style. Who uses it hears of its changes, and lets go when it goes.

@@ -96,6 +96,17 @@ TEST_F(EditPropertiesTest, RepositoryItemsTellTheirListeners) {
     EXPECT_EQ(follower.Log, "changed removed ");
 }
 
+TEST_F(EditPropertiesTest, ARepositoryMayGoWhileAnItemDoes) {
+    struct : TFollower {
+        void ItemRemoved(TcxEditRepositoryItem& item) override { Free(item.Repository()); }
+    } follower;
+    auto* repository = New<TcxEditRepository>(nullptr);
+    TcxEditRepositoryItem* item =
+        repository->CreateItemEx(ClassOf<TcxEditRepositoryItem>::Of(), /*owner*/ nullptr);
+    item->AddListener(&follower);
+    Free(item);
+}
+
 TEST_F(EditPropertiesTest, StylesFollowTheirController) {
     const auto controller = NewOwned<TcxEditStyleController>(nullptr);
     const auto style = NewOwned<TcxEditStyle>(nullptr);
