@@ -35,6 +35,12 @@ void TcxCustomTrackBar::PrepareViewData(TcxCustomEditViewData& data) const {
     bar.ThumbDragged = Dragging_;
 }
 
+// An upright one may be as long as it is.
+int TcxCustomTrackBar::AutoHeight(int height) const {
+    const bool isUpright = CurrentTrackBarProperties()->Orientation() == tboVertical;
+    return isUpright ? height : TcxCustomEdit::AutoHeight(height);
+}
+
 // Keys. Over a cell they stay here, or they would change its value and leave it at the same time.
 
 std::optional<int> TcxCustomTrackBar::KeyTarget(int key) const {

@@ -31,6 +31,7 @@ protected:
     }
     Owned<TcxContainerStyle> CreateStyle() override { return NewOwned<TcxFlushEditStyle>(this); }
     void PrepareViewData(TcxCustomEditViewData& data) const override;
+    int AutoHeight(int height) const override;
     void WMLButtonUp(TMessage& message) override;
 
 private:

@@ -257,5 +257,8 @@ TSize TcxCustomTrackBarViewData::MeasureContent(TcxCanvas& canvas, const TVarian
     const TSize sample = canvas.MeasureText("Wg");
     const int frame =
         IsInplace() || ThemeObjectUsable(Style().LookAndFeel()->NativeStyle(), totButton) ? 0 : 4;
-    return {frame + sample.Width + 3, std::max(frame, sample.Height)};
+    const TcxTrackBarSettings& settings = TrackBarProperties_.Settings();
+    const bool hasOwnTrack = !settings.AutoSize && !settings.IsVertical(); // else there is room for any
+    const int track = hasOwnTrack ? settings.TrackSize : 0;
+    return {frame + sample.Width + 3, std::max(frame + track, sample.Height)};
 }

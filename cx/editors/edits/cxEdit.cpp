@@ -180,7 +180,7 @@ void TcxCustomEdit::AfterFontChange() {
         AdjustSize();
 }
 
-int TcxCustomEdit::MeasuredHeight() const {
+int TcxCustomEdit::AutoHeight(int) const {
     return NewEditViewData()->MeasureEdit(DrawingCanvas(), EditValue_, MeasureConstraints()).Height;
 }
 
@@ -191,7 +191,7 @@ void TcxCustomEdit::SetAutoSize(bool autoSize) {
 bool TcxCustomEdit::CanAutoSize(int&, int& height) {
     if (IsCreating())
         return false;
-    height = MeasuredHeight();
+    height = AutoHeight(height);
     return true;
 }
 
@@ -199,7 +199,7 @@ bool TcxCustomEdit::CanResize(int& width, int& height) {
     const DestroyGuard guard(this);
     const bool accepted = TcxContainer::CanResize(width, height);
     if (!guard.Fired() && accepted && AutoSize() && !IsLoading() && !IsCreating())
-        height = MeasuredHeight();
+        height = AutoHeight(height);
     return accepted;
 }
 

@@ -148,7 +148,8 @@ protected:
     virtual void ButtonReleased(int index) { Q_UNUSED(index) }
     virtual void PrepareViewData(TcxCustomEditViewData& data) const;
     virtual TcxEditLimits MeasureConstraints() const { return {1, Width()}; }
-    virtual void ScrollToStart() {} // where the text of a cell is painted from
+    virtual int AutoHeight(int height) const; // that AutoSize makes of it
+    virtual void ScrollToStart() {}           // where the text of a cell is painted from
     virtual void InitEditData(TcxCustomEditData& data) { Q_UNUSED(data) }
 
     // For the kinds
@@ -203,7 +204,6 @@ protected:
     void DoExit() override;
 
 private:
-    int MeasuredHeight() const;
     void HandleTabKey(int& key, TShiftState shift);
     void HandleViewStateChange(const TcxCustomEditViewInfo& old);
     void ClickDefaultButton();

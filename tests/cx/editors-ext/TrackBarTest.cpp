@@ -34,6 +34,18 @@ protected:
     std::vector<int> Changes;
 };
 
+TEST_F(TrackBarTest, IsAsHighAsItsTrackWhereItSizesItself) {
+    Bar->Properties()->SetAutoSize(false);
+    Bar->SetAutoSize(true);
+    Bar->Properties()->SetTrackSize(30);
+    EXPECT_GE(Bar->Layout().Track.Top, 0);
+    EXPECT_LE(Bar->Layout().Track.Bottom, Bar->Height());
+    EXPECT_LT(Bar->Height(), 40);
+    Bar->Properties()->SetOrientation(tboVertical);
+    Bar->SetHeight(150);
+    EXPECT_EQ(Bar->Height(), 150);
+}
+
 TEST_F(TrackBarTest, RangeKeepsItsOrderAndLeavesThePositionAlone) {
     TcxTrackBarProperties& properties = *Bar->Properties();
     EXPECT_EQ(std::tuple(properties.Min(), properties.Max(), Bar->Position()), std::tuple(0, 10, 0));
