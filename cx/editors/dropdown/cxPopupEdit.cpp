@@ -1,5 +1,24 @@
 #include "cxPopupEdit.h"
 
+#include "ComboBoxes.h"
+#include "Input.h"
+
+static bool DropsDownItself(const TControl* control) {
+    while (control && !qobject_cast<const TComboBox*>(control) &&
+           !qobject_cast<const TcxCustomDropDownEdit*>(control))
+        control = control->Parent();
+    return control;
+}
+
+// A control of the program doesn't know the keys that close it. Those of other kinds of editors do.
+void TcxPopupEditPopupWindow::KeyDown(int& key, TShiftState shift) {
+    const bool closes = shift.testFlag(ssAlt) ? key == VK_UP : key == VK_F4;
+    if (!closes || !qobject_cast<const TcxPopupEdit*>(&Edit()) || DropsDownItself(FindControl(GetFocus())))
+        return TcxCustomEditPopupWindow::KeyDown(key, shift);
+    key = 0;
+    AcceptAndClose();
+}
+
 // The window may still hold the control, when a handler frees the edit while it closes.
 void TcxCustomPopupEdit::Destroy() {
     ReleasePopupContent();

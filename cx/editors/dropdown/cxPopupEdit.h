@@ -7,6 +7,9 @@
 class TcxPopupEditPopupWindow : public TcxCustomEditPopupWindow {
     Q_OBJECT
 
+public:
+    void KeyDown(int& key, TShiftState shift) override;
+
 protected:
     std::unique_ptr<TcxContainerViewInfo> CreateViewInfo() override {
         return std::make_unique<TcxPopupEditPopupWindowViewInfo>();

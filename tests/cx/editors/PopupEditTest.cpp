@@ -132,6 +132,32 @@ TEST_F(PopupEditTest, AControlWithoutAParentIsSeenNowhereElse) {
     EXPECT_TRUE(Edit->Focused());
 }
 
+TEST_F(PopupEditTest, TheKeysThatOpenItCloseItWhateverIsInIt) {
+    auto* list = New<TcxListBox>(Form.get());
+    list->Items()->AddStrings({"a", "b"});
+    auto* combo = New<TcxComboBox>(Form.get());
+    combo->SetParent(Panel);
+    combo->Properties()->Items()->AddStrings({"a", "b"});
+    for (TWinControl* control : {static_cast<TWinControl*>(list), static_cast<TWinControl*>(Panel)}) {
+        Edit->Properties()->SetPopupControl(control);
+        Open([] { desktop.Key(VK_F4); });
+        Open([] { desktop.Key(VK_UP, ssAlt); });
+    }
+    Open([&] { // a list of its own comes first
+        combo->SetFocus();
+        desktop.Key(VK_F4);
+        desktop.Then([&] {
+            EXPECT_TRUE(combo->PopupShown());
+            desktop.Key(VK_F4);
+        });
+        desktop.Then([&] {
+            EXPECT_FALSE(combo->PopupShown());
+            EXPECT_TRUE(Edit->PopupShown());
+            desktop.Key(VK_ESCAPE);
+        });
+    });
+}
+
 TEST_F(PopupEditTest, TheButtonOfAnotherOneOpensThatInstead) {
     auto* next = Add<TcxPopupEdit>({200, 10, 320, 40});
     next->Properties()->SetPopupControl(Add<TPanel>({200, 190, 350, 280}));
