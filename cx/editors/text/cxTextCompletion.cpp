@@ -152,8 +152,9 @@ void TcxCustomTextEdit::StepLookup(TcxLookupStep step, bool wrap) {
 
 // A wheel that was meant for what lies around the edit must not change its value.
 bool TcxCustomTextEdit::WheelSteps(TShiftState shift, TPoint screenPoint) const {
-    return Focused() && ClientRect().Contains(ScreenToClient(screenPoint)) &&
-           (CurrentProperties()->UseMouseWheel || shift.testFlag(ssCtrl) || !IsInplace());
+    const bool isMeant =
+        !IsInplace() || (Edited() && (CurrentProperties()->UseMouseWheel || shift.testFlag(ssCtrl)));
+    return isMeant && Focused() && ClientRect().Contains(ScreenToClient(screenPoint));
 }
 
 bool TcxCustomTextEdit::DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) {

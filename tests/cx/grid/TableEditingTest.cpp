@@ -350,6 +350,33 @@ TEST_F(GridEditingTest, TheEditorFollowsItsCell) {
     EXPECT_LT(Edit()->Width(), 60);
 }
 
+TEST_F(GridEditingTest, TheWheelStepsOnlyWhatIsBeingEdited) {
+    for (const char* kind : {"TcxSpinEditProperties", "TcxTimeEditProperties", "TcxComboBoxProperties"}) {
+        SCOPED_TRACE(kind);
+        Number->SetPropertiesClassName(kind);
+        if (auto* list = qobject_cast<TcxComboBoxProperties*>(Number->Properties())) {
+            list->Items()->AddStrings({"1", "2", "3"});
+            list->ImmediateDropDown = false;
+        }
+        Table->Controller().StoreTopRecordIndex(0);
+        desktop.Click(Site(), CellPoint(8, Number));
+        const QString text = Edit()->DisplayText();
+        const auto turn = [&](int delta) { desktop.Wheel(Site(), CellPoint(8, Number), delta); };
+        turn(-WheelNotch);
+        EXPECT_GT(Table->Controller().TopRecordIndex(), 0);
+        EXPECT_EQ(Edit()->DisplayText(), text);
+        turn(WheelNotch);
+        desktop.Key('A', ssCtrl);
+        desktop.Type("1");
+        const QString typed = Edit()->DisplayText();
+        turn(-WheelNotch);
+        EXPECT_EQ(Table->Controller().TopRecordIndex(), 0);
+        EXPECT_NE(Edit()->DisplayText(), typed);
+        desktop.Key(VK_ESCAPE);
+        desktop.Key(VK_ESCAPE);
+    }
+}
+
 // Sorted by the column that is edited, the record moves when it is posted.
 TEST_F(GridEditingTest, FollowsARecordThatIsSortedAnew) {
     Name->SetSortOrder(soAscending);
