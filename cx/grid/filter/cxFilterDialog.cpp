@@ -189,10 +189,19 @@ void TcxFilterDialog::MakeLine(TLine& line, TcxComboBox* operators, const TLabel
 
 // The wildcards
 
-void TcxFilterDialog::OperatorChanged(const TLine& line) {
+// Where a pattern has been made of the text, other operators take the wildcards for letters that don't belong
+// there.
+void TcxFilterDialog::OperatorChanged(TLine& line) {
     if (!Criteria_)
         return;
-    ApplyWildcardRule(*line.Edit, *Criteria_, line.Operator());
+    AllowWildcards(*line.Edit, *Criteria_, line.Operator());
+    const bool isPattern = IsLikeOperator(line.Operator());
+    const QString text = line.Edit->DisplayText();
+    const bool wasPattern = std::exchange(line.IsPattern, isPattern);
+    if (isPattern && !wasPattern)
+        line.Plain = text;
+    else if (wasPattern && !isPattern && text != line.Plain)
+        line.Edit->SetText(WithoutWildcards(text, *Criteria_));
     const bool isLike = IsLikeOperator(Lines_[0].Operator()) || IsLikeOperator(Lines_[1].Operator());
     lblSingle->SetVisible(isLike);
     lblSeries->SetVisible(isLike);
@@ -217,7 +226,10 @@ void TcxFilterDialog::ShowCriterion(TLine& line, const TcxCustomFilterCriteriaIt
         return;
     const auto& criterion = static_cast<const TcxFilterCriteriaItem&>(*item);
     const bool isNull = VarIsNull(criterion.Value());
-    if (line.Choose(KindToConditionOperator(criterion.OperatorCode(), isNull)) && !isNull)
+    if (!line.Choose(KindToConditionOperator(criterion.OperatorCode(), isNull)))
+        return;
+    OperatorChanged(line); // before there is a text
+    if (!isNull)
         Helper_->PutEditValue(*line.Edit, *Column_.Properties, criterion.Value());
 }
 

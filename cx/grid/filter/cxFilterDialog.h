@@ -61,6 +61,8 @@ private:
         std::vector<TcxConditionOperator> Choices; // by item
         Owned<TcxCustomEdit> Edit;
         TcxFilterEditValue Value; // that was read from it
+        bool IsPattern = false;
+        QString Plain; // the text before it became one
 
         TcxConditionOperator Operator() const;
         bool Choose(TcxConditionOperator op);
@@ -70,7 +72,7 @@ private:
     void MakeLine(TLine& line, TcxComboBox* operators, const TLabel& place, bool canBeEmpty);
     void ShowCriteria();
     void ShowCriterion(TLine& line, const TcxCustomFilterCriteriaItem* item);
-    void OperatorChanged(const TLine& line);
+    void OperatorChanged(TLine& line);
     void ReadValue(TLine& line);
     void AddDialogCondition(TcxFilterCriteriaItemList& list, const TLine& line);
 

@@ -300,10 +300,14 @@ TEST_F(FilterBuilderTest, TakesPatternsOnlyWhereTheyMatch) {
     Click({fhpValue, Row(1), 0});
     desktop.Key(VK_RETURN);
     EXPECT_EQ(Condition(1)->Values[0].Value, TVariant("A%"));
-    Condition(1)->ChangeOperator(copEqual);
-    Click({fhpValue, Row(1), 0});
+    Click({fhpOperator, Row(1)});
+    desktop.Type("equals");
     desktop.Key(VK_RETURN);
     EXPECT_EQ(Condition(1)->Values[0].Value, TVariant("A"));
+    Condition(1)->Values[0].Value = "my_file"; // no pattern
+    Click({fhpValue, Row(1), 0});
+    desktop.Key(VK_RETURN);
+    EXPECT_EQ(Condition(1)->Values[0].Value, TVariant("my_file"));
 }
 
 TEST_F(FilterBuilderTest, KeepsAmountsHoweverTheyAreLeft) {

@@ -94,6 +94,22 @@ TEST_F(FilterDialogTest, TellsOfWildcards) {
     EXPECT_EQ(Numbers(), "500");
 }
 
+// A wildcard is a letter to the other operators, unless a pattern was made of the text.
+TEST_F(FilterDialogTest, LeavesTheFilterThatIsOnlyLookedAt) {
+    Data().Filter()->CreateItemIn(nullptr, Name.data(), focEqual, "my_file", "my_file");
+    const QString caption = Data().Filter()->BuildCaption();
+    Customize(Name, {[] { desktop.Key(VK_RETURN); }});
+    EXPECT_EQ(Data().Filter()->BuildCaption(), caption);
+    Customize(Name, {[] {
+                  desktop.Type("like");
+                  desktop.Key(VK_RETURN);
+                  desktop.Type("equals");
+                  desktop.Key(VK_RETURN);
+                  desktop.Key(VK_RETURN);
+              }});
+    EXPECT_EQ(Data().Filter()->BuildCaption(), caption);
+}
+
 TEST_F(FilterDialogTest, StaysOpenWithAWrongValue) {
     desktop.Answer(1);
     Customize(Number, {[] {

@@ -274,6 +274,10 @@ void TcxCustomFilterControl::ChooseOperator() {
     FillOperatorList(operators);
     TcxFilterCondition* condition = Focused_.Row->AsCondition();
     OpenChoiceList(ffCondition, operators, condition->Operator, [this, condition](int op) {
+        if (IsLikeOperator(condition->Operator) && !IsLikeOperator(TcxConditionOperator(op)))
+            for (auto& [value, text] : condition->Values)
+                if (VarIsStr(value))
+                    value = text = WithoutWildcards(value.ToText(), *Criteria_);
         condition->ChangeOperator(TcxConditionOperator(op));
         if (condition->HasValues())
             Focused_ = {fhpValue, condition, 0};

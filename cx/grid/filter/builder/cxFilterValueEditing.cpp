@@ -4,21 +4,18 @@
 
 #include "Forms.h"
 
-void ApplyWildcardRule(TcxCustomEdit& edit, const TcxFilterCriteria& criteria, TcxConditionOperator op) {
-    auto* textEdit = qobject_cast<TcxCustomTextEdit*>(&edit);
-    if (!textEdit || textEdit->CurrentTextProperties()->TextEditingMode() != temFree)
-        return; // the texts of a fixed list stay whole
+void AllowWildcards(TcxCustomEdit& edit, const TcxFilterCriteria& criteria, TcxConditionOperator op) {
+    const auto* textEdit = qobject_cast<const TcxCustomTextEdit*>(&edit);
+    if (!textEdit)
+        return;
     QString& validChars = textEdit->CurrentTextProperties()->ValidChars;
-    const QChar wildcards[] = {criteria.PercentWildcard(), criteria.UnderscoreWildcard()};
-    QString text = textEdit->DisplayText();
-    for (const QChar wildcard : wildcards) {
-        validChars.remove(wildcard);
-        text.remove(wildcard);
-    }
+    validChars = WithoutWildcards(validChars, criteria);
     if (IsLikeOperator(op))
-        validChars.append(wildcards, std::size(wildcards));
-    else if (text != textEdit->DisplayText())
-        textEdit->SetText(text);
+        (validChars += criteria.PercentWildcard()) += criteria.UnderscoreWildcard();
+}
+
+QString WithoutWildcards(QString pattern, const TcxFilterCriteria& criteria) {
+    return pattern.remove(criteria.PercentWildcard()).remove(criteria.UnderscoreWildcard());
 }
 
 // Opening
@@ -82,7 +79,7 @@ void TcxFilterValueEditing::Prepare(TcxCustomEdit& edit, const TcxFilterConditio
     edit.HoldChangeEvents();
     helper.InitializeFilterEdit(edit, source);
     helper.PutEditValue(edit, source, value);
-    ApplyWildcardRule(edit, Control_.Criteria(), condition.Operator);
+    AllowWildcards(edit, Control_.Criteria(), condition.Operator);
     edit.ReleaseChangeEvents(/*firePending*/ false);
 }
 

@@ -40,5 +40,7 @@ private:
     bool Closing_ = false;
 };
 
-// Patterns need the wildcards, other operators take them for letters that don't belong there.
-void ApplyWildcardRule(TcxCustomEdit& edit, const TcxFilterCriteria& criteria, TcxConditionOperator op);
+// Only patterns are typed with wildcards that the data wouldn't take.
+void AllowWildcards(TcxCustomEdit& edit, const TcxFilterCriteria& criteria, TcxConditionOperator op);
+// What is left of a pattern for an operator that takes none.
+QString WithoutWildcards(QString pattern, const TcxFilterCriteria& criteria);
