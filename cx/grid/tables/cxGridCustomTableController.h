@@ -136,7 +136,8 @@ private:
     bool Search(const QString& text);
     bool TypeIntoSearch(QChar key);
 
-    void ClickCell(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit);
+    void ClickCell(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit,
+                   TcxCustomGridTableItem* item);
     bool CellClickHandled(TMouseButton button, TShiftState shift, TcxCustomGridTableItem* item);
     bool MakeCell(TcxGridDataCells& cells, const TcxCustomGridRecord& record,
                   TcxCustomGridTableItem* item) const;

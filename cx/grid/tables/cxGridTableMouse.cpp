@@ -86,17 +86,17 @@ void TcxCustomGridTableController::HandleMouseUp(TMouseButton button, TShiftStat
             Selection_.ForgetPress();
         },
         [&] {
-            if (isClick && press.HitCode == ghtCell && press.Item && press.Item->Focused() &&
-                press.Record.IsFocusedRecord())
-                ClickCell(button, shift, hit);
+            if (isClick && press.HitCode == ghtCell && press.Item && press.Record.IsFocusedRecord())
+                ClickCell(button, shift, hit, press.Item);
         });
 }
 
 void TcxCustomGridTableController::ClickCell(TMouseButton button, TShiftState shift,
-                                             const TcxGridHitTest& hit) {
+                                             const TcxGridHitTest& hit, TcxCustomGridTableItem* item) {
     const DestroyGuard gone(&View_);
-    if (CellClickHandled(button, shift, FocusedItem_) || gone.Fired() || button != mbLeft ||
-        !IsPlain(shift) || Editing_.Edit())
+    const QPointer heldItem = item;
+    if (CellClickHandled(button, shift, item) || gone.Fired() || button != mbLeft || !IsPlain(shift) ||
+        Editing_.Edit() || !heldItem || !item->Focused())
         return;
     const TcxCustomGridTableOptionsBehavior& behavior = *View_.OptionsBehavior();
     const bool isThere = hit.Item == FocusedItem_ && hit.Record.IsFocusedRecord(); // it may have scrolled

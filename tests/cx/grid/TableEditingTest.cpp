@@ -198,6 +198,24 @@ TEST_F(GridEditingTest, HandlersHaveTheirSay) {
     EXPECT_FALSE(Edit());
 }
 
+TEST_F(GridEditingTest, ClicksAreToldWhereNoCellTakesTheFocus) {
+    int clicked = 0;
+    Table->OnCellClick = [&](TcxCustomGridTableView*, const TcxCustomGridCellViewInfo& cell, TMouseButton,
+                             TShiftState, bool&) {
+        ++clicked;
+        EXPECT_EQ(cell.Item, Number);
+        EXPECT_EQ(cell.Record.RowIndex(), 3);
+    };
+    Number->Options()->SetFocusing(false);
+    desktop.Click(Site(), CellPoint(3, Number));
+    EXPECT_EQ(clicked, 1);
+    Number->Options()->SetFocusing(true);
+    Table->OptionsSelection()->SetCellSelect(false);
+    desktop.Click(Site(), CellPoint(3, Number));
+    EXPECT_EQ(clicked, 2);
+    EXPECT_FALSE(Edit());
+}
+
 TEST_F(GridEditingTest, OtherControlsWaitForAValidText) {
     TSilentErrors silent;
     auto* edit = Add<TEdit>({0, 280, 100, 300});
