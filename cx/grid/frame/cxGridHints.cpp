@@ -1,5 +1,7 @@
 #include "cxGridHints.h"
 
+#include "Application.h"
+#include "Forms.h"
 #include "cxControlRoutines.h"
 #include "cxGridSite.h"
 
@@ -30,18 +32,23 @@ void TcxGridHints::Hide() {
 }
 
 void TcxGridHints::Show(const std::optional<TcxGridCellHint>& hint) {
-    if (!hint)
+    if (!hint || !MayShow())
         return Hide();
     if (Window_ && Window_->Text() == hint->Text && TextBounds_ == hint->TextBounds)
         return;
     StopMouseLeaveWatch(this);
     if (!Window_)
-        Window_ = NewOwned<THintWindow>(nullptr);
+        Window_.reset(Application().HintWindowClass.New(nullptr));
     Window_->SetFont(hint->Font);
     Window_->HandleNeeded();
     TextBounds_ = hint->TextBounds;
     Window_->ActivateHint(BoundsFor(*hint), hint->Text);
     StartMouseLeaveWatch(&Site_, hint->Area, this);
+}
+
+bool TcxGridHints::MayShow() const {
+    const TForm* form = GetParentForm(&Site_);
+    return form && form->Active();
 }
 
 TRect TcxGridHints::BoundsFor(const TcxGridCellHint& hint) const {

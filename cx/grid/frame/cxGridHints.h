@@ -16,8 +16,12 @@ public:
     void Hide();
 
     void MouseLeft() override { Hide(); }
+    std::optional<bool> PointInArea(TPoint) const override {
+        return MayShow() ? std::nullopt : std::optional(false);
+    }
 
 private:
+    bool MayShow() const;                               // else it would lie over another window
     TRect BoundsFor(const TcxGridCellHint& hint) const; // on the screen
 
     TcxGridSite& Site_;

@@ -116,7 +116,8 @@ protected:
     virtual void HandleKey(int& key, TShiftState shift);
     virtual bool IsRecordMovingKey(int key, bool focusMoved) const; // under which the selection follows
     bool HasFocusedCells() const;
-    TcxGridHitTest HitUnderMouse() const;                                   // in the picture as it is
+    TcxGridHitTest HitUnderMouse() const; // in the picture as it is
+    virtual bool MakeHitCell(TcxGridDataCells& cells, const TcxGridHitTest& hit) const; // that shows a value
     virtual std::vector<TcxCustomGridTableItem*> ItemsInFocusOrder() const; // as Tab leads through a record
 
 private:

@@ -91,6 +91,7 @@ void TcxCustomGridTableController::HandleMouseUp(TMouseButton button, TShiftStat
         });
 }
 
+// Also of a column that can't take the focus, or where rows are selected whole.
 void TcxCustomGridTableController::ClickCell(TMouseButton button, TShiftState shift,
                                              const TcxGridHitTest& hit, TcxCustomGridTableItem* item) {
     const DestroyGuard gone(&View_);
@@ -137,21 +138,24 @@ bool TcxCustomGridTableController::CellClickHandled(TMouseButton button, TShiftS
 }
 
 std::optional<TcxGridCellHint> TcxCustomGridTableController::HintAt(const TcxGridHitTest& hit) const {
-    if (hit.HitCode != ghtCell || !hit.Item || !View_.OptionsBehavior()->CellHints || Editing_.HasFocus())
+    if (!View_.OptionsBehavior()->CellHints || Editing_.HasFocus())
         return {};
     const DestroyGuard gone(&View_);
     const auto layout = View_.Layout();
     TcxCanvas& canvas = View_.Site()->DrawingCanvas();
     TcxGridDataCells cells(View_, canvas);
-    if (!MakeCell(cells, hit.Record, hit.Item) || gone.Fired())
+    if (!MakeHitCell(cells, hit) || gone.Fired())
         return {};
     const TcxGridItemPlace* place = layout->PlaceOf(hit.Item);
-    const TRect room = place ? layout->RoomOf(*place) : layout->Scrollable;
+    const TRect room = place ? layout->RoomOf(*place) : layout->Bounds;
     const auto cut = cells.Cell.EditViewInfo->TextHintAt(canvas, hit.Pos, room);
     if (!cut)
         return {};
-    return TcxGridCellHint{cut->Text, cut->Rect, cells.Cell.Bounds, cut->IsMultiLine,
-                           hit.Item->GridView()->Site()->Font()};
+    return TcxGridCellHint{cut->Text, cut->Rect, cells.Cell.Bounds, cut->IsMultiLine, cells.Cell.Params.Font};
+}
+
+bool TcxCustomGridTableController::MakeHitCell(TcxGridDataCells& cells, const TcxGridHitTest& hit) const {
+    return hit.HitCode == ghtCell && hit.Item && MakeCell(cells, hit.Record, hit.Item);
 }
 
 // Moves. While the button is held the focus may follow the mouse, also beyond the records.

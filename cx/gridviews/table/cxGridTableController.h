@@ -46,6 +46,7 @@ public:
     void ViewGoes() override;
 
 protected:
+    bool MakeHitCell(TcxGridDataCells& cells, const TcxGridHitTest& hit) const override;
     void HandleKey(int& key, TShiftState shift) override;
     bool IsRecordMovingKey(int key, bool focusMoved) const override;
     virtual Owned<TcxGridTableCustomizationForm> MakeCustomizationForm();
@@ -67,7 +68,7 @@ private:
     TcxGridHitTest Pressed_; // a header, or a button of the filter box
     TcxGridHitTest Hot_;
     int LeftPos_ = 0;
-    Owned<TcxGridFilterPopup> FilterPopup_; // from the first time on
+    Owned<TcxGridFilterPopup> FilterPopup_;                     // from the first time on
     QPointer<TcxGridTableCustomizationForm> CustomizationForm_; // a handler may free it
-    TRect CustomizationBounds_; // when it was open the last time
+    TRect CustomizationBounds_;                                 // when it was open the last time
 };

@@ -9,6 +9,8 @@ class TcxGridColumn;
 class TcxGridTableView;
 
 TcxButtonState ButtonStateOf(TcxGridCellState state);
+TcxGridDataCellRoom PreviewRoom(const TcxGridTableView& view, const TcxGridLayout& layout,
+                                const TcxGridRowPlace& row);
 
 // Paints the picture of a table once. What it has painted is cut out, so that no cell draws over the header.
 //

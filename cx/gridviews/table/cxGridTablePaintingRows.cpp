@@ -160,17 +160,22 @@ void TcxGridTablePainting::PaintCells(const TcxGridRowPlace& row) {
         PaintEmptyRow(row);
 }
 
-void TcxGridTablePainting::PaintPreview(const TcxGridRowPlace& row) {
-    const TcxGridPreview& preview = *View_.Preview();
-    if (!preview.Active())
-        return;
+TcxGridDataCellRoom PreviewRoom(const TcxGridTableView& view, const TcxGridLayout& layout,
+                                const TcxGridRowPlace& row) {
+    const TcxGridPreview& preview = *view.Preview();
     TcxGridDataCellRoom room;
     room.Bounds = row.Preview;
-    room.Borders = Layout_.CellBorders(/*isLast*/ true, preview.Place() != ppTop || row.Cells.Empty());
+    room.Borders = layout.CellBorders(/*isLast*/ true, preview.Place() != ppTop || row.Cells.Empty());
     room.Margins = {preview.LeftIndent(), 1, preview.RightIndent(), 1};
     room.Multiline = true;
     room.MaxLineCount = preview.MaxLineCount();
-    PaintDataCell(row, preview.Column(), room, TBitmaps::PreviewIndex, Layout_.Bounds);
+    return room;
+}
+
+void TcxGridTablePainting::PaintPreview(const TcxGridRowPlace& row) {
+    if (View_.Preview()->Active())
+        PaintDataCell(row, View_.Preview()->Column(), PreviewRoom(View_, Layout_, row),
+                      TBitmaps::PreviewIndex, Layout_.Bounds);
 }
 
 void TcxGridTablePainting::PaintDataCell(const TcxGridRowPlace& row, TcxCustomGridTableItem* item,

@@ -4,6 +4,7 @@
 #include "cxGrid.h"
 #include "cxGridSite.h"
 #include "cxGridSizing.h"
+#include "cxGridTablePainting.h"
 #include "cxGridTableView.h"
 
 // Headers, edges and buttons under the mouse.
@@ -198,6 +199,15 @@ void TcxGridTableController::ClickFilterBox(TcxGridHitCode button) {
 }
 
 // Moves
+
+bool TcxGridTableController::MakeHitCell(TcxGridDataCells& cells, const TcxGridHitTest& hit) const {
+    if (hit.HitCode != ghtPreview)
+        return TcxCustomGridTableController::MakeHitCell(cells, hit);
+    const auto layout = View().Layout();
+    const TcxGridRowPlace* row = layout ? layout->PlaceOfRow(hit.Record.RowIndex()) : nullptr;
+    return row && Table().Preview()->Active() &&
+           cells.Make(hit.Record, Table().Preview()->Column(), PreviewRoom(Table(), *layout, *row));
+}
 
 void TcxGridTableController::HandleMouseMove(TShiftState shift, const TcxGridHitTest& hit) {
     MakeHot(hit);

@@ -63,6 +63,22 @@ TEST_F(GridTest, TellsTheWholeTextOfANarrowCellUntilItIsEdited) {
     EXPECT_EQ(hint(), "Player 1");
     desktop.MoveTo(Site(), CellPoint(2, Name));
     EXPECT_EQ(hint(), "Player 2");
+    desktop.Activate(NoWindow); // another program's window may lie there
+    desktop.Wait(20);
+    EXPECT_EQ(hint(), "");
+    desktop.MoveTo(Site(), CellPoint(1, Name));
+    EXPECT_EQ(hint(), "");
+    desktop.Activate(Form->Handle());
+    desktop.MoveTo(Site(), CellPoint(2, Name));
+    EXPECT_EQ(hint(), "Player 2");
     desktop.Click(Site(), CellPoint(2, Name));
     EXPECT_EQ(hint(), "");
+    desktop.Key(VK_ESCAPE);
+
+    Data().ChangeValueAt(1, Name->Index(), QString("Player ").repeated(99));
+    Table->Preview()->SetColumn(Name);
+    Table->Preview()->SetVisible(true);
+    desktop.Process();
+    desktop.MoveTo(Site(), Table->Layout()->PlaceOfRow(1)->Preview.TopLeft() + TPoint{40, 5});
+    EXPECT_EQ(hint(), QString("Player ").repeated(99));
 }
