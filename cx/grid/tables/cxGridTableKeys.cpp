@@ -202,16 +202,21 @@ bool TcxCustomGridTableController::Search(const QString& text) {
     return true;
 }
 
+// What is typed into a new record is its text.
 bool TcxCustomGridTableController::SearchesByTyping() const {
     const TcxCustomGridTableItem* item = SearchedItem();
-    return item && item->IncSearchAllowed() && !View_.DataController()->Editing().InEditState();
+    return item && item->IncSearchAllowed() &&
+           !View_.DataController()->Editing().EditStateFlags().testFlag(esInserting);
 }
 
+// What is edited is saved first: the search leads away from it.
 bool TcxCustomGridTableController::TypeIntoSearch(QChar key) {
     if (!SearchesByTyping() || (key < ' ' && key != CharOf(VK_BACK)))
         return false;
     const QString typed = key == CharOf(VK_BACK) ? QString() : SearchedCharacter_.Take(key);
-    return typed.isEmpty() || Search(View_.DataController()->Search().TypedText() + typed);
+    const DestroyGuard gone(&View_);
+    return typed.isEmpty() || !Leave(TcxGridLeave::Record) || gone.Fired() ||
+           Search(View_.DataController()->Search().TypedText() + typed);
 }
 
 void TcxCustomGridTableController::HandleSearchKey(int& key, TShiftState shift) {

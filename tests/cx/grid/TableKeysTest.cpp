@@ -252,6 +252,16 @@ TEST_F(GridKeysTest, FindRecordsByTheirBeginning) {
     EXPECT_FALSE(Data().Search().IsActiveSearch());
     EXPECT_FALSE(Table->Controller().Editing().Edit());
 
+    // Also from a record that was just edited
+    desktop.Key(VK_F2);
+    desktop.Type("Zoe");
+    desktop.Key(VK_RETURN);
+    EXPECT_TRUE(Data().Editing().InEditState());
+    desktop.Type("player 5");
+    EXPECT_EQ(Row(), 5);
+    EXPECT_EQ(Text(27, Name), "Zoe");
+    desktop.Key(VK_ESCAPE);
+
     // Characters of two units are typed and taken back whole
     const QString ace = QStringLiteral("\U0001F0A1"), king = QStringLiteral("\U0001F0AE");
     Data().ChangeValueAt(9, Name->Index(), ace + ace);
