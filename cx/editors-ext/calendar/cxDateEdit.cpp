@@ -117,13 +117,8 @@ void TcxDateEdit::DoSetEditValue(const TVariant& value) {
 
 // Without a date the time that it had remains.
 TVariant TcxDateEdit::DisplayToEditValue(const TVariant& displayValue) const {
-    const QString text = VarToStr(displayValue);
-    const TVariant date = Properties()->TextToEditValue(text);
-    if (!VarIsNull(date))
-        return TVariant::Date(Properties()->SaveTime() ? WithKeptTime(date.ToDate()) : date.ToDate());
-    const bool emptied = text == Properties()->EmptyMaskText();
-    return emptied && SavedTime_ != 0 && Properties()->SaveTime() ? TVariant::Date(SavedTime_)
-                                                                  : TVariant::Null();
+    const TVariant date = Properties()->TextToEditValue(VarToStr(displayValue));
+    return VarIsNull(date) || !Properties()->SaveTime() ? date : TVariant::Date(WithKeptTime(date.ToDate()));
 }
 
 void TcxDateEdit::HandlePropertiesChange() {

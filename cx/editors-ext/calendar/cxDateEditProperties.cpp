@@ -138,11 +138,11 @@ void TcxDateEditProperties::CheckDisplayValue(TVariant& displayValue, QString& e
     } else if (error && DateOnError_ != deNoChange) {
         displayValue = DateOnError_ == deToday ? EditedText(Date()) : EmptyMaskText();
         read();
-        if (!written)
-            dateEdit.KeepTimeOf(0);
     }
-    if (error || !written)
+    if (error)
         return;
+    if (!written)
+        return dateEdit.KeepTimeOf(0);
     if (HasRange() && !IsInRange(written->Moment())) {
         errorText = ValidationErrorText(veOutOfBounds);
         error = true;

@@ -396,7 +396,9 @@ TEST_F(DateEditTest, KeepsTheTimeOfDay) {
     Edit->Properties()->SetSaveTime(true);
     Edit->SetEditValue(TVariant::Date(moment));
     Enter("");
-    EXPECT_EQ(Edit->EditValue(), TVariant::Date(14.5 / 24));
+    EXPECT_EQ(Edit->EditValue().Kind(), TVarKind::Null);
+    Enter("5/6/2024"); // which never had a time
+    EXPECT_EQ(Edit->EditValue(), TVariant::Date(Day(2024, 5, 6)));
     Edit->ClearValue();
     EXPECT_EQ(Edit->EditValue().Kind(), TVarKind::Null);
     Edit->SetDate(Day(2024, 5, 7) + 0.25);
