@@ -111,11 +111,10 @@ void TcxDateEdit::KeepTimeOf(TDateTime moment) {
 }
 
 void TcxDateEdit::DoSetEditValue(const TVariant& value) {
-    KeepTimeOf(MomentOfValue(value));
+    KeepTimeOf(MomentOfValue(VarIsStr(value) ? Properties()->TextToEditValue(value.ToText()) : value));
     TcxCustomPopupEdit::DoSetEditValue(value);
 }
 
-// Without a date the time that it had remains.
 TVariant TcxDateEdit::DisplayToEditValue(const TVariant& displayValue) const {
     const TVariant date = Properties()->TextToEditValue(VarToStr(displayValue));
     return VarIsNull(date) || !Properties()->SaveTime() ? date : TVariant::Date(WithKeptTime(date.ToDate()));

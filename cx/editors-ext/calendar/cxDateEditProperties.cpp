@@ -3,6 +3,7 @@
 #include "Clock.h"
 #include "Guards.h"
 #include "cxDateEdit.h"
+#include "cxPastedMoments.h"
 #include "cxVariants.h"
 #include "cxWrittenMoments.h"
 
@@ -76,6 +77,8 @@ TVariant TcxDateEditProperties::TextToEditValue(const QString& text) const {
         return TVariant::Null();
     if (ConvertTextToDate(text, date))
         return TVariant::Date(date);
+    if (const TcxPastedMoment written = ReadPastedMoment(text); written.Date) // as files have it
+        return TVariant::Date(*written.Date + written.Time.value_or(0));
     return DateOnError_ == deToday ? TVariant::Date(Date()) : TVariant::Null();
 }
 

@@ -3,14 +3,30 @@
 #include "Guards.h"
 #include "Input.h"
 #include "Metrics.h"
+#include "cxDateUtils.h"
 #include "cxDropDownEdit.h"
 #include "cxGrid.h"
 #include "cxGridCustomTableView.h"
 #include "cxGridSite.h"
+#include "cxValueTypes.h"
+#include "cxVariants.h"
+
+#include <QRegularExpression>
 
 namespace {
 
 constexpr int Parked = 30000; // out of sight, with focus and keys
+
+// A date as a text of the same form.
+QString DateLike(const QString& sample, TDateTime moment) {
+    static const QRegularExpression yearFirst("^\\d{4}([-/.])\\d\\d?\\1\\d\\d?(\\D\\d\\d:.*)?$");
+    const auto found = yearFirst.match(sample);
+    if (!found.hasMatch())
+        return VarToStr(TVariant::Date(moment));
+    const bool hasTime = found.capturedLength(2) > 0 || TimePartOf(moment) != 0;
+    return FormatDateTime(
+        QStringLiteral("yyyy'%1'MM'%1'dd").arg(found.captured(1)) + (hasTime ? " hh':'nn':'ss" : ""), moment);
+}
 
 } // namespace
 
@@ -197,6 +213,21 @@ void TcxGridEditingController::ReloadValue() {
         });
 }
 
+// A column of texts keeps its dates in one form: that of the text before, or else of another record's. Files
+// begin with the year.
+TVariant TcxGridEditingController::ValueToStore() const {
+    const TVariant value = Edit_->EditValue();
+    const TcxValueType* type = Item_->DataBinding()->ValueTypeClass();
+    if (!IsDateVariant(value) || DayNumberOf(value.ToDate()) == 0 || !type || !type->IsText())
+        return value;
+    constexpr int mostRows = 100;
+    const TcxCustomDataController& data = *Controller_.View().DataController();
+    QString sample = VarToStr(Item_->FocusedRecordValue());
+    for (int row = 0; sample.isEmpty() && row < std::min(data.RowTotal(), mostRows); ++row)
+        sample = VarToStr(data.ValueAt(data.FillRowInfo(row).RecordIndex, Item_->Index()));
+    return DateLike(sample.isEmpty() ? QStringLiteral("2000-01-01") : sample, value.ToDate());
+}
+
 void TcxGridEditingController::PostValue() {
     if (!HasNewValue() || Storing_ || Controller_.View().IsGoing())
         return;
@@ -210,7 +241,7 @@ void TcxGridEditingController::PostValue() {
     const TcxHeldValue<bool> storing(&view, Storing_, true);
     const TVariant value = edit->EditValue();
     try {
-        if (Item_->PutEditedValue(value) && !gone.Fired())
+        if (Item_->PutEditedValue(ValueToStore()) && !gone.Fired())
             Stored_ = value;
     } catch (const EVariantError&) {
         TVariant stored = value;

@@ -37,6 +37,7 @@ private:
     void Prepare(TcxCustomEdit& edit, const TcxCustomGridRecord& record);
     void Listen(TcxCustomEdit& edit);
     void LoadValue();
+    TVariant ValueToStore() const;
 
     void Remove();
     void HandleKey(int& key, TShiftState shift);

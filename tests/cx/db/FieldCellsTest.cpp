@@ -79,6 +79,7 @@ constexpr TColumn Columns[] = {
     {"INTEGER", "TcxColorComboBoxProperties", {{"1", "1"}, {"2", "2"}}},
     {"INTEGER", "TcxTrackBarProperties", {{"0", "0"}, {"10", "10"}}, Arrows, StepTo},
     {"VARCHAR(9)", "TcxRadioGroupProperties", {{"0", "'0'"}, {"2", "'2'"}}, Arrows, StepFromMiddle},
+    {"TEXT", "TcxDateEditProperties", {{"5/3/2024", "'2024-05-03'"}, {"12/24/2023", "'2023-12-24'"}}},
     {"MEMO", "TcxBlobEditProperties", {{"Ann", "'Ann'"}, {"Bob", "'Bob'"}}, None, TypeBelow},
     {"GRAPHIC", "", {{"2", "70"}, {"3", "90"}}, None, PastePicture},
     {"BLOB", "TcxImageProperties", {{"2", "70"}, {"3", "90"}}, None, PastePicture},
