@@ -103,9 +103,11 @@ TcxPainter TcxPopupCalculator::ButtonPainterClass() const {
 
 void TcxPopupCalculator::KeyDown(int& key, TShiftState shift) {
     const bool alt = shift.testFlag(ssAlt);
-    const bool closes = key == VK_ESCAPE || key == VK_F4 || (alt && (key == VK_UP || key == VK_DOWN));
+    const bool closes = key == VK_F4 || (alt && (key == VK_UP || key == VK_DOWN));
     const bool calculates = key == VK_RETURN;
-    if (key == VK_INSERT && shift.testFlag(ssShift))
+    if (key == VK_ESCAPE)
+        Edit_->CancelPopup();
+    else if (key == VK_INSERT && shift.testFlag(ssShift))
         PasteFromClipboard();
     else if (key == VK_INSERT && shift.testFlag(ssCtrl))
         CopyToClipboard();

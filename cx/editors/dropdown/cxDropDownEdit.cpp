@@ -97,7 +97,19 @@ void TcxCustomDropDownEdit::ShowPopup() {
     if (guard.Fired() || !CanDropDown() || !CanBeUsed())
         return;
     PopupWindow_->SetTakesFocus(CurrentDropDownProperties()->PopupCapturesFocus());
+    BeforePopup_ = State();
     PopupWindow_->PostPopupRequest(PopupFocusControl());
+}
+
+TcxCustomDropDownEdit::TBeforePopup TcxCustomDropDownEdit::State() const {
+    return {EditValue(), DisplayText(), Modified()};
+}
+
+// The program may give the edit another value meanwhile.
+void TcxCustomDropDownEdit::KeepValueForEscape() {
+    TcxCustomMaskEdit::KeepValueForEscape();
+    if (BeforePopup_)
+        BeforePopup_ = State();
 }
 
 void TcxCustomDropDownEdit::PreparePopup() {
@@ -152,6 +164,21 @@ void TcxCustomDropDownEdit::ClosePopup(bool accept) {
     });
 }
 
+void TcxCustomDropDownEdit::CancelPopup() {
+    const std::optional<TBeforePopup> before = std::exchange(BeforePopup_, {});
+    const DestroyGuard guard(this);
+    if (before && (DisplayText() != before->Text || !VariantsIdentical(EditValue(), before->Value)))
+        WithEventsHeld([&] {
+            RevertToValue(before->Value);
+            if (!guard.Fired() && before->Modified)
+                ShowDisplayValue(before->Text);
+            if (!guard.Fired() && before->Modified)
+                SetModified(true);
+        });
+    if (!guard.Fired())
+        CloseByUser(/*accept*/ false);
+}
+
 void TcxCustomDropDownEdit::AcceptPopup() {
     const DestroyGuard guard(this);
     TellingOfLookupItem([&] {
@@ -172,6 +199,7 @@ void TcxCustomDropDownEdit::PostFromPopup() {
 void TcxCustomDropDownEdit::HandlePopupClosed() {
     if (IsContainerDestroying())
         return;
+    BeforePopup_.reset();
     const DestroyGuard guard(this);
     KeepPopupSize();
     LookupData().CloseList();
@@ -234,14 +262,14 @@ void TcxCustomDropDownEdit::CloseByUser(bool accept) {
     });
 }
 
-// The key has done its work, unless it can also take or take back a text that is no item.
+// The key has done its work, unless it can also take a text that is no item.
 bool TcxCustomDropDownEdit::CloseByKey(int key) {
-    if (!WhileAlive(this, [&] { CloseByUser(/*accept*/ key == VK_RETURN); }))
+    const bool accept = key == VK_RETURN;
+    if (!WhileAlive(this, [&] { accept ? CloseByUser(accept) : CancelPopup(); }))
         return true;
-    if (key == VK_ESCAPE)
+    if (!accept)
         ReleaseCapture(); // the button that has opened it may still be held
-    const bool hasTyped = key == VK_RETURN || Modified();
-    if (hasTyped && !LookupData().IsEmpty() && !LookupData().HasItemText(DisplayText()))
+    else if (!LookupData().IsEmpty() && !LookupData().HasItemText(DisplayText()))
         return false;
     DropQueuedChar();
     return true;
@@ -284,6 +312,7 @@ bool TcxCustomDropDownEdit::UsesArrowKeysForLookup(bool forWheel) const {
 
 void TcxCustomDropDownEdit::PasteSelection() {
     const DestroyGuard guard(this);
+    const TBeforePopup before = State();
     const QString old = Text();
     const TVariant oldKey = LookupData().CurrentKey();
     TcxCustomMaskEdit::PasteSelection();
@@ -292,8 +321,11 @@ void TcxCustomDropDownEdit::PasteSelection() {
     LookupData().SyncCurrentWithText();
     if (!guard.Fired() && !VariantsCompareEqual(LookupData().CurrentKey(), oldKey))
         LookupItemChanged();
-    if (!guard.Fired() && CurrentDropDownProperties()->ImmediateDropDown)
-        ShowPopup();
+    if (guard.Fired() || PopupShown() || !CurrentDropDownProperties()->ImmediateDropDown)
+        return;
+    ShowPopup();
+    if (!guard.Fired() && BeforePopup_)
+        BeforePopup_ = before; // Esc takes back what has opened it, too
 }
 
 // Mouse. A press that has closed the window doesn't open it again.

@@ -45,6 +45,7 @@ public:
 
     virtual void ShowPopup(); // when what is being handled is done
     virtual void ClosePopup(bool accept);
+    void CancelPopup(); // by Esc, which gives back what stood there before
     bool PopupShown() const override;
     void SetPopupShown(bool shown);
     bool CanBeUsed() const { return Showing() && CanFocus(); } // else nothing drops down
@@ -93,9 +94,16 @@ protected:
     bool RecalcAndRepaint(TPoint mouse, TcxContainerButton button, TShiftState shift,
                           bool isMouseEvent) override;
     void DoExit() override;
+    void KeepValueForEscape() override;
     void CMHintShow(TMessage& message) override;
 
 private:
+    struct TBeforePopup {
+        TVariant Value;
+        QString Text; // also what was being typed
+        bool Modified;
+    };
+    TBeforePopup State() const;
     void AcceptPopup();
     void PostFromPopup();
     void CloseByUser(bool accept);
@@ -105,5 +113,6 @@ private:
     Owned<TcxCustomEditPopupWindow> PopupWindow_;
     Owned<TcxEditPopupControlLookAndFeel> PopupLookAndFeel_;
     std::weak_ptr<TcxCustomDropDownEditData> CellData_; // the host keeps it
+    std::optional<TBeforePopup> BeforePopup_;           // while it is shown, or about to be
     bool ActivatingByMouse_ = false;
 };

@@ -54,7 +54,7 @@ public:
     // The value. Null: empty. What code gives is set, what the user makes is taken, what is shown may differ
     // from the value, and posting hands it to the data or the host.
     const TVariant& EditValue() const { return EditValue_; }
-    void SetEditValue(const TVariant& value);  // is never a click
+    void SetEditValue(const TVariant& value);  // is never a click; Esc comes back to it
     void TakeEditValue(const TVariant& value); // may be one, as when a box gets its mark
     virtual void ClearValue() { SetEditValue(TVariant::Null()); }
     bool Modified() const { return Flags_.Modified; } // by the user, since the focus came
@@ -155,6 +155,9 @@ protected:
     // For the kinds
     std::unique_ptr<TcxCustomEditViewData> NewEditViewData() const;
     virtual void DoSetEditValue(const TVariant& value);
+    void ShowChosenValue(const TVariant& value); // is no click either, but Esc takes it back
+    virtual void KeepValueForEscape() { EnterValue_ = EditValue_; }
+    void RevertToValue(const TVariant& value);
     bool EditingAllowed() const;
     bool IsButtonClickKey(int key, TShiftState shift) const;
     bool CanProcessKey(int key, TShiftState shift); // one that changes the value needs permission

@@ -168,7 +168,7 @@ void TcxCustomEdit::DoEnter() {
             DataBinding_->UpdateDisplayValue();
         if (guard.Fired())
             return;
-        EnterValue_ = EditValue_;
+        KeepValueForEscape();
         Flags_.Modified = false;
     }
     RefreshState();

@@ -38,6 +38,15 @@ bool TcxCustomEdit::RequestEditing() {
 // The value
 
 void TcxCustomEdit::SetEditValue(const TVariant& value) {
+    WhileAlive(
+        this, [&] { ShowChosenValue(value); },
+        [&] {
+            if (!UserEditing_ && !ValueLocked_)
+                KeepValueForEscape();
+        });
+}
+
+void TcxCustomEdit::ShowChosenValue(const TVariant& value) {
     const TcxHeldValue<bool> setting(this, SettingValue_, true);
     TakeEditValue(value);
 }
@@ -277,12 +286,15 @@ void TcxCustomEdit::PostValidValue() {
 }
 
 void TcxCustomEdit::RevertToEnterValue() {
-    if (!Flags_.Modified || !CurrentProperties()->KeepsValueOnEnter())
-        return;
+    if (Flags_.Modified && CurrentProperties()->KeepsValueOnEnter())
+        RevertToValue(EnterValue_);
+}
+
+void TcxCustomEdit::RevertToValue(const TVariant& value) {
     const DestroyGuard guard(this);
     WithEventsHeld([&] {
         Flags_.Modified = false;
-        TakeEditValue(EnterValue_);
+        TakeEditValue(value);
         if (guard.Fired())
             return;
         Flags_ = {true, false};

@@ -182,7 +182,7 @@ void TcxCustomTextEdit::AcceptLookupSelection() {
         return;
     {
         const TcxHeldValue<TFlags> flags(this, Flags_, Flags_);
-        SetEditValue(value);
+        ShowChosenValue(value);
     }
     if (guard.Fired())
         return;

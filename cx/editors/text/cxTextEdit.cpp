@@ -33,8 +33,8 @@ QString TcxCustomTextEdit::DisplayText() const {
 }
 
 void TcxCustomTextEdit::SetText(const QString& text) {
-    if (InnerEdit() && text != Text())
-        TryPutText(text);
+    if (InnerEdit() && text != Text() && TryPutText(text) && !IsUserEditing())
+        KeepValueForEscape();
 }
 
 bool TcxCustomTextEdit::TryPutText(const QString& text) {

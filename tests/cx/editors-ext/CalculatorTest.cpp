@@ -146,12 +146,12 @@ TEST_F(CalcEditTest, ItsButtonsSpeakTheUsersLanguage) {
 }
 
 TEST_F(CalcEditTest, ClosesTheCalculatorByItsKeys) {
-    for (const int key : {VK_ESCAPE, VK_F4}) {
+    for (const auto& [key, text] : {std::pair(VK_ESCAPE, "0"), {VK_F4, "7"}, {VK_ESCAPE, "7"}}) {
         Open();
         desktop.Type("7");
         desktop.Key(key);
         EXPECT_FALSE(Edit->PopupShown());
-        EXPECT_EQ(Edit->Text(), "7");
+        EXPECT_EQ(Edit->Text(), text);
         EXPECT_TRUE(Edit->Focused());
     }
     Edit->Properties()->SetQuickClose(true);

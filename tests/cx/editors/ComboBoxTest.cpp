@@ -159,7 +159,7 @@ TEST_F(ComboBoxTest, TypingOpensTheListAndFindsItems) {
     Edit->SelectAllText();
     desktop.Type("g");
     desktop.Key(VK_ESCAPE);
-    EXPECT_EQ(Edit->Text(), "Green"); // only the list is closed
+    EXPECT_EQ(Edit->Text(), "Bx"); // as it was when the list came
     desktop.Key(VK_ESCAPE);
     EXPECT_EQ(Edit->Text(), "");
 }
@@ -516,10 +516,15 @@ TEST_F(ComboBoxTest, ChoosesWhatTheListShows) {
             return Edit->SetPopupShown(any(4) > 0);
         }
     };
+    QString opened; // with what the list came, or what the program has put there since
     for (int step = 0; step < 5000 && !HasFailure(); ++step) {
         const int kind = any(20);
+        if (!Edit->PopupShown())
+            opened = Edit->Text();
         act(kind);
         desktop.Process();
+        if (kind == 5)
+            opened = Edit->Text();
         SCOPED_TRACE(QString("step %1: %2").arg(step).arg(kind).toStdString());
         if (!Edit->PopupShown())
             continue;
@@ -534,8 +539,8 @@ TEST_F(ComboBoxTest, ChoosesWhatTheListShows) {
         const QString old = Edit->Text();
         const int end = any(12);
         if (end == 0) {
-            desktop.Key(VK_ESCAPE); // which also takes back a text that is no item
-            EXPECT_TRUE(Edit->Text() == old || items.IndexOf(old) < 0);
+            desktop.Key(VK_ESCAPE);
+            EXPECT_TRUE(Edit->Text() == opened || items.IndexOf(opened) < 0);
         } else if (end == 1) {
             desktop.Key(any(2) ? VK_F4 : VK_RETURN);
             EXPECT_EQ(Edit->Text(), index < 0 ? old : items.Get(index));

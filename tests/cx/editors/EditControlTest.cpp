@@ -135,6 +135,18 @@ TEST_F(EditControlTest, ShowsWhatTheValidationPutsInPlace) {
     Edit->Properties()->OnValidate = nullptr;
 }
 
+TEST_F(EditControlTest, EscGivesBackWhatTheProgramShowedLast) {
+    for (const char* shown : {"Ann", "Bob"}) {
+        if (Edit->Text().isEmpty())
+            Edit->SetEditValue(shown);
+        else
+            Edit->SetText(shown);
+        desktop.Type("x");
+        desktop.Key(VK_ESCAPE);
+        EXPECT_EQ(Edit->Text(), shown);
+    }
+}
+
 TEST_F(EditControlTest, ClearsWithItsKeyWhatNeedsNoValidation) {
     Edit->Properties()->ClearKey = {VK_F4, {}};
     Edit->Properties()->OnValidate = [](QObject*, TVariant&, QString&, bool& error) { error = true; };
