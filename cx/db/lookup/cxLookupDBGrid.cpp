@@ -28,9 +28,18 @@ public:
 
     QObject* ItemObject(int index) const override { return Grid().Columns()->Items(index); }
     void GridModeScrolled() override { Grid().RefreshScrollBars(); }
+    // The cursor doesn't tell which record has the focus here, and others may have come before it.
     void ReloadRecords() override {
         const TAsking asking(&Grid()); // the fields' handlers make texts
-        TcxDBDataController::ReloadRecords();
+        const int focused = HasRecordKeys() ? CurrentRecordIndex() : -1;
+        const TVariant key = focused < 0 ? TVariant::Null() : RecordKeyValues(focused);
+        WhileAlive(
+            this, [&] { TcxDBDataController::ReloadRecords(); },
+            [&] {
+                const int record = focused >= 0 ? FindRecordByKeys(key) : -1;
+                if (record >= 0 || (focused >= 0 && Grid().IsPopup())) // else the next one has it
+                    Info().FocusRecordLater(record);
+            });
     }
 
 private:

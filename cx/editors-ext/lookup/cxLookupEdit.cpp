@@ -43,15 +43,21 @@ void TcxCustomLookupEdit::SyncDisplayWithEditValue() {
         Records().SelectKey(EditValue());
 }
 
-// Records may share a text: the current one counts as long as it has this one.
+// Records may share a text: the current one counts as long as it has this one. Where nobody has it the value
+// stays.
 TVariant TcxCustomLookupEdit::DisplayToEditValue(const TVariant& displayValue) const {
     if (CurrentLookupProperties()->EditValueIsText())
         return displayValue;
     const QString text = VarToStr(displayValue);
     const TVariant key = Records().CurrentKey();
-    const bool isCurrent = !text.isEmpty() && Records().ItemTextAtKey(key) == text;
-    return isCurrent || Records().LocateExactText(text) ? Records().CurrentKey()
-                                                        : CurrentLookupProperties()->EmptyKey();
+    const bool isCurrent = !VarIsNull(key) && Records().ItemTextAtKey(key) == text;
+    return isCurrent || Records().LocateExactText(text) ? Records().CurrentKey() : EditValue();
+}
+
+void TcxCustomLookupEdit::UpdateEditValueFromText() {
+    WhileAlive(
+        this, [this] { TcxCustomComboBox::UpdateEditValueFromText(); },
+        [this] { SyncDisplayWithEditValue(); }); // the text may have been nobody's
 }
 
 // A handler may add the new text to the list, which must not bring the old value back.

@@ -36,6 +36,7 @@ private:
     TcxCustomDataController& Data() const { return Properties().ListDataController(); }
     bool IsListOpen() const { return Opened_ && Opened_ == &Properties(); }
     int RowsToShow() const;
+    std::optional<TVariant> KeyCalled(const QString& text) const; // whole; nobody has no name
     void SetCurrentKey(const TVariant& key);
     void FocusCurrent();
     bool TakeKey(const std::optional<TVariant>& key); // false: there is none
@@ -73,6 +74,7 @@ protected:
     std::unique_ptr<IcxTextEditLookupData> CreateLookupData() override;
     TVariant LookupKeyToEditValue(const TVariant& key) const override { return key; }
     void SetDisplayTextKeepingFlags(const TVariant& displayValue) override;
+    void UpdateEditValueFromText() override;
     void HandlePropertiesChange() override;
     void BeforeRepositoryItemChange() override;
     void BeginPostEditValue() override;

@@ -26,6 +26,11 @@ void TcxCustomLookupEditLookupData::SetCurrentKey(const TVariant& key) {
     CurrentText_ = ItemTextAtKey(key);
 }
 
+// Without a text nobody is meant, even where somebody has no name.
+std::optional<TVariant> TcxCustomLookupEditLookupData::KeyCalled(const QString& text) const {
+    return text.isEmpty() ? Properties().EmptyKey() : Properties().KeyOfText(text, /*partial*/ false);
+}
+
 // Where the user has chosen a record that has another text now, the edit shows that.
 void TcxCustomLookupEditLookupData::FollowChangedText() {
     if (Edit_.Text() != CurrentText_ || ItemTextAtKey(CurrentKey_) == CurrentText_)
@@ -53,20 +58,21 @@ void TcxCustomLookupEditLookupData::FocusCurrent() {
         Properties().ListGrid()->MakeFocusedRowVisible();
 }
 
-// Records may share a text, so the value tells which is current, except while the user looks for another.
+// Records may share a text, so the value tells which is current, except while the user looks for another:
+// only then the list follows the text.
 void TcxCustomLookupEditLookupData::SyncCurrentWithText() {
     const DestroyGuard guard(&Edit_);
     const TListWork work(Properties());
     const QString text = Edit_.Text();
-    if (IsListOpen() && Properties().IncrementalFiltering() && Data().Search().ChangeTextFilterText(text) &&
-        !guard.Fired())
-        FitPopupToRows();
-    if (guard.Fired())
-        return;
-    if (!Edit_.Modified())
+    if (!Edit_.Modified()) {
         SetCurrentKey(Edit_.EditValue());
-    else if (!SameText(ItemTextAtKey(CurrentKey_), text))
-        SetCurrentKey(Properties().KeyOfText(text, /*partial*/ false).value_or(CurrentKey_));
+    } else if (!SameText(ItemTextAtKey(CurrentKey_), text)) {
+        if (IsListOpen() && Properties().IncrementalFiltering() &&
+            Data().Search().ChangeTextFilterText(text) && !guard.Fired())
+            FitPopupToRows();
+        if (!guard.Fired())
+            SetCurrentKey(KeyCalled(text).value_or(CurrentKey_));
+    }
     if (!guard.Fired() && IsListOpen())
         FocusCurrent();
 }
@@ -79,7 +85,11 @@ TcxCustomLookupEditLookupData::Locate(const QString& text) {
     const TListWork work(Properties());
     if (IsListOpen() && Properties().IncrementalFiltering())
         FilterListByText(text);
-    if (guard.Fired() || !TakeKey(Properties().KeyOfText(text, /*partial*/ true)) || guard.Fired())
+    if (guard.Fired())
+        return std::nullopt;
+    const std::optional<TVariant> whole = KeyCalled(text);
+    if (!TakeKey(whole ? whole : Properties().KeyOfText(text, /*partial*/ true)) || guard.Fired() ||
+        text.isEmpty())
         return std::nullopt;
     return TMatch{CurrentText_.left(text.size()), CurrentText_.mid(text.size())};
 }
@@ -103,7 +113,7 @@ void TcxCustomLookupEditLookupData::FilterListByText(const QString& text) {
 
 bool TcxCustomLookupEditLookupData::LocateExactText(const QString& text) {
     const TListWork work(Properties());
-    return TakeKey(Properties().KeyOfText(text, /*partial*/ false));
+    return TakeKey(KeyCalled(text));
 }
 
 bool TcxCustomLookupEditLookupData::TakeKey(const std::optional<TVariant>& key) {
@@ -121,16 +131,11 @@ bool TcxCustomLookupEditLookupData::TakeKey(const std::optional<TVariant>& key) 
 // Stepping
 
 void TcxCustomLookupEditLookupData::SelectItem(TcxLookupStep step, bool wrap) {
-    if (IsEmpty())
+    if (IsEmpty() || Data().RowTotal() == 0)
         return;
     const DestroyGuard guard(&Edit_);
     {
         const TListWork work(Properties());
-        Data().Search().ClearTextFilter();
-        if (!guard.Fired())
-            FitPopupToRows();
-        if (guard.Fired())
-            return;
         Properties().LockList();
         InAnyCase([&] { MoveList(step, wrap); },
                   [&] {

@@ -28,7 +28,7 @@ public:
     virtual void SelectItem(TcxLookupStep step, bool wrap) = 0;
     virtual void SyncCurrentWithText() = 0; // with what the edit shows
 
-    // An item that begins with a text, ignoring case, becomes current.
+    // The item that is called so, or else the first that begins so, becomes current. Case doesn't count.
     struct TMatch {
         QString Typed; // in the item's letters
         QString Tail;

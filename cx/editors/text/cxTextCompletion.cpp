@@ -15,10 +15,8 @@ bool TcxCustomTextEdit::IsCompletionSelected() const {
 bool TcxCustomTextEdit::CanCompleteTyping() const {
     const TcxCustomTextEditProperties& properties = *CurrentTextProperties();
     const TcxTextEditingMode mode = properties.TextEditingMode();
-    if (TakesOnlyItems(mode))
-        return true;
-    return mode == temFree && properties.IncrementalSearch() &&
-           (SelLength() > 0 || SelStart() == Text().size() || IsCompletionSelected());
+    return TakesOnlyItems(mode) ||
+           (mode == temFree && properties.IncrementalSearch() && SelStart() + SelLength() == Text().size());
 }
 
 bool TcxCustomTextEdit::LocateTyped(const QString& text) {
@@ -74,7 +72,8 @@ void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
             if (walksBack && (mode != temItem || properties.IncrementalSearch()))
                 found = LocateTyped(CutText(Text(), std::max(InnerEdit()->SelStart() - 1, 0)));
         } else if (key >= ' ' && CanCompleteTyping()) {
-            const bool startsAnew = mode == temItem && (!properties.IncrementalSearch() || SelLength() == 0);
+            const bool startsAnew = mode == temItem ? !properties.IncrementalSearch() || SelLength() == 0
+                                                    : mode == temItemText && !IsCompletionSelected();
             const QString typed = Typed_.Take(key);
             found =
                 !typed.isEmpty() && (LocateTyped(SearchText(typed)) || (startsAnew && LocateTyped(typed)));

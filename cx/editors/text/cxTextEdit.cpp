@@ -50,9 +50,10 @@ bool TcxCustomTextEdit::TryPutText(const QString& text) {
 void TcxCustomTextEdit::SetDisplayText(const TVariant& displayValue) {
     const DestroyGuard guard(this);
     ShowDisplayValue(displayValue);
+    if (!guard.Fired())
+        LookupData_->SyncCurrentWithText();
     if (guard.Fired() || (IsUserEditing() && Focused())) // the value comes when the user leaves
         return;
-    LookupData_->SyncCurrentWithText();
     UpdateEditValueFromText();
 }
 

@@ -11,13 +11,6 @@ QString TcxCustomTextEditLookupData::ItemText(int index) const {
     return Edit_.CurrentTextProperties()->LookupItems()->Get(index);
 }
 
-bool TcxCustomTextEditLookupData::HasItemText(const QString& text) const {
-    for (int i = 0; i < ItemCount(); ++i)
-        if (SameText(ItemText(i), text))
-            return true;
-    return false;
-}
-
 QString TcxCustomTextEditLookupData::ItemTextAtKey(const TVariant& key) const {
     const int index = key.ToInteger();
     return index >= 0 && index < ItemCount() ? ItemText(index) : QString();
@@ -59,28 +52,36 @@ void TcxCustomTextEditLookupData::AcceptListSelection() {
 
 // Searching
 
-// An empty text finds only an empty item.
-std::optional<TcxCustomTextEditLookupData::TMatch> TcxCustomTextEditLookupData::Locate(const QString& text,
-                                                                                       bool resetOnFail) {
-    const int length = int(text.size());
-    const int count = ItemCount();
-    for (int i = 0; i < count; ++i) {
-        const QString item = ItemText(i);
-        if ((length == 0 && !item.isEmpty()) || !SameText(item.left(length), text))
-            continue;
-        SetCurrentIndex(i);
-        return TMatch{item.left(length), item.mid(length)};
-    }
+int TcxCustomTextEditLookupData::IndexOfText(const QString& text) const {
+    for (int i = 0; i < ItemCount(); ++i)
+        if (SameText(ItemText(i), text))
+            return i;
+    return -1;
+}
+
+// That every item begins with nothing means nothing.
+int TcxCustomTextEditLookupData::IndexOfBeginning(const QString& text) const {
+    for (int i = 0; i < ItemCount() && !text.isEmpty(); ++i)
+        if (SameText(ItemText(i).left(text.size()), text))
+            return i;
+    return -1;
+}
+
+std::optional<TcxCustomTextEditLookupData::TMatch> TcxCustomTextEditLookupData::Locate(const QString& text) {
+    const int whole = IndexOfText(text);
+    const int found = whole >= 0 ? whole : IndexOfBeginning(text);
     const TcxTextEditingMode mode = Edit_.CurrentTextProperties()->TextEditingMode();
-    const bool isFree = mode == temFree || mode == temNoCursor;
-    if (count > 0 && (isFree || resetOnFail || (mode == temItemText && length == 0)))
-        SetCurrentIndex(-1);
-    return std::nullopt;
+    if (found >= 0 || !TakesOnlyItems(mode) || (mode == temItemText && text.isEmpty()))
+        SetCurrentIndex(found);
+    if (found < 0)
+        return std::nullopt;
+    const QString item = ItemText(found);
+    return TMatch{item.left(text.size()), item.mid(text.size())};
 }
 
 void TcxCustomTextEditLookupData::SyncCurrentWithText() {
     if (!SameText(ItemTextAtKey(ListItemIndex_), Edit_.Text()))
-        Locate(Edit_.Text(), /*resetOnFail*/ true);
+        SetCurrentIndex(IndexOfText(Edit_.Text()));
 }
 
 // The list

@@ -15,7 +15,7 @@ public:
     virtual int ItemCount() const;
     virtual QString ItemText(int index) const;
     bool IsEmpty() const override { return ItemCount() == 0; }
-    bool HasItemText(const QString& text) const override;
+    bool HasItemText(const QString& text) const override { return IndexOfText(text) >= 0; }
     QString ItemTextAtKey(const TVariant& key) const override;
     void ItemsChanged() override;
 
@@ -24,7 +24,7 @@ public:
     void SelectKey(const TVariant& key) override;
     void SelectItem(TcxLookupStep step, bool wrap) override;
     void SyncCurrentWithText() override;
-    std::optional<TMatch> Locate(const QString& text) override { return Locate(text, /*resetOnFail*/ false); }
+    std::optional<TMatch> Locate(const QString& text) override;
 
     TcxCustomEditListBox* ListBox() const override { return ListBox_; } // made when it is first shown
     void OpenList(TWinControl* window) override;
@@ -39,7 +39,8 @@ protected:
     virtual int Target(TcxLookupStep step, bool wrap) const; // the item to which a step leads
 
 private:
-    std::optional<TMatch> Locate(const QString& text, bool resetOnFail);
+    int IndexOfText(const QString& text) const; // both ignoring case
+    int IndexOfBeginning(const QString& text) const;
     void SetListItemIndex(int index);
 
     TcxCustomTextEdit& Edit_;

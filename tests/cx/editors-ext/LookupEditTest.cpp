@@ -105,8 +105,8 @@ TEST_F(LookupEditTest, FreeTextIsNoValue) {
     EXPECT_EQ(Edit->Text(), "Rio");
     EXPECT_EQ(List().RowCount(), 0);
     Other->SetFocus();
-    EXPECT_TRUE(VarIsNull(Edit->EditValue()));
-    EXPECT_EQ(Edit->Text(), "");
+    EXPECT_EQ(Edit->EditValue(), TVariant(3));
+    EXPECT_EQ(Edit->Text(), "Bonn");
 }
 
 TEST_F(LookupEditTest, KeysStepThroughTheRecords) {

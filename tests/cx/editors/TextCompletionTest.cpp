@@ -62,6 +62,12 @@ TEST_F(TextCompletionTest, CompletesWhatIsTyped) {
     desktop.Key(VK_HOME);
     desktop.Type("a"); // not at the end: nothing is completed
     EXPECT_EQ(edit->Text(), "ax");
+    edit->SetText("New York");
+    edit->SetSelStart(0);
+    edit->SetSelLength(3);
+    desktop.Type("B");
+    EXPECT_EQ(edit->Text(), "B York");
+    edit->SetText("ax");
     desktop.Key(VK_DOWN);
     EXPECT_EQ(edit->Text(), "ax");
 }
