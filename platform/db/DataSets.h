@@ -66,7 +66,8 @@ public:
     TVariant FieldValues(const QString& names) const;
     void SetFieldValues(const QString& names, const TVariant& values);
 
-    QString Bookmark() const; // empty in a new record
+    QString Bookmark() const;                          // empty in a new record
+    qint64 RowId() const { return IdAt(ReadPlace()); } // the number that a bookmark tells; 0 in a new record
     void SetBookmark(const QString& bookmark);
     bool BookmarkValid(const QString& bookmark) const;
     int CompareBookmarks(const QString& a, const QString& b) const; // by the order of the rows

@@ -97,7 +97,7 @@ void TcxCustomDataController::ApplyFilterChange() {
         RequestFullUpdate();
     if (gone.Fired())
         return;
-    CheckRecordFocusChange(-1);
+    CheckRecordFocusChange();
     Selection().SyncSingleSelection();
 }
 

@@ -225,7 +225,6 @@ int TcxCustomDataController::InsertRecordAt(int record) {
         Storage_->InsertRecord(record);
         Info_->RecordInserted(record);
         Provider_->RecordInserted(record);
-        SavedFocusedRecord_ += SavedFocusedRecord_ >= record;
         Details_.RecordInserted(record);
     }
     RequestTouchedUpdate(dcAppended, -1, -1);
@@ -253,9 +252,6 @@ void TcxCustomDataController::RemoveRecord(int record) {
         Info_->RecordDeleted(record);
         Provider_->RecordDeleted(record);
         ShiftDetailsAfterDelete(record);
-        if (SavedFocusedRecord_ == record)
-            CheckRecordFocusChange(record);
-        SavedFocusedRecord_ -= SavedFocusedRecord_ > record;
     }
     RequestTouchedUpdate(dcDeleted, -1, -1);
 }
@@ -278,8 +274,6 @@ void TcxCustomDataController::ChangeStoredRecordCount(int count) {
         Storage_->ChangeRecordCount(count);
         Info_->RecordsCut(count);
         Provider_->RecordsCut(count);
-        if (SavedFocusedRecord_ >= count)
-            CheckRecordFocusChange(SavedFocusedRecord_);
     }
     RequestTouchedUpdate(count > oldCount ? dcAppended : dcDeleted, -1, -1);
 }
@@ -445,7 +439,6 @@ void TcxCustomDataController::ReloadRecords() {
         if (gone.Fired())
             return;
         Info_->DropRemovedRecordsFromSelection();
-        CheckRecordFocusChange(-1);
         RefreshFocus();
     }
     if (gone.Fired())

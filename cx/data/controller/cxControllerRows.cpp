@@ -120,25 +120,28 @@ void TcxCustomDataController::StopLocating() {
 
 // The saved record
 
-bool TcxCustomDataController::SavedRecordGone(int record) const {
-    return (record != -1 && record == SavedFocusedRecord_) ||
-           Info_->RecordListIndexOf(SavedFocusedRecord_) == -1;
+bool TcxCustomDataController::SavedRecordGone() const {
+    return Info_->RecordListIndexOf(Storage_->RecordWithId(*SavedRecordId_, -1)) == -1;
 }
 
 void TcxCustomDataController::RestoreSavedRecord() {
-    MoveToRecord(SavedFocusedRecord_);
+    MoveToRecord(Storage_->RecordWithId(*SavedRecordId_, -1));
 }
 
 bool TcxCustomDataController::SaveFocusedRecord() {
-    return std::exchange(SavedFocusedRecord_, CurrentRecordIndex()) != SavedFocusedRecord_;
+    std::optional<qint64> id;
+    if (CurrentRecordIndex() >= 0)
+        id = Storage_->RecordId(CurrentRecordIndex());
+    return std::exchange(SavedRecordId_, id) != id;
 }
 
 bool TcxCustomDataController::IsSavedRecordRow(int rowIndex) const {
-    return HasSavedRecord() && FillRowInfo(rowIndex).RecordIndex == SavedFocusedRecord_;
+    const int record = FillRowInfo(rowIndex).RecordIndex;
+    return record >= 0 && SavedRecordId_ == Storage_->RecordId(record);
 }
 
-void TcxCustomDataController::CheckRecordFocusChange(int record) {
-    if (!HasSavedRecord() || !SavedRecordGone(record))
+void TcxCustomDataController::CheckRecordFocusChange() {
+    if (!HasSavedRecord() || !SavedRecordGone())
         return;
     ForgetSavedRecord();
     FlagChanges(vcSavedRecord);

@@ -191,7 +191,7 @@ public:
     virtual void VisitRows(bool selectedOnly, const TRowVisitor& visit);
 
     // A record to come back to.
-    virtual bool HasSavedRecord() const { return SavedFocusedRecord_ != -1; }
+    virtual bool HasSavedRecord() const { return SavedRecordId_.has_value(); }
     virtual bool IsSavedRecordRow(int rowIndex) const;
     void SaveFocusedRecordAndNotify();
     void RestoreSavedRecordIfAny();
@@ -277,6 +277,7 @@ public:
 
     virtual bool IsProviderField(const TcxCustomDataField& field) const;
     virtual bool HasRecordKeys() const;
+    bool KnowsRecordsAnew() const { return HasRecordKeys() || Provider_->HasLastingIds(); } // after a reading
     virtual void CollectKeyFields(std::vector<const TcxCustomDataField*>& fields) const;
     bool HasExternalSource() const { return Provider_->ExternalSource() != nullptr; }
     virtual bool IsStructureReady() const;
@@ -297,7 +298,7 @@ public:
 
     virtual bool BeforeRecordFocusChange(int record);
     virtual int ProviderFocusedRecord() const;
-    virtual void CheckRecordFocusChange(int record);
+    virtual void CheckRecordFocusChange();
     virtual int RecordForEditing() const { return CurrentRecordIndex(); }
     virtual void EnsureBrowseMode() {}
     void StartLocating();
@@ -322,8 +323,8 @@ protected:
     void BeforeDestruction() override;
     void Destroy() override;
 
-    virtual bool SavedRecordGone(int record) const;
-    virtual void ForgetSavedRecord() { SavedFocusedRecord_ = -1; }
+    virtual bool SavedRecordGone() const;
+    virtual void ForgetSavedRecord() { SavedRecordId_.reset(); }
     virtual void RestoreSavedRecord();
     virtual bool SaveFocusedRecord(); // whether it is another one now
     virtual void ShiftDetailsAfterDelete(int record);
@@ -388,7 +389,7 @@ private:
     int LocateCount_ = 0;
     int LookupLockCount_ = 0;
 
-    int SavedFocusedRecord_ = -1;
+    std::optional<qint64> SavedRecordId_;
 
     TcxCustomDataRelation* OwningRelation_ = nullptr;
     int MasterRecord_ = -1;

@@ -10,6 +10,14 @@ std::unique_ptr<TcxValueDefReader> TcxCustomDataProvider::MakeValueReader() {
     return std::make_unique<TcxValueDefReader>();
 }
 
+qint64 TcxCustomDataProvider::RecordId(int record) const {
+    return Controller_.Storage().RecordId(record);
+}
+
+int TcxCustomDataProvider::RecordWithId(qint64 id, int expected) {
+    return Controller_.Storage().RecordWithId(id, expected);
+}
+
 // An external source
 
 TcxExternalDataSource& TcxCustomDataProvider::AskSource() const {
@@ -104,6 +112,7 @@ int TcxCustomDataProvider::StoreHandle(int handle) {
     TcxDataStorage& storage = Controller_.Storage();
     const int record = storage.AddRecord();
     storage.SetRecordValue(record, Controller_.RecordHandleField()->ActualValueDef(), handle);
+    storage.SetRecordId(record, record); // handles may change with every reading, places do so less
     return record;
 }
 

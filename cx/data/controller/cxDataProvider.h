@@ -45,6 +45,11 @@ public:
     bool IsLocating() const { return LocateCount_ > 0; }
     bool IsLocked() const { return LockCount_ > 0; }
     virtual int SourceFocusedRecord() const { return -1; }
+    // What the records are known by while they move. Whether they still are when all are read anew is another
+    // question.
+    virtual qint64 RecordId(int record) const;
+    virtual int RecordWithId(qint64 id, int expected); // -1: it has gone; one that isn't loaded comes in
+    virtual bool HasLastingIds() const { return false; }
     virtual void ReadGridModeRecords() {}
     virtual std::unique_ptr<TcxValueDefReader> MakeValueReader();
     virtual void AfterRecordStored(int record) { Q_UNUSED(record) }

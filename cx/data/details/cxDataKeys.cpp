@@ -5,17 +5,23 @@
 
 namespace {
 
-// Asks for the keys of one controller's records.
+// What the records of one controller are known by: their ids, no two of which are the same, or else their
+// keys.
 class TRecordKeys {
 public:
-    explicit TRecordKeys(const TcxCustomDataController& controller) : Controller_(controller) {
+    explicit TRecordKeys(const TcxCustomDataController& controller)
+        : Controller_(controller), HasIds_(controller.Provider().HasLastingIds()) {
         Controller_.CollectKeyFields(Fields_);
     }
 
-    TVariant operator[](int record) const { return Controller_.FieldsValue(record, Fields_); }
+    TVariant operator[](int record) const {
+        return HasIds_ ? TVariant(Controller_.Provider().RecordId(record))
+                       : Controller_.FieldsValue(record, Fields_);
+    }
 
 private:
     const TcxCustomDataController& Controller_;
+    const bool HasIds_;
     std::vector<const TcxCustomDataField*> Fields_;
 };
 
@@ -49,9 +55,10 @@ TcxSaveObject::~TcxSaveObject() = default;
 
 void TcxSaveObject::Save(TcxCustomDataController& controller) {
     if (controller.Details().IsMakingDetailObject() || controller.OwnerDestroying() ||
-        !controller.HasRecordKeys())
+        !controller.KnowsRecordsAnew())
         return;
-    SaveDetails(controller);
+    if (controller.HasRecordKeys())
+        SaveDetails(controller);
     SaveSelection(controller);
 }
 
@@ -59,13 +66,13 @@ void TcxSaveObject::Restore(TcxCustomDataController& controller) {
     if (controller.Details().IsMakingDetailObject())
         return;
     const DestroyGuard gone(&controller);
-    if (controller.HasRecordKeys()) {
+    if (controller.KnowsRecordsAnew()) {
         RestoreDetails(controller);
         if (!gone.Fired())
             RestoreSelection(controller);
     } else {
         controller.Info().DropRemovedRecordsFromSelection();
-        controller.CheckRecordFocusChange(-1);
+        controller.CheckRecordFocusChange();
     }
 }
 

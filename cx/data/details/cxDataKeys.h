@@ -7,8 +7,8 @@
 
 class TcxCustomDataController;
 
-// Which details were expanded and which rows selected, by the keys of their records, so that both survive
-// reading the records anew.
+// Which details were expanded and which rows selected, by what their records are known by, so that both
+// survive reading the records anew.
 class TcxSaveObject {
 public:
     TcxSaveObject();

@@ -1,6 +1,7 @@
 #include "cxCustomDataController.h"
 
 #include "Guards.h"
+#include "cxRecordMark.h"
 #include "cxSavingEdits.h"
 
 TcxCustomDataProvider& TcxDataControllerEditing::Provider() const {
@@ -53,23 +54,52 @@ void TcxDataControllerEditing::DeleteFocusedRow() {
     const int row = Controller_.CurrentRowIndex();
     if (row == -1 || !Provider().DeleteAllowed())
         return;
-    if (Controller_.FillRowInfo(row).Level == Controller_.Info().Groups().LevelCount()) {
-        Provider().DeleteFocused();
-        return;
-    }
-    std::vector<int> records;
-    Controller_.Groups().CollectRowRecords(records, row);
-    std::sort(records.begin(), records.end());
-    Provider().RemoveRecordList(records);
+    Delete(/*selected*/ false, [&] {
+        if (Controller_.FillRowInfo(row).Level == Controller_.Info().Groups().LevelCount())
+            return Provider().DeleteFocused();
+        std::vector<int> records;
+        Controller_.Groups().CollectRowRecords(records, row);
+        std::sort(records.begin(), records.end());
+        Provider().RemoveRecordList(records);
+    });
 }
 
 void TcxDataControllerEditing::DeleteSelectedRows() {
     if (Controller_.Selection().SelectedRowCount() == 0 || !Provider().DeleteAllowed())
         return;
-    if (Controller_.Selection().MultiSelect())
-        Provider().RemoveSelectedRows();
-    else
-        Provider().DeleteFocused();
+    const bool several = Controller_.Selection().MultiSelect();
+    Delete(several, [&] { several ? Provider().RemoveSelectedRows() : Provider().DeleteFocused(); });
+}
+
+// A source's cursor would go on in the source's order, the user does in that which he sees.
+void TcxDataControllerEditing::Delete(bool selected, const std::function<void()>& remove) {
+    if (!Provider().FollowsFocus())
+        return remove();
+    const TcxRecordMark next(Controller_, NextRowThatStays(selected));
+    WhileAlive(&Controller_, remove, [&] {
+        if (const int row = next.FindRow(Controller_); row != -1)
+            Controller_.MoveToRow(row);
+    });
+}
+
+// From the focused one on; the one before it when that is the last of its group. -1: none.
+int TcxDataControllerEditing::NextRowThatStays(bool selected) const {
+    const int focused = Controller_.CurrentRowIndex(), levels = Controller_.Info().Groups().LevelCount();
+    const auto goes = [&](int row) {
+        return selected ? Controller_.Selection().IsRowSelected(row) : row == focused;
+    };
+    const auto levelOf = [&](int row) { return Controller_.FillRowInfo(row).Level; };
+    int row = std::max(focused, 0);
+    for (int group = levels; row < Controller_.RowTotal(); ++row) // with all that is in a group that goes
+        if (const int level = levelOf(row); level <= group) {
+            if (!goes(row))
+                break;
+            group = level;
+        }
+    const bool isInGroup = row < Controller_.RowTotal() && levelOf(row) == levels;
+    if (!isInGroup && focused > 0 && levelOf(focused - 1) == levels && !goes(focused - 1))
+        return focused - 1;
+    return row < Controller_.RowTotal() ? row : -1;
 }
 
 bool TcxDataControllerEditing::CanEditItem(int itemIndex) {

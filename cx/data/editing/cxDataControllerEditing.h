@@ -4,6 +4,8 @@
 
 #include "Variant.h"
 
+#include <functional>
+
 class TcxCustomDataController;
 class TcxCustomDataProvider;
 
@@ -45,6 +47,8 @@ public:
 
 private:
     TcxCustomDataProvider& Provider() const;
+    void Delete(bool selected, const std::function<void()>& remove);
+    int NextRowThatStays(bool selected) const;
 
     TcxCustomDataController& Controller_;
     mutable int NewRowRecord_ = 0; // 0: not made yet

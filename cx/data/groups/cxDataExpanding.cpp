@@ -1,8 +1,6 @@
 #include "cxCustomDataController.h"
 #include "cxVariants.h"
 
-#include "Text.h"
-
 void TcxDataExpandingInfos::Clear() {
     States_ = 0;
     Held_ = false;
@@ -67,12 +65,12 @@ TcxDataExpandingInfos::TGroup TcxDataExpandingInfos::Describe(int index, int par
         if (record == -1)
             continue;
         if (!Info_.IsTouched(record) || Info_.AllTouched()) {
-            result.Value = Comparable(record, result.Level);
+            result.Value = groups.ValueOf(record, result.Level);
             result.FirstRecord = -1;
             return result;
         }
         if (result.RecordCount++ == 0) {
-            result.Value = Comparable(record, result.Level);
+            result.Value = groups.ValueOf(record, result.Level);
             result.FirstRecord = record;
         }
     }
@@ -83,13 +81,6 @@ bool TcxDataExpandingInfos::IsSame(const TGroup& saved, int group) const {
     const int first = Info_.Groups().FirstPosition(group), last = Info_.Groups().LastPosition(group);
     return saved.FirstRecord == -1 ||
            (last - first + 1 == saved.RecordCount && Info_.RecordListItem(first) == saved.FirstRecord);
-}
-
-TVariant TcxDataExpandingInfos::Comparable(int record, int level) const {
-    const TcxCustomDataController& controller = Info_.Controller();
-    const TVariant value = controller.ComparableValue(record, *Fields_[level]);
-    return VarIsStr(value) && controller.Options().testFlag(dcoCaseInsensitive) ? UpperCase(value.ToText())
-                                                                                : value;
 }
 
 void TcxDataExpandingInfos::Restore() {
@@ -115,6 +106,8 @@ void TcxDataExpandingInfos::Restore() {
     }
     if (!expanded.empty())
         groups.ExpandGroups(expanded);
+    if (Info_.Focusing().Level == groups.LevelCount()) // its group will be opened, and it may be selected
+        groups.MakePositionVisible(Info_.RecordListIndexOf(Info_.Focusing().RecordIndex));
     RestoreSelection(selected);
 }
 
@@ -137,7 +130,7 @@ std::vector<int> TcxDataExpandingInfos::FindGroups() const {
             const int parent = groups.GroupAt(i).Parent;
             if (groups.GroupAt(i).Level == level && (parent == -1 || savedOf[parent] != -1))
                 known.push_back({parent == -1 ? -1 : savedOf[parent],
-                                 Comparable(Info_.RecordListItem(groups.FirstPosition(i)), level), i});
+                                 groups.ValueOf(Info_.RecordListItem(groups.FirstPosition(i)), level), i});
         }
         const auto isBefore = [](const TKnown& a, const TKnown& b) {
             return a.Parent != b.Parent ? a.Parent < b.Parent : CompareVariants(a.Value, b.Value) < 0;

@@ -36,7 +36,6 @@ private:
 
     TGroup Describe(int index, int parent) const;
     bool IsSame(const TGroup& saved, int group) const;
-    TVariant Comparable(int record, int level) const;
     std::vector<int> FindGroups() const;
     void RestoreSelection(const std::vector<int>& selectedGroups);
 

@@ -1,6 +1,8 @@
 #include "cxDataGroups.h"
 
-#include "cxDataControllerInfo.h"
+#include "cxCustomDataController.h"
+
+#include "Text.h"
 
 #include <algorithm>
 
@@ -163,7 +165,8 @@ int TcxDataGroups::LocateFocusedRow(int position, int level, bool afterCollapse)
             index = Groups_[index].Parent;
         return RowOfGroup(index);
     }
-    if (level < LevelCount() && Groups_[index].First == position) {
+    const bool isSeen = level == -1 && RowOfPosition(position) != -1;
+    if (level < LevelCount() && Groups_[index].First == position && !isSeen) {
         for (int parent = Groups_[index].Parent;
              parent != -1 && Groups_[parent].First == index && Groups_[index].Level > level;
              parent = Groups_[index].Parent)
@@ -204,6 +207,13 @@ int TcxDataGroups::GroupIndexOfRow(int rowIndex, int level) const {
 
 int TcxDataGroups::LevelOfGroup(int index) const {
     return index >= 0 && index < GroupCount() ? Groups_[index].Level : -1;
+}
+
+TVariant TcxDataGroups::ValueOf(int record, int level) const {
+    const TcxCustomDataController& controller = Info_.Controller();
+    const TVariant value = controller.ComparableValue(record, *Fields_[level]);
+    return VarIsStr(value) && controller.Options().testFlag(dcoCaseInsensitive) ? UpperCase(value.ToText())
+                                                                                : value;
 }
 
 int TcxDataGroups::FirstPosition(int index) const {

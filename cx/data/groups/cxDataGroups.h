@@ -49,7 +49,8 @@ public:
 
     int GroupIndexOfRow(int rowIndex, int level = -1) const; // of a data row the innermost group
     int GroupOfPosition(int position, int level) const;
-    int LevelOfGroup(int index) const; // -1 when there is none
+    int LevelOfGroup(int index) const;             // -1 when there is none
+    TVariant ValueOf(int record, int level) const; // which makes its group, as it is compared
     int FirstPosition(int index) const;
     int LastPosition(int index) const;
     int ChildCount(int groupIndex) const; // -1: of the outermost groups

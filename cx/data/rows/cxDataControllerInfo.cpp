@@ -61,7 +61,8 @@ bool TcxCustomDataControllerInfo::IsTouched(int record) const {
 void TcxCustomDataControllerInfo::RequestFocusRefresh() {
     Changes_ |= ciRefocus;
     const int record = Controller_.ProviderFocusedRecord();
-    Focusing_.Level = -1;
+    if (Focusing_.Level != Groups_.LevelCount()) // who works with records isn't led to a whole group of them
+        Focusing_.Level = -1;
     Focusing_.RecordIndex = record;
     ApplyChanges();
 }
@@ -111,7 +112,6 @@ void TcxCustomDataControllerInfo::SyncRecordNumbers() const {
     std::erase_if(Touched_, [](const TcxRecordShifts::TNote& touch) { return touch.Record == -1; });
     SyncFocus(numbers);
     SyncSelection(numbers);
-    numbers.Renumber(FocusTargets_);
     RecordList_.Renumber(numbers);
 }
 
@@ -360,14 +360,14 @@ void TcxCustomDataControllerInfo::RemapSelectionByRecord() {
     });
 }
 
-// After the records were read anew. Those that have keys are found again by them.
+// After the records were read anew. Those that are known by more than their places are found again.
 void TcxCustomDataControllerInfo::DropRemovedRecordsFromSelection() {
     if (Selection().EntryCount() == 0)
         return;
     const int count = Controller_.StoredRecordCount();
     if (count == 0) {
         Selection_->ClearAll();
-    } else if (!Controller_.HasRecordKeys()) {
+    } else if (!Controller_.KnowsRecordsAnew()) {
         const int entries = Selection_->EntryCount();
         Selection_->Remap([count](const TcxDataSelection::TEntry& entry) {
             return entry.Level == TcxDataSelection::GroupLevel || entry.Index < count;

@@ -173,7 +173,6 @@ private:
     mutable TcxRecordShifts Shifts_;
     mutable std::vector<TcxRecordShifts::TNote> Touched_;
     mutable TcxDataFocusingInfo Focusing_;
-    mutable std::vector<int> FocusTargets_; // on their way to be focused
     bool AllTouched_ = true;
     bool OrderChanged_ = true;
 

@@ -85,7 +85,15 @@ void TcxDataSelection::ClearEntries() {
 void TcxDataSelection::Remap(const std::function<bool(TEntry& entry)>& place) {
     SortedRecordsValid_ = false;
     std::vector<TEntry> entries = Entries_.ToVector();
-    std::erase_if(entries, [&place](TEntry& entry) { return !place(entry); });
+    int anchor = AnchorRowIndex_;
+    std::erase_if(entries, [&](TEntry& entry) {
+        const bool isAnchor = anchor != -1 && entry.RowIndex == AnchorRowIndex_;
+        const bool stays = place(entry);
+        if (isAnchor)
+            anchor = stays ? entry.RowIndex : -1;
+        return !stays;
+    });
+    AnchorRowIndex_ = anchor;
     if (!std::ranges::is_sorted(entries, {}, &TEntry::RowIndex))
         std::ranges::stable_sort(entries, {}, &TEntry::RowIndex);
     const auto sameRow = [](const TEntry& a, const TEntry& b) {

@@ -1,4 +1,6 @@
+#include "Guards.h"
 #include "cxCustomDataController.h"
+#include "cxRecordMark.h"
 
 // How the focus moves, and how it is found again when the rows do.
 
@@ -29,7 +31,7 @@ void TcxCustomDataControllerInfo::FocusRecordLater(int record) {
     SyncRecordNumbers();
     Controller_.Editing().ForgetNewRowFocus();
     Focusing_.RecordIndex = record;
-    Focusing_.Level = -1;
+    Focusing_.Level = GroupingFields_.Count();
     Changes_ |= ciRefocus;
 }
 
@@ -67,38 +69,19 @@ void TcxCustomDataControllerInfo::ChangeFocusedRow(int rowIndex, bool force) {
     }
 }
 
-// The controller may post what is being edited, so that records go and rows move: the record that was aimed
-// at is then found in its new row. False when the focus has to stay, or everything has gone.
+// The controller may post what is being edited, so that records go and rows move: the one that was aimed at
+// is then found in its new row. False when the focus has to stay, or everything has gone.
 bool TcxCustomDataControllerInfo::AskForRow(int& rowIndex) {
-    const TcxRowInfo target = rowIndex == -1 ? TcxRowInfo() : GetRowInfo(rowIndex);
-    const DestroyGuard gone(&Controller_);
-    FocusTargets_.push_back(target.RecordIndex);
-    ++FocusChanges_;
+    const TcxRecordMark target(Controller_, rowIndex);
+    const int record = rowIndex == -1 ? -1 : GetRowInfo(rowIndex).RecordIndex;
     bool allowed = false;
-    const auto end = [&] {
-        --FocusChanges_;
-        FocusTargets_.pop_back();
-    };
-    try {
-        allowed = Controller_.BeforeRecordFocusChange(target.RecordIndex);
-    } catch (...) {
-        if (!gone.Fired())
-            end();
-        throw;
-    }
-    if (gone.Fired())
-        return false;
-    SyncRecordNumbers();
-    const int record = FocusTargets_.back();
-    end();
-    if (!allowed || rowIndex == -1)
-        return allowed;
-    if (rowIndex < RowCount()) {
-        const TcxRowInfo row = GetRowInfo(rowIndex);
-        if (row.RecordIndex == record && row.Level == target.Level)
-            return true;
-    }
-    const int row = LocateRow(record, target.Level, false);
+    const bool alive = WhileAlive(&Controller_, [&] {
+        const TcxHeldValue<int> focusing(&Controller_, FocusChanges_, FocusChanges_ + 1);
+        allowed = Controller_.BeforeRecordFocusChange(record);
+    });
+    if (!alive || !allowed || rowIndex == -1)
+        return alive && allowed;
+    const int row = target.FindRow(Controller_);
     rowIndex = row == -1 ? std::min(rowIndex, RowCount() - 1) : row;
     return true;
 }

@@ -81,7 +81,7 @@ void TcxCustomDataControllerInfo::BuildRows(unsigned changes) {
             Selection_->ResetAnchor();
     }
     SyncFocusedRow();
-    Controller_.CheckRecordFocusChange(-1);
+    Controller_.CheckRecordFocusChange();
 }
 
 // Without any change of the grouping: when a record is held in its row, or has been written since.

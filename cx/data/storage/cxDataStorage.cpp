@@ -109,27 +109,43 @@ quint32 TcxDataStorage::BlockOf(int record) const {
 }
 
 int TcxDataStorage::AddRecord() {
-    Records_.Insert(RecordCount(), 0);
+    InsertRecord(RecordCount());
     return RecordCount() - 1;
 }
 
 void TcxDataStorage::InsertRecord(int index) {
     Records_.Insert(index, 0);
+    Ids_.Insert(index, ++LastId_);
 }
 
 void TcxDataStorage::DeleteRecord(int index) {
     DropBlock(index);
-    if (index < 0)
+    if (index < 0) {
         InternalUsed_[-(index + 1)] = false;
-    else
+    } else {
         Records_.Delete(index);
+        Ids_.Delete(index);
+    }
 }
 
 void TcxDataStorage::ChangeRecordCount(int count) {
     count = std::max(count, 0);
     for (int record = RecordCount() - 1; record >= count; --record)
         DropBlock(record);
+    const int oldCount = RecordCount();
     Records_.SetCount(count);
+    Ids_.SetCount(count);
+    for (int record = oldCount; record < count; ++record)
+        Ids_[record] = ++LastId_;
+}
+
+int TcxDataStorage::RecordWithId(qint64 id, int expected) const {
+    if (expected >= 0 && expected < RecordCount() && Ids_[expected] == id)
+        return expected;
+    for (int record = 0; record < RecordCount(); ++record)
+        if (Ids_[record] == id)
+            return record;
+    return -1;
 }
 
 void TcxDataStorage::ClearRecords(bool keepInternal) {

@@ -5,6 +5,7 @@
 #include "cxValueTypes.h"
 
 #include <functional>
+#include <limits>
 
 class TcxCustomDataField;
 
@@ -72,6 +73,12 @@ public:
     int AllocateInternalRecord(); // its negative number
     std::function<void()> InternalRecordsCleared;
 
+    // What a record is known by while others come and go, and it moves. Each new one gets its own; those that
+    // are read from a source get what that knows them by.
+    qint64 RecordId(int record) const { return Ids_[record]; }
+    void SetRecordId(int record, qint64 id) { Ids_[record] = id; }
+    int RecordWithId(qint64 id, int expected) const; // asks the expected one first; -1: there is none
+
     TVariant RecordValue(int record, const TcxValueDef* def) const;
     void SetRecordValue(int record, const TcxValueDef* def,
                         const TVariant& value); // whole or, raising, not at all
@@ -110,7 +117,9 @@ private:
 
     std::vector<std::unique_ptr<TcxValueDef>> Defs_;
     bool HonourStoredFlags_ = false;
-    TcxGapList<quint32> Records_, InternalRecords_; // their blocks, 0 for none
+    TcxGapList<quint32> Records_, InternalRecords_;      // their blocks, 0 for none
+    TcxGapList<qint64> Ids_;                             // of those numbered from 0
+    qint64 LastId_ = std::numeric_limits<qint64>::min(); // given here; no source goes down that far
     std::vector<bool> InternalUsed_;
     TcxRecordBlocks Blocks_, InternalBlocks_;
     int SpareRoom_ = 0, InternalSpareRoom_ = 0; // at the end of each block

@@ -312,7 +312,9 @@ int TcxDBDataController::FindRecordByKeys(const TVariant& keyValues) const {
 }
 
 int TcxDBDataController::FindCursorRecordIndex() const {
-    return FindRecordNear(CursorKeyValues(), Provider().BufferRow());
+    const int expected = Provider().BufferRow();
+    return Provider().HasLastingIds() ? Storage().RecordWithId(DataSet()->RowId(), expected)
+                                      : FindRecordNear(CursorKeyValues(), expected);
 }
 
 namespace {
@@ -400,9 +402,9 @@ bool TcxDBDataController::IsSavedRecordRow(int rowIndex) const {
            Provider().BookmarkOfRow(rowIndex) == SavedBookmark_;
 }
 
-bool TcxDBDataController::SavedRecordGone(int record) const {
+bool TcxDBDataController::SavedRecordGone() const {
     return InGridMode() ? !Provider().BookmarkValid(SavedBookmark_)
-                        : TcxCustomDataController::SavedRecordGone(record);
+                        : TcxCustomDataController::SavedRecordGone();
 }
 
 void TcxDBDataController::ForgetSavedRecord() {

@@ -82,7 +82,7 @@ public:
     QString AnchorBookmark() const;
     bool HasRecordKeys() const override;
     void CollectKeyFields(std::vector<const TcxCustomDataField*>& fields) const override;
-    virtual int FindCursorRecordIndex() const; // the loaded record with the keys of the dataset's
+    virtual int FindCursorRecordIndex() const; // the loaded record at the dataset's cursor
 
     // What others do as well
 
@@ -147,7 +147,7 @@ public:
     bool AllowDetailExpanding(int record, bool expand) override;
 
 protected:
-    bool SavedRecordGone(int record) const override;
+    bool SavedRecordGone() const override;
     void ForgetSavedRecord() override;
     void RestoreSavedRecord() override;
     bool SaveFocusedRecord() override;

@@ -46,12 +46,13 @@ bool TcxDBDataController::MoveCursorTo(int record) {
         return TcxCustomDataController::BeforeRecordFocusChange(record);
     if (record < 0)
         return false;
-    if (!HasRecordKeys()) {
-        Provider().StepToRecord(record);
-        return true;
-    }
-    const TVariant keys = RecordKeyValues(record);
-    return VariantsCompareEqual(keys, CursorKeyValues()) || DataSet()->Locate(KeyFieldNames_, keys);
+    const TVariant keys = HasRecordKeys() ? RecordKeyValues(record) : TVariant();
+    if (!VarIsEmpty(keys) && !Provider().HasLastingIds())
+        return VariantsCompareEqual(keys, CursorKeyValues()) || DataSet()->Locate(KeyFieldNames_, keys);
+    const bool isKnown = VarIsEmpty(keys) || VarIsNull(keys) ||
+                         VariantsCompareEqual(keys, CursorKeyValues()) ||
+                         !VarIsNull(DataSet()->Lookup(KeyFieldNames_, keys, KeyFieldNames_));
+    return isKnown && Provider().StepToRecord(record);
 }
 
 // The master saves what is edited there before its details do.
@@ -101,7 +102,7 @@ void TcxDBDataController::FollowCursor() {
     if (IsDetailLevelController()) {
         if (!Provider().IsActivating() && !Provider().MustKeepQuiet() && !SyncingMaster_ && !EnsuringBrowse_)
             SyncMasterChain();
-    } else if (HasRecordKeys() && !Provider().InsertInProgress()) {
+    } else if (KnowsRecordsAnew() && !Provider().InsertInProgress()) {
         const int record = FindCursorRecordIndex();
         if (record != Provider().BufferRow()) {
             Provider().SetBufferRow(record);

@@ -6,6 +6,8 @@
 #include "cxDBData.h"
 #include "cxDataUtils.h"
 
+constexpr qint64 NewRecordId = std::numeric_limits<qint64>::min();
+
 // All providers, whose links may show the same dataset.
 static std::vector<TcxDBDataProvider*>& DataSetProviderList() {
     static std::vector<TcxDBDataProvider*> list;
@@ -165,18 +167,41 @@ void TcxDBDataProvider::StepBy(int distance) {
 }
 
 // Leaving an edited record saves it, which may put it elsewhere: only its bookmark finds the other one then.
-void TcxDBDataProvider::StepToRecord(int record) {
-    int row = record;
-    if (!GridModeActive()) {
-        row -= Link_.RowsBefore();
-        const bool hasNewRow = InsertInProgress() && EditingRecord() < 0; // it isn't among the records
-        row += hasNewRow && row >= Link_.ActiveRecord();
-    }
-    const QString bookmark = HasEditingRecord() ? BookmarkOfRow(row) : QString();
-    if (BookmarkValid(bookmark))
+bool TcxDBDataProvider::StepToRecord(int record) {
+    const QString bookmark = QString::number(RecordId(record));
+    const bool isThere = BookmarkValid(bookmark);
+    if (isThere && DataSet()->Bookmark() != bookmark)
         DataSet()->SetBookmark(bookmark);
-    else
-        DataSet()->MoveBy(record - BufferRow_);
+    return isThere;
+}
+
+// In grid mode the dataset alone knows the records, and a new one not before it is saved.
+qint64 TcxDBDataProvider::RecordId(int record) const {
+    if (!GridModeActive())
+        return TcxCustomDataProvider::RecordId(record);
+    return !IsSourceOpen() || (InsertInProgress() && record == Link_.ActiveRecord())
+               ? NewRecordId
+               : ReadRow(record, [this] { return DataSet()->RowId(); });
+}
+
+int TcxDBDataProvider::RecordWithId(qint64 id, int expected) {
+    if (!GridModeActive())
+        return TcxCustomDataProvider::RecordWithId(id, expected);
+    if (id == NewRecordId)
+        return InsertInProgress() ? Link_.ActiveRecord() : -1;
+    const QString bookmark = QString::number(id);
+    if (!BookmarkValid(bookmark))
+        return -1;
+    for (int row = 0; row < Link_.RecordCount(); ++row)
+        if (RecordId(row) == id)
+            return row;
+    DataSet()->SetBookmark(bookmark);
+    return Link_.ActiveRecord();
+}
+
+// The rows of a query are numbered anew each time.
+bool TcxDBDataProvider::HasLastingIds() const {
+    return !GridModeActive() && IsSourceOpen() && DataSet()->CanModify();
 }
 
 // Out of the window, however the cursor stands in it.
@@ -375,8 +400,11 @@ std::unique_ptr<TcxValueDefReader> TcxDBDataProvider::MakeValueReader() {
     return std::make_unique<TcxValueDefDBReader>();
 }
 
-// Which record the cursor is to go back to.
 void TcxDBDataProvider::AfterRecordStored(int record) {
+    if (record >= Controller().StoredRecordCount()) // a handler has taken it away
+        return;
+    Controller().Storage().SetRecordId(record, DataSet()->RowId());
+    // The cursor is to go back to it.
     if (BufferRow_ == -1 && !Saved_.Bookmark.isEmpty() && Saved_.Bookmark == DataSet()->Bookmark())
         BufferRow_ = record;
 }
@@ -535,7 +563,7 @@ void TcxDBDataProvider::CatchUpGrid() {
     TcxDataUpdate update(Controller());
     WhileAlive(
         &Controller(), [this] { ReloadGridBuffer(); }, [this] { Selection().DropInvalid(); },
-        [this] { Controller().CheckRecordFocusChange(-1); },
+        [this] { Controller().CheckRecordFocusChange(); },
         [this] {
             if (InsertInProgress())
                 FollowInsert();

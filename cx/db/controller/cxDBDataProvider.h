@@ -69,7 +69,7 @@ public:
     void StepNext() override { StepBy(1); }
     void StepLast() override;
     void StepBy(int distance) override;
-    void StepToRecord(int record); // a loaded one, by its place
+    bool StepToRecord(int record); // a loaded one; false: its row has gone
     void ScrollBuffer(int distance) override;
     bool HasRecordsBeyond(bool forward) const override;
     void SavePosition() override;
@@ -78,6 +78,9 @@ public:
     void LockNotifications() override;
     void UnlockNotifications() override;
     int SourceFocusedRecord() const override;
+    qint64 RecordId(int record) const override;
+    int RecordWithId(qint64 id, int expected) override;
+    bool HasLastingIds() const override;
     void ReadGridModeRecords() override;
     std::unique_ptr<TcxValueDefReader> MakeValueReader() override;
     void AfterRecordStored(int record) override;

@@ -35,9 +35,10 @@ void TcxDBDataProvider::StartEditing() {
         Link_.Edit();
 }
 
+// A new record in which nothing was typed is taken back.
 void TcxDBDataProvider::PostEditing() {
     if (HasEditingRecord())
-        DataSet()->Post();
+        DataSet()->CheckBrowseMode();
 }
 
 void TcxDBDataProvider::CancelEditing() {
@@ -111,6 +112,8 @@ void TcxDBDataProvider::RememberEditedRecord() {
 }
 
 void TcxDBDataProvider::ReadRecordAgain(int record) {
+    if (!HasEditingRecord()) // saving may have given its row another id
+        Controller().Storage().SetRecordId(record, DataSet()->RowId());
     Controller().Storage().ReadRecordFrom(record, TcxValueDefDBReader(), true);
     if (!InitiatingEdit_)
         Controller().FlagChanges(vcEditing);
@@ -147,14 +150,12 @@ void TcxDBDataProvider::EndEdit() {
     Controller().FlagChanges(vcEditing); // also when the dataset's record stays as it was
 }
 
-// Whether the dataset's record is this one, perhaps with the key that it has only now.
+// Whether the dataset's record is this one, perhaps with the id that it has only now.
 bool TcxDBDataProvider::IsCursorRecord(int record) const {
-    const TVariant loaded = Controller().RecordKeyValues(record), key = Controller().CursorKeyValues();
-    if (VariantsCompareEqual(loaded, key))
-        return true;
-    const TField* keyField = DataSet()->FindField(Controller().KeyFieldNames());
-    return LastEditWasInsert_ && VarIsNull(loaded) && keyField && keyField->DataType() == ftAutoInc &&
-           Controller().FindRecordByKeys(key) == -1;
+    const TcxDataStorage& storage = Controller().Storage();
+    const qint64 id = storage.RecordId(record);
+    return id == DataSet()->RowId() || (!BookmarkValid(QString::number(id)) && !DataSet()->IsEmpty() &&
+                                        storage.RecordWithId(DataSet()->RowId(), -1) == -1);
 }
 
 void TcxDBDataProvider::ApplyEditedRecord() {
@@ -169,8 +170,7 @@ void TcxDBDataProvider::ApplyEditedRecord() {
         ReadRecordAgain(record);
         Controller().Info().FocusRecordLater(record);
         Controller().RequestRecordUpdate(dcRecord, -1, record);
-    } else if (const int other = Controller().FindRecordByKeys(Controller().RecordKeyValues(record));
-               other == -1 || other == record) {
+    } else if (!BookmarkValid(QString::number(Controller().Storage().RecordId(record)))) {
         Controller().RemoveRecord(record);
     }
     update.Close();
@@ -233,29 +233,16 @@ void TcxDBDataProvider::DeleteFocused() {
         Controller().RefreshFocus();
 }
 
-// Their places are collected first: each deletion moves the cursor.
+// Saving what is edited may move them, as does each deletion.
 void TcxDBDataProvider::RemoveRecordList(const std::vector<int>& records) {
     if (!IsSourceOpen() || records.empty())
         return;
-    const DestroyGuard gone(&Controller());
-    const bool atLast = Controller().BeforeRecordFocusChange(records.back());
-    if (gone.Fired() || !IsSourceOpen() || !(atLast || Controller().HasRecordKeys()))
-        return;
-    TDataSet& dataSet = *DataSet();
-    WithControlsDisabled(dataSet, [&] {
-        QStringList bookmarks;
-        int previous = records.back();
-        for (auto record = records.rbegin(); record != records.rend(); ++record) {
-            const int distance = *record - std::exchange(previous, *record);
-            const bool found =
-                Controller().HasRecordKeys()
-                    ? dataSet.Locate(Controller().KeyFieldNames(), Controller().RecordKeyValues(*record))
-                    : dataSet.MoveBy(distance) == distance;
-            if (found)
-                bookmarks += dataSet.Bookmark();
-        }
-        DeleteRecords(bookmarks);
-    });
+    QStringList bookmarks;
+    for (auto record = records.rbegin(); record != records.rend(); ++record)
+        bookmarks += QString::number(RecordId(*record));
+    const bool alive = WhileAlive(&Controller(), [this] { DataSet()->CheckBrowseMode(); });
+    if (alive && IsSourceOpen())
+        WithControlsDisabled(*DataSet(), [&] { DeleteRecords(bookmarks); });
 }
 
 void TcxDBDataProvider::RemoveSelectedRows() {

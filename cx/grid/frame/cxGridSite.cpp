@@ -52,7 +52,10 @@ TcxCustomGridController& TcxGridSite::Controller() const {
 }
 
 TcxGridHitTest TcxGridSite::OwnHitAt(TPoint point) const {
-    TcxGridHitTest hit = View_->HitTestAt(point);
+    return OwnHit(View_->HitTestAt(point), point);
+}
+
+TcxGridHitTest TcxGridSite::OwnHit(const TcxGridHitTest& hit, TPoint point) const {
     if (hit.GridView == View_)
         return hit;
     TcxGridHitTest nothing;
@@ -180,17 +183,31 @@ bool TcxGridSite::UpdateAction(TCustomAction& action) {
 
 // Mouse
 
+// Taking the focus ends what is edited elsewhere, and the records may move: the press is for the one that was
+// seen.
+void TcxGridSite::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
+    WhileAlive(
+        this,
+        [&] {
+            Pressed_ = View_->HitTestAt({x, y});
+        },
+        [&] { PressedRecord_ = TcxGridRecordMark(Pressed_.Record); },
+        [&] { TcxControl::MouseDown(button, shift, x, y); });
+}
+
 void TcxGridSite::PrepareMouseDown(TMouseButton button, TShiftState shift, int x, int y) {
     WhileAlive(
         this, [&] { TcxControl::PrepareMouseDown(button, shift, x, y); },
         [&] {
             if (!HandleAllocated())
                 return;
-            const TcxGridHitTest hit = View_->HitTestAt({x, y});
-            if (hit.HitCode == ghtLevelTab && button == mbLeft)
+            TcxGridHitTest hit = Pressed_;
+            if (hit.Record)
+                hit.Record = PressedRecord_.Find();
+            if (hit.HitCode == ghtLevelTab && hit.Record && button == mbLeft)
                 TcxGridDetailsArea(hit.Record).ActivateLevel(hit.Level);
             else
-                Controller().HandleMouseDown(button, shift, OwnHitAt({x, y}));
+                Controller().HandleMouseDown(button, shift, OwnHit(hit, {x, y}));
         });
 }
 

@@ -2,6 +2,7 @@
 
 #include "cxControls.h"
 #include "cxGridHints.h"
+#include "cxGridRecordWay.h"
 
 class TcxCustomGridController;
 class TcxCustomGridView;
@@ -48,6 +49,7 @@ protected:
     void RequestAlign() override {}                           // its view places it
     void Paint() override;
 
+    void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
     void PrepareMouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
     void MouseMove(TShiftState shift, int x, int y) override;
     void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;
@@ -79,11 +81,14 @@ protected:
 
 private:
     TcxCustomGridController& Controller() const;
-    TcxGridHitTest OwnHitAt(TPoint point) const; // nothing where details lie
+    TcxGridHitTest OwnHitAt(TPoint point) const;
+    TcxGridHitTest OwnHit(const TcxGridHitTest& hit, TPoint point) const; // nothing where details lie
 
     TcxCustomGridView* View_ = nullptr;
     TcxGridHints Hints_{*this};
     TSize LaidOutSize_;
     bool Painting_ = false;
     std::optional<TcxGridHitTest> ForeignPress_;
+    TcxGridHitTest Pressed_; // what was seen under the mouse when the button went down
+    TcxGridRecordMark PressedRecord_;
 };

@@ -55,6 +55,7 @@ struct TcxGridHitTest {
     QPointer<TcxCustomGridView> GridView;
     QPointer<TcxGridLevel> Level; // of a tab
     TcxCustomGridRecord Record;
+    TPoint RowCorner; // where the record is seen
     QPointer<TcxCustomGridTableItem> Item;
     QPointer<TCollectionItem> Band;
     TcxGridContainer Container = TcxGridContainer::None;

@@ -295,6 +295,7 @@ bool TcxGridLayout::HitRow(const TcxGridRowPlace& row, TcxGridHitTest& hit) cons
     if (!row.Bounds.Contains(hit.Pos) || !row.Record)
         return false;
     hit.Record = row.Record;
+    hit.RowCorner = row.Bounds.TopLeft();
     for (const TcxGridFooterPlace& footer : row.Footers)
         if (HitFooter(footer, hit))
             return true;

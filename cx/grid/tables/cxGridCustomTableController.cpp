@@ -5,6 +5,7 @@
 #include "cxGrid.h"
 #include "cxGridCustomTableView.h"
 #include "cxGridSite.h"
+#include "cxRecordMark.h"
 
 TcxCustomGridTableController::TcxCustomGridTableController(TcxCustomGridTableView& view)
     : TcxCustomGridController(view), View_(view), Editing_(*this), Selection_(*this), Dragging_(*this) {}
@@ -32,7 +33,7 @@ bool TcxCustomGridTableController::FocusRecord(const TcxCustomGridRecord& record
         return MoveFocusToRow(record.RowIndex());
     bool closed = false;
     return WhileAlive(
-               &View_, [&] { closed = record.IsFocusedRecord() || Leave(TcxGridLeave::Cell); },
+               &View_, [&] { closed = record.IsFocusedRecord() || Leave(TcxGridLeave::Record); },
                [&] {
                    if (closed)
                        View_.DataController()->Editing().SetNewRowFocused(true);
@@ -44,12 +45,21 @@ bool TcxCustomGridTableController::FocusRecord(const TcxCustomGridRecord& record
            closed && View_.DataController()->Editing().NewRowIsFocused();
 }
 
+// What was typed may move the rows as soon as it is taken.
 bool TcxCustomGridTableController::MoveFocusToRow(int rowIndex) {
     TcxCustomDataController* data = View_.DataController();
+    const TcxRecordMark target(*data, rowIndex);
+    const bool isGroup = TcxCustomGridRecord(&View_, rowIndex).IsGroupingRow(); // which no record shares
     const bool stays = rowIndex == data->CurrentRowIndex() && !data->Editing().NewRowIsFocused();
     bool moved = false;
     return WhileAlive(
-               &View_, [&] { moved = stays || Leave(TcxGridLeave::Cell); },
+               &View_, [&] { moved = stays || Leave(isGroup ? TcxGridLeave::Record : TcxGridLeave::Cell); },
+               [&] {
+                   if (moved && !stays && rowIndex >= 0) {
+                       rowIndex = target.FindRow(*data);
+                       moved = rowIndex >= 0;
+                   }
+               },
                [&] {
                    if (stays && FollowsFocus_)
                        ScrollRecordIntoView(rowIndex);

@@ -142,6 +142,7 @@ private:
     bool CellClickHandled(TMouseButton button, TShiftState shift, TcxCustomGridTableItem* item);
     bool MakeCell(TcxGridDataCells& cells, const TcxCustomGridRecord& record,
                   TcxCustomGridTableItem* item) const;
+    void PressFocusedCell(TShiftState shift, const TcxGridHitTest& hit);
     static void ToggleRecord(TcxCustomGridRecord record);
     void PullFocus(const TcxGridHitTest& hit);
     void PullFocusTo(const std::function<void()>& focus);

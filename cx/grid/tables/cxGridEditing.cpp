@@ -53,6 +53,15 @@ bool TcxGridEditingController::ShowEditByMouse(TShiftState shift, TPoint point) 
     return Open([&](TcxCustomEdit& edit) { edit.ActivateInplaceByMouse(shift, point, Item_->EditData); });
 }
 
+void TcxGridEditingController::ReleaseMouse(TShiftState shift, TPoint point) {
+    TWinControl* pressed = FindControl(GetCapture());
+    if (!Edit_ || !Edit_->ContainsControl(pressed))
+        return;
+    const TPoint place = pressed->ScreenToClient(Controller_.View().Site()->ClientToScreen(point));
+    shift.setFlag(ssLeft, false);
+    pressed->Perform({.Msg = WM_LBUTTONUP, .Point = place, .Shift = shift});
+}
+
 void TcxGridEditingController::ShowEditLater() {
     Waiting_ = NewOwned<TTimer>(nullptr);
     Waiting_->SetInterval(Metrics().DoubleClickTime);

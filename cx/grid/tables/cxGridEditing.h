@@ -20,8 +20,9 @@ public:
     void DropDown(); // what the cell chooses from
     bool ShowEditByKey(QChar key);
     bool ShowEditByMouse(TShiftState shift, TPoint point);
-    void ShowEditLater();  // unless a second click comes in time
-    void ShowEditAlways(); // where the view wants one over each focused cell
+    void ReleaseMouse(TShiftState shift, TPoint point); // over the edit, before the user does
+    void ShowEditLater();                               // unless a second click comes in time
+    void ShowEditAlways();                              // where the view wants one over each focused cell
     void StopWaiting() { Waiting_.reset(); }
 
     void Discard();           // all editors, before the site dies, in which they are

@@ -39,3 +39,18 @@ TcxCustomGridRecord RecordBefore(const TcxCustomGridRecord& record) {
     const TcxCustomGridRecord detail = prior.Details().LastRecord(/*deep*/ true);
     return detail ? detail : prior;
 }
+
+TcxGridRecordMark::TcxGridRecordMark(const TcxCustomGridRecord& record)
+    : View_(record.GridView()), IsNewItemRow_(record.BelongsToNewItemRow()) {
+    if (record)
+        Row_ = TcxRecordMark(*View_->DataController(), record.RowIndex());
+}
+
+TcxCustomGridRecord TcxGridRecordMark::Find() const {
+    if (!View_)
+        return {};
+    if (IsNewItemRow_)
+        return {View_, TcxCustomGridRecord::NewItemRow};
+    const int row = Row_.FindRow(*View_->DataController());
+    return row == -1 ? TcxCustomGridRecord() : TcxCustomGridRecord(View_, row);
+}

@@ -1,8 +1,23 @@
 #pragma once
 
 #include "cxGridRecord.h"
+#include "cxRecordMark.h"
 
 // The way on which keys lead through all records that are seen: details lie between their master and the
 // record after it, the row for a new record before all others of its view. None: the way ends.
 TcxCustomGridRecord RecordAfter(const TcxCustomGridRecord& record);
 TcxCustomGridRecord RecordBefore(const TcxCustomGridRecord& record);
+
+// A record of any view of the grid that is meant, wherever saving takes it; also the row for a new one.
+class TcxGridRecordMark {
+public:
+    TcxGridRecordMark() = default;
+    explicit TcxGridRecordMark(const TcxCustomGridRecord& record);
+
+    TcxCustomGridRecord Find() const; // none: it has gone
+
+private:
+    QPointer<TcxCustomGridTableView> View_;
+    bool IsNewItemRow_ = false;
+    TcxRecordMark Row_;
+};

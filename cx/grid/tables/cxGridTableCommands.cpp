@@ -56,31 +56,35 @@ void TcxCustomGridTableController::SelectAfterMove() {
         Selection_.SelectFocusedOnly();
 }
 
-// Behind the last record of its view a new one may begin. A new one into which nothing was put is taken back
-// instead, and the way ends there.
+// To the record that is seen beside this one, wherever saving takes either of them. Behind the last one of
+// its view a new one may begin. A new one into which nothing was put is taken back instead, and the way ends
+// there.
 bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
     TcxCustomDataController* data = View_.DataController();
     const DestroyGuard gone(&View_);
     const TcxEditStateFlags state = data->Editing().EditStateFlags();
     const bool isUntouched = state.testFlag(esInserting) && !state.testFlag(esModified) &&
                              !data->Editing().NewRowIsFocused() && !Editing_.HasNewValue();
-    const bool wasLast = data->CurrentRowIndex() == data->RowTotal() - 1;
-    if (!Leave(TcxGridLeave::Record) || (isUntouched && wasLast && forward))
-        return false;
     const bool isLast = data->CurrentRowIndex() == data->RowTotal() - 1;
-    if (data->HasRecordsBeyond(forward) && (forward ? isLast : data->CurrentRowIndex() == 0)) {
+    const bool leavesLoaded =
+        data->HasRecordsBeyond(forward) && (forward ? isLast : data->CurrentRowIndex() == 0);
+    const TcxCustomGridRecord from = FocusedRecord();
+    const TcxCustomGridRecord seen = !from     ? View_.ViewData().RecordAt(0)
+                                     : forward ? RecordAfter(from)
+                                               : RecordBefore(from);
+    const TcxGridRecordMark mark(seen);
+    const bool staysInside = seen && (seen.GridView() == &View_ || seen.GridView()->IsDetailOf(View_));
+    if (!Leave(TcxGridLeave::Record) || (isUntouched && isLast && forward))
+        return false;
+    if (leavesLoaded) {
         forward ? data->FocusNextRow() : data->FocusPriorRow();
         return !gone.Fired();
     }
-    const TcxCustomGridRecord from = FocusedRecord();
-    const TcxCustomGridRecord next = !from     ? View_.ViewData().RecordAt(0)
-                                     : forward ? RecordAfter(from)
-                                               : RecordBefore(from);
-    const bool staysInside = next && (next.GridView() == &View_ || next.GridView()->IsDetailOf(View_));
     if (forward && !staysInside && View_.OptionsData()->Appending && AppendAllowed()) {
         AddNewRecord(/*append*/ true);
         return !gone.Fired();
     }
+    const TcxCustomGridRecord next = seen ? mark.Find() : seen;
     const QPointer<TcxCustomGridTableView> target = next.GridView();
     if (!next || !FocusRecord(next) || !target)
         return false;

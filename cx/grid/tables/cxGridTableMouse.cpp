@@ -52,12 +52,29 @@ void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftSt
             if (expands)
                 ToggleRecord(FocusedRecord());
             else if (IsPlain(shift) && item && item->Focused() && reacts)
-                Editing_.ShowEditByMouse(shift, hit.Pos);
+                PressFocusedCell(shift, hit);
         },
         [&] {
             Pulling_ = focused && button == mbLeft && View_.OptionsBehavior()->PullFocusing && View_.Site() &&
                        View_.Site()->MouseCapture();
             PulledTo_ = hit.Pos;
+        });
+}
+
+// The record may have moved away from under the mouse: then its cell is clicked where it is now.
+void TcxCustomGridTableController::PressFocusedCell(TShiftState shift, const TcxGridHitTest& hit) {
+    TPoint place = hit.Pos;
+    WhileAlive(
+        &View_, [&] { View_.EnsureLayout(); },
+        [&] {
+            const auto layout = View_.Layout();
+            if (const auto* row = layout ? layout->PlaceOfRow(FocusedRecord().RowIndex()) : nullptr)
+                place = place + row->Bounds.TopLeft() - hit.RowCorner;
+            Editing_.ShowEditByMouse(shift, place);
+        },
+        [&] {
+            if (place != hit.Pos)
+                Editing_.ReleaseMouse(shift, place);
         });
 }
 

@@ -1,0 +1,214 @@
+#include "GridDBFixture.h"
+#include "cxGridSite.h"
+
+namespace {
+
+// People A to F in a file, and a user who works with them in a list.
+class RightRecordTest : public GridDBTableTest {
+protected:
+    enum TLoading { ByPlaces, ByKeys, Smart, InGridMode, LoadingCount };
+
+    RightRecordTest() {
+        while (!View->Items().empty())
+            Free(View->Items().back());
+        for (const char* field : {"name", "city", "done"})
+            View->CreateColumn()->DataBinding()->SetFieldName(field);
+        Column(2)->SetPropertiesClassName("TcxCheckBoxProperties");
+    }
+    // Whoever shows them, sorted by the dataset where the grid can't.
+    void Show(const QString& people, TLoading loading, const QString& keys = "id") {
+        Table->SetActive(false);
+        Base->Execute(
+            "DROP TABLE IF EXISTS t;"
+            "CREATE TABLE t (id INTEGER PRIMARY KEY, name TEXT, city TEXT, done BOOLEAN, code TEXT)");
+        for (const QString& person : people.split(' '))
+            Base->Execute(QString("INSERT INTO t (name, city) VALUES ('%1', '%2')")
+                              .arg(person.section(':', 0, 0), person.section(':', 1)));
+        Table->TableName = "t";
+        Table->IndexFieldNames = loading == InGridMode ? "name" : "";
+        TcxDBDataController& data = *View->DataController();
+        data.DataModeController()->SetGridMode(loading == InGridMode);
+        data.DataModeController()->SetSmartRefresh(loading == Smart);
+        data.SetKeyFieldNames(loading == ByKeys || loading == Smart ? keys : QString());
+        Open();
+        Column(0)->SetSortOrder(loading == InGridMode ? soNone : soAscending);
+        desktop.Process();
+        Click(0);
+    }
+    void Click(int row, int column = 0, TShiftState shift = {}) {
+        desktop.Click(View->Site()->Handle(), Middle(row, column), mbLeft, shift);
+        desktop.Process();
+    }
+    void Write(const char* text) { // over what is in the cell
+        desktop.Key('A', ssCtrl);
+        desktop.Type(text);
+    }
+    QString File(const char* what = "name") {
+        Table->CheckBrowseMode();
+        const auto query = NewOwned<TDbQuery>(nullptr);
+        query->SetDatabase(Base.get());
+        query->SQL =
+            QString("SELECT group_concat(x, ' ') FROM (SELECT %1 AS x FROM t ORDER BY id)").arg(what);
+        query->SetActive(true);
+        return query->Fields()[0]->DisplayText();
+    }
+};
+
+// Saving "Zed" sends him to the end; the next text is for who stood below him.
+TEST_F(RightRecordTest, KeysLeadToWhoWasSeenBeside) {
+    View->OptionsData()->Appending = true;
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show("Ann Bob Eva", TLoading(loading));
+        Write("Zed");
+        desktop.Key(VK_DOWN);
+        Write("Ben");
+        EXPECT_EQ(File(), "Zed Ben Eva");
+
+        Show("Bob Eva", TLoading(loading));
+        desktop.Key(VK_ESCAPE);
+        desktop.Key(VK_END, ssCtrl);
+        for (const char* name : {"Cid", "Dan"}) {
+            desktop.Key(VK_DOWN);
+            desktop.Type(name);
+        }
+        desktop.Key(VK_DOWN);
+        EXPECT_EQ(File(), "Bob Eva Cid Dan");
+    }
+}
+
+// The text makes the first row higher before the click is looked at.
+TEST_F(RightRecordTest, AClickIsForWhatWasSeenUnderTheMouse) {
+    View->OptionsView()->SetCellAutoHeight(true);
+    Column(0)->SetWidth(60);
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show("Ann Bob Cay Dan Eva", TLoading(loading));
+        Write("Ann who has a very long name");
+        Click(3);
+        Write("Dora");
+        EXPECT_EQ(File(), "Ann who has a very long name Bob Cay Dora Eva");
+
+        Show("Ann Bob Cay Dan Eva", TLoading(loading));
+        Write("Ann who has a very long name");
+        Click(3, 2);
+        EXPECT_EQ(File("ifnull(done, 0)"), "0 0 0 1 0");
+    }
+}
+
+// B has become Z by then, and stands behind all others.
+TEST_F(RightRecordTest, DeletesWhatWasSelected) {
+    View->OptionsSelection()->SetMultiSelect(true);
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show("A B C D E F", TLoading(loading));
+        Click(3);
+        Click(1, 0, ssShift);
+        desktop.Type("Z");
+        desktop.Key(VK_RETURN);
+        desktop.Answer(IDOK);
+        desktop.Key(VK_DELETE, ssCtrl);
+        EXPECT_EQ(File(), "A E F");
+        desktop.Type("G"); // for the next one that is seen
+        EXPECT_EQ(File(), "A G F");
+    }
+}
+
+TEST_F(RightRecordTest, DeletesOnFromRowToRow) {
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show("D A C B", TLoading(loading));
+        for (int i = 0; i < 2; ++i) {
+            desktop.Answer(IDOK);
+            desktop.Key(VK_DELETE, ssCtrl);
+        }
+        EXPECT_EQ(File(), "D C");
+    }
+}
+
+// Saved with the check mark, a new record is the first of its group.
+TEST_F(RightRecordTest, DeletesANewRecordWithoutItsGroup) {
+    for (const TLoading loading : {ByPlaces, ByKeys, Smart}) {
+        SCOPED_TRACE(loading);
+        Show("B:x C:x D:y", loading);
+        Column(1)->SetGroupIndex(0);
+        View->DataController()->Groups().ExpandAll(true);
+        desktop.Process();
+        Click(1);
+        desktop.Key(VK_ESCAPE);
+        desktop.Key(VK_INSERT);
+        desktop.Type("A");
+        View->Navigator().DoAction(nbPost);
+        desktop.Process();
+        EXPECT_EQ(File(), "B C D A");
+        desktop.Answer(IDOK);
+        desktop.Key(VK_DELETE, ssCtrl);
+        EXPECT_EQ(File(), "B C D");
+        Column(1)->SetGroupIndex(-1);
+    }
+}
+
+TEST_F(RightRecordTest, TheRowForNewRecordsBeginsOne) {
+    View->OptionsView()->SetNewItemRow(true);
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show("Ann Bob", TLoading(loading));
+        Write("Amy");
+        Click(TcxCustomGridRecord::NewItemRow);
+        desktop.Type("Cay");
+        EXPECT_EQ(File(), "Amy Bob Cay");
+    }
+}
+
+// Nobody has a code yet, by which people are known otherwise.
+TEST_F(RightRecordTest, EqualKeysAreNoTwins) {
+    for (const TLoading loading : {ByKeys, Smart}) {
+        SCOPED_TRACE(loading);
+        Show("Ann Bob Cay Dan", loading, "code");
+        Click(2);
+        Write("Zoe");
+        EXPECT_EQ(File(), "Ann Bob Zoe Dan");
+        Click(0);
+        Write("Amy");
+        EXPECT_EQ(File(), "Amy Bob Zoe Dan");
+    }
+}
+
+// The dataset orders them anew when one is saved.
+TEST_F(RightRecordTest, SelectionAndBookmarkStayWithTheirRecords) {
+    View->OptionsSelection()->SetMultiSelect(true);
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show("A B C D", TLoading(loading));
+        Table->IndexFieldNames = "name";
+        Table->SetActive(false);
+        Table->SetActive(true);
+        desktop.Process();
+        Click(2);
+        View->Navigator().DoAction(nbSaveBookmark);
+        Click(0);
+        Write("Z");
+        desktop.Key(VK_RETURN);
+        desktop.Key(VK_DOWN);
+        View->Navigator().DoAction(nbGotoBookmark);
+        desktop.Type("M");
+        EXPECT_EQ(File(), "Z B M D");
+    }
+}
+
+TEST_F(RightRecordTest, TakesBackNewRecordsInWhichNothingWasTyped) {
+    View->OptionsData()->Appending = true;
+    for (int loading = 0; loading < LoadingCount; ++loading)
+        for (const int begin : {VK_INSERT, VK_DOWN})
+            for (const int leave : {VK_UP, VK_DOWN}) {
+                SCOPED_TRACE(testing::Message() << loading << ' ' << begin << ' ' << leave);
+                Show("A B C", TLoading(loading));
+                desktop.Key(VK_ESCAPE);
+                desktop.Key(VK_END, ssCtrl);
+                desktop.Key(begin);
+                desktop.Key(leave);
+                EXPECT_EQ(File("ifnull(name, '-')"), "A B C");
+            }
+}
+
+} // namespace
