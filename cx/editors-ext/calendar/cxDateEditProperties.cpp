@@ -3,7 +3,6 @@
 #include "Clock.h"
 #include "Guards.h"
 #include "cxDateEdit.h"
-#include "cxPastedMoments.h"
 #include "cxVariants.h"
 #include "cxWrittenMoments.h"
 
@@ -77,8 +76,8 @@ TVariant TcxDateEditProperties::TextToEditValue(const QString& text) const {
         return TVariant::Null();
     if (ConvertTextToDate(text, date))
         return TVariant::Date(date);
-    if (const TcxPastedMoment written = ReadPastedMoment(text); written.Date) // as files have it
-        return TVariant::Date(*written.Date + written.Time.value_or(0));
+    if (const auto written = ReadWrittenDate(text)) // as files have it
+        return TVariant::Date(written->Moment());
     return DateOnError_ == deToday ? TVariant::Date(Date()) : TVariant::Null();
 }
 
