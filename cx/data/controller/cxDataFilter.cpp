@@ -79,9 +79,11 @@ void TcxDataFilterCriteria::SetActive(bool value) {
     const DestroyGuard gone(this);
     try {
         PostEditing();
-    } catch (...) { // the rows are still those of before
-        if (!gone.Fired())
+    } catch (...) { // what handlers changed until then was filtered already, the rest wasn't
+        if (!gone.Fired()) {
             Active_ = !value;
+            Controller_->RequestFullUpdate();
+        }
         throw;
     }
     if (!gone.Fired())

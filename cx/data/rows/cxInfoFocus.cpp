@@ -81,6 +81,8 @@ bool TcxCustomDataControllerInfo::AskForRow(int& rowIndex) {
     });
     if (!alive || !allowed || rowIndex == -1)
         return alive && allowed;
+    const TcxHeldValue<int> locked(&Controller_, LockCount_,
+                                   LockCount_ + 1); // it may open groups, unheard yet
     const int row = target.FindRow(Controller_);
     rowIndex = row == -1 ? std::min(rowIndex, RowCount() - 1) : row;
     return true;
