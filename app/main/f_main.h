@@ -215,6 +215,7 @@ private:
     bool PlaySounds_ = true;
 
     bool HumanFolded_ = false;
+    bool TypesGroupedBet_ = false; // digits between which separators stand
     int BoardCardsShown_ = 0;
 
     QStringList ResultLines_;

@@ -1,5 +1,8 @@
+#include "Guards.h"
 #include "cxWrittenNumbers.h"
 #include "f_main.h"
+
+#include <QRegularExpression>
 
 #include <limits>
 
@@ -109,11 +112,14 @@ void TfrmMain::CMDialogChar(TMessage& message) {
 // The slider and the number field follow each other.
 
 void TfrmMain::tbBetAmountChange(QObject*) {
-    editBetAmount->SetText(QString::number(tbBetAmount->Position()));
+    if (!TypesGroupedBet_)
+        editBetAmount->SetText(QString::number(tbBetAmount->Position()));
     ShowRaise("Raise", tbBetAmount->Position());
 }
 
 void TfrmMain::editBetAmountPropertiesChange(QObject*) {
+    static const QRegularExpression grouped("\\d\\D"); // "1," may become "1,000"
+    const TcxHeldValue<bool> typing(this, TypesGroupedBet_, editBetAmount->Text().contains(grouped));
     tbBetAmount->SetPosition(TypedBet(editBetAmount->Text(), 0));
     ShowRaise("Raise", tbBetAmount->Position());
 }
