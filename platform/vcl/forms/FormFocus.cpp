@@ -156,6 +156,10 @@ void TForm::LeaveControls(const TWinControl* outer) {
     const QPointer<const TWinControl> leaving = outer;
     while (!guard.Fired() && !Entered_.empty() &&
            (!outer || (leaving && leaving->ContainsControl(Entered_.back())))) {
+        bool hasComposed = false;
+        DespiteErrors([&] { hasComposed = FinishComposing(); });
+        if (guard.Fired() || hasComposed)
+            continue; // its handlers may have changed who is left
         const TWinControl* left = Entered_.back();
         DespiteErrors([this] { LeaveInnermost(); });
         if (!guard.Fired() && !Entered_.empty() && Entered_.back() == left)
