@@ -3,12 +3,6 @@
 #include "Guards.h"
 #include "cxGridCustomTableView.h"
 
-namespace {
-
-constexpr TShiftState Modifiers = ssShift | ssCtrl | ssAlt;
-
-} // namespace
-
 bool TcxGridRecordSelection::IsActive() const {
     const TcxCustomGridTableView& view = Controller_.View();
     return view.OptionsSelection()->MultiSelect() && view.IsGridFocusedView();
@@ -20,7 +14,7 @@ void TcxGridRecordSelection::BeforeMove() {
 }
 
 void TcxGridRecordSelection::ByKey(int key, TShiftState shift) {
-    const TShiftState modifiers = shift & Modifiers;
+    const TShiftState modifiers = shift & SelectingModifiers;
     if (key == VK_SPACE && modifiers == ssCtrl)
         return ToggleFocused();
     if (modifiers.testFlag(ssShift) && key != VK_TAB)
@@ -32,7 +26,7 @@ void TcxGridRecordSelection::ByKey(int key, TShiftState shift) {
 
 void TcxGridRecordSelection::ByPress(TShiftState shift) {
     TcxCustomDataController* data = Controller_.View().DataController();
-    const TShiftState modifiers = shift & Modifiers;
+    const TShiftState modifiers = shift & SelectingModifiers;
     if (modifiers.testFlag(ssShift))
         return SelectFromAnchor(/*keepOthers*/ modifiers.testFlag(ssCtrl));
     SetAnchor();
@@ -49,7 +43,7 @@ void TcxGridRecordSelection::ByRelease(TShiftState shift) {
     const int pressed = std::exchange(PressedRecord_, -1);
     if (pressed < 0 || pressed != Controller_.View().DataController()->CurrentRecordIndex())
         return;
-    if ((shift & Modifiers) == ssCtrl)
+    if ((shift & SelectingModifiers) == ssCtrl)
         ToggleFocused();
     else
         SelectFocusedOnly();

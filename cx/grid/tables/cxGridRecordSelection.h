@@ -6,6 +6,8 @@
 
 class TcxCustomGridTableController;
 
+inline constexpr TShiftState SelectingModifiers = ssShift | ssCtrl | ssAlt;
+
 // Selecting several records, as keys and presses do it: one alone, with Ctrl one more or less, with Shift all
 // from the last one that was chosen without it.
 class TcxGridRecordSelection {

@@ -2,12 +2,6 @@
 #include "cxGridCustomTableView.h"
 #include "cxGridSite.h"
 
-namespace {
-
-constexpr TShiftState Modifiers = ssShift | ssCtrl | ssAlt;
-
-} // namespace
-
 // Keys. Each step may end with the view gone; then nobody else gets the key.
 
 void TcxCustomGridTableController::HandleKeyDown(int& key, TShiftState shift) {
@@ -34,7 +28,7 @@ void TcxCustomGridTableController::HandleKeyDown(int& key, TShiftState shift) {
         [&] {
             if (Selection_.IsActive() && IsRecordMovingKey(pressed, FocusedRecord() != focused))
                 Selection_.ByKey(pressed, shift);
-            SwallowsChar_ |= pressed == VK_SPACE && (shift & Modifiers) == ssCtrl;
+            SwallowsChar_ |= pressed == VK_SPACE && (shift & SelectingModifiers) == ssCtrl;
         },
         [&] {
             if (View_.Layout() != seen && View_.Site())
@@ -49,7 +43,7 @@ bool TcxCustomGridTableController::IsRecordMovingKey(int key, bool focusMoved) c
 }
 
 void TcxCustomGridTableController::HandleKey(int& key, TShiftState shift) {
-    const TShiftState modifiers = shift & Modifiers;
+    const TShiftState modifiers = shift & SelectingModifiers;
     const auto done = [&](bool condition = true) { return condition && std::exchange(key, 0); };
     const DestroyGuard gone(&View_);
     if (!Editing_.Edit())
@@ -102,7 +96,7 @@ void TcxCustomGridTableController::CancelRecord() {
 
 // Begins to edit, or opens and closes the record.
 void TcxCustomGridTableController::HandleRecordKey(int& key, TShiftState shift) {
-    const TShiftState modifiers = shift & Modifiers;
+    const TShiftState modifiers = shift & SelectingModifiers;
     TcxCustomGridRecord record = FocusedRecord();
     switch (key) {
     case VK_RETURN:
@@ -231,7 +225,7 @@ void TcxCustomGridTableController::HandleSearchKey(int& key, TShiftState shift) 
         return search.StopSearch();
     case VK_UP:
     case VK_DOWN:
-        if ((shift & Modifiers) == ssCtrl)
+        if ((shift & SelectingModifiers) == ssCtrl)
             search.SearchNext(/*forward*/ std::exchange(key, 0) == VK_DOWN);
         return;
     }

@@ -271,11 +271,14 @@ void TcxGridBandedColumnBuilder::LimitColumnSizing(TcxGridLayout& layout, int ba
                                                    const std::vector<int>& row) const {
     if (row.empty())
         return;
+    const bool scrolls = BandAt(band).FixedKind == fkNone;
     const int rowWidth = layout.Items[row.back()].CellRight - layout.Items[row.front()].Left;
     for (int i = 0; i < int(row.size()); ++i) {
         TcxGridItemPlace& place = layout.Items[row[i]];
         place.MinWidth = MinWidthOf(row[i]);
-        place.MaxWidth = std::max(WidestBand(band) - (rowWidth - place.HeaderWidth()), place.MinWidth);
+        place.MaxWidth = scrolls
+                             ? TRect::Farthest
+                             : std::max(WidestBand(band) - (rowWidth - place.HeaderWidth()), place.MinWidth);
         if (BandAt(band).Width == 0)
             continue;
         const int others = RoomBeside(

@@ -73,12 +73,12 @@ TEST_F(GridFilterPopupTest, NarrowsWhatWasSeenHoweverTheRestIsJoined) {
     TcxFilterCriteriaItemList& root = Data().Filter()->Root();
     root.ChangeBoolOperator(fjkOr);
     for (const char* name : {"Player 1", "Player 2"})
-        root.AddCriterion(Name, focEqual, name, name);
+        root.AddCriterion(Name.data(), focEqual, name, name);
     Data().Filter()->SetActive(true);
     ASSERT_EQ(Data().RowTotal(), 2);
-    for (const int i : {0, 1}) { // the second choice replaces the first
-        Choose(i == 0 ? "4" : "3");
-        EXPECT_EQ(Data().RowTotal(), i) << "nobody of the two has 3, the second one 4";
+    for (const auto& [number, rows] : {std::pair("3", 0), {"4", 1}}) { // the second choice replaces the first
+        Choose(number);
+        EXPECT_EQ(Data().RowTotal(), rows) << number;
     }
 }
 

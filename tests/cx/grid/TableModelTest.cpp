@@ -3,6 +3,7 @@
 #include "cxComboBox.h"
 #include "cxGridRecordDetails.h"
 #include "cxGridTableSummary.h"
+#include "cxGridViews.h"
 #include "cxSpinEdit.h"
 #include "cxStoredTexts.h"
 
@@ -334,6 +335,7 @@ TEST_F(GridTest, CopiesAndLayoutsKeepTheOrdersOfColumns) {
 }
 
 TEST_F(GridTest, FiltersTheSameColumnAfterItsFormWasStored) {
+    InitGridViews();
     Table->SetName("Table");
     Name->SetName("NameColumn");
     Number->SetName("NumberColumn");
