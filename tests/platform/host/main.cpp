@@ -13,6 +13,8 @@ static void StartScreen(QProcess& server) {
         qFatal("Xvfb does not start");
     qputenv("DISPLAY", ":" + server.readLine().trimmed());
     qputenv("QT_QPA_PLATFORM", "xcb");
+    qputenv("DBUS_SESSION_BUS_ADDRESS",
+            "disabled:"); // one that is started for this screen would keep it open
 }
 
 // Some tests are about what a window manager does. It comes before the program, which looks for one.
