@@ -59,7 +59,7 @@ int TForm::ShowModal() {
         if (!guard.Fired())
             Show();
         while (!guard.Fired() && ModalResult == mrNone) {
-            if (HandleAllocated()) // else its window went with its owner's
+            if (HandleAllocated() && Visible()) // else its window went with its owner's, or a handler hid it
                 Application().HandleMessage();
             if (guard.Fired())
                 break;
@@ -67,6 +67,8 @@ int TForm::ShowModal() {
                 ModalResult = mrCancel;
             else if (ModalResult != mrNone)
                 CloseModal();
+            else if (!Visible())
+                ModalResult = mrCancel; // nobody can answer it
         }
         if (!guard.Fired())
             result = ModalResult;

@@ -288,6 +288,17 @@ TEST_F(Modal, EndsWithTheWindowThatItLiesInFrontOf) {
     EXPECT_FALSE(Dialog->Modal());
 }
 
+TEST_F(Modal, EndsWhenAHandlerHidesIt) {
+    for (const TModalResult answer : {mrNone, mrOk}) {
+        Ok->ModalResult = answer;
+        Ok->OnClick = [&](QObject*) { Dialog->Hide(); };
+        desktop.Then([&] { desktop.Click(Ok->Handle(), {5, 5}); });
+        desktop.Click(Opener->Handle(), {5, 5});
+        EXPECT_TRUE(Form->Active());
+    }
+    EXPECT_EQ(Results, (std::vector<int>{mrCancel, mrOk}));
+}
+
 // Closing and dying
 
 TEST(Forms, CloseHidesFreesOrDoesNothing) {
