@@ -7,11 +7,17 @@
 
 #include <QRegularExpression>
 
+// An input method for Japanese may write "９：３０".
+static QChar OfOrdinaryWidth(QChar character) {
+    constexpr int distance = u'！' - u'!';
+    return character >= u'！' && character <= u'～' ? QChar(character.unicode() - distance) : character;
+}
+
 QString PlainWriting(const QString& text) {
     QString plain;
     for (const QChar character : text)
         if (character.category() != QChar::Other_Format)
-            plain += character.isDigit() ? QChar('0' + character.digitValue()) : character;
+            plain += character.isDigit() ? QChar('0' + character.digitValue()) : OfOrdinaryWidth(character);
     return plain.simplified();
 }
 
@@ -172,10 +178,11 @@ static std::optional<int> TakeHalfOfDay(QString& text) {
     return hours;
 }
 
+// "9:00-10:00" are two, so only seconds have a time zone behind them.
 static std::optional<TDateTime> ReadTime(QString text) {
     static const QRegularExpression form(
-        "^(\\d{1,2})(?:(?: ?h ?|[:.,])(\\d\\d)(?:[:.,](\\d\\d)(?:[:.,]\\d+)?)?)?"
-        " ?(?:h|Z|[-+]\\d\\d:?\\d\\d)?$",
+        "^(\\d{1,2})(?:(?: ?h ?|[:.,])(\\d\\d)(?:[:.,](\\d\\d)(?:[:.,]\\d+)?(?: ?[-+]\\d\\d:?\\d\\d)?)?)?"
+        " ?[hZ]?$",
         QRegularExpression::CaseInsensitiveOption);
     static const QRegularExpression units("[時时시分분] ?(?=\\d)"), lastUnit("[分분秒초]$");
     const auto half = TakeHalfOfDay(text);

@@ -44,7 +44,8 @@ static std::optional<qsizetype> PlaceOfDecimals(const QString& number) {
         return separators.size() == 1 && mayBeDecimal(first) ? std::optional(place) : std::nullopt;
     }
     const bool isThousand = first == thousand || mayBeDecimal(first) || first == ' ' || first == '\'';
-    const bool isSplit = separators.count(first) == separators.size() - 1 && mayBeDecimal(last);
+    const bool isSplit =
+        first != last && separators.count(first) == separators.size() - 1 && mayBeDecimal(last);
     return isThousand && isSplit && AreThousands(number.left(place), first) ? std::optional(place)
                                                                             : std::nullopt;
 }
@@ -114,8 +115,7 @@ std::optional<TcxWrittenNumber> ReadFormattedNumber(const QString& text, const Q
 }
 
 bool TcxWrittenNumber::IsTooLarge() const {
-    static constexpr double largest = 1.7e308;
-    return !(std::abs(Value.ToDouble()) <= largest);
+    return Value.Absolute() > TDecimal(17, -307);
 }
 
 std::optional<double> FloatOfWrittenNumber(const QString& text) {
@@ -130,11 +130,12 @@ std::optional<int> DecimalsOfBegunNumber(const QString& text) {
     if (text == "+") // nobody types it
         return least;
     for (qsizetype typed = 0; typed <= currency.size(); ++typed)
-        for (const char* rest : {"", "0", "00", "000"}) {
-            const QString whole = text + currency.mid(typed) + rest + (isOpen ? ")" : "");
-            const auto number = ReadWrittenNumber(whole);
-            if (number && number->Decimals < least.value_or(INT_MAX))
-                least = number->Decimals;
-        }
+        for (const char* rest : {"", "0", "00", "000"})
+            for (const QString& decimals : {QString(), Regional().DecimalSeparator + QString("0")}) {
+                const QString whole = text + currency.mid(typed) + rest + decimals + (isOpen ? ")" : "");
+                const auto number = ReadWrittenNumber(whole);
+                if (number && number->Decimals < least.value_or(INT_MAX))
+                    least = number->Decimals;
+            }
     return least;
 }

@@ -215,6 +215,8 @@ TVariant ToFieldType(const TVariant& value, TFieldType type) {
         return TVariant::Null();
     if (KindOf(type) == TVarKind::Bytes && VarIsStr(value))
         return value.ToText().toUtf8();
+    if (type == ftCurrency)
+        value.ToCurrency(); // raises for what couldn't be read again
     return type == ftUnknown ? value : value.ConvertTo(KindOf(type));
 }
 

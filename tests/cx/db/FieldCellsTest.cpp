@@ -222,6 +222,7 @@ TEST_F(FieldCellsTest, TakeWhatWasMeant) {
         {"de_DE", "FLOAT", "1.5", "1.5"},
         {"de_DE", "NUMERIC(10,2)", "1.234,50", "1234.5"},
         {"de_DE", "CURRENCY", "1.234,50 €", "1234.5"},
+        {"de_DE", "CURRENCY", "1 000", nullptr}, // not 1
         {"de_DE", "INTEGER", "2.500", "2500"},
         {"de_DE", "INTEGER", "1,5", nullptr},
         {"de_DE", "TIME", "9:30", "'09:30:00'"},
@@ -229,7 +230,9 @@ TEST_F(FieldCellsTest, TakeWhatWasMeant) {
         {"de_DE", "DATETIME", "8.5.2024 14:30", "'2024-05-08 14:30:00'"},
         {"ja_JP", "FLOAT", "1,234.5", "1234.5"},
         {"ja_JP", "TIME", "14:05", "'14:05:00'"},
+        {"ja_JP", "TIME", "９：３０", "'09:30:00'"},
         {"ja_JP", "DATE", "2024/5/8", "'2024-05-08'"},
+        {"ja_JP", "DATE", "２０２４／５／８", "'2024-05-08'"},
     };
     for (const bool isPasted : {false, true})
         for (const auto& [region, declaration, text, stored] : cases) {

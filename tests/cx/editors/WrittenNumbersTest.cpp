@@ -7,6 +7,8 @@ namespace {
 
 QString Read(const QString& text) {
     const auto number = ReadWrittenNumber(text);
+    if (number && number->IsTooLarge())
+        return "too large";
     return number ? QString::number(number->Value.ToDouble(), 'g', 15) : "none";
 }
 
@@ -36,8 +38,10 @@ TEST(WrittenNumbers, CountAsTheirRegionHasThem) {
         {"-1.234,50 €", "none", "-1234.5", "none"},
         {"1 234,50 kr", "none", "none", "1234.5"},
         {"1e3", "1000", "1000", "1000"},
+        {"1e400", "too large", "too large", "too large"},
         {"٣", "3", "3", "3"},
         {"1,23,4", "none", "none", "none"},
+        {"1.234,567.5", "none", "none", "none"},
         {"12.10.2023", "none", "none", "none"},
         {"1x000x000", "none", "none", "none"},
         {"(-5)", "none", "none", "none"},

@@ -530,6 +530,18 @@ TEST_F(DataSetTest, AQueryTakesParamsAndKeepsItsFields) {
     EXPECT_THROW(Query->SetActive(true), EDatabaseError);
 }
 
+// What couldn't be read again isn't saved.
+TEST_F(DataSetTest, AmountsStayWithinTheirRange) {
+    Base->Execute("CREATE TABLE t (v CURRENCY); INSERT INTO t VALUES (2)");
+    Table->TableName = "t";
+    Open();
+    Table->Edit();
+    EXPECT_THROW(Field("v").SetValue(1e17), EDatabaseError);
+    Field("v").SetValue(1e14);
+    Table->Post();
+    EXPECT_EQ(Field("v").Value(), TVariant(1e14));
+}
+
 TEST_F(DataSetTest, FieldsMadeInCodeKeepTheirSettings) {
     auto* points = New<TIntegerField>(Table.get());
     points->FieldName = "points";
