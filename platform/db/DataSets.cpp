@@ -578,9 +578,11 @@ void TDataSet::Delete() {
     DeleteRows({RowAt(Cursor_)});
 }
 
+// One that is being edited goes as it is: saved, it might hide behind the filter and stay.
 void TDataSet::DeleteRecords(QStringList bookmarks) {
     CheckCanModify();
-    if (!EndEditing())
+    const bool goesUnsaved = State_ == dsEdit && bookmarks.contains(Bookmark());
+    if (!goesUnsaved && !EndEditing())
         return;
     bookmarks.removeDuplicates();
     std::vector<int> rows;

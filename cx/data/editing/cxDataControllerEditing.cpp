@@ -23,15 +23,27 @@ void TcxDataControllerEditing::StartEditing() {
         Provider().StartEditing();
 }
 
+// Once saved, a record of a source may hide behind a filter: the user goes on with the next one that he saw.
 void TcxDataControllerEditing::PostEditing() {
     if (!Provider().HasEditingRecord() || Controller_.IsGoing())
         return;
+    const int record = Controller_.CurrentRecordIndex();
+    const bool staysKnown = record >= 0 && Provider().FollowsFocus() && !Controller_.InGridMode() &&
+                            !Provider().InsertInProgress();
+    const qint64 id = staysKnown ? Provider().RecordId(record) : 0;
+    const TcxRecordMark next(Controller_, staysKnown ? NextRowThatStays(/*selected*/ false) : -1);
     const DestroyGuard gone(&Controller_);
     InAnyCase([this] { Provider().PostEditing(); },
               [&] {
                   if (!gone.Fired())
                       Provider().ForgetInsertedRecord();
               });
+    if (gone.Fired() || Controller_.Info().IsLocked() || Controller_.Info().IsFocusing())
+        return;
+    const bool isHidden =
+        staysKnown && Controller_.Info().RecordListIndexOf(Provider().RecordWithId(id, record)) == -1;
+    if (const int row = isHidden ? next.FindRow(Controller_) : -1; row != -1)
+        Controller_.MoveToRow(row);
 }
 
 void TcxDataControllerEditing::CancelEditing() {

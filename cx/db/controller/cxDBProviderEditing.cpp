@@ -233,14 +233,15 @@ void TcxDBDataProvider::DeleteFocused() {
         Controller().RefreshFocus();
 }
 
-// Saving what is edited may move them, as does each deletion.
+// Saving another one that is edited may move them, as does each deletion.
 void TcxDBDataProvider::RemoveRecordList(const std::vector<int>& records) {
     if (!IsSourceOpen() || records.empty())
         return;
     QStringList bookmarks;
     for (auto record = records.rbegin(); record != records.rend(); ++record)
         bookmarks += QString::number(RecordId(*record));
-    const bool alive = WhileAlive(&Controller(), [this] { DataSet()->CheckBrowseMode(); });
+    const bool goesUnsaved = bookmarks.contains(DataSet()->Bookmark());
+    const bool alive = goesUnsaved || WhileAlive(&Controller(), [this] { DataSet()->CheckBrowseMode(); });
     if (alive && IsSourceOpen())
         WithControlsDisabled(*DataSet(), [&] { DeleteRecords(bookmarks); });
 }

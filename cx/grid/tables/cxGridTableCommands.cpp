@@ -84,7 +84,7 @@ bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
         AddNewRecord(/*append*/ true);
         return !gone.Fired();
     }
-    const TcxCustomGridRecord next = seen ? mark.Find() : seen;
+    const TcxCustomGridRecord next = mark.Find();
     const QPointer<TcxCustomGridTableView> target = next.GridView();
     if (!next || !FocusRecord(next) || !target)
         return false;
@@ -207,7 +207,9 @@ void TcxCustomGridTableController::DeleteWithConfirmation() {
             gone.Fired())
             return;
     }
-    if (!Leave(TcxGridLeave::Gone) || gone.Fired())
+    const bool editsOther =
+        several && Editing_.Edit() && !data->Selection().IsRowSelected(data->CurrentRowIndex());
+    if (!Leave(editsOther ? TcxGridLeave::Cell : TcxGridLeave::Gone) || gone.Fired())
         return;
     if (several)
         data->Editing().DeleteSelectedRows();

@@ -114,6 +114,58 @@ TEST_F(RightRecordTest, DeletesWhatWasSelected) {
     }
 }
 
+// Also one that his last text would hide, and without what is typed into another one.
+TEST_F(RightRecordTest, DeletionsTakeTheSelectedAlone) {
+    View->OptionsSelection()->SetMultiSelect(true);
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Table->SetFilter("name < 'X'");
+        Table->SetFiltered(true);
+        Show("A B C D", TLoading(loading));
+        Click(1);
+        Click(0, 0, ssShift);
+        desktop.Type("Z");
+        desktop.Key(VK_RETURN);
+        desktop.Answer(IDOK);
+        desktop.Key(VK_DELETE, ssCtrl);
+        EXPECT_EQ(File(), "C D");
+
+        Click(0);
+        desktop.Key(VK_ESCAPE);
+        desktop.Key(VK_END, ssCtrl);
+        desktop.Type("E");
+        desktop.Answer(IDOK);
+        desktop.Key(VK_DELETE, ssCtrl);
+        EXPECT_EQ(File(), "E");
+    }
+}
+
+// A filter hides who was saved.
+TEST_F(RightRecordTest, GoesOnWithWhoIsSeenNext) {
+    TcxDataFilterCriteria& filter = *View->DataController()->Filter();
+    filter.CreateItemIn(nullptr, Column(0), focLess, "X", "X");
+    Table->SetFilter("name < 'X'");
+    for (int loading = 0; loading < LoadingCount; ++loading)
+        for (const bool inGrid : {false, true}) {
+            if (inGrid && loading == InGridMode)
+                continue;
+            SCOPED_TRACE(testing::Message() << loading << ' ' << inGrid);
+            Table->SetFiltered(!inGrid);
+            filter.SetActive(inGrid);
+            Show("D A C B", TLoading(loading));
+            Click(1);
+            Write("Y");
+            View->Navigator().DoAction(nbPost);
+            Write("E");
+            EXPECT_EQ(File(), "D A E Y");
+            Click(1);
+            Write("Z");
+            desktop.Key(VK_DOWN);
+            Write("F");
+            EXPECT_EQ(File(), "Z A F Y");
+        }
+}
+
 TEST_F(RightRecordTest, DeletesOnFromRowToRow) {
     for (int loading = 0; loading < LoadingCount; ++loading) {
         SCOPED_TRACE(loading);
