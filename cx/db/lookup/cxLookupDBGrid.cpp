@@ -181,6 +181,8 @@ void TcxCustomLookupDBGrid::ScrollContent(TScrollBarKind kind, TScrollCode code,
     case scEndScroll:
         break;
     }
-    if (!guard.Fired())
-        position = DataController()->DataSetRecNo() - 1;
+    if (guard.Fired())
+        return;
+    position = DataController()->DataSetRecNo() - 1;
+    ChooseFocusedRow(RowCount() > 0);
 }

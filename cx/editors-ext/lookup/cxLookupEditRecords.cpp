@@ -53,7 +53,7 @@ void TcxCustomLookupEditLookupData::FocusCurrent() {
     const bool found = isShown && Properties().FocusListKey(CurrentKey_);
     if (guard.Fired())
         return;
-    Data().Selection().ChangeFocusedRowSelected(found);
+    Properties().ListGrid()->ChooseFocusedRow(found);
     if (!guard.Fired())
         Properties().ListGrid()->MakeFocusedRowVisible();
 }
@@ -123,7 +123,7 @@ bool TcxCustomLookupEditLookupData::TakeKey(const std::optional<TVariant>& key) 
     if (!guard.Fired() && IsListOpen()) {
         const bool found = key && Properties().FocusListKey(*key);
         if (!guard.Fired())
-            Data().Selection().ChangeFocusedRowSelected(found);
+            Properties().ListGrid()->ChooseFocusedRow(found);
     }
     return key.has_value();
 }
@@ -145,7 +145,7 @@ void TcxCustomLookupEditLookupData::SelectItem(TcxLookupStep step, bool wrap) {
         if (guard.Fired())
             return;
         SetCurrentKey(Properties().KeyOfRecord(Data().CurrentRecordIndex()));
-        Data().Selection().ChangeFocusedRowSelected(true);
+        Properties().ListGrid()->ChooseFocusedRow();
     }
     if (!guard.Fired())
         OnSelectItem();
@@ -219,11 +219,15 @@ void TcxCustomLookupEditLookupData::DetachList() {
         list->SetParent(nullptr);
 }
 
+// In grid mode the focus is where the dataset's cursor is, which others move with the records that they add.
 void TcxCustomLookupEditLookupData::AcceptListSelection() {
-    if (Data().Selection().SelectedRowCount() != 1 ||
-        Data().Selection().SelectedRowIndex(0) != Data().CurrentRowIndex())
+    const int focused = Data().CurrentRowIndex();
+    if (Data().Selection().SelectedRowCount() != 1 || Data().Selection().SelectedRowIndex(0) != focused)
         return;
-    SetCurrentKey(Properties().KeyOfRecord(Data().CurrentRecordIndex()));
+    const int row = Data().InGridMode() ? Properties().ListGrid()->ChosenRow() : focused;
+    if (row < 0)
+        return;
+    SetCurrentKey(Properties().KeyOfRecord(Data().FillRowInfo(row).RecordIndex));
     OnSelectItem();
 }
 

@@ -6,6 +6,7 @@
 #include "cxLookupGridColumns.h"
 #include "cxLookupGridLayout.h"
 #include "cxLookupGridOptions.h"
+#include "cxRecordMark.h"
 
 // A list with several columns and headers, whose cells are painted by editors. It stands alone, or is what an
 // editor drops down: then it follows the mouse and leaves the focus to the editor.
@@ -56,6 +57,8 @@ public:
     int TopRowIndex() const { return Layout_.TopRow(); }
     void SetTopRowIndex(int row); // as far as the rows below fill the grid
     void MakeFocusedRowVisible();
+    void ChooseFocusedRow(bool chosen = true); // or none
+    int ChosenRow() const;                     // where that record is now, whatever has the focus since
     void FocusNextRow(bool forward);
     void PageUp();
     void PageDown();
@@ -136,6 +139,7 @@ private:
     Owned<TcxLookupGridOptions> Options_;
     Owned<TcxCustomDataController> DataController_;
     TcxLookupGridColumn* FocusedColumn_ = nullptr;
+    TcxRecordMark Chosen_;
     TcxLookupGridLayout Layout_;
     bool IsPopup_ = false;
     int UpdateCount_ = 0;

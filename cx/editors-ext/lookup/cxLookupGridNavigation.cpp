@@ -37,10 +37,18 @@ void TcxCustomLookupGrid::MakeFocusedRowVisible() {
     SetTopRowIndex(row < Layout_.TopRow() ? row : row - Layout_.VisibleRowCount() + 1);
 }
 
+void TcxCustomLookupGrid::ChooseFocusedRow(bool chosen) {
+    Chosen_ = TcxRecordMark(*DataController_, chosen ? FocusedRowIndex() : -1);
+    DataController_->Selection().ChangeFocusedRowSelected(chosen);
+}
+
+int TcxCustomLookupGrid::ChosenRow() const {
+    return Chosen_.FindRow(*DataController_);
+}
+
 void TcxCustomLookupGrid::FocusAndSelectRow(int row, bool selected) {
     WhileAlive(
-        this, [&] { SetFocusedRowIndex(row); },
-        [&] { DataController_->Selection().ChangeFocusedRowSelected(selected); });
+        this, [&] { SetFocusedRowIndex(row); }, [&] { ChooseFocusedRow(selected); });
 }
 
 void TcxCustomLookupGrid::FocusNextRow(bool forward) {
@@ -266,8 +274,7 @@ void TcxCustomLookupGrid::AutoScrollStep() {
     const int target = y < rows.Top ? Layout_.TopRow() - 1 : Layout_.TopRow() + Layout_.VisibleRowCount() + 1;
     WhileAlive(
         this, [&] { SetFocusedRowIndex(std::clamp(target, 0, RowCount() - 1)); },
-        [this] { MakeFocusedRowVisible(); },
-        [this] { DataController_->Selection().ChangeFocusedRowSelected(false); });
+        [this] { MakeFocusedRowVisible(); }, [this] { ChooseFocusedRow(false); });
 }
 
 void TcxCustomLookupGrid::FocusSwitched() {

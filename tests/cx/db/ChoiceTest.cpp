@@ -180,7 +180,7 @@ TEST_F(ChoiceTest, TheOneThatWasSeenIsTaken) {
              desktop.Key(VK_DOWN);
              AddOwner();
          },
-         "Smith", "Carter", false},
+         "Smith", "Carter"},
     };
     for (const auto& way : ways) {
         SCOPED_TRACE(way.Way);
