@@ -456,9 +456,8 @@ bool TTableRows::IsThere(int place) {
 
 // The place of what was written
 
+// Nor does one that a trigger has taken away.
 bool TTableRows::Passes(qint64 id) const {
-    if (Filter_.Text.isEmpty())
-        return true;
     const TSqlCondition isIt{Source_.IdName + " = ?", {id}};
     TSqlStatement test(Connection_, Select("1", isIt));
     test.Bind(FilterValues(isIt));

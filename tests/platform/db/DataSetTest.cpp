@@ -804,6 +804,8 @@ TEST_F(DataSetTest, ShowsWhatTheFileHoldsAfterEachAct) {
         {"BEFORE DELETE ON teams BEGIN UPDATE teams SET points = -1 WHERE id = old.id; SELECT RAISE(IGNORE); "
          "END",
          remove, "2"},
+        {"AFTER UPDATE ON teams BEGIN DELETE FROM teams WHERE id = new.id; END", edit, "3"},
+        {"AFTER INSERT ON teams BEGIN DELETE FROM teams WHERE id = new.id; END", add, "3"},
         {"AFTER INSERT ON audit BEGIN SELECT 1; END", remove, "3"}, // which takes its part along
     };
     for (const auto& each : cases)
