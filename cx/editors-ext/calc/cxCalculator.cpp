@@ -160,7 +160,7 @@ void TcxCustomCalculator::PasteFromClipboard() {
     const QString text = Desktop().Clipboard().Text;
     const auto number = ReadWrittenNumber(text);
     const QString oldText = DisplayText();
-    if (number) {
+    if (number && !number->IsTooLarge()) {
         Calculation_.Enter(number->Value.ToDouble());
         ShowChanges(oldText);
     } else if (!text.isEmpty() && BeepOnError) {

@@ -98,13 +98,23 @@ bool TcxMaskEditStandardMode::HandleBackspace(TcxMaskedText& shown) {
     return HandleDelete(shown);
 }
 
+static void ClearSelection(const TcxStandardMask& mask, TcxMaskedText& shown) {
+    for (int i = shown.SelStart(); i < shown.SelEnd(); ++i)
+        if (mask[i].IsPlace())
+            shown.Text[i] = mask.Blank();
+}
+
+// Else the end of the old text would stand behind a shorter new one.
+static void ReplaceSelection(const TcxStandardMask& mask, TcxMaskedText& shown) {
+    if (shown.SelLength() > 1)
+        ClearSelection(mask, shown);
+}
+
 bool TcxMaskEditStandardMode::HandleDelete(TcxMaskedText& shown) {
     FillMask(shown);
     if (shown.SelLength() == 0)
         MoveTo(shown, shown.Caret);
-    for (int i = shown.SelStart(); i < shown.SelEnd(); ++i)
-        if (Mask_[i].IsPlace())
-            shown.Text[i] = Mask_.Blank();
+    ClearSelection(Mask_, shown);
     MoveTo(shown, shown.SelStart());
     return true;
 }
@@ -114,9 +124,12 @@ bool TcxMaskEditStandardMode::HandleChar(TcxMaskedText& shown, QChar character) 
     const int place = PlaceFrom(shown.SelStart());
     if (place == Mask_.Count())
         return true;
-    MoveTo(shown, place);
-    if (!Mask_[place].Accepts(character))
+    if (!Mask_[place].Accepts(character)) {
+        MoveTo(shown, place);
         return false;
+    }
+    ReplaceSelection(Mask_, shown);
+    MoveTo(shown, place);
     shown.Text[place] = character;
     return HandleRight(shown);
 }
@@ -171,5 +184,10 @@ bool TcxMaskEditStandardMode::PasteAsTyped(TcxMaskedText& shown, const QString& 
 
 bool TcxMaskEditStandardMode::HandlePaste(TcxMaskedText& shown, const QString& text) {
     FillMask(shown);
-    return PastePlaceByPlace(shown, text) || PasteAsTyped(shown, text);
+    TcxMaskedText pasted = shown;
+    ReplaceSelection(Mask_, pasted);
+    const bool taken = PastePlaceByPlace(pasted, text) || PasteAsTyped(pasted, text);
+    if (taken)
+        shown = pasted;
+    return taken;
 }

@@ -224,7 +224,8 @@ TEST_F(CalcEditTest, TakesOnlyWhatStaysANumber) {
 TEST_F(CalcEditTest, PastesAmounts) {
     const struct {
         const char *Pasted, *Shown;
-    } cases[] = {{"$ 12.5", "12.5"}, {"word", "12.5"}, {"1,234.50", "1234.5"}, {"(12)", "-12"}};
+    } cases[] = {
+        {"$ 12.5", "12.5"}, {"word", "12.5"}, {"1e400", "12.5"}, {"1,234.50", "1234.5"}, {"(12)", "-12"}};
     for (const bool isOpen : {false, true}) {
         if (isOpen)
             Open();
