@@ -18,7 +18,8 @@ public:
 
 private:
     TVarKind Kind() const {
-        return static_cast<const TcxGridItemDataBinding*>(Owner())->ValueTypeClass()->VariantKind();
+        const TcxValueType* type = static_cast<const TcxGridItemDataBinding*>(Owner())->ValueTypeClass();
+        return type ? type->VariantKind() : TVarKind::Variant;
     }
     bool IsWhole() const {
         const TVarKind kind = Kind();

@@ -254,7 +254,8 @@ void TcxGridEditingController::PostValue() {
             Stored_ = value;
     } catch (const EVariantError&) {
         TVariant stored = value;
-        if (gone.Fired() || !Item_ || Item_->DataBinding()->ValueTypeClass()->ConvertValue(stored))
+        const TcxValueType* type = !gone.Fired() && Item_ ? Item_->DataBinding()->ValueTypeClass() : nullptr;
+        if (!type || type->ConvertValue(stored))
             throw; // a handler's
         throw EConvertError(
             Item_->EffectiveProperties()->ValidationErrorText(TcxCustomEditProperties::veInvalid));

@@ -49,6 +49,13 @@ TEST_F(GridEditingTest, BeginsWithAKeyOrACharacter) {
     EXPECT_FALSE(Edit());
 }
 
+TEST_F(GridEditingTest, AColumnWithoutAValueTypeTakesNoText) {
+    Table->Controller().PutFocusedItem(AddColumn("Any", nullptr));
+    desktop.Type("1a");
+    ASSERT_TRUE(Edit());
+    EXPECT_EQ(Edit()->DisplayText(), "");
+}
+
 TEST_F(GridEditingTest, BeginsWithWhatAnInputMethodMakes) {
     const struct {
         std::function<void()> Begin;
