@@ -266,6 +266,8 @@ TcxDBDataController* TcxDBDataController::SyncMasterChain() {
     if (!master || !Provider().FollowsFocus() || !master->CanSyncUpward() ||
         master->Details().IsMakingDetailObject())
         return nullptr;
+    if (master->DataSet() == DataSet())
+        return nullptr; // which can't stand at both records
     const int relation = MasterRelation()->RelationIndex();
     const DestroyGuard gone(master);
     const TcxHeldValue<bool> syncing(master, master->SyncingMaster_, true);

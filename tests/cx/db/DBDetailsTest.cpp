@@ -98,6 +98,17 @@ TEST(DBDetails, TheMasterFollowsItsDetails) {
     EXPECT_EQ(teams.Master->Detail(1)->Shown(), "2:Bob *4:Dot");
 }
 
+// It can't, as one dataset stands at one record.
+TEST(DBDetails, AMasterOnTheSameDatasetStays) {
+    TTeams teams(false);
+    teams.Base->Execute("UPDATE players SET team = 3 - id WHERE id < 3"); // each is the other's
+    teams.Players->Refresh();
+    teams.Master->SetDataSource(teams.PlayersSource.get());
+    teams.Master->Details().ExpandDetails(0, true);
+    EXPECT_TRUE(teams.Players->Locate("name", "Bob"));
+    EXPECT_EQ(teams.Players->FieldByName("name")->Value(), TVariant("Bob"));
+}
+
 TEST(DBDetails, DetailsHaveDetails) {
     TTeams teams(false);
     teams.Base->Execute("CREATE TABLE goals (id INTEGER PRIMARY KEY, player INTEGER, minute INTEGER);"
