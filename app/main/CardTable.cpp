@@ -90,7 +90,7 @@ void InitCardTable(TCardTable& table, TSize room) {
 
     const int width = int(WholeSize.Width * scale), height = int(WholeSize.Height * scale);
     const int left = (room.Width - width) / 2, top = (room.Height - height) / 2;
-    table.Felt = TRect::Bounds(left, top, width, height);
+    table.Felt = TRect::Bounds(left, top, width, height).Inflated(-1, -1); // the panel's frame stays in sight
     const auto place = [scale](int corner, auto&... places) {
         (std::ranges::for_each(places, [&](int& place) { place = corner + int(place * scale); }), ...);
     };

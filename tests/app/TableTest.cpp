@@ -62,13 +62,15 @@ TEST_F(TMainWindowTest, DrawsTheTableSmallerWhereItDoesNotFit) {
     SetMetrics(metrics);
     Open();
     EXPECT_EQ(frmMain->Height(), 570);
-    const auto* panel = Find<TPanel>("pnlTable");
+    auto* panel = Find<TPanel>("pnlTable");
     InitCardTable(Table, panel->ClientRect().Size());
     EXPECT_LT(Table.CardHeight, 64);
     for (int seat = 1; seat <= SeatCount; ++seat) {
         EXPECT_EQ(CardAt(Table.Card2X[seat], Table.Card2Y[seat]).height(), Table.CardHeight);
         EXPECT_LT(Table.NameY[seat] + 18, panel->ClientHeight());
     }
+    const int middle = panel->Width() / 2;
+    EXPECT_EQ(desktop.Pixel(panel->Handle(), {middle, 0}), desktop.Pixel(panel->Handle(), {1, 0})) << "frame";
 }
 
 TEST_F(TMainWindowTest, NewGameClearsTheOldOne) {
