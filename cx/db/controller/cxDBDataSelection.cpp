@@ -77,6 +77,8 @@ void TcxDBDataSelection::DropInvalid() {
         return Provider().CompareBookmarks(a, b) < 0;
     });
     SyncCount();
+    if (!Provider().BookmarkValid(AnchorBookmark_))
+        ResetAnchor();
     if (Bookmarks_.size() != count)
         FireChanged();
 }

@@ -178,6 +178,21 @@ TEST_F(RightRecordTest, DeletesOnFromRowToRow) {
     }
 }
 
+TEST_F(RightRecordTest, SelectsOnFromWhereOneWasDeleted) {
+    View->OptionsSelection()->SetMultiSelect(true);
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show("A B C D E", TLoading(loading));
+        Click(1);
+        for (int i = 0; i < 2; ++i) {
+            desktop.Answer(IDOK);
+            desktop.Key(VK_DELETE, ssCtrl);
+            desktop.Key(VK_DOWN, ssShift);
+        }
+        EXPECT_EQ(File(), "A E");
+    }
+}
+
 // Saved with the check mark, a new record is the first of its group.
 TEST_F(RightRecordTest, DeletesANewRecordWithoutItsGroup) {
     for (const TLoading loading : {ByPlaces, ByKeys, Smart}) {
