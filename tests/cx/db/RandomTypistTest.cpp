@@ -1,0 +1,239 @@
+#include "GridDBFixture.h"
+#include "RandomWalk.h"
+#include "cxGridSite.h"
+
+namespace {
+
+// Somebody types in a table. What he does goes where he saw it go, and nothing else changes in the file.
+class TTypistWalk : public TRandomWalk {
+public:
+    enum { Name, City, Id };
+
+    TTypistWalk(int number, TcxGridDBTableView& view, TDbTable& table)
+        : TRandomWalk(number), View_(view), Table_(table) {
+        Application().OnException = [](QObject*, const Exception& error) {
+            ADD_FAILURE() << qPrintable(error.Message());
+        };
+        Open();
+        See();
+    }
+    ~TTypistWalk() override { Table_.SetActive(false); }
+
+protected:
+    const TDeeds& Uses() const override { return Uses_; }
+    const TDeeds& Deeds() const override { return Deeds_; }
+    HWND OwnWindow() const override { return GetParentForm(View_.Site())->Handle(); }
+    void Check(bool) override {
+        const TSeen was = Seen_;
+        See();
+        CheckFile(was);
+        CheckFocus(was);
+        Cancels_ = Deletes_ = false;
+        Goal_ = Anywhere;
+    }
+
+private:
+    using TTexts = std::array<QString, 2>;
+    using TFile = std::map<int, TTexts>;
+
+    // Where the focus may be besides records, which have their ids.
+    enum { Nowhere = 0, NewRecord = -1, Group = -2 };
+
+    // What the user sees, and what the file holds.
+    struct TSeen {
+        std::vector<int> Rows;
+        int Row = -1, Focus = Nowhere;
+        bool IsEditing = false, IsModified = false;
+        TTexts Texts; // of the focused record
+        std::set<int> Selected;
+        TFile File;
+    };
+
+    static constexpr int Anywhere = -3;
+
+    TcxDBDataController& Data() const { return *View_.DataController(); }
+
+    // Each walk has settings of its own.
+    void Open() {
+        Table_.SetActive(false);
+        Data().ClearSortOrders(false);
+        static_cast<TcxGridColumn*>(View_.Items()[City])->SetGroupIndex(-1);
+        Table_.Database()->Execute("DELETE FROM t");
+        for (int id = 1; id <= 8; ++id)
+            Table_.Database()->Execute(QString("INSERT INTO t VALUES (%1, '%2', '%3')")
+                                           .arg(id)
+                                           .arg(QChar('A' + id * 7 % 23))
+                                           .arg(QChar('p' + id % 3)));
+        const int loading = Any_(4);
+        const bool inGridMode = loading == 3;
+        Table_.IndexFieldNames = Any_(2) ? "name" : "";
+        Table_.SetFilter("name < 'X'");
+        Table_.SetFiltered(Any_(3) == 0);
+        Data().DataModeController()->SetGridMode(inGridMode);
+        Data().DataModeController()->SetSmartRefresh(loading == 2);
+        Data().SetKeyFieldNames(loading == 0 ? "" : "id");
+        View_.OptionsView()->SetNewItemRow(Any_(3) == 0);
+        View_.OptionsData()->Appending = Any_(2);
+        View_.OptionsSelection()->SetMultiSelect(Any_(2));
+        View_.OptionsView()->SetCellAutoHeight(Any_(2));
+        Table_.SetActive(true);
+        if (!inGridMode && Any_(2))
+            View_.Items()[Name]->SetSortOrder(soAscending);
+        if (!inGridMode && Any_(3) == 0) {
+            static_cast<TcxGridColumn*>(View_.Items()[City])->SetGroupIndex(0);
+            Data().Groups().ExpandAll(true);
+        }
+        desktop.Process();
+        View_.Site()->SetFocus();
+        View_.Controller().PutFocusedItem(View_.Items()[Name]);
+        desktop.Key(VK_HOME, ssCtrl);
+        desktop.Process();
+    }
+
+    // Seeing
+
+    int IdOf(int row) const {
+        const TcxCustomGridRecord record(&View_, row);
+        if (record.IsGroupingRow())
+            return Group;
+        const TVariant id = record.BelongsToNewItemRow() ? TVariant::Null() : record.ValueFor(Id);
+        return VarIsNull(id) ? NewRecord : id.ToInteger();
+    }
+    void See() {
+        Seen_ = {};
+        for (int row = 0; row < Data().RowTotal(); ++row) {
+            Seen_.Rows.push_back(IdOf(row));
+            if (Data().Selection().IsRowSelected(row))
+                Seen_.Selected.insert(Seen_.Rows.back());
+        }
+        const auto query = NewOwned<TDbQuery>(nullptr);
+        query->SetDatabase(Table_.Database());
+        query->SQL = "SELECT * FROM t";
+        for (query->SetActive(true); !query->Eof(); query->Next())
+            Seen_.File[query->Fields()[0]->Value().ToInteger()] = {query->Fields()[1]->Text(),
+                                                                   query->Fields()[2]->Text()};
+        const TcxCustomGridRecord focused = View_.Controller().FocusedRecord();
+        Seen_.IsEditing = Data().Editing().InEditState();
+        Seen_.IsModified = Table_.Modified() || View_.Controller().Editing().HasNewValue();
+        if (!focused)
+            return;
+        Seen_.Row = focused.RowIndex();
+        Seen_.Focus = IdOf(Seen_.Row);
+        for (int column = 0; column < Id && focused.HasDataCells(); ++column)
+            Seen_.Texts[column] = VarToStr(focused.ValueFor(column));
+        if (TcxCustomEdit* edit = View_.Controller().Editing().Edit())
+            Seen_.Texts[View_.Controller().FocusedItem()->Index()] = edit->DisplayText();
+    }
+
+    // Doing. Each says where it leads and what it may change.
+
+    void Press(int key, TShiftState shift = {}) { desktop.Key(key, shift); }
+    void Type() {
+        Goal_ = Seen_.Focus;
+        desktop.Type(QString(QChar('A' + Any_(26))) +
+                     QString(QChar('a' + Any_(26))).repeated(Any_(4) ? 1 : 12));
+    }
+    void Step(int distance) {
+        const int row = Seen_.Row + distance;
+        if (Seen_.Row >= 0 && row >= 0 && row < int(Seen_.Rows.size()))
+            Goal_ = Seen_.Rows[row];
+        Press(distance > 0 ? VK_DOWN : VK_UP, Any_(4) ? TShiftState() : TShiftState(ssShift));
+    }
+    void Click(TShiftState shift) {
+        const auto layout = View_.Layout();
+        const int first = View_.OptionsView()->NewItemRow() ? -1 : 0, row = first + Any_(7);
+        const TcxGridRowPlace* place = layout ? layout->PlaceOfRow(row) : nullptr;
+        if (!place || place->Bounds.Bottom > layout->RowsArea.Bottom)
+            return;
+        Goal_ = row < 0 ? NewRecord : Seen_.Rows[row];
+        const TRect cell = layout->CellBounds(*place, layout->Items[Any_(2)]);
+        desktop.Click(View_.Site()->Handle(), {(cell.Left + cell.Right) / 2, place->Bounds.Top + 5}, mbLeft,
+                      shift);
+    }
+    void Delete() {
+        Deletes_ = true;
+        Press(VK_DELETE, ssCtrl);
+    }
+
+    // Judging
+
+    // The records that a deletion takes; those of a group aren't told here.
+    bool IsDoomed(const TSeen& was, int id) const {
+        const bool several = View_.OptionsSelection()->MultiSelect() && !was.Selected.empty();
+        return Deletes_ && (was.Focus == Group || was.Selected.contains(Group) ||
+                            (several ? was.Selected.contains(id) : id == was.Focus));
+    }
+    void CheckFile(const TSeen& was) const {
+        for (const auto& [id, texts] : was.File) {
+            const auto now = Seen_.File.find(id);
+            const bool isGone = now == Seen_.File.end();
+            EXPECT_TRUE(!isGone || IsDoomed(was, id)) << id << " has gone";
+            EXPECT_TRUE(isGone || now->second == texts ||
+                        (id == was.Focus && !Cancels_ && now->second == was.Texts))
+                << id << " has changed";
+        }
+        for (const auto& [id, texts] : Seen_.File)
+            EXPECT_TRUE(was.File.contains(id) ||
+                        (was.Focus == NewRecord && was.IsModified && texts == was.Texts))
+                << id << " has come";
+        const bool isLeft = was.IsEditing && !Cancels_ && !Deletes_ && Seen_.Focus != was.Focus;
+        EXPECT_TRUE(!isLeft || was.Focus <= 0 || Seen_.File.at(was.Focus) == was.Texts)
+            << was.Focus << " has lost its text";
+        const bool isNew = was.Focus == NewRecord && was.IsModified;
+        EXPECT_TRUE(!isLeft || !isNew || Seen_.File.size() > was.File.size()) << "the new one is lost";
+    }
+    void CheckFocus(const TSeen& was) const {
+        const bool isThere = std::ranges::count(Seen_.Rows, Goal_) > 0;
+        EXPECT_TRUE(Goal_ <= 0 || !isThere || Seen_.Focus == Goal_)
+            << "from " << was.Focus << " to " << Goal_;
+    }
+
+    TcxGridDBTableView& View_;
+    TDbTable& Table_;
+    TSeen Seen_;
+    int Goal_ = Anywhere;
+    bool Cancels_ = false, Deletes_ = false;
+
+    const TDeeds Uses_ = {
+        {"types", [this] { Type(); }},
+        {"goes down", [this] { Step(1); }},
+        {"goes up", [this] { Step(-1); }},
+        {"clicks", [this] { Click({}); }},
+        {"clicks with Ctrl", [this] { Click(ssCtrl); }},
+        {"clicks with Shift", [this] { Click(ssShift); }},
+        {"presses Enter", [this] { Press(VK_RETURN); }},
+        {"presses Tab", [this] { Press(VK_TAB); }},
+        {"presses Insert", [this] { Press(VK_INSERT); }},
+        {"presses Page Down", [this] { Press(VK_NEXT); }},
+        {"goes to the end", [this] { Press(VK_END, ssCtrl); }},
+        {"gives up",
+         [this] {
+             Cancels_ = true;
+             Press(VK_ESCAPE);
+         }},
+        {"deletes", [this] { Delete(); }},
+    };
+    const TDeeds Deeds_ = {
+        {"saves", [this] { Data().Editing().PostEditing(); }},
+        {"types", [this] { Type(); }},
+        {"goes down", [this] { Step(1); }},
+    };
+};
+
+using RandomTypistTest = GridDBTableTest;
+
+// FIRST, WALKS and STEPS work as for other random walks.
+TEST_F(RandomTypistTest, WhatIsTypedGoesWhereItWasSeenToGo) {
+    while (!View->Items().empty())
+        Free(View->Items().back());
+    for (const char* field : {"name", "city", "id"})
+        View->CreateColumn()->DataBinding()->SetFieldName(field);
+    Column(TTypistWalk::Id)->SetVisible(false);
+    Base->Execute("CREATE TABLE t (id INTEGER PRIMARY KEY, name TEXT, city TEXT)");
+    Table->TableName = "t";
+    Open();
+    TRandomWalk::RunMany(150, {},
+                         [this](int number) { return std::make_unique<TTypistWalk>(number, *View, *Table); });
+}
+
+} // namespace
