@@ -346,11 +346,14 @@ std::set<qint64> TTableRows::Write(TSqlStatement& statement) {
     struct TWatch {
         const QByteArray Table;
         std::set<qint64> Rows;
+        bool TakesBack = false; // a trigger deletes what was just written
     } watch{Source_.Table.toUtf8(), {}};
-    const auto note = [](void* to, int, const char*, const char* table, sqlite3_int64 id) {
-        auto& [name, rows] = *static_cast<TWatch*>(to);
-        if (rows.size() < 2 && sqlite3_stricmp(table, name) == 0)
-            rows.insert(id);
+    const auto note = [](void* to, int operation, const char*, const char* table, sqlite3_int64 id) {
+        auto& [name, rows, takesBack] = *static_cast<TWatch*>(to);
+        if (rows.size() >= 2 || sqlite3_stricmp(table, name) != 0)
+            return;
+        const bool isNew = rows.insert(id).second;
+        takesBack |= operation == SQLITE_DELETE && !isNew;
     };
     sqlite3* connection = Connection_.get();
     const int before = sqlite3_total_changes(connection);
@@ -358,6 +361,7 @@ std::set<qint64> TTableRows::Write(TSqlStatement& statement) {
     const auto done = qScopeGuard([&] { sqlite3_update_hook(connection, nullptr, nullptr); });
     statement.Step();
     OwnWrites_ += sqlite3_total_changes(connection) - before; // also those of triggers
+    OthersMayDiffer_ |= watch.TakesBack;
     return watch.Rows;
 }
 
@@ -456,8 +460,9 @@ bool TTableRows::IsThere(int place) {
 
 // The place of what was written
 
-// Nor does one that a trigger has taken away.
 bool TTableRows::Passes(qint64 id) const {
+    if (Filter_.Text.isEmpty())
+        return true;
     const TSqlCondition isIt{Source_.IdName + " = ?", {id}};
     TSqlStatement test(Connection_, Select("1", isIt));
     test.Bind(FilterValues(isIt));
