@@ -47,7 +47,7 @@ void TControl::DefineProperties(TFormFiler& filer) {
 // Parent
 
 void TControl::SetParent(TWinControl* parent) {
-    if (parent == Parent_ || (parent && IsBeingFreed()))
+    if (parent == Parent_ || (parent && (IsBeingFreed() || parent->IsDestroying())))
         return;
     const auto liesInThis = [this](const TControl* control) {
         while (control && control != this)

@@ -433,6 +433,18 @@ TEST(Forms, TakeNoControlThatGoes) {
     EXPECT_EQ(other->ControlCount(), 0);
 }
 
+TEST(Forms, PutNothingIntoAPanelThatGoes) {
+    const auto form = NewOwned<TTestForm>(nullptr);
+    auto* panel = Add(form.get(), "panel", {0, 0, 100, 20});
+    panel->SetAlign(alTop);
+    auto* client = Add(form.get(), "client", {0, 20, 100, 100});
+    client->SetAlign(alClient);
+    const auto late = NewOwned<TEdit>(nullptr);
+    client->OnResize = [&](QObject*) { late->SetParent(panel); };
+    Free(panel);
+    EXPECT_FALSE(late->Parent());
+}
+
 TEST(Forms, MayGoWhileTheirWindowIsMadeAnew) {
     for (TNotifyEvent TForm::*event : {&TForm::OnDeactivate, &TForm::OnActivate}) {
         const QPointer<TForm> form = New<TTestForm>(nullptr);
