@@ -92,8 +92,9 @@ void TcxDBDataSelection::SelectAllRecords() {
     });
 }
 
+// What is edited is saved before anything else: a filter may hide it then.
 void TcxDBDataSelection::SelectRange(const QString& bookmark, bool keepOld) {
-    if (Provider().InsertInProgress() && Provider().AtSourceEnd())
+    if ((Provider().InsertInProgress() && Provider().AtSourceEnd()) || !SaveEdited(Controller_))
         return;
     QString first = AnchorBookmark_, last = bookmark;
     if (!Provider().BookmarkValid(first) || !Provider().BookmarkValid(last))

@@ -67,11 +67,11 @@ private:
         const int loading = Any_(4);
         const bool inGridMode = loading == 3;
         Table_.IndexFieldNames = Any_(2) ? "name" : "";
-        Table_.SetFilter("name < 'X'");
+        Table_.SetFilter("name < 'P'");
         Table_.SetFiltered(Any_(3) == 0);
         Data().DataModeController()->SetGridMode(inGridMode);
         Data().DataModeController()->SetSmartRefresh(loading == 2);
-        Data().SetKeyFieldNames(loading == 0 ? "" : "id");
+        Data().SetKeyFieldNames(loading == 0 ? "" : Any_(3) ? "id" : "city");
         View_.OptionsView()->SetNewItemRow(Any_(3) == 0);
         View_.OptionsData()->Appending = Any_(2);
         View_.OptionsSelection()->SetMultiSelect(Any_(2));
@@ -232,7 +232,7 @@ TEST_F(RandomTypistTest, WhatIsTypedGoesWhereItWasSeenToGo) {
     Base->Execute("CREATE TABLE t (id INTEGER PRIMARY KEY, name TEXT, city TEXT)");
     Table->TableName = "t";
     Open();
-    TRandomWalk::RunMany(150, {},
+    TRandomWalk::RunMany(150, {2120},
                          [this](int number) { return std::make_unique<TTypistWalk>(number, *View, *Table); });
 }
 
