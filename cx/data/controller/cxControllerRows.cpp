@@ -1,4 +1,5 @@
 #include "cxCustomDataController.h"
+#include "cxRecordMark.h"
 
 // Rows, focus, selection and sorting.
 
@@ -9,10 +10,15 @@ int TcxCustomDataController::RowOfRecord(int record, bool makeVisible) const {
     return Info_->RowIndexOfRecord(record, makeVisible);
 }
 
+// A detail saves what is edited first, which may take that from it: the row is then where its record is.
 bool TcxCustomDataController::MoveToRow(int rowIndex) {
-    if (rowIndex != CurrentRowIndex() && Provider_->FollowsFocus() && !Provider_->CursorInserting &&
-        !CanChangeFocusedRow())
-        return false;
+    if (rowIndex != CurrentRowIndex() && Provider_->FollowsFocus() && !Provider_->CursorInserting) {
+        const TcxRecordMark target(*this, IsDetail() ? rowIndex : -1);
+        if (!CanChangeFocusedRow())
+            return false;
+        if (const int row = target.FindRow(*this); row != -1)
+            rowIndex = row;
+    }
     Info_->FocusRow(rowIndex);
     return true;
 }

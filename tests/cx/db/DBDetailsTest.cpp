@@ -140,6 +140,21 @@ TEST(DBDetails, DetailsHaveDetails) {
     EXPECT_FALSE(players.Details().DetailRecordsExist(0, 0));
 }
 
+// Ann changes her team before the focus gets there.
+TEST(DBDetails, TheFocusGoesToWhoWasMeant) {
+    TTeams teams(false);
+    teams.Base->Execute("INSERT INTO players VALUES (5, 7, 'Eve')");
+    teams.Players->Refresh();
+    teams.Master->Details().ExpandDetails(0, true);
+    TBoundTable& reds = *teams.Master->Detail(0);
+    reds.MoveToRow(0);
+    teams.Players->Edit();
+    teams.Players->FieldByName("team")->SetValue(8);
+    reds.MoveToRow(1);
+    EXPECT_EQ(reds.Shown(), "*3:Cid 5:Eve");
+    EXPECT_EQ(teams.Players->FieldByName("name")->DisplayText(), "Cid");
+}
+
 // The application may bring the details' dataset to a master in its own way.
 TEST(DBDetails, HandlersFindTheDetails) {
     TTeams teams(true);
