@@ -92,12 +92,16 @@ void TcxCustomGridView::Assign(const TPersistent* source) {
     const auto* view = qobject_cast<const TcxCustomGridView*>(source);
     if (!view)
         return TcxControlChildComponent::Assign(source);
-    if (!SaveEdited(*DataController()) || !SaveEdited(*view->DataController()))
+    const DestroyGuard gone(this), sourceGone(view);
+    const auto bothLive = [&] { return !gone.Fired() && !sourceGone.Fired(); };
+    if (!SaveEdited(*DataController()) || !bothLive() || !SaveEdited(*view->DataController()) || !bothLive())
         return;
     TcxGridViewUpdate update(*this);
     DataController()->Assign(view->DataController());
-    CopyFromView(*view);
-    DataController()->Assign(view->DataController());
+    if (bothLive())
+        CopyFromView(*view);
+    if (bothLive())
+        DataController()->Assign(view->DataController());
     update.Close();
 }
 

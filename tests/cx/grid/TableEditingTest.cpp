@@ -542,6 +542,17 @@ TEST_F(GridEditingTest, WhatIsFreedDiscardsItsText) {
     }
 }
 
+// What is typed in it is saved before it takes the settings of the other.
+TEST_F(GridEditingTest, OutlivesAViewThatGoesWhileItIsCopied) {
+    const QPointer<TcxGridTableView> other = New<TcxGridTableView>(Form.get());
+    other->SetParentComponent(Grid);
+    Table->OnEditValueChanged = [&](auto...) { Free(other); };
+    desktop.Type("N");
+    Table->Assign(other);
+    EXPECT_TRUE(!other || other->IsBeingFreed());
+    Table->OnEditValueChanged = nullptr;
+}
+
 TEST_F(GridEditingTest, AClosedFormKeepsWhatWasTyped) {
     desktop.Type("New");
     Form->Close();
