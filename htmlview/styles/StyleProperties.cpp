@@ -93,6 +93,13 @@ static_assert(std::size(PropertyRows) == StylePropertyCount &&
                   std::ranges::adjacent_find(PropertyRows, std::greater_equal{}, &TPropertyRow::Property) ==
                       std::end(PropertyRows),
               "each property has its row, at its place");
+static_assert(std::ranges::all_of(PropertyRows,
+                                  [](const TPropertyRow& row) {
+                                      const bool isInBox =
+                                          row.Property >= spMarginTop && row.Property <= spLeft;
+                                      return isInBox == (row.Reach == OfBox);
+                                  }),
+              "what a box holds stands together among the properties");
 
 QString TextOf(const TStyleValue& value) {
     const QString* text = std::get_if<QString>(&value);
