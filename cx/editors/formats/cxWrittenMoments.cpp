@@ -92,6 +92,17 @@ static int IndexOfName(const QString& name, TNames TRegionalSettings::*longNames
     return -1;
 }
 
+// The user's months may have names of several words, as "12 r sar": each becomes one that has none. The last
+// comes first, as its name may end like that of another.
+static QString WithShortMonths(QString text) {
+    static const TRegionalSettings english;
+    for (const auto* names : {&Regional().LongMonthNames, &Regional().ShortMonthNames})
+        for (size_t i = names->size(); i-- > 0;)
+            if (const QString name = PlainName((*names)[i]); name.contains(' '))
+                text.replace(name, english.ShortMonthNames[i], Qt::CaseInsensitive);
+    return text;
+}
+
 static QStringList WordsOf(const QString& text) {
     static const QRegularExpression separators("[\\s,./-]+");
     return text.split(separators, Qt::SkipEmptyParts);
@@ -112,7 +123,7 @@ static std::optional<TDateTime> ReadNamedDate(const QString& text) {
     static const QRegularExpression dayOrYear("^(\\d{1,2}|\\d{4})(st|nd|rd|th)?$");
     int month = 0;
     QStringList numbers;
-    for (const QString& word : WordsOf(text)) {
+    for (const QString& word : WordsOf(WithShortMonths(text))) {
         if (const auto number = dayOrYear.match(word); number.hasMatch())
             numbers += number.captured(1);
         else if (const int index = IndexOfName(word, &TRegionalSettings::LongMonthNames,
