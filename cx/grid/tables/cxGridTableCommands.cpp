@@ -74,11 +74,12 @@ bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
                                                : RecordBefore(from);
     const TcxGridRecordMark mark(seen);
     const bool staysInside = seen && (seen.GridView() == &View_ || seen.GridView()->IsDetailOf(View_));
+    const qint64 beyond = leavesLoaded ? data->Provider().RecordId(forward ? data->RowTotal() : -1) : 0;
     if (!Leave(TcxGridLeave::Record) || (isUntouched && isLast && forward))
         return false;
-    if (leavesLoaded) {
-        forward ? data->FocusNextRow() : data->FocusPriorRow();
-        return !gone.Fired();
+    if (leavesLoaded) { // it comes in by being asked for
+        const int row = data->Provider().RecordWithId(beyond, -1);
+        return !gone.Fired() && row != -1 && MoveFocusToRow(row);
     }
     if (forward && !staysInside && View_.OptionsData()->Appending && AppendAllowed()) {
         AddNewRecord(/*append*/ true);

@@ -279,3 +279,27 @@ TEST_F(RightRecordTest, TakesBackNewRecordsInWhichNothingWasTyped) {
 }
 
 } // namespace
+
+// Also where the next one isn't loaded yet.
+TEST_F(RightRecordTest, KeysLeadOnBeyondTheLoadedRecords) {
+    QStringList people;
+    for (char letter = 'A'; letter <= 'Z'; ++letter)
+        people << QString(QChar(letter)) + "n";
+    View->DataController()->DataModeController()->SetGridModeBufferCount(1);
+    for (const int way : {VK_DOWN, VK_UP})
+        for (int place = 1; place < 25; ++place) {
+            SCOPED_TRACE(place);
+            Show(people.join(' '), InGridMode);
+            desktop.Key(VK_ESCAPE);
+            desktop.Key(way == VK_DOWN ? VK_HOME : VK_END, ssCtrl);
+            for (int i = 0; i < place; ++i)
+                desktop.Key(way);
+            Write(way == VK_DOWN ? "Aa" : "Zz"); // sorted to where the way came from
+            desktop.Key(way);
+            Write("X");
+            QStringList expected = people;
+            expected[way == VK_DOWN ? place : 25 - place] = way == VK_DOWN ? "Aa" : "Zz";
+            expected[way == VK_DOWN ? place + 1 : 24 - place] = "X";
+            EXPECT_EQ(File(), expected.join(' '));
+        }
+}
