@@ -27,7 +27,24 @@ TfrmHelp* HelpWindow() {
     return nullptr;
 }
 
+class TSoundOptions : public TdlgOptions {
+    Q_OBJECT
+    Q_PROPERTY(TTrackBar* tbVolume MEMBER tbVolume STORED false)
+
+public:
+    TTrackBar* tbVolume = nullptr;
+};
+
 } // namespace
+
+TEST(Dialogs, TellWhichControlTheirTextLacks) {
+    try {
+        NewOwned<TSoundOptions>(nullptr);
+        FAIL();
+    } catch (const EReadError& error) {
+        EXPECT_EQ(error.Message(), "Error reading dlgOptions.tbVolume: Component tbVolume not found");
+    }
+}
 
 TEST(Dialogs, AboutBoxTellsTheVersionAndLeadsToTheWebPage) {
     const auto splash = NewOwned<TdlgSplash>(nullptr);
@@ -84,3 +101,5 @@ TEST(Dialogs, HelpWithoutSectionOrFile) {
     EXPECT_EQ(desktop.MessageBoxes.size(), 1u);
     EXPECT_FALSE(HelpWindow());
 }
+
+#include "DialogsTest.moc"

@@ -100,14 +100,12 @@ QString TcxFilterNotNullOperator::DisplayName() const {
 
 namespace {
 
-enum TOperand { NoValue, AValue, AList };
-
 // All that is known of an operator. Each has its row in the table below.
 struct TOperatorRow {
     TcxFilterOperatorCode Code;
     const char* Symbol; // none: its name
     TcxResourceString Name;
-    TOperand Operand;
+    TcxFilterOperand Operand;
     std::unique_ptr<TcxFilterOperator> (*Make)(TcxFilterCriteriaItem& item, const TOperatorRow& row);
     bool Denies = false; // what the operator of the row before says
 };
@@ -122,7 +120,7 @@ public:
     }
     // Where texts count without their case, those of the column are not what is compared.
     bool ComparesColumn(const TcxColumnValues& values) const override {
-        return VarIsArray(Item_.Value()) == (Row_.Operand == AList) &&
+        return VarIsArray(Item_.Value()) == (Row_.Operand >= fodBounds) &&
                !(values.Type()->IsText() && Criteria().Options() & fcoCaseInsensitive);
     }
     bool IsSatisfiedByData(const void* data, const TcxColumnValues& values) const final {
@@ -392,30 +390,34 @@ std::unique_ptr<TcxFilterOperator> Make(TcxFilterCriteriaItem& item, const TOper
 
 constexpr bool Denied = true;
 constexpr TOperatorRow Rows[] = {
-    {focEqual, "=", {u"equals"}, AValue, Make<TcxFilterEqualOperator>},
-    {focNotEqual, "<>", {u"does not equal"}, AValue, Make<TcxFilterEqualOperator>, Denied},
-    {focLess, "<", {u"is less than"}, AValue, Make<TcxFilterOrderOperator<Below>>},
-    {focLessEqual, "<=", {u"is less than or equal to"}, AValue, Make<TcxFilterOrderOperator<AtMost>>},
-    {focGreater, ">", {u"is greater than"}, AValue, Make<TcxFilterOrderOperator<Above>>},
-    {focGreaterEqual, ">=", {u"is greater than or equal to"}, AValue, Make<TcxFilterOrderOperator<AtLeast>>},
-    {focLike, "LIKE", {u"like"}, AValue, Make<TcxFilterLikeOperator>},
-    {focNotLike, "NOT LIKE", {u"not like"}, AValue, Make<TcxFilterLikeOperator>, Denied},
-    {focBetween, "BETWEEN", {u"between"}, AList, Make<TcxFilterBetweenOperator>},
-    {focNotBetween, "NOT BETWEEN", {u"not between"}, AList, Make<TcxFilterBetweenOperator>, Denied},
-    {focInList, "IN", {u"in"}, AList, Make<TcxFilterInListOperator>},
-    {focNotInList, "NOT IN", {u"not in"}, AList, Make<TcxFilterInListOperator>, Denied},
-    {focYesterday, nullptr, {u"is yesterday"}, NoValue, Make<TcxFilterDateOperator<DayAt, -1>>},
-    {focToday, nullptr, {u"is today"}, NoValue, Make<TcxFilterDateOperator<DayAt, 0>>},
-    {focTomorrow, nullptr, {u"is tomorrow"}, NoValue, Make<TcxFilterDateOperator<DayAt, 1>>},
-    {focLastWeek, nullptr, {u"is last week"}, NoValue, Make<TcxFilterDateOperator<WeekAt, -1>>},
-    {focLastMonth, nullptr, {u"is last month"}, NoValue, Make<TcxFilterDateOperator<MonthAt, -1>>},
-    {focLastYear, nullptr, {u"is last year"}, NoValue, Make<TcxFilterDateOperator<YearAt, -1>>},
-    {focThisWeek, nullptr, {u"is this week"}, NoValue, Make<TcxFilterDateOperator<WeekAt, 0>>},
-    {focThisMonth, nullptr, {u"is this month"}, NoValue, Make<TcxFilterDateOperator<MonthAt, 0>>},
-    {focThisYear, nullptr, {u"is this year"}, NoValue, Make<TcxFilterDateOperator<YearAt, 0>>},
-    {focNextWeek, nullptr, {u"is next week"}, NoValue, Make<TcxFilterDateOperator<WeekAt, 1>>},
-    {focNextMonth, nullptr, {u"is next month"}, NoValue, Make<TcxFilterDateOperator<MonthAt, 1>>},
-    {focNextYear, nullptr, {u"is next year"}, NoValue, Make<TcxFilterDateOperator<YearAt, 1>>},
+    {focEqual, "=", {u"equals"}, fodValue, Make<TcxFilterEqualOperator>},
+    {focNotEqual, "<>", {u"does not equal"}, fodValue, Make<TcxFilterEqualOperator>, Denied},
+    {focLess, "<", {u"is less than"}, fodValue, Make<TcxFilterOrderOperator<Below>>},
+    {focLessEqual, "<=", {u"is less than or equal to"}, fodValue, Make<TcxFilterOrderOperator<AtMost>>},
+    {focGreater, ">", {u"is greater than"}, fodValue, Make<TcxFilterOrderOperator<Above>>},
+    {focGreaterEqual,
+     ">=",
+     {u"is greater than or equal to"},
+     fodValue,
+     Make<TcxFilterOrderOperator<AtLeast>>},
+    {focLike, "LIKE", {u"like"}, fodValue, Make<TcxFilterLikeOperator>},
+    {focNotLike, "NOT LIKE", {u"not like"}, fodValue, Make<TcxFilterLikeOperator>, Denied},
+    {focBetween, "BETWEEN", {u"between"}, fodBounds, Make<TcxFilterBetweenOperator>},
+    {focNotBetween, "NOT BETWEEN", {u"not between"}, fodBounds, Make<TcxFilterBetweenOperator>, Denied},
+    {focInList, "IN", {u"in"}, fodList, Make<TcxFilterInListOperator>},
+    {focNotInList, "NOT IN", {u"not in"}, fodList, Make<TcxFilterInListOperator>, Denied},
+    {focYesterday, nullptr, {u"is yesterday"}, fodNone, Make<TcxFilterDateOperator<DayAt, -1>>},
+    {focToday, nullptr, {u"is today"}, fodNone, Make<TcxFilterDateOperator<DayAt, 0>>},
+    {focTomorrow, nullptr, {u"is tomorrow"}, fodNone, Make<TcxFilterDateOperator<DayAt, 1>>},
+    {focLastWeek, nullptr, {u"is last week"}, fodNone, Make<TcxFilterDateOperator<WeekAt, -1>>},
+    {focLastMonth, nullptr, {u"is last month"}, fodNone, Make<TcxFilterDateOperator<MonthAt, -1>>},
+    {focLastYear, nullptr, {u"is last year"}, fodNone, Make<TcxFilterDateOperator<YearAt, -1>>},
+    {focThisWeek, nullptr, {u"is this week"}, fodNone, Make<TcxFilterDateOperator<WeekAt, 0>>},
+    {focThisMonth, nullptr, {u"is this month"}, fodNone, Make<TcxFilterDateOperator<MonthAt, 0>>},
+    {focThisYear, nullptr, {u"is this year"}, fodNone, Make<TcxFilterDateOperator<YearAt, 0>>},
+    {focNextWeek, nullptr, {u"is next week"}, fodNone, Make<TcxFilterDateOperator<WeekAt, 1>>},
+    {focNextMonth, nullptr, {u"is next month"}, fodNone, Make<TcxFilterDateOperator<MonthAt, 1>>},
+    {focNextYear, nullptr, {u"is next year"}, fodNone, Make<TcxFilterDateOperator<YearAt, 1>>},
 };
 static_assert(std::size(Rows) == FilterOperatorCount &&
                   std::ranges::adjacent_find(Rows, std::greater_equal{}, &TOperatorRow::Code) ==
@@ -433,6 +435,6 @@ QString FilterOperatorName(TcxFilterOperatorCode code) {
     return GetFilterResourceString(Rows[code].Name);
 }
 
-bool FilterOperatorHasValue(TcxFilterOperatorCode code) {
-    return Rows[code].Operand != NoValue;
+TcxFilterOperand FilterOperatorOperand(TcxFilterOperatorCode code) {
+    return Rows[code].Operand;
 }

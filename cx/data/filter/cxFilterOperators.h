@@ -72,7 +72,7 @@ std::unique_ptr<TcxFilterOperator> MakeFilterOperator(TcxFilterOperatorCode code
                                                       TcxFilterCriteriaItem& item);
 
 QString FilterOperatorName(TcxFilterOperatorCode code); // for the user
-bool FilterOperatorHasValue(TcxFilterOperatorCode code);
+TcxFilterOperand FilterOperatorOperand(TcxFilterOperatorCode code);
 
 // Texts of the filters that are other than elsewhere; usually not set.
 extern std::function<QString(const TcxResourceString& text)> FilterResourceStringHook;

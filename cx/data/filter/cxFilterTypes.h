@@ -38,6 +38,8 @@ enum TcxFilterOperatorCode : quint8 {
     FilterOperatorCount
 };
 
+enum TcxFilterOperand { fodNone, fodValue, fodBounds, fodList }; // what an operator compares with
+
 enum TcxFilterCriteriaOption {
     fcoCaseInsensitive = 1,
     fcoShowOperatorDescription = 2,

@@ -29,6 +29,7 @@ TcxConditionOperator KindToConditionOperator(TcxFilterOperatorCode code, bool va
     return TcxConditionOperator(code + (code < focBetween ? FirstPart : SecondPart));
 }
 
-bool OperatorHasValue(TcxConditionOperator op) {
-    return op != copNone && !IsBlankOperator(op) && FilterOperatorHasValue(ConditionOperatorToKind(op));
+TcxFilterOperand OperatorOperand(TcxConditionOperator op) {
+    return op == copNone || IsBlankOperator(op) ? fodNone
+                                                : FilterOperatorOperand(ConditionOperatorToKind(op));
 }

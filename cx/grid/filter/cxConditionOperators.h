@@ -49,4 +49,7 @@ constexpr bool IsBlankOperator(TcxConditionOperator op) {
 constexpr bool IsLikeOperator(TcxConditionOperator op) {
     return op == copLike || op == copNotLike;
 }
-bool OperatorHasValue(TcxConditionOperator op);
+TcxFilterOperand OperatorOperand(TcxConditionOperator op);
+inline bool OperatorHasValue(TcxConditionOperator op) {
+    return OperatorOperand(op) != fodNone;
+}

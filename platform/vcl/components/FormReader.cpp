@@ -45,6 +45,7 @@ public:
 
     void Read(const TFormObject& form); // the ancestors' texts first
     void Finish();
+    void CheckFields();
 
 private:
     // A property that gets its value at the end.
@@ -278,22 +279,37 @@ QVariant TFormReader::FindHandler(const TLink& link) const {
             .arg(name));
 }
 
+static bool IsField(const QMetaProperty& property) {
+    const QMetaObject* fieldClass = ObjectClass(property.metaType());
+    return fieldClass && !property.isStored() && fieldClass->inherits(&TComponent::staticMetaObject);
+}
+
 // The form's own pointers to its components, by their names.
 void TFormReader::FillFields() {
     const QMetaObject* metaObject = Root_->metaObject();
     for (TComponent* component : Created_) {
         const QMetaProperty field =
             metaObject->property(metaObject->indexOfProperty(component->Name().toLatin1()));
-        const QMetaObject* fieldClass =
-            field.isValid() && !field.isStored() ? ObjectClass(field.metaType()) : nullptr;
-        if (!fieldClass)
+        if (!field.isValid() || !IsField(field))
             continue;
         At(Root_->Name() + '.' + component->Name(), [&] {
+            const QMetaObject* fieldClass = ObjectClass(field.metaType());
             if (!component->metaObject()->inherits(fieldClass))
                 throw EConvertError(
                     QStringLiteral("%1 is no %2").arg(component->Name(), fieldClass->className()));
             field.write(Root_, QVariant(field.metaType(), &component));
         });
+    }
+}
+
+// The handlers of a form take for granted that none is null.
+void TFormReader::CheckFields() {
+    const QMetaObject* metaObject = Root_->metaObject();
+    for (int i = 0; i < metaObject->propertyCount(); ++i) {
+        const QMetaProperty field = metaObject->property(i);
+        if (IsField(field) && !field.read(Root_).value<QObject*>())
+            At(Root_->Name() + '.' + field.name(),
+               [&] { throw EConvertError(QStringLiteral("Component %1 not found").arg(field.name())); });
     }
 }
 
@@ -337,5 +353,6 @@ bool InitInheritedComponent(TComponent* root) {
     for (auto text = texts.rbegin(); text != texts.rend(); ++text)
         reader.Read(ParseFormText(QString::fromUtf8(*text)));
     reader.Finish();
+    reader.CheckFields();
     return true;
 }

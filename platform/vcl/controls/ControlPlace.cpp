@@ -42,6 +42,10 @@ void TControl::SetBounds(int left, int top, int width, int height) {
 
 void TControl::StoreBounds(const TRect& bounds) {
     const bool sized = bounds.Size() != BoundsRect().Size();
+    if (ComponentState().testFlag(csReading)) {
+        WidthRead_ |= bounds.Width() != Width_;
+        HeightRead_ |= bounds.Height() != Height_;
+    }
     Left_ = bounds.Left;
     Top_ = bounds.Top;
     Width_ = bounds.Width();
@@ -166,6 +170,19 @@ TSpan AnchoredSpan(TSpan span, bool toStart, bool toEnd, int oldParent, int newP
 }
 
 } // namespace
+
+// The layout may have given the parent another size than the one for which this control was placed.
+void TControl::FollowDesignedParent() {
+    const TSize designed = AnchorParentSize_;
+    RememberAnchors();
+    if (!Parent_ || Parent_->Align() == alNone || Align_ != alNone)
+        return;
+    if (Parent_->WidthRead_)
+        AnchorParentSize_.Width = designed.Width;
+    if (Parent_->HeightRead_)
+        AnchorParentSize_.Height = designed.Height;
+    Parent_->Place(this, AnchoredBounds(Parent_->ClientRect().Size()));
+}
 
 TRect TControl::AnchoredBounds(TSize parent) const {
     const TRect& old = AnchorBounds_;

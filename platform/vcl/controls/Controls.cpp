@@ -389,7 +389,7 @@ void TControl::DoContextPopup(TPoint point, bool& handled) {
 
 void TControl::Loaded() {
     TComponent::Loaded();
-    RememberAnchors();
+    FollowDesignedParent();
     AdjustSize();
 }
 

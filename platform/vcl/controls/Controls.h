@@ -343,6 +343,7 @@ private:
     void StoreBounds(const TRect& bounds);
     virtual void SizeChanged();
     void RememberAnchors();
+    void FollowDesignedParent();
     TRect AnchoredBounds(TSize parentSize) const;
     void InvalidateIn(TWinControl* parent);
 
@@ -362,6 +363,8 @@ private:
     TAnchors Anchors_ = akLeft | akTop;
     TRect AnchorBounds_; // as set last by anybody but the layout, when the parent had the size below
     TSize AnchorParentSize_;
+    bool WidthRead_ = false; // from a form's text, which may leave to the layout what that decides
+    bool HeightRead_ = false;
     bool AutoSize_ = false;
     bool Visible_ = true;
     bool Enabled_ = true;

@@ -95,7 +95,7 @@ TWinControl* TWinControl::FindNextControl(TWinControl* current, bool forward, bo
     if (found != list.end())
         std::rotate(list.begin(), found + 1, list.end());
     const auto next = std::find_if(list.begin(), list.end(), [=, this](const TWinControl* control) {
-        return control->CanFocus() && (!checkTabStop || control->TabStop()) &&
+        return control->CanFocus() && (!checkTabStop || control->TakesTab()) &&
                (!checkParent || control->Parent() == this);
     });
     return next == list.end() ? nullptr : *next;
@@ -114,7 +114,7 @@ TWinControl* TWinControl::FindFocusPlace(const TWinControl* left) const {
     const auto place = std::find_if_not(list.begin(), list.end(), isOutside);
     std::rotate(list.begin(), place, list.end());
     const auto next = std::find_if(list.begin(), list.end(), [=](const TWinControl* other) {
-        return other->CanFocus() && other->TabStop() && other->TakesStrayFocus() && isOutside(other);
+        return other->CanFocus() && other->TakesTab() && other->TakesStrayFocus() && isOutside(other);
     });
     return next == list.end() ? nullptr : *next;
 }

@@ -58,6 +58,7 @@ public:
     void SetTabOrder(int order);
     bool TabStop() const { return TabStop_; }
     void SetTabStop(bool tabStop) { TabStop_ = tabStop; }
+    virtual bool TakesTab() const { return TabStop_; } // now, with all that depends on others
     virtual void GetTabOrderList(std::vector<TWinControl*>& list) const; // of all inside, in order
     TWinControl* FindNextControl(TWinControl* current, bool forward, bool checkTabStop,
                                  bool checkParent) const;

@@ -157,6 +157,23 @@ TEST_F(ButtonsOfForm, OneRadioButtonOfAParentIsChecked) {
     EXPECT_EQ(Clicks(), "second");
 }
 
+TEST_F(ButtonsOfForm, TabReachesTheFirstRadioButtonWhileNoneIsChecked) {
+    auto* before = Logged<TButton>("before", 10);
+    Logged<TRadioButton>("disabled", 40)->SetEnabled(false);
+    auto* first = Logged<TRadioButton>("first", 70);
+    auto* second = Logged<TRadioButton>("second", 100);
+    auto* after = Logged<TButton>("after", 130);
+    Form->Show();
+    before->SetFocus();
+    for (TWinControl* next : std::initializer_list<TWinControl*>{first, after, before}) {
+        desktop.Key(VK_TAB);
+        EXPECT_EQ(Form->ActiveControl(), next);
+    }
+    second->SetChecked(true);
+    desktop.Key(VK_TAB);
+    EXPECT_EQ(Form->ActiveControl(), second);
+}
+
 TEST_F(ButtonsOfForm, FollowTheirAction) {
     const auto action = NewOwned<TAction>(nullptr);
     action->SetCaption("&Go");

@@ -255,6 +255,34 @@ end)")
     }
 }
 
+// Buttons that follow the edge of a panel, where the form is another than the panel was designed for. Where
+// the text leaves the panel's size to the layout, they stand as they were designed.
+TEST(FormText, LetsAnchorsFollowWhatTheLayoutMakesOfAPanel) {
+    RegisterClasses<TPanel>();
+    const std::pair<const char*, int> cases[] = {{"Width = 500", 205}, {"Height = 46", 405}};
+    for (const auto& [size, left] : cases) {
+        const Owned<TForm> form(New<TForm>(nullptr));
+        ReadFormText(QString(R"(object Form: TForm
+  ClientWidth = 300
+  object Buttons: TPanel
+    %1
+    Align = alBottom
+    object OK: TPanel
+      Left = 405
+      Width = 80
+      Anchors = [akTop, akRight]
+    end
+  end
+end)")
+                         .arg(size),
+                     form.get());
+        const auto* button = qobject_cast<TPanel*>(form->FindComponent("OK"));
+        EXPECT_EQ(button->Left(), left) << size;
+        form->SetClientWidth(350);
+        EXPECT_EQ(button->Left(), left + 50) << size;
+    }
+}
+
 TEST(FormText, KeepsVariantsOfAllKinds) {
     const struct {
         TVariant Value;

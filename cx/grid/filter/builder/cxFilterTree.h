@@ -54,8 +54,8 @@ public:
     std::vector<TcxFilterEditValue> Values{1}; // as many as the operator takes, and never none
 
     bool HasValues() const { return OperatorHasValue(Operator); }
-    bool IsBetween() const { return Operator == copBetween || Operator == copNotBetween; }
-    bool IsList() const { return Operator == copInList || Operator == copNotInList; }
+    bool IsBetween() const { return OperatorOperand(Operator) == fodBounds; }
+    bool IsList() const { return OperatorOperand(Operator) == fodList; }
     void ResetValues();                                    // to empty ones
     void ChangeOperator(TcxConditionOperator newOperator); // which keeps the values that it can use
 

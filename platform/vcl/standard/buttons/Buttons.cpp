@@ -244,6 +244,23 @@ void TRadioButton::SetChecked(bool checked) {
         Click();
 }
 
+bool TRadioButton::TakesTab() const {
+    std::vector<TWinControl*> inOrder;
+    if (Parent() && !TabStop())
+        Parent()->GetTabOrderList(inOrder);
+    const TRadioButton* first = nullptr;
+    for (const TWinControl* control : inOrder) {
+        const auto* radio = qobject_cast<const TRadioButton*>(control);
+        if (!radio || radio->Parent() != Parent() || !radio->CanFocus())
+            continue;
+        if (radio->TabStop())
+            return false;
+        if (!first)
+            first = radio;
+    }
+    return TabStop() || first == this;
+}
+
 void TRadioButton::UncheckSiblings() {
     for (int i = 0; Parent() && i < Parent()->ControlCount(); ++i)
         if (auto* other = qobject_cast<TRadioButton*>(Parent()->Controls(i)); other && other != this)

@@ -132,7 +132,7 @@ private:
     TCheckBoxState State_ = cbUnchecked;
 };
 
-// Checking one unchecks its siblings. The checked one is their tab stop.
+// Checking one unchecks its siblings. The checked one is their tab stop; while none is, the first.
 class TRadioButton : public TCheckControl {
     Q_OBJECT
     Q_PROPERTY(bool Checked READ Checked WRITE SetChecked)
@@ -143,6 +143,7 @@ public:
     bool Checked() const { return Checked_; }
     virtual void
     SetChecked(bool checked); // checking clicks, unless clicks are disabled; unchecking never does
+    bool TakesTab() const override;
 
 protected:
     virtual void UncheckSiblings();
