@@ -112,7 +112,8 @@ void SetDeclaredType(TDbColumn& column, const QString& declaration) {
 QString TypeDeclaration(const TDbColumn& column) {
     if (column.Type == ftAutoInc)
         return "INTEGER";
-    if (column.Type == ftUnknown || column.IsGuess)
+    // Others would change some of the values: great whole numbers are no floats.
+    if (column.Type == ftUnknown || column.Type == ftFloat || column.IsGuess)
         return {};
     if (column.Type == ftString)
         return column.Size > 0 ? QString("VARCHAR(%1)").arg(column.Size) : "TEXT";

@@ -9,7 +9,8 @@ namespace {
 
 std::vector<TDbColumn> ColumnsOf(const std::shared_ptr<sqlite3>& connection, const QString& table) {
     TSqlStatement list(connection, "SELECT name, type, \"notnull\", dflt_value IS NULL, pk, hidden,"
-                                   " (SELECT SUM(pk > 0) FROM pragma_table_xinfo(?1))"
+                                   " (SELECT SUM(pk > 0) FROM pragma_table_xinfo(?1)) = 1"
+                                   " AND NOT EXISTS (SELECT * FROM pragma_index_list(?1) WHERE origin = 'pk')"
                                    " FROM pragma_table_xinfo(?1) WHERE hidden <> 1");
     list.Bind(1, table);
     std::vector<TDbColumn> columns;
@@ -17,8 +18,8 @@ std::vector<TDbColumn> ColumnsOf(const std::shared_ptr<sqlite3>& connection, con
         TDbColumn column{.Name = list.Value(0).ToText()};
         const QString type = list.Value(1).ToText();
         SetDeclaredType(column, type);
-        const bool isKey = list.Value(4).ToInteger() > 0 && list.Value(6).ToInteger() == 1;
-        if (isKey && type.compare("INTEGER", Qt::CaseInsensitive) == 0)
+        const bool isRowId = list.Value(4).ToInteger() > 0 && list.Value(6).ToInteger(); // needs no index
+        if (isRowId && type.compare("INTEGER", Qt::CaseInsensitive) == 0)
             column.Type = ftAutoInc;
         column.HoldsNull = !list.Value(2).ToInteger();
         column.Required = !column.HoldsNull && list.Value(3).ToInteger() && column.Type != ftAutoInc;
@@ -96,15 +97,16 @@ std::vector<TDbColumn> ResultColumns(sqlite3* connection, const TSqlStatement& q
     return columns;
 }
 
-// An expression declares no type, and a column of whole numbers can hold others: all their values tell. Into
-// a column that can be written others may come.
+// An expression declares no type, and a column of numbers can hold others: all their values tell. Into a
+// column that can be written others may come.
 void TypeByValues(const std::shared_ptr<sqlite3>& connection, const QString& table, bool canBeWritten,
                   std::vector<TDbColumn>& columns) {
     // By rank: a type can hold the values of those before it, but a text or a blob is no number.
-    enum { None, Whole, Real, Blob, Text };
-    constexpr TFieldType types[] = {ftString, ftLargeint, ftFloat, ftBlob, ftString};
-    const QString rankOfAll = "CASE typeof(%1) WHEN 'integer' THEN 1 WHEN 'real' THEN 2 WHEN 'blob' THEN 3"
-                              " WHEN 'text' THEN 4 END";
+    enum { None, Whole, Great, Real, Blob, Text }; // a great one needs more digits than other numbers have
+    constexpr TFieldType types[] = {ftString, ftLargeint, ftLargeint, ftFloat, ftBlob, ftString};
+    const QString rankOfNumbers = "CASE typeof(%1) WHEN 'integer' THEN 1 + (%1 NOT BETWEEN -9e14 AND 9e14)"
+                                  " WHEN 'real' THEN 3 ";
+    const QString rankOfAll = rankOfNumbers + "WHEN 'blob' THEN 4 WHEN 'text' THEN 5 END";
     std::vector<TDbColumn*> asked;
     QStringList ranks;
     for (TDbColumn& column : columns) {
@@ -113,7 +115,10 @@ void TypeByValues(const std::shared_ptr<sqlite3>& connection, const QString& tab
             ranks << "MIN(" + rankOfAll.arg(name) + ")"
                   << "MAX(" + rankOfAll.arg(name) + ")";
         else if (column.Type == ftInteger || column.Type == ftLargeint)
-            ranks << "0" << QString("MAX(typeof(%1) = 'real') * 2").arg(name);
+            ranks << "0" << QString("MAX(typeof(%1) = 'real') * 3").arg(name);
+        else if (column.Type == ftFloat || column.Type == ftBCD)
+            ranks << "0"
+                  << "MAX(" + rankOfNumbers.arg(name) + "END)";
         else
             continue;
         asked.push_back(&column);
@@ -128,8 +133,10 @@ void TypeByValues(const std::shared_ptr<sqlite3>& connection, const QString& tab
         TFieldType& type = asked[i]->Type;
         if (most > Real)
             type = least == most ? types[most] : ftUnknown;
-        else if (most == Real || type == ftUnknown)
-            type = type == ftUnknown && canBeWritten ? ftUnknown : types[most];
+        else if (type == ftUnknown)
+            type = canBeWritten ? ftUnknown : types[most];
+        else if (most == Great || (most == Real && type != ftBCD))
+            type = types[most];
     }
 }
 

@@ -842,17 +842,44 @@ TEST_F(DataSetTest, ShowsWhatTheFileHoldsAfterEachAct) {
             }
 }
 
+// Whatever kind of numbers they are declared as.
 TEST_F(DataSetTest, GreatKeysAreExact) {
-    Base->Execute("CREATE TABLE t (id INTEGER PRIMARY KEY);"
-                  "INSERT INTO t VALUES (9007199254740992), (9007199254740993), (9007199254740994)");
+    Table->TableName = "t";
+    Query->SetDatabase(Base.get());
+    Query->SQL = "SELECT * FROM t";
+    for (const char* type : {"INTEGER", "BIGINT", "NUMBER", "NUMERIC", "DECIMAL(20)", "DECIMAL(20, 0)"}) {
+        Base->Execute(QString("DROP TABLE IF EXISTS t; CREATE TABLE t (id %1 PRIMARY KEY);"
+                              "INSERT INTO t VALUES (9007199254740992), (9007199254740993), "
+                              "(9007199254740994)")
+                          .arg(type));
+        for (TDataSet* dataSet : {static_cast<TDataSet*>(Table.get()), static_cast<TDataSet*>(Query.get())}) {
+            SCOPED_TRACE(testing::Message() << type << (dataSet == Query.get() ? " in a query" : ""));
+            dataSet->SetActive(true);
+            dataSet->SetRecNo(2);
+            EXPECT_TRUE(dataSet->Locate("id", dataSet->FieldByName("id")->Value()));
+            EXPECT_EQ(dataSet->RecNo(), 2);
+            dataSet->SetFiltered(true);
+            for (const char* filter : {"id = 9007199254740993", "id IN (9007199254740993)",
+                                       "id > 9007199254740992 AND id < 9007199254740994"}) {
+                dataSet->SetFilter(filter);
+                EXPECT_EQ(Ids(*dataSet), "9007199254740993") << filter;
+            }
+            dataSet->SetFiltered(false);
+            dataSet->SetActive(false);
+        }
+    }
+}
+
+// As "DESC" has it, for which the database numbers the rows itself.
+TEST_F(DataSetTest, StaysAtARecordWhoseKeyIsNotTheNumberOfItsRow) {
+    Base->Execute("CREATE TABLE t (id INTEGER PRIMARY KEY DESC, name TEXT);"
+                  "INSERT INTO t VALUES (3, 'Ann'), (4, 'Bob'), (5, 'Cid')");
     Table->TableName = "t";
     Open();
-    Table->SetFiltered(true);
-    for (const char* filter : {"id = 9007199254740993", "id IN (9007199254740993)",
-                               "id > 9007199254740992 AND id < 9007199254740994"}) {
-        Table->SetFilter(filter);
-        EXPECT_EQ(Ids(*Table), "9007199254740993") << filter;
-    }
+    Table->Edit();
+    Field("id").SetValue(2);
+    Table->Post();
+    EXPECT_EQ(Field("name").Value(), TVariant("Ann"));
 }
 
 TEST_F(DataSetTest, ALockedFileIsToldOfOnceWhenSaving) {
