@@ -47,8 +47,12 @@ bool TcxDBDataController::MoveCursorTo(int record) {
     if (record < 0)
         return false;
     const TVariant keys = HasRecordKeys() ? RecordKeyValues(record) : TVariant();
-    if (!VarIsEmpty(keys) && !Provider().HasLastingIds())
-        return VariantsCompareEqual(keys, CursorKeyValues()) || DataSet()->Locate(KeyFieldNames_, keys);
+    if (!VarIsEmpty(keys) && !Provider().HasLastingIds()) { // others may have the same keys
+        bool isThere = false;
+        return WhileAlive(this, [&] { isThere = Provider().StepToRecord(record); }) &&
+               ((isThere && VariantsCompareEqual(keys, CursorKeyValues())) ||
+                DataSet()->Locate(KeyFieldNames_, keys));
+    }
     const bool isKnown = VarIsEmpty(keys) || VarIsNull(keys) ||
                          VariantsCompareEqual(keys, CursorKeyValues()) ||
                          !VarIsNull(DataSet()->Lookup(KeyFieldNames_, keys, KeyFieldNames_));

@@ -77,6 +77,22 @@ TEST(DBController, KeysOfSeveralFields) {
     EXPECT_EQ(tables.Table->RecNo(), 3);
 }
 
+TEST(DBController, LeadsToEachOfAQuerysRecordsWithEqualKeys) {
+    TBoundTables tables("CREATE TABLE t (id INTEGER PRIMARY KEY, code TEXT);"
+                        "INSERT INTO t (code) VALUES ('x'), (NULL), ('x'), (NULL)");
+    const auto query = NewOwned<TDbQuery>(nullptr);
+    query->SetDatabase(tables.Base.get());
+    query->SQL = "SELECT * FROM t";
+    query->SetActive(true);
+    tables.Source->SetDataSet(query.get());
+    const auto table = tables.Show({"id"}, "code");
+    for (const int row : {2, 3, 0, 1}) {
+        table->MoveToRow(row);
+        EXPECT_EQ(table->CurrentRowIndex(), row);
+        EXPECT_EQ(query->RecNo(), row + 1);
+    }
+}
+
 TEST(DBController, LookedUpValuesAreKnownByTheirKeys) {
     TBoundTables tables(
         "CREATE TABLE t (id INTEGER PRIMARY KEY, team INTEGER); INSERT INTO t VALUES (1, 8), (2, 7);"
