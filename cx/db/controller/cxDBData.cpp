@@ -1,6 +1,7 @@
 #include "cxDBData.h"
 
 #include "Guards.h"
+#include "MessageQueue.h"
 #include "cxDB.h"
 #include "cxDBDataControllerSelection.h"
 #include "cxSavingEdits.h"
@@ -264,8 +265,22 @@ void TcxDBDataController::RebuildStructure() {
     TcxCustomDataController::RebuildStructure();
 }
 
+// What is typed into the details that are open would go with them. Refused, it stays in its cell, and the
+// records as they are, unless their dataset has closed.
+static void SaveOpenDetails(TcxDBDataController& master) {
+    bool anyOpen = false;
+    master.Details().RelationList().ForEachLinkObject([&](TcxDetailLinkObject&, int) { anyOpen = true; });
+    if (anyOpen && master.Provider().IsSourceOpen())
+        master.EndDetailEditing();
+    else if (anyOpen)
+        DespiteErrors([&] { master.EndDetailEditing(); });
+}
+
 void TcxDBDataController::ReloadRecords() {
     const DestroyGuard gone(this);
+    SaveOpenDetails(*this);
+    if (gone.Fired())
+        return;
     BeginPreservingUpdate();
     InAnyCase(
         [this] {

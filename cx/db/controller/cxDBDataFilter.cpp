@@ -149,8 +149,6 @@ void TcxDBDataFilterCriteria::CriteriaChanged() {
 
 // What can't be saved stays in its edit, and all records in sight.
 void TcxDBDataFilterCriteria::EndEditing() {
-    if (!Controller().Provider().HasEditingRecord())
-        return;
     const DestroyGuard gone(this);
     try {
         Controller().EnsureBrowseMode();

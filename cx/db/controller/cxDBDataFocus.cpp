@@ -2,6 +2,7 @@
 #include "Guards.h"
 #include "cxDB.h"
 #include "cxDBData.h"
+#include "cxSavingEdits.h"
 #include "cxVariants.h"
 
 // How the focus and the dataset's cursor keep in step, also those of a master and its details.
@@ -171,12 +172,18 @@ TcxDBDataRelation* TcxDBDataController::MasterRelation() const {
 }
 
 void TcxDBDataController::SetDetailKeyFieldNames(const QString& names) {
-    if (std::exchange(DetailKeyFieldNames_, names) != names && MasterRelation())
+    if (names == DetailKeyFieldNames_ || !SaveEdited(*this))
+        return;
+    DetailKeyFieldNames_ = names;
+    if (MasterRelation())
         MasterRelation()->KeyNamesChanged();
 }
 
 void TcxDBDataController::SetMasterKeyFieldNames(const QString& names) {
-    if (std::exchange(MasterKeyFieldNames_, names) != names && MasterRelation())
+    if (names == MasterKeyFieldNames_ || !SaveEdited(*this))
+        return;
+    MasterKeyFieldNames_ = names;
+    if (MasterRelation())
         MasterRelation()->KeyNamesChanged();
 }
 

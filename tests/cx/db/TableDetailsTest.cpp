@@ -63,6 +63,46 @@ TEST_F(TableDetailsTest, SaveWhatIsTypedAboveWhenTheirLevelsChange) {
     }
 }
 
+// The details are made anew then, unless what is typed there is refused.
+TEST_F(TableDetailsTest, SaveWhatIsTypedBelowWhenTheirMastersAreReadAnew) {
+    Base->Execute("CREATE TRIGGER refuse BEFORE UPDATE ON hands WHEN new.note = 'bad'"
+                  " BEGIN SELECT RAISE(ABORT, 'no'); END");
+    View->DataController()->SetKeyFieldNames("id");
+    TcxDBDataFilterCriteria& filter = *View->DataController()->Filter();
+    auto* detail = static_cast<TcxGridDBTableView*>(View->Level()->Children()[0]->GridView());
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"refresh", [&] { Table->Refresh(); }},
+        {"filter",
+         [&] {
+             filter.CreateItemIn(nullptr, Column(0), focGreater, 1, "1");
+             filter.SetActive(true);
+         }},
+        {"keys", [&] { detail->DataController()->SetMasterKeyFieldNames("money"); }},
+        {"close", [&] { Table->SetActive(false); }},
+    };
+    for (const auto& [name, change] : changes)
+        for (const char* note : {"bad", "good"}) {
+            SCOPED_TRACE(testing::Message() << name << ' ' << note);
+            filter.SetActive(false);
+            Open();
+            desktop.Click(View->Site()->Handle(), Middle(0, 0));
+            for (const int key : {VK_ESCAPE, VK_ADD, VK_DOWN, VK_RIGHT, VK_RIGHT})
+                desktop.Key(key);
+            desktop.Type(note);
+            if (note == QString("good")) {
+                change();
+                EXPECT_EQ(Hands->Lookup("who", 1, "note"), TVariant("good"));
+            } else if (name != QString("close")) {
+                EXPECT_THROW(change(), EDatabaseError);
+                EXPECT_EQ(Hands->FindField("note")->Text(), "bad");
+                auto* view = static_cast<TcxGridDBTableView*>(Grid->FocusedView());
+                ASSERT_TRUE(view->Controller().Editing().Edit());
+                EXPECT_EQ(view->Controller().Editing().Edit()->DisplayText(), "bad");
+                Hands->Cancel();
+            }
+        }
+}
+
 TEST_F(TableDetailsTest, KeysLeadThroughMastersAndDetails) {
     for (const bool gridMode : {false, true}) {
         SCOPED_TRACE(gridMode);
