@@ -1,11 +1,9 @@
 #pragma once
 
-#include <QThread>
+#include <QProcess>
 
-class TSpeaker;
-
-// Plays waves in a thread of its own: a sound must not stop while the program is busy, and looking for the
-// audio device may take a while.
+// Plays waves in a program of its own: they don't stop while this one is busy, and nothing that happens to
+// the sound service stops this one.
 class THostSound {
 public:
     ~THostSound();
@@ -13,6 +11,5 @@ public:
     void Play(const QByteArray& wave); // cuts off the one still playing
 
 private:
-    QThread Thread_;              // starts with the first sound
-    TSpeaker* Speaker_ = nullptr; // ends with the thread
+    QProcess Player_; // starts with the first sound
 };

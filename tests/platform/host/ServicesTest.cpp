@@ -2,10 +2,9 @@
 
 #include "Exceptions.h"
 
-#include <QAudioDevice>
 #include <QClipboard>
+#include <QDeadlineTimer>
 #include <QDir>
-#include <QMediaDevices>
 #include <QProcess>
 #include <QTemporaryDir>
 #include <QThread>
@@ -63,35 +62,41 @@ TEST(Links, ToldWhenNothingOpensThem) {
 class TSoundService {
 public:
     TSoundService() {
-        const QString socket = Folder_.filePath("socket");
-        qputenv("PULSE_SERVER", "unix:" + socket.toUtf8());
+        qputenv("PULSE_SERVER", "unix:" + Socket_.toUtf8());
         QProcessEnvironment surroundings = QProcessEnvironment::systemEnvironment();
         surroundings.insert("HOME", Folder_.path());
         surroundings.insert("XDG_RUNTIME_DIR", Folder_.path());
         Process_.setProcessEnvironment(surroundings);
         Process_.setStandardErrorFile(QProcess::nullDevice());
-        Process_.start("pulseaudio", {"-n", "--daemonize=no", "--exit-idle-time=-1", "-L", "module-null-sink",
-                                      "-L", "module-native-protocol-unix auth-anonymous=1 socket=" + socket});
+        Start();
+    }
+    ~TSoundService() { Stop(); }
+    void Start() {
+        Process_.start("pulseaudio",
+                       {"-n", "--daemonize=no", "--exit-idle-time=-1", "-L", "module-null-sink", "-L",
+                        "module-native-protocol-unix auth-anonymous=1 socket=" + Socket_});
         Process_.waitForStarted();
-        while (Process_.state() == QProcess::Running && !QFile::exists(socket))
+        while (Running() && !QFile::exists(Socket_))
             QThread::msleep(10);
     }
-    ~TSoundService() {
-        Process_.terminate();
+    void Stop() {
+        Process_.kill();
         Process_.waitForFinished();
+        QFile::remove(Socket_);
     }
     bool Running() const { return Process_.state() == QProcess::Running; }
 
-    // What programs send to it now.
-    static int Streams() {
+    // The numbers of the programs that play now.
+    static QStringList Players() {
         QProcess asked;
-        asked.start("pactl", {"list", "short", "sink-inputs"});
+        asked.start("pactl", {"list", "sink-inputs"});
         asked.waitForFinished();
-        return int(asked.readAllStandardOutput().count('\n'));
+        return QString(asked.readAllStandardOutput()).split('\n').filter("application.process.id");
     }
 
 private:
     QTemporaryDir Folder_;
+    const QString Socket_ = Folder_.filePath("socket");
     QProcess Process_;
 };
 
@@ -102,37 +107,52 @@ QByteArray Wave(int samples) {
     return QByteArray("RIFF\0\0\0\0WAVEfmt ", 16) + format + "data" + size + QByteArray(2 * samples, '\0');
 }
 
-// Qt connects to the first sound service that it finds, and to no other.
 class PlayedSound : public testing::Test {
 protected:
-    static void SetUpTestSuite() { Service = std::make_unique<TSoundService>(); }
-    static void TearDownTestSuite() { Service.reset(); }
     void SetUp() override {
-        if (!Service->Running())
+        if (!Service.Running())
             GTEST_SKIP() << "there is no pulseaudio here";
     }
-    static inline std::unique_ptr<TSoundService> Service;
+    bool RunUntilPlayersAre(int count) {
+        return RunUntil([&] { return Service.Players().size() == count; });
+    }
+
+    TSoundService Service;
+    THostSound Sound;
+    const QByteArray Seconds = Wave(44100);
 };
 
-TEST_F(PlayedSound, EndsWhateverPlays) {
-    ASSERT_FALSE(QMediaDevices::defaultAudioOutput().isNull());
-    const QByteArray second = Wave(22050);
-    for (int sounds = 1; sounds <= 30; ++sounds) {
-        THostSound sound;
-        for (int i = 0; i < sounds; ++i) {
-            sound.Play(second);
-            QThread::msleep(1);
-        }
+TEST_F(PlayedSound, GoesOnWhateverIsCutOff) {
+    Sound.Play(Seconds);
+    ASSERT_TRUE(RunUntilPlayersAre(1));
+    const QStringList players = Service.Players();
+    for (int i = 0; i < 500; ++i) {
+        Sound.Play(Seconds);
+        QThread::usleep(15'000 + i * 1'237 % 15'000); // the last one is just being sent to the service
     }
+    EXPECT_TRUE(RunUntilPlayersAre(1));
+    EXPECT_EQ(Service.Players(), players) << "another program had to take over";
+}
+
+TEST_F(PlayedSound, ComesBackWithTheService) {
+    Sound.Play(Seconds);
+    ASSERT_TRUE(RunUntilPlayersAre(1));
+    Service.Stop();
+    Sound.Play(Seconds);
+    Service.Start();
+    const QDeadlineTimer end(30'000);
+    do {
+        Sound.Play(Seconds);
+        RunFor(200);
+    } while (Service.Players().isEmpty() && !end.hasExpired());
+    EXPECT_FALSE(end.hasExpired());
 }
 
 TEST_F(PlayedSound, LetsTheSoundCardSleepWhenItIsOver) {
-    THostSound sound;
     for (int i = 0; i < 2; ++i) {
-        sound.Play(Wave(2205));
-        const auto streamsBecome = [](int count) { return TSoundService::Streams() == count; };
-        EXPECT_TRUE(RunUntil([&] { return streamsBecome(1); }));
-        EXPECT_TRUE(RunUntil([&] { return streamsBecome(0); }));
+        Sound.Play(Wave(2205));
+        EXPECT_TRUE(RunUntilPlayersAre(1));
+        EXPECT_TRUE(RunUntilPlayersAre(0));
     }
 }
 
