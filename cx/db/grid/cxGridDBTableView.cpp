@@ -21,8 +21,10 @@ void TcxGridDBColumn::WriteStoredProperty(const QString& name, const TVariant& v
 }
 
 void TcxGridDBTableSummaryItem::WriteStoredProperty(const QString& name, const TVariant& value) {
-    if (name == "Column")
-        SetColumn(static_cast<TcxGridDBColumn*>(FindSummaryColumn(*this, value)));
+    if (name == "FieldName")
+        SetFieldName(VarToStr(value));
+    else
+        WriteSumProperty(*this, name, value);
 }
 
 // How many records the data hold depends on how many the view can show.

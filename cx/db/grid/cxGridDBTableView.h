@@ -32,9 +32,9 @@ public:
     TcxGridDBColumn* Column() const { return static_cast<TcxGridDBColumn*>(LinkedItem()); } // null: none
     void SetColumn(TcxGridDBColumn* column) { AttachToItem(column); }
 
-    QStringList ListStoredProperties() const override { return {"Column"}; }
+    QStringList ListStoredProperties() const override { return ListSumProperties() << "FieldName"; }
     TVariant ReadStoredProperty(const QString& name) const override {
-        return ReadSummaryColumn(name, Column());
+        return name == "FieldName" ? TVariant(FieldName()) : ReadSumProperty(*this, name);
     }
     void WriteStoredProperty(const QString& name, const TVariant& value) override;
 };

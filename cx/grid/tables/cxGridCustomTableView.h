@@ -160,6 +160,8 @@ private:
     void NumberItems();
     void FreeItems();
     void CopyOrders(const TcxCustomGridTableView& source);
+    QString StoredCriteria() const;
+    void RestoreCriteria(const QString& text);
 
     // Of the items that the user may filter by
     TcxFilterCriteria* GetCriteria() override { return DataController_->Filter(); }

@@ -1,3 +1,4 @@
+#include "Guards.h"
 #include "Streams.h"
 #include "cxGridCustomTableView.h"
 #include "cxStoredTexts.h"
@@ -28,17 +29,6 @@ QFlags<TFlag> FlagsFromText(const TVariant& text) {
 }
 
 const QString HexPrefix = QStringLiteral("Hex:");
-
-QString CriteriaToText(const TcxFilterCriteria& filter) {
-    TMemoryStream stream;
-    filter.WriteToStream(stream);
-    return HexPrefix + BytesToHexText(stream.Content());
-}
-
-void CriteriaFromText(TcxFilterCriteria& filter, const QString& text) {
-    TMemoryStream stream(HexTextToBytes(text.mid(HexPrefix.size())));
-    filter.ReadFromStream(stream);
-}
 
 // Each setting of a filter, in the order in which layouts hold them.
 struct TFilterProperty {
@@ -71,8 +61,7 @@ const TFilterProperty FilterProperties[] = {
     {"FilterUnderscoreWildcard",
      [](const TcxDataFilterCriteria& f) -> TVariant { return QString(f.UnderscoreWildcard()); },
      [](TcxDataFilterCriteria& f, const TVariant& v) { f.SetUnderscoreWildcard(FirstCharacter(v)); }},
-    {"Filter", [](const TcxDataFilterCriteria& f) -> TVariant { return CriteriaToText(f); },
-     [](TcxDataFilterCriteria& f, const TVariant& v) { CriteriaFromText(f, VarToStr(v)); }},
+    {"Filter", nullptr, nullptr}, // with the view's columns
 };
 
 const TFilterProperty* FindFilterProperty(const QString& name) {
@@ -82,6 +71,48 @@ const TFilterProperty* FindFilterProperty(const QString& name) {
 }
 
 } // namespace
+
+// The criteria know columns by numbers, which change with the columns that a program has. So the names
+// follow: "Hex:...;Town=3".
+QString TcxCustomGridTableView::StoredCriteria() const {
+    const TcxDataFilterCriteria& filter = *DataController_->Filter();
+    TMemoryStream stream;
+    filter.WriteToStream(stream);
+    QString text = HexPrefix + BytesToHexText(stream.Content());
+    for (TcxCustomGridTableItem* item : Items_)
+        if (filter.FindCriterionFor(item) && !item->StoredObjectName().isEmpty())
+            text += QStringLiteral(";%1=%2").arg(item->StoredObjectName()).arg(item->ID());
+    return text;
+}
+
+// Conditions for columns that the view no longer has would hide all records.
+void TcxCustomGridTableView::RestoreCriteria(const QString& text) {
+    const QStringList parts = text.mid(HexPrefix.size()).split(';');
+    TMemoryStream stream(HexTextToBytes(parts.front()));
+    TcxDataFilterCriteria& filter = *DataController_->Filter();
+    std::vector<int> ids;
+    std::ranges::transform(Items_, std::back_inserter(ids), &TcxCustomGridTableItem::ID);
+    filter.BeginUpdate();
+    InAnyCase(
+        [&] {
+            for (const QString& part : parts.mid(1)) {
+                TcxCustomGridTableItem* named = ItemByStoredName(part.section('=', 0, -2));
+                const int id = part.section('=', -1).toInt();
+                for (TcxCustomGridTableItem* item : Items_)
+                    if (item->ID_ == id)
+                        item->ID_ = -1;
+                if (named)
+                    named->ID_ = id;
+            }
+            filter.ReadFromStream(stream);
+            filter.RemoveCriteriaFor({});
+        },
+        [&] {
+            for (size_t i = 0; i < ids.size(); ++i)
+                Items_[i]->ID_ = ids[i];
+            filter.EndUpdate();
+        });
+}
 
 QStringList TcxCustomGridTableView::ListStoredProperties() const {
     QStringList names;
@@ -95,6 +126,8 @@ QStringList TcxCustomGridTableView::ListStoredProperties() const {
 
 TVariant TcxCustomGridTableView::ReadStoredProperty(const QString& name) const {
     if (StoresFilter) {
+        if (name == "Filter")
+            return StoredCriteria();
         if (const TFilterProperty* property = FindFilterProperty(name))
             return property->Read(*DataController_->Filter());
         if (const auto value = DataHooks_->ReadFilterProperty(name))
@@ -107,6 +140,8 @@ TVariant TcxCustomGridTableView::ReadStoredProperty(const QString& name) const {
 
 void TcxCustomGridTableView::WriteStoredProperty(const QString& name, const TVariant& value) {
     if (StoresFilter) {
+        if (name == "Filter")
+            return RestoreCriteria(VarToStr(value));
         if (const TFilterProperty* property = FindFilterProperty(name))
             return property->Write(*DataController_->Filter(), value);
         if (DataHooks_->WriteFilterProperty(name, value))

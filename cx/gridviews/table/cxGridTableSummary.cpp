@@ -2,14 +2,15 @@
 
 #include "cxGridTableView.h"
 
-TVariant ReadSummaryColumn(const QString& property, const TcxGridColumn* column) {
-    if (property != "Column")
-        return TVariant::Null();
+namespace {
+
+TVariant NameOfColumn(const TcxCustomDataSummaryItem& item) {
+    const auto* column = static_cast<const TcxGridColumn*>(item.LinkedItem());
     return column ? column->StoredObjectName() : QString();
 }
 
 // Layouts from elsewhere may know the column by its component's name.
-TcxGridColumn* FindSummaryColumn(const TcxCustomDataSummaryItem& item, const TVariant& name) {
+TcxGridColumn* ColumnNamed(const TcxCustomDataSummaryItem& item, const TVariant& name) {
     const auto* view = qobject_cast<TcxGridTableView*>(item.OwnerController().Owner());
     const QString text = VarToStr(name);
     if (TcxCustomGridTableItem* column = view->ItemByStoredName(text))
@@ -20,20 +21,40 @@ TcxGridColumn* FindSummaryColumn(const TcxCustomDataSummaryItem& item, const TVa
     return nullptr;
 }
 
-TVariant TcxGridTableSummaryItem::ReadStoredProperty(const QString& name) const {
-    return ReadSummaryColumn(name, Column());
+} // namespace
+
+QStringList ListSumProperties() {
+    return {"Column", "Format", "Kind", "Position"};
 }
 
-void TcxGridTableSummaryItem::WriteStoredProperty(const QString& name, const TVariant& value) {
+TVariant ReadSumProperty(const TcxDataSummaryItem& sum, const QString& name) {
     if (name == "Column")
-        SetColumn(FindSummaryColumn(*this, value));
+        return NameOfColumn(sum);
+    if (name == "Format")
+        return sum.Format();
+    if (name == "Kind")
+        return int(sum.Kind());
+    if (name == "Position")
+        return int(sum.OwnPosition());
+    return TVariant::Null();
+}
+
+void WriteSumProperty(TcxDataSummaryItem& sum, const QString& name, const TVariant& value) {
+    if (name == "Column")
+        sum.AttachToItem(ColumnNamed(sum, value));
+    else if (name == "Format")
+        sum.SetFormat(VarToStr(value));
+    else if (name == "Kind")
+        sum.SetKind(TcxSummaryKind(std::clamp<int>(value.ToInteger(), skNone, skAverage)));
+    else if (name == "Position")
+        sum.SetPosition(value.ToInteger() == spFooter ? spFooter : spGroup);
 }
 
 TVariant TcxGridTableSummaryGroupItemLink::ReadStoredProperty(const QString& name) const {
-    return ReadSummaryColumn(name, Column());
+    return name == "Column" ? NameOfColumn(*this) : TVariant::Null();
 }
 
 void TcxGridTableSummaryGroupItemLink::WriteStoredProperty(const QString& name, const TVariant& value) {
     if (name == "Column")
-        SetColumn(FindSummaryColumn(*this, value));
+        SetColumn(ColumnNamed(*this, value));
 }

@@ -348,6 +348,40 @@ TEST_F(GridTest, FiltersTheSameColumnAfterItsFormWasStored) {
     EXPECT_EQ(read->DataController()->Filter()->BuildCaption(), "(Number > 5)");
 }
 
+// Numbers that a program gives its columns change with them.
+TEST_F(GridTest, PutsStoredFiltersAndSumsOnColumnsOfTheSameName) {
+    Table->StoresFilter = Table->StoresSummary = true;
+    Name->SetName("NameColumn");
+    Number->SetName("NumberColumn");
+    Name->DataBinding()->AddFilterCriterion(nullptr, focLess, "X", {}, /*replaceExisting*/ true);
+    Number->DataBinding()->AddFilterCriterion(nullptr, focGreater, 5, {}, /*replaceExisting*/ false);
+    const TcxDataSummaryItem* sum = Data().Summary()->FooterSummaryItems()->AddItem(Number, skSum);
+
+    for (const auto& [columns, filter] :
+         {std::pair(QStringList{"New", "Number", "Name"}, "(Name < X) and (Number > 5)"),
+          {{"New", "Newer", "Number"}, "(Number > 5)"},
+          {{"New", "Newer"}, ""}}) {
+        const auto owner = NewOwned<TForm>(nullptr);
+        auto* view = New<TcxGridTableView>(owner.get());
+        view->StoresFilter = view->StoresSummary = true;
+        for (const QString& caption : columns) {
+            TcxGridColumn* column = view->CreateColumn();
+            column->SetName(caption + "Column");
+            column->SetCaption(caption);
+        }
+        view->WriteStoredProperty("Filter", Table->ReadStoredProperty("Filter"));
+        EXPECT_EQ(view->DataController()->Filter()->BuildCaption(), filter);
+
+        auto* restored =
+            dynamic_cast<TcxGridTableSummaryItem*>(view->CreateStoredChild("FooterSummaryItem0", ""));
+        const auto& stored = static_cast<const TcxGridTableSummaryItem&>(*sum);
+        for (const QString& name : stored.ListStoredProperties())
+            restored->WriteStoredProperty(name, stored.ReadStoredProperty(name));
+        EXPECT_EQ(restored->Column(), view->ItemByStoredName("NumberColumn"));
+        EXPECT_EQ(restored->Kind(), skSum);
+    }
+}
+
 TEST_F(GridTest, KeepsItsFilterAndSumsInAStoredLayout) {
     Fill(10);
     Table->StoresFilter = Table->StoresSummary = true;
