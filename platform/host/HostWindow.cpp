@@ -7,9 +7,9 @@
 #include "Surface.h"
 #include "WindowTree.h"
 
+#include <QApplication>
 #include <QCloseEvent>
 #include <QDeadlineTimer>
-#include <QGuiApplication>
 #include <QPainter>
 #include <QScreen>
 #include <QThread>
@@ -310,9 +310,17 @@ bool THostWindow::IsOpenPopup() const {
            !params.MouseTransparent && isVisible() && windowHandle()->isExposed();
 }
 
-// Somewhere outside of all our windows, see THostDesktop::LetPopupHoldMouse. To the program that is a press
-// on the frame from which the popup dropped down.
-void THostWindow::mousePressEvent(QMouseEvent*) {
+// Somewhere else, see THostDesktop::LetPopupHoldMouse: in another of our windows, which takes it as it would
+// without the popup, or outside of all. To the program that is a press on the frame from which the popup
+// dropped down.
+void THostWindow::mousePressEvent(QMouseEvent* event) {
+    QWidget* pressed = QApplication::widgetAt(event->globalPosition().toPoint());
+    if (pressed && pressed->window() != this) {
+        QMouseEvent there(event->type(), pressed->mapFromGlobal(event->globalPosition()),
+                          event->globalPosition(), event->button(), event->buttons(), event->modifiers());
+        QApplication::sendEvent(pressed, &there);
+        return;
+    }
     Input_.Leave();
     QueueFrameDrag(FramedWindow(Window_));
     Input_.Wake();

@@ -1,4 +1,5 @@
 #include "Application.h"
+#include "Buttons.h"
 #include "RealUser.h"
 #include "cxCore.h"
 #include "cxDateEdit.h"
@@ -106,6 +107,23 @@ TEST(WindowManager, ClosesADropDownWindowByAPressBesideAllWindows) {
         Click(place);
         EXPECT_TRUE(RunUntil([&] { return !bookings.Edit->PopupShown(); }));
     }
+}
+
+TEST(WindowManager, PressBesideADropDownWindowAlsoCountsWhereItIs) {
+    if (!HasWindowManager())
+        return;
+    const TBookings bookings;
+    auto* button = New<TButton>(bookings.Form.get());
+    button->SetBounds(220, 20, 60, 21);
+    button->SetParent(bookings.Form.get());
+    int clicks = 0;
+    button->OnClick = [&](QObject*) { ++clicks; };
+    bookings.ClickDropButton();
+    ASSERT_TRUE(bookings.DropsDown());
+    RunUntilShown(bookings.Edit->PopupWindow()->Handle());
+    Click(button->ClientToScreen({30, 10}));
+    EXPECT_TRUE(RunUntil([&] { return clicks == 1; }));
+    EXPECT_FALSE(bookings.Edit->PopupShown());
 }
 
 // Nothing of the desktop's could lie above a window that drops down.
