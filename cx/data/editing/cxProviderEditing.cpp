@@ -62,8 +62,8 @@ void TcxCustomDataProvider::FreeSavedRecord() {
 void TcxCustomDataProvider::AddRecord(bool append) {
     if (!IsSourceOpen() && InsertInProgress() && !IsEditStarted() && !RecordModified())
         return;
-    // A handler may begin to edit another record, and goes on with it then.
-    const auto isFree = [this] { return IsSourceOpen() || !HasEditingRecord(); };
+    // A handler may begin to edit another record, and goes on with it then, or end the source's new one.
+    const auto isFree = [this] { return IsSourceOpen() ? InsertInProgress() : !HasEditingRecord(); };
     const bool alive = WhileAlive(
         &Controller_,
         [this] {

@@ -174,6 +174,15 @@ TEST(DBController, LeavesAnEditForTheRecordThatWasChosen) {
             }
 }
 
+TEST(DBController, HasNoNewRecordAfterAHandlerHasTakenItBack) {
+    TBoundTables tables(Letters);
+    const auto table = tables.Show({"id", "name"});
+    tables.Table->SetActive(true);
+    table->OnBeforeInsert = [&](QObject*) { tables.Table->Cancel(); };
+    table->Editing().AppendNew();
+    EXPECT_EQ(table->Shown(), "1:a 2:b 3:c 4:d 5:e *6:f");
+}
+
 TEST(DBController, JoinsADataSetWhereItsCursorStands) {
     TBoundTables tables(Letters);
     const auto a = tables.Show({"id", "name"}), b = tables.Show({"id", "name"});
