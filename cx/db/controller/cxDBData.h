@@ -99,6 +99,7 @@ public:
     virtual void DetailActiveChanged(bool active) { Q_UNUSED(active) }
     virtual void DataSourceReplaced() {}
     virtual void NewRecordInitialized(int record) { Q_UNUSED(record) }
+    virtual const TField* FieldInEditor() const { return nullptr; } // whose value the view edits now
     virtual int DefaultGridModeBufferCount() const;
     virtual void GridBufferShifted();
     virtual void GridModeScrolled() {}

@@ -446,7 +446,8 @@ void TcxDBDataLink::EditingChanged() {
         Provider_.EditingStarted();
 }
 
-void TcxDBDataLink::RecordChanged(TField*) {
+// What is in an editor stays to be taken, unless its own field got another value.
+void TcxDBDataLink::RecordChanged(TField* field) {
     if (Provider_.Controller().IsDestroying())
         return;
     const TcxDBDataController& controller = Provider_.Controller();
@@ -458,7 +459,10 @@ void TcxDBDataLink::RecordChanged(TField*) {
             if (Provider_.HasEditingRecord() && !isOthers)
                 Provider_.RememberEditedRecord();
         },
-        [this] { Provider_.ClearEditStarted(); });
+        [&] {
+            if (field && field == controller.FieldInEditor())
+                Provider_.ClearEditStarted();
+        });
 }
 
 void TcxDBDataLink::UpdateData() {
@@ -499,7 +503,7 @@ void TcxDBDataProvider::SourceActiveChanged(bool active) {
 }
 
 void TcxDBDataProvider::SourceScrolled(int distance) {
-    const bool gridMode = GridModeActive();
+    const bool gridMode = GridModeActive(), editStarted = IsEditStarted();
     const DestroyGuard gone(&Controller());
     if (!gridMode) {
         BufferRow_ += distance;
@@ -514,6 +518,8 @@ void TcxDBDataProvider::SourceScrolled(int distance) {
     }
     if (!gone.Fired())
         TcxCustomDataProvider::SourceScrolled(distance);
+    if (!gone.Fired() && editStarted && HasEditingRecord()) // nobody has taken what is in the editor
+        SetEditStarted();
     if (!gone.Fired() && gridMode && Controller().DataSetSequenced())
         Controller().GridModeScrolled();
 }

@@ -280,13 +280,17 @@ bool TcxDBDataProvider::PutEditValue(int record, const TcxCustomDataField& field
     if (!source)
         return false;
     const bool isText = form == TcxEditedForm::Text || (form == TcxEditedForm::Value && VarIsStr(value));
-    if (isText || source->OnSetText)
-        source->SetText(VarToStr(value));
-    else if (form == TcxEditedForm::Key)
-        PutFieldValue(record, field, value);
-    else
-        source->SetValue(value);
-    return true;
+    return WhileAlive(
+        &Controller(),
+        [&] {
+            if (isText || source->OnSetText)
+                source->SetText(VarToStr(value));
+            else if (form == TcxEditedForm::Key)
+                PutFieldValue(record, field, value);
+            else
+                source->SetValue(value);
+        },
+        [this] { ClearEditStarted(); });
 }
 
 void TcxDBDataProvider::PutFieldValue(int, const TcxCustomDataField& field, const TVariant& value) {

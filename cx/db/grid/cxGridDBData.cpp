@@ -155,6 +155,11 @@ void TcxGridDBDataController::DetailActiveChanged(bool active) {
     OwnerGridView()->ReevaluateNavigators();
 }
 
+const TField* TcxGridDBDataController::FieldInEditor() const {
+    const TcxCustomGridTableItem* item = OwnerGridView()->Controller().Editing().EditingItem();
+    return item ? FieldOfItem(item->Index()) : nullptr;
+}
+
 // Its filter in a stored layout
 
 std::optional<TVariant> TcxGridDBDataController::ReadFilterProperty(const QString& name) const {

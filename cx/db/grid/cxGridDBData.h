@@ -64,6 +64,7 @@ public:
     bool WriteFilterProperty(const QString& name, const TVariant& value) override;
 
     void DetailActiveChanged(bool active) override;
+    const TField* FieldInEditor() const override;
     int DefaultGridModeBufferCount() const override;
     void GridModeScrolled() override;
 

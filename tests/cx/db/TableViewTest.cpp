@@ -89,6 +89,33 @@ TEST_F(GridDBTableTest, TakesBackWhatIsBeingTypedWhenTheProgramCancels) {
     }
 }
 
+// As programs do that work out other fields, or look something up.
+TEST_F(GridDBTableTest, TakesWhatIsTypedWhateverAHandlerDoesWithTheDataset) {
+    const std::function<void()> deeds[] = {
+        [&] { Table->FindField("money")->SetValue(7); },
+        [&] {
+            Table->DisableControls();
+            Table->EnableControls();
+        },
+    };
+    for (const bool gridMode : {false, true})
+        for (const auto event :
+             {&TcxCustomGridTableView::OnEditChanged, &TcxCustomGridTableView::OnEditValueChanged})
+            for (const auto& deed : deeds) {
+                OpenAtFirst(gridMode);
+                (View->*event) = [&](TcxCustomGridTableView*, TcxCustomGridTableItem*) { deed(); };
+                desktop.Click(View->Site()->Handle(), Middle(0, 1));
+                desktop.Key('A', ssCtrl);
+                desktop.Type("Ann");
+                desktop.Key(VK_DOWN);
+                (View->*event) = {};
+                EXPECT_EQ(Table->Lookup("id", 1, "name"), TVariant("Ann"));
+                Base->Execute("UPDATE people SET name = 'Player 1' WHERE id = 1");
+                Table->Refresh();
+            }
+    EXPECT_EQ(Table->Lookup("id", 1, "money"), TVariant::Currency(70000));
+}
+
 TEST_F(GridDBTableTest, TakesBackNewRecordsOfAGroupInWhichNothingWasTyped) {
     Open();
     Column(2)->SetGroupIndex(0);
