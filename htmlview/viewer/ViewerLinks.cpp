@@ -96,6 +96,7 @@ void THTMLViewer::AddVisitedLink(const QString& target) {
     for (TFontObj* run : Document().Links.Runs())
         if (!run->Visited() && ExpandedTarget(*run).compare(target, Qt::CaseInsensitive) == 0)
             run->SetVisited(true);
+    Panel_->Invalidate();
 }
 
 void THTMLViewer::FlagVisitedLinks() {

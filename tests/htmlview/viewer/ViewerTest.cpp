@@ -124,6 +124,11 @@ TEST_F(Viewer, VisitedLinksHaveTheirColour) {
     desktop.LeaveWithMouse();
     desktop.Wait(500);
     EXPECT_TRUE(isVisited());
+
+    View.LoadFromString("<A HREF='#y'>link</A> <A NAME=y>text</A>", {});
+    EXPECT_FALSE(isVisited());
+    View.ScrollToAnchor("y");
+    EXPECT_TRUE(isVisited());
     View.SetVisitedMaxCount(0);
     EXPECT_FALSE(isVisited());
 }
