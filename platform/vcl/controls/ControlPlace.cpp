@@ -169,13 +169,19 @@ TSpan AnchoredSpan(TSpan span, bool toStart, bool toEnd, int oldParent, int newP
     return {MulDiv(2 * span.Start + span.Size, newParent, 2 * oldParent) - span.Size / 2, span.Size};
 }
 
+bool IsSizedByLayout(const TControl& control) {
+    const TAnchors anchors = control.Anchors();
+    const bool isStretched = anchors.testFlags(akLeft | akRight) || anchors.testFlags(akTop | akBottom);
+    return control.Parent() && (control.Align() != alNone || isStretched);
+}
+
 } // namespace
 
 // The layout may have given the parent another size than the one for which this control was placed.
 void TControl::FollowDesignedParent() {
     const TSize designed = AnchorParentSize_;
     RememberAnchors();
-    if (!Parent_ || Parent_->Align() == alNone || Align_ != alNone)
+    if (!Parent_ || !IsSizedByLayout(*Parent_) || Align_ != alNone)
         return;
     if (Parent_->WidthRead_)
         AnchorParentSize_.Width = designed.Width;

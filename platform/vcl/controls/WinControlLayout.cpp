@@ -50,6 +50,12 @@ void TWinControl::WMSize(TMessage&) {
 }
 
 void TWinControl::Loaded() {
+    // A hidden page takes its place when it is shown. But what lies in it was placed for that size.
+    if (Align() == alClient && !Visible() && Parent() && !WidthRead_ && !HeightRead_) {
+        TRect page = Parent()->ClientRect();
+        Parent()->AdjustClientRect(page);
+        Parent()->Place(this, page);
+    }
     TControl::Loaded();
     RestoreTabOrder();
     Realign();

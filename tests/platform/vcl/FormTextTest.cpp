@@ -5,6 +5,7 @@
 #include "Forms.h"
 #include "ListBoxes.h"
 #include "Menus.h"
+#include "PageControls.h"
 #include "Panels.h"
 #include "StringLists.h"
 #include "Timers.h"
@@ -280,6 +281,39 @@ end)")
         EXPECT_EQ(button->Left(), left) << size;
         form->SetClientWidth(350);
         EXPECT_EQ(button->Left(), left + 50) << size;
+    }
+}
+
+TEST(FormText, KeepsWhatIsAnchoredInSightInPanelsAndPages) {
+    RegisterClasses<TPanel, TPageControl, TTabSheet>();
+    const char* const texts[] = {
+        R"(
+  object Outer: TPanel
+    Width = 500
+    Align = alClient
+    object Inner: TPanel
+      Width = 500
+      Anchors = [akLeft, akTop, akRight]
+      object OK: TPanel
+        Left = 405)",
+        R"(
+  object Pages: TPageControl
+    Align = alClient
+    object Shown: TTabSheet
+    end
+    object Hidden: TTabSheet
+      object OK: TPanel
+        Left = 205)"};
+    for (const char* text : texts) {
+        const Owned<TForm> form(New<TForm>(nullptr));
+        ReadFormText(QString("object Form: TForm\n  ClientWidth = 300%1\n"
+                             "Width = 80\nAnchors = [akTop, akRight]\nend\nend\nend\nend")
+                         .arg(text),
+                     form.get());
+        form->Show();
+        if (auto* pages = qobject_cast<TPageControl*>(form->FindComponent("Pages")))
+            pages->SetActivePage(pages->Pages(1));
+        EXPECT_EQ(qobject_cast<TPanel*>(form->FindComponent("OK"))->Left(), 205) << text;
     }
 }
 
