@@ -23,6 +23,8 @@ static int TypedBet(const QString& text, int otherwise) {
 }
 
 void TfrmMain::DisableActionControls() {
+    if (editBetAmount->Enabled()) // what is typed there counts no more, so nobody need correct it
+        editBetAmount->SetText(QString::number(tbBetAmount->Position()));
     for (TSpeedButton* button : {cmdFoldHand, cmdCheckCallHand, cmdBetRaiseHand})
         button->SetEnabled(false);
     cmdCheckCallHand->SetCaption("Check/Call");

@@ -72,6 +72,14 @@ TEST_F(TBetAmountTest, NoNumberRaisesByTheBetUnit) {
     EXPECT_EQ(Human().HandTotal(), tableBet + 10);
 }
 
+TEST_F(TBetAmountTest, APartOfADollarIsLeftOut) {
+    Enter("20.5");
+    EXPECT_EQ(Raise(), "Raise $20");
+    const int tableBet = Poker().TableBet();
+    Click("cmdBetRaiseHand"); // without a word about what was typed
+    EXPECT_EQ(Human().HandTotal(), tableBet + 20);
+}
+
 TEST_F(TBetAmountTest, HugeNumberIsAllInAndTheBoardIsDealtOnce) {
     Enter("99,999,999,999");
     EXPECT_EQ(Raise(), "Raise $995");
