@@ -294,7 +294,7 @@ private:
 
 // "@import ...;" or "@media ... { ... }"
 void TStyleReader::SkipAtRule() {
-    SkipTo(";<{");
+    SkipTo(";{");
     int depth = 0;
     do {
         if (Take('{'))
@@ -347,7 +347,8 @@ void TStyleReader::ReadDeclarations(TDeclarations& declarations) {
                     quote = quote.isNull() ? c : quote == c ? QChar() : quote;
                 else if (quote.isNull())
                     depth += c == '(' ? 1 : c == ')' ? -1 : 0;
-                return (c != ';' || depth > 0) && c != '}' && c != '<';
+                const bool isText = depth > 0 || !quote.isNull();
+                return (c != ';' || depth > 0) && c != '}' && (c != '<' || isText);
             });
             declarations.Add(name, LowerButUrls(value.section(QLatin1Char('!'), 0, 0)).trimmed());
         }

@@ -211,6 +211,16 @@ TEST(Styles, UnknownValuesAreDropped) {
                 << unknown;
 }
 
+// In a page it begins the tag after the styles.
+TEST(Styles, AFileMayHoldALessThanSign) {
+    for (const char* before : {"@media (width < 9px) {p {color: red}}", "i {content: '< '}"}) {
+        TStyleList sheet;
+        ReadStyleSheet(sheet, QLatin1String(before) + QLatin1String("p {color: lime}"), {});
+        ASSERT_TRUE(sheet.Find("p")) << before;
+        EXPECT_EQ(sheet.Find("p")->GetAssignedColor(), clLime) << before;
+    }
+}
+
 TEST(Styles, AddressesBecomeAbsolute) {
     const struct {
         const char* Base;
