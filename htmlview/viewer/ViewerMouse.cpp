@@ -277,8 +277,9 @@ void THTMLViewer::PanelMouseUp(TMouseButton button, TShiftState shift, int x, in
             HoverTimer_->SetEnabled(true);
         return;
     }
-    const bool isSelected = Document().SelStart < Document().SelEnd;
-    if (button == mbLeft && !LinkJustFollowed_ && !shift.testFlag(ssShift) && !isSelected &&
+    // Where there is no text, a press leaves the old selection and begins none.
+    const bool hasSelected = MouseDownPosition_ >= 0 && Document().SelStart < Document().SelEnd;
+    if (button == mbLeft && !LinkJustFollowed_ && !shift.testFlag(ssShift) && !hasSelected &&
         isStillOn(IsSameLink(press->Link, Document().HitLink(point))))
         ClickLink(*press);
 }

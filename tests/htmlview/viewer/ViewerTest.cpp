@@ -1,3 +1,4 @@
+#include "Bitmap.h"
 #include "FileNames.h"
 #include "FormText.h"
 #include "ViewerForm.h"
@@ -60,6 +61,19 @@ TEST_F(Viewer, TellsOfAClickedLinkOnce) {
     const QImage selected = desktop.Picture(Form->Handle());
     for (const int x : {12, 55, 85, 115})
         EXPECT_EQ(x < 95, selected.pixel(x, 27) != unselected.pixel(x, 27)) << x;
+}
+
+TEST_F(Viewer, APictureBesideSelectedTextIsALinkAllTheSame) {
+    View.OnBitmapRequest = [](QObject*, const QString&, TBitmap*& bitmap, TColor&) {
+        bitmap = New<TBitmap>();
+        bitmap->SetSize(40, 40);
+    };
+    int clicks = 0;
+    View.OnHotSpotClick = [&](QObject*, const QString&, bool& handled) { handled = ++clicks > 0; };
+    View.LoadFromString("<A HREF=x><IMG SRC=y ALIGN=right></A>word", {});
+    desktop.DoubleClick(View.Handle(), {15, 15});
+    desktop.Click(View.Handle(), {270, 20});
+    EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(Viewer, ThePointerIsAHandOverLinksOnly) {
@@ -457,7 +471,7 @@ TEST_F(Viewer, AllButtonsCountWhereTheyWerePressed) {
         bool LoadsPage;
         QStringList Told;
     } cases[] = {
-        {mbLeft, 20, 22, false, {"9"}}, {mbLeft, 60, 20, false, {}},     {mbLeft, 20, 60, false, {}},
+        {mbLeft, 20, 22, false, {"9"}},  {mbLeft, 60, 20, false, {}},     {mbLeft, 20, 60, false, {}},
         {mbLeft, 20, 20, true, {}},      {mbRight, 78, 82, false, {"a"}}, {mbRight, 78, 78, true, {}},
         {mbRight, 82, 78, false, {"b"}},
     };
