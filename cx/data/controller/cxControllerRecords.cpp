@@ -246,7 +246,7 @@ void TcxCustomDataController::RemoveRecord(int record) {
             Provider_->ResetEditing();
         Editing_.DropNewRowRecord();
     } else {
-        if (Provider_->EditingRecord() >= record)
+        if (Provider_->EditingRecord() == record)
             Provider_->ResetEditing();
         Storage_->DeleteRecord(record);
         Info_->RecordDeleted(record);

@@ -336,8 +336,9 @@ void TcxCustomDataProvider::RecordInserted(int record) {
         ++*place;
 }
 
-// The controller has ended the editing of this record and of those after it.
+// The controller has ended the editing of this record.
 void TcxCustomDataProvider::RecordDeleted(int record) {
+    EditingRecord_ -= EditingRecord_ > record;
     for (int* neighbour : {&PreviousNeighbour_, &NextNeighbour_}) {
         if (*neighbour == record)
             ForgetNeighbour(*neighbour);

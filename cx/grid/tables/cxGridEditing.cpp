@@ -214,11 +214,12 @@ void TcxGridEditingController::ReloadValue() {
     if (HasNewValue() && !wasCancelled)
         return;
     const QPointer<TcxCustomEdit> edit = Edit_;
+    const QString shown = edit->DisplayText();
     WhileAlive(
         &Controller_.View(), [&] { LoadValue(); },
         [&] {
-            if (edit && Edit_ == edit)
-                edit->SelectAllText();
+            if (edit && Edit_ == edit && edit->DisplayText() != shown)
+                edit->SelectAllText(); // else whoever types goes on where he is
         });
 }
 
@@ -273,6 +274,10 @@ bool TcxGridEditingController::Close(bool accept) {
     const TcxHeldValue<bool> closing(&view, Closing_, true);
     if (accept) {
         if (!Edit_->DeactivateInplace() || gone.Fired())
+            return false;
+        if (!view.DataController()->Editing().InEditState())
+            PostValue(); // somebody has saved the record while it was typed
+        if (gone.Fired())
             return false;
         view.DataController()->Editing().FinishEditing();
         if (gone.Fired())

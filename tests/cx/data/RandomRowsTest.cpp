@@ -182,7 +182,7 @@ private:
     }
 
     void RemoveFromList(int record) {
-        if (Editing_ && IndexOf(Editing_->Id) >= record)
+        if (Editing_ && IndexOf(Editing_->Id) == record)
             Editing_.reset();
         Records_.erase(Records_.begin() + record);
     }
