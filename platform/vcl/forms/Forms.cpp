@@ -291,9 +291,10 @@ static TRect WorkAreaAround(const TRect& window) {
 }
 
 // On the monitor of the form that it belongs to, or of the one from which it is opened. What can be sized is
-// no larger than that.
+// no larger than that. Later it stays where it was left, but a dialog follows its form to another monitor.
 void TForm::PlaceOnScreen() {
-    if (std::exchange(Placed_, true) || Position_ == poDesigned)
+    const bool again = std::exchange(Placed_, true);
+    if (Position_ == poDesigned || (again && !Modal_))
         return;
     const TForm* model = Position_ == poOwnerFormCenter ? qobject_cast<TForm*>(Owner()) : nullptr;
     if (!model && (Position_ == poMainFormCenter || Position_ == poOwnerFormCenter))
@@ -304,6 +305,8 @@ void TForm::PlaceOnScreen() {
     const TRect area = model                ? WorkAreaAround(model->BoundsRect())
                        : opener != NoWindow ? WorkAreaAround(GetWindowRect(opener))
                                             : Screen().WorkAreaRect();
+    if (again && WorkAreaAround(BoundsRect()) == area)
+        return;
     const bool sizeable = BorderStyle_ == bsSizeable || BorderStyle_ == bsSizeToolWin;
     const int width = sizeable ? std::min(Width(), area.Width()) : Width();
     const int height = sizeable ? std::min(Height(), area.Height()) : Height();

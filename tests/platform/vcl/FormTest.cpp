@@ -137,6 +137,26 @@ protected:
 
 } // namespace
 
+TEST_F(Modal, FollowsItsFormToAnotherMonitor) {
+    TSystemMetrics metrics = Metrics();
+    metrics.Monitors = {{{0, 0, 1000, 800}, {0, 0, 1000, 800}}, {{1000, 0, 2000, 800}, {1000, 0, 2000, 800}}};
+    SetMetrics(metrics);
+    Dialog->SetPosition(poScreenCenter);
+    std::vector<TRect> places;
+    Dialog->OnShow = [&](QObject*) { places.push_back(Dialog->BoundsRect()); };
+    const auto openFrom = [&](int left) {
+        Form->SetBounds(left, 0, 300, 200);
+        desktop.Then([&] { desktop.Click(Ok->Handle(), {5, 5}); });
+        desktop.Click(Opener->Handle(), {5, 5});
+    };
+    openFrom(0);
+    Dialog->SetBounds(100, 50, 200, 100); // by the user
+    openFrom(200);
+    openFrom(1500);
+    EXPECT_EQ(places, (std::vector{TRect::Bounds(400, 350, 200, 100), TRect::Bounds(100, 50, 200, 100),
+                                   TRect::Bounds(1400, 350, 200, 100)}));
+}
+
 TEST_F(Modal, KeepsTheUserFromTheOtherForms) {
     int refusals = 1;
     Dialog->OnCloseQuery = [&](QObject*, bool& canClose) { canClose = refusals-- == 0; };
