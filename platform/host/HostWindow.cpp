@@ -8,6 +8,7 @@
 #include "WindowTree.h"
 
 #include <QApplication>
+#include <QBackingStore>
 #include <QCloseEvent>
 #include <QDeadlineTimer>
 #include <QPainter>
@@ -172,6 +173,8 @@ void THostWindow::FollowScale() {
     setMaximumSize(QWIDGETSIZE_MAX, QWIDGETSIZE_MAX);
     setGeometry(geometry().adjusted(1, 0, 2, 0));
     Place();
+    backingStore()->resize({1, 1}); // it would keep the number of pixels, too
+    update();
     if (!isVisible() || isMinimized() || isMaximized())
         return;
     // The screen may have fewer points now.

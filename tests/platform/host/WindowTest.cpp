@@ -4,6 +4,9 @@
 #include "Overlays.h"
 #include "Surface.h"
 
+#include <QProcess>
+#include <QStandardPaths>
+#include <QTemporaryDir>
 #include <QTextFormat>
 #include <gtest/gtest.h>
 
@@ -232,4 +235,29 @@ TEST(Window, LeavesNothingBehindOnAScaledScreen) {
         RunFor(10);
         EXPECT_EQ(Screenshot(), before);
     }
+}
+
+static void SetDotsPerInch(const QString& settings, int dots) {
+    QFile file(settings);
+    ASSERT_TRUE(file.open(QIODevice::WriteOnly));
+    file.write("Xft/DPI " + QByteArray::number(dots * 1024) + '\n');
+}
+
+TEST(Window, FillsItsPlaceWhenTheScaleChanges) {
+    if (QStandardPaths::findExecutable("xsettingsd").isEmpty())
+        GTEST_SKIP() << "there is no xsettingsd here";
+    const QTemporaryDir folder;
+    const QString first = folder.filePath("settings");
+    SetDotsPerInch(first, 96);
+    if (!StartedWith("TEST_SETTINGS", first))
+        return;
+    TRealWindow form(Form({100, 100, 400, 300}));
+    ShowWindow(form.Handle, TShowState::Show);
+    RunUntilShown(form.Handle);
+    SetDotsPerInch(qEnvironmentVariable("TEST_SETTINGS"), 144);
+    const QString self = QString::number(QCoreApplication::applicationPid());
+    QProcess::execute("pkill", {"-HUP", "--parent", self, "xsettingsd"}); // it reads them anew
+    const TRect surface = SurfaceRect(form.Handle);
+    const QPoint inCorner(surface.Right * 3 / 2 - 5, surface.Bottom * 3 / 2 - 5);
+    EXPECT_TRUE(RunUntil([&] { return Screenshot().pixelColor(inCorner) == Qt::yellow; }));
 }

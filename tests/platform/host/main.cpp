@@ -28,6 +28,15 @@ static void StartWindowManager(QProcess& manager) {
         qFatal("openbox does not start");
 }
 
+// What the desktop tells all programs, as the number of dots per inch, comes from a service.
+static void StartSettings(QProcess& service) {
+    service.setProcessChannelMode(QProcess::MergedChannels);
+    service.start("xsettingsd", {"-c", qEnvironmentVariable("TEST_SETTINGS")});
+    for (QByteArray told; !told.contains("ownership"); told += service.readAll())
+        if (!service.waitForReadyRead())
+            qFatal("xsettingsd does not start");
+}
+
 static int SaveScreenshot(int argc, char** argv) {
     QGuiApplication application(argc, argv);
     return QGuiApplication::primaryScreen()->grabWindow(0).save(argv[2]) ? 0 : 1;
@@ -49,6 +58,9 @@ int main(int argc, char** argv) {
     QProcess manager;
     if (qEnvironmentVariableIsSet("TEST_WINDOW_MANAGER"))
         StartWindowManager(manager);
+    QProcess settings;
+    if (qEnvironmentVariableIsSet("TEST_SETTINGS"))
+        StartSettings(settings);
     int result = 0;
     {
         THostDesktop desktop(argc, argv);
@@ -57,8 +69,10 @@ int main(int argc, char** argv) {
         result = RUN_ALL_TESTS();
         SetDesktop(nullptr);
     }
-    manager.kill();
-    manager.waitForFinished();
+    for (QProcess* client : {&manager, &settings}) {
+        client->kill();
+        client->waitForFinished();
+    }
     server.waitForFinished(); // it ends with its last client
     return result;
 }
