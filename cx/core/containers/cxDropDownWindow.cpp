@@ -126,6 +126,8 @@ void TcxCustomPopupWindow::ShowPopupWindow(TWinControl* focusedControl) {
     const QPointer<TWinControl> wanted = focusedControl;
     if (!PlaceToOpen())
         return;
+    if (TForm* form = HandleAllocated() ? OwnerForm() : nullptr)
+        SetOwner(Handle(), form->Handle()); // its control may have come there since
     Popups().Add(this);
     ClosedByClick = false;
     ModalResult = mrNone;

@@ -160,6 +160,25 @@ TEST_F(PopupTest, ClosesWithWhatHappensToItsOwner) {
     }
 }
 
+// The desktop shows it in front of that one alone.
+TEST_F(PopupTest, BelongsToTheFormThatItsOwnerIsOnNow) {
+    const auto second = NewOwned<TForm>(nullptr);
+    second->Show();
+    const std::pair<const char*, std::function<void()>> moves[] = {
+        {"first", [] {}},
+        {"to another form", [&] { Owner->SetParent(second.get()); }},
+        {"docked with it", [&] { second->SetParent(Form.get()); }},
+        {"undocked", [&] { second->SetParent(nullptr); }},
+    };
+    Popup->SetTakesFocus(false);
+    for (const auto& [name, move] : moves) {
+        move();
+        Popup->ShowPopupWindow(Owner);
+        EXPECT_EQ(GetOwner(Popup->Handle()), GetParentForm(Owner)->Handle()) << name;
+        Popup->ClosePopupWindow();
+    }
+}
+
 TEST_F(PopupTest, TheOwnerLooksAnewWhenItIsLeft) {
     const auto second = NewOwned<TForm>(nullptr);
     second->Show();
