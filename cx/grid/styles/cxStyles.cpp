@@ -285,10 +285,21 @@ TcxViewParams AssignedBy(const TcxStyle* style) {
 
 TcxViewParams TcxStyles::GatherStyleAttributes(int index, const TcxStyle* style,
                                                const TcxStyleSubject* subject) const {
-    TcxViewParams params = AssignedBy(style);
-    FillFrom(params, AssignedBy(StyleAtIndex(index)));
-    if (params.Color == clDefault || !params.Font || params.TextColor == clDefault)
-        FillFrom(params, DefaultAttributes(index, subject));
+    const QPointer<const TcxStyle> given = style;
+    const auto assigned = [&] {
+        TcxViewParams params = AssignedBy(given);
+        FillFrom(params, AssignedBy(StyleAtIndex(index)));
+        return params;
+    };
+    TcxViewParams params = assigned();
+    if (params.Color != clDefault && params.Font && params.TextColor != clDefault)
+        return params;
+    const DestroyGuard guard(this);
+    const TcxViewParams defaults = DefaultAttributes(index, subject);
+    if (guard.Fired())
+        return defaults;
+    params = assigned(); // the defaults may have asked handlers, which free styles
+    FillFrom(params, defaults);
     return params;
 }
 

@@ -231,6 +231,30 @@ TEST_F(GridStylesTest, SurviveHandlersThatFreeWhatIsDrawn) {
     EXPECT_FALSE(table);
 }
 
+// The table is asked after the column has said what it has.
+TEST_F(GridStylesTest, TakeNothingFromAStyleThatALaterHandlerFrees) {
+    Fill(1);
+    QPointer<TcxStyle> style;
+    Table->Styles()->OnGetContentStyle = [&](TcxCustomGridTableView*, const TcxCustomGridRecord&,
+                                             TcxCustomGridTableItem*, TcxStyle*&) { Free(style); };
+    const std::pair<const char*, std::function<void()>> uses[] = {
+        {"column", [&] { Name->Styles()->SetContent(style); }},
+        {"its handler",
+         [&] {
+             Name->Styles()->OnGetContentStyle = [&](TcxCustomGridTableView*, const TcxCustomGridRecord&,
+                                                     TcxCustomGridTableItem*,
+                                                     TcxStyle*& given) { given = style; };
+         }},
+    };
+    for (const auto& [name, use] : uses) {
+        style = AddStyle(clDefault);
+        style->Font()->SetSize(30);
+        use();
+        EXPECT_EQ(Cell(0).Font, &Grid->CurrentFont()) << name;
+        EXPECT_FALSE(style) << name;
+    }
+}
+
 // The passes that follow from it leave room for input.
 TEST_F(GridStylesTest, MayBeAskedOfHandlersThatChangeSomethingEachTime) {
     auto* edit = Add<TEdit>({0, 280, 200, 300});
