@@ -50,7 +50,8 @@ void TForm::ChangeActiveControl(TWinControl* control) {
 }
 
 bool TForm::TakesFocus() const {
-    return !IsDestroying() && ApplicationActive() && IsWindowVisible(Handle_) && IsWindowEnabled(Handle_);
+    return !IsDestroying() && !Parent() && ApplicationActive() && IsWindowVisible(Handle_) &&
+           IsWindowEnabled(Handle_);
 }
 
 // Answers the first error of a handler; it stops none of the steps that are left.

@@ -441,6 +441,22 @@ TEST(Forms, AreDockedWhoeverRefusesToBeLeft) {
     EXPECT_TRUE(panel->Focused());
 }
 
+// The form around it says from then on who has the focus.
+TEST(Forms, MoveTheFocusNoFurtherOnceTheyAreDocked) {
+    const auto outer = NewOwned<TTestForm>(nullptr), form = NewOwned<TTestForm>(nullptr);
+    auto* edit = Add(form.get(), "", {0, 0, 100, 20});
+    form->Show();
+    auto* refusing = Add(outer.get(), "", {0, 0, 100, 20});
+    outer->Show();
+    refusing->SetFocus();
+    refusing->OnExit = [](QObject*) { throw EInvalidOperation("No"); };
+    form->OnActivate = [&](QObject*) { form->SetParent(outer.get()); };
+    edit->SetFocus();
+    EXPECT_EQ(edit->Parent()->Parent(), outer.get());
+    EXPECT_TRUE(refusing->Focused());
+    refusing->OnExit = nullptr;
+}
+
 TEST(Forms, TakeNoControlThatGoes) {
     const auto form = NewOwned<TTestForm>(nullptr);
     const auto other = NewOwned<TTestForm>(nullptr);
