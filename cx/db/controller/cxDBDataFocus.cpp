@@ -5,6 +5,8 @@
 #include "cxSavingEdits.h"
 #include "cxVariants.h"
 
+#include <algorithm>
+
 // How the focus and the dataset's cursor keep in step, also those of a master and its details.
 
 // From the focus to the cursor
@@ -268,6 +270,27 @@ bool TcxDBDataController::CanSyncUpward() const {
            (!OwningMaster() || (master && master->CanSyncUpward()));
 }
 
+namespace {
+
+// A dataset that others follow, until they have: none of them may move it on.
+class TFollowedDataSet {
+public:
+    explicit TFollowedDataSet(const TDataSet* dataSet) { All().push_back(dataSet); }
+    ~TFollowedDataSet() { All().pop_back(); }
+    TFollowedDataSet(const TFollowedDataSet&) = delete;
+    TFollowedDataSet& operator=(const TFollowedDataSet&) = delete;
+
+    static bool Is(const TDataSet* dataSet) { return std::ranges::find(All(), dataSet) != All().end(); }
+
+private:
+    static std::vector<const TDataSet*>& All() {
+        static std::vector<const TDataSet*> all;
+        return all;
+    }
+};
+
+} // namespace
+
 // The dataset of this level has moved: its masters go to the record that the details belong to, and open it.
 // Answers the controller that shows them there, or null.
 TcxDBDataController* TcxDBDataController::SyncMasterChain() {
@@ -282,8 +305,11 @@ TcxDBDataController* TcxDBDataController::SyncMasterChain() {
     const int relation = MasterRelation()->RelationIndex();
     const DestroyGuard gone(master);
     const TcxHeldValue<bool> syncing(master, master->SyncingMaster_, true);
+    const TFollowedDataSet followed(DataSet());
     const TVariant keys = DataSet()->FieldValues(DetailKeyFieldNames_);
     if (!VariantsCompareEqual(keys, master->DataSet()->FieldValues(MasterKeyFieldNames_))) {
+        if (TFollowedDataSet::Is(master->DataSet()))
+            return nullptr;
         master->Provider().LocateStarted();
         bool found = false;
         InAnyCase([&] { found = master->DataSet()->Locate(MasterKeyFieldNames_, keys); },

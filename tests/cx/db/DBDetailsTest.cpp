@@ -109,6 +109,27 @@ TEST(DBDetails, AMasterOnTheSameDatasetStays) {
     EXPECT_EQ(teams.Players->FieldByName("name")->Value(), TVariant("Bob"));
 }
 
+// Beside teams with their players there are players with the teams that they lead.
+TEST(DBDetails, WhoFollowsADatasetDoesNotMoveItOn) {
+    TTeams teams(false);
+    teams.Base->Execute("ALTER TABLE teams ADD captain INTEGER; UPDATE teams SET captain = 9 - id");
+    teams.Table->IndexFieldNames = "captain";
+    teams.Table->SetActive(false);
+    teams.Table->SetActive(true);
+    QObject level;
+    const auto players = NewOwned<TBoundTable>(nullptr), led = teams.Show({"id", "name"}, "id");
+    players->AddColumns({"id", "name"});
+    players->SetKeyFieldNames("id");
+    players->SetDataSource(teams.PlayersSource.get());
+    led->AssignRelation(players->Details().RelationList().AddRelation(&level), true);
+    led->SetDetailKeyFieldNames("captain");
+    led->SetMasterKeyFieldNames("id");
+    for (const char* name : {"Bob", "Ann"}) { // each leads the other's team
+        EXPECT_TRUE(teams.Players->Locate("name", name));
+        EXPECT_EQ(teams.Players->FieldByName("name")->Value(), TVariant(name));
+    }
+}
+
 TEST(DBDetails, DetailsHaveDetails) {
     TTeams teams(false);
     teams.Base->Execute("CREATE TABLE goals (id INTEGER PRIMARY KEY, player INTEGER, minute INTEGER);"
