@@ -23,6 +23,8 @@ void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
         try {
             old->FocusStateChanged(false);
         } catch (...) { // what was edited there can't be taken: the user goes on with it
+            if (!guard.Fired() && FocusedView_ == next)
+                FocusedView_ = nullptr; // it has nothing to leave, but would save the same record
             if (!guard.Fired() && old)
                 MoveFocusToView(old);
             throw;

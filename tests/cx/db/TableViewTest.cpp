@@ -157,6 +157,27 @@ TEST_F(GridDBTableTest, KeepsRecordsThatOthersDependOn) {
         }
 }
 
+// Both views would save it as they are left.
+TEST_F(GridDBTableTest, KeepsTheUserAtARecordThatCannotBeSaved) {
+    auto* level = New<TcxGridLevel>(Form.get());
+    level->SetParentComponent(Grid);
+    auto* other = New<TcxGridDBTableView>(Form.get());
+    other->SetParentComponent(Grid);
+    other->CreateColumn()->DataBinding()->SetFieldName("name");
+    other->DataController()->SetDataSource(Source.get());
+    level->SetGridView(other);
+    Open();
+    desktop.Click(View->Site()->Handle(), Middle(0, 1));
+    desktop.Type("Ann");
+    Base->Execute("CREATE TRIGGER who BEFORE UPDATE ON people BEGIN SELECT RAISE(ABORT, 'Who?'); END");
+    EXPECT_THROW(Grid->SetActiveLevel(level), EDatabaseError);
+    EXPECT_EQ(Grid->ActiveView(), View);
+    EXPECT_EQ(Grid->FocusedView(), View);
+    Base->Execute("DROP TRIGGER who");
+    Grid->SetActiveLevel(level);
+    EXPECT_EQ(Table->Lookup("id", 1, "name"), TVariant("Ann"));
+}
+
 TEST_F(GridDBTableTest, ScrollsTheDatasetInGridMode) {
     View->DataController()->DataModeController()->SetGridMode(true);
     Open();
