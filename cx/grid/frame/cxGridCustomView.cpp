@@ -1,5 +1,6 @@
 #include "cxGridCustomView.h"
 
+#include "Asking.h"
 #include "Guards.h"
 #include "MessageQueue.h"
 #include "cxGrid.h"
@@ -92,6 +93,7 @@ void TcxCustomGridView::Assign(const TPersistent* source) {
     const auto* view = qobject_cast<const TcxCustomGridView*>(source);
     if (!view)
         return TcxControlChildComponent::Assign(source);
+    const TAsking copying(Whole()), copied(view->Whole());
     const DestroyGuard gone(this), sourceGone(view);
     const auto bothLive = [&] { return !gone.Fired() && !sourceGone.Fired(); };
     if (!SaveEdited(*DataController()) || !bothLive() || !SaveEdited(*view->DataController()) || !bothLive())

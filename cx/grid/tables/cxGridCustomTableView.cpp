@@ -80,9 +80,14 @@ void TcxCustomGridTableView::CopyFromView(const TcxCustomGridView& source) {
     if (!view)
         return TcxCustomGridView::CopyFromView(source);
     FreeItems();
-    for (const TcxCustomGridTableItem* item : view->Items()) {
+    const std::vector<QPointer<TcxCustomGridTableItem>> items(view->Items().begin(), view->Items().end());
+    for (const auto& item : items) {
+        if (!item) // a handler has freed it
+            continue;
         NextID_ = item->ID();
-        CreateItem()->Assign(item);
+        TcxCustomGridTableItem* copy = CreateItem();
+        if (item && std::ranges::find(Items_, copy) != Items_.end())
+            copy->Assign(item);
     }
     NextID_ = view->NextID_;
     CopyOrders(*view);

@@ -82,3 +82,27 @@ TEST_F(GridTest, WorksOnWhateverHandlersDoToItsModel) {
         EXPECT_TRUE(other->Focused());
     });
 }
+
+TEST_F(GridTest, CopiesWhatHandlersLeaveOfAView) {
+    const struct {
+        const char* Name;
+        TDo Free;
+        int Copied;
+    } rows[] = {
+        {"a column", [&] { Free(Number); }, 1},
+        {"the view", [&] { Free(Table); }, 2}, // which goes when it has been copied
+        {"the grid", [&] { Free(Grid); }, 2},
+    };
+    for (const auto& row : rows) {
+        const auto copy = NewOwned<TcxGridTableView>(nullptr);
+        copy->OnFocusedItemChanged = [&](auto...) {
+            copy->OnFocusedItemChanged = nullptr;
+            row.Free();
+        };
+        copy->Assign(Table);
+        EXPECT_EQ(copy->Items().size(), row.Copied) << row.Name;
+        Free(Grid);
+        desktop.Process();
+        MakeGrid();
+    }
+}
