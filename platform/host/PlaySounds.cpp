@@ -16,6 +16,7 @@
 #include <cstdlib>
 #include <optional>
 #include <thread>
+#include <utility>
 
 #include <unistd.h>
 
@@ -77,8 +78,7 @@ private:
             return;
         do {
             if (Sink_)
-                Sink_->stop(); // else it would go on to play, without a stream, the messages that it handles
-                               // last
+                Sink_->stop(); // else the messages that it handles as it goes play on without a stream
             Sink_.reset();
             Rest_.stop();
             Samples_.close();
