@@ -50,11 +50,15 @@ void TWinControl::WMSize(TMessage&) {
 }
 
 void TWinControl::Loaded() {
-    // A hidden page takes its place when it is shown. But what lies in it was placed for that size.
-    if (Align() == alClient && !Visible() && Parent() && !WidthRead_ && !HeightRead_) {
-        TRect page = Parent()->ClientRect();
-        Parent()->AdjustClientRect(page);
-        Parent()->Place(this, page);
+    // A hidden control takes its place when it is shown. But what lies in it was placed for the size that the
+    // text leaves to the layout.
+    if (Parent() && !Visible()) {
+        TRect room = Parent()->ClientRect();
+        Parent()->AdjustClientRect(room);
+        const bool isWide = Align() == alTop || Align() == alBottom || Align() == alClient;
+        const bool isHigh = Align() == alLeft || Align() == alRight || Align() == alClient;
+        Parent()->Place(this, TRect::Bounds(Left(), Top(), isWide && !WidthRead_ ? room.Width() : Width(),
+                                            isHigh && !HeightRead_ ? room.Height() : Height()));
     }
     TControl::Loaded();
     RestoreTabOrder();

@@ -284,7 +284,7 @@ end)")
     }
 }
 
-TEST(FormText, KeepsWhatIsAnchoredInSightInPanelsAndPages) {
+TEST(FormText, KeepsWhatIsAnchoredInSightWhereverItLies) {
     RegisterClasses<TPanel, TPageControl, TTabSheet>();
     const char* const texts[] = {
         R"(
@@ -303,6 +303,14 @@ TEST(FormText, KeepsWhatIsAnchoredInSightInPanelsAndPages) {
     end
     object Hidden: TTabSheet
       object OK: TPanel
+        Left = 205)",
+        R"(
+  object Bar: TPanel
+    Align = alBottom
+    Visible = False
+    object Inner: TPanel
+      Align = alClient
+      object OK: TPanel
         Left = 205)"};
     for (const char* text : texts) {
         const Owned<TForm> form(New<TForm>(nullptr));
@@ -313,6 +321,8 @@ TEST(FormText, KeepsWhatIsAnchoredInSightInPanelsAndPages) {
         form->Show();
         if (auto* pages = qobject_cast<TPageControl*>(form->FindComponent("Pages")))
             pages->SetActivePage(pages->Pages(1));
+        if (auto* bar = qobject_cast<TPanel*>(form->FindComponent("Bar")))
+            bar->SetVisible(true);
         EXPECT_EQ(qobject_cast<TPanel*>(form->FindComponent("OK"))->Left(), 205) << text;
     }
 }
