@@ -140,7 +140,8 @@ bool TDateReader::ReadMonthName(int& month) {
     for (const auto* names : {&Regional().LongMonthNames, &Regional().ShortMonthNames})
         for (int i = 0; i < 12; ++i) {
             const QString& name = (*names)[i];
-            if (name.size() > longest.size() && Rest_.startsWith(name, Qt::CaseInsensitive)) {
+            const bool isNumber = name.toInt() > 0; // which may be that of a day
+            if (!isNumber && name.size() > longest.size() && Rest_.startsWith(name, Qt::CaseInsensitive)) {
                 longest = name;
                 month = i + 1;
             }

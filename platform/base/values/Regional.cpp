@@ -89,7 +89,8 @@ TRegionalSettings::TRegionalSettings(const QLocale& locale) {
     // Two digits would lose the century of every date that goes through a text.
     ShortDateFormat = PlainFormat(date, "dMy", '/').replace(QRegularExpression("y+"), "yyyy");
     LongDateFormat = locale.dateFormat(QLocale::LongFormat);
-    const QString clock = PlainFormat(time, "hHm", ':').toLower();
+    const QString clock =
+        PlainFormat(time, "hHm", ':').toLower().replace(QRegularExpression("m+"), "mm"); // 9:05, never 9:5
     const QString half = time.contains('a', Qt::CaseInsensitive) ? " AMPM" : "";
     ShortTimeFormat = clock + half;
     LongTimeFormat = clock + ":ss" + half;

@@ -129,6 +129,10 @@ TEST(DateUtils, ReadTheFormatsOfAllRegions) {
          QLocale::matchingLocales(QLocale::AnyLanguage, QLocale::AnyScript, QLocale::AnyTerritory)) {
         SetRegional(TRegionalSettings(locale));
         ++regions;
+        const TDateTime own = 45425 + EncodeTime(9, 5, 0, 0);
+        const auto ownRead = ReadWrittenDate(DateTimeToStr(own));
+        EXPECT_NEAR(ownRead ? ownRead->Moment() : 0, own, 1e-9)
+            << locale.name().toStdString() << ": " << DateTimeToStr(own).toStdString();
         for (const auto format : {QLocale::ShortFormat, QLocale::LongFormat}) {
             const QString text = locale.toString(day, format);
             const auto read = ReadWrittenDate(text);

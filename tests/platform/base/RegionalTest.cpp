@@ -20,10 +20,11 @@ private:
 } // namespace
 
 TEST(Regional, EveryLocaleReadsWhatItWrites) {
-    for (const char* name : {"en_US", "de_DE", "fr_CA", "bg_BG", "ko_KR", "fi_FI", "da_DK", "ar_EG", "C"}) {
+    for (const char* name :
+         {"en_US", "de_DE", "fr_CA", "bg_BG", "ko_KR", "fi_FI", "da_DK", "ar_EG", "dz_BT", "C"}) {
         const TRegionalScope scope(name);
-        const TDateTime value = EncodeDate(1951, 12, 3) + 0.75;
-        EXPECT_DOUBLE_EQ(StrToDateTime(DateTimeToStr(value)), value) << name;
+        for (const TDateTime value : {EncodeDate(1951, 12, 3) + 0.75, EncodeDate(2024, 1, 12) + 0.25})
+            EXPECT_DOUBLE_EQ(StrToDateTime(DateTimeToStr(value)), value) << name;
         EXPECT_EQ(StrToFloat(FloatToStr(-1234.5)), -1234.5) << name;
     }
 }
