@@ -1,6 +1,7 @@
 #include "cxCurrencyEdit.h"
 
 #include "Numbers.h"
+#include "Regional.h"
 #include "cxWrittenNumbers.h"
 
 // Settings
@@ -23,6 +24,14 @@ void TcxCurrencyEditProperties::AssignSettings(const TcxCustomEditProperties& so
 
 QString TcxCurrencyEditProperties::DefaultDisplayFormat() const {
     return FormatControllerInstance().CurrencyDisplayFormat();
+}
+
+std::optional<int> TcxCurrencyEditProperties::NumberDecimals() const {
+    constexpr int ofMostCurrencies = 2;
+    if (DefaultValuesProvider() && DefaultValuesProvider()->DataIsWhole())
+        return 0;
+    return DecimalPlaces == ofMostCurrencies ? std::max(DecimalPlaces, Regional().CurrencyDecimals)
+                                             : DecimalPlaces;
 }
 
 ClassOf<TcxCustomEdit> TcxCurrencyEditProperties::EditControlClass() const {

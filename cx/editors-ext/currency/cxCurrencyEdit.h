@@ -16,7 +16,7 @@ public:
     using TcxCustomTextEditProperties::Create;
     void Create(TPersistent* owner) override;
 
-    int DecimalPlaces = 2;                      // that can be typed
+    int DecimalPlaces = 2; // that can be typed; for 2 as many as the user's currency has, if these are more
     bool Nullable() const { return Nullable_; } // no text is Null, else 0
     void SetNullable(bool nullable) { Store(Nullable_, nullable); }
     const QString& NullString() const { return NullString_; } // shown for Null
@@ -27,9 +27,7 @@ public:
     int FormatSupport() const override { return fsDisplay | fsEditing; }
     bool UsesTextForState(bool focused) const override { return !focused && !HasOwnDisplayFormat(); }
     bool HasNumericValue() const override { return true; }
-    std::optional<int> NumberDecimals() const override {
-        return DefaultValuesProvider() && DefaultValuesProvider()->DataIsWhole() ? 0 : DecimalPlaces;
-    }
+    std::optional<int> NumberDecimals() const override;
     QString DefaultDisplayFormat() const override;
     ClassOf<TcxCustomEdit> EditControlClass() const override;
     TVariant MakeDisplayValue(const TVariant& editValue, bool isEditing) const override;

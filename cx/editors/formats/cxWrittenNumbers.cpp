@@ -93,6 +93,8 @@ std::optional<TcxWrittenNumber> ReadWrittenNumber(const QString& text) {
     TcxWrittenNumber written;
     const QString decimals = digits(number.mid(*place));
     written.Decimals = int(decimals.size());
+    written.MayBeThousands = std::ranges::all_of(number.left(*place), IsAsciiDigit) &&
+                             *place < number.size() && AreThousands(number, number[*place]);
     TDecimal::FromText((isNegative ? "-" : "") + digits(number.left(*place)) + Regional().DecimalSeparator +
                            decimals + found.captured(2),
                        written.Value);

@@ -9,7 +9,8 @@
 // none, or could mean several.
 struct TcxWrittenNumber {
     TDecimal Value;
-    int Decimals = 0; // that were written, also zeros
+    int Decimals = 0;            // that were written, also zeros
+    bool MayBeThousands = false; // what separates them could do so elsewhere, as in "1,000"
 
     bool IsTooLarge() const; // for a floating-point number
 };

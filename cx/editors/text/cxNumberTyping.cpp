@@ -11,10 +11,20 @@ bool TcxCustomTextEdit::TakesNumberKey(QChar& key) const {
     const TRegionalSettings& regional = Regional();
     if (CurrentTextProperties()->ValidChars.contains(key))
         return true;
+    const QString rest = DisplayText().remove(SelStart(), SelLength());
+    const auto typedOn = [&](QChar key) {
+        return DecimalsOfBegunNumber(QString(rest).insert(SelStart(), key));
+    };
+    const QChar typed = key;
     if ((key == ',' || key == '.') && key != regional.ThousandSeparator)
         key = regional.DecimalSeparator;
     const int most = *CurrentTextProperties()->NumberDecimals();
-    const auto decimals = DecimalsOfBegunNumber(DisplayText().replace(SelStart(), SelLength(), key));
+    auto decimals = typedOn(key);
+    if (typed != key && (!decimals || rest.contains(key))) // "1,234.50", or the dot of a currency
+        if (const auto asTyped = typedOn(typed)) {
+            decimals = asTyped;
+            key = typed;
+        }
     const bool isTooFine = decimals.value_or(0) > most;
     if (!decimals && CurrentTextProperties()->EditedForm() == TcxEditedForm::Text &&
         TcxCustomEdit::IsValidChar(key))

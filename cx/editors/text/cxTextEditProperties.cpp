@@ -174,7 +174,7 @@ bool TcxCustomTextEditProperties::ReadNumber(const QString& text, TDecimal& numb
     auto written = ReadWrittenNumber(text);
     if (!written)
         written = ReadFormattedNumber(text, DisplayFormat());
-    const bool isWhole = written && written->Value.Decimals() == 0;
+    const bool isWhole = written && written->Value.Decimals() == 0 && !written->MayBeThousands;
     if (!written || (!isWhole && NumberDecimals() == 0)) {
         const bool isText = EditedForm() == TcxEditedForm::Text;
         errorText = isText ? ValidationErrorText(veInvalid) : ResolveResourceString(invalid);

@@ -113,7 +113,9 @@ TEST_F(SpinEditTest, KnowsThousandsFromDecimals) {
     } cases[] = {{"en_US", "10,000", 10000, 10000}, {"en_US", "1.5", 7, 1.5},
                  {"en_US", "1,5", 7, 1.5},          {"de_DE", "2.500", 2500, 2500},
                  {"de_DE", "1.5", 7, 1.5},          {"de_DE", "1.234,0", 1234, 1234},
-                 {"ja_JP", "10,000", 10000, 10000}, {"ja_JP", "(12)", -12, -12}};
+                 {"ja_JP", "10,000", 10000, 10000}, {"ja_JP", "(12)", -12, -12},
+                 {"de_DE", "1,000", 7, 1},          {"fr_FR", "1,234.5", 7, 1234.5},
+                 {"en_US", "1,234.000", 1234, 1234}};
     for (const auto& [region, typed, whole, fraction] : cases)
         for (const auto& [type, value] : {std::pair(vtInt, whole), std::pair(vtFloat, fraction)}) {
             SetRegional(TRegionalSettings(QLocale(region)));
