@@ -286,6 +286,10 @@ private:
     bool IsHour_, Uses24Hours_;
 };
 
+static bool SeparatesTimes(QChar character) {
+    return character == Regional().TimeSeparator || QStringLiteral(":.,").contains(character);
+}
+
 // A digit that can't begin a part is all of it, and so is one that a separator follows.
 bool TcxTimeEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
     TcxMaskEditCustomMode& mask = *CurrentMaskProperties()->Mask();
@@ -298,13 +302,15 @@ bool TcxTimeEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
         typed.Text = zero.left(end) + (mask.Holds(shown.Text) ? shown.Text : zero).mid(end);
         typed.MoveTo(0);
     }
-    const bool isSeparator =
-        character == Regional().TimeSeparator || QStringLiteral(":.,").contains(character);
+    const bool isSeparator = SeparatesTimes(character);
     const int place = typed.SelStart() % 3 == 2 ? typed.SelStart() + 1 : typed.SelStart();
     const int first = place / 3 * 3;
     if (place >= end || !(isSeparator || IsAsciiDigit(character)))
         return false;
 
+    if (IsFilled_ && !isSeparator && !Typed().isEmpty())
+        return false;
+    IsFilled_ = false;
     const TPlaces places(*Properties(), place);
     QChar& tens = typed.Text[first];
     QChar& units = typed.Text[first + 1];
@@ -312,6 +318,9 @@ bool TcxTimeEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
     if (isSeparator) {
         if (place == first) // it stands there already
             return !Typed().isEmpty();
+        const bool endsHour = first > 0 && Typed().size() == 2; // of two digits, "20:" or "93:"
+        if (endsHour)
+            return false;
         if (!Typed().isEmpty() && !places.Hold('0', tens))
             return false;
         if (!Typed().isEmpty())
@@ -329,6 +338,7 @@ bool TcxTimeEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
         tens = '0';
         units = character;
         next = first + 2;
+        IsFilled_ = first > 0;
     }
     if (next == end && Properties()->Use24HourFormat()) {
         typed.MoveTo(end);
@@ -344,8 +354,8 @@ bool TcxTimeEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
 // AM and PM come first in some languages.
 bool TcxTimeEdit::BeginsFreeText(QChar character) const {
     const QString halves[] = {Regional().TimeAMString, Regional().TimePMString, "AM", "PM"};
-    return std::ranges::any_of(
-        halves, [&](const QString& half) { return half.startsWith(character, Qt::CaseInsensitive); });
+    const auto isFirst = [&](const QString& half) { return half.startsWith(character, Qt::CaseInsensitive); };
+    return character.isDigit() || SeparatesTimes(character) || std::ranges::any_of(halves, isFirst);
 }
 
 void TcxTimeEdit::RefuseKey() {

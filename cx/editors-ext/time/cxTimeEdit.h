@@ -105,4 +105,6 @@ private:
     bool TakeFreeText();
     void SelectPart(TPart part);
     TDateTime OnItsDate(TDateTime time) const;
+
+    bool IsFilled_ = false; // a part by its only digit, which no other can follow
 };

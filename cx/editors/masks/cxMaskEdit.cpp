@@ -225,20 +225,37 @@ void TcxCustomMaskEdit::HandleKeyPress(QChar& key) {
     }
 }
 
+// Else a date that was written over a part of another one, or in another order, would lose characters and
+// become a third.
+bool TcxCustomMaskEdit::LeavesMask(QChar character) const {
+    const bool isFirst = Typing_.Keys.isEmpty();
+    if (Typing_.ReplacesAll())
+        return !isFirst || BeginsFreeText(character);
+    return !isFirst && (!Overwrites_ || (Typing_.Before.SelStart() == 0 && BeginsFreeText(character)));
+}
+
+// A separator that the mask has added, and the user types, too.
+bool TcxCustomMaskEdit::IsThere(QChar character) const {
+    const TcxMaskedText shown = Shown();
+    return !Overwrites_ && !Typing_.ReplacesAll() && !character.isLetterOrNumber() &&
+           shown.Text.left(shown.Caret).endsWith(character) && !Typing_.Keys.endsWith(character);
+}
+
 // What doesn't follow the mask any more stands there as it was typed from its beginning.
 void TcxCustomMaskEdit::HandleTypedChar(QChar character) {
     const TcxMaskedText old = Shown();
-    const bool replacesAll = old.SelLength() == old.Text.size();
-    if (replacesAll || old != Typing_.Shown)
-        Typing_ = {{}, replacesAll, {}};
+    if (old.SelLength() == old.Text.size() || old != Typing_.Shown)
+        Typing_ = {{}, old, {}};
     const QString typed = Typing_.Keys + character;
     const DestroyGuard guard(this);
     bool taken = false;
     ChangeByKey([&](TcxMaskEditCustomMode&, TcxMaskedText& shown) {
-        taken = TypeIntoMask(shown, character);
-        const bool mayLeave = !Typing_.Keys.isEmpty() || BeginsFreeText(character);
-        if (!taken && ReadsFreeText() && Typing_.ReplacesAll && mayLeave) {
-            shown = {typed, int(typed.size()), int(typed.size())};
+        taken = TypeIntoMask(shown, character) || (ReadsFreeText() && IsThere(character));
+        if (!taken && ReadsFreeText() && LeavesMask(character)) {
+            shown = Overwrites_ ? TcxMaskedText() : Typing_.Before;
+            const int start = shown.SelStart();
+            shown.Text.replace(start, shown.SelLength(), typed);
+            shown.MoveTo(start + int(typed.size()));
             taken = true;
         }
         return taken;

@@ -47,6 +47,8 @@ protected:
 private:
     TcxMaskEditCustomMode* Mask() const; // null also while the text is free
     void HandleTypedChar(QChar character);
+    bool LeavesMask(QChar character) const; // which doesn't fit
+    bool IsThere(QChar character) const;
     TcxMaskedText Shown() const;
     void ShowMasked(TcxMaskedText changed);
     void Select(const TcxMaskedText& shown);
@@ -62,8 +64,10 @@ private:
     // Keys that followed each other. They count until the text or the selection is another.
     struct TTyping {
         QString Keys;
-        bool ReplacesAll = false;
+        TcxMaskedText Before;
         TcxMaskedText Shown;
+
+        bool ReplacesAll() const { return Before.SelLength() == Before.Text.size(); }
     };
     TTyping Typing_;
 };

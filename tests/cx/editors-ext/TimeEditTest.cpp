@@ -167,7 +167,7 @@ TEST_F(TimeEditTest, TakesTimesAsTheyWereWritten) {
                  {"9:5:7", "09:05:07"},        {"14:30", "14:30:00"},   {"9.30", "09:30:00"},
                  {"2:05:30 p.m.", "14:05:30"}, {"0:00", "00:00:00"},    {"12:30 AM", "00:30:00"},
                  {"PM 2:05", "14:05:00"},      {"24:30", nullptr},      {"13:00 PM", nullptr},
-                 {"12:30:455", nullptr}};
+                 {"12:30:455", nullptr},       {"9:60", nullptr}};
     for (const char* region : {"en_US", "de_DE", "ja_JP"})
         for (const bool isEmpty : {false, true})
             for (const bool isPasted : {false, true})
@@ -200,6 +200,38 @@ TEST_F(TimeEditTest, TakesTimesAsTheyWereWritten) {
                     else
                         EXPECT_EQ(Edit->EditValue(), old);
                 }
+}
+
+// Also where nothing is selected, and what is there is typed over from its beginning.
+TEST_F(TimeEditTest, TakesTimesFromTheirFirstKeyOn) {
+    const struct {
+        const char *Text, *Time; // null: none
+    } cases[] = {{"9:30", "09:30:00"},
+                 {"2:05 PM", "14:05:00"},
+                 {"14:05", "14:05:00"},
+                 {"20:15", "20:15:00"},
+                 {"25:30", nullptr}};
+    const TDo begins[] = {[] { desktop.Key(VK_HOME); }, [] { desktop.Key(VK_BACK); },
+                          [] { desktop.Key('X', ssCtrl); }};
+    for (const bool uses24Hours : {true, false})
+        for (const TDo& begin : begins)
+            for (const auto& [text, expected] : cases) {
+                SCOPED_TRACE(
+                    QString("%1 %2 %3").arg(text).arg(uses24Hours).arg(&begin - begins).toStdString());
+                Edit->Properties()->SetUse24HourFormat(uses24Hours);
+                Next->SetFocus();
+                Edit->SetTime(EncodeTime(11, 11, 0, 0));
+                Edit->SetFocus();
+                Edit->SelectAllText();
+                begin();
+                desktop.Type(text);
+                if (!expected)
+                    desktop.Answer(IDOK);
+                desktop.Key(VK_TAB);
+                if (!expected)
+                    desktop.Key(VK_ESCAPE);
+                EXPECT_EQ(FormatDateTime("hh:nn:ss", Edit->Time()), expected ? expected : "11:11:00");
+            }
 }
 
 // As any program writes them there. "9" is "09" as soon as a separator follows.
