@@ -378,13 +378,31 @@ void TcxTimeEdit::SelectOnlyDigits() {
         InnerEdit()->Select(std::min(SelStart(), digits), digits);
 }
 
+// The text would be midnight, and a date beside the time must stay.
+bool TcxTimeEdit::DeletesValue() const {
+    const auto* data = Properties()->DefaultValuesProvider();
+    return SelLength() == DisplayText().size() && data && data->IsDataBound() && !data->DataIsRequired() &&
+           DayNumberOf(MomentOfValue(EditValue())) == 0;
+}
+
 void TcxTimeEdit::DeleteSelection() {
+    if (DeletesValue()) {
+        WhileAlive(
+            this, [&] { TakeEditValue(TVariant::Null()); }, [&] { Flags_.Validated = true; });
+        return;
+    }
     if (!IsTextFree())
         SelectOnlyDigits();
     TcxCustomSpinEdit::DeleteSelection();
 }
 
 void TcxTimeEdit::HandleKeyDown(int& key, TShiftState shift) {
+    const bool deletes = (key == VK_DELETE || key == VK_BACK) && !(shift & (ssShift | ssCtrl | ssAlt));
+    if (deletes && DeletesValue()) {
+        if (std::exchange(key, 0) == VK_BACK)
+            DropQueuedChar();
+        return DeleteByUser();
+    }
     const bool inHalfOfDay = CurrentPart() == TPart::HalfOfDay && !IsTextFree();
     if (inHalfOfDay && key == VK_DELETE) {
         key = 0;

@@ -101,6 +101,7 @@ private:
     TPart PartBefore(int end) const;
     TPart CurrentPart() const { return PartBefore(SelStart() + SelLength()); }
     void SelectOnlyDigits();
+    bool DeletesValue() const;
     int HalfOfDayStart() const; // where AM or PM begins
     bool TakeFreeText();
     void SelectPart(TPart part);

@@ -175,6 +175,9 @@ bool TcxCustomSpinEditProperties::NormalizeEditValue(TVariant& value, bool isEdi
 
 void TcxCustomSpinEditProperties::CheckDisplayValue(TVariant& displayValue, QString& errorText, bool& error,
                                                     TcxCustomEdit& edit) const {
+    const auto* data = DefaultValuesProvider();
+    if (VarToStr(displayValue).isEmpty() && data && data->IsDataBound() && !data->DataIsRequired())
+        return TcxCustomEditProperties::CheckDisplayValue(displayValue, errorText, error, edit);
     const auto& spin = static_cast<const TcxCustomSpinEdit&>(edit);
     TVariant value;
     error = !spin.ShownNumber(value, errorText);

@@ -199,6 +199,28 @@ TEST_F(FieldCellsTest, BringWhatIsTypedIntoTheFile) {
         }
 }
 
+TEST_F(FieldCellsTest, HoldNothingWhenTheyAreEmptied) {
+    Open();
+    for (int i = 0; i < ColumnCount; ++i) {
+        const QString editor = Columns[i].Editor;
+        const bool isChosen =
+            editor == "TcxImageComboBoxProperties" || editor == "TcxColorComboBoxProperties";
+        if (Columns[i].Write != TypeOver || Columns[i].Declaration == QString("BOOLEAN") || isChosen)
+            continue;
+        for (const int key : {VK_DELETE, VK_BACK}) {
+            const QStringList expected = Stored();
+            Click(Edited, i);
+            Columns[i].Write(Columns[i].Writings[0].Keys);
+            Click(0, 0);
+            Click(Edited, i);
+            desktop.Key('A', ssCtrl);
+            desktop.Key(key);
+            Click(0, 0);
+            EXPECT_EQ(Stored(), expected) << Columns[i].Declaration << ' ' << Columns[i].Editor;
+        }
+    }
+}
+
 // By the editors that the columns have by themselves, in the user's region.
 TEST_F(FieldCellsTest, TakeWhatWasMeant) {
     Open();
