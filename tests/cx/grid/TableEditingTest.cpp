@@ -452,29 +452,33 @@ TEST_F(GridEditingTest, TakesBackWhatIsBeingTypedWhenTheProgramCancels) {
     EXPECT_EQ(Text(0, Name), "Bea");
 }
 
+// Also where the record gets another row then.
 TEST_F(GridEditingTest, GoesOnWithWhatIsTypedWhenTheProgramSavesOrDeletesMeanwhile) {
     const std::function<void()> deeds[] = {
         [&] { Data().Editing().PostEditing(); },
         [&] { Data().RemoveRecord(0); },
     };
-    for (const auto& deed : deeds)
-        for (const bool inHandler : {false, true}) {
-            Table->Controller().MoveFocusToRow(4);
-            const int number = Data().ValueAt(Data().CurrentRecordIndex(), Number->Index()).ToInteger();
-            if (inHandler)
-                Table->OnEditChanged = [&](TcxCustomGridTableView*, TcxCustomGridTableItem*) {
-                    Table->OnEditChanged = {};
+    for (const bool sorted : {false, true})
+        for (const auto& deed : deeds)
+            for (const bool inHandler : {false, true}) {
+                Name->SetSortOrder(sorted ? soAscending : soNone);
+                Table->Controller().MoveFocusToRow(8);
+                const TVariant number = Data().ValueAt(Data().CurrentRecordIndex(), Number->Index());
+                if (inHandler)
+                    Table->OnEditChanged = [&](TcxCustomGridTableView*, TcxCustomGridTableItem*) {
+                        Table->OnEditChanged = {};
+                        deed();
+                    };
+                desktop.Type("A");
+                if (!inHandler)
                     deed();
-                };
-            desktop.Type("A");
-            if (!inHandler)
-                deed();
-            desktop.Type("nn");
-            desktop.Key(VK_DOWN);
-            const int row = Data().CurrentRowIndex() - 1;
-            EXPECT_EQ(Text(row, Name), "Ann");
-            EXPECT_EQ(Data().ValueAt(row, Number->Index()), TVariant(number));
-        }
+                desktop.Type("nn");
+                desktop.Key(VK_DOWN);
+                int record = 0;
+                while (Data().ValueAt(record, Number->Index()) != number)
+                    ++record;
+                EXPECT_EQ(Text(record, Name), "Ann");
+            }
 }
 
 // A dialog that was cancelled before says nothing of the next time.
