@@ -151,7 +151,7 @@ public:
         TcxFilterMaskEditHelper::PrepareProperties(properties, source, keepButtons);
         auto& date = static_cast<TcxDateEditProperties&>(properties);
         date.SetDateButtons(btnClear | btnToday);
-        date.SetDateOnError(deNull);
+        date.SetDateOnError(deNoChange); // else a typing error would find all without a date
         date.SetInputKind(ikRegExpr);
         date.SetSaveTime(true);
     }

@@ -131,6 +131,23 @@ TEST_F(FilterDialogTest, StaysOpenWithAWrongValue) {
     EXPECT_EQ(Data().Filter()->BuildCaption(), "(Number <> blank)");
 }
 
+// Else it would find all records without a date.
+TEST_F(FilterDialogTest, TakesNoWrongDateForNone) {
+    desktop.Answer(1);
+    Customize(AddColumn("Born", ValueType<TcxDateTimeValueType>()), {[] {
+                                                                         desktop.Key(VK_TAB);
+                                                                         desktop.Type("99/99");
+                                                                         desktop.Key(VK_RETURN);
+                                                                     },
+                                                                     [] {
+                                                                         ASSERT_TRUE(Dialog());
+                                                                         desktop.Key(VK_ESCAPE);
+                                                                     }});
+    ASSERT_EQ(desktop.MessageBoxes.size(), 1u);
+    EXPECT_EQ(desktop.MessageBoxes[0].Text, "Invalid Date");
+    EXPECT_EQ(Data().Filter()->BuildCaption(), "");
+}
+
 TEST_F(FilterDialogTest, ShowsWhatTheColumnHas) {
     TcxDataFilterCriteria& filter = *Data().Filter();
     filter.CreateItemIn(nullptr, Name.data(), focNotEqual, "x", "x");
