@@ -28,12 +28,20 @@ QString DateLike(const QString& sample, TDateTime moment) {
         QStringLiteral("yyyy'%1'MM'%1'dd").arg(found.captured(1)) + (hasTime ? " hh':'nn':'ss" : ""), moment);
 }
 
+// The user sees what he types, also where he has scrolled it away. False: the view has gone.
+bool ShowFocusedCell(TcxCustomGridTableController& controller) {
+    return WhileAlive(
+        &controller.View(), [&] { controller.ScrollItemIntoView(controller.FocusedItem()); },
+        [&] { controller.ScrollRecordIntoView(controller.FocusedRecord().RowIndex()); });
+}
+
 } // namespace
 
 // Opening
 
 bool TcxGridEditingController::ShowEdit() {
-    return Open([this](TcxCustomEdit& edit) { edit.ActivateInplace(Item_->EditData); });
+    return ShowFocusedCell(Controller_) &&
+           Open([this](TcxCustomEdit& edit) { edit.ActivateInplace(Item_->EditData); });
 }
 
 void TcxGridEditingController::DropDown() {
@@ -46,7 +54,8 @@ void TcxGridEditingController::DropDown() {
 }
 
 bool TcxGridEditingController::ShowEditByKey(QChar key) {
-    return Open([&](TcxCustomEdit& edit) { edit.ActivateInplaceByKey(key, Item_->EditData); });
+    return ShowFocusedCell(Controller_) &&
+           Open([&](TcxCustomEdit& edit) { edit.ActivateInplaceByKey(key, Item_->EditData); });
 }
 
 bool TcxGridEditingController::ShowEditByMouse(TShiftState shift, TPoint point) {
@@ -73,7 +82,7 @@ void TcxGridEditingController::ShowEditLater() {
 
 void TcxGridEditingController::ShowEditAlways() {
     if (Controller_.View().OptionsBehavior()->AlwaysShowEditor && !Edit_)
-        ShowEdit();
+        Open([this](TcxCustomEdit& edit) { edit.ActivateInplace(Item_->EditData); });
 }
 
 bool TcxGridEditingController::MayEdit(TcxCustomGridTableItem* item) {
@@ -318,9 +327,7 @@ void TcxGridEditingController::HandleKey(int& key, TShiftState shift) {
     if (!Edit_ || !Item_ || Edit_->PopupShown())
         return;
     TcxCustomGridTableView& view = Controller_.View();
-    const DestroyGuard gone(&view);
-    Controller_.ScrollItemIntoView(Item_);
-    if (gone.Fired() || !Edit_)
+    if (!ShowFocusedCell(Controller_) || !Edit_)
         return;
     switch (key) {
     case VK_RETURN:

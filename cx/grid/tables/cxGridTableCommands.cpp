@@ -199,6 +199,10 @@ void TcxCustomGridTableController::DeleteWithConfirmation() {
         selected > 1 || (selected == 1 && data->Selection().SelectedRowIndex(0) != data->CurrentRowIndex());
     const DestroyGuard gone(&View_);
     if (View_.OptionsData()->DeletingConfirmation) {
+        if (!several) // it is seen what the question is about
+            ScrollRecordIntoView(data->CurrentRowIndex());
+        if (gone.Fired())
+            return;
         const bool hasSeveral = several || FocusedRecord().IsGroupingRow(); // with all that is in the group
         const TcxResourceString& question =
             hasSeveral ? cxGridTexts::DeletingSelectedConfirmation : cxGridTexts::DeletingFocusedConfirmation;

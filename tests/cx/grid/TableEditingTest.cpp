@@ -375,6 +375,31 @@ TEST_F(GridEditingTest, TheEditorFollowsItsCell) {
     EXPECT_LT(Edit()->Width(), 60);
 }
 
+// The user may have scrolled it away.
+TEST_F(GridEditingTest, ShowsTheRecordThatKeysAreAbout) {
+    auto& controller = Table->Controller();
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"letter", [] { desktop.Type("N"); }},
+        {"F2", [] { desktop.Key(VK_F2); }},
+        {"in the editor",
+         [&] {
+             desktop.Key(VK_F2);
+             controller.StoreTopRecordIndex(30);
+             desktop.Type("N");
+         }},
+        {"Delete", [&] {
+             desktop.Answer(IDCANCEL, [&] { EXPECT_EQ(controller.TopRecordIndex(), 0); });
+             desktop.Key(VK_DELETE);
+         }}};
+    for (const auto& [name, way] : ways) {
+        controller.StoreTopRecordIndex(30);
+        way();
+        EXPECT_EQ(controller.TopRecordIndex(), 0) << name;
+        desktop.Key(VK_ESCAPE);
+        desktop.Key(VK_ESCAPE);
+    }
+}
+
 TEST_F(GridEditingTest, TheWheelStepsOnlyWhatIsBeingEdited) {
     for (const char* kind : {"TcxSpinEditProperties", "TcxTimeEditProperties", "TcxComboBoxProperties"}) {
         SCOPED_TRACE(kind);
