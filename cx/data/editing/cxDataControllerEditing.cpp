@@ -46,14 +46,28 @@ void TcxDataControllerEditing::PostEditing() {
         Controller_.MoveToRow(row);
 }
 
+// Who gets the focus from a selected record that goes is selected, too.
+template <class TRemove>
+static void RemoveFocused(TcxCustomDataController& controller, TRemove remove) {
+    const int row = controller.CurrentRowIndex();
+    const bool wasSelected = row != -1 && controller.Selection().IsRowSelected(row);
+    WhileAlive(&controller, remove, [&] {
+        if (wasSelected && controller.CurrentRowIndex() != -1)
+            controller.Selection().ChangeRowSelection(controller.CurrentRowIndex(), true);
+    });
+}
+
 void TcxDataControllerEditing::CancelEditing() {
     if (!Provider().HasEditingRecord())
         return;
     const int row = Controller_.CurrentRowIndex();
-    const DestroyGuard gone(&Controller_);
-    Provider().CancelEditing();
-    if (!gone.Fired() && !Controller_.Info().IsLocked() && Controller_.CurrentRowIndex() == -1)
-        Controller_.MoveToRow(std::min(row, Controller_.RowTotal() - 1));
+    const auto cancel = [&] {
+        const DestroyGuard gone(&Controller_);
+        Provider().CancelEditing();
+        if (!gone.Fired() && !Controller_.Info().IsLocked() && Controller_.CurrentRowIndex() == -1)
+            Controller_.MoveToRow(std::min(row, Controller_.RowTotal() - 1));
+    };
+    Provider().InsertInProgress() ? RemoveFocused(Controller_, cancel) : cancel();
 }
 
 void TcxDataControllerEditing::FinishEditing() {
@@ -66,14 +80,15 @@ void TcxDataControllerEditing::DeleteFocusedRow() {
     const int row = Controller_.CurrentRowIndex();
     if (row == -1 || !Provider().DeleteAllowed())
         return;
-    Delete(/*selected*/ false, [&] {
+    const auto remove = [&] {
         if (Controller_.FillRowInfo(row).Level == Controller_.Info().Groups().LevelCount())
             return Provider().DeleteFocused();
         std::vector<int> records;
         Controller_.Groups().CollectRowRecords(records, row);
         std::sort(records.begin(), records.end());
         Provider().RemoveRecordList(records);
-    });
+    };
+    RemoveFocused(Controller_, [&] { Delete(/*selected*/ false, remove); });
 }
 
 void TcxDataControllerEditing::DeleteSelectedRows() {
@@ -88,10 +103,16 @@ void TcxDataControllerEditing::Delete(bool selected, const std::function<void()>
     if (!Provider().FollowsFocus())
         return remove();
     const TcxRecordMark next(Controller_, NextRowThatStays(selected));
-    WhileAlive(&Controller_, remove, [&] {
-        if (const int row = next.FindRow(Controller_); row != -1)
-            Controller_.MoveToRow(row);
-    });
+    WhileAlive(
+        &Controller_, remove,
+        [&] {
+            if (const int row = next.FindRow(Controller_); row != -1)
+                Controller_.MoveToRow(row);
+        },
+        [&] {
+            if (const int row = Controller_.CurrentRowIndex(); row != -1)
+                Controller_.Selection().ChangeSelectionAnchor(row); // not where the cursor was on its way
+        });
 }
 
 // From the focused one on; the one before it when that is the last of its group. -1: none.

@@ -146,35 +146,13 @@ void TcxCustomDataControllerInfo::SyncFocus(const TcxNewRecordNumbers& numbers) 
         Focusing_.RecordIndex = numbers[RecordList_[heir]];
 }
 
-// A selected record that goes leaves its place in the selection to the one shown after it.
 void TcxCustomDataControllerInfo::SyncSelection(const TcxNewRecordNumbers& numbers) const {
     if (Selection_->EntryCount() == 0 || Controller_.InGridMode())
         return;
-    std::vector<int> heirs; // by position, made when the first one is needed
-    std::vector<int> positions;
-    const auto heirOf = [&](int record) {
-        if (heirs.empty()) {
-            heirs.resize(RecordList_.Count());
-            int heir = -1;
-            for (int i = RecordList_.Count() - 1; i >= 0; --i) {
-                const int old = RecordList_[i];
-                if (old >= int(positions.size()))
-                    positions.resize(old + 1, -1);
-                if (old != -1)
-                    positions[old] = i;
-                const int index = old == -1 ? -1 : numbers[old];
-                heir = index == -1 ? heir : index;
-                heirs[i] = heir;
-            }
-        }
-        return record < int(positions.size()) && positions[record] != -1 ? heirs[positions[record]] : -1;
-    };
     Selection_->Remap([&](TcxDataSelection::TEntry& entry) {
-        if (entry.Level == TcxDataSelection::GroupLevel)
-            return true;
-        const int index = numbers[entry.Index];
-        entry.Index = index == -1 ? heirOf(entry.Index) : index;
-        return entry.Index != -1;
+        if (entry.Level != TcxDataSelection::GroupLevel)
+            entry.Index = numbers[entry.Index];
+        return entry.Level == TcxDataSelection::GroupLevel || entry.Index != -1;
     });
 }
 

@@ -75,8 +75,15 @@ bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
     const TcxGridRecordMark mark(seen);
     const bool staysInside = seen && (seen.GridView() == &View_ || seen.GridView()->IsDetailOf(View_));
     const qint64 beyond = leavesLoaded ? data->Provider().RecordId(forward ? data->RowTotal() : -1) : 0;
-    if (!Leave(TcxGridLeave::Record) || (isUntouched && isLast && forward))
+    const auto end = [&] {
+        if (isUntouched && !gone.Fired())
+            SelectAfterMove(); // the new one was
         return false;
+    };
+    if (!Leave(TcxGridLeave::Record))
+        return false;
+    if (isUntouched && isLast && forward)
+        return end();
     if (leavesLoaded) { // it comes in by being asked for
         const int row = data->Provider().RecordWithId(beyond, -1);
         return !gone.Fired() && row != -1 && MoveFocusToRow(row);
@@ -87,7 +94,9 @@ bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
     }
     const TcxCustomGridRecord next = mark.Find();
     const QPointer<TcxCustomGridTableView> target = next.GridView();
-    if (!next || !FocusRecord(next) || !target)
+    if (!next)
+        return end();
+    if (!FocusRecord(next) || !target)
         return false;
     if (select || target != &View_)
         target->Controller().SelectAfterMove();

@@ -124,7 +124,7 @@ TEST_F(ControllerTest, KeepsFocusAndSelectionWithTheirRecords) {
     EXPECT_EQ(Cities->CurrentRowIndex(), 2);
     EXPECT_TRUE(Cities->Selection().IsRowSelected(2) && Cities->Selection().IsRowSelected(3));
     EXPECT_EQ(Cities->Selection().SelectedRowCount(), 2);
-    // Rows: 0 4 1 2 3. What was focused or selected and goes leaves that to the row that takes its place.
+    // Rows: 0 4 1 2 3. What was focused and goes leaves that to the row that takes its place.
     Cities->RemoveRecord(1);
     EXPECT_EQ(Cities->RowRecords(), "0 3 1 2");
     EXPECT_EQ(Cities->CurrentRecordIndex(), 1);

@@ -182,14 +182,35 @@ TEST_F(RightRecordTest, SelectsOnFromWhereOneWasDeleted) {
     View->OptionsSelection()->SetMultiSelect(true);
     for (int loading = 0; loading < LoadingCount; ++loading) {
         SCOPED_TRACE(loading);
-        Show("A B C D E", TLoading(loading));
+        Show("G F E D C B A", TLoading(loading));
         Click(1);
-        for (int i = 0; i < 2; ++i) {
+        for (int i = 0; i < 3; ++i) {
             desktop.Answer(IDOK);
             desktop.Key(VK_DELETE, ssCtrl);
             desktop.Key(VK_DOWN, ssShift);
         }
-        EXPECT_EQ(File(), "A E");
+        EXPECT_EQ(File(), "G A");
+    }
+}
+
+// A new record that is taken back was selected, those beside it weren't.
+TEST_F(RightRecordTest, SelectsNobodyInThePlaceOfOneWhoGoes) {
+    View->OptionsSelection()->SetMultiSelect(true);
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show("A B C D", TLoading(loading));
+        Click(3);
+        desktop.Key(VK_ESCAPE);
+        desktop.Key(VK_UP);
+        desktop.Key(VK_END, ssCtrl);
+        desktop.Key(VK_INSERT);
+        Click(0, 0, ssCtrl);
+        desktop.Answer(IDOK);
+        desktop.Key(VK_DELETE, ssCtrl);
+        EXPECT_EQ(File(), "B C D");
+        desktop.Key(VK_INSERT);
+        desktop.Key(VK_UP); // which ends here
+        EXPECT_TRUE(View->DataController()->Selection().IsRowSelected(0));
     }
 }
 
