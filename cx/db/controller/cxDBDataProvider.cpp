@@ -465,15 +465,12 @@ void TcxDBDataLink::RecordChanged(TField* field) {
         });
 }
 
+// Only the editor knows what was typed since another value of the record was set.
 void TcxDBDataLink::UpdateData() {
     if (Provider_.Controller().IsDestroying())
         return;
     WhileAlive(
-        &Provider_.Controller(),
-        [this] {
-            if (Provider_.IsEditStarted())
-                Provider_.Controller().UpdateEditData();
-        },
+        &Provider_.Controller(), [this] { Provider_.Controller().UpdateEditData(); },
         [this] {
             if (Provider_.SmartRefreshActive())
                 RecordChanged(nullptr);

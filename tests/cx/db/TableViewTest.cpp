@@ -116,6 +116,28 @@ TEST_F(GridDBTableTest, TakesWhatIsTypedWhateverAHandlerDoesWithTheDataset) {
     EXPECT_EQ(Table->Lookup("id", 1, "money"), TVariant::Currency(70000));
 }
 
+// As timers do, which come in the midst of a word.
+TEST_F(GridDBTableTest, TakesWholeWordsWhateverTheProgramDoesMeanwhile) {
+    const std::function<void()> deeds[] = {
+        [&] { Table->FindField("money")->SetValue(7); },
+        [&] { Table->Post(); },
+        [&] { Table->Refresh(); },
+    };
+    OpenAtFirst(false);
+    for (const auto& deed : deeds) {
+        desktop.Click(View->Site()->Handle(), Middle(0, 1));
+        desktop.Key('A', ssCtrl);
+        desktop.Type("An");
+        deed();
+        desktop.Process();
+        desktop.Type("na");
+        desktop.Key(VK_DOWN);
+        EXPECT_EQ(Table->Lookup("id", 1, "name"), TVariant("Anna"));
+        Base->Execute("UPDATE people SET name = 'Player 1' WHERE id = 1");
+        Table->Refresh();
+    }
+}
+
 TEST_F(GridDBTableTest, TakesBackNewRecordsOfAGroupInWhichNothingWasTyped) {
     Open();
     Column(2)->SetGroupIndex(0);
