@@ -42,7 +42,7 @@ private:
     TPoint HotSpot_;
     int Threshold_ = 0;
     int Overlay_ = 0;
-    bool HadCapture_ = false; // the source, before the drag
+    bool PressStays_ = false; // with the source, or what it is made of, until it has become a drag
     bool Running_ = false;
     bool Accepted_ = false;
     std::vector<int> Hooks_;
@@ -54,8 +54,10 @@ void TDragging::Begin(TControl* source, int threshold) {
     Source_ = source;
     Threshold_ = threshold;
     Start_ = GetCursorPos();
-    HadCapture_ = source->MouseCapture();
-    source->SetMouseCapture(true);
+    const auto* window = qobject_cast<TWinControl*>(source);
+    PressStays_ = source->MouseCapture() || (window && window->ContainsControl(CaptureControl()));
+    if (!PressStays_)
+        source->SetMouseCapture(true);
     Hooks_ = {
         SetHook(THookPoint::BeforeMouse, [this](HWND, TMessage& message) { return SeeMouse(message); }),
         SetHook(THookPoint::BeforeWindow, [this](HWND, TMessage& message) { return SeeMessage(message); })};
@@ -64,7 +66,12 @@ void TDragging::Begin(TControl* source, int threshold) {
 }
 
 void TDragging::Start() {
-    Source_->ControlState_ &= ~TControlState(csLButtonDown | csClicked); // no click any more
+    TMessage pressEnds{.Msg = WM_CAPTURECHANGED}; // no click any more
+    Source_->WMCaptureChanged(pressEnds);
+    if (Source_)
+        Source_->SetMouseCapture(true);
+    if (!Source_)
+        return;
     TDragObject* object = nullptr;
     Source_->DoStartDrag(object);
     if (!Source_) { // cancelled
@@ -138,8 +145,11 @@ bool TDragging::SeeMouse(const TMessage& message) {
 bool TDragging::SeeMessage(TMessage& message) {
     switch (message.Msg) {
     case WM_CANCELMODE:
-    case WM_CAPTURECHANGED: // somebody else has it
         End(/*drop*/ false);
+        return false;
+    case WM_CAPTURECHANGED:
+        if (!Source_->MouseCapture()) // somebody else has it
+            End(/*drop*/ false);
         return false;
     case CN_KEYDOWN:
         if (!Running_)
@@ -163,7 +173,7 @@ void TDragging::End(bool drop) {
     if (Overlay_ != 0)
         HideOverlay(std::exchange(Overlay_, 0));
     TDragging ended = std::exchange(*this, TDragging()); // the next one may begin in a handler
-    if (ended.Running_ || !ended.HadCapture_)            // else it is just a click
+    if (ended.Running_ || !ended.PressStays_)            // else it is just a click
         ended.Source_->SetMouseCapture(false);
     if (!ended.Running_)
         return;

@@ -33,6 +33,19 @@ public:
 
 using ButtonsOfForm = TButtonTest;
 
+TEST_F(ButtonsOfForm, LookPressedOnlyUntilTheyAreDragged) {
+    for (TControl* control :
+         {static_cast<TControl*>(Logged("a", 10)), static_cast<TControl*>(Logged<TSpeedButton>("s", 50))}) {
+        control->SetDragMode(dmAutomatic);
+        Form->Show();
+        desktop.Process();
+        const QImage before = desktop.Picture(Form->Handle());
+        desktop.Drag(Form->Handle(), {20, control->Top() + 5}, {20, 200});
+        EXPECT_EQ(desktop.Picture(Form->Handle()), before) << control->Name().toStdString();
+    }
+    EXPECT_EQ(Clicks(), "");
+}
+
 TEST_F(ButtonsOfForm, AreClickedByReleasingOverThem) {
     auto* button = Logged("a", 10);
     auto* speedButton = Logged<TSpeedButton>("s", 50);

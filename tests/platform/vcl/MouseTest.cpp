@@ -216,6 +216,27 @@ TEST_F(MouseInput, DragsToATargetThatAccepts) {
     desktop.Release(target->Handle(), {20, 10});
 }
 
+// As a container is dragged by what fills it.
+TEST_F(MouseInput, APressStaysAClickWhereItWasUntilItDrags) {
+    auto* source = Logged("source", {0, 0, 50, 50});
+    auto* inner = Add(source, "inner", {0, 0, 50, 50});
+    inner->Log = &Log;
+    inner->OnMouseDown = [&](QObject*, TMouseButton, TShiftState, int, int) {
+        source->BeginDrag(/*immediate*/ false);
+    };
+    source->OnStartDrag = [&](QObject*, TDragObject*&) { Log << "start"; };
+    source->OnEndDrag = [&](QObject*, QObject*, int, int) { Log << "end"; };
+    Form->Show();
+    inner->SetFocus();
+    Log.clear();
+    desktop.Click(inner->Handle(), {10, 10});
+    EXPECT_EQ(Joined(Log), "inner down, inner click, inner up");
+    desktop.Wait(1000);
+    Log.clear();
+    desktop.Drag(inner->Handle(), {10, 10}, {60, 60});
+    EXPECT_EQ(Joined(Log), "inner down, start, end");
+}
+
 TEST_F(MouseInput, WhoIsLeftByADragMayEndIt) {
     auto* source = Logged("source", {0, 0, 50, 50});
     auto* left = Logged("left", {50, 0, 100, 50});
