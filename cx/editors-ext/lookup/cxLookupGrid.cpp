@@ -163,7 +163,7 @@ void TcxCustomLookupGrid::DataChanged() {
 }
 
 void TcxCustomLookupGrid::FocusedRowChanged(int oldRow, int row) {
-    if (!Layout_.IsWhollyVisible(row)) {
+    if (!KeepsView_ && !Layout_.IsWhollyVisible(row)) {
         FullRefresh();
         return MakeFocusedRowVisible();
     }

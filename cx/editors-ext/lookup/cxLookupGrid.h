@@ -121,6 +121,7 @@ private:
     // Moves
     void FocusColumn(int index);
     void FocusAndSelectRow(int row, bool selected);
+    void ChooseSeenRow(int row); // by the mouse
     void FocusEnd(bool last, TShiftState shift);
     int TopRowFromBuffer(int row);
     void ScrollPage(bool down);
@@ -146,6 +147,7 @@ private:
     bool ChangePending_ = false;
 
     bool RowPressed_ = false; // and the button is still held
+    bool KeepsView_ = false;
     std::optional<TPoint> IgnoredMouse_;
     TcxScrollDirection Scrolling_ = TcxScrollDirection::None; // while the mouse is held outside of the rows
     Owned<TTimer> ScrollTimer_;

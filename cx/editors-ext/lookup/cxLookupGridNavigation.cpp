@@ -191,8 +191,7 @@ void TcxCustomLookupGrid::MouseDown(TMouseButton button, TShiftState shift, int 
         return;
     RowPressed_ = true;
     WhileAlive(
-        this, [&] { FocusAndSelectRow(hit.Row, /*selected*/ true); },
-        [&] { SetFocusedColumnIndex(hit.Column); });
+        this, [&] { ChooseSeenRow(hit.Row); }, [&] { SetFocusedColumnIndex(hit.Column); });
 }
 
 void TcxCustomLookupGrid::SortByClick(int column, TShiftState shift) {
@@ -227,14 +226,23 @@ void TcxCustomLookupGrid::MouseMove(TShiftState shift, int x, int y) {
         FollowMouse({x, y});
 }
 
+// A tremble of the mouse means the row that was pressed.
 void TcxCustomLookupGrid::FollowMouse(TPoint point) {
+    if (RowPressed_ && WithinPressThreshold(point.X, point.Y))
+        point = PressPoint();
     const TRect rows = Layout_.VisibleRowsRect();
-    if (RowPressed_ && (point.Y < rows.Top || point.Y > rows.Bottom))
+    const int row = Layout_.HitTest(point).Row; // the last one may be cut off
+    if (RowPressed_ && row < 0 && (point.Y < rows.Top || point.Y > rows.Bottom))
         return SetScrolling(point.Y < rows.Top ? TcxScrollDirection::Up : TcxScrollDirection::Down);
     SetScrolling(TcxScrollDirection::None);
-    const int row = Layout_.HitTest(point).Row;
     if (row >= 0)
-        FocusAndSelectRow(row, /*selected*/ true);
+        ChooseSeenRow(row);
+}
+
+// Were it scrolled, the next move of the mouse would mean its neighbour.
+void TcxCustomLookupGrid::ChooseSeenRow(int row) {
+    const TcxHeldValue<bool> keepsView(this, KeepsView_, true);
+    FocusAndSelectRow(row, /*selected*/ true);
 }
 
 void TcxCustomLookupGrid::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {

@@ -274,6 +274,25 @@ TEST_F(LookupGridTest, MouseChoosesRows) {
     EXPECT_EQ(Grid->FocusedRowIndex(), 17);
 }
 
+TEST_F(LookupGridTest, TremblesChooseNoNeighbour) {
+    FillGrid(20);
+    Form->Show();
+    Grid->SetHeight(2 * Grid->FrameThickness() + Grid->HeightForRows(5) + 10); // of the sixth row, too
+    const auto chosenFrom = [&](TPoint press, TPoint way) {
+        desktop.Wait(1000);
+        desktop.Press(Grid->Handle(), press);
+        desktop.MoveTo(Grid->Handle(), press + way);
+        desktop.Wait(200);
+        desktop.Release(Grid->Handle(), press + way);
+        return Grid->FocusedRowIndex();
+    };
+    const auto top = [&](int row) { return Grid->Layout().RowRect(row).TopLeft() + TPoint{3, 0}; };
+    EXPECT_EQ(chosenFrom(top(5) + TPoint{0, 2}, {1, 1}), 5);
+    EXPECT_EQ(chosenFrom(top(3), {0, -2}), 3);
+    EXPECT_EQ(chosenFrom(top(3), {0, -6}), 2);
+    EXPECT_EQ(Grid->TopRowIndex(), 0);
+}
+
 TEST_F(LookupGridTest, ColumnsOutliveTheirEditors) {
     FillGrid();
     Form->Show();
