@@ -1,5 +1,6 @@
 #include "cxChoiceListBox.h"
 
+#include "Guards.h"
 #include "Input.h"
 
 int TcxChoiceListBox::WidestItem() {
@@ -21,11 +22,8 @@ void TcxChoiceListBox::KeyDown(int& key, TShiftState shift) {
 }
 
 void TcxChoiceListBox::MouseMove(TShiftState shift, int x, int y) {
-    const DestroyGuard guard(this);
-    TcxCustomInnerListBox::MouseMove(shift, x, y);
-    const int item = guard.Fired() || MouseCapture() ? -1 : ItemAtPos({x, y}, /*existing*/ true);
-    if (item >= 0)
-        SetItemIndex(item);
+    if (WhileAlive(this, [&] { TcxCustomInnerListBox::MouseMove(shift, x, y); }))
+        FollowMouse({x, y});
 }
 
 void TcxChoiceListBox::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
@@ -33,9 +31,9 @@ void TcxChoiceListBox::MouseUp(TMouseButton button, TShiftState shift, int x, in
     TcxCustomInnerListBox::MouseUp(button, shift, x, y);
     if (guard.Fired() || button != mbLeft)
         return;
-    const int item = ItemAtPos({x, y}, /*existing*/ true);
-    if (item < 0 && !ReleaseOutsideCancels)
+    const bool onItem = ItemAtPos({x, y}, /*existing*/ true) >= 0;
+    if (!onItem && !ReleaseOutsideCancels)
         return;
     SetMouseCapture(false);
-    OnChoose(item);
+    OnChoose(onItem ? ItemIndex() : -1);
 }

@@ -147,18 +147,13 @@ void TcxCustomInnerListBox::WMContextMenu(TMessage& message) {
 
 // Dragging
 
-// A press on what is selected begins to drag all of it; with Shift or Ctrl it changes the selection.
+// With Shift or Ctrl a press only changes the selection.
 void TcxCustomInnerListBox::WMLButtonDown(TMessage& message) {
-    if (!Container_ || Container_->DragMode() != dmAutomatic || Container_->IsDesigning())
-        return TListBox::WMLButtonDown(message);
     const bool selecting = MultiSelect() && (message.Shift & (ssShift | ssCtrl));
-    const int item = ItemAtPos(message.Point, /*existing*/ true);
     const DestroyGuard guard(this);
-    if (!MultiSelect() || selecting || item < 0 || !Selected(item))
-        TListBox::WMLButtonDown(message);
-    else if (CanFocus())
-        SetFocus();
-    if (!guard.Fired() && Container_ && !selecting)
+    TListBox::WMLButtonDown(message);
+    if (!guard.Fired() && MouseCapture() && !selecting && Container_ &&
+        Container_->DragMode() == dmAutomatic && !Container_->IsDesigning())
         Container_->BeginDrag(/*immediate*/ false);
 }
 

@@ -3,13 +3,12 @@
 #include "Menus.h"
 #include "MessageQueue.h"
 #include "Metrics.h"
+#include "MouseSelection.h"
 #include "Screen.h"
 #include "cxControls.h"
 
-#include <cstdlib>
-
 bool IsWithinDragThreshold(TPoint start, int x, int y) {
-    return std::abs(x - start.X) < Metrics().DragThreshold && std::abs(y - start.Y) < Metrics().DragThreshold;
+    return IsTremble(start, {x, y});
 }
 
 TRect MapRectBetweenWindows(HWND from, HWND to, const TRect& rect) {

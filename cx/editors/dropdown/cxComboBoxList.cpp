@@ -76,11 +76,7 @@ bool TcxComboBoxListBox::DrawItemByEvent(int index, const TRect& rect, TOwnerDra
 void TcxComboBoxListBox::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
     const DestroyGuard guard(this);
     TcxCustomEditListBox::MouseUp(button, shift, x, y);
-    const int item = guard.Fired() || button != mbLeft ? -1 : ItemAtPos({x, y}, /*existing*/ true);
-    if (item < 0)
-        return;
-    SetItemIndex(item);
-    if (!guard.Fired())
+    if (!guard.Fired() && button == mbLeft && ItemAtPos({x, y}, /*existing*/ true) >= 0)
         ComboBox_->ClosePopup(/*accept*/ true);
 }
 

@@ -55,11 +55,7 @@ void TcxCustomEditListBox::Click() {
 }
 
 void TcxCustomEditListBox::MouseMove(TShiftState shift, int x, int y) {
-    const DestroyGuard guard(this);
-    TcxCustomInnerListBox::MouseMove(shift, x, y);
-    if (guard.Fired() || !HotTrack || MouseCapture() || GetMousePosition() == IdlePointer_)
-        return;
-    const int item = ItemAtPos({x, y}, /*existing*/ true);
-    if (item >= 0)
-        SetItemIndex(item);
+    const bool open = WhileAlive(this, [&] { TcxCustomInnerListBox::MouseMove(shift, x, y); });
+    if (open && HotTrack && GetMousePosition() != IdlePointer_)
+        FollowMouse({x, y});
 }

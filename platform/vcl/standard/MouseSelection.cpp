@@ -2,6 +2,14 @@
 
 #include "Input.h"
 #include "MessageTimers.h"
+#include "Metrics.h"
+
+#include <cstdlib>
+
+bool IsTremble(TPoint press, TPoint mouse) {
+    const TPoint way = mouse - press;
+    return std::abs(way.X) < Metrics().DragThreshold && std::abs(way.Y) < Metrics().DragThreshold;
+}
 
 void KeepSelecting(TWinControl& control, TPoint mouse) {
     constexpr int timer = 1; // of the control's window

@@ -102,4 +102,11 @@ TEST_F(InnerListTest, ManySelectedItemsAreDraggedTogether) {
     EXPECT_EQ(drags, 1);
     EXPECT_EQ(drag(4, {}), "----x");
     EXPECT_EQ(drags, 2);
+
+    list->SetSelected(1, true);
+    QStringList clicks;
+    Control->OnClick = [&](QObject*) { clicks << (list->Selected(4) ? "both" : "one"); };
+    desktop.Wait(1000);
+    desktop.Click(list->Handle(), {5, 25}); // no drag
+    EXPECT_EQ(clicks.join(' '), "one");
 }

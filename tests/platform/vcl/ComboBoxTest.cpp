@@ -46,7 +46,9 @@ TEST_F(ComboBox, PressOutsideOnlyClosesTheList) {
     TLog log;
     Below->Log = &log;
     desktop.Click(Combo->Handle(), {5, 5});
+    const QImage before = desktop.Picture(Form->Handle());
     desktop.MoveTo(List(), {5, 30});
+    EXPECT_NE(desktop.Picture(Form->Handle()), before); // the combo box shows what the mouse is over
     desktop.Click(Below->Handle(), {5, 95});
     EXPECT_FALSE(Combo->DroppedDown());
     EXPECT_EQ(Combo->ItemIndex(), -1);

@@ -105,6 +105,88 @@ TEST_F(ListBox, DraggingOutScrolls) {
     EXPECT_EQ(Clicks, 1);
 }
 
+// Sixteen pixels of the list's last row are in sight.
+TEST_F(ListBox, APressMeansOneItemWhateverTheMouseTrembles) {
+    List->SetHeight(100);
+    const struct {
+        TPoint Press;
+        TPoint Moves[2];
+        int Item;
+    } steps[] = {
+        {{5, 85}, {{6, 86}, {5, 84}}, 4}, {{5, 95}, {{5, 91}, {5, 95}}, 4}, {{5, 21}, {{6, 19}, {5, 17}}, 1},
+        {{5, 21}, {{5, 18}, {5, 15}}, 0}, {{5, 30}, {{5, 50}, {5, 30}}, 1}, {{5, 30}, {{5, 70}, {5, 85}}, 4},
+    };
+    for (const auto& step : steps) {
+        List->SetItemIndex(-1);
+        desktop.Wait(1000);
+        desktop.Press(List->Handle(), step.Press);
+        for (const TPoint move : step.Moves)
+            desktop.MoveTo(List->Handle(), move);
+        desktop.Release(List->Handle(), step.Moves[1]);
+        EXPECT_EQ(List->ItemIndex(), step.Item) << "step " << &step - steps;
+        EXPECT_EQ(List->TopIndex(), 0);
+    }
+    desktop.DoubleClick(List->Handle(), {5, 90});
+    EXPECT_EQ(List->ItemIndex(), 4);
+}
+
+TEST_F(ListBox, APressMeansWhatWasSeen) {
+    auto* field = Add(Form.get(), "field", TRect::Bounds(200, 10, 50, 20));
+    field->SetFocus();
+    field->OnExit = [&](QObject*) { List->Items()->Insert(0, "First"); };
+    desktop.Click(List->Handle(), {5, 25});
+    EXPECT_EQ(List->Items()->Get(List->ItemIndex()), "Green");
+}
+
+// What the handler begins, DragMode does by itself.
+TEST_F(ListBox, DragsWhatWasPressedWithAllThatIsMarked) {
+    enum { Automatic, Waits, AtOnce };
+    const struct {
+        bool MultiSelect;
+        TPoint Press;
+        TShiftState Shift;
+        const char* Dragged;
+        const char* Clicked; // by a click instead
+    } cases[] = {
+        {false, {5, 39}, {}, "1", "1"},         {true, {5, 39}, {}, "123", "1"},
+        {true, {5, 81}, {}, "4", "4"},          {true, {5, 39}, ssCtrl, "123", "23"},
+        {true, {5, 1}, ssCtrl, "0123", "0123"},
+    };
+    QString dragged;
+    List->OnStartDrag = [&](QObject*, TDragObject*&) { dragged = Selection(); };
+    QString clicked;
+    List->OnClick = [&](QObject*) { clicked = Selection(); };
+    for (const auto& test : cases) {
+        for (const int way : {Automatic, Waits, AtOnce}) {
+            SCOPED_TRACE(testing::Message() << "case " << &test - cases << " way " << way);
+            List->SetDragMode(way == Automatic ? dmAutomatic : dmManual);
+            List->OnMouseDown = [&](QObject*, TMouseButton, TShiftState, int, int) {
+                if (way != Automatic)
+                    List->BeginDrag(/*immediate*/ way == AtOnce);
+            };
+            List->SetMultiSelect(test.MultiSelect);
+            const auto mark = [&] {
+                List->SetItemIndex(2);
+                for (int i = 0; test.MultiSelect && i < List->Count(); ++i)
+                    List->SetSelected(i, i >= 1 && i <= 3);
+                desktop.Wait(1000);
+            };
+            mark();
+            desktop.Press(List->Handle(), test.Press, mbLeft, test.Shift);
+            desktop.MoveTo(List->Handle(), test.Press + TPoint{1, 2}, test.Shift);
+            desktop.MoveTo(List->Handle(), test.Press + TPoint{1, 50}, test.Shift);
+            desktop.Release(List->Handle(), test.Press + TPoint{1, 50}, mbLeft, test.Shift);
+            EXPECT_EQ(dragged, test.Dragged);
+            EXPECT_EQ(Selection(), test.Dragged);
+            if (way == AtOnce)
+                continue;
+            mark();
+            desktop.Click(List->Handle(), test.Press, mbLeft, test.Shift);
+            EXPECT_EQ(clicked, test.Clicked);
+        }
+    }
+}
+
 TEST_F(ListBox, SortedKeepsEqualTexts) {
     List->SetSorted(true);
     List->Items()->Add("Green");

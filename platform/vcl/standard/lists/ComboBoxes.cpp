@@ -34,9 +34,7 @@ protected:
         Combo_->Invalidate();
     }
     void MouseMove(TShiftState shift, int x, int y) override {
-        const int index = ItemAtPos({x, y}, /*existing*/ true);
-        if (index >= 0 && index != ItemIndex())
-            SetItemIndex(index);
+        FollowMouse({x, y});
         TCustomListBox::MouseMove(shift, x, y);
     }
     void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override {

@@ -1,4 +1,5 @@
 #include "Clock.h"
+#include "Guards.h"
 #include "Input.h"
 #include "ListBoxes.h"
 #include "MouseSelection.h"
@@ -114,37 +115,88 @@ void TCustomListBox::ChooseByTyping(QChar character) {
     Click();
 }
 
-// Mouse
+// Mouse. What it points at is in sight and stays there: else its next move would mean the neighbour.
 
 void TCustomListBox::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
+    if (button != mbLeft)
+        return TBorderedControl::MouseDown(button, shift, x, y);
+    Pressed_ = ItemAtPos({x, y}, /*existing*/ true); // whatever the field that is left does to the list
+    PressPoint_ = {x, y};
+    PressMarksLater_.reset();
+    Selecting_ = false;
     const DestroyGuard guard(this);
-    TBorderedControl::MouseDown(button, shift, x, y);
-    if (guard.Fired() || button != mbLeft || !ControlState().testFlag(csLButtonDown))
-        return;
-    const int index = ItemAtPos({x, y}, /*existing*/ true);
-    Selecting_ = index >= 0;
-    if (Selecting_)
-        Choose(index, shift, /*toggle*/ true);
+    if (TakesFocusWhenPushed() && !Focused() && CanFocus())
+        TakeFocus(TFocusReason::Mouse);
+    if (!guard.Fired() && Pressed_ >= 0 && ControlState().testFlag(csLButtonDown))
+        PressItem(shift);
+    if (!guard.Fired())
+        TCustomControl::MouseDown(button, shift, x, y); // the focus has been asked for
+}
+
+// All that is marked may be dragged now, so only the release takes marks away.
+void TCustomListBox::PressItem(TShiftState shift) {
+    const TcxHeldValue<bool> keepsView(this, KeepsView_, true);
+    const bool extends = ExtendedSelect && shift.testFlag(ssShift);
+    if (MultiSelect_ && Selected_[Pressed_] && !extends) {
+        PressMarksLater_ = shift;
+        ItemIndex_ = Pressed_;
+        ShowItem(Pressed_);
+    } else {
+        Choose(Pressed_, shift, /*toggle*/ true);
+    }
+}
+
+void TCustomListBox::FinishPress() {
+    const TcxHeldValue<bool> keepsView(this, KeepsView_, true);
+    const auto shift = std::exchange(PressMarksLater_, {});
+    if (shift && Pressed_ >= 0)
+        Choose(Pressed_, *shift, /*toggle*/ true);
 }
 
 void TCustomListBox::MouseMove(TShiftState shift, int x, int y) {
-    if (Selecting_ && ControlState().testFlag(csLButtonDown) && (!MultiSelect_ || ExtendedSelect)) {
-        const int index = NearestItem({x, y});
-        const DestroyGuard guard(this);
-        if (index != ItemIndex_)
-            Choose(index, ssShift, /*toggle*/ false);
-        if (guard.Fired())
-            return;
-        KeepSelecting(*this, {x, y});
-    }
-    TBorderedControl::MouseMove(shift, x, y);
+    const bool canSelect = !MultiSelect_ || ExtendedSelect;
+    const DestroyGuard guard(this);
+    if (Pressed_ >= 0 && canSelect && ControlState().testFlag(csLButtonDown) && !Dragging())
+        SelectTo({x, y});
+    if (!guard.Fired())
+        TBorderedControl::MouseMove(shift, x, y);
 }
 
-// The release inside of the list has been a click already.
-void TCustomListBox::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
+void TCustomListBox::SelectTo(TPoint mouse) {
+    Selecting_ = Selecting_ || !IsTremble(PressPoint_, mouse);
+    if (!Selecting_)
+        return;
+    FinishPress();
+    const int index = NearestItem(mouse);
     const DestroyGuard guard(this);
-    if (std::exchange(Selecting_, false) && !ClientRect().Contains({x, y}))
-        Click();
+    if (index != ItemIndex_) {
+        const TcxHeldValue<bool> keepsView(this, KeepsView_, ClientRect().Contains(mouse));
+        Choose(index, ssShift, /*toggle*/ false);
+    }
+    if (!guard.Fired())
+        KeepSelecting(*this, mouse);
+}
+
+void TCustomListBox::FollowMouse(TPoint point) {
+    const int item = MouseCapture() ? -1 : ItemAtPos(point, /*existing*/ true);
+    if (item < 0 || item == ItemIndex_)
+        return;
+    const TcxHeldValue<bool> keepsView(this, KeepsView_, true);
+    SetItemIndex(item);
+}
+
+void TCustomListBox::WMLButtonUp(TMessage& message) {
+    if (ControlState().testFlag(csLButtonDown))
+        FinishPress(); // before anybody hears of a click
+    TBorderedControl::WMLButtonUp(message);
+}
+
+void TCustomListBox::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
+    if (button != mbLeft)
+        return TBorderedControl::MouseUp(button, shift, x, y);
+    const DestroyGuard guard(this);
+    if (std::exchange(Pressed_, -1) >= 0 && !ClientRect().Contains({x, y}))
+        Click(); // the release inside of the list has been one already
     if (!guard.Fired())
         TBorderedControl::MouseUp(button, shift, x, y);
 }

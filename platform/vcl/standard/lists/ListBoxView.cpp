@@ -103,6 +103,8 @@ void TCustomListBox::SetTopIndex(int index) {
 }
 
 void TCustomListBox::ShowItem(int index) {
+    if (KeepsView_)
+        return SetTopIndex(TopIndex_);
     int top = TopIndex_;
     if (index >= 0 && index < top) {
         top = index;

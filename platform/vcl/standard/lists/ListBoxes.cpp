@@ -85,28 +85,33 @@ TStrings* TCustomListBox::Items() const {
 
 void TCustomListBox::SetCount(int count) {
     VirtualCount_ = std::max(count, 0);
-    if (ItemIndex_ >= VirtualCount_)
-        ItemIndex_ = -1;
+    for (int* index : {&ItemIndex_, &Pressed_})
+        if (*index >= VirtualCount_)
+            *index = -1;
     ItemsChanged();
 }
 
 void TCustomListBox::ItemInserted(int index) {
     Selected_.insert(Selected_.begin() + index, false);
-    if (ItemIndex_ >= index)
-        ++ItemIndex_;
+    for (int* other : {&ItemIndex_, &Pressed_, &Anchor_})
+        if (*other >= index)
+            ++*other;
 }
 
 void TCustomListBox::ItemDeleted(int index) {
     Selected_.erase(Selected_.begin() + index);
-    if (ItemIndex_ == index)
-        ItemIndex_ = -1;
-    else if (ItemIndex_ > index)
-        --ItemIndex_;
+    for (int* other : {&ItemIndex_, &Pressed_})
+        if (*other == index)
+            *other = -1;
+    for (int* other : {&ItemIndex_, &Pressed_, &Anchor_})
+        if (*other > index)
+            --*other;
 }
 
 void TCustomListBox::ItemsReplaced() {
     Selected_.assign(Count(), false);
     ItemIndex_ = -1;
+    Pressed_ = -1;
 }
 
 void TCustomListBox::ItemsChanged() {

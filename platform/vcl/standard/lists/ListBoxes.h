@@ -4,6 +4,7 @@
 #include "StringLists.h"
 
 #include <climits>
+#include <optional>
 
 namespace ListBoxes {
 Q_NAMESPACE
@@ -77,11 +78,11 @@ protected:
     virtual void DrawItem(int index, const TRect& rect, TOwnerDrawState state);
     virtual void MeasureItem(int index, int& height);
 
-    // What the user does. Toggle: with a click or Space; else the keys only go there.
-    void Choose(int index, TShiftState shift, bool toggle);
+    // What the user does
     void ChooseByKey(int key, TShiftState shift);
     void ChooseByTyping(QChar character);
-    void ShowItem(int index); // scrolls as little as needed
+    void FollowMouse(TPoint point); // for lists in which the selection does so
+    void ShowItem(int index);       // scrolls as little as needed
     int FindItem(const QString& start, int from) const;
 
     void ViewChanged() override;
@@ -92,6 +93,7 @@ protected:
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
     void MouseMove(TShiftState shift, int x, int y) override;
     void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;
+    void WMLButtonUp(TMessage& message) override;
     void WMKeyDown(TMessage& message) override;
     void WMChar(TMessage& message) override;
     void WMGetDlgCode(TMessage& message) override;
@@ -112,6 +114,12 @@ private:
     void ItemsReplaced(); // nothing is selected
     void ItemsChanged();
 
+    // Toggle: with a click or Space; else the keys only go there.
+    void Choose(int index, TShiftState shift, bool toggle);
+    void PressItem(TShiftState shift);
+    void FinishPress();
+    void SelectTo(TPoint mouse);
+
     int HeightOf(int index) const;
     int IntegralHeightOf(int height) const;
     int RowsInColumn() const;
@@ -130,7 +138,11 @@ private:
     std::vector<bool> Selected_; // with MultiSelect
     int TopIndex_ = 0;
     int ScrollX_ = 0;
-    bool Selecting_ = false; // with the mouse
+    int Pressed_ = -1; // the item under the left button
+    TPoint PressPoint_;
+    bool Selecting_ = false;                     // the mouse has left that point
+    std::optional<TShiftState> PressMarksLater_; // as what is marked may be dragged
+    bool KeepsView_ = false;
     QString Typed_;
     quint32 TypedAt_ = 0;
 
