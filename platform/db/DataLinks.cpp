@@ -93,7 +93,7 @@ void TDataLink::SetDataSource(TDataSource* source) {
 }
 
 bool TDataLink::Active() const {
-    return DataSet() && DataSet()->Active();
+    return DataSet() && DataSet()->Active() && !DataSet()->IsBeingFreed();
 }
 
 bool TDataLink::Bof() const {

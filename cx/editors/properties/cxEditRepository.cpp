@@ -1,5 +1,7 @@
 #include "cxEditRepository.h"
 
+#include "MessageQueue.h"
+
 void TcxEditRepositoryItem::Create(TComponent* owner) {
     TComponent::Create(owner);
     Properties_.reset(ItemPropertiesClass().New(this));
@@ -10,7 +12,9 @@ void TcxEditRepositoryItem::Create(TComponent* owner) {
 }
 
 void TcxEditRepositoryItem::Destroy() {
-    Listeners_.Tell([this](IcxEditRepositoryItemListener& listener) { listener.ItemRemoved(*this); });
+    Listeners_.Tell([this](IcxEditRepositoryItemListener& listener) {
+        DespiteErrors([&] { listener.ItemRemoved(*this); });
+    });
     SetRepository(nullptr);
     Properties_.reset();
     TComponent::Destroy();

@@ -1,3 +1,5 @@
+#include "Guards.h"
+#include "MessageQueue.h"
 #include "cxEdit.h"
 #include "cxEditViewData.h"
 #include "cxGridCustomTableView.h"
@@ -98,8 +100,15 @@ void TcxCustomGridTableItem::Follow(TFollowedItem place, TcxEditRepositoryItem* 
 void TcxCustomGridTableItem::ItemRemoved(TcxEditRepositoryItem& item) {
     if (&item == DefaultItem_)
         Follow(&TcxCustomGridTableItem::DefaultItem_, nullptr);
-    if (&item == RepositoryItem_)
-        SetRepositoryItem(nullptr);
+    if (&item != RepositoryItem_)
+        return;
+    WhileAlive(
+        this, [this] { DespiteErrors([this] { ChangeEditingState(false); }); },
+        [this] {
+            if (IsBeingEdited()) // a text that can't be taken goes with its editor
+                View_->Controller().Editing().Close(/*accept*/ false);
+        },
+        [this] { SetRepositoryItem(nullptr); });
 }
 
 void TcxCustomGridTableItem::PropertiesChanged(TcxEditRepositoryItem&) {

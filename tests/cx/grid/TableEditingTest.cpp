@@ -4,6 +4,7 @@
 #include "Handlers.h"
 #include "cxCheckBoxProperties.h"
 #include "cxComboBox.h"
+#include "cxEditRepositoryItems.h"
 #include "cxSpinEdit.h"
 #include "cxTextEdit.h"
 
@@ -594,6 +595,21 @@ TEST_F(GridEditingTest, WhatIsFreedDiscardsItsText) {
         if (Form)
             Free(Grid.data());
     }
+}
+
+TEST_F(GridEditingTest, ASharedEditorGoesWhateverIsTypedThere) {
+    const QPointer<TcxEditRepository> shared = New<TcxEditRepository>(nullptr);
+    Number->SetRepositoryItem(
+        shared->CreateItem(ClassOf<TcxEditRepositoryItem>::Of<TcxEditRepositoryTextItem>()));
+    desktop.Click(Site(), CellPoint(0, Number));
+    desktop.Type("12x");
+    ASSERT_TRUE(Edit());
+    desktop.Answer(IDOK);
+    Free(shared);
+    EXPECT_FALSE(shared);
+    EXPECT_FALSE(Number->RepositoryItem());
+    EXPECT_FALSE(Edit());
+    EXPECT_EQ(desktop.MessageBoxes.size(), 1);
 }
 
 // What is typed in it is saved before it takes the settings of the other.

@@ -243,6 +243,20 @@ TEST_F(DataSetTest, TextStillInAnEditorIsSavedBeforeItsSourceShowsAnotherDataSet
 }
 
 // What a link can't save when all closes is told, and holds nothing up.
+TEST_F(DataSetTest, IsOpenForNobodyElseAsItGoes) {
+    Open();
+    const auto source = NewOwned<TDataSource>(nullptr), other = NewOwned<TDataSource>(nullptr);
+    other->SetDataSet(Table.get());
+    source->SetDataSet(Table.get());
+    TListeningLink first, late;
+    first.SetDataSource(source.get());
+    first.OnActive = [&] { late.SetDataSource(other.get()); };
+    bool open = false;
+    late.OnActive = [&] { open |= late.Active(); };
+    Table.reset();
+    EXPECT_FALSE(open);
+}
+
 TEST_F(DataSetTest, GoesWithItsSourceThoughALinkRaises) {
     Open();
     QStringList told;
