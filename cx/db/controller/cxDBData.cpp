@@ -69,15 +69,16 @@ ClassOf<TcxDataSummaryItem> TcxDBDataController::SummaryItemClass() const {
 
 // Others who edit the new dataset's record couldn't go on: all its records are read.
 void TcxDBDataController::SetDataSource(TDataSource* source) {
+    const QPointer<TDataSource> next = source; // handlers of what is saved may free it
     if (source == DataSource() || !SaveEdited(*this))
         return;
     WhileAlive(
         this,
         [&] {
-            if (source && source->DataSet() && source->DataSet()->Active())
-                source->DataSet()->CheckBrowseMode();
+            if (next && next->DataSet() && next->DataSet()->Active())
+                next->DataSet()->CheckBrowseMode();
         },
-        [&] { Provider().DataLink().SetDataSource(source); }, [this] { DataSourceReplaced(); });
+        [&] { Provider().DataLink().SetDataSource(next); }, [this] { DataSourceReplaced(); });
 }
 
 // Items and their fields

@@ -199,6 +199,29 @@ TEST(DBController, JoinsADataSetWhereItsCursorStands) {
     EXPECT_EQ(b->Shown(), a->Shown());
 }
 
+// What is edited there is saved first.
+TEST(DBController, TakesNoSourceThatGoesMeanwhile) {
+    TBoundTables tables(Letters);
+    tables.Table->SetActive(true);
+    const QPointer<TDataSource> source = New<TDataSource>(nullptr);
+    source->SetDataSet(tables.Table.get());
+    struct TLink : TDataLink {
+        QPointer<TDataSource> Source;
+        void EditingChanged() override {
+            if (!DataSet()->IsEditing())
+                Free(Source);
+        }
+    } link;
+    link.SetDataSource(tables.Source.get());
+    link.Source = source;
+    tables.Table->Edit();
+    tables.Field("name").SetValue("x");
+    const auto late = NewOwned<TBoundTable>(nullptr);
+    late->SetDataSource(source);
+    EXPECT_FALSE(source);
+    EXPECT_FALSE(late->DataSource());
+}
+
 TEST(DBController, DeletesWhatIsLeftOfTheSelection) {
     TBoundTables tables(Letters);
     const auto table = tables.Show({"id", "name"}, "id");
