@@ -621,7 +621,7 @@ bool TDataSet::EndEditing() {
         Tell([](TDataLink& link) { link.UpdateData(); });
     if (!gone.Fired() && IsEditing())
         Modified_ ? Post() : Cancel();
-    return !gone.Fired() && Active();
+    return !gone.Fired() && Active() && !IsEditing(); // a handler may have begun the next edit
 }
 
 // Fields

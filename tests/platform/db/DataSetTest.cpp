@@ -243,6 +243,29 @@ TEST_F(DataSetTest, TextStillInAnEditorIsSavedBeforeItsSourceShowsAnotherDataSet
 }
 
 // What a link can't save when all closes is told, and holds nothing up.
+// Else what is written next would go into another one.
+TEST_F(DataSetTest, StaysAtARecordThatAHandlerEditsBeforeItMoves) {
+    Open();
+    const auto source = NewOwned<TDataSource>(nullptr);
+    source->SetDataSet(Table.get());
+    struct TLink : TDataLink {
+        bool Again = true;
+        void EditingChanged() override {
+            if (!DataSet()->IsEditing() && std::exchange(Again, false))
+                DataSet()->Edit();
+        }
+    } link;
+    link.SetDataSource(source.get());
+    Table->Edit();
+    Field("points").SetValue(11);
+    Table->Next();
+    Table->Edit();
+    Field("points").SetValue(12);
+    Table->Post();
+    EXPECT_EQ(Table->Lookup("id", 1, "points"), TVariant(12));
+    EXPECT_EQ(Table->Lookup("id", 2, "points"), TVariant::Null());
+}
+
 TEST_F(DataSetTest, IsOpenForNobodyElseAsItGoes) {
     Open();
     const auto source = NewOwned<TDataSource>(nullptr), other = NewOwned<TDataSource>(nullptr);
