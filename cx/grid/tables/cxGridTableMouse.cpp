@@ -186,17 +186,23 @@ void TcxCustomGridTableController::HandleMouseMove(TShiftState, const TcxGridHit
         });
 }
 
+// Only the mouse itself gets from one record to another: neither by trembling, nor because they have scrolled
+// beneath it.
 void TcxCustomGridTableController::PullFocus(const TcxGridHitTest& hit) {
-    PulledTo_ = hit.Pos;
-    PullTimer_.reset();
-    if (hit.Record) {
-        if (!hit.Record.IsFocusedRecord())
-            PullFocusTo([&] { FocusRecord(hit.Record); });
+    const bool pulls = Press_.HitCode == ghtNone;
+    if (!pulls && View_.Site() && View_.Site()->WithinPressThreshold(hit.Pos.X, hit.Pos.Y))
         return;
-    }
+    const TPoint last = std::exchange(PulledTo_, hit.Pos);
+    PullTimer_.reset();
     const auto layout = View_.Layout();
     if (!layout)
         return;
+    if (hit.Record) {
+        const bool isNext = layout->HitTestAt(last).Record != hit.Record;
+        if (isNext && !hit.Record.IsFocusedRecord())
+            PullFocusTo([&] { FocusRecord(hit.Record); });
+        return;
+    }
     const TRect& area = layout->RowsArea;
     const bool across = layout->HasCardColumns; // that follow each other to the right
     const bool before = across ? hit.Pos.X < area.Left : hit.Pos.Y < area.Top;

@@ -236,6 +236,22 @@ TEST_F(GridKeysTest, FollowThePulledMouseBeyondTheTable) {
     EXPECT_FALSE(Table->Controller().Editing().Edit());
 }
 
+// The last record is cut off, and scrolled into sight when it is pressed.
+TEST_F(GridKeysTest, StayAtThePressedRecordThoughItScrolls) {
+    const int seen = Table->Layout()->VisibleRowCount;
+    const TPoint place{50, Table->Layout()->RowsArea.Bottom - 2};
+    ASSERT_EQ(Table->Layout()->HitTestAt(place).Record.RowIndex(), seen);
+    Table->OptionsBehavior()->PullFocusing = true;
+    desktop.Press(Site(), place);
+    for (const TPoint way : {TPoint{1, 0}, TPoint{1, -1}, TPoint{20, -1}}) {
+        desktop.MoveTo(Site(), place + way);
+        EXPECT_EQ(Row(), seen);
+    }
+    desktop.MoveTo(Site(), CellPoint(seen - 2, Name));
+    EXPECT_EQ(Row(), seen - 2);
+    desktop.Release(Site(), CellPoint(seen - 2, Name));
+}
+
 TEST_F(GridKeysTest, FindRecordsByTheirBeginning) {
     Table->OptionsBehavior()->SetIncSearch(true);
     desktop.Type("player 2");
