@@ -252,6 +252,14 @@ TEST_F(GridKeysTest, StayAtThePressedRecordThoughItScrolls) {
     desktop.Release(Site(), CellPoint(seen - 2, Name));
 }
 
+TEST_F(GridKeysTest, DoubleClickMeansOneRecordThoughItScrolls) {
+    const int cutOff = Table->Layout()->VisibleRowCount;
+    desktop.DoubleClick(Site(), {50, Table->Layout()->RowsArea.Bottom - 2});
+    EXPECT_EQ(Row(), cutOff);
+    desktop.DoubleClick(Site(), CellPoint(cutOff - 1, Name));
+    EXPECT_EQ(Row(), cutOff - 1);
+}
+
 TEST_F(GridKeysTest, FindRecordsByTheirBeginning) {
     Table->OptionsBehavior()->SetIncSearch(true);
     desktop.Type("player 2");
