@@ -24,8 +24,8 @@ int CurrencyForm(const QLocale& locale, double amount, const QStringList& forms)
 }
 
 int DecimalsOfCurrency(const QLocale& locale) {
-    const QString one = locale.toCurrencyString(1.0, "s");
-    return int(std::count_if(one.begin(), one.end(), [](QChar c) { return c.isDigit(); })) - 1;
+    const auto one = locale.toCurrencyString(1.0, "s").toUcs4(); // some digits take two QChars
+    return int(std::ranges::count_if(one, [](char32_t c) { return QChar::isDigit(c); })) - 1;
 }
 
 // The format without quoted texts and writing direction marks, which stand between the parts in some locales.

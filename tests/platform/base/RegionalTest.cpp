@@ -33,7 +33,10 @@ TEST(Regional, AmountsAsTheLocaleWritesThem) {
     const struct {
         const char* Locale;
         const char* Text;
-    } cases[] = {{"en_US", "($1,234.50)"}, {"de_DE", "-1.234,50 €"}, {"pt_BR", "R$ -1.234,50"}};
+    } cases[] = {{"en_US", "($1,234.50)"},
+                 {"de_DE", "-1.234,50 €"},
+                 {"pt_BR", "R$ -1.234,50"},
+                 {"ccp_BD", "(1,234.50৳)"}};
     for (const auto& [locale, text] : cases) {
         const TRegionalScope scope(locale);
         EXPECT_EQ(FloatToStrF(-1234.5, TFloatFormat::Currency, 15, Regional().CurrencyDecimals), text);
