@@ -296,6 +296,8 @@ bool TcxTimeEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
     if (character.isDigit()) // of any script
         character = QChar('0' + character.digitValue());
     const int end = Properties()->DigitCount();
+    if (!shown.Text.isEmpty() && shown.Text.size() < end) // by a mask that the program has set
+        return TcxCustomSpinEdit::TypeIntoMask(shown, character);
     TcxMaskedText typed = shown;
     if (shown.SelLength() == shown.Text.size()) { // what isn't typed will be zero
         const QString zero = Properties()->TimeText(0);

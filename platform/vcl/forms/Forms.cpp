@@ -267,11 +267,13 @@ void TForm::WndProc(TMessage& message) {
 
 void TForm::SetParent(TWinControl* parent) {
     const QPointer<TForm> self = this;
+    const QPointer<TWinControl> target = parent;
+    const auto areThere = [&] { return self && (target || !parent); };
     if (parent && !Parent())
         LeaveControls(); // from now on the form around it says who has the focus
-    if (self && parent)
+    if (areThere() && parent)
         ChangeActiveControl(nullptr);
-    if (self)
+    if (areThere())
         TCustomControl::SetParent(parent);
     if (self && !Parent() && Shown_)
         HandleNeeded();

@@ -278,6 +278,14 @@ TEST_F(TimeEditTest, TakesTypedTimes) {
     EXPECT_NEAR(Edit->Time(), EncodeTime(9, 7, 50, 0), 1e-9);
 }
 
+TEST_F(TimeEditTest, TakesAnotherMask) {
+    Edit->Properties()->SetEditMask("99.9;1;_");
+    desktop.Key('A', ssCtrl);
+    desktop.Key(VK_DELETE);
+    desktop.Type("123");
+    EXPECT_EQ(Edit->Text(), "12.3");
+}
+
 TEST_F(TimeEditTest, ReadsHoursAlone) {
     TRegionalSettings settings = Regional();
     settings.TimeSeparator = '.';

@@ -441,6 +441,18 @@ TEST(Forms, AreDockedWhoeverRefusesToBeLeft) {
     EXPECT_TRUE(panel->Focused());
 }
 
+TEST(Forms, StayWindowsWhenTheirDockGoesAsTheyAreLeft) {
+    const auto outer = NewOwned<TTestForm>(nullptr), form = NewOwned<TTestForm>(nullptr);
+    const QPointer<TTestControl> dock = Add(outer.get(), "", {0, 0, 100, 100});
+    auto* edit = Add(form.get(), "", {0, 0, 100, 20});
+    form->Show();
+    edit->SetFocus();
+    edit->OnExit = [&](QObject*) { Free(dock); };
+    form->SetParent(dock);
+    EXPECT_FALSE(dock);
+    EXPECT_FALSE(form->Parent());
+}
+
 // The form around it says from then on who has the focus.
 TEST(Forms, MoveTheFocusNoFurtherOnceTheyAreDocked) {
     const auto outer = NewOwned<TTestForm>(nullptr), form = NewOwned<TTestForm>(nullptr);
