@@ -141,14 +141,15 @@ TEST(HandPlay, PlayersCountOnlyTheHandsTheyWereDealt) {
     game.SetupGame({.Roster = {Seat(1, "A", "AlwaysCall"), Seat(2, "B", "AlwaysCall"),
                                Seat(3, "C", "AlwaysCall", 5)}}); // the small blind takes all that C has
     int dealt = 0;
-    for (int i = 0; i < 20; ++i) {
-        dealt += game.Player(3).InGame();
-        game.StartNewHand();
+    const auto play = [&] {
+        StartSeededHand(game, game.HandsPlayed() + 1);
         PlayTo(game, hsHandOver);
-    }
-    EXPECT_LT(dealt, 20);
+    };
+    for (; game.Player(3).InGame(); ++dealt)
+        play();
+    play();
     EXPECT_EQ(game.Player(3).HandsPlayed(), dealt);
-    EXPECT_EQ(game.Player(1).HandsPlayed(), 20);
+    EXPECT_EQ(game.Player(1).HandsPlayed(), dealt + 1);
 }
 
 TEST(HandPlay, BlindListsMakeASchedule) {
