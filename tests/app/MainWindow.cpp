@@ -4,6 +4,7 @@
 #include "FileNames.h"
 #include "Program.h"
 #include "Screen.h"
+#include "StRandom.h"
 #include "Startup.h"
 
 void TMainWindowTest::Open(const QByteArray& settings, const QStringList& arguments) {
@@ -12,6 +13,8 @@ void TMainWindowTest::Open(const QByteArray& settings, const QStringList& argume
     if (!settings.isEmpty())
         WriteWholeFile(FileName("tovrin.dat"), settings);
     CreateForms();
+    ReseedCardRandom(1); // the game took its cards from the clock
+    SetRuntimeRandomSeed(0);
     frmMain->Show();
     desktop.Process();
 }

@@ -1,4 +1,3 @@
-#include "Surroundings.h"
 #include "Table.h"
 
 #include <gtest/gtest.h>
@@ -6,7 +5,7 @@
 #include <map>
 
 // A program folder that holds just these files.
-class TProgramFolder : public TSurroundings {
+class TProgramFolder : public TStillSurroundings {
 public:
     std::map<std::string, std::string> Files;
 
@@ -16,9 +15,6 @@ public:
         const auto file = Files.find(path.lexically_normal().string());
         return file == Files.end() ? std::nullopt : std::optional(file->second);
     }
-
-private:
-    TSurroundingsOverride Override_{*this};
 };
 
 // Tables whose pre-flop entries all have this value.

@@ -1,6 +1,5 @@
 #include "CardTexts.h"
 #include "SourceFolder.h"
-#include "Surroundings.h"
 #include "Table.h"
 
 #include <gtest/gtest.h>
@@ -58,11 +57,10 @@ TEST(Strategies, KnowingTheWinnerBeatsEveryRule) {
 }
 
 // The statistics that the program ships with.
-class TShippedStatistics : public TSurroundings {
+class TShippedStatistics : public TStillSurroundings {
     std::filesystem::path ProgramFolder() const override {
         return std::filesystem::path(SourceFolder) / "resources/statistics";
     }
-    TSurroundingsOverride Override_{*this};
 };
 
 struct TContestant {

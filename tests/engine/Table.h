@@ -1,11 +1,23 @@
 #pragma once
 
+#include "Surroundings.h"
 #include "u_tovrin.h"
 
 #include <functional>
 #include <stdexcept>
 #include <string>
 #include <vector>
+
+// A new game takes its cards from the clock. In all tests it stands still, so that they see the same hands in
+// each run.
+class TStillSurroundings : public TSurroundings {
+public:
+    std::uint32_t TickCount() const override { return 1; }
+    TLocalTime LocalTime() const override { return {12, 0, 0, 0}; }
+
+private:
+    TSurroundingsOverride Override_{*this};
+};
 
 // A definition line of a player.
 inline std::string Seat(int seat, const std::string& name, const std::string& type, int chips = 1000) {
