@@ -5,6 +5,7 @@
 #include <QScopeGuard>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
+#include <sqlite3.h>
 
 #include <random>
 
@@ -931,9 +932,14 @@ TEST_F(DataSetTest, ALockedFileIsToldOfOnceWhenSaving) {
     Ids(*Table); // as who loads them all
     Table->First();
     other->Execute("BEGIN EXCLUSIVE");
-    const auto start = std::chrono::steady_clock::now();
+    bool waits = false;
+    const auto note = [](void* waits, int) {
+        *static_cast<bool*>(waits) = true;
+        return 0;
+    };
+    sqlite3_busy_handler(Base->Connection().get(), note, &waits);
     Table->Edit();
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
+    EXPECT_FALSE(waits);
     Field("name").SetValue("Bea");
     Base->Execute("PRAGMA busy_timeout = 0");
     EXPECT_THROW(Table->Post(), EDatabaseError);

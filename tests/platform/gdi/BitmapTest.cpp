@@ -2,8 +2,9 @@
 #include "Exceptions.h"
 
 #include <QBuffer>
-#include <QElapsedTimer>
 #include <gtest/gtest.h>
+
+#include <ctime>
 
 namespace {
 
@@ -124,10 +125,9 @@ TEST(Bitmap, KeepsTheOldPictureWhenAFileIsDamaged) {
         DrawFlag(*bitmap);
         int changes = 0;
         bitmap->OnChange = [&changes](QObject*) { ++changes; };
-        QElapsedTimer time;
-        time.start();
+        const std::clock_t start = std::clock(); // of the processor's time, whatever else the machine does
         EXPECT_THROW(bitmap->LoadFromBytes(file), EInvalidGraphic);
-        EXPECT_LT(time.elapsed(), 5000); // none is spent on what isn't there
+        EXPECT_LT(std::clock() - start, 5 * CLOCKS_PER_SEC); // none is spent on what isn't there
         EXPECT_EQ(bitmap->Width(), 5);
         EXPECT_EQ(bitmap->Canvas().Pixel(4, 0), clRed);
         EXPECT_EQ(changes, 0);
