@@ -3,6 +3,7 @@
 #include "CustomGame.h"
 #include "Forms.h"
 #include "GameSettings.h"
+#include "Published.h"
 #include "cxGridTableView.h"
 #include "cxPageControl.h"
 #include "cxSpinEdit.h"
@@ -11,13 +12,13 @@
 // in the dialog until the next time, and goes to the settings file when he starts the game.
 class TdlgCustomGame : public TForm {
     Q_OBJECT
-    Q_PROPERTY(TcxPageControl* pageControl MEMBER pageControl STORED false)
-    Q_PROPERTY(TcxTabSheet* tabPlayers MEMBER tabPlayers STORED false)
-    Q_PROPERTY(TcxTabSheet* tabBlinds MEMBER tabBlinds STORED false)
-    Q_PROPERTY(TcxSpinEdit* editSmallBlind MEMBER editSmallBlind STORED false)
-    Q_PROPERTY(TcxSpinEdit* editBigBlind MEMBER editBigBlind STORED false)
-    Q_PROPERTY(TcxGridTableView* gridviewPlayers MEMBER gridviewPlayers STORED false)
-    Q_PROPERTY(TcxGridTableView* gridviewBlinds MEMBER gridviewBlinds STORED false)
+    PUBLISHED(TcxPageControl*, pageControl);
+    PUBLISHED(TcxTabSheet*, tabPlayers);
+    PUBLISHED(TcxTabSheet*, tabBlinds);
+    PUBLISHED(TcxSpinEdit*, editSmallBlind);
+    PUBLISHED(TcxSpinEdit*, editBigBlind);
+    PUBLISHED(TcxGridTableView*, gridviewPlayers);
+    PUBLISHED(TcxGridTableView*, gridviewBlinds);
 
 public:
     void LoadGameSettings();
@@ -32,14 +33,6 @@ public:
     Q_INVOKABLE void cmdCancelClick(QObject*) { ModalResult = mrCancel; }
     Q_INVOKABLE void cmdGenerateBlindsClick(QObject* sender);
     Q_INVOKABLE void cmdGenerateDefaultPlayersClick(QObject* sender);
-
-    TcxPageControl* pageControl = nullptr;
-    TcxTabSheet* tabPlayers = nullptr;
-    TcxTabSheet* tabBlinds = nullptr;
-    TcxSpinEdit* editSmallBlind = nullptr;
-    TcxSpinEdit* editBigBlind = nullptr;
-    TcxGridTableView* gridviewPlayers = nullptr;
-    TcxGridTableView* gridviewBlinds = nullptr;
 
 private:
     TcxCustomEdit* SettingEdit(const char* key) const;

@@ -2,11 +2,12 @@
 
 #include "Forms.h"
 #include "Htmlview.h"
+#include "Published.h"
 
 // The player's statistics in a small window beside the table.
 class TfrmInfo : public TForm {
     Q_OBJECT
-    Q_PROPERTY(THTMLViewer* pnlHTML MEMBER pnlHTML STORED false)
+    PUBLISHED(THTMLViewer*, pnlHTML);
 
 public:
     TfrmInfo() { OpensInactive = true; }
@@ -14,8 +15,6 @@ public:
     void ShowLines(const QStringList& lines) { pnlHTML->LoadFromLines(lines, {}); }
 
     Q_INVOKABLE void FormShow(QObject* sender);
-
-    THTMLViewer* pnlHTML = nullptr;
 
 private:
     bool Placed_ = false;

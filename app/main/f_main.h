@@ -10,6 +10,7 @@
 #include "Labels.h"
 #include "Menus.h"
 #include "Panels.h"
+#include "Published.h"
 #include "SpeedButtons.h"
 #include "StVInfo.h"
 #include "cxSpinEdit.h"
@@ -23,27 +24,27 @@
 // The table: one window, one game, and the loop that plays a hand until the human has to act.
 class TfrmMain : public TForm {
     Q_OBJECT
-    Q_PROPERTY(TSpeedButton* cmdNewGame MEMBER cmdNewGame STORED false)
-    Q_PROPERTY(TSpeedButton* cmdShowStats MEMBER cmdShowStats STORED false)
-    Q_PROPERTY(TSpeedButton* cmdExtra MEMBER cmdExtra STORED false)
-    Q_PROPERTY(TSpeedButton* cmdStartHand MEMBER cmdStartHand STORED false)
-    Q_PROPERTY(TSpeedButton* cmdFoldHand MEMBER cmdFoldHand STORED false)
-    Q_PROPERTY(TSpeedButton* cmdCheckCallHand MEMBER cmdCheckCallHand STORED false)
-    Q_PROPERTY(TSpeedButton* cmdBetRaiseHand MEMBER cmdBetRaiseHand STORED false)
-    Q_PROPERTY(TcxTrackBar* tbBetAmount MEMBER tbBetAmount STORED false)
-    Q_PROPERTY(TcxSpinEdit* editBetAmount MEMBER editBetAmount STORED false)
-    Q_PROPERTY(TPanel* pnlTable MEMBER pnlTable STORED false)
-    Q_PROPERTY(TImage* imgBackground MEMBER imgBackground STORED false)
-    Q_PROPERTY(TPanel* pnlTourneyRounds MEMBER pnlTourneyRounds STORED false)
-    Q_PROPERTY(TPanel* pnlNextIncrease MEMBER pnlNextIncrease STORED false)
-    Q_PROPERTY(TPanel* pnlBlinds MEMBER pnlBlinds STORED false)
-    Q_PROPERTY(TPanel* pnlStatus MEMBER pnlStatus STORED false)
-    Q_PROPERTY(THTMLViewer* htmlResults MEMBER htmlResults STORED false)
-    Q_PROPERTY(TMenuItem* menuNewCustomGame MEMBER menuNewCustomGame STORED false)
-    Q_PROPERTY(TMenuItem* menuChallenge MEMBER menuChallenge STORED false)
-    Q_PROPERTY(TPopupMenu* pmenuExtra MEMBER pmenuExtra STORED false)
-    Q_PROPERTY(TSaveDialog* dlgSaveLog MEMBER dlgSaveLog STORED false)
-    Q_PROPERTY(TStVersionInfo* verInfo MEMBER verInfo STORED false)
+    PUBLISHED(TSpeedButton*, cmdNewGame);
+    PUBLISHED(TSpeedButton*, cmdShowStats);
+    PUBLISHED(TSpeedButton*, cmdExtra);
+    PUBLISHED(TSpeedButton*, cmdStartHand);
+    PUBLISHED(TSpeedButton*, cmdFoldHand);
+    PUBLISHED(TSpeedButton*, cmdCheckCallHand);
+    PUBLISHED(TSpeedButton*, cmdBetRaiseHand);
+    PUBLISHED(TcxTrackBar*, tbBetAmount);
+    PUBLISHED(TcxSpinEdit*, editBetAmount);
+    PUBLISHED(TPanel*, pnlTable);
+    PUBLISHED(TImage*, imgBackground);
+    PUBLISHED(TPanel*, pnlTourneyRounds);
+    PUBLISHED(TPanel*, pnlNextIncrease);
+    PUBLISHED(TPanel*, pnlBlinds);
+    PUBLISHED(TPanel*, pnlStatus);
+    PUBLISHED(THTMLViewer*, htmlResults);
+    PUBLISHED(TMenuItem*, menuNewCustomGame);
+    PUBLISHED(TMenuItem*, menuChallenge);
+    PUBLISHED(TPopupMenu*, pmenuExtra);
+    PUBLISHED(TSaveDialog*, dlgSaveLog);
+    PUBLISHED(TStVersionInfo*, verInfo);
 
 public:
     Q_INVOKABLE TfrmMain() = default;
@@ -174,28 +175,6 @@ private:
     void ShowResults();
     void ShowHand(int number);
     QStringList LogLines() const;
-
-    TSpeedButton* cmdNewGame = nullptr;
-    TSpeedButton* cmdShowStats = nullptr;
-    TSpeedButton* cmdExtra = nullptr;
-    TSpeedButton* cmdStartHand = nullptr;
-    TSpeedButton* cmdFoldHand = nullptr;
-    TSpeedButton* cmdCheckCallHand = nullptr;
-    TSpeedButton* cmdBetRaiseHand = nullptr;
-    TcxTrackBar* tbBetAmount = nullptr;
-    TcxSpinEdit* editBetAmount = nullptr;
-    TPanel* pnlTable = nullptr;
-    TImage* imgBackground = nullptr;
-    TPanel* pnlTourneyRounds = nullptr;
-    TPanel* pnlNextIncrease = nullptr;
-    TPanel* pnlBlinds = nullptr;
-    TPanel* pnlStatus = nullptr;
-    THTMLViewer* htmlResults = nullptr;
-    TMenuItem* menuNewCustomGame = nullptr;
-    TMenuItem* menuChallenge = nullptr;
-    TPopupMenu* pmenuExtra = nullptr;
-    TSaveDialog* dlgSaveLog = nullptr;
-    TStVersionInfo* verInfo = nullptr;
 
     TPoker Poker_;
     int BusyCount_ = 0;

@@ -1,4 +1,5 @@
 #include "Application.h"
+#include "Published.h"
 #include "Screen.h"
 #include "ScriptDesktop.h"
 #include "SourceFolder.h"
@@ -29,10 +30,7 @@ TfrmHelp* HelpWindow() {
 
 class TSoundOptions : public TdlgOptions {
     Q_OBJECT
-    Q_PROPERTY(TTrackBar* tbVolume MEMBER tbVolume STORED false)
-
-public:
-    TTrackBar* tbVolume = nullptr;
+    PUBLISHED(TTrackBar*, tbVolume);
 };
 
 } // namespace

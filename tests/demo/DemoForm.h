@@ -6,16 +6,17 @@
 #include "Menus.h"
 #include "PageControls.h"
 #include "Panels.h"
+#include "Published.h"
 
 // Holds every standard control, to be tried by hand. The line at the bottom tells what happened last.
 class TDemoForm : public TForm {
     Q_OBJECT
-    Q_PROPERTY(TPageControl* pages MEMBER pages STORED false)
-    Q_PROPERTY(TPanel* pnlStatus MEMBER pnlStatus STORED false)
-    Q_PROPERTY(TEdit* editName MEMBER editName STORED false)
-    Q_PROPERTY(TMenuItem* mnuChecked MEMBER mnuChecked STORED false)
-    Q_PROPERTY(TOpenDialog* dlgOpen MEMBER dlgOpen STORED false)
-    Q_PROPERTY(TColorDialog* dlgColor MEMBER dlgColor STORED false)
+    PUBLISHED(TPageControl*, pages);
+    PUBLISHED(TPanel*, pnlStatus);
+    PUBLISHED(TEdit*, editName);
+    PUBLISHED(TMenuItem*, mnuChecked);
+    PUBLISHED(TOpenDialog*, dlgOpen);
+    PUBLISHED(TColorDialog*, dlgColor);
 
 public:
     Q_INVOKABLE void AnyClick(QObject* sender);
@@ -26,13 +27,6 @@ public:
     Q_INVOKABLE void CheckClick(QObject* sender);
     Q_INVOKABLE void QuitClick(QObject* sender);
     Q_INVOKABLE void TimerTick(QObject* sender);
-
-    TPageControl* pages = nullptr;
-    TPanel* pnlStatus = nullptr;
-    TEdit* editName = nullptr;
-    TMenuItem* mnuChecked = nullptr;
-    TOpenDialog* dlgOpen = nullptr;
-    TColorDialog* dlgColor = nullptr;
 
 private:
     void Tell(QObject* sender, const QString& what);

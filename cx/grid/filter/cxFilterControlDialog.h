@@ -4,6 +4,7 @@
 #include "cxFormOfText.h"
 
 #include "Dialogs.h"
+#include "Published.h"
 
 struct TcxFilterBuilderSettings {
     TComponent* Link = nullptr; // whose items are filtered by
@@ -18,8 +19,8 @@ struct TcxFilterBuilderSettings {
 // A filter builder with buttons that apply its filter, and keep it in files.
 class TfmFilterControlDialog : public TcxFormOfText {
     Q_OBJECT
-    Q_PROPERTY(TOpenDialog* OpenDialog MEMBER OpenDialog STORED false)
-    Q_PROPERTY(TSaveDialog* SaveDialog MEMBER SaveDialog STORED false)
+    PUBLISHED(TOpenDialog*, OpenDialog);
+    PUBLISHED(TSaveDialog*, SaveDialog);
 
 public:
     using TcxFormOfText::Create;
@@ -31,9 +32,6 @@ public:
     Q_INVOKABLE void btApplyClick(QObject*) { Control_->ApplyFilter(); } // what it raises keeps it open
     Q_INVOKABLE void btOpenClick(QObject* sender);
     Q_INVOKABLE void btSaveClick(QObject* sender);
-
-    TOpenDialog* OpenDialog = nullptr;
-    TSaveDialog* SaveDialog = nullptr;
 
 private:
     void Place();

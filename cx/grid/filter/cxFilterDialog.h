@@ -8,6 +8,7 @@
 
 #include "Buttons.h"
 #include "Labels.h"
+#include "Published.h"
 
 // A column, as the dialog for its filter needs to know it.
 struct TcxFilteredColumn {
@@ -20,16 +21,16 @@ struct TcxFilteredColumn {
 // Lets the user filter by one column: with one condition, or with two that AND or OR joins.
 class TcxFilterDialog : public TcxFormOfText {
     Q_OBJECT
-    Q_PROPERTY(TLabel* lblColumnCaption MEMBER lblColumnCaption STORED false)
-    Q_PROPERTY(TcxComboBox* cbOperator1 MEMBER cbOperator1 STORED false)
-    Q_PROPERTY(TcxComboBox* cbOperator2 MEMBER cbOperator2 STORED false)
-    Q_PROPERTY(TLabel* lblEdit1PlaceHolder MEMBER lblEdit1PlaceHolder STORED false)
-    Q_PROPERTY(TLabel* lblEdit2PlaceHolder MEMBER lblEdit2PlaceHolder STORED false)
-    Q_PROPERTY(TcxRadioButton* rbAnd MEMBER rbAnd STORED false)
-    Q_PROPERTY(TcxRadioButton* rbOr MEMBER rbOr STORED false)
-    Q_PROPERTY(TLabel* lblSingle MEMBER lblSingle STORED false)
-    Q_PROPERTY(TLabel* lblSeries MEMBER lblSeries STORED false)
-    Q_PROPERTY(TButton* btnOK MEMBER btnOK STORED false)
+    PUBLISHED(TLabel*, lblColumnCaption);
+    PUBLISHED(TcxComboBox*, cbOperator1);
+    PUBLISHED(TcxComboBox*, cbOperator2);
+    PUBLISHED(TLabel*, lblEdit1PlaceHolder);
+    PUBLISHED(TLabel*, lblEdit2PlaceHolder);
+    PUBLISHED(TcxRadioButton*, rbAnd);
+    PUBLISHED(TcxRadioButton*, rbOr);
+    PUBLISHED(TLabel*, lblSingle);
+    PUBLISHED(TLabel*, lblSeries);
+    PUBLISHED(TButton*, btnOK);
 
 public:
     using TcxFormOfText::Create;
@@ -39,17 +40,6 @@ public:
     bool WriteCriteria(); // false: the column has gone meanwhile
 
     Q_INVOKABLE void FormCloseQuery(QObject* sender, bool& canClose);
-
-    TLabel* lblColumnCaption = nullptr;
-    TcxComboBox* cbOperator1 = nullptr;
-    TcxComboBox* cbOperator2 = nullptr;
-    TLabel* lblEdit1PlaceHolder = nullptr;
-    TLabel* lblEdit2PlaceHolder = nullptr;
-    TcxRadioButton* rbAnd = nullptr;
-    TcxRadioButton* rbOr = nullptr;
-    TLabel* lblSingle = nullptr;
-    TLabel* lblSeries = nullptr;
-    TButton* btnOK = nullptr;
 
 protected:
     void Destroy() override;

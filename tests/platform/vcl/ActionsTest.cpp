@@ -2,6 +2,7 @@
 #include "ClassOf.h"
 #include "FormText.h"
 #include "Menus.h"
+#include "Published.h"
 #include "TestControls.h"
 
 #include <gtest/gtest.h>
@@ -10,17 +11,14 @@ namespace {
 
 class TActionForm : public TComponent {
     Q_OBJECT
-    Q_PROPERTY(TAction* save MEMBER save STORED false)
-    Q_PROPERTY(TMenuItem* plain MEMBER plain STORED false)
-    Q_PROPERTY(TMenuItem* own MEMBER own STORED false)
+    PUBLISHED(TAction*, save);
+    PUBLISHED(TMenuItem*, plain);
+    PUBLISHED(TMenuItem*, own);
 
 public:
     Q_INVOKABLE void Save(QObject*) { ++Saved; }
     Q_INVOKABLE void Refresh(QObject*) { save->SetEnabled(Changed); }
 
-    TAction* save = nullptr;
-    TMenuItem* plain = nullptr;
-    TMenuItem* own = nullptr;
     bool Changed = true;
     int Saved = 0;
 };

@@ -4,6 +4,7 @@
 #include "Forms.h"
 #include "Labels.h"
 #include "Menus.h"
+#include "Published.h"
 #include "ScriptDesktop.h"
 #include "StandardControls.h"
 #include "TrackBars.h"
@@ -15,12 +16,12 @@ namespace {
 // Its text is built into this program.
 class TBetForm : public TForm {
     Q_OBJECT
-    Q_PROPERTY(TLabel* lblBet MEMBER lblBet STORED false)
-    Q_PROPERTY(TTrackBar* tbBet MEMBER tbBet STORED false)
-    Q_PROPERTY(TEdit* editBet MEMBER editBet STORED false)
-    Q_PROPERTY(TButton* cmdBet MEMBER cmdBet STORED false)
-    Q_PROPERTY(TAction* actBet MEMBER actBet STORED false)
-    Q_PROPERTY(TMenuItem* menuChallenge MEMBER menuChallenge STORED false)
+    PUBLISHED(TLabel*, lblBet);
+    PUBLISHED(TTrackBar*, tbBet);
+    PUBLISHED(TEdit*, editBet);
+    PUBLISHED(TButton*, cmdBet);
+    PUBLISHED(TAction*, actBet);
+    PUBLISHED(TMenuItem*, menuChallenge);
 
 public:
     Q_INVOKABLE void FormCreate(QObject*) { Log << "create " + QString::number(tbBet->Position()); }
@@ -28,12 +29,6 @@ public:
     Q_INVOKABLE void Bet(QObject*) { Log << "bet"; }
     Q_INVOKABLE void MenuClick(QObject* item) { Log << qobject_cast<TMenuItem*>(item)->Caption(); }
 
-    TLabel* lblBet = nullptr;
-    TTrackBar* tbBet = nullptr;
-    TEdit* editBet = nullptr;
-    TButton* cmdBet = nullptr;
-    TAction* actBet = nullptr;
-    TMenuItem* menuChallenge = nullptr;
     QStringList Log;
 };
 

@@ -7,6 +7,7 @@
 #include "Menus.h"
 #include "PageControls.h"
 #include "Panels.h"
+#include "Published.h"
 #include "StringLists.h"
 #include "Timers.h"
 #include "Variant.h"
@@ -107,13 +108,11 @@ private:
 
 class TPanelForm : public TGauge {
     Q_OBJECT
-    Q_PROPERTY(TGauge* gauge MEMBER gauge STORED false)
+    PUBLISHED(TGauge*, gauge);
 
 public:
     Q_INVOKABLE void GaugeChange(QObject*) { Log << "changed"; }
     Q_INVOKABLE void Resized(int) {}
-
-    TGauge* gauge = nullptr;
 };
 
 } // namespace

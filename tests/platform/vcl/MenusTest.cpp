@@ -2,6 +2,7 @@
 #include "ClassOf.h"
 #include "Exceptions.h"
 #include "FormText.h"
+#include "Published.h"
 
 #include <gtest/gtest.h>
 
@@ -9,12 +10,11 @@ namespace {
 
 class TMenuHolder : public TComponent {
     Q_OBJECT
-    Q_PROPERTY(TMainMenu* menu MEMBER menu STORED false)
+    PUBLISHED(TMainMenu*, menu);
 
 public:
     Q_INVOKABLE void Play(QObject* sender) { Clicked << qobject_cast<TMenuItem*>(sender)->Name(); }
 
-    TMainMenu* menu = nullptr;
     QStringList Clicked;
 };
 
