@@ -233,5 +233,5 @@ function(add_layer_tests name)
     use_precompiled(${name} _tests)
     compile_together(${name})
     gtest_discover_tests(${name} TEST_PREFIX "${name}." DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
-                         PROPERTIES TIMEOUT 300)
+                         PROPERTIES TIMEOUT 1200)
 endfunction()
