@@ -27,7 +27,7 @@ TPoint MiddleOf(const TForm& form, const QString& name) {
 TEST_F(Demo, WorksByHand) {
     auto form = NewOwned<TDemoForm>(&Application());
     form->Show();
-    RunUntilShown(form->Handle());
+    RunUntilActive(form->Handle());
     const TPoint corner = SurfaceRect(form->Handle()).TopLeft();
     const auto told = [&](const QString& text) {
         return RunUntil([&] { return form->pnlStatus->Text() == text; });

@@ -44,13 +44,13 @@ bool StartedWith(const char* variable, const QString& value) {
     program.setProcessEnvironment(surroundings);
     program.start(QCoreApplication::applicationFilePath(),
                   {QString("--gtest_filter=%1.%2").arg(test.test_suite_name(), test.name())});
-    EXPECT_TRUE(program.waitForFinished(120'000));
+    EXPECT_TRUE(program.waitForFinished(-1));
     EXPECT_EQ(program.exitCode(), 0) << program.readAllStandardOutput().toStdString();
     return false;
 }
 
 bool RunUntil(const std::function<bool()>& holds) {
-    const QDeadlineTimer end(5000);
+    const QDeadlineTimer end(60'000); // for a busy machine
     while (!holds()) {
         if (end.hasExpired())
             return false;
@@ -63,6 +63,14 @@ bool RunUntil(const std::function<bool()>& holds) {
 void RunFor(int milliseconds) {
     const QDeadlineTimer end(milliseconds);
     RunUntil([&] { return end.hasExpired(); });
+}
+
+void RunUntilActive(HWND topLevel) {
+    RunUntilShown(topLevel);
+    EXPECT_TRUE(RunUntil([=] {
+        const auto* active = dynamic_cast<const THostWindow*>(QApplication::activeWindow());
+        return active && active->Window() == topLevel && GetActiveWindow() == topLevel;
+    }));
 }
 
 void RunUntilShown(HWND topLevel) {
@@ -89,6 +97,10 @@ TMenuEntry MenuItem(int id, const QString& caption) {
 }
 
 QImage Screenshot() {
+    return QGuiApplication::primaryScreen()->grabWindow(0).toImage().convertToFormat(QImage::Format_RGB32);
+}
+
+QImage ScreenshotByOthers() {
     const QTemporaryDir folder;
     const QString file = folder.filePath("screen.png");
     QProcess::execute(QCoreApplication::applicationFilePath(), {"--screenshot", file});

@@ -21,18 +21,20 @@ void Key(const QString& name); // as X calls it
 // program of its own that has, and is over.
 bool StartedWith(const char* variable, const QString& value);
 
-// The program runs until that holds. False when it does not within some seconds.
+// The program runs until that holds. False when it does not within a minute.
 bool RunUntil(const std::function<bool()>& holds);
-void RunFor(int milliseconds);
-void RunUntilShown(HWND topLevel); // the screen shows it where and as the program thinks
+void RunFor(int milliseconds);      // for what must not happen
+void RunUntilShown(HWND topLevel);  // the screen shows it where and as the program thinks
+void RunUntilActive(HWND topLevel); // and the keyboard leads to it
 
 // Whether a menu or a dialog of the desktop's has opened and waits for the user.
 bool MenuOrDialogWaits();
 
 TMenuEntry MenuItem(int id, const QString& caption);
 
-// What the X server shows, as another program sees it.
+// What the X server shows. Another program sees it without what this one has still to send there.
 QImage Screenshot();
+QImage ScreenshotByOthers();
 
 // A top-level window that paints itself in one colour and logs what reaches it.
 class TRealWindow : public IMessageHandler {

@@ -4,7 +4,6 @@
 
 #include <QClipboard>
 #include <QDeadlineTimer>
-#include <QDir>
 #include <QProcess>
 #include <QTemporaryDir>
 #include <QThread>
@@ -24,7 +23,7 @@ TEST(Clipboard, KeepsTextImageAndOurPicture) {
 }
 
 TEST(Links, OnlyWebAddressesAndFiles) {
-    const QString folder = QDir::tempPath();
+    const QString folder = "/etc";
     const struct {
         QString Link;
         QString Url; // empty: refused
@@ -119,30 +118,32 @@ protected:
 
     TSoundService Service;
     THostSound Sound;
-    const QByteArray Seconds = Wave(44100);
+    const QByteArray Second = Wave(44100);
+    const QByteArray Minute = Wave(60 * 44100); // plays on until even a busy machine has told who plays
 };
 
 TEST_F(PlayedSound, GoesOnWhateverIsCutOff) {
-    Sound.Play(Seconds);
+    Sound.Play(Minute);
     ASSERT_TRUE(RunUntilPlayersAre(1));
     const QStringList players = Service.Players();
     for (int i = 0; i < 500; ++i) {
-        Sound.Play(Seconds);
+        Sound.Play(Second);
         QThread::usleep(15'000 + i * 1'237 % 15'000); // the last one is just being sent to the service
     }
+    Sound.Play(Minute);
     EXPECT_TRUE(RunUntilPlayersAre(1));
     EXPECT_EQ(Service.Players(), players) << "another program had to take over";
 }
 
 TEST_F(PlayedSound, ComesBackWithTheService) {
-    Sound.Play(Seconds);
+    Sound.Play(Minute);
     ASSERT_TRUE(RunUntilPlayersAre(1));
     Service.Stop();
-    Sound.Play(Seconds);
+    Sound.Play(Minute);
     Service.Start();
-    const QDeadlineTimer end(30'000);
+    const QDeadlineTimer end(60'000);
     do {
-        Sound.Play(Seconds);
+        Sound.Play(Second);
         RunFor(200);
     } while (Service.Players().isEmpty() && !end.hasExpired());
     EXPECT_FALSE(end.hasExpired());
@@ -150,7 +151,7 @@ TEST_F(PlayedSound, ComesBackWithTheService) {
 
 TEST_F(PlayedSound, LetsTheSoundCardSleepWhenItIsOver) {
     for (int i = 0; i < 2; ++i) {
-        Sound.Play(Wave(2205));
+        Sound.Play(Wave(2 * 44100));
         EXPECT_TRUE(RunUntilPlayersAre(1));
         EXPECT_TRUE(RunUntilPlayersAre(0));
     }

@@ -6,6 +6,7 @@
 #include "cxEditors.h"
 #include "cxExtendedEditors.h"
 
+#include <QDeadlineTimer>
 #include <QProcess>
 #include <QTimer>
 #include <gtest/gtest.h>
@@ -24,7 +25,8 @@ public:
         Edit->SetBounds(20, 20, 150, 21);
         Edit->SetDate(45417);
         Form->Show();
-        RunUntilShown(Form->Handle());
+        RunUntilActive(Form->Handle());
+        EXPECT_TRUE(RunUntil([] { return ActiveWindow() == "Bookings"; }));
     }
 
     static Owned<TForm> NewForm(const QString& caption, int left) {
@@ -138,12 +140,16 @@ TEST(WindowManager, HidesADropDownWindowBehindADialog) {
     QRect aboveTheDialog = SurfaceRect(popup);
     aboveTheDialog.setHeight(20);
     const QImage before = Screenshot().copy(aboveTheDialog);
+    const QDeadlineTimer end(60'000);
     QTimer meanwhile;
     QObject::connect(&meanwhile, &QTimer::timeout, [&] {
         if (!MenuOrDialogWaits())
             return;
+        const bool hides = Screenshot().copy(aboveTheDialog) != before;
+        if (!hides && !end.hasExpired())
+            return;
         meanwhile.stop();
-        EXPECT_NE(Screenshot().copy(aboveTheDialog), before);
+        EXPECT_TRUE(hides);
         Key("Return");
     });
     meanwhile.start(200);

@@ -27,14 +27,15 @@ TEST(Window, ShowsItsPictureUnderTheMenuBar) {
     EXPECT_EQ(Screenshot().copy(SurfaceRect(form.Handle)), picture);
 
     const TPoint onMenuBar = ClientToScreen(form.Handle, {200, -8});
-    EXPECT_EQ(Screenshot().pixelColor(onMenuBar), ToQColor(clMenu)) << "the colour of the window";
+    EXPECT_TRUE(RunUntil([=] { return Screenshot().pixelColor(onMenuBar) == ToQColor(clMenu); }))
+        << "the colour of the window";
 }
 
 TEST(Window, IsOnTheScreenDuringAWaitWithoutMessages) {
     TRealWindow splash(Form({100, 100, 500, 400}));
     ShowWindow(splash.Handle, TShowState::Show);
     UpdateWindow(splash.Handle);
-    const QImage screen = Screenshot(); // no message is handled meanwhile
+    const QImage screen = ScreenshotByOthers(); // no message is handled meanwhile
     EXPECT_EQ(screen.copy(SurfaceRect(splash.Handle)), ComposedPicture(splash.Handle));
 }
 
@@ -48,10 +49,8 @@ TEST(Window, IsCutToItsRegion) {
     TRealWindow popup(params, clBlue);
     SetWindowRegion(popup.Handle, QRegion(0, 0, 100, 100, QRegion::Ellipse));
     ShowWindow(popup.Handle, TShowState::Show);
-    DispatchWaitingMessages();
-    const QImage screen = Screenshot();
-    EXPECT_EQ(screen.pixelColor(250, 250), QColor(Qt::blue));
-    EXPECT_EQ(screen.pixelColor(202, 202), QColor(Qt::yellow));
+    EXPECT_TRUE(RunUntil([] { return Screenshot().pixelColor(250, 250) == QColor(Qt::blue); }));
+    EXPECT_EQ(Screenshot().pixelColor(202, 202), QColor(Qt::yellow));
 }
 
 TEST(Window, GetsRealMouseAndKeys) {
@@ -69,7 +68,7 @@ TEST(Window, GetsRealMouseAndKeys) {
             log << QStringLiteral("'%1'").arg(message.Char);
     };
     ShowWindow(form.Handle, TShowState::Show);
-    RunUntilShown(form.Handle);
+    RunUntilActive(form.Handle);
     Click(ClientToScreen(form.Handle, {30, 40}));
     Type("a5");
     Key("Tab");
@@ -96,20 +95,17 @@ TEST(Window, TellsAndHearsWhatAnInputMethodComposes) {
             log << message.Char;
     };
     ShowWindow(form.Handle, TShowState::Show);
-    RunUntilShown(form.Handle);
-    ASSERT_TRUE(RunUntil([&] { return GetFocus() == form.Handle && QApplication::focusWidget(); }));
+    RunUntilActive(form.Handle);
     const auto answer = [](Qt::InputMethodQuery query) {
         QInputMethodQueryEvent question(query);
         QCoreApplication::sendEvent(QApplication::focusWidget(), &question);
         return question.value(query);
     };
-    RunFor(50);
-    EXPECT_FALSE(answer(Qt::ImEnabled).toBool());
+    EXPECT_TRUE(RunUntil([&] { return !answer(Qt::ImEnabled).toBool(); }));
     takesText = true;
     CreateCaret(form.Handle, {1, 20});
     SetCaretPos(form.Handle, {30, 40});
-    RunFor(50);
-    EXPECT_TRUE(answer(Qt::ImEnabled).toBool());
+    EXPECT_TRUE(RunUntil([&] { return answer(Qt::ImEnabled).toBool(); }));
     EXPECT_EQ(answer(Qt::ImCursorRectangle).toRect(), QRect(30, 40, 1, 20));
     EXPECT_EQ(answer(Qt::ImSurroundingText).toString(), "abc");
     EXPECT_EQ(answer(Qt::ImCursorPosition).toInt(), 2);
@@ -186,12 +182,13 @@ TEST(Window, ActivationFollowsTheProgram) {
     logActivation(dialog, "dialog");
     ShowWindow(other.Handle, TShowState::Show);
     ShowWindow(main.Handle, TShowState::Show);
-    RunUntilShown(main.Handle);
+    RunUntilActive(main.Handle);
     RunFor(500);
     ShowWindow(dialog.Handle, TShowState::Show);
-    RunUntilShown(dialog.Handle);
+    RunUntilActive(dialog.Handle);
     RunFor(500);
     ShowWindow(dialog.Handle, TShowState::Hide);
+    RunUntilActive(main.Handle);
     RunFor(500);
     EXPECT_EQ(log.join(' '), "other+ other- main+ main- dialog+ dialog- main+");
     Type("x");
@@ -222,6 +219,7 @@ TEST(Window, LeavesNothingBehindOnAScaledScreen) {
     EXPECT_EQ(ScreenDensity(), 2);
     TRealWindow form(Form({100, 100, 400, 300}));
     ShowWindow(form.Handle, TShowState::Show);
+    EXPECT_TRUE(RunUntil([] { return Screenshot().pixelColor(300, 400) == QColor(Qt::yellow); }));
     RunFor(500);
     const QImage before = Screenshot();
     for (int i = 0; i < 6; ++i) {
@@ -229,11 +227,9 @@ TEST(Window, LeavesNothingBehindOnAScaledScreen) {
         TCanvas canvas(WindowContext(form.Handle));
         canvas.Brush.SetColor(clBlue);
         canvas.FrameRect(area);
-        RunFor(10);
-        EXPECT_NE(Screenshot(), before);
+        EXPECT_TRUE(RunUntil([&] { return Screenshot() != before; }));
         Invalidate(form.Handle, &area);
-        RunFor(10);
-        EXPECT_EQ(Screenshot(), before);
+        EXPECT_TRUE(RunUntil([&] { return Screenshot() == before; }));
     }
 }
 

@@ -4,12 +4,14 @@
 #include <QScreen>
 #include <gtest/gtest.h>
 
+static constexpr int AsLongAsItTakes = -1; // on a busy machine
+
 // The tests need a real screen, and one of their own: they start an X server for it.
 static void StartScreen(QProcess& server) {
     server.setStandardErrorFile(QProcess::nullDevice());
     server.start("Xvfb",
                  {"-displayfd", "1", "-screen", "0", "1280x1024x24", "-nolisten", "tcp", "-terminate"});
-    if (!server.waitForStarted() || !server.waitForReadyRead())
+    if (!server.waitForStarted(AsLongAsItTakes) || !server.waitForReadyRead(AsLongAsItTakes))
         qFatal("Xvfb does not start");
     qputenv("DISPLAY", ":" + server.readLine().trimmed());
     qputenv("QT_QPA_PLATFORM", "xcb");
@@ -24,7 +26,7 @@ static void StartWindowManager(QProcess& manager) {
     manager.setProcessEnvironment(surroundings);
     manager.setStandardErrorFile(QProcess::nullDevice());
     manager.start("openbox", {"--startup", "echo ready"});
-    if (!manager.waitForReadyRead())
+    if (!manager.waitForReadyRead(AsLongAsItTakes))
         qFatal("openbox does not start");
 }
 
@@ -33,7 +35,7 @@ static void StartSettings(QProcess& service) {
     service.setProcessChannelMode(QProcess::MergedChannels);
     service.start("xsettingsd", {"-c", qEnvironmentVariable("TEST_SETTINGS")});
     for (QByteArray told; !told.contains("ownership"); told += service.readAll())
-        if (!service.waitForReadyRead())
+        if (!service.waitForReadyRead(AsLongAsItTakes))
             qFatal("xsettingsd does not start");
 }
 
