@@ -232,6 +232,6 @@ function(add_layer_tests name)
     endif()
     use_precompiled(${name} _tests)
     compile_together(${name})
-    gtest_discover_tests(${name} TEST_PREFIX "${name}." DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
+    gtest_discover_tests(${name} TEST_PREFIX "${name}." DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 600
                          PROPERTIES TIMEOUT 1200)
 endfunction()

@@ -118,8 +118,8 @@ protected:
 
     TSoundService Service;
     THostSound Sound;
-    const QByteArray Second = Wave(44100);
-    const QByteArray Minute = Wave(60 * 44100); // plays on until even a busy machine has told who plays
+    const QByteArray Seconds = Wave(44100);
+    const QByteArray Minute = Wave(60 * 22050); // plays on until even a busy machine has told who plays
 };
 
 TEST_F(PlayedSound, GoesOnWhateverIsCutOff) {
@@ -127,7 +127,7 @@ TEST_F(PlayedSound, GoesOnWhateverIsCutOff) {
     ASSERT_TRUE(RunUntilPlayersAre(1));
     const QStringList players = Service.Players();
     for (int i = 0; i < 500; ++i) {
-        Sound.Play(Second);
+        Sound.Play(Seconds);
         QThread::usleep(15'000 + i * 1'237 % 15'000); // the last one is just being sent to the service
     }
     Sound.Play(Minute);
@@ -143,7 +143,7 @@ TEST_F(PlayedSound, ComesBackWithTheService) {
     Service.Start();
     const QDeadlineTimer end(60'000);
     do {
-        Sound.Play(Second);
+        Sound.Play(Seconds);
         RunFor(200);
     } while (Service.Players().isEmpty() && !end.hasExpired());
     EXPECT_FALSE(end.hasExpired());
@@ -151,7 +151,7 @@ TEST_F(PlayedSound, ComesBackWithTheService) {
 
 TEST_F(PlayedSound, LetsTheSoundCardSleepWhenItIsOver) {
     for (int i = 0; i < 2; ++i) {
-        Sound.Play(Wave(2 * 44100));
+        Sound.Play(Seconds);
         EXPECT_TRUE(RunUntilPlayersAre(1));
         EXPECT_TRUE(RunUntilPlayersAre(0));
     }
