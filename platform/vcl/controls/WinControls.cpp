@@ -83,9 +83,13 @@ void TWinControl::CreateHandle() {
 
 void TWinControl::DestroyWnd() {
     const QPointer<TWinControl> self = this;
-    DestroyWindow(Handle_);
-    if (self)
-        Handle_ = NoWindow;
+    const HWND window = Handle_;
+    DestroyWindow(window);
+    if (!self || Handle_ != window) // told of it, or a handler has had a new one made
+        return;
+    Handle_ = NoWindow;
+    for (TWinControl* child : Windows_)
+        child->DestroyWnd(); // whose window went with this one
 }
 
 void TWinControl::RecreateWnd() {
@@ -140,7 +144,7 @@ void TWinControl::InsertControl(TControl* control) {
     auto* window = qobject_cast<TWinControl*>(control);
     const QPointer<TWinControl> self = this;
     const QPointer<TControl> inserted = control;
-    if (window && window->HandleAllocated()) { // it was one of the desktop's
+    while (window && window->HandleAllocated()) { // it was one of the desktop's
         for (const HWND owned : OwnedWindows(window->Handle_))
             SetOwner(owned, Handle_);
         window->DestroyWnd();
@@ -173,7 +177,7 @@ void TWinControl::RemoveControl(TControl* control) {
         const bool leaving = std::exchange(window->Leaving_, true);
         if (TForm* form = GetParentForm(this))
             form->ControlUnavailable(window);
-        if (isHere())
+        while (isHere() && window->HandleAllocated()) // a handler may have a new one made
             window->DestroyWnd();
         if (removed)
             window->Leaving_ = leaving;

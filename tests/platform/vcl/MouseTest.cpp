@@ -168,6 +168,49 @@ TEST_F(MouseInput, EndsForControlsThatHide) {
     EXPECT_FALSE(Log.contains("click"));
 }
 
+// Its window goes as it leaves its parent, which ends the press.
+TEST_F(MouseInput, AControlThatIsMovedHasOneWindowWhateverItsHandlerDoes) {
+    auto* old = Logged("old", {60, 10, 100, 50});
+    auto* other = Logged("other", {110, 10, 150, 50});
+    Form->Show();
+    const auto putInto = [](TTestControl* x, TWinControl* parent) {
+        x->SetParent(nullptr);
+        x->SetParent(parent);
+    };
+    const struct {
+        std::function<void(TTestControl*)> Do;
+        TWinControl* Parent; // in the end
+    } rows[] = {
+        {[&](TTestControl* x) { putInto(x, other); }, other},
+        {[&](TTestControl* x) { putInto(x, old); }, Form.get()},
+        {[&](TTestControl* x) { x->RecreateWnd(); }, Form.get()},
+    };
+    for (const auto& row : rows) {
+        auto* x = Add(old, "x", {0, 0, 20, 20});
+        auto* inner = Add(x, "inner", {15, 15, 20, 20});
+        x->OnMouseUp = [&](QObject*, TMouseButton, TShiftState, int, int) { row.Do(x); };
+        desktop.Press(x->Handle(), {5, 5});
+        x->SetParent(Form.get());
+        EXPECT_EQ(x->Parent(), row.Parent);
+        EXPECT_EQ(GetParent(x->Handle()), row.Parent->Handle());
+        EXPECT_EQ(GetParent(inner->Handle()), x->Handle());
+        EXPECT_TRUE(ChildWindows(old->Handle()).empty());
+        desktop.Release(x->Handle(), {5, 5});
+        Free(x);
+        EXPECT_TRUE(ChildWindows(other->Handle()).empty());
+    }
+
+    const auto windows = desktop.Windows;
+    auto* docked = New<TTestForm>(nullptr);
+    docked->Show();
+    auto* x = Add(docked, "x", {0, 0, 20, 20});
+    x->OnMouseUp = [=](QObject*, TMouseButton, TShiftState, int, int) { docked->RecreateWnd(); };
+    desktop.Press(x->Handle(), {5, 5});
+    docked->SetParent(Form.get());
+    EXPECT_EQ(GetParent(docked->Handle()), Form->Handle());
+    EXPECT_EQ(desktop.Windows, windows);
+}
+
 // Dragging
 
 TEST_F(MouseInput, DragsToATargetThatAccepts) {
