@@ -243,7 +243,6 @@ TEST_F(DataSetTest, TextStillInAnEditorIsSavedBeforeItsSourceShowsAnotherDataSet
     EXPECT_EQ(Table->Lookup("id", 1, "nick").ToText(), "Anne");
 }
 
-// What a link can't save when all closes is told, and holds nothing up.
 // Else what is written next would go into another one.
 TEST_F(DataSetTest, StaysAtARecordThatAHandlerEditsBeforeItMoves) {
     Open();
@@ -281,6 +280,7 @@ TEST_F(DataSetTest, IsOpenForNobodyElseAsItGoes) {
     EXPECT_FALSE(open);
 }
 
+// What a link can't save when all closes is told, and holds nothing up.
 TEST_F(DataSetTest, GoesWithItsSourceThoughALinkRaises) {
     Open();
     QStringList told;
