@@ -295,9 +295,9 @@ bool TcxTimeEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
     TcxMaskEditCustomMode& mask = *CurrentMaskProperties()->Mask();
     if (character.isDigit()) // of any script
         character = QChar('0' + character.digitValue());
-    const int end = Properties()->DigitCount();
-    if (!shown.Text.isEmpty() && shown.Text.size() < end) // by a mask that the program has set
+    if (!mask.Holds(Properties()->TimeText(0))) // the program has set another one
         return TcxCustomSpinEdit::TypeIntoMask(shown, character);
+    const int end = Properties()->DigitCount();
     TcxMaskedText typed = shown;
     if (shown.SelLength() == shown.Text.size()) { // what isn't typed will be zero
         const QString zero = Properties()->TimeText(0);

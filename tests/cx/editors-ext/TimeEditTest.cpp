@@ -279,11 +279,13 @@ TEST_F(TimeEditTest, TakesTypedTimes) {
 }
 
 TEST_F(TimeEditTest, TakesAnotherMask) {
-    Edit->Properties()->SetEditMask("99.9;1;_");
-    desktop.Key('A', ssCtrl);
-    desktop.Key(VK_DELETE);
-    desktop.Type("123");
-    EXPECT_EQ(Edit->Text(), "12.3");
+    for (const auto& [mask, text] : {std::pair("99.9;1;_", "78.9"), {"999-99-9999;1;_", "789-__-____"}}) {
+        Edit->Properties()->SetEditMask(mask);
+        desktop.Key('A', ssCtrl);
+        desktop.Key(VK_DELETE);
+        desktop.Type("789");
+        EXPECT_EQ(Edit->Text(), text);
+    }
 }
 
 TEST_F(TimeEditTest, ReadsHoursAlone) {
