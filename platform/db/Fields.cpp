@@ -70,7 +70,7 @@ void TField::SetValue(const TVariant& value) {
         throw EDatabaseError(QString("Field '%1' cannot be modified").arg(DisplayName()));
     TVariant converted;
     try {
-        converted = ToFieldType(value, DataType_);
+        converted = ValueInPlaceOf(Value(), value, DataType_);
     } catch (const Exception&) {
         throw EDatabaseError(QString("'%1' is not a valid value for field '%2'")
                                  .arg(VarIsArray(value) ? QString() : VarToStr(value), DisplayName()));

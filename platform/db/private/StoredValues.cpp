@@ -59,6 +59,14 @@ TVarKind KindOf(TFieldType type) {
     return TVarKind::Empty;
 }
 
+// What a column of this type has of a moment: its day, its time, or both.
+bool HasDay(TDateTime moment, TFieldType type) {
+    return type != ftTime || std::trunc(moment) != 0;
+}
+bool HasTime(TDateTime moment, TFieldType type) {
+    return type != ftDate || std::trunc(moment) != moment;
+}
+
 QString IsoText(TDateTime value, TFieldType type) {
     int year, month, day, hour, minute, second, millisecond;
     DecodeDate(value, year, month, day);
@@ -67,7 +75,14 @@ QString IsoText(TDateTime value, TFieldType type) {
     QString time = QString::asprintf("%02d:%02d:%02d", hour, minute, second);
     if (millisecond)
         time += QString::asprintf(".%03d", millisecond);
-    return type == ftDate ? date : type == ftTime ? time : date + ' ' + time;
+    return !HasTime(value, type) ? date : !HasDay(value, type) ? time : date + ' ' + time;
+}
+
+// A mere time would become the first day of the calendar, and a date midnight.
+bool IsOtherPart(const QString& text, TFieldType type) {
+    TDateTime moment = 0;
+    const bool isDate = TryStrToDate(text, moment), isTime = TryStrToTime(text, moment);
+    return type == ftTime ? isDate && !isTime : isTime && !isDate;
 }
 
 // Takes "Z" or "+02:00" from the end of a time: the seconds that it is ahead of UTC.
@@ -207,7 +222,7 @@ TVariant FromStored(TVariant stored, TFieldType type) {
 
 TVariant ToStored(const TVariant& value, TFieldType type) {
     if (type == ftUnknown && value.Kind() == TVarKind::Date)
-        return ToStored(value, value.ToDate() == std::trunc(value.ToDate()) ? ftDate : ftDateTime);
+        return ToStored(value, value.ToDate() != 0 && !HasDay(value.ToDate(), ftTime) ? ftTime : ftDate);
     return IsDateType(type) && !VarIsNull(value) ? TVariant(IsoText(value.ToDate(), type)) : value;
 }
 
@@ -216,9 +231,26 @@ TVariant ToFieldType(const TVariant& value, TFieldType type) {
         return TVariant::Null();
     if (KindOf(type) == TVarKind::Bytes && VarIsStr(value))
         return value.ToText().toUtf8();
+    TDateTime time = 0;
+    if (type == ftTime && VarIsStr(value) && TryStrToTime(value.ToText(), time))
+        return TVariant::Date(time);
     if (type == ftCurrency)
         value.ToCurrency(); // raises for what couldn't be read again
     return type == ftUnknown ? value : value.ConvertTo(KindOf(type));
+}
+
+TVariant ValueInPlaceOf(const TVariant& old, const TVariant& value, TFieldType type) {
+    const TVariant converted = ToFieldType(value, type);
+    if (!IsDateType(type) || VarIsNull(converted))
+        return converted;
+    const TDateTime before = VarIsNull(old) ? 0 : old.ToDate();
+    const bool wasTime = !VarIsNull(old) && type == ftDateTime && !HasDay(before, ftTime);
+    if (VarIsStr(value) && !wasTime && IsOtherPart(value.ToText(), type))
+        throw EVariantError("A date is no time, nor a time a date");
+    if (HasDay(before, type) && HasTime(before, type))
+        return converted;
+    const TDateTime moment = converted.ToDate(), day = std::trunc(moment);
+    return TVariant::Date(type == ftDate ? day : std::abs(moment - day));
 }
 
 TVariant FromTyped(const QString& text, const TVariant& old) {

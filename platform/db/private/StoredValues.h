@@ -24,6 +24,10 @@ TVariant ToStored(const TVariant& value, TFieldType type); // dates as ISO text
 
 TVariant ToFieldType(const TVariant& value, TFieldType type); // raises EVariantError
 
+// The same, where an old value goes. A column of dates may hold times, too, and one of times dates: who had
+// both keeps both, others get none.
+TVariant ValueInPlaceOf(const TVariant& old, const TVariant& value, TFieldType type);
+
 // What is typed into a column without a type: a number over another one, or where it is written just so.
 TVariant FromTyped(const QString& text, const TVariant& old);
 

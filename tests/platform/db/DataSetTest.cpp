@@ -568,6 +568,47 @@ TEST_F(DataSetTest, AQueryTakesParamsAndKeepsItsFields) {
     EXPECT_THROW(Query->SetActive(true), EDatabaseError);
 }
 
+// A mere time would become the first day of the calendar, and a date midnight.
+TEST_F(DataSetTest, MomentsAreThoseOfTheirColumn) {
+    const struct {
+        const char *Declared, *Old;
+        TVariant Value;
+        const char* Stored; // null: refused
+    } cases[] = {
+        {"DATE", "'2020-01-02'", "9:30", nullptr},
+        {"DATE", "'2020-01-02'", "5/8/2024 9:30", "2024-05-08"},
+        {"DATE", "'2020-01-02 11:11:11'", TVariant::Date(45420.5), "2024-05-08 12:00:00"},
+        {"DATETIME", "NULL", "9:30", nullptr},
+        {"DATETIME", "NULL", "5/8/2024 9:30", "2024-05-08 09:30:00"},
+        {"DATETIME", "'1899-12-30 11:11:11'", "9:30", "1899-12-30 09:30:00"}, // as others store mere times
+        {"TIME", "'11:11:11'", "5/8/2024", nullptr},
+        {"TIME", "'11:11:11'", "5/8/2024 9:30", "09:30:00"},
+        {"TIME", "'2020-01-02 11:11:11'", TVariant::Date(43832.5), "2020-01-02 12:00:00"},
+        {"", "NULL", TVariant::Date(0.5), "12:00:00"},
+    };
+    for (const auto& [declared, old, value, stored] : cases) {
+        SCOPED_TRACE(QString("%1 %2 %3").arg(declared, old, VarToStr(value)).toStdString());
+        Base->Execute(QString("DROP TABLE IF EXISTS t; CREATE TABLE t (v %1); INSERT INTO t VALUES (%2)")
+                          .arg(declared, old));
+        Table->TableName = "t";
+        Open();
+        Table->Edit();
+        if (stored) {
+            Field("v").SetValue(value);
+            Table->Post();
+            Query->SetDatabase(Base.get());
+            Query->SQL = "SELECT v || '' AS text FROM t";
+            Query->SetActive(true);
+            EXPECT_EQ(VarToStr(Query->FieldByName("text")->Value()), stored);
+            Query->SetActive(false);
+        } else {
+            EXPECT_THROW(Field("v").SetValue(value), EDatabaseError);
+            Table->Cancel();
+        }
+        Table->SetActive(false);
+    }
+}
+
 // What couldn't be read again isn't saved.
 TEST_F(DataSetTest, AmountsStayWithinTheirRange) {
     Base->Execute("CREATE TABLE t (v CURRENCY); INSERT INTO t VALUES (2)");
