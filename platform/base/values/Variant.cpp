@@ -88,7 +88,8 @@ QString DateText(TDateTime value) {
     DecodeDate(value, year, month, day);
     if (year < 1 || year > 9999)
         RaiseOutOfRange(TVarKind::Date);
-    return DateTimeToStr(value);
+    const bool isTimeOfDay = value > 0 && value < 1; // and not of the first day of the calendar
+    return isTimeOfDay ? TimeToStr(value) : DateTimeToStr(value);
 }
 
 } // namespace

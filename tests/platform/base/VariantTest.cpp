@@ -50,6 +50,7 @@ TEST(Variant, ConvertsToEveryKind) {
                  {false, "False"},
                  {TVariant::Date(noon), "5/5/2024 12:00:00 PM"},
                  {TVariant::Date(45417), "5/5/2024"},
+                 {TVariant::Date(0.5), "12:00:00 PM"},
                  {"5/5/2024 12:00", TVariant::Date(noon)},
                  {"5 5 24", TVariant::Date(45417)},
                  {TVariant::Date(-1.25), TTimeStamp{1899, 12, 29, 6}},
