@@ -116,7 +116,18 @@ bool TcxTimeEditProperties::ReadTime(const QString& text, TDateTime& time) const
 
 // Some regions write dates and times with the same separator: then it is a time.
 bool TcxTimeEditProperties::ReadMoment(const QString& text, TDateTime& moment) const {
-    return TryStrToTime(text, moment) || TryStrToDateTime(text, moment) || ReadTime(text, moment);
+    if (TryStrToTime(text, moment))
+        return true;
+    const auto written = ReadWrittenDate(text);
+    if (!written)
+        return ReadTime(text, moment);
+    moment = written->Moment();
+    return true;
+}
+
+TDateTime TcxTimeEditProperties::MomentOf(const TVariant& value) const {
+    TDateTime moment = 0;
+    return !VarIsStr(value) ? MomentOfValue(value) : ReadMoment(value.ToText(), moment) ? moment : 0;
 }
 
 QString TcxTimeEditProperties::DisplayTime(TDateTime moment, bool isEditing) const {
@@ -173,7 +184,7 @@ QString TcxTimeEdit::Text() const {
 }
 
 TDateTime TcxTimeEdit::Time() const {
-    return TimeOfDay(MomentOfValue(Focused() ? DisplayToEditValue(DisplayText()) : EditValue()));
+    return TimeOfDay(Properties()->MomentOf(Focused() ? DisplayToEditValue(DisplayText()) : EditValue()));
 }
 
 void TcxTimeEdit::SetTime(TDateTime time) {
@@ -181,7 +192,7 @@ void TcxTimeEdit::SetTime(TDateTime time) {
 }
 
 TDateTime TcxTimeEdit::OnItsDate(TDateTime time) const {
-    const TDateTime day = DayNumberOf(MomentOfValue(EditValue()));
+    const TDateTime day = DayNumberOf(Properties()->MomentOf(EditValue()));
     return day >= 0 ? day + time : day - time;
 }
 
@@ -384,7 +395,7 @@ void TcxTimeEdit::SelectOnlyDigits() {
 bool TcxTimeEdit::DeletesValue() const {
     const auto* data = Properties()->DefaultValuesProvider();
     return SelLength() == DisplayText().size() && data && data->IsDataBound() && !data->DataIsRequired() &&
-           DayNumberOf(MomentOfValue(EditValue())) == 0;
+           DayNumberOf(Properties()->MomentOf(EditValue())) == 0;
 }
 
 void TcxTimeEdit::DeleteSelection() {

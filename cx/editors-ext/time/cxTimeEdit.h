@@ -34,6 +34,7 @@ public:
     QString TimeText(TDateTime time) const; // as it is edited: each place of the mask has its character
     int DigitCount() const;                 // the places before those for AM or PM
     bool ReadTime(const QString& text, TDateTime& time) const;
+    TDateTime MomentOf(const TVariant& value) const; // 0 for what is none
 
     bool LimitsSpinToRange() const override { return false; }
     bool ChecksValueRange() const override { return false; }

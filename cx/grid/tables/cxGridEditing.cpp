@@ -8,8 +8,10 @@
 #include "cxGrid.h"
 #include "cxGridCustomTableView.h"
 #include "cxGridSite.h"
+#include "cxTimeEdit.h"
 #include "cxValueTypes.h"
 #include "cxVariants.h"
+#include "cxWrittenMoments.h"
 
 #include <QRegularExpression>
 
@@ -17,15 +19,28 @@ namespace {
 
 constexpr int Parked = 30000; // out of sight, with focus and keys
 
-// A date as a text of the same form.
-QString DateLike(const QString& sample, TDateTime moment) {
-    static const QRegularExpression yearFirst("^\\d{4}([-/.])\\d\\d?\\1\\d\\d?(\\D\\d\\d:.*)?$");
-    const auto found = yearFirst.match(sample);
+// A date, a time or both, as files mostly have them, in the form of another such text.
+QString MomentLike(const QString& sample, TDateTime moment) {
+    static const QString date = "\\d{4}([-/.])\\d\\d?\\1\\d\\d?([T ]?)";
+    static const QString time = "\\d\\d?:\\d\\d(:\\d\\d)?[.\\d]*(Z|[-+]\\d\\d:?\\d\\d)?";
+    static const QRegularExpression ofFiles("^(?:" + date + ")?(?:" + time + ")?$");
+    const auto found = ofFiles.match(sample);
     if (!found.hasMatch())
         return VarToStr(TVariant::Date(moment));
-    const bool hasTime = found.capturedLength(2) > 0 || TimePartOf(moment) != 0;
-    return FormatDateTime(
-        QStringLiteral("yyyy'%1'MM'%1'dd").arg(found.captured(1)) + (hasTime ? " hh':'nn':'ss" : ""), moment);
+    const auto part = [&](int index, const QString& otherwise) {
+        return '\'' + (found.capturedLength(index) > 0 ? found.captured(index) : otherwise) + '\'';
+    };
+    const bool hasDate = DayNumberOf(moment) != 0, samplesTime = sample.contains(':');
+    const bool hasTime = !hasDate || samplesTime || TimePartOf(moment) != 0;
+    const bool hasSeconds = !samplesTime || found.capturedLength(3) > 0 || FormatDateTime("s", moment) != "0";
+    QString format;
+    if (hasDate)
+        format = "yyyy" + part(1, "-") + "MM" + part(1, "-") + "dd";
+    if (hasDate && hasTime)
+        format += part(2, " ");
+    if (hasTime)
+        format += (hasSeconds ? "hh':'nn':'ss" : "hh':'nn") + part(4, {});
+    return FormatDateTime(format, moment);
 }
 
 // The user sees what he types, also where he has scrolled it away. False: the view has gone.
@@ -232,19 +247,22 @@ void TcxGridEditingController::ReloadValue() {
         });
 }
 
-// A column of texts keeps its dates in one form: that of the text before, or else of another record's. Files
-// begin with the year.
+// A column of texts keeps its dates and times in one form: that of the text before, or of another record's.
 TVariant TcxGridEditingController::ValueToStore() const {
+    const bool isTime = qobject_cast<const TcxTimeEdit*>(Edit_.data());
     const TVariant value = Edit_->EditValue();
     const TcxValueType* type = Item_->DataBinding()->ValueTypeClass();
-    if (!IsDateVariant(value) || DayNumberOf(value.ToDate()) == 0 || !type || !type->IsText())
+    if (VarIsNull(value) || !(isTime || IsDateVariant(value)) || !type || !type->IsText())
         return value;
     constexpr int mostRows = 100;
     const TcxCustomDataController& data = *Controller_.View().DataController();
+    const auto isSample = [isTime](const QString& text) {
+        return isTime ? ReadWrittenTime(text).has_value() : ReadWrittenDate(text).has_value();
+    };
     QString sample = VarToStr(Item_->FocusedRecordValue());
-    for (int row = 0; sample.isEmpty() && row < std::min(data.RowTotal(), mostRows); ++row)
+    for (int row = 0; !isSample(sample) && row < std::min(data.RowTotal(), mostRows); ++row)
         sample = VarToStr(data.ValueAt(data.FillRowInfo(row).RecordIndex, Item_->Index()));
-    return DateLike(sample.isEmpty() ? QStringLiteral("2000-01-01") : sample, value.ToDate());
+    return MomentLike(isSample(sample) ? sample : QString(), value.ToDate());
 }
 
 void TcxGridEditingController::PostValue() {

@@ -285,4 +285,37 @@ TEST_F(FieldCellsTest, TakeWhatWasMeant) {
         }
 }
 
+// Of a date with its time, also the part that isn't edited.
+TEST_F(FieldCellsTest, KeepTheFormOfMomentsInTexts) {
+    Open();
+    const int column = int(std::size(Columns)) - 4;
+    ASSERT_EQ(Columns[column].Editor, QString("TcxDateEditProperties"));
+    const QString name = QString("c%1").arg(column);
+    const struct {
+        const char *Editor, *Old, *Typed, *Stored;
+    } cases[] = {
+        {"TcxDateEditProperties", "", "5/9/2024", "2024-05-09"},
+        {"TcxDateEditProperties", "unknown", "5/9/2024", "2024-05-09"},
+        {"TcxDateEditProperties", "2024/5/8", "5/9/2024", "2024/05/09"},
+        {"TcxDateEditProperties", "2024-05-08T14:30:15Z", "5/9/2024", "2024-05-09T14:30:15Z"},
+        {"TcxDateEditProperties", "2024-05-08 14:30", "5/9/2024", "2024-05-09 14:30"},
+        {"TcxTimeEditProperties", "", "9:30", "09:30:00"},
+        {"TcxTimeEditProperties", "", "0:00", "00:00:00"},
+        {"TcxTimeEditProperties", "14:05", "9:30", "09:30"},
+        {"TcxTimeEditProperties", "2:05:00 PM", "9:30", "9:30:00 AM"},
+        {"TcxTimeEditProperties", "2024-05-08 14:30:15", "9:30", "2024-05-08 09:30:00"},
+    };
+    for (const auto& [editor, old, typed, stored] : cases) {
+        SCOPED_TRACE(QString("%1 %2").arg(editor, old).toStdString());
+        Column(column)->SetPropertiesClassName(editor);
+        Base->Execute(
+            QString("UPDATE things SET %1 = nullif('%2', '') WHERE id = %3").arg(name, old).arg(Edited + 1));
+        Table->Refresh();
+        Click(Edited, column);
+        TypeOver(typed);
+        Click(0, 0);
+        EXPECT_EQ(Stored()[Edited * ColumnCount + column], QString("'%1'").arg(stored));
+    }
+}
+
 } // namespace
