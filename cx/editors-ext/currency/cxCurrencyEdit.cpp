@@ -2,6 +2,7 @@
 
 #include "Numbers.h"
 #include "Regional.h"
+#include "Text.h"
 #include "cxWrittenNumbers.h"
 
 // Settings
@@ -86,4 +87,23 @@ TVariant TcxCurrencyEdit::DisplayToEditValue(const TVariant& displayValue) const
     if (const auto number = FloatOfWrittenNumber(text); number && text != Properties()->NullString())
         return *number;
     return Properties()->Nullable() ? TVariant::Null() : TVariant::Currency(0);
+}
+
+// In "1,234.50" the comma may seem to separate decimals until the dot comes: then the digits are wanted for
+// which there was no room.
+void TcxCurrencyEdit::HandleKeyPress(QChar& key) {
+    const DestroyGuard guard(this);
+    const QString shown = DisplayText();
+    const bool isAtEnd = SelStart() == shown.size();
+    if (!isAtEnd || shown != Refused_.Behind)
+        Refused_ = {shown, {}};
+    const QChar typed = key;
+    if ((typed == ',' || typed == '.') && !Refused_.Digits.isEmpty() &&
+        DecimalsOfBegunNumber(shown + Refused_.Digits + typed) == 0)
+        AsUserChange([&] { InsertTextAtSelection(std::exchange(Refused_.Digits, {})); });
+    if (guard.Fired())
+        return;
+    TcxCustomTextEdit::HandleKeyPress(key);
+    if (!guard.Fired() && isAtEnd && key.isNull() && IsAsciiDigit(typed))
+        Refused_.Digits += typed;
 }

@@ -60,4 +60,12 @@ public:
     void SetValue(double value);
 
     TVariant DisplayToEditValue(const TVariant& displayValue) const override;
+
+protected:
+    void HandleKeyPress(QChar& key) override;
+
+private:
+    struct TRefusedDigits { // they count until the text or the caret is another
+        QString Behind, Digits;
+    } Refused_;
 };
