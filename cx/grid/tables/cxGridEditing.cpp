@@ -43,6 +43,12 @@ QString MomentLike(const QString& sample, TDateTime moment) {
     return FormatDateTime(format, moment);
 }
 
+// With the line breaks of the text before. Memos have their own.
+QString LinesLike(const QString& sample, QString text) {
+    const bool isOfFiles = sample.contains('\n') && !sample.contains("\r\n");
+    return isOfFiles ? text.replace("\r\n", "\n") : text;
+}
+
 // The user sees what he types, also where he has scrolled it away. False: the view has gone.
 bool ShowFocusedCell(TcxCustomGridTableController& controller) {
     return WhileAlive(
@@ -251,6 +257,8 @@ void TcxGridEditingController::ReloadValue() {
 TVariant TcxGridEditingController::ValueToStore() const {
     const bool isTime = qobject_cast<const TcxTimeEdit*>(Edit_.data());
     const TVariant value = Edit_->EditValue();
+    if (VarIsStr(value))
+        return LinesLike(VarToStr(Item_->FocusedRecordValue()), value.ToText());
     const TcxValueType* type = Item_->DataBinding()->ValueTypeClass();
     if (VarIsNull(value) || !(isTime || IsDateVariant(value)) || !type || !type->IsText())
         return value;

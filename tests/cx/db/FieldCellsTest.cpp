@@ -318,4 +318,20 @@ TEST_F(FieldCellsTest, KeepTheFormOfMomentsInTexts) {
     }
 }
 
+TEST_F(FieldCellsTest, KeepTheLineBreaksOfOthers) {
+    Open();
+    const int column = 10;
+    ASSERT_EQ(Columns[column].Declaration, QString("MEMO"));
+    for (const char* lineBreak : {"\n", "\r\n"}) {
+        const QString text = QStringLiteral("Dear%1Ann").arg(lineBreak);
+        Base->Execute(QString("UPDATE things SET c%1 = '%2'").arg(column).arg(text));
+        Table->Refresh();
+        Click(Edited, column);
+        desktop.Key(VK_END, ssCtrl);
+        desktop.Type("a");
+        Click(0, 0);
+        EXPECT_EQ(Stored()[Edited * ColumnCount + column], "'" + text + "a'");
+    }
+}
+
 } // namespace
