@@ -324,6 +324,9 @@ bool TcxTimeEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
     if (IsFilled_ && !isSeparator && !Typed().isEmpty())
         return false;
     IsFilled_ = false;
+    const auto followsSeparator = [this](int digits) { // "9:5" is 9:05 until another digit comes
+        return Typed().size() > digits && SeparatesTimes(Typed()[Typed().size() - 1 - digits]);
+    };
     const TPlaces places(*Properties(), place);
     QChar& tens = typed.Text[first];
     QChar& units = typed.Text[first + 1];
@@ -334,14 +337,20 @@ bool TcxTimeEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
         const bool endsHour = first > 0 && Typed().size() == 2; // of two digits, "20:" or "93:"
         if (endsHour)
             return false;
-        if (!Typed().isEmpty() && !places.Hold('0', tens))
-            return false;
-        if (!Typed().isEmpty())
+        if (!Typed().isEmpty() && !followsSeparator(1)) {
+            if (!places.Hold('0', tens))
+                return false;
             units = std::exchange(tens, '0');
+        }
         next = first + 2;
     } else if (place > first) {
-        if (!places.Hold(tens, character))
+        const QChar before = followsSeparator(1) ? units : tens;
+        if (!places.Hold(before, character))
             return false;
+        tens = before;
+        units = character;
+    } else if (followsSeparator(0) && places.Hold(character, '0')) {
+        tens = '0';
         units = character;
     } else if (places.Hold(character, '0') || places.Hold(character, '1')) {
         tens = character;

@@ -163,18 +163,18 @@ TEST_F(TimeEditTest, TakesOnlyTimesFromTheClipboard) {
 TEST_F(TimeEditTest, TakesTimesAsTheyWereWritten) {
     const struct {
         const char *Text, *Time; // null: none
-    } cases[] = {{"9:30", "09:30:00"},         {"2:05 PM", "14:05:00"}, {"0:15", "00:15:00"},
-                 {"9:5:7", "09:05:07"},        {"14:30", "14:30:00"},   {"9.30", "09:30:00"},
-                 {"2:05:30 p.m.", "14:05:30"}, {"0:00", "00:00:00"},    {"12:30 AM", "00:30:00"},
-                 {"PM 2:05", "14:05:00"},      {"24:30", nullptr},      {"13:00 PM", nullptr},
-                 {"12:30:455", nullptr},       {"9:60", nullptr}};
+    } cases[] = {{"9:30", "09:30:00"},     {"2:05 PM", "14:05:00"},      {"0:15", "00:15:00"},
+                 {"9:5:7", "09:05:07"},    {"9:5", "09:05:00"},          {"14:30", "14:30:00"},
+                 {"9.30", "09:30:00"},     {"2:05:30 p.m.", "14:05:30"}, {"0:00", "00:00:00"},
+                 {"12:30 AM", "00:30:00"}, {"PM 2:05", "14:05:00"},      {"24:30", nullptr},
+                 {"13:00 PM", nullptr},    {"12:30:455", nullptr},       {"9:60", nullptr}};
     for (const char* region : {"en_US", "de_DE", "ja_JP"})
         for (const bool isEmpty : {false, true})
             for (const bool isPasted : {false, true})
                 for (const auto& [text, expected] : cases) {
                     SCOPED_TRACE(
                         QString("%1: %2 %3 %4").arg(region, text).arg(isEmpty).arg(isPasted).toStdString());
-                    if (isPasted && QString(text) == "9:5:7") // half a time
+                    if (isPasted && QString(text).startsWith("9:5")) // half a time
                         continue;
                     const TVariant old =
                         isEmpty ? TVariant::Null() : TVariant::Date(EncodeTime(11, 11, 11, 0));
