@@ -34,6 +34,13 @@ void Key(const QString& name) {
     Xdotool({"key", name});
 }
 
+QString AskWindowManager(const QStringList& question) {
+    QProcess xdotool;
+    xdotool.start("xdotool", question);
+    xdotool.waitForFinished(-1);
+    return xdotool.readAllStandardOutput().trimmed();
+}
+
 bool StartedWith(const char* variable, const QString& value) {
     if (qEnvironmentVariableIsSet(variable))
         return true;

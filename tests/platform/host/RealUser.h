@@ -17,6 +17,9 @@ void ReleaseButton();
 void Type(const QString& text);
 void Key(const QString& name); // as X calls it
 
+// What the window manager tells others.
+QString AskWindowManager(const QStringList& question);
+
 // Whether the program has been started with that, which counts from its start on. If not, the test runs in a
 // program of its own that has, and is over.
 bool StartedWith(const char* variable, const QString& value);

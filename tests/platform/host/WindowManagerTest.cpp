@@ -7,7 +7,6 @@
 #include "cxExtendedEditors.h"
 
 #include <QDeadlineTimer>
-#include <QProcess>
 #include <QTimer>
 #include <gtest/gtest.h>
 
@@ -35,12 +34,7 @@ public:
         form->SetBounds(left, 100, 300, 300);
         return form;
     }
-    static QString ActiveWindow() { // as the window manager has it
-        QProcess xdotool;
-        xdotool.start("xdotool", {"getactivewindow", "getwindowname"});
-        xdotool.waitForFinished();
-        return xdotool.readAllStandardOutput().trimmed();
-    }
+    static QString ActiveWindow() { return AskWindowManager({"getactivewindow", "getwindowname"}); }
     void ClickDropButton() const {
         const TRect button = Edit->EditViewInfo().Buttons[0].Bounds;
         Click(Edit->ClientToScreen({(button.Left + button.Right) / 2, (button.Top + button.Bottom) / 2}));

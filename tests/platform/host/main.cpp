@@ -28,6 +28,11 @@ static void StartWindowManager(QProcess& manager) {
     manager.start("openbox", {"--startup", "echo ready"});
     if (!manager.waitForReadyRead(AsLongAsItTakes))
         qFatal("openbox does not start");
+    // What comes while it starts it doesn't look at until more comes, so it has to react once.
+    for (const char* desktops : {"2", "3"})
+        do
+            QProcess::execute("xdotool", {"set_num_desktops", desktops});
+        while (AskWindowManager({"get_num_desktops"}) != desktops);
 }
 
 // What the desktop tells all programs, as the number of dots per inch, comes from a service.
