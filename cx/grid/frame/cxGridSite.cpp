@@ -184,14 +184,20 @@ bool TcxGridSite::UpdateAction(TCustomAction& action) {
 // Mouse
 
 // Taking the focus ends what is edited elsewhere, and the records may move: the press is for the one that was
-// seen.
+// seen. Both presses of a double click are for one, though the first may have scrolled others beneath the
+// mouse.
 void TcxGridSite::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
+    const bool sameRecord = shift.testFlag(ssDouble) && Pressed_.IsOnRecord() && PressedRecord_.Find();
     WhileAlive(
         this,
         [&] {
-            Pressed_ = View_->HitTestAt({x, y});
+            if (!sameRecord)
+                Pressed_ = View_->HitTestAt({x, y});
         },
-        [&] { PressedRecord_ = TcxGridRecordMark(Pressed_.Record); },
+        [&] {
+            if (!sameRecord)
+                PressedRecord_ = TcxGridRecordMark(Pressed_.Record);
+        },
         [&] { TcxControl::MouseDown(button, shift, x, y); });
 }
 

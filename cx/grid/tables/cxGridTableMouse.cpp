@@ -4,8 +4,6 @@
 #include "cxGridDataCells.h"
 #include "cxGridSite.h"
 
-#include <algorithm>
-
 namespace {
 
 constexpr int PullInterval = 10;
@@ -14,27 +12,13 @@ bool IsPlain(TShiftState shift) {
     return !(shift & (ssShift | ssCtrl));
 }
 
-// Both presses of a double click mean one record, though the first may have scrolled it into sight, and its
-// neighbour beneath the mouse.
-TcxGridHitTest FirstPressed(TcxCustomGridTableView& view, const TcxGridHitTest& hit) {
-    const TcxCustomGridRecord first = view.Controller().FocusedRecord();
-    const auto layout = view.Layout();
-    const TcxGridRowPlace* row = layout && first ? layout->PlaceOfRow(first.RowIndex()) : nullptr;
-    if (!row || !hit.Record || std::abs(hit.Record.RowIndex() - first.RowIndex()) != 1)
-        return hit;
-    const TRect& bounds = row->Bounds;
-    return layout->HitTestAt({std::clamp(hit.Pos.X, bounds.Left, bounds.Right - 1),
-                              std::clamp(hit.Pos.Y, bounds.Top, bounds.Bottom - 1)});
-}
-
 } // namespace
 
 // Presses. Focusing a record may post another one, and so move the rows: from then on the focus says which
 // one is meant.
 
 void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftState shift,
-                                                   const TcxGridHitTest& below) {
-    const TcxGridHitTest hit = shift.testFlag(ssDouble) ? FirstPressed(View_, below) : below;
+                                                   const TcxGridHitTest& hit) {
     Editing_.StopWaiting();
     Selection_.ForgetPress();
     Press_ = hit;

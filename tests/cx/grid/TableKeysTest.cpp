@@ -258,6 +258,14 @@ TEST_F(GridKeysTest, DoubleClickMeansOneRecordThoughItScrolls) {
     EXPECT_EQ(Row(), cutOff);
     desktop.DoubleClick(Site(), CellPoint(cutOff - 1, Name));
     EXPECT_EQ(Row(), cutOff - 1);
+
+    // The one that leaves above is as high as several below.
+    Data().ChangeValueAt(0, Name->Index(), QString("Ann\n").repeated(9));
+    Table->OptionsView()->SetCellAutoHeight(true);
+    Go(0, Name);
+    const int low = Table->Layout()->VisibleRowCount;
+    desktop.DoubleClick(Site(), {50, Table->Layout()->RowsArea.Bottom - 2});
+    EXPECT_EQ(Row(), low);
 }
 
 TEST_F(GridKeysTest, FindRecordsByTheirBeginning) {
