@@ -255,6 +255,10 @@ void TcxCustomCalendar::SetCaptionHot(bool hot) {
         InvalidateArea(Layout_.CaptionRect());
 }
 
+TPoint TcxCustomCalendar::PointedAt(TPoint mouse) const {
+    return WithinPressThreshold(mouse.X, mouse.Y) ? PressPoint() : mouse;
+}
+
 void TcxCustomCalendar::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
     if (!WhileAlive(this, [&] { TcxControl::MouseDown(button, shift, x, y); }))
         return;
@@ -276,18 +280,19 @@ void TcxCustomCalendar::MouseMove(TShiftState shift, int x, int y) {
     SetCaptionHot(!MouseCapture() && Layout_.CaptionRect().Contains({x, y}));
     if (IsScrolling() || !WhileAlive(this, [&] { TcxControl::MouseMove(shift, x, y); }))
         return;
-    const TDateTime date = DateAtPos({x, y});
+    const TDateTime date = DateAtPos(PointedAt({x, y}));
     if (shift.testFlag(ssLeft) && date != NullDate)
         SelectInPlace(date);
 }
 
 void TcxCustomCalendar::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
     const bool wasScrolling = IsScrolling();
+    const TPoint point = PointedAt({x, y});
     ScrollTimer_->SetEnabled(false);
     if (!WhileAlive(this, [&] { TcxControl::MouseUp(button, shift, x, y); }) || wasScrolling ||
-        Layout_.CaptionRect().Contains({x, y}) || !ClientRect().Contains({x, y}))
+        Layout_.CaptionRect().Contains(point) || !ClientRect().Contains(point))
         return;
-    const bool chosen = DateAtPos({x, y}) != NullDate && !shift.testFlag(ssDouble);
+    const bool chosen = DateAtPos(point) != NullDate && !shift.testFlag(ssDouble);
     if (WhileAlive(this, [&] { HidePopup(); }) && chosen)
         OnDateChosen(this);
 }

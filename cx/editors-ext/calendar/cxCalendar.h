@@ -39,6 +39,7 @@ protected:
     bool IsMonthListShown() const;
     bool IsScrolling() const { return ScrollTimer_->Enabled(); }
     void SelectInPlace(TDateTime date);
+    TPoint PointedAt(TPoint mouse) const; // where it was pressed, as long as it only trembles
 
     void Paint() override;
     bool CanResize(int& width, int& height) override;

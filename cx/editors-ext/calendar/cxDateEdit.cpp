@@ -39,7 +39,7 @@ void TcxPopupCalendar::KeyDown(int& key, TShiftState shift) {
 // Outside of the calendar nothing is chosen.
 void TcxPopupCalendar::MouseMove(TShiftState shift, int x, int y) {
     if (WhileAlive(this, [&] { TcxCustomCalendar::MouseMove(shift, x, y); }) && !IsScrolling() &&
-        shift.testFlag(ssLeft) && !ClientRect().Contains({x, y}))
+        shift.testFlag(ssLeft) && !ClientRect().Contains(PointedAt({x, y})))
         SelectInPlace(DayNumberOf(Edit_->Date()));
 }
 

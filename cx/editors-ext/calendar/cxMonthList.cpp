@@ -96,8 +96,10 @@ void TMonthListBox::Scroll() {
 void TMonthListBox::MouseMove(TShiftState shift, int x, int y) {
     if (!WhileAlive(this, [&] { TcxCustomPopupWindow::MouseMove(shift, x, y); }))
         return;
+    const TPoint mouse = Calendar_->ScreenToClient(ClientToScreen({x, y}));
+    const bool trembles = Calendar_->WithinPressThreshold(mouse.X, mouse.Y);
     const bool inside = ClientRect().Contains({x, y});
-    SetItemIndex(inside ? std::min(y / ItemHeight_, ItemCount - 1) : -1);
+    SetItemIndex(trembles ? ItemCount / 2 : inside ? std::min(y / ItemHeight_, ItemCount - 1) : -1);
     if (y < 0)
         ScrollBeyond(-y, -1);
     else if (y >= ClientHeight())

@@ -340,6 +340,26 @@ TEST_F(DateEditTest, TakesTheDayThatIsClicked) {
     EXPECT_EQ(Edit->DisplayText(), "4/20/2024");
 }
 
+TEST_F(DateEditTest, TakesWhatWasPressedThoughTheMouseTrembles) {
+    const auto press = [&](TPoint from, TPoint way) {
+        desktop.Wait(1000);
+        desktop.Press(CalendarWindow(), from);
+        desktop.MoveTo(CalendarWindow(), from + way);
+        desktop.Release(CalendarWindow(), from + way);
+    };
+    Edit->SetDate(Day(2024, 5, 3));
+    Open();
+    const TRect caption = Edit->Calendar()->Layout().CaptionRect();
+    press({Middle(caption).X, caption.Bottom - 1}, {0, 3});
+    EXPECT_EQ(Text(Edit->Calendar()->FirstDate()), "2024-05-01");
+    const TPoint middle = PlaceOf(Day(2024, 5, 20));
+    int y = middle.Y;
+    while (Edit->Calendar()->DateAtPos({middle.X, y + 1}) == Day(2024, 5, 20))
+        ++y;
+    press({middle.X, y}, {1, 3});
+    EXPECT_EQ(Text(Edit->Date()), "2024-05-20");
+}
+
 TEST_F(DateEditTest, ChoosesByKeys) {
     const struct {
         std::vector<int> Keys;
