@@ -173,6 +173,8 @@ void MouseInputTaken(const TMouseInput& input, qint64 time, const TQueuedMessage
     state.PointerOutside = input.Kind == TMouseInput::TKind::Leave;
     if (!state.PointerOutside)
         state.Pointer = input.Screen;
+    if (input.Kind == TMouseInput::TKind::Wheel)
+        state.LastPress = {}; // something else lies under the pointer now
     if (input.Kind == TMouseInput::TKind::Press) {
         const bool second = msg == Button(input.Button).DoubleClick; // a third press is a first one again
         state.LastPress = second ? TPress() : TPress{queued.Window, input.Button, input.Screen, time};

@@ -87,6 +87,12 @@ TEST(Mouse, ASecondPressSoonAndNearIsADoubleClick) {
         desktop.Release(window.Handle, second);
         EXPECT_EQ(log.join(' '), presses);
     }
+    log.clear();
+    desktop.Click(window.Handle, {10, 10});
+    desktop.Wheel(window.Handle, {10, 10}, -WheelNotch); // now the pointer is over something else
+    desktop.Press(window.Handle, {10, 10});
+    desktop.Release(window.Handle, {10, 10});
+    EXPECT_EQ(log.join(' '), "down down");
 }
 
 TEST(Mouse, GoesToTheDeepestEnabledWindow) {
