@@ -38,6 +38,12 @@ TEST_F(ComboBox, ChoosesWithTheMouse) {
     desktop.Release(List(), {5, 5});
     EXPECT_EQ(Clicks, QStringList({"Blue", "Red"}));
 
+    desktop.Click(Combo->Handle(), {5, 5});
+    desktop.Press(List(), {5, 78});
+    desktop.Release(List(), {5, 82}); // it has trembled out of the list
+    EXPECT_FALSE(Combo->DroppedDown());
+    EXPECT_EQ(Clicks.back(), "Grey");
+
     desktop.DoubleClick(Combo->Handle(), {5, 5}); // opens and closes
     EXPECT_FALSE(Combo->DroppedDown());
 }

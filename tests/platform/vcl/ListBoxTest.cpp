@@ -128,6 +128,10 @@ TEST_F(ListBox, APressMeansOneItemWhateverTheMouseTrembles) {
     }
     desktop.DoubleClick(List->Handle(), {5, 90});
     EXPECT_EQ(List->ItemIndex(), 4);
+    desktop.Click(List->Handle(), {5, 38});
+    desktop.Press(List->Handle(), {5, 41}); // soon enough for a double click
+    desktop.Release(List->Handle(), {5, 41});
+    EXPECT_EQ(List->ItemIndex(), 1);
 }
 
 TEST_F(ListBox, APressMeansWhatWasSeen) {

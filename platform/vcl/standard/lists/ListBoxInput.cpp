@@ -120,7 +120,8 @@ void TCustomListBox::ChooseByTyping(QChar character) {
 void TCustomListBox::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
     if (button != mbLeft)
         return TBorderedControl::MouseDown(button, shift, x, y);
-    Pressed_ = ItemAtPos({x, y}, /*existing*/ true); // whatever the field that is left does to the list
+    const TPoint meant = shift.testFlag(ssDouble) ? PressPoint_ : TPoint{x, y}; // both presses mean one item
+    Pressed_ = ItemAtPos(meant, /*existing*/ true); // whatever the field that is left does to the list
     PressPoint_ = {x, y};
     PressMarksLater_.reset();
     Selecting_ = false;
@@ -186,8 +187,11 @@ void TCustomListBox::FollowMouse(TPoint point) {
 }
 
 void TCustomListBox::WMLButtonUp(TMessage& message) {
-    if (ControlState().testFlag(csLButtonDown))
+    if (ControlState().testFlag(csLButtonDown)) {
         FinishPress(); // before anybody hears of a click
+        if (Pressed_ >= 0 && !Selecting_ && IsTremble(PressPoint_, message.Point))
+            message.Point = PressPoint_; // which may have been the edge of the list
+    }
     TBorderedControl::WMLButtonUp(message);
 }
 
