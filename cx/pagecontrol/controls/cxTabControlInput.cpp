@@ -58,7 +58,9 @@ void TcxCustomTabControl::MouseDown(TMouseButton button, TShiftState shift, int 
         return;
     if (pressed != nbNone)
         return ButtonDown(pressed);
-    if (const int tab = TabAtPos({x, y}); tab >= 0)
+    // The first press of a double click may have brought another tab here, which isn't meant.
+    const bool isSecond = shift.testFlag(ssDouble) && !shift.testFlag(ssCtrl);
+    if (const int tab = TabAtPos({x, y}); tab >= 0 && (!isSecond || Tabs_->GetVisibleTab(tab)->IsMainTab()))
         TabDown(*Tabs_->GetVisibleTab(tab), shift);
 }
 

@@ -52,6 +52,15 @@ TEST_F(TabInputTest, AHeldArrowScrollsOn) {
     EXPECT_EQ(Pages->TabIndex(), 0);
 }
 
+TEST_F(TabInputTest, DoubleClickMeansOneTabThoughTheyScroll) {
+    AddScrolledPages(9);
+    const int cutOff = Pages->Layout().LastShownTab;
+    const TPoint place = Pages->Tabs()->GetVisibleTab(cutOff)->GetVisibleRect().TopLeft() + TPoint{3, 5};
+    desktop.DoubleClick(Pages->Handle(), place);
+    EXPECT_EQ(Pages->TabIndex(), cutOff);
+    EXPECT_GT(FirstShown(), 0);
+}
+
 TEST_F(TabInputTest, WhoDesignsAFormTurnsPagesToo) {
     AddScrolledPages(9);
     const std::pair<TPoint, bool> places[] = {{{5, 5}, false}, // the current tab
