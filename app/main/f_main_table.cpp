@@ -142,8 +142,9 @@ void TfrmMain::PlaceTableControls() {
 void TfrmMain::PlaceSeat(int seat) {
     const TCardTable& table = CardTable_;
     const TSeatControls& controls = SeatControls_[seat];
+    for (TLabel* label : {controls.Name, controls.Chips, controls.Action, controls.Remark})
+        label->Constraints()->MinWidth = table.SeatWidth(); // before their texts and fonts size them
     const auto place = [&](TLabel* label, int top, int fontSize) {
-        label->Constraints()->MinWidth = table.SeatWidth();
         PlaceLabel(label, label->Left(), top, fontSize);
         CentreOverSeat(label, seat);
     };

@@ -69,6 +69,10 @@ TEST_F(TMainWindowTest, DrawsTheTableSmallerWhereItDoesNotFit) {
         EXPECT_EQ(CardAt(Table.Card2X[seat], Table.Card2Y[seat]).height(), Table.CardHeight);
         EXPECT_LT(Table.NameY[seat] + 18, panel->ClientHeight());
     }
+    for (int i = 0; i < panel->ControlCount(); ++i) {
+        const auto* label = qobject_cast<TLabel*>(panel->Controls(i));
+        EXPECT_TRUE(!label || label->Caption() != "Me" || label->Width() == Table.SeatWidth());
+    }
     const int middle = panel->Width() / 2;
     EXPECT_EQ(desktop.Pixel(panel->Handle(), {middle, 0}), desktop.Pixel(panel->Handle(), {1, 0})) << "frame";
 }
