@@ -1,6 +1,5 @@
 #include "cxCurrencyEdit.h"
 
-#include "Numbers.h"
 #include "Regional.h"
 #include "Text.h"
 #include "cxWrittenNumbers.h"
@@ -47,11 +46,7 @@ TVariant TcxCurrencyEditProperties::MakeDisplayValue(const TVariant& editValue, 
     if (IsNullOrEmptyTextVariant(editValue))
         return isEditing ? QString() : Nullable_ ? NullString_ : QStringLiteral("0");
     try {
-        const TVariant text = TcxCustomTextEditProperties::MakeDisplayValue(editValue, isEditing);
-        double number = 0;
-        if (!isEditing || TextToFloat(VarToStr(text), number))
-            return text;
-        return FloatToStr(editValue.ToDouble()); // with the format, the user could not type on
+        return TcxCustomTextEditProperties::MakeDisplayValue(editValue, isEditing);
     } catch (const EConvertError&) {
     } catch (const EVariantError&) {
     }

@@ -18,7 +18,8 @@ bool TcxCustomTextEdit::TakesNumberKey(QChar& key) const {
     const QChar typed = key;
     if ((key == ',' || key == '.') && key != regional.ThousandSeparator)
         key = regional.DecimalSeparator;
-    const int most = *CurrentTextProperties()->NumberDecimals();
+    const int room = *CurrentTextProperties()->NumberDecimals();
+    const int most = std::max(room, DecimalsOfBegunNumber(rest).value_or(0)); // that are there stay
     auto decimals = typedOn(key);
     if (typed != key && (!decimals || rest.contains(key))) // "1,234.50", or the dot of a currency
         if (const auto asTyped = typedOn(typed)) {
@@ -31,7 +32,7 @@ bool TcxCustomTextEdit::TakesNumberKey(QChar& key) const {
         return true; // to data that take any character
     if (!decimals || isTooFine)
         BeepAtNumber();
-    return decimals && (!isTooFine || most == 0);
+    return decimals && (!isTooFine || room == 0);
 }
 
 void TcxCustomTextEdit::BeepAtNumber() const {

@@ -222,8 +222,10 @@ QString TcxCustomTextEditProperties::NumberText(const TVariant& value, bool isEd
         if (format.isEmpty() && data->DataHasDisplayFormat(/*forEditing*/ true)) // an amount of money
             return FloatToStrF(value.ToDouble(), TFloatFormat::Fixed, precision, Regional().CurrencyDecimals);
     }
-    if (!format.isEmpty())
-        return FormatFloat(format, value.ToDouble());
+    const QString formatted = format.isEmpty() ? QString() : FormatFloat(format, value.ToDouble());
+    double number = 0;
+    if (!format.isEmpty() && (!isEditing || TextToFloat(formatted, number))) // else the user can't type on
+        return formatted;
     const bool isWhole = IsNumericVariant(value) && value.Kind() != TVarKind::Single &&
                          value.Kind() != TVarKind::Double && value.Kind() != TVarKind::Currency &&
                          value.Kind() != TVarKind::Decimal;

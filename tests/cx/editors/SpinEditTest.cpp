@@ -106,6 +106,21 @@ TEST_F(SpinEditTest, TakesNumbersOnly) {
 }
 
 // A whole number isn't made of a fraction by leaving out its point.
+// Whatever its format adds to them.
+TEST_F(SpinEditTest, LetsPlainNumbersBeCorrected) {
+    Settings().SetValueType(vtFloat);
+    for (const auto& [format, shown] : {std::pair("0.00 kg", "11234.50 kg"), {",0.00", "11,234.50"}}) {
+        Settings().SetDisplayFormat(format);
+        Edit->SetValue(1234.5);
+        Edit->SetFocus();
+        Edit->SetSelStart(0);
+        desktop.Type("1");
+        Next->SetFocus();
+        EXPECT_EQ(Edit->Value(), TVariant(11234.5));
+        EXPECT_EQ(Edit->Text(), shown);
+    }
+}
+
 TEST_F(SpinEditTest, KnowsThousandsFromDecimals) {
     const struct {
         const char *Region, *Typed;
