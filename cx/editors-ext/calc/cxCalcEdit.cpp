@@ -57,6 +57,8 @@ static std::optional<double> NumberOf(const TVariant& value) {
 }
 
 TVariant TcxCalcEditProperties::MakeDisplayValue(const TVariant& editValue, bool) const {
+    if (editValue.Kind() == TVarKind::Int64 && !Precision_)
+        return QString::number(editValue.ToInt64()); // with all its digits
     const auto number = NumberOf(editValue);
     return number ? FloatToStrF(*number, TFloatFormat::General, Precision(), 0) : QString();
 }
@@ -142,8 +144,7 @@ double TcxCalcEdit::Value() const {
 }
 
 TVariant TcxCalcEdit::DisplayToEditValue(const TVariant& displayValue) const {
-    const auto number = FloatOfWrittenNumber(VarToStr(displayValue));
-    return number ? TVariant(*number) : TVariant::Null();
+    return ValueOfWrittenNumber(VarToStr(displayValue));
 }
 
 void TcxCalcEdit::HandlePropertiesChange() {

@@ -79,8 +79,9 @@ void TcxCurrencyEdit::SetValue(double value) {
 
 TVariant TcxCurrencyEdit::DisplayToEditValue(const TVariant& displayValue) const {
     const QString text = VarToStr(displayValue);
-    if (const auto number = FloatOfWrittenNumber(text); number && text != Properties()->NullString())
-        return *number;
+    if (const TVariant number = ValueOfWrittenNumber(text);
+        !VarIsNull(number) && text != Properties()->NullString())
+        return number;
     return Properties()->Nullable() ? TVariant::Null() : TVariant::Currency(0);
 }
 

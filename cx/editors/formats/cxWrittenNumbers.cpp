@@ -125,6 +125,16 @@ std::optional<double> FloatOfWrittenNumber(const QString& text) {
     return written && !written->IsTooLarge() ? std::optional(written->Value.ToDouble()) : std::nullopt;
 }
 
+TVariant ValueOfWrittenNumber(const QString& text) {
+    const auto written = ReadWrittenNumber(text);
+    if (!written || written->IsTooLarge())
+        return TVariant::Null();
+    qint64 whole = 0;
+    const bool isGreat = written->Value.HighestPlace() >= TDecimal::DoubleDigits;
+    const bool isWhole = written->Value.Decimals() == 0 && written->Value.ToWhole(whole);
+    return isGreat && isWhole ? TVariant(whole) : TVariant(written->Value.ToDouble());
+}
+
 std::optional<int> DecimalsOfBegunNumber(const QString& text) {
     const QString currency = Regional().CurrencyString;
     const bool isOpen = text.startsWith('(') && !text.endsWith(')');

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Decimal.h"
+#include "Variant.h"
 
 #include <optional>
 
@@ -17,6 +17,7 @@ struct TcxWrittenNumber {
 std::optional<TcxWrittenNumber> ReadWrittenNumber(const QString& text);
 std::optional<TcxWrittenNumber> ReadFormattedNumber(const QString& text, const QString& format); // "5.00 kg"
 std::optional<double> FloatOfWrittenNumber(const QString& text); // nothing for one that is too large
+TVariant ValueOfWrittenNumber(const QString& text); // the same or Null; great whole numbers keep all digits
 
 // How many decimals there are at least when what is typed so far is typed on to a number. None: it can't
 // become one.

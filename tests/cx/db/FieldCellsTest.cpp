@@ -285,6 +285,28 @@ TEST_F(FieldCellsTest, TakeWhatWasMeant) {
         }
 }
 
+TEST_F(FieldCellsTest, KeepAllDigitsOfGreatNumbers) {
+    Open();
+    const int column = 2;
+    ASSERT_EQ(Columns[column].Declaration, QString("BIGINT"));
+    for (const char* editor :
+         {"", "TcxSpinEditProperties", "TcxCalcEditProperties", "TcxCurrencyEditProperties"}) {
+        Column(column)->SetPropertiesClassName(editor);
+        for (const char* number : {"4111111111111111", "9007199254740993"}) {
+            Click(Edited, column);
+            TypeOver(number);
+            Click(0, 0);
+            EXPECT_EQ(Stored()[Edited * ColumnCount + column], number) << editor;
+            Click(Edited, column);
+            desktop.Key(VK_END);
+            desktop.Type("1");
+            desktop.Key(VK_BACK);
+            Click(0, 0);
+            EXPECT_EQ(Stored()[Edited * ColumnCount + column], number) << editor;
+        }
+    }
+}
+
 // Of a date with its time, also the part that isn't edited.
 TEST_F(FieldCellsTest, KeepTheFormOfMomentsInTexts) {
     Open();
