@@ -72,7 +72,7 @@ TFormObject TFormWriter::Describe(TComponent* component) {
     component->State_ &= ~TComponentState(csWriting);
 
     const auto describe = [&](TComponent* child) {
-        if (child->Owner() == Root_)
+        if (child->Owner() == Root_ && !child->IsBeingFreed()) // it may be half gone
             object.Children.push_back(Describe(child));
     };
     component->GetChildren(describe, Root_);

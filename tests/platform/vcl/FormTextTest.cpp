@@ -348,6 +348,23 @@ TEST(FormText, KeepsVariantsOfAllKinds) {
     }
 }
 
+TEST(FormText, HoldsNothingThatIsBeingFreed) {
+    const auto form = NewOwned<TForm>(nullptr);
+    for (const char* name : {"stays", "goes"}) {
+        auto* list = New<TListBox>(form.get());
+        list->SetName(name);
+        list->SetParent(form.get());
+    }
+    form->Show();
+    auto* goes = qobject_cast<TListBox*>(form->FindComponent("goes"));
+    goes->SetFocus();
+    QString text;
+    goes->OnExit = [&](QObject*) { text = WriteFormText(form.get()); };
+    Free(goes);
+    EXPECT_TRUE(text.contains("stays"));
+    EXPECT_FALSE(text.contains("goes"));
+}
+
 TEST(FormText, RefusesWhatDoesNotFit) {
     RegisterClasses<TGauge>();
     const struct {
