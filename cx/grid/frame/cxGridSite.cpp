@@ -1,8 +1,13 @@
 #include "cxGridSite.h"
 
+#include "Clock.h"
 #include "Guards.h"
+#include "Metrics.h"
+#include "cxControlRoutines.h"
 #include "cxGrid.h"
 #include "cxGridCustomView.h"
+
+#include <cstdlib>
 
 namespace {
 
@@ -183,6 +188,22 @@ bool TcxGridSite::UpdateAction(TCustomAction& action) {
 
 // Mouse
 
+bool TcxGridSite::WaitsForSecondPress() const {
+    const TPoint way = ScreenToClient(GetMousePosition()) - PressPoint();
+    const int distance = Metrics().DoubleClickDistance;
+    return PressedAt_ && GetTickCount() - *PressedAt_ <= quint32(Metrics().DoubleClickTime) &&
+           std::abs(way.X) <= distance && std::abs(way.Y) <= distance;
+}
+
+// The first press of a double click may have scrolled the details of its record beneath the mouse.
+void TcxGridSite::WMLButtonDown(TMessage& message) {
+    auto* around = qobject_cast<TcxGridSite*>(Parent());
+    if (!around || !around->WaitsForSecondPress())
+        return TcxControl::WMLButtonDown(message);
+    message.Point = around->ScreenToClient(ClientToScreen(message.Point));
+    around->WMLButtonDblClk(message);
+}
+
 // Taking the focus ends what is edited elsewhere, and the records may move: the press is for the one that was
 // seen. Both presses of a double click are for one, though the first may have scrolled others beneath the
 // mouse.
@@ -197,6 +218,9 @@ void TcxGridSite::MouseDown(TMouseButton button, TShiftState shift, int x, int y
         [&] {
             if (!sameRecord)
                 PressedRecord_ = TcxGridRecordMark(Pressed_.Record);
+            PressedAt_.reset();
+            if (button == mbLeft && !shift.testFlag(ssDouble) && Pressed_.IsOnRecord())
+                PressedAt_ = GetTickCount();
         },
         [&] { TcxControl::MouseDown(button, shift, x, y); });
 }
@@ -243,6 +267,11 @@ void TcxGridSite::DblClick() {
     WhileAlive(
         this, [&] { TcxControl::DblClick(); },
         [&] { Controller().HandleDoubleClick(OwnHitAt(PressPoint())); });
+}
+
+bool TcxGridSite::DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) {
+    PressedAt_.reset();
+    return TcxControl::DoMouseWheel(shift, delta, screenPoint);
 }
 
 void TcxGridSite::AbortMouseAction() {

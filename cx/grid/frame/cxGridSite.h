@@ -49,11 +49,13 @@ protected:
     void RequestAlign() override {}                           // its view places it
     void Paint() override;
 
+    void WMLButtonDown(TMessage& message) override;
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
     void PrepareMouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
     void MouseMove(TShiftState shift, int x, int y) override;
     void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;
     void DblClick() override;
+    bool DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) override;
     void AbortMouseAction() override;
     void PointerLeft(TControl* control) override;
     bool TakesFocusFromScrollBar() const override;
@@ -81,6 +83,7 @@ protected:
 
 private:
     TcxCustomGridController& Controller() const;
+    bool WaitsForSecondPress() const; // of a double click on a record
     TcxGridHitTest OwnHitAt(TPoint point) const;
     TcxGridHitTest OwnHit(const TcxGridHitTest& hit, TPoint point) const; // nothing where details lie
 
@@ -91,4 +94,5 @@ private:
     std::optional<TcxGridHitTest> ForeignPress_;
     TcxGridHitTest Pressed_; // what was seen under the mouse when the button went down
     TcxGridRecordMark PressedRecord_;
+    std::optional<quint32> PressedAt_; // when that may become a double click
 };

@@ -75,6 +75,19 @@ TEST_F(GridDetailsKeysTest, GetTheFocusByAClick) {
     EXPECT_FALSE(Details->DataController()->Editing().InEditState());
 }
 
+// The press scrolls them into sight, and beneath the mouse.
+TEST_F(GridDetailsKeysTest, LeaveADoubleClickToTheirMaster) {
+    Table->OptionsData()->SetEditing(false);
+    Table->ViewData().RecordAt(0).FoldUp();
+    TcxCustomGridRecord master = Table->ViewData().RecordAt(1);
+    master.Unfold();
+    auto* details = qobject_cast<TcxGridTableView*>(master.Details().ActiveView());
+    details->DataController()->ChangeStoredRecordCount(30);
+    desktop.Process();
+    desktop.DoubleClick(Site(), CellPoint(1, Name));
+    EXPECT_FALSE(master.IsUnfolded());
+}
+
 TEST_F(GridDetailsKeysTest, LoseTheFocusWhenTheirMasterIsNotSeen) {
     const auto hide = [&](const std::function<void()>& act) {
         Details->ChangeGridFocus(true);
