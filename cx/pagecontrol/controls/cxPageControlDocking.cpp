@@ -89,15 +89,19 @@ void TcxTabSheet::Notification(TComponent* component, TOperation operation) {
 
 // The user
 
+// The tabs scroll when one at the edge is pressed: it is meant, and not the one that comes beneath the mouse.
 void TcxPageControl::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
-    const DestroyGuard guard(this);
-    TcxCustomTabControl::MouseDown(button, shift, x, y);
-    TControl* client = guard.Fired() || button != mbLeft ? nullptr : GetDockClientAt({x, y});
-    if (!client)
+    const bool isDouble = shift.testFlag(ssDouble);
+    const bool isOnTab = !HideTabs() && TabAtPos({x, y}) >= 0;
+    const QPointer<TControl> client = !isDouble                 ? GetDockClientAt({x, y})
+                                      : isOnTab && ActivePage() ? ActivePage()->DockedClient_.data()
+                                                                : nullptr;
+    const bool open = WhileAlive(this, [&] { TcxCustomTabControl::MouseDown(button, shift, x, y); });
+    if (!open || button != mbLeft || !FindDockedPage(client))
         return;
-    if (!shift.testFlag(ssDouble))
+    if (!isDouble)
         BeginDockDrag(client);
-    else if (qobject_cast<TForm*>(client)) // others have no window on the desktop
+    else if (qobject_cast<TForm*>(client.data())) // others have no window on the desktop
         UndockClient(client);
 }
 

@@ -65,6 +65,29 @@ TEST_F(DockingTest, TheUserTakesAFormByItsTab) {
     EXPECT_EQ(Tool->Parent(), nullptr);
 }
 
+// The last tab that is seen, which is cut off, so that a press scrolls it.
+TEST_F(DockingTest, TheUserTakesTheFormThatWasPressed) {
+    Pages->SetOptions(pcoGoDialog);
+    for (const bool twice : {false, true}) {
+        while (Pages->Layout().LastShownTab == Pages->PageCount() - 1)
+            AddPage("Page");
+        Pages->SetTabIndex(0);
+        const int cutOff = Pages->Layout().LastShownTab;
+        Pages->DockClient(Tool.get());
+        Pages->FindDockedPage(Tool.get())->SetPageIndex(cutOff);
+        Pages->SetTabIndex(0);
+        desktop.Process();
+        const TRect tab = Pages->Tabs()->GetTab(cutOff)->GetVisibleRect();
+        const TPoint place = Pages->ClientToScreen({tab.Right - 3, tab.Top + 10});
+        if (twice)
+            desktop.DoubleClick(NoWindow, place);
+        else
+            desktop.Drag(NoWindow, place, {700, 500});
+        EXPECT_EQ(Tool->Parent(), nullptr) << twice;
+        EXPECT_GT(Pages->Layout().FirstShownTab, 0);
+    }
+}
+
 TEST_F(DockingTest, AFormIsAPageOfOneControl) {
     auto* others = Add<TcxPageControl>({0, 210, 300, 90});
     Pages->DockClient(Tool.get());
