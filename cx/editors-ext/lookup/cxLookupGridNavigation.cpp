@@ -252,7 +252,7 @@ void TcxCustomLookupGrid::MouseUp(TMouseButton button, TShiftState shift, int x,
         return;
     SetScrolling(TcxScrollDirection::None);
     if (std::exchange(RowPressed_, false))
-        OnCloseUp(this, IsPointOverRow({x, y}));
+        OnCloseUp(this, WithinPressThreshold(x, y) || IsPointOverRow({x, y}));
 }
 
 void TcxCustomLookupGrid::AbortMouseAction() {

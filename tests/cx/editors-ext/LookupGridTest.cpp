@@ -290,6 +290,10 @@ TEST_F(LookupGridTest, TremblesChooseNoNeighbour) {
     EXPECT_EQ(chosenFrom(top(5) + TPoint{0, 2}, {1, 1}), 5);
     EXPECT_EQ(chosenFrom(top(3), {0, -2}), 3);
     EXPECT_EQ(chosenFrom(top(3), {0, -6}), 2);
+    bool taken = false;
+    Grid->OnCloseUp = [&](QObject*, bool accept) { taken = accept; };
+    EXPECT_EQ(chosenFrom(top(0), {0, -2}), 0); // onto the header
+    EXPECT_TRUE(taken);
     EXPECT_EQ(Grid->TopRowIndex(), 0);
 }
 
