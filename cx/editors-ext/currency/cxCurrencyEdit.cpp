@@ -91,7 +91,7 @@ void TcxCurrencyEdit::HandleKeyPress(QChar& key) {
     const DestroyGuard guard(this);
     const QString shown = DisplayText();
     const bool isAtEnd = SelStart() == shown.size();
-    if (!isAtEnd || shown != Refused_.Behind)
+    if (!isAtEnd || !Modified() || shown != Refused_.Behind)
         Refused_ = {shown, {}};
     const QChar typed = key;
     if ((typed == ',' || typed == '.') && !Refused_.Digits.isEmpty() &&

@@ -65,7 +65,7 @@ protected:
     void HandleKeyPress(QChar& key) override;
 
 private:
-    struct TRefusedDigits { // they count until the text or the caret is another
+    struct TRefusedDigits { // they count until the text, the caret or the value is another
         QString Behind, Digits;
     } Refused_;
 };
