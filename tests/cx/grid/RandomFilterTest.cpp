@@ -91,6 +91,8 @@ protected:
         desktop.Key(VK_RETURN);
     }
     void SetOperator(TNode& node, TcxConditionOperator op) {
+        if (IsLikeOperator(node.Operator) && !IsLikeOperator(op))
+            node.Values.replaceInStrings("%", ""); // no patterns any more
         node.Operator = op;
         const bool isList = op == copInList || op == copNotInList;
         if (!OperatorHasValue(op))
