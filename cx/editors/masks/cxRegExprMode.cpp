@@ -174,7 +174,7 @@ bool TcxMaskEditRegExprMode::Insert(TcxMaskedText& shown, const QString& added, 
     const bool selected = shown.SelLength() > 0;
     const int start = selected ? shown.SelStart() : stops.Nearest(shown.Caret);
     const int end = selected ? stops.From(shown.SelEnd()) : start;
-    const QString rest = shown.Text.mid(end);
+    const QString rest = shown.Text.mid(end), behind = shown.Text.mid(selected ? shown.SelEnd() : end);
     const QString before = Begin(shown.Text.left(start));
     QString text = before;
     for (const QChar character : added)
@@ -182,7 +182,15 @@ bool TcxMaskEditRegExprMode::Insert(TcxMaskedText& shown, const QString& added, 
             return false; // it would be another number
     if (text == before)
         return false;
-    Rejoin(shown, text, rest, how);
+    if (Rejoin(shown, text, rest, how) || how == TRest::WhatFits)
+        return true;
+    // What is typed replaces its part, as the day of a date, and the parts behind that stay.
+    const auto isSeparator = [](QChar character) { return !character.isLetterOrNumber(); };
+    const auto next = std::ranges::find_if(behind, isSeparator) - behind.begin();
+    const QString parts = behind.mid(next + isSeparator(text.back()));
+    TcxMaskedText kept;
+    if (!parts.isEmpty() && Rejoin(kept, Begin(text), parts, how))
+        shown = kept;
     return true;
 }
 

@@ -258,14 +258,14 @@ TEST_F(DateEditTest, TakesNothingElseThanWhatIsThere) {
         int Start, Length;
         const char *Typed, *Date; // null: none
     } cases[] = {
-        {0, 0, "5/8/2023", "2023-05-08"}, {3, 2, "31", "2024-12-31"},    {6, 4, "2025", "2025-12-24"},
+        {0, 0, "5/8/2023", "2023-05-08"}, {3, 2, "31", "2019-12-31"},    {6, 4, "2025", "2025-12-24"},
         {0, 0, "2023-05-08", nullptr},    {0, 0, "8 May 2023", nullptr}, {0, 0, "20230508", nullptr},
-        {6, 4, "5/8/2023", nullptr},
+        {6, 4, "5/8/2023", nullptr},      {4, 0, "5", "2019-12-25"},     {0, 2, "5", "2019-05-24"},
     };
     for (const auto& [start, length, typed, date] : cases) {
         SCOPED_TRACE(typed);
         Next->SetFocus();
-        Edit->SetDate(Day(2024, 12, 24));
+        Edit->SetDate(Day(2019, 12, 24));
         Edit->SetFocus();
         Edit->SetSelStart(start);
         Edit->SetSelLength(length);
@@ -275,7 +275,7 @@ TEST_F(DateEditTest, TakesNothingElseThanWhatIsThere) {
         desktop.Key(VK_TAB);
         if (!date)
             desktop.Key(VK_ESCAPE);
-        EXPECT_EQ(Text(Edit->Date()), date ? date : "2024-12-24");
+        EXPECT_EQ(Text(Edit->Date()), date ? date : "2019-12-24");
     }
 }
 
