@@ -3,6 +3,7 @@
 #include "Forms.h"
 #include "Guards.h"
 #include "Input.h"
+#include "MessageQueue.h"
 #include "Pointer.h"
 
 #include <algorithm>
@@ -26,14 +27,14 @@ void TWinControl::BeforeDestruction() {
 }
 
 void TWinControl::Destroy() {
-    ShowWindow(Handle_, TShowState::Hide); // with all inside at once
+    DespiteErrors([this] { ShowWindow(Handle_, TShowState::Hide); }); // with all inside at once
     while (ControlCount() > 0) {
         const QPointer<TControl> child = Controls(ControlCount() - 1);
         RemoveControl(child);
         if (child && !child->Parent()) // unless a handler has moved it
             Free(child);
     }
-    DestroyWnd();
+    DespiteErrors([this] { DestroyWnd(); });
     TControl::Destroy();
 }
 
@@ -84,12 +85,14 @@ void TWinControl::CreateHandle() {
 void TWinControl::DestroyWnd() {
     const QPointer<TWinControl> self = this;
     const HWND window = Handle_;
-    DestroyWindow(window);
-    if (!self || Handle_ != window) // told of it, or a handler has had a new one made
-        return;
-    Handle_ = NoWindow;
-    for (TWinControl* child : Windows_)
-        child->DestroyWnd(); // whose window went with this one
+    InAnyCase([=] { DestroyWindow(window); },
+              [&] {
+                  if (!self || Handle_ != window) // told of it, or a handler has had a new one made
+                      return;
+                  Handle_ = NoWindow;
+                  for (TWinControl* child : Windows_)
+                      child->DestroyWnd(); // whose window went with this one
+              });
 }
 
 void TWinControl::RecreateWnd() {
@@ -98,11 +101,13 @@ void TWinControl::RecreateWnd() {
     const DestroyGuard guard(this);
     const QPointer<TWinControl> focused = FindControl(GetFocus());
     const bool hadFocus = ContainsControl(focused);
-    DestroyWnd();
     InAnyCase(
         [&] {
-            if (!guard.Fired())
-                HandleNeeded();
+            InAnyCase([this] { DestroyWnd(); },
+                      [&] {
+                          if (!guard.Fired())
+                              HandleNeeded();
+                      });
         },
         [&] {
             if (!guard.Fired() && Parent_)
@@ -178,7 +183,7 @@ void TWinControl::RemoveControl(TControl* control) {
         if (TForm* form = GetParentForm(this))
             form->ControlUnavailable(window);
         while (isHere() && window->HandleAllocated()) // a handler may have a new one made
-            window->DestroyWnd();
+            DespiteErrors([=] { window->DestroyWnd(); });
         if (removed)
             window->Leaving_ = leaving;
         if (!isHere())

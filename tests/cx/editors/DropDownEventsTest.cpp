@@ -145,3 +145,23 @@ TEST_F(DropDownEventsTest, TheyMayBeFreedInAnyOfThem) {
     });
     FreeInEachEvent<TcxPopupEdit>();
 }
+
+// The window around it goes, and closes it.
+TEST_F(DropDownEventsTest, APanelIsWholeAfterACloseUpThatRaises) {
+    auto* target = Add<TPanel>({10, 100, 190, 200});
+    auto* panel = Add<TPanel>({10, 10, 190, 90});
+    auto* edit = New<TcxComboBox>(Form.get());
+    edit->SetParent(panel);
+    edit->Properties()->Items()->Add("Red");
+    edit->Properties()->OnCloseUp = [](QObject*) { throw EInvalidOperation("No"); };
+    for (const TDo& act : {TDo([&] { panel->RecreateWnd(); }), TDo([&] { panel->SetParent(target); })}) {
+        edit->SetFocus();
+        desktop.Key(VK_F4);
+        desktop.Answer(IDOK);
+        Attempt(act);
+        EXPECT_TRUE(edit->Showing());
+        EXPECT_FALSE(edit->PopupShown());
+    }
+    EXPECT_EQ(panel->Parent(), target);
+    EXPECT_EQ(desktop.MessageBoxes.size(), 2);
+}

@@ -1,6 +1,8 @@
 #include "Buttons.h"
 #include "ComboBoxes.h"
 #include "ControlDeaths.h"
+#include "Handlers.h"
+#include "Hooks.h"
 #include "Images.h"
 #include "Labels.h"
 #include "ListBoxes.h"
@@ -114,4 +116,23 @@ TEST(ControlDeaths, ADeepControlKnowsAtOnceThatItGoes) {
         innermost = panel;
     }
     EXPECT_FALSE(innermost->IsGoing());
+}
+
+TEST(ControlDeaths, AreWholeWhateverIsRaisedAsTheirWindowsGo) {
+    const QPointer<TTestForm> form = New<TTestForm>(nullptr);
+    const QPointer<TTestControl> outer = Add(form.data(), "", {0, 0, 50, 50});
+    const QPointer<TTestControl> inner = Add(outer.data(), "", {0, 0, 50, 50});
+    form->Show();
+    int raised = 0;
+    const int hook = SetHook(THookPoint::BeforeWindow, [&](HWND, TMessage& message) {
+        if (message.Msg == WM_SHOWWINDOW) {
+            ++raised;
+            throw EAbort();
+        }
+        return false;
+    });
+    Attempt([&] { Free(form); });
+    RemoveHook(hook);
+    EXPECT_GT(raised, 0);
+    EXPECT_FALSE(form || outer || inner);
 }
