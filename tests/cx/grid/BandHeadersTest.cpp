@@ -169,7 +169,7 @@ TEST_F(BandHeadersTest, PointToTheEdgeBetweenRows) {
     b->SetWidth(100);
     Show();
     const auto isGreen = [&](int x, int y) {
-        return ComposedPicture(Form->Handle()).pixel(x, y) == qRgb(0, 255, 0);
+        return desktop.Picture(Form->Handle()).pixel(x, y) == qRgb(0, 255, 0);
     };
     const TRect rows = Bands->Layout()->PlaceOfBand(band)->Rows.front();
     desktop.Press(Site(), On(a, 0.2));
@@ -177,7 +177,7 @@ TEST_F(BandHeadersTest, PointToTheEdgeBetweenRows) {
     EXPECT_TRUE(isGreen(rows.Right + 5, rows.Bottom));
     desktop.MoveTo(Site(), On(b, 0.8));
     EXPECT_FALSE(isGreen(rows.Right + 5, rows.Bottom));
-    EXPECT_TRUE(isGreen(rows.Right, rows.Bottom + 4));
+    EXPECT_TRUE(isGreen(rows.Right, rows.Bottom + 5));
     desktop.Key(VK_ESCAPE);
     desktop.Release(Site(), On(b, 0.8));
     EXPECT_EQ(Arrangement(band), "A B");

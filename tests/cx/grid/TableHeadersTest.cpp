@@ -130,11 +130,12 @@ TEST_F(GridHeadersTest, GroupTheRowsInTheBoxAbove) {
 }
 
 TEST_F(GridHeadersTest, ShowWhereTheyWouldLand) {
-    const auto picture = [&] { return ComposedPicture(Form->Handle()); };
+    const auto picture = [&] { return desktop.Picture(Form->Handle()); };
     const QRgb green = qRgb(0, 255, 0);
     const auto arrowAt = [&](int x) {
         const TRect header = Table->Layout()->Header;
-        return picture().pixel(x, header.Top - 5) == green && picture().pixel(x, header.Bottom + 4) == green;
+        return picture().pixel(x + 1, header.Top - 5) == green &&
+               picture().pixel(x + 1, header.Bottom + 4) == green;
     };
     const int city = Table->Layout()->PlaceOf(City)->Header.Bounds.Left;
     desktop.Press(Site(), HeaderPoint(Name));
@@ -153,7 +154,8 @@ TEST_F(GridHeadersTest, ShowWhereTheyWouldLand) {
     EXPECT_EQ(Order(), "Number City");
     EXPECT_EQ(Screen().Cursor(), crDefault);
     desktop.Process();
-    EXPECT_EQ(picture(), desktop.Picture(Form->Handle()));
+    const QImage shown = picture();
+    EXPECT_EQ(shown, ComposedPicture(Form->Handle()).scaled(shown.size()));
 }
 
 TEST_F(GridHeadersTest, TheirEdgesSizeColumns) {

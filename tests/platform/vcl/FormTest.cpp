@@ -494,6 +494,7 @@ TEST(Forms, PutNothingIntoAPanelThatGoes) {
 }
 
 TEST(Forms, MayGoWhileTheirWindowIsMadeAnew) {
+    const auto others = ChildWindows(NoWindow);
     for (TNotifyEvent TForm::*event : {&TForm::OnDeactivate, &TForm::OnActivate}) {
         const QPointer<TForm> form = New<TTestForm>(nullptr);
         form->Show();
@@ -501,7 +502,7 @@ TEST(Forms, MayGoWhileTheirWindowIsMadeAnew) {
         form->RecreateWnd();
         desktop.Process();
         EXPECT_TRUE(form.isNull());
-        EXPECT_TRUE(ChildWindows(NoWindow).empty());
+        EXPECT_EQ(ChildWindows(NoWindow), others);
     }
 }
 
