@@ -47,7 +47,8 @@ void TcxCustomGridTableView::FocusedRowMoved(int previousRow, int row) {
     WhileAlive(
         this,
         [&] {
-            if (!DataController_->Selection().HasSelectionAnchor() && row >= 0)
+            const bool isOther = row != previousRow; // else only others were loaded there
+            if (isOther && !DataController_->Selection().HasSelectionAnchor() && row >= 0)
                 DataController_->Selection().ChangeSelectionAnchor(row);
         },
         [&] { Controller_->FocusedRowMoved(); },

@@ -11,15 +11,17 @@
 // Ways
 
 void TcxCustomGridTableController::MoveToFirstRecord(bool select) {
+    TcxCustomDataController* data = View_.DataController();
+    const bool isThere = data->CurrentRowIndex() == 0 && !data->HasRecordsBeyond(/*forward*/ false);
     WhileAlive(
         &View_,
         [&] {
-            if (View_.DataController()->InGridMode())
-                View_.DataController()->FocusFirstRow();
+            if (data->InGridMode() && !isThere)
+                data->FocusFirstRow();
             else
                 MoveFocusToRow(0);
         },
-        [&] { ScrollRecordIntoView(View_.DataController()->CurrentRowIndex()); },
+        [&] { ScrollRecordIntoView(data->CurrentRowIndex()); },
         [&] {
             if (select)
                 SelectAfterMove();
@@ -28,11 +30,13 @@ void TcxCustomGridTableController::MoveToFirstRecord(bool select) {
 
 // That may be a detail of the last row.
 void TcxCustomGridTableController::MoveToLastRecord(bool select) {
+    TcxCustomDataController* data = View_.DataController();
     const int total = View_.ViewData().RecordTotal();
+    const bool isThere = data->CurrentRowIndex() == total - 1 && !data->HasRecordsBeyond(/*forward*/ true);
     const auto moveToEnd = [&] {
         const TcxCustomGridRecord last = View_.ViewData().RecordAt(View_.ViewData().RecordTotal() - 1);
-        if (View_.DataController()->InGridMode())
-            View_.DataController()->FocusLastRow();
+        if (data->InGridMode() && !isThere)
+            data->FocusLastRow();
         else if (const TcxCustomGridRecord detail = last.Details().LastRecord(/*deep*/ true))
             FocusRecord(detail);
         else
@@ -44,7 +48,7 @@ void TcxCustomGridTableController::MoveToLastRecord(bool select) {
             if (View_.ViewData().RecordTotal() > total) // leaving a new record has posted it
                 moveToEnd();
         },
-        [&] { ScrollRecordIntoView(View_.DataController()->CurrentRowIndex()); },
+        [&] { ScrollRecordIntoView(data->CurrentRowIndex()); },
         [&] {
             if (select)
                 SelectAfterMove();

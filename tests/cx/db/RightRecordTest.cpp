@@ -211,6 +211,17 @@ TEST_F(RightRecordTest, SelectsNobodyInThePlaceOfOneWhoGoes) {
         desktop.Key(VK_INSERT);
         desktop.Key(VK_UP); // which ends here
         EXPECT_TRUE(View->DataController()->Selection().IsRowSelected(0));
+        desktop.Key(VK_DOWN);
+        desktop.Key(VK_INSERT);
+        desktop.Key(VK_UP, ssShift); // to B, and from nobody else
+        desktop.Answer(IDOK);
+        desktop.Key(VK_DELETE, ssCtrl);
+        EXPECT_EQ(File(), "C D");
+        desktop.Key(VK_INSERT);
+        desktop.Key(VK_HOME, ssCtrl); // where it is
+        desktop.Answer(IDOK);
+        desktop.Key(VK_DELETE, ssCtrl);
+        EXPECT_EQ(File(), "C D");
     }
 }
 
