@@ -89,20 +89,19 @@ void TcxTabSheet::Notification(TComponent* component, TOperation operation) {
 
 // The user
 
-// The tabs scroll when one at the edge is pressed: it is meant, and not the one that comes beneath the mouse.
+// The tabs scroll when one at the edge is pressed: it is meant, also by the second press of a double click,
+// and not the one that comes beneath the mouse.
 void TcxPageControl::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
     const bool isDouble = shift.testFlag(ssDouble);
-    const bool isOnTab = !HideTabs() && TabAtPos({x, y}) >= 0;
-    const QPointer<TControl> client = !isDouble                 ? GetDockClientAt({x, y})
-                                      : isOnTab && ActivePage() ? ActivePage()->DockedClient_.data()
-                                                                : nullptr;
+    if (!isDouble)
+        DraggedClient_ = button == mbLeft ? GetDockClientAt({x, y}) : nullptr;
     const bool open = WhileAlive(this, [&] { TcxCustomTabControl::MouseDown(button, shift, x, y); });
-    if (!open || button != mbLeft || !FindDockedPage(client))
+    if (!open || !FindDockedPage(DraggedClient_))
         return;
     if (!isDouble)
-        BeginDockDrag(client);
-    else if (qobject_cast<TForm*>(client.data())) // others have no window on the desktop
-        UndockClient(client);
+        BeginDockDrag(DraggedClient_);
+    else if (qobject_cast<TForm*>(DraggedClient_.data())) // others have no window on the desktop
+        UndockClient(DraggedClient_);
 }
 
 void TcxPageControl::BeginDockDrag(TControl* client) {

@@ -88,6 +88,20 @@ TEST_F(DockingTest, TheUserTakesTheFormThatWasPressed) {
     }
 }
 
+// Though its page may not show.
+TEST_F(DockingTest, ADoubleClickFreesNoOtherFormThanThePressedOne) {
+    const auto pressed = NewOwned<TForm>(nullptr);
+    pressed->SetText("Pressed");
+    pressed->Show();
+    Pages->DockClient(pressed.get());
+    Pages->DockClient(Tool.get());
+    Pages->OnPageChanging = [](QObject*, TcxTabSheet*, bool& allow) { allow = false; };
+    const TRect tab = Pages->Tabs()->GetTab(1)->GetVisibleRect();
+    desktop.DoubleClick(Pages->Handle(), tab.TopLeft() + TPoint{10, 10});
+    EXPECT_TRUE(Pages->FindDockedPage(Tool.get()));
+    EXPECT_FALSE(Pages->FindDockedPage(pressed.get()));
+}
+
 TEST_F(DockingTest, AFormIsAPageOfOneControl) {
     auto* others = Add<TcxPageControl>({0, 210, 300, 90});
     Pages->DockClient(Tool.get());
