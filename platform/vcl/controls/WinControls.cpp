@@ -149,13 +149,7 @@ void TWinControl::InsertControl(TControl* control) {
     auto* window = qobject_cast<TWinControl*>(control);
     const QPointer<TWinControl> self = this;
     const QPointer<TControl> inserted = control;
-    while (window && window->HandleAllocated()) { // it was one of the desktop's
-        for (const HWND owned : OwnedWindows(window->Handle_))
-            SetOwner(owned, Handle_);
-        window->DestroyWnd();
-        if (!self || !inserted || control->Parent_)
-            return;
-    }
+    const auto isHere = [&] { return self && inserted && control->Parent_ == this; };
     control->Parent_ = this;
     if (window) {
         Windows_.push_back(window);
@@ -163,8 +157,14 @@ void TWinControl::InsertControl(TControl* control) {
     } else {
         Graphics_.push_back(control);
     }
+    if (window && window->HandleAllocated()) { // it was one of the desktop's
+        for (const HWND owned : OwnedWindows(window->Handle_))
+            SetOwner(owned, Handle_);
+        DespiteErrors([=] { window->DestroyWnd(); }); // should a handler have a new one made, it lies here
+        if (!isHere())
+            return;
+    }
     control->RememberAnchors();
-    const auto isHere = [&] { return self && inserted && control->Parent_ == this; };
     control->FollowParent();
     if (isHere() && window && HandleAllocated())
         window->HandleNeeded();

@@ -1,6 +1,8 @@
 #include "TestControls.h"
 
 #include "Application.h"
+#include "Handlers.h"
+#include "Hooks.h"
 #include "Input.h"
 #include "Screen.h"
 
@@ -209,6 +211,34 @@ TEST_F(MouseInput, AControlThatIsMovedHasOneWindowWhateverItsHandlerDoes) {
     docked->SetParent(Form.get());
     EXPECT_EQ(GetParent(docked->Handle()), Form->Handle());
     EXPECT_EQ(desktop.Windows, windows);
+}
+
+// The window on the desktop that it had is active, and goes.
+TEST_F(MouseInput, AFormIsDockedWhateverIsDoneEachTimeThatItsWindowGoes) {
+    const TSilentErrors silent;
+    Form->Show();
+    const std::function<void(TForm*)> deeds[] = {
+        [](TForm* docked) { docked->RecreateWnd(); },
+        [](TForm*) { throw EInvalidOperation("No"); },
+    };
+    for (const auto& act : deeds) {
+        auto* docked = New<TTestForm>(Form.get());
+        docked->Show();
+        int calls = 0;
+        const int hook = SetHook(THookPoint::BeforeWindow, [&](HWND window, TMessage& message) {
+            if (message.Msg == WM_SHOWWINDOW && !message.Flag && window == docked->Handle() && ++calls < 100)
+                act(docked); // else it would go on for ever
+            return false;
+        });
+        Attempt([&] { docked->SetParent(Form.get()); });
+        RemoveHook(hook);
+        EXPECT_GT(calls, 0);
+        EXPECT_LT(calls, 100);
+        EXPECT_EQ(docked->Parent(), Form.get());
+        EXPECT_TRUE(docked->Showing());
+        EXPECT_EQ(ChildWindows(Form->Handle()).size(), 1);
+        Free(docked);
+    }
 }
 
 // Dragging
