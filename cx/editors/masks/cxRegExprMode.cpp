@@ -182,7 +182,10 @@ bool TcxMaskEditRegExprMode::Insert(TcxMaskedText& shown, const QString& added, 
             return false; // it would be another number
     if (text == before)
         return false;
-    if (Rejoin(shown, text, rest, how) || how == TRest::WhatFits)
+    // The separator behind what was selected stays where it can: else the next part would be shifted.
+    if (how == TRest::AllOrNothing && behind != rest && Rejoin(shown, text, behind, how))
+        return true;
+    if (Rejoin(shown, Begin(text), rest, how) || how == TRest::WhatFits)
         return true;
     // What is typed replaces its part, as the day of a date, and the parts behind that stay.
     const auto isSeparator = [](QChar character) { return !character.isLetterOrNumber(); };

@@ -261,6 +261,7 @@ TEST_F(DateEditTest, TakesNothingElseThanWhatIsThere) {
         {0, 0, "5/8/2023", "2023-05-08"}, {3, 2, "31", "2019-12-31"},    {6, 4, "2025", "2025-12-24"},
         {0, 0, "2023-05-08", nullptr},    {0, 0, "8 May 2023", nullptr}, {0, 0, "20230508", nullptr},
         {6, 4, "5/8/2023", nullptr},      {4, 0, "5", "2019-12-25"},     {0, 2, "5", "2019-05-24"},
+        {0, 2, "1", "2019-01-24"},
     };
     for (const auto& [start, length, typed, date] : cases) {
         SCOPED_TRACE(typed);
