@@ -75,10 +75,16 @@ bool TcxCustomDataControllerInfo::AskForRow(int& rowIndex) {
     const TcxRecordMark target(Controller_, rowIndex);
     const int record = rowIndex == -1 ? -1 : GetRowInfo(rowIndex).RecordIndex;
     bool allowed = false;
-    const bool alive = WhileAlive(&Controller_, [&] {
-        const TcxHeldValue<int> focusing(&Controller_, FocusChanges_, FocusChanges_ + 1);
-        allowed = Controller_.BeforeRecordFocusChange(record);
-    });
+    const bool alive = WhileAlive(
+        &Controller_,
+        [&] {
+            if (record == Controller_.Provider().EditingRecord()) // the row of its group: nothing is posted
+                Controller_.UpdateEditData();
+        },
+        [&] {
+            const TcxHeldValue<int> focusing(&Controller_, FocusChanges_, FocusChanges_ + 1);
+            allowed = Controller_.BeforeRecordFocusChange(record);
+        });
     if (!alive || !allowed || rowIndex == -1)
         return alive && allowed;
     const TcxHeldValue<int> locked(&Controller_, LockCount_,

@@ -138,6 +138,27 @@ TEST_F(GridDBTableTest, TakesWholeWordsWhateverTheProgramDoesMeanwhile) {
     }
 }
 
+TEST_F(GridDBTableTest, TakesWhatIsTypedWhenTheProgramLeadsToItsGroup) {
+    const std::function<void()> deeds[] = {
+        [&] { View->ViewData().FoldUpAll(); },
+        [&] { View->DataController()->MoveToRow(0); },
+    };
+    Column(2)->SetGroupIndex(0);
+    Open();
+    for (const auto& deed : deeds) {
+        View->ViewData().UnfoldAll();
+        desktop.Process();
+        desktop.Click(View->Site()->Handle(), Middle(1, 1));
+        desktop.Key('A', ssCtrl);
+        desktop.Type("Ann");
+        deed();
+        Table->CheckBrowseMode();
+        EXPECT_EQ(Table->Lookup("id", 1, "name"), TVariant("Ann"));
+        Base->Execute("UPDATE people SET name = 'Player 1' WHERE id = 1");
+        Table->Refresh();
+    }
+}
+
 TEST_F(GridDBTableTest, TakesBackNewRecordsOfAGroupInWhichNothingWasTyped) {
     Open();
     Column(2)->SetGroupIndex(0);
