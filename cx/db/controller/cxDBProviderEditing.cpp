@@ -280,11 +280,12 @@ bool TcxDBDataProvider::PutEditValue(int record, const TcxCustomDataField& field
     if (!source)
         return false;
     const bool isText = form == TcxEditedForm::Text || (form == TcxEditedForm::Value && VarIsStr(value));
+    const bool isTime = source->DataType() == ftTime && !isText && !VarIsNull(value); // midnight is a mere 0
     return WhileAlive(
         &Controller(),
         [&] {
             if (isText || source->OnSetText)
-                source->SetText(VarToStr(value));
+                source->SetText(isTime ? TimeToStr(value.ToDate()) : VarToStr(value));
             else if (form == TcxEditedForm::Key)
                 PutFieldValue(record, field, value);
             else

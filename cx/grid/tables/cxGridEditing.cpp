@@ -22,15 +22,15 @@ constexpr int Parked = 30000; // out of sight, with focus and keys
 // A date, a time or both, as files mostly have them, in the form of another such text.
 QString MomentLike(const QString& sample, TDateTime moment) {
     static const QString date = "\\d{4}([-/.])\\d\\d?\\1\\d\\d?([T ]?)";
-    static const QString time = "\\d\\d?:\\d\\d(:\\d\\d)?[.\\d]*(Z|[-+]\\d\\d:?\\d\\d)?";
+    static const QString time = "\\d\\d?:\\d\\d(:\\d\\d)?([.]\\d+)?(Z|[-+]\\d\\d:?\\d\\d)?";
     static const QRegularExpression ofFiles("^(?:" + date + ")?(?:" + time + ")?$");
     const auto found = ofFiles.match(sample);
+    const bool hasDate = DayNumberOf(moment) != 0, samplesTime = sample.contains(':');
     if (!found.hasMatch())
-        return VarToStr(TVariant::Date(moment));
+        return hasDate ? VarToStr(TVariant::Date(moment)) : TimeToStr(moment);
     const auto part = [&](int index, const QString& otherwise) {
         return '\'' + (found.capturedLength(index) > 0 ? found.captured(index) : otherwise) + '\'';
     };
-    const bool hasDate = DayNumberOf(moment) != 0, samplesTime = sample.contains(':');
     const bool hasTime = !hasDate || samplesTime || TimePartOf(moment) != 0;
     const bool hasSeconds = !samplesTime || found.capturedLength(3) > 0 || FormatDateTime("s", moment) != "0";
     QString format;
@@ -38,8 +38,9 @@ QString MomentLike(const QString& sample, TDateTime moment) {
         format = "yyyy" + part(1, "-") + "MM" + part(1, "-") + "dd";
     if (hasDate && hasTime)
         format += part(2, " ");
+    const bool isSameSecond = sample.contains(FormatDateTime("hh':'nn':'ss", moment)); // with its fraction
     if (hasTime)
-        format += (hasSeconds ? "hh':'nn':'ss" : "hh':'nn") + part(4, {});
+        format += (hasSeconds ? "hh':'nn':'ss" : "hh':'nn") + (isSameSecond ? part(4, {}) : "") + part(5, {});
     return FormatDateTime(format, moment);
 }
 

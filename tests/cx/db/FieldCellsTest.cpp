@@ -321,10 +321,12 @@ TEST_F(FieldCellsTest, KeepTheFormOfMomentsInTexts) {
         {"TcxDateEditProperties", "2024/5/8", "5/9/2024", "2024/05/09"},
         {"TcxDateEditProperties", "2024-05-08T14:30:15Z", "5/9/2024", "2024-05-09T14:30:15Z"},
         {"TcxDateEditProperties", "2024-05-08 14:30", "5/9/2024", "2024-05-09 14:30"},
+        {"TcxDateEditProperties", "2024-05-08 14:30:15.250", "5/9/2024", "2024-05-09 14:30:15.250"},
         {"TcxTimeEditProperties", "", "9:30", "09:30:00"},
         {"TcxTimeEditProperties", "", "0:00", "00:00:00"},
         {"TcxTimeEditProperties", "14:05", "9:30", "09:30"},
         {"TcxTimeEditProperties", "2:05:00 PM", "9:30", "9:30:00 AM"},
+        {"TcxTimeEditProperties", "2:05:00 PM", "0:00", "12:00:00 AM"},
         {"TcxTimeEditProperties", "2024-05-08 14:30:15", "9:30", "2024-05-08 09:30:00"},
     };
     for (const auto& [editor, old, typed, stored] : cases) {
@@ -337,6 +339,21 @@ TEST_F(FieldCellsTest, KeepTheFormOfMomentsInTexts) {
         TypeOver(typed);
         Click(0, 0);
         EXPECT_EQ(Stored()[Edited * ColumnCount + column], QString("'%1'").arg(stored));
+    }
+}
+
+TEST_F(FieldCellsTest, GiveHandlersOfTheirFieldsTimesAsTexts) {
+    Open();
+    const int column = 7;
+    ASSERT_EQ(Columns[column].Declaration, QString("TIME"));
+    Table->FindField(QString("c%1").arg(column))->OnSetText = [](TField* field, const QString& text) {
+        field->SetValue(text);
+    };
+    for (const auto& [typed, stored] : {std::pair("9:30", "'09:30:00'"), {"0:00", "'00:00:00'"}}) {
+        Click(Edited, column);
+        TypeOver(typed);
+        Click(0, 0);
+        EXPECT_EQ(Stored()[Edited * ColumnCount + column], stored);
     }
 }
 
