@@ -508,6 +508,29 @@ TEST_F(DateEditTest, StaysInItsRange) {
     EXPECT_EQ(Text(Edit->Date()), "2024-12-31");
 }
 
+TEST_F(DateEditTest, LetsOneDigitBeCorrected) {
+    const struct {
+        const char* Region;
+        int Place, Key;
+        const char *Typed, *Date;
+    } cases[] = {
+        {"en_US", 2, VK_BACK, "0", "2019-10-24"},   {"en_US", 1, VK_DELETE, "1", "2019-11-24"},
+        {"en_US", 5, VK_BACK, "5", "2019-12-25"},   {"de_DE", 2, VK_BACK, "5", "2019-12-25"},
+        {"de_DE", 4, VK_DELETE, "0", "2019-10-24"}, {"ja_JP", 7, VK_BACK, "0", "2019-10-24"},
+    };
+    for (const auto& [region, place, key, typed, date] : cases) {
+        SetRegional(TRegionalSettings(QLocale(region)));
+        Next->SetFocus();
+        Edit->SetDate(Day(2019, 12, 24));
+        Edit->SetFocus();
+        Edit->SetSelStart(place);
+        desktop.Key(key);
+        desktop.Type(typed);
+        Next->SetFocus();
+        EXPECT_EQ(Text(Edit->Date()), date) << region << ' ' << place;
+    }
+}
+
 // A file can hold any number where a date is expected.
 TEST_F(DateEditTest, OpensWithTodayForWhatIsNoDate) {
     for (const double number : {1.9e303, -1.9e303, 3e6, -693595.0, std::nan("")}) {
