@@ -206,7 +206,8 @@ public:
 
     virtual bool CanSelectRow(int rowIndex) const;
     virtual TcxEditedForm ItemEditedForm(int itemIndex) const;
-    virtual void UpdateEditData() {} // puts the value of its editor
+    virtual void UpdateEditData() {}                    // puts the value of its editor
+    virtual bool IsBeingTyped() const { return false; } // into the focused record, saved meanwhile or not
     virtual bool FocusItemEditor(int itemIndex);
     virtual void RefreshSource() {}
     virtual bool HandleActionExecute(TCustomAction& action);

@@ -172,8 +172,13 @@ void TcxCustomDataProvider::PostEditing() {
             return;
         posted = InsertedRecord_;
     }
+    TcxDataUpdate update(Controller_);
+    const bool typesOn = Controller_.Editing().NewRowIsFocused() && Controller_.IsBeingTyped();
     ResetEditing();
     Controller_.RequestRecordUpdate(dcRecord, -1, posted == cxNoEditingRecord ? -1 : posted);
+    if (typesOn && posted >= 0) // he goes on there
+        Controller_.Info().FocusRecordLater(posted);
+    update.Close();
     if (!gone.Fired())
         Controller_.OnAfterPost(&Controller_);
 }

@@ -61,7 +61,9 @@ bool TcxCustomDataControllerInfo::IsTouched(int record) const {
 void TcxCustomDataControllerInfo::RequestFocusRefresh() {
     Changes_ |= ciRefocus;
     const int record = Controller_.ProviderFocusedRecord();
-    if (Focusing_.Level != Groups_.LevelCount()) // who works with records isn't led to a whole group of them
+    if (Controller_.IsBeingTyped()) // who works with records isn't led to a whole group of them
+        Focusing_.Level = GroupingFields_.Count();
+    else if (Focusing_.Level != Groups_.LevelCount())
         Focusing_.Level = -1;
     Focusing_.RecordIndex = record;
     ApplyChanges();
@@ -191,6 +193,8 @@ void TcxCustomDataControllerInfo::ClearSorting(bool keepGrouped) {
 void TcxCustomDataControllerInfo::ChangeGroupIndex(TcxCustomDataField* field, int index) {
     GroupingFields_.MoveFieldTo(field, index);
     GroupingFields_.SyncOrders(SortingFields_);
+    if (Controller_.IsBeingTyped())
+        Focusing_.Level = GroupingFields_.Count(); // not the row of its group
     ApplyChanges();
 }
 

@@ -127,4 +127,6 @@ void TcxCustomDataControllerInfo::SyncFocusedRow() {
         Focusing_.RecordIndex = -1;
     else
         Focusing_.Level = GetRowInfo(row).Level;
+    if (Focusing_.RowIndex != -1)
+        Controller_.Editing().ForgetNewRowFocus();
 }

@@ -420,20 +420,20 @@ void TcxDBDataLink::ActiveChanged() {
     if (Provider_.Controller().IsDestroying())
         return;
     const TcxHeldValue<bool> activating(&Provider_.Controller(), Provider_.Activating_, true);
-    Provider_.SourceActiveChanged(Active());
+    Provider_.Settle([this] { Provider_.SourceActiveChanged(Active()); });
 }
 
 void TcxDBDataLink::DataSetChanged() {
-    Provider_.CatchUp(false);
+    Provider_.Settle([this] { Provider_.CatchUp(false); });
 }
 
 void TcxDBDataLink::LayoutChanged() {
-    Provider_.CatchUp(true);
+    Provider_.Settle([this] { Provider_.CatchUp(true); });
 }
 
 void TcxDBDataLink::DataSetScrolled(int distance) {
     if (!Provider_.Controller().IsDestroying())
-        Provider_.SourceScrolled(distance);
+        Provider_.Settle([&] { Provider_.SourceScrolled(distance); });
 }
 
 void TcxDBDataLink::EditingChanged() {
@@ -530,6 +530,15 @@ void TcxDBDataProvider::SourceLayoutChanged(int kind) {
         TcxCustomDataProvider::SourceLayoutChanged(kind);
     else if (CanProvideData())
         Controller().LinkAllFields();
+}
+
+// The view hears of all at once: the row for new records would be empty before it is left.
+void TcxDBDataProvider::Settle(const std::function<void()>& catchUp) {
+    const DestroyGuard gone(&Controller());
+    InAnyCase(catchUp, [&] {
+        if (const auto update = gone.Fired() ? nullptr : std::move(Settling_))
+            update->Close();
+    });
 }
 
 void TcxDBDataProvider::CatchUp(bool anyRows) {

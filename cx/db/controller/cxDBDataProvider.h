@@ -123,6 +123,7 @@ private:
     bool IsOtherInitiatingEdit() const;
     void LetAllSpeak();
 
+    void Settle(const std::function<void()>& catchUp);
     void CatchUp(bool anyRows);
     void ReadAnew();
     void CatchUpGrid();
@@ -175,5 +176,6 @@ private:
     int Deleting_ = -1;
     int LastEdit_ = cxNoEditingRecord;
     bool LastEditWasInsert_ = false;
-    int PostedRecord_ = -1; // what the row for new records became
+    std::unique_ptr<TcxDataUpdate> Settling_; // from the end of a new record until its row is there
+    int PostedRecord_ = -1;                   // what the row for new records became
 };

@@ -137,6 +137,8 @@ void TcxDBDataProvider::ForgetRecord(int record) {
 void TcxDBDataProvider::EndEdit() {
     const int record = EditingRecord();
     const DestroyGuard gone(&Controller());
+    if (Controller().Editing().IsNewRowRecord(record) && Controller().IsBeingTyped())
+        Settling_ = std::make_unique<TcxDataUpdate>(Controller());
     if (LastEditWasInsert_ && SmartRefreshActive() && Controller().Editing().IsNewRowRecord(record)) {
         const int posted = Controller().AddNewRecord();
         if (gone.Fired())

@@ -96,7 +96,8 @@ void TcxGridNavigator::DoAction(TcxNavigatorButtonIndex button) {
         return;
     case nbPost:
         WhileAlive(
-            &View_, [&] { controller.Editing().PostValue(); }, [&] { data->Editing().PostEditing(); },
+            &View_, [&] { controller.Editing().PostValue(); }, [&] { controller.Editing().EndTyping(); },
+            [&] { data->Editing().PostEditing(); },
             [&] { controller.ScrollRecordIntoView(data->CurrentRowIndex()); }); // it may have moved
         return;
     case nbCancel:

@@ -76,9 +76,7 @@ bool TcxCustomGridTableController::MoveFocusToRow(int rowIndex) {
 // What was typed is in the data by now. The editor goes with its record, and stays when that only has got
 // another row.
 void TcxCustomGridTableController::FocusedRowMoved() {
-    const bool isSaved =
-        Editing_.EditingItem() && HasFocusedCells() && // as it is typed so far
-        VarToStr(Editing_.EditingItem()->FocusedRecordValue()) == Editing_.Edit()->DisplayText();
+    const bool isSaved = HasFocusedCells() && Editing_.HoldsFocusedValue(); // as it is typed so far
     const bool stays = Editing_.Edit() && (FocusedRecord().IsEditedRecord() || isSaved);
     WhileAlive(
         &View_,

@@ -72,6 +72,7 @@ public:
     TcxEditedForm ItemEditedForm(int itemIndex) const override;
     bool FocusItemEditor(int itemIndex) override;
     void UpdateEditData() override;
+    bool IsBeingTyped() const override;
 
     // Details are shown by clones that the levels make.
     int DefaultDetailRelationIndex() const override;

@@ -95,6 +95,11 @@ void TcxGridDataOf<TData>::UpdateEditData() {
         View_->Controller().Editing().PostValue();
 }
 
+template <class TData>
+bool TcxGridDataOf<TData>::IsBeingTyped() const {
+    return View_->Controller().Editing().IsBeingTyped();
+}
+
 // Details
 
 template <class TData>

@@ -175,8 +175,9 @@ void TcxGridEditingController::Prepare(TcxCustomEdit& edit, const TcxCustomGridR
 void TcxGridEditingController::LoadValue() {
     const QPointer<TcxCustomEdit> edit = Edit_;
     Stored_.reset();
+    Known_ = Item_->FocusedRecordValue();
     edit->HoldChangeEvents(); // loading the value is no change
-    InAnyCase([&] { edit->SetEditValue(Item_->FocusedRecordValue()); },
+    InAnyCase([&] { edit->SetEditValue(*Known_); },
               [&] {
                   if (edit)
                       edit->ReleaseChangeEvents(/*firePending*/ false);
@@ -238,19 +239,31 @@ bool TcxGridEditingController::HasNewValue() const {
            (!Stored_ || Edit_->NeedsValidation() || !VariantsIdentical(*Stored_, Edit_->EditValue()));
 }
 
+bool TcxGridEditingController::HoldsFocusedValue() const {
+    return Edit_ && Item_ && Known_ && VariantsIdentical(*Known_, Item_->FocusedRecordValue());
+}
+
+// Who saves by himself has written what he wanted, and needn't be kept with it.
+void TcxGridEditingController::EndTyping() {
+    if (Edit_ && Item_)
+        LoadValue();
+}
+
 void TcxGridEditingController::ReloadValue() {
     if (!Edit_ || !Item_ || Closing_ || Storing_ || !Controller_.FocusedRecord())
         return;
-    const bool wasCancelled = !Controller_.View().DataController()->Editing().InEditState();
-    if (HasNewValue() && !wasCancelled)
+    const bool isEditing = Controller_.View().DataController()->Editing().InEditState();
+    if (HasNewValue() ? isEditing : HoldsFocusedValue()) { // else it was cancelled, or changed elsewhere
+        if (!isEditing)                                    // it was saved: the next letter edits it again
+            Edit_->SetModified(false);
         return;
+    }
     const QPointer<TcxCustomEdit> edit = Edit_;
-    const QString shown = edit->DisplayText();
     WhileAlive(
         &Controller_.View(), [&] { LoadValue(); },
         [&] {
-            if (edit && Edit_ == edit && edit->DisplayText() != shown)
-                edit->SelectAllText(); // else whoever types goes on where he is
+            if (edit && Edit_ == edit)
+                edit->SelectAllText();
         });
 }
 
@@ -287,8 +300,11 @@ void TcxGridEditingController::PostValue() {
     const TcxHeldValue<bool> storing(&view, Storing_, true);
     const TVariant value = edit->EditValue();
     try {
-        if (Item_->PutEditedValue(ValueToStore()) && !gone.Fired())
+        if (Item_->PutEditedValue(ValueToStore()) && !gone.Fired()) {
             Stored_ = value;
+            if (Item_)
+                Known_ = Item_->FocusedRecordValue();
+        }
     } catch (const EVariantError&) {
         TVariant stored = value;
         const TcxValueType* type = !gone.Fired() && Item_ ? Item_->DataBinding()->ValueTypeClass() : nullptr;

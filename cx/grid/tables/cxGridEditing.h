@@ -25,12 +25,15 @@ public:
     void ShowEditAlways();                              // where the view wants one over each focused cell
     void StopWaiting() { Waiting_.reset(); }
 
-    void Discard();           // all editors, before the site dies, in which they are
-    bool Close(bool accept);  // false: the text can't be taken, or the view has gone
-    void PostValue();         // into the record; raises when the text can't be taken
-    bool HasNewValue() const; // that the record hasn't got yet
-    void ReloadValue();       // unless the user is changing it
-    void Place();             // where its cell is now; out of sight when that isn't shown
+    void Discard();                 // all editors, before the site dies, in which they are
+    bool Close(bool accept);        // false: the text can't be taken, or the view has gone
+    void PostValue();               // into the record; raises when the text can't be taken
+    bool HasNewValue() const;       // that the record hasn't got yet
+    bool HoldsFocusedValue() const; // as far as it is written
+    bool IsBeingTyped() const { return Edit_ && Edit_->Edited(); }
+    void EndTyping();   // the user has saved it
+    void ReloadValue(); // unless the user is changing it
+    void Place();       // where its cell is now; out of sight when that isn't shown
 
 private:
     bool Open(const std::function<void(TcxCustomEdit& edit)>& activate);
@@ -50,6 +53,7 @@ private:
     QPointer<TcxCustomEdit> Edit_;
     QPointer<TcxCustomGridTableItem> Item_;
     std::optional<TVariant> Stored_; // the last value that went into the record
+    std::optional<TVariant> Known_;  // the record's, which the editor shows or has put there
     Owned<TTimer> Waiting_;          // for a second click
     bool Closing_ = false;
     bool Storing_ = false; // what the data tell meanwhile comes from the editor

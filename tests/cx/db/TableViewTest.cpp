@@ -116,26 +116,68 @@ TEST_F(GridDBTableTest, TakesWhatIsTypedWhateverAHandlerDoesWithTheDataset) {
     EXPECT_EQ(Table->Lookup("id", 1, "money"), TVariant::Currency(70000));
 }
 
-// As timers do, which come in the midst of a word.
+// As timers do, which come in the midst of a word. The record is saved then, and may go to another row, or
+// into a group that is closed.
 TEST_F(GridDBTableTest, TakesWholeWordsWhateverTheProgramDoesMeanwhile) {
-    const std::function<void()> deeds[] = {
-        [&] { Table->FindField("money")->SetValue(7); },
-        [&] { Table->Post(); },
-        [&] { Table->Refresh(); },
+    TcxDBDataController& data = *View->DataController();
+    const std::pair<const char*, std::function<void()>> deeds[] = {
+        {"other value", [&] { Table->FindField("id")->SetValue(1000); }},
+        {"save", [&] { Table->Post(); }},
+        {"refresh", [&] { Table->Refresh(); }},
+        {"keys", [&] { data.SetKeyFieldNames("id"); }},
+        {"sort", [&] { Column(1)->SetSortOrder(soDescending); }},
+        {"group", [&] { Column(0)->SetGroupIndex(0); }},
+        {"filter",
+         [&] {
+             data.Filter()->CreateItemIn(nullptr, Column(0), focGreater, 0, "0");
+             data.Filter()->SetActive(true);
+         }},
     };
-    OpenAtFirst(false);
-    for (const auto& deed : deeds) {
-        desktop.Click(View->Site()->Handle(), Middle(0, 1));
-        desktop.Key('A', ssCtrl);
-        desktop.Type("An");
-        deed();
-        desktop.Process();
-        desktop.Type("na");
-        desktop.Key(VK_DOWN);
-        EXPECT_EQ(Table->Lookup("id", 1, "name"), TVariant("Anna"));
-        Base->Execute("UPDATE people SET name = 'Player 1' WHERE id = 1");
-        Table->Refresh();
-    }
+    struct TWord {
+        int Column;
+        const char *Begun, *Rest;
+        TVariant Whole;
+    };
+    const TWord words[] = {{1, "An", "na", "Anna"}, {2, "12", "34", TVariant::Currency(12340000)}};
+    for (const bool gridMode : {false, true})
+        for (const bool isNew : {false, true})
+            for (const TWord& word : words)
+                for (const auto& [name, deed] : deeds) {
+                    SCOPED_TRACE(testing::Message()
+                                 << name << ' ' << gridMode << ' ' << isNew << ' ' << word.Begun);
+                    Table->SetActive(false);
+                    data.Filter()->SetActive(false);
+                    data.Filter()->ClearItems();
+                    Column(0)->SetGroupIndex(-1);
+                    data.ClearSortOrders(false);
+                    data.SetKeyFieldNames("");
+                    View->OptionsView()->SetNewItemRow(isNew);
+                    Base->Execute(
+                        "DELETE FROM people; INSERT INTO people (name) VALUES ('Bob'), ('Cay'), ('Dan')");
+                    OpenAtFirst(gridMode);
+                    desktop.Click(View->Site()->Handle(),
+                                  Middle(isNew ? int(TcxCustomGridRecord::NewItemRow) : 1, word.Column));
+                    desktop.Key('A', ssCtrl);
+                    desktop.Type(word.Begun);
+                    deed();
+                    desktop.Process();
+                    desktop.Type(word.Rest);
+                    desktop.Key(VK_RETURN);
+                    Table->CheckBrowseMode();
+                    Table->SetFiltered(false);
+                    const QString field = word.Column == 1 ? "name" : "money";
+                    EXPECT_EQ(Table->Lookup(field, word.Whole, field), word.Whole);
+                    EXPECT_EQ(Table->RecordCount(), isNew ? 4 : 3);
+                    if (isNew) { // the next one is another record
+                        Column(0)->SetGroupIndex(-1); // whose number it would get
+                        desktop.Wait(1000);
+                        desktop.Click(View->Site()->Handle(),
+                                      Middle(TcxCustomGridRecord::NewItemRow, word.Column));
+                        desktop.Type("7");
+                        Table->CheckBrowseMode();
+                        EXPECT_EQ(Table->RecordCount(), 5);
+                    }
+                }
 }
 
 TEST_F(GridDBTableTest, TakesWhatIsTypedWhenTheProgramLeadsToItsGroup) {

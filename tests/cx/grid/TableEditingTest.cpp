@@ -507,6 +507,20 @@ TEST_F(GridEditingTest, GoesOnWithWhatIsTypedWhenTheProgramSavesOrDeletesMeanwhi
             }
 }
 
+// The record that he types into stands elsewhere then.
+TEST_F(GridEditingTest, GoesOnWithANewRecordThatTheProgramSavesMeanwhile) {
+    Table->OptionsView()->SetNewItemRow(true);
+    desktop.Process();
+    desktop.Click(Site(), CellPoint(TcxCustomGridRecord::NewItemRow, Name));
+    const int count = Data().StoredRecordCount();
+    desktop.Type("A");
+    Data().Editing().PostEditing();
+    desktop.Type("nn");
+    desktop.Key(VK_DOWN);
+    ASSERT_EQ(Data().StoredRecordCount(), count + 1);
+    EXPECT_EQ(Text(count, Name), "Ann");
+}
+
 // A dialog that was cancelled before says nothing of the next time.
 TEST_F(GridEditingTest, AFormThatWasADialogKeepsWhatWasTyped) {
     Form->Hide();
