@@ -123,6 +123,8 @@ void TcxCustomDataProvider::PlaceNewRecord(bool append, int neighbour) {
         if (WhileAlive(&Controller_, [this] { Controller_.Editing().SetNewRowFocused(true); }))
             EditingRecord_ = Controller_.Editing().NewRowRecordIndex();
     } else if (GridModeActive()) {
+        if (!append)
+            Controller_.Info().Selection().ClearAll();
         EditingRecord_ = neighbour;
     } else if (append) {
         EditingRecord_ = Controller_.AddNewRecord();

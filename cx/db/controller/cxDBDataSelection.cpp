@@ -77,7 +77,7 @@ void TcxDBDataSelection::DropInvalid() {
         return Provider().CompareBookmarks(a, b) < 0;
     });
     SyncCount();
-    if (!Bookmarks_.contains(AnchorBookmark_))
+    if (!Provider().BookmarkValid(AnchorBookmark_))
         ResetAnchor();
     if (Bookmarks_.size() != count)
         FireChanged();

@@ -76,7 +76,9 @@ bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
     const TcxCustomGridRecord seen = !from     ? View_.ViewData().RecordAt(0)
                                      : forward ? RecordAfter(from)
                                                : RecordBefore(from);
-    const TcxGridRecordMark mark(seen);
+    const TcxGridRecordMark mark(seen), left(from);
+    const bool isSaved = state.testFlag(esModified) || Editing_.HasNewValue();
+    const int distance = seen && from ? seen.RowIndex() - from.RowIndex() : 0;
     const bool staysInside = seen && (seen.GridView() == &View_ || seen.GridView()->IsDetailOf(View_));
     const qint64 beyond = leavesLoaded ? data->Provider().RecordId(forward ? data->RowTotal() : -1) : 0;
     const auto end = [&] {
@@ -102,6 +104,12 @@ bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
         return end();
     if (!FocusRecord(next) || !target)
         return false;
+    if (isSaved && target == &View_ && Selection_.IsActive()) {
+        const TcxCustomGridRecord saved = left.Find();
+        const int row = data->CurrentRowIndex();
+        if (!saved || row - saved.RowIndex() != distance)
+            data->Selection().ChangeSelectionAnchor(row); // not all that lie between them now
+    }
     if (select || target != &View_)
         target->Controller().SelectAfterMove();
     return !gone.Fired();

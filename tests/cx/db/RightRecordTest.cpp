@@ -222,6 +222,13 @@ TEST_F(RightRecordTest, SelectsNobodyInThePlaceOfOneWhoGoes) {
         desktop.Answer(IDOK);
         desktop.Key(VK_DELETE, ssCtrl);
         EXPECT_EQ(File(), "C D");
+        Show("A B C D", TLoading(loading));
+        desktop.Key(VK_INSERT);
+        desktop.Type("E");
+        desktop.Key(VK_DOWN, ssShift); // E is the last one by then, and not all before it are meant
+        desktop.Answer(IDOK);
+        desktop.Key(VK_DELETE, ssCtrl);
+        EXPECT_EQ(File(), "B C D E");
     }
 }
 
