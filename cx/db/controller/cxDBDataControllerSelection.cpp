@@ -15,6 +15,9 @@ int TcxDBDataControllerSelection::SelectedRowIndex(int index) const {
     if (!Controller_.InGridMode() || !MultiSelect())
         return TcxDataControllerSelection::SelectedRowIndex(index);
     const QString bookmark = Controller_.SelectedRecords().Bookmarks().value(index);
+    const int focused = Controller_.CurrentRowIndex(); // a new one has no place among the others yet
+    if (focused != -1 && Controller_.Provider().BookmarkOfRow(focused) == bookmark)
+        return focused;
     int first = 0, last = Controller_.RowTotal() - 1;
     while (first <= last) {
         const int row = (first + last) / 2;

@@ -229,6 +229,15 @@ TEST_F(RightRecordTest, SelectsNobodyInThePlaceOfOneWhoGoes) {
         desktop.Answer(IDOK);
         desktop.Key(VK_DELETE, ssCtrl);
         EXPECT_EQ(File(), "B C D E");
+        Click(3);
+        desktop.Key(VK_ESCAPE);
+        desktop.Key(VK_INSERT);
+        desktop.Type("F");
+        desktop.Key(VK_RETURN);
+        desktop.Answer(IDOK);
+        desktop.Key(VK_DELETE, ssCtrl);
+        Table->CheckBrowseMode();
+        EXPECT_EQ(File(), "B C D E");
     }
 }
 
