@@ -3,9 +3,12 @@
 #include "DataSets.h"
 #include "cxDataProvider.h"
 
+#include <memory>
+
 class TcxDBDataController;
 class TcxDBDataProvider;
 class TcxDBDataSelection;
+class TcxDataUpdate;
 
 // What the controller hears of its dataset.
 class TcxDBDataLink : public TDataLink {
