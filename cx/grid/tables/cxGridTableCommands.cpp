@@ -76,9 +76,12 @@ bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
     const TcxCustomGridRecord seen = !from     ? View_.ViewData().RecordAt(0)
                                      : forward ? RecordAfter(from)
                                                : RecordBefore(from);
-    const TcxGridRecordMark mark(seen), left(from);
-    const bool isSaved = state.testFlag(esModified) || Editing_.HasNewValue();
-    const int distance = seen && from ? seen.RowIndex() - from.RowIndex() : 0;
+    const TcxGridRecordMark mark(seen);
+    const int edited = state.testFlag(esModified) || Editing_.HasNewValue() ? data->CurrentRecordIndex() : -1;
+    const qint64 saved = edited != -1 ? data->Provider().RecordId(edited) : 0;
+    const int distance = leavesLoaded   ? (forward ? 1 : -1)
+                         : seen && from ? seen.RowIndex() - from.RowIndex()
+                                        : 0;
     const bool staysInside = seen && (seen.GridView() == &View_ || seen.GridView()->IsDetailOf(View_));
     const qint64 beyond = leavesLoaded ? data->Provider().RecordId(forward ? data->RowTotal() : -1) : 0;
     const auto end = [&] {
@@ -86,13 +89,23 @@ bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
             SelectAfterMove(); // the new one was
         return false;
     };
+    const auto selectFromHere = [&] { // not all that lie between them, unless the saved one still is beside
+        const int row = data->CurrentRowIndex(), left = row - distance;
+        const bool isLoaded = left >= 0 && left < data->RowTotal();
+        if (edited != -1 && row != -1 && Selection_.IsActive() &&
+            !(isLoaded && data->Provider().RecordId(data->FillRowInfo(left).RecordIndex) == saved))
+            data->Selection().ChangeSelectionAnchor(row);
+    };
     if (!Leave(TcxGridLeave::Record))
         return false;
     if (isUntouched && isLast && forward)
         return end();
     if (leavesLoaded) { // it comes in by being asked for
         const int row = data->Provider().RecordWithId(beyond, -1);
-        return !gone.Fired() && row != -1 && MoveFocusToRow(row);
+        if (gone.Fired() || row == -1 || !MoveFocusToRow(row))
+            return false;
+        selectFromHere();
+        return true;
     }
     if (forward && !staysInside && View_.OptionsData()->Appending && AppendAllowed()) {
         AddNewRecord(/*append*/ true);
@@ -104,12 +117,8 @@ bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
         return end();
     if (!FocusRecord(next) || !target)
         return false;
-    if (isSaved && target == &View_ && Selection_.IsActive()) {
-        const TcxCustomGridRecord saved = left.Find();
-        const int row = data->CurrentRowIndex();
-        if (!saved || row - saved.RowIndex() != distance)
-            data->Selection().ChangeSelectionAnchor(row); // not all that lie between them now
-    }
+    if (target == &View_)
+        selectFromHere();
     if (select || target != &View_)
         target->Controller().SelectAfterMove();
     return !gone.Fired();

@@ -326,6 +326,23 @@ TEST_F(RightRecordTest, TakesBackNewRecordsInWhichNothingWasTyped) {
             }
 }
 
+// Also where saving takes one so far away that he isn't loaded any more.
+TEST_F(RightRecordTest, TypesOnWhereSeveralCanBeSelected) {
+    View->OptionsSelection()->SetMultiSelect(true);
+    QStringList people;
+    for (int i = 100; i < 160; ++i)
+        people << QString("P%1").arg(i);
+    for (int loading = 0; loading < LoadingCount; ++loading)
+        for (const TShiftState shift : {TShiftState(), TShiftState(ssShift)}) {
+            SCOPED_TRACE(testing::Message() << loading << ' ' << bool(shift));
+            Show(people.join(' '), TLoading(loading));
+            Write("Zed");
+            desktop.Key(VK_DOWN, shift);
+            desktop.Type("Xen");
+            EXPECT_TRUE(File().startsWith("Zed Xen P102"));
+        }
+}
+
 } // namespace
 
 // Also where the next one isn't loaded yet.
