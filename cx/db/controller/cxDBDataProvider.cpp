@@ -563,11 +563,18 @@ void TcxDBDataProvider::CatchUp(bool anyRows) {
     }
 }
 
+// Whoever is about to write a new record isn't led to the one at the cursor.
 void TcxDBDataProvider::ReadAnew() {
+    const bool beginsNew = LastEdit_ == cxNoEditingRecord && Controller().Editing().NewRowIsFocused();
     LayoutMissed_ = false;
     Deleting_ = -1;
     ForgetLastEdit();
-    SourceLayoutChanged(0);
+    WhileAlive(
+        &Controller(), [this] { SourceLayoutChanged(0); },
+        [&] {
+            if (beginsNew)
+                Controller().Editing().SetNewRowFocused(true);
+        });
 }
 
 void TcxDBDataProvider::CatchUpGrid() {

@@ -343,6 +343,20 @@ TEST_F(RightRecordTest, TypesOnWhereSeveralCanBeSelected) {
         }
 }
 
+// Nothing is typed there yet, and the first record isn't meant.
+TEST_F(RightRecordTest, TheRowForNewRecordsStaysFocusedWhenAllAreReadAnew) {
+    View->OptionsView()->SetNewItemRow(true);
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show("Ann Bob", TLoading(loading));
+        Click(TcxCustomGridRecord::NewItemRow);
+        Table->Refresh();
+        desktop.Process();
+        desktop.Type("Cay");
+        EXPECT_EQ(File(), "Ann Bob Cay");
+    }
+}
+
 } // namespace
 
 // Also where the next one isn't loaded yet.
