@@ -34,6 +34,10 @@ void TcxCustomLookupEdit::ReleasePopupContent() {
     Records().CloseList();
 }
 
+bool TcxCustomLookupEdit::IsOverItems(TPoint place) const {
+    return CurrentLookupProperties()->ListGrid()->IsPointOverRow(place);
+}
+
 // The value
 
 void TcxCustomLookupEdit::SyncDisplayWithEditValue() {

@@ -80,6 +80,7 @@ protected:
     void BeginPostEditValue() override;
     void EndPostEditValue() override;
     void ReleasePopupContent() override;
+    bool IsOverItems(TPoint place) const override; // a press on a header would sort
 
 private:
     TcxCustomLookupEditLookupData& Records() const {

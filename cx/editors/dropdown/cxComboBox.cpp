@@ -87,6 +87,10 @@ void TcxCustomComboBox::FitPopupToRows() {
               });
 }
 
+bool TcxCustomComboBox::IsOverItems(TPoint place) const {
+    return LookupData().ListBox()->ClientRect().Contains(place);
+}
+
 // A user who has pressed the button, and goes on to the list without letting go, chooses there.
 void TcxCustomComboBox::MouseMove(TShiftState shift, int x, int y) {
     const DestroyGuard guard(this);
@@ -95,6 +99,6 @@ void TcxCustomComboBox::MouseMove(TShiftState shift, int x, int y) {
         return;
     TWinControl* list = LookupData().ListBox();
     const TPoint place = list->ScreenToClient(GetMousePosition());
-    if (list->ClientRect().Contains(place))
+    if (IsOverItems(place))
         list->Perform({.Msg = WM_LBUTTONDOWN, .Point = place, .Shift = shift});
 }

@@ -32,6 +32,7 @@ protected:
     TSize PopupContentSize() override { return LookupData().ListContentSize(); }
     TSize AdjustedPopupContent(TSize size) override { return LookupData().AdjustListSize(size); }
     void HandlePopupShown() override;
+    virtual bool IsOverItems(TPoint place) const; // of the open list
 
     void DblClick() override;
     void WMLButtonUp(TMessage& message) override;

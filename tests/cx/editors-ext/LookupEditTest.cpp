@@ -164,6 +164,15 @@ TEST_F(LookupEditTest, MouseChoosesRecords) {
     desktop.Key(VK_UP);
     desktop.Key(VK_ESCAPE); // takes it back
     EXPECT_EQ(VarToStr(Edit->EditValue()), "4");
+
+    // Or without letting go between the button and the row, across the headers
+    desktop.Press(Edit->Handle(), {190, 10});
+    desktop.MoveTo(List().Handle(), {5, 5});
+    const TPoint town = List().Layout().CellRect(2, 0).TopLeft() + TPoint{3, 3};
+    desktop.MoveTo(List().Handle(), town);
+    desktop.Release(List().Handle(), town);
+    EXPECT_FALSE(Edit->PopupShown());
+    EXPECT_EQ(VarToStr(Edit->EditValue()), "2");
 }
 
 // A height that was set comes back after the list was shorter for a while.
