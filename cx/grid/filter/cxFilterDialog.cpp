@@ -126,6 +126,12 @@ TcxConditionOperator TcxFilterDialog::TLine::Operator() const {
     return index < 0 ? copNone : Choices[size_t(index)];
 }
 
+void TcxFilterDialog::TLine::Offer(TcxConditionOperator op) {
+    Choices.push_back(op);
+    Operators->Properties()->Items()->Add(OperatorDisplayName(op));
+    Operators->Properties()->SetDropDownRows(int(Choices.size()));
+}
+
 // One that isn't offered changes nothing.
 bool TcxFilterDialog::TLine::Choose(TcxConditionOperator op) {
     const auto found = std::ranges::find(Choices, op);
@@ -171,15 +177,12 @@ void TcxFilterDialog::Destroy() {
 void TcxFilterDialog::MakeLine(TLine& line, TcxComboBox* operators, const TLabel& place, bool canBeEmpty) {
     line.Operators = operators;
     if (canBeEmpty)
-        line.Choices.push_back(copNone);
+        line.Offer(copNone);
     const TcxConditionOperatorSet supported =
         Helper_->SupportedOperators(*Column_.Properties, /*extended*/ false);
     for (int op = copEqual; op < ConditionOperatorCount; ++op)
         if (supported[op])
-            line.Choices.push_back(TcxConditionOperator(op));
-    for (const TcxConditionOperator op : line.Choices)
-        operators->Properties()->Items()->Add(OperatorDisplayName(op));
-    operators->Properties()->SetDropDownRows(int(line.Choices.size()));
+            line.Offer(TcxConditionOperator(op));
 
     line.Edit = CreateFilterEdit(*Helper_, *Column_.Properties);
     line.Edit->SetParent(this);
@@ -226,8 +229,11 @@ void TcxFilterDialog::ShowCriterion(TLine& line, const TcxCustomFilterCriteriaIt
         return;
     const auto& criterion = static_cast<const TcxFilterCriteriaItem&>(*item);
     const bool isNull = VarIsNull(criterion.Value());
-    if (!line.Choose(KindToConditionOperator(criterion.OperatorCode(), isNull)))
-        return;
+    const TcxConditionOperator op = KindToConditionOperator(criterion.OperatorCode(), isNull);
+    if (!line.Choose(op)) { // the filter drop-down knows others: who changes nothing keeps them
+        line.Offer(op);
+        line.Choose(op);
+    }
     OperatorChanged(line); // before there is a text
     if (!isNull)
         Helper_->PutEditValue(*line.Edit, *Column_.Properties, criterion.Value());

@@ -55,6 +55,7 @@ private:
         QString Plain; // the text before it became one
 
         TcxConditionOperator Operator() const;
+        void Offer(TcxConditionOperator op);
         bool Choose(TcxConditionOperator op);
     };
 

@@ -3,6 +3,7 @@
 #include "Screen.h"
 #include "cxCheckBox.h"
 #include "cxFilterDialog.h"
+#include "cxMemoProperties.h"
 #include "cxVariants.h"
 
 namespace {
@@ -107,6 +108,11 @@ TEST_F(FilterDialogTest, LeavesTheFilterThatIsOnlyLookedAt) {
                   desktop.Key(VK_RETURN);
                   desktop.Key(VK_RETURN);
               }});
+    EXPECT_EQ(Data().Filter()->BuildCaption(), caption);
+
+    // Nor does it matter that this kind of column offers patterns only
+    Name->SetPropertiesClass(ClassOf<TcxCustomEditProperties>::Of<TcxMemoProperties>());
+    Customize(Name, {[] { desktop.Key(VK_RETURN); }});
     EXPECT_EQ(Data().Filter()->BuildCaption(), caption);
 }
 
