@@ -31,10 +31,13 @@ int TcxFilterValueList::IndexOfCriterion(const TcxFilterCriteriaItem* criterion)
     const TcxFilterOperatorCode code = criterion->OperatorCode();
     if (criterion->IsNullValue(criterion->Value()) && (code == focEqual || code == focNotEqual))
         return IndexOfKind(code == focEqual ? fviBlanks : fviNonBlanks);
-    if (criterion->Parent() != &Criteria_.Root() || code != focEqual)
+    const bool isText = code == focInList && SortByDisplayText; // of several values that look alike
+    if (criterion->Parent() != &Criteria_.Root() || !(code == focEqual || isText))
         return IndexOfKind(fviCustom);
     int index = 0;
-    return Find(criterion->Value(), criterion->DisplayValue(), index) ? index : IndexOfKind(fviAll);
+    if (Find(criterion->Value(), criterion->DisplayValue(), index))
+        return index;
+    return IndexOfKind(isText ? fviCustom : fviAll);
 }
 
 bool TcxFilterValueList::IsFull(int count) const {

@@ -3,9 +3,12 @@
 #include "Guards.h"
 #include "Metrics.h"
 #include "cxControlRoutines.h"
+#include "cxFilterOperators.h"
 #include "cxGridItemDataBinding.h"
 #include "cxGridSite.h"
 #include "cxGridTableView.h"
+
+#include <set>
 
 void TcxGridFilterPopup::Create(TcxGridTableView* view) {
     View_ = view;
@@ -93,6 +96,26 @@ void TcxGridFilterPopup::FitList() {
 
 // The choice
 
+// Values can look alike, as people of one name do: who chooses the text means them all.
+static std::vector<TVariant> ValuesShownAs(const TcxFilterValueItem& choice,
+                                           const TcxCustomDataController& data, int itemIndex) {
+    std::vector<TVariant> values{choice.Value};
+    if (!data.ItemComparedAsText(itemIndex))
+        return values;
+    const TcxDataFilterCriteria& filter = *data.Filter();
+    const TcxCustomDataField& field = *data.Fields().FieldAt(itemIndex);
+    const auto letters = filter.Options() & fcoCaseInsensitive ? Qt::CaseInsensitive : Qt::CaseSensitive;
+    std::set<TVariant> found{filter.NormalizeValue(choice.Value)};
+    for (int record = 0; record < data.StoredRecordCount(); ++record) {
+        const TVariant value = data.FilterFieldValue(record, field);
+        if (!filter.ValueIsNull(value) &&
+            data.GroupDisplayText(record, itemIndex).compare(choice.DisplayText, letters) == 0 &&
+            found.insert(filter.NormalizeValue(value)).second)
+            values.push_back(value);
+    }
+    return values;
+}
+
 void TcxGridFilterPopup::ApplyValue(const TcxFilterValueItem& value) {
     if (value.Kind == fviCustom)
         return View_->Filtering()->CustomizeFilter(*Button_.Item);
@@ -114,7 +137,7 @@ void TcxGridFilterPopup::ApplyValue(const TcxFilterValueItem& value) {
                 return column->OnUserFiltering(column, value.Value, value.DisplayText);
             case fviValue:
             case fviTopValue:
-                return AddCriterion(focEqual, value, value.DisplayText);
+                return AddValue(value);
             case fviCustom:
             case fviTopDivider:
                 return;
@@ -124,6 +147,15 @@ void TcxGridFilterPopup::ApplyValue(const TcxFilterValueItem& value) {
             if (filter)
                 filter->EndUpdate();
         });
+}
+
+void TcxGridFilterPopup::AddValue(const TcxFilterValueItem& choice) {
+    std::vector<TVariant> values = ValuesShownAs(choice, *View_->DataController(), Button_.Item->Index());
+    if (values.size() == 1)
+        return AddCriterion(focEqual, choice, choice.DisplayText);
+    const QString& text = choice.DisplayText;
+    AddCriterion(focInList, {choice.Kind, TVariant::Array(std::move(values)), text},
+                 text.isEmpty() ? GetFilterResourceString(FilterBlank) : text);
 }
 
 void TcxGridFilterPopup::AddCriterion(TcxFilterOperatorCode code, const TcxFilterValueItem& value,

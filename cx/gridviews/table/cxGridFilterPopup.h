@@ -28,6 +28,7 @@ private:
     bool FillList(); // false: a handler has removed the column
     void FitList();
     void ApplyValue(const TcxFilterValueItem& value);
+    void AddValue(const TcxFilterValueItem& choice);
     void AddCriterion(TcxFilterOperatorCode code, const TcxFilterValueItem& value, const QString& text);
 
     TcxGridTableView* View_ = nullptr;

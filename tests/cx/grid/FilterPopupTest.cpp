@@ -3,6 +3,7 @@
 #include "Screen.h"
 #include "cxControlRoutines.h"
 #include "cxGridFilterPopup.h"
+#include "cxImageComboBoxProperties.h"
 
 namespace {
 
@@ -67,6 +68,25 @@ TEST_F(GridFilterPopupTest, ChoosesWhichValuesAreSeen) {
         EXPECT_EQ(Current(), text);
     }
     EXPECT_TRUE(Data().Filter()->Active());
+}
+
+// A filter shows all that looks like what was chosen.
+TEST_F(GridFilterPopupTest, MeansAllValuesOfTheChosenText) {
+    Number->SetPropertiesClass(ClassOf<TcxCustomEditProperties>::Of<TcxImageComboBoxProperties>());
+    for (const int value : {2, 3, 4}) { // of which the last is there twice
+        TcxImageComboBoxItems& items =
+            *static_cast<TcxImageComboBoxProperties*>(Number->Properties())->Items();
+        auto* item = static_cast<TcxImageComboBoxItem*>(items.Add());
+        item->SetValue(value);
+        item->SetDescription(value == 3 ? "Rome" : "Oslo");
+    }
+    for (const auto& [text, rows, caption] :
+         {std::tuple("Rome", 1, "(Number = Rome)"), {"Oslo", 3, "(Number in (Oslo))"}}) {
+        Choose(text);
+        EXPECT_EQ(Data().RowTotal(), rows);
+        EXPECT_EQ(Data().Filter()->BuildCaption(), caption);
+        EXPECT_EQ(Current(), text);
+    }
 }
 
 TEST_F(GridFilterPopupTest, NarrowsWhatWasSeenHoweverTheRestIsJoined) {
