@@ -73,6 +73,31 @@ bool TcxDateEdit::BeginsFreeText(QChar character) const {
            std::ranges::any_of(Regional().LongDayNames, isFirst);
 }
 
+static bool IsSeparator(QChar character) {
+    return !character.isLetterOrNumber() && character != ' ';
+}
+
+// Among fixed places, a separator ends its part, and what is typed on into the next one replaces that.
+bool TcxDateEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
+    if (Properties()->InputKind() != ikMask || Typed().isEmpty())
+        return TcxCustomPopupEdit::TypeIntoMask(shown, character);
+    const auto begin = shown.Text.begin(), caret = begin + shown.SelStart();
+    const auto end = std::find_if(caret, shown.Text.end(), IsSeparator);
+    const bool isFirst = caret == begin || IsSeparator(caret[-1]);
+    if (!IsSeparator(character)) {
+        if (isFirst)
+            std::fill(caret, end, ' ');
+        return TcxCustomPopupEdit::TypeIntoMask(shown, character);
+    }
+    if (isFirst) // it stands there already
+        return !IsSeparator(Typed().back());
+    if (end == shown.Text.end())
+        return false;
+    std::fill(caret, end, ' ');
+    shown.MoveTo(int(end - begin));
+    return Properties()->Mask()->HandleRight(shown);
+}
+
 void TcxDateEdit::PasteText(const QString& text) {
     const auto pasted = ReadWrittenDate(text);
     if (!pasted)

@@ -55,8 +55,8 @@ protected:
     void HandlePropertiesChange() override;
     void DoSetEditValue(const TVariant& value) override;
     bool IsValidChar(QChar character) const override; // the mask decides
-    bool ReadsFreeText() const override { return true; }
     bool BeginsFreeText(QChar character) const override;
+    bool TypeIntoMask(TcxMaskedText& shown, QChar character) override;
     void PasteText(const QString& text) override;
 
 private:

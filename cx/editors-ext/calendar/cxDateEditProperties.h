@@ -44,6 +44,7 @@ public:
     TVariant TextToEditValue(const QString& text) const; // Null for what is no date
 
     int FormatSupport() const override { return fsDisplay | fsEditing; }
+    bool ReadsFreeText() const override { return true; }
     bool UsesTextForState(bool focused) const override { return UsesDataDisplayFormat(focused); }
     bool HasNumericValue() const override { return true; }
     bool EditsValueInPopup() const override { return true; }

@@ -41,6 +41,7 @@ public:
     bool KeepsSelectionOnSpin() const override { return true; }
     bool HasNumericValue() const override { return false; }
     int FormatSupport() const override { return fsDisplay | fsEditing; }
+    bool ReadsFreeText() const override { return true; }
     bool UsesTextForState(bool focused) const override { return UsesDataDisplayFormat(focused); }
     TVariant BlankEditValue() const override { return TimeText(0); }
     void FormatChanged() override;
@@ -90,7 +91,6 @@ protected:
     TVariant StepFor(int direction) const override;
     QString ValueToText(const TVariant& seconds) const override;
     bool TypeIntoMask(TcxMaskedText& shown, QChar character) override;
-    bool ReadsFreeText() const override { return true; }
     bool BeginsFreeText(QChar character) const override;
     void RefuseKey() override;
     void PasteText(const QString& text) override;

@@ -29,9 +29,11 @@ TVariant TcxCustomMaskEdit::DisplayToEditValue(const TVariant& displayValue) con
 
 void TcxCustomMaskEdit::SetDisplayText(const TVariant& displayValue) {
     const TcxCustomMaskEditProperties& properties = *CurrentMaskProperties();
-    TcxCustomTextEdit::SetDisplayText(properties.MaskIsSet()
-                                          ? properties.MaskedText(VarToStr(displayValue), IsInEditingState())
-                                          : displayValue);
+    const QString text = VarToStr(displayValue);
+    const bool mayBeFree = ReadsFreeText() && IsUserEditing();
+    const bool isMasked = properties.MaskIsSet() && (!mayBeFree || properties.Mask()->Holds(text));
+    TcxCustomTextEdit::SetDisplayText(isMasked ? properties.MaskedText(text, IsInEditingState())
+                                               : displayValue);
 }
 
 void TcxCustomMaskEdit::ShowDisplayValue(const TVariant& displayValue) {
@@ -231,7 +233,9 @@ bool TcxCustomMaskEdit::LeavesMask(QChar character) const {
     const bool isFirst = Typing_.Keys.isEmpty();
     if (Typing_.ReplacesAll())
         return !isFirst || BeginsFreeText(character);
-    return !isFirst && (!Overwrites_ || (Typing_.Before.SelStart() == 0 && BeginsFreeText(character)));
+    if (!Overwrites_)
+        return !isFirst || character.isDigit();
+    return !isFirst && Typing_.Before.SelStart() == 0 && BeginsFreeText(character);
 }
 
 // A separator that the mask has added, and the user types, too.
@@ -243,6 +247,7 @@ bool TcxCustomMaskEdit::IsThere(QChar character) const {
 
 // What doesn't follow the mask any more stands there as it was typed from its beginning.
 void TcxCustomMaskEdit::HandleTypedChar(QChar character) {
+    PlaceCaret(&TcxMaskEditCustomMode::RefreshCaret); // the text may have been free before
     const TcxMaskedText old = Shown();
     if (old.SelLength() == old.Text.size() || old != Typing_.Shown)
         Typing_ = {{}, old, {}};

@@ -34,9 +34,7 @@ protected:
     virtual bool TypeIntoMask(TcxMaskedText& shown, QChar character); // false: it fits nowhere
     virtual void RefuseKey();
 
-    // Whether what is typed may leave the mask. Then it stands there as it was written, until it is read when
-    // the edit is left. It begins as the mask has it, or with such a character.
-    virtual bool ReadsFreeText() const { return false; }
+    // Free text begins as the mask has it, or with such a character.
     virtual bool BeginsFreeText(QChar character) const {
         Q_UNUSED(character)
         return false;
@@ -46,6 +44,7 @@ protected:
 
 private:
     TcxMaskEditCustomMode* Mask() const; // null also while the text is free
+    bool ReadsFreeText() const { return CurrentMaskProperties()->ReadsFreeText(); }
     void HandleTypedChar(QChar character);
     bool LeavesMask(QChar character) const; // which doesn't fit
     bool IsThere(QChar character) const;

@@ -132,3 +132,14 @@ public:
 protected:
     QString StepOverForced() override;
 };
+
+// The same for parts between separators, as a date has them. Each keeps its characters, whatever the user
+// does to another one, though the text may not follow the expression meanwhile.
+class TcxMaskEditPartsMode : public TcxMaskEditRegExprExMode {
+public:
+    using TcxMaskEditRegExprExMode::TcxMaskEditRegExprExMode;
+
+    bool HandleBackspace(TcxMaskedText& shown) override;
+    bool HandleDelete(TcxMaskedText& shown) override;
+    bool HandleChar(TcxMaskedText& shown, QChar character) override;
+};

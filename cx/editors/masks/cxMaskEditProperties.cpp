@@ -72,6 +72,8 @@ std::unique_ptr<TcxMaskEditCustomMode> TcxCustomMaskEditProperties::Compile(cons
     try {
         if (kind == emkRegExpr)
             return std::make_unique<TcxMaskEditRegExprMode>(mask, CaseInsensitive());
+        if (ReadsFreeText())
+            return std::make_unique<TcxMaskEditPartsMode>(mask, CaseInsensitive());
         return std::make_unique<TcxMaskEditRegExprExMode>(mask, CaseInsensitive());
     } catch (const EcxRegExprError& error) {
         static constexpr TcxResourceString text{u"Regular expression errors:"};

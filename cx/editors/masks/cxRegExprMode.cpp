@@ -142,22 +142,9 @@ bool TcxMaskEditRegExprMode::Rejoin(TcxMaskedText& shown, const QString& text, c
     return fits;
 }
 
-static bool IsSeparator(QChar character) {
-    return !character.isLetterOrNumber();
-}
-
-// What follows keeps its separator where it can, as the month behind a day. Else it moves up.
 bool TcxMaskEditRegExprMode::Remove(TcxMaskedText& shown, int start, int end) {
-    const QString text = shown.Text;
-    const auto next = std::find_if_not(text.begin() + end, text.end(), IsSeparator);
-    const bool isLast = std::none_of(next, text.end(), IsSeparator);
-    int separator = end;
-    while (separator > start + 1 && IsSeparator(text[separator - 1]))
-        --separator;
-    return std::ranges::any_of(
-        std::array{separator, end, isLast ? int(next - text.begin()) : end}, [&](int rest) {
-            return Rejoin(shown, Begin(text.left(start)), text.mid(rest), TRest::AllOrNothing);
-        });
+    const QString rest = shown.Text.mid(end);
+    return Rejoin(shown, Begin(shown.Text.left(start)), rest, TRest::AllOrNothing);
 }
 
 bool TcxMaskEditRegExprMode::HandleBackspace(TcxMaskedText& shown) {
@@ -187,7 +174,7 @@ bool TcxMaskEditRegExprMode::Insert(TcxMaskedText& shown, const QString& added, 
     const bool selected = shown.SelLength() > 0;
     const int start = selected ? shown.SelStart() : stops.Nearest(shown.Caret);
     const int end = selected ? stops.From(shown.SelEnd()) : start;
-    const QString rest = shown.Text.mid(end), behind = shown.Text.mid(selected ? shown.SelEnd() : end);
+    const QString rest = shown.Text.mid(end);
     const QString before = Begin(shown.Text.left(start));
     QString text = before;
     for (const QChar character : added)
@@ -195,17 +182,7 @@ bool TcxMaskEditRegExprMode::Insert(TcxMaskedText& shown, const QString& added, 
             return false; // it would be another number
     if (text == before)
         return false;
-    // The separator behind what was selected stays where it can: else the next part would be shifted.
-    if (how == TRest::AllOrNothing && behind != rest && Rejoin(shown, text, behind, how))
-        return true;
-    if (Rejoin(shown, Begin(text), rest, how) || how == TRest::WhatFits)
-        return true;
-    // What is typed replaces its part, as the day of a date, and the parts behind that stay.
-    const auto next = std::ranges::find_if(behind, IsSeparator) - behind.begin();
-    const QString parts = behind.mid(next + IsSeparator(text.back()));
-    TcxMaskedText kept;
-    if (!parts.isEmpty() && Rejoin(kept, Begin(text), parts, how))
-        shown = kept;
+    Rejoin(shown, text, rest, how);
     return true;
 }
 

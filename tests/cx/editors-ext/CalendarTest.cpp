@@ -261,7 +261,8 @@ TEST_F(DateEditTest, TakesNothingElseThanWhatIsThere) {
         {0, 0, "5/8/2023", "2023-05-08"}, {3, 2, "31", "2019-12-31"},    {6, 4, "2025", "2025-12-24"},
         {0, 0, "2023-05-08", nullptr},    {0, 0, "8 May 2023", nullptr}, {0, 0, "20230508", nullptr},
         {6, 4, "5/8/2023", nullptr},      {4, 0, "5", "2019-12-25"},     {0, 2, "5", "2019-05-24"},
-        {0, 2, "1", "2019-01-24"},
+        {0, 2, "1", "2019-01-24"},        {0, 2, "05", "2019-05-24"},    {0, 5, "5/6", "2019-05-06"},
+        {1, 0, "5/8/2023", nullptr},      {10, 0, "20", nullptr},
     };
     for (const auto& [start, length, typed, date] : cases) {
         SCOPED_TRACE(typed);
@@ -508,15 +509,17 @@ TEST_F(DateEditTest, StaysInItsRange) {
     EXPECT_EQ(Text(Edit->Date()), "2024-12-31");
 }
 
-TEST_F(DateEditTest, LetsOneDigitBeCorrected) {
+TEST_F(DateEditTest, LetsOnePartBeCorrected) {
     const struct {
         const char* Region;
         int Place, Key;
         const char *Typed, *Date;
     } cases[] = {
-        {"en_US", 2, VK_BACK, "0", "2019-10-24"},   {"en_US", 1, VK_DELETE, "1", "2019-11-24"},
-        {"en_US", 5, VK_BACK, "5", "2019-12-25"},   {"de_DE", 2, VK_BACK, "5", "2019-12-25"},
-        {"de_DE", 4, VK_DELETE, "0", "2019-10-24"}, {"ja_JP", 7, VK_BACK, "0", "2019-10-24"},
+        {"en_US", 2, VK_BACK, "0", "2019-10-24"},    {"en_US", 1, VK_DELETE, "1", "2019-11-24"},
+        {"en_US", 5, VK_BACK, "5", "2019-12-25"},    {"de_DE", 2, VK_BACK, "5", "2019-12-25"},
+        {"de_DE", 4, VK_DELETE, "0", "2019-10-24"},  {"ja_JP", 7, VK_BACK, "0", "2019-10-24"},
+        {"ja_JP", 5, VK_BACK, "8", "2018-12-24"},    {"ja_JP", 0, VK_DELETE, "1", "1019-12-24"},
+        {"ja_JP", 0, VK_HOME, "2020", "2020-12-24"},
     };
     for (const auto& [region, place, key, typed, date] : cases) {
         SetRegional(TRegionalSettings(QLocale(region)));
@@ -528,6 +531,56 @@ TEST_F(DateEditTest, LetsOneDigitBeCorrected) {
         desktop.Type(typed);
         Next->SetFocus();
         EXPECT_EQ(Text(Edit->Date()), date) << region << ' ' << place;
+    }
+}
+
+// What is left is read as it stands, or not at all: no digit moves to another part.
+TEST_F(DateEditTest, DeletesNothingElseThanWhatIsSelected) {
+    Edit->Properties()->SetDateOnError(deNull);
+    for (const char* region : {"en_US", "de_DE", "ja_JP"}) {
+        SetRegional(TRegionalSettings(QLocale(region)));
+        const QString text = DateToStr(Day(2019, 12, 24));
+        for (int start = 0; start < text.size(); ++start)
+            for (int length = 1; start + length <= text.size(); ++length) {
+                Next->SetFocus();
+                Edit->SetDate(Day(2019, 12, 24));
+                Edit->SetFocus();
+                Edit->SetSelStart(start);
+                Edit->SetSelLength(length);
+                if (!Edit->SelText().back().isDigit()) // it stays
+                    continue;
+                const auto rest = ReadWrittenDate(QString(text).remove(Edit->SelStart(), Edit->SelLength()));
+                desktop.Key(VK_DELETE);
+                Next->SetFocus();
+                EXPECT_TRUE(Edit->Date() == NullDate || (rest && Edit->Date() == rest->Date))
+                    << region << ' ' << start << ' ' << length << ' ' << Text(Edit->Date()).toStdString();
+            }
+    }
+}
+
+TEST_F(DateEditTest, CutsWordsOutOfWhatWasWritten) {
+    Edit->SelectAllText();
+    desktop.Type("8 May 2024");
+    Edit->SetSelStart(2);
+    Edit->SetSelLength(3);
+    desktop.Key('X', ssCtrl);
+    EXPECT_EQ(Edit->Text(), "8  2024"); // not 20 August
+}
+
+TEST_F(DateEditTest, TakesOnePartAfterTheOtherAmongFixedPlaces) {
+    Edit->Properties()->SetInputKind(ikMask);
+    const struct {
+        int Start;
+        const char *Typed, *Date;
+    } cases[] = {{0, "1/2/2020", "2020-01-02"}, {3, "1/20", "2020-12-01"}, {0, "010220", "2020-01-02"}};
+    for (const auto& [start, typed, date] : cases) {
+        Next->SetFocus();
+        Edit->SetDate(Day(2019, 12, 24));
+        Edit->SetFocus();
+        Edit->SetSelStart(start);
+        desktop.Type(typed);
+        Next->SetFocus();
+        EXPECT_EQ(Text(Edit->Date()), date) << typed;
     }
 }
 
