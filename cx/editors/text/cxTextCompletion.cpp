@@ -59,11 +59,8 @@ void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
         return;
     const TcxCustomTextEditProperties& properties = *CurrentTextProperties();
     const TcxTextEditingMode mode = properties.TextEditingMode();
-    if (LookupData_->IsEmpty()) {
-        if (key >= ' ' && TakesOnlyItems(mode))
-            key = QChar();
+    if (LookupData_->IsEmpty() && !TakesOnlyItems(mode))
         return;
-    }
     const TVariant oldKey = LookupData_->CurrentKey();
     bool found = false;
     AsUserChange([&] {

@@ -51,12 +51,18 @@ TEST_F(ImageComboBoxTest, StepsThroughItemsOfOneValue) {
     EXPECT_EQ(seen, (QStringList{"Rome1", "Paris3", "Rome1", "Paris1"}));
 }
 
-TEST_F(ImageComboBoxTest, KeepsItsTextWhenThatIsCut) {
+TEST_F(ImageComboBoxTest, KeepsItsTextWhenThatIsCutOrErased) {
     Combo->SetEditValue(2);
     desktop.Key('X', ssCtrl);
     EXPECT_EQ(desktop.ClipboardContent.Text, "Rome");
     EXPECT_EQ(Combo->DisplayText(), "Rome");
     EXPECT_FALSE(Combo->Modified());
+
+    Combo->Properties()->Items()->Clear();
+    Combo->Properties()->SetDefaultDescription("No town");
+    desktop.Key(VK_BACK);
+    EXPECT_EQ(Combo->DisplayText(), "No town");
+    EXPECT_EQ(Combo->EditValue(), TVariant(2));
 }
 
 TEST_F(ImageComboBoxTest, PaintsWithoutAListThatHasGone) {
