@@ -250,7 +250,8 @@ QString TcxCustomDBLookupEditProperties::KeyToDisplayText(const TVariant& key) c
 }
 
 // A lookup field is asked itself: the list follows it only where the user can choose.
-QString TcxCustomDBLookupEditProperties::FindDisplayText(const TVariant& key) const {
+QString TcxCustomDBLookupEditProperties::FindDisplayText(const TVariant& editValue) const {
+    const TVariant key = VarIsNull(editValue) ? EmptyKey() : editValue;
     if (const TField* field = BoundLookupField()) {
         const TField::TLookup& lookup = field->Lookup();
         return lookup.DataSet->Active()
@@ -279,7 +280,8 @@ void TcxCustomDBLookupEditProperties::ListDataChanged() {
 }
 
 TVariant TcxCustomDBLookupEditProperties::EmptyKey() const {
-    const auto count = SplitFieldNames(KeyFieldNames()).size();
+    const TField* lookup = BoundLookupField();
+    const auto count = SplitFieldNames(lookup ? lookup->Lookup().LookupKeyFields : KeyFieldNames()).size();
     return count < 2 ? TVariant::Null() : TVariant::Array(std::vector<TVariant>(count, TVariant::Null()));
 }
 

@@ -92,7 +92,7 @@ TcxFilterCriteriaItem* TcxGridItemDataBinding::AddFilterCriterion(TcxFilterCrite
                                                                   TcxFilterOperatorCode code,
                                                                   const TVariant& value, QString displayText,
                                                                   bool replaceExisting) {
-    if (displayText.isEmpty())
+    if (displayText.isEmpty() && !VarIsArray(value))
         displayText = VarToStr(value);
     const DestroyGuard guard(this);
     Item_->OnGetFilterDisplayText(Item_, value, displayText);

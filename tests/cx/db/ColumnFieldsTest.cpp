@@ -108,6 +108,32 @@ TEST_F(ColumnFieldsTest, LetChooseWhatIsLookedUp) {
     EXPECT_EQ(Stored("start || ' ' || target"), "1 3");
 }
 
+TEST_F(ColumnFieldsTest, LetChooseWhatIsKnownByTwoKeys) {
+    Base->Execute("CREATE TABLE halls (town INTEGER, number INTEGER, name VARCHAR(10));"
+                  "INSERT INTO halls VALUES (3, 2, 'Dome'), (3, 1, 'Arena'), (1, 2, 'Club')");
+    const auto halls = NewOwned<TDbTable>(nullptr);
+    halls->SetDatabase(Base.get());
+    halls->TableName = "halls";
+    halls->SetActive(true);
+    AddField<TField>("hall")->SetLookup({"start;target", halls.get(), "town;number", "name"});
+    Show({"id", "hall"});
+    for (const auto& [text, shown, keys] : {std::tuple("ar", "Arena", "31"), {"cl", "Club", "12"}}) {
+        TypeInto(1, text);
+        EXPECT_EQ(Shown(1), shown);
+        EXPECT_EQ(Stored("start || target"), keys);
+    }
+    desktop.Click(View->Site()->Handle(), Middle(0, 1));
+    desktop.Key('A', ssCtrl);
+    desktop.Key(VK_BACK);
+    desktop.Click(View->Site()->Handle(), Middle(1, 0));
+    EXPECT_EQ(Stored("quote(start) || quote(target)"), "NULLNULL");
+    const TVariant nowhere =
+        View->DataController()->FilterFieldValue(0, *View->DataController()->Fields().FieldAt(1));
+    Column(1)->DataBinding()->AddFilterCriterion(nullptr, focEqual, nowhere, {}, true);
+    View->DataController()->Filter()->SetActive(true);
+    EXPECT_EQ(View->DataController()->RowTotal(), 1);
+}
+
 // By the keys, which are chosen by their texts.
 TEST_F(ColumnFieldsTest, AreFilteredByWhatIsLookedUp) {
     InitGrids();
