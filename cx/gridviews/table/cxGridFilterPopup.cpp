@@ -3,7 +3,6 @@
 #include "Guards.h"
 #include "Metrics.h"
 #include "cxControlRoutines.h"
-#include "cxFilterOperators.h"
 #include "cxGridItemDataBinding.h"
 #include "cxGridSite.h"
 #include "cxGridTableView.h"
@@ -153,9 +152,8 @@ void TcxGridFilterPopup::AddValue(const TcxFilterValueItem& choice) {
     std::vector<TVariant> values = ValuesShownAs(choice, *View_->DataController(), Button_.Item->Index());
     if (values.size() == 1)
         return AddCriterion(focEqual, choice, choice.DisplayText);
-    const QString& text = choice.DisplayText;
-    AddCriterion(focInList, {choice.Kind, TVariant::Array(std::move(values)), text},
-                 text.isEmpty() ? GetFilterResourceString(FilterBlank) : text);
+    AddCriterion(focInList, {choice.Kind, TVariant::Array(std::move(values)), choice.DisplayText},
+                 choice.DisplayText);
 }
 
 void TcxGridFilterPopup::AddCriterion(TcxFilterOperatorCode code, const TcxFilterValueItem& value,
