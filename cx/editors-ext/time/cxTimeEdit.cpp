@@ -310,10 +310,13 @@ bool TcxTimeEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
         return TcxCustomSpinEdit::TypeIntoMask(shown, character);
     const int end = Properties()->DigitCount();
     TcxMaskedText typed = shown;
-    if (shown.SelLength() == shown.Text.size()) { // what isn't typed will be zero
+    if (shown.SelLength() > 1) { // what isn't typed will be zero
         const QString zero = Properties()->TimeText(0);
-        typed.Text = zero.left(end) + (mask.Holds(shown.Text) ? shown.Text : zero).mid(end);
-        typed.MoveTo(0);
+        if (!mask.Holds(shown.Text))
+            typed.Text = zero;
+        const int start = shown.SelStart(), length = std::min(shown.SelEnd(), end) - start;
+        typed.Text.replace(start, length, zero.mid(start, length));
+        typed.MoveTo(start);
     }
     const bool isSeparator = SeparatesTimes(character);
     const int place = typed.SelStart() % 3 == 2 ? typed.SelStart() + 1 : typed.SelStart();
@@ -324,34 +327,36 @@ bool TcxTimeEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
     if (IsFilled_ && !isSeparator && !Typed().isEmpty())
         return false;
     IsFilled_ = false;
-    const auto followsSeparator = [this](int digits) { // "9:5" is 9:05 until another digit comes
-        return Typed().size() > digits && SeparatesTimes(Typed()[Typed().size() - 1 - digits]);
-    };
     const TPlaces places(*Properties(), place);
     QChar& tens = typed.Text[first];
     QChar& units = typed.Text[first + 1];
+    const bool followsDigit = HasLoneDigit();
+    const bool replacesPart = shown.SelStart() == first && shown.SelEnd() >= first + 2;
+    const bool beginsPart =
+        replacesPart || (Typed().isEmpty() ? tens == '0' && units == '0' : SeparatesTimes(Typed().back()));
     int next = place + 1;
+    bool isLone = false;
     if (isSeparator) {
         if (place == first) // it stands there already
             return !Typed().isEmpty();
         const bool endsHour = first > 0 && Typed().size() == 2; // of two digits, "20:" or "93:"
         if (endsHour)
             return false;
-        if (!Typed().isEmpty() && !followsSeparator(1)) {
-            if (!places.Hold('0', tens))
-                return false;
+        if (!Typed().isEmpty() && !followsDigit)
             units = std::exchange(tens, '0');
-        }
+        if (!Typed().isEmpty() && !places.Hold('0', units))
+            return false;
         next = first + 2;
     } else if (place > first) {
-        const QChar before = followsSeparator(1) ? units : tens;
+        const QChar before = followsDigit ? units : tens;
         if (!places.Hold(before, character))
             return false;
         tens = before;
         units = character;
-    } else if (followsSeparator(0) && places.Hold(character, '0')) {
-        tens = '0';
+    } else if (beginsPart && (character == '0' || places.Hold(character, '0'))) {
+        tens = '0'; // "9:5" is 9:05 until another digit comes
         units = character;
+        isLone = true;
     } else if (places.Hold(character, '0') || places.Hold(character, '1')) {
         tens = character;
         if (!places.Hold(tens, units))
@@ -369,8 +374,22 @@ bool TcxTimeEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
         mask.HandleRight(typed);
     }
     shown = typed;
+    LoneDigit_ = isLone ? typed : TcxMaskedText();
     SetModified(true); // also when it is what was shown
     return true;
+}
+
+bool TcxTimeEdit::HasLoneDigit() const {
+    return !LoneDigit_.Text.isEmpty() && DisplayText() == LoneDigit_.Text &&
+           SelStart() == LoneDigit_.SelStart() && SelLength() == LoneDigit_.SelLength();
+}
+
+// The next digit is alone, too.
+void TcxTimeEdit::DeleteLoneDigit() {
+    const int first = SelStart() - 1;
+    InnerEdit()->Select(first, first + 2);
+    WhileAlive(
+        this, [&] { DeleteByUser(); }, [&] { InnerEdit()->Select(first, first + 2); });
 }
 
 // AM and PM come first in some languages.
@@ -424,6 +443,11 @@ void TcxTimeEdit::HandleKeyDown(int& key, TShiftState shift) {
         if (std::exchange(key, 0) == VK_BACK)
             DropQueuedChar();
         return DeleteByUser();
+    }
+    if (deletes && key == VK_BACK && HasLoneDigit()) {
+        key = 0;
+        DropQueuedChar();
+        return DeleteLoneDigit();
     }
     const bool inHalfOfDay = CurrentPart() == TPart::HalfOfDay && !IsTextFree();
     if (inHalfOfDay && key == VK_DELETE) {

@@ -103,10 +103,13 @@ private:
     TPart CurrentPart() const { return PartBefore(SelStart() + SelLength()); }
     void SelectOnlyDigits();
     bool DeletesValue() const;
+    bool HasLoneDigit() const;
+    void DeleteLoneDigit();
     int HalfOfDayStart() const; // where AM or PM begins
     bool TakeFreeText();
     void SelectPart(TPart part);
     TDateTime OnItsDate(TDateTime time) const;
 
-    bool IsFilled_ = false; // a part by its only digit, which no other can follow
+    bool IsFilled_ = false;   // a part by its only digit, which no other can follow
+    TcxMaskedText LoneDigit_; // as it was shown, in a part where another digit may follow it
 };

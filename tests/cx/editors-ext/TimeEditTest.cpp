@@ -278,6 +278,31 @@ TEST_F(TimeEditTest, TakesTypedTimes) {
     EXPECT_NEAR(Edit->Time(), EncodeTime(9, 7, 50, 0), 1e-9);
 }
 
+// The hour "2" is no 20, until another digit comes.
+TEST_F(TimeEditTest, TakesOneDigitForAWholePart) {
+    const struct {
+        int Start, Length;
+        const char *Typed, *Corrected; // after Backspace
+        const char* Text;
+    } cases[] = {{0, 8, "2", nullptr, "02:00:00"}, {0, 8, "23", nullptr, "23:00:00"},
+                 {0, 8, "9:5", "3", "09:03:00"},   {0, 8, "", "1", "01:00:00"},
+                 {3, 2, "5", nullptr, "11:05:13"}, {3, 2, "5", "4", "11:04:13"},
+                 {3, 5, "45", nullptr, "11:45:00"}};
+    for (const auto& [start, length, typed, corrected, text] : cases) {
+        Next->SetFocus();
+        Edit->SetTime(EncodeTime(11, 12, 13, 0));
+        Edit->SetFocus();
+        Edit->SetSelStart(start);
+        Edit->SetSelLength(length);
+        desktop.Type(typed);
+        if (corrected) {
+            desktop.Key(VK_BACK);
+            desktop.Type(corrected);
+        }
+        EXPECT_EQ(Edit->Text(), text) << typed;
+    }
+}
+
 TEST_F(TimeEditTest, TakesAnotherMask) {
     for (const auto& [mask, text] : {std::pair("99.9;1;_", "78.9"), {"999-99-9999;1;_", "789-__-____"}}) {
         Edit->Properties()->SetEditMask(mask);
