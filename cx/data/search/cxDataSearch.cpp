@@ -143,11 +143,17 @@ int TcxDataControllerSearch::LocateByText(int startPosition, int itemIndex, cons
         return -1;
     const TcxCustomDataField& field = *Controller_.Fields().FieldAt(itemIndex);
     const int reach = wrap ? count : forward ? count - startPosition : startPosition + 1;
+    int found = -1;
     for (int i = 0; i < reach; ++i) {
         const int record =
             Controller_.Info().RecordListItem((startPosition + (forward ? i : count - i)) % count);
-        if (record != -1 && SameTextOrPrefix(Controller_.FieldDisplayText(record, field), text, partialMatch))
+        const QString shown = record < 0 ? QString() : Controller_.FieldDisplayText(record, field);
+        if (record < 0 || !SameTextOrPrefix(shown, text, partialMatch))
+            continue;
+        if (partialMatch || shown == text)
             return record;
+        if (found < 0) // one in the same letters may follow
+            found = record;
     }
-    return -1;
+    return found;
 }

@@ -210,9 +210,13 @@ std::optional<TVariant> TcxCustomDBLookupEditProperties::KeyOfText(const QString
     TDataSet* dataSet = OpenList();
     if (!field || !dataSet || KeyFieldNames().isEmpty())
         return std::nullopt;
-    TLocateOptions options = loCaseInsensitive;
-    options.setFlag(loPartialKey, partial && !text.isEmpty());
-    const TVariant key = dataSet->Lookup(field->FieldName, text, KeyFieldNames(), options);
+    const auto find = [&](TLocateOptions options) {
+        return dataSet->Lookup(field->FieldName, text, KeyFieldNames(), options);
+    };
+    const bool isPart = partial && !text.isEmpty();
+    TVariant key = isPart ? TVariant::Null() : find({}); // in the same letters
+    if (VarIsNull(key))
+        key = find(isPart ? loCaseInsensitive | loPartialKey : TLocateOptions(loCaseInsensitive));
     return VarIsNull(key) ? std::nullopt : std::optional(key);
 }
 

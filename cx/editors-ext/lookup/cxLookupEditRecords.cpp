@@ -66,7 +66,7 @@ void TcxCustomLookupEditLookupData::SyncCurrentWithText() {
     const QString text = Edit_.Text();
     if (!Edit_.Modified()) {
         SetCurrentKey(Edit_.EditValue());
-    } else if (!SameText(ItemTextAtKey(CurrentKey_), text)) {
+    } else if (ItemTextAtKey(CurrentKey_) != text) {
         if (IsListOpen() && Properties().IncrementalFiltering() &&
             Data().Search().ChangeTextFilterText(text) && !guard.Fired())
             FitPopupToRows();

@@ -52,11 +52,17 @@ void TcxCustomTextEditLookupData::AcceptListSelection() {
 
 // Searching
 
+// One in the same letters counts first.
 int TcxCustomTextEditLookupData::IndexOfText(const QString& text) const {
-    for (int i = 0; i < ItemCount(); ++i)
-        if (SameText(ItemText(i), text))
+    int found = -1;
+    for (int i = 0; i < ItemCount(); ++i) {
+        const QString item = ItemText(i);
+        if (item == text)
             return i;
-    return -1;
+        if (found < 0 && SameText(item, text))
+            found = i;
+    }
+    return found;
 }
 
 // That every item begins with nothing means nothing.
@@ -80,7 +86,7 @@ std::optional<TcxCustomTextEditLookupData::TMatch> TcxCustomTextEditLookupData::
 }
 
 void TcxCustomTextEditLookupData::SyncCurrentWithText() {
-    if (!SameText(ItemTextAtKey(ListItemIndex_), Edit_.Text()))
+    if (ItemTextAtKey(ListItemIndex_) != Edit_.Text())
         SetCurrentIndex(IndexOfText(Edit_.Text()));
 }
 

@@ -7,7 +7,8 @@
 
 namespace {
 
-constexpr const char* OwnerNames[] = {"Smithson", "Smith", "Jones", "Smithers", "", "Carter"}; // by their ids
+constexpr const char* OwnerNames[] = {"Smithson", "Smith",  "Jones", "Smithers",
+                                      "",         "Carter", "CARTER"}; // by their ids
 
 class ChoiceTest : public GridDBTableTest {
 protected:
@@ -132,6 +133,12 @@ TEST_F(ChoiceTest, TheOneThatWasSeenIsTaken) {
              desktop.Key(VK_RETURN);
          },
          "Smithers", "Jones", false},
+        {"pasted in his own letters", lsEditList,
+         [] {
+             desktop.ClipboardContent.Text = "CARTER";
+             desktop.Key('V', ssCtrl);
+         },
+         "CARTER"},
         {"typed into the text before", lsEditFixedList,
          [this] {
              desktop.Click(Edit->Handle(), {20, 10});
@@ -180,7 +187,7 @@ TEST_F(ChoiceTest, TheOneThatWasSeenIsTaken) {
              desktop.Key(VK_DOWN);
              AddOwner();
          },
-         "Smith", "Carter"},
+         "Smith", "CARTER"},
     };
     for (const auto& way : ways) {
         SCOPED_TRACE(way.Way);
