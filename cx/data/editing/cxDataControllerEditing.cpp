@@ -23,6 +23,20 @@ void TcxDataControllerEditing::StartEditing() {
         Provider().StartEditing();
 }
 
+// Whom the cursor has passed on its way, nobody has chosen.
+static void GoOnWith(const TcxRecordMark& next, TcxCustomDataController& controller) {
+    WhileAlive(
+        &controller,
+        [&] {
+            if (const int row = next.FindRow(controller); row != -1)
+                controller.MoveToRow(row);
+        },
+        [&] {
+            if (const int row = controller.CurrentRowIndex(); row != -1)
+                controller.Selection().ChangeSelectionAnchor(row);
+        });
+}
+
 // Once saved, a record of a source may hide behind a filter: the user goes on with the next one that he saw.
 void TcxDataControllerEditing::PostEditing() {
     if (!Provider().HasEditingRecord() || Controller_.IsGoing())
@@ -42,8 +56,8 @@ void TcxDataControllerEditing::PostEditing() {
         return;
     const bool isHidden =
         staysKnown && Controller_.Info().RecordListIndexOf(Provider().RecordWithId(id, record)) == -1;
-    if (const int row = isHidden ? next.FindRow(Controller_) : -1; row != -1)
-        Controller_.MoveToRow(row);
+    if (isHidden)
+        GoOnWith(next, Controller_);
 }
 
 // Who gets the focus from a selected record that goes is selected, too.
@@ -103,16 +117,7 @@ void TcxDataControllerEditing::Delete(bool selected, const std::function<void()>
     if (!Provider().FollowsFocus())
         return remove();
     const TcxRecordMark next(Controller_, NextRowThatStays(selected));
-    WhileAlive(
-        &Controller_, remove,
-        [&] {
-            if (const int row = next.FindRow(Controller_); row != -1)
-                Controller_.MoveToRow(row);
-        },
-        [&] {
-            if (const int row = Controller_.CurrentRowIndex(); row != -1)
-                Controller_.Selection().ChangeSelectionAnchor(row); // not where the cursor was on its way
-        });
+    WhileAlive(&Controller_, remove, [&] { GoOnWith(next, Controller_); });
 }
 
 // From the focused one on; the one before it when that is the last of its group. -1: none.

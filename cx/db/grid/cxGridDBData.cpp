@@ -98,13 +98,19 @@ bool TcxGridDBDataController::ScrollRecords(bool forward) {
     return true;
 }
 
+// What is edited is saved only when the cursor leaves it.
+static void GoToRecNo(TcxGridDBDataController& data, int number) {
+    if (number != data.DataSetRecNo() && data.OwnerGridView()->Controller().Leave(TcxGridLeave::Record))
+        data.MoveDataSetRecNo(number);
+}
+
 bool TcxGridDBDataController::ScrollPage(bool forward) {
     if (!GridModeScrollingActive())
         return false;
     const auto layout = OwnerGridView()->Layout();
     const int page = std::max((layout ? layout->VisibleRowCount : 1) - 1, 1);
-    MoveDataSetRecNo(
-        std::clamp(DataSetRecNo() + (forward ? page : -page), 1, std::max(DataSetRecordCount(), 1)));
+    GoToRecNo(*this, std::clamp(ScrollPosition() + 1 + (forward ? page : -page), 1,
+                                std::max(DataSetRecordCount(), 1)));
     return true;
 }
 
@@ -126,7 +132,7 @@ int TcxGridDBDataController::ScrollRange() const {
 bool TcxGridDBDataController::SetScrollPosition(int position) {
     if (!GridModeScrollingActive())
         return false;
-    MoveDataSetRecNo(position + 1);
+    GoToRecNo(*this, position + 1);
     return true;
 }
 

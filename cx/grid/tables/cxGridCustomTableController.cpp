@@ -49,11 +49,10 @@ bool TcxCustomGridTableController::FocusRecord(const TcxCustomGridRecord& record
 bool TcxCustomGridTableController::MoveFocusToRow(int rowIndex) {
     TcxCustomDataController* data = View_.DataController();
     const TcxRecordMark target(*data, rowIndex);
-    const bool isGroup = TcxCustomGridRecord(&View_, rowIndex).IsGroupingRow(); // which no record shares
     const bool stays = rowIndex == data->CurrentRowIndex() && !data->Editing().NewRowIsFocused();
     bool moved = false;
     return WhileAlive(
-               &View_, [&] { moved = stays || Leave(isGroup ? TcxGridLeave::Record : TcxGridLeave::Cell); },
+               &View_, [&] { moved = stays || Leave(TcxGridLeave::Record); },
                [&] {
                    if (moved && !stays && rowIndex >= 0) {
                        rowIndex = target.FindRow(*data);

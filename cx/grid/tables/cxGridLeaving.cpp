@@ -22,6 +22,16 @@ constexpr TFate Fates[] = {
     {TcxGridLeave::Changes, false, TRecordFate::IsCancelled},
 };
 
+// Between whom the focused record is shown: in which row of all, or beside which ones where only some are
+// loaded.
+std::pair<qint64, qint64> FocusedPlace(const TcxCustomDataController& data) {
+    const int row = data.CurrentRowIndex();
+    if (!data.InGridMode())
+        return {row, data.RowTotal()};
+    const bool isFirst = row <= 0 && !data.HasRecordsBeyond(/*forward*/ false);
+    return {isFirst ? 0 : data.Provider().RecordId(row - 1), data.Provider().RecordId(row + 1)};
+}
+
 } // namespace
 
 // The one place that says what becomes of an open editor and of the record that is being edited. The keys go
@@ -33,6 +43,7 @@ bool TcxCustomGridTableController::Leave(TcxGridLeave left) {
         left = TcxGridLeave::Changes;
     const TFate& fate = *std::ranges::find(Fates, left, &TFate::Left);
     TcxCustomDataController* data = View_.DataController();
+    const auto place = FocusedPlace(*data);
     bool closed = false;
     return WhileAlive(
                &View_, [&] { closed = Editing_.Close(fate.TakesValue); },
@@ -43,6 +54,7 @@ bool TcxCustomGridTableController::Leave(TcxGridLeave left) {
                        data->Editing().PostEditing();
                    else if (fate.Record == TRecordFate::IsCancelled)
                        data->Editing().CancelEditing();
-               }) &&
+               },
+               [&] { Selection_.RecordLeft(/*isInPlace*/ FocusedPlace(*data) == place); }) &&
            closed;
 }

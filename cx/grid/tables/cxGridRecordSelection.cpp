@@ -9,6 +9,16 @@ bool TcxGridRecordSelection::IsActive() const {
 }
 
 void TcxGridRecordSelection::BeforeMove() {
+    AnchorMoved_ = false;
+    EnsureAnchor();
+}
+
+void TcxGridRecordSelection::RecordLeft(bool isInPlace) {
+    AnchorMoved_ |= !isInPlace;
+    EnsureAnchor();
+}
+
+void TcxGridRecordSelection::EnsureAnchor() {
     if (IsActive() && !Controller_.View().DataController()->Selection().HasSelectionAnchor())
         SetAnchor();
 }
@@ -70,8 +80,14 @@ void TcxGridRecordSelection::ToggleFocused() {
         data->Selection().ChangeRowSelection(row, !data->Selection().IsRowSelected(row));
 }
 
+// All that were seen between the two. When saving has taken one of them elsewhere, others lie between them
+// now: then the selection begins anew with the one that was chosen.
 void TcxGridRecordSelection::SelectFromAnchor(bool keepOthers) {
     TcxCustomDataController* data = Controller_.View().DataController();
+    if (data->InGridMode() && !Controller_.Leave(TcxGridLeave::Record)) // the dataset is walked through
+        return;
+    if (std::exchange(AnchorMoved_, false))
+        SetAnchor();
     if (data->CurrentRowIndex() >= 0)
         data->Selection().SelectToRow(data->CurrentRowIndex(), keepOthers);
 }

@@ -16,7 +16,8 @@ public:
 
     bool IsActive() const; // the view selects several, and the user is in it
 
-    void BeforeMove(); // by a key
+    void BeforeMove();               // by a key or a press
+    void RecordLeft(bool isInPlace); // by whoever edited it; else it has been saved elsewhere
     // After the focus has moved
     void ByKey(int key, TShiftState shift);
     void ByPress(TShiftState shift);
@@ -26,10 +27,12 @@ public:
     void SelectFocusedOnly(); // the others aren't any more
 
 private:
+    void EnsureAnchor();
     void SetAnchor();
     void ToggleFocused();
     void SelectFromAnchor(bool keepOthers);
 
     TcxCustomGridTableController& Controller_;
-    int PressedRecord_ = -1; // it was selected: what becomes of the others is seen at the release
+    bool AnchorMoved_ = false; // since the key or the press
+    int PressedRecord_ = -1;   // it was selected: what becomes of the others is seen at the release
 };

@@ -12,14 +12,13 @@
 
 void TcxCustomGridTableController::MoveToFirstRecord(bool select) {
     TcxCustomDataController* data = View_.DataController();
-    const bool isThere = data->CurrentRowIndex() == 0 && !data->HasRecordsBeyond(/*forward*/ false);
     WhileAlive(
         &View_,
         [&] {
-            if (data->InGridMode() && !isThere)
-                data->FocusFirstRow();
-            else
+            if (!data->HasRecordsBeyond(/*forward*/ false))
                 MoveFocusToRow(0);
+            else if (Leave(TcxGridLeave::Record))
+                data->FocusFirstRow();
         },
         [&] { ScrollRecordIntoView(data->CurrentRowIndex()); },
         [&] {
@@ -32,12 +31,12 @@ void TcxCustomGridTableController::MoveToFirstRecord(bool select) {
 void TcxCustomGridTableController::MoveToLastRecord(bool select) {
     TcxCustomDataController* data = View_.DataController();
     const int total = View_.ViewData().RecordTotal();
-    const bool isThere = data->CurrentRowIndex() == total - 1 && !data->HasRecordsBeyond(/*forward*/ true);
     const auto moveToEnd = [&] {
         const TcxCustomGridRecord last = View_.ViewData().RecordAt(View_.ViewData().RecordTotal() - 1);
-        if (data->InGridMode() && !isThere)
-            data->FocusLastRow();
-        else if (const TcxCustomGridRecord detail = last.Details().LastRecord(/*deep*/ true))
+        if (data->HasRecordsBeyond(/*forward*/ true)) {
+            if (Leave(TcxGridLeave::Record))
+                data->FocusLastRow();
+        } else if (const TcxCustomGridRecord detail = last.Details().LastRecord(/*deep*/ true))
             FocusRecord(detail);
         else
             MoveFocusToRow(last.RowIndex());
@@ -77,11 +76,6 @@ bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
                                      : forward ? RecordAfter(from)
                                                : RecordBefore(from);
     const TcxGridRecordMark mark(seen);
-    const int edited = state.testFlag(esModified) || Editing_.HasNewValue() ? data->CurrentRecordIndex() : -1;
-    const qint64 saved = edited != -1 ? data->Provider().RecordId(edited) : 0;
-    const int distance = leavesLoaded   ? (forward ? 1 : -1)
-                         : seen && from ? seen.RowIndex() - from.RowIndex()
-                                        : 0;
     const bool staysInside = seen && (seen.GridView() == &View_ || seen.GridView()->IsDetailOf(View_));
     const qint64 beyond = leavesLoaded ? data->Provider().RecordId(forward ? data->RowTotal() : -1) : 0;
     const auto end = [&] {
@@ -89,23 +83,13 @@ bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
             SelectAfterMove(); // the new one was
         return false;
     };
-    const auto selectFromHere = [&] { // not all that lie between them, unless the saved one still is beside
-        const int row = data->CurrentRowIndex(), left = row - distance;
-        const bool isLoaded = left >= 0 && left < data->RowTotal();
-        if (edited != -1 && row != -1 && Selection_.IsActive() &&
-            !(isLoaded && data->Provider().RecordId(data->FillRowInfo(left).RecordIndex) == saved))
-            data->Selection().ChangeSelectionAnchor(row);
-    };
     if (!Leave(TcxGridLeave::Record))
         return false;
     if (isUntouched && isLast && forward)
         return end();
     if (leavesLoaded) { // it comes in by being asked for
         const int row = data->Provider().RecordWithId(beyond, -1);
-        if (gone.Fired() || row == -1 || !MoveFocusToRow(row))
-            return false;
-        selectFromHere();
-        return true;
+        return !gone.Fired() && row != -1 && MoveFocusToRow(row);
     }
     if (forward && !staysInside && View_.OptionsData()->Appending && AppendAllowed()) {
         AddNewRecord(/*append*/ true);
@@ -117,8 +101,6 @@ bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
         return end();
     if (!FocusRecord(next) || !target)
         return false;
-    if (target == &View_)
-        selectFromHere();
     if (select || target != &View_)
         target->Controller().SelectAfterMove();
     return !gone.Fired();

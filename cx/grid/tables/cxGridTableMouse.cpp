@@ -21,6 +21,7 @@ void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftSt
                                                    const TcxGridHitTest& hit) {
     Editing_.StopWaiting();
     Selection_.ForgetPress();
+    Selection_.BeforeMove();
     Press_ = hit;
     if (button == mbLeft && hit.HitCode == ghtNavigator)
         return View_.Navigator().MouseDown(hit.Pos);

@@ -357,6 +357,62 @@ TEST_F(RightRecordTest, TheRowForNewRecordsStaysFocusedWhenAllAreReadAnew) {
     }
 }
 
+// As Zed, Bob is the last one by then, and those between him and the chosen one weren't meant.
+TEST_F(RightRecordTest, SelectsWhoWasSeenBetween) {
+    View->OptionsSelection()->SetMultiSelect(true);
+    const auto byKey = [](int key, TShiftState shift) {
+        return [=] {
+            desktop.Key(VK_RETURN);
+            desktop.Key(key, shift);
+        };
+    };
+    const struct {
+        const char* Name;
+        QString LeftByZed, LeftByBobby;
+        std::function<void()> Choose;
+    } ways[] = {
+        {"a press", "Ann Zed Cay Eva", "Ann Eva", [&] { Click(3, 0, ssShift); }},
+        {"a press that adds", "Ann Cay Eva", "Ann Eva", [&] { Click(3, 0, ssShift | ssCtrl); }},
+        {"Down", "Ann Zed Dan Eva", "Ann Dan Eva", byKey(VK_DOWN, ssShift)},
+        {"Up", "Zed Cay Dan Eva", "Cay Dan Eva", byKey(VK_UP, ssShift)},
+        {"Page Down", "Ann Zed Cay Dan", "Ann", byKey(VK_NEXT, ssShift)},
+        {"Page Up", "Zed Cay Dan Eva", "Cay Dan Eva", byKey(VK_PRIOR, ssShift)},
+        {"End", "Ann Zed Cay Dan", "Ann", byKey(VK_END, ssShift | ssCtrl)},
+        {"Home", "Zed Cay Dan Eva", "Cay Dan Eva", byKey(VK_HOME, ssShift | ssCtrl)},
+    };
+    for (int loading = 0; loading < LoadingCount; ++loading)
+        for (const auto& way : ways)
+            for (const char* name : {"Zed", "Bobby"}) {
+                SCOPED_TRACE(testing::Message() << loading << ' ' << way.Name << ' ' << name);
+                Show("Ann Bob Cay Dan Eva", TLoading(loading));
+                Click(1);
+                Write(name);
+                way.Choose();
+                desktop.Answer(IDOK);
+                desktop.Key(VK_DELETE, ssCtrl);
+                EXPECT_EQ(File(), *name == 'Z' ? way.LeftByZed : way.LeftByBobby);
+            }
+}
+
+// Where the dataset's cursor went from him, nobody has chosen.
+TEST_F(RightRecordTest, SelectsFromWhoIsSeenWhereOneWasHidden) {
+    View->OptionsSelection()->SetMultiSelect(true);
+    Table->SetFilter("name < 'X'");
+    Table->SetFiltered(true);
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show("D A E C B", TLoading(loading));
+        Click(1);
+        Write("Y");
+        View->Navigator().DoAction(nbPost);
+        desktop.Process();
+        Click(2, 0, ssShift);
+        desktop.Answer(IDOK);
+        desktop.Key(VK_DELETE, ssCtrl);
+        EXPECT_EQ(File(), "A E Y");
+    }
+}
+
 } // namespace
 
 // Also where the next one isn't loaded yet.
