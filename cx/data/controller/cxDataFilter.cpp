@@ -76,24 +76,8 @@ void TcxDataFilterCriteria::SetActive(bool value) {
     if (value == Active_)
         return;
     Active_ = value;
-    const DestroyGuard gone(this);
-    try {
-        PostEditing();
-    } catch (...) { // what handlers changed until then was filtered already, the rest wasn't
-        if (!gone.Fired()) {
-            Active_ = !value;
-            Controller_->RequestFullUpdate();
-        }
-        throw;
-    }
-    if (!gone.Fired())
-        NoteChange();
-}
-
-void TcxDataFilterCriteria::Deactivate() {
-    Active_ = false;
     WhileAlive(
-        this, [this] { Controller_->RequestFullUpdate(); }, [this] { OnChanged(this); });
+        this, [this] { OrTakeBack([this] { PostEditing(); }); }, [this] { NoteChange(); });
 }
 
 bool TcxDataFilterCriteria::IsFilterApplied() const {
@@ -110,14 +94,17 @@ void TcxDataFilterCriteria::PostEditing() {
         Controller_->Editing().PostEditing();
 }
 
-// What can't be saved stays in its cell, and the filter as it was.
-void TcxDataFilterCriteria::PostEditingOrTakeBack() {
+// What can't be saved stays in its cell. What handlers changed until then was filtered already, the rest
+// wasn't.
+void TcxDataFilterCriteria::OrTakeBack(const std::function<void()>& step) {
     const DestroyGuard gone(this);
     try {
-        PostEditing();
+        step();
     } catch (...) {
-        if (!gone.Fired())
+        if (!gone.Fired()) {
             TakeBack();
+            Controller_->RequestFullUpdate();
+        }
         throw;
     }
 }
@@ -125,7 +112,7 @@ void TcxDataFilterCriteria::PostEditingOrTakeBack() {
 void TcxDataFilterCriteria::KeepSettled() {
     TMemoryStream stream;
     WriteToStream(stream);
-    Settled_ = {stream.Content(), Options(), PercentWildcard(), UnderscoreWildcard()};
+    Settled_ = {stream.Content(), Options(), PercentWildcard(), UnderscoreWildcard(), Active_};
 }
 
 void TcxDataFilterCriteria::TakeBack() {
@@ -140,6 +127,7 @@ void TcxDataFilterCriteria::TakeBack() {
         TMemoryStream stream(before.Items);
         ReadFromStream(stream);
     }
+    Active_ = before.Active;
     ForgetChange();
     CancelUpdate();
 }
@@ -152,7 +140,7 @@ void TcxDataFilterCriteria::CriteriaChanged() {
     if (IsQuiet())
         return KeepSettled();
     WhileAlive(
-        this, [this] { PostEditingOrTakeBack(); }, [this] { KeepSettled(); },
+        this, [this] { OrTakeBack([this] { PostEditing(); }); }, [this] { KeepSettled(); },
         [this] { Controller_->ApplyFilterChange(); }, [this] { OnChanged(this); });
 }
 

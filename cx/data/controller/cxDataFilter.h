@@ -43,12 +43,11 @@ protected:
 
     std::unique_ptr<TcxFilterCriteriaItem> MakeItem() override;
     void CriteriaChanged() override;
-    void Deactivate(); // without a change that could fail once more
+    void OrTakeBack(const std::function<void()>& step); // which raises: then the filter is as it was before
 
 private:
     bool IsQuiet() const; // a change starts nothing
     void PostEditing();
-    void PostEditingOrTakeBack();
     void KeepSettled();
     void TakeBack();
     TcxFilterItemLink FieldLink(const TcxFilterItemLink& item) const;
@@ -60,6 +59,7 @@ private:
         TcxFilterCriteriaOptions Options;
         QChar PercentWildcard = '%';
         QChar UnderscoreWildcard = '_';
+        bool Active = false;
     };
     bool NamesItemsByPlace_ = false;
     TSettled Settled_;

@@ -3,6 +3,7 @@
 #include "DataSets.h"
 #include "Guards.h"
 #include "cxDBData.h"
+#include "cxSavingEdits.h"
 
 // Operators
 
@@ -101,8 +102,10 @@ void TcxDBDataFilterCriteria::AdjustValueText(const TcxFilterCriteriaItem&, cons
 }
 
 void TcxDBDataFilterCriteria::SetAutoDataSetFilter(bool value) {
-    if (std::exchange(AutoDataSetFilter_, value) != value)
-        NoteChange();
+    if (value == AutoDataSetFilter_ || !SaveEdited(Controller()))
+        return;
+    AutoDataSetFilter_ = value;
+    NoteChange();
 }
 
 void TcxDBDataFilterCriteria::DataModeChanged() {
@@ -111,8 +114,10 @@ void TcxDBDataFilterCriteria::DataModeChanged() {
 }
 
 void TcxDBDataFilterCriteria::SetIgnoreOrigin(bool value) {
-    if (std::exchange(IgnoreOrigin_, value) != value)
-        NoteChange();
+    if (value == IgnoreOrigin_ || !SaveEdited(Controller()))
+        return;
+    IgnoreOrigin_ = value;
+    NoteChange();
 }
 
 // Records that are read one by one after an edit would escape the dataset's filter.
@@ -136,27 +141,22 @@ void TcxDBDataFilterCriteria::CriteriaChanged() {
     }
     DataSetFilters_ = AutoFilterApplies();
     PrepareOperators();
-    EndEditing();
-    if (!gone.Fired() && OnBeforeChange && !Controller().OwnerLoading())
-        OnBeforeChange(this, dataSet(), BuildFilterExpression());
-    if (!gone.Fired() && dataSet())
-        FilterDataSet();
+    OrTakeBack([&] {
+        WhileAlive(
+            this, [this] { Controller().EnsureBrowseMode(); },
+            [&] {
+                if (OnBeforeChange && !Controller().OwnerLoading())
+                    OnBeforeChange(this, dataSet(), BuildFilterExpression());
+            },
+            [&] {
+                if (dataSet())
+                    FilterDataSet();
+            });
+    });
     if (!gone.Fired())
         TcxDataFilterCriteria::CriteriaChanged();
     if (!gone.Fired() && Controller().Provider().FollowsFocus() && Controller().CurrentRecordIndex() == -1)
         Controller().RefreshFocus();
-}
-
-// What can't be saved stays in its edit, and all records in sight.
-void TcxDBDataFilterCriteria::EndEditing() {
-    const DestroyGuard gone(this);
-    try {
-        Controller().EnsureBrowseMode();
-    } catch (...) {
-        if (!gone.Fired())
-            Deactivate();
-        throw;
-    }
 }
 
 // It may have been chosen before the fields had names.

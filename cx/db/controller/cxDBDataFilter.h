@@ -51,7 +51,6 @@ protected:
 
 private:
     bool AutoFilterApplies() const;
-    void EndEditing();
     void FilterDataSet();
 
     bool AutoDataSetFilter_ = false;

@@ -16,6 +16,7 @@ public:
     };
 
     QObject* ItemObject(int index) const override { return Columns_[index].get(); }
+    int ItemIDOf(const QObject* item) const override { return Fields().FieldByItem(item)->FieldIndex(); }
 
     void AddColumns(const QStringList& names) {
         for (const QString& name : names) {

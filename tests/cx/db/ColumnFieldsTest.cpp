@@ -258,10 +258,10 @@ TEST_F(ColumnFieldsTest, GoWithTheirFilterWhileAnEditCannotBeSaved) {
     TcxDBDataController& data = *View->DataController();
     data.SetKeyFieldNames("id");
     data.DataModeController()->SetSmartRefresh(true);
+    Column(1)->DataBinding()->AddFilterCriterion(nullptr, focEqual, "a", {}, true);
     View->Controller().MoveFocusToRow(0);
     data.Editing().PutEditValue(0, 2, TcxEditedForm::Value); // the other record's key
-    EXPECT_THROW(Column(1)->DataBinding()->AddFilterCriterion(nullptr, focEqual, "a", {}, true), Exception);
-    desktop.Answer(IDOK); // told that it isn't saved
+    desktop.Answer(IDOK);                                    // told that it isn't saved
     Free(Column(1));
     desktop.Process();
     EXPECT_EQ(data.Filter()->BuildCaption(), "");

@@ -180,15 +180,26 @@ TEST_F(DBFilterTest, ADataSetIsFilteredOnceItOpens) {
     EXPECT_EQ(Table->RowTotal(), 6);
 }
 
-TEST_F(DBFilterTest, WhatCannotBeSavedSwitchesTheFilterOff) {
+// Else other rows would come into sight around the record that is still edited.
+TEST_F(DBFilterTest, StaysAsItWasWhileARecordCannotBeSaved) {
     Add(Points, focGreater, 5);
     Filter().SetActive(true);
+    const QString before = Filter().BuildCaption();
     Tables.Table->Edit();
-    Tables.Field("id").SetValue(2);
-    EXPECT_THROW(Add(Points, focLess, 15), EDatabaseError);
-    EXPECT_FALSE(Filter().Active());
-    EXPECT_EQ(Tables.Table->State(), dsEdit);
-    EXPECT_EQ(Table->RowTotal(), 6);
+    Tables.Field("id").SetValue(2); // that of another record
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"one more", [&] { Add(Points, focLess, 15); }},
+        {"none", [&] { Filter().ClearItems(); }},
+        {"off", [&] { Filter().SetActive(false); }},
+        {"by the dataset", [&] { Filter().SetAutoDataSetFilter(true); }}};
+    for (const auto& [name, change] : changes) {
+        EXPECT_THROW(change(), EDatabaseError) << name;
+        EXPECT_EQ(Filter().BuildCaption(), before) << name;
+        EXPECT_TRUE(Filter().Active()) << name;
+        EXPECT_FALSE(Filter().AutoDataSetFilter()) << name;
+        EXPECT_EQ(Tables.Table->State(), dsEdit) << name;
+        EXPECT_EQ(Ids(), "2 2 6") << name;
+    }
 }
 
 TEST_F(DBFilterTest, SumsOfFieldsWithoutAColumn) {
