@@ -285,6 +285,28 @@ TEST_F(FieldCellsTest, TakeWhatWasMeant) {
         }
 }
 
+// What it saves in the midst of a date may be one already.
+TEST_F(FieldCellsTest, TakeWholeDatesThoughTheProgramSavesMeanwhile) {
+    Open();
+    const int column = 6;
+    ASSERT_EQ(Columns[column].Declaration, QString("DATE"));
+    const struct {
+        const char *Region, *Begun, *Rest, *Stored;
+    } cases[] = {{"en_US", "1/2/20", "24", "'2024-01-02'"},
+                 {"de_DE", "1.2.20", "23", "'2023-02-01'"},
+                 {"ja_JP", "2020/1/2", "4", "'2020-01-24'"}};
+    for (const auto& [region, begun, rest, stored] : cases) {
+        SetRegional(TRegionalSettings(QLocale(region)));
+        Click(Edited, column);
+        desktop.Type(begun);
+        Table->Post();
+        desktop.Process();
+        desktop.Type(rest);
+        Click(0, 0);
+        EXPECT_EQ(Stored()[Edited * ColumnCount + column], stored) << region;
+    }
+}
+
 TEST_F(FieldCellsTest, KeepAllDigitsOfGreatNumbers) {
     Open();
     const int column = 2;
