@@ -100,7 +100,7 @@ bool TcxGridDBDataController::ScrollRecords(bool forward) {
 
 // What is edited is saved only when the cursor leaves it.
 static void GoToRecNo(TcxGridDBDataController& data, int number) {
-    if (number != data.DataSetRecNo() && data.OwnerGridView()->Controller().Leave(TcxGridLeave::Record))
+    if (number != data.ScrollPosition() + 1 && data.OwnerGridView()->Controller().Leave(TcxGridLeave::Record))
         data.MoveDataSetRecNo(number);
 }
 

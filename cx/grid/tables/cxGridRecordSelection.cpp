@@ -29,8 +29,9 @@ void TcxGridRecordSelection::ByKey(int key, TShiftState shift) {
         return ToggleFocused();
     if (modifiers.testFlag(ssShift) && key != VK_TAB)
         return SelectFromAnchor(/*keepOthers*/ false);
-    SetAnchor();
-    if (modifiers != ssCtrl)
+    if (modifiers == ssCtrl)
+        SetAnchor();
+    else
         SelectFocusedOnly();
 }
 
@@ -61,6 +62,7 @@ void TcxGridRecordSelection::ByRelease(TShiftState shift) {
 
 void TcxGridRecordSelection::SelectFocusedOnly() {
     TcxCustomDataController* data = Controller_.View().DataController();
+    SetAnchor();
     const bool isSo = data->Selection().SelectedRowCount() == 1 &&
                       data->Selection().SelectedRowIndex(0) == data->CurrentRowIndex();
     if (!isSo)
@@ -81,12 +83,13 @@ void TcxGridRecordSelection::ToggleFocused() {
 }
 
 // All that were seen between the two. When saving has taken one of them elsewhere, others lie between them
-// now: then the selection begins anew with the one that was chosen.
+// now: then the selection begins anew with the one that was chosen. One that is still edited hasn't been
+// left, or is new, and takes nobody along.
 void TcxGridRecordSelection::SelectFromAnchor(bool keepOthers) {
     TcxCustomDataController* data = Controller_.View().DataController();
-    if (data->InGridMode() && !Controller_.Leave(TcxGridLeave::Record)) // the dataset is walked through
+    if (data->Editing().InEditState())
         return;
-    if (std::exchange(AnchorMoved_, false))
+    if (AnchorMoved_)
         SetAnchor();
     if (data->CurrentRowIndex() >= 0)
         data->Selection().SelectToRow(data->CurrentRowIndex(), keepOthers);

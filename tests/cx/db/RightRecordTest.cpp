@@ -326,9 +326,10 @@ TEST_F(RightRecordTest, TakesBackNewRecordsInWhichNothingWasTyped) {
             }
 }
 
-// Also where saving takes one so far away that he isn't loaded any more.
+// Also where saving takes one so far away that he isn't loaded any more, and into a new record.
 TEST_F(RightRecordTest, TypesOnWhereSeveralCanBeSelected) {
     View->OptionsSelection()->SetMultiSelect(true);
+    View->OptionsData()->Appending = true;
     QStringList people;
     for (int i = 100; i < 160; ++i)
         people << QString("P%1").arg(i);
@@ -340,6 +341,13 @@ TEST_F(RightRecordTest, TypesOnWhereSeveralCanBeSelected) {
             desktop.Key(VK_DOWN, shift);
             desktop.Type("Xen");
             EXPECT_TRUE(File().startsWith("Zed Xen P102"));
+
+            Show("Ann Bob", TLoading(loading));
+            desktop.Key(VK_ESCAPE);
+            desktop.Key(VK_END, ssCtrl);
+            desktop.Key(VK_DOWN, shift);
+            desktop.Type("Cay");
+            EXPECT_EQ(File(), "Ann Bob Cay");
         }
 }
 
@@ -392,6 +400,30 @@ TEST_F(RightRecordTest, SelectsWhoWasSeenBetween) {
                 desktop.Key(VK_DELETE, ssCtrl);
                 EXPECT_EQ(File(), *name == 'Z' ? way.LeftByZed : way.LeftByBobby);
             }
+}
+
+TEST_F(RightRecordTest, SelectsFromWhoWasChosenLast) {
+    View->OptionsSelection()->SetMultiSelect(true);
+    View->OptionsData()->Appending = true;
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show("A B C D E", TLoading(loading));
+        desktop.Key(VK_ESCAPE);
+        View->Navigator().DoAction(nbNext);
+        View->Navigator().DoAction(nbNext);
+        Click(3, 0, ssShift);
+        desktop.Answer(IDOK);
+        desktop.Key(VK_DELETE, ssCtrl);
+        EXPECT_EQ(File(), "A B E");
+
+        desktop.Key(VK_UP, ssShift);
+        desktop.Key(VK_END, ssShift | ssCtrl);
+        desktop.Key(VK_DOWN, ssShift); // begins another one
+        desktop.Type("F");
+        desktop.Answer(IDOK);
+        desktop.Key(VK_DELETE, ssCtrl);
+        EXPECT_EQ(File(), "A B E");
+    }
 }
 
 // Where the dataset's cursor went from him, nobody has chosen.
