@@ -6,6 +6,8 @@
 #include "cxDBEdit.h"
 #include "cxVariants.h"
 
+#include <map>
+
 // Settings
 
 void TcxCustomDBLookupEditProperties::Destroy() {
@@ -245,12 +247,30 @@ QString TcxCustomDBLookupEditProperties::KeyToDisplayText(const TVariant& key) c
     int index = 0;
     if (!Texts_.FindValue(key, index)) {
         const TAsking asking(Owner()); // the field's handler may make the text
-        const QString text = FindDisplayText(key);
-        Texts_.FindValue(key, index); // it may have shown others
-        Texts_.InsertItem(index, key, text);
+        constexpr int many = 256;
+        if (Texts_.Count() == many && !lookup && !IsCachedLookup())
+            ReadAllTexts();
+        const QString text =
+            Texts_.FindValue(key, index) ? Texts_.ItemAt(index).DisplayText : FindDisplayText(key);
+        if (!Texts_.FindValue(key, index)) // it may have shown others
+            Texts_.InsertItem(index, key, text);
         return text;
     }
     return Texts_.ItemAt(index).DisplayText;
+}
+
+// Who looks for one after the other goes through the list each time.
+void TcxCustomDBLookupEditProperties::ReadAllTexts() const {
+    const TcxDBDataController& data = ListDataController();
+    const int column = EffectiveListFieldIndex();
+    const auto isLess = [](const TVariant& a, const TVariant& b) { return CompareVariants(a, b) < 0; };
+    std::map<TVariant, QString, decltype(isLess)> texts;
+    for (int record = 0; column >= 0 && record < data.StoredRecordCount(); ++record)
+        texts.try_emplace(data.RecordKeyValues(record),
+                          data.DisplayTextAt(record, column)); // the first counts
+    Texts_.ClearItems();
+    for (const auto& [key, text] : texts)
+        Texts_.InsertItem(Texts_.Count(), key, text);
 }
 
 // A lookup field is asked itself: the list follows it only where the user can choose.

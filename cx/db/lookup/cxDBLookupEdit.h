@@ -68,6 +68,7 @@ private:
     void SyncWithLookupField();
     void TakeLookupField(TField* field);
     QString FindDisplayText(const TVariant& key) const;
+    void ReadAllTexts() const;
 
     QPointer<TField> LookupField_; // whose settings the list has
     Owned<TDataSource> LookupSource_;

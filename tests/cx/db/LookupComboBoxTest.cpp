@@ -159,6 +159,15 @@ TEST_F(LookupComboBoxTest, FollowsItsList) {
     EXPECT_EQ(Combo->Text(), "");
 }
 
+// Where many are shown they are read in one go.
+TEST_F(LookupComboBoxTest, KnowsAllTextsOfALongList) {
+    Base->Execute("WITH RECURSIVE n(i) AS (SELECT 701 UNION ALL SELECT i - 1 FROM n WHERE i > 101)"
+                  "INSERT INTO towns SELECT i, 'Town ' || i, NULL FROM n WHERE i % 100 > 0");
+    Towns->Refresh();
+    for (int id = 700; id >= 0; --id)
+        EXPECT_EQ(Properties().DisplayTextOf(id), VarToStr(Towns->Lookup("id", id, "name")));
+}
+
 TEST_F(LookupComboBoxTest, KeysHaveOneOrSeveralFields) {
     Properties().SetKeyFieldNames("name;land");
     Properties().SetListFieldNames("land");
