@@ -5,6 +5,7 @@
 #include "cxGrid.h"
 #include "cxGridCustomTableView.h"
 #include "cxGridTableItem.h"
+#include "cxSavingEdits.h"
 
 namespace {
 
@@ -24,7 +25,11 @@ void TcxCustomGridTableFiltering::Assign(const TPersistent* source) {
     TcxCustomGridOptions::Assign(source);
 }
 
+// A filter can't be applied while an edited record is refused, and in the dialog nobody could mend it.
 void TcxCustomGridTableFiltering::CustomizeFilter(TcxCustomGridTableItem& item) {
+    const QPointer<TcxCustomGridTableItem> heldItem = &item;
+    if (!SaveEdited(*ViewOf(*this).DataController()) || !heldItem)
+        return;
     const QPointer<TcxDataFilterCriteria> filter = ViewOf(*this).DataController()->Filter();
     if (IsComplexFilter(*filter))
         return CustomizeFilter();
@@ -35,6 +40,8 @@ void TcxCustomGridTableFiltering::CustomizeFilter(TcxCustomGridTableItem& item) 
 }
 
 void TcxCustomGridTableFiltering::CustomizeFilter() {
+    if (!SaveEdited(*ViewOf(*this).DataController()))
+        return;
     const QPointer<TcxDataFilterCriteria> filter = ViewOf(*this).DataController()->Filter();
     TcxFilterBuilderSettings settings;
     settings.Link = GridView();

@@ -79,6 +79,28 @@ TEST_F(FilterBuilderDialogTest, StaysOpenUntilItsFilterIsApplied) {
     EXPECT_EQ(Data().RowTotal(), 3);
 }
 
+// What is built there couldn't be applied, and the record not be mended.
+TEST_F(FilterBuilderDialogTest, OpensOnlyOnceTheEditedRecordIsSaved) {
+    Data().OnBeforePost = [](QObject*) { throw Exception("not saved"); };
+    const std::function<void()> ways[] = {[&] { Table->Filtering()->CustomizeFilter(); },
+                                          [&] { Table->Filtering()->CustomizeFilter(*Number); }};
+    Table->Site()->SetFocus();
+    Table->Controller().MoveFocusToRow(0);
+    Table->Controller().PutFocusedItem(Name);
+    desktop.Type("New");
+    for (const auto& open : ways) {
+        EXPECT_THROW(open(), Exception);
+        EXPECT_EQ(Data().DisplayTextAt(0, 0), "New");
+        EXPECT_TRUE(Data().Editing().InEditState());
+    }
+    Data().OnBeforePost = nullptr;
+    for (const auto& open : ways) {
+        desktop.Then([] { desktop.Key(VK_ESCAPE); });
+        open();
+        EXPECT_FALSE(Data().Editing().InEditState());
+    }
+}
+
 TEST_F(FilterBuilderDialogTest, KeepsFiltersInFiles) {
     const QTemporaryDir folder;
     const QString good = folder.filePath("good.flt"), broken = folder.filePath("broken.flt");
