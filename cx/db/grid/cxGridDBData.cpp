@@ -88,20 +88,17 @@ void TcxGridDBDataController::RecheckBufferSize() {
         RefreshGridModeBuffer();
 }
 
+static bool IsAtEnd(const TcxCustomDataController& data, bool forward) {
+    return data.CurrentRowIndex() == (forward ? data.RowTotal() - 1 : 0) && !data.HasRecordsBeyond(forward);
+}
+
 // Unlike a key, the wheel begins no new record at an end.
 bool TcxGridDBDataController::ScrollRecords(bool forward) {
     if (!GridModeScrollingActive())
         return false;
-    const int end = forward ? RowTotal() - 1 : 0;
-    if (CurrentRowIndex() != end || HasRecordsBeyond(forward))
+    if (!IsAtEnd(*this, forward))
         OwnerGridView()->Controller().StepRecord(forward, /*select*/ false);
     return true;
-}
-
-// What is edited is saved only when the cursor leaves it.
-static void GoToRecNo(TcxGridDBDataController& data, int number) {
-    if (number != data.ScrollPosition() + 1 && data.OwnerGridView()->Controller().Leave(TcxGridLeave::Record))
-        data.MoveDataSetRecNo(number);
 }
 
 bool TcxGridDBDataController::ScrollPage(bool forward) {
@@ -109,8 +106,9 @@ bool TcxGridDBDataController::ScrollPage(bool forward) {
         return false;
     const auto layout = OwnerGridView()->Layout();
     const int page = std::max((layout ? layout->VisibleRowCount : 1) - 1, 1);
-    GoToRecNo(*this, std::clamp(ScrollPosition() + 1 + (forward ? page : -page), 1,
-                                std::max(DataSetRecordCount(), 1)));
+    const int number = ScrollPosition() + 1 + (forward ? page : -page);
+    if (!IsAtEnd(*this, forward) && OwnerGridView()->Controller().Leave(TcxGridLeave::Record))
+        MoveDataSetRecNo(std::clamp(number, 1, std::max(DataSetRecordCount(), 1)));
     return true;
 }
 
@@ -132,7 +130,8 @@ int TcxGridDBDataController::ScrollRange() const {
 bool TcxGridDBDataController::SetScrollPosition(int position) {
     if (!GridModeScrollingActive())
         return false;
-    GoToRecNo(*this, position + 1);
+    if (position != ScrollPosition() && OwnerGridView()->Controller().Leave(TcxGridLeave::Record))
+        MoveDataSetRecNo(position + 1);
     return true;
 }
 

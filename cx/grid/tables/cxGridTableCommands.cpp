@@ -10,15 +10,25 @@
 
 // Ways
 
+// A source knows that it is at an end only when it was asked to go there.
+static void GoToEnd(TcxCustomDataController& data, bool forward) {
+    const bool isThere = data.CurrentRowIndex() == (forward ? data.RowTotal() - 1 : 0);
+    if (data.InGridMode() && !data.Editing().InEditState() && (isThere || data.HasRecordsBeyond(forward)))
+        forward ? data.FocusLastRow() : data.FocusFirstRow();
+}
+
 void TcxCustomGridTableController::MoveToFirstRecord(bool select) {
     TcxCustomDataController* data = View_.DataController();
+    bool left = false;
     WhileAlive(
         &View_,
         [&] {
-            if (!data->HasRecordsBeyond(/*forward*/ false))
-                MoveFocusToRow(0);
-            else if (Leave(TcxGridLeave::Record))
-                data->FocusFirstRow();
+            left =
+                data->HasRecordsBeyond(/*forward*/ false) ? Leave(TcxGridLeave::Record) : MoveFocusToRow(0);
+        },
+        [&] {
+            if (left)
+                GoToEnd(*data, /*forward*/ false);
         },
         [&] { ScrollRecordIntoView(data->CurrentRowIndex()); },
         [&] {
@@ -33,13 +43,18 @@ void TcxCustomGridTableController::MoveToLastRecord(bool select) {
     const int total = View_.ViewData().RecordTotal();
     const auto moveToEnd = [&] {
         const TcxCustomGridRecord last = View_.ViewData().RecordAt(View_.ViewData().RecordTotal() - 1);
-        if (data->HasRecordsBeyond(/*forward*/ true)) {
-            if (Leave(TcxGridLeave::Record))
-                data->FocusLastRow();
-        } else if (const TcxCustomGridRecord detail = last.Details().LastRecord(/*deep*/ true))
-            FocusRecord(detail);
-        else
-            MoveFocusToRow(last.RowIndex());
+        const TcxCustomGridRecord detail = last.Details().LastRecord(/*deep*/ true);
+        bool left = false;
+        WhileAlive(
+            &View_,
+            [&] {
+                left = data->HasRecordsBeyond(/*forward*/ true) ? Leave(TcxGridLeave::Record)
+                                                                : FocusRecord(detail ? detail : last);
+            },
+            [&] {
+                if (left)
+                    GoToEnd(*data, /*forward*/ true);
+            });
     };
     WhileAlive(
         &View_, moveToEnd,

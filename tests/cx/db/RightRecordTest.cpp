@@ -272,6 +272,14 @@ TEST_F(RightRecordTest, TheRowForNewRecordsBeginsOne) {
         Click(TcxCustomGridRecord::NewItemRow);
         desktop.Type("Cay");
         EXPECT_EQ(File(), "Amy Bob Cay");
+
+        Show("Ann Bob", TLoading(loading));
+        desktop.Key(VK_ESCAPE);
+        desktop.Key(VK_DOWN);
+        desktop.Key(VK_HOME, ssCtrl);
+        desktop.Key(VK_PRIOR);
+        desktop.Type("Dan");
+        EXPECT_EQ(File(), "Ann Bob Dan");
     }
 }
 
