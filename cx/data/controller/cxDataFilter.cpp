@@ -6,6 +6,8 @@
 #include "Guards.h"
 #include "Streams.h"
 
+#include <QDateTime>
+
 TPersistent* TcxDataFilterCriteria::GetOwner() const {
     return Controller_;
 }
@@ -184,13 +186,43 @@ TcxFilterItemLink TcxDataFilterCriteriaItem::TargetItem() const {
     return ItemLink().Field() ? TcxFilterItemLink(ItemLink().Field()->Item) : TcxFilterItemLink();
 }
 
+// Dates can stand in a column of texts, as files or the user write them.
+
+static bool HasDate(const TVariant& value) {
+    if (!VarIsArray(value))
+        return IsDateVariant(value);
+    for (int i = value.LowBound(); i <= value.HighBound(); ++i)
+        if (IsDateVariant(value[i]))
+            return true;
+    return false;
+}
+
+static bool IsAboutDates(const TcxFilterCriteriaItem& item) {
+    return item.OperatorCode() >= focYesterday || HasDate(item.Value());
+}
+
+static TVariant DateOfText(const QString& text) {
+    TDateTime date = 0;
+    const QDateTime ofFile = QDateTime::fromString(QString(text).replace(' ', 'T'), Qt::ISODate);
+    if (!ofFile.isValid())
+        return TryStrToDateTime(text, date) ? TVariant::Date(date) : TVariant::Null();
+    constexpr double dayLength = 24 * 60 * 60 * 1000;
+    const QDate day = ofFile.date();
+    date = EncodeDate(day.year(), day.month(), day.day());
+    return TVariant::Date(date + ofFile.time().msecsSinceStartOfDay() / dayLength);
+}
+
 TVariant TcxDataFilterCriteriaItem::RecordValue(int record) const {
-    return ItemLink().Field() ? Controller().FilterFieldValue(record, *ItemLink().Field()) : TVariant::Null();
+    if (!ItemLink().Field())
+        return TVariant::Null();
+    const TVariant value = Controller().FilterFieldValue(record, *ItemLink().Field());
+    return VarIsStr(value) && IsAboutDates(*this) ? DateOfText(value.ToText()) : value;
 }
 
 TcxFilterColumn TcxDataFilterCriteriaItem::Column() const {
-    return {&Controller().Storage(),
-            ItemLink().Field() ? Controller().FilterValueDef(*ItemLink().Field()) : nullptr};
+    const TcxValueDef* def = ItemLink().Field() ? Controller().FilterValueDef(*ItemLink().Field()) : nullptr;
+    const bool readsDates = def && def->ValueType()->IsText() && IsAboutDates(*this);
+    return {&Controller().Storage(), readsDates ? nullptr : def};
 }
 
 QString TcxDataFilterCriteriaItem::ItemCaption() const {

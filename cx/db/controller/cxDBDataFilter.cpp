@@ -3,6 +3,7 @@
 #include "DataSets.h"
 #include "Guards.h"
 #include "cxDBData.h"
+#include "cxDateUtils.h"
 #include "cxSavingEdits.h"
 
 // Operators
@@ -96,8 +97,14 @@ void TcxDBDataFilterCriteria::CopyEvents(const TcxFilterCriteria& source) {
     }
 }
 
-void TcxDBDataFilterCriteria::AdjustValueText(const TcxFilterCriteriaItem&, const TVariant& value,
+// Columns of texts have dates as files do, whose order is that of the days.
+void TcxDBDataFilterCriteria::AdjustValueText(const TcxFilterCriteriaItem& item, const TVariant& value,
                                               QString& text) const {
+    const auto* field = static_cast<const TcxDBDataField*>(item.ItemLink().Field());
+    if (IsDateVariant(value) && field && field->Field() && field->Field()->DataType() == ftString) {
+        const QString time = TimePartOf(value.ToDate()) == 0 ? "" : " hh':'nn':'ss";
+        text = "'" + FormatDateTime("yyyy'-'mm'-'dd" + time, value.ToDate()) + "'";
+    }
     OnFormatFilterTextValue(const_cast<TcxDBDataFilterCriteria*>(this), value, text);
 }
 

@@ -9,17 +9,19 @@ namespace {
 constexpr const char* Bets =
     "CREATE TABLE t (id INTEGER PRIMARY KEY, name TEXT, points INTEGER, share FLOAT, stake NUMERIC, day "
     "DATETIME,"
-    " paid BOOLEAN, \"Order ID\" INTEGER);"
-    "INSERT INTO t VALUES (1, 'Ann', 10, 0.30000000000000004, 2.5, '2024-05-01 00:00:00', 1, 5),"
+    " paid BOOLEAN, \"Order ID\" INTEGER, said TEXT);"
+    "INSERT INTO t (id, name, points, share, stake, day, paid, \"Order ID\") VALUES (1, 'Ann', 10, "
+    "0.30000000000000004, 2.5, '2024-05-01 00:00:00', 1, 5),"
     " (2, 'O''Brien', 20, 0.5, 3.25, '2024-05-02 13:30:00', 0, NULL), (3, NULL, NULL, NULL, NULL, NULL, "
     "NULL, 7),"
     " (4, 'anna', 5, 1.5, 0, '2023-12-31 23:59:59', 1, NULL), (5, '', 0, -1, -2.5, '2024-04-30 08:00:00', 0, "
     "1),"
-    " (6, 'A%n', 11, 0.3, 2.5, '2024-05-06 00:00:00', NULL, 2)";
+    " (6, 'A%n', 11, 0.3, 2.5, '2024-05-06 00:00:00', NULL, 2);"
+    "UPDATE t SET said = replace(day, ' 00:00:00', '')";
 
 class DBFilterTest : public testing::Test {
 protected:
-    enum { Id, Name, Points, Share, Stake, Day, Paid, OrderId };
+    enum { Id, Name, Points, Share, Stake, Day, Paid, OrderId, Said };
 
     DBFilterTest() { Tables.Table->SetActive(true); }
 
@@ -31,7 +33,7 @@ protected:
 
     TBoundTables Tables{Bets};
     Owned<TBoundTable> Table =
-        Tables.Show({"id", "name", "points", "share", "stake", "day", "paid", "Order ID"});
+        Tables.Show({"id", "name", "points", "share", "stake", "day", "paid", "Order ID", "said"});
 };
 
 // Who filters may change while there is a filter.
@@ -83,6 +85,8 @@ TEST_F(DBFilterTest, EachOperatorShowsTheSameRows) {
         {Day, {null, TVariant::Date(EncodeDate(2024, 5, 1))}},
         {Paid, {null, true, false}},
         {OrderId, {null, 5}},
+        {Said,
+         {null, TVariant::Date(EncodeDate(2024, 5, 1)), TVariant::Date(EncodeDate(2024, 5, 2) + 0.5625)}},
     };
     TRegionalSettings regional;
     regional.DecimalSeparator = ',';
@@ -94,7 +98,7 @@ TEST_F(DBFilterTest, EachOperatorShowsTheSameRows) {
                 for (const TcxFilterCriteriaOptions option : options) {
                     if ((code == focLike || code == focNotLike) && item != Name)
                         continue;
-                    if (code >= focYesterday && item != Day)
+                    if (code >= focYesterday && item != Day && item != Said)
                         continue;
                     const bool takesList = code >= focBetween && code <= focNotInList;
                     Filter().SetAutoDataSetFilter(false);

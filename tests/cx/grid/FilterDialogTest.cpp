@@ -2,6 +2,7 @@
 #include "Handlers.h"
 #include "Screen.h"
 #include "cxCheckBox.h"
+#include "cxDateEditProperties.h"
 #include "cxFilterDialog.h"
 #include "cxMemoProperties.h"
 #include "cxVariants.h"
@@ -152,6 +153,25 @@ TEST_F(FilterDialogTest, TakesNoWrongDateForNone) {
     ASSERT_EQ(desktop.MessageBoxes.size(), 1u);
     EXPECT_EQ(desktop.MessageBoxes[0].Text, "Invalid Date");
     EXPECT_EQ(Data().Filter()->BuildCaption(), "");
+}
+
+TEST_F(FilterDialogTest, FindsDatesInTexts) {
+    const char* texts[] = {"2024-04-30", "2024-05-01", "2024-05-01 12:30:00", "5/2/2024", ""};
+    for (int i = 0; i < 5; ++i)
+        Data().ChangeValueAt(i, Name->Index(), texts[i]);
+    Name->SetPropertiesClass(ClassOf<TcxCustomEditProperties>::Of<TcxDateEditProperties>());
+    for (const auto& [op, numbers] : {std::pair("equals", "500"), {"is greater than", "999 1000"}}) {
+        Customize(Name, {[op] { desktop.Type(op); }, [] { desktop.Key(VK_TAB); },
+                         [] {
+                             desktop.Key('A', ssCtrl);
+                             desktop.Type("5/1/2024");
+                             desktop.Key(VK_RETURN);
+                         }});
+        EXPECT_EQ(Numbers(), numbers);
+    }
+    Data().Filter()->ClearItems();
+    Data().Filter()->CreateItemIn(nullptr, Name.data(), focThisMonth, TVariant::Null(), {});
+    EXPECT_EQ(Numbers(), "500 999 1000"); // it is May
 }
 
 TEST_F(FilterDialogTest, ShowsWhatTheColumnHas) {
