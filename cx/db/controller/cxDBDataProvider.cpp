@@ -106,8 +106,11 @@ bool TcxDBDataProvider::InsertInProgress() const {
     return DataSet() && DataSet()->State() == dsInsert;
 }
 
+// What is typed into it elsewhere isn't in it yet.
 bool TcxDBDataProvider::RecordModified() const {
-    return DataSet() && DataSet()->Modified();
+    return DataSet() && (DataSet()->Modified() || std::ranges::any_of(Siblings(), [this](const auto* each) {
+                             return each != this && each->Controller().IsBeingTyped();
+                         }));
 }
 
 bool TcxDBDataProvider::ModifyAllowed() const {

@@ -168,7 +168,7 @@ TEST_F(GridDBTableTest, TakesWholeWordsWhateverTheProgramDoesMeanwhile) {
                     const QString field = word.Column == 1 ? "name" : "money";
                     EXPECT_EQ(Table->Lookup(field, word.Whole, field), word.Whole);
                     EXPECT_EQ(Table->RecordCount(), isNew ? 4 : 3);
-                    if (isNew) { // the next one is another record
+                    if (isNew) {                      // the next one is another record
                         Column(0)->SetGroupIndex(-1); // whose number it would get
                         desktop.Wait(1000);
                         desktop.Click(View->Site()->Handle(),
@@ -261,6 +261,30 @@ TEST_F(GridDBTableTest, KeepsTheUserAtARecordThatCannotBeSaved) {
     Base->Execute("DROP TRIGGER who");
     Grid->SetActiveLevel(level);
     EXPECT_EQ(Table->Lookup("id", 1, "name"), TVariant("Ann"));
+}
+
+// Only the view where he types knows that the record is no empty one.
+TEST_F(GridDBTableTest, AClosingFormLeavesTheNewRecordThatIsTypedInAnotherOne) {
+    const auto other = NewOwned<TForm>(nullptr);
+    auto* grid = New<TcxGrid>(other.get());
+    grid->SetParent(other.get());
+    auto* level = New<TcxGridLevel>(other.get());
+    level->SetParentComponent(grid);
+    auto* view = New<TcxGridDBTableView>(other.get());
+    view->SetParentComponent(grid);
+    view->CreateColumn()->DataBinding()->SetFieldName("name");
+    view->DataController()->SetDataSource(Source.get());
+    level->SetGridView(view);
+    Open();
+    other->Show();
+    desktop.Activate(Form->Handle());
+    desktop.Click(View->Site()->Handle(), Middle(0, 1));
+    desktop.Key(VK_INSERT);
+    desktop.Type("Ann");
+    desktop.CloseWindow(other->Handle());
+    EXPECT_FALSE(other->Visible());
+    Table->CheckBrowseMode();
+    EXPECT_EQ(Table->Lookup("name", "Ann", "name"), TVariant("Ann"));
 }
 
 TEST_F(GridDBTableTest, ScrollsTheDatasetInGridMode) {
