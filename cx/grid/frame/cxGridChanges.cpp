@@ -4,6 +4,7 @@
 #include "MessageQueue.h"
 #include "cxGrid.h"
 #include "cxGridCustomView.h"
+#include "cxGridSite.h"
 
 namespace {
 
@@ -76,11 +77,47 @@ void SaveWhatIsEdited(const std::vector<TcxCustomGridView*>& views, TSave save) 
             save(view->Controller());
 }
 
+bool EditsTableOn(const TForm& form) {
+    for (const TWinControl* control = form.ActiveControl(); control; control = control->Parent())
+        if (const auto* site = qobject_cast<const TcxGridSite*>(control))
+            return site->GridView()->DataController()->Editing().InEditState();
+    return false;
+}
+
+// Else nobody would know what the message is about, nor could mend it by the keys.
+void LeadTo(TcxCustomGridView& view) {
+    TcxCustomGrid* grid = view.Grid();
+    const TForm* form = GetParentForm(grid);
+    if (!form || EditsTableOn(*form))
+        return;
+    WhileAlive(
+        &view,
+        [&] {
+            if (grid->Visible())
+                grid->Show(); // with its page
+        },
+        [&] {
+            if (view.Site() && view.Site()->FocusPossible())
+                view.Site()->SetFocus();
+        });
+}
+
+void SaveBeforeClosing(TcxCustomGridController& controller) {
+    const QPointer<TcxCustomGridView> view = &controller.GridView();
+    try {
+        controller.CloseEditing();
+    } catch (...) {
+        if (view && !view->IsGoing())
+            DespiteErrors([&] { LeadTo(*view); });
+        throw;
+    }
+}
+
 } // namespace
 
 void TcxCustomGrid::WndProc(TMessage& message) {
     if (message.Msg == CM_FORMCLOSING) // the first that can't be saved keeps the form open
-        return SaveWhatIsEdited(Views_, [](TcxCustomGridController& view) { view.CloseEditing(); });
+        return SaveWhatIsEdited(Views_, SaveBeforeClosing);
     const TForm* form = message.Msg == CM_FOCUSCHANGED ? GetParentForm(this) : nullptr;
     if (form && !form->Visible()) // it is hidden: the others are saved all the same
         return SaveWhatIsEdited(

@@ -2,6 +2,7 @@
 #include "Edits.h"
 #include "GridFixture.h"
 #include "Handlers.h"
+#include "PageControls.h"
 #include "cxCheckBoxProperties.h"
 #include "cxComboBox.h"
 #include "cxEditRepositoryItems.h"
@@ -564,6 +565,31 @@ TEST_F(GridEditingTest, ADialogStaysOpenWithARecordThatCannotBeSaved) {
         EXPECT_EQ(table->DataController()->DisplayTextAt(0, 0), "New");
         EXPECT_FALSE(table->DataController()->Editing().InEditState());
     }
+}
+
+// Who has gone on to another page sees what is wrong, and can take it back by the keys.
+TEST_F(GridEditingTest, LeadsToTheRecordThatKeepsTheFormOpen) {
+    auto* pages = Add<TPageControl>({0, 0, 400, 300});
+    for (int i = 0; i < 2; ++i)
+        New<TTabSheet>(Form.get())->SetPageControl(pages);
+    auto* other = Add<TEdit>({0, 0, 100, 20});
+    other->SetParent(pages->Pages(1));
+    Grid->SetParent(pages->Pages(0));
+    desktop.Process();
+    desktop.Click(Site(), CellPoint(1, Name));
+    desktop.Type("New");
+    pages->SetActivePageIndex(1);
+    other->SetFocus();
+    Data().OnBeforePost = [](QObject*) { throw Exception("not saved"); };
+    desktop.Answer(IDOK);
+    desktop.CloseWindow(Form->Handle());
+    EXPECT_EQ(desktop.MessageBoxes.size(), 1);
+    EXPECT_TRUE(Form->Visible());
+    EXPECT_EQ(pages->ActivePageIndex(), 0);
+    desktop.Key(VK_ESCAPE);
+    EXPECT_EQ(Text(1, Name), "Player 1");
+    desktop.CloseWindow(Form->Handle());
+    EXPECT_FALSE(Form->Visible());
 }
 
 TEST_F(GridEditingTest, DropsDownWhatTheRecordChoosesFrom) {
