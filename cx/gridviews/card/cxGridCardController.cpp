@@ -158,7 +158,7 @@ bool TcxGridCardViewController::IsRecordMovingKey(int key, bool focusMoved) cons
     case VK_DOWN:
     case VK_HOME:
     case VK_END:
-        return !(HasFocusedCells() && FocusedItem());
+        return focusMoved || !(HasFocusedCells() && FocusedItem());
     }
     return TcxCustomGridTableController::IsRecordMovingKey(key, focusMoved);
 }

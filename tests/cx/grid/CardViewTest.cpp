@@ -135,6 +135,15 @@ TEST_F(GridCardsTest, LeadToTheNextColumnBeyondTheView) {
     EXPECT_EQ(Data().CurrentRowIndex(), perColumn);
 }
 
+// Also from within a card.
+TEST_F(GridCardsTest, AreSelectedUpToTheLastOne) {
+    Cards->OptionsSelection()->SetMultiSelect(true);
+    desktop.Click(Cards->Site()->Handle(), {50, 20});
+    Cards->Controller().PutFocusedItem(Row(0));
+    desktop.Key(VK_END, ssShift);
+    EXPECT_EQ(Data().Selection().SelectedRowCount(), 40);
+}
+
 TEST_F(GridCardsTest, AreScrolledByAPulledFocus) {
     Cards->OptionsBehavior()->PullFocusing = true;
     const HWND site = Cards->Site()->Handle();
