@@ -224,7 +224,12 @@ void TcxCustomGridTableController::DeleteWithConfirmation() {
     const int selected = data->Selection().MultiSelect() ? data->Selection().SelectedRowCount() : 0;
     const bool several =
         selected > 1 || (selected == 1 && data->Selection().SelectedRowIndex(0) != data->CurrentRowIndex());
+    const TcxRecordMark focused(*data, data->CurrentRowIndex());
     const DestroyGuard gone(&View_);
+    const auto focusAgain = [&] { // others may have deleted it while the question was open
+        const int row = focused.FindRow(*data);
+        return !gone.Fired() && row != -1 && data->MoveToRow(row) && !gone.Fired();
+    };
     if (View_.OptionsData()->DeletingConfirmation) {
         if (!several) // it is seen what the question is about
             ScrollRecordIntoView(data->CurrentRowIndex());
@@ -236,7 +241,7 @@ void TcxCustomGridTableController::DeleteWithConfirmation() {
         if (Application().MessageBox(ResolveResourceString(question),
                                      ResolveResourceString(cxGridTexts::DeletingConfirmationCaption),
                                      MB_OKCANCEL | MB_ICONQUESTION) != IDOK ||
-            gone.Fired())
+            gone.Fired() || (!several && !focusAgain()))
             return;
     }
     const bool editsOther =

@@ -178,6 +178,28 @@ TEST_F(RightRecordTest, DeletesOnFromRowToRow) {
     }
 }
 
+// Others have deleted Bob and added Abe while the question was open.
+TEST_F(RightRecordTest, DeletesWhoTheQuestionWasAbout) {
+    for (const bool several : {false, true})
+        for (int loading = 0; loading < LoadingCount; ++loading)
+            for (const QString& asked : {QString("Bob"), QString("Cay"), QString("Bob Cay")}) {
+                if (asked.contains(' ') && !several)
+                    continue;
+                SCOPED_TRACE(testing::Message() << several << ' ' << loading << ' ' << qPrintable(asked));
+                View->OptionsSelection()->SetMultiSelect(several);
+                Show("Ann Bob Cay Dan", TLoading(loading));
+                Click(asked.startsWith('B') ? 1 : 2);
+                if (asked.contains(' '))
+                    Click(2, 0, ssShift);
+                desktop.Answer(IDOK, [this] {
+                    Base->Execute("DELETE FROM t WHERE name = 'Bob'; INSERT INTO t (name) VALUES ('Abe')");
+                    Table->Refresh();
+                });
+                desktop.Key(VK_DELETE, ssCtrl);
+                EXPECT_EQ(File(), asked == "Bob" ? "Ann Cay Dan Abe" : "Ann Dan Abe");
+            }
+}
+
 TEST_F(RightRecordTest, SelectsOnFromWhereOneWasDeleted) {
     View->OptionsSelection()->SetMultiSelect(true);
     for (int loading = 0; loading < LoadingCount; ++loading) {
