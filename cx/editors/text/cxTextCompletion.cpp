@@ -96,7 +96,7 @@ void TcxCustomTextEdit::LookupItemChanged(bool posts) {
     if (guard.Fired() || !posts || !CurrentProperties()->ImmediatePost)
         return;
     const TcxHeldValue<bool> posting(this, PostingFromLookup_, true);
-    WithEventsHeld([this] { PostValidValue(); });
+    WithEventsHeld([this] { PostEditValue(/*validate*/ true); }); // while the user pastes, too
 }
 
 // Keys that step through the items, in the kinds that have a list to show

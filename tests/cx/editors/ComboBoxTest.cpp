@@ -210,6 +210,19 @@ TEST_F(ComboBoxTest, OnlyAFreeListTakesTextWithoutItems) {
     }
 }
 
+TEST_F(ComboBoxTest, PostsWhatIsPastedBehindAnItem) {
+    Edit->Properties()->SetDropDownListStyle(lsEditList);
+    Edit->Properties()->ImmediatePost = true;
+    Edit->Properties()->ImmediateDropDown = false;
+    desktop.Type("g");
+    EXPECT_EQ(VarToStr(Edit->EditValue()), "Green");
+    desktop.ClipboardContent.Text = "old";
+    desktop.Key('V', ssCtrl);
+    EXPECT_EQ(VarToStr(Edit->EditValue()), "Gold");
+    Other->SetFocus();
+    EXPECT_EQ(Edit->Text(), "Gold");
+}
+
 TEST_F(ComboBoxTest, TheMouseOpensChoosesAndCloses) {
     ClickButton();
     EXPECT_TRUE(Edit->PopupShown());
