@@ -562,11 +562,15 @@ void TDataSet::Cancel() {
         return;
     const bool wasShown = State_ == dsInsert || Modified_;
     LeaveEditState();
-    StandAt(Cursor_);
-    if (wasShown)
-        TellEdited(false);
-    else
-        Tell([](TDataLink& link) { link.EditingChanged(); });
+    bool anyRows = false;
+    InAnyCase([&] { anyRows = Rows_->SettleOthers(); },
+              [&] {
+                  StandAt(Cursor_);
+                  if (wasShown || anyRows)
+                      TellEdited(anyRows);
+                  else
+                      Tell([](TDataLink& link) { link.EditingChanged(); });
+              });
 }
 
 void TDataSet::Delete() {
@@ -602,7 +606,7 @@ void TDataSet::DeleteRows(const std::vector<int>& rows) {
     StandAt(rows.back() - int(std::ranges::count_if(rows, [&](int row) { return row < rows.back(); })));
     const qint64 next = IdAt(Cursor_);
     bool anyRows = true;
-    InAnyCase([&] { anyRows = Rows_->SettleDeleted() || rows.size() > 1; },
+    InAnyCase([&] { anyRows = Rows_->SettleOthers() || rows.size() > 1; },
               [&] {
                   const int kept = Rows_->PlaceOf(last), place = kept >= 0 ? kept : Rows_->PlaceOf(next);
                   StandAt(place >= 0 ? place : Cursor_);

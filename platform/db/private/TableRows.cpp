@@ -388,8 +388,10 @@ std::set<qint64> TTableRows::Run(const QString& sql, const std::vector<TChange>&
     if (!VarIsEmpty(id))
         statement.Bind(++place, id);
     const std::set<qint64> written = Write(statement);
-    if (sqlite3_changes(Connection_.get()) == 0)
+    if (sqlite3_changes(Connection_.get()) == 0) {
+        OthersMayDiffer_ = true;
         throw EDatabaseError("Nothing was saved: the record has been deleted, or the database refused it");
+    }
     return written;
 }
 
@@ -479,7 +481,7 @@ void TTableRows::RemovePlaces(std::vector<int> places) {
     ForgetRows();
 }
 
-bool TTableRows::SettleDeleted() {
+bool TTableRows::SettleOthers() {
     if (!OthersMayDiffer_)
         return false;
     Read();

@@ -48,7 +48,7 @@ public:
 
     // After a row was written: its old place, -1 for a new one. True when others may have changed too.
     bool Settle(int place, qint64 id);
-    bool SettleDeleted(); // the same after rows were deleted
+    bool SettleOthers(); // the same after rows were deleted, or one that had gone wasn't saved
 
     int Find(const TSqlCondition& condition); // the place of the first row that passes; -1: none
 

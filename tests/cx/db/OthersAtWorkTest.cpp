@@ -92,6 +92,28 @@ TEST_F(OthersAtWorkTest, WhoGoesToADeletedRecordIsTold) {
     EXPECT_EQ(NameInFile(4), "Ada");
 }
 
+// Else an empty row would stay in his place.
+TEST_F(OthersAtWorkTest, WhoIsDeletedWhileHeIsEditedGoesWithEsc) {
+    for (const char* mode : {"", "keys", "keys smart", "grid"}) {
+        SCOPED_TRACE(mode);
+        const QString way = mode;
+        View->DataController()->SetKeyFieldNames(way.contains("keys") ? "id" : "");
+        View->DataController()->DataModeController()->SetSmartRefresh(way.contains("smart"));
+        View->DataController()->DataModeController()->SetGridMode(way == "grid");
+        OpenAtFirst(way == "grid");
+        desktop.Click(View->Site()->Handle(), Middle(1, 1));
+        desktop.Type("Ada");
+        Other->Execute("DELETE FROM people WHERE id = " + QString::number(Table->RowId()));
+        desktop.Answer(IDOK);
+        desktop.Key(VK_DOWN);
+        desktop.Key(VK_ESCAPE);
+        desktop.Process();
+        EXPECT_FALSE(Table->IsEditing());
+        EXPECT_TRUE(AllInFile().startsWith(AllShown().left(100)));
+        EXPECT_EQ(View->DataController()->CurrentRowIndex(), 1);
+    }
+}
+
 // In all ways of loading records: by their places or keys, with smart refresh, around the cursor.
 TEST_F(OthersAtWorkTest, WhatTriggersWriteIsShown) {
     Form->Show();
