@@ -88,6 +88,8 @@ bool TcxDateEdit::TakeDisplayValue(bool raiseOnError) {
 
 // Among fixed places, a separator ends its part, and what is typed on into the next one replaces that.
 bool TcxDateEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
+    if (character.isDigit()) // of any script
+        character = QChar('0' + character.digitValue());
     const bool isBehindTaken =
         !shown.Text.isEmpty() && shown.Text == Taken_.Shown && shown.SelStart() == shown.Text.size();
     if (isBehindTaken && character.isDigit() && Properties()->InputKind() == ikRegExpr) {

@@ -234,7 +234,7 @@ bool TcxCustomMaskEdit::LeavesMask(QChar character) const {
     if (Typing_.ReplacesAll())
         return !isFirst || BeginsFreeText(character);
     if (!Overwrites_)
-        return !isFirst || character.isDigit();
+        return !isFirst || character.isDigit() || character == ' '; // as a time behind a date
     return !isFirst && Typing_.Before.SelStart() == 0 && BeginsFreeText(character);
 }
 

@@ -444,6 +444,11 @@ TEST_F(DateEditTest, KeepsTheTimeOfDay) {
     }
     Edit->Properties()->SetSaveTime(true);
     Edit->SetEditValue(TVariant::Date(moment));
+    Edit->SetFocus();
+    desktop.Key(VK_END);
+    desktop.Type(" 9:00 AM"); // another one
+    desktop.Key(VK_TAB);
+    EXPECT_EQ(Edit->EditValue(), TVariant::Date(Day(2024, 5, 5) + 9.0 / 24));
     Enter("");
     EXPECT_EQ(Edit->EditValue().Kind(), TVarKind::Null);
     Enter("5/6/2024"); // which never had a time
@@ -519,7 +524,7 @@ TEST_F(DateEditTest, LetsOnePartBeCorrected) {
         {"en_US", 5, VK_BACK, "5", "2019-12-25"},    {"de_DE", 2, VK_BACK, "5", "2019-12-25"},
         {"de_DE", 4, VK_DELETE, "0", "2019-10-24"},  {"ja_JP", 7, VK_BACK, "0", "2019-10-24"},
         {"ja_JP", 5, VK_BACK, "8", "2018-12-24"},    {"ja_JP", 0, VK_DELETE, "1", "1019-12-24"},
-        {"ja_JP", 0, VK_HOME, "2020", "2020-12-24"},
+        {"ja_JP", 0, VK_HOME, "2020", "2020-12-24"}, {"ja_JP", 5, VK_HOME, "２０２０", "2020-12-24"},
     };
     for (const auto& [region, place, key, typed, date] : cases) {
         SetRegional(TRegionalSettings(QLocale(region)));
