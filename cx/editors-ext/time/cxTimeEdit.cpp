@@ -301,6 +301,16 @@ static bool SeparatesTimes(QChar character) {
     return character == Regional().TimeSeparator || QStringLiteral(":.,").contains(character);
 }
 
+// All of it may have been free text.
+void TcxTimeEdit::ZeroSelection(TcxMaskedText& shown) const {
+    const QString zero = Properties()->TimeText(0);
+    if (!Properties()->Mask()->Holds(shown.Text))
+        shown.Text = zero;
+    for (int i = shown.SelStart(); i < std::min(shown.SelEnd(), Properties()->DigitCount()); ++i)
+        shown.Text[i] = zero[i];
+    shown.MoveTo(shown.SelStart());
+}
+
 // A digit that can't begin a part is all of it, and so is one that a separator follows.
 bool TcxTimeEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
     TcxMaskEditCustomMode& mask = *CurrentMaskProperties()->Mask();
@@ -310,14 +320,8 @@ bool TcxTimeEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
         return TcxCustomSpinEdit::TypeIntoMask(shown, character);
     const int end = Properties()->DigitCount();
     TcxMaskedText typed = shown;
-    if (shown.SelLength() > 1) { // what isn't typed will be zero
-        const QString zero = Properties()->TimeText(0);
-        if (!mask.Holds(shown.Text))
-            typed.Text = zero;
-        const int start = shown.SelStart(), length = std::min(shown.SelEnd(), end) - start;
-        typed.Text.replace(start, length, zero.mid(start, length));
-        typed.MoveTo(start);
-    }
+    if (shown.SelLength() > 1)
+        ZeroSelection(typed);
     const bool isSeparator = SeparatesTimes(character);
     const int place = typed.SelStart() % 3 == 2 ? typed.SelStart() + 1 : typed.SelStart();
     const int first = place / 3 * 3;

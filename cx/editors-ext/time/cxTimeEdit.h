@@ -103,6 +103,7 @@ private:
     TPart CurrentPart() const { return PartBefore(SelStart() + SelLength()); }
     void SelectOnlyDigits();
     bool DeletesValue() const;
+    void ZeroSelection(TcxMaskedText& shown) const; // before it is typed over
     bool HasLoneDigit() const;
     void DeleteLoneDigit();
     int HalfOfDayStart() const; // where AM or PM begins
