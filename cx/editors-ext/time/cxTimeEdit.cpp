@@ -320,7 +320,7 @@ bool TcxTimeEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
         return TcxCustomSpinEdit::TypeIntoMask(shown, character);
     const int end = Properties()->DigitCount();
     TcxMaskedText typed = shown;
-    if (shown.SelLength() > 1)
+    if (shown.SelLength() > 1 || shown.SelLength() == shown.Text.size())
         ZeroSelection(typed);
     const bool isSeparator = SeparatesTimes(character);
     const int place = typed.SelStart() % 3 == 2 ? typed.SelStart() + 1 : typed.SelStart();

@@ -212,7 +212,12 @@ TEST_F(TimeEditTest, TakesTimesFromTheirFirstKeyOn) {
                  {"20:15", "20:15:00"},
                  {"25:30", nullptr}};
     const TDo begins[] = {[] { desktop.Key(VK_HOME); }, [] { desktop.Key(VK_BACK); },
-                          [] { desktop.Key('X', ssCtrl); }};
+                          [] { desktop.Key('X', ssCtrl); },
+                          [] { // no time, and that has gone
+                              desktop.Type("24:");
+                              for (int i = 0; i < 3; ++i)
+                                  desktop.Key(VK_BACK);
+                          }};
     for (const bool uses24Hours : {true, false})
         for (const TDo& begin : begins)
             for (const auto& [text, expected] : cases) {
