@@ -81,8 +81,14 @@ void TcxDataControllerSelection::SelectFocusedRowOnly() {
 }
 
 void TcxDataControllerSelection::SelectFocusedRowIfMulti() {
-    if (MultiSelect_)
-        SelectFocusedRowOnly();
+    if (!MultiSelect_)
+        return;
+    WhileAlive(
+        &Controller_, [this] { SelectFocusedRowOnly(); },
+        [this] {
+            if (Controller_.CurrentRowIndex() != -1)
+                ChangeSelectionAnchor(Controller_.CurrentRowIndex());
+        });
 }
 
 void TcxDataControllerSelection::ClearSelection() {

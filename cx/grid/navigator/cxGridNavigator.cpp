@@ -107,7 +107,13 @@ void TcxGridNavigator::DoAction(TcxNavigatorButtonIndex button) {
     case nbSaveBookmark:
         return data->SaveFocusedRecordAndNotify();
     case nbGotoBookmark:
-        return data->RestoreSavedRecordIfAny();
+        WhileAlive(
+            &View_, [&] { data->RestoreSavedRecordIfAny(); },
+            [&] {
+                if (controller.Selection().IsActive())
+                    controller.Selection().SelectFocusedOnly();
+            });
+        return;
     case nbFilter:
         return View_.Filtering()->CustomizeFilter();
     }

@@ -128,8 +128,15 @@ private:
         Set().CheckBrowseMode();
         if (!detail || detail->CurrentRowIndex() < 0)
             return;
-        Players_.erase(detail->ValueAt(detail->CurrentRecordIndex(), 0).ToInteger());
-        detail->Editing().DeleteFocusedRow();
+        detail->Selection().SetMultiSelect(Any(2));
+        if (!detail->Selection().MultiSelect())
+            detail->Selection().ChangeFocusedRowSelected(true);
+        for (int row = 0; row < detail->RowTotal(); ++row) {
+            detail->Selection().ChangeRowSelection(row, Any(2));
+            if (detail->Selection().IsRowSelected(row))
+                Players_.erase(detail->ValueAt(detail->FillRowInfo(row).RecordIndex, 0).ToInteger());
+        }
+        detail->Editing().DeleteSelectedRows();
     }
     void ChangeTeam() {
         Set().CheckBrowseMode();

@@ -435,25 +435,42 @@ TEST_F(RightRecordTest, SelectsWhoWasSeenBetween) {
 TEST_F(RightRecordTest, SelectsFromWhoWasChosenLast) {
     View->OptionsSelection()->SetMultiSelect(true);
     View->OptionsData()->Appending = true;
-    for (int loading = 0; loading < LoadingCount; ++loading) {
-        SCOPED_TRACE(loading);
-        Show("A B C D E", TLoading(loading));
-        desktop.Key(VK_ESCAPE);
-        View->Navigator().DoAction(nbNext);
-        View->Navigator().DoAction(nbNext);
-        Click(3, 0, ssShift);
-        desktop.Answer(IDOK);
-        desktop.Key(VK_DELETE, ssCtrl);
-        EXPECT_EQ(File(), "A B E");
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"one by one",
+         [&] {
+             View->Navigator().DoAction(nbNext);
+             View->Navigator().DoAction(nbNext);
+         }},
+        {"by a bookmark", [&] { View->Navigator().DoAction(nbGotoBookmark); }},
+        {"by typing",
+         [&] {
+             View->OptionsBehavior()->SetIncSearch(true);
+             desktop.Type("C");
+             View->OptionsBehavior()->SetIncSearch(false);
+         }},
+    };
+    for (int loading = 0; loading < LoadingCount; ++loading)
+        for (const auto& [name, goToC] : ways) {
+            SCOPED_TRACE(testing::Message() << loading << ' ' << name);
+            Show("A B C D E", TLoading(loading));
+            Click(2);
+            View->Navigator().DoAction(nbSaveBookmark);
+            Click(0);
+            desktop.Key(VK_ESCAPE);
+            goToC();
+            Click(3, 0, ssShift);
+            desktop.Answer(IDOK);
+            desktop.Key(VK_DELETE, ssCtrl);
+            EXPECT_EQ(File(), "A B E");
 
-        desktop.Key(VK_UP, ssShift);
-        desktop.Key(VK_END, ssShift | ssCtrl);
-        desktop.Key(VK_DOWN, ssShift); // begins another one
-        desktop.Type("F");
-        desktop.Answer(IDOK);
-        desktop.Key(VK_DELETE, ssCtrl);
-        EXPECT_EQ(File(), "A B E");
-    }
+            desktop.Key(VK_UP, ssShift);
+            desktop.Key(VK_END, ssShift | ssCtrl);
+            desktop.Key(VK_DOWN, ssShift); // begins another one
+            desktop.Type("F");
+            desktop.Answer(IDOK);
+            desktop.Key(VK_DELETE, ssCtrl);
+            EXPECT_EQ(File(), "A B E");
+        }
 }
 
 // Where the dataset's cursor went from him, nobody has chosen.
