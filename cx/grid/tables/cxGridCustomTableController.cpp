@@ -186,7 +186,7 @@ bool TcxCustomGridTableController::AdvanceFocusedCell(bool forward) {
     const QPointer<TcxCustomGrid> grid = View_.Grid();
     const bool moved = View_.DataController()->Editing().NewRowIsFocused()
                            ? PassEndOfNewItemRow()
-                           : StepRecord(forward, /*select*/ false);
+                           : StepRecord(forward, /*select*/ true);
     auto* view = moved && grid ? qobject_cast<TcxCustomGridTableView*>(grid->FocusedView()) : nullptr;
     return view && view->Controller().HasFocusedCells() &&
            view->Controller().FocusEdgeItem(/*last*/ !forward);

@@ -104,7 +104,11 @@ bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
         return end();
     if (leavesLoaded) { // it comes in by being asked for
         const int row = data->Provider().RecordWithId(beyond, -1);
-        return !gone.Fired() && row != -1 && MoveFocusToRow(row);
+        if (gone.Fired() || row == -1 || !MoveFocusToRow(row))
+            return false;
+        if (select)
+            SelectAfterMove();
+        return !gone.Fired();
     }
     if (forward && !staysInside && View_.OptionsData()->Appending && AppendAllowed()) {
         AddNewRecord(/*append*/ true);

@@ -441,6 +441,15 @@ TEST_F(RightRecordTest, SelectsFromWhoWasChosenLast) {
              View->Navigator().DoAction(nbNext);
              View->Navigator().DoAction(nbNext);
          }},
+        {"by Enter",
+         [&] {
+             View->OptionsBehavior()->GoToNextCellOnEnter = View->OptionsBehavior()->FocusCellOnCycle = true;
+             for (int cell = 0; cell < 6; ++cell) {
+                 desktop.Key(VK_F2);
+                 desktop.Key(VK_RETURN);
+             }
+             View->OptionsBehavior()->GoToNextCellOnEnter = false;
+         }},
         {"by a bookmark", [&] { View->Navigator().DoAction(nbGotoBookmark); }},
         {"by typing",
          [&] {
@@ -471,6 +480,17 @@ TEST_F(RightRecordTest, SelectsFromWhoWasChosenLast) {
             desktop.Key(VK_DELETE, ssCtrl);
             EXPECT_EQ(File(), "A B E");
         }
+}
+
+TEST_F(RightRecordTest, SelectsWhoIsLoadedOnTheWay) {
+    View->OptionsSelection()->SetMultiSelect(true);
+    View->DataController()->DataModeController()->SetGridModeBufferCount(1);
+    Show("A B C D E F", InGridMode);
+    for (int i = 0; i < 4; ++i)
+        View->Navigator().DoAction(nbNext);
+    desktop.Answer(IDOK);
+    desktop.Key(VK_DELETE, ssCtrl);
+    EXPECT_EQ(File(), "A B C D F");
 }
 
 // Where the dataset's cursor went from him, nobody has chosen.
