@@ -9,15 +9,24 @@ class TTypistWalk : public TRandomWalk {
 public:
     enum { Name, City, Id };
 
-    TTypistWalk(int number, TcxGridDBTableView& view, TDbTable& table)
+    // The file may refuse all for a while.
+    TTypistWalk(int number, TcxGridDBTableView& view, TDbTable& table, bool mayRefuse)
         : TRandomWalk(number), View_(view), Table_(table) {
-        Application().OnException = [](QObject*, const Exception& error) {
-            ADD_FAILURE() << qPrintable(error.Message());
+        Application().OnException = [this](QObject*, const Exception& error) {
+            ++Errors_;
+            if (!Refuses_)
+                ADD_FAILURE() << qPrintable(error.Message());
         };
+        if (mayRefuse)
+            Deeds_.push_back(
+                {"lets the file refuse all, or take it again", [this] { SetRefuses(!Refuses_); }});
         Open();
         See();
     }
-    ~TTypistWalk() override { Table_.SetActive(false); }
+    ~TTypistWalk() override {
+        SetRefuses(false);
+        Table_.SetActive(false);
+    }
 
 protected:
     const TDeeds& Uses() const override { return Uses_; }
@@ -26,9 +35,14 @@ protected:
     void Check(bool) override {
         const TSeen was = Seen_;
         See();
-        CheckFile(was);
-        CheckFocus(was);
-        Cancels_ = Deletes_ = false;
+        if (Refuses_) {
+            CheckRefused(was);
+        } else {
+            CheckFile(was);
+            CheckFocus(was);
+        }
+        Cancels_ = Deletes_ = Types_ = false;
+        Errors_ = 0;
         Goal_ = Anywhere;
     }
 
@@ -127,9 +141,14 @@ private:
 
     // Doing. Each says where it leads and what it may change.
 
+    void SetRefuses(bool refuses) {
+        Refuses_ = refuses;
+        Table_.Database()->Execute(QString("UPDATE mood SET refuses = %1").arg(refuses));
+    }
     void Press(int key, TShiftState shift = {}) { desktop.Key(key, shift); }
     void Type() {
         Goal_ = Seen_.Focus;
+        Types_ = true;
         desktop.Type(QString(QChar('A' + Any_(26))) +
                      QString(QChar('a' + Any_(26))).repeated(Any_(4) ? 1 : 12));
     }
@@ -188,11 +207,27 @@ private:
             << "from " << was.Focus << " to " << Goal_;
     }
 
+    // He is told once, and all is as it was.
+    void CheckRefused(const TSeen& was) const {
+        EXPECT_TRUE(Seen_.File == was.File);
+        if (was.IsModified && !Cancels_ && !Deletes_) {
+            EXPECT_EQ(Seen_.Focus, was.Focus);
+            EXPECT_TRUE(Types_ || Seen_.Texts == was.Texts) << "he has lost his text";
+        }
+        EXPECT_LE(Errors_, 1);
+        if (Errors_ > 0) {
+            EXPECT_EQ(Seen_.Rows, was.Rows);
+            EXPECT_EQ(Seen_.Selected, was.Selected);
+        }
+    }
+
     TcxGridDBTableView& View_;
     TDbTable& Table_;
     TSeen Seen_;
     int Goal_ = Anywhere;
-    bool Cancels_ = false, Deletes_ = false;
+    bool Cancels_ = false, Deletes_ = false, Types_ = false;
+    bool Refuses_ = false;
+    int Errors_ = 0;
 
     const TDeeds Uses_ = {
         {"types", [this] { Type(); }},
@@ -213,27 +248,43 @@ private:
          }},
         {"deletes", [this] { Delete(); }},
     };
-    const TDeeds Deeds_ = {
+    TDeeds Deeds_ = {
         {"saves", [this] { Data().Editing().PostEditing(); }},
         {"types", [this] { Type(); }},
         {"goes down", [this] { Step(1); }},
     };
 };
 
-using RandomTypistTest = GridDBTableTest;
-
 // FIRST, WALKS and STEPS work as for other random walks.
+class RandomTypistTest : public GridDBTableTest {
+protected:
+    void Walk(bool mayRefuse, std::vector<int> known = {}) {
+        while (!View->Items().empty())
+            Free(View->Items().back());
+        for (const char* field : {"name", "city", "id"})
+            View->CreateColumn()->DataBinding()->SetFieldName(field);
+        Column(TTypistWalk::Id)->SetVisible(false);
+        Base->Execute("CREATE TABLE t (id INTEGER PRIMARY KEY, name TEXT, city TEXT);"
+                      "CREATE TABLE mood (refuses BOOLEAN); INSERT INTO mood VALUES (0)");
+        for (const char* deed : {"INSERT", "UPDATE", "DELETE"})
+            if (mayRefuse)
+                Base->Execute(QString("CREATE TRIGGER no_%1 BEFORE %1 ON t WHEN (SELECT refuses FROM mood)"
+                                      " BEGIN SELECT RAISE(ABORT, 'Not now'); END")
+                                  .arg(deed));
+        Table->TableName = "t";
+        Open();
+        TRandomWalk::RunMany(150, std::move(known), [&](int number) {
+            return std::make_unique<TTypistWalk>(number, *View, *Table, mayRefuse);
+        });
+    }
+};
+
 TEST_F(RandomTypistTest, WhatIsTypedGoesWhereItWasSeenToGo) {
-    while (!View->Items().empty())
-        Free(View->Items().back());
-    for (const char* field : {"name", "city", "id"})
-        View->CreateColumn()->DataBinding()->SetFieldName(field);
-    Column(TTypistWalk::Id)->SetVisible(false);
-    Base->Execute("CREATE TABLE t (id INTEGER PRIMARY KEY, name TEXT, city TEXT)");
-    Table->TableName = "t";
-    Open();
-    TRandomWalk::RunMany(150, {2120},
-                         [this](int number) { return std::make_unique<TTypistWalk>(number, *View, *Table); });
+    Walk(/*mayRefuse*/ false, {2120});
+}
+
+TEST_F(RandomTypistTest, WhatIsRefusedStaysWhereItWasTyped) {
+    Walk(/*mayRefuse*/ true);
 }
 
 } // namespace
