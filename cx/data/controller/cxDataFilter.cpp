@@ -1,6 +1,7 @@
 #include "cxDataFilter.h"
 
 #include "cxCustomDataController.h"
+#include "cxVariants.h"
 
 #include "FormText.h"
 #include "Guards.h"
