@@ -207,6 +207,29 @@ TEST_F(OthersAtWorkTest, WhoCannotScrollTypesWhereHeIsSeen) {
     EXPECT_EQ(NameInFile(2), "Ada");
 }
 
+// It tells what is seen.
+TEST_F(OthersAtWorkTest, AFilterComesOnceItsRecordsCanBeRead) {
+    Open();
+    TcxDBDataFilterCriteria& filter = *View->DataController()->Filter();
+    filter.SetAutoDataSetFilter(true);
+    const auto choose = [&](int id) {
+        filter.BeginUpdate();
+        filter.ClearItems();
+        filter.CreateItemIn(nullptr, Column(0), focEqual, id, QString::number(id));
+        filter.SetActive(true);
+        filter.EndUpdate();
+    };
+    for (const char* before : {"", "(id = 3)"}) {
+        Other->Execute("BEGIN EXCLUSIVE");
+        EXPECT_THROW(choose(2), EDatabaseError);
+        EXPECT_EQ(filter.BuildCaption(), before);
+        EXPECT_EQ(View->DataController()->RowTotal(), *before ? 1 : 200);
+        Other->Execute("COMMIT");
+        choose(3);
+        EXPECT_TRUE(AllShown().startsWith("3 Player 3"));
+    }
+}
+
 TEST_F(OthersAtWorkTest, WhatIsTypedWhileTheFileIsLockedStaysUntilItIsSaved) {
     Open();
     desktop.Click(View->Site()->Handle(), Middle(2, 1));
