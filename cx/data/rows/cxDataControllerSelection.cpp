@@ -1,5 +1,6 @@
 #include "cxDataControllerSelection.h"
 
+#include "Guards.h"
 #include "cxCustomDataController.h"
 
 void TcxDataControllerSelection::SetMultiSelect(bool value) {
