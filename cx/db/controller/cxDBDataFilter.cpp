@@ -5,6 +5,7 @@
 #include "cxDBData.h"
 #include "cxDateUtils.h"
 #include "cxSavingEdits.h"
+#include "cxVariants.h"
 
 // Operators
 
