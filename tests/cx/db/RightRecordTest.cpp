@@ -35,6 +35,12 @@ protected:
         desktop.Process();
         Click(0);
     }
+    void OrderInDataset() { // which reads all of them again when one is saved
+        Table->IndexFieldNames = "name";
+        Table->SetActive(false);
+        Table->SetActive(true);
+        desktop.Process();
+    }
     void Click(int row, int column = 0, TShiftState shift = {}) {
         desktop.Click(View->Site()->Handle(), Middle(row, column), mbLeft, shift);
         desktop.Process();
@@ -325,10 +331,7 @@ TEST_F(RightRecordTest, SelectionAndBookmarkStayWithTheirRecords) {
     for (int loading = 0; loading < LoadingCount; ++loading) {
         SCOPED_TRACE(loading);
         Show("A B C D", TLoading(loading));
-        Table->IndexFieldNames = "name";
-        Table->SetActive(false);
-        Table->SetActive(true);
-        desktop.Process();
+        OrderInDataset();
         Click(2);
         View->Navigator().DoAction(nbSaveBookmark);
         Click(0);
@@ -430,6 +433,24 @@ TEST_F(RightRecordTest, SelectsWhoWasSeenBetween) {
                 desktop.Key(VK_DELETE, ssCtrl);
                 EXPECT_EQ(File(), *name == 'Z' ? way.LeftByZed : way.LeftByBobby);
             }
+}
+
+// Who gets the focus from several others isn't selected himself.
+TEST_F(RightRecordTest, SelectsFromWhoStaysWhereHeIs) {
+    View->OptionsSelection()->SetMultiSelect(true);
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show("Ann Bob Cay Dan Eva", TLoading(loading));
+        OrderInDataset();
+        Click(1, 0, ssShift);
+        desktop.Answer(IDOK);
+        desktop.Key(VK_DELETE, ssCtrl);
+        desktop.Type("Caya");
+        desktop.Key(VK_DOWN, ssShift);
+        desktop.Answer(IDOK);
+        desktop.Key(VK_DELETE, ssCtrl);
+        EXPECT_EQ(File(), "Eva");
+    }
 }
 
 TEST_F(RightRecordTest, SelectsFromWhoWasChosenLast) {
