@@ -170,12 +170,12 @@ void TDataSet::LetLinksFollow() {
             link->FollowCursor();
 }
 
-// Those that hear now what happens.
-std::vector<TDataLink*> TDataSet::Links() const {
+// Those that hear now what happens; or all, whoever is silenced.
+std::vector<TDataLink*> TDataSet::Links(bool all) const {
     std::vector<TDataLink*> links;
     for (const TDataSource* source : Sources_)
         for (TDataLink* link : source->Links_)
-            if (Disabled_ == 0 || !link->VisualControl)
+            if (all || Disabled_ == 0 || !link->VisualControl)
                 links.push_back(link);
     return links;
 }
@@ -183,6 +183,13 @@ std::vector<TDataLink*> TDataSet::Links() const {
 void TDataSet::Tell(const TTell& tell) {
     TellLinks(
         this, [this] { return Links(); }, tell);
+}
+
+// What is typed belongs to the record whose editing the links have heard of, though they are silenced since.
+void TDataSet::TakeWhatIsTyped() {
+    const bool all = !BegunSilently_;
+    TellLinks(
+        this, [=, this] { return Links(all); }, [](TDataLink& link) { link.UpdateData(); });
 }
 
 void TDataSet::TellOpened() {
@@ -469,6 +476,7 @@ void TDataSet::Edit() {
     UseSeenRecords([this] { Edited_ = Rows_->RowToEdit(RowAt(Cursor_)); });
     Written_.assign(Edited_.size(), false);
     State_ = dsEdit;
+    BegunSilently_ = Disabled_ > 0;
     Tell([](TDataLink& link) { link.EditingChanged(); });
 }
 
@@ -504,6 +512,7 @@ void TDataSet::BeginInsert(int place) {
     Written_.assign(Edited_.size(), false);
     NewPlace_ = place;
     State_ = dsInsert;
+    BegunSilently_ = Disabled_ > 0;
     StandAt(place);
     Eof_ = place == RecordCount();
     TellEdited(false);
@@ -535,7 +544,7 @@ void TDataSet::Post() {
     if (!IsEditing())
         throw EDatabaseError("The dataset is not in edit or insert mode");
     const DestroyGuard gone(this);
-    Tell([](TDataLink& link) { link.UpdateData(); });
+    TakeWhatIsTyped();
     if (gone.Fired() || !IsEditing())
         return;
     CheckRequired();
@@ -597,9 +606,11 @@ void TDataSet::DeleteRecords(QStringList bookmarks) {
         DeleteRows(rows);
 }
 
-// The cursor goes to the record behind the last one, unless the database has kept that.
+// The cursor stays at its record. When that goes, it stands at the one behind the last, unless the database
+// has kept that.
 void TDataSet::DeleteRows(const std::vector<int>& rows) {
-    const qint64 last = Rows_->IdAt(rows.back());
+    const bool stays = std::ranges::find(rows, RowAt(Cursor_)) == rows.end();
+    const qint64 last = stays ? IdAt(Cursor_) : Rows_->IdAt(rows.back());
     UseSeenRecords([&] { Rows_->Delete(rows); });
     const bool wasEditing = IsEditing();
     LeaveEditState();
@@ -622,7 +633,7 @@ void TDataSet::CheckBrowseMode() {
 bool TDataSet::EndEditing() {
     const DestroyGuard gone(this);
     if (IsEditing())
-        Tell([](TDataLink& link) { link.UpdateData(); });
+        TakeWhatIsTyped();
     if (!gone.Fired() && IsEditing())
         Modified_ ? Post() : Cancel();
     return !gone.Fired() && Active() && !IsEditing(); // a handler may have begun the next edit

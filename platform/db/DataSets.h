@@ -128,8 +128,9 @@ private:
     void CloseAnyway();
 
     void LetLinksFollow();
-    std::vector<TDataLink*> Links() const;
+    std::vector<TDataLink*> Links(bool all = false) const;
     void Tell(const TTell& tell);
+    void TakeWhatIsTyped();
     void TellOpened(); // or closed, or with other fields
     void TellScrolled();
     void TellChanged(bool anyRows);
@@ -180,6 +181,7 @@ private:
     std::vector<TVariant> Edited_;
     std::vector<bool> Written_;
     bool Modified_ = false;
+    bool BegunSilently_ = false;
 
     int Disabled_ = 0;
     TDataSetState StateWhenDisabled_ = dsInactive;

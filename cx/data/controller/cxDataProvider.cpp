@@ -18,6 +18,10 @@ int TcxCustomDataProvider::RecordWithId(qint64 id, int expected) {
     return Controller_.Storage().RecordWithId(id, expected);
 }
 
+bool TcxCustomDataProvider::HasRecordWithId(qint64 id) const {
+    return Controller_.Storage().RecordWithId(id, -1) != -1;
+}
+
 // An external source
 
 TcxExternalDataSource& TcxCustomDataProvider::AskSource() const {

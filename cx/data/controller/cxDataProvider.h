@@ -49,6 +49,7 @@ public:
     // question.
     virtual qint64 RecordId(int record) const;
     virtual int RecordWithId(qint64 id, int expected); // -1: it has gone; one that isn't loaded comes in
+    virtual bool HasRecordWithId(qint64 id) const;
     virtual bool HasLastingIds() const { return false; }
     virtual void ReadGridModeRecords() {}
     virtual std::unique_ptr<TcxValueDefReader> MakeValueReader();

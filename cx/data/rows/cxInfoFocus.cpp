@@ -53,6 +53,11 @@ void TcxCustomDataControllerInfo::ChangeFocusedRow(int rowIndex, bool force) {
         PrevFocusing_ = Focusing_;
         PrevFocusing_.Touched = touched;
     }
+    const auto focusedId = [this] {
+        const int record = FocusedRecordIndex();
+        return record < 0 ? std::nullopt : std::optional(Controller_.Provider().RecordId(record));
+    };
+    const auto before = focusedId();
     if (!force && !AskForRow(rowIndex))
         return;
     Focusing_.RowIndex = rowIndex;
@@ -62,7 +67,8 @@ void TcxCustomDataControllerInfo::ChangeFocusedRow(int rowIndex, bool force) {
     if (Focusing_.RecordIndex != FocusedRecordIndex())
         Focusing_.RowIndex = LocateFocusedRow(false);
     const bool resorted = (Changes_ | Reported_) & ciResort;
-    if (!Focusing_.SameRecord(PrevFocusing_) || (resorted && Focusing_.RowIndex != PrevFocusing_.RowIndex)) {
+    const bool isSame = Focusing_.SameRecord(PrevFocusing_) && focusedId() == before; // another may lie there
+    if (!isSame || (resorted && Focusing_.RowIndex != PrevFocusing_.RowIndex)) {
         Changes_ |= ciFocus | ciRecords;
         Controller_.Editing().ForgetNewRowFocus();
         Controller_.Selection().ChangeFocusedRowSelected(true);

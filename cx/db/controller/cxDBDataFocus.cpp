@@ -94,7 +94,10 @@ void TcxDBDataController::ShiftDetailsAfterDelete(int record) {
 
 // From the cursor to the focus
 
+// Who is in the row for new records stays there until that has a record of its own, or somebody goes on.
 void TcxDBDataController::RefreshFocus() {
+    if (!Provider().CursorHasMoved() && Editing().NewRowIsFocused())
+        return;
     TcxDataUpdate update(*this);
     WhileAlive(
         this, [this] { TcxCustomDataController::RefreshFocus(); },

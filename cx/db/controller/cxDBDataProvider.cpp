@@ -169,6 +169,14 @@ void TcxDBDataProvider::StepBy(int distance) {
         DataSet()->MoveBy(distance);
 }
 
+// Since the last call. One whose record has gone was taken elsewhere, and nobody meant that.
+bool TcxDBDataProvider::CursorHasMoved() {
+    if (!IsSourceOpen() || HasEditingRecord())
+        return true;
+    const QString before = std::exchange(Cursor_, DataSet()->Bookmark());
+    return before != Cursor_ && (before.isEmpty() || BookmarkValid(before));
+}
+
 // Leaving an edited record saves it, which may put it elsewhere: only its bookmark finds the other one then.
 bool TcxDBDataProvider::StepToRecord(int record) {
     const QString bookmark = QString::number(RecordId(record));
@@ -182,7 +190,7 @@ bool TcxDBDataProvider::StepToRecord(int record) {
 qint64 TcxDBDataProvider::RecordId(int record) const {
     if (!GridModeActive())
         return TcxCustomDataProvider::RecordId(record);
-    return !IsSourceOpen() || (InsertInProgress() && record == Link_.ActiveRecord())
+    return !IsSourceOpen() || DataSet()->IsEmpty() || (InsertInProgress() && record == Link_.ActiveRecord())
                ? NewRecordId
                : ReadRow(record, [this] { return DataSet()->RowId(); });
 }
@@ -190,16 +198,21 @@ qint64 TcxDBDataProvider::RecordId(int record) const {
 int TcxDBDataProvider::RecordWithId(qint64 id, int expected) {
     if (!GridModeActive())
         return TcxCustomDataProvider::RecordWithId(id, expected);
-    if (id == NewRecordId)
-        return InsertInProgress() ? Link_.ActiveRecord() : -1;
-    const QString bookmark = QString::number(id);
-    if (!BookmarkValid(bookmark))
+    if (!HasRecordWithId(id))
         return -1;
+    if (id == NewRecordId)
+        return Link_.ActiveRecord();
     for (int row = 0; row < Link_.RecordCount(); ++row)
         if (RecordId(row) == id)
             return row;
-    DataSet()->SetBookmark(bookmark);
+    DataSet()->SetBookmark(QString::number(id));
     return Link_.ActiveRecord();
+}
+
+bool TcxDBDataProvider::HasRecordWithId(qint64 id) const {
+    if (!GridModeActive())
+        return TcxCustomDataProvider::HasRecordWithId(id);
+    return id == NewRecordId ? InsertInProgress() : BookmarkValid(QString::number(id));
 }
 
 // The rows of a query are numbered anew each time.
@@ -468,17 +481,16 @@ void TcxDBDataLink::RecordChanged(TField* field) {
         });
 }
 
-// Only the editor knows what was typed since another value of the record was set.
+// Once saved, a new record is followed, wherever the cursor goes then.
 void TcxDBDataLink::UpdateData() {
     if (Provider_.Controller().IsDestroying())
         return;
     WhileAlive(
-        &Provider_.Controller(), [this] { Provider_.Controller().UpdateEditData(); },
+        &Provider_.Controller(), [this] { Provider_.FinishEditState(); },
         [this] {
-            if (Provider_.SmartRefreshActive())
-                RecordChanged(nullptr);
-        },
-        [this] { Provider_.ClearEditStarted(); });
+            if (Provider_.InsertInProgress() && Provider_.RecordModified())
+                Provider_.Cursor_.clear();
+        });
 }
 
 void TcxDBDataLink::FocusControl(TField*& field) {
@@ -489,6 +501,19 @@ void TcxDBDataLink::FocusControl(TField*& field) {
                 field = nullptr;
             return;
         }
+}
+
+// Only the editor knows what was typed since another value of the record was set.
+void TcxDBDataProvider::FinishEditState() {
+    if (Controller().IsDestroying())
+        return;
+    WhileAlive(
+        &Controller(), [this] { Controller().UpdateEditData(); },
+        [this] {
+            if (SmartRefreshActive())
+                Link_.RecordChanged(nullptr);
+        },
+        [this] { ClearEditStarted(); });
 }
 
 void TcxDBDataProvider::SourceActiveChanged(bool active) {
@@ -547,7 +572,7 @@ void TcxDBDataProvider::Settle(const std::function<void()>& catchUp) {
 void TcxDBDataProvider::CatchUp(bool anyRows) {
     const bool missed = std::exchange(ChangeMissed_, true); // as this one will be, unless it is followed
     if (Controller().IsDestroying() || IsOtherProviderBusy() || Controller().DetailHoldsOtherMaster() ||
-        (GridModeActive() && Controller().CursorIsInOtherMaster()))
+        (GridModeActive() && !InsertInProgress() && Controller().CursorIsInOtherMaster()))
         return;
     if (MustKeepQuiet()) {
         Link_.DataSetScrolled(0);
@@ -566,18 +591,11 @@ void TcxDBDataProvider::CatchUp(bool anyRows) {
     }
 }
 
-// Whoever is about to write a new record isn't led to the one at the cursor.
 void TcxDBDataProvider::ReadAnew() {
-    const bool beginsNew = LastEdit_ == cxNoEditingRecord && Controller().Editing().NewRowIsFocused();
     LayoutMissed_ = false;
     Deleting_ = -1;
     ForgetLastEdit();
-    WhileAlive(
-        &Controller(), [this] { SourceLayoutChanged(0); },
-        [&] {
-            if (beginsNew)
-                Controller().Editing().SetNewRowFocused(true);
-        });
+    SourceLayoutChanged(0);
 }
 
 void TcxDBDataProvider::CatchUpGrid() {

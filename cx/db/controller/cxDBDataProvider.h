@@ -72,6 +72,7 @@ public:
     void StepNext() override { StepBy(1); }
     void StepLast() override;
     void StepBy(int distance) override;
+    bool CursorHasMoved();
     bool StepToRecord(int record); // a loaded one; false: its row has gone
     void ScrollBuffer(int distance) override;
     bool HasRecordsBeyond(bool forward) const override;
@@ -83,6 +84,7 @@ public:
     int SourceFocusedRecord() const override;
     qint64 RecordId(int record) const override;
     int RecordWithId(qint64 id, int expected) override;
+    bool HasRecordWithId(qint64 id) const override;
     bool HasLastingIds() const override;
     void ReadGridModeRecords() override;
     std::unique_ptr<TcxValueDefReader> MakeValueReader() override;
@@ -107,7 +109,7 @@ public:
     void InitNewRecord(int record, const TVariant& groupValues) override;
     void PostEditing() override;
     void CancelEditing() override;
-    void FinishEditState() override { Link_.UpdateData(); }
+    void FinishEditState() override;
     void DeleteFocused() override;
     void RemoveRecordList(const std::vector<int>& records) override;
     void RemoveSelectedRows() override;
@@ -131,6 +133,7 @@ private:
     void ReadAnew();
     void CatchUpGrid();
     void CatchUpRecords();
+    bool IsEditingFocused() const;
     void FollowInsert();
     void EndEdit();
     void RememberEditedRecord();
@@ -163,6 +166,7 @@ private:
     std::vector<QPointer<TDataSet>> Locked_;  // one for each lock
     std::vector<TcxDBDataProvider*> Waiting_; // missed a change while this one was busy
     TPosition Saved_;
+    QString Cursor_; // where it was last
     int BufferRow_ = -1;
 
     bool Activating_ = false;

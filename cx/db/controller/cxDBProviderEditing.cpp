@@ -17,17 +17,22 @@ bool TcxDBDataProvider::EditRecord(int) {
     const DestroyGuard gone(&Controller());
     {
         const TcxHeldValue<bool> initiating(&Controller(), InitiatingEdit_, true);
-        if (!HasEditingRecord())
+        if (!IsEditingFocused())
             StartEditing();
     }
-    if (gone.Fired() || !HasEditingRecord())
+    if (gone.Fired() || !IsEditingFocused())
         return false;
     SetEditStarted();
     return true;
 }
 
+// In the row for new records, others may edit the one at the cursor.
+bool TcxDBDataProvider::IsEditingFocused() const {
+    return HasEditingRecord() && (InsertInProgress() || !Controller().Editing().NewRowIsFocused());
+}
+
 void TcxDBDataProvider::StartEditing() {
-    if (HasEditingRecord() || !WhileAlive(&Controller(), [this] { Controller().EndDetailEditing(); }))
+    if (IsEditingFocused() || !WhileAlive(&Controller(), [this] { Controller().EndDetailEditing(); }))
         return;
     if (Controller().Editing().NewRowIsFocused())
         InsertRecord();
@@ -42,6 +47,7 @@ void TcxDBDataProvider::PostEditing() {
 }
 
 void TcxDBDataProvider::CancelEditing() {
+    Cursor_.clear(); // the focus goes back to its record
     if (HasEditingRecord())
         DataSet()->Cancel();
 }
@@ -75,6 +81,8 @@ void TcxDBDataProvider::FollowInsert() {
         (!GridModeActive() && (!mode.SyncInsert || Controller().IsDetailLevelController() ||
                                (Controller().IsDetail() && !DetailPositionedForThis()))))
         return;
+    if (!Adding_ && !Controller().Editing().NewRowIsFocused())
+        Cursor_.clear(); // he who is led there by others comes back
     const TcxHeldValue<bool> inserting(&Controller(), CursorInserting, true);
     AddRecord(AtSourceEnd());
 }

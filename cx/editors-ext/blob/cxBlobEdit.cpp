@@ -103,7 +103,9 @@ void TcxCustomBlobEdit::FillPopupEditor() {
         Properties()->ConfigureImage(*Image_->Properties());
     editor->SetEditValue(EditValue());
     DressPopupEditor();
-    editor->OnEditing = [this](QObject*, bool& allowed) { allowed = EditingAllowed(); };
+    editor->OnEditing = [this](QObject*, bool& allowed) { // who saves the record asks who edits it
+        allowed = EditsMemo() ? RequestEditing() : EditingAllowed();
+    };
     editor->OwnProperties()->OnChange = [this](QObject*) { Window().AllowOK(true); };
 }
 
@@ -173,17 +175,28 @@ void TcxCustomBlobEdit::HandlePopupClosed() {
     });
 }
 
+void TcxCustomBlobEdit::TakeTypedText() {
+    if (PopupShown() && EditsMemo() && Properties()->AlwaysSaveData)
+        TakeContent();
+}
+
+// False: there is nothing new, or the edit has gone.
+bool TcxCustomBlobEdit::TakeContent() {
+    const DestroyGuard guard(this);
+    if (!PopupEditor_ || !PopupEditor_->Edited() || !RequestEditing() || guard.Fired())
+        return false;
+    TakeEditValue(EditsMemo() ? TVariant(Memo_->Text()) : Image_->EditValue());
+    if (!guard.Fired())
+        SetModified(true);
+    return !guard.Fired();
+}
+
 void TcxCustomBlobEdit::TakePopupContent() {
-    const TcxCustomEdit* editor = PopupEditor_;
     const int answer = Window().ModalResult;
     const bool keeps = answer == mrOk || (answer != mrCancel && Properties()->AlwaysSaveData);
     const DestroyGuard guard(this);
-    if (!editor || !editor->Edited() || !keeps || !RequestEditing() || guard.Fired())
+    if (!keeps || !TakeContent())
         return;
-    TakeEditValue(EditsMemo() ? TVariant(Memo_->Text()) : Image_->EditValue());
-    if (guard.Fired())
-        return;
-    SetModified(true);
     if (EditsPicture())
         ConfirmNewValue([this] { Properties()->OnAssignPicture(this, Image_->Picture()); });
     if (!guard.Fired() && Properties()->ImmediatePost && HasValueToPost())

@@ -44,6 +44,7 @@ public:
 
     bool ClosePopupForKey(int key, TShiftState shift, bool enterCloses); // pressed in its window
     bool TakesTypedChar();                                               // that has opened the window
+    void TakeTypedText();                                                // so far, while the window is open
 
 protected:
     void Destroy() override;
@@ -69,6 +70,7 @@ private:
     void FillPopupEditor();
     void DressPopupEditor();
     void TakePopupContent();
+    bool TakeContent();
 
     Owned<TcxPopupMemo> Memo_; // both are made when they are needed first
     Owned<TcxPopupImage> Image_;

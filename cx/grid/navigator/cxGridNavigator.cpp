@@ -71,6 +71,11 @@ bool TcxGridNavigator::IsBookmarkAvailable() const {
 }
 
 void TcxGridNavigator::DoAction(TcxNavigatorButtonIndex button) {
+    WhileAlive(
+        &View_, [&] { Perform(button); }, [&] { View_.Controller().Editing().GoOnAnywhere(); });
+}
+
+void TcxGridNavigator::Perform(TcxNavigatorButtonIndex button) {
     TcxCustomGridTableController& controller = View_.Controller();
     TcxCustomDataController* data = View_.DataController();
     switch (button) {

@@ -32,6 +32,8 @@ public:
     void DoAction(TcxNavigatorButtonIndex button) override;
 
 private:
+    void Perform(TcxNavigatorButtonIndex button);
+
     TcxCustomGridTableView& View_;
     Owned<TcxNavigatorControlButtons> Buttons_;
     TcxNavigator Row_;

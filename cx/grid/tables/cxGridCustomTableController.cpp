@@ -75,15 +75,15 @@ bool TcxCustomGridTableController::MoveFocusToRow(int rowIndex) {
 // What was typed is in the data by now. The editor goes with its record, and stays when that only has got
 // another row.
 void TcxCustomGridTableController::FocusedRowMoved() {
-    const bool isSaved = HasFocusedCells() && Editing_.HoldsFocusedValue(); // as it is typed so far
-    const bool stays = Editing_.Edit() && (FocusedRecord().IsEditedRecord() || isSaved);
+    const bool stays = HasFocusedCells() && Editing_.IsInItsRecord();
     WhileAlive(
         &View_,
         [&] {
             if (!stays)
-                Leave(TcxGridLeave::Gone);
+                Editing_.LeaveRecord();
         },
         [&] { ScrollRecordIntoView(View_.DataController()->CurrentRowIndex()); }, [&] { Editing_.Place(); },
+        [&] { Editing_.TakeUpRecord(); },
         [&] {
             if (!IsPressing_)
                 Editing_.ShowEditAlways();
@@ -201,7 +201,11 @@ bool TcxCustomGridTableController::PassEndOfNewItemRow() {
 void TcxCustomGridTableController::ItemLeaves(TcxCustomGridTableItem* item) {
     const DestroyGuard gone(&View_);
     if (Editing_.EditingItem() == item)
-        Leave(TcxGridLeave::Gone);
+        InAnyCase([&] { Leave(TcxGridLeave::Cell); },
+                  [&] {
+                      if (!gone.Fired())
+                          Leave(TcxGridLeave::Gone);
+                  });
     if (gone.Fired() || FocusedItem_ != item)
         return;
     FocusedItem_ = nullptr;
@@ -232,6 +236,7 @@ void TcxCustomGridTableController::SiteLostFocus() {
     if (View_.IsGoing())
         return;
     Editing_.StopWaiting();
+    Editing_.GoOnAnywhere();
     const TForm* form = GetParentForm(View_.Site());
     const bool closed = form && !form->Visible();
     if (closed && form->ModalResult == mrCancel) // then nothing is saved

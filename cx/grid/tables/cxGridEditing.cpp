@@ -3,6 +3,7 @@
 #include "Guards.h"
 #include "Input.h"
 #include "Metrics.h"
+#include "cxBlobEdit.h"
 #include "cxDateUtils.h"
 #include "cxDropDownEdit.h"
 #include "cxGrid.h"
@@ -50,6 +51,32 @@ QString LinesLike(const QString& sample, QString text) {
     return isOfFiles ? text.replace("\r\n", "\n") : text;
 }
 
+// "12." is 12 when others save it, and 12.5 when the user goes on.
+class TTypedText {
+public:
+    explicit TTypedText(TcxCustomEdit* edit) : Edit_(qobject_cast<TcxCustomTextEdit*>(edit)) {
+        if (Edit_)
+            Text_ = Edit_->DisplayText(), SelStart_ = Edit_->SelStart(), SelLength_ = Edit_->SelLength();
+    }
+    void Restore(bool taken) const {
+        const QPointer<TcxCustomTextEdit> edit = Edit_;
+        if (edit && edit->DisplayText() != Text_) {
+            edit->ShowDisplayValue(Text_);
+            if (edit && taken)
+                edit->SetModified(false);
+        }
+        if (edit)
+            edit->SetSelStart(SelStart_);
+        if (edit)
+            edit->SetSelLength(SelLength_);
+    }
+
+private:
+    QPointer<TcxCustomTextEdit> Edit_;
+    QString Text_;
+    int SelStart_ = 0, SelLength_ = 0;
+};
+
 // The user sees what he types, also where he has scrolled it away. False: the view has gone.
 bool ShowFocusedCell(TcxCustomGridTableController& controller) {
     return WhileAlive(
@@ -76,6 +103,12 @@ void TcxGridEditingController::DropDown() {
 }
 
 bool TcxGridEditingController::ShowEditByKey(QChar key) {
+    if (IsLost_) {
+        Desktop().Beep();
+        return false;
+    }
+    if (BeginsNew_ && !WhileAlive(&Controller_.View(), [&] { Controller_.AddNewRecord(/*append*/ false); }))
+        return false;
     return ShowFocusedCell(Controller_) &&
            Open([&](TcxCustomEdit& edit) { edit.ActivateInplaceByKey(key, Item_->EditData); });
 }
@@ -103,7 +136,7 @@ void TcxGridEditingController::ShowEditLater() {
 }
 
 void TcxGridEditingController::ShowEditAlways() {
-    if (Controller_.View().OptionsBehavior()->AlwaysShowEditor && !Edit_)
+    if (Controller_.View().OptionsBehavior()->AlwaysShowEditor && !Edit_ && !IsLost_)
         Open([this](TcxCustomEdit& edit) { edit.ActivateInplace(Item_->EditData); });
 }
 
@@ -135,6 +168,8 @@ bool TcxGridEditingController::Open(const std::function<void(TcxCustomEdit&)>& a
     const QPointer<TcxCustomEdit> edit = Edits_.EditForProperties(properties);
     Edit_ = edit;
     Item_ = item;
+    WasTyped_ = IsTakenBack_ = false;
+    GoOnAnywhere();
     const auto step = [&](auto act) {
         if (!gone.Fired() && edit && Edit_ == edit && Item_)
             act();
@@ -145,7 +180,10 @@ bool TcxGridEditingController::Open(const std::function<void(TcxCustomEdit&)>& a
         step([&] { edit->SetParent(view.Site()); });
         step([&] { Place(); });
         step([&] { Controller_.RepaintFocusedCell(item); }); // it loses its frame
-        step([&] { LoadValue(); });
+        step([&] {
+            LoadValue();
+            RecordId_ = FocusedId();
+        });
         step([&] { Listen(*edit); });
         step([&] { view.OnInitEdit(&view, item, edit); });
         step([&] { activate(*edit); });
@@ -232,6 +270,41 @@ void TcxGridEditingController::Place() {
         Edit_->SetBoundsRect(bounds.Intersected(room));
 }
 
+void TcxGridEditingController::LeaveRecord() {
+    const auto* text = qobject_cast<const TcxCustomTextEdit*>(Edit_.data());
+    const bool wasTyped = Edit_ && !Closing_ && RecordId_ && (WasTyped_ || Edit_->Edited());
+    TPlace place;
+    if (wasTyped && text)
+        place = {*RecordId_, Item_, text->SelStart(), text->SelLength()};
+    WhileAlive(
+        &Controller_.View(), [&] { Controller_.Leave(TcxGridLeave::Gone); },
+        [&] {
+            if (!wasTyped)
+                return;
+            IsLost_ = !Controller_.View().DataController()->Provider().HasRecordWithId(*RecordId_);
+            if (place.Item && !IsLost_)
+                Left_ = place;
+        });
+}
+
+void TcxGridEditingController::TakeUpRecord() {
+    if (!Left_ || Edit_ || Left_->Item != Controller_.FocusedItem() || Left_->RecordId != FocusedId())
+        return;
+    const TPlace place = *Left_;
+    if (!ShowEdit())
+        return;
+    WasTyped_ = true;
+    if (auto* text = qobject_cast<TcxCustomTextEdit*>(Edit_.data())) {
+        text->SetSelStart(place.SelStart);
+        text->SetSelLength(place.SelLength);
+    }
+}
+
+void TcxGridEditingController::GoOnAnywhere() {
+    IsLost_ = BeginsNew_ = false;
+    Left_.reset();
+}
+
 // The value
 
 bool TcxGridEditingController::HasNewValue() const {
@@ -245,19 +318,39 @@ bool TcxGridEditingController::HoldsFocusedValue() const {
 
 // Who saves by himself has written what he wanted, and needn't be kept with it.
 void TcxGridEditingController::EndTyping() {
+    WasTyped_ = false;
     if (Edit_ && Item_)
         LoadValue();
 }
 
+void TcxGridEditingController::FollowNewRecord() {
+    const TcxDataControllerEditing& data = Controller_.View().DataController()->Editing();
+    const TcxEditStateFlags state = data.EditStateFlags();
+    if (!NewIsEmpty_ || (state.testFlag(esInserting) && !state.testFlag(esModified)))
+        return;
+    NewIsEmpty_ = false;
+    BeginsNew_ = !state.testFlag(esInserting) && !data.NewRowIsFocused();
+}
+
 void TcxGridEditingController::ReloadValue() {
+    FollowNewRecord();
     if (!Edit_ || !Item_ || Closing_ || Storing_ || !Controller_.FocusedRecord())
         return;
-    const bool isEditing = Controller_.View().DataController()->Editing().InEditState();
+    const TcxCustomDataController& data = *Controller_.View().DataController();
+    const int record = data.CurrentRecordIndex();
+    if (record >= 0 && data.ProviderFocusedRecord() != record)
+        return; // the source is somewhere else, which is still to be told
+    const bool isEditing = data.Editing().InEditState();
+    WasTyped_ |= Edit_->Edited();
+    if (!IsInItsRecord())
+        return LeaveRecord();
+    RecordId_ = FocusedId();
     if (HasNewValue() ? isEditing : HoldsFocusedValue()) { // else it was cancelled, or changed elsewhere
         if (!isEditing)                                    // it was saved: the next letter edits it again
             Edit_->SetModified(false);
         return;
     }
+    IsTakenBack_ |= Edit_->Edited();
     const QPointer<TcxCustomEdit> edit = Edit_;
     WhileAlive(
         &Controller_.View(), [&] { LoadValue(); },
@@ -265,6 +358,21 @@ void TcxGridEditingController::ReloadValue() {
             if (edit && Edit_ == edit)
                 edit->SelectAllText();
         });
+}
+
+std::optional<qint64> TcxGridEditingController::FocusedId() const {
+    const TcxCustomDataController& data = *Controller_.View().DataController();
+    const int record = data.CurrentRecordIndex();
+    return record == -1 ? std::nullopt : std::optional(data.Provider().RecordId(record));
+}
+
+// Saving gives a new one another id.
+bool TcxGridEditingController::IsInItsRecord() const {
+    if (!Edit_ || !Item_ || RecordId_ == FocusedId())
+        return Edit_ && Item_;
+    const TcxCustomDataController& data = *Controller_.View().DataController();
+    const bool hasOther = !RecordId_ || !data.Provider().HasRecordWithId(*RecordId_);
+    return hasOther && !IsTakenBack_ && HoldsFocusedValue();
 }
 
 // A column of texts keeps its dates and times in one form: that of the text before, or of another record's.
@@ -288,12 +396,21 @@ TVariant TcxGridEditingController::ValueToStore() const {
 }
 
 void TcxGridEditingController::PostValue() {
+    if (auto* blob = qobject_cast<TcxCustomBlobEdit*>(Edit_.data()); blob && !Storing_)
+        blob->TakeTypedText();
     if (!HasNewValue() || Storing_ || Controller_.View().IsGoing())
         return;
     const QPointer<TcxCustomEdit> edit = Edit_;
     TcxCustomGridTableView& view = Controller_.View();
     const DestroyGuard gone(&view);
-    if (!edit->TakeDisplayValue(/*raiseOnError*/ true))
+    const TTypedText typed(edit);
+    bool taken = false;
+    InAnyCase([&] { taken = edit->TakeDisplayValue(/*raiseOnError*/ true); },
+              [&] {
+                  if (!gone.Fired() && edit && Edit_ == edit && !Closing_)
+                      typed.Restore(taken);
+              });
+    if (!taken)
         throw EAbort();
     if (gone.Fired() || !edit || Edit_ != edit || !Item_)
         return;
@@ -321,6 +438,7 @@ bool TcxGridEditingController::Close(bool accept) {
     StopWaiting();
     if (!Edit_ || Closing_)
         return true;
+    GoOnAnywhere();
     TcxCustomGridTableView& view = Controller_.View();
     const DestroyGuard gone(&view);
     const TcxHeldValue<bool> closing(&view, Closing_, true);

@@ -25,23 +25,40 @@ public:
     void ShowEditAlways();                              // where the view wants one over each focused cell
     void StopWaiting() { Waiting_.reset(); }
 
-    void Discard();                 // all editors, before the site dies, in which they are
-    bool Close(bool accept);        // false: the text can't be taken, or the view has gone
-    void PostValue();               // into the record; raises when the text can't be taken
-    bool HasNewValue() const;       // that the record hasn't got yet
-    bool HoldsFocusedValue() const; // as far as it is written
+    void Discard();             // all editors, before the site dies, in which they are
+    bool Close(bool accept);    // false: the text can't be taken, or the view has gone
+    void PostValue();           // into the record; raises when the text can't be taken
+    bool HasNewValue() const;   // that the record hasn't got yet
+    bool IsInItsRecord() const; // also where that has got another row
     bool IsBeingTyped() const { return Edit_ && Edit_->Edited(); }
     void EndTyping();   // the user has saved it
     void ReloadValue(); // unless the user is changing it
-    void Place();       // where its cell is now; out of sight when that isn't shown
+
+    // Others may lead the focus away while the user types, and back again. What he types meanwhile isn't for
+    // another record when his own has gone.
+    void LeaveRecord();
+    void TakeUpRecord();
+    void GoOnAnywhere(); // he has seen it, and says where he goes on
+    void AwaitNewRecord() { NewIsEmpty_ = true; }
+
+    void Place(); // where its cell is now; out of sight when that isn't shown
 
 private:
+    struct TPlace {
+        qint64 RecordId = 0;
+        QPointer<TcxCustomGridTableItem> Item;
+        int SelStart = 0, SelLength = 0;
+    };
+
     bool Open(const std::function<void(TcxCustomEdit& edit)>& activate);
     bool MayEdit(TcxCustomGridTableItem* item);
     void Prepare(TcxCustomEdit& edit, const TcxCustomGridRecord& record);
     void Listen(TcxCustomEdit& edit);
     void LoadValue();
     TVariant ValueToStore() const;
+    std::optional<qint64> FocusedId() const;
+    void FollowNewRecord();
+    bool HoldsFocusedValue() const; // as far as it is written
 
     void Remove();
     void HandleKey(int& key, TShiftState shift);
@@ -54,7 +71,14 @@ private:
     QPointer<TcxCustomGridTableItem> Item_;
     std::optional<TVariant> Stored_; // the last value that went into the record
     std::optional<TVariant> Known_;  // the record's, which the editor shows or has put there
-    Owned<TTimer> Waiting_;          // for a second click
+    std::optional<qint64> RecordId_; // none in the row for new records
+    std::optional<TPlace> Left_;     // where the user was when others led the focus away
+    bool WasTyped_ = false;          // into this record, saved or not
+    bool IsTakenBack_ = false;       // what was typed, by others
+    bool IsLost_ = false;     // with its record, and the next letters aren't for that which is focused now
+    bool NewIsEmpty_ = false; // the user has begun a record and not typed yet
+    bool BeginsNew_ = false;  // others have ended that
+    Owned<TTimer> Waiting_;   // for a second click
     bool Closing_ = false;
     bool Storing_ = false; // what the data tell meanwhile comes from the editor
 };

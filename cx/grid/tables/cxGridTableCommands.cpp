@@ -185,7 +185,7 @@ bool TcxCustomGridTableController::CellEditingAllowed() const {
 bool TcxCustomGridTableController::CancelsOnExit() const {
     const TcxEditStateFlags state = View_.DataController()->Editing().EditStateFlags();
     return View_.OptionsData()->CancelOnExit && state.testFlag(esInserting) &&
-           !(state & (esEditStarted | esModified));
+           !(state & (esEditStarted | esModified)) && !Editing_.HasNewValue();
 }
 
 // New and deleted records
@@ -218,6 +218,10 @@ void TcxCustomGridTableController::AddNewRecord(bool append) {
         [&] {
             if (isInserting() && wasEditing)
                 Editing_.ShowEdit();
+        },
+        [&] {
+            if (isInserting())
+                Editing_.AwaitNewRecord();
         });
 }
 

@@ -4,6 +4,13 @@
 
 // Keys. Each step may end with the view gone; then nobody else gets the key.
 
+// Unlike one that types something, or may go before another.
+static bool IsCommandKey(int key) {
+    static constexpr int keys[] = {VK_TAB, VK_RETURN, VK_ESCAPE, VK_INSERT, VK_DELETE};
+    return (key >= VK_PRIOR && key <= VK_DOWN) || (key >= VK_F1 && key <= VK_F12) ||
+           std::ranges::count(keys, key) > 0;
+}
+
 void TcxCustomGridTableController::HandleKeyDown(int& key, TShiftState shift) {
     if (shift.testFlag(ssAlt)) {
         if (key == VK_UP || key == VK_DOWN)
@@ -31,6 +38,8 @@ void TcxCustomGridTableController::HandleKeyDown(int& key, TShiftState shift) {
             SwallowsChar_ |= pressed == VK_SPACE && (shift & SelectingModifiers) == ssCtrl;
         },
         [&] {
+            if (IsCommandKey(pressed))
+                Editing_.GoOnAnywhere();
             if (View_.Layout() != seen && View_.Site())
                 View_.Site()->Update(); // each step is seen while a key is held
         });

@@ -147,7 +147,7 @@ private:
     }
     void Press(int key, TShiftState shift = {}) { desktop.Key(key, shift); }
     void Type() {
-        Goal_ = Seen_.Focus;
+        Goal_ = std::exchange(HasEndedNew_, false) ? int(Anywhere) : Seen_.Focus; // he begins it again
         Types_ = true;
         desktop.Type(QString(QChar('A' + Any_(26))) +
                      QString(QChar('a' + Any_(26))).repeated(Any_(4) ? 1 : 12));
@@ -226,6 +226,7 @@ private:
     TSeen Seen_;
     int Goal_ = Anywhere;
     bool Cancels_ = false, Deletes_ = false, Types_ = false;
+    bool HasEndedNew_ = false; // the program has, before anything was typed there
     bool Refuses_ = false;
     int Errors_ = 0;
 
@@ -249,7 +250,11 @@ private:
         {"deletes", [this] { Delete(); }},
     };
     TDeeds Deeds_ = {
-        {"saves", [this] { Data().Editing().PostEditing(); }},
+        {"saves",
+         [this] {
+             HasEndedNew_ = Seen_.Focus == NewRecord && !Seen_.IsModified;
+             Data().Editing().PostEditing();
+         }},
         {"types", [this] { Type(); }},
         {"goes down", [this] { Step(1); }},
     };

@@ -533,6 +533,82 @@ TEST_F(RightRecordTest, SelectsFromWhoIsSeenWhereOneWasHidden) {
     }
 }
 
+// Whoever types goes on with a new record, and with none of the others.
+TEST_F(RightRecordTest, TypesOnInTheRowForNewRecordsWhateverTheProgramDoes) {
+    View->OptionsView()->SetNewItemRow(true);
+    const std::function<void()> acts[] = {
+        [&] { Table->Cancel(); },
+        [&] { View->DataController()->SetKeyFieldNames("code"); },
+    };
+    for (int loading = 0; loading < LoadingCount; ++loading)
+        for (const auto& act : acts)
+            for (const char* begun : {"", "Ce"}) {
+                SCOPED_TRACE(testing::Message() << loading << ' ' << &act - acts << ' ' << begun);
+                Show("Ann Bob", TLoading(loading));
+                Click(TcxCustomGridRecord::NewItemRow);
+                if (*begun)
+                    desktop.Type(begun);
+                if (Table->IsEditing() || &act != acts)
+                    act();
+                desktop.Process();
+                desktop.Type("d");
+                EXPECT_EQ(File(), *begun && &act != acts ? "Ann Bob Ced" : "Ann Bob d");
+            }
+}
+
+// The program changes each record in a loop while one of them is typed into.
+TEST_F(RightRecordTest, ALoopOverAllRecordsLeavesWhatIsTypedInItsOwn) {
+    for (const bool silent : {false, true})
+        for (int loading = 0; loading < LoadingCount; ++loading) {
+            SCOPED_TRACE(testing::Message() << loading << ' ' << silent);
+            Show("Ann Bob Cay", TLoading(loading));
+            Click(1);
+            Write("Be");
+            const QString place = Table->Bookmark();
+            if (silent)
+                Table->DisableControls();
+            for (Table->First(); !Table->Eof(); Table->Next()) {
+                Table->Edit();
+                Table->FieldByName("city")->SetText("x");
+                Table->Post();
+            }
+            Table->SetBookmark(place);
+            if (silent)
+                Table->EnableControls();
+            desktop.Process();
+            desktop.Type("n");
+            EXPECT_EQ(File(), "Ann Ben Cay");
+            EXPECT_EQ(File("city"), "x x x");
+        }
+}
+
+// The record that is typed into goes: what else is typed isn't meant for another one.
+TEST_F(RightRecordTest, TypesIntoNobodyElseWhenTheRecordGoes) {
+    const std::function<void()> begins[] = {
+        [&] { desktop.Key(VK_INSERT); },
+        [&] { View->Controller().AddNewRecord(/*append*/ true); },
+        [&] { Click(1); },
+    };
+    for (int loading = 0; loading < LoadingCount; ++loading)
+        for (const auto& begin : begins)
+            for (const auto end : {&TDataSet::Cancel, &TDataSet::Delete}) {
+                SCOPED_TRACE(testing::Message() << loading << ' ' << &begin - begins);
+                Show("Ann Bob Cay", TLoading(loading));
+                desktop.Key(VK_ESCAPE);
+                begin();
+                Write("Den");
+                (Table.get()->*end)();
+                desktop.Process();
+                desktop.Type("is");
+                const bool wasNew = &begin != std::end(begins) - 1;
+                const bool goes = wasNew || end == &TDataSet::Delete;
+                EXPECT_EQ(File(), wasNew ? "Ann Bob Cay" : goes ? "Ann Cay" : "Ann is Cay");
+                Click(0);
+                Write("Amy"); // he has seen it
+                EXPECT_TRUE(File().startsWith("Amy"));
+            }
+}
+
 } // namespace
 
 // Also where the next one isn't loaded yet.

@@ -1,0 +1,484 @@
+#include "Application.h"
+#include "GridDBFixture.h"
+#include "Guards.h"
+#include "cxBlobEditProperties.h"
+#include "cxGridSite.h"
+
+namespace {
+
+// Somebody types while a timer, a handler or another window works with the same records. What he types
+// belongs to the record that he sees it in.
+class ProgramActsTest : public GridDBTableTest {
+protected:
+    enum TLoading { ByPlaces, ByKeys, Smart, InGridMode, LoadingCount };
+    using TActs = std::vector<std::pair<const char*, std::function<void()>>>;
+
+    ProgramActsTest() {
+        while (!View->Items().empty())
+            Free(View->Items().back());
+        for (const char* field : {"name", "city", "id"})
+            View->CreateColumn()->DataBinding()->SetFieldName(field);
+        Table->TableName = "t";
+    }
+    void Show(int loading, const char* type = "TEXT") {
+        Table->SetActive(false);
+        Table->SetFiltered(false);
+        View->DataController()->Filter()->SetActive(false);
+        View->DataController()->Filter()->ClearItems();
+        Base->Execute(QString("DROP TABLE IF EXISTS t;"
+                              "CREATE TABLE t (id INTEGER PRIMARY KEY, name %1, city TEXT)")
+                          .arg(type));
+        if (type == QString("TEXT"))
+            Base->Execute("INSERT INTO t (name) VALUES ('Ann'), ('Bob'), ('Cay'), ('Dan')");
+        else
+            Base->Execute("INSERT INTO t (name) VALUES (NULL), (NULL)");
+        Table->IndexFieldNames = loading == InGridMode ? "name" : "";
+        TcxDBDataController& data = *View->DataController();
+        data.DataModeController()->SetGridMode(loading == InGridMode);
+        data.DataModeController()->SetSmartRefresh(loading == Smart);
+        data.SetKeyFieldNames(loading == ByKeys || loading == Smart ? "id" : "");
+        Open();
+        Column(0)->SetSortOrder(loading == InGridMode ? soNone : soAscending);
+        desktop.Process();
+    }
+    void Click(int row) {
+        desktop.Click(View->Site()->Handle(), Middle(row, 0));
+        desktop.Process();
+    }
+    void InsertBefore(int row) {
+        Click(row);
+        desktop.Key(VK_ESCAPE);
+        desktop.Key(VK_INSERT);
+    }
+    void Write(const char* text) { // over what is in the cell
+        desktop.Key('A', ssCtrl);
+        desktop.Type(text);
+    }
+    void GoOn(const char* rest) {
+        desktop.Process();
+        desktop.Type(rest);
+        desktop.Key(VK_RETURN);
+    }
+    QString File() {
+        Table->CheckBrowseMode();
+        const auto query = NewOwned<TDbQuery>(nullptr);
+        query->SetDatabase(Base.get());
+        query->SQL = "SELECT group_concat(x, ' ') FROM (SELECT ifnull(name, '-') AS x FROM t ORDER BY id)";
+        query->SetActive(true);
+        return query->Fields()[0]->DisplayText();
+    }
+    void Silently(const std::function<void()>& act) {
+        Table->DisableControls();
+        act();
+        Table->EnableControls();
+    }
+    void VisitAll() { // and come back
+        const QString place = Table->Bookmark();
+        for (Table->First(); !Table->Eof(); Table->Next()) {
+        }
+        if (!place.isEmpty())
+            Table->SetBookmark(place);
+    }
+    void AddAnother() {
+        const QString place = Table->Bookmark();
+        Table->Append();
+        Table->FieldByName("name")->SetValue("New");
+        Table->Post();
+        if (!place.isEmpty())
+            Table->SetBookmark(place);
+    }
+    TcxGridDBTableView* AddSecondGrid() {
+        auto* grid = Add<TcxGrid>({300, 0, 400, 300});
+        auto* level = New<TcxGridLevel>(Form.get());
+        level->SetParentComponent(grid);
+        auto* view = New<TcxGridDBTableView>(Form.get());
+        view->SetParentComponent(grid);
+        level->SetGridView(view);
+        view->CreateColumn()->DataBinding()->SetFieldName("name");
+        view->DataController()->SetDataSource(Source.get());
+        return view;
+    }
+};
+
+// "12." is 12 so far, and 5/1 the first of May.
+TEST_F(ProgramActsTest, HalfANumberOrDateIsSavedWithoutBeingRewritten) {
+    const struct {
+        const char *Type, *Editor, *Begun, *Rest, *Whole;
+    } words[] = {
+        {"FLOAT", "TcxSpinEditProperties", "12.", "5", "- 12.5"},
+        {"FLOAT", "TcxSpinEditProperties", "-0.0", "5", "- -0.05"},
+        {"FLOAT", "TcxSpinEditProperties", "1.", "50", "- 1.5"},
+        {"INTEGER", "TcxSpinEditProperties", "-", "7", "- -7"},
+        {"INTEGER", "TcxTextEditProperties", "-", "7", "- -7"},
+        {"CURRENCY", "TcxCurrencyEditProperties", "-", "0.05", "- -0.05"},
+        {"DATE", "TcxDateEditProperties", "5/1", "7/2024", "- 2024-05-17"},
+        {"DATE", "TcxDateEditProperties", "5/17/20", "24", "- 2024-05-17"},
+        {"DATE", "TcxDateEditProperties", "5/17/2", "024", "- 2024-05-17"},
+        {"TIME", "TcxTimeEditProperties", "1:05:30 ", "PM", "- 13:05:30"},
+    };
+    const TcxHeldValue<TExceptionEvent> told(&Application(), Application().OnException,
+                                             [](QObject*, const Exception&) {});
+    for (const bool refreshes : {false, true})
+        for (const auto& word : words) {
+            SCOPED_TRACE(testing::Message() << refreshes << ' ' << word.Type << ' ' << word.Begun);
+            Column(0)->SetPropertiesClassName(word.Editor);
+            Show(ByPlaces, word.Type);
+            Click(1);
+            Write(word.Begun);
+            try {
+                refreshes ? Table->Refresh() : Table->Post();
+            } catch (const Exception&) { // half a word may be refused, but not forgotten
+            }
+            GoOn(word.Rest);
+            QString file = "refused";
+            try {
+                file = File();
+            } catch (const Exception&) {
+                Table->Cancel();
+            }
+            EXPECT_EQ(file, word.Whole) << word.Whole;
+        }
+}
+
+// The cursor stands at another record meanwhile, which isn't seen to be edited.
+TEST_F(ProgramActsTest, TheRowForNewRecordsIsNeverAnotherRecord) {
+    const TActs acts = {
+        {"edit", [&] { Table->Edit(); }},
+        {"other value",
+         [&] {
+             Table->Edit();
+             Table->FieldByName("city")->SetValue("x");
+         }},
+        {"other value, saved",
+         [&] {
+             Table->Edit();
+             Table->FieldByName("city")->SetValue("x");
+             Table->Post();
+         }},
+    };
+    View->OptionsView()->SetNewItemRow(true);
+    for (int loading = 0; loading < LoadingCount; ++loading)
+        for (const auto& [name, act] : acts) {
+            SCOPED_TRACE(testing::Message() << name << ' ' << loading);
+            Show(loading);
+            Click(TcxCustomGridRecord::NewItemRow);
+            act();
+            GoOn("Eva");
+            EXPECT_EQ(File(), "Ann Bob Cay Dan Eva");
+        }
+}
+
+// Nothing is typed there yet.
+TEST_F(ProgramActsTest, TheRowForNewRecordsStaysFocusedWhenNobodyIsLedAway) {
+    TcxDBDataController& data = *View->DataController();
+    const TActs acts = {
+        {"nothing, silently", [&] { Silently([] {}); }},
+        {"same place", [&] { Table->SetBookmark(Table->Bookmark()); }},
+        {"visits all", [&] { Silently([&] { VisitAll(); }); }},
+        {"refresh in a bracket",
+         [&] {
+             TcxDataUpdate update(data);
+             Table->Refresh();
+             update.Close();
+         }},
+        {"filter",
+         [&] {
+             data.Filter()->CreateItemIn(nullptr, Column(2), focGreater, 0, "0");
+             data.Filter()->SetActive(true);
+         }},
+        {"smart refresh",
+         [&] { data.DataModeController()->SetSmartRefresh(!data.DataModeController()->SmartRefresh()); }},
+        {"size",
+         [&] {
+             Grid->SetBoundsRect({0, 0, 300, 100});
+         }},
+        {"column", [&] { View->CreateColumn()->DataBinding()->SetFieldName("city"); }},
+    };
+    View->OptionsView()->SetNewItemRow(true);
+    for (int loading = 0; loading < LoadingCount; ++loading)
+        for (const auto& [name, act] : acts) {
+            SCOPED_TRACE(testing::Message() << name << ' ' << loading);
+            Grid->SetBoundsRect({0, 0, 400, 300});
+            Show(loading);
+            Click(TcxCustomGridRecord::NewItemRow);
+            act();
+            GoOn("Eva");
+            EXPECT_EQ(File(), "Ann Bob Cay Dan Eva");
+        }
+}
+
+TEST_F(ProgramActsTest, TheRowForNewRecordsStaysFocusedBesideAnotherGrid) {
+    View->OptionsView()->SetNewItemRow(true);
+    AddSecondGrid();
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(loading);
+        Click(TcxCustomGridRecord::NewItemRow);
+        Table->Refresh();
+        GoOn("Eva");
+        EXPECT_EQ(File(), "Ann Bob Cay Dan Eva");
+    }
+}
+
+// Somebody else's record has come before his.
+TEST_F(ProgramActsTest, TypesOnBesideAnotherGrid) {
+    AddSecondGrid();
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(loading);
+        Click(1);
+        Write("Ze");
+        Base->Execute("INSERT INTO t (name) VALUES ('Ada')");
+        Table->Refresh();
+        GoOn("d");
+        EXPECT_EQ(File(), "Ann Zed Cay Dan Ada");
+    }
+}
+
+// He has pressed Insert and is about to type.
+TEST_F(ProgramActsTest, ANewRecordThatIsStillEmptyIsntExchangedForItsNeighbour) {
+    TcxDBDataController& data = *View->DataController();
+    const TActs acts = {
+        {"refresh", [&] { Table->Refresh(); }},
+        {"dataset's filter options",
+         [&] { Table->SetFilterOptions(Table->FilterOptions() ^ foCaseInsensitive); }},
+        {"search in vain", [&] { Table->Locate("name", "Nobody"); }},
+        {"filter",
+         [&] {
+             data.Filter()->CreateItemIn(nullptr, Column(2), focGreater, 0, "0");
+             data.Filter()->SetActive(true);
+         }},
+        {"column", [&] { View->CreateColumn()->DataBinding()->SetFieldName("city"); }},
+    };
+    for (int loading = 0; loading < LoadingCount; ++loading)
+        for (const auto& [name, act] : acts) {
+            SCOPED_TRACE(testing::Message() << name << ' ' << loading);
+            Show(loading);
+            InsertBefore(1);
+            act();
+            GoOn("Eva");
+            EXPECT_TRUE(File().startsWith("Ann Bob Cay Dan")) << qPrintable(File());
+        }
+}
+
+// Whatever ends an edit asks the editors first, also while they aren't to show anything.
+TEST_F(ProgramActsTest, WhatIsTypedIsSavedWhileTheControlsAreDisabled) {
+    const TActs acts = {
+        {"save", [&] { Table->CheckBrowseMode(); }},
+        {"refresh", [&] { Table->Refresh(); }},
+        {"visits all", [&] { VisitAll(); }},
+        {"adds another", [&] { AddAnother(); }},
+        {"filter",
+         [&] {
+             Table->SetFilter("id > 0");
+             Table->SetFiltered(true);
+         }},
+        {"reopens",
+         [&] {
+             Table->SetActive(false);
+             Table->SetActive(true);
+         }},
+        {"begins another", [&] { Table->Append(); }},
+    };
+    for (int loading = 0; loading < LoadingCount; ++loading)
+        for (const bool isNew : {false, true})
+            for (const auto& [name, act] : acts) {
+                SCOPED_TRACE(testing::Message() << name << ' ' << loading << ' ' << isNew);
+                Show(loading);
+                isNew ? InsertBefore(1) : Click(1);
+                Write("Zed");
+                Silently(act);
+                const QString file = File();
+                EXPECT_TRUE(file.startsWith(isNew ? "Ann Bob Cay Dan Zed" : "Ann Zed Cay Dan"))
+                    << qPrintable(file);
+            }
+}
+
+// The saved one is sorted to the end, so that the next one has its row.
+TEST_F(ProgramActsTest, TheEditorDoesntStayOverAnotherRecordInTheSameRow) {
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(loading);
+        InsertBefore(1);
+        desktop.Type("Ze");
+        View->DataController()->FocusNextRow();
+        desktop.Process();
+        const TcxCustomEdit* edit = View->Controller().Editing().Edit();
+        EXPECT_TRUE(!edit || edit->DisplayText() == VarToStr(View->Controller().FocusedRecord().ValueFor(0)));
+        desktop.Type("d");
+        EXPECT_FALSE(File().startsWith("Ann Zed")) << qPrintable(File());
+    }
+}
+
+// Both have no note yet. He writes one in the box that dropped down.
+TEST_F(ProgramActsTest, AnOpenEditorBelongsToARecordNotToAValue) {
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Column(1)->SetPropertiesClassName("TcxBlobEditProperties");
+        static_cast<TcxBlobEditProperties*>(Column(1)->Properties())->SetBlobEditKind(bekMemo);
+        Show(loading);
+        Base->Execute("UPDATE t SET city = 'Rome'");
+        Table->Refresh();
+        desktop.Process();
+        desktop.Click(View->Site()->Handle(), Middle(1, 1));
+        desktop.Key(VK_DOWN, ssAlt);
+        desktop.Type("Ze");
+        Table->Next();
+        desktop.Process();
+        desktop.Type("d");
+        desktop.Key(VK_RETURN, ssCtrl);
+        Table->CheckBrowseMode();
+        EXPECT_FALSE(VarToStr(Table->Lookup("id", 3, "city")).contains("Ze"));
+        EXPECT_TRUE(VarToStr(Table->Lookup("id", 2, "city")).contains("Ze"));
+    }
+}
+
+TEST_F(ProgramActsTest, WhatIsTypedInADroppedDownBoxIsKept) {
+    const TActs acts = {
+        {"refresh", [&] { Table->Refresh(); }},
+        {"save", [&] { Table->CheckBrowseMode(); }},
+        {"next", [&] { Table->Next(); }},
+        {"visits all", [&] { VisitAll(); }},
+    };
+    Column(1)->SetPropertiesClassName("TcxBlobEditProperties");
+    static_cast<TcxBlobEditProperties*>(Column(1)->Properties())->SetBlobEditKind(bekMemo);
+    for (const bool isNew : {false, true})
+        for (const auto& [name, act] : acts) {
+            SCOPED_TRACE(testing::Message() << name << ' ' << isNew);
+            View->OptionsView()->SetNewItemRow(isNew);
+            Show(ByPlaces);
+            Base->Execute("UPDATE t SET city = name");
+            Table->Refresh();
+            desktop.Process();
+            desktop.Click(View->Site()->Handle(),
+                          Middle(isNew ? int(TcxCustomGridRecord::NewItemRow) : 1, 1));
+            desktop.Key(VK_DOWN, ssAlt);
+            desktop.Type("Ze");
+            act();
+            desktop.Process();
+            desktop.Type("d");
+            desktop.Key(VK_RETURN, ssCtrl);
+            Table->CheckBrowseMode();
+            EXPECT_TRUE(VarToStr(Table->Lookup("id", isNew ? 5 : 2, "city")).contains("Ze"));
+        }
+}
+
+// As who adds up a column or writes a log does.
+TEST_F(ProgramActsTest, TypesOnWhereTheProgramComesBack) {
+    const TActs acts = {
+        {"visits all", [&] { VisitAll(); }},
+        {"visits all, silently", [&] { Silently([&] { VisitAll(); }); }},
+        {"adds another", [&] { AddAnother(); }},
+    };
+    for (int loading = 0; loading < LoadingCount; ++loading)
+        for (const auto& [name, act] : acts) {
+            SCOPED_TRACE(testing::Message() << name << ' ' << loading);
+            Show(loading);
+            Click(1);
+            Write("Ze");
+            act();
+            GoOn("d");
+            EXPECT_TRUE(File().startsWith("Ann Zed Cay Dan")) << qPrintable(File());
+        }
+}
+
+// His record isn't shown any more.
+TEST_F(ProgramActsTest, TheRestOfAWordDoesntReplaceAnotherName) {
+    const TActs acts = {
+        {"filter",
+         [&] {
+             Table->SetFilter("name < 'X'");
+             Table->SetFiltered(true);
+         }},
+        {"reopens",
+         [&] {
+             Table->SetActive(false);
+             Table->SetActive(true);
+         }},
+    };
+    for (int loading = 0; loading < LoadingCount; ++loading)
+        for (const auto& [name, act] : acts) {
+            SCOPED_TRACE(testing::Message() << name << ' ' << loading);
+            Show(loading);
+            Click(1);
+            Write("Ze");
+            act();
+            GoOn("d");
+            EXPECT_TRUE(File().startsWith("Ann Ze")) << qPrintable(File());
+        }
+}
+
+TEST_F(ProgramActsTest, DeletingAnotherRecordLeavesTheFocus) {
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(loading);
+        Click(1);
+        Write("Ze");
+        Table->DeleteRecords({"4"});
+        GoOn("d");
+        EXPECT_EQ(File(), "Ann Zed Cay");
+    }
+}
+
+// The handler has begun a new record, into which he types on.
+TEST_F(ProgramActsTest, ClosingSavesANewRecordThatAHandlerBegan) {
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(loading);
+        Click(1);
+        desktop.Key('A', ssCtrl);
+        View->OnEditChanged = [&](TcxCustomGridTableView*, TcxCustomGridTableItem*) {
+            View->OnEditChanged = {};
+            Table->Append();
+        };
+        desktop.Type("Z");
+        desktop.Type("Eva");
+        desktop.CloseWindow(Form->Handle());
+        EXPECT_EQ(File(), "Ann Z Cay Dan Eva");
+    }
+}
+
+TEST_F(ProgramActsTest, WhatIsTypedStaysWhenItsColumnGoes) {
+    Show(ByPlaces);
+    Click(1);
+    Write("Zed");
+    Free(Column(0));
+    EXPECT_EQ(File(), "Ann Zed Cay Dan");
+}
+
+// The dataset holds only those of one master, as in grid mode it has to.
+TEST_F(ProgramActsTest, NewDetailsInGridModeBelongToTheirMaster) {
+    Base->Execute("CREATE TABLE hands (id INTEGER PRIMARY KEY, who INTEGER, note TEXT);"
+                  "INSERT INTO hands (who, note) VALUES (1, 'a'), (2, 'b')");
+    const auto hands = NewOwned<TDbTable>(nullptr);
+    const auto source = NewOwned<TDataSource>(nullptr);
+    hands->SetDatabase(Base.get());
+    hands->TableName = "hands";
+    hands->SetFilter("who = 1");
+    hands->SetFiltered(true);
+    hands->SetActive(true);
+    source->SetDataSet(hands.get());
+    auto* level = New<TcxGridLevel>(Form.get());
+    level->SetParentComponent(View->Level());
+    auto* detail = New<TcxGridDBTableView>(Form.get());
+    detail->SetParentComponent(Grid);
+    level->SetGridView(detail);
+    detail->CreateColumn()->DataBinding()->SetFieldName("note");
+    detail->DataController()->SetKeyFieldNames("id");
+    detail->DataController()->SetMasterKeyFieldNames("id");
+    detail->DataController()->SetDetailKeyFieldNames("who");
+    detail->DataController()->DataModeController()->SetGridMode(true);
+    detail->DataController()->SetDataSource(source.get());
+    Show(ByKeys);
+    Click(0);
+    for (const int key : {VK_ESCAPE, VK_ADD, VK_DOWN, VK_INSERT})
+        desktop.Key(key);
+    desktop.Type("won");
+    desktop.CloseWindow(Form->Handle());
+    hands->CheckBrowseMode();
+    hands->SetFiltered(false);
+    EXPECT_EQ(hands->Lookup("note", "won", "who"), TVariant(1));
+    Form.reset();
+}
+
+} // namespace
