@@ -77,26 +77,10 @@ static bool IsSeparator(QChar character) {
     return !character.isLetterOrNumber() && character != ' ';
 }
 
-bool TcxDateEdit::TakeDisplayValue(bool raiseOnError) {
-    const QString typed = DisplayText();
-    if (!TcxCustomPopupEdit::TakeDisplayValue(raiseOnError)) // the edit may have gone
-        return false;
-    if (DisplayText() != typed)
-        Taken_ = {typed, DisplayText()};
-    return true;
-}
-
 // Among fixed places, a separator ends its part, and what is typed on into the next one replaces that.
 bool TcxDateEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
     if (character.isDigit()) // of any script
         character = QChar('0' + character.digitValue());
-    const bool isBehindTaken =
-        !shown.Text.isEmpty() && shown.Text == Taken_.Shown && shown.SelStart() == shown.Text.size();
-    if (isBehindTaken && character.isDigit() && Properties()->InputKind() == ikRegExpr) {
-        shown.Text = Taken_.Typed + character; // the program has saved "1/2/20" before its "24" was whole
-        shown.MoveTo(int(shown.Text.size()));
-        return true;
-    }
     if (Properties()->InputKind() != ikMask || Typed().isEmpty())
         return TcxCustomPopupEdit::TypeIntoMask(shown, character);
     const auto begin = shown.Text.begin(), caret = begin + shown.SelStart();

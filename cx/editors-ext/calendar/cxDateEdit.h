@@ -44,7 +44,6 @@ public:
     TcxPopupCalendar* Calendar() const { return Calendar_.get(); }
 
     TVariant DisplayToEditValue(const TVariant& displayValue) const override;
-    bool TakeDisplayValue(bool raiseOnError) override;
     void KeepTimeOf(TDateTime moment); // for the dates that are entered from now on
 
 protected:
@@ -67,9 +66,4 @@ private:
 
     Owned<TcxPopupCalendar> Calendar_;
     TDateTime SavedTime_ = 0;
-
-    struct TTakenText {
-        QString Typed, Shown; // "1/2/24" and "1/2/2024"
-    };
-    TTakenText Taken_; // which the user may still be typing
 };
