@@ -200,12 +200,14 @@ bool TcxCustomGridTableController::PassEndOfNewItemRow() {
 
 void TcxCustomGridTableController::ItemLeaves(TcxCustomGridTableItem* item) {
     const DestroyGuard gone(&View_);
-    if (Editing_.EditingItem() == item)
-        InAnyCase([&] { Leave(TcxGridLeave::Cell); },
-                  [&] {
-                      if (!gone.Fired())
-                          Leave(TcxGridLeave::Gone);
-                  });
+    if (Editing_.EditingItem() == item) {
+        try {
+            Leave(TcxGridLeave::Cell);
+        } catch (const std::exception&) { // a text that can't be taken goes with it
+        }
+        if (!gone.Fired())
+            Leave(TcxGridLeave::Gone);
+    }
     if (gone.Fired() || FocusedItem_ != item)
         return;
     FocusedItem_ = nullptr;
