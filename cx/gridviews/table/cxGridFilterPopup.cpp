@@ -107,8 +107,11 @@ static std::vector<TVariant> ValuesShownAs(const TcxFilterValueItem& choice,
     std::set<TVariant> found{filter.NormalizeValue(choice.Value)};
     for (int record = 0; record < data.StoredRecordCount(); ++record) {
         const TVariant value = data.FilterFieldValue(record, field);
-        if (!filter.ValueIsNull(value) &&
-            data.GroupDisplayText(record, itemIndex).compare(choice.DisplayText, letters) == 0 &&
+        if (filter.ValueIsNull(value))
+            continue;
+        if (value.Kind() != choice.Value.Kind())
+            return {choice.Value}; // a list compares only with its own kind
+        if (data.GroupDisplayText(record, itemIndex).compare(choice.DisplayText, letters) == 0 &&
             found.insert(filter.NormalizeValue(value)).second)
             values.push_back(value);
     }
