@@ -361,8 +361,10 @@ void TcxCustomDataControllerInfo::DropRemovedRecordsFromSelection() {
 
 // Groups opened or closed: each entry stands in another row now, or in none.
 void TcxCustomDataControllerInfo::RefreshSelectionRows() {
-    if (Selection().EntryCount() == 0 || Groups_.LevelCount() == 0)
+    if (Groups_.LevelCount() == 0)
         return;
+    if (Selection().EntryCount() == 0)
+        return Selection_->ResetAnchor(); // only selected rows are followed
     const std::vector<int> positions = RecordPositions();
     Selection_->Remap([&](TcxDataSelection::TEntry& entry) {
         if (entry.Level == TcxDataSelection::GroupLevel)

@@ -85,12 +85,12 @@ void TcxDataSelection::ClearEntries() {
 void TcxDataSelection::Remap(const std::function<bool(TEntry& entry)>& place) {
     SortedRecordsValid_ = false;
     std::vector<TEntry> entries = Entries_.ToVector();
-    int anchor = AnchorRowIndex_;
+    int anchor = -1;
     std::erase_if(entries, [&](TEntry& entry) {
-        const bool isAnchor = anchor != -1 && entry.RowIndex == AnchorRowIndex_;
+        const bool isAnchor = AnchorRowIndex_ != -1 && entry.RowIndex == AnchorRowIndex_;
         const bool stays = place(entry);
-        if (isAnchor)
-            anchor = stays ? entry.RowIndex : -1;
+        if (isAnchor && stays)
+            anchor = entry.RowIndex;
         return !stays;
     });
     AnchorRowIndex_ = anchor;

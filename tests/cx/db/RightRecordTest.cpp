@@ -291,6 +291,30 @@ TEST_F(RightRecordTest, DeletesANewRecordWithoutItsGroup) {
     }
 }
 
+// Nobody is selected yet.
+TEST_F(RightRecordTest, SelectsFromTheSameOneWhenAGroupOpensAboveHer) {
+    View->OptionsSelection()->SetMultiSelect(true);
+    for (const TLoading loading : {ByPlaces, ByKeys, Smart}) {
+        SCOPED_TRACE(loading);
+        Show("Ann:x Bob:x Cay:y Dan:y Eva:y Fay:y", loading);
+        Column(1)->SetGroupIndex(0);
+        View->DataController()->Groups().ExpandAll(true);
+        TcxCustomGridRecord(View, 0).FoldUp();
+        desktop.Process();
+        Click(5);
+        desktop.Key(VK_ESCAPE);
+        desktop.Key(VK_SPACE, ssCtrl);
+        desktop.Key(VK_UP, ssCtrl);
+        desktop.Key(VK_DOWN, ssCtrl);
+        TcxCustomGridRecord(View, 0).Unfold();
+        desktop.Key(VK_UP, ssShift);
+        desktop.Answer(IDOK);
+        desktop.Key(VK_DELETE, ssCtrl);
+        EXPECT_EQ(File(), "Ann Bob Cay Dan");
+        Column(1)->SetGroupIndex(-1);
+    }
+}
+
 TEST_F(RightRecordTest, TheRowForNewRecordsBeginsOne) {
     View->OptionsView()->SetNewItemRow(true);
     for (int loading = 0; loading < LoadingCount; ++loading) {
