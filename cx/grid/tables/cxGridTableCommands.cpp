@@ -254,10 +254,12 @@ void TcxCustomGridTableController::DeleteWithConfirmation() {
     }
     const bool editsOther =
         several && Editing_.Edit() && !data->Selection().IsRowSelected(data->CurrentRowIndex());
-    if (!Leave(editsOther ? TcxGridLeave::Cell : TcxGridLeave::Gone) || gone.Fired())
+    if ((editsOther && !Leave(TcxGridLeave::Cell)) || gone.Fired())
         return;
     if (several)
         data->Editing().DeleteSelectedRows();
     else
         data->Editing().DeleteFocusedRow();
+    if (!gone.Fired())
+        Leave(TcxGridLeave::Gone); // refused, the record keeps what is typed
 }

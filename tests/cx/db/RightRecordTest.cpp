@@ -172,6 +172,21 @@ TEST_F(RightRecordTest, GoesOnWithWhoIsSeenNext) {
         }
 }
 
+TEST_F(RightRecordTest, KeepsWhatIsTypedWhenADeletionIsRefused) {
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show("Ann Bob Cay", TLoading(loading));
+        Base->Execute("CREATE TRIGGER keeps BEFORE DELETE ON t BEGIN SELECT RAISE(ABORT, 'No'); END");
+        Click(1);
+        Write("Ze");
+        desktop.Answer(IDOK);
+        desktop.Answer(IDOK); // the message
+        desktop.Key(VK_DELETE, ssCtrl);
+        desktop.Type("d");
+        EXPECT_EQ(File(), "Ann Zed Cay");
+    }
+}
+
 TEST_F(RightRecordTest, DeletesOnFromRowToRow) {
     for (int loading = 0; loading < LoadingCount; ++loading) {
         SCOPED_TRACE(loading);
