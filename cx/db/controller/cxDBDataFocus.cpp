@@ -96,7 +96,7 @@ void TcxDBDataController::ShiftDetailsAfterDelete(int record) {
 
 // Who is in the row for new records stays there until that has a record of its own, or somebody goes on.
 void TcxDBDataController::RefreshFocus() {
-    if (!Provider().CursorHasMoved() && Editing().NewRowIsFocused())
+    if (!Provider().NoteCursor() && Editing().NewRowIsFocused())
         return;
     TcxDataUpdate update(*this);
     WhileAlive(

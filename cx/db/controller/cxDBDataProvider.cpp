@@ -169,8 +169,8 @@ void TcxDBDataProvider::StepBy(int distance) {
         DataSet()->MoveBy(distance);
 }
 
-// Since the last call. One whose record has gone was taken elsewhere, and nobody meant that.
-bool TcxDBDataProvider::CursorHasMoved() {
+// One whose record has gone was taken elsewhere, and nobody meant that.
+bool TcxDBDataProvider::NoteCursor() {
     if (!IsSourceOpen() || HasEditingRecord())
         return true;
     const QString before = std::exchange(Cursor_, DataSet()->Bookmark());

@@ -224,6 +224,7 @@ void TcxCustomGridTableController::CloseEditing() {
 }
 
 void TcxCustomGridTableController::SiteGotFocus() {
+    Editing_.GoOnAnywhere();
     if (!IsPressing_)
         Editing_.ShowEditAlways();
 }
@@ -238,7 +239,6 @@ void TcxCustomGridTableController::SiteLostFocus() {
     if (View_.IsGoing())
         return;
     Editing_.StopWaiting();
-    Editing_.GoOnAnywhere();
     const TForm* form = GetParentForm(View_.Site());
     const bool closed = form && !form->Visible();
     if (closed && form->ModalResult == mrCancel) // then nothing is saved
@@ -249,6 +249,7 @@ void TcxCustomGridTableController::SiteLostFocus() {
 }
 
 void TcxCustomGridTableController::ViewGotFocus() {
+    Editing_.GoOnAnywhere();
     if (!Editing_.HasFocus() && !IsPressing_)
         Editing_.ShowEditAlways();
 }

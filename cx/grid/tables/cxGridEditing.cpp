@@ -1,6 +1,7 @@
 #include "cxGridEditing.h"
 
 #include "Guards.h"
+#include "Hooks.h"
 #include "Input.h"
 #include "Metrics.h"
 #include "cxBlobEdit.h"
@@ -107,7 +108,10 @@ bool TcxGridEditingController::ShowEditByKey(QChar key) {
         Desktop().Beep();
         return false;
     }
-    if (BeginsNew_ && !WhileAlive(&Controller_.View(), [&] { Controller_.AddNewRecord(/*append*/ false); }))
+    const TcxDataControllerEditing& data = Controller_.View().DataController()->Editing();
+    const bool isTakenBack =
+        BeginsNew_ && !data.EditStateFlags().testFlag(esInserting) && !data.NewRowIsFocused();
+    if (isTakenBack && !WhileAlive(&Controller_.View(), [&] { Controller_.AddNewRecord(/*append*/ false); }))
         return false;
     return ShowFocusedCell(Controller_) &&
            Open([&](TcxCustomEdit& edit) { edit.ActivateInplaceByKey(key, Item_->EditData); });
@@ -182,7 +186,7 @@ bool TcxGridEditingController::Open(const std::function<void(TcxCustomEdit&)>& a
         step([&] { Controller_.RepaintFocusedCell(item); }); // it loses its frame
         step([&] {
             LoadValue();
-            RecordId_ = FocusedId();
+            KnowRecord();
         });
         step([&] { Listen(*edit); });
         step([&] { view.OnInitEdit(&view, item, edit); });
@@ -272,16 +276,17 @@ void TcxGridEditingController::Place() {
 
 void TcxGridEditingController::LeaveRecord() {
     const auto* text = qobject_cast<const TcxCustomTextEdit*>(Edit_.data());
-    const bool wasTyped = Edit_ && !Closing_ && RecordId_ && (WasTyped_ || Edit_->Edited());
+    const bool wasTyped = Edit_ && !Closing_ && MouseHook_ && (WasTyped_ || Edit_->Edited());
     TPlace place;
-    if (wasTyped && text)
+    if (wasTyped && text && RecordId_)
         place = {*RecordId_, Item_, text->SelStart(), text->SelLength()};
     WhileAlive(
         &Controller_.View(), [&] { Controller_.Leave(TcxGridLeave::Gone); },
         [&] {
             if (!wasTyped)
                 return;
-            IsLost_ = !Controller_.View().DataController()->Provider().HasRecordWithId(*RecordId_);
+            IsLost_ =
+                !RecordId_ || !Controller_.View().DataController()->Provider().HasRecordWithId(*RecordId_);
             if (place.Item && !IsLost_)
                 Left_ = place;
         });
@@ -303,6 +308,30 @@ void TcxGridEditingController::TakeUpRecord() {
 void TcxGridEditingController::GoOnAnywhere() {
     IsLost_ = BeginsNew_ = false;
     Left_.reset();
+    WatchMouse();
+}
+
+void TcxGridEditingController::AwaitNewRecord() {
+    const TcxEditStateFlags state = Controller_.View().DataController()->Editing().EditStateFlags();
+    BeginsNew_ = state.testFlag(esInserting) && !state.testFlag(esModified);
+}
+
+// Who presses a button, here or elsewhere, isn't about to go on with his word.
+void TcxGridEditingController::WatchMouse() {
+    if (MouseHook_)
+        return;
+    MouseHook_ = SetHook(THookPoint::BeforeMouse, [this](HWND window, const TMessage& message) {
+        const bool isInside = Edit_ && (Edit_->PopupShown() || Edit_->ContainsControl(FindControl(window)));
+        if (IsMousePress(message.Msg) && !isInside) {
+            GoOnAnywhere();
+            StopWatching();
+        }
+        return false;
+    });
+}
+
+void TcxGridEditingController::StopWatching() {
+    RemoveHook(std::exchange(MouseHook_, 0));
 }
 
 // The value
@@ -323,17 +352,7 @@ void TcxGridEditingController::EndTyping() {
         LoadValue();
 }
 
-void TcxGridEditingController::FollowNewRecord() {
-    const TcxDataControllerEditing& data = Controller_.View().DataController()->Editing();
-    const TcxEditStateFlags state = data.EditStateFlags();
-    if (!NewIsEmpty_ || (state.testFlag(esInserting) && !state.testFlag(esModified)))
-        return;
-    NewIsEmpty_ = false;
-    BeginsNew_ = !state.testFlag(esInserting) && !data.NewRowIsFocused();
-}
-
 void TcxGridEditingController::ReloadValue() {
-    FollowNewRecord();
     if (!Edit_ || !Item_ || Closing_ || Storing_ || !Controller_.FocusedRecord())
         return;
     const TcxCustomDataController& data = *Controller_.View().DataController();
@@ -344,7 +363,7 @@ void TcxGridEditingController::ReloadValue() {
     WasTyped_ |= Edit_->Edited();
     if (!IsInItsRecord())
         return LeaveRecord();
-    RecordId_ = FocusedId();
+    KnowRecord();
     if (HasNewValue() ? isEditing : HoldsFocusedValue()) { // else it was cancelled, or changed elsewhere
         if (!isEditing)                                    // it was saved: the next letter edits it again
             Edit_->SetModified(false);
@@ -366,12 +385,18 @@ std::optional<qint64> TcxGridEditingController::FocusedId() const {
     return record == -1 ? std::nullopt : std::optional(data.Provider().RecordId(record));
 }
 
-// Saving gives a new one another id.
+void TcxGridEditingController::KnowRecord() {
+    RecordId_ = FocusedId();
+    IsNew_ = Controller_.View().DataController()->Editing().EditStateFlags().testFlag(esInserting);
+}
+
+// Others may look alike. Only where all records are numbered anew, the value tells which one it is.
 bool TcxGridEditingController::IsInItsRecord() const {
     if (!Edit_ || !Item_ || RecordId_ == FocusedId())
         return Edit_ && Item_;
     const TcxCustomDataController& data = *Controller_.View().DataController();
-    const bool hasOther = !RecordId_ || !data.Provider().HasRecordWithId(*RecordId_);
+    const bool keepsId = !IsNew_ && (data.InGridMode() || data.Provider().HasLastingIds());
+    const bool hasOther = !RecordId_ || (!keepsId && !data.Provider().HasRecordWithId(*RecordId_));
     return hasOther && !IsTakenBack_ && HoldsFocusedValue();
 }
 
@@ -485,6 +510,7 @@ void TcxGridEditingController::Remove() {
 // Keys
 
 void TcxGridEditingController::HandleKey(int& key, TShiftState shift) {
+    WatchMouse();
     if (!Edit_ || !Item_ || Edit_->PopupShown())
         return;
     TcxCustomGridTableView& view = Controller_.View();

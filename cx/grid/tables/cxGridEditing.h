@@ -10,6 +10,7 @@ class TcxCustomGridTableController;
 class TcxGridEditingController {
 public:
     explicit TcxGridEditingController(TcxCustomGridTableController& controller) : Controller_(controller) {}
+    ~TcxGridEditingController() { StopWatching(); }
 
     TcxCustomGridTableItem* EditingItem() const { return Item_; }
     TcxCustomEdit* Edit() const { return Edit_; }
@@ -38,8 +39,8 @@ public:
     // another record when his own has gone.
     void LeaveRecord();
     void TakeUpRecord();
-    void GoOnAnywhere(); // he has seen it, and says where he goes on
-    void AwaitNewRecord() { NewIsEmpty_ = true; }
+    void GoOnAnywhere();   // he has seen it, and says where he goes on
+    void AwaitNewRecord(); // if he has begun one, he will type there, though others take it back meanwhile
 
     void Place(); // where its cell is now; out of sight when that isn't shown
 
@@ -57,7 +58,9 @@ private:
     void LoadValue();
     TVariant ValueToStore() const;
     std::optional<qint64> FocusedId() const;
-    void FollowNewRecord();
+    void KnowRecord();
+    void WatchMouse();
+    void StopWatching();
     bool HoldsFocusedValue() const; // as far as it is written
 
     void Remove();
@@ -72,13 +75,14 @@ private:
     std::optional<TVariant> Stored_; // the last value that went into the record
     std::optional<TVariant> Known_;  // the record's, which the editor shows or has put there
     std::optional<qint64> RecordId_; // none in the row for new records
-    std::optional<TPlace> Left_;     // where the user was when others led the focus away
+    bool IsNew_ = false;             // saving gives it another id
     bool WasTyped_ = false;          // into this record, saved or not
     bool IsTakenBack_ = false;       // what was typed, by others
-    bool IsLost_ = false;     // with its record, and the next letters aren't for that which is focused now
-    bool NewIsEmpty_ = false; // the user has begun a record and not typed yet
-    bool BeginsNew_ = false;  // others have ended that
-    Owned<TTimer> Waiting_;   // for a second click
+    std::optional<TPlace> Left_;     // where the user was when others led the focus away
+    bool IsLost_ = false;    // with its record, and the next letters aren't for that which is focused now
+    bool BeginsNew_ = false; // the next letter does, though others may have taken back the empty record
+    int MouseHook_ = 0;      // until the user presses something else than keys
+    Owned<TTimer> Waiting_;  // for a second click
     bool Closing_ = false;
     bool Storing_ = false; // what the data tell meanwhile comes from the editor
 };

@@ -219,10 +219,7 @@ void TcxCustomGridTableController::AddNewRecord(bool append) {
             if (isInserting() && wasEditing)
                 Editing_.ShowEdit();
         },
-        [&] {
-            if (isInserting())
-                Editing_.AwaitNewRecord();
-        });
+        [&] { Editing_.AwaitNewRecord(); });
 }
 
 void TcxCustomGridTableController::DeleteWithConfirmation() {

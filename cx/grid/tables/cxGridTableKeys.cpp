@@ -38,8 +38,10 @@ void TcxCustomGridTableController::HandleKeyDown(int& key, TShiftState shift) {
             SwallowsChar_ |= pressed == VK_SPACE && (shift & SelectingModifiers) == ssCtrl;
         },
         [&] {
-            if (IsCommandKey(pressed))
+            if (IsCommandKey(pressed)) {
                 Editing_.GoOnAnywhere();
+                Editing_.AwaitNewRecord();
+            }
             if (View_.Layout() != seen && View_.Site())
                 View_.Site()->Update(); // each step is seen while a key is held
         });

@@ -20,7 +20,6 @@ bool IsPlain(TShiftState shift) {
 void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftState shift,
                                                    const TcxGridHitTest& hit) {
     Editing_.StopWaiting();
-    Editing_.GoOnAnywhere();
     Selection_.ForgetPress();
     Selection_.BeforeMove();
     Press_ = hit;
@@ -57,7 +56,6 @@ void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftSt
                 PressFocusedCell(shift, hit);
         },
         [&] {
-            Editing_.GoOnAnywhere(); // whatever the press has ended
             Pulling_ = focused && button == mbLeft && View_.OptionsBehavior()->PullFocusing && View_.Site() &&
                        View_.Site()->MouseCapture();
             PulledTo_ = hit.Pos;

@@ -1,6 +1,8 @@
 #include "Application.h"
+#include "Edits.h"
 #include "GridDBFixture.h"
 #include "Guards.h"
+#include "SpeedButtons.h"
 #include "cxBlobEditProperties.h"
 #include "cxGridSite.h"
 
@@ -479,6 +481,71 @@ TEST_F(ProgramActsTest, NewDetailsInGridModeBelongToTheirMaster) {
     hands->SetFiltered(false);
     EXPECT_EQ(hands->Lookup("note", "won", "who"), TVariant(1));
     Form.reset();
+}
+
+// He has written into an empty cell, and the next record has none filled either.
+TEST_F(ProgramActsTest, TheRestOfAWordIsntForANeighbourThatLooksAlike) {
+    const TActs acts = {
+        {"delete", [&] { Table->Delete(); }},
+        {"delete by bookmark", [&] { Table->DeleteRecords({Table->Bookmark()}); }},
+    };
+    for (int loading = 0; loading < LoadingCount; ++loading)
+        for (const auto& [name, act] : acts) {
+            SCOPED_TRACE(testing::Message() << name << ' ' << loading);
+            Show(loading);
+            desktop.Click(View->Site()->Handle(), Middle(1, 1));
+            desktop.Type("Ro");
+            act();
+            GoOn("me");
+            EXPECT_EQ(File(), "Ann Cay Dan");
+            EXPECT_EQ(Table->Lookup("id", 3, "city"), TVariant::Null());
+        }
+}
+
+// Whoever presses a button or comes back from elsewhere has seen where he is.
+TEST_F(ProgramActsTest, TypesWhereTheFocusIsAfterAnythingElse) {
+    Form->SetBounds(100, 100, 600, 400);
+    auto* edit = Add<TEdit>({400, 0, 500, 30});
+    auto* button = Add<TSpeedButton>({400, 50, 500, 80}); // which leaves the focus where it is
+    const auto press = [&](const std::function<void()>& act) {
+        button->OnClick = [&](QObject*) { act(); };
+        desktop.Click(Form->Handle(), {450, 65});
+        desktop.Process();
+    };
+    const auto cancel = [&] {
+        if (Table->IsEditing())
+            Table->Cancel();
+    };
+    const TActs ways = {
+        {"to an edit and back",
+         [&] {
+             desktop.Click(edit->Handle(), {5, 5});
+             desktop.Process();
+             cancel();
+             View->Site()->SetFocus();
+         }},
+        {"delete", [&] { press([&] { Table->Delete(); }); }},
+        {"cancel", [&] { press(cancel); }},
+        {"deleted, then next",
+         [&] {
+             Table->Delete();
+             press([&] { Table->Next(); });
+         }},
+    };
+    for (int loading = 0; loading < LoadingCount; ++loading)
+        for (const bool isNew : {false, true})
+            for (const char* begun : {"", "Ze"})
+                for (const auto& [name, way] : ways) {
+                    SCOPED_TRACE(testing::Message() << name << ' ' << loading << ' ' << isNew << begun);
+                    Show(loading);
+                    isNew ? InsertBefore(1) : Click(1);
+                    desktop.Type(begun);
+                    way();
+                    const TVariant id = View->Controller().FocusedRecord().ValueFor(2);
+                    Write("Eva");
+                    Table->CheckBrowseMode();
+                    EXPECT_EQ(Table->Lookup("id", id, "name"), TVariant("Eva"));
+                }
 }
 
 } // namespace

@@ -252,7 +252,7 @@ private:
     TDeeds Deeds_ = {
         {"saves",
          [this] {
-             HasEndedNew_ = Seen_.Focus == NewRecord && !Seen_.IsModified;
+             HasEndedNew_ |= Seen_.Focus == NewRecord && !Seen_.IsModified;
              Data().Editing().PostEditing();
          }},
         {"types", [this] { Type(); }},
