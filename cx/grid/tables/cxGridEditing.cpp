@@ -113,8 +113,10 @@ bool TcxGridEditingController::ShowEditByKey(QChar key) {
         BeginsNew_ && !data.EditStateFlags().testFlag(esInserting) && !data.NewRowIsFocused();
     if (isTakenBack && !WhileAlive(&Controller_.View(), [&] { Controller_.AddNewRecord(/*append*/ false); }))
         return false;
-    return ShowFocusedCell(Controller_) &&
-           Open([&](TcxCustomEdit& edit) { edit.ActivateInplaceByKey(key, Item_->EditData); });
+    return ShowFocusedCell(Controller_) && Open([&](TcxCustomEdit& edit) {
+               key.isNull() ? edit.ActivateInplace(Item_->EditData)
+                            : edit.ActivateInplaceByKey(key, Item_->EditData);
+           });
 }
 
 bool TcxGridEditingController::ShowEditByMouse(TShiftState shift, TPoint point) {

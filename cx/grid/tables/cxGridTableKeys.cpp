@@ -180,7 +180,7 @@ bool TcxCustomGridTableController::TakesText() const {
 
 void TcxCustomGridTableController::ComposingBegins() {
     if (!SearchesByTyping() && HasFocusedCells())
-        Editing_.ShowEdit();
+        Editing_.ShowEditByKey(QChar()); // what it types comes later
 }
 
 // Finding records by typing the beginning of a text

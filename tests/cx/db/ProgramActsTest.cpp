@@ -548,4 +548,27 @@ TEST_F(ProgramActsTest, TypesWhereTheFocusIsAfterAnythingElse) {
                 }
 }
 
+// As letters do, what an input method makes begins the record that others have taken back, or goes with it.
+TEST_F(ProgramActsTest, ComposedTextsGoWhereLettersDo) {
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(loading);
+        InsertBefore(1);
+        Table->Refresh();
+        desktop.Process();
+        desktop.Compose("한");
+        desktop.Compose({.Typed = "한"});
+        EXPECT_EQ(File(), "Ann Bob Cay Dan 한");
+
+        Show(loading);
+        Click(1);
+        Write("Ze");
+        Table->Delete();
+        desktop.Process();
+        desktop.Compose("한");
+        desktop.Compose({.Typed = "한"});
+        EXPECT_EQ(File(), "Ann Cay Dan");
+    }
+}
+
 } // namespace
