@@ -42,6 +42,9 @@ void TcxCustomGridTableController::HandleKeyDown(int& key, TShiftState shift) {
                 Editing_.GoOnAnywhere();
                 Editing_.AwaitNewRecord();
             }
+        },
+        [&] { Editing_.ShowEditAlways(); }, // also where the key has closed it and led nowhere
+        [&] {
             if (View_.Layout() != seen && View_.Site())
                 View_.Site()->Update(); // each step is seen while a key is held
         });

@@ -357,6 +357,10 @@ TEST_F(GridEditingTest, AnEditorCanAlwaysStandOverTheFocusedCell) {
     expectEdited(2, Name);
     desktop.Click(Site(), CellPoint(4, Number));
     expectEdited(4, Number);
+    desktop.Type("7");
+    for (int i = 0; i < 2; ++i) // the text, then the record
+        desktop.Key(VK_ESCAPE);
+    expectEdited(4, Number);
     Number->SetGroupIndex(0);
     desktop.Process();
     Table->Controller().MoveFocusToRow(0);
