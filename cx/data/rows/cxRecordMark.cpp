@@ -3,10 +3,20 @@
 #include "cxCustomDataController.h"
 #include "cxVariants.h"
 
+// In grid mode what is begun in the row for new records lies among the others, too, and isn't meant there.
+static bool IsNewRowAmongOthers(const TcxCustomDataController& controller, int record) {
+    return controller.InGridMode() && controller.Editing().NewRowIsFocused() &&
+           controller.Provider().InsertInProgress() && record == controller.RecordForEditing();
+}
+
 TcxRecordMark::TcxRecordMark(const TcxCustomDataController& controller, int rowIndex) {
     const TcxDataGroups& groups = controller.Info().Groups();
-    const TcxRowInfo row =
-        rowIndex >= 0 && rowIndex < controller.RowTotal() ? controller.FillRowInfo(rowIndex) : TcxRowInfo();
+    const auto rowAt = [&](int index) {
+        return index >= 0 && index < controller.RowTotal() ? controller.FillRowInfo(index) : TcxRowInfo();
+    };
+    TcxRowInfo row = rowAt(rowIndex);
+    if (row.RecordIndex >= 0 && IsNewRowAmongOthers(controller, row.RecordIndex))
+        row = rowAt(++rowIndex);
     if (row.RecordIndex < 0)
         return;
     Row_ = rowIndex;

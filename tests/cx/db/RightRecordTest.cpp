@@ -350,6 +350,20 @@ TEST_F(RightRecordTest, TheRowForNewRecordsBeginsOne) {
     }
 }
 
+TEST_F(RightRecordTest, KeysLeadFromTheRowForNewRecordsToTheFirst) {
+    View->OptionsView()->SetNewItemRow(true);
+    for (int loading = 0; loading < LoadingCount; ++loading)
+        for (const int key : {VK_DOWN, VK_NEXT}) {
+            SCOPED_TRACE(testing::Message() << loading << ' ' << key);
+            Show("Ann Bob", TLoading(loading));
+            Click(TcxCustomGridRecord::NewItemRow);
+            desktop.Type("Cay");
+            desktop.Key(key);
+            desktop.Type("Amy");
+            EXPECT_EQ(File(), "Amy Bob Cay");
+        }
+}
+
 // Nobody has a code yet, by which people are known otherwise.
 TEST_F(RightRecordTest, EqualKeysAreNoTwins) {
     for (const TLoading loading : {ByKeys, Smart}) {
