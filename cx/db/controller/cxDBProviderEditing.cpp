@@ -145,7 +145,9 @@ void TcxDBDataProvider::ForgetRecord(int record) {
 void TcxDBDataProvider::EndEdit() {
     const int record = EditingRecord();
     const DestroyGuard gone(&Controller());
-    if (Controller().Editing().IsNewRowRecord(record) && Controller().IsBeingTyped())
+    const bool isNew =
+        Controller().Editing().IsNewRowRecord(record) || (GridModeActive() && LastEditWasInsert_);
+    if (isNew && Controller().IsBeingTyped())
         Settling_ = std::make_unique<TcxDataUpdate>(Controller());
     if (LastEditWasInsert_ && SmartRefreshActive() && Controller().Editing().IsNewRowRecord(record)) {
         const int posted = Controller().AddNewRecord();

@@ -104,14 +104,14 @@ void TcxGridEditingController::DropDown() {
 }
 
 bool TcxGridEditingController::ShowEditByKey(QChar key) {
-    if (IsLost_) {
+    const TcxDataControllerEditing& data = Controller_.View().DataController()->Editing();
+    if (IsLost_ && !data.EditStateFlags().testFlag(esInserting)) {
         Desktop().Beep();
         return false;
     }
-    const TcxDataControllerEditing& data = Controller_.View().DataController()->Editing();
-    const bool isTakenBack =
-        BeginsNew_ && !data.EditStateFlags().testFlag(esInserting) && !data.NewRowIsFocused();
-    if (isTakenBack && !WhileAlive(&Controller_.View(), [&] { Controller_.AddNewRecord(/*append*/ false); }))
+    const auto beginNew = [&] { Controller_.AddNewRecord(/*append*/ false); };
+    const auto closeAgain = [&] { Close(/*accept*/ false); }; // what is always shown: the letter opens it
+    if (HasLostNewRecord() && !WhileAlive(&Controller_.View(), beginNew, closeAgain))
         return false;
     return ShowFocusedCell(Controller_) && Open([&](TcxCustomEdit& edit) {
                key.isNull() ? edit.ActivateInplace(Item_->EditData)
@@ -142,7 +142,7 @@ void TcxGridEditingController::ShowEditLater() {
 }
 
 void TcxGridEditingController::ShowEditAlways() {
-    if (Controller_.View().OptionsBehavior()->AlwaysShowEditor && !Edit_ && !IsLost_)
+    if (Controller_.View().OptionsBehavior()->AlwaysShowEditor && !Edit_ && !IsLost_ && !HasLostNewRecord())
         Open([this](TcxCustomEdit& edit) { edit.ActivateInplace(Item_->EditData); });
 }
 
@@ -282,9 +282,11 @@ void TcxGridEditingController::LeaveRecord() {
     TPlace place;
     if (wasTyped && text && RecordId_)
         place = {*RecordId_, Item_, text->SelStart(), text->SelLength()};
+    const bool beginsNew = BeginsNew_ && !wasTyped;
     WhileAlive(
         &Controller_.View(), [&] { Controller_.Leave(TcxGridLeave::Gone); },
         [&] {
+            BeginsNew_ = beginsNew;
             if (!wasTyped)
                 return;
             IsLost_ =
@@ -316,6 +318,11 @@ void TcxGridEditingController::GoOnAnywhere() {
 void TcxGridEditingController::AwaitNewRecord() {
     const TcxEditStateFlags state = Controller_.View().DataController()->Editing().EditStateFlags();
     BeginsNew_ = state.testFlag(esInserting) && !state.testFlag(esModified);
+}
+
+bool TcxGridEditingController::HasLostNewRecord() const {
+    const TcxDataControllerEditing& data = Controller_.View().DataController()->Editing();
+    return BeginsNew_ && !data.EditStateFlags().testFlag(esInserting) && !data.NewRowIsFocused();
 }
 
 // Who presses a button, here or elsewhere, isn't about to go on with his word.
@@ -363,6 +370,7 @@ void TcxGridEditingController::ReloadValue() {
         return; // the source is somewhere else, which is still to be told
     const bool isEditing = data.Editing().InEditState();
     WasTyped_ |= Edit_->Edited();
+    BeginsNew_ &= !WasTyped_;
     if (!IsInItsRecord())
         return LeaveRecord();
     KnowRecord();
@@ -371,7 +379,7 @@ void TcxGridEditingController::ReloadValue() {
             Edit_->SetModified(false);
         return;
     }
-    IsTakenBack_ |= Edit_->Edited();
+    IsTakenBack_ |= Edit_->Edited() || HasLostNewRecord();
     const QPointer<TcxCustomEdit> edit = Edit_;
     WhileAlive(
         &Controller_.View(), [&] { LoadValue(); },
@@ -387,9 +395,11 @@ std::optional<qint64> TcxGridEditingController::FocusedId() const {
     return record == -1 ? std::nullopt : std::optional(data.Provider().RecordId(record));
 }
 
+// A new one is told to be saved before it gets its other id.
 void TcxGridEditingController::KnowRecord() {
-    RecordId_ = FocusedId();
-    IsNew_ = Controller_.View().DataController()->Editing().EditStateFlags().testFlag(esInserting);
+    const std::optional<qint64> before = std::exchange(RecordId_, FocusedId());
+    IsNew_ = (IsNew_ && RecordId_ == before) ||
+             Controller_.View().DataController()->Editing().EditStateFlags().testFlag(esInserting);
 }
 
 // Others may look alike. Only where all records are numbered anew, the value tells which one it is.

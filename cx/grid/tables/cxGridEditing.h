@@ -59,6 +59,7 @@ private:
     TVariant ValueToStore() const;
     std::optional<qint64> FocusedId() const;
     void KnowRecord();
+    bool HasLostNewRecord() const; // which others took back before he typed
     void WatchMouse();
     void StopWatching();
     bool HoldsFocusedValue() const; // as far as it is written

@@ -253,14 +253,59 @@ TEST_F(ProgramActsTest, ANewRecordThatIsStillEmptyIsntExchangedForItsNeighbour) 
         {"column", [&] { View->CreateColumn()->DataBinding()->SetFieldName("city"); }},
     };
     for (int loading = 0; loading < LoadingCount; ++loading)
-        for (const auto& [name, act] : acts) {
-            SCOPED_TRACE(testing::Message() << name << ' ' << loading);
-            Show(loading);
-            InsertBefore(1);
-            act();
-            GoOn("Eva");
-            EXPECT_TRUE(File().startsWith("Ann Bob Cay Dan")) << qPrintable(File());
-        }
+        for (const char* editor : {"", "open", "always open"})
+            for (const auto& [name, act] : acts) {
+                SCOPED_TRACE(testing::Message() << name << ' ' << loading << ' ' << editor);
+                View->OptionsBehavior()->AlwaysShowEditor = editor == QString("always open");
+                Show(loading);
+                Click(1);
+                if (!*editor)
+                    desktop.Key(VK_ESCAPE);
+                desktop.Key(VK_INSERT);
+                act();
+                GoOn("Eva");
+                EXPECT_EQ(File(), "Ann Bob Cay Dan Eva");
+            }
+}
+
+TEST_F(ProgramActsTest, TypesOnInANewRecordThatIsSaved) {
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(loading);
+        InsertBefore(1);
+        Write("Ze");
+        Table->Post();
+        GoOn("d");
+        EXPECT_EQ(File(), "Ann Bob Cay Dan Zed");
+    }
+}
+
+// As by two shortcuts of the form.
+TEST_F(ProgramActsTest, TypesIntoANewRecordAfterHisOwnHasGone) {
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(loading);
+        Click(1);
+        Write("Ze");
+        Table->Delete();
+        Table->Append();
+        GoOn("Eva");
+        EXPECT_EQ(File(), "Ann Cay Dan Eva");
+    }
+}
+
+TEST_F(ProgramActsTest, AnEditorThatIsAlwaysShownComesBackWhenTheUserGoesOn) {
+    View->OptionsBehavior()->AlwaysShowEditor = true;
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(loading);
+        Click(1);
+        Write("Ze");
+        Table->Delete();
+        EXPECT_FALSE(View->Controller().Editing().Edit());
+        desktop.Key(VK_DOWN);
+        EXPECT_TRUE(View->Controller().Editing().Edit());
+    }
 }
 
 // Whatever ends an edit asks the editors first, also while they aren't to show anything.
