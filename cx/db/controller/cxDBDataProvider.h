@@ -139,6 +139,7 @@ private:
     void RememberEditedRecord();
     void ReadRecordAgain(int record);
     void ApplyEditedRecord();
+    void ApplyOthersRecord();
     bool HasRowsInPlace() const;
     bool ApplyCursorRow();
     bool IsCursorRecord(int record) const;

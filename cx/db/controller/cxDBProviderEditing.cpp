@@ -172,7 +172,7 @@ bool TcxDBDataProvider::IsCursorRecord(int record) const {
 
 void TcxDBDataProvider::ApplyEditedRecord() {
     if (LastEdit_ == cxNoEditingRecord)
-        return;
+        return ApplyOthersRecord();
     const int focused = Controller().CurrentRecordIndex();
     const int record = LastEdit_ < 0 && focused == -1 ? PostedRecord_ : LastEdit_;
     if (record < 0 || record >= Controller().StoredRecordCount() || (LastEdit_ >= 0 && focused != LastEdit_))
@@ -185,6 +185,18 @@ void TcxDBDataProvider::ApplyEditedRecord() {
     } else if (!BookmarkValid(QString::number(Controller().Storage().RecordId(record)))) {
         Controller().RemoveRecord(record);
     }
+    update.Close();
+}
+
+// It was edited beside this one, where the row for new records has the focus.
+void TcxDBDataProvider::ApplyOthersRecord() {
+    const int record =
+        DataSet()->IsEmpty() ? -1 : Controller().Storage().RecordWithId(DataSet()->RowId(), -1);
+    if (record == -1)
+        return;
+    TcxDataUpdate update(Controller());
+    ReadRecordAgain(record);
+    Controller().RequestRecordUpdate(dcRecord, -1, record);
     update.Close();
 }
 

@@ -222,6 +222,22 @@ TEST_F(ProgramActsTest, TheRowForNewRecordsStaysFocusedBesideAnotherGrid) {
     }
 }
 
+// Where nothing was typed yet.
+TEST_F(ProgramActsTest, AGridInItsRowForNewRecordsShowsWhatIsTypedInAnother) {
+    View->OptionsView()->SetNewItemRow(true);
+    const TcxGridDBTableView* second = AddSecondGrid();
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(loading);
+        Click(TcxCustomGridRecord::NewItemRow);
+        second->Site()->SetFocus();
+        desktop.Type("Amy");
+        desktop.Key(VK_DOWN);
+        EXPECT_EQ(File(), "Amy Bob Cay Dan");
+        EXPECT_EQ(View->DataController()->DisplayTextAt(0, 0), "Amy");
+    }
+}
+
 // Somebody else's record has come before his.
 TEST_F(ProgramActsTest, TypesOnBesideAnotherGrid) {
     AddSecondGrid();
