@@ -43,7 +43,10 @@ void TcxCustomGridTableController::HandleKeyDown(int& key, TShiftState shift) {
                 Editing_.AwaitNewRecord();
             }
         },
-        [&] { Editing_.ShowEditAlways(); }, // also where the key has closed it and led nowhere
+        [&] {
+            if (IsCommandKey(pressed)) // letters open it themselves
+                Editing_.ShowEditAlways();
+        },
         [&] {
             if (View_.Layout() != seen && View_.Site())
                 View_.Site()->Update(); // each step is seen while a key is held

@@ -321,6 +321,12 @@ TEST_F(ProgramActsTest, AnEditorThatIsAlwaysShownComesBackWhenTheUserGoesOn) {
         EXPECT_FALSE(View->Controller().Editing().Edit());
         desktop.Key(VK_DOWN);
         EXPECT_TRUE(View->Controller().Editing().Edit());
+
+        Show(loading);
+        Click(1);
+        Table->Delete();
+        GoOn("Eva");
+        EXPECT_EQ(File(), "Ann Eva Dan");
     }
 }
 
