@@ -103,8 +103,10 @@ void TcxDBDataFilterCriteria::AdjustValueText(const TcxFilterCriteriaItem& item,
                                               QString& text) const {
     const auto* field = static_cast<const TcxDBDataField*>(item.ItemLink().Field());
     if (IsDateVariant(value) && field && field->Field() && field->Field()->DataType() == ftString) {
-        const QString time = TimePartOf(value.ToDate()) == 0 ? "" : " hh':'nn':'ss";
-        text = "'" + FormatDateTime("yyyy'-'mm'-'dd" + time, value.ToDate()) + "'";
+        const TDateTime moment = value.ToDate();
+        const QString time = TimePartOf(moment) == 0 ? "" : " hh':'nn':'ss";
+        const QString form = DayNumberOf(moment) == 0 ? "hh':'nn':'ss" : "yyyy'-'mm'-'dd" + time;
+        text = "'" + FormatDateTime(form, moment) + "'";
     }
     OnFormatFilterTextValue(const_cast<TcxDBDataFilterCriteria*>(this), value, text);
 }

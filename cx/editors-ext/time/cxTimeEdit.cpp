@@ -426,8 +426,9 @@ void TcxTimeEdit::SelectOnlyDigits() {
 // The text would be midnight, and a date beside the time must stay.
 bool TcxTimeEdit::DeletesValue() const {
     const auto* data = Properties()->DefaultValuesProvider();
-    return SelLength() == DisplayText().size() && data && data->IsDataBound() && !data->DataIsRequired() &&
-           DayNumberOf(Properties()->MomentOf(EditValue())) == 0;
+    const bool isLast = IsTextFree() && DisplayText().size() == 1; // of what was typed and is no time
+    return (isLast || SelLength() == DisplayText().size()) && data && data->IsDataBound() &&
+           !data->DataIsRequired() && DayNumberOf(Properties()->MomentOf(EditValue())) == 0;
 }
 
 void TcxTimeEdit::DeleteSelection() {

@@ -115,6 +115,17 @@ TEST_F(DBFilterTest, EachOperatorShowsTheSameRows) {
     SetRegional(TRegionalSettings());
 }
 
+TEST_F(DBFilterTest, FindsTimesAmongTexts) {
+    Tables.Base->Execute("UPDATE t SET name = '09:30:00' WHERE id = 3");
+    Tables.Table->Refresh();
+    Add(Name, focEqual, TVariant::Date(9.5 / 24));
+    Filter().SetActive(true);
+    for (const bool byDataSet : {false, true}) {
+        Filter().SetAutoDataSetFilter(byDataSet);
+        EXPECT_EQ(Ids(), "3");
+    }
+}
+
 TEST_F(DBFilterTest, BlankTestsSpeakToTheirDataSet) {
     Add(OrderId, focEqual, TVariant::Null());
     EXPECT_EQ(Filter().BuildFilterExpression(), "([Order ID] = NULL)");

@@ -221,6 +221,23 @@ TEST_F(FieldCellsTest, HoldNothingWhenTheyAreEmptied) {
     }
 }
 
+// Nothing is seen there any more.
+TEST_F(FieldCellsTest, HoldNoTimeOnceItsLettersAreDeletedOneByOne) {
+    Open();
+    const QStringList expected = Stored();
+    for (int i = 0; i < ColumnCount; ++i) {
+        if (Columns[i].Declaration != QString("TIME"))
+            continue;
+        Click(Edited, i);
+        desktop.Key('A', ssCtrl);
+        desktop.Type("25"); // which is none
+        desktop.Key(VK_BACK);
+        desktop.Key(VK_BACK);
+        Click(0, 0);
+        EXPECT_EQ(Stored(), expected) << i;
+    }
+}
+
 // By the editors that the columns have by themselves, in the user's region.
 TEST_F(FieldCellsTest, TakeWhatWasMeant) {
     Open();
