@@ -46,6 +46,7 @@ void TcxDataControllerEditing::PostEditing() {
                             !Provider().InsertInProgress();
     const qint64 id = staysKnown ? Provider().RecordId(record) : 0;
     const TcxRecordMark next(Controller_, staysKnown ? NextRowThatStays(/*selected*/ false) : -1);
+    const int count = Controller_.StoredRecordCount();
     const DestroyGuard gone(&Controller_);
     InAnyCase([this] { Provider().PostEditing(); },
               [&] {
@@ -54,9 +55,9 @@ void TcxDataControllerEditing::PostEditing() {
               });
     if (gone.Fired() || Controller_.Info().IsLocked() || Controller_.Info().IsFocusing())
         return;
-    const bool isHidden =
-        staysKnown && Controller_.Info().RecordListIndexOf(Provider().RecordWithId(id, record)) == -1;
-    if (isHidden)
+    const int saved = staysKnown ? Provider().RecordWithId(id, record) : -1;
+    const bool hasNewId = saved == -1 && Controller_.StoredRecordCount() == count;
+    if (staysKnown && !hasNewId && Controller_.Info().RecordListIndexOf(saved) == -1)
         GoOnWith(next, Controller_);
 }
 

@@ -172,6 +172,20 @@ TEST_F(RightRecordTest, GoesOnWithWhoIsSeenNext) {
         }
 }
 
+TEST_F(RightRecordTest, StaysWithARecordThatGetsAnotherKey) {
+    View->CreateColumn()->DataBinding()->SetFieldName("id");
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show("Ann Bob Cay", TLoading(loading));
+        Click(0, 3);
+        Write("7");
+        View->Navigator().DoAction(nbPost);
+        desktop.Answer(IDOK);
+        View->Navigator().DoAction(nbDelete);
+        EXPECT_EQ(File(), "Bob Cay");
+    }
+}
+
 TEST_F(RightRecordTest, KeepsWhatIsTypedWhenADeletionIsRefused) {
     for (int loading = 0; loading < LoadingCount; ++loading) {
         SCOPED_TRACE(loading);
