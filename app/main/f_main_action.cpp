@@ -32,7 +32,7 @@ void TfrmMain::DisableActionControls() {
     ShowBetAmount(false);
 }
 
-// The slider and the number field are there in every no-limit game, and can be used when it is his turn.
+// The slider and the number field are there in every no-limit game, and can be used when he may raise.
 void TfrmMain::ShowBetAmount(bool enable) {
     for (TWinControl* control : std::initializer_list<TWinControl*>{tbBetAmount, editBetAmount}) {
         control->SetEnabled(enable);
@@ -50,10 +50,12 @@ void TfrmMain::EnableActionControls() {
     const TPlayer& player = Poker_.Player(Poker_.ActingSeat());
     const int toCall = std::min(Poker_.TableBet() - player.RoundBet(), player.Chips());
     const int betUnit = Poker_.GetBetUnit();
-    for (TSpeedButton* button : {cmdFoldHand, cmdCheckCallHand, cmdBetRaiseHand})
-        button->SetEnabled(true);
+    const bool canRaise = player.CanRaise();
+    cmdFoldHand->SetEnabled(true);
+    cmdCheckCallHand->SetEnabled(true);
+    cmdBetRaiseHand->SetEnabled(canRaise);
 
-    ShowBetAmount(Poker_.NoLimit());
+    ShowBetAmount(Poker_.NoLimit() && canRaise);
     if (Poker_.NoLimit()) {
         TcxTrackBarProperties& range = *tbBetAmount->Properties();
         range.SetMin(0); // a maximum below the last turn's minimum would be ignored
@@ -67,7 +69,6 @@ void TfrmMain::EnableActionControls() {
 
     ShowOnButton(cmdCheckCallHand, toCall > 0 ? QString("Call $%1").arg(toCall) : QString("Check"));
     ShowRaise(toCall > 0 ? "Raise" : "Bet", betUnit);
-    cmdBetRaiseHand->SetEnabled(player.CanRaise());
 }
 
 TPlayer& TfrmMain::BeginHumanAction() {

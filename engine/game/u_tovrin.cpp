@@ -173,6 +173,11 @@ int TPoker::CountSeatedPlayers() const {
         std::ranges::count_if(Seats_, [](const auto& player) { return player->InGame(); }));
 }
 
+bool TPoker::CanBeAnswered(const TPlayer& raiser) const {
+    return std::ranges::any_of(
+        Seats_, [&](const auto& player) { return player.get() != &raiser && player->CanAct(); });
+}
+
 int TPoker::CountPlayersInPot() const {
     if (BettingRound() == 0)
         return 0;

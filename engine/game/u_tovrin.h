@@ -127,6 +127,7 @@ public:
     TStatisticsFiles& StatisticsFiles() { return StatisticsFiles_; }
     int RaisesThisRound() const { return RaisesThisRound_; }
     bool RaiseAllowed() const { return RaisesThisRound_ < Settings_.MaxRaises; }
+    bool CanBeAnswered(const TPlayer& raiser) const; // else all others have folded or are all-in
     int BettingRound() const; // 1 to 4, the blinds belong to the first; 0 when no player acts
     int KnownBoardCards() const;
     int CountPlayersInPot() const;

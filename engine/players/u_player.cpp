@@ -156,7 +156,7 @@ int TPlayer::PossibleRaise(int amount) const {
 }
 
 bool TPlayer::CanRaise() const {
-    return Owner_.RaiseAllowed() && PossibleRaise(Chips_) > 0;
+    return Owner_.RaiseAllowed() && Owner_.CanBeAnswered(*this) && PossibleRaise(Chips_) > 0;
 }
 
 void TPlayer::ActRaise() {

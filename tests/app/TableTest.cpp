@@ -182,14 +182,24 @@ TEST_F(TMainWindowTest, OnlyTheWinnerIsHighlightedAfterAFold) {
 }
 
 TEST_F(TMainWindowTest, RaisingIsOffWhenNoRaiseIsLeft) {
-    for (const int shortStacks : {3, 4}) { // each all-in counts as a raise
-        QByteArray players = "[GamePlayers]\nMe=Human,Human,1,1000\n";
+    const struct {
+        int ShortStacks; // each all-in counts as a raise
+        bool SomebodyCanAnswer;
+        bool CanRaise;
+    } cases[] = {{3, true, true}, {4, true, false}, {3, false, false}};
+    for (const auto& [shortStacks, somebodyCanAnswer, canRaise] : cases) {
+        QByteArray players = "[Game]\nLimitType=No Limit\n[GamePlayers]\nMe=Human,Human,1,1000\n";
         for (int seat = 2; seat < 2 + shortStacks; ++seat)
             players += QByteArray("P%1=Computer,AlwaysCall,%1,4\n").replace("%1", QByteArray::number(seat));
+        if (somebodyCanAnswer)
+            players += "Ann=Computer,AlwaysCall,10,1000\n";
         Open(players);
         Click("cmdStartHand");
         ASSERT_TRUE(HumansTurn());
-        EXPECT_EQ(Button("cmdBetRaiseHand")->Enabled(), shortStacks < 4);
+        for (const char* name : {"cmdBetRaiseHand", "tbBetAmount", "editBetAmount"})
+            EXPECT_EQ(Find<TControl>(name)->Enabled(), canRaise) << name << ", " << shortStacks;
+        Click("cmdCheckCallHand");
+        EXPECT_EQ(Poker().Player(1).HandTotal(), 4);
         CloseForms();
     }
 }

@@ -83,6 +83,25 @@ TEST(HandPlay, RaisingWithTooFewChipsIsACall) {
     EXPECT_EQ(std::ranges::count(acted, 4), 1);
 }
 
+TEST(HandPlay, NobodyRaisesWhenNobodyCanAnswer) {
+    for (const char* type : {"Human", "AlwaysFold", "FoldIfRaise", "AlwaysCall", "AlwaysRaise", "ActionSH",
+                             "ActionAH", "Percent", "PercentPro", "Holding", "HoldingPro", "Threat",
+                             "ThreatPro", "EV", "EVPro", "Ranking", "RankingPro"})
+        for (const char* limitType : {"Limit", "No Limit"}) {
+            TPoker game;
+            game.SetupGame({.Roster = {Seat(2, "Ann", type), Seat(3, "Bob", "AlwaysCall", 8)},
+                            .LimitType = limitType}); // the big blind takes all that Bob has
+            game.Player(2).SetKnowsWinnerChance(100);
+            game.StartNewHand();
+            PlayTo(game, hsShowResults, [](TPlayer& human) {
+                EXPECT_FALSE(human.CanRaise());
+                human.SetRaiseSize(500);
+                human.ActRaise();
+            });
+            EXPECT_LE(game.Player(2).HandTotal(), 8) << type << ", " << limitType;
+        }
+}
+
 TEST(HandPlay, SplitsAPotWithTheOddChipsToTheFirstWinners) {
     TPoker game;
     game.SetupGame({.Roster = {Seat(1, "Q1", "AlwaysCall"), Seat(2, "Q2", "AlwaysCall"),
