@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr int MaxItems = 8;
-
 bool IsNameChar(QChar c) {
     return c == '-' || (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z');
 }
@@ -47,7 +45,7 @@ QStringList SplitValues(const QString& value) {
     QChar quote;
     int depth = 0;
     const auto finish = [&] {
-        if (!item.isEmpty() && items.size() < MaxItems)
+        if (!item.isEmpty())
             items << item;
         item.clear();
     };
@@ -75,6 +73,11 @@ QStringList SplitValues(const QString& value) {
     }
     finish();
     return items;
+}
+
+bool IsFontSize(const QString& item) {
+    const bool isWeight = item.toInt() >= 100; // without a unit, no size is so large
+    return !isWeight && (item[0].isDigit() || item[0] == '.' || IsKnownValue(spFontSize, item));
 }
 
 bool IsUrl(const QString& item) {
@@ -190,22 +193,34 @@ void TDeclarations::TakeBorder(const QString& name, const QString& value) {
     }
 }
 
+// Style, variant and weight in any order, then the size with its line height, then the family.
 void TDeclarations::TakeFont(const QString& value) {
-    Take(QStringLiteral("line-height"), QStringLiteral("normal")); // that of another size wouldn't fit
-    for (const QString& item : SplitValues(value)) {
-        if (item.startsWith(QLatin1Char('/')))
-            Take(QStringLiteral("line-height"), item.mid(1));
-        else if (item[0].isDigit() || item[0] == '.' || IsKnownValue(spFontSize, item))
-            Take(QStringLiteral("font-size"), item);
-        else if (IsKnownValue(spFontWeight, item))
-            Take(QStringLiteral("font-weight"), item);
-        else if (IsKnownValue(spFontStyle, item))
-            Take(QStringLiteral("font-style"), item);
+    const QStringList items = SplitValues(value);
+    const auto size = std::ranges::find_if(items, IsFontSize);
+    QStringList before(items.begin(), size);
+    QStringList family(size == items.end() ? size : size + 1, items.end());
+
+    const QString normal = QStringLiteral("normal");
+    const bool isLineHeightSet = !family.isEmpty() && family[0].startsWith(QLatin1Char('/'));
+    Take(QStringLiteral("line-height"), isLineHeightSet ? family.takeFirst().mid(1) : normal);
+    if (size != items.end())
+        Take(QStringLiteral("font-size"), *size);
+
+    static const QStringList names{QStringLiteral("font-weight"), QStringLiteral("font-style"),
+                                   QStringLiteral("font-variant")};
+    if (before.removeAll(normal) > 0) // for all that the others don't name
+        for (const QString& name : names)
+            Take(name, normal);
+    for (const QString& item : before) {
+        const auto name = std::ranges::find_if(
+            names, [&](const QString& n) { return IsKnownValue(*PropertyIndexOf(n), item); });
+        if (name != names.end())
+            Take(*name, item);
         else
-            Take(IsKnownValue(spFontVariant, item) ? QStringLiteral("font-variant")
-                                                   : QStringLiteral("font-family"),
-                 item);
+            family << item;
     }
+    if (!family.isEmpty())
+        Take(QStringLiteral("font-family"), family.join(QLatin1Char(' ')));
 }
 
 void TDeclarations::TakeBackground(const QString& value) {
