@@ -173,7 +173,7 @@ TWidthRange TTableBlock::WidthRange() {
     TWidthRange range = Table_.WidthRange();
     if (width > 0)
         range.Min = range.Max = std::max(range.Min, width);
-    return {range.Min + around + MarginsBeside(), range.Max + around + MarginsBeside()};
+    return WithSpaceBeside(range);
 }
 
 int TTableBlock::ResolveWidth(int availWidth, int) {

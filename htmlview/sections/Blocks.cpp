@@ -126,8 +126,23 @@ TWidthRange TBlock::WidthRange() {
     TWidthRange range = Content_->WidthRange();
     if (const int width = Box_[spWidth]; width > 0)
         range.Min = range.Max = std::max(width, range.Min);
+    return WithSpaceBeside(range);
+}
+
+// With margins, borders and paddings. Those in percent are parts of the width that is being looked for.
+TWidthRange TBlock::WithSpaceBeside(TWidthRange range) const {
+    constexpr int whole = 1000;
+    int taken = 0;
+    for (const TSide side : {sdLeft, sdRight})
+        for (const TStyleValue* value : {&Source_.Margin(side), &Source_.Padding(side)})
+            if (IsPercentText(*value))
+                taken += ConvertLength(std::get<QString>(*value), false, whole, 0, Units_);
     const int around = MarginsBeside() + BordersAndPaddings() + MissingMarkerRoom();
-    return {range.Min + around, range.Max + around};
+    return {WholeWidth(range.Min + around, taken), WholeWidth(range.Max + around, taken)};
+}
+
+bool TBlock::HasPercentHeight() const {
+    return IsPercentText(Source_[spHeight]) || Content_->HasPercentHeight();
 }
 
 int TBlock::MissingMarkerRoom() const {

@@ -32,6 +32,7 @@ public:
     void CopySelection(QString& buffer) const override;
     TBlock* AsBlock() override { return this; }
 
+    bool HasPercentHeight() const override;
     bool Absolute() const { return Positioning_ == poAbsolute; }
     bool Floats() const { return FloatSide_ != acNone; }
     const TRect& BorderBox() const { return BorderBox_; }
@@ -51,6 +52,7 @@ protected:
     void OrderContent();
     void PaintContent(const TPaintSpace& space);
 
+    TWidthRange WithSpaceBeside(TWidthRange content) const;
     int BordersAndPaddings() const; // left and right
     int MarginsBeside() const;
     int SpaceAbove() const { return Box_.Padding(sdTop) + Box_.BorderWidth(sdTop); }

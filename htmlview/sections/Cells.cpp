@@ -43,6 +43,10 @@ TWidthRange TCellBasic::WidthRange() {
     return Range_;
 }
 
+bool TCellBasic::HasPercentHeight() const {
+    return std::ranges::any_of(Sections_, [](const auto& section) { return section->HasPercentHeight(); });
+}
+
 void TCellBasic::CopySelection(QString& buffer) const {
     for (const auto& section : Sections_) {
         if (section->FirstPos >= Document.SelEnd)

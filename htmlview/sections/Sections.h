@@ -75,6 +75,7 @@ public:
     // `charPos` is the number of characters before it, then after it.
     virtual TExtent Layout(const TLayoutSpace& space, int& charPos);
     virtual TWidthRange WidthRange() { return {}; }
+    virtual bool HasPercentHeight() const { return false; } // or something in it has
     virtual void Paint(const TPaintSpace& space) { Q_UNUSED(space) }
 
     // True when one has answered.
@@ -111,6 +112,7 @@ public:
     bool DropLastBottomMargin();
 
     TWidthRange WidthRange(); // worked out once for each pass
+    bool HasPercentHeight() const;
     void CopySelection(QString& buffer) const;
     void VisitTexts(const std::function<void(TSection&)>& visit) const;
 

@@ -93,21 +93,39 @@ TWidthRange TCellObj::WidthRange() {
 }
 
 int TCellObj::MeasureHeight(int width, int specHeight, const TTableLook& look) {
-    int charPos = 0;
-    const int room = std::max(0, width - HzSpace() - look.CellSpacing);
-    ContentHeight_ = Cell_->Layout(0, room, std::max(0, specHeight - VrSpace()), 0, charPos).Height;
+    Width_ = std::max(0, width - HzSpace() - look.CellSpacing);
+    MeasureContent(std::max(0, specHeight - VrSpace()));
     return ContentHeight_ + VrSpace();
+}
+
+void TCellObj::MeasureContent(int height) {
+    TLayoutPass& pass = Cell_->Document.Pass;
+    const bool wasFinal = std::exchange(pass.Final, false);
+    int charPos = 0;
+    Height_ = height;
+    ContentHeight_ = Cell_->Layout(0, Width_, Height_, 0, charPos).Height;
+    pass.Final = wasFinal;
+}
+
+// What is high by percentage may fill the cell, unless something beside it would be cut off then.
+void TCellObj::Fill(int height) {
+    const int measuredFor = Height_;
+    if (height == measuredFor || !Cell_->HasPercentHeight())
+        return;
+    MeasureContent(height);
+    if (ContentHeight_ > height)
+        MeasureContent(measuredFor);
 }
 
 void TCellObj::LayoutCell(const TRect& place, const TTableLook& look, int& charPos) {
     Place_ = place;
-    const int height = place.Height() - VrSpace() - look.CellSpacing;
+    const int height = std::max(0, place.Height() - VrSpace() - look.CellSpacing);
+    Fill(height);
     const int rest = std::max(0, height - ContentHeight_);
     const int indent = VAlign == acTop ? 0 : VAlign == acMiddle ? rest / 2 : rest;
     ContentPlace_ = {place.Left + look.CellSpacing + Box_.BorderWidth(sdLeft) + Box_.Padding(sdLeft),
                      place.Top + look.CellSpacing + Box_.BorderWidth(sdTop) + Box_.Padding(sdTop) + indent};
-    Cell_->Layout(ContentPlace_.Y, std::max(0, place.Width() - HzSpace() - look.CellSpacing),
-                  std::max(0, height), 0, charPos);
+    Cell_->Layout(ContentPlace_.Y, Width_, Height_, 0, charPos);
     if (Background_)
         Background_->Load();
 }

@@ -50,11 +50,16 @@ public:
 private:
     friend class TCellList;
 
+    void MeasureContent(int height);
+    void Fill(int height);
+
     std::unique_ptr<TCell> Cell_;
     TBoxPixels Box_;
     bool HasBorder_ = false; // by a style
     TRect Place_;
     TPoint ContentPlace_;
+    int Width_ = 0;  // of the content
+    int Height_ = 0; // that percentages in the content refer to; 0: none
     int ContentHeight_ = 0;
     std::unique_ptr<TBackgroundPicture> Background_;
 };

@@ -115,7 +115,6 @@ void ThtmlTable::MeasureRows(int availHeight) {
         Measured_.AvailHeight == availHeight)
         return;
     Measured_ = {Document.Pass.Number, Widths_, availHeight};
-    const bool wasFinal = std::exchange(Document.Pass.Final, false);
 
     const int rowCount = int(Rows_.size());
     const int available = availHeight - Look_.CellSpacing;
@@ -131,7 +130,6 @@ void ThtmlTable::MeasureRows(int availHeight) {
     std::stable_sort(needs.begin(), needs.end(),
                      [](const TRowNeed& a, const TRowNeed& b) { return a.Span < b.Span; });
     Heights_ = RowHeights(needs, rowCount, Look_.CellSpacing, available);
-    Document.Pass.Final = wasFinal;
 }
 
 void ThtmlTable::PlaceCells(const TLayoutSpace& space, int& charPos) {

@@ -283,7 +283,7 @@ TExtent TSection::Layout(const TLayoutSpace& space, int& charPos) {
         object->NotePlace(FirstPos + object->Pos);
     int widest = CharCount > 0 ? std::max(lineWidth, breaker.Widest()) : 0;
     for (const auto& object : Objects_)
-        widest = std::max(widest, object->ObjWidth);
+        widest = std::max(widest, object->DrawnX + object->ObjWidth - Left_);
     for (const TFormControlObj* control : Controls_)
         widest = std::max(widest, control->Width());
     return {Height, widest};
@@ -309,7 +309,7 @@ TWidthRange TSection::WidthRange() {
         const int width = TextWidthTrimmed(start, end - start);
         if (start > 0)
             return width;
-        return IndentIsPercent_ ? width * 100 / (100 - TextIndent_) : width + TextIndent_;
+        return IndentIsPercent_ ? WholeWidth(width, TextIndent_ * 10) : width + TextIndent_;
     };
     int line = 0;
     int word = 0;
@@ -341,6 +341,10 @@ void TSection::Measure(TPercents percents) {
         return;
     Advance_.assign(1, 0);
     Advance_.reserve(size_t(Length()) + 1);
+bool TSection::HasPercentHeight() const {
+    return std::ranges::any_of(Objects_, &TFloatingObj::HeightIsPercent);
+}
+
     for (size_t i = 0; i < Fonts_.size(); ++i) {
         const int end = i + 1 < Fonts_.size() ? Fonts_[i + 1]->StartPos : Length();
         const TFontFace& face = Fonts_[i]->RunFont().Face();

@@ -73,6 +73,7 @@ public:
 
     TExtent Layout(const TLayoutSpace& space, int& charPos) override;
     TWidthRange WidthRange() override;
+    bool HasPercentHeight() const override;
     void Paint(const TPaintSpace& space) override;
     bool VisitAt(TPoint point, TPointQuery& query) override { return query.Ask(*this, point); }
     void VisitTexts(const std::function<void(TSection&)>& visit) override { visit(*this); }

@@ -79,6 +79,12 @@ int ConvertLength(const QString& text, bool multiplier, int base, int defaultVal
     return pixels ? Pixels(measure.Number * *pixels) : defaultValue;
 }
 
+int WholeWidth(int rest, int taken) {
+    constexpr int most = 900; // what leaves less has no room at any width
+    const int left = 1000 - std::min(taken, most);
+    return int((qint64(rest) * 1000 + left - 1) / left);
+}
+
 double ConvertFontSize(const QString& text, double parentSize, double defaultSize) {
     const auto [isNumber, number, unit] = SplitMeasure(text);
     const struct {

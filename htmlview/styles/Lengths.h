@@ -17,6 +17,9 @@ bool IsLength(const QString& text); // a number, with a unit that is known if an
 // "auto" give the default. With `multiplier` a plain number is a factor of the base, else it counts pixels.
 int ConvertLength(const QString& text, bool multiplier, int base, int defaultValue, TFontUnits units);
 
+// The width of which `rest` is left when so many thousandths of it are taken.
+int WholeWidth(int rest, int taken);
+
 // Points. The keyword sizes are taken of the default size.
 double ConvertFontSize(const QString& text, double parentSize, double defaultSize);
 

@@ -26,6 +26,12 @@ TEST(OtherPages, ShowAllOfThemselves) {
         "<table><td><p style='text-indent: 30px'><img width=80 height=20><td>a column of text</table>",
         "<table><td><img align=middle width=80 height=60><td>a</table>",
         "<table><td><table align=left hspace=9><td>word</table><td>a column of text that is long</table>",
+        "<table><td><pre style='margin: 0 10%'>a line of code</pre><td>a column of text that is long</table>",
+        "<table><td><table style='margin-left: 15%'><td nowrap>some words</table><td>a column of "
+        "text</table>",
+        "<table><td>above<table height='100%'><td>inner</table>below<td height=300>high</table>",
+        "<table height=300><td valign=top>above<table height='100%'><td>inner</table>below</table>",
+        "<table><td height=300>above<table height='100%'><td>inner</table>below</table>",
         "<ul><li><span></table><img width=30 height=20>",
         "<body style='padding: 30px'><table width=700><td align=right>end</table>",
     };

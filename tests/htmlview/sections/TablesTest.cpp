@@ -58,6 +58,21 @@ TEST(Tables, ContentIsAlignedWithinItsCell) {
     EXPECT_EQ(45, test.Text(3).Lines()[0].X);
 }
 
+TEST(Tables, FillTheirCellUnlessSomethingBesideThemNeedsRoom) {
+    const struct {
+        const char* Cell;
+        int Bottom; // of the text at the bottom of the inner table
+    } cases[] = {{"<TD VALIGN=top>%1", 200},
+                 {"<TD>%1", 200},
+                 {"<TD VALIGN=bottom>%1", 200},
+                 {"<TD VALIGN=top>%1<P>after", 20}};
+    for (const auto& c : cases) {
+        const QString inner = "<TABLE CELLSPACING=0 CELLPADDING=0 HEIGHT='100%'><TD VALIGN=bottom>a</TABLE>";
+        TTestDocument test("<TABLE CELLSPACING=0 CELLPADDING=0 HEIGHT=200>" + QString(c.Cell).arg(inner));
+        EXPECT_EQ(5 + c.Bottom, test.TextTop(0) + 20) << c.Cell;
+    }
+}
+
 TEST(Tables, WrapAnewWhenTheWidthChanges) {
     TTestDocument test("<TABLE><TR><TD>aaaa bbbb cccc</TABLE>");
     EXPECT_EQ(std::vector<int>({24}), test.Tables().front()->Heights());
