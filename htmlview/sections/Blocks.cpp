@@ -198,6 +198,7 @@ public:
     void MakeRoomForMarkers();
     void LayContent(int& charPos);
     void CloseBox();
+    bool AvoidLowerFloat();
     void TakeFloatPlace();
     TExtent Extent() const;
 
@@ -219,6 +220,9 @@ private:
     int ContentX_ = 0;
     int BorderLeft_ = 0;
     TBlockCell::TContentExtent Content_;
+
+    int Height_ = 1;                           // of a block that stands beside floats, as far as it is known
+    std::optional<IndentManager> LowerFloats_; // there are some that begin below its top
 };
 
 TExtent TBlock::Layout(const TLayoutSpace& space, int& charPos) {
@@ -230,12 +234,15 @@ TExtent TBlock::Layout(const TLayoutSpace& space, int& charPos) {
         return {};
     }
     TLayouter layout(*this, space);
-    layout.KeepBesideFloats();
-    layout.ResolveBox();
-    layout.FindRoom();
-    layout.MakeRoomForMarkers();
-    layout.LayContent(charPos);
-    layout.CloseBox();
+    do {
+        charPos = FirstPos;
+        layout.KeepBesideFloats();
+        layout.ResolveBox();
+        layout.FindRoom();
+        layout.MakeRoomForMarkers();
+        layout.LayContent(charPos);
+        layout.CloseBox();
+    } while (layout.AvoidLowerFloat());
     layout.TakeFloatPlace();
     if (Background_)
         Background_->Load();
@@ -246,12 +253,30 @@ TExtent TBlock::Layout(const TLayoutSpace& space, int& charPos) {
 void TBlock::TLayouter::KeepBesideFloats() {
     if (!Block_.StandsBesideFloats() || Block_.Floats() || Block_.Absolute())
         return;
-    const int right = Space_.X + Space_.Width;
-    Space_.Y = Indents_.ClearedY(Space_.Y, Block_.ClearSide_);
+    const int right = Given_.X + Given_.Width;
+    Space_.Y = Indents_.ClearedY(Given_.Y, Block_.ClearSide_);
     if (Indents_.FloatBottom() > Space_.Y)
-        Space_.Y = Indents_.NextWithRoom(Space_.Y, Space_.X, right, Block_.WidthRange().Min);
-    Space_.X = std::max(Space_.X, Indents_.LeftOfFloatsAt(Space_.Y));
-    Space_.Width = std::max(0, std::min(right, Indents_.RightOfFloatsAt(Space_.Y)) - Space_.X);
+        Space_.Y = Indents_.NextWithRoom(Space_.Y, Given_.X, right, Block_.WidthRange().Min, Height_);
+    Space_.X = std::max(Given_.X, Indents_.LeftOfFloatsAt(Space_.Y, Height_));
+    Space_.Width = std::max(0, std::min(right, Indents_.RightOfFloatsAt(Space_.Y, Height_)) - Space_.X);
+    if (Indents_.FloatTopFrom(Space_.Y) > Space_.Y)
+        LowerFloats_ = Indents_;
+}
+
+// It has its height only now, and floats may begin beside its lower part. Then it needs another place.
+bool TBlock::TLayouter::AvoidLowerFloat() {
+    const int height = Block_.OuterBottom - Box_.Margin(sdBottom) - Space_.Y;
+    if (!LowerFloats_ || height <= Height_)
+        return false;
+    Height_ = height;
+    const int right = ContentX_ + Block_.ContentWidth_ + Block_.SpaceRight();
+    if (BorderLeft_ >= LowerFloats_->LeftOfFloatsAt(Space_.Y, height) &&
+        right <= LowerFloats_->RightOfFloatsAt(Space_.Y, height))
+        return false;
+    Indents_ = *std::exchange(LowerFloats_, std::nullopt); // without those of its caption
+    if (int* baseline = Block_.Document.Pass.FirstBaseline; baseline && *baseline > Space_.Y)
+        *baseline = 0; // it was this block's
+    return true;
 }
 
 void TBlock::TLayouter::ResolveBox() {
@@ -264,7 +289,7 @@ void TBlock::TLayouter::ResolveBox() {
         Space_.Y = Box_[spTop] + Given_.Reference.Y;
         Space_.Shift = Given_.Reference.X;
     } else {
-        Space_.Shift += Box_[spLeft];
+        Space_.Shift = Given_.Shift + Box_[spLeft];
         MoveDown_ = Box_[spTop];
     }
 
@@ -279,7 +304,7 @@ void TBlock::TLayouter::FindRoom() {
     Top_ = Indents_.ClearedY(Space_.Y, Block_.ClearSide_);
     const int right = Space_.X + Space_.Width;
     if (TakesFloatPlace())
-        Top_ = Indents_.NextWithRoom(Top_, Space_.X, right, OuterWidth());
+        Top_ = Indents_.NextWithRoom(Indents_.FloatTopFrom(Top_), Space_.X, right, OuterWidth());
     else if (Block_.ListIndent_ && Indents_.FloatBottom() > Top_)
         Top_ = Indents_.NextWithRoom(Top_, Space_.X, right, MarkerRoom + Block_.Content().WidthRange().Min);
     ContentX_ = ContentLeft();

@@ -1,7 +1,5 @@
 #include "IndentManager.h"
 
-#include <algorithm>
-
 void IndentManager::Reset(int width) {
     Width_ = width;
     Openings_.clear();
@@ -14,22 +12,23 @@ const IndentManager::TEdges* IndentManager::EdgesAt(int y) const {
     return !Openings_.empty() && y >= Openings_.back().Top ? &Openings_.back() : nullptr;
 }
 
-int IndentManager::LeftEdgeAt(int y) const {
+int IndentManager::LeftEdgeAt(int y, int height) const {
     const TEdges* edges = EdgesAt(y);
-    return edges ? std::max(edges->Left, LeftOfFloatsAt(y)) : LeftOfFloatsAt(y);
+    const int left = LeftOfFloatsAt(y, height);
+    return edges ? std::max(edges->Left, left) : left;
 }
 
-int IndentManager::RightEdgeAt(int y) const {
+int IndentManager::RightEdgeAt(int y, int height) const {
     const TEdges* edges = EdgesAt(y);
-    return std::min(edges ? edges->Right : Width_, RightOfFloatsAt(y));
+    return std::min(edges ? edges->Right : Width_, RightOfFloatsAt(y, height));
 }
 
-int IndentManager::LeftOfFloatsAt(int y) const {
-    return std::max(0, Sides_[size_t(TMargin::Left)].ReachAt(y));
+int IndentManager::LeftOfFloatsAt(int y, int height) const {
+    return std::max(0, Sides_[size_t(TMargin::Left)].ReachAt(y, height));
 }
 
-int IndentManager::RightOfFloatsAt(int y) const {
-    const int reach = Sides_[size_t(TMargin::Right)].ReachAt(y);
+int IndentManager::RightOfFloatsAt(int y, int height) const {
+    const int reach = Sides_[size_t(TMargin::Right)].ReachAt(y, height);
     return reach == TSideFloats::None ? INT_MAX : -reach;
 }
 
@@ -45,18 +44,20 @@ int IndentManager::ClearedY(int y, TClearSide side) const {
     return y;
 }
 
-int IndentManager::NextWiderAt(int y) const {
-    const int next = std::min(Sides_[0].NextShorterAt(y), Sides_[1].NextShorterAt(y));
+int IndentManager::NextWiderAt(int y, int height) const {
+    const int next = std::min(Sides_[0].NextShorterAt(y, height), Sides_[1].NextShorterAt(y, height));
     return next == INT_MAX ? y : next;
 }
 
-int IndentManager::NextWithRoom(int y, int left, int right, int width) const {
-    const auto room = [&] { return std::min(right, RightOfFloatsAt(y)) - std::max(left, LeftOfFloatsAt(y)); };
-    if (room() < width && LastTop_ > y)
-        y = LastTop_; // what comes later never stands higher; and the way is short
-    while (room() < width && NextWiderAt(y) > y)
-        y = NextWiderAt(y);
-    return y;
+int IndentManager::NextWithRoom(int y, int left, int right, int width, int height) const {
+    for (;;) {
+        const int room =
+            std::min(right, RightOfFloatsAt(y, height)) - std::max(left, LeftOfFloatsAt(y, height));
+        const int next = room < width ? NextWiderAt(y, height) : y;
+        if (next == y)
+            return y;
+        y = next;
+    }
 }
 
 void IndentManager::AddFloat(TMargin margin, int x, int top, int height) {
@@ -64,11 +65,19 @@ void IndentManager::AddFloat(TMargin margin, int x, int top, int height) {
     LastTop_ = top;
 }
 
-int IndentManager::TSideFloats::NextShorterAt(int y) const {
-    const auto below = Steps.upper_bound(y);
-    const int reach = std::prev(below)->second;
-    const auto shorter =
-        std::find_if(below, Steps.end(), [reach](const auto& step) { return step.second < reach; });
+int IndentManager::TSideFloats::ReachAt(int y, int height) const {
+    auto step = std::prev(Steps.upper_bound(y));
+    int reach = step->second;
+    while (++step != Steps.end() && step->first < y + height)
+        reach = std::max(reach, step->second);
+    return reach;
+}
+
+int IndentManager::TSideFloats::NextShorterAt(int y, int height) const {
+    const int reach = ReachAt(y, height);
+    const auto shorter = std::find_if(Steps.upper_bound(y), Steps.end(), [&](const auto& step) {
+        return step.second < reach && ReachAt(step.first, height) < reach;
+    });
     return shorter == Steps.end() ? INT_MAX : shorter->first;
 }
 

@@ -2,6 +2,7 @@
 
 #include "StyleValues.h"
 
+#include <algorithm>
 #include <climits>
 #include <map>
 #include <vector>
@@ -9,28 +10,31 @@
 enum class TMargin { Left, Right };
 
 // How far the lines of a cell may reach at each height: between the edges of the block they are in, and past
-// the floating objects. All numbers are pixels of the cell.
+// the floating objects. All numbers are pixels of the cell. What is `height` pixels high has the room that is
+// left beside all of it.
 class IndentManager {
 public:
     void Reset(int width); // nothing but the cell's own edges
 
     int Width() const { return Width_; }
 
-    int LeftEdgeAt(int y) const;
-    int RightEdgeAt(int y) const;
+    int LeftEdgeAt(int y, int height = 1) const;
+    int RightEdgeAt(int y, int height = 1) const;
 
     // Past the floats, whatever the block.
-    int LeftOfFloatsAt(int y) const;  // 0 without any
-    int RightOfFloatsAt(int y) const; // INT_MAX without any
+    int LeftOfFloatsAt(int y, int height = 1) const;  // 0 without any
+    int RightOfFloatsAt(int y, int height = 1) const; // INT_MAX without any
 
     int FloatBottom() const; // of the lowest one; 0 without any
     int FloatBottom(TMargin margin) const { return Sides_[size_t(margin)].Bottom; }
-    int ClearedY(int y, TClearSide side) const; // below the floats of that side
-    int NextWiderAt(int y) const;               // the first y below where the floats leave more room, or y
+    int ClearedY(int y, TClearSide side) const;   // below the floats of that side
+    int NextWiderAt(int y, int height = 1) const; // the first y below where the floats leave more room, or y
 
     // The first y from there on at which the floats leave that much between two edges, or leave them alone.
-    int NextWithRoom(int y, int left, int right, int width) const;
+    int NextWithRoom(int y, int left, int right, int width, int height = 1) const;
 
+    // A float never stands higher than those before it.
+    int FloatTopFrom(int y) const { return std::max(y, LastTop_); }
     void AddFloat(TMargin margin, int x, int top, int height);
 
     // While it lives, the lines lie between these edges, from the top on.
@@ -62,8 +66,8 @@ private:
         std::map<int, int> Steps{{INT_MIN, None}}; // from that y on, as far as this
         int Bottom = 0;
 
-        int ReachAt(int y) const { return std::prev(Steps.upper_bound(y))->second; }
-        int NextShorterAt(int y) const; // INT_MAX: nowhere below
+        int ReachAt(int y, int height) const;
+        int NextShorterAt(int y, int height) const; // INT_MAX: nowhere below
         void Add(int top, int bottom, int reach);
     };
 

@@ -31,8 +31,8 @@ THorzLine::THorzLine(TBuildContext& context, const TAttributeList& attributes)
 
 TExtent THorzLine::Layout(const TLayoutSpace& space, int& charPos) {
     FirstPos = charPos;
-    const int left = std::max(space.X, space.Indents.LeftEdgeAt(space.Y));
-    const int right = std::min(space.X + space.Width, space.Indents.RightEdgeAt(space.Y));
+    const int left = std::max(space.X, space.Indents.LeftEdgeAt(space.Y, Thickness_));
+    const int right = std::min(space.X + space.Width, space.Indents.RightEdgeAt(space.Y, Thickness_));
     Left_ = left + space.Shift;
     Width_ = std::max(0, right - left);
     OuterTop = ContentTop = HitTop = space.Y;

@@ -27,8 +27,9 @@ public:
 private:
     int Length() const { return Text_.Length(); }
     QChar CharAt(int index) const { return index < Length() ? Text_.Text_[index] : QChar(); }
-    int LeftEdge() const { return Indents_.LeftEdgeAt(Y_) + (Start_ == 0 ? Text_.TextIndent_ : 0); }
-    int Room() const { return Indents_.RightEdgeAt(Y_) - LeftEdge(); }
+    int LeftEdge() const { return Indents_.LeftEdgeAt(Y_, Height_) + (Start_ == 0 ? Text_.TextIndent_ : 0); }
+    int RightEdge() const { return Indents_.RightEdgeAt(Y_, Height_); }
+    int Room() const { return RightEdge() - LeftEdge(); }
 
     void PlaceLeadingFloats();
     void FindNextBreak();
@@ -48,8 +49,9 @@ private:
     const TLayoutSpace& Space_;
     IndentManager& Indents_;
     int Y_;
-    int Start_ = 0; // of the line
-    int From_ = 0;  // after the floats at its beginning, which have their place
+    int Height_ = 1; // of the line, as far as it is known
+    int Start_ = 0;
+    int From_ = 0; // after the floats at its beginning, which have their place
     int FloatBottom_ = 0;
     int Widest_ = 0;
     int NextBreak_ = 0; // where a line must end
@@ -58,10 +60,9 @@ private:
 void TLineBreaker::BreakAll() {
     while (Start_ < Length()) {
         if (Text_.IsPreformatted()) {
-            while (Text_.Advance_.back() > Room() && MoveBelowFloat())
-                ;
-            AddLine(Length());
-            return;
+            if (Text_.Advance_.back() <= Room() || !MoveBelowFloat())
+                AddLine(Length());
+            continue;
         }
         PlaceLeadingFloats();
         FindNextBreak();
@@ -109,14 +110,18 @@ int TLineBreaker::FirstEnd() const {
 }
 
 bool TLineBreaker::MoveBelowFloat() {
-    const int next = Indents_.NextWiderAt(Y_);
+    const int next = Indents_.NextWiderAt(Y_, Height_);
     if (next == Y_)
         return false;
     Y_ = next;
+    Height_ = 1;
     return true;
 }
 
+// At the first place from there on that has room for it.
 void TLineBreaker::PlaceFloat(TFloatingObj& object, int y) {
+    y = Indents_.NextWithRoom(Indents_.FloatTopFrom(y), Space_.X, Space_.X + Space_.Width,
+                              object.FullWidth());
     if (object.ObjAlign == acLeft) {
         const int left = Indents_.LeftEdgeAt(y);
         object.DrawnX = left + object.HSpaceLeft + Space_.Shift;
@@ -134,12 +139,20 @@ void TLineBreaker::AddLine(int end) {
     LineRec line{.Start = Start_, .Count = end - Start_, .Top = Y_};
     MeasureHeight(line);
     MakeRoomForObjects(line);
-    Align(line, LeftEdge(), Indents_.RightEdgeAt(Y_));
+
+    if (Indents_.FloatBottom() > Y_ && line.Advance() > Height_) {
+        const int room = Room();
+        Height_ = line.Advance();
+        if (Room() < room)
+            return; // floats begin beside its lower part: it is broken anew
+    }
+    Align(line, LeftEdge(), RightEdge());
     PlaceObjects(line);
 
     Widest_ = std::max(Widest_, Text_.TextWidthTrimmed(line.Start, line.Count));
     Text_.Lines_.push_back(line);
     Y_ += line.Advance();
+    Height_ = 1;
     for (auto object = Text_.ObjectFrom(From_); object != Text_.Objects_.end() && (*object)->Pos < end;
          ++object)
         if ((*object)->Floats())
@@ -328,6 +341,10 @@ TWidthRange TSection::WidthRange() {
     return Range_;
 }
 
+bool TSection::HasPercentHeight() const {
+    return std::ranges::any_of(Objects_, &TFloatingObj::HeightIsPercent);
+}
+
 int TSection::PercentWidth(int start, int end) const {
     int width = 0;
     for (auto object = ObjectFrom(start); object != Objects_.end() && (*object)->Pos < end; ++object)
@@ -341,10 +358,6 @@ void TSection::Measure(TPercents percents) {
         return;
     Advance_.assign(1, 0);
     Advance_.reserve(size_t(Length()) + 1);
-bool TSection::HasPercentHeight() const {
-    return std::ranges::any_of(Objects_, &TFloatingObj::HeightIsPercent);
-}
-
     for (size_t i = 0; i < Fonts_.size(); ++i) {
         const int end = i + 1 < Fonts_.size() ? Fonts_[i + 1]->StartPos : Length();
         const TFontFace& face = Fonts_[i]->RunFont().Face();

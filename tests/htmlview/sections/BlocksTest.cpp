@@ -100,6 +100,39 @@ TEST(Blocks, AFloatWithoutRoomGoesBelowTheOthers) {
     EXPECT_EQ(180, test.Text(3).Lines()[0].X) << "text still fits beside the first ones";
 }
 
+// In a content of 200 pixels, a float of 50 by 30 and one of 160 by 40, which has room only below it.
+static const QString TwoFloats = "<DIV STYLE='float: left; width: 50px; height: 30px'>a</DIV>"
+                                 "<DIV STYLE='float: left; width: 160px; height: 40px'>b</DIV>";
+
+TEST(Blocks, LinesKeepClearOfFloatsBesideTheirLowerPart) {
+    TTestDocument test(TwoFloats + "aaaa bbbb cccc dddd eeee ffff gggg", 220);
+    std::vector<TPoint> lines;
+    for (const LineRec& line : test.Text(2).Lines())
+        lines.push_back({line.X - 10, line.Top - 5});
+    EXPECT_EQ((std::vector<TPoint>{{50, 0}, {160, 20}, {160, 40}, {160, 60}, {0, 80}}), lines);
+}
+
+TEST(Blocks, TablesKeepClearOfFloatsBesideTheirLowerPart) {
+    const struct {
+        const char* Cell;
+        TRect Box; // in the content
+    } cases[] = {
+        {"aaaa", {50, 0, 90, 20}},
+        {"aaaa<BR>bbbb", {160, 0, 200, 40}},
+        {"aaaa bbbb<BR>c", {160, 0, 200, 60}},
+        {"aaaaa<BR>bbbb", {0, 70, 50, 110}},
+    };
+    for (const auto& c : cases) {
+        TTestDocument test(TwoFloats + "<TABLE CELLSPACING=0 CELLPADDING=0><TD>" + c.Cell + "</TABLE>", 220);
+        EXPECT_EQ(QRect(c.Box.Moved(10, 5)), QRect(BlockOf(test, 2).BorderBox())) << c.Cell;
+    }
+}
+
+TEST(Blocks, AFloatStandsNoHigherThanThoseBefore) {
+    TTestDocument test(TwoFloats + "<DIV STYLE='float: left; width: 20px'>c</DIV>", 220);
+    EXPECT_EQ(QRect(170, 35, 20, 20), QRect(BlockOf(test, 2).BorderBox()));
+}
+
 TEST(Blocks, ManyFloatsFindTheirPlaceSoon) {
     TTestDocument test(QStringLiteral("<DIV STYLE='float: left; width: 100%'>a</DIV>").repeated(20000));
     EXPECT_EQ(5 + 20 * 19999, test.TextTop(19999));

@@ -25,6 +25,26 @@ TEST(Indents, FloatsNarrowTheLinesBesideThem) {
     EXPECT_EQ(130, indents.FloatBottom());
 }
 
+TEST(Indents, WhatIsHighHasTheRoomBesideAllOfIt) {
+    IndentManager indents;
+    indents.Reset(300);
+    indents.AddFloat(TMargin::Left, 50, 0, 30);
+    indents.AddFloat(TMargin::Left, 160, 30, 40);
+    indents.AddFloat(TMargin::Right, 280, 90, 10);
+    const struct {
+        int Y, Height, Left, Right, Next;
+    } cases[] = {{0, 30, 50, 300, 70},
+                 {0, 31, 160, 300, 70},
+                 {20, 20, 160, 300, 70},
+                 {60, 40, 160, 280, 70},
+                 {75, 20, 0, 280, 100}};
+    for (const auto& c : cases) {
+        EXPECT_EQ(c.Left, indents.LeftEdgeAt(c.Y, c.Height)) << c.Y;
+        EXPECT_EQ(c.Right, indents.RightEdgeAt(c.Y, c.Height)) << c.Y;
+        EXPECT_EQ(c.Next, indents.NextWiderAt(c.Y, c.Height)) << c.Y;
+    }
+}
+
 TEST(Indents, ABlockWithinAnotherHasItsOwnEdges) {
     IndentManager indents;
     indents.Reset(300);
