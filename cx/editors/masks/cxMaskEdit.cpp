@@ -283,15 +283,31 @@ bool TcxCustomMaskEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
 
 // Mouse and focus
 
+// Between places where a click puts the caret alike, as beside a separator, a drag selects nothing.
+void TcxCustomMaskEdit::FollowMouse() {
+    TcxMaskEditCustomMode* mask = Mask();
+    if (!mask || !IsInEditingState())
+        return;
+    const TcxMaskedText shown = Shown();
+    const auto clickedAt = [&](int place) {
+        TcxMaskedText clicked{shown.Text, place, place};
+        mask->HandleClick(clicked);
+        return clicked;
+    };
+    const TcxMaskedText clicked = clickedAt(shown.Caret);
+    if (clickedAt(shown.Anchor) == clicked)
+        Select(clicked);
+}
+
 void TcxCustomMaskEdit::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
     if (button == mbLeft)
-        PlaceCaret(&TcxMaskEditCustomMode::HandleClick);
+        FollowMouse();
     TcxCustomTextEdit::MouseDown(button, shift, x, y);
 }
 
 void TcxCustomMaskEdit::MouseMove(TShiftState shift, int x, int y) {
     if (shift.testFlag(ssLeft))
-        PlaceCaret(&TcxMaskEditCustomMode::RefreshCaret);
+        FollowMouse();
     TcxCustomTextEdit::MouseMove(shift, x, y);
 }
 

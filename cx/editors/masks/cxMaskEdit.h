@@ -52,6 +52,7 @@ private:
     void ShowMasked(TcxMaskedText changed);
     void Select(const TcxMaskedText& shown);
     void PlaceCaret(void (TcxMaskEditCustomMode::*place)(TcxMaskedText&));
+    void FollowMouse();
     template <class F>
     bool ChangeByKey(F change);
     template <class F>

@@ -29,7 +29,7 @@ public:
     virtual bool Holds(const QString& text) = 0; // whether it can stand there while it is typed
 
     virtual void AdoptText(TcxMaskedText& shown) = 0;    // puts the caret where typing begins
-    virtual void RefreshCaret(TcxMaskedText& shown) = 0; // after code or a drag has put it somewhere
+    virtual void RefreshCaret(TcxMaskedText& shown) = 0; // after code has put it somewhere
     virtual void HandleClick(TcxMaskedText& shown) { RefreshCaret(shown); }
     virtual void ExtendToLeft(TcxMaskedText& shown) { Q_UNUSED(shown) } // before Shift+Left selects more
     virtual bool HandleLeft(TcxMaskedText& shown) = 0;

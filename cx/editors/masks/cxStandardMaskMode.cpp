@@ -45,7 +45,7 @@ void TcxMaskEditStandardMode::RefreshCaret(TcxMaskedText& shown) {
 // Who clicks where nothing follows goes on where typing has ended.
 void TcxMaskEditStandardMode::HandleClick(TcxMaskedText& shown) {
     const auto isBlank = [&](int place) { return shown.Text[place] == Mask_.Blank(); };
-    if (shown.SelLength() > 0 || shown.Text.size() != Mask_.Count())
+    if (shown.Text.size() != Mask_.Count())
         return RefreshCaret(shown);
     int position = shown.Caret;
     int next = PlaceFrom(position);

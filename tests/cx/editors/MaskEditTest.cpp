@@ -159,6 +159,41 @@ TEST_F(MaskEditTest, MovesWithKeysAndMouse) {
     EXPECT_EQ(Edit->Text(), "98-76");
 }
 
+// A press between places where typing goes on alike, as beside a separator, is a click though it trembles.
+TEST_F(MaskEditTest, SelectsWhatIsDraggedOver) {
+    const struct {
+        TcxEditMaskKind Kind;
+        const char *Mask, *Text;
+        int From, To;
+        const char *Selected, *Typed; // a 5
+    } cases[] = {
+        {emkRegExprEx, "\\d/\\d{1,3}", "6/13", 1, 1, "", "6/513"},
+        {emkRegExprEx, "\\d/\\d{1,3}", "6/13", 2, 1, "", "6/513"},
+        {emkRegExprEx, "\\d/\\d{1,3}", "6/13", 1, 0, "6", "5/13"},
+        {emkRegExprEx, "\\d/\\d{1,3}", "6/13", 2, 3, "1", "6/53"},
+        {emkStandard, "00/00", "12/34", 1, 1, "2", "15/34"},
+        {emkStandard, "00/00", "12/34", 1, 0, "1", "52/34"},
+        {emkStandard, "00/00", "12/34", 3, 5, "34", "12/5_"},
+        {emkStandard, "00/00", "1", 5, 5, "_", "15/__"},
+        {emkStandard, "00/00", "1", 4, 2, "_", "15/__"}, // there is nothing yet
+    };
+    for (const auto& [kind, mask, text, from, to, selected, typed] : cases) {
+        SCOPED_TRACE(QString("%1 %2 %3").arg(text).arg(from).arg(to).toStdString());
+        SetMask(mask, kind);
+        Edit->SetEditValue(text);
+        Edit->SetFocus();
+        desktop.Clock.Advance(1000); // no double click
+        auto& inner = static_cast<TCustomEdit&>(*Edit->InnerControl());
+        desktop.Press(inner.Handle(), inner.PosFromChar(from));
+        desktop.MoveTo(inner.Handle(), inner.PosFromChar(5)); // and back
+        desktop.MoveTo(inner.Handle(), inner.PosFromChar(to) + TPoint{1, 1});
+        desktop.Release(inner.Handle(), inner.PosFromChar(to));
+        EXPECT_EQ(Edit->SelText(), selected);
+        desktop.Type("5");
+        EXPECT_EQ(Edit->DisplayText(), typed);
+    }
+}
+
 TEST_F(MaskEditTest, ChangesOfItsSettings) {
     TcxMaskEditProperties& properties = *Edit->Properties();
     SetMask("\\d+", emkRegExpr);

@@ -163,29 +163,27 @@ void TCustomEdit::MouseDown(TMouseButton button, TShiftState shift, int x, int y
     const int index = CharFromPos({x, y});
     if (shift.testFlag(ssDouble)) {
         Selecting_ = TSelecting::Words;
-        FirstWord_ = Content_.WordAt(index);
-        SelectWordsTo(index);
+        Pressed_ = Content_.WordAt(index);
     } else {
         Selecting_ = TSelecting::Characters;
-        MoveCaret(index, shift.testFlag(ssShift));
+        const int anchor = shift.testFlag(ssShift) ? Content_.Anchor() : index;
+        Pressed_ = {anchor, anchor};
     }
+    SelectTo(index);
 }
 
-void TCustomEdit::SelectWordsTo(int index) {
-    const TEditText::TRange word = Content_.WordAt(index);
-    if (word.Start < FirstWord_.Start)
-        Select(FirstWord_.End, word.Start);
+void TCustomEdit::SelectTo(int index) {
+    const TEditText::TRange last =
+        Selecting_ == TSelecting::Words ? Content_.WordAt(index) : TEditText::TRange{index, index};
+    if (last.Start < Pressed_.Start)
+        Select(Pressed_.End, last.Start);
     else
-        Select(FirstWord_.Start, word.End);
+        Select(Pressed_.Start, last.End);
 }
 
 void TCustomEdit::MouseMove(TShiftState shift, int x, int y) {
     if (Selecting_ != TSelecting::No && ControlState().testFlag(csLButtonDown)) {
-        const int index = CharFromPos({x, y});
-        if (Selecting_ == TSelecting::Words)
-            SelectWordsTo(index);
-        else
-            MoveCaret(index, true);
+        SelectTo(CharFromPos({x, y}));
         KeepSelecting(*this, {x, y});
     }
     TBorderedControl::MouseMove(shift, x, y);

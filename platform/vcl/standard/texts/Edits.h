@@ -123,7 +123,7 @@ private:
     void HandleKey(int key, TShiftState shift);
     void MoveCaret(int index, bool select);
     void MoveByRows(int rows, bool select);
-    void SelectWordsTo(int index);
+    void SelectTo(int index);
 
     int SeenCaret() const;
     int RowLeft(int row) const;
@@ -148,7 +148,7 @@ private:
     int RightMargin_ = 1;
     std::optional<int> WantedX_; // while the caret goes up and down, beside shorter rows too
     enum class TSelecting { No, Characters, Words } Selecting_ = TSelecting::No; // with the mouse
-    TEditText::TRange FirstWord_{};
+    TEditText::TRange Pressed_{}; // a word, or a place between two characters
     TTypedCharacter Typed_;
 
     TAlignment Alignment_ = taLeftJustify;
