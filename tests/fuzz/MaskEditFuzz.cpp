@@ -107,6 +107,7 @@ private:
             return desktop.Type(character);
         TcxMaskedText expected{Edit_->DisplayText(), Edit_->SelStart(),
                                Edit_->SelStart() + Edit_->SelLength()};
+        mask->RefreshCaret(expected);
         mask->HandleChar(expected, character);
         desktop.Type(character);
         Require(Edit_->DisplayText() == expected.Text && Edit_->SelStart() == expected.SelStart(),
