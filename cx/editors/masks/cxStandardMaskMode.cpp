@@ -77,8 +77,8 @@ bool TcxMaskEditStandardMode::HandleRight(TcxMaskedText& shown) {
     FillMask(shown);
     if (shown.SelLength() > 1)
         MoveTo(shown, PlaceBefore(shown.SelEnd()) + 1);
-    else if (const int place = PlaceFrom(shown.SelStart() + 1); place < Mask_.Count())
-        MoveTo(shown, place);
+    else if (shown.SelStart() < Mask_.Count())
+        MoveTo(shown, PlaceFrom(shown.SelStart() + 1));
     return true;
 }
 
@@ -123,7 +123,7 @@ bool TcxMaskEditStandardMode::HandleChar(TcxMaskedText& shown, QChar character) 
     FillMask(shown);
     const int place = PlaceFrom(shown.SelStart());
     if (place == Mask_.Count())
-        return true;
+        return false;
     if (!Mask_[place].Accepts(character)) {
         MoveTo(shown, place);
         return false;
@@ -145,7 +145,7 @@ bool TcxMaskEditStandardMode::PastePlaceByPlace(TcxMaskedText& shown, const QStr
         if (!Mask_.Holds(pasted))
             continue;
         shown.Text = Mask_.SpreadText(pasted, /*useConverted*/ true);
-        MoveTo(shown, std::min(PlaceFrom(start + int(text.size())), Mask_.Count() - 1));
+        MoveTo(shown, PlaceFrom(start + int(text.size())));
         return true;
     }
     return false;
@@ -178,7 +178,7 @@ bool TcxMaskEditStandardMode::PasteAsTyped(TcxMaskedText& shown, const QString& 
     if (!taken)
         return false;
     shown = typed;
-    MoveTo(shown, std::min(PlaceFrom(position), Mask_.Count() - 1));
+    MoveTo(shown, PlaceFrom(position));
     return true;
 }
 
