@@ -6,6 +6,8 @@
 #include "cxVariants.h"
 #include "cxWrittenMoments.h"
 
+#include <QRegularExpression>
+
 #include <cmath>
 
 // Days before the first one count down, and so does their time.
@@ -98,6 +100,13 @@ bool TcxDateEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
     std::fill(caret, end, ' ');
     shown.MoveTo(int(end - begin));
     return Properties()->Mask()->HandleRight(shown);
+}
+
+// A year has four digits, and the other parts have two: with more it would be no date.
+bool TcxDateEdit::LeavesMask(QChar character) const {
+    static const QRegularExpression tooLong("\\d{9}|\\d\\D\\d{5}|\\d{4}\\D\\d+\\D\\d{3}");
+    return !tooLong.match(PlainWriting(Typed() + character)).hasMatch() &&
+           TcxCustomPopupEdit::LeavesMask(character);
 }
 
 void TcxDateEdit::PasteText(const QString& text) {

@@ -57,6 +57,7 @@ protected:
     bool IsValidChar(QChar character) const override; // the mask decides
     bool BeginsFreeText(QChar character) const override;
     bool TypeIntoMask(TcxMaskedText& shown, QChar character) override;
+    bool LeavesMask(QChar character) const override;
     void PasteText(const QString& text) override;
 
 private:

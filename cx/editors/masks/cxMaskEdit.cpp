@@ -209,6 +209,8 @@ void TcxCustomMaskEdit::HandleMaskKey(int& key, TShiftState shift) {
 }
 
 void TcxCustomMaskEdit::HandleKeyPress(QChar& key) {
+    if (key == CharOf(VK_BACK) && HasJustLeftMask())
+        return ReturnToMask(key);
     if (!Mask())
         return TcxCustomTextEdit::HandleKeyPress(key);
     const DestroyGuard guard(this);
@@ -250,7 +252,8 @@ void TcxCustomMaskEdit::HandleTypedChar(QChar character) {
     PlaceCaret(&TcxMaskEditCustomMode::RefreshCaret); // the text may have been free before
     const TcxMaskedText old = Shown();
     if (old.SelLength() == old.Text.size() || old != Typing_.Shown)
-        Typing_ = {{}, old, {}};
+        Typing_ = {{}, old, {}, {}};
+    Typing_.Masked = old;
     const QString typed = Typing_.Keys + character;
     const DestroyGuard guard(this);
     bool taken = false;
@@ -270,6 +273,21 @@ void TcxCustomMaskEdit::HandleTypedChar(QChar character) {
     if (taken)
         Typing_.Keys = typed;
     Typing_.Shown = Shown();
+}
+
+// By a key that took away the separators which the mask had added.
+bool TcxCustomMaskEdit::HasJustLeftMask() const {
+    return IsTextFree() && !Typing_.Keys.isEmpty() && Shown() == Typing_.Shown &&
+           CurrentMaskProperties()->Mask()->MaskedText(Typing_.Keys.chopped(1)) == Typing_.Masked.Text;
+}
+
+void TcxCustomMaskEdit::ReturnToMask(QChar& backspace) {
+    if (!FilterTypedChar(backspace))
+        return;
+    backspace = QChar();
+    Typing_.Keys.chop(1);
+    Typing_.Shown = Typing_.Masked;
+    ShowMasked(Typing_.Masked);
 }
 
 void TcxCustomMaskEdit::RefuseKey() {

@@ -39,6 +39,7 @@ protected:
         Q_UNUSED(character)
         return false;
     }
+    virtual bool LeavesMask(QChar character) const; // which doesn't fit
     bool IsTextFree() const;
     const QString& Typed() const { return Typing_.Keys; } // one after the other, before the key of now
 
@@ -46,8 +47,9 @@ private:
     TcxMaskEditCustomMode* Mask() const; // null also while the text is free
     bool ReadsFreeText() const { return CurrentMaskProperties()->ReadsFreeText(); }
     void HandleTypedChar(QChar character);
-    bool LeavesMask(QChar character) const; // which doesn't fit
     bool IsThere(QChar character) const;
+    bool HasJustLeftMask() const;
+    void ReturnToMask(QChar& backspace);
     TcxMaskedText Shown() const;
     void ShowMasked(TcxMaskedText changed);
     void Select(const TcxMaskedText& shown);
@@ -66,6 +68,7 @@ private:
         QString Keys;
         TcxMaskedText Before;
         TcxMaskedText Shown;
+        TcxMaskedText Masked; // before the last key, which may have led out of the mask
 
         bool ReplacesAll() const { return Before.SelLength() == Before.Text.size(); }
     };

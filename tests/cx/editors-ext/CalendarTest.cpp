@@ -589,6 +589,32 @@ TEST_F(DateEditTest, TakesOnePartAfterTheOtherAmongFixedPlaces) {
     }
 }
 
+// Backspace takes back the last key, also one that didn't follow the mask.
+TEST_F(DateEditTest, TakesCorrectionsWhileItIsTyped) {
+    const struct {
+        const char *Region, *Typed; // < is Backspace
+        const char* Date;
+    } cases[] = {
+        {"en_US", "12/24/2023<4", "2024-12-24"},     {"en_US", "122420235", "2023-12-24"},
+        {"en_US", "1/2/20235", "2023-01-02"},        {"en_US", "12242023 <", "2023-12-24"},
+        {"en_US", "1224x<2023", "2023-12-24"},       {"en_US", "12x<x<242023", "2023-12-24"},
+        {"ja_JP", "2023/12/245<5", "2023-12-25"},    {"ja_JP", "12/24/2023<2", "2022-12-24"},
+        {"de_DE", "24.12.2023 1<<<4", "2024-12-24"},
+    };
+    for (const TcxInputKind kind : {ikRegExpr, ikMask})
+        for (const auto& [region, typed, date] : cases) {
+            SetRegional(TRegionalSettings(QLocale(region)));
+            Edit->Properties()->SetInputKind(kind);
+            Edit->SetDate(Day(2019, 5, 6));
+            Edit->SetFocus();
+            Edit->SelectAllText();
+            for (const QChar key : QString(typed))
+                key == '<' ? desktop.Key(VK_BACK) : desktop.Type(key);
+            Next->SetFocus();
+            EXPECT_EQ(Text(Edit->Date()), date) << region << ' ' << typed << ' ' << kind;
+        }
+}
+
 // A file can hold any number where a date is expected.
 TEST_F(DateEditTest, OpensWithTodayForWhatIsNoDate) {
     for (const double number : {1.9e303, -1.9e303, 3e6, -693595.0, std::nan("")}) {
