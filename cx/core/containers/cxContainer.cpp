@@ -47,7 +47,6 @@ void TcxContainer::Loaded() {
 }
 
 void TcxContainer::CreateHandle() {
-    ResetInnerRegion(); // the inner control gets a new window too
     WhileAlive(
         this, [&] { TcxControl::CreateHandle(); }, [&] { RefreshState(); });
 }

@@ -307,9 +307,9 @@ void SetWindowMenu(HWND topLevel, const std::vector<TMenuEntry>& items) {
 
 void SetWindowRegion(HWND number, const std::optional<QRegion>& region) {
     TWindow* window = FindWindow(number);
-    if (!window || window->Region == region)
+    if (!window || window->Params.Region == region)
         return;
-    window->Region = region;
+    window->Params.Region = region;
     GeometryChanged(*window);
     if (window->TopLevel())
         Desktop().WindowChanged(number);
@@ -318,6 +318,5 @@ void SetWindowRegion(HWND number, const std::optional<QRegion>& region) {
 }
 
 std::optional<QRegion> WindowRegion(HWND window) {
-    const TWindow* found = FindWindow(window);
-    return found ? found->Region : std::nullopt;
+    return WindowParams(window).Region;
 }

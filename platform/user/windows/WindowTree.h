@@ -18,6 +18,7 @@ struct TWindowParams {
     QString Text;
     bool Visible = false;
     bool Enabled = true;
+    std::optional<QRegion> Region; // see SetWindowRegion
 
     // Top-level windows only.
     TWindowFrame Frame = TWindowFrame::None;

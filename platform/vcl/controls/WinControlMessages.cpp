@@ -85,6 +85,7 @@ void TWinControl::WndProc(TMessage& message) {
     case WM_SETTINGCHANGE:
         return WMSettingChange(message);
     case WM_NCDESTROY:
+        Region_ = WindowRegion(Handle_);
         Handle_ = NoWindow;
         return;
     case WM_SETREDRAW:

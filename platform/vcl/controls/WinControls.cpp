@@ -61,6 +61,7 @@ void TWinControl::CreateParams(TWindowParams& params) {
     params.Text = Text();
     params.Visible = WantsToShow();
     params.Enabled = Enabled();
+    params.Region = Region_;
 }
 
 void TWinControl::CreateWnd() {

@@ -204,6 +204,7 @@ private:
     bool HandleShortCut(const TMessage& message);
 
     HWND Handle_ = NoWindow;
+    std::optional<QRegion> Region_; // of the last window, for the next one
     std::vector<TControl*> Graphics_;
     std::vector<TWinControl*> Windows_;
     std::vector<TWinControl*> TabList_;

@@ -65,6 +65,21 @@ TEST_F(EditorKindsTest, ComeBackFromAForm) {
     }
 }
 
+TEST_F(EditorKindsTest, LookTheSameWhenTheirWindowsAreMadeAnew) {
+    Form->SetColor(clSkyBlue);
+    Add<TcxTextEdit>({10, 250, 130, 275}); // has the focus
+    Form->Show();
+    for (const auto kind : Kinds()) {
+        TcxCustomEdit* edit = AddEdit(kind);
+        desktop.Process();
+        const QImage picture = desktop.Picture(Form->Handle());
+        Form->RecreateWnd();
+        desktop.Process();
+        EXPECT_EQ(desktop.Picture(Form->Handle()), picture) << kind.Name().toStdString();
+        Free(edit);
+    }
+}
+
 // Whatever a handler does to the editor, the user can go on.
 TEST_F(EditorKindsTest, HandlersMayDoAnything) {
     TcxTextEdit* other = Add<TcxTextEdit>({10, 100, 130, 125});

@@ -45,6 +45,27 @@ TEST(Painting, WindowlessControlsLieBetweenTheParentAndItsWindows) {
     EXPECT_EQ(desktop.Pixel(form->Handle(), {30, 30}), ToQColor(clGreen));
 }
 
+TEST(Painting, ControlsKeepTheirShapeWhenTheirWindowsAreMadeAnew) {
+    const auto form = NewOwned<TTestForm>(nullptr);
+    auto* panel = Add(form.get(), "panel", {0, 0, 100, 100});
+    auto* inner = Add(panel, "inner", {0, 0, 50, 50});
+    form->Show();
+    SetWindowRegion(panel->Handle(), QRegion(0, 0, 80, 80));
+    SetWindowRegion(inner->Handle(), QRegion());
+    auto* other = Add(form.get(), "other", {100, 0, 300, 200});
+    const std::function<void()> ways[] = {
+        [&] { form->RecreateWnd(); },
+        [&] { panel->SetParent(other); },
+    };
+    for (const auto& makeAnew : ways) {
+        const HWND before = inner->Handle();
+        makeAnew();
+        EXPECT_NE(inner->Handle(), before);
+        EXPECT_EQ(WindowRegion(panel->Handle()), QRegion(0, 0, 80, 80));
+        EXPECT_EQ(WindowRegion(inner->Handle()), QRegion());
+    }
+}
+
 TEST(Painting, RepaintShowsAllThatHasChangedBeforeItReturns) {
     const auto form = NewOwned<TTestForm>(nullptr);
     auto* button = Add(form.get(), "button", {0, 0, 50, 20});

@@ -29,7 +29,6 @@ struct TWindow {
 
     TInsets Frame;  // what the desktop draws around a top-level window, outside of the surface
     TInsets Insets; // between the window's edge, or the surface's, and the client area
-    std::optional<QRegion> Region;
     bool Destroying = false;
     std::unique_ptr<TWindowScrollBar> ScrollBars[2]; // by TScrollBarKind
 
@@ -78,7 +77,7 @@ struct TWindow {
     // Its edges in the parent's client area, or on the screen.
     QRegion Shape() const {
         const QRegion whole = QRect(Params.Bounds);
-        return Region ? whole & Region->translated(Params.Bounds.TopLeft()) : whole;
+        return Params.Region ? whole & Params.Region->translated(Params.Bounds.TopLeft()) : whole;
     }
 };
 
