@@ -36,6 +36,8 @@ TRect THintWindow::CalcHintRect(int maxWidth, const QString& hint) {
 }
 
 void THintWindow::ActivateHint(const TRect& screenRect, const QString& hint) {
+    if (!ApplicationActive())
+        return; // it would lie over the program that the user works with
     SetText(hint);
     const TRect& area = MonitorFromPoint(screenRect.TopLeft()).Bounds;
     const int width = screenRect.Width();
@@ -44,6 +46,12 @@ void THintWindow::ActivateHint(const TRect& screenRect, const QString& hint) {
               std::max(std::min(screenRect.Top, area.Bottom - height), area.Top), width, height);
     Show();
     Invalidate();
+}
+
+void THintWindow::WndProc(TMessage& message) {
+    if (message.Msg == WM_ACTIVATEAPP && !message.Flag)
+        Hide();
+    TCustomControl::WndProc(message);
 }
 
 void THintWindow::WMNCCalcSize(TMessage& message) {

@@ -18,6 +18,7 @@ public:
 protected:
     void CreateParams(TWindowParams& params) override;
     bool ShowsOnDesktop() const override { return true; }
+    void WndProc(TMessage& message) override;
     void WMNCCalcSize(TMessage& message) override;
     void WMNCPaint(TMessage& message) override;
     void Paint() override;

@@ -78,6 +78,28 @@ TEST_F(Hints, GoWithTheirControl) {
     }
 }
 
+TEST_F(Hints, LeaveOtherProgramsAlone) {
+    const TPoint places[] = {{60, 60}, {10, 10}};
+    Inner->Hint = "inner";
+    TPointerHint own; // as controls have for their parts
+    const auto rest = [&](TPoint place) {
+        desktop.MoveTo(Panel->Handle(), place);
+        desktop.Wait(500);
+    };
+    rest(places[0]);
+    EXPECT_EQ(ShownText(), "panel");
+    own.ShowNow("part");
+    desktop.Activate(NoWindow);
+    EXPECT_EQ(Shown(), NoWindow);
+    for (const TPoint place : places)
+        rest(place);
+    own.ShowNow("part");
+    EXPECT_EQ(Shown(), NoWindow);
+    desktop.Activate(Form->Handle());
+    rest(places[0]);
+    EXPECT_EQ(ShownText(), "panel");
+}
+
 TEST_F(Hints, WindowHasItsTextTwoPixelsInside) {
     const auto window = NewOwned<THintWindow>(nullptr);
     EXPECT_EQ(window->CalcHintRect(1000, "ab"), (TRect{0, 0, 26, 22}));
