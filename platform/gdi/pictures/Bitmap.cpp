@@ -21,11 +21,6 @@ void TGraphic::SaveToStream(TStream& stream) const {
     stream.WriteBytes(SaveToBytes());
 }
 
-void TGraphic::LoadFromFile(const QString& fileName) {
-    TFileStream file(fileName, TFileMode::OpenRead);
-    LoadFromStream(file);
-}
-
 void TGraphic::SaveToFile(const QString& fileName) const {
     WriteWholeFile(fileName, SaveToBytes());
 }

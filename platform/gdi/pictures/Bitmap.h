@@ -21,7 +21,6 @@ public:
     // Reads what is left of the stream. Raises EInvalidGraphic and keeps the old picture when that is none.
     void LoadFromStream(TStream& stream);
     void SaveToStream(TStream& stream) const;
-    void LoadFromFile(const QString& fileName);
     virtual void SaveToFile(const QString& fileName) const;
 
     virtual void LoadFromBytes(const QByteArray& bytes) = 0;

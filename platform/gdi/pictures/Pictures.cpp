@@ -8,16 +8,29 @@
 
 #include <algorithm>
 
-// The kind of picture that begins with these bytes. Those without a mark of their own are left to the bitmap.
-static ClassOf<TGraphic> GraphicClassOf(const QByteArray& bytes) {
+namespace {
+
+struct TPictureKind {
+    QString Extension; // none: it isn't known
+    ClassOf<TGraphic> GraphicClass;
+};
+
+// The kind of picture that begins with these bytes.
+TPictureKind KindOf(const QByteArray& bytes) {
     if (bytes.startsWith(QByteArrayView("\0\0\1\0", 4)))
-        return ClassOf<TGraphic>::Of<TIcon>();
+        return {QStringLiteral("ico"), ClassOf<TGraphic>::Of<TIcon>()};
     if (bytes.startsWith("\xFF\xD8"))
-        return ClassOf<TGraphic>::Of<TJPEGImage>();
+        return {QStringLiteral("jpg"), ClassOf<TGraphic>::Of<TJPEGImage>()};
     if (bytes.startsWith("\xD7\xCD\xC6\x9A") || bytes.mid(40, 4) == " EMF")
-        return ClassOf<TGraphic>::Of<TMetafile>();
-    return ClassOf<TGraphic>::Of<TBitmap>();
+        return {QStringLiteral("emf"), ClassOf<TGraphic>::Of<TMetafile>()};
+    if (bytes.startsWith("\x89PNG"))
+        return {QStringLiteral("png"), ClassOf<TGraphic>::Of<TBitmap>()};
+    if (bytes.startsWith("BM"))
+        return {QStringLiteral("bmp"), ClassOf<TGraphic>::Of<TBitmap>()};
+    return {{}, ClassOf<TGraphic>::Of<TBitmap>()};
 }
+
+} // namespace
 
 void TPicture::Assign(const TPersistent* source) {
     if (const auto* picture = dynamic_cast<const TPicture*>(source))
@@ -52,12 +65,12 @@ TBitmap* TPicture::Bitmap() {
 
 void TPicture::LoadFromFile(const QString& fileName) {
     const QString extension = ExtractFileExt(fileName).mid(1);
-    const ClassOf<TGraphic> graphicClass = GraphicClassFor(extension);
-    if (!graphicClass)
+    const ClassOf<TGraphic> named = GraphicClassFor(extension);
+    if (!named)
         throw EInvalidGraphic(QStringLiteral("Unknown picture file extension (.%1)").arg(extension));
-    Owned<TGraphic> graphic(graphicClass.New());
-    graphic->LoadFromFile(fileName);
-    TakeOver(std::move(graphic));
+    const QByteArray bytes = ReadWholeFile(fileName);
+    const ClassOf<TGraphic> held = GraphicClassFor(KindOf(bytes).Extension);
+    LoadAs(held ? held : named, bytes);
 }
 
 void TPicture::SaveToFile(const QString& fileName) const {
@@ -66,7 +79,11 @@ void TPicture::SaveToFile(const QString& fileName) const {
 }
 
 void TPicture::LoadFromBytes(const QByteArray& bytes) {
-    Owned<TGraphic> graphic(GraphicClassOf(bytes).New());
+    LoadAs(KindOf(bytes).GraphicClass, bytes);
+}
+
+void TPicture::LoadAs(ClassOf<TGraphic> graphicClass, const QByteArray& bytes) {
+    Owned<TGraphic> graphic(graphicClass.New());
     graphic->LoadFromBytes(bytes);
     TakeOver(std::move(graphic));
 }

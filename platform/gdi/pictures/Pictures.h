@@ -18,9 +18,10 @@ public:
     int Height() const { return Graphic_ ? Graphic_->Height() : 0; }
     bool Empty() const { return !Graphic_ || Graphic_->Empty(); }
 
-    void LoadFromFile(const QString& fileName); // the kind is told by the extension
+    // The kind is told by the content. A file with an extension that nobody has registered is refused.
+    void LoadFromFile(const QString& fileName);
+    void LoadFromBytes(const QByteArray& bytes);
     void SaveToFile(const QString& fileName) const;
-    void LoadFromBytes(const QByteArray& bytes); // the kind is told by the content
 
     TNotifyEvent OnChange;
 
@@ -28,6 +29,7 @@ protected:
     void AssignTo(TPersistent* target) const override;
 
 private:
+    void LoadAs(ClassOf<TGraphic> graphicClass, const QByteArray& bytes);
     void TakeOver(Owned<TGraphic> graphic);
 
     Owned<TGraphic> Graphic_;

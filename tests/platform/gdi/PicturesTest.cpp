@@ -1,5 +1,6 @@
 #include "Pictures.h"
 #include "Exceptions.h"
+#include "FileNames.h"
 #include "Icons.h"
 #include "ImageLists.h"
 #include "Jpeg.h"
@@ -102,6 +103,25 @@ TEST(Picture, ReadsAndWritesFilesByTheirExtension) {
     EXPECT_EQ(GraphicFilter(ClassOf<TGraphic>::Of<TIcon>()), "Icons (*.ico)|*.ico");
     EXPECT_TRUE(GraphicFilter().startsWith("All (*.bmp;*.png;*.ico;*.jpg;*.jpeg;*.emf;*.wmf)|*.bmp;*.png;"));
     EXPECT_EQ(GraphicExtension(ClassOf<TGraphic>::Of<TJPEGImage>()), "jpg");
+}
+
+TEST(Picture, ReadsFilesAsWhatTheyAre) {
+    RegisterStandardPictures();
+    const QTemporaryDir folder;
+    const QString name = folder.filePath("cat.jpg");
+    const std::pair<QByteArray, ClassOf<TGraphic>> files[] = {
+        {FileOf(7, 5, "png"), GraphicClassFor("png")},  {FileOf(7, 5, "bmp"), GraphicClassFor("bmp")},
+        {FileOf(7, 5, "jpeg"), GraphicClassFor("jpg")}, {IconFile(), GraphicClassFor("ico")},
+        {MetafileFile(), GraphicClassFor("wmf")},
+    };
+    const auto picture = NewOwned<TPicture>();
+    for (const auto& [file, graphicClass] : files) {
+        WriteWholeFile(name, file);
+        picture->LoadFromFile(name);
+        EXPECT_EQ(ClassOf<TGraphic>::Of(picture->Graphic()).Name(), graphicClass.Name());
+    }
+    WriteWholeFile(name, "Miau");
+    EXPECT_THROW(picture->LoadFromFile(name), EInvalidGraphic);
 }
 
 TEST(Picture, ConvertsBetweenBitmapsAndPhotographs) {
