@@ -18,6 +18,7 @@ public:
 // A frame with a caption around other controls. The accelerator of the caption leads to the first of them.
 class TcxCustomGroupBox : public TcxCustomEdit {
     Q_OBJECT
+    Q_PROPERTY(QString Caption READ Text WRITE SetText)
     Q_PROPERTY(cxGroupBox::TcxCaptionAlignment Alignment READ Alignment WRITE SetAlignment)
     Q_PROPERTY(bool ParentBackground READ ParentBackground WRITE SetParentBackground)
 

@@ -8,6 +8,7 @@
 // of its caption. Without a caption of its own it shows its action's, else its name.
 class TcxCustomCheckBox : public TcxCustomEdit {
     Q_OBJECT
+    Q_PROPERTY(QString Caption READ Text WRITE SetText)
     Q_PROPERTY(bool Checked READ Checked WRITE SetChecked STORED false)
     Q_PROPERTY(cxCheckPainting::TcxCheckBoxState State READ State WRITE SetState STORED false)
     Q_PROPERTY(bool ParentBackground READ ParentBackground WRITE SetParentBackground)

@@ -113,7 +113,8 @@ void TFormWriter::AddProperties(TPersistent* object, TPersistent* blank, const Q
                 (!IsSame(value, blankValue) || object->IsPropertySet(property.name()).value_or(false)))
                 properties.push_back({name, ToFormValue(value)});
         } else if (auto* component = qobject_cast<TComponent*>(ObjectOf(value))) {
-            if (component == Root_ || component->Owner() == Root_)
+            const bool isInForm = component == Root_ || component->Owner() == Root_;
+            if (isInForm && !component->Name().isEmpty()) // else nothing in the text could mean it
                 properties.push_back({name, {.Text = component->Name()}});
         } else if (TPersistent* part = ObjectOf(value)) {
             // Where the class of a part varies, a property beside it names the class. The blank object gets a

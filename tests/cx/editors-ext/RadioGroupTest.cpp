@@ -271,6 +271,7 @@ TEST_F(RadioGroupTest, ComesBackFromAForm) {
     Free(Before);
     Free(After);
     Group->SetName("Group");
+    Group->SetText("&Game");
     Group->Properties()->SetColumns(3);
     static_cast<TcxRadioGroupItem*>(Group->Properties()->Items()->Items(1))->SetValue(7);
     Group->SetItemIndex(1);
@@ -285,6 +286,7 @@ TEST_F(RadioGroupTest, ComesBackFromAForm) {
     ReadFormText(text, copy.get());
     EXPECT_EQ(WriteFormText(copy.get()), text);
     const auto& read = *static_cast<TcxRadioGroup*>(copy->FindComponent("Group"));
+    EXPECT_EQ(read.Text(), "&Game");
     EXPECT_EQ(read.ItemIndex(), 1);
     EXPECT_EQ(read.EditValue(), TVariant(7));
     EXPECT_EQ(read.ControlCount(), 2);

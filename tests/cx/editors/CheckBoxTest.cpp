@@ -128,6 +128,8 @@ TEST_F(CheckBoxTest, ComesBackFromAForm) {
     Box->Properties()->SetCaption("");
     Box->Properties()->SetNullStyle(nssInactive);
     Box->SetState(cbsChecked);
+    Other->SetName("Other");
+    Other->SetText("Other caption");
     Form->Hide();
     const QString text = WriteFormText(Form.get());
     const Owned<TForm> copy = NewOwned<TForm>(nullptr);
@@ -138,6 +140,7 @@ TEST_F(CheckBoxTest, ComesBackFromAForm) {
     EXPECT_TRUE(read->Checked());
     EXPECT_EQ(read->EditValue(), TVariant(false));
     EXPECT_TRUE(read->Properties()->HasCaption());
+    EXPECT_EQ(qobject_cast<TcxCheckBox*>(copy->FindComponent("Other"))->Text(), "Other caption");
 }
 
 TEST_F(CheckBoxTest, PlacesMarkAndCaption) {

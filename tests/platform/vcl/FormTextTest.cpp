@@ -365,6 +365,20 @@ TEST(FormText, HoldsNothingThatIsBeingFreed) {
     EXPECT_FALSE(text.contains("goes"));
 }
 
+TEST(FormText, LeavesOutReferencesToWhatHasNoName) {
+    RegisterClasses<TGauge>();
+    const Owned<TPanelForm> form(New<TPanelForm>(nullptr)), copy(New<TPanelForm>(nullptr));
+    auto* gauge = New<TGauge>(form.get());
+    gauge->SetName("gauge");
+    for (TGauge* nameless : {New<TGauge>(form.get()), static_cast<TGauge*>(form.get())}) {
+        gauge->Partner = nameless;
+        ReadFormText(WriteFormText(form.get()), copy.get());
+        ASSERT_TRUE(copy->gauge);
+        EXPECT_EQ(copy->gauge->Partner, nullptr);
+        Free(copy->gauge);
+    }
+}
+
 TEST(FormText, RefusesWhatDoesNotFit) {
     RegisterClasses<TGauge>();
     const struct {
