@@ -21,21 +21,24 @@ TcxCustomGridRecord TcxCustomGridTableViewData::RecordForDataRecord(int recordIn
     return row < 0 ? TcxCustomGridRecord() : RecordAt(row);
 }
 
+// All groups change at once. Each master has handlers to ask.
+
 void TcxCustomGridTableViewData::FoldUpAll(bool recurse) {
     const DestroyGuard guard(&View_);
-    for (int row = RecordTotal() - 1; row >= 0; --row) {
-        RecordAt(row).FoldUp(recurse);
+    for (int row = RecordTotal() - 1; View_.RecordsShowDetails() && row >= 0; --row) {
+        if (TcxCustomGridRecord record = RecordAt(row); record.IsMasterRow())
+            record.FoldUp(recurse);
         if (guard.Fired())
             return;
     }
+    View_.DataController()->Groups().ExpandAll(false);
 }
 
 int TcxCustomGridTableViewData::UnfoldAll(bool recurse) {
     const DestroyGuard guard(&View_);
-    for (int row = 0; row < RecordTotal(); ++row) { // among them those that appear
-        RecordAt(row).Unfold(recurse);
-        if (guard.Fired())
-            return 0;
-    }
-    return RecordTotal();
+    View_.DataController()->Groups().ExpandAll(true);
+    for (int row = 0; !guard.Fired() && View_.RecordsShowDetails() && row < RecordTotal(); ++row)
+        if (TcxCustomGridRecord record = RecordAt(row); record.IsMasterRow())
+            record.Unfold(recurse);
+    return guard.Fired() ? 0 : RecordTotal();
 }

@@ -265,6 +265,37 @@ TEST_F(GridTest, TellsWhatItsRecordsAre) {
     EXPECT_TRUE(records.NewItemRecord().HasDataCells());
 }
 
+TEST_F(GridTest, OpensAllGroupsInOneStepAndAsksForEachMaster) {
+    Fill(6);
+    for (int i = 0; i < 6; ++i)
+        Data().ChangeValueAt(i, Number->Index(), i % 2);
+    Number->SetGroupIndex(0);
+    auto* level = New<TcxGridLevel>(Form.get());
+    level->SetParentComponent(Table->Level());
+    auto* pattern = New<TcxGridTableView>(Form.get());
+    pattern->SetParentComponent(Grid);
+    level->SetGridView(pattern);
+    int changes = 0;
+    QList<int> asked;
+    Data().OnDataChanged = [&](QObject*) { ++changes; };
+    Data().OnDetailExpanding = [&](QObject*, int record, bool& allow) {
+        asked << record;
+        allow = record != 2;
+    };
+    EXPECT_EQ(Table->ViewData().UnfoldAll(), 8);
+    EXPECT_EQ(changes, 1);
+    EXPECT_EQ(asked, QList({0, 2, 4, 1, 3, 5}));
+    EXPECT_TRUE(Table->ViewData().RecordForDataRecord(0).IsUnfolded());
+    EXPECT_FALSE(Table->ViewData().RecordForDataRecord(2).IsUnfolded());
+
+    asked.clear();
+    Data().OnDetailCollapsing = [&](QObject*, int record, bool&) { asked << record; };
+    Table->ViewData().FoldUpAll();
+    EXPECT_EQ(Table->ViewData().RecordTotal(), 2);
+    EXPECT_EQ(changes, 2);
+    EXPECT_EQ(asked, QList({5, 3, 1, 4, 0}));
+}
+
 TEST_F(GridTest, TellsWhichRecordGetsTheFocus) {
     Fill(5);
     Table->OptionsView()->SetNewItemRow(true);
