@@ -136,12 +136,16 @@ void TcxCustomImage::HandleKeyDown(int& key, TShiftState shift) {
     TcxCustomEdit::HandleKeyDown(key, shift);
     if (guard.Fired())
         return;
+    const auto run = [&](TcxPopupMenuItem command) {
+        key = 0;
+        RunCommand(command);
+    };
     if (key == VK_INSERT && shift.testFlag(ssShift))
-        RunCommand(pmiPaste);
+        run(pmiPaste);
     else if (key == VK_INSERT && shift.testFlag(ssCtrl))
-        RunCommand(pmiCopy);
+        run(pmiCopy);
     else if (key == VK_DELETE && shift.testFlag(ssShift))
-        RunCommand(pmiCut);
+        run(pmiCut);
 }
 
 void TcxCustomImage::HandleKeyPress(QChar& key) {

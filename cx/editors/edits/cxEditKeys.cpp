@@ -54,6 +54,8 @@ void TcxCustomEdit::KeyDown(int& key, TShiftState shift) {
         TcxContainer::KeyDown(key, shift);
     if (!guard.Fired() && key != 0)
         HandleKeyDown(key, shift);
+    if (!guard.Fired() && key != 0 && !TextCapable()) // else the text may have a use for it
+        OnHostKeyDown(this, key, shift);
 }
 
 void TcxCustomEdit::KeyPress(QChar& key) {
@@ -117,17 +119,6 @@ void TcxCustomEdit::HandleKeyDown(int& key, TShiftState shift) {
         key = 0;
         EscapeHandled_ = true;
         return RevertToEnterValue();
-    case VK_PRIOR:
-    case VK_NEXT:
-    case VK_END:
-    case VK_HOME:
-    case VK_LEFT:
-    case VK_UP:
-    case VK_RIGHT:
-    case VK_DOWN:
-        if (!TextCapable())
-            HandKeyToHost(key, shift);
-        return;
     }
 }
 

@@ -40,8 +40,11 @@ protected:
         const auto state = [this] { return std::tuple(this->Text(), this->SelStart(), this->SelLength()); };
         const auto before = state();
         TBase::WMKeyDown(message);
-        if (!guard.Fired() && message.Key != 0 && state() == before &&
-            Edit_->LeavesKeyToHost(message.Key, message.Shift))
+        if (guard.Fired())
+            return;
+        const bool isClosed = !this->Focused(); // which shows its value in another form
+        const bool isUnused = isClosed || state() == before;
+        if (message.Key != 0 && isUnused && Edit_->LeavesKeyToHost(message.Key, message.Shift))
             Edit_->OnHostKeyDown(Edit_, message.Key, message.Shift);
     }
     void KeyDown(int& key, TShiftState shift) override { Edit_->KeyDown(key, shift); }

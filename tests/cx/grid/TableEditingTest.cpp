@@ -124,6 +124,28 @@ TEST_F(GridEditingTest, EscapeTakesBackTheWholeRecordInTheEnd) {
     EXPECT_FALSE(Data().Editing().InEditState());
 }
 
+TEST_F(GridEditingTest, EscapeTakesBackTheRecordFromEveryKindOfCell) {
+    for (const bool always : {false, true})
+        for (int i = 0; i < RegisteredEditProperties().Count(); ++i) {
+            const auto kind = RegisteredEditProperties().ClassAt(i);
+            SCOPED_TRACE((kind.Name() + (always ? " always" : "")).toStdString());
+            Number->SetPropertiesClass(kind);
+            Table->OptionsBehavior()->AlwaysShowEditor = always;
+            Table->Controller().PutFocusedItem(Name);
+            desktop.Type("A");
+            desktop.Key(VK_RETURN);
+            EXPECT_EQ(Text(0, Name), "A");
+            Table->Controller().PutFocusedItem(Number);
+            desktop.Key(VK_F2);
+            ASSERT_TRUE(Edit());
+            if (Edit()->PopupShown())
+                desktop.Key(VK_ESCAPE);
+            desktop.Key(VK_ESCAPE);
+            EXPECT_EQ(Text(0, Name), "Player 0");
+            EXPECT_FALSE(Data().Editing().InEditState());
+        }
+}
+
 TEST_F(GridEditingTest, EnterGoesOnWhereItIsWanted) {
     Table->OptionsBehavior()->GoToNextCellOnEnter = true;
     Table->OptionsBehavior()->FocusCellOnCycle = true;
