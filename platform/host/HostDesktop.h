@@ -34,7 +34,6 @@ public:
     void Beep() override { QApplication::beep(); }
     void OpenLink(const QString& link) override;
     void SetPointer(int cursor, const QImage& image, TPoint hotSpot) override;
-    void MovePointer(TPoint screenPoint) override { QCursor::setPos(screenPoint); }
     TPoint PointerPlace() override;
 
 private:

@@ -417,10 +417,3 @@ std::optional<quint32> TScriptDesktop::ColorDialog(quint32) {
 void TScriptDesktop::SetPointer(int cursor, const QImage&, TPoint) {
     Pointer = cursor;
 }
-
-void TScriptDesktop::MovePointer(TPoint screenPoint) {
-    PointerPlace_ = screenPoint;
-    TMouseInput input;
-    input.Screen = screenPoint;
-    QueueMouseInput(input);
-}

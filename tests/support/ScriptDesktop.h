@@ -118,7 +118,6 @@ public:
     void Beep() override { ++Beeps; }
     void OpenLink(const QString& link) override { Links << link; }
     void SetPointer(int cursor, const QImage& image, TPoint hotSpot) override;
-    void MovePointer(TPoint screenPoint) override;
     TPoint PointerPlace() override { return PointerPlace_; }
 
 private:

@@ -1,6 +1,7 @@
 #include "cxDragAndDrop.h"
 
 #include "Input.h"
+#include "Metrics.h"
 #include "Screen.h"
 #include "cxControlRoutines.h"
 #include "cxControls.h"

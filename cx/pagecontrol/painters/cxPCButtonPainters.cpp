@@ -3,8 +3,7 @@
 namespace {
 
 constexpr TcxPCTabMargins RaisedMargins{.Image = {6, -1, 0, 1}, .Text = {6, 0, 4, 1}};
-constexpr TcxPCTabMargins SunkenMargins{
-    .Image = {7, 0, 0, 0}, .Text = {6, 0, 4, -1}};
+constexpr TcxPCTabMargins SunkenMargins{.Image = {7, 0, 0, 0}, .Text = {6, 0, 4, -1}};
 
 constexpr TcxPCPainterMetrics ButtonMetrics(TPoint spacing) {
     return {.MinTabHeight = 20,
@@ -21,16 +20,6 @@ constexpr TcxPCPainterMetrics ButtonMetrics(TPoint spacing) {
 } // namespace
 
 // What both share
-
-QImage TcxPCButtonedPainter::PatternBitmap() {
-    constexpr int size = 8;
-    QImage pattern(size, size, QImage::Format_RGB32);
-    pattern.fill(ToQColor(cl3DLight));
-    for (int y = 0; y < size; ++y)
-        for (int x = y % 2; x < size; x += 2)
-            pattern.setPixelColor(x, y, ToQColor(clBtnHighlight));
-    return pattern;
-}
 
 TRect TcxPCButtonedPainter::GetPageFrameRect() const {
     const TRect rect = TcxPCStandardPainter::GetPageFrameRect();

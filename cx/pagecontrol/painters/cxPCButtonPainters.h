@@ -8,8 +8,6 @@ public:
     using TcxPCStandardPainter::TcxPCStandardPainter;
 
     TRect GetPageFrameRect() const override;
-    static QImage
-    PatternBitmap(); // a brush for handlers that draw a pressed tab: every other pixel is lighter
 
 protected:
     TColor GetTabColor(const TcxTab& tab) const override;

@@ -334,12 +334,12 @@ void PackRow(uchar* line, const quint32* pixels, int width, int bits) {
 }
 
 // The filter whose row repeats itself most. Short rows are not worth it.
-QByteArray FilteredRow(const QByteArray& row, const QByteArray& above, int step, int filters) {
+QByteArray FilteredRow(const QByteArray& row, const QByteArray& above, int step) {
     QByteArray best = '\0' + row;
+    if (row.size() <= 4)
+        return best;
     int bestScore = 0;
-    for (int filter = 0; filter <= 4 && row.size() > 4; ++filter) {
-        if (!((filters | 1) >> filter & 1))
-            continue;
+    for (const int filter : {0, 1, 3, 4}) { // each but Up
         QByteArray filtered(1, char(filter));
         for (qsizetype i = 0; i < row.size(); ++i)
             filtered += char(row[i] - Predicted(filter, row, above, i, step));
@@ -355,7 +355,7 @@ QByteArray FilteredRow(const QByteArray& row, const QByteArray& above, int step,
     return best;
 }
 
-QByteArray CompressedRows(const TBitmap& bitmap, int bits, const TGamma& gamma, int filters) {
+QByteArray CompressedRows(const TBitmap& bitmap, int bits, const TGamma& gamma) {
     const QImage image = bitmap.Image().convertToFormat(QImage::Format_RGB32);
     const Owned<TBitmap> copy = NewOwned<TBitmap>(); // whose rows can be read
     copy->Assign(&bitmap);
@@ -372,7 +372,7 @@ QByteArray CompressedRows(const TBitmap& bitmap, int bits, const TGamma& gamma, 
                 for (const int part : {qRed(line[x]), qGreen(line[x]), qBlue(line[x])})
                     row += char(gamma.Inverse[size_t(part)]);
         }
-        data.WriteBytes(FilteredRow(row, above, bits == 24 ? 3 : 1, filters));
+        data.WriteBytes(FilteredRow(row, above, bits == 24 ? 3 : 1));
         above = row;
     }
     data.Finish();
@@ -409,10 +409,8 @@ void RegisterPngPictures() {
 }
 
 void TPNGImage::Assign(const TPersistent* source) {
-    if (const auto* png = qobject_cast<const TPNGImage*>(source)) {
+    if (const auto* png = qobject_cast<const TPNGImage*>(source))
         Chunks_ = png->Chunks_;
-        EncodeFilter_ = png->EncodeFilter_;
-    }
     TBitmap::Assign(source);
 }
 
@@ -494,7 +492,7 @@ QByteArray TPNGImage::SaveToBytes() const {
     }
 
     writeOthers("IDAT");
-    write("IDAT", CompressedRows(*this, bits, gamma, EncodeFilter_));
+    write("IDAT", CompressedRows(*this, bits, gamma));
     writeOthers("IEND");
     write("IEND", {});
     return file;

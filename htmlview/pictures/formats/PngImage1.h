@@ -27,15 +27,10 @@ public:
     void LoadFromBytes(const QByteArray& bytes) override;
     QByteArray SaveToBytes() const override;
 
-    // Bit n: filter n may be used for a row. 0 is always one of them.
-    int EncodeFilter() const { return EncodeFilter_; }
-    void SetEncodeFilter(int filters) { EncodeFilter_ = filters | 1; }
-
     TPictureProgressEvent OnProgress; // while loading; the image is the old one until that has ended
 
 private:
     std::vector<TPngChunk> Chunks_;
-    int EncodeFilter_ = 27;
 };
 
 void RegisterPngPictures(); // pictures of files named .png are a TPNGImage from now on

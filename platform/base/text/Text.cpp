@@ -54,10 +54,6 @@ QChar UpperCase(QChar character) {
     return character.toUpper();
 }
 
-QChar LowerCase(QChar character) {
-    return character.toLower();
-}
-
 int CompareStr(const QString& a, const QString& b) {
     return a.compare(b);
 }

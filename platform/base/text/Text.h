@@ -7,7 +7,6 @@
 QString UpperCase(const QString& text);
 QString LowerCase(const QString& text);
 QChar UpperCase(QChar character);
-QChar LowerCase(QChar character);
 inline bool IsAsciiDigit(QChar character) {
     return character >= '0' && character <= '9';
 }

@@ -33,18 +33,6 @@ int TCustomImageList::Add(const TBitmap& bitmap) {
     return Append(bitmap.Image());
 }
 
-int TCustomImageList::Add(const TBitmap& bitmap, const TBitmap& mask) {
-    if (mask.Width() != bitmap.Width() || mask.Height() != bitmap.Height())
-        throw EInvalidOperation(QStringLiteral("Invalid image size"));
-    QImage image = bitmap.Image().convertToFormat(QImage::Format_ARGB32_Premultiplied);
-    const QImage transparent = mask.Image().convertToFormat(QImage::Format_RGB32);
-    for (int y = 0; y < image.height(); ++y)
-        for (int x = 0; x < image.width(); ++x)
-            if (transparent.pixel(x, y) == 0xFFFFFFFF)
-                image.setPixel(x, y, 0);
-    return Append(image);
-}
-
 int TCustomImageList::AddMasked(const TBitmap& bitmap, TColor maskColor) {
     return Append(WithTransparentColor(bitmap.Image(), maskColor));
 }
@@ -52,12 +40,6 @@ int TCustomImageList::AddMasked(const TBitmap& bitmap, TColor maskColor) {
 void TCustomImageList::ReplaceMasked(int index, const TBitmap& bitmap, TColor maskColor) {
     CheckIndex(index);
     Images_[index] = Split(WithTransparentColor(bitmap.Image(), maskColor)).front();
-    Change();
-}
-
-void TCustomImageList::Delete(int index) {
-    CheckIndex(index);
-    Images_.erase(Images_.begin() + index);
     Change();
 }
 

@@ -39,10 +39,8 @@ public:
 
     // A bitmap may hold several images side by side. They answer the index of the first.
     int Add(const TBitmap& bitmap);
-    int Add(const TBitmap& bitmap, const TBitmap& mask);    // white in the mask is transparent
     int AddMasked(const TBitmap& bitmap, TColor maskColor); // clDefault: the colour of the bottom-left pixel
     void ReplaceMasked(int index, const TBitmap& bitmap, TColor maskColor);
-    void Delete(int index);
     void Clear();
     const QImage& Image(int index) const;
 

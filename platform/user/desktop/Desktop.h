@@ -100,8 +100,7 @@ public:
 
     virtual void SetPointer(int cursor, const QImage& image,
                             TPoint hotSpot) = 0; // image: for the program's own ones
-    virtual void MovePointer(TPoint screenPoint) = 0;
-    virtual TPoint PointerPlace() = 0; // on the screen, also outside of our windows
+    virtual TPoint PointerPlace() = 0;           // on the screen, also outside of our windows
 };
 
 TDesktop& Desktop();

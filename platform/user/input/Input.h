@@ -63,7 +63,6 @@ void CancelCapture(); // for what interrupts it, as a dialog does: WM_CANCELMODE
 
 // As of the event that is being handled. Outside of our windows the pointer is where it is now.
 TPoint GetCursorPos();
-void SetCursorPos(TPoint screenPoint);
 
 // Keyboard, as of the same event.
 bool GetKeyState(int key); // whether it is pressed

@@ -238,11 +238,6 @@ TPoint GetCursorPos() {
     return MouseState().PointerOutside ? Desktop().PointerPlace() : MouseState().Pointer;
 }
 
-void SetCursorPos(TPoint screenPoint) {
-    Desktop().MovePointer(screenPoint);
-    MouseState().PointerOutside = true; // until the desktop tells of it
-}
-
 void ResetMouse() {
     MouseState() = {};
 }

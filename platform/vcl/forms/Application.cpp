@@ -135,10 +135,6 @@ void TApplication::ProcessMessages() {
     DispatchWaitingMessages();
 }
 
-bool TApplication::Active() const {
-    return ApplicationActive();
-}
-
 // Errors and other news for the user
 
 void TApplication::HandleException(const Exception& error) {

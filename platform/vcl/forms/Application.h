@@ -38,7 +38,6 @@ public:
     bool Terminated() const;
     void HandleMessage();   // one, waiting for it if there is none
     void ProcessMessages(); // all that waits
-    bool Active() const;
 
     void HandleException(const Exception& error);
     int MessageBox(const QString& text, const QString& caption, quint32 flags = 0);

@@ -1,7 +1,7 @@
 #include "Screen.h"
 
 #include "Input.h"
-#include "Pointer.h"
+#include "Metrics.h"
 
 #include <algorithm>
 
@@ -27,20 +27,12 @@ TWinControl* TScreen::ActiveControl() const {
     return ActiveForm_ ? ActiveForm_->ActiveControl() : nullptr;
 }
 
-int TScreen::Width() const {
-    return Metrics().Monitors.front().Bounds.Width();
-}
-
 int TScreen::Height() const {
     return Metrics().Monitors.front().Bounds.Height();
 }
 
 TRect TScreen::WorkAreaRect() const {
     return Metrics().Monitors.front().WorkArea;
-}
-
-QStringList TScreen::Fonts() const {
-    return InstalledFontNames();
 }
 
 void TScreen::SetCursor(TCursor cursor) {
@@ -50,21 +42,4 @@ void TScreen::SetCursor(TCursor cursor) {
         UpdatePointerShape();
     else
         ShowCursorShape(cursor);
-}
-
-TPoint TMouse::CursorPos() const {
-    return GetCursorPos();
-}
-
-void TMouse::SetCursorPos(TPoint point) {
-    ::SetCursorPos(point);
-}
-
-TControl* TMouse::Capture() const {
-    return CaptureControl();
-}
-
-TMouse& Mouse() {
-    static TMouse mouse;
-    return mouse;
 }

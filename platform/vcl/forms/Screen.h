@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Forms.h"
-#include "Metrics.h"
 
 // The forms that there are, and what the desktop looks like.
 class TScreen : public TComponent {
@@ -11,10 +10,8 @@ public:
     const std::vector<TForm*>& Forms() const { return Forms_; } // the one last active first
     TForm* ActiveForm() const { return ActiveForm_; }
     TWinControl* ActiveControl() const;
-    int Width() const;
     int Height() const;
     TRect WorkAreaRect() const;
-    QStringList Fonts() const;
 
     // Overrides the cursors of all controls while it is not the default.
     TCursor Cursor() const { return Cursor_; }
@@ -36,15 +33,3 @@ private:
 };
 
 TScreen& Screen();
-
-// The mouse as controls see it.
-class TMouse {
-public:
-    TPoint CursorPos() const;
-    void SetCursorPos(TPoint point);
-    TControl* Capture() const; // with or without a window
-    int DragThreshold() const { return Metrics().DragThreshold; }
-    int WheelScrollLines() const { return Metrics().WheelScrollLines; }
-};
-
-TMouse& Mouse();

@@ -4,6 +4,8 @@
 #include "Handlers.h"
 #include "Hooks.h"
 #include "Input.h"
+#include "Metrics.h"
+#include "Pointer.h"
 #include "Screen.h"
 
 #include <gtest/gtest.h>
@@ -106,7 +108,7 @@ TEST_F(MouseInput, WheelGoesToThePointerThenToTheFocus) {
     Form->Show();
     int rows = 0;
     focused->OnMouseWheel = [&](QObject*, TShiftState, int delta, const TPoint&, bool& handled) {
-        rows += delta / 120 * Mouse().WheelScrollLines();
+        rows += delta / 120 * Metrics().WheelScrollLines;
         handled = true;
     };
     for (int i = 0; i < 8; ++i)
@@ -164,7 +166,7 @@ TEST_F(MouseInput, EndsForControlsThatHide) {
     desktop.Press(Form->Handle(), {5, 5});
     graphic->Hide();
     EXPECT_EQ(Joined(Log), "-1"); // so that nothing goes on looking pressed
-    EXPECT_EQ(Mouse().Capture(), nullptr);
+    EXPECT_EQ(CaptureControl(), nullptr);
     graphic->Show();
     desktop.Release(Form->Handle(), {5, 5});
     EXPECT_FALSE(Log.contains("click"));
