@@ -235,7 +235,7 @@ void TcxCustomGridTableController::HandleSearchKey(int& key, TShiftState shift) 
     switch (key) {
     case VK_BACK:
         key = 0;
-        Search(CutText(search.TypedText(), int(search.TypedText().size()) - 1));
+        Search(WithoutLastTyped(search.TypedText()));
         return;
     case VK_ESCAPE:
         key = 0;

@@ -27,8 +27,24 @@ int TWholeCharacters::EndAt(int index) {
     return index;
 }
 
+// Whatever belongs to a script was typed by itself. The other parts of a character, as those of an emoji, say
+// nothing alone.
+int TWholeCharacters::PreviousTyped(int index) {
+    if (index <= 0)
+        return 0;
+    constexpr char32_t nonJoiner = 0x200C, joiner = 0x200D;
+    const char32_t last = Line_.first(index).right(2).toUcs4().last();
+    const bool isTyped = QChar::script(last) > QChar::Script_Common || QChar::combiningClass(last) > 0 ||
+                         last == nonJoiner || last == joiner;
+    return isTyped ? index - (QChar::requiresSurrogates(last) ? 2 : 1) : Previous(index);
+}
+
 QString CutText(const QString& text, int units) {
     return text.size() <= units ? text : text.left(TWholeCharacters(text).StartAt(units));
+}
+
+QString WithoutLastTyped(const QString& text) {
+    return text.left(TWholeCharacters(text).PreviousTyped(int(text.size())));
 }
 
 QString TTypedCharacter::Take(QChar unit) {

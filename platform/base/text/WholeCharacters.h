@@ -15,6 +15,7 @@ public:
     int EndAt(int index);   // or the first one behind it
     int Next(int index) { return EndAt(index + 1); }
     int Previous(int index) { return StartAt(index - 1); }
+    int PreviousTyped(int index); // where Backspace leads: it takes back accents and vowel signs one by one
 
 private:
     bool IsBetween(int index);
@@ -25,6 +26,8 @@ private:
 
 // As many whole characters from the start of a text as these units hold.
 QString CutText(const QString& text, int units);
+
+QString WithoutLastTyped(const QString& text); // as Backspace leaves it
 
 // A character of two units is typed in two messages.
 class TTypedCharacter {

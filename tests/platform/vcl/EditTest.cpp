@@ -153,6 +153,27 @@ TEST_F(Edit, NeverPartsACharacter) {
     EXPECT_EQ(Changes, 1); // nobody sees half of it
 }
 
+TEST_F(Edit, BackspaceTakesWhatWasTypedLast) {
+    const struct {
+        const char *Text, *Left;
+    } cases[] = {
+        {"कि", "क"},        // a vowel sign
+        {"क्\u200D", "क्"},   // a joiner
+        {"น้ำ", "น้"},        // a vowel that counts as a letter
+        {"می\u200C", "می"}, // what keeps letters apart
+        {"\U00011103\U00011127", "\U00011103"},
+        {"a葛\U000E0100", "a"}, // a variant of one character
+        {"a1\uFE0F\u20E3", "a"},
+        {"a👨\u200D👩\u200D👧", "a"},
+        {"a🇮🇳", "a"},
+    };
+    for (const auto& [text, left] : cases) {
+        First->SetText(text);
+        desktop.Key(VK_BACK);
+        EXPECT_EQ(First->Text(), left);
+    }
+}
+
 TEST_F(Edit, BringsADeletedWordBack) {
     First->SetText("");
     desktop.Type("one two");

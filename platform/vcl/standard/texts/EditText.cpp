@@ -130,8 +130,9 @@ void TEditText::Replace(int start, int end, const QString& text, TUndo undo) {
 }
 
 void TEditText::EraseBack() {
-    const bool isAccent = Caret_ > 0 && Text_[Caret_ - 1].combiningClass() > 0;
-    Replace(isAccent ? Caret_ - 1 : Previous(Caret_), Caret_, {}, TUndo::Keep);
+    const TRange line = LineOf(std::max(Caret_ - 1, 0));
+    const int start = line.Start + TWholeCharacters(PartOf(line)).PreviousTyped(Caret_ - line.Start);
+    Replace(start, Caret_, {}, TUndo::Keep);
 }
 
 void TEditText::TypeDifference(const QString& text) {

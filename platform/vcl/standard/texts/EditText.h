@@ -38,7 +38,7 @@ public:
     enum class TUndo { Forget, Keep };
     void Replace(const QString& text, TUndo undo);
     void TypeDifference(const QString& text); // so that the text is this one
-    void EraseBack();                         // the character before the caret, or only its last accent
+    void EraseBack(); // what was typed before the caret: a character, or only its last sign
     void BeginStep() { LastChange_.Open = false; }
 
     bool CanUndo() const { return LastChange_.Inserted > 0 || !LastChange_.Removed.isEmpty(); }
