@@ -318,5 +318,6 @@ ClassOf<TcxCustomEditProperties> TcxCustomDBLookupEdit::EditPropertiesClass() co
 bool TcxCustomDBLookupEdit::IsValidChar(QChar character) const {
     const TField* field =
         static_cast<const TcxCustomDBLookupEditProperties*>(CurrentProperties())->ListField();
-    return !field || field->IsValidChar(character);
+    return TakesOnlyItems(CurrentTextProperties()->TextEditingMode()) || !field ||
+           field->IsValidChar(character);
 }

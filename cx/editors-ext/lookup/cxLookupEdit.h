@@ -18,9 +18,9 @@ public:
     void SelectKey(const TVariant& key) override;
     void SelectItem(TcxLookupStep step, bool wrap) override;
     void SyncCurrentWithText() override;
-    std::optional<TMatch> Locate(const QString& text) override; // and only such records stay in an open list
-    bool LocateExactText(const QString& text);                  // which becomes current
-    void FollowChangedText();                                   // of the current record
+    std::optional<QString> Locate(const QString& text) override; // and only such records stay in an open list
+    bool LocateExactText(const QString& text);                   // which becomes current
+    void FollowChangedText();                                    // of the current record
 
     TWinControl* ListBox() const override;
     void OpenList(TWinControl* window) override;

@@ -79,19 +79,22 @@ void TcxCustomLookupEditLookupData::SyncCurrentWithText() {
 
 // Searching
 
-std::optional<TcxCustomLookupEditLookupData::TMatch>
-TcxCustomLookupEditLookupData::Locate(const QString& text) {
+std::optional<QString> TcxCustomLookupEditLookupData::Locate(const QString& text) {
     const DestroyGuard guard(&Edit_);
     const TListWork work(Properties());
     if (IsListOpen() && Properties().IncrementalFiltering())
         FilterListByText(text);
     if (guard.Fired())
         return std::nullopt;
-    const std::optional<TVariant> whole = KeyCalled(text);
-    if (!TakeKey(whole ? whole : Properties().KeyOfText(text, /*partial*/ true)) || guard.Fired() ||
-        text.isEmpty())
-        return std::nullopt;
-    return TMatch{CurrentText_.left(text.size()), CurrentText_.mid(text.size())};
+    const TcxTextEditingMode mode = Properties().TextEditingMode();
+    std::optional<TVariant> key = mode == temItem && text.isEmpty() ? std::nullopt : KeyCalled(text);
+    if (!key && !text.isEmpty())
+        key = Properties().KeyOfText(text, /*partial*/ true);
+    if (key || !TakesOnlyItems(mode))
+        TakeKey(key);
+    else if (IsListOpen())
+        FocusCurrent(); // the filter may have left it
+    return key && !guard.Fired() && !text.isEmpty() ? std::optional(CurrentText_) : std::nullopt;
 }
 
 // Where only records can be chosen, a text that none begins with leaves the list as it was.

@@ -18,7 +18,7 @@ public:
 
     // The items
     virtual bool IsEmpty() const = 0;
-    virtual bool HasItemText(const QString& text) const = 0;      // ignoring case
+    virtual bool HasItemText(const QString& text) const = 0;
     virtual QString ItemTextAtKey(const TVariant& key) const = 0; // "" when there is none
     virtual void ItemsChanged() {}
 
@@ -29,11 +29,8 @@ public:
     virtual void SyncCurrentWithText() = 0; // with what the edit shows
 
     // The item that is called so, or else the first that begins so, becomes current. Case doesn't count.
-    struct TMatch {
-        QString Typed; // in the item's letters
-        QString Tail;
-    };
-    virtual std::optional<TMatch> Locate(const QString& text) = 0;
+    // Where no text can be typed, none means no item. Answers the text to show.
+    virtual std::optional<QString> Locate(const QString& text) = 0;
 
     // The control to choose from. It is put into the window each time that it drops down.
     virtual TWinControl* ListBox() const = 0; // null until then

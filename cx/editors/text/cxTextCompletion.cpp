@@ -1,3 +1,4 @@
+#include "Desktop.h"
 #include "WholeCharacters.h"
 #include "cxLookupData.h"
 #include "cxTextEdit.h"
@@ -6,10 +7,13 @@
 // Typing completes the text from the first item that begins with it. The rest of the item is selected, so
 // that the next character replaces it, and Backspace goes back through what was typed.
 
-bool TcxCustomTextEdit::IsCompletionSelected() const {
+TcxCustomTextEdit::TSeen TcxCustomTextEdit::Seen() const {
     const TCustomEdit& inner = *InnerEdit();
-    return Completion_ && inner.SelStart() == Completion_->TypedLength && inner.Text() == Completion_->Text &&
-           inner.SelStart() + inner.SelLength() == Completion_->Text.size();
+    return {inner.Text(), inner.SelStart(), inner.SelLength()};
+}
+
+bool TcxCustomTextEdit::IsCompletionSelected() const {
+    return InnerEdit() && Typing_.Completed && Typing_.Seen == Seen();
 }
 
 bool TcxCustomTextEdit::CanCompleteTyping() const {
@@ -19,33 +23,66 @@ bool TcxCustomTextEdit::CanCompleteTyping() const {
            (mode == temFree && properties.IncrementalSearch() && SelStart() + SelLength() == Text().size());
 }
 
+// What is typed so far. It may end within the character of an item where the selection begins.
+QString TcxCustomTextEdit::TypedText() const {
+    if (IsCompletionSelected())
+        return *Typing_.Completed;
+    const bool isSearch = CurrentTextProperties()->TextEditingMode() == temItem;
+    return isSearch ? QString() : InnerEdit()->Text().left(InnerEdit()->SelStart());
+}
+
 bool TcxCustomTextEdit::LocateTyped(const QString& text) {
-    const bool clears = text.isEmpty() && CurrentTextProperties()->TextEditingMode() != temItem;
-    const auto match = LookupData_->Locate(text);
-    if (!match && !clears)
+    const std::optional<QString> item = LookupData_->Locate(text);
+    if (!item && !text.isEmpty())
         return false;
-    const QString shown = match ? match->Typed + match->Tail : QString();
+    const bool keepsItem = CurrentTextProperties()->TextEditingMode() == temItem;
+    const QString shown = item.value_or(keepsItem ? DisplayText() : QString());
     const DestroyGuard guard(this);
     ShowDisplayValue(shown);
     if (guard.Fired())
         return true;
-    const int typed = int(text.size());
-    InnerEdit()->Select(typed, int(shown.size()));
-    Completion_.reset();
-    if (match)
-        Completion_ = TCompletion{shown, typed};
+    InnerEdit()->Select(int(text.size()), int(shown.size()));
+    Typing_ = {Seen(), item ? std::optional(text) : std::nullopt};
     RepaintDisplayText();
     return true;
 }
 
-// What is typed so far, with the new character.
-QString TcxCustomTextEdit::SearchText(const QString& character) const {
-    const TCustomEdit& inner = *InnerEdit();
-    const bool isSearch = CurrentTextProperties()->TextEditingMode() == temItem;
-    if (isSearch && !IsCompletionSelected())
-        return character;
-    const QString before = inner.Text().left(inner.SelStart()) + character;
-    return inner.SelLength() > 0 || isSearch ? before : before + inner.Text().mid(inner.SelStart());
+// Where no item goes on from it, a free text is what was typed alone.
+void TcxCustomTextEdit::ShowTypedAlone(const QString& text) {
+    SelectAllText();
+    InsertTextAtSelection(text);
+}
+
+// Both answer whether an item was found.
+
+bool TcxCustomTextEdit::CompleteTyped(QChar& key) {
+    const QString character = Typed_.Take(key);
+    if (character.isEmpty())
+        return false;
+    const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
+    const bool startsAnew = mode == temItem
+                                ? !CurrentTextProperties()->IncrementalSearch() || SelLength() == 0
+                                : mode == temItemText && !IsCompletionSelected();
+    const bool inserts = mode != temItem && InnerEdit()->SelLength() == 0;
+    const QString text =
+        TypedText() + character + (inserts ? InnerEdit()->Text().mid(InnerEdit()->SelStart()) : QString());
+    if (LocateTyped(text) || (startsAnew && LocateTyped(character)))
+        return true;
+    if (TakesOnlyItems(mode)) {
+        ++Typing_.Refused;
+        Desktop().Beep();
+    } else if (IsCompletionSelected()) {
+        key = QChar();
+        ShowTypedAlone(text);
+    }
+    return false;
+}
+
+bool TcxCustomTextEdit::TakeBackTyped() {
+    const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
+    const bool walksBack = IsCompletionSelected() || (mode == temItemText && !Text().isEmpty());
+    return walksBack && (mode != temItem || CurrentTextProperties()->IncrementalSearch()) &&
+           LocateTyped(WithoutLastTyped(TypedText()));
 }
 
 void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
@@ -57,36 +94,31 @@ void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
     TcxCustomEdit::HandleKeyPress(key);
     if (guard.Fired() || key.isNull() || !InnerEdit())
         return;
-    const TcxCustomTextEditProperties& properties = *CurrentTextProperties();
-    const TcxTextEditingMode mode = properties.TextEditingMode();
-    if (LookupData_->IsEmpty() && !TakesOnlyItems(mode))
+    const bool takesOnlyItems = TakesOnlyItems(CurrentTextProperties()->TextEditingMode());
+    const bool isBack = key == CharOf(VK_BACK);
+    if ((LookupData_->IsEmpty() && !takesOnlyItems) || !(isBack || (key >= ' ' && CanCompleteTyping())))
         return;
     const TVariant oldKey = LookupData_->CurrentKey();
+    if (Typing_.Seen != Seen()) // something else has happened since
+        Typing_ = {Seen(), std::nullopt};
     bool found = false;
     AsUserChange([&] {
-        if (key == CharOf(VK_BACK)) {
-            const bool walksBack = IsCompletionSelected() || (mode == temItemText && !Text().isEmpty());
-            if (walksBack && (mode != temItem || properties.IncrementalSearch()))
-                found = LocateTyped(CutText(Text(), std::max(InnerEdit()->SelStart() - 1, 0)));
-        } else if (key >= ' ' && CanCompleteTyping()) {
-            const bool startsAnew = mode == temItem ? !properties.IncrementalSearch() || SelLength() == 0
-                                                    : mode == temItemText && !IsCompletionSelected();
-            const QString typed = Typed_.Take(key);
-            found =
-                !typed.isEmpty() && (LocateTyped(SearchText(typed)) || (startsAnew && LocateTyped(typed)));
-        } else {
-            return;
-        }
-        if (found || TakesOnlyItems(mode))
-            key = QChar();
+        if (!isBack)
+            found = CompleteTyped(key);
+        else if (Typing_.Refused > 0)
+            --Typing_.Refused; // it has changed nothing
+        else
+            found = TakeBackTyped();
     });
+    if (found || takesOnlyItems)
+        key = QChar();
     if (!guard.Fired() && !VariantsCompareEqual(LookupData_->CurrentKey(), oldKey))
         LookupItemChanged(/*posts*/ found);
 }
 
 // The next search begins anew.
 void TcxCustomTextEdit::DoExit() {
-    Completion_.reset();
+    Typing_ = {};
     TcxCustomEdit::DoExit();
 }
 
@@ -107,15 +139,19 @@ void TcxCustomTextEdit::HandleKeyDown(int& key, TShiftState shift) {
     const bool noEditing = (mode == temItem && (key == VK_LEFT || key == VK_RIGHT || key == VK_DELETE)) ||
                            (mode == temItemText && key == VK_DELETE);
     if (noEditing) {
-        Completion_.reset();
+        Typing_ = {};
         return HandKeyToHost(key, shift);
     }
     const bool isEnter = key == VK_RETURN;
     TcxCustomEdit::HandleKeyDown(key, shift);
     if (guard.Fired())
         return;
-    if (isEnter && InnerEdit() && IsCompletionSelected())
+    if (isEnter && IsCompletionSelected())
         SelectAllText();
+    if (key == VK_DELETE && !shift && IsCompletionSelected() && SelLength() > 0) {
+        key = 0;
+        return AsUserChange([this] { TellingOfLookupItem([this] { ShowTypedAlone(TypedText()); }); });
+    }
     const bool movesInText = !CurrentTextProperties()->IsSpecialLookupKey(key, shift);
     if (key == 0 || movesInText || StepThroughItems(key, shift) || guard.Fired())
         return;

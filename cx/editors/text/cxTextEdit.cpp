@@ -271,8 +271,10 @@ bool TcxCustomTextEdit::IsEditingChar(QChar character) const {
     return character >= ' ' || character == CharOf(VK_BACK) || character == cut || character == paste;
 }
 
+// Where only items go, the list decides.
 bool TcxCustomTextEdit::IsValidChar(QChar character) const {
-    return CurrentTextProperties()->NumberDecimals() || TcxCustomEdit::IsValidChar(character) ||
+    return TakesOnlyItems(CurrentTextProperties()->TextEditingMode()) ||
+           CurrentTextProperties()->NumberDecimals() || TcxCustomEdit::IsValidChar(character) ||
            CurrentTextProperties()->ValidChars.contains(character);
 }
 

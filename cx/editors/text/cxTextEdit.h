@@ -113,17 +113,28 @@ private:
 
     bool TakesNumberKey(QChar& key) const;
 
+    struct TSeen {
+        QString Text;
+        int SelStart = 0;
+        int SelLength = 0;
+        bool operator==(const TSeen&) const = default;
+    };
+    struct TTyping { // it counts until something else is seen
+        TSeen Seen;
+        std::optional<QString> Completed = {}; // by an item: what the user has typed, in his own letters
+        int Refused = 0;                       // letters since then, that found nothing
+    };
+    TSeen Seen() const;
     bool IsCompletionSelected() const;
     bool CanCompleteTyping() const;
-    QString SearchText(const QString& character) const;
+    QString TypedText() const;
     bool LocateTyped(const QString& text);
+    void ShowTypedAlone(const QString& text);
+    bool CompleteTyped(QChar& key);
+    bool TakeBackTyped();
     bool StepThroughItems(int& key, TShiftState shift);
 
-    struct TCompletion { // it counts until the text or the selection is another
-        QString Text;
-        int TypedLength;
-    };
-    std::optional<TCompletion> Completion_;
+    TTyping Typing_;
     TTypedCharacter Typed_;
     bool ShowingValue_ = false;
     bool PostingFromLookup_ = false;

@@ -52,6 +52,11 @@ void TcxCustomTextEditLookupData::AcceptListSelection() {
 
 // Searching
 
+bool TcxCustomTextEditLookupData::HasItemText(const QString& text) const {
+    const int index = IndexOfText(text);
+    return index >= 0 && ItemText(index) == text;
+}
+
 // One in the same letters counts first.
 int TcxCustomTextEditLookupData::IndexOfText(const QString& text) const {
     int found = -1;
@@ -73,21 +78,33 @@ int TcxCustomTextEditLookupData::IndexOfBeginning(const QString& text) const {
     return -1;
 }
 
-std::optional<TcxCustomTextEditLookupData::TMatch> TcxCustomTextEditLookupData::Locate(const QString& text) {
-    const int whole = IndexOfText(text);
-    const int found = whole >= 0 ? whole : IndexOfBeginning(text);
+// In other letters, a free text is another one than the item's: the list must not choose that for it.
+bool TcxCustomTextEditLookupData::IsSpelledAnew(int index, const QString& text) const {
+    return index >= 0 && Edit_.CurrentTextProperties()->TextEditingMode() == temFree &&
+           ItemText(index) != text;
+}
+
+std::optional<QString> TcxCustomTextEditLookupData::Locate(const QString& text) {
     const TcxTextEditingMode mode = Edit_.CurrentTextProperties()->TextEditingMode();
+    const int whole = mode == temItem && text.isEmpty() ? -1 : IndexOfText(text);
+    const int found = whole >= 0 ? whole : IndexOfBeginning(text);
     if (found >= 0 || !TakesOnlyItems(mode) || (mode == temItemText && text.isEmpty()))
         SetCurrentIndex(found);
     if (found < 0)
         return std::nullopt;
-    const QString item = ItemText(found);
-    return TMatch{item.left(text.size()), item.mid(text.size())};
+    if (text == LowerCase(text) || !IsSpelledAnew(whole, text)) // who writes capitals means them
+        return ItemText(found);
+    SetListItemIndex(-1);
+    return text;
 }
 
 void TcxCustomTextEditLookupData::SyncCurrentWithText() {
-    if (ItemTextAtKey(ListItemIndex_) != Edit_.Text())
-        SetCurrentIndex(IndexOfText(Edit_.Text()));
+    const QString text = Edit_.Text();
+    if (ItemTextAtKey(ListItemIndex_) == text)
+        return;
+    SetCurrentIndex(IndexOfText(text));
+    if (IsSpelledAnew(CurrentIndex_, text))
+        SetListItemIndex(-1);
 }
 
 // The list

@@ -15,7 +15,7 @@ public:
     virtual int ItemCount() const;
     virtual QString ItemText(int index) const;
     bool IsEmpty() const override { return ItemCount() == 0; }
-    bool HasItemText(const QString& text) const override { return IndexOfText(text) >= 0; }
+    bool HasItemText(const QString& text) const override;
     QString ItemTextAtKey(const TVariant& key) const override;
     void ItemsChanged() override;
 
@@ -24,7 +24,7 @@ public:
     void SelectKey(const TVariant& key) override;
     void SelectItem(TcxLookupStep step, bool wrap) override;
     void SyncCurrentWithText() override;
-    std::optional<TMatch> Locate(const QString& text) override;
+    std::optional<QString> Locate(const QString& text) override;
 
     TcxCustomEditListBox* ListBox() const override { return ListBox_; } // made when it is first shown
     void OpenList(TWinControl* window) override;
@@ -42,6 +42,7 @@ private:
     int IndexOfText(const QString& text) const; // both ignoring case
     int IndexOfBeginning(const QString& text) const;
     void SetListItemIndex(int index);
+    bool IsSpelledAnew(int index, const QString& text) const;
 
     TcxCustomTextEdit& Edit_;
     int CurrentIndex_ = -1;

@@ -120,6 +120,13 @@ TEST_F(ChoiceTest, TheOneThatWasSeenIsTaken) {
     } ways[] = {
         {"typed in part", lsEditFixedList, [] { desktop.Type("jo"); }, "Jones"},
         {"typed whole", lsEditFixedList, [] { desktop.Type("smith"); }, "Smith"},
+        {"typed on after a slip was taken back", lsEditFixedList,
+         [] {
+             desktop.Type("smithx");
+             desktop.Key(VK_BACK);
+             desktop.Type("e");
+         },
+         "Smithers"},
         {"typed whole, Enter", lsEditList,
          [] {
              desktop.Type("smith");

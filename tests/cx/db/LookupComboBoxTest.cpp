@@ -97,6 +97,28 @@ TEST_F(LookupComboBoxTest, ChoosesRecordsByMouseAndKeys) {
     }
 }
 
+// Also where a letter and its vowel sign make one character, or a letter slips into a number.
+TEST_F(LookupComboBoxTest, FindsAnythingThatCanBeTyped) {
+    Base->Execute("INSERT INTO towns VALUES (125, 'नेपाल', ''), (126, 'नेपाली', ''), (127, 'เชียงใหม่', '')");
+    Towns->Refresh();
+    const auto find = [this](const QString& keys) {
+        Combo->SetEditValue(10);
+        Combo->SetFocus();
+        for (const QChar key : keys)
+            key == '\b' ? desktop.Key(VK_BACK) : desktop.Type(key);
+        Other->SetFocus();
+        return Value();
+    };
+    for (const bool gridMode : {true, false}) {
+        Properties().SetGridMode(gridMode);
+        EXPECT_EQ(find("नेपाल"), "125");
+        EXPECT_EQ(find("नेपाली"), "126");
+        EXPECT_EQ(find("เชี"), "127");
+    }
+    Properties().SetListFieldNames("id");
+    EXPECT_EQ(find("12o\b6"), "126");
+}
+
 // A handler can add what was typed to the list.
 TEST_F(LookupComboBoxTest, TakesNewTextsThatAHandlerAdds) {
     Properties().SetDropDownListStyle(lsEditList);

@@ -87,6 +87,8 @@ TEST_F(LookupEditTest, TypingFindsRecords) {
     EXPECT_EQ(Edit->Text(), "Riga");
     EXPECT_EQ(List().RowCount(), 1);
     desktop.Key(VK_BACK);
+    EXPECT_EQ(List().RowCount(), 1);
+    desktop.Key(VK_BACK);
     EXPECT_EQ(List().RowCount(), 3);
     desktop.Type("i");
     desktop.Key(VK_RETURN);
@@ -181,8 +183,11 @@ TEST_F(LookupEditTest, FiltersKeepTheHeightThatWasSet) {
     Edit->SetFocus();
     desktop.Key(VK_F4);
     EXPECT_EQ(Edit->PopupWindow()->Height(), 90);
-    desktop.Type("o");
-    EXPECT_EQ(List().Height(), List().HeightForRows(1));
+    for (const auto& [letter, rows] : {std::pair{"r", 3}, {"o", 2}}) {
+        desktop.Type(letter);
+        EXPECT_EQ(List().RowCount(), rows);
+        EXPECT_EQ(List().Height(), List().HeightForRows(rows));
+    }
     desktop.Key(VK_RETURN);
     desktop.Key(VK_F4);
     EXPECT_EQ(Edit->PopupWindow()->Height(), 90);

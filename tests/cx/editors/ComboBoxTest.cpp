@@ -23,6 +23,10 @@ protected:
         for (int i = 0; i < count; ++i)
             Edit->Properties()->Items()->Add(QString("Item %1").arg(i));
     }
+    static void TypeKeys(const QString& keys) { // "<" for Backspace, ">" for Del
+        for (const QChar key : keys)
+            key == '<' ? desktop.Key(VK_BACK) : key == '>' ? desktop.Key(VK_DELETE) : desktop.Type(key);
+    }
     void ClickButton() { desktop.Click(Edit->Handle(), {Edit->Width() - 8, 10}); }
     TcxCustomEditPopupWindow& Popup() const { return *Edit->PopupWindow(); }
     TcxCustomEditListBox& List() const {
@@ -148,20 +152,93 @@ TEST_F(ComboBoxTest, TypingOpensTheListAndFindsItems) {
     EXPECT_EQ(Edit->SelText(), "lue");
     EXPECT_EQ(List().ItemIndex(), 2);
     desktop.Type("x");
-    EXPECT_EQ(Edit->Text(), "Bx");
+    EXPECT_EQ(Edit->Text(), "bx");
     EXPECT_EQ(List().ItemIndex(), -1);
     QString entered;
     Edit->Properties()->OnNewLookupDisplayText = [&](QObject*, const QString& text) { entered = text; };
     desktop.Key(VK_RETURN);
     EXPECT_FALSE(Edit->PopupShown());
-    EXPECT_EQ(entered, "Bx");
-    EXPECT_EQ(Edit->EditValue(), TVariant("Bx"));
+    EXPECT_EQ(entered, "bx");
+    EXPECT_EQ(Edit->EditValue(), TVariant("bx"));
     Edit->SelectAllText();
     desktop.Type("g");
     desktop.Key(VK_ESCAPE);
-    EXPECT_EQ(Edit->Text(), "Bx"); // as it was when the list came
+    EXPECT_EQ(Edit->Text(), "bx"); // as it was when the list came
     desktop.Key(VK_ESCAPE);
     EXPECT_EQ(Edit->Text(), "");
+}
+
+// An item is taken as it is written, and so is what the user writes himself.
+TEST_F(ComboBoxTest, AFreeTextKeepsItsLetters) {
+    const struct {
+        const char *Typed, *Text;
+    } cases[] = {
+        {"i", "India"},
+        {"in", "India"},
+        {"india", "India"},
+        {"INDIA", "INDIA"},
+        {"iPhone", "iPhone"},
+        {"eBay", "eBay"},
+        {"McDonald", "McDonald"},
+        {"McDonalds", "McDonalds"},
+        {"McD<d", "Mcdonald"},
+        {"i>", "i"},
+        {"in>s", "ins"},
+        {"inx<", "in"},
+        {"न", "नेपाल"},
+        {"नेपाली", "नेपाली"},
+        {"नेपाली<", "नेपाल"},
+        {"ने<>", "न"},
+        {"👩\u200D🚀", "👩\u200D🚀"},
+        {"👩\u200D🎓", "👩\u200D🎓"},
+        {"ß", "ß"},
+        {"İ", "İ"},
+    };
+    Edit->Properties()->Items()->SetText("India\r\nEmail\r\nMcdonald\r\nनेपाल\r\n👩\u200D🚀");
+    for (const bool opens : {false, true})
+        for (const int end : {VK_TAB, VK_RETURN})
+            for (const auto& [typed, text] : cases) {
+                SCOPED_TRACE(testing::Message() << opens << ' ' << end << ' ' << typed);
+                Edit->Properties()->ImmediateDropDown = opens;
+                Edit->SetEditValue("");
+                Edit->SetFocus();
+                TypeKeys(typed);
+                desktop.Key(end);
+                EXPECT_EQ(VarToStr(Edit->EditValue()), text);
+                Other->SetFocus();
+                EXPECT_EQ(VarToStr(Edit->EditValue()), text);
+            }
+    Edit->SetEditValue("Mcdonald");
+    Edit->SetFocus();
+    Edit->SetSelStart(2);
+    TypeKeys(">D"); // which drops the list down
+    desktop.Key(VK_RETURN);
+    EXPECT_EQ(VarToStr(Edit->EditValue()), "McDonald");
+}
+
+TEST_F(ComboBoxTest, AFixedListRefusesLettersOneByOne) {
+    const struct {
+        const char *Typed, *Text;
+        int Beeps;
+    } cases[] = {
+        {"smo<ith", "Smith", 1},     {"smoth<<<ith", "Smith", 3}, {"smoith", "Smith", 1},
+        {"smart<<<ith", "Smith", 0}, {"sm<<j", "Jones", 0},       {"x<smi", "Smith", 1},
+        {"smi<o<<mi", "Smith", 1},   {"नेपाली", "नेपाली", 0},       {"नेपाली<", "नेपाल", 0},
+    };
+    Edit->Properties()->Items()->SetText("Smart\r\nSmith\r\nJones\r\nनेपाल\r\nनेपाली");
+    for (const auto style : {lsEditFixedList, lsFixedList})
+        for (const auto& [typed, text, beeps] : cases) {
+            SCOPED_TRACE(testing::Message() << style << ' ' << typed);
+            Edit->Properties()->SetDropDownListStyle(style);
+            Edit->SetEditValue("Jones");
+            Edit->SetFocus();
+            desktop.Beeps = 0;
+            TypeKeys(typed);
+            EXPECT_EQ(Edit->Text(), text);
+            EXPECT_EQ(desktop.Beeps, beeps);
+            Other->SetFocus();
+            EXPECT_EQ(VarToStr(Edit->EditValue()), text);
+        }
 }
 
 TEST_F(ComboBoxTest, AFixedListIsOpenedByItsText) {
