@@ -70,15 +70,12 @@ void TcxCustomLookupEdit::SetDisplayTextKeepingFlags(const TVariant& displayValu
     TcxCustomComboBox::SetDisplayTextKeepingFlags(displayValue);
 }
 
-// The list may have another text for the value now.
-void TcxCustomLookupEdit::HandlePropertiesChange() {
-    const auto showValue = [this] {
-        if (Focused() && Modified())
-            Records().FollowChangedText();
-        else
-            SyncDisplayWithEditValue();
-    };
-    WhileAlive(this, showValue, [this] { TcxCustomComboBox::HandlePropertiesChange(); });
+// The list may have another text for the value now, or for what is typed.
+void TcxCustomLookupEdit::FitDisplayToProperties() {
+    if (!Modified())
+        SyncDisplayWithEditValue();
+    else if (!CompleteAnew())
+        Records().FollowChangedText();
 }
 
 // What is posted may come back through the list.

@@ -75,7 +75,7 @@ protected:
     TVariant LookupKeyToEditValue(const TVariant& key) const override { return key; }
     void SetDisplayTextKeepingFlags(const TVariant& displayValue) override;
     void UpdateEditValueFromText() override;
-    void HandlePropertiesChange() override;
+    void FitDisplayToProperties() override;
     void BeforeRepositoryItemChange() override;
     void BeginPostEditValue() override;
     void EndPostEditValue() override;

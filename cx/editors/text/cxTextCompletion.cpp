@@ -32,9 +32,12 @@ QString TcxCustomTextEdit::TypedText() const {
 }
 
 bool TcxCustomTextEdit::LocateTyped(const QString& text) {
+    const TTyping before = std::exchange(Typing_, {}); // else the search would complete it anew
     const std::optional<QString> item = LookupData_->Locate(text);
-    if (!item && !text.isEmpty())
+    if (!item && !text.isEmpty()) {
+        Typing_ = before;
         return false;
+    }
     const bool keepsItem = CurrentTextProperties()->TextEditingMode() == temItem;
     const QString shown = item.value_or(keepsItem ? DisplayText() : QString());
     const DestroyGuard guard(this);
@@ -45,6 +48,13 @@ bool TcxCustomTextEdit::LocateTyped(const QString& text) {
     Typing_ = {Seen(), item ? std::optional(text) : std::nullopt};
     RepaintDisplayText();
     return true;
+}
+
+bool TcxCustomTextEdit::CompleteAnew() {
+    const bool completes = IsCompletionSelected();
+    if (completes)
+        LocateTyped(TypedText());
+    return completes;
 }
 
 // Where no item goes on from it, a free text is what was typed alone.

@@ -77,6 +77,7 @@ protected:
     }
     virtual bool TextCanBeTyped() const { return !CurrentProperties()->ReadOnly(); }
     virtual void AcceptLookupSelection();
+    bool CompleteAnew(); // from other items what is typed so far; false: there is nothing to complete
     void LookupItemChanged(bool posts = true); // by the user
     bool PostingFromLookup() const { return PostingFromLookup_; }
     template <class F>
@@ -84,6 +85,7 @@ protected:
     void StepLookup(TcxLookupStep step, bool wrap = false);
 
     void HandlePropertiesChange() override;
+    virtual void FitDisplayToProperties();
     virtual void PasteText(const QString& text);
     virtual void BeepAtNumber() const; // that can't be one
     void SetDisplayText(const TVariant& displayValue) override;
@@ -105,7 +107,6 @@ protected:
 
 private:
     void ShowPropertiesInInnerEdit();
-    void FitDisplayToProperties();
     void ShowOrHideInnerEdit();
     bool HasSelection() const;
     void SelectForClipboard();

@@ -211,4 +211,49 @@ TEST_F(ChoiceTest, TheOneThatWasSeenIsTaken) {
     }
 }
 
+// A timer changes the list while the user types, and he saves with a button of another window.
+TEST_F(ChoiceTest, WhatIsTypedOutlivesChangesOfTheList) {
+    const auto tools = NewOwned<TForm>(nullptr);
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"refreshed", [this] { Owners->Refresh(); }},
+        {"opened anew",
+         [this] {
+             Owners->SetActive(false);
+             Owners->SetActive(true);
+         }},
+        {"the one who was found first has another name",
+         [this] {
+             Owners->First();
+             Owners->Edit();
+             Owners->FieldByName("name")->SetValue("Smithsen");
+             Owners->Post();
+         }},
+    };
+    for (const auto& [name, change] : changes)
+        for (const bool dropsDown : {false, true}) {
+            SCOPED_TRACE(testing::Message() << name << ' ' << dropsDown);
+            const auto type = [&] {
+                static_cast<TcxLookupComboBoxProperties*>(Edit->CurrentProperties())->ImmediateDropDown =
+                    dropsDown;
+                desktop.Type("smit");
+                change();
+                desktop.Process();
+                desktop.Type("hers");
+                tools->Show();
+                desktop.Activate(tools->Handle());
+                change();
+                if (Edit->IsInplace()) {
+                    Table->CheckBrowseMode();
+                    EXPECT_EQ(VarToStr(Table->FieldByName("owner")->Value()), "4");
+                }
+                desktop.Activate(Form->Handle());
+                tools->Hide();
+            };
+            for (const bool gridMode : {false, true}) {
+                EXPECT_EQ(Choose(Lookup, lsEditFixedList, gridMode, type), "Smithers") << "in a control";
+                EXPECT_EQ(Choose(Column(0), lsEditFixedList, gridMode, type), "Smithers") << "in a cell";
+            }
+        }
+}
+
 } // namespace
