@@ -5,6 +5,7 @@
 #include "Regional.h"
 #include "Text.h"
 #include "cxDateUtils.h"
+#include "cxTypedTime.h"
 #include "cxVariants.h"
 #include "cxWrittenMoments.h"
 
@@ -282,118 +283,54 @@ bool TcxTimeEdit::DoSpinStep(int direction) {
 
 // Typing
 
-// Two places take the digits of a part.
-class TcxTimeEdit::TPlaces {
-public:
-    TPlaces(const TcxTimeEditProperties& properties, int place)
-        : IsHour_(place < 2), Uses24Hours_(properties.Use24HourFormat()) {}
-
-    bool Hold(QChar tens, QChar units) const {
-        const int number = tens.digitValue() * 10 + units.digitValue();
-        return !IsHour_ ? number < 60 : Uses24Hours_ ? number < 24 : number >= 1 && number <= 12;
-    }
-
-private:
-    bool IsHour_, Uses24Hours_;
-};
-
-static bool SeparatesTimes(QChar character) {
-    return character == Regional().TimeSeparator || QStringLiteral(":.,").contains(character);
+static bool HasOnlyZeros(const QString& time) {
+    return std::ranges::none_of(time, [](QChar character) { return character.digitValue() > 0; });
 }
 
-// All of it may have been free text.
-void TcxTimeEdit::ZeroSelection(TcxMaskedText& shown) const {
+bool TcxTimeEdit::HasTimeMask() const {
+    TcxMaskEditCustomMode* mask = Properties()->Mask();
+    return mask && mask->Holds(Properties()->TimeText(0));
+}
+
+// The text before them may have been free.
+std::optional<TcxMaskedText> TcxTimeEdit::TimeOfKeys(const QString& keys) const {
+    TcxMaskEditCustomMode& mask = *Properties()->Mask();
     const QString zero = Properties()->TimeText(0);
-    if (!Properties()->Mask()->Holds(shown.Text))
-        shown.Text = zero;
-    for (int i = shown.SelStart(); i < std::min(shown.SelEnd(), Properties()->DigitCount()); ++i)
-        shown.Text[i] = zero[i];
-    shown.MoveTo(shown.SelStart());
+    const bool wasFree = !mask.Holds(TypedOver().Text);
+    auto time = TypeTime(wasFree ? TcxMaskedText{zero, 0, int(zero.size())} : TypedOver(), keys,
+                         Properties()->Use24HourFormat());
+    if (time)
+        mask.RefreshCaret(*time);
+    return time;
 }
 
-// A digit that can't begin a part is all of it, and so is one that a separator follows.
 bool TcxTimeEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
-    TcxMaskEditCustomMode& mask = *CurrentMaskProperties()->Mask();
-    if (character.isDigit()) // of any script
-        character = QChar('0' + character.digitValue());
-    if (!mask.Holds(Properties()->TimeText(0))) // the program has set another one
+    if (!HasTimeMask())
         return TcxCustomSpinEdit::TypeIntoMask(shown, character);
-    const int end = Properties()->DigitCount();
-    TcxMaskedText typed = shown;
-    if (shown.SelLength() > 1 || shown.SelLength() == shown.Text.size())
-        ZeroSelection(typed);
-    const bool isSeparator = SeparatesTimes(character);
-    const int place = typed.SelStart() % 3 == 2 ? typed.SelStart() + 1 : typed.SelStart();
-    const int first = place / 3 * 3;
-    if (place >= end || !(isSeparator || IsAsciiDigit(character)))
+    const auto time = TimeOfKeys(Typed() + character);
+    if (!time)
         return false;
-
-    if (IsFilled_ && !isSeparator && !Typed().isEmpty())
-        return false;
-    IsFilled_ = false;
-    const TPlaces places(*Properties(), place);
-    QChar& tens = typed.Text[first];
-    QChar& units = typed.Text[first + 1];
-    const bool followsDigit = HasLoneDigit();
-    const bool replacesPart = shown.SelStart() == first && shown.SelEnd() >= first + 2;
-    const bool beginsPart =
-        replacesPart || (Typed().isEmpty() ? tens == '0' && units == '0' : SeparatesTimes(Typed().back()));
-    int next = place + 1;
-    bool isLone = false;
-    if (isSeparator) {
-        if (place == first) // it stands there already
-            return !Typed().isEmpty();
-        const bool endsHour = first > 0 && Typed().size() == 2; // of two digits, "20:" or "93:"
-        if (endsHour)
-            return false;
-        if (!Typed().isEmpty() && !followsDigit)
-            units = std::exchange(tens, '0');
-        if (!Typed().isEmpty() && !places.Hold('0', units))
-            return false;
-        next = first + 2;
-    } else if (place > first) {
-        const QChar before = followsDigit ? units : tens;
-        if (!places.Hold(before, character))
-            return false;
-        tens = before;
-        units = character;
-    } else if (beginsPart && (character == '0' || places.Hold(character, '0'))) {
-        tens = '0'; // "9:5" is 9:05 until another digit comes
-        units = character;
-        isLone = true;
-    } else if (places.Hold(character, '0') || places.Hold(character, '1')) {
-        tens = character;
-        if (!places.Hold(tens, units))
-            units = places.Hold(tens, '0') ? '0' : '1';
-    } else {
-        tens = '0';
-        units = character;
-        next = first + 2;
-        IsFilled_ = first > 0;
-    }
-    if (next == end && Properties()->Use24HourFormat()) {
-        typed.MoveTo(end);
-    } else {
-        typed.MoveTo(next - 1);
-        mask.HandleRight(typed);
-    }
-    shown = typed;
-    LoneDigit_ = isLone ? typed : TcxMaskedText();
+    shown = *time;
     SetModified(true); // also when it is what was shown
     return true;
 }
 
-bool TcxTimeEdit::HasLoneDigit() const {
-    return !LoneDigit_.Text.isEmpty() && DisplayText() == LoneDigit_.Text &&
-           SelStart() == LoneDigit_.SelStart() && SelLength() == LoneDigit_.SelLength();
-}
-
-// The next digit is alone, too.
-void TcxTimeEdit::DeleteLoneDigit() {
-    const int first = SelStart() - 1;
-    InnerEdit()->Select(first, first + 2);
-    WhileAlive(
-        this, [&] { DeleteByUser(); }, [&] { InnerEdit()->Select(first, first + 2); });
+// Backspace takes back the last key, and those that are left are read anew.
+void TcxTimeEdit::HandleKeyPress(QChar& key) {
+    if (key != CharOf(VK_BACK))
+        return TcxCustomSpinEdit::HandleKeyPress(key);
+    const DestroyGuard guard(this);
+    if (!HasTimeMask() || !TypesOn()) {
+        TcxCustomSpinEdit::HandleKeyPress(key);
+    } else if (FilterTypedChar(key) && !guard.Fired()) {
+        key = QChar();
+        if (const auto time = TimeOfKeys(Typed().chopped(1)))
+            TakeBackKey(*time);
+    }
+    if (!guard.Fired() && key.isNull() && SelStart() == 0 && HasOnlyZeros(DisplayText())) { // nothing is left
+        SelectAllText();
+        DeleteByUser();
+    }
 }
 
 // AM and PM come first in some languages.
@@ -434,7 +371,8 @@ bool TcxTimeEdit::DeletesValue() const {
 void TcxTimeEdit::DeleteSelection() {
     if (DeletesValue()) {
         WhileAlive(
-            this, [&] { TakeEditValue(TVariant::Null()); }, [&] { Flags_.Validated = true; });
+            this, [&] { TakeEditValue(TVariant::Null()); }, [&] { Flags_.Validated = true; },
+            [&] { SelectAllText(); });
         return;
     }
     if (!IsTextFree())
@@ -443,16 +381,13 @@ void TcxTimeEdit::DeleteSelection() {
 }
 
 void TcxTimeEdit::HandleKeyDown(int& key, TShiftState shift) {
+    if (!IsTextFree() && !TypesOn())
+        EndTyping();
     const bool deletes = (key == VK_DELETE || key == VK_BACK) && !(shift & (ssShift | ssCtrl | ssAlt));
     if (deletes && DeletesValue()) {
         if (std::exchange(key, 0) == VK_BACK)
             DropQueuedChar();
         return DeleteByUser();
-    }
-    if (deletes && key == VK_BACK && HasLoneDigit()) {
-        key = 0;
-        DropQueuedChar();
-        return DeleteLoneDigit();
     }
     const bool inHalfOfDay = CurrentPart() == TPart::HalfOfDay && !IsTextFree();
     if (inHalfOfDay && key == VK_DELETE) {

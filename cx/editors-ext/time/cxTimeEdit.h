@@ -95,22 +95,18 @@ protected:
     void RefuseKey() override;
     void PasteText(const QString& text) override;
     void HandleKeyDown(int& key, TShiftState shift) override;
+    void HandleKeyPress(QChar& key) override;
 
 private:
-    class TPlaces;
     enum class TPart { Hour, Minute, Second, HalfOfDay };
     TPart PartBefore(int end) const;
     TPart CurrentPart() const { return PartBefore(SelStart() + SelLength()); }
     void SelectOnlyDigits();
     bool DeletesValue() const;
-    void ZeroSelection(TcxMaskedText& shown) const; // before it is typed over
-    bool HasLoneDigit() const;
-    void DeleteLoneDigit();
-    int HalfOfDayStart() const; // where AM or PM begins
+    bool HasTimeMask() const; // else the program has set another one
+    std::optional<TcxMaskedText> TimeOfKeys(const QString& keys) const; // that were typed one after the other
+    int HalfOfDayStart() const;                                         // where AM or PM begins
     bool TakeFreeText();
     void SelectPart(TPart part);
     TDateTime OnItsDate(TDateTime time) const;
-
-    bool IsFilled_ = false;   // a part by its only digit, which no other can follow
-    TcxMaskedText LoneDigit_; // as it was shown, in a part where another digit may follow it
 };

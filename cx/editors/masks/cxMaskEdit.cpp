@@ -277,7 +277,7 @@ void TcxCustomMaskEdit::HandleTypedChar(QChar character) {
 
 // By a key that took away the separators which the mask had added.
 bool TcxCustomMaskEdit::HasJustLeftMask() const {
-    return IsTextFree() && !Typing_.Keys.isEmpty() && Shown() == Typing_.Shown &&
+    return IsTextFree() && TypesOn() &&
            CurrentMaskProperties()->Mask()->MaskedText(Typing_.Keys.chopped(1)) == Typing_.Masked.Text;
 }
 
@@ -285,9 +285,13 @@ void TcxCustomMaskEdit::ReturnToMask(QChar& backspace) {
     if (!FilterTypedChar(backspace))
         return;
     backspace = QChar();
+    TakeBackKey(Typing_.Masked);
+}
+
+void TcxCustomMaskEdit::TakeBackKey(const TcxMaskedText& shown) {
     Typing_.Keys.chop(1);
-    Typing_.Shown = Typing_.Masked;
-    ShowMasked(Typing_.Masked);
+    WhileAlive(
+        this, [&] { ShowMasked(shown); }, [&] { Typing_.Shown = Shown(); });
 }
 
 void TcxCustomMaskEdit::RefuseKey() {

@@ -42,6 +42,10 @@ protected:
     virtual bool LeavesMask(QChar character) const; // which doesn't fit
     bool IsTextFree() const;
     const QString& Typed() const { return Typing_.Keys; } // one after the other, before the key of now
+    const TcxMaskedText& TypedOver() const { return Typing_.Before; }
+    bool TypesOn() const { return !Typing_.Keys.isEmpty() && Typing_.Shown == Shown(); }
+    void TakeBackKey(const TcxMaskedText& shown); // what the others make of the text before
+    void EndTyping() { Typing_ = {}; }            // else it goes on when the same text comes back
 
 private:
     TcxMaskEditCustomMode* Mask() const; // null also while the text is free

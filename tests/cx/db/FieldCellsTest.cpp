@@ -3,6 +3,7 @@
 #include "Edits.h"
 #include "GridDBFixture.h"
 #include "Regional.h"
+#include "cxTimeEdit.h"
 
 #include <QTemporaryDir>
 
@@ -225,17 +226,30 @@ TEST_F(FieldCellsTest, HoldNothingWhenTheyAreEmptied) {
 TEST_F(FieldCellsTest, HoldNoTimeOnceItsLettersAreDeletedOneByOne) {
     Open();
     const QStringList expected = Stored();
-    for (int i = 0; i < ColumnCount; ++i) {
-        if (Columns[i].Declaration != QString("TIME"))
-            continue;
-        Click(Edited, i);
-        desktop.Key('A', ssCtrl);
-        desktop.Type("25"); // which is none
-        desktop.Key(VK_BACK);
-        desktop.Key(VK_BACK);
-        Click(0, 0);
-        EXPECT_EQ(Stored(), expected) << i;
-    }
+    const int column = 7;
+    ASSERT_EQ(Columns[column].Declaration, QString("TIME"));
+    Column(column)->SetPropertiesClassName("TcxTimeEditProperties");
+    const struct {
+        const char* Typed;
+        int Deleted;
+        bool IsStored = false; // before they are deleted from the end
+    } cases[] = {{"25", 2}, {"3", 1}, {"0:00", 4}, {"12:30:15", 8, true}, {"0:00", 20, true}};
+    for (const bool uses24Hours : {true, false})
+        for (const auto& [typed, deleted, isStored] : cases) {
+            auto* properties = static_cast<TcxTimeEditProperties*>(Column(column)->Properties());
+            properties->SetUse24HourFormat(uses24Hours);
+            Click(Edited, column);
+            TypeOver(typed);
+            if (isStored) {
+                Click(0, 0);
+                Click(Edited, column);
+                desktop.Key(VK_END);
+            }
+            for (int i = 0; i < deleted; ++i)
+                desktop.Key(VK_BACK);
+            Click(0, 0);
+            EXPECT_EQ(Stored(), expected) << uses24Hours << ' ' << typed;
+        }
 }
 
 // By the editors that the columns have by themselves, in the user's region.

@@ -7,6 +7,8 @@
 
 #include <QDateTime>
 
+#include <random>
+
 namespace {
 
 class TimeEditTest : public ControlTest {
@@ -289,10 +291,12 @@ TEST_F(TimeEditTest, TakesOneDigitForAWholePart) {
         int Start, Length;
         const char *Typed, *Corrected; // after Backspace
         const char* Text;
-    } cases[] = {{0, 8, "2", nullptr, "02:00:00"}, {0, 8, "23", nullptr, "23:00:00"},
-                 {0, 8, "9:5", "3", "09:03:00"},   {0, 8, "", "1", "01:00:00"},
-                 {3, 2, "5", nullptr, "11:05:13"}, {3, 2, "5", "4", "11:04:13"},
-                 {3, 5, "45", nullptr, "11:45:00"}};
+    } cases[] = {{0, 8, "2", nullptr, "02:00:00"},   {0, 8, "23", nullptr, "23:00:00"},
+                 {0, 8, "9:5", "3", "09:03:00"},     {0, 8, "", "1", "01:00:00"},
+                 {3, 2, "5", nullptr, "11:05:13"},   {3, 2, "5", "4", "11:04:13"},
+                 {3, 5, "45", nullptr, "11:45:00"},  {0, 8, "3", "12:30", "12:30:00"},
+                 {0, 8, "9:6", "30", "09:30:00"},    {0, 8, "25", "3", "23:00:00"},
+                 {0, 8, "9:30 ", ":15", "09:30:15"}, {0, 1, "2", "0", "01:12:13"}};
     for (const auto& [start, length, typed, corrected, text] : cases) {
         Next->SetFocus();
         Edit->SetTime(EncodeTime(11, 12, 13, 0));
@@ -305,6 +309,40 @@ TEST_F(TimeEditTest, TakesOneDigitForAWholePart) {
             desktop.Type(corrected);
         }
         EXPECT_EQ(Edit->Text(), text) << typed;
+    }
+}
+
+// Whatever was typed, it is shown as if the others had been typed alone.
+TEST_F(TimeEditTest, ForgetsKeysThatBackspaceTakesBack) {
+    const QStringList keys{"0", "1", "2", "3", "5", "6", "9", ":", ".", " ", "p"};
+    std::mt19937 random(1);
+    const auto typed = [&](int most) {
+        QString text;
+        for (int i = int(random() % (most + 1)); i > 0; --i)
+            text += keys[random() % keys.size()];
+        return text;
+    };
+    for (int round = 0; round < 500; ++round) {
+        SetRegional(TRegionalSettings(QLocale(round % 2 == 0 ? "en_US" : "da_DK")));
+        Edit->Properties()->SetUse24HourFormat(round % 3 > 0);
+        const QString before = keys[random() % 7] + typed(4), mistake = typed(3), after = typed(3);
+        const auto shown = [&](bool makesMistake) {
+            Next->SetFocus();
+            Edit->SetTime(EncodeTime(11, 12, 13, 0));
+            Edit->SetFocus();
+            Edit->SelectAllText();
+            desktop.Type(before);
+            if (makesMistake) {
+                desktop.Type(mistake);
+                for (int i = 0; i < mistake.size(); ++i)
+                    desktop.Key(VK_BACK);
+            }
+            desktop.Type(after);
+            Edit->SetModified(false);
+            return QString("%1, %2").arg(Edit->DisplayText()).arg(Edit->SelStart());
+        };
+        const QString wanted = shown(false);
+        ASSERT_EQ(shown(true), wanted) << (before + " [" + mistake + "] " + after).toStdString();
     }
 }
 

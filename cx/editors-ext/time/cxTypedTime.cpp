@@ -1,0 +1,61 @@
+#include "cxTypedTime.h"
+
+#include "Regional.h"
+
+#include <QRegularExpression>
+
+bool SeparatesTimes(QChar character) {
+    return character == Regional().TimeSeparator || QStringLiteral(":.,").contains(character);
+}
+
+// Digits of any script, and colons.
+static QString PlainKeys(QString keys) {
+    for (QChar& key : keys)
+        key = key.isDigit() ? QChar('0' + key.digitValue()) : SeparatesTimes(key) ? QChar(':') : key;
+    return keys;
+}
+
+// The number with which keys begin. It is whole, and captured, with two digits, with one that no other can
+// follow, or before a separator. "930" begins with the hour 9, but "93:" with none.
+static QRegularExpressionMatch NumberOf(const QString& keys, bool isHour, bool uses24Hours) {
+    static const QRegularExpression hourOf24("^(?:([01]\\d|2[0-3]|[3-9](?!\\d:)|\\d(?=:))|[0-2]$)");
+    static const QRegularExpression hourOf12("^(?:(0[1-9]|1[0-2]|[2-9](?!\\d:)|1(?=:))|[01]$)");
+    static const QRegularExpression sixtieth("^(?:([0-5]\\d|[6-9](?!\\d)|\\d(?=:))|[0-5]$)");
+    return (!isHour ? sixtieth : uses24Hours ? hourOf24 : hourOf12).match(keys);
+}
+
+static void ClearSelection(TcxMaskedText& time) {
+    for (int i = time.SelStart(); i < time.SelEnd(); ++i)
+        if (time.Text[i].isDigit())
+            time.Text[i] = '0';
+}
+
+std::optional<TcxMaskedText> TypeTime(TcxMaskedText time, const QString& keys, bool uses24Hours) {
+    constexpr int partSize = 3; // two digits and a separator
+    const int end = int((time.Text + ' ').indexOf(' '));
+    if (time.SelLength() > 1) // one character is only the caret
+        ClearSelection(time);
+    int place = time.SelStart() % partSize == 2 ? time.SelStart() + 1 : time.SelStart();
+    QString rest = PlainKeys(keys);
+    if (place % partSize == 1 && !rest.isEmpty()) // what stands before them in their part counts as typed
+        rest.prepend(time.Text.mid(--place, rest.startsWith(':') ? 2 : 1));
+
+    bool isEmpty = time.Text.mid(place, 2) == "00"; // else one digit is typed over the old number
+    while (!rest.isEmpty()) {
+        const auto numberOf = [&](const QString& keys) { return NumberOf(keys, place == 0, uses24Hours); };
+        const auto found = numberOf(rest);
+        if (place >= end || !found.hasMatch())
+            return std::nullopt;
+        const QString number = found.captured(), over = number + time.Text[place + 1];
+        const bool isWhole = found.hasCaptured(1);
+        const bool keepsUnits = !isWhole && !isEmpty && numberOf(over).hasCaptured(1);
+        time.Text.replace(place, 2, keepsUnits ? over : number.rightJustified(2, '0'));
+        place += isWhole ? partSize : 1;
+        rest.remove(0, number.size());
+        for (isEmpty = false; place < end && rest.startsWith(':'); isEmpty = true)
+            rest.remove(0, 1);
+    }
+    place = std::min(place, end);
+    time.MoveTo(time.Text.mid(place).startsWith(' ') ? place + 1 : place);
+    return time;
+}
