@@ -2,6 +2,7 @@
 
 #include "DataSets.h"
 #include "Database.h"
+#include "Decimal.h"
 #include "Numbers.h"
 #include "Regional.h"
 #include "StoredValues.h"
@@ -133,9 +134,12 @@ void TNumericField::CheckWithin(const TVariant& value, double least, double most
 QString TFloatField::TextOf(const TVariant& value, bool forDisplay) const {
     if (!(forDisplay ? DisplayFormat : EditFormat).isEmpty())
         return TNumericField::TextOf(value, forDisplay);
-    const bool asMoney = Currency && forDisplay;
-    return FloatToStrF(value.ToDouble(), asMoney ? TFloatFormat::Currency : TFloatFormat::General, Precision,
-                       asMoney ? Regional().CurrencyDecimals : 0);
+    const double number = value.ToDouble();
+    if (!Currency || !forDisplay)
+        return FloatToStrF(number, TFloatFormat::General, Precision, 0);
+    const int decimals = TDecimal::FromDouble(number).Rounded(-MoneyDecimals).Decimals();
+    return FloatToStrF(number, TFloatFormat::Currency, Precision,
+                       std::max(decimals, Regional().CurrencyDecimals));
 }
 
 QString TDateTimeField::TextOf(const TVariant& value, bool forDisplay) const {

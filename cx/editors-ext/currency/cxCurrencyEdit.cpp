@@ -1,5 +1,6 @@
 #include "cxCurrencyEdit.h"
 
+#include "Numbers.h"
 #include "Regional.h"
 #include "Text.h"
 #include "cxWrittenNumbers.h"
@@ -22,8 +23,11 @@ void TcxCurrencyEditProperties::AssignSettings(const TcxCustomEditProperties& so
     UseThousandSeparator_ = other->UseThousandSeparator_;
 }
 
+// With all decimals of an amount, also where the user's currency has fewer.
 QString TcxCurrencyEditProperties::DefaultDisplayFormat() const {
-    return FormatControllerInstance().CurrencyDisplayFormat();
+    const QString number = ",0." + QString(Regional().CurrencyDecimals, '0');
+    const QString more(std::max(MoneyDecimals - Regional().CurrencyDecimals, 0), '#');
+    return QString(FormatControllerInstance().CurrencyDisplayFormat()).replace(number, number + more);
 }
 
 std::optional<int> TcxCurrencyEditProperties::NumberDecimals() const {

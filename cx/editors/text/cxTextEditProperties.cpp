@@ -220,11 +220,11 @@ QString TcxCustomTextEditProperties::NumberText(const TVariant& value, bool isEd
     } else if (data && !data->DataTakesAnyChar()) {
         format = data->DataDisplayFormat();
         if (format.isEmpty() && data->DataHasDisplayFormat(/*forEditing*/ true)) // an amount of money
-            return FloatToStrF(value.ToDouble(), TFloatFormat::Fixed, precision, Regional().CurrencyDecimals);
+            format = "0." + QString(Regional().CurrencyDecimals, '0');
     }
     const QString formatted = format.isEmpty() ? QString() : FormatFloat(format, value.ToDouble());
-    double number = 0;
-    if (!format.isEmpty() && (!isEditing || TextToFloat(formatted, number))) // else the user can't type on
+    double number = 0; // which the user would type on
+    if (!format.isEmpty() && (!isEditing || (TextToFloat(formatted, number) && number == value.ToDouble())))
         return formatted;
     const bool isWhole = IsNumericVariant(value) && value.Kind() != TVarKind::Single &&
                          value.Kind() != TVarKind::Double && value.Kind() != TVarKind::Currency &&

@@ -14,6 +14,7 @@ QString FloatToStr(double value); // 15 digits
 
 enum class TFloatFormat { General, Exponent, Fixed, Number, Currency };
 QString FloatToStrF(double value, TFloatFormat format, int precision, int digits);
+constexpr int MoneyDecimals = 4; // that an amount can have, whatever its currency
 QString FormatFloat(const QString& format, double value);
 
 // a * b / divisor with 64 bits between, to the nearest, halves away from 0; -1 for divisor 0.

@@ -338,6 +338,30 @@ TEST_F(FieldCellsTest, TakeWholeDatesThoughTheProgramSavesMeanwhile) {
     }
 }
 
+// Also where the user's currency has fewer.
+TEST_F(FieldCellsTest, KeepTheDecimalsOfAmounts) {
+    const int column = 4;
+    ASSERT_EQ(Columns[column].Declaration, QString("CURRENCY"));
+    const struct {
+        const char *Region, *Amount, *Shown, *Corrected;
+    } cases[] = {{"ja_JP", "2.5", "￥2.5", "12.5"},
+                 {"ja_JP", "2", "￥2", "12"},
+                 {"en_US", "2.345", "$2.345", "12.345"},
+                 {"de_DE", "2.5", "2,50 €", "12.5"}};
+    for (const auto& [region, amount, shown, corrected] : cases) {
+        SetRegional(TRegionalSettings(QLocale(region)));
+        Base->Execute(QString("UPDATE things SET c%1 = %2").arg(column).arg(amount));
+        Table->SetActive(false);
+        Open();
+        EXPECT_EQ(View->DataController()->DisplayTextAt(Edited, column), shown);
+        Click(Edited, column);
+        desktop.Key(VK_HOME);
+        desktop.Type("1");
+        Click(0, 0);
+        EXPECT_EQ(Stored()[Edited * ColumnCount + column], corrected) << region;
+    }
+}
+
 TEST_F(FieldCellsTest, KeepAllDigitsOfGreatNumbers) {
     Open();
     const int column = 2;

@@ -251,6 +251,22 @@ TEST_F(CurrencyEditTest, ShowsMoneyWhileItIsNotEdited) {
     EXPECT_EQ(Edit->DisplayText(), "-1234.5");
 }
 
+// Though the currency or the format has no place for them.
+TEST_F(CurrencyEditTest, KeepsAllDecimals) {
+    SetRegional(TRegionalSettings(QLocale("ja_JP")));
+    for (const char* shown : {"￥12.345", "12.3"}) {
+        Edit->SetValue(2.345);
+        Next->SetFocus();
+        Edit->SetFocus();
+        Edit->SetSelStart(0);
+        desktop.Type("1");
+        Next->SetFocus();
+        EXPECT_EQ(Edit->Value(), 12.345);
+        EXPECT_EQ(Edit->DisplayText(), shown);
+        Edit->Properties()->SetDisplayFormat("0.0");
+    }
+}
+
 TEST_F(CurrencyEditTest, MayBeEmpty) {
     Edit->Properties()->SetNullString("none");
     for (const bool nullable : {true, false}) {
