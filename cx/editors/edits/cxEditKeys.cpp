@@ -175,7 +175,10 @@ void TcxCustomEdit::DoExit() {
 // What isn't valid keeps the focus here.
 void TcxCustomEdit::ExitEditing() {
     const DestroyGuard guard(this);
-    if (!PostInput() || guard.Fired())
+    bool posted = false;
+    WithEventsHeld(
+        [&] { posted = TakeDisplayValue(/*raiseOnError*/ true) && !guard.Fired() && PostInput(); });
+    if (!posted || guard.Fired())
         return;
     const auto showValue = [&] {
         const TcxHeldValue<TFlags> flags(this, Flags_, Flags_);

@@ -38,12 +38,14 @@ bool TcxCustomEdit::RequestEditing() {
 // The value
 
 void TcxCustomEdit::SetEditValue(const TVariant& value) {
-    WhileAlive(
-        this, [&] { ShowChosenValue(value); },
-        [&] {
-            if (!UserEditing_ && !ValueLocked_)
-                KeepValueForEscape();
-        });
+    const bool byCode = !UserEditing_ && !ValueLocked_;
+    const bool isTaken = Flags_.Validated && IsInEditingState() && VariantsCompareEqual(value, EditValue_);
+    if (byCode && isTaken) // the text stays as it was typed
+        Flags_ = {.Validated = true};
+    else if (!WhileAlive(this, [&] { ShowChosenValue(value); }))
+        return;
+    if (byCode)
+        KeepValueForEscape();
 }
 
 void TcxCustomEdit::ShowChosenValue(const TVariant& value) {
@@ -272,7 +274,7 @@ bool TcxCustomEdit::PostInput() {
     const DestroyGuard guard(this);
     bool valid = false;
     WithEventsHeld([&] {
-        valid = TakeDisplayValue(/*raiseOnError*/ true);
+        valid = TakeTypedValue();
         if (valid && !guard.Fired() && !IsInplace_ && HasValueToPost())
             PostEditValue(/*validate*/ false);
     });

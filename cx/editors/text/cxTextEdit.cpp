@@ -107,6 +107,32 @@ void TcxCustomTextEdit::SyncDisplayWithEditValue() {
     RepaintDisplayText();
 }
 
+// "12." is 12 when the program saves it, and 12.5 when the user goes on.
+bool TcxCustomTextEdit::TakeTypedValue() {
+    if (!NeedsValidation())
+        return true;
+    const QString typed = DisplayText();
+    const int start = SelStart(), length = SelLength();
+    const auto restore = [&] {
+        const TcxHeldValue<TFlags> flags(this, Flags_, Flags_);
+        WhileAlive(
+            this,
+            [&] {
+                if (DisplayText() != typed)
+                    ShowDisplayValue(typed);
+            },
+            [&] { SetSelStart(start); }, [&] { SetSelLength(length); });
+    };
+    const DestroyGuard guard(this);
+    bool taken = false;
+    InAnyCase([&] { taken = TcxCustomEdit::TakeTypedValue(); },
+              [&] {
+                  if (!guard.Fired())
+                      restore();
+              });
+    return taken;
+}
+
 void TcxCustomTextEdit::InnerTextChanged() {
     if (!InnerEdit())
         return;

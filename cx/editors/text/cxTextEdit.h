@@ -39,6 +39,7 @@ public:
     QString DisplayText() const override; // what is shown, also while it is being typed
     void ShowDisplayValue(const TVariant& displayValue) override;
     void SyncDisplayWithEditValue() override;
+    bool TakeTypedValue() override;
     void SelectAllText() override;
     void CopySelection() override;
     void CutSelection() override;

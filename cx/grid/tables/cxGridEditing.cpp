@@ -52,32 +52,6 @@ QString LinesLike(const QString& sample, QString text) {
     return isOfFiles ? text.replace("\r\n", "\n") : text;
 }
 
-// "12." is 12 when others save it, and 12.5 when the user goes on.
-class TTypedText {
-public:
-    explicit TTypedText(TcxCustomEdit* edit) : Edit_(qobject_cast<TcxCustomTextEdit*>(edit)) {
-        if (Edit_)
-            Text_ = Edit_->DisplayText(), SelStart_ = Edit_->SelStart(), SelLength_ = Edit_->SelLength();
-    }
-    void Restore(bool taken) const {
-        const QPointer<TcxCustomTextEdit> edit = Edit_;
-        if (edit && edit->DisplayText() != Text_) {
-            edit->ShowDisplayValue(Text_);
-            if (edit && taken)
-                edit->SetModified(false);
-        }
-        if (edit)
-            edit->SetSelStart(SelStart_);
-        if (edit)
-            edit->SetSelLength(SelLength_);
-    }
-
-private:
-    QPointer<TcxCustomTextEdit> Edit_;
-    QString Text_;
-    int SelStart_ = 0, SelLength_ = 0;
-};
-
 // The user sees what he types, also where he has scrolled it away. False: the view has gone.
 bool ShowFocusedCell(TcxCustomGridTableController& controller) {
     return WhileAlive(
@@ -440,14 +414,7 @@ void TcxGridEditingController::PostValue() {
     const QPointer<TcxCustomEdit> edit = Edit_;
     TcxCustomGridTableView& view = Controller_.View();
     const DestroyGuard gone(&view);
-    const TTypedText typed(edit);
-    bool taken = false;
-    InAnyCase([&] { taken = edit->TakeDisplayValue(/*raiseOnError*/ true); },
-              [&] {
-                  if (!gone.Fired() && edit && Edit_ == edit && !Closing_)
-                      typed.Restore(taken);
-              });
-    if (!taken)
+    if (!(Closing_ ? edit->TakeDisplayValue(/*raiseOnError*/ true) : edit->TakeTypedValue()))
         throw EAbort();
     if (gone.Fired() || !edit || Edit_ != edit || !Item_)
         return;

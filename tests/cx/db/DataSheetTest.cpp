@@ -1,5 +1,6 @@
 #include "DataSheet.h"
 #include "../core/ControlFixture.h"
+#include "Regional.h"
 #include "cxDBEditors.h"
 #include "cxEditors.h"
 #include "cxExtendedEditors.h"
@@ -89,6 +90,22 @@ TEST_F(DataSheetTest, TellsErrorsAndKeepsWhatWasTyped) {
     Press("Anotherprogramwritesintoit");
     Press("Save");
     EXPECT_TRUE(Players(0).contains("Berta Berg"));
+}
+
+TEST_F(DataSheetTest, TypesOnWhileTheProgramSaves) {
+    TDataSet* players = static_cast<TcxLookupDBGrid*>(Control("Players"))->DataSource()->DataSet();
+    for (const bool refreshes : {false, true})
+        for (const auto& [region, begun, rest, chips] : {std::tuple("en_US", "1.", "5", "$1.50,"),
+                                                         {"de_DE", "1,0", "5", "1,05 €,"},
+                                                         {"ja_JP", "0.", "5", "￥0.5,"}}) {
+            SetRegional(TRegionalSettings(QLocale(region)));
+            desktop.Key('C', ssAlt);
+            desktop.Type(begun);
+            refreshes ? players->Refresh() : players->Post();
+            desktop.Type(rest);
+            Press("Save");
+            EXPECT_TRUE(Players(2).startsWith(chips)) << refreshes << Players(2).toStdString();
+        }
 }
 
 } // namespace

@@ -27,7 +27,7 @@ private:
     // Keeps the editors and the record in step.
     class TLink : public TDataLink {
     public:
-        explicit TLink(TDataSheet& sheet) : Sheet_(sheet) {}
+        explicit TLink(TDataSheet& sheet) : Sheet_(sheet) { VisualControl = true; }
         void ActiveChanged() override { Sheet_.ShowPlayer(); }
         void DataSetChanged() override { Sheet_.ShowPlayer(); }
         void DataSetScrolled(int) override { Sheet_.ShowPlayer(); }
