@@ -54,6 +54,7 @@ void TDataSource::SetDataSet(TDataSet* dataSet) {
         [](TDataLink& link) {
             link.FollowCursor();
             link.Shift_ = 0;
+            link.Changes_.AddAll();
             link.ActiveChanged();
         });
 }
@@ -88,6 +89,7 @@ void TDataLink::SetDataSource(TDataSource* source) {
     Top_ = 0;
     FollowCursor();
     Shift_ = 0; // it reads all anew
+    Changes_.AddAll();
     if (wasActive || Active())
         ActiveChanged();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Components.h"
+#include "RowChanges.h"
 
 class TDataSet;
 class TDataLink;
@@ -58,14 +59,25 @@ public:
     void SetActiveRecord(int row); // the fields read this row until it is set back
     void PlaceCursorAt(int row);   // shifts the window, as far as there are rows
 
+    // What happened to the rows since they were last taken, though the link was silenced or busy then.
+    const TRowChanges& Changes() const { return Changes_; }
+    TRowChanges TakeChanges() { return std::exchange(Changes_, {}); }
+
     virtual void ActiveChanged() {}
     virtual void DataSetChanged() {} // the record at the cursor, or the number of records
     virtual void DataSetScrolled(int distance) { Q_UNUSED(distance) } // of the window, not of the cursor
     virtual void EditingChanged() {}
     virtual void LayoutChanged() { DataSetChanged(); } // any rows may be others
     virtual void RecordChanged(TField* field) { Q_UNUSED(field) }
+    virtual void RecordRenumbered(qint64 old, qint64 now) { // as it was saved; all hear it, to note it only
+        Q_UNUSED(old)
+        Q_UNUSED(now)
+    }
     virtual void UpdateData() {} // the last moment to write what is still in an editor
     virtual void FocusControl(TField*& field) { Q_UNUSED(field) } // null when done
+
+protected:
+    void DoubtAllRows() { Changes_.AddAll(); } // for who knows them by their places
 
 private:
     friend class TDataSet;
@@ -78,6 +90,7 @@ private:
     int BufferCount_ = 1;
     int Top_ = 0;
     int Shift_ = 0; // of which the link hasn't heard yet
+    TRowChanges Changes_;
 };
 
 // Each link hears it, also when one before it raises. A handler can take away links, sources and the teller.

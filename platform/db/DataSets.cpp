@@ -192,7 +192,16 @@ void TDataSet::TakeWhatIsTyped() {
         this, [=, this] { return Links(all); }, [](TDataLink& link) { link.UpdateData(); });
 }
 
+// Also to those that don't hear now.
+void TDataSet::GiveChanges() {
+    const TRowChanges changes = Rows_ ? Rows_->TakeChanges() : TRowChanges();
+    if (!changes.IsEmpty())
+        for (TDataLink* link : Links(/*all*/ true))
+            link->Changes_.Add(changes);
+}
+
 void TDataSet::TellOpened() {
+    GiveChanges();
     RowsChangedSilently_ |= Disabled_ > 0;
     LetLinksFollow();
     Tell([](TDataLink& link) {
@@ -207,6 +216,7 @@ void TDataSet::TellScrolled() {
 }
 
 void TDataSet::TellChanged(bool anyRows) {
+    GiveChanges();
     LetLinksFollow();
     RowsChangedSilently_ |= Disabled_ > 0;
     Tell([anyRows](TDataLink& link) {
@@ -216,6 +226,8 @@ void TDataSet::TellChanged(bool anyRows) {
 }
 
 void TDataSet::TellEdited(bool anyRows) {
+    GiveChanges();
+    LetLinksFollow();
     const DestroyGuard gone(this);
     InAnyCase([&] { Tell([](TDataLink& link) { link.EditingChanged(); }); },
               [&] {
@@ -276,7 +288,8 @@ int TDataSet::RowAt(int place) const {
 
 qint64 TDataSet::IdAt(int place) const {
     const int row = RowAt(place);
-    return row < 0 ? 0 : Rows_->IdAt(row);
+    constexpr qint64 none = std::numeric_limits<qint64>::min(); // a record may have any other number
+    return row >= 0 ? Rows_->IdAt(row) : place >= 0 && place == NewPlace_ ? NewId_ : none;
 }
 
 void TDataSet::StandAt(int place) {
@@ -345,9 +358,15 @@ void TDataSet::SetRecNo(int number) {
         MoveBy(number - 1 - Cursor_);
 }
 
+int TDataSet::PlaceOf(qint64 id) const {
+    if (NewPlace_ >= 0 && id == NewId_)
+        return NewPlace_;
+    const int row = Rows_ ? Rows_->PlaceOf(id) : -1;
+    return row + (NewPlace_ >= 0 && row >= NewPlace_);
+}
+
 QString TDataSet::Bookmark() const {
-    const qint64 id = IdAt(ReadPlace());
-    return id || (ReadPlace() >= 0 && ReadPlace() != NewPlace_) ? QString::number(id) : QString();
+    return RowAt(ReadPlace()) < 0 ? QString() : QString::number(RowId());
 }
 
 bool TDataSet::BookmarkValid(const QString& bookmark) const {
@@ -432,10 +451,9 @@ TVariant TDataSet::Lookup(const QString& names, const TVariant& values, const QS
     const int place = MakeCondition(names, values, options, condition) ? Rows_->Find(condition) : -1;
     if (place < 0)
         return TVariant::Null();
-    const auto& row = Rows_->Row(place);
     std::vector<TVariant> found;
     for (const TField* field : results)
-        found.push_back(field->IsLookup() ? TVariant::Null() : row[field->Column_]);
+        found.push_back(field->IsLookup() ? TVariant::Null() : Rows_->Value(place, field->Column_));
     return found.size() == 1 ? found[0] : TVariant::Array(std::move(found));
 }
 
@@ -511,6 +529,7 @@ void TDataSet::BeginInsert(int place) {
     Edited_.assign(Rows_->Source().Columns.size(), TVariant::Null());
     Written_.assign(Edited_.size(), false);
     NewPlace_ = place;
+    ++NewId_;
     State_ = dsInsert;
     BegunSilently_ = Disabled_ > 0;
     StandAt(place);
@@ -553,6 +572,7 @@ void TDataSet::Post() {
         if (Written_[i])
             changes.push_back({i, Edited_[i]});
     const int oldRow = RowAt(Cursor_);
+    const qint64 oldId = IdAt(Cursor_);
     const qint64 id = oldRow < 0 ? Rows_->Insert(changes) : Rows_->Update(oldRow, changes);
 
     // It is saved: whatever fails from here on must not have it saved again.
@@ -562,6 +582,11 @@ void TDataSet::Post() {
               [&] {
                   const int place = Rows_->PlaceOf(id);
                   StandAt(place >= 0 ? place : Cursor_);
+                  if (id != oldId)
+                      for (TDataLink* link : Links(/*all*/ true)) {
+                          link->Changes_.Renumber(oldId, id);
+                          link->RecordRenumbered(oldId, id);
+                      }
                   TellEdited(anyRows);
               });
 }
@@ -570,6 +595,8 @@ void TDataSet::Cancel() {
     if (!IsEditing())
         return;
     const bool wasShown = State_ == dsInsert || Modified_;
+    if (wasShown)
+        Rows_->NoteChange(IdAt(Cursor_));
     LeaveEditState();
     bool anyRows = false;
     InAnyCase([&] { anyRows = Rows_->SettleOthers(); },
@@ -707,7 +734,7 @@ TVariant TDataSet::ColumnValue(int column) const {
         return TVariant::Null();
     if (IsEditing() && place == Cursor_)
         return Edited_[column];
-    return Rows_->Row(RowAt(place))[column];
+    return Rows_->Value(RowAt(place), column);
 }
 
 TField* TDataSet::FindField(const QString& name) const {

@@ -56,7 +56,8 @@ public:
     int MoveBy(int distance); // answers the rows really moved
     int RecNo() const;        // from 1; -1 in a new record
     void SetRecNo(int number);
-    int RecordCount() const; // without a new one
+    int RecordCount() const;      // without a new one
+    int PlaceOf(qint64 id) const; // from 0, counting a new record, too; -1: it isn't there
 
     // Names and values as "a;b" and a list of two.
     bool Locate(const QString& names, const TVariant& values, TLocateOptions options = {});
@@ -67,7 +68,7 @@ public:
     void SetFieldValues(const QString& names, const TVariant& values);
 
     QString Bookmark() const;                          // empty in a new record
-    qint64 RowId() const { return IdAt(ReadPlace()); } // the number that a bookmark tells; 0 in a new record
+    qint64 RowId() const { return IdAt(ReadPlace()); } // the number that a bookmark tells; 0: there is none
     void SetBookmark(const QString& bookmark);
     bool BookmarkValid(const QString& bookmark) const;
     int CompareBookmarks(const QString& a, const QString& b) const; // by the order of the rows
@@ -133,6 +134,7 @@ private:
     void TakeWhatIsTyped();
     void TellOpened(); // or closed, or with other fields
     void TellScrolled();
+    void GiveChanges();
     void TellChanged(bool anyRows);
     void TellEdited(bool anyRows); // the state, then the record
 
@@ -141,7 +143,7 @@ private:
     int ReadPlace() const { return ReadPlace_ >= 0 ? ReadPlace_ : Cursor_; }
     void SetReadPlace(int place) { ReadPlace_ = place == Cursor_ ? -1 : place; }
     int RowAt(int place) const;   // among those of the database; -1: the new record, or none
-    qint64 IdAt(int place) const; // 0 for these
+    qint64 IdAt(int place) const; // a new one has its own until it is saved; 0: none
     void MoveTo(int place, bool bof, bool eof);
     void ReadWindowsAround(int place);
     void StandAt(int place); // without a word
@@ -173,7 +175,8 @@ private:
     std::unique_ptr<TTableRows> Rows_; // while it is open
     TDataSetState State_ = dsInactive;
     int Cursor_ = -1;
-    int NewPlace_ = -1;  // of the record that is being inserted
+    int NewPlace_ = -1;                                     // of the record that is being inserted
+    qint64 NewId_ = std::numeric_limits<qint64>::min() / 2; // of that, or the last one
     int ReadPlace_ = -1; // what the fields read instead of the record at the cursor
     bool Bof_ = true;
     bool Eof_ = true;

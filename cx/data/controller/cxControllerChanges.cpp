@@ -208,11 +208,8 @@ void TcxCustomDataController::OwnerLoaded() {
 }
 
 void TcxCustomDataController::AfterDataReloaded() {
-    const DestroyGuard gone(this);
     if (DetailRole() == TDetailRole::Clone)
         FlagChanges(vcCloneReloaded);
-    if (!gone.Fired())
-        SyncGridMode();
 }
 
 void TcxCustomDataController::TellFocusChanged() {

@@ -251,8 +251,17 @@ void TcxCustomDataController::RemoveRecord(int record) {
         Storage_->DeleteRecord(record);
         Info_->RecordDeleted(record);
         Provider_->RecordDeleted(record);
-        ShiftDetailsAfterDelete(record);
+        Details_.RecordDeleted(record);
     }
+    RequestTouchedUpdate(dcDeleted, -1, -1);
+}
+
+void TcxCustomDataController::ShiftRecord(int record, int to) {
+    ValidateRecordIndex(record);
+    Storage_->MoveRecord(record, to);
+    Info_->RecordMoved(record, to);
+    Provider_->RecordMoved(record, to);
+    Details_.RecordMoved(record, to);
     RequestTouchedUpdate(dcDeleted, -1, -1);
 }
 
@@ -382,8 +391,7 @@ void TcxCustomDataController::RefreshStructure(bool reread) {
     const DestroyGuard gone(this);
     TcxDataUpdate update(*this);
     if (IsStructureReady()) {
-        if ((reread || Provider_->IsStructureAvailable()) &&
-            !(Provider_->IsGridModeInserting() && Provider_->InsertInProgress()))
+        if (reread || Provider_->IsStructureAvailable())
             LinkAllFields();
         if (!gone.Fired() && !LayoutPending_)
             ReloadRecords();
@@ -432,7 +440,8 @@ void TcxCustomDataController::LinkAllFields() {
 // Others who share the source hear of each step, and may free the controller.
 void TcxCustomDataController::ReloadRecords() {
     const DestroyGuard gone(this);
-    Storage_->ClearRecords(Provider_->DataChangeLocked);
+    if (!InGridMode() || !Provider_->CanProvideData()) // else those that stay in the window are kept
+        Storage_->ClearRecords(Provider_->DataChangeLocked);
     if (!gone.Fired() && Provider_->CanProvideData()) {
         if (!IsDetailLevelController())
             ReadRecords();

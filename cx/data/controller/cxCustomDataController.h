@@ -166,6 +166,7 @@ public:
     int AddNewRecord();
     int InsertRecordAt(int record);
     void RemoveRecord(int record);
+    void ShiftRecord(int record, int to); // it stays what it is, with its details; not in an external source
     void CopyRecord(int source, int dest);
 
     // Rows and focus
@@ -206,8 +207,12 @@ public:
 
     virtual bool CanSelectRow(int rowIndex) const;
     virtual TcxEditedForm ItemEditedForm(int itemIndex) const;
-    virtual void UpdateEditData() {}                    // puts the value of its editor
-    virtual bool IsBeingTyped() const { return false; } // into the focused record, saved meanwhile or not
+    virtual void UpdateEditData() {}                        // puts the value of its editor
+    virtual bool IsBeingTyped() const { return false; }     // into the focused record, saved meanwhile or not
+    virtual void RecordRenumbered(qint64 old, qint64 now) { // by saving; nothing else has changed
+        Q_UNUSED(old)
+        Q_UNUSED(now)
+    }
     virtual bool FocusItemEditor(int itemIndex);
     virtual void RefreshSource() {}
     virtual bool HandleActionExecute(TCustomAction& action);
@@ -239,6 +244,11 @@ public:
     virtual void LinkToRelation(TcxCustomDataRelation* relation, int masterRecord);
     void AssignRelation(TcxCustomDataRelation* relation, bool detailLevel);
     void LoseMaster(); // which has gone, or its record: nobody is told
+    // Whether its records are those of this master record, also after the master was read anew.
+    virtual bool HoldsDetailsOf(int masterRecord) const {
+        Q_UNUSED(masterRecord)
+        return false;
+    }
     void SetIsDetailLevel(bool value);
     virtual void SyncDetailCursor() {}
 
@@ -284,7 +294,6 @@ public:
     virtual bool IsStructureReady() const;
     virtual bool InGridModeUpdate() const { return InGridMode() && LayoutPending_; }
     virtual bool GridModeSearch(const QString& text, bool forward, bool fromNext);
-    virtual void SyncGridMode() {}
     virtual void LinkField(TcxCustomDataField& field) { Q_UNUSED(field) }
     virtual void LinkAllFields();
     void FieldRemoving(TcxCustomDataField& field);
@@ -328,7 +337,6 @@ protected:
     virtual void ForgetSavedRecord() { SavedRecordId_.reset(); }
     virtual void RestoreSavedRecord();
     virtual bool SaveFocusedRecord(); // whether it is another one now
-    virtual void ShiftDetailsAfterDelete(int record);
     void AfterDataReloaded();
 
 private:

@@ -183,7 +183,7 @@ void TcxCustomDataProvider::SourceDataChanged(TcxDataChangeKind kind, int itemIn
 void TcxCustomDataProvider::SourceScrolled(int distance) {
     const DestroyGuard gone(&Controller_);
     Controller_.SourceScrolled(distance);
-    if (!gone.Fired())
+    if (!gone.Fired() && !HasEditingRecord()) // else nobody has taken what is in the editor
         ClearEditStarted();
 }
 

@@ -23,7 +23,6 @@ public:
     virtual bool FollowsFocus() const { return false; }
     virtual bool CanProvideData() const { return Source_ != nullptr; }
     virtual bool IsStructureAvailable() const { return false; }
-    virtual bool IsGridModeInserting() const { return false; }
     virtual bool AtSourceStart() const { return true; }
     virtual bool AtSourceEnd() const { return true; }
     virtual void StepFirst() { FieldsRecreated = false; }
@@ -131,6 +130,7 @@ public:
     // The numbers of records changed.
     void RecordInserted(int record);
     void RecordDeleted(int record);
+    void RecordMoved(int record, int to);
     void RecordsCut(int count); // all from this one on
     void InternalRecordsCleared() { SavedRecord_ = 0; }
     void ForgetInsertedRecord() { InsertedRecord_ = -1; }

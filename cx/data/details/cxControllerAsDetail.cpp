@@ -105,7 +105,3 @@ void TcxCustomDataController::StructureChanged(TcxCustomDataRelation*) {
     else if (OwningRelation_)
         RootController()->Details().ClearDetailsOf(OwningRelation_->Item());
 }
-
-void TcxCustomDataController::ShiftDetailsAfterDelete(int record) {
-    Details_.RecordDeleted(record);
-}

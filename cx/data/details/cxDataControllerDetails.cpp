@@ -130,6 +130,23 @@ TcxCustomDataController* TcxDataControllerDetails::DetailController(int record, 
     return Controller_.ControllerOfDetailObject(DetailObjectOf(record, relation));
 }
 
+std::unique_ptr<TcxDetailLinkObject> TcxDataControllerDetails::TakeLasting(int record, int relation) {
+    if (!HasDetailObjectOf(record, relation))
+        return nullptr;
+    auto& object = RelationList().KnownDetailObject(record)->Infos[relation].LinkObject;
+    const TcxCustomDataController* clone = Controller_.ControllerOfDetailObject(object.get());
+    return clone && clone->HoldsDetailsOf(record) ? std::move(object) : nullptr;
+}
+
+void TcxDataControllerDetails::GiveBack(int record, int relation,
+                                        std::unique_ptr<TcxDetailLinkObject> object) {
+    TcxCustomDataController* clone = Controller_.ControllerOfDetailObject(object.get());
+    if (!clone || !clone->HoldsDetailsOf(record) || HasDetailObjectOf(record, relation))
+        return;
+    clone->MasterRecord_ = record;
+    RelationList().KnownDetailObject(record)->Infos[relation].LinkObject = std::move(object);
+}
+
 bool TcxDataControllerDetails::DetailRecordsExist(int record, int relation) {
     if (HasDetailObjectOf(record, relation)) {
         const TcxCustomDataController* clone = DetailController(record, relation);
@@ -179,6 +196,12 @@ void TcxDataControllerDetails::RecordInserted(int record) {
 void TcxDataControllerDetails::RecordDeleted(int record) {
     ForEachClone([record](TcxCustomDataController& clone, int) {
         clone.MasterRecord_ -= clone.MasterRecord_ > record;
+    });
+}
+
+void TcxDataControllerDetails::RecordMoved(int record, int to) {
+    ForEachClone([=](TcxCustomDataController& clone, int) {
+        clone.MasterRecord_ = NumberAfterMove(clone.MasterRecord_, record, to);
     });
 }
 

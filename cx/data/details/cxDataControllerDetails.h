@@ -20,6 +20,9 @@ public:
     TcxDetailLinkObject* DetailObjectOf(int record, int relation); // made when it is missing
     bool HasDetailObjectOf(int record, int relation);
     TcxCustomDataController* DetailController(int record, int relation);
+    // What shows the details of a record may outlast its being read anew.
+    std::unique_ptr<TcxDetailLinkObject> TakeLasting(int record, int relation); // null: it doesn't
+    void GiveBack(int record, int relation, std::unique_ptr<TcxDetailLinkObject> object);
     void ClearDetailLinkObject(int record, int relation);
     void ClearAllDetailLinks();
 
@@ -36,6 +39,7 @@ public:
     void FieldRemoved(const TcxCustomDataField* field);
     void RecordInserted(int record);
     void RecordDeleted(int record);
+    void RecordMoved(int record, int to);
     void FreeRelations() { Relations_.reset(); }
 
 private:

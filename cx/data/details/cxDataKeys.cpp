@@ -57,8 +57,7 @@ void TcxSaveObject::Save(TcxCustomDataController& controller) {
     if (controller.Details().IsMakingDetailObject() || controller.OwnerDestroying() ||
         !controller.KnowsRecordsAnew())
         return;
-    if (controller.HasRecordKeys())
-        SaveDetails(controller);
+    SaveDetails(controller);
     SaveSelection(controller);
 }
 
@@ -87,13 +86,14 @@ void TcxSaveObject::SaveDetails(TcxCustomDataController& controller) {
         if (!details || !details->Expanded)
             continue;
         const int relation = details->ActiveRelation;
+        auto link = controller.Details().TakeLasting(record, relation);
         auto saved = std::make_unique<TcxSaveObject>();
         if (details->HasLinkObject(relation))
             if (auto* clone = SameKind(controller, controller.Details().DetailController(record, relation)))
                 saved->Save(*clone);
         if (saved->IsEmpty())
             saved.reset();
-        DetailKeys_.push_back({keyOf[record], relation, std::move(saved)});
+        DetailKeys_.push_back({keyOf[record], relation, std::move(link), std::move(saved)});
     }
     SortByKey(DetailKeys_);
 }
@@ -104,7 +104,7 @@ void TcxSaveObject::RestoreDetails(TcxCustomDataController& controller) {
     const DestroyGuard gone(&controller);
     const TRecordKeys keyOf(controller);
     for (int record = 0; !gone.Fired() && record < controller.StoredRecordCount(); ++record) {
-        const TDetailKey* key = FindKey(DetailKeys_, keyOf[record], [](const TDetailKey&) { return true; });
+        TDetailKey* key = FindKey(DetailKeys_, keyOf[record], [](const TDetailKey&) { return true; });
         if (!key)
             continue;
         controller.Details().ExpandDetails(record, true);
@@ -113,8 +113,12 @@ void TcxSaveObject::RestoreDetails(TcxCustomDataController& controller) {
         controller.Details().SelectDetailRelation(record, key->Relation);
         if (gone.Fired() || record >= controller.StoredRecordCount())
             return;
-        if (key->Clone && controller.Details().IsDetailExpanded(record) &&
-            controller.Details().ShownDetailRelation(record) == key->Relation)
+        if (!controller.Details().IsDetailExpanded(record) ||
+            controller.Details().ShownDetailRelation(record) != key->Relation)
+            continue;
+        if (key->Link)
+            controller.Details().GiveBack(record, key->Relation, std::move(key->Link));
+        else if (key->Clone)
             if (auto* clone =
                     SameKind(controller, controller.Details().DetailController(record, key->Relation)))
                 key->Clone->Restore(*clone);

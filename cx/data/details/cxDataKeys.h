@@ -6,6 +6,7 @@
 #include <vector>
 
 class TcxCustomDataController;
+class TcxDetailLinkObject;
 
 // Which details were expanded and which rows selected, by what their records are known by, so that both
 // survive reading the records anew.
@@ -21,7 +22,8 @@ private:
     struct TDetailKey {
         TVariant Key;
         int Relation;
-        std::unique_ptr<TcxSaveObject> Clone; // what the details hold in their turn; null when nothing
+        std::unique_ptr<TcxDetailLinkObject> Link; // shows the same details afterwards
+        std::unique_ptr<TcxSaveObject> Clone;      // else what is to be there again; null: nothing
     };
     struct TSelectedKey {
         TVariant Key;

@@ -157,7 +157,7 @@ bool TcxDataControllerEditing::PutEditValue(int itemIndex, const TVariant& value
 
 TVariant TcxDataControllerEditing::EditedValue(int itemIndex, TcxEditedForm form) const {
     Controller_.ValidateItemIndex(itemIndex);
-    if (NewRowIsFocused() && !Provider().HasEditingRecord())
+    if (NewRowIsFocused() && !Provider().InsertInProgress())
         return TVariant::Null();
     return Provider().ReadEditValue(EditingRecordIndex(), *Controller_.Fields().FieldAt(itemIndex), form);
 }

@@ -178,8 +178,10 @@ void TcxCustomDataProvider::PostEditing() {
     const bool typesOn = Controller_.Editing().NewRowIsFocused() && Controller_.IsBeingTyped();
     ResetEditing();
     Controller_.RequestRecordUpdate(dcRecord, -1, posted == cxNoEditingRecord ? -1 : posted);
-    if (typesOn && posted >= 0) // he goes on there
+    if (typesOn && posted >= 0) { // he goes on there
+        Controller_.RecordRenumbered(cxNewRowId, RecordId(posted));
         Controller_.Info().FocusRecordLater(posted);
+    }
     update.Close();
     if (!gone.Fired())
         Controller_.OnAfterPost(&Controller_);
@@ -359,6 +361,14 @@ void TcxCustomDataProvider::RecordDeleted(int record) {
         place = ToDelete_.erase(place);
     for (; place != ToDelete_.end(); ++place)
         --*place;
+}
+
+void TcxCustomDataProvider::RecordMoved(int record, int to) {
+    for (int* known : {&EditingRecord_, &PreviousNeighbour_, &NextNeighbour_, &InsertedRecord_})
+        *known = NumberAfterMove(*known, record, to);
+    for (int& each : ToDelete_)
+        each = NumberAfterMove(each, record, to);
+    std::ranges::sort(ToDelete_);
 }
 
 // Without one the edited record goes where it belongs.

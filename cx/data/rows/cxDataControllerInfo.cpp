@@ -60,6 +60,7 @@ bool TcxCustomDataControllerInfo::IsTouched(int record) const {
 
 void TcxCustomDataControllerInfo::RequestFocusRefresh() {
     Changes_ |= ciRefocus;
+    SyncRecordNumbers();
     const int record = Controller_.ProviderFocusedRecord();
     if (Controller_.IsBeingTyped()) // who works with records isn't led to a whole group of them
         Focusing_.Level = GroupingFields_.Count();
@@ -94,6 +95,11 @@ void TcxCustomDataControllerInfo::RecordInserted(int record) {
 
 void TcxCustomDataControllerInfo::RecordDeleted(int record) {
     Shifts_.RecordDeleted(record);
+}
+
+void TcxCustomDataControllerInfo::RecordMoved(int record, int to) {
+    Shifts_.RecordMoved(record, to);
+    TouchRecord(to);
 }
 
 void TcxCustomDataControllerInfo::RecordsAppended(int oldCount, int newCount) {

@@ -51,6 +51,7 @@ public:
     // Records came or went; notes.
     void RecordInserted(int record);
     void RecordDeleted(int record);
+    void RecordMoved(int record, int to);
     void RecordsAppended(int oldCount, int newCount);
     void RecordsCut(int newCount);
 

@@ -16,6 +16,10 @@ void TcxRecordShifts::TStep::Follow(std::span<int> numbers) const {
         for (int& number : numbers)
             number = number >= Record ? -1 : number;
         break;
+    case Move:
+        for (int& number : numbers)
+            number = NumberAfterMove(number, Record, To);
+        break;
     }
 }
 
@@ -40,7 +44,7 @@ void TcxNewRecordNumbers::UndoSteps(const std::vector<TStep>& steps,
                                     std::vector<TcxRecordShifts::TNote>& notes) {
     int last = 0, insertions = 0;
     for (const TStep& step : steps) {
-        last = std::max(last, step.Record);
+        last = std::max({last, step.Record, step.To});
         insertions += step.Kind == TStep::Insertion;
     }
     std::vector<int> numbers(last + insertions + 1);
@@ -71,6 +75,14 @@ void TcxNewRecordNumbers::Undo(const TStep& step) {
             Numbers_.Delete(Numbers_.Count() - 1);
         FirstNumberBehind_ = -1;
         break;
+    case TStep::Move: {
+        while (Numbers_.Count() <= std::max(step.Record, step.To))
+            Numbers_.Insert(Numbers_.Count(), FirstNumberBehind_ == -1 ? -1 : FirstNumberBehind_++);
+        const int number = Numbers_[step.To];
+        Numbers_.Delete(step.To);
+        Numbers_.Insert(step.Record, number);
+        break;
+    }
     }
 }
 

@@ -4,6 +4,11 @@
 
 #include <span>
 
+// The number that a record has once another one, or it itself, was moved.
+inline int NumberAfterMove(int number, int from, int to) {
+    return number == from ? to : number - (number > from && number <= to) + (number < from && number >= to);
+}
+
 // How the numbers of records changed, because others were inserted or deleted.
 class TcxRecordShifts {
 public:
@@ -17,6 +22,7 @@ public:
 
     void RecordInserted(int record) { Steps_.push_back({TStep::Insertion, record}); }
     void RecordDeleted(int record) { Steps_.push_back({TStep::Deletion, record}); }
+    void RecordMoved(int record, int to) { Steps_.push_back({TStep::Move, record, to}); }
     void RecordsCut(int count) { Steps_.push_back({TStep::Cut, count}); } // all from this one on are gone
 
     bool IsEmpty() const { return Steps_.empty(); }
@@ -26,8 +32,9 @@ private:
     friend class TcxNewRecordNumbers;
 
     struct TStep {
-        enum { Insertion, Deletion, Cut } Kind;
+        enum { Insertion, Deletion, Cut, Move } Kind;
         int Record;
+        int To = -1; // of a move
 
         void Follow(std::span<int> numbers) const;
     };

@@ -128,6 +128,16 @@ void TcxDataStorage::DeleteRecord(int index) {
     }
 }
 
+void TcxDataStorage::MoveRecord(int index, int newIndex) {
+    const auto move = [=](auto& items) {
+        const auto item = items[index];
+        items.Delete(index);
+        items.Insert(newIndex, item);
+    };
+    move(Records_);
+    move(Ids_);
+}
+
 void TcxDataStorage::ChangeRecordCount(int count) {
     count = std::max(count, 0);
     for (int record = RecordCount() - 1; record >= count; --record)

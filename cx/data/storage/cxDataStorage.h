@@ -68,6 +68,7 @@ public:
     int AddRecord();
     void InsertRecord(int index);
     void DeleteRecord(int index); // a negative one is free again
+    void MoveRecord(int index, int newIndex);
     void ChangeRecordCount(int count);
     void ClearRecords(bool keepInternal);
     int AllocateInternalRecord(); // its negative number

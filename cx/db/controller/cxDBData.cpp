@@ -323,14 +323,8 @@ TVariant TcxDBDataController::RecordKeyValues(int record) const {
     return FieldsValue(record, keys);
 }
 
-int TcxDBDataController::FindRecordByKeys(const TVariant& keyValues) const {
-    return FindRecordNear(keyValues, -1);
-}
-
 int TcxDBDataController::FindCursorRecordIndex() const {
-    const int expected = Provider().BufferRow();
-    return Provider().HasLastingIds() ? Storage().RecordWithId(DataSet()->RowId(), expected)
-                                      : FindRecordNear(CursorKeyValues(), expected);
+    return Provider().CursorRecord();
 }
 
 namespace {
@@ -352,8 +346,8 @@ public:
 
 } // namespace
 
-// All keys are compared as the records hold them. The one that is expected to have them is asked first.
-int TcxDBDataController::FindRecordNear(const TVariant& keyValues, int expected) const {
+// All keys are compared as the records hold them.
+int TcxDBDataController::FindRecordByKeys(const TVariant& keyValues) const {
     std::vector<const TcxCustomDataField*> keys;
     CollectKeyFields(keys);
     const auto hasStorage = [](const TcxCustomDataField* key) { return key->ActualValueDef(); };
@@ -376,8 +370,6 @@ int TcxDBDataController::FindRecordNear(const TVariant& keyValues, int expected)
             return Storage().CompareRecords(record, wanted.Index, key->ActualValueDef()) == 0;
         });
     };
-    if (expected >= 0 && expected < StoredRecordCount() && matches(expected))
-        return expected;
     for (int record = 0; record < StoredRecordCount(); ++record)
         if (matches(record))
             return record;

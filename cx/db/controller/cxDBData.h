@@ -93,6 +93,7 @@ public:
     bool HasSavedRecord() const override;
     bool IsSavedRecordRow(int rowIndex) const override;
     void LinkToRelation(TcxCustomDataRelation* relation, int masterRecord) override;
+    bool HoldsDetailsOf(int masterRecord) const override;
 
     // For its parts and for descendants
 
@@ -120,6 +121,8 @@ public:
     bool DetailHoldsOtherMaster() const;
     void PositionDetailForMaster();
     void LoseFocusToOtherDetail();
+    void SaveDetailsOf(int masterRecord);
+    void DropDetailsOfOtherKeys(); // which their masters had
 
     TVariant ReadFieldValue(int record, const TcxCustomDataField& field) const override;
     TVariant FilterFieldValue(int record, const TcxCustomDataField& field) const override;
@@ -137,7 +140,6 @@ public:
     bool IsStructureReady() const override { return true; }
     bool InGridModeUpdate() const override;
     bool GridModeSearch(const QString& text, bool forward, bool fromNext) override;
-    void SyncGridMode() override { Provider().SyncWaiting(); }
     void LinkField(TcxCustomDataField& field) override;
     void RebuildStructure() override;
     void ReloadRecords() override;
@@ -152,13 +154,12 @@ protected:
     void ForgetSavedRecord() override;
     void RestoreSavedRecord() override;
     bool SaveFocusedRecord() override;
-    void ShiftDetailsAfterDelete(int record) override;
 
 private:
     TcxDBDataField& ItemField(int itemIndex) const;
     TcxDBDataRelation* MasterRelation() const;
+    void ForEachOpenDetail(const std::function<void(TcxDBDataController& detail, int relation)>& visit);
     void CheckGridMode() const;
-    int FindRecordNear(const TVariant& keyValues, int expected) const;
     TVariant SubFieldValues(int record, const TcxDBDataField& field) const;
     bool MoveCursorTo(int record);
     void FollowCursor();

@@ -1,5 +1,6 @@
 #include "Database.h"
 #include "Guards.h"
+#include "MessageQueue.h"
 #include "cxDB.h"
 #include "cxDBData.h"
 #include "cxSavingEdits.h"
@@ -87,11 +88,6 @@ bool TcxDBDataController::AllowDetailExpanding(int record, bool expand) {
     return TcxCustomDataController::AllowDetailExpanding(record, expand);
 }
 
-void TcxDBDataController::ShiftDetailsAfterDelete(int record) {
-    TcxCustomDataController::ShiftDetailsAfterDelete(record);
-    Provider().ForgetRecord(record);
-}
-
 // From the cursor to the focus
 
 // Who is in the row for new records stays there until that has a record of its own, or somebody goes on.
@@ -109,16 +105,8 @@ void TcxDBDataController::RefreshFocus() {
 }
 
 void TcxDBDataController::FollowCursor() {
-    if (IsDetailLevelController()) {
-        if (!Provider().IsActivating() && !Provider().MustKeepQuiet() && !SyncingMaster_ && !EnsuringBrowse_)
-            SyncMasterChain();
-    } else if (KnowsRecordsAnew() && !Provider().InsertInProgress()) {
-        const int record = FindCursorRecordIndex();
-        if (record != Provider().BufferRow()) {
-            Provider().SetBufferRow(record);
-            TcxCustomDataController::RefreshFocus();
-        }
-    }
+    if (IsDetailLevelController() && !Provider().IsActivating() && !SyncingMaster_ && !EnsuringBrowse_)
+        SyncMasterChain();
 }
 
 void TcxDBDataController::VisitRows(bool selectedOnly, const TRowVisitor& visit) {
@@ -216,6 +204,12 @@ void TcxDBDataController::LinkToRelation(TcxCustomDataRelation* relation, int ma
     update.Close();
 }
 
+// They follow a dataset of their own.
+bool TcxDBDataController::HoldsDetailsOf(int masterRecord) const {
+    const TcxDBDataRelation* relation = IsDetailClone() ? MasterRelation() : nullptr;
+    return relation && VariantsCompareEqual(relation->MasterKeyValues(masterRecord), MasterKeyValues_);
+}
+
 TcxDBProviderDetailFilterAdapter& TcxDBDataController::DetailFilterAdapter() const {
     auto* adapter = DataSet() ? DetailFilterAdapters().Find(*DataSet()) : nullptr;
     if (!adapter)
@@ -252,18 +246,37 @@ void TcxDBDataController::PositionDetailForMaster() {
                   if (!gone.Fired())
                       Provider().UnlockNotifications();
               });
-    if (!gone.Fired())
-        Provider().SetBufferRow(0);
+}
+
+void TcxDBDataController::ForEachOpenDetail(
+    const std::function<void(TcxDBDataController& detail, int relation)>& visit) {
+    Details().RelationList().ForEachLinkObject([&](TcxDetailLinkObject& object, int relation) {
+        if (auto* detail = qobject_cast<TcxDBDataController*>(ControllerOfDetailObject(&object)))
+            visit(*detail, relation);
+    });
+}
+
+// Before it goes. What can't be saved is lost, and told.
+void TcxDBDataController::SaveDetailsOf(int masterRecord) {
+    ForEachOpenDetail([=](TcxDBDataController& detail, int) {
+        if (detail.OwningMasterRecord() == masterRecord)
+            DespiteErrors([&] { detail.EnsureBrowseMode(); });
+    });
+}
+
+void TcxDBDataController::DropDetailsOfOtherKeys() {
+    ForEachOpenDetail([this](TcxDBDataController& detail, int relation) {
+        if (!detail.HoldsDetailsOf(detail.OwningMasterRecord()))
+            WhileAlive(
+                &detail, [&] { DespiteErrors([&] { detail.EnsureBrowseMode(); }); },
+                [&] { Details().ClearDetailLinkObject(detail.OwningMasterRecord(), relation); });
+    });
 }
 
 void TcxDBDataController::LoseFocusToOtherDetail() {
     const TcxHeldValue<bool> losing(this, LosingFocus_, true);
     WhileAlive(
-        this, [this] { Provider().SetDetailPositioned(false); },
-        [this] {
-            Provider().SetBufferRow(-1);
-            Info().FocusRow(-1);
-        });
+        this, [this] { Provider().SetDetailPositioned(false); }, [this] { Info().FocusRow(-1); });
 }
 
 // Whether this master and all above it can show another record now.

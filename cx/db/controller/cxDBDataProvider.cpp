@@ -6,7 +6,7 @@
 #include "cxDBData.h"
 #include "cxDataUtils.h"
 
-constexpr qint64 NewRecordId = std::numeric_limits<qint64>::min();
+#include <set>
 
 // All providers, whose links may show the same dataset.
 static std::vector<TcxDBDataProvider*>& DataSetProviderList() {
@@ -28,14 +28,17 @@ auto TcxDBDataProvider::ReadRow(int row, TRead read) const {
     return result;
 }
 
+template <class TRead>
+auto TcxDBDataProvider::ReadPlace(int place, TRead read) const {
+    return ReadRow(place - Link_.RowsBefore(), read);
+}
+
 TcxDBDataProvider::TcxDBDataProvider(TcxDBDataController& controller) : TcxCustomDataProvider(controller) {
     DataSetProviderList().push_back(this);
 }
 
 TcxDBDataProvider::~TcxDBDataProvider() {
     std::erase(DataSetProviderList(), this);
-    for (TcxDBDataProvider* other : DataSetProviderList())
-        std::erase(other->Waiting_, this);
 }
 
 TcxDBDataController& TcxDBDataProvider::Controller() const {
@@ -122,11 +125,16 @@ bool TcxDBDataProvider::DeleteAllowed() const {
 }
 
 int TcxDBDataProvider::SourceFocusedRecord() const {
-    if (!InsertInProgress())
-        return BufferRow_;
-    if (!ReloadingGrid_)
-        return EditingRecord();
-    return Controller().Editing().NewRowIsFocused() ? Controller().Editing().NewRowRecordIndex() : BufferRow_;
+    return InsertInProgress() ? EditingRecord() : CursorRecord();
+}
+
+int TcxDBDataProvider::CursorRecord() const {
+    if (GridModeActive())
+        return Link_.ActiveRecord();
+    const bool isElsewhere = !IsSourceOpen() || DataSet()->IsEmpty() ||
+                             (Controller().DataModeController()->DetailInSQLMode &&
+                              Controller().IsDetailClone() && !DetailPositioned_);
+    return isElsewhere ? -1 : Controller().Storage().RecordWithId(DataSet()->RowId(), DataSet()->RecNo() - 1);
 }
 
 // The cursor
@@ -134,11 +142,8 @@ int TcxDBDataProvider::SourceFocusedRecord() const {
 void TcxDBDataProvider::StepFirst() {
     const TcxHeldValue<bool> stepping(&Controller(), SteppingFirst_, true);
     TcxCustomDataProvider::StepFirst();
-    if (!GridModeActive()) { // all records will be read
-        BufferRow_ = -1;
-        MustCatchUp_ = ChangeMissed_ = false;
-        ForgetLastEdit();
-    }
+    if (!GridModeActive()) // all records will be read
+        Link_.TakeChanges();
     if (!DataSet())
         return;
     if (!Controller().IsDetailClone() || GridModeActive()) {
@@ -154,8 +159,10 @@ void TcxDBDataProvider::StepFirst() {
         Controller().DataModeController()->DetailFirst(Controller().DetailKeyFieldNames(), keys);
     if (gone.Fired())
         return;
-    if (reopened)
+    if (reopened) {
         SavePosition();
+        Link_.TakeChanges();
+    }
     SetDetailPositioned(true);
 }
 
@@ -186,13 +193,12 @@ bool TcxDBDataProvider::StepToRecord(int record) {
     return isThere;
 }
 
-// In grid mode the dataset alone knows the records, and a new one not before it is saved.
+// In grid mode the dataset alone knows the records.
 qint64 TcxDBDataProvider::RecordId(int record) const {
     if (!GridModeActive())
         return TcxCustomDataProvider::RecordId(record);
-    return !IsSourceOpen() || DataSet()->IsEmpty() || (InsertInProgress() && record == Link_.ActiveRecord())
-               ? NewRecordId
-               : ReadRow(record, [this] { return DataSet()->RowId(); });
+    return IsSourceOpen() && !DataSet()->IsEmpty() ? ReadRow(record, [this] { return DataSet()->RowId(); })
+                                                   : cxNewRowId;
 }
 
 int TcxDBDataProvider::RecordWithId(qint64 id, int expected) {
@@ -200,8 +206,6 @@ int TcxDBDataProvider::RecordWithId(qint64 id, int expected) {
         return TcxCustomDataProvider::RecordWithId(id, expected);
     if (!HasRecordWithId(id))
         return -1;
-    if (id == NewRecordId)
-        return Link_.ActiveRecord();
     for (int row = 0; row < Link_.RecordCount(); ++row)
         if (RecordId(row) == id)
             return row;
@@ -212,7 +216,7 @@ int TcxDBDataProvider::RecordWithId(qint64 id, int expected) {
 bool TcxDBDataProvider::HasRecordWithId(qint64 id) const {
     if (!GridModeActive())
         return TcxCustomDataProvider::HasRecordWithId(id);
-    return id == NewRecordId ? InsertInProgress() : BookmarkValid(QString::number(id));
+    return BookmarkValid(QString::number(id)) || (InsertInProgress() && id == DataSet()->RowId());
 }
 
 // The rows of a query are numbered anew each time.
@@ -269,19 +273,6 @@ int TcxDBDataProvider::CompareBookmarks(const QString& a, const QString& b) cons
 
 // Several controllers on one dataset
 
-void TcxDBDataProvider::LocateStarted() {
-    TcxCustomDataProvider::LocateStarted();
-    if (HasEditingRecord())
-        LetAllSpeak();
-}
-
-// What will be saved or taken back is a change that all have to show.
-void TcxDBDataProvider::LetAllSpeak() {
-    for (TcxDBDataProvider* each : Siblings())
-        if (!each->Controller().IsDetailLevelController())
-            each->MustCatchUp_ = true;
-}
-
 // The records are read anew: nobody could tell to which of them an edit belongs.
 void TcxDBDataProvider::LockNotifications() {
     TcxCustomDataProvider::LockNotifications();
@@ -289,10 +280,8 @@ void TcxDBDataProvider::LockNotifications() {
     if (!DataSet())
         return;
     DataSet()->DisableControls();
-    if (HasEditingRecord()) {
-        LetAllSpeak();
+    if (HasEditingRecord())
         DataSet()->Cancel();
-    }
 }
 
 void TcxDBDataProvider::UnlockNotifications() {
@@ -313,42 +302,6 @@ void TcxDBDataProvider::UnlockNotifications() {
 bool TcxDBDataProvider::IsOtherAdding() const {
     return std::ranges::any_of(
         Siblings(), [this](const TcxDBDataProvider* each) { return each != this && each->Adding_; });
-}
-
-// The busy one tells this one later.
-bool TcxDBDataProvider::IsOtherProviderBusy() {
-    for (TcxDBDataProvider* each : Siblings())
-        if (each != this && each->IsLocked()) {
-            if (std::find(each->Waiting_.begin(), each->Waiting_.end(), this) == each->Waiting_.end())
-                each->Waiting_.push_back(this);
-            return true;
-        }
-    return false;
-}
-
-bool TcxDBDataProvider::MustKeepQuiet() const {
-    const auto isBusy = [this](const TcxDBDataProvider* each) {
-        return each->IsLocked() || each->SyncingOthers_ || (each->IsLocating() && GridModeActive());
-    };
-    const auto siblings = Siblings();
-    const auto busy = std::ranges::find_if(siblings, isBusy);
-    return busy != siblings.end() && !MustCatchUp_ &&
-           ((*busy)->SyncingOthers_ || !(GridModeActive() && Controller().IsLocating()));
-}
-
-// Each once: while this one is still busy, they wait again. Those whose dataset has closed or gone meanwhile
-// hear of that instead.
-void TcxDBDataProvider::SyncWaiting() {
-    if (SyncingOthers_)
-        return;
-    const TcxHeldValue<bool> syncing(&Controller(), SyncingOthers_, true);
-    const DestroyGuard gone(&Controller());
-    for (size_t left = Waiting_.size(); left > 0 && !gone.Fired() && !Waiting_.empty(); --left) {
-        TcxDBDataProvider* other = Waiting_.front();
-        Waiting_.erase(Waiting_.begin());
-        if (other->IsSourceOpen())
-            other->Link_.DataSetChanged();
-    }
 }
 
 // Rows of the window
@@ -380,36 +333,39 @@ int TcxDBDataProvider::GridBufferSize() const {
 }
 
 void TcxDBDataProvider::ReadGridModeRecords() {
-    Link_.SetBufferCount(GridBufferSize());
-    Controller().Storage().ClearRecords(true);
-    Controller().Storage().ChangeRecordCount(Link_.RecordCount());
-    BufferRow_ = Link_.ActiveRecord();
+    TakeOverWindow();
     Selection().DropInvalid();
 }
 
-void TcxDBDataProvider::ReloadGridBuffer() {
-    if (!GridModeActive() || !IsSourceOpen())
-        return;
-    Link_.SetBufferCount(GridBufferSize());
-    BufferRow_ = Link_.ActiveRecord();
-    const bool sameCount = Controller().StoredRecordCount() == Link_.RecordCount();
-    const DestroyGuard gone(&Controller());
-    SourceDataChanged(sameCount ? dcRecord : dcFull, -1, -1);
-    if (sameCount && !gone.Fired())
-        Controller().RefreshFocus();
+std::vector<qint64> TcxDBDataProvider::WindowIds() const {
+    std::vector<qint64> ids;
+    for (int row = 0; row < Link_.RecordCount(); ++row)
+        ids.push_back(ReadRow(row, [this] { return DataSet()->RowId(); }));
+    return ids;
 }
 
-// Whoever edits a record meanwhile goes on with it.
-void TcxDBDataProvider::ResizeGridBuffer() {
-    const bool inNewRow = Controller().Editing().IsNewRowRecord(EditingRecord()),
-               editStarted = IsEditStarted();
-    const TcxHeldValue<bool> own(&Controller(), DataChangeLocked, HasEditingRecord());
-    if (!WhileAlive(&Controller(), [this] { ReloadGridBuffer(); }) || !HasEditingRecord())
+// Whose row was in the window before stays the same record, with its details.
+void TcxDBDataProvider::TakeOverWindow() {
+    TcxDBDataController& controller = Controller();
+    Link_.SetBufferCount(GridBufferSize());
+    const std::vector<qint64> ids = WindowIds();
+    const std::set<qint64> shown(ids.begin(), ids.end());
+    if (!WhileAlive(&controller, [&] { RemoveRecords([&](qint64 id) { return !shown.contains(id); }); }))
         return;
-    if (!inNewRow)
-        EditingRecord_ = BufferRow_;
-    if (editStarted)
-        SetEditStarted();
+    for (int row = 0; row < int(ids.size()); ++row) {
+        const bool isNew = controller.StoredRecordCount() == row; // all others stand before it
+        PlaceRecord(isNew ? -1 : controller.Storage().RecordWithId(ids[row], row), row, ids[row]);
+    }
+    controller.DropDetailsOfOtherKeys();
+}
+
+void TcxDBDataProvider::ResizeGridBuffer() {
+    TcxDataUpdate update(Controller());
+    WhileAlive(
+        &Controller(), [this] { TakeOverWindow(); },
+        [this] { Controller().RequestRecordUpdate(dcRecord, -1, -1); },
+        [this] { Controller().RefreshFocus(); });
+    update.Close();
 }
 
 std::unique_ptr<TcxValueDefReader> TcxDBDataProvider::MakeValueReader() {
@@ -417,12 +373,8 @@ std::unique_ptr<TcxValueDefReader> TcxDBDataProvider::MakeValueReader() {
 }
 
 void TcxDBDataProvider::AfterRecordStored(int record) {
-    if (record >= Controller().StoredRecordCount()) // a handler has taken it away
-        return;
-    Controller().Storage().SetRecordId(record, DataSet()->RowId());
-    // The cursor is to go back to it.
-    if (BufferRow_ == -1 && !Saved_.Bookmark.isEmpty() && Saved_.Bookmark == DataSet()->Bookmark())
-        BufferRow_ = record;
+    if (record < Controller().StoredRecordCount()) // else a handler has taken it away
+        Controller().Storage().SetRecordId(record, DataSet()->RowId());
 }
 
 // The dataset made its fields anew while it opened.
@@ -436,20 +388,16 @@ void TcxDBDataLink::ActiveChanged() {
     if (Provider_.Controller().IsDestroying())
         return;
     const TcxHeldValue<bool> activating(&Provider_.Controller(), Provider_.Activating_, true);
-    Provider_.Settle([this] { Provider_.SourceActiveChanged(Active()); });
+    Provider_.SourceActiveChanged(Active());
 }
 
 void TcxDBDataLink::DataSetChanged() {
-    Provider_.Settle([this] { Provider_.CatchUp(false); });
-}
-
-void TcxDBDataLink::LayoutChanged() {
-    Provider_.Settle([this] { Provider_.CatchUp(true); });
+    Provider_.CatchUp();
 }
 
 void TcxDBDataLink::DataSetScrolled(int distance) {
     if (!Provider_.Controller().IsDestroying())
-        Provider_.Settle([&] { Provider_.SourceScrolled(distance); });
+        Provider_.SourceScrolled(distance);
 }
 
 void TcxDBDataLink::EditingChanged() {
@@ -479,6 +427,15 @@ void TcxDBDataLink::RecordChanged(TField* field) {
             if (field && field == controller.FieldInEditor())
                 Provider_.ClearEditStarted();
         });
+}
+
+void TcxDBDataLink::RecordRenumbered(qint64 old, qint64 now) {
+    TcxDBDataController& controller = Provider_.Controller();
+    TcxDataStorage& storage = controller.Storage();
+    if (const int record = storage.RecordWithId(old, Provider_.EditingRecord()); record != -1)
+        storage.SetRecordId(record, now);
+    const bool wasInNewRow = controller.Editing().IsNewRowRecord(Provider_.EditingRecord());
+    controller.RecordRenumbered(wasInNewRow ? cxNewRowId : old, now);
 }
 
 // Once saved, a new record is followed, wherever the cursor goes then.
@@ -528,81 +485,59 @@ void TcxDBDataProvider::SourceActiveChanged(bool active) {
 }
 
 void TcxDBDataProvider::SourceScrolled(int distance) {
-    const bool gridMode = GridModeActive(), editStarted = IsEditStarted();
-    const DestroyGuard gone(&Controller());
-    if (!gridMode) {
-        BufferRow_ += distance;
-    } else {
-        BufferRow_ = Link_.ActiveRecord();
-        if (distance != 0) {
-            Controller().Info().NoteRecordsChanged(true);
-            Controller().GridBufferShifted();
-            if (!gone.Fired() && !Controller().Details().RelationList().NoDetailsLinked())
-                Controller().Details().CollapseEveryDetail();
-        }
-    }
-    if (!gone.Fired())
-        TcxCustomDataProvider::SourceScrolled(distance);
-    if (!gone.Fired() && editStarted && HasEditingRecord()) // nobody has taken what is in the editor
-        SetEditStarted();
-    if (!gone.Fired() && gridMode && Controller().DataSetSequenced())
-        Controller().GridModeScrolled();
+    const bool gridMode = GridModeActive();
+    WhileAlive(
+        &Controller(),
+        [&] {
+            if (gridMode && distance != 0)
+                FollowWindow();
+        },
+        [&] { TcxCustomDataProvider::SourceScrolled(distance); },
+        [&] {
+            if (gridMode && Controller().DataSetSequenced())
+                Controller().GridModeScrolled();
+        });
 }
 
-// A detail that moves the cursor about, or opens its query anew, changes nothing for the others.
-void TcxDBDataProvider::SourceLayoutChanged(int kind) {
-    const bool detailReads = std::ranges::any_of(Siblings(), [](const TcxDBDataProvider* each) {
-        return each->IsLocked() && each->Controller().IsDetail();
-    });
-    if (!detailReads)
-        TcxCustomDataProvider::SourceLayoutChanged(kind);
-    else if (CanProvideData())
-        Controller().LinkAllFields();
+// It has other rows now, though none of them has changed.
+void TcxDBDataProvider::FollowWindow() {
+    TcxDBDataController& controller = Controller();
+    const std::vector<qint64> ids = WindowIds();
+    for (int row = 0; row < std::min(int(ids.size()), controller.StoredRecordCount()); ++row)
+        controller.Storage().SetRecordId(row, ids[row]);
+    controller.Info().NoteRecordsChanged(true);
+    WhileAlive(
+        &controller, [&] { controller.GridBufferShifted(); },
+        [&] {
+            if (!controller.Details().RelationList().NoDetailsLinked())
+                controller.Details().CollapseEveryDetail();
+        });
 }
 
-// The view hears of all at once: the row for new records would be empty before it is left.
-void TcxDBDataProvider::Settle(const std::function<void()>& catchUp) {
-    const DestroyGuard gone(&Controller());
-    InAnyCase(catchUp, [&] {
-        if (const auto update = gone.Fired() ? nullptr : std::move(Settling_))
-            update->Close();
-    });
-}
-
-void TcxDBDataProvider::CatchUp(bool anyRows) {
-    const bool missed = std::exchange(ChangeMissed_, true); // as this one will be, unless it is followed
-    if (Controller().IsDestroying() || IsOtherProviderBusy() || Controller().DetailHoldsOtherMaster() ||
+void TcxDBDataProvider::CatchUp() {
+    if (Controller().IsDestroying() || Controller().DetailHoldsOtherMaster() ||
         (GridModeActive() && !InsertInProgress() && Controller().CursorIsInOtherMaster()))
         return;
-    if (MustKeepQuiet()) {
-        Link_.DataSetScrolled(0);
-        return;
-    }
-    LayoutMissed_ |= anyRows;
-    if (LayoutMissed_ && !HasEditingRecord())
-        ReadAnew();
-    else if (GridModeActive())
+    if (GridModeActive())
         CatchUpGrid();
-    else if (HasEditingRecord() && !InsertInProgress()) // reading all would take the record from who edits it
-        Link_.DataSetScrolled(0);
-    else {
-        ChangeMissed_ = missed;
-        InsertInProgress() ? FollowInsert() : CatchUpRecords();
-    }
+    else if (Link_.Changes().All() && !HasEditingRecord()) // else whoever edits a record would lose it
+        ReadAnew();
+    else
+        WhileAlive(
+            &Controller(), [this] { TakeOverChanges(); },
+            [this] { InsertInProgress() ? FollowInsert() : Link_.DataSetScrolled(0); });
 }
 
 void TcxDBDataProvider::ReadAnew() {
-    LayoutMissed_ = false;
-    Deleting_ = -1;
-    ForgetLastEdit();
+    Link_.TakeChanges();
     SourceLayoutChanged(0);
 }
 
 void TcxDBDataProvider::CatchUpGrid() {
-    const TcxHeldValue<bool> reloading(&Controller(), ReloadingGrid_, true);
+    Link_.TakeChanges();
     TcxDataUpdate update(Controller());
     WhileAlive(
-        &Controller(), [this] { ReloadGridBuffer(); }, [this] { Selection().DropInvalid(); },
+        &Controller(), [this] { ResizeGridBuffer(); }, [this] { Selection().DropInvalid(); },
         [this] { Controller().CheckRecordFocusChange(); },
         [this] {
             if (InsertInProgress())
@@ -611,24 +546,78 @@ void TcxDBDataProvider::CatchUpGrid() {
     update.Close();
 }
 
-// With smart refresh only the edited record is read again, unless somebody else's came or went. Without it
-// records are known by their places.
-void TcxDBDataProvider::CatchUpRecords() {
-    const DestroyGuard gone(&Controller());
-    bool isDone = false;
-    if (!SmartRefreshActive()) {
-        isDone = ApplyCursorRow();
-    } else {
-        ChangeMissed_ = true; // a new record lies where it was begun, not where its row is
-        ApplyEditedRecord();
-        isDone = !gone.Fired() && IsSourceOpen() &&
-                 (Deleting_ != -1 || Controller().StoredRecordCount() == DataSet()->RecordCount());
-    }
-    if (gone.Fired())
+// Each record becomes what the dataset has, where it has it.
+void TcxDBDataProvider::TakeOverChanges() {
+    if (Link_.Changes().All())
         return;
-    ForgetLastEdit();
-    if (isDone)
-        Link_.DataSetScrolled(0);
-    else if (IsSourceOpen())
-        SourceDataChanged(dcFull, -1, -1);
+    std::vector<qint64> ids = Link_.TakeChanges().Ids();
+    if (ids.empty() || !IsSourceOpen())
+        return;
+    const auto others =
+        std::ranges::stable_partition(ids, [this](qint64 id) { return IsOfThis(DataSet()->PlaceOf(id)); });
+    const std::set<qint64> leaving(others.begin(), others.end());
+    ids.erase(others.begin(), others.end());
+    std::ranges::sort(ids, {}, [this](qint64 id) { return DataSet()->PlaceOf(id); });
+    TcxDataUpdate update(Controller());
+    const DestroyGuard gone(&Controller());
+    if (!leaving.empty())
+        RemoveRecords([&](qint64 id) { return leaving.contains(id); });
+    for (const qint64 id : ids)
+        if (!gone.Fired() && IsSourceOpen())
+            PutRecord(id);
+    if (!gone.Fired())
+        Controller().DropDetailsOfOtherKeys();
+    update.Close();
+}
+
+// Saving what is typed in their details may take away others.
+template <class TGoes>
+void TcxDBDataProvider::RemoveRecords(TGoes goes) {
+    TcxDBDataController& controller = Controller();
+    std::vector<std::pair<int, qint64>> leaving;
+    for (int record = controller.StoredRecordCount() - 1; record >= 0; --record)
+        if (const qint64 id = controller.Storage().RecordId(record); goes(id))
+            leaving.emplace_back(record, id);
+    for (const auto& [record, id] : leaving)
+        if (!WhileAlive(&controller, [&] { controller.SaveDetailsOf(record); }))
+            return;
+    for (const auto& [record, id] : leaving)
+        if (const int now = controller.Storage().RecordWithId(id, record); now != -1)
+            controller.RemoveRecord(now);
+}
+
+// The record, or a new one with this id when it is -1, becomes that with the number `to`.
+void TcxDBDataProvider::PlaceRecord(int record, int to, qint64 id) {
+    if (record == -1)
+        Controller().Storage().SetRecordId(Controller().InsertRecordAt(to), id);
+    else if (record != to)
+        Controller().ShiftRecord(record, to);
+}
+
+bool TcxDBDataProvider::IsOfThis(int place) const {
+    const TcxDBDataController& controller = Controller();
+    return place >= 0 && !controller.IsDetailLevelController() &&
+           (!controller.IsDetailClone() ||
+            (!VarIsEmpty(controller.MasterKeyValues()) &&
+             !ReadPlace(place, [&] { return controller.CursorIsInOtherMaster(); })));
+}
+
+// That of the nearest row before it; a new one may have none. -1: there is none.
+int TcxDBDataProvider::RecordBefore(int place) const {
+    int record = -1;
+    for (int i = 1; i <= 2 && i <= place && record == -1; ++i)
+        record = Controller().Storage().RecordWithId(
+            ReadPlace(place - i, [this] { return DataSet()->RowId(); }), place - i);
+    return record;
+}
+
+void TcxDBDataProvider::PutRecord(qint64 id) {
+    TcxDBDataController& controller = Controller();
+    const int place = DataSet()->PlaceOf(id), before = RecordBefore(place);
+    const int known = controller.Storage().RecordWithId(id, place);
+    const int record = before + (known == -1 || known > before);
+    PlaceRecord(known, record, id);
+    WhileAlive(
+        &controller, [&] { ReadPlace(place, [&] { return ReadRecordAgain(record), true; }); },
+        [&] { controller.RequestRecordUpdate(dcRecord, -1, record); });
 }

@@ -8,7 +8,6 @@
 class TcxDBDataController;
 class TcxDBDataProvider;
 class TcxDBDataSelection;
-class TcxDataUpdate;
 
 // What the controller hears of its dataset.
 class TcxDBDataLink : public TDataLink {
@@ -19,8 +18,8 @@ public:
     void DataSetChanged() override;
     void DataSetScrolled(int distance) override;
     void EditingChanged() override;
-    void LayoutChanged() override;
     void RecordChanged(TField* field) override;
+    void RecordRenumbered(qint64 old, qint64 now) override;
     void UpdateData() override;
     void FocusControl(TField*& field) override;
 
@@ -41,10 +40,8 @@ public:
     TDataSet* DataSet() const { return Link_.DataSet(); }
 
     bool SmartRefreshActive() const;
-    bool MustKeepQuiet() const;
     bool IsActivating() const { return Activating_; }
-    int BufferRow() const { return BufferRow_; } // the record at the dataset's cursor, where it is loaded
-    void SetBufferRow(int record) { BufferRow_ = record; }
+    int CursorRecord() const; // that is loaded; -1: it is none of these
     bool IsDetailPositioned() const { return DetailPositioned_; }
     void SetDetailPositioned(bool value); // the detail dataset shows this controller's records now
     bool DetailPositionedForThis() const;
@@ -54,8 +51,6 @@ public:
     virtual int CompareBookmarks(const QString& a, const QString& b) const;
     bool GridModeSearch(const QString& text, bool forward, bool fromNext);
     void ResizeGridBuffer();
-    void SyncWaiting();
-    void ForgetRecord(int record); // it has gone
     void FieldGone();
 
     bool AcceptsExternalSource() const override { return false; }
@@ -64,7 +59,6 @@ public:
     bool FollowsFocus() const override;
     bool CanProvideData() const override;
     bool IsStructureAvailable() const override;
-    bool IsGridModeInserting() const override { return GridModeActive() && ReloadingGrid_; }
     bool AtSourceStart() const override;
     bool AtSourceEnd() const override;
     void StepFirst() override;
@@ -78,7 +72,6 @@ public:
     bool HasRecordsBeyond(bool forward) const override;
     void SavePosition() override;
     void RestorePosition() override;
-    void LocateStarted() override;
     void LockNotifications() override;
     void UnlockNotifications() override;
     int SourceFocusedRecord() const override;
@@ -95,7 +88,6 @@ public:
 
     void SourceActiveChanged(bool active) override;
     void SourceScrolled(int distance) override;
-    void SourceLayoutChanged(int kind) override;
 
     bool ModifyAllowed() const override;
     bool DeleteAllowed() const override;
@@ -123,27 +115,24 @@ private:
 
     TcxDBDataSelection& Selection() const;
     std::vector<TcxDBDataProvider*> Siblings() const; // of the same dataset, this one included
-    bool IsOtherProviderBusy();
     bool IsOtherAdding() const;
     bool IsOtherInitiatingEdit() const;
-    void LetAllSpeak();
 
-    void Settle(const std::function<void()>& catchUp);
-    void CatchUp(bool anyRows);
+    void CatchUp();
     void ReadAnew();
     void CatchUpGrid();
-    void CatchUpRecords();
+    void TakeOverChanges();
+    template <class TGoes>
+    void RemoveRecords(TGoes goes); // asked with their ids
+    void PlaceRecord(int record, int to, qint64 id);
+    bool IsOfThis(int place) const;
+    int RecordBefore(int place) const;
+    void PutRecord(qint64 id);
     bool IsEditingFocused() const;
     void FollowInsert();
     void EndEdit();
     void RememberEditedRecord();
     void ReadRecordAgain(int record);
-    void ApplyEditedRecord();
-    void ApplyOthersRecord();
-    bool HasRowsInPlace() const;
-    bool ApplyCursorRow();
-    bool IsCursorRecord(int record) const;
-    void ForgetLastEdit();
 
     template <class TAdd>
     void Add(TAdd add);
@@ -151,9 +140,13 @@ private:
 
     bool SearchFrom(const std::function<bool()>& matches, bool forward, bool wraps);
     int GridBufferSize() const;
-    void ReloadGridBuffer();
+    std::vector<qint64> WindowIds() const;
+    void TakeOverWindow();
+    void FollowWindow();
     template <class TRead>
     auto ReadRow(int row, TRead read) const;
+    template <class TRead>
+    auto ReadPlace(int place, TRead read) const; // in the dataset
     template <class TRead>
     auto ReadLinked(int row, const TcxCustomDataField& field, TRead read) const;
 
@@ -164,26 +157,13 @@ private:
     };
 
     TcxDBDataLink Link_{*this};
-    std::vector<QPointer<TDataSet>> Locked_;  // one for each lock
-    std::vector<TcxDBDataProvider*> Waiting_; // missed a change while this one was busy
+    std::vector<QPointer<TDataSet>> Locked_; // one for each lock
     TPosition Saved_;
     QString Cursor_; // where it was last
-    int BufferRow_ = -1;
 
     bool Activating_ = false;
     bool InitiatingEdit_ = false;
     bool SteppingFirst_ = false;
     bool Adding_ = false;
-    bool ReloadingGrid_ = false;
     bool DetailPositioned_ = false;
-    bool SyncingOthers_ = false;
-    bool MustCatchUp_ = false;  // also while others are busy
-    bool LayoutMissed_ = false; // other rows came while a record was edited
-    bool ChangeMissed_ = false; // since all records were read: their places may be wrong
-
-    int Deleting_ = -1;
-    int LastEdit_ = cxNoEditingRecord;
-    bool LastEditWasInsert_ = false;
-    std::unique_ptr<TcxDataUpdate> Settling_; // from the end of a new record until its row is there
-    int PostedRecord_ = -1;                   // what the row for new records became
 };

@@ -47,7 +47,6 @@ void TcxDBDataProvider::PostEditing() {
 }
 
 void TcxDBDataProvider::CancelEditing() {
-    Cursor_.clear(); // the focus goes back to its record
     if (HasEditingRecord())
         DataSet()->Cancel();
 }
@@ -112,149 +111,36 @@ void TcxDBDataProvider::InitNewRecord(int record, const TVariant& groupValues) {
 // The controller's copy of the edited record
 
 void TcxDBDataProvider::RememberEditedRecord() {
-    if (!HasEditingRecord() || EditingRecord() == cxNoEditingRecord)
-        return;
-    LastEdit_ = EditingRecord();
-    LastEditWasInsert_ = InsertInProgress();
-    ReadRecordAgain(LastEdit_);
+    if (HasEditingRecord() && EditingRecord() != cxNoEditingRecord)
+        ReadRecordAgain(EditingRecord());
 }
 
 void TcxDBDataProvider::ReadRecordAgain(int record) {
-    if (!HasEditingRecord()) // saving may have given its row another id
+    if (record >= 0)
         Controller().Storage().SetRecordId(record, DataSet()->RowId());
     Controller().Storage().ReadRecordFrom(record, TcxValueDefDBReader(), true);
     if (!InitiatingEdit_)
         Controller().FlagChanges(vcEditing);
 }
 
-void TcxDBDataProvider::ForgetLastEdit() {
-    LastEdit_ = cxNoEditingRecord;
-    LastEditWasInsert_ = false;
-    PostedRecord_ = -1;
-}
-
-void TcxDBDataProvider::ForgetRecord(int record) {
-    for (int* known : {&LastEdit_, &Deleting_, &PostedRecord_}) {
-        if (*known == record)
-            *known = known == &LastEdit_ ? cxNoEditingRecord : -1;
-        *known -= *known > record;
-    }
-}
-
-// What was entered in the row for new records becomes a record of its own.
+// The view hears of all at once: the row for new records would be empty before its record has a row.
 void TcxDBDataProvider::EndEdit() {
-    const int record = EditingRecord();
-    const DestroyGuard gone(&Controller());
-    const bool isNew =
-        Controller().Editing().IsNewRowRecord(record) || (GridModeActive() && LastEditWasInsert_);
-    if (isNew && Controller().IsBeingTyped())
-        Settling_ = std::make_unique<TcxDataUpdate>(Controller());
-    if (LastEditWasInsert_ && SmartRefreshActive() && Controller().Editing().IsNewRowRecord(record)) {
-        const int posted = Controller().AddNewRecord();
-        if (gone.Fired())
-            return;
-        PostedRecord_ = posted;
-        Controller().CopyRecord(record, posted);
-    }
-    if (gone.Fired())
-        return;
-    ResetEditing();
-    Controller().FlagChanges(vcEditing); // also when the dataset's record stays as it was
-}
-
-// Whether the dataset's record is this one, perhaps with the id that it has only now.
-bool TcxDBDataProvider::IsCursorRecord(int record) const {
-    const TcxDataStorage& storage = Controller().Storage();
-    const qint64 id = storage.RecordId(record);
-    return id == DataSet()->RowId() || (!BookmarkValid(QString::number(id)) && !DataSet()->IsEmpty() &&
-                                        storage.RecordWithId(DataSet()->RowId(), -1) == -1);
-}
-
-void TcxDBDataProvider::ApplyEditedRecord() {
-    if (LastEdit_ == cxNoEditingRecord)
-        return ApplyOthersRecord();
-    const int focused = Controller().CurrentRecordIndex();
-    const int record = LastEdit_ < 0 && focused == -1 ? PostedRecord_ : LastEdit_;
-    if (record < 0 || record >= Controller().StoredRecordCount() || (LastEdit_ >= 0 && focused != LastEdit_))
-        return;
     TcxDataUpdate update(Controller());
-    if (IsCursorRecord(record)) {
-        ReadRecordAgain(record);
-        Controller().Info().FocusRecordLater(record);
-        Controller().RequestRecordUpdate(dcRecord, -1, record);
-    } else if (!BookmarkValid(QString::number(Controller().Storage().RecordId(record)))) {
-        Controller().RemoveRecord(record);
-    }
+    WhileAlive(
+        &Controller(), [this] { ResetEditing(); },
+        [this] { Controller().FlagChanges(vcEditing); }, // also when the dataset's record stays as it was
+        [this] {
+            if (!Link_.Changes().IsEmpty())
+                CatchUp();
+        });
     update.Close();
-}
-
-// It was edited beside this one, where the row for new records has the focus.
-void TcxDBDataProvider::ApplyOthersRecord() {
-    const int record =
-        DataSet()->IsEmpty() ? -1 : Controller().Storage().RecordWithId(DataSet()->RowId(), -1);
-    if (record == -1)
-        return;
-    TcxDataUpdate update(Controller());
-    ReadRecordAgain(record);
-    Controller().RequestRecordUpdate(dcRecord, -1, record);
-    update.Close();
-}
-
-// Whether each record lies where its row does in the dataset.
-bool TcxDBDataProvider::HasRowsInPlace() const {
-    return !ChangeMissed_ && !GridModeActive() && !Controller().IsDetail();
-}
-
-// Takes over the row at the dataset's cursor, which was edited, added or taken back, if nothing else changed.
-bool TcxDBDataProvider::ApplyCursorRow() {
-    TcxDBDataController& controller = Controller();
-    const int rowCount = DataSet()->RecordCount(), row = DataSet()->RecNo() - 1;
-    const auto surplus = [&] { return controller.StoredRecordCount() - rowCount; };
-    if (!HasRowsInPlace())
-        return false;
-    const int known = Deleting_ != -1 ? Deleting_ : LastEditWasInsert_ ? LastEdit_ : -1;
-    TcxDataUpdate update(controller);
-    if (known >= 0 && known < controller.StoredRecordCount() && (surplus() == 1 || known != row))
-        controller.RemoveRecord(known);
-    if (surplus() == -1 && row >= 0)
-        controller.InsertRecordAt(row);
-    const bool isInPlace = surplus() == 0;
-    BufferRow_ = row;
-    if (isInPlace && row >= 0) {
-        ReadRecordAgain(row);
-        controller.RequestRecordUpdate(dcRecord, -1, row);
-    }
-    update.Close();
-    return isInPlace;
 }
 
 // Deleting
 
 void TcxDBDataProvider::DeleteFocused() {
-    if (!IsSourceOpen())
-        return;
-    const int record = Controller().CurrentRecordIndex();
-    const bool isKnown = SmartRefreshActive() || (HasRowsInPlace() && DataSet()->RecNo() == record + 1);
-    if (!isKnown) {
+    if (IsSourceOpen())
         DataSet()->Delete();
-        return;
-    }
-    if (record == -1)
-        return;
-    Deleting_ = record;
-    const DestroyGuard gone(&Controller());
-    int deleted = -1;
-    InAnyCase([this] { DataSet()->Delete(); },
-              [&] {
-                  if (!gone.Fired())
-                      deleted = std::exchange(Deleting_, -1);
-              });
-    if (gone.Fired())
-        return;
-    if (deleted != -1 && deleted < Controller().StoredRecordCount())
-        Controller().RemoveRecord(deleted);
-    if (!gone.Fired())
-        Controller().RefreshFocus();
 }
 
 // Saving another one that is edited may move them, as does each deletion.

@@ -47,6 +47,10 @@ void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
                 GiveKeysToFocusedView();
         },
         [&] {
+            if (hadKeys && next && FocusedView_ == next) // no window is entered that lies around the old one
+                next->Controller().SiteGotFocus();
+        },
+        [&] {
             if (!IsDestroying())
                 OnFocusedViewChanged(this, old, next);
         });

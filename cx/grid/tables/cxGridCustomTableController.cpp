@@ -224,7 +224,7 @@ void TcxCustomGridTableController::CloseEditing() {
 }
 
 void TcxCustomGridTableController::SiteGotFocus() {
-    Editing_.GoOnAnywhere();
+    Editing_.EndWord();
     if (!IsPressing_)
         Editing_.ShowEditAlways();
 }
@@ -249,7 +249,7 @@ void TcxCustomGridTableController::SiteLostFocus() {
 }
 
 void TcxCustomGridTableController::ViewGotFocus() {
-    Editing_.GoOnAnywhere();
+    Editing_.EndWord();
     if (!Editing_.HasFocus() && !IsPressing_)
         Editing_.ShowEditAlways();
 }

@@ -73,6 +73,7 @@ public:
     bool FocusItemEditor(int itemIndex) override;
     void UpdateEditData() override;
     bool IsBeingTyped() const override;
+    void RecordRenumbered(qint64 old, qint64 now) override;
 
     // Details are shown by clones that the levels make.
     int DefaultDetailRelationIndex() const override;

@@ -100,6 +100,11 @@ bool TcxGridDataOf<TData>::IsBeingTyped() const {
     return View_->Controller().Editing().IsBeingTyped();
 }
 
+template <class TData>
+void TcxGridDataOf<TData>::RecordRenumbered(qint64 old, qint64 now) {
+    View_->Controller().Editing().FollowRecord(old, now);
+}
+
 // Details
 
 template <class TData>

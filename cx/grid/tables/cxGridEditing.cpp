@@ -19,7 +19,8 @@
 
 namespace {
 
-constexpr int Parked = 30000; // out of sight, with focus and keys
+constexpr int Parked = 30000;                                // out of sight, with focus and keys
+constexpr qint64 NoRecord = std::numeric_limits<qint64>::max(); // it has gone for good
 
 // A date, a time or both, as files mostly have them, in the form of another such text.
 QString MomentLike(const QString& sample, TDateTime moment) {
@@ -78,14 +79,14 @@ void TcxGridEditingController::DropDown() {
 }
 
 bool TcxGridEditingController::ShowEditByKey(QChar key) {
-    const TcxDataControllerEditing& data = Controller_.View().DataController()->Editing();
-    if (IsLost_ && !data.EditStateFlags().testFlag(esInserting)) {
+    const bool hasNoRecord = WordHasNoRecord();
+    if (hasNoRecord && Word_->IsBegun) {
         Desktop().Beep();
         return false;
     }
     const auto beginNew = [&] { Controller_.AddNewRecord(/*append*/ false); };
     const auto closeAgain = [&] { Close(/*accept*/ false); }; // what is always shown: the letter opens it
-    if (HasLostNewRecord() && !WhileAlive(&Controller_.View(), beginNew, closeAgain))
+    if (hasNoRecord && !WhileAlive(&Controller_.View(), beginNew, closeAgain))
         return false;
     return ShowFocusedCell(Controller_) && Open([&](TcxCustomEdit& edit) {
                key.isNull() ? edit.ActivateInplace(Item_->EditData)
@@ -116,7 +117,7 @@ void TcxGridEditingController::ShowEditLater() {
 }
 
 void TcxGridEditingController::ShowEditAlways() {
-    if (Controller_.View().OptionsBehavior()->AlwaysShowEditor && !Edit_ && !IsLost_ && !HasLostNewRecord())
+    if (Controller_.View().OptionsBehavior()->AlwaysShowEditor && !Edit_ && !WordHasNoRecord())
         Open([this](TcxCustomEdit& edit) { edit.ActivateInplace(Item_->EditData); });
 }
 
@@ -148,8 +149,8 @@ bool TcxGridEditingController::Open(const std::function<void(TcxCustomEdit&)>& a
     const QPointer<TcxCustomEdit> edit = Edits_.EditForProperties(properties);
     Edit_ = edit;
     Item_ = item;
-    WasTyped_ = IsTakenBack_ = false;
-    GoOnAnywhere();
+    WasTyped_ = false;
+    EndWord();
     const auto step = [&](auto act) {
         if (!gone.Fired() && edit && Edit_ == edit && Item_)
             act();
@@ -162,7 +163,7 @@ bool TcxGridEditingController::Open(const std::function<void(TcxCustomEdit&)>& a
         step([&] { Controller_.RepaintFocusedCell(item); }); // it loses its frame
         step([&] {
             LoadValue();
-            KnowRecord();
+            RecordId_ = FocusedId();
         });
         step([&] { Listen(*edit); });
         step([&] { view.OnInitEdit(&view, item, edit); });
@@ -231,6 +232,8 @@ void TcxGridEditingController::Listen(TcxCustomEdit& edit) {
     edit.OnPostEditValue = [this](QObject*) { PostValue(); };
     edit.OnExit = [this](QObject*) { Controller_.Leave(TcxGridLeave::Cell); };
     edit.OnFocusSwitched = [this](QObject*) {
+        if (HasNewValue() && !Edit_->Focused()) // another window may show the record, too
+            PostValue();
         if (TcxGridSite* site = Controller_.View().Site())
             site->FocusSwitched();
     };
@@ -252,28 +255,26 @@ void TcxGridEditingController::Place() {
 
 void TcxGridEditingController::LeaveRecord() {
     const auto* text = qobject_cast<const TcxCustomTextEdit*>(Edit_.data());
-    const bool wasTyped = Edit_ && !Closing_ && MouseHook_ && (WasTyped_ || Edit_->Edited());
-    TPlace place;
-    if (wasTyped && text && RecordId_)
-        place = {*RecordId_, Item_, text->SelStart(), text->SelLength()};
-    const bool beginsNew = BeginsNew_ && !wasTyped;
+    const bool isTyping = Edit_ && !Closing_ && MouseHook_ && (WasTyped_ || Edit_->Edited());
+    std::optional<TWord> word = Word_;
+    if (isTyping)
+        word = {RecordId_, /*IsBegun*/ true};
+    if (isTyping && text)
+        word->Item = Item_, word->SelStart = text->SelStart(), word->SelLength = text->SelLength();
     WhileAlive(
         &Controller_.View(), [&] { Controller_.Leave(TcxGridLeave::Gone); },
         [&] {
-            BeginsNew_ = beginsNew;
-            if (!wasTyped)
-                return;
-            IsLost_ =
-                !RecordId_ || !Controller_.View().DataController()->Provider().HasRecordWithId(*RecordId_);
-            if (place.Item && !IsLost_)
-                Left_ = place;
+            Word_ = word;
+            if (word && !Controller_.View().DataController()->Provider().HasRecordWithId(word->RecordId))
+                Word_->RecordId = NoRecord;
         });
 }
 
 void TcxGridEditingController::TakeUpRecord() {
-    if (!Left_ || Edit_ || Left_->Item != Controller_.FocusedItem() || Left_->RecordId != FocusedId())
+    if (!Word_ || Edit_ || !Word_->Item || Word_->Item != Controller_.FocusedItem() ||
+        Word_->RecordId != FocusedId())
         return;
-    const TPlace place = *Left_;
+    const TWord place = *Word_;
     if (!ShowEdit())
         return;
     WasTyped_ = true;
@@ -283,20 +284,22 @@ void TcxGridEditingController::TakeUpRecord() {
     }
 }
 
-void TcxGridEditingController::GoOnAnywhere() {
-    IsLost_ = BeginsNew_ = false;
-    Left_.reset();
+void TcxGridEditingController::EndWord() {
+    Word_.reset();
     WatchMouse();
 }
 
-void TcxGridEditingController::AwaitNewRecord() {
+void TcxGridEditingController::AwaitWord() {
     const TcxEditStateFlags state = Controller_.View().DataController()->Editing().EditStateFlags();
-    BeginsNew_ = state.testFlag(esInserting) && !state.testFlag(esModified);
+    if (state.testFlag(esInserting) && !state.testFlag(esModified))
+        Word_ = {FocusedId(), /*IsBegun*/ false};
 }
 
-bool TcxGridEditingController::HasLostNewRecord() const {
-    const TcxDataControllerEditing& data = Controller_.View().DataController()->Editing();
-    return BeginsNew_ && !data.EditStateFlags().testFlag(esInserting) && !data.NewRowIsFocused();
+// Who has led the user to a new one since then wants it there.
+bool TcxGridEditingController::WordHasNoRecord() const {
+    const TcxCustomDataController& data = *Controller_.View().DataController();
+    return Word_ && !data.Provider().HasRecordWithId(Word_->RecordId) &&
+           !data.Editing().EditStateFlags().testFlag(esInserting) && !data.Editing().NewRowIsFocused();
 }
 
 // Who presses a button, here or elsewhere, isn't about to go on with his word.
@@ -306,7 +309,7 @@ void TcxGridEditingController::WatchMouse() {
     MouseHook_ = SetHook(THookPoint::BeforeMouse, [this](HWND window, const TMessage& message) {
         const bool isInside = Edit_ && (Edit_->PopupShown() || Edit_->ContainsControl(FindControl(window)));
         if (IsMousePress(message.Msg) && !isInside) {
-            GoOnAnywhere();
+            EndWord();
             StopWatching();
         }
         return false;
@@ -344,16 +347,13 @@ void TcxGridEditingController::ReloadValue() {
         return; // the source is somewhere else, which is still to be told
     const bool isEditing = data.Editing().InEditState();
     WasTyped_ |= Edit_->Edited();
-    BeginsNew_ &= !WasTyped_;
     if (!IsInItsRecord())
         return LeaveRecord();
-    KnowRecord();
     if (HasNewValue() ? isEditing : HoldsFocusedValue()) { // else it was cancelled, or changed elsewhere
         if (!isEditing)                                    // it was saved: the next letter edits it again
             Edit_->SetModified(false);
         return;
     }
-    IsTakenBack_ |= Edit_->Edited() || HasLostNewRecord();
     const QPointer<TcxCustomEdit> edit = Edit_;
     WhileAlive(
         &Controller_.View(), [&] { LoadValue(); },
@@ -363,27 +363,21 @@ void TcxGridEditingController::ReloadValue() {
         });
 }
 
-std::optional<qint64> TcxGridEditingController::FocusedId() const {
+qint64 TcxGridEditingController::FocusedId() const {
     const TcxCustomDataController& data = *Controller_.View().DataController();
     const int record = data.CurrentRecordIndex();
-    return record == -1 ? std::nullopt : std::optional(data.Provider().RecordId(record));
+    return record == -1 ? cxNewRowId : data.Provider().RecordId(record);
 }
 
-// A new one is told to be saved before it gets its other id.
-void TcxGridEditingController::KnowRecord() {
-    const std::optional<qint64> before = std::exchange(RecordId_, FocusedId());
-    IsNew_ = (IsNew_ && RecordId_ == before) ||
-             Controller_.View().DataController()->Editing().EditStateFlags().testFlag(esInserting);
+void TcxGridEditingController::FollowRecord(qint64 old, qint64 now) {
+    if (RecordId_ == old)
+        RecordId_ = now;
+    if (Word_ && Word_->RecordId == old)
+        Word_->RecordId = now;
 }
 
-// Others may look alike. Only where all records are numbered anew, the value tells which one it is.
 bool TcxGridEditingController::IsInItsRecord() const {
-    if (!Edit_ || !Item_ || RecordId_ == FocusedId())
-        return Edit_ && Item_;
-    const TcxCustomDataController& data = *Controller_.View().DataController();
-    const bool keepsId = !IsNew_ && (data.InGridMode() || data.Provider().HasLastingIds());
-    const bool hasOther = !RecordId_ || (!keepsId && !data.Provider().HasRecordWithId(*RecordId_));
-    return hasOther && !IsTakenBack_ && HoldsFocusedValue();
+    return Edit_ && Item_ && RecordId_ == FocusedId();
 }
 
 // A column of texts keeps its dates and times in one form: that of the text before, or of another record's.
@@ -442,7 +436,7 @@ bool TcxGridEditingController::Close(bool accept) {
     StopWaiting();
     if (!Edit_ || Closing_)
         return true;
-    GoOnAnywhere();
+    EndWord();
     TcxCustomGridTableView& view = Controller_.View();
     const DestroyGuard gone(&view);
     const TcxHeldValue<bool> closing(&view, Closing_, true);

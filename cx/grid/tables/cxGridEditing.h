@@ -31,23 +31,25 @@ public:
     void PostValue();           // into the record; raises when the text can't be taken
     bool HasNewValue() const;   // that the record hasn't got yet
     bool IsInItsRecord() const; // also where that has got another row
+    void FollowRecord(qint64 old, qint64 now); // as it is saved
     bool IsBeingTyped() const { return Edit_ && Edit_->Edited(); }
     void EndTyping();   // the user has saved it
     void ReloadValue(); // unless the user is changing it
 
-    // Others may lead the focus away while the user types, and back again. What he types meanwhile isn't for
-    // another record when his own has gone.
+    // Others may lead the focus away while the user types, and back again, or take his record away.
     void LeaveRecord();
     void TakeUpRecord();
-    void GoOnAnywhere();   // he has seen it, and says where he goes on
-    void AwaitNewRecord(); // if he has begun one, he will type there, though others take it back meanwhile
+    void AwaitWord(); // in a new record that he has begun
+    void EndWord();   // he has seen what happened, and says where he goes on
 
     void Place(); // where its cell is now; out of sight when that isn't shown
 
 private:
-    struct TPlace {
-        qint64 RecordId = 0;
-        QPointer<TcxCustomGridTableItem> Item;
+    // What the user types belongs to one record until he does anything else.
+    struct TWord {
+        qint64 RecordId;
+        bool IsBegun; // else a new record awaits it
+        QPointer<TcxCustomGridTableItem> Item = nullptr;
         int SelStart = 0, SelLength = 0;
     };
 
@@ -57,9 +59,8 @@ private:
     void Listen(TcxCustomEdit& edit);
     void LoadValue();
     TVariant ValueToStore() const;
-    std::optional<qint64> FocusedId() const;
-    void KnowRecord();
-    bool HasLostNewRecord() const; // which others took back before he typed
+    qint64 FocusedId() const;
+    bool WordHasNoRecord() const; // others have taken it away
     void WatchMouse();
     void StopWatching();
     bool HoldsFocusedValue() const; // as far as it is written
@@ -75,15 +76,11 @@ private:
     QPointer<TcxCustomGridTableItem> Item_;
     std::optional<TVariant> Stored_; // the last value that went into the record
     std::optional<TVariant> Known_;  // the record's, which the editor shows or has put there
-    std::optional<qint64> RecordId_; // none in the row for new records
-    bool IsNew_ = false;             // saving gives it another id
-    bool WasTyped_ = false;          // into this record, saved or not
-    bool IsTakenBack_ = false;       // what was typed, by others
-    std::optional<TPlace> Left_;     // where the user was when others led the focus away
-    bool IsLost_ = false;    // with its record, and the next letters aren't for that which is focused now
-    bool BeginsNew_ = false; // the next letter does, though others may have taken back the empty record
-    int MouseHook_ = 0;      // until the user presses something else than keys
-    Owned<TTimer> Waiting_;  // for a second click
+    qint64 RecordId_ = 0;
+    bool WasTyped_ = false;     // into this record, saved or not
+    std::optional<TWord> Word_; // that goes on when others have closed the editor
+    int MouseHook_ = 0;         // until the user presses something else than keys
+    Owned<TTimer> Waiting_;     // for a second click
     bool Closing_ = false;
     bool Storing_ = false; // what the data tell meanwhile comes from the editor
 };

@@ -219,7 +219,7 @@ void TcxCustomGridTableController::AddNewRecord(bool append) {
             if (isInserting() && wasEditing)
                 Editing_.ShowEdit();
         },
-        [&] { Editing_.AwaitNewRecord(); });
+        [&] { Editing_.AwaitWord(); });
 }
 
 void TcxCustomGridTableController::DeleteWithConfirmation() {

@@ -39,8 +39,8 @@ void TcxCustomGridTableController::HandleKeyDown(int& key, TShiftState shift) {
         },
         [&] {
             if (IsCommandKey(pressed)) {
-                Editing_.GoOnAnywhere();
-                Editing_.AwaitNewRecord();
+                Editing_.EndWord();
+                Editing_.AwaitWord();
             }
         },
         [&] {

@@ -12,6 +12,8 @@ namespace {
 constexpr int KnownRows = 1024;
 constexpr int RowsAtOnce = 64;
 constexpr qint64 BytesAtOnce = 1'000'000;
+constexpr qint64 MostKnownBytes = 32'000'000;
+constexpr size_t SeenEmpty = 2;      // of a row that had gone; other digests are odd
 constexpr quint64 GapToReadOver = 8; // deleted or hidden rows, which cost less than a statement of its own
 
 // Lets a statement go at the end, however that comes.
@@ -63,6 +65,11 @@ size_t HashOf(sqlite3_value* value) {
     }
 }
 
+// Read only when somebody asks for it.
+bool IsPicture(const TDbColumn& column) {
+    return column.Type == ftBlob || column.Type == ftGraphic;
+}
+
 // The places go up.
 template <class T>
 void EraseAt(std::vector<T>& items, const std::vector<int>& places) {
@@ -89,7 +96,7 @@ TTableRows::TTableRows(std::shared_ptr<sqlite3> connection, TTableSource source)
     : Connection_(std::move(connection)), Source_(std::move(source)), Known_(KnownRows) {
     QStringList names{Source_.IdName};
     for (const TDbColumn& column : Source_.Columns)
-        names << QuotedSqlName(column.Name);
+        names << QString(IsPicture(column) ? "length(%1)" : "%1").arg(QuotedSqlName(column.Name));
     Reader_ = std::make_unique<TSqlStatement>(
         Connection_, QString("SELECT %1 FROM %2 WHERE %3 BETWEEN ? AND ? ORDER BY %3")
                          .arg(names.join(", "), QuotedSqlName(Source_.Table), Source_.IdName));
@@ -154,6 +161,7 @@ void TTableRows::Read() {
     Places_.clear();
     ForgetRows();
     OthersMayDiffer_ = false;
+    Changes_.AddAll();
 }
 
 void TTableRows::MakePlaces() {
@@ -196,16 +204,19 @@ int TTableRows::PlaceOfRecord(const TTableRows& earlier, int place) {
             same << QString("now.%1 IS earlier.%1").arg(QuotedSqlName(column.Name));
     if (same.isEmpty())
         return -1;
-    TSqlStatement found(
-        Connection_,
-        QString("SELECT now.%1 FROM temp.%2 AS now, temp.%3 AS earlier WHERE earlier.%4 = ? AND %5"
-                " ORDER BY abs(now.%1 - earlier.%4)")
-            .arg(Source_.IdName, QuotedSqlName(Source_.Table), QuotedSqlName(earlier.Source_.Table),
-                 earlier.Source_.IdName, same.join(" AND ")));
-    found.Bind(1, earlier.IdAt(place));
-    while (found.Step())
-        if (const int now = PlaceOf(found.Id()); now >= 0)
-            return now;
+    try {
+        TSqlStatement found(
+            Connection_,
+            QString("SELECT now.%1 FROM temp.%2 AS now, temp.%3 AS earlier WHERE earlier.%4 = ? AND %5"
+                    " ORDER BY abs(now.%1 - earlier.%4)")
+                .arg(Source_.IdName, QuotedSqlName(Source_.Table), QuotedSqlName(earlier.Source_.Table),
+                     earlier.Source_.IdName, same.join(" AND ")));
+        found.Bind(1, earlier.IdAt(place));
+        while (found.Step())
+            if (const int now = PlaceOf(found.Id()); now >= 0)
+                return now;
+    } catch (const EDatabaseError&) { // the program has taken back the transaction that held it
+    }
     return -1;
 }
 
@@ -231,6 +242,11 @@ const TTableRows::TRow& TTableRows::Row(int place) {
     if (known.Place == place)
         return known.Values;
     const bool goesOn = place > 0 && Known(place - 1).Place == place - 1;
+    if (KnownBytes_ > MostKnownBytes) {
+        for (TKnownRow& each : Known_)
+            each = {};
+        KnownBytes_ = 0;
+    }
     const int end = std::min(place + (goesOn ? RowsAtOnce : 1), Count());
     qint64 bytes = 0;
     int next = ReadRows(place, end, bytes);
@@ -241,6 +257,22 @@ const TTableRows::TRow& TTableRows::Row(int place) {
             next = ReadRows(next, end, bytes);
     }
     return known.Values;
+}
+
+const TVariant& TTableRows::Value(int place, int column) {
+    Row(place);
+    TVariant& value = Known(place).Values[column];
+    if (VarIsEmpty(value)) {
+        TSqlStatement picture(Connection_, "SELECT " + QuotedSqlName(Source_.Columns[column].Name) +
+                                               " FROM " + QuotedSqlName(Source_.Table) + " WHERE " +
+                                               Source_.IdName + " = ?");
+        picture.Bind(1, Ids_[place]);
+        value =
+            picture.Step() ? FromStored(picture.Value(0), Source_.Columns[column].Type) : TVariant::Null();
+        if (value.Kind() == TVarKind::Bytes)
+            KnownBytes_ += value.ToBytes().size();
+    }
+    return value;
 }
 
 void TTableRows::Remember(int place) {
@@ -284,13 +316,16 @@ void TTableRows::ReadRow(int place, bool isThere, qint64& bytes) {
         }
         sqlite3_value* value = sqlite3_column_value(Reader_->Handle(), i + 1);
         known.Digest = AddToDigest(known.Digest, HashOf(value));
-        if (sqlite3_value_type(value) >= SQLITE_TEXT) // a number would be made a text to be counted
+        if (sqlite3_value_type(value) >= SQLITE_TEXT) { // a number would be made a text to be counted
             bytes += sqlite3_value_bytes(value);
-        known.Values[i] = FromStored(SqlValue(value), Source_.Columns[i].Type);
+            KnownBytes_ += sqlite3_value_bytes(value);
+        }
+        const bool isLeft = IsPicture(Source_.Columns[i]) && sqlite3_value_type(value) != SQLITE_NULL;
+        known.Values[i] = isLeft ? TVariant() : FromStored(SqlValue(value), Source_.Columns[i].Type);
     }
     known.Digest |= isThere; // which is never 0
     if (Seen_[place] == 0)
-        Seen_[place] = known.Digest;
+        Seen_[place] = isThere ? known.Digest : SeenEmpty;
 }
 
 // Editing
@@ -337,11 +372,12 @@ const TTableRows::TRow& TTableRows::RowToEdit(int place) {
     if (known.Digest == 0)
         throw EDatabaseError("The record has been deleted");
     SeenByEdit_ = Seen_[place] = known.Digest;
+    for (int i = 0; i < int(Source_.Columns.size()); ++i)
+        Value(place, i);
     return known.Values;
 }
 
-// Answers which rows of the table it wrote: triggers and keys can add others to its own. More than two aren't
-// told.
+// Answers which rows of the table it wrote: triggers and keys can add others to its own.
 std::set<qint64> TTableRows::Write(TSqlStatement& statement) {
     struct TWatch {
         const QByteArray Table;
@@ -350,7 +386,7 @@ std::set<qint64> TTableRows::Write(TSqlStatement& statement) {
     } watch{Source_.Table.toUtf8(), {}};
     const auto note = [](void* to, int operation, const char*, const char* table, sqlite3_int64 id) {
         auto& [name, rows, takesBack] = *static_cast<TWatch*>(to);
-        if (rows.size() >= 2 || sqlite3_stricmp(table, name) != 0)
+        if (sqlite3_stricmp(table, name) != 0)
             return;
         const bool isNew = rows.insert(id).second;
         takesBack |= operation == SQLITE_DELETE && !isNew;
@@ -362,6 +398,8 @@ std::set<qint64> TTableRows::Write(TSqlStatement& statement) {
     statement.Step();
     OwnWrites_ += sqlite3_total_changes(connection) - before; // also those of triggers
     OthersMayDiffer_ |= watch.TakesBack;
+    for (const qint64 id : watch.Rows)
+        Changes_.Add(id);
     return watch.Rows;
 }
 
@@ -481,10 +519,44 @@ void TTableRows::RemovePlaces(std::vector<int> places) {
     ForgetRows();
 }
 
+// What was written is known, and what went with it. Only what other programs write isn't.
+void TTableRows::ReadAfterWriting() {
+    const TWrites writes = WritesRead_;
+    const std::vector<qint64> ids = Ids_;
+    const std::vector<size_t> seen = Seen_;
+    const TRowChanges written = TakeChanges();
+    Changes_.AddAll();
+    Read();
+    if (writes[0] != WritesRead_[0] || writes[1] != WritesRead_[1])
+        return;
+    Changes_ = written;
+    WritesRead_ = writes;
+    KeepSeen(ids, seen);
+}
+
+// The other rows are still shown as they were seen before. Notes those that were replaced.
+void TTableRows::KeepSeen(const std::vector<qint64>& ids, const std::vector<size_t>& seen) {
+    const auto isKnown = [this](qint64 id) { return std::ranges::binary_search(Changes_.Ids(), id); };
+    int old = 0, now = 0;
+    while (!Changes_.All() && (old < int(ids.size()) || now < Count())) {
+        const bool hasOld = old < int(ids.size()), hasNow = now < Count();
+        if (hasOld && isKnown(ids[old]))
+            ++old;
+        else if (hasNow && isKnown(Ids_[now]))
+            ++now;
+        else if (hasOld && hasNow && ids[old] == Ids_[now])
+            Seen_[now++] = seen[old++];
+        else if (hasOld && PlaceOf(ids[old]) < 0)
+            Changes_.Add(ids[old++]);
+        else
+            Changes_.AddAll();
+    }
+}
+
 bool TTableRows::SettleOthers() {
     if (!OthersMayDiffer_)
         return false;
-    Read();
+    ReadAfterWriting();
     return true;
 }
 
@@ -496,7 +568,7 @@ bool TTableRows::Settle(int place, qint64 id) {
             return false;
     }
     if (!Order_.isEmpty() || OthersMayDiffer_) {
-        Read();
+        ReadAfterWriting();
         return true;
     }
     if (place >= 0)
@@ -506,6 +578,7 @@ bool TTableRows::Settle(int place, qint64 id) {
     const int newPlace = PlaceForId(id);
     const bool wasOthers = newPlace < Count() && Ids_[newPlace] == id; // whom somebody has deleted
     if (wasOthers) {
+        Changes_.AddAll();
         Seen_[newPlace] = 0;
     } else {
         Ids_.insert(Ids_.begin() + newPlace, id);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Database.h"
+#include "RowChanges.h"
 #include "SqlStatement.h"
 #include "TableSource.h"
 
@@ -38,7 +39,8 @@ public:
     void Read();                           // the ids, as they are now
 
     const TRow& Row(int place); // good until the next call
-    void Remember(int place);   // if it can be read now: it can be edited then while others write
+    const TVariant& Value(int place, int column);
+    void Remember(int place); // if it can be read now: it can be edited then while others write
 
     // Editing: each raises, and changes nothing, when the row isn't the one that was seen.
     const TRow& RowToEdit(int place); // as it is now; as it was seen when others write just now
@@ -49,6 +51,9 @@ public:
     // After a row was written: its old place, -1 for a new one. True when others may have changed too.
     bool Settle(int place, qint64 id);
     bool SettleOthers(); // the same after rows were deleted, or one that had gone wasn't saved
+
+    void NoteChange(qint64 id) { Changes_.Add(id); }
+    TRowChanges TakeChanges() { return std::exchange(Changes_, {}); }
 
     int Find(const TSqlCondition& condition); // the place of the first row that passes; -1: none
 
@@ -65,6 +70,8 @@ private:
     void MakePlaces();
     bool Passes(qint64 id) const; // the filter
     void RemovePlaces(std::vector<int> places);
+    void ReadAfterWriting();
+    void KeepSeen(const std::vector<qint64>& ids, const std::vector<size_t>& seen);
 
     TKnownRow& Known(int place) { return Known_[size_t(place) % Known_.size()]; }
     void ForgetRows();
@@ -88,6 +95,7 @@ private:
 
     std::unique_ptr<TSqlStatement> Reader_;
     std::vector<TKnownRow> Known_; // by place, modulo their number
+    qint64 KnownBytes_ = 0;
 
     std::unique_ptr<TSqlStatement> Versions_;
     TWrites WritesRead_ = {}; // those of others until all was read
@@ -95,4 +103,5 @@ private:
     std::vector<size_t> Seen_; // the digest of each row when it was first read; 0: it wasn't
     size_t SeenByEdit_ = 0;
     bool OthersMayDiffer_ = false; // since something was written
+    TRowChanges Changes_;
 };

@@ -24,6 +24,35 @@ TEST(DBController, TwoOfThemMoveTogether) {
     EXPECT_EQ(reloads, 0);
 }
 
+// By the time they hear of it, the next edit has begun.
+TEST(DBController, CatchUpWithWhatHappenedUnseen) {
+    TBoundTables tables(Letters);
+    const auto a = tables.Show({"id", "name"}, "id");
+    TDataSet& table = *tables.Table;
+    table.SetActive(true);
+    const auto silently = [&](const std::function<void()>& act) {
+        table.DisableControls();
+        act();
+        table.EnableControls();
+    };
+    silently([&] {
+        table.Refresh();
+        table.Edit();
+        tables.Field("name").SetValue("x");
+    });
+    table.Post();
+    EXPECT_EQ(a->Shown(), "*1:x 2:b 3:c 4:d 5:e 6:f");
+    silently([&] {
+        table.SetRecNo(3);
+        table.Edit();
+        tables.Field("name").SetValue("y");
+        table.Post();
+        table.Insert(); // before the one that changed
+    });
+    table.Cancel();
+    EXPECT_EQ(a->Shown(), "1:x 2:b *3:y 4:d 5:e 6:f");
+}
+
 // Counts how often fields are read for a display text, which happens once for each record that is read.
 struct TReadings {
     int Count = 0;

@@ -227,4 +227,41 @@ TEST(DBDetails, AQuestionMayEndThem) {
     }
 }
 
+// With its own database and that of its details, which are of one connection.
+TEST(DBDetails, StayOpenWhenTheirMasterMoves) {
+    TTeams teams(false);
+    teams.Base->Execute("CREATE TRIGGER cheer AFTER UPDATE OF name ON teams BEGIN"
+                        " UPDATE teams SET name = name || '!' WHERE id = 8; END");
+    teams.Table->IndexFieldNames = "name";
+    teams.Table->Refresh();
+    teams.Master->Details().ExpandDetails(2, true);
+    const DestroyGuard gone(teams.Master->Detail(2));
+    for (const char* name : {"Azure", "White", "Cyan"}) {
+        teams.Master->Detail(teams.Master->FindRecordByKeys(7))
+            ->Editing()
+            .PutEditValue(1, name, TcxEditedForm::Value);
+        teams.Master->Editing().PutEditValue(1, name, TcxEditedForm::Value);
+        teams.Master->Editing().PostEditing();
+        ASSERT_FALSE(gone.Fired());
+    }
+    EXPECT_EQ(teams.Master->Shown(), "8:Blues!!! *7:Cyan 9:Greys");
+    EXPECT_EQ(teams.Master->Detail(1)->OwningMasterRecord(), 1);
+}
+
+// What is added to them then would belong to nobody else.
+TEST(DBDetails, AreThoseOfTheKeyThatTheirMasterHasNow) {
+    for (const bool gridMode : {false, true}) {
+        SCOPED_TRACE(gridMode);
+        TTeams teams(false);
+        teams.Master->DataModeController()->SetGridMode(gridMode);
+        teams.Master->Details().ExpandDetails(0, true);
+        for (const int id : {6, 7}) {
+            teams.Table->Edit();
+            teams.Field("id").SetValue(id);
+            teams.Table->Post();
+            EXPECT_EQ(teams.Master->Detail(0)->RowTotal(), id == 7 ? 2 : 0);
+        }
+    }
+}
+
 } // namespace

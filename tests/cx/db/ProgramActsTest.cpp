@@ -209,6 +209,22 @@ TEST_F(ProgramActsTest, TheRowForNewRecordsStaysFocusedWhenNobodyIsLedAway) {
         }
 }
 
+// Where nothing is typed any more, or the record at the cursor goes, nobody is led to another one.
+TEST_F(ProgramActsTest, TheRowForNewRecordsStaysFocusedWhenARecordGoes) {
+    View->OptionsView()->SetNewItemRow(true);
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(loading);
+        Click(TcxCustomGridRecord::NewItemRow);
+        desktop.Type("Tom");
+        desktop.Key(VK_ESCAPE);
+        desktop.Key(VK_ESCAPE);
+        Table->Delete();
+        GoOn("Eva");
+        EXPECT_EQ(File(), "Bob Cay Dan Eva");
+    }
+}
+
 TEST_F(ProgramActsTest, TheRowForNewRecordsStaysFocusedBesideAnotherGrid) {
     View->OptionsView()->SetNewItemRow(true);
     AddSecondGrid();

@@ -91,6 +91,7 @@ public:
             const int first = gridMode ? Set().RecNo() - 1 - focused : 0;
             const int count = gridMode ? each->Provider().DataLink().RecordCount() : int(Rows_.size());
             ASSERT_EQ(each->RowTotal(), count);
+            ASSERT_LE(std::max(first, 0) + count, int(Rows_.size()));
             std::map<int, QString> shown;
             for (int record = 0; record < count; ++record)
                 shown[each->ValueAt(record, 0).ToInteger()] = VarToStr(each->ValueAt(record, 1));

@@ -1068,6 +1068,31 @@ TEST_F(DataSetTest, ViewsAreReadOnly) {
     EXPECT_FALSE(Table->CanModify());
 }
 
+TEST_F(DataSetTest, TellsWhichRecordsChangedAlsoLater) {
+    Base->Execute("CREATE TRIGGER rise AFTER UPDATE OF name ON players BEGIN"
+                  " UPDATE players SET points = 99 WHERE id = 4; END");
+    Table->IndexFieldNames = "name";
+    Open();
+    const auto source = NewOwned<TDataSource>(nullptr);
+    source->SetDataSet(Table.get());
+    TListeningLink link;
+    link.VisualControl = true;
+    link.SetDataSource(source.get());
+    EXPECT_TRUE(link.TakeChanges().All());
+    Table->DisableControls();
+    Table->Edit();
+    Field("name").SetValue("Zoe");
+    Table->Post();
+    Table->First();
+    Table->Delete();
+    Table->EnableControls();
+    const TRowChanges changes = link.TakeChanges();
+    EXPECT_FALSE(changes.All());
+    EXPECT_EQ(changes.Ids(), (std::vector<qint64>{1, 2, 4}));
+    Table->Refresh();
+    EXPECT_TRUE(link.TakeChanges().All());
+}
+
 // Keeps the rows of its window and reads only those that scroll into it.
 class TWindowLink : public TDataLink {
 public:

@@ -1,0 +1,123 @@
+#include "GridDBFixture.h"
+#include "cxGridSite.h"
+
+namespace {
+
+// People in the order of their names, and what one of them bought below her.
+class OpenDetailsTest : public GridDBTableTest {
+protected:
+    enum TLoading { ByPlaces, ByKeys, Smart, InGridMode, LoadingCount };
+
+    OpenDetailsTest() {
+        Grid->SetBounds(0, 0, 500, 500);
+        Form->SetBounds(0, 0, 500, 500);
+        Sales->SetDatabase(Base.get());
+        Sales->TableName = "sales";
+        Sales->IndexFieldNames = "who";
+        SalesSource->SetDataSet(Sales.get());
+        auto* level = New<TcxGridLevel>(Form.get());
+        level->SetParentComponent(View->Level());
+        auto* detail = New<TcxGridDBTableView>(Form.get());
+        detail->SetParentComponent(Grid);
+        level->SetGridView(detail);
+        for (const char* field : {"id", "what"})
+            detail->CreateColumn()->DataBinding()->SetFieldName(field);
+        detail->DataController()->SetKeyFieldNames("id");
+        detail->DataController()->SetMasterKeyFieldNames("id");
+        detail->DataController()->SetDetailKeyFieldNames("who");
+        detail->DataController()->SetDataSource(SalesSource.get());
+        Table->IndexFieldNames = "name";
+    }
+    ~OpenDetailsTest() override { Form.reset(); }
+
+    void Show(TLoading loading, int buyer) { // by her row
+        Table->SetActive(false);
+        Sales->SetActive(false);
+        Base->Execute(QString("DROP TABLE IF EXISTS sales;"
+                              "CREATE TABLE sales (id INTEGER PRIMARY KEY, who INTEGER, what VARCHAR(10));"
+                              "INSERT INTO sales VALUES (1, %1, 'tea'), (2, %1, 'ink'), (3, 9, 'pen');"
+                              "DELETE FROM people;"
+                              "INSERT INTO people (id, name) VALUES (1, 'Ann'), (2, 'Bob'), (3, 'Cay')")
+                          .arg(buyer + 1));
+        Sales->SetActive(true);
+        TcxGridDBDataController& data = *View->DataController();
+        data.DataModeController()->SetGridMode(loading == InGridMode);
+        data.DataModeController()->SetSmartRefresh(loading == Smart);
+        data.SetKeyFieldNames(loading == ByPlaces ? "" : "id");
+        Open();
+        data.Details().ExpandDetails(buyer, true);
+        desktop.Process();
+    }
+    void ClickPerson(int row) { desktop.Click(View->Site()->Handle(), Middle(row, 1)); }
+    void ClickSale(int row) {
+        for (int i = 0; i < View->Site()->ControlCount(); ++i)
+            if (auto* site = qobject_cast<TcxGridSite*>(View->Site()->Controls(i)); site && site->Visible()) {
+                const auto layout = static_cast<TcxGridDBTableView*>(site->GridView())->Layout();
+                const TRect cell = layout->CellBounds(layout->Rows[row], layout->Items[1]);
+                return desktop.Click(site->Handle(), cell.TopLeft() + TPoint{5, 5});
+            }
+        FAIL() << "nobody's sales are seen";
+    }
+    QString File(const char* sql) {
+        for (TDbTable* table : {Table.get(), Sales.get()})
+            table->CheckBrowseMode();
+        const auto query = NewOwned<TDbQuery>(nullptr);
+        query->SetDatabase(Base.get());
+        query->SQL = sql;
+        query->SetActive(true);
+        return query->Fields()[0]->DisplayText();
+    }
+    QString People() { return File("SELECT group_concat(name, ' ') FROM people"); }
+    QString Bought() { return File("SELECT group_concat(what, ' ') FROM sales"); }
+
+    Owned<TDbTable> Sales = NewOwned<TDbTable>(nullptr);
+    Owned<TDataSource> SalesSource = NewOwned<TDataSource>(nullptr);
+};
+
+// Saving the person moves her, or all around her.
+TEST_F(OpenDetailsTest, TakeTheClickThatSavesAPerson) {
+    for (int loading = 0; loading < LoadingCount; ++loading)
+        for (int buyer = 0; buyer < 3; ++buyer)
+            for (const char* name : {"Zoe", "Al"}) {
+                SCOPED_TRACE(testing::Message() << loading << ' ' << buyer << ' ' << name);
+                Show(TLoading(loading), buyer);
+                ClickPerson(0);
+                desktop.Type(name);
+                ClickSale(0);
+                desktop.Type("cup");
+                EXPECT_EQ(Bought(), "cup ink pen");
+                EXPECT_EQ(People(), QString(name) + " Bob Cay");
+            }
+}
+
+// Whoever writes into the people's table, the sale goes on.
+TEST_F(OpenDetailsTest, KeepAWordWhileTheirMastersAreReadAnew) {
+    for (int loading = 0; loading < LoadingCount; ++loading)
+        for (const char* sql : {"SELECT 1", "UPDATE people SET name = 'Zoe' WHERE id = 1",
+                                "INSERT INTO people (name) VALUES ('Al')", "DELETE FROM people WHERE id = 3"}) {
+            SCOPED_TRACE(testing::Message() << loading << ' ' << sql);
+            Show(TLoading(loading), 1);
+            ClickSale(1);
+            desktop.Type("cu");
+            Base->Execute(sql);
+            Table->Refresh();
+            desktop.Process();
+            desktop.Type("p");
+            EXPECT_EQ(Bought(), "tea cup pen");
+        }
+}
+
+// The sales stay, though nobody can see them any more.
+TEST_F(OpenDetailsTest, SaveAWordBeforeTheirMasterGoes) {
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(TLoading(loading), 1);
+        ClickSale(1);
+        desktop.Type("cup");
+        Table->Delete();
+        EXPECT_EQ(Bought(), "tea cup pen");
+        EXPECT_EQ(People(), "Ann Cay");
+    }
+}
+
+} // namespace
