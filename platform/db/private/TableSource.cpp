@@ -22,8 +22,9 @@ std::vector<TDbColumn> ColumnsOf(const std::shared_ptr<sqlite3>& connection, con
         if (isRowId && type.compare("INTEGER", Qt::CaseInsensitive) == 0)
             column.Type = ftAutoInc;
         column.HoldsNull = !list.Value(2).ToInteger();
-        column.Required = !column.HoldsNull && list.Value(3).ToInteger() && column.Type != ftAutoInc;
         column.Computed = list.Value(5).ToInteger() != 0;
+        const bool givesItself = column.Computed || column.Type == ftAutoInc || !list.Value(3).ToInteger();
+        column.Required = !column.HoldsNull && !givesItself;
         columns.push_back(column);
     }
     return columns;

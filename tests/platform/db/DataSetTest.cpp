@@ -684,6 +684,17 @@ TEST_F(DataSetTest, ALookupFieldShowsAnotherDataSetsValue) {
     EXPECT_TRUE(who->IsNull());
 }
 
+TEST_F(DataSetTest, NobodyFillsAComputedColumn) {
+    Base->Execute("CREATE TABLE t (id INTEGER PRIMARY KEY, price REAL NOT NULL,"
+                  " taxed REAL NOT NULL AS (price * 2) STORED)");
+    Table->TableName = "t";
+    Open();
+    Table->Append();
+    Field("price").SetValue(5);
+    Table->Post();
+    EXPECT_EQ(Field("taxed").Value(), TVariant(10.0));
+}
+
 // What can't be saved now can be saved later.
 TEST_F(DataSetTest, FilesThatCannotBeWrittenAreNamedInWords) {
     const auto message = [](const auto& act) {
