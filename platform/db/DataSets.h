@@ -141,7 +141,7 @@ private:
     // Places count the new record too.
     int ShownCount() const;
     int ReadPlace() const { return ReadPlace_ >= 0 ? ReadPlace_ : Cursor_; }
-    void SetReadPlace(int place) { ReadPlace_ = place == Cursor_ ? -1 : place; }
+    void SetReadPlace(int place) { ReadPlace_ = place == std::max(Cursor_, 0) ? -1 : place; }
     int RowAt(int place) const;   // among those of the database; -1: the new record, or none
     qint64 IdAt(int place) const; // a new one has its own until it is saved; 0: none
     void MoveTo(int place, bool bof, bool eof);

@@ -174,6 +174,15 @@ TEST_F(DataSetTest, TheCursorKnowsBothEnds) {
     EXPECT_LT(Table->CompareBookmarks(Table->Bookmark(), bookmark), 0);
     Table->SetBookmark(bookmark);
     EXPECT_EQ(Id(), 4);
+
+    const auto source = NewOwned<TDataSource>(nullptr);
+    source->SetDataSet(Table.get());
+    TDataLink link;
+    link.SetDataSource(source.get());
+    Table->SetFilter("id > 9");
+    Table->SetFiltered(true);
+    link.SetActiveRecord(link.ActiveRecord());
+    EXPECT_EQ(Table->RecNo(), 0);
 }
 
 TEST_F(DataSetTest, LinksHearWhatEachActDoes) {
