@@ -288,8 +288,7 @@ int TDataSet::RowAt(int place) const {
 
 qint64 TDataSet::IdAt(int place) const {
     const int row = RowAt(place);
-    constexpr qint64 none = std::numeric_limits<qint64>::min(); // a record may have any other number
-    return row >= 0 ? Rows_->IdAt(row) : place >= 0 && place == NewPlace_ ? NewId_ : none;
+    return row >= 0 ? Rows_->IdAt(row) : NewId_;
 }
 
 void TDataSet::StandAt(int place) {
@@ -317,7 +316,7 @@ void TDataSet::MoveTo(int place, bool bof, bool eof) {
     StandAt(place);
     Bof_ |= bof;
     Eof_ |= eof;
-    TellScrolled();
+    Rows_->Changes().IsEmpty() ? TellScrolled() : TellChanged(false);
 }
 
 // From a new record that nothing was put into the way leads to those that were seen beside it.
@@ -491,7 +490,8 @@ void TDataSet::Edit() {
     CheckCanModify();
     if (IsEmpty())
         return Insert();
-    UseSeenRecords([this] { Edited_ = Rows_->RowToEdit(RowAt(Cursor_)); });
+    UseSeenRecords([this] { Seen_ = Rows_->RowToEdit(RowAt(Cursor_)); });
+    Edited_ = Rows_->Row(RowAt(Cursor_));
     Written_.assign(Edited_.size(), false);
     State_ = dsEdit;
     BegunSilently_ = Disabled_ > 0;
@@ -529,7 +529,9 @@ void TDataSet::BeginInsert(int place) {
     Edited_.assign(Rows_->Source().Columns.size(), TVariant::Null());
     Written_.assign(Edited_.size(), false);
     NewPlace_ = place;
-    ++NewId_;
+    do
+        ++NewId_;
+    while (Rows_->PlaceOf(NewId_) >= 0);
     State_ = dsInsert;
     BegunSilently_ = Disabled_ > 0;
     StandAt(place);
@@ -541,11 +543,14 @@ void TDataSet::LeaveEditState() {
     State_ = dsBrowse;
     NewPlace_ = -1;
     Modified_ = false;
+    Seen_.clear();
     Edited_.clear();
     Written_.clear();
 }
 
 void TDataSet::WriteColumn(TField* field, int column, const TVariant& value) {
+    if (State_ == dsEdit && VarIsEmpty(Seen_[column])) // a picture that nobody had asked for
+        Seen_[column] = Rows_->Value(RowAt(Cursor_), column);
     Edited_[column] = value;
     Written_[column] = true;
     Modified_ = true;
@@ -573,15 +578,17 @@ void TDataSet::Post() {
             changes.push_back({i, Edited_[i]});
     const int oldRow = RowAt(Cursor_);
     const qint64 oldId = IdAt(Cursor_);
-    const qint64 id = oldRow < 0 ? Rows_->Insert(changes) : Rows_->Update(oldRow, changes);
+    const qint64 id = oldRow < 0 ? Rows_->Insert(changes) : Rows_->Update(oldRow, Seen_, changes);
 
     // It is saved: whatever fails from here on must not have it saved again.
     LeaveEditState();
-    bool anyRows = true;
-    InAnyCase([&] { anyRows = Rows_->Settle(oldRow, id); },
+    Rows_->NoteChange(id); // a new one was shown, though the filter may hide it now
+    InAnyCase([&] { Rows_->Settle(); },
               [&] {
-                  const int place = Rows_->PlaceOf(id);
-                  StandAt(place >= 0 ? place : Cursor_);
+                  const int row = Rows_->PlaceOf(id);
+                  const bool hasMoved = oldRow < 0 ? Rows_->IsOrdered() : row != oldRow;
+                  const bool anyRows = row < 0 || hasMoved || Rows_->Changes().HasOthersThan(id);
+                  StandAt(row >= 0 ? row : Cursor_);
                   if (id != oldId)
                       for (TDataLink* link : Links(/*all*/ true)) {
                           link->Changes_.Renumber(oldId, id);
@@ -594,18 +601,18 @@ void TDataSet::Post() {
 void TDataSet::Cancel() {
     if (!IsEditing())
         return;
-    const bool wasShown = State_ == dsInsert || Modified_;
-    if (wasShown)
-        Rows_->NoteChange(IdAt(Cursor_));
+    const qint64 id = IdAt(Cursor_);
+    if (State_ == dsInsert || Modified_)
+        Rows_->NoteChange(id);
     LeaveEditState();
-    bool anyRows = false;
-    InAnyCase([&] { anyRows = Rows_->SettleOthers(); },
+    InAnyCase([&] { Rows_->Settle(); },
               [&] {
+                  const bool anyRows = Rows_->Changes().HasOthersThan(id);
                   StandAt(Cursor_);
-                  if (wasShown || anyRows)
-                      TellEdited(anyRows);
-                  else
+                  if (Rows_->Changes().IsEmpty())
                       Tell([](TDataLink& link) { link.EditingChanged(); });
+                  else
+                      TellEdited(anyRows);
               });
 }
 
@@ -636,18 +643,22 @@ void TDataSet::DeleteRecords(QStringList bookmarks) {
 // The cursor stays at its record. When that goes, it stands at the one behind the last, unless the database
 // has kept that.
 void TDataSet::DeleteRows(const std::vector<int>& rows) {
-    const bool stays = std::ranges::find(rows, RowAt(Cursor_)) == rows.end();
-    const qint64 last = stays ? IdAt(Cursor_) : Rows_->IdAt(rows.back());
+    std::vector<int> going = rows;
+    std::ranges::sort(going);
+    const auto goes = [&](int row) { return std::ranges::binary_search(going, row); };
+    const int last = rows.back(), current = goes(RowAt(Cursor_)) ? last : RowAt(Cursor_);
+    int next = current;
+    while (goes(next) && next + 1 < Rows_->Count())
+        ++next;
+    const qint64 lastId = IdAt(last), currentId = IdAt(current), nextId = IdAt(next);
     UseSeenRecords([&] { Rows_->Delete(rows); });
     const bool wasEditing = IsEditing();
     LeaveEditState();
-    StandAt(rows.back() - int(std::ranges::count_if(rows, [&](int row) { return row < rows.back(); })));
-    const qint64 next = IdAt(Cursor_);
-    bool anyRows = true;
-    InAnyCase([&] { anyRows = Rows_->SettleOthers() || rows.size() > 1; },
+    InAnyCase([&] { Rows_->Settle(); },
               [&] {
-                  const int kept = Rows_->PlaceOf(last), place = kept >= 0 ? kept : Rows_->PlaceOf(next);
-                  StandAt(place >= 0 ? place : Cursor_);
+                  const bool anyRows = Rows_->Changes().HasOthersThan(lastId);
+                  const int kept = Rows_->PlaceOf(currentId), behind = Rows_->PlaceOf(nextId);
+                  StandAt(kept >= 0 ? kept : behind >= 0 ? behind : current);
                   wasEditing ? TellEdited(anyRows) : TellChanged(anyRows);
               });
 }
@@ -732,9 +743,8 @@ TVariant TDataSet::ColumnValue(int column) const {
     const int place = ReadPlace();
     if (column < 0 || place < 0 || place >= ShownCount())
         return TVariant::Null();
-    if (IsEditing() && place == Cursor_)
-        return Edited_[column];
-    return Rows_->Value(RowAt(place), column);
+    const bool isEdited = IsEditing() && place == Cursor_ && !VarIsEmpty(Edited_[column]);
+    return isEdited ? Edited_[column] : Rows_->Value(RowAt(place), column);
 }
 
 TField* TDataSet::FindField(const QString& name) const {

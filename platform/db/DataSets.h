@@ -68,7 +68,7 @@ public:
     void SetFieldValues(const QString& names, const TVariant& values);
 
     QString Bookmark() const;                          // empty in a new record
-    qint64 RowId() const { return IdAt(ReadPlace()); } // the number that a bookmark tells; 0: there is none
+    qint64 RowId() const { return IdAt(ReadPlace()); } // the same as a number, which a new one has, too
     void SetBookmark(const QString& bookmark);
     bool BookmarkValid(const QString& bookmark) const;
     int CompareBookmarks(const QString& a, const QString& b) const; // by the order of the rows
@@ -143,7 +143,7 @@ private:
     int ReadPlace() const { return ReadPlace_ >= 0 ? ReadPlace_ : Cursor_; }
     void SetReadPlace(int place) { ReadPlace_ = place == std::max(Cursor_, 0) ? -1 : place; }
     int RowAt(int place) const;   // among those of the database; -1: the new record, or none
-    qint64 IdAt(int place) const; // a new one has its own until it is saved; 0: none
+    qint64 IdAt(int place) const; // a new one has its own until it is saved
     void MoveTo(int place, bool bof, bool eof);
     void ReadWindowsAround(int place);
     void StandAt(int place); // without a word
@@ -175,13 +175,14 @@ private:
     std::unique_ptr<TTableRows> Rows_; // while it is open
     TDataSetState State_ = dsInactive;
     int Cursor_ = -1;
-    int NewPlace_ = -1;                                     // of the record that is being inserted
-    qint64 NewId_ = std::numeric_limits<qint64>::min() / 2; // of that, or the last one
+    int NewPlace_ = -1;                                 // of the record that is being inserted
+    qint64 NewId_ = std::numeric_limits<qint64>::min(); // of that, or the last one
     int ReadPlace_ = -1; // what the fields read instead of the record at the cursor
     bool Bof_ = true;
     bool Eof_ = true;
 
-    std::vector<TVariant> Edited_;
+    std::vector<TVariant> Seen_;   // as the record was when somebody began to edit it
+    std::vector<TVariant> Edited_; // Empty for pictures that nobody has asked for
     std::vector<bool> Written_;
     bool Modified_ = false;
     bool BegunSilently_ = false;

@@ -23,8 +23,9 @@ std::vector<TDbColumn> ColumnsOf(const std::shared_ptr<sqlite3>& connection, con
             column.Type = ftAutoInc;
         column.HoldsNull = !list.Value(2).ToInteger();
         column.Computed = list.Value(5).ToInteger() != 0;
-        const bool givesItself = column.Computed || column.Type == ftAutoInc || !list.Value(3).ToInteger();
-        column.Required = !column.HoldsNull && !givesItself;
+        column.IsKey = list.Value(4).ToInteger() > 0;
+        const bool isGiven = column.Computed || column.Type == ftAutoInc || !list.Value(3).ToInteger();
+        column.Required = !column.HoldsNull && !isGiven;
         columns.push_back(column);
     }
     return columns;

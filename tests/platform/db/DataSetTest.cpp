@@ -7,6 +7,7 @@
 #include <gtest/gtest.h>
 #include <sqlite3.h>
 
+#include <malloc.h>
 #include <random>
 
 namespace {
@@ -209,6 +210,15 @@ TEST_F(DataSetTest, LinksHearWhatEachActDoes) {
         {"refresh", [&] { Table->Refresh(); }, "layout"},
         {"silence", [&] { Table->DisableControls(), Table->First(), Table->Next(); }, ""},
         {"sound", [&] { Table->EnableControls(); }, "scrolled-2"},
+        {"add",
+         [&] {
+             Table->Insert();
+             Field("name").SetValue("Zoe");
+             Table->Post();
+         },
+         "editing changed name update editing changed"},
+        {"delete", [&] { Table->Delete(); }, "changed"},
+        {"delete another", [&] { Table->DeleteRecords({"7"}); }, "changed"},
         {"close", [&] { Table->SetActive(false); }, "active"},
     };
     for (const auto& act : acts) {
@@ -693,6 +703,39 @@ TEST_F(DataSetTest, ALookupFieldShowsAnotherDataSetsValue) {
     EXPECT_TRUE(who->IsNull());
 }
 
+// And who reads all of them doesn't keep all.
+TEST_F(DataSetTest, PicturesAreReadWhenSomebodyAsksForThem) {
+    constexpr int count = 100, size = 1'000'000;
+    const QTemporaryDir folder;
+    const QString file = folder.filePath("people.db");
+    Base->Open(file);
+    Base->Execute(QString("PRAGMA synchronous = OFF;"
+                          "CREATE TABLE people (id INTEGER PRIMARY KEY, name TEXT, photo BLOB);"
+                          "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < %1)"
+                          " INSERT INTO people SELECT i, 'Ann', zeroblob(%2) FROM n")
+                      .arg(count)
+                      .arg(size));
+    Base->Open(file);
+    Table->TableName = "people";
+    Open();
+    EXPECT_EQ(Ids(*Table).count(' '), count - 1);
+    Table->Edit();
+    Field("name").SetValue("Bea");
+    Table->Post();
+    const auto pagesRead = [&] {
+        int pages = 0, most = 0;
+        sqlite3_db_status(Base->Connection().get(), SQLITE_DBSTATUS_CACHE_MISS, &pages, &most, false);
+        return pages;
+    };
+    EXPECT_LT(pagesRead(), 10 * count); // each photo has hundreds
+
+    const auto memory = [] { return mallinfo2().uordblks + mallinfo2().hblkhd; };
+    const size_t before = memory();
+    for (Table->First(); !Table->Eof(); Table->Next())
+        EXPECT_EQ(Field("photo").Value().ToBytes().size(), size);
+    EXPECT_LT(memory(), before + count * size * 3 / 4);
+}
+
 TEST_F(DataSetTest, NobodyFillsAComputedColumn) {
     Base->Execute("CREATE TABLE t (id INTEGER PRIMARY KEY, price REAL NOT NULL,"
                   " taxed REAL NOT NULL AS (price * 2) STORED)");
@@ -835,15 +878,94 @@ TEST_F(DataSetTest, AStrangerIsNotDeletedUnseen) {
     EXPECT_EQ(Ids(*Table), "1");
 }
 
+// Also where nobody had seen more of that than an empty row.
 TEST_F(DataSetTest, AStrangerIsSeenBeforeHeIsEditedInPlaceOfADeletedRecord) {
-    Open();
-    Table->Last();
-    Base->Execute("DELETE FROM players WHERE id = 7");
-    EXPECT_THROW(Table->Edit(), EDatabaseError);
-    Base->Execute("INSERT INTO players (id, name) VALUES (7, 'Zoe')");
-    EXPECT_THROW(Table->Edit(), EDatabaseError);
-    EXPECT_EQ(Field("name").DisplayText(), "Zoe");
-    Table->Edit();
+    for (const bool wasSeen : {true, false})
+        for (const bool isEdited : {true, false}) {
+            const auto act = [&] { isEdited ? Table->Edit() : Table->Delete(); };
+            Open();
+            if (wasSeen)
+                Table->Last();
+            Base->Execute("DELETE FROM players WHERE id = 7");
+            Table->Last();
+            EXPECT_THROW(Table->Edit(), EDatabaseError);
+            Base->Execute("INSERT INTO players (id, name) VALUES (7, 'Zoe')");
+            EXPECT_THROW(act(), EDatabaseError);
+            EXPECT_EQ(Field("name").DisplayText(), "Zoe");
+            act();
+            Table->SetActive(false);
+            Base->Execute("INSERT OR REPLACE INTO players (id, name) VALUES (7, 'anna')");
+        }
+}
+
+// As when a bill is saved, and works out what its customer owes. Who has other texts may be somebody else.
+TEST_F(DataSetTest, OthersMayChangeWhatTheUserDoesNot) {
+    const QTemporaryDir folder;
+    const auto other = NewOwned<TDatabase>(nullptr);
+    other->Open(folder.filePath("people.db"));
+    Base->Open(folder.filePath("people.db"));
+    for (TDatabase* each : {other.get(), Base.get()})
+        each->Execute("PRAGMA synchronous = OFF");
+    Table->TableName = "people";
+    const auto record = [](TDataSet& dataSet) {
+        QStringList texts;
+        for (const TField* field : dataSet.Fields())
+            texts << (field->DataType() == ftBlob ? field->Value().ToBytes().toHex() : field->DisplayText());
+        return texts.join(' ').toStdString();
+    };
+    const struct {
+        const char* Changed;
+        const char* Field;
+        TVariant Typed;
+        std::array<bool, 3> IsSaved; // when that happens before he is reached, edited or saved
+    } cases[] = {
+        {"owes = 9, since = '2020-01-02'", "town", "Bonn", {true, true, true}},
+        {"name = 'Bea'", "owes", 7, {false, false, true}},
+        {"name = 'Bea', town = 'Rome'", "owes", 7, {false, false, false}},
+        {"owes = 9", "owes", 7, {true, false, false}},
+        {"photo = x'03'", "photo", QByteArray("\7"), {true, false, false}},
+    };
+    for (const auto& each : cases)
+        for (int moment = 0; moment < 3; ++moment)
+            for (TDatabase* writer : {other.get(), Base.get()}) {
+                SCOPED_TRACE(testing::Message() << each.Changed << " at " << moment << " by "
+                                                << (writer == Base.get() ? "this program" : "another"));
+                Table->SetActive(false);
+                other->Execute("DROP TABLE IF EXISTS people; CREATE TABLE people (id INTEGER PRIMARY KEY,"
+                               " name TEXT, town TEXT, owes REAL, since DATE, photo BLOB);"
+                               "INSERT INTO people VALUES (1, 'Ann', 'Ulm', 1, NULL, NULL),"
+                               " (2, 'Bob', 'Ulm', 2, NULL, x'02'), (3, 'Eve', 'Ulm', 3, NULL, NULL)");
+                const auto othersActAt = [&](int now) {
+                    if (moment == now)
+                        writer->Execute(QString("UPDATE people SET %1 WHERE id = 2").arg(each.Changed));
+                };
+                const auto save = [&] {
+                    Table->Edit();
+                    othersActAt(2);
+                    Field(each.Field).SetValue(each.Typed);
+                    Table->Post();
+                };
+                Open();
+                Ids(*Table); // sees all
+                Table->First();
+                Table->DeleteRecords({"3"}); // the others will be read again
+                othersActAt(0);
+                Table->Last();
+                record(*Table); // sees the photo
+                othersActAt(1);
+                if (each.IsSaved[moment])
+                    EXPECT_NO_THROW(save());
+                else
+                    EXPECT_THROW(save(), EDatabaseError);
+                Table->Cancel();
+                Query->SetDatabase(other.get());
+                Query->SQL = "SELECT * FROM people WHERE id = 2";
+                Query->SetActive(true);
+                EXPECT_EQ(Query->FieldByName(each.Field)->Value() == each.Typed, each.IsSaved[moment]);
+                EXPECT_EQ(record(*Table), record(*Query));
+                Query->SetActive(false);
+                EXPECT_NO_THROW(save()); // now that he is seen
+            }
 }
 
 // Records without a key get other numbers.
@@ -1080,6 +1202,19 @@ TEST_F(DataSetTest, AQueryIsReadAgainFromTheFileThatIsOpenNow) {
     EXPECT_EQ(Query->FieldByName("name")->DisplayText(), "Eve");
 }
 
+TEST_F(DataSetTest, AQueryIsReadAgainThoughTheProgramHasTakenBackItsTransaction) {
+    Query->SetDatabase(Base.get());
+    Query->SQL = "SELECT * FROM players";
+    Base->Execute("BEGIN; UPDATE players SET name = 'Eve'");
+    Query->SetActive(true);
+    EXPECT_EQ(Query->FieldByName("name")->DisplayText(), "Eve");
+    Base->Execute("ROLLBACK");
+    for (int i = 0; i < 2; ++i) {
+        Query->Refresh();
+        EXPECT_EQ(Query->FieldByName("name")->DisplayText(), "Ann");
+    }
+}
+
 TEST_F(DataSetTest, ViewsAreReadOnly) {
     Base->Execute("CREATE VIEW best AS SELECT * FROM players WHERE points > 5");
     Table->TableName = "best";
@@ -1204,6 +1339,128 @@ TEST_F(DataSetTest, RandomStepsAgreeWithAPlainMap) {
         for (TWindowLink& link : links)
             ASSERT_EQ(link.Shown, link.Rows()) << step;
     }
+}
+
+// Whatever this program writes, and whichever numbers the records have.
+TEST_F(DataSetTest, AllThatIsOtherAfterRandomActsIsNamed) {
+    constexpr qint64 least = std::numeric_limits<qint64>::min(), most = std::numeric_limits<qint64>::max();
+    constexpr qint64 ids[] = {least, least + 1, -7, -1, 0, 1, 2, 3, 4, 5, 8, 12, most - 1, most};
+    using TRows = std::vector<std::pair<qint64, std::string>>;
+    struct TLink : TDataLink {
+        TRows Shown;
+        void RecordRenumbered(qint64 old, qint64 now) override {
+            for (auto& row : Shown)
+                if (row.first == old)
+                    row.first = now;
+        }
+    } link;
+    const auto source = NewOwned<TDataSource>(nullptr);
+    source->SetDataSet(Table.get());
+    link.SetDataSource(source.get());
+    link.SetBufferCount(100);
+    const auto text = [](TDataSet& dataSet) {
+        return (dataSet.FieldByName("name")->Text() + dataSet.FieldByName("v")->Text()).toStdString();
+    };
+    const auto rows = [&] {
+        TRows found;
+        const int active = link.ActiveRecord();
+        for (int row = 0; row < link.RecordCount(); ++row) {
+            link.SetActiveRecord(row);
+            found.emplace_back(Table->RowId(), text(*Table));
+        }
+        link.SetActiveRecord(active);
+        return found;
+    };
+    std::mt19937 random(1);
+    const auto below = [&](int limit) { return int(random() % unsigned(limit)); };
+    const auto anyId = [&] { return ids[below(std::size(ids))]; };
+    const auto anyName = [&] { return QString("aAbBcC")[below(6)]; };
+    const auto write = [&] {
+        if (below(2))
+            Field("name").SetValue(QString(anyName()));
+        Field("v").SetValue(below(3) ? TVariant(below(9)) : TVariant::Null());
+        Table->Post();
+    };
+    const auto cancel = [&] {
+        Table->Insert();
+        Table->Cancel();
+    };
+    const std::function<void()> acts[] = {
+        [&] {
+            Table->Edit();
+            write();
+        },
+        [&] {
+            Table->Edit();
+            Field("id").SetValue(anyId());
+            write();
+        },
+        [&] {
+            below(2) ? Table->Insert() : Table->Append();
+            if (below(4))
+                Field("id").SetValue(anyId());
+            write();
+        },
+        cancel,
+        [&] { Table->Delete(); },
+        [&] {
+            Table->DeleteRecords({QString::number(anyId()), QString::number(anyId())});
+            cancel(); // there may have been none
+        },
+    };
+    const auto others = [&](int act) {
+        const QString id = QString::number(anyId()), name = anyName(), value = QString::number(below(9));
+        return act == 0   ? QString("UPDATE t SET name = '%1' WHERE id = %2").arg(name, id)
+               : act == 1 ? QString("UPDATE t SET v = %1 WHERE id = %2").arg(value, id)
+               : act == 2 ? QString("INSERT OR IGNORE INTO t VALUES (%1, '%2', %3)").arg(id, name, value)
+               : act == 3 ? QString("DELETE FROM t WHERE id = %1").arg(id)
+                          : QString();
+    };
+    for (const char* order : {"", "name", "v;name"})
+        for (const char* filter : {"", "v > 2"}) {
+            Table->SetActive(false);
+            Base->Execute("DROP TABLE IF EXISTS t;"
+                          "CREATE TABLE t (id INTEGER PRIMARY KEY, name TEXT COLLATE NOCASE, v INTEGER);"
+                          "CREATE TRIGGER more AFTER UPDATE ON t WHEN new.v = 8 BEGIN"
+                          " UPDATE t SET v = 4 WHERE v = 3; DELETE FROM t WHERE v = 7; END");
+            Table->TableName = "t";
+            Table->IndexFieldNames = order;
+            Table->SetFilter(filter);
+            Table->SetFiltered(*filter);
+            Open();
+            link.Shown.clear();
+            for (int step = 0; step < 400; ++step) {
+                SCOPED_TRACE(testing::Message() << order << " where " << filter << " step " << step);
+                Base->Execute(others(below(20)));
+                bool isDone = true;
+                try {
+                    acts[below(std::size(acts))]();
+                } catch (const EDatabaseError&) { // others have that number, or it has gone
+                    isDone = false;
+                    Table->IsEditing() ? Table->Cancel() : Table->Refresh();
+                }
+                const TRows now = rows();
+                const TRowChanges changes = link.TakeChanges();
+                const auto unnamed = [&](TRows all) {
+                    std::erase_if(all, [&](const auto& row) { return changes.Has(row.first); });
+                    return all;
+                };
+                ASSERT_EQ(unnamed(link.Shown), unnamed(now));
+                link.Shown = now;
+                if (!isDone)
+                    continue;
+                Query->SetDatabase(Base.get());
+                Query->SQL = QString("SELECT * FROM t %1 ORDER BY %2 id")
+                                 .arg(*filter ? "WHERE v > 2" : "",
+                                      *order ? QString(order).replace(';', ',') + ',' : "");
+                Query->SetActive(true);
+                TRows stored;
+                for (; !Query->Eof(); Query->Next())
+                    stored.emplace_back(Query->FieldByName("id")->Value().ToInt64(), text(*Query));
+                Query->SetActive(false);
+                ASSERT_EQ(now, stored);
+            }
+        }
 }
 
 } // namespace

@@ -61,4 +61,19 @@ void EditAndPost(benchmark::State& state) {
 }
 BENCHMARK(EditAndPost)->Unit(benchmark::kMicrosecond);
 
+// Where the rows are ordered by what is written.
+void SaveElsewhere(benchmark::State& state, const std::function<void(TDataSet&)>& begin) {
+    TMillionRows rows;
+    rows.Table->IndexFieldNames = "name";
+    rows.Table->Refresh();
+    int place = 0;
+    for (auto _ : state) {
+        begin(*rows.Table);
+        rows.Table->FieldByName("name")->SetValue(QString("Player %1").arg(place = (place + 7919) % Rows));
+        rows.Table->Post();
+    }
+}
+BENCHMARK_CAPTURE(SaveElsewhere, Edited, [](TDataSet& rows) { rows.Edit(); })->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(SaveElsewhere, New, [](TDataSet& rows) { rows.Append(); })->Unit(benchmark::kMillisecond);
+
 } // namespace

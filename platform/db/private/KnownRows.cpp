@@ -1,0 +1,177 @@
+#include "KnownRows.h"
+
+#include "SqlTransaction.h"
+
+#include <sqlite3.h>
+
+namespace {
+
+constexpr int MostRows = 1024;
+constexpr qint64 MostBytes = 64'000'000;
+constexpr int RowsAtOnce = 64;
+constexpr qint64 BytesAtOnce = 1'000'000;
+constexpr quint64 GapToReadOver = 8; // deleted or hidden rows, which cost less than a statement of its own
+
+// Lets a statement go at the end, however that comes.
+class TRunning {
+public:
+    explicit TRunning(TSqlStatement& statement) : Statement_(statement) { Statement_.Reset(); }
+    ~TRunning() { Statement_.Reset(); }
+    TRunning(const TRunning&) = delete;
+    TRunning& operator=(const TRunning&) = delete;
+
+private:
+    TSqlStatement& Statement_;
+};
+
+bool IsPicture(const TDbColumn& column) {
+    return column.Type == ftBlob || column.Type == ftGraphic;
+}
+
+// The size of a picture is known without reading it.
+QString ReaderSql(const TTableSource& source) {
+    QStringList names{source.IdName};
+    for (const TDbColumn& column : source.Columns)
+        names << QString(IsPicture(column) ? "length(%1)" : "%1").arg(QuotedSqlName(column.Name));
+    return QString("SELECT %1 FROM %2 WHERE %3 BETWEEN ? AND ? ORDER BY %3")
+        .arg(names.join(", "), QuotedSqlName(source.Table), source.IdName);
+}
+
+size_t HashOf(sqlite3_value* value) {
+    const auto bytes = [&](const void* data) {
+        return std::hash<std::string_view>()(
+            {static_cast<const char*>(data), size_t(sqlite3_value_bytes(value))});
+    };
+    switch (sqlite3_value_type(value)) {
+    case SQLITE_INTEGER:
+        return size_t(sqlite3_value_int64(value));
+    case SQLITE_FLOAT:
+        return std::hash<double>()(sqlite3_value_double(value));
+    case SQLITE_TEXT:
+        return bytes(sqlite3_value_text(value));
+    case SQLITE_BLOB:
+        return bytes(sqlite3_value_blob(value));
+    default:
+        return ~size_t(0);
+    }
+}
+
+void AddToDigest(quint32& digest, size_t hash) {
+    const size_t mixed = (digest ^ hash) * 0x9E3779B97F4A7C15;
+    digest = quint32(mixed ^ mixed >> 32);
+}
+
+} // namespace
+
+bool TellsWho(const TDbColumn& column) {
+    return column.IsKey || IsTextType(column.Type) || column.Type == ftUnknown;
+}
+
+TKnownRows::TKnownRows(std::shared_ptr<sqlite3> connection, const TTableSource& source, TRowOrder& order)
+    : Connection_(std::move(connection)), Source_(source), Order_(order),
+      Reader_(Connection_, ReaderSql(source)), Rows_(MostRows) {}
+
+const TKnownRows::TRow* TKnownRows::Find(int place) const {
+    const TRow& row = Rows_[size_t(place) % Rows_.size()];
+    return row.Place == place ? &row : nullptr;
+}
+
+void TKnownRows::Forget() {
+    for (TRow& row : Rows_)
+        row.Place = -1;
+}
+
+void TKnownRows::MakeRoom() {
+    if (Bytes_ <= MostBytes)
+        return;
+    Rows_.assign(MostRows, {});
+    Bytes_ = 0;
+}
+
+// Who goes on to the next row will want others behind it, too.
+const TKnownRows::TRow& TKnownRows::Row(int place) {
+    if (const TRow* known = Find(place))
+        return *known;
+    MakeRoom();
+    const bool goesOn = place > 0 && Find(place - 1);
+    const int end = std::min(place + (goesOn ? RowsAtOnce : 1), Order_.Count());
+    qint64 bytes = 0;
+    int next = ReadRows(place, end, bytes);
+    const auto isWanted = [&] { return next < end && !Find(next) && bytes <= BytesAtOnce; };
+    if (isWanted()) {
+        const TSqlTransaction together(Connection_, TSqlTransaction::Reading); // opens the file once
+        while (isWanted())
+            next = ReadRows(next, end, bytes);
+    }
+    return At(place);
+}
+
+const TKnownRows::TRow& TKnownRows::ReadAgain(int place) {
+    qint64 bytes = 0;
+    ReadRows(place, place + 1, bytes);
+    return At(place);
+}
+
+const TVariant& TKnownRows::Value(int place, int column) {
+    if (const TVariant& value = Row(place).Values[column]; !VarIsEmpty(value))
+        return value;
+    MakeRoom();
+    Row(place);
+    const TDbColumn& source = Source_.Columns[column];
+    TSqlStatement picture(Connection_,
+                          QString("SELECT %1 FROM %2 WHERE %3 = ?")
+                              .arg(QuotedSqlName(source.Name), QuotedSqlName(Source_.Table), Source_.IdName));
+    picture.Bind(1, Order_.IdAt(place));
+    TVariant& value = At(place).Values[column];
+    value = picture.Step() ? FromStored(picture.Value(0), source.Type) : TVariant::Null();
+    Bytes_ += VarIsNull(value) ? 0 : value.ToBytes().size();
+    return value;
+}
+
+// Those whose ids lie close together come from one statement. Answers the place behind them.
+int TKnownRows::ReadRows(int place, int end, qint64& bytes) {
+    const auto followsClosely = [this](int next) {
+        const qint64 id = Order_.IdAt(next), before = Order_.IdAt(next - 1);
+        return id > before && quint64(id) - quint64(before) <= GapToReadOver;
+    };
+    int last = place;
+    while (last + 1 < end && followsClosely(last + 1))
+        ++last;
+    const TRunning running(Reader_);
+    Reader_.Bind(1, Order_.IdAt(place));
+    Reader_.Bind(2, Order_.IdAt(last));
+    while (place <= last && bytes <= BytesAtOnce) {
+        const bool isRow = Reader_.Step();
+        const qint64 id = isRow ? Reader_.Id() : 0;
+        while (place <= last && (!isRow || Order_.IdAt(place) < id))
+            ReadRow(place++, false, bytes);
+        if (place <= last && Order_.IdAt(place) == id)
+            ReadRow(place++, true, bytes);
+    }
+    return place;
+}
+
+void TKnownRows::ReadRow(int place, bool isThere, qint64& bytes) {
+    TRow& row = At(place);
+    row.Place = place;
+    row.Digest = isThere ? TRowDigest() : MissingRow;
+    row.Values.resize(Source_.Columns.size());
+    for (int i = 0; i < int(row.Values.size()); ++i)
+        row.Values[i] = isThere ? ReadColumn(i, row.Digest, bytes) : TVariant::Null();
+    row.Digest.Who |= isThere;
+    if (Order_.SeenAt(place) == UnreadRow)
+        Order_.SeenAt(place) = row.Digest;
+}
+
+TVariant TKnownRows::ReadColumn(int index, TRowDigest& digest, qint64& bytes) {
+    const TDbColumn& column = Source_.Columns[index];
+    sqlite3_value* value = sqlite3_column_value(Reader_.Handle(), index + 1);
+    AddToDigest(TellsWho(column) ? digest.Who : digest.Rest, HashOf(value));
+    const int type = sqlite3_value_type(value);
+    if (type == SQLITE_TEXT || type == SQLITE_BLOB) { // a number would be made a text to be counted
+        bytes += sqlite3_value_bytes(value);
+        Bytes_ += sqlite3_value_bytes(value);
+    }
+    const bool isLeft = IsPicture(column) && type != SQLITE_NULL;
+    return isLeft ? TVariant() : FromStored(SqlValue(value), column.Type);
+}

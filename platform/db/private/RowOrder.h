@@ -1,0 +1,37 @@
+#pragma once
+
+#include <QtGlobal>
+
+#include <vector>
+
+// What a row holds, to see whether that has changed. Another record may get its number: that has another key
+// or other texts, while numbers and dates of the same one change.
+struct TRowDigest {
+    quint32 Who = 0;
+    quint32 Rest = 0;
+    bool operator==(const TRowDigest& other) const = default;
+};
+inline constexpr TRowDigest UnreadRow, MissingRow{.Who = 2}; // who is there has an odd one
+
+// The rows of a table in their order, each found by its id.
+class TRowOrder {
+public:
+    void Assign(std::vector<qint64> ids, bool isById);
+    int Count() const { return int(Ids_.size()); }
+    qint64 IdAt(int place) const { return Ids_[place]; }
+    TRowDigest& SeenAt(int place) { return Seen_[place]; } // what it held when it was shown
+
+    int PlaceOf(qint64 id) const;   // -1: it isn't there
+    int PlaceById(qint64 id) const; // where it is or would be, in rows that are ordered by id
+
+    void Insert(int place, qint64 id);
+    void Erase(std::vector<int> places);
+
+private:
+    std::vector<int>::iterator FindPlace(qint64 id) const;
+
+    std::vector<qint64> Ids_;
+    std::vector<TRowDigest> Seen_;
+    bool IsById_ = true;
+    mutable std::vector<int> Places_; // by id, once somebody asks, unless that is the order of the rows
+};
