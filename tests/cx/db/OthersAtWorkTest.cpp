@@ -246,4 +246,35 @@ TEST_F(OthersAtWorkTest, WhatIsTypedWhileTheFileIsLockedStaysUntilItIsSaved) {
     EXPECT_EQ(NameInFile(3), "Ada");
 }
 
+// As when a bill is saved meanwhile, and works out what its customer owes.
+TEST_F(OthersAtWorkTest, WhatIsTypedIsSavedBesideWhatOthersChange) {
+    int money = 1000;
+    for (const char* mode : {"", "keys", "keys smart", "grid"})
+        for (TDatabase* writer : {Other.get(), Base.get()})
+            for (int moment = 0; moment < 4; ++moment) {
+                SCOPED_TRACE(testing::Message() << mode << " at " << moment << " " << (writer == Base.get()));
+                const QString way = mode;
+                View->DataController()->SetKeyFieldNames(way.contains("keys") ? "id" : "");
+                View->DataController()->DataModeController()->SetSmartRefresh(way.contains("smart"));
+                OpenAtFirst(way == "grid");
+                const std::function<void()> steps[] = {
+                    [&] { desktop.Click(View->Site()->Handle(), Middle(1, 1)); },
+                    [] { desktop.Type("A"); },
+                    [] { desktop.Type("da"); },
+                    [] { desktop.Key(VK_DOWN); },
+                };
+                for (int step = 0; step < 4; ++step) {
+                    if (step == moment)
+                        writer->Execute(QString("UPDATE people SET money = %1 WHERE id = 2").arg(++money));
+                    steps[step]();
+                }
+                desktop.Process();
+                EXPECT_TRUE(desktop.MessageBoxes.empty());
+                EXPECT_EQ(NameInFile(2), "Ada");
+                EXPECT_EQ(AllShown().left(60), AllInFile().left(60));
+                Table->SetActive(false);
+                Other->Execute("UPDATE people SET name = 'Bob' WHERE id = 2");
+            }
+}
+
 } // namespace
