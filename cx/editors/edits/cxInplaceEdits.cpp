@@ -41,15 +41,12 @@ void TcxInplaceEditList::DiscardEdit(const TcxCustomEditProperties* properties) 
     std::erase_if(Items_, [&](const TItem& item) { return item.Properties == properties; });
 }
 
-// While OnExit runs the edit still has the focus, but ActiveControl is already who gets it.
+// While OnExit runs the edit still has the focus, but ActiveControl is already who gets it. A window in the
+// background stays there.
 void ReturnFocusToHost(const TcxCustomEdit& edit, TWinControl* host) {
     TForm* form = GetParentForm(host);
-    if (!form || !form->ActiveControl() || !edit.ContainsControl(form->ActiveControl()) || !host->CanFocus())
-        return;
-    if (form->CanFocus())
-        host->SetFocus();
-    else
-        form->SetActiveControl(host); // when it is shown again
+    if (form && form->ActiveControl() && edit.ContainsControl(form->ActiveControl()) && host->CanFocus())
+        form->SetActiveControl(host);
 }
 
 // The edit over its cell

@@ -48,8 +48,8 @@ public:
     virtual bool HoldsFocusInEditor() const { return false; }
     virtual void SiteGotFocus() {}
     virtual void SiteLostFocus() {}
-    virtual void SiteGoes() {} // with all that lies in it
-    virtual void ViewGotFocus() {}
+    virtual void SiteSeen() {}                            // by the user, as it is now
+    virtual void SiteGoes() {}                            // with all that lies in it
     virtual void ViewLostFocus() {}                       // it posts what was edited, or raises
     virtual void CloseEditing() {}                        // takes the value
     virtual void DetailViewFocused(TcxCustomGridView&) {} // one of this view's details: its record gets it

@@ -258,7 +258,7 @@ void TcxCustomGridView::FocusStateChanged(bool focused) {
     }
     WhileAlive(
         this, [&] { DataController()->SyncDetailCursor(); }, [&] { ApplyTabStop(); },
-        [&] { Controller().ViewGotFocus(); }, [&] { PostViewRepaint(); },
+        [&] { PostViewRepaint(); },
         [&] {
             if (TcxCustomGridView* master = OwningMasterView())
                 master->Controller().DetailViewFocused(*this);

@@ -47,7 +47,7 @@ void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
                 GiveKeysToFocusedView();
         },
         [&] {
-            if (hadKeys && next && FocusedView_ == next) // no window is entered that lies around the old one
+            if (next) // no window is entered that lies around the old one
                 next->Controller().SiteGotFocus();
         },
         [&] {

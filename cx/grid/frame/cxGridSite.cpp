@@ -132,7 +132,7 @@ void TcxGridSite::Paint() {
     const TcxHeldValue<bool> painting(this, Painting_, true);
     WhileAlive(
         this, [&] { View_->EnsureLayout(); }, [&] { TcxControl::Paint(); },
-        [&] { View_->PaintSite(DrawingCanvas()); });
+        [&] { View_->PaintSite(DrawingCanvas()); }, [&] { Controller().SiteSeen(); });
 }
 
 // Focus

@@ -101,8 +101,7 @@ void TcxGridNavigator::Perform(TcxNavigatorButtonIndex button) {
         return;
     case nbPost:
         WhileAlive(
-            &View_, [&] { controller.Editing().PostValue(); }, [&] { controller.Editing().EndTyping(); },
-            [&] { data->Editing().PostEditing(); },
+            &View_, [&] { controller.Editing().PostValue(); }, [&] { data->Editing().PostEditing(); },
             [&] { controller.ScrollRecordIntoView(data->CurrentRowIndex()); }); // it may have moved
         return;
     case nbCancel:

@@ -105,8 +105,10 @@ void TcxCustomGridTableItem::ItemRemoved(TcxEditRepositoryItem& item) {
     WhileAlive(
         this, [this] { DespiteErrors([this] { ChangeEditingState(false); }); },
         [this] {
-            if (IsBeingEdited()) // a text that can't be taken goes with its editor
-                View_->Controller().Editing().Close(/*accept*/ false);
+            if (!IsBeingEdited())
+                return;
+            View_->Controller().Editing().EndWord(); // what can't be taken goes with its editor
+            View_->Controller().Editing().Close(/*accept*/ false);
         },
         [this] { SetRepositoryItem(nullptr); });
 }
@@ -126,6 +128,8 @@ void TcxCustomGridTableItem::ReactToPropertiesChange() {
     if (EditData)
         EditData->Pending = true;
     NoteSizeChange();
+    if (View_)
+        View_->Controller().Editing().TakeUpRecord();
 }
 
 int TcxCustomGridTableItem::DefaultCellHeight(TcxCanvas& canvas, const TFont& font) const {

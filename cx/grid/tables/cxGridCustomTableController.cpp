@@ -224,7 +224,6 @@ void TcxCustomGridTableController::CloseEditing() {
 }
 
 void TcxCustomGridTableController::SiteGotFocus() {
-    Editing_.EndWord();
     if (!IsPressing_)
         Editing_.ShowEditAlways();
 }
@@ -246,12 +245,6 @@ void TcxCustomGridTableController::SiteLostFocus() {
     WhileAlive(
         &View_, [&] { Leave(closed ? TcxGridLeave::Form : TcxGridLeave::Grid); },
         [&] { View_.DataController()->Editing().FinishEditing(); });
-}
-
-void TcxCustomGridTableController::ViewGotFocus() {
-    Editing_.EndWord();
-    if (!Editing_.HasFocus() && !IsPressing_)
-        Editing_.ShowEditAlways();
 }
 
 void TcxCustomGridTableController::ViewLostFocus() {

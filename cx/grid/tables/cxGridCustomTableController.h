@@ -7,6 +7,7 @@
 #include "cxGridLeaving.h"
 #include "cxGridRecordDragging.h"
 #include "cxGridRecordSelection.h"
+#include "cxGridRecordWay.h"
 
 class TcxGridDataCells;
 
@@ -54,7 +55,7 @@ public:
     bool InsertAllowed() const;
     bool DeleteAllowed() const;
     bool CellEditingAllowed() const;
-    bool CancelsOnExit() const; // a new record into which nothing was put
+    bool IsInEmptyNew() const; // a new record into which nothing was put
 
     // Scrolling
     int TopRecordIndex() const { return TopRecordIndex_; }
@@ -86,7 +87,6 @@ public:
     bool HoldsFocusInEditor() const override { return Editing_.HasFocus(); }
     void SiteGotFocus() override;
     void SiteLostFocus() override;
-    void ViewGotFocus() override;
     void ViewLostFocus() override;
     void CloseEditing() override; // also the record's
     void DetailViewFocused(TcxCustomGridView& detail) override;
@@ -109,6 +109,7 @@ public:
     virtual void LayoutReplaced();
     void DataChanged() { Editing_.ReloadValue(); }
     virtual void ViewGoes();
+    void SiteSeen() override { Editing_.RecordSeen(); }
     void SiteGoes() override { Editing_.Discard(); }
     void ItemLeaves(TcxCustomGridTableItem* item);
 
@@ -127,6 +128,8 @@ private:
     };
     TFoundItem FindFocusableItem(const TcxCustomGridTableItem* from, bool forward) const;
     bool PassEndOfNewItemRow();
+    TcxGridRecordMark MarkBesideFocused(bool forward) const;
+    bool ConfirmsDeletion(bool several);
     void SelectAfterMove(); // that record alone
 
     void HandleRecordKey(int& key, TShiftState shift);

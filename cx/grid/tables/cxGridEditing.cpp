@@ -19,8 +19,8 @@
 
 namespace {
 
-constexpr int Parked = 30000;                                // out of sight, with focus and keys
-constexpr qint64 NoRecord = std::numeric_limits<qint64>::max(); // it has gone for good
+constexpr int Parked = 30000;                                     // out of sight, with focus and keys
+constexpr qint64 GoneRecord = std::numeric_limits<qint64>::max(); // no other gets this id
 
 // A date, a time or both, as files mostly have them, in the form of another such text.
 QString MomentLike(const QString& sample, TDateTime moment) {
@@ -79,14 +79,14 @@ void TcxGridEditingController::DropDown() {
 }
 
 bool TcxGridEditingController::ShowEditByKey(QChar key) {
-    const bool hasNoRecord = WordHasNoRecord();
-    if (hasNoRecord && Word_->IsBegun) {
+    const bool isLost = WordIsLost();
+    if (isLost && Word_.State == TWord::Begun) {
         Desktop().Beep();
         return false;
     }
     const auto beginNew = [&] { Controller_.AddNewRecord(/*append*/ false); };
     const auto closeAgain = [&] { Close(/*accept*/ false); }; // what is always shown: the letter opens it
-    if (hasNoRecord && !WhileAlive(&Controller_.View(), beginNew, closeAgain))
+    if (isLost && !WhileAlive(&Controller_.View(), beginNew, closeAgain))
         return false;
     return ShowFocusedCell(Controller_) && Open([&](TcxCustomEdit& edit) {
                key.isNull() ? edit.ActivateInplace(Item_->EditData)
@@ -117,7 +117,8 @@ void TcxGridEditingController::ShowEditLater() {
 }
 
 void TcxGridEditingController::ShowEditAlways() {
-    if (Controller_.View().OptionsBehavior()->AlwaysShowEditor && !Edit_ && !WordHasNoRecord())
+    const bool isInterrupted = Word_.State != TWord::None && Word_.RecordId != FocusedId();
+    if (Controller_.View().OptionsBehavior()->AlwaysShowEditor && !Edit_ && !isInterrupted)
         Open([this](TcxCustomEdit& edit) { edit.ActivateInplace(Item_->EditData); });
 }
 
@@ -149,8 +150,8 @@ bool TcxGridEditingController::Open(const std::function<void(TcxCustomEdit&)>& a
     const QPointer<TcxCustomEdit> edit = Edits_.EditForProperties(properties);
     Edit_ = edit;
     Item_ = item;
-    WasTyped_ = false;
     EndWord();
+    Word_.RecordId = FocusedId();
     const auto step = [&](auto act) {
         if (!gone.Fired() && edit && Edit_ == edit && Item_)
             act();
@@ -161,10 +162,7 @@ bool TcxGridEditingController::Open(const std::function<void(TcxCustomEdit&)>& a
         step([&] { edit->SetParent(view.Site()); });
         step([&] { Place(); });
         step([&] { Controller_.RepaintFocusedCell(item); }); // it loses its frame
-        step([&] {
-            LoadValue();
-            RecordId_ = FocusedId();
-        });
+        step([&] { LoadValue(); });
         step([&] { Listen(*edit); });
         step([&] { view.OnInitEdit(&view, item, edit); });
         step([&] { activate(*edit); });
@@ -196,7 +194,7 @@ void TcxGridEditingController::LoadValue() {
     Stored_.reset();
     Known_ = Item_->FocusedRecordValue();
     edit->HoldChangeEvents(); // loading the value is no change
-    InAnyCase([&] { edit->SetEditValue(*Known_); },
+    InAnyCase([&] { edit->SetEditValue(Known_); },
               [&] {
                   if (edit)
                       edit->ReleaseChangeEvents(/*firePending*/ false);
@@ -221,6 +219,7 @@ void TcxGridEditingController::Listen(TcxCustomEdit& edit) {
         tellAfter(edit.OwnProperties()->OnEditValueChanged, &TcxCustomGridTableView::OnEditValueChanged);
     }
     edit.OnEditing = [this](QObject*, bool& allow) {
+        BeginWord(TWord::Begun);
         const TcxHeldValue<bool> storing(&Controller_.View(), Storing_, true);
         TcxCustomGridTableView& view = Controller_.View();
         WhileAlive(
@@ -230,10 +229,13 @@ void TcxGridEditingController::Listen(TcxCustomEdit& edit) {
     edit.OnKeyDown = [this](QObject*, int& key, TShiftState shift) { HandleKey(key, shift); };
     edit.OnHostKeyDown = [this](QObject*, int& key, TShiftState shift) { HandleHostKey(key, shift); };
     edit.OnPostEditValue = [this](QObject*) { PostValue(); };
-    edit.OnExit = [this](QObject*) { Controller_.Leave(TcxGridLeave::Cell); };
+    edit.OnExit = [this](QObject*) {
+        if (Edit_) // else it was closed by other ways
+            Controller_.Leave(TcxGridLeave::Cell);
+    };
     edit.OnFocusSwitched = [this](QObject*) {
-        if (HasNewValue() && !Edit_->Focused()) // another window may show the record, too
-            PostValue();
+        if (!HasFocus())
+            TakeWhatIsDone();
         if (TcxGridSite* site = Controller_.View().Site())
             site->FocusSwitched();
     };
@@ -254,69 +256,59 @@ void TcxGridEditingController::Place() {
 }
 
 void TcxGridEditingController::LeaveRecord() {
-    const auto* text = qobject_cast<const TcxCustomTextEdit*>(Edit_.data());
-    const bool isTyping = Edit_ && !Closing_ && MouseHook_ && (WasTyped_ || Edit_->Edited());
-    std::optional<TWord> word = Word_;
-    if (isTyping)
-        word = {RecordId_, /*IsBegun*/ true};
-    if (isTyping && text)
-        word->Item = Item_, word->SelStart = text->SelStart(), word->SelLength = text->SelLength();
     WhileAlive(
         &Controller_.View(), [&] { Controller_.Leave(TcxGridLeave::Gone); },
         [&] {
-            Word_ = word;
-            if (word && !Controller_.View().DataController()->Provider().HasRecordWithId(word->RecordId))
-                Word_->RecordId = NoRecord;
+            if (!Controller_.View().DataController()->Provider().HasRecordWithId(Word_.RecordId))
+                Word_.RecordId = GoneRecord;
         });
 }
 
 void TcxGridEditingController::TakeUpRecord() {
-    if (!Word_ || Edit_ || !Word_->Item || Word_->Item != Controller_.FocusedItem() ||
-        Word_->RecordId != FocusedId())
+    const TWord word = Word_;
+    if (word.State != TWord::Begun || Edit_ || word.RecordId != FocusedId() || !ShowEdit())
         return;
-    const TWord place = *Word_;
-    if (!ShowEdit())
-        return;
-    WasTyped_ = true;
+    BeginWord(TWord::Begun);
     if (auto* text = qobject_cast<TcxCustomTextEdit*>(Edit_.data())) {
-        text->SetSelStart(place.SelStart);
-        text->SetSelLength(place.SelLength);
+        text->SetSelStart(word.SelStart);
+        text->SetSelLength(word.SelLength);
     }
 }
 
-void TcxGridEditingController::EndWord() {
-    Word_.reset();
-    WatchMouse();
+void TcxGridEditingController::FollowRecord(qint64 old, qint64 now) {
+    if (Word_.RecordId == old)
+        Word_.RecordId = now;
 }
 
-void TcxGridEditingController::AwaitWord() {
-    const TcxEditStateFlags state = Controller_.View().DataController()->Editing().EditStateFlags();
-    if (state.testFlag(esInserting) && !state.testFlag(esModified))
-        Word_ = {FocusedId(), /*IsBegun*/ false};
+void TcxGridEditingController::RecordSeen() {
+    if (Word_.State != TWord::None || !Controller_.IsInEmptyNew())
+        return;
+    Word_.RecordId = FocusedId();
+    BeginWord(TWord::Awaited);
 }
 
 // Who has led the user to a new one since then wants it there.
-bool TcxGridEditingController::WordHasNoRecord() const {
+bool TcxGridEditingController::WordIsLost() const {
     const TcxCustomDataController& data = *Controller_.View().DataController();
-    return Word_ && !data.Provider().HasRecordWithId(Word_->RecordId) &&
+    return Word_.State != TWord::None && !data.Provider().HasRecordWithId(Word_.RecordId) &&
            !data.Editing().EditStateFlags().testFlag(esInserting) && !data.Editing().NewRowIsFocused();
 }
 
 // Who presses a button, here or elsewhere, isn't about to go on with his word.
-void TcxGridEditingController::WatchMouse() {
+void TcxGridEditingController::BeginWord(TWord::TState state) {
+    Word_.State = state;
     if (MouseHook_)
         return;
     MouseHook_ = SetHook(THookPoint::BeforeMouse, [this](HWND window, const TMessage& message) {
         const bool isInside = Edit_ && (Edit_->PopupShown() || Edit_->ContainsControl(FindControl(window)));
-        if (IsMousePress(message.Msg) && !isInside) {
+        if (IsMousePress(message.Msg) && !isInside)
             EndWord();
-            StopWatching();
-        }
         return false;
     });
 }
 
-void TcxGridEditingController::StopWatching() {
+void TcxGridEditingController::EndWord() {
+    Word_.State = TWord::None;
     RemoveHook(std::exchange(MouseHook_, 0));
 }
 
@@ -328,14 +320,7 @@ bool TcxGridEditingController::HasNewValue() const {
 }
 
 bool TcxGridEditingController::HoldsFocusedValue() const {
-    return Edit_ && Item_ && Known_ && VariantsIdentical(*Known_, Item_->FocusedRecordValue());
-}
-
-// Who saves by himself has written what he wanted, and needn't be kept with it.
-void TcxGridEditingController::EndTyping() {
-    WasTyped_ = false;
-    if (Edit_ && Item_)
-        LoadValue();
+    return VariantsIdentical(Known_, Item_->FocusedRecordValue());
 }
 
 void TcxGridEditingController::ReloadValue() {
@@ -346,7 +331,6 @@ void TcxGridEditingController::ReloadValue() {
     if (record >= 0 && data.ProviderFocusedRecord() != record)
         return; // the source is somewhere else, which is still to be told
     const bool isEditing = data.Editing().InEditState();
-    WasTyped_ |= Edit_->Edited();
     if (!IsInItsRecord())
         return LeaveRecord();
     if (HasNewValue() ? isEditing : HoldsFocusedValue()) { // else it was cancelled, or changed elsewhere
@@ -369,15 +353,8 @@ qint64 TcxGridEditingController::FocusedId() const {
     return record == -1 ? cxNewRowId : data.Provider().RecordId(record);
 }
 
-void TcxGridEditingController::FollowRecord(qint64 old, qint64 now) {
-    if (RecordId_ == old)
-        RecordId_ = now;
-    if (Word_ && Word_->RecordId == old)
-        Word_->RecordId = now;
-}
-
 bool TcxGridEditingController::IsInItsRecord() const {
-    return Edit_ && Item_ && RecordId_ == FocusedId();
+    return Edit_ && Item_ && Word_.RecordId == FocusedId();
 }
 
 // A column of texts keeps its dates and times in one form: that of the text before, or of another record's.
@@ -414,19 +391,30 @@ void TcxGridEditingController::PostValue() {
         return;
     const TcxHeldValue<bool> storing(&view, Storing_, true);
     const TVariant value = edit->EditValue();
+    bool fits = true;
     try {
-        if (Item_->PutEditedValue(ValueToStore()) && !gone.Fired()) {
-            Stored_ = value;
-            if (Item_)
-                Known_ = Item_->FocusedRecordValue();
-        }
+        fits = Item_->PutEditedValue(ValueToStore());
     } catch (const EVariantError&) {
         TVariant stored = value;
         const TcxValueType* type = !gone.Fired() && Item_ ? Item_->DataBinding()->ValueTypeClass() : nullptr;
-        if (!type || type->ConvertValue(stored))
+        fits = !type || type->ConvertValue(stored);
+        if (fits)
             throw; // a handler's
+    }
+    if (gone.Fired() || Edit_ != edit || !Item_)
+        return;
+    if (!fits)
         throw EConvertError(
             Item_->EffectiveProperties()->ValidationErrorText(TcxCustomEditProperties::veInvalid));
+    Stored_ = value;
+    Known_ = Item_->FocusedRecordValue();
+}
+
+// Another window may show the record, too, and what is typed there later counts.
+void TcxGridEditingController::TakeWhatIsDone() {
+    try {
+        PostValue();
+    } catch (const Exception&) { // he will go on with it
     }
 }
 
@@ -436,7 +424,6 @@ bool TcxGridEditingController::Close(bool accept) {
     StopWaiting();
     if (!Edit_ || Closing_)
         return true;
-    EndWord();
     TcxCustomGridTableView& view = Controller_.View();
     const DestroyGuard gone(&view);
     const TcxHeldValue<bool> closing(&view, Closing_, true);
@@ -469,6 +456,8 @@ void TcxGridEditingController::Remove() {
     const DestroyGuard gone(&view);
     const TcxHeldValue<bool> closing(&view, Closing_, true);
     const QPointer<TcxCustomEdit> edit = std::exchange(Edit_, nullptr);
+    if (const auto* text = qobject_cast<const TcxCustomTextEdit*>(edit.data()))
+        Word_.SelStart = text->SelStart(), Word_.SelLength = text->SelLength();
     Controller_.RepaintFocusedCell(std::exchange(Item_, nullptr));
     view.ApplyTabStop();
     if (!edit)
@@ -483,7 +472,7 @@ void TcxGridEditingController::Remove() {
 // Keys
 
 void TcxGridEditingController::HandleKey(int& key, TShiftState shift) {
-    WatchMouse();
+    BeginWord(TWord::Begun);
     if (!Edit_ || !Item_ || Edit_->PopupShown())
         return;
     TcxCustomGridTableView& view = Controller_.View();
@@ -496,6 +485,7 @@ void TcxGridEditingController::HandleKey(int& key, TShiftState shift) {
     case VK_ESCAPE: // without a change the grid gets it, too
         if (HasNewValue())
             key = 0;
+        EndWord();
         WhileAlive(
             &view, [&] { Close(/*accept*/ false); }, [&] { ShowEditAlways(); });
         return;
@@ -511,7 +501,7 @@ void TcxGridEditingController::HandleEnter() {
     const bool back = CurrentShiftState().testFlag(ssShift);
     bool closed = false;
     WhileAlive(
-        &Controller_.View(), [&] { closed = Close(/*accept*/ true); },
+        &Controller_.View(), [&] { closed = Controller_.Leave(TcxGridLeave::Cell); },
         [&] {
             if (closed && goesOn)
                 Controller_.AdvanceFocusedCell(/*forward*/ !back);

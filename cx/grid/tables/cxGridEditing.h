@@ -10,7 +10,7 @@ class TcxCustomGridTableController;
 class TcxGridEditingController {
 public:
     explicit TcxGridEditingController(TcxCustomGridTableController& controller) : Controller_(controller) {}
-    ~TcxGridEditingController() { StopWatching(); }
+    ~TcxGridEditingController() { EndWord(); }
 
     TcxCustomGridTableItem* EditingItem() const { return Item_; }
     TcxCustomEdit* Edit() const { return Edit_; }
@@ -31,26 +31,24 @@ public:
     void PostValue();           // into the record; raises when the text can't be taken
     bool HasNewValue() const;   // that the record hasn't got yet
     bool IsInItsRecord() const; // also where that has got another row
-    void FollowRecord(qint64 old, qint64 now); // as it is saved
     bool IsBeingTyped() const { return Edit_ && Edit_->Edited(); }
-    void EndTyping();   // the user has saved it
     void ReloadValue(); // unless the user is changing it
 
     // Others may lead the focus away while the user types, and back again, or take his record away.
     void LeaveRecord();
     void TakeUpRecord();
-    void AwaitWord(); // in a new record that he has begun
-    void EndWord();   // he has seen what happened, and says where he goes on
+    void FollowRecord(qint64 old, qint64 now); // as it is saved
+    void RecordSeen();                         // a new one awaits what he types next
+    void EndWord();                            // he has done something else
 
     void Place(); // where its cell is now; out of sight when that isn't shown
 
 private:
     // What the user types belongs to one record until he does anything else.
     struct TWord {
-        qint64 RecordId;
-        bool IsBegun; // else a new record awaits it
-        QPointer<TcxCustomGridTableItem> Item = nullptr;
-        int SelStart = 0, SelLength = 0;
+        enum TState { None, Awaited, Begun } State = None; // by a new record, into which nothing was put
+        qint64 RecordId = 0;
+        int SelStart = 0, SelLength = 0; // in the editor, when that was closed
     };
 
     bool Open(const std::function<void(TcxCustomEdit& edit)>& activate);
@@ -60,9 +58,9 @@ private:
     void LoadValue();
     TVariant ValueToStore() const;
     qint64 FocusedId() const;
-    bool WordHasNoRecord() const; // others have taken it away
-    void WatchMouse();
-    void StopWatching();
+    bool WordIsLost() const; // others have taken its record away
+    void BeginWord(TWord::TState state);
+    void TakeWhatIsDone();
     bool HoldsFocusedValue() const; // as far as it is written
 
     void Remove();
@@ -74,13 +72,11 @@ private:
     TcxInplaceEditList Edits_;
     QPointer<TcxCustomEdit> Edit_;
     QPointer<TcxCustomGridTableItem> Item_;
-    std::optional<TVariant> Stored_; // the last value that went into the record
-    std::optional<TVariant> Known_;  // the record's, which the editor shows or has put there
-    qint64 RecordId_ = 0;
-    bool WasTyped_ = false;     // into this record, saved or not
-    std::optional<TWord> Word_; // that goes on when others have closed the editor
-    int MouseHook_ = 0;         // until the user presses something else than keys
-    Owned<TTimer> Waiting_;     // for a second click
+    TWord Word_;
+    TVariant Known_;                 // the record's value that the editor shows, or has put there
+    std::optional<TVariant> Stored_; // the editor's own value that it has put there
+    int MouseHook_ = 0;              // ends the word
+    Owned<TTimer> Waiting_;          // for a second click
     bool Closing_ = false;
     bool Storing_ = false; // what the data tell meanwhile comes from the editor
 };

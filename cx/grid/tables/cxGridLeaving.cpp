@@ -39,8 +39,11 @@ std::pair<qint64, qint64> FocusedPlace(const TcxCustomDataController& data) {
 bool TcxCustomGridTableController::Leave(TcxGridLeave left) {
     if (View_.IsGoing())
         left = TcxGridLeave::Gone;
-    else if ((left == TcxGridLeave::Grid || left == TcxGridLeave::Form) && CancelsOnExit())
+    else if ((left == TcxGridLeave::Grid || left == TcxGridLeave::Form) &&
+             View_.OptionsData()->CancelOnExit && IsInEmptyNew())
         left = TcxGridLeave::Changes;
+    if (left != TcxGridLeave::Gone)
+        Editing_.EndWord();
     const TFate& fate = *std::ranges::find(Fates, left, &TFate::Left);
     TcxCustomDataController* data = View_.DataController();
     const auto place = FocusedPlace(*data);

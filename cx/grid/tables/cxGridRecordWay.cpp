@@ -41,9 +41,16 @@ TcxCustomGridRecord RecordBefore(const TcxCustomGridRecord& record) {
 }
 
 TcxGridRecordMark::TcxGridRecordMark(const TcxCustomGridRecord& record)
-    : View_(record.GridView()), IsNewItemRow_(record.BelongsToNewItemRow()) {
+    : View_(record ? record.GridView() : nullptr), IsNewItemRow_(record.BelongsToNewItemRow()) {
     if (record)
         Row_ = TcxRecordMark(*View_->DataController(), record.RowIndex());
+}
+
+TcxGridRecordMark::TcxGridRecordMark(TcxCustomGridTableView& view, qint64 unloadedId)
+    : View_(&view), Unloaded_(unloadedId) {}
+
+TcxCustomGridTableView* TcxGridRecordMark::View() const {
+    return View_;
 }
 
 TcxCustomGridRecord TcxGridRecordMark::Find() const {
@@ -51,6 +58,7 @@ TcxCustomGridRecord TcxGridRecordMark::Find() const {
         return {};
     if (IsNewItemRow_)
         return {View_, TcxCustomGridRecord::NewItemRow};
-    const int row = Row_.FindRow(*View_->DataController());
+    TcxCustomDataController& data = *View_->DataController();
+    const int row = Unloaded_ ? data.Provider().RecordWithId(*Unloaded_, -1) : Row_.FindRow(data);
     return row == -1 ? TcxCustomGridRecord() : TcxCustomGridRecord(View_, row);
 }

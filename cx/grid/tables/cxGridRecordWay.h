@@ -13,11 +13,14 @@ class TcxGridRecordMark {
 public:
     TcxGridRecordMark() = default;
     explicit TcxGridRecordMark(const TcxCustomGridRecord& record);
+    TcxGridRecordMark(TcxCustomGridTableView& view, qint64 unloadedId);
 
+    TcxCustomGridTableView* View() const;
     TcxCustomGridRecord Find() const; // none: it has gone
 
 private:
     QPointer<TcxCustomGridTableView> View_;
     bool IsNewItemRow_ = false;
     TcxRecordMark Row_;
+    std::optional<qint64> Unloaded_; // its id
 };

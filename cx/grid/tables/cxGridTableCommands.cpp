@@ -74,51 +74,35 @@ void TcxCustomGridTableController::SelectAfterMove() {
         Selection_.SelectFocusedOnly();
 }
 
+TcxGridRecordMark TcxCustomGridTableController::MarkBesideFocused(bool forward) const {
+    const TcxCustomDataController* data = View_.DataController();
+    const TcxCustomGridRecord focused = FocusedRecord();
+    const int beside = focused.RowIndex() + (forward ? 1 : -1);
+    if (focused && data->HasRecordsBeyond(forward) && beside == (forward ? data->RowTotal() : -1))
+        return {View_, data->Provider().RecordId(beside)};
+    return TcxGridRecordMark(!focused  ? View_.ViewData().RecordAt(0)
+                             : forward ? RecordAfter(focused)
+                                       : RecordBefore(focused));
+}
+
 // To the record that is seen beside this one, wherever saving takes either of them. Behind the last one of
-// its view a new one may begin. A new one into which nothing was put is taken back instead, and the way ends
-// there.
+// its view a new one may begin; a new one into which nothing was put is only taken back there.
 bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
-    TcxCustomDataController* data = View_.DataController();
     const DestroyGuard gone(&View_);
-    const TcxEditStateFlags state = data->Editing().EditStateFlags();
-    const bool isUntouched = state.testFlag(esInserting) && !state.testFlag(esModified) &&
-                             !data->Editing().NewRowIsFocused() && !Editing_.HasNewValue();
-    const bool isLast = data->CurrentRowIndex() == data->RowTotal() - 1;
-    const bool leavesLoaded =
-        data->HasRecordsBeyond(forward) && (forward ? isLast : data->CurrentRowIndex() == 0);
-    const TcxCustomGridRecord from = FocusedRecord();
-    const TcxCustomGridRecord seen = !from     ? View_.ViewData().RecordAt(0)
-                                     : forward ? RecordAfter(from)
-                                               : RecordBefore(from);
-    const TcxGridRecordMark mark(seen);
-    const bool staysInside = seen && (seen.GridView() == &View_ || seen.GridView()->IsDetailOf(View_));
-    const qint64 beyond = leavesLoaded ? data->Provider().RecordId(forward ? data->RowTotal() : -1) : 0;
-    const auto end = [&] {
-        if (isUntouched && !gone.Fired())
-            SelectAfterMove(); // the new one was
-        return false;
-    };
+    const bool isTakenBack = IsInEmptyNew();
+    const TcxGridRecordMark mark = MarkBesideFocused(forward);
+    const bool staysInside = mark.View() && (mark.View() == &View_ || mark.View()->IsDetailOf(View_));
     if (!Leave(TcxGridLeave::Record))
         return false;
-    if (isUntouched && isLast && forward)
-        return end();
-    if (leavesLoaded) { // it comes in by being asked for
-        const int row = data->Provider().RecordWithId(beyond, -1);
-        if (gone.Fired() || row == -1 || !MoveFocusToRow(row))
-            return false;
-        if (select)
-            SelectAfterMove();
-        return !gone.Fired();
-    }
-    if (forward && !staysInside && View_.OptionsData()->Appending && AppendAllowed()) {
+    if (forward && !staysInside && !isTakenBack && View_.OptionsData()->Appending && AppendAllowed()) {
         AddNewRecord(/*append*/ true);
         return !gone.Fired();
     }
     const TcxCustomGridRecord next = mark.Find();
     const QPointer<TcxCustomGridTableView> target = next.GridView();
-    if (!next)
-        return end();
-    if (!FocusRecord(next) || !target)
+    if (!next && isTakenBack && !gone.Fired())
+        SelectAfterMove(); // the new one was
+    if (!next || !FocusRecord(next) || !target)
         return false;
     if (select || target != &View_)
         target->Controller().SelectAfterMove();
@@ -182,10 +166,9 @@ bool TcxCustomGridTableController::CellEditingAllowed() const {
            View_.DataController()->Editing().EditCapabilities().testFlag(ecEdit);
 }
 
-bool TcxCustomGridTableController::CancelsOnExit() const {
+bool TcxCustomGridTableController::IsInEmptyNew() const {
     const TcxEditStateFlags state = View_.DataController()->Editing().EditStateFlags();
-    return View_.OptionsData()->CancelOnExit && state.testFlag(esInserting) &&
-           !(state & (esEditStarted | esModified)) && !Editing_.HasNewValue();
+    return state.testFlag(esInserting) && !state.testFlag(esModified) && !Editing_.HasNewValue();
 }
 
 // New and deleted records
@@ -218,8 +201,7 @@ void TcxCustomGridTableController::AddNewRecord(bool append) {
         [&] {
             if (isInserting() && wasEditing)
                 Editing_.ShowEdit();
-        },
-        [&] { Editing_.AwaitWord(); });
+        });
 }
 
 void TcxCustomGridTableController::DeleteWithConfirmation() {
@@ -229,34 +211,40 @@ void TcxCustomGridTableController::DeleteWithConfirmation() {
     const int selected = data->Selection().MultiSelect() ? data->Selection().SelectedRowCount() : 0;
     const bool several =
         selected > 1 || (selected == 1 && data->Selection().SelectedRowIndex(0) != data->CurrentRowIndex());
+    bool confirmed = false;
+    WhileAlive(
+        &View_, [&] { confirmed = !View_.OptionsData()->DeletingConfirmation || ConfirmsDeletion(several); },
+        [&] {
+            if (confirmed)
+                several ? data->Editing().DeleteSelectedRows() : data->Editing().DeleteFocusedRow();
+        });
+}
+
+// It is seen what the question is about. Others may delete it, or lead the focus away, while that is open.
+bool TcxCustomGridTableController::ConfirmsDeletion(bool several) {
+    TcxCustomDataController* data = View_.DataController();
     const TcxRecordMark focused(*data, data->CurrentRowIndex());
-    const DestroyGuard gone(&View_);
-    const auto focusAgain = [&] { // others may have deleted it while the question was open
-        const int row = focused.FindRow(*data);
-        return !gone.Fired() && row != -1 && data->MoveToRow(row) && !gone.Fired();
-    };
-    if (View_.OptionsData()->DeletingConfirmation) {
-        if (!several) // it is seen what the question is about
-            ScrollRecordIntoView(data->CurrentRowIndex());
-        if (gone.Fired())
-            return;
-        const bool hasSeveral = several || FocusedRecord().IsGroupingRow(); // with all that is in the group
-        const TcxResourceString& question =
-            hasSeveral ? cxGridTexts::DeletingSelectedConfirmation : cxGridTexts::DeletingFocusedConfirmation;
-        if (Application().MessageBox(ResolveResourceString(question),
-                                     ResolveResourceString(cxGridTexts::DeletingConfirmationCaption),
-                                     MB_OKCANCEL | MB_ICONQUESTION) != IDOK ||
-            gone.Fired() || (!several && !focusAgain()))
-            return;
-    }
-    const bool editsOther =
-        several && Editing_.Edit() && !data->Selection().IsRowSelected(data->CurrentRowIndex());
-    if ((editsOther && !Leave(TcxGridLeave::Cell)) || gone.Fired())
-        return;
-    if (several)
-        data->Editing().DeleteSelectedRows();
-    else
-        data->Editing().DeleteFocusedRow();
-    if (!gone.Fired())
-        Leave(TcxGridLeave::Gone); // refused, the record keeps what is typed
+    const bool hasSeveral = several || FocusedRecord().IsGroupingRow(); // with all that is in the group
+    const TcxResourceString& question =
+        hasSeveral ? cxGridTexts::DeletingSelectedConfirmation : cxGridTexts::DeletingFocusedConfirmation;
+    bool confirmed = false;
+    return WhileAlive(
+               &View_,
+               [&] {
+                   if (!several)
+                       ScrollRecordIntoView(data->CurrentRowIndex());
+               },
+               [&] {
+                   confirmed = Application().MessageBox(
+                                   ResolveResourceString(question),
+                                   ResolveResourceString(cxGridTexts::DeletingConfirmationCaption),
+                                   MB_OKCANCEL | MB_ICONQUESTION) == IDOK;
+               },
+               [&] {
+                   if (!confirmed || several)
+                       return;
+                   const int row = focused.FindRow(*data);
+                   confirmed = row != -1 && data->MoveToRow(row);
+               }) &&
+           confirmed;
 }

@@ -38,10 +38,8 @@ void TcxCustomGridTableController::HandleKeyDown(int& key, TShiftState shift) {
             SwallowsChar_ |= pressed == VK_SPACE && (shift & SelectingModifiers) == ssCtrl;
         },
         [&] {
-            if (IsCommandKey(pressed)) {
+            if (IsCommandKey(pressed))
                 Editing_.EndWord();
-                Editing_.AwaitWord();
-            }
         },
         [&] {
             if (IsCommandKey(pressed)) // letters open it themselves

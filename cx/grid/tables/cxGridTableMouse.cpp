@@ -23,9 +23,10 @@ void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftSt
     Selection_.ForgetPress();
     Selection_.BeforeMove();
     Press_ = hit;
-    if (button == mbLeft && hit.HitCode == ghtNavigator)
+    const bool isLeft = button == mbLeft;
+    if (isLeft && hit.HitCode == ghtNavigator)
         return View_.Navigator().MouseDown(hit.Pos);
-    if (button == mbLeft && hit.HitCode == ghtExpandButton)
+    if (isLeft && hit.HitCode == ghtExpandButton)
         return ToggleRecord(hit.Record);
     if (button == mbMiddle || !hit.IsOnRecord())
         return;
@@ -33,31 +34,30 @@ void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftSt
     PressWasDouble_ = shift.testFlag(ssDouble);
     const TcxHeldValue<bool> pressing(&View_, IsPressing_, true);
     const QPointer<TcxCustomGridTableItem> item = hit.Item;
+    const bool reacts = isLeft && IsPlain(shift) && HotCell_.ReactsToMouse(hit); // as it was
+    const bool expands = isLeft && PressWasDouble_ && hit.Record.ExpandsOnDoubleClick();
     bool focused = false;
-    const bool reacts = HotCell_.ReactsToMouse(hit); // as it was
-    const bool expands = button == mbLeft && PressWasDouble_ && hit.Record.ExpandsOnDoubleClick();
+    if (!WhileAlive(&View_, [&] { focused = FocusRecord(hit.Record); }) || !focused)
+        return;
     WhileAlive(
-        &View_, [&] { focused = FocusRecord(hit.Record); },
+        &View_,
         [&] {
-            if (focused && item)
+            if (item)
                 PutFocusedItem(item);
         },
         [&] {
-            if (focused && Selection_.IsActive())
+            if (Selection_.IsActive())
                 Selection_.ByPress(shift);
         },
         [&] {
             Press_.Record = FocusedRecord();
-            if (!focused || button != mbLeft)
-                return;
             if (expands)
-                ToggleRecord(FocusedRecord());
-            else if (IsPlain(shift) && item && item->Focused() && reacts)
+                ToggleRecord(Press_.Record);
+            else if (reacts && item && item->Focused())
                 PressFocusedCell(shift, hit);
         },
         [&] {
-            Pulling_ = focused && button == mbLeft && View_.OptionsBehavior()->PullFocusing && View_.Site() &&
-                       View_.Site()->MouseCapture();
+            Pulling_ = isLeft && View_.OptionsBehavior()->PullFocusing && View_.Site()->MouseCapture();
             PulledTo_ = hit.Pos;
         });
 }

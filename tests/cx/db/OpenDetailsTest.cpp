@@ -90,11 +90,31 @@ TEST_F(OpenDetailsTest, TakeTheClickThatSavesAPerson) {
             }
 }
 
+// Nothing was typed into their new records. Somebody else's are open, too.
+TEST_F(OpenDetailsTest, TakeTheClickThatLeadsBackToThem) {
+    auto* detail = static_cast<TcxGridDBTableView*>(View->Level()->Children()[0]->GridView());
+    detail->OptionsView()->SetNewItemRow(true); // their first row
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(TLoading(loading), 0);
+        View->DataController()->Details().ExpandDetails(2, true);
+        desktop.Process();
+        for (int i = 0; i < 2; ++i) {
+            ClickSale(2);
+            desktop.Key(VK_INSERT);
+        }
+        ClickSale(2);
+        desktop.Type("cup");
+        EXPECT_EQ(Bought(), "tea cup pen");
+    }
+}
+
 // Whoever writes into the people's table, the sale goes on.
 TEST_F(OpenDetailsTest, KeepAWordWhileTheirMastersAreReadAnew) {
     for (int loading = 0; loading < LoadingCount; ++loading)
-        for (const char* sql : {"SELECT 1", "UPDATE people SET name = 'Zoe' WHERE id = 1",
-                                "INSERT INTO people (name) VALUES ('Al')", "DELETE FROM people WHERE id = 3"}) {
+        for (const char* sql :
+             {"SELECT 1", "UPDATE people SET name = 'Zoe' WHERE id = 1",
+              "INSERT INTO people (name) VALUES ('Al')", "DELETE FROM people WHERE id = 3"}) {
             SCOPED_TRACE(testing::Message() << loading << ' ' << sql);
             Show(TLoading(loading), 1);
             ClickSale(1);

@@ -300,6 +300,41 @@ TEST_F(ProgramActsTest, ANewRecordThatIsStillEmptyIsntExchangedForItsNeighbour) 
             }
 }
 
+// Wherever he has gone in it.
+TEST_F(ProgramActsTest, BeginsAnEmptyNewRecordAgain) {
+    Form->SetBounds(100, 100, 600, 400);
+    auto* button = Add<TSpeedButton>({400, 50, 500, 80});
+    button->OnClick = [this](QObject*) { Table->Append(); };
+    const TActs ways = {
+        {"by keys",
+         [] {
+             for (const int key : {VK_INSERT, VK_RIGHT, VK_LEFT, VK_RETURN, VK_RETURN})
+                 desktop.Key(key);
+         }},
+        {"by a click",
+         [&] {
+             desktop.Key(VK_INSERT);
+             Click(View->DataController()->CurrentRowIndex());
+         }},
+        {"by a button of the form",
+         [&] {
+             desktop.Click(Form->Handle(), {450, 65});
+         }},
+    };
+    for (int loading = 0; loading < LoadingCount; ++loading)
+        for (const auto& [name, way] : ways) {
+            SCOPED_TRACE(testing::Message() << name << ' ' << loading);
+            Show(loading);
+            Click(1);
+            desktop.Key(VK_ESCAPE);
+            way();
+            desktop.Process(); // he sees it
+            Table->Refresh();
+            GoOn("Eva");
+            EXPECT_EQ(File(), "Ann Bob Cay Dan Eva");
+        }
+}
+
 TEST_F(ProgramActsTest, TypesOnInANewRecordThatIsSaved) {
     for (int loading = 0; loading < LoadingCount; ++loading) {
         SCOPED_TRACE(loading);
@@ -503,6 +538,46 @@ TEST_F(ProgramActsTest, DeletingAnotherRecordLeavesTheFocus) {
         GoOn("d");
         EXPECT_EQ(File(), "Ann Zed Cay");
     }
+}
+
+TEST_F(ProgramActsTest, WhatIsTypedOutlastsAChangeOfItsColumn) {
+    TcxDBDataController& data = *View->DataController();
+    const TActs acts = {
+        {"sum", [&] { data.Summary()->FooterSummaryItems()->AddItem(Column(0), skCount); }},
+        {"editor", [&] { Column(0)->SetPropertiesClassName("TcxMaskEditProperties"); }},
+        {"editor's setting",
+         [&] { static_cast<TcxCustomTextEditProperties*>(Column(0)->Properties())->SetMaxLength(9); }},
+        {"editing not allowed", [&] { Column(0)->Options()->SetEditing(false); }},
+    };
+    for (int loading = 0; loading < LoadingCount; ++loading)
+        for (const bool isNew : {false, true})
+            for (const auto& [name, act] : acts) {
+                SCOPED_TRACE(testing::Message() << name << ' ' << loading << ' ' << isNew);
+                data.Summary()->FooterSummaryItems()->Clear();
+                Column(0)->SetPropertiesClassName("TcxTextEditProperties");
+                Column(0)->Options()->SetEditing(true);
+                Show(loading);
+                isNew ? InsertBefore(1) : Click(1);
+                Write("Ze");
+                act();
+                GoOn("d");
+                const QString word = Column(0)->Options()->Editing() ? "Zed" : "Ze";
+                EXPECT_EQ(File(), isNew ? "Ann Bob Cay Dan " + word : "Ann " + word + " Cay Dan");
+            }
+}
+
+TEST_F(ProgramActsTest, WhatAFieldDoesntTakeAnyMoreStaysInItsCell) {
+    Show(ByPlaces);
+    Click(1);
+    Write("Ze");
+    Table->FieldByName("name")->ReadOnly = true;
+    desktop.Answer(IDOK);
+    GoOn("d");
+    EXPECT_EQ(desktop.MessageBoxes.size(), 1U);
+    ASSERT_TRUE(View->Controller().Editing().Edit());
+    EXPECT_EQ(View->Controller().Editing().Edit()->DisplayText(), "Zed");
+    desktop.Key(VK_ESCAPE);
+    EXPECT_EQ(File(), "Ann Bob Cay Dan");
 }
 
 // The handler has begun a new record, into which he types on.

@@ -51,6 +51,15 @@ TEST_F(GridDetailsKeysTest, LieOnTheWayOfTheKeys) {
     }
 }
 
+TEST_F(GridDetailsKeysTest, CanAlwaysBeEditedOnThatWay) {
+    for (const auto& view : {Table, Details})
+        view->OptionsBehavior()->AlwaysShowEditor = true;
+    for (const int key : {VK_DOWN, VK_DOWN, VK_UP, VK_UP}) {
+        desktop.Key(key);
+        EXPECT_TRUE(static_cast<TcxGridTableView*>(Grid->FocusedView())->Controller().Editing().HasFocus());
+    }
+}
+
 TEST_F(GridDetailsKeysTest, GetTheFocusFromAnotherControl) {
     auto* edit = Add<TEdit>({0, 280, 100, 300});
     edit->SetFocus();

@@ -534,6 +534,18 @@ TEST_F(GridEditingTest, GoesOnWithWhatIsTypedWhenTheProgramSavesOrDeletesMeanwhi
             }
 }
 
+TEST_F(GridEditingTest, GoesOnWithWhatIsTypedWhenOthersThatWereSelectedAreDeleted) {
+    Table->OptionsSelection()->SetMultiSelect(true);
+    desktop.Key(VK_SPACE, ssCtrl);
+    desktop.Key(VK_DOWN, ssCtrl);
+    desktop.Type("An");
+    desktop.Answer(IDOK);
+    desktop.Key(VK_DELETE, ssCtrl);
+    desktop.Type("n");
+    desktop.Key(VK_DOWN);
+    EXPECT_EQ(Text(0, Name) + Text(1, Name), "AnnPlayer 2");
+}
+
 // The record that he types into stands elsewhere then.
 TEST_F(GridEditingTest, GoesOnWithANewRecordThatTheProgramSavesMeanwhile) {
     Table->OptionsView()->SetNewItemRow(true);

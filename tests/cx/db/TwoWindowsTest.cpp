@@ -1,0 +1,145 @@
+#include "Edits.h"
+#include "GridDBFixture.h"
+#include "cxGridSite.h"
+
+namespace {
+
+// Two windows show the same people, and share the cursor among them.
+class TwoWindowsTest : public GridDBTableTest {
+protected:
+    enum TLoading { ByPlaces, ByKeys, Smart, InGridMode, LoadingCount };
+
+    TwoWindowsTest() {
+        Form->SetBounds(0, 0, 400, 300);
+        Other->SetPosition(poDesigned);
+        Other->SetBorderStyle(bsNone);
+        Other->SetBounds(500, 0, 400, 330);
+        auto* grid = New<TcxGrid>(Other.get());
+        grid->SetBounds(0, 30, 400, 300);
+        grid->SetParent(Other.get());
+        auto* level = New<TcxGridLevel>(Other.get());
+        level->SetParentComponent(grid);
+        Two = New<TcxGridDBTableView>(Other.get());
+        Two->SetParentComponent(grid);
+        level->SetGridView(Two);
+        for (const char* field : {"id", "name", "money"})
+            Two->CreateColumn()->DataBinding()->SetFieldName(field);
+        Two->DataController()->SetDataSource(Source.get());
+    }
+    ~TwoWindowsTest() override { Other.reset(); }
+
+    void Show(int loading) {
+        Table->SetActive(false);
+        Base->Execute("DELETE FROM people;"
+                      "INSERT INTO people VALUES (1, 'Ann', 1), (2, 'Bob', 2), (3, 'Cay', 3), (4, 'Dan', 4)");
+        for (const TcxGridDBTableView* view : {View, Two}) {
+            TcxDBDataController& data = *view->DataController();
+            data.DataModeController()->SetGridMode(loading == InGridMode);
+            data.DataModeController()->SetSmartRefresh(loading == Smart);
+            data.SetKeyFieldNames(loading == ByKeys || loading == Smart ? "id" : "");
+        }
+        Open();
+        Other->Show();
+        desktop.Process();
+    }
+    static void Click(const TcxGridDBTableView* view, int row, int column) {
+        const auto layout = view->Layout();
+        const TRect cell = layout->CellBounds(*layout->PlaceOfRow(row), layout->Items[column]);
+        desktop.Click(view->Site()->Handle(), cell.TopLeft() + TPoint{10, 5});
+        desktop.Process();
+    }
+    static void Write(const char* text) { // over what is in the cell
+        desktop.Key('A', ssCtrl);
+        desktop.Type(text);
+    }
+    QString File() {
+        Table->CheckBrowseMode();
+        const auto query = NewOwned<TDbQuery>(nullptr);
+        query->SetDatabase(Base.get());
+        query->SQL = "SELECT group_concat(x, ' ') FROM (SELECT name || ifnull(money, '') AS x FROM people "
+                     "ORDER BY id)";
+        query->SetActive(true);
+        return query->Fields()[0]->DisplayText();
+    }
+
+    Owned<TForm> Other = NewOwned<TForm>(nullptr);
+    TcxGridDBTableView* Two;
+};
+
+// The cell that is open in the other one closes as soon as the cursor moves.
+TEST_F(TwoWindowsTest, WhatIsTypedGoesToTheWindowInWhichOneTypes) {
+    auto* search = New<TEdit>(Other.get());
+    search->SetBounds(0, 0, 100, 25);
+    search->SetParent(Other.get());
+    search->OnChange = [&](QObject*) { Table->Locate("name", search->Text(), loPartialKey); };
+    Two->OptionsView()->SetNewItemRow(true);
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(loading);
+        Click(View, 0, 1);
+        Click(Two, 3, 2);
+        Write("25");
+        EXPECT_EQ(File(), "Ann1 Bob2 Cay3 Dan25");
+
+        Click(View, 0, 1);
+        Click(Two, TcxCustomGridRecord::NewItemRow, 1);
+        desktop.Type("Tom");
+        EXPECT_EQ(File(), "Ann1 Bob2 Cay3 Dan25 Tom");
+
+        Click(View, 0, 1);
+        desktop.Click(search->Handle(), {5, 5});
+        search->SetText("");
+        desktop.Type("Ca");
+        EXPECT_EQ(search->Text(), "Ca");
+        EXPECT_EQ(GetActiveWindow(), Other->Handle());
+    }
+}
+
+TEST_F(TwoWindowsTest, TheLaterTextIsStored) {
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(loading);
+        Click(Two, 1, 1);
+        Write("Eva");
+        Click(View, 1, 1);
+        Write("Tom");
+        desktop.Key(VK_DOWN);
+        EXPECT_EQ(File(), "Ann1 Tom2 Cay3 Dan4");
+    }
+}
+
+// He only looks something up elsewhere, and is told nothing of his half number.
+TEST_F(TwoWindowsTest, TypesOnWhereHeComesBack) {
+    View->Items()[2]->SetPropertiesClassName("TcxTextEditProperties");
+    for (const HWND elsewhere : {Other->Handle(), NoWindow}) {
+        Show(ByPlaces);
+        Click(View, 1, 2);
+        Write("-");
+        desktop.Activate(elsewhere);
+        desktop.Activate(Form->Handle());
+        desktop.Type("7");
+        desktop.Key(VK_DOWN);
+        EXPECT_EQ(File(), "Ann1 Bob-7 Cay3 Dan4");
+        EXPECT_TRUE(desktop.MessageBoxes.empty());
+    }
+}
+
+// Nothing is typed there yet.
+TEST_F(TwoWindowsTest, TheRowForNewRecordsIsEmptyWhileAnotherIsEdited) {
+    Two->OptionsView()->SetNewItemRow(true);
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(loading);
+        Click(Two, TcxCustomGridRecord::NewItemRow, 1);
+        desktop.Key(VK_ESCAPE);
+        desktop.Activate(Form->Handle());
+        Table->Edit();
+        desktop.Activate(Other->Handle());
+        desktop.Key(VK_F2);
+        const TcxCustomEdit* edit = Two->Controller().Editing().Edit();
+        ASSERT_TRUE(edit);
+        EXPECT_EQ(edit->DisplayText(), "");
+    }
+}
+
+} // namespace
