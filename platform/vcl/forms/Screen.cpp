@@ -2,6 +2,7 @@
 
 #include "Input.h"
 #include "Metrics.h"
+#include "Pointer.h"
 
 #include <algorithm>
 
