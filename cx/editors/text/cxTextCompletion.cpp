@@ -32,15 +32,17 @@ QString TcxCustomTextEdit::TypedText() const {
 }
 
 bool TcxCustomTextEdit::LocateTyped(const QString& text) {
+    const DestroyGuard guard(this);
     const TTyping before = std::exchange(Typing_, {}); // else the search would complete it anew
     const std::optional<QString> item = LookupData_->Locate(text);
+    if (guard.Fired())
+        return true;
     if (!item && !text.isEmpty()) {
         Typing_ = before;
         return false;
     }
     const bool keepsItem = CurrentTextProperties()->TextEditingMode() == temItem;
     const QString shown = item.value_or(keepsItem ? DisplayText() : QString());
-    const DestroyGuard guard(this);
     ShowDisplayValue(shown);
     if (guard.Fired())
         return true;
