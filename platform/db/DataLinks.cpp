@@ -140,6 +140,11 @@ void TDataLink::SetActiveRecord(int row) {
         DataSet()->SetReadPlace(Top_ + row);
 }
 
+void TDataLink::LooksChanged() {
+    if (!Active() || !DataSet()->IsEditing())
+        LayoutChanged();
+}
+
 void TDataLink::PlaceCursorAt(int row) {
     if (!Active())
         return;

@@ -68,6 +68,7 @@ public:
     virtual void DataSetScrolled(int distance) { Q_UNUSED(distance) } // of the window, not of the cursor
     virtual void EditingChanged() {}
     virtual void LayoutChanged() { DataSetChanged(); } // any rows may be others
+    virtual void LooksChanged(); // they are the same; who edits the one at the cursor goes on
     virtual void RecordChanged(TField* field) { Q_UNUSED(field) }
     virtual void RecordRenumbered(qint64 old, qint64 now) { // as it was saved; all hear it, to note it only
         Q_UNUSED(old)

@@ -4,6 +4,7 @@
 #include "FilterParser.h"
 #include "Guards.h"
 #include "MessageQueue.h"
+#include "Regional.h"
 #include "TableRows.h"
 #include "Text.h"
 
@@ -42,8 +43,11 @@ const TVariant& ItemOf(const TVariant& values, int index) {
 
 } // namespace
 
-TDataSet::TDataSet() = default;
-TDataSet::~TDataSet() = default;
+TDataSet::TDataSet() : RegionalListener_(AddRegionalListener([this] { TellLooks(TRowChanges::OfAll()); })) {}
+
+TDataSet::~TDataSet() {
+    RemoveRegionalListener(RegionalListener_);
+}
 
 // Opening and closing
 
@@ -193,11 +197,15 @@ void TDataSet::TakeWhatIsTyped() {
 }
 
 // Also to those that don't hear now.
-void TDataSet::GiveChanges() {
-    const TRowChanges changes = Rows_ ? Rows_->TakeChanges() : TRowChanges();
+void TDataSet::GiveChanges(const TRowChanges& changes) {
     if (!changes.IsEmpty())
         for (TDataLink* link : Links(/*all*/ true))
             link->Changes_.Add(changes);
+}
+
+void TDataSet::GiveChanges() {
+    if (Rows_)
+        GiveChanges(Rows_->TakeChanges());
 }
 
 void TDataSet::TellOpened() {
@@ -223,6 +231,13 @@ void TDataSet::TellChanged(bool anyRows) {
         link.Shift_ = 0;
         anyRows ? link.LayoutChanged() : link.DataSetChanged();
     });
+}
+
+// The rows are the same; these look different.
+void TDataSet::TellLooks(const TRowChanges& ofRows) {
+    GiveChanges(ofRows);
+    RowsChangedSilently_ |= Disabled_ > 0;
+    Tell([](TDataLink& link) { link.LooksChanged(); });
 }
 
 void TDataSet::TellEdited(bool anyRows) {
@@ -435,33 +450,37 @@ bool TDataSet::Locate(const QString& names, const TVariant& values, TLocateOptio
     CheckActive();
     if (!EndEditing())
         return false;
-    TSqlCondition condition;
-    const int place = MakeCondition(names, values, options, condition) ? Rows_->Find(condition) : -1;
+    const int place = FindRow(names, values, options);
     if (place >= 0)
         MoveTo(place, false, false);
     return place >= 0;
 }
 
-TVariant TDataSet::Lookup(const QString& names, const TVariant& values, const QString& resultNames,
-                          TLocateOptions options) {
+int TDataSet::FindRow(const QString& names, const TVariant& values, TLocateOptions options) const {
     CheckActive();
     TSqlCondition condition;
-    const auto results = GetFieldList(resultNames);
-    const int place = MakeCondition(names, values, options, condition) ? Rows_->Find(condition) : -1;
-    if (place < 0)
+    return MakeCondition(names, values, options, condition) ? Rows_->Find(condition) : -1;
+}
+
+TVariant TDataSet::RowValues(int row, const QString& names) const {
+    const auto fields = GetFieldList(names);
+    if (row < 0)
         return TVariant::Null();
-    std::vector<TVariant> found;
-    for (const TField* field : results)
-        found.push_back(field->IsLookup() ? TVariant::Null() : Rows_->Value(place, field->Column_));
-    return found.size() == 1 ? found[0] : TVariant::Array(std::move(found));
+    std::vector<TVariant> values;
+    for (const TField* field : fields)
+        values.push_back(field->IsLookup() ? TVariant::Null() : Rows_->Value(row, field->Column_));
+    return values.size() == 1 ? values[0] : TVariant::Array(std::move(values));
+}
+
+TVariant TDataSet::Lookup(const QString& names, const TVariant& values, const QString& resultNames,
+                          TLocateOptions options) {
+    return RowValues(FindRow(names, values, options), resultNames);
 }
 
 // The field reads the record that was found, so that its own handler can make the text.
 QString TDataSet::LookupText(const QString& names, const TVariant& values, const QString& resultName) {
-    CheckActive();
-    TSqlCondition condition;
     const TField* field = FieldByName(resultName);
-    const int place = MakeCondition(names, values, {}, condition) ? Rows_->Find(condition) : -1;
+    const int place = FindRow(names, values, {});
     if (place < 0)
         return {};
     const bool behindNew = NewPlace_ >= 0 && place >= NewPlace_;
@@ -696,13 +715,8 @@ void TDataSet::BindFields(const std::vector<TDbColumn>& columns) {
     if (DefaultFields_)
         MakeDefaultFields(columns);
     for (TField* field : Fields_) {
-        if (field->IsLookup()) {
-            if (const TField* result = field->Lookup().DataSet->FindField(field->Lookup().ResultField)) {
-                field->DataType_ = result->DataType_;
-                field->Size_ = result->Size_;
-            }
+        if (field->IsLookup())
             continue;
-        }
         const auto column = std::find_if(columns.begin(), columns.end(), [&](const TDbColumn& each) {
             return SameText(each.Name, field->FieldName);
         });

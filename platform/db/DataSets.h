@@ -115,6 +115,7 @@ private:
     friend class TDataLink;
     friend class TDataSource;
     friend class TField;
+    friend class TLookupLink;
 
     struct TFilter {
         QString Text;
@@ -134,8 +135,10 @@ private:
     void TakeWhatIsTyped();
     void TellOpened(); // or closed, or with other fields
     void TellScrolled();
+    void GiveChanges(const TRowChanges& changes);
     void GiveChanges();
     void TellChanged(bool anyRows);
+    void TellLooks(const TRowChanges& ofRows);
     void TellEdited(bool anyRows); // the state, then the record
 
     // Places count the new record too.
@@ -155,6 +158,8 @@ private:
     void DeleteRows(const std::vector<int>& rows);
     TSqlCondition FilterCondition(const TFilter& filter, const std::vector<TDbColumn>& columns) const;
     void ApplyFilter(const TFilter& filter);
+    int FindRow(const QString& names, const TVariant& values, TLocateOptions options) const; // -1: none
+    TVariant RowValues(int row, const QString& names) const;
     bool MakeCondition(const QString& names, const TVariant& values, TLocateOptions options,
                        TSqlCondition& condition) const; // false: no record can have such values
 
@@ -191,4 +196,6 @@ private:
     TDataSetState StateWhenDisabled_ = dsInactive;
     bool RowsChangedSilently_ = false;
     bool FieldsChangedSilently_ = false;
+    bool MakingText_ = false; // a handler does, for one of the fields
+    const int RegionalListener_;
 };

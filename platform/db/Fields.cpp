@@ -3,9 +3,15 @@
 #include "DataSets.h"
 #include "Database.h"
 #include "Decimal.h"
+#include "Guards.h"
+#include "LookupLink.h"
+#include "MessageQueue.h"
 #include "Numbers.h"
 #include "Regional.h"
 #include "StoredValues.h"
+
+TField::TField() = default;
+TField::~TField() = default;
 
 void TField::SetDataSet(TDataSet* dataSet) {
     if (dataSet == DataSet_)
@@ -21,11 +27,14 @@ void TField::SetDataSet(TDataSet* dataSet) {
 }
 
 void TField::SetLookup(const TLookup& lookup) {
+    auto link = lookup.DataSet ? std::make_unique<TLookupLink>(*this, lookup.DataSet) : nullptr;
     if (Lookup_.DataSet)
         RemoveFreeNotification(Lookup_.DataSet);
     Lookup_ = lookup;
+    Link_ = std::move(link);
     if (Lookup_.DataSet)
         FreeNotification(Lookup_.DataSet);
+    SettingChanged(/*inTexts*/ true);
 }
 
 void TField::Notification(TComponent* component, TOperation operation) {
@@ -38,15 +47,30 @@ void TField::Destroy() {
     if (DataSet_)
         DataSet_->RemoveField(this);
     DataSet_ = nullptr;
+    Link_.reset();
     TComponent::Destroy();
 }
 
+// It has been set, whatever those say who hear of it. What a handler sets as it makes a text is for that
+// text.
+void TField::SettingChanged(bool inTexts) {
+    if (DataSet_ && !DataSet_->MakingText_)
+        DespiteErrors([&] { DataSet_->TellLooks(inTexts ? TRowChanges::OfAll() : TRowChanges()); });
+}
+
+// That whose values it has. Another dataset may make its fields as it opens.
+const TField& TField::Shown() const {
+    const TField* result = IsLookup() ? Lookup_.DataSet->FindField(Lookup_.ResultField) : nullptr;
+    return result ? *result : *this;
+}
+
 bool TField::IsBlob() const {
-    return DataType_ == ftMemo || DataType_ == ftBlob || DataType_ == ftGraphic;
+    const TFieldType type = DataType();
+    return type == ftMemo || type == ftBlob || type == ftGraphic;
 }
 
 bool TField::CanModify() const {
-    return DataSet_ && DataSet_->CanModify() && !ReadOnly && !IsLookup();
+    return DataSet_ && DataSet_->CanModify() && !ReadOnly && !IsLookup() && Column_ >= 0;
 }
 
 bool TField::IsValidChar(QChar character) const {
@@ -56,12 +80,7 @@ bool TField::IsValidChar(QChar character) const {
 TVariant TField::Value() const {
     if (!DataSet_ || !DataSet_->Active())
         return TVariant::Null();
-    if (!IsLookup())
-        return DataSet_->ColumnValue(Column_);
-    if (!Lookup_.DataSet->Active())
-        return TVariant::Null();
-    return Lookup_.DataSet->Lookup(Lookup_.LookupKeyFields, DataSet_->FieldValues(Lookup_.KeyFields),
-                                   Lookup_.ResultField);
+    return IsLookup() ? Link_->Value() : DataSet_->ColumnValue(Column_);
 }
 
 void TField::SetValue(const TVariant& value) {
@@ -83,8 +102,10 @@ void TField::SetValue(const TVariant& value) {
 
 QString TField::ShownText(bool forDisplay) const {
     QString text;
-    if (OnGetText) {
-        OnGetText(const_cast<TField*>(this), text, forDisplay);
+    if (OnGetText->Assigned() && DataSet_) {
+        const TcxHeldValue<bool> making(DataSet_, DataSet_->MakingText_, true);
+        const TGetTextEvent handler = OnGetText;
+        handler(const_cast<TField*>(this), text, forDisplay);
         return text;
     }
     const TVariant value = Value();
@@ -132,7 +153,7 @@ void TNumericField::CheckWithin(const TVariant& value, double least, double most
 }
 
 QString TFloatField::TextOf(const TVariant& value, bool forDisplay) const {
-    if (!(forDisplay ? DisplayFormat : EditFormat).isEmpty())
+    if (!(forDisplay ? DisplayFormat : EditFormat)->isEmpty())
         return TNumericField::TextOf(value, forDisplay);
     const double number = value.ToDouble();
     if (!Currency || !forDisplay)
@@ -144,7 +165,7 @@ QString TFloatField::TextOf(const TVariant& value, bool forDisplay) const {
 
 QString TDateTimeField::TextOf(const TVariant& value, bool forDisplay) const {
     const TDateTime date = value.ToDate();
-    if (forDisplay && !DisplayFormat.isEmpty())
+    if (forDisplay && !DisplayFormat->isEmpty())
         return FormatDateTime(DisplayFormat, date);
     return DataType() == ftDate   ? DateToStr(date)
            : DataType() == ftTime ? TimeToStr(date)

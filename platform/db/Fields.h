@@ -6,6 +6,31 @@
 #include "Variant.h"
 
 class TDataSet;
+class TField;
+class TLookupLink;
+
+// A setting that controls show with a field, or with its texts. They hear when it gets another value.
+template <class T, bool inTexts>
+class TFieldSetting {
+public:
+    explicit TFieldSetting(TField* field, T value = {}) : Field_(field), Value_(std::move(value)) {}
+    TFieldSetting(const TFieldSetting&) = delete;
+    TFieldSetting& operator=(const TFieldSetting& other) { return *this = other.Value_; }
+    TFieldSetting& operator=(const T& value);
+
+    operator const T&() const { return Value_; }
+    const T* operator->() const { return &Value_; }
+    bool operator==(const T& value) const { return Value_ == value; }
+
+private:
+    TField* const Field_;
+    T Value_;
+};
+
+template <class T>
+using TFieldLook = TFieldSetting<T, false>;
+template <class T>
+using TFieldTexts = TFieldSetting<T, true>;
 
 // One column of a dataset: reads and writes the value in the current record. Made by the dataset when it
 // opens, or before that in code, to keep it and its settings.
@@ -19,7 +44,8 @@ class TField : public TComponent {
     Q_PROPERTY(QString Origin MEMBER Origin)
 
 public:
-    Q_INVOKABLE TField() = default;
+    Q_INVOKABLE TField();
+    ~TField() override;
 
     // A field with all four shows a value of another dataset's record, found by this one's keys.
     struct TLookup {
@@ -30,14 +56,15 @@ public:
     };
 
     QString FieldName;
-    QString DisplayLabel;
-    QString EditMask;
+    TFieldLook<QString> DisplayLabel{this};
+    TFieldTexts<QString> EditMask{this};
     QString Origin; // the column's name in SQL, when that is another
-    TAlignment Alignment = taLeftJustify;
+    TFieldLook<TAlignment> Alignment{this, taLeftJustify};
     bool ReadOnly = false;
     bool Required = false;
-    int DisplayWidth = 10;                     // in characters
-    TEvent<TField*, QString&, bool> OnGetText; // whether for display
+    TFieldLook<int> DisplayWidth{this, 10};                // in characters
+    using TGetTextEvent = TEvent<TField*, QString&, bool>; // whether for display
+    TFieldTexts<TGetTextEvent> OnGetText{this};
     TEvent<TField*, const QString&> OnSetText;
 
     TDataSet* DataSet() const { return DataSet_; }
@@ -46,9 +73,9 @@ public:
     void SetLookup(const TLookup& lookup);
     bool IsLookup() const { return Lookup_.DataSet != nullptr; }
 
-    QString DisplayName() const { return DisplayLabel.isEmpty() ? FieldName : DisplayLabel; }
-    TFieldType DataType() const { return DataType_; }
-    int Size() const { return Size_; } // most characters of a text; 0: any number
+    QString DisplayName() const { return DisplayLabel->isEmpty() ? FieldName : DisplayLabel; }
+    TFieldType DataType() const { return Shown().DataType_; }
+    int Size() const { return Shown().Size_; } // most characters of a text; 0: any number
     bool IsBlob() const;
     bool CanModify() const;
     virtual bool IsValidChar(QChar character) const;
@@ -68,16 +95,31 @@ protected:
 
 private:
     friend class TDataSet;
+    friend class TLookupLink;
+    template <class T, bool inTexts>
+    friend class TFieldSetting;
 
     QString ShownText(bool forDisplay) const;
+    void SettingChanged(bool inTexts);
+    const TField& Shown() const;
 
     TDataSet* DataSet_ = nullptr;
     TLookup Lookup_;
+    std::unique_ptr<TLookupLink> Link_; // of a lookup field
     TFieldType DataType_ = ftUnknown;
     int Size_ = 0;
     bool HoldsNull_ = true;
     int Column_ = -1;
 };
+
+template <class T, bool inTexts>
+TFieldSetting<T, inTexts>& TFieldSetting<T, inTexts>::operator=(const T& value) {
+    if (Value_ != value) {
+        Value_ = value;
+        Field_->SettingChanged(inTexts);
+    }
+    return *this;
+}
 
 class TNumericField : public TField {
     Q_OBJECT
@@ -85,8 +127,8 @@ class TNumericField : public TField {
     Q_PROPERTY(QString EditFormat MEMBER EditFormat)
 
 public:
-    QString DisplayFormat;
-    QString EditFormat;
+    TFieldTexts<QString> DisplayFormat{this};
+    TFieldTexts<QString> EditFormat{this};
 
     void Create(TComponent* owner) override;
     bool IsValidChar(QChar character) const override;
@@ -127,8 +169,8 @@ public:
 
     double MinValue = 0;
     double MaxValue = 0;
-    int Precision = 15; // digits
-    bool Currency = false;
+    TFieldTexts<int> Precision{this, 15}; // digits
+    TFieldTexts<bool> Currency{this};
 
 protected:
     QString TextOf(const TVariant& value, bool forDisplay) const override;
@@ -157,7 +199,7 @@ class TDateTimeField : public TField {
 public:
     Q_INVOKABLE TDateTimeField() = default;
 
-    QString DisplayFormat;
+    TFieldTexts<QString> DisplayFormat{this};
 
 protected:
     QString TextOf(const TVariant& value, bool forDisplay) const override;

@@ -2,6 +2,12 @@
 
 #include <algorithm>
 
+TRowChanges TRowChanges::OfAll() {
+    TRowChanges all;
+    all.AddAll();
+    return all;
+}
+
 bool TRowChanges::Has(qint64 id) const {
     return All_ || std::ranges::binary_search(Ids_, id);
 }

@@ -8,6 +8,8 @@
 // number of changes add up to one. While others change, the rows that aren't named keep their order.
 class TRowChanges {
 public:
+    static TRowChanges OfAll();
+
     bool All() const { return All_; }                       // they are too many, or nobody knows which
     const std::vector<qint64>& Ids() const { return Ids_; } // each once
     bool IsEmpty() const { return !All_ && Ids_.empty(); }

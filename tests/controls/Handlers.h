@@ -9,9 +9,9 @@
 using TDo = std::function<void()>;
 
 // Does one thing in an event, whatever its arguments are.
-template <class... Args>
-void ActIn(TEvent<Args...>& event, const TDo& act) {
-    event = [act](Args...) { act(); };
+template <class TPlace>
+void ActIn(TPlace& event, const TDo& act) {
+    event = [act](auto&&...) { act(); };
 }
 
 // While it lives, nobody is told what handlers raise.
@@ -33,8 +33,8 @@ struct THandledEvent {
 };
 
 // An event of what a variable points to, or a function answers, when the handler is bound.
-template <class TPointer, class TOwner, class... Args>
-THandledEvent EventOf(const TPointer& owner, std::string name, TEvent<Args...> TOwner::*event) {
+template <class TPointer, class TOwner, class TPlace>
+THandledEvent EventOf(const TPointer& owner, std::string name, TPlace TOwner::*event) {
     if constexpr (std::is_invocable_v<const TPointer&>) // a function may be gone by then, a variable not
         return {std::move(name), [owner, event](const TDo& act) { ActIn((*owner()).*event, act); }};
     else

@@ -395,6 +395,14 @@ void TcxDBDataLink::DataSetChanged() {
     Provider_.CatchUp();
 }
 
+// Fields may have other captions or widths, too.
+void TcxDBDataLink::LayoutChanged() {
+    TcxDBDataController& controller = Provider_.Controller();
+    if (!controller.IsDestroying())
+        WhileAlive(
+            &controller, [this] { Provider_.CatchUp(); }, [&] { controller.FlagChanges(vcLayout); });
+}
+
 void TcxDBDataLink::DataSetScrolled(int distance) {
     if (!Provider_.Controller().IsDestroying())
         Provider_.SourceScrolled(distance);

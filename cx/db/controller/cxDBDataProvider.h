@@ -18,6 +18,8 @@ public:
     void DataSetChanged() override;
     void DataSetScrolled(int distance) override;
     void EditingChanged() override;
+    void LayoutChanged() override;
+    void LooksChanged() override { LayoutChanged(); }
     void RecordChanged(TField* field) override;
     void RecordRenumbered(qint64 old, qint64 now) override;
     void UpdateData() override;

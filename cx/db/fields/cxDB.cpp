@@ -40,16 +40,16 @@ bool FieldCanBeModified(const TField* field, bool anyKind) {
 }
 
 bool FieldNeedsDisplayText(const TField* field, bool forBinaryKinds) {
-    if (field->OnGetText || field->IsLookup() || !field->EditMask.isEmpty())
+    if (field->OnGetText->Assigned() || field->IsLookup() || !field->EditMask->isEmpty())
         return true;
     if (field->IsBlob() || qobject_cast<const TBooleanField*>(field))
         return forBinaryKinds;
     const auto* number = qobject_cast<const TNumericField*>(field);
-    if (number && !(number->DisplayFormat.isEmpty() && number->EditFormat.isEmpty()))
+    if (number && !(number->DisplayFormat->isEmpty() && number->EditFormat->isEmpty()))
         return true;
     const auto* money = qobject_cast<const TFloatField*>(field);
     const auto* date = qobject_cast<const TDateTimeField*>(field);
-    return (money && money->Currency) || (date && !date->DisplayFormat.isEmpty());
+    return (money && money->Currency) || (date && !date->DisplayFormat->isEmpty());
 }
 
 bool LookupKeyFieldsModifiable(const TField* field) {

@@ -72,7 +72,7 @@ bool TcxCustomDBEditDefaultValuesProvider::DataIsFloat() const {
 }
 
 bool TcxCustomDBEditDefaultValuesProvider::DataIsNumber() const {
-    return ActiveField<TNumericField>() && !Field_->OnGetText && !Field_->OnSetText;
+    return ActiveField<TNumericField>() && !Field_->OnGetText->Assigned() && !Field_->OnSetText;
 }
 
 int TcxCustomDBEditDefaultValuesProvider::DataTextSize() const {
@@ -121,11 +121,11 @@ bool TcxCustomDBEditDefaultValuesProvider::DataHasDisplayFormat(bool forEditing)
         return true;
     const auto* money = ActiveField<TFloatField>();
     const auto* date = ActiveField<TDateTimeField>();
-    return (money && money->Currency && forEditing) || (date && !date->DisplayFormat.isEmpty());
+    return (money && money->Currency && forEditing) || (date && !date->DisplayFormat->isEmpty());
 }
 
 bool TcxCustomDBEditDefaultValuesProvider::DataTakesAnyChar() const {
-    return IsFieldActive() && Field_->OnGetText;
+    return IsFieldActive() && Field_->OnGetText->Assigned();
 }
 
 bool TcxCustomDBEditDefaultValuesProvider::DataIsValidChar(QChar character) const {

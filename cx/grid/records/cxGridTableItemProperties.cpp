@@ -128,8 +128,11 @@ void TcxCustomGridTableItem::ReactToPropertiesChange() {
     if (EditData)
         EditData->Pending = true;
     NoteSizeChange();
-    if (View_)
-        View_->Controller().Editing().TakeUpRecord();
+    if (!View_)
+        return;
+    if (SortIndex() >= 0 || GroupIndex() >= 0) // the rows may stand in the order of texts that have changed
+        View_->DataController()->RequestFullUpdate();
+    View_->Controller().Editing().TakeUpRecord();
 }
 
 int TcxCustomGridTableItem::DefaultCellHeight(TcxCanvas& canvas, const TFont& font) const {

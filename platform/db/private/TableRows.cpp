@@ -288,6 +288,7 @@ qint64 TTableRows::Update(int place, const TRow& seen, const std::vector<TChange
         changes, id);
     transaction.Commit();
     if (newId != id) {
+        NoteChange(id);
         Order_.Erase({place});
         Known_.Forget();
     }

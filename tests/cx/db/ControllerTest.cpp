@@ -71,7 +71,6 @@ TEST(DBController, SmartRefreshReadsOnlyTheEditedRecord) {
     a->DataModeController()->SetSmartRefresh(true);
     tables.Table->SetActive(true);
     TReadings readings(tables.Field("name"));
-    tables.Table->Refresh(); // it keeps the texts from now on
     EXPECT_EQ(std::exchange(readings.Count, 0), 6);
 
     a->Editing().AppendNew();

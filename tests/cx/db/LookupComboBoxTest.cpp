@@ -349,7 +349,10 @@ TEST_F(LookupComboBoxTest, HandlersOfFieldsMayDoAnything) {
                 AddCombo();
                 Properties().SetGridMode(gridMode);
                 handler.Bind();
-                Attempt([&] { Combo->SetEditValue(20); });
+                Attempt([&] {
+                    if (Combo) // the field reads its texts again as it gets the handler
+                        Combo->SetEditValue(20);
+                });
                 desktop.Click(Form->Handle(), {200, 20});
                 desktop.Type("ri");
                 desktop.Key(VK_DOWN);

@@ -696,6 +696,31 @@ TEST_F(DataSetTest, ALookupFieldShowsAnotherDataSetsValue) {
     EXPECT_EQ(who->DisplayText(), "Ann");
     EXPECT_EQ(Id(), 1);
     bets->Post();
+
+    // Its own links hear which records look different, unless that would disturb who edits one.
+    const auto source = NewOwned<TDataSource>(nullptr);
+    source->SetDataSet(bets.get());
+    TListeningLink link;
+    link.SetDataSource(source.get());
+    const auto rename = [&](const char* name) {
+        Table->Locate("id", 1);
+        Table->Edit();
+        Table->FieldByName("name")->SetValue(name);
+        Table->Post();
+    };
+    EXPECT_EQ(who->DisplayText(), "Ann");
+    link.TakeChanges();
+    link.Take();
+    rename("Anna");
+    EXPECT_EQ(link.Take(), "layout");
+    EXPECT_EQ(link.TakeChanges().Ids(), std::vector<qint64>{1});
+    EXPECT_EQ(who->DisplayText(), "Anna");
+    bets->Edit();
+    link.Take();
+    rename("Ann");
+    EXPECT_EQ(link.Take(), "");
+    EXPECT_EQ(who->DisplayText(), "Ann");
+    bets->Cancel();
     Table->SetActive(false);
     EXPECT_TRUE(who->IsNull());
     Table.reset();
