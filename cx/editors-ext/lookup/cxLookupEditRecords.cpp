@@ -88,8 +88,10 @@ std::optional<QString> TcxCustomLookupEditLookupData::Locate(const QString& text
         return std::nullopt;
     const TcxTextEditingMode mode = Properties().TextEditingMode();
     std::optional<TVariant> key = mode == temItem && text.isEmpty() ? std::nullopt : KeyCalled(text);
-    if (!key && !text.isEmpty())
+    if (!key && !text.isEmpty() && !guard.Fired())
         key = Properties().KeyOfText(text, /*partial*/ true);
+    if (guard.Fired())
+        return std::nullopt;
     if (key || !TakesOnlyItems(mode))
         TakeKey(key);
     else if (IsListOpen())
