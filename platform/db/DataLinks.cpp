@@ -26,6 +26,8 @@ void TellLinks(const TPersistent* teller, const std::function<std::vector<TDataL
 
 // Whoever edits a record of the old or the new dataset can't go on: the controls read it anew.
 bool TDataSource::SaveEdited(const QPointer<TDataSet>& next) {
+    if (Links_.empty())
+        return true;
     const QPointer<TDataSource> self = this;
     const bool isGiven = next;
     for (const auto& dataSet : {QPointer<TDataSet>(DataSet_), next})

@@ -1,0 +1,91 @@
+#include "Database.h"
+#include "DbTables.h"
+
+#include <QTemporaryDir>
+#include <gtest/gtest.h>
+#include <sqlite3.h>
+
+namespace {
+
+// Reads a field of all records whenever it hears of something, as a grid does.
+class TReadingLink : public TDataLink {
+public:
+    explicit TReadingLink(TField* field) : Field_(field) { SetBufferCount(10); }
+
+    void ActiveChanged() override { DataSetChanged(); }
+    void LooksChanged() override { DataSetChanged(); }
+    void DataSetChanged() override {
+        if (++Readings > 100)
+            throw EDatabaseError("It never ends");
+        Shown.clear();
+        const int cursor = ActiveRecord();
+        for (int row = 0; row < RecordCount(); ++row) {
+            SetActiveRecord(row);
+            Shown << Field_->DisplayText();
+        }
+        SetActiveRecord(cursor);
+    }
+
+    QStringList Shown;
+    int Readings = 0;
+
+private:
+    TField* const Field_;
+};
+
+class LookupFieldTest : public testing::Test {
+protected:
+    LookupFieldTest() {
+        Base->Open(":memory:");
+        for (const auto& [table, name] : {std::pair(Guests.get(), "guests"), {Towns.get(), "towns"}}) {
+            table->SetDatabase(Base.get());
+            table->TableName = name;
+        }
+    }
+
+    void CreateTables(const char* town = "INTEGER", const char* code = "INTEGER") {
+        Base->Execute(
+            QString("DROP TABLE IF EXISTS guests; DROP TABLE IF EXISTS towns;"
+                    "CREATE TABLE guests (id INTEGER PRIMARY KEY, name TEXT, town %1, friend INTEGER);"
+                    "INSERT INTO guests VALUES (1, 'Ann', 1, 1), (2, 'Bob', 2, 3), (3, 'Cid', 3, 2);"
+                    "CREATE TABLE towns (id INTEGER PRIMARY KEY, code %2, name TEXT, mayor INTEGER);"
+                    "INSERT INTO towns VALUES (1, 1, 'Oslo', 1), (2, 2, 'Bonn', 2)")
+                .arg(town, code));
+    }
+    // The last one looks up what it shows.
+    static TField* AddFields(TDataSet& dataSet, const QStringList& names, const TField::TLookup& lookup) {
+        TField* field = nullptr;
+        for (const QString& name : names) {
+            field = New<TField>(&dataSet);
+            field->FieldName = name;
+            field->SetDataSet(&dataSet);
+        }
+        field->SetLookup(lookup);
+        return field;
+    }
+    static void Change(TDataSet& dataSet, int id, const char* field, const TVariant& value) {
+        ASSERT_TRUE(dataSet.Locate("id", id));
+        dataSet.Edit();
+        dataSet.FieldByName(field)->SetValue(value);
+        dataSet.Post();
+    }
+
+    Owned<TDatabase> Base = NewOwned<TDatabase>(nullptr);
+    Owned<TDbTable> Guests = NewOwned<TDbTable>(nullptr);
+    Owned<TDbTable> Towns = NewOwned<TDbTable>(nullptr);
+};
+
+TEST_F(LookupFieldTest, LooksElsewhereWhileSomebodyEditsThere) {
+    CreateTables();
+    TField* name = AddFields(*Guests, {"id", "town", "townName"}, {"town", Towns.get(), "id", "code"});
+    Guests->SetActive(true);
+    Towns->SetActive(true);
+    Towns->Edit();
+    Towns->FieldByName("name")->SetValue("Os");
+    name->SetLookup({"town", Towns.get(), "id", "name"});
+    EXPECT_EQ(name->DisplayText(), "Oslo");
+    EXPECT_EQ(Towns->FieldByName("name")->DisplayText(), "Os");
+    EXPECT_TRUE(Towns->IsEditing());
+}
+
+} // namespace
