@@ -197,15 +197,11 @@ void TDataSet::TakeWhatIsTyped() {
 }
 
 // Also to those that don't hear now.
-void TDataSet::GiveChanges(const TRowChanges& changes) {
+void TDataSet::GiveChanges() {
+    const TRowChanges changes = Rows_ ? Rows_->TakeChanges() : TRowChanges();
     if (!changes.IsEmpty())
         for (TDataLink* link : Links(/*all*/ true))
             link->Changes_.Add(changes);
-}
-
-void TDataSet::GiveChanges() {
-    if (Rows_)
-        GiveChanges(Rows_->TakeChanges());
 }
 
 void TDataSet::TellOpened() {
@@ -235,7 +231,8 @@ void TDataSet::TellChanged(bool anyRows) {
 
 // The rows are the same; these look different.
 void TDataSet::TellLooks(const TRowChanges& ofRows) {
-    GiveChanges(ofRows);
+    for (TDataLink* link : Links(/*all*/ true))
+        link->NoteLooks(ofRows);
     RowsChangedSilently_ |= Disabled_ > 0;
     Tell([](TDataLink& link) { link.LooksChanged(); });
 }

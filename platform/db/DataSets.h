@@ -135,7 +135,6 @@ private:
     void TakeWhatIsTyped();
     void TellOpened(); // or closed, or with other fields
     void TellScrolled();
-    void GiveChanges(const TRowChanges& changes);
     void GiveChanges();
     void TellChanged(bool anyRows);
     void TellLooks(const TRowChanges& ofRows);

@@ -18,6 +18,7 @@ public:
 
     void ActiveChanged() override { DataSetChanged(); }
     void DataSetChanged() override;
+    void NoteLooks(const TRowChanges&) override {} // it reads values
 
 private:
     struct TFound {

@@ -75,6 +75,33 @@ protected:
     Owned<TDbTable> Towns = NewOwned<TDbTable>(nullptr);
 };
 
+// Ann is her own friend, and Bob and Cid are each other's, as towns have mayors who live there.
+TEST_F(LookupFieldTest, DataSetsMayLookInThemselvesAndInEachOther) {
+    CreateTables();
+    const auto guestSource = NewOwned<TDataSource>(nullptr), townSource = NewOwned<TDataSource>(nullptr);
+    guestSource->SetDataSet(Guests.get()); // it hears of all before the fields do
+    townSource->SetDataSet(Towns.get());
+    TReadingLink friends(
+        AddFields(*Guests, {"id", "name", "friend", "friendName"}, {"friend", Guests.get(), "id", "name"}));
+    TReadingLink towns(AddFields(*Guests, {"town", "townName"}, {"town", Towns.get(), "id", "name"}));
+    TReadingLink mayors(
+        AddFields(*Towns, {"id", "name", "mayor", "mayorName"}, {"mayor", Guests.get(), "id", "name"}));
+    for (TReadingLink* link : {&friends, &towns})
+        link->SetDataSource(guestSource.get());
+    mayors.SetDataSource(townSource.get());
+    Guests->SetActive(true);
+    Towns->SetActive(true);
+    Change(*Guests, 1, "name", "Zoe");
+    Change(*Guests, 2, "name", "Bill");
+    Change(*Towns, 1, "name", "Ulm");
+    EXPECT_EQ(friends.Shown.join(' '), "Zoe Cid Bill");
+    EXPECT_EQ(towns.Shown.join(' '), "Ulm Bonn ");
+    EXPECT_EQ(mayors.Shown.join(' '), "Zoe Bill");
+    mayors.Readings = 0;
+    Guests->FieldByName("name")->EditMask = "cccc";
+    EXPECT_EQ(mayors.Readings, 0); // their names are the same
+}
+
 TEST_F(LookupFieldTest, LooksElsewhereWhileSomebodyEditsThere) {
     CreateTables();
     TField* name = AddFields(*Guests, {"id", "town", "townName"}, {"town", Towns.get(), "id", "code"});
