@@ -24,6 +24,11 @@ static QString TextOfKey(const TVariant& key) {
     return texts;
 }
 
+// The same for those that a column may take for equal, as "Oslo" and "OSLO".
+static QString TextOfAlike(const TVariant& key) {
+    return TextOfKey(key).toCaseFolded();
+}
+
 TLookupLink::TLookupLink(TField& field, TDataSet* dataSet)
     : Field_(field), Source_(NewOwned<TDataSource>(nullptr)) {
     VisualControl = true;
@@ -45,10 +50,17 @@ const TVariant& TLookupLink::Value() {
 
 TLookupLink::TFound TLookupLink::Find(const TVariant& key) const {
     const TField::TLookup& lookup = Field_.Lookup();
-    const int row = Active() ? DataSet()->FindRow(lookup.LookupKeyFields, key, {}) : -1;
-    if (row < 0)
-        return {std::nullopt, TVariant::Null(), {}};
-    return {DataSet()->Rows_->IdAt(row), DataSet()->RowValues(row, lookup.ResultField), {}};
+    TFound found;
+    TSqlCondition condition;
+    if (!Active() || !DataSet()->MakeCondition(lookup.LookupKeyFields, key, {}, condition))
+        return found;
+    const std::vector<TVariant>& keys = condition.Values; // as the list holds them
+    found.Alike = TextOfAlike(keys.size() == 1 ? keys[0] : TVariant::Array(keys));
+    if (const int row = DataSet()->Rows_->Find(condition); row >= 0) {
+        found.Row = DataSet()->Rows_->IdAt(row);
+        found.Value = DataSet()->RowValues(row, lookup.ResultField);
+    }
+    return found;
 }
 
 // Those that changed are looked for again, by the keys that they had and those that they have.
@@ -58,17 +70,16 @@ void TLookupLink::TakeNews() {
         DoubtAllRows();
     if (WasOpen_ && !wasOpen) // its fields may have other types, too
         News_.AddAll();
-    const TRowChanges rows = TakeChanges();
-    if (rows.IsEmpty())
+    if (Changes().IsEmpty())
         return;
     QSet<QString> keys;
-    for (const qint64 id : rows.Ids())
+    for (const qint64 id : Changes().Ids()) // what can't be read now is news later
         if (const int row = DataSet()->Rows_->PlaceOf(id); row >= 0)
-            keys.insert(TextOfKey(DataSet()->RowValues(row, Field_.Lookup().LookupKeyFields)));
+            keys.insert(TextOfAlike(DataSet()->RowValues(row, Field_.Lookup().LookupKeyFields)));
+    const TRowChanges rows = TakeChanges();
     Found_.removeIf([&](const auto& each) {
-        const std::optional<qint64> row = each->Row;
-        const bool hasChanged = row && std::ranges::binary_search(rows.Ids(), *row);
-        if (!rows.All() && !hasChanged && !keys.contains(each.key()))
+        const bool hasChanged = each->Row && rows.Has(*each->Row);
+        if (!rows.All() && !hasChanged && !keys.contains(each->Alike))
             return false;
         for (const qint64 record : each->Records)
             News_.Add(record);

@@ -22,8 +22,9 @@ public:
 
 private:
     struct TFound {
+        QString Alike;             // of keys that would find the same
         std::optional<qint64> Row; // nothing: none has the key
-        TVariant Value;
+        TVariant Value = TVariant::Null();
         QSet<qint64> Records; // that show it
     };
 

@@ -102,6 +102,33 @@ TEST_F(LookupFieldTest, DataSetsMayLookInThemselvesAndInEachOther) {
     EXPECT_EQ(mayors.Readings, 0); // their names are the same
 }
 
+// As the database compares them.
+TEST_F(LookupFieldTest, ShowsWhatIsAddedThoughItsKeyIsWrittenDifferently) {
+    const struct {
+        const char *Town, *Code;
+        TVariant Key, Added;
+    } cases[] = {{"TEXT", "INTEGER", "03", 3},
+                 {"INTEGER", "TEXT", 3, "3"},
+                 {"BOOLEAN", "INTEGER", true, 1},
+                 {"TEXT", "TEXT COLLATE NOCASE", "ulm", "Ulm"}};
+    TField* name = AddFields(*Guests, {"id", "town", "townName"}, {"town", Towns.get(), "code", "name"});
+    for (const auto& [town, code, key, added] : cases) {
+        SCOPED_TRACE(QString("%1 %2").arg(town, code).toStdString());
+        CreateTables(town, code);
+        Base->Execute("DELETE FROM towns");
+        Towns->SetActive(true);
+        Guests->SetActive(true);
+        Change(*Guests, 3, "town", key);
+        EXPECT_EQ(name->DisplayText(), "");
+        Towns->Append();
+        Towns->SetFieldValues("code;name", TVariant::Array({added, "Ulm"}));
+        Towns->Post();
+        EXPECT_EQ(name->DisplayText(), "Ulm");
+        Guests->SetActive(false);
+        Towns->SetActive(false);
+    }
+}
+
 TEST_F(LookupFieldTest, LooksElsewhereWhileSomebodyEditsThere) {
     CreateTables();
     TField* name = AddFields(*Guests, {"id", "town", "townName"}, {"town", Towns.get(), "id", "code"});
@@ -113,6 +140,27 @@ TEST_F(LookupFieldTest, LooksElsewhereWhileSomebodyEditsThere) {
     EXPECT_EQ(name->DisplayText(), "Oslo");
     EXPECT_EQ(Towns->FieldByName("name")->DisplayText(), "Os");
     EXPECT_TRUE(Towns->IsEditing());
+}
+
+TEST_F(LookupFieldTest, ShowsLaterWhatCannotBeReadNow) {
+    const QTemporaryDir folder;
+    const QString file = folder.filePath("towns.db");
+    Base->Open(file);
+    CreateTables();
+    TField* name = AddFields(*Guests, {"id", "town", "townName"}, {"town", Towns.get(), "id", "name"});
+    Guests->SetActive(true);
+    Towns->SetActive(true);
+    EXPECT_EQ(name->DisplayText(), "Oslo");
+    Towns->DisableControls();
+    Change(*Towns, 1, "name", "Ulm");
+    Change(*Towns, 2, "id", 3); // what was read of all is forgotten
+    Base->Execute("PRAGMA busy_timeout = 0");
+    sqlite3* other = nullptr;
+    ASSERT_EQ(sqlite3_open(file.toUtf8().constData(), &other), SQLITE_OK);
+    EXPECT_EQ(sqlite3_exec(other, "BEGIN EXCLUSIVE", nullptr, nullptr, nullptr), SQLITE_OK);
+    EXPECT_THROW(Towns->EnableControls(), EDatabaseError);
+    sqlite3_close(other);
+    EXPECT_EQ(name->DisplayText(), "Ulm");
 }
 
 } // namespace
