@@ -47,6 +47,7 @@ TTableRows::TTableRows(std::shared_ptr<sqlite3> connection, TTableSource source)
       Known_(Connection_, Source_, Order_) {
     AllRows().push_back(this);
     sqlite3_update_hook(Connection_.get(), NoteWrite, Connection_.get());
+    sqlite3_rollback_hook(Connection_.get(), NoteRollback, Connection_.get());
 }
 
 TTableRows::~TTableRows() {
@@ -110,6 +111,7 @@ void TTableRows::Read() {
     Order_.Assign(std::move(ids), !IsOrdered());
     Known_.Forget();
     Written_ = {};
+    NotePlaced(TRowChanges::OfAll());
     Changes_.AddAll();
 }
 
@@ -287,11 +289,8 @@ qint64 TTableRows::Update(int place, const TRow& seen, const std::vector<TChange
             Source_.IdName + " = ?",
         changes, id);
     transaction.Commit();
-    if (newId != id) {
-        NoteChange(id);
-        Order_.Erase({place});
-        Known_.Forget();
-    }
+    if (newId != id)
+        Written_.Add(id);
     if (Source_.ReplacesRecords || (newId != id && PlaceOf(newId) >= 0))
         Written_.AddAll();
     return newId;
@@ -328,6 +327,20 @@ void TTableRows::NoteWrite(void* connection, int operation, const char*, const c
                 rows->Written_.AddAll();
             rows->Written_.Add(id);
         }
+}
+
+// What is taken back was written, too.
+void TTableRows::NoteRollback(void* connection) {
+    for (TTableRows* rows : AllRows())
+        if (rows->Connection_.get() == connection)
+            rows->Written_.Add(std::exchange(rows->Undecided_, {}));
+}
+
+void TTableRows::NotePlaced(const TRowChanges& written) {
+    if (sqlite3_txn_state(Connection_.get(), nullptr) == SQLITE_TXN_WRITE)
+        Undecided_.Add(written);
+    else
+        Undecided_ = {};
 }
 
 // Those of the rows that are shown, as the database orders them.
@@ -375,6 +388,7 @@ void TTableRows::Settle() {
     const std::vector<qint64> written = Written_.Ids();
     if (Written_.IsEmpty())
         return;
+    NotePlaced(Written_);
     if (Written_.All())
         return Read();
     if (written.size() == 1 && KeepsPlace(PlaceOf(written[0]))) {

@@ -67,6 +67,8 @@ private:
     void Run(const QString& sql, const std::vector<TChange>& changes, const TVariant& id);
 
     static void NoteWrite(void* connection, int operation, const char*, const char* table, qint64 id);
+    static void NoteRollback(void* connection);
+    void NotePlaced(const TRowChanges& written);
     std::vector<qint64> InOrder(const std::vector<qint64>& ids) const;
     bool KeepsPlace(int place);
     int PlaceFor(qint64 id) const;
@@ -80,6 +82,7 @@ private:
     TKnownRows Known_;
     int VersionRead_ = 0; // of the file: another one when other programs have written
 
-    TRowChanges Written_; // by this program, and not settled
-    TRowChanges Changes_; // that nobody has taken
+    TRowChanges Written_;   // by this program, and not settled
+    TRowChanges Undecided_; // settled, in a transaction that may be taken back
+    TRowChanges Changes_;   // that nobody has taken
 };

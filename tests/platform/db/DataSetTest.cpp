@@ -1439,7 +1439,10 @@ TEST_F(DataSetTest, AllThatIsOtherAfterRandomActsIsNamed) {
                : act == 1 ? QString("UPDATE t SET v = %1 WHERE id = %2").arg(value, id)
                : act == 2 ? QString("INSERT OR IGNORE INTO t VALUES (%1, '%2', %3)").arg(id, name, value)
                : act == 3 ? QString("DELETE FROM t WHERE id = %1").arg(id)
-                          : QString();
+               : act > 5  ? QString()
+               : sqlite3_get_autocommit(Base->Connection().get()) ? QString("BEGIN")
+               : below(3)                                         ? QString("ROLLBACK")
+                                                                  : QString("COMMIT");
     };
     for (const char* order : {"", "name", "v;name"})
         for (const char* filter : {"", "v > 2"}) {
