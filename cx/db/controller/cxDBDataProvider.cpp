@@ -559,6 +559,8 @@ void TcxDBDataProvider::TakeOverChanges() {
     if (Link_.Changes().All())
         return;
     std::vector<qint64> ids = Link_.TakeChanges().Ids();
+    if (InsertInProgress())
+        std::erase(ids, DataSet()->RowId()); // only who follows it has that one
     if (ids.empty() || !IsSourceOpen())
         return;
     const auto others =

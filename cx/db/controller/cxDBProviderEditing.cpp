@@ -80,6 +80,10 @@ void TcxDBDataProvider::FollowInsert() {
         (!GridModeActive() && (!mode.SyncInsert || Controller().IsDetailLevelController() ||
                                (Controller().IsDetail() && !DetailPositionedForThis()))))
         return;
+    const int edited = EditingRecord();
+    if (Controller().Editing().IsNewRowRecord(edited) ||
+        (edited >= 0 && RecordId(edited) == DataSet()->RowId())) // it has one
+        return RememberEditedRecord();
     if (!Adding_ && !Controller().Editing().NewRowIsFocused())
         Cursor_.clear(); // he who is led there by others comes back
     const TcxHeldValue<bool> inserting(&Controller(), CursorInserting, true);

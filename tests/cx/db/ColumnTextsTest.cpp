@@ -172,6 +172,31 @@ TEST_F(ColumnTextsTest, ChangeAroundWhoeverTypes) {
     }
 }
 
+// That stays the one that it is, also for handlers.
+TEST_F(ColumnTextsTest, ChangeBesideANewRecord) {
+    Towns->SetActive(true);
+    Open();
+    int inserts = 0;
+    View->DataController()->OnAfterInsert = [&](auto&&...) { ++inserts; };
+    for (const bool inGridMode : {false, true})
+        for (const bool newItemRow : {false, true}) {
+            SCOPED_TRACE(testing::Message() << inGridMode << newItemRow);
+            View->DataController()->DataModeController()->SetGridMode(inGridMode);
+            View->OptionsView()->SetNewItemRow(newItemRow);
+            inserts = 0;
+            Table->Append();
+            Table->SetFieldValues("name;town", TVariant::Array({"Gil", 1}));
+            const QString before = Shown();
+            ChangeTown(1, "name", "Ulm");
+            EXPECT_EQ(Shown(), QString(before).replace("Oslo", "Ulm"));
+            Table->FieldByName("name")->DisplayLabel = newItemRow ? "Guest" : "Name";
+            EXPECT_EQ(Shown(), QString(before).replace("Oslo", "Ulm"));
+            Table->Cancel();
+            ChangeTown(1, "name", "Oslo");
+            EXPECT_EQ(inserts, 1);
+        }
+}
+
 // A saved town costs as much as it has guests, a caption nothing. What a handler sets as it makes a text is
 // for that text alone.
 TEST_F(ColumnTextsTest, AreReadAgainOnlyWhereTheyChange) {
