@@ -259,27 +259,30 @@ void TDataSet::EnableControls() {
     const bool rowsChanged = std::exchange(RowsChangedSilently_, false);
     const bool fieldsChanged = std::exchange(FieldsChangedSilently_, false);
     const bool opened = Active() != (StateWhenDisabled_ != dsInactive) || (fieldsChanged && Active());
-    const bool edited = State_ != StateWhenDisabled_;
+    const bool edited = State_ != StateWhenDisabled_ || (IsEditing() && BegunSilently_);
     const auto tellSilenced = [this](const TTell& tell) {
         Tell([&](TDataLink& link) {
             if (link.VisualControl)
                 tell(link);
         });
     };
-    const DestroyGuard gone(this);
     if (opened)
         return tellSilenced([](TDataLink& link) {
             link.Shift_ = 0;
             link.ActiveChanged();
         });
-    if (edited)
-        tellSilenced([](TDataLink& link) { link.EditingChanged(); });
+    const DestroyGuard gone(this);
+    const auto tellEdited = [&] { tellSilenced([](TDataLink& link) { link.EditingChanged(); }); };
+    if (edited && !IsEditing())
+        tellEdited();
     if (gone.Fired() || !Active())
         return;
     tellSilenced([rowsChanged](TDataLink& link) {
         const int shift = std::exchange(link.Shift_, 0);
         rowsChanged ? link.LayoutChanged() : link.DataSetScrolled(shift);
     });
+    if (edited && !gone.Fired() && IsEditing()) // they know by now which record that is
+        tellEdited();
 }
 
 // The cursor

@@ -528,6 +528,28 @@ TEST_F(ProgramActsTest, TheRestOfAWordDoesntReplaceAnotherName) {
         }
 }
 
+// The program prepares it for him.
+TEST_F(ProgramActsTest, ARecordIsShownWhereItIsThoughItsEditingBeganUnseen) {
+    for (int loading = 0; loading < LoadingCount; ++loading)
+        for (const bool wasEditing : {false, true}) {
+            SCOPED_TRACE(testing::Message() << loading << wasEditing);
+            Show(loading);
+            if (wasEditing)
+                Table->Edit();
+            Silently([&] {
+                Table->Locate("id", 3);
+                Table->Edit();
+                Table->FieldByName("city")->SetValue("Oslo");
+            });
+            Table->FieldByName("city")->SetValue("Rome");
+            desktop.Process();
+            QStringList shown;
+            for (int record = 0; record < View->DataController()->StoredRecordCount(); ++record)
+                shown << View->DataController()->DisplayTextAt(record, 0);
+            EXPECT_EQ(shown.join(' '), "Ann Bob Cay Dan");
+        }
+}
+
 TEST_F(ProgramActsTest, DeletingAnotherRecordLeavesTheFocus) {
     for (int loading = 0; loading < LoadingCount; ++loading) {
         SCOPED_TRACE(loading);
