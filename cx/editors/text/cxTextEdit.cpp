@@ -255,8 +255,13 @@ void TcxCustomTextEdit::InsertTextAtSelection(const QString& text) {
     const int maxLength = CurrentTextProperties()->MaxLength();
     const QString fitting = maxLength > 0 ? CutText(text, std::max(maxLength - int(rest.size()), 0)) : text;
     const DestroyGuard guard(this);
-    if (!fitting.isEmpty() && TryPutText(QString(rest).insert(start, fitting)) && !guard.Fired())
+    const bool taken = !fitting.isEmpty() && TryPutText(QString(rest).insert(start, fitting));
+    if (guard.Fired())
+        return;
+    if (taken)
         SetSelStart(start + int(fitting.size()));
+    if (IsUserEditing() && !text.isEmpty() && (!taken || fitting != text))
+        Desktop().Beep();
 }
 
 void TcxCustomTextEdit::CutByUser() {
