@@ -347,6 +347,15 @@ TEST_F(TimeEditTest, ForgetsKeysThatBackspaceTakesBack) {
     }
 }
 
+// Midnight looks the same.
+TEST_F(TimeEditTest, IsNoneAgainOnceItIsUndone) {
+    Edit->SetEditValue(TVariant::Null());
+    desktop.Type("5");
+    desktop.Key('Z', ssCtrl);
+    desktop.Key(VK_TAB);
+    EXPECT_EQ(Edit->EditValue(), TVariant::Null());
+}
+
 TEST_F(TimeEditTest, TakesAnotherMask) {
     for (const auto& [mask, text] : {std::pair("99.9;1;_", "78.9"), {"999-99-9999;1;_", "789-__-____"}}) {
         Edit->Properties()->SetEditMask(mask);
