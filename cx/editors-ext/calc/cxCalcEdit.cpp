@@ -105,6 +105,9 @@ TcxPainter TcxPopupCalculator::ButtonPainterClass() const {
 
 void TcxPopupCalculator::KeyDown(int& key, TShiftState shift) {
     const bool alt = shift.testFlag(ssAlt);
+    const bool goesOn = key == VK_TAB && !alt && !shift.testFlag(ssCtrl);
+    if (goesOn)
+        key = VK_RETURN;
     const bool closes = key == VK_F4 || (alt && (key == VK_UP || key == VK_DOWN));
     const bool calculates = key == VK_RETURN;
     if (key == VK_ESCAPE)
@@ -114,8 +117,8 @@ void TcxPopupCalculator::KeyDown(int& key, TShiftState shift) {
     else if (key == VK_INSERT && shift.testFlag(ssCtrl))
         CopyToClipboard();
     else if ((closes || WhileAlive(this, [&] { TcxCustomCalculator::KeyDown(key, shift); })) &&
-             (closes || calculates))
-        OnHidePopup(this);
+             (closes || calculates) && WhileAlive(this, [&] { OnHidePopup(this); }) && goesOn)
+        Edit_->GoOnByTab(shift);
 }
 
 void TcxPopupCalculator::KeyPress(QChar& key) {

@@ -4,7 +4,6 @@
 #include "Desktop.h"
 #include "Regional.h"
 #include "cxVariants.h"
-#include "cxWrittenMoments.h"
 
 #include <QRegularExpression>
 
@@ -29,20 +28,22 @@ void TcxPopupCalendar::HidePopup() {
 
 void TcxPopupCalendar::KeyDown(int& key, TShiftState shift) {
     const bool alt = (shift & (ssShift | ssAlt | ssCtrl)) == ssAlt;
-    const bool chooses = key == VK_RETURN && !IsMonthListShown();
+    const bool goesOn = key == VK_TAB && !shift.testFlag(ssCtrl) && !alt;
+    const bool chooses = (key == VK_RETURN || goesOn) && !IsMonthListShown();
     const bool closes = key == VK_ESCAPE || (alt && (key == VK_UP || key == VK_DOWN)) ||
                         (key == VK_F4 && !shift.testFlag(ssAlt));
     if (!WhileAlive(this, [&] { TcxCustomCalendar::KeyDown(key, shift); }) || !(chooses || closes))
         return;
-    if (WhileAlive(this, [this] { HidePopup(); }) && chooses)
-        OnDateChosen(this);
+    if (WhileAlive(this, [&] { HidePopup(); }) && chooses && WhileAlive(this, [&] { OnDateChosen(this); }) &&
+        goesOn)
+        Edit_->GoOnByTab(shift);
 }
 
 // Outside of the calendar nothing is chosen.
 void TcxPopupCalendar::MouseMove(TShiftState shift, int x, int y) {
     if (WhileAlive(this, [&] { TcxCustomCalendar::MouseMove(shift, x, y); }) && !IsScrolling() &&
         shift.testFlag(ssLeft) && !ClientRect().Contains(PointedAt({x, y})))
-        SelectInPlace(DayNumberOf(Edit_->Date()));
+        SelectInPlace(DayNumberOf(Edit_->SeenDate()));
 }
 
 // The edit
@@ -134,6 +135,15 @@ TDateTime TcxDateEdit::Date() const {
     return IsDateVariant(value) || IsNumericVariant(value) ? value.ToDate() : NullDate;
 }
 
+std::optional<TcxWrittenDate> TcxDateEdit::TypedDate() const {
+    return Modified() ? ReadWrittenDate(DisplayText()) : std::nullopt;
+}
+
+TDateTime TcxDateEdit::SeenDate() const {
+    const auto typed = TypedDate();
+    return typed ? typed->Date : Date();
+}
+
 void TcxDateEdit::SetDate(TDateTime date) {
     TakeEditValue(date == NullDate ? TVariant::Null() : TVariant::Date(WithKeptTime(date)));
 }
@@ -185,7 +195,8 @@ Owned<TcxCustomEditPopupWindow> TcxDateEdit::CreatePopupWindow() {
 
 void TcxDateEdit::DisplayPopup() {
     const TcxLookAndFeelKind look = PopupLookAndFeel()->Kind();
-    const TDateTime date = DayNumberOf(IsCalendarDate(Date()) ? Date() : ::Date());
+    const TDateTime seen = SeenDate();
+    const TDateTime date = DayNumberOf(IsCalendarDate(seen) ? seen : ::Date());
     WhileAlive(
         this, [&] { Calendar_->SetColor(Style()->Color()); }, [&] { Calendar_->SetFont(Style()->Font()); },
         [&] { Calendar_->SetFlat(look == lfFlat || look == lfUltraFlat); },
@@ -199,6 +210,8 @@ void TcxDateEdit::DisplayPopup() {
 }
 
 void TcxDateEdit::AcceptCalendarDate() {
+    if (const auto typed = TypedDate(); typed && typed->Time)
+        KeepTimeOf(*typed->Time);
     const TDateTime chosen = Calendar_->SelectedDate();
     const TVariant value = chosen == NullDate ? TVariant::Null() : TVariant::Date(WithKeptTime(chosen));
     const DestroyGuard guard(this);

@@ -4,6 +4,7 @@
 #include "cxDateEditProperties.h"
 #include "cxEditOf.h"
 #include "cxPopupEdit.h"
+#include "cxWrittenMoments.h"
 
 class TcxDateEdit;
 
@@ -41,6 +42,7 @@ public:
     QString Text() const override { return DisplayText(); }
     TDateTime Date() const; // or NullDate
     void SetDate(TDateTime date);
+    TDateTime SeenDate() const; // as soon as what is typed is one
     TcxPopupCalendar* Calendar() const { return Calendar_.get(); }
 
     TVariant DisplayToEditValue(const TVariant& displayValue) const override;
@@ -61,6 +63,7 @@ protected:
     void PasteText(const QString& text) override;
 
 private:
+    std::optional<TcxWrittenDate> TypedDate() const;
     TDateTime WithKeptTime(TDateTime date) const;
     void ClampValueToRange();
     void AcceptCalendarDate();

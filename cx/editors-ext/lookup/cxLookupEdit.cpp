@@ -1,5 +1,9 @@
 #include "cxLookupEdit.h"
 
+#include "Desktop.h"
+#include "Text.h"
+#include "cxVariants.h"
+
 // Life
 
 void TcxCustomLookupEdit::Create(TComponent* owner) {
@@ -64,10 +68,14 @@ void TcxCustomLookupEdit::UpdateEditValueFromText() {
         [this] { SyncDisplayWithEditValue(); }); // the text may have been nobody's
 }
 
-// A handler may add the new text to the list, which must not bring the old value back.
+// A handler may add the new text to the list, which must not bring the old value back. Else what was typed is
+// given up, and the user hears it.
 void TcxCustomLookupEdit::SetDisplayTextKeepingFlags(const TVariant& displayValue) {
     const TcxCustomLookupEditProperties::TListWork work(*CurrentLookupProperties());
+    const DestroyGuard guard(this);
     TcxCustomComboBox::SetDisplayTextKeepingFlags(displayValue);
+    if (!guard.Fired() && !SameText(DisplayText(), VarToStr(displayValue)))
+        Desktop().Beep();
 }
 
 // The list may have another text for the value now, or for what is typed.

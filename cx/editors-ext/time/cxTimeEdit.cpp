@@ -360,19 +360,23 @@ void TcxTimeEdit::SelectOnlyDigits() {
         InnerEdit()->Select(std::min(SelStart(), digits), digits);
 }
 
-// The text would be midnight, and a date beside the time must stay.
-bool TcxTimeEdit::DeletesValue() const {
+// Also with the last character of what was typed and is no time.
+bool TcxTimeEdit::DeletesAll() const {
+    return SelLength() == DisplayText().size() || (IsTextFree() && DisplayText().size() == 1);
+}
+
+// A date beside the time must stay.
+bool TcxTimeEdit::MayBeNull() const {
     const auto* data = Properties()->DefaultValuesProvider();
-    const bool isLast = IsTextFree() && DisplayText().size() == 1; // of what was typed and is no time
-    return (isLast || SelLength() == DisplayText().size()) && data && data->IsDataBound() &&
-           !data->DataIsRequired() && DayNumberOf(Properties()->MomentOf(EditValue())) == 0;
+    return data && data->IsDataBound() && !data->DataIsRequired() &&
+           DayNumberOf(Properties()->MomentOf(EditValue())) == 0;
 }
 
 void TcxTimeEdit::DeleteSelection() {
-    if (DeletesValue()) {
+    if (DeletesAll()) {
         WhileAlive(
-            this, [&] { TakeEditValue(TVariant::Null()); }, [&] { Flags_.Validated = true; },
-            [&] { SelectAllText(); });
+            this, [&] { MayBeNull() ? TakeEditValue(TVariant::Null()) : SetTime(0); },
+            [&] { Flags_.Validated = true; }, [&] { SelectAllText(); });
         return;
     }
     if (!IsTextFree())
@@ -384,7 +388,7 @@ void TcxTimeEdit::HandleKeyDown(int& key, TShiftState shift) {
     if (!IsTextFree() && !TypesOn())
         EndTyping();
     const bool deletes = (key == VK_DELETE || key == VK_BACK) && !(shift & (ssShift | ssCtrl | ssAlt));
-    if (deletes && DeletesValue()) {
+    if (deletes && DeletesAll()) {
         if (std::exchange(key, 0) == VK_BACK)
             DropQueuedChar();
         return DeleteByUser();

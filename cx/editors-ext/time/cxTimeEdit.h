@@ -102,7 +102,8 @@ private:
     TPart PartBefore(int end) const;
     TPart CurrentPart() const { return PartBefore(SelStart() + SelLength()); }
     void SelectOnlyDigits();
-    bool DeletesValue() const;
+    bool DeletesAll() const;
+    bool MayBeNull() const;
     bool HasTimeMask() const; // else the program has set another one
     std::optional<TcxMaskedText> TimeOfKeys(const QString& keys) const; // that were typed one after the other
     int HalfOfDayStart() const;                                         // where AM or PM begins

@@ -2,6 +2,7 @@
 
 #include "ComboBoxes.h"
 #include "Input.h"
+#include "MessageQueue.h"
 
 static bool DropsDownItself(const TControl* control) {
     while (control && !qobject_cast<const TComboBox*>(control) &&
@@ -41,6 +42,10 @@ void TcxCustomPopupEdit::PreparePopup() {
 
 TWinControl* TcxCustomPopupEdit::PopupFocusControl() {
     return qobject_cast<TWinControl*>(PopupControl());
+}
+
+void TcxCustomPopupEdit::GoOnByTab(TShiftState shift) {
+    PostMessage(InnerOrSelf()->Handle(), {.Msg = WM_KEYDOWN, .Shift = shift, .Key = VK_TAB});
 }
 
 // The control in the window

@@ -24,6 +24,7 @@ public:
     TcxCustomPopupEditProperties* CurrentPopupProperties() const {
         return static_cast<TcxCustomPopupEditProperties*>(CurrentProperties());
     }
+    void GoOnByTab(TShiftState shift); // that was pressed in its window, once this has closed
 
 protected:
     void Destroy() override;

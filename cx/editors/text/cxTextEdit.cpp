@@ -83,19 +83,20 @@ TVariant TcxCustomTextEdit::EditValueToText(bool isEditing) const {
     return CurrentTextProperties()->DisplayValueOf(EditValue_, isEditing);
 }
 
-void TcxCustomTextEdit::SyncDisplayWithEditValue() {
+TVariant TcxCustomTextEdit::TextOfEditValue() const {
     const TcxCustomTextEditProperties& properties = *CurrentTextProperties();
     const bool isEditing = IsInEditingState();
-    TVariant shown;
-    if (isEditing && !properties.IsEditValueValid(EditValue_, isEditing)) {
-        shown = properties.BlankEditValue();
-    } else {
-        try {
-            shown = EditValueToText(isEditing);
-        } catch (const EConvertError&) {
-            shown = QString();
-        }
+    if (isEditing && !properties.IsEditValueValid(EditValue_, isEditing))
+        return properties.BlankEditValue();
+    try {
+        return EditValueToText(isEditing);
+    } catch (const EConvertError&) {
+        return QString();
     }
+}
+
+void TcxCustomTextEdit::SyncDisplayWithEditValue() {
+    const TVariant shown = TextOfEditValue();
     const DestroyGuard guard(this);
     {
         const TcxHeldValue<TFlags> flags(this, Flags_, Flags_);
@@ -255,8 +256,13 @@ void TcxCustomTextEdit::InsertTextAtSelection(const QString& text) {
     const int maxLength = CurrentTextProperties()->MaxLength();
     const QString fitting = maxLength > 0 ? CutText(text, std::max(maxLength - int(rest.size()), 0)) : text;
     const DestroyGuard guard(this);
-    if (!fitting.isEmpty() && TryPutText(QString(rest).insert(start, fitting)) && !guard.Fired())
+    const bool taken = !fitting.isEmpty() && TryPutText(QString(rest).insert(start, fitting));
+    if (guard.Fired())
+        return;
+    if (taken)
         SetSelStart(start + int(fitting.size()));
+    if (IsUserEditing() && !text.isEmpty() && (!taken || fitting != text))
+        Desktop().Beep();
 }
 
 void TcxCustomTextEdit::CutByUser() {
@@ -276,10 +282,15 @@ void TcxCustomTextEdit::DeleteByUser() {
         AsUserChange([this] { DeleteSelection(); });
 }
 
+// Back at the text of its value, the edit has that: another one may have the same text, as midnight and no
+// time.
 void TcxCustomTextEdit::UndoByUser() {
     const DestroyGuard guard(this);
-    if (TextCanBeTyped() && RequestEditing() && !guard.Fired())
-        InnerEdit()->TCustomEdit::Undo();
+    if (!TextCanBeTyped() || !RequestEditing() || guard.Fired())
+        return;
+    InnerEdit()->TCustomEdit::Undo();
+    if (!guard.Fired() && DisplayText() == VarToStr(TextOfEditValue()))
+        SetModified(false);
 }
 
 // Keys

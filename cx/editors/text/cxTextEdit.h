@@ -71,6 +71,7 @@ protected:
     bool IsShowingValue() const { return ShowingValue_; } // else who changes the text types, or is other code
     virtual void UpdateEditValueFromText();
     virtual TVariant EditValueToText(bool isEditing) const;       // as it is shown
+    TVariant TextOfEditValue() const;                             // also of one that isn't valid
     bool WheelSteps(TShiftState shift, TPoint screenPoint) const; // through values or items
     virtual bool UsesArrowKeysForLookup(bool forWheel) const {
         Q_UNUSED(forWheel)

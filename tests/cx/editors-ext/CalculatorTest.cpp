@@ -188,6 +188,15 @@ TEST_F(CalcEditTest, ChangesNothingThatIsReadOnly) {
     EXPECT_EQ(Edit->Text(), "0");
 }
 
+TEST_F(CalcEditTest, TabTakesTheResultAndGoesOn) {
+    Open();
+    desktop.Type("7+8");
+    desktop.Key(VK_TAB);
+    EXPECT_FALSE(Edit->PopupShown());
+    EXPECT_EQ(Edit->Value(), 15);
+    EXPECT_FALSE(Edit->Focused());
+}
+
 TEST_F(CalcEditTest, AsksBeforeEachKey) {
     Edit->SetValue(5);
     Edit->OnEditing = [](QObject*, bool& allowed) { allowed = false; };

@@ -368,14 +368,37 @@ TEST_F(DateEditTest, ChoosesByKeys) {
         const char* Chosen;
     } cases[] = {{{VK_RIGHT, VK_DOWN, VK_RETURN}, "2024-05-13"},
                  {{VK_NEXT, VK_ESCAPE}, "2024-05-05"},
-                 {{VK_NEXT, VK_F4}, "2024-05-05"}};
+                 {{VK_NEXT, VK_F4}, "2024-05-05"},
+                 {{VK_RIGHT, VK_TAB}, "2024-05-06"}};
     for (const auto& [keys, chosen] : cases) {
+        Edit->SetFocus();
         Edit->SetDate(Day(2024, 5, 5));
         Open();
         for (const int key : keys)
             desktop.Key(key);
         EXPECT_FALSE(Edit->PopupShown());
         EXPECT_EQ(Text(Edit->Date()), chosen);
+        EXPECT_EQ(Next->Focused(), keys.back() == VK_TAB);
+    }
+}
+
+TEST_F(DateEditTest, OpensWithTheDateThatIsTyped) {
+    const struct {
+        const char* Typed;
+        int Key; // in the calendar
+        const char* Moment;
+    } cases[] = {{"1/2/2024", 0, "2024-01-02 09:00"},
+                 {"1/2/2024", VK_RIGHT, "2024-01-03 09:00"},
+                 {"1/2/2024 3:00 PM", VK_RIGHT, "2024-01-03 15:00"},
+                 {"1/", VK_RIGHT, "2024-05-06 09:00"}};
+    for (const auto& [typed, key, moment] : cases) {
+        Edit->SetEditValue(TVariant::Date(Day(2024, 5, 5) + 9.0 / 24));
+        Edit->SelectAllText();
+        desktop.Type(typed);
+        Open();
+        desktop.Key(key);
+        desktop.Key(VK_RETURN);
+        EXPECT_EQ(FormatDateTime("yyyy-mm-dd hh:nn", Edit->Date()), moment) << typed;
     }
 }
 

@@ -109,6 +109,7 @@ TEST_F(LookupEditTest, FreeTextIsNoValue) {
     Other->SetFocus();
     EXPECT_EQ(Edit->EditValue(), TVariant(3));
     EXPECT_EQ(Edit->Text(), "Bonn");
+    EXPECT_EQ(desktop.Beeps, 1);
 }
 
 TEST_F(LookupEditTest, KeysStepThroughTheRecords) {

@@ -64,8 +64,9 @@ TEST_F(TimeEditTest, StaysATimeWhenAllOfItIsSelected) {
         {true, [] { desktop.Type("2315"); }, "23:15:00"},
         {false, [] { desktop.Type("1015"); }, "10:15:00 PM"},
         {false, [] { desktop.Type("0915"); }, "09:15:00 PM"},
-        {false, [] { desktop.Key(VK_BACK); }, "00:00:00 PM"},
-        {false, [] { desktop.Key('X', ssCtrl); }, "00:00:00 PM"},
+        {false, [] { desktop.Key(VK_BACK); }, "12:00:00 AM"}, // as in an edit that is new
+        {false, [] { desktop.Key(VK_DELETE); }, "12:00:00 AM"},
+        {false, [] { desktop.Key('X', ssCtrl); }, "12:00:00 AM"},
     };
     for (const auto& [use24Hours, change, text] : cases) {
         Next->SetFocus();
@@ -344,6 +345,15 @@ TEST_F(TimeEditTest, ForgetsKeysThatBackspaceTakesBack) {
         const QString wanted = shown(false);
         ASSERT_EQ(shown(true), wanted) << (before + " [" + mistake + "] " + after).toStdString();
     }
+}
+
+// Midnight looks the same.
+TEST_F(TimeEditTest, IsNoneAgainOnceItIsUndone) {
+    Edit->SetEditValue(TVariant::Null());
+    desktop.Type("5");
+    desktop.Key('Z', ssCtrl);
+    desktop.Key(VK_TAB);
+    EXPECT_EQ(Edit->EditValue(), TVariant::Null());
 }
 
 TEST_F(TimeEditTest, TakesAnotherMask) {

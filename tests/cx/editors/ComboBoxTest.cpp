@@ -271,6 +271,7 @@ TEST_F(ComboBoxTest, AFixedListCopiesAndTakesWholeItems) {
         desktop.ClipboardContent.Text = text;
         desktop.Key('V', ssCtrl);
         EXPECT_EQ(Edit->Text(), shown);
+        EXPECT_EQ(desktop.Beeps, text != QString(shown));
     }
     Edit->Properties()->SetReadOnly(true);
     desktop.Key('X', ssCtrl);

@@ -120,6 +120,7 @@ TEST_F(TextEditTest, PastesWhatThereIsRoomFor) {
     desktop.ClipboardContent.Text = "XYZ";
     desktop.Key('V', ssCtrl);
     EXPECT_EQ(Edit->Text(), "aXbcd");
+    EXPECT_EQ(desktop.Beeps, 1); // for the rest
     EXPECT_EQ(Edit->SelStart(), 2);
     EXPECT_TRUE(Edit->Modified());
     Edit->SelectAllText();

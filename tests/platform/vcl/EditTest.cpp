@@ -56,6 +56,7 @@ TEST_F(Edit, LimitsWhatTheUserEnters) {
     desktop.Key(VK_BACK);
     desktop.Key('V', ssCtrl);
     EXPECT_EQ(First->Text(), "by code");
+    EXPECT_EQ(desktop.Beeps, 3); // each time that something found no room
 }
 
 TEST_F(Edit, TwoThatFollowEachOtherComeToRest) {
