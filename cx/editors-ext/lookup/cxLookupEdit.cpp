@@ -1,5 +1,8 @@
 #include "cxLookupEdit.h"
 
+#include "Desktop.h"
+#include "Text.h"
+
 // Life
 
 void TcxCustomLookupEdit::Create(TComponent* owner) {
@@ -64,10 +67,16 @@ void TcxCustomLookupEdit::UpdateEditValueFromText() {
         [this] { SyncDisplayWithEditValue(); }); // the text may have been nobody's
 }
 
-// A handler may add the new text to the list, which must not bring the old value back.
+// A handler may add the new text to the list, which must not bring the old value back. Without one, a text
+// that nobody has is given up.
 void TcxCustomLookupEdit::SetDisplayTextKeepingFlags(const TVariant& displayValue) {
     const TcxCustomLookupEditProperties::TListWork work(*CurrentLookupProperties());
-    TcxCustomComboBox::SetDisplayTextKeepingFlags(displayValue);
+    WhileAlive(
+        this, [&] { TcxCustomComboBox::SetDisplayTextKeepingFlags(displayValue); },
+        [&] {
+            if (!SameText(DisplayText(), VarToStr(displayValue)))
+                Desktop().Beep();
+        });
 }
 
 // The list may have another text for the value now, or for what is typed.

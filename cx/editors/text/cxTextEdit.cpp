@@ -255,7 +255,12 @@ void TcxCustomTextEdit::InsertTextAtSelection(const QString& text) {
     const int maxLength = CurrentTextProperties()->MaxLength();
     const QString fitting = maxLength > 0 ? CutText(text, std::max(maxLength - int(rest.size()), 0)) : text;
     const DestroyGuard guard(this);
-    if (!fitting.isEmpty() && TryPutText(QString(rest).insert(start, fitting)) && !guard.Fired())
+    const bool isTaken = !fitting.isEmpty() && TryPutText(QString(rest).insert(start, fitting));
+    if (guard.Fired())
+        return;
+    if (IsUserEditing() && (fitting != text || (!isTaken && !text.isEmpty())))
+        Desktop().Beep();
+    if (isTaken)
         SetSelStart(start + int(fitting.size()));
 }
 

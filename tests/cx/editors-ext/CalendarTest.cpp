@@ -615,6 +615,16 @@ TEST_F(DateEditTest, TakesCorrectionsWhileItIsTyped) {
         }
 }
 
+// Nobody sees from a date what else could be typed there.
+TEST_F(DateEditTest, BeepsAtWhatItRefuses) {
+    for (const auto& [typed, beeps] : {std::pair("5/8/2024", 0), {"5/8/20241", 1}, {"x", 1}}) {
+        Edit->SelectAllText();
+        desktop.Beeps = 0;
+        desktop.Type(typed);
+        EXPECT_EQ(desktop.Beeps, beeps) << typed;
+    }
+}
+
 // A file can hold any number where a date is expected.
 TEST_F(DateEditTest, OpensWithTodayForWhatIsNoDate) {
     for (const double number : {1.9e303, -1.9e303, 3e6, -693595.0, std::nan("")}) {

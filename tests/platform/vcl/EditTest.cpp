@@ -47,8 +47,10 @@ TEST_F(Edit, LimitsWhatTheUserEnters) {
     desktop.Key('V', ssCtrl);
     EXPECT_EQ(First->Text(), "Xbcde");
     First->SetText("by code");
+    desktop.Beeps = 0;
     desktop.Type("x");
     EXPECT_EQ(First->Text(), "by code");
+    EXPECT_EQ(desktop.Beeps, 1);
 
     First->MaxLength = 0;
     First->ReadOnly = true;

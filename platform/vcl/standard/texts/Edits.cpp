@@ -86,6 +86,8 @@ void TCustomEdit::ChangeByUser(const std::function<void()>& change) {
 void TCustomEdit::Insert(const QString& text) {
     const int kept = Content_.Length() - SelLength();
     const QString fitting = MaxLength > 0 ? CutText(text, std::max(MaxLength - kept, 0)) : text;
+    if (fitting != text && !ReadOnly)
+        Desktop().Beep();
     if (!fitting.isEmpty())
         ChangeByUser([&] { Content_.Replace(fitting, TEditText::TUndo::Keep); });
 }
