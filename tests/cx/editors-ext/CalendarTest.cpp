@@ -625,6 +625,15 @@ TEST_F(DateEditTest, BeepsAtWhatItRefuses) {
     }
 }
 
+// Though the new text may begin as the old one.
+TEST_F(DateEditTest, SelectsAgainWhatWasTypedOver) {
+    Edit->SetDate(Day(2019, 12, 24));
+    Edit->SelectAllText();
+    desktop.Type("1");
+    desktop.Key('Z', ssCtrl);
+    EXPECT_EQ(Edit->SelText(), "12/24/2019");
+}
+
 // A file can hold any number where a date is expected.
 TEST_F(DateEditTest, OpensWithTodayForWhatIsNoDate) {
     for (const double number : {1.9e303, -1.9e303, 3e6, -693595.0, std::nan("")}) {
