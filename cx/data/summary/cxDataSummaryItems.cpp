@@ -169,8 +169,11 @@ QString TcxDataSummaryItems::DefaultFormat(TVarKind valueKind, TcxSummaryKind ki
         return name + '0';
     if (IsDateVarType(valueKind))
         return name;
-    const QString number =
-        valueKind == TVarKind::Currency ? RegionalCurrencyFormat() : QStringLiteral("0.00");
+    constexpr int averageDecimals = 2;
+    const QString number = valueKind == TVarKind::Currency
+                               ? WithAmountDecimals(RegionalCurrencyFormat(),
+                                                    kind == skAverage ? averageDecimals : MoneyDecimals)
+                               : QStringLiteral("0.00");
     return name + number + ';' + name + '-' + number;
 }
 

@@ -5,9 +5,13 @@
 
 #include <cmath>
 
+static QString AmountFormat() {
+    return ",0." + QString(Regional().CurrencyDecimals, '0');
+}
+
 QString RegionalCurrencyFormat(bool negative) {
     const TRegionalSettings& settings = Regional();
-    const QString number = ",0." + QString(settings.CurrencyDecimals, '0');
+    const QString number = AmountFormat();
     QString symbol;
     for (const QChar c : settings.CurrencyString)
         symbol += c == ',' || c == '.' ? QStringLiteral("'%1'").arg(c) : QString(c);
@@ -18,6 +22,11 @@ QString RegionalCurrencyFormat(bool negative) {
     for (const QChar c : form)
         format += c == 's' ? symbol : c == 'n' ? number : QString(c);
     return format;
+}
+
+QString WithAmountDecimals(const QString& currencyFormat, int most) {
+    const QString more(std::max(most - Regional().CurrencyDecimals, 0), '#');
+    return QString(currencyFormat).replace(AmountFormat(), AmountFormat() + more);
 }
 
 TDateTime DateWithoutTime(TDateTime value) {

@@ -3,6 +3,7 @@
 #include "Numbers.h"
 #include "Regional.h"
 #include "Text.h"
+#include "cxDataUtils.h"
 #include "cxWrittenNumbers.h"
 
 // Settings
@@ -25,9 +26,7 @@ void TcxCurrencyEditProperties::AssignSettings(const TcxCustomEditProperties& so
 
 // With all decimals of an amount, also where the user's currency has fewer.
 QString TcxCurrencyEditProperties::DefaultDisplayFormat() const {
-    const QString number = ",0." + QString(Regional().CurrencyDecimals, '0');
-    const QString more(std::max(MoneyDecimals - Regional().CurrencyDecimals, 0), '#');
-    return QString(FormatControllerInstance().CurrencyDisplayFormat()).replace(number, number + more);
+    return WithAmountDecimals(FormatControllerInstance().CurrencyDisplayFormat(), MoneyDecimals);
 }
 
 std::optional<int> TcxCurrencyEditProperties::NumberDecimals() const {

@@ -340,10 +340,6 @@ bool TcxTimeEdit::BeginsFreeText(QChar character) const {
     return character.isDigit() || SeparatesTimes(character) || std::ranges::any_of(halves, isFirst);
 }
 
-void TcxTimeEdit::RefuseKey() {
-    Desktop().Beep();
-}
-
 void TcxTimeEdit::PasteText(const QString& text) {
     TDateTime time = 0;
     const DestroyGuard guard(this);

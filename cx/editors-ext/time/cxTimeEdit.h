@@ -92,7 +92,6 @@ protected:
     QString ValueToText(const TVariant& seconds) const override;
     bool TypeIntoMask(TcxMaskedText& shown, QChar character) override;
     bool BeginsFreeText(QChar character) const override;
-    void RefuseKey() override;
     void PasteText(const QString& text) override;
     void HandleKeyDown(int& key, TShiftState shift) override;
     void HandleKeyPress(QChar& key) override;

@@ -144,20 +144,27 @@ static QString AnyOf(const TTexts& texts) {
     return quoted.join('|');
 }
 
-static QString PartMask(QChar letter, bool hasLongYear, bool hasLongMonth) {
-    const TRegionalSettings& settings = Regional();
+// Names as "12月", which nobody types into a date of numbers, would keep the separator from coming behind 12.
+static QString MonthMask(const QString& format) {
+    const QString number = "(0?[1-9]|1[012])";
+    const auto& names = format.contains("mmmm") ? Regional().LongMonthNames : Regional().ShortMonthNames;
+    const bool areNumbers = names.front().contains(QRegularExpression("^\\d"));
+    return areNumbers && !format.contains("mmm") ? number : '(' + number + "|(" + AnyOf(names) + "))";
+}
+
+static QString PartMask(QChar letter, const QString& format) {
+    const bool hasLongYear = format.contains("yyyy");
     switch (letter.unicode()) {
     case 'd':
         return "([012]?[1-9]|[123]0|31)";
     case 'm':
-        return "((0?[1-9]|1[012])|(" +
-               AnyOf(hasLongMonth ? settings.LongMonthNames : settings.ShortMonthNames) + "))";
+        return MonthMask(format);
     case 'y':
         return hasLongYear ? "\\d\\d\\d\\d" : "\\d\\d";
     default:
         if (hasLongYear)
             return "\\d\\d\\d\\d";
-        return settings.ShortDateFormat.contains("ee") ? "\\d\\d" : "([1-9]?\\d)";
+        return Regional().ShortDateFormat.contains("ee") ? "\\d\\d" : "([1-9]?\\d)";
     }
 }
 
@@ -166,8 +173,6 @@ QString DateFormatToRegExprMask(const QString& dateFormat, bool addWords) {
     if (format.contains('g'))
         return {};
     static constexpr QStringView PartLetters = u"demy";
-    const bool hasLongYear = format.contains("yyyy");
-    const bool hasLongMonth = format.contains("mmmm");
     QString mask;
     QChar last;
     for (const QChar letter : format) {
@@ -180,7 +185,7 @@ QString DateFormatToRegExprMask(const QString& dateFormat, bool addWords) {
             continue;
         if (!mask.isEmpty())
             mask += Quoted(Regional().DateSeparator);
-        mask += PartMask(letter, hasLongYear, hasLongMonth);
+        mask += PartMask(letter, format);
         last = letter;
     }
     if (!addWords || mask.isEmpty())

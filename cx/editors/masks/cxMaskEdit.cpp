@@ -294,8 +294,9 @@ void TcxCustomMaskEdit::TakeBackKey(const TcxMaskedText& shown) {
         this, [&] { ShowMasked(shown); }, [&] { Typing_.Shown = Shown(); });
 }
 
+// Where more than the mask is read, the user can't see from it what fits.
 void TcxCustomMaskEdit::RefuseKey() {
-    if (CurrentProperties()->BeepOnError)
+    if (CurrentProperties()->BeepOnError || ReadsFreeText())
         Desktop().Beep();
 }
 

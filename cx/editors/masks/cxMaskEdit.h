@@ -32,7 +32,6 @@ protected:
     void HandleKeyPress(QChar& key) override;
     void DoEnter() override;
     virtual bool TypeIntoMask(TcxMaskedText& shown, QChar character); // false: it fits nowhere
-    virtual void RefuseKey();
 
     // Free text begins as the mask has it, or with such a character.
     virtual bool BeginsFreeText(QChar character) const {
@@ -50,6 +49,7 @@ protected:
 private:
     TcxMaskEditCustomMode* Mask() const; // null also while the text is free
     bool ReadsFreeText() const { return CurrentMaskProperties()->ReadsFreeText(); }
+    void RefuseKey();
     void HandleTypedChar(QChar character);
     bool IsThere(QChar character) const;
     bool HasJustLeftMask() const;

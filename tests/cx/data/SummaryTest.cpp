@@ -84,6 +84,11 @@ TEST_F(SummaryTest, WritesEachKindOfValue) {
     };
     EXPECT_EQ(item->FormatSummaryValue(5, true), "<5.00>");
     EXPECT_EQ(item->FormatSummaryValue(TVariant::Null(), true), "none");
+
+    EXPECT_EQ(write(TVariant::Currency(33333), skAverage), "AVG=$3.33");
+    SetRegional(TRegionalSettings(QLocale("ja_JP"))); // where money has no decimals
+    EXPECT_EQ(write(TVariant::Currency(125000), skSum), "￥12.5");
+    EXPECT_EQ(write(TVariant::Currency(20000), skMin), "MIN=￥2");
 }
 
 TEST_F(SummaryTest, AddsUpEachGroup) {

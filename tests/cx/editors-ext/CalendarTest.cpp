@@ -622,7 +622,7 @@ TEST_F(DateEditTest, TakesCorrectionsWhileItIsTyped) {
         {"en_US", "1/2/20235", "2023-01-02"},        {"en_US", "12242023 <", "2023-12-24"},
         {"en_US", "1224x<2023", "2023-12-24"},       {"en_US", "12x<x<242023", "2023-12-24"},
         {"ja_JP", "2023/12/245<5", "2023-12-25"},    {"ja_JP", "12/24/2023<2", "2022-12-24"},
-        {"de_DE", "24.12.2023 1<<<4", "2024-12-24"},
+        {"de_DE", "24.12.2023 1<<<4", "2024-12-24"}, {"ja_JP", "20231224<5", "2023-12-25"},
     };
     for (const TcxInputKind kind : {ikRegExpr, ikMask})
         for (const auto& [region, typed, date] : cases) {
@@ -636,6 +636,25 @@ TEST_F(DateEditTest, TakesCorrectionsWhileItIsTyped) {
             Next->SetFocus();
             EXPECT_EQ(Text(Edit->Date()), date) << region << ' ' << typed << ' ' << kind;
         }
+}
+
+// Nobody sees from a date what else could be typed there.
+TEST_F(DateEditTest, BeepsAtWhatItRefuses) {
+    for (const auto& [typed, beeps] : {std::pair("5/8/2024", 0), {"5/8/20241", 1}, {"x", 1}}) {
+        Edit->SelectAllText();
+        desktop.Beeps = 0;
+        desktop.Type(typed);
+        EXPECT_EQ(desktop.Beeps, beeps) << typed;
+    }
+}
+
+// Though the new text may begin as the old one.
+TEST_F(DateEditTest, SelectsAgainWhatWasTypedOver) {
+    Edit->SetDate(Day(2019, 12, 24));
+    Edit->SelectAllText();
+    desktop.Type("1");
+    desktop.Key('Z', ssCtrl);
+    EXPECT_EQ(Edit->SelText(), "12/24/2019");
 }
 
 // A file can hold any number where a date is expected.

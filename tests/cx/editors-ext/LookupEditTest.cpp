@@ -106,7 +106,9 @@ TEST_F(LookupEditTest, FreeTextIsNoValue) {
     desktop.Type("Rio");
     EXPECT_EQ(Edit->Text(), "Rio");
     EXPECT_EQ(List().RowCount(), 0);
+    EXPECT_EQ(desktop.Beeps, 0);
     Other->SetFocus();
+    EXPECT_EQ(desktop.Beeps, 1);
     EXPECT_EQ(Edit->EditValue(), TVariant(3));
     EXPECT_EQ(Edit->Text(), "Bonn");
     EXPECT_EQ(desktop.Beeps, 1);

@@ -267,11 +267,12 @@ TEST_F(ComboBoxTest, AFixedListIsOpenedByItsText) {
 TEST_F(ComboBoxTest, AFixedListCopiesAndTakesWholeItems) {
     Edit->Properties()->SetDropDownListStyle(lsFixedList);
     Edit->SetEditValue("Red");
-    for (const auto& [text, shown] : {std::pair{"Blue", "Blue"}, {"Pink", "Blue"}}) {
+    for (const auto& [text, beeps] : {std::pair{"Blue", 0}, {"Pink", 1}}) {
+        desktop.Beeps = 0;
         desktop.ClipboardContent.Text = text;
         desktop.Key('V', ssCtrl);
-        EXPECT_EQ(Edit->Text(), shown);
-        EXPECT_EQ(desktop.Beeps, text != QString(shown));
+        EXPECT_EQ(Edit->Text(), "Blue");
+        EXPECT_EQ(desktop.Beeps, beeps);
     }
     Edit->Properties()->SetReadOnly(true);
     desktop.Key('X', ssCtrl);

@@ -135,10 +135,14 @@ void TEditText::EraseBack() {
     Replace(start, Caret_, {}, TUndo::Keep);
 }
 
+// What was selected is replaced as a whole, so that undoing selects it again.
 void TEditText::TypeDifference(const QString& text) {
     const TTextDifference difference(Text_, text);
-    const int start = difference.Start;
-    Replace(start, difference.OldEnd, text.mid(start, difference.End - start), TUndo::Keep);
+    const bool inSelection = SelStart() <= difference.Start && difference.OldEnd <= SelEnd();
+    const int start = inSelection ? SelStart() : difference.Start;
+    const int end = inSelection ? SelEnd() : difference.OldEnd;
+    const int added = int(text.size()) - Length();
+    Replace(start, end, text.mid(start, end + added - start), TUndo::Keep);
 }
 
 void TEditText::Remember(int start, int end, int inserted) {
