@@ -281,7 +281,8 @@ void TcxGridEditingController::FollowRecord(qint64 old, qint64 now) {
 }
 
 void TcxGridEditingController::RecordSeen() {
-    if (Word_.State != TWord::None || !Controller_.IsInEmptyNew())
+    const bool hasKeys = Controller_.View().Site()->IsFocusedNow(); // else he types elsewhere
+    if (Word_.State != TWord::None || !hasKeys || !Controller_.IsInEmptyNew())
         return;
     Word_.RecordId = FocusedId();
     BeginWord(TWord::Awaited);
