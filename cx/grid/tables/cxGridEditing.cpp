@@ -275,6 +275,11 @@ void TcxGridEditingController::TakeUpRecord() {
     }
 }
 
+void TcxGridEditingController::RefuseRestOfWord() {
+    Word_.RecordId = GoneRecord;
+    BeginWord(TWord::Begun);
+}
+
 void TcxGridEditingController::FollowRecord(qint64 old, qint64 now) {
     if (Word_.RecordId == old)
         Word_.RecordId = now;
