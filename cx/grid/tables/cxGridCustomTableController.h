@@ -85,6 +85,8 @@ public:
     bool IsGridKeyWhileEditing(int key) const;
 
     bool HoldsFocusInEditor() const override { return Editing_.HasFocus(); }
+    bool IsInWord() const override { return Editing_.IsInWord(); }
+    void RefuseRestOfWord() override { Editing_.RefuseRestOfWord(); }
     void SiteGotFocus() override;
     void SiteLostFocus() override;
     void ViewLostFocus() override;

@@ -275,13 +275,19 @@ void TcxGridEditingController::TakeUpRecord() {
     }
 }
 
+void TcxGridEditingController::RefuseRestOfWord() {
+    Word_.RecordId = GoneRecord;
+    BeginWord(TWord::Begun);
+}
+
 void TcxGridEditingController::FollowRecord(qint64 old, qint64 now) {
     if (Word_.RecordId == old)
         Word_.RecordId = now;
 }
 
 void TcxGridEditingController::RecordSeen() {
-    if (Word_.State != TWord::None || !Controller_.IsInEmptyNew())
+    const bool hasKeys = Controller_.View().Site()->IsFocusedNow(); // else he types elsewhere
+    if (Word_.State != TWord::None || !hasKeys || !Controller_.IsInEmptyNew())
         return;
     Word_.RecordId = FocusedId();
     BeginWord(TWord::Awaited);

@@ -39,7 +39,9 @@ public:
     void TakeUpRecord();
     void FollowRecord(qint64 old, qint64 now); // as it is saved
     void RecordSeen();                         // a new one awaits what he types next
-    void EndWord();                            // he has done something else
+    bool IsInWord() const { return Word_.State == TWord::Begun; }
+    void RefuseRestOfWord();
+    void EndWord(); // he has done something else
 
     void Place(); // where its cell is now; out of sight when that isn't shown
 

@@ -127,17 +127,26 @@ TEST_F(OpenDetailsTest, KeepAWordWhileTheirMastersAreReadAnew) {
         }
 }
 
-// The sales stay, though nobody can see them any more.
-TEST_F(OpenDetailsTest, SaveAWordBeforeTheirMasterGoes) {
-    for (int loading = 0; loading < LoadingCount; ++loading) {
-        SCOPED_TRACE(loading);
-        Show(TLoading(loading), 1);
-        ClickSale(1);
-        desktop.Type("cup");
-        Table->Delete();
-        EXPECT_EQ(Bought(), "tea cup pen");
-        EXPECT_EQ(People(), "Ann Cay");
-    }
+// The sales stay, though nobody can see them any more. The rest of the word is no name.
+TEST_F(OpenDetailsTest, SaveAWordBeforeTheyGo) {
+    const struct {
+        std::function<void()> Go;
+        const char* People;
+    } ways[] = {{[&] { Table->Delete(); }, "Ann Cay"},
+                {[&] { View->DataController()->Details().ExpandDetails(1, false); }, "Ann Bob Cay"}};
+    for (int loading = 0; loading < LoadingCount; ++loading)
+        for (const auto& [go, people] : ways) {
+            SCOPED_TRACE(testing::Message() << loading << ' ' << people);
+            Show(TLoading(loading), 1);
+            ClickPerson(1);
+            ClickSale(1);
+            desktop.Type("cup");
+            go();
+            desktop.Process();
+            desktop.Type("s");
+            EXPECT_EQ(Bought(), "tea cup pen");
+            EXPECT_EQ(People(), people);
+        }
 }
 
 } // namespace

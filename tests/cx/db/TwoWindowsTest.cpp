@@ -124,6 +124,23 @@ TEST_F(TwoWindowsTest, TypesOnWhereHeComesBack) {
     }
 }
 
+// He was about to type into it there, not here.
+TEST_F(TwoWindowsTest, ANewRecordThatWasGivenUpElsewhereIsntBegunAgain) {
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(loading);
+        Click(Two, 1, 1);
+        Click(View, 1, 1);
+        desktop.Key(VK_INSERT);
+        desktop.Process(); // both windows show it
+        desktop.Key(VK_ESCAPE);
+        desktop.Activate(Other->Handle());
+        desktop.Type("Tom");
+        desktop.Key(VK_RETURN);
+        EXPECT_EQ(File(), "Ann1 Tom2 Cay3 Dan4");
+    }
+}
+
 // Nothing is typed there yet.
 TEST_F(TwoWindowsTest, TheRowForNewRecordsIsEmptyWhileAnotherIsEdited) {
     Two->OptionsView()->SetNewItemRow(true);
