@@ -127,6 +127,23 @@ TEST_F(OpenDetailsTest, KeepAWordWhileTheirMastersAreReadAnew) {
         }
 }
 
+// The program works on with the sale at which he was.
+TEST_F(OpenDetailsTest, LeaveWhoWentOnToAnotherPersonThere) {
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(TLoading(loading), 1);
+        ClickSale(1);
+        ClickPerson(0);
+        Sales->Edit();
+        Sales->FieldByName("what")->SetValue("cup");
+        Sales->Post();
+        desktop.Process();
+        desktop.Type("Al");
+        EXPECT_EQ(People(), "Al Bob Cay");
+        EXPECT_EQ(Bought(), "tea cup pen");
+    }
+}
+
 // The sales stay, though nobody can see them any more.
 TEST_F(OpenDetailsTest, SaveAWordBeforeTheirMasterGoes) {
     for (int loading = 0; loading < LoadingCount; ++loading) {
