@@ -141,6 +141,15 @@ TEST_F(OpenDetailsTest, LeaveWhoWentOnToAnotherPersonThere) {
         desktop.Type("Al");
         EXPECT_EQ(People(), "Al Bob Cay");
         EXPECT_EQ(Bought(), "tea cup pen");
+
+        ClickSale(1);
+        desktop.Key(VK_INSERT);
+        desktop.Type("new");
+        Table->First(); // as by a click in another window
+        Sales->CheckBrowseMode();
+        desktop.Process();
+        EXPECT_EQ(Table->RecNo(), 1);
+        EXPECT_EQ(Bought(), "tea cup pen new");
     }
 }
 
