@@ -92,13 +92,14 @@ bool TcxDBDataController::AllowDetailExpanding(int record, bool expand) {
 
 // Who is in the row for new records stays there until that has a record of its own, or somebody goes on.
 void TcxDBDataController::RefreshFocus() {
-    if (!Provider().NoteCursor() && Editing().NewRowIsFocused())
+    const bool hasMoved = Provider().NoteCursor();
+    if (!hasMoved && Editing().NewRowIsFocused())
         return;
     TcxDataUpdate update(*this);
     WhileAlive(
         this, [this] { TcxCustomDataController::RefreshFocus(); },
-        [this] {
-            if (Provider().FollowsFocus())
+        [&] {
+            if (hasMoved && Provider().FollowsFocus())
                 FollowCursor();
         });
     update.Close();

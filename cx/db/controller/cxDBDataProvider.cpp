@@ -304,6 +304,16 @@ bool TcxDBDataProvider::IsOtherAdding() const {
         Siblings(), [this](const TcxDBDataProvider* each) { return each != this && each->Adding_; });
 }
 
+// Whether the new record is among details that are open.
+bool TcxDBDataProvider::IsShownBelowMaster() const {
+    return Controller().IsDetailLevelController() &&
+           std::ranges::any_of(Siblings(), [](const TcxDBDataProvider* each) {
+               const TcxDBDataController& detail = each->Controller();
+               return detail.IsDetailClone() && !detail.CursorIsInOtherMaster() &&
+                      each->EditingRecord() != cxNoEditingRecord;
+           });
+}
+
 // Rows of the window
 
 template <class TRead>
@@ -442,6 +452,8 @@ void TcxDBDataLink::RecordRenumbered(qint64 old, qint64 now) {
     TcxDataStorage& storage = controller.Storage();
     if (const int record = storage.RecordWithId(old, Provider_.EditingRecord()); record != -1)
         storage.SetRecordId(record, now);
+    if (Provider_.Cursor_ == QString::number(old))
+        Provider_.Cursor_ = QString::number(now);
     const bool wasInNewRow = controller.Editing().IsNewRowRecord(Provider_.EditingRecord());
     controller.RecordRenumbered(wasInNewRow ? cxNewRowId : old, now);
 }
@@ -454,7 +466,8 @@ void TcxDBDataLink::UpdateData() {
         &Provider_.Controller(), [this] { Provider_.FinishEditState(); },
         [this] {
             if (Provider_.InsertInProgress() && Provider_.RecordModified())
-                Provider_.Cursor_.clear();
+                Provider_.Cursor_ =
+                    Provider_.IsShownBelowMaster() ? QString::number(DataSet()->RowId()) : QString();
         });
 }
 

@@ -119,6 +119,7 @@ private:
     std::vector<TcxDBDataProvider*> Siblings() const; // of the same dataset, this one included
     bool IsOtherAdding() const;
     bool IsOtherInitiatingEdit() const;
+    bool IsShownBelowMaster() const;
 
     void CatchUp();
     void ReadAnew();

@@ -127,6 +127,32 @@ TEST_F(OpenDetailsTest, KeepAWordWhileTheirMastersAreReadAnew) {
         }
 }
 
+// The program works on with the sale at which he was.
+TEST_F(OpenDetailsTest, LeaveWhoWentOnToAnotherPersonThere) {
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(TLoading(loading), 1);
+        ClickSale(1);
+        ClickPerson(0);
+        Sales->Edit();
+        Sales->FieldByName("what")->SetValue("cup");
+        Sales->Post();
+        desktop.Process();
+        desktop.Type("Al");
+        EXPECT_EQ(People(), "Al Bob Cay");
+        EXPECT_EQ(Bought(), "tea cup pen");
+
+        ClickSale(1);
+        desktop.Key(VK_INSERT);
+        desktop.Type("new");
+        Table->First(); // as by a click in another window
+        Sales->CheckBrowseMode();
+        desktop.Process();
+        EXPECT_EQ(Table->RecNo(), 1);
+        EXPECT_EQ(Bought(), "tea cup pen new");
+    }
+}
+
 // The sales stay, though nobody can see them any more. The rest of the word is no name.
 TEST_F(OpenDetailsTest, SaveAWordBeforeTheyGo) {
     const struct {
