@@ -67,9 +67,9 @@ public:
     virtual void DataSetChanged() {} // the record at the cursor, or the number of records
     virtual void DataSetScrolled(int distance) { Q_UNUSED(distance) } // of the window, not of the cursor
     virtual void EditingChanged() {}
-    virtual void LayoutChanged() { DataSetChanged(); }                          // any rows may be others
-    virtual void NoteLooks(const TRowChanges& ofRows) { Changes_.Add(ofRows); } // all hear it, as above
+    virtual void LayoutChanged() { DataSetChanged(); } // any rows may be others
     virtual void LooksChanged(); // they are the same; who edits the one at the cursor goes on
+    virtual void NoteLooks(const TRowChanges& ofRows) { Changes_.Add(ofRows); } // first, also when silenced
     virtual void RecordChanged(TField* field) { Q_UNUSED(field) }
     virtual void RecordRenumbered(qint64 old, qint64 now) { // as it was saved; all hear it, to note it only
         Q_UNUSED(old)

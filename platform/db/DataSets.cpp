@@ -259,7 +259,8 @@ void TDataSet::EnableControls() {
     const bool rowsChanged = std::exchange(RowsChangedSilently_, false);
     const bool fieldsChanged = std::exchange(FieldsChangedSilently_, false);
     const bool opened = Active() != (StateWhenDisabled_ != dsInactive) || (fieldsChanged && Active());
-    const bool edited = State_ != StateWhenDisabled_ || (IsEditing() && BegunSilently_);
+    const bool begun = std::exchange(BegunSilently_, false) && IsEditing();
+    const bool ended = !IsEditing() && State_ != StateWhenDisabled_;
     const auto tellSilenced = [this](const TTell& tell) {
         Tell([&](TDataLink& link) {
             if (link.VisualControl)
@@ -273,7 +274,7 @@ void TDataSet::EnableControls() {
         });
     const DestroyGuard gone(this);
     const auto tellEdited = [&] { tellSilenced([](TDataLink& link) { link.EditingChanged(); }); };
-    if (edited && !IsEditing())
+    if (ended)
         tellEdited();
     if (gone.Fired() || !Active())
         return;
@@ -281,7 +282,7 @@ void TDataSet::EnableControls() {
         const int shift = std::exchange(link.Shift_, 0);
         rowsChanged ? link.LayoutChanged() : link.DataSetScrolled(shift);
     });
-    if (edited && !gone.Fired() && IsEditing()) // they know by now which record that is
+    if (begun && !gone.Fired() && IsEditing()) // they know by now which record that is
         tellEdited();
 }
 

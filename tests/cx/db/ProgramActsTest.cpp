@@ -550,6 +550,18 @@ TEST_F(ProgramActsTest, ARecordIsShownWhereItIsThoughItsEditingBeganUnseen) {
         }
 }
 
+TEST_F(ProgramActsTest, WhatIsTypedIsSavedThoughItsEditingBeganUnseen) {
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(loading);
+        Click(1);
+        Silently([&] { Table->Edit(); });
+        Write("Eva");
+        Silently([&] { Table->Post(); });
+        EXPECT_EQ(File(), "Ann Eva Cay Dan");
+    }
+}
+
 TEST_F(ProgramActsTest, DeletingAnotherRecordLeavesTheFocus) {
     for (int loading = 0; loading < LoadingCount; ++loading) {
         SCOPED_TRACE(loading);
