@@ -12,6 +12,7 @@ TEST_F(GridTest, WorksOnWhateverHandlersDoToItsModel) {
     Form->SetHeight(400);
     Free(Grid);
 
+    const auto data = [&] { return table->DataController(); };
     const auto filter = [&] { return table->DataController()->Filter(); };
     const std::vector<THandledEvent> events = {
         EventOf(table, "OnCanSelectRecord", &TcxGridTableView::OnCanSelectRecord),
@@ -20,6 +21,7 @@ TEST_F(GridTest, WorksOnWhateverHandlersDoToItsModel) {
         EventOf(name, "OnGetDisplayText", &TcxGridColumn::OnGetDisplayText),
         EventOf(name, "OnGetFilterDisplayText", &TcxGridColumn::OnGetFilterDisplayText),
         EventOf(name, "OnGetFilterValues", &TcxGridColumn::OnGetFilterValues),
+        EventOf(data, "OnDataChanged", &TcxCustomDataController::OnDataChanged),
         EventOf(filter, "OnGetValueList", &TcxDataFilterCriteria::OnGetValueList),
     };
     const TDeeds more = {
@@ -73,6 +75,7 @@ TEST_F(GridTest, WorksOnWhateverHandlersDoToItsModel) {
         });
         with([&] { name->DataBinding()->AddFilterCriterion(nullptr, focEqual, "Player 1", {}, true); });
         with([&] { name->SetGroupIndex(0); });
+        with([&] { name->SetPropertiesClassName("TcxMaskEditProperties"); });
         with([&] { table->ViewData().UnfoldAll(true); });
         with([&] { table->ViewData().RecordAt(0).GroupText(); });
         desktop.Process();
