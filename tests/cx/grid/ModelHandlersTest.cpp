@@ -54,6 +54,7 @@ TEST_F(GridTest, WorksOnWhateverHandlersDoToItsModel) {
         name = Name = AddColumn("Name", ValueType<TcxStringValueType>());
         number = Number = AddColumn("Number", ValueType<TcxIntegerValueType>());
         Fill(5);
+        name->SetSortOrder(soAscending);
         table->OptionsSelection()->SetMultiSelect(true);
         desktop.Process();
         handler.Bind();
@@ -64,6 +65,7 @@ TEST_F(GridTest, WorksOnWhateverHandlersDoToItsModel) {
                     act();
             });
         };
+        with([&] { name->SetPropertiesClassName("TcxMaskEditProperties"); });
         with([&] { table->DataController()->MoveToRow(3); });
         with([&] { table->ViewData().RecordAt(2).PutSelection(true); });
         with([&] { table->ViewData().RecordAt(1).DisplayTextFor(name->Index()); });
@@ -75,7 +77,6 @@ TEST_F(GridTest, WorksOnWhateverHandlersDoToItsModel) {
         });
         with([&] { name->DataBinding()->AddFilterCriterion(nullptr, focEqual, "Player 1", {}, true); });
         with([&] { name->SetGroupIndex(0); });
-        with([&] { name->SetPropertiesClassName("TcxMaskEditProperties"); });
         with([&] { table->ViewData().UnfoldAll(true); });
         with([&] { table->ViewData().RecordAt(0).GroupText(); });
         desktop.Process();
