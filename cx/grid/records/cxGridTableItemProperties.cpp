@@ -130,9 +130,14 @@ void TcxCustomGridTableItem::ReactToPropertiesChange() {
     NoteSizeChange();
     if (!View_)
         return;
-    if (SortIndex() >= 0 || GroupIndex() >= 0) // the rows may stand in the order of texts that have changed
-        View_->DataController()->RequestFullUpdate();
-    View_->Controller().Editing().TakeUpRecord();
+    WhileAlive(
+        this,
+        [this] {
+            if (SortIndex() >= 0 ||
+                GroupIndex() >= 0) // the rows may stand in the order of texts that have changed
+                View_->DataController()->RequestFullUpdate();
+        },
+        [this] { View_->Controller().Editing().TakeUpRecord(); });
 }
 
 int TcxCustomGridTableItem::DefaultCellHeight(TcxCanvas& canvas, const TFont& font) const {

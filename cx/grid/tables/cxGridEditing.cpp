@@ -117,8 +117,7 @@ void TcxGridEditingController::ShowEditLater() {
 }
 
 void TcxGridEditingController::ShowEditAlways() {
-    const bool isInterrupted = Word_.State != TWord::None && Word_.RecordId != FocusedId();
-    if (Controller_.View().OptionsBehavior()->AlwaysShowEditor && !Edit_ && !isInterrupted)
+    if (Controller_.View().OptionsBehavior()->AlwaysShowEditor && !Edit_ && Word_.State == TWord::None)
         Open([this](TcxCustomEdit& edit) { edit.ActivateInplace(Item_->EditData); });
 }
 
@@ -130,13 +129,12 @@ bool TcxGridEditingController::MayEdit(TcxCustomGridTableItem* item) {
     const QPointer heldItem = item;
     bool allow = true;
     view.OnEditing(&view, item, allow);
-    return !gone.Fired() && heldItem && allow && item->Focused() && item->EditingAllowed();
+    return !gone.Fired() && heldItem && allow && item->EditingAllowed();
 }
 
 bool TcxGridEditingController::Open(const std::function<void(TcxCustomEdit&)>& activate) {
     TcxCustomGridTableView& view = Controller_.View();
     TcxCustomGridTableItem* item = Controller_.FocusedItem();
-    StopWaiting();
     if (Closing_ || (Edit_ && Item_ == item))
         return Edit_;
     const DestroyGuard gone(&view);
@@ -234,8 +232,7 @@ void TcxGridEditingController::Listen(TcxCustomEdit& edit) {
             Controller_.Leave(TcxGridLeave::Cell);
     };
     edit.OnFocusSwitched = [this](QObject*) {
-        if (!HasFocus())
-            TakeWhatIsDone();
+        TakeWhatIsDone();
         if (TcxGridSite* site = Controller_.View().Site())
             site->FocusSwitched();
     };
@@ -287,7 +284,7 @@ void TcxGridEditingController::FollowRecord(qint64 old, qint64 now) {
 
 void TcxGridEditingController::RecordSeen() {
     const bool hasKeys = Controller_.View().Site()->IsFocusedNow(); // else he types elsewhere
-    if (Word_.State != TWord::None || !hasKeys || !Controller_.IsInEmptyNew())
+    if (!hasKeys || !Controller_.IsInEmptyNew())
         return;
     Word_.RecordId = FocusedId();
     BeginWord(TWord::Awaited);
@@ -321,7 +318,7 @@ void TcxGridEditingController::EndWord() {
 // The value
 
 bool TcxGridEditingController::HasNewValue() const {
-    return Edit_ && Item_ && Edit_->Edited() &&
+    return Edit_ && Edit_->Edited() &&
            (!Stored_ || Edit_->NeedsValidation() || !VariantsIdentical(*Stored_, Edit_->EditValue()));
 }
 
@@ -330,7 +327,7 @@ bool TcxGridEditingController::HoldsFocusedValue() const {
 }
 
 void TcxGridEditingController::ReloadValue() {
-    if (!Edit_ || !Item_ || Closing_ || Storing_ || !Controller_.FocusedRecord())
+    if (!Edit_ || Closing_ || Storing_ || !Controller_.FocusedRecord())
         return;
     const TcxCustomDataController& data = *Controller_.View().DataController();
     const int record = data.CurrentRecordIndex();
@@ -360,7 +357,7 @@ qint64 TcxGridEditingController::FocusedId() const {
 }
 
 bool TcxGridEditingController::IsInItsRecord() const {
-    return Edit_ && Item_ && Word_.RecordId == FocusedId();
+    return Edit_ && Word_.RecordId == FocusedId();
 }
 
 // A column of texts keeps its dates and times in one form: that of the text before, or of another record's.
@@ -391,7 +388,7 @@ void TcxGridEditingController::PostValue() {
     const QPointer<TcxCustomEdit> edit = Edit_;
     TcxCustomGridTableView& view = Controller_.View();
     const DestroyGuard gone(&view);
-    if (!(Closing_ ? edit->TakeDisplayValue(/*raiseOnError*/ true) : edit->TakeTypedValue()))
+    if (!edit->TakeTypedValue())
         throw EAbort();
     if (gone.Fired() || !edit || Edit_ != edit || !Item_)
         return;
@@ -436,8 +433,7 @@ bool TcxGridEditingController::Close(bool accept) {
     if (accept) {
         if (!Edit_->DeactivateInplace() || gone.Fired())
             return false;
-        if (!view.DataController()->Editing().InEditState())
-            PostValue(); // somebody has saved the record while it was typed
+        PostValue(); // somebody may have saved the record while it was typed
         if (gone.Fired())
             return false;
         view.DataController()->Editing().FinishEditing();
@@ -479,7 +475,7 @@ void TcxGridEditingController::Remove() {
 
 void TcxGridEditingController::HandleKey(int& key, TShiftState shift) {
     BeginWord(TWord::Begun);
-    if (!Edit_ || !Item_ || Edit_->PopupShown())
+    if (!Edit_ || !Item_)
         return;
     TcxCustomGridTableView& view = Controller_.View();
     if (!ShowFocusedCell(Controller_) || !Edit_)

@@ -502,6 +502,18 @@ TEST_F(ProgramActsTest, TypesOnWhereTheProgramComesBack) {
         }
 }
 
+TEST_F(ProgramActsTest, TypesWhereTheProgramHasLedHim) {
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(loading);
+        Click(1);
+        Write("Zed");
+        Table->First();
+        GoOn("Eva");
+        EXPECT_EQ(File(), "Eva Zed Cay Dan");
+    }
+}
+
 // His record isn't shown any more.
 TEST_F(ProgramActsTest, TheRestOfAWordDoesntReplaceAnotherName) {
     const TActs acts = {
@@ -680,6 +692,16 @@ TEST_F(ProgramActsTest, TheRestOfAWordIsntForANeighbourThatLooksAlike) {
     const TActs acts = {
         {"delete", [&] { Table->Delete(); }},
         {"delete by bookmark", [&] { Table->DeleteRecords({Table->Bookmark()}); }},
+        {"delete after a click into the text",
+         [&] {
+             desktop.Click(View->Site()->Handle(), Middle(1, 1));
+             Table->Delete();
+         }},
+        {"delete, and the mouse moves",
+         [&] {
+             Table->Delete();
+             desktop.MoveTo(View->Site()->Handle(), Middle(0, 0));
+         }},
     };
     for (int loading = 0; loading < LoadingCount; ++loading)
         for (const auto& [name, act] : acts) {

@@ -12,6 +12,7 @@ TEST_F(GridTest, WorksOnWhateverHandlersDoToItsModel) {
     Form->SetHeight(400);
     Free(Grid);
 
+    const auto data = [&] { return table->DataController(); };
     const auto filter = [&] { return table->DataController()->Filter(); };
     const std::vector<THandledEvent> events = {
         EventOf(table, "OnCanSelectRecord", &TcxGridTableView::OnCanSelectRecord),
@@ -20,6 +21,7 @@ TEST_F(GridTest, WorksOnWhateverHandlersDoToItsModel) {
         EventOf(name, "OnGetDisplayText", &TcxGridColumn::OnGetDisplayText),
         EventOf(name, "OnGetFilterDisplayText", &TcxGridColumn::OnGetFilterDisplayText),
         EventOf(name, "OnGetFilterValues", &TcxGridColumn::OnGetFilterValues),
+        EventOf(data, "OnDataChanged", &TcxCustomDataController::OnDataChanged),
         EventOf(filter, "OnGetValueList", &TcxDataFilterCriteria::OnGetValueList),
     };
     const TDeeds more = {
@@ -52,6 +54,7 @@ TEST_F(GridTest, WorksOnWhateverHandlersDoToItsModel) {
         name = Name = AddColumn("Name", ValueType<TcxStringValueType>());
         number = Number = AddColumn("Number", ValueType<TcxIntegerValueType>());
         Fill(5);
+        name->SetSortOrder(soAscending);
         table->OptionsSelection()->SetMultiSelect(true);
         desktop.Process();
         handler.Bind();
@@ -62,6 +65,7 @@ TEST_F(GridTest, WorksOnWhateverHandlersDoToItsModel) {
                     act();
             });
         };
+        with([&] { name->SetPropertiesClassName("TcxMaskEditProperties"); });
         with([&] { table->DataController()->MoveToRow(3); });
         with([&] { table->ViewData().RecordAt(2).PutSelection(true); });
         with([&] { table->ViewData().RecordAt(1).DisplayTextFor(name->Index()); });

@@ -146,6 +146,52 @@ TEST_F(GridEditingTest, EscapeTakesBackTheRecordFromEveryKindOfCell) {
         }
 }
 
+TEST_F(GridEditingTest, AnEditorThatIsAlwaysShownComesBackAfterEachKey) {
+    Table->OptionsBehavior()->AlwaysShowEditor = true;
+    for (const int key : {VK_ESCAPE, VK_RETURN}) {
+        desktop.Type("X");
+        desktop.Key(key);
+        EXPECT_TRUE(Edit()) << key;
+    }
+}
+
+TEST_F(GridEditingTest, KeysAreForWhatIsDroppedDownFirst) {
+    for (int i = 0; i < RegisteredEditProperties().Count(); ++i)
+        for (const int key : {VK_ESCAPE, VK_RETURN}) {
+            const auto kind = RegisteredEditProperties().ClassAt(i);
+            SCOPED_TRACE(testing::Message() << kind.Name().toStdString() << ' ' << key);
+            Name->SetPropertiesClass(kind);
+            desktop.Key(VK_F2);
+            auto* edit = qobject_cast<TcxCustomDropDownEdit*>(Edit());
+            if (edit)
+                edit->ShowPopup();
+            if (!edit || !edit->PopupShown())
+                continue;
+            desktop.Key(key);
+            ASSERT_TRUE(Edit());
+            EXPECT_FALSE(Edit()->PopupShown());
+        }
+}
+
+TEST_F(GridEditingTest, AClickOpensNoOtherCellLater) {
+    Table->OptionsBehavior()->ImmediateEditor = false;
+    desktop.Click(Site(), CellPoint(0, Name));
+    desktop.Key(VK_DOWN);
+    desktop.Wait(2000);
+    EXPECT_FALSE(Edit());
+}
+
+// The program moves the focus of the table meanwhile.
+TEST_F(GridEditingTest, AnEditorThatIsAlwaysShownWaitsWhileTheUserTypesElsewhere) {
+    auto* other = Add<TEdit>({0, 0, 100, 20});
+    Table->OptionsBehavior()->AlwaysShowEditor = true;
+    other->SetFocus();
+    Data().MoveToRow(1);
+    EXPECT_TRUE(other->Focused());
+    Table->Site()->SetFocus();
+    EXPECT_TRUE(Edit());
+}
+
 TEST_F(GridEditingTest, EnterGoesOnWhereItIsWanted) {
     Table->OptionsBehavior()->GoToNextCellOnEnter = true;
     Table->OptionsBehavior()->FocusCellOnCycle = true;
