@@ -162,7 +162,7 @@ private:
     void CheckGridMode() const;
     TVariant SubFieldValues(int record, const TcxDBDataField& field) const;
     bool MoveCursorTo(int record);
-    void FollowCursor();
+    void FollowCursor(bool hasMoved);
     bool CanSyncUpward() const;
     TcxDBDataController* SyncMasterChain();
     TcxDBDataController* FocusedDetailController(int relation);
@@ -171,6 +171,7 @@ private:
     QString KeyFieldNames_, DetailKeyFieldNames_, MasterKeyFieldNames_;
     TcxDBDataField* KeyField_ = nullptr;
     TVariant MasterKeyValues_; // of the master record whose details these are
+    QString FollowedRecord_;   // where masters went along last
     QString SavedBookmark_;
 
     bool EnsuringBrowse_ = false;

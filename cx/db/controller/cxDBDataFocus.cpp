@@ -99,14 +99,22 @@ void TcxDBDataController::RefreshFocus() {
     WhileAlive(
         this, [this] { TcxCustomDataController::RefreshFocus(); },
         [&] {
-            if (hasMoved && Provider().FollowsFocus())
-                FollowCursor();
+            if (Provider().FollowsFocus())
+                FollowCursor(hasMoved);
         });
     update.Close();
 }
 
-void TcxDBDataController::FollowCursor() {
-    if (IsDetailLevelController() && !Provider().IsActivating() && !SyncingMaster_ && !EnsuringBrowse_)
+// Masters go along when somebody has moved this dataset, or given its record to another one.
+void TcxDBDataController::FollowCursor(bool hasMoved) {
+    if (!IsDetailLevelController() || Provider().IsActivating() || SyncingMaster_ || EnsuringBrowse_ ||
+        Provider().HasEditingRecord() || MasterDetailKeyNames().isEmpty())
+        return;
+    const QString record = DataSet()->Bookmark();
+    const TVariant keys = DataSet()->FieldValues(DetailKeyFieldNames_);
+    const bool isSame = std::exchange(FollowedRecord_, record) == record;
+    const bool hasOtherMaster = !VariantsCompareEqual(std::exchange(MasterKeyValues_, keys), keys);
+    if (hasMoved || (isSame && hasOtherMaster))
         SyncMasterChain();
 }
 

@@ -89,13 +89,17 @@ TEST(DBDetails, AskingForDetailsLeavesTheirEditAlone) {
     EXPECT_EQ(asked, "2 0 team 9");
 }
 
-// Who moves the dataset of the details sees their master.
+// Who moves the dataset of the details sees their master, as who gives one of them another master does.
 TEST(DBDetails, TheMasterFollowsItsDetails) {
     TTeams teams(false);
     EXPECT_TRUE(teams.Players->Locate("name", "Dot"));
     EXPECT_EQ(teams.Master->Shown(), "7:Reds *8:Blues 9:Greys");
     EXPECT_TRUE(teams.Master->Details().IsDetailExpanded(1));
     EXPECT_EQ(teams.Master->Detail(1)->Shown(), "2:Bob *4:Dot");
+    teams.Players->Edit();
+    teams.Players->FieldByName("team")->SetValue(7);
+    teams.Players->Post();
+    EXPECT_EQ(teams.Master->Shown(), "*7:Reds 8:Blues 9:Greys");
 }
 
 // It can't, as one dataset stands at one record.
