@@ -247,6 +247,25 @@ bool TcxCustomMaskEdit::IsThere(QChar character) const {
            shown.Text.left(shown.Caret).endsWith(character) && !Typing_.Keys.endsWith(character);
 }
 
+// Who types all of "+1 (555) 123-4567" begins with what stands there already, though a digit of it would fit
+// behind it, too.
+bool TcxCustomMaskEdit::TypeFromStart(TcxMaskedText& shown, QChar character) {
+    TcxMaskEditCustomMode& mask = *Mask();
+    const TcxMaskedText old = shown;
+    const QString start = mask.Start();
+    const bool repeats = start.startsWith(Typing_.Keys + character) && old.SelStart() <= start.size();
+    if ((repeats && !Typing_.Keys.isEmpty()) || TypeIntoMask(shown, character))
+        return true;
+    if (!repeats)
+        return false;
+    shown = old;
+    if (shown.SelLength() > 1)
+        mask.HandleDelete(shown);
+    shown.MoveTo(int(start.size()));
+    mask.RefreshCaret(shown);
+    return true;
+}
+
 // What doesn't follow the mask any more stands there as it was typed from its beginning.
 void TcxCustomMaskEdit::HandleTypedChar(QChar character) {
     PlaceCaret(&TcxMaskEditCustomMode::RefreshCaret); // the text may have been free before
@@ -258,7 +277,7 @@ void TcxCustomMaskEdit::HandleTypedChar(QChar character) {
     const DestroyGuard guard(this);
     bool taken = false;
     ChangeByKey([&](TcxMaskEditCustomMode&, TcxMaskedText& shown) {
-        taken = TypeIntoMask(shown, character) || (ReadsFreeText() && IsThere(character));
+        taken = TypeFromStart(shown, character) || (ReadsFreeText() && IsThere(character));
         if (!taken && ReadsFreeText() && LeavesMask(character)) {
             shown = Overwrites_ ? TcxMaskedText() : Typing_.Before;
             const int start = shown.SelStart();

@@ -51,6 +51,7 @@ private:
     bool ReadsFreeText() const { return CurrentMaskProperties()->ReadsFreeText(); }
     void RefuseKey();
     void HandleTypedChar(QChar character);
+    bool TypeFromStart(TcxMaskedText& shown, QChar character);
     bool IsThere(QChar character) const;
     bool HasJustLeftMask() const;
     void ReturnToMask(QChar& backspace);

@@ -23,6 +23,7 @@ public:
     virtual ~TcxMaskEditCustomMode() = default;
 
     virtual QString EmptyValueText() = 0;                     // the value of an edit where nothing was typed
+    virtual QString Start() { return EmptyValueText(); }      // that stands before all that can be typed
     virtual QString MaskedText(const QString& text) = 0;      // as an edit shows it
     virtual QString ValueText(const QString& maskedText) = 0; // as it is stored
     virtual bool AcceptsText(const QString& text, bool ignoreBlank) = 0; // whether it may be left so
@@ -48,6 +49,7 @@ public:
     explicit TcxMaskEditStandardMode(const QString& mask) { Mask_.SetMask(mask); }
 
     QString EmptyValueText() override { return Mask_.EmptyValueText(); }
+    QString Start() override { return Mask_.EmptyMaskText().left(PlaceFrom(0)); }
     QString MaskedText(const QString& text) override { return Mask_.SpreadText(text, /*useConverted*/ true); }
     QString ValueText(const QString& maskedText) override;
     bool AcceptsText(const QString& text, bool ignoreBlank) override;

@@ -72,6 +72,36 @@ TEST_F(MaskEditTest, TellsOnceForEachKey) {
     EXPECT_EQ(Edit->Text(), "+1-");
 }
 
+// Who doesn't look at it types all of a number, also what stands there.
+TEST_F(MaskEditTest, TakesItsOwnStart) {
+    const struct {
+        TcxEditMaskKind Kind;
+        const char *Mask, *Typed, *Text;
+    } cases[] = {
+        {emkStandard, "+1 (000) 000-0000;1;_", "+1 (555) 123-4567", "+1 (555) 123-4567"},
+        {emkStandard, "+1 (000) 000-0000;1;_", "555 123 4567", "+1 (555) 123-4567"},
+        {emkStandard, "+1 (000) 000-0000;1;_", "+1155", "+1 (155) ___-____"},
+        {emkStandard, "(000) 000-0000;1;_", "(212", "(212) ___-____"},
+        {emkStandard, "11-00-00;1;_", "1123", "11-11-23"},
+        {emkRegExprEx, "'+1-'\\d\\d\\d'-'\\d\\d", "+1-555-12", "+1-555-12"},
+        {emkRegExprEx, "'+1-'\\d\\d\\d'-'\\d\\d", "15512", "+1-155-12"},
+    };
+    for (const auto& [kind, mask, typed, text] : cases)
+        for (const char* old : {"", "+1 (999) 999-9999"}) {
+            SCOPED_TRACE(QString("%1 %2 %3").arg(mask, typed, old).toStdString());
+            SetMask(mask, kind);
+            Edit->SetEditValue(old);
+            Edit->SelectAllText();
+            desktop.Type(typed);
+            EXPECT_EQ(Edit->DisplayText(), text);
+        }
+    SetMask("+1 (000) 000-0000;1;_");
+    Edit->SetEditValue("+1 (999) 999-9999");
+    desktop.Key(VK_HOME);
+    desktop.Type("+1 (555) 123-4567");
+    EXPECT_EQ(Edit->DisplayText(), "+1 (555) 123-4567");
+}
+
 TEST_F(MaskEditTest, TakesDatesAndTheirWords) {
     const struct {
         const char *Typed, *Text, *Completed;
