@@ -60,8 +60,8 @@ TcxCalcButton ButtonOfChar(QChar character) {
     static constexpr std::pair<char, TcxCalcButton> characters[] = {
         {VK_BACK, cbBack}, {'/', cbDivide},  {'*', cbMultiply}, {'-', cbSubtract},
         {'+', cbAdd},      {'%', cbPercent}, {'=', cbEqual},    {'@', cbSqrt}};
-    if (character >= '0' && character <= '9')
-        return CalcDigit(character.unicode() - '0');
+    if (character.isDigit()) // of any script
+        return CalcDigit(character.digitValue());
     if (character == Regional().DecimalSeparator || character == ',' || character == '.')
         return cbDecimal;
     for (const auto& [each, button] : characters)

@@ -349,6 +349,11 @@ void TcxTimeEdit::PasteText(const QString& text) {
         SetModified(true); // also when it is what was shown
 }
 
+bool TcxTimeEdit::FollowsMask() const {
+    TcxMaskEditCustomMode* mask = Properties()->Mask();
+    return !mask || mask->Holds(DisplayText());
+}
+
 // AM and PM are only stepped, so nothing deletes them.
 void TcxTimeEdit::SelectOnlyDigits() {
     const int digits = Properties()->DigitCount();
@@ -375,7 +380,7 @@ void TcxTimeEdit::DeleteSelection() {
             [&] { Flags_.Validated = true; }, [&] { SelectAllText(); });
         return;
     }
-    if (!IsTextFree())
+    if (FollowsMask())
         SelectOnlyDigits();
     TcxCustomSpinEdit::DeleteSelection();
 }
@@ -389,7 +394,7 @@ void TcxTimeEdit::HandleKeyDown(int& key, TShiftState shift) {
             DropQueuedChar();
         return DeleteByUser();
     }
-    const bool inHalfOfDay = CurrentPart() == TPart::HalfOfDay && !IsTextFree();
+    const bool inHalfOfDay = CurrentPart() == TPart::HalfOfDay && FollowsMask();
     if (inHalfOfDay && key == VK_DELETE) {
         key = 0;
         return;

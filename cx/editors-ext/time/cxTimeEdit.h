@@ -100,6 +100,7 @@ private:
     enum class TPart { Hour, Minute, Second, HalfOfDay };
     TPart PartBefore(int end) const;
     TPart CurrentPart() const { return PartBefore(SelStart() + SelLength()); }
+    bool FollowsMask() const; // else what was typed stands there as it was written, also when it is selected
     void SelectOnlyDigits();
     bool DeletesAll() const;
     bool MayBeNull() const;

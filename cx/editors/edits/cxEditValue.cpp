@@ -39,8 +39,8 @@ bool TcxCustomEdit::RequestEditing() {
 
 void TcxCustomEdit::SetEditValue(const TVariant& value) {
     const bool byCode = !UserEditing_ && !ValueLocked_;
-    const bool isTaken = Flags_.Validated && IsInEditingState() && VariantsCompareEqual(value, EditValue_);
-    if (byCode && isTaken) // the text stays as it was typed
+    const bool isTyping = TcxCustomEdit::IsInEditingState(); // some kinds always say so
+    if (byCode && isTyping && Flags_.Validated && VariantsCompareEqual(value, EditValue_)) // the text stays
         Flags_ = {.Validated = true};
     else if (!WhileAlive(this, [&] { ShowChosenValue(value); }))
         return;

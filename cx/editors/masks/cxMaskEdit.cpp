@@ -353,6 +353,12 @@ void TcxCustomMaskEdit::MouseMove(TShiftState shift, int x, int y) {
     TcxCustomTextEdit::MouseMove(shift, x, y);
 }
 
+// The same text may be there when he comes back, perhaps that of another cell.
+void TcxCustomMaskEdit::DoExit() {
+    EndTyping();
+    TcxCustomTextEdit::DoExit();
+}
+
 // The text of the mask may have come with the focus.
 void TcxCustomMaskEdit::DoEnter() {
     const DestroyGuard guard(this);

@@ -31,6 +31,7 @@ protected:
     void HandleKeyDown(int& key, TShiftState shift) override;
     void HandleKeyPress(QChar& key) override;
     void DoEnter() override;
+    void DoExit() override;
     virtual bool TypeIntoMask(TcxMaskedText& shown, QChar character); // false: it fits nowhere
 
     // Free text begins as the mask has it, or with such a character.

@@ -4,8 +4,7 @@
 #include "cxSpinEditProperties.h"
 #include "cxValueTypes.h"
 #include "cxVariants.h"
-
-#include "Numbers.h"
+#include "cxWrittenNumbers.h"
 
 TcxFilterEditsController& GlobalFilterEditHelpers() {
     static TcxFilterEditsController helpers;
@@ -14,17 +13,21 @@ TcxFilterEditsController& GlobalFilterEditHelpers() {
 
 // What most kinds do
 
-// Texts don't compare with values of other types. But whole ones can be less than 2.5, too.
+static bool HoldsNumbers(const TcxValueType& type) {
+    const TVarKind kind = type.VariantKind();
+    return !type.IsText() && !IsDateVarType(kind) && kind != TVarKind::Boolean && kind != TVarKind::Variant;
+}
+
+// Texts don't compare with values of other types. Numbers are read as in cells, but whole ones can be less
+// than 2.5, too.
 bool TcxCustomFilterEditHelper::ValueFitsType(const TcxValueType& type, TVariant& value) const {
-    TVariant converted = value;
-    if (!type.ConvertValue(converted))
+    const bool isWritten = VarIsStr(value) && HoldsNumbers(type);
+    const TVariant read = isWritten ? ValueOfWrittenNumber(value.ToText()) : value;
+    TVariant converted = read;
+    if (VarIsNull(read) || !type.ConvertValue(converted))
         return false;
-    double number = 0;
-    if (VarIsStr(value)) {
-        const bool isRounded =
-            type.IsWhole() && TextToFloat(value.ToText(), number) && converted.ToDouble() != number;
-        value = isRounded ? TVariant(number) : converted;
-    }
+    if (VarIsStr(value))
+        value = isWritten && converted.ToDouble() != read.ToDouble() ? read : converted;
     return true;
 }
 

@@ -1,3 +1,4 @@
+#include "Desktop.h"
 #include "Guards.h"
 #include "cxGridCustomTableView.h"
 #include "cxGridSite.h"
@@ -224,8 +225,13 @@ bool TcxCustomGridTableController::TypeIntoSearch(QChar key) {
         return false;
     const QString typed = key == CharOf(VK_BACK) ? QString() : SearchedCharacter_.Take(key);
     const DestroyGuard gone(&View_);
-    return typed.isEmpty() || !Leave(TcxGridLeave::Record) || gone.Fired() ||
-           Search(View_.DataController()->Search().TypedText() + typed);
+    if (typed.isEmpty() || !Leave(TcxGridLeave::Record) || gone.Fired())
+        return true;
+    const QString text = View_.DataController()->Search().TypedText() + typed;
+    const bool searches = Search(text);
+    if (searches && !gone.Fired() && View_.DataController()->Search().TypedText() != text)
+        Desktop().Beep(); // no record begins so
+    return searches;
 }
 
 void TcxCustomGridTableController::HandleSearchKey(int& key, TShiftState shift) {

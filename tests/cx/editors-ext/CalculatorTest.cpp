@@ -121,7 +121,7 @@ protected:
 TEST_F(CalcEditTest, CalculatesInItsText) {
     EXPECT_EQ(Edit->Text(), "0");
     Open();
-    desktop.Type("2+3*4=");
+    desktop.Type("2+３*4=");
     EXPECT_TRUE(Edit->PopupShown());
     EXPECT_EQ(Edit->Text(), "20");
     Click(cbDivide);

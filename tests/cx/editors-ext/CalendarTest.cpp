@@ -646,6 +646,15 @@ TEST_F(DateEditTest, BeepsAtWhatItRefuses) {
         desktop.Type(typed);
         EXPECT_EQ(desktop.Beeps, beeps) << typed;
     }
+
+    // Nor goes on from a date that was typed before the focus left
+    Edit->SelectAllText();
+    desktop.Type("5/8/2024");
+    Next->SetFocus();
+    Edit->SetFocus();
+    desktop.Key(VK_END);
+    desktop.Type("x");
+    EXPECT_EQ(Edit->Text(), "5/8/2024");
 }
 
 // Though the new text may begin as the old one.

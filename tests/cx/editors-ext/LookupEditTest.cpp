@@ -114,6 +114,20 @@ TEST_F(LookupEditTest, FreeTextIsNoValue) {
     EXPECT_EQ(desktop.Beeps, 1);
 }
 
+// The program shows the next record, which has the same value.
+TEST_F(LookupEditTest, UndoesNothingThatWasTypedForAnotherRecord) {
+    Properties().SetDropDownListStyle(lsEditFixedList);
+    Edit->SetEditValue(3);
+    Edit->SetFocus();
+    desktop.Type("o");
+    Other->SetFocus();
+    Edit->SetEditValue(Edit->EditValue());
+    Edit->SetFocus();
+    const QString shown = Edit->Text();
+    desktop.Key('Z', ssCtrl);
+    EXPECT_EQ(Edit->Text(), shown);
+}
+
 TEST_F(LookupEditTest, KeysStepThroughTheRecords) {
     Edit->SetFocus();
     struct TCase {

@@ -356,6 +356,18 @@ TEST_F(TimeEditTest, IsNoneAgainOnceItIsUndone) {
     EXPECT_EQ(Edit->EditValue(), TVariant::Null());
 }
 
+TEST_F(TimeEditTest, DeletesAllThatIsSelected) {
+    for (const int key : {int(VK_DELETE), int(VK_BACK), int('X')})
+        for (const char* typed : {"29:30", "9:30 12:30:15"}) {
+            Edit->SelectAllText();
+            desktop.Type(typed);
+            EXPECT_EQ(Edit->Text(), typed);
+            desktop.Key('A', ssCtrl);
+            desktop.Key(key, key == 'X' ? ssCtrl : TShiftState());
+            EXPECT_EQ(Edit->Text(), "00:00:00") << key << ' ' << typed;
+        }
+}
+
 TEST_F(TimeEditTest, TakesAnotherMask) {
     for (const auto& [mask, text] : {std::pair("99.9;1;_", "78.9"), {"999-99-9999;1;_", "789-__-____"}}) {
         Edit->Properties()->SetEditMask(mask);

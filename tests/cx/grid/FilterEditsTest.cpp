@@ -165,9 +165,9 @@ TEST_F(FilterEditsTest, TakeOnlyWhatFitsTheColumn) {
     };
     for (const auto& [type, op, value, result] :
          {TCase{whole, copEqual, "", none}, TCase{text, copEqual, "", ""}, TCase{whole, copLess, "2.5", 2.5},
-          TCase{whole, copEqual, "20", 20}, TCase{date, copLess, "5/6/2024", TVariant::Date(45418)},
-          TCase{whole, copLike, "5%", "5%"}, TCase{whole, copBlank, "abc", "abc"},
-          TCase{nullptr, copEqual, "abc", "abc"}}) {
+          TCase{whole, copEqual, "20", 20}, TCase{whole, copEqual, "1,020", 1020},
+          TCase{date, copLess, "5/6/2024", TVariant::Date(45418)}, TCase{whole, copLike, "5%", "5%"},
+          TCase{whole, copBlank, "abc", "abc"}, TCase{nullptr, copEqual, "abc", "abc"}}) {
         TVariant checked = value;
         CheckFilterValue(*edit, checked, op, type, helper);
         EXPECT_EQ(checked.Kind(), result.Kind()) << VarToStr(value).toStdString();

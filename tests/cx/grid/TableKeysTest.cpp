@@ -297,7 +297,9 @@ TEST_F(GridKeysTest, FindRecordsByTheirBeginning) {
     // Characters of two units are typed and taken back whole
     const QString ace = QStringLiteral("\U0001F0A1"), king = QStringLiteral("\U0001F0AE");
     Data().ChangeValueAt(9, Name->Index(), ace + ace);
+    EXPECT_EQ(desktop.Beeps, 0);
     desktop.Type(king);
+    EXPECT_EQ(desktop.Beeps, 1);
     EXPECT_EQ(Data().Search().TypedText(), "");
     desktop.Type(ace + ace + king);
     EXPECT_EQ(Row(), 9);
