@@ -85,7 +85,7 @@ void TcxCustomGridTableController::FocusedRowMoved() {
         [&] { ScrollRecordIntoView(View_.DataController()->CurrentRowIndex()); }, [&] { Editing_.Place(); },
         [&] { Editing_.TakeUpRecord(); },
         [&] {
-            if (!IsPressing_)
+            if (!KeepsStill_)
                 Editing_.ShowEditAlways();
         });
 }
@@ -121,7 +121,7 @@ bool TcxCustomGridTableController::PutFocusedItem(TcxCustomGridTableItem* item) 
                },
                [&] { View_.OnFocusedItemChanged(&View_, prior, FocusedItem_); },
                [&] {
-                   if (!IsPressing_)
+                   if (!KeepsStill_)
                        Editing_.ShowEditAlways();
                }) &&
            FocusedItem_ == heldItem;
@@ -224,7 +224,7 @@ void TcxCustomGridTableController::CloseEditing() {
 }
 
 void TcxCustomGridTableController::SiteGotFocus() {
-    if (!IsPressing_)
+    if (!KeepsStill_)
         Editing_.ShowEditAlways();
 }
 
@@ -242,6 +242,7 @@ void TcxCustomGridTableController::SiteLostFocus() {
     const bool closed = form && !form->Visible();
     if (closed && form->ModalResult == mrCancel) // then nothing is saved
         return;
+    const TcxHeldValue<bool> leaving(&View_, KeepsStill_, true);
     WhileAlive(
         &View_, [&] { Leave(closed ? TcxGridLeave::Form : TcxGridLeave::Grid); },
         [&] { View_.DataController()->Editing().FinishEditing(); });

@@ -165,7 +165,7 @@ private:
     int TopRecordIndex_ = 0;
 
     bool FollowsFocus_ = true;  // off while a detail moves the focus of its master
-    bool IsPressing_ = false;   // the grid opens no editor by itself, and nothing scrolls away
+    bool KeepsStill_ = false;   // the grid opens no editor by itself, and nothing scrolls away
     bool SwallowsChar_ = false; // the key has done its work
     TTypedCharacter SearchedCharacter_;
     TcxGridHitTest Press_;

@@ -32,7 +32,7 @@ void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftSt
         return;
     PressWasFocused_ = hit.Item && hit.Item->Focused() && hit.Record.IsFocusedRecord();
     PressWasDouble_ = shift.testFlag(ssDouble);
-    const TcxHeldValue<bool> pressing(&View_, IsPressing_, true);
+    const TcxHeldValue<bool> pressing(&View_, KeepsStill_, true);
     const QPointer<TcxCustomGridTableItem> item = hit.Item;
     const bool reacts = isLeft && IsPlain(shift) && HotCell_.ReactsToMouse(hit); // as it was
     const bool expands = isLeft && PressWasDouble_ && hit.Record.ExpandsOnDoubleClick();

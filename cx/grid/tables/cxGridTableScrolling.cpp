@@ -64,7 +64,7 @@ void TcxCustomGridTableController::ScrollRecordIntoView(int rowIndex) {
         },
         [&] {
             auto* master = qobject_cast<TcxCustomGridTableView*>(View_.OwningMasterView());
-            if (master && !IsPressing_ && View_.CountsAsVisible())
+            if (master && !KeepsStill_ && View_.CountsAsVisible())
                 master->Controller().ScrollRecordIntoView(View_.MasterRowIndex());
         });
 }
