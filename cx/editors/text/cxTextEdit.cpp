@@ -282,15 +282,15 @@ void TcxCustomTextEdit::DeleteByUser() {
         AsUserChange([this] { DeleteSelection(); });
 }
 
-// Back at the text of its value, the edit has that: another one may have the same text, as midnight and no
-// time.
+// Back at the text of its value, the edit has that, which may not be saved yet: another one may have the same
+// text, as midnight and no time.
 void TcxCustomTextEdit::UndoByUser() {
     const DestroyGuard guard(this);
     if (!TextCanBeTyped() || !RequestEditing() || guard.Fired())
         return;
     InnerEdit()->TCustomEdit::Undo();
     if (!guard.Fired() && DisplayText() == VarToStr(TextOfEditValue()))
-        SetModified(false);
+        Flags_.Validated = true;
 }
 
 // Keys

@@ -402,6 +402,20 @@ TEST_F(DateEditTest, OpensWithTheDateThatIsTyped) {
     }
 }
 
+// Undoing the rest doesn't make it the date that was there before.
+TEST_F(DateEditTest, KeepsWhatWasChosenBeforeTyping) {
+    Edit->SetEditValue(TVariant::Date(Day(2024, 5, 5)));
+    Open();
+    desktop.Key(VK_RIGHT);
+    desktop.Key(VK_RETURN);
+    desktop.Type("1");
+    desktop.Key('Z', ssCtrl);
+    EXPECT_EQ(Edit->Text(), "5/6/2024");
+    EXPECT_TRUE(Edit->HasValueToPost());
+    desktop.Key(VK_ESCAPE);
+    EXPECT_EQ(Edit->Text(), "5/5/2024");
+}
+
 TEST_F(DateEditTest, HasButtonsForTodayAndNone) {
     Edit->SetDate(Day(2020, 1, 1));
     for (const auto& [button, chosen] : {std::pair{btnToday, "2024-05-05"}, std::pair{btnClear, "none"}}) {
