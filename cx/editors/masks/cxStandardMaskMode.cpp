@@ -125,7 +125,8 @@ bool TcxMaskEditStandardMode::HandleChar(TcxMaskedText& shown, QChar character) 
     if (place == Mask_.Count())
         return false;
     if (!Mask_[place].Accepts(character)) {
-        MoveTo(shown, place);
+        if (shown.SelLength() <= 1) // else what is selected is still to be replaced
+            MoveTo(shown, place);
         return false;
     }
     ReplaceSelection(Mask_, shown);
