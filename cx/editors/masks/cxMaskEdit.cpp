@@ -248,17 +248,17 @@ bool TcxCustomMaskEdit::IsThere(QChar character) const {
 }
 
 // Who types all of "+1 (555) 123-4567" begins with what stands there already, though a digit of it would fit
-// behind it, too.
+// behind it, too: there it is taken back as soon as he types on.
 bool TcxCustomMaskEdit::TypeFromStart(TcxMaskedText& shown, QChar character) {
     TcxMaskEditCustomMode& mask = *Mask();
-    const TcxMaskedText old = shown;
     const QString start = mask.Start();
-    const bool repeats = start.startsWith(Typing_.Keys + character) && old.SelStart() <= start.size();
-    if ((repeats && !Typing_.Keys.isEmpty()) || TypeIntoMask(shown, character))
+    const bool repeats = start.startsWith(Typing_.Keys + character);
+    const bool isInStart = !Typing_.Keys.isEmpty() && shown.SelStart() <= start.size();
+    if ((repeats && isInStart) || TypeIntoMask(shown, character))
         return true;
     if (!repeats)
         return false;
-    shown = old;
+    shown = Typing_.Before;
     if (shown.SelLength() > 1)
         mask.HandleDelete(shown);
     shown.MoveTo(int(start.size()));
