@@ -82,8 +82,6 @@ static bool IsSeparator(QChar character) {
 
 // Among fixed places, a separator ends its part, and what is typed on into the next one replaces that.
 bool TcxDateEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
-    if (character.isDigit()) // of any script
-        character = QChar('0' + character.digitValue());
     if (Properties()->InputKind() != ikMask || Typed().isEmpty())
         return TcxCustomPopupEdit::TypeIntoMask(shown, character);
     const auto begin = shown.Text.begin(), caret = begin + shown.SelStart();

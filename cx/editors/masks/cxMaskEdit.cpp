@@ -319,8 +319,10 @@ void TcxCustomMaskEdit::RefuseKey() {
         Desktop().Beep();
 }
 
+// Masks know the digits of one script.
 bool TcxCustomMaskEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
-    return Mask()->HandleChar(shown, character);
+    return Mask()->HandleChar(shown, character) ||
+           (character.isDigit() && Mask()->HandleChar(shown, QChar('0' + character.digitValue())));
 }
 
 // Mouse and focus
