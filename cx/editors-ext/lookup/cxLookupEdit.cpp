@@ -68,14 +68,26 @@ void TcxCustomLookupEdit::UpdateEditValueFromText() {
         [this] { SyncDisplayWithEditValue(); }); // the text may have been nobody's
 }
 
-// A handler may add the new text to the list, which must not bring the old value back. Else what was typed is
-// given up, and the user hears it.
+// A handler may add the new text to the list, which must not bring the old value back.
 void TcxCustomLookupEdit::SetDisplayTextKeepingFlags(const TVariant& displayValue) {
     const TcxCustomLookupEditProperties::TListWork work(*CurrentLookupProperties());
     const DestroyGuard guard(this);
     TcxCustomComboBox::SetDisplayTextKeepingFlags(displayValue);
-    if (!guard.Fired() && !SameText(DisplayText(), VarToStr(displayValue)))
-        Desktop().Beep();
+    if (!guard.Fired())
+        IsNobodys_ = !SameText(DisplayText(), VarToStr(displayValue));
+}
+
+// What nobody in the list has is given up now, also where the program has asked for its value before, and the
+// user hears it.
+bool TcxCustomLookupEdit::TakeDisplayValue(bool raiseOnError) {
+    IsNobodys_ = Modified() && !SameText(DisplayText(), VarToStr(TextOfEditValue()));
+    const DestroyGuard guard(this);
+    if (!TcxCustomComboBox::TakeDisplayValue(raiseOnError) || guard.Fired())
+        return false;
+    if (!IsNobodys_)
+        return true;
+    Desktop().Beep();
+    return WhileAlive(this, [this] { SyncDisplayWithEditValue(); });
 }
 
 // The list may have another text for the value now, or for what is typed.

@@ -67,6 +67,7 @@ public:
 
     bool IsInEditingState() const override { return true; }
     void SyncDisplayWithEditValue() override;
+    bool TakeDisplayValue(bool raiseOnError) override;
     TVariant DisplayToEditValue(const TVariant& displayValue) const override;
 
 protected:
@@ -88,4 +89,5 @@ private:
     }
 
     std::optional<TcxCustomLookupEditProperties::TListWork> Posting_;
+    bool IsNobodys_ = false; // the text that was taken last
 };

@@ -62,7 +62,7 @@ public:
     void SetModified(bool modified);
     bool NeedsValidation() const { return Flags_.Modified && !Flags_.Validated; }
     virtual bool TakeDisplayValue(bool raiseOnError); // what was typed; false: it isn't valid
-    virtual bool TakeTypedValue() { return TakeDisplayValue(/*raiseOnError*/ true); } // while it is typed on
+    virtual bool TakeTypedValue();                    // the same while it is typed on
     void PostEditValue(bool validate);
     bool HasValueToPost() const;
     bool PostInput() override;

@@ -174,6 +174,10 @@ bool TcxCustomEdit::TakeDisplayValue(bool raiseOnError) {
     return true;
 }
 
+bool TcxCustomEdit::TakeTypedValue() {
+    return TcxCustomEdit::TakeDisplayValue(/*raiseOnError*/ true);
+}
+
 void TcxCustomEdit::SetDisplayTextKeepingFlags(const TVariant& displayValue) {
     const TcxHeldValue<TFlags> flags(this, Flags_, Flags_);
     SetDisplayText(displayValue);

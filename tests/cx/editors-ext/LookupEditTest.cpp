@@ -106,11 +106,19 @@ TEST_F(LookupEditTest, FreeTextIsNoValue) {
     desktop.Type("Rio");
     EXPECT_EQ(Edit->Text(), "Rio");
     EXPECT_EQ(List().RowCount(), 0);
+    Edit->PostInput(); // as the program does at times
+    EXPECT_EQ(Edit->Text(), "Rio");
     EXPECT_EQ(desktop.Beeps, 0);
     Other->SetFocus();
     EXPECT_EQ(desktop.Beeps, 1);
     EXPECT_EQ(Edit->EditValue(), TVariant(3));
     EXPECT_EQ(Edit->Text(), "Bonn");
+    EXPECT_EQ(desktop.Beeps, 1);
+    Properties().OnValidate = [](QObject*, TVariant& text, QString&, bool&) { text = "Oslo"; };
+    Edit->SetFocus();
+    desktop.Type("the capital");
+    Other->SetFocus();
+    EXPECT_EQ(Edit->EditValue(), TVariant(1));
     EXPECT_EQ(desktop.Beeps, 1);
 }
 
