@@ -190,6 +190,7 @@ void TcxGridEditingController::Prepare(TcxCustomEdit& edit, const TcxCustomGridR
 void TcxGridEditingController::LoadValue() {
     const QPointer<TcxCustomEdit> edit = Edit_;
     Stored_.reset();
+    Before_.reset();
     Known_ = Item_->FocusedRecordValue();
     edit->HoldChangeEvents(); // loading the value is no change
     InAnyCase([&] { edit->SetEditValue(Known_); },
@@ -337,8 +338,10 @@ void TcxGridEditingController::ReloadValue() {
     if (!IsInItsRecord())
         return LeaveRecord();
     if (HasNewValue() ? isEditing : HoldsFocusedValue()) { // else it was cancelled, or changed elsewhere
-        if (!isEditing)                                    // it was saved: the next letter edits it again
+        if (!isEditing) {                                  // it was saved: the next letter edits it again
+            Before_.reset();
             Edit_->SetModified(false);
+        }
         return;
     }
     const QPointer<TcxCustomEdit> edit = Edit_;
@@ -415,10 +418,21 @@ void TcxGridEditingController::PostValue() {
 
 // Another window may show the record, too, and what is typed there later counts.
 void TcxGridEditingController::TakeWhatIsDone() {
+    if (!HasNewValue() || Storing_)
+        return;
+    if (!Before_)
+        Before_ = Item_->FocusedRecordValue();
     try {
         PostValue();
     } catch (const Exception&) { // he will go on with it
     }
+}
+
+void TcxGridEditingController::TakeBackWhatIsDone() {
+    const std::optional<TVariant> before = std::exchange(Before_, std::nullopt);
+    const TcxHeldValue<bool> storing(&Controller_.View(), Storing_, true);
+    if (before && Controller_.View().DataController()->Editing().InEditState())
+        Item_->PutEditedValue(*before);
 }
 
 // Closing
@@ -485,11 +499,12 @@ void TcxGridEditingController::HandleKey(int& key, TShiftState shift) {
         key = 0;
         return HandleEnter();
     case VK_ESCAPE: // without a change the grid gets it, too
-        if (HasNewValue())
+        if (HasNewValue() || Before_)
             key = 0;
         EndWord();
         WhileAlive(
-            &view, [&] { Close(/*accept*/ false); }, [&] { ShowEditAlways(); });
+            &view, [&] { TakeBackWhatIsDone(); }, [&] { Close(/*accept*/ false); },
+            [&] { ShowEditAlways(); });
         return;
     case VK_DELETE:
         if (shift.testFlag(ssCtrl))

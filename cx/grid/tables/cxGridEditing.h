@@ -63,6 +63,7 @@ private:
     bool WordIsLost() const; // others have taken its record away
     void BeginWord(TWord::TState state);
     void TakeWhatIsDone();
+    void TakeBackWhatIsDone();
     bool HoldsFocusedValue() const; // as far as it is written
 
     void Remove();
@@ -77,6 +78,7 @@ private:
     TWord Word_;
     TVariant Known_;                 // the record's value that the editor shows, or has put there
     std::optional<TVariant> Stored_; // the editor's own value that it has put there
+    std::optional<TVariant> Before_; // the record's, for Esc, where that was done before the user had ended
     int MouseHook_ = 0;              // ends the word
     Owned<TTimer> Waiting_;          // for a second click
     bool Closing_ = false;

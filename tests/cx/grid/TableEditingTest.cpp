@@ -112,6 +112,23 @@ TEST_F(GridEditingTest, EndsAsTheKeyTells) {
     }
 }
 
+// What is typed is there for others while the user looks into another program.
+TEST_F(GridEditingTest, EscapeTakesBackWhatOthersHaveSeen) {
+    for (const char* rest : {"", "c"}) {
+        Table->Controller().PutFocusedItem(Number);
+        desktop.Type("5");
+        Table->Controller().PutFocusedItem(Name);
+        desktop.Type("Ab");
+        desktop.Activate(NoWindow);
+        EXPECT_EQ(Text(0, Name), "Ab");
+        desktop.Activate(Form->Handle());
+        desktop.Type(rest);
+        desktop.Key(VK_ESCAPE);
+        EXPECT_EQ(Text(0, Name), "Player 0");
+        EXPECT_EQ(Text(0, Number), "5");
+    }
+}
+
 TEST_F(GridEditingTest, EscapeTakesBackTheWholeRecordInTheEnd) {
     desktop.Type("A");
     desktop.Key(VK_RETURN);
