@@ -452,23 +452,14 @@ void TcxDBDataLink::RecordRenumbered(qint64 old, qint64 now) {
     TcxDataStorage& storage = controller.Storage();
     if (const int record = storage.RecordWithId(old, Provider_.EditingRecord()); record != -1)
         storage.SetRecordId(record, now);
-    if (Provider_.Cursor_ == QString::number(old))
-        Provider_.Cursor_ = QString::number(now);
+    const bool wasThere = Provider_.Cursor_ == QString::number(old);
+    Provider_.Cursor_ = wasThere || Provider_.IsShownBelowMaster() ? QString::number(now) : QString();
     const bool wasInNewRow = controller.Editing().IsNewRowRecord(Provider_.EditingRecord());
     controller.RecordRenumbered(wasInNewRow ? cxNewRowId : old, now);
 }
 
-// Once saved, a new record is followed, wherever the cursor goes then.
 void TcxDBDataLink::UpdateData() {
-    if (Provider_.Controller().IsDestroying())
-        return;
-    WhileAlive(
-        &Provider_.Controller(), [this] { Provider_.FinishEditState(); },
-        [this] {
-            if (Provider_.InsertInProgress() && Provider_.RecordModified())
-                Provider_.Cursor_ =
-                    Provider_.IsShownBelowMaster() ? QString::number(DataSet()->RowId()) : QString();
-        });
+    Provider_.FinishEditState();
 }
 
 void TcxDBDataLink::FocusControl(TField*& field) {

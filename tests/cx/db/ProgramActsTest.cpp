@@ -225,6 +225,23 @@ TEST_F(ProgramActsTest, TheRowForNewRecordsStaysFocusedWhenARecordGoes) {
     }
 }
 
+TEST_F(ProgramActsTest, TheRowForNewRecordsStaysFocusedWhenItsRecordIsRefused) {
+    View->OptionsView()->SetNewItemRow(true);
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(loading);
+        Base->Execute("CREATE TRIGGER refuse BEFORE INSERT ON t WHEN new.name = 'Tom'"
+                      " BEGIN SELECT RAISE(ABORT, 'no'); END");
+        Click(TcxCustomGridRecord::NewItemRow);
+        desktop.Type("Tom");
+        EXPECT_THROW(Table->Post(), EDatabaseError);
+        desktop.Key(VK_ESCAPE);
+        desktop.Key(VK_ESCAPE);
+        GoOn("Eva");
+        EXPECT_EQ(File(), "Ann Bob Cay Dan Eva");
+    }
+}
+
 TEST_F(ProgramActsTest, TheRowForNewRecordsStaysFocusedBesideAnotherGrid) {
     View->OptionsView()->SetNewItemRow(true);
     AddSecondGrid();
