@@ -102,6 +102,21 @@ TEST_F(LookupFieldTest, DataSetsMayLookInThemselvesAndInEachOther) {
     EXPECT_EQ(mayors.Readings, 0); // their names are the same
 }
 
+// It has no column in which anything could be found.
+TEST_F(LookupFieldTest, AFieldOutlivesItsList) {
+    CreateTables();
+    TField* town =
+        AddFields(*Guests, {"id", "name", "town", "townName"}, {"town", Towns.get(), "id", "name"});
+    Guests->SetActive(true);
+    town->Required = true;
+    Towns.reset();
+    EXPECT_THROW(Guests->Locate("townName", "Oslo"), EDatabaseError);
+    EXPECT_THROW(Guests->SetFilter("townName = 'Oslo'"), EDatabaseError);
+    EXPECT_TRUE(VarIsNull(Guests->Lookup("id", 1, "townName")));
+    Change(*Guests, 1, "name", "Zoe");
+    EXPECT_EQ(Guests->Lookup("id", 1, "name"), TVariant("Zoe"));
+}
+
 // As the database compares them.
 TEST_F(LookupFieldTest, ShowsWhatIsAddedThoughItsKeyIsWrittenDifferently) {
     const struct {
