@@ -452,9 +452,11 @@ void TcxDBDataLink::RecordRenumbered(qint64 old, qint64 now) {
     TcxDataStorage& storage = controller.Storage();
     if (const int record = storage.RecordWithId(old, Provider_.EditingRecord()); record != -1)
         storage.SetRecordId(record, now);
-    const bool wasThere = Provider_.Cursor_ == QString::number(old);
-    Provider_.Cursor_ = wasThere || Provider_.IsShownBelowMaster() ? QString::number(now) : QString();
     const bool wasInNewRow = controller.Editing().IsNewRowRecord(Provider_.EditingRecord());
+    if (wasInNewRow) // which he leaves now, wherever the cursor goes then
+        Provider_.Cursor_.clear();
+    else if (Provider_.Cursor_ == QString::number(old) || Provider_.IsShownBelowMaster())
+        Provider_.Cursor_ = QString::number(now);
     controller.RecordRenumbered(wasInNewRow ? cxNewRowId : old, now);
 }
 

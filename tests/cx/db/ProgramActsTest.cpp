@@ -177,6 +177,17 @@ TEST_F(ProgramActsTest, TheRowForNewRecordsStaysFocusedWhenNobodyIsLedAway) {
         {"nothing, silently", [&] { Silently([] {}); }},
         {"same place", [&] { Table->SetBookmark(Table->Bookmark()); }},
         {"visits all", [&] { Silently([&] { VisitAll(); }); }},
+        {"adds one and deletes it, silently",
+         [&] {
+             Silently([&] {
+                 const QString place = Table->Bookmark();
+                 Table->Append();
+                 Table->FieldByName("name")->SetValue("New");
+                 Table->Post();
+                 Table->Delete();
+                 Table->SetBookmark(place);
+             });
+         }},
         {"refresh in a bracket",
          [&] {
              TcxDataUpdate update(data);
