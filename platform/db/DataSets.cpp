@@ -43,7 +43,10 @@ const TVariant& ItemOf(const TVariant& values, int index) {
 
 } // namespace
 
-TDataSet::TDataSet() : RegionalListener_(AddRegionalListener([this] { TellLooks(TRowChanges::OfAll()); })) {}
+// Who can't read it anew keeps nobody else from hearing of the region.
+TDataSet::TDataSet()
+    : RegionalListener_(
+          AddRegionalListener([this] { DespiteErrors([this] { TellLooks(TRowChanges::OfAll()); }); })) {}
 
 TDataSet::~TDataSet() {
     RemoveRegionalListener(RegionalListener_);
