@@ -125,7 +125,9 @@ bool TcxDBDataProvider::DeleteAllowed() const {
 }
 
 int TcxDBDataProvider::SourceFocusedRecord() const {
-    return InsertInProgress() ? EditingRecord() : CursorRecord();
+    if (!InsertInProgress())
+        return CursorRecord();
+    return EditingRecord() == cxNoEditingRecord ? -1 : EditingRecord();
 }
 
 int TcxDBDataProvider::CursorRecord() const {
