@@ -34,6 +34,20 @@ protected:
         detail->DataController()->SetDataSource(SalesSource.get());
     }
 
+    TcxGridDBTableView* AddOtherGrid() {
+        auto* grid = Add<TcxGrid>({500, 0, 900, 500});
+        Form->SetBounds(0, 0, 900, 500);
+        auto* level = New<TcxGridLevel>(Form.get());
+        level->SetParentComponent(grid);
+        auto* people = New<TcxGridDBTableView>(Form.get());
+        people->SetParentComponent(grid);
+        level->SetGridView(people);
+        people->CreateColumn()->DataBinding()->SetFieldName("name");
+        people->DataController()->SetDataSource(Source.get());
+        AddSales(people);
+        return people;
+    }
+
     void Show(TLoading loading, int buyer) { // by her row
         Table->SetActive(false);
         Sales->SetActive(false);
@@ -117,16 +131,7 @@ TEST_F(OpenDetailsTest, TakeTheClickThatLeadsBackToThem) {
 
 // Another grid shows the same sale, and had the focus there when a new one was begun.
 TEST_F(OpenDetailsTest, TakeTheClickBesideANewSaleInAnotherGrid) {
-    auto* grid = Add<TcxGrid>({500, 0, 900, 500});
-    Form->SetBounds(0, 0, 900, 500);
-    auto* level = New<TcxGridLevel>(Form.get());
-    level->SetParentComponent(grid);
-    auto* other = New<TcxGridDBTableView>(Form.get());
-    other->SetParentComponent(grid);
-    level->SetGridView(other);
-    other->CreateColumn()->DataBinding()->SetFieldName("name");
-    other->DataController()->SetDataSource(Source.get());
-    AddSales(other);
+    TcxGridDBTableView* other = AddOtherGrid();
     for (int loading = 0; loading < LoadingCount; ++loading) {
         SCOPED_TRACE(loading);
         Show(TLoading(loading), 1);
@@ -139,6 +144,31 @@ TEST_F(OpenDetailsTest, TakeTheClickBesideANewSaleInAnotherGrid) {
         ClickSaleIn(other, 1);
         desktop.Type("cup");
         EXPECT_EQ(Bought(), "tea cup pen new");
+    }
+}
+
+// They are read anew as soon as the sale is saved, which the first letter of a name does.
+TEST_F(OpenDetailsTest, LeadNobodyAwayWhileTheyAreRead) {
+    TcxGridDBTableView* other = AddOtherGrid();
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(TLoading(loading), 1);
+        Base->Execute("UPDATE sales SET who = id");
+        Sales->Refresh();
+        for (const TcxGridDBTableView* people : {View, other})
+            for (int row = 0; row < 3; ++row)
+                people->DataController()->Details().ExpandDetails(row, true);
+        desktop.Process();
+        auto* id = static_cast<TNumericField*>(Sales->FieldByName("id"));
+        ClickSaleIn(other, 0);
+        ClickSale(0);
+        desktop.Type("cup");
+        id->EditFormat = id->EditFormat->isEmpty() ? "0" : "";
+        const auto layout = other->Layout();
+        const TRect ann = layout->CellBounds(layout->Rows[0], layout->Items[0]);
+        desktop.Click(other->Site()->Handle(), ann.TopLeft() + TPoint{5, 5});
+        desktop.Type("Al");
+        EXPECT_EQ(People(), "Al Bob Cay");
     }
 }
 
