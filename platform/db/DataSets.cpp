@@ -350,7 +350,7 @@ int TDataSet::MoveBy(int distance) {
     const qint64 target = qint64(old) + distance;
     const int last = ShownCount() - 1;
     const int place = int(std::clamp<qint64>(target, 0, last));
-    MoveTo(place, target<0, target> last);
+    MoveTo(place, place > target, place < target);
     return place - old;
 }
 
