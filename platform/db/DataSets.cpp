@@ -43,7 +43,10 @@ const TVariant& ItemOf(const TVariant& values, int index) {
 
 } // namespace
 
-TDataSet::TDataSet() : RegionalListener_(AddRegionalListener([this] { TellLooks(TRowChanges::OfAll()); })) {}
+// Who can't read it anew keeps nobody else from hearing of the region.
+TDataSet::TDataSet()
+    : RegionalListener_(
+          AddRegionalListener([this] { DespiteErrors([this] { TellLooks(TRowChanges::OfAll()); }); })) {}
 
 TDataSet::~TDataSet() {
     RemoveRegionalListener(RegionalListener_);
@@ -347,7 +350,7 @@ int TDataSet::MoveBy(int distance) {
     const qint64 target = qint64(old) + distance;
     const int last = ShownCount() - 1;
     const int place = int(std::clamp<qint64>(target, 0, last));
-    MoveTo(place, target<0, target> last);
+    MoveTo(place, place > target, place < target);
     return place - old;
 }
 
@@ -417,7 +420,7 @@ bool TDataSet::MakeCondition(const QString& names, const TVariant& values, TLoca
         throw EDatabaseError("There must be one value for each field");
     QStringList tests;
     for (int i = 0; i < count; ++i) {
-        if (fields[i]->IsLookup())
+        if (!fields[i]->HasColumn())
             throw EDatabaseError(
                 QString("Records cannot be found by field '%1'").arg(fields[i]->DisplayName()));
         const TDbColumn& column = Rows_->Source().Columns[fields[i]->Column_];
@@ -469,7 +472,7 @@ TVariant TDataSet::RowValues(int row, const QString& names) const {
         return TVariant::Null();
     std::vector<TVariant> values;
     for (const TField* field : fields)
-        values.push_back(field->IsLookup() ? TVariant::Null() : Rows_->Value(row, field->Column_));
+        values.push_back(field->HasColumn() ? Rows_->Value(row, field->Column_) : TVariant::Null());
     return values.size() == 1 ? values[0] : TVariant::Array(std::move(values));
 }
 
@@ -579,7 +582,7 @@ void TDataSet::WriteColumn(TField* field, int column, const TVariant& value) {
 
 void TDataSet::CheckRequired() const {
     for (const TField* field : Fields_)
-        if (field->Required && !field->IsLookup() && VarIsNull(Edited_[field->Column_]) &&
+        if (field->Required && field->HasColumn() && VarIsNull(Edited_[field->Column_]) &&
             (State_ == dsInsert || Written_[field->Column_]))
             throw EDatabaseError(QString("Field '%1' must have a value").arg(field->DisplayName()));
 }
@@ -786,7 +789,7 @@ std::vector<TField*> TDataSet::GetFieldList(const QString& names) const {
 TSqlCondition TDataSet::FilterCondition(const TFilter& filter, const std::vector<TDbColumn>& columns) const {
     const auto findColumn = [&](const QString& name) -> const TDbColumn* {
         for (const TField* field : Fields_)
-            if (!field->IsLookup() && (SameText(field->FieldName, name) || SameText(field->Origin, name)))
+            if (field->HasColumn() && (SameText(field->FieldName, name) || SameText(field->Origin, name)))
                 return &columns[field->Column_];
         return nullptr;
     };

@@ -70,7 +70,7 @@ bool TField::IsBlob() const {
 }
 
 bool TField::CanModify() const {
-    return DataSet_ && DataSet_->CanModify() && !ReadOnly && !IsLookup() && Column_ >= 0;
+    return DataSet_ && DataSet_->CanModify() && !ReadOnly && HasColumn();
 }
 
 bool TField::IsValidChar(QChar character) const {

@@ -99,6 +99,7 @@ private:
     template <class T, bool inTexts>
     friend class TFieldSetting;
 
+    bool HasColumn() const { return !IsLookup() && Column_ >= 0; } // one whose list has gone has none, too
     QString ShownText(bool forDisplay) const;
     void SettingChanged(bool inTexts);
     const TField& Shown() const;

@@ -92,6 +92,8 @@ bool TcxDBDataController::AllowDetailExpanding(int record, bool expand) {
 
 // Who is in the row for new records stays there until that has a record of its own, or somebody goes on.
 void TcxDBDataController::RefreshFocus() {
+    if (IsDetailLevelController() && DataSet() && DataSet()->ControlsDisabled())
+        return; // some details are read, and masters follow only where the cursor stays
     const bool hasMoved = Provider().NoteCursor();
     if (!hasMoved && Editing().NewRowIsFocused())
         return;

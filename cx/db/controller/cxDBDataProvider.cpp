@@ -125,7 +125,9 @@ bool TcxDBDataProvider::DeleteAllowed() const {
 }
 
 int TcxDBDataProvider::SourceFocusedRecord() const {
-    return InsertInProgress() ? EditingRecord() : CursorRecord();
+    if (!InsertInProgress())
+        return CursorRecord();
+    return EditingRecord() == cxNoEditingRecord ? -1 : EditingRecord();
 }
 
 int TcxDBDataProvider::CursorRecord() const {
@@ -452,23 +454,16 @@ void TcxDBDataLink::RecordRenumbered(qint64 old, qint64 now) {
     TcxDataStorage& storage = controller.Storage();
     if (const int record = storage.RecordWithId(old, Provider_.EditingRecord()); record != -1)
         storage.SetRecordId(record, now);
-    if (Provider_.Cursor_ == QString::number(old))
-        Provider_.Cursor_ = QString::number(now);
     const bool wasInNewRow = controller.Editing().IsNewRowRecord(Provider_.EditingRecord());
+    if (wasInNewRow) // which he leaves now, wherever the cursor goes then
+        Provider_.Cursor_.clear();
+    else if (Provider_.Cursor_ == QString::number(old) || Provider_.IsShownBelowMaster())
+        Provider_.Cursor_ = QString::number(now);
     controller.RecordRenumbered(wasInNewRow ? cxNewRowId : old, now);
 }
 
-// Once saved, a new record is followed, wherever the cursor goes then.
 void TcxDBDataLink::UpdateData() {
-    if (Provider_.Controller().IsDestroying())
-        return;
-    WhileAlive(
-        &Provider_.Controller(), [this] { Provider_.FinishEditState(); },
-        [this] {
-            if (Provider_.InsertInProgress() && Provider_.RecordModified())
-                Provider_.Cursor_ =
-                    Provider_.IsShownBelowMaster() ? QString::number(DataSet()->RowId()) : QString();
-        });
+    Provider_.FinishEditState();
 }
 
 void TcxDBDataLink::FocusControl(TField*& field) {

@@ -75,11 +75,12 @@ void TcxDBDataProvider::InsertRecord() {
 
 // The dataset has a new record: the controller gets one, too.
 void TcxDBDataProvider::FollowInsert() {
-    const TcxDBDataModeController& mode = *Controller().DataModeController();
-    if (CursorInserting ||
-        (!GridModeActive() && (!mode.SyncInsert || Controller().IsDetailLevelController() ||
-                               (Controller().IsDetail() && !DetailPositionedForThis()))))
+    const bool hasRecords = GridModeActive() || (Controller().DataModeController()->SyncInsert &&
+                                                 !Controller().IsDetailLevelController());
+    if (CursorInserting || !hasRecords)
         return;
+    if (!GridModeActive() && Controller().IsDetail() && !DetailPositionedForThis())
+        return Controller().RefreshFocus(); // the cursor has left these, though none of them was left
     const int edited = EditingRecord();
     if (Controller().Editing().IsNewRowRecord(edited) ||
         (edited >= 0 && RecordId(edited) == DataSet()->RowId())) // it has one

@@ -15,10 +15,16 @@ protected:
         Sales->TableName = "sales";
         Sales->IndexFieldNames = "who";
         SalesSource->SetDataSet(Sales.get());
+        AddSales(View);
+        Table->IndexFieldNames = "name";
+    }
+    ~OpenDetailsTest() override { Form.reset(); }
+
+    void AddSales(TcxGridDBTableView* people) {
         auto* level = New<TcxGridLevel>(Form.get());
-        level->SetParentComponent(View->Level());
+        level->SetParentComponent(people->Level());
         auto* detail = New<TcxGridDBTableView>(Form.get());
-        detail->SetParentComponent(Grid);
+        detail->SetParentComponent(people->Level()->Grid());
         level->SetGridView(detail);
         for (const char* field : {"id", "what"})
             detail->CreateColumn()->DataBinding()->SetFieldName(field);
@@ -26,9 +32,21 @@ protected:
         detail->DataController()->SetMasterKeyFieldNames("id");
         detail->DataController()->SetDetailKeyFieldNames("who");
         detail->DataController()->SetDataSource(SalesSource.get());
-        Table->IndexFieldNames = "name";
     }
-    ~OpenDetailsTest() override { Form.reset(); }
+
+    TcxGridDBTableView* AddOtherGrid() {
+        auto* grid = Add<TcxGrid>({500, 0, 900, 500});
+        Form->SetBounds(0, 0, 900, 500);
+        auto* level = New<TcxGridLevel>(Form.get());
+        level->SetParentComponent(grid);
+        auto* people = New<TcxGridDBTableView>(Form.get());
+        people->SetParentComponent(grid);
+        level->SetGridView(people);
+        people->CreateColumn()->DataBinding()->SetFieldName("name");
+        people->DataController()->SetDataSource(Source.get());
+        AddSales(people);
+        return people;
+    }
 
     void Show(TLoading loading, int buyer) { // by her row
         Table->SetActive(false);
@@ -49,9 +67,11 @@ protected:
         desktop.Process();
     }
     void ClickPerson(int row) { desktop.Click(View->Site()->Handle(), Middle(row, 1)); }
-    void ClickSale(int row) {
-        for (int i = 0; i < View->Site()->ControlCount(); ++i)
-            if (auto* site = qobject_cast<TcxGridSite*>(View->Site()->Controls(i)); site && site->Visible()) {
+    void ClickSale(int row) { ClickSaleIn(View, row); }
+    void ClickSaleIn(TcxGridDBTableView* people, int row) {
+        for (int i = 0; i < people->Site()->ControlCount(); ++i)
+            if (auto* site = qobject_cast<TcxGridSite*>(people->Site()->Controls(i));
+                site && site->Visible()) {
                 const auto layout = static_cast<TcxGridDBTableView*>(site->GridView())->Layout();
                 const TRect cell = layout->CellBounds(layout->Rows[row], layout->Items[1]);
                 return desktop.Click(site->Handle(), cell.TopLeft() + TPoint{5, 5});
@@ -106,6 +126,49 @@ TEST_F(OpenDetailsTest, TakeTheClickThatLeadsBackToThem) {
         ClickSale(2);
         desktop.Type("cup");
         EXPECT_EQ(Bought(), "tea cup pen");
+    }
+}
+
+// Another grid shows the same sale, and had the focus there when a new one was begun.
+TEST_F(OpenDetailsTest, TakeTheClickBesideANewSaleInAnotherGrid) {
+    TcxGridDBTableView* other = AddOtherGrid();
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(TLoading(loading), 1);
+        other->DataController()->Details().ExpandDetails(1, true);
+        desktop.Process();
+        ClickSale(1);
+        desktop.Key(VK_ESCAPE);
+        desktop.Key(VK_INSERT);
+        desktop.Type("new");
+        ClickSaleIn(other, 1);
+        desktop.Type("cup");
+        EXPECT_EQ(Bought(), "tea cup pen new");
+    }
+}
+
+// They are read anew as soon as the sale is saved, which the first letter of a name does.
+TEST_F(OpenDetailsTest, LeadNobodyAwayWhileTheyAreRead) {
+    TcxGridDBTableView* other = AddOtherGrid();
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(TLoading(loading), 1);
+        Base->Execute("UPDATE sales SET who = id");
+        Sales->Refresh();
+        for (const TcxGridDBTableView* people : {View, other})
+            for (int row = 0; row < 3; ++row)
+                people->DataController()->Details().ExpandDetails(row, true);
+        desktop.Process();
+        auto* id = static_cast<TNumericField*>(Sales->FieldByName("id"));
+        ClickSaleIn(other, 0);
+        ClickSale(0);
+        desktop.Type("cup");
+        id->EditFormat = id->EditFormat->isEmpty() ? "0" : "";
+        const auto layout = other->Layout();
+        const TRect ann = layout->CellBounds(layout->Rows[0], layout->Items[0]);
+        desktop.Click(other->Site()->Handle(), ann.TopLeft() + TPoint{5, 5});
+        desktop.Type("Al");
+        EXPECT_EQ(People(), "Al Bob Cay");
     }
 }
 

@@ -177,6 +177,17 @@ TEST_F(ProgramActsTest, TheRowForNewRecordsStaysFocusedWhenNobodyIsLedAway) {
         {"nothing, silently", [&] { Silently([] {}); }},
         {"same place", [&] { Table->SetBookmark(Table->Bookmark()); }},
         {"visits all", [&] { Silently([&] { VisitAll(); }); }},
+        {"adds one and deletes it, silently",
+         [&] {
+             Silently([&] {
+                 const QString place = Table->Bookmark();
+                 Table->Append();
+                 Table->FieldByName("name")->SetValue("New");
+                 Table->Post();
+                 Table->Delete();
+                 Table->SetBookmark(place);
+             });
+         }},
         {"refresh in a bracket",
          [&] {
              TcxDataUpdate update(data);
@@ -222,6 +233,23 @@ TEST_F(ProgramActsTest, TheRowForNewRecordsStaysFocusedWhenARecordGoes) {
         Table->Delete();
         GoOn("Eva");
         EXPECT_EQ(File(), "Bob Cay Dan Eva");
+    }
+}
+
+TEST_F(ProgramActsTest, TheRowForNewRecordsStaysFocusedWhenItsRecordIsRefused) {
+    View->OptionsView()->SetNewItemRow(true);
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(loading);
+        Base->Execute("CREATE TRIGGER refuse BEFORE INSERT ON t WHEN new.name = 'Tom'"
+                      " BEGIN SELECT RAISE(ABORT, 'no'); END");
+        Click(TcxCustomGridRecord::NewItemRow);
+        desktop.Type("Tom");
+        EXPECT_THROW(Table->Post(), EDatabaseError);
+        desktop.Key(VK_ESCAPE);
+        desktop.Key(VK_ESCAPE);
+        GoOn("Eva");
+        EXPECT_EQ(File(), "Ann Bob Cay Dan Eva");
     }
 }
 

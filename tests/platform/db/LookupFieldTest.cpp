@@ -1,6 +1,9 @@
 #include "Database.h"
 #include "DbTables.h"
+#include "MessageQueue.h"
+#include "Regional.h"
 
+#include <QScopeGuard>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
 #include <sqlite3.h>
@@ -100,6 +103,41 @@ TEST_F(LookupFieldTest, DataSetsMayLookInThemselvesAndInEachOther) {
     mayors.Readings = 0;
     Guests->FieldByName("name")->EditMask = "cccc";
     EXPECT_EQ(mayors.Readings, 0); // their names are the same
+}
+
+// It has no column in which anything could be found.
+TEST_F(LookupFieldTest, AFieldOutlivesItsList) {
+    CreateTables();
+    TField* town =
+        AddFields(*Guests, {"id", "name", "town", "townName"}, {"town", Towns.get(), "id", "name"});
+    Guests->SetActive(true);
+    town->Required = true;
+    Towns.reset();
+    EXPECT_THROW(Guests->Locate("townName", "Oslo"), EDatabaseError);
+    EXPECT_THROW(Guests->SetFilter("townName = 'Oslo'"), EDatabaseError);
+    EXPECT_TRUE(VarIsNull(Guests->Lookup("id", 1, "townName")));
+    Change(*Guests, 1, "name", "Zoe");
+    EXPECT_EQ(Guests->Lookup("id", 1, "name"), TVariant("Zoe"));
+}
+
+TEST_F(LookupFieldTest, AllHearOfAnotherRegionThoughOneCannotBeRead) {
+    CreateTables();
+    Owned<TDataSource> sources[] = {NewOwned<TDataSource>(nullptr), NewOwned<TDataSource>(nullptr)};
+    std::vector<std::unique_ptr<TReadingLink>> links;
+    for (int i = 0; TDbTable * table : {Guests.get(), Towns.get()}) {
+        table->SetActive(true);
+        sources[i]->SetDataSet(table);
+        links.push_back(std::make_unique<TReadingLink>(table->Fields()[0]));
+        links.back()->SetDataSource(sources[i++].get());
+    }
+    links[0]->Readings = 100; // it raises now
+    links[1]->Readings = 0;
+    int raised = 0;
+    SetExceptionHandler([&] { ++raised; });
+    const auto done = qScopeGuard([] { SetExceptionHandler({}); });
+    SetRegional(Regional());
+    EXPECT_EQ(raised, 1);
+    EXPECT_EQ(links[1]->Readings, 1);
 }
 
 // As the database compares them.
