@@ -92,6 +92,8 @@ bool TcxDBDataController::AllowDetailExpanding(int record, bool expand) {
 
 // Who is in the row for new records stays there until that has a record of its own, or somebody goes on.
 void TcxDBDataController::RefreshFocus() {
+    if (Editing().NewRowIsFocused() && Provider().HasNews())
+        return; // among them may be that record
     const bool hasMoved = Provider().NoteCursor();
     if (!hasMoved && Editing().NewRowIsFocused())
         return;
