@@ -125,6 +125,10 @@ void TDataLink::SetBufferCount(int count) {
     Shift_ = 0; // who sets it reads the window anew
 }
 
+qint64 TDataLink::RowId(int row) const {
+    return DataSet()->IdAt(Top_ + row);
+}
+
 int TDataLink::RecordCount() const {
     return Active() ? std::min(BufferCount_, DataSet()->ShownCount() - Top_) : 0;
 }

@@ -53,6 +53,7 @@ public:
     int BufferCount() const { return BufferCount_; } // rows that the window can hold
     void SetBufferCount(int count);
     int RecordCount() const; // rows that it holds
+    qint64 RowId(int row) const;
     int RowsBefore() const { return Top_; }
     int RowsBehind() const;
     int ActiveRecord() const;

@@ -94,6 +94,8 @@ bool TcxDBDataController::AllowDetailExpanding(int record, bool expand) {
 void TcxDBDataController::RefreshFocus() {
     if (IsDetailLevelController() && DataSet() && DataSet()->ControlsDisabled())
         return; // some details are read, and masters follow only where the cursor stays
+    if (Editing().NewRowIsFocused() && Provider().HasNews())
+        return; // among them may be that record
     const bool hasMoved = Provider().NoteCursor();
     if (!hasMoved && Editing().NewRowIsFocused())
         return;

@@ -352,7 +352,7 @@ void TcxDBDataProvider::ReadGridModeRecords() {
 std::vector<qint64> TcxDBDataProvider::WindowIds() const {
     std::vector<qint64> ids;
     for (int row = 0; row < Link_.RecordCount(); ++row)
-        ids.push_back(ReadRow(row, [this] { return DataSet()->RowId(); }));
+        ids.push_back(Link_.RowId(row));
     return ids;
 }
 
@@ -579,7 +579,9 @@ void TcxDBDataProvider::TakeOverChanges() {
     TcxDataUpdate update(Controller());
     const DestroyGuard gone(&Controller());
     if (!leaving.empty())
-        RemoveRecords([&](qint64 id) { return leaving.contains(id); });
+        RemoveRecords([&, first = *leaving.begin(), last = *leaving.rbegin()](qint64 id) {
+            return id >= first && id <= last && leaving.contains(id); // millions are asked
+        });
     for (const qint64 id : ids)
         if (!gone.Fired() && IsSourceOpen())
             PutRecord(id);

@@ -1,6 +1,8 @@
 #include "GridDBFixture.h"
 #include "cxGridSite.h"
 
+#include <QTemporaryDir>
+
 namespace {
 
 // People in the order of their names, and what one of them bought below her.
@@ -67,11 +69,12 @@ protected:
         desktop.Process();
     }
     void ClickPerson(int row) { desktop.Click(View->Site()->Handle(), Middle(row, 1)); }
-    void ClickSale(int row) { ClickSaleIn(View, row); }
-    void ClickSaleIn(TcxGridDBTableView* people, int row) {
+    void ClickSale(int row, int person = -1) { ClickSaleIn(View, row, person); }
+    void ClickSaleIn(TcxGridDBTableView* people, int row,
+                     int person = -1) { // the first that is open, or hers
         for (int i = 0; i < people->Site()->ControlCount(); ++i)
             if (auto* site = qobject_cast<TcxGridSite*>(people->Site()->Controls(i));
-                site && site->Visible()) {
+                site && site->Visible() && (person < 0 || site->GridView()->MasterRecordIndex() == person)) {
                 const auto layout = static_cast<TcxGridDBTableView*>(site->GridView())->Layout();
                 const TRect cell = layout->CellBounds(layout->Rows[row], layout->Items[1]);
                 return desktop.Click(site->Handle(), cell.TopLeft() + TPoint{5, 5});
@@ -170,6 +173,32 @@ TEST_F(OpenDetailsTest, LeadNobodyAwayWhileTheyAreRead) {
         desktop.Type("Al");
         EXPECT_EQ(People(), "Al Bob Cay");
     }
+}
+
+// Another program has changed one, so that each detail reads its sales anew when this one is saved.
+TEST_F(OpenDetailsTest, KeepAWordThatBeginsASale) {
+    const QTemporaryDir folder;
+    const QString file = folder.filePath("sales.db");
+    Base->Execute("VACUUM INTO '" + file + "'");
+    Base->Open(file);
+    const auto other = NewOwned<TDatabase>(nullptr);
+    other->Open(file);
+    auto* detail = static_cast<TcxGridDBTableView*>(View->Level()->Children()[0]->GridView());
+    detail->OptionsView()->SetNewItemRow(true);
+    for (int loading = 0; loading < LoadingCount; ++loading)
+        for (const int person : {0, 2}) {
+            SCOPED_TRACE(testing::Message() << loading << ' ' << person);
+            Show(TLoading(loading), 0);
+            View->DataController()->Details().ExpandDetails(2, true);
+            desktop.Process();
+            ClickSale(0, person);
+            desktop.Type("cu");
+            other->Execute("UPDATE sales SET what = 'red' WHERE id = 2");
+            Sales->Refresh();
+            desktop.Process();
+            desktop.Type("p");
+            EXPECT_EQ(Bought(), "tea red pen cup");
+        }
 }
 
 // Whoever writes into the people's table, the sale goes on.
