@@ -150,8 +150,9 @@ void TcxDataStorage::ChangeRecordCount(int count) {
 }
 
 int TcxDataStorage::RecordWithId(qint64 id, int expected) const {
-    if (expected >= 0 && expected < RecordCount() && Ids_[expected] == id)
-        return expected;
+    for (const int record : {expected, expected + 1, expected - 1}) // another may have come or gone before it
+        if (record >= 0 && record < RecordCount() && Ids_[record] == id)
+            return record;
     for (int record = 0; record < RecordCount(); ++record)
         if (Ids_[record] == id)
             return record;
