@@ -100,10 +100,10 @@ private:
         }
     }
 
-    // The edit does what its mask does.
+    // The edit does what its mask does, but lets the user type the text with which that begins, too.
     void TypeAndCompare(QChar character) {
         TcxMaskEditCustomMode* mask = Edit_->Properties()->Mask();
-        if (!mask)
+        if (!mask || mask->Start().contains(character))
             return desktop.Type(character);
         TcxMaskedText expected{Edit_->DisplayText(), Edit_->SelStart(),
                                Edit_->SelStart() + Edit_->SelLength()};
