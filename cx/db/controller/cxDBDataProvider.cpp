@@ -350,9 +350,9 @@ void TcxDBDataProvider::ReadGridModeRecords() {
 }
 
 std::vector<qint64> TcxDBDataProvider::WindowIds() const {
-    std::vector<qint64> ids;
-    for (int row = 0; row < Link_.RecordCount(); ++row)
-        ids.push_back(Link_.RowId(row));
+    std::vector<qint64> ids(Link_.RecordCount());
+    for (int row = 0; row < int(ids.size()); ++row)
+        ids[row] = Link_.RowId(row);
     return ids;
 }
 
@@ -518,9 +518,9 @@ void TcxDBDataProvider::SourceScrolled(int distance) {
 // It has other rows now, though none of them has changed.
 void TcxDBDataProvider::FollowWindow() {
     TcxDBDataController& controller = Controller();
-    const std::vector<qint64> ids = WindowIds();
-    for (int row = 0; row < std::min(int(ids.size()), controller.StoredRecordCount()); ++row)
-        controller.Storage().SetRecordId(row, ids[row]);
+    const int rows = std::min(Link_.RecordCount(), controller.StoredRecordCount());
+    for (int row = 0; row < rows; ++row)
+        controller.Storage().SetRecordId(row, Link_.RowId(row));
     controller.Info().NoteRecordsChanged(true);
     WhileAlive(
         &controller, [&] { controller.GridBufferShifted(); },

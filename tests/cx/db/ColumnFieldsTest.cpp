@@ -32,13 +32,6 @@ protected:
         AddField<TField>("targetName")->SetLookup({"target", Towns.get(), "id", "name"});
     }
     template <class T>
-    T* AddField(const char* name) {
-        T* field = New<T>(Table.get());
-        field->FieldName = name;
-        field->SetDataSet(Table.get());
-        return field;
-    }
-    template <class T>
     T* Field(const char* name) const {
         return static_cast<T*>(Table->FieldByName(name));
     }

@@ -38,12 +38,6 @@ protected:
     }
     ~ColumnTextsTest() override { Form.reset(); }
 
-    template <class T>
-    void AddField(const char* name) {
-        T* field = New<T>(Table.get());
-        field->FieldName = name;
-        field->SetDataSet(Table.get());
-    }
     // The column's own editor looks the towns up, not the field.
     void LookUpInColumn() {
         Town()->DataBinding()->SetFieldName("town");

@@ -51,6 +51,14 @@ protected:
         Table->First();
         desktop.Process();
     }
+    // To the table, which is closed.
+    template <class T>
+    T* AddField(const QString& name) {
+        T* field = New<T>(Table.get());
+        field->FieldName = name;
+        field->SetDataSet(Table.get());
+        return field;
+    }
     TcxGridDBColumn* Column(int index) const { return static_cast<TcxGridDBColumn*>(View->Items()[index]); }
     TPoint Middle(int row, int column) const {
         const auto layout = View->Layout();

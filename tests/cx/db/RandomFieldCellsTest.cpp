@@ -111,13 +111,13 @@ protected:
         Towns->SetActive(true);
         Table->TableName = "things";
         Table->IndexFieldNames = Dice(3) ? "" : "whole";
-        AddField("mark", "TEXT");
+        AddFieldFor("mark", "TEXT");
         for (const QString& name : QString(keys.Names).split(';', Qt::SkipEmptyParts))
-            AddField(name,
-                     name == "id" && !QString(keys.Declaration).startsWith("id TEXT") ? "INTEGER" : "TEXT");
-        AddField("picture", "BLOB");
+            AddFieldFor(name, name == "id" && !QString(keys.Declaration).startsWith("id TEXT") ? "INTEGER"
+                                                                                               : "TEXT");
+        AddFieldFor("picture", "BLOB");
         for (const TTypedField& field : TypedFields) {
-            TField* made = AddField(field.Name, field.Declaration ? field.Declaration : "TEXT");
+            TField* made = AddFieldFor(field.Name, field.Declaration ? field.Declaration : "TEXT");
             if (!field.Declaration)
                 made->SetLookup({"start", Towns.get(), "id", "name"});
             TcxGridDBColumn* column = View->CreateColumn();
@@ -135,21 +135,21 @@ protected:
         Model = Stored();
     }
 
-    TField* AddField(const QString& name, const QString& declaration) {
+    TField* AddFieldFor(const QString& name, const QString& declaration) {
         const auto is = [&](std::initializer_list<const char*> starts) {
             return std::ranges::any_of(starts,
                                        [&](const char* start) { return declaration.startsWith(start); });
         };
-        TField* field = is({"INT", "BIGINT", "SMALL"})       ? New<TIntegerField>(Table.get())
-                        : is({"REAL", "NUM", "DEC", "CURR"}) ? New<TFloatField>(Table.get())
-                        : is({"DATE", "TIME"})               ? New<TDateTimeField>(Table.get())
-                        : is({"BOOL"})                       ? New<TBooleanField>(Table.get())
-                                                             : static_cast<TField*>(New<TField>(Table.get()));
-        if (auto* number = qobject_cast<TFloatField*>(field))
+        if (is({"REAL", "NUM", "DEC", "CURR"})) {
+            auto* number = AddField<TFloatField>(name);
             number->Currency = is({"CURR"});
-        field->FieldName = name;
-        field->SetDataSet(Table.get());
-        return field;
+            return number;
+        }
+        if (is({"INT", "BIGINT", "SMALL"}))
+            return AddField<TIntegerField>(name);
+        if (is({"DATE", "TIME"}))
+            return AddField<TDateTimeField>(name);
+        return is({"BOOL"}) ? AddField<TBooleanField>(name) : AddField<TField>(name);
     }
 
     TRecords Stored() const {

@@ -18,11 +18,8 @@ protected:
         Towns->SetDatabase(Base.get());
         Towns->TableName = "towns";
         Table->TableName = "guests";
-        for (const char* name : {"id", "name", "town", "friend", "townName", "friendName"}) {
-            auto* field = New<TField>(Table.get());
-            field->FieldName = name;
-            field->SetDataSet(Table.get());
-        }
+        for (const char* name : {"id", "name", "town", "friend", "townName", "friendName"})
+            AddField<TField>(name);
         Table->FieldByName("townName")->SetLookup({"town", Towns.get(), "id", "name"});
         Table->FieldByName("friendName")->SetLookup({"friend", Table.get(), "id", "name"});
         auto* grid = Add<TcxGrid>({0, 300, 400, 300});
