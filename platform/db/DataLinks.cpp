@@ -125,8 +125,8 @@ void TDataLink::SetBufferCount(int count) {
     Shift_ = 0; // who sets it reads the window anew
 }
 
-qint64 TDataLink::RowId(int row) const {
-    return DataSet()->IdAt(Top_ + row);
+std::vector<qint64> TDataLink::RowIds() const {
+    return Active() ? DataSet()->IdsFrom(Top_, RecordCount()) : std::vector<qint64>();
 }
 
 int TDataLink::RecordCount() const {

@@ -310,6 +310,15 @@ qint64 TDataSet::IdAt(int place) const {
     return row >= 0 ? Rows_->IdAt(row) : NewId_;
 }
 
+std::vector<qint64> TDataSet::IdsFrom(int place, int count) const {
+    const bool hasNew = NewPlace_ >= place && NewPlace_ < place + count;
+    const auto known = Rows_->IdsFrom(place - (NewPlace_ >= 0 && NewPlace_ < place), count - hasNew);
+    std::vector<qint64> ids(known.begin(), known.end());
+    if (hasNew)
+        ids.insert(ids.begin() + (NewPlace_ - place), NewId_);
+    return ids;
+}
+
 void TDataSet::StandAt(int place) {
     Cursor_ = std::min(std::max(place, 0), ShownCount() - 1);
     ReadPlace_ = -1;

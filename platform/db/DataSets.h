@@ -146,6 +146,7 @@ private:
     void SetReadPlace(int place) { ReadPlace_ = place == std::max(Cursor_, 0) ? -1 : place; }
     int RowAt(int place) const;   // among those of the database; -1: the new record, or none
     qint64 IdAt(int place) const; // a new one has its own until it is saved
+    std::vector<qint64> IdsFrom(int place, int count) const;
     void MoveTo(int place, bool bof, bool eof);
     void ReadWindowsAround(int place);
     void StandAt(int place); // without a word

@@ -2,23 +2,31 @@
 
 #include <numeric>
 
+// Compilers make vector code of loops whose length they know: there may be millions of numbers.
+template <class F>
+static void ChangeAll(std::span<int> numbers, F changed) {
+    constexpr size_t Block = 64;
+    for (; numbers.size() >= Block; numbers = numbers.subspan(Block))
+        for (int& number : numbers.first<Block>())
+            number = changed(number);
+    for (int& number : numbers)
+        number = changed(number);
+}
+
 void TcxRecordShifts::TStep::Follow(std::span<int> numbers) const {
     switch (Kind) {
     case Insertion:
-        for (int& number : numbers)
-            number += number >= Record;
+        ChangeAll(numbers, [at = Record](int number) { return number + (number >= at); });
         break;
     case Deletion:
-        for (int& number : numbers)
-            number = number == Record ? -1 : number - (number > Record);
+        ChangeAll(numbers, [at = Record](int number) { return number == at ? -1 : number - (number > at); });
         break;
     case Cut:
-        for (int& number : numbers)
-            number = number >= Record ? -1 : number;
+        ChangeAll(numbers, [at = Record](int number) { return number >= at ? -1 : number; });
         break;
     case Move:
-        for (int& number : numbers)
-            number = NumberAfterMove(number, Record, To);
+        ChangeAll(numbers,
+                  [from = Record, to = To](int number) { return NumberAfterMove(number, from, to); });
         break;
     }
 }

@@ -349,18 +349,11 @@ void TcxDBDataProvider::ReadGridModeRecords() {
     Selection().DropInvalid();
 }
 
-std::vector<qint64> TcxDBDataProvider::WindowIds() const {
-    std::vector<qint64> ids(Link_.RecordCount());
-    for (int row = 0; row < int(ids.size()); ++row)
-        ids[row] = Link_.RowId(row);
-    return ids;
-}
-
 // Whose row was in the window before stays the same record, with its details.
 void TcxDBDataProvider::TakeOverWindow() {
     TcxDBDataController& controller = Controller();
     Link_.SetBufferCount(GridBufferSize());
-    const std::vector<qint64> ids = WindowIds();
+    const std::vector<qint64> ids = Link_.RowIds();
     const std::set<qint64> shown(ids.begin(), ids.end());
     if (!WhileAlive(&controller, [&] { RemoveRecords([&](qint64 id) { return !shown.contains(id); }); }))
         return;
@@ -518,9 +511,9 @@ void TcxDBDataProvider::SourceScrolled(int distance) {
 // It has other rows now, though none of them has changed.
 void TcxDBDataProvider::FollowWindow() {
     TcxDBDataController& controller = Controller();
-    const int rows = std::min(Link_.RecordCount(), controller.StoredRecordCount());
-    for (int row = 0; row < rows; ++row)
-        controller.Storage().SetRecordId(row, Link_.RowId(row));
+    const std::vector<qint64> ids = Link_.RowIds();
+    for (int row = 0; row < std::min(int(ids.size()), controller.StoredRecordCount()); ++row)
+        controller.Storage().SetRecordId(row, ids[row]);
     controller.Info().NoteRecordsChanged(true);
     WhileAlive(
         &controller, [&] { controller.GridBufferShifted(); },

@@ -144,7 +144,6 @@ private:
 
     bool SearchFrom(const std::function<bool()>& matches, bool forward, bool wraps);
     int GridBufferSize() const;
-    std::vector<qint64> WindowIds() const;
     void TakeOverWindow();
     void FollowWindow();
     template <class TRead>

@@ -6,7 +6,6 @@
 
 namespace {
 
-constexpr int MostRows = 1024;
 constexpr qint64 MostBytes = 64'000'000;
 constexpr int RowsAtOnce = 64;
 constexpr qint64 BytesAtOnce = 1'000'000;
@@ -71,11 +70,6 @@ TKnownRows::TKnownRows(std::shared_ptr<sqlite3> connection, const TTableSource& 
     : Connection_(std::move(connection)), Source_(source), Order_(order),
       Reader_(Connection_, ReaderSql(source)), Rows_(MostRows) {}
 
-const TKnownRows::TRow* TKnownRows::Find(int place) const {
-    const TRow& row = Rows_[size_t(place) % Rows_.size()];
-    return row.Place == place ? &row : nullptr;
-}
-
 void TKnownRows::Forget() {
     for (TRow& row : Rows_)
         row.Place = -1;
@@ -89,9 +83,7 @@ void TKnownRows::MakeRoom() {
 }
 
 // Who goes on to the next row will want others behind it, too.
-const TKnownRows::TRow& TKnownRows::Row(int place) {
-    if (const TRow* known = Find(place))
-        return *known;
+const TKnownRows::TRow& TKnownRows::ReadOn(int place) {
     MakeRoom();
     const bool goesOn = place > 0 && Find(place - 1);
     const int end = std::min(place + (goesOn ? RowsAtOnce : 1), Order_.Count());

@@ -18,14 +18,23 @@ public:
     void Forget();
 
     // What these answer is good until the next call.
-    const TRow* Find(int place) const; // null: it isn't known
-    const TRow& Row(int place);
+    const TRow* Find(int place) const { // null: it isn't known
+        const TRow& row = Rows_[PositionOf(place)];
+        return row.Place == place ? &row : nullptr;
+    }
+    const TRow& Row(int place) {
+        const TRow* known = Find(place);
+        return known ? *known : ReadOn(place);
+    }
     const TRow& ReadAgain(int place);
     const TVariant& Value(int place, int column);
 
 private:
-    TRow& At(int place) { return Rows_[size_t(place) % Rows_.size()]; }
+    static constexpr quint32 MostRows = 1024;
+    static quint32 PositionOf(int place) { return quint32(place) % MostRows; }
+    TRow& At(int place) { return Rows_[PositionOf(place)]; }
     void MakeRoom();
+    const TRow& ReadOn(int place);
     int ReadRows(int place, int end, qint64& bytes);
     void ReadRow(int place, bool isThere, qint64& bytes);
     TVariant ReadColumn(int index, TRowDigest& digest, qint64& bytes);
@@ -34,7 +43,7 @@ private:
     const TTableSource& Source_;
     TRowOrder& Order_;
     TSqlStatement Reader_;
-    std::vector<TRow> Rows_; // by place, modulo their number
+    std::vector<TRow> Rows_; // MostRows, by their positions
     qint64 Bytes_ = 0;       // that were read into them
 };
 

@@ -51,9 +51,11 @@ BENCHMARK(Read)->Unit(benchmark::kMillisecond);
 
 void MoveOn(benchmark::State& state, TMode mode) {
     TShownRows rows(mode);
-    rows.Table->SetRecNo(Rows / 2);
-    for (auto _ : state)
+    for (auto _ : state) {
         rows.Table->Next();
+        if (rows.Table->Eof())
+            rows.Table->First();
+    }
 }
 BENCHMARK_CAPTURE(MoveOn, Plain, Plain)->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(MoveOn, Keys, Keys)->Unit(benchmark::kMicrosecond);
