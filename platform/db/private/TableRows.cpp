@@ -253,6 +253,25 @@ void TTableRows::Run(const QString& sql, const std::vector<TChange>& changes, co
         throw EDatabaseError("Nothing was saved: the record has been deleted, or the database refused it");
 }
 
+// For some declarations, like MEMO, the database makes 7 of the text "007".
+void TTableRows::CheckTexts(qint64 id, const std::vector<TChange>& written) const {
+    for (const auto& [column, value] : written) {
+        const QString text = VarIsStr(value) ? value.ToText() : QString();
+        bool isNumber = false;
+        text.trimmed().toDouble(&isNumber);
+        if (!isNumber)
+            continue;
+        const QString& name = Source_.Columns[column].Name;
+        TSqlStatement stored(Connection_,
+                             QString("SELECT %1 FROM %2 WHERE %3 = ?")
+                                 .arg(QuotedSqlName(name), QuotedSqlName(Source_.Table), Source_.IdName));
+        stored.Bind(1, id);
+        if (stored.Step() && VarIsNumeric(stored.Value(0)) && VarToStr(stored.Value(0)) != text)
+            throw EDatabaseError(QString("'%1' would become '%2' in column '%3', which takes it for a number")
+                                     .arg(text, VarToStr(stored.Value(0)), name));
+    }
+}
+
 qint64 TTableRows::Insert(const std::vector<TChange>& changes) {
     QStringList names, marks;
     for (const TChange& change : changes) {
@@ -264,6 +283,7 @@ qint64 TTableRows::Insert(const std::vector<TChange>& changes) {
     TSqlTransaction transaction(Connection_, TSqlTransaction::Writing);
     Run("INSERT INTO " + QuotedSqlName(Source_.Table) + values, changes, {});
     const qint64 id = sqlite3_last_insert_rowid(Connection_.get());
+    CheckTexts(id, changes);
     transaction.Commit();
     if (Source_.ReplacesRecords || PlaceOf(id) >= 0) // who had its number is still shown
         Written_.AddAll();
@@ -288,6 +308,7 @@ qint64 TTableRows::Update(int place, const TRow& seen, const std::vector<TChange
     Run("UPDATE " + QuotedSqlName(Source_.Table) + " SET " + settings.join(", ") + " WHERE " +
             Source_.IdName + " = ?",
         changes, id);
+    CheckTexts(newId, changes);
     transaction.Commit();
     if (newId != id)
         Written_.Add(id);

@@ -161,6 +161,31 @@ TEST_F(DataSetTest, ValuesOfColumnsWithoutATypeKeepTheirOwn) {
     EXPECT_TRUE(Table->Locate("code", "a"));
 }
 
+TEST_F(DataSetTest, ATextOfDigitsIsSavedAsItIsWrittenOrNotAtAll) {
+    for (const char* declared : {"TEXT", "MEMO TEXT", "MEMO", "STRING"}) {
+        const bool keepsTexts = QString(declared).contains("TEXT");
+        for (const char* text : {"12", "-1.5", "007", "1e3", "2.50", " 5", "5 km"}) {
+            SCOPED_TRACE(std::string(declared) + ": " + text);
+            Base->Execute(QString("DROP TABLE IF EXISTS t; CREATE TABLE t (v %1); INSERT INTO t VALUES ('a')")
+                              .arg(declared));
+            Table->TableName = "t";
+            Open();
+            for (const bool isNew : {false, true}) {
+                isNew ? Table->Append() : Table->Edit();
+                Field("v").SetText(text);
+                const bool isOther = QStringList{"007", "1e3", "2.50", " 5"}.contains(text); // as a number
+                if (isOther && !keepsTexts)
+                    EXPECT_THROW(Table->Post(), EDatabaseError);
+                else
+                    Table->Post();
+                EXPECT_EQ(Field("v").Text(), text);
+                Table->Cancel();
+            }
+            Table->SetActive(false);
+        }
+    }
+}
+
 TEST_F(DataSetTest, TheCursorKnowsBothEnds) {
     Open();
     EXPECT_TRUE(Table->Bof());
