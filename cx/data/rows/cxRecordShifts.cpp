@@ -1,17 +1,8 @@
 #include "cxRecordShifts.h"
 
-#include <numeric>
+#include "ChangeAll.h"
 
-// Compilers make vector code of loops whose length they know: there may be millions of numbers.
-template <class F>
-static void ChangeAll(std::span<int> numbers, F changed) {
-    constexpr size_t Block = 64;
-    for (; numbers.size() >= Block; numbers = numbers.subspan(Block))
-        for (int& number : numbers.first<Block>())
-            number = changed(number);
-    for (int& number : numbers)
-        number = changed(number);
-}
+#include <numeric>
 
 void TcxRecordShifts::TStep::Follow(std::span<int> numbers) const {
     switch (Kind) {

@@ -1,6 +1,7 @@
 #include "Bitmap.h"
 
 #include "BitmapFile.h"
+#include "ChangeAll.h"
 #include "Exceptions.h"
 #include "FileNames.h"
 #include "ImageReader.h"
@@ -58,11 +59,9 @@ QImage WhiteImage(int width, int height, QImage::Format format) {
 
 // For images of 32 bits.
 template <class F>
-void ForEachPixel(QImage& image, F change) {
-    for (int y = 0; y < image.height(); ++y) {
-        auto* row = reinterpret_cast<QRgb*>(image.scanLine(y));
-        std::for_each(row, row + image.width(), change);
-    }
+void ChangePixels(QImage& image, F changed) {
+    for (int y = 0; y < image.height(); ++y)
+        ChangeAll(std::span(reinterpret_cast<QRgb*>(image.scanLine(y)), image.width()), changed);
 }
 
 } // namespace
@@ -72,10 +71,7 @@ QImage WithTransparentColor(const QImage& image, TColor color) {
         return image;
     const QRgb clear = color == clDefault ? image.pixel(0, image.height() - 1) : ToQColor(color).rgb();
     QImage result = image.convertToFormat(QImage::Format_ARGB32_Premultiplied);
-    ForEachPixel(result, [clear](QRgb& pixel) {
-        if (pixel == clear)
-            pixel = 0;
-    });
+    ChangePixels(result, [clear](QRgb pixel) { return pixel == clear ? 0 : pixel; });
     return result;
 }
 
@@ -335,8 +331,8 @@ void TBitmap::SetMonochrome(bool monochrome) {
     if (monochrome) {
         const QRgb white = ToQColor(Canvas().Brush.Color()).rgb();
         QImage image = Data_->NeedImage().convertToFormat(QImage::Format_RGB32);
-        ForEachPixel(
-            image, [white](QRgb& pixel) { pixel = (pixel | 0xFF000000) == white ? 0xFFFFFFFF : 0xFF000000; });
+        ChangePixels(image,
+                     [white](QRgb pixel) { return (pixel | 0xFF000000) == white ? 0xFFFFFFFF : 0xFF000000; });
         Data_->SetImage(image);
     }
     SetPixelFormat(monochrome ? TPixelFormat::Bits1 : TPixelFormat::Device);
@@ -384,7 +380,7 @@ void TBitmap::SetTransparentColor(TColor color) {
 
 QImage TBitmap::Mask() const {
     QImage mask = WithTransparentColor(Data_->NeedImage(), Data_->ColorToClear());
-    ForEachPixel(mask, [](QRgb& pixel) { pixel = qAlpha(pixel) == 0 ? 0xFFFFFFFF : 0xFF000000; });
+    ChangePixels(mask, [](QRgb pixel) { return qAlpha(pixel) == 0 ? 0xFFFFFFFF : 0xFF000000; });
     return ToIndexedImage(mask, TPixelFormat::Bits1, {});
 }
 
