@@ -71,7 +71,7 @@ public:
     virtual void LayoutChanged() { DataSetChanged(); } // any rows may be others
     virtual void LooksChanged(); // they are the same; who edits the one at the cursor goes on
     virtual void NoteLooks(const TRowChanges& ofRows) { Changes_.Add(ofRows); } // first, also when silenced
-    virtual void RecordChanged(TField* field) { Q_UNUSED(field) }
+    virtual void RecordChanged(TField* field) { Q_UNUSED(field) }               // null: several
     virtual void RecordRenumbered(qint64 old, qint64 now) { // as it was saved; all hear it, to note it only
         Q_UNUSED(old)
         Q_UNUSED(now)

@@ -589,6 +589,23 @@ void TDataSet::WriteColumn(TField* field, int column, const TVariant& value) {
     Tell([field](TDataLink& link) { link.RecordChanged(field); });
 }
 
+void TDataSet::TakeBack(const TEdits& before, const TEdits& after) {
+    const size_t count = Edited_.size();
+    if (!IsEditing() || before.Values.size() != count || after.Values.size() != count)
+        return;
+    bool haveOthersWritten = false;
+    for (size_t i = 0; i < count; ++i)
+        if (Written_[i] == after.Written[i] && IsSame(Edited_[i], after.Values[i])) {
+            Edited_[i] = before.Values[i];
+            Written_[i] = before.Written[i];
+        } else {
+            haveOthersWritten = true;
+        }
+    if (!haveOthersWritten)
+        Modified_ = before.Modified;
+    Tell([](TDataLink& link) { link.RecordChanged(nullptr); });
+}
+
 void TDataSet::CheckRequired() const {
     for (const TField* field : Fields_)
         if (field->Required && field->HasColumn() && VarIsNull(Edited_[field->Column_]) &&

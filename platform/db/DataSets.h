@@ -84,6 +84,16 @@ public:
     void CheckBrowseMode();
     void Refresh();
 
+    // What was written into the record so far. Who takes back what he wrote between two of these leaves what
+    // others have written since.
+    struct TEdits {
+        std::vector<TVariant> Values;
+        std::vector<bool> Written;
+        bool Modified = false;
+    };
+    TEdits Edits() const { return {Edited_, Written_, Modified_}; }
+    void TakeBack(const TEdits& before, const TEdits& after);
+
     void DisableControls();
     void EnableControls();
     bool ControlsDisabled() const { return Disabled_ > 0; }

@@ -122,6 +122,8 @@ public:
     virtual bool PutEditValue(int record, const TcxCustomDataField& field, TcxEditedForm form,
                               const TVariant& value);
     virtual void PutFieldValue(int record, const TcxCustomDataField& field, const TVariant& value);
+    virtual std::function<void()> PutForNow(const TcxCustomDataField& field,
+                                            const std::function<void()>& put);
 
     void SetEditStarted() { EditStarted_ = true; }
     void ClearEditStarted() { EditStarted_ = false; }

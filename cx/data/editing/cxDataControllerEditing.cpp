@@ -155,6 +155,14 @@ bool TcxDataControllerEditing::PutEditValue(int itemIndex, const TVariant& value
                                    value);
 }
 
+std::function<void()> TcxDataControllerEditing::PutForNow(int itemIndex, const std::function<void()>& put) {
+    Controller_.ValidateItemIndex(itemIndex);
+    if (InEditState())
+        return Provider().PutForNow(*Controller_.Fields().FieldAt(itemIndex), put);
+    put();
+    return {};
+}
+
 TVariant TcxDataControllerEditing::EditedValue(int itemIndex, TcxEditedForm form) const {
     Controller_.ValidateItemIndex(itemIndex);
     if (NewRowIsFocused() && !Provider().InsertInProgress())

@@ -26,6 +26,8 @@ public:
 
     bool CanEditItem(int itemIndex); // begins the editing when it can
     bool PutEditValue(int itemIndex, const TVariant& value, TcxEditedForm form);
+    // Answers what takes back again what `put` does to the item's value, if anything does.
+    std::function<void()> PutForNow(int itemIndex, const std::function<void()>& put);
     TVariant EditedValue(int itemIndex, TcxEditedForm form) const;
     int EditingRecordIndex() const;
     int RecordIndexToEdit() const; // that an edit would begin with

@@ -410,3 +410,15 @@ void TcxCustomDataProvider::PutFieldValue(int record, const TcxCustomDataField& 
                                           const TVariant& value) {
     Controller_.ChangeValueAt(record, field.FieldIndex(), value);
 }
+
+std::function<void()> TcxCustomDataProvider::PutForNow(const TcxCustomDataField& field,
+                                                       const std::function<void()>& put) {
+    const TVariant before = Controller_.FieldValue(EditingRecord_, field);
+    const bool wasModified = Modified_;
+    put();
+    return [=, this, &field] {
+        WhileAlive(
+            &Controller_, [&] { PutFieldValue(EditingRecord_, field, before); },
+            [&] { Modified_ = wasModified; });
+    };
+}

@@ -112,6 +112,8 @@ public:
     bool PutEditValue(int record, const TcxCustomDataField& field, TcxEditedForm form,
                       const TVariant& value) override;
     void PutFieldValue(int record, const TcxCustomDataField& field, const TVariant& value) override;
+    std::function<void()> PutForNow(const TcxCustomDataField& field,
+                                    const std::function<void()>& put) override;
 
 private:
     friend class TcxDBDataLink;

@@ -219,6 +219,20 @@ void TcxDBDataProvider::PutFieldValue(int, const TcxCustomDataField& field, cons
         source->SetValue(value);
 }
 
+// Handlers may write other fields, too, and make other texts of a value.
+std::function<void()> TcxDBDataProvider::PutForNow(const TcxCustomDataField&,
+                                                   const std::function<void()>& put) {
+    const QPointer<TDataSet> dataSet = DataSet();
+    const TDataSet::TEdits before = dataSet->Edits();
+    put();
+    if (!dataSet)
+        return {};
+    return [=, after = dataSet->Edits()] {
+        if (dataSet)
+            dataSet->TakeBack(before, after);
+    };
+}
+
 // Searching rows that aren't loaded
 
 bool TcxDBDataProvider::GridModeSearch(const QString& text, bool forward, bool fromNext) {

@@ -190,7 +190,7 @@ void TcxGridEditingController::Prepare(TcxCustomEdit& edit, const TcxCustomGridR
 void TcxGridEditingController::LoadValue() {
     const QPointer<TcxCustomEdit> edit = Edit_;
     Stored_.reset();
-    Before_.reset();
+    TakeBack_.clear();
     Known_ = Item_->FocusedRecordValue();
     edit->HoldChangeEvents(); // loading the value is no change
     InAnyCase([&] { edit->SetEditValue(Known_); },
@@ -339,7 +339,7 @@ void TcxGridEditingController::ReloadValue() {
         return LeaveRecord();
     if (HasNewValue() ? isEditing : HoldsFocusedValue()) { // else it was cancelled, or changed elsewhere
         if (!isEditing) {                                  // it was saved: the next letter edits it again
-            Before_.reset();
+            TakeBack_.clear();
             Edit_->SetModified(false);
         }
         return;
@@ -420,19 +420,25 @@ void TcxGridEditingController::PostValue() {
 void TcxGridEditingController::TakeWhatIsDone() {
     if (!HasNewValue() || Storing_)
         return;
-    if (!Before_)
-        Before_ = Item_->FocusedRecordValue();
+    TcxCustomGridTableView& view = Controller_.View();
+    const DestroyGuard gone(&view);
     try {
-        PostValue();
+        const auto put = [this] { PostValue(); };
+        const auto takeBack = view.DataController()->Editing().PutForNow(Item_->Index(), put);
+        if (takeBack && !gone.Fired())
+            TakeBack_.push_back(takeBack);
     } catch (const Exception&) { // he will go on with it
     }
 }
 
 void TcxGridEditingController::TakeBackWhatIsDone() {
-    const std::optional<TVariant> before = std::exchange(Before_, std::nullopt);
-    const TcxHeldValue<bool> storing(&Controller_.View(), Storing_, true);
-    if (before && Controller_.View().DataController()->Editing().InEditState())
-        Item_->PutEditedValue(*before);
+    TcxCustomGridTableView& view = Controller_.View();
+    const DestroyGuard gone(&view);
+    const TcxHeldValue<bool> storing(&view, Storing_, true);
+    auto steps = std::exchange(TakeBack_, {});
+    for (; !gone.Fired() && !steps.empty() && view.DataController()->Editing().InEditState();
+         steps.pop_back())
+        steps.back()();
 }
 
 // Closing
@@ -499,7 +505,7 @@ void TcxGridEditingController::HandleKey(int& key, TShiftState shift) {
         key = 0;
         return HandleEnter();
     case VK_ESCAPE: // without a change the grid gets it, too
-        if (HasNewValue() || Before_)
+        if (HasNewValue() || !TakeBack_.empty())
             key = 0;
         EndWord();
         WhileAlive(

@@ -78,9 +78,9 @@ private:
     TWord Word_;
     TVariant Known_;                 // the record's value that the editor shows, or has put there
     std::optional<TVariant> Stored_; // the editor's own value that it has put there
-    std::optional<TVariant> Before_; // the record's, for Esc, where that was done before the user had ended
-    int MouseHook_ = 0;              // ends the word
-    Owned<TTimer> Waiting_;          // for a second click
+    std::vector<std::function<void()>> TakeBack_; // what was put there before the user had ended, for Esc
+    int MouseHook_ = 0;                           // ends the word
+    Owned<TTimer> Waiting_;                       // for a second click
     bool Closing_ = false;
     bool Storing_ = false; // what the data tell meanwhile comes from the editor
 };

@@ -24,11 +24,6 @@ private:
     int Patience_ = 0;
 };
 
-// A text is never compared with a number as if it were one.
-bool IsSame(const TVariant& a, const TVariant& b) {
-    return a.Kind() == b.Kind() && a == b;
-}
-
 // Those of open tables.
 std::vector<TTableRows*>& AllRows() {
     static std::vector<TTableRows*> rows;
@@ -36,6 +31,10 @@ std::vector<TTableRows*>& AllRows() {
 }
 
 } // namespace
+
+bool IsSame(const TVariant& a, const TVariant& b) {
+    return a.Kind() == b.Kind() && a == b;
+}
 
 ERecordChanged::ERecordChanged(qint64 id)
     : EDatabaseError(

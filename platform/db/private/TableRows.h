@@ -11,6 +11,9 @@ public:
     const qint64 Id;
 };
 
+// A text is never compared with a number as if it were one.
+bool IsSame(const TVariant& a, const TVariant& b);
+
 // The rows of one table in their order. Three things are told apart: what was seen of a row, which nobody may
 // overwrite unseen; what this program writes, in whatever way, of which SQLite names the rows; and what other
 // programs write, which shows when a row is read again.

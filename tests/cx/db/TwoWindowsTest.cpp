@@ -124,6 +124,33 @@ TEST_F(TwoWindowsTest, TypesOnWhereHeComesBack) {
     }
 }
 
+// The record has it meanwhile. The value before has more decimals than its text, and the new record had none.
+TEST_F(TwoWindowsTest, EscTakesBackWhatWasTypedBeforeALookElsewhere) {
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(loading);
+        Base->Execute("UPDATE people SET money = 0.123456 WHERE id = 2");
+        Table->Refresh();
+        desktop.Process();
+        Click(View, 1, 2);
+        Write("5");
+        Click(Two, 1, 1);
+        Write("Eva");
+        desktop.Key(VK_RETURN);
+        desktop.Activate(Form->Handle());
+        desktop.Key(VK_ESCAPE);
+        EXPECT_EQ(File(), "Ann1 Eva0.123456 Cay3 Dan4");
+
+        desktop.Key(VK_INSERT);
+        desktop.Type("7");
+        desktop.Activate(NoWindow);
+        desktop.Activate(Form->Handle());
+        desktop.Key(VK_ESCAPE);
+        desktop.Key(VK_DOWN);
+        EXPECT_EQ(File(), "Ann1 Eva0.123456 Cay3 Dan4");
+    }
+}
+
 // He was about to type into it there, not here.
 TEST_F(TwoWindowsTest, ANewRecordThatWasGivenUpElsewhereIsntBegunAgain) {
     for (int loading = 0; loading < LoadingCount; ++loading) {

@@ -127,6 +127,14 @@ TEST_F(GridEditingTest, EscapeTakesBackWhatOthersHaveSeen) {
         EXPECT_EQ(Text(0, Name), "Player 0");
         EXPECT_EQ(Text(0, Number), "5");
     }
+    const int count = Data().StoredRecordCount();
+    desktop.Key(VK_INSERT);
+    desktop.Type("Ab");
+    desktop.Activate(NoWindow);
+    desktop.Activate(Form->Handle());
+    desktop.Key(VK_ESCAPE);
+    desktop.Key(VK_DOWN); // nothing was put into the new record
+    EXPECT_EQ(Data().StoredRecordCount(), count);
 }
 
 TEST_F(GridEditingTest, EscapeTakesBackTheWholeRecordInTheEnd) {
