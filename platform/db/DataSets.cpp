@@ -745,7 +745,7 @@ void TDataSet::BindFields(const std::vector<TDbColumn>& columns) {
     if (DefaultFields_)
         MakeDefaultFields(columns);
     for (TField* field : Fields_) {
-        if (field->IsLookup())
+        if (field->Link_)
             continue;
         const auto column = std::find_if(columns.begin(), columns.end(), [&](const TDbColumn& each) {
             return SameText(each.Name, field->FieldName);

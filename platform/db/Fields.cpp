@@ -80,7 +80,7 @@ bool TField::IsValidChar(QChar character) const {
 TVariant TField::Value() const {
     if (!DataSet_ || !DataSet_->Active())
         return TVariant::Null();
-    return IsLookup() ? Link_->Value() : DataSet_->ColumnValue(Column_);
+    return Link_ ? Link_->Value() : DataSet_->ColumnValue(Column_);
 }
 
 void TField::SetValue(const TVariant& value) {

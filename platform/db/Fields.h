@@ -99,7 +99,7 @@ private:
     template <class T, bool inTexts>
     friend class TFieldSetting;
 
-    bool HasColumn() const { return !IsLookup() && Column_ >= 0; } // one whose list has gone has none, too
+    bool HasColumn() const { return !Link_ && Column_ >= 0; } // who looks in a list has none, also without it
     QString ShownText(bool forDisplay) const;
     void SettingChanged(bool inTexts);
     const TField& Shown() const;

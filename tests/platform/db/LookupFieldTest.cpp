@@ -118,6 +118,9 @@ TEST_F(LookupFieldTest, AFieldOutlivesItsList) {
     EXPECT_TRUE(VarIsNull(Guests->Lookup("id", 1, "townName")));
     Change(*Guests, 1, "name", "Zoe");
     EXPECT_EQ(Guests->Lookup("id", 1, "name"), TVariant("Zoe"));
+    Guests->SetActive(false);
+    Guests->SetActive(true);
+    EXPECT_TRUE(town->IsNull());
 }
 
 TEST_F(LookupFieldTest, AllHearOfAnotherRegionThoughOneCannotBeRead) {
