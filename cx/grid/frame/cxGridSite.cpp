@@ -232,8 +232,7 @@ void TcxGridSite::PrepareMouseDown(TMouseButton button, TShiftState shift, int x
             if (!HandleAllocated())
                 return;
             TcxGridHitTest hit = Pressed_;
-            if (hit.Record)
-                hit.Record = PressedRecord_.Find();
+            hit.Record = PressedRecord_.Find();
             if (hit.HitCode == ghtLevelTab && hit.Record && button == mbLeft)
                 TcxGridDetailsArea(hit.Record).ActivateLevel(hit.Level);
             else

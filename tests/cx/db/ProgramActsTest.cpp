@@ -253,6 +253,21 @@ TEST_F(ProgramActsTest, TheRowForNewRecordsStaysFocusedWhenItsRecordIsRefused) {
     }
 }
 
+// The new one goes as he leaves it, and the others move up.
+TEST_F(ProgramActsTest, AClickInAnotherGridIsForTheRecordThatWasSeen) {
+    const TcxGridDBTableView* other = AddSecondGrid();
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(loading);
+        InsertBefore(0);
+        desktop.Process();
+        const auto layout = other->Layout();
+        const TRect last = layout->CellBounds(*layout->PlaceOfRow(4), layout->Items[0]);
+        desktop.Click(other->Site()->Handle(), last.TopLeft() + TPoint{5, 5});
+        EXPECT_EQ(VarToStr(other->Controller().FocusedRecord().ValueFor(0)), "Dan");
+    }
+}
+
 TEST_F(ProgramActsTest, TheRowForNewRecordsStaysFocusedBesideAnotherGrid) {
     View->OptionsView()->SetNewItemRow(true);
     AddSecondGrid();
