@@ -285,8 +285,11 @@ void TDataSet::EnableControls() {
         const int shift = std::exchange(link.Shift_, 0);
         rowsChanged ? link.LayoutChanged() : link.DataSetScrolled(shift);
     });
-    if (begun && !gone.Fired() && IsEditing()) // they know by now which record that is
+    const auto isEditing = [&] { return !gone.Fired() && IsEditing(); };
+    if (begun && isEditing()) // they know by now which record that is
         tellEdited();
+    if (isEditing()) // somebody may have written into it
+        tellSilenced([](TDataLink& link) { link.RecordChanged(nullptr); });
 }
 
 // The cursor

@@ -253,6 +253,33 @@ TEST_F(ProgramActsTest, TheRowForNewRecordsStaysFocusedWhenItsRecordIsRefused) {
     }
 }
 
+// Also before it is saved.
+TEST_F(ProgramActsTest, WhatIsWrittenUnseenIsShownAfterwards) {
+    const TActs acts = {
+        {"edits", [&] { Table->Edit(); }},
+        {"adds one", [&] { Table->Insert(); }},
+        {"does nothing", [] {}},
+    };
+    for (int loading = 0; loading < LoadingCount; ++loading)
+        for (const bool isSeen : {false, true})
+            for (const auto& [name, act] : acts) {
+                SCOPED_TRACE(testing::Message() << name << ' ' << loading << ' ' << isSeen);
+                Show(loading);
+                Click(1);
+                desktop.Type("Z");
+                if (isSeen)
+                    act();
+                Silently([&] {
+                    if (!isSeen)
+                        act();
+                    Table->FieldByName("city")->SetValue("Rome");
+                });
+                desktop.Process();
+                EXPECT_EQ(VarToStr(View->Controller().FocusedRecord().ValueFor(1)), "Rome");
+                Table->Cancel();
+            }
+}
+
 // The new one goes as he leaves it, and the others move up.
 TEST_F(ProgramActsTest, AClickInAnotherGridIsForTheRecordThatWasSeen) {
     const TcxGridDBTableView* other = AddSecondGrid();
