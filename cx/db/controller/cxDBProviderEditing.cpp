@@ -305,8 +305,8 @@ bool TcxDBDataProvider::DetailPositionedForThis() const {
         return true;
     if (IsOtherInitiatingEdit())
         return false;
-    const bool isElsewhere = (Controller().CurrentRowIndex() == -1 && !DetailPositioned_) || IsOtherAdding();
-    return !isElsewhere || (editing.NewRowIsFocused() && InsertInProgress());
+    const bool isHere = Controller().CurrentRowIndex() != -1 && !IsOtherAdding();
+    return isHere || (editing.NewRowIsFocused() && InsertInProgress());
 }
 
 // Asked of the dataset without moving it: whoever edits the details goes on with it.

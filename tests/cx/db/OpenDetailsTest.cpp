@@ -113,6 +113,27 @@ TEST_F(OpenDetailsTest, TakeTheClickThatSavesAPerson) {
             }
 }
 
+// Others are open, and were read after hers. The program has added one before.
+TEST_F(OpenDetailsTest, GetWhatIsAddedToThem) {
+    auto* detail = static_cast<TcxGridDBTableView*>(View->Level()->Children()[0]->GridView());
+    detail->OptionsView()->SetNewItemRow(true); // their first row
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(TLoading(loading), 0);
+        View->DataController()->Details().ExpandDetails(1, true);
+        desktop.Process();
+        ClickSale(1, 0);
+        desktop.Key(VK_ESCAPE);
+        Sales->Append();
+        Sales->FieldByName("who")->SetValue(1);
+        Sales->Post();
+        desktop.Process();
+        desktop.Key(VK_INSERT);
+        desktop.Type("cup");
+        EXPECT_EQ(File("SELECT who FROM sales WHERE what = 'cup'"), "1");
+    }
+}
+
 // Nothing was typed into their new records. Somebody else's are open, too.
 TEST_F(OpenDetailsTest, TakeTheClickThatLeadsBackToThem) {
     auto* detail = static_cast<TcxGridDBTableView*>(View->Level()->Children()[0]->GridView());
