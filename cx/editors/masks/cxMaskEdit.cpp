@@ -252,7 +252,8 @@ bool TcxCustomMaskEdit::IsThere(QChar character) const {
 bool TcxCustomMaskEdit::TypeFromStart(TcxMaskedText& shown, QChar character) {
     TcxMaskEditCustomMode& mask = *Mask();
     const QString start = mask.Start();
-    const bool repeats = start.startsWith(Typing_.Keys + character);
+    const bool beganThere = Typing_.Before.SelStart() <= start.size();
+    const bool repeats = beganThere && start.startsWith(Typing_.Keys + character);
     const bool isInStart = !Typing_.Keys.isEmpty() && shown.SelStart() <= start.size();
     if ((repeats && isInStart) || TypeIntoMask(shown, character))
         return true;

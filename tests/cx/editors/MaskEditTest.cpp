@@ -104,6 +104,12 @@ TEST_F(MaskEditTest, TakesItsOwnStart) {
     desktop.Key(VK_HOME);
     desktop.Type("+1 (555) 123-4567");
     EXPECT_EQ(Edit->DisplayText(), "+1 (555) 123-4567");
+
+    SetMask("1 (000) 000-0000;1;_");
+    Edit->SetEditValue("1 (555) 123-4567");
+    Edit->SetSelStart(9); // whose number goes on there doesn't begin anew
+    desktop.Type("1 23");
+    EXPECT_EQ(Edit->DisplayText(), "1 (555) 112-3567");
 }
 
 TEST_F(MaskEditTest, TakesDatesAndTheirWords) {
