@@ -162,6 +162,7 @@ private:
     void MakeNewRecord(bool append);
     bool PostNewRow();
     void ForgetNeighbour(int& neighbour);
+    void RemovePreserving(const std::function<void()>& remove);
     void DeleteLastOfList();
 
     TcxCustomDataController& Controller_;

@@ -257,27 +257,28 @@ void TcxCustomDataProvider::ResetEditing() {
 
 // Deleting
 
+// An external source has all records read anew.
+void TcxCustomDataProvider::RemovePreserving(const std::function<void()>& remove) {
+    if (!Source_)
+        return remove();
+    const DestroyGuard gone(&Controller_);
+    Controller_.BeginPreservingUpdate();
+    InAnyCase(remove, [&] {
+        if (!gone.Fired())
+            Controller_.EndPreservingUpdate();
+    });
+}
+
 void TcxCustomDataProvider::DeleteFocused() {
     const int record = Controller_.CurrentRecordIndex();
     if (record == -1)
         return;
     const DestroyGuard gone(&Controller_);
-    const bool preserve = Source_ != nullptr;
     ToDelete_ = {record};
     Controller_.OnBeforeDelete(&Controller_, record);
     if (gone.Fired() || ToDelete_.empty())
         return;
-    if (preserve)
-        Controller_.BeginPreservingUpdate();
-    try {
-        Controller_.RemoveRecord(std::exchange(ToDelete_, {}).front());
-    } catch (...) {
-        if (preserve && !gone.Fired())
-            Controller_.EndPreservingUpdate();
-        throw;
-    }
-    if (preserve && !gone.Fired())
-        Controller_.EndPreservingUpdate();
+    RemovePreserving([this] { Controller_.RemoveRecord(std::exchange(ToDelete_, {}).front()); });
     if (!gone.Fired() && !Controller_.Info().IsLocked())
         Controller_.FocusLastRecordIfNone();
     if (!gone.Fired())
@@ -287,20 +288,11 @@ void TcxCustomDataProvider::DeleteFocused() {
 void TcxCustomDataProvider::RemoveRecordList(const std::vector<int>& records) {
     const DestroyGuard gone(&Controller_);
     TcxDataUpdate update(Controller_);
-    const bool preserve = Source_ != nullptr;
-    if (preserve)
-        Controller_.BeginPreservingUpdate();
     ToDelete_ = records;
-    try {
+    RemovePreserving([&] {
         while (!gone.Fired() && !ToDelete_.empty())
             DeleteLastOfList();
-    } catch (...) {
-        if (preserve && !gone.Fired())
-            Controller_.EndPreservingUpdate();
-        throw;
-    }
-    if (preserve && !gone.Fired())
-        Controller_.EndPreservingUpdate();
+    });
     update.Close();
     if (!gone.Fired() && !Controller_.Info().IsLocked())
         Controller_.FocusLastRecordIfNone();
