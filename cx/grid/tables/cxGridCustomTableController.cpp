@@ -31,18 +31,24 @@ bool TcxCustomGridTableController::FocusRecord(const TcxCustomGridRecord& record
         return record.GridView()->Controller().FocusRecord(record);
     if (!record.BelongsToNewItemRow())
         return MoveFocusToRow(record.RowIndex());
+    TcxCustomDataController* data = View_.DataController();
+    const bool stays = record.IsFocusedRecord();
     bool closed = false;
     return WhileAlive(
-               &View_, [&] { closed = record.IsFocusedRecord() || Leave(TcxGridLeave::Record); },
+               &View_, [&] { closed = stays || Leave(TcxGridLeave::Record); },
+               [&] {
+                   if (closed && !stays) // what was begun in another view isn't what he goes on with here
+                       data->EnsureBrowseMode();
+               },
                [&] {
                    if (closed)
-                       View_.DataController()->Editing().SetNewRowFocused(true);
+                       data->Editing().SetNewRowFocused(true);
                },
                [&] {
                    if (closed)
                        View_.ChangeGridFocus(true);
                }) &&
-           closed && View_.DataController()->Editing().NewRowIsFocused();
+           closed && data->Editing().NewRowIsFocused();
 }
 
 // What was typed may move the rows as soon as it is taken.
