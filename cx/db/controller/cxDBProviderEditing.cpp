@@ -26,9 +26,11 @@ bool TcxDBDataProvider::EditRecord(int) {
     return true;
 }
 
-// In the row for new records, others may edit the one at the cursor.
+// In the row for new records, others may edit the one at the cursor, or a new one of other details.
 bool TcxDBDataProvider::IsEditingFocused() const {
-    return HasEditingRecord() && (InsertInProgress() || !Controller().Editing().NewRowIsFocused());
+    const bool isFollowed = EditingRecord() != cxNoEditingRecord;
+    return HasEditingRecord() && (!Controller().Editing().NewRowIsFocused() ||
+                                  (InsertInProgress() && (isFollowed || !Controller().IsDetail())));
 }
 
 void TcxDBDataProvider::StartEditing() {
@@ -305,8 +307,9 @@ bool TcxDBDataProvider::DetailPositionedForThis() const {
         return true;
     if (IsOtherInitiatingEdit())
         return false;
-    const bool isHere = Controller().CurrentRowIndex() != -1 && !IsOtherAdding();
-    return isHere || (editing.NewRowIsFocused() && InsertInProgress());
+    const bool isHere =
+        Controller().CurrentRowIndex() != -1 || (editing.NewRowIsFocused() && InsertInProgress());
+    return isHere && !IsOtherAdding();
 }
 
 // Asked of the dataset without moving it: whoever edits the details goes on with it.

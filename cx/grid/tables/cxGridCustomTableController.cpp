@@ -37,7 +37,7 @@ bool TcxCustomGridTableController::FocusRecord(const TcxCustomGridRecord& record
     return WhileAlive(
                &View_, [&] { closed = stays || Leave(TcxGridLeave::Record); },
                [&] {
-                   if (closed && !stays) // what was begun in another view isn't what he goes on with here
+                   if (closed && !(stays && data->Editing().InEditState())) // else another view's is edited
                        data->EnsureBrowseMode();
                },
                [&] {

@@ -178,18 +178,21 @@ TEST_F(OpenDetailsTest, KeepANewSaleBesideOneThatIsBegunInAnotherWindow) {
         static_cast<TcxGridDBTableView*>(level->GridView())->OptionsView()->SetNewItemRow(true);
     }
     for (int loading = 0; loading < LoadingCount; ++loading)
-        for (const int buyer : {0, 1}) {
-            SCOPED_TRACE(testing::Message() << loading << ' ' << buyer);
-            Show(TLoading(loading), 1);
-            other->DataController()->Details().ExpandDetails(buyer, true);
-            desktop.Process();
-            ClickSale(0);
-            desktop.Type("hat");
-            ClickSaleIn(other, 0);
-            desktop.Type("cup");
-            EXPECT_EQ(File("SELECT group_concat(what || who, ' ') FROM sales WHERE id > 3"),
-                      QString("hat2 cup%1").arg(buyer + 1));
-        }
+        for (const int buyer : {0, 1})
+            for (const bool wasThere : {false, true}) {
+                SCOPED_TRACE(testing::Message() << loading << ' ' << buyer << ' ' << wasThere);
+                Show(TLoading(loading), 1);
+                other->DataController()->Details().ExpandDetails(buyer, true);
+                desktop.Process();
+                if (wasThere)
+                    ClickSaleIn(other, 0);
+                ClickSale(0);
+                desktop.Type("hat");
+                ClickSaleIn(other, 0);
+                desktop.Type("cup");
+                EXPECT_EQ(File("SELECT group_concat(what || who, ' ') FROM sales WHERE id > 3"),
+                          QString("hat2 cup%1").arg(buyer + 1));
+            }
 }
 
 // They are read anew as soon as the sale is saved, which the first letter of a name does.
