@@ -187,8 +187,12 @@ bool TcxDBDataProvider::NoteCursor() {
 }
 
 // Leaving an edited record saves it, which may put it elsewhere: only its bookmark finds the other one then.
+// So does coming to one whose editing this controller hasn't seen begin.
 bool TcxDBDataProvider::StepToRecord(int record) {
     const QString bookmark = QString::number(RecordId(record));
+    if (HasEditingRecord() && EditingRecord() == cxNoEditingRecord &&
+        !WhileAlive(&Controller(), [this] { DataSet()->CheckBrowseMode(); }))
+        return false;
     const bool isThere = BookmarkValid(bookmark);
     if (isThere && DataSet()->Bookmark() != bookmark)
         DataSet()->SetBookmark(bookmark);

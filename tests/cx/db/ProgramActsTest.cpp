@@ -280,6 +280,26 @@ TEST_F(ProgramActsTest, WhatIsWrittenUnseenIsShownAfterwards) {
             }
 }
 
+// He comes to it from the row for new records, where he has heard nothing of it.
+TEST_F(ProgramActsTest, ARecordThatIsEditedInAnotherGridIsShownAsItIs) {
+    const TcxGridDBTableView* other = AddSecondGrid();
+    View->OptionsView()->SetNewItemRow(true);
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(loading);
+        Click(TcxCustomGridRecord::NewItemRow);
+        const auto layout = other->Layout();
+        const TRect ann = layout->CellBounds(layout->Rows[0], layout->Items[0]);
+        desktop.Click(other->Site()->Handle(), ann.TopLeft() + TPoint{5, 5});
+        desktop.Key('A', ssCtrl);
+        desktop.Type("Al");
+        View->Site()->SetFocus();
+        desktop.Key(VK_DOWN);
+        desktop.Process();
+        EXPECT_EQ(VarToStr(View->Controller().FocusedRecord().ValueFor(0)), "Al");
+    }
+}
+
 // The new one goes as he leaves it, and the others move up.
 TEST_F(ProgramActsTest, AClickInAnotherGridIsForTheRecordThatWasSeen) {
     const TcxGridDBTableView* other = AddSecondGrid();
