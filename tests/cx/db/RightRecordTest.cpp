@@ -120,6 +120,18 @@ TEST_F(RightRecordTest, DeletesWhatWasSelected) {
     }
 }
 
+TEST_F(RightRecordTest, DeletesNobodyWhileTheOneHeWasAtIsHidden) {
+    for (int loading = 0; loading < InGridMode; ++loading) {
+        Show("Ann Bob", TLoading(loading));
+        TcxDBDataFilterCriteria& filter = *View->DataController()->Filter();
+        filter.CreateItemIn(nullptr, Column(0), focEqual, "Bob", "Bob");
+        filter.SetActive(true);
+        desktop.Key(VK_DELETE, ssCtrl); // asks nothing
+        EXPECT_EQ(File(), "Ann Bob");
+        filter.ClearItems();
+    }
+}
+
 // Also one that his last text would hide, and without what is typed into another one.
 TEST_F(RightRecordTest, DeletionsTakeTheSelectedAlone) {
     View->OptionsSelection()->SetMultiSelect(true);
