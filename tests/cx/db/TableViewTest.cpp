@@ -201,6 +201,21 @@ TEST_F(GridDBTableTest, TakesWhatIsTypedWhenTheProgramLeadsToItsGroup) {
     }
 }
 
+// Its group is closed then, and lies in the row where the record was.
+TEST_F(GridDBTableTest, TakesNothingForARecordThatIsHiddenInItsGroup) {
+    Column(2)->SetGroupIndex(0);
+    Open();
+    View->ViewData().UnfoldAll();
+    desktop.Process();
+    desktop.Click(View->Site()->Handle(), Middle(1, 1));
+    Column(0)->SetGroupIndex(1);
+    desktop.Process();
+    ASSERT_TRUE(View->Controller().FocusedRecord().IsGroupingRow());
+    desktop.Type("Ann");
+    Table->CheckBrowseMode();
+    EXPECT_EQ(Table->Lookup("id", 1, "name"), TVariant("Player 1"));
+}
+
 TEST_F(GridDBTableTest, TakesBackNewRecordsOfAGroupInWhichNothingWasTyped) {
     Open();
     Column(2)->SetGroupIndex(0);
