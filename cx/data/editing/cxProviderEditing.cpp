@@ -32,6 +32,10 @@ void TcxCustomDataProvider::EditingStarted() {
             if (NextNeighbour_ == cxNoEditingRecord)
                 PreviousNeighbour_ = FirstRecordFrom(row == 0 ? row : row - 1, -1);
         }
+        const TcxCustomDataControllerInfo& info = Controller_.Info();
+        GroupMate_ = info.Groups().LevelCount() == 0
+                         ? TcxGroupMate()
+                         : info.Groups().MateOf(info.RecordListIndexOf(EditingRecord_));
     }
     if (!HasEditingRecord())
         return;
@@ -119,6 +123,7 @@ int TcxCustomDataProvider::NeighbourOfNewRecord(bool append) const {
 }
 
 void TcxCustomDataProvider::PlaceNewRecord(bool append, int neighbour) {
+    const int levels = neighbour < 0 ? 0 : Controller_.Info().GroupingFields().Count();
     if (Controller_.Editing().NewRowEnabled()) {
         if (WhileAlive(&Controller_, [this] { Controller_.Editing().SetNewRowFocused(true); }))
             EditingRecord_ = Controller_.Editing().NewRowRecordIndex();
@@ -129,11 +134,14 @@ void TcxCustomDataProvider::PlaceNewRecord(bool append, int neighbour) {
     } else if (append) {
         EditingRecord_ = Controller_.AddNewRecord();
         PreviousNeighbour_ = neighbour;
+        GroupMate_ = {neighbour, levels};
     } else {
         Controller_.Selection().ClearSelection();
         EditingRecord_ = Controller_.InsertRecordAt(neighbour);
-        if (neighbour + 1 < Controller_.StoredRecordCount())
+        if (neighbour + 1 < Controller_.StoredRecordCount()) {
             NextNeighbour_ = neighbour + 1;
+            GroupMate_ = {NextNeighbour_, levels};
+        }
     }
 }
 
@@ -246,6 +254,7 @@ void TcxCustomDataProvider::FinishEditState() {
 void TcxCustomDataProvider::ResetEditing() {
     const int record = std::exchange(EditingRecord_, cxNoEditingRecord);
     PreviousNeighbour_ = NextNeighbour_ = cxNoEditingRecord;
+    GroupMate_ = {};
     Inserting_ = Modified_ = false;
     ClearEditStarted();
     FreeSavedRecord();
@@ -338,7 +347,8 @@ void TcxCustomDataProvider::RemoveSelectedRows() {
 }
 
 void TcxCustomDataProvider::RecordInserted(int record) {
-    for (int* known : {&EditingRecord_, &PreviousNeighbour_, &NextNeighbour_, &InsertedRecord_})
+    for (int* known :
+         {&EditingRecord_, &PreviousNeighbour_, &NextNeighbour_, &GroupMate_.Record, &InsertedRecord_})
         *known += *known >= record;
     for (auto place = std::lower_bound(ToDelete_.begin(), ToDelete_.end(), record); place != ToDelete_.end();
          ++place)
@@ -353,6 +363,9 @@ void TcxCustomDataProvider::RecordDeleted(int record) {
             ForgetNeighbour(*neighbour);
         *neighbour -= *neighbour > record;
     }
+    if (GroupMate_.Record == record)
+        GroupMate_ = {};
+    GroupMate_.Record -= GroupMate_.Record > record;
     if (InsertedRecord_ == record)
         InsertedRecord_ = -1;
     InsertedRecord_ -= InsertedRecord_ > record;
@@ -364,7 +377,8 @@ void TcxCustomDataProvider::RecordDeleted(int record) {
 }
 
 void TcxCustomDataProvider::RecordMoved(int record, int to) {
-    for (int* known : {&EditingRecord_, &PreviousNeighbour_, &NextNeighbour_, &InsertedRecord_})
+    for (int* known :
+         {&EditingRecord_, &PreviousNeighbour_, &NextNeighbour_, &GroupMate_.Record, &InsertedRecord_})
         *known = NumberAfterMove(*known, record, to);
     for (int& each : ToDelete_)
         each = NumberAfterMove(each, record, to);
@@ -381,6 +395,8 @@ void TcxCustomDataProvider::RecordsCut(int count) {
     for (int* neighbour : {&PreviousNeighbour_, &NextNeighbour_})
         if (*neighbour >= count)
             ForgetNeighbour(*neighbour);
+    if (GroupMate_.Record >= count)
+        GroupMate_ = {};
     if (InsertedRecord_ >= count)
         InsertedRecord_ = -1;
     ToDelete_.erase(std::lower_bound(ToDelete_.begin(), ToDelete_.end(), count), ToDelete_.end());
