@@ -55,6 +55,19 @@ TEST_F(GridDBTableTest, TakesNewRecordsAboveTheOthers) {
     }
 }
 
+// Here the value of its group. Typing begins it.
+TEST_F(GridDBTableTest, ShowsAtOnceWhatANewRecordHas) {
+    Column(0)->SetGroupIndex(0);
+    View->OptionsView()->SetNewItemRow(true);
+    Open();
+    desktop.Click(View->Site()->Handle(), Middle(TcxCustomGridRecord::NewItemRow, 1));
+    desktop.Type("Ann");
+    const QImage seen = desktop.Picture(Form->Handle());
+    View->Site()->Invalidate();
+    desktop.Process();
+    EXPECT_EQ(seen, desktop.Picture(Form->Handle()));
+}
+
 TEST_F(GridDBTableTest, BeginsNewRecordsBehindTheLastByKey) {
     View->OptionsData()->Appending = true;
     for (const bool gridMode : {false, true}) {
