@@ -110,6 +110,14 @@ void TcxCustomDataProvider::MakeNewRecord(bool append) {
     update.Close();
 }
 
+// Also one that a closed group hides. -1: there is none.
+static int LastListedRecord(const TcxCustomDataControllerInfo& info) {
+    int position = info.RecordListCount() - 1;
+    while (position >= 0 && info.RecordListItem(position) == -1) // it has gone since the rows were built
+        --position;
+    return position < 0 ? -1 : info.RecordListItem(position);
+}
+
 // The record beside which a new one comes, and whose group it joins; -1 when there is none.
 int TcxCustomDataProvider::NeighbourOfNewRecord(bool append) const {
     const int focused = Controller_.CurrentRecordIndex(), rowCount = Controller_.RowTotal();
@@ -118,7 +126,7 @@ int TcxCustomDataProvider::NeighbourOfNewRecord(bool append) const {
     if (GridModeActive())
         return Controller_.RecordForEditing();
     if (append)
-        return std::max(FirstRecordFrom(rowCount - 1, -1), -1);
+        return LastListedRecord(Controller_.Info());
     return std::max(focused, 0);
 }
 
