@@ -105,8 +105,10 @@ void TcxCustomDataProvider::MakeNewRecord(bool append) {
             Inserting_ = true; // before the application has its say, which may end it
             InitNewRecord(EditingRecord_, groupValues);
         });
-    if (alive)
+    if (alive) {
         ClearEditStarted();
+        Controller_.FlagChanges(vcEditing);
+    }
     update.Close();
 }
 
