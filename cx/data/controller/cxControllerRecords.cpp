@@ -118,16 +118,20 @@ void TcxCustomDataController::ChangeDisplayTextAt(int record, int itemIndex, con
         [&](const TcxValueDef* def) { Storage_->SetRecordDisplayText(record, def, text); });
 }
 
+// Of a group what it is grouped by. While one of its records is edited, the others say that.
 QString TcxCustomDataController::RowDisplayText(const TcxRowInfo& row, int& itemIndex) const {
-    if (row.Level < Info_->Groups().LevelCount() && !Editing_.IsNewRowRecord(row.RecordIndex))
-        itemIndex = Info_->Groups().FieldAt(row.Level)->FieldIndex();
-    return DisplayTextAt(row.RecordIndex, itemIndex);
+    itemIndex = ItemOfRow(row, itemIndex);
+    return DisplayTextAt(Provider_->GroupedAs(row.RecordIndex, row.Level), itemIndex);
 }
 
 TVariant TcxCustomDataController::RowValue(const TcxRowInfo& row, int itemIndex) const {
-    if (row.Level < Info_->Groups().LevelCount() && !Editing_.IsNewRowRecord(row.RecordIndex))
-        itemIndex = Info_->Groups().FieldAt(row.Level)->FieldIndex();
-    return ValueAt(row.RecordIndex, itemIndex);
+    return ValueAt(Provider_->GroupedAs(row.RecordIndex, row.Level), ItemOfRow(row, itemIndex));
+}
+
+int TcxCustomDataController::ItemOfRow(const TcxRowInfo& row, int itemIndex) const {
+    const bool isGroup =
+        row.Level < Info_->Groups().LevelCount() && !Editing_.IsNewRowRecord(row.RecordIndex);
+    return isGroup ? Info_->Groups().FieldAt(row.Level)->FieldIndex() : itemIndex;
 }
 
 // Comparing

@@ -344,6 +344,7 @@ private:
 
     template <class ToSource, class ToStorage>
     void ChangeAt(int record, int itemIndex, ToSource toSource, ToStorage toStorage);
+    int ItemOfRow(const TcxRowInfo& row, int itemIndex) const;
     // The same as RequestRecordUpdate, when the info knows which records were touched.
     void RequestTouchedUpdate(TcxDataChangeKind kind, int itemIndex, int record);
     void SendPendingChanges();

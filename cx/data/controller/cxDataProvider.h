@@ -102,6 +102,10 @@ public:
     // While a record is edited it keeps its row: before the next neighbour, or behind all others.
     int PreviousNeighbour() const { return PreviousNeighbour_; }
     int NextNeighbour() const { return NextNeighbour_; }
+    // It keeps its group, too, whatever is typed into it: another record there stands in for it.
+    int GroupedAs(int record, int level) const {
+        return record == EditingRecord_ && level < GroupMate_.Levels ? GroupMate_.Record : record;
+    }
 
     virtual bool EditRecord(int record);
     virtual void StartEditing() { EditingStarted(); }
@@ -149,6 +153,7 @@ protected:
     int EditingRecord_ = cxNoEditingRecord;
     int PreviousNeighbour_ = cxNoEditingRecord;
     int NextNeighbour_ = cxNoEditingRecord;
+    TcxGroupMate GroupMate_;
     int InsertedRecord_ = -1;
     bool Inserting_ = false;
 

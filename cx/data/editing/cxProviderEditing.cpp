@@ -32,6 +32,10 @@ void TcxCustomDataProvider::EditingStarted() {
             if (NextNeighbour_ == cxNoEditingRecord)
                 PreviousNeighbour_ = FirstRecordFrom(row == 0 ? row : row - 1, -1);
         }
+        const TcxCustomDataControllerInfo& info = Controller_.Info();
+        GroupMate_ = info.Groups().LevelCount() == 0
+                         ? TcxGroupMate()
+                         : info.Groups().MateOf(info.RecordListIndexOf(EditingRecord_));
     }
     if (!HasEditingRecord())
         return;
@@ -101,9 +105,19 @@ void TcxCustomDataProvider::MakeNewRecord(bool append) {
             Inserting_ = true; // before the application has its say, which may end it
             InitNewRecord(EditingRecord_, groupValues);
         });
-    if (alive)
+    if (alive) {
         ClearEditStarted();
+        Controller_.FlagChanges(vcEditing);
+    }
     update.Close();
+}
+
+// Also one that a closed group hides. -1: there is none.
+static int LastListedRecord(const TcxCustomDataControllerInfo& info) {
+    int position = info.RecordListCount() - 1;
+    while (position >= 0 && info.RecordListItem(position) == -1) // it has gone since the rows were built
+        --position;
+    return position < 0 ? -1 : info.RecordListItem(position);
 }
 
 // The record beside which a new one comes, and whose group it joins; -1 when there is none.
@@ -114,11 +128,12 @@ int TcxCustomDataProvider::NeighbourOfNewRecord(bool append) const {
     if (GridModeActive())
         return Controller_.RecordForEditing();
     if (append)
-        return std::max(FirstRecordFrom(rowCount - 1, -1), -1);
+        return LastListedRecord(Controller_.Info());
     return std::max(focused, 0);
 }
 
 void TcxCustomDataProvider::PlaceNewRecord(bool append, int neighbour) {
+    const int levels = neighbour < 0 ? 0 : Controller_.Info().GroupingFields().Count();
     if (Controller_.Editing().NewRowEnabled()) {
         if (WhileAlive(&Controller_, [this] { Controller_.Editing().SetNewRowFocused(true); }))
             EditingRecord_ = Controller_.Editing().NewRowRecordIndex();
@@ -129,11 +144,14 @@ void TcxCustomDataProvider::PlaceNewRecord(bool append, int neighbour) {
     } else if (append) {
         EditingRecord_ = Controller_.AddNewRecord();
         PreviousNeighbour_ = neighbour;
+        GroupMate_ = {neighbour, levels};
     } else {
         Controller_.Selection().ClearSelection();
         EditingRecord_ = Controller_.InsertRecordAt(neighbour);
-        if (neighbour + 1 < Controller_.StoredRecordCount())
+        if (neighbour + 1 < Controller_.StoredRecordCount()) {
             NextNeighbour_ = neighbour + 1;
+            GroupMate_ = {NextNeighbour_, levels};
+        }
     }
 }
 
@@ -246,6 +264,7 @@ void TcxCustomDataProvider::FinishEditState() {
 void TcxCustomDataProvider::ResetEditing() {
     const int record = std::exchange(EditingRecord_, cxNoEditingRecord);
     PreviousNeighbour_ = NextNeighbour_ = cxNoEditingRecord;
+    GroupMate_ = {};
     Inserting_ = Modified_ = false;
     ClearEditStarted();
     FreeSavedRecord();
@@ -330,7 +349,8 @@ void TcxCustomDataProvider::RemoveSelectedRows() {
 }
 
 void TcxCustomDataProvider::RecordInserted(int record) {
-    for (int* known : {&EditingRecord_, &PreviousNeighbour_, &NextNeighbour_, &InsertedRecord_})
+    for (int* known :
+         {&EditingRecord_, &PreviousNeighbour_, &NextNeighbour_, &GroupMate_.Record, &InsertedRecord_})
         *known += *known >= record;
     for (auto place = std::lower_bound(ToDelete_.begin(), ToDelete_.end(), record); place != ToDelete_.end();
          ++place)
@@ -345,6 +365,9 @@ void TcxCustomDataProvider::RecordDeleted(int record) {
             ForgetNeighbour(*neighbour);
         *neighbour -= *neighbour > record;
     }
+    if (GroupMate_.Record == record)
+        GroupMate_ = {};
+    GroupMate_.Record -= GroupMate_.Record > record;
     if (InsertedRecord_ == record)
         InsertedRecord_ = -1;
     InsertedRecord_ -= InsertedRecord_ > record;
@@ -356,7 +379,8 @@ void TcxCustomDataProvider::RecordDeleted(int record) {
 }
 
 void TcxCustomDataProvider::RecordMoved(int record, int to) {
-    for (int* known : {&EditingRecord_, &PreviousNeighbour_, &NextNeighbour_, &InsertedRecord_})
+    for (int* known :
+         {&EditingRecord_, &PreviousNeighbour_, &NextNeighbour_, &GroupMate_.Record, &InsertedRecord_})
         *known = NumberAfterMove(*known, record, to);
     for (int& each : ToDelete_)
         each = NumberAfterMove(each, record, to);
@@ -373,6 +397,8 @@ void TcxCustomDataProvider::RecordsCut(int count) {
     for (int* neighbour : {&PreviousNeighbour_, &NextNeighbour_})
         if (*neighbour >= count)
             ForgetNeighbour(*neighbour);
+    if (GroupMate_.Record >= count)
+        GroupMate_ = {};
     if (InsertedRecord_ >= count)
         InsertedRecord_ = -1;
     ToDelete_.erase(std::lower_bound(ToDelete_.begin(), ToDelete_.end(), count), ToDelete_.end());

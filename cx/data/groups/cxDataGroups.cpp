@@ -30,8 +30,7 @@ void TcxDataGroups::Build() {
     for (int position = 0; position < Info_.RecordListCount(); ++position) {
         const int record = Info_.RecordListItem(position);
         int level = 0;
-        while (position > 0 && level < levels &&
-               Info_.Order().CompareField(level, record, open[level].FirstRecord) == 0)
+        while (position > 0 && level < levels && AreTogether(level, record, open[level].FirstRecord))
             ++level;
         if (LevelCount() != levels) // a comparison took a field away: the next pass groups anew
             return;
@@ -51,11 +50,17 @@ void TcxDataGroups::Build() {
     CountRows();
 }
 
+bool TcxDataGroups::AreTogether(int level, int record1, int record2) const {
+    const TcxCustomDataProvider& provider = Info_.Controller().Provider();
+    return Info_.Order().CompareField(level, provider.GroupedAs(record1, level),
+                                      provider.GroupedAs(record2, level)) == 0;
+}
+
 // The outermost level at which the two records are in different groups; the number of levels when in none.
 int TcxDataGroups::DifferingLevel(int position1, int position2) const {
     int level = 0;
-    while (level < LevelCount() && Info_.Order().CompareField(level, Info_.RecordListItem(position1),
-                                                              Info_.RecordListItem(position2)) == 0)
+    while (level < LevelCount() &&
+           AreTogether(level, Info_.RecordListItem(position1), Info_.RecordListItem(position2)))
         ++level;
     return level;
 }
@@ -211,9 +216,20 @@ int TcxDataGroups::LevelOfGroup(int index) const {
 
 TVariant TcxDataGroups::ValueOf(int record, int level) const {
     const TcxCustomDataController& controller = Info_.Controller();
-    const TVariant value = controller.ComparableValue(record, *Fields_[level]);
+    const TVariant value =
+        controller.ComparableValue(controller.Provider().GroupedAs(record, level), *Fields_[level]);
     return VarIsStr(value) && controller.Options().testFlag(dcoCaseInsensitive) ? UpperCase(value.ToText())
                                                                                 : value;
+}
+
+TcxGroupMate TcxDataGroups::MateOf(int position) const {
+    for (int index = InnermostGroup(position); index != -1; index = Groups_[index].Parent) {
+        const int first = FirstPosition(index), beside = position == first ? position + 1 : position - 1;
+        const int mate = first == LastPosition(index) ? -1 : Info_.RecordListItem(beside);
+        if (mate != -1) // it may have gone since the rows were built
+            return {mate, Groups_[index].Level + 1};
+    }
+    return {};
 }
 
 int TcxDataGroups::FirstPosition(int index) const {

@@ -51,6 +51,7 @@ public:
     int GroupOfPosition(int position, int level) const;
     int LevelOfGroup(int index) const;             // -1 when there is none
     TVariant ValueOf(int record, int level) const; // which makes its group, as it is compared
+    TcxGroupMate MateOf(int position) const;       // in the innermost group that has one
     int FirstPosition(int index) const;
     int LastPosition(int index) const;
     int ChildCount(int groupIndex) const; // -1: of the outermost groups
@@ -64,6 +65,7 @@ public:
 
 private:
     bool IsInnermost(const TcxDataGroupInfo& group) const { return group.Level == LevelCount() - 1; }
+    bool AreTogether(int level, int record1, int record2) const;
     int DifferingLevel(int position1, int position2) const;
     int OpenedLevel(int position) const;
     int InnermostGroup(int position) const;

@@ -126,8 +126,7 @@ void TcxDBDataProvider::ReadRecordAgain(int record) {
     if (record >= 0)
         Controller().Storage().SetRecordId(record, DataSet()->RowId());
     Controller().Storage().ReadRecordFrom(record, TcxValueDefDBReader(), true);
-    if (!InitiatingEdit_)
-        Controller().FlagChanges(vcEditing);
+    Controller().FlagChanges(vcEditing);
 }
 
 // The view hears of all at once: the row for new records would be empty before its record has a row.

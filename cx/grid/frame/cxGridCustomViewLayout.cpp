@@ -119,14 +119,14 @@ void TcxCustomGridView::LayOut() {
             if (anew)
                 PlaceDetails();
         },
-        [&] {
-            if (anew)
-                LayoutReplaced();
-        },
-        [&] {
+        [&] { // before anything in the new picture is marked to be painted: such marks would move along
             const bool onlyScrolled = changes == gcScroll && old && !Site_->IsPainting();
             if (changes && !(onlyScrolled && ScrollPixels(*old)))
                 Site_->Invalidate();
+        },
+        [&] {
+            if (anew)
+                LayoutReplaced();
         });
 }
 

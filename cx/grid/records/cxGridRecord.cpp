@@ -164,16 +164,14 @@ int TcxCustomGridRecord::ItemIndexFor(int itemIndex) const {
 }
 
 TVariant TcxCustomGridRecord::ValueFor(int itemIndex) const {
-    return *this ? View_->DataController()->ValueAt(DataRecordIndex(), ItemIndexFor(itemIndex))
-                 : TVariant::Null();
+    return *this ? View_->DataController()->RowValue(RowInfo(), itemIndex) : TVariant::Null();
 }
 
 QString TcxCustomGridRecord::DisplayTextFor(int itemIndex) const {
     if (!*this)
         return {};
-    const int index = ItemIndexFor(itemIndex);
-    QString text = View_->DataController()->DisplayTextAt(DataRecordIndex(), index);
-    TcxCustomGridTableItem* item = ListItem(View_->Items(), index);
+    QString text = View_->DataController()->RowDisplayText(RowInfo(), itemIndex);
+    TcxCustomGridTableItem* item = ListItem(View_->Items(), itemIndex);
     item->OnGetDisplayText(item, *this, text);
     return text;
 }

@@ -81,7 +81,7 @@ bool TcxCustomGridTableController::MoveFocusToRow(int rowIndex) {
 // What was typed is in the data by now. The editor goes with its record, and stays when that only has got
 // another row.
 void TcxCustomGridTableController::FocusedRowMoved() {
-    const bool stays = HasFocusedCells() && Editing_.IsInItsRecord();
+    const bool stays = Editing_.IsInItsRecord();
     WhileAlive(
         &View_,
         [&] {

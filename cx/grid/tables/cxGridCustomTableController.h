@@ -55,7 +55,8 @@ public:
     bool InsertAllowed() const;
     bool DeleteAllowed() const;
     bool CellEditingAllowed() const;
-    bool IsInEmptyNew() const; // a new record into which nothing was put
+    bool HasFocusedCells() const; // unlike a group, and where records are focused whole
+    bool IsInEmptyNew() const;    // a new record into which nothing was put
 
     // Scrolling
     int TopRecordIndex() const { return TopRecordIndex_; }
@@ -118,8 +119,7 @@ public:
 protected:
     virtual void HandleKey(int& key, TShiftState shift);
     virtual bool IsRecordMovingKey(int key, bool focusMoved) const; // under which the selection follows
-    bool HasFocusedCells() const;
-    TcxGridHitTest HitUnderMouse() const; // in the picture as it is
+    TcxGridHitTest HitUnderMouse() const;                           // in the picture as it is
     virtual bool MakeHitCell(TcxGridDataCells& cells, const TcxGridHitTest& hit) const; // that shows a value
     virtual std::vector<TcxCustomGridTableItem*> ItemsInFocusOrder() const; // as Tab leads through a record
 

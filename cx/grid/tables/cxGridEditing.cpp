@@ -359,8 +359,9 @@ qint64 TcxGridEditingController::FocusedId() const {
     return record == -1 ? cxNewRowId : data.Provider().RecordId(record);
 }
 
+// A group has the number of its first record.
 bool TcxGridEditingController::IsInItsRecord() const {
-    return Edit_ && Word_.RecordId == FocusedId();
+    return Edit_ && Controller_.HasFocusedCells() && Word_.RecordId == FocusedId();
 }
 
 // A column of texts keeps its dates and times in one form: that of the text before, or of another record's.

@@ -155,10 +155,14 @@ bool TcxCustomGridTableController::InsertAllowed() const {
            View_.OptionsData()->Inserting();
 }
 
+// No record is focused when a filter hides the one that was.
+static bool HasRecordToDelete(const TcxCustomDataController& data) {
+    return data.Editing().EditCapabilities().testFlag(ecDelete) && !data.Editing().NewRowIsFocused() &&
+           (data.CurrentRowIndex() != -1 || data.Selection().SelectedRowCount() > 0);
+}
+
 bool TcxCustomGridTableController::DeleteAllowed() const {
-    const TcxCustomDataController* data = View_.DataController();
-    return data->Editing().EditCapabilities().testFlag(ecDelete) && View_.OptionsData()->Deleting() &&
-           !data->Editing().NewRowIsFocused();
+    return View_.OptionsData()->Deleting() && HasRecordToDelete(*View_.DataController());
 }
 
 bool TcxCustomGridTableController::CellEditingAllowed() const {
@@ -206,7 +210,7 @@ void TcxCustomGridTableController::AddNewRecord(bool append) {
 
 void TcxCustomGridTableController::DeleteWithConfirmation() {
     TcxCustomDataController* data = View_.DataController();
-    if (!data->Editing().EditCapabilities().testFlag(ecDelete) || data->Editing().NewRowIsFocused())
+    if (!HasRecordToDelete(*data))
         return;
     const int selected = data->Selection().MultiSelect() ? data->Selection().SelectedRowCount() : 0;
     const bool several =

@@ -46,6 +46,30 @@ TEST_F(EditingTest, KeepsTheRowOfTheEditedRecord) {
     EXPECT_EQ(Cities->Text(1, TCities::Chips), "99");
 }
 
+// Also at the edge of its group, whose name the first one gives.
+TEST_F(EditingTest, KeepsTheGroupOfTheEditedRecord) {
+    Cities->ChangeValueAt(2, TCities::City, "Oslo");
+    Cities->Groups().MoveItemToLevel(TCities::City, 0);
+    Cities->Groups().ExpandAll(true);
+    for (const int record : {1, 2, 3}) {
+        Cities->MoveToRecord(record);
+        Cities->Editing().PutEditValue(TCities::City, "Lviv", TcxEditedForm::Value);
+        Cities->ChangeValueAt(0, TCities::Chips, record);
+        Cities->RequestFullUpdate();
+        EXPECT_EQ(Cities->RowRecords(), "4 4 1 1 2 3 0 0");
+        int item = TCities::City;
+        EXPECT_EQ(Cities->RowDisplayText(Cities->FillRowInfo(2), item), "Oslo");
+        Cities->Editing().CancelEditing();
+    }
+    Cities->MoveToRecord(2);
+    Cities->Editing().InsertNew();
+    Cities->Editing().PutEditValue(TCities::City, "Lviv", TcxEditedForm::Value);
+    Cities->RequestFullUpdate();
+    EXPECT_EQ(Cities->RowRecords(), "5 5 1 1 2 3 4 0 0");
+    Cities->Editing().PostEditing();
+    EXPECT_EQ(Cities->RowRecords(), "5 5 2 2 1 1 3 4 0 0");
+}
+
 // The edited record stands before the one that followed it, also when a filter hides that one.
 TEST_F(EditingTest, KeepsTheRowWhenTheNextOneIsHidden) {
     Cities->ChangeSortOrder(TCities::Chips, soAscending);

@@ -154,6 +154,14 @@ TEST_F(GroupsTest, GiveTheirValuesToNewRecords) {
     EXPECT_EQ(Cities->StoredRecordCount(), 6);
 }
 
+// The last one isn't that of the last row, which is its city's.
+TEST_F(GroupsTest, TakeNewRecordsBehindTheLastOne) {
+    Cities->Groups().MoveItemToLevel(TCities::Chips, 1);
+    EXPECT_EQ(Rows(), "Kyiv Oslo Rome");
+    Cities->Editing().AppendNew();
+    EXPECT_EQ(Rows(), "Kyiv Oslo +Rome 30 +10 2 5");
+}
+
 // Left when a comparison fails half way: rows that show what there is.
 TEST_F(GroupsTest, GiveWayToAnError) {
     Expand(2);

@@ -20,6 +20,7 @@ public:
         if (mayRefuse)
             Deeds_.push_back(
                 {"lets the file refuse all, or take it again", [this] { SetRefuses(!Refuses_); }});
+        std::ranges::sort(Columns_, {}, &TcxCustomGridTableItem::ID); // an earlier user may have moved them
         Open();
         See();
     }
@@ -35,6 +36,9 @@ protected:
     void Check(bool) override {
         const TSeen was = Seen_;
         See();
+        if (Any_(4) == 0) // it takes its time
+            CheckPicture();
+        CheckGroups();
         if (Refuses_) {
             CheckRefused(was);
         } else {
@@ -71,7 +75,9 @@ private:
     void Open() {
         Table_.SetActive(false);
         Data().ClearSortOrders(false);
-        static_cast<TcxGridColumn*>(View_.Items()[City])->SetGroupIndex(-1);
+        Data().Filter()->ClearItems();
+        for (const int column : {Name, City})
+            Columns_[column]->SetGroupIndex(-1);
         Table_.Database()->Execute("DELETE FROM t");
         for (int id = 1; id <= 8; ++id)
             Table_.Database()->Execute(QString("INSERT INTO t VALUES (%1, '%2', '%3')")
@@ -90,18 +96,29 @@ private:
         View_.OptionsData()->Appending = Any_(2);
         View_.OptionsSelection()->SetMultiSelect(Any_(2));
         View_.OptionsView()->SetCellAutoHeight(Any_(2));
+        View_.OptionsCustomize()->setProperty("ColumnHidingOnGrouping", false); // he goes on typing there
+        ChooseBehavior(*View_.OptionsBehavior());
         Table_.SetActive(true);
         if (!inGridMode && Any_(2))
-            View_.Items()[Name]->SetSortOrder(soAscending);
+            Columns_[Name]->SetSortOrder(soAscending);
         if (!inGridMode && Any_(3) == 0) {
-            static_cast<TcxGridColumn*>(View_.Items()[City])->SetGroupIndex(0);
+            Columns_[City]->SetGroupIndex(0);
             Data().Groups().ExpandAll(true);
         }
         desktop.Process();
         View_.Site()->SetFocus();
-        View_.Controller().PutFocusedItem(View_.Items()[Name]);
+        View_.Controller().PutFocusedItem(Columns_[Name]);
         desktop.Key(VK_HOME, ssCtrl);
         desktop.Process();
+    }
+
+    void ChooseBehavior(TcxCustomGridTableOptionsBehavior& behavior) {
+        behavior.AlwaysShowEditor = Any_(4) == 0;
+        behavior.ImmediateEditor = Any_(4) > 0;
+        behavior.GoToNextCellOnEnter = Any_(4) == 0;
+        behavior.FocusCellOnTab = Any_(4) == 0;
+        behavior.FocusCellOnCycle = Any_(4) == 0;
+        behavior.FocusFirstCellOnNewRecord = Any_(4) == 0;
     }
 
     // Seeing
@@ -110,7 +127,8 @@ private:
         const TcxCustomGridRecord record(&View_, row);
         if (record.IsGroupingRow())
             return Group;
-        const TVariant id = record.BelongsToNewItemRow() ? TVariant::Null() : record.ValueFor(Id);
+        const TVariant id =
+            record.BelongsToNewItemRow() ? TVariant::Null() : record.ValueFor(Columns_[Id]->Index());
         return VarIsNull(id) ? NewRecord : id.ToInteger();
     }
     void See() {
@@ -134,9 +152,9 @@ private:
         Seen_.Row = focused.RowIndex();
         Seen_.Focus = IdOf(Seen_.Row);
         for (int column = 0; column < Id && focused.HasDataCells(); ++column)
-            Seen_.Texts[column] = VarToStr(focused.ValueFor(column));
+            Seen_.Texts[column] = VarToStr(focused.ValueFor(Columns_[column]->Index()));
         if (TcxCustomEdit* edit = View_.Controller().Editing().Edit())
-            Seen_.Texts[View_.Controller().FocusedItem()->Index()] = edit->DisplayText();
+            Seen_.Texts[View_.Controller().FocusedItem() == Columns_[City]] = edit->DisplayText();
     }
 
     // Doing. Each says where it leads and what it may change.
@@ -164,17 +182,63 @@ private:
         const TcxGridRowPlace* place = layout ? layout->PlaceOfRow(row) : nullptr;
         if (!place || place->Bounds.Bottom > layout->RowsArea.Bottom)
             return;
-        Goal_ = row < 0 ? NewRecord : Seen_.Rows[row];
         const TRect cell = layout->CellBounds(*place, layout->Items[Any_(2)]);
-        desktop.Click(View_.Site()->Handle(), {(cell.Left + cell.Right) / 2, place->Bounds.Top + 5}, mbLeft,
-                      shift);
+        const int point = (cell.Left + cell.Right) / 2;
+        if (!layout->RowsArea.Contains({point, layout->RowsArea.Top})) // it has been scrolled away
+            return;
+        Goal_ = row < 0 ? NewRecord : Seen_.Rows[row];
+        desktop.Click(View_.Site()->Handle(), {point, place->Bounds.Top + 5}, mbLeft, shift);
     }
     void Delete() {
         Deletes_ = true;
         Press(VK_DELETE, ssCtrl);
     }
 
+    // Uses a part of a header, if that is seen.
+    void UseHeader(TRect TcxGridHeaderPlace::*part, const std::function<void(HWND site, TPoint point)>& use) {
+        const auto layout = View_.Layout();
+        const TcxGridItemPlace* place = layout ? layout->PlaceOf(Columns_[Any_(2)]) : nullptr;
+        const TPoint point = place ? (place->Header.*part).TopLeft() + TPoint{4, 4} : TPoint();
+        if (place && layout->Header.Contains(point))
+            use(View_.Site()->Handle(), point);
+    }
+    void Ungroup() {
+        const auto layout = View_.Layout();
+        if (layout && !layout->GroupHeaders.empty())
+            desktop.Drag(View_.Site()->Handle(), layout->GroupHeaders[0].Text.TopLeft() + TPoint{4, 4},
+                         layout->Header.TopLeft() + TPoint{30, 8});
+    }
+    void Filter() {
+        HasEndedNew_ |= Seen_.Focus == NewRecord && !Seen_.IsModified;
+        TcxDBDataFilterCriteria& filter = *Data().Filter();
+        if (filter.Active() && Any_(2))
+            return filter.ClearItems();
+        static constexpr TcxFilterOperatorCode codes[] = {focEqual, focNotEqual, focLess, focGreater};
+        const int column = Any_(2);
+        const QString text(column == City ? QChar('p' + Any_(3)) : QChar('A' + Any_(20)));
+        filter.CreateItemIn(nullptr, Columns_[column], codes[Any_(4)], text, text);
+        filter.SetActive(true);
+    }
+
     // Judging
+
+    // It is what would be painted anew.
+    void CheckPicture() const {
+        const QImage seen = desktop.Picture(OwnWindow());
+        View_.Site()->Invalidate();
+        desktop.Process();
+        EXPECT_TRUE(seen == desktop.Picture(OwnWindow())) << "the picture is an old one";
+    }
+    void CheckGroups() const {
+        std::set<QStringList> known;
+        QStringList path;
+        for (int row = 0; row < Data().RowTotal(); ++row)
+            if (const TcxCustomGridRecord record(&View_, row); record.IsGroupingRow()) {
+                path.resize(record.RowLevel());
+                path += record.GroupText();
+                EXPECT_TRUE(known.insert(path).second) << qPrintable(path.join(", ")) << " is there twice";
+            }
+    }
 
     // The records that a deletion takes; those of a group aren't told here.
     bool IsDoomed(const TSeen& was, int id) const {
@@ -217,12 +281,15 @@ private:
         EXPECT_LE(Errors_, 1);
         if (Errors_ > 0) {
             EXPECT_EQ(Seen_.Rows, was.Rows);
-            EXPECT_EQ(Seen_.Selected, was.Selected);
+            if (!Data().Filter()->Active()) { // else all are filtered again, which selects none
+                EXPECT_EQ(Seen_.Selected, was.Selected);
+            }
         }
     }
 
     TcxGridDBTableView& View_;
     TDbTable& Table_;
+    std::vector<TcxCustomGridTableItem*> Columns_ = View_.Items();
     TSeen Seen_;
     int Goal_ = Anywhere;
     bool Cancels_ = false, Deletes_ = false, Types_ = false;
@@ -248,6 +315,35 @@ private:
              Press(VK_ESCAPE);
          }},
         {"deletes", [this] { Delete(); }},
+        {"opens a group", [this] { Press(VK_ADD); }},
+        {"closes a group", [this] { Press(VK_SUBTRACT); }},
+        {"turns the wheel",
+         [this] {
+             desktop.Wheel(View_.Site()->Handle(), {100, 150}, Any_(2) ? WheelNotch : -WheelNotch);
+         }},
+        {"sorts",
+         [this] {
+             UseHeader(&TcxGridHeaderPlace::Text,
+                       [](HWND site, TPoint point) { desktop.Click(site, point); });
+         }},
+        {"groups",
+         [this] {
+             UseHeader(&TcxGridHeaderPlace::Text, [](HWND site, TPoint point) {
+                 desktop.Drag(site, point, {60, 8});
+             });
+         }},
+        {"ungroups", [this] { Ungroup(); }},
+        {"fits a column",
+         [this] {
+             UseHeader(&TcxGridHeaderPlace::SizingEdge,
+                       [](HWND site, TPoint point) { desktop.DoubleClick(site, point); });
+         }},
+        {"looks at a filter",
+         [this] {
+             UseHeader(&TcxGridHeaderPlace::FilterButton,
+                       [](HWND site, TPoint point) { desktop.Click(site, point); });
+         }},
+        {"filters", [this] { Filter(); }},
     };
     TDeeds Deeds_ = {
         {"saves",

@@ -83,6 +83,25 @@ TEST_F(RightRecordTest, KeysLeadToWhoWasSeenBeside) {
     }
 }
 
+// It is seen above her, and she has left it by then.
+TEST_F(RightRecordTest, KeysLeadToTheGroupThatSheWasIn) {
+    for (int loading = 0; loading < InGridMode; ++loading) {
+        SCOPED_TRACE(loading);
+        Show("Ann:Oslo Bob:Oslo Cid:Rome", TLoading(loading));
+        Column(1)->SetGroupIndex(0);
+        View->ViewData().UnfoldAll();
+        desktop.Process();
+        Click(1, 1);
+        Write("Turku");
+        desktop.Key(VK_RETURN);
+        EXPECT_EQ(View->ViewData().RecordAt(0).GroupText(), "city : Oslo");
+        desktop.Key(VK_UP);
+        EXPECT_EQ(File("city"), "Turku Oslo Rome");
+        EXPECT_EQ(View->Controller().FocusedRecord().GroupText(), "city : Oslo");
+        Column(1)->SetGroupIndex(-1);
+    }
+}
+
 // The text makes the first row higher before the click is looked at.
 TEST_F(RightRecordTest, AClickIsForWhatWasSeenUnderTheMouse) {
     View->OptionsView()->SetCellAutoHeight(true);
@@ -117,6 +136,18 @@ TEST_F(RightRecordTest, DeletesWhatWasSelected) {
         EXPECT_EQ(File(), "A E F");
         desktop.Type("G"); // for the next one that is seen
         EXPECT_EQ(File(), "A G F");
+    }
+}
+
+TEST_F(RightRecordTest, DeletesNobodyWhileTheOneHeWasAtIsHidden) {
+    for (int loading = 0; loading < InGridMode; ++loading) {
+        Show("Ann Bob", TLoading(loading));
+        TcxDBDataFilterCriteria& filter = *View->DataController()->Filter();
+        filter.CreateItemIn(nullptr, Column(0), focEqual, "Bob", "Bob");
+        filter.SetActive(true);
+        desktop.Key(VK_DELETE, ssCtrl); // asks nothing
+        EXPECT_EQ(File(), "Ann Bob");
+        filter.ClearItems();
     }
 }
 

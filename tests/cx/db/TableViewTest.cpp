@@ -55,6 +55,19 @@ TEST_F(GridDBTableTest, TakesNewRecordsAboveTheOthers) {
     }
 }
 
+// Here the value of its group. Typing begins it.
+TEST_F(GridDBTableTest, ShowsAtOnceWhatANewRecordHas) {
+    Column(0)->SetGroupIndex(0);
+    View->OptionsView()->SetNewItemRow(true);
+    Open();
+    desktop.Click(View->Site()->Handle(), Middle(TcxCustomGridRecord::NewItemRow, 1));
+    desktop.Type("Ann");
+    const QImage seen = desktop.Picture(Form->Handle());
+    View->Site()->Invalidate();
+    desktop.Process();
+    EXPECT_EQ(seen, desktop.Picture(Form->Handle()));
+}
+
 TEST_F(GridDBTableTest, BeginsNewRecordsBehindTheLastByKey) {
     View->OptionsData()->Appending = true;
     for (const bool gridMode : {false, true}) {
@@ -199,6 +212,21 @@ TEST_F(GridDBTableTest, TakesWhatIsTypedWhenTheProgramLeadsToItsGroup) {
         Base->Execute("UPDATE people SET name = 'Player 1' WHERE id = 1");
         Table->Refresh();
     }
+}
+
+// Its group is closed then, and lies in the row where the record was.
+TEST_F(GridDBTableTest, TakesNothingForARecordThatIsHiddenInItsGroup) {
+    Column(2)->SetGroupIndex(0);
+    Open();
+    View->ViewData().UnfoldAll();
+    desktop.Process();
+    desktop.Click(View->Site()->Handle(), Middle(1, 1));
+    Column(0)->SetGroupIndex(1);
+    desktop.Process();
+    ASSERT_TRUE(View->Controller().FocusedRecord().IsGroupingRow());
+    desktop.Type("Ann");
+    Table->CheckBrowseMode();
+    EXPECT_EQ(Table->Lookup("id", 1, "name"), TVariant("Player 1"));
 }
 
 TEST_F(GridDBTableTest, TakesBackNewRecordsOfAGroupInWhichNothingWasTyped) {

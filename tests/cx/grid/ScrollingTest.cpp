@@ -131,3 +131,13 @@ TEST_F(GridScrollingTest, LightsUpWhatComesUnderTheMouse) {
     desktop.Process();
     ExpectRightPicture();
 }
+
+TEST_F(GridScrollingTest, LeavesNoFilterButtonLitThatHasMovedAway) {
+    for (const int left : {40, 5, 200, 0}) {
+        const TRect button = Table->Layout()->PlaceOf(Name)->Header.FilterButton;
+        desktop.MoveTo(Site(), button.TopLeft() + TPoint{3, 3});
+        Table->Controller().SetLeftPos(left);
+        desktop.Process();
+        ExpectRightPicture();
+    }
+}

@@ -809,3 +809,15 @@ TEST_F(GridEditingTest, KeysThatChangeAValueStayInItsCell) {
         EXPECT_NE(Text(2, Number), "4");
     }
 }
+
+// So that the navigator can save it.
+TEST_F(GridEditingTest, ShowsAtOnceThatANewRecordIsBegun) {
+    Table->OptionsView()->SetNewItemRow(true);
+    Table->OptionsView()->SetNavigator(true);
+    desktop.Process();
+    desktop.Click(Site(), CellPoint(TcxCustomGridRecord::NewItemRow, Name));
+    desktop.Key(VK_ESCAPE);
+    desktop.Key(VK_INSERT);
+    EXPECT_EQ(Data().Editing().EditStateFlags(), esInserting);
+    ExpectRightPicture();
+}
