@@ -1,6 +1,7 @@
 #include "Teams.h"
 
-#include "Exceptions.h"
+#include "Application.h"
+#include "Guards.h"
 
 #include <gtest/gtest.h>
 
@@ -35,6 +36,10 @@ public:
                         text = "x";
                         React();
                     };
+        if (event == 8) {
+            Ear_.Hear = [this] { React(); };
+            Ear_.SetDataSource(Teams_->PlayersSource.get());
+        }
         Armed_ = true;
     }
 
@@ -46,6 +51,7 @@ public:
                        : nullptr;
         };
         const std::function<void()> steps[] = {
+            [&] { Teams_->Table->Delete(); }, // which saves what the last step has typed below it
             [&] { master()->MoveToRow(2); },
             [&] { master()->Editing().AppendNew(); },
             [&] { master()->Editing().PutEditValue(1, "new", TcxEditedForm::Value); },
@@ -62,6 +68,7 @@ public:
             [&] { detail()->Editing().PostEditing(); },
             [&] { Teams_->Players->Refresh(); },
             [&] { Teams_->Players->Last(); },
+            [&] { detail()->Editing().PutEditValue(1, "new", TcxEditedForm::Value); },
         };
         const int count = int(std::size(steps));
         try {
@@ -70,10 +77,15 @@ public:
         } catch (const Exception&) { // the handler's own, or what a closed dataset says
         }
     }
-    static constexpr int StepCount = 14, EventCount = 8, DeedCount = 7, Raise = 6,
+    static constexpr int StepCount = 16, EventCount = 9, DeedCount = 7, Raise = 6,
                          AskedForText = 7; // a getter, which may raise, but frees nobody who asks
 
 private:
+    struct TEar : TDataLink {
+        std::function<void()> Hear;
+        void EditingChanged() override { Hear(); }
+    };
+
     void React() {
         if (!std::exchange(Armed_, false))
             return;
@@ -105,9 +117,12 @@ private:
     bool Armed_ = false;
     std::unique_ptr<TTeams> Teams_ = std::make_unique<TTeams>(false);
     Owned<TBoundTable> Other_ = NewOwned<TBoundTable>(nullptr);
+    TEar Ear_; // of the program, for what is edited in the details
 };
 
 TEST(DBHandlers, MayEndWhatTheyRunIn) {
+    const TcxHeldValue<TExceptionEvent> told(&Application(), Application().OnException,
+                                             [](QObject*, const Exception&) {});
     for (int event = 0; event < TEndings::EventCount; ++event)
         for (int deed = event == TEndings::AskedForText ? TEndings::Raise : 0; deed < TEndings::DeedCount;
              ++deed)
