@@ -12,7 +12,7 @@ namespace {
 
 class TEndings {
 public:
-    TEndings(int event, int deed) : Deed_(deed) {
+    TEndings(int event, int deed) : Deed_(deed), NoticesBefore_(event - FirstNotice) {
         Teams_->Master->Details().ExpandDetails(0, true);
         Teams_->Master->Details().ExpandDetails(1, true);
         TBoundTable& detail = *Teams_->Master->Detail(0);
@@ -36,9 +36,12 @@ public:
                         text = "x";
                         React();
                     };
-        if (event == 8) {
-            Ear_.Hear = [this] { React(); };
-            Ear_.SetDataSource(Teams_->PlayersSource.get());
+        for (int i = 0; event >= FirstNotice && i < 2; ++i) {
+            Ears_[i].Hear = [this] {
+                if (Armed_ && NoticesBefore_-- == 0)
+                    React();
+            };
+            Ears_[i].SetDataSource((i == 0 ? Teams_->Source : Teams_->PlayersSource).get());
         }
         Armed_ = true;
     }
@@ -52,6 +55,8 @@ public:
         };
         const std::function<void()> steps[] = {
             [&] { Teams_->Table->Delete(); }, // which saves what the last step has typed below it
+            [&] { Teams_->Table->SetActive(false); },
+            [&] { Teams_->Table->SetActive(true); },
             [&] { master()->MoveToRow(2); },
             [&] { master()->Editing().AppendNew(); },
             [&] { master()->Editing().PutEditValue(1, "new", TcxEditedForm::Value); },
@@ -77,13 +82,18 @@ public:
         } catch (const Exception&) { // the handler's own, or what a closed dataset says
         }
     }
-    static constexpr int StepCount = 16, EventCount = 9, DeedCount = 7, Raise = 6,
-                         AskedForText = 7; // a getter, which may raise, but frees nobody who asks
+    static constexpr int StepCount = 18, EventCount = 18, DeedCount = 7, Raise = 6,
+                         AskedForText = 7, // a getter, which may raise, but frees nobody who asks
+        FirstNotice = 8;                   // of a dataset to others that show it
 
 private:
     struct TEar : TDataLink {
         std::function<void()> Hear;
+        void ActiveChanged() override { Hear(); }
+        void DataSetChanged() override { Hear(); }
+        void DataSetScrolled(int) override { Hear(); }
         void EditingChanged() override { Hear(); }
+        void UpdateData() override { Hear(); }
     };
 
     void React() {
@@ -114,10 +124,11 @@ private:
     }
 
     const int Deed_;
+    int NoticesBefore_;
     bool Armed_ = false;
     std::unique_ptr<TTeams> Teams_ = std::make_unique<TTeams>(false);
     Owned<TBoundTable> Other_ = NewOwned<TBoundTable>(nullptr);
-    TEar Ear_; // of the program, for what is edited in the details
+    TEar Ears_[2];
 };
 
 TEST(DBHandlers, MayEndWhatTheyRunIn) {
