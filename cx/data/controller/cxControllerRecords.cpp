@@ -494,7 +494,7 @@ void TcxCustomDataController::ReadRecords() {
 void TcxCustomDataController::ReadRecordsOneByOne() {
     const DestroyGuard gone(this);
     const std::unique_ptr<TcxValueDefReader> reader = Provider_->MakeValueReader();
-    for (; !Provider_->AtSourceEnd(); Provider_->StepNext()) {
+    for (; !gone.Fired() && !Provider_->AtSourceEnd(); Provider_->StepNext()) {
         const int record = Storage_->AddRecord();
         Storage_->ReadRecordFrom(record, *reader, true);
         if (gone.Fired())

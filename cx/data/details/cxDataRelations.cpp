@@ -207,8 +207,10 @@ void TcxCustomDataRelationList::ForEachDetailObject(
 
 void TcxCustomDataRelationList::ForEachLinkObject(
     const std::function<void(TcxDetailLinkObject& object, int relation)>& visit) {
+    const DestroyGuard gone(&Controller_);
     ForEachDetailObject([&](TcxDetailObject& details) {
-        for (size_t i = 0; DetailObjects_.contains(&details) && i < details.Infos.size(); ++i)
+        for (size_t i = 0; !gone.Fired() && DetailObjects_.contains(&details) && i < details.Infos.size();
+             ++i)
             if (TcxDetailLinkObject* object = details.Infos[i].LinkObject.get())
                 visit(*object, int(i));
     });

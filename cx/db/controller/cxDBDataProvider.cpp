@@ -255,12 +255,17 @@ void TcxDBDataProvider::RestorePosition() {
     if (!BookmarkValid(Saved_.Bookmark))
         return;
     try {
-        DataSet()->SetBookmark(Saved_.Bookmark);
-        Link_.PlaceCursorAt(Saved_.Row);
-        if (Saved_.Bof && DataSet()->RecNo() == 1)
-            DataSet()->Prior();
-        if (Saved_.Eof && DataSet()->RecNo() == DataSet()->RecordCount())
-            DataSet()->Next();
+        WhileAlive(
+            &Controller(), [this] { DataSet()->SetBookmark(Saved_.Bookmark); },
+            [this] { Link_.PlaceCursorAt(Saved_.Row); },
+            [this] {
+                if (Saved_.Bof && IsSourceOpen() && DataSet()->RecNo() == 1)
+                    DataSet()->Prior();
+            },
+            [this] {
+                if (Saved_.Eof && IsSourceOpen() && DataSet()->RecNo() == DataSet()->RecordCount())
+                    DataSet()->Next();
+            });
     } catch (const EDatabaseError&) { // the place is a convenience
     }
 }

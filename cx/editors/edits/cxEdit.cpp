@@ -109,7 +109,7 @@ void TcxCustomEdit::PropertiesChanged(TcxEditRepositoryItem&) {
 }
 
 void TcxCustomEdit::HandlePropertiesChange() {
-    Flags_.Validated = false;
+    Flags_.Validated &= CurrentProperties()->FormatChanging; // no value is another one in a new region
     const DestroyGuard guard(this);
     AdjustSize();
     if (!guard.Fired())

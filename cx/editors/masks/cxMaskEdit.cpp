@@ -66,6 +66,12 @@ void TcxCustomMaskEdit::HandlePropertiesChange() {
     Select(shown);
 }
 
+// A date that was read is shown as the new region has it: typed on in two orders it would be a third one.
+void TcxCustomMaskEdit::FitDisplayToProperties() {
+    const bool isRead = ReadsFreeText() && CurrentProperties()->FormatChanging && !NeedsValidation();
+    isRead ? SyncDisplayWithEditValue() : TcxCustomTextEdit::FitDisplayToProperties();
+}
+
 // What is shown, and the mask's changes to it
 
 TcxMaskedText TcxCustomMaskEdit::Shown() const {

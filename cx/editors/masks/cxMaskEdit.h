@@ -27,6 +27,7 @@ public:
 
 protected:
     void HandlePropertiesChange() override;
+    void FitDisplayToProperties() override;
     void SetDisplayText(const TVariant& displayValue) override;
     void HandleKeyDown(int& key, TShiftState shift) override;
     void HandleKeyPress(QChar& key) override;

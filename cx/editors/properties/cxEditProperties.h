@@ -120,6 +120,7 @@ public:
     void EndChangeBatch(bool notify = true);
     bool InChangeBatch() const { return ChangeBatches_ > 0; }
     bool ChangesLocked = false;
+    bool FormatChanging = false; // while the owner hears of new regional settings
 
     // The data
     TcxCustomEditDefaultValuesProvider* DefaultValuesProvider() const { return Provider_; }

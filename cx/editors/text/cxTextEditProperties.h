@@ -85,7 +85,6 @@ public:
     TcxNewLookupDisplayTextEvent OnNewLookupDisplayText; // a text that is no item was entered
 
     void FormatChanged() override;
-    bool FormatChanging = false; // while the owner hears of new regional settings
 
     // What a kind of text editors is like
     virtual TcxTextEditingMode TextEditingMode() const { return HideCursor_ ? temNoCursor : temFree; }

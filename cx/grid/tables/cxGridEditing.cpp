@@ -323,8 +323,17 @@ bool TcxGridEditingController::HasNewValue() const {
            (!Stored_ || Edit_->NeedsValidation() || !VariantsIdentical(*Stored_, Edit_->EditValue()));
 }
 
+// What the user has typed stays as he wrote it, however the record's text is written meanwhile.
+TVariant TcxGridEditingController::RecordValue() const {
+    const TcxCustomDataController& data = *Controller_.View().DataController();
+    const bool isWritten =
+        Stored_ && Controller_.FocusedRecord() && data.ItemEditedForm(Item_->Index()) == TcxEditedForm::Text;
+    return isWritten ? data.Editing().EditedValue(Item_->Index(), TcxEditedForm::Value)
+                     : Item_->FocusedRecordValue();
+}
+
 bool TcxGridEditingController::HoldsFocusedValue() const {
-    return VariantsIdentical(Known_, Item_->FocusedRecordValue());
+    return VariantsIdentical(Known_, RecordValue());
 }
 
 void TcxGridEditingController::ReloadValue() {
@@ -414,7 +423,7 @@ void TcxGridEditingController::PostValue() {
         throw EConvertError(
             Item_->EffectiveProperties()->ValidationErrorText(TcxCustomEditProperties::veInvalid));
     Stored_ = value;
-    Known_ = Item_->FocusedRecordValue();
+    Known_ = RecordValue();
 }
 
 // Another window may show the record, too, and what is typed there later counts.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Regional.h"
 #include "Timers.h"
 #include "cxGridTableItem.h"
 #include "cxInplaceEdits.h"
@@ -10,7 +11,10 @@ class TcxCustomGridTableController;
 class TcxGridEditingController {
 public:
     explicit TcxGridEditingController(TcxCustomGridTableController& controller) : Controller_(controller) {}
-    ~TcxGridEditingController() { EndWord(); }
+    ~TcxGridEditingController() {
+        RemoveRegionalListener(RegionalListener_);
+        EndWord();
+    }
 
     TcxCustomGridTableItem* EditingItem() const { return Item_; }
     TcxCustomEdit* Edit() const { return Edit_; }
@@ -64,6 +68,7 @@ private:
     void BeginWord(TWord::TState state);
     void TakeWhatIsDone();
     void TakeBackWhatIsDone();
+    TVariant RecordValue() const;
     bool HoldsFocusedValue() const; // as far as it is written
 
     void Remove();
@@ -83,4 +88,5 @@ private:
     Owned<TTimer> Waiting_;                       // for a second click
     bool Closing_ = false;
     bool Storing_ = false; // what the data tell meanwhile comes from the editor
+    const int RegionalListener_ = AddRegionalListener({}, [this] { TakeWhatIsDone(); });
 };

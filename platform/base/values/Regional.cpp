@@ -69,8 +69,12 @@ TRegionalSettings& Current() {
     return settings;
 }
 
-std::map<int, std::function<void()>>& Listeners() {
-    static std::map<int, std::function<void()>> listeners;
+struct TRegionalListener {
+    std::function<void()> After, Before;
+};
+
+std::map<int, TRegionalListener>& Listeners() {
+    static std::map<int, TRegionalListener> listeners;
     return listeners;
 }
 
@@ -123,19 +127,23 @@ const TRegionalSettings& Regional() {
     return Current();
 }
 
-void SetRegional(const TRegionalSettings& settings) {
-    Current() = settings;
-    // A listener may add or remove listeners.
+// Listeners may add or remove others.
+static void Tell(std::function<void()> TRegionalListener::*told) {
     const auto listeners = Listeners();
-    for (const auto& [id, listener] : listeners) {
-        if (Listeners().contains(id))
-            listener();
-    }
+    for (const auto& [id, listener] : listeners)
+        if (Listeners().contains(id) && listener.*told)
+            (listener.*told)();
 }
 
-int AddRegionalListener(std::function<void()> listener) {
+void SetRegional(const TRegionalSettings& settings) {
+    Tell(&TRegionalListener::Before);
+    Current() = settings;
+    Tell(&TRegionalListener::After);
+}
+
+int AddRegionalListener(std::function<void()> after, std::function<void()> before) {
     static int lastId = 0;
-    Listeners()[++lastId] = std::move(listener);
+    Listeners()[++lastId] = {std::move(after), std::move(before)};
     return lastId;
 }
 

@@ -41,5 +41,6 @@ int YearOfTwoDigits(int digits);
 const TRegionalSettings& Regional();
 void SetRegional(const TRegionalSettings& settings); // tells the listeners
 
-int AddRegionalListener(std::function<void()> listener);
+// Who has texts that were written by the old settings reads them before.
+int AddRegionalListener(std::function<void()> after, std::function<void()> before = {});
 void RemoveRegionalListener(int id);

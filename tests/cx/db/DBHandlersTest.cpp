@@ -1,6 +1,7 @@
 #include "Teams.h"
 
-#include "Exceptions.h"
+#include "Application.h"
+#include "Guards.h"
 
 #include <gtest/gtest.h>
 
@@ -11,7 +12,7 @@ namespace {
 
 class TEndings {
 public:
-    TEndings(int event, int deed) : Deed_(deed) {
+    TEndings(int event, int deed) : Deed_(deed), NoticesBefore_(event - FirstNotice) {
         Teams_->Master->Details().ExpandDetails(0, true);
         Teams_->Master->Details().ExpandDetails(1, true);
         TBoundTable& detail = *Teams_->Master->Detail(0);
@@ -35,6 +36,13 @@ public:
                         text = "x";
                         React();
                     };
+        for (int i = 0; event >= FirstNotice && i < 2; ++i) {
+            Ears_[i].Hear = [this] {
+                if (Armed_ && NoticesBefore_-- == 0)
+                    React();
+            };
+            Ears_[i].SetDataSource((i == 0 ? Teams_->Source : Teams_->PlayersSource).get());
+        }
         Armed_ = true;
     }
 
@@ -46,6 +54,9 @@ public:
                        : nullptr;
         };
         const std::function<void()> steps[] = {
+            [&] { Teams_->Table->Delete(); }, // which saves what the last step has typed below it
+            [&] { Teams_->Table->SetActive(false); },
+            [&] { Teams_->Table->SetActive(true); },
             [&] { master()->MoveToRow(2); },
             [&] { master()->Editing().AppendNew(); },
             [&] { master()->Editing().PutEditValue(1, "new", TcxEditedForm::Value); },
@@ -62,6 +73,7 @@ public:
             [&] { detail()->Editing().PostEditing(); },
             [&] { Teams_->Players->Refresh(); },
             [&] { Teams_->Players->Last(); },
+            [&] { detail()->Editing().PutEditValue(1, "new", TcxEditedForm::Value); },
         };
         const int count = int(std::size(steps));
         try {
@@ -70,10 +82,20 @@ public:
         } catch (const Exception&) { // the handler's own, or what a closed dataset says
         }
     }
-    static constexpr int StepCount = 14, EventCount = 8, DeedCount = 7, Raise = 6,
-                         AskedForText = 7; // a getter, which may raise, but frees nobody who asks
+    static constexpr int StepCount = 18, EventCount = 18, DeedCount = 7, Raise = 6,
+                         AskedForText = 7, // a getter, which may raise, but frees nobody who asks
+        FirstNotice = 8;                   // of a dataset to others that show it
 
 private:
+    struct TEar : TDataLink {
+        std::function<void()> Hear;
+        void ActiveChanged() override { Hear(); }
+        void DataSetChanged() override { Hear(); }
+        void DataSetScrolled(int) override { Hear(); }
+        void EditingChanged() override { Hear(); }
+        void UpdateData() override { Hear(); }
+    };
+
     void React() {
         if (!std::exchange(Armed_, false))
             return;
@@ -102,12 +124,16 @@ private:
     }
 
     const int Deed_;
+    int NoticesBefore_;
     bool Armed_ = false;
     std::unique_ptr<TTeams> Teams_ = std::make_unique<TTeams>(false);
     Owned<TBoundTable> Other_ = NewOwned<TBoundTable>(nullptr);
+    TEar Ears_[2];
 };
 
 TEST(DBHandlers, MayEndWhatTheyRunIn) {
+    const TcxHeldValue<TExceptionEvent> told(&Application(), Application().OnException,
+                                             [](QObject*, const Exception&) {});
     for (int event = 0; event < TEndings::EventCount; ++event)
         for (int deed = event == TEndings::AskedForText ? TEndings::Raise : 0; deed < TEndings::DeedCount;
              ++deed)

@@ -338,6 +338,38 @@ TEST_F(FieldCellsTest, TakeWholeDatesThoughTheProgramSavesMeanwhile) {
     }
 }
 
+// The rest of a number that was begun there is understood here.
+TEST_F(FieldCellsTest, KeepWhatWasTypedInAnotherRegion) {
+    Open();
+    const struct {
+        const char *Region, *Next, *Declaration, *Text, *Rest, *Stored;
+    } cases[] = {{"en_US", "de_DE", "DATE", "9/8/2024", "", "'2024-09-08'"},
+                 {"de_DE", "ja_JP", "DATE", "8.9.2024", "", "'2024-09-08'"},
+                 {"ja_JP", "en_US", "DATETIME", "2024/9/8 14:30", "", "'2024-09-08 14:30:00'"},
+                 {"en_US", "de_DE", "TIME", "1:05 PM", "", "'13:05:00'"},
+                 {"de_DE", "en_US", "FLOAT", "1,250", "", "1.25"},
+                 {"de_DE", "en_US", "FLOAT", "1,", "5", "1.5"},
+                 {"en_US", "de_DE", "CURRENCY", "1,234.5", "", "1234.5"},
+                 {"en_US", "de_DE", "VARCHAR(9)", "Mary", " Ann", "'Mary Ann'"}};
+    for (const bool looksAway : {false, true})
+        for (const auto& [region, next, declaration, text, rest, stored] : cases) {
+            SCOPED_TRACE(QString("%1 %2 %3").arg(region, text).arg(looksAway).toStdString());
+            const auto column = std::ranges::find_if(
+                Columns, [&](const TColumn& each) { return each.Declaration == QString(declaration); });
+            const int i = int(column - Columns);
+            SetRegional(TRegionalSettings(QLocale(region)));
+            Click(Edited, i);
+            TypeOver(text);
+            if (looksAway)
+                desktop.Activate(NoWindow);
+            SetRegional(TRegionalSettings(QLocale(next)));
+            desktop.Activate(Form->Handle());
+            desktop.Type(rest);
+            Click(0, 0);
+            EXPECT_EQ(Stored()[Edited * ColumnCount + i], stored);
+        }
+}
+
 // Also where the user's currency has fewer.
 TEST_F(FieldCellsTest, KeepTheDecimalsOfAmounts) {
     const int column = 4;

@@ -1,5 +1,6 @@
 #include "Edits.h"
 #include "GridDBFixture.h"
+#include "Regional.h"
 #include "cxGridSite.h"
 
 namespace {
@@ -95,17 +96,21 @@ TEST_F(TwoWindowsTest, WhatIsTypedGoesToTheWindowInWhichOneTypes) {
     }
 }
 
+// Also when the region changes before it is saved.
 TEST_F(TwoWindowsTest, TheLaterTextIsStored) {
-    for (int loading = 0; loading < LoadingCount; ++loading) {
-        SCOPED_TRACE(loading);
-        Show(loading);
-        Click(Two, 1, 1);
-        Write("Eva");
-        Click(View, 1, 1);
-        Write("Tom");
-        desktop.Key(VK_DOWN);
-        EXPECT_EQ(File(), "Ann1 Tom2 Cay3 Dan4");
-    }
+    for (const char* region : {"en_US", "de_DE"})
+        for (int loading = 0; loading < LoadingCount; ++loading) {
+            SCOPED_TRACE(testing::Message() << region << ' ' << loading);
+            SetRegional(TRegionalSettings());
+            Show(loading);
+            Click(Two, 1, 1);
+            Write("Eva");
+            Click(View, 1, 1);
+            Write("Tom");
+            SetRegional(TRegionalSettings(QLocale(region)));
+            desktop.Key(VK_DOWN);
+            EXPECT_EQ(File(), "Ann1 Tom2 Cay3 Dan4");
+        }
 }
 
 // He only looks something up elsewhere, and is told nothing of his half number.
