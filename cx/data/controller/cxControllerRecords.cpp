@@ -118,20 +118,22 @@ void TcxCustomDataController::ChangeDisplayTextAt(int record, int itemIndex, con
         [&](const TcxValueDef* def) { Storage_->SetRecordDisplayText(record, def, text); });
 }
 
-// Of a group what it is grouped by. While one of its records is edited, the others say that.
 QString TcxCustomDataController::RowDisplayText(const TcxRowInfo& row, int& itemIndex) const {
-    itemIndex = ItemOfRow(row, itemIndex);
-    return DisplayTextAt(Provider_->GroupedAs(row.RecordIndex, row.Level), itemIndex);
+    const int record = RecordOfRow(row, itemIndex);
+    return DisplayTextAt(record, itemIndex);
 }
 
 TVariant TcxCustomDataController::RowValue(const TcxRowInfo& row, int itemIndex) const {
-    return ValueAt(Provider_->GroupedAs(row.RecordIndex, row.Level), ItemOfRow(row, itemIndex));
+    const int record = RecordOfRow(row, itemIndex);
+    return ValueAt(record, itemIndex);
 }
 
-int TcxCustomDataController::ItemOfRow(const TcxRowInfo& row, int itemIndex) const {
-    const bool isGroup =
-        row.Level < Info_->Groups().LevelCount() && !Editing_.IsNewRowRecord(row.RecordIndex);
-    return isGroup ? Info_->Groups().FieldAt(row.Level)->FieldIndex() : itemIndex;
+// Of a group the one that names it, and what it is grouped by.
+int TcxCustomDataController::RecordOfRow(const TcxRowInfo& row, int& itemIndex) const {
+    if (row.Level >= Info_->Groups().LevelCount() || Editing_.IsNewRowRecord(row.RecordIndex))
+        return row.RecordIndex;
+    itemIndex = Info_->Groups().FieldAt(row.Level)->FieldIndex();
+    return Provider_->GroupedAs(row.RecordIndex);
 }
 
 // Comparing
@@ -163,7 +165,7 @@ TcxFieldComparison TcxCustomDataController::ComparisonOf(const TcxCustomDataFiel
 TVariant TcxCustomDataController::ComparableValue(int record, const TcxCustomDataField& field) const {
     if (!SortsByDisplayText(field))
         return FieldValue(record, field);
-    return record < 0 ? FieldDisplayText(record, field) : DisplayTextAt(record, field.FieldIndex());
+    return HasRecord(record) ? DisplayTextAt(record, field.FieldIndex()) : FieldDisplayText(record, field);
 }
 
 int TcxCustomDataController::CompareRecords(int record1, int record2, const TcxCustomDataField& field) const {

@@ -287,8 +287,13 @@ void TcxCustomDataController::ValidateItemIndex(int itemIndex) const {
         RaiseDataControllerError("ItemIndex out of range");
 }
 
+bool TcxCustomDataController::HasRecord(int record) const {
+    return record >= 0 ? record < StoredRecordCount()
+                       : record == Provider_->SavedRecord() || record == Editing_.NewRowRecordIndex();
+}
+
 void TcxCustomDataController::ValidateRecordIndex(int record) const {
-    if (record >= StoredRecordCount() || (record < 0 && record != Editing_.NewRowRecordIndex()))
+    if (!HasRecord(record))
         RaiseDataControllerError("RecordIndex out of range");
 }
 

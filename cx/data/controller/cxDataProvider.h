@@ -102,10 +102,11 @@ public:
     // While a record is edited it keeps its row: before the next neighbour, or behind all others.
     int PreviousNeighbour() const { return PreviousNeighbour_; }
     int NextNeighbour() const { return NextNeighbour_; }
-    // It keeps its group, too, whatever is typed into it: another record there stands in for it.
-    int GroupedAs(int record, int level) const {
-        return record == EditingRecord_ && level < GroupMate_.Levels ? GroupMate_.Record : record;
+    // It keeps its group, too, whatever is typed into it: a copy from before stands in for it.
+    int GroupedAs(int record) const {
+        return record >= 0 && record == EditingRecord_ && SavedRecord_ != 0 ? SavedRecord_ : record;
     }
+    int SavedRecord() const { return SavedRecord_; }
 
     virtual bool EditRecord(int record);
     virtual void StartEditing() { EditingStarted(); }
@@ -153,7 +154,6 @@ protected:
     int EditingRecord_ = cxNoEditingRecord;
     int PreviousNeighbour_ = cxNoEditingRecord;
     int NextNeighbour_ = cxNoEditingRecord;
-    TcxGroupMate GroupMate_;
     int InsertedRecord_ = -1;
     bool Inserting_ = false;
 
@@ -173,7 +173,7 @@ private:
     TcxCustomDataController& Controller_;
     TcxExternalDataSource* Source_ = nullptr;
     std::vector<int> ToDelete_; // in ascending order; handlers may delete some of them, or others
-    int SavedRecord_ = 0;       // the scratch record with the values from before editing
+    int SavedRecord_ = 0;       // a scratch record: the edited one before, or who was beside a new one
     int LocateCount_ = 0;
     int LockCount_ = 0;
     bool EditStarted_ = false;

@@ -58,12 +58,6 @@ enum class TcxEditedForm { Value, Text, Key };
 // Which part of the records changed.
 enum TcxDataChangeKind { dcValue, dcRecord, dcAppended, dcDeleted, dcFull };
 
-// Another record of its group, and on how many levels the two are together.
-struct TcxGroupMate {
-    int Record = -1; // none
-    int Levels = 0;
-};
-
 // The record being edited when none is. All other negative numbers name scratch records.
 constexpr int cxNoEditingRecord = -0x7FFFFFFF;
 constexpr qint64 cxNewRowId = std::numeric_limits<qint64>::min(); // of what the row for new records holds

@@ -32,14 +32,11 @@ void TcxCustomDataProvider::EditingStarted() {
             if (NextNeighbour_ == cxNoEditingRecord)
                 PreviousNeighbour_ = FirstRecordFrom(row == 0 ? row : row - 1, -1);
         }
-        const TcxCustomDataControllerInfo& info = Controller_.Info();
-        GroupMate_ = info.Groups().LevelCount() == 0
-                         ? TcxGroupMate()
-                         : info.Groups().MateOf(info.RecordListIndexOf(EditingRecord_));
     }
     if (!HasEditingRecord())
         return;
-    if (!IsSourceOpen() && !InsertInProgress())
+    const bool isGrouped = EditingRecord_ >= 0 && Controller_.Info().IsGrouped();
+    if (!InsertInProgress() && (isGrouped || !IsSourceOpen()))
         SaveEditingCopy(EditingRecord_);
     Controller_.FlagChanges(vcEditing);
 }
@@ -133,7 +130,6 @@ int TcxCustomDataProvider::NeighbourOfNewRecord(bool append) const {
 }
 
 void TcxCustomDataProvider::PlaceNewRecord(bool append, int neighbour) {
-    const int levels = neighbour < 0 ? 0 : Controller_.Info().GroupingFields().Count();
     if (Controller_.Editing().NewRowEnabled()) {
         if (WhileAlive(&Controller_, [this] { Controller_.Editing().SetNewRowFocused(true); }))
             EditingRecord_ = Controller_.Editing().NewRowRecordIndex();
@@ -144,15 +140,15 @@ void TcxCustomDataProvider::PlaceNewRecord(bool append, int neighbour) {
     } else if (append) {
         EditingRecord_ = Controller_.AddNewRecord();
         PreviousNeighbour_ = neighbour;
-        GroupMate_ = {neighbour, levels};
     } else {
         Controller_.Selection().ClearSelection();
         EditingRecord_ = Controller_.InsertRecordAt(neighbour);
-        if (neighbour + 1 < Controller_.StoredRecordCount()) {
+        if (neighbour + 1 < Controller_.StoredRecordCount())
             NextNeighbour_ = neighbour + 1;
-            GroupMate_ = {NextNeighbour_, levels};
-        }
     }
+    const int beside = std::max(PreviousNeighbour_, NextNeighbour_);
+    if (EditingRecord_ >= 0 && beside >= 0 && Controller_.Info().IsGrouped())
+        SaveEditingCopy(beside);
 }
 
 // Groups can be of values that nobody writes, as those that the database works out.
@@ -264,7 +260,6 @@ void TcxCustomDataProvider::FinishEditState() {
 void TcxCustomDataProvider::ResetEditing() {
     const int record = std::exchange(EditingRecord_, cxNoEditingRecord);
     PreviousNeighbour_ = NextNeighbour_ = cxNoEditingRecord;
-    GroupMate_ = {};
     Inserting_ = Modified_ = false;
     ClearEditStarted();
     FreeSavedRecord();
@@ -349,8 +344,7 @@ void TcxCustomDataProvider::RemoveSelectedRows() {
 }
 
 void TcxCustomDataProvider::RecordInserted(int record) {
-    for (int* known :
-         {&EditingRecord_, &PreviousNeighbour_, &NextNeighbour_, &GroupMate_.Record, &InsertedRecord_})
+    for (int* known : {&EditingRecord_, &PreviousNeighbour_, &NextNeighbour_, &InsertedRecord_})
         *known += *known >= record;
     for (auto place = std::lower_bound(ToDelete_.begin(), ToDelete_.end(), record); place != ToDelete_.end();
          ++place)
@@ -365,9 +359,6 @@ void TcxCustomDataProvider::RecordDeleted(int record) {
             ForgetNeighbour(*neighbour);
         *neighbour -= *neighbour > record;
     }
-    if (GroupMate_.Record == record)
-        GroupMate_ = {};
-    GroupMate_.Record -= GroupMate_.Record > record;
     if (InsertedRecord_ == record)
         InsertedRecord_ = -1;
     InsertedRecord_ -= InsertedRecord_ > record;
@@ -379,8 +370,7 @@ void TcxCustomDataProvider::RecordDeleted(int record) {
 }
 
 void TcxCustomDataProvider::RecordMoved(int record, int to) {
-    for (int* known :
-         {&EditingRecord_, &PreviousNeighbour_, &NextNeighbour_, &GroupMate_.Record, &InsertedRecord_})
+    for (int* known : {&EditingRecord_, &PreviousNeighbour_, &NextNeighbour_, &InsertedRecord_})
         *known = NumberAfterMove(*known, record, to);
     for (int& each : ToDelete_)
         each = NumberAfterMove(each, record, to);
@@ -397,8 +387,6 @@ void TcxCustomDataProvider::RecordsCut(int count) {
     for (int* neighbour : {&PreviousNeighbour_, &NextNeighbour_})
         if (*neighbour >= count)
             ForgetNeighbour(*neighbour);
-    if (GroupMate_.Record >= count)
-        GroupMate_ = {};
     if (InsertedRecord_ >= count)
         InsertedRecord_ = -1;
     ToDelete_.erase(std::lower_bound(ToDelete_.begin(), ToDelete_.end(), count), ToDelete_.end());

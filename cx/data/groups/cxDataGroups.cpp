@@ -52,8 +52,7 @@ void TcxDataGroups::Build() {
 
 bool TcxDataGroups::AreTogether(int level, int record1, int record2) const {
     const TcxCustomDataProvider& provider = Info_.Controller().Provider();
-    return Info_.Order().CompareField(level, provider.GroupedAs(record1, level),
-                                      provider.GroupedAs(record2, level)) == 0;
+    return Info_.Order().CompareField(level, provider.GroupedAs(record1), provider.GroupedAs(record2)) == 0;
 }
 
 // The outermost level at which the two records are in different groups; the number of levels when in none.
@@ -217,19 +216,9 @@ int TcxDataGroups::LevelOfGroup(int index) const {
 TVariant TcxDataGroups::ValueOf(int record, int level) const {
     const TcxCustomDataController& controller = Info_.Controller();
     const TVariant value =
-        controller.ComparableValue(controller.Provider().GroupedAs(record, level), *Fields_[level]);
+        controller.ComparableValue(controller.Provider().GroupedAs(record), *Fields_[level]);
     return VarIsStr(value) && controller.Options().testFlag(dcoCaseInsensitive) ? UpperCase(value.ToText())
                                                                                 : value;
-}
-
-TcxGroupMate TcxDataGroups::MateOf(int position) const {
-    for (int index = InnermostGroup(position); index != -1; index = Groups_[index].Parent) {
-        const int first = FirstPosition(index), beside = position == first ? position + 1 : position - 1;
-        const int mate = first == LastPosition(index) ? -1 : Info_.RecordListItem(beside);
-        if (mate != -1) // it may have gone since the rows were built
-            return {mate, Groups_[index].Level + 1};
-    }
-    return {};
 }
 
 int TcxDataGroups::FirstPosition(int index) const {

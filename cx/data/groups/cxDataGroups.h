@@ -51,7 +51,6 @@ public:
     int GroupOfPosition(int position, int level) const;
     int LevelOfGroup(int index) const;             // -1 when there is none
     TVariant ValueOf(int record, int level) const; // which makes its group, as it is compared
-    TcxGroupMate MateOf(int position) const;       // in the innermost group that has one
     int FirstPosition(int index) const;
     int LastPosition(int index) const;
     int ChildCount(int groupIndex) const; // -1: of the outermost groups

@@ -163,19 +163,24 @@ void TcxCustomDataControllerInfo::SortRecordList() {
         PutRecord(heldRecord);
 }
 
-// The record that keeps its row while it is edited: before the next one, or behind all others.
+// The record that keeps its row while it is edited: before the next one, or behind all others, of its group.
 int TcxCustomDataControllerInfo::HeldRecord() const {
     const TcxCustomDataProvider& provider = Controller_.Provider();
-    const bool held =
-        provider.PreviousNeighbour() != cxNoEditingRecord || provider.NextNeighbour() != cxNoEditingRecord;
+    const bool held = IsGrouped() || provider.PreviousNeighbour() != cxNoEditingRecord ||
+                      provider.NextNeighbour() != cxNoEditingRecord;
     return held && provider.EditingRecord() >= 0 ? provider.EditingRecord() : -1;
 }
 
 int TcxCustomDataControllerInfo::CompareRows(int record1, int record2) const {
     if (record1 == record2)
         return 0;
-    if (const int held = HeldRecord(); held != -1) {
-        const int next = Controller_.Provider().NextNeighbour();
+    if (const int held = HeldRecord(); held != -1 && (record1 == held || record2 == held)) {
+        const TcxCustomDataProvider& provider = Controller_.Provider();
+        const int old1 = provider.GroupedAs(record1), old2 = provider.GroupedAs(record2);
+        for (int level = 0; level < GroupingFields_.Count(); ++level)
+            if (const int result = Order_.CompareField(level, old1, old2))
+                return result;
+        const int next = provider.NextNeighbour();
         if (record1 == held) {
             if (next == cxNoEditingRecord)
                 return 1;

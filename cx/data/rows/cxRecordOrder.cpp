@@ -36,14 +36,15 @@ struct TcxRecordOrder::TField {
     }
 
     int CompareAscending(int record1, int record2) const {
-        if (!Keys.empty()) {
+        const bool arePrepared = record1 >= 0 && record2 >= 0; // unlike scratch records
+        if (arePrepared && !Keys.empty()) {
             const quint64 key1 = Keys[record1], key2 = Keys[record2];
             if (key1 != key2)
                 return Sign(key1, key2);
             if (Decides(key1))
                 return 0;
         }
-        if (!Texts.empty()) {
+        if (arePrepared && !Texts.empty()) {
             const QString &text1 = Texts[record1], &text2 = Texts[record2];
             return text1.isNull() || text2.isNull() ? text2.isNull() - text1.isNull()
                                                     : Comparison.CompareTexts(text1, text2);

@@ -70,9 +70,7 @@ TEST_F(BracketsTest, RegroupWhenTheOrderChanges) {
         const QString city = Cities->Text(info.RecordIndex, TCities::City);
         rows << (info.Level == 0 ? city + Cities->Summary()->GroupRowText(row) : city);
     }
-    // The edited record stays before the one that followed it, and parts that one's group.
-    EXPECT_EQ(rows.join(' '), "Kyiv(SUM=20.00) Kyiv Oslo(SUM=10.00) Oslo Rome(SUM=10.00) Rome Oslo(SUM=0.00) "
-                              "Oslo Rome(SUM=30.00)");
+    EXPECT_EQ(rows.join(' '), "Kyiv(SUM=20.00) Kyiv Oslo(SUM=10.00) Oslo Oslo Rome(SUM=40.00) Rome Rome");
 }
 
 TEST_F(BracketsTest, LeaveTheEditingToAHandlerThatBeganIt) {

@@ -70,6 +70,35 @@ TEST_F(EditingTest, KeepsTheGroupOfTheEditedRecord) {
     EXPECT_EQ(Cities->RowRecords(), "5 5 2 2 1 1 3 4 0 0");
 }
 
+// Whatever becomes of the others there, also when there is none.
+TEST_F(EditingTest, KeepsTheGroupThoughOthersLeaveIt) {
+    const std::pair<const char*, void (*)(TCities & cities, int record)> ways[] = {
+        {"moved", [](TCities& cities, int record) { cities.ChangeValueAt(record, TCities::City, "Rome"); }},
+        {"hidden", [](TCities& cities, int record) { cities.ChangeValueAt(record, TCities::Chips, 99); }},
+        {"deleted", [](TCities& cities, int record) { cities.RemoveRecord(record); }}};
+    for (const auto& [name, leave] : ways)
+        for (const int edited : {1, 3}) {
+            SCOPED_TRACE(testing::Message() << name << ' ' << edited);
+            const Owned<TCities> cities = NewOwned<TCities>(nullptr);
+            cities->Filter()->CreateItemIn(nullptr, cities->ItemObject(TCities::Chips), focNotEqual, 99,
+                                           "99");
+            cities->Filter()->SetActive(true);
+            cities->Groups().MoveItemToLevel(TCities::City, 0);
+            cities->Groups().ExpandAll(true);
+            cities->MoveToRecord(edited);
+            cities->Editing().PutEditValue(TCities::City, "Bern", TcxEditedForm::Value);
+            leave(*cities, 4 - edited);
+            QStringList names;
+            for (int row = 0; row < cities->RowTotal(); ++row) {
+                int item = TCities::City;
+                names << cities->RowDisplayText(cities->FillRowInfo(row), item);
+            }
+            EXPECT_EQ(names.filter("Kyiv") + names.filter("Oslo") + names.filter("Bern"),
+                      QStringList({"Kyiv", "Kyiv", "Oslo", "Bern"}));
+            EXPECT_EQ(names.indexOf("Bern"), names.indexOf("Oslo") + 1);
+        }
+}
+
 // The edited record stands before the one that followed it, also when a filter hides that one.
 TEST_F(EditingTest, KeepsTheRowWhenTheNextOneIsHidden) {
     Cities->ChangeSortOrder(TCities::Chips, soAscending);
