@@ -1,6 +1,7 @@
 #include "cxTextEdit.h"
 
 #include "Desktop.h"
+#include "Regional.h"
 #include "Text.h"
 #include "WholeCharacters.h"
 #include "cxControlRoutines.h"
@@ -11,9 +12,11 @@ void TcxCustomTextEdit::Create(TComponent* owner) {
     LookupData_->OnSelectItem = [this] { AcceptLookupSelection(); };
     TcxCustomEdit::Create(owner);
     SetBounds(Left(), Top(), 121, 21);
+    RegionalListener_ = AddRegionalListener({}, [this] { TakeTextOfOldRegion(); });
 }
 
 void TcxCustomTextEdit::Destroy() {
+    RemoveRegionalListener(RegionalListener_);
     TcxCustomEdit::Destroy();
     LookupData_.reset();
 }
@@ -132,6 +135,14 @@ bool TcxCustomTextEdit::TakeTypedValue() {
                       restore();
               });
     return taken;
+}
+
+// In the new one it might be another date or number.
+void TcxCustomTextEdit::TakeTextOfOldRegion() {
+    try {
+        TakeTypedValue();
+    } catch (const Exception&) { // he will go on with it
+    }
 }
 
 void TcxCustomTextEdit::InnerTextChanged() {

@@ -108,6 +108,7 @@ protected:
     void PlaceInnerControl() override;
 
 private:
+    void TakeTextOfOldRegion();
     void ShowPropertiesInInnerEdit();
     void ShowOrHideInnerEdit();
     bool HasSelection() const;
@@ -138,6 +139,7 @@ private:
     bool StepThroughItems(int& key, TShiftState shift);
 
     TTyping Typing_;
+    int RegionalListener_ = 0;
     TTypedCharacter Typed_;
     bool ShowingValue_ = false;
     bool PostingFromLookup_ = false;

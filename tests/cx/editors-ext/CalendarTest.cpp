@@ -281,6 +281,25 @@ TEST_F(DateEditTest, TakesNothingElseThanWhatIsThere) {
     }
 }
 
+TEST_F(DateEditTest, TakesDatesByTheRegionInWhichTheyWereTyped) {
+    const struct {
+        const char *Region, *Text, *Next;
+    } cases[] = {
+        {"en_US", "9/8/2024", "de_DE"}, {"de_DE", "8.9.2024", "en_US"}, {"ja_JP", "2024/9/8", "de_DE"}};
+    for (const TcxInputKind kind : {ikRegExpr, ikMask, ikStandard})
+        for (const auto& [region, text, next] : cases) {
+            SCOPED_TRACE(testing::Message() << region << ' ' << kind);
+            SetRegional(TRegionalSettings(QLocale(region)));
+            Edit->Properties()->SetInputKind(kind);
+            Edit->SetFocus();
+            Edit->SelectAllText();
+            desktop.Type(kind == ikMask ? QString(text).replace("9", "09").replace("8", "08") : text);
+            SetRegional(TRegionalSettings(QLocale(next)));
+            desktop.Key(VK_TAB);
+            EXPECT_EQ(Text(Edit->Date()), "2024-09-08");
+        }
+}
+
 // As any program writes them there.
 TEST_F(DateEditTest, TakesShortDatesOfAllRegions) {
     int taken = 0, regions = 0;
