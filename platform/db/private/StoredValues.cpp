@@ -19,7 +19,7 @@ constexpr TTypeName TypeNames[] = {
     {"BIGINT", ftLargeint}, {"INT", ftLargeint},      {"SMALLINT", ftInteger},   {"TINYINT", ftInteger},
     {"BOOL", ftBoolean},    {"DATETIME", ftDateTime}, {"TIMESTAMP", ftDateTime}, {"DATE", ftDate},
     {"TIME", ftTime},       {"CURRENCY", ftCurrency}, {"MONEY", ftCurrency},     {"FLOAT", ftFloat},
-    {"REAL", ftFloat},      {"DOUBLE", ftFloat},      {"NUMERIC", ftBCD},        {"DECIMAL", ftBCD},
+    {"REAL", ftFloat},      {"DOUBLE", ftFloat},      {"NUMERIC", ftBCD},        {"DEC", ftBCD},
     {"MEMO TEXT", ftMemo},  {"MEMO", ftMemo},         {"BLOB", ftBlob},          {"GRAPHIC", ftGraphic},
 };
 

@@ -85,6 +85,7 @@ TEST_F(DataSetTest, FieldsReadWhatTheirColumnDeclares) {
         {"NUMERIC(10, 2)", "2.5", ftBCD, TVariant::Currency(25000)},
         {"NUMERIC", "52.520008", ftFloat, 52.520008},
         {"DECIMAL(9,6)", "52.520008", ftFloat, 52.520008},
+        {"DEC(10,2)", "2.5", ftBCD, TVariant::Currency(25000)},
         {"DATE", "'1899-12-31'", ftDate, TVariant::Date(1)},
         {"DATE", "'soon'", ftDate, TVariant::Null()},
         {"TIME", "'06:00'", ftTime, TVariant::Date(0.25)},
