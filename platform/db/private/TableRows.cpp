@@ -252,7 +252,16 @@ void TTableRows::Run(const QString& sql, const std::vector<TChange>& changes, co
         throw EDatabaseError("Nothing was saved: the record has been deleted, or the database refused it");
 }
 
-// For some declarations, like MEMO, the database makes 7 of the text "007".
+// A number has no zeros behind its decimals, and no blanks around it.
+static QString AsNumber(const QString& text) {
+    QString number = text.trimmed();
+    while (number.contains('.') && (number.endsWith('0') || number.endsWith('.')))
+        number.chop(1);
+    return number;
+}
+
+// For some declarations, like MEMO, the database makes 7 of the text "007". Where it isn't known whether a
+// column has texts, 2.5 is as good as "2.50".
 void TTableRows::CheckTexts(qint64 id, const std::vector<TChange>& written) const {
     for (const auto& [column, value] : written) {
         const QString text = VarIsStr(value) ? value.ToText() : QString();
@@ -265,7 +274,8 @@ void TTableRows::CheckTexts(qint64 id, const std::vector<TChange>& written) cons
                              QString("SELECT %1 FROM %2 WHERE %3 = ?")
                                  .arg(QuotedSqlName(name), QuotedSqlName(Source_.Table), Source_.IdName));
         stored.Bind(1, id);
-        if (stored.Step() && VarIsNumeric(stored.Value(0)) && VarToStr(stored.Value(0)) != text)
+        const QString expected = Source_.Columns[column].Type == ftUnknown ? AsNumber(text) : text;
+        if (stored.Step() && VarIsNumeric(stored.Value(0)) && VarToStr(stored.Value(0)) != expected)
             throw EDatabaseError(QString("'%1' would become '%2' in column '%3', which takes it for a number")
                                      .arg(text, VarToStr(stored.Value(0)), name));
     }

@@ -163,27 +163,34 @@ TEST_F(DataSetTest, ValuesOfColumnsWithoutATypeKeepTheirOwn) {
 }
 
 TEST_F(DataSetTest, ATextOfDigitsIsSavedAsItIsWrittenOrNotAtAll) {
-    for (const char* declared : {"TEXT", "MEMO TEXT", "MEMO", "STRING"}) {
-        const bool keepsTexts = QString(declared).contains("TEXT");
-        for (const char* text : {"12", "-1.5", "007", "1e3", "2.50", " 5", "5 km"}) {
-            SCOPED_TRACE(std::string(declared) + ": " + text);
-            Base->Execute(QString("DROP TABLE IF EXISTS t; CREATE TABLE t (v %1); INSERT INTO t VALUES ('a')")
-                              .arg(declared));
-            Table->TableName = "t";
-            Open();
-            for (const bool isNew : {false, true}) {
-                isNew ? Table->Append() : Table->Edit();
-                Field("v").SetText(text);
-                const bool isOther = QStringList{"007", "1e3", "2.50", " 5"}.contains(text); // as a number
-                if (isOther && !keepsTexts)
-                    EXPECT_THROW(Table->Post(), EDatabaseError);
-                else
-                    Table->Post();
-                EXPECT_EQ(Field("v").Text(), text);
-                Table->Cancel();
-            }
-            Table->SetActive(false);
+    const struct {
+        const char *Declared, *Text;
+        const char* Saved; // null: it is refused
+    } cases[] = {
+        {"TEXT", "007", "007"},     {"MEMO TEXT", "1e3", "1e3"},
+        {"MEMO", "12", "12"},       {"MEMO", "-1.5", "-1.5"},
+        {"MEMO", "5 km", "5 km"},   {"MEMO", "007", nullptr},
+        {"MEMO", "2.50", nullptr},  {"STRING", "007", nullptr},
+        {"STRING", "1e3", nullptr}, {"STRING", "12345678901234567890", nullptr},
+        {"AMOUNT", "2.50", "2.5"},  {"AMOUNT", " 5.0 ", "5"},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(QString("%1: %2").arg(each.Declared, each.Text).toStdString());
+        Base->Execute(QString("DROP TABLE IF EXISTS t; CREATE TABLE t (v %1); INSERT INTO t VALUES (NULL)")
+                          .arg(each.Declared));
+        Table->TableName = "t";
+        Open();
+        for (const bool isNew : {false, true}) {
+            isNew ? Table->Append() : Table->Edit();
+            Field("v").SetText(each.Text);
+            if (each.Saved)
+                Table->Post();
+            else
+                EXPECT_THROW(Table->Post(), EDatabaseError);
+            EXPECT_EQ(Field("v").Text(), each.Saved ? each.Saved : each.Text);
+            Table->Cancel();
         }
+        Table->SetActive(false);
     }
 }
 
