@@ -46,9 +46,8 @@ TEST(Dialog, NextClickCountsAfterIt) {
     RunUntilShown(form.Handle);
     int presses = 0;
     form.OnMessage = [&](TMessage& message) {
-        if (message.Msg == WM_TIMER && MenuOrDialogWaits()) {
-            KillTimer(form.Handle, 1);
-            ReleaseButton();
+        if (message.Msg == WM_TIMER && MenuOrDialogWaits()) { // until it has closed: the press may still take
+            ReleaseButton();                                  // the keys to the form for a moment
             Key("Return");
         }
         if ((message.Msg == WM_LBUTTONDOWN || message.Msg == WM_LBUTTONDBLCLK) && ++presses == 1) {
@@ -58,6 +57,7 @@ TEST(Dialog, NextClickCountsAfterIt) {
     };
     PressButton(ClientToScreen(form.Handle, {30, 40}));
     EXPECT_TRUE(RunUntil([&] { return presses == 1 && GetActiveWindow() == form.Handle; }));
+    KillTimer(form.Handle, 1);
     EXPECT_FALSE(GetKeyState(VK_LBUTTON));
     PressButton(ClientToScreen(form.Handle, {30, 40}));
     EXPECT_TRUE(RunUntil([&] { return presses == 2; }));
