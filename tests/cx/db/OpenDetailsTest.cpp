@@ -68,6 +68,10 @@ protected:
         data.Details().ExpandDetails(buyer, true);
         desktop.Process();
     }
+    void ShowRowsForNewSales() { // the first ones
+        auto* detail = static_cast<TcxGridDBTableView*>(View->Level()->Children()[0]->GridView());
+        detail->OptionsView()->SetNewItemRow(true);
+    }
     void ClickPerson(int row) { desktop.Click(View->Site()->Handle(), Middle(row, 1)); }
     void ClickSale(int row, int person = -1) { ClickSaleIn(View, row, person); }
     void ClickSaleIn(TcxGridDBTableView* people, int row,
@@ -115,8 +119,7 @@ TEST_F(OpenDetailsTest, TakeTheClickThatSavesAPerson) {
 
 // Others are open, and were read after hers. The program has added one before.
 TEST_F(OpenDetailsTest, GetWhatIsAddedToThem) {
-    auto* detail = static_cast<TcxGridDBTableView*>(View->Level()->Children()[0]->GridView());
-    detail->OptionsView()->SetNewItemRow(true); // their first row
+    ShowRowsForNewSales();
     for (int loading = 0; loading < LoadingCount; ++loading) {
         SCOPED_TRACE(loading);
         Show(TLoading(loading), 0);
@@ -136,8 +139,7 @@ TEST_F(OpenDetailsTest, GetWhatIsAddedToThem) {
 
 // Nothing was typed into their new records. Somebody else's are open, too.
 TEST_F(OpenDetailsTest, TakeTheClickThatLeadsBackToThem) {
-    auto* detail = static_cast<TcxGridDBTableView*>(View->Level()->Children()[0]->GridView());
-    detail->OptionsView()->SetNewItemRow(true); // their first row
+    ShowRowsForNewSales();
     for (int loading = 0; loading < LoadingCount; ++loading) {
         SCOPED_TRACE(loading);
         Show(TLoading(loading), 0);

@@ -202,6 +202,9 @@ private:
         if (place && layout->Header.Contains(point))
             use(View_.Site()->Handle(), point);
     }
+    void ClickHeader(TRect TcxGridHeaderPlace::*part) {
+        UseHeader(part, [](HWND site, TPoint point) { desktop.Click(site, point); });
+    }
     void Ungroup() {
         const auto layout = View_.Layout();
         if (layout && !layout->GroupHeaders.empty())
@@ -321,11 +324,7 @@ private:
          [this] {
              desktop.Wheel(View_.Site()->Handle(), {100, 150}, Any_(2) ? WheelNotch : -WheelNotch);
          }},
-        {"sorts",
-         [this] {
-             UseHeader(&TcxGridHeaderPlace::Text,
-                       [](HWND site, TPoint point) { desktop.Click(site, point); });
-         }},
+        {"sorts", [this] { ClickHeader(&TcxGridHeaderPlace::Text); }},
         {"groups",
          [this] {
              UseHeader(&TcxGridHeaderPlace::Text, [](HWND site, TPoint point) {
@@ -338,11 +337,7 @@ private:
              UseHeader(&TcxGridHeaderPlace::SizingEdge,
                        [](HWND site, TPoint point) { desktop.DoubleClick(site, point); });
          }},
-        {"looks at a filter",
-         [this] {
-             UseHeader(&TcxGridHeaderPlace::FilterButton,
-                       [](HWND site, TPoint point) { desktop.Click(site, point); });
-         }},
+        {"looks at a filter", [this] { ClickHeader(&TcxGridHeaderPlace::FilterButton); }},
         {"filters", [this] { Filter(); }},
     };
     TDeeds Deeds_ = {
