@@ -370,6 +370,8 @@ void TcxDBDataProvider::TakeOverWindow() {
         const bool isNew = controller.StoredRecordCount() == row; // all others stand before it
         PlaceRecord(isNew ? -1 : controller.Storage().RecordWithId(ids[row], row), row, ids[row]);
     }
+    while (controller.StoredRecordCount() > int(ids.size())) // a new one has the number of one that had gone
+        controller.RemoveRecord(controller.StoredRecordCount() - 1);
     controller.DropDetailsOfOtherKeys();
 }
 

@@ -21,7 +21,7 @@ void TcxDBDataSummaryItem::Destroy() {
 }
 
 void TcxDBDataSummaryItem::SetFieldName(const QString& name) {
-    if (name == FieldName_)
+    if (name == FieldName_ || !SaveEdited(DBDataController()))
         return;
     FieldName_ = name;
     DBDataController().BuildKeyField(OwnField_, name);

@@ -186,7 +186,8 @@ bool TTableRows::IsSameRecord(int place, const TRow& seen) {
     bool hasKey = false, hadTexts = false, hasText = false;
     for (int i = 0; i < int(seen.size()); ++i) {
         const TDbColumn& column = Source_.Columns[i];
-        if (column.Type == ftAutoInc || !TellsWho(column) || VarIsNull(seen[i])) // the number, or no sign
+        const bool isSign = TellsWho(column) && column.Type != ftAutoInc && !VarToStr(seen[i]).isEmpty();
+        if (!isSign) // the number, or what others may lack, too
             continue;
         const bool isSame = IsSame(Value(place, i), seen[i]);
         if (column.IsKey && !isSame)
