@@ -8,6 +8,14 @@ class TcxHyperLinkEditViewInfo : public TcxCustomTextEditViewInfo {
 public:
     TColor LinkColor = clBlue;
 
+    std::unique_ptr<TcxCustomEditViewInfo> Clone() const override {
+        return std::make_unique<TcxHyperLinkEditViewInfo>(*this);
+    }
+    QRegion ChangedArea(const TcxContainerViewInfo& old) const override {
+        const bool isSame = LinkColor == static_cast<const TcxHyperLinkEditViewInfo&>(old).LinkColor;
+        return isSame ? TcxCustomTextEditViewInfo::ChangedArea(old) : QRegion(AreaRect);
+    }
+
 protected:
     void AdjustTextFont(TcxCanvas& canvas) override {
         TFont& font = canvas.WrappedFont();
