@@ -29,6 +29,8 @@ constexpr TTypeName Affinities[] = {
     {"BLOB", ftBlob},    {"REAL", ftFloat},  {"FLOA", ftFloat},  {"DOUB", ftFloat},
 };
 
+constexpr int DateLength = 10; // of an ISO text
+
 TVarKind KindOf(TFieldType type) {
     switch (type) {
     case ftString:
@@ -78,13 +80,6 @@ QString IsoText(TDateTime value, TFieldType type) {
     return !HasTime(value, type) ? date : !HasDay(value, type) ? time : date + ' ' + time;
 }
 
-// A mere time would become the first day of the calendar, and a date midnight.
-bool IsOtherPart(const QString& text, TFieldType type) {
-    TDateTime moment = 0;
-    const bool isDate = TryStrToDate(text, moment), isTime = TryStrToTime(text, moment);
-    return type == ftTime ? isDate && !isTime : isTime && !isDate;
-}
-
 // Takes "Z" or "+02:00" from the end of a time: the seconds that it is ahead of UTC.
 int TakeZone(QString& time) {
     if (time.endsWith('Z', Qt::CaseInsensitive)) {
@@ -99,6 +94,24 @@ int TakeZone(QString& time) {
     const bool isAhead = time[sign] == '+';
     time.truncate(sign);
     return isAhead ? seconds : -seconds;
+}
+
+// "2024-05-08T14:30:00Z" keeps its "T" and its zone, which is UTC as fields read it.
+QString InFormOf(const QString& other, QString text) {
+    QString withoutZone = other;
+    TakeZone(withoutZone);
+    if (text.size() > DateLength && other.size() > DateLength && other[DateLength] == 'T')
+        text[DateLength] = 'T';
+    if (text.contains(':') && withoutZone.size() < other.size())
+        text += other.endsWith('Z') ? "Z" : "+00:00";
+    return text;
+}
+
+// A mere time would become the first day of the calendar, and a date midnight.
+bool IsOtherPart(const QString& text, TFieldType type) {
+    TDateTime moment = 0;
+    const bool isDate = TryStrToDate(text, moment), isTime = TryStrToTime(text, moment);
+    return type == ftTime ? isDate && !isTime : isTime && !isDate;
 }
 
 } // namespace
@@ -146,13 +159,12 @@ bool IsTextType(TFieldType type) {
 }
 
 bool ReadIsoDate(const QString& text, TDateTime& value) {
-    constexpr int dateLength = 10;
-    const bool hasDate = text.size() >= dateLength && text[4] == '-';
-    QDate date = QDate::fromString(text.left(dateLength), Qt::ISODate);
-    QString timeText = hasDate ? text.mid(dateLength + 1) : text;
+    const bool hasDate = text.size() >= DateLength && text[4] == '-';
+    QDate date = QDate::fromString(text.left(DateLength), Qt::ISODate);
+    QString timeText = hasDate ? text.mid(DateLength + 1) : text;
     const int zone = TakeZone(timeText);
     QTime time = QTime::fromString(timeText, Qt::ISODate);
-    if ((hasDate && !date.isValid()) || (!time.isValid() && (!hasDate || text.size() > dateLength)))
+    if ((hasDate && !date.isValid()) || (!time.isValid() && (!hasDate || text.size() > DateLength)))
         return false;
     if (hasDate) {
         const int seconds = time.isValid() ? QTime(0, 0).secsTo(time) - zone : 0;
@@ -220,10 +232,14 @@ TVariant FromStored(TVariant stored, TFieldType type) {
     return TVariant::Null();
 }
 
-TVariant ToStored(const TVariant& value, TFieldType type) {
+TVariant ToStored(const TVariant& value, TFieldType type, const TVariant& like) {
     if (type == ftUnknown && value.Kind() == TVarKind::Date)
         return ToStored(value, value.ToDate() != 0 && !HasDay(value.ToDate(), ftTime) ? ftTime : ftDate);
-    return IsDateType(type) && !VarIsNull(value) ? TVariant(IsoText(value.ToDate(), type)) : value;
+    if (!IsDateType(type) || VarIsNull(value))
+        return value;
+    const QString other = VarIsStr(like) ? like.ToText() : QString();
+    const bool isDay = type == ftDateTime && other.size() == DateLength;
+    return InFormOf(other, IsoText(value.ToDate(), isDay ? ftDate : type));
 }
 
 TVariant ToFieldType(const TVariant& value, TFieldType type) {

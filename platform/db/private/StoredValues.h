@@ -20,7 +20,8 @@ QString TypeDeclaration(const TDbColumn& column);
 
 // What a column holds can be anything: a value that isn't of the column's type is Null.
 TVariant FromStored(TVariant stored, TFieldType type);
-TVariant ToStored(const TVariant& value, TFieldType type); // dates as ISO text
+// Dates as ISO text, in the form of another one: whoever shares the column compares and reads them as texts.
+TVariant ToStored(const TVariant& value, TFieldType type, const TVariant& like = {});
 
 TVariant ToFieldType(const TVariant& value, TFieldType type); // raises EVariantError
 

@@ -241,11 +241,33 @@ TTableRows::TRow TTableRows::RowToEdit(int place) {
     return isAsSeen ? known.Values : Row(place);
 }
 
+TVariant TTableRows::StoredValue(qint64 id, int column) const {
+    TSqlStatement stored(Connection_, QString("SELECT %1 FROM %2 WHERE %3 = ?")
+                                          .arg(QuotedSqlName(Source_.Columns[column].Name),
+                                               QuotedSqlName(Source_.Table), Source_.IdName));
+    stored.Bind(1, id);
+    return stored.Step() ? stored.Value(0) : TVariant::Null();
+}
+
+// The moment that is replaced, or else the last record's: new ones are written in its form.
+TVariant TTableRows::MomentLike(const TVariant& id, int column) const {
+    const TVariant replaced = VarIsEmpty(id) ? TVariant::Null() : StoredValue(id.ToInt64(), column);
+    if (!VarIsNull(replaced))
+        return replaced;
+    TSqlStatement last(Connection_,
+                       QString("SELECT max(%1) FROM %2").arg(Source_.IdName, QuotedSqlName(Source_.Table)));
+    last.Step();
+    return StoredValue(last.Id(), column);
+}
+
 void TTableRows::Run(const QString& sql, const std::vector<TChange>& changes, const TVariant& id) {
     TSqlStatement statement(Connection_, sql);
     int place = 0;
-    for (const TChange& change : changes)
-        statement.Bind(++place, ToStored(change.Value, Source_.Columns[change.Column].Type));
+    for (const auto& [column, value] : changes) {
+        const TFieldType type = Source_.Columns[column].Type;
+        statement.Bind(++place,
+                       ToStored(value, type, IsDateType(type) ? MomentLike(id, column) : TVariant()));
+    }
     if (!VarIsEmpty(id))
         statement.Bind(++place, id);
     statement.Step();
@@ -270,15 +292,11 @@ void TTableRows::CheckTexts(qint64 id, const std::vector<TChange>& written) cons
         text.trimmed().toDouble(&isNumber);
         if (!isNumber)
             continue;
-        const QString& name = Source_.Columns[column].Name;
-        TSqlStatement stored(Connection_,
-                             QString("SELECT %1 FROM %2 WHERE %3 = ?")
-                                 .arg(QuotedSqlName(name), QuotedSqlName(Source_.Table), Source_.IdName));
-        stored.Bind(1, id);
+        const TVariant stored = StoredValue(id, column);
         const QString expected = Source_.Columns[column].Type == ftUnknown ? AsNumber(text) : text;
-        if (stored.Step() && VarIsNumeric(stored.Value(0)) && VarToStr(stored.Value(0)) != expected)
+        if (VarIsNumeric(stored) && VarToStr(stored) != expected)
             throw EDatabaseError(QString("'%1' would become '%2' in column '%3', which takes it for a number")
-                                     .arg(text, VarToStr(stored.Value(0)), name));
+                                     .arg(text, VarToStr(stored), Source_.Columns[column].Name));
     }
 }
 

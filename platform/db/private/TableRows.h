@@ -65,6 +65,8 @@ private:
     std::vector<TVariant> FilterValues(const TSqlCondition& condition) const;
     int FileVersion() const;
 
+    TVariant StoredValue(qint64 id, int column) const;
+    TVariant MomentLike(const TVariant& id, int column) const;
     void CheckSeen(int place);
     void CheckTexts(qint64 id, const std::vector<TChange>& written) const;
     void CheckUnchanged(int place, const TRow& seen, const std::vector<TChange>& changes);

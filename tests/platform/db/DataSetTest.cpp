@@ -661,6 +661,40 @@ TEST_F(DataSetTest, MomentsAreThoseOfTheirColumn) {
     }
 }
 
+// "T" comes behind a blank, and a moment without its zone is another one elsewhere.
+TEST_F(DataSetTest, MomentsHaveTheFormThatOthersGiveThem) {
+    const struct {
+        const char *Old, *Edited, *Added;
+    } cases[] = {
+        {"2024-05-08T09:00:00", "2024-05-08T10:00:00", "2024-05-08T11:00:00"},
+        {"2024-05-08T09:00:00.000Z", "2024-05-08T10:00:00Z", "2024-05-08T11:00:00Z"},
+        {"2024-05-08 11:00:00+02:00", "2024-05-08 10:00:00+00:00", "2024-05-08 11:00:00+00:00"},
+        {"2024-05-08 09:00", "2024-05-08 10:00:00", "2024-05-08 11:00:00"},
+        {"2024-05-08", "2024-05-08 10:00:00", "2024-05-08 11:00:00"},
+    };
+    Table->TableName = "t";
+    Table->IndexFieldNames = "v";
+    for (const auto& [old, edited, added] : cases) {
+        Base->Execute(QString("DROP TABLE IF EXISTS t; CREATE TABLE t (v DATETIME);"
+                              "INSERT INTO t VALUES ('%1'), ('%1')")
+                          .arg(old));
+        Open();
+        Table->Last();
+        Table->Edit();
+        Field("v").SetValue("5/8/2024 10:00");
+        Table->Post();
+        Table->Append();
+        Field("v").SetValue("5/8/2024 11:00");
+        Table->Post();
+        Table->SetActive(false);
+        Query->SetDatabase(Base.get());
+        Query->SQL = "SELECT group_concat(v, ' | ') AS text FROM t";
+        Query->SetActive(true);
+        EXPECT_EQ(Query->FieldByName("text")->Text(), QStringList({old, edited, added}).join(" | "));
+        Query->SetActive(false);
+    }
+}
+
 // What couldn't be read again isn't saved.
 TEST_F(DataSetTest, AmountsStayWithinTheirRange) {
     Base->Execute("CREATE TABLE t (v CURRENCY); INSERT INTO t VALUES (2)");
