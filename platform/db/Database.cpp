@@ -32,6 +32,13 @@ std::shared_ptr<sqlite3> TDatabase::Connection() const {
 
 void TDatabase::Execute(const QString& sql) {
     const auto connection = Connection();
-    CheckSql(connection.get(),
-             sqlite3_exec(connection.get(), sql.toUtf8().constData(), nullptr, nullptr, nullptr));
+    const bool wasBegun = !sqlite3_get_autocommit(connection.get());
+    try {
+        CheckSql(connection.get(),
+                 sqlite3_exec(connection.get(), sql.toUtf8().constData(), nullptr, nullptr, nullptr));
+    } catch (const EDatabaseError&) {
+        if (!wasBegun) // nobody would end it: all that is saved from here on would be lost at the end
+            sqlite3_exec(connection.get(), "ROLLBACK", nullptr, nullptr, nullptr);
+        throw;
+    }
 }

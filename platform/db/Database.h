@@ -21,7 +21,8 @@ public:
     void Close();                       // open datasets keep the file until they close
     bool Connected() const { return Connection_ != nullptr; }
 
-    void Execute(const QString& sql); // any number of statements
+    // Any number of statements. A transaction that they begin is taken back when one of them fails.
+    void Execute(const QString& sql);
 
     // Raises EDatabaseError when there is none.
     std::shared_ptr<sqlite3> Connection() const;

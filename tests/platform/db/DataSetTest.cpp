@@ -1307,6 +1307,24 @@ TEST_F(DataSetTest, AQueryIsReadAgainThoughTheProgramHasTakenBackItsTransaction)
     }
 }
 
+TEST_F(DataSetTest, WhatIsSavedAfterAFailedScriptIsNotLost) {
+    const QTemporaryDir folder;
+    Base->Open(folder.filePath("players.db"));
+    Base->Execute(
+        "CREATE TABLE players (id INTEGER PRIMARY KEY, name TEXT); INSERT INTO players VALUES (1, 'a')");
+    EXPECT_THROW(Base->Execute("BEGIN; DELETE FROM players; INSERT INTO nowhere VALUES (1); COMMIT"),
+                 EDatabaseError);
+    Open();
+    Table->Edit();
+    Field("name").SetValue("Ann");
+    Table->Post();
+    Table->SetActive(false);
+    Base->Close();
+    Base->Open(folder.filePath("players.db"));
+    Open();
+    EXPECT_EQ(Field("name").Value(), TVariant("Ann"));
+}
+
 TEST_F(DataSetTest, ViewsAreReadOnly) {
     Base->Execute("CREATE VIEW best AS SELECT * FROM players WHERE points > 5");
     Table->TableName = "best";
