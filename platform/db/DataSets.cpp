@@ -464,7 +464,7 @@ bool TDataSet::MakeCondition(const QString& names, const TVariant& values, TLoca
 
 bool TDataSet::Locate(const QString& names, const TVariant& values, TLocateOptions options) {
     CheckActive();
-    if (!EndEditing())
+    if (!EndEditing() || !ShowWrites())
         return false;
     const int place = FindRow(names, values, options);
     if (place >= 0)
@@ -546,6 +546,20 @@ void TDataSet::UseSeenRecords(const std::function<void()>& use) {
         wasEditing ? TellEdited(true) : TellChanged(true);
         throw;
     }
+}
+
+// What the program has written without this dataset, as keys that cascade do: records are found by what the
+// file holds.
+bool TDataSet::ShowWrites() {
+    if (Rows_->IsSettled())
+        return true;
+    const DestroyGuard gone(this);
+    const qint64 id = IdAt(Cursor_);
+    Rows_->Settle();
+    const int place = Rows_->PlaceOf(id);
+    StandAt(place >= 0 ? place : Cursor_);
+    TellChanged(true);
+    return !gone.Fired() && Active() && !IsEditing();
 }
 
 void TDataSet::Insert() {

@@ -165,6 +165,7 @@ private:
 
     std::unique_ptr<TTableRows> OpenRows();
     void UseSeenRecords(const std::function<void()>& use);
+    bool ShowWrites(); // false when a handler closed or freed the dataset
     void DeleteRows(const std::vector<int>& rows);
     TSqlCondition FilterCondition(const TFilter& filter, const std::vector<TDbColumn>& columns) const;
     void ApplyFilter(const TFilter& filter);

@@ -52,7 +52,8 @@ public:
     qint64 Insert(const std::vector<TChange>& changes); // these two answer the id that the row has then
     qint64 Update(int place, const TRow& seen, const std::vector<TChange>& changes);
     void Delete(const std::vector<int>& places); // all of them or none
-    void Settle();                               // gives the rows that were written their places
+    bool IsSettled() const { return Written_.IsEmpty(); }
+    void Settle(); // gives the rows that were written their places
 
     const TRowChanges& Changes() const { return Changes_; }
     TRowChanges TakeChanges() { return std::exchange(Changes_, {}); }

@@ -102,6 +102,32 @@ TEST(DBDetails, TheMasterFollowsItsDetails) {
     EXPECT_EQ(teams.Master->Shown(), "*7:Reds 8:Blues 9:Greys");
 }
 
+// As keys that cascade do. A new team may get the number of a deleted one, but not its players.
+TEST(DBDetails, FollowWhatTheDatabaseMakesOfThem) {
+    TTeams teams(false);
+    teams.Base->Execute("CREATE TRIGGER u AFTER UPDATE OF id ON teams BEGIN"
+                        " UPDATE players SET team = new.id WHERE team = old.id; END;"
+                        "CREATE TRIGGER d AFTER DELETE ON teams BEGIN"
+                        " DELETE FROM players WHERE team = old.id; END");
+    TBoundTable& master = *teams.Master;
+    const auto players = [&] {
+        master.Details().ExpandDetails(master.CurrentRecordIndex(), true);
+        return master.Detail(master.CurrentRecordIndex())->Shown().remove('*');
+    };
+    ASSERT_TRUE(master.MoveToRow(0));
+    EXPECT_EQ(players(), "1:Ann 3:Cid");
+    EXPECT_TRUE(master.Editing().PutEditValue(0, 10, TcxEditedForm::Value));
+    master.Editing().PostEditing();
+    EXPECT_EQ(players(), "1:Ann 3:Cid");
+    ASSERT_TRUE(master.Detail(master.CurrentRecordIndex())->MoveToRow(0));
+    master.Editing().DeleteFocusedRow();
+    master.Editing().AppendNew();
+    EXPECT_TRUE(master.Editing().PutEditValue(1, "Pinks", TcxEditedForm::Value));
+    master.Editing().PostEditing();
+    EXPECT_EQ(master.Shown(), "8:Blues 9:Greys *10:Pinks");
+    EXPECT_EQ(players(), "");
+}
+
 // It can't, as one dataset stands at one record.
 TEST(DBDetails, AMasterOnTheSameDatasetStays) {
     TTeams teams(false);
