@@ -138,6 +138,10 @@ bool TDataSet::CanModify() const {
     return Active() && !Rows_->Source().Temporary;
 }
 
+bool TDataSet::IsOutdated() const {
+    return Active() && Rows_->IsOutdated();
+}
+
 void TDataSet::CheckCanModify() const {
     CheckActive();
     if (!CanModify())

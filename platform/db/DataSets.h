@@ -46,6 +46,7 @@ public:
     bool IsUniDirectional() const { return false; }
 
     // The cursor
+    bool IsOutdated() const; // a query: the program has written into the database since it was read
     bool Bof() const { return Bof_; }
     bool Eof() const { return Eof_; }
     bool IsEmpty() const { return ShownCount() == 0; }

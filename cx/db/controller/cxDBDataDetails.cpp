@@ -11,7 +11,8 @@ static TParams* ParamsOf(const TDataSet& dataSet) {
 bool TcxDBProviderDetailFilterAdapter::IsCurrentQuery(TDataSet& dataSet, const QString& names,
                                                       const TVariant& values) {
     const TParams* params = ParamsOf(dataSet);
-    return params && dataSet.Active() && VariantsCompareEqual(params->ParamValues(names), values);
+    return params && dataSet.Active() && !dataSet.IsOutdated() &&
+           VariantsCompareEqual(params->ParamValues(names), values);
 }
 
 bool TcxDBProviderDetailFilterAdapter::ReopenWithParams(TDataSet& dataSet, const QString& names,

@@ -369,9 +369,14 @@ void TTableRows::Delete(const std::vector<int>& places) {
 
 // SQLite calls it for each row that is written on the connection. Of one that gets another number it tells
 // the new one only.
-void TTableRows::NoteWrite(void* connection, int operation, const char*, const char* table, qint64 id) {
-    for (TTableRows* rows : AllRows())
-        if (rows->Connection_.get() == connection && sqlite3_stricmp(table, rows->TableName_) == 0) {
+void TTableRows::NoteWrite(void* connection, int operation, const char* database, const char* table,
+                           qint64 id) {
+    const bool isTemporary = qstrcmp(database, "temp") == 0;
+    for (TTableRows* rows : AllRows()) {
+        if (rows->Connection_.get() != connection)
+            continue;
+        rows->IsOutdated_ |= rows->Source_.Temporary && !isTemporary;
+        if (sqlite3_stricmp(table, rows->TableName_) == 0) {
             if (operation == SQLITE_UPDATE && !rows->Written_.Has(id) && rows->PlaceOf(id) < 0)
                 rows->Written_.AddAll();
             rows->Written_.Add(id);
@@ -381,6 +386,7 @@ void TTableRows::NoteWrite(void* connection, int operation, const char*, const c
 // What is taken back was written, too.
 void TTableRows::NoteRollback(void* connection) {
     for (TTableRows* rows : AllRows())
+    }
         if (rows->Connection_.get() == connection)
             rows->Written_.Add(std::exchange(rows->Undecided_, {}));
 }

@@ -53,7 +53,8 @@ public:
     qint64 Update(int place, const TRow& seen, const std::vector<TChange>& changes);
     void Delete(const std::vector<int>& places); // all of them or none
     bool IsSettled() const { return Written_.IsEmpty(); }
-    void Settle(); // gives the rows that were written their places
+    bool IsOutdated() const { return IsOutdated_; } // a query's result: the program has written since
+    void Settle();                                  // gives the rows that were written their places
 
     const TRowChanges& Changes() const { return Changes_; }
     TRowChanges TakeChanges() { return std::exchange(Changes_, {}); }
@@ -74,7 +75,8 @@ private:
     bool IsSameRecord(int place, const TRow& seen);
     void Run(const QString& sql, const std::vector<TChange>& changes, const TVariant& id);
 
-    static void NoteWrite(void* connection, int operation, const char*, const char* table, qint64 id);
+    static void NoteWrite(void* connection, int operation, const char* database, const char* table,
+                          qint64 id);
     static void NoteRollback(void* connection);
     void NotePlaced(const TRowChanges& written);
     std::vector<qint64> InOrder(const std::vector<qint64>& ids) const;
@@ -88,6 +90,7 @@ private:
     TSqlCondition Filter_;
     TRowOrder Order_;
     TKnownRows Known_;
+    bool IsOutdated_ = false;
     int VersionRead_ = 0; // of the file: another one when other programs have written
 
     TRowChanges Written_;   // by this program, and not settled

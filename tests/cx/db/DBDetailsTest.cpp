@@ -104,28 +104,31 @@ TEST(DBDetails, TheMasterFollowsItsDetails) {
 
 // As keys that cascade do. A new team may get the number of a deleted one, but not its players.
 TEST(DBDetails, FollowWhatTheDatabaseMakesOfThem) {
-    TTeams teams(false);
-    teams.Base->Execute("CREATE TRIGGER u AFTER UPDATE OF id ON teams BEGIN"
-                        " UPDATE players SET team = new.id WHERE team = old.id; END;"
-                        "CREATE TRIGGER d AFTER DELETE ON teams BEGIN"
-                        " DELETE FROM players WHERE team = old.id; END");
-    TBoundTable& master = *teams.Master;
-    const auto players = [&] {
-        master.Details().ExpandDetails(master.CurrentRecordIndex(), true);
-        return master.Detail(master.CurrentRecordIndex())->Shown().remove('*');
-    };
-    ASSERT_TRUE(master.MoveToRow(0));
-    EXPECT_EQ(players(), "1:Ann 3:Cid");
-    EXPECT_TRUE(master.Editing().PutEditValue(0, 10, TcxEditedForm::Value));
-    master.Editing().PostEditing();
-    EXPECT_EQ(players(), "1:Ann 3:Cid");
-    ASSERT_TRUE(master.Detail(master.CurrentRecordIndex())->MoveToRow(0));
-    master.Editing().DeleteFocusedRow();
-    master.Editing().AppendNew();
-    EXPECT_TRUE(master.Editing().PutEditValue(1, "Pinks", TcxEditedForm::Value));
-    master.Editing().PostEditing();
-    EXPECT_EQ(master.Shown(), "8:Blues 9:Greys *10:Pinks");
-    EXPECT_EQ(players(), "");
+    for (const bool byQuery : {false, true}) {
+        SCOPED_TRACE(byQuery);
+        TTeams teams(byQuery);
+        teams.Base->Execute("CREATE TRIGGER u AFTER UPDATE OF id ON teams BEGIN"
+                            " UPDATE players SET team = new.id WHERE team = old.id; END;"
+                            "CREATE TRIGGER d AFTER DELETE ON teams BEGIN"
+                            " DELETE FROM players WHERE team = old.id; END");
+        TBoundTable& master = *teams.Master;
+        const auto players = [&] {
+            master.Details().ExpandDetails(master.CurrentRecordIndex(), true);
+            return master.Detail(master.CurrentRecordIndex())->Shown().remove('*');
+        };
+        ASSERT_TRUE(master.MoveToRow(0));
+        EXPECT_EQ(players(), "1:Ann 3:Cid");
+        EXPECT_TRUE(master.Editing().PutEditValue(0, 10, TcxEditedForm::Value));
+        master.Editing().PostEditing();
+        EXPECT_EQ(players(), "1:Ann 3:Cid");
+        ASSERT_TRUE(master.Detail(master.CurrentRecordIndex())->MoveToRow(0));
+        master.Editing().DeleteFocusedRow();
+        master.Editing().AppendNew();
+        EXPECT_TRUE(master.Editing().PutEditValue(1, "Pinks", TcxEditedForm::Value));
+        master.Editing().PostEditing();
+        EXPECT_EQ(master.Shown(), "8:Blues 9:Greys *10:Pinks");
+        EXPECT_EQ(players(), "");
+    }
 }
 
 // It can't, as one dataset stands at one record.
