@@ -479,7 +479,9 @@ bool TDataSet::Locate(const QString& names, const TVariant& values, TLocateOptio
 int TDataSet::FindRow(const QString& names, const TVariant& values, TLocateOptions options) const {
     CheckActive();
     TSqlCondition condition;
-    return MakeCondition(names, values, options, condition) ? Rows_->Find(condition) : -1;
+    return MakeCondition(names, values, options, condition)
+               ? Rows_->Find(condition, options.testFlag(loImpatient))
+               : -1;
 }
 
 TVariant TDataSet::RowValues(int row, const QString& names) const {

@@ -13,7 +13,11 @@ struct sqlite3;
 enum TDataSetState { dsInactive, dsBrowse, dsEdit, dsInsert };
 
 namespace DataSetOptions {
-enum TLocateOption { loCaseInsensitive = 1, loPartialKey = 2 }; // for texts
+enum TLocateOption {
+    loCaseInsensitive = 1, // both for texts
+    loPartialKey = 2,
+    loImpatient = 4, // raises at once when another program writes
+};
 Q_DECLARE_FLAGS(TLocateOptions, TLocateOption)
 Q_DECLARE_OPERATORS_FOR_FLAGS(TLocateOptions)
 
@@ -42,11 +46,11 @@ public:
     bool Modified() const { return Modified_; }
     void ClearModified() { Modified_ = false; } // what was written so far is saved only with more
     bool CanModify() const;
+    bool IsOutdated() const; // a query: the program has written into the database since it was read
     bool IsSequenced() const { return true; }
     bool IsUniDirectional() const { return false; }
 
     // The cursor
-    bool IsOutdated() const; // a query: the program has written into the database since it was read
     bool Bof() const { return Bof_; }
     bool Eof() const { return Eof_; }
     bool IsEmpty() const { return ShownCount() == 0; }

@@ -38,6 +38,15 @@ bool TcxDBDataController::BeforeRecordFocusChange(int record) {
     return allowed;
 }
 
+// What can't be read now, as another program writes, is seen when it is edited.
+static bool HasRecordWith(TDataSet& dataSet, const QString& names, const TVariant& keys) {
+    try {
+        return !VarIsNull(dataSet.Lookup(names, keys, names, loImpatient));
+    } catch (const EDatabaseError&) {
+        return true;
+    }
+}
+
 bool TcxDBDataController::MoveCursorTo(int record) {
     if (IsDetailClone() && DataModeController_->DetailInSyncMode) {
         if (LosingFocus_)
@@ -59,7 +68,7 @@ bool TcxDBDataController::MoveCursorTo(int record) {
     }
     const bool isKnown = VarIsEmpty(keys) || VarIsNull(keys) ||
                          VariantsCompareEqual(keys, CursorKeyValues()) ||
-                         !VarIsNull(DataSet()->Lookup(KeyFieldNames_, keys, KeyFieldNames_));
+                         HasRecordWith(*DataSet(), KeyFieldNames_, keys);
     return isKnown && Provider().StepToRecord(record);
 }
 

@@ -4,6 +4,8 @@
 
 #include <sqlite3.h>
 
+#include <optional>
+
 namespace {
 
 // Who begins to type shall not wait for others to end their writing.
@@ -147,7 +149,10 @@ int TTableRows::PlaceOfRecord(const TTableRows& earlier, int place) const {
     return -1;
 }
 
-int TTableRows::Find(const TSqlCondition& condition) {
+int TTableRows::Find(const TSqlCondition& condition, bool isImpatient) {
+    std::optional<TImpatience> impatience;
+    if (isImpatient)
+        impatience.emplace(Connection_);
     TSqlStatement select(Connection_, Select(Source_.IdName, condition));
     select.Bind(FilterValues(condition));
     while (select.Step()) // others may have added rows that aren't shown yet
@@ -381,12 +386,12 @@ void TTableRows::NoteWrite(void* connection, int operation, const char* database
                 rows->Written_.AddAll();
             rows->Written_.Add(id);
         }
+    }
 }
 
 // What is taken back was written, too.
 void TTableRows::NoteRollback(void* connection) {
     for (TTableRows* rows : AllRows())
-    }
         if (rows->Connection_.get() == connection)
             rows->Written_.Add(std::exchange(rows->Undecided_, {}));
 }

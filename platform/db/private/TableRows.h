@@ -60,7 +60,7 @@ public:
     TRowChanges TakeChanges() { return std::exchange(Changes_, {}); }
     void NoteChange(qint64 id); // of what is shown of it
 
-    int Find(const TSqlCondition& condition); // the place of the first row that passes; -1: none
+    int Find(const TSqlCondition& condition, bool isImpatient = false); // the first that passes; -1: none
 
 private:
     QString Select(const QString& what, const TSqlCondition& condition = {}) const;

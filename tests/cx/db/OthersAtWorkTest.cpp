@@ -207,6 +207,20 @@ TEST_F(OthersAtWorkTest, WhoCannotScrollTypesWhereHeIsSeen) {
     EXPECT_EQ(NameInFile(2), "Ada");
 }
 
+// Where all records are loaded, nothing has to be read for that.
+TEST_F(OthersAtWorkTest, WhoGoesToOtherRecordsNeedNotWait) {
+    View->DataController()->SetKeyFieldNames("id");
+    OpenAtFirst(false);
+    desktop.Click(View->Site()->Handle(), Middle(1, 1));
+    Other->Execute("BEGIN EXCLUSIVE");
+    for (const int place : {3, 4}) {
+        desktop.Key(VK_DOWN);
+        EXPECT_EQ(Table->RecNo(), place);
+    }
+    EXPECT_TRUE(desktop.MessageBoxes.empty());
+    Other->Execute("COMMIT");
+}
+
 // It tells what is seen.
 TEST_F(OthersAtWorkTest, AFilterComesOnceItsRecordsCanBeRead) {
     Open();
