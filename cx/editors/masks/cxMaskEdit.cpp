@@ -215,8 +215,8 @@ void TcxCustomMaskEdit::HandleMaskKey(int& key, TShiftState shift) {
 }
 
 void TcxCustomMaskEdit::HandleKeyPress(QChar& key) {
-    if (key == CharOf(VK_BACK) && HasJustLeftMask())
-        return ReturnToMask(key);
+    if (key == CharOf(VK_BACK) && ReadsFreeText() && TypesOn() && Typing_.Steps.size() > 1)
+        return TakeBackLastKey(key);
     if (!Mask())
         return TcxCustomTextEdit::HandleKeyPress(key);
     const DestroyGuard guard(this);
@@ -279,7 +279,6 @@ void TcxCustomMaskEdit::HandleTypedChar(QChar character) {
     const TcxMaskedText old = Shown();
     if (old.SelLength() == old.Text.size() || old != Typing_.Shown)
         Typing_ = {{}, old, {}, {}};
-    Typing_.Masked = old;
     const QString typed = Typing_.Keys + character;
     const DestroyGuard guard(this);
     bool taken = false;
@@ -296,26 +295,24 @@ void TcxCustomMaskEdit::HandleTypedChar(QChar character) {
     });
     if (guard.Fired() || !InnerEdit())
         return;
-    if (taken)
+    if (taken) {
         Typing_.Keys = typed;
+        Typing_.Steps.push_back(old);
+    }
     Typing_.Shown = Shown();
 }
 
-// By a key that took away the separators which the mask had added.
-bool TcxCustomMaskEdit::HasJustLeftMask() const {
-    return IsTextFree() && TypesOn() &&
-           CurrentMaskProperties()->Mask()->MaskedText(Typing_.Keys.chopped(1)) == Typing_.Masked.Text;
-}
-
-void TcxCustomMaskEdit::ReturnToMask(QChar& backspace) {
+// Else a separator that he has typed, and the mask has added, too, would take the digit before it along.
+void TcxCustomMaskEdit::TakeBackLastKey(QChar& backspace) {
     if (!FilterTypedChar(backspace))
         return;
     backspace = QChar();
-    TakeBackKey(Typing_.Masked);
+    TakeBackKey(TcxMaskedText(Typing_.Steps.back()));
 }
 
 void TcxCustomMaskEdit::TakeBackKey(const TcxMaskedText& shown) {
     Typing_.Keys.chop(1);
+    Typing_.Steps.pop_back();
     WhileAlive(
         this, [&] { ShowMasked(shown); }, [&] { Typing_.Shown = Shown(); });
 }

@@ -55,8 +55,7 @@ private:
     void HandleTypedChar(QChar character);
     bool TypeFromStart(TcxMaskedText& shown, QChar character);
     bool IsThere(QChar character) const;
-    bool HasJustLeftMask() const;
-    void ReturnToMask(QChar& backspace);
+    void TakeBackLastKey(QChar& backspace);
     TcxMaskedText Shown() const;
     void ShowMasked(TcxMaskedText changed);
     void Select(const TcxMaskedText& shown);
@@ -75,7 +74,7 @@ private:
         QString Keys;
         TcxMaskedText Before;
         TcxMaskedText Shown;
-        TcxMaskedText Masked; // before the last key, which may have led out of the mask
+        std::vector<TcxMaskedText> Steps; // what was shown before each key
 
         bool ReplacesAll() const { return Before.SelLength() == Before.Text.size(); }
     };
