@@ -233,7 +233,7 @@ void TcxGridEditingController::Listen(TcxCustomEdit& edit) {
             Controller_.Leave(TcxGridLeave::Cell);
     };
     edit.OnFocusSwitched = [this](QObject*) {
-        TakeWhatIsDone();
+        LookElsewhere();
         if (TcxGridSite* site = Controller_.View().Site())
             site->FocusSwitched();
     };
@@ -426,7 +426,24 @@ void TcxGridEditingController::PostValue() {
     Known_ = RecordValue();
 }
 
-// Another window may show the record, too, and what is typed there later counts.
+// Another window may show the record, too, and what is typed there later counts. Who only looks into another
+// program has nobody asked about half a text, but he may come back to that window.
+void TcxGridEditingController::LookElsewhere() {
+    RemoveHook(std::exchange(ReturnHook_, 0));
+    if (HasFocus() || !Edit_)
+        return;
+    if (ApplicationActive())
+        return TakeWhatIsDone();
+    ReturnHook_ = SetHook(THookPoint::BeforeWindow, [this](HWND window, const TMessage& message) {
+        if (message.Msg != WM_ACTIVATE || !message.Flag)
+            return false;
+        RemoveHook(std::exchange(ReturnHook_, 0));
+        if (Edit_ && TopLevelWindow(Edit_->Handle()) != FramedWindow(window))
+            TakeWhatIsDone();
+        return false;
+    });
+}
+
 void TcxGridEditingController::TakeWhatIsDone() {
     if (!HasNewValue() || Storing_)
         return;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Hooks.h"
 #include "Regional.h"
 #include "Timers.h"
 #include "cxGridTableItem.h"
@@ -13,6 +14,7 @@ public:
     explicit TcxGridEditingController(TcxCustomGridTableController& controller) : Controller_(controller) {}
     ~TcxGridEditingController() {
         RemoveRegionalListener(RegionalListener_);
+        RemoveHook(ReturnHook_);
         EndWord();
     }
 
@@ -66,6 +68,7 @@ private:
     qint64 FocusedId() const;
     bool WordIsLost() const; // others have taken its record away
     void BeginWord(TWord::TState state);
+    void LookElsewhere();
     void TakeWhatIsDone();
     void TakeBackWhatIsDone();
     TVariant RecordValue() const;
@@ -85,6 +88,7 @@ private:
     std::optional<TVariant> Stored_; // the editor's own value that it has put there
     std::vector<std::function<void()>> TakeBack_; // what was put there before the user had ended, for Esc
     int MouseHook_ = 0;                           // ends the word
+    int ReturnHook_ = 0;                          // while the user looks into another program
     Owned<TTimer> Waiting_;                       // for a second click
     bool Closing_ = false;
     bool Storing_ = false; // what the data tell meanwhile comes from the editor

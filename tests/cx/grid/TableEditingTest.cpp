@@ -112,14 +112,17 @@ TEST_F(GridEditingTest, EndsAsTheKeyTells) {
     }
 }
 
-// What is typed is there for others while the user looks into another program.
+// What is typed is there for others while the user looks into another window.
 TEST_F(GridEditingTest, EscapeTakesBackWhatOthersHaveSeen) {
+    const Owned<TForm> other = NewOwned<TForm>(nullptr);
+    other->Show();
+    desktop.Activate(Form->Handle());
     for (const char* rest : {"", "c"}) {
         Table->Controller().PutFocusedItem(Number);
         desktop.Type("5");
         Table->Controller().PutFocusedItem(Name);
         desktop.Type("Ab");
-        desktop.Activate(NoWindow);
+        desktop.Activate(other->Handle());
         EXPECT_EQ(Text(0, Name), "Ab");
         desktop.Activate(Form->Handle());
         desktop.Type(rest);
@@ -130,11 +133,23 @@ TEST_F(GridEditingTest, EscapeTakesBackWhatOthersHaveSeen) {
     const int count = Data().StoredRecordCount();
     desktop.Key(VK_INSERT);
     desktop.Type("Ab");
-    desktop.Activate(NoWindow);
+    desktop.Activate(other->Handle());
     desktop.Activate(Form->Handle());
     desktop.Key(VK_ESCAPE);
     desktop.Key(VK_DOWN); // nothing was put into the new record
     EXPECT_EQ(Data().StoredRecordCount(), count);
+}
+
+TEST_F(GridEditingTest, NobodyIsAskedAboutHalfATextWhileTheUserLooksIntoAnotherProgram) {
+    int asked = 0;
+    Name->SetPropertiesClassName("TcxTextEditProperties");
+    Name->Properties()->OnValidate = [&](QObject*, TVariant&, QString&, bool&) { ++asked; };
+    desktop.Type("Ab");
+    desktop.Activate(NoWindow);
+    desktop.Activate(Form->Handle());
+    EXPECT_EQ(asked, 0);
+    desktop.Key(VK_RETURN);
+    EXPECT_EQ(asked, 1);
 }
 
 TEST_F(GridEditingTest, EscapeTakesBackTheWholeRecordInTheEnd) {
