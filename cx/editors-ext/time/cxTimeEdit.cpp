@@ -328,9 +328,21 @@ void TcxTimeEdit::HandleKeyPress(QChar& key) {
             TakeBackKey(*time);
     }
     if (!guard.Fired() && key.isNull() && SelStart() == 0 && HasOnlyZeros(DisplayText())) { // nothing is left
+        const QString half = TypedOver().Text.mid(Properties()->DigitCount());
         SelectAllText();
-        DeleteByUser();
+        WhileAlive(
+            this, [&] { DeleteByUser(); }, [&] { StayInHalfOfDay(half); });
     }
+}
+
+// What is typed next is over the same time as what was taken back.
+void TcxTimeEdit::StayInHalfOfDay(const QString& half) {
+    const QString digits = DisplayText().left(Properties()->DigitCount());
+    if (half.isEmpty() || digits.size() + half.size() != DisplayText().size())
+        return;
+    WhileAlive(
+        this, [&] { InnerEdit()->TypeDifference(digits + half); }, [&] { Flags_.Validated = true; },
+        [&] { SelectAllText(); });
 }
 
 // AM and PM come first in some languages.

@@ -107,6 +107,7 @@ private:
     bool HasTimeMask() const; // else the program has set another one
     std::optional<TcxMaskedText> TimeOfKeys(const QString& keys) const; // that were typed one after the other
     int HalfOfDayStart() const;                                         // where AM or PM begins
+    void StayInHalfOfDay(const QString& half);
     bool TakeFreeText();
     void SelectPart(TPart part);
     TDateTime OnItsDate(TDateTime time) const;

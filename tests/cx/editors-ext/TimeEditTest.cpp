@@ -64,6 +64,13 @@ TEST_F(TimeEditTest, StaysATimeWhenAllOfItIsSelected) {
         {true, [] { desktop.Type("2315"); }, "23:15:00"},
         {false, [] { desktop.Type("1015"); }, "10:15:00 PM"},
         {false, [] { desktop.Type("0915"); }, "09:15:00 PM"},
+        {false,
+         [] {
+             desktop.Type("8"); // a slip
+             desktop.Key(VK_BACK);
+             desktop.Type("0915");
+         },
+         "09:15:00 PM"},
         {false, [] { desktop.Key(VK_BACK); }, "12:00:00 AM"}, // as in an edit that is new
         {false, [] { desktop.Key(VK_DELETE); }, "12:00:00 AM"},
         {false, [] { desktop.Key('X', ssCtrl); }, "12:00:00 AM"},
