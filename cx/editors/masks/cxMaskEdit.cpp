@@ -339,7 +339,7 @@ void TcxCustomMaskEdit::FollowMouse() {
     const TcxMaskedText shown = Shown();
     const auto clickedAt = [&](int place) {
         TcxMaskedText clicked{shown.Text, place, place};
-        mask->HandleClick(clicked);
+        mask->HandleClick(clicked, /*hasValue*/ !VarIsNull(EditValue()));
         return clicked;
     };
     const TcxMaskedText clicked = clickedAt(shown.Caret);

@@ -31,7 +31,10 @@ public:
 
     virtual void AdoptText(TcxMaskedText& shown) = 0;    // puts the caret where typing begins
     virtual void RefreshCaret(TcxMaskedText& shown) = 0; // after code has put it somewhere
-    virtual void HandleClick(TcxMaskedText& shown) { RefreshCaret(shown); }
+    virtual void HandleClick(TcxMaskedText& shown, bool hasValue) {
+        Q_UNUSED(hasValue)
+        RefreshCaret(shown);
+    }
     virtual void ExtendToLeft(TcxMaskedText& shown) { Q_UNUSED(shown) } // before Shift+Left selects more
     virtual bool HandleLeft(TcxMaskedText& shown) = 0;
     virtual bool HandleRight(TcxMaskedText& shown) = 0;
@@ -57,7 +60,7 @@ public:
 
     void AdoptText(TcxMaskedText& shown) override { HandleHome(shown); }
     void RefreshCaret(TcxMaskedText& shown) override;
-    void HandleClick(TcxMaskedText& shown) override;
+    void HandleClick(TcxMaskedText& shown, bool hasValue) override;
     void ExtendToLeft(TcxMaskedText& shown) override;
     bool HandleLeft(TcxMaskedText& shown) override;
     bool HandleRight(TcxMaskedText& shown) override;

@@ -42,10 +42,13 @@ void TcxMaskEditStandardMode::RefreshCaret(TcxMaskedText& shown) {
         MoveTo(shown, shown.Caret);
 }
 
-// Who clicks where nothing follows goes on where typing has ended.
-void TcxMaskEditStandardMode::HandleClick(TcxMaskedText& shown) {
+// Who clicks where nothing follows goes on where typing has ended. The zeros of a time stand for nothing only
+// where there is none.
+void TcxMaskEditStandardMode::HandleClick(TcxMaskedText& shown, bool hasValue) {
     const auto isBlank = [&](int place) { return shown.Text[place] == Mask_.Blank(); };
-    if (shown.Text.size() != Mask_.Count())
+    const bool isTyped =
+        Mask_.Blank().isLetterOrNumber() && (hasValue || shown.Text != Mask_.EmptyMaskText());
+    if (isTyped || shown.Text.size() != Mask_.Count())
         return RefreshCaret(shown);
     int position = shown.Caret;
     int next = PlaceFrom(position);

@@ -1,5 +1,6 @@
 #include "../core/ControlFixture.h"
 #include "ControlDeaths.h"
+#include "Edits.h"
 #include "Handlers.h"
 #include "Regional.h"
 #include "cxTimeEdit.h"
@@ -373,6 +374,28 @@ TEST_F(TimeEditTest, DeletesAllThatIsSelected) {
             desktop.Key(key, key == 'X' ? ssCtrl : TShiftState());
             EXPECT_EQ(Edit->Text(), "00:00:00") << key << ' ' << typed;
         }
+}
+
+// Zeros are no gaps, except where there is no time yet.
+TEST_F(TimeEditTest, TypesWhereItWasClicked) {
+    const struct {
+        const char* From; // null: none
+        int Place;
+        const char *Typed, *To;
+    } cases[] = {{"10:00:00", 3, "30", "10:30:00"},
+                 {"12:30:00", 6, "15", "12:30:15"},
+                 {"00:00:00", 3, "30", "00:30:00"},
+                 {nullptr, 3, "9:30", "09:30:00"}};
+    auto& inner = static_cast<TCustomEdit&>(*Edit->InnerControl());
+    for (const auto& [from, place, typed, to] : cases) {
+        Next->SetFocus();
+        Edit->SetEditValue(from ? TVariant::Date(StrToTime(from)) : TVariant::Null());
+        desktop.Clock.Advance(1000); // no double click
+        desktop.Click(inner.Handle(), inner.PosFromChar(place) + TPoint{1, 5});
+        desktop.Type(typed);
+        desktop.Key(VK_TAB);
+        EXPECT_EQ(FormatDateTime("hh:nn:ss", Edit->Time()), to) << (from ? from : "none");
+    }
 }
 
 TEST_F(TimeEditTest, TakesAnotherMask) {
