@@ -657,6 +657,7 @@ TEST_F(DateEditTest, TakesCorrectionsWhileItIsTyped) {
         {"ja_JP", "2023/12/245<5", "2023-12-25"},    {"ja_JP", "12/24/2023<2", "2022-12-24"},
         {"de_DE", "24.12.2023 1<<<4", "2024-12-24"}, {"ja_JP", "20231224<5", "2023-12-25"},
         {"en_US", "11/<<1/5/2024", "2024-11-05"},    {"de_DE", "24.1<<.12.2023", "2023-12-24"},
+        {"ja_JP", "241</11/25", "2024-11-25"},       {"en_US", "20245<-08-24", "2024-08-24"},
     };
     for (const TcxInputKind kind : {ikRegExpr, ikMask})
         for (const auto& [region, typed, date] : cases) {
