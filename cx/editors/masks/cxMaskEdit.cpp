@@ -277,8 +277,10 @@ bool TcxCustomMaskEdit::TypeFromStart(TcxMaskedText& shown, QChar character) {
 void TcxCustomMaskEdit::HandleTypedChar(QChar character) {
     PlaceCaret(&TcxMaskEditCustomMode::RefreshCaret); // the text may have been free before
     const TcxMaskedText old = Shown();
-    if (old.SelLength() == old.Text.size() || old != Typing_.Shown)
+    if (old.SelLength() == old.Text.size() || old != Typing_.Shown) {
         Typing_ = {{}, old, {}, {}};
+        InnerEdit()->BeginUndoStep();
+    }
     const QString typed = Typing_.Keys + character;
     const DestroyGuard guard(this);
     bool taken = false;

@@ -76,6 +76,7 @@ void TcxCustomTextEdit::ShowDisplayValue(const TVariant& displayValue) {
     const TcxHeldValue<bool> showing(this, ShowingValue_, true);
     const QString text = InnerEdit()->Fitting(VarToStr(displayValue));
     const int maxLength = InnerEdit()->MaxLength;
+    InnerEdit()->BeginUndoStep();
     if (IsUserEditing() && !InnerEdit()->ReadOnly && (maxLength == 0 || text.size() <= maxLength))
         InnerEdit()->TypeDifference(text); // it can be undone
     else

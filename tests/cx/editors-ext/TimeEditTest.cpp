@@ -364,6 +364,17 @@ TEST_F(TimeEditTest, IsNoneAgainOnceItIsUndone) {
     EXPECT_EQ(Edit->EditValue(), TVariant::Null());
 }
 
+TEST_F(TimeEditTest, UndoesAllThatWasTyped) {
+    for (const auto& [place, typed, text] : {std::tuple(0, "0930", "09:30:00"), {6, "45", "14:05:45"}}) {
+        Show("14:05:00", place);
+        desktop.Type(typed);
+        desktop.Key('Z', ssCtrl);
+        EXPECT_EQ(Edit->Text(), "14:05:00");
+        desktop.Key('Z', ssCtrl);
+        EXPECT_EQ(Edit->Text(), text);
+    }
+}
+
 TEST_F(TimeEditTest, DeletesAllThatIsSelected) {
     for (const int key : {int(VK_DELETE), int(VK_BACK), int('X')})
         for (const char* typed : {"29:30", "9:30 12:30:15"}) {

@@ -142,7 +142,14 @@ void TEditText::TypeDifference(const QString& text) {
     const int start = inSelection ? SelStart() : difference.Start;
     const int end = inSelection ? SelEnd() : difference.OldEnd;
     const int added = int(text.size()) - Length();
+    const TChange last = LastChange_;
+    const int lastEnd = last.Start + last.Inserted;
+    const int first = std::min(start, last.Start), behind = std::max(end, lastEnd);
+    const QString removed =
+        Text_.mid(first, last.Start - first) + last.Removed + Text_.mid(lastEnd, behind - lastEnd);
     Replace(start, end, text.mid(start, end + added - start), TUndo::Keep);
+    if (last.Open) // goes on in a mask, perhaps behind a separator
+        LastChange_ = {first, behind + added - first, removed, true};
 }
 
 void TEditText::Remember(int start, int end, int inserted) {
