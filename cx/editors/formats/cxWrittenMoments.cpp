@@ -10,6 +10,8 @@
 // An input method for Japanese may write "９：３０".
 static QChar OfOrdinaryWidth(QChar character) {
     constexpr int distance = u'！' - u'!';
+    if (character == u'￥')
+        return u'¥';
     return character >= u'！' && character <= u'～' ? QChar(character.unicode() - distance) : character;
 }
 

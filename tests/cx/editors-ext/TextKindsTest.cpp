@@ -178,7 +178,8 @@ TEST_F(CurrencyEditTest, TakesAmountsAsTheyWereWritten) {
         {"de_DE", "1.234,50", 1234.5},     {"de_DE", "1.5", 1.5},           {"de_DE", "12 €", 12},
         {"de_DE", "-1.234,50 €", -1234.5}, {"de_DE", "5,5", 7, 0},          {"de_DE", "5.500", 5500, 0},
         {"ja_JP", "1,234", 1234},          {"fr_FR", "1 234,50 €", 1234.5}, {"mk_MK", "12,50 ден.", 12.5},
-        {"ar_EG", "٥٫٥٠ ج.م.", 5.5},       {"fr_TN", "0,125 DT", 0.125}};
+        {"ar_EG", "٥٫٥٠ ج.م.", 5.5},       {"fr_TN", "0,125 DT", 0.125},    {"ja_JP", "¥1,234", 1234},
+        {"zh_CN", "￥1,234", 1234}};
     for (const bool isPasted : {false, true})
         for (const auto& [region, text, value, decimalPlaces] : cases) {
             SCOPED_TRACE(QString("%1: %2 %3").arg(region, text).arg(isPasted).toStdString());
