@@ -2,9 +2,12 @@
 
 #include "Clock.h"
 #include "Guards.h"
+#include "Regional.h"
 #include "cxDateEdit.h"
 #include "cxVariants.h"
 #include "cxWrittenMoments.h"
+
+#include <QRegularExpression>
 
 void TcxDateEditProperties::Create(TPersistent* owner) {
     TcxCustomPopupEditProperties::Create(owner);
@@ -115,15 +118,32 @@ bool TcxDateEditProperties::NormalizeEditValue(TVariant& value, bool isEditing) 
 
 // Validation
 
+// Who types 15 over the month of 8/6/2021 doesn't mean 15 June.
+static bool HasSlipInOnePart(const QString& text, const QString& old) {
+    static const QRegularExpression others("\\D+");
+    const QStringList now = PlainWriting(text).split(others, Qt::SkipEmptyParts);
+    const QStringList before = PlainWriting(old).split(others, Qt::SkipEmptyParts);
+    if (now.size() != 3 || before.size() != 3)
+        return false;
+    int changed = 0;
+    for (int i = 0; i < 3; ++i)
+        changed += now[i].toInt() != before[i].toInt();
+    TDateTime date = 0;
+    return changed == 1 && !TryStrToDate(now.join(Regional().DateSeparator), date);
+}
+
 void TcxDateEditProperties::CheckDisplayValue(TVariant& displayValue, QString& errorText, bool& error,
                                               TcxCustomEdit& edit) const {
     static constexpr TcxResourceString invalidDate{u"Invalid Date"};
     auto& dateEdit = static_cast<TcxDateEdit&>(edit);
     const DestroyGuard guard(&edit);
     const auto isEmpty = [&] { return VarToStr(displayValue) == EmptyMaskText(); };
+    const TVariant old = dateEdit.EditValue();
     std::optional<TcxWrittenDate> written;
     const auto read = [&] {
         written = isEmpty() ? std::nullopt : ReadWrittenDate(VarToStr(displayValue));
+        if (IsDateVariant(old) && HasSlipInOnePart(VarToStr(displayValue), EditedText(old.ToDate())))
+            written.reset();
         error = !written && !isEmpty();
     };
     errorText = ResolveResourceString(invalidDate);

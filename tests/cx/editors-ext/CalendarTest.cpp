@@ -595,6 +595,23 @@ TEST_F(DateEditTest, LetsOnePartBeCorrected) {
     }
 }
 
+// Nor is the old day the month then.
+TEST_F(DateEditTest, TakesNoDayForTheMonth) {
+    for (const auto& [region, month, length] : {std::tuple("en_US", 0, 1), {"de_DE", 3, 2}}) {
+        SetRegional(TRegionalSettings(QLocale(region)));
+        Next->SetFocus();
+        Edit->SetDate(Day(2021, 8, 6));
+        Edit->SetFocus();
+        Edit->SetSelStart(month);
+        Edit->SetSelLength(length);
+        desktop.Type("15");
+        desktop.Answer(IDOK);
+        desktop.Key(VK_TAB);
+        desktop.Key(VK_ESCAPE);
+        EXPECT_EQ(Text(Edit->Date()), "2021-08-06") << region;
+    }
+}
+
 // What is left is read as it stands, or not at all: no digit moves to another part.
 TEST_F(DateEditTest, DeletesNothingElseThanWhatIsSelected) {
     Edit->Properties()->SetDateOnError(deNull);
