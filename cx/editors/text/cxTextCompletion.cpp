@@ -33,6 +33,7 @@ QString TcxCustomTextEdit::TypedText() const {
 
 bool TcxCustomTextEdit::LocateTyped(const QString& text) {
     const DestroyGuard guard(this);
+    const TcxHeldValue<bool> typing(this, GoesOnTyping_, IsCompletionSelected());
     const TTyping before = std::exchange(Typing_, {}); // else the search would complete it anew
     const std::optional<QString> item = LookupData_->Locate(text);
     if (guard.Fired())
@@ -61,6 +62,7 @@ bool TcxCustomTextEdit::CompleteAnew() {
 
 // Where no item goes on from it, a free text is what was typed alone.
 void TcxCustomTextEdit::ShowTypedAlone(const QString& text) {
+    const TcxHeldValue<bool> typing(this, GoesOnTyping_, true);
     SelectAllText();
     InsertTextAtSelection(text);
 }

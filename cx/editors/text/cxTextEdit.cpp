@@ -76,7 +76,8 @@ void TcxCustomTextEdit::ShowDisplayValue(const TVariant& displayValue) {
     const TcxHeldValue<bool> showing(this, ShowingValue_, true);
     const QString text = InnerEdit()->Fitting(VarToStr(displayValue));
     const int maxLength = InnerEdit()->MaxLength;
-    InnerEdit()->BeginUndoStep();
+    if (!GoesOnTyping_)
+        InnerEdit()->BeginUndoStep();
     if (IsUserEditing() && !InnerEdit()->ReadOnly && (maxLength == 0 || text.size() <= maxLength))
         InnerEdit()->TypeDifference(text); // it can be undone
     else
@@ -264,7 +265,8 @@ void TcxCustomTextEdit::InsertTextAtSelection(const QString& text) {
     SelectForClipboard();
     const int start = InnerEdit()->SelStart();
     const QString rest = TextWithout(start, InnerEdit()->SelLength());
-    InnerEdit()->BeginUndoStep();
+    if (!GoesOnTyping_)
+        InnerEdit()->BeginUndoStep();
     const int maxLength = CurrentTextProperties()->MaxLength();
     const QString fitting = maxLength > 0 ? CutText(text, std::max(maxLength - int(rest.size()), 0)) : text;
     const DestroyGuard guard(this);

@@ -142,6 +142,7 @@ private:
     int RegionalListener_ = 0;
     TTypedCharacter Typed_;
     bool ShowingValue_ = false;
+    bool GoesOnTyping_ = false; // what is shown now is undone with what was typed before
     bool PostingFromLookup_ = false;
     std::unique_ptr<IcxTextEditLookupData> LookupData_;
 };

@@ -216,6 +216,20 @@ TEST_F(ComboBoxTest, AFreeTextKeepsItsLetters) {
     EXPECT_EQ(VarToStr(Edit->EditValue()), "McDonald");
 }
 
+// Not the item that was found on the way.
+TEST_F(ComboBoxTest, UndoesAllThatWasTyped) {
+    Edit->Properties()->Items()->SetText("Steve\r\nSmart\r\nIndia");
+    for (const char* typed : {"Sma", "Smart", "Smx", "Smxy"}) {
+        Edit->SetEditValue("India");
+        Edit->SetFocus();
+        Edit->SelectAllText();
+        desktop.Type(typed);
+        desktop.Key('Z', ssCtrl);
+        Other->SetFocus();
+        EXPECT_EQ(VarToStr(Edit->EditValue()), "India") << typed;
+    }
+}
+
 TEST_F(ComboBoxTest, AFixedListRefusesLettersOneByOne) {
     const struct {
         const char *Typed, *Text;
