@@ -287,6 +287,7 @@ void TcxGridEditingController::RecordSeen() {
     const bool hasKeys = Controller_.View().Site()->IsFocusedNow(); // else he types elsewhere
     if (!hasKeys || !Controller_.IsInEmptyNew())
         return;
+    NoteNewRecord();
     Word_.RecordId = FocusedId();
     BeginWord(TWord::Awaited);
 }

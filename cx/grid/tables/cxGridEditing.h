@@ -45,6 +45,8 @@ public:
     void TakeUpRecord();
     void FollowRecord(qint64 old, qint64 now); // as it is saved
     void RecordSeen();                         // a new one awaits what he types next
+    void NoteNewRecord() { KnownNewId_ = FocusedId(); }
+    bool KnowsNewRecord() const { return KnownNewId_ == FocusedId(); } // else the program has begun it unseen
     bool IsInWord() const { return Word_.State == TWord::Begun; }
     void RefuseRestOfWord();
     void EndWord(); // he has done something else
@@ -84,6 +86,7 @@ private:
     QPointer<TcxCustomEdit> Edit_;
     QPointer<TcxCustomGridTableItem> Item_;
     TWord Word_;
+    std::optional<qint64> KnownNewId_; // of the new record that the user has begun or seen here
     TVariant Known_;                 // the record's value that the editor shows, or has put there
     std::optional<TVariant> Stored_; // the editor's own value that it has put there
     std::vector<std::function<void()>> TakeBack_; // what was put there before the user had ended, for Esc

@@ -35,12 +35,14 @@ std::pair<qint64, qint64> FocusedPlace(const TcxCustomDataController& data) {
 } // namespace
 
 // The one place that says what becomes of an open editor and of the record that is being edited. The keys go
-// back to the view when the editor had them and nobody else gets them.
+// back to the view when the editor had them and nobody else gets them. A new record that the program begins and
+// at once leads the user out of the grid is to be filled in elsewhere.
 bool TcxCustomGridTableController::Leave(TcxGridLeave left) {
     if (View_.IsGoing())
         left = TcxGridLeave::Gone;
     else if ((left == TcxGridLeave::Grid || left == TcxGridLeave::Form) &&
-             View_.OptionsData()->CancelOnExit && IsInEmptyNew())
+             View_.OptionsData()->CancelOnExit && IsInEmptyNew() &&
+             (View_.DataController()->Editing().NewRowIsFocused() || Editing_.KnowsNewRecord()))
         left = TcxGridLeave::Changes;
     if (left != TcxGridLeave::Gone)
         Editing_.EndWord();

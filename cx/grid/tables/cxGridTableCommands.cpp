@@ -195,8 +195,10 @@ void TcxCustomGridTableController::AddNewRecord(bool append) {
                 data->Editing().InsertNew();
         },
         [&] {
-            if (isInserting())
-                SelectAfterMove();
+            if (!isInserting())
+                return;
+            Editing_.NoteNewRecord();
+            SelectAfterMove();
         },
         [&] {
             if (isInserting() && View_.OptionsBehavior()->FocusFirstCellOnNewRecord)

@@ -1,3 +1,4 @@
+#include "Edits.h"
 #include "FormText.h"
 #include "GridDBFixture.h"
 #include "cxGridViews.h"
@@ -56,6 +57,28 @@ TEST_F(GridDBTableTest, TakesNewRecordsAboveTheOthers) {
 }
 
 // Here the value of its group. Typing begins it.
+// As a menu's "New" does: what is typed there next would go into another record.
+TEST_F(GridDBTableTest, LeavesNewRecordsThatTheProgramHasFilledInElsewhere) {
+    auto* beside = Add<TEdit>({0, 310, 100, 330});
+    Open();
+    const auto isKept = [&](const std::function<void()>& begin) {
+        View->Site()->SetFocus();
+        begin();
+        beside->SetFocus();
+        desktop.Process();
+        const bool isKept = Table->State() == dsInsert;
+        Table->Cancel();
+        desktop.Process();
+        return isKept;
+    };
+    EXPECT_TRUE(isKept([&] { Table->Append(); }));
+    EXPECT_FALSE(isKept([&] { desktop.Key(VK_INSERT); })) << "the user's own";
+    EXPECT_FALSE(isKept([&] {
+        Table->Append();
+        desktop.Process();
+    })) << "seen in the grid";
+}
+
 TEST_F(GridDBTableTest, ShowsAtOnceWhatANewRecordHas) {
     Column(0)->SetGroupIndex(0);
     View->OptionsView()->SetNewItemRow(true);
