@@ -1,6 +1,7 @@
 #include "cxGridCustomView.h"
 
 #include "Asking.h"
+#include "Forms.h"
 #include "Guards.h"
 #include "MessageQueue.h"
 #include "cxGrid.h"
@@ -244,6 +245,21 @@ void TcxCustomGridView::ChangeGridFocus(bool focused) {
 void TcxCustomGridView::TakeFocusOfHiddenDetails() {
     const TcxCustomGridView* focused = Grid() ? Grid()->FocusedView() : nullptr;
     if (focused && focused->IsDetailOf(*this) && !focused->MayTakeFocus())
+        ChangeGridFocus(true);
+}
+
+// Who searches in another control of the form comes back to what he has found. What is still edited in the details
+// stays where it is.
+void TcxCustomGridView::TakeFocusOfOtherDetails() {
+    const TcxCustomGridView* focused = Grid() ? Grid()->FocusedView() : nullptr;
+    if (!focused || !focused->IsDetailOf(*this) || focused->DataController()->Editing().InEditState())
+        return;
+    const TForm* form = GetParentForm(Grid());
+    if (!form || !form->Active() || Grid()->IsFocusedNow())
+        return;
+    while (focused->OwningMasterView() != this)
+        focused = focused->OwningMasterView();
+    if (focused->MasterRowIndex() != DataController()->CurrentRowIndex())
         ChangeGridFocus(true);
 }
 

@@ -89,6 +89,7 @@ public:
     bool IsGridFocusedView() const;
     void ChangeGridFocus(bool focused);
     void TakeFocusOfHiddenDetails();    // after records were collapsed
+    void TakeFocusOfOtherDetails();     // after the program has gone to another record
     virtual bool IsViewFocused() const; // the grid has the keys
     virtual void FocusStateChanged(bool focused);
 

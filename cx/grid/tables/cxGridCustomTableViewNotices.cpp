@@ -51,7 +51,7 @@ void TcxCustomGridTableView::FocusedRowMoved(int previousRow, int row) {
             if (isOther && !DataController_->Selection().HasSelectionAnchor() && row >= 0)
                 DataController_->Selection().ChangeSelectionAnchor(row);
         },
-        [&] { Controller_->FocusedRowMoved(); },
+        [&] { TakeFocusOfOtherDetails(); }, [&] { Controller_->FocusedRowMoved(); },
         [&] {
             OnFocusedRecordChanged(this, recordAt(previousRow, hadNewRow), recordAt(row, newRow),
                                    newRow != hadNewRow);

@@ -1,3 +1,4 @@
+#include "Edits.h"
 #include "GridDBFixture.h"
 
 // Below each person the hands that they won, from a table of their own.
@@ -39,6 +40,20 @@ TEST_F(TableDetailsTest, SaveWhatIsTypedWhenTheFormCloses) {
     Hands->Refresh();
     Hands->First();
     EXPECT_EQ(Hands->FindField("note")->Text(), "won");
+}
+
+TEST_F(TableDetailsTest, ASearchElsewhereLeadsOutOfThem) {
+    auto* search = Add<TEdit>({0, 0, 100, 20});
+    search->OnChange = [&](QObject*) { Table->Locate("name", search->Text()); };
+    Open();
+    desktop.Click(View->Site()->Handle(), Middle(2, 0));
+    for (const int key : {VK_ESCAPE, VK_ADD, VK_DOWN}) // into the first record below it
+        desktop.Key(key);
+    search->SetFocus();
+    desktop.Type("Player 150");
+    EXPECT_TRUE(View->Layout()->PlaceOfRow(149));
+    View->Site()->SetFocus();
+    EXPECT_TRUE(View->IsGridFocusedView());
 }
 
 // The records get others below them then, and are read anew.
