@@ -62,6 +62,7 @@ public:
     int TopRecordIndex() const { return TopRecordIndex_; }
     void StoreTopRecordIndex(int index);
     void ScrollRecordIntoView(int rowIndex);
+    void RecordFocusedUnseen(int record); // before the first layout, which then shows it
     virtual void ScrollItemIntoView(TcxCustomGridTableItem*) {}
     void ScrollRecords(TScrollCode code, int& position); // as a scroll bar tells it
     void ScrollByRecords(bool forward);
@@ -163,6 +164,8 @@ private:
     TcxGridHotCell HotCell_{View_};
     QPointer<TcxCustomGridTableItem> FocusedItem_;
     int TopRecordIndex_ = 0;
+    int RecordFocusedUnseen_ = -1;
+    bool ScrollsWhenShown_ = false;
 
     bool FollowsFocus_ = true;  // off while a detail moves the focus of its master
     bool KeepsStill_ = false;   // the grid opens no editor by itself, and nothing scrolls away

@@ -10,6 +10,8 @@ void TcxCustomGridTableView::DataNotice(const TcxUpdateControlInfo& info) {
     const TcxCustomDataControllerInfo& rows = DataController_->Info();
     const bool sameRow = rows.PrevFocusing().RowIndex == rows.Focusing().RowIndex;
     const auto* record = dynamic_cast<const TcxFocusedRecordChangedInfo*>(&info);
+    if (record && !Layout())
+        Controller_->RecordFocusedUnseen(record->FocusedRecordIndex);
     if (const auto* moved = dynamic_cast<const TcxFocusedRowChangedInfo*>(&info)) {
         FocusedRowMoved(moved->PrevFocusedRowIndex, moved->FocusedRowIndex);
     } else if (record && DataController_->InGridMode()) {

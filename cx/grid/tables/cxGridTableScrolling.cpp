@@ -24,6 +24,13 @@ void TcxCustomGridTableController::StoreTopRecordIndex(int index) {
         [&] { View_.OnTopRecordIndexChanged(&View_); });
 }
 
+// The first one isn't chosen: the table opens at its top, wherever sorting has moved that.
+void TcxCustomGridTableController::RecordFocusedUnseen(int record) {
+    const int before = std::exchange(RecordFocusedUnseen_, record);
+    if (before >= 0 && record != before)
+        ScrollsWhenShown_ = true;
+}
+
 // With fewer records less can be scrolled, and something else may lie under the mouse.
 void TcxCustomGridTableController::LayoutReplaced() {
     const int top = View_.Layout()->TopRow;
@@ -32,6 +39,10 @@ void TcxCustomGridTableController::LayoutReplaced() {
         [&] {
             if (std::exchange(TopRecordIndex_, top) != top)
                 View_.OnTopRecordIndexChanged(&View_);
+        },
+        [&] {
+            if (std::exchange(ScrollsWhenShown_, false))
+                ScrollRecordIntoView(View_.DataController()->CurrentRowIndex());
         },
         [&] {
             if (HotCell_.IsHot())

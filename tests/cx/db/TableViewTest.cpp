@@ -41,6 +41,15 @@ TEST_F(GridDBTableTest, EditsRecordsWithTheDatasetsCursor) {
     }
 }
 
+TEST_F(GridDBTableTest, OpensWhereTheProgramHasLedIt) {
+    View->DataController()->SetDataSource(Source.get());
+    Table->SetActive(true);
+    Table->Locate("id", 150);
+    Form->Show();
+    desktop.Process();
+    EXPECT_TRUE(View->Layout()->PlaceOfRow(149));
+}
+
 TEST_F(GridDBTableTest, TakesNewRecordsAboveTheOthers) {
     for (const bool gridMode : {false, true}) {
         SCOPED_TRACE(gridMode);
