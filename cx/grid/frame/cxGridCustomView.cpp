@@ -248,8 +248,8 @@ void TcxCustomGridView::TakeFocusOfHiddenDetails() {
         ChangeGridFocus(true);
 }
 
-// Who searches in another control of the form comes back to what he has found. What is still edited in the details
-// stays where it is.
+// Who searches in another control of the form comes back to what he has found. What is still edited in the
+// details stays where it is.
 void TcxCustomGridView::TakeFocusOfOtherDetails() {
     const TcxCustomGridView* focused = Grid() ? Grid()->FocusedView() : nullptr;
     if (!focused || !focused->IsDetailOf(*this) || focused->DataController()->Editing().InEditState())

@@ -35,8 +35,8 @@ std::pair<qint64, qint64> FocusedPlace(const TcxCustomDataController& data) {
 } // namespace
 
 // The one place that says what becomes of an open editor and of the record that is being edited. The keys go
-// back to the view when the editor had them and nobody else gets them. A new record that the program begins and
-// at once leads the user out of the grid is to be filled in elsewhere.
+// back to the view when the editor had them and nobody else gets them.
+// A new record with which the program leads the user elsewhere at once is for him to fill in there.
 bool TcxCustomGridTableController::Leave(TcxGridLeave left) {
     if (View_.IsGoing())
         left = TcxGridLeave::Gone;
