@@ -248,11 +248,10 @@ void TcxCustomGridView::TakeFocusOfHiddenDetails() {
         ChangeGridFocus(true);
 }
 
-// Who searches in another control of the form comes back to what he has found. What is still edited in the
-// details stays where it is.
+// Who searches in another control of the form comes back to what he has found.
 void TcxCustomGridView::TakeFocusOfOtherDetails() {
     const TcxCustomGridView* focused = Grid() ? Grid()->FocusedView() : nullptr;
-    if (!focused || !focused->IsDetailOf(*this) || focused->DataController()->Editing().InEditState())
+    if (!focused || !focused->IsDetailOf(*this))
         return;
     const TForm* form = GetParentForm(Grid());
     if (!form || !form->Active() || Grid()->IsFocusedNow())

@@ -47,10 +47,12 @@ TEST_F(TableDetailsTest, ASearchElsewhereLeadsOutOfThem) {
     search->OnChange = [&](QObject*) { Table->Locate("name", search->Text()); };
     Open();
     desktop.Click(View->Site()->Handle(), Middle(2, 0));
-    for (const int key : {VK_ESCAPE, VK_ADD, VK_DOWN}) // into the first record below it
+    for (const int key : {VK_ESCAPE, VK_ADD, VK_DOWN, VK_RIGHT, VK_RIGHT}) // into the first record below it
         desktop.Key(key);
+    desktop.Type("won");
     search->SetFocus();
     desktop.Type("Player 150");
+    EXPECT_EQ(Hands->Lookup("who", 3, "note"), TVariant("won"));
     EXPECT_TRUE(View->Layout()->PlaceOfRow(149));
     View->Site()->SetFocus();
     EXPECT_TRUE(View->IsGridFocusedView());
