@@ -268,11 +268,17 @@ void THostWindow::SetMenu(const std::vector<TMenuEntry>& items) {
     Menu_.setVisible(!items.empty());
 }
 
+// As when the menu bar itself gets the key, the first item is ready to be chosen.
 void THostWindow::OpenMenu(int item) {
     CancelCapture();
-    for (QAction* action : Menu_.actions())
-        if (action->data().toInt() == item)
-            Menu_.setActiveAction(action);
+    for (QAction* action : Menu_.actions()) {
+        if (action->data().toInt() != item)
+            continue;
+        Menu_.setActiveAction(action);
+        QKeyEvent down(QEvent::KeyPress, Qt::Key_Down, Qt::NoModifier);
+        if (action->menu())
+            QApplication::sendEvent(action->menu(), &down);
+    }
 }
 
 // To the program the menu bar is a part of the frame, but who has captured the mouse comes first.

@@ -165,6 +165,26 @@ TEST(Window, PressOnTheMenuBarGoesToWhoHasCapturedTheMouse) {
     EXPECT_EQ(log.join(' '), "frame 200,-8");
 }
 
+// As a menu that Alt and a letter drop down.
+TEST(Window, ReturnChoosesTheFirstItemOfAMenuThatTheProgramOpens) {
+    TRealWindow form(Form({100, 100, 500, 400}));
+    TMenuEntry menu = MenuItem(1, "&Game");
+    menu.Items = {MenuItem(2, "&New"), MenuItem(3, "&Quit")};
+    menu.Items[0].Enabled = false;
+    SetWindowMenu(form.Handle, {menu});
+    ShowWindow(form.Handle, TShowState::Show);
+    RunUntilActive(form.Handle);
+    int chosen = 0;
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_COMMAND)
+            chosen = int(message.Value);
+    };
+    RealDesktop().OpenMenu(form.Handle, 1);
+    ASSERT_TRUE(RunUntil(MenuOrDialogWaits));
+    Key("Return");
+    EXPECT_TRUE(RunUntil([&] { return chosen == 3; }));
+}
+
 // The desktop's own idea of who comes next must not get in between.
 TEST(Window, ActivationFollowsTheProgram) {
     TRealWindow main(Form({100, 100, 500, 400}));
