@@ -281,8 +281,24 @@ void THostWindow::OpenMenu(int item) {
     }
 }
 
+// Alt by itself and Esc in a menu lead the keyboard to the menu bar. Letters with Alt are the program's
+// there, too: by Qt's own shortcuts the keyboard would stay at the menu bar for good.
+bool THostWindow::TakesKeyFromMenuBar(QEvent* event) {
+    if (event->type() != QEvent::ShortcutOverride && event->type() != QEvent::KeyPress)
+        return false;
+    const auto* key = static_cast<QKeyEvent*>(event);
+    if (key->key() == Qt::Key_Alt || !key->modifiers().testFlag(Qt::AltModifier))
+        return false;
+    if (event->type() == QEvent::KeyPress)
+        View_.setFocus(Qt::MenuBarFocusReason);
+    QApplication::sendEvent(&View_, event);
+    return true;
+}
+
 // To the program the menu bar is a part of the frame, but who has captured the mouse comes first.
 bool THostWindow::eventFilter(QObject*, QEvent* event) {
+    if (TakesKeyFromMenuBar(event))
+        return true;
     if (event->type() != QEvent::MouseButtonPress && event->type() != QEvent::MouseButtonDblClick)
         return false;
     if (GetCapture() == NoWindow) {

@@ -86,6 +86,7 @@ private:
     void MovedOrSized();
     void TellPlace();
     void WaitUntilExposed();
+    bool TakesKeyFromMenuBar(QEvent* event);
 
     HWND Window_;
     THostInput& Input_;

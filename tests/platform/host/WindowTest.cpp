@@ -4,6 +4,7 @@
 #include "Overlays.h"
 #include "Surface.h"
 
+#include <QMenuBar>
 #include <QProcess>
 #include <QStandardPaths>
 #include <QTemporaryDir>
@@ -183,6 +184,24 @@ TEST(Window, ReturnChoosesTheFirstItemOfAMenuThatTheProgramOpens) {
     ASSERT_TRUE(RunUntil(MenuOrDialogWaits));
     Key("Return");
     EXPECT_TRUE(RunUntil([&] { return chosen == 3; }));
+}
+
+TEST(Window, GetsLettersWithAltAlsoWhileTheMenuBarHasTheKeys) {
+    TRealWindow form(Form({100, 100, 500, 400}));
+    SetWindowMenu(form.Handle, {MenuItem(1, "&Game")});
+    ShowWindow(form.Handle, TShowState::Show);
+    RunUntilActive(form.Handle);
+    QString typed;
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_SYSCHAR)
+            typed += message.Char;
+    };
+    for (const QString& letter : {"s", "g"}) { // the second one is also the menu's
+        Key("alt");
+        ASSERT_TRUE(RunUntil([] { return dynamic_cast<QMenuBar*>(QApplication::focusWidget()) != nullptr; }));
+        Key("alt+" + letter);
+        ASSERT_TRUE(RunUntil([&] { return typed.endsWith(letter); }));
+    }
 }
 
 // The desktop's own idea of who comes next must not get in between.
