@@ -220,15 +220,6 @@ void TcxDBDataController::EnsureBrowseMode() {
         });
 }
 
-// Before their controllers go or read anew, which would take back what is being edited there.
-void TcxDBDataController::EndDetailEditing() {
-    const DestroyGuard gone(this);
-    const TcxCustomDataRelationList& relations = Details().RelationList();
-    for (int i = 0; !gone.Fired() && i < relations.RelationCount(); ++i)
-        if (auto* level = static_cast<TcxDBDataRelation*>(relations.RelationAt(i))->DetailLevel())
-            level->EnsureBrowseMode();
-}
-
 // Grid mode
 
 int TcxDBDataController::DefaultGridModeBufferCount() const {

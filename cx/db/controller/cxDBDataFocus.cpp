@@ -329,6 +329,17 @@ private:
 
 } // namespace
 
+// Before their controllers go or read anew, which would take back what is being edited there. A detail that
+// gets another master by that leads nobody to it, in whatever grid: he is about to work with this one.
+void TcxDBDataController::EndDetailEditing() {
+    const DestroyGuard gone(this);
+    const TFollowedDataSet staying(DataSet());
+    const TcxCustomDataRelationList& relations = Details().RelationList();
+    for (int i = 0; !gone.Fired() && i < relations.RelationCount(); ++i)
+        if (auto* level = static_cast<TcxDBDataRelation*>(relations.RelationAt(i))->DetailLevel())
+            level->EnsureBrowseMode();
+}
+
 // The dataset of this level has moved: its masters go to the record that the details belong to, and open it.
 // Answers the controller that shows them there, or null.
 TcxDBDataController* TcxDBDataController::SyncMasterChain() {

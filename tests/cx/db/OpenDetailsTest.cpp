@@ -222,6 +222,20 @@ TEST_F(OpenDetailsTest, LeadNobodyAwayWhileTheyAreRead) {
     }
 }
 
+// A sale was given to Cay, and is saved as soon as he types Ann's new name. The other grid would show it there.
+TEST_F(OpenDetailsTest, LeadNobodyToTheirNewMaster) {
+    AddOtherGrid()->DataController()->SetKeyFieldNames("id");
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(TLoading(loading), 1);
+        Sales->Edit();
+        Sales->FieldByName("who")->SetValue(3);
+        ClickPerson(0);
+        desktop.Type("Al");
+        EXPECT_EQ(People(), "Al Bob Cay");
+    }
+}
+
 // Another program has changed one, so that each detail reads its sales anew when this one is saved.
 TEST_F(OpenDetailsTest, KeepAWordThatBeginsASale) {
     const QTemporaryDir folder;
