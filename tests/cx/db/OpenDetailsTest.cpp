@@ -236,6 +236,21 @@ TEST_F(OpenDetailsTest, LeadNobodyToTheirNewMaster) {
     }
 }
 
+// His name is half typed and saved when the program goes on to the next sale, which is Bob's.
+TEST_F(OpenDetailsTest, LeadNobodyAwayWhoTypesAboveThem) {
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(TLoading(loading), 1);
+        ClickPerson(0);
+        desktop.Type("A");
+        Table->Post();
+        Sales->Next();
+        desktop.Process();
+        desktop.Type("l");
+        EXPECT_EQ(People(), "Al Bob Cay");
+    }
+}
+
 // Another program has changed one, so that each detail reads its sales anew when this one is saved.
 TEST_F(OpenDetailsTest, KeepAWordThatBeginsASale) {
     const QTemporaryDir folder;
