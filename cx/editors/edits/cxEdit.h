@@ -221,6 +221,7 @@ private:
     std::unique_ptr<TcxEditDataBinding> DataBinding_;
     Owned<TcxCustomEditDefaultValuesProvider> DefaultValues_;
     bool IsInplace_ = false;
+    int Openings_ = 0; // in place
 
     TVariant EnterValue_;        // for Esc
     bool UserEditing_ = false;   // the change comes from the user

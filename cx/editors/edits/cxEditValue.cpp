@@ -109,7 +109,8 @@ void TcxCustomEdit::FireEditValueChanged() {
     Fire(CurrentProperties()->OnEditValueChanged, ValueChangePending_);
 }
 
-// To a host the value counts as changed while it hears of the change.
+// To a host the value counts as changed while it hears of the change. When it is saved meanwhile, or the edit
+// opened anew, the next letter edits it again.
 void TcxCustomEdit::Fire(const TNotifyEvent& event, bool& pending) {
     if (IsLoading() || IsContainerDestroying() || IsCreating() || !event)
         return;
@@ -120,8 +121,17 @@ void TcxCustomEdit::Fire(const TNotifyEvent& event, bool& pending) {
     const TNotifyEvent handler = event; // may be replaced meanwhile
     if (!IsInplace_)
         return handler(this);
-    const TcxHeldValue<TFlags> flags(this, Flags_, TFlags{true, true, Flags_.Validated});
-    handler(this);
+    const DestroyGuard gone(this);
+    const int openings = Openings_;
+    const TFlags before = std::exchange(Flags_, TFlags{true, true, Flags_.Validated});
+    InAnyCase([&] { handler(this); },
+              [&] {
+                  if (gone.Fired() || Openings_ != openings)
+                      return;
+                  const bool isSaved = Flags_.Edited && !Flags_.Modified;
+                  Flags_ = before;
+                  Flags_.Modified &= !isSaved;
+              });
 }
 
 void TcxCustomEdit::HoldChangeEvents() {

@@ -69,6 +69,7 @@ void TcxCustomEdit::ActivateInplace(std::shared_ptr<TcxCustomEditData>& editData
     else
         ScrollToStart();
     Flags_ = {};
+    ++Openings_;
 }
 
 // The key that began the editing is typed into the edit.

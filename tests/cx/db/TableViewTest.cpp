@@ -142,6 +142,7 @@ TEST_F(GridDBTableTest, TakesWhatIsTypedWhateverAHandlerDoesWithTheDataset) {
             Table->DisableControls();
             Table->EnableControls();
         },
+        [&] { Table->Refresh(); },
     };
     for (const bool gridMode : {false, true})
         for (const auto event :
