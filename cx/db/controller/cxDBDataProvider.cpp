@@ -424,13 +424,17 @@ void TcxDBDataLink::DataSetScrolled(int distance) {
         Provider_.SourceScrolled(distance);
 }
 
+// Others may write into a record as soon as the cursor comes to it, before the focus does.
 void TcxDBDataLink::EditingChanged() {
-    if (Provider_.Controller().IsDestroying())
+    const TcxDBDataController& controller = Provider_.Controller();
+    if (controller.IsDestroying())
         return;
+    const int focused = controller.CurrentRecordIndex();
     if (!Provider_.HasEditingRecord())
         Provider_.EndEdit();
     else if (Provider_.FollowsFocus() && !Provider_.InsertInProgress() &&
-             !Provider_.Controller().Editing().NewRowIsFocused())
+             !controller.Editing().NewRowIsFocused() &&
+             (focused == -1 || focused == Provider_.CursorRecord()))
         Provider_.EditingStarted();
 }
 

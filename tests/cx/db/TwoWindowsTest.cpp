@@ -173,6 +173,29 @@ TEST_F(TwoWindowsTest, ANewRecordThatWasGivenUpElsewhereIsntBegunAgain) {
     }
 }
 
+// The other window hears first where the cursor has come to, and notes something there.
+TEST_F(TwoWindowsTest, EachRecordIsSeenOnceThoughAHandlerWritesIntoIt) {
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(loading);
+        Click(View, 0, 1);
+        bool isNoted = false;
+        Two->OnFocusedRecordChanged = [&](auto&&...) {
+            if (std::exchange(isNoted, true))
+                return;
+            Table->Edit();
+            Table->FieldByName("money")->SetValue(9);
+            Table->Post();
+        };
+        Click(View, 2, 1);
+        Two->OnFocusedRecordChanged = {};
+        QStringList names;
+        for (int row = 0; row < View->DataController()->RowTotal(); ++row)
+            names << TcxCustomGridRecord(View, row).DisplayTextFor(1);
+        EXPECT_EQ(names.join(' '), "Ann Bob Cay Dan");
+    }
+}
+
 // Nothing is typed there yet.
 TEST_F(TwoWindowsTest, TheRowForNewRecordsIsEmptyWhileAnotherIsEdited) {
     Two->OptionsView()->SetNewItemRow(true);
