@@ -301,8 +301,8 @@ void TcxDBDataController::LoseFocusToOtherDetail() {
         this, [this] { Provider().SetDetailPositioned(false); }, [this] { Info().FocusRow(-1); });
 }
 
-// Whether this master and all above it can show another record now. Who is typing into one, here or in another
-// grid, goes on with it, though what he typed so far was saved.
+// Whether this master and all above it can show another record now. Who is typing into one, here or in
+// another grid, goes on with it, though what he typed so far was saved.
 bool TcxDBDataController::CanSyncUpward() const {
     const auto* master = qobject_cast<const TcxDBDataController*>(OwningMaster());
     return Provider().FollowsFocus() && HasRecordKeys() && !Provider().HasEditingRecord() &&

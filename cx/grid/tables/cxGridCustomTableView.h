@@ -182,6 +182,7 @@ private:
     TcxStoredPlaces StoredGrouping_{&TcxCustomGridTableItem::GroupIndex,
                                     &TcxCustomGridTableItem::SetGroupIndex};
     bool NewItemRowHadFocus_ = false; // when the handlers heard of the focus
+    qint64 ToldRecordId_ = 0;         // the same
     std::unique_ptr<TcxCustomGridTableController> Controller_;
     mutable TcxCustomGridTableViewData ViewData_{*this};
     Owned<TcxCustomDataController> DataController_;

@@ -3,6 +3,11 @@
 
 // What the data tell. All that is shown follows in the next pass; the handlers hear at once.
 
+static qint64 FocusedId(const TcxCustomDataController& data) {
+    const int record = data.CurrentRecordIndex();
+    return record < 0 ? cxNewRowId : data.Provider().RecordId(record);
+}
+
 void TcxCustomGridTableView::DataNotice(const TcxUpdateControlInfo& info) {
     if (IsBeingDestroyed())
         return;
@@ -15,7 +20,8 @@ void TcxCustomGridTableView::DataNotice(const TcxUpdateControlInfo& info) {
     if (const auto* moved = dynamic_cast<const TcxFocusedRowChangedInfo*>(&info)) {
         FocusedRowMoved(moved->PrevFocusedRowIndex, moved->FocusedRowIndex);
     } else if (record && DataController_->InGridMode()) {
-        if (record->PrevFocusedRowIndex == record->FocusedRowIndex) // others were loaded into the rows
+        const bool isOther = ToldRecordId_ != FocusedId(*DataController_);
+        if (isOther && record->PrevFocusedRowIndex == record->FocusedRowIndex) // others were loaded there
             FocusedRowMoved(record->FocusedRowIndex, record->FocusedRowIndex);
     } else if (dynamic_cast<const TcxSelectionChangedInfo*>(&info)) {
         PostViewRepaint();
@@ -45,6 +51,7 @@ void TcxCustomGridTableView::FocusedRowMoved(int previousRow, int row) {
     };
     const bool newRow = DataController_->Editing().NewRowIsFocused();
     const bool hadNewRow = std::exchange(NewItemRowHadFocus_, newRow);
+    ToldRecordId_ = FocusedId(*DataController_);
     PostViewRepaint();
     WhileAlive(
         this,

@@ -222,7 +222,7 @@ TEST_F(OpenDetailsTest, LeadNobodyAwayWhileTheyAreRead) {
     }
 }
 
-// A sale was given to Cay, and is saved as soon as he types Ann's new name. The other grid would show it there.
+// A sale was given to Cay, and is saved as soon as he types Ann's new name.
 TEST_F(OpenDetailsTest, LeadNobodyToTheirNewMaster) {
     AddOtherGrid()->DataController()->SetKeyFieldNames("id");
     for (int loading = 0; loading < LoadingCount; ++loading) {

@@ -162,6 +162,25 @@ TEST_F(GridDBTableTest, TakesWhatIsTypedWhateverAHandlerDoesWithTheDataset) {
     EXPECT_EQ(Table->Lookup("id", 1, "money"), TVariant::Currency(70000));
 }
 
+// As whoever marks messages as read.
+TEST_F(GridDBTableTest, TellsOnceOfTheFocusThoughAHandlerWritesIntoItsRecord) {
+    for (const bool gridMode : {false, true}) {
+        SCOPED_TRACE(gridMode);
+        OpenAtFirst(gridMode);
+        int told = 0;
+        View->OnFocusedRecordChanged = [&](auto&&...) {
+            if (++told > 1)
+                return;
+            Table->Edit();
+            Table->FieldByName("money")->SetValue(9);
+            Table->Post();
+        };
+        desktop.Click(View->Site()->Handle(), Middle(3, 1));
+        View->OnFocusedRecordChanged = {};
+        EXPECT_EQ(told, 1);
+    }
+}
+
 // As timers do, which come in the midst of a word. The record is saved then, and may go to another row, or
 // into a group that is closed.
 TEST_F(GridDBTableTest, TakesWholeWordsWhateverTheProgramDoesMeanwhile) {
