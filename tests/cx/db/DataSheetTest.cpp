@@ -92,6 +92,17 @@ TEST_F(DataSheetTest, TellsErrorsAndKeepsWhatWasTyped) {
     EXPECT_TRUE(Players(0).contains("Berta Berg"));
 }
 
+TEST_F(DataSheetTest, LeavesAloneWhatOthersWriteIntoTheRecord) {
+    TDataSet* players = static_cast<TcxLookupDBGrid*>(Control("Players"))->DataSource()->DataSet();
+    desktop.Key('N', ssAlt);
+    desktop.Key('A', ssCtrl);
+    desktop.Type("Anna Holm");
+    players->FieldByName("chips")->SetValue(7); // as a table beside the edits does
+    Press("Save");
+    EXPECT_TRUE(Players(0).startsWith("Anna Holm,"));
+    EXPECT_TRUE(Players(2).startsWith("$7.00,"));
+}
+
 TEST_F(DataSheetTest, TypesOnWhileTheProgramSaves) {
     TDataSet* players = static_cast<TcxLookupDBGrid*>(Control("Players"))->DataSource()->DataSet();
     for (const bool refreshes : {false, true})

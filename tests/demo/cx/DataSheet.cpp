@@ -108,6 +108,15 @@ void TDataSheet::ShowPlayer() {
         edit->SetEditValue(Players_->FieldByName(field)->Value());
 }
 
+// Others write into the record, too. An edit that went on showing the old value would save that.
+void TDataSheet::ShowWritten(const TField* written) {
+    for (const auto& [edit, name] : Inputs_) {
+        const TField* field = Players_->FieldByName(name);
+        if ((!written || written == field) && !VariantsCompareEqual(edit->EditValue(), field->Value()))
+            edit->SetEditValue(field->Value());
+    }
+}
+
 void TDataSheet::TakeInput() {
     for (const auto& [edit, name] : Inputs_) {
         TField* field = Players_->FieldByName(name);

@@ -32,6 +32,7 @@ private:
         void DataSetChanged() override { Sheet_.ShowPlayer(); }
         void DataSetScrolled(int) override { Sheet_.ShowPlayer(); }
         void EditingChanged() override { Sheet_.EditingChanged(); }
+        void RecordChanged(TField* field) override { Sheet_.ShowWritten(field); }
         void UpdateData() override { Sheet_.TakeInput(); }
 
     private:
@@ -55,6 +56,7 @@ private:
     void AddTroubles();
 
     void ShowPlayer();
+    void ShowWritten(const TField* field);
     void TakeInput();
     void EditingChanged();
 
