@@ -104,9 +104,10 @@ void TcxTabSheet::CMShowingChanged(TMessage& message) {
 }
 
 // A page that fails to prepare itself shows all the same.
+// The page that is active when a form opens hears of it before the form's window is seen.
 void TcxTabSheet::ShowingChanged() {
     if (!IsDestroying())
-        DespiteErrors([this] { Showing() ? DoShow() : DoHide(); });
+        DespiteErrors([this] { Visible() ? DoShow() : DoHide(); });
 }
 
 void TcxTabSheet::SetBorderWidth(int width) {

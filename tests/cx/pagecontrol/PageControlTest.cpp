@@ -45,6 +45,17 @@ TEST_F(PageControlTest, AClickOnATabTurnsToItsPage) {
     EXPECT_EQ(log.join(", "), "");
 }
 
+TEST_F(PageControlTest, TheFirstPageHearsThatItIsShownToo) {
+    AddPages({"A", "B"});
+    QStringList log;
+    for (TcxTabSheet* page : {Pages->Pages(0), Pages->Pages(1)}) {
+        page->OnShow = [&log, page](QObject*) { log << page->Caption() + " shown"; };
+        page->OnHide = [&log, page](QObject*) { log << page->Caption() + " hidden"; };
+    }
+    Form->Show();
+    EXPECT_EQ(log.join(", "), "A shown");
+}
+
 TEST_F(PageControlTest, ARefusalLeavesPageAndTab) {
     AddPages({"A", "B"});
     Form->Show();
