@@ -92,11 +92,13 @@ TEST_F(DataSheetTest, TellsErrorsAndKeepsWhatWasTyped) {
     EXPECT_TRUE(Players(0).contains("Berta Berg"));
 }
 
-TEST_F(DataSheetTest, LeavesAloneWhatOthersWriteIntoTheRecord) {
+TEST_F(DataSheetTest, SharesItsRecordWithOthers) {
     TDataSet* players = static_cast<TcxLookupDBGrid*>(Control("Players"))->DataSource()->DataSet();
     desktop.Key('N', ssAlt);
     desktop.Key('A', ssCtrl);
     desktop.Type("Anna Holm");
+    desktop.Key(VK_TAB);
+    EXPECT_EQ(players->FieldByName("name")->Text(), "Anna Holm");
     players->FieldByName("chips")->SetValue(7); // as a table beside the edits does
     Press("Save");
     EXPECT_TRUE(Players(0).startsWith("Anna Holm,"));

@@ -195,8 +195,13 @@ void TDataSheet::AddEditors() {
     for (TcxCustomEdit* edit : std::initializer_list<TcxCustomEdit*>{find, name, town, chips})
         Looks_.push_back(edit->Style()->LookAndFeel());
     Inputs_ = {{name, "name"}, {town, "town"}, {chips, "chips"}, {member, "member"}};
-    for (const auto& [edit, field] : Inputs_)
+    for (const auto& [edit, field] : Inputs_) {
         edit->OnEditing = [this](QObject*, bool& allowed) { allowed = Link_->Edit(); };
+        edit->OnFocusSwitched = [this, edit = edit](QObject*) { // also when the user goes to another window
+            if (!edit->Focused())
+                TakeInput();
+        };
+    }
 
     EditingButtons_ = {AddButton("&Save", 0, [this] { Players_->Post(); }),
                        AddButton("&Undo", 1, [this] { Players_->Cancel(); })};
