@@ -24,10 +24,11 @@ void TcxCustomGridTableController::StoreTopRecordIndex(int index) {
         [&] { View_.OnTopRecordIndexChanged(&View_); });
 }
 
-// The first one isn't chosen: the table opens at its top, wherever sorting has moved that.
+// The first one of all isn't chosen, while nobody has come back to it: the table opens at its top, wherever
+// sorting has moved that record.
 void TcxCustomGridTableController::RecordFocusedUnseen(int record) {
     const int before = std::exchange(RecordFocusedUnseen_, record);
-    if (before >= 0 && record != before)
+    if (record > 0 || (before >= 0 && record != before))
         ScrollsWhenShown_ = true;
 }
 

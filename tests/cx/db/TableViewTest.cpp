@@ -50,6 +50,15 @@ TEST_F(GridDBTableTest, OpensWhereTheProgramHasLedIt) {
     EXPECT_TRUE(View->Layout()->PlaceOfRow(149));
 }
 
+TEST_F(GridDBTableTest, OpensWhereItsDatasetStands) {
+    Table->SetActive(true);
+    Table->Locate("id", 150);
+    View->DataController()->SetDataSource(Source.get()); // as on a page that is filled when it is shown
+    Form->Show();
+    desktop.Process();
+    EXPECT_TRUE(View->Layout()->PlaceOfRow(149));
+}
+
 TEST_F(GridDBTableTest, TakesNewRecordsAboveTheOthers) {
     for (const bool gridMode : {false, true}) {
         SCOPED_TRACE(gridMode);
