@@ -111,7 +111,8 @@ void TcxPopupCalculator::KeyDown(int& key, TShiftState shift) {
     const bool closes = key == VK_F4 || (alt && (key == VK_UP || key == VK_DOWN));
     const bool calculates = key == VK_RETURN;
     if (key == VK_ESCAPE)
-        Edit_->CancelPopup();
+        WhileAlive(
+            this, [this] { Restart(); }, [this] { Edit_->CancelPopup(); });
     else if (key == VK_INSERT && shift.testFlag(ssShift))
         PasteFromClipboard();
     else if (key == VK_INSERT && shift.testFlag(ssCtrl))
@@ -185,8 +186,12 @@ void TcxCalcEdit::DisplayPopup() {
         [this] { TcxCustomPopupEdit::DisplayPopup(); });
 }
 
+// By a click elsewhere, too: 7 + 5 is 12 then, as after Enter or Tab.
 void TcxCalcEdit::HandlePopupClosed() {
     const DestroyGuard guard(this);
+    Calculator_->Finish();
+    if (guard.Fired())
+        return;
     if (DisplayText() == CalculatorErrorText())
         AsUserChange([this] { TakeEditValue(0.0); });
     if (guard.Fired())

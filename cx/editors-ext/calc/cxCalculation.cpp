@@ -119,6 +119,10 @@ void TcxCalculation::Restart() {
 
 // Calculating
 
+bool TcxCalculation::IsUnfinished() const {
+    return State_ == TState::Entering && IsOperator(Pending_);
+}
+
 double TcxCalculation::Value() const {
     const auto number = ReadWrittenNumber(Display);
     return number ? number->Value.ToDouble() : 0;
@@ -152,7 +156,7 @@ TcxCalculation::TOutcome TcxCalculation::Transform(TcxCalcButton button) {
 }
 
 TcxCalculation::TOutcome TcxCalculation::Operate(TcxCalcButton button) {
-    if (State_ == TState::Entering && IsOperator(Pending_)) {
+    if (IsUnfinished()) {
         double number = Value();
         if (button == cbPercent) // added and subtracted as a part of the first number
             number *= (Pending_ == cbAdd || Pending_ == cbSubtract ? Operand_ : 1) / 100;

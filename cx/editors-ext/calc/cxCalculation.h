@@ -41,6 +41,7 @@ public:
     void Restart();           // without memory
 
     bool HasMemory() const { return Memory_ != 0; }
+    bool IsUnfinished() const; // all but "=" has been entered
 
 private:
     enum class TState { Result, Entering, Error }; // after a result the next digit begins a number

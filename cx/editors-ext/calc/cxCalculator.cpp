@@ -144,6 +144,11 @@ void TcxCustomCalculator::ExecuteButton(TcxCalcButton button) {
         OnResult(this);
 }
 
+void TcxCustomCalculator::Finish() {
+    if (Calculation_.IsUnfinished())
+        ExecuteButton(cbEqual);
+}
+
 void TcxCustomCalculator::SeparateThousands() {
     const QString oldText = Calculation_.Display = DisplayText();
     Calculation_.SeparateThousands();

@@ -19,6 +19,7 @@ public:
     void SetPrecision(int precision) { Calculation_.Precision = precision; }
 
     void ExecuteButton(TcxCalcButton button);
+    void Finish(); // as "=" does, where something waits for it
     void CopyToClipboard();
     void PasteFromClipboard(); // 0 for what is no number
     void Restart();            // with the size that its font asks for, and nothing remembered

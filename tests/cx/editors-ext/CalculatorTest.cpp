@@ -197,6 +197,19 @@ TEST_F(CalcEditTest, TabTakesTheResultAndGoesOn) {
     EXPECT_FALSE(Edit->Focused());
 }
 
+TEST_F(CalcEditTest, AClickElsewhereTakesTheResultAndEscDoesNot) {
+    Open();
+    desktop.Type("7+5");
+    desktop.Click(static_cast<TWinControl*>(Form->Controls(1))->Handle(), {10, 10});
+    EXPECT_FALSE(Edit->PopupShown());
+    EXPECT_EQ(Edit->Value(), 12);
+    Edit->SetFocus();
+    Open();
+    desktop.Type("1+1");
+    desktop.Key(VK_ESCAPE);
+    EXPECT_EQ(Edit->Text(), "12");
+}
+
 TEST_F(CalcEditTest, AsksBeforeEachKey) {
     Edit->SetValue(5);
     Edit->OnEditing = [](QObject*, bool& allowed) { allowed = false; };
