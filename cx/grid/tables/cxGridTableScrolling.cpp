@@ -96,9 +96,14 @@ void TcxCustomGridTableController::ScrollTo(int topRow) {
         [&] { StoreTopRecordIndex(topRow); });
 }
 
-// Data that hold only some of their records follow the thumb when it is let go.
+// Data that hold only some of their records follow the thumb when it is let go. The others end where the bar
+// does, however high the rows are there.
 void TcxCustomGridTableController::ScrollRecords(TScrollCode code, int& position) {
-    const bool waits = code == scTrack && View_.DataController()->InGridMode();
+    const bool isSome = View_.DataController()->InGridMode();
+    const bool waits = code == scTrack && isSome;
+    if ((code == scTrack || code == scPosition) && !isSome && position > ScrollPosition() &&
+        position + RowsSeen() >= ScrollRange())
+        position = ScrollRange() - 1;
     const auto scroll = [&] {
         switch (code) {
         case scLineUp:

@@ -141,3 +141,16 @@ TEST_F(GridScrollingTest, LeavesNoFilterButtonLitThatHasMovedAway) {
         ExpectRightPicture();
     }
 }
+
+// Also where the rows there are higher than those from which the thumb was pulled.
+TEST_F(GridScrollingTest, TheEndOfTheBarIsTheLastRow) {
+    Table->OptionsView()->SetCellAutoHeight(true);
+    for (int i = 90; i < 100; ++i)
+        Data().ChangeValueAt(i, Name->Index(), "one\ntwo\nthree");
+    desktop.Process();
+    int position = Table->Controller().ScrollRange() - Table->Layout()->VisibleRowCount;
+    Table->Controller().ScrollRecords(scTrack, position);
+    desktop.Process();
+    EXPECT_EQ(Table->Layout()->TopRow, Table->Layout()->MaxTopRow);
+    EXPECT_EQ(position, Table->Layout()->TopRow);
+}
