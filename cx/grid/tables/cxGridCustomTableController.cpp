@@ -51,9 +51,11 @@ bool TcxCustomGridTableController::FocusRecord(const TcxCustomGridRecord& record
            closed && data->Editing().NewRowIsFocused();
 }
 
-// What was typed may move the rows as soon as it is taken.
+// What was typed may move the rows as soon as it is taken. As long as details have the focus, their master
+// stays where it is.
 bool TcxCustomGridTableController::MoveFocusToRow(int rowIndex) {
     TcxCustomDataController* data = View_.DataController();
+    const bool wasFocused = View_.IsGridFocusedView();
     const TcxRecordMark target(*data, rowIndex);
     const bool stays = rowIndex == data->CurrentRowIndex() && !data->Editing().NewRowIsFocused();
     bool moved = false;
@@ -74,6 +76,10 @@ bool TcxCustomGridTableController::MoveFocusToRow(int rowIndex) {
                [&] {
                    if (moved && FollowsFocus_ && FocusedRecord())
                        View_.ChangeGridFocus(true);
+               },
+               [&] {
+                   if (moved && !wasFocused && View_.IsGridFocusedView())
+                       ScrollRecordIntoView(data->CurrentRowIndex());
                }) &&
            moved;
 }

@@ -129,3 +129,17 @@ TEST_F(GridDetailsKeysTest, GoWithTheirMasterWhileTheyAreEdited) {
     EXPECT_EQ(Place(), "m0");
     Form->Close();
 }
+
+TEST_F(GridDetailsKeysTest, LeadToTheNextMasterInSight) {
+    Details->DataController()->ChangeStoredRecordCount(30);
+    desktop.Process();
+    Details->ChangeGridFocus(true);
+    Details->DataController()->MoveToRow(29);
+    desktop.Process();
+    for (const char* place : {"m1", "m2"}) {
+        desktop.Key(VK_DOWN);
+        EXPECT_EQ(Place(), place);
+        const TcxGridRowPlace* row = Table->Layout()->PlaceOfRow(Data().CurrentRowIndex());
+        EXPECT_TRUE(row && row->Cells.Bottom <= Table->Layout()->RowsArea.Bottom) << place;
+    }
+}
