@@ -104,6 +104,11 @@ bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
         SelectAfterMove(); // the new one was
     if (!next || !FocusRecord(next) || !target)
         return false;
+    if (target->IsDetailOf(View_) && !gone.Fired() && !(target->Site() && target->Site()->CanFocus())) {
+        // The row above them fills the view: they never come into sight, and would take no keys.
+        const TcxCustomDataController* data = View_.DataController();
+        return MoveFocusToRow(std::min(data->CurrentRowIndex() + int(forward), data->RowTotal() - 1));
+    }
     if (select || target != &View_)
         target->Controller().SelectAfterMove();
     return !gone.Fired();

@@ -143,3 +143,14 @@ TEST_F(GridDetailsKeysTest, LeadToTheNextMasterInSight) {
         EXPECT_TRUE(row && row->Cells.Bottom <= Table->Layout()->RowsArea.Bottom) << place;
     }
 }
+
+// Where they never come into sight, they would take no keys.
+TEST_F(GridDetailsKeysTest, AreLeftOutBelowARowThatFillsTheTable) {
+    Table->OptionsView()->SetCellAutoHeight(true);
+    Data().ChangeValueAt(0, Name->Index(), QString("line\n").repeated(60));
+    desktop.Process();
+    for (const auto& [key, place] : {std::pair(VK_DOWN, "m1"), {VK_UP, "m0"}}) {
+        desktop.Key(key);
+        EXPECT_EQ(Place(), place);
+    }
+}
