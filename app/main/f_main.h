@@ -166,6 +166,7 @@ private:
     void DisableActionControls();
     void EnableActionControls();
     void ShowBetAmount(bool enable);
+    void GiveBackBetFocus();
     void ShowRaise(const char* word, int amount);
     TPlayer& BeginHumanAction();
 
@@ -194,7 +195,8 @@ private:
     bool PlaySounds_ = true;
 
     bool HumanFolded_ = false;
-    bool TypesGroupedBet_ = false; // digits between which separators stand
+    bool TypesGroupedBet_ = false;    // digits between which separators stand
+    TWinControl* BetFocus_ = nullptr; // the slider or the number field, when it had the focus last turn
     int BoardCardsShown_ = 0;
 
     QStringList ResultLines_;

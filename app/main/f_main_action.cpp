@@ -23,8 +23,13 @@ static int TypedBet(const QString& text, int otherwise) {
 }
 
 void TfrmMain::DisableActionControls() {
-    if (editBetAmount->Enabled()) // what is typed there counts no more, so nobody need correct it
+    if (editBetAmount->Enabled()) { // what is typed there counts no more, so nobody need correct it
         editBetAmount->SetText(QString::number(tbBetAmount->Position()));
+        BetFocus_ = nullptr;
+        for (TWinControl* control : std::initializer_list<TWinControl*>{tbBetAmount, editBetAmount})
+            if (control->ContainsControl(ActiveControl()))
+                BetFocus_ = control;
+    }
     for (TSpeedButton* button : {cmdFoldHand, cmdCheckCallHand, cmdBetRaiseHand})
         button->SetEnabled(false);
     cmdCheckCallHand->SetCaption("Check/Call");
@@ -69,6 +74,15 @@ void TfrmMain::EnableActionControls() {
 
     ShowOnButton(cmdCheckCallHand, toCall > 0 ? QString("Call $%1").arg(toCall) : QString("Check"));
     ShowRaise(toCall > 0 ? "Raise" : "Bet", betUnit);
+    GiveBackBetFocus();
+}
+
+// Who chose his last bet on the keyboard goes on there, unless he has gone elsewhere since.
+void TfrmMain::GiveBackBetFocus() {
+    if (!BetFocus_ || !BetFocus_->CanFocus() || ActiveControl())
+        return;
+    SetActiveControl(BetFocus_);
+    editBetAmount->SelectAllText();
 }
 
 TPlayer& TfrmMain::BeginHumanAction() {

@@ -151,3 +151,17 @@ TEST_F(TBetAmountTest, AHandIsPlayedOnTheKeyboardAlone) {
     desktop.Key('S', ssAlt);
     EXPECT_TRUE(HumansTurn());
 }
+
+// The field is switched off while the others play, and each hand adds a link to the results.
+TEST_F(TBetAmountTest, AmountsAreTypedTurnAfterTurn) {
+    Click("cmdFoldHand");
+    Click("cmdStartHand");
+    desktop.Key(VK_TAB);
+    desktop.Key(VK_TAB);
+    for (const QString amount : {"50", "60"}) {
+        desktop.Type(amount);
+        EXPECT_EQ(Raise(), "Raise $" + amount);
+        desktop.Key('R', ssAlt);
+    }
+    EXPECT_EQ(Poker().Stage(), hsTurnBetting);
+}
