@@ -13,6 +13,7 @@
 #include <QDeadlineTimer>
 #include <QPainter>
 #include <QScreen>
+#include <QStyleOption>
 #include <QThread>
 #include <QWindow>
 
@@ -120,6 +121,12 @@ void TPictureView::paintEvent(QPaintEvent* event) {
     painter.setRenderHint(QPainter::SmoothPixmapTransform, scaled);
     for (const QRect& part : scaled ? picture : event->region() & picture) // scaled parts would show seams
         DrawComposedPicture(painter, Window_, TRect::From(part));
+}
+
+void THostMenuBar::initStyleOption(QStyleOptionMenuItem* option, const QAction* action) const {
+    QMenuBar::initStyleOption(option, action);
+    if (hasFocus() && option->state.testFlag(QStyle::State_Selected))
+        option->state |= QStyle::State_Sunken;
 }
 
 THostWindow::THostWindow(HWND window, THostInput& input)
@@ -281,13 +288,14 @@ void THostWindow::OpenMenu(int item) {
     }
 }
 
-// Alt by itself and Esc in a menu lead the keyboard to the menu bar. Letters with Alt are the program's
+// Alt by itself and Esc in a menu lead the keyboard to the menu bar. Keys with Alt or Ctrl are the program's
 // there, too: by Qt's own shortcuts the keyboard would stay at the menu bar for good.
 bool THostWindow::TakesKeyFromMenuBar(QEvent* event) {
     if (event->type() != QEvent::ShortcutOverride && event->type() != QEvent::KeyPress)
         return false;
     const auto* key = static_cast<QKeyEvent*>(event);
-    if (key->key() == Qt::Key_Alt || !key->modifiers().testFlag(Qt::AltModifier))
+    if (key->key() == Qt::Key_Alt || key->key() == Qt::Key_Control ||
+        !(key->modifiers() & (Qt::AltModifier | Qt::ControlModifier)))
         return false;
     if (event->type() == QEvent::KeyPress)
         View_.setFocus(Qt::MenuBarFocusReason);

@@ -55,6 +55,15 @@ private:
     THostInput& Input_;
 };
 
+// Some styles mark an item only while its menu is open. So nobody saw that the menu bar has the keys.
+class THostMenuBar : public QMenuBar {
+public:
+    using QMenuBar::QMenuBar;
+
+protected:
+    void initStyleOption(QStyleOptionMenuItem* option, const QAction* action) const override;
+};
+
 // A top-level window on the real desktop: the menu bar and the picture below it.
 class THostWindow : public QWidget {
 public:
@@ -90,7 +99,7 @@ private:
 
     HWND Window_;
     THostInput& Input_;
-    QMenuBar Menu_;
+    THostMenuBar Menu_;
     TPictureView View_;
     TDesktopNews PlaceNews_;
     QTimer FrameDrag_; // runs while the user moves or sizes the window

@@ -204,6 +204,24 @@ TEST(Window, GetsLettersWithAltAlsoWhileTheMenuBarHasTheKeys) {
     }
 }
 
+TEST(Window, ShowsThatTheMenuBarHasTheKeysButTakesNoShortcuts) {
+    TRealWindow form(Form({100, 100, 500, 400}));
+    SetWindowMenu(form.Handle, {MenuItem(1, "&Game")});
+    ShowWindow(form.Handle, TShowState::Show);
+    RunUntilActive(form.Handle);
+    const TPoint besideTheText = ClientToScreen(form.Handle, {7, -10});
+    const auto isMarked = [=] { return Screenshot().pixelColor(besideTheText) != ToQColor(clMenu); };
+    ASSERT_TRUE(RunUntil([=] { return !isMarked(); }));
+    bool shortcut = false;
+    form.OnMessage = [&](TMessage& message) {
+        shortcut = shortcut || (message.Msg == WM_KEYDOWN && message.Key == 'M' && message.Shift == ssCtrl);
+    };
+    Key("alt");
+    EXPECT_TRUE(RunUntil(isMarked));
+    Key("ctrl+m");
+    EXPECT_TRUE(RunUntil([&] { return shortcut && !isMarked(); }));
+}
+
 // The desktop's own idea of who comes next must not get in between.
 TEST(Window, ActivationFollowsTheProgram) {
     TRealWindow main(Form({100, 100, 500, 400}));
