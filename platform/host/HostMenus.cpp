@@ -3,9 +3,26 @@
 #include "DesktopFonts.h"
 
 #include <QAction>
+#include <QKeyEvent>
 #include <QMenu>
 
 namespace {
+
+// Where two items have the same letter, Qt goes from the marked one to the other, and opens that at once.
+class TDropDownMenu : public QMenu {
+public:
+    using QMenu::QMenu;
+
+protected:
+    void keyPressEvent(QKeyEvent* event) override {
+        const QAction* marked = activeAction();
+        const QKeySequence letter(event->modifiers() | Qt::ALT | Qt::Key(event->key()));
+        if (!marked || marked->menu() || QKeySequence::mnemonic(marked->text()) != letter)
+            return QMenu::keyPressEvent(event);
+        QKeyEvent choose(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
+        QMenu::keyPressEvent(&choose);
+    }
+};
 
 QAction* AddAction(QWidget& menu, const std::function<void(int)>& choose) {
     auto* action = new QAction(&menu);
@@ -61,7 +78,7 @@ void FillMenu(QWidget& menu, const std::vector<TMenuEntry>& items, const std::fu
             continue;
         }
         if (!action->menu())
-            action->setMenu(new QMenu(&menu));
+            action->setMenu(new TDropDownMenu(&menu));
         FillMenu(*action->menu(), items[i].Items, choose);
     }
 }

@@ -186,6 +186,25 @@ TEST(Window, ReturnChoosesTheFirstItemOfAMenuThatTheProgramOpens) {
     EXPECT_TRUE(RunUntil([&] { return chosen == 3; }));
 }
 
+TEST(Window, LetterChoosesTheMarkedItemOfTwo) {
+    TRealWindow form(Form({100, 100, 500, 400}));
+    TMenuEntry menu = MenuItem(1, "&Game");
+    menu.Items = {MenuItem(2, "New &Custom Game..."), MenuItem(3, "New &Challenge")};
+    menu.Items[1].Items = {MenuItem(4, "First")};
+    SetWindowMenu(form.Handle, {menu});
+    ShowWindow(form.Handle, TShowState::Show);
+    RunUntilActive(form.Handle);
+    int chosen = 0;
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_COMMAND)
+            chosen = int(message.Value);
+    };
+    RealDesktop().OpenMenu(form.Handle, 1);
+    ASSERT_TRUE(RunUntil(MenuOrDialogWaits));
+    Key("c");
+    EXPECT_TRUE(RunUntil([&] { return chosen == 2; }));
+}
+
 TEST(Window, GetsLettersWithAltAlsoWhileTheMenuBarHasTheKeys) {
     TRealWindow form(Form({100, 100, 500, 400}));
     SetWindowMenu(form.Handle, {MenuItem(1, "&Game")});
