@@ -60,6 +60,16 @@ int VirtualKey(const QKeyEvent& event) {
     return onKeypad ? onKeypad : Find(Keys, key);
 }
 
+// Keys with Ctrl type no text, but letters a control character, which X knows only beside a Latin layout.
+QString TypedText(const QKeyEvent& event, int key) {
+    const QString text = event.text();
+    const bool isCommand =
+        (event.modifiers() & (Qt::ControlModifier | Qt::AltModifier)) == Qt::ControlModifier;
+    if (!isCommand || text.isEmpty() || text[0] <= ' ')
+        return text;
+    return key >= 'A' && key <= 'Z' ? QString(QChar(key - 'A' + 1)) : QString();
+}
+
 TShiftState Modifiers(Qt::KeyboardModifiers modifiers) {
     TShiftState state;
     state.setFlag(ssShift, modifiers & Qt::ShiftModifier);
@@ -135,7 +145,7 @@ void THostInput::Key(const QKeyEvent& event) {
     input.Key = VirtualKey(event);
     input.Modifiers = Modifiers(event.modifiers());
     if (pressed && input.Key != VK_DELETE) // which types nothing, though X knows a character for it
-        input.Text = event.text();
+        input.Text = TypedText(event, input.Key);
     if (input.Key == 0 && input.Text.isEmpty())
         return;
     QueueKeyInput(input);

@@ -4,6 +4,7 @@
 #include "Overlays.h"
 #include "Surface.h"
 
+#include <QKeyEvent>
 #include <QMenuBar>
 #include <QProcess>
 #include <QStandardPaths>
@@ -203,6 +204,26 @@ TEST(Window, LetterChoosesTheMarkedItemOfTwo) {
     ASSERT_TRUE(RunUntil(MenuOrDialogWaits));
     Key("c");
     EXPECT_TRUE(RunUntil([&] { return chosen == 2; }));
+}
+
+// As they come from X where the only layout is Russian.
+TEST(Window, KeysWithCtrlTypeNoText) {
+    TRealWindow form(Form({100, 100, 500, 400}));
+    ShowWindow(form.Handle, TShowState::Show);
+    RunUntilActive(form.Handle);
+    QString typed;
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_CHAR)
+            typed += message.Char;
+    };
+    const auto press = [](int key, quint32 scanCode, const QString& text) {
+        QKeyEvent event(QEvent::KeyPress, key, Qt::ControlModifier, scanCode, 0, 0, text);
+        QApplication::sendEvent(QApplication::focusWidget(), &event);
+    };
+    press(Qt::Key_1, 10, "1");
+    press(0x424, 38, QString::fromUtf8("ф"));
+    EXPECT_TRUE(RunUntil([&] { return !typed.isEmpty(); }));
+    EXPECT_EQ(typed, "\x01"); // which selects all
 }
 
 TEST(Window, GetsLettersWithAltAlsoWhileTheMenuBarHasTheKeys) {
