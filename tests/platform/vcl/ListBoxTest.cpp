@@ -230,6 +230,14 @@ TEST_F(ListBox, ItemsOfManyHeights) {
     EXPECT_EQ(List->ItemAtPos({5, 85}, true), 9);
 }
 
+TEST_F(ListBox, ShowsTheFocusBeforeAnythingIsChosen) {
+    desktop.Process();
+    const QImage focused = desktop.Picture(Form->Handle());
+    Form->SetActiveControl(nullptr);
+    desktop.Process();
+    EXPECT_NE(desktop.Picture(Form->Handle()), focused);
+}
+
 TEST_F(ListBox, WheelScrollsTheFocusedListOrTheOneBelow) {
     auto* button = Add(Form.get(), "button", TRect::Bounds(200, 10, 50, 20));
     for (int i = 0; i < 8; ++i)

@@ -197,7 +197,7 @@ void TCustomListBox::Paint() {
 
 void TCustomListBox::PaintItem(int index, const TRect& rect) {
     const bool selected = Selected(index);
-    const bool focused = Focused() && index == ItemIndex_;
+    const bool focused = Focused() && index == std::max(ItemIndex_, 0);
     TCanvas& canvas = Canvas();
     canvas.Font().Assign(&CurrentFont());
     canvas.Brush.SetColor(selected ? clHighlight : Color());
