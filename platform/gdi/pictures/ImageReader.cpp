@@ -29,12 +29,14 @@ static bool HoldsWhatItsPngClaims(const QByteArray& file) {
 QImage ReadImage(const QByteArray& file, const char* format) {
     // The best that a compressed file can do: PNG's method reaches 1032:1, with 8 pixels to a byte.
     constexpr qint64 mostPixelsPerByte = 1032 * 8;
+    constexpr int mostMegabytes = MaxPicturePixels * 8 / 1'000'000; // with 16 bits for each colour
 
     QBuffer buffer;
     buffer.setData(file);
     buffer.open(QIODevice::ReadOnly);
     QImageReader reader(&buffer, format);
     reader.setAutoDetectImageFormat(false);
+    QImageReader::setAllocationLimit(mostMegabytes); // Qt's own refuses the photographs of good cameras
     const bool mayHoldPng = reader.format() == "png" || reader.format() == "ico";
     if (mayHoldPng && !HoldsWhatItsPngClaims(file))
         throw EInvalidGraphic(QStringLiteral("The picture cannot be read"));

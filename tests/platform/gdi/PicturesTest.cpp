@@ -124,6 +124,12 @@ TEST(Picture, ReadsFilesAsWhatTheyAre) {
     EXPECT_THROW(picture->LoadFromFile(name), EInvalidGraphic);
 }
 
+TEST(Picture, ReadsPhotographsOfAnySizeThatIsAllowed) {
+    const auto photograph = NewOwned<TJPEGImage>();
+    photograph->LoadFromBytes(FileOf(8000, 4500, "jpeg"));
+    EXPECT_EQ(photograph->Width(), 8000);
+}
+
 TEST(Picture, ConvertsBetweenBitmapsAndPhotographs) {
     const auto bitmap = NewOwned<TBitmap>();
     bitmap->LoadFromBytes(FileOf(16, 16, "png"));
