@@ -3,6 +3,17 @@
 #include "FormControls.h"
 #include "TextSection.h"
 
+// Its colours exchanged; but a medium grey is nearly its own opposite.
+static TColor TextOnSelection(TColor back) {
+    constexpr int leastDifference = 64;
+    const QColor color = ToQColor(back);
+    const int differences[] = {2 * color.red() - 255, 2 * color.green() - 255, 2 * color.blue() - 255};
+    if (std::ranges::any_of(differences,
+                            [](int difference) { return std::abs(difference) >= leastDifference; }))
+        return TColor(ColorToRGB(back) ^ 0xFFFFFF);
+    return clWhite;
+}
+
 // Draws the lines of a text, piece by piece: a piece has one font and is selected or not.
 class TLinePainter {
 public:
@@ -106,9 +117,8 @@ void TLinePainter::PaintText(const LineRec& line, int from, int to) {
     if (IsSelected(from)) {
         const TColor back = font.Color();
         Canvas_.Brush.SetColor(back);
-        Canvas_.Font().SetColor(font.BackgroundColor != TransparentColor
-                                    ? font.BackgroundColor
-                                    : TColor(ColorToRGB(back) ^ 0xFFFFFF));
+        Canvas_.Font().SetColor(font.BackgroundColor != TransparentColor ? font.BackgroundColor
+                                                                         : TextOnSelection(back));
     } else if (font.BackgroundColor != TransparentColor) {
         Canvas_.Brush.SetColor(font.BackgroundColor);
     } else {

@@ -32,6 +32,13 @@ TEST(Painting, SelectedTextHasItsColoursExchanged) {
     EXPECT_EQ(0xFFFFFFu, Behind(image, 30, 5));
 }
 
+TEST(Painting, SelectedGreyTextCanBeRead) {
+    TTestDocument test("<FONT COLOR=#808080>a</FONT>");
+    test.Document.SelEnd = 1;
+    const QImage image = Painted(test);
+    EXPECT_GT(std::abs(qGray(Behind(image, 10, 5)) - qGray(image.pixel(15, 15))), 60);
+}
+
 TEST(Painting, BackgroundsAndBordersFillTheirBoxes) {
     TTestDocument test(
         "<DIV STYLE='width: 50px; height: 30px; background: #00ff00; border: 4px solid #0000ff'></DIV>");
