@@ -39,6 +39,14 @@ TEST(Painting, SelectedGreyTextCanBeRead) {
     EXPECT_GT(std::abs(qGray(Behind(image, 10, 5)) - qGray(image.pixel(15, 15))), 60);
 }
 
+TEST(Painting, AClickLeavesNoTraceInALink) {
+    TTestDocument test("<A HREF=x STYLE='background: #eeeeee'>word</A>");
+    test.Document.Links.Runs().front()->SetActive(true);
+    const QImage before = Painted(test);
+    test.Document.SelStart = test.Document.SelEnd = 2;
+    EXPECT_TRUE(Painted(test) == before);
+}
+
 TEST(Painting, BackgroundsAndBordersFillTheirBoxes) {
     TTestDocument test(
         "<DIV STYLE='width: 50px; height: 30px; background: #00ff00; border: 4px solid #0000ff'></DIV>");
