@@ -10,17 +10,18 @@ struct XRec {
 constexpr int EucJp = 30;
 constexpr int ShiftJis = 128;
 
-constexpr XRec Charsets[] = { // the first one that fits; from 31 to 35 see CharsetOf
-    {"1252", 0},      {"8859-1", 0},       {"1253", 161},     {"8859-7", 161},     {"1250", 238},
-    {"8859-2", 31},   {"1251", 204},       {"8859-5", 32},    {"koi8-u", 34},      {"koi", 33},
-    {"866", 35},      {"1254", 162},       {"8859-3", 162},   {"8859-9", 162},     {"1257", 186},
-    {"8859-4", 186},  {"932", 128},        {"949", 129},      {"936", 134},        {"950", 136},
-    {"1255", 177},    {"1256", 178},       {"1258", 163},     {"874", 222},        {"ansi", 0},
-    {"default", 1},   {"symbol", 2},       {"shiftjis", 128}, {"shift_jis", 128},  {"x-sjis", 128},
-    {"hangeul", 129}, {"gb2312", 134},     {"gbk", 134},      {"gb18030", 134},    {"big5", 136},
-    {"oem", 255},     {"johab", 130},      {"hebrew", 177},   {"arabic", 178},     {"greek", 161},
-    {"turkish", 162}, {"vietnamese", 163}, {"thai", 222},     {"easteurope", 238}, {"russian", 204},
-    {"euc-kr", 129},  {"5601", 129},       {"euc-jp", EucJp}, {"8859-15", 0}};
+constexpr XRec Charsets[] = { // the first one that fits; from 31 to 36 see CharsetOf
+    {"8859-15", 36},   {"8859-11", 222},    {"tis-620", 222}, {"1252", 0},      {"8859-1", 0},
+    {"1253", 161},     {"8859-7", 161},     {"1250", 238},    {"8859-2", 31},   {"1251", 204},
+    {"8859-5", 32},    {"koi8-u", 34},      {"koi", 33},      {"866", 35},      {"1254", 162},
+    {"8859-3", 162},   {"8859-9", 162},     {"1257", 186},    {"8859-4", 186},  {"932", 128},
+    {"949", 129},      {"936", 134},        {"950", 136},     {"1255", 177},    {"1256", 178},
+    {"1258", 163},     {"874", 222},        {"ansi", 0},      {"default", 1},   {"symbol", 2},
+    {"shiftjis", 128}, {"shift_jis", 128},  {"x-sjis", 128},  {"hangeul", 129}, {"gb2312", 134},
+    {"gbk", 134},      {"gb18030", 134},    {"big5", 136},    {"oem", 255},     {"johab", 130},
+    {"hebrew", 177},   {"arabic", 178},     {"greek", 161},   {"turkish", 162}, {"vietnamese", 163},
+    {"thai", 222},     {"easteurope", 238}, {"russian", 204}, {"euc-kr", 129},  {"5601", 129},
+    {"euc-jp", EucJp}};
 
 // From the row and cell of the character, both from 0x21 on.
 void AddShiftJis(QByteArray& result, int row, int cell) {

@@ -150,8 +150,8 @@ TCharset CharsetOf(int number, int codePageOtherwise) {
                                        {129, 949},  {130, 1361}, {134, 936},  {136, 950},  {161, 1253},
                                        {162, 1254}, {163, 1258}, {177, 1255}, {178, 1256}, {186, 1257},
                                        {204, 1251}, {222, 874},  {238, 1250}, {255, 1}};
-    static const QHash<int, TCharset> others{
-        {31, {238, 28592}}, {32, {204, 28595}}, {33, {204, 20866}}, {34, {204, 21866}}, {35, {204, 866}}};
+    static const QHash<int, TCharset> others{{31, {238, 28592}}, {32, {204, 28595}}, {33, {204, 20866}},
+                                             {34, {204, 21866}}, {35, {204, 866}},   {36, {0, 28605}}};
     return others.value(number, {number, pages.value(number, codePageOtherwise)});
 }
 

@@ -42,6 +42,7 @@ constexpr TCodePage CodePages[] = {
     {21866, "KOI8-U"},
     {28592, "ISO-8859-2"},
     {28595, "ISO-8859-5"},
+    {28605, "ISO-8859-15"},
 };
 
 // Null for UTF-8.
