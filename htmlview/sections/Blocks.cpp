@@ -209,6 +209,7 @@ private:
         return Block_.MarginsBeside() + Block_.BordersAndPaddings() + Block_.ContentWidth_;
     }
     int ContentLeft() const;
+    int TextWidth() const;
 
     TBlock& Block_;
     TBoxPixels& Box_;
@@ -330,16 +331,26 @@ void TBlock::TLayouter::MakeRoomForMarkers() {
     ContentX_ += missing;
 }
 
+// A long line of code or a table widens the block around it, but not the text beside it.
+int TBlock::TLayouter::TextWidth() const {
+    const int width = Block_.ContentWidth_;
+    if (Box_[spWidth] != AutoLength || Block_.Floats() || Block_.Absolute())
+        return width;
+    const int right = Space_.X + Space_.Width - Box_.Margin(sdRight) - Block_.SpaceRight();
+    return std::clamp(right - ContentX_, 0, width);
+}
+
 void TBlock::TLayouter::LayContent(int& charPos) {
     Block_.ContentTop = Top_ + Box_.Margin(sdTop) + Block_.SpaceAbove();
     Block_.ContentX_ = ContentX_ + Space_.Shift;
     const int top = Block_.ContentTop + MoveDown_;
-    const IndentManager::TOpening opening(Indents_, ContentX_, ContentX_ + Block_.ContentWidth_,
+    const int width = TextWidth();
+    const IndentManager::TOpening opening(Indents_, ContentX_, ContentX_ + width,
                                           std::min(Block_.ContentTop, top));
     TLayoutSpace inner = Space_;
     inner.X = ContentX_;
     inner.Y = top;
-    inner.Width = Block_.ContentWidth_;
+    inner.Width = width;
     inner.Height = Box_[spHeight];
     inner.BlockHeight = inner.Height > 0    ? inner.Height
                         : Given_.Height > 0 ? Given_.Height

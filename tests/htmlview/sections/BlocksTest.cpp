@@ -68,6 +68,12 @@ TEST(Blocks, TakeTheirPlaceByWidthAndMargins) {
     }
 }
 
+TEST(Blocks, ALongLineOfCodeDoesNotCarryTheTextOutOfTheWindow) {
+    TTestDocument test("<DIV>aaaa bbbb cccc<PRE>" + QString(60, 'w') + "</PRE></DIV>", 120);
+    EXPECT_EQ(QStringList({"aaaa bbbb ", "cccc"}), test.Lines(0));
+    EXPECT_GE(BlockOf(test, 0).BorderBox().Right, 600); // its colour lies behind the code, too
+}
+
 TEST(Blocks, TextFlowsBesideAFloatAndBelowIt) {
     TTestDocument test("<DIV STYLE='float: left; width: 100px'>one<BR>two</DIV>aaaa bbbb cccc dddd eeee",
                        220);
