@@ -115,6 +115,11 @@ TPoint TSection::CaretPoint(int position) const {
     return line ? TPoint{CharX(*line, index), line->Top} : TPoint{0, ContentTop};
 }
 
+int TSection::BaselineAt(int position) const {
+    const LineRec* line = LineOf(position - FirstPos);
+    return line ? line->Baseline() : ContentTop;
+}
+
 int TSection::SearchForward(int from, const QString& text, bool matchCase) const {
     if (from >= FirstPos + CharCount)
         return -1;

@@ -28,7 +28,6 @@ private:
     TRect CoveredBox(const LineRec& line, int from, int to) const;
     int PieceEnd(const LineRec& line, int from, int end) const;
     void PaintText(const LineRec& line, int from, int to);
-    static int ControlTop(const LineRec& line, const TFormControlObj& control);
     void PaintControl(const LineRec& line, int index);
     void PaintCaret(const LineRec& line, const TFontObj& run, int index);
     void PaintFocus(const TRect& rect);
@@ -153,7 +152,7 @@ void TLinePainter::PaintFocus(const TRect& rect) {
     Canvas_.DrawFocusRect(rect);
 }
 
-int TLinePainter::ControlTop(const LineRec& line, const TFormControlObj& control) {
+int TSection::ControlTop(const LineRec& line, const TFormControlObj& control) {
     const int height = control.Height();
     const int bottom = line.TextBottom();
     return control.VAlign == acTop        ? line.TextTop()
@@ -164,8 +163,8 @@ int TLinePainter::ControlTop(const LineRec& line, const TFormControlObj& control
 
 void TLinePainter::PaintControl(const LineRec& line, int index) {
     TFormControlObj& control = *Text_.ControlAt(index);
-    const TPoint place =
-        Space_.Origin + TPoint{Text_.CharX(line, index) + control.HSpaceLeft, ControlTop(line, control)};
+    const TPoint place = Space_.Origin + TPoint{Text_.CharX(line, index) + control.HSpaceLeft,
+                                                TSection::ControlTop(line, control)};
     control.Place(place);
     if (const std::optional<TRect> focus = control.FocusRect())
         PaintFocus(focus->Moved(place.X, place.Y));
@@ -182,7 +181,8 @@ TRect TLinePainter::CoveredBox(const LineRec& line, int from, int to) const {
         const TFontObj& run = Text_.RunAt(i);
         const TFloatingObj* object = Text_.ObjectAt(i);
         if (const TFormControlObj* control = Text_.ControlAt(i))
-            cover(ControlTop(line, *control), ControlTop(line, *control) + control->Height());
+            cover(TSection::ControlTop(line, *control),
+                  TSection::ControlTop(line, *control) + control->Height());
         else if (!object)
             cover(line.Baseline() + run.Descent() - run.LineHeight() + 1, line.Baseline() + run.Descent());
         else if (!object->Floats())

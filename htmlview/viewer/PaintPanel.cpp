@@ -105,13 +105,13 @@ void TViewerHost::ControlEntered(TFormControlObj& control) {
     constexpr int usualHeight = 20;
     const bool isClicked = GetKeyState(VK_LBUTTON) || (Viewer_ && Viewer_->ClicksControl_); // so it is seen
     if (Viewer_ && !isClicked)
-        Viewer_->ShowPlace(control.DocY, control.DocY + usualHeight);
+        Viewer_->ShowPlace(control.OwnTop, control.OwnTop + usualHeight);
 }
 
 void TViewerHost::LinkReached(const TFontObj& run) {
-    const int top = run.Section.CaretPoint(run.Section.FirstPos + run.StartPos).Y;
+    const int bottom = run.Section.BaselineAt(run.Section.FirstPos + run.StartPos) + run.Descent();
     if (Viewer_)
-        Viewer_->ShowPlace(top, top + run.LineHeight());
+        Viewer_->ShowPlace(bottom - run.LineHeight(), bottom);
 }
 
 void TViewerHost::FollowLinkLater(const TUrlTarget& link) {

@@ -91,9 +91,10 @@ void TFormControlObj::SetWidth(int width) {
         Control_->SetWidth(width);
 }
 
-void TFormControlObj::NotePlace(int docPos, int docY) {
+void TFormControlObj::NotePlace(int docPos, int docY, int ownTop) {
     DocPos = docPos;
     DocY = docY;
+    OwnTop = ownTop;
     LaidOut = true;
 }
 

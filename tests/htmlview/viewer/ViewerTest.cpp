@@ -177,6 +177,15 @@ TEST_F(Viewer, TheTabKeyBringsLinksIntoView) {
     EXPECT_LE(top, 80);
 }
 
+TEST_F(Viewer, TheTabKeyFindsWhatStandsBesideAPicture) {
+    View.LoadFromString("a<P><IMG SRC=x WIDTH=20 HEIGHT=500><INPUT><A HREF=y>link</A>", {});
+    for (int stop = 0; stop < 2; ++stop) {
+        View.ScrollTo(0);
+        desktop.Key(VK_TAB);
+        EXPECT_GT(View.VerticalPosition(), 400) << stop;
+    }
+}
+
 // What scrolling moves must look as if it had been painted anew.
 TEST_F(Viewer, ScrolledPixelsAreTheRightOnes) {
     View.LoadFromLines(Results(60), {});
