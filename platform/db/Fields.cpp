@@ -78,6 +78,10 @@ bool TField::IsValidChar(QChar character) const {
 }
 
 TVariant TField::Value() const {
+    return IfOfType(Stored(), DataType());
+}
+
+TVariant TField::Stored() const {
     if (!DataSet_ || !DataSet_->Active())
         return TVariant::Null();
     return Link_ ? Link_->Value() : DataSet_->ColumnValue(Column_);
@@ -108,8 +112,8 @@ QString TField::ShownText(bool forDisplay) const {
         handler(const_cast<TField*>(this), text, forDisplay);
         return text;
     }
-    const TVariant value = Value();
-    return VarIsNull(value) ? text : TextOf(value, forDisplay);
+    const TVariant stored = Stored();
+    return VarIsNull(IfOfType(stored, DataType())) ? VarToStr(stored) : TextOf(stored, forDisplay);
 }
 
 void TField::SetText(const QString& text) {

@@ -80,7 +80,7 @@ public:
     bool CanModify() const;
     virtual bool IsValidChar(QChar character) const;
 
-    TVariant Value() const;
+    TVariant Value() const; // Null for what isn't of the column's type, which only the texts show
     void SetValue(const TVariant& value); // raises EDatabaseError when it doesn't fit
     bool IsNull() const { return VarIsNull(Value()); }
     QString DisplayText() const { return ShownText(true); }
@@ -100,6 +100,7 @@ private:
     friend class TFieldSetting;
 
     bool HasColumn() const { return !Link_ && Column_ >= 0; } // who looks in a list has none, also without it
+    TVariant Stored() const;
     QString ShownText(bool forDisplay) const;
     void SettingChanged(bool inTexts);
     const TField& Shown() const;

@@ -184,6 +184,13 @@ const TcxValueDef* TcxDBDataController::FilterValueDef(const TcxCustomDataField&
     return IsLookupField(field) ? nullptr : TcxCustomDataController::FilterValueDef(field);
 }
 
+// A value that isn't of its column's type is Null among the records, and its field has the text.
+QString TcxDBDataController::DisplayTextAt(int record, int itemIndex) const {
+    const QString text = TcxCustomDataController::DisplayTextAt(record, itemIndex);
+    const TField* field = text.isEmpty() ? FieldOfItem(itemIndex) : nullptr;
+    return field && field->DataType() != ftString ? Provider().TextInDataSet(record, field) : text;
+}
+
 // The dataset
 
 int TcxDBDataController::DataSetRecordCount() const {

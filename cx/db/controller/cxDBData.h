@@ -81,6 +81,7 @@ public:
     QString SelectedBookmark(int index) const; // both in grid mode only
     QString AnchorBookmark() const;
     bool HasRecordKeys() const override;
+    QString DisplayTextAt(int record, int itemIndex) const override;
     void CollectKeyFields(std::vector<const TcxCustomDataField*>& fields) const override;
     virtual int FindCursorRecordIndex() const; // the loaded record at the dataset's cursor
 

@@ -348,6 +348,11 @@ QString TcxDBDataProvider::LinkedDisplayText(int row, const TcxCustomDataField& 
     return ReadLinked(row, field, [](const TField& source) { return source.DisplayText(); });
 }
 
+QString TcxDBDataProvider::TextInDataSet(int record, const TField* field) const {
+    const int place = field && IsSourceOpen() && record >= 0 ? DataSet()->PlaceOf(RecordId(record)) : -1;
+    return place < 0 ? QString() : ReadPlace(place, [&] { return field->DisplayText(); });
+}
+
 int TcxDBDataProvider::GridBufferSize() const {
     const int count = Controller().DataModeController()->GridModeBufferCount();
     return count > 0 ? count : Controller().DefaultGridModeBufferCount();

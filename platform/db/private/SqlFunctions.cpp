@@ -31,7 +31,7 @@ void FieldValue(sqlite3_context* context, int, sqlite3_value** arguments) {
                         ((type == ftLargeint || type == ftAutoInc) && stored == SQLITE_INTEGER);
     if (asItIs)
         return sqlite3_result_value(context, arguments[0]);
-    const TVariant value = Argument(arguments);
+    const TVariant value = IfOfType(Argument(arguments), type);
     Answer(context, upper && VarIsStr(value) ? TVariant(UpperCase(value.ToText())) : value);
 }
 

@@ -179,14 +179,16 @@ bool ReadIsoDate(const QString& text, TDateTime& value) {
     return true;
 }
 
-TVariant FromStored(TVariant stored, TFieldType type) {
+TVariant FromStored(const TVariant& stored, TFieldType type) {
+    if (VarIsNull(stored))
+        return stored;
     const bool whole = stored.Kind() == TVarKind::Int64;
     const bool number = whole || stored.Kind() == TVarKind::Double;
     const bool text = VarIsStr(stored);
     switch (type) {
     case ftString:
     case ftMemo:
-        return text ? stored : number ? TVariant(VarToStr(stored)) : TVariant::Null();
+        break;
     case ftInteger:
         if (whole && stored.ToInt64() == qint32(stored.ToInt64()))
             return qint32(stored.ToInt64());
@@ -229,7 +231,11 @@ TVariant FromStored(TVariant stored, TFieldType type) {
     case ftUnknown:
         return stored;
     }
-    return TVariant::Null();
+    return stored.Kind() == TVarKind::Bytes ? QString::fromUtf8(stored.ToBytes()) : VarToStr(stored);
+}
+
+TVariant IfOfType(const TVariant& value, TFieldType type) {
+    return !VarIsStr(value) || IsTextType(type) || type == ftUnknown ? value : TVariant::Null();
 }
 
 TVariant ToStored(const TVariant& value, TFieldType type, const TVariant& like) {

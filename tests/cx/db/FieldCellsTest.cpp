@@ -466,6 +466,33 @@ TEST_F(FieldCellsTest, GiveHandlersOfTheirFieldsTimesAsTexts) {
     }
 }
 
+// As others may have stored it: SQLite takes any value.
+TEST_F(FieldCellsTest, ShowWhatIsNotOfTheirColumnsTypeUntilItIsTypedOver) {
+    Open();
+    for (const bool gridMode : {false, true}) {
+        View->DataController()->DataModeController()->SetGridMode(gridMode);
+        for (int column = 1; column < 9; ++column) { // numbers and moments
+            SCOPED_TRACE(testing::Message()
+                         << Columns[column].Declaration << (gridMode ? " in grid mode" : ""));
+            const auto stored = [&] { return Stored()[Edited * ColumnCount + column]; };
+            Base->Execute(QString("UPDATE things SET c%1 = 'n/a'").arg(column));
+            Table->Refresh();
+            desktop.Process();
+            EXPECT_EQ(View->DataController()->DisplayTextAt(Edited, column), "n/a");
+            Click(Edited, column);
+            desktop.Process();
+            Click(Edited, 0);
+            TypeOver(gridMode ? "Ann" : "Bob");
+            Click(0, 0);
+            EXPECT_EQ(stored(), "'n/a'");
+            Click(Edited, column);
+            TypeOver(Columns[column].Writings[0].Keys);
+            Click(0, 0);
+            EXPECT_EQ(stored(), Columns[column].Writings[0].Stored);
+        }
+    }
+}
+
 TEST_F(FieldCellsTest, KeepTheLineBreaksOfOthers) {
     Open();
     const int column = 10;

@@ -1358,6 +1358,44 @@ TEST_F(DataSetTest, TellsWhichRecordsChangedAlsoLater) {
     EXPECT_TRUE(link.TakeChanges().All());
 }
 
+// It is shown, and stays until somebody types over it. Conditions and sums leave it out.
+TEST_F(DataSetTest, WhatIsNotOfItsColumnsTypeIsATextThatStays) {
+    Base->Execute(
+        "CREATE TABLE t (id INTEGER PRIMARY KEY, n INTEGER, d DATETIME, b BOOLEAN, s TEXT, c MONEY);"
+        "INSERT INTO t VALUES (1, 'n/a', 1700000000, 'true', x'41c3a4', 1e18),"
+        " (2, 7, '2024-05-08', 1, 'x', 2)");
+    Table->TableName = "t";
+    Table->IndexFieldNames = "n";
+    Open();
+    Table->Locate("id", 1);
+    const auto texts = [&] {
+        QStringList list;
+        for (const TField* field : Table->Fields())
+            list << field->DisplayText();
+        return list.join(' ').toStdString();
+    };
+    EXPECT_EQ(texts(), "1 n/a 1700000000 true A\u00e4 1000000000000000000");
+    EXPECT_TRUE(Field("n").IsNull());
+    Table->Edit();
+    Field("s").SetText("new");
+    EXPECT_THROW(Field("n").SetText("n/b"), EDatabaseError);
+    Table->Post();
+    Table->Refresh();
+    EXPECT_EQ(texts(), "1 n/a 1700000000 true new 1000000000000000000");
+    for (const char* filter : {"n > 0", "d > '2000-01-01'", "b = True"}) {
+        Table->SetFilter(filter);
+        Table->SetFiltered(true);
+        EXPECT_EQ(Ids(*Table), "2") << filter;
+    }
+    Table->SetFiltered(false);
+    Table->Locate("id", 1);
+    Table->Edit();
+    Field("n").SetText("5");
+    Field("d").SetText("5/9/2024");
+    Table->Post();
+    EXPECT_EQ(texts(), "1 5 5/9/2024 true new 1000000000000000000");
+}
+
 // Keeps the rows of its window and reads only those that scroll into it.
 class TWindowLink : public TDataLink {
 public:
