@@ -80,6 +80,7 @@ bool TcxGridDataCells::Prepare(const TcxCustomGridRecord& record, TcxCustomGridT
         return false;
     Cell.Value = record.ValueFor(item->Index());
     Cell.Text = record.DisplayTextFor(item->Index());
+    const bool hasOnlyText = VarIsNull(Cell.Value) && !Cell.Text.isEmpty();
     if (Cell.Text.isEmpty())
         Cell.Text = room.TextWhenEmpty;
     if (!isThere())
@@ -88,6 +89,7 @@ bool TcxGridDataCells::Prepare(const TcxCustomGridRecord& record, TcxCustomGridT
     if (!isThere() || !properties)
         return false;
     ChooseEditor(properties);
+    ShowsText_ |= hasOnlyText && properties->DisplayTextOf(Cell.Value).isEmpty();
     Editor_->ViewData->Selected = selection != TcxGridCellSelection::None;
     SetUpEditor(room);
     UseParams();

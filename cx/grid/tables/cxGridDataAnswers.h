@@ -58,8 +58,10 @@ bool TcxGridDataOf<TData>::ItemSortsByDisplayText(int itemIndex, bool) const {
 template <class TData>
 QString TcxGridDataOf<TData>::DisplayTextAt(int record, int itemIndex) const {
     const TcxCustomEditProperties* properties = ListItem(View_->Items(), itemIndex)->EffectiveProperties();
-    return properties->UsesTextForState(false) ? TData::DisplayTextAt(record, itemIndex)
-                                               : properties->DisplayTextOf(this->ValueAt(record, itemIndex));
+    const QString text = properties->UsesTextForState(false)
+                             ? QString()
+                             : properties->DisplayTextOf(this->ValueAt(record, itemIndex));
+    return text.isEmpty() ? TData::DisplayTextAt(record, itemIndex) : text;
 }
 
 // Selecting and editing
