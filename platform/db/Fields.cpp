@@ -113,7 +113,8 @@ QString TField::ShownText(bool forDisplay) const {
         return text;
     }
     const TVariant stored = Stored();
-    return VarIsNull(IfOfType(stored, DataType())) ? VarToStr(stored) : TextOf(stored, forDisplay);
+    const bool isOfType = !VarIsNull(IfOfType(stored, DataType()));
+    return isOfType ? TextOf(stored, forDisplay) : VarToStr(stored);
 }
 
 void TField::SetText(const QString& text) {

@@ -179,7 +179,7 @@ bool ReadIsoDate(const QString& text, TDateTime& value) {
     return true;
 }
 
-TVariant FromStored(const TVariant& stored, TFieldType type) {
+TVariant FromStored(TVariant stored, TFieldType type) {
     if (VarIsNull(stored))
         return stored;
     const bool whole = stored.Kind() == TVarKind::Int64;
@@ -188,6 +188,8 @@ TVariant FromStored(const TVariant& stored, TFieldType type) {
     switch (type) {
     case ftString:
     case ftMemo:
+        if (text)
+            return stored;
         break;
     case ftInteger:
         if (whole && stored.ToInt64() == qint32(stored.ToInt64()))
@@ -234,8 +236,10 @@ TVariant FromStored(const TVariant& stored, TFieldType type) {
     return stored.Kind() == TVarKind::Bytes ? QString::fromUtf8(stored.ToBytes()) : VarToStr(stored);
 }
 
-TVariant IfOfType(const TVariant& value, TFieldType type) {
-    return !VarIsStr(value) || IsTextType(type) || type == ftUnknown ? value : TVariant::Null();
+TVariant IfOfType(TVariant value, TFieldType type) {
+    if (VarIsStr(value) && !IsTextType(type) && type != ftUnknown)
+        return TVariant::Null();
+    return value;
 }
 
 TVariant ToStored(const TVariant& value, TFieldType type, const TVariant& like) {

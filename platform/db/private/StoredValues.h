@@ -19,8 +19,8 @@ void SetDeclaredType(TDbColumn& column, const QString& declaration);
 QString TypeDeclaration(const TDbColumn& column);
 
 // What a column holds can be anything: a value that isn't of the column's type is its text.
-TVariant FromStored(const TVariant& stored, TFieldType type);
-TVariant IfOfType(const TVariant& value, TFieldType type); // Null for such a text
+TVariant FromStored(TVariant stored, TFieldType type);
+TVariant IfOfType(TVariant value, TFieldType type); // Null for such a text
 // Dates as ISO text, in the form of another one: whoever shares the column compares and reads them as texts.
 TVariant ToStored(const TVariant& value, TFieldType type, const TVariant& like = {});
 
