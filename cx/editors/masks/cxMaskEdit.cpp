@@ -49,6 +49,7 @@ void TcxCustomMaskEdit::HandlePropertiesChange() {
     TcxCustomTextEdit::HandlePropertiesChange();
     if (guard.Fired() || !InnerEdit())
         return;
+    InnerEdit()->SetHasParts(CurrentMaskProperties()->MaskIsSet() || ReadsFreeText());
     TcxMaskEditCustomMode* mask = Mask();
     const bool overwrites = mask && CurrentMaskProperties()->MaskKind() == emkStandard;
     if (std::exchange(Overwrites_, overwrites) && !overwrites && InnerEdit()->SelLength() == 1)

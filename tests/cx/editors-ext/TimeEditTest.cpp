@@ -3,6 +3,7 @@
 #include "Edits.h"
 #include "Handlers.h"
 #include "Regional.h"
+#include "cxDateEdit.h"
 #include "cxTimeEdit.h"
 #include "cxWrittenMoments.h"
 
@@ -406,6 +407,26 @@ TEST_F(TimeEditTest, TypesWhereItWasClicked) {
         desktop.Type(typed);
         desktop.Key(VK_TAB);
         EXPECT_EQ(FormatDateTime("hh:nn:ss", Edit->Time()), to) << (from ? from : "none");
+    }
+}
+
+// Also where dots separate them, as in one number.
+TEST_F(TimeEditTest, SelectsOnePartByDoubleClick) {
+    auto* date = Add<TcxDateEdit>({10, 90, 161, 111});
+    for (const char* region : {"en_US", "da_DK"}) {
+        SetRegional(TRegionalSettings(QLocale(region)));
+        Edit->SetTime(EncodeTime(10, 0, 0, 0));
+        date->SetDate(EncodeDate(2024, 12, 12));
+        const std::pair<TcxCustomTextEdit*, const char*> edits[] = {{Edit, "30"}, {date, "11"}};
+        for (const auto& [edit, typed] : edits) {
+            edit->SetFocus();
+            auto& inner = static_cast<TCustomEdit&>(*edit->InnerControl());
+            desktop.DoubleClick(inner.Handle(), inner.PosFromChar(4) + TPoint{1, 5});
+            desktop.Type(typed);
+            desktop.Key(VK_TAB);
+        }
+        EXPECT_NEAR(Edit->Time(), EncodeTime(10, 30, 0, 0), 1e-9) << region;
+        EXPECT_EQ(FormatDateTime("yyyy-mm-dd", date->Date()).count("11"), 1) << region;
     }
 }
 

@@ -43,7 +43,8 @@ bool IsBlank(QChar character) {
 // Where the pieces of a line meet.
 class TPieces {
 public:
-    explicit TPieces(QStringView line) : Line_(line), Finder_(QTextBoundaryFinder::Word, line) {}
+    TPieces(QStringView line, bool hasParts)
+        : Line_(line), Finder_(QTextBoundaryFinder::Word, line), HasParts_(hasParts) {}
 
     int Before(int index) {
         do
@@ -60,13 +61,17 @@ public:
     bool Meet(int index) {
         if (index <= 0 || index >= Line_.size())
             return true;
+        const QChar before = Line_[index - 1], behind = Line_[index];
+        const bool isPartsEnd = HasParts_ && ((before.isDigit() && IsPunctuation(behind)) ||
+                                              (IsPunctuation(before) && behind.isDigit()));
         Finder_.setPosition(index);
-        return Finder_.isAtBoundary() && !(IsPunctuation(Line_[index - 1]) && IsPunctuation(Line_[index]));
+        return isPartsEnd || (Finder_.isAtBoundary() && !(IsPunctuation(before) && IsPunctuation(behind)));
     }
 
 private:
     QStringView Line_;
     QTextBoundaryFinder Finder_;
+    bool HasParts_;
 };
 
 } // namespace
@@ -81,7 +86,7 @@ TEditText::TRange TEditText::WordAt(int index) const {
     const auto rank = [text](int at) {
         return at < 0 || at >= text.size() ? 0 : text[at].isSpace() ? 1 : IsPunctuation(text[at]) ? 2 : 3;
     };
-    TPieces pieces(text);
+    TPieces pieces(text, HasParts);
     int start = std::min(index - line.Start, int(text.size()));
     if (!pieces.Meet(start) || rank(start - 1) > rank(start))
         start = pieces.Before(start);
@@ -92,7 +97,7 @@ int TEditText::NextWord(int index) const {
     if (IsOneWord)
         return Length();
     const TRange line = LineOf(index);
-    int next = line.Start + TPieces(PartOf(line)).Behind(index - line.Start);
+    int next = line.Start + TPieces(PartOf(line), HasParts).Behind(index - line.Start);
     while (next < line.End && IsBlank(Text_[next]))
         ++next;
     return next;
@@ -105,7 +110,7 @@ int TEditText::PreviousWord(int index) const {
     int end = index;
     while (end > line.Start && IsBlank(Text_[end - 1]))
         --end;
-    return line.Start + TPieces(PartOf(line)).Before(end - line.Start);
+    return line.Start + TPieces(PartOf(line), HasParts).Before(end - line.Start);
 }
 
 // Changes

@@ -72,6 +72,7 @@ public:
     void SetHideSelection(bool hide);
     QChar PasswordChar() const { return PasswordChar_; } // shown for every character
     void SetPasswordChar(QChar character);
+    void SetHasParts(bool has) { Content_.HasParts = has; } // as a date: a double click selects one
 
     bool AutoSelect = true; // all is selected when the focus comes by key
     int MaxLength = 0;      // limits typing and pasting, not code; 0: no limit
