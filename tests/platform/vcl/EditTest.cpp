@@ -136,6 +136,14 @@ TEST_F(Edit, KnowsWords) {
     EXPECT_EQ(First->SelText(), "one two ");
 }
 
+TEST_F(Edit, PastesByItsMenuWithoutReplacingWhatNobodySelected) {
+    Second->SetText("one");
+    desktop.ClipboardContent.Text = "!";
+    desktop.AnswerPopup({"Paste"});
+    desktop.Click(Second->Handle(), {12, 10}, mbRight);
+    EXPECT_EQ(Second->Text(), "one!");
+}
+
 TEST_F(Edit, NeverPartsACharacter) {
     First->SetText("a👍🏽e\u0301");
     desktop.Key(VK_BACK); // the accent alone

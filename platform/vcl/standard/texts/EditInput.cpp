@@ -202,8 +202,9 @@ void TCustomEdit::WMContextMenu(TMessage& message) {
     if (guard.Fired() || message.Result != 0)
         return;
     message.Result = 1;
-    if (!Focused() && CanFocus())
-        SetFocus();
+    const bool isByMouse = message.Point != TPoint{-1, -1};
+    if (!Focused() && CanFocus()) // a paste replaces only what was selected
+        TakeFocus(isByMouse ? TFocusReason::Mouse : TFocusReason::Program);
     if (guard.Fired())
         return;
 
@@ -230,8 +231,7 @@ void TCustomEdit::WMContextMenu(TMessage& message) {
         entry.Caption = command.Caption;
         entry.Enabled = command.Enabled;
     }
-    const TPoint place =
-        message.Point == TPoint{-1, -1} ? ClientToScreen(PosFromChar(Caret())) : message.Point;
+    const TPoint place = isByMouse ? message.Point : ClientToScreen(PosFromChar(Caret()));
     const int chosen = Desktop().PopupMenu(Handle(), place, entries);
     if (chosen != 0 && !guard.Fired())
         (this->*commands[chosen - 1].Run)();
