@@ -4,6 +4,9 @@
 #include "Input.h"
 #include "cxTextEdit.h"
 
+// Where a place in a text is in another form of it, as in an amount without its signs.
+int SamePlace(const QString& old, int place, const QString& text);
+
 // The platform's edit inside of one of ours, which gets its keys first, and all of its mouse and focus. Made
 // from an edit of one row, or of many.
 template <class TBase>
@@ -87,9 +90,17 @@ protected:
     }
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override {
         const DestroyGuard guard(this);
+        const QString seen = this->Text();
+        const bool wasFocused = this->Focused();
+        const int pressed = wasFocused ? 0 : Edit_->SeenPlaceAt({x, y});
         TBase::MouseDown(button, shift, x, y);
         if (guard.Fired())
             return;
+        const int place = SamePlace(seen, pressed, this->Text());
+        if (button == mbLeft && !wasFocused && this->Focused() && place != this->CharFromPos({x, y})) {
+            this->Select(place, place);
+            this->SetControlState(csLButtonDown, false); // the text has moved: nothing is dragged over it
+        }
         const TcxHeldValue<bool> through(Edit_, Edit_->ClickedThroughInner, true);
         Edit_->MouseDown(button, shift, x + this->Left(), y + this->Top());
     }

@@ -97,15 +97,16 @@ void TcxCustomEdit::ActivateInplaceByMouse(TShiftState shift, TPoint point,
         if (pressed) // then it counts where the text was painted
             ScrollToStart();
     }
-    target->Perform({.Msg = pressed ? WM_LBUTTONDOWN : WM_LBUTTONUP, .Point = place, .Shift = shift});
-    if (guard.Fired())
-        return;
-    PointerIsOver(target); // else it would be told so only by the release
-    if (guard.Fired())
-        return;
-    if (pressed && target->MouseCapture() && !CurrentShiftState().testFlag(ssLeft))
+    if (PassPress(target, {.Msg = pressed ? WM_LBUTTONDOWN : WM_LBUTTONUP, .Point = place, .Shift = shift}) &&
+        pressed && target->MouseCapture() && !CurrentShiftState().testFlag(ssLeft))
         target->SetMouseCapture(false);
-    DoubleClickTimer_->SetEnabled(true);
+}
+
+bool TcxCustomEdit::PassPress(TWinControl* target, TMessage press) {
+    return WhileAlive(
+        this, [&] { target->Perform(press); },
+        [&] { PointerIsOver(target); }, // else it would be told so only by the release
+        [&] { DoubleClickTimer_->SetEnabled(true); });
 }
 
 bool TcxCustomEdit::TakeSecondClick() {

@@ -47,6 +47,7 @@ public:
 
     // What the inner edit hands on
     virtual void InnerTextChanged();
+    int SeenPlaceAt(TPoint place); // in its text, as it is painted before it has the focus
     void CutByUser();
     void PasteByUser();
     void DeleteByUser();
@@ -96,6 +97,7 @@ protected:
     void HandleKeyPress(QChar& key) override;
     void RepaintDisplayText() override;
     void ScrollToStart() override { SetSelStart(0); }
+    void WMLButtonDown(TMessage& message) override;
     bool InnerEditShown() const override;
     bool ShowsTextCursor() const override;
     bool TextCapable() const override { return true; }

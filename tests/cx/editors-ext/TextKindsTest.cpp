@@ -253,6 +253,23 @@ TEST_F(CurrencyEditTest, ShowsMoneyWhileItIsNotEdited) {
 }
 
 // Though the currency or the format has no place for them.
+// "$1,234.50" becomes "1234.5", and may stand at another side. The digit that was seen under the mouse
+// counts.
+TEST_F(CurrencyEditTest, TypesAtTheDigitThatWasClicked) {
+    const auto& inner = static_cast<TCustomEdit&>(*Edit->InnerControl());
+    for (const TAlignment side : {taLeftJustify, taRightJustify, taCenter}) {
+        Next->SetFocus();
+        Edit->Properties()->Alignment()->SetHorz(side);
+        Edit->SetValue(1234.5);
+        const int room = inner.TextRect().Width() - 90;
+        const int left = side == taLeftJustify ? 0 : side == taRightJustify ? room : room / 2;
+        desktop.Click(Edit->Handle(), {inner.Left() + left + 41, 10});
+        desktop.Type("9");
+        desktop.Key(VK_TAB);
+        EXPECT_EQ(Edit->Value(), 12934.5) << side;
+    }
+}
+
 TEST_F(CurrencyEditTest, KeepsAllDecimals) {
     SetRegional(TRegionalSettings(QLocale("ja_JP")));
     for (const char* shown : {"￥12.345", "12.3"}) {
