@@ -149,8 +149,9 @@ protected:
     virtual void ButtonReleased(int index) { Q_UNUSED(index) }
     virtual void PrepareViewData(TcxCustomEditViewData& data) const;
     virtual TcxEditLimits MeasureConstraints() const { return {1, Width()}; }
-    virtual int AutoHeight(int height) const;            // that AutoSize makes of it
-    virtual void ScrollToStart() {}                      // where the text of a cell is painted from
+    virtual int AutoHeight(int height) const;                 // that AutoSize makes of it
+    virtual void ScrollToStart() {}                           // where the text of a cell is painted from
+    virtual void PutCaretAt(TPoint place) { Q_UNUSED(place) } // of the inner control
     bool PassPress(TWinControl* target, TMessage press); // on what isn't seen before; false: this has gone
     virtual void InitEditData(TcxCustomEditData& data) { Q_UNUSED(data) }
 

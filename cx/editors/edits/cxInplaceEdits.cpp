@@ -97,6 +97,8 @@ void TcxCustomEdit::ActivateInplaceByMouse(TShiftState shift, TPoint point,
         if (pressed) // then it counts where the text was painted
             ScrollToStart();
     }
+    if (!pressed && target == InnerControl() && !CurrentProperties()->AutoSelect())
+        PutCaretAt(place);
     if (PassPress(target, {.Msg = pressed ? WM_LBUTTONDOWN : WM_LBUTTONUP, .Point = place, .Shift = shift}) &&
         pressed && target->MouseCapture() && !CurrentShiftState().testFlag(ssLeft))
         target->SetMouseCapture(false);

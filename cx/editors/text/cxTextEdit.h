@@ -97,6 +97,7 @@ protected:
     void HandleKeyPress(QChar& key) override;
     void RepaintDisplayText() override;
     void ScrollToStart() override { SetSelStart(0); }
+    void PutCaretAt(TPoint place) override { SetSelStart(InnerEdit()->CharFromPos(place)); }
     void WMLButtonDown(TMessage& message) override;
     bool InnerEditShown() const override;
     bool ShowsTextCursor() const override;

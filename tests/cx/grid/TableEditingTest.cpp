@@ -51,6 +51,16 @@ TEST_F(GridEditingTest, BeginsWithAKeyOrACharacter) {
     EXPECT_FALSE(Edit());
 }
 
+// Where opening a cell doesn't select all of its text.
+TEST_F(GridEditingTest, TypesIntoAMemoWhereItWasClicked) {
+    Name->SetPropertiesClassName("TcxMemoProperties");
+    const auto layout = Table->Layout();
+    const TRect cell = layout->CellBounds(*layout->PlaceOfRow(3), *layout->PlaceOf(Name));
+    desktop.Click(Site(), {cell.Right - 5, cell.Top + 5});
+    desktop.Type("!");
+    EXPECT_EQ(Edit()->DisplayText(), "Player 3!");
+}
+
 TEST_F(GridEditingTest, AColumnWithoutAValueTypeTakesNoText) {
     Table->Controller().PutFocusedItem(AddColumn("Any", nullptr));
     desktop.Type("1a");
