@@ -82,7 +82,7 @@ static bool IsSeparator(QChar character) {
 
 // Among fixed places, a separator ends its part, and what is typed on into the next one replaces that.
 bool TcxDateEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
-    if (Properties()->InputKind() != ikMask || Typed().isEmpty())
+    if (Properties()->InputKind() != ikMask || Typing().Keys().isEmpty())
         return TcxCustomPopupEdit::TypeIntoMask(shown, character);
     const auto begin = shown.Text.begin(), caret = begin + shown.SelStart();
     const auto end = std::find_if(caret, shown.Text.end(), IsSeparator);
@@ -93,7 +93,7 @@ bool TcxDateEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
         return TcxCustomPopupEdit::TypeIntoMask(shown, character);
     }
     if (isFirst) // it stands there already
-        return !IsSeparator(Typed().back());
+        return !IsSeparator(Typing().Keys().back());
     if (end == shown.Text.end())
         return false;
     std::fill(caret, end, ' ');
@@ -104,7 +104,7 @@ bool TcxDateEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
 // A year has four digits, and the other parts have two: with more it would be no date.
 bool TcxDateEdit::LeavesMask(QChar character) const {
     static const QRegularExpression tooLong("\\d{9}|\\d\\D\\d{5}|\\d{4}\\D\\d+\\D\\d{3}");
-    return !tooLong.match(PlainWriting(Typed() + character)).hasMatch() &&
+    return !tooLong.match(PlainWriting(Typing().Keys() + character)).hasMatch() &&
            TcxCustomPopupEdit::LeavesMask(character);
 }
 

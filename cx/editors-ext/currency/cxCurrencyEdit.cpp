@@ -98,8 +98,11 @@ void TcxCurrencyEdit::HandleKeyPress(QChar& key) {
         Refused_ = {shown, {}};
     const QChar typed = key;
     if ((typed == ',' || typed == '.') && !Refused_.Digits.isEmpty() &&
-        DecimalsOfBegunNumber(shown + Refused_.Digits + typed) == 0)
-        AsUserChange([&] { InsertTextAtSelection(std::exchange(Refused_.Digits, {})); });
+        DecimalsOfBegunNumber(shown + Refused_.Digits + typed) == 0) {
+        TcxMaskedText wanted = Shown();
+        wanted.Insert(std::exchange(Refused_.Digits, {}));
+        ShowTyped(wanted);
+    }
     if (guard.Fired())
         return;
     TcxCustomTextEdit::HandleKeyPress(key);

@@ -287,62 +287,43 @@ static bool HasOnlyZeros(const QString& time) {
     return std::ranges::none_of(time, [](QChar character) { return character.digitValue() > 0; });
 }
 
-bool TcxTimeEdit::HasTimeMask() const {
-    TcxMaskEditCustomMode* mask = Properties()->Mask();
-    return mask && mask->Holds(Properties()->TimeText(0));
-}
-
-// The text before them may have been free.
-std::optional<TcxMaskedText> TcxTimeEdit::TimeOfKeys(const QString& keys) const {
+// The program may have set another mask, and the text before the keys may have been free.
+bool TcxTimeEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
     TcxMaskEditCustomMode& mask = *Properties()->Mask();
     const QString zero = Properties()->TimeText(0);
-    const bool wasFree = !mask.Holds(TypedOver().Text);
-    auto time = TypeTime(wasFree ? TcxMaskedText{zero, 0, int(zero.size())} : TypedOver(), keys,
-                         Properties()->Use24HourFormat());
-    if (time)
-        mask.RefreshCaret(*time);
-    return time;
-}
-
-bool TcxTimeEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
-    if (!HasTimeMask())
+    if (!mask.Holds(zero))
         return TcxCustomSpinEdit::TypeIntoMask(shown, character);
-    const auto time = TimeOfKeys(Typed() + character);
+    const TcxMaskedText& before = Typing().Before;
+    const auto time = TypeTime(mask.Holds(before.Text) ? before : TcxMaskedText{zero, 0, int(zero.size())},
+                               Typing().Keys() + character, Properties()->Use24HourFormat());
     if (!time)
         return false;
     shown = *time;
+    mask.RefreshCaret(shown);
     SetModified(true); // also when it is what was shown
     return true;
 }
 
-// Backspace takes back the last key, and those that are left are read anew.
-void TcxTimeEdit::HandleKeyPress(QChar& key) {
-    if (key != CharOf(VK_BACK))
-        return TcxCustomSpinEdit::HandleKeyPress(key);
+void TcxTimeEdit::EraseBack(QChar& backspace) {
     const DestroyGuard guard(this);
-    if (!HasTimeMask() || !TypesOn()) {
-        TcxCustomSpinEdit::HandleKeyPress(key);
-    } else if (FilterTypedChar(key) && !guard.Fired()) {
-        key = QChar();
-        if (const auto time = TimeOfKeys(Typed().chopped(1)))
-            TakeBackKey(*time);
+    const bool inHalfOfDay = CurrentPart() == TPart::HalfOfDay && FollowsMask();
+    if (inHalfOfDay && SelStart() < Properties()->DigitCount()) {
+        SelectOnlyDigits();
+    } else if (inHalfOfDay && (SelStart() > HalfOfDayStart() || SelLength() > 1)) {
+        backspace = QChar();
+        int left = VK_LEFT;
+        return HandleKeyDown(left, {});
     }
-    if (!guard.Fired() && key.isNull() && SelStart() == 0 && HasOnlyZeros(DisplayText())) { // nothing is left
-        const QString half = TypedOver().Text.mid(Properties()->DigitCount());
-        SelectAllText();
-        WhileAlive(
-            this, [&] { DeleteByUser(); }, [&] { StayInHalfOfDay(half); });
-    }
-}
-
-// What is typed next is over the same time as what was taken back.
-void TcxTimeEdit::StayInHalfOfDay(const QString& half) {
-    const QString digits = DisplayText().left(Properties()->DigitCount());
-    if (half.isEmpty() || digits.size() + half.size() != DisplayText().size())
+    if (!DeletesAll())
+        TcxCustomSpinEdit::EraseBack(backspace);
+    if (guard.Fired())
         return;
-    WhileAlive(
-        this, [&] { InnerEdit()->TypeDifference(digits + half); }, [&] { Flags_.Validated = true; },
-        [&] { SelectAllText(); });
+    const bool isZero = backspace.isNull() && SelStart() == 0 && HasOnlyZeros(DisplayText());
+    if (isZero || DeletesAll()) { // nothing is left
+        backspace = QChar();
+        SelectAllText();
+        DeleteByUser();
+    }
 }
 
 // AM and PM come first in some languages.
@@ -381,8 +362,8 @@ bool TcxTimeEdit::DeletesAll() const {
 // A date beside the time must stay.
 bool TcxTimeEdit::MayBeNull() const {
     const auto* data = Properties()->DefaultValuesProvider();
-    return data && data->IsDataBound() && !data->DataIsRequired() &&
-           DayNumberOf(Properties()->MomentOf(EditValue())) == 0;
+    return VarIsNull(EditValue()) || (data && data->IsDataBound() && !data->DataIsRequired() &&
+                                      DayNumberOf(Properties()->MomentOf(EditValue())) == 0);
 }
 
 void TcxTimeEdit::DeleteSelection() {
@@ -398,24 +379,12 @@ void TcxTimeEdit::DeleteSelection() {
 }
 
 void TcxTimeEdit::HandleKeyDown(int& key, TShiftState shift) {
-    if (!IsTextFree() && !TypesOn())
-        EndTyping();
-    const bool deletes = (key == VK_DELETE || key == VK_BACK) && !(shift & (ssShift | ssCtrl | ssAlt));
-    if (deletes && DeletesAll()) {
-        if (std::exchange(key, 0) == VK_BACK)
-            DropQueuedChar();
+    if (key == VK_DELETE && !(shift & (ssShift | ssCtrl | ssAlt)) && DeletesAll()) {
+        key = 0;
         return DeleteByUser();
     }
-    const bool inHalfOfDay = CurrentPart() == TPart::HalfOfDay && FollowsMask();
-    if (inHalfOfDay && key == VK_DELETE) {
+    if (key == VK_DELETE && CurrentPart() == TPart::HalfOfDay && FollowsMask())
         key = 0;
-        return;
-    }
-    if (inHalfOfDay && key == VK_BACK && SelStart() < Properties()->DigitCount()) {
-        SelectOnlyDigits();
-    } else if (inHalfOfDay && key == VK_BACK && (SelStart() > HalfOfDayStart() || SelLength() > 1)) {
-        DropQueuedChar();
-        key = VK_LEFT;
-    }
-    TcxCustomSpinEdit::HandleKeyDown(key, shift);
+    else
+        TcxCustomSpinEdit::HandleKeyDown(key, shift);
 }

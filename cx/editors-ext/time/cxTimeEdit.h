@@ -94,7 +94,7 @@ protected:
     bool BeginsFreeText(QChar character) const override;
     void PasteText(const QString& text) override;
     void HandleKeyDown(int& key, TShiftState shift) override;
-    void HandleKeyPress(QChar& key) override;
+    void EraseBack(QChar& backspace) override;
 
 private:
     enum class TPart { Hour, Minute, Second, HalfOfDay };
@@ -104,10 +104,7 @@ private:
     void SelectOnlyDigits();
     bool DeletesAll() const;
     bool MayBeNull() const;
-    bool HasTimeMask() const; // else the program has set another one
-    std::optional<TcxMaskedText> TimeOfKeys(const QString& keys) const; // that were typed one after the other
-    int HalfOfDayStart() const;                                         // where AM or PM begins
-    void StayInHalfOfDay(const QString& half);
+    int HalfOfDayStart() const; // where AM or PM begins
     bool TakeFreeText();
     void SelectPart(TPart part);
     TDateTime OnItsDate(TDateTime time) const;

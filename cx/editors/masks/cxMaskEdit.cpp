@@ -73,27 +73,7 @@ void TcxCustomMaskEdit::FitDisplayToProperties() {
     isRead ? SyncDisplayWithEditValue() : TcxCustomTextEdit::FitDisplayToProperties();
 }
 
-// What is shown, and the mask's changes to it
-
-TcxMaskedText TcxCustomMaskEdit::Shown() const {
-    const TCustomEdit& inner = *InnerEdit();
-    const int end = inner.SelStart() + inner.SelLength();
-    const bool forward = inner.Caret() == end;
-    return {inner.Text(), forward ? inner.SelStart() : end, inner.Caret()};
-}
-
-void TcxCustomMaskEdit::Select(const TcxMaskedText& shown) {
-    if (shown != Shown())
-        InnerEdit()->Select(shown.Anchor, shown.Caret);
-}
-
-void TcxCustomMaskEdit::ShowMasked(TcxMaskedText changed) {
-    changed.Text = InnerEdit()->Fitting(changed.Text);
-    const DestroyGuard guard(this);
-    InnerEdit()->TypeDifference(changed.Text);
-    if (!guard.Fired() && InnerEdit()->Text() == changed.Text) // a handler may have set another
-        Select(changed);
-}
+// The mask's changes to what is shown
 
 void TcxCustomMaskEdit::PlaceCaret(void (TcxMaskEditCustomMode::*place)(TcxMaskedText&)) {
     TcxMaskEditCustomMode* mask = Mask();
@@ -123,7 +103,7 @@ bool TcxCustomMaskEdit::ChangeByKey(F change) {
         RefuseKey();
     if (changed == old)
         return false;
-    ShowMasked(changed);
+    ShowTyped(changed);
     return true;
 }
 
@@ -215,43 +195,34 @@ void TcxCustomMaskEdit::HandleMaskKey(int& key, TShiftState shift) {
         key = 0;
 }
 
-void TcxCustomMaskEdit::HandleKeyPress(QChar& key) {
-    if (key == CharOf(VK_BACK) && ReadsFreeText() && TypesOn() && Typing_.Steps.size() > 1)
-        return TakeBackLastKey(key);
+bool TcxCustomMaskEdit::ReadsKeys() const {
+    return CurrentMaskProperties()->MaskIsSet() || TcxCustomTextEdit::ReadsKeys();
+}
+
+void TcxCustomMaskEdit::EraseBack(QChar& backspace) {
     if (!Mask())
-        return TcxCustomTextEdit::HandleKeyPress(key);
-    const DestroyGuard guard(this);
-    if (!FilterTypedChar(key) || guard.Fired() || !Mask())
-        return;
-    if (key == CharOf(VK_ESCAPE)) {
-        key = QChar();
-    } else if ((key >= ' ' && key != QChar(127)) || key == CharOf(VK_BACK)) {
-        const QChar typed = std::exchange(key, QChar());
-        if (typed == CharOf(VK_BACK))
-            ChangeByKey([](TcxMaskEditCustomMode& mask, TcxMaskedText& shown) {
-                return mask.HandleBackspace(shown);
-            });
-        else
-            HandleTypedChar(InnerEdit()->Fitting(typed)[0]);
-    }
+        return TcxCustomTextEdit::EraseBack(backspace);
+    backspace = QChar();
+    ChangeByKey(
+        [](TcxMaskEditCustomMode& mask, TcxMaskedText& shown) { return mask.HandleBackspace(shown); });
 }
 
 // Else a date that was written over a part of another one, or in another order, would lose characters and
 // become a third.
 bool TcxCustomMaskEdit::LeavesMask(QChar character) const {
-    const bool isFirst = Typing_.Keys.isEmpty();
-    if (Typing_.ReplacesAll())
+    const bool isFirst = Typing().Keys().isEmpty();
+    if (Typing().ReplacesAll())
         return !isFirst || BeginsFreeText(character);
     if (!Overwrites_)
         return !isFirst || character.isDigit() || character == ' '; // as a time behind a date
-    return !isFirst && Typing_.Before.SelStart() == 0 && BeginsFreeText(character);
+    return !isFirst && Typing().Before.SelStart() == 0 && BeginsFreeText(character);
 }
 
 // A separator that the mask has added, and the user types, too.
 bool TcxCustomMaskEdit::IsThere(QChar character) const {
     const TcxMaskedText shown = Shown();
-    return !Overwrites_ && !Typing_.ReplacesAll() && !character.isLetterOrNumber() &&
-           shown.Text.left(shown.Caret).endsWith(character) && !Typing_.Keys.endsWith(character);
+    return !Overwrites_ && !Typing().ReplacesAll() && !character.isLetterOrNumber() &&
+           shown.Text.left(shown.Caret).endsWith(character) && !Typing().Keys().endsWith(character);
 }
 
 // Who types all of "+1 (555) 123-4567" begins with what stands there already, though a digit of it would fit
@@ -259,14 +230,14 @@ bool TcxCustomMaskEdit::IsThere(QChar character) const {
 bool TcxCustomMaskEdit::TypeFromStart(TcxMaskedText& shown, QChar character) {
     TcxMaskEditCustomMode& mask = *Mask();
     const QString start = mask.Start();
-    const bool beganThere = Typing_.Before.SelStart() <= start.size();
-    const bool repeats = beganThere && start.startsWith(Typing_.Keys + character);
-    const bool isInStart = !Typing_.Keys.isEmpty() && shown.SelStart() <= start.size();
+    const bool beganThere = Typing().Before.SelStart() <= start.size();
+    const bool repeats = beganThere && start.startsWith(Typing().Keys() + character);
+    const bool isInStart = !Typing().Keys().isEmpty() && shown.SelStart() <= start.size();
     if ((repeats && isInStart) || TypeIntoMask(shown, character))
         return true;
     if (!repeats)
         return false;
-    shown = Typing_.Before;
+    shown = Typing().Before;
     if (shown.SelLength() > 1)
         mask.HandleDelete(shown);
     shown.MoveTo(int(start.size()));
@@ -275,49 +246,29 @@ bool TcxCustomMaskEdit::TypeFromStart(TcxMaskedText& shown, QChar character) {
 }
 
 // What doesn't follow the mask any more stands there as it was typed from its beginning.
-void TcxCustomMaskEdit::HandleTypedChar(QChar character) {
-    PlaceCaret(&TcxMaskEditCustomMode::RefreshCaret); // the text may have been free before
-    const TcxMaskedText old = Shown();
-    if (old.SelLength() == old.Text.size() || old != Typing_.Shown) {
-        Typing_ = {{}, old, {}, {}};
-        InnerEdit()->BeginUndoStep();
-    }
-    const QString typed = Typing_.Keys + character;
+bool TcxCustomMaskEdit::TypeKey(QChar& key, QString& keys) {
+    if (!CurrentMaskProperties()->MaskIsSet())
+        return TcxCustomTextEdit::TypeKey(key, keys);
+    const QChar character = InnerEdit()->Fitting(std::exchange(key, QChar()))[0];
+    keys += character;
     const DestroyGuard guard(this);
-    bool taken = false;
-    ChangeByKey([&](TcxMaskEditCustomMode&, TcxMaskedText& shown) {
-        taken = TypeFromStart(shown, character) || (ReadsFreeText() && IsThere(character));
-        if (!taken && ReadsFreeText() && LeavesMask(character)) {
-            shown = Overwrites_ ? TcxMaskedText() : Typing_.Before;
-            const int start = shown.SelStart();
-            shown.Text.replace(start, shown.SelLength(), typed);
-            shown.MoveTo(start + int(typed.size()));
-            taken = true;
+    if (Typing().Steps.size() == 1) // perhaps all keys were taken back
+        ShowTyped(Typing().Before);
+    if (guard.Fired() || Typing().Steps.empty())
+        return false;
+    TcxMaskedText shown = Shown();
+    if (IsTextFree()) {
+        shown.Insert(character);
+    } else if (!TypeFromStart(shown, character) && !IsThere(character)) {
+        if (!ReadsFreeText() || !LeavesMask(character)) {
+            RefuseKey();
+            return false;
         }
-        return taken;
-    });
-    if (guard.Fired() || !InnerEdit())
-        return;
-    if (taken) {
-        Typing_.Keys = typed;
-        Typing_.Steps.push_back(old);
+        shown = Overwrites_ ? TcxMaskedText() : Typing().Before;
+        shown.Insert(keys);
     }
-    Typing_.Shown = Shown();
-}
-
-// Else a separator that he has typed, and the mask has added, too, would take the digit before it along.
-void TcxCustomMaskEdit::TakeBackLastKey(QChar& backspace) {
-    if (!FilterTypedChar(backspace))
-        return;
-    backspace = QChar();
-    TakeBackKey(TcxMaskedText(Typing_.Steps.back()));
-}
-
-void TcxCustomMaskEdit::TakeBackKey(const TcxMaskedText& shown) {
-    Typing_.Keys.chop(1);
-    Typing_.Steps.pop_back();
-    WhileAlive(
-        this, [&] { ShowMasked(shown); }, [&] { Typing_.Shown = Shown(); });
+    ShowTyped(shown);
+    return true;
 }
 
 // Where more than the mask is read, the user can't see from it what fits.
@@ -360,12 +311,6 @@ void TcxCustomMaskEdit::MouseMove(TShiftState shift, int x, int y) {
     if (shift.testFlag(ssLeft))
         FollowMouse();
     TcxCustomTextEdit::MouseMove(shift, x, y);
-}
-
-// The same text may be there when he comes back, perhaps that of another cell.
-void TcxCustomMaskEdit::DoExit() {
-    EndTyping();
-    TcxCustomTextEdit::DoExit();
 }
 
 // The text of the mask may have come with the focus.

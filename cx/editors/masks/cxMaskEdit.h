@@ -30,9 +30,10 @@ protected:
     void FitDisplayToProperties() override;
     void SetDisplayText(const TVariant& displayValue) override;
     void HandleKeyDown(int& key, TShiftState shift) override;
-    void HandleKeyPress(QChar& key) override;
+    bool ReadsKeys() const override;
+    bool TypeKey(QChar& key, QString& keys) override;
+    void EraseBack(QChar& backspace) override;
     void DoEnter() override;
-    void DoExit() override;
     virtual bool TypeIntoMask(TcxMaskedText& shown, QChar character); // false: it fits nowhere
 
     // Free text begins as the mask has it, or with such a character.
@@ -42,23 +43,13 @@ protected:
     }
     virtual bool LeavesMask(QChar character) const; // which doesn't fit
     bool IsTextFree() const;
-    const QString& Typed() const { return Typing_.Keys; } // one after the other, before the key of now
-    const TcxMaskedText& TypedOver() const { return Typing_.Before; }
-    bool TypesOn() const { return !Typing_.Keys.isEmpty() && Typing_.Shown == Shown(); }
-    void TakeBackKey(const TcxMaskedText& shown); // what the others make of the text before
-    void EndTyping() { Typing_ = {}; }            // else it goes on when the same text comes back
 
 private:
     TcxMaskEditCustomMode* Mask() const; // null also while the text is free
     bool ReadsFreeText() const { return CurrentMaskProperties()->ReadsFreeText(); }
     void RefuseKey();
-    void HandleTypedChar(QChar character);
     bool TypeFromStart(TcxMaskedText& shown, QChar character);
     bool IsThere(QChar character) const;
-    void TakeBackLastKey(QChar& backspace);
-    TcxMaskedText Shown() const;
-    void ShowMasked(TcxMaskedText changed);
-    void Select(const TcxMaskedText& shown);
     void PlaceCaret(void (TcxMaskEditCustomMode::*place)(TcxMaskedText&));
     void FollowMouse();
     template <class F>
@@ -68,17 +59,6 @@ private:
     void HandleMaskKey(int& key, TShiftState shift);
 
     bool Overwrites_ = false; // the character at the caret is selected
-
-    // Keys that followed each other. They count until the text or the selection is another.
-    struct TTyping {
-        QString Keys;
-        TcxMaskedText Before;
-        TcxMaskedText Shown;
-        std::vector<TcxMaskedText> Steps; // what was shown before each key
-
-        bool ReplacesAll() const { return Before.SelLength() == Before.Text.size(); }
-    };
-    TTyping Typing_;
 };
 
 class TcxMaskEdit : public TcxEditOf<TcxCustomMaskEdit, TcxMaskEditProperties> {

@@ -2,19 +2,7 @@
 
 #include "cxRegExpr.h"
 #include "cxStandardMask.h"
-
-// What an edit shows and what is selected of it. The caret is the end of the selection that moves.
-struct TcxMaskedText {
-    QString Text;
-    int Anchor = 0;
-    int Caret = 0;
-
-    int SelStart() const { return std::min(Anchor, Caret); }
-    int SelEnd() const { return std::max(Anchor, Caret); }
-    int SelLength() const { return SelEnd() - SelStart(); }
-    void MoveTo(int caret) { Anchor = Caret = caret; }
-    bool operator==(const TcxMaskedText&) const = default;
-};
+#include "cxTyping.h"
 
 // A mask at work: what it makes of a text, and of each key that the user presses. It knows of no edit, only
 // of the text that one shows. A handler answers false when the user should hear that something can't be.

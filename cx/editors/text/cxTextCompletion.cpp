@@ -5,135 +5,107 @@
 #include "cxVariants.h"
 
 // Typing completes the text from the first item that begins with it. The rest of the item is selected, so
-// that the next character replaces it, and Backspace goes back through what was typed.
-
-TcxCustomTextEdit::TSeen TcxCustomTextEdit::Seen() const {
-    const TCustomEdit& inner = *InnerEdit();
-    return {inner.Text(), inner.SelStart(), inner.SelLength()};
-}
+// that the next character replaces it. What counts of the keys is the beginning, in the letters of the user.
 
 bool TcxCustomTextEdit::IsCompletionSelected() const {
-    return InnerEdit() && Typing_.Completed && Typing_.Seen == Seen();
+    return TypesOn() && !Typing_.Keys().isEmpty();
 }
 
-bool TcxCustomTextEdit::CanCompleteTyping() const {
+bool TcxCustomTextEdit::ReadsKeys() const {
     const TcxCustomTextEditProperties& properties = *CurrentTextProperties();
-    const TcxTextEditingMode mode = properties.TextEditingMode();
-    return TakesOnlyItems(mode) ||
-           (mode == temFree && properties.IncrementalSearch() && SelStart() + SelLength() == Text().size());
+    return TakesOnlyItems(properties.TextEditingMode()) ||
+           (properties.TextEditingMode() == temFree && !LookupData_->IsEmpty() &&
+            properties.IncrementalSearch() && SelStart() + SelLength() == Text().size());
 }
 
 // What is typed so far. It may end within the character of an item where the selection begins.
 QString TcxCustomTextEdit::TypedText() const {
     if (IsCompletionSelected())
-        return *Typing_.Completed;
+        return Typing_.Keys();
     const bool isSearch = CurrentTextProperties()->TextEditingMode() == temItem;
     return isSearch ? QString() : InnerEdit()->Text().left(InnerEdit()->SelStart());
 }
 
+std::optional<QString> TcxCustomTextEdit::Locate(const QString& text) {
+    const TcxHeldValue<TcxTyping> searching(this, Typing_, {}); // else it would be completed anew
+    return LookupData_->Locate(text);
+}
+
+// That nothing is typed is no item, but can be shown.
 bool TcxCustomTextEdit::LocateTyped(const QString& text) {
     const DestroyGuard guard(this);
-    const TcxHeldValue<bool> typing(this, GoesOnTyping_, IsCompletionSelected());
-    const TTyping before = std::exchange(Typing_, {}); // else the search would complete it anew
-    const std::optional<QString> item = LookupData_->Locate(text);
-    if (guard.Fired())
-        return true;
-    if (!item && !text.isEmpty()) {
-        Typing_ = before;
-        return false;
-    }
-    const bool keepsItem = CurrentTextProperties()->TextEditingMode() == temItem;
-    const QString shown = item.value_or(keepsItem ? DisplayText() : QString());
-    ShowDisplayValue(shown);
-    if (guard.Fired())
-        return true;
-    InnerEdit()->Select(int(text.size()), int(shown.size()));
-    Typing_ = {Seen(), item ? std::optional(text) : std::nullopt};
-    RepaintDisplayText();
+    const std::optional<QString> item = Locate(text);
+    if (guard.Fired() || (!item && !text.isEmpty()))
+        return guard.Fired();
+    const TcxHeldValue<bool> showing(this, ShowingValue_, true);
+    const QString shown = item.value_or(QString());
+    WhileAlive(
+        this,
+        [&] {
+            ShowTyped({shown, int(text.size()), int(shown.size())});
+        },
+        [&] { RepaintDisplayText(); });
     return true;
 }
 
 bool TcxCustomTextEdit::CompleteAnew() {
     const bool completes = IsCompletionSelected();
-    if (completes)
-        LocateTyped(TypedText());
+    if (completes && LocateTyped(TypedText()) && !Typing_.Steps.empty())
+        Typing_.Steps.back().Shown = Shown();
     return completes;
 }
 
-// Where no item goes on from it, a free text is what was typed alone.
-void TcxCustomTextEdit::ShowTypedAlone(const QString& text) {
-    const TcxHeldValue<bool> typing(this, GoesOnTyping_, true);
-    SelectAllText();
-    InsertTextAtSelection(text);
-}
-
-// Both answer whether an item was found.
-
-bool TcxCustomTextEdit::CompleteTyped(QChar& key) {
-    const QString character = Typed_.Take(key);
+bool TcxCustomTextEdit::TypeKey(QChar& key, QString& keys) {
+    const QString character = Typed_.Take(std::exchange(key, QChar()));
     if (character.isEmpty())
         return false;
     const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
     const bool startsAnew = mode == temItem
                                 ? !CurrentTextProperties()->IncrementalSearch() || SelLength() == 0
-                                : mode == temItemText && !IsCompletionSelected();
-    const bool inserts = mode != temItem && InnerEdit()->SelLength() == 0;
-    const QString text =
-        TypedText() + character + (inserts ? InnerEdit()->Text().mid(InnerEdit()->SelStart()) : QString());
-    if (LocateTyped(text) || (startsAnew && LocateTyped(character)))
-        return true;
-    if (TakesOnlyItems(mode)) {
-        ++Typing_.Refused;
-        Desktop().Beep();
-    } else if (IsCompletionSelected()) {
-        key = QChar();
-        ShowTypedAlone(text);
-    }
-    return false;
-}
-
-bool TcxCustomTextEdit::TakeBackTyped() {
-    const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
-    const bool walksBack = IsCompletionSelected() || (mode == temItemText && !Text().isEmpty());
-    return walksBack && (mode != temItem || CurrentTextProperties()->IncrementalSearch()) &&
-           LocateTyped(WithoutLastTyped(TypedText()));
-}
-
-void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
-    const DestroyGuard guard(this);
-    if (key >= ' ' && CurrentTextProperties()->NumberDecimals() && !TakesNumberKey(key)) {
-        key = QChar();
-        return;
-    }
-    TcxCustomEdit::HandleKeyPress(key);
-    if (guard.Fired() || key.isNull() || !InnerEdit())
-        return;
-    const bool takesOnlyItems = TakesOnlyItems(CurrentTextProperties()->TextEditingMode());
-    const bool isBack = key == CharOf(VK_BACK);
-    if ((LookupData_->IsEmpty() && !takesOnlyItems) || !(isBack || (key >= ' ' && CanCompleteTyping())))
-        return;
+                                : mode == temItemText && keys.isEmpty();
+    const QString text = TypedText() + character;
     const TVariant oldKey = LookupData_->CurrentKey();
-    if (Typing_.Seen != Seen()) // something else has happened since
-        Typing_ = {Seen(), std::nullopt};
+    const DestroyGuard guard(this);
+    const auto complete = [&](const QString& typed) {
+        const bool found = LocateTyped(typed);
+        if (found)
+            keys = typed;
+        return found;
+    };
     bool found = false;
-    AsUserChange([&] {
-        if (!isBack)
-            found = CompleteTyped(key);
-        else if (Typing_.Refused > 0)
-            --Typing_.Refused; // it has changed nothing
-        else
-            found = TakeBackTyped();
-    });
-    if (found || takesOnlyItems)
-        key = QChar();
+    AsUserChange([&] { found = complete(text) || (startsAnew && complete(character)); });
+    if (guard.Fired())
+        return false;
+    const int maxLength = InnerEdit()->MaxLength;
+    const bool isRefused = !found && (TakesOnlyItems(mode) || (maxLength > 0 && text.size() > maxLength));
+    if (isRefused) {
+        Desktop().Beep();
+    } else if (!found) { // a free text
+        keys = QString();
+        ShowTyped({text, int(text.size()), int(text.size())});
+    }
     if (!guard.Fired() && !VariantsCompareEqual(LookupData_->CurrentKey(), oldKey))
         LookupItemChanged(/*posts*/ found);
+    return !isRefused || TakesOnlyItems(mode); // there each letter is taken back, also one that was refused
 }
 
-// The next search begins anew.
-void TcxCustomTextEdit::DoExit() {
-    Typing_ = {};
-    TcxCustomEdit::DoExit();
+void TcxCustomTextEdit::ShowStep(const TcxTyping::TStep& step) {
+    const auto show = [&] {
+        const TcxHeldValue<bool> showing(this, ShowingValue_, true);
+        WhileAlive(
+            this, [&] { Locate(step.Keys); }, [&] { ShowTyped(step.Shown); },
+            [&] { LookupData_->SyncCurrentWithText(); }, [&] { RepaintDisplayText(); });
+    };
+    AsUserChange([&] { TellingOfLookupItem(show); });
+}
+
+// Where only items go, it leaves the beginning of one.
+void TcxCustomTextEdit::EraseBack(QChar& backspace) {
+    const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
+    if (TakesOnlyItems(mode))
+        backspace = QChar();
+    if (mode == temItemText)
+        AsUserChange([&] { TellingOfLookupItem([&] { LocateTyped(WithoutLastTyped(TypedText())); }); });
 }
 
 void TcxCustomTextEdit::LookupItemChanged(bool posts) {
@@ -148,6 +120,8 @@ void TcxCustomTextEdit::LookupItemChanged(bool posts) {
 // Keys that step through the items, in the kinds that have a list to show
 
 void TcxCustomTextEdit::HandleKeyDown(int& key, TShiftState shift) {
+    if (!TypesOn()) // else it goes on when the same text comes back
+        Typing_ = {};
     const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
     const DestroyGuard guard(this);
     const bool noEditing = (mode == temItem && (key == VK_LEFT || key == VK_RIGHT || key == VK_DELETE)) ||
@@ -164,7 +138,8 @@ void TcxCustomTextEdit::HandleKeyDown(int& key, TShiftState shift) {
         SelectAllText();
     if (key == VK_DELETE && !shift && IsCompletionSelected() && SelLength() > 0) {
         key = 0;
-        return AsUserChange([this] { TellingOfLookupItem([this] { ShowTypedAlone(TypedText()); }); });
+        const QString text = TypedText(); // alone
+        return ShowStep({{}, {text, int(text.size()), int(text.size())}});
     }
     const bool movesInText = !CurrentTextProperties()->IsSpecialLookupKey(key, shift);
     if (key == 0 || movesInText || StepThroughItems(key, shift) || guard.Fired())

@@ -76,8 +76,7 @@ void TcxCustomTextEdit::ShowDisplayValue(const TVariant& displayValue) {
     const TcxHeldValue<bool> showing(this, ShowingValue_, true);
     const QString text = InnerEdit()->Fitting(VarToStr(displayValue));
     const int maxLength = InnerEdit()->MaxLength;
-    if (!GoesOnTyping_)
-        InnerEdit()->BeginUndoStep();
+    InnerEdit()->BeginUndoStep();
     if (IsUserEditing() && !InnerEdit()->ReadOnly && (maxLength == 0 || text.size() <= maxLength))
         InnerEdit()->TypeDifference(text); // it can be undone
     else
@@ -265,8 +264,7 @@ void TcxCustomTextEdit::InsertTextAtSelection(const QString& text) {
     SelectForClipboard();
     const int start = InnerEdit()->SelStart();
     const QString rest = TextWithout(start, InnerEdit()->SelLength());
-    if (!GoesOnTyping_)
-        InnerEdit()->BeginUndoStep();
+    InnerEdit()->BeginUndoStep();
     const int maxLength = CurrentTextProperties()->MaxLength();
     const QString fitting = maxLength > 0 ? CutText(text, std::max(maxLength - int(rest.size()), 0)) : text;
     const DestroyGuard guard(this);
@@ -294,17 +292,6 @@ void TcxCustomTextEdit::PasteByUser() {
 void TcxCustomTextEdit::DeleteByUser() {
     if (TextCanBeTyped())
         AsUserChange([this] { DeleteSelection(); });
-}
-
-// Back at the text of its value, the edit has that, which may not be saved yet: another one may have the same
-// text, as midnight and no time.
-void TcxCustomTextEdit::UndoByUser() {
-    const DestroyGuard guard(this);
-    if (!TextCanBeTyped() || !RequestEditing() || guard.Fired())
-        return;
-    InnerEdit()->TCustomEdit::Undo();
-    if (!guard.Fired() && DisplayText() == VarToStr(TextOfEditValue()))
-        Flags_.Validated = true;
 }
 
 // Keys

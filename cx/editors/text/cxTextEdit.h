@@ -4,12 +4,14 @@
 #include "cxEditOf.h"
 #include "cxTextEditViews.h"
 #include "cxTextLookupData.h"
+#include "cxTyping.h"
 #include "cxVariants.h"
 
 // The control of all editors that show text. While text can be typed an inner edit shows it, else the view
 // info paints it.
 //
 //   cxTextEdit.cpp         text, selection, clipboard, look
+//   cxTyping.cpp           what holds for all that is typed
 //   cxTextCompletion.cpp   what the items do while the user types, and keys that step through them
 //   cxNumberTyping.cpp     where only numbers go
 class TcxCustomTextEdit : public TcxCustomEdit {
@@ -87,6 +89,15 @@ protected:
     void TellingOfLookupItem(F change); // which may make another one current
     void StepLookup(TcxLookupStep step, bool wrap = false);
 
+    // What the user types
+    const TcxTyping& Typing() const { return Typing_; }
+    TcxMaskedText Shown() const;
+    void Select(const TcxMaskedText& shown);
+    void ShowTyped(TcxMaskedText typed);
+    virtual bool ReadsKeys() const;                  // else the inner edit takes them
+    virtual bool TypeKey(QChar& key, QString& keys); // and adds it to what counts; false: it doesn't
+    virtual void EraseBack(QChar& backspace);        // where no key can be taken back
+
     void HandlePropertiesChange() override;
     virtual void FitDisplayToProperties();
     virtual void PasteText(const QString& text);
@@ -119,33 +130,20 @@ private:
     QString TextWithout(int start, int length) const;
 
     bool TakesNumberKey(QChar& key) const;
-
-    struct TSeen {
-        QString Text;
-        int SelStart = 0;
-        int SelLength = 0;
-        bool operator==(const TSeen&) const = default;
-    };
-    struct TTyping { // it counts until something else is seen
-        TSeen Seen;
-        std::optional<QString> Completed = {}; // by an item: what the user has typed, in his own letters
-        int Refused = 0;                       // letters since then, that found nothing
-    };
-    TSeen Seen() const;
+    bool TypesOn() const;
+    void TakeBackKey(QChar& backspace);
+    void KeepShownValue();
+    void ShowStep(const TcxTyping::TStep& step);
     bool IsCompletionSelected() const;
-    bool CanCompleteTyping() const;
     QString TypedText() const;
+    std::optional<QString> Locate(const QString& text);
     bool LocateTyped(const QString& text);
-    void ShowTypedAlone(const QString& text);
-    bool CompleteTyped(QChar& key);
-    bool TakeBackTyped();
     bool StepThroughItems(int& key, TShiftState shift);
 
-    TTyping Typing_;
+    TcxTyping Typing_;
     int RegionalListener_ = 0;
     TTypedCharacter Typed_;
     bool ShowingValue_ = false;
-    bool GoesOnTyping_ = false; // what is shown now is undone with what was typed before
     bool PostingFromLookup_ = false;
     std::unique_ptr<IcxTextEditLookupData> LookupData_;
 };

@@ -184,7 +184,7 @@ TEST_F(ComboBoxTest, AFreeTextKeepsItsLetters) {
         {"McD<d", "Mcdonald"},
         {"i>", "i"},
         {"in>s", "ins"},
-        {"inx<", "in"},
+        {"inx<", "India"}, // as without the x
         {"न", "नेपाल"},
         {"नेपाली", "नेपाली"},
         {"नेपाली<", "नेपाल"},

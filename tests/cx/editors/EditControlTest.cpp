@@ -203,7 +203,7 @@ TEST_F(EditControlTest, OutlivesTheSettingsThatItUses) {
             if (!std::exchange(done, true))
                 Free(item);
         });
-        desktop.Type("ab");
+        desktop.Type("abb");
         desktop.Key(VK_BACK);
         desktop.Key(VK_RETURN);
         desktop.Click(Edit->Handle(), {Edit->Width() - 8, 10});
