@@ -1,0 +1,138 @@
+#include "../core/ControlFixture.h"
+#include "Dice.h"
+#include "Regional.h"
+#include "cxCalcEdit.h"
+#include "cxComboBox.h"
+#include "cxDateEdit.h"
+#include "cxTimeEdit.h"
+
+#include <QDateTime>
+
+namespace {
+
+using TAnyText = QString (*)(TDice&);
+
+QString AnyItem(TDice& any) {
+    static const QStringList texts{"Smart", "smith", "JONES", "India", "Sm", "jon", "Smx", "Indiana", "x"};
+    return texts[any(int(texts.size()))];
+}
+
+QString AnyPhone(TDice& any) {
+    return QString(any(2) ? "+1 (%1) 123-4567" : "%11234567").arg(100 + any(900));
+}
+
+QString AnyDate(TDice& any) {
+    static const QStringList forms{"M/d/yyyy", "MMddyyyy", "dd.MM.yyyy", "yyyy/MM/dd", "yyyy-M-d", "M/d"};
+    return QDate(2019 + any(8), 1 + any(12), 1 + any(28)).toString(forms[any(int(forms.size()))]);
+}
+
+QString AnyTime(TDice& any) {
+    static const QStringList forms{"h:mm", "hhmm", "hh:mm:ss", "h:mm AP", "h.mm", "AP h:mm"};
+    return QTime(any(24), any(60), any(60)).toString(forms[any(int(forms.size()))]);
+}
+
+QString AnyNumber(TDice& any) {
+    return QLocale(any(2) ? "en_US" : "de_DE").toString((any(200000) - 20000) / 100.0, 'f', 2);
+}
+
+// A text with a slip in it, typed over all of an old value, over a part of it, or where there is none.
+class RandomTypingTest : public ControlTest {
+protected:
+    RandomTypingTest() { Next = Add<TcxTextEdit>({10, 60, 131, 90}); }
+
+    struct TResult {
+        QString Shown, Stored;
+    };
+    TResult Type(TcxCustomTextEdit& edit, const QString& text, const QString& slip, int slipAt, bool undoes) {
+        for (int i = 0; i <= text.size(); ++i) {
+            int taken = 0;
+            for (const QChar key : i == slipAt ? slip : QString()) {
+                desktop.Beeps = 0;
+                desktop.Type(key);
+                taken +=
+                    desktop.Beeps == 0 || TakesOnlyItems(edit.CurrentTextProperties()->TextEditingMode());
+            }
+            for (; taken > 0; --taken)
+                desktop.Key(VK_BACK);
+            desktop.Type(text.mid(i, 1));
+        }
+        if (undoes)
+            desktop.Key('Z', ssCtrl);
+        const QString shown = QString("%1, %2").arg(edit.DisplayText()).arg(edit.SelStart());
+        const bool isTaken = edit.TakeDisplayValue(/*raiseOnError*/ false);
+        edit.SetModified(false);
+        return {shown, isTaken ? VarToStr(edit.EditValue()) : "refused"};
+    }
+
+    template <class T, class F>
+    void Try(const TVariant& old, TAnyText anyText, const QString& slips, F prepare) {
+        T* edit = Add<T>({10, 10, 200, 40});
+        prepare(*edit->Properties());
+        Form->Show();
+        for (int round = 0; round < 300; ++round) {
+            const char* region = std::array{"en_US", "de_DE", "ja_JP"}[round % 3];
+            SetRegional(TRegionalSettings(QLocale(region)));
+            const int kind = Any(3), start = Any(10), length = Any(10);
+            const QString text = anyText(Any);
+            const int slipAt = Any(int(text.size()) + 1);
+            QString slip;
+            for (int i = 1 + Any(3); i > 0; --i)
+                slip += slips[Any(int(slips.size()))];
+            const auto typed = [&](const QString& text, const QString& slip, bool undoes) {
+                Next->SetFocus();
+                edit->SetEditValue(kind == 0 ? TVariant::Null() : old);
+                edit->SetFocus();
+                edit->SelectAllText();
+                if (kind == 1) {
+                    edit->SetSelStart(start);
+                    edit->SetSelLength(length);
+                }
+                return Type(*edit, text, slip, slipAt, undoes);
+            };
+            SCOPED_TRACE(QString("%1 %2: '%3', '%4' at %5, over %6 (%7 %8)")
+                             .arg(edit->metaObject()->className(), region, text, slip)
+                             .arg(slipAt)
+                             .arg(kind)
+                             .arg(start)
+                             .arg(length)
+                             .toStdString());
+            const TResult rightly = typed(text, {}, false), corrected = typed(text, slip, false);
+            ASSERT_EQ(corrected.Shown, rightly.Shown);
+            ASSERT_EQ(corrected.Stored, rightly.Stored);
+            ASSERT_EQ(typed(text, slip, true).Stored, typed({}, {}, false).Stored);
+        }
+        Next->SetFocus();
+        Free(edit);
+    }
+
+    TcxTextEdit* Next;
+    TDice Any{1};
+};
+
+// As if the text had been typed rightly at once; and undoing gives back the value.
+TEST_F(RandomTypingTest, ForgetsWhatWasTakenBack) {
+    for (const auto style : {lsEditList, lsEditFixedList, lsFixedList})
+        Try<TcxComboBox>("India", AnyItem, "abSmijo x", [&](auto& properties) {
+            properties.SetDropDownListStyle(style);
+            properties.ImmediateDropDown = false;
+            properties.Items()->AddStrings({"Smart", "Smith", "Jones", "Jonas", "India"});
+        });
+    for (const auto& [kind, mask] : {std::pair(emkStandard, "+1 (000) 000-0000;1;_"),
+                                     {emkRegExprEx, "'+1 ('\\d\\d\\d') '\\d\\d\\d'-'\\d{4}"}})
+        Try<TcxMaskEdit>("+1 (999) 999-9999", AnyPhone, "0123 -()x", [&](auto& properties) {
+            properties.BeepOnError = true;
+            properties.SetMaskKind(kind);
+            properties.SetEditMask(mask);
+        });
+    for (const auto kind : {ikRegExpr, ikMask, ikStandard})
+        Try<TcxDateEdit>(TVariant::Date(43600), AnyDate, "0123456789/.- x",
+                         [&](auto& properties) { properties.SetInputKind(kind); });
+    for (const bool uses24Hours : {true, false})
+        Try<TcxTimeEdit>(TVariant::Date(0.8), AnyTime, "0123456789:. pAx",
+                         [&](auto& properties) { properties.SetUse24HourFormat(uses24Hours); });
+    Try<TcxSpinEdit>(42, AnyNumber, "0123456789.,-x",
+                     [](auto& properties) { properties.SetValueType(vtFloat); });
+    Try<TcxCalcEdit>(42, AnyNumber, "0123456789.,-x", [](auto&) {});
+}
+
+} // namespace
