@@ -186,22 +186,43 @@ void TTableRows::NoteChange(qint64 id) {
 
 // Editing
 
-// Another may have its number now. He has another key, or none of the texts.
+// SQLite gives a number again only when all later records have gone, too.
+bool TTableRows::IsNumberKept(int place) {
+    static constexpr int MostTried = 100; // they may have been changed as well
+    TSqlStatement later(Connection_, QString("SELECT %1 FROM %2 WHERE %1 > ? ORDER BY %1 LIMIT %3")
+                                         .arg(Source_.IdName, QuotedSqlName(Source_.Table))
+                                         .arg(MostTried));
+    later.Bind(1, IdAt(place));
+    while (later.Step())
+        if (const int other = PlaceOf(later.Id()); other >= 0) {
+            const TRowDigest seen = Order_.SeenAt(other);
+            if (seen != UnreadRow && Known_.ReadAgain(other).Digest == seen)
+                return true;
+        }
+    return false;
+}
+
+// Another may have its number now. He has another key, or none of the texts. Where there are few texts, others
+// may have changed all of them; then the rest is the same.
 bool TTableRows::IsSameRecord(int place, const TRow& seen) {
-    bool hasKey = false, hadTexts = false, hasText = false;
+    bool hasKey = false, hadTexts = false, hasText = false, hasRest = true, hadRest = false;
     for (int i = 0; i < int(seen.size()); ++i) {
         const TDbColumn& column = Source_.Columns[i];
-        const bool isSign = TellsWho(column) && column.Type != ftAutoInc && !VarToStr(seen[i]).isEmpty();
-        if (!isSign) // the number, or what others may lack, too
-            continue;
+        if (column.Type == ftAutoInc || VarIsNull(seen[i]) || VarToStr(seen[i]).isEmpty())
+            continue; // the number, or what others may lack, too
         const bool isSame = IsSame(Value(place, i), seen[i]);
+        if (!TellsWho(column)) {
+            hasRest &= isSame;
+            hadRest = true;
+            continue;
+        }
         if (column.IsKey && !isSame)
             return false;
         hasKey |= column.IsKey;
         hadTexts = true;
         hasText |= isSame;
     }
-    return hasKey || hasText || !hadTexts;
+    return hasKey || hasText || !hadTexts || (hadRest && hasRest && IsNumberKept(place));
 }
 
 // The database says itself of one that has gone.
@@ -239,7 +260,8 @@ TTableRows::TRow TTableRows::RowToEdit(int place) {
         throw EDatabaseError("The record has been deleted");
     const bool isAsSeen = found && known.Digest == seen;
     if (seen != UnreadRow && seen != now) {
-        if (now.Who != seen.Who || !isAsSeen)
+        const bool isSame = now.Who == seen.Who || (IsNumberKept(place) && IsSameRecord(place, known.Values));
+        if (!isAsSeen || !isSame)
             throw ERecordChanged(IdAt(place));
         NoteChange(IdAt(place));
     }

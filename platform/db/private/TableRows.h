@@ -72,6 +72,7 @@ private:
     void CheckSeen(int place);
     void CheckTexts(qint64 id, const std::vector<TChange>& written) const;
     void CheckUnchanged(int place, const TRow& seen, const std::vector<TChange>& changes);
+    bool IsNumberKept(int place);
     bool IsSameRecord(int place, const TRow& seen);
     void Run(const QString& sql, const std::vector<TChange>& changes, const TVariant& id);
 
