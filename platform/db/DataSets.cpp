@@ -536,7 +536,11 @@ void TDataSet::Edit() {
     Written_.assign(Edited_.size(), false);
     State_ = dsEdit;
     BegunSilently_ = Disabled_ > 0;
+    const bool isAsSeen = std::ranges::equal(Edited_, Seen_, IsSame);
+    const DestroyGuard gone(this);
     Tell([](TDataLink& link) { link.EditingChanged(); });
+    if (!isAsSeen && !gone.Fired() && State_ == dsEdit) // who still shows the old values would write them
+        Tell([](TDataLink& link) { link.RecordChanged(nullptr); });
 }
 
 // What others have made of the records is shown before anybody can change them.

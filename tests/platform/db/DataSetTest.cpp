@@ -874,6 +874,40 @@ TEST_F(DataSetTest, FilesThatCannotBeWrittenAreNamedInWords) {
     EXPECT_TRUE(message([&] { other->Open(folder.path()); }).contains("cannot be opened"));
 }
 
+// An edit beside the table, which writes what it shows into the record when that is saved.
+TEST_F(DataSetTest, EditsHearWhatOthersHaveMadeOfTheRecordThatIsEdited) {
+    class TBoundEdit : public TDataLink {
+    public:
+        void DataSetChanged() override { Shown = DataSet()->FieldByName("fee")->Value(); }
+        void RecordChanged(TField* field) override {
+            if (!field || field->FieldName == "fee")
+                DataSetChanged();
+        }
+        void UpdateData() override {
+            if (Shown != DataSet()->FieldByName("fee")->Value())
+                DataSet()->FieldByName("fee")->SetValue(Shown);
+        }
+        TVariant Shown;
+    } edit;
+    const QTemporaryDir folder;
+    const auto other = NewOwned<TDatabase>(nullptr);
+    other->Open(folder.filePath("visits.db"));
+    Base->Open(folder.filePath("visits.db"));
+    other->Execute("CREATE TABLE visits (id INTEGER PRIMARY KEY, fee INTEGER, note TEXT);"
+                   "INSERT INTO visits VALUES (1, 40, 'cough')");
+    Table->TableName = "visits";
+    Open();
+    const auto source = NewOwned<TDataSource>(nullptr);
+    source->SetDataSet(Table.get());
+    edit.SetDataSource(source.get());
+    edit.DataSetChanged();
+    other->Execute("UPDATE visits SET fee = 45");
+    Table->Edit();
+    Field("note").SetValue("pills");
+    Table->Post();
+    EXPECT_EQ(Field("fee").Value(), TVariant(45));
+}
+
 // Somebody marks a patient as arrived while another moves his appointment. It has no other text.
 TEST_F(DataSetTest, ARecordStaysTheSameWhenOthersChangeItsOnlyText) {
     const QTemporaryDir folder;
