@@ -140,10 +140,14 @@ void TApplication::ProcessMessages() {
 void TApplication::HandleException(const Exception& error) {
     if (dynamic_cast<const EAbort*>(&error))
         return;
-    if (OnException)
+    const QString text = error.Message();
+    if (OnException) {
         OnException(this, error);
-    else
-        MessageBox(error.Message(), Title_, MB_OK | MB_ICONERROR);
+    } else if (!ShownErrors_.contains(text)) { // those of a timer would pile up until somebody comes
+        ShownErrors_ << text;
+        InAnyCase([&] { MessageBox(text, Title_, MB_OK | MB_ICONERROR); },
+                  [&] { ShownErrors_.removeOne(text); });
+    }
 }
 
 int TApplication::MessageBox(const QString& text, const QString& caption, quint32 flags) {

@@ -31,6 +31,19 @@ TEST(Timers, FreedInItsOwnTick) {
     EXPECT_EQ(ticks, 1);
 }
 
+// Nobody is there to answer.
+TEST(Timers, TellAnErrorOnceUntilItIsAnswered) {
+    const Owned<TTimer> timer(New<TTimer>(nullptr));
+    timer->OnTimer = [](QObject*) { throw Exception("The file is locked"); };
+    desktop.MessageBoxes.clear();
+    desktop.Answer(0, [&] {
+        desktop.Wait(5000);
+        timer->SetEnabled(false);
+    });
+    desktop.Wait(1500);
+    EXPECT_EQ(desktop.MessageBoxes.size(), 1);
+}
+
 TEST(Dialogs, KeepTheirNameWhenCancelled) {
     const Owned<TSaveDialog> dialog(New<TSaveDialog>(nullptr));
     dialog->FileName = "hand.log";
