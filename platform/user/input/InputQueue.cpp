@@ -149,6 +149,8 @@ void ResetInput() {
 void QueueMouseInput(const TMouseInput& input) {
     auto& waiting = Inputs().Waiting;
     if (input.Kind == TMouseInput::TKind::Wheel) {
+        if (input.Delta == 0)
+            return; // it went sideways
         int& sum = Inputs().Wheel;
         sum = (sum < 0) == (input.Delta < 0) ? sum + input.Delta : input.Delta; // turning back starts anew
         TMouseInput notches = input;

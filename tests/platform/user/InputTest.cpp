@@ -185,6 +185,23 @@ TEST(Mouse, WheelIsOfferedFromThePointerToTheFocus) {
     EXPECT_EQ(turned(120), "dropped 120") << "an open list keeps what lies behind it still";
 }
 
+// Two fingers never move quite straight down.
+TEST(Mouse, WheelAddsUpSmallStepsWhateverGoesSideways) {
+    int turned = 0;
+    TTestWindow window({0, 0, 100, 100});
+    window.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_MOUSEWHEEL)
+            turned += message.Delta;
+        return false;
+    };
+    for (const int step : {WheelNotch / 2, -WheelNotch / 2}) {
+        turned = 0;
+        for (const int delta : {step, 0, step})
+            desktop.Wheel(window.Handle, {10, 10}, delta);
+        EXPECT_EQ(turned, 2 * step);
+    }
+}
+
 TEST(Mouse, AsksForTheCursorAndForContextMenus) {
     QStringList log;
     TTestWindow form({0, 0, 100, 100});
