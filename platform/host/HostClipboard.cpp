@@ -9,12 +9,20 @@
 static const QString PictureType = QStringLiteral("application/x-tovrin-picture");
 static const QString TextType = QStringLiteral("application/x-tovrin-text"); // with its own line breaks
 
+static QString TextOf(const QMimeData& data) {
+    return data.hasFormat(TextType) ? QString::fromUtf8(data.data(TextType)) : data.text();
+}
+
 TClipboardContent ReadClipboard() {
     const QMimeData* data = QGuiApplication::clipboard()->mimeData();
     if (!data)
         return {};
-    const QString text = data->hasFormat(TextType) ? QString::fromUtf8(data->data(TextType)) : data->text();
-    return {text, qvariant_cast<QImage>(data->imageData()), data->data(PictureType)};
+    return {TextOf(*data), qvariant_cast<QImage>(data->imageData()), data->data(PictureType)};
+}
+
+QString ReadClipboardText() {
+    const QMimeData* data = QGuiApplication::clipboard()->mimeData();
+    return data ? TextOf(*data) : QString();
 }
 
 void WriteClipboard(const TClipboardContent& content) {

@@ -206,6 +206,10 @@ TClipboardContent THostDesktop::Clipboard() {
     return ReadClipboard();
 }
 
+QString THostDesktop::ClipboardText() {
+    return ReadClipboardText();
+}
+
 void THostDesktop::SetClipboard(const TClipboardContent& content) {
     WriteClipboard(content);
 }

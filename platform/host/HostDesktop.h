@@ -29,6 +29,7 @@ public:
     TFileDialogAnswer FileDialog(const TFileDialogRequest& request) override;
     std::optional<quint32> ColorDialog(quint32 color) override;
     TClipboardContent Clipboard() override;
+    QString ClipboardText() override;
     void SetClipboard(const TClipboardContent& content) override;
     void PlayWave(const QByteArray& wave) override { Sound_.Play(wave); }
     void Beep() override { QApplication::beep(); }

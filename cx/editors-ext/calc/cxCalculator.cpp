@@ -162,7 +162,7 @@ void TcxCustomCalculator::CopyToClipboard() {
 }
 
 void TcxCustomCalculator::PasteFromClipboard() {
-    const QString text = Desktop().Clipboard().Text;
+    const QString text = Desktop().ClipboardText();
     const auto number = ReadWrittenNumber(text);
     const QString oldText = DisplayText();
     if (number && !number->IsTooLarge()) {

@@ -111,7 +111,7 @@ void TcxCustomMemo::DeleteSelection() {
 }
 
 void TcxCustomMemo::PasteSelection() {
-    InsertTextAtSelection(Desktop().Clipboard().Text);
+    InsertTextAtSelection(Desktop().ClipboardText());
 }
 
 // Keys

@@ -255,7 +255,7 @@ void TcxCustomTextEdit::DeleteSelection() {
 }
 
 void TcxCustomTextEdit::PasteSelection() {
-    PasteText(SplitAtLineBreaks(Desktop().Clipboard().Text).first());
+    PasteText(SplitAtLineBreaks(Desktop().ClipboardText()).first());
 }
 
 void TcxCustomTextEdit::InsertTextAtSelection(const QString& text) {

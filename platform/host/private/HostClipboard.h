@@ -3,4 +3,5 @@
 #include "Desktop.h"
 
 TClipboardContent ReadClipboard();
+QString ReadClipboardText();
 void WriteClipboard(const TClipboardContent& content);

@@ -92,6 +92,7 @@ public:
     virtual std::optional<quint32> ColorDialog(quint32 color) = 0; // 0x00BBGGRR
 
     virtual TClipboardContent Clipboard() = 0;
+    virtual QString ClipboardText() { return Clipboard().Text; } // else its owner may have to draw a picture
     virtual void SetClipboard(const TClipboardContent& content) = 0;
 
     virtual void PlayWave(const QByteArray& wave) = 0; // from memory, cutting off the one still playing

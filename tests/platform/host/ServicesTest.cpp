@@ -4,6 +4,7 @@
 
 #include <QClipboard>
 #include <QDeadlineTimer>
+#include <QMimeData>
 #include <QProcess>
 #include <QTemporaryDir>
 #include <QThread>
@@ -20,6 +21,24 @@ TEST(Clipboard, KeepsTextImageAndOurPicture) {
     EXPECT_EQ(QGuiApplication::clipboard()->text(), "two\nlines"); // what other programs get
     EXPECT_EQ(content.Image.convertToFormat(QImage::Format_RGB32), image);
     EXPECT_EQ(content.Picture, "our bytes");
+}
+
+// As a spreadsheet does, which would have to draw its cells.
+TEST(Clipboard, AsksForNoPictureBesideTheText) {
+    struct TCells : QMimeData {
+        QStringList& Asked;
+        explicit TCells(QStringList& asked) : Asked(asked) {}
+        QStringList formats() const override { return {"text/plain", "image/png"}; }
+        QVariant retrieveData(const QString& format, QMetaType) const override {
+            Asked << format;
+            return format == "text/plain" ? QVariant("12") : QVariant();
+        }
+    };
+    QStringList asked;
+    QGuiApplication::clipboard()->setMimeData(new TCells(asked));
+    EXPECT_EQ(RealDesktop().ClipboardText(), "12");
+    EXPECT_EQ(asked.filter("image").join(' '), "");
+    QGuiApplication::clipboard()->clear();
 }
 
 TEST(Links, OnlyWebAddressesAndFiles) {

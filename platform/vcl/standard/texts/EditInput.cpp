@@ -219,7 +219,7 @@ void TCustomEdit::WMContextMenu(TMessage& message) {
         {"-", false, nullptr},
         {"Cu&t", canCopy && !ReadOnly, &TCustomEdit::CutToClipboard},
         {"&Copy", canCopy, &TCustomEdit::CopyToClipboard},
-        {"&Paste", !ReadOnly && !Desktop().Clipboard().Text.isEmpty(), &TCustomEdit::PasteFromClipboard},
+        {"&Paste", !ReadOnly && !Desktop().ClipboardText().isEmpty(), &TCustomEdit::PasteFromClipboard},
         {"&Delete", hasSelection && !ReadOnly, &TCustomEdit::ClearSelection},
         {"-", false, nullptr},
         {"Select &All", !Text().isEmpty(), &TCustomEdit::SelectAll},

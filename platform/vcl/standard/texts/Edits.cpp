@@ -124,7 +124,7 @@ void TCustomEdit::CopyToClipboard() {
 }
 
 void TCustomEdit::PasteFromClipboard() {
-    Insert(FittingPaste(Desktop().Clipboard().Text));
+    Insert(FittingPaste(Desktop().ClipboardText()));
 }
 
 void TCustomEdit::Undo() {
