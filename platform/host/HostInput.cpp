@@ -90,6 +90,7 @@ void THostInput::Mouse(HWND window, TPoint surface, const QMouseEvent& event) {
     input.TopLevel = window;
     input.Screen = surface + TPoint{event.position().toPoint().x(), event.position().toPoint().y()};
     input.Modifiers = Modifiers(event.modifiers());
+    input.Time = qint64(event.timestamp()); // the program may have been busy since
     if (event.type() == QEvent::MouseMove)
         Queue(input);
     const bool pressed =

@@ -96,6 +96,7 @@ struct TMouseInput {
     TMouseButton Button = mbLeft;
     int Delta = 0;
     TShiftState Modifiers; // ssShift, ssAlt, ssCtrl
+    qint64 Time = 0;       // by the desktop's clock, in milliseconds; none: now
 };
 struct TKeyInput {
     bool Pressed = true;

@@ -33,7 +33,9 @@ TInputs& Inputs() {
 }
 
 void Queue(decltype(TInput::What) what) {
-    Inputs().Waiting.push_back({std::move(what), Clock().Milliseconds()});
+    const auto* mouse = std::get_if<TMouseInput>(&what);
+    const qint64 time = mouse && mouse->Time != 0 ? mouse->Time : Clock().Milliseconds();
+    Inputs().Waiting.push_back({std::move(what), time});
 }
 
 void Queue(HWND window, TMessage message) {

@@ -9,6 +9,7 @@
 #include <QProcess>
 #include <QStandardPaths>
 #include <QTemporaryDir>
+#include <QThread>
 #include <QTextFormat>
 #include <gtest/gtest.h>
 
@@ -144,6 +145,23 @@ TEST(Window, ClickCountsAfterAPressThatHasClosedAWindow) {
     Click({250, 250});
     EXPECT_TRUE(RunUntil([&] { return presses == 1; }));
     EXPECT_TRUE(RunUntil([] { return !GetKeyState(VK_LBUTTON); }));
+}
+
+TEST(Window, ClicksAreDoubleByTheTimeAtWhichTheyCame) {
+    TRealWindow form(Form({100, 100, 500, 400}));
+    ShowWindow(form.Handle, TShowState::Show);
+    RunUntilActive(form.Handle);
+    QStringList log;
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_LBUTTONDOWN || message.Msg == WM_LBUTTONDBLCLK)
+            log << (message.Msg == WM_LBUTTONDOWN ? "down" : "double");
+    };
+    const TPoint place = ClientToScreen(form.Handle, {200, 200});
+    Click(place); // both while the program is busy
+    QThread::msleep(800);
+    Click(place);
+    EXPECT_TRUE(RunUntil([&] { return log.size() == 2; }));
+    EXPECT_EQ(log.join(' '), "down down");
 }
 
 TEST(Window, PressOnTheMenuBarGoesToWhoHasCapturedTheMouse) {
