@@ -46,6 +46,16 @@ int LatinLetter(quint32 scanCode) {
     return 0;
 }
 
+// With Ctrl or Alt the keys above the letters mean digits on each keyboard, as on a French one, where they type
+// them only with Shift.
+int Digit(const QKeyEvent& event) {
+    constexpr std::string_view digits = "1234567890";
+    constexpr quint32 first = 10;
+    const quint32 scanCode = event.nativeScanCode();
+    const bool isCommand = event.modifiers() & (Qt::ControlModifier | Qt::AltModifier);
+    return isCommand && scanCode >= first && scanCode - first < digits.size() ? digits[scanCode - first] : 0;
+}
+
 // 0 for a key that only types.
 int VirtualKey(const QKeyEvent& event) {
     const int key = event.key();
@@ -57,7 +67,8 @@ int VirtualKey(const QKeyEvent& event) {
     if (key >= Qt::Key_F1 && key <= Qt::Key_F12)
         return VK_F1 + key - Qt::Key_F1;
     const int onKeypad = event.modifiers() & Qt::KeypadModifier ? Find(KeypadKeys, key) : 0;
-    return onKeypad ? onKeypad : Find(Keys, key);
+    const int known = onKeypad ? onKeypad : Find(Keys, key);
+    return known ? known : Digit(event);
 }
 
 // Keys with Ctrl type no text, but letters a control character, which X knows only beside a Latin layout.

@@ -244,6 +244,27 @@ TEST(Window, KeysWithCtrlTypeNoText) {
     EXPECT_EQ(typed, "\x01"); // which selects all
 }
 
+// So that a menu's "Ctrl+1" works there, too.
+TEST(Window, KeysAboveTheLettersAreDigitsOnAllKeyboards) {
+    TRealWindow form(Form({100, 100, 500, 400}));
+    ShowWindow(form.Handle, TShowState::Show);
+    RunUntilActive(form.Handle);
+    QString pressed;
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_KEYDOWN)
+            pressed += QChar(message.Key);
+    };
+    const auto press = [](int key, quint32 scanCode, Qt::KeyboardModifiers modifiers, const QString& text) {
+        QKeyEvent event(QEvent::KeyPress, key, modifiers, scanCode, 0, 0, text);
+        QApplication::sendEvent(QApplication::focusWidget(), &event);
+    };
+    press(Qt::Key_Ampersand, 10, Qt::ControlModifier, "&");                   // French
+    press(Qt::Key_At, 11, Qt::ControlModifier | Qt::ShiftModifier, QString()); // American
+    press(Qt::Key_Ampersand, 10, Qt::NoModifier, "&");
+    EXPECT_TRUE(RunUntil([&] { return pressed.size() == 3; }));
+    EXPECT_EQ(pressed, QString("12") + QChar(0));
+}
+
 TEST(Window, GetsLettersWithAltAlsoWhileTheMenuBarHasTheKeys) {
     TRealWindow form(Form({100, 100, 500, 400}));
     SetWindowMenu(form.Handle, {MenuItem(1, "&Game")});
