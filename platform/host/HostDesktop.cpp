@@ -112,6 +112,12 @@ void THostDesktop::LetPopupHoldMouse() {
     for (const HWND window : ChildWindows(NoWindow))
         if (const THostWindow* found = Find(window); found && found->IsOpenPopup())
             front = window;
+    if (auto* pressed = dynamic_cast<TPictureView*>(QWidget::mouseGrabber())) {
+        if (QGuiApplication::mouseButtons() == Qt::NoButton)
+            pressed->releaseMouse();
+        else if (front == NoWindow) // the press that has closed the popup goes on there
+            front = static_cast<THostWindow*>(pressed->window())->Window();
+    }
     const HWND before = std::exchange(MouseHolder_, front);
     if (before == front)
         return;

@@ -351,6 +351,9 @@ void THostWindow::mousePressEvent(QMouseEvent* event) {
     if (pressed && pressed->window() != this) {
         QMouseEvent there(event->type(), pressed->mapFromGlobal(event->globalPosition()),
                           event->globalPosition(), event->button(), event->buttons(), event->modifiers());
+        there.setTimestamp(event->timestamp());
+        if (dynamic_cast<TPictureView*>(pressed))
+            pressed->grabMouse(); // else Qt tells nobody of what follows once the popup has closed
         QApplication::sendEvent(pressed, &there);
         return;
     }

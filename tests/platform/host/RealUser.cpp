@@ -22,6 +22,10 @@ void PressButton(TPoint point) {
     Xdotool({"mousemove", QString::number(point.X), QString::number(point.Y), "mousedown", "1"});
 }
 
+void MoveMouse(TPoint point) {
+    Xdotool({"mousemove", QString::number(point.X), QString::number(point.Y)});
+}
+
 void ReleaseButton() {
     Xdotool({"mouseup", "1"});
 }

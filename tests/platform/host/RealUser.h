@@ -13,6 +13,7 @@ THostDesktop& RealDesktop();
 // What the user does, by way of the X server. The program sees it when it runs.
 void Click(TPoint screenPoint);
 void PressButton(TPoint screenPoint);
+void MoveMouse(TPoint screenPoint);
 void ReleaseButton();
 void Type(const QString& text);
 void Key(const QString& name); // as X calls it

@@ -1,5 +1,6 @@
 #include "Application.h"
 #include "Buttons.h"
+#include "Edits.h"
 #include "RealUser.h"
 #include "cxCore.h"
 #include "cxDateEdit.h"
@@ -120,6 +121,28 @@ TEST(WindowManager, PressBesideADropDownWindowAlsoCountsWhereItIs) {
     Click(button->ClientToScreen({30, 10}));
     EXPECT_TRUE(RunUntil([&] { return clicks == 1; }));
     EXPECT_FALSE(bookings.Edit->PopupShown());
+}
+
+TEST(WindowManager, PressThatClosesADropDownWindowMayBecomeADrag) {
+    if (!HasWindowManager())
+        return;
+    const TBookings bookings;
+    auto* edit = New<TEdit>(bookings.Form.get());
+    edit->SetBounds(20, 220, 200, 21);
+    edit->SetText("The quick brown fox");
+    edit->SetParent(bookings.Form.get());
+    bookings.ClickDropButton();
+    ASSERT_TRUE(bookings.DropsDown());
+    RunUntilShown(bookings.Edit->PopupWindow()->Handle());
+    const TPoint start = edit->ClientToScreen({150, 10});
+    PressButton(start);
+    EXPECT_TRUE(RunUntil([&] { return !bookings.Edit->PopupShown() && edit->MouseCapture(); }));
+    RunFor(200);
+    MoveMouse(start + TPoint{-100, 0});
+    EXPECT_TRUE(RunUntil([&] { return edit->SelLength() > 0; }));
+    MoveMouse({start.X + 400, start.Y}); // out of the window
+    ReleaseButton();
+    EXPECT_TRUE(RunUntil([&] { return GetCapture() == NoWindow; }));
 }
 
 // Nothing of the desktop's could lie above a window that drops down.
