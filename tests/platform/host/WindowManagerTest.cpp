@@ -1,5 +1,6 @@
 #include "Application.h"
 #include "Buttons.h"
+#include "ComboBoxes.h"
 #include "Edits.h"
 #include "RealUser.h"
 #include "cxCore.h"
@@ -8,6 +9,7 @@
 #include "cxExtendedEditors.h"
 
 #include <QDeadlineTimer>
+#include <QPushButton>
 #include <QTimer>
 #include <gtest/gtest.h>
 
@@ -143,6 +145,35 @@ TEST(WindowManager, PressThatClosesADropDownWindowMayBecomeADrag) {
     MoveMouse({start.X + 400, start.Y}); // out of the window
     ReleaseButton();
     EXPECT_TRUE(RunUntil([&] { return GetCapture() == NoWindow; }));
+}
+
+TEST(WindowManager, DialogOverADroppedListTakesClicks) {
+    if (!HasWindowManager())
+        return;
+    const TBookings bookings;
+    auto* combo = New<TComboBox>(bookings.Form.get());
+    combo->SetBounds(20, 60, 150, 21);
+    combo->SetParent(bookings.Form.get());
+    combo->Items()->SetText("One\nTwo");
+    RunFor(100);
+    Click(combo->ClientToScreen({50, 10}));
+    EXPECT_TRUE(RunUntil([&] { return combo->DroppedDown(); }));
+    RunFor(500);
+    const QDeadlineTimer end(20'000);
+    QTimer meanwhile;
+    QObject::connect(&meanwhile, &QTimer::timeout, [&] {
+        if (!MenuOrDialogWaits())
+            return;
+        if (end.hasExpired()) {
+            ADD_FAILURE() << "the button takes no click";
+            return Key("Return");
+        }
+        const auto* button = QApplication::activeModalWidget()->findChild<QPushButton*>();
+        const QPoint place = button->mapToGlobal(button->rect().center());
+        Click({place.x(), place.y()});
+    });
+    meanwhile.start(500);
+    RealDesktop().MessageBox("Fully booked", "Bookings", MB_OK);
 }
 
 // Nothing of the desktop's could lie above a window that drops down.

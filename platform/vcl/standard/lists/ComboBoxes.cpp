@@ -27,6 +27,7 @@ protected:
         params.Owner = TopLevelWindow(Combo_->Handle());
         params.StayOnTop = true;
         params.NoActivate = true;
+        params.DropsDown = true;
     }
     bool ShowsOnDesktop() const override { return true; }
     void ViewChanged() override {
