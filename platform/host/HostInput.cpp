@@ -46,8 +46,8 @@ int LatinLetter(quint32 scanCode) {
     return 0;
 }
 
-// With Ctrl or Alt the keys above the letters mean digits on each keyboard, as on a French one, where they type
-// them only with Shift.
+// With Ctrl or Alt the keys above the letters mean digits on each keyboard, as on a French one, where they
+// type them only with Shift.
 int Digit(const QKeyEvent& event) {
     constexpr std::string_view digits = "1234567890";
     constexpr quint32 first = 10;

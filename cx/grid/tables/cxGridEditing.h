@@ -87,8 +87,8 @@ private:
     QPointer<TcxCustomGridTableItem> Item_;
     TWord Word_;
     std::optional<qint64> KnownNewId_; // of the new record that the user has begun or seen here
-    TVariant Known_;                 // the record's value that the editor shows, or has put there
-    std::optional<TVariant> Stored_; // the editor's own value that it has put there
+    TVariant Known_;                   // the record's value that the editor shows, or has put there
+    std::optional<TVariant> Stored_;   // the editor's own value that it has put there
     std::vector<std::function<void()>> TakeBack_; // what was put there before the user had ended, for Esc
     int MouseHook_ = 0;                           // ends the word
     int ReturnHook_ = 0;                          // while the user looks into another program

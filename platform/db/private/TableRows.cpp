@@ -202,8 +202,8 @@ bool TTableRows::IsNumberKept(int place) {
     return false;
 }
 
-// Another may have its number now. He has another key, or none of the texts. Where there are few texts, others
-// may have changed all of them; then the rest is the same.
+// Another may have its number now. He has another key, or none of the texts. Where there are few texts,
+// others may have changed all of them; then the rest is the same.
 bool TTableRows::IsSameRecord(int place, const TRow& seen) {
     bool hasKey = false, hadTexts = false, hasText = false, hasRest = true, hadRest = false;
     for (int i = 0; i < int(seen.size()); ++i) {

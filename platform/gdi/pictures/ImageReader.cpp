@@ -9,8 +9,8 @@
 
 #include <cstdlib>
 
-// The decoder of PNG sets aside what a text claims to hold, and reads that for a long time, before it finds that
-// it isn't there. An icon file holds such a picture behind a few bytes of its own.
+// The decoder of PNG sets aside what a text claims to hold, and reads that for a long time, before it finds
+// that it isn't there. An icon file holds such a picture behind a few bytes of its own.
 static bool HoldsWhatItsPngClaims(const QByteArray& file) {
     constexpr qint64 aroundContent = 12; // size, name and check sum
     static const QByteArray signature("\x89PNG\r\n\x1A\n");

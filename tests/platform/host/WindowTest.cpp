@@ -9,8 +9,8 @@
 #include <QProcess>
 #include <QStandardPaths>
 #include <QTemporaryDir>
-#include <QThread>
 #include <QTextFormat>
+#include <QThread>
 #include <gtest/gtest.h>
 
 static TWindowParams Form(const TRect& bounds) {
@@ -258,7 +258,7 @@ TEST(Window, KeysAboveTheLettersAreDigitsOnAllKeyboards) {
         QKeyEvent event(QEvent::KeyPress, key, modifiers, scanCode, 0, 0, text);
         QApplication::sendEvent(QApplication::focusWidget(), &event);
     };
-    press(Qt::Key_Ampersand, 10, Qt::ControlModifier, "&");                   // French
+    press(Qt::Key_Ampersand, 10, Qt::ControlModifier, "&");                    // French
     press(Qt::Key_At, 11, Qt::ControlModifier | Qt::ShiftModifier, QString()); // American
     press(Qt::Key_Ampersand, 10, Qt::NoModifier, "&");
     EXPECT_TRUE(RunUntil([&] { return pressed.size() == 3; }));
