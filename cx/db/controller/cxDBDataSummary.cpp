@@ -1,6 +1,7 @@
 #include "cxDBDataSummary.h"
 
 #include "cxDBData.h"
+#include "cxSavingEdits.h"
 
 TcxDBDataController& TcxDBDataSummaryItem::DBDataController() const {
     return static_cast<TcxDBDataController&>(OwnerController());

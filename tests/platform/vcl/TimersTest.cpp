@@ -1,5 +1,6 @@
 #include "Timers.h"
 #include "Dialogs.h"
+#include "Exceptions.h"
 #include "ScriptDesktop.h"
 
 #include <gtest/gtest.h>
