@@ -105,7 +105,7 @@ private:
         TcxMaskEditCustomMode* mask = Edit_->Properties()->Mask();
         if (!mask || mask->Start().contains(character))
             return desktop.Type(character);
-        TcxMaskedText expected{Edit_->DisplayText(), Edit_->SelStart(),
+        TcxShownText expected{Edit_->DisplayText(), Edit_->SelStart(),
                                Edit_->SelStart() + Edit_->SelLength()};
         mask->RefreshCaret(expected);
         mask->HandleChar(expected, character);

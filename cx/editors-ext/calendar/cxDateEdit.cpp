@@ -81,7 +81,7 @@ static bool IsSeparator(QChar character) {
 }
 
 // Among fixed places, a separator ends its part, and what is typed on into the next one replaces that.
-bool TcxDateEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
+bool TcxDateEdit::TypeIntoMask(TcxShownText& shown, QChar character) {
     if (Properties()->InputKind() != ikMask || Typing().Keys().isEmpty())
         return TcxCustomPopupEdit::TypeIntoMask(shown, character);
     const auto begin = shown.Text.begin(), caret = begin + shown.SelStart();
@@ -106,6 +106,17 @@ bool TcxDateEdit::LeavesMask(QChar character) const {
     static const QRegularExpression tooLong("\\d{9}|\\d\\D\\d{5}|\\d{4}\\D\\d+\\D\\d{3}");
     return !tooLong.match(PlainWriting(Typing().Keys() + character)).hasMatch() &&
            TcxCustomPopupEdit::LeavesMask(character);
+}
+
+void TcxDateEdit::HandleKeyPress(QChar& key) {
+    const bool replacesAll = SelLength() == DisplayText().size() || CaretLength() > 0;
+    IsWrittenAnew_ |= key >= ' ' && SelStart() == 0 && replacesAll;
+    TcxCustomPopupEdit::HandleKeyPress(key);
+}
+
+void TcxDateEdit::SyncDisplayWithEditValue() {
+    IsWrittenAnew_ = false;
+    TcxCustomPopupEdit::SyncDisplayWithEditValue();
 }
 
 void TcxDateEdit::PasteText(const QString& text) {

@@ -44,8 +44,10 @@ public:
     void SetDate(TDateTime date);
     TDateTime SeenDate() const; // as soon as what is typed is one
     TcxPopupCalendar* Calendar() const { return Calendar_.get(); }
+    bool IsWrittenAnew() const { return IsWrittenAnew_; } // else parts of it stand in the order of the region
 
     TVariant DisplayToEditValue(const TVariant& displayValue) const override;
+    void SyncDisplayWithEditValue() override;
     void KeepTimeOf(TDateTime moment); // for the dates that are entered from now on
 
 protected:
@@ -58,9 +60,10 @@ protected:
     void DoSetEditValue(const TVariant& value) override;
     bool IsValidChar(QChar character) const override; // the mask decides
     bool BeginsFreeText(QChar character) const override;
-    bool TypeIntoMask(TcxMaskedText& shown, QChar character) override;
+    bool TypeIntoMask(TcxShownText& shown, QChar character) override;
     bool LeavesMask(QChar character) const override;
     void PasteText(const QString& text) override;
+    void HandleKeyPress(QChar& key) override;
 
 private:
     std::optional<TcxWrittenDate> TypedDate() const;
@@ -70,4 +73,5 @@ private:
 
     Owned<TcxPopupCalendar> Calendar_;
     TDateTime SavedTime_ = 0;
+    bool IsWrittenAnew_ = false;
 };

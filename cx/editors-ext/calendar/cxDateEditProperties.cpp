@@ -118,18 +118,13 @@ bool TcxDateEditProperties::NormalizeEditValue(TVariant& value, bool isEditing) 
 
 // Validation
 
-// Who types 15 over the month of 8/6/2021 doesn't mean 15 June.
-static bool HasSlipInOnePart(const QString& text, const QString& old) {
-    static const QRegularExpression others("\\D+");
-    const QStringList now = PlainWriting(text).split(others, Qt::SkipEmptyParts);
-    const QStringList before = PlainWriting(old).split(others, Qt::SkipEmptyParts);
-    if (now.size() != 3 || before.size() != 3)
-        return false;
-    int changed = 0;
-    for (int i = 0; i < 3; ++i)
-        changed += now[i].toInt() != before[i].toInt();
+// As 15/6/2021 where the month comes first.
+static bool IsInOtherOrder(const QString& text) {
+    static const QRegularExpression form("^(\\d\\d?)\\D+(\\d\\d?)\\D+(\\d{4})\\b");
+    const auto parts = form.match(PlainWriting(text));
     TDateTime date = 0;
-    return changed == 1 && !TryStrToDate(now.join(Regional().DateSeparator), date);
+    return parts.hasMatch() &&
+           !TryStrToDate(parts.capturedTexts().mid(1).join(Regional().DateSeparator), date);
 }
 
 void TcxDateEditProperties::CheckDisplayValue(TVariant& displayValue, QString& errorText, bool& error,
@@ -138,16 +133,18 @@ void TcxDateEditProperties::CheckDisplayValue(TVariant& displayValue, QString& e
     auto& dateEdit = static_cast<TcxDateEdit&>(edit);
     const DestroyGuard guard(&edit);
     const auto isEmpty = [&] { return VarToStr(displayValue) == EmptyMaskText(); };
-    const TVariant old = dateEdit.EditValue();
     std::optional<TcxWrittenDate> written;
     const auto read = [&] {
         written = isEmpty() ? std::nullopt : ReadWrittenDate(VarToStr(displayValue));
-        if (IsDateVariant(old) && HasSlipInOnePart(VarToStr(displayValue), EditedText(old.ToDate())))
-            written.reset();
         error = !written && !isEmpty();
     };
     errorText = ResolveResourceString(invalidDate);
     read();
+    // Who types 15 over the month of 8/6/2021 doesn't mean 15 June.
+    if (written && !dateEdit.IsWrittenAnew() && IsInOtherOrder(VarToStr(displayValue))) {
+        written.reset();
+        error = true;
+    }
     if (OnValidate) {
         if (written)
             displayValue = DateToDisplayText(written->Moment(), /*useFormat*/ InputKind_ == ikMask);

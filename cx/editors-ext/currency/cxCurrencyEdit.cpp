@@ -87,25 +87,3 @@ TVariant TcxCurrencyEdit::DisplayToEditValue(const TVariant& displayValue) const
         return number;
     return Properties()->Nullable() ? TVariant::Null() : TVariant::Currency(0);
 }
-
-// In "1,234.50" the comma may seem to separate decimals until the dot comes: then the digits are wanted for
-// which there was no room.
-void TcxCurrencyEdit::HandleKeyPress(QChar& key) {
-    const DestroyGuard guard(this);
-    const QString shown = DisplayText();
-    const bool isAtEnd = SelStart() == shown.size();
-    if (!isAtEnd || !Modified() || shown != Refused_.Behind)
-        Refused_ = {shown, {}};
-    const QChar typed = key;
-    if ((typed == ',' || typed == '.') && !Refused_.Digits.isEmpty() &&
-        DecimalsOfBegunNumber(shown + Refused_.Digits + typed) == 0) {
-        TcxMaskedText wanted = Shown();
-        wanted.Insert(std::exchange(Refused_.Digits, {}));
-        ShowTyped(wanted);
-    }
-    if (guard.Fired())
-        return;
-    TcxCustomTextEdit::HandleKeyPress(key);
-    if (!guard.Fired() && isAtEnd && key.isNull() && IsAsciiDigit(typed))
-        Refused_.Digits += typed;
-}

@@ -60,12 +60,4 @@ public:
     void SetValue(double value);
 
     TVariant DisplayToEditValue(const TVariant& displayValue) const override;
-
-protected:
-    void HandleKeyPress(QChar& key) override;
-
-private:
-    struct TRefusedDigits { // they count until the text, the caret or the value is another
-        QString Behind, Digits;
-    } Refused_;
 };

@@ -288,13 +288,13 @@ static bool HasOnlyZeros(const QString& time) {
 }
 
 // The program may have set another mask, and the text before the keys may have been free.
-bool TcxTimeEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
+bool TcxTimeEdit::TypeIntoMask(TcxShownText& shown, QChar character) {
     TcxMaskEditCustomMode& mask = *Properties()->Mask();
     const QString zero = Properties()->TimeText(0);
     if (!mask.Holds(zero))
         return TcxCustomSpinEdit::TypeIntoMask(shown, character);
-    const TcxMaskedText& before = Typing().Before;
-    const auto time = TypeTime(mask.Holds(before.Text) ? before : TcxMaskedText{zero, 0, int(zero.size())},
+    const TcxShownText& before = Typing().Before();
+    const auto time = TypeTime(mask.Holds(before.Text) ? before : TcxShownText{zero, 0, int(zero.size())},
                                Typing().Keys() + character, Properties()->Use24HourFormat());
     if (!time)
         return false;

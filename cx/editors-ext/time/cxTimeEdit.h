@@ -90,7 +90,8 @@ public:
 protected:
     TVariant StepFor(int direction) const override;
     QString ValueToText(const TVariant& seconds) const override;
-    bool TypeIntoMask(TcxMaskedText& shown, QChar character) override;
+    bool TypeIntoMask(TcxShownText& shown, QChar character) override;
+    TcxShownText WithoutLastKey(const TcxShownText& before) const override { return before; } // nor here
     bool BeginsFreeText(QChar character) const override;
     void PasteText(const QString& text) override;
     void HandleKeyDown(int& key, TShiftState shift) override;

@@ -24,13 +24,13 @@ static QRegularExpressionMatch NumberOf(const QString& keys, bool isHour, bool u
     return (!isHour ? sixtieth : uses24Hours ? hourOf24 : hourOf12).match(keys);
 }
 
-static void ClearSelection(TcxMaskedText& time) {
+static void ClearSelection(TcxShownText& time) {
     for (int i = time.SelStart(); i < time.SelEnd(); ++i)
         if (time.Text[i].isDigit())
             time.Text[i] = '0';
 }
 
-std::optional<TcxMaskedText> TypeTime(TcxMaskedText time, const QString& keys, bool uses24Hours) {
+std::optional<TcxShownText> TypeTime(TcxShownText time, const QString& keys, bool uses24Hours) {
     constexpr int partSize = 3; // two digits and a separator
     const int end = int((time.Text + ' ').indexOf(' '));
     if (time.SelLength() > 1) // one character is only the caret

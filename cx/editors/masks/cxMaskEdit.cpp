@@ -4,10 +4,14 @@
 #include "Input.h"
 #include "cxVariants.h"
 
-bool TcxCustomMaskEdit::IsTextFree() const {
+bool TcxCustomMaskEdit::IsFree(const TcxShownText& shown) const {
     TcxMaskEditCustomMode* mask = CurrentMaskProperties()->Mask();
-    const QString text = DisplayText();
-    return mask && ReadsFreeText() && IsInEditingState() && SelLength() < text.size() && !mask->Holds(text);
+    return mask && ReadsFreeText() && IsInEditingState() && shown.SelLength() < shown.Text.size() &&
+           !mask->Holds(shown.Text);
+}
+
+bool TcxCustomMaskEdit::IsTextFree() const {
+    return InnerEdit() && IsFree(Shown());
 }
 
 TcxMaskEditCustomMode* TcxCustomMaskEdit::Mask() const {
@@ -61,7 +65,7 @@ void TcxCustomMaskEdit::HandlePropertiesChange() {
     if (guard.Fired())
         return;
     // What could be undone may not fit the mask any more.
-    const TcxMaskedText shown = Shown();
+    const TcxShownText shown = Shown();
     InnerEdit()->SetSelStart(shown.Caret);
     InnerEdit()->SetSelText({});
     Select(shown);
@@ -75,11 +79,11 @@ void TcxCustomMaskEdit::FitDisplayToProperties() {
 
 // The mask's changes to what is shown
 
-void TcxCustomMaskEdit::PlaceCaret(void (TcxMaskEditCustomMode::*place)(TcxMaskedText&)) {
+void TcxCustomMaskEdit::PlaceCaret(void (TcxMaskEditCustomMode::*place)(TcxShownText&)) {
     TcxMaskEditCustomMode* mask = Mask();
     if (!mask || !IsInEditingState())
         return;
-    TcxMaskedText shown = Shown();
+    TcxShownText shown = Shown();
     (mask->*place)(shown);
     Select(shown);
 }
@@ -97,8 +101,8 @@ void TcxCustomMaskEdit::SetSelLength(int length) {
 // Answers whether anything has changed.
 template <class F>
 bool TcxCustomMaskEdit::ChangeByKey(F change) {
-    const TcxMaskedText old = Shown();
-    TcxMaskedText changed = old;
+    const TcxShownText old = Shown();
+    TcxShownText changed = old;
     if (!change(*Mask(), changed))
         RefuseKey();
     if (changed == old)
@@ -115,7 +119,7 @@ void TcxCustomMaskEdit::ChangeSelection(F change) {
             ChangeByKey(change);
         return;
     }
-    TcxMaskedText changed = Shown();
+    TcxShownText changed = Shown();
     change(*Mask(), changed);
     SetDisplayText(changed.Text);
     if (!guard.Fired() && DisplayText() == changed.Text)
@@ -127,7 +131,7 @@ void TcxCustomMaskEdit::InsertTextAtSelection(const QString& text) {
         return TcxCustomTextEdit::InsertTextAtSelection(text);
     if (text.isEmpty())
         return;
-    ChangeSelection([&](TcxMaskEditCustomMode& mask, TcxMaskedText& shown) {
+    ChangeSelection([&](TcxMaskEditCustomMode& mask, TcxShownText& shown) {
         const bool taken = mask.HandlePaste(shown, InnerEdit()->Fitting(text));
         if (!taken && IsUserEditing() && !CurrentProperties()->BeepOnError)
             Desktop().Beep();
@@ -141,7 +145,7 @@ void TcxCustomMaskEdit::DeleteSelection() {
     if (SelLength() == 0)
         return;
     ChangeSelection(
-        [](TcxMaskEditCustomMode& mask, TcxMaskedText& shown) { return mask.HandleDelete(shown); });
+        [](TcxMaskEditCustomMode& mask, TcxShownText& shown) { return mask.HandleDelete(shown); });
 }
 
 // Keys
@@ -162,7 +166,7 @@ void TcxCustomMaskEdit::HandleMaskKey(int& key, TShiftState shift) {
     using TMode = TcxMaskEditCustomMode;
     const bool selects = shift.testFlag(ssShift);
     const bool far = shift.testFlag(ssCtrl);
-    using THandler = bool (TMode::*)(TcxMaskedText&);
+    using THandler = bool (TMode::*)(TcxShownText&);
     const std::pair<int, THandler> handlers[] = {
         {VK_LEFT, far ? &TMode::HandleHome : &TMode::HandleLeft},
         {VK_RIGHT, far ? &TMode::HandleEnd : &TMode::HandleRight},
@@ -175,7 +179,7 @@ void TcxCustomMaskEdit::HandleMaskKey(int& key, TShiftState shift) {
         return;
     THandler handler = found->second;
     if (selects && key != VK_DELETE) {
-        TcxMaskedText shown = Shown();
+        TcxShownText shown = Shown();
         if (key == VK_LEFT)
             Mask()->ExtendToLeft(shown);
         if (far && (key == VK_LEFT || key == VK_RIGHT)) // the inner edit would stop at words
@@ -188,7 +192,7 @@ void TcxCustomMaskEdit::HandleMaskKey(int& key, TShiftState shift) {
         handler = &TMode::HandleBackspace;
     const DestroyGuard guard(this);
     const bool changed =
-        ChangeByKey([&](TMode& mask, TcxMaskedText& shown) { return (mask.*handler)(shown); });
+        ChangeByKey([&](TMode& mask, TcxShownText& shown) { return (mask.*handler)(shown); });
     if (!changed && key != VK_DELETE && !guard.Fired())
         OnHostKeyDown(this, key, shift); // perhaps it moves to another cell
     if (!guard.Fired())
@@ -199,12 +203,25 @@ bool TcxCustomMaskEdit::ReadsKeys() const {
     return CurrentMaskProperties()->MaskIsSet() || TcxCustomTextEdit::ReadsKeys();
 }
 
+bool TcxCustomMaskEdit::CompletesText() const {
+    return !CurrentMaskProperties()->MaskIsSet() && TcxCustomTextEdit::CompletesText();
+}
+
+// Among fixed places it leaves a blank, whatever it was typed over.
+TcxShownText TcxCustomMaskEdit::WithoutLastKey(const TcxShownText& before) const {
+    const TcxShownText now = Shown();
+    if (!Overwrites_ || now.SelStart() <= before.SelStart() || IsFree(now))
+        return before;
+    TcxShownText typed{now.Text, before.SelStart(), now.SelStart()};
+    CurrentMaskProperties()->Mask()->HandleDelete(typed);
+    return {typed.Text, before.Anchor, before.Caret};
+}
+
 void TcxCustomMaskEdit::EraseBack(QChar& backspace) {
     if (!Mask())
         return TcxCustomTextEdit::EraseBack(backspace);
     backspace = QChar();
-    ChangeByKey(
-        [](TcxMaskEditCustomMode& mask, TcxMaskedText& shown) { return mask.HandleBackspace(shown); });
+    ChangeByKey([](TcxMaskEditCustomMode& mask, TcxShownText& shown) { return mask.HandleBackspace(shown); });
 }
 
 // Else a date that was written over a part of another one, or in another order, would lose characters and
@@ -215,29 +232,28 @@ bool TcxCustomMaskEdit::LeavesMask(QChar character) const {
         return !isFirst || BeginsFreeText(character);
     if (!Overwrites_)
         return !isFirst || character.isDigit() || character == ' '; // as a time behind a date
-    return !isFirst && Typing().Before.SelStart() == 0 && BeginsFreeText(character);
+    return !isFirst && Typing().Before().SelStart() == 0 && BeginsFreeText(character);
 }
 
 // A separator that the mask has added, and the user types, too.
-bool TcxCustomMaskEdit::IsThere(QChar character) const {
-    const TcxMaskedText shown = Shown();
+bool TcxCustomMaskEdit::IsThere(const TcxShownText& shown, QChar character) const {
     return !Overwrites_ && !Typing().ReplacesAll() && !character.isLetterOrNumber() &&
            shown.Text.left(shown.Caret).endsWith(character) && !Typing().Keys().endsWith(character);
 }
 
 // Who types all of "+1 (555) 123-4567" begins with what stands there already, though a digit of it would fit
 // behind it, too: there it is taken back as soon as he types on.
-bool TcxCustomMaskEdit::TypeFromStart(TcxMaskedText& shown, QChar character) {
-    TcxMaskEditCustomMode& mask = *Mask();
+bool TcxCustomMaskEdit::TypeFromStart(TcxShownText& shown, QChar character) {
+    TcxMaskEditCustomMode& mask = *CurrentMaskProperties()->Mask();
     const QString start = mask.Start();
-    const bool beganThere = Typing().Before.SelStart() <= start.size();
+    const bool beganThere = Typing().Before().SelStart() <= start.size();
     const bool repeats = beganThere && start.startsWith(Typing().Keys() + character);
     const bool isInStart = !Typing().Keys().isEmpty() && shown.SelStart() <= start.size();
     if ((repeats && isInStart) || TypeIntoMask(shown, character))
         return true;
     if (!repeats)
         return false;
-    shown = Typing().Before;
+    shown = Typing().Before();
     if (shown.SelLength() > 1)
         mask.HandleDelete(shown);
     shown.MoveTo(int(start.size()));
@@ -246,27 +262,22 @@ bool TcxCustomMaskEdit::TypeFromStart(TcxMaskedText& shown, QChar character) {
 }
 
 // What doesn't follow the mask any more stands there as it was typed from its beginning.
-bool TcxCustomMaskEdit::TypeKey(QChar& key, QString& keys) {
+bool TcxCustomMaskEdit::TypeKey(QChar key, QString& keys) {
     if (!CurrentMaskProperties()->MaskIsSet())
         return TcxCustomTextEdit::TypeKey(key, keys);
-    const QChar character = InnerEdit()->Fitting(std::exchange(key, QChar()))[0];
-    keys += character;
-    const DestroyGuard guard(this);
-    if (Typing().Steps.size() == 1) // perhaps all keys were taken back
-        ShowTyped(Typing().Before);
-    if (guard.Fired() || Typing().Steps.empty())
-        return false;
-    TcxMaskedText shown = Shown();
-    if (IsTextFree()) {
+    const QChar character = InnerEdit()->Fitting(key)[0];
+    TcxShownText shown = Typing().Last().Shown;
+    if (IsFree(shown)) {
         shown.Insert(character);
-    } else if (!TypeFromStart(shown, character) && !IsThere(character)) {
+    } else if (!TypeFromStart(shown, character) && !IsThere(shown, character)) {
         if (!ReadsFreeText() || !LeavesMask(character)) {
             RefuseKey();
             return false;
         }
-        shown = Overwrites_ ? TcxMaskedText() : Typing().Before;
-        shown.Insert(keys);
+        shown = Overwrites_ ? TcxShownText() : Typing().Before();
+        shown.Insert(keys + character);
     }
+    keys += character;
     ShowTyped(shown);
     return true;
 }
@@ -278,9 +289,10 @@ void TcxCustomMaskEdit::RefuseKey() {
 }
 
 // Masks know the digits of one script.
-bool TcxCustomMaskEdit::TypeIntoMask(TcxMaskedText& shown, QChar character) {
-    return Mask()->HandleChar(shown, character) ||
-           (character.isDigit() && Mask()->HandleChar(shown, QChar('0' + character.digitValue())));
+bool TcxCustomMaskEdit::TypeIntoMask(TcxShownText& shown, QChar character) {
+    TcxMaskEditCustomMode& mask = *CurrentMaskProperties()->Mask();
+    return mask.HandleChar(shown, character) ||
+           (character.isDigit() && mask.HandleChar(shown, QChar('0' + character.digitValue())));
 }
 
 // Mouse and focus
@@ -290,13 +302,13 @@ void TcxCustomMaskEdit::FollowMouse() {
     TcxMaskEditCustomMode* mask = Mask();
     if (!mask || !IsInEditingState())
         return;
-    const TcxMaskedText shown = Shown();
+    const TcxShownText shown = Shown();
     const auto clickedAt = [&](int place) {
-        TcxMaskedText clicked{shown.Text, place, place};
+        TcxShownText clicked{shown.Text, place, place};
         mask->HandleClick(clicked, /*hasValue*/ !VarIsNull(EditValue()));
         return clicked;
     };
-    const TcxMaskedText clicked = clickedAt(shown.Caret);
+    const TcxShownText clicked = clickedAt(shown.Caret);
     if (clickedAt(shown.Anchor) == clicked)
         Select(clicked);
 }

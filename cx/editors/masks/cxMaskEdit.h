@@ -31,10 +31,13 @@ protected:
     void SetDisplayText(const TVariant& displayValue) override;
     void HandleKeyDown(int& key, TShiftState shift) override;
     bool ReadsKeys() const override;
-    bool TypeKey(QChar& key, QString& keys) override;
+    bool TypeKey(QChar key, QString& keys) override;
+    bool CompletesText() const override;
+    TcxShownText WithoutLastKey(const TcxShownText& before) const override;
+    int CaretLength() const override { return Overwrites_; }
     void EraseBack(QChar& backspace) override;
     void DoEnter() override;
-    virtual bool TypeIntoMask(TcxMaskedText& shown, QChar character); // false: it fits nowhere
+    virtual bool TypeIntoMask(TcxShownText& shown, QChar character); // false: it fits nowhere
 
     // Free text begins as the mask has it, or with such a character.
     virtual bool BeginsFreeText(QChar character) const {
@@ -47,10 +50,11 @@ protected:
 private:
     TcxMaskEditCustomMode* Mask() const; // null also while the text is free
     bool ReadsFreeText() const { return CurrentMaskProperties()->ReadsFreeText(); }
+    bool IsFree(const TcxShownText& shown) const;
     void RefuseKey();
-    bool TypeFromStart(TcxMaskedText& shown, QChar character);
-    bool IsThere(QChar character) const;
-    void PlaceCaret(void (TcxMaskEditCustomMode::*place)(TcxMaskedText&));
+    bool TypeFromStart(TcxShownText& shown, QChar character);
+    bool IsThere(const TcxShownText& shown, QChar character) const;
+    void PlaceCaret(void (TcxMaskEditCustomMode::*place)(TcxShownText&));
     void FollowMouse();
     template <class F>
     bool ChangeByKey(F change);

@@ -17,21 +17,21 @@ public:
     virtual bool AcceptsText(const QString& text, bool ignoreBlank) = 0; // whether it may be left so
     virtual bool Holds(const QString& text) = 0; // whether it can stand there while it is typed
 
-    virtual void AdoptText(TcxMaskedText& shown) = 0;    // puts the caret where typing begins
-    virtual void RefreshCaret(TcxMaskedText& shown) = 0; // after code has put it somewhere
-    virtual void HandleClick(TcxMaskedText& shown, bool hasValue) {
+    virtual void AdoptText(TcxShownText& shown) = 0;    // puts the caret where typing begins
+    virtual void RefreshCaret(TcxShownText& shown) = 0; // after code has put it somewhere
+    virtual void HandleClick(TcxShownText& shown, bool hasValue) {
         Q_UNUSED(hasValue)
         RefreshCaret(shown);
     }
-    virtual void ExtendToLeft(TcxMaskedText& shown) { Q_UNUSED(shown) } // before Shift+Left selects more
-    virtual bool HandleLeft(TcxMaskedText& shown) = 0;
-    virtual bool HandleRight(TcxMaskedText& shown) = 0;
-    virtual bool HandleHome(TcxMaskedText& shown) = 0;
-    virtual bool HandleEnd(TcxMaskedText& shown) = 0;
-    virtual bool HandleBackspace(TcxMaskedText& shown) = 0;
-    virtual bool HandleDelete(TcxMaskedText& shown) = 0;
-    virtual bool HandleChar(TcxMaskedText& shown, QChar character) = 0;
-    virtual bool HandlePaste(TcxMaskedText& shown, const QString& text) = 0;
+    virtual void ExtendToLeft(TcxShownText& shown) { Q_UNUSED(shown) } // before Shift+Left selects more
+    virtual bool HandleLeft(TcxShownText& shown) = 0;
+    virtual bool HandleRight(TcxShownText& shown) = 0;
+    virtual bool HandleHome(TcxShownText& shown) = 0;
+    virtual bool HandleEnd(TcxShownText& shown) = 0;
+    virtual bool HandleBackspace(TcxShownText& shown) = 0;
+    virtual bool HandleDelete(TcxShownText& shown) = 0;
+    virtual bool HandleChar(TcxShownText& shown, QChar character) = 0;
+    virtual bool HandlePaste(TcxShownText& shown, const QString& text) = 0;
 };
 
 // Fixed positions. The character at the caret is selected, and the next one takes its place.
@@ -46,24 +46,24 @@ public:
     bool AcceptsText(const QString& text, bool ignoreBlank) override;
     bool Holds(const QString& text) override { return Mask_.Holds(text); }
 
-    void AdoptText(TcxMaskedText& shown) override { HandleHome(shown); }
-    void RefreshCaret(TcxMaskedText& shown) override;
-    void HandleClick(TcxMaskedText& shown, bool hasValue) override;
-    void ExtendToLeft(TcxMaskedText& shown) override;
-    bool HandleLeft(TcxMaskedText& shown) override;
-    bool HandleRight(TcxMaskedText& shown) override;
-    bool HandleHome(TcxMaskedText& shown) override;
-    bool HandleEnd(TcxMaskedText& shown) override;
-    bool HandleBackspace(TcxMaskedText& shown) override;
-    bool HandleDelete(TcxMaskedText& shown) override;
-    bool HandleChar(TcxMaskedText& shown, QChar character) override;
-    bool HandlePaste(TcxMaskedText& shown, const QString& text) override;
+    void AdoptText(TcxShownText& shown) override { HandleHome(shown); }
+    void RefreshCaret(TcxShownText& shown) override;
+    void HandleClick(TcxShownText& shown, bool hasValue) override;
+    void ExtendToLeft(TcxShownText& shown) override;
+    bool HandleLeft(TcxShownText& shown) override;
+    bool HandleRight(TcxShownText& shown) override;
+    bool HandleHome(TcxShownText& shown) override;
+    bool HandleEnd(TcxShownText& shown) override;
+    bool HandleBackspace(TcxShownText& shown) override;
+    bool HandleDelete(TcxShownText& shown) override;
+    bool HandleChar(TcxShownText& shown, QChar character) override;
+    bool HandlePaste(TcxShownText& shown, const QString& text) override;
 
 private:
-    bool PastePlaceByPlace(TcxMaskedText& shown, const QString& text);
-    bool PasteAsTyped(TcxMaskedText& shown, const QString& text);
-    void FillMask(TcxMaskedText& shown) const;
-    void MoveTo(TcxMaskedText& shown, int position);
+    bool PastePlaceByPlace(TcxShownText& shown, const QString& text);
+    bool PasteAsTyped(TcxShownText& shown, const QString& text);
+    void FillMask(TcxShownText& shown) const;
+    void MoveTo(TcxShownText& shown, int position);
     int PlaceFrom(int position) const;   // the first one there or behind it, else the end
     int PlaceBefore(int position) const; // -1: there is none
 
@@ -81,18 +81,18 @@ public:
     bool AcceptsText(const QString& text, bool ignoreBlank) override;
     bool Holds(const QString& text) override { return Begin(text).size() == text.size(); }
 
-    void AdoptText(TcxMaskedText& shown) override { RefreshCaret(shown); }
-    void RefreshCaret(TcxMaskedText& shown) override;
-    bool HandleLeft(TcxMaskedText& shown) override;
-    bool HandleRight(TcxMaskedText& shown) override;
-    bool HandleHome(TcxMaskedText& shown) override;
-    bool HandleEnd(TcxMaskedText& shown) override;
-    bool HandleBackspace(TcxMaskedText& shown) override;
-    bool HandleDelete(TcxMaskedText& shown) override;
-    bool HandleChar(TcxMaskedText& shown, QChar character) override {
+    void AdoptText(TcxShownText& shown) override { RefreshCaret(shown); }
+    void RefreshCaret(TcxShownText& shown) override;
+    bool HandleLeft(TcxShownText& shown) override;
+    bool HandleRight(TcxShownText& shown) override;
+    bool HandleHome(TcxShownText& shown) override;
+    bool HandleEnd(TcxShownText& shown) override;
+    bool HandleBackspace(TcxShownText& shown) override;
+    bool HandleDelete(TcxShownText& shown) override;
+    bool HandleChar(TcxShownText& shown, QChar character) override {
         return Insert(shown, character, TRest::AllOrNothing);
     }
-    bool HandlePaste(TcxMaskedText& shown, const QString& text) override;
+    bool HandlePaste(TcxShownText& shown, const QString& text) override;
 
 protected:
     virtual QString StepOverForced() { return {}; } // all that can only follow here
@@ -104,9 +104,9 @@ private:
     TStops StopsOf(const QString& text);
 
     enum class TRest { AllOrNothing, WhatFits };
-    bool Insert(TcxMaskedText& shown, const QString& added, TRest how);
-    bool Remove(TcxMaskedText& shown, int start, int end);
-    bool Rejoin(TcxMaskedText& shown, const QString& text, const QString& rest, TRest how);
+    bool Insert(TcxShownText& shown, const QString& added, TRest how);
+    bool Remove(TcxShownText& shown, int start, int end);
+    bool Rejoin(TcxShownText& shown, const QString& text, const QString& rest, TRest how);
 
     QString Begin(const QString& text);
     bool Take(QString& text, QChar character);
@@ -132,7 +132,7 @@ class TcxMaskEditPartsMode : public TcxMaskEditRegExprExMode {
 public:
     using TcxMaskEditRegExprExMode::TcxMaskEditRegExprExMode;
 
-    bool HandleBackspace(TcxMaskedText& shown) override;
-    bool HandleDelete(TcxMaskedText& shown) override;
-    bool HandleChar(TcxMaskedText& shown, QChar character) override;
+    bool HandleBackspace(TcxShownText& shown) override;
+    bool HandleDelete(TcxShownText& shown) override;
+    bool HandleChar(TcxShownText& shown, QChar character) override;
 };

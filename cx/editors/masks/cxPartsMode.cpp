@@ -5,7 +5,7 @@ static bool IsSeparator(QChar character) {
 }
 
 // A separator at the end of what is selected stays before the next part.
-static QString TextBehind(const TcxMaskedText& shown) {
+static QString TextBehind(const TcxShownText& shown) {
     int end = shown.SelEnd();
     while (end > shown.SelStart() + 1 && IsSeparator(shown.Text[end - 1]))
         --end;
@@ -13,7 +13,7 @@ static QString TextBehind(const TcxMaskedText& shown) {
 }
 
 // Without the rest of the part where the user types. What is selected beyond it leaves the rest of another.
-static QString PartsBehind(const TcxMaskedText& shown) {
+static QString PartsBehind(const TcxShownText& shown) {
     const auto separator = std::find_if(shown.Text.begin() + shown.SelStart(), shown.Text.end(), IsSeparator);
     const auto next = int(separator - shown.Text.begin());
     return next < shown.SelEnd() ? TextBehind(shown) : shown.Text.mid(next);
@@ -25,7 +25,7 @@ static QString Joined(const QString& text, const QString& rest) {
     return text + rest.mid(isDouble);
 }
 
-bool TcxMaskEditPartsMode::HandleBackspace(TcxMaskedText& shown) {
+bool TcxMaskEditPartsMode::HandleBackspace(TcxShownText& shown) {
     RefreshCaret(shown);
     if (shown.SelEnd() == shown.Text.size())
         return TcxMaskEditRegExprExMode::HandleBackspace(shown);
@@ -37,7 +37,7 @@ bool TcxMaskEditPartsMode::HandleBackspace(TcxMaskedText& shown) {
     return shown.SelLength() == 0 || HandleDelete(shown);
 }
 
-bool TcxMaskEditPartsMode::HandleDelete(TcxMaskedText& shown) {
+bool TcxMaskEditPartsMode::HandleDelete(TcxShownText& shown) {
     if (shown.SelEnd() == shown.Text.size())
         return TcxMaskEditRegExprExMode::HandleDelete(shown);
     if (shown.SelLength() == 0)
@@ -49,10 +49,10 @@ bool TcxMaskEditPartsMode::HandleDelete(TcxMaskedText& shown) {
 }
 
 // It is added to its part, or else replaces what follows there.
-bool TcxMaskEditPartsMode::HandleChar(TcxMaskedText& shown, QChar character) {
+bool TcxMaskEditPartsMode::HandleChar(TcxShownText& shown, QChar character) {
     RefreshCaret(shown);
     const int start = shown.SelStart();
-    TcxMaskedText typed{shown.Text.left(start), start, start};
+    TcxShownText typed{shown.Text.left(start), start, start};
     if (!TcxMaskEditRegExprExMode::HandleChar(typed, character))
         return false;
     const QString behind = TextBehind(shown), parts = PartsBehind(shown);

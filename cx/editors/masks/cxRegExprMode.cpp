@@ -102,29 +102,29 @@ TcxMaskEditRegExprMode::TStops TcxMaskEditRegExprMode::StopsOf(const QString& te
     return stops;
 }
 
-void TcxMaskEditRegExprMode::RefreshCaret(TcxMaskedText& shown) {
+void TcxMaskEditRegExprMode::RefreshCaret(TcxShownText& shown) {
     if (shown.SelLength() == 0)
         shown.MoveTo(StopsOf(shown.Text).Nearest(shown.Caret));
 }
 
-bool TcxMaskEditRegExprMode::HandleLeft(TcxMaskedText& shown) {
+bool TcxMaskEditRegExprMode::HandleLeft(TcxShownText& shown) {
     const TStops stops = StopsOf(shown.Text);
     shown.MoveTo(shown.SelLength() > 0 ? stops.Nearest(shown.SelStart()) : stops.Before(shown.Caret));
     return true;
 }
 
-bool TcxMaskEditRegExprMode::HandleRight(TcxMaskedText& shown) {
+bool TcxMaskEditRegExprMode::HandleRight(TcxShownText& shown) {
     const TStops stops = StopsOf(shown.Text);
     shown.MoveTo(shown.SelLength() > 0 ? stops.Nearest(shown.SelEnd()) : stops.After(shown.Caret));
     return true;
 }
 
-bool TcxMaskEditRegExprMode::HandleHome(TcxMaskedText& shown) {
+bool TcxMaskEditRegExprMode::HandleHome(TcxShownText& shown) {
     shown.MoveTo(StopsOf(shown.Text).From(0));
     return true;
 }
 
-bool TcxMaskEditRegExprMode::HandleEnd(TcxMaskedText& shown) {
+bool TcxMaskEditRegExprMode::HandleEnd(TcxShownText& shown) {
     shown.MoveTo(int(shown.Text.size()));
     return true;
 }
@@ -132,7 +132,7 @@ bool TcxMaskEditRegExprMode::HandleEnd(TcxMaskedText& shown) {
 // Changes. The text before the caret is followed first, then what the user does, then the rest.
 
 // The caret stays before the rest, behind what comes there by itself.
-bool TcxMaskEditRegExprMode::Rejoin(TcxMaskedText& shown, const QString& text, const QString& rest,
+bool TcxMaskEditRegExprMode::Rejoin(TcxShownText& shown, const QString& text, const QString& rest,
                                     TRest how) {
     const QString head = text + ForcedHere();
     QString whole = text;
@@ -142,12 +142,12 @@ bool TcxMaskEditRegExprMode::Rejoin(TcxMaskedText& shown, const QString& text, c
     return fits;
 }
 
-bool TcxMaskEditRegExprMode::Remove(TcxMaskedText& shown, int start, int end) {
+bool TcxMaskEditRegExprMode::Remove(TcxShownText& shown, int start, int end) {
     const QString rest = shown.Text.mid(end);
     return Rejoin(shown, Begin(shown.Text.left(start)), rest, TRest::AllOrNothing);
 }
 
-bool TcxMaskEditRegExprMode::HandleBackspace(TcxMaskedText& shown) {
+bool TcxMaskEditRegExprMode::HandleBackspace(TcxShownText& shown) {
     if (shown.SelLength() > 0)
         return HandleDelete(shown);
     const TStops stops = StopsOf(shown.Text);
@@ -159,7 +159,7 @@ bool TcxMaskEditRegExprMode::HandleBackspace(TcxMaskedText& shown) {
     return true;
 }
 
-bool TcxMaskEditRegExprMode::HandleDelete(TcxMaskedText& shown) {
+bool TcxMaskEditRegExprMode::HandleDelete(TcxShownText& shown) {
     const TStops stops = StopsOf(shown.Text);
     if (shown.SelLength() > 0)
         return Remove(shown, shown.SelStart(), stops.From(shown.SelEnd()));
@@ -169,7 +169,7 @@ bool TcxMaskEditRegExprMode::HandleDelete(TcxMaskedText& shown) {
     return true;
 }
 
-bool TcxMaskEditRegExprMode::Insert(TcxMaskedText& shown, const QString& added, TRest how) {
+bool TcxMaskEditRegExprMode::Insert(TcxShownText& shown, const QString& added, TRest how) {
     const TStops stops = StopsOf(shown.Text);
     const bool selected = shown.SelLength() > 0;
     const int start = selected ? shown.SelStart() : stops.Nearest(shown.Caret);
@@ -187,7 +187,7 @@ bool TcxMaskEditRegExprMode::Insert(TcxMaskedText& shown, const QString& added, 
 }
 
 // A whole text that was copied brings the beginning that always stands there.
-bool TcxMaskEditRegExprMode::HandlePaste(TcxMaskedText& shown, const QString& text) {
+bool TcxMaskEditRegExprMode::HandlePaste(TcxShownText& shown, const QString& text) {
     const QString beginning = EmptyValueText();
     const bool repeatsIt = shown.SelStart() == beginning.size() && text.startsWith(beginning);
     return Insert(shown, repeatsIt ? text.mid(beginning.size()) : text, TRest::WhatFits);

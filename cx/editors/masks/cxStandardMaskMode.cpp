@@ -24,27 +24,27 @@ int TcxMaskEditStandardMode::PlaceBefore(int position) const {
 }
 
 // An edit without the focus may show less than the mask.
-void TcxMaskEditStandardMode::FillMask(TcxMaskedText& shown) const {
+void TcxMaskEditStandardMode::FillMask(TcxShownText& shown) const {
     if (shown.Text.size() != Mask_.Count())
         shown.Text = Mask_.SpreadText(shown.Text, /*useConverted*/ true);
     shown.Anchor = std::min(shown.Anchor, Mask_.Count());
     shown.Caret = std::min(shown.Caret, Mask_.Count());
 }
 
-void TcxMaskEditStandardMode::MoveTo(TcxMaskedText& shown, int position) {
+void TcxMaskEditStandardMode::MoveTo(TcxShownText& shown, int position) {
     shown.MoveTo(position);
     if (position < shown.Text.size())
         ++shown.Caret;
 }
 
-void TcxMaskEditStandardMode::RefreshCaret(TcxMaskedText& shown) {
+void TcxMaskEditStandardMode::RefreshCaret(TcxShownText& shown) {
     if (shown.SelLength() == 0)
         MoveTo(shown, shown.Caret);
 }
 
 // Who clicks where nothing follows goes on where typing has ended. The zeros of a time stand for nothing only
 // where there is none.
-void TcxMaskEditStandardMode::HandleClick(TcxMaskedText& shown, bool hasValue) {
+void TcxMaskEditStandardMode::HandleClick(TcxShownText& shown, bool hasValue) {
     const auto isBlank = [&](int place) { return shown.Text[place] == Mask_.Blank(); };
     const bool isTyped =
         Mask_.Blank().isLetterOrNumber() && (hasValue || shown.Text != Mask_.EmptyMaskText());
@@ -62,12 +62,12 @@ void TcxMaskEditStandardMode::HandleClick(TcxMaskedText& shown, bool hasValue) {
 
 // Keys
 
-void TcxMaskEditStandardMode::ExtendToLeft(TcxMaskedText& shown) {
+void TcxMaskEditStandardMode::ExtendToLeft(TcxShownText& shown) {
     if (shown.Caret == shown.Anchor + 1)
         std::swap(shown.Anchor, shown.Caret);
 }
 
-bool TcxMaskEditStandardMode::HandleLeft(TcxMaskedText& shown) {
+bool TcxMaskEditStandardMode::HandleLeft(TcxShownText& shown) {
     FillMask(shown);
     if (shown.SelLength() > 1)
         MoveTo(shown, PlaceFrom(shown.SelStart()));
@@ -76,7 +76,7 @@ bool TcxMaskEditStandardMode::HandleLeft(TcxMaskedText& shown) {
     return true;
 }
 
-bool TcxMaskEditStandardMode::HandleRight(TcxMaskedText& shown) {
+bool TcxMaskEditStandardMode::HandleRight(TcxShownText& shown) {
     FillMask(shown);
     if (shown.SelLength() > 1)
         MoveTo(shown, PlaceBefore(shown.SelEnd()) + 1);
@@ -85,35 +85,35 @@ bool TcxMaskEditStandardMode::HandleRight(TcxMaskedText& shown) {
     return true;
 }
 
-bool TcxMaskEditStandardMode::HandleHome(TcxMaskedText& shown) {
+bool TcxMaskEditStandardMode::HandleHome(TcxShownText& shown) {
     MoveTo(shown, PlaceFrom(0));
     return true;
 }
 
-bool TcxMaskEditStandardMode::HandleEnd(TcxMaskedText& shown) {
+bool TcxMaskEditStandardMode::HandleEnd(TcxShownText& shown) {
     MoveTo(shown, int(shown.Text.size()));
     return true;
 }
 
-bool TcxMaskEditStandardMode::HandleBackspace(TcxMaskedText& shown) {
+bool TcxMaskEditStandardMode::HandleBackspace(TcxShownText& shown) {
     if (shown.SelLength() <= 1)
         HandleLeft(shown);
     return HandleDelete(shown);
 }
 
-static void ClearSelection(const TcxStandardMask& mask, TcxMaskedText& shown) {
+static void ClearSelection(const TcxStandardMask& mask, TcxShownText& shown) {
     for (int i = shown.SelStart(); i < shown.SelEnd(); ++i)
         if (mask[i].IsPlace())
             shown.Text[i] = mask.Blank();
 }
 
 // Else the end of the old text would stand behind a shorter new one.
-static void ReplaceSelection(const TcxStandardMask& mask, TcxMaskedText& shown) {
+static void ReplaceSelection(const TcxStandardMask& mask, TcxShownText& shown) {
     if (shown.SelLength() > 1)
         ClearSelection(mask, shown);
 }
 
-bool TcxMaskEditStandardMode::HandleDelete(TcxMaskedText& shown) {
+bool TcxMaskEditStandardMode::HandleDelete(TcxShownText& shown) {
     FillMask(shown);
     if (shown.SelLength() == 0)
         MoveTo(shown, shown.Caret);
@@ -122,7 +122,7 @@ bool TcxMaskEditStandardMode::HandleDelete(TcxMaskedText& shown) {
     return true;
 }
 
-bool TcxMaskEditStandardMode::HandleChar(TcxMaskedText& shown, QChar character) {
+bool TcxMaskEditStandardMode::HandleChar(TcxShownText& shown, QChar character) {
     FillMask(shown);
     const int place = PlaceFrom(shown.SelStart());
     if (place == Mask_.Count())
@@ -142,7 +142,7 @@ bool TcxMaskEditStandardMode::HandleChar(TcxMaskedText& shown, QChar character) 
 
 // A text that was copied from such a mask has a character for each position, perhaps not for the literals
 // that come first.
-bool TcxMaskEditStandardMode::PastePlaceByPlace(TcxMaskedText& shown, const QString& text) {
+bool TcxMaskEditStandardMode::PastePlaceByPlace(TcxShownText& shown, const QString& text) {
     const int caret = shown.SelStart(), first = PlaceFrom(0);
     for (const int start : {caret == first ? 0 : caret, caret}) {
         const QString pasted = QString(shown.Text).replace(start, text.size(), text);
@@ -157,8 +157,8 @@ bool TcxMaskEditStandardMode::PastePlaceByPlace(TcxMaskedText& shown, const QStr
 
 // A character that equals the literal on its way stands for that, and what fits nowhere is left out. But a
 // text that would lose a digit isn't taken.
-bool TcxMaskEditStandardMode::PasteAsTyped(TcxMaskedText& shown, const QString& text) {
-    TcxMaskedText typed = shown;
+bool TcxMaskEditStandardMode::PasteAsTyped(TcxShownText& shown, const QString& text) {
+    TcxShownText typed = shown;
     int position = shown.SelStart();
     const bool beginsAsMask = position > 0 && position == PlaceFrom(0) && text[0] == Mask_[0].Literal;
     if (beginsAsMask && (!text[0].isLetterOrNumber() || text.startsWith(shown.Text.left(position))))
@@ -186,9 +186,9 @@ bool TcxMaskEditStandardMode::PasteAsTyped(TcxMaskedText& shown, const QString& 
     return true;
 }
 
-bool TcxMaskEditStandardMode::HandlePaste(TcxMaskedText& shown, const QString& text) {
+bool TcxMaskEditStandardMode::HandlePaste(TcxShownText& shown, const QString& text) {
     FillMask(shown);
-    TcxMaskedText pasted = shown;
+    TcxShownText pasted = shown;
     ReplaceSelection(Mask_, pasted);
     const bool taken = PastePlaceByPlace(pasted, text) || PasteAsTyped(pasted, text);
     if (taken)

@@ -6,14 +6,26 @@
 // Typing and pasting where only numbers go. The text stays as it was written until the edit is left: only
 // then can it be told whether a comma separates decimals or thousands.
 
+// In "1,234.50" the comma may seem to separate decimals until the dot comes: then the digits count, too, for
+// which there was no room.
+TcxShownText TcxCustomTextEdit::NumberBefore(QChar key) const {
+    const TcxShownText shown = Shown();
+    if (!TypesOn() || Typing_.Last().Refused.isEmpty() || (key != ',' && key != '.'))
+        return shown;
+    TcxShownText whole = shown;
+    whole.Insert(Typing_.Last().Refused);
+    return DecimalsOfBegunNumber(QString(whole.Text).insert(whole.Caret, key)) == 0 ? whole : shown;
+}
+
 // A fraction stays to be seen where only whole numbers go: without its point it would be another number.
-bool TcxCustomTextEdit::TakesNumberKey(QChar& key) const {
+bool TcxCustomTextEdit::TakesNumberKey(QChar& key) {
     const TRegionalSettings& regional = Regional();
     if (CurrentTextProperties()->ValidChars.contains(key))
         return true;
-    const QString rest = DisplayText().remove(SelStart(), SelLength());
+    const TcxShownText before = NumberBefore(key);
+    const QString rest = QString(before.Text).remove(before.SelStart(), before.SelLength());
     const auto typedOn = [&](QChar key) {
-        return DecimalsOfBegunNumber(QString(rest).insert(SelStart(), key));
+        return DecimalsOfBegunNumber(QString(rest).insert(before.SelStart(), key));
     };
     const QChar typed = key;
     if ((key == ',' || key == '.') && key != regional.ThousandSeparator)
@@ -32,7 +44,17 @@ bool TcxCustomTextEdit::TakesNumberKey(QChar& key) const {
         return true; // to data that take any character
     if (!decimals || isTooFine)
         BeepAtNumber();
+    if (isTooFine && typed.isDigit() && TypesOn())
+        Typing_.Steps.back().Refused += typed;
     return decimals && (!isTooFine || room == 0);
+}
+
+bool TcxCustomTextEdit::TypeNumber(const QString& character) {
+    TcxShownText number = NumberBefore(character.front());
+    number.Insert(character);
+    const bool fits = !IsTooLong(number.Text);
+    fits ? ShowTyped(number) : Desktop().Beep();
+    return fits;
 }
 
 void TcxCustomTextEdit::BeepAtNumber() const {

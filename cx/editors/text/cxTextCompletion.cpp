@@ -8,10 +8,10 @@
 // that the next character replaces it. What counts of the keys is the beginning, in the letters of the user.
 
 bool TcxCustomTextEdit::IsCompletionSelected() const {
-    return TypesOn() && !Typing_.Keys().isEmpty();
+    return TypesOn() && CompletesText() && !Typing_.Keys().isEmpty();
 }
 
-bool TcxCustomTextEdit::ReadsKeys() const {
+bool TcxCustomTextEdit::CompletesText() const {
     const TcxCustomTextEditProperties& properties = *CurrentTextProperties();
     return TakesOnlyItems(properties.TextEditingMode()) ||
            (properties.TextEditingMode() == temFree && !LookupData_->IsEmpty() &&
@@ -51,14 +51,11 @@ bool TcxCustomTextEdit::LocateTyped(const QString& text) {
 bool TcxCustomTextEdit::CompleteAnew() {
     const bool completes = IsCompletionSelected();
     if (completes && LocateTyped(TypedText()) && !Typing_.Steps.empty())
-        Typing_.Steps.back().Shown = Shown();
+        Typing_.Steps.back().Shown = Typing_.Now = Shown();
     return completes;
 }
 
-bool TcxCustomTextEdit::TypeKey(QChar& key, QString& keys) {
-    const QString character = Typed_.Take(std::exchange(key, QChar()));
-    if (character.isEmpty())
-        return false;
+bool TcxCustomTextEdit::TypeItem(const QString& character, QString& keys) {
     const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
     const bool startsAnew = mode == temItem
                                 ? !CurrentTextProperties()->IncrementalSearch() || SelLength() == 0
@@ -76,8 +73,7 @@ bool TcxCustomTextEdit::TypeKey(QChar& key, QString& keys) {
     AsUserChange([&] { found = complete(text) || (startsAnew && complete(character)); });
     if (guard.Fired())
         return false;
-    const int maxLength = InnerEdit()->MaxLength;
-    const bool isRefused = !found && (TakesOnlyItems(mode) || (maxLength > 0 && text.size() > maxLength));
+    const bool isRefused = !found && (TakesOnlyItems(mode) || IsTooLong(text));
     if (isRefused) {
         Desktop().Beep();
     } else if (!found) { // a free text
@@ -139,7 +135,7 @@ void TcxCustomTextEdit::HandleKeyDown(int& key, TShiftState shift) {
     if (key == VK_DELETE && !shift && IsCompletionSelected() && SelLength() > 0) {
         key = 0;
         const QString text = TypedText(); // alone
-        return ShowStep({{}, {text, int(text.size()), int(text.size())}});
+        return ShowStep({{}, {text, int(text.size()), int(text.size())}, {}});
     }
     const bool movesInText = !CurrentTextProperties()->IsSpecialLookupKey(key, shift);
     if (key == 0 || movesInText || StepThroughItems(key, shift) || guard.Fired())

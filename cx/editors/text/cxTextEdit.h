@@ -91,12 +91,15 @@ protected:
 
     // What the user types
     const TcxTyping& Typing() const { return Typing_; }
-    TcxMaskedText Shown() const;
-    void Select(const TcxMaskedText& shown);
-    void ShowTyped(TcxMaskedText typed);
-    virtual bool ReadsKeys() const;                  // else the inner edit takes them
-    virtual bool TypeKey(QChar& key, QString& keys); // and adds it to what counts; false: it doesn't
-    virtual void EraseBack(QChar& backspace);        // where no key can be taken back
+    TcxShownText Shown() const;
+    void Select(const TcxShownText& shown);
+    void ShowTyped(TcxShownText typed);
+    virtual bool ReadsKeys() const;                 // else the inner edit takes them
+    virtual bool TypeKey(QChar key, QString& keys); // and adds it to what counts; false: it doesn't
+    virtual bool CompletesText() const;             // from items
+    virtual TcxShownText WithoutLastKey(const TcxShownText& before) const { return before; }
+    virtual int CaretLength() const { return 0; } // of what is selected to show where the caret is
+    virtual void EraseBack(QChar& backspace);     // where no key can be taken back
 
     void HandlePropertiesChange() override;
     virtual void FitDisplayToProperties();
@@ -129,7 +132,11 @@ private:
     void SelectForClipboard();
     QString TextWithout(int start, int length) const;
 
-    bool TakesNumberKey(QChar& key) const;
+    bool TakesNumberKey(QChar& key);
+    TcxShownText NumberBefore(QChar key) const;
+    bool TypeNumber(const QString& character);
+    bool TypeItem(const QString& character, QString& keys);
+    bool IsTooLong(const QString& text) const;
     bool TypesOn() const;
     void TakeBackKey(QChar& backspace);
     void KeepShownValue();

@@ -5,19 +5,19 @@
 // happens, Backspace takes back one key after the other, and undoing all of them. Where an edit makes nothing
 // of the keys, the inner edit does the same by itself.
 
-TcxMaskedText TcxCustomTextEdit::Shown() const {
+TcxShownText TcxCustomTextEdit::Shown() const {
     const TCustomEdit& inner = *InnerEdit();
     const int end = inner.SelStart() + inner.SelLength();
     const bool forward = inner.Caret() == end;
     return {inner.Text(), forward ? inner.SelStart() : end, inner.Caret()};
 }
 
-void TcxCustomTextEdit::Select(const TcxMaskedText& shown) {
+void TcxCustomTextEdit::Select(const TcxShownText& shown) {
     if (shown != Shown())
         InnerEdit()->Select(shown.Anchor, shown.Caret);
 }
 
-void TcxCustomTextEdit::ShowTyped(TcxMaskedText typed) {
+void TcxCustomTextEdit::ShowTyped(TcxShownText typed) {
     typed.Text = InnerEdit()->Fitting(typed.Text);
     const DestroyGuard guard(this);
     InnerEdit()->TypeDifference(typed.Text);
@@ -25,13 +25,30 @@ void TcxCustomTextEdit::ShowTyped(TcxMaskedText typed) {
         Select(typed);
 }
 
+bool TcxCustomTextEdit::IsTooLong(const QString& text) const {
+    const int maxLength = InnerEdit()->MaxLength;
+    return maxLength > 0 && text.size() > maxLength;
+}
+
 bool TcxCustomTextEdit::TypesOn() const {
-    return !Typing_.Steps.empty() && Typing_.Steps.back().Shown == Shown();
+    return !Typing_.Steps.empty() && Typing_.Now == Shown();
+}
+
+bool TcxCustomTextEdit::ReadsKeys() const {
+    return CompletesText() || CurrentTextProperties()->NumberDecimals();
+}
+
+bool TcxCustomTextEdit::TypeKey(QChar key, QString& keys) {
+    const QString character = Typed_.Take(key);
+    if (character.isEmpty())
+        return false;
+    return CompletesText() ? TypeItem(character, keys) : TypeNumber(character);
 }
 
 void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
+    const bool types = key >= ' ' && key != QChar(127);
     const DestroyGuard guard(this);
-    if (key >= ' ' && CurrentTextProperties()->NumberDecimals() && !TakesNumberKey(key)) {
+    if (types && CurrentTextProperties()->NumberDecimals() && !TakesNumberKey(key)) {
         key = QChar();
         return;
     }
@@ -41,38 +58,40 @@ void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
         const bool erasesWord = CurrentShiftState().testFlag(ssCtrl);
         return TypesOn() && Typing_.Steps.size() > 1 && !erasesWord ? TakeBackKey(key) : EraseBack(key);
     }
-    if (key < ' ' || key == QChar(127) || !ReadsKeys())
+    if (!types || !ReadsKeys())
         return;
     if (!TypesOn()) {
-        Typing_ = {Shown(), {{{}, Shown()}}};
+        Typing_ = {{{{}, Shown(), {}}}, Shown()};
         InnerEdit()->BeginUndoStep();
     }
     QString keys = Typing_.Keys();
-    const bool counts = TypeKey(key, keys);
+    const bool counts = TypeKey(std::exchange(key, QChar()), keys);
     if (guard.Fired() || Typing_.Steps.empty())
         return;
+    Typing_.Now = Shown();
     if (counts)
-        Typing_.Steps.push_back({keys, {}});
-    Typing_.Steps.back().Shown = Shown();
+        Typing_.Steps.push_back({keys, Typing_.Now, {}});
 }
 
-// With the first one goes what it was typed over. One character may be only the caret of a mask.
+// With the first one goes what it was typed over.
 void TcxCustomTextEdit::TakeBackKey(QChar& backspace) {
     backspace = QChar();
     Typing_.Steps.pop_back();
-    const TcxTyping::TStep before = Typing_.Steps.back();
-    const bool erases = Typing_.Steps.size() == 1 && Typing_.Before.SelLength() > 1 &&
+    Typing_.Steps.back().Shown = WithoutLastKey(Typing_.Last().Shown);
+    const TcxTyping::TStep left = Typing_.Last();
+    const bool isFirst = Typing_.Steps.size() == 1;
+    const bool erases = isFirst && left.Shown.SelLength() > CaretLength() &&
                         !TakesOnlyItems(CurrentTextProperties()->TextEditingMode());
     const DestroyGuard guard(this);
     WithEventsHeld([&] {
-        ShowStep(before);
+        ShowStep(left);
         if (!guard.Fired() && erases)
             DeleteByUser();
     });
     if (guard.Fired() || Typing_.Steps.empty())
         return;
-    Typing_.Steps.back().Shown = Shown();
-    if (before.Keys.isEmpty())
+    Typing_.Now = Shown();
+    if (isFirst)
         KeepShownValue();
 }
 

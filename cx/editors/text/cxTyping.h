@@ -6,7 +6,7 @@
 #include <vector>
 
 // What an edit shows and what is selected of it. The caret is the end of the selection that moves.
-struct TcxMaskedText {
+struct TcxShownText {
     QString Text;
     int Anchor = 0;
     int Caret = 0;
@@ -20,18 +20,23 @@ struct TcxMaskedText {
         Text.replace(start, SelLength(), text);
         MoveTo(start + int(text.size()));
     }
-    bool operator==(const TcxMaskedText&) const = default;
+    bool operator==(const TcxShownText&) const = default;
 };
 
-// What the user types into an edit until something else happens there.
+// What the user types into an edit until something else happens there. An edit that makes more of a key than
+// its letter does so in TypeKey, from the last step; each key that it takes is another one. Backspace goes
+// back one step, and undoing to the first, whatever the edit has made of them.
 struct TcxTyping {
     struct TStep {
         QString Keys; // that count so far
-        TcxMaskedText Shown;
+        TcxShownText Shown;
+        QString Refused; // digits since then, for which an amount had no room
     };
-    TcxMaskedText Before;
     std::vector<TStep> Steps; // before the first key, and after each one
+    TcxShownText Now;         // as the last step, but without what was typed over once no key is left
 
-    const QString& Keys() const { return Steps.back().Keys; }
-    bool ReplacesAll() const { return Before.SelLength() == Before.Text.size(); }
+    const TcxShownText& Before() const { return Steps.front().Shown; }
+    const TStep& Last() const { return Steps.back(); }
+    const QString& Keys() const { return Last().Keys; }
+    bool ReplacesAll() const { return Before().SelLength() == Before().Text.size(); }
 };

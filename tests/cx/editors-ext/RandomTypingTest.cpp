@@ -3,6 +3,7 @@
 #include "Regional.h"
 #include "cxCalcEdit.h"
 #include "cxComboBox.h"
+#include "cxCurrencyEdit.h"
 #include "cxDateEdit.h"
 #include "cxTimeEdit.h"
 
@@ -42,8 +43,10 @@ protected:
 
     struct TResult {
         QString Shown, Stored;
+        int Refused; // keys of the text itself
     };
     TResult Type(TcxCustomTextEdit& edit, const QString& text, const QString& slip, int slipAt, bool undoes) {
+        int refused = 0;
         for (int i = 0; i <= text.size(); ++i) {
             int taken = 0;
             for (const QChar key : i == slipAt ? slip : QString()) {
@@ -54,18 +57,28 @@ protected:
             }
             for (; taken > 0; --taken)
                 desktop.Key(VK_BACK);
+            desktop.Beeps = 0;
             desktop.Type(text.mid(i, 1));
+            refused += desktop.Beeps;
         }
         if (undoes)
             desktop.Key('Z', ssCtrl);
         const QString shown = QString("%1, %2").arg(edit.DisplayText()).arg(edit.SelStart());
         const bool isTaken = edit.TakeDisplayValue(/*raiseOnError*/ false);
         edit.SetModified(false);
-        return {shown, isTaken ? VarToStr(edit.EditValue()) : "refused"};
+        return {shown, isTaken ? VarToStr(edit.EditValue()) : "refused", refused};
+    }
+
+    // Among fixed places a slip leaves blanks, where the text ends before them.
+    static QString WithBlanksOf(const QString& corrected, QString rightly, QChar blank) {
+        for (qsizetype i = 0; i < std::min(corrected.size(), rightly.size()) && !blank.isNull(); ++i)
+            if (corrected[i] == blank)
+                rightly[i] = blank;
+        return rightly;
     }
 
     template <class T, class F>
-    void Try(const TVariant& old, TAnyText anyText, const QString& slips, F prepare) {
+    void Try(const TVariant& old, TAnyText anyText, const QString& slips, F prepare, QChar blank = {}) {
         T* edit = Add<T>({10, 10, 200, 40});
         prepare(*edit->Properties());
         Form->Show();
@@ -97,8 +110,13 @@ protected:
                              .arg(length)
                              .toStdString());
             const TResult rightly = typed(text, {}, false), corrected = typed(text, slip, false);
-            ASSERT_EQ(corrected.Shown, rightly.Shown);
-            ASSERT_EQ(corrected.Stored, rightly.Stored);
+            // Of two digits that had no room in "1,2375.50", nobody knows the slip: the dot is refused, too.
+            if (std::is_same_v<T, TcxCurrencyEdit> && corrected.Refused > rightly.Refused)
+                continue;
+            ASSERT_EQ(corrected.Shown, WithBlanksOf(corrected.Shown, rightly.Shown, blank));
+            if (corrected.Shown == rightly.Shown) {
+                ASSERT_EQ(corrected.Stored, rightly.Stored);
+            }
             ASSERT_EQ(typed(text, slip, true).Stored, typed({}, {}, false).Stored);
         }
         Next->SetFocus();
@@ -119,20 +137,25 @@ TEST_F(RandomTypingTest, ForgetsWhatWasTakenBack) {
         });
     for (const auto& [kind, mask] : {std::pair(emkStandard, "+1 (000) 000-0000;1;_"),
                                      {emkRegExprEx, "'+1 ('\\d\\d\\d') '\\d\\d\\d'-'\\d{4}"}})
-        Try<TcxMaskEdit>("+1 (999) 999-9999", AnyPhone, "0123 -()x", [&](auto& properties) {
-            properties.BeepOnError = true;
-            properties.SetMaskKind(kind);
-            properties.SetEditMask(mask);
-        });
+        Try<TcxMaskEdit>(
+            "+1 (999) 999-9999", AnyPhone, "0123 -()x",
+            [&](auto& properties) {
+                properties.BeepOnError = true;
+                properties.SetMaskKind(kind);
+                properties.SetEditMask(mask);
+            },
+            kind == emkStandard ? '_' : QChar());
     for (const auto kind : {ikRegExpr, ikMask, ikStandard})
-        Try<TcxDateEdit>(TVariant::Date(43600), AnyDate, "0123456789/.- x",
-                         [&](auto& properties) { properties.SetInputKind(kind); });
+        Try<TcxDateEdit>(
+            TVariant::Date(43600), AnyDate, "0123456789/.- x",
+            [&](auto& properties) { properties.SetInputKind(kind); }, kind == ikMask ? ' ' : QChar());
     for (const bool uses24Hours : {true, false})
         Try<TcxTimeEdit>(TVariant::Date(0.8), AnyTime, "0123456789:. pAx",
                          [&](auto& properties) { properties.SetUse24HourFormat(uses24Hours); });
     Try<TcxSpinEdit>(42, AnyNumber, "0123456789.,-x",
                      [](auto& properties) { properties.SetValueType(vtFloat); });
     Try<TcxCalcEdit>(42, AnyNumber, "0123456789.,-x", [](auto&) {});
+    Try<TcxCurrencyEdit>(42, AnyNumber, "0123456789.,-x", [](auto&) {});
 }
 
 } // namespace

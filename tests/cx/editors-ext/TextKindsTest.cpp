@@ -252,7 +252,6 @@ TEST_F(CurrencyEditTest, ShowsMoneyWhileItIsNotEdited) {
     EXPECT_EQ(Edit->DisplayText(), "-1234.5");
 }
 
-// Though the currency or the format has no place for them.
 // "$1,234.50" becomes "1234.5", and may stand at another side. The digit that was seen under the mouse
 // counts.
 TEST_F(CurrencyEditTest, TypesAtTheDigitThatWasClicked) {
@@ -270,6 +269,7 @@ TEST_F(CurrencyEditTest, TypesAtTheDigitThatWasClicked) {
     }
 }
 
+// Though the currency or the format has no place for them.
 TEST_F(CurrencyEditTest, KeepsAllDecimals) {
     SetRegional(TRegionalSettings(QLocale("ja_JP")));
     for (const char* shown : {"￥12.345", "12.3"}) {

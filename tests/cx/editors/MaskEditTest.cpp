@@ -72,6 +72,36 @@ TEST_F(MaskEditTest, TellsOnceForEachKey) {
     EXPECT_EQ(Edit->Text(), "+1-");
 }
 
+// < is Backspace, and x Delete.
+TEST_F(MaskEditTest, LeavesBlanksAmongFixedPlaces) {
+    const struct {
+        const char *Old, *Typed, *Text;
+    } cases[] = {{"12:34", "9<", "_2:34"},   {"12:34", "98<<", "__:34"}, {"12:34", "98<<7", "7_:34"},
+                 {"12:34", "987<", "98:_4"}, {"", "12x", "12:__"},       {"12:34", "98x", "98:_4"},
+                 {"12:34", "9<-", "_2:34"},  {"12:34", "a9<", "_2:34"}};
+    SetMask("00:00;1;_");
+    for (const auto& [old, typed, text] : cases) {
+        Edit->SetEditValue(old);
+        desktop.Key(VK_HOME);
+        for (const QChar key : QString(typed))
+            key == '<' ? desktop.Key(VK_BACK) : key == 'x' ? desktop.Key(VK_DELETE) : desktop.Type(key);
+        EXPECT_EQ(Edit->DisplayText(), text) << typed;
+    }
+}
+
+// Nor comes back by a key that is refused.
+TEST_F(MaskEditTest, ForgetsWhatWasTypedOver) {
+    for (const auto kind : {emkStandard, emkRegExprEx}) {
+        SetMask(kind == emkStandard ? "00;1;_" : "\\d\\d", kind);
+        Edit->SetEditValue("12");
+        Edit->SelectAllText();
+        desktop.Type("9");
+        desktop.Key(VK_BACK);
+        desktop.Type("x");
+        EXPECT_EQ(Edit->DisplayText(), kind == emkStandard ? "__" : "");
+    }
+}
+
 // Who doesn't look at it types all of a number, also what stands there.
 TEST_F(MaskEditTest, TakesItsOwnStart) {
     const struct {

@@ -7,11 +7,11 @@
 
 namespace {
 
-QString Marked(const TcxMaskedText& shown) {
+QString Marked(const TcxShownText& shown) {
     return QString(shown.Text).insert(shown.SelEnd(), ']').insert(shown.SelStart(), '[');
 }
 
-TcxMaskedText Unmarked(QString text) {
+TcxShownText Unmarked(QString text) {
     const int start = int(text.indexOf('['));
     text.remove('[');
     const int end = int(text.indexOf(']'));
@@ -19,9 +19,9 @@ TcxMaskedText Unmarked(QString text) {
 }
 
 // Refused keys are answered too.
-QString Press(TcxMaskEditCustomMode& mode, TcxMaskedText shown, const QString& keys) {
+QString Press(TcxMaskEditCustomMode& mode, TcxShownText shown, const QString& keys) {
     using TMode = TcxMaskEditCustomMode;
-    static const std::map<QChar, bool (TMode::*)(TcxMaskedText&)> handlers{
+    static const std::map<QChar, bool (TMode::*)(TcxShownText&)> handlers{
         {u'←', &TMode::HandleLeft}, {u'→', &TMode::HandleRight},     {u'⇤', &TMode::HandleHome},
         {u'⇥', &TMode::HandleEnd},  {u'⌫', &TMode::HandleBackspace}, {u'⌦', &TMode::HandleDelete},
     };
@@ -47,7 +47,7 @@ void Check(const std::vector<TCase>& cases,
            const std::function<std::unique_ptr<TcxMaskEditCustomMode>(QString)>& compile) {
     for (const TCase& test : cases) {
         const auto mode = compile(test.Mask);
-        TcxMaskedText shown{mode->MaskedText({})};
+        TcxShownText shown{mode->MaskedText({})};
         mode->AdoptText(shown);
         if (*test.Shown)
             shown = Unmarked(test.Shown);
@@ -144,7 +144,7 @@ TEST(MaskModes, TakeWhatFitsOfAPastedText) {
         {completed, "1[]", "234", "12/34[]"},
     };
     for (const auto& test : cases) {
-        TcxMaskedText shown = Unmarked(test.Shown);
+        TcxShownText shown = Unmarked(test.Shown);
         test.Mode.HandlePaste(shown, test.Pasted);
         EXPECT_EQ(Marked(shown), test.Result) << test.Shown << " " << test.Pasted;
     }
