@@ -151,6 +151,7 @@ protected:
     virtual TcxEditLimits MeasureConstraints() const { return {1, Width()}; }
     virtual int AutoHeight(int height) const;                 // that AutoSize makes of it
     virtual void ScrollToStart() {}                           // where the text of a cell is painted from
+    virtual void NoteSeenText() {}                            // before a press gives it the focus
     virtual void PutCaretAt(TPoint place) { Q_UNUSED(place) } // of the inner control
     bool PassPress(TWinControl* target, TMessage press); // on what isn't seen before; false: this has gone
     virtual void InitEditData(TcxCustomEditData& data) { Q_UNUSED(data) }

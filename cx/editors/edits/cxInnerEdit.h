@@ -4,9 +4,6 @@
 #include "Input.h"
 #include "cxTextEdit.h"
 
-// Where a place in a text is in another form of it, as in an amount without its signs.
-int SamePlace(const QString& old, int place, const QString& text);
-
 // The platform's edit inside of one of ours, which gets its keys first, and all of its mouse and focus. Made
 // from an edit of one row, or of many.
 template <class TBase>
@@ -22,6 +19,10 @@ public:
         this->OnChange = [this](QObject*) { Edit_->InnerTextChanged(); };
     }
 
+    int CharFromPos(TPoint point) const override {
+        const TcxSeenText* seen = Edit_->SeenText();
+        return seen ? seen->PlaceAt(point.X, this->Text()) : TBase::CharFromPos(point);
+    }
     void CopyToClipboard() override { Edit_->CopySelection(); }
     void CutToClipboard() override { Edit_->CutByUser(); }
     void PasteFromClipboard() override { Edit_->PasteByUser(); }
@@ -90,17 +91,15 @@ protected:
     }
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override {
         const DestroyGuard guard(this);
-        const QString seen = this->Text();
-        const bool wasFocused = this->Focused();
-        const int pressed = wasFocused ? 0 : Edit_->SeenPlaceAt({x, y});
-        TBase::MouseDown(button, shift, x, y);
+        if (!this->Focused())
+            Edit_->NoteSeenText();
+        else if (!shift.testFlag(ssDouble))
+            Edit_->ForgetSeenText();
+        const TcxSeenText* seen = Edit_->SeenText();
+        const bool hasGone = seen && !seen->IsThereAt(x, this->Text()); // so there is no word to select
+        TBase::MouseDown(button, hasGone ? shift & ~TShiftState(ssDouble) : shift, x, y);
         if (guard.Fired())
             return;
-        const int place = SamePlace(seen, pressed, this->Text());
-        if (button == mbLeft && !wasFocused && this->Focused() && place != this->CharFromPos({x, y})) {
-            this->Select(place, place);
-            this->SetControlState(csLButtonDown, false); // the text has moved: nothing is dragged over it
-        }
         const TcxHeldValue<bool> through(Edit_, Edit_->ClickedThroughInner, true);
         Edit_->MouseDown(button, shift, x + this->Left(), y + this->Top());
     }

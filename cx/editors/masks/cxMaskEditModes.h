@@ -4,6 +4,10 @@
 #include "cxStandardMask.h"
 #include "cxTyping.h"
 
+inline bool SeparatesParts(QChar character) {
+    return !character.isLetterOrNumber();
+}
+
 // A mask at work: what it makes of a text, and of each key that the user presses. It knows of no edit, only
 // of the text that one shows. A handler answers false when the user should hear that something can't be.
 class TcxMaskEditCustomMode {
@@ -103,10 +107,18 @@ private:
     class TStops;
     TStops StopsOf(const QString& text);
 
+    // What the user leaves alone. The separator that has come by itself stays before it where that fits: a
+    // shorter number takes no digits from the next one.
+    struct TBehind {
+        QString Forced;
+        QString Rest;
+    };
+    TBehind Behind(const QString& text, int end);
+
     enum class TRest { AllOrNothing, WhatFits };
     bool Insert(TcxShownText& shown, const QString& added, TRest how);
     bool Remove(TcxShownText& shown, int start, int end);
-    bool Rejoin(TcxShownText& shown, const QString& text, const QString& rest, TRest how);
+    bool Rejoin(TcxShownText& shown, const QString& text, const TBehind& behind, TRest how);
 
     QString Begin(const QString& text);
     bool Take(QString& text, QChar character);

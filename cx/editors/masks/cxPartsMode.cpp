@@ -1,27 +1,24 @@
 #include "cxMaskEditModes.h"
 
-static bool IsSeparator(QChar character) {
-    return !character.isLetterOrNumber();
-}
-
 // A separator at the end of what is selected stays before the next part.
 static QString TextBehind(const TcxShownText& shown) {
     int end = shown.SelEnd();
-    while (end > shown.SelStart() + 1 && IsSeparator(shown.Text[end - 1]))
+    while (end > shown.SelStart() + 1 && SeparatesParts(shown.Text[end - 1]))
         --end;
     return shown.Text.mid(end);
 }
 
 // Without the rest of the part where the user types. What is selected beyond it leaves the rest of another.
 static QString PartsBehind(const TcxShownText& shown) {
-    const auto separator = std::find_if(shown.Text.begin() + shown.SelStart(), shown.Text.end(), IsSeparator);
+    const auto separator =
+        std::find_if(shown.Text.begin() + shown.SelStart(), shown.Text.end(), SeparatesParts);
     const auto next = int(separator - shown.Text.begin());
     return next < shown.SelEnd() ? TextBehind(shown) : shown.Text.mid(next);
 }
 
 // With one separator between them.
 static QString Joined(const QString& text, const QString& rest) {
-    const bool isDouble = IsSeparator(text.back()) && rest.startsWith(text.back());
+    const bool isDouble = SeparatesParts(text.back()) && rest.startsWith(text.back());
     return text + rest.mid(isDouble);
 }
 
@@ -61,7 +58,7 @@ bool TcxMaskEditPartsMode::HandleChar(TcxShownText& shown, QChar character) {
             shown = {text, typed.Caret, typed.Caret};
             return true;
         }
-    while (IsSeparator(typed.Text.back()) && !IsSeparator(character)) // the user types on to this part
+    while (SeparatesParts(typed.Text.back()) && !SeparatesParts(character)) // the user types on to this part
         typed.Text.chop(1);
     shown.Text = Joined(typed.Text, shown.SelLength() > 0 ? behind : parts);
     shown.MoveTo(int(typed.Text.size()));

@@ -132,19 +132,30 @@ bool TcxMaskEditRegExprMode::HandleEnd(TcxShownText& shown) {
 // Changes. The text before the caret is followed first, then what the user does, then the rest.
 
 // The caret stays before the rest, behind what comes there by itself.
-bool TcxMaskEditRegExprMode::Rejoin(TcxShownText& shown, const QString& text, const QString& rest,
+bool TcxMaskEditRegExprMode::Rejoin(TcxShownText& shown, const QString& text, const TBehind& behind,
                                     TRest how) {
     const QString head = text + ForcedHere();
     QString whole = text;
-    const bool fits = TakeAll(whole, rest);
+    bool fits = !behind.Rest.isEmpty() && TakeAll(whole, behind.Forced + behind.Rest);
+    if (!fits) {
+        const bool repeats =
+            !behind.Rest.isEmpty() && SeparatesParts(behind.Rest[0]) && text.endsWith(behind.Rest[0]);
+        whole = Begin(text);
+        fits = TakeAll(whole, behind.Rest.mid(repeats));
+    }
     shown.Text = fits || how == TRest::WhatFits ? whole + StepOverForced() : head;
     shown.MoveTo(int(head.size()));
     return fits;
 }
 
+TcxMaskEditRegExprMode::TBehind TcxMaskEditRegExprMode::Behind(const QString& text, int end) {
+    const int rest = StopsOf(text).From(end);
+    return {text.mid(end, rest - end), text.mid(rest)};
+}
+
 bool TcxMaskEditRegExprMode::Remove(TcxShownText& shown, int start, int end) {
-    const QString rest = shown.Text.mid(end);
-    return Rejoin(shown, Begin(shown.Text.left(start)), rest, TRest::AllOrNothing);
+    const TBehind behind = Behind(shown.Text, end);
+    return Rejoin(shown, Begin(shown.Text.left(start)), behind, TRest::AllOrNothing);
 }
 
 bool TcxMaskEditRegExprMode::HandleBackspace(TcxShownText& shown) {
@@ -155,34 +166,30 @@ bool TcxMaskEditRegExprMode::HandleBackspace(TcxShownText& shown) {
     const int start = stops.Before(end);
     if (start == end)
         return start == 0; // what stands before it came by itself
-    Remove(shown, start, end);
+    Remove(shown, start, start + 1);
     return true;
 }
 
 bool TcxMaskEditRegExprMode::HandleDelete(TcxShownText& shown) {
-    const TStops stops = StopsOf(shown.Text);
     if (shown.SelLength() > 0)
-        return Remove(shown, shown.SelStart(), stops.From(shown.SelEnd()));
-    const int start = stops.Nearest(shown.Caret);
+        return Remove(shown, shown.SelStart(), shown.SelEnd());
+    const int start = StopsOf(shown.Text).Nearest(shown.Caret);
     if (start < shown.Text.size())
-        Remove(shown, start, stops.After(start));
+        Remove(shown, start, start + 1);
     return true;
 }
 
 bool TcxMaskEditRegExprMode::Insert(TcxShownText& shown, const QString& added, TRest how) {
-    const TStops stops = StopsOf(shown.Text);
-    const bool selected = shown.SelLength() > 0;
-    const int start = selected ? shown.SelStart() : stops.Nearest(shown.Caret);
-    const int end = selected ? stops.From(shown.SelEnd()) : start;
-    const QString rest = shown.Text.mid(end);
-    const QString before = Begin(shown.Text.left(start));
+    RefreshCaret(shown);
+    const TBehind behind = Behind(shown.Text, shown.SelEnd());
+    const QString before = Begin(shown.Text.left(shown.SelStart()));
     QString text = before;
     for (const QChar character : added)
         if (!Take(text, character) && character.isDigit())
             return false; // it would be another number
     if (text == before)
         return false;
-    Rejoin(shown, text, rest, how);
+    Rejoin(shown, text, behind, how);
     return true;
 }
 

@@ -406,35 +406,19 @@ void TcxCustomTextEdit::WMLButtonDown(TMessage& message) {
     PassPress(InnerEdit(), press);
 }
 
-// Who isn't editing may see the text at another side.
-int TcxCustomTextEdit::SeenPlaceAt(TPoint place) {
+// Who isn't editing may see the text at another side. Long texts keep their form.
+void TcxCustomTextEdit::NoteSeenText() {
+    constexpr int longest = 100;
+    SeenText_.reset();
+    if (!InnerEdit() || InnerEdit()->Text().size() > longest)
+        return;
     const TAlignment editing = InnerEdit()->Alignment();
     if (!InnerEditShown())
         InnerEdit()->SetAlignment(CurrentTextProperties()->Alignment()->Horz());
-    const int seen = InnerEdit()->CharFromPos(place);
+    SeenText_.emplace(*InnerEdit());
     InnerEdit()->SetAlignment(editing);
-    return seen;
 }
 
-// Most characters of one are in the other, in the same order.
-int SamePlace(const QString& old, int place, const QString& text) {
-    constexpr int longest = 100;
-    const int rows = int(old.size()), columns = int(text.size());
-    if (const auto start = old.indexOf(text); start >= 0 || std::max(rows, columns) > longest)
-        return std::clamp(place - std::max(int(start), 0), 0, columns);
-    std::vector<int> common(size_t((rows + 1) * (columns + 1))); // characters from two places on
-    const auto at = [&](int row, int column) -> int& { return common[size_t(row * (columns + 1) + column)]; };
-    for (int row = rows - 1; row >= 0; --row)
-        for (int column = columns - 1; column >= 0; --column)
-            at(row, column) = old[row] == text[column] ? at(row + 1, column + 1) + 1
-                                                       : std::max(at(row + 1, column), at(row, column + 1));
-    int found = 0;
-    for (int row = 0, column = 0; row < place && column < columns;)
-        if (old[row] == text[column]) {
-            ++row;
-            found = ++column;
-        } else {
-            at(row + 1, column) >= at(row, column + 1) ? ++row : ++column;
-        }
-    return found;
+const TcxSeenText* TcxCustomTextEdit::SeenText() const {
+    return SeenText_ && !SeenText_->IsSeenIn(*InnerEdit()) ? &*SeenText_ : nullptr;
 }

@@ -2,6 +2,7 @@
 
 #include "cxEdit.h"
 #include "cxEditOf.h"
+#include "cxSeenText.h"
 #include "cxTextEditViews.h"
 #include "cxTextLookupData.h"
 #include "cxTyping.h"
@@ -49,7 +50,9 @@ public:
 
     // What the inner edit hands on
     virtual void InnerTextChanged();
-    int SeenPlaceAt(TPoint place); // in its text, as it is painted before it has the focus
+    void NoteSeenText() override;
+    void ForgetSeenText() { SeenText_.reset(); }
+    const TcxSeenText* SeenText() const; // that was pressed; null while it looks the same
     void CutByUser();
     void PasteByUser();
     void DeleteByUser();
@@ -148,6 +151,7 @@ private:
     bool StepThroughItems(int& key, TShiftState shift);
 
     TcxTyping Typing_;
+    std::optional<TcxSeenText> SeenText_; // until the mouse is pressed again
     int RegionalListener_ = 0;
     TTypedCharacter Typed_;
     bool ShowingValue_ = false;

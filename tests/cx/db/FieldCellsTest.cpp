@@ -509,4 +509,23 @@ TEST_F(FieldCellsTest, KeepTheLineBreaksOfOthers) {
     }
 }
 
+// A number in a cell stands at its right, and while it is edited at its left.
+TEST_F(GridDBTableTest, TypesAtTheDigitThatWasClickedWhereNothingIsSelected) {
+    Base->Execute("DELETE FROM people; INSERT INTO people VALUES (1234, 'Ann', 1), (1235, 'Bob', 2)");
+    Open();
+    for (const char* editor :
+         {"TcxTextEditProperties", "TcxCurrencyEditProperties", "TcxSpinEditProperties"}) {
+        TcxGridDBColumn* column = Column(0);
+        column->SetWidth(200);
+        column->SetPropertiesClassName(editor);
+        column->Properties()->setProperty("AutoSelect", false);
+        desktop.Click(View->Site()->Handle(), Middle(1, 1));
+        const auto layout = View->Layout();
+        const TRect cell = layout->CellBounds(*layout->PlaceOfRow(0), layout->Items[0]);
+        desktop.Click(View->Site()->Handle(), {cell.Right - 3 - 20, cell.Top + 8});
+        const auto* edit = static_cast<TcxCustomTextEdit*>(View->Controller().Editing().Edit());
+        EXPECT_EQ(edit->SelStart(), 2) << editor;
+    }
+}
+
 } // namespace

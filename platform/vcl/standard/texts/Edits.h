@@ -59,7 +59,7 @@ public:
     virtual void Clear() { SetText({}); }
     bool Modified = false; // by the user, since the text was set
 
-    int CharFromPos(TPoint point) const; // the place between two characters that is nearest
+    virtual int CharFromPos(TPoint point) const; // the place between two characters that is nearest
     TPoint PosFromChar(int index) const;
     TRect TextRect() const; // where text is seen
     void SetMargins(int left, int right);
