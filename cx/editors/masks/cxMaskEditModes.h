@@ -105,6 +105,7 @@ private:
 
     enum class TRest { AllOrNothing, WhatFits };
     bool Insert(TcxShownText& shown, const QString& added, TRest how);
+    static QStringList RestsBehind(const TcxShownText& shown, int start, int end); // the best one first
     bool Remove(TcxShownText& shown, int start, int end);
     bool Rejoin(TcxShownText& shown, const QString& text, const QString& rest, TRest how);
 
@@ -132,6 +133,7 @@ class TcxMaskEditPartsMode : public TcxMaskEditRegExprExMode {
 public:
     using TcxMaskEditRegExprExMode::TcxMaskEditRegExprExMode;
 
+    void HandleClick(TcxShownText&, bool) override {} // also behind a part, which is the one that is meant
     bool HandleBackspace(TcxShownText& shown) override;
     bool HandleDelete(TcxShownText& shown) override;
     bool HandleChar(TcxShownText& shown, QChar character) override;

@@ -142,9 +142,21 @@ bool TcxMaskEditRegExprMode::Rejoin(TcxShownText& shown, const QString& text, co
     return fits;
 }
 
+// Separators stay before what follows them, where the mask allows. Else its first characters would fill the
+// part that got shorter.
+QStringList TcxMaskEditRegExprMode::RestsBehind(const TcxShownText& shown, int start, int end) {
+    int part = end;
+    while (part > start && !shown.Text[part - 1].isLetterOrNumber())
+        --part;
+    return end < shown.Text.size() ? QStringList{shown.Text.mid(part), shown.Text.mid(end)} : QStringList{{}};
+}
+
 bool TcxMaskEditRegExprMode::Remove(TcxShownText& shown, int start, int end) {
-    const QString rest = shown.Text.mid(end);
-    return Rejoin(shown, Begin(shown.Text.left(start)), rest, TRest::AllOrNothing);
+    const TcxShownText old = shown;
+    for (const QString& rest : RestsBehind(old, start, end))
+        if (Rejoin(shown, Begin(old.Text.left(start)), rest, TRest::AllOrNothing))
+            return true;
+    return false;
 }
 
 bool TcxMaskEditRegExprMode::HandleBackspace(TcxShownText& shown) {
@@ -174,15 +186,18 @@ bool TcxMaskEditRegExprMode::Insert(TcxShownText& shown, const QString& added, T
     const bool selected = shown.SelLength() > 0;
     const int start = selected ? shown.SelStart() : stops.Nearest(shown.Caret);
     const int end = selected ? stops.From(shown.SelEnd()) : start;
-    const QString rest = shown.Text.mid(end);
-    const QString before = Begin(shown.Text.left(start));
-    QString text = before;
-    for (const QChar character : added)
-        if (!Take(text, character) && character.isDigit())
-            return false; // it would be another number
-    if (text == before)
-        return false;
-    Rejoin(shown, text, rest, how);
+    const TcxShownText old = shown;
+    for (const QString& rest : RestsBehind(old, start, end)) {
+        const QString before = Begin(old.Text.left(start));
+        QString text = before;
+        for (const QChar character : added)
+            if (!Take(text, character) && character.isDigit())
+                return false; // it would be another number
+        if (text == before)
+            return false;
+        if (Rejoin(shown, text, rest, how))
+            break;
+    }
     return true;
 }
 
