@@ -90,28 +90,39 @@ protected:
     }
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override {
         const DestroyGuard guard(this);
-        const QString seen = this->Text();
-        const bool wasFocused = this->Focused();
-        const int pressed = wasFocused ? 0 : Edit_->SeenPlaceAt({x, y});
+        Seen_ = {};
+        const bool mayBegin = button == mbLeft && !this->Focused();
+        TSeenText seen{this->Text()};
+        for (int across = 0; mayBegin && across < this->Width(); ++across)
+            seen.Places.push_back(Edit_->SeenPlaceAt({across, y}));
         TBase::MouseDown(button, shift, x, y);
         if (guard.Fired())
             return;
-        const int place = SamePlace(seen, pressed, this->Text());
-        if (button == mbLeft && !wasFocused && this->Focused() && place != this->CharFromPos({x, y})) {
-            this->Select(place, place);
-            this->SetControlState(csLButtonDown, false); // the text has moved: nothing is dragged over it
+        if (mayBegin && this->Focused()) {
+            seen.Pressed = seen.PlaceAt(x, this->Text());
+            const bool hasMoved = seen.Pressed != this->CharFromPos({x, y});
+            if (hasMoved || !seen.Text.startsWith(this->Text())) {
+                this->Select(seen.Pressed, seen.Pressed);
+                this->SetControlState(csLButtonDown, false); // else it would select by what is shown now
+                Seen_ = seen;
+            }
         }
         const TcxHeldValue<bool> through(Edit_, Edit_->ClickedThroughInner, true);
         Edit_->MouseDown(button, shift, x + this->Left(), y + this->Top());
+        if (!guard.Fired() && shift.testFlag(ssDouble) && this->SelLength() == this->Text().size())
+            this->SetControlState(csLButtonDown, false); // else it would select the word there again
     }
     void MouseMove(TShiftState shift, int x, int y) override {
         const DestroyGuard guard(this);
         TBase::MouseMove(shift, x, y);
+        if (!guard.Fired() && !Seen_.Places.empty() && shift.testFlag(ssLeft))
+            this->Select(Seen_.Pressed, Seen_.PlaceAt(x, this->Text()));
         if (!guard.Fired())
             Edit_->MouseMove(shift, x + this->Left(), y + this->Top());
     }
     void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override {
         const DestroyGuard guard(this);
+        Seen_ = {};
         TBase::MouseUp(button, shift, x, y);
         if (!guard.Fired())
             Edit_->MouseUp(button, shift, x + this->Left(), y + this->Top());
@@ -134,5 +145,16 @@ protected:
     TcxCustomTextEdit* Edit() const { return Edit_; }
 
 private:
+    // What the user sees when he presses the mouse, and goes by while he drags it. Once the edit has the
+    // focus its text may be in another form, or at another side.
+    struct TSeenText {
+        QString Text;
+        std::vector<int> Places = {}; // in it, for each pixel across
+        int Pressed = 0;              // in the text as it is edited
+
+        int PlaceAt(int x, const QString& edited) const {
+            return SamePlace(Text, Places[size_t(std::clamp(x, 0, int(Places.size()) - 1))], edited);
+        }
+    } Seen_;
     TcxCustomTextEdit* Edit_ = nullptr;
 };

@@ -247,8 +247,8 @@ bool TcxCustomMaskEdit::IsThere(TcxShownText& shown, QChar character) const {
 }
 
 bool TcxCustomMaskEdit::IsPartOfMoment(const QString& text) const {
-    return SelLength() > CaretLength() && SelLength() < DisplayText().size() && !text.isEmpty() &&
-           std::ranges::all_of(text, [](QChar each) { return each.isDigit(); });
+    return (SelLength() > CaretLength() || text.size() > 1) && SelLength() < DisplayText().size() &&
+           !text.isEmpty() && std::ranges::all_of(text, [](QChar each) { return each.isDigit(); });
 }
 
 // Who types all of "+1 (555) 123-4567" begins with what stands there already, though a digit of it would fit
@@ -330,6 +330,9 @@ void TcxCustomMaskEdit::FollowMouse(int x) {
 void TcxCustomMaskEdit::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
     if (button == mbLeft)
         FollowMouse(x);
+    const int end = InnerEdit()->Left() + InnerEdit()->PosFromChar(int(DisplayText().size())).X;
+    if (button == mbLeft && shift.testFlag(ssDouble) && ReadsFreeText() && x > end)
+        SelectAllText(); // no part of a date is meant by its time, which was seen there
     TcxCustomTextEdit::MouseDown(button, shift, x, y);
 }
 

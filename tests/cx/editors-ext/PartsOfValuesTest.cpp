@@ -1,6 +1,8 @@
 #include "../core/ControlFixture.h"
 #include "Edits.h"
 #include "Regional.h"
+#include "cxCalcEdit.h"
+#include "cxCurrencyEdit.h"
 #include "cxDateEdit.h"
 #include "cxTimeEdit.h"
 
@@ -80,6 +82,30 @@ TEST_F(PartsOfValuesTest, StayWhatTheyAre) {
     EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "2021-08-06");
 }
 
+// The time is seen until the date is edited: who double-clicks on it doesn't mean the year.
+TEST_F(PartsOfValuesTest, AreNotMeantByWhatIsNotEdited) {
+    Date->SetEditValue(TVariant::Date(StrToDateTime("5/8/2024 2:30:15 PM")));
+    desktop.DoubleClick(Date->Handle(), {3 + 115, 10}); // on its minutes
+    EXPECT_EQ(Date->SelText(), "5/8/2024");
+}
+
+// Though the amount looks different once it is edited.
+TEST_F(PartsOfValuesTest, AreSelectedByAPressThatBeginsTheEditing) {
+    auto* amount = Add<TcxCurrencyEdit>({10, 120, 261, 141});
+    for (const TAlignment side : {taLeftJustify, taRightJustify}) {
+        Next->SetFocus();
+        amount->Properties()->Alignment()->SetHorz(side);
+        amount->SetValue(1234567.5);
+        ASSERT_EQ(amount->DisplayText(), "$1,234,567.50");
+        const auto& inner = static_cast<TCustomEdit&>(*amount->InnerControl());
+        const int left = inner.Left() + (side == taLeftJustify ? 0 : inner.TextRect().Width() - 130);
+        desktop.Drag(amount->Handle(), {left + 31, 10}, {left + 61, 10}); // "234"
+        desktop.Type("999");
+        desktop.Key(VK_TAB);
+        EXPECT_EQ(amount->Value(), 1999567.5) << side;
+    }
+}
+
 TEST_F(PartsOfValuesTest, CanBePasted) {
     Time->SetTime(StrToTime("10:20:30"));
     DoubleClick(Time, 3);
@@ -99,6 +125,26 @@ TEST_F(PartsOfValuesTest, CanBePasted) {
         Leave();
         EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), stored);
     }
+}
+
+TEST_F(PartsOfValuesTest, ComeBackWhenTheyWereCutOrCopied) {
+    auto* calc = Add<TcxCalcEdit>({10, 120, 261, 141});
+    auto* amount = Add<TcxCurrencyEdit>({10, 150, 261, 171});
+    calc->SetEditValue(1234.5);
+    amount->SetValue(1234.5);
+    Time->SetTime(StrToTime("10:20:30"));
+    Date->SetDate(EncodeDate(2024, 12, 24));
+    for (const char key : {'C', 'X'})
+        for (TcxCustomTextEdit* edit : std::initializer_list<TcxCustomTextEdit*>{calc, amount, Time, Date}) {
+            if (edit == calc && key == 'X') // where nothing is selected, it takes another number
+                continue;
+            const TVariant old = edit->EditValue();
+            Focus(edit)->Select(3, 5);
+            desktop.Key(key, ssCtrl);
+            desktop.Key('V', ssCtrl);
+            Next->SetFocus();
+            EXPECT_EQ(VarToStr(edit->EditValue()), VarToStr(old)) << edit->metaObject()->className() << key;
+        }
 }
 
 TEST_F(PartsOfValuesTest, GiveWayToAWholeDate) {
