@@ -167,8 +167,11 @@ void TcxCalcEdit::BeepAtNumber() const {
         TcxCustomPopupEdit::BeepAtNumber();
 }
 
+// The calculator takes whole numbers, and would lose the digits beside a selected part.
 void TcxCalcEdit::PasteSelection() {
-    if (RequestEditing())
+    if (!PopupShown() && SelLength() > 0 && SelLength() < DisplayText().size())
+        TcxCustomPopupEdit::PasteSelection();
+    else if (RequestEditing())
         Calculator_->PasteFromClipboard();
 }
 

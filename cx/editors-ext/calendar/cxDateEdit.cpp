@@ -80,8 +80,40 @@ static bool IsSeparator(QChar character) {
     return !character.isLetterOrNumber() && character != ' ';
 }
 
+// Digits that run out of the day or month in which they began are all of it: a click anywhere into 08.05. and
+// 11 make 11.05.
+bool TcxDateEdit::TypeWholePart(TcxShownText& shown, const QString& digits) const {
+    constexpr int longest = 2;
+    const TcxShownText& before = Typing().Before();
+    const QString& text = before.Text;
+    const int caret = before.SelStart();
+    int start = caret, end = caret;
+    while (start > 0 && !IsSeparator(text[start - 1]))
+        --start;
+    while (end < text.size() && !IsSeparator(text[end]))
+        ++end;
+    const bool begins = start < caret && end - start <= longest && before.SelLength() <= CaretLength() &&
+                        caret + CaretLength() <= end;
+    const bool runsOut = digits.size() > end - caret && digits.size() <= longest &&
+                         std::ranges::all_of(digits, [](QChar each) { return each.isDigit(); });
+    const auto isDate = [](const QString& text) {
+        TDateTime date = 0;
+        return TryStrToDate(text, date);
+    };
+    const bool isAdded =
+        end - start + digits.size() <= longest && isDate(QString(text).insert(caret, digits));
+    const QString whole = QString(text).replace(start, end - start, digits);
+    if (!begins || !runsOut || isAdded || !isDate(whole))
+        return false;
+    shown.Text = whole;
+    shown.MoveTo(start + int(digits.size()) - 1);
+    return Properties()->Mask()->HandleRight(shown);
+}
+
 // Among fixed places, a separator ends its part, and what is typed on into the next one replaces that.
 bool TcxDateEdit::TypeIntoMask(TcxShownText& shown, QChar character) {
+    if (TypeWholePart(shown, Typing().Keys() + character))
+        return true;
     if (Properties()->InputKind() != ikMask || Typing().Keys().isEmpty())
         return TcxCustomPopupEdit::TypeIntoMask(shown, character);
     const auto begin = shown.Text.begin(), caret = begin + shown.SelStart();
@@ -121,6 +153,8 @@ void TcxDateEdit::SyncDisplayWithEditValue() {
 
 void TcxDateEdit::PasteText(const QString& text) {
     const auto pasted = ReadWrittenDate(text);
+    if (!pasted && IsPartOfMoment(text))
+        return TcxCustomPopupEdit::PasteText(text);
     if (!pasted)
         return text.isEmpty() ? void() : Desktop().Beep();
     const TDateTime oldTime = SavedTime_;

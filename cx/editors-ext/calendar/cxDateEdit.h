@@ -66,6 +66,7 @@ protected:
     void HandleKeyPress(QChar& key) override;
 
 private:
+    bool TypeWholePart(TcxShownText& shown, const QString& digits) const;
     std::optional<TcxWrittenDate> TypedDate() const;
     TDateTime WithKeptTime(TDateTime date) const;
     void ClampValueToRange();

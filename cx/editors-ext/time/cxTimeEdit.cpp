@@ -336,7 +336,10 @@ bool TcxTimeEdit::BeginsFreeText(QChar character) const {
 void TcxTimeEdit::PasteText(const QString& text) {
     TDateTime time = 0;
     const DestroyGuard guard(this);
-    if (!Properties()->ReadTime(text, time))
+    const bool isTime = Properties()->ReadTime(text, time);
+    if (!isTime && IsPartOfMoment(text))
+        return TcxCustomSpinEdit::PasteText(text);
+    if (!isTime)
         return text.isEmpty() ? void() : Desktop().Beep();
     if (TryPutText(Properties()->TimeText(time)) && !guard.Fired() && IsUserEditing())
         SetModified(true); // also when it is what was shown

@@ -37,8 +37,12 @@ std::optional<TcxShownText> TypeTime(TcxShownText time, const QString& keys, boo
         ClearSelection(time);
     int place = time.SelStart() % partSize == 2 ? time.SelStart() + 1 : time.SelStart();
     QString rest = PlainKeys(keys);
-    if (place % partSize == 1 && !rest.isEmpty()) // what stands before them in their part counts as typed
-        rest.prepend(time.Text.mid(--place, rest.startsWith(':') ? 2 : 1));
+    if (place % partSize == 1 && !rest.isEmpty()) {
+        --place;
+        const bool isWholePart = NumberOf(rest, place == 0, uses24Hours).capturedLength(1) == 2;
+        if (!isWholePart) // what stands before them in their part counts as typed
+            rest.prepend(time.Text.mid(place, rest.startsWith(':') ? 2 : 1));
+    }
 
     bool isEmpty = time.Text.mid(place, 2) == "00"; // else one digit is typed over the old number
     while (!rest.isEmpty()) {

@@ -235,10 +235,20 @@ bool TcxCustomMaskEdit::LeavesMask(QChar character) const {
     return !isFirst && Typing().Before().SelStart() == 0 && BeginsFreeText(character);
 }
 
-// A separator that the mask has added, and the user types, too.
-bool TcxCustomMaskEdit::IsThere(const TcxShownText& shown, QChar character) const {
-    return !Overwrites_ && !Typing().ReplacesAll() && !character.isLetterOrNumber() &&
-           shown.Text.left(shown.Caret).endsWith(character) && !Typing().Keys().endsWith(character);
+// A separator that the mask has added, or that stands behind the part, and the user types, too.
+bool TcxCustomMaskEdit::IsThere(TcxShownText& shown, QChar character) const {
+    if (Overwrites_ || Typing().ReplacesAll() || character.isLetterOrNumber())
+        return false;
+    if (shown.Text.mid(shown.SelStart(), 1) == character && shown.SelLength() == 0) {
+        shown.MoveTo(shown.Caret + 1);
+        return true;
+    }
+    return shown.Text.left(shown.Caret).endsWith(character) && !Typing().Keys().endsWith(character);
+}
+
+bool TcxCustomMaskEdit::IsPartOfMoment(const QString& text) const {
+    return (SelLength() > CaretLength() || text.size() > 1) && SelLength() < DisplayText().size() &&
+           !text.isEmpty() && std::ranges::all_of(text, [](QChar each) { return each.isDigit(); });
 }
 
 // Who types all of "+1 (555) 123-4567" begins with what stands there already, though a digit of it would fit
@@ -297,12 +307,16 @@ bool TcxCustomMaskEdit::TypeIntoMask(TcxShownText& shown, QChar character) {
 
 // Mouse and focus
 
-// Between places where a click puts the caret alike, as beside a separator, a drag selects nothing.
-void TcxCustomMaskEdit::FollowMouse() {
+// Between places where a click puts the caret alike, as beside a separator, a drag selects nothing. Among
+// fixed places it selects the character under the mouse, not the nearest gap.
+void TcxCustomMaskEdit::FollowMouse(int x) {
     TcxMaskEditCustomMode* mask = Mask();
     if (!mask || !IsInEditingState())
         return;
-    const TcxShownText shown = Shown();
+    TcxShownText shown = Shown();
+    if (Overwrites_ && shown.SelLength() == 0 && shown.Caret > 0 &&
+        InnerEdit()->Left() + InnerEdit()->PosFromChar(shown.Caret).X > x)
+        shown.MoveTo(shown.Caret - 1);
     const auto clickedAt = [&](int place) {
         TcxShownText clicked{shown.Text, place, place};
         mask->HandleClick(clicked, /*hasValue*/ !VarIsNull(EditValue()));
@@ -315,13 +329,13 @@ void TcxCustomMaskEdit::FollowMouse() {
 
 void TcxCustomMaskEdit::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
     if (button == mbLeft)
-        FollowMouse();
+        FollowMouse(x);
     TcxCustomTextEdit::MouseDown(button, shift, x, y);
 }
 
 void TcxCustomMaskEdit::MouseMove(TShiftState shift, int x, int y) {
     if (shift.testFlag(ssLeft))
-        FollowMouse();
+        FollowMouse(x);
     TcxCustomTextEdit::MouseMove(shift, x, y);
 }
 

@@ -45,6 +45,7 @@ protected:
         return false;
     }
     virtual bool LeavesMask(QChar character) const; // which doesn't fit
+    bool IsPartOfMoment(const QString& text) const; // a number, to paste over one of a date or time
     bool IsTextFree() const;
 
 private:
@@ -53,9 +54,9 @@ private:
     bool IsFree(const TcxShownText& shown) const;
     void RefuseKey();
     bool TypeFromStart(TcxShownText& shown, QChar character);
-    bool IsThere(const TcxShownText& shown, QChar character) const;
+    bool IsThere(TcxShownText& shown, QChar character) const;
     void PlaceCaret(void (TcxMaskEditCustomMode::*place)(TcxShownText&));
-    void FollowMouse();
+    void FollowMouse(int x);
     template <class F>
     bool ChangeByKey(F change);
     template <class F>

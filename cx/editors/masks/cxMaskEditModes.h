@@ -144,6 +144,7 @@ class TcxMaskEditPartsMode : public TcxMaskEditRegExprExMode {
 public:
     using TcxMaskEditRegExprExMode::TcxMaskEditRegExprExMode;
 
+    void HandleClick(TcxShownText&, bool) override {} // also behind a part, which is the one that is meant
     bool HandleBackspace(TcxShownText& shown) override;
     bool HandleDelete(TcxShownText& shown) override;
     bool HandleChar(TcxShownText& shown, QChar character) override;
