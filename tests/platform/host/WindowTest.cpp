@@ -275,7 +275,7 @@ TEST(Window, GetsLettersWithAltAlsoWhileTheMenuBarHasTheKeys) {
         if (message.Msg == WM_SYSCHAR)
             typed += message.Char;
     };
-    for (const QString& letter : {"s", "g"}) { // the second one is also the menu's
+    for (const QString letter : {"s", "g"}) { // the second one is also the menu's
         Key("alt");
         ASSERT_TRUE(RunUntil([] { return dynamic_cast<QMenuBar*>(QApplication::focusWidget()) != nullptr; }));
         Key("alt+" + letter);
