@@ -218,10 +218,18 @@ TEST(Window, LetterChoosesTheMarkedItemOfTwo) {
         if (message.Msg == WM_COMMAND)
             chosen = int(message.Value);
     };
-    RealDesktop().OpenMenu(form.Handle, 1);
-    ASSERT_TRUE(RunUntil(MenuOrDialogWaits));
+    const auto open = [&] {
+        RealDesktop().OpenMenu(form.Handle, 1);
+        EXPECT_TRUE(RunUntil(MenuOrDialogWaits));
+    };
+    open();
     Key("c");
     EXPECT_TRUE(RunUntil([&] { return chosen == 2; }));
+    open();
+    Key("Down");
+    Key("c"); // which opens what the item leads to
+    Key("Return");
+    EXPECT_TRUE(RunUntil([&] { return chosen == 4; }));
 }
 
 // As they come from X where the only layout is Russian.
@@ -239,12 +247,13 @@ TEST(Window, KeysWithCtrlTypeNoText) {
         QApplication::sendEvent(QApplication::focusWidget(), &event);
     };
     press(Qt::Key_1, 10, "1");
+    press(Qt::Key_3, 12, "\x1b"); // as Esc does
     press(0x424, 38, QString::fromUtf8("ф"));
     EXPECT_TRUE(RunUntil([&] { return !typed.isEmpty(); }));
     EXPECT_EQ(typed, "\x01"); // which selects all
 }
 
-// So that a menu's "Ctrl+1" works there, too.
+// So that a menu's "Ctrl+1" works there, too. A release is that of the same key, whatever was let go before.
 TEST(Window, KeysAboveTheLettersAreDigitsOnAllKeyboards) {
     TRealWindow form(Form({100, 100, 500, 400}));
     ShowWindow(form.Handle, TShowState::Show);
@@ -260,9 +269,31 @@ TEST(Window, KeysAboveTheLettersAreDigitsOnAllKeyboards) {
     };
     press(Qt::Key_Ampersand, 10, Qt::ControlModifier, "&");                    // French
     press(Qt::Key_At, 11, Qt::ControlModifier | Qt::ShiftModifier, QString()); // American
+    press(0x2116, 12, Qt::ControlModifier | Qt::ShiftModifier, QString());     // Russian
     press(Qt::Key_Ampersand, 10, Qt::NoModifier, "&");
-    EXPECT_TRUE(RunUntil([&] { return pressed.size() == 3; }));
-    EXPECT_EQ(pressed, QString("12") + QChar(0));
+    press(Qt::Key_Comma, 58, Qt::NoModifier, ","); // French, too: no M
+    EXPECT_TRUE(RunUntil([&] { return pressed.size() == 5; }));
+    EXPECT_EQ(pressed, QString("1231") + QChar(0));
+}
+
+// Else it would also press what a button has become meanwhile.
+TEST(Window, AKeyHeldDownWithAltPressesAButtonOnce) {
+    TRealWindow form(Form({100, 100, 500, 400}));
+    ShowWindow(form.Handle, TShowState::Show);
+    RunUntilActive(form.Handle);
+    QString typed;
+    int downs = 0;
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_SYSCHAR)
+            typed += message.Char;
+        downs += message.Msg == WM_SYSKEYDOWN;
+    };
+    for (const bool repeated : {false, true, true}) {
+        QKeyEvent event(QEvent::KeyPress, Qt::Key_C, Qt::AltModifier, "c", repeated);
+        QApplication::sendEvent(QApplication::focusWidget(), &event);
+    }
+    EXPECT_TRUE(RunUntil([&] { return downs == 3; }));
+    EXPECT_EQ(typed, "c");
 }
 
 TEST(Window, GetsLettersWithAltAlsoWhileTheMenuBarHasTheKeys) {
@@ -275,7 +306,7 @@ TEST(Window, GetsLettersWithAltAlsoWhileTheMenuBarHasTheKeys) {
         if (message.Msg == WM_SYSCHAR)
             typed += message.Char;
     };
-    for (const QString& letter : {"s", "g"}) { // the second one is also the menu's
+    for (const QString letter : {"s", "g"}) { // the second one is also the menu's
         Key("alt");
         ASSERT_TRUE(RunUntil([] { return dynamic_cast<QMenuBar*>(QApplication::focusWidget()) != nullptr; }));
         Key("alt+" + letter);
