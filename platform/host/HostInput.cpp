@@ -70,10 +70,10 @@ int VirtualKey(const QKeyEvent& event) {
 // Keys with Ctrl type no text, but letters a control character, which X knows only beside a Latin layout.
 // With Alt they press a button: a key that is held down doesn't press again what the button has become
 // meanwhile.
-QString TypedText(const QKeyEvent& event, int key) {
+QString TypedText(const QKeyEvent& event, int key, bool isRepeated) {
     const bool withCtrl = event.modifiers() & Qt::ControlModifier;
     const bool withAlt = event.modifiers() & Qt::AltModifier;
-    if (withAlt && !withCtrl && event.isAutoRepeat())
+    if (withAlt && !withCtrl && isRepeated)
         return {};
     if (!withCtrl || withAlt || Find(Keys, event.key()))
         return event.text();
@@ -147,16 +147,26 @@ void THostInput::Leave() {
     Queue(input);
 }
 
+// X tells of a release and a press at the same time, which Qt sees only when both have come at once.
+bool THostInput::IsRepeated(const QKeyEvent& event) {
+    const std::pair now(event.nativeScanCode(), event.timestamp());
+    const bool isRepeated = event.isAutoRepeat() || LastRelease_ == now;
+    if (event.type() == QEvent::KeyRelease)
+        LastRelease_ = now;
+    return isRepeated;
+}
+
 void THostInput::Key(const QKeyEvent& event) {
     const bool pressed = event.type() == QEvent::KeyPress;
-    if (!pressed && event.isAutoRepeat())
+    const bool isRepeated = IsRepeated(event);
+    if (!pressed && isRepeated)
         return; // a key that is held down is only pressed again and again
     TKeyInput input;
     input.Pressed = pressed;
     input.Key = VirtualKey(event);
     input.Modifiers = Modifiers(event.modifiers());
     if (pressed && input.Key != VK_DELETE) // which types nothing, though X knows a character for it
-        input.Text = TypedText(event, input.Key);
+        input.Text = TypedText(event, input.Key, isRepeated);
     if (input.Key == 0 && input.Text.isEmpty())
         return;
     QueueKeyInput(input);

@@ -288,8 +288,17 @@ TEST(Window, AKeyHeldDownWithAltPressesAButtonOnce) {
             typed += message.Char;
         downs += message.Msg == WM_SYSKEYDOWN;
     };
-    for (const bool repeated : {false, true, true}) {
-        QKeyEvent event(QEvent::KeyPress, Qt::Key_C, Qt::AltModifier, "c", repeated);
+    const struct {
+        QEvent::Type Type;
+        quint64 Time;
+        bool Repeated;
+    } events[] = {{QEvent::KeyPress, 1000, false},
+                  {QEvent::KeyPress, 1500, true},
+                  {QEvent::KeyRelease, 1540, false}, // as Qt tells when the next press is late
+                  {QEvent::KeyPress, 1540, false}};
+    for (const auto& [type, time, repeated] : events) {
+        QKeyEvent event(type, Qt::Key_C, Qt::AltModifier, "c", repeated);
+        event.setTimestamp(time);
         QApplication::sendEvent(QApplication::focusWidget(), &event);
     }
     EXPECT_TRUE(RunUntil([&] { return downs == 3; }));
