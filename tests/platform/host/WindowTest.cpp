@@ -323,6 +323,28 @@ TEST(Window, GetsLettersWithAltAlsoWhileTheMenuBarHasTheKeys) {
     }
 }
 
+TEST(Window, GetsTheKeysAgainWhenTheUserComesBackFromAnotherOne) {
+    TRealWindow form(Form({100, 100, 500, 400}));
+    SetWindowMenu(form.Handle, {MenuItem(1, "&Game")});
+    ShowWindow(form.Handle, TShowState::Show);
+    RunUntilActive(form.Handle);
+    QString typed;
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_CHAR)
+            typed += message.Char;
+    };
+    Key("alt");
+    ASSERT_TRUE(RunUntil([] { return dynamic_cast<QMenuBar*>(QApplication::focusWidget()) != nullptr; }));
+    TRealWindow other(Form({600, 100, 800, 400}));
+    ShowWindow(other.Handle, TShowState::Show);
+    RunUntilActive(other.Handle);
+    SetActiveWindow(form.Handle);
+    RunUntilActive(form.Handle);
+    Type("5");
+    RunFor(300);
+    EXPECT_EQ(typed, "5");
+}
+
 TEST(Window, ShowsThatTheMenuBarHasTheKeysButTakesNoShortcuts) {
     TRealWindow form(Form({100, 100, 500, 400}));
     SetWindowMenu(form.Handle, {MenuItem(1, "&Game")});
