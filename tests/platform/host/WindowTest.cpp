@@ -305,36 +305,45 @@ TEST(Window, AKeyHeldDownWithAltPressesAButtonOnce) {
     EXPECT_EQ(typed, "c");
 }
 
+static void LeadKeysToMenuBar() {
+    Key("alt");
+    EXPECT_TRUE(RunUntil([] { return dynamic_cast<QMenuBar*>(QApplication::focusWidget()) != nullptr; }));
+}
+
+namespace {
+
+struct TWindowWithMenu : TRealWindow {
+    TWindowWithMenu() : TRealWindow(Form({100, 100, 500, 400})) {
+        SetWindowMenu(Handle, {MenuItem(1, "&Game")});
+        ShowWindow(Handle, TShowState::Show);
+        RunUntilActive(Handle);
+    }
+};
+
+} // namespace
+
 TEST(Window, GetsLettersWithAltAlsoWhileTheMenuBarHasTheKeys) {
-    TRealWindow form(Form({100, 100, 500, 400}));
-    SetWindowMenu(form.Handle, {MenuItem(1, "&Game")});
-    ShowWindow(form.Handle, TShowState::Show);
-    RunUntilActive(form.Handle);
+    TWindowWithMenu form;
     QString typed;
     form.OnMessage = [&](TMessage& message) {
         if (message.Msg == WM_SYSCHAR)
             typed += message.Char;
     };
     for (const QString letter : {"s", "g"}) { // the second one is also the menu's
-        Key("alt");
-        ASSERT_TRUE(RunUntil([] { return dynamic_cast<QMenuBar*>(QApplication::focusWidget()) != nullptr; }));
+        LeadKeysToMenuBar();
         Key("alt+" + letter);
         ASSERT_TRUE(RunUntil([&] { return typed.endsWith(letter); }));
     }
 }
 
 TEST(Window, GetsTheKeysAgainWhenTheUserComesBackFromAnotherOne) {
-    TRealWindow form(Form({100, 100, 500, 400}));
-    SetWindowMenu(form.Handle, {MenuItem(1, "&Game")});
-    ShowWindow(form.Handle, TShowState::Show);
-    RunUntilActive(form.Handle);
+    TWindowWithMenu form;
     QString typed;
     form.OnMessage = [&](TMessage& message) {
         if (message.Msg == WM_CHAR)
             typed += message.Char;
     };
-    Key("alt");
-    ASSERT_TRUE(RunUntil([] { return dynamic_cast<QMenuBar*>(QApplication::focusWidget()) != nullptr; }));
+    LeadKeysToMenuBar();
     TRealWindow other(Form({600, 100, 800, 400}));
     ShowWindow(other.Handle, TShowState::Show);
     RunUntilActive(other.Handle);
@@ -346,10 +355,7 @@ TEST(Window, GetsTheKeysAgainWhenTheUserComesBackFromAnotherOne) {
 }
 
 TEST(Window, ShowsThatTheMenuBarHasTheKeysButTakesNoShortcuts) {
-    TRealWindow form(Form({100, 100, 500, 400}));
-    SetWindowMenu(form.Handle, {MenuItem(1, "&Game")});
-    ShowWindow(form.Handle, TShowState::Show);
-    RunUntilActive(form.Handle);
+    TWindowWithMenu form;
     const TPoint besideTheText = ClientToScreen(form.Handle, {7, -10});
     const auto isMarked = [=] { return Screenshot().pixelColor(besideTheText) != ToQColor(clMenu); };
     ASSERT_TRUE(RunUntil([=] { return !isMarked(); }));
