@@ -3,15 +3,14 @@
 #include "FormControls.h"
 #include "TextSection.h"
 
-// Its colours exchanged; but a medium grey is nearly its own opposite.
+// The opposite of the colour behind it, unless that is nearly as light.
 static TColor TextOnSelection(TColor back) {
     constexpr int leastDifference = 64;
     const QColor color = ToQColor(back);
-    const int differences[] = {2 * color.red() - 255, 2 * color.green() - 255, 2 * color.blue() - 255};
-    if (std::ranges::any_of(differences,
-                            [](int difference) { return std::abs(difference) >= leastDifference; }))
+    const int lightness = (3 * color.red() + 6 * color.green() + color.blue()) / 10;
+    if (std::abs(2 * lightness - 255) >= leastDifference)
         return TColor(ColorToRGB(back) ^ 0xFFFFFF);
-    return clWhite;
+    return lightness < 128 ? clWhite : clBlack;
 }
 
 // Draws the lines of a text, piece by piece: a piece has one font and is selected or not.
