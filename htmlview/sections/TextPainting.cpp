@@ -29,6 +29,7 @@ private:
     void PaintText(const LineRec& line, int from, int to);
     void PaintControl(const LineRec& line, int index);
     void PaintCaret(const LineRec& line, const TFontObj& run, int index);
+    void NoteFocus(const TRect& rect);
     void PaintFocus(const TRect& rect);
 
     bool IsSelected(int index) const { return index >= SelStart_ && index < SelEnd_; }
@@ -47,6 +48,7 @@ private:
     TCanvas& Canvas_;
     int SelStart_;
     int SelEnd_;
+    std::vector<TRect> Focused_; // of the line; they are framed when all of it is there
 };
 
 void TLinePainter::PaintLine(const LineRec& line) {
@@ -74,6 +76,8 @@ void TLinePainter::PaintLine(const LineRec& line) {
     const bool isLast = line.Start + line.Count == Text_.Length();
     if (isLast && HasCaret(Text_.Length()))
         PaintCaret(line, Text_.RunAt(Text_.Length() - 1), Text_.Length());
+    for (const TRect& rect : std::exchange(Focused_, {}))
+        PaintFocus(rect);
 }
 
 int TLinePainter::PieceEnd(const LineRec& line, int from, int end) const {
@@ -84,10 +88,8 @@ int TLinePainter::PieceEnd(const LineRec& line, int from, int end) const {
     const size_t nextRun = size_t(Text_.RunIndexAt(from)) + 1;
     if (nextRun < Text_.Fonts_.size())
         cutAt(Text_.Fonts_[nextRun]->StartPos);
-    if (SelStart_ < SelEnd_ || Document_.ShowDummyCaret) {
-        cutAt(SelStart_);
-        cutAt(SelEnd_);
-    }
+    cutAt(SelStart_);
+    cutAt(SelEnd_);
     for (int i = from; i < end; ++i)
         if (Text_.Text_[i] == ControlMark || Text_.Text_[i] == ObjectMark)
             cutAt(i);
@@ -134,8 +136,18 @@ void TLinePainter::PaintText(const LineRec& line, int from, int to) {
     if (run.Active()) {
         const int bottom = baseline + run.Descent();
         const int right = Space_.Origin.X + Text_.CharX(line, to) + 1;
-        PaintFocus({x, bottom - run.LineHeight(), right, bottom});
+        NoteFocus({x, bottom - run.LineHeight(), right, bottom});
     }
+}
+
+// Pieces of one height have one frame.
+void TLinePainter::NoteFocus(const TRect& rect) {
+    const bool goesOn = !Focused_.empty() && Focused_.back().Right == rect.Left + 1 &&
+                        Focused_.back().Top == rect.Top && Focused_.back().Bottom == rect.Bottom;
+    if (goesOn)
+        Focused_.back().Right = rect.Right;
+    else
+        Focused_.push_back(rect);
 }
 
 void TLinePainter::PaintCaret(const LineRec& line, const TFontObj& run, int index) {

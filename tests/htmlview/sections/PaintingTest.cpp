@@ -49,6 +49,20 @@ TEST(Painting, AClickLeavesNoTraceInALink) {
     EXPECT_TRUE(Painted(test) == before);
 }
 
+TEST(Painting, OneFrameGoesAroundALink) {
+    TTestDocument test("<A HREF=x STYLE='background: #eeeeee'>w<B>or</B>d</A>");
+    const auto inside = [&] { return Painted(test).copy(11, 7, 38, 17); };
+    for (const int selected : {0, 3}) {
+        test.Document.SelEnd = selected;
+        const QImage without = inside();
+        for (TFontObj* run : test.Document.Links.Runs())
+            run->SetActive(true);
+        EXPECT_TRUE(inside() == without) << selected;
+        for (TFontObj* run : test.Document.Links.Runs())
+            run->SetActive(false);
+    }
+}
+
 TEST(Painting, BackgroundsAndBordersFillTheirBoxes) {
     TTestDocument test(
         "<DIV STYLE='width: 50px; height: 30px; background: #00ff00; border: 4px solid #0000ff'></DIV>");
