@@ -54,3 +54,4 @@ TEST(CodePages, LengthOfACharacter) {
     EXPECT_EQ(CharacterLength(1252, "\x82\xA0", 0), 1);
     EXPECT_EQ(CharacterLength(65001, "♠", 0), 3);
 }
+        {28605, "\xA4", "€"},
