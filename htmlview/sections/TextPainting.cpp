@@ -88,8 +88,10 @@ int TLinePainter::PieceEnd(const LineRec& line, int from, int end) const {
     const size_t nextRun = size_t(Text_.RunIndexAt(from)) + 1;
     if (nextRun < Text_.Fonts_.size())
         cutAt(Text_.Fonts_[nextRun]->StartPos);
-    cutAt(SelStart_);
-    cutAt(SelEnd_);
+    if (SelStart_ < SelEnd_ || Document_.ShowDummyCaret) {
+        cutAt(SelStart_);
+        cutAt(SelEnd_);
+    }
     for (int i = from; i < end; ++i)
         if (Text_.Text_[i] == ControlMark || Text_.Text_[i] == ObjectMark)
             cutAt(i);
