@@ -165,19 +165,10 @@ void TLinePainter::PaintFocus(const TRect& rect) {
     Canvas_.DrawFocusRect(rect);
 }
 
-int TSection::ControlTop(const LineRec& line, const TFormControlObj& control) {
-    const int height = control.Height();
-    const int bottom = line.TextBottom();
-    return control.VAlign == acTop        ? line.TextTop()
-           : control.VAlign == acMiddle   ? bottom - (line.TextHeight + height) / 2
-           : control.VAlign == acBaseline ? line.Baseline() - height
-                                          : bottom - height;
-}
-
 void TLinePainter::PaintControl(const LineRec& line, int index) {
     TFormControlObj& control = *Text_.ControlAt(index);
-    const TPoint place = Space_.Origin + TPoint{Text_.CharX(line, index) + control.HSpaceLeft,
-                                                TSection::ControlTop(line, control)};
+    const TPoint place =
+        Space_.Origin + TPoint{Text_.CharX(line, index) + control.HSpaceLeft, Text_.ReachOf(line, index).Top};
     control.Place(place);
     if (const std::optional<TRect> focus = control.FocusRect())
         PaintFocus(focus->Moved(place.X, place.Y));
@@ -186,21 +177,12 @@ void TLinePainter::PaintControl(const LineRec& line, int index) {
 // Where the characters are, from the highest to the lowest of them.
 TRect TLinePainter::CoveredBox(const LineRec& line, int from, int to) const {
     TRect box{Text_.CharX(line, from), INT_MAX, Text_.CharX(line, to), INT_MIN};
-    const auto cover = [&](int top, int bottom) {
-        box.Top = std::min(box.Top, top);
-        box.Bottom = std::max(box.Bottom, bottom);
-    };
-    for (int i = from; i < to; ++i) {
-        const TFontObj& run = Text_.RunAt(i);
-        const TFloatingObj* object = Text_.ObjectAt(i);
-        if (const TFormControlObj* control = Text_.ControlAt(i))
-            cover(TSection::ControlTop(line, *control),
-                  TSection::ControlTop(line, *control) + control->Height());
-        else if (!object)
-            cover(line.Baseline() + run.Descent() - run.LineHeight() + 1, line.Baseline() + run.Descent());
-        else if (!object->Floats())
-            cover(object->DrawnY, object->DrawnY + object->ObjHeight);
-    }
+    for (int i = from; i < to; ++i)
+        if (!Text_.FloatsAt(i)) {
+            const TReach reach = Text_.ReachOf(line, i);
+            box.Top = std::min(box.Top, reach.Top);
+            box.Bottom = std::max(box.Bottom, reach.Bottom);
+        }
     return box;
 }
 
