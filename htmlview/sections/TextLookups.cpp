@@ -141,8 +141,8 @@ TReach TSection::ReachOf(const LineRec& line, int index) const {
 int TSection::SearchForward(int from, const QString& text, bool matchCase) const {
     if (from >= FirstPos + CharCount)
         return -1;
-    const QString here = matchCase ? Text_ : LowerCase(Text_);
-    const qsizetype index = here.indexOf(text, std::max(0, from - FirstPos));
+    const QString here = matchCase ? Text_ : WithoutCase(Text_);
+    const qsizetype index = here.indexOf(matchCase ? text : WithoutCase(text), std::max(0, from - FirstPos));
     return index < 0 ? -1 : FirstPos + int(index);
 }
 
@@ -150,8 +150,8 @@ int TSection::SearchBackward(int from, const QString& text, bool matchCase) cons
     const int end = std::min(from - FirstPos, CharCount); // the whole of it lies before
     if (text.isEmpty() || end < text.size())
         return -1;
-    const QString here = matchCase ? Text_ : LowerCase(Text_);
-    const qsizetype index = here.lastIndexOf(text, end - text.size());
+    const QString here = matchCase ? Text_ : WithoutCase(Text_);
+    const qsizetype index = here.lastIndexOf(matchCase ? text : WithoutCase(text), end - text.size());
     return index < 0 ? -1 : FirstPos + int(index);
 }
 

@@ -456,7 +456,7 @@ bool TDataSet::MakeCondition(const QString& names, const TVariant& values, TLoca
         } else if (ignoreCase || IsDateType(column.Type) || column.Type == ftBoolean) {
             tests << ::ColumnValue(column, ignoreCase) + " IS ?";
             if (ignoreCase)
-                value = UpperCase(value.ToText());
+                value = WithoutCase(value.ToText());
         } else {
             tests << QuotedSqlName(column.Name) + " IS ?"; // as an index knows it
         }
