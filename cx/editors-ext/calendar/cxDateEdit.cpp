@@ -3,6 +3,7 @@
 #include "Clock.h"
 #include "Desktop.h"
 #include "Regional.h"
+#include "Text.h"
 #include "cxVariants.h"
 
 #include <QRegularExpression>
@@ -69,9 +70,7 @@ bool TcxDateEdit::IsValidChar(QChar) const {
 
 // With a digit of any script, or the name of a day or month.
 bool TcxDateEdit::BeginsFreeText(QChar character) const {
-    const auto isFirst = [character](const QString& name) {
-        return name.startsWith(character, Qt::CaseInsensitive);
-    };
+    const auto isFirst = [&](const QString& name) { return BeginsWithText(name, QString(character)); };
     return character.isDigit() || std::ranges::any_of(Regional().LongMonthNames, isFirst) ||
            std::ranges::any_of(Regional().LongDayNames, isFirst);
 }
