@@ -37,6 +37,7 @@ public:
     void PostValue();           // into the record; raises when the text can't be taken
     bool HasNewValue() const;   // that the record hasn't got yet
     bool IsInItsRecord() const; // also where that has got another row
+    qint64 FocusedId() const;   // of the record with the focus
     bool IsBeingTyped() const { return Edit_ && Edit_->Edited(); }
     void ReloadValue(); // unless the user is changing it
 
@@ -67,7 +68,6 @@ private:
     void Listen(TcxCustomEdit& edit);
     void LoadValue();
     TVariant ValueToStore() const;
-    qint64 FocusedId() const;
     bool WordIsLost() const; // others have taken its record away
     void BeginWord(TWord::TState state);
     void LookElsewhere();

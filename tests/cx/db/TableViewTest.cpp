@@ -41,22 +41,61 @@ TEST_F(GridDBTableTest, EditsRecordsWithTheDatasetsCursor) {
     }
 }
 
-TEST_F(GridDBTableTest, OpensWhereTheProgramHasLedIt) {
-    View->DataController()->SetDataSource(Source.get());
-    Table->SetActive(true);
-    Table->Locate("id", 150);
+// Also on a page that is filled when it is shown.
+TEST_F(GridDBTableTest, OpensAtTheRecordWithTheCursor) {
     Form->Show();
-    desktop.Process();
-    EXPECT_TRUE(View->Layout()->PlaceOfRow(149));
+    for (const bool gridMode : {false, true})
+        for (const bool sorted : {false, true})
+            for (const bool joinsLater : {false, true}) {
+                SCOPED_TRACE(testing::Message() << gridMode << sorted << joinsLater);
+                Table->SetActive(false);
+                Free(Grid);
+                MakeGrid();
+                View->DataController()->DataModeController()->SetGridMode(gridMode);
+                if (sorted)
+                    Column(1)->SetSortOrder(soDescending);
+                Table->SetActive(joinsLater);
+                if (joinsLater)
+                    Table->Locate("id", 150);
+                View->DataController()->SetDataSource(Source.get());
+                Table->SetActive(true);
+                Table->Locate("id", 150);
+                desktop.Process();
+                const int row = View->DataController()->CurrentRowIndex();
+                EXPECT_TRUE(View->Layout()->PlaceOfRow(row));
+                EXPECT_EQ(
+                    View->DataController()->DisplayTextAt(View->DataController()->CurrentRecordIndex(), 0),
+                    "150");
+            }
 }
 
-TEST_F(GridDBTableTest, OpensWhereItsDatasetStands) {
-    Table->SetActive(true);
-    Table->Locate("id", 150);
-    View->DataController()->SetDataSource(Source.get()); // as on a page that is filled when it is shown
-    Form->Show();
+// He reads other records than the one with the focus.
+TEST_F(GridDBTableTest, LeadsNobodyBackWhoHasScrolledAwayWhenOthersWrite) {
+    const char* const deeds[] = {"INSERT INTO people VALUES (-1, 'New', 1)",
+                                 "DELETE FROM people WHERE id = 1", "DELETE FROM people WHERE id = 4",
+                                 "UPDATE people SET money = 7"};
+    for (const char* deed : deeds) {
+        SCOPED_TRACE(deed);
+        OpenAtFirst(/*gridMode*/ false);
+        View->Controller().MoveFocusToRow(3);
+        View->Controller().StoreTopRecordIndex(50);
+        Base->Execute(deed);
+        Table->Refresh();
+        desktop.Process();
+        EXPECT_EQ(View->Controller().TopRecordIndex(), 50);
+        View->Controller().StoreTopRecordIndex(0);
+    }
+}
+
+TEST_F(GridDBTableTest, TellsOfTheRecordThatComesInThePlaceOfADeletedOne) {
+    OpenAtFirst(/*gridMode*/ false);
+    View->Controller().MoveFocusToRow(3);
+    QStringList told;
+    View->OnFocusedRecordChanged = [&](auto&&...) { told << Table->FieldByName("id")->DisplayText(); };
+    Table->Delete();
     desktop.Process();
-    EXPECT_TRUE(View->Layout()->PlaceOfRow(149));
+    View->OnFocusedRecordChanged = {};
+    EXPECT_EQ(told.join(' '), "5");
 }
 
 TEST_F(GridDBTableTest, TakesNewRecordsAboveTheOthers) {
