@@ -169,10 +169,10 @@ bool TcxCustomSpinEdit::DoSpinStep(int direction) {
             return;
         const QString oldText = Text();
         ShowSteppedValue(value);
-        changed = !guard.Fired() && Text() != oldText;
-        if (!changed)
+        if (guard.Fired())
             return;
-        SetModified(true);
+        changed = Text() != oldText;
+        SetModified(true); // also at the limit, where it stays the same
         const bool atOnce = CurrentProperties()->ImmediatePost || !Focused(); // no focus will leave later
         const bool posts = atOnce && HasValueToPost() && TakeDisplayValue(/*raiseOnError*/ true);
         if (!posts || guard.Fired())
