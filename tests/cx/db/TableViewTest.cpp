@@ -109,6 +109,32 @@ TEST_F(GridDBTableTest, ShowsAtOnceWhatANewRecordHas) {
     EXPECT_EQ(seen, desktop.Picture(Form->Handle()));
 }
 
+// Else nobody would see what the message is about.
+TEST_F(GridDBTableTest, KeepsTheGroupOpenInWhichARecordCantBeSaved) {
+    Base->Execute("DROP TABLE people;"
+                  "CREATE TABLE people (id INTEGER PRIMARY KEY, name VARCHAR(9) CHECK (name <> 'Al'), money);"
+                  "INSERT INTO people VALUES (1, 'Ann', 1), (2, 'Bob', 1), (3, 'Cay', 2)");
+    Column(2)->SetGroupIndex(0);
+    Open();
+    TcxDataControllerGroups& groups = View->DataController()->Groups();
+    groups.ExpandAll(true);
+    for (const int row : {1, 2}) // the first one has the number of its group
+        for (const bool all : {false, true}) {
+            desktop.Process();
+            desktop.Click(View->Site()->Handle(), Middle(row, 1));
+            desktop.Key('A', ssCtrl);
+            desktop.Type("Al");
+            EXPECT_THROW(all ? groups.ExpandAll(false) : groups.ExpandRow(0, false, false), EDatabaseError);
+            EXPECT_EQ(View->Controller().FocusedRecord().RowIndex(), row);
+            ASSERT_TRUE(View->Controller().Editing().Edit());
+            EXPECT_EQ(View->Controller().Editing().Edit()->DisplayText(), "Al");
+            desktop.Key(VK_ESCAPE);
+            desktop.Key(VK_ESCAPE);
+        }
+    groups.ExpandRow(0, false, false);
+    EXPECT_EQ(View->DataController()->RowTotal(), 3);
+}
+
 TEST_F(GridDBTableTest, BeginsNewRecordsBehindTheLastByKey) {
     View->OptionsData()->Appending = true;
     for (const bool gridMode : {false, true}) {
