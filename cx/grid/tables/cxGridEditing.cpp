@@ -80,7 +80,7 @@ void TcxGridEditingController::DropDown() {
 
 bool TcxGridEditingController::ShowEditByKey(QChar key) {
     const bool isLost = WordIsLost();
-    if (isLost && Word_.State == TWord::Begun) {
+    if (Word_.State == TWord::Begun && (isLost || !Controller_.HasFocusedCells())) {
         Desktop().Beep();
         return false;
     }
