@@ -74,11 +74,9 @@ TEST_F(GridDBTableTest, TakesNewRecordsAboveTheOthers) {
     }
 }
 
-// Here the value of its group. Typing begins it.
 // As a menu's "New" does: what is typed there next would go into another record.
-TEST_F(GridDBTableTest, LeavesNewRecordsThatTheProgramHasFilledInElsewhere) {
+TEST_F(GridDBTableTest, LeavesNewRecordsOfTheProgramToBeFilledInElsewhere) {
     auto* beside = Add<TEdit>({0, 310, 100, 330});
-    Open();
     const auto isKept = [&](const std::function<void()>& begin) {
         View->Site()->SetFocus();
         begin();
@@ -89,14 +87,26 @@ TEST_F(GridDBTableTest, LeavesNewRecordsThatTheProgramHasFilledInElsewhere) {
         desktop.Process();
         return isKept;
     };
-    EXPECT_TRUE(isKept([&] { Table->Append(); }));
-    EXPECT_FALSE(isKept([&] { desktop.Key(VK_INSERT); })) << "the user's own";
-    EXPECT_FALSE(isKept([&] {
-        Table->Append();
-        desktop.Process();
-    })) << "seen in the grid";
+    for (const bool hasRow : {false, true}) {
+        SCOPED_TRACE(hasRow);
+        View->OptionsView()->SetNewItemRow(hasRow);
+        Open();
+        EXPECT_TRUE(isKept([&] { Table->Append(); }));
+        EXPECT_TRUE(isKept([&] {
+            Table->Append();
+            desktop.Process(); // it is seen in the grid, too
+        }));
+        EXPECT_TRUE(isKept([&] { View->DataController()->Editing().InsertNew(); }));
+        EXPECT_FALSE(isKept([&] { desktop.Key(VK_INSERT); })) << "the user's own";
+        EXPECT_FALSE(isKept([&] {
+            desktop.Key(VK_INSERT);
+            desktop.Type("A");
+            desktop.Key(VK_ESCAPE);
+        })) << "the user's own";
+    }
 }
 
+// Here the value of its group. Typing begins it.
 TEST_F(GridDBTableTest, ShowsAtOnceWhatANewRecordHas) {
     Column(0)->SetGroupIndex(0);
     View->OptionsView()->SetNewItemRow(true);
