@@ -213,7 +213,8 @@ void TcxDateEdit::AcceptCalendarDate() {
     const TDateTime chosen = Calendar_->SelectedDate();
     const TVariant value = chosen == NullDate ? TVariant::Null() : TVariant::Date(WithKeptTime(chosen));
     const DestroyGuard guard(this);
-    if (!RequestEditing() || guard.Fired())
+    const bool staysEmpty = VarIsNull(value) && VarIsNull(EditValue()) && DisplayText().isEmpty();
+    if (staysEmpty || !RequestEditing() || guard.Fired())
         return;
     WhileAlive(
         this, [&] { TakeEditValue(value); }, [&] { SelectAllText(); }, [&] { SetModified(true); });

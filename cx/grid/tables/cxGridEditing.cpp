@@ -318,9 +318,12 @@ void TcxGridEditingController::EndWord() {
 
 // The value
 
+// What the user enters counts though the record has it already, unless he has taken it back.
 bool TcxGridEditingController::HasNewValue() const {
-    return Edit_ && Edit_->Edited() &&
-           (!Stored_ || Edit_->NeedsValidation() || !VariantsIdentical(*Stored_, Edit_->EditValue()));
+    if (!Edit_ || !Edit_->Edited())
+        return false;
+    const bool isEntered = Stored_ ? Edit_->NeedsValidation() : Edit_->Modified();
+    return isEntered || !VariantsIdentical(Stored_.value_or(Known_), Edit_->EditValue());
 }
 
 // What the user has typed stays as he wrote it, however the record's text is written meanwhile.

@@ -1,6 +1,10 @@
 #include "Edits.h"
 #include "FormText.h"
 #include "GridDBFixture.h"
+#include "cxCalendar.h"
+#include "cxComboBox.h"
+#include "cxDateEdit.h"
+#include "cxGridSite.h"
 #include "cxGridViews.h"
 #include "cxGrids.h"
 #include "cxStoredTexts.h"
@@ -339,6 +343,38 @@ TEST_F(GridDBTableTest, TakesBackNewRecordsOfAGroupInWhichNothingWasTyped) {
     desktop.Click(View->Site()->Handle(), Middle(4, 1));
     EXPECT_EQ(Table->State(), dsBrowse);
     EXPECT_EQ(Table->RecordCount(), 200);
+}
+
+// Nor by what he has taken back, or where he has emptied what was empty.
+TEST_F(GridDBTableTest, TakesBackNewRecordsIntoWhichNothingWasEntered) {
+    Open();
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"TcxComboBoxProperties",
+         [] {
+             desktop.Type("P");
+             desktop.Key(VK_ESCAPE);
+         }},
+        {"TcxDateEditProperties",
+         [&] {
+             desktop.Key(VK_F2);
+             desktop.Key(VK_F4);
+             auto* edit = qobject_cast<TcxDateEdit*>(View->Controller().Editing().Edit());
+             desktop.Click(edit->Calendar()->Button(btnClear)->Handle(), {5, 5});
+         }},
+    };
+    for (const auto& [editor, enter] : ways) {
+        SCOPED_TRACE(editor);
+        Column(1)->SetPropertiesClassName(editor);
+        if (auto* list = qobject_cast<TcxComboBoxProperties*>(Column(1)->Properties()))
+            list->Items()->Add("Player");
+        desktop.Process();
+        desktop.Click(View->Site()->Handle(), Middle(2, 1));
+        desktop.Key(VK_INSERT);
+        enter();
+        desktop.Click(View->Site()->Handle(), Middle(4, 0));
+        EXPECT_EQ(Table->State(), dsBrowse);
+        EXPECT_EQ(Table->RecordCount(), 200);
+    }
 }
 
 // Of several none is deleted then.
