@@ -169,10 +169,10 @@ bool TcxCustomSpinEdit::DoSpinStep(int direction) {
             return;
         const QString oldText = Text();
         ShowSteppedValue(value);
-        if (guard.Fired())
+        changed = !guard.Fired() && Text() != oldText;
+        if (!changed)
             return;
-        changed = Text() != oldText;
-        SetModified(true); // also at the limit, where it stays the same
+        SetModified(true);
         const bool atOnce = CurrentProperties()->ImmediatePost || !Focused(); // no focus will leave later
         const bool posts = atOnce && HasValueToPost() && TakeDisplayValue(/*raiseOnError*/ true);
         if (!posts || guard.Fired())
