@@ -533,7 +533,7 @@ void TDataSet::Edit() {
         return Insert();
     UseSeenRecords([this] { Seen_ = Rows_->RowToEdit(RowAt(Cursor_)); });
     Edited_ = Rows_->Row(RowAt(Cursor_));
-    Written_.assign(Edited_.size(), false);
+    Written_.assign(Edited_.size(), 0);
     State_ = dsEdit;
     BegunSilently_ = Disabled_ > 0;
     const bool isAsSeen = std::ranges::equal(Edited_, Seen_, IsSame);
@@ -586,7 +586,7 @@ void TDataSet::Append() {
 
 void TDataSet::BeginInsert(int place) {
     Edited_.assign(Rows_->Source().Columns.size(), TVariant::Null());
-    Written_.assign(Edited_.size(), false);
+    Written_.assign(Edited_.size(), 0);
     NewPlace_ = place;
     do
         ++NewId_;
@@ -611,7 +611,7 @@ void TDataSet::WriteColumn(TField* field, int column, const TVariant& value) {
     if (State_ == dsEdit && VarIsEmpty(Seen_[column])) // a picture that nobody had asked for
         Seen_[column] = Rows_->Value(RowAt(Cursor_), column);
     Edited_[column] = value;
-    Written_[column] = true;
+    ++Written_[column];
     Modified_ = true;
     Tell([field](TDataLink& link) { link.RecordChanged(field); });
 }
@@ -622,7 +622,7 @@ void TDataSet::TakeBack(const TEdits& before, const TEdits& after) {
         return;
     bool haveOthersWritten = false;
     for (size_t i = 0; i < count; ++i)
-        if (Written_[i] == after.Written[i] && IsSame(Edited_[i], after.Values[i])) {
+        if (Written_[i] == after.Written[i]) {
             Edited_[i] = before.Values[i];
             Written_[i] = before.Written[i];
         } else {

@@ -212,9 +212,8 @@ void TcxDateEdit::AcceptCalendarDate() {
     const TDateTime chosen = Calendar_->SelectedDate();
     const TVariant value = chosen == NullDate ? TVariant::Null() : TVariant::Date(WithKeptTime(chosen));
     const DestroyGuard guard(this);
-    const bool shown = VariantsIdentical(value, EditValue()) &&
-                       DisplayText() == VarToStr(Properties()->MakeDisplayValue(value, /*isEditing*/ true));
-    if (shown || !RequestEditing() || guard.Fired())
+    const bool staysEmpty = VarIsNull(value) && VarIsNull(EditValue()) && DisplayText().isEmpty();
+    if (staysEmpty || !RequestEditing() || guard.Fired())
         return;
     WhileAlive(
         this, [&] { TakeEditValue(value); }, [&] { SelectAllText(); }, [&] { SetModified(true); });

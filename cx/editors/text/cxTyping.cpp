@@ -41,16 +41,24 @@ void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
         const bool erasesWord = CurrentShiftState().testFlag(ssCtrl);
         return TypesOn() && Typing_.Steps.size() > 1 && !erasesWord ? TakeBackKey(key) : EraseBack(key);
     }
-    if (key < ' ' || key == QChar(127) || !ReadsKeys())
+    if (key < ' ' || key == QChar(127))
         return;
+    if (!ReadsKeys()) {
+        if (!DropsChar(key))
+            SetModified(true); // the text may stay the same
+        return;
+    }
     if (!TypesOn()) {
         Typing_ = {Shown(), {{{}, Shown()}}};
         InnerEdit()->BeginUndoStep();
     }
+    const QString text = Text();
     QString keys = Typing_.Keys();
     const bool counts = TypeKey(key, keys);
     if (guard.Fired() || Typing_.Steps.empty())
         return;
+    if (counts && keys != Typing_.Keys() && Text() == text)
+        SetModified(true);
     if (counts)
         Typing_.Steps.push_back({keys, {}});
     Typing_.Steps.back().Shown = Shown();

@@ -202,16 +202,15 @@ void TcxCustomGridTableController::AddNewRecord(bool append) {
         [&] {
             if (!closed)
                 return;
+            const TcxHeldValue<bool> byUser(data, data->Provider().UserInserting, true);
             if (append)
                 data->Editing().AppendNew();
             else
                 data->Editing().InsertNew();
         },
         [&] {
-            if (!isInserting())
-                return;
-            Editing_.NoteNewRecord();
-            SelectAfterMove();
+            if (isInserting())
+                SelectAfterMove();
         },
         [&] {
             if (isInserting() && View_.OptionsBehavior()->FocusFirstCellOnNewRecord)
