@@ -195,7 +195,6 @@ private:
     bool PlaySounds_ = true;
 
     bool HumanFolded_ = false;
-    bool TypesGroupedBet_ = false;    // digits between which separators stand
     TWinControl* BetFocus_ = nullptr; // the slider or the number field, when it had the focus last turn
     int BoardCardsShown_ = 0;
 

@@ -1,8 +1,5 @@
-#include "Guards.h"
 #include "cxWrittenNumbers.h"
 #include "f_main.h"
-
-#include <QRegularExpression>
 
 #include <limits>
 
@@ -113,30 +110,33 @@ void TfrmMain::cmdBetRaiseHandClick(QObject*) {
     RunHandLoop();
 }
 
-// With Alt, the first letter on a button presses it, so that a whole hand can be played on the keyboard.
+// With Alt, the first letter on a button presses it, so that a whole hand can be played on the keyboard. That
+// of "Show Stats" has been taken.
 void TfrmMain::CMDialogChar(TMessage& message) {
     TForm::CMDialogChar(message);
     if (message.Result != 0 || !message.Shift.testFlag(ssAlt))
         return;
-    for (TSpeedButton* button : {cmdStartHand, cmdFoldHand, cmdCheckCallHand, cmdBetRaiseHand}) {
-        if (!button->Enabled() || !button->Caption().startsWith(message.Char, Qt::CaseInsensitive))
+    for (TSpeedButton* button :
+         {cmdStartHand, cmdFoldHand, cmdCheckCallHand, cmdBetRaiseHand, cmdShowStats}) {
+        const QString text = button == cmdShowStats ? "T" : button->Caption();
+        if (!button->Enabled() || !text.startsWith(message.Char, Qt::CaseInsensitive))
             continue;
         message.Result = 1;
         return button->Click();
     }
 }
 
-// The slider and the number field follow each other.
+// The slider and the number field follow each other. What is being typed stays as it is, though it means the
+// same as another text: "1," may become "1,000", and nothing becomes what is pasted.
 
 void TfrmMain::tbBetAmountChange(QObject*) {
-    if (!TypesGroupedBet_)
-        editBetAmount->SetText(QString::number(tbBetAmount->Position()));
-    ShowRaise("Raise", tbBetAmount->Position());
+    const int position = tbBetAmount->Position();
+    if (TypedBet(editBetAmount->Text(), 0) != position)
+        editBetAmount->SetText(QString::number(position));
+    ShowRaise("Raise", position);
 }
 
 void TfrmMain::editBetAmountPropertiesChange(QObject*) {
-    static const QRegularExpression grouped("\\d\\D"); // "1," may become "1,000"
-    const TcxHeldValue<bool> typing(this, TypesGroupedBet_, editBetAmount->Text().contains(grouped));
     tbBetAmount->SetPosition(TypedBet(editBetAmount->Text(), 0));
     ShowRaise("Raise", tbBetAmount->Position());
 }

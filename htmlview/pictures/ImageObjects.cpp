@@ -257,7 +257,7 @@ void TImageObj::SizeObject(const TFontObj& run, int availWidth, int availHeight)
 
 void TImageObj::NotePlace(int docPos) {
     if (FormControl)
-        FormControl->NotePlace(docPos, DrawnY, DrawnY);
+        FormControl->NotePlace(docPos, DrawnY);
 }
 
 void TImageObj::Draw(const TPaintSpace& space, const TFontObj& run) {

@@ -10,18 +10,26 @@ struct XRec {
 constexpr int EucJp = 30;
 constexpr int ShiftJis = 128;
 
-constexpr XRec Charsets[] = { // the first one that fits; from 31 to 36 see CharsetOf
-    {"8859-15", 36},   {"8859-11", 222},    {"tis-620", 222}, {"1252", 0},      {"8859-1", 0},
-    {"1253", 161},     {"8859-7", 161},     {"1250", 238},    {"8859-2", 31},   {"1251", 204},
-    {"8859-5", 32},    {"koi8-u", 34},      {"koi", 33},      {"866", 35},      {"1254", 162},
-    {"8859-3", 162},   {"8859-9", 162},     {"1257", 186},    {"8859-4", 186},  {"932", 128},
-    {"949", 129},      {"936", 134},        {"950", 136},     {"1255", 177},    {"1256", 178},
-    {"1258", 163},     {"874", 222},        {"ansi", 0},      {"default", 1},   {"symbol", 2},
-    {"shiftjis", 128}, {"shift_jis", 128},  {"x-sjis", 128},  {"hangeul", 129}, {"gb2312", 134},
-    {"gbk", 134},      {"gb18030", 134},    {"big5", 136},    {"oem", 255},     {"johab", 130},
-    {"hebrew", 177},   {"arabic", 178},     {"greek", 161},   {"turkish", 162}, {"vietnamese", 163},
-    {"thai", 222},     {"easteurope", 238}, {"russian", 204}, {"euc-kr", 129},  {"5601", 129},
-    {"euc-jp", EucJp}};
+// The first one that fits. What fonts have no number for has that of its code page.
+constexpr XRec Charsets[] = {
+    {"1252", 0},        {"8859-1", 0},       {"1253", 161},     {"8859-7", 28597},   {"1250", 238},
+    {"8859-2", 28592},  {"1251", 204},       {"8859-5", 28595}, {"koi8-u", 21866},   {"koi", 20866},
+    {"866", 866},       {"1254", 162},       {"8859-3", 28593}, {"8859-9", 162},     {"1257", 186},
+    {"8859-4", 28594},  {"932", 128},        {"949", 129},      {"936", 134},        {"950", 136},
+    {"1255", 177},      {"1256", 178},       {"1258", 163},     {"874", 222},        {"ansi", 0},
+    {"default", 1},     {"symbol", 2},       {"shiftjis", 128}, {"shift_jis", 128},  {"x-sjis", 128},
+    {"hangeul", 129},   {"gb2312", 134},     {"gbk", 134},      {"gb18030", 134},    {"big5", 136},
+    {"oem", 255},       {"johab", 130},      {"hebrew", 177},   {"arabic", 178},     {"greek", 161},
+    {"turkish", 162},   {"vietnamese", 163}, {"thai", 222},     {"easteurope", 238}, {"russian", 204},
+    {"euc-kr", 129},    {"5601", 129},       {"euc-jp", EucJp}, {"8859-6", 28596},   {"8859-8", 28598},
+    {"8859-10", 28600}, {"8859-11", 222},    {"tis-620", 222},  {"8859-13", 28603},  {"8859-14", 28604},
+    {"8859-15", 28605}, {"8859-16", 28606}};
+
+// Not as the beginning of a longer number.
+bool Names(const QString& text, QLatin1String name) {
+    const qsizetype place = text.indexOf(name), end = place + name.size();
+    return place >= 0 && !(end < text.size() && text[end - 1].isDigit() && text[end].isDigit());
+}
 
 // From the row and cell of the character, both from 0x21 on.
 void AddShiftJis(QByteArray& result, int row, int cell) {
@@ -38,7 +46,7 @@ void AddShiftJis(QByteArray& result, int row, int cell) {
 std::optional<TCharsetFound> FindCharset(const QString& text) {
     const QString lower = text.toLower();
     for (const XRec& charset : Charsets)
-        if (lower.contains(QLatin1String(charset.Name)))
+        if (Names(lower, QLatin1String(charset.Name)))
             return charset.Charset == EucJp ? TCharsetFound{ShiftJis, true} : TCharsetFound{charset.Charset};
     return std::nullopt;
 }

@@ -173,9 +173,11 @@ int TBlock::ResolveWidth(int availWidth, int autoCount) {
         left = leftIsAuto ? 0 : left;
         right = rightIsAuto ? 0 : right;
         const int width = room - left - right;
-        return std::max(range.Min, Absolute() ? std::min(range.Max, width - Box_[spLeft]) : width);
+        OwnWidth_ = std::max(0, Absolute() ? std::min(range.Max, width - Box_[spLeft]) : width);
+        return std::max(OwnWidth_, range.Min);
     }
-    const int width = std::max(Box_[spWidth], range.Min);
+    OwnWidth_ = Box_[spWidth];
+    const int width = std::max(OwnWidth_, range.Min);
     const int rest = std::max(0, room - width - (leftIsAuto ? 0 : left) - (rightIsAuto ? 0 : right));
     if (autoCount == 2)
         left = right = rest / 2;
@@ -209,7 +211,6 @@ private:
         return Block_.MarginsBeside() + Block_.BordersAndPaddings() + Block_.ContentWidth_;
     }
     int ContentLeft() const;
-    int TextWidth() const;
 
     TBlock& Block_;
     TBoxPixels& Box_;
@@ -219,6 +220,7 @@ private:
     int MoveDown_ = 0; // of a relative position; it is shown there, and what follows doesn't notice
     int Top_ = 0;      // of its margin
     int ContentX_ = 0;
+    int TextRight_ = 0;
     int BorderLeft_ = 0;
     TBlockCell::TContentExtent Content_;
 
@@ -309,6 +311,7 @@ void TBlock::TLayouter::FindRoom() {
     else if (Block_.ListIndent_ && Indents_.FloatBottom() > Top_)
         Top_ = Indents_.NextWithRoom(Top_, Space_.X, right, MarkerRoom + Block_.Content().WidthRange().Min);
     ContentX_ = ContentLeft();
+    TextRight_ = ContentX_ + std::min(Block_.OwnWidth_, Block_.ContentWidth_);
     BorderLeft_ = ContentX_ - Block_.SpaceLeft();
 }
 
@@ -331,20 +334,11 @@ void TBlock::TLayouter::MakeRoomForMarkers() {
     ContentX_ += missing;
 }
 
-// A long line of code or a table widens the block around it, but not the text beside it.
-int TBlock::TLayouter::TextWidth() const {
-    const int width = Block_.ContentWidth_;
-    if (Box_[spWidth] != AutoLength || Block_.Floats() || Block_.Absolute())
-        return width;
-    const int right = Space_.X + Space_.Width - Box_.Margin(sdRight) - Block_.SpaceRight();
-    return std::clamp(right - ContentX_, 0, width);
-}
-
 void TBlock::TLayouter::LayContent(int& charPos) {
     Block_.ContentTop = Top_ + Box_.Margin(sdTop) + Block_.SpaceAbove();
     Block_.ContentX_ = ContentX_ + Space_.Shift;
     const int top = Block_.ContentTop + MoveDown_;
-    const int width = TextWidth();
+    const int width = std::max(0, TextRight_ - ContentX_);
     const IndentManager::TOpening opening(Indents_, ContentX_, ContentX_ + width,
                                           std::min(Block_.ContentTop, top));
     TLayoutSpace inner = Space_;

@@ -72,8 +72,10 @@ protected:
     bool DisplayNone_ = false;
     bool BottomMarginIsDefault_ = false;
     int ContentWidth_ = 0;
-    int ContentX_ = 0; // in the cell, as it is shown
-    TRect BorderBox_;  // likewise
+    int OwnWidth_ = INT_MAX; // without what its content adds: a long line of code widens the block, but not
+                             // the text beside it
+    int ContentX_ = 0;       // in the cell, as it is shown
+    TRect BorderBox_;        // likewise
     std::unique_ptr<TBackgroundPicture> Background_;
 
 private:

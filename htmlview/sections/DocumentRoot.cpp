@@ -24,7 +24,8 @@ void TSectionList::ClearDocument() {
     LateDrawings_.clear();
     SelStart = SelEnd = CharacterCount_ = TextCount = HoverLink_ = 0;
     ActiveImage_ = nullptr;
-    TabStopsReady_ = NoTabStops = false;
+    TabStops_.reset();
+    NoTabStops = false;
     Clear();
     Forms_->Clear();
     Images_->Clear();
@@ -134,18 +135,13 @@ void TSectionList::DetachControls() {
     Links.DetachTabStops();
 }
 
-void TSectionList::PrepareTabStops() {
-    if (std::exchange(TabStopsReady_, true))
-        return;
-    struct TStop {
-        int TabIndex;
-        int Position;
-        TWinControl* Control;
-    };
-    std::vector<TStop> stops;
+const std::vector<TSectionList::TTabStop>& TSectionList::TabStops() {
+    if (TabStops_)
+        return *TabStops_;
+    std::vector<TTabStop>& stops = TabStops_.emplace();
     const auto add = [&](int tabIndex, int position, TWinControl* control) {
         if (control)
-            stops.push_back({tabIndex > 0 ? tabIndex : INT_MAX, position, control});
+            stops.push_back({control, tabIndex > 0 ? tabIndex : INT_MAX, position});
     };
     int lastLink = 0;
     for (const TFontObj* run : Links.Runs())
@@ -156,11 +152,12 @@ void TSectionList::PrepareTabStops() {
         const TAttribute* tabIndex = control->Attributes().Find(SymTabIndex);
         add(tabIndex ? tabIndex->Number : 0, control->DocPos, control->GetControl());
     }
-    std::stable_sort(stops.begin(), stops.end(), [](const TStop& a, const TStop& b) {
+    std::stable_sort(stops.begin(), stops.end(), [](const TTabStop& a, const TTabStop& b) {
         return std::pair(a.TabIndex, a.Position) < std::pair(b.TabIndex, b.Position);
     });
     for (size_t i = 0; i < stops.size(); ++i)
         stops[i].Control->SetTabOrder(int(i));
+    return stops;
 }
 
 // What lies under a point
@@ -241,6 +238,11 @@ TPoint TSectionList::CursorPoint(int position) const {
     if (const TSection* text = TextAt(position))
         return text->CaretPoint(position);
     return Texts_.empty() ? TPoint() : Texts_.back()->CaretPoint(CharacterCount_ - 1) + TPoint{15, 0};
+}
+
+TReach TSectionList::ReachAt(int position) const {
+    const TSection* text = TextAt(position);
+    return text ? text->ReachAt(position) : TReach();
 }
 
 int TSectionList::SearchForward(int from, const QString& text, bool matchCase) const {

@@ -6,6 +6,8 @@
 #include "StyleSheet.h"
 #include "TextSection.h"
 
+#include <QPointer>
+
 class TDocumentForms;
 class TDocumentImages;
 class TPanelObj;
@@ -67,9 +69,14 @@ public:
 
     void DetachControls(); // from the panel, which goes
 
-    // The Tab key is about to look for its next stop: links and controls in the order of TABINDEX, then of
-    // the text.
-    void PrepareTabStops();
+    // Where the Tab key stops: at links and controls in the order of TABINDEX, then of the text. They are
+    // made when it is first pressed.
+    struct TTabStop {
+        QPointer<TWinControl> Control;
+        int TabIndex;
+        int Position; // of its first character
+    };
+    const std::vector<TTabStop>& TabStops();
 
     // Points are in the document.
     TLinkHit HitLink(TPoint point) const;
@@ -88,6 +95,7 @@ public:
     TSection* TextAt(int position) const;   // null outside
     QChar CharAt(int position) const;       // 0 outside
     TPoint CursorPoint(int position) const; // the top of its line; x counts in its cell
+    TReach ReachAt(int position) const;     // its own: it can stand beside something taller
     int SearchForward(int from, const QString& text, bool matchCase) const; // -1: not found
     int SearchBackward(int from, const QString& text, bool matchCase) const;
     int SourceIndexOf(int position) const;
@@ -125,7 +133,7 @@ private:
     int CharacterCount_ = 0;
     int ProgressTold_ = 0; // the last text that was
     std::vector<TLateDrawing> LateDrawings_;
-    bool TabStopsReady_ = false;
+    std::optional<std::vector<TTabStop>> TabStops_;
     int HoverLink_ = 0; // its number; 0: none
     TImageObj* ActiveImage_ = nullptr;
 };

@@ -234,7 +234,7 @@ void TLineBreaker::PlaceObjects(const LineRec& line) {
     for (int i = line.Start; i < line.Start + line.Count; ++i) {
         if (CharAt(i) == ControlMark) {
             TFormControlObj& control = *Text_.ControlAt(i);
-            control.NotePlace(Text_.FirstPos + i, line.Top, TSection::ControlTop(line, control));
+            control.NotePlace(Text_.FirstPos + i, line.Top);
         } else if (CharAt(i) == ObjectMark) {
             TFloatingObj& object = *Text_.ObjectAt(i);
             if (object.Floats())

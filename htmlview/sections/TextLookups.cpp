@@ -1,4 +1,5 @@
 #include "DocumentRoot.h"
+#include "FormControls.h"
 #include "ImageMaps.h"
 #include "ImageObjects.h"
 #include "Text.h"
@@ -115,16 +116,33 @@ TPoint TSection::CaretPoint(int position) const {
     return line ? TPoint{CharX(*line, index), line->Top} : TPoint{0, ContentTop};
 }
 
-int TSection::BaselineAt(int position) const {
+TReach TSection::ReachAt(int position) const {
     const LineRec* line = LineOf(position - FirstPos);
-    return line ? line->Baseline() : ContentTop;
+    return line ? ReachOf(*line, position - FirstPos) : TReach{ContentTop, ContentTop};
+}
+
+TReach TSection::ReachOf(const LineRec& line, int index) const {
+    if (const TFormControlObj* control = ControlAt(index)) {
+        const int height = control->Height();
+        const int bottom = line.TextBottom();
+        const int top = control->VAlign == acTop        ? line.TextTop()
+                        : control->VAlign == acMiddle   ? bottom - (line.TextHeight + height) / 2
+                        : control->VAlign == acBaseline ? line.Baseline() - height
+                                                        : bottom - height;
+        return {top, top + height};
+    }
+    if (const TFloatingObj* object = ObjectAt(index))
+        return {object->DrawnY, object->DrawnY + object->ObjHeight};
+    const TFontObj& run = RunAt(index);
+    const int bottom = line.Baseline() + run.Descent();
+    return {bottom - run.LineHeight() + 1, bottom};
 }
 
 int TSection::SearchForward(int from, const QString& text, bool matchCase) const {
     if (from >= FirstPos + CharCount)
         return -1;
-    const QString here = matchCase ? Text_ : LowerCase(Text_);
-    const qsizetype index = here.indexOf(text, std::max(0, from - FirstPos));
+    const QString here = matchCase ? Text_ : WithoutCase(Text_);
+    const qsizetype index = here.indexOf(matchCase ? text : WithoutCase(text), std::max(0, from - FirstPos));
     return index < 0 ? -1 : FirstPos + int(index);
 }
 
@@ -132,8 +150,8 @@ int TSection::SearchBackward(int from, const QString& text, bool matchCase) cons
     const int end = std::min(from - FirstPos, CharCount); // the whole of it lies before
     if (text.isEmpty() || end < text.size())
         return -1;
-    const QString here = matchCase ? Text_ : LowerCase(Text_);
-    const qsizetype index = here.lastIndexOf(text, end - text.size());
+    const QString here = matchCase ? Text_ : WithoutCase(Text_);
+    const qsizetype index = here.lastIndexOf(matchCase ? text : WithoutCase(text), end - text.size());
     return index < 0 ? -1 : FirstPos + int(index);
 }
 

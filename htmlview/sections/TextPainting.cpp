@@ -3,15 +3,14 @@
 #include "FormControls.h"
 #include "TextSection.h"
 
-// Its colours exchanged; but a medium grey is nearly its own opposite.
+// The opposite of the colour behind it, unless that is nearly as light.
 static TColor TextOnSelection(TColor back) {
     constexpr int leastDifference = 64;
     const QColor color = ToQColor(back);
-    const int differences[] = {2 * color.red() - 255, 2 * color.green() - 255, 2 * color.blue() - 255};
-    if (std::ranges::any_of(differences,
-                            [](int difference) { return std::abs(difference) >= leastDifference; }))
+    const int lightness = (3 * color.red() + 6 * color.green() + color.blue()) / 10;
+    if (std::abs(2 * lightness - 255) >= leastDifference)
         return TColor(ColorToRGB(back) ^ 0xFFFFFF);
-    return clWhite;
+    return lightness < 128 ? clWhite : clBlack;
 }
 
 // Draws the lines of a text, piece by piece: a piece has one font and is selected or not.
@@ -30,6 +29,7 @@ private:
     void PaintText(const LineRec& line, int from, int to);
     void PaintControl(const LineRec& line, int index);
     void PaintCaret(const LineRec& line, const TFontObj& run, int index);
+    void NoteFocus(const TRect& rect);
     void PaintFocus(const TRect& rect);
 
     bool IsSelected(int index) const { return index >= SelStart_ && index < SelEnd_; }
@@ -48,6 +48,7 @@ private:
     TCanvas& Canvas_;
     int SelStart_;
     int SelEnd_;
+    std::vector<TRect> Focused_; // of the line; they are framed when all of it is there
 };
 
 void TLinePainter::PaintLine(const LineRec& line) {
@@ -75,6 +76,8 @@ void TLinePainter::PaintLine(const LineRec& line) {
     const bool isLast = line.Start + line.Count == Text_.Length();
     if (isLast && HasCaret(Text_.Length()))
         PaintCaret(line, Text_.RunAt(Text_.Length() - 1), Text_.Length());
+    for (const TRect& rect : std::exchange(Focused_, {}))
+        PaintFocus(rect);
 }
 
 int TLinePainter::PieceEnd(const LineRec& line, int from, int end) const {
@@ -135,8 +138,18 @@ void TLinePainter::PaintText(const LineRec& line, int from, int to) {
     if (run.Active()) {
         const int bottom = baseline + run.Descent();
         const int right = Space_.Origin.X + Text_.CharX(line, to) + 1;
-        PaintFocus({x, bottom - run.LineHeight(), right, bottom});
+        NoteFocus({x, bottom - run.LineHeight(), right, bottom});
     }
+}
+
+// Pieces of one height have one frame.
+void TLinePainter::NoteFocus(const TRect& rect) {
+    const bool goesOn = !Focused_.empty() && Focused_.back().Right == rect.Left + 1 &&
+                        Focused_.back().Top == rect.Top && Focused_.back().Bottom == rect.Bottom;
+    if (goesOn)
+        Focused_.back().Right = rect.Right;
+    else
+        Focused_.push_back(rect);
 }
 
 void TLinePainter::PaintCaret(const LineRec& line, const TFontObj& run, int index) {
@@ -152,19 +165,10 @@ void TLinePainter::PaintFocus(const TRect& rect) {
     Canvas_.DrawFocusRect(rect);
 }
 
-int TSection::ControlTop(const LineRec& line, const TFormControlObj& control) {
-    const int height = control.Height();
-    const int bottom = line.TextBottom();
-    return control.VAlign == acTop        ? line.TextTop()
-           : control.VAlign == acMiddle   ? bottom - (line.TextHeight + height) / 2
-           : control.VAlign == acBaseline ? line.Baseline() - height
-                                          : bottom - height;
-}
-
 void TLinePainter::PaintControl(const LineRec& line, int index) {
     TFormControlObj& control = *Text_.ControlAt(index);
-    const TPoint place = Space_.Origin + TPoint{Text_.CharX(line, index) + control.HSpaceLeft,
-                                                TSection::ControlTop(line, control)};
+    const TPoint place =
+        Space_.Origin + TPoint{Text_.CharX(line, index) + control.HSpaceLeft, Text_.ReachOf(line, index).Top};
     control.Place(place);
     if (const std::optional<TRect> focus = control.FocusRect())
         PaintFocus(focus->Moved(place.X, place.Y));
@@ -173,21 +177,12 @@ void TLinePainter::PaintControl(const LineRec& line, int index) {
 // Where the characters are, from the highest to the lowest of them.
 TRect TLinePainter::CoveredBox(const LineRec& line, int from, int to) const {
     TRect box{Text_.CharX(line, from), INT_MAX, Text_.CharX(line, to), INT_MIN};
-    const auto cover = [&](int top, int bottom) {
-        box.Top = std::min(box.Top, top);
-        box.Bottom = std::max(box.Bottom, bottom);
-    };
-    for (int i = from; i < to; ++i) {
-        const TFontObj& run = Text_.RunAt(i);
-        const TFloatingObj* object = Text_.ObjectAt(i);
-        if (const TFormControlObj* control = Text_.ControlAt(i))
-            cover(TSection::ControlTop(line, *control),
-                  TSection::ControlTop(line, *control) + control->Height());
-        else if (!object)
-            cover(line.Baseline() + run.Descent() - run.LineHeight() + 1, line.Baseline() + run.Descent());
-        else if (!object->Floats())
-            cover(object->DrawnY, object->DrawnY + object->ObjHeight);
-    }
+    for (int i = from; i < to; ++i)
+        if (!Text_.FloatsAt(i)) {
+            const TReach reach = Text_.ReachOf(line, i);
+            box.Top = std::min(box.Top, reach.Top);
+            box.Bottom = std::max(box.Bottom, reach.Bottom);
+        }
     return box;
 }
 

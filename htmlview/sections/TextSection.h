@@ -32,6 +32,12 @@ struct TObjectHit {
     explicit operator bool() const { return Object != nullptr; }
 };
 
+// From where to where something stands in the document.
+struct TReach {
+    int Top = 0;
+    int Bottom = 0;
+};
+
 struct TCaretHit {
     int Position = -1; // of a character in the document; -1: there is none
     int X = 0;         // in the cell, as LineTop
@@ -84,7 +90,7 @@ public:
     TObjectHit HitObject(TPoint point) const;
     TCaretHit CaretAt(TPoint point) const;
     TPoint CaretPoint(int position) const;
-    int BaselineAt(int position) const;
+    TReach ReachAt(int position) const;
     int SearchForward(int from, const QString& text, bool matchCase) const;
     int SearchBackward(int from, const QString& text, bool matchCase) const;
     int SourceIndexOf(int position) const;
@@ -128,7 +134,7 @@ private:
     std::optional<int> WidthOfMark(int index, TPercents percents) const; // empty for other characters
     int PercentWidth(int start, int end) const; // of the objects there that can be as narrow as need be
 
-    static int ControlTop(const LineRec& line, const TFormControlObj& control);
+    TReach ReachOf(const LineRec& line, int index) const;
     const LineRec* LineOf(int index) const; // the last one for the end of the text; null without lines
     int BlanksBefore(const LineRec& line, int index) const;
     int CharX(const LineRec& line, int index) const;   // in the cell, as it is drawn

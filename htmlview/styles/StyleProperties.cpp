@@ -144,15 +144,18 @@ struct TCharset {
     int CodePage;
 };
 
-// Texts can have a code page that no font is named by.
+// The number is that of fonts, or a code page that no font is named by.
 TCharset CharsetOf(int number, int codePageOtherwise) {
     static const QHash<int, int> pages{{0, 1252},   {1, 0},      {2, 0},      {77, 2},     {128, 932},
                                        {129, 949},  {130, 1361}, {134, 936},  {136, 950},  {161, 1253},
                                        {162, 1254}, {163, 1258}, {177, 1255}, {178, 1256}, {186, 1257},
                                        {204, 1251}, {222, 874},  {238, 1250}, {255, 1}};
-    static const QHash<int, TCharset> others{{31, {238, 28592}}, {32, {204, 28595}}, {33, {204, 20866}},
-                                             {34, {204, 21866}}, {35, {204, 866}},   {36, {0, 28605}}};
-    return others.value(number, {number, pages.value(number, codePageOtherwise)});
+    static const QHash<int, int> fonts{{866, 204},   {20866, 204}, {21866, 204}, {28592, 238}, {28593, 162},
+                                       {28594, 186}, {28595, 204}, {28596, 178}, {28597, 161}, {28598, 177},
+                                       {28600, 186}, {28603, 186}, {28604, 0},   {28605, 0},   {28606, 238}};
+    if (fonts.contains(number))
+        return {fonts[number], number};
+    return {number, pages.value(number, codePageOtherwise)};
 }
 
 int NextSerial() {

@@ -223,6 +223,7 @@ protected:
     void Paint() override;
     void Resize() override;
     void KeyDown(int& key, TShiftState shift) override;
+    void CMDialogKey(TMessage& message) override; // the Tab key
     bool DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) override;
     void DoEnter() override;
     void DoExit() override;
@@ -273,6 +274,9 @@ private:
     void Scrolled();
     void PlaceControls();
     int BorderWidth() const { return BorderStyle_ == htNone ? 0 : 2; }
+    bool IsInView(int position) const; // of a character
+    void ShowPlace(int position);
+    TWinControl* TabStopInView(bool forward) const;
     TPoint ScrollPosition() const;
     TPoint InDocument(int x, int y) const { return ScrollPosition() + TPoint{x, y}; }
 
@@ -302,7 +306,6 @@ private:
     void NoteMove(int x, int y);
     bool MayBeClick() const; // on a link: the mouse has only trembled since it was pressed
     void ClickLink(const TPress& press);
-    void ShowPlace(int top, int bottom);
 
     // Links
     void FollowLink(const TUrlTarget& link);

@@ -12,7 +12,7 @@ void TPaintPanel::Create(TComponent* owner) {
 }
 
 void TPaintPanel::GetTabOrderList(std::vector<TWinControl*>& list) const {
-    Viewer_->Document().PrepareTabStops();
+    Viewer_->Document().TabStops();
     TCustomControl::GetTabOrderList(list);
 }
 
@@ -102,16 +102,14 @@ QString TViewerHost::ExpandPictureName(const QString& name) {
 }
 
 void TViewerHost::ControlEntered(TFormControlObj& control) {
-    constexpr int usualHeight = 20;
     const bool isClicked = GetKeyState(VK_LBUTTON) || (Viewer_ && Viewer_->ClicksControl_); // so it is seen
     if (Viewer_ && !isClicked)
-        Viewer_->ShowPlace(control.OwnTop, control.OwnTop + usualHeight);
+        Viewer_->ShowPlace(control.DocPos);
 }
 
 void TViewerHost::LinkReached(const TFontObj& run) {
-    const int bottom = run.Section.BaselineAt(run.Section.FirstPos + run.StartPos) + run.Descent();
     if (Viewer_)
-        Viewer_->ShowPlace(bottom - run.LineHeight(), bottom);
+        Viewer_->ShowPlace(run.Section.FirstPos + run.StartPos);
 }
 
 void TViewerHost::FollowLinkLater(const TUrlTarget& link) {

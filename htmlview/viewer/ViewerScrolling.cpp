@@ -1,6 +1,7 @@
 #include "Backgrounds.h"
 #include "DocumentForms.h"
 #include "DocumentImages.h"
+#include "Forms.h"
 #include "Guards.h"
 #include "Htmlview.h"
 #include "Input.h"
@@ -159,10 +160,16 @@ void THTMLViewer::SetDocumentPosition(qint64 position) {
         ScrollTo(*top);
 }
 
-void THTMLViewer::ShowPlace(int top, int bottom) {
-    const int y = VerticalPosition();
-    if (top < y || bottom > y + Panel_->Height())
-        ScrollTo(top - Panel_->Height() / 2);
+// Of what is tall, the upper part is enough: so it is when it has been shown.
+bool THTMLViewer::IsInView(int position) const {
+    const TReach reach = Document().ReachAt(position);
+    const int y = VerticalPosition(), height = Panel_->Height();
+    return reach.Top >= y && std::min(reach.Bottom, reach.Top + height / 2) <= y + height;
+}
+
+void THTMLViewer::ShowPlace(int position) {
+    if (!IsInView(position))
+        ScrollTo(Document().ReachAt(position).Top - Panel_->Height() / 2);
 }
 
 // The pixels that stay in view are moved; only what comes into view is painted.
@@ -252,6 +259,47 @@ void THTMLViewer::KeyDown(int& key, TShiftState shift) {
     const TScrollRange range{bar->Min(), bar->Max(), bar->PageSize()};
     bar->SetPosition(
         ScrolledPosition(range, bar->Position(), {bar->SmallChange, bar->LargeChange}, *code, 0));
+}
+
+// Who has scrolled goes on from what he reads.
+void THTMLViewer::CMDialogKey(TMessage& message) {
+    TCustomControl::CMDialogKey(message);
+    if (message.Result != 0 || message.Key != VK_TAB || (message.Shift & (ssAlt | ssCtrl)))
+        return;
+    if (TWinControl* stop = TabStopInView(!message.Shift.testFlag(ssShift))) {
+        message.Result = 1;
+        stop->TakeFocus(TFocusReason::Key);
+    }
+}
+
+// Null where the key does so by itself: the stop that has the focus, or that it comes to from elsewhere, is
+// in view.
+TWinControl* THTMLViewer::TabStopInView(bool forward) const {
+    const TForm* form = GetParentForm(this);
+    TWinControl* active = form->ActiveControl();
+    const bool isHere = Panel_->ContainsControl(active);
+    const TWinControl* from =
+        isHere ? active
+               : form->FindNextControl(active, forward, /*checkTabStop*/ true, /*checkParent*/ false);
+    std::vector<TSectionList::TTabStop> stops = Document().TabStops();
+    const auto place = std::ranges::find(stops, from, &TSectionList::TTabStop::Control);
+    if (place == stops.end() || IsInView(place->Position))
+        return nullptr;
+
+    std::erase_if(stops, [&](const TSectionList::TTabStop& stop) {
+        return stop.Control == active || !stop.Control->CanFocus() || !stop.Control->TakesTab();
+    });
+    if (!forward)
+        std::ranges::reverse(stops);
+    const int y = VerticalPosition();
+    const auto isInView = [&](const TSectionList::TTabStop& stop) { return IsInView(stop.Position); };
+    const auto isAhead = [&](const TSectionList::TTabStop& stop) {
+        return (Document().ReachAt(stop.Position).Top > y) == forward;
+    };
+    auto next = std::ranges::find_if(stops, isInView);
+    if (next == stops.end())
+        next = std::ranges::find_if(stops, isAhead);
+    return next == stops.end() ? nullptr : next->Control.data();
 }
 
 bool THTMLViewer::DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) {

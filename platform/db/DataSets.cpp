@@ -456,7 +456,7 @@ bool TDataSet::MakeCondition(const QString& names, const TVariant& values, TLoca
         } else if (ignoreCase || IsDateType(column.Type) || column.Type == ftBoolean) {
             tests << ::ColumnValue(column, ignoreCase) + " IS ?";
             if (ignoreCase)
-                value = UpperCase(value.ToText());
+                value = WithoutCase(value.ToText());
         } else {
             tests << QuotedSqlName(column.Name) + " IS ?"; // as an index knows it
         }
@@ -533,7 +533,7 @@ void TDataSet::Edit() {
         return Insert();
     UseSeenRecords([this] { Seen_ = Rows_->RowToEdit(RowAt(Cursor_)); });
     Edited_ = Rows_->Row(RowAt(Cursor_));
-    Written_.assign(Edited_.size(), false);
+    Written_.assign(Edited_.size(), 0);
     State_ = dsEdit;
     BegunSilently_ = Disabled_ > 0;
     const bool isAsSeen = std::ranges::equal(Edited_, Seen_, IsSame);
@@ -586,7 +586,7 @@ void TDataSet::Append() {
 
 void TDataSet::BeginInsert(int place) {
     Edited_.assign(Rows_->Source().Columns.size(), TVariant::Null());
-    Written_.assign(Edited_.size(), false);
+    Written_.assign(Edited_.size(), 0);
     NewPlace_ = place;
     do
         ++NewId_;
@@ -611,7 +611,7 @@ void TDataSet::WriteColumn(TField* field, int column, const TVariant& value) {
     if (State_ == dsEdit && VarIsEmpty(Seen_[column])) // a picture that nobody had asked for
         Seen_[column] = Rows_->Value(RowAt(Cursor_), column);
     Edited_[column] = value;
-    Written_[column] = true;
+    ++Written_[column];
     Modified_ = true;
     Tell([field](TDataLink& link) { link.RecordChanged(field); });
 }
@@ -622,7 +622,7 @@ void TDataSet::TakeBack(const TEdits& before, const TEdits& after) {
         return;
     bool haveOthersWritten = false;
     for (size_t i = 0; i < count; ++i)
-        if (Written_[i] == after.Written[i] && IsSame(Edited_[i], after.Values[i])) {
+        if (Written_[i] == after.Written[i]) {
             Edited_[i] = before.Values[i];
             Written_[i] = before.Written[i];
         } else {
@@ -775,7 +775,7 @@ void TDataSet::BindFields(const std::vector<TDbColumn>& columns) {
         if (field->Link_)
             continue;
         const auto column = std::find_if(columns.begin(), columns.end(), [&](const TDbColumn& each) {
-            return SameText(each.Name, field->FieldName);
+            return SameName(each.Name, field->FieldName);
         });
         if (column == columns.end())
             throw EDatabaseError(QString("Field '%1' not found").arg(field->FieldName));
@@ -820,7 +820,7 @@ TVariant TDataSet::ColumnValue(int column) const {
 
 TField* TDataSet::FindField(const QString& name) const {
     const auto field = std::find_if(Fields_.begin(), Fields_.end(),
-                                    [&](const TField* each) { return SameText(each->FieldName, name); });
+                                    [&](const TField* each) { return SameName(each->FieldName, name); });
     return field == Fields_.end() ? nullptr : *field;
 }
 
@@ -842,7 +842,7 @@ std::vector<TField*> TDataSet::GetFieldList(const QString& names) const {
 TSqlCondition TDataSet::FilterCondition(const TFilter& filter, const std::vector<TDbColumn>& columns) const {
     const auto findColumn = [&](const QString& name) -> const TDbColumn* {
         for (const TField* field : Fields_)
-            if (field->HasColumn() && (SameText(field->FieldName, name) || SameText(field->Origin, name)))
+            if (field->HasColumn() && (SameName(field->FieldName, name) || SameName(field->Origin, name)))
                 return &columns[field->Column_];
         return nullptr;
     };

@@ -93,7 +93,7 @@ public:
     // others have written since.
     struct TEdits {
         std::vector<TVariant> Values;
-        std::vector<bool> Written;
+        std::vector<int> Written; // how often
         bool Modified = false;
     };
     TEdits Edits() const { return {Edited_, Written_, Modified_}; }
@@ -204,7 +204,7 @@ private:
 
     std::vector<TVariant> Seen_;   // as the record was when somebody began to edit it
     std::vector<TVariant> Edited_; // Empty for pictures that nobody has asked for
-    std::vector<bool> Written_;
+    std::vector<int> Written_;     // how often
     bool Modified_ = false;
     bool BegunSilently_ = false;
 

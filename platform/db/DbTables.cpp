@@ -2,19 +2,23 @@
 
 #include "Database.h"
 #include "TableRows.h"
-#include "Text.h"
 
 TTableSource TDbTable::OpenSource(const std::shared_ptr<sqlite3>& connection) {
     return OpenTable(connection, TableName);
 }
 
+// Only A to Z become small, as everywhere in names: "Ä" and "ä" are two.
+static QString SmallName(const QString& name) {
+    return QString::fromUtf8(name.toUtf8().toLower());
+}
+
 TVariant TParams::Value(const QString& name) const {
-    const auto value = Values_.find(LowerCase(name));
+    const auto value = Values_.find(SmallName(name));
     return value == Values_.end() ? TVariant::Null() : value->second;
 }
 
 void TParams::SetValue(const QString& name, const TVariant& value) {
-    Values_[LowerCase(name)] = value;
+    Values_[SmallName(name)] = value;
 }
 
 TVariant TParams::ParamValues(const QString& names) const {

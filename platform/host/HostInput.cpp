@@ -36,49 +36,48 @@ int Find(const std::pair<int, int> (&table)[Size], int key) {
     return found == std::end(table) ? 0 : found->second;
 }
 
-// Where the key lies on most Latin keyboards.
-int LatinLetter(quint32 scanCode) {
+// What most Latin keyboards have in the place of the key.
+int KeyInPlace(quint32 scanCode) {
     static constexpr std::pair<quint32, std::string_view> rows[] = {
-        {24, "QWERTYUIOP"}, {38, "ASDFGHJKL"}, {52, "ZXCVBNM"}};
-    for (const auto& [first, letters] : rows)
-        if (scanCode >= first && scanCode - first < letters.size())
-            return letters[scanCode - first];
+        {10, "1234567890"}, {24, "QWERTYUIOP"}, {38, "ASDFGHJKL"}, {52, "ZXCVBNM"}};
+    for (const auto& [first, keys] : rows)
+        if (scanCode >= first && scanCode - first < keys.size())
+            return keys[scanCode - first];
     return 0;
 }
 
-// With Ctrl or Alt the keys above the letters mean digits on each keyboard, as on a French one, where they
-// type them only with Shift.
-int Digit(const QKeyEvent& event) {
-    constexpr std::string_view digits = "1234567890";
-    constexpr quint32 first = 10;
-    const quint32 scanCode = event.nativeScanCode();
-    const bool isCommand = event.modifiers() & (Qt::ControlModifier | Qt::AltModifier);
-    return isCommand && scanCode >= first && scanCode - first < digits.size() ? digits[scanCode - first] : 0;
+bool IsLetter(int key) {
+    return key >= 'A' && key <= 'Z';
 }
 
-// 0 for a key that only types.
+// 0 for a key that only types. Those above the letters are digits, though some keyboards type these only with
+// Shift. Where letters aren't Latin, the place of the key counts.
 int VirtualKey(const QKeyEvent& event) {
     const int key = event.key();
-    constexpr int firstBeyondLatin = 0x250;
-    if (key >= firstBeyondLatin && key < Qt::Key_Escape)
-        return LatinLetter(event.nativeScanCode());
-    if ((key >= Qt::Key_0 && key <= Qt::Key_9) || (key >= Qt::Key_A && key <= Qt::Key_Z))
+    if ((key >= Qt::Key_0 && key <= Qt::Key_9) || IsLetter(key))
         return key;
     if (key >= Qt::Key_F1 && key <= Qt::Key_F12)
         return VK_F1 + key - Qt::Key_F1;
     const int onKeypad = event.modifiers() & Qt::KeypadModifier ? Find(KeypadKeys, key) : 0;
-    const int known = onKeypad ? onKeypad : Find(Keys, key);
-    return known ? known : Digit(event);
+    if (const int known = onKeypad ? onKeypad : Find(Keys, key))
+        return known;
+    constexpr int firstBeyondLatin = 0x250;
+    const bool isLatin = key < firstBeyondLatin || key >= Qt::Key_Escape;
+    const int inPlace = KeyInPlace(event.nativeScanCode());
+    return isLatin && IsLetter(inPlace) ? 0 : inPlace;
 }
 
 // Keys with Ctrl type no text, but letters a control character, which X knows only beside a Latin layout.
-QString TypedText(const QKeyEvent& event, int key) {
-    const QString text = event.text();
-    const bool isCommand =
-        (event.modifiers() & (Qt::ControlModifier | Qt::AltModifier)) == Qt::ControlModifier;
-    if (!isCommand || text.isEmpty() || text[0] <= ' ')
-        return text;
-    return key >= 'A' && key <= 'Z' ? QString(QChar(key - 'A' + 1)) : QString();
+// With Alt they press a button: a key that is held down doesn't press again what the button has become
+// meanwhile.
+QString TypedText(const QKeyEvent& event, int key, bool isRepeated) {
+    const bool withCtrl = event.modifiers() & Qt::ControlModifier;
+    const bool withAlt = event.modifiers() & Qt::AltModifier;
+    if (withAlt && !withCtrl && isRepeated)
+        return {};
+    if (!withCtrl || withAlt || Find(Keys, event.key()))
+        return event.text();
+    return IsLetter(key) ? QString(QChar(key - 'A' + 1)) : QString();
 }
 
 TShiftState Modifiers(Qt::KeyboardModifiers modifiers) {
@@ -148,16 +147,26 @@ void THostInput::Leave() {
     Queue(input);
 }
 
+// X tells of a release and a press at the same time, which Qt sees only when both have come at once.
+bool THostInput::IsRepeated(const QKeyEvent& event) {
+    const std::pair now(event.nativeScanCode(), event.timestamp());
+    const bool isRepeated = event.isAutoRepeat() || LastRelease_ == now;
+    if (event.type() == QEvent::KeyRelease)
+        LastRelease_ = now;
+    return isRepeated;
+}
+
 void THostInput::Key(const QKeyEvent& event) {
     const bool pressed = event.type() == QEvent::KeyPress;
-    if (!pressed && event.isAutoRepeat())
+    const bool isRepeated = IsRepeated(event);
+    if (!pressed && isRepeated)
         return; // a key that is held down is only pressed again and again
     TKeyInput input;
     input.Pressed = pressed;
     input.Key = VirtualKey(event);
     input.Modifiers = Modifiers(event.modifiers());
     if (pressed && input.Key != VK_DELETE) // which types nothing, though X knows a character for it
-        input.Text = TypedText(event, input.Key);
+        input.Text = TypedText(event, input.Key, isRepeated);
     if (input.Key == 0 && input.Text.isEmpty())
         return;
     QueueKeyInput(input);

@@ -7,6 +7,8 @@
 #include <QMouseEvent>
 #include <QWheelEvent>
 
+#include <optional>
+
 // Hands the program what the user does, as entries of its queue, and wakes it.
 class THostInput {
 public:
@@ -29,6 +31,7 @@ public:
 private:
     void Queue(const TMouseInput& input);
     void Buttons(TMouseInput input, Qt::MouseButtons pressed); // those that are pressed now
+    bool IsRepeated(const QKeyEvent& event);                   // as it is held down
 
     // What the window with the focus says of the place where text is typed.
     struct TTypingPlace {
@@ -43,6 +46,7 @@ private:
 
     TTypingPlace TypingPlace_;
     bool Composing_ = false;
-    Qt::MouseButtons Pressed_; // as the program knows it
+    Qt::MouseButtons Pressed_;                               // as the program knows it
+    std::optional<std::pair<quint32, quint64>> LastRelease_; // the key's scan code, and when
     bool News_ = false;
 };

@@ -17,7 +17,7 @@ protected:
     void keyPressEvent(QKeyEvent* event) override {
         const QAction* marked = activeAction();
         const QKeySequence letter(event->modifiers() | Qt::ALT | Qt::Key(event->key()));
-        if (!marked || marked->menu() || QKeySequence::mnemonic(marked->text()) != letter)
+        if (!marked || QKeySequence::mnemonic(marked->text()) != letter)
             return QMenu::keyPressEvent(event);
         QKeyEvent choose(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
         QMenu::keyPressEvent(&choose);

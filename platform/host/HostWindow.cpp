@@ -328,6 +328,9 @@ void THostWindow::resizeEvent(QResizeEvent*) {
 void THostWindow::changeEvent(QEvent* event) {
     if (event->type() == QEvent::WindowStateChange)
         PlaceNews_.Came();
+    // Who comes back goes on typing in the window, not in the menu bar that he has left.
+    if (event->type() == QEvent::ActivationChange && !isActiveWindow() && focusWidget() == &Menu_)
+        View_.setFocus(Qt::MenuBarFocusReason);
     QWidget::changeEvent(event);
 }
 

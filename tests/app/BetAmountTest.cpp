@@ -1,6 +1,7 @@
 #include "MainWindow.h"
 
 #include "Program.h"
+#include "f_info.h"
 
 #include <set>
 
@@ -38,11 +39,11 @@ TEST_F(TBetAmountTest, SliderAndNumberFollowEachOther) {
     EXPECT_EQ(Raise(), "Raise $70");
 
     Enter("");
-    desktop.Key(VK_DELETE);
-    EXPECT_EQ(Amount().Text(), "0");
-    desktop.Type("5");
-    EXPECT_EQ(Amount().Text(), "5");
-    EXPECT_EQ(Slider().Position(), 5);
+    desktop.Key('X', ssCtrl);
+    EXPECT_EQ(Slider().Position(), 0);
+    desktop.Key('V', ssCtrl);
+    EXPECT_EQ(Amount().Text(), "70");
+    EXPECT_EQ(Slider().Position(), 70);
 
     Enter("110");
     desktop.Key(VK_UP); // by the bet unit
@@ -150,6 +151,10 @@ TEST_F(TBetAmountTest, AHandIsPlayedOnTheKeyboardAlone) {
     EXPECT_EQ(Poker().Stage(), hsHandOver);
     desktop.Key('S', ssAlt);
     EXPECT_TRUE(HumansTurn());
+    for (const bool shown : {true, false}) {
+        desktop.Key('T', ssAlt);
+        EXPECT_EQ(frmInfo->Visible(), shown);
+    }
 }
 
 // The field is switched off while the others play, and each hand adds a link to the results.

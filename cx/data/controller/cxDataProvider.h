@@ -95,7 +95,8 @@ public:
 
     // The record being edited.
     virtual bool HasEditingRecord() const { return EditingRecord_ != cxNoEditingRecord; }
-    virtual bool InsertInProgress() const { return HasEditingRecord() && Inserting_; }
+    virtual bool InsertInProgress() const { return HasEditingRecord() && New_ != TNewRecord::None; }
+    bool IsInsertOfUser() const { return InsertInProgress() && New_ == TNewRecord::OfUser; }
     virtual bool IsEditStarted() const { return EditStarted_; } // a value of the view is not posted yet
     virtual bool RecordModified() const { return Modified_; }
     int EditingRecord() const { return EditingRecord_; }
@@ -146,6 +147,7 @@ public:
     bool FieldsRecreated = false;  // the source made its fields anew
     bool DataChangeLocked = false; // a change is the provider's own
     bool CursorInserting = false;  // the source inserts of its own accord
+    bool UserInserting = false;    // a record that is begun now is the user's
 
 protected:
     void SaveEditingCopy(int record);
@@ -155,7 +157,6 @@ protected:
     int PreviousNeighbour_ = cxNoEditingRecord;
     int NextNeighbour_ = cxNoEditingRecord;
     int InsertedRecord_ = -1;
-    bool Inserting_ = false;
 
 private:
     TcxExternalDataSource& AskSource() const;
@@ -170,12 +171,15 @@ private:
     void RemovePreserving(const std::function<void()>& remove);
     void DeleteLastOfList();
 
+    enum class TNewRecord { None, OfProgram, OfUser };
+
     TcxCustomDataController& Controller_;
     TcxExternalDataSource* Source_ = nullptr;
     std::vector<int> ToDelete_; // in ascending order; handlers may delete some of them, or others
     int SavedRecord_ = 0;       // a scratch record: the edited one before, or who was beside a new one
     int LocateCount_ = 0;
     int LockCount_ = 0;
+    TNewRecord New_ = TNewRecord::None; // that is being inserted
     bool EditStarted_ = false;
     bool Modified_ = false;
 };

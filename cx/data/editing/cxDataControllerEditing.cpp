@@ -143,6 +143,7 @@ int TcxDataControllerEditing::NextRowThatStays(bool selected) const {
 
 bool TcxDataControllerEditing::CanEditItem(int itemIndex) {
     Controller_.ValidateItemIndex(itemIndex);
+    const TcxHeldValue<bool> byUser(&Controller_, Provider().UserInserting, true);
     return Provider().ModifyAllowed() &&
            Controller_.Fields().FieldAt(itemIndex)->IsFieldAvailable(Controller_.ItemEditedForm(itemIndex)) &&
            Provider().EditRecord(EditingRecordIndex());

@@ -99,7 +99,8 @@ void TcxCustomDataProvider::MakeNewRecord(bool append) {
     const bool alive = WhileAlive(
         &Controller_, [&] { PlaceNewRecord(append, neighbour); },
         [&] {
-            Inserting_ = true; // before the application has its say, which may end it
+            // Before the application has its say, which may end it
+            New_ = UserInserting ? TNewRecord::OfUser : TNewRecord::OfProgram;
             InitNewRecord(EditingRecord_, groupValues);
         });
     if (alive) {
@@ -260,7 +261,8 @@ void TcxCustomDataProvider::FinishEditState() {
 void TcxCustomDataProvider::ResetEditing() {
     const int record = std::exchange(EditingRecord_, cxNoEditingRecord);
     PreviousNeighbour_ = NextNeighbour_ = cxNoEditingRecord;
-    Inserting_ = Modified_ = false;
+    New_ = TNewRecord::None;
+    Modified_ = false;
     ClearEditStarted();
     FreeSavedRecord();
     if (record >= 0)

@@ -327,7 +327,7 @@ TVariant TcxFilterCriteria::NormalizeValue(TVariant value) const {
     if (value.Kind() == TVarKind::Currency)
         return value.ToDouble();
     if (VarIsStr(value) && Options_ & fcoCaseInsensitive)
-        return UpperCase(value.ToText());
+        return WithoutCase(value.ToText());
     if (VarIsArray(value))
         for (int i = value.LowBound(); i <= value.HighBound(); ++i)
             value[i] = NormalizeValue(std::move(value[i]));

@@ -232,7 +232,7 @@ protected:
         const auto& text = data ? *static_cast<const QString*>(data) : none;
         const auto& pattern = *static_cast<const QString*>(values.Data(0));
         const TcxFilterCriteria& criteria = Criteria();
-        return LikeMatch(criteria.Options() & fcoCaseInsensitive ? UpperCase(text) : text, pattern,
+        return LikeMatch(criteria.Options() & fcoCaseInsensitive ? WithoutCase(text) : text, pattern,
                          criteria.PercentWildcard(), criteria.UnderscoreWildcard());
     }
 };

@@ -73,7 +73,7 @@ void TcxFilterValueList::Delete(int index) {
 TVariant TcxFilterValueList::KeyOf(const TVariant& value, const QString& displayText) const {
     if (!SortByDisplayText)
         return Criteria_.NormalizeValue(value);
-    return Criteria_.Options() & fcoCaseInsensitive ? UpperCase(displayText) : displayText;
+    return Criteria_.Options() & fcoCaseInsensitive ? WithoutCase(displayText) : displayText;
 }
 
 int TcxFilterValueList::CompareKeys(const TVariant& a, const TVariant& b) const {

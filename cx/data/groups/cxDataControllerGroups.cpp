@@ -1,5 +1,6 @@
 #include "Guards.h"
 #include "cxCustomDataController.h"
+#include "cxRecordMark.h"
 #include "cxSavingEdits.h"
 
 int TcxDataControllerGroups::LevelCount() const {
@@ -22,12 +23,27 @@ void TcxDataControllerGroups::MoveItemToLevel(int itemIndex, int level) {
     Controller_.Info().ChangeGroupIndex(Controller_.Fields().FieldAt(itemIndex), level);
 }
 
+// What is edited in a group is saved before that closes: refused later, it would be out of sight.
 void TcxDataControllerGroups::ExpandRow(int rowIndex, bool expand, bool recursive) {
+    const int edited = Controller_.Provider().EditingRecord();
+    std::vector<int> hidden;
+    if (!expand && edited >= 0)
+        CollectRowRecords(hidden, rowIndex);
+    if (std::ranges::count(hidden, edited) > 0) {
+        const TcxRecordMark row(Controller_, rowIndex);
+        if (!SaveEdited(Controller_))
+            return;
+        rowIndex = row.FindRow(Controller_);
+        if (rowIndex == -1)
+            return;
+    }
     Controller_.Info().ChangeExpanding(rowIndex, expand, recursive);
 }
 
 void TcxDataControllerGroups::ExpandAll(bool expand) {
-    Controller_.Info().ChangeAllExpanding(expand);
+    const bool hidesEdited = !expand && LevelCount() > 0 && Controller_.Provider().EditingRecord() >= 0;
+    if (!hidesEdited || SaveEdited(Controller_))
+        Controller_.Info().ChangeAllExpanding(expand);
 }
 
 int TcxDataControllerGroups::ChildCount(int groupIndex) const {

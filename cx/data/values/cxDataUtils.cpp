@@ -47,6 +47,5 @@ TDateTime StartOfWeek(TDateTime value) {
 }
 
 bool SameTextOrPrefix(const QString& text, const QString& pattern, bool partialMatch) {
-    return pattern.isEmpty() || !partialMatch ? SameText(text, pattern)
-                                              : text.startsWith(pattern, Qt::CaseInsensitive);
+    return pattern.isEmpty() || !partialMatch ? SameText(text, pattern) : BeginsWithText(text, pattern);
 }

@@ -98,7 +98,7 @@ bool HasSeveralFieldNames(const QString& names) {
 }
 
 bool SameFieldName(const QString& a, const QString& b) {
-    return UpperCase(a) == UpperCase(b);
+    return SameName(a, b);
 }
 
 // Who reads the filter takes a doubled bracket for one of the name.

@@ -1,7 +1,6 @@
 #include "cxLookupDBGrid.h"
 
 #include "Asking.h"
-#include "Text.h"
 #include "cxDB.h"
 #include "cxDBEdit.h"
 #include "cxEditDBRegisteredRepositoryItems.h"
@@ -108,7 +107,7 @@ TcxEditRepositoryItem* TcxLookupDBGridColumn::DefaultRepositoryItem() const {
 
 TcxLookupDBGridColumn* TcxLookupDBGridColumns::ColumnByFieldName(const QString& name) const {
     for (int i = 0; i < Count(); ++i)
-        if (SameText(Items(i)->FieldName(), name))
+        if (SameFieldName(Items(i)->FieldName(), name))
             return Items(i);
     return nullptr;
 }

@@ -3,6 +3,7 @@
 #include "Clock.h"
 #include "Desktop.h"
 #include "Regional.h"
+#include "Text.h"
 #include "cxVariants.h"
 
 #include <QRegularExpression>
@@ -69,9 +70,7 @@ bool TcxDateEdit::IsValidChar(QChar) const {
 
 // With a digit of any script, or the name of a day or month.
 bool TcxDateEdit::BeginsFreeText(QChar character) const {
-    const auto isFirst = [character](const QString& name) {
-        return name.startsWith(character, Qt::CaseInsensitive);
-    };
+    const auto isFirst = [&](const QString& name) { return BeginsWithText(name, QString(character)); };
     return character.isDigit() || std::ranges::any_of(Regional().LongMonthNames, isFirst) ||
            std::ranges::any_of(Regional().LongDayNames, isFirst);
 }
@@ -258,9 +257,8 @@ void TcxDateEdit::AcceptCalendarDate() {
     const TDateTime chosen = Calendar_->SelectedDate();
     const TVariant value = chosen == NullDate ? TVariant::Null() : TVariant::Date(WithKeptTime(chosen));
     const DestroyGuard guard(this);
-    const bool shown = VariantsIdentical(value, EditValue()) &&
-                       DisplayText() == VarToStr(Properties()->MakeDisplayValue(value, /*isEditing*/ true));
-    if (shown || !RequestEditing() || guard.Fired())
+    const bool staysEmpty = VarIsNull(value) && VarIsNull(EditValue()) && DisplayText().isEmpty();
+    if (staysEmpty || !RequestEditing() || guard.Fired())
         return;
     WhileAlive(
         this, [&] { TakeEditValue(value); }, [&] { SelectAllText(); }, [&] { SetModified(true); });

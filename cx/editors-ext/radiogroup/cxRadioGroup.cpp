@@ -79,16 +79,16 @@ void TcxCustomRadioGroup::SetItemIndex(int index) {
         return;
     }
     index = ClampIndex(index);
-    if (index != ItemIndex_)
+    if (index != ItemIndex_ || IsUserEditing())
         TakeEditValue(RadioProperties().ValueOfIndex(index));
-    else if (!IsUserEditing())
+    else
         Flags_.Edited = false;
 }
 
 void TcxCustomRadioGroup::Choose(int index) {
     const DestroyGuard guard(this);
     RefreshState();
-    if (guard.Fired() || index == ItemIndex_)
+    if (guard.Fired())
         return;
     WithEventsHeld([&] {
         AsUserChange([&] { SetItemIndex(index); });

@@ -329,7 +329,7 @@ void TcxTimeEdit::EraseBack(QChar& backspace) {
 // AM and PM come first in some languages.
 bool TcxTimeEdit::BeginsFreeText(QChar character) const {
     const QString halves[] = {Regional().TimeAMString, Regional().TimePMString, "AM", "PM"};
-    const auto isFirst = [&](const QString& half) { return half.startsWith(character, Qt::CaseInsensitive); };
+    const auto isFirst = [&](const QString& half) { return BeginsWithText(half, QString(character)); };
     return character.isDigit() || SeparatesTimes(character) || std::ranges::any_of(halves, isFirst);
 }
 

@@ -167,7 +167,8 @@ void TcxCustomDropDownEdit::ClosePopup(bool accept) {
 void TcxCustomDropDownEdit::CancelPopup() {
     const std::optional<TBeforePopup> before = std::exchange(BeforePopup_, {});
     const DestroyGuard guard(this);
-    if (before && (DisplayText() != before->Text || !VariantsIdentical(EditValue(), before->Value)))
+    if (before && (Modified() != before->Modified || DisplayText() != before->Text ||
+                   !VariantsIdentical(EditValue(), before->Value)))
         WithEventsHeld([&] {
             RevertToValue(before->Value);
             if (!guard.Fired() && before->Modified)

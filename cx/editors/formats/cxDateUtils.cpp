@@ -2,6 +2,7 @@
 
 #include "Clock.h"
 #include "Regional.h"
+#include "Text.h"
 #include "cxClasses.h"
 #include "cxDateWords.h"
 #include "cxFormatController.h"
@@ -59,7 +60,7 @@ bool FindDateWord(const QString& text, int& index) {
     qsizetype longest = 0;
     for (int i = 0; i < DateWordCount; ++i) {
         const QString word = DateWord(i);
-        if (word.size() > longest && text.startsWith(word, Qt::CaseInsensitive)) {
+        if (word.size() > longest && BeginsWithText(text, word)) {
             longest = word.size();
             index = i;
         }

@@ -51,9 +51,9 @@ static QString WithoutDayName(const QString& text) {
     for (const auto* names : {&Regional().LongDayNames, &Regional().ShortDayNames})
         for (const QString& each : *names) {
             const QString name = PlainName(each);
-            if (!name.isEmpty() && text.startsWith(name, Qt::CaseInsensitive))
+            if (!name.isEmpty() && BeginsWithText(text, name))
                 return text.mid(name.size()).remove(gap);
-            if (!name.isEmpty() && text.endsWith(name, Qt::CaseInsensitive))
+            if (!name.isEmpty() && SameText(text.right(name.size()), name))
                 return text.chopped(name.size()).remove(gap);
         }
     return text;

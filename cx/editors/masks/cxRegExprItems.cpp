@@ -1,6 +1,7 @@
 #include "cxRegExprItems.h"
 
 #include "Regional.h"
+#include "Text.h"
 
 #include <algorithm>
 
@@ -33,7 +34,7 @@ std::optional<QChar> TcxRegExprItem::OnlyCharacter() const {
 bool TcxRegExprItem::Matches(QChar& character, bool caseInsensitive) const {
     switch (Kind) {
     case Symbol:
-        if (caseInsensitive && character.toUpper() == Start.toUpper())
+        if (caseInsensitive && SameText(QString(character), QString(Start)))
             character = Start;
         return character == Start;
     case DateSeparator:

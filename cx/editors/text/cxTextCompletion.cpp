@@ -190,12 +190,11 @@ TVariant TcxCustomTextEdit::LookupKeyToEditValue(const TVariant& key) const {
     return DisplayToEditValue(LookupData_->ItemTextAtKey(key));
 }
 
-// The text follows the item that was chosen.
+// The text follows the item that was chosen, which counts though it was there before.
 void TcxCustomTextEdit::AcceptLookupSelection() {
     const TVariant value = LookupKeyToEditValue(LookupData_->CurrentKey());
-    const bool differs = !VariantsIdentical(value, EditValue());
     const DestroyGuard guard(this);
-    if ((differs && !RequestEditing()) || guard.Fired())
+    if (!RequestEditing() || guard.Fired())
         return;
     {
         const TcxHeldValue<TFlags> flags(this, Flags_, Flags_);
@@ -203,8 +202,7 @@ void TcxCustomTextEdit::AcceptLookupSelection() {
     }
     if (guard.Fired())
         return;
-    if (differs)
-        SetModified(true);
+    SetModified(true);
     SelectAllText();
     if (!guard.Fired())
         RefreshState();

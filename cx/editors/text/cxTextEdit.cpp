@@ -47,6 +47,8 @@ bool TcxCustomTextEdit::TryPutText(const QString& text) {
         (IsUserEditing() && !RequestEditing()) || guard.Fired())
         return false;
     SetDisplayText(value);
+    if (!guard.Fired() && IsUserEditing())
+        SetModified(true); // the text may stay the same
     return !guard.Fired();
 }
 

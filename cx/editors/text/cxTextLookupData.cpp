@@ -73,7 +73,7 @@ int TcxCustomTextEditLookupData::IndexOfText(const QString& text) const {
 // That every item begins with nothing means nothing.
 int TcxCustomTextEditLookupData::IndexOfBeginning(const QString& text) const {
     for (int i = 0; i < ItemCount() && !text.isEmpty(); ++i)
-        if (SameText(ItemText(i).left(text.size()), text))
+        if (BeginsWithText(ItemText(i), text))
             return i;
     return -1;
 }

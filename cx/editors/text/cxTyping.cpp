@@ -58,17 +58,27 @@ void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
         const bool erasesWord = CurrentShiftState().testFlag(ssCtrl);
         return TypesOn() && Typing_.Steps.size() > 1 && !erasesWord ? TakeBackKey(key) : EraseBack(key);
     }
-    if (!types || !ReadsKeys())
+    if (!types)
         return;
+    if (!ReadsKeys()) {
+        if (!DropsChar(key))
+            SetModified(true); // the text may stay the same
+        return;
+    }
     if (!TypesOn()) {
         Typing_ = {{{{}, Shown(), {}}}, Shown()};
         InnerEdit()->BeginUndoStep();
     }
+    const QString text = Text();
     QString keys = Typing_.Keys();
     const bool counts = TypeKey(std::exchange(key, QChar()), keys);
     if (guard.Fired() || Typing_.Steps.empty())
         return;
     Typing_.Now = Shown();
+    const bool isRefused =
+        !counts || (TakesOnlyItems(CurrentTextProperties()->TextEditingMode()) && keys == Typing_.Keys());
+    if (!isRefused && Text() == text)
+        SetModified(true);
     if (counts)
         Typing_.Steps.push_back({keys, Typing_.Now, {}});
 }

@@ -1,7 +1,6 @@
 #include "cxGridCustomView.h"
 
 #include "Asking.h"
-#include "Forms.h"
 #include "Guards.h"
 #include "MessageQueue.h"
 #include "cxGrid.h"
@@ -248,13 +247,10 @@ void TcxCustomGridView::TakeFocusOfHiddenDetails() {
         ChangeGridFocus(true);
 }
 
-// Who searches in another control of the form comes back to what he has found.
+// Who searches in another control or window comes back to what he has found.
 void TcxCustomGridView::TakeFocusOfOtherDetails() {
     const TcxCustomGridView* focused = Grid() ? Grid()->FocusedView() : nullptr;
-    if (!focused || !focused->IsDetailOf(*this))
-        return;
-    const TForm* form = GetParentForm(Grid());
-    if (!form || !form->Active() || Grid()->IsFocusedNow())
+    if (!focused || !focused->IsDetailOf(*this) || Grid()->IsFocusedNow())
         return;
     while (focused->OwningMasterView() != this)
         focused = focused->OwningMasterView();

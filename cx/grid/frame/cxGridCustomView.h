@@ -168,6 +168,7 @@ protected:
     void NeedSite();                 // before anything is measured
     TRect LayoutRoom() const;        // of its site, with the scroll bars
     virtual void LayoutReplaced() {} // the new picture is in place
+    virtual void SeenFirst() {}      // it is the first one
     // After scrolling: moves what is still seen, and has only the rest painted. False: all has to be.
     virtual bool ScrollPixels(const TcxGridLayout& old) {
         Q_UNUSED(old)

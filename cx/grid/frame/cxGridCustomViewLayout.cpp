@@ -127,6 +127,10 @@ void TcxCustomGridView::LayOut() {
         [&] {
             if (anew)
                 LayoutReplaced();
+        },
+        [&] {
+            if (anew && !old)
+                SeenFirst();
         });
 }
 

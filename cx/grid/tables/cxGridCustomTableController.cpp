@@ -86,7 +86,7 @@ bool TcxCustomGridTableController::MoveFocusToRow(int rowIndex) {
 
 // What was typed is in the data by now. The editor goes with its record, and stays when that only has got
 // another row.
-void TcxCustomGridTableController::FocusedRowMoved() {
+void TcxCustomGridTableController::FocusedRowMoved(bool scrolls) {
     const bool stays = Editing_.IsInItsRecord();
     WhileAlive(
         &View_,
@@ -94,8 +94,11 @@ void TcxCustomGridTableController::FocusedRowMoved() {
             if (!stays)
                 Editing_.LeaveRecord();
         },
-        [&] { ScrollRecordIntoView(View_.DataController()->CurrentRowIndex()); }, [&] { Editing_.Place(); },
-        [&] { Editing_.TakeUpRecord(); },
+        [&] {
+            if (scrolls)
+                ScrollRecordIntoView(View_.DataController()->CurrentRowIndex());
+        },
+        [&] { Editing_.Place(); }, [&] { Editing_.TakeUpRecord(); },
         [&] {
             if (!KeepsStill_)
                 Editing_.ShowEditAlways();

@@ -62,7 +62,6 @@ public:
     int TopRecordIndex() const { return TopRecordIndex_; }
     void StoreTopRecordIndex(int index);
     void ScrollRecordIntoView(int rowIndex);
-    void RecordFocusedUnseen(int record); // before the first layout, which then shows it
     virtual void ScrollItemIntoView(TcxCustomGridTableItem*) {}
     void ScrollRecords(TScrollCode code, int& position); // as a scroll bar tells it
     void ScrollByRecords(bool forward);
@@ -109,8 +108,9 @@ public:
     const TcxGridHotCell& HotCell() const { return HotCell_; }
     virtual TcxGridCellState StateOf(const TcxGridHitTest&) const { return TcxGridCellState::Normal; }
 
-    void FocusedRowMoved(); // by the data
+    void FocusedRowMoved(bool scrolls); // by the data
     virtual void LayoutReplaced();
+    void OpenAtFocusedRecord(); // in the first picture
     void DataChanged() { Editing_.ReloadValue(); }
     virtual void ViewGoes();
     void SiteSeen() override { Editing_.RecordSeen(); }
@@ -155,6 +155,7 @@ private:
     void StopPulling();
 
     int RowsSeen() const; // whole
+    void ScrollRowIntoView(int rowIndex);
     void ScrollTo(int topRow);
 
     TcxCustomGridTableView& View_;
@@ -164,8 +165,6 @@ private:
     TcxGridHotCell HotCell_{View_};
     QPointer<TcxCustomGridTableItem> FocusedItem_;
     int TopRecordIndex_ = 0;
-    int RecordFocusedUnseen_ = -1;
-    bool ScrollsWhenShown_ = false;
 
     bool FollowsFocus_ = true;  // off while a detail moves the focus of its master
     bool KeepsStill_ = false;   // the grid opens no editor by itself, and nothing scrolls away

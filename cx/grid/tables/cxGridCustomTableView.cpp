@@ -128,6 +128,10 @@ void TcxCustomGridTableView::LayoutReplaced() {
         [&] { Controller_->LayoutReplaced(); });
 }
 
+void TcxCustomGridTableView::SeenFirst() {
+    Controller_->OpenAtFocusedRecord();
+}
+
 void TcxCustomGridTableView::AfterSettingsApplied() {
     TcxCustomGridView::AfterSettingsApplied();
     FocusAnyItem();

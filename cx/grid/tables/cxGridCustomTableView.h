@@ -115,6 +115,7 @@ public:
     void DetailLevelsChanged() override;
     bool AllowsTabStop() const override;
     void ReevaluateNavigators() { Navigator_->UpdateEnabledStates(); }
+    void RecordRenumbered(qint64 old, qint64 now); // as it is saved
 
     // Its settings in a stored layout
     bool StoresFilter = false, StoresSummary = false;
@@ -142,6 +143,7 @@ protected:
     void CopyFromView(const TcxCustomGridView& source) override;
     void AfterSettingsApplied() override;
     void LayoutReplaced() override;
+    void SeenFirst() override;
 
     virtual std::unique_ptr<TcxCustomGridTableController> MakeController();
     virtual Owned<TcxCustomDataController> MakeDataController(); // with IcxGridDataControllerHooks
@@ -174,6 +176,7 @@ private:
 
     void DataNotice(const TcxUpdateControlInfo& info);
     void FocusedRowMoved(int previousRow, int row);
+    bool FollowsFocus(int previousRow, qint64 previousRecord) const;
 
     std::vector<TcxCustomGridTableItem*> Items_;
     int NextID_ = 0;
@@ -181,8 +184,8 @@ private:
     TcxStoredPlaces StoredSorting_{&TcxCustomGridTableItem::SortIndex, &TcxCustomGridTableItem::SetSortIndex};
     TcxStoredPlaces StoredGrouping_{&TcxCustomGridTableItem::GroupIndex,
                                     &TcxCustomGridTableItem::SetGroupIndex};
-    bool NewItemRowHadFocus_ = false; // when the handlers heard of the focus
-    qint64 ToldRecordId_ = 0;         // the same
+    bool NewItemRowHadFocus_ = false;  // when the handlers heard of the focus
+    qint64 ToldRecordId_ = cxNewRowId; // the same
     std::unique_ptr<TcxCustomGridTableController> Controller_;
     mutable TcxCustomGridTableViewData ViewData_{*this};
     Owned<TcxCustomDataController> DataController_;

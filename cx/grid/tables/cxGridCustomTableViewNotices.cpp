@@ -3,9 +3,9 @@
 
 // What the data tell. All that is shown follows in the next pass; the handlers hear at once.
 
-static qint64 FocusedId(const TcxCustomDataController& data) {
-    const int record = data.CurrentRecordIndex();
-    return record < 0 ? cxNewRowId : data.Provider().RecordId(record);
+// A group isn't one record, though the data know it by its first.
+static qint64 FocusedId(TcxCustomGridTableController& controller) {
+    return controller.FocusedRecord().IsGroupingRow() ? cxNewRowId : controller.Editing().FocusedId();
 }
 
 void TcxCustomGridTableView::DataNotice(const TcxUpdateControlInfo& info) {
@@ -14,15 +14,13 @@ void TcxCustomGridTableView::DataNotice(const TcxUpdateControlInfo& info) {
     const DestroyGuard guard(this);
     const TcxCustomDataControllerInfo& rows = DataController_->Info();
     const bool sameRow = rows.PrevFocusing().RowIndex == rows.Focusing().RowIndex;
-    const auto* record = dynamic_cast<const TcxFocusedRecordChangedInfo*>(&info);
-    if (record && !Layout())
-        Controller_->RecordFocusedUnseen(record->FocusedRecordIndex);
     if (const auto* moved = dynamic_cast<const TcxFocusedRowChangedInfo*>(&info)) {
         FocusedRowMoved(moved->PrevFocusedRowIndex, moved->FocusedRowIndex);
-    } else if (record && DataController_->InGridMode()) {
-        const bool isOther = ToldRecordId_ != FocusedId(*DataController_);
-        if (isOther && record->PrevFocusedRowIndex == record->FocusedRowIndex) // others were loaded there
-            FocusedRowMoved(record->FocusedRowIndex, record->FocusedRowIndex);
+    } else if (dynamic_cast<const TcxFocusedRecordChangedInfo*>(&info)) {
+        const int row = DataController_->CurrentRowIndex();
+        if (ToldRecordId_ != FocusedId(*Controller_) || // another one has come there
+            DataController_->Editing().NewRowIsFocused() != NewItemRowHadFocus_)
+            FocusedRowMoved(row, row);
     } else if (dynamic_cast<const TcxSelectionChangedInfo*>(&info)) {
         PostViewRepaint();
         OnSelectionChanged(this);
@@ -51,7 +49,8 @@ void TcxCustomGridTableView::FocusedRowMoved(int previousRow, int row) {
     };
     const bool newRow = DataController_->Editing().NewRowIsFocused();
     const bool hadNewRow = std::exchange(NewItemRowHadFocus_, newRow);
-    ToldRecordId_ = FocusedId(*DataController_);
+    const qint64 previousRecord = std::exchange(ToldRecordId_, FocusedId(*Controller_));
+    const bool scrolls = FollowsFocus(previousRow, previousRecord);
     PostViewRepaint();
     WhileAlive(
         this,
@@ -60,9 +59,22 @@ void TcxCustomGridTableView::FocusedRowMoved(int previousRow, int row) {
             if (isOther && !DataController_->Selection().HasSelectionAnchor() && row >= 0)
                 DataController_->Selection().ChangeSelectionAnchor(row);
         },
-        [&] { TakeFocusOfOtherDetails(); }, [&] { Controller_->FocusedRowMoved(); },
+        [&] { TakeFocusOfOtherDetails(); }, [&] { Controller_->FocusedRowMoved(scrolls); },
         [&] {
             OnFocusedRecordChanged(this, recordAt(previousRow, hadNewRow), recordAt(row, newRow),
                                    newRow != hadNewRow);
         });
+}
+
+// Who has scrolled away isn't led back when somebody else deletes the record, or gives it another row.
+bool TcxCustomGridTableView::FollowsFocus(int previousRow, qint64 previousRecord) const {
+    const bool wasSeen = Layout() && Layout()->PlaceOfRow(previousRow);
+    return wasSeen || previousRecord == cxNewRowId ||
+           (previousRecord != ToldRecordId_ && DataController_->Provider().HasRecordWithId(previousRecord));
+}
+
+void TcxCustomGridTableView::RecordRenumbered(qint64 old, qint64 now) {
+    if (ToldRecordId_ == old && old != cxNewRowId)
+        ToldRecordId_ = now;
+    Controller_->Editing().FollowRecord(old, now);
 }

@@ -104,7 +104,7 @@ bool TcxGridDataOf<TData>::IsBeingTyped() const {
 
 template <class TData>
 void TcxGridDataOf<TData>::RecordRenumbered(qint64 old, qint64 now) {
-    View_->Controller().Editing().FollowRecord(old, now);
+    View_->RecordRenumbered(old, now);
 }
 
 // Details

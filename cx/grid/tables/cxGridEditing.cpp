@@ -80,7 +80,7 @@ void TcxGridEditingController::DropDown() {
 
 bool TcxGridEditingController::ShowEditByKey(QChar key) {
     const bool isLost = WordIsLost();
-    if (isLost && Word_.State == TWord::Begun) {
+    if (Word_.State == TWord::Begun && (isLost || !Controller_.HasFocusedCells())) {
         Desktop().Beep();
         return false;
     }
@@ -233,7 +233,7 @@ void TcxGridEditingController::Listen(TcxCustomEdit& edit) {
             Controller_.Leave(TcxGridLeave::Cell);
     };
     edit.OnFocusSwitched = [this](QObject*) {
-        LookElsewhere();
+        AwaitOtherWindow();
         if (TcxGridSite* site = Controller_.View().Site())
             site->FocusSwitched();
     };
@@ -287,7 +287,6 @@ void TcxGridEditingController::RecordSeen() {
     const bool hasKeys = Controller_.View().Site()->IsFocusedNow(); // else he types elsewhere
     if (!hasKeys || !Controller_.IsInEmptyNew())
         return;
-    NoteNewRecord();
     Word_.RecordId = FocusedId();
     BeginWord(TWord::Awaited);
 }
@@ -319,9 +318,12 @@ void TcxGridEditingController::EndWord() {
 
 // The value
 
+// What the user enters counts though the record has it already, unless he has taken it back.
 bool TcxGridEditingController::HasNewValue() const {
-    return Edit_ && Edit_->Edited() &&
-           (!Stored_ || Edit_->NeedsValidation() || !VariantsIdentical(*Stored_, Edit_->EditValue()));
+    if (!Edit_ || !Edit_->Edited())
+        return false;
+    const bool isEntered = Stored_ ? Edit_->NeedsValidation() : Edit_->Modified();
+    return isEntered || !VariantsIdentical(Stored_.value_or(Known_), Edit_->EditValue());
 }
 
 // What the user has typed stays as he wrote it, however the record's text is written meanwhile.
@@ -427,18 +429,16 @@ void TcxGridEditingController::PostValue() {
     Known_ = RecordValue();
 }
 
-// Another window may show the record, too, and what is typed there later counts. Who only looks into another
-// program has nobody asked about half a text, but he may come back to that window.
-void TcxGridEditingController::LookElsewhere() {
-    RemoveHook(std::exchange(ReturnHook_, 0));
+// Another window may show the record, too, and what is typed there later counts. It may come long after: who
+// looks into another program first has nobody asked about half a text.
+void TcxGridEditingController::AwaitOtherWindow() {
+    RemoveHook(std::exchange(WindowHook_, 0));
     if (HasFocus() || !Edit_)
         return;
-    if (ApplicationActive())
-        return TakeWhatIsDone();
-    ReturnHook_ = SetHook(THookPoint::BeforeWindow, [this](HWND window, const TMessage& message) {
+    WindowHook_ = SetHook(THookPoint::BeforeWindow, [this](HWND window, const TMessage& message) {
         if (message.Msg != WM_ACTIVATE || !message.Flag)
             return false;
-        RemoveHook(std::exchange(ReturnHook_, 0));
+        RemoveHook(std::exchange(WindowHook_, 0));
         if (Edit_ && TopLevelWindow(Edit_->Handle()) != FramedWindow(window))
             TakeWhatIsDone();
         return false;

@@ -14,7 +14,7 @@ public:
     explicit TcxGridEditingController(TcxCustomGridTableController& controller) : Controller_(controller) {}
     ~TcxGridEditingController() {
         RemoveRegionalListener(RegionalListener_);
-        RemoveHook(ReturnHook_);
+        RemoveHook(WindowHook_);
         EndWord();
     }
 
@@ -37,6 +37,7 @@ public:
     void PostValue();           // into the record; raises when the text can't be taken
     bool HasNewValue() const;   // that the record hasn't got yet
     bool IsInItsRecord() const; // also where that has got another row
+    qint64 FocusedId() const;   // of the record with the focus
     bool IsBeingTyped() const { return Edit_ && Edit_->Edited(); }
     void ReloadValue(); // unless the user is changing it
 
@@ -45,8 +46,6 @@ public:
     void TakeUpRecord();
     void FollowRecord(qint64 old, qint64 now); // as it is saved
     void RecordSeen();                         // a new one awaits what he types next
-    void NoteNewRecord() { KnownNewId_ = FocusedId(); }
-    bool KnowsNewRecord() const { return KnownNewId_ == FocusedId(); } // else the program has begun it unseen
     bool IsInWord() const { return Word_.State == TWord::Begun; }
     void RefuseRestOfWord();
     void EndWord(); // he has done something else
@@ -67,10 +66,9 @@ private:
     void Listen(TcxCustomEdit& edit);
     void LoadValue();
     TVariant ValueToStore() const;
-    qint64 FocusedId() const;
     bool WordIsLost() const; // others have taken its record away
     void BeginWord(TWord::TState state);
-    void LookElsewhere();
+    void AwaitOtherWindow();
     void TakeWhatIsDone();
     void TakeBackWhatIsDone();
     TVariant RecordValue() const;
@@ -86,12 +84,11 @@ private:
     QPointer<TcxCustomEdit> Edit_;
     QPointer<TcxCustomGridTableItem> Item_;
     TWord Word_;
-    std::optional<qint64> KnownNewId_; // of the new record that the user has begun or seen here
-    TVariant Known_;                   // the record's value that the editor shows, or has put there
-    std::optional<TVariant> Stored_;   // the editor's own value that it has put there
+    TVariant Known_;                 // the record's value that the editor shows, or has put there
+    std::optional<TVariant> Stored_; // the editor's own value that it has put there
     std::vector<std::function<void()>> TakeBack_; // what was put there before the user had ended, for Esc
     int MouseHook_ = 0;                           // ends the word
-    int ReturnHook_ = 0;                          // while the user looks into another program
+    int WindowHook_ = 0;                          // until another window, or this one again, is active
     Owned<TTimer> Waiting_;                       // for a second click
     bool Closing_ = false;
     bool Storing_ = false; // what the data tell meanwhile comes from the editor

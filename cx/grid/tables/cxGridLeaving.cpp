@@ -36,13 +36,13 @@ std::pair<qint64, qint64> FocusedPlace(const TcxCustomDataController& data) {
 
 // The one place that says what becomes of an open editor and of the record that is being edited. The keys go
 // back to the view when the editor had them and nobody else gets them.
-// A new record with which the program leads the user elsewhere at once is for him to fill in there.
+// A new record that the program has begun may be for him to fill in elsewhere.
 bool TcxCustomGridTableController::Leave(TcxGridLeave left) {
     if (View_.IsGoing())
         left = TcxGridLeave::Gone;
     else if ((left == TcxGridLeave::Grid || left == TcxGridLeave::Form) &&
              View_.OptionsData()->CancelOnExit && IsInEmptyNew() &&
-             (View_.DataController()->Editing().NewRowIsFocused() || Editing_.KnowsNewRecord()))
+             View_.DataController()->Provider().IsInsertOfUser())
         left = TcxGridLeave::Changes;
     if (left != TcxGridLeave::Gone)
         Editing_.EndWord();

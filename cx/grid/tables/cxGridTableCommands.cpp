@@ -17,6 +17,11 @@ static void GoToEnd(TcxCustomDataController& data, bool forward) {
         forward ? data.FocusLastRow() : data.FocusFirstRow();
 }
 
+// Where the row above them fills the view, details never come into sight, and would take no keys.
+static bool IsOutOfReach(const TcxCustomGridTableView* details) {
+    return details && !(details->Site() && details->Site()->CanFocus());
+}
+
 void TcxCustomGridTableController::MoveToFirstRecord(bool select) {
     TcxCustomDataController* data = View_.DataController();
     bool left = false;
@@ -54,6 +59,10 @@ void TcxCustomGridTableController::MoveToLastRecord(bool select) {
             [&] {
                 if (left)
                     GoToEnd(*data, /*forward*/ true);
+            },
+            [&] {
+                if (left && detail && IsOutOfReach(detail.GridView()))
+                    FocusRecord(last);
             });
     };
     WhileAlive(
@@ -104,8 +113,7 @@ bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
         SelectAfterMove(); // the new one was
     if (!next || !FocusRecord(next) || !target)
         return false;
-    if (target->IsDetailOf(View_) && !gone.Fired() && !(target->Site() && target->Site()->CanFocus())) {
-        // The row above them fills the view: they never come into sight, and would take no keys.
+    if (target->IsDetailOf(View_) && !gone.Fired() && IsOutOfReach(target)) {
         const TcxCustomDataController* data = View_.DataController();
         return MoveFocusToRow(std::min(data->CurrentRowIndex() + int(forward), data->RowTotal() - 1));
     }
@@ -194,16 +202,15 @@ void TcxCustomGridTableController::AddNewRecord(bool append) {
         [&] {
             if (!closed)
                 return;
+            const TcxHeldValue<bool> byUser(data, data->Provider().UserInserting, true);
             if (append)
                 data->Editing().AppendNew();
             else
                 data->Editing().InsertNew();
         },
         [&] {
-            if (!isInserting())
-                return;
-            Editing_.NoteNewRecord();
-            SelectAfterMove();
+            if (isInserting())
+                SelectAfterMove();
         },
         [&] {
             if (isInserting() && View_.OptionsBehavior()->FocusFirstCellOnNewRecord)

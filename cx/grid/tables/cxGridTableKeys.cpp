@@ -173,7 +173,8 @@ void TcxCustomGridTableController::HandleKeyPress(QChar& key) {
         key = QChar();
         return;
     }
-    if ((key >= ' ' || key == back || key == paste || key == cut) && HasFocusedCells()) {
+    const bool takesText = HasFocusedCells() || Editing_.IsInWord(); // or says that it can't go on
+    if ((key >= ' ' || key == back || key == paste || key == cut) && takesText) {
         const QChar typed = std::exchange(key, QChar());
         Editing_.ShowEditByKey(typed);
     }

@@ -24,14 +24,6 @@ void TcxCustomGridTableController::StoreTopRecordIndex(int index) {
         [&] { View_.OnTopRecordIndexChanged(&View_); });
 }
 
-// The first one of all isn't chosen, while nobody has come back to it: the table opens at its top, wherever
-// sorting has moved that record.
-void TcxCustomGridTableController::RecordFocusedUnseen(int record) {
-    const int before = std::exchange(RecordFocusedUnseen_, record);
-    if (record > 0 || (before >= 0 && record != before))
-        ScrollsWhenShown_ = true;
-}
-
 // With fewer records less can be scrolled, and something else may lie under the mouse.
 void TcxCustomGridTableController::LayoutReplaced() {
     const int top = View_.Layout()->TopRow;
@@ -42,13 +34,15 @@ void TcxCustomGridTableController::LayoutReplaced() {
                 View_.OnTopRecordIndexChanged(&View_);
         },
         [&] {
-            if (std::exchange(ScrollsWhenShown_, false))
-                ScrollRecordIntoView(View_.DataController()->CurrentRowIndex());
-        },
-        [&] {
             if (HotCell_.IsHot())
                 HotCell_.Track(HitUnderMouse());
         });
+}
+
+// Unless the program has scrolled to another one.
+void TcxCustomGridTableController::OpenAtFocusedRecord() {
+    if (TopRecordIndex_ == 0)
+        ScrollRowIntoView(View_.DataController()->CurrentRowIndex());
 }
 
 TcxGridHitTest TcxCustomGridTableController::HitUnderMouse() const {
@@ -57,28 +51,40 @@ TcxGridHitTest TcxCustomGridTableController::HitUnderMouse() const {
     return hit;
 }
 
-// Of the row for a new record, which is always seen, only the master.
+// With its masters, unless the user is in other details of theirs. Of the row for a new record, which is
+// always seen, only these.
 void TcxCustomGridTableController::ScrollRecordIntoView(int rowIndex) {
-    const TcxCustomGrid* grid = View_.Grid();
-    const TcxCustomGridView* focused = grid ? grid->FocusedView() : nullptr;
-    if (focused && focused != &View_ && focused->IsDetailOf(View_))
+    const QPointer<TcxCustomGridView> focused = View_.Grid() ? View_.Grid()->FocusedView() : nullptr;
+    const auto isInOtherDetailsOf = [&](const TcxCustomGridView& view) {
+        return focused && focused != &View_ && focused->IsDetailOf(view);
+    };
+    if (isInOtherDetailsOf(View_))
         return;
-    WhileAlive(
-        &View_, [&] { View_.EnsureLayout(); },
-        [&] {
-            const auto layout = View_.Layout();
-            if (!layout || rowIndex < 0)
+    const auto scrollMasters = [&] {
+        for (TcxCustomGridTableView* detail = &View_; detail;) {
+            auto* master = qobject_cast<TcxCustomGridTableView*>(detail->OwningMasterView());
+            if (!master || isInOtherDetailsOf(*master) || detail->Controller().KeepsStill_ ||
+                !detail->CountsAsVisible())
                 return;
-            if (rowIndex < TopRecordIndex_)
-                StoreTopRecordIndex(rowIndex);
-            else if (rowIndex >= TopRecordIndex_ + layout->VisibleRowCount)
-                StoreTopRecordIndex(rowIndex - View_.RowsFittingUpTo(rowIndex) + 1);
-        },
-        [&] {
-            auto* master = qobject_cast<TcxCustomGridTableView*>(View_.OwningMasterView());
-            if (master && !KeepsStill_ && View_.CountsAsVisible())
-                master->Controller().ScrollRecordIntoView(View_.MasterRowIndex());
-        });
+            const int row = detail->MasterRowIndex();
+            const bool alive = WhileAlive(
+                master, [&] { master->EnsureLayout(); },
+                [&] { master->Controller().ScrollRowIntoView(row); });
+            detail = alive ? master : nullptr;
+        }
+    };
+    WhileAlive(
+        &View_, [&] { View_.EnsureLayout(); }, [&] { ScrollRowIntoView(rowIndex); }, scrollMasters);
+}
+
+void TcxCustomGridTableController::ScrollRowIntoView(int rowIndex) {
+    const auto layout = View_.Layout();
+    if (!layout || rowIndex < 0)
+        return;
+    if (rowIndex < TopRecordIndex_)
+        StoreTopRecordIndex(rowIndex);
+    else if (rowIndex >= TopRecordIndex_ + layout->VisibleRowCount)
+        StoreTopRecordIndex(rowIndex - View_.RowsFittingUpTo(rowIndex) + 1);
 }
 
 // When only some records are loaded at a time, others come in at the ends.

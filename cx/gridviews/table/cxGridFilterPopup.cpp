@@ -2,6 +2,7 @@
 
 #include "Guards.h"
 #include "Metrics.h"
+#include "Text.h"
 #include "cxControlRoutines.h"
 #include "cxGridItemDataBinding.h"
 #include "cxGridSite.h"
@@ -103,7 +104,10 @@ static std::vector<TVariant> ValuesShownAs(const TcxFilterValueItem& choice,
         return values;
     const TcxDataFilterCriteria& filter = *data.Filter();
     const TcxCustomDataField& field = *data.Fields().FieldAt(itemIndex);
-    const auto letters = filter.Options() & fcoCaseInsensitive ? Qt::CaseInsensitive : Qt::CaseSensitive;
+    const auto looksSame = [&](const QString& text) {
+        return filter.Options() & fcoCaseInsensitive ? SameText(text, choice.DisplayText)
+                                                     : text == choice.DisplayText;
+    };
     std::set<TVariant> found{filter.NormalizeValue(choice.Value)};
     for (int record = 0; record < data.StoredRecordCount(); ++record) {
         const TVariant value = data.FilterFieldValue(record, field);
@@ -111,7 +115,7 @@ static std::vector<TVariant> ValuesShownAs(const TcxFilterValueItem& choice,
             continue;
         if (value.Kind() != choice.Value.Kind())
             return {choice.Value}; // a list compares only with its own kind
-        if (data.GroupDisplayText(record, itemIndex).compare(choice.DisplayText, letters) == 0 &&
+        if (looksSame(data.GroupDisplayText(record, itemIndex)) &&
             found.insert(filter.NormalizeValue(value)).second)
             values.push_back(value);
     }

@@ -91,10 +91,9 @@ void TFormControlObj::SetWidth(int width) {
         Control_->SetWidth(width);
 }
 
-void TFormControlObj::NotePlace(int docPos, int docY, int ownTop) {
+void TFormControlObj::NotePlace(int docPos, int docY) {
     DocPos = docPos;
     DocY = docY;
-    OwnTop = ownTop;
     LaidOut = true;
 }
 

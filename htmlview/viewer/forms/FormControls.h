@@ -18,7 +18,6 @@ public:
     int Pos;        // of its character in the section's text
     int DocPos = 0; // of that in the document; known after layout, as the next
     int DocY = 0;   // of its line
-    int OwnTop = 0; // it can stand lower, as beside a picture
     TAlignCode VAlign = acBottom;
     int HSpaceLeft = 0;
     int HSpaceRight = 0;
@@ -41,9 +40,9 @@ public:
     int Width() const { return Control_ ? Control_->Width() : 0; }
     int Height() const { return Control_ ? Control_->Height() : 0; }
     void SetWidth(int width);
-    void NotePlace(int docPos, int docY, int ownTop); // that layout has found
-    void Place(TPoint point);                         // where painting finds it, on the panel
-    void Hide();                                      // out of the panel, so that it stays in the tab order
+    void NotePlace(int docPos, int docY); // that layout has found
+    void Place(TPoint point);             // where painting finds it, on the panel
+    void Hide();                          // out of the panel, so that it stays in the tab order
     virtual std::optional<TRect> FocusRect() const { return {}; } // from its corner, when it has the focus
 
     virtual void ApplyStyle(const TProperties& style);

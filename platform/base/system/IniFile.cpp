@@ -11,6 +11,10 @@
 
 namespace {
 
+bool IsSameName(const QString& a, const QString& b) {
+    return a.compare(b, Qt::CaseInsensitive) == 0;
+}
+
 // One line of the file. Its bytes are written back as they were read unless the line itself changes.
 struct TLine {
     QByteArray Bytes; // with the line's end
@@ -19,7 +23,7 @@ struct TLine {
     QString Value;
 
     bool IsKey(const QString& section, const QString& key) const {
-        return !Key.isEmpty() && SameText(Section, section) && SameText(Key, key);
+        return !Key.isEmpty() && IsSameName(Section, section) && IsSameName(Key, key);
     }
 };
 
@@ -143,7 +147,7 @@ bool TIniFile::ReadBool(const QString& section, const QString& key, bool default
 QStringList TIniFile::ReadSection(const QString& section) const {
     QStringList keys;
     for (const TLine& line : SplitLines(Content()))
-        if (!line.Key.isEmpty() && SameText(line.Section, section.trimmed()))
+        if (!line.Key.isEmpty() && IsSameName(line.Section, section.trimmed()))
             keys += line.Key;
     return keys;
 }
@@ -161,7 +165,7 @@ void TIniFile::WriteString(const QString& section, const QString& key, const QSt
             SetContent(JoinLines(lines));
             return;
         }
-        if (SameText(line.Section, sectionName) && !line.Bytes.trimmed().isEmpty())
+        if (IsSameName(line.Section, sectionName) && !line.Bytes.trimmed().isEmpty())
             sectionEnd = i + 1;
     }
 
@@ -184,6 +188,6 @@ void TIniFile::WriteBool(const QString& section, const QString& key, bool value)
 void TIniFile::EraseSection(const QString& section) {
     const QString name = CheckedName(section, ']');
     TLines lines = SplitLines(Content());
-    if (std::erase_if(lines, [&](const TLine& line) { return SameText(line.Section, name); }) > 0)
+    if (std::erase_if(lines, [&](const TLine& line) { return IsSameName(line.Section, name); }) > 0)
         SetContent(JoinLines(lines));
 }

@@ -93,7 +93,8 @@ void TStrings::SetValue(const QString& name, const QString& value) {
 int TStrings::IndexOfName(const QString& name) const {
     for (int i = 0, count = Count(); i < count; ++i) {
         const QString line = Get(i);
-        if (line.size() > name.size() && line[name.size()] == '=' && SameText(line.left(name.size()), name))
+        if (line.size() > name.size() && line[name.size()] == '=' &&
+            line.startsWith(name, Qt::CaseInsensitive))
             return i;
     }
     return -1;
@@ -212,26 +213,15 @@ int TStringList::Add(const QString& text, QObject* object) {
     return index;
 }
 
-// Two texts have the same one exactly when SameText says so.
-static QString CaseFolded(const QString& text) {
-    QString folded;
-    folded.reserve(text.size());
-    for (const char32_t character : text.toUcs4())
-        folded += QChar::fromUcs4(QChar::toCaseFolded(character));
-    return folded;
-}
-
 int TStringList::IndexOf(const QString& text) const {
-    if (Sorted_) {
-        int index;
-        return Find(text, index) ? index : -1;
-    }
+    if (int index; Sorted_ && Find(text, index))
+        return index;
     if (!std::exchange(Searched_, true))
         return TStrings::IndexOf(text);
     if (Places_.isEmpty())
         for (int i = Count() - 1; i >= 0; --i)
-            Places_.insert(CaseFolded(Items_[i].Text), i);
-    return Places_.value(CaseFolded(text), -1);
+            Places_.insert(WithoutCase(Items_[i].Text), i);
+    return Places_.value(WithoutCase(text), -1);
 }
 
 bool TStringList::Find(const QString& text, int& index) const {
@@ -240,7 +230,7 @@ bool TStringList::Find(const QString& text, int& index) const {
             return AnsiCompareText(item.Text, wanted) < 0;
         });
     index = int(place - Items_.begin());
-    return place != Items_.end() && SameText(place->Text, text);
+    return place != Items_.end() && AnsiCompareText(place->Text, text) == 0;
 }
 
 void TStringList::Sort() {

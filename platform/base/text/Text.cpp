@@ -40,6 +40,31 @@ int CompareByLocale(const QString& a, const QString& b, Qt::CaseSensitivity case
     return byLocale != 0 ? byLocale : byCode;
 }
 
+QChar AsciiLower(QChar c) {
+    return c >= 'A' && c <= 'Z' ? QChar(c.unicode() + 'a' - 'A') : c;
+}
+
+char32_t WithoutCaseOf(char32_t character) {
+    switch (character) {
+    case U'İ': // the small letter of these has another capital, or none
+        return U'I';
+    case U'ẞ':
+        return U'ß';
+    default:
+        return QChar::toUpper(character);
+    }
+}
+
+// The unit at this place. The cases of a character of two units differ in the second one.
+QChar WithoutCaseAt(const QChar* text, qsizetype i) {
+    const char16_t c = text[i].unicode();
+    if (c < 128)
+        return c >= 'a' && c <= 'z' ? QChar(c - 'a' + 'A') : QChar(c);
+    if (QChar::isLowSurrogate(c) && i > 0 && text[i - 1].isHighSurrogate())
+        return QChar(QChar::lowSurrogate(WithoutCaseOf(QChar::surrogateToUcs4(text[i - 1], c))));
+    return QChar(char16_t(WithoutCaseOf(c)));
+}
+
 } // namespace
 
 QString UpperCase(const QString& text) {
@@ -54,6 +79,30 @@ QChar UpperCase(QChar character) {
     return character.toUpper();
 }
 
+bool SameText(QStringView a, QStringView b) {
+    return a.size() == b.size() && BeginsWithText(a, b);
+}
+
+bool BeginsWithText(QStringView text, QStringView start) {
+    if (text.size() < start.size())
+        return false;
+    for (qsizetype i = 0; i < start.size(); ++i)
+        if (text[i] != start[i] && WithoutCaseAt(text.data(), i) != WithoutCaseAt(start.data(), i))
+            return false;
+    return true;
+}
+
+QString WithoutCase(QString text) {
+    QChar* units = text.data();
+    for (qsizetype i = 0; i < text.size(); ++i)
+        units[i] = WithoutCaseAt(units, i);
+    return text;
+}
+
+bool SameName(QStringView a, QStringView b) {
+    return std::ranges::equal(a, b, {}, AsciiLower, AsciiLower);
+}
+
 int CompareStr(const QString& a, const QString& b) {
     return a.compare(b);
 }
@@ -64,10 +113,6 @@ int AnsiCompareStr(const QString& a, const QString& b) {
 
 int AnsiCompareText(const QString& a, const QString& b) {
     return CompareByLocale(a, b, Qt::CaseInsensitive);
-}
-
-bool SameText(const QString& a, const QString& b) {
-    return a.compare(b, Qt::CaseInsensitive) == 0;
 }
 
 QStringList SplitAtLineBreaks(const QString& text) {

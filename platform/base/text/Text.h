@@ -11,11 +11,19 @@ inline bool IsAsciiDigit(QChar character) {
     return character >= '0' && character <= '9';
 }
 
-// Negative, 0 or positive.
+// Which texts are the same to people, whatever their case. i, ı, I and İ are one letter: which of them are a
+// pair depends on the language that a text is written in, and nobody knows that.
+bool SameText(QStringView a, QStringView b);
+bool BeginsWithText(QStringView text, QStringView start);
+QString WithoutCase(QString text); // equal for texts that are the same; it keeps its length
+
+// Which names are the same to a database: only A to Z have a case.
+bool SameName(QStringView a, QStringView b);
+
+// Orders: negative, 0 or positive.
 int CompareStr(const QString& a, const QString& b);      // by character code
 int AnsiCompareStr(const QString& a, const QString& b);  // by locale
 int AnsiCompareText(const QString& a, const QString& b); // by locale, ignoring case
-bool SameText(const QString& a, const QString& b);       // equal but for case
 
 // Takes CR LF, CR and LF. There is one line more than there are breaks.
 QStringList SplitAtLineBreaks(const QString& text);

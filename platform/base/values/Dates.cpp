@@ -3,6 +3,7 @@
 #include "Clock.h"
 #include "Exceptions.h"
 #include "Regional.h"
+#include "Text.h"
 
 #include <QDate>
 
@@ -109,7 +110,7 @@ private:
     }
 
     bool Skip(QStringView text) {
-        if (text.isEmpty() || !Rest_.startsWith(text, Qt::CaseInsensitive))
+        if (text.isEmpty() || !BeginsWithText(Rest_, text))
             return false;
         Rest_ = Rest_.mid(text.size());
         return true;
@@ -141,7 +142,7 @@ bool TDateReader::ReadMonthName(int& month) {
         for (int i = 0; i < 12; ++i) {
             const QString& name = (*names)[i];
             const bool isNumber = name.toInt() > 0; // which may be that of a day
-            if (!isNumber && name.size() > longest.size() && Rest_.startsWith(name, Qt::CaseInsensitive)) {
+            if (!isNumber && name.size() > longest.size() && BeginsWithText(Rest_, name)) {
                 longest = name;
                 month = i + 1;
             }

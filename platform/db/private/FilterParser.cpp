@@ -12,7 +12,7 @@ struct TToken {
     TTokenKind Kind = TTokenKind::End;
     QString Text;
 
-    bool IsWord(const char* word) const { return Kind == TTokenKind::Word && SameText(Text, word); }
+    bool IsWord(const char* word) const { return Kind == TTokenKind::Word && SameName(Text, QString(word)); }
     bool IsSymbol(const char* symbol) const {
         return Kind == TTokenKind::Symbol && Text == QLatin1String(symbol);
     }
@@ -268,7 +268,7 @@ private:
         if (token.Kind != TTokenKind::Text && token.Kind != TTokenKind::Number && !isTruth)
             Refuse(token.Text);
         if (IsTextType(column.Type) || (column.Type == ftUnknown && token.Kind == TTokenKind::Text))
-            return IgnoreCase_ ? UpperCase(token.Text) : token.Text;
+            return IgnoreCase_ ? WithoutCase(token.Text) : token.Text;
         TDateTime date;
         if (IsDateType(column.Type) && ReadIsoDate(token.Text, date))
             return TVariant::Date(date);
@@ -302,9 +302,9 @@ private:
 
 } // namespace
 
-QString ColumnValue(const TDbColumn& column, bool upper) {
+QString ColumnValue(const TDbColumn& column, bool ignoreCase) {
     return QString("field_value(%1, %2, %3)")
-        .arg(QuotedSqlName(column.Name), QString::number(column.Type), QString::number(upper));
+        .arg(QuotedSqlName(column.Name), QString::number(column.Type), QString::number(ignoreCase));
 }
 
 TSqlCondition ParseFilter(const QString& text, const TFindColumn& findColumn, bool ignoreCase) {

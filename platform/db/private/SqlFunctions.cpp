@@ -24,15 +24,15 @@ void Answer(sqlite3_context* context, const TVariant& value) {
 
 void FieldValue(sqlite3_context* context, int, sqlite3_value** arguments) {
     const auto type = TFieldType(sqlite3_value_int(arguments[1]));
-    const bool upper = sqlite3_value_int(arguments[2]);
+    const bool ignoreCase = sqlite3_value_int(arguments[2]);
     const int stored = sqlite3_value_type(arguments[0]);
-    const bool asItIs = ((IsTextType(type) || type == ftUnknown) && !upper && stored == SQLITE_TEXT) ||
+    const bool asItIs = ((IsTextType(type) || type == ftUnknown) && !ignoreCase && stored == SQLITE_TEXT) ||
                         type == ftBlob || type == ftGraphic || (type == ftUnknown && stored != SQLITE_TEXT) ||
                         ((type == ftLargeint || type == ftAutoInc) && stored == SQLITE_INTEGER);
     if (asItIs)
         return sqlite3_result_value(context, arguments[0]);
     const TVariant value = IfOfType(Argument(arguments), type);
-    Answer(context, upper && VarIsStr(value) ? TVariant(UpperCase(value.ToText())) : value);
+    Answer(context, ignoreCase && VarIsStr(value) ? TVariant(WithoutCase(value.ToText())) : value);
 }
 
 bool IsLike(const QString& text, const QString& pattern) {
@@ -48,8 +48,8 @@ void FieldTest(sqlite3_context* context, int, sqlite3_value** arguments) {
     QString text = VarToStr(Argument(arguments));
     QString wanted = VarToStr(SqlValue(arguments[2]));
     if (sqlite3_value_int(arguments[3])) {
-        text = UpperCase(text);
-        wanted = UpperCase(wanted);
+        text = WithoutCase(text);
+        wanted = WithoutCase(wanted);
     }
     sqlite3_result_int(context, Test(text, wanted));
 }

@@ -8,7 +8,7 @@ struct sqlite3;
 inline constexpr QChar ManyWildcard = u'\uFDD0', OneWildcard = u'\uFDD1';
 
 // Lets SQL read a column as its field does, where SQLite's own rules differ:
-//   field_value(column, type, upper)                the value; dates as numbers; upper: in capital letters
+//   field_value(column, type, ignoreCase)           dates as numbers, texts as WithoutCase has them
 //   field_like(column, type, pattern, ignoreCase)   Null is the empty text
 //   field_begins(column, type, text, ignoreCase)
 void AddSqlFunctions(sqlite3* connection);

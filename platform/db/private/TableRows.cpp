@@ -1,6 +1,7 @@
 #include "TableRows.h"
 
 #include "SqlTransaction.h"
+#include "Text.h"
 
 #include <sqlite3.h>
 
@@ -65,9 +66,8 @@ void TTableRows::SetOrder(const QString& columns) {
     QStringList names;
     for (const QString& name : columns.split(';', Qt::SkipEmptyParts)) {
         const auto column =
-            std::find_if(Source_.Columns.begin(), Source_.Columns.end(), [&](const TDbColumn& each) {
-                return each.Name.compare(name.trimmed(), Qt::CaseInsensitive) == 0;
-            });
+            std::find_if(Source_.Columns.begin(), Source_.Columns.end(),
+                         [&](const TDbColumn& each) { return SameName(each.Name, name.trimmed()); });
         if (column == Source_.Columns.end())
             throw EDatabaseError(QString("Field '%1' not found").arg(name.trimmed()));
         names << QuotedSqlName(column->Name);
@@ -189,9 +189,9 @@ void TTableRows::NoteChange(qint64 id) {
 // SQLite gives a number again only when all later records have gone, too.
 bool TTableRows::IsNumberKept(int place) {
     static constexpr int MostTried = 100; // they may have been changed as well
-    TSqlStatement later(Connection_, QString("SELECT %1 FROM %2 WHERE %1 > ? ORDER BY %1 LIMIT %3")
-                                         .arg(Source_.IdName, QuotedSqlName(Source_.Table))
-                                         .arg(MostTried));
+    TSqlStatement later(Connection_,
+                        QString("SELECT %1 FROM %2 WHERE %1 > ? ORDER BY %1 LIMIT %3")
+                            .arg(Source_.IdName, QuotedSqlName(Source_.Table), QString::number(MostTried)));
     later.Bind(1, IdAt(place));
     while (later.Step())
         if (const int other = PlaceOf(later.Id()); other >= 0) {

@@ -2,6 +2,7 @@
 
 #include "Database.h"
 #include "SqlStatement.h"
+#include "Text.h"
 
 #include <sqlite3.h>
 
@@ -34,9 +35,8 @@ std::vector<TDbColumn> ColumnsOf(const std::shared_ptr<sqlite3>& connection, con
 // A column may have taken one of the names. Empty: all are taken.
 QString FreeIdName(const std::vector<TDbColumn>& columns) {
     for (const QString name : {"rowid", "_rowid_", "oid"})
-        if (std::none_of(columns.begin(), columns.end(), [&](const TDbColumn& column) {
-                return column.Name.compare(name, Qt::CaseInsensitive) == 0;
-            }))
+        if (std::none_of(columns.begin(), columns.end(),
+                         [&](const TDbColumn& column) { return SameName(column.Name, name); }))
             return name;
     return {};
 }
@@ -67,13 +67,12 @@ bool ReplacesRecords(const std::shared_ptr<sqlite3>& connection, const QString& 
 
 QString UniqueName(const QString& name, const std::vector<TDbColumn>& columns) {
     const auto isTaken = [&](const QString& wanted) {
-        return std::any_of(columns.begin(), columns.end(), [&](const TDbColumn& column) {
-            return column.Name.compare(wanted, Qt::CaseInsensitive) == 0;
-        });
+        return std::any_of(columns.begin(), columns.end(),
+                           [&](const TDbColumn& column) { return SameName(column.Name, wanted); });
     };
     QString unique = name;
     for (int number = 1; isTaken(unique); ++number)
-        unique = QString("%1_%2").arg(name).arg(number);
+        unique = name + '_' + QString::number(number);
     return unique;
 }
 

@@ -297,11 +297,11 @@ void TBitmap::SaveToFile(const QString& fileName) const {
     QByteArray bytes = SaveToBytes();
     const bool isBmp = bytes.startsWith("BM");
     const QString extension = ExtractFileExt(fileName);
-    if (isBmp && SameText(extension, ".png")) {
+    if (isBmp && SameName(extension, u".png")) {
         bytes.clear();
         QBuffer png(&bytes);
         Image().save(&png, "png");
-    } else if (!isBmp && SameText(extension, ".bmp")) {
+    } else if (!isBmp && SameName(extension, u".bmp")) {
         bytes = Data_->ToBmp();
     }
     WriteWholeFile(fileName, bytes);

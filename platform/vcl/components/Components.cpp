@@ -43,7 +43,7 @@ TComponent* TComponent::FindComponent(const QString& name) const {
     if (name.isEmpty())
         return nullptr;
     const auto found = std::find_if(Components_.begin(), Components_.end(), [&](const TComponent* component) {
-        return SameText(component->Name_, name);
+        return SameName(component->Name_, name);
     });
     return found == Components_.end() ? nullptr : *found;
 }

@@ -123,8 +123,8 @@ bool TApplication::Terminated() const {
 void TApplication::HandleMessage() {
     TQueuedMessage message;
     if (!PeekMessage(message, NoWindow, 0, 0, /*remove*/ true)) {
-        UpdateActions();
-        OnIdle(this);
+        DespiteErrors(UpdateActions);
+        DespiteErrors([this] { OnIdle(this); });
         if (!GetMessage(message))
             return;
     }
@@ -140,14 +140,10 @@ void TApplication::ProcessMessages() {
 void TApplication::HandleException(const Exception& error) {
     if (dynamic_cast<const EAbort*>(&error))
         return;
-    const QString text = error.Message();
-    if (OnException) {
+    if (OnException)
         OnException(this, error);
-    } else if (!ShownErrors_.contains(text)) { // those of a timer would pile up until somebody comes
-        ShownErrors_ << text;
-        InAnyCase([&] { MessageBox(text, Title_, MB_OK | MB_ICONERROR); },
-                  [&] { ShownErrors_.removeOne(text); });
-    }
+    else
+        MessageBox(error.Message(), Title_, MB_OK | MB_ICONERROR);
 }
 
 int TApplication::MessageBox(const QString& text, const QString& caption, quint32 flags) {

@@ -61,7 +61,6 @@ private:
     THints Hints_;
     TForm* MainForm_ = nullptr;
     QString Title_;
-    QStringList ShownErrors_; // that nobody has answered yet
 };
 
 TApplication& Application();

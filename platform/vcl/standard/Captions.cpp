@@ -1,8 +1,10 @@
 #include "Captions.h"
 
+#include "Text.h"
+
 bool IsAccelerator(QChar character, const QString& caption) {
     const QChar hotkey = HotkeyOf(caption);
-    return !hotkey.isNull() && hotkey.toUpper() == character.toUpper();
+    return !hotkey.isNull() && SameText(QString(hotkey), QString(character));
 }
 
 quint32 AlignmentFlag(TAlignment alignment) {

@@ -56,6 +56,8 @@ TEST(FilterCriteria, ComparesByOperator) {
         {List({"a", 1}), focNotEqual, List({"a", 2}), true},
         {"Abc", focLike, "ab%", false},
         {"Abc", focLike, "ab%", true, fcoCaseInsensitive},
+        {"İzmir", focLike, "iz%", true, fcoCaseInsensitive},
+        {"İzmir", focInList, List({"x", "IZMIR"}), true, fcoCaseInsensitive},
         {"Abc", focNotLike, "ab%", true},
         {12, focLike, "1_", true},
         {Null, focLike, "%", true},

@@ -67,6 +67,7 @@ TEST(DataUtils, FollowTheRegionalSettings) {
 
 TEST(DataUtils, MatchTextsWithoutCase) {
     EXPECT_TRUE(SameTextOrPrefix("Banana", "bAn", true));
+    EXPECT_TRUE(SameTextOrPrefix("İzmir", "iz", true));
     EXPECT_FALSE(SameTextOrPrefix("Banana", "ana", true));
     EXPECT_FALSE(SameTextOrPrefix("Banana", "ban", false));
     EXPECT_FALSE(SameTextOrPrefix("Banana", "", true));

@@ -200,6 +200,31 @@ TEST_F(FieldCellsTest, BringWhatIsTypedIntoTheFile) {
         }
 }
 
+// A new record has it from the start, as that of its group. Nobody has entered anything else there.
+TEST_F(FieldCellsTest, TakeWhatIsWrittenThoughItIsWhatTheyHave) {
+    Open();
+    TVariant given;
+    TField* field = nullptr;
+    View->DataController()->OnNewRecord = [&](QObject*, int) { field->SetValue(given); };
+    for (int i = 0; i < ColumnCount; ++i) {
+        SCOPED_TRACE(testing::Message() << Columns[i].Declaration << ' ' << Columns[i].Editor);
+        const char* keys = Columns[i].Writings[0].Keys;
+        Click(Edited, i);
+        Columns[i].Write(keys);
+        Click(0, 0);
+        field = Table->FieldByName(QString("c%1").arg(i));
+        given = Table->Lookup("id", Edited + 1, field->FieldName);
+        desktop.Key(VK_INSERT);
+        Click(View->Controller().FocusedRecord().DataRecordIndex(), i);
+        Columns[i].Write(keys);
+        Click(Edited, 0);
+        EXPECT_EQ(Table->RecordCount(), RecordCount + 1);
+        Base->Execute(QString("DELETE FROM things WHERE id > %1").arg(RecordCount));
+        Table->Refresh();
+        desktop.Process();
+    }
+}
+
 TEST_F(FieldCellsTest, HoldNothingWhenTheyAreEmptied) {
     Open();
     for (int i = 0; i < ColumnCount; ++i) {

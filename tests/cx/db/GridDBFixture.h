@@ -17,12 +17,6 @@ protected:
         InitEditors();
         InitExtendedEditors();
         InitDBEditors();
-        Grid = Add<TcxGrid>({0, 0, 400, 300});
-        auto* level = New<TcxGridLevel>(Form.get());
-        level->SetParentComponent(Grid);
-        View = New<TcxGridDBTableView>(Form.get());
-        View->SetParentComponent(Grid);
-        level->SetGridView(View);
         Base->Open(":memory:");
         Base->Execute("CREATE TABLE people (id INTEGER PRIMARY KEY, name VARCHAR(10), money CURRENCY);"
                       "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 200) "
@@ -30,6 +24,15 @@ protected:
         Table->SetDatabase(Base.get());
         Table->TableName = "people";
         Source->SetDataSet(Table.get());
+        MakeGrid();
+    }
+    void MakeGrid() { // in the form
+        Grid = Add<TcxGrid>({0, 0, 400, 300});
+        auto* level = New<TcxGridLevel>(Form.get());
+        level->SetParentComponent(Grid);
+        View = New<TcxGridDBTableView>(Form.get());
+        View->SetParentComponent(Grid);
+        level->SetGridView(View);
         for (const char* field : {"id", "name", "money"})
             View->CreateColumn()->DataBinding()->SetFieldName(field);
     }

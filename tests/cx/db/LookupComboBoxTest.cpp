@@ -99,7 +99,8 @@ TEST_F(LookupComboBoxTest, ChoosesRecordsByMouseAndKeys) {
 
 // Also where a letter and its vowel sign make one character, or a letter slips into a number.
 TEST_F(LookupComboBoxTest, FindsAnythingThatCanBeTyped) {
-    Base->Execute("INSERT INTO towns VALUES (125, 'नेपाल', ''), (126, 'नेपाली', ''), (127, 'เชียงใหม่', '')");
+    Base->Execute("INSERT INTO towns VALUES (125, 'नेपाल', ''), (126, 'नेपाली', ''), (127, 'เชียงใหม่', ''),"
+                  " (128, 'Isparta', ''), (129, 'İzmir', '')");
     Towns->Refresh();
     const auto find = [this](const QString& keys) {
         Combo->SetEditValue(10);
@@ -114,6 +115,8 @@ TEST_F(LookupComboBoxTest, FindsAnythingThatCanBeTyped) {
         EXPECT_EQ(find("नेपाल"), "125");
         EXPECT_EQ(find("नेपाली"), "126");
         EXPECT_EQ(find("เชี"), "127");
+        EXPECT_EQ(find("izm"), "129");
+        EXPECT_EQ(find("IZMIR"), "129");
     }
     Properties().SetListFieldNames("id");
     EXPECT_EQ(find("12o\b6"), "126");

@@ -251,6 +251,23 @@ TEST_F(OpenDetailsTest, LeadNobodyAwayWhoTypesAboveThem) {
     }
 }
 
+// Another window groups the people, and what he typed into lies in a closed group now.
+TEST_F(OpenDetailsTest, BeepWhenAWordCantGoOn) {
+    for (int loading = 0; loading < InGridMode; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(TLoading(loading), 1);
+        ClickSale(0);
+        desktop.Type("cu");
+        Column(1)->SetGroupIndex(0);
+        desktop.Process();
+        desktop.Beeps = 0;
+        desktop.Type("p");
+        EXPECT_EQ(desktop.Beeps, 1);
+        EXPECT_EQ(Bought(), "cu ink pen");
+        Column(1)->SetGroupIndex(-1);
+    }
+}
+
 // Another program has changed one, so that each detail reads its sales anew when this one is saved.
 TEST_F(OpenDetailsTest, KeepAWordThatBeginsASale) {
     const QTemporaryDir folder;

@@ -58,6 +58,19 @@ TEST_F(TableDetailsTest, ASearchElsewhereLeadsOutOfThem) {
     EXPECT_TRUE(View->IsGridFocusedView());
 }
 
+TEST_F(TableDetailsTest, ASearchInAnotherWindowLeadsOutOfThem) {
+    Open();
+    desktop.Click(View->Site()->Handle(), Middle(2, 0));
+    for (const int key : {VK_ESCAPE, VK_ADD, VK_DOWN})
+        desktop.Key(key);
+    const Owned<TForm> search = NewOwned<TForm>(nullptr);
+    search->Show();
+    Table->Locate("name", "Player 150");
+    desktop.Process();
+    EXPECT_TRUE(View->Layout()->PlaceOfRow(149));
+    EXPECT_TRUE(View->IsGridFocusedView());
+}
+
 // The records get others below them then, and are read anew.
 TEST_F(TableDetailsTest, SaveWhatIsTypedAboveWhenTheirLevelsChange) {
     Open();

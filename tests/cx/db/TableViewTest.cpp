@@ -1,6 +1,10 @@
 #include "Edits.h"
 #include "FormText.h"
 #include "GridDBFixture.h"
+#include "cxCalendar.h"
+#include "cxComboBox.h"
+#include "cxDateEdit.h"
+#include "cxGridSite.h"
 #include "cxGridViews.h"
 #include "cxGrids.h"
 #include "cxStoredTexts.h"
@@ -41,22 +45,61 @@ TEST_F(GridDBTableTest, EditsRecordsWithTheDatasetsCursor) {
     }
 }
 
-TEST_F(GridDBTableTest, OpensWhereTheProgramHasLedIt) {
-    View->DataController()->SetDataSource(Source.get());
-    Table->SetActive(true);
-    Table->Locate("id", 150);
+// Also on a page that is filled when it is shown.
+TEST_F(GridDBTableTest, OpensAtTheRecordWithTheCursor) {
     Form->Show();
-    desktop.Process();
-    EXPECT_TRUE(View->Layout()->PlaceOfRow(149));
+    for (const bool gridMode : {false, true})
+        for (const bool sorted : {false, true})
+            for (const bool joinsLater : {false, true}) {
+                SCOPED_TRACE(testing::Message() << gridMode << sorted << joinsLater);
+                Table->SetActive(false);
+                Free(Grid);
+                MakeGrid();
+                View->DataController()->DataModeController()->SetGridMode(gridMode);
+                if (sorted)
+                    Column(1)->SetSortOrder(soDescending);
+                Table->SetActive(joinsLater);
+                if (joinsLater)
+                    Table->Locate("id", 150);
+                View->DataController()->SetDataSource(Source.get());
+                Table->SetActive(true);
+                Table->Locate("id", 150);
+                desktop.Process();
+                const int row = View->DataController()->CurrentRowIndex();
+                EXPECT_TRUE(View->Layout()->PlaceOfRow(row));
+                EXPECT_EQ(
+                    View->DataController()->DisplayTextAt(View->DataController()->CurrentRecordIndex(), 0),
+                    "150");
+            }
 }
 
-TEST_F(GridDBTableTest, OpensWhereItsDatasetStands) {
-    Table->SetActive(true);
-    Table->Locate("id", 150);
-    View->DataController()->SetDataSource(Source.get()); // as on a page that is filled when it is shown
-    Form->Show();
+// He reads other records than the one with the focus.
+TEST_F(GridDBTableTest, LeadsNobodyBackWhoHasScrolledAwayWhenOthersWrite) {
+    const char* const deeds[] = {"INSERT INTO people VALUES (-1, 'New', 1)",
+                                 "DELETE FROM people WHERE id = 1", "DELETE FROM people WHERE id = 4",
+                                 "UPDATE people SET money = 7"};
+    for (const char* deed : deeds) {
+        SCOPED_TRACE(deed);
+        OpenAtFirst(/*gridMode*/ false);
+        View->Controller().MoveFocusToRow(3);
+        View->Controller().StoreTopRecordIndex(50);
+        Base->Execute(deed);
+        Table->Refresh();
+        desktop.Process();
+        EXPECT_EQ(View->Controller().TopRecordIndex(), 50);
+        View->Controller().StoreTopRecordIndex(0);
+    }
+}
+
+TEST_F(GridDBTableTest, TellsOfTheRecordThatComesInThePlaceOfADeletedOne) {
+    OpenAtFirst(/*gridMode*/ false);
+    View->Controller().MoveFocusToRow(3);
+    QStringList told;
+    View->OnFocusedRecordChanged = [&](auto&&...) { told << Table->FieldByName("id")->DisplayText(); };
+    Table->Delete();
     desktop.Process();
-    EXPECT_TRUE(View->Layout()->PlaceOfRow(149));
+    View->OnFocusedRecordChanged = {};
+    EXPECT_EQ(told.join(' '), "5");
 }
 
 TEST_F(GridDBTableTest, TakesNewRecordsAboveTheOthers) {
@@ -74,11 +117,9 @@ TEST_F(GridDBTableTest, TakesNewRecordsAboveTheOthers) {
     }
 }
 
-// Here the value of its group. Typing begins it.
 // As a menu's "New" does: what is typed there next would go into another record.
-TEST_F(GridDBTableTest, LeavesNewRecordsThatTheProgramHasFilledInElsewhere) {
+TEST_F(GridDBTableTest, LeavesNewRecordsOfTheProgramToBeFilledInElsewhere) {
     auto* beside = Add<TEdit>({0, 310, 100, 330});
-    Open();
     const auto isKept = [&](const std::function<void()>& begin) {
         View->Site()->SetFocus();
         begin();
@@ -89,14 +130,26 @@ TEST_F(GridDBTableTest, LeavesNewRecordsThatTheProgramHasFilledInElsewhere) {
         desktop.Process();
         return isKept;
     };
-    EXPECT_TRUE(isKept([&] { Table->Append(); }));
-    EXPECT_FALSE(isKept([&] { desktop.Key(VK_INSERT); })) << "the user's own";
-    EXPECT_FALSE(isKept([&] {
-        Table->Append();
-        desktop.Process();
-    })) << "seen in the grid";
+    for (const bool hasRow : {false, true}) {
+        SCOPED_TRACE(hasRow);
+        View->OptionsView()->SetNewItemRow(hasRow);
+        Open();
+        EXPECT_TRUE(isKept([&] { Table->Append(); }));
+        EXPECT_TRUE(isKept([&] {
+            Table->Append();
+            desktop.Process(); // it is seen in the grid, too
+        }));
+        EXPECT_TRUE(isKept([&] { View->DataController()->Editing().InsertNew(); }));
+        EXPECT_FALSE(isKept([&] { desktop.Key(VK_INSERT); })) << "the user's own";
+        EXPECT_FALSE(isKept([&] {
+            desktop.Key(VK_INSERT);
+            desktop.Type("A");
+            desktop.Key(VK_ESCAPE);
+        })) << "the user's own";
+    }
 }
 
+// Here the value of its group. Typing begins it.
 TEST_F(GridDBTableTest, ShowsAtOnceWhatANewRecordHas) {
     Column(0)->SetGroupIndex(0);
     View->OptionsView()->SetNewItemRow(true);
@@ -107,6 +160,32 @@ TEST_F(GridDBTableTest, ShowsAtOnceWhatANewRecordHas) {
     View->Site()->Invalidate();
     desktop.Process();
     EXPECT_EQ(seen, desktop.Picture(Form->Handle()));
+}
+
+// Else nobody would see what the message is about.
+TEST_F(GridDBTableTest, KeepsTheGroupOpenInWhichARecordCantBeSaved) {
+    Base->Execute("DROP TABLE people;"
+                  "CREATE TABLE people (id INTEGER PRIMARY KEY, name VARCHAR(9) CHECK (name <> 'Al'), money);"
+                  "INSERT INTO people VALUES (1, 'Ann', 1), (2, 'Bob', 1), (3, 'Cay', 2)");
+    Column(2)->SetGroupIndex(0);
+    Open();
+    TcxDataControllerGroups& groups = View->DataController()->Groups();
+    groups.ExpandAll(true);
+    for (const int row : {1, 2}) // the first one has the number of its group
+        for (const bool all : {false, true}) {
+            desktop.Process();
+            desktop.Click(View->Site()->Handle(), Middle(row, 1));
+            desktop.Key('A', ssCtrl);
+            desktop.Type("Al");
+            EXPECT_THROW(all ? groups.ExpandAll(false) : groups.ExpandRow(0, false, false), EDatabaseError);
+            EXPECT_EQ(View->Controller().FocusedRecord().RowIndex(), row);
+            ASSERT_TRUE(View->Controller().Editing().Edit());
+            EXPECT_EQ(View->Controller().Editing().Edit()->DisplayText(), "Al");
+            desktop.Key(VK_ESCAPE);
+            desktop.Key(VK_ESCAPE);
+        }
+    groups.ExpandRow(0, false, false);
+    EXPECT_EQ(View->DataController()->RowTotal(), 3);
 }
 
 TEST_F(GridDBTableTest, BeginsNewRecordsBehindTheLastByKey) {
@@ -303,6 +382,38 @@ TEST_F(GridDBTableTest, TakesBackNewRecordsOfAGroupInWhichNothingWasTyped) {
     desktop.Click(View->Site()->Handle(), Middle(4, 1));
     EXPECT_EQ(Table->State(), dsBrowse);
     EXPECT_EQ(Table->RecordCount(), 200);
+}
+
+// Nor by what he has taken back, or where he has emptied what was empty.
+TEST_F(GridDBTableTest, TakesBackNewRecordsIntoWhichNothingWasEntered) {
+    Open();
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"TcxComboBoxProperties",
+         [] {
+             desktop.Type("P");
+             desktop.Key(VK_ESCAPE);
+         }},
+        {"TcxDateEditProperties",
+         [&] {
+             desktop.Key(VK_F2);
+             desktop.Key(VK_F4);
+             auto* edit = qobject_cast<TcxDateEdit*>(View->Controller().Editing().Edit());
+             desktop.Click(edit->Calendar()->Button(btnClear)->Handle(), {5, 5});
+         }},
+    };
+    for (const auto& [editor, enter] : ways) {
+        SCOPED_TRACE(editor);
+        Column(1)->SetPropertiesClassName(editor);
+        if (auto* list = qobject_cast<TcxComboBoxProperties*>(Column(1)->Properties()))
+            list->Items()->Add("Player");
+        desktop.Process();
+        desktop.Click(View->Site()->Handle(), Middle(2, 1));
+        desktop.Key(VK_INSERT);
+        enter();
+        desktop.Click(View->Site()->Handle(), Middle(4, 0));
+        EXPECT_EQ(Table->State(), dsBrowse);
+        EXPECT_EQ(Table->RecordCount(), 200);
+    }
 }
 
 // Of several none is deleted then.

@@ -156,6 +156,22 @@ TEST_F(TwoWindowsTest, EscTakesBackWhatWasTypedBeforeALookElsewhere) {
     }
 }
 
+// Who has entered the same there means it.
+TEST_F(TwoWindowsTest, EscLeavesWhatWasEnteredElsewhere) {
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(loading);
+        Click(View, 1, 1);
+        Write("Eva");
+        Click(Two, 1, 1);
+        Write("Eva");
+        desktop.Key(VK_RETURN);
+        desktop.Activate(Form->Handle());
+        desktop.Key(VK_ESCAPE);
+        EXPECT_EQ(File(), "Ann1 Eva2 Cay3 Dan4");
+    }
+}
+
 // He was about to type into it there, not here.
 TEST_F(TwoWindowsTest, ANewRecordThatWasGivenUpElsewhereIsntBegunAgain) {
     for (int loading = 0; loading < LoadingCount; ++loading) {

@@ -192,7 +192,8 @@ TEST_F(ComboBoxTest, AFreeTextKeepsItsLetters) {
         {"👩\u200D🚀", "👩\u200D🚀"},
         {"👩\u200D🎓", "👩\u200D🎓"},
         {"ß", "ß"},
-        {"İ", "İ"},
+        {"İ", "India"}, // one letter with I
+        {"İs", "İs"},
     };
     Edit->Properties()->Items()->SetText("India\r\nEmail\r\nMcdonald\r\nनेपाल\r\n👩\u200D🚀");
     for (const bool opens : {false, true})

@@ -84,6 +84,13 @@ TEST(DateUtils, ReadWhatPeopleWriteInEachRegion) {
         }
 }
 
+TEST(DateUtils, ReadNamesWithEitherI) {
+    SetRegional(TRegionalSettings(QLocale("tr_TR")));
+    for (const char* text : {"5 Haziran 2024", "5 HAZİRAN 2024", "5 HAZIRAN 2024", "5 hazıran 2024"})
+        EXPECT_EQ(Written(text), "2024-06-05") << text;
+    SetRegional(TRegionalSettings());
+}
+
 TEST(DateUtils, ReadWrittenTimesInEachRegion) {
     const struct {
         const char *Text, *Time;

@@ -72,6 +72,16 @@ TEST_F(TextCompletionTest, CompletesWhatIsTyped) {
     EXPECT_EQ(edit->Text(), "ax");
 }
 
+TEST_F(TextCompletionTest, FindsItemsByEitherI) {
+    auto* edit = AddEdit<TcxTextEdit>({"Isparta", "İzmir"});
+    for (const char* typed : {"iz", "IZ", "ız", "İz"}) {
+        edit->SetText("");
+        desktop.Type(typed);
+        EXPECT_EQ(edit->Text(), "İzmir") << typed;
+        EXPECT_EQ(edit->SelText(), "mir") << typed;
+    }
+}
+
 TEST_F(TextCompletionTest, TakesOnlyItemsWhereTheTextIsFixed) {
     auto* edit = AddEdit<TFixedTextEdit>({"Red", "Green", "Blue"});
     desktop.Type("gx");

@@ -144,6 +144,17 @@ TEST_F(GridDetailsKeysTest, LeadToTheNextMasterInSight) {
     }
 }
 
+TEST_F(GridDetailsKeysTest, ComeBackIntoSightWithTheNextKey) {
+    Fill(40);
+    Details->ChangeGridFocus(true);
+    Table->Controller().StoreTopRecordIndex(30);
+    desktop.Process();
+    desktop.Key(VK_DOWN);
+    desktop.Process();
+    EXPECT_EQ(Place(), "d0");
+    EXPECT_TRUE(Table->Layout()->PlaceOfRow(0));
+}
+
 // Where they never come into sight, they would take no keys.
 TEST_F(GridDetailsKeysTest, AreLeftOutBelowARowThatFillsTheTable) {
     Table->OptionsView()->SetCellAutoHeight(true);
@@ -153,4 +164,8 @@ TEST_F(GridDetailsKeysTest, AreLeftOutBelowARowThatFillsTheTable) {
         desktop.Key(key);
         EXPECT_EQ(Place(), place);
     }
+    Data().ChangeStoredRecordCount(1);
+    desktop.Process();
+    desktop.Key(VK_END, ssCtrl);
+    EXPECT_EQ(Place(), "m0");
 }

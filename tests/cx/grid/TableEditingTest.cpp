@@ -151,6 +151,9 @@ TEST_F(GridEditingTest, EscapeTakesBackWhatOthersHaveSeen) {
 }
 
 TEST_F(GridEditingTest, NobodyIsAskedAboutHalfATextWhileTheUserLooksIntoAnotherProgram) {
+    const Owned<TForm> other = NewOwned<TForm>(nullptr);
+    other->Show();
+    desktop.Activate(Form->Handle());
     int asked = 0;
     Name->SetPropertiesClassName("TcxTextEditProperties");
     Name->Properties()->OnValidate = [&](QObject*, TVariant&, QString&, bool&) { ++asked; };
@@ -160,6 +163,11 @@ TEST_F(GridEditingTest, NobodyIsAskedAboutHalfATextWhileTheUserLooksIntoAnotherP
     EXPECT_EQ(asked, 0);
     desktop.Key(VK_RETURN);
     EXPECT_EQ(asked, 1);
+    desktop.Type("Cd");
+    desktop.Activate(NoWindow);
+    EXPECT_EQ(Text(0, Name), "Ab");
+    desktop.Activate(other->Handle()); // which may show it, too
+    EXPECT_EQ(Text(0, Name), "Cd");
 }
 
 TEST_F(GridEditingTest, EscapeTakesBackTheWholeRecordInTheEnd) {

@@ -42,6 +42,8 @@ TEST(Scanner, ReadsTextFromBytes) {
         {"<META HTTP-EQUIV=Content-Type CONTENT='charset=koi8-u'>\xE4\xA7", "\u0414\u0457"},
         {"<META HTTP-EQUIV=Content-Type CONTENT='charset=ISO-8859-5'>\xB4\xD0", "\u0414\u0430"},
         {"<META HTTP-EQUIV=Content-Type CONTENT='charset=ISO-8859-15'>c\xBDur 5 \xA4", "c\u0153ur 5 \u20AC"},
+        {"<META HTTP-EQUIV=Content-Type CONTENT='charset=ISO-8859-13'>\xE0\xF8", "\u0105\u0173"},
+        {"<META HTTP-EQUIV=Content-Type CONTENT='charset=ISO-8859-7'>\xB6", "\u0386"},
         {"<META HTTP-EQUIV=Content-Type CONTENT='charset=tis-620'>\xA1", "\u0E01"},
         {"<META HTTP-EQUIV=Content-Type CONTENT='charset=ibm866'>\x84\xA0", "\u0414\u0430"},
         {"<META CHARSET=windows-1251>\xC4\xE0", "\u0414\u0430"},

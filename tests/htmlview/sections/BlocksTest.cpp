@@ -69,9 +69,13 @@ TEST(Blocks, TakeTheirPlaceByWidthAndMargins) {
 }
 
 TEST(Blocks, ALongLineOfCodeDoesNotCarryTheTextOutOfTheWindow) {
-    TTestDocument test("<DIV>aaaa bbbb cccc<PRE>" + QString(60, 'w') + "</PRE></DIV>", 120);
-    EXPECT_EQ(QStringList({"aaaa bbbb ", "cccc"}), test.Lines(0));
-    EXPECT_GE(BlockOf(test, 0).BorderBox().Right, 600); // its colour lies behind the code, too
+    for (const char* style : {"", "width: 100px", "float: left; width: 100px", "float: right",
+                              "position: absolute; top: 0", "padding-left: 0", "position: relative"}) {
+        const QString page = "<DIV STYLE='%1'>aaaa bbbb cccc<PRE>" + QString(60, 'w') + "</PRE></DIV>";
+        TTestDocument test(page.arg(style), 120);
+        EXPECT_EQ(QStringList({"aaaa bbbb ", "cccc"}), test.Lines(0)) << style;
+        EXPECT_GE(BlockOf(test, 0).BorderBox().Right, 600) << style; // its colour lies behind the code, too
+    }
 }
 
 TEST(Blocks, TextFlowsBesideAFloatAndBelowIt) {

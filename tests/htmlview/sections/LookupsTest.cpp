@@ -38,6 +38,10 @@ TEST(Lookups, TextIsFoundInReadingOrder) {
     EXPECT_EQ(15, document.SearchBackward(20, "two", true)) << "not the one that goes on past the start";
     EXPECT_EQ(4, document.SearchBackward(9, "two", false));
     EXPECT_EQ(-1, document.SearchBackward(6, "two", false));
+
+    TTestDocument towns("Isparta, İzmir, IZMIR");
+    EXPECT_EQ(9, towns.Document.SearchForward(0, "izmir", false));
+    EXPECT_EQ(16, towns.Document.SearchBackward(21, "izmir", false));
 }
 
 TEST(Lookups, AClickPutsTheCaretAtTheNearerSide) {

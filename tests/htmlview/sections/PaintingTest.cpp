@@ -32,11 +32,13 @@ TEST(Painting, SelectedTextHasItsColoursExchanged) {
     EXPECT_EQ(0xFFFFFFu, Behind(image, 30, 5));
 }
 
-TEST(Painting, SelectedGreyTextCanBeRead) {
-    TTestDocument test("<FONT COLOR=#808080>a</FONT>");
-    test.Document.SelEnd = 1;
-    const QImage image = Painted(test);
-    EXPECT_GT(std::abs(qGray(Behind(image, 10, 5)) - qGray(image.pixel(15, 15))), 60);
+TEST(Painting, SelectedTextCanBeReadInEveryColour) {
+    for (const char* color : {"#808080", "#00ff00", "#8080ff", "#ff8000", "#ff0000", "#0000ff", "#ffffff"}) {
+        TTestDocument test(QStringLiteral("<FONT COLOR=%1>a</FONT>").arg(color));
+        test.Document.SelEnd = 1;
+        const QImage image = Painted(test);
+        EXPECT_GT(std::abs(qGray(Behind(image, 10, 5)) - qGray(image.pixel(15, 15))), 60) << color;
+    }
 }
 
 TEST(Painting, AClickLeavesNoTraceInALink) {
@@ -45,6 +47,20 @@ TEST(Painting, AClickLeavesNoTraceInALink) {
     const QImage before = Painted(test);
     test.Document.SelStart = test.Document.SelEnd = 2;
     EXPECT_TRUE(Painted(test) == before);
+}
+
+TEST(Painting, OneFrameGoesAroundALink) {
+    TTestDocument test("<A HREF=x STYLE='background: #eeeeee'>w<B>or</B>d</A>");
+    const auto inside = [&] { return Painted(test).copy(11, 7, 38, 17); };
+    for (const int selected : {0, 3}) {
+        test.Document.SelEnd = selected;
+        const QImage without = inside();
+        for (TFontObj* run : test.Document.Links.Runs())
+            run->SetActive(true);
+        EXPECT_TRUE(inside() == without) << selected;
+        for (TFontObj* run : test.Document.Links.Runs())
+            run->SetActive(false);
+    }
 }
 
 TEST(Painting, BackgroundsAndBordersFillTheirBoxes) {

@@ -186,6 +186,54 @@ TEST_F(Viewer, TheTabKeyFindsWhatStandsBesideAPicture) {
     }
 }
 
+TEST_F(Viewer, TheTabKeyGoesOnFromWhatIsInView) {
+    View.LoadFromLines(Results(60), {});
+    int link = 0;
+    View.OnHotSpotClick = [&](QObject*, const QString& name, bool& handled) {
+        link = name.toInt();
+        handled = true;
+    };
+    const std::pair<const char*, std::function<void()>> scrolls[] = {
+        {"page", [&] { desktop.Key(VK_NEXT); }},
+        {"wheel",
+         [&] {
+             desktop.Wheel(View.Handle(), {50, 50}, -960);
+         }},
+        {"end", [&] { View.ScrollToAnchor("end"); }},
+        {"click",
+         [&] {
+             desktop.Click(View.Handle(), {150, 50});
+         }}, // the viewer has the focus
+        {"back", [&] { View.ScrollTo(123); }},
+        {"top", [&] { desktop.Key(VK_HOME); }},
+    };
+    for (const TShiftState shift : {TShiftState(), TShiftState(ssShift)})
+        for (const auto& [name, scroll] : scrolls) {
+            scroll();
+            const int y = View.VerticalPosition();
+            desktop.Key(VK_TAB, shift);
+            desktop.Key(VK_RETURN);
+            EXPECT_EQ(View.VerticalPosition(), y) << name;
+            const int first = (y + 14) / 20 + 1, last = std::min((y + 95) / 20, 60);
+            EXPECT_EQ(link, shift ? last : first) << name;
+        }
+}
+
+TEST_F(Viewer, TheTabKeyFindsControlsInView) {
+    const QString gap = QStringLiteral("<BR>").repeated(20);
+    View.LoadFromString("<INPUT VALUE=1>" + gap + "<INPUT VALUE=2>" + gap + "<INPUT VALUE=3>" + gap, {});
+    const auto next = [&](int y, TShiftState shift = {}) {
+        View.ScrollTo(y);
+        desktop.Key(VK_TAB, shift);
+        return Form->ActiveControl()->Text();
+    };
+    EXPECT_EQ(next(0), "1");
+    EXPECT_EQ(next(780), "3");
+    EXPECT_EQ(next(380, ssShift), "2");
+    EXPECT_EQ(next(500), "3") << "none is in view, so the next one below";
+    EXPECT_EQ(next(500, ssShift), "2");
+}
+
 // What scrolling moves must look as if it had been painted anew.
 TEST_F(Viewer, ScrolledPixelsAreTheRightOnes) {
     View.LoadFromLines(Results(60), {});

@@ -55,6 +55,9 @@ TEST(StringLists, SortedListFindsAndRefusesDuplicates) {
     EXPECT_EQ(list.GetObject(2), &pear);
     EXPECT_EQ(list.IndexOf("PEAR"), 2);
     EXPECT_EQ(list.IndexOf("pea"), -1);
+    list.Add("İzmir");
+    EXPECT_EQ(list.IndexOf("izmir"), 2); // though it is ordered as another word
+    list.Delete(2);
 
     EXPECT_EQ(list.Add("Pear"), 2);
     EXPECT_EQ(list.Count(), 4);

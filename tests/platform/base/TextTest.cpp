@@ -8,6 +8,32 @@ TEST(Text, ChangingCaseKeepsTheLength) {
     EXPECT_EQ(LowerCase("ÀÇE İ").size(), 5);
 }
 
+TEST(Text, IsTheSameWhateverItsCase) {
+    const struct {
+        QString A, B;
+        bool Same;
+    } cases[] = {
+        {"izmir", "İZMİR", true},
+        {"ısparta", "ISPARTA", true},
+        {"İ", "ı", true},
+        {"Straße", "STRAẞE", true},
+        {"Straße", "Strasse", false},
+        {"Σοφός", "ΣΟΦΌΣ", true},
+        {"a", "ä", false},
+        {"a", "aa", false},
+        {"\U0001E900", "\U0001E922", true},
+        {"\U0001E900", "\U0001E923", false},
+    };
+    for (const auto& [a, b, same] : cases) {
+        EXPECT_EQ(SameText(a, b), same) << a.toStdString() << ", " << b.toStdString();
+        EXPECT_EQ(BeginsWithText(a + "x", b), same) << a.toStdString() << ", " << b.toStdString();
+        EXPECT_EQ(WithoutCase(a) == WithoutCase(b), same) << a.toStdString() << ", " << b.toStdString();
+        EXPECT_EQ(WithoutCase(a).size(), a.size());
+    }
+    EXPECT_TRUE(SameName(u"Name", u"nAME"));
+    EXPECT_FALSE(SameName(u"Ä", u"ä"));
+}
+
 TEST(Text, OrderByLocaleAndByCode) {
     EXPECT_LT(AnsiCompareText("apple", "Banana"), 0);
     EXPECT_LT(AnsiCompareText("école", "Eton"), 0);
@@ -31,6 +57,7 @@ TEST(CodePages, BothWays) {
         {1252, "\x96\x80", "–€"},  {1253, "\xC1", "Α"},      {1254, "\xF0", "ğ"},
         {1255, "\xE0", "א"},       {1256, "\xC7", "ا"},      {1257, "\xE0", "ą"},
         {1258, "\xD0", "Đ"},       {1361, "\x88\x61", "가"}, {28592, "\xB1", "ą"},
+        {28605, "\xA4", "€"},
     };
     for (const auto& [codePage, bytes, text] : cases) {
         EXPECT_EQ(TextFromBytes(codePage, bytes), text) << codePage;

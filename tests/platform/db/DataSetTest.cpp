@@ -584,6 +584,39 @@ TEST_F(DataSetTest, RecordsAreFoundByValues) {
     EXPECT_FALSE(Table->Locate("id", "none"));
     EXPECT_EQ(Table->Lookup("id", 4, "name;points")[1].ToInteger(), 30);
     EXPECT_EQ(Id(), 1);
+    Base->Execute("UPDATE players SET name = 'İnci' WHERE id = 7");
+    EXPECT_TRUE(Table->Locate("name", "inci", loCaseInsensitive));
+    EXPECT_TRUE(Table->Locate("name", "IN", loCaseInsensitive | loPartialKey));
+    EXPECT_EQ(Id(), 7);
+}
+
+// The database takes A and a for one letter, but no others.
+TEST_F(DataSetTest, ColumnsHaveTheNamesThatTheDatabaseTellsApart) {
+    Base->Execute("CREATE TABLE letters (id INTEGER PRIMARY KEY, \"Ä\" TEXT, \"ä\" TEXT, \"%1\"\"]\" TEXT);"
+                  "INSERT INTO letters VALUES (1, 'great', 'small', 'odd'), (2, 'a', 'b', 'c')");
+    Table->TableName = "letters";
+    Open();
+    EXPECT_EQ(Table->FindField("ID"), Table->FindField("id"));
+    EXPECT_EQ(Field("ä").DisplayText(), "small");
+    Table->Edit();
+    Field("ä").SetValue("typed");
+    Table->Post();
+    Table->SetActive(false);
+    Table->IndexFieldNames = "ä";
+    Open();
+    EXPECT_EQ(Ids(*Table), "2 1");
+    EXPECT_TRUE(Table->Locate("Ä;ä;%1\"]", TVariant::Array({"great", "typed", "odd"})));
+    Table->SetFilter("[ä] = 'typed' AND [%1\"]]] = 'odd'");
+    Table->SetFiltered(true);
+    EXPECT_EQ(Ids(*Table), "1");
+
+    Query->SetDatabase(Base.get());
+    Query->SQL = "SELECT id, \"Ä\", \"ä\", \"ä\" FROM letters WHERE \"Ä\" = :Ä AND \"ä\" = :ä";
+    Query->Params()->SetParamValues("ä;Ä", TVariant::Array({"typed", "great"}));
+    Query->SetActive(true);
+    EXPECT_EQ(Ids(*Query), "1");
+    EXPECT_EQ(Query->FieldByName("ä")->DisplayText(), "typed");
+    EXPECT_EQ(Query->FieldByName("ä_1")->DisplayText(), "typed");
 }
 
 TEST_F(DataSetTest, RowsFollowTheirIndexFields) {

@@ -218,10 +218,18 @@ TEST(Window, LetterChoosesTheMarkedItemOfTwo) {
         if (message.Msg == WM_COMMAND)
             chosen = int(message.Value);
     };
-    RealDesktop().OpenMenu(form.Handle, 1);
-    ASSERT_TRUE(RunUntil(MenuOrDialogWaits));
+    const auto open = [&] {
+        RealDesktop().OpenMenu(form.Handle, 1);
+        EXPECT_TRUE(RunUntil(MenuOrDialogWaits));
+    };
+    open();
     Key("c");
     EXPECT_TRUE(RunUntil([&] { return chosen == 2; }));
+    open();
+    Key("Down");
+    Key("c"); // which opens what the item leads to
+    Key("Return");
+    EXPECT_TRUE(RunUntil([&] { return chosen == 4; }));
 }
 
 // As they come from X where the only layout is Russian.
@@ -239,12 +247,13 @@ TEST(Window, KeysWithCtrlTypeNoText) {
         QApplication::sendEvent(QApplication::focusWidget(), &event);
     };
     press(Qt::Key_1, 10, "1");
+    press(Qt::Key_3, 12, "\x1b"); // as Esc does
     press(0x424, 38, QString::fromUtf8("ф"));
     EXPECT_TRUE(RunUntil([&] { return !typed.isEmpty(); }));
     EXPECT_EQ(typed, "\x01"); // which selects all
 }
 
-// So that a menu's "Ctrl+1" works there, too.
+// So that a menu's "Ctrl+1" works there, too. A release is that of the same key, whatever was let go before.
 TEST(Window, KeysAboveTheLettersAreDigitsOnAllKeyboards) {
     TRealWindow form(Form({100, 100, 500, 400}));
     ShowWindow(form.Handle, TShowState::Show);
@@ -260,34 +269,93 @@ TEST(Window, KeysAboveTheLettersAreDigitsOnAllKeyboards) {
     };
     press(Qt::Key_Ampersand, 10, Qt::ControlModifier, "&");                    // French
     press(Qt::Key_At, 11, Qt::ControlModifier | Qt::ShiftModifier, QString()); // American
+    press(0x2116, 12, Qt::ControlModifier | Qt::ShiftModifier, QString());     // Russian
     press(Qt::Key_Ampersand, 10, Qt::NoModifier, "&");
-    EXPECT_TRUE(RunUntil([&] { return pressed.size() == 3; }));
-    EXPECT_EQ(pressed, QString("12") + QChar(0));
+    press(Qt::Key_Comma, 58, Qt::NoModifier, ","); // French, too: no M
+    EXPECT_TRUE(RunUntil([&] { return pressed.size() == 5; }));
+    EXPECT_EQ(pressed, QString("1231") + QChar(0));
 }
 
-TEST(Window, GetsLettersWithAltAlsoWhileTheMenuBarHasTheKeys) {
+// Else it would also press what a button has become meanwhile.
+TEST(Window, AKeyHeldDownWithAltPressesAButtonOnce) {
     TRealWindow form(Form({100, 100, 500, 400}));
-    SetWindowMenu(form.Handle, {MenuItem(1, "&Game")});
     ShowWindow(form.Handle, TShowState::Show);
     RunUntilActive(form.Handle);
+    QString typed;
+    int downs = 0;
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_SYSCHAR)
+            typed += message.Char;
+        downs += message.Msg == WM_SYSKEYDOWN;
+    };
+    const struct {
+        QEvent::Type Type;
+        quint64 Time;
+        bool Repeated;
+    } events[] = {{QEvent::KeyPress, 1000, false},
+                  {QEvent::KeyPress, 1500, true},
+                  {QEvent::KeyRelease, 1540, false}, // as Qt tells when the next press is late
+                  {QEvent::KeyPress, 1540, false}};
+    for (const auto& [type, time, repeated] : events) {
+        QKeyEvent event(type, Qt::Key_C, Qt::AltModifier, "c", repeated);
+        event.setTimestamp(time);
+        QApplication::sendEvent(QApplication::focusWidget(), &event);
+    }
+    EXPECT_TRUE(RunUntil([&] { return downs == 3; }));
+    EXPECT_EQ(typed, "c");
+}
+
+static void LeadKeysToMenuBar() {
+    Key("alt");
+    EXPECT_TRUE(RunUntil([] { return dynamic_cast<QMenuBar*>(QApplication::focusWidget()) != nullptr; }));
+}
+
+namespace {
+
+struct TWindowWithMenu : TRealWindow {
+    TWindowWithMenu() : TRealWindow(Form({100, 100, 500, 400})) {
+        SetWindowMenu(Handle, {MenuItem(1, "&Game")});
+        ShowWindow(Handle, TShowState::Show);
+        RunUntilActive(Handle);
+    }
+};
+
+} // namespace
+
+TEST(Window, GetsLettersWithAltAlsoWhileTheMenuBarHasTheKeys) {
+    TWindowWithMenu form;
     QString typed;
     form.OnMessage = [&](TMessage& message) {
         if (message.Msg == WM_SYSCHAR)
             typed += message.Char;
     };
-    for (const QString& letter : {"s", "g"}) { // the second one is also the menu's
-        Key("alt");
-        ASSERT_TRUE(RunUntil([] { return dynamic_cast<QMenuBar*>(QApplication::focusWidget()) != nullptr; }));
+    for (const QString letter : {"s", "g"}) { // the second one is also the menu's
+        LeadKeysToMenuBar();
         Key("alt+" + letter);
         ASSERT_TRUE(RunUntil([&] { return typed.endsWith(letter); }));
     }
 }
 
-TEST(Window, ShowsThatTheMenuBarHasTheKeysButTakesNoShortcuts) {
-    TRealWindow form(Form({100, 100, 500, 400}));
-    SetWindowMenu(form.Handle, {MenuItem(1, "&Game")});
-    ShowWindow(form.Handle, TShowState::Show);
+TEST(Window, GetsTheKeysAgainWhenTheUserComesBackFromAnotherOne) {
+    TWindowWithMenu form;
+    QString typed;
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_CHAR)
+            typed += message.Char;
+    };
+    LeadKeysToMenuBar();
+    TRealWindow other(Form({600, 100, 800, 400}));
+    ShowWindow(other.Handle, TShowState::Show);
+    RunUntilActive(other.Handle);
+    SetActiveWindow(form.Handle);
     RunUntilActive(form.Handle);
+    Type("5");
+    RunFor(300);
+    EXPECT_EQ(typed, "5");
+}
+
+TEST(Window, ShowsThatTheMenuBarHasTheKeysButTakesNoShortcuts) {
+    TWindowWithMenu form;
     const TPoint besideTheText = ClientToScreen(form.Handle, {7, -10});
     const auto isMarked = [=] { return Screenshot().pixelColor(besideTheText) != ToQColor(clMenu); };
     ASSERT_TRUE(RunUntil([=] { return !isMarked(); }));

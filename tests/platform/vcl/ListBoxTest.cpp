@@ -66,6 +66,10 @@ TEST_F(ListBox, TypingFinds) {
     desktop.Type("x");
     EXPECT_EQ(List->ItemIndex(), 9);
     EXPECT_EQ(Clicks, 3);
+    List->Items()->Add("İzmir");
+    desktop.Wait(501);
+    desktop.Type("iz");
+    EXPECT_EQ(List->ItemIndex(), List->Count() - 1);
 }
 
 TEST_F(ListBox, SelectsManyItems) {

@@ -1,4 +1,5 @@
 #include "Timers.h"
+#include "Application.h"
 #include "Dialogs.h"
 #include "Exceptions.h"
 #include "ScriptDesktop.h"
@@ -35,13 +36,25 @@ TEST(Timers, FreedInItsOwnTick) {
 // Nobody is there to answer.
 TEST(Timers, TellAnErrorOnceUntilItIsAnswered) {
     const Owned<TTimer> timer(New<TTimer>(nullptr));
-    timer->OnTimer = [](QObject*) { throw Exception("The file is locked"); };
+    int ticks = 0;
+    timer->OnTimer = [&](QObject*) { throw Exception(QStringLiteral("No answer, try %1").arg(++ticks)); };
     desktop.MessageBoxes.clear();
-    desktop.Answer(0, [&] {
-        desktop.Wait(5000);
-        timer->SetEnabled(false);
-    });
+    desktop.Answer(0, [] { desktop.Wait(5000); });
     desktop.Wait(1500);
+    EXPECT_EQ(desktop.MessageBoxes.size(), 1);
+    desktop.Answer(0, [&] { timer->SetEnabled(false); });
+    desktop.Wait(5000);
+    EXPECT_EQ(desktop.MessageBoxes.size(), 2); // it went on after the first answer
+}
+
+// Nothing else would catch them, and the program would end.
+TEST(Idle, ErrorsAreToldAsThoseOfMessages) {
+    Application().OnIdle = [](QObject*) { throw Exception("Nothing to count"); };
+    desktop.MessageBoxes.clear();
+    desktop.Answer(0);
+    const Owned<TTimer> timer(New<TTimer>(nullptr)); // the message that comes then
+    EXPECT_NO_THROW(Application().HandleMessage());
+    Application().OnIdle = nullptr;
     EXPECT_EQ(desktop.MessageBoxes.size(), 1);
 }
 

@@ -1,6 +1,7 @@
 #include "ListBoxes.h"
 
 #include "Asking.h"
+#include "Text.h"
 
 // What a list box holds and how it is set up.
 
@@ -171,7 +172,7 @@ int TCustomListBox::FindItem(const QString& start, int from) const {
     const int count = Count();
     for (int i = 0; i < count; ++i) {
         const int index = (from + i) % count;
-        if (Items()->Get(index).startsWith(start, Qt::CaseInsensitive))
+        if (BeginsWithText(Items()->Get(index), start))
             return index;
     }
     return -1;

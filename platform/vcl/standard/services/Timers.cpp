@@ -1,5 +1,6 @@
 #include "Timers.h"
 
+#include "Guards.h"
 #include "MessageQueue.h"
 
 void TTimer::Create(TComponent* owner) {
@@ -30,6 +31,18 @@ void TTimer::SetInterval(int interval) {
 void TTimer::Restart() {
     if (Timer_ != 0)
         KillTimer(NoWindow, std::exchange(Timer_, 0));
-    if (Enabled_ && Interval_ > 0)
-        Timer_ = SetTimer(NoWindow, 0, Interval_, [this] { OnTimer(this); });
+    if (!Enabled_ || Interval_ <= 0)
+        return;
+    Timer_ = SetTimer(NoWindow, 0, Interval_, [this] {
+        const DestroyGuard guard(this);
+        try {
+            OnTimer(this);
+        } catch (const std::exception&) {
+            if (!guard.Fired()) // until it is answered: the errors of the next ticks would pile up
+                KillTimer(NoWindow, std::exchange(Timer_, 0));
+            HandleCurrentException();
+            if (!guard.Fired())
+                Restart();
+        }
+    });
 }

@@ -30,8 +30,8 @@ public:
     int NextWord(int index) const;  // where Ctrl moves the caret
     int PreviousWord(int index) const;
     bool IsOneWord = false; // which tells nothing about a password
+    bool HasParts = false;  // numbers between separators, as in a date: each is a word
 
-    bool HasParts = false;             // numbers between separators, as in a date: each is a word
     void SetText(const QString& text); // the caret goes to its end; nothing is left to undo
 
     // Puts a text in the place of the selection and the caret behind it. Changes that follow on one another
