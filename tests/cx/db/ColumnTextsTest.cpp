@@ -232,20 +232,33 @@ TEST_F(ColumnTextsTest, FollowTheSettingsOfTheirFields) {
         {"label while closed",
          [&] { Table->SetActive(false), desktop.Process(), name->DisplayLabel = "Nobody"; }},
     };
+    const auto reset = [&] {
+        name->DisplayLabel = pay->DisplayFormat = day->DisplayFormat = QString();
+        name->DisplayWidth = 10;
+        name->Alignment = taLeftJustify;
+        name->OnGetText = TField::TGetTextEvent();
+        pay->Currency = false;
+        SetRegional(TRegionalSettings(QLocale("en_US")));
+        Table->SetActive(true);
+    };
     const auto picture = [&] {
         desktop.Process();
         return desktop.Picture(Form->Handle());
     };
-    for (const auto& [what, set] : settings) {
-        SCOPED_TRACE(what);
-        const QImage before = picture();
-        set();
-        const QImage now = picture();
-        EXPECT_NE(now, before);
-        const bool isOpen = Table->Active();
-        Table->SetActive(!isOpen);
-        Table->SetActive(isOpen);
-        EXPECT_EQ(picture(), now);
+    for (const bool gridMode : {false, true}) {
+        View->DataController()->DataModeController()->SetGridMode(gridMode);
+        reset();
+        for (const auto& [what, set] : settings) {
+            SCOPED_TRACE(testing::Message() << what << (gridMode ? " in grid mode" : ""));
+            const QImage before = picture();
+            set();
+            const QImage now = picture();
+            EXPECT_NE(now, before);
+            const bool isOpen = Table->Active();
+            Table->SetActive(!isOpen);
+            Table->SetActive(isOpen);
+            EXPECT_EQ(picture(), now);
+        }
     }
 }
 
