@@ -1,0 +1,186 @@
+#include "Database.h"
+#include "DbTables.h"
+
+#include <QTemporaryDir>
+#include <gtest/gtest.h>
+
+#include <random>
+
+// Two programs write into one file at once. What somebody types goes into the record that he saw, whatever
+// has become of it and of its number.
+
+namespace {
+
+class TwoProgramsTest : public testing::Test {
+protected:
+    TwoProgramsTest() {
+        const QString file = Folder.filePath("visits.db");
+        for (TDatabase* each : {Other.get(), Base.get()}) {
+            each->Open(file);
+            each->Execute("PRAGMA synchronous = OFF");
+        }
+        Table->SetDatabase(Base.get());
+        Table->TableName = "visits";
+        Query->SetDatabase(Other.get());
+    }
+
+    TField& Field(const char* name) { return *Table->FieldByName(name); }
+    void SeeAll() {
+        for (Table->First(); !Table->Eof(); Table->Next())
+            Table->Fields()[0]->Text();
+    }
+    QString InFile(const QString& sql) {
+        Query->SQL = "SELECT " + sql;
+        Query->SetActive(true);
+        const QString text = Query->Fields()[0]->Text();
+        Query->SetActive(false);
+        return text;
+    }
+    // Whether it is saved.
+    bool Type(const char* field, const TVariant& value, const std::function<void()>& meanwhile) {
+        try {
+            Table->Edit();
+            meanwhile();
+            Field(field).SetValue(value);
+            Table->Post();
+            return true;
+        } catch (const EDatabaseError&) {
+            Table->Cancel();
+            return false;
+        }
+    }
+
+    QTemporaryDir Folder;
+    Owned<TDatabase> Base = NewOwned<TDatabase>(nullptr), Other = NewOwned<TDatabase>(nullptr);
+    Owned<TDbTable> Table = NewOwned<TDbTable>(nullptr);
+    Owned<TDbQuery> Query = NewOwned<TDbQuery>(nullptr);
+};
+
+} // namespace
+
+// A number is given again only when it was the last one, and not even then with AUTOINCREMENT.
+TEST_F(TwoProgramsTest, ARecordIsTheSameWhereNobodyElseCanHaveItsNumber) {
+    constexpr const char *changed = "UPDATE visits SET who = 9, day = '2024-05-09', state = 'done' WHERE ",
+                         *stranger = "DELETE FROM visits WHERE id = 3;"
+                                     "INSERT INTO visits (who, day, minutes, state) VALUES (9, '2024-05-08',"
+                                     " 15, 'booked')";
+    const struct {
+        const char* Key;
+        QString Others;
+        int Row;
+        bool IsSaved;
+    } cases[] = {
+        {"INTEGER PRIMARY KEY", QString(changed) + "id = 2", 2, true},
+        {"INTEGER PRIMARY KEY", QString(changed) + "id = 3", 3, false},
+        {"INTEGER PRIMARY KEY", "UPDATE visits SET day = '2024-05-09' WHERE id = 3", 3, true},
+        {"INTEGER PRIMARY KEY", stranger, 3, false}, // of whom the same is known as of others
+        {"INTEGER PRIMARY KEY AUTOINCREMENT", QString(changed) + "id = 3", 3, true},
+        {"INTEGER PRIMARY KEY AUTOINCREMENT", stranger, 3, false},
+        {"TEXT PRIMARY KEY", QString(changed) + "id = '3'", 3, true},
+        {"TEXT", "DELETE FROM visits WHERE id = '1'; VACUUM", 2, false},
+    };
+    for (const auto& [key, others, row, isSaved] : cases)
+        for (const bool whileEditing : {true, false}) {
+            SCOPED_TRACE(testing::Message()
+                         << key << ": " << qPrintable(others) << (whileEditing ? " meanwhile" : ""));
+            Table->SetActive(false);
+            Other->Execute(
+                QString("DROP TABLE IF EXISTS visits;"
+                        "CREATE TABLE visits (id %1, who INTEGER, day DATE, minutes INTEGER, state TEXT,"
+                        " room INTEGER);"
+                        "INSERT INTO visits VALUES (1, 5, '2024-05-08', 15, 'booked', 1),"
+                        " (2, 6, '2024-05-08', 15, 'booked', 1), (3, 7, '2024-05-08', 15, 'booked', 1)")
+                    .arg(key));
+            Table->SetActive(true);
+            SeeAll();
+            Table->SetRecNo(row);
+            const auto othersAct = [&] { Other->Execute(others); };
+            if (!whileEditing)
+                othersAct();
+            EXPECT_EQ(Type("minutes", 20,
+                           [&] {
+                               if (whileEditing)
+                                   othersAct();
+                           }),
+                      isSaved);
+            EXPECT_EQ(InFile("count(*) FROM visits WHERE minutes = 20"), QString::number(isSaved));
+        }
+}
+
+// Each name tells who it is, also when others change it.
+TEST_F(TwoProgramsTest, WhatIsTypedNeverLandsInAStranger) {
+    std::mt19937 random(1);
+    const auto below = [&](int limit) { return int(random() % unsigned(limit)); };
+    int people = 0, versions = 0, typed = 0, saved = 0;
+    const auto add = [&] {
+        Other->Execute(QString("INSERT INTO visits (name, state, fee, born) VALUES ('%1.', '%2', %3, '%4')")
+                           .arg(people + 1)
+                           .arg(below(3))
+                           .arg(below(3))
+                           .arg(1950 + people % 50));
+        ++people;
+    };
+    const auto othersAct = [&] {
+        const QString any = QString("(SELECT rowid FROM visits ORDER BY rowid DESC LIMIT 1 OFFSET %1)")
+                                .arg(below(4)); // most work with the last ones
+        switch (below(6)) {
+        case 0:
+            Other->Execute("DELETE FROM visits WHERE rowid = " + any);
+            [[fallthrough]];
+        case 1:
+            return add();
+        case 2:
+            return Other->Execute("DELETE FROM visits WHERE rowid = " + any);
+        case 3:
+            return Other->Execute(
+                QString("UPDATE visits SET name = CAST(name AS INTEGER) || '.%1' WHERE rowid = ")
+                    .arg(++versions) +
+                any);
+        case 4:
+            return Other->Execute(QString("UPDATE visits SET state = '%1' WHERE rowid = ").arg(below(3)) +
+                                  any);
+        default:
+            return Other->Execute(QString("UPDATE visits SET fee = %1 WHERE rowid = ").arg(below(3)) + any);
+        }
+    };
+    for (const char* key : {"INTEGER PRIMARY KEY", "INTEGER PRIMARY KEY AUTOINCREMENT", "TEXT"})
+        for (const char* order : {"", "name"}) {
+            Table->SetActive(false);
+            Other->Execute(
+                QString("DROP TABLE IF EXISTS visits; CREATE TABLE visits (id %1, name TEXT, state TEXT,"
+                        " fee INTEGER, born TEXT, note TEXT)")
+                    .arg(key));
+            for (int i = 0; i < 8; ++i)
+                add();
+            Table->IndexFieldNames = order;
+            Table->SetActive(true);
+            for (int step = 0; step < 250; ++step) {
+                SCOPED_TRACE(testing::Message() << key << " by " << order << " step " << step);
+                const auto sometimesOthersAct = [&] {
+                    for (int i = below(4); i > 0; --i)
+                        othersAct();
+                };
+                const bool isFresh = below(2);
+                if (isFresh)
+                    Table->Refresh();
+                SeeAll();
+                if (Table->IsEmpty()) {
+                    add();
+                    continue;
+                }
+                Table->SetRecNo(1 + below(Table->RecordCount()));
+                const auto who = [](const QString& name) { return name.section('.', 0, 0); };
+                const QString seen = who(Field("name").Text());
+                const QString text = QString("typed %1").arg(++typed);
+                sometimesOthersAct();
+                const bool isSaved = Type("note", text, sometimesOthersAct);
+                saved += isSaved;
+                const QString found = InFile("name FROM visits WHERE note = '" + text + "'");
+                ASSERT_EQ(who(found), isSaved ? seen : QString());
+                if (!isSaved && isFresh && QString(key).contains("AUTO")) { // only who has gone
+                    ASSERT_EQ(InFile(QString("count(*) FROM visits WHERE name LIKE '%1.%'").arg(seen)), "0");
+                }
+            }
+        }
+    EXPECT_GT(saved, typed / 2);
+}
