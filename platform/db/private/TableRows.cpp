@@ -308,7 +308,8 @@ TVariant TTableRows::MomentAsOthersWrite(const TVariant& moment, int column, con
     while (last.Step())
         if (IsIsoDate(last.Value(0)))
             forms.push_back(ToStored(moment, source.Type, last.Value(0)));
-    forms.push_back(ToStored(moment, source.Type));
+    if (forms.empty())
+        return ToStored(moment, source.Type);
     return *std::ranges::max_element(forms, {},
                                      [&](const TVariant& form) { return std::ranges::count(forms, form); });
 }

@@ -184,3 +184,51 @@ TEST_F(TwoProgramsTest, WhatIsTypedNeverLandsInAStranger) {
         }
     EXPECT_GT(saved, typed / 2);
 }
+
+// SQLite names no rows to the program when a table has no numbers, or loses all of them at once.
+TEST_F(TwoProgramsTest, AQueryIsOldOnceAnybodyHasWritten) {
+    Base->Execute(
+        "CREATE TABLE visits (id INTEGER PRIMARY KEY, state TEXT); INSERT INTO visits VALUES (1, 'a');"
+        "CREATE TABLE codes (code TEXT PRIMARY KEY) WITHOUT ROWID; CREATE TEMP TABLE notes (text)");
+    const auto query = NewOwned<TDbQuery>(nullptr);
+    query->SetDatabase(Base.get());
+    query->SQL = "SELECT * FROM visits, codes";
+    query->SetActive(true);
+    const struct {
+        TDatabase* Writer;
+        const char* Sql;
+        bool IsOld;
+    } acts[] = {
+        {Base.get(), "INSERT INTO notes VALUES ('x')", false},
+        {Base.get(), "UPDATE visits SET state = 'b'", true},
+        {Base.get(), "INSERT INTO codes VALUES ('x')", true},
+        {Base.get(), "DELETE FROM codes", true},
+        {Base.get(), "BEGIN; UPDATE visits SET state = 'c'", true},
+        {Base.get(), "SELECT 1", false},
+        {Base.get(), "ROLLBACK", true},
+        {Other.get(), "UPDATE visits SET state = 'd'", true},
+        {Other.get(), "BEGIN EXCLUSIVE; UPDATE visits SET state = 'e'", false}, // nobody can read that
+        {Other.get(), "COMMIT", true},
+    };
+    for (const auto& [writer, sql, isOld] : acts) {
+        writer->Execute(sql);
+        EXPECT_EQ(query->IsOutdated(), isOld) << sql;
+        if (isOld)
+            query->Refresh();
+        EXPECT_FALSE(query->IsOutdated()) << sql;
+    }
+}
+
+// One that somebody has written otherwise counts only where it is replaced.
+TEST_F(TwoProgramsTest, NewMomentsHaveTheFormOfMost) {
+    Other->Execute("CREATE TABLE visits (id INTEGER PRIMARY KEY, start DATETIME);"
+                   "INSERT INTO visits (start) VALUES ('2024-05-08T09:00:00'), ('2024-05-08T10:00:00'),"
+                   " ('soon'), ('2024-05-08 11:00:00'), (NULL)");
+    Table->SetActive(true);
+    for (const int id : {3, 4, 5, 6}) {
+        id < 6 ? (Table->Locate("id", id), Table->Edit()) : Table->Append();
+        Field("start").SetValue("5/9/2024 8:00");
+        Table->Post();
+    }
+    EXPECT_EQ(InFile("group_concat(substr(start, 11, 1), '') FROM visits"), "TTT TT");
+}
