@@ -262,6 +262,20 @@ TEST_F(ColumnTextsTest, FollowTheSettingsOfTheirFields) {
     }
 }
 
+// Some of them may have a text that is no date.
+TEST_F(ColumnTextsTest, NameNoGroupAfterWhatOnlySomeOfItHave) {
+    Base->Execute("UPDATE guests SET day = 'soon' WHERE id = 2");
+    Column(0)->DataBinding()->SetFieldName("day");
+    Open();
+    EXPECT_EQ(View->DataController()->DisplayTextAt(1, 0), "soon");
+    Column(0)->SetGroupIndex(0);
+    desktop.Process();
+    QStringList groups;
+    for (int row = 0; row < View->DataController()->RowTotal(); ++row)
+        groups << TcxCustomGridRecord(View, row).GroupText();
+    EXPECT_EQ(groups.join('|'), "day : |day : 5/17/2024");
+}
+
 TEST_F(ColumnTextsTest, FollowTheDescriptionsOfTheirValues) {
     Town()->DataBinding()->SetFieldName("town");
     Town()->SetPropertiesClass(ClassOf<TcxCustomEditProperties>::Of<TcxImageComboBoxProperties>());
