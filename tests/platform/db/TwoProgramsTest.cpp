@@ -232,3 +232,65 @@ TEST_F(TwoProgramsTest, NewMomentsHaveTheFormOfMost) {
     }
     EXPECT_EQ(InFile("group_concat(substr(start, 11, 1), '') FROM visits"), "TTT TT");
 }
+
+// Keys that cascade write into a table that nobody edits, and a transaction of the program's own takes it
+// back.
+TEST_F(TwoProgramsTest, TablesShowWhatTheirKeysMakeOfThem) {
+    Base->Execute("CREATE TABLE visits (id INTEGER PRIMARY KEY, name TEXT);"
+                  "CREATE TABLE bills (id INTEGER PRIMARY KEY, sum INTEGER,"
+                  " visit INTEGER REFERENCES visits ON DELETE CASCADE ON UPDATE CASCADE);");
+    const auto bills = NewOwned<TDbTable>(nullptr);
+    bills->SetDatabase(Base.get());
+    bills->TableName = "bills";
+    bills->IndexFieldNames = "visit";
+    bills->SetActive(true);
+    Table->SetActive(true);
+    Query->SetDatabase(Base.get());
+    const auto all = [](TDataSet& dataSet) {
+        QStringList texts;
+        for (dataSet.First(); !dataSet.Eof(); dataSet.Next())
+            for (const TField* field : dataSet.Fields())
+                texts << field->Text();
+        return texts.join(' ');
+    };
+    std::mt19937 random(1);
+    const auto below = [&](int limit) { return int(random() % unsigned(limit)); };
+    const std::function<void()> acts[] = {
+        [&] {
+            Table->Append();
+            Field("name").SetValue("Ann");
+            Table->Post();
+        },
+        [&] { Table->Delete(); },
+        [&] {
+            Table->Edit();
+            Field("id").SetValue(1 + below(9));
+            Table->Post();
+        },
+        [&] {
+            bills->Append();
+            bills->SetFieldValues("sum;visit", TVariant::Array({below(9), Field("id").Value()}));
+            bills->Post();
+        },
+        [&] { Base->Execute("BEGIN"); },
+        [&] { Base->Execute(below(2) ? "COMMIT" : "ROLLBACK"); },
+    };
+    for (int step = 0; step < 1000; ++step) {
+        SCOPED_TRACE(step);
+        try {
+            acts[below(std::size(acts))]();
+        } catch (const EDatabaseError&) { // as there is no such record, or another one has the number
+            Table->Cancel();
+            bills->Cancel();
+        }
+        for (TDbTable* table : {Table.get(), bills.get()}) {
+            table->Locate("id", 0); // finds what the file holds
+            Query->SQL = "SELECT * FROM " + table->TableName + " ORDER BY " +
+                         (table == bills.get() ? "visit, id" : "id");
+            Query->SetActive(true);
+            ASSERT_EQ(all(*table), all(*Query));
+            Query->SetActive(false);
+        }
+        Table->MoveBy(-below(3));
+    }
+}
