@@ -185,6 +185,56 @@ TEST_F(TwoProgramsTest, WhatIsTypedNeverLandsInAStranger) {
     EXPECT_GT(saved, typed / 2);
 }
 
+// An edit beside the table, which writes what it shows into the record when that is saved.
+TEST_F(TwoProgramsTest, EditsHearWhatOthersHaveMadeOfTheRecordThatIsEdited) {
+    class TBoundEdit : public TDataLink {
+    public:
+        void DataSetChanged() override { Shown = DataSet()->FieldByName("fee")->Value(); }
+        void RecordChanged(TField* field) override {
+            if (!field || field->FieldName == "fee")
+                DataSetChanged();
+        }
+        void UpdateData() override {
+            if (Shown != DataSet()->FieldByName("fee")->Value())
+                DataSet()->FieldByName("fee")->SetValue(Shown);
+        }
+        TVariant Shown;
+    } edit;
+    Other->Execute("CREATE TABLE visits (id INTEGER PRIMARY KEY, fee INTEGER, note TEXT);"
+                   "INSERT INTO visits VALUES (1, 40, 'cough')");
+    Table->SetActive(true);
+    const auto source = NewOwned<TDataSource>(nullptr);
+    source->SetDataSet(Table.get());
+    edit.SetDataSource(source.get());
+    edit.DataSetChanged();
+    Other->Execute("UPDATE visits SET fee = 45");
+    Table->Edit();
+    Field("note").SetValue("pills");
+    Table->Post();
+    EXPECT_EQ(Field("fee").Value(), TVariant(45));
+}
+
+// Somebody marks a patient as arrived while another moves his appointment. It has no other text.
+TEST_F(TwoProgramsTest, ARecordStaysTheSameWhenOthersChangeItsOnlyText) {
+    Other->Execute("CREATE TABLE visits (id INTEGER PRIMARY KEY, who INTEGER, minutes INTEGER, state TEXT);"
+                   "INSERT INTO visits VALUES (1, 7, 15, 'booked'), (2, 8, 15, 'booked')");
+    Table->SetActive(true);
+    for (const bool whileEditing : {true, false}) {
+        SCOPED_TRACE(whileEditing);
+        Table->Refresh();
+        SeeAll();
+        Table->First();
+        if (whileEditing)
+            Table->Edit();
+        Other->Execute("UPDATE visits SET state = state || '!' WHERE id = 1");
+        Table->Edit();
+        Field("minutes").SetValue(whileEditing ? 20 : 25);
+        Table->Post();
+        EXPECT_EQ(Field("minutes").Value(), TVariant(whileEditing ? 20 : 25));
+        EXPECT_EQ(Field("state").Text(), whileEditing ? "booked!" : "booked!!");
+    }
+}
+
 // SQLite names no rows to the program when a table has no numbers, or loses all of them at once.
 TEST_F(TwoProgramsTest, AQueryIsOldOnceAnybodyHasWritten) {
     Base->Execute(
