@@ -46,7 +46,7 @@ public:
     bool Modified() const { return Modified_; }
     void ClearModified() { Modified_ = false; } // what was written so far is saved only with more
     bool CanModify() const;
-    bool IsOutdated() const; // a query: the program has written into the database since it was read
+    bool IsOutdated() const; // a query: somebody has written into the database since it was read
     bool IsSequenced() const { return true; }
     bool IsUniDirectional() const { return false; }
 

@@ -120,7 +120,8 @@ void TcxCustomDataController::ChangeDisplayTextAt(int record, int itemIndex, con
 
 QString TcxCustomDataController::RowDisplayText(const TcxRowInfo& row, int& itemIndex) const {
     const int record = RecordOfRow(row, itemIndex);
-    return DisplayTextAt(record, itemIndex);
+    const bool isGroup = row.Level < Info_->Groups().LevelCount();
+    return isGroup ? GroupDisplayText(record, itemIndex) : DisplayTextAt(record, itemIndex);
 }
 
 TVariant TcxCustomDataController::RowValue(const TcxRowInfo& row, int itemIndex) const {

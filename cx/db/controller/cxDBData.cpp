@@ -185,10 +185,23 @@ const TcxValueDef* TcxDBDataController::FilterValueDef(const TcxCustomDataField&
 }
 
 // A value that isn't of its column's type is Null among the records, and its field has the text.
+QString TcxDBDataController::TextInPlaceOfValue(int record, int itemIndex) const {
+    const TField* field = FieldOfItem(itemIndex);
+    return field && field->DataType() != ftString ? Provider().TextInDataSet(record, field) : QString();
+}
+
 QString TcxDBDataController::DisplayTextAt(int record, int itemIndex) const {
     const QString text = TcxCustomDataController::DisplayTextAt(record, itemIndex);
-    const TField* field = text.isEmpty() ? FieldOfItem(itemIndex) : nullptr;
-    return field && field->DataType() != ftString ? Provider().TextInDataSet(record, field) : text;
+    return text.isEmpty() ? TextInPlaceOfValue(record, itemIndex) : text;
+}
+
+// Records without a value are one group, whatever texts some of them have in its place.
+QString TcxDBDataController::GroupDisplayText(int record, int itemIndex) const {
+    const QString text = TcxCustomDataController::GroupDisplayText(record, itemIndex);
+    const bool isOnlyText = !text.isEmpty() && !ItemTextStored(itemIndex) &&
+                            VarIsNull(ValueAt(record, itemIndex)) &&
+                            text == TextInPlaceOfValue(record, itemIndex);
+    return isOnlyText ? QString() : text;
 }
 
 // The dataset

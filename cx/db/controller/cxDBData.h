@@ -82,6 +82,7 @@ public:
     QString AnchorBookmark() const;
     bool HasRecordKeys() const override;
     QString DisplayTextAt(int record, int itemIndex) const override;
+    QString GroupDisplayText(int record, int itemIndex) const override;
     void CollectKeyFields(std::vector<const TcxCustomDataField*>& fields) const override;
     virtual int FindCursorRecordIndex() const; // the loaded record at the dataset's cursor
 
@@ -162,6 +163,7 @@ private:
     void ForEachOpenDetail(const std::function<void(TcxDBDataController& detail, int relation)>& visit);
     void CheckGridMode() const;
     TVariant SubFieldValues(int record, const TcxDBDataField& field) const;
+    QString TextInPlaceOfValue(int record, int itemIndex) const;
     bool MoveCursorTo(int record);
     void FollowCursor(bool hasMoved);
     bool CanSyncUpward() const;

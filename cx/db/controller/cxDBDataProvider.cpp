@@ -416,12 +416,17 @@ void TcxDBDataLink::DataSetChanged() {
     Provider_.CatchUp();
 }
 
-// Fields may have other captions or widths, too.
+// Fields may have other captions, widths or formats, too. Where all records are read, they are linked then.
 void TcxDBDataLink::LayoutChanged() {
     TcxDBDataController& controller = Provider_.Controller();
     if (!controller.IsDestroying())
         WhileAlive(
-            &controller, [this] { Provider_.CatchUp(); }, [&] { controller.FlagChanges(vcLayout); });
+            &controller,
+            [&] {
+                if (controller.InGridMode())
+                    controller.LinkAllFields();
+            },
+            [this] { Provider_.CatchUp(); }, [&] { controller.FlagChanges(vcLayout); });
 }
 
 void TcxDBDataLink::DataSetScrolled(int distance) {

@@ -104,6 +104,13 @@ const TKnownRows::TRow& TKnownRows::ReadAgain(int place) {
     return At(place);
 }
 
+TRowDigest TKnownRows::DigestNow(int place) {
+    TRow known = std::exchange(At(place), {});
+    const TRowDigest now = ReadAgain(place).Digest;
+    At(place) = std::move(known);
+    return now;
+}
+
 const TVariant& TKnownRows::Value(int place, int column) {
     if (const TVariant& value = Row(place).Values[column]; !VarIsEmpty(value))
         return value;

@@ -27,6 +27,7 @@ public:
         return known ? *known : ReadOn(place);
     }
     const TRow& ReadAgain(int place);
+    TRowDigest DigestNow(int place); // what is known of it stays as it was read
     const TVariant& Value(int place, int column);
 
 private:

@@ -28,16 +28,28 @@ std::vector<int>::iterator TRowOrder::FindPlace(qint64 id) const {
     return std::ranges::lower_bound(Places_, id, {}, [this](int place) { return Ids_[place]; });
 }
 
+void TRowOrder::SortPlaces() const {
+    if (Places_.size() == Ids_.size())
+        return;
+    Places_.resize(Ids_.size());
+    std::iota(Places_.begin(), Places_.end(), 0);
+    std::ranges::sort(Places_, {}, [this](int each) { return Ids_[each]; });
+}
+
+int TRowOrder::NextById(int place) const {
+    if (IsById_)
+        return place + 1 < Count() ? place + 1 : -1;
+    SortPlaces();
+    const auto next = FindPlace(Ids_[place]) + 1;
+    return next == Places_.end() ? -1 : *next;
+}
+
 int TRowOrder::PlaceOf(qint64 id) const {
     int place = 0;
     if (IsById_) {
         place = PlaceById(id);
     } else {
-        if (Places_.size() != Ids_.size()) {
-            Places_.resize(Ids_.size());
-            std::iota(Places_.begin(), Places_.end(), 0);
-            std::ranges::sort(Places_, {}, [this](int each) { return Ids_[each]; });
-        }
+        SortPlaces();
         const auto found = FindPlace(id);
         place = found == Places_.end() ? Count() : *found;
     }

@@ -27,11 +27,13 @@ public:
 
     int PlaceOf(qint64 id) const;   // -1: it isn't there
     int PlaceById(qint64 id) const; // where it is or would be, in rows that are ordered by id
+    int NextById(int place) const;  // that of the next greater id; -1: there is none
 
     void Insert(int place, qint64 id);
     void Erase(std::vector<int> places);
 
 private:
+    void SortPlaces() const;
     std::vector<int>::iterator FindPlace(qint64 id) const;
 
     std::vector<qint64> Ids_;

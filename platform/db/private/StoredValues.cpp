@@ -179,6 +179,11 @@ bool ReadIsoDate(const QString& text, TDateTime& value) {
     return true;
 }
 
+bool IsIsoDate(const TVariant& value) {
+    TDateTime date;
+    return VarIsStr(value) && ReadIsoDate(value.ToText(), date);
+}
+
 TVariant FromStored(TVariant stored, TFieldType type) {
     if (VarIsNull(stored))
         return stored;

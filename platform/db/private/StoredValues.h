@@ -21,7 +21,7 @@ QString TypeDeclaration(const TDbColumn& column);
 // What a column holds can be anything: a value that isn't of the column's type is its text.
 TVariant FromStored(TVariant stored, TFieldType type);
 TVariant IfOfType(TVariant value, TFieldType type); // Null for such a text
-// Dates as ISO text, in the form of another one: whoever shares the column compares and reads them as texts.
+// Dates as ISO text, in the form of another one.
 TVariant ToStored(const TVariant& value, TFieldType type, const TVariant& like = {});
 
 TVariant ToFieldType(const TVariant& value, TFieldType type); // raises EVariantError
@@ -37,3 +37,4 @@ bool IsDateType(TFieldType type);
 bool IsTextType(TFieldType type);
 // A date, a time or both. With a zone it is in UTC, as in SQL.
 bool ReadIsoDate(const QString& text, TDateTime& value);
+bool IsIsoDate(const TVariant& value);

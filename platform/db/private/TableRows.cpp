@@ -186,43 +186,58 @@ void TTableRows::NoteChange(qint64 id) {
 
 // Editing
 
-// SQLite gives a number again only when all later records have gone, too.
+// Whether nobody else can have its number by now.
 bool TTableRows::IsNumberKept(int place) {
-    static constexpr int MostTried = 100; // they may have been changed as well
-    TSqlStatement later(Connection_,
-                        QString("SELECT %1 FROM %2 WHERE %1 > ? ORDER BY %1 LIMIT %3")
-                            .arg(Source_.IdName, QuotedSqlName(Source_.Table), QString::number(MostTried)));
-    later.Bind(1, IdAt(place));
-    while (later.Step())
-        if (const int other = PlaceOf(later.Id()); other >= 0) {
-            const TRowDigest seen = Order_.SeenAt(other);
-            if (seen != UnreadRow && Known_.ReadAgain(other).Digest == seen)
-                return true;
-        }
+    constexpr int mostTried = 100; // others may have changed them as well
+    if (Source_.Reuse != TNumberReuse::AfterLast)
+        return Source_.Reuse == TNumberReuse::Never;
+    for (int i = 0, later = Order_.NextById(place); i < mostTried && later >= 0; ++i) {
+        const TRowDigest seen = Order_.SeenAt(later);
+        if (seen != UnreadRow && seen != MissingRow && Known_.DigestNow(later) == seen)
+            return true;
+        later = Order_.NextById(later);
+    }
     return false;
 }
 
-// Another may have its number now. He has another key, or none of the texts. Where there are few texts,
-// others may have changed all of them; then the rest is the same.
-bool TTableRows::IsSameRecord(int place, const TRow& seen) {
-    bool hasKey = false, hadTexts = false, hasText = false, hasRest = true, hadRest = false;
+bool TTableRows::OthersHave(int place, const std::vector<int>& columns) const {
+    QString sql = QString("SELECT 1 FROM %1 AS one, %1 AS other WHERE one.%2 = ? AND other.%2 <> one.%2")
+                      .arg(QuotedSqlName(Source_.Table), Source_.IdName);
+    for (const int column : columns)
+        sql += QString(" AND other.%1 IS one.%1").arg(QuotedSqlName(Source_.Columns[column].Name));
+    TSqlStatement others(Connection_, sql);
+    others.Bind(1, IdAt(place));
+    return others.Step();
+}
+
+// Others may have changed a record, or put a stranger in its place. Its key tells, or that nobody else can
+// have its number. Who has that of the last record must still have all its texts, or most of what it had, and
+// no other record the same.
+TTableRows::TSameness TTableRows::Compare(int place, const TRow& seen) {
+    std::vector<int> left, textsLeft;
+    int changed = 0;
+    bool hasKey = false, hasOtherText = false;
     for (int i = 0; i < int(seen.size()); ++i) {
         const TDbColumn& column = Source_.Columns[i];
         if (column.Type == ftAutoInc || VarIsNull(seen[i]) || VarToStr(seen[i]).isEmpty())
-            continue; // the number, or what others may lack, too
-        const bool isSame = IsSame(Value(place, i), seen[i]);
-        if (!TellsWho(column)) {
-            hasRest &= isSame;
-            hadRest = true;
-            continue;
+            continue; // the number, or what strangers may lack, too
+        if (IsSame(Value(place, i), seen[i])) {
+            hasKey |= column.IsKey;
+            left.push_back(i);
+            if (TellsWho(column))
+                textsLeft.push_back(i);
+        } else {
+            if (column.IsKey)
+                return TSameness::Stranger;
+            hasOtherText |= TellsWho(column);
+            ++changed;
         }
-        if (column.IsKey && !isSame)
-            return false;
-        hasKey |= column.IsKey;
-        hadTexts = true;
-        hasText |= isSame;
     }
-    return hasKey || hasText || !hadTexts || (hadRest && hasRest && IsNumberKept(place));
+    if (changed == 0 || hasKey || IsNumberKept(place))
+        return left.empty() ? TSameness::Same : TSameness::Evident;
+    const bool hasItsTexts = !hasOtherText && !textsLeft.empty() && !OthersHave(place, textsLeft);
+    const bool hasMost = int(left.size()) >= 2 * changed && !OthersHave(place, left);
+    return hasItsTexts || hasMost ? TSameness::Same : TSameness::Stranger;
 }
 
 // The database says itself of one that has gone.
@@ -232,7 +247,7 @@ void TTableRows::CheckUnchanged(int place, const TRow& seen, const std::vector<T
     const auto isAsSeen = [&](const TChange& change) {
         return IsSame(Value(place, change.Column), seen[change.Column]);
     };
-    if (!IsSameRecord(place, seen) || !std::ranges::all_of(changes, isAsSeen))
+    if (Compare(place, seen) == TSameness::Stranger || !std::ranges::all_of(changes, isAsSeen))
         throw ERecordChanged(IdAt(place));
 }
 
@@ -250,6 +265,8 @@ TTableRows::TRow TTableRows::RowToEdit(int place) {
     try {
         const TImpatience impatience(Connection_);
         Known_.ReadAgain(place);
+        if (const int later = Order_.NextById(place); later >= 0 && Order_.SeenAt(later) == UnreadRow)
+            Known_.Row(later); // it will tell whether the number is still this one's
     } catch (const EDatabaseError&) {
         if (found)
             return known.Values;
@@ -260,8 +277,8 @@ TTableRows::TRow TTableRows::RowToEdit(int place) {
         throw EDatabaseError("The record has been deleted");
     const bool isAsSeen = found && known.Digest == seen;
     if (seen != UnreadRow && seen != now) {
-        const bool isSame = now.Who == seen.Who || (IsNumberKept(place) && IsSameRecord(place, known.Values));
-        if (!isAsSeen || !isSame)
+        const TSameness least = now.Who == seen.Who ? TSameness::Same : TSameness::Evident;
+        if (!isAsSeen || Compare(place, known.Values) < least)
             throw ERecordChanged(IdAt(place));
         NoteChange(IdAt(place));
     }
@@ -276,15 +293,25 @@ TVariant TTableRows::StoredValue(qint64 id, int column) const {
     return stored.Step() ? stored.Value(0) : TVariant::Null();
 }
 
-// The moment that is replaced, or else the last record's: new ones are written in its form.
-TVariant TTableRows::MomentLike(const TVariant& id, int column) const {
+// Whoever shares the column compares and reads them as texts. It has the form of the moment that it replaces,
+// or that of most of the last ones.
+TVariant TTableRows::MomentAsOthersWrite(const TVariant& moment, int column, const TVariant& id) const {
+    const TDbColumn& source = Source_.Columns[column];
     const TVariant replaced = VarIsEmpty(id) ? TVariant::Null() : StoredValue(id.ToInt64(), column);
-    if (!VarIsNull(replaced))
-        return replaced;
+    if (IsIsoDate(replaced))
+        return ToStored(moment, source.Type, replaced);
     TSqlStatement last(Connection_,
-                       QString("SELECT max(%1) FROM %2").arg(Source_.IdName, QuotedSqlName(Source_.Table)));
-    last.Step();
-    return StoredValue(last.Id(), column);
+                       QString("SELECT * FROM (SELECT %1 FROM %2 ORDER BY %3 DESC LIMIT 1000)"
+                               " WHERE %1 IS NOT NULL LIMIT 5")
+                           .arg(QuotedSqlName(source.Name), QuotedSqlName(Source_.Table), Source_.IdName));
+    std::vector<TVariant> forms;
+    while (last.Step())
+        if (IsIsoDate(last.Value(0)))
+            forms.push_back(ToStored(moment, source.Type, last.Value(0)));
+    if (forms.empty())
+        return ToStored(moment, source.Type);
+    return *std::ranges::max_element(forms, {},
+                                     [&](const TVariant& form) { return std::ranges::count(forms, form); });
 }
 
 void TTableRows::Run(const QString& sql, const std::vector<TChange>& changes, const TVariant& id) {
@@ -292,8 +319,8 @@ void TTableRows::Run(const QString& sql, const std::vector<TChange>& changes, co
     int place = 0;
     for (const auto& [column, value] : changes) {
         const TFieldType type = Source_.Columns[column].Type;
-        statement.Bind(++place,
-                       ToStored(value, type, IsDateType(type) ? MomentLike(id, column) : TVariant()));
+        const bool isMoment = IsDateType(type) && !VarIsNull(value);
+        statement.Bind(++place, isMoment ? MomentAsOthersWrite(value, column, id) : ToStored(value, type));
     }
     if (!VarIsEmpty(id))
         statement.Bind(++place, id);
@@ -396,19 +423,13 @@ void TTableRows::Delete(const std::vector<int>& places) {
 
 // SQLite calls it for each row that is written on the connection. Of one that gets another number it tells
 // the new one only.
-void TTableRows::NoteWrite(void* connection, int operation, const char* database, const char* table,
-                           qint64 id) {
-    const bool isTemporary = qstrcmp(database, "temp") == 0;
-    for (TTableRows* rows : AllRows()) {
-        if (rows->Connection_.get() != connection)
-            continue;
-        rows->IsOutdated_ |= rows->Source_.Temporary && !isTemporary;
-        if (sqlite3_stricmp(table, rows->TableName_) == 0) {
+void TTableRows::NoteWrite(void* connection, int operation, const char*, const char* table, qint64 id) {
+    for (TTableRows* rows : AllRows())
+        if (rows->Connection_.get() == connection && sqlite3_stricmp(table, rows->TableName_) == 0) {
             if (operation == SQLITE_UPDATE && !rows->Written_.Has(id) && rows->PlaceOf(id) < 0)
                 rows->Written_.AddAll();
             rows->Written_.Add(id);
         }
-    }
 }
 
 // What is taken back was written, too.
@@ -416,6 +437,16 @@ void TTableRows::NoteRollback(void* connection) {
     for (TTableRows* rows : AllRows())
         if (rows->Connection_.get() == connection)
             rows->Written_.Add(std::exchange(rows->Undecided_, {}));
+}
+
+// What can't be read now can't be read anew, either.
+bool TTableRows::IsOutdated() const {
+    try {
+        const TImpatience impatience(Connection_);
+        return Source_.Temporary && DataVersion(Connection_) != Source_.Version;
+    } catch (const EDatabaseError&) {
+        return false;
+    }
 }
 
 void TTableRows::NotePlaced(const TRowChanges& written) {

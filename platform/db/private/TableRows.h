@@ -53,8 +53,8 @@ public:
     qint64 Update(int place, const TRow& seen, const std::vector<TChange>& changes);
     void Delete(const std::vector<int>& places); // all of them or none
     bool IsSettled() const { return Written_.IsEmpty(); }
-    bool IsOutdated() const { return IsOutdated_; } // a query's result: the program has written since
-    void Settle();                                  // gives the rows that were written their places
+    void Settle();           // gives the rows that were written their places
+    bool IsOutdated() const; // a query's result: somebody has written into the database since
 
     const TRowChanges& Changes() const { return Changes_; }
     TRowChanges TakeChanges() { return std::exchange(Changes_, {}); }
@@ -68,16 +68,17 @@ private:
     int FileVersion() const;
 
     TVariant StoredValue(qint64 id, int column) const;
-    TVariant MomentLike(const TVariant& id, int column) const;
+    TVariant MomentAsOthersWrite(const TVariant& moment, int column, const TVariant& id) const;
     void CheckSeen(int place);
     void CheckTexts(qint64 id, const std::vector<TChange>& written) const;
     void CheckUnchanged(int place, const TRow& seen, const std::vector<TChange>& changes);
+    enum class TSameness { Stranger, Same, Evident }; // evident: one would know it again
+    TSameness Compare(int place, const TRow& seen);
     bool IsNumberKept(int place);
-    bool IsSameRecord(int place, const TRow& seen);
+    bool OthersHave(int place, const std::vector<int>& columns) const;
     void Run(const QString& sql, const std::vector<TChange>& changes, const TVariant& id);
 
-    static void NoteWrite(void* connection, int operation, const char* database, const char* table,
-                          qint64 id);
+    static void NoteWrite(void* connection, int operation, const char*, const char* table, qint64 id);
     static void NoteRollback(void* connection);
     void NotePlaced(const TRowChanges& written);
     std::vector<qint64> InOrder(const std::vector<qint64>& ids) const;
@@ -91,7 +92,6 @@ private:
     TSqlCondition Filter_;
     TRowOrder Order_;
     TKnownRows Known_;
-    bool IsOutdated_ = false;
     int VersionRead_ = 0; // of the file: another one when other programs have written
 
     TRowChanges Written_;   // by this program, and not settled

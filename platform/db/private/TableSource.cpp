@@ -65,6 +65,18 @@ bool ReplacesRecords(const std::shared_ptr<sqlite3>& connection, const QString& 
     return declaration.Step() && declaration.Value(0).ToInteger();
 }
 
+TNumberReuse ReuseOfNumbers(sqlite3* connection, const QString& table,
+                            const std::vector<TDbColumn>& columns) {
+    const auto number = std::ranges::find(columns, ftAutoInc, &TDbColumn::Type);
+    if (number == columns.end())
+        return TNumberReuse::AfterPacking;
+    int isAutoIncrement = 0;
+    sqlite3_table_column_metadata(connection, nullptr, table.toUtf8().constData(),
+                                  number->Name.toUtf8().constData(), nullptr, nullptr, nullptr, nullptr,
+                                  &isAutoIncrement);
+    return isAutoIncrement ? TNumberReuse::Never : TNumberReuse::AfterLast;
+}
+
 QString UniqueName(const QString& name, const std::vector<TDbColumn>& columns) {
     const auto isTaken = [&](const QString& wanted) {
         return std::any_of(columns.begin(), columns.end(),
@@ -143,6 +155,15 @@ void TypeByValues(const std::shared_ptr<sqlite3>& connection, const QString& tab
 
 } // namespace
 
+TDataVersion DataVersion(const std::shared_ptr<sqlite3>& connection) {
+    TSqlStatement(connection, "PRAGMA data_version").Step(); // looks into the file
+    TDataVersion version;
+    sqlite3_file_control(connection.get(), "main", SQLITE_FCNTL_DATA_VERSION, &version.Saved);
+    if (sqlite3_txn_state(connection.get(), "main") == SQLITE_TXN_WRITE)
+        version.Unsaved = sqlite3_total_changes(connection.get());
+    return version;
+}
+
 TTableSource OpenTable(const std::shared_ptr<sqlite3>& connection, const QString& name) {
     const TTableKind kind = KindOfTable(connection, name);
     TTableSource source;
@@ -150,6 +171,7 @@ TTableSource OpenTable(const std::shared_ptr<sqlite3>& connection, const QString
     source.Columns = ColumnsOf(connection, name);
     source.IdName = FreeIdName(source.Columns);
     if (kind.HasRowIds && !source.IdName.isEmpty()) {
+        source.Reuse = ReuseOfNumbers(connection.get(), name, source.Columns);
         source.ReplacesRecords = ReplacesRecords(connection, kind.Schema, name);
         TypeByValues(connection, QuotedSqlName(name), /*canBeWritten*/ true, source.Columns);
         return source;
@@ -184,9 +206,11 @@ TTableSource RunQuery(const std::shared_ptr<sqlite3>& connection, const QString&
         declarations << QuotedSqlName(column.Name) + ' ' + TypeDeclaration(column);
     TSqlStatement(connection, "CREATE TABLE " + table + " (" + declarations.join(", ") + ")").Step();
     try {
+        source.Version = DataVersion(connection);
         TSqlStatement fill(connection, "INSERT INTO " + table + ' ' + sql);
         bind(fill);
         fill.Step();
+        source.Version.Unsaved = DataVersion(connection).Unsaved; // which counts this table, too
         TypeByValues(connection, table, /*canBeWritten*/ false, source.Columns);
     } catch (const EDatabaseError&) {
         TSqlStatement(connection, "DROP TABLE " + table).Step();

@@ -232,21 +232,48 @@ TEST_F(ColumnTextsTest, FollowTheSettingsOfTheirFields) {
         {"label while closed",
          [&] { Table->SetActive(false), desktop.Process(), name->DisplayLabel = "Nobody"; }},
     };
+    const auto reset = [&] {
+        name->DisplayLabel = pay->DisplayFormat = day->DisplayFormat = QString();
+        name->DisplayWidth = 10;
+        name->Alignment = taLeftJustify;
+        name->OnGetText = TField::TGetTextEvent();
+        pay->Currency = false;
+        SetRegional(TRegionalSettings(QLocale("en_US")));
+        Table->SetActive(true);
+    };
     const auto picture = [&] {
         desktop.Process();
         return desktop.Picture(Form->Handle());
     };
-    for (const auto& [what, set] : settings) {
-        SCOPED_TRACE(what);
-        const QImage before = picture();
-        set();
-        const QImage now = picture();
-        EXPECT_NE(now, before);
-        const bool isOpen = Table->Active();
-        Table->SetActive(!isOpen);
-        Table->SetActive(isOpen);
-        EXPECT_EQ(picture(), now);
+    for (const bool gridMode : {false, true}) {
+        View->DataController()->DataModeController()->SetGridMode(gridMode);
+        reset();
+        for (const auto& [what, set] : settings) {
+            SCOPED_TRACE(testing::Message() << what << (gridMode ? " in grid mode" : ""));
+            const QImage before = picture();
+            set();
+            const QImage now = picture();
+            EXPECT_NE(now, before);
+            const bool isOpen = Table->Active();
+            Table->SetActive(!isOpen);
+            Table->SetActive(isOpen);
+            EXPECT_EQ(picture(), now);
+        }
     }
+}
+
+// Some of them may have a text that is no date.
+TEST_F(ColumnTextsTest, NameNoGroupAfterWhatOnlySomeOfItHave) {
+    Base->Execute("UPDATE guests SET day = 'soon' WHERE id = 2");
+    Column(0)->DataBinding()->SetFieldName("day");
+    Open();
+    EXPECT_EQ(View->DataController()->DisplayTextAt(1, 0), "soon");
+    Column(0)->SetGroupIndex(0);
+    desktop.Process();
+    QStringList groups;
+    for (int row = 0; row < View->DataController()->RowTotal(); ++row)
+        groups << TcxCustomGridRecord(View, row).GroupText();
+    EXPECT_EQ(groups.join('|'), "day : |day : 5/17/2024");
 }
 
 TEST_F(ColumnTextsTest, FollowTheDescriptionsOfTheirValues) {

@@ -86,7 +86,10 @@ TEST_F(PartsOfValuesTest, StayWhatTheyAre) {
 TEST_F(PartsOfValuesTest, AreNotMeantByWhatIsNotEdited) {
     Date->SetEditValue(TVariant::Date(StrToDateTime("5/8/2024 2:30:15 PM")));
     desktop.DoubleClick(Date->Handle(), {3 + 115, 10}); // on its minutes
-    EXPECT_EQ(Date->SelText(), "5/8/2024");
+    EXPECT_EQ(Date->SelText(), "");
+    Leave();
+    desktop.DoubleClick(Date->Handle(), {3 + 55, 10});
+    EXPECT_EQ(Date->SelText(), "2024");
 }
 
 // Though the amount looks different once it is edited.

@@ -907,66 +907,6 @@ TEST_F(DataSetTest, FilesThatCannotBeWrittenAreNamedInWords) {
     EXPECT_TRUE(message([&] { other->Open(folder.path()); }).contains("cannot be opened"));
 }
 
-// An edit beside the table, which writes what it shows into the record when that is saved.
-TEST_F(DataSetTest, EditsHearWhatOthersHaveMadeOfTheRecordThatIsEdited) {
-    class TBoundEdit : public TDataLink {
-    public:
-        void DataSetChanged() override { Shown = DataSet()->FieldByName("fee")->Value(); }
-        void RecordChanged(TField* field) override {
-            if (!field || field->FieldName == "fee")
-                DataSetChanged();
-        }
-        void UpdateData() override {
-            if (Shown != DataSet()->FieldByName("fee")->Value())
-                DataSet()->FieldByName("fee")->SetValue(Shown);
-        }
-        TVariant Shown;
-    } edit;
-    const QTemporaryDir folder;
-    const auto other = NewOwned<TDatabase>(nullptr);
-    other->Open(folder.filePath("visits.db"));
-    Base->Open(folder.filePath("visits.db"));
-    other->Execute("CREATE TABLE visits (id INTEGER PRIMARY KEY, fee INTEGER, note TEXT);"
-                   "INSERT INTO visits VALUES (1, 40, 'cough')");
-    Table->TableName = "visits";
-    Open();
-    const auto source = NewOwned<TDataSource>(nullptr);
-    source->SetDataSet(Table.get());
-    edit.SetDataSource(source.get());
-    edit.DataSetChanged();
-    other->Execute("UPDATE visits SET fee = 45");
-    Table->Edit();
-    Field("note").SetValue("pills");
-    Table->Post();
-    EXPECT_EQ(Field("fee").Value(), TVariant(45));
-}
-
-// Somebody marks a patient as arrived while another moves his appointment. It has no other text.
-TEST_F(DataSetTest, ARecordStaysTheSameWhenOthersChangeItsOnlyText) {
-    const QTemporaryDir folder;
-    const auto other = NewOwned<TDatabase>(nullptr);
-    other->Open(folder.filePath("visits.db"));
-    Base->Open(folder.filePath("visits.db"));
-    other->Execute("CREATE TABLE visits (id INTEGER PRIMARY KEY, who INTEGER, minutes INTEGER, state TEXT);"
-                   "INSERT INTO visits VALUES (1, 7, 15, 'booked'), (2, 8, 15, 'booked')");
-    Table->TableName = "visits";
-    Open();
-    for (const bool whileEditing : {true, false}) {
-        SCOPED_TRACE(whileEditing);
-        Table->Refresh();
-        Ids(*Table); // sees all
-        Table->First();
-        if (whileEditing)
-            Table->Edit();
-        other->Execute("UPDATE visits SET state = state || '!' WHERE id = 1");
-        Table->Edit();
-        Field("minutes").SetValue(whileEditing ? 20 : 25);
-        Table->Post();
-        EXPECT_EQ(Field("minutes").Value(), TVariant(whileEditing ? 20 : 25));
-        EXPECT_EQ(Field("state").Text(), whileEditing ? "booked!" : "booked!!");
-    }
-}
-
 // Another program, or another part of this one, gives a record's number to a stranger, or changes it, while
 // it is shown or edited.
 TEST_F(DataSetTest, WhatIsTypedGoesIntoTheRecordThatWasSeen) {

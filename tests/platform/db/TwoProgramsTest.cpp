@@ -1,0 +1,346 @@
+#include "Database.h"
+#include "DbTables.h"
+
+#include <QTemporaryDir>
+#include <gtest/gtest.h>
+
+#include <random>
+
+// Two programs write into one file at once. What somebody types goes into the record that he saw, whatever
+// has become of it and of its number.
+
+namespace {
+
+class TwoProgramsTest : public testing::Test {
+protected:
+    TwoProgramsTest() {
+        const QString file = Folder.filePath("visits.db");
+        for (TDatabase* each : {Other.get(), Base.get()}) {
+            each->Open(file);
+            each->Execute("PRAGMA synchronous = OFF");
+        }
+        Table->SetDatabase(Base.get());
+        Table->TableName = "visits";
+        Query->SetDatabase(Other.get());
+    }
+
+    TField& Field(const char* name) { return *Table->FieldByName(name); }
+    void SeeAll() {
+        for (Table->First(); !Table->Eof(); Table->Next())
+            Table->Fields()[0]->Text();
+    }
+    QString InFile(const QString& sql) {
+        Query->SQL = "SELECT " + sql;
+        Query->SetActive(true);
+        const QString text = Query->Fields()[0]->Text();
+        Query->SetActive(false);
+        return text;
+    }
+    // Whether it is saved.
+    bool Type(const char* field, const TVariant& value, const std::function<void()>& meanwhile) {
+        try {
+            Table->Edit();
+            meanwhile();
+            Field(field).SetValue(value);
+            Table->Post();
+            return true;
+        } catch (const EDatabaseError&) {
+            Table->Cancel();
+            return false;
+        }
+    }
+
+    QTemporaryDir Folder;
+    Owned<TDatabase> Base = NewOwned<TDatabase>(nullptr), Other = NewOwned<TDatabase>(nullptr);
+    Owned<TDbTable> Table = NewOwned<TDbTable>(nullptr);
+    Owned<TDbQuery> Query = NewOwned<TDbQuery>(nullptr);
+};
+
+} // namespace
+
+// A number is given again only when it was the last one, and not even then with AUTOINCREMENT.
+TEST_F(TwoProgramsTest, ARecordIsTheSameWhereNobodyElseCanHaveItsNumber) {
+    constexpr const char *changed = "UPDATE visits SET who = 9, day = '2024-05-09', state = 'done' WHERE ",
+                         *stranger = "DELETE FROM visits WHERE id = 3;"
+                                     "INSERT INTO visits (who, day, minutes, state) VALUES (9, '2024-05-08',"
+                                     " 15, 'booked')";
+    const struct {
+        const char* Key;
+        QString Others;
+        int Row;
+        bool IsSaved;
+    } cases[] = {
+        {"INTEGER PRIMARY KEY", QString(changed) + "id = 2", 2, true},
+        {"INTEGER PRIMARY KEY", QString(changed) + "id = 3", 3, false},
+        {"INTEGER PRIMARY KEY", "UPDATE visits SET day = '2024-05-09' WHERE id = 3", 3, true},
+        {"INTEGER PRIMARY KEY", stranger, 3, false}, // of whom the same is known as of others
+        {"INTEGER PRIMARY KEY AUTOINCREMENT", QString(changed) + "id = 3", 3, true},
+        {"INTEGER PRIMARY KEY AUTOINCREMENT", stranger, 3, false},
+        {"TEXT PRIMARY KEY", QString(changed) + "id = '3'", 3, true},
+        {"TEXT", "DELETE FROM visits WHERE id = '1'; VACUUM", 2, false},
+    };
+    for (const auto& [key, others, row, isSaved] : cases)
+        for (const bool whileEditing : {true, false}) {
+            SCOPED_TRACE(testing::Message()
+                         << key << ": " << qPrintable(others) << (whileEditing ? " meanwhile" : ""));
+            Table->SetActive(false);
+            Other->Execute(
+                QString("DROP TABLE IF EXISTS visits;"
+                        "CREATE TABLE visits (id %1, who INTEGER, day DATE, minutes INTEGER, state TEXT,"
+                        " room INTEGER);"
+                        "INSERT INTO visits VALUES (1, 5, '2024-05-08', 15, 'booked', 1),"
+                        " (2, 6, '2024-05-08', 15, 'booked', 1), (3, 7, '2024-05-08', 15, 'booked', 1)")
+                    .arg(key));
+            Table->SetActive(true);
+            SeeAll();
+            Table->SetRecNo(row);
+            const auto othersAct = [&] { Other->Execute(others); };
+            if (!whileEditing)
+                othersAct();
+            EXPECT_EQ(Type("minutes", 20,
+                           [&] {
+                               if (whileEditing)
+                                   othersAct();
+                           }),
+                      isSaved);
+            EXPECT_EQ(InFile("count(*) FROM visits WHERE minutes = 20"), QString::number(isSaved));
+        }
+}
+
+// Each name tells who it is, also when others change it.
+TEST_F(TwoProgramsTest, WhatIsTypedNeverLandsInAStranger) {
+    std::mt19937 random(1);
+    const auto below = [&](int limit) { return int(random() % unsigned(limit)); };
+    int people = 0, versions = 0, typed = 0, saved = 0;
+    const auto add = [&] {
+        Other->Execute(QString("INSERT INTO visits (name, state, fee, born) VALUES ('%1.', '%2', %3, '%4')")
+                           .arg(people + 1)
+                           .arg(below(3))
+                           .arg(below(3))
+                           .arg(1950 + people % 50));
+        ++people;
+    };
+    const auto othersAct = [&] {
+        const QString any = QString("(SELECT rowid FROM visits ORDER BY rowid DESC LIMIT 1 OFFSET %1)")
+                                .arg(below(4)); // most work with the last ones
+        switch (below(6)) {
+        case 0:
+            Other->Execute("DELETE FROM visits WHERE rowid = " + any);
+            [[fallthrough]];
+        case 1:
+            return add();
+        case 2:
+            return Other->Execute("DELETE FROM visits WHERE rowid = " + any);
+        case 3:
+            return Other->Execute(
+                QString("UPDATE visits SET name = CAST(name AS INTEGER) || '.%1' WHERE rowid = ")
+                    .arg(++versions) +
+                any);
+        case 4:
+            return Other->Execute(QString("UPDATE visits SET state = '%1' WHERE rowid = ").arg(below(3)) +
+                                  any);
+        default:
+            return Other->Execute(QString("UPDATE visits SET fee = %1 WHERE rowid = ").arg(below(3)) + any);
+        }
+    };
+    for (const char* key : {"INTEGER PRIMARY KEY", "INTEGER PRIMARY KEY AUTOINCREMENT", "TEXT"})
+        for (const char* order : {"", "name"}) {
+            Table->SetActive(false);
+            Other->Execute(
+                QString("DROP TABLE IF EXISTS visits; CREATE TABLE visits (id %1, name TEXT, state TEXT,"
+                        " fee INTEGER, born TEXT, note TEXT)")
+                    .arg(key));
+            for (int i = 0; i < 8; ++i)
+                add();
+            Table->IndexFieldNames = order;
+            Table->SetActive(true);
+            for (int step = 0; step < 250; ++step) {
+                SCOPED_TRACE(testing::Message() << key << " by " << order << " step " << step);
+                const auto sometimesOthersAct = [&] {
+                    for (int i = below(4); i > 0; --i)
+                        othersAct();
+                };
+                const bool isFresh = below(2);
+                if (isFresh)
+                    Table->Refresh();
+                SeeAll();
+                if (Table->IsEmpty()) {
+                    add();
+                    continue;
+                }
+                Table->SetRecNo(1 + below(Table->RecordCount()));
+                const auto who = [](const QString& name) { return name.section('.', 0, 0); };
+                const QString seen = who(Field("name").Text());
+                const QString text = QString("typed %1").arg(++typed);
+                sometimesOthersAct();
+                const bool isSaved = Type("note", text, sometimesOthersAct);
+                saved += isSaved;
+                const QString found = InFile("name FROM visits WHERE note = '" + text + "'");
+                ASSERT_EQ(who(found), isSaved ? seen : QString());
+                if (!isSaved && isFresh && QString(key).contains("AUTO")) { // only who has gone
+                    ASSERT_EQ(InFile(QString("count(*) FROM visits WHERE name LIKE '%1.%'").arg(seen)), "0");
+                }
+            }
+        }
+    EXPECT_GT(saved, typed / 2);
+}
+
+// An edit beside the table, which writes what it shows into the record when that is saved.
+TEST_F(TwoProgramsTest, EditsHearWhatOthersHaveMadeOfTheRecordThatIsEdited) {
+    class TBoundEdit : public TDataLink {
+    public:
+        void DataSetChanged() override { Shown = DataSet()->FieldByName("fee")->Value(); }
+        void RecordChanged(TField* field) override {
+            if (!field || field->FieldName == "fee")
+                DataSetChanged();
+        }
+        void UpdateData() override {
+            if (Shown != DataSet()->FieldByName("fee")->Value())
+                DataSet()->FieldByName("fee")->SetValue(Shown);
+        }
+        TVariant Shown;
+    } edit;
+    Other->Execute("CREATE TABLE visits (id INTEGER PRIMARY KEY, fee INTEGER, note TEXT);"
+                   "INSERT INTO visits VALUES (1, 40, 'cough')");
+    Table->SetActive(true);
+    const auto source = NewOwned<TDataSource>(nullptr);
+    source->SetDataSet(Table.get());
+    edit.SetDataSource(source.get());
+    edit.DataSetChanged();
+    Other->Execute("UPDATE visits SET fee = 45");
+    Table->Edit();
+    Field("note").SetValue("pills");
+    Table->Post();
+    EXPECT_EQ(Field("fee").Value(), TVariant(45));
+}
+
+// Somebody marks a patient as arrived while another moves his appointment. It has no other text.
+TEST_F(TwoProgramsTest, ARecordStaysTheSameWhenOthersChangeItsOnlyText) {
+    Other->Execute("CREATE TABLE visits (id INTEGER PRIMARY KEY, who INTEGER, minutes INTEGER, state TEXT);"
+                   "INSERT INTO visits VALUES (1, 7, 15, 'booked'), (2, 8, 15, 'booked')");
+    Table->SetActive(true);
+    for (const bool whileEditing : {true, false}) {
+        SCOPED_TRACE(whileEditing);
+        Table->Refresh();
+        SeeAll();
+        Table->First();
+        if (whileEditing)
+            Table->Edit();
+        Other->Execute("UPDATE visits SET state = state || '!' WHERE id = 1");
+        Table->Edit();
+        Field("minutes").SetValue(whileEditing ? 20 : 25);
+        Table->Post();
+        EXPECT_EQ(Field("minutes").Value(), TVariant(whileEditing ? 20 : 25));
+        EXPECT_EQ(Field("state").Text(), whileEditing ? "booked!" : "booked!!");
+    }
+}
+
+// SQLite names no rows to the program when a table has no numbers, or loses all of them at once.
+TEST_F(TwoProgramsTest, AQueryIsOldOnceAnybodyHasWritten) {
+    Base->Execute(
+        "CREATE TABLE visits (id INTEGER PRIMARY KEY, state TEXT); INSERT INTO visits VALUES (1, 'a');"
+        "CREATE TABLE codes (code TEXT PRIMARY KEY) WITHOUT ROWID; CREATE TEMP TABLE notes (text)");
+    const auto query = NewOwned<TDbQuery>(nullptr);
+    query->SetDatabase(Base.get());
+    query->SQL = "SELECT * FROM visits, codes";
+    query->SetActive(true);
+    const struct {
+        TDatabase* Writer;
+        const char* Sql;
+        bool IsOld;
+    } acts[] = {
+        {Base.get(), "INSERT INTO notes VALUES ('x')", false},
+        {Base.get(), "UPDATE visits SET state = 'b'", true},
+        {Base.get(), "INSERT INTO codes VALUES ('x')", true},
+        {Base.get(), "DELETE FROM codes", true},
+        {Base.get(), "BEGIN; UPDATE visits SET state = 'c'", true},
+        {Base.get(), "SELECT 1", false},
+        {Base.get(), "ROLLBACK", true},
+        {Other.get(), "UPDATE visits SET state = 'd'", true},
+        {Other.get(), "BEGIN EXCLUSIVE; UPDATE visits SET state = 'e'", false}, // nobody can read that
+        {Other.get(), "COMMIT", true},
+    };
+    for (const auto& [writer, sql, isOld] : acts) {
+        writer->Execute(sql);
+        EXPECT_EQ(query->IsOutdated(), isOld) << sql;
+        if (isOld)
+            query->Refresh();
+        EXPECT_FALSE(query->IsOutdated()) << sql;
+    }
+}
+
+// One that somebody has written otherwise counts only where it is replaced.
+TEST_F(TwoProgramsTest, NewMomentsHaveTheFormOfMost) {
+    Other->Execute("CREATE TABLE visits (id INTEGER PRIMARY KEY, start DATETIME);"
+                   "INSERT INTO visits (start) VALUES ('2024-05-08T09:00:00'), ('2024-05-08T10:00:00'),"
+                   " ('soon'), ('2024-05-08 11:00:00'), (NULL)");
+    Table->SetActive(true);
+    for (const int id : {3, 4, 5, 6}) {
+        id < 6 ? (Table->Locate("id", id), Table->Edit()) : Table->Append();
+        Field("start").SetValue("5/9/2024 8:00");
+        Table->Post();
+    }
+    EXPECT_EQ(InFile("group_concat(substr(start, 11, 1), '') FROM visits"), "TTT TT");
+}
+
+// Keys that cascade write into a table that nobody edits, and a transaction of the program's own takes it
+// back.
+TEST_F(TwoProgramsTest, TablesShowWhatTheirKeysMakeOfThem) {
+    Base->Execute("CREATE TABLE visits (id INTEGER PRIMARY KEY, name TEXT);"
+                  "CREATE TABLE bills (id INTEGER PRIMARY KEY, sum INTEGER,"
+                  " visit INTEGER REFERENCES visits ON DELETE CASCADE ON UPDATE CASCADE);");
+    const auto bills = NewOwned<TDbTable>(nullptr);
+    bills->SetDatabase(Base.get());
+    bills->TableName = "bills";
+    bills->IndexFieldNames = "visit";
+    bills->SetActive(true);
+    Table->SetActive(true);
+    Query->SetDatabase(Base.get());
+    const auto all = [](TDataSet& dataSet) {
+        QStringList texts;
+        for (dataSet.First(); !dataSet.Eof(); dataSet.Next())
+            for (const TField* field : dataSet.Fields())
+                texts << field->Text();
+        return texts.join(' ');
+    };
+    std::mt19937 random(1);
+    const auto below = [&](int limit) { return int(random() % unsigned(limit)); };
+    const std::function<void()> acts[] = {
+        [&] {
+            Table->Append();
+            Field("name").SetValue("Ann");
+            Table->Post();
+        },
+        [&] { Table->Delete(); },
+        [&] {
+            Table->Edit();
+            Field("id").SetValue(1 + below(9));
+            Table->Post();
+        },
+        [&] {
+            bills->Append();
+            bills->SetFieldValues("sum;visit", TVariant::Array({below(9), Field("id").Value()}));
+            bills->Post();
+        },
+        [&] { Base->Execute("BEGIN"); },
+        [&] { Base->Execute(below(2) ? "COMMIT" : "ROLLBACK"); },
+    };
+    for (int step = 0; step < 1000; ++step) {
+        SCOPED_TRACE(step);
+        try {
+            acts[below(std::size(acts))]();
+        } catch (const EDatabaseError&) { // as there is no such record, or another one has the number
+            Table->Cancel();
+            bills->Cancel();
+        }
+        for (TDbTable* table : {Table.get(), bills.get()}) {
+            table->Locate("id", 0); // finds what the file holds
+            Query->SQL = "SELECT * FROM " + table->TableName + " ORDER BY " +
+                         (table == bills.get() ? "visit, id" : "id");
+            Query->SetActive(true);
+            ASSERT_EQ(all(*table), all(*Query));
+            Query->SetActive(false);
+        }
+        Table->MoveBy(-below(3));
+    }
+}
