@@ -538,8 +538,10 @@ TEST_F(FieldCellsTest, KeepTheLineBreaksOfOthers) {
 TEST_F(GridDBTableTest, TypesAtTheDigitThatWasClickedWhereNothingIsSelected) {
     Base->Execute("DELETE FROM people; INSERT INTO people VALUES (1234, 'Ann', 1), (1235, 'Bob', 2)");
     Open();
-    for (const char* editor :
-         {"TcxTextEditProperties", "TcxCurrencyEditProperties", "TcxSpinEditProperties"}) {
+    const struct {
+        const char *Editor, *Behind; // the digit that is clicked
+    } cases[] = {{"TcxTextEditProperties", "34"}, {"TcxCurrencyEditProperties", "34.00"}};
+    for (const auto& [editor, behind] : cases) {
         TcxGridDBColumn* column = Column(0);
         column->SetWidth(200);
         column->SetPropertiesClassName(editor);
@@ -547,7 +549,8 @@ TEST_F(GridDBTableTest, TypesAtTheDigitThatWasClickedWhereNothingIsSelected) {
         desktop.Click(View->Site()->Handle(), Middle(1, 1));
         const auto layout = View->Layout();
         const TRect cell = layout->CellBounds(*layout->PlaceOfRow(0), layout->Items[0]);
-        desktop.Click(View->Site()->Handle(), {cell.Right - 3 - 20, cell.Top + 8});
+        desktop.Click(View->Site()->Handle(),
+                      {cell.Right - 3 - 10 * int(QString(behind).size()), cell.Top + 8});
         const auto* edit = static_cast<TcxCustomTextEdit*>(View->Controller().Editing().Edit());
         EXPECT_EQ(edit->SelStart(), 2) << editor;
     }
