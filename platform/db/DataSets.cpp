@@ -536,7 +536,7 @@ void TDataSet::Edit() {
     Written_.assign(Edited_.size(), 0);
     State_ = dsEdit;
     BegunSilently_ = Disabled_ > 0;
-    const bool isAsSeen = std::ranges::equal(Edited_, Seen_, IsSame);
+    const bool isAsSeen = Rows_->Changes().IsEmpty();
     const DestroyGuard gone(this);
     Tell([](TDataLink& link) { link.EditingChanged(); });
     if (!isAsSeen && !gone.Fired() && State_ == dsEdit) // who still shows the old values would write them
