@@ -348,9 +348,11 @@ QString TcxDBDataProvider::LinkedDisplayText(int row, const TcxCustomDataField& 
     return ReadLinked(row, field, [](const TField& source) { return source.DisplayText(); });
 }
 
-QString TcxDBDataProvider::TextInDataSet(int record, const TField* field) const {
-    const int place = field && IsSourceOpen() && record >= 0 ? DataSet()->PlaceOf(RecordId(record)) : -1;
-    return place < 0 ? QString() : ReadPlace(place, [&] { return field->DisplayText(); });
+// Others may have written a value since the records were read.
+QString TcxDBDataProvider::TextWithoutValue(int record, const TField& field) const {
+    const int place = IsSourceOpen() && record >= 0 ? DataSet()->PlaceOf(RecordId(record)) : -1;
+    const auto read = [&] { return field.IsNull() ? field.DisplayText() : QString(); };
+    return place < 0 ? QString() : ReadPlace(place, read);
 }
 
 int TcxDBDataProvider::GridBufferSize() const {
