@@ -818,6 +818,10 @@ TVariant TDataSet::ColumnValue(int column) const {
     return isEdited ? Edited_[column] : Rows_->Value(RowAt(place), column);
 }
 
+bool TDataSet::HasOtherTypes(int column) const {
+    return Rows_ && column >= 0 && Rows_->HasOtherTypes(column);
+}
+
 TField* TDataSet::FindField(const QString& name) const {
     const auto field = std::find_if(Fields_.begin(), Fields_.end(),
                                     [&](const TField* each) { return SameName(each->FieldName, name); });

@@ -348,11 +348,12 @@ QString TcxDBDataProvider::LinkedDisplayText(int row, const TcxCustomDataField& 
     return ReadLinked(row, field, [](const TField& source) { return source.DisplayText(); });
 }
 
-// Others may have written a value since the records were read.
+// Since the records were read, others may have written a value, or a query may have been opened for another
+// master.
 QString TcxDBDataProvider::TextWithoutValue(int record, const TField& field) const {
     const int place = IsSourceOpen() && record >= 0 ? DataSet()->PlaceOf(RecordId(record)) : -1;
     const auto read = [&] { return field.IsNull() ? field.DisplayText() : QString(); };
-    return place < 0 ? QString() : ReadPlace(place, read);
+    return IsOfThis(place) ? ReadPlace(place, read) : QString();
 }
 
 int TcxDBDataProvider::GridBufferSize() const {

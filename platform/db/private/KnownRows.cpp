@@ -68,7 +68,7 @@ bool TellsWho(const TDbColumn& column) {
 
 TKnownRows::TKnownRows(std::shared_ptr<sqlite3> connection, const TTableSource& source, TRowOrder& order)
     : Connection_(std::move(connection)), Source_(source), Order_(order),
-      Reader_(Connection_, ReaderSql(source)), Rows_(MostRows) {}
+      Reader_(Connection_, ReaderSql(source)), OtherTypes_(source.Columns.size()), Rows_(MostRows) {}
 
 void TKnownRows::Forget() {
     for (TRow& row : Rows_)
@@ -190,6 +190,10 @@ TVariant TKnownRows::ReadColumn(int index, TDigests& digests, qint64& bytes) {
         bytes += sqlite3_value_bytes(value);
         Bytes_ += sqlite3_value_bytes(value);
     }
-    const bool isLeft = IsPicture(column) && type != SQLITE_NULL;
-    return isLeft ? TVariant() : FromStored(SqlValue(value), column.Type);
+    if (IsPicture(column) && type != SQLITE_NULL)
+        return {};
+    TVariant result = FromStored(SqlValue(value), column.Type);
+    if (!IsOfType(result, column.Type))
+        OtherTypes_[index] = true;
+    return result;
 }

@@ -30,6 +30,7 @@ public:
     const TRow& ReadAgain(int place);
     TRowDigest DigestNow(int place); // what is known of it stays as it was read
     const TVariant& Value(int place, int column);
+    bool HasOtherTypes(int column) const { return OtherTypes_[column]; } // than its own, in all that was read
 
 private:
     static constexpr quint32 MostRows = 1024;
@@ -45,6 +46,7 @@ private:
     const TTableSource& Source_;
     TRowOrder& Order_;
     TSqlStatement Reader_;
+    std::vector<bool> OtherTypes_;
     std::vector<TRow> Rows_; // MostRows, by their places
     int Kept_ = -1;
     TRow PushedOut_;   // the kept row, once another one has its position

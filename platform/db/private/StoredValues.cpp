@@ -262,10 +262,12 @@ TVariant FromStored(TVariant stored, TFieldType type) {
     return stored.Kind() == TVarKind::Bytes ? QString::fromUtf8(stored.ToBytes()) : VarToStr(stored);
 }
 
+bool IsOfType(const TVariant& value, TFieldType type) {
+    return !VarIsStr(value) || IsTextType(type) || type == ftUnknown;
+}
+
 TVariant IfOfType(TVariant value, TFieldType type) {
-    if (VarIsStr(value) && !IsTextType(type) && type != ftUnknown)
-        return TVariant::Null();
-    return value;
+    return IsOfType(value, type) ? value : TVariant::Null();
 }
 
 TVariant ToStored(const TVariant& value, TFieldType type, const TVariant& like) {
