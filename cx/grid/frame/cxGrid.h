@@ -165,6 +165,7 @@ private:
     void TellOfLayouts(bool whole, const std::vector<QPointer<TcxCustomGridView>>& changed);
     TcxCustomGridView* NextBestView() const;
     void GiveKeysToFocusedView();
+    void KeepKeysForFocusedView();
 
     TcxGridFrame Frame_;
     std::vector<TcxCustomGridView*> Views_;

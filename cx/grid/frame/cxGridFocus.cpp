@@ -50,6 +50,8 @@ void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
         [&] {
             if (hadKeys)
                 GiveKeysToFocusedView();
+            else
+                KeepKeysForFocusedView();
         },
         [&] {
             if (next) // no window is entered that lies around the old one
@@ -126,6 +128,15 @@ void TcxCustomGrid::GiveKeysToFocusedView() {
     } else if (!Focused() && FocusPossible()) {
         SetFocus();
     }
+}
+
+// A window in the background stays there. The view has the keys once the user comes back.
+void TcxCustomGrid::KeepKeysForFocusedView() {
+    TForm* form = GetParentForm(this);
+    TcxGridSite* site = FocusedView_ ? FocusedView_->Site() : nullptr;
+    if (site && site->CanFocus() && !form->Active() && form->ActiveControl() &&
+        ContainsControl(form->ActiveControl()))
+        form->SetActiveControl(site);
 }
 
 void TcxCustomGrid::ControlFocusChanged() {

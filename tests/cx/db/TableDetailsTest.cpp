@@ -60,7 +60,7 @@ TEST_F(TableDetailsTest, ASearchElsewhereLeadsOutOfThem) {
 
 TEST_F(TableDetailsTest, ASearchInAnotherWindowLeadsOutOfThem) {
     Open();
-    desktop.Click(View->Site()->Handle(), Middle(2, 0));
+    desktop.Click(View->Site()->Handle(), Middle(2, 1));
     for (const int key : {VK_ESCAPE, VK_ADD, VK_DOWN})
         desktop.Key(key);
     const Owned<TForm> search = NewOwned<TForm>(nullptr);
@@ -69,6 +69,11 @@ TEST_F(TableDetailsTest, ASearchInAnotherWindowLeadsOutOfThem) {
     desktop.Process();
     EXPECT_TRUE(View->Layout()->PlaceOfRow(149));
     EXPECT_TRUE(View->IsGridFocusedView());
+
+    desktop.Activate(Form->Handle());
+    desktop.Type("won");
+    Table->CheckBrowseMode();
+    EXPECT_EQ(Table->Lookup("id", 150, "name"), TVariant("won"));
 }
 
 // The records get others below them then, and are read anew.
