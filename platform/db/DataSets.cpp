@@ -633,9 +633,13 @@ void TDataSet::TakeBack(const TEdits& before, const TEdits& after) {
     Tell([](TDataLink& link) { link.RecordChanged(nullptr); });
 }
 
+// The database gives numbers only to new records.
 void TDataSet::CheckRequired() const {
+    const auto isRequired = [this](const TField& field) {
+        return field.Required || (State_ == dsEdit && field.DataType() == ftAutoInc);
+    };
     for (const TField* field : Fields_)
-        if (field->Required && field->HasColumn() && VarIsNull(Edited_[field->Column_]) &&
+        if (isRequired(*field) && field->HasColumn() && VarIsNull(Edited_[field->Column_]) &&
             (State_ == dsInsert || Written_[field->Column_]))
             throw EDatabaseError(QString("Field '%1' must have a value").arg(field->DisplayName()));
 }

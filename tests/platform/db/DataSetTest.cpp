@@ -463,6 +463,19 @@ TEST_F(DataSetTest, WhatCannotBeSavedStaysInTheEdit) {
     EXPECT_THROW(Field("points").SetValue("many"), EDatabaseError);
 }
 
+// Only a new one gets it from the database.
+TEST_F(DataSetTest, ARecordKeepsItsNumberWhenThatIsEmptied) {
+    Open();
+    Table->Edit();
+    Field("id").SetText("");
+    try {
+        Table->Post();
+        FAIL();
+    } catch (const EDatabaseError& error) {
+        EXPECT_EQ(error.Message(), "Field 'id' must have a value");
+    }
+}
+
 TEST_F(DataSetTest, AnEmptiedTextIsNullWhereItsColumnHoldsThat) {
     Base->Execute("CREATE TABLE t (id INTEGER PRIMARY KEY, mail TEXT UNIQUE, memo MEMO, name TEXT NOT NULL,"
                   " note TEXT NOT NULL DEFAULT 'new');"
