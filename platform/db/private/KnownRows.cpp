@@ -2,6 +2,7 @@
 
 #include "SqlTransaction.h"
 
+#include <QStringList>
 #include <sqlite3.h>
 
 namespace {
