@@ -459,7 +459,8 @@ TVariant TDataSet::RowValues(int row, const QString& names) const {
         return TVariant::Null();
     std::vector<TVariant> values;
     for (const TField* field : fields)
-        values.push_back(field->HasColumn() ? Rows_->Value(row, field->Column_) : TVariant::Null());
+        values.push_back(field->HasColumn() ? IfOfType(Rows_->Value(row, field->Column_), field->DataType_)
+                                            : TVariant::Null());
     return values.size() == 1 ? values[0] : TVariant::Array(std::move(values));
 }
 

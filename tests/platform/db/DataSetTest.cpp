@@ -1437,6 +1437,7 @@ TEST_F(DataSetTest, WhatIsNotOfItsColumnsTypeIsATextThatStays) {
     };
     EXPECT_EQ(texts(), "1 n/a 1700000000 true A\u00e4 1000000000000000000");
     EXPECT_TRUE(Field("n").IsNull());
+    EXPECT_EQ(Table->Lookup("id", 1, "n"), TVariant::Null());
     Table->Edit();
     Field("s").SetText("new");
     EXPECT_THROW(Field("n").SetText("n/b"), EDatabaseError);
