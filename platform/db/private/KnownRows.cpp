@@ -2,6 +2,7 @@
 
 #include "SqlTransaction.h"
 
+#include <QScopeGuard>
 #include <QStringList>
 #include <sqlite3.h>
 
@@ -109,9 +110,8 @@ const TKnownRows::TRow& TKnownRows::ReadAgain(int place) {
 
 TRowDigest TKnownRows::DigestNow(int place) {
     TRow known = std::exchange(At(place), {});
-    const TRowDigest now = ReadAgain(place).Digest;
-    At(place) = std::move(known);
-    return now;
+    const auto putBack = qScopeGuard([&] { At(place) = std::move(known); });
+    return ReadAgain(place).Digest;
 }
 
 const TVariant& TKnownRows::Value(int place, int column) {
