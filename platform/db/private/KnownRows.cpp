@@ -175,8 +175,11 @@ void TKnownRows::ReadRow(int place, bool isThere, qint64& bytes) {
     row.Place = place;
     row.Values.resize(Source_.Columns.size());
     TDigests digests;
-    for (int i = 0; i < int(row.Values.size()); ++i)
+    for (int i = 0; i < int(row.Values.size()); ++i) {
         row.Values[i] = isThere ? ReadColumn(i, digests, bytes) : TVariant::Null();
+        if (!IsOfType(row.Values[i], Source_.Columns[i].Type))
+            OtherTypes_[i] = true;
+    }
     row.Digest = isThere ? digests.OfRow() : MissingRow;
     if (Order_.SeenAt(place) == UnreadRow)
         Order_.SeenAt(place) = row.Digest;
@@ -191,10 +194,6 @@ TVariant TKnownRows::ReadColumn(int index, TDigests& digests, qint64& bytes) {
         bytes += sqlite3_value_bytes(value);
         Bytes_ += sqlite3_value_bytes(value);
     }
-    if (IsPicture(column) && type != SQLITE_NULL)
-        return {};
-    TVariant result = FromStored(SqlValue(value), column.Type);
-    if (!IsOfType(result, column.Type))
-        OtherTypes_[index] = true;
-    return result;
+    const bool isLeft = IsPicture(column) && type != SQLITE_NULL;
+    return isLeft ? TVariant() : FromStored(SqlValue(value), column.Type);
 }
