@@ -2,6 +2,8 @@
 
 #include "SqlTransaction.h"
 
+#include <QScopeGuard>
+#include <QStringList>
 #include <sqlite3.h>
 
 namespace {
@@ -108,9 +110,8 @@ const TKnownRows::TRow& TKnownRows::ReadAgain(int place) {
 
 TRowDigest TKnownRows::DigestNow(int place) {
     TRow known = std::exchange(At(place), {});
-    const TRowDigest now = ReadAgain(place).Digest;
-    At(place) = std::move(known);
-    return now;
+    const auto putBack = qScopeGuard([&] { At(place) = std::move(known); });
+    return ReadAgain(place).Digest;
 }
 
 const TVariant& TKnownRows::Value(int place, int column) {
@@ -174,8 +175,11 @@ void TKnownRows::ReadRow(int place, bool isThere, qint64& bytes) {
     row.Place = place;
     row.Values.resize(Source_.Columns.size());
     TDigests digests;
-    for (int i = 0; i < int(row.Values.size()); ++i)
+    for (int i = 0; i < int(row.Values.size()); ++i) {
         row.Values[i] = isThere ? ReadColumn(i, digests, bytes) : TVariant::Null();
+        if (!IsOfType(row.Values[i], Source_.Columns[i].Type))
+            OtherTypes_[i] = true;
+    }
     row.Digest = isThere ? digests.OfRow() : MissingRow;
     if (Order_.SeenAt(place) == UnreadRow)
         Order_.SeenAt(place) = row.Digest;
@@ -190,10 +194,6 @@ TVariant TKnownRows::ReadColumn(int index, TDigests& digests, qint64& bytes) {
         bytes += sqlite3_value_bytes(value);
         Bytes_ += sqlite3_value_bytes(value);
     }
-    if (IsPicture(column) && type != SQLITE_NULL)
-        return {};
-    TVariant result = FromStored(SqlValue(value), column.Type);
-    if (!IsOfType(result, column.Type))
-        OtherTypes_[index] = true;
-    return result;
+    const bool isLeft = IsPicture(column) && type != SQLITE_NULL;
+    return isLeft ? TVariant() : FromStored(SqlValue(value), column.Type);
 }

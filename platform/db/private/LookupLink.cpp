@@ -58,7 +58,9 @@ TLookupLink::TFound TLookupLink::Find(const TVariant& key) const {
     found.Alike = TextOfAlike(keys.size() == 1 ? keys[0] : TVariant::Array(keys));
     if (const int row = DataSet()->Rows_->Find(condition); row >= 0) {
         found.Row = DataSet()->Rows_->IdAt(row);
-        found.Value = DataSet()->RowValues(row, lookup.ResultField);
+        const TField* result = DataSet()->FieldByName(lookup.ResultField);
+        if (result->HasColumn()) // also what isn't of its type, for the text
+            found.Value = DataSet()->Rows_->Value(row, result->Column_);
     }
     return found;
 }

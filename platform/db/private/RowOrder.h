@@ -5,8 +5,8 @@
 #include <span>
 #include <vector>
 
-// What a row holds, to see whether that has changed. Another record may get its number: that has another key
-// or other texts, while numbers and dates of the same one change.
+// What a row holds, to see whether that has changed. Another record may get its number: that has another key,
+// or other texts where there is no key, while all else of the same one changes.
 struct TRowDigest {
     quint32 Who = 0;
     quint32 Rest = 0;

@@ -267,7 +267,9 @@ bool IsOfType(const TVariant& value, TFieldType type) {
 }
 
 TVariant IfOfType(TVariant value, TFieldType type) {
-    return IsOfType(value, type) ? value : TVariant::Null();
+    if (!IsOfType(value, type))
+        return TVariant::Null();
+    return value; // moved
 }
 
 TVariant ToStored(const TVariant& value, TFieldType type, const TVariant& like) {

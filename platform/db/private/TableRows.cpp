@@ -170,7 +170,10 @@ void TTableRows::Remember(int place) {
             Known_.Row(place);
         }
         const TRowDigest now = Known_.Row(place).Digest, seen = Order_.SeenAt(place);
-        if (now != seen && now != MissingRow && (now.Who == seen.Who || IsNumberKept(place)))
+        if (now == seen || now == MissingRow)
+            return;
+        const TImpatience impatience(Connection_);
+        if (now.Who == seen.Who || IsNumberKept(place))
             NoteChange(IdAt(place));
     } catch (const EDatabaseError&) { // who needs it will read it later
     }

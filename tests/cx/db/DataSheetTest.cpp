@@ -1,9 +1,11 @@
 #include "DataSheet.h"
 #include "../core/ControlFixture.h"
 #include "Regional.h"
+#include "cxDBEdit.h"
 #include "cxDBEditors.h"
 #include "cxEditors.h"
 #include "cxExtendedEditors.h"
+#include "cxTimeEdit.h"
 
 namespace {
 
@@ -103,6 +105,39 @@ TEST_F(DataSheetTest, SharesItsRecordWithOthers) {
     Press("Save");
     EXPECT_TRUE(Players(0).startsWith("Anna Holm,"));
     EXPECT_TRUE(Players(2).startsWith("$7.00,"));
+}
+
+TEST_F(DataSheetTest, HandsTextsToTheFieldAsTheUserTypedThem) {
+    TField* name =
+        static_cast<TcxLookupDBGrid*>(Control("Players"))->DataSource()->DataSet()->FieldByName("name");
+    name->OnSetText = [](TField* field, const QString& text) { field->SetValue(text.toUpper()); };
+    desktop.Key('E', ssAlt);
+    desktop.Type("Ann");
+    desktop.Key(VK_TAB);
+    EXPECT_EQ(name->Text(), "ANN");
+}
+
+// Without knowing its field, a time edit can only be set to midnight.
+TEST_F(DataSheetTest, ATimeIsEmptiedWhereItsFieldCanBe) {
+    const auto base = NewOwned<TDatabase>(nullptr);
+    base->Open(":memory:");
+    base->Execute(
+        "CREATE TABLE shops (id INTEGER PRIMARY KEY, opens TIME); INSERT INTO shops VALUES (1, '08:00')");
+    const auto table = NewOwned<TDbTable>(nullptr);
+    table->SetDatabase(base.get());
+    table->TableName = "shops";
+    table->SetActive(true);
+    const auto opens = NewOwned<TcxCustomDBEditDefaultValuesProvider>(nullptr);
+    opens->BindField(table->FieldByName("opens"));
+    auto* edit = Add<TcxTimeEdit>({10, 370, 200, 391});
+    edit->Properties()->AttachDefaultValuesProvider(opens.get());
+    edit->SetEditValue(opens->Field()->Value());
+    edit->SetFocus();
+    desktop.Key('A', ssCtrl);
+    desktop.Key(VK_DELETE);
+    edit->PostInput();
+    EXPECT_TRUE(VarIsNull(edit->EditValue()));
+    edit->Properties()->AttachDefaultValuesProvider(nullptr);
 }
 
 TEST_F(DataSheetTest, TypesOnWhileTheProgramSaves) {

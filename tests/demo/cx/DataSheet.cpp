@@ -117,12 +117,17 @@ void TDataSheet::ShowWritten(const TField* written) {
     }
 }
 
+// A text that the user has emptied is Null where the field can hold that.
+static void Put(TField& field, const TVariant& value) {
+    VarIsStr(value) ? field.SetText(value.ToText()) : field.SetValue(value);
+}
+
 void TDataSheet::TakeInput() {
     for (const auto& [edit, name] : Inputs_) {
         TField* field = Players_->FieldByName(name);
         if (Players_->IsEditing() && edit->PostInput() &&
             !VariantsCompareEqual(edit->EditValue(), field->Value()))
-            field->SetValue(edit->EditValue());
+            Put(*field, edit->EditValue());
     }
 }
 

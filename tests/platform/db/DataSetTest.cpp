@@ -463,6 +463,19 @@ TEST_F(DataSetTest, WhatCannotBeSavedStaysInTheEdit) {
     EXPECT_THROW(Field("points").SetValue("many"), EDatabaseError);
 }
 
+// Only a new one gets it from the database.
+TEST_F(DataSetTest, ARecordKeepsItsNumberWhenThatIsEmptied) {
+    Open();
+    Table->Edit();
+    Field("id").SetText("");
+    try {
+        Table->Post();
+        FAIL();
+    } catch (const EDatabaseError& error) {
+        EXPECT_EQ(error.Message(), "Field 'id' must have a value");
+    }
+}
+
 TEST_F(DataSetTest, AnEmptiedTextIsNullWhereItsColumnHoldsThat) {
     Base->Execute("CREATE TABLE t (id INTEGER PRIMARY KEY, mail TEXT UNIQUE, memo MEMO, name TEXT NOT NULL,"
                   " note TEXT NOT NULL DEFAULT 'new');"
@@ -1424,6 +1437,7 @@ TEST_F(DataSetTest, WhatIsNotOfItsColumnsTypeIsATextThatStays) {
     };
     EXPECT_EQ(texts(), "1 n/a 1700000000 true A\u00e4 1000000000000000000");
     EXPECT_TRUE(Field("n").IsNull());
+    EXPECT_EQ(Table->Lookup("id", 1, "n"), TVariant::Null());
     Table->Edit();
     Field("s").SetText("new");
     EXPECT_THROW(Field("n").SetText("n/b"), EDatabaseError);

@@ -1,0 +1,240 @@
+#include "DataSets.h"
+
+#include "Database.h"
+#include "Guards.h"
+#include "MessageQueue.h"
+#include "TableRows.h"
+
+// How records are edited, added and deleted.
+
+void TDataSet::Edit() {
+    if (IsEditing())
+        return;
+    CheckCanModify();
+    if (IsEmpty())
+        return Insert();
+    UseSeenRecords([this] { Seen_ = Rows_->RowToEdit(RowAt(Cursor_)); });
+    Edited_ = Rows_->Row(RowAt(Cursor_));
+    Written_.assign(Edited_.size(), 0);
+    State_ = dsEdit;
+    BegunSilently_ = Disabled_ > 0;
+    const bool isAsSeen = Rows_->Changes().IsEmpty();
+    const DestroyGuard gone(this);
+    Tell([](TDataLink& link) { link.EditingChanged(); });
+    if (!isAsSeen && !gone.Fired() && State_ == dsEdit) // who still shows the old values would write them
+        Tell([](TDataLink& link) { link.RecordChanged(nullptr); });
+}
+
+// What others have made of the records is shown before anybody can change them.
+void TDataSet::UseSeenRecords(const std::function<void()>& use) {
+    try {
+        use();
+    } catch (const ERecordChanged& changed) {
+        const bool wasEditing = IsEditing();
+        Rows_->Read();
+        LeaveEditState();
+        const int place = Rows_->PlaceOf(changed.Id);
+        StandAt(place >= 0 ? place : Cursor_);
+        wasEditing ? TellEdited(true) : TellChanged(true);
+        throw;
+    }
+}
+
+// What the program has written without this dataset, as keys that cascade do: records are found by what the
+// file holds.
+bool TDataSet::ShowWrites() {
+    if (Rows_->IsSettled())
+        return true;
+    const DestroyGuard gone(this);
+    const qint64 id = IdAt(Cursor_);
+    Rows_->Settle();
+    const int place = Rows_->PlaceOf(id);
+    StandAt(place >= 0 ? place : Cursor_);
+    TellChanged(true);
+    return !gone.Fired() && Active() && !IsEditing();
+}
+
+void TDataSet::Insert() {
+    CheckCanModify();
+    if (EndEditing())
+        BeginInsert(std::max(Cursor_, 0));
+}
+
+void TDataSet::Append() {
+    CheckCanModify();
+    if (EndEditing())
+        BeginInsert(RecordCount());
+}
+
+void TDataSet::BeginInsert(int place) {
+    Edited_.assign(Rows_->Source().Columns.size(), TVariant::Null());
+    Written_.assign(Edited_.size(), 0);
+    NewPlace_ = place;
+    do
+        ++NewId_;
+    while (Rows_->PlaceOf(NewId_) >= 0);
+    State_ = dsInsert;
+    BegunSilently_ = Disabled_ > 0;
+    StandAt(place);
+    Eof_ = place == RecordCount();
+    TellEdited(false);
+}
+
+void TDataSet::LeaveEditState() {
+    State_ = dsBrowse;
+    NewPlace_ = -1;
+    Modified_ = false;
+    Seen_.clear();
+    Edited_.clear();
+    Written_.clear();
+}
+
+void TDataSet::WriteColumn(TField* field, int column, const TVariant& value) {
+    if (State_ == dsEdit && VarIsEmpty(Seen_[column])) // a picture that nobody had asked for
+        Seen_[column] = Rows_->Value(RowAt(Cursor_), column);
+    Edited_[column] = value;
+    ++Written_[column];
+    Modified_ = true;
+    Tell([field](TDataLink& link) { link.RecordChanged(field); });
+}
+
+void TDataSet::TakeBack(const TEdits& before, const TEdits& after) {
+    const size_t count = Edited_.size();
+    if (!IsEditing() || before.Values.size() != count || after.Values.size() != count)
+        return;
+    bool haveOthersWritten = false;
+    for (size_t i = 0; i < count; ++i)
+        if (Written_[i] == after.Written[i]) {
+            Edited_[i] = before.Values[i];
+            Written_[i] = before.Written[i];
+        } else {
+            haveOthersWritten = true;
+        }
+    if (!haveOthersWritten)
+        Modified_ = before.Modified;
+    Tell([](TDataLink& link) { link.RecordChanged(nullptr); });
+}
+
+// The database gives numbers only to new records.
+void TDataSet::CheckRequired() const {
+    const auto isRequired = [this](const TField& field) {
+        return field.Required || (State_ == dsEdit && field.DataType() == ftAutoInc);
+    };
+    for (const TField* field : Fields_)
+        if (isRequired(*field) && field->HasColumn() && VarIsNull(Edited_[field->Column_]) &&
+            (State_ == dsInsert || Written_[field->Column_]))
+            throw EDatabaseError(QString("Field '%1' must have a value").arg(field->DisplayName()));
+}
+
+void TDataSet::Post() {
+    if (!IsEditing())
+        throw EDatabaseError("The dataset is not in edit or insert mode");
+    const DestroyGuard gone(this);
+    TakeWhatIsTyped();
+    if (gone.Fired() || !IsEditing())
+        return;
+    CheckRequired();
+    std::vector<TTableRows::TChange> changes;
+    for (int i = 0; i < int(Edited_.size()); ++i)
+        if (Written_[i])
+            changes.push_back({i, Edited_[i]});
+    const int oldRow = RowAt(Cursor_);
+    const qint64 oldId = IdAt(Cursor_);
+    const qint64 id = oldRow < 0 ? Rows_->Insert(changes) : Rows_->Update(oldRow, Seen_, changes);
+
+    // It is saved: whatever fails from here on must not have it saved again.
+    LeaveEditState();
+    Rows_->NoteChange(id); // a new one was shown, though the filter may hide it now
+    InAnyCase([&] { Rows_->Settle(); },
+              [&] {
+                  const int row = Rows_->PlaceOf(id);
+                  const bool hasMoved = oldRow < 0 ? Rows_->IsOrdered() : row != oldRow;
+                  const bool anyRows = row < 0 || hasMoved || Rows_->Changes().HasOthersThan(id);
+                  StandAt(row >= 0 ? row : Cursor_);
+                  if (id != oldId)
+                      for (TDataLink* link : Links(/*all*/ true)) {
+                          link->Changes_.Renumber(oldId, id);
+                          link->RecordRenumbered(oldId, id);
+                      }
+                  TellEdited(anyRows);
+              });
+}
+
+void TDataSet::Cancel() {
+    if (!IsEditing())
+        return;
+    const qint64 id = IdAt(Cursor_);
+    if (State_ == dsInsert || Modified_)
+        Rows_->NoteChange(id);
+    LeaveEditState();
+    InAnyCase([&] { Rows_->Settle(); },
+              [&] {
+                  const bool anyRows = Rows_->Changes().HasOthersThan(id);
+                  StandAt(Cursor_);
+                  if (Rows_->Changes().IsEmpty())
+                      Tell([](TDataLink& link) { link.EditingChanged(); });
+                  else
+                      TellEdited(anyRows);
+              });
+}
+
+void TDataSet::Delete() {
+    CheckCanModify();
+    if (State_ == dsInsert)
+        return Cancel();
+    if (IsEmpty())
+        throw EDatabaseError("There is no record to delete");
+    DeleteRows({RowAt(Cursor_)});
+}
+
+// One that is being edited goes as it is: saved, it might hide behind the filter and stay.
+void TDataSet::DeleteRecords(QStringList bookmarks) {
+    CheckCanModify();
+    const bool goesUnsaved = State_ == dsEdit && bookmarks.contains(Bookmark());
+    if (!goesUnsaved && !EndEditing())
+        return;
+    bookmarks.removeDuplicates();
+    std::vector<int> rows;
+    for (const QString& bookmark : bookmarks)
+        if (BookmarkValid(bookmark))
+            rows.push_back(Rows_->PlaceOf(bookmark.toLongLong()));
+    if (!rows.empty())
+        DeleteRows(rows);
+}
+
+// The cursor stays at its record. When that goes, it stands at the one behind the last, unless the database
+// has kept that.
+void TDataSet::DeleteRows(const std::vector<int>& rows) {
+    std::vector<int> going = rows;
+    std::ranges::sort(going);
+    const auto goes = [&](int row) { return std::ranges::binary_search(going, row); };
+    const int last = rows.back(), current = goes(RowAt(Cursor_)) ? last : RowAt(Cursor_);
+    int next = current;
+    while (goes(next) && next + 1 < Rows_->Count())
+        ++next;
+    const qint64 lastId = IdAt(last), currentId = IdAt(current), nextId = IdAt(next);
+    UseSeenRecords([&] { Rows_->Delete(rows); });
+    const bool wasEditing = IsEditing();
+    LeaveEditState();
+    InAnyCase([&] { Rows_->Settle(); },
+              [&] {
+                  const bool anyRows = Rows_->Changes().HasOthersThan(lastId);
+                  const int kept = Rows_->PlaceOf(currentId), behind = Rows_->PlaceOf(nextId);
+                  StandAt(kept >= 0 ? kept : behind >= 0 ? behind : current);
+                  wasEditing ? TellEdited(anyRows) : TellChanged(anyRows);
+              });
+}
+
+void TDataSet::CheckBrowseMode() {
+    CheckActive();
+    EndEditing();
+}
+
+bool TDataSet::EndEditing() {
+    const DestroyGuard gone(this);
+    if (IsEditing())
+        TakeWhatIsTyped();
+    if (!gone.Fired() && IsEditing())
+        Modified_ ? Post() : Cancel();
+    return !gone.Fired() && Active() && !IsEditing(); // a handler may have begun the next edit
+}
