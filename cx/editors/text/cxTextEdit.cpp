@@ -154,8 +154,23 @@ void TcxCustomTextEdit::InnerTextChanged() {
     const DestroyGuard guard(this);
     if (!InnerEditShown())
         RepaintDisplayText();
-    if (!guard.Fired())
-        HandleInnerChange();
+    if (guard.Fired())
+        return;
+    const TcxShownText typed = Shown();
+    HandleInnerChange();
+    if (!guard.Fired() && InnerEdit())
+        ReturnCaretTo(typed);
+}
+
+// A handler may have corrected what is being typed, which puts the caret to the end.
+void TcxCustomTextEdit::ReturnCaretTo(const TcxShownText& typed) {
+    const QString text = InnerEdit()->Text();
+    const int end = int(text.size());
+    if (text == typed.Text || Shown() != TcxShownText{text, end, end})
+        return;
+    const bool isSameBefore = text.startsWith(typed.Text.left(typed.Caret));
+    const int behind = int(typed.Text.size()) - typed.Caret;
+    InnerEdit()->SetSelStart(isSameBefore ? typed.Caret : std::max(end - behind, 0));
 }
 
 void TcxCustomTextEdit::HandlePropertiesChange() {
@@ -419,6 +434,14 @@ void TcxCustomTextEdit::NoteSeenText() {
         InnerEdit()->SetAlignment(CurrentTextProperties()->Alignment()->Horz());
     SeenText_.emplace(*InnerEdit());
     InnerEdit()->SetAlignment(editing);
+}
+
+int TcxCustomTextEdit::CharacterAt(int x) const {
+    const int inside = x - InnerEdit()->Left();
+    if (const TcxSeenText* seen = SeenText())
+        return seen->CharacterAt(inside, InnerEdit()->Text());
+    const int place = InnerEdit()->CharFromPos({inside, 0});
+    return place > 0 && InnerEdit()->PosFromChar(place).X > inside ? place - 1 : place;
 }
 
 const TcxSeenText* TcxCustomTextEdit::SeenText() const {

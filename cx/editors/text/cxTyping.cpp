@@ -34,6 +34,13 @@ bool TcxCustomTextEdit::TypesOn() const {
     return !Typing_.Steps.empty() && Typing_.Now == Shown();
 }
 
+// What comes next goes where the deleted part was, as if it was typed over it: what stands behind may have
+// moved up.
+void TcxCustomTextEdit::TypeInPlaceOf(const TcxShownText& deleted) {
+    if (deleted.SelLength() > CaretLength())
+        Typing_ = {{{{}, deleted, {}}}, Shown()};
+}
+
 bool TcxCustomTextEdit::ReadsKeys() const {
     return CompletesText() || CurrentTextProperties()->NumberDecimals();
 }
@@ -109,7 +116,11 @@ void TcxCustomTextEdit::UndoByUser() {
     const DestroyGuard guard(this);
     if (!TextCanBeTyped() || !RequestEditing() || guard.Fired())
         return;
-    InnerEdit()->TCustomEdit::Undo();
+    if (TypesOn() && Typing_.Steps.size() > 1 &&
+        Typing_.Before().Text == Shown().Text) // the edit would undo what was typed elsewhere
+        Select(std::exchange(Typing_, {}).Before());
+    else
+        InnerEdit()->TCustomEdit::Undo();
     if (!guard.Fired())
         KeepShownValue();
 }
