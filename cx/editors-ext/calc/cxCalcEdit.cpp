@@ -167,9 +167,13 @@ void TcxCalcEdit::BeepAtNumber() const {
         TcxCustomPopupEdit::BeepAtNumber();
 }
 
-// The calculator takes whole numbers, and would lose the digits beside a selected part.
+// The calculator takes whole numbers, and would lose the digits beside those that are pasted.
 void TcxCalcEdit::PasteSelection() {
-    if (!PopupShown() && SelLength() > 0 && SelLength() < DisplayText().size())
+    const QString text = DisplayText();
+    const bool replacesPart = SelLength() > 0 && SelLength() < text.size();
+    const bool addsDigits =
+        SelLength() == 0 && ReadWrittenNumber(QString(text).insert(SelStart(), Desktop().ClipboardText()));
+    if (!PopupShown() && (replacesPart || addsDigits))
         TcxCustomPopupEdit::PasteSelection();
     else if (RequestEditing())
         Calculator_->PasteFromClipboard();

@@ -79,10 +79,9 @@ static bool IsSeparator(QChar character) {
     return !character.isLetterOrNumber() && character != ' ';
 }
 
-// Digits that run out of the day or month in which they began are all of it: a click anywhere into 08.05. and
-// 11 make 11.05.
+// Digits that run out of the part that was clicked are all of it: a click anywhere into 08.05. and 11 make
+// 11.05.
 bool TcxDateEdit::TypeWholePart(TcxShownText& shown, const QString& digits) const {
-    constexpr int longest = 2;
     const TcxShownText& before = Typing().Before();
     const QString& text = before.Text;
     const int caret = before.SelStart();
@@ -91,22 +90,25 @@ bool TcxDateEdit::TypeWholePart(TcxShownText& shown, const QString& digits) cons
         --start;
     while (end < text.size() && !IsSeparator(text[end]))
         ++end;
-    const bool begins = start < caret && end - start <= longest && before.SelLength() <= CaretLength() &&
-                        caret + CaretLength() <= end;
-    const bool runsOut = digits.size() > end - caret && digits.size() <= longest &&
-                         std::ranges::all_of(digits, [](QChar each) { return each.isDigit(); });
-    const auto isDate = [](const QString& text) {
-        TDateTime date = 0;
-        return TryStrToDate(text, date);
-    };
-    const bool isAdded =
-        end - start + digits.size() <= longest && isDate(QString(text).insert(caret, digits));
-    const QString whole = QString(text).replace(start, end - start, digits);
-    if (!begins || !runsOut || isAdded || !isDate(whole))
+    const bool isInside =
+        start < caret && before.SelLength() <= CaretLength() && caret + CaretLength() <= end;
+    if (!Typing().ClickedPlace || !isInside ||
+        !std::ranges::all_of(digits, [](QChar each) { return each.isDigit(); }))
         return false;
-    shown.Text = whole;
+
+    TcxMaskEditCustomMode& mask = *Properties()->Mask();
+    const int size = end - start, longest = std::max(size, 2);
+    const auto with = [&](const QString& part) {
+        return QString(text).replace(start, size, CaretLength() > 0 ? part.leftJustified(size) : part);
+    };
+    const auto fits = [&](const QString& part) { // so far: a year may have one digit, and a day be "0"
+        return part.size() <= longest && (longest > 2 || part == "0" || mask.Holds(with(part)));
+    };
+    if (fits(text.mid(start, caret - start) + digits) || !fits(digits))
+        return false;
+    shown.Text = with(digits);
     shown.MoveTo(start + int(digits.size()) - 1);
-    return Properties()->Mask()->HandleRight(shown);
+    return mask.HandleRight(shown);
 }
 
 // Among fixed places, a separator ends its part, and what is typed on into the next one replaces that.
@@ -152,8 +154,8 @@ void TcxDateEdit::SyncDisplayWithEditValue() {
 
 void TcxDateEdit::PasteText(const QString& text) {
     const auto pasted = ReadWrittenDate(text);
-    if (!pasted && IsPartOfMoment(text))
-        return TcxCustomPopupEdit::PasteText(text);
+    if (PastePart(text, pasted.has_value()))
+        return;
     if (!pasted)
         return text.isEmpty() ? void() : Desktop().Beep();
     const TDateTime oldTime = SavedTime_;
@@ -162,12 +164,8 @@ void TcxDateEdit::PasteText(const QString& text) {
     const QString shown = VarToStr(Properties()->MakeDisplayValue(pasted->Date, /*isEditing*/ true));
     const DestroyGuard guard(this);
     const bool taken = TryPutText(shown);
-    if (guard.Fired())
-        return;
-    if (!taken)
+    if (!guard.Fired() && !taken)
         SavedTime_ = oldTime;
-    else if (IsUserEditing())
-        SetModified(true); // also when only the time is another
 }
 
 // Date and time

@@ -287,20 +287,24 @@ static bool HasOnlyZeros(const QString& time) {
     return std::ranges::none_of(time, [](QChar character) { return character.digitValue() > 0; });
 }
 
-// The program may have set another mask, and the text before the keys may have been free.
+// The text before them may have been free.
+std::optional<TcxShownText> TcxTimeEdit::TimeOf(const QString& keys) const {
+    const QString zero = Properties()->TimeText(0);
+    const TcxShownText& before = Typing().Before();
+    const bool wasTime = Properties()->Mask()->Holds(before.Text);
+    return TypeTime(wasTime ? before : TcxShownText{zero, 0, int(zero.size())}, keys,
+                    Properties()->Use24HourFormat());
+}
+
 bool TcxTimeEdit::TypeIntoMask(TcxShownText& shown, QChar character) {
     TcxMaskEditCustomMode& mask = *Properties()->Mask();
-    const QString zero = Properties()->TimeText(0);
-    if (!mask.Holds(zero))
+    if (!mask.Holds(Properties()->TimeText(0))) // the program has set another one
         return TcxCustomSpinEdit::TypeIntoMask(shown, character);
-    const TcxShownText& before = Typing().Before();
-    const auto time = TypeTime(mask.Holds(before.Text) ? before : TcxShownText{zero, 0, int(zero.size())},
-                               Typing().Keys() + character, Properties()->Use24HourFormat());
+    const auto time = TimeOf(Typing().Keys() + character);
     if (!time)
         return false;
     shown = *time;
     mask.RefreshCaret(shown);
-    SetModified(true); // also when it is what was shown
     return true;
 }
 
@@ -333,16 +337,25 @@ bool TcxTimeEdit::BeginsFreeText(QChar character) const {
     return character.isDigit() || SeparatesTimes(character) || std::ranges::any_of(halves, isFirst);
 }
 
+// "11 pm" over the hours alone leaves the minutes: the half of the day stands behind all of the time.
+TcxShownText TcxTimeEdit::OutsideMask(const QString& keys) const {
+    const auto time =
+        Typing().ReplacesAll() || !keys.back().isLetter() ? std::nullopt : TimeOf(keys.chopped(1) + ':');
+    if (!time)
+        return TcxCustomSpinEdit::OutsideMask(keys);
+    const QString text = time->Text.left(Properties()->DigitCount()) + ' ' + keys.back();
+    return {text, int(text.size()), int(text.size())};
+}
+
 void TcxTimeEdit::PasteText(const QString& text) {
     TDateTime time = 0;
-    const DestroyGuard guard(this);
     const bool isTime = Properties()->ReadTime(text, time);
-    if (!isTime && IsPartOfMoment(text))
-        return TcxCustomSpinEdit::PasteText(text);
-    if (!isTime)
-        return text.isEmpty() ? void() : Desktop().Beep();
-    if (TryPutText(Properties()->TimeText(time)) && !guard.Fired() && IsUserEditing())
-        SetModified(true); // also when it is what was shown
+    if (PastePart(text, isTime))
+        return;
+    if (isTime)
+        TryPutText(Properties()->TimeText(time));
+    else if (!text.isEmpty())
+        Desktop().Beep();
 }
 
 bool TcxTimeEdit::FollowsMask() const {

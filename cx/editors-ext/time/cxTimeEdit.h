@@ -93,6 +93,7 @@ protected:
     bool TypeIntoMask(TcxShownText& shown, QChar character) override;
     TcxShownText WithoutLastKey(const TcxShownText& before) const override { return before; } // nor here
     bool BeginsFreeText(QChar character) const override;
+    TcxShownText OutsideMask(const QString& keys) const override;
     void PasteText(const QString& text) override;
     void HandleKeyDown(int& key, TShiftState shift) override;
     void EraseBack(QChar& backspace) override;
@@ -105,7 +106,8 @@ private:
     void SelectOnlyDigits();
     bool DeletesAll() const;
     bool MayBeNull() const;
-    int HalfOfDayStart() const; // where AM or PM begins
+    std::optional<TcxShownText> TimeOf(const QString& keys) const; // typed one after the other
+    int HalfOfDayStart() const;                                    // where AM or PM begins
     bool TakeFreeText();
     void SelectPart(TPart part);
     TDateTime OnItsDate(TDateTime time) const;

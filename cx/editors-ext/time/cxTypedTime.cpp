@@ -8,10 +8,12 @@ bool SeparatesTimes(QChar character) {
     return character == Regional().TimeSeparator || QStringLiteral(":.,").contains(character);
 }
 
-// Digits of any script, and colons.
+// Digits of any script, and colons for all that stands between them.
 static QString PlainKeys(QString keys) {
     for (QChar& key : keys)
-        key = key.isDigit() ? QChar('0' + key.digitValue()) : SeparatesTimes(key) ? QChar(':') : key;
+        key = key.isDigit()                       ? QChar('0' + key.digitValue())
+              : SeparatesTimes(key) || key == ' ' ? QChar(':')
+                                                  : key;
     return keys;
 }
 
@@ -56,7 +58,7 @@ std::optional<TcxShownText> TypeTime(TcxShownText time, const QString& keys, boo
         time.Text.replace(place, 2, keepsUnits ? over : number.rightJustified(2, '0'));
         place += isWhole ? partSize : 1;
         rest.remove(0, number.size());
-        for (isEmpty = false; place < end && rest.startsWith(':'); isEmpty = true)
+        for (isEmpty = false; rest.startsWith(':'); isEmpty = true)
             rest.remove(0, 1);
     }
     place = std::min(place, end);

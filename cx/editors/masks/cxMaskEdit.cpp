@@ -132,6 +132,8 @@ void TcxCustomMaskEdit::InsertTextAtSelection(const QString& text) {
     if (text.isEmpty())
         return;
     ChangeSelection([&](TcxMaskEditCustomMode& mask, TcxShownText& shown) {
+        if (TypesOn() && Typing().Keys().isEmpty())
+            shown = Typing().Before();
         const bool taken = mask.HandlePaste(shown, InnerEdit()->Fitting(text));
         if (!taken && IsUserEditing() && !CurrentProperties()->BeepOnError)
             Desktop().Beep();
@@ -144,8 +146,12 @@ void TcxCustomMaskEdit::DeleteSelection() {
         return TcxCustomTextEdit::DeleteSelection();
     if (SelLength() == 0)
         return;
+    const TcxShownText old = Shown();
+    const DestroyGuard guard(this);
     ChangeSelection(
         [](TcxMaskEditCustomMode& mask, TcxShownText& shown) { return mask.HandleDelete(shown); });
+    if (!guard.Fired() && IsUserEditing())
+        TypeInPlaceOf(old);
 }
 
 // Keys
@@ -190,13 +196,17 @@ void TcxCustomMaskEdit::HandleMaskKey(int& key, TShiftState shift) {
         return;
     if (selects)
         handler = &TMode::HandleBackspace;
+    const TcxShownText old = Shown();
     const DestroyGuard guard(this);
     const bool changed =
         ChangeByKey([&](TMode& mask, TcxShownText& shown) { return (mask.*handler)(shown); });
     if (!changed && key != VK_DELETE && !guard.Fired())
         OnHostKeyDown(this, key, shift); // perhaps it moves to another cell
-    if (!guard.Fired())
-        key = 0;
+    if (guard.Fired())
+        return;
+    if (key == VK_DELETE)
+        TypeInPlaceOf(old);
+    key = 0;
 }
 
 bool TcxCustomMaskEdit::ReadsKeys() const {
@@ -221,7 +231,15 @@ void TcxCustomMaskEdit::EraseBack(QChar& backspace) {
     if (!Mask())
         return TcxCustomTextEdit::EraseBack(backspace);
     backspace = QChar();
-    ChangeByKey([](TcxMaskEditCustomMode& mask, TcxShownText& shown) { return mask.HandleBackspace(shown); });
+    const TcxShownText old = Shown();
+    const std::optional<int> clicked = TypesOn() ? Typing_.ClickedPlace : std::nullopt;
+    const auto erase = [&](TcxMaskEditCustomMode& mask, TcxShownText& shown) {
+        if (shown.SelLength() <= CaretLength() && clicked == shown.SelEnd())
+            shown.MoveTo(*clicked); // behind the character that was clicked and is selected
+        return mask.HandleBackspace(shown);
+    };
+    if (WhileAlive(this, [&] { ChangeByKey(erase); }))
+        TypeInPlaceOf(old);
 }
 
 // Else a date that was written over a part of another one, or in another order, would lose characters and
@@ -246,11 +264,6 @@ bool TcxCustomMaskEdit::IsThere(TcxShownText& shown, QChar character) const {
     return shown.Text.left(shown.Caret).endsWith(character) && !Typing().Keys().endsWith(character);
 }
 
-bool TcxCustomMaskEdit::IsPartOfMoment(const QString& text) const {
-    return (SelLength() > CaretLength() || text.size() > 1) && SelLength() < DisplayText().size() &&
-           !text.isEmpty() && std::ranges::all_of(text, [](QChar each) { return each.isDigit(); });
-}
-
 // Who types all of "+1 (555) 123-4567" begins with what stands there already, though a digit of it would fit
 // behind it, too: there it is taken back as soon as he types on.
 bool TcxCustomMaskEdit::TypeFromStart(TcxShownText& shown, QChar character) {
@@ -272,24 +285,84 @@ bool TcxCustomMaskEdit::TypeFromStart(TcxShownText& shown, QChar character) {
 }
 
 // What doesn't follow the mask any more stands there as it was typed from its beginning.
+TcxShownText TcxCustomMaskEdit::OutsideMask(const QString& keys) const {
+    TcxShownText shown = Overwrites_ ? TcxShownText() : Typing().Before();
+    shown.Insert(keys);
+    return shown;
+}
+
+// What the key makes of the last step, if it fits.
+std::optional<TcxShownText> TcxCustomMaskEdit::TypedOn(QChar character) {
+    TcxShownText shown = Typing_.Last().Shown;
+    if (IsFree(shown)) {
+        shown.Insert(character);
+        return shown;
+    }
+    if (TypeFromStart(shown, character) || IsThere(shown, character))
+        return shown;
+    if (ReadsFreeText() && LeavesMask(character))
+        return OutsideMask(Typing_.Keys() + character);
+    return std::nullopt;
+}
+
 bool TcxCustomMaskEdit::TypeKey(QChar key, QString& keys) {
     if (!CurrentMaskProperties()->MaskIsSet())
         return TcxCustomTextEdit::TypeKey(key, keys);
     const QChar character = InnerEdit()->Fitting(key)[0];
-    TcxShownText shown = Typing().Last().Shown;
-    if (IsFree(shown)) {
-        shown.Insert(character);
-    } else if (!TypeFromStart(shown, character) && !IsThere(shown, character)) {
-        if (!ReadsFreeText() || !LeavesMask(character)) {
-            RefuseKey();
-            return false;
-        }
-        shown = Overwrites_ ? TcxShownText() : Typing().Before();
-        shown.Insert(keys + character);
+    const auto shown = TypedOn(character);
+    if (!shown) {
+        RefuseKey();
+        return false;
     }
     keys += character;
-    ShowTyped(shown);
+    ShowTyped(*shown);
     return true;
+}
+
+// Pasted into a part of a date or time, a text goes where it would if it was typed, as long as it leaves the
+// other parts alone.
+std::optional<TcxShownText> TcxCustomMaskEdit::TypedPart(const QString& text) {
+    const TcxShownText before = Shown();
+    const std::optional<int> clicked = TypesOn() ? Typing_.ClickedPlace : std::nullopt;
+    const TcxHeldValue<TcxTyping> trying(this, Typing_, {{{{}, before, {}}}, before, clicked});
+    for (const QChar character : text) {
+        const auto shown = TypedOn(character);
+        if (!shown)
+            return std::nullopt;
+        Typing_.Steps.push_back({Typing_.Keys() + character, *shown, {}});
+    }
+    const TcxShownText typed = Typing_.Last().Shown;
+    const auto begin = before.Text.begin(), end = before.Text.end(), start = begin + before.SelStart();
+    const auto behindSeparator =
+        std::find_if(std::reverse_iterator(start), std::reverse_iterator(begin), SeparatesParts).base();
+    auto next = std::find_if(start, end, SeparatesParts);
+    const auto parts = std::max(std::ranges::count_if(text, SeparatesParts),
+                                std::count_if(start, begin + before.SelEnd(), SeparatesParts));
+    for (auto left = parts; left > 0 && next != end; --left)
+        next = std::find_if(next + 1, end, SeparatesParts);
+    const bool leavesOthers = typed.Text.startsWith(before.Text.first(behindSeparator - begin)) &&
+                              typed.Text.endsWith(before.Text.sliced(next - begin));
+    return leavesOthers && !IsFree(typed) ? std::optional(typed) : std::nullopt;
+}
+
+bool TcxCustomMaskEdit::PastePart(const QString& text, bool isWhole) {
+    const bool replacesAll = SelLength() == DisplayText().size();
+    const bool isForPart = SelLength() > CaretLength() || (!isWhole && text.size() > 1);
+    if (text.isEmpty() || replacesAll || !isForPart)
+        return false;
+    if (!Mask()) {
+        const bool isNumber = std::ranges::all_of(text, [](QChar each) { return each.isDigit(); });
+        if (isNumber)
+            InsertTextAtSelection(text);
+        return isNumber;
+    }
+    const auto typed = TypedPart(text);
+    if (typed)
+        ChangeSelection([&](TcxMaskEditCustomMode&, TcxShownText& shown) {
+            shown = *typed;
+            return true;
+        });
+    return typed.has_value();
 }
 
 // Where more than the mask is read, the user can't see from it what fits.
@@ -314,9 +387,8 @@ void TcxCustomMaskEdit::FollowMouse(int x) {
     if (!mask || !IsInEditingState())
         return;
     TcxShownText shown = Shown();
-    if (Overwrites_ && shown.SelLength() == 0 && shown.Caret > 0 &&
-        InnerEdit()->Left() + InnerEdit()->PosFromChar(shown.Caret).X > x)
-        shown.MoveTo(shown.Caret - 1);
+    if (Overwrites_ && shown.SelLength() == 0)
+        shown.MoveTo(CharacterAt(x));
     const auto clickedAt = [&](int place) {
         TcxShownText clicked{shown.Text, place, place};
         mask->HandleClick(clicked, /*hasValue*/ !VarIsNull(EditValue()));
@@ -327,8 +399,25 @@ void TcxCustomMaskEdit::FollowMouse(int x) {
         Select(clicked);
 }
 
+// The keys that follow are meant for the part that was clicked, and Backspace for what is left of the mouse.
+void TcxCustomMaskEdit::TypeFromClick(int x) {
+    const int place = InnerEdit()->Caret();
+    FollowMouse(x);
+    if (!CurrentMaskProperties()->MaskIsSet())
+        return;
+    Typing_ = {{{{}, Shown(), {}}}, Shown(), place};
+    InnerEdit()->BeginUndoStep();
+}
+
+void TcxCustomMaskEdit::PutCaretAt(TPoint place) {
+    InnerEdit()->SetSelStart(InnerEdit()->CharFromPos(place));
+    TypeFromClick(place.X + InnerEdit()->Left());
+}
+
 void TcxCustomMaskEdit::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
-    if (button == mbLeft)
+    if (button == mbLeft && ClickedThroughInner)
+        TypeFromClick(x);
+    else if (button == mbLeft)
         FollowMouse(x);
     TcxCustomTextEdit::MouseDown(button, shift, x, y);
 }

@@ -36,6 +36,7 @@ protected:
     TcxShownText WithoutLastKey(const TcxShownText& before) const override;
     int CaretLength() const override { return Overwrites_; }
     void EraseBack(QChar& backspace) override;
+    void PutCaretAt(TPoint place) override;
     void DoEnter() override;
     virtual bool TypeIntoMask(TcxShownText& shown, QChar character); // false: it fits nowhere
 
@@ -45,18 +46,22 @@ protected:
         return false;
     }
     virtual bool LeavesMask(QChar character) const; // which doesn't fit
-    bool IsPartOfMoment(const QString& text) const; // a number, to paste over one of a date or time
+    virtual TcxShownText OutsideMask(const QString& keys) const;
+    bool PastePart(const QString& text, bool isWhole); // of a date or time; false: it belongs elsewhere
     bool IsTextFree() const;
 
 private:
     TcxMaskEditCustomMode* Mask() const; // null also while the text is free
     bool ReadsFreeText() const { return CurrentMaskProperties()->ReadsFreeText(); }
     bool IsFree(const TcxShownText& shown) const;
+    std::optional<TcxShownText> TypedOn(QChar character);
+    std::optional<TcxShownText> TypedPart(const QString& text);
     void RefuseKey();
     bool TypeFromStart(TcxShownText& shown, QChar character);
     bool IsThere(TcxShownText& shown, QChar character) const;
     void PlaceCaret(void (TcxMaskEditCustomMode::*place)(TcxShownText&));
     void FollowMouse(int x);
+    void TypeFromClick(int x);
     template <class F>
     bool ChangeByKey(F change);
     template <class F>

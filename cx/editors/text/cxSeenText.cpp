@@ -39,6 +39,14 @@ int TcxSeenText::PlaceAt(int x, const QString& now) const {
     return SamePlaces(Text_, now)[size_t(nearest - Places_.begin())];
 }
 
+int TcxSeenText::CharacterAt(int x, const QString& now) const {
+    const std::vector<int> same = SamePlaces(Text_, now);
+    const auto behind = size_t(std::ranges::upper_bound(Places_, x) - Places_.begin());
+    return behind == 0             ? 0
+           : behind == same.size() ? same.back()
+                                   : std::max(same[behind] - 1, same[behind - 1]);
+}
+
 bool TcxSeenText::IsThereAt(int x, const QString& now) const {
     const auto behind = std::ranges::upper_bound(Places_, x);
     if (behind == Places_.begin() || behind == Places_.end())

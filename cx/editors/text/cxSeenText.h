@@ -9,7 +9,8 @@ public:
     explicit TcxSeenText(const TCustomEdit& edit);
 
     bool IsSeenIn(const TCustomEdit& edit) const;
-    int PlaceAt(int x, const QString& now) const; // between characters
+    int PlaceAt(int x, const QString& now) const;     // between characters
+    int CharacterAt(int x, const QString& now) const; // under the mouse
     bool IsThereAt(int x, const QString& now) const;
 
 private:

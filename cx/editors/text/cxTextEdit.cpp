@@ -3,7 +3,6 @@
 #include "Desktop.h"
 #include "Regional.h"
 #include "Text.h"
-#include "TextDifference.h"
 #include "WholeCharacters.h"
 #include "cxControlRoutines.h"
 #include "cxInnerEdit.h"
@@ -73,13 +72,6 @@ void TcxCustomTextEdit::UpdateEditValueFromText() {
         FireEditValueChanged();
 }
 
-// A handler may correct what is typed, as to capitals, while the user types on.
-static int PlaceInCorrected(const QString& old, int place, const QString& text) {
-    const TTextDifference difference(old, text);
-    const bool isBehind = old.size() != text.size() && place >= difference.OldEnd;
-    return std::min(isBehind ? place + difference.End - difference.OldEnd : place, int(text.size()));
-}
-
 void TcxCustomTextEdit::ShowDisplayValue(const TVariant& displayValue) {
     if (!InnerEdit())
         return;
@@ -88,13 +80,9 @@ void TcxCustomTextEdit::ShowDisplayValue(const TVariant& displayValue) {
     const int maxLength = InnerEdit()->MaxLength;
     InnerEdit()->BeginUndoStep();
     if (IsUserEditing() && !InnerEdit()->ReadOnly && (maxLength == 0 || text.size() <= maxLength))
-        return InnerEdit()->TypeDifference(text); // it can be undone
-    const QString old = InnerEdit()->Text();
-    const int caret = InnerEdit()->Caret();
-    const DestroyGuard guard(this);
-    InnerEdit()->SetText(text);
-    if (TellingOfText_ && !guard.Fired() && InnerEdit()->Text() == text)
-        SetSelStart(PlaceInCorrected(old, caret, text));
+        InnerEdit()->TypeDifference(text); // it can be undone
+    else
+        InnerEdit()->SetText(text);
 }
 
 TVariant TcxCustomTextEdit::EditValueToText(bool isEditing) const {
@@ -168,8 +156,21 @@ void TcxCustomTextEdit::InnerTextChanged() {
         RepaintDisplayText();
     if (guard.Fired())
         return;
-    const TcxHeldValue<bool> telling(this, TellingOfText_, true);
+    const TcxShownText typed = Shown();
     HandleInnerChange();
+    if (!guard.Fired() && InnerEdit())
+        ReturnCaretTo(typed);
+}
+
+// A handler may have corrected what is being typed, which puts the caret to the end.
+void TcxCustomTextEdit::ReturnCaretTo(const TcxShownText& typed) {
+    const QString text = InnerEdit()->Text();
+    const int end = int(text.size());
+    if (text == typed.Text || Shown() != TcxShownText{text, end, end})
+        return;
+    const bool isSameBefore = text.startsWith(typed.Text.left(typed.Caret));
+    const int behind = int(typed.Text.size()) - typed.Caret;
+    InnerEdit()->SetSelStart(isSameBefore ? typed.Caret : std::max(end - behind, 0));
 }
 
 void TcxCustomTextEdit::HandlePropertiesChange() {
@@ -433,6 +434,14 @@ void TcxCustomTextEdit::NoteSeenText() {
         InnerEdit()->SetAlignment(CurrentTextProperties()->Alignment()->Horz());
     SeenText_.emplace(*InnerEdit());
     InnerEdit()->SetAlignment(editing);
+}
+
+int TcxCustomTextEdit::CharacterAt(int x) const {
+    const int inside = x - InnerEdit()->Left();
+    if (const TcxSeenText* seen = SeenText())
+        return seen->CharacterAt(inside, InnerEdit()->Text());
+    const int place = InnerEdit()->CharFromPos({inside, 0});
+    return place > 0 && InnerEdit()->PosFromChar(place).X > inside ? place - 1 : place;
 }
 
 const TcxSeenText* TcxCustomTextEdit::SeenText() const {

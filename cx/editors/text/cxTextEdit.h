@@ -94,6 +94,7 @@ protected:
 
     // What the user types
     const TcxTyping& Typing() const { return Typing_; }
+    int CharacterAt(int x) const; // under the mouse, as it is or was seen
     TcxShownText Shown() const;
     void Select(const TcxShownText& shown);
     void ShowTyped(TcxShownText typed);
@@ -103,6 +104,9 @@ protected:
     virtual TcxShownText WithoutLastKey(const TcxShownText& before) const { return before; }
     virtual int CaretLength() const { return 0; } // of what is selected to show where the caret is
     virtual void EraseBack(QChar& backspace);     // where no key can be taken back
+    bool TypesOn() const;
+    void TypeInPlaceOf(const TcxShownText& deleted);
+    TcxTyping Typing_;
 
     void HandlePropertiesChange() override;
     virtual void FitDisplayToProperties();
@@ -129,6 +133,7 @@ protected:
 
 private:
     void TakeTextOfOldRegion();
+    void ReturnCaretTo(const TcxShownText& typed);
     void ShowPropertiesInInnerEdit();
     void ShowOrHideInnerEdit();
     bool HasSelection() const;
@@ -140,7 +145,6 @@ private:
     bool TypeNumber(const QString& character);
     bool TypeItem(const QString& character, QString& keys);
     bool IsTooLong(const QString& text) const;
-    bool TypesOn() const;
     void TakeBackKey(QChar& backspace);
     void KeepShownValue();
     void ShowStep(const TcxTyping::TStep& step);
@@ -150,12 +154,10 @@ private:
     bool LocateTyped(const QString& text);
     bool StepThroughItems(int& key, TShiftState shift);
 
-    TcxTyping Typing_;
     std::optional<TcxSeenText> SeenText_; // until the mouse is pressed again
     int RegionalListener_ = 0;
     TTypedCharacter Typed_;
     bool ShowingValue_ = false;
-    bool TellingOfText_ = false; // that has changed
     bool PostingFromLookup_ = false;
     std::unique_ptr<IcxTextEditLookupData> LookupData_;
 };

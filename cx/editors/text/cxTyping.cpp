@@ -34,6 +34,13 @@ bool TcxCustomTextEdit::TypesOn() const {
     return !Typing_.Steps.empty() && Typing_.Now == Shown();
 }
 
+// What comes next goes where the deleted part was, as if it was typed over it: what stands behind may have
+// moved up.
+void TcxCustomTextEdit::TypeInPlaceOf(const TcxShownText& deleted) {
+    if (deleted.SelLength() > CaretLength())
+        Typing_ = {{{{}, deleted, {}}}, Shown()};
+}
+
 bool TcxCustomTextEdit::ReadsKeys() const {
     return CompletesText() || CurrentTextProperties()->NumberDecimals();
 }
@@ -109,14 +116,13 @@ void TcxCustomTextEdit::UndoByUser() {
     const DestroyGuard guard(this);
     if (!TextCanBeTyped() || !RequestEditing() || guard.Fired())
         return;
-    const bool wasTyping = TypesOn() && Typing_.Steps.size() > 1;
-    const TcxShownText before = wasTyping ? Typing_.Before() : TcxShownText();
-    if (!wasTyping ||
-        before.Text != InnerEdit()->Text()) // else the change before would go, perhaps of another part
+    const TcxShownText before = TypesOn() ? Typing_.Before() : TcxShownText();
+    const bool hasTyped = TypesOn() && Typing_.Steps.size() > 1;
+    if (!hasTyped || before.Text != InnerEdit()->Text()) // else what was typed elsewhere would go
         InnerEdit()->TCustomEdit::Undo();
     if (guard.Fired())
         return;
-    if (wasTyping && before.Text == InnerEdit()->Text())
+    if (hasTyped && before.Text == InnerEdit()->Text())
         Select(before);
     KeepShownValue();
 }

@@ -3,6 +3,7 @@
 #include <QString>
 
 #include <algorithm>
+#include <optional>
 #include <vector>
 
 // What an edit shows and what is selected of it. The caret is the end of the selection that moves.
@@ -34,6 +35,7 @@ struct TcxTyping {
     };
     std::vector<TStep> Steps; // before the first key, and after each one
     TcxShownText Now;         // as the last step, but without what was typed over once no key is left
+    std::optional<int> ClickedPlace = {}; // nearest to the mouse, where a click has begun it
 
     const TcxShownText& Before() const { return Steps.front().Shown; }
     const TStep& Last() const { return Steps.back(); }

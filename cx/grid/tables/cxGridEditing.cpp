@@ -177,6 +177,7 @@ void TcxGridEditingController::Prepare(TcxCustomEdit& edit, const TcxCustomGridR
     TcxCustomGridTableView& view = Controller_.View();
     const QPointer<TcxCustomEdit> heldEdit = &edit;
     const DestroyGuard gone(&view);
+    const bool showsButtons = Item_->ShowsEditButtons(record.ShowsFocused());
     const TcxViewParams params = view.Styles()->DataCellAttributes(record, Item_, TcxGridCellSelection::None);
     if (gone.Fired() || !heldEdit)
         return;
@@ -185,6 +186,7 @@ void TcxGridEditingController::Prepare(TcxCustomEdit& edit, const TcxCustomGridR
     style.SetFont(params.Font);
     style.SetColor(params.Color);
     style.DirectTextColor = params.TextColor;
+    style.SetButtonTransparency(showsButtons ? ebtNone : ebtHideInactive);
 }
 
 void TcxGridEditingController::LoadValue() {

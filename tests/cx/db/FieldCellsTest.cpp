@@ -540,7 +540,9 @@ TEST_F(GridDBTableTest, TypesAtTheDigitThatWasClickedWhereNothingIsSelected) {
     Open();
     const struct {
         const char *Editor, *Behind; // the digit that is clicked
-    } cases[] = {{"TcxTextEditProperties", "34"}, {"TcxCurrencyEditProperties", "34.00"}};
+    } cases[] = {{"TcxTextEditProperties", "34"},
+                 {"TcxCurrencyEditProperties", "34.00"},
+                 {"TcxSpinEditProperties", "34"}};
     for (const auto& [editor, behind] : cases) {
         TcxGridDBColumn* column = Column(0);
         column->SetWidth(200);
@@ -553,6 +555,24 @@ TEST_F(GridDBTableTest, TypesAtTheDigitThatWasClickedWhereNothingIsSelected) {
                       {cell.Right - 3 - 10 * int(QString(behind).size()), cell.Top + 8});
         const auto* edit = static_cast<TcxCustomTextEdit*>(View->Controller().Editing().Edit());
         EXPECT_EQ(edit->SelStart(), 2) << editor;
+    }
+}
+
+// The spin buttons come with the editor, under the mouse.
+TEST_F(GridDBTableTest, StepsNoNumberThatIsDoubleClicked) {
+    Open();
+    Column(2)->SetPropertiesClassName("TcxSpinEditProperties");
+    desktop.Process();
+    const char* values[] = {"1.5", "3"};
+    for (const int row : {0, 1}) { // on its last digit, above and below
+        const auto layout = View->Layout();
+        const TRect cell = layout->CellBounds(*layout->PlaceOfRow(row), layout->Items[2]);
+        desktop.DoubleClick(View->Site()->Handle(),
+                            {cell.Right - 8, row == 0 ? cell.Top + 5 : cell.Bottom - 5});
+        desktop.Key(VK_RETURN);
+        Table->CheckBrowseMode();
+        EXPECT_EQ(VarToStr(Table->FieldByName("money")->Value()), values[row]);
+        desktop.Clock.Advance(1000);
     }
 }
 

@@ -70,6 +70,223 @@ TEST_F(PartsOfValuesTest, TakeWhatIsTypedAfterAClick) {
             }
 }
 
+// Also the four digits of a year, and where a number begins with 0.
+TEST_F(PartsOfValuesTest, AreReplacedByAsManyDigits) {
+    const struct {
+        const char *Region, *Typed, *Stored;
+        std::vector<int> Characters; // that are clicked
+    } cases[] = {{"de_DE", "07", "2024-11-07", {0, 1}},         {"de_DE", "02", "2024-02-23", {3, 4}},
+                 {"en_US", "02", "2024-02-23", {0, 1}},         {"ja_JP", "2019", "2019-11-23", {0, 1, 2, 3}},
+                 {"ja_JP", "1998", "1998-11-23", {0, 1, 2, 3}}, {"en_US", "1998", "1998-11-23", {6, 7, 8, 9}},
+                 {"de_DE", "2025", "2025-11-23", {6, 7, 8, 9}}};
+    for (const TcxInputKind kind : {ikRegExpr, ikMask})
+        for (const auto& [region, typed, stored, characters] : cases)
+            for (const int character : characters)
+                for (const bool isRight : {false, true}) {
+                    SetRegional(TRegionalSettings(QLocale(region)));
+                    Date->Properties()->SetInputKind(kind);
+                    Date->SetDate(EncodeDate(2024, 11, 23));
+                    Click(Date, character, isRight);
+                    desktop.Type(typed);
+                    Leave();
+                    EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), stored)
+                        << region << ' ' << typed << " at " << character << isRight << ", " << kind;
+                }
+}
+
+// AM and PM can't be typed where they stand.
+TEST_F(PartsOfValuesTest, StayBesideAnHourWithItsHalfOfDay) {
+    const struct {
+        int Selected;
+        const char *Typed, *Time;
+    } cases[] = {{2, "11 pm", "23:20:30"},   {2, "2pm", "14:20:30"},  {2, "12 am", "00:20:30"},
+                 {5, "9:15 PM", "21:15:30"}, {1, "2 pm", "14:20:30"}, {8, "11 pm", "23:00:00"}};
+    for (const bool uses24Hours : {true, false})
+        for (const auto& [selected, typed, time] : cases) {
+            Time->Properties()->SetUse24HourFormat(uses24Hours);
+            Time->SetTime(StrToTime("10:20:30"));
+            Focus(Time)->Select(0, selected == 8 ? int(Time->DisplayText().size()) : selected);
+            desktop.Beeps = 0;
+            desktop.Type(typed);
+            EXPECT_EQ(desktop.Beeps, 0);
+            Leave();
+            EXPECT_EQ(FormatDateTime("hh:nn:ss", Time->Time()), time) << typed << uses24Hours;
+        }
+}
+
+// By a handler that sets the text anew.
+TEST_F(PartsOfValuesTest, StayWhereTheyAreTypedThoughTheyAreCorrected) {
+    Next->Properties()->OnChange = [this](QObject*) { Next->SetText(Next->Text().toUpper().remove(' ')); };
+    Next->SetText("Bob");
+    Focus(Next)->SetSelStart(0);
+    desktop.Type("x y");
+    EXPECT_EQ(Next->Text(), "XYBOB");
+}
+
+// Though it is seen without what the mask adds, or at the other side.
+TEST_F(PartsOfValuesTest, TakeTheDigitsWhereTheFirstClickWas) {
+    auto* phone = Add<TcxMaskEdit>({10, 150, 261, 171});
+    phone->Properties()->SetEditMask("(999) 000-0000;0;_");
+    auto* time = Add<TcxTimeEdit>({10, 180, 261, 201});
+    for (const bool isRight : {false, true}) // half of a character
+        for (const TAlignment alignment : {taLeftJustify, taRightJustify}) {
+            phone->Properties()->Alignment()->SetHorz(alignment);
+            time->Properties()->Alignment()->SetHorz(alignment);
+            phone->SetEditValue("8005551234");
+            time->SetTime(StrToTime("10:20:30"));
+            const auto click = [&](TcxCustomTextEdit* edit, int character) {
+                Next->SetFocus();
+                desktop.Clock.Advance(1000);
+                const TRect room = edit->InnerControl()->BoundsRect();
+                const int left = alignment == taLeftJustify
+                                     ? room.Left
+                                     : room.Right - 2 - 10 * int(edit->DisplayText().size());
+                desktop.Click(edit->Handle(), {left + 10 * character + (isRight ? 8 : 2), 10});
+            };
+            click(phone, 3); // the first 5
+            desktop.Type("9");
+            Leave();
+            EXPECT_EQ(phone->Text(), "8009551234") << isRight << alignment;
+            click(time, 3); // the 2
+            desktop.Type("5");
+            Leave();
+            EXPECT_EQ(time->Text(), "10:50:30") << isRight << alignment;
+        }
+}
+
+// A digit that was there already is one more that was typed.
+TEST_F(PartsOfValuesTest, ComeBackAloneWhenADigitThatWasThereIsUndone) {
+    Time->SetTime(StrToTime("01:20:30"));
+    DoubleClick(Time, 3);
+    desktop.Type("57");
+    DoubleClick(Time, 0);
+    desktop.Type("1"); // a slip
+    desktop.Key('Z', ssCtrl);
+    EXPECT_EQ(Time->Text(), "01:57:30");
+    desktop.Type("10");
+    EXPECT_EQ(Time->Text(), "10:57:30");
+    Date->SetDate(EncodeDate(2024, 8, 1));
+    DoubleClick(Date, 2);
+    desktop.Type("1");
+    desktop.Key('Z', ssCtrl);
+    desktop.Type("23");
+    Leave();
+    EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "2024-08-23");
+}
+
+// What is pasted goes where it would go if it was typed, or nowhere.
+TEST_F(PartsOfValuesTest, TakeNoMoreFromTheClipboardThanBelongsToThem) {
+    const struct {
+        int Character;
+        bool IsSelected; // by a double click
+        const char *Pasted, *Seen;
+    } cases[] = {{3, false, "12", "11/12/2023"},   {3, true, "45", "11/30/2023"},
+                 {3, true, "2019", "11/30/2023"},  {0, false, "10", "10/30/2023"},
+                 {0, true, "12/25", "12/25/2023"}, {6, false, "2019", "11/30/2019"}};
+    for (const auto& [character, isSelected, pasted, seen] : cases) {
+        Date->SetDate(EncodeDate(2023, 11, 30));
+        isSelected ? DoubleClick(Date, character) : Click(Date, character, false);
+        desktop.ClipboardContent.Text = pasted;
+        desktop.Key('V', ssCtrl);
+        EXPECT_EQ(Date->DisplayText(), seen) << pasted << " at " << character;
+    }
+    Time->SetTime(StrToTime("10:20:30"));
+    DoubleClick(Time, 3);
+    desktop.ClipboardContent.Text = "4";
+    desktop.Key('V', ssCtrl);
+    EXPECT_EQ(Time->Text(), "10:04:30"); // as when it is typed
+}
+
+// A click behind a number, Backspace, and the right digits: also where each place is a block.
+TEST_F(PartsOfValuesTest, GoWithBackspaceAfterAClickBehindThem) {
+    auto* mask = Add<TcxMaskEdit>({10, 150, 261, 171});
+    mask->Properties()->SetEditMask("00-00-00;1;_");
+    Date->Properties()->SetInputKind(ikMask);
+    for (const int part : {0, 1, 2})
+        for (const int digits : {1, 2}) {
+            Time->SetTime(StrToTime("10:20:30"));
+            mask->SetEditValue("10-20-30");
+            Date->SetDate(EncodeDate(2024, 10, 20));
+            for (TcxCustomTextEdit* edit : std::initializer_list<TcxCustomTextEdit*>{Time, mask, Date}) {
+                if (edit == Date && part == 2)
+                    continue; // four digits
+                QString expected = edit->DisplayText();
+                Click(edit, part * 3 + 1, /*isRight*/ true);
+                for (int i = 0; i < digits; ++i)
+                    desktop.Key(VK_BACK);
+                desktop.Type(QString("11").right(digits));
+                expected.replace(part * 3 + 2 - digits, digits, QString("11").right(digits));
+                EXPECT_EQ(edit->DisplayText(), expected) << edit->metaObject()->className();
+                Leave();
+            }
+        }
+}
+
+// The last day of another month, and of another year: what stands there in between is no date.
+TEST_F(PartsOfValuesTest, MayMakeNoDateTogetherUntilTheLastOneIsTyped) {
+    const struct {
+        const char* Region;
+        TDateTime Old;
+        int Clicked; // on the right half of this character
+        int Erased;
+        const char* Typed;
+        int Next; // then a double click there
+        const char *NextTyped, *Stored;
+    } cases[] = {{"de_DE", EncodeDate(2023, 11, 30), 1, 1, "1", 3, "12", "2023-12-31"},
+                 {"de_DE", EncodeDate(2023, 12, 31), 4, 1, "1", 0, "30", "2023-11-30"},
+                 {"de_DE", EncodeDate(2023, 2, 28), 1, 1, "9", 6, "2024", "2024-02-29"},
+                 {"de_DE", EncodeDate(2023, 11, 30), 0, 0, "31", 3, "12", "2023-12-31"},
+                 {"en_US", EncodeDate(2023, 11, 30), 4, 1, "1", 0, "12", "2023-12-31"},
+                 {"en_US", EncodeDate(2023, 12, 31), 1, 1, "1", 3, "30", "2023-11-30"},
+                 {"ja_JP", EncodeDate(2023, 12, 31), 6, 1, "1", 8, "30", "2023-11-30"}};
+    for (const auto& [region, old, clicked, erased, typed, next, nextTyped, stored] : cases) {
+        SetRegional(TRegionalSettings(QLocale(region)));
+        Date->SetDate(old);
+        Click(Date, clicked, /*isRight*/ true);
+        for (int i = 0; i < erased; ++i)
+            desktop.Key(VK_BACK);
+        desktop.Type(typed);
+        DoubleClick(Date, next);
+        desktop.Type(nextTyped);
+        Leave();
+        EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), stored) << region << ' ' << typed;
+    }
+}
+
+// Though the caret stands there already.
+TEST_F(PartsOfValuesTest, BeginAnewAfterAClick) {
+    Time->SetTime(StrToTime("10:20:30"));
+    Click(Time, 4, /*isRight*/ false);
+    desktop.Type("1");
+    Click(Time, 6, /*isRight*/ false); // the seconds
+    desktop.Type("4");
+    EXPECT_EQ(Time->Text(), "10:21:40");
+    Date->SetDate(EncodeDate(2024, 1, 9));
+    Click(Date, 0, /*isRight*/ true);
+    desktop.Type("0");
+    ASSERT_EQ(Date->DisplayText(), "10/9/2024");
+    Click(Date, 3, /*isRight*/ false); // the day
+    desktop.Type("2");
+    Leave();
+    EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "2024-10-29");
+}
+
+// What was erased of a part is typed anew behind what is left of it.
+TEST_F(PartsOfValuesTest, GoOnBehindWhatBackspaceHasLeft) {
+    const std::pair<int, const char*> slips[] = {{1, "9"}, {2, "45"}, {3, "945"}, {4, "1945"}};
+    for (const auto& [erased, typed] : slips) {
+        Date->SetDate(EncodeDate(1985, 3, 4));
+        Focus(Date);
+        desktop.Key(VK_END);
+        for (int i = 0; i < erased; ++i)
+            desktop.Key(VK_BACK);
+        desktop.Type(typed);
+        Leave();
+        EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), erased == 1 ? "1989-03-04" : "1945-03-04")
+            << typed;
+    }
+}
+
 // 15 is no month, whatever else has changed.
 TEST_F(PartsOfValuesTest, StayWhatTheyAre) {
     Date->SetDate(EncodeDate(2021, 8, 6));
@@ -139,8 +356,6 @@ TEST_F(PartsOfValuesTest, ComeBackWhenTheyWereCutOrCopied) {
     Date->SetDate(EncodeDate(2024, 12, 24));
     for (const char key : {'C', 'X'})
         for (TcxCustomTextEdit* edit : std::initializer_list<TcxCustomTextEdit*>{calc, amount, Time, Date}) {
-            if (edit == calc && key == 'X') // where nothing is selected, it takes another number
-                continue;
             const TVariant old = edit->EditValue();
             Focus(edit)->Select(3, 5);
             desktop.Key(key, ssCtrl);
@@ -162,6 +377,35 @@ TEST_F(PartsOfValuesTest, GiveWayToAWholeDate) {
         Leave();
         EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "2025-03-24") << region << ' ' << typed;
     }
+}
+
+// Deleted, or cut, and typed anew.
+TEST_F(PartsOfValuesTest, DontRunIntoTheNextOne) {
+    auto* edit = Add<TcxMaskEdit>({10, 150, 261, 171});
+    edit->Properties()->SetMaskKind(emkRegExprEx);
+    const struct {
+        const char *Mask, *Text;
+        int Character;
+        const char* Result;
+    } cases[] = {{"\\d+\\.\\d+(\\.\\d+)?", "12.3.45", 3, "12.7.45"},
+                 {"\\d{1,3}\\.\\d{1,3}\\.\\d{1,3}\\.\\d{1,3}", "192.168.1.10", 0, "7.168.1.10"}};
+    for (const auto& [mask, text, character, result] : cases)
+        for (const TDo& erase : {TDo([] { desktop.Key(VK_DELETE); }), TDo([] { desktop.Key(VK_BACK); }),
+                                 TDo([] { desktop.Key('X', ssCtrl); })}) {
+            edit->Properties()->SetEditMask(mask);
+            edit->SetEditValue(text);
+            DoubleClick(edit, character);
+            erase();
+            desktop.Type("7");
+            EXPECT_EQ(edit->Text(), result);
+            edit->SetModified(false);
+            edit->SetEditValue(text);
+            DoubleClick(edit, character);
+            desktop.Key('X', ssCtrl);
+            desktop.Key('V', ssCtrl);
+            EXPECT_EQ(edit->Text(), text);
+            edit->SetModified(false);
+        }
 }
 
 // The digits of a telephone number, or of an address, don't go on into a part that got shorter.
