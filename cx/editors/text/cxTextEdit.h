@@ -141,6 +141,8 @@ private:
     bool TypeItem(const QString& character, QString& keys);
     bool IsTooLong(const QString& text) const;
     bool TypesOn() const;
+    void BeginTyping();
+    void NoteRefusedKey(QChar key);
     void TakeBackKey(QChar& backspace);
     void KeepShownValue();
     void ShowStep(const TcxTyping::TStep& step);

@@ -230,4 +230,40 @@ TEST_F(PartsOfValuesTest, StayWhereTheyAreTypedThoughAHandlerCorrectsThem) {
     Next->Properties()->OnChange = {};
 }
 
+// In numbers as in lists: the key that was a slip is taken back, not the one before it.
+TEST_F(PartsOfValuesTest, KeepTheirDigitsWhenASlipIsTakenBack) {
+    auto* amount = Add<TcxCurrencyEdit>({10, 110, 131, 131});
+    const struct {
+        double Old;
+        int Caret;
+        const char* Typed;
+        double Now;
+    } slips[] = {{7, 0, "12x", 12}, {7, 0, "12.345", 12.34}, {12.56, 3, "7", 12.56}};
+    for (const auto& slip : slips) {
+        amount->SetEditValue(slip.Old);
+        Focus(amount);
+        if (slip.Caret > 0)
+            static_cast<TCustomEdit*>(amount->InnerControl())->SetSelStart(slip.Caret);
+        desktop.Type(slip.Typed);
+        desktop.Key(VK_BACK);
+        Leave();
+        EXPECT_EQ(amount->EditValue(), TVariant(slip.Now)) << slip.Typed;
+    }
+}
+
+// A part with room left is done when the next one is clicked; one where something is missing isn't.
+TEST_F(PartsOfValuesTest, BeginWhereAnEmptyOneIsClicked) {
+    auto* edit = Add<TcxMaskEdit>({10, 150, 261, 171});
+    for (const auto& [mask, stored] :
+         {std::pair("99-99-99;1;_", "5 -6 -  "), std::pair("00-00-00;1;_", "56-  -  ")}) {
+        edit->Properties()->SetEditMask(mask);
+        edit->SetText("");
+        Focus(edit);
+        desktop.Type("5");
+        Click(edit, 3, /*isRight*/ false);
+        desktop.Type("6");
+        EXPECT_EQ(edit->Text(), stored) << mask;
+    }
+}
+
 } // namespace
