@@ -134,15 +134,21 @@ QString TcxStandardMask::SpreadText(const QString& text, bool useConverted) cons
     for (const QChar character : text) {
         while (firstFree < used.size() && used[firstFree])
             ++firstFree;
+        bool isNextLiteral = true;
         for (size_t i = firstFree; i < used.size(); ++i) {
             if (used[i])
                 continue;
             QChar converted = character;
-            if (Items_[i].Accepts(converted)) // a blank may be a letter
+            const bool isPlace = Items_[i].IsPlace();
+            if (Items_[i].Accepts(converted)) { // a blank may be a letter
                 result[i] = useConverted && character != Blank_ ? converted : character;
-            else if (!IsBlank(character) || !Items_[i].IsPlace())
+            } else if (!IsBlank(character) || !isPlace) {
+                isNextLiteral &= isPlace;
                 continue;
+            }
             used[i] = true;
+            if (!isPlace && isNextLiteral) // ends its part: 1234.5 isn't 12345
+                std::fill(used.begin(), used.begin() + i, true);
             break;
         }
     }

@@ -54,10 +54,18 @@ void TcxMaskEditStandardMode::HandleClick(TcxShownText& shown, bool hasValue) {
     int next = PlaceFrom(position);
     while (next < Mask_.Count() && isBlank(next))
         next = PlaceFrom(next + 1);
-    if (next == Mask_.Count())
-        for (int place = PlaceBefore(position); place >= 0 && isBlank(place); place = PlaceBefore(place))
-            position = place;
-    MoveTo(shown, position);
+    if (next < Mask_.Count())
+        return MoveTo(shown, position);
+    int part = position;
+    while (part > 0 && Mask_[part - 1].IsPlace())
+        --part;
+    bool mayBegin = true; // what is missing before the part that was clicked may stay so
+    int place = PlaceBefore(position);
+    for (; place >= 0 && isBlank(place); place = PlaceBefore(place)) {
+        position = place;
+        mayBegin &= place >= part || Mask_[place].IsOptional();
+    }
+    MoveTo(shown, place >= 0 && mayBegin ? std::max(position, part) : position);
 }
 
 // Keys

@@ -44,8 +44,6 @@ bool TcxCustomTextEdit::TakesNumberKey(QChar& key) {
         return true; // to data that take any character
     if (!decimals || isTooFine)
         BeepAtNumber();
-    if (isTooFine && typed.isDigit() && TypesOn())
-        Typing_.Steps.back().Refused += typed;
     return decimals && (!isTooFine || room == 0);
 }
 

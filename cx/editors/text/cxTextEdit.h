@@ -145,6 +145,8 @@ private:
     bool TypeNumber(const QString& character);
     bool TypeItem(const QString& character, QString& keys);
     bool IsTooLong(const QString& text) const;
+    void BeginTyping();
+    void NoteRefusedKey(QChar key);
     void TakeBackKey(QChar& backspace);
     void KeepShownValue();
     void ShowStep(const TcxTyping::TStep& step);

@@ -52,11 +52,27 @@ bool TcxCustomTextEdit::TypeKey(QChar key, QString& keys) {
     return CompletesText() ? TypeItem(character, keys) : TypeNumber(character);
 }
 
+void TcxCustomTextEdit::BeginTyping() {
+    if (TypesOn())
+        return;
+    Typing_ = {{{{}, Shown(), {}}}, Shown()};
+    InnerEdit()->BeginUndoStep();
+}
+
+// Who has felt his slip takes it back, though it was refused.
+void TcxCustomTextEdit::NoteRefusedKey(QChar key) {
+    BeginTyping();
+    TcxTyping::TStep step = Typing_.Last();
+    if (key.isDigit())
+        step.Refused += key;
+    Typing_.Steps.push_back(step);
+}
+
 void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
     const bool types = key >= ' ' && key != QChar(127);
     const DestroyGuard guard(this);
     if (types && CurrentTextProperties()->NumberDecimals() && !TakesNumberKey(key)) {
-        key = QChar();
+        NoteRefusedKey(std::exchange(key, QChar()));
         return;
     }
     if (!FilterTypedChar(key) || guard.Fired() || !InnerEdit())
@@ -72,10 +88,7 @@ void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
             SetModified(true); // the text may stay the same
         return;
     }
-    if (!TypesOn()) {
-        Typing_ = {{{{}, Shown(), {}}}, Shown()};
-        InnerEdit()->BeginUndoStep();
-    }
+    BeginTyping();
     const QString text = Text();
     QString keys = Typing_.Keys();
     const bool counts = TypeKey(std::exchange(key, QChar()), keys);
@@ -93,7 +106,10 @@ void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
 // With the first one goes what it was typed over.
 void TcxCustomTextEdit::TakeBackKey(QChar& backspace) {
     backspace = QChar();
+    const TcxShownText shown = Typing_.Last().Shown;
     Typing_.Steps.pop_back();
+    if (shown == Typing_.Last().Shown) // the key was refused
+        return;
     Typing_.Steps.back().Shown = WithoutLastKey(Typing_.Last().Shown);
     const TcxTyping::TStep left = Typing_.Last();
     const bool isFirst = Typing_.Steps.size() == 1;

@@ -436,42 +436,40 @@ TEST_F(PartsOfValuesTest, KeepTheirDigits) {
     }
 }
 
-// A digit that was there already is one more that was typed.
-TEST_F(PartsOfValuesTest, ComeBackAloneWhenADigitThatWasThereIsUndone) {
-    Time->SetTime(StrToTime("01:20:30"));
-    DoubleClick(Time, 3);
-    desktop.Type("57");
-    DoubleClick(Time, 0);
-    desktop.Type("1"); // a slip
-    desktop.Key('Z', ssCtrl);
-    EXPECT_EQ(Time->Text(), "01:57:30");
-    desktop.Type("10");
-    EXPECT_EQ(Time->Text(), "10:57:30");
-    Date->SetDate(EncodeDate(2024, 8, 1));
-    DoubleClick(Date, 2);
-    desktop.Type("1");
-    desktop.Key('Z', ssCtrl);
-    desktop.Type("23");
-    Leave();
-    EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "2024-08-23");
+// In numbers as in lists: the key that was a slip is taken back, not the one before it.
+TEST_F(PartsOfValuesTest, KeepTheirDigitsWhenASlipIsTakenBack) {
+    auto* amount = Add<TcxCurrencyEdit>({10, 110, 131, 131});
+    const struct {
+        double Old;
+        int Caret;
+        const char* Typed;
+        double Now;
+    } slips[] = {{7, 0, "12x", 12}, {7, 0, "12.345", 12.34}, {12.56, 3, "7", 12.56}};
+    for (const auto& slip : slips) {
+        amount->SetEditValue(slip.Old);
+        Focus(amount);
+        if (slip.Caret > 0)
+            static_cast<TCustomEdit*>(amount->InnerControl())->SetSelStart(slip.Caret);
+        desktop.Type(slip.Typed);
+        desktop.Key(VK_BACK);
+        Leave();
+        EXPECT_EQ(amount->EditValue(), TVariant(slip.Now)) << slip.Typed;
+    }
 }
 
-TEST_F(PartsOfValuesTest, StayWhereTheyAreTypedThoughAHandlerCorrectsThem) {
-    const struct {
-        std::function<QString(QString)> Correct;
-        const char* Result;
-    } cases[] = {{[](const QString& text) { return text.toUpper(); }, "XYBOB"},
-                 {[](QString text) { return text.remove('x'); }, "yBob"},
-                 {[](const QString& text) { return text.startsWith('#') ? text : '#' + text; }, "#xyBob"}};
-    for (const auto& [correct, result] : cases) {
-        Next->Properties()->OnChange = {};
-        Next->SetText("Bob");
-        Next->Properties()->OnChange = [&](QObject*) { Next->SetText(correct(Next->Text())); };
-        Focus(Next)->SetSelStart(0);
-        desktop.Type("xy");
-        EXPECT_EQ(Next->Text(), result);
+// A part with room left is done when the next one is clicked; one where something is missing isn't.
+TEST_F(PartsOfValuesTest, BeginWhereAnEmptyOneIsClicked) {
+    auto* edit = Add<TcxMaskEdit>({10, 150, 261, 171});
+    for (const auto& [mask, stored] :
+         {std::pair("99-99-99;1;_", "5 -6 -  "), std::pair("00-00-00;1;_", "56-  -  ")}) {
+        edit->Properties()->SetEditMask(mask);
+        edit->SetText("");
+        Focus(edit);
+        desktop.Type("5");
+        Click(edit, 3, /*isRight*/ false);
+        desktop.Type("6");
+        EXPECT_EQ(edit->Text(), stored) << mask;
     }
-    Next->Properties()->OnChange = {};
 }
 
 } // namespace

@@ -43,30 +43,27 @@ protected:
 
     struct TResult {
         QString Shown, Stored;
-        int Refused; // keys of the text itself
     };
     TResult Type(TcxCustomTextEdit& edit, const QString& text, const QString& slip, int slipAt, bool undoes) {
-        int refused = 0;
+        const TcxCustomTextEditProperties& properties = *edit.CurrentTextProperties();
+        const bool takesRefused = TakesOnlyItems(properties.TextEditingMode()) || properties.NumberDecimals();
         for (int i = 0; i <= text.size(); ++i) {
             int taken = 0;
             for (const QChar key : i == slipAt ? slip : QString()) {
                 desktop.Beeps = 0;
                 desktop.Type(key);
-                taken +=
-                    desktop.Beeps == 0 || TakesOnlyItems(edit.CurrentTextProperties()->TextEditingMode());
+                taken += desktop.Beeps == 0 || takesRefused;
             }
             for (; taken > 0; --taken)
                 desktop.Key(VK_BACK);
-            desktop.Beeps = 0;
             desktop.Type(text.mid(i, 1));
-            refused += desktop.Beeps;
         }
         if (undoes)
             desktop.Key('Z', ssCtrl);
         const QString shown = QString("%1, %2").arg(edit.DisplayText()).arg(edit.SelStart());
         const bool isTaken = edit.TakeDisplayValue(/*raiseOnError*/ false);
         edit.SetModified(false);
-        return {shown, isTaken ? VarToStr(edit.EditValue()) : "refused", refused};
+        return {shown, isTaken ? VarToStr(edit.EditValue()) : "refused"};
     }
 
     // Among fixed places a slip leaves blanks, where the text ends before them.
@@ -110,9 +107,6 @@ protected:
                              .arg(length)
                              .toStdString());
             const TResult rightly = typed(text, {}, false), corrected = typed(text, slip, false);
-            // Of two digits that had no room in "1,2375.50", nobody knows the slip: the dot is refused, too.
-            if (std::is_same_v<T, TcxCurrencyEdit> && corrected.Refused > rightly.Refused)
-                continue;
             ASSERT_EQ(corrected.Shown, WithBlanksOf(corrected.Shown, rightly.Shown, blank));
             if (corrected.Shown == rightly.Shown) {
                 ASSERT_EQ(corrected.Stored, rightly.Stored);
