@@ -262,12 +262,6 @@ void TcxGridSite::MouseUp(TMouseButton button, TShiftState shift, int x, int y) 
         WhileAlive(this, inherited, own);
 }
 
-void TcxGridSite::DblClick() {
-    WhileAlive(
-        this, [&] { TcxControl::DblClick(); },
-        [&] { Controller().HandleDoubleClick(OwnHitAt(PressPoint())); });
-}
-
 bool TcxGridSite::DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) {
     PressedAt_.reset();
     return TcxControl::DoMouseWheel(shift, delta, screenPoint);
