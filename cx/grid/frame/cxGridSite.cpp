@@ -233,6 +233,7 @@ void TcxGridSite::PrepareMouseDown(TMouseButton button, TShiftState shift, int x
                 return;
             TcxGridHitTest hit = Pressed_;
             hit.Record = PressedRecord_.Find();
+            hit.Pos = {x, y};
             if (hit.HitCode == ghtLevelTab && hit.Record && button == mbLeft)
                 TcxGridDetailsArea(hit.Record).ActivateLevel(hit.Level);
             else

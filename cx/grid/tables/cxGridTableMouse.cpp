@@ -68,10 +68,7 @@ void TcxCustomGridTableController::EditPressedCell(const TcxGridHitTest& press, 
     const auto editAt = [&](TPoint place) {
         WhileAlive(
             &View_, [&] { Editing_.ShowEditByMouse(shift, place); },
-            [&] {
-                if (place != point)
-                    Editing_.TakeRestOfClick(shift, place);
-            });
+            [&] { Editing_.TakeRestOfClick(shift, place); });
     };
     WhileAlive(
         &View_, [&] { View_.EnsureLayout(); },

@@ -556,4 +556,21 @@ TEST_F(GridDBTableTest, TypesAtTheDigitThatWasClickedWhereNothingIsSelected) {
     }
 }
 
+// The spin buttons come with the editor, under the mouse.
+TEST_F(GridDBTableTest, StepsNoNumberThatIsDoubleClicked) {
+    Open();
+    Column(2)->SetPropertiesClassName("TcxSpinEditProperties");
+    desktop.Process();
+    const char* values[] = {"1.5", "3"};
+    for (const int row : {0, 1}) { // on its last digit, above and below
+        const auto layout = View->Layout();
+        const TRect cell = layout->CellBounds(*layout->PlaceOfRow(row), layout->Items[2]);
+        desktop.DoubleClick(View->Site()->Handle(),
+                            {cell.Right - 8, row == 0 ? cell.Top + 5 : cell.Bottom - 5});
+        desktop.Key(VK_RETURN);
+        Table->CheckBrowseMode();
+        EXPECT_EQ(VarToStr(Table->FieldByName("money")->Value()), values[row]);
+    }
+}
+
 } // namespace
