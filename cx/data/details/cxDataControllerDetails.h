@@ -31,6 +31,8 @@ public:
     static void VisitDetailPath(const TcxCustomDataRelation& relation, const TCloneVisitor& visit);
 
     // For the other parts of the controller.
+    using TLinkedCloneVisitor = std::function<void(TcxCustomDataController& clone, int relation)>;
+    void ForEachClone(const TLinkedCloneVisitor& visit); // that holds details of one record
     bool IsMakingDetailObject() const { return MakingDetailObject_; }
     void ResetDetailHasChildren();
     void ForgetRelationClones(TcxCustomDataRelation& relation);
@@ -43,10 +45,7 @@ public:
     void FreeRelations() { Relations_.reset(); }
 
 private:
-    using TLinkedCloneVisitor = std::function<void(TcxCustomDataController& clone, int relation)>;
-
     TcxDetailLinkObject* AddDetailObject(int record, int relation);
-    void ForEachClone(const TLinkedCloneVisitor& visit);
 
     TcxCustomDataController& Controller_;
     std::unique_ptr<TcxCustomDataRelationList> Relations_;

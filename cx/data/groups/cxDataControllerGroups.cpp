@@ -23,13 +23,25 @@ void TcxDataControllerGroups::MoveItemToLevel(int itemIndex, int level) {
     Controller_.Info().ChangeGroupIndex(Controller_.Fields().FieldAt(itemIndex), level);
 }
 
+// Each that is being edited, or has such details.
+static std::vector<int> EditedRecords(TcxCustomDataController& controller) {
+    std::vector<int> records;
+    if (const int edited = controller.Provider().EditingRecord(); edited >= 0)
+        records.push_back(edited);
+    controller.Details().ForEachClone([&](TcxCustomDataController& clone, int) {
+        if (!EditedRecords(clone).empty())
+            records.push_back(clone.OwningMasterRecord());
+    });
+    return records;
+}
+
 // What is edited in a group is saved before that closes: refused later, it would be out of sight.
 void TcxDataControllerGroups::ExpandRow(int rowIndex, bool expand, bool recursive) {
-    const int edited = Controller_.Provider().EditingRecord();
+    const std::vector<int> edited = expand ? std::vector<int>() : EditedRecords(Controller_);
     std::vector<int> hidden;
-    if (!expand && edited >= 0)
+    if (!edited.empty())
         CollectRowRecords(hidden, rowIndex);
-    if (std::ranges::count(hidden, edited) > 0) {
+    if (std::ranges::find_first_of(hidden, edited) != hidden.end()) {
         const TcxRecordMark row(Controller_, rowIndex);
         if (!SaveEdited(Controller_))
             return;
@@ -41,7 +53,7 @@ void TcxDataControllerGroups::ExpandRow(int rowIndex, bool expand, bool recursiv
 }
 
 void TcxDataControllerGroups::ExpandAll(bool expand) {
-    const bool hidesEdited = !expand && LevelCount() > 0 && Controller_.Provider().EditingRecord() >= 0;
+    const bool hidesEdited = !expand && LevelCount() > 0 && !EditedRecords(Controller_).empty();
     if (!hidesEdited || SaveEdited(Controller_))
         Controller_.Info().ChangeAllExpanding(expand);
 }

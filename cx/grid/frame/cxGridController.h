@@ -30,7 +30,6 @@ public:
     virtual void HandleMouseDown(TMouseButton, TShiftState, const TcxGridHitTest&) {}
     virtual void HandleMouseMove(TShiftState, const TcxGridHitTest&) {}
     virtual void HandleMouseUp(TMouseButton, TShiftState, const TcxGridHitTest&) {}
-    virtual void HandleDoubleClick(const TcxGridHitTest&) {}
     virtual void MouseLeftSite() {} // or what it did was broken off
     virtual void HandleKeyDown(int&, TShiftState) {}
     virtual void HandleKeyPress(QChar&) {}

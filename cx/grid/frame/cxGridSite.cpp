@@ -233,6 +233,7 @@ void TcxGridSite::PrepareMouseDown(TMouseButton button, TShiftState shift, int x
                 return;
             TcxGridHitTest hit = Pressed_;
             hit.Record = PressedRecord_.Find();
+            hit.Pos = {x, y};
             if (hit.HitCode == ghtLevelTab && hit.Record && button == mbLeft)
                 TcxGridDetailsArea(hit.Record).ActivateLevel(hit.Level);
             else
@@ -260,12 +261,6 @@ void TcxGridSite::MouseUp(TMouseButton button, TShiftState shift, int x, int y) 
         WhileAlive(this, own, inherited);
     else
         WhileAlive(this, inherited, own);
-}
-
-void TcxGridSite::DblClick() {
-    WhileAlive(
-        this, [&] { TcxControl::DblClick(); },
-        [&] { Controller().HandleDoubleClick(OwnHitAt(PressPoint())); });
 }
 
 bool TcxGridSite::DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) {

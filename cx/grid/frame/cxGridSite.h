@@ -54,7 +54,6 @@ protected:
     void PrepareMouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
     void MouseMove(TShiftState shift, int x, int y) override;
     void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;
-    void DblClick() override;
     bool DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) override;
     void AbortMouseAction() override;
     void PointerLeft(TControl* control) override;

@@ -55,7 +55,7 @@ struct TcxGridHitTest {
     QPointer<TcxCustomGridView> GridView;
     QPointer<TcxGridLevel> Level; // of a tab
     TcxCustomGridRecord Record;
-    TPoint RowCorner; // where the record is seen
+    TRect Cell; // with a value, where it is seen
     QPointer<TcxCustomGridTableItem> Item;
     QPointer<TCollectionItem> Band;
     TcxGridContainer Container = TcxGridContainer::None;

@@ -295,7 +295,6 @@ bool TcxGridLayout::HitRow(const TcxGridRowPlace& row, TcxGridHitTest& hit) cons
     if (!row.Bounds.Contains(hit.Pos) || !row.Record)
         return false;
     hit.Record = row.Record;
-    hit.RowCorner = row.Bounds.TopLeft();
     for (const TcxGridFooterPlace& footer : row.Footers)
         if (HitFooter(footer, hit))
             return true;
@@ -311,9 +310,11 @@ bool TcxGridLayout::HitRow(const TcxGridRowPlace& row, TcxGridHitTest& hit) cons
         hit.HitCode = ghtRecord;
         if (row.Kind != TcxGridRowKind::Group)
             for (const TcxGridItemPlace& item : Items)
-                if (CellBounds(row, item).Contains(hit.Pos) && IsSeenAt(item, hit.Pos)) {
+                if (const TRect cell = CellBounds(row, item);
+                    cell.Contains(hit.Pos) && IsSeenAt(item, hit.Pos)) {
                     hit.HitCode = ghtCell;
                     hit.Item = item.Item;
+                    hit.Cell = cell;
                 }
     }
     return true;
@@ -333,8 +334,10 @@ void TcxGridLayout::HitCard(const TcxGridRowPlace& card, TcxGridHitTest& hit) {
     hit.HitCode = ghtRecord;
     for (const TcxGridCardLinePlace& line : card.Lines)
         if (line.Caption.Contains(hit.Pos) || line.Value.Contains(hit.Pos)) {
-            hit.HitCode = line.Value.Contains(hit.Pos) ? ghtCell : ghtCardRowCaption;
+            const bool isCell = line.Value.Contains(hit.Pos);
+            hit.HitCode = isCell ? ghtCell : ghtCardRowCaption;
             hit.Item = line.Item;
+            hit.Cell = isCell ? line.Value : TRect();
         }
 }
 

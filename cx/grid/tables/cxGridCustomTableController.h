@@ -143,12 +143,11 @@ private:
     bool Search(const QString& text);
     bool TypeIntoSearch(QChar key);
 
-    void ClickCell(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit,
-                   TcxCustomGridTableItem* item);
+    void ClickCell(TMouseButton button, TShiftState shift, const TcxGridHitTest& press, TPoint point);
     bool CellClickHandled(TMouseButton button, TShiftState shift, TcxCustomGridTableItem* item);
     bool MakeCell(TcxGridDataCells& cells, const TcxCustomGridRecord& record,
                   TcxCustomGridTableItem* item) const;
-    void PressFocusedCell(TShiftState shift, const TcxGridHitTest& hit);
+    void EditPressedCell(const TcxGridHitTest& press, TShiftState shift, TPoint point);
     static void ToggleRecord(TcxCustomGridRecord record);
     void PullFocus(const TcxGridHitTest& hit);
     void PullFocusTo(const std::function<void()>& focus);

@@ -1,5 +1,6 @@
 #include "cxGridEditing.h"
 
+#include "Clock.h"
 #include "Guards.h"
 #include "Hooks.h"
 #include "Input.h"
@@ -16,6 +17,7 @@
 #include "cxWrittenMoments.h"
 
 #include <QRegularExpression>
+#include <cstdlib>
 
 namespace {
 
@@ -96,6 +98,48 @@ bool TcxGridEditingController::ShowEditByKey(QChar key) {
 
 bool TcxGridEditingController::ShowEditByMouse(TShiftState shift, TPoint point) {
     return Open([&](TcxCustomEdit& edit) { edit.ActivateInplaceByMouse(shift, point, Item_->EditData); });
+}
+
+// Where the cell has moved the user's release doesn't reach the edit. A second press is for the same place in
+// it, but for no button that only came with it.
+void TcxGridEditingController::TakeRestOfClick(TShiftState shift, TPoint point) {
+    RemoveHook(std::exchange(PressHook_, 0));
+    if (!Edit_)
+        return;
+    const TPoint first = GetCursorPos(), place = Controller_.View().Site()->ClientToScreen(point);
+    const bool hasMoved = place != first, sawButtons = shift.testFlag(ssLeft);
+    if (hasMoved && !WhileAlive(&Controller_.View(), [&] { ReleaseMouse(shift, point); }))
+        return;
+    PressHook_ =
+        SetHook(THookPoint::BeforeMouse, [=, this, time = GetTickCount()](HWND, const TMessage& message) {
+            if (!IsMousePress(message.Msg))
+                return false;
+            RemoveHook(std::exchange(PressHook_, 0));
+            const TPoint way = GetCursorPos() - first;
+            const int distance = Metrics().DoubleClickDistance;
+            const bool isSecond = Edit_ && message.Shift.testFlag(ssLeft) && std::abs(way.X) <= distance &&
+                                  std::abs(way.Y) <= distance &&
+                                  GetTickCount() - time <= quint32(Metrics().DoubleClickTime);
+            const bool isOnButton = isSecond && !sawButtons && Edit_->InnerControl() &&
+                                    FindControl(WindowFromPoint(place)) == Edit_;
+            if (isSecond && hasMoved && !isOnButton)
+                ClickEdit(message.Shift, point);
+            return isSecond && (hasMoved || isOnButton);
+        });
+}
+
+void TcxGridEditingController::ClickEdit(TShiftState shift, TPoint point) {
+    const TPoint place = Controller_.View().Site()->ClientToScreen(point);
+    TWinControl* pressed = FindControl(WindowFromPoint(place));
+    if (!Edit_->ContainsControl(pressed))
+        return;
+    WhileAlive(
+        pressed,
+        [&] {
+            pressed->Perform(
+                {.Msg = WM_LBUTTONDOWN, .Point = pressed->ScreenToClient(place), .Shift = shift});
+        },
+        [&] { ReleaseMouse(shift, point); });
 }
 
 void TcxGridEditingController::ReleaseMouse(TShiftState shift, TPoint point) {

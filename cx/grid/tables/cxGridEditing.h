@@ -15,6 +15,7 @@ public:
     ~TcxGridEditingController() {
         RemoveRegionalListener(RegionalListener_);
         RemoveHook(WindowHook_);
+        RemoveHook(PressHook_);
         EndWord();
     }
 
@@ -27,9 +28,9 @@ public:
     void DropDown(); // what the cell chooses from
     bool ShowEditByKey(QChar key);
     bool ShowEditByMouse(TShiftState shift, TPoint point);
-    void ReleaseMouse(TShiftState shift, TPoint point); // over the edit, before the user does
-    void ShowEditLater();                               // unless a second click comes in time
-    void ShowEditAlways();                              // where the view wants one over each focused cell
+    void TakeRestOfClick(TShiftState shift, TPoint point); // whose cell has moved away from the mouse
+    void ShowEditLater();                                  // unless a second click comes in time
+    void ShowEditAlways();                                 // where the view wants one over each focused cell
     void StopWaiting() { Waiting_.reset(); }
 
     void Discard();             // all editors, before the site dies, in which they are
@@ -63,6 +64,8 @@ private:
     bool Open(const std::function<void(TcxCustomEdit& edit)>& activate);
     bool MayEdit(TcxCustomGridTableItem* item);
     void Prepare(TcxCustomEdit& edit, const TcxCustomGridRecord& record);
+    void ClickEdit(TShiftState shift, TPoint point);
+    void ReleaseMouse(TShiftState shift, TPoint point);
     void Listen(TcxCustomEdit& edit);
     void LoadValue();
     TVariant ValueToStore() const;
@@ -88,6 +91,7 @@ private:
     std::optional<TVariant> Stored_; // the editor's own value that it has put there
     std::vector<std::function<void()>> TakeBack_; // what was put there before the user had ended, for Esc
     int MouseHook_ = 0;                           // ends the word
+    int PressHook_ = 0;                           // for the second press of a double click
     int WindowHook_ = 0;                          // until another window, or this one again, is active
     Owned<TTimer> Waiting_;                       // for a second click
     bool Closing_ = false;

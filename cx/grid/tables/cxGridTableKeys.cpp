@@ -132,7 +132,8 @@ void TcxCustomGridTableController::HandleRecordKey(int& key, TShiftState shift) 
     case VK_MULTIPLY:
     case VK_ADD:
     case VK_SUBTRACT: {
-        if (!record.CanUnfold())
+        const bool changes = key == VK_MULTIPLY || record.IsUnfolded() == (key == VK_SUBTRACT);
+        if (!record.CanUnfold() || (!changes && TakesText())) // else it would be missing before an amount
             return;
         SwallowsChar_ = true;
         const int pressed = std::exchange(key, 0);

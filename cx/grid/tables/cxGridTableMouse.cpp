@@ -15,7 +15,7 @@ bool IsPlain(TShiftState shift) {
 } // namespace
 
 // Presses. Focusing a record may post another one, and so move the rows: from then on the focus says which
-// one is meant.
+// one is meant. What is done to its cell counts where that is now.
 
 void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftState shift,
                                                    const TcxGridHitTest& hit) {
@@ -54,7 +54,7 @@ void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftSt
             if (expands)
                 ToggleRecord(Press_.Record);
             else if (reacts && item && item->Focused())
-                PressFocusedCell(shift, hit);
+                EditPressedCell(hit, shift, hit.Pos);
         },
         [&] {
             Pulling_ = isLeft && View_.OptionsBehavior()->PullFocusing && View_.Site()->MouseCapture();
@@ -62,20 +62,24 @@ void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftSt
         });
 }
 
-// The record may have moved away from under the mouse: then its cell is clicked where it is now.
-void TcxCustomGridTableController::PressFocusedCell(TShiftState shift, const TcxGridHitTest& hit) {
-    TPoint place = hit.Pos;
+// By a press or a release, which is meant for the place in the cell that was seen there.
+void TcxCustomGridTableController::EditPressedCell(const TcxGridHitTest& press, TShiftState shift,
+                                                   TPoint point) {
+    const auto editAt = [&](TPoint place) {
+        WhileAlive(
+            &View_, [&] { Editing_.ShowEditByMouse(shift, place); },
+            [&] { Editing_.TakeRestOfClick(shift, place); });
+    };
     WhileAlive(
         &View_, [&] { View_.EnsureLayout(); },
         [&] {
             const auto layout = View_.Layout();
-            if (const auto* row = layout ? layout->PlaceOfRow(FocusedRecord().RowIndex()) : nullptr)
-                place = place + row->Bounds.TopLeft() - hit.RowCorner;
-            Editing_.ShowEditByMouse(shift, place);
-        },
-        [&] {
-            if (place != hit.Pos)
-                Editing_.ReleaseMouse(shift, place);
+            const TcxGridRowPlace* row = layout ? layout->PlaceOfRow(FocusedRecord().RowIndex()) : nullptr;
+            const TcxGridItemPlace* item = layout ? layout->PlaceOf(FocusedItem_) : nullptr;
+            if (row && item)
+                editAt(point + layout->CellBounds(*row, *item).TopLeft() - press.Cell.TopLeft());
+            else
+                Editing_.ShowEdit();
         });
 }
 
@@ -94,8 +98,8 @@ void TcxCustomGridTableController::HandleMouseUp(TMouseButton button, TShiftStat
     StopPulling();
     if (press.HitCode == ghtNavigator && button == mbLeft)
         return View_.Navigator().MouseUp(hit.Pos);
-    const bool isClick =
-        hit.IsSameAs(press) || (View_.Site() && View_.Site()->WithinPressThreshold(hit.Pos.X, hit.Pos.Y));
+    const bool isClick = hit.IsSameAs(press) || press.Cell.Contains(hit.Pos) ||
+                         (View_.Site() && View_.Site()->WithinPressThreshold(hit.Pos.X, hit.Pos.Y));
     WhileAlive(
         &View_,
         [&] {
@@ -105,28 +109,22 @@ void TcxCustomGridTableController::HandleMouseUp(TMouseButton button, TShiftStat
         },
         [&] {
             if (isClick && press.HitCode == ghtCell && press.Item && press.Record.IsFocusedRecord())
-                ClickCell(button, shift, hit, press.Item);
+                ClickCell(button, shift, press, hit.Pos);
         });
 }
 
 // Also of a column that can't take the focus, or where rows are selected whole.
 void TcxCustomGridTableController::ClickCell(TMouseButton button, TShiftState shift,
-                                             const TcxGridHitTest& hit, TcxCustomGridTableItem* item) {
+                                             const TcxGridHitTest& press, TPoint point) {
     const DestroyGuard gone(&View_);
-    const QPointer heldItem = item;
-    if (CellClickHandled(button, shift, item) || gone.Fired() || button != mbLeft || !IsPlain(shift) ||
-        Editing_.Edit() || !heldItem || !item->Focused())
+    if (CellClickHandled(button, shift, press.Item) || gone.Fired() || button != mbLeft || !IsPlain(shift) ||
+        Editing_.Edit() || !press.Item || !press.Item->Focused())
         return;
     const TcxCustomGridTableOptionsBehavior& behavior = *View_.OptionsBehavior();
-    const bool isThere = hit.Item == FocusedItem_ && hit.Record.IsFocusedRecord(); // it may have scrolled
-    if (!behavior.ImmediateEditor && !behavior.AlwaysShowEditor) {
-        if (PressWasFocused_ && !PressWasDouble_)
-            Editing_.ShowEditLater();
-    } else if (isThere) {
-        Editing_.ShowEditByMouse(shift, hit.Pos);
-    } else {
-        Editing_.ShowEdit();
-    }
+    if (behavior.ImmediateEditor || behavior.AlwaysShowEditor)
+        EditPressedCell(press, shift, point);
+    else if (PressWasFocused_ && !PressWasDouble_)
+        Editing_.ShowEditLater();
 }
 
 bool TcxCustomGridTableController::MakeCell(TcxGridDataCells& cells, const TcxCustomGridRecord& record,

@@ -338,6 +338,30 @@ TEST_F(OpenDetailsTest, LeaveWhoWentOnToAnotherPersonThere) {
     }
 }
 
+// Else nobody would see what the message is about.
+TEST_F(OpenDetailsTest, KeepTheGroupOpenInWhichASaleCantBeSaved) {
+    TcxDataControllerGroups& groups = View->DataController()->Groups();
+    for (int loading = 0; loading < InGridMode; ++loading)
+        for (const bool all : {false, true}) {
+            SCOPED_TRACE(testing::Message() << loading << ' ' << all);
+            Column(2)->SetGroupIndex(-1);
+            Show(TLoading(loading), 1);
+            Base->Execute("CREATE TRIGGER refuse BEFORE UPDATE ON sales WHEN new.what = 'bad'"
+                          " BEGIN SELECT RAISE(ABORT, 'no'); END");
+            Column(2)->SetGroupIndex(0);
+            groups.ExpandAll(true);
+            View->DataController()->Details().ExpandDetails(1, true);
+            desktop.Process();
+            ClickSale(0);
+            desktop.Key('A', ssCtrl);
+            desktop.Type("bad");
+            EXPECT_THROW(all ? groups.ExpandAll(false) : groups.ExpandRow(0, false, false), EDatabaseError);
+            EXPECT_TRUE(View->DataController()->FillRowInfo(0).Expanded);
+            EXPECT_EQ(Sales->FindField("what")->Text(), "bad");
+            Sales->Cancel();
+        }
+}
+
 // The sales stay, though nobody can see them any more. The rest of the word is no name.
 TEST_F(OpenDetailsTest, SaveAWordBeforeTheyGo) {
     const struct {

@@ -164,3 +164,15 @@ TEST_F(TableDetailsTest, KeysLeadThroughMastersAndDetails) {
         Table->SetActive(false);
     }
 }
+
+// Nothing is open there that it could close.
+TEST_F(TableDetailsTest, MinusOnTheNumberPadBeginsAnAmount) {
+    Open();
+    desktop.Click(View->Site()->Handle(), Middle(0, 2));
+    desktop.Key(VK_ESCAPE);
+    QueueKeyInput({true, VK_SUBTRACT, "-", {}});
+    desktop.Process();
+    desktop.Type("5");
+    desktop.Key(VK_DOWN);
+    EXPECT_EQ(Table->Lookup("id", 1, "money"), TVariant(-5.0));
+}
