@@ -52,7 +52,7 @@ public:
 
     int BufferCount() const { return BufferCount_; } // rows that the window can hold
     void SetBufferCount(int count);
-    int RecordCount() const; // rows that it holds
+    int RecordCount() const;            // rows that it holds
     std::vector<qint64> RowIds() const; // of all in the window
     int RowsBefore() const { return Top_; }
     int RowsBehind() const;

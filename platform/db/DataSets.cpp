@@ -536,7 +536,7 @@ void TDataSet::Edit() {
     Written_.assign(Edited_.size(), 0);
     State_ = dsEdit;
     BegunSilently_ = Disabled_ > 0;
-    const bool isAsSeen = std::ranges::equal(Edited_, Seen_, IsSame);
+    const bool isAsSeen = Rows_->Changes().IsEmpty();
     const DestroyGuard gone(this);
     Tell([](TDataLink& link) { link.EditingChanged(); });
     if (!isAsSeen && !gone.Fired() && State_ == dsEdit) // who still shows the old values would write them
@@ -816,6 +816,10 @@ TVariant TDataSet::ColumnValue(int column) const {
         return TVariant::Null();
     const bool isEdited = IsEditing() && place == Cursor_ && !VarIsEmpty(Edited_[column]);
     return isEdited ? Edited_[column] : Rows_->Value(RowAt(place), column);
+}
+
+bool TDataSet::HasOtherTypes(int column) const {
+    return Rows_ && column >= 0 && Rows_->HasOtherTypes(column);
 }
 
 TField* TDataSet::FindField(const QString& name) const {

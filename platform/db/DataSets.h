@@ -184,6 +184,7 @@ private:
     void BindFields(const std::vector<TDbColumn>& columns);
     void MakeDefaultFields(const std::vector<TDbColumn>& columns);
     TVariant ColumnValue(int column) const;
+    bool HasOtherTypes(int column) const;
     void WriteColumn(TField* field, int column, const TVariant& value);
     void CheckRequired() const;
 

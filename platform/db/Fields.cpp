@@ -81,6 +81,11 @@ TVariant TField::Value() const {
     return IfOfType(Stored(), DataType());
 }
 
+bool TField::HasTextsWithoutValue() const {
+    const TField& shown = Shown();
+    return shown.DataSet_ && shown.DataSet_->HasOtherTypes(shown.Column_);
+}
+
 TVariant TField::Stored() const {
     if (!DataSet_ || !DataSet_->Active())
         return TVariant::Null();

@@ -83,6 +83,7 @@ public:
     TVariant Value() const; // Null for what isn't of the column's type, which only the texts show
     void SetValue(const TVariant& value); // raises EDatabaseError when it doesn't fit
     bool IsNull() const { return VarIsNull(Value()); }
+    bool HasTextsWithoutValue() const; // that show what isn't of the column's type in some record
     QString DisplayText() const { return ShownText(true); }
     QString Text() const { return ShownText(false); } // to be edited
     void SetText(const QString& text);

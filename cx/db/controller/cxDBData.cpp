@@ -187,7 +187,7 @@ const TcxValueDef* TcxDBDataController::FilterValueDef(const TcxCustomDataField&
 // A value that isn't of its column's type is Null among the records, and its field has the text.
 QString TcxDBDataController::TextInPlaceOfValue(int record, int itemIndex) const {
     const TField* field = FieldOfItem(itemIndex);
-    return field && field->DataType() != ftString ? Provider().TextInDataSet(record, field) : QString();
+    return field && field->HasTextsWithoutValue() ? Provider().TextWithoutValue(record, *field) : QString();
 }
 
 QString TcxDBDataController::DisplayTextAt(int record, int itemIndex) const {

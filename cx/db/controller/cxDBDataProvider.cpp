@@ -348,9 +348,12 @@ QString TcxDBDataProvider::LinkedDisplayText(int row, const TcxCustomDataField& 
     return ReadLinked(row, field, [](const TField& source) { return source.DisplayText(); });
 }
 
-QString TcxDBDataProvider::TextInDataSet(int record, const TField* field) const {
-    const int place = field && IsSourceOpen() && record >= 0 ? DataSet()->PlaceOf(RecordId(record)) : -1;
-    return place < 0 ? QString() : ReadPlace(place, [&] { return field->DisplayText(); });
+// Since the records were read, others may have written a value, or a query may have been opened for another
+// master.
+QString TcxDBDataProvider::TextWithoutValue(int record, const TField& field) const {
+    const int place = IsSourceOpen() && record >= 0 ? DataSet()->PlaceOf(RecordId(record)) : -1;
+    const auto read = [&] { return field.IsNull() ? field.DisplayText() : QString(); };
+    return IsOfThis(place) ? ReadPlace(place, read) : QString();
 }
 
 int TcxDBDataProvider::GridBufferSize() const {

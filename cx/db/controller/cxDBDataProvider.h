@@ -87,7 +87,7 @@ public:
     void AfterRecordStored(int record) override;
     TVariant LinkedValue(int record, const TcxCustomDataField& field) const override;
     QString LinkedDisplayText(int record, const TcxCustomDataField& field) const override;
-    QString TextInDataSet(int record, const TField* field) const;
+    QString TextWithoutValue(int record, const TField& field) const; // of the dataset's record
     bool SourceHasChildren(int record, int relation) const override;
 
     void SourceActiveChanged(bool active) override;

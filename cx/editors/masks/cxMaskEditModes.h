@@ -118,7 +118,7 @@ private:
     enum class TRest { AllOrNothing, WhatFits };
     bool Insert(TcxShownText& shown, const QString& added, TRest how);
     bool Remove(TcxShownText& shown, int start, int end);
-    bool Rejoin(TcxShownText& shown, const QString& text, const TBehind& behind, TRest how);
+    bool Rejoin(TcxShownText& shown, const QString& text, const QStringList& rests, TRest how);
 
     QString Begin(const QString& text);
     bool Take(QString& text, QChar character);

@@ -131,31 +131,34 @@ bool TcxMaskEditRegExprMode::HandleEnd(TcxShownText& shown) {
 
 // Changes. The text before the caret is followed first, then what the user does, then the rest.
 
-// The caret stays before the rest, behind what comes there by itself.
-bool TcxMaskEditRegExprMode::Rejoin(TcxShownText& shown, const QString& text, const TBehind& behind,
+// The caret stays before the rest, behind what comes there by itself. The first of the rests that fits
+// counts.
+bool TcxMaskEditRegExprMode::Rejoin(TcxShownText& shown, const QString& text, const QStringList& rests,
                                     TRest how) {
     const QString head = text + ForcedHere();
-    QString whole = text;
-    bool fits = !behind.Rest.isEmpty() && TakeAll(whole, behind.Forced + behind.Rest);
-    if (!fits) {
-        const bool repeats =
-            !behind.Rest.isEmpty() && SeparatesParts(behind.Rest[0]) && text.endsWith(behind.Rest[0]);
+    QString whole;
+    const auto fits = [&](const QString& rest) {
         whole = Begin(text);
-        fits = TakeAll(whole, behind.Rest.mid(repeats));
-    }
-    shown.Text = fits || how == TRest::WhatFits ? whole + StepOverForced() : head;
+        return TakeAll(whole, rest);
+    };
+    const bool isWhole = std::ranges::any_of(rests, fits);
+    shown.Text = isWhole || how == TRest::WhatFits ? whole + StepOverForced() : head;
     shown.MoveTo(int(head.size()));
-    return fits;
+    return isWhole;
 }
 
 TcxMaskEditRegExprMode::TBehind TcxMaskEditRegExprMode::Behind(const QString& text, int end) {
     const int rest = StopsOf(text).From(end);
-    return {text.mid(end, rest - end), text.mid(rest)};
+    return {rest < text.size() ? text.mid(end, rest - end) : QString(), text.mid(rest)};
 }
 
+// A part that has gone leaves its place to no other one.
 bool TcxMaskEditRegExprMode::Remove(TcxShownText& shown, int start, int end) {
-    const TBehind behind = Behind(shown.Text, end);
-    return Rejoin(shown, Begin(shown.Text.left(start)), behind, TRest::AllOrNothing);
+    const auto [forced, rest] = Behind(shown.Text, end);
+    const QString text = Begin(shown.Text.left(start));
+    const bool hasGone = text.isEmpty() || SeparatesParts(text.back());
+    return Rejoin(shown, text, hasGone ? QStringList{forced + rest} : QStringList{forced + rest, rest},
+                  TRest::AllOrNothing);
 }
 
 bool TcxMaskEditRegExprMode::HandleBackspace(TcxShownText& shown) {
@@ -181,7 +184,7 @@ bool TcxMaskEditRegExprMode::HandleDelete(TcxShownText& shown) {
 
 bool TcxMaskEditRegExprMode::Insert(TcxShownText& shown, const QString& added, TRest how) {
     RefreshCaret(shown);
-    const TBehind behind = Behind(shown.Text, shown.SelEnd());
+    const auto [forced, rest] = Behind(shown.Text, shown.SelEnd());
     const QString before = Begin(shown.Text.left(shown.SelStart()));
     QString text = before;
     for (const QChar character : added)
@@ -189,7 +192,8 @@ bool TcxMaskEditRegExprMode::Insert(TcxShownText& shown, const QString& added, T
             return false; // it would be another number
     if (text == before)
         return false;
-    Rejoin(shown, text, behind, how);
+    const bool repeats = !rest.isEmpty() && SeparatesParts(rest[0]) && text.endsWith(rest[0]);
+    Rejoin(shown, text, {forced + rest, rest.mid(repeats)}, how);
     return true;
 }
 

@@ -3,6 +3,7 @@
 #include "Desktop.h"
 #include "Regional.h"
 #include "Text.h"
+#include "TextDifference.h"
 #include "WholeCharacters.h"
 #include "cxControlRoutines.h"
 #include "cxInnerEdit.h"
@@ -72,6 +73,13 @@ void TcxCustomTextEdit::UpdateEditValueFromText() {
         FireEditValueChanged();
 }
 
+// A handler may correct what is typed, as to capitals, while the user types on.
+static int PlaceInCorrected(const QString& old, int place, const QString& text) {
+    const TTextDifference difference(old, text);
+    const bool isBehind = old.size() != text.size() && place >= difference.OldEnd;
+    return std::min(isBehind ? place + difference.End - difference.OldEnd : place, int(text.size()));
+}
+
 void TcxCustomTextEdit::ShowDisplayValue(const TVariant& displayValue) {
     if (!InnerEdit())
         return;
@@ -80,9 +88,13 @@ void TcxCustomTextEdit::ShowDisplayValue(const TVariant& displayValue) {
     const int maxLength = InnerEdit()->MaxLength;
     InnerEdit()->BeginUndoStep();
     if (IsUserEditing() && !InnerEdit()->ReadOnly && (maxLength == 0 || text.size() <= maxLength))
-        InnerEdit()->TypeDifference(text); // it can be undone
-    else
-        InnerEdit()->SetText(text);
+        return InnerEdit()->TypeDifference(text); // it can be undone
+    const QString old = InnerEdit()->Text();
+    const int caret = InnerEdit()->Caret();
+    const DestroyGuard guard(this);
+    InnerEdit()->SetText(text);
+    if (TellingOfText_ && !guard.Fired() && InnerEdit()->Text() == text)
+        SetSelStart(PlaceInCorrected(old, caret, text));
 }
 
 TVariant TcxCustomTextEdit::EditValueToText(bool isEditing) const {
@@ -154,8 +166,10 @@ void TcxCustomTextEdit::InnerTextChanged() {
     const DestroyGuard guard(this);
     if (!InnerEditShown())
         RepaintDisplayText();
-    if (!guard.Fired())
-        HandleInnerChange();
+    if (guard.Fired())
+        return;
+    const TcxHeldValue<bool> telling(this, TellingOfText_, true);
+    HandleInnerChange();
 }
 
 void TcxCustomTextEdit::HandlePropertiesChange() {

@@ -155,6 +155,7 @@ private:
     int RegionalListener_ = 0;
     TTypedCharacter Typed_;
     bool ShowingValue_ = false;
+    bool TellingOfText_ = false; // that has changed
     bool PostingFromLookup_ = false;
     std::unique_ptr<IcxTextEditLookupData> LookupData_;
 };

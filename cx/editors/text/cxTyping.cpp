@@ -109,9 +109,16 @@ void TcxCustomTextEdit::UndoByUser() {
     const DestroyGuard guard(this);
     if (!TextCanBeTyped() || !RequestEditing() || guard.Fired())
         return;
-    InnerEdit()->TCustomEdit::Undo();
-    if (!guard.Fired())
-        KeepShownValue();
+    const bool wasTyping = TypesOn() && Typing_.Steps.size() > 1;
+    const TcxShownText before = wasTyping ? Typing_.Before() : TcxShownText();
+    if (!wasTyping ||
+        before.Text != InnerEdit()->Text()) // else the change before would go, perhaps of another part
+        InnerEdit()->TCustomEdit::Undo();
+    if (guard.Fired())
+        return;
+    if (wasTyping && before.Text == InnerEdit()->Text())
+        Select(before);
+    KeepShownValue();
 }
 
 // Back at the text of its value, the edit has that, which may not be saved yet: another one may have the same

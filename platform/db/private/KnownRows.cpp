@@ -68,16 +68,18 @@ bool TellsWho(const TDbColumn& column) {
 
 TKnownRows::TKnownRows(std::shared_ptr<sqlite3> connection, const TTableSource& source, TRowOrder& order)
     : Connection_(std::move(connection)), Source_(source), Order_(order),
-      Reader_(Connection_, ReaderSql(source)), Rows_(MostRows) {}
+      Reader_(Connection_, ReaderSql(source)), OtherTypes_(source.Columns.size()), Rows_(MostRows) {}
 
 void TKnownRows::Forget() {
     for (TRow& row : Rows_)
         row.Place = -1;
+    PushedOut_.Place = -1;
 }
 
 void TKnownRows::MakeRoom() {
     if (Bytes_ <= MostBytes)
         return;
+    std::swap(At(Kept_), PushedOut_);
     Rows_.assign(MostRows, {});
     Bytes_ = 0;
 }
@@ -150,27 +152,48 @@ int TKnownRows::ReadRows(int place, int end, qint64& bytes) {
     return place;
 }
 
+// A record is known by its key, and without one by its texts.
+struct TKnownRows::TDigests {
+    quint32 Key = 0, Texts = 0, Rest = 0;
+
+    quint32& Of(const TDbColumn& column, bool isNull) {
+        const bool isKey = column.IsKey && column.Type != ftAutoInc && !isNull;
+        return isKey ? Key : TellsWho(column) ? Texts : Rest;
+    }
+    TRowDigest OfRow() {
+        if (Key)
+            AddToDigest(Rest, std::exchange(Texts, Key));
+        return {.Who = Texts | 1, .Rest = Rest};
+    }
+};
+
 void TKnownRows::ReadRow(int place, bool isThere, qint64& bytes) {
     TRow& row = At(place);
+    if (row.Place == Kept_ && place != Kept_)
+        std::swap(row, PushedOut_);
     row.Place = place;
-    row.Digest = isThere ? TRowDigest() : MissingRow;
     row.Values.resize(Source_.Columns.size());
+    TDigests digests;
     for (int i = 0; i < int(row.Values.size()); ++i)
-        row.Values[i] = isThere ? ReadColumn(i, row.Digest, bytes) : TVariant::Null();
-    row.Digest.Who |= isThere;
+        row.Values[i] = isThere ? ReadColumn(i, digests, bytes) : TVariant::Null();
+    row.Digest = isThere ? digests.OfRow() : MissingRow;
     if (Order_.SeenAt(place) == UnreadRow)
         Order_.SeenAt(place) = row.Digest;
 }
 
-TVariant TKnownRows::ReadColumn(int index, TRowDigest& digest, qint64& bytes) {
+TVariant TKnownRows::ReadColumn(int index, TDigests& digests, qint64& bytes) {
     const TDbColumn& column = Source_.Columns[index];
     sqlite3_value* value = sqlite3_column_value(Reader_.Handle(), index + 1);
-    AddToDigest(TellsWho(column) ? digest.Who : digest.Rest, HashOf(value));
     const int type = sqlite3_value_type(value);
+    AddToDigest(digests.Of(column, type == SQLITE_NULL), HashOf(value));
     if (type == SQLITE_TEXT || type == SQLITE_BLOB) { // a number would be made a text to be counted
         bytes += sqlite3_value_bytes(value);
         Bytes_ += sqlite3_value_bytes(value);
     }
-    const bool isLeft = IsPicture(column) && type != SQLITE_NULL;
-    return isLeft ? TVariant() : FromStored(SqlValue(value), column.Type);
+    if (IsPicture(column) && type != SQLITE_NULL)
+        return {};
+    TVariant result = FromStored(SqlValue(value), column.Type);
+    if (!IsOfType(result, column.Type))
+        OtherTypes_[index] = true;
+    return result;
 }

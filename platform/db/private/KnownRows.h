@@ -16,10 +16,11 @@ public:
     TKnownRows(std::shared_ptr<sqlite3> connection, const TTableSource& source, TRowOrder& order);
 
     void Forget();
+    void Keep(int place) { Kept_ = place; } // no others push this row out, however many are read
 
     // What these answer is good until the next call.
-    const TRow* Find(int place) const { // null: it isn't known
-        const TRow& row = Rows_[PositionOf(place)];
+    const TRow* Find(int place) { // null: it isn't known
+        const TRow& row = At(place);
         return row.Place == place ? &row : nullptr;
     }
     const TRow& Row(int place) {
@@ -29,24 +30,28 @@ public:
     const TRow& ReadAgain(int place);
     TRowDigest DigestNow(int place); // what is known of it stays as it was read
     const TVariant& Value(int place, int column);
+    bool HasOtherTypes(int column) const { return OtherTypes_[column]; } // than its own, in all that was read
 
 private:
     static constexpr quint32 MostRows = 1024;
-    static quint32 PositionOf(int place) { return quint32(place) % MostRows; }
-    TRow& At(int place) { return Rows_[PositionOf(place)]; }
+    TRow& At(int place) { return PushedOut_.Place == place ? PushedOut_ : Rows_[quint32(place) % MostRows]; }
     void MakeRoom();
     const TRow& ReadOn(int place);
     int ReadRows(int place, int end, qint64& bytes);
     void ReadRow(int place, bool isThere, qint64& bytes);
-    TVariant ReadColumn(int index, TRowDigest& digest, qint64& bytes);
+    struct TDigests;
+    TVariant ReadColumn(int index, TDigests& digests, qint64& bytes);
 
     std::shared_ptr<sqlite3> Connection_;
     const TTableSource& Source_;
     TRowOrder& Order_;
     TSqlStatement Reader_;
-    std::vector<TRow> Rows_; // MostRows, by their positions
-    qint64 Bytes_ = 0;       // that were read into them
+    std::vector<bool> OtherTypes_;
+    std::vector<TRow> Rows_; // MostRows, by their places
+    int Kept_ = -1;
+    TRow PushedOut_;   // the kept row, once another one has its position
+    qint64 Bytes_ = 0; // that were read into them
 };
 
-// Whether another value may mean that it is another record.
+// Whether another value may mean that it is another record, where no key says so.
 bool TellsWho(const TDbColumn& column);

@@ -69,17 +69,6 @@ bool HasTime(TDateTime moment, TFieldType type) {
     return type != ftDate || std::trunc(moment) != moment;
 }
 
-QString IsoText(TDateTime value, TFieldType type) {
-    int year, month, day, hour, minute, second, millisecond;
-    DecodeDate(value, year, month, day);
-    DecodeTime(value, hour, minute, second, millisecond);
-    const QString date = QString::asprintf("%04d-%02d-%02d", year, month, day);
-    QString time = QString::asprintf("%02d:%02d:%02d", hour, minute, second);
-    if (millisecond)
-        time += QString::asprintf(".%03d", millisecond);
-    return !HasTime(value, type) ? date : !HasDay(value, type) ? time : date + ' ' + time;
-}
-
 // Takes "Z" or "+02:00" from the end of a time: the seconds that it is ahead of UTC.
 int TakeZone(QString& time) {
     if (time.endsWith('Z', Qt::CaseInsensitive)) {
@@ -96,15 +85,47 @@ int TakeZone(QString& time) {
     return isAhead ? seconds : -seconds;
 }
 
-// "2024-05-08T14:30:00Z" keeps its "T" and its zone, which is UTC as fields read it.
-QString InFormOf(const QString& other, QString text) {
-    QString withoutZone = other;
-    TakeZone(withoutZone);
-    if (text.size() > DateLength && other.size() > DateLength && other[DateLength] == 'T')
-        text[DateLength] = 'T';
-    if (text.contains(':') && withoutZone.size() < other.size())
-        text += other.endsWith('Z') ? "Z" : "+00:00";
-    return text;
+bool BeginsWithDay(const QString& text) {
+    return text.size() >= DateLength && text[4] == '-';
+}
+
+// How somebody writes moments, as in "2024-05-08T14:30Z".
+struct TIsoForm {
+    QChar Separator = ' ';
+    bool HasSeconds = true, HasMilliseconds = false;
+    QString Zone;
+};
+
+// Fields read all moments as those of UTC.
+TIsoForm FormOf(const QString& text) {
+    TIsoForm form;
+    const bool hasDay = BeginsWithDay(text);
+    QString time = hasDay ? text.mid(DateLength + 1) : text;
+    if (time.isEmpty())
+        return form;
+    if (hasDay)
+        form.Separator = text[DateLength];
+    const qsizetype length = time.size();
+    TakeZone(time);
+    if (time.size() < length)
+        form.Zone = text.endsWith('Z') ? "Z" : "+00:00";
+    form.HasSeconds = time.count(':') > 1;
+    form.HasMilliseconds = time.contains('.');
+    return form;
+}
+
+QString IsoText(TDateTime value, TFieldType type, const TIsoForm& form) {
+    int year, month, day, hour, minute, second, millisecond;
+    DecodeDate(value, year, month, day);
+    DecodeTime(value, hour, minute, second, millisecond);
+    const QString date = QString::asprintf("%04d-%02d-%02d", year, month, day);
+    QString time = QString::asprintf("%02d:%02d", hour, minute);
+    if (form.HasSeconds || second || millisecond)
+        time += QString::asprintf(":%02d", second);
+    if (form.HasMilliseconds || millisecond)
+        time += QString::asprintf(".%03d", millisecond);
+    time += form.Zone;
+    return !HasTime(value, type) ? date : !HasDay(value, type) ? time : date + form.Separator + time;
 }
 
 // A mere time would become the first day of the calendar, and a date midnight.
@@ -159,7 +180,7 @@ bool IsTextType(TFieldType type) {
 }
 
 bool ReadIsoDate(const QString& text, TDateTime& value) {
-    const bool hasDate = text.size() >= DateLength && text[4] == '-';
+    const bool hasDate = BeginsWithDay(text);
     QDate date = QDate::fromString(text.left(DateLength), Qt::ISODate);
     QString timeText = hasDate ? text.mid(DateLength + 1) : text;
     const int zone = TakeZone(timeText);
@@ -241,10 +262,12 @@ TVariant FromStored(TVariant stored, TFieldType type) {
     return stored.Kind() == TVarKind::Bytes ? QString::fromUtf8(stored.ToBytes()) : VarToStr(stored);
 }
 
+bool IsOfType(const TVariant& value, TFieldType type) {
+    return !VarIsStr(value) || IsTextType(type) || type == ftUnknown;
+}
+
 TVariant IfOfType(TVariant value, TFieldType type) {
-    if (VarIsStr(value) && !IsTextType(type) && type != ftUnknown)
-        return TVariant::Null();
-    return value;
+    return IsOfType(value, type) ? value : TVariant::Null();
 }
 
 TVariant ToStored(const TVariant& value, TFieldType type, const TVariant& like) {
@@ -254,7 +277,7 @@ TVariant ToStored(const TVariant& value, TFieldType type, const TVariant& like) 
         return value;
     const QString other = VarIsStr(like) ? like.ToText() : QString();
     const bool isDay = type == ftDateTime && other.size() == DateLength;
-    return InFormOf(other, IsoText(value.ToDate(), isDay ? ftDate : type));
+    return IsoText(value.ToDate(), isDay ? ftDate : type, FormOf(other));
 }
 
 TVariant ToFieldType(const TVariant& value, TFieldType type) {

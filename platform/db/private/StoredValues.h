@@ -20,7 +20,8 @@ QString TypeDeclaration(const TDbColumn& column);
 
 // What a column holds can be anything: a value that isn't of the column's type is its text.
 TVariant FromStored(TVariant stored, TFieldType type);
-TVariant IfOfType(TVariant value, TFieldType type); // Null for such a text
+bool IsOfType(const TVariant& value, TFieldType type);
+TVariant IfOfType(TVariant value, TFieldType type); // else Null
 // Dates as ISO text, in the form of another one.
 TVariant ToStored(const TVariant& value, TFieldType type, const TVariant& like = {});
 

@@ -163,13 +163,14 @@ int TTableRows::Find(const TSqlCondition& condition, bool isImpatient) {
 
 // What others have made of it since it was seen is shown to who comes to it.
 void TTableRows::Remember(int place) {
+    Known_.Keep(place);
     try {
         if (!Known_.Find(place)) {
             const TImpatience impatience(Connection_);
             Known_.Row(place);
         }
         const TRowDigest now = Known_.Row(place).Digest, seen = Order_.SeenAt(place);
-        if (now.Who == seen.Who && now != seen)
+        if (now != seen && now != MissingRow && (now.Who == seen.Who || IsNumberKept(place)))
             NoteChange(IdAt(place));
     } catch (const EDatabaseError&) { // who needs it will read it later
     }

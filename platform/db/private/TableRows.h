@@ -45,6 +45,7 @@ public:
 
     const TRow& Row(int place) { return Known_.Row(place).Values; } // both are good until the next call
     const TVariant& Value(int place, int column) { return Known_.Value(place, column); }
+    bool HasOtherTypes(int column) const { return Known_.HasOtherTypes(column); }
     void Remember(int place); // if it can be read now: it can be edited then while others write
 
     // Editing: each raises, and changes nothing, when the row isn't the one that was seen.

@@ -276,6 +276,20 @@ TEST_F(ColumnTextsTest, NameNoGroupAfterWhatOnlySomeOfItHave) {
     EXPECT_EQ(groups.join('|'), "day : |day : 5/17/2024");
 }
 
+// Of the many others the dataset has to read the record again, with what has been written since.
+TEST_F(ColumnTextsTest, AreThoseOfTheirValuesUntilTheseAreReadAgain) {
+    Base->Execute("WITH RECURSIVE n(i) AS (SELECT 7 UNION ALL SELECT i + 1 FROM n WHERE i < 3000)"
+                  "INSERT INTO guests (id) SELECT i FROM n");
+    Column(0)->DataBinding()->SetFieldName("pay");
+    Open();
+    for (int record = 0; record < Table->RecordCount(); ++record)
+        View->DataController()->DisplayTextAt(record, 0);
+    Base->Execute("UPDATE guests SET pay = 7 WHERE id = 7");
+    EXPECT_EQ(View->DataController()->DisplayTextAt(6, 0), "");
+    Table->Refresh();
+    EXPECT_EQ(View->DataController()->DisplayTextAt(6, 0), "7");
+}
+
 TEST_F(ColumnTextsTest, FollowTheDescriptionsOfTheirValues) {
     Town()->DataBinding()->SetFieldName("town");
     Town()->SetPropertiesClass(ClassOf<TcxCustomEditProperties>::Of<TcxImageComboBoxProperties>());

@@ -18,6 +18,20 @@ TEST(DBDetails, EachMasterShowsItsOwn) {
     }
 }
 
+// The query has been opened for another master since, and its rows have the same numbers.
+TEST(DBDetails, TextsThatAreNoValuesAreThoseOfTheirOwnMaster) {
+    TTeams teams(true);
+    teams.Query->SetActive(false);
+    teams.Base->Execute("ALTER TABLE players ADD born DATE; UPDATE players SET born = 'soon' WHERE id = 2");
+    teams.Query->SQL = "SELECT id, team, born AS name FROM players WHERE team = :team";
+    teams.Query->SetActive(true);
+    for (int record = 0; record < 2; ++record)
+        teams.Master->Details().ExpandDetails(record, true);
+    const TBoundTable &reds = *teams.Master->Detail(0), &blues = *teams.Master->Detail(1);
+    EXPECT_EQ(blues.DisplayTextAt(0, 1), "soon");
+    EXPECT_EQ(reds.DisplayTextAt(0, 1), "");
+}
+
 TEST(DBDetails, ARecordIsEditedWhereItIsShown) {
     TTeams teams(false);
     teams.Master->Details().ExpandDetails(0, true);

@@ -192,4 +192,42 @@ TEST_F(PartsOfValuesTest, KeepTheirDigits) {
     }
 }
 
+// A digit that was there already is one more that was typed.
+TEST_F(PartsOfValuesTest, ComeBackAloneWhenADigitThatWasThereIsUndone) {
+    Time->SetTime(StrToTime("01:20:30"));
+    DoubleClick(Time, 3);
+    desktop.Type("57");
+    DoubleClick(Time, 0);
+    desktop.Type("1"); // a slip
+    desktop.Key('Z', ssCtrl);
+    EXPECT_EQ(Time->Text(), "01:57:30");
+    desktop.Type("10");
+    EXPECT_EQ(Time->Text(), "10:57:30");
+    Date->SetDate(EncodeDate(2024, 8, 1));
+    DoubleClick(Date, 2);
+    desktop.Type("1");
+    desktop.Key('Z', ssCtrl);
+    desktop.Type("23");
+    Leave();
+    EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "2024-08-23");
+}
+
+TEST_F(PartsOfValuesTest, StayWhereTheyAreTypedThoughAHandlerCorrectsThem) {
+    const struct {
+        std::function<QString(QString)> Correct;
+        const char* Result;
+    } cases[] = {{[](const QString& text) { return text.toUpper(); }, "XYBOB"},
+                 {[](QString text) { return text.remove('x'); }, "yBob"},
+                 {[](const QString& text) { return text.startsWith('#') ? text : '#' + text; }, "#xyBob"}};
+    for (const auto& [correct, result] : cases) {
+        Next->Properties()->OnChange = {};
+        Next->SetText("Bob");
+        Next->Properties()->OnChange = [&](QObject*) { Next->SetText(correct(Next->Text())); };
+        Focus(Next)->SetSelStart(0);
+        desktop.Type("xy");
+        EXPECT_EQ(Next->Text(), result);
+    }
+    Next->Properties()->OnChange = {};
+}
+
 } // namespace

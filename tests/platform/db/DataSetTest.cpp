@@ -53,7 +53,7 @@ public:
     void DataSetScrolled(int distance) override { Heard += QString(" scrolled%1").arg(distance); }
     void EditingChanged() override { Heard += " editing"; }
     void LayoutChanged() override { Heard += " layout"; }
-    void RecordChanged(TField* field) override { Heard += " " + field->FieldName; }
+    void RecordChanged(TField* field) override { Heard += " " + (field ? field->FieldName : "record"); }
     void UpdateData() override {
         Heard += " update";
         if (OnUpdate)
@@ -700,9 +700,9 @@ TEST_F(DataSetTest, MomentsHaveTheFormThatOthersGiveThem) {
         const char *Old, *Edited, *Added;
     } cases[] = {
         {"2024-05-08T09:00:00", "2024-05-08T10:00:00", "2024-05-08T11:00:00"},
-        {"2024-05-08T09:00:00.000Z", "2024-05-08T10:00:00Z", "2024-05-08T11:00:00Z"},
+        {"2024-05-08T09:00:00.000Z", "2024-05-08T10:00:00.000Z", "2024-05-08T11:00:00.000Z"},
         {"2024-05-08 11:00:00+02:00", "2024-05-08 10:00:00+00:00", "2024-05-08 11:00:00+00:00"},
-        {"2024-05-08 09:00", "2024-05-08 10:00:00", "2024-05-08 11:00:00"},
+        {"2024-05-08 09:00", "2024-05-08 10:00", "2024-05-08 11:00"},
         {"2024-05-08", "2024-05-08 10:00:00", "2024-05-08 11:00:00"},
     };
     Table->TableName = "t";
@@ -859,6 +859,21 @@ TEST_F(DataSetTest, PicturesAreReadWhenSomebodyAsksForThem) {
     for (Table->First(); !Table->Eof(); Table->Next())
         EXPECT_EQ(Field("photo").Value().ToBytes().size(), size);
     EXPECT_LT(memory(), before + count * size * 3 / 4);
+}
+
+TEST_F(DataSetTest, APictureThatWasSeenIsTheSameWhenItsRecordIsEdited) {
+    Base->Execute("CREATE TABLE people (id INTEGER PRIMARY KEY, photo BLOB);"
+                  "INSERT INTO people VALUES (1, x'ff')");
+    Table->TableName = "people";
+    Open();
+    const auto source = NewOwned<TDataSource>(nullptr);
+    source->SetDataSet(Table.get());
+    TListeningLink link;
+    link.SetDataSource(source.get());
+    EXPECT_EQ(Field("photo").Value().ToBytes().size(), 1);
+    link.Take();
+    Table->Edit();
+    EXPECT_EQ(link.Take(), "editing");
 }
 
 TEST_F(DataSetTest, NobodyFillsAComputedColumn) {

@@ -235,6 +235,34 @@ TEST_F(TwoProgramsTest, ARecordStaysTheSameWhenOthersChangeItsOnlyText) {
     }
 }
 
+// However many records there are: what the user sees doesn't stay in memory for all of them.
+TEST_F(TwoProgramsTest, WhoTypesBesideWhatOthersWroteIsNotRefused) {
+    const auto seeAllFromHere = [&] {
+        for (int id = 1; id <= Table->RecordCount(); ++id)
+            Table->Lookup("id", id, "state");
+    };
+    for (const char* key : {"INTEGER PRIMARY KEY", "INTEGER PRIMARY KEY AUTOINCREMENT", "TEXT PRIMARY KEY"})
+        for (const int count : {10, 3000})
+            for (const bool isAlreadyThere : {true, false}) {
+                SCOPED_TRACE(testing::Message() << key << ", " << count << ", " << isAlreadyThere);
+                Table->SetActive(false);
+                Other->Execute(
+                    QString("DROP TABLE IF EXISTS visits;"
+                            "CREATE TABLE visits (id %1, name TEXT, state TEXT);"
+                            "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n"
+                            " WHERE i < %2) INSERT INTO visits SELECT i, 'Guest ' || i, 'new' FROM n")
+                        .arg(key)
+                        .arg(count));
+                Table->SetActive(true);
+                Table->SetRecNo(isAlreadyThere ? 2 : 5);
+                seeAllFromHere();
+                Other->Execute("UPDATE visits SET state = 'done' WHERE id = '2'");
+                Table->SetRecNo(2);
+                EXPECT_TRUE(Type("name", "Ann", [] {}));
+                EXPECT_EQ(Field("name").Text() + Field("state").Text(), "Anndone");
+            }
+}
+
 // SQLite names no rows to the program when a table has no numbers, or loses all of them at once.
 TEST_F(TwoProgramsTest, AQueryIsOldOnceAnybodyHasWritten) {
     Base->Execute(
