@@ -99,6 +99,27 @@ bool TcxDBDataController::AllowDetailExpanding(int record, bool expand) {
 
 // From the cursor to the focus
 
+namespace {
+
+// A dataset that others follow, until they have: none of them may move it on.
+class TFollowedDataSet {
+public:
+    explicit TFollowedDataSet(const TDataSet* dataSet) { All().push_back(dataSet); }
+    ~TFollowedDataSet() { All().pop_back(); }
+    TFollowedDataSet(const TFollowedDataSet&) = delete;
+    TFollowedDataSet& operator=(const TFollowedDataSet&) = delete;
+
+    static bool Is(const TDataSet* dataSet) { return std::ranges::find(All(), dataSet) != All().end(); }
+
+private:
+    static std::vector<const TDataSet*>& All() {
+        static std::vector<const TDataSet*> all;
+        return all;
+    }
+};
+
+} // namespace
+
 // Who is in the row for new records stays there until that has a record of its own, or somebody goes on.
 void TcxDBDataController::RefreshFocus() {
     if (IsDetailLevelController() && DataSet() && DataSet()->ControlsDisabled())
@@ -108,6 +129,7 @@ void TcxDBDataController::RefreshFocus() {
     const bool hasMoved = Provider().NoteCursor();
     if (!hasMoved && Editing().NewRowIsFocused())
         return;
+    const TFollowedDataSet followed(DataSet()); // what its details save or take back leads it nowhere
     TcxDataUpdate update(*this);
     WhileAlive(
         this, [this] { TcxCustomDataController::RefreshFocus(); },
@@ -309,27 +331,6 @@ bool TcxDBDataController::CanSyncUpward() const {
            !IsBeingTyped() && !Provider().RecordModified() &&
            (!OwningMaster() || (master && master->CanSyncUpward()));
 }
-
-namespace {
-
-// A dataset that others follow, until they have: none of them may move it on.
-class TFollowedDataSet {
-public:
-    explicit TFollowedDataSet(const TDataSet* dataSet) { All().push_back(dataSet); }
-    ~TFollowedDataSet() { All().pop_back(); }
-    TFollowedDataSet(const TFollowedDataSet&) = delete;
-    TFollowedDataSet& operator=(const TFollowedDataSet&) = delete;
-
-    static bool Is(const TDataSet* dataSet) { return std::ranges::find(All(), dataSet) != All().end(); }
-
-private:
-    static std::vector<const TDataSet*>& All() {
-        static std::vector<const TDataSet*> all;
-        return all;
-    }
-};
-
-} // namespace
 
 // Before their controllers go or read anew, which would take back what is being edited there. A detail that
 // gets another master by that leads nobody to it, in whatever grid: he is about to work with this one.

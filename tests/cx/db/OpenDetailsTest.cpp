@@ -268,6 +268,27 @@ TEST_F(OpenDetailsTest, BeepWhenAWordCantGoOn) {
     }
 }
 
+// The sale that was begun, without a letter, is taken back then, and the next one is somebody else's.
+TEST_F(OpenDetailsTest, LeadNobodyBackWhoLooksSomebodyUpInAnotherWindow) {
+    auto* detail = static_cast<TcxGridDBTableView*>(View->Level()->Children()[0]->GridView());
+    detail->OptionsData()->Appending = true;
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(TLoading(loading), 0);
+        Base->Execute("UPDATE sales SET who = 2 WHERE id = 3");
+        Sales->Refresh();
+        desktop.Process();
+        ClickSale(1);
+        desktop.Key(VK_ESCAPE);
+        desktop.Key(VK_DOWN);
+        const Owned<TForm> search = NewOwned<TForm>(nullptr);
+        search->Show();
+        Table->Locate("name", "Cay");
+        desktop.Process();
+        EXPECT_EQ(Table->FieldByName("name")->Text(), "Cay");
+    }
+}
+
 // Another program has changed one, so that each detail reads its sales anew when this one is saved.
 TEST_F(OpenDetailsTest, KeepAWordThatBeginsASale) {
     const QTemporaryDir folder;
