@@ -192,7 +192,11 @@ int THostDesktop::PopupMenu(HWND, TPoint screenPoint, const std::vector<TMenuEnt
     int chosen = 0;
     QMenu menu;
     FillMenu(menu, items, [&](int item) { chosen = item; });
+    std::vector<TKeyInput> keys = InterruptInput();
+    QTimer::singleShot(0, &menu, [&] { keys = TypeIntoMenu(keys); });
     RunNative(menu, [&] { menu.exec(screenPoint); });
+    for (const TKeyInput& key : keys)
+        QueueKeyInput(key);
     return chosen;
 }
 

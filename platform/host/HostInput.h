@@ -50,3 +50,5 @@ private:
     std::optional<std::pair<quint32, quint64>> LastRelease_; // the key's scan code, and when
     bool News_ = false;
 };
+
+QKeyEvent ToQKeyEvent(const TKeyInput& input); // as it came

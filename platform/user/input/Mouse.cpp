@@ -142,6 +142,8 @@ void DeliverWheel(HWND window, TMessage& message) {
 } // namespace
 
 bool MakeMouseMessage(const TMouseInput& input, qint64 time, TQueuedMessage& queued) {
+    if (input.Kind == TMouseInput::TKind::Release && !PressedButtons().testFlag(Button(input.Button).Flag))
+        return false; // who got the press gets the release
     const TWindow* target = Receiver(input);
     TMessage& message = queued.Message;
     message = {};
@@ -240,6 +242,10 @@ TPoint GetCursorPos() {
 
 void ResetMouse() {
     MouseState() = {};
+}
+
+void ForgetPressedButtons() {
+    MouseState().Buttons = {};
 }
 
 TShiftState PressedButtons() {
