@@ -105,8 +105,10 @@ void THostInput::Mouse(HWND window, TPoint surface, const QMouseEvent& event) {
         Queue(input);
     const bool pressed =
         event.type() == QEvent::MouseButtonPress || event.type() == QEvent::MouseButtonDblClick;
-    if (pressed) // the last release may have come to nobody
-        Buttons(input, event.buttons() & ~event.button());
+    if (pressed) {
+        OnPress(window);
+        Buttons(input, event.buttons() & ~event.button()); // the last release may have come to nobody
+    }
     Buttons(input, event.buttons());
 }
 

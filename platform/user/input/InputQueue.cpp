@@ -150,9 +150,11 @@ std::vector<TKeyInput> InterruptInput() {
     LeaveComposing();
     CancelCapture();
     std::vector<TKeyInput> keys;
-    for (const TInput& input : Inputs().Waiting)
+    for (const TInput& input : Inputs().Waiting) {
+        Taken(input, {});
         if (const auto* key = std::get_if<TKeyInput>(&input.What))
             keys.push_back(*key);
+    }
     std::erase_if(Inputs().Waiting, ComesFromUser);
     DropCharacters();
     ForgetPressedButtons();
