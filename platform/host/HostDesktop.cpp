@@ -26,6 +26,7 @@ THostDesktop::TPlatform::TPlatform() {
 
 THostDesktop::THostDesktop(int& argc, char** argv)
     : Application_(argc, argv), ActivationNews_([this] { TellActivation(); }) {
+    Input_.OnPress = [this](HWND window) { FollowPress(window); };
     QApplication::setQuitOnLastWindowClosed(false); // the program has its own loop and its own end
     QObject::connect(&Application_, &QGuiApplication::focusWindowChanged, &Listener_, [this] {
         CoverDropDowns();
@@ -127,17 +128,28 @@ void THostDesktop::LetPopupHoldMouse() {
         Find(front)->windowHandle()->setMouseGrabEnabled(true);
 }
 
+// What is active now may not be for long, when another window has just been asked for.
 void THostDesktop::ActivateWindow(HWND window) {
     THostWindow* found = Find(window);
     THostWindow* framed = Find(FramedWindow(window));
     if (!found || !framed || !framed->isVisible())
         return;
-    if (!framed->isActiveWindow()) {
+    if (!framed->isActiveWindow() || !ActivationNews_.Settled()) {
         ActivationNews_.ProgramAsks();
         framed->raise();
         framed->activateWindow();
     }
     found->raise();
+}
+
+// Qt asks for a window that is pressed, unless it takes it for active. After quick presses in two windows it
+// still believes what held before them, and asks for the first one alone.
+void THostDesktop::FollowPress(HWND window) {
+    const TWindowParams& params = WindowParams(window);
+    if (params.NoActivate || params.DropsDown || !params.Enabled || std::exchange(Pressed_, window) == window)
+        return;
+    ActivationNews_.ProgramAsks();
+    Find(window)->activateWindow();
 }
 
 // On the desktop they lie above all other windows, even dialogs and those of other programs. So they are only
@@ -192,7 +204,11 @@ int THostDesktop::PopupMenu(HWND, TPoint screenPoint, const std::vector<TMenuEnt
     int chosen = 0;
     QMenu menu;
     FillMenu(menu, items, [&](int item) { chosen = item; });
+    std::vector<TKeyInput> keys = InterruptInput();
+    QTimer::singleShot(0, &menu, [&] { keys = TypeIntoMenu(keys); });
     RunNative(menu, [&] { menu.exec(screenPoint); });
+    for (const TKeyInput& key : keys)
+        QueueKeyInput(key);
     return chosen;
 }
 

@@ -40,6 +40,7 @@ public:
 private:
     THostWindow* Find(HWND window) const;
     void TellActivation();
+    void FollowPress(HWND window);
     void CoverDropDowns();
     void LetPopupHoldMouse();
     void ReadScreens();
@@ -56,6 +57,7 @@ private:
     QCursor Pointer_;
     TDesktopNews ActivationNews_;
     HWND MouseHolder_ = NoWindow;
+    HWND Pressed_ = NoWindow; // the last one
     bool ScreensChanged_ = false;
     QObject Listener_; // to Qt's signals; gone before what they change
 };

@@ -6,7 +6,9 @@
 
 #include <QColorDialog>
 #include <QFileDialog>
+#include <QKeyEvent>
 #include <QMessageBox>
+#include <QPushButton>
 #include <QRegularExpression>
 #include <QTimer>
 #include <QWindow>
@@ -15,7 +17,6 @@
 
 void RunNative(QWidget& menuOrDialog, const std::function<void()>& loop) {
     constexpr int Pause = 10;
-    CancelCapture();
     const bool ending = QuitPosted(); // the last words of a program that ends are shown all the same
     bool busy = false;
     std::exception_ptr error;
@@ -50,10 +51,27 @@ int RunDialog(QDialog& dialog, QWidget* owner) {
         dialog.adjustSize();
         dialog.move(owner->geometry().center() - dialog.rect().center());
     }
+    InterruptInput();
     int answer = 0;
     RunNative(dialog, [&] { answer = dialog.exec(); });
     return answer;
 }
+
+// Qt's own box shows for a moment that the letter has pressed a button, and takes what is typed next.
+class TMessageBox : public QMessageBox {
+public:
+    using QMessageBox::QMessageBox;
+
+protected:
+    void keyPressEvent(QKeyEvent* event) override {
+        const QKeySequence letter(Qt::ALT | Qt::Key(event->key()));
+        if (event->modifiers() == Qt::NoModifier)
+            for (QAbstractButton* button : buttons())
+                if (button->shortcut() == letter)
+                    return button->click();
+        QMessageBox::keyPressEvent(event);
+    }
+};
 
 struct TBoxButton {
     QMessageBox::StandardButton Button;
@@ -109,7 +127,7 @@ QString EndingOf(const QString& nameFilter, const QString& otherwise) {
 } // namespace
 
 int ShowMessageBox(QWidget* owner, const QString& text, const QString& caption, quint32 flags) {
-    QMessageBox box(BoxIcon(flags), caption, text);
+    TMessageBox box(BoxIcon(flags), caption, text);
     box.setTextFormat(Qt::PlainText);
     const auto buttons = BoxButtons(flags);
     for (const TBoxButton& button : buttons)

@@ -105,8 +105,10 @@ void THostInput::Mouse(HWND window, TPoint surface, const QMouseEvent& event) {
         Queue(input);
     const bool pressed =
         event.type() == QEvent::MouseButtonPress || event.type() == QEvent::MouseButtonDblClick;
-    if (pressed) // the last release may have come to nobody
-        Buttons(input, event.buttons() & ~event.button());
+    if (pressed) {
+        OnPress(window);
+        Buttons(input, event.buttons() & ~event.button()); // the last release may have come to nobody
+    }
     Buttons(input, event.buttons());
 }
 
@@ -171,6 +173,22 @@ void THostInput::Key(const QKeyEvent& event) {
         return;
     QueueKeyInput(input);
     Wake();
+}
+
+QKeyEvent ToQKeyEvent(const TKeyInput& input) {
+    const auto known = std::ranges::find(Keys, input.Key, &std::pair<int, int>::second);
+    int key = input.Key;
+    if (known != std::end(Keys))
+        key = known->first;
+    else if (input.Key >= VK_F1 && input.Key <= VK_F12)
+        key = Qt::Key_F1 + input.Key - VK_F1;
+    else if (!input.Text.isEmpty())
+        key = input.Text[0].toUpper().unicode();
+    Qt::KeyboardModifiers modifiers;
+    modifiers.setFlag(Qt::ShiftModifier, input.Modifiers & ssShift);
+    modifiers.setFlag(Qt::ControlModifier, input.Modifiers & ssCtrl);
+    modifiers.setFlag(Qt::AltModifier, input.Modifiers & ssAlt);
+    return {input.Pressed ? QEvent::KeyPress : QEvent::KeyRelease, key, modifiers, input.Text};
 }
 
 void THostInput::Composed(const QInputMethodEvent& event) {

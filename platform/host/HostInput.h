@@ -7,11 +7,14 @@
 #include <QMouseEvent>
 #include <QWheelEvent>
 
+#include <functional>
 #include <optional>
 
 // Hands the program what the user does, as entries of its queue, and wakes it.
 class THostInput {
 public:
+    std::function<void(HWND)> OnPress; // of the mouse in a window, before the program hears of it
+
     // `surface` is where the window's picture lies on the screen as the program knows it or will soon.
     void Mouse(HWND window, TPoint surface, const QMouseEvent& event);
     void Wheel(HWND window, TPoint surface, const QWheelEvent& event);
@@ -50,3 +53,5 @@ private:
     std::optional<std::pair<quint32, quint64>> LastRelease_; // the key's scan code, and when
     bool News_ = false;
 };
+
+QKeyEvent ToQKeyEvent(const TKeyInput& input); // as it came

@@ -1,8 +1,10 @@
 #include "HostMenus.h"
 
 #include "DesktopFonts.h"
+#include "HostInput.h"
 
 #include <QAction>
+#include <QApplication>
 #include <QKeyEvent>
 #include <QMenu>
 
@@ -81,4 +83,16 @@ void FillMenu(QWidget& menu, const std::vector<TMenuEntry>& items, const std::fu
             action->setMenu(new TDropDownMenu(&menu));
         FillMenu(*action->menu(), items[i].Items, choose);
     }
+}
+
+std::vector<TKeyInput> TypeIntoMenu(std::vector<TKeyInput> keys) {
+    auto next = keys.begin();
+    for (; next != keys.end(); ++next) {
+        QWidget* menu = QApplication::activePopupWidget();
+        if (!menu)
+            break;
+        QKeyEvent event = ToQKeyEvent(*next);
+        QApplication::sendEvent(menu, &event);
+    }
+    return {next, keys.end()};
 }

@@ -277,7 +277,7 @@ void THostWindow::SetMenu(const std::vector<TMenuEntry>& items) {
 
 // As when the menu bar itself gets the key, the first item is ready to be chosen.
 void THostWindow::OpenMenu(int item) {
-    CancelCapture();
+    const std::vector<TKeyInput> keys = InterruptInput();
     for (QAction* action : Menu_.actions()) {
         if (action->data().toInt() != item)
             continue;
@@ -286,6 +286,8 @@ void THostWindow::OpenMenu(int item) {
         if (action->menu())
             QApplication::sendEvent(action->menu(), &down);
     }
+    for (const TKeyInput& key : TypeIntoMenu(keys))
+        QueueKeyInput(key);
 }
 
 // Alt by itself and Esc in a menu lead the keyboard to the menu bar. Keys with Alt or Ctrl are the program's

@@ -362,7 +362,7 @@ void TScriptDesktop::WaitForInput(int milliseconds) {
 
 // What the program goes through when any menu or dialog appears.
 void TScriptDesktop::Interrupt() {
-    CancelCapture();
+    InterruptInput();
     Process();
 }
 

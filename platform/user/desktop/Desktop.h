@@ -62,7 +62,7 @@ struct TClipboardContent {
 
 // The desktop that the program runs on. The host shows real windows; tests bring one that a script drives.
 // What the user does comes back through the Queue... functions of Input.h. Before it shows a menu or a dialog
-// it calls CancelCapture, and DispatchWaitingMessages while it does.
+// it calls InterruptInput, and DispatchWaitingMessages while it does.
 class TDesktop {
 public:
     virtual ~TDesktop() = default;

@@ -15,6 +15,7 @@ struct TComposing {
     QString Typed;       // what it has finished last
     QString Taken;       // was finished for it, which it may tell once more
     int Delivering = -1; // the message that brings news of it
+    bool Shown = false;  // in the window with the focus
 };
 
 TComposing& State() {
@@ -65,11 +66,20 @@ bool FinishComposing() {
     return !waiting.empty();
 }
 
+void LeaveComposing() {
+    if (State().Shown)
+        FinishComposing();
+    else
+        EndComposing();
+}
+
 void DeliverComposed(HWND window, TMessage& message) {
     const int outer = std::exchange(State().Delivering, MessagesInWork());
     const auto end = qScopeGuard([=] { State().Delivering = outer; });
     if (message.Msg == WM_CHAR)
         return TypeText(window, message.Text);
+    if (message.Msg == WM_IME_COMPOSITION)
+        State().Shown = !message.Text.isEmpty();
     SendMessage(window, message);
     if (IsChild(window, GetFocus()))
         SendMessage(GetFocus(), message);

@@ -2,6 +2,8 @@
 
 #include "Messages.h"
 
+#include <vector>
+
 // The keyboard, the mouse and who has them. Each heading names the file that defines what follows.
 
 enum TVirtualKey : int {
@@ -59,7 +61,7 @@ bool ApplicationActive();
 void SetCapture(HWND window);
 HWND GetCapture();
 void ReleaseCapture();
-void CancelCapture(); // for what interrupts it, as a dialog does: WM_CANCELMODE comes first
+void CancelCapture(); // for what interrupts it: WM_CANCELMODE comes first
 
 // As of the event that is being handled. Outside of our windows the pointer is where it is now.
 TPoint GetCursorPos();
@@ -111,4 +113,9 @@ void QueueMovedWindow(HWND topLevel, const TRect& surfaceRect, TSizeState state)
 void QueueFrameDrag(HWND topLevel); // the user starts to move or size it
 void QueueClose(HWND topLevel);
 void QueueMenuChoice(HWND topLevel, int item);
+
+// For a menu or a dialog of the desktop's, just before it opens. A capture ends, and what the user has done
+// since the message at work reaches no window: he didn't know yet what he would be asked. Its keys are
+// returned, for a menu that he has opened himself.
+std::vector<TKeyInput> InterruptInput();
 void ResetInput(); // a new program begins: nothing is pressed, nothing waits

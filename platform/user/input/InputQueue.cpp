@@ -140,6 +140,28 @@ std::vector<TMessage> TakeComposed() {
     return taken;
 }
 
+// What the desktop does with the windows still counts.
+static bool ComesFromUser(const TInput& input) {
+    const auto* queued = std::get_if<TQueuedMessage>(&input.What);
+    return !queued || (queued->Message.Msg != DesktopActivates && queued->Message.Msg != DesktopMoves);
+}
+
+std::vector<TKeyInput> InterruptInput() {
+    LeaveComposing();
+    CancelCapture();
+    std::vector<TKeyInput> keys;
+    for (const TInput& input : Inputs().Waiting) {
+        Taken(input, {});
+        if (const auto* key = std::get_if<TKeyInput>(&input.What))
+            keys.push_back(*key);
+    }
+    std::erase_if(Inputs().Waiting, ComesFromUser);
+    DropCharacters();
+    ForgetPressedButtons();
+    ForgetPressedKeys();
+    return keys;
+}
+
 void ResetInput() {
     Inputs() = {};
     ResetComposing();

@@ -31,6 +31,8 @@ TShiftState ModifierOf(int key) {
 } // namespace
 
 bool MakeKeyMessage(const TKeyInput& input, TQueuedMessage& queued) {
+    if (!input.Pressed && !GetKeyState(input.Key))
+        return false; // who got the press gets the release
     queued.Window = GetFocus() != NoWindow ? GetFocus() : GetActiveWindow();
     const TWindow* target = FindWindow(queued.Window);
     if (!target || !EnabledWithParents(*target))
@@ -77,6 +79,10 @@ bool IsTaken(HWND window, TMessage offer) {
 
 // The key, unless it is taken before; what it types comes after it, but is on its way before.
 void DeliverKey(HWND window, TMessage& message) {
+    const bool isCharacter = message.Msg == WM_CHAR || message.Msg == WM_SYSCHAR;
+    const TWindow* target = FindWindow(window);
+    if (isCharacter && target && !EnabledWithParents(*target))
+        return; // its key has opened a dialog
     if (message.Flag && IsChild(window, GetFocus()))
         window = GetFocus(); // the beginning of the text has opened an edit there
     static constexpr int offers[][2] = {{WM_KEYDOWN, CN_KEYDOWN},

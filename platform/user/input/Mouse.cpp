@@ -26,6 +26,7 @@ struct TMouse {
     TPoint Pointer;
     bool PointerOutside = true; // of our windows, or nothing is known of it yet
     TShiftState Buttons;
+    TShiftState Forgotten; // buttons whose release is for somebody else
     TPress LastPress;
 };
 
@@ -142,6 +143,8 @@ void DeliverWheel(HWND window, TMessage& message) {
 } // namespace
 
 bool MakeMouseMessage(const TMouseInput& input, qint64 time, TQueuedMessage& queued) {
+    if (input.Kind == TMouseInput::TKind::Release && (MouseState().Forgotten & Button(input.Button).Flag))
+        return false;
     const TWindow* target = Receiver(input);
     TMessage& message = queued.Message;
     message = {};
@@ -169,6 +172,8 @@ void MouseInputTaken(const TMouseInput& input, qint64 time, const TQueuedMessage
     TMouse& state = MouseState();
     const int msg = queued.Message.Msg;
     state.Buttons = ButtonsAfter(input);
+    if (input.Kind == TMouseInput::TKind::Press || input.Kind == TMouseInput::TKind::Release)
+        state.Forgotten.setFlag(Button(input.Button).Flag, false);
     SetModifiers(input.Modifiers);
     state.PointerOutside = input.Kind == TMouseInput::TKind::Leave;
     if (!state.PointerOutside)
@@ -240,6 +245,10 @@ TPoint GetCursorPos() {
 
 void ResetMouse() {
     MouseState() = {};
+}
+
+void ForgetPressedButtons() {
+    MouseState().Forgotten |= std::exchange(MouseState().Buttons, {});
 }
 
 TShiftState PressedButtons() {

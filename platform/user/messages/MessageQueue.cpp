@@ -197,6 +197,12 @@ int MessagesInWork() {
     return Queue().InWork;
 }
 
+void DropCharacters() {
+    std::erase_if(Queue().Posted, [](const TQueuedMessage& queued) {
+        return queued.Message.Msg == WM_CHAR || queued.Message.Msg == WM_SYSCHAR;
+    });
+}
+
 void DispatchWaitingMessages() {
     TRound round;
     TQueuedMessage message;

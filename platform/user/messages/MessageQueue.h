@@ -36,6 +36,8 @@ void WaitMessage(int milliseconds);
 void DispatchMessage(TQueuedMessage& message);
 int MessagesInWork(); // each dispatched while the one before is being handled
 
+void DropCharacters(); // that were typed with the keys at work
+
 // Handles all that waits. Each timer ticks and each top-level window is painted at most once: what asks again
 // meanwhile waits for the next call.
 void DispatchWaitingMessages();

@@ -84,3 +84,19 @@ TEST_F(Demo, LooksAsInTheTestDesktop) {
     form.reset();
     SetDesktop(&RealDesktop());
 }
+
+// The program is busy, or he is quick: the letter is that of an item, and no text for the edit behind.
+TEST_F(Demo, LettersTypedAheadChooseFromTheMenu) {
+    auto form = NewOwned<TDemoForm>(&Application());
+    form->Show();
+    RunUntilActive(form->Handle());
+    Key("alt+g");
+    Key("n");
+    EXPECT_TRUE(RunUntil([&] { return MenuOrDialogWaits() || form->pnlStatus->Text() == "mnuNew clicked"; }));
+    RunFor(100);
+    EXPECT_EQ(form->pnlStatus->Text(), "mnuNew clicked");
+    EXPECT_EQ(form->editName->Text(), "Anna");
+    if (MenuOrDialogWaits())
+        Key("Escape");
+    RunUntil([] { return !MenuOrDialogWaits(); });
+}

@@ -4,6 +4,7 @@
 #include "Input.h"
 
 #include <QComboBox>
+#include <QKeyEvent>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
 
@@ -38,6 +39,29 @@ TEST(Dialog, ProgramGoesOnMeanwhile) {
     EXPECT_GE(ticks, 20);
     EXPECT_GE(paints, 19);
     EXPECT_EQ(GetActiveWindow(), form.Handle);
+}
+
+// The program was busy while the user typed on, and then asks him something.
+TEST(Dialog, WhatWasTypedAheadDoesNotReachTheWindowBehindIt) {
+    TRealWindow form(Form());
+    RunUntilShown(form.Handle);
+    SetFocus(form.Handle);
+    int keys = 0;
+    SetTimer(form.Handle, 1, 200);
+    form.OnMessage = [&](TMessage& message) {
+        keys += message.Msg == WM_KEYDOWN || message.Msg == WM_CHAR;
+        if (message.Msg == WM_TIMER && MenuOrDialogWaits()) {
+            KillTimer(form.Handle, 1);
+            Key("Escape");
+        }
+    };
+    TKeyInput typed;
+    typed.Pressed = true;
+    typed.Key = 'X';
+    typed.Text = "x";
+    QueueKeyInput(typed);
+    RealDesktop().MessageBox("Really?", "Quit", MB_YESNOCANCEL);
+    EXPECT_EQ(keys, 0);
 }
 
 // It opens while a button of the mouse is held down, and gets its release.
@@ -76,6 +100,24 @@ TEST(Dialog, DefaultButtonAnswersReturn) {
         Key("Return");
     };
     EXPECT_EQ(RealDesktop().MessageBox("Really?", "Quit", MB_YESNO | MB_DEFBUTTON2), IDNO);
+}
+
+// What he types next is for the window behind it.
+TEST(Dialog, LetterAnswersAtOnce) {
+    TRealWindow form(Form());
+    RunUntilShown(form.Handle);
+    SetTimer(form.Handle, 1, 20);
+    bool waits = true;
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg != WM_TIMER || !MenuOrDialogWaits())
+            return;
+        KillTimer(form.Handle, 1);
+        QKeyEvent press(QEvent::KeyPress, Qt::Key_N, Qt::NoModifier, "n");
+        QApplication::sendEvent(QApplication::focusWidget(), &press);
+        waits = QApplication::activeModalWidget() != nullptr;
+    };
+    EXPECT_EQ(RealDesktop().MessageBox("Really?", "Quit", MB_YESNO), IDNO);
+    EXPECT_FALSE(waits);
 }
 
 TEST(Dialog, ErrorMeanwhileComesOutAfterIt) {

@@ -223,3 +223,33 @@ TEST(WindowManager, LeavesTheUserWhereHeIsWhenAFormOpensInactive) {
     Click(other->ClientToScreen({50, 50}));
     EXPECT_TRUE(RunUntil([&] { return GetActiveWindow() == other->Handle(); }));
 }
+
+// Both before the program gets to see the first.
+TEST(WindowManager, WindowThatWasClickedLastHasTheKeys) {
+    if (!HasWindowManager())
+        return;
+    const TBookings bookings;
+    const auto other = TBookings::NewForm("Front desk", 500);
+    auto* find = New<TEdit>(other.get());
+    find->SetBounds(20, 20, 150, 21);
+    find->SetParent(other.get());
+    auto* remark = New<TEdit>(bookings.Form.get());
+    remark->SetBounds(20, 60, 150, 21);
+    remark->SetParent(bookings.Form.get());
+    other->Show();
+    other->SetBounds(500, 100, 300, 300);
+    RunUntilActive(other->Handle());
+    RunFor(500); // until the window manager has settled
+    for (const auto& [first, last] : {std::pair(find, remark), std::pair(remark, find)}) {
+        Click(last->ClientToScreen({50, 10}));
+        RunFor(500);
+        Click(first->ClientToScreen({50, 10}));
+        Click(last->ClientToScreen({50, 10}));
+        RunFor(500);
+        Type("89");
+        EXPECT_TRUE(RunUntil([&] { return first->Text().size() + last->Text().size() == 2; }));
+        EXPECT_EQ(last->Text(), "89");
+        first->SetText("");
+        last->SetText("");
+    }
+}

@@ -52,18 +52,41 @@ TEST(ScriptDesktop, FailsInsteadOfHanging) {
         "nothing will ever come");
 }
 
+namespace {
+
+struct TInterruption {
+    const char* Name;
+    std::function<void()> Do;
+};
+
+// All that the desktop keeps the user with, each answered at once.
+std::vector<TInterruption> MenusAndDialogs(HWND form) {
+    return {
+        {"menu", [=] { Desktop().PopupMenu(form, {}, {}); }},
+        {"message",
+         [] {
+             desktop.Answer(IDOK);
+             Desktop().MessageBox("Sure?", {}, MB_OK);
+         }},
+        {"files",
+         [] {
+             desktop.AnswerFile({});
+             Desktop().FileDialog({});
+         }},
+        {"colour",
+         [] {
+             desktop.AnswerColor({});
+             Desktop().ColorDialog(0);
+         }},
+    };
+}
+
+} // namespace
+
 TEST(ScriptDesktop, MenusAndDialogsEndACapture) {
     TTestWindow form({0, 0, 100, 100});
-    const std::function<void()> interruptions[] = {
-        [&] { Desktop().PopupMenu(form.Handle, {}, {}); },
-        [] { Desktop().MessageBox("Sure?", {}, MB_OK); },
-        [] { Desktop().FileDialog({}); },
-        [] { Desktop().ColorDialog(0); },
-    };
-    desktop.Answer(IDOK);
-    desktop.AnswerFile({});
-    desktop.AnswerColor({});
-    for (const auto& interrupt : interruptions) {
+    for (const auto& [name, interrupt] : MenusAndDialogs(form.Handle)) {
+        SCOPED_TRACE(name);
         QList<int> log;
         form.OnMessage = [&](TMessage& message) {
             if (message.Msg == WM_CANCELMODE || message.Msg == WM_CAPTURECHANGED)
@@ -73,6 +96,39 @@ TEST(ScriptDesktop, MenusAndDialogsEndACapture) {
         SetCapture(form.Handle);
         interrupt();
         EXPECT_EQ(log, QList<int>({WM_CANCELMODE, WM_CAPTURECHANGED}));
+    }
+}
+
+// The user has gone on while the program was busy. He meant neither the question nor the window behind it.
+TEST(ScriptDesktop, WhatWaitsWhenAMenuOrADialogOpensReachesNobody) {
+    const QList<int> inputs = {WM_LBUTTONDOWN, WM_LBUTTONUP, WM_IME_COMPOSITION, WM_COMMAND, WM_CLOSE};
+    TTestWindow form({0, 0, 100, 100});
+    for (const auto& [name, interrupt] : MenusAndDialogs(form.Handle)) {
+        SCOPED_TRACE(name);
+        QList<int> log;
+        form.OnMessage = [&](TMessage& message) {
+            if (IsKeyMessage(message.Msg) || inputs.contains(message.Msg))
+                log << message.Msg;
+            if (message.Msg == WM_KEYDOWN && message.Key == 'Q')
+                interrupt();
+            return false;
+        };
+        SetFocus(form.Handle);
+        using enum TMouseInput::TKind;
+        QueueKeyInput({true, 'Q', "q", {}});
+        QueueKeyInput({true, 'X', "x", {}});
+        QueueMouseInput({Press, form.Handle, {5, 5}, mbLeft, 0, {}});
+        QueueComposedText({.Typed = "é", .Text = "a"});
+        QueueMenuChoice(form.Handle, 7);
+        QueueClose(form.Handle);
+        desktop.Process();
+        QueueKeyInput({false, 'Q', {}, {}});
+        QueueKeyInput({false, 'X', {}, {}});
+        QueueMouseInput({Release, form.Handle, {5, 5}, mbLeft, 0, {}});
+        desktop.Process();
+        EXPECT_EQ(log, QList<int>({WM_KEYDOWN}));
+        EXPECT_FALSE(GetKeyState('Q') || GetKeyState(VK_LBUTTON));
+        form.OnMessage = {};
     }
 }
 

@@ -18,4 +18,7 @@ void DeliverKey(HWND window, TMessage& message);
 void TypeText(HWND window, const QString& text); // without keys
 bool IsModifier(int key);
 void SetModifiers(TShiftState modifiers);
-void ForgetPressedKeys(); // another program gets to know of their release
+
+// Somebody else gets to know of their release, as another program or a dialog of the desktop's.
+void ForgetPressedButtons();
+void ForgetPressedKeys();
