@@ -28,7 +28,6 @@ protected:
 
 TEST_F(TOptionsTest, BeginWithTheNickname) {
     for (const char* name : {"Bea", "Cid"}) {
-        desktop.Then([] { dlgOptions->editNickName->SelectAll(); });
         desktop.Then([name] { desktop.Type(name); });
         desktop.Then([] { dlgOptions->pageOptions->SetActivePageIndex(2); });
         desktop.Then([] { desktop.Key(VK_RETURN); });

@@ -391,7 +391,7 @@ void TcxCustomMaskEdit::FollowMouse(int x) {
         shown.MoveTo(CharacterAt(x));
     const auto clickedAt = [&](int place) {
         TcxShownText clicked{shown.Text, place, place};
-        mask->HandleClick(clicked, /*hasValue*/ !VarIsNull(EditValue()));
+        mask->HandleClick(clicked);
         return clicked;
     };
     const TcxShownText clicked = clickedAt(shown.Caret);

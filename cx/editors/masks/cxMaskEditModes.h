@@ -23,10 +23,7 @@ public:
 
     virtual void AdoptText(TcxShownText& shown) = 0;    // puts the caret where typing begins
     virtual void RefreshCaret(TcxShownText& shown) = 0; // after code has put it somewhere
-    virtual void HandleClick(TcxShownText& shown, bool hasValue) {
-        Q_UNUSED(hasValue)
-        RefreshCaret(shown);
-    }
+    virtual void HandleClick(TcxShownText& shown) { RefreshCaret(shown); }
     virtual void ExtendToLeft(TcxShownText& shown) { Q_UNUSED(shown) } // before Shift+Left selects more
     virtual bool HandleLeft(TcxShownText& shown) = 0;
     virtual bool HandleRight(TcxShownText& shown) = 0;
@@ -52,7 +49,7 @@ public:
 
     void AdoptText(TcxShownText& shown) override { HandleHome(shown); }
     void RefreshCaret(TcxShownText& shown) override;
-    void HandleClick(TcxShownText& shown, bool hasValue) override;
+    void HandleClick(TcxShownText& shown) override;
     void ExtendToLeft(TcxShownText& shown) override;
     bool HandleLeft(TcxShownText& shown) override;
     bool HandleRight(TcxShownText& shown) override;
@@ -144,7 +141,7 @@ class TcxMaskEditPartsMode : public TcxMaskEditRegExprExMode {
 public:
     using TcxMaskEditRegExprExMode::TcxMaskEditRegExprExMode;
 
-    void HandleClick(TcxShownText&, bool) override {} // also behind a part, which is the one that is meant
+    void HandleClick(TcxShownText&) override {} // also behind a part, which is the one that is meant
     bool HandleBackspace(TcxShownText& shown) override;
     bool HandleDelete(TcxShownText& shown) override;
     bool HandleChar(TcxShownText& shown, QChar character) override;

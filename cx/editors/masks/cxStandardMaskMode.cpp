@@ -42,13 +42,10 @@ void TcxMaskEditStandardMode::RefreshCaret(TcxShownText& shown) {
         MoveTo(shown, shown.Caret);
 }
 
-// Who clicks where nothing follows goes on where typing has ended. The zeros of a time stand for nothing only
-// where there is none.
-void TcxMaskEditStandardMode::HandleClick(TcxShownText& shown, bool hasValue) {
+// Who clicks where nothing follows goes on where typing has ended. The zeros of a time are something.
+void TcxMaskEditStandardMode::HandleClick(TcxShownText& shown) {
     const auto isBlank = [&](int place) { return shown.Text[place] == Mask_.Blank(); };
-    const bool isTyped =
-        Mask_.Blank().isLetterOrNumber() && (hasValue || shown.Text != Mask_.EmptyMaskText());
-    if (isTyped || shown.Text.size() != Mask_.Count())
+    if (Mask_.Blank().isLetterOrNumber() || shown.Text.size() != Mask_.Count())
         return RefreshCaret(shown);
     int position = shown.Caret;
     int next = PlaceFrom(position);

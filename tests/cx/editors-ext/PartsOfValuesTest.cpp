@@ -472,4 +472,15 @@ TEST_F(PartsOfValuesTest, BeginWhereAnEmptyOneIsClicked) {
     }
 }
 
+// An empty time shows zeros, of which the minutes are meant.
+TEST_F(PartsOfValuesTest, BeginWhereTheyAreClickedInAnEmptyTime) {
+    for (const bool isDouble : {false, true}) {
+        Time->SetEditValue(TVariant::Null());
+        isDouble ? DoubleClick(Time, 3) : Click(Time, 3, /*isRight*/ false);
+        desktop.Type("30");
+        Leave();
+        EXPECT_EQ(Time->Text(), "00:30:00") << isDouble;
+    }
+}
+
 } // namespace
