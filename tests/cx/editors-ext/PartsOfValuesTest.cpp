@@ -1,5 +1,6 @@
 #include "../core/ControlFixture.h"
 #include "Edits.h"
+#include "Handlers.h"
 #include "Regional.h"
 #include "cxCalcEdit.h"
 #include "cxCurrencyEdit.h"
