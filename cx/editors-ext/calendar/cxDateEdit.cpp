@@ -4,6 +4,7 @@
 #include "Desktop.h"
 #include "Regional.h"
 #include "Text.h"
+#include "cxTypedDate.h"
 #include "cxVariants.h"
 
 #include <QRegularExpression>
@@ -75,63 +76,18 @@ bool TcxDateEdit::BeginsFreeText(QChar character) const {
            std::ranges::any_of(Regional().LongDayNames, isFirst);
 }
 
-static bool IsSeparator(QChar character) {
-    return !character.isLetterOrNumber() && character != ' ';
+std::optional<TcxShownText> TcxDateEdit::TypeParts(const QString& keys) const {
+    const bool hasPlaces = Properties()->InputKind() == ikMask;
+    auto date = TypeDate(Typing().Before(), keys, {hasPlaces, Typing().ClickedPlace.has_value()});
+    if (date && Properties()->Mask()->Holds(date->Text))
+        Properties()->Mask()->RefreshCaret(*date);
+    return date;
 }
 
-// Digits that run out of the part that was clicked are all of it: a click anywhere into 08.05. and 11 make
-// 11.05.
-bool TcxDateEdit::TypeWholePart(TcxShownText& shown, const QString& digits) const {
-    const TcxShownText& before = Typing().Before();
-    const QString& text = before.Text;
-    const int caret = before.SelStart();
-    int start = caret, end = caret;
-    while (start > 0 && !IsSeparator(text[start - 1]))
-        --start;
-    while (end < text.size() && !IsSeparator(text[end]))
-        ++end;
-    const bool isInside =
-        start < caret && before.SelLength() <= CaretLength() && caret + CaretLength() <= end;
-    if (!Typing().ClickedPlace || !isInside ||
-        !std::ranges::all_of(digits, [](QChar each) { return each.isDigit(); }))
-        return false;
-
-    TcxMaskEditCustomMode& mask = *Properties()->Mask();
-    const int size = end - start, longest = std::max(size, 2);
-    const auto with = [&](const QString& part) {
-        return QString(text).replace(start, size, CaretLength() > 0 ? part.leftJustified(size) : part);
-    };
-    const auto fits = [&](const QString& part) { // so far: a year may have one digit, and a day be "0"
-        return part.size() <= longest && (longest > 2 || part == "0" || mask.Holds(with(part)));
-    };
-    if (fits(text.mid(start, caret - start) + digits) || !fits(digits))
-        return false;
-    shown.Text = with(digits);
-    shown.MoveTo(start + int(digits.size()) - 1);
-    return mask.HandleRight(shown);
-}
-
-// Among fixed places, a separator ends its part, and what is typed on into the next one replaces that.
-bool TcxDateEdit::TypeIntoMask(TcxShownText& shown, QChar character) {
-    if (TypeWholePart(shown, Typing().Keys() + character))
-        return true;
-    if (Properties()->InputKind() != ikMask || Typing().Keys().isEmpty())
-        return TcxCustomPopupEdit::TypeIntoMask(shown, character);
-    const auto begin = shown.Text.begin(), caret = begin + shown.SelStart();
-    const auto end = std::find_if(caret, shown.Text.end(), IsSeparator);
-    const bool isFirst = caret == begin || IsSeparator(caret[-1]);
-    if (!IsSeparator(character)) {
-        if (isFirst)
-            std::fill(caret, end, ' ');
-        return TcxCustomPopupEdit::TypeIntoMask(shown, character);
-    }
-    if (isFirst) // it stands there already
-        return !IsSeparator(Typing().Keys().back());
-    if (end == shown.Text.end())
-        return false;
-    std::fill(caret, end, ' ');
-    shown.MoveTo(int(end - begin));
-    return Properties()->Mask()->HandleRight(shown);
+// Typed anew, it may be anything that the mask or ReadWrittenDate takes.
+bool TcxDateEdit::KnowsParts() const {
+    const bool mayBeOther = Properties()->InputKind() != ikMask && Typing().ReplacesAll();
+    return !mayBeOther && TypeParts({});
 }
 
 // A year has four digits, and the other parts have two: with more it would be no date.
@@ -142,8 +98,7 @@ bool TcxDateEdit::LeavesMask(QChar character) const {
 }
 
 void TcxDateEdit::HandleKeyPress(QChar& key) {
-    const bool replacesAll = SelLength() == DisplayText().size() || CaretLength() > 0;
-    IsWrittenAnew_ |= key >= ' ' && SelStart() == 0 && replacesAll;
+    IsWrittenAnew_ |= key >= ' ' && SelLength() == DisplayText().size();
     TcxCustomPopupEdit::HandleKeyPress(key);
 }
 

@@ -60,13 +60,13 @@ protected:
     void DoSetEditValue(const TVariant& value) override;
     bool IsValidChar(QChar character) const override; // the mask decides
     bool BeginsFreeText(QChar character) const override;
-    bool TypeIntoMask(TcxShownText& shown, QChar character) override;
+    bool KnowsParts() const override;
+    std::optional<TcxShownText> TypeParts(const QString& keys) const override;
     bool LeavesMask(QChar character) const override;
     void PasteText(const QString& text) override;
     void HandleKeyPress(QChar& key) override;
 
 private:
-    bool TypeWholePart(TcxShownText& shown, const QString& digits) const;
     std::optional<TcxWrittenDate> TypedDate() const;
     TDateTime WithKeptTime(TDateTime date) const;
     void ClampValueToRange();

@@ -296,16 +296,16 @@ std::optional<TcxShownText> TcxTimeEdit::TimeOf(const QString& keys) const {
                     Properties()->Use24HourFormat());
 }
 
-bool TcxTimeEdit::TypeIntoMask(TcxShownText& shown, QChar character) {
-    TcxMaskEditCustomMode& mask = *Properties()->Mask();
-    if (!mask.Holds(Properties()->TimeText(0))) // the program has set another one
-        return TcxCustomSpinEdit::TypeIntoMask(shown, character);
-    const auto time = TimeOf(Typing().Keys() + character);
-    if (!time)
-        return false;
-    shown = *time;
-    mask.RefreshCaret(shown);
-    return true;
+// The program may have set another mask.
+bool TcxTimeEdit::KnowsParts() const {
+    return Properties()->Mask()->Holds(Properties()->TimeText(0));
+}
+
+std::optional<TcxShownText> TcxTimeEdit::TypeParts(const QString& keys) const {
+    auto time = TimeOf(keys);
+    if (time)
+        Properties()->Mask()->RefreshCaret(*time);
+    return time;
 }
 
 void TcxTimeEdit::EraseBack(QChar& backspace) {

@@ -90,7 +90,8 @@ public:
 protected:
     TVariant StepFor(int direction) const override;
     QString ValueToText(const TVariant& seconds) const override;
-    bool TypeIntoMask(TcxShownText& shown, QChar character) override;
+    bool KnowsParts() const override;
+    std::optional<TcxShownText> TypeParts(const QString& keys) const override;
     TcxShownText WithoutLastKey(const TcxShownText& before) const override { return before; } // nor here
     bool BeginsFreeText(QChar character) const override;
     TcxShownText OutsideMask(const QString& keys) const override;

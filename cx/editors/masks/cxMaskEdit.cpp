@@ -293,15 +293,19 @@ TcxShownText TcxCustomMaskEdit::OutsideMask(const QString& keys) const {
 
 // What the key makes of the last step, if it fits.
 std::optional<TcxShownText> TcxCustomMaskEdit::TypedOn(QChar character) {
+    const QString keys = Typing_.Keys() + character;
+    const bool knowsParts = KnowsParts();
+    if (const auto typed = knowsParts ? TypeParts(keys) : std::nullopt)
+        return typed;
     TcxShownText shown = Typing_.Last().Shown;
     if (IsFree(shown)) {
         shown.Insert(character);
         return shown;
     }
-    if (TypeFromStart(shown, character) || IsThere(shown, character))
+    if (!knowsParts && (TypeFromStart(shown, character) || IsThere(shown, character)))
         return shown;
     if (ReadsFreeText() && LeavesMask(character))
-        return OutsideMask(Typing_.Keys() + character);
+        return OutsideMask(keys);
     return std::nullopt;
 }
 

@@ -38,7 +38,13 @@ protected:
     void EraseBack(QChar& backspace) override;
     void PutCaretAt(TPoint place) override;
     void DoEnter() override;
-    virtual bool TypeIntoMask(TcxShownText& shown, QChar character); // false: it fits nowhere
+
+    // What is typed into a date or time that was there before, its edit knows better than a mask.
+    virtual bool KnowsParts() const { return false; }
+    virtual std::optional<TcxShownText> TypeParts(const QString& keys) const {
+        Q_UNUSED(keys)
+        return std::nullopt;
+    }
 
     // Free text begins as the mask has it, or with such a character.
     virtual bool BeginsFreeText(QChar character) const {
@@ -57,6 +63,7 @@ private:
     std::optional<TcxShownText> TypedOn(QChar character);
     std::optional<TcxShownText> TypedPart(const QString& text);
     void RefuseKey();
+    bool TypeIntoMask(TcxShownText& shown, QChar character); // false: it fits nowhere
     bool TypeFromStart(TcxShownText& shown, QChar character);
     bool IsThere(TcxShownText& shown, QChar character) const;
     void PlaceCaret(void (TcxMaskEditCustomMode::*place)(TcxShownText&));

@@ -144,5 +144,4 @@ public:
     void HandleClick(TcxShownText&) override {} // also behind a part, which is the one that is meant
     bool HandleBackspace(TcxShownText& shown) override;
     bool HandleDelete(TcxShownText& shown) override;
-    bool HandleChar(TcxShownText& shown, QChar character) override;
 };

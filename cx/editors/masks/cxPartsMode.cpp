@@ -8,20 +8,6 @@ static QString TextBehind(const TcxShownText& shown) {
     return shown.Text.mid(end);
 }
 
-// Without the rest of the part where the user types. What is selected beyond it leaves the rest of another.
-static QString PartsBehind(const TcxShownText& shown) {
-    const auto separator =
-        std::find_if(shown.Text.begin() + shown.SelStart(), shown.Text.end(), SeparatesParts);
-    const auto next = int(separator - shown.Text.begin());
-    return next < shown.SelEnd() ? TextBehind(shown) : shown.Text.mid(next);
-}
-
-// With one separator between them.
-static QString Joined(const QString& text, const QString& rest) {
-    const bool isDouble = SeparatesParts(text.back()) && rest.startsWith(text.back());
-    return text + rest.mid(isDouble);
-}
-
 bool TcxMaskEditPartsMode::HandleBackspace(TcxShownText& shown) {
     RefreshCaret(shown);
     if (shown.SelEnd() == shown.Text.size())
@@ -42,25 +28,5 @@ bool TcxMaskEditPartsMode::HandleDelete(TcxShownText& shown) {
     const int start = shown.SelStart();
     shown.Text = shown.Text.left(start) + TextBehind(shown);
     shown.MoveTo(start);
-    return true;
-}
-
-// It is added to its part, or else replaces what follows there.
-bool TcxMaskEditPartsMode::HandleChar(TcxShownText& shown, QChar character) {
-    RefreshCaret(shown);
-    const int start = shown.SelStart();
-    TcxShownText typed{shown.Text.left(start), start, start};
-    if (!TcxMaskEditRegExprExMode::HandleChar(typed, character))
-        return false;
-    const QString behind = TextBehind(shown), parts = PartsBehind(shown);
-    for (const QString& rest : {behind, parts})
-        if (const QString text = Joined(typed.Text, rest); Holds(text)) {
-            shown = {text, typed.Caret, typed.Caret};
-            return true;
-        }
-    while (SeparatesParts(typed.Text.back()) && !SeparatesParts(character)) // the user types on to this part
-        typed.Text.chop(1);
-    shown.Text = Joined(typed.Text, shown.SelLength() > 0 ? behind : parts);
-    shown.MoveTo(int(typed.Text.size()));
     return true;
 }

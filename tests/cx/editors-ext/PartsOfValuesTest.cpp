@@ -290,14 +290,46 @@ TEST_F(PartsOfValuesTest, GoOnBehindWhatBackspaceHasLeft) {
 
 // 15 is no month, whatever else has changed.
 TEST_F(PartsOfValuesTest, StayWhatTheyAre) {
-    Date->SetDate(EncodeDate(2021, 8, 6));
-    DoubleClick(Date, 0);
-    desktop.Type("15");
-    DoubleClick(Date, 6);
-    desktop.Type("2022");
-    desktop.Answer(IDOK);
-    Leave();
-    EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "2021-08-06");
+    for (const TcxInputKind kind : {ikRegExpr, ikMask}) {
+        Date->Properties()->SetInputKind(kind);
+        Date->SetDate(EncodeDate(2021, 8, 6));
+        DoubleClick(Date, 0);
+        desktop.Type("15");
+        DoubleClick(Date, 6);
+        desktop.Type("2022");
+        desktop.Answer(IDOK);
+        Leave();
+        EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "2021-08-06") << kind;
+    }
+}
+
+// Over more than one of them, with or without the separators, and over a year that is seen with two digits.
+TEST_F(PartsOfValuesTest, CanBeTypedOverSeveral) {
+    const struct {
+        const char *Region, *Format;
+        int Start, End; // selected
+        const char *Typed, *Stored;
+    } cases[] = {{"en_US", "M/d/yyyy", 0, 5, "1225", "2023-12-25"},
+                 {"en_US", "M/d/yyyy", 0, 5, "5/6", "2023-05-06"},
+                 {"en_US", "M/d/yyyy", 2, 5, "/25", "2023-11-25"},
+                 {"en_US", "M/d/yyyy", 0, 8, "12/25/19", "2019-12-25"},
+                 {"de_DE", "dd.MM.yy", 6, 8, "2012", "2012-11-30"},
+                 {"de_DE", "dd.MM.yy", 6, 8, "1998", "1998-11-30"},
+                 {"de_DE", "dd.MM.yy", 6, 8, "24", "2024-11-30"},
+                 {"sv_SE", "yy.MM.dd", 0, 2, "2012", "2012-11-30"},
+                 {"sv_SE", "yy.MM.dd", 0, 2, "241205", "2024-12-05"}};
+    for (const TcxInputKind kind : {ikRegExpr, ikMask})
+        for (const auto& [region, format, start, end, typed, stored] : cases) {
+            TRegionalSettings settings{QLocale(region)};
+            settings.ShortDateFormat = format;
+            SetRegional(settings);
+            Date->Properties()->SetInputKind(kind);
+            Date->SetDate(EncodeDate(2023, 11, 30));
+            Focus(Date)->Select(start, end);
+            desktop.Type(typed);
+            Leave();
+            EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), stored) << format << ' ' << typed << kind;
+        }
 }
 
 // The time is seen until the date is edited: who double-clicks on it doesn't mean the year.

@@ -1,0 +1,201 @@
+#include "cxTypedDate.h"
+
+#include "Regional.h"
+
+#include <QStringList>
+
+namespace {
+
+bool IsNumber(const QString& text) {
+    return !text.isEmpty() && std::ranges::all_of(text, [](QChar each) { return each.isDigit(); });
+}
+
+bool SeparatesDates(QChar character) {
+    return !character.isLetterOrNumber() && character != ' ';
+}
+
+// What one part of a date can hold.
+struct TPartKind {
+    QChar Letter; // as in the user's format
+    bool HasCentury = false;
+
+    qsizetype Room(const QString& digits) const {
+        const bool beginsWithCentury = digits.startsWith("19") || digits.startsWith("20");
+        return Letter == 'y' && (HasCentury || beginsWithCentury) ? 4 : 2;
+    }
+    bool CanBe(const QString& text) const { // so far
+        if (!IsNumber(text))
+            return !MonthsFrom(text).empty();
+        const int largest = Letter == 'd' ? 31 : Letter == 'm' ? 12 : 9999;
+        return text.size() <= Room(text) && text.toInt() <= largest && text != "00";
+    }
+    bool IsFull(const QString& text) const {
+        if (!IsNumber(text))
+            return MonthsFrom(text).contains(text, Qt::CaseInsensitive);
+        return !CanBe(text + '0') && !CanBe(text + '1');
+    }
+    QStringList MonthsFrom(const QString& typed) const {
+        const QString format = Regional().ShortDateFormat.toLower();
+        QStringList found;
+        if (Letter == 'm' && format.contains("mmm") && !typed.isEmpty())
+            for (const QString& name :
+                 format.contains("mmmm") ? Regional().LongMonthNames : Regional().ShortMonthNames)
+                if (name.startsWith(typed, Qt::CaseInsensitive))
+                    found += name;
+        return found;
+    }
+};
+
+// In the order of the region.
+std::vector<TPartKind> PartKinds() {
+    const QString format = Regional().ShortDateFormat.toLower();
+    std::vector<TPartKind> kinds;
+    for (const QChar letter : format)
+        if (QStringView(u"dmye").contains(letter) && (kinds.empty() || kinds.back().Letter != letter))
+            kinds.push_back({letter, format.contains("yyyy")});
+    return kinds;
+}
+
+// A date while it is typed.
+class TTypedDate {
+public:
+    TTypedDate(const TcxShownText& date, TcxDateTyping how);
+
+    bool HasParts() const;
+    bool Take(QChar key);
+    TcxShownText Shown() const;
+
+private:
+    const TPartKind& Kind() const { return Kinds_[Part_]; }
+    bool TypeIntoPart(const QString& typed);
+    void SetPart(const QString& text, qsizetype caret);
+    bool GoOn();
+
+    std::vector<TPartKind> Kinds_ = PartKinds();
+    TcxDateTyping How_;
+    QStringList Parts_;
+    QChar Separator_ = Regional().DateSeparator;
+    int Part_ = 0;            // where the user types
+    QString Before_, Behind_; // what stood there around it
+    QString Typed_;
+    int Caret_ = 0;
+    bool IsSeparated_ = false; // by the last key
+};
+
+// Of what is selected, the separators stay.
+TTypedDate::TTypedDate(const TcxShownText& date, TcxDateTyping how) : How_(how), Parts_({QString()}) {
+    const bool isCaret = how.HasPlaces && date.SelLength() == 1;
+    for (int i = 0; i <= date.Text.size(); ++i) {
+        if (i == date.SelStart()) {
+            Part_ = int(Parts_.size()) - 1;
+            Caret_ = int(Parts_.back().size());
+        }
+        if (i == date.Text.size())
+            break;
+        const QChar character = date.Text[i];
+        const bool isSelected = i >= date.SelStart() && i < date.SelEnd() && !isCaret;
+        if (SeparatesDates(character)) {
+            Separator_ = character;
+            Parts_ += QString();
+        } else if (!isSelected) {
+            Parts_.back() += character;
+        } else if (how.HasPlaces) {
+            Parts_.back() += ' ';
+        }
+    }
+    Before_ = Parts_[Part_].left(Caret_);
+    Behind_ = Parts_[Part_].mid(Caret_);
+}
+
+bool TTypedDate::HasParts() const {
+    if (Parts_.size() > qsizetype(Kinds_.size()))
+        return false;
+    for (qsizetype i = 0; i < Parts_.size(); ++i) {
+        const QString part = How_.HasPlaces ? Parts_[i].trimmed() : Parts_[i];
+        if (!part.isEmpty() && !IsNumber(part) && Kinds_[i].MonthsFrom(part).empty())
+            return false;
+    }
+    return true;
+}
+
+void TTypedDate::SetPart(const QString& text, qsizetype caret) {
+    Parts_[Part_] = How_.HasPlaces ? text.leftJustified(Parts_[Part_].size()) : text;
+    Caret_ = int(caret);
+}
+
+// It is added to what stands there, or replaces what is behind it, or all. What no such part can be is a
+// slip, which the user should see.
+bool TTypedDate::TypeIntoPart(const QString& typed) {
+    if (!How_.HasPlaces && Before_.isEmpty() && Kind().IsFull(typed.chopped(1)))
+        return false;
+    const QString behind = How_.HasPlaces ? Behind_.mid(typed.size()) : Behind_;
+    const std::pair<QString, QString> ways[] = {
+        {Before_ + typed, behind}, {Before_ + typed, {}}, {typed, {}}};
+    const auto end = std::end(ways) - !How_.IsClicked;
+    const auto fits = [&](const auto& way) { return Kind().CanBe((way.first + way.second).trimmed()); };
+    const auto hasRoom = [&](const auto& way) {
+        const QString text = (way.first + way.second).trimmed();
+        return IsNumber(text) && text.size() <= Kind().Room(text);
+    };
+    auto way = std::find_if(std::begin(ways), end, fits);
+    if (way == end)
+        way = std::find_if(std::begin(ways), end, hasRoom);
+    if (way == end)
+        return false;
+    Typed_ = typed;
+    const QStringList months = Kind().MonthsFrom(way->first);
+    months.size() == 1 ? SetPart(months[0], months[0].size())
+                       : SetPart(way->first + way->second, way->first.size());
+    return true;
+}
+
+bool TTypedDate::GoOn() {
+    if (Part_ + 1 == int(Kinds_.size()))
+        return false;
+    ++Part_;
+    if (Part_ == Parts_.size())
+        Parts_ += QString();
+    Before_.clear();
+    Behind_.clear();
+    Typed_.clear();
+    Caret_ = 0;
+    return true;
+}
+
+bool TTypedDate::Take(QChar key) {
+    const bool wasSeparated = std::exchange(IsSeparated_, SeparatesDates(key));
+    if (!IsSeparated_)
+        return TypeIntoPart(Typed_ + key) || (!Typed_.isEmpty() && GoOn() && TypeIntoPart(key));
+    if (!(QStringLiteral("-./") + Separator_).contains(key))
+        return false;
+    if (Typed_.isEmpty() && Before_.isEmpty())
+        return !wasSeparated; // it stands there already
+    if (!Typed_.isEmpty())
+        SetPart(Parts_[Part_].left(Caret_), Caret_);
+    return GoOn();
+}
+
+TcxShownText TTypedDate::Shown() const {
+    QStringList parts = Parts_;
+    const QString& part = parts[Part_];
+    const bool isFull = How_.HasPlaces ? Caret_ >= part.size() : Caret_ == part.size() && Kind().IsFull(part);
+    const bool goesOn = isFull && Part_ + 1 < int(Kinds_.size());
+    if (goesOn && Part_ + 1 == parts.size())
+        parts += QString();
+    const qsizetype start = parts.first(Part_).join(Separator_).size() + (Part_ > 0);
+    TcxShownText shown{parts.join(Separator_)};
+    shown.MoveTo(int(start) + Caret_ + goesOn);
+    return shown;
+}
+
+} // namespace
+
+std::optional<TcxShownText> TypeDate(const TcxShownText& date, const QString& keys, TcxDateTyping how) {
+    TTypedDate typed(date, how);
+    if (!typed.HasParts())
+        return std::nullopt;
+    for (const QChar key : keys)
+        if (!typed.Take(key.isDigit() ? QChar('0' + key.digitValue()) : key))
+            return std::nullopt;
+    return typed.Shown();
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "cxTyping.h"
+
+// How a date is typed into.
+struct TcxDateTyping {
+    bool HasPlaces = false; // of its mask: each digit takes one
+    bool IsClicked = false; // then more digits than its part has room for are all of it
+};
+
+// What keys make of the date that stood there before them, as the user's region writes it. Digits belong to
+// the part where they began until it is full, and then replace the next one; a separator ends their part.
+// Nothing where there are no such parts, or the keys are more than that.
+std::optional<TcxShownText> TypeDate(const TcxShownText& date, const QString& keys, TcxDateTyping how);
