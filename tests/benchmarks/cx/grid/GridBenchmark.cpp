@@ -65,8 +65,11 @@ void SizeColumn(benchmark::State& state) {
 template <class TTable>
 void EditCell(benchmark::State& state) {
     TTable& table = Table<TTable>();
-    for (auto _ : state)
-        table.EditCell();
+    QChar text = 'x';
+    for (auto _ : state) {
+        text = text == 'x' ? 'y' : 'x'; // else nothing would change
+        table.EditCell(text);
+    }
 }
 
 template <class TTable>

@@ -65,11 +65,11 @@ public:
     void SortByClick(int column) {
         desktop.Click(Site(), View_->Layout()->Items[column].Header.Bounds.TopLeft() + TPoint{20, 5});
     }
-    void EditCell() {
+    void EditCell(QChar text) {
         const auto layout = View_->Layout();
         const TRect cell = layout->CellBounds(layout->Rows[5], layout->Items[Text]);
         desktop.Click(Site(), {cell.Left + 30, cell.Top + 5});
-        desktop.Type("x");
+        desktop.Type(text);
         desktop.Key(VK_RETURN);
     }
     void SizeColumn(int width) {

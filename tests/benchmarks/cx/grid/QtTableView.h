@@ -75,12 +75,12 @@ public:
         Ascending_ = !Ascending_;
         QApplication::processEvents();
     }
-    void EditCell() {
+    void EditCell(QChar text) {
         const QModelIndex cell = View_.model()->index(5, Text);
         View_.setCurrentIndex(cell);
         View_.edit(cell);
         QApplication::processEvents();
-        Key(Qt::Key_X, "x");
+        Key(text.toUpper().unicode(), text);
         Key(Qt::Key_Return, "\r");
     }
     void SizeColumn(int width) {
