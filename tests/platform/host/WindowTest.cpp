@@ -125,6 +125,32 @@ TEST(Window, TellsAndHearsWhatAnInputMethodComposes) {
     EXPECT_EQ(log.join(' '), "東 [とうきょう]2,-2 と う き ょ う");
 }
 
+// Qt brings letters of two keys at once, but plain keys later; and it makes none while the focus is at a
+// button.
+TEST(Window, LettersOfTwoKeysComeInTheirOrder) {
+    QProcess::execute("setxkbmap", {"de"});
+    TRealWindow form(Form({100, 100, 500, 400}));
+    bool takesText = true;
+    QString typed;
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_IME_REQUEST)
+            message.Result = takesText;
+        if (message.Msg == WM_CHAR)
+            typed += message.Char;
+    };
+    ShowWindow(form.Handle, TShowState::Show);
+    RunUntilActive(form.Handle);
+    for (const bool atText : {true, false}) {
+        typed.clear();
+        takesText = atText;
+        RunFor(100);
+        Keys({"a", "dead_acute", "e", "b", "Tab", "dead_circumflex", "O", "x"}); // while the program is busy
+        EXPECT_TRUE(RunUntil([&] { return typed.endsWith('x'); }));
+        EXPECT_EQ(typed, QString::fromUtf8("aéb\tÔx")) << atText;
+    }
+    QProcess::execute("setxkbmap", {"us"});
+}
+
 TEST(Window, ClickCountsAfterAPressThatHasClosedAWindow) {
     auto closed = std::make_unique<TRealWindow>(Form({100, 100, 500, 400}));
     ShowWindow(closed->Handle, TShowState::Show);
