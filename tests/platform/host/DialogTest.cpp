@@ -4,6 +4,7 @@
 #include "Input.h"
 
 #include <QComboBox>
+#include <QElapsedTimer>
 #include <QKeyEvent>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
@@ -100,6 +101,32 @@ TEST(Dialog, DefaultButtonAnswersReturn) {
         Key("Return");
     };
     EXPECT_EQ(RealDesktop().MessageBox("Really?", "Quit", MB_YESNO | MB_DEFBUTTON2), IDNO);
+}
+
+TEST(Dialog, IsNotAnsweredByAKeyThatIsHeldDown) {
+    TRealWindow form(Form());
+    RunUntilActive(form.Handle);
+    int answer = 0;
+    QElapsedTimer waits;
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_KEYDOWN && message.Key == VK_RETURN && answer == 0) {
+            SetTimer(form.Handle, 1, 20);
+            answer = RealDesktop().MessageBox("Delete all?", "Form", MB_YESNOCANCEL);
+        }
+        if (message.Msg != WM_TIMER || !MenuOrDialogWaits())
+            return;
+        if (!waits.isValid())
+            waits.start();
+        if (waits.elapsed() < 1500) // X repeats a key after less
+            return;
+        KillTimer(form.Handle, 1);
+        HoldKey("Return", false);
+        Key("Escape");
+    };
+    HoldKey("Return", true);
+    EXPECT_TRUE(RunUntil([&] { return answer != 0; }));
+    HoldKey("Return", false);
+    EXPECT_EQ(answer, IDCANCEL);
 }
 
 // What he types next is for the window behind it.
