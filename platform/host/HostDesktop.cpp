@@ -27,6 +27,7 @@ THostDesktop::TPlatform::TPlatform() {
 THostDesktop::THostDesktop(int& argc, char** argv)
     : Application_(argc, argv), ActivationNews_([this] { TellActivation(); }) {
     Application_.installNativeEventFilter(&Input_);
+    Application_.installEventFilter(&HeldKeys_);
     Input_.OnPress = [this](HWND window) { FollowPress(window); };
     QApplication::setQuitOnLastWindowClosed(false); // the program has its own loop and its own end
     QObject::connect(&Application_, &QGuiApplication::focusWindowChanged, &Listener_, [this] {

@@ -1,10 +1,9 @@
 #include "HostDialogs.h"
 
 #include "FileNames.h"
-#include "HostInput.h"
+#include "Input.h"
 #include "MessageQueue.h"
 
-#include <QApplication>
 #include <QColorDialog>
 #include <QFileDialog>
 #include <QKeyEvent>
@@ -44,24 +43,6 @@ void RunNative(QWidget& menuOrDialog, const std::function<void()>& loop) {
 
 namespace {
 
-// A key that the user held down when he was asked gives no answer.
-class THeldKeys : public QObject {
-public:
-    THeldKeys() { qApp->installEventFilter(this); }
-
-    bool eventFilter(QObject*, QEvent* event) override {
-        const bool isPress = event->type() == QEvent::KeyPress;
-        if (!isPress && event->type() != QEvent::KeyRelease)
-            return false;
-        const bool isNew = !IsRepeated(*static_cast<QKeyEvent*>(event)) && isPress;
-        HasPressed_ = HasPressed_ || isNew;
-        return isPress && !HasPressed_;
-    }
-
-private:
-    bool HasPressed_ = false; // a key anew
-};
-
 // The owner is no parent, for the program may destroy it while the dialog is open.
 int RunDialog(QDialog& dialog, QWidget* owner) {
     dialog.winId(); // makes the real window
@@ -71,7 +52,6 @@ int RunDialog(QDialog& dialog, QWidget* owner) {
         dialog.move(owner->geometry().center() - dialog.rect().center());
     }
     InterruptInput();
-    const THeldKeys heldKeys;
     int answer = 0;
     RunNative(dialog, [&] { answer = dialog.exec(); });
     return answer;

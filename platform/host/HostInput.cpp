@@ -7,6 +7,7 @@
 #include <QGuiApplication>
 #include <QInputMethod>
 #include <QTextFormat>
+#include <QWidget>
 
 #include <algorithm>
 #include <cstring>
@@ -121,6 +122,7 @@ void THostInput::Mouse(HWND window, TPoint surface, const QMouseEvent& event) {
     const bool pressed =
         event.type() == QEvent::MouseButtonPress || event.type() == QEvent::MouseButtonDblClick;
     if (pressed) {
+        Accent_ = {};
         OnPress(window);
         Buttons(input, event.buttons() & ~event.button()); // the last release may have come to nobody
     }
@@ -165,13 +167,24 @@ void THostInput::Leave() {
 }
 
 // X tells of a release and a press at the same time, which Qt sees only when both have come at once.
-bool IsRepeated(const QKeyEvent& event) {
+static bool IsRepeated(const QKeyEvent& event) {
     static std::optional<std::pair<quint32, quint64>> lastRelease; // of which key, and when
     const std::pair now(event.nativeScanCode(), event.timestamp());
-    const bool isRepeated = event.isAutoRepeat() || lastRelease == now;
     if (event.type() == QEvent::KeyRelease)
         lastRelease = now;
-    return isRepeated;
+    return event.isAutoRepeat() || (event.type() == QEvent::KeyPress && lastRelease == now);
+}
+
+bool THeldKeys::eventFilter(QObject* receiver, QEvent* event) {
+    const bool isPress = event->type() == QEvent::KeyPress;
+    if ((!isPress && event->type() != QEvent::KeyRelease) || !event->spontaneous() ||
+        !receiver->isWidgetType())
+        return false;
+    const auto& key = *static_cast<QKeyEvent*>(event);
+    QWidget* window = static_cast<QWidget*>(receiver)->window();
+    if (!IsRepeated(key) && isPress)
+        Window_ = window;
+    return isPress && window != Window_ && !key.text().isEmpty();
 }
 
 void THostInput::Key(const QKeyEvent& event) {

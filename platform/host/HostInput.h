@@ -6,6 +6,7 @@
 #include <QInputMethodEvent>
 #include <QKeyEvent>
 #include <QMouseEvent>
+#include <QPointer>
 #include <QWheelEvent>
 
 #include <functional>
@@ -68,5 +69,14 @@ private:
     bool News_ = false;
 };
 
-bool IsRepeated(const QKeyEvent& event);       // as the key is held down; asked for each event
+// A key that is held down types only where it was pressed: it doesn't answer the question, or choose from the
+// menu, that it has opened.
+class THeldKeys : public QObject {
+public:
+    bool eventFilter(QObject* receiver, QEvent* event) override;
+
+private:
+    QPointer<QWidget> Window_; // where a key was pressed last
+};
+
 QKeyEvent ToQKeyEvent(const TKeyInput& input); // as it came

@@ -231,6 +231,32 @@ TEST(Window, ReturnChoosesTheFirstItemOfAMenuThatTheProgramOpens) {
     EXPECT_TRUE(RunUntil([&] { return chosen == 3; }));
 }
 
+// The letter that opens a menu may be that of an item, too.
+TEST(Window, AKeyThatIsHeldDownOpensAMenuAndChoosesNothing) {
+    TRealWindow form(Form({100, 100, 500, 400}));
+    TMenuEntry menu = MenuItem(1, "&Game");
+    menu.Items = {MenuItem(2, "&Go on"), MenuItem(3, "&Quit")};
+    SetWindowMenu(form.Handle, {menu});
+    ShowWindow(form.Handle, TShowState::Show);
+    RunUntilActive(form.Handle);
+    int chosen = 0;
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_SYSCHAR)
+            RealDesktop().OpenMenu(form.Handle, 1);
+        if (message.Msg == WM_COMMAND)
+            chosen = int(message.Value);
+    };
+    HoldKey("alt", true);
+    HoldKey("g", true);
+    RunFor(1200); // X repeats a key after less
+    HoldKey("g", false);
+    HoldKey("alt", false);
+    EXPECT_TRUE(MenuOrDialogWaits());
+    EXPECT_EQ(chosen, 0);
+    Key("g");
+    EXPECT_TRUE(RunUntil([&] { return chosen == 2; }));
+}
+
 TEST(Window, LetterChoosesTheMarkedItemOfTwo) {
     TRealWindow form(Form({100, 100, 500, 400}));
     TMenuEntry menu = MenuItem(1, "&Game");
