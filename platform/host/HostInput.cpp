@@ -182,6 +182,8 @@ bool THeldKeys::eventFilter(QObject* receiver, QEvent* event) {
         return false;
     const auto& key = *static_cast<QKeyEvent*>(event);
     QWidget* window = static_cast<QWidget*>(receiver)->window();
+    if (const QWidget* typesThere = window->focusProxy()) // as for names that a dialog offers
+        window = typesThere->window();
     if (!IsRepeated(key) && isPress)
         Window_ = window;
     return isPress && window != Window_ && !key.text().isEmpty();

@@ -6,6 +6,7 @@
 #include <QComboBox>
 #include <QElapsedTimer>
 #include <QKeyEvent>
+#include <QLineEdit>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
 
@@ -127,6 +128,37 @@ TEST(Dialog, IsNotAnsweredByAKeyThatIsHeldDown) {
     EXPECT_TRUE(RunUntil([&] { return answer != 0; }));
     HoldKey("Return", false);
     EXPECT_EQ(answer, IDCANCEL);
+}
+
+// Also when the dialog begins to offer names meanwhile.
+TEST(Dialog, AKeyThatIsHeldDownDeletesAFileName) {
+    TRealWindow form(Form());
+    RunUntilActive(form.Handle);
+    const QTemporaryDir folder;
+    QFile(folder.filePath("report.txt")).open(QFile::WriteOnly);
+    QLineEdit* name = nullptr;
+    QElapsedTimer waits;
+    SetTimer(form.Handle, 1, 20);
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg != WM_TIMER || !MenuOrDialogWaits())
+            return;
+        if (!name) {
+            name = QApplication::activeModalWidget()->findChild<QLineEdit*>("fileNameEdit");
+            Type("reporx");
+        } else if (!waits.isValid() && name->text() == "reporx") {
+            HoldKey("BackSpace", true);
+            waits.start();
+        } else if (waits.isValid() && (name->text().isEmpty() || waits.elapsed() > 5000)) {
+            KillTimer(form.Handle, 1);
+            HoldKey("BackSpace", false);
+            EXPECT_EQ(name->text().toStdString(), "");
+            Keys({"Escape", "Escape"});
+        }
+    };
+    TFileDialogRequest request;
+    request.Kind = TFileDialogRequest::TKind::Save;
+    request.InitialDir = folder.path();
+    RealDesktop().FileDialog(request);
 }
 
 // What he types next is for the window behind it.
