@@ -108,8 +108,14 @@ void TViewerHost::ControlEntered(TFormControlObj& control) {
 }
 
 void TViewerHost::LinkReached(const TFontObj& run) {
-    if (Viewer_)
-        Viewer_->ShowPlace(run.Section.FirstPos + run.StartPos);
+    if (!Viewer_)
+        return;
+    const int position = run.Section.FirstPos + run.StartPos;
+    const int top = Viewer_->Document().ReachAt(position).Top;
+    if (top < Viewer_->VerticalPosition())
+        Viewer_->ScrollTo(top);
+    else
+        Viewer_->ShowPlace(position);
 }
 
 void TViewerHost::FollowLinkLater(const TUrlTarget& link) {

@@ -26,6 +26,8 @@ THostDesktop::TPlatform::TPlatform() {
 
 THostDesktop::THostDesktop(int& argc, char** argv)
     : Application_(argc, argv), ActivationNews_([this] { TellActivation(); }) {
+    Application_.installNativeEventFilter(&Input_);
+    Application_.installEventFilter(&HeldKeys_);
     Input_.OnPress = [this](HWND window) { FollowPress(window); };
     QApplication::setQuitOnLastWindowClosed(false); // the program has its own loop and its own end
     QObject::connect(&Application_, &QGuiApplication::focusWindowChanged, &Listener_, [this] {
@@ -194,6 +196,7 @@ void THostDesktop::WaitForInput(int milliseconds) {
             end.start(milliseconds);
         QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
     }
+    Input_.AllHasCome();
     Input_.TakeNews();
     LetPopupHoldMouse();
     if (std::exchange(ScreensChanged_, false))

@@ -52,6 +52,7 @@ private:
     TPlatform Platform_;
     QApplication Application_;
     THostInput Input_;
+    THeldKeys HeldKeys_;
     THostSound Sound_;
     std::map<HWND, std::unique_ptr<THostWindow>> Windows_;
     QCursor Pointer_;

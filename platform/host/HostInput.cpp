@@ -7,8 +7,12 @@
 #include <QGuiApplication>
 #include <QInputMethod>
 #include <QTextFormat>
+#include <QWidget>
 
 #include <algorithm>
+#include <cstring>
+#include <limits>
+#include <optional>
 
 namespace {
 
@@ -80,6 +84,17 @@ QString TypedText(const QKeyEvent& event, int key, bool isRepeated) {
     return IsLetter(key) ? QString(QChar(key - 'A' + 1)) : QString();
 }
 
+// As it stands behind its letter; null for all other keys.
+QChar AccentOf(int key) {
+    static constexpr std::pair<int, int> accents[] = {
+        {Qt::Key_Dead_Grave, 0x300},       {Qt::Key_Dead_Acute, 0x301},     {Qt::Key_Dead_Circumflex, 0x302},
+        {Qt::Key_Dead_Tilde, 0x303},       {Qt::Key_Dead_Macron, 0x304},    {Qt::Key_Dead_Breve, 0x306},
+        {Qt::Key_Dead_Abovedot, 0x307},    {Qt::Key_Dead_Diaeresis, 0x308}, {Qt::Key_Dead_Abovering, 0x30A},
+        {Qt::Key_Dead_Doubleacute, 0x30B}, {Qt::Key_Dead_Caron, 0x30C},     {Qt::Key_Dead_Cedilla, 0x327},
+        {Qt::Key_Dead_Ogonek, 0x328}};
+    return QChar(Find(accents, key));
+}
+
 TShiftState Modifiers(Qt::KeyboardModifiers modifiers) {
     TShiftState state;
     state.setFlag(ssShift, modifiers & Qt::ShiftModifier);
@@ -96,6 +111,7 @@ void THostInput::Queue(const TMouseInput& input) {
 }
 
 void THostInput::Mouse(HWND window, TPoint surface, const QMouseEvent& event) {
+    TellComposed(event.timestamp());
     TMouseInput input;
     input.TopLevel = window;
     input.Screen = surface + TPoint{event.position().toPoint().x(), event.position().toPoint().y()};
@@ -106,6 +122,7 @@ void THostInput::Mouse(HWND window, TPoint surface, const QMouseEvent& event) {
     const bool pressed =
         event.type() == QEvent::MouseButtonPress || event.type() == QEvent::MouseButtonDblClick;
     if (pressed) {
+        Accent_ = {};
         OnPress(window);
         Buttons(input, event.buttons() & ~event.button()); // the last release may have come to nobody
     }
@@ -150,15 +167,30 @@ void THostInput::Leave() {
 }
 
 // X tells of a release and a press at the same time, which Qt sees only when both have come at once.
-bool THostInput::IsRepeated(const QKeyEvent& event) {
+static bool IsRepeated(const QKeyEvent& event) {
+    static std::optional<std::pair<quint32, quint64>> lastRelease; // of which key, and when
     const std::pair now(event.nativeScanCode(), event.timestamp());
-    const bool isRepeated = event.isAutoRepeat() || LastRelease_ == now;
     if (event.type() == QEvent::KeyRelease)
-        LastRelease_ = now;
-    return isRepeated;
+        lastRelease = now;
+    return event.isAutoRepeat() || (event.type() == QEvent::KeyPress && lastRelease == now);
+}
+
+bool THeldKeys::eventFilter(QObject* receiver, QEvent* event) {
+    const bool isPress = event->type() == QEvent::KeyPress;
+    if ((!isPress && event->type() != QEvent::KeyRelease) || !event->spontaneous() ||
+        !receiver->isWidgetType())
+        return false;
+    const auto& key = *static_cast<QKeyEvent*>(event);
+    QWidget* window = static_cast<QWidget*>(receiver)->window();
+    if (const QWidget* typesThere = window->focusProxy()) // as for names that a dialog offers
+        window = typesThere->window();
+    if (!IsRepeated(key) && isPress)
+        Window_ = window;
+    return isPress && window != Window_ && !key.text().isEmpty();
 }
 
 void THostInput::Key(const QKeyEvent& event) {
+    TellComposed(event.timestamp());
     const bool pressed = event.type() == QEvent::KeyPress;
     const bool isRepeated = IsRepeated(event);
     if (!pressed && isRepeated)
@@ -167,12 +199,27 @@ void THostInput::Key(const QKeyEvent& event) {
     input.Pressed = pressed;
     input.Key = VirtualKey(event);
     input.Modifiers = Modifiers(event.modifiers());
+    input.Repeated = isRepeated;
     if (pressed && input.Key != VK_DELETE) // which types nothing, though X knows a character for it
         input.Text = TypedText(event, input.Key, isRepeated);
+    if (pressed)
+        AddAccent(event.key(), input.Text);
     if (input.Key == 0 && input.Text.isEmpty())
         return;
     QueueKeyInput(input);
     Wake();
+}
+
+// Input methods put them together only where the focus is at a text when Qt reads the keys. Who is quick has
+// typed before it came there.
+void THostInput::AddAccent(int key, QString& text) {
+    if (const QChar accent = AccentOf(key); !accent.isNull()) {
+        Accent_ = accent;
+    } else if (!text.isEmpty() && !Accent_.isNull()) {
+        const QString letter = (text + std::exchange(Accent_, {})).normalized(QString::NormalizationForm_C);
+        if (letter.size() == text.size())
+            text = letter;
+    }
 }
 
 QKeyEvent ToQKeyEvent(const TKeyInput& input) {
@@ -212,8 +259,35 @@ void THostInput::Composed(const QInputMethodEvent& event) {
         news.Marked = news.Caret == end ? -attribute.length : attribute.length;
     }
     Composing_ = !news.Text.isEmpty();
-    QueueComposedText(news);
-    Wake();
+    Composed_.push_back({PressTime_, news});
+    if (PressTime_ == 0)
+        AllHasCome();
+}
+
+void THostInput::TellComposed(quint64 before) {
+    while (!Composed_.empty() && Composed_.front().Time < before) {
+        const TComposedText text = std::move(Composed_.front().Text);
+        Composed_.erase(Composed_.begin());
+        QueueComposedText(text);
+        Wake();
+    }
+}
+
+void THostInput::AllHasCome() {
+    PressTime_ = 0;
+    TellComposed(std::numeric_limits<quint64>::max());
+}
+
+// What X tells of a key begins with one byte for the kind, and its time is the second group of four.
+bool THostInput::nativeEventFilter(const QByteArray& type, void* message, qintptr*) {
+    constexpr quint8 KeyPress = 2, SentByProgram = 0x80;
+    const auto* bytes = static_cast<const quint8*>(message);
+    if (type == "xcb_generic_event_t" && (bytes[0] & ~SentByProgram) == KeyPress) {
+        quint32 time = 0;
+        std::memcpy(&time, bytes + sizeof time, sizeof time);
+        PressTime_ = time;
+    }
+    return false;
 }
 
 // Some input methods listen to the one, some to the other.
@@ -222,6 +296,7 @@ void THostInput::FinishComposing() {
     if (Composing_)
         QGuiApplication::inputMethod()->reset();
     Composing_ = false;
+    AllHasCome();
 }
 
 void THostInput::LookForTypingPlace() {

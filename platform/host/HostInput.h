@@ -2,16 +2,18 @@
 
 #include "Input.h"
 
+#include <QAbstractNativeEventFilter>
 #include <QInputMethodEvent>
 #include <QKeyEvent>
 #include <QMouseEvent>
+#include <QPointer>
 #include <QWheelEvent>
 
 #include <functional>
-#include <optional>
+#include <vector>
 
 // Hands the program what the user does, as entries of its queue, and wakes it.
-class THostInput {
+class THostInput : public QAbstractNativeEventFilter {
 public:
     std::function<void(HWND)> OnPress; // of the mouse in a window, before the program hears of it
 
@@ -24,6 +26,7 @@ public:
 
     // Input methods
     void Composed(const QInputMethodEvent& event);
+    void AllHasCome(); // that Qt knew of
     void FinishComposing();
     void LookForTypingPlace(); // it may be another one since the last time
     QVariant Answer(Qt::InputMethodQuery query, TPoint surface) const; // invalid: it is of no matter
@@ -31,10 +34,13 @@ public:
     void Wake(); // after anything else has been queued
     bool TakeNews() { return std::exchange(News_, false); }
 
+    bool nativeEventFilter(const QByteArray& type, void* message, qintptr*) override;
+
 private:
+    void TellComposed(quint64 before); // by the time at which it was typed
+    void AddAccent(int key, QString& text);
     void Queue(const TMouseInput& input);
     void Buttons(TMouseInput input, Qt::MouseButtons pressed); // those that are pressed now
-    bool IsRepeated(const QKeyEvent& event);                   // as it is held down
 
     // What the window with the focus says of the place where text is typed.
     struct TTypingPlace {
@@ -47,11 +53,30 @@ private:
         bool operator==(const TTypingPlace&) const = default;
     };
 
+    // Qt brings what has been composed at once, but keys and the mouse only after it has read all that has
+    // come.
+    struct TWaitingText {
+        quint64 Time = 0; // of the key that finished it
+        TComposedText Text;
+    };
+
     TTypingPlace TypingPlace_;
     bool Composing_ = false;
-    Qt::MouseButtons Pressed_;                               // as the program knows it
-    std::optional<std::pair<quint32, quint64>> LastRelease_; // the key's scan code, and when
+    std::vector<TWaitingText> Composed_;
+    quint64 PressTime_ = 0;    // of the key that Qt is reading; 0: none
+    QChar Accent_;             // waits for its letter
+    Qt::MouseButtons Pressed_; // as the program knows it
     bool News_ = false;
+};
+
+// A key that is held down types only where it was pressed: it doesn't answer the question, or choose from the
+// menu, that it has opened.
+class THeldKeys : public QObject {
+public:
+    bool eventFilter(QObject* receiver, QEvent* event) override;
+
+private:
+    QPointer<QWidget> Window_; // where a key was pressed last
 };
 
 QKeyEvent ToQKeyEvent(const TKeyInput& input); // as it came

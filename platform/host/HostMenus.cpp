@@ -91,6 +91,8 @@ std::vector<TKeyInput> TypeIntoMenu(std::vector<TKeyInput> keys) {
         QWidget* menu = QApplication::activePopupWidget();
         if (!menu)
             break;
+        if (next->Repeated)
+            continue; // it has opened the menu
         QKeyEvent event = ToQKeyEvent(*next);
         QApplication::sendEvent(menu, &event);
     }

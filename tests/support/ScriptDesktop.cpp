@@ -160,7 +160,9 @@ void TScriptDesktop::LeaveWithMouse(TPoint to) {
 }
 
 void TScriptDesktop::Keyboard(bool pressed, int key, const QString& text, TShiftState modifiers) {
-    QueueKeyInput({pressed, key, text, modifiers});
+    const bool isHeld = HeldKey_ == key && key != 0;
+    HeldKey_ = pressed ? key : 0;
+    QueueKeyInput({pressed, key, text, modifiers, pressed && isHeld});
     Handle();
 }
 

@@ -148,6 +148,7 @@ private:
     HWND Active_ = NoWindow; // as the desktop sees it
     bool InStep_ = false;
     QString Composed_;
+    int HeldKey_ = 0; // the last one that was pressed
     TPoint PointerPlace_;
     qint64 LastPress_ = -1000000;
     qint64 Idle_ = 0; // how long only the clock has moved

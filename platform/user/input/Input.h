@@ -103,8 +103,9 @@ struct TMouseInput {
 struct TKeyInput {
     bool Pressed = true;
     int Key = 0;
-    QString Text; // what it types
-    TShiftState Modifiers;
+    QString Text = {}; // what it types
+    TShiftState Modifiers = {};
+    bool Repeated = false; // it is only held down
 };
 void QueueMouseInput(const TMouseInput& input);
 void QueueKeyInput(const TKeyInput& input);

@@ -6,6 +6,7 @@
 #include "InputState.h"
 #include "WindowNode.h"
 
+#include <algorithm>
 #include <deque>
 #include <variant>
 
@@ -78,7 +79,8 @@ bool NextInput(const TMessageFilter& filter, bool remove, TQueuedMessage& messag
         TQueuedMessage made;
         const bool wanted = MakeMessage(*i, made);
         const bool fits = wanted && filter.Fits(made.Window, made.Message.Msg);
-        if (wanted && !fits) {
+        const bool isNext = i == waiting.begin(); // else whether anybody wants it depends on those before it
+        if (!fits && (wanted || !isNext)) {
             ++i;
             continue;
         }
@@ -128,15 +130,25 @@ void QueueForFocus(TMessage message) {
     Queue(NoWindow, std::move(message));
 }
 
+static bool IsPress(const TInput& input) {
+    const auto* mouse = std::get_if<TMouseInput>(&input.What);
+    const auto* key = std::get_if<TKeyInput>(&input.What);
+    return mouse ? mouse->Kind == TMouseInput::TKind::Press : key && key->Pressed && !IsModifier(key->Key);
+}
+
+// What comes behind a press is for the window to which that leads.
 std::vector<TMessage> TakeComposed() {
+    auto& waiting = Inputs().Waiting;
+    const auto end = std::ranges::find_if(waiting, IsPress);
     std::vector<TMessage> taken;
-    std::erase_if(Inputs().Waiting, [&](TInput& input) {
+    const auto left = std::remove_if(waiting.begin(), end, [&](TInput& input) {
         auto* queued = std::get_if<TQueuedMessage>(&input.What);
         if (!queued || !IsComposed(*queued))
             return false;
         taken.push_back(std::move(queued->Message));
         return true;
     });
+    waiting.erase(left, end);
     return taken;
 }
 

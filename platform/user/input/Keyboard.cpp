@@ -43,6 +43,7 @@ bool MakeKeyMessage(const TKeyInput& input, TQueuedMessage& queued) {
     message.Msg = (system ? WM_SYSKEYDOWN : WM_KEYDOWN) + (input.Pressed ? 0 : 1);
     message.Key = input.Key;
     message.Shift = input.Modifiers | PressedButtons();
+    message.Flag = input.Repeated;
     if (input.Pressed)
         message.Text = input.Text;
     return true;
@@ -83,7 +84,7 @@ void DeliverKey(HWND window, TMessage& message) {
     const TWindow* target = FindWindow(window);
     if (isCharacter && target && !EnabledWithParents(*target))
         return; // its key has opened a dialog
-    if (message.Flag && IsChild(window, GetFocus()))
+    if (isCharacter && message.Flag && IsChild(window, GetFocus()))
         window = GetFocus(); // the beginning of the text has opened an edit there
     static constexpr int offers[][2] = {{WM_KEYDOWN, CN_KEYDOWN},
                                         {WM_CHAR, CN_CHAR},

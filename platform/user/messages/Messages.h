@@ -64,7 +64,7 @@ enum TMessageNumber : int {
     WM_GETDLGCODE = 0x87,    // Key, Shift: of the key in question, if any; Result: DLGC_...
     WM_NCMOUSEMOVE = 0xA0,   // Point on the screen, as in all WM_NC messages of the mouse
     WM_NCLBUTTONDOWN = 0xA1, // a press on a system scroll bar, or the user starts to move or size the window
-    WM_KEYDOWN = 0x100,      // Key, Shift, Text: what it types
+    WM_KEYDOWN = 0x100,      // Key, Shift, Text: what it types; Flag: again, as it is held down
     WM_KEYUP = 0x101,
     WM_CHAR = 0x102, // Char, Key: that typed it; Flag: it goes on with the text of the one before
     WM_SYSKEYDOWN = 0x104,

@@ -175,6 +175,11 @@ TEST_F(Viewer, TheTabKeyBringsLinksIntoView) {
     const int top = 5 + 29 * 20 - View.VerticalPosition();
     EXPECT_GE(top, 0);
     EXPECT_LE(top, 80);
+
+    const int before = View.VerticalPosition();
+    while (View.VerticalPosition() == before)
+        desktop.Key(VK_TAB, ssShift);
+    EXPECT_GE(View.VerticalPosition(), before - 20) << "by one line";
 }
 
 TEST_F(Viewer, TheTabKeyFindsWhatStandsBesideAPicture) {

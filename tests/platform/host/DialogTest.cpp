@@ -4,7 +4,9 @@
 #include "Input.h"
 
 #include <QComboBox>
+#include <QElapsedTimer>
 #include <QKeyEvent>
+#include <QLineEdit>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
 
@@ -100,6 +102,63 @@ TEST(Dialog, DefaultButtonAnswersReturn) {
         Key("Return");
     };
     EXPECT_EQ(RealDesktop().MessageBox("Really?", "Quit", MB_YESNO | MB_DEFBUTTON2), IDNO);
+}
+
+TEST(Dialog, IsNotAnsweredByAKeyThatIsHeldDown) {
+    TRealWindow form(Form());
+    RunUntilActive(form.Handle);
+    int answer = 0;
+    QElapsedTimer waits;
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_KEYDOWN && message.Key == VK_RETURN && answer == 0) {
+            SetTimer(form.Handle, 1, 20);
+            answer = RealDesktop().MessageBox("Delete all?", "Form", MB_YESNOCANCEL);
+        }
+        if (message.Msg != WM_TIMER || !MenuOrDialogWaits())
+            return;
+        if (!waits.isValid())
+            waits.start();
+        if (waits.elapsed() < 1500) // X repeats a key after less
+            return;
+        KillTimer(form.Handle, 1);
+        HoldKey("Return", false);
+        Key("Escape");
+    };
+    HoldKey("Return", true);
+    EXPECT_TRUE(RunUntil([&] { return answer != 0; }));
+    HoldKey("Return", false);
+    EXPECT_EQ(answer, IDCANCEL);
+}
+
+// Also when the dialog begins to offer names meanwhile.
+TEST(Dialog, AKeyThatIsHeldDownDeletesAFileName) {
+    TRealWindow form(Form());
+    RunUntilActive(form.Handle);
+    const QTemporaryDir folder;
+    QFile(folder.filePath("report.txt")).open(QFile::WriteOnly);
+    QLineEdit* name = nullptr;
+    QElapsedTimer waits;
+    SetTimer(form.Handle, 1, 20);
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg != WM_TIMER || !MenuOrDialogWaits())
+            return;
+        if (!name) {
+            name = QApplication::activeModalWidget()->findChild<QLineEdit*>("fileNameEdit");
+            Type("reporx");
+        } else if (!waits.isValid() && name->text() == "reporx") {
+            HoldKey("BackSpace", true);
+            waits.start();
+        } else if (waits.isValid() && (name->text().isEmpty() || waits.elapsed() > 5000)) {
+            KillTimer(form.Handle, 1);
+            HoldKey("BackSpace", false);
+            EXPECT_EQ(name->text().toStdString(), "");
+            Keys({"Escape", "Escape"});
+        }
+    };
+    TFileDialogRequest request;
+    request.Kind = TFileDialogRequest::TKind::Save;
+    request.InitialDir = folder.path();
+    RealDesktop().FileDialog(request);
 }
 
 // What he types next is for the window behind it.

@@ -35,7 +35,15 @@ void Type(const QString& text) {
 }
 
 void Key(const QString& name) {
-    Xdotool({"key", name});
+    Keys({name});
+}
+
+void Keys(const QStringList& names) {
+    Xdotool(QStringList("key") + names);
+}
+
+void HoldKey(const QString& name, bool down) {
+    Xdotool({down ? "keydown" : "keyup", name});
 }
 
 QString AskWindowManager(const QStringList& question) {

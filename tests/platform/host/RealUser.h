@@ -17,6 +17,8 @@ void MoveMouse(TPoint screenPoint);
 void ReleaseButton();
 void Type(const QString& text);
 void Key(const QString& name); // as X calls it
+void Keys(const QStringList& names);
+void HoldKey(const QString& name, bool down);
 
 // What the window manager tells others.
 QString AskWindowManager(const QStringList& question);

@@ -125,6 +125,32 @@ TEST(Window, TellsAndHearsWhatAnInputMethodComposes) {
     EXPECT_EQ(log.join(' '), "東 [とうきょう]2,-2 と う き ょ う");
 }
 
+// Qt brings letters of two keys at once, but plain keys later; and it makes none while the focus is at a
+// button.
+TEST(Window, LettersOfTwoKeysComeInTheirOrder) {
+    QProcess::execute("setxkbmap", {"de"});
+    TRealWindow form(Form({100, 100, 500, 400}));
+    bool takesText = true;
+    QString typed;
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_IME_REQUEST)
+            message.Result = takesText;
+        if (message.Msg == WM_CHAR)
+            typed += message.Char;
+    };
+    ShowWindow(form.Handle, TShowState::Show);
+    RunUntilActive(form.Handle);
+    for (const bool atText : {true, false}) {
+        typed.clear();
+        takesText = atText;
+        RunFor(100);
+        Keys({"a", "dead_acute", "e", "b", "Tab", "dead_circumflex", "O", "x"}); // while the program is busy
+        EXPECT_TRUE(RunUntil([&] { return typed.endsWith('x'); }));
+        EXPECT_EQ(typed, QString::fromUtf8("aéb\tÔx")) << atText;
+    }
+    QProcess::execute("setxkbmap", {"us"});
+}
+
 TEST(Window, ClickCountsAfterAPressThatHasClosedAWindow) {
     auto closed = std::make_unique<TRealWindow>(Form({100, 100, 500, 400}));
     ShowWindow(closed->Handle, TShowState::Show);
@@ -203,6 +229,32 @@ TEST(Window, ReturnChoosesTheFirstItemOfAMenuThatTheProgramOpens) {
     ASSERT_TRUE(RunUntil(MenuOrDialogWaits));
     Key("Return");
     EXPECT_TRUE(RunUntil([&] { return chosen == 3; }));
+}
+
+// The letter that opens a menu may be that of an item, too.
+TEST(Window, AKeyThatIsHeldDownOpensAMenuAndChoosesNothing) {
+    TRealWindow form(Form({100, 100, 500, 400}));
+    TMenuEntry menu = MenuItem(1, "&Game");
+    menu.Items = {MenuItem(2, "&Go on"), MenuItem(3, "&Quit")};
+    SetWindowMenu(form.Handle, {menu});
+    ShowWindow(form.Handle, TShowState::Show);
+    RunUntilActive(form.Handle);
+    int chosen = 0;
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_SYSCHAR)
+            RealDesktop().OpenMenu(form.Handle, 1);
+        if (message.Msg == WM_COMMAND)
+            chosen = int(message.Value);
+    };
+    HoldKey("alt", true);
+    HoldKey("g", true);
+    RunFor(1200); // X repeats a key after less
+    HoldKey("g", false);
+    HoldKey("alt", false);
+    EXPECT_TRUE(MenuOrDialogWaits());
+    EXPECT_EQ(chosen, 0);
+    Key("g");
+    EXPECT_TRUE(RunUntil([&] { return chosen == 2; }));
 }
 
 TEST(Window, LetterChoosesTheMarkedItemOfTwo) {

@@ -237,6 +237,36 @@ TEST(Keyboard, ThePostedCharacterComesAfterItsKey) {
     EXPECT_EQ(log.join(", "), "w keyup") << "a key taken before types nothing";
 }
 
+TEST(Keyboard, ALookForOtherInputLeavesAKeyItsRelease) {
+    QStringList log;
+    TTestWindow form({0, 0, 100, 100});
+    desktop.Process();
+    form.OnMessage = Log(log, "form");
+    QueueKeyInput({.Pressed = true, .Key = VK_RETURN});
+    QueueKeyInput({.Pressed = false, .Key = VK_RETURN});
+    TQueuedMessage press;
+    EXPECT_FALSE(PeekMessage(press, form.Handle, WM_LBUTTONDOWN, WM_LBUTTONDOWN, /*remove*/ false));
+    desktop.Process();
+    EXPECT_EQ(log.join(", "), "form key, form keyup");
+    EXPECT_FALSE(GetKeyState(VK_RETURN));
+}
+
+TEST(Keyboard, ComposedTextStaysBehindTheKeysBeforeIt) {
+    QStringList log;
+    TTestWindow form({0, 0, 100, 100});
+    desktop.Process();
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_CHAR)
+            log << message.Char;
+        return false;
+    };
+    QueueActivation(form.Handle); // which ends what was being composed
+    QueueKeyInput({.Key = 'A', .Text = "a"});
+    QueueComposedText({.Typed = "b"});
+    desktop.Process();
+    EXPECT_EQ(log.join(' '), "a b");
+}
+
 TEST(Keyboard, ACharacterIsLostWithItsWindow) {
     QStringList log;
     TTestWindow form({0, 0, 100, 100});

@@ -107,6 +107,18 @@ TEST_F(ButtonsOfForm, AreNotClickedWhileTheFocusIsRefused) {
     field->OnExit = nullptr;
 }
 
+// Else it would also answer what the click has asked.
+TEST_F(ButtonsOfForm, AreClickedOnceByAKeyThatIsHeldDown) {
+    Logged("a", 10)->Cancel = true;
+    Form->Show();
+    for (const int key : {VK_RETURN, VK_ESCAPE, VK_SPACE, VK_RETURN}) {
+        for (int i = 0; i < 3; ++i)
+            desktop.KeyDown(key);
+        desktop.KeyUp(key);
+        EXPECT_EQ(Clicks(), "a") << key;
+    }
+}
+
 TEST_F(ButtonsOfForm, MayGoInTheirClick) {
     for (const bool byKey : {false, true}) {
         const QPointer<TButton> button = Logged("a", 10);

@@ -133,6 +133,8 @@ void TButton::CMDialogKey(TMessage& message) {
     if (!isMeant || (message.Shift & (ssShift | ssAlt | ssCtrl)) || !CanFocus())
         return TButtonControl::CMDialogKey(message);
     message.Result = 1;
+    if (message.Flag)
+        return; // the user has seen nothing yet of what the first press did
     const DestroyGuard guard(this);
     TWinControl* focused = GetParentForm(this)->ActiveControl();
     const bool accepted = message.Key == VK_ESCAPE || !focused || focused->PostInput();
