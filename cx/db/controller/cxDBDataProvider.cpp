@@ -5,6 +5,7 @@
 #include "cxDB.h"
 #include "cxDBData.h"
 #include "cxDataUtils.h"
+#include "cxVariants.h"
 
 #include <set>
 
@@ -130,13 +131,22 @@ int TcxDBDataProvider::SourceFocusedRecord() const {
     return EditingRecord() == cxNoEditingRecord ? -1 : EditingRecord();
 }
 
+// The rows of a query may have other numbers since they were read here.
 int TcxDBDataProvider::CursorRecord() const {
+    const TcxDBDataController& controller = Controller();
     if (GridModeActive())
         return Link_.ActiveRecord();
     const bool isElsewhere = !IsSourceOpen() || DataSet()->IsEmpty() ||
-                             (Controller().DataModeController()->DetailInSQLMode &&
-                              Controller().IsDetailClone() && !DetailPositioned_);
-    return isElsewhere ? -1 : Controller().Storage().RecordWithId(DataSet()->RowId(), DataSet()->RecNo() - 1);
+                             (controller.DataModeController()->DetailInSQLMode &&
+                              controller.IsDetailClone() && !DetailPositioned_);
+    if (isElsewhere)
+        return -1;
+    const int record = controller.Storage().RecordWithId(DataSet()->RowId(), DataSet()->RecNo() - 1);
+    if (HasLastingIds() || !controller.HasRecordKeys())
+        return record;
+    const TVariant keys = controller.CursorKeyValues();
+    const bool isSame = record != -1 && VariantsCompareEqual(controller.RecordKeyValues(record), keys);
+    return isSame ? record : controller.FindRecordByKeys(keys);
 }
 
 // The cursor
