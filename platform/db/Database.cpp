@@ -34,7 +34,7 @@ std::shared_ptr<sqlite3> TDatabase::Connection() const {
 void TDatabase::Execute(const QString& sql) {
     const auto connection = Connection();
     const bool wasBegun = !sqlite3_get_autocommit(connection.get());
-    if (wasBegun) // "ROLLBACK TO" takes back a part of it, and SQLite tells nobody
+    if (wasBegun && sql.contains("ROLLBACK", Qt::CaseInsensitive)) // of a part of it SQLite tells nobody
         TTableRows::NoteRollback(connection.get());
     try {
         CheckSql(connection.get(),

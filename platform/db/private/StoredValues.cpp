@@ -137,14 +137,15 @@ bool IsOtherPart(const QString& text, TFieldType type) {
 
 // Whole numbers have no decimals, and a float hasn't the last digits of a great number.
 bool HoldsAllDigits(TFieldType type, const TVariant& value) {
-    constexpr int floatDigits = 17;
+    constexpr int exactDigits = 17; // of the double that is next to a text
     const TVarKind kind = KindOf(type);
     if (kind == TVarKind::Integer || kind == TVarKind::Int64)
         return value.ToDecimal().Decimals() == 0;
     if (kind != TVarKind::Double || (!VarIsStr(value) && value.Kind() != TVarKind::Int64))
         return true;
     const TDecimal number = value.ToDecimal();
-    return number.Decimals() > 0 || TDecimal::FromDouble(number.ToDouble(), floatDigits) == number;
+    return number.Decimals() > 0 || number == number.RoundedToDigits(TDecimal::DoubleDigits) ||
+           number == TDecimal::FromDouble(number.ToDouble(), exactDigits);
 }
 
 } // namespace

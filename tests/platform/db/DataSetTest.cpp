@@ -206,7 +206,7 @@ TEST_F(DataSetTest, ANumberIsSavedWithAllItsDigitsOrNotAtAll) {
         {"SMALLINT", "1e3", 1000},
         {"NUMBER", "12345678901234567", TVariant::Null()},
         {"NUMBER", "9007199254740991", 9007199254740991.0},
-        {"FLOAT", "1e30", 1e30},
+        {"FLOAT", "1e300", 1e300},
         {"FLOAT", "3.14159265358979323846", 3.14159265358979323846},
     };
     Table->TableName = "t";
