@@ -1250,6 +1250,27 @@ TEST_F(DataSetTest, ShowsWhatTheFileHoldsAfterEachAct) {
             }
 }
 
+// Of whom SQLite tells nobody.
+TEST_F(DataSetTest, NoTableShowsWhoWasPushedOutInAnother) {
+    Base->Execute("CREATE TABLE seats (id INTEGER PRIMARY KEY, seat INTEGER UNIQUE ON CONFLICT REPLACE);"
+                  "INSERT INTO seats VALUES (1, 1), (2, 2), (3, 3)");
+    const auto other = NewOwned<TDbTable>(nullptr);
+    for (TDbTable* table : {Table.get(), other.get()}) {
+        table->SetDatabase(Base.get());
+        table->TableName = "seats";
+        table->SetActive(true);
+    }
+    Table->Append();
+    Field("seat").SetValue(1);
+    Table->Post();
+    Table->First();
+    Table->Edit();
+    Field("seat").SetValue(3);
+    Table->Post();
+    other->Locate("id", 0); // finds what the file holds
+    EXPECT_EQ(Ids(*other), "2 4");
+}
+
 // Whatever kind of numbers they are declared as.
 TEST_F(DataSetTest, GreatKeysAreExact) {
     Table->TableName = "t";
