@@ -131,19 +131,17 @@ int TcxDBDataProvider::SourceFocusedRecord() const {
     return EditingRecord() == cxNoEditingRecord ? -1 : EditingRecord();
 }
 
-// The rows of a query may have other numbers since they were read here.
 int TcxDBDataProvider::CursorRecord() const {
     const TcxDBDataController& controller = Controller();
     if (GridModeActive())
         return Link_.ActiveRecord();
-    const bool isElsewhere = !IsSourceOpen() || DataSet()->IsEmpty() ||
-                             (controller.DataModeController()->DetailInSQLMode &&
-                              controller.IsDetailClone() && !DetailPositioned_);
-    if (isElsewhere)
+    const bool hasOwnQuery = controller.DataModeController()->DetailInSQLMode && controller.IsDetailClone();
+    if (!IsSourceOpen() || DataSet()->IsEmpty() || (hasOwnQuery && !DetailPositioned_))
         return -1;
     const int record = controller.Storage().RecordWithId(DataSet()->RowId(), DataSet()->RecNo() - 1);
-    if (HasLastingIds() || !controller.HasRecordKeys())
+    if (!hasOwnQuery || HasLastingIds() || !controller.HasRecordKeys())
         return record;
+    // Opened again for this master, it may have numbered its rows in another way.
     const TVariant keys = controller.CursorKeyValues();
     const bool isSame = record != -1 && VariantsCompareEqual(controller.RecordKeyValues(record), keys);
     return isSame ? record : controller.FindRecordByKeys(keys);
