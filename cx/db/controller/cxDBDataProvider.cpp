@@ -139,12 +139,16 @@ int TcxDBDataProvider::CursorRecord() const {
     if (!IsSourceOpen() || DataSet()->IsEmpty() || (hasOwnQuery && !DetailPositioned_))
         return -1;
     const int record = controller.Storage().RecordWithId(DataSet()->RowId(), DataSet()->RecNo() - 1);
-    if (!hasOwnQuery || HasLastingIds() || !controller.HasRecordKeys())
-        return record;
-    // Opened again for this master, it may have numbered its rows in another way.
-    const TVariant keys = controller.CursorKeyValues();
-    const bool isSame = record != -1 && VariantsCompareEqual(controller.RecordKeyValues(record), keys);
-    return isSame ? record : controller.FindRecordByKeys(keys);
+    const bool isFound = !hasOwnQuery || HasLastingIds() || (record != -1 && IsReading(record));
+    return isFound || !controller.HasRecordKeys() ? record
+                                                  : controller.FindRecordByKeys(controller.CursorKeyValues());
+}
+
+// A query that was opened again for its master may have numbered its rows in another way.
+bool TcxDBDataProvider::IsReading(int record) const {
+    const TcxDBDataController& controller = Controller();
+    return HasLastingIds() || !controller.HasRecordKeys() ||
+           VariantsCompareEqual(controller.RecordKeyValues(record), controller.CursorKeyValues());
 }
 
 // The cursor
@@ -360,7 +364,7 @@ QString TcxDBDataProvider::LinkedDisplayText(int row, const TcxCustomDataField& 
 // master.
 QString TcxDBDataProvider::TextWithoutValue(int record, const TField& field) const {
     const int place = IsSourceOpen() && record >= 0 ? DataSet()->PlaceOf(RecordId(record)) : -1;
-    const auto read = [&] { return field.IsNull() ? field.DisplayText() : QString(); };
+    const auto read = [&] { return field.IsNull() && IsReading(record) ? field.DisplayText() : QString(); };
     return IsOfThis(place) ? ReadPlace(place, read) : QString();
 }
 

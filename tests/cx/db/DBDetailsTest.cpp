@@ -27,8 +27,11 @@ TEST(DBDetails, TextsThatAreNoValuesAreThoseOfTheirOwnMaster) {
     teams.Query->SetActive(true);
     for (int record = 0; record < 2; ++record)
         teams.Master->Details().ExpandDetails(record, true);
-    const TBoundTable &reds = *teams.Master->Detail(0), &blues = *teams.Master->Detail(1);
+    TBoundTable &reds = *teams.Master->Detail(0), &blues = *teams.Master->Detail(1);
     EXPECT_EQ(blues.DisplayTextAt(0, 1), "soon");
+    EXPECT_EQ(reds.DisplayTextAt(0, 1), "");
+    teams.Base->Execute("INSERT INTO players VALUES (-1, 7, 'Zoe', 'now')");
+    ASSERT_TRUE(reds.MoveToRow(1));
     EXPECT_EQ(reds.DisplayTextAt(0, 1), "");
 }
 
