@@ -2,6 +2,7 @@
 
 #include "SqlFunctions.h"
 #include "SqlStatement.h"
+#include "TableRows.h"
 
 #include <sqlite3.h>
 
@@ -33,6 +34,8 @@ std::shared_ptr<sqlite3> TDatabase::Connection() const {
 void TDatabase::Execute(const QString& sql) {
     const auto connection = Connection();
     const bool wasBegun = !sqlite3_get_autocommit(connection.get());
+    if (wasBegun && sql.contains("ROLLBACK", Qt::CaseInsensitive)) // of a part of it SQLite tells nobody
+        TTableRows::NoteRollback(connection.get());
     try {
         CheckSql(connection.get(),
                  sqlite3_exec(connection.get(), sql.toUtf8().constData(), nullptr, nullptr, nullptr));

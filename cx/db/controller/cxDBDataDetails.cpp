@@ -11,8 +11,7 @@ static TParams* ParamsOf(const TDataSet& dataSet) {
 bool TcxDBProviderDetailFilterAdapter::IsCurrentQuery(TDataSet& dataSet, const QString& names,
                                                       const TVariant& values) {
     const TParams* params = ParamsOf(dataSet);
-    return params && dataSet.Active() && !dataSet.IsOutdated() &&
-           VariantsCompareEqual(params->ParamValues(names), values);
+    return params && dataSet.Active() && VariantsCompareEqual(params->ParamValues(names), values);
 }
 
 bool TcxDBProviderDetailFilterAdapter::ReopenWithParams(TDataSet& dataSet, const QString& names,
@@ -20,7 +19,7 @@ bool TcxDBProviderDetailFilterAdapter::ReopenWithParams(TDataSet& dataSet, const
     TParams* params = ParamsOf(dataSet);
     if (!params)
         return false;
-    if (IsCurrentQuery(dataSet, names, values)) {
+    if (IsCurrentQuery(dataSet, names, values) && !dataSet.IsOutdated()) {
         dataSet.First();
         return false;
     }

@@ -13,7 +13,7 @@ class TcxDBProviderDetailFilterAdapter : public TcxDBAdapterItem {
 public:
     Q_INVOKABLE TcxDBProviderDetailFilterAdapter() = default;
 
-    // Whether the query has been opened for these values, and answers what the database holds.
+    // Whether the query has been opened for these values.
     virtual bool IsCurrentQuery(TDataSet& dataSet, const QString& names, const TVariant& values);
     // Both answer whether it was opened anew.
     virtual bool ReopenWithParams(TDataSet& dataSet, const QString& names, const TVariant& values);

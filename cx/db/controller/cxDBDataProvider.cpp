@@ -5,6 +5,7 @@
 #include "cxDB.h"
 #include "cxDBData.h"
 #include "cxDataUtils.h"
+#include "cxVariants.h"
 
 #include <set>
 
@@ -131,12 +132,23 @@ int TcxDBDataProvider::SourceFocusedRecord() const {
 }
 
 int TcxDBDataProvider::CursorRecord() const {
+    const TcxDBDataController& controller = Controller();
     if (GridModeActive())
         return Link_.ActiveRecord();
-    const bool isElsewhere = !IsSourceOpen() || DataSet()->IsEmpty() ||
-                             (Controller().DataModeController()->DetailInSQLMode &&
-                              Controller().IsDetailClone() && !DetailPositioned_);
-    return isElsewhere ? -1 : Controller().Storage().RecordWithId(DataSet()->RowId(), DataSet()->RecNo() - 1);
+    const bool hasOwnQuery = controller.DataModeController()->DetailInSQLMode && controller.IsDetailClone();
+    if (!IsSourceOpen() || DataSet()->IsEmpty() || (hasOwnQuery && !DetailPositioned_))
+        return -1;
+    const int record = controller.Storage().RecordWithId(DataSet()->RowId(), DataSet()->RecNo() - 1);
+    const bool isFound = !hasOwnQuery || HasLastingIds() || (record != -1 && IsReading(record));
+    return isFound || !controller.HasRecordKeys() ? record
+                                                  : controller.FindRecordByKeys(controller.CursorKeyValues());
+}
+
+// A query that was opened again for its master may have numbered its rows in another way.
+bool TcxDBDataProvider::IsReading(int record) const {
+    const TcxDBDataController& controller = Controller();
+    return HasLastingIds() || !controller.HasRecordKeys() ||
+           VariantsCompareEqual(controller.RecordKeyValues(record), controller.CursorKeyValues());
 }
 
 // The cursor
@@ -352,7 +364,7 @@ QString TcxDBDataProvider::LinkedDisplayText(int row, const TcxCustomDataField& 
 // master.
 QString TcxDBDataProvider::TextWithoutValue(int record, const TField& field) const {
     const int place = IsSourceOpen() && record >= 0 ? DataSet()->PlaceOf(RecordId(record)) : -1;
-    const auto read = [&] { return field.IsNull() ? field.DisplayText() : QString(); };
+    const auto read = [&] { return field.IsNull() && IsReading(record) ? field.DisplayText() : QString(); };
     return IsOfThis(place) ? ReadPlace(place, read) : QString();
 }
 

@@ -132,6 +132,7 @@ private:
     template <class TGoes>
     void RemoveRecords(TGoes goes); // asked with their ids
     void PlaceRecord(int record, int to, qint64 id);
+    bool IsReading(int record) const; // that the dataset reads now
     bool IsOfThis(int place) const;
     int RecordBefore(int place) const;
     void PutRecord(qint64 id);

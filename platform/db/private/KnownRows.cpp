@@ -126,7 +126,7 @@ const TVariant& TKnownRows::Value(int place, int column) {
     picture.Bind(1, Order_.IdAt(place));
     TVariant& value = At(place).Values[column];
     value = picture.Step() ? FromStored(picture.Value(0), source.Type) : TVariant::Null();
-    Bytes_ += VarIsNull(value) ? 0 : value.ToBytes().size();
+    Bytes_ += value.Kind() == TVarKind::Bytes ? value.ToBytes().size() : 0;
     return value;
 }
 

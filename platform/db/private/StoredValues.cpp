@@ -135,6 +135,19 @@ bool IsOtherPart(const QString& text, TFieldType type) {
     return type == ftTime ? isDate && !isTime : isTime && !isDate;
 }
 
+// Whole numbers have no decimals, and a float hasn't the last digits of a great number.
+bool HoldsAllDigits(TFieldType type, const TVariant& value) {
+    constexpr int exactDigits = 17; // of the double that is next to a text
+    const TVarKind kind = KindOf(type);
+    if (kind == TVarKind::Integer || kind == TVarKind::Int64)
+        return value.ToDecimal().Decimals() == 0;
+    if (kind != TVarKind::Double || (!VarIsStr(value) && value.Kind() != TVarKind::Int64))
+        return true;
+    const TDecimal number = value.ToDecimal();
+    return number.Decimals() > 0 || number == number.RoundedToDigits(TDecimal::DoubleDigits) ||
+           number == TDecimal::FromDouble(number.ToDouble(), exactDigits);
+}
+
 } // namespace
 
 void SetDeclaredType(TDbColumn& column, const QString& declaration) {
@@ -292,6 +305,8 @@ TVariant ToFieldType(const TVariant& value, TFieldType type) {
         return TVariant::Date(time);
     if (type == ftCurrency)
         value.ToCurrency(); // raises for what couldn't be read again
+    if (!HoldsAllDigits(type, value))
+        throw EVariantError("The number would become another one");
     return type == ftUnknown ? value : value.ConvertTo(KindOf(type));
 }
 

@@ -371,7 +371,7 @@ qint64 TTableRows::Insert(const std::vector<TChange>& changes) {
     const qint64 id = sqlite3_last_insert_rowid(Connection_.get());
     CheckTexts(id, changes);
     transaction.Commit();
-    if (Source_.ReplacesRecords || PlaceOf(id) >= 0) // who had its number is still shown
+    if (PlaceOf(id) >= 0) // who had its number is still shown
         Written_.AddAll();
     return id;
 }
@@ -398,7 +398,7 @@ qint64 TTableRows::Update(int place, const TRow& seen, const std::vector<TChange
     transaction.Commit();
     if (newId != id)
         Written_.Add(id);
-    if (Source_.ReplacesRecords || (newId != id && PlaceOf(newId) >= 0))
+    if (newId != id && PlaceOf(newId) >= 0)
         Written_.AddAll();
     return newId;
 }
@@ -426,11 +426,13 @@ void TTableRows::Delete(const std::vector<int>& places) {
 // The places of what was written
 
 // SQLite calls it for each row that is written on the connection. Of one that gets another number it tells
-// the new one only.
+// the new one only, and of those that are pushed out nothing.
 void TTableRows::NoteWrite(void* connection, int operation, const char*, const char* table, qint64 id) {
     for (TTableRows* rows : AllRows())
         if (rows->Connection_.get() == connection && sqlite3_stricmp(table, rows->TableName_) == 0) {
-            if (operation == SQLITE_UPDATE && !rows->Written_.Has(id) && rows->PlaceOf(id) < 0)
+            const bool isRenumbered =
+                operation == SQLITE_UPDATE && !rows->Written_.Has(id) && rows->PlaceOf(id) < 0;
+            if (isRenumbered || (rows->Source_.ReplacesRecords && operation != SQLITE_DELETE))
                 rows->Written_.AddAll();
             rows->Written_.Add(id);
         }

@@ -57,6 +57,8 @@ public:
     void Settle();           // gives the rows that were written their places
     bool IsOutdated() const; // a query's result: somebody has written into the database since
 
+    static void NoteRollback(void* connection); // of what all tables have settled in its transaction
+
     const TRowChanges& Changes() const { return Changes_; }
     TRowChanges TakeChanges() { return std::exchange(Changes_, {}); }
     void NoteChange(qint64 id); // of what is shown of it
@@ -80,7 +82,6 @@ private:
     void Run(const QString& sql, const std::vector<TChange>& changes, const TVariant& id);
 
     static void NoteWrite(void* connection, int operation, const char*, const char* table, qint64 id);
-    static void NoteRollback(void* connection);
     void NotePlaced(const TRowChanges& written);
     std::vector<qint64> InOrder(const std::vector<qint64>& ids) const;
     bool KeepsPlace(int place);

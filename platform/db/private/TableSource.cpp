@@ -156,11 +156,18 @@ void TypeByValues(const std::shared_ptr<sqlite3>& connection, const QString& tab
 } // namespace
 
 TDataVersion DataVersion(const std::shared_ptr<sqlite3>& connection) {
-    TSqlStatement(connection, "PRAGMA data_version").Step(); // looks into the file
+    constexpr int temporary = 1; // where each query has its result
     TDataVersion version;
-    sqlite3_file_control(connection.get(), "main", SQLITE_FCNTL_DATA_VERSION, &version.Saved);
-    if (sqlite3_txn_state(connection.get(), "main") == SQLITE_TXN_WRITE)
-        version.Unsaved = sqlite3_total_changes(connection.get());
+    for (int i = 0; const char* name = sqlite3_db_name(connection.get(), i); ++i) {
+        if (i == temporary)
+            continue;
+        TSqlStatement(connection, "PRAGMA " + QuotedSqlName(name) + ".data_version").Step(); // looks there
+        quint32 saved = 0;
+        sqlite3_file_control(connection.get(), name, SQLITE_FCNTL_DATA_VERSION, &saved);
+        version.Saved += saved;
+        if (sqlite3_txn_state(connection.get(), name) == SQLITE_TXN_WRITE)
+            version.Unsaved = sqlite3_total_changes(connection.get());
+    }
     return version;
 }
 

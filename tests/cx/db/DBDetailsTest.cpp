@@ -27,8 +27,11 @@ TEST(DBDetails, TextsThatAreNoValuesAreThoseOfTheirOwnMaster) {
     teams.Query->SetActive(true);
     for (int record = 0; record < 2; ++record)
         teams.Master->Details().ExpandDetails(record, true);
-    const TBoundTable &reds = *teams.Master->Detail(0), &blues = *teams.Master->Detail(1);
+    TBoundTable &reds = *teams.Master->Detail(0), &blues = *teams.Master->Detail(1);
     EXPECT_EQ(blues.DisplayTextAt(0, 1), "soon");
+    EXPECT_EQ(reds.DisplayTextAt(0, 1), "");
+    teams.Base->Execute("INSERT INTO players VALUES (-1, 7, 'Zoe', 'now')");
+    ASSERT_TRUE(reds.MoveToRow(1));
     EXPECT_EQ(reds.DisplayTextAt(0, 1), "");
 }
 
@@ -81,6 +84,27 @@ TEST(DBDetails, ADetailQueryIsOpenedOnceForEachMaster) {
     EXPECT_EQ(reds.Shown(), "*1:Ann 3:Cid");
     EXPECT_EQ(blues.Shown(), "2:Bob 4:Dot");
     EXPECT_EQ(link.Openings, 3);
+}
+
+// Which numbers the rows anew when it is opened for another master meanwhile.
+TEST(DBDetails, OfAQueryAreThoseThatWereSeenThoughOthersWrite) {
+    TTeams teams(true);
+    for (const int record : {1, 0})
+        teams.Master->Details().ExpandDetails(record, true);
+    TBoundTable &reds = *teams.Master->Detail(0), &blues = *teams.Master->Detail(1);
+    ASSERT_TRUE(reds.MoveToRow(0));
+    teams.Base->Execute("INSERT INTO players VALUES (-1, 7, 'Zoe')");
+    for (const bool comesBack : {false, true}) {
+        SCOPED_TRACE(comesBack);
+        if (comesBack) {
+            ASSERT_TRUE(blues.MoveToRow(0));
+        }
+        ASSERT_TRUE(reds.MoveToRow(0));
+        EXPECT_EQ(reds.Shown(), "*1:Ann 3:Cid");
+        ASSERT_TRUE(reds.MoveToRow(1));
+        EXPECT_EQ(reds.Shown(), "1:Ann *3:Cid");
+        EXPECT_EQ(teams.Query->FieldByName("name")->Value(), TVariant("Cid"));
+    }
 }
 
 TEST(DBDetails, AskingForDetailsLeavesTheirEditAlone) {

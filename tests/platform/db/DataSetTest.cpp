@@ -95,6 +95,7 @@ TEST_F(DataSetTest, FieldsReadWhatTheirColumnDeclares) {
         {"DATETIME", "'1900-01-01T03:00:00.000+09:00'", ftDateTime, TVariant::Date(1.75)},
         {"DATETIME", "'0001-01-01T00:00:00+02:00'", ftDateTime, TVariant::Null()},
         {"BLOB", "x'00ff'", ftBlob, QByteArray("\0\xff", 2)},
+        {"BLOB", "1", ftBlob, TVariant::Null()},
         {"NUMBER", "10", ftFloat, 10.0},
         {"num(8)", "2.5", ftFloat, 2.5},
         {"MEDIUMINT", "10", ftLargeint, qint64(10)},
@@ -189,6 +190,39 @@ TEST_F(DataSetTest, ATextOfDigitsIsSavedAsItIsWrittenOrNotAtAll) {
                 EXPECT_THROW(Table->Post(), EDatabaseError);
             EXPECT_EQ(Field("v").Text(), each.Saved ? each.Saved : each.Text);
             Table->Cancel();
+        }
+        Table->SetActive(false);
+    }
+}
+
+TEST_F(DataSetTest, ANumberIsSavedWithAllItsDigitsOrNotAtAll) {
+    const struct {
+        const char* Declared;
+        TVariant Entered, Saved; // Null: it is refused
+    } cases[] = {
+        {"INTEGER", "2.5", TVariant::Null()},
+        {"INTEGER", 2.5, TVariant::Null()},
+        {"INTEGER", "2.0", qint64(2)},
+        {"SMALLINT", "1e3", 1000},
+        {"NUMBER", "12345678901234567", TVariant::Null()},
+        {"NUMBER", "9007199254740991", 9007199254740991.0},
+        {"FLOAT", "1e300", 1e300},
+        {"FLOAT", "3.14159265358979323846", 3.14159265358979323846},
+    };
+    Table->TableName = "t";
+    for (const auto& [declared, entered, saved] : cases) {
+        SCOPED_TRACE(testing::Message() << declared << ' ' << qPrintable(VarToStr(entered)));
+        Base->Execute(
+            QString("DROP TABLE IF EXISTS t; CREATE TABLE t (v %1); INSERT INTO t VALUES (2)").arg(declared));
+        Open();
+        Table->Edit();
+        if (VarIsNull(saved)) {
+            EXPECT_THROW(Field("v").SetValue(entered), EDatabaseError);
+            EXPECT_FALSE(Table->Locate("v", entered));
+        } else {
+            Field("v").SetValue(entered);
+            Table->Post();
+            EXPECT_EQ(Field("v").Value(), saved);
         }
         Table->SetActive(false);
     }
@@ -1214,6 +1248,27 @@ TEST_F(DataSetTest, ShowsWhatTheFileHoldsAfterEachAct) {
                 EXPECT_EQ(texts(*Table), texts(*Query));
                 Query->SetActive(false);
             }
+}
+
+// Of whom SQLite tells nobody.
+TEST_F(DataSetTest, NoTableShowsWhoWasPushedOutInAnother) {
+    Base->Execute("CREATE TABLE seats (id INTEGER PRIMARY KEY, seat INTEGER UNIQUE ON CONFLICT REPLACE);"
+                  "INSERT INTO seats VALUES (1, 1), (2, 2), (3, 3)");
+    const auto other = NewOwned<TDbTable>(nullptr);
+    for (TDbTable* table : {Table.get(), other.get()}) {
+        table->SetDatabase(Base.get());
+        table->TableName = "seats";
+        table->SetActive(true);
+    }
+    Table->Append();
+    Field("seat").SetValue(1);
+    Table->Post();
+    Table->First();
+    Table->Edit();
+    Field("seat").SetValue(3);
+    Table->Post();
+    other->Locate("id", 0); // finds what the file holds
+    EXPECT_EQ(Ids(*other), "2 4");
 }
 
 // Whatever kind of numbers they are declared as.

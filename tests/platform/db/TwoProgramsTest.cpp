@@ -267,10 +267,12 @@ TEST_F(TwoProgramsTest, WhoTypesBesideWhatOthersWroteIsNotRefused) {
 TEST_F(TwoProgramsTest, AQueryIsOldOnceAnybodyHasWritten) {
     Base->Execute(
         "CREATE TABLE visits (id INTEGER PRIMARY KEY, state TEXT); INSERT INTO visits VALUES (1, 'a');"
-        "CREATE TABLE codes (code TEXT PRIMARY KEY) WITHOUT ROWID; CREATE TEMP TABLE notes (text)");
+        "CREATE TABLE codes (code TEXT PRIMARY KEY) WITHOUT ROWID; CREATE TEMP TABLE notes (text);"
+        "ATTACH '" +
+        Folder.filePath("prices.db") + "' AS more; CREATE TABLE more.prices (price)");
     const auto query = NewOwned<TDbQuery>(nullptr);
     query->SetDatabase(Base.get());
-    query->SQL = "SELECT * FROM visits, codes";
+    query->SQL = "SELECT * FROM visits, codes, prices";
     query->SetActive(true);
     const struct {
         TDatabase* Writer;
@@ -281,6 +283,7 @@ TEST_F(TwoProgramsTest, AQueryIsOldOnceAnybodyHasWritten) {
         {Base.get(), "UPDATE visits SET state = 'b'", true},
         {Base.get(), "INSERT INTO codes VALUES ('x')", true},
         {Base.get(), "DELETE FROM codes", true},
+        {Base.get(), "INSERT INTO prices VALUES (40)", true},
         {Base.get(), "BEGIN; UPDATE visits SET state = 'c'", true},
         {Base.get(), "SELECT 1", false},
         {Base.get(), "ROLLBACK", true},
@@ -352,6 +355,8 @@ TEST_F(TwoProgramsTest, TablesShowWhatTheirKeysMakeOfThem) {
         },
         [&] { Base->Execute("BEGIN"); },
         [&] { Base->Execute(below(2) ? "COMMIT" : "ROLLBACK"); },
+        [&] { Base->Execute("SAVEPOINT middle"); },
+        [&] { Base->Execute("ROLLBACK TO middle"); },
     };
     for (int step = 0; step < 1000; ++step) {
         SCOPED_TRACE(step);
