@@ -59,6 +59,7 @@ public:
     void UndoByUser();
     virtual bool DropsChar(QChar character) const;                  // after the handlers have seen it
     virtual bool LeavesKeyToHost(int key, TShiftState shift) const; // when it changes nothing here
+    int MostDecimals() const;                                       // that a number may have here
     bool KeepsDialogKey(int key, TShiftState shift) const; // that would else press a button of the form
     bool HandleContextMenu(TMessage message);              // with an event or a menu of its own
     using TcxCustomEdit::DblClick;
