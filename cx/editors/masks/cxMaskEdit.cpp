@@ -169,44 +169,47 @@ void TcxCustomMaskEdit::HandleKeyDown(int& key, TShiftState shift) {
 
 // The inner edit selects, cuts, copies and pastes by itself.
 void TcxCustomMaskEdit::HandleMaskKey(int& key, TShiftState shift) {
-    using TMode = TcxMaskEditCustomMode;
-    const bool selects = shift.testFlag(ssShift);
+    using enum TcxCaretMove;
     const bool far = shift.testFlag(ssCtrl);
-    using THandler = bool (TMode::*)(TcxShownText&);
-    const std::pair<int, THandler> handlers[] = {
-        {VK_LEFT, far ? &TMode::HandleHome : &TMode::HandleLeft},
-        {VK_RIGHT, far ? &TMode::HandleEnd : &TMode::HandleRight},
-        {VK_HOME, &TMode::HandleHome},
-        {VK_END, &TMode::HandleEnd},
-        {VK_DELETE, &TMode::HandleDelete},
-    };
-    const auto found = std::ranges::find(handlers, key, &std::pair<int, THandler>::first);
-    if (found == std::end(handlers))
-        return;
-    THandler handler = found->second;
-    if (selects && key != VK_DELETE) {
-        TcxShownText shown = Shown();
-        if (key == VK_LEFT)
-            Mask()->ExtendToLeft(shown);
-        if (far && (key == VK_LEFT || key == VK_RIGHT)) // the inner edit would stop at words
-            key = key == VK_LEFT ? VK_HOME : VK_END;
-        return Select(shown);
-    }
-    if (selects && InnerEdit()->SelLength() > 0)
-        return;
-    if (selects)
-        handler = &TMode::HandleBackspace;
-    const TcxShownText old = Shown();
-    const DestroyGuard guard(this);
-    const bool changed =
-        ChangeByKey([&](TMode& mask, TcxShownText& shown) { return (mask.*handler)(shown); });
-    if (!changed && key != VK_DELETE && !guard.Fired())
-        OnHostKeyDown(this, key, shift); // perhaps it moves to another cell
-    if (guard.Fired())
-        return;
+    const std::pair<int, TcxCaretMove> moves[] = {
+        {VK_LEFT, far ? Home : Left}, {VK_RIGHT, far ? End : Right}, {VK_HOME, Home}, {VK_END, End}};
     if (key == VK_DELETE)
-        TypeInPlaceOf(old);
+        return HandleDeleteKey(key, shift);
+    const auto move = std::ranges::find(moves, key, &std::pair<int, TcxCaretMove>::first);
+    if (move == std::end(moves))
+        return;
+    if (shift.testFlag(ssShift))
+        return PrepareSelecting(key, far);
+    const auto moveCaret = [&](TcxMaskEditCustomMode& mask, TcxShownText& shown) {
+        mask.MoveCaret(shown, move->second);
+        return true;
+    };
+    const DestroyGuard guard(this);
+    if (!ChangeByKey(moveCaret) && !guard.Fired())
+        OnHostKeyDown(this, key, shift); // perhaps it moves to another cell
     key = 0;
+}
+
+void TcxCustomMaskEdit::HandleDeleteKey(int& key, TShiftState shift) {
+    const bool isBack = shift.testFlag(ssShift);
+    const TcxShownText old = Shown();
+    if (isBack && old.SelLength() > 0)
+        return; // it is cut
+    const auto erase = [&](TcxMaskEditCustomMode& mask, TcxShownText& shown) {
+        return isBack ? mask.HandleBackspace(shown) : mask.HandleDelete(shown);
+    };
+    key = 0;
+    if (WhileAlive(this, [&] { ChangeByKey(erase); }))
+        TypeInPlaceOf(old);
+}
+
+// What is selected to show where the caret is grows to the left from its end.
+void TcxCustomMaskEdit::PrepareSelecting(int& key, bool far) {
+    const TcxShownText shown = Shown();
+    if (key == VK_LEFT && shown.Caret == shown.Anchor + CaretLength())
+        Select({shown.Text, shown.Caret, shown.Anchor});
+    if (far && (key == VK_LEFT || key == VK_RIGHT)) // the inner edit would stop at words
+        key = key == VK_LEFT ? VK_HOME : VK_END;
 }
 
 bool TcxCustomMaskEdit::ReadsKeys() const {
@@ -253,15 +256,16 @@ bool TcxCustomMaskEdit::LeavesMask(QChar character) const {
     return !isFirst && Typing().Before().SelStart() == 0 && BeginsFreeText(character);
 }
 
-// A separator that the mask has added, or that stands behind the part, and the user types, too.
-bool TcxCustomMaskEdit::IsThere(TcxShownText& shown, QChar character) const {
-    if (Overwrites_ || Typing().ReplacesAll() || character.isLetterOrNumber())
+// The user types a separator, too, that stands behind the part, or that the mask has added before the caret.
+bool TcxCustomMaskEdit::StepOverSeparator(TcxShownText& shown, QChar character) const {
+    if (Overwrites_ || Typing().ReplacesAll() || !SeparatesParts(character))
         return false;
-    if (shown.Text.mid(shown.SelStart(), 1) == character && shown.SelLength() == 0) {
+    const bool isNext = shown.SelLength() == 0 && shown.Text.mid(shown.Caret, 1) == character;
+    const bool wasAdded =
+        shown.Text.left(shown.Caret).endsWith(character) && !Typing().Keys().endsWith(character);
+    if (isNext)
         shown.MoveTo(shown.Caret + 1);
-        return true;
-    }
-    return shown.Text.left(shown.Caret).endsWith(character) && !Typing().Keys().endsWith(character);
+    return isNext || wasAdded;
 }
 
 // Who types all of "+1 (555) 123-4567" begins with what stands there already, though a digit of it would fit
@@ -302,7 +306,7 @@ std::optional<TcxShownText> TcxCustomMaskEdit::TypedOn(QChar character) {
         shown.Insert(character);
         return shown;
     }
-    if (!knowsParts && (TypeFromStart(shown, character) || IsThere(shown, character)))
+    if (!knowsParts && (TypeFromStart(shown, character) || StepOverSeparator(shown, character)))
         return shown;
     if (ReadsFreeText() && LeavesMask(character))
         return OutsideMask(keys);
