@@ -146,7 +146,9 @@ private:
     bool TypeNumber(const QString& character);
     bool TypeItem(const QString& character, QString& keys);
     bool IsTooLong(const QString& text) const;
+    bool HasTyped() const; // keys that can be taken back
     void BeginTyping();
+    void AddKey(QChar key);
     void NoteRefusedKey(QChar key);
     void TakeBackKey(QChar& backspace);
     void KeepShownValue();
