@@ -141,6 +141,52 @@ void TcxCustomMaskEdit::InsertTextAtSelection(const QString& text) {
     });
 }
 
+bool TcxCustomMaskEdit::PastePart(const QString& text, bool isWhole) {
+    const bool replacesAll = SelLength() == DisplayText().size();
+    const bool isForPart = SelLength() > CaretLength() || (!isWhole && text.size() > 1);
+    if (text.isEmpty() || replacesAll || !isForPart)
+        return false;
+    if (!Mask()) {
+        const bool isNumber = std::ranges::all_of(text, [](QChar each) { return each.isDigit(); });
+        if (isNumber)
+            InsertTextAtSelection(text);
+        return isNumber;
+    }
+    const auto typed = TypedPart(text);
+    if (typed)
+        ChangeSelection([&](TcxMaskEditCustomMode&, TcxShownText& shown) {
+            shown = *typed;
+            return true;
+        });
+    return typed.has_value();
+}
+
+// Pasted into a part of a date or time, a text goes where it would if it was typed, as long as it leaves the
+// other parts alone.
+std::optional<TcxShownText> TcxCustomMaskEdit::TypedPart(const QString& text) {
+    const TcxShownText before = Shown();
+    const std::optional<int> clicked = TypesOn() ? Typing_.ClickedPlace : std::nullopt;
+    const TcxHeldValue<TcxTyping> trying(this, Typing_, {{{{}, before, {}}}, before, clicked});
+    for (const QChar character : text) {
+        const auto shown = TypedOn(character);
+        if (!shown)
+            return std::nullopt;
+        Typing_.Steps.push_back({Typing_.Keys() + character, *shown, {}});
+    }
+    const TcxShownText typed = Typing_.Last().Shown;
+    const auto begin = before.Text.begin(), end = before.Text.end(), start = begin + before.SelStart();
+    const auto behindSeparator =
+        std::find_if(std::reverse_iterator(start), std::reverse_iterator(begin), SeparatesParts).base();
+    auto next = std::find_if(start, end, SeparatesParts);
+    const auto parts = std::max(std::ranges::count_if(text, SeparatesParts),
+                                std::count_if(start, begin + before.SelEnd(), SeparatesParts));
+    for (auto left = parts; left > 0 && next != end; --left)
+        next = std::find_if(next + 1, end, SeparatesParts);
+    const bool leavesOthers = typed.Text.startsWith(before.Text.first(behindSeparator - begin)) &&
+                              typed.Text.endsWith(before.Text.sliced(next - begin));
+    return leavesOthers && !IsFree(typed) ? std::optional(typed) : std::nullopt;
+}
+
 void TcxCustomMaskEdit::DeleteSelection() {
     if (!Mask())
         return TcxCustomTextEdit::DeleteSelection();
@@ -220,16 +266,6 @@ bool TcxCustomMaskEdit::CompletesText() const {
     return !CurrentMaskProperties()->MaskIsSet() && TcxCustomTextEdit::CompletesText();
 }
 
-// Among fixed places it leaves a blank, whatever it was typed over.
-TcxShownText TcxCustomMaskEdit::WithoutLastKey(const TcxShownText& before) const {
-    const TcxShownText now = Shown();
-    if (!Overwrites_ || now.SelStart() <= before.SelStart() || IsFree(now))
-        return before;
-    TcxShownText typed{now.Text, before.SelStart(), now.SelStart()};
-    CurrentMaskProperties()->Mask()->HandleDelete(typed);
-    return {typed.Text, before.Anchor, before.Caret};
-}
-
 void TcxCustomMaskEdit::EraseBack(QChar& backspace) {
     if (!Mask())
         return TcxCustomTextEdit::EraseBack(backspace);
@@ -243,147 +279,6 @@ void TcxCustomMaskEdit::EraseBack(QChar& backspace) {
     };
     if (WhileAlive(this, [&] { ChangeByKey(erase); }))
         TypeInPlaceOf(old);
-}
-
-// Else a date that was written over a part of another one, or in another order, would lose characters and
-// become a third.
-bool TcxCustomMaskEdit::LeavesMask(QChar character) const {
-    const bool isFirst = Typing().Keys().isEmpty();
-    if (Typing().ReplacesAll())
-        return !isFirst || BeginsFreeText(character);
-    if (!Overwrites_)
-        return !isFirst || character.isDigit() || character == ' '; // as a time behind a date
-    return !isFirst && Typing().Before().SelStart() == 0 && BeginsFreeText(character);
-}
-
-// The user types a separator, too, that stands behind the part, or that the mask has added before the caret.
-bool TcxCustomMaskEdit::StepOverSeparator(TcxShownText& shown, QChar character) const {
-    if (Overwrites_ || Typing().ReplacesAll() || !SeparatesParts(character))
-        return false;
-    const bool isNext = shown.SelLength() == 0 && shown.Text.mid(shown.Caret, 1) == character;
-    const bool wasAdded =
-        shown.Text.left(shown.Caret).endsWith(character) && !Typing().Keys().endsWith(character);
-    if (isNext)
-        shown.MoveTo(shown.Caret + 1);
-    return isNext || wasAdded;
-}
-
-// Who types all of "+1 (555) 123-4567" begins with what stands there already, though a digit of it would fit
-// behind it, too: there it is taken back as soon as he types on.
-bool TcxCustomMaskEdit::TypeFromStart(TcxShownText& shown, QChar character) {
-    TcxMaskEditCustomMode& mask = *CurrentMaskProperties()->Mask();
-    const QString start = mask.Start();
-    const bool beganThere = Typing().Before().SelStart() <= start.size();
-    const bool repeats = beganThere && start.startsWith(Typing().Keys() + character);
-    const bool isInStart = !Typing().Keys().isEmpty() && shown.SelStart() <= start.size();
-    if ((repeats && isInStart) || TypeIntoMask(shown, character))
-        return true;
-    if (!repeats)
-        return false;
-    shown = Typing().Before();
-    if (shown.SelLength() > 1)
-        mask.HandleDelete(shown);
-    shown.MoveTo(int(start.size()));
-    mask.RefreshCaret(shown);
-    return true;
-}
-
-// What doesn't follow the mask any more stands there as it was typed from its beginning.
-TcxShownText TcxCustomMaskEdit::OutsideMask(const QString& keys) const {
-    TcxShownText shown = Overwrites_ ? TcxShownText() : Typing().Before();
-    shown.Insert(keys);
-    return shown;
-}
-
-// What the key makes of the last step, if it fits.
-std::optional<TcxShownText> TcxCustomMaskEdit::TypedOn(QChar character) {
-    const QString keys = Typing_.Keys() + character;
-    const bool knowsParts = KnowsParts();
-    if (const auto typed = knowsParts ? TypeParts(keys) : std::nullopt)
-        return typed;
-    TcxShownText shown = Typing_.Last().Shown;
-    if (IsFree(shown)) {
-        shown.Insert(character);
-        return shown;
-    }
-    if (!knowsParts && (TypeFromStart(shown, character) || StepOverSeparator(shown, character)))
-        return shown;
-    if (ReadsFreeText() && LeavesMask(character))
-        return OutsideMask(keys);
-    return std::nullopt;
-}
-
-bool TcxCustomMaskEdit::TypeKey(QChar key, QString& keys) {
-    if (!CurrentMaskProperties()->MaskIsSet())
-        return TcxCustomTextEdit::TypeKey(key, keys);
-    const QChar character = InnerEdit()->Fitting(key)[0];
-    const auto shown = TypedOn(character);
-    if (!shown) {
-        RefuseKey();
-        return false;
-    }
-    keys += character;
-    ShowTyped(*shown);
-    return true;
-}
-
-// Pasted into a part of a date or time, a text goes where it would if it was typed, as long as it leaves the
-// other parts alone.
-std::optional<TcxShownText> TcxCustomMaskEdit::TypedPart(const QString& text) {
-    const TcxShownText before = Shown();
-    const std::optional<int> clicked = TypesOn() ? Typing_.ClickedPlace : std::nullopt;
-    const TcxHeldValue<TcxTyping> trying(this, Typing_, {{{{}, before, {}}}, before, clicked});
-    for (const QChar character : text) {
-        const auto shown = TypedOn(character);
-        if (!shown)
-            return std::nullopt;
-        Typing_.Steps.push_back({Typing_.Keys() + character, *shown, {}});
-    }
-    const TcxShownText typed = Typing_.Last().Shown;
-    const auto begin = before.Text.begin(), end = before.Text.end(), start = begin + before.SelStart();
-    const auto behindSeparator =
-        std::find_if(std::reverse_iterator(start), std::reverse_iterator(begin), SeparatesParts).base();
-    auto next = std::find_if(start, end, SeparatesParts);
-    const auto parts = std::max(std::ranges::count_if(text, SeparatesParts),
-                                std::count_if(start, begin + before.SelEnd(), SeparatesParts));
-    for (auto left = parts; left > 0 && next != end; --left)
-        next = std::find_if(next + 1, end, SeparatesParts);
-    const bool leavesOthers = typed.Text.startsWith(before.Text.first(behindSeparator - begin)) &&
-                              typed.Text.endsWith(before.Text.sliced(next - begin));
-    return leavesOthers && !IsFree(typed) ? std::optional(typed) : std::nullopt;
-}
-
-bool TcxCustomMaskEdit::PastePart(const QString& text, bool isWhole) {
-    const bool replacesAll = SelLength() == DisplayText().size();
-    const bool isForPart = SelLength() > CaretLength() || (!isWhole && text.size() > 1);
-    if (text.isEmpty() || replacesAll || !isForPart)
-        return false;
-    if (!Mask()) {
-        const bool isNumber = std::ranges::all_of(text, [](QChar each) { return each.isDigit(); });
-        if (isNumber)
-            InsertTextAtSelection(text);
-        return isNumber;
-    }
-    const auto typed = TypedPart(text);
-    if (typed)
-        ChangeSelection([&](TcxMaskEditCustomMode&, TcxShownText& shown) {
-            shown = *typed;
-            return true;
-        });
-    return typed.has_value();
-}
-
-// Where more than the mask is read, the user can't see from it what fits.
-void TcxCustomMaskEdit::RefuseKey() {
-    if (CurrentProperties()->BeepOnError || ReadsFreeText())
-        Desktop().Beep();
-}
-
-// Masks know the digits of one script.
-bool TcxCustomMaskEdit::TypeIntoMask(TcxShownText& shown, QChar character) {
-    TcxMaskEditCustomMode& mask = *CurrentMaskProperties()->Mask();
-    return mask.HandleChar(shown, character) ||
-           (character.isDigit() && mask.HandleChar(shown, QChar('0' + character.digitValue())));
 }
 
 // Mouse and focus

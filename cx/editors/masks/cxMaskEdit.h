@@ -6,6 +6,9 @@
 
 // The control of all editors whose text an input mask may describe. The mask decides about each key before
 // the inner edit does.
+//
+//   cxMaskEdit.cpp     text, selection, clipboard, mouse, keys that move and delete
+//   cxMaskTyping.cpp   what is typed
 class TcxCustomMaskEdit : public TcxCustomTextEdit {
     Q_OBJECT
 
