@@ -1,5 +1,7 @@
 #include "cxMaskEditModes.h"
 
+#include <QStringList>
+
 TcxMaskEditRegExprMode::TcxMaskEditRegExprMode(const QString& mask, bool caseInsensitive) {
     Expression_.CaseInsensitive = caseInsensitive;
     Expression_.Compile(mask);
