@@ -224,9 +224,9 @@ private:
     std::unique_ptr<TcxEditDataBinding> DataBinding_;
     Owned<TcxCustomEditDefaultValuesProvider> DefaultValues_;
     bool IsInplace_ = false;
-    int Openings_ = 0; // in place
 
     TVariant EnterValue_;        // for Esc
+    int Settlements_ = 0;        // of what the user has made, which was saved, taken back or left
     bool UserEditing_ = false;   // the change comes from the user
     bool ValueLocked_ = false;   // while permission is asked
     bool SettingValue_ = false;  // what changes meanwhile is no click

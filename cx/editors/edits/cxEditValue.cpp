@@ -82,8 +82,10 @@ void TcxCustomEdit::DoSetEditValue(const TVariant& value) {
 
 void TcxCustomEdit::SetModified(bool modified) {
     Flags_.Modified = modified;
-    if (!modified)
+    if (!modified) {
+        ++Settlements_;
         return;
+    }
     Flags_.Edited = true;
     Flags_.Validated = false;
 }
@@ -109,8 +111,8 @@ void TcxCustomEdit::FireEditValueChanged() {
     Fire(CurrentProperties()->OnEditValueChanged, ValueChangePending_);
 }
 
-// To a host the value counts as changed while it hears of the change. When it is saved meanwhile, or the edit
-// opened anew, the next letter edits it again.
+// To a host the value counts as changed while it hears of the change, whoever has made it. What the host
+// settles meanwhile stays so: the next letter edits it again.
 void TcxCustomEdit::Fire(const TNotifyEvent& event, bool& pending) {
     if (IsLoading() || IsContainerDestroying() || IsCreating() || !event)
         return;
@@ -121,16 +123,13 @@ void TcxCustomEdit::Fire(const TNotifyEvent& event, bool& pending) {
     const TNotifyEvent handler = event; // may be replaced meanwhile
     if (!IsInplace_)
         return handler(this);
-    const DestroyGuard gone(this);
-    const int openings = Openings_;
+    const DestroyGuard guard(this);
+    const int settlements = Settlements_;
     const TFlags before = std::exchange(Flags_, TFlags{true, true, Flags_.Validated});
     InAnyCase([&] { handler(this); },
               [&] {
-                  if (gone.Fired() || Openings_ != openings)
-                      return;
-                  const bool isSaved = Flags_.Edited && !Flags_.Modified;
-                  Flags_ = before;
-                  Flags_.Modified &= !isSaved;
+                  if (!guard.Fired() && Settlements_ == settlements)
+                      Flags_ = before;
               });
 }
 
@@ -309,7 +308,7 @@ void TcxCustomEdit::RevertToEnterValue() {
 void TcxCustomEdit::RevertToValue(const TVariant& value) {
     const DestroyGuard guard(this);
     WithEventsHeld([&] {
-        Flags_.Modified = false;
+        SetModified(false);
         TakeEditValue(value);
         if (guard.Fired())
             return;

@@ -68,8 +68,8 @@ void TcxCustomEdit::ActivateInplace(std::shared_ptr<TcxCustomEditData>& editData
         SelectAllText();
     else
         ScrollToStart();
+    SetModified(false);
     Flags_ = {};
-    ++Openings_;
 }
 
 // The key that began the editing is typed into the edit.

@@ -141,186 +141,24 @@ void TcxCustomMaskEdit::InsertTextAtSelection(const QString& text) {
     });
 }
 
-void TcxCustomMaskEdit::DeleteSelection() {
-    if (!Mask())
-        return TcxCustomTextEdit::DeleteSelection();
-    if (SelLength() == 0)
-        return;
-    const TcxShownText old = Shown();
-    const DestroyGuard guard(this);
-    ChangeSelection(
-        [](TcxMaskEditCustomMode& mask, TcxShownText& shown) { return mask.HandleDelete(shown); });
-    if (!guard.Fired() && IsUserEditing())
-        TypeInPlaceOf(old);
-}
-
-// Keys
-
-void TcxCustomMaskEdit::HandleKeyDown(int& key, TShiftState shift) {
-    if (!Mask())
-        return TcxCustomTextEdit::HandleKeyDown(key, shift);
-    const DestroyGuard guard(this);
-    if ((key == VK_UP || key == VK_DOWN) && !PopupShown())
-        return HandKeyToHost(key, shift);
-    TcxCustomTextEdit::HandleKeyDown(key, shift);
-    if (!guard.Fired() && key != 0 && Mask())
-        HandleMaskKey(key, shift);
-}
-
-// The inner edit selects, cuts, copies and pastes by itself.
-void TcxCustomMaskEdit::HandleMaskKey(int& key, TShiftState shift) {
-    using TMode = TcxMaskEditCustomMode;
-    const bool selects = shift.testFlag(ssShift);
-    const bool far = shift.testFlag(ssCtrl);
-    using THandler = bool (TMode::*)(TcxShownText&);
-    const std::pair<int, THandler> handlers[] = {
-        {VK_LEFT, far ? &TMode::HandleHome : &TMode::HandleLeft},
-        {VK_RIGHT, far ? &TMode::HandleEnd : &TMode::HandleRight},
-        {VK_HOME, &TMode::HandleHome},
-        {VK_END, &TMode::HandleEnd},
-        {VK_DELETE, &TMode::HandleDelete},
-    };
-    const auto found = std::ranges::find(handlers, key, &std::pair<int, THandler>::first);
-    if (found == std::end(handlers))
-        return;
-    THandler handler = found->second;
-    if (selects && key != VK_DELETE) {
-        TcxShownText shown = Shown();
-        if (key == VK_LEFT)
-            Mask()->ExtendToLeft(shown);
-        if (far && (key == VK_LEFT || key == VK_RIGHT)) // the inner edit would stop at words
-            key = key == VK_LEFT ? VK_HOME : VK_END;
-        return Select(shown);
-    }
-    if (selects && InnerEdit()->SelLength() > 0)
-        return;
-    if (selects)
-        handler = &TMode::HandleBackspace;
-    const TcxShownText old = Shown();
-    const DestroyGuard guard(this);
-    const bool changed =
-        ChangeByKey([&](TMode& mask, TcxShownText& shown) { return (mask.*handler)(shown); });
-    if (!changed && key != VK_DELETE && !guard.Fired())
-        OnHostKeyDown(this, key, shift); // perhaps it moves to another cell
-    if (guard.Fired())
-        return;
-    if (key == VK_DELETE)
-        TypeInPlaceOf(old);
-    key = 0;
-}
-
-bool TcxCustomMaskEdit::ReadsKeys() const {
-    return CurrentMaskProperties()->MaskIsSet() || TcxCustomTextEdit::ReadsKeys();
-}
-
-bool TcxCustomMaskEdit::CompletesText() const {
-    return !CurrentMaskProperties()->MaskIsSet() && TcxCustomTextEdit::CompletesText();
-}
-
-// Among fixed places it leaves a blank, whatever it was typed over.
-TcxShownText TcxCustomMaskEdit::WithoutLastKey(const TcxShownText& before) const {
-    const TcxShownText now = Shown();
-    if (!Overwrites_ || now.SelStart() <= before.SelStart() || IsFree(now))
-        return before;
-    TcxShownText typed{now.Text, before.SelStart(), now.SelStart()};
-    CurrentMaskProperties()->Mask()->HandleDelete(typed);
-    return {typed.Text, before.Anchor, before.Caret};
-}
-
-void TcxCustomMaskEdit::EraseBack(QChar& backspace) {
-    if (!Mask())
-        return TcxCustomTextEdit::EraseBack(backspace);
-    backspace = QChar();
-    const TcxShownText old = Shown();
-    const std::optional<int> clicked = TypesOn() ? Typing_.ClickedPlace : std::nullopt;
-    const auto erase = [&](TcxMaskEditCustomMode& mask, TcxShownText& shown) {
-        if (shown.SelLength() <= CaretLength() && clicked == shown.SelEnd())
-            shown.MoveTo(*clicked); // behind the character that was clicked and is selected
-        return mask.HandleBackspace(shown);
-    };
-    if (WhileAlive(this, [&] { ChangeByKey(erase); }))
-        TypeInPlaceOf(old);
-}
-
-// Else a date that was written over a part of another one, or in another order, would lose characters and
-// become a third.
-bool TcxCustomMaskEdit::LeavesMask(QChar character) const {
-    const bool isFirst = Typing().Keys().isEmpty();
-    if (Typing().ReplacesAll())
-        return !isFirst || BeginsFreeText(character);
-    if (!Overwrites_)
-        return !isFirst || character.isDigit() || character == ' '; // as a time behind a date
-    return !isFirst && Typing().Before().SelStart() == 0 && BeginsFreeText(character);
-}
-
-// A separator that the mask has added, or that stands behind the part, and the user types, too.
-bool TcxCustomMaskEdit::IsThere(TcxShownText& shown, QChar character) const {
-    if (Overwrites_ || Typing().ReplacesAll() || character.isLetterOrNumber())
+bool TcxCustomMaskEdit::PastePart(const QString& text, bool isWhole) {
+    const bool replacesAll = SelLength() == DisplayText().size();
+    const bool isForPart = SelLength() > CaretLength() || (!isWhole && text.size() > 1);
+    if (text.isEmpty() || replacesAll || !isForPart)
         return false;
-    if (shown.Text.mid(shown.SelStart(), 1) == character && shown.SelLength() == 0) {
-        shown.MoveTo(shown.Caret + 1);
-        return true;
+    if (!Mask()) {
+        const bool isNumber = std::ranges::all_of(text, [](QChar each) { return each.isDigit(); });
+        if (isNumber)
+            InsertTextAtSelection(text);
+        return isNumber;
     }
-    return shown.Text.left(shown.Caret).endsWith(character) && !Typing().Keys().endsWith(character);
-}
-
-// Who types all of "+1 (555) 123-4567" begins with what stands there already, though a digit of it would fit
-// behind it, too: there it is taken back as soon as he types on.
-bool TcxCustomMaskEdit::TypeFromStart(TcxShownText& shown, QChar character) {
-    TcxMaskEditCustomMode& mask = *CurrentMaskProperties()->Mask();
-    const QString start = mask.Start();
-    const bool beganThere = Typing().Before().SelStart() <= start.size();
-    const bool repeats = beganThere && start.startsWith(Typing().Keys() + character);
-    const bool isInStart = !Typing().Keys().isEmpty() && shown.SelStart() <= start.size();
-    if ((repeats && isInStart) || TypeIntoMask(shown, character))
-        return true;
-    if (!repeats)
-        return false;
-    shown = Typing().Before();
-    if (shown.SelLength() > 1)
-        mask.HandleDelete(shown);
-    shown.MoveTo(int(start.size()));
-    mask.RefreshCaret(shown);
-    return true;
-}
-
-// What doesn't follow the mask any more stands there as it was typed from its beginning.
-TcxShownText TcxCustomMaskEdit::OutsideMask(const QString& keys) const {
-    TcxShownText shown = Overwrites_ ? TcxShownText() : Typing().Before();
-    shown.Insert(keys);
-    return shown;
-}
-
-// What the key makes of the last step, if it fits.
-std::optional<TcxShownText> TcxCustomMaskEdit::TypedOn(QChar character) {
-    const QString keys = Typing_.Keys() + character;
-    const bool knowsParts = KnowsParts();
-    if (const auto typed = knowsParts ? TypeParts(keys) : std::nullopt)
-        return typed;
-    TcxShownText shown = Typing_.Last().Shown;
-    if (IsFree(shown)) {
-        shown.Insert(character);
-        return shown;
-    }
-    if (!knowsParts && (TypeFromStart(shown, character) || IsThere(shown, character)))
-        return shown;
-    if (ReadsFreeText() && LeavesMask(character))
-        return OutsideMask(keys);
-    return std::nullopt;
-}
-
-bool TcxCustomMaskEdit::TypeKey(QChar key, QString& keys) {
-    if (!CurrentMaskProperties()->MaskIsSet())
-        return TcxCustomTextEdit::TypeKey(key, keys);
-    const QChar character = InnerEdit()->Fitting(key)[0];
-    const auto shown = TypedOn(character);
-    if (!shown) {
-        RefuseKey();
-        return false;
-    }
-    keys += character;
-    ShowTyped(*shown);
-    return true;
+    const auto typed = TypedPart(text);
+    if (typed)
+        ChangeSelection([&](TcxMaskEditCustomMode&, TcxShownText& shown) {
+            shown = *typed;
+            return true;
+        });
+    return typed.has_value();
 }
 
 // Pasted into a part of a date or time, a text goes where it would if it was typed, as long as it leaves the
@@ -349,37 +187,98 @@ std::optional<TcxShownText> TcxCustomMaskEdit::TypedPart(const QString& text) {
     return leavesOthers && !IsFree(typed) ? std::optional(typed) : std::nullopt;
 }
 
-bool TcxCustomMaskEdit::PastePart(const QString& text, bool isWhole) {
-    const bool replacesAll = SelLength() == DisplayText().size();
-    const bool isForPart = SelLength() > CaretLength() || (!isWhole && text.size() > 1);
-    if (text.isEmpty() || replacesAll || !isForPart)
-        return false;
-    if (!Mask()) {
-        const bool isNumber = std::ranges::all_of(text, [](QChar each) { return each.isDigit(); });
-        if (isNumber)
-            InsertTextAtSelection(text);
-        return isNumber;
-    }
-    const auto typed = TypedPart(text);
-    if (typed)
-        ChangeSelection([&](TcxMaskEditCustomMode&, TcxShownText& shown) {
-            shown = *typed;
-            return true;
-        });
-    return typed.has_value();
+void TcxCustomMaskEdit::DeleteSelection() {
+    if (!Mask())
+        return TcxCustomTextEdit::DeleteSelection();
+    if (SelLength() == 0)
+        return;
+    const TcxShownText old = Shown();
+    const DestroyGuard guard(this);
+    ChangeSelection(
+        [](TcxMaskEditCustomMode& mask, TcxShownText& shown) { return mask.HandleDelete(shown); });
+    if (!guard.Fired() && IsUserEditing())
+        TypeInPlaceOf(old);
 }
 
-// Where more than the mask is read, the user can't see from it what fits.
-void TcxCustomMaskEdit::RefuseKey() {
-    if (CurrentProperties()->BeepOnError || ReadsFreeText())
-        Desktop().Beep();
+// Keys
+
+void TcxCustomMaskEdit::HandleKeyDown(int& key, TShiftState shift) {
+    if (!Mask())
+        return TcxCustomTextEdit::HandleKeyDown(key, shift);
+    const DestroyGuard guard(this);
+    if ((key == VK_UP || key == VK_DOWN) && !PopupShown())
+        return HandKeyToHost(key, shift);
+    TcxCustomTextEdit::HandleKeyDown(key, shift);
+    if (!guard.Fired() && key != 0 && Mask())
+        HandleMaskKey(key, shift);
 }
 
-// Masks know the digits of one script.
-bool TcxCustomMaskEdit::TypeIntoMask(TcxShownText& shown, QChar character) {
-    TcxMaskEditCustomMode& mask = *CurrentMaskProperties()->Mask();
-    return mask.HandleChar(shown, character) ||
-           (character.isDigit() && mask.HandleChar(shown, QChar('0' + character.digitValue())));
+// The inner edit selects, cuts, copies and pastes by itself.
+void TcxCustomMaskEdit::HandleMaskKey(int& key, TShiftState shift) {
+    using enum TcxCaretMove;
+    const bool far = shift.testFlag(ssCtrl);
+    const std::pair<int, TcxCaretMove> moves[] = {
+        {VK_LEFT, far ? Home : Left}, {VK_RIGHT, far ? End : Right}, {VK_HOME, Home}, {VK_END, End}};
+    if (key == VK_DELETE)
+        return HandleDeleteKey(key, shift);
+    const auto move = std::ranges::find(moves, key, &std::pair<int, TcxCaretMove>::first);
+    if (move == std::end(moves))
+        return;
+    if (shift.testFlag(ssShift))
+        return PrepareSelecting(key, far);
+    const auto moveCaret = [&](TcxMaskEditCustomMode& mask, TcxShownText& shown) {
+        mask.MoveCaret(shown, move->second);
+        return true;
+    };
+    const DestroyGuard guard(this);
+    if (!ChangeByKey(moveCaret) && !guard.Fired())
+        OnHostKeyDown(this, key, shift); // perhaps it moves to another cell
+    key = 0;
+}
+
+void TcxCustomMaskEdit::HandleDeleteKey(int& key, TShiftState shift) {
+    const bool isBack = shift.testFlag(ssShift);
+    const TcxShownText old = Shown();
+    if (isBack && old.SelLength() > 0)
+        return; // it is cut
+    const auto erase = [&](TcxMaskEditCustomMode& mask, TcxShownText& shown) {
+        return isBack ? mask.HandleBackspace(shown) : mask.HandleDelete(shown);
+    };
+    key = 0;
+    if (WhileAlive(this, [&] { ChangeByKey(erase); }))
+        TypeInPlaceOf(old);
+}
+
+// What is selected to show where the caret is grows to the left from its end.
+void TcxCustomMaskEdit::PrepareSelecting(int& key, bool far) {
+    const TcxShownText shown = Shown();
+    if (key == VK_LEFT && shown.Caret == shown.Anchor + CaretLength())
+        Select({shown.Text, shown.Caret, shown.Anchor});
+    if (far && (key == VK_LEFT || key == VK_RIGHT)) // the inner edit would stop at words
+        key = key == VK_LEFT ? VK_HOME : VK_END;
+}
+
+bool TcxCustomMaskEdit::ReadsKeys() const {
+    return CurrentMaskProperties()->MaskIsSet() || TcxCustomTextEdit::ReadsKeys();
+}
+
+bool TcxCustomMaskEdit::CompletesText() const {
+    return !CurrentMaskProperties()->MaskIsSet() && TcxCustomTextEdit::CompletesText();
+}
+
+void TcxCustomMaskEdit::EraseBack(QChar& backspace) {
+    if (!Mask())
+        return TcxCustomTextEdit::EraseBack(backspace);
+    backspace = QChar();
+    const TcxShownText old = Shown();
+    const std::optional<int> clicked = TypesOn() ? Typing_.ClickedPlace : std::nullopt;
+    const auto erase = [&](TcxMaskEditCustomMode& mask, TcxShownText& shown) {
+        if (shown.SelLength() <= CaretLength() && clicked == shown.SelEnd())
+            shown.MoveTo(*clicked); // behind the character that was clicked and is selected
+        return mask.HandleBackspace(shown);
+    };
+    if (WhileAlive(this, [&] { ChangeByKey(erase); }))
+        TypeInPlaceOf(old);
 }
 
 // Mouse and focus

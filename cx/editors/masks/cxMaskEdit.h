@@ -6,6 +6,9 @@
 
 // The control of all editors whose text an input mask may describe. The mask decides about each key before
 // the inner edit does.
+//
+//   cxMaskEdit.cpp     text, selection, clipboard, mouse, keys that move and delete
+//   cxMaskTyping.cpp   what is typed
 class TcxCustomMaskEdit : public TcxCustomTextEdit {
     Q_OBJECT
 
@@ -65,7 +68,7 @@ private:
     void RefuseKey();
     bool TypeIntoMask(TcxShownText& shown, QChar character); // false: it fits nowhere
     bool TypeFromStart(TcxShownText& shown, QChar character);
-    bool IsThere(TcxShownText& shown, QChar character) const;
+    bool StepOverSeparator(TcxShownText& shown, QChar character) const; // false: there is none
     void PlaceCaret(void (TcxMaskEditCustomMode::*place)(TcxShownText&));
     void FollowMouse(int x);
     void TypeFromClick(int x);
@@ -74,6 +77,8 @@ private:
     template <class F>
     void ChangeSelection(F change);
     void HandleMaskKey(int& key, TShiftState shift);
+    void HandleDeleteKey(int& key, TShiftState shift);
+    void PrepareSelecting(int& key, bool far);
 
     bool Overwrites_ = false; // the character at the caret is selected
 };

@@ -8,6 +8,8 @@ inline bool SeparatesParts(QChar character) {
     return !character.isLetterOrNumber();
 }
 
+enum class TcxCaretMove { Left, Right, Home, End };
+
 // A mask at work: what it makes of a text, and of each key that the user presses. It knows of no edit, only
 // of the text that one shows. A handler answers false when the user should hear that something can't be.
 class TcxMaskEditCustomMode {
@@ -24,11 +26,7 @@ public:
     virtual void AdoptText(TcxShownText& shown) = 0;    // puts the caret where typing begins
     virtual void RefreshCaret(TcxShownText& shown) = 0; // after code has put it somewhere
     virtual void HandleClick(TcxShownText& shown) { RefreshCaret(shown); }
-    virtual void ExtendToLeft(TcxShownText& shown) { Q_UNUSED(shown) } // before Shift+Left selects more
-    virtual bool HandleLeft(TcxShownText& shown) = 0;
-    virtual bool HandleRight(TcxShownText& shown) = 0;
-    virtual bool HandleHome(TcxShownText& shown) = 0;
-    virtual bool HandleEnd(TcxShownText& shown) = 0;
+    virtual void MoveCaret(TcxShownText& shown, TcxCaretMove move) = 0;
     virtual bool HandleBackspace(TcxShownText& shown) = 0;
     virtual bool HandleDelete(TcxShownText& shown) = 0;
     virtual bool HandleChar(TcxShownText& shown, QChar character) = 0;
@@ -47,14 +45,10 @@ public:
     bool AcceptsText(const QString& text, bool ignoreBlank) override;
     bool Holds(const QString& text) override { return Mask_.Holds(text); }
 
-    void AdoptText(TcxShownText& shown) override { HandleHome(shown); }
+    void AdoptText(TcxShownText& shown) override { MoveTo(shown, PlaceFrom(0)); }
     void RefreshCaret(TcxShownText& shown) override;
     void HandleClick(TcxShownText& shown) override;
-    void ExtendToLeft(TcxShownText& shown) override;
-    bool HandleLeft(TcxShownText& shown) override;
-    bool HandleRight(TcxShownText& shown) override;
-    bool HandleHome(TcxShownText& shown) override;
-    bool HandleEnd(TcxShownText& shown) override;
+    void MoveCaret(TcxShownText& shown, TcxCaretMove move) override;
     bool HandleBackspace(TcxShownText& shown) override;
     bool HandleDelete(TcxShownText& shown) override;
     bool HandleChar(TcxShownText& shown, QChar character) override;
@@ -84,14 +78,11 @@ public:
 
     void AdoptText(TcxShownText& shown) override { RefreshCaret(shown); }
     void RefreshCaret(TcxShownText& shown) override;
-    bool HandleLeft(TcxShownText& shown) override;
-    bool HandleRight(TcxShownText& shown) override;
-    bool HandleHome(TcxShownText& shown) override;
-    bool HandleEnd(TcxShownText& shown) override;
+    void MoveCaret(TcxShownText& shown, TcxCaretMove move) override;
     bool HandleBackspace(TcxShownText& shown) override;
     bool HandleDelete(TcxShownText& shown) override;
     bool HandleChar(TcxShownText& shown, QChar character) override {
-        return Insert(shown, character, TRest::AllOrNothing);
+        return Insert(shown, character, /*keepsRest*/ false);
     }
     bool HandlePaste(TcxShownText& shown, const QString& text) override;
 
@@ -112,10 +103,10 @@ private:
     };
     TBehind Behind(const QString& text, int end);
 
-    enum class TRest { AllOrNothing, WhatFits };
-    bool Insert(TcxShownText& shown, const QString& added, TRest how);
+    bool Insert(TcxShownText& shown, const QString& added, bool keepsRest); // false: it can't
+    bool Overwrite(TcxShownText& shown, const QString& added);
     bool Remove(TcxShownText& shown, int start, int end);
-    bool Rejoin(TcxShownText& shown, const QString& text, const QStringList& rests, TRest how);
+    bool Rejoin(TcxShownText& shown, const QString& text, const QStringList& rests);
 
     QString Begin(const QString& text);
     bool Take(QString& text, QChar character);

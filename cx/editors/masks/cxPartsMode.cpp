@@ -14,7 +14,7 @@ bool TcxMaskEditPartsMode::HandleBackspace(TcxShownText& shown) {
         return TcxMaskEditRegExprExMode::HandleBackspace(shown);
     if (shown.SelLength() == 0) {
         const int end = shown.Caret;
-        HandleLeft(shown);
+        MoveCaret(shown, TcxCaretMove::Left);
         shown.Anchor = end;
     }
     return shown.SelLength() == 0 || HandleDelete(shown);

@@ -1,5 +1,7 @@
 #include "cxMaskEditModes.h"
 
+#include <QStringList>
+
 TcxMaskEditRegExprMode::TcxMaskEditRegExprMode(const QString& mask, bool caseInsensitive) {
     Expression_.CaseInsensitive = caseInsensitive;
     Expression_.Compile(mask);
@@ -107,44 +109,36 @@ void TcxMaskEditRegExprMode::RefreshCaret(TcxShownText& shown) {
         shown.MoveTo(StopsOf(shown.Text).Nearest(shown.Caret));
 }
 
-bool TcxMaskEditRegExprMode::HandleLeft(TcxShownText& shown) {
+void TcxMaskEditRegExprMode::MoveCaret(TcxShownText& shown, TcxCaretMove move) {
     const TStops stops = StopsOf(shown.Text);
-    shown.MoveTo(shown.SelLength() > 0 ? stops.Nearest(shown.SelStart()) : stops.Before(shown.Caret));
-    return true;
-}
-
-bool TcxMaskEditRegExprMode::HandleRight(TcxShownText& shown) {
-    const TStops stops = StopsOf(shown.Text);
-    shown.MoveTo(shown.SelLength() > 0 ? stops.Nearest(shown.SelEnd()) : stops.After(shown.Caret));
-    return true;
-}
-
-bool TcxMaskEditRegExprMode::HandleHome(TcxShownText& shown) {
-    shown.MoveTo(StopsOf(shown.Text).From(0));
-    return true;
-}
-
-bool TcxMaskEditRegExprMode::HandleEnd(TcxShownText& shown) {
-    shown.MoveTo(int(shown.Text.size()));
-    return true;
+    const bool isRange = shown.SelLength() > 0;
+    switch (move) {
+    case TcxCaretMove::Left:
+        return shown.MoveTo(isRange ? stops.Nearest(shown.SelStart()) : stops.Before(shown.Caret));
+    case TcxCaretMove::Right:
+        return shown.MoveTo(isRange ? stops.Nearest(shown.SelEnd()) : stops.After(shown.Caret));
+    case TcxCaretMove::Home:
+        return shown.MoveTo(stops.From(0));
+    case TcxCaretMove::End:
+        return shown.MoveTo(int(shown.Text.size()));
+    }
 }
 
 // Changes. The text before the caret is followed first, then what the user does, then the rest.
 
 // The caret stays before the rest, behind what comes there by itself. The first of the rests that fits
-// counts.
-bool TcxMaskEditRegExprMode::Rejoin(TcxShownText& shown, const QString& text, const QStringList& rests,
-                                    TRest how) {
+// counts; else there is none.
+bool TcxMaskEditRegExprMode::Rejoin(TcxShownText& shown, const QString& text, const QStringList& rests) {
     const QString head = text + ForcedHere();
     QString whole;
     const auto fits = [&](const QString& rest) {
         whole = Begin(text);
         return TakeAll(whole, rest);
     };
-    const bool isWhole = std::ranges::any_of(rests, fits);
-    shown.Text = isWhole || how == TRest::WhatFits ? whole + StepOverForced() : head;
+    const bool hasRest = std::ranges::any_of(rests, fits);
+    shown.Text = hasRest ? whole + StepOverForced() : head;
     shown.MoveTo(int(head.size()));
-    return isWhole;
+    return hasRest;
 }
 
 TcxMaskEditRegExprMode::TBehind TcxMaskEditRegExprMode::Behind(const QString& text, int end) {
@@ -157,8 +151,7 @@ bool TcxMaskEditRegExprMode::Remove(TcxShownText& shown, int start, int end) {
     const auto [forced, rest] = Behind(shown.Text, end);
     const QString text = Begin(shown.Text.left(start));
     const bool hasGone = text.isEmpty() || SeparatesParts(text.back());
-    return Rejoin(shown, text, hasGone ? QStringList{forced + rest} : QStringList{forced + rest, rest},
-                  TRest::AllOrNothing);
+    return Rejoin(shown, text, hasGone ? QStringList{forced + rest} : QStringList{forced + rest, rest});
 }
 
 bool TcxMaskEditRegExprMode::HandleBackspace(TcxShownText& shown) {
@@ -182,7 +175,7 @@ bool TcxMaskEditRegExprMode::HandleDelete(TcxShownText& shown) {
     return true;
 }
 
-bool TcxMaskEditRegExprMode::Insert(TcxShownText& shown, const QString& added, TRest how) {
+bool TcxMaskEditRegExprMode::Insert(TcxShownText& shown, const QString& added, bool keepsRest) {
     RefreshCaret(shown);
     const auto [forced, rest] = Behind(shown.Text, shown.SelEnd());
     const QString before = Begin(shown.Text.left(shown.SelStart()));
@@ -193,13 +186,31 @@ bool TcxMaskEditRegExprMode::Insert(TcxShownText& shown, const QString& added, T
     if (text == before)
         return false;
     const bool repeats = !rest.isEmpty() && SeparatesParts(rest[0]) && text.endsWith(rest[0]);
-    Rejoin(shown, text, {forced + rest, rest.mid(repeats)}, how);
-    return true;
+    return Rejoin(shown, text, {forced + rest, rest.mid(repeats)}) || !keepsRest;
+}
+
+// Each character takes the place of one of its kind.
+bool TcxMaskEditRegExprMode::Overwrite(TcxShownText& shown, const QString& added) {
+    RefreshCaret(shown);
+    const int start = shown.SelStart();
+    const QString old = shown.Text.mid(start, added.size());
+    const bool isAlike = old.size() >= shown.SelLength() &&
+                         std::ranges::equal(old, added.first(old.size()), {}, SeparatesParts, SeparatesParts);
+    shown = {shown.Text, start, start + int(old.size())};
+    return isAlike && Insert(shown, added, /*keepsRest*/ true);
 }
 
 // A whole text that was copied brings the beginning that always stands there.
 bool TcxMaskEditRegExprMode::HandlePaste(TcxShownText& shown, const QString& text) {
     const QString beginning = EmptyValueText();
     const bool repeatsIt = shown.SelStart() == beginning.size() && text.startsWith(beginning);
-    return Insert(shown, repeatsIt ? text.mid(beginning.size()) : text, TRest::WhatFits);
+    const QString added = repeatsIt ? text.mid(beginning.size()) : text;
+    TcxShownText inserted = shown, overwritten = shown;
+    if (Insert(inserted, added, /*keepsRest*/ true))
+        shown = inserted;
+    else if (Overwrite(overwritten, added)) // there is no room for more
+        shown = overwritten;
+    else
+        return false;
+    return true;
 }

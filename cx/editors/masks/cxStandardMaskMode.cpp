@@ -42,67 +42,56 @@ void TcxMaskEditStandardMode::RefreshCaret(TcxShownText& shown) {
         MoveTo(shown, shown.Caret);
 }
 
-// Who clicks where nothing follows goes on where typing has ended. The zeros of a time are something.
+// Who clicks where nothing follows goes on where typing has ended, or with the part that he has clicked when
+// all before it may stay blank. The zeros of a time are something.
 void TcxMaskEditStandardMode::HandleClick(TcxShownText& shown) {
-    const auto isBlank = [&](int place) { return shown.Text[place] == Mask_.Blank(); };
     if (Mask_.Blank().isLetterOrNumber() || shown.Text.size() != Mask_.Count())
         return RefreshCaret(shown);
-    int position = shown.Caret;
-    int next = PlaceFrom(position);
-    while (next < Mask_.Count() && isBlank(next))
-        next = PlaceFrom(next + 1);
-    if (next < Mask_.Count())
-        return MoveTo(shown, position);
-    int part = position;
+    const int clicked = shown.Caret;
+    int end = Mask_.Count(); // of what was typed
+    while (end > 0 && !(Mask_[end - 1].IsPlace() && shown.Text[end - 1] != Mask_.Blank()))
+        --end;
+    if (end > clicked)
+        return MoveTo(shown, clicked);
+    int part = clicked;
     while (part > 0 && Mask_[part - 1].IsPlace())
         --part;
-    bool mayBegin = true; // what is missing before the part that was clicked may stay so
-    int place = PlaceBefore(position);
-    for (; place >= 0 && isBlank(place); place = PlaceBefore(place)) {
-        position = place;
-        mayBegin &= place >= part || Mask_[place].IsOptional();
-    }
-    MoveTo(shown, place >= 0 && mayBegin ? std::max(position, part) : position);
+    const int next = std::min(PlaceFrom(end), clicked);
+    int needed = next; // the first place that may not stay blank
+    while (needed < part && !(Mask_[needed].IsPlace() && !Mask_[needed].IsOptional()))
+        ++needed;
+    MoveTo(shown, end > 0 && needed >= part ? std::max(next, part) : next);
 }
 
 // Keys
 
-void TcxMaskEditStandardMode::ExtendToLeft(TcxShownText& shown) {
-    if (shown.Caret == shown.Anchor + 1)
-        std::swap(shown.Anchor, shown.Caret);
-}
-
-bool TcxMaskEditStandardMode::HandleLeft(TcxShownText& shown) {
+void TcxMaskEditStandardMode::MoveCaret(TcxShownText& shown, TcxCaretMove move) {
     FillMask(shown);
-    if (shown.SelLength() > 1)
-        MoveTo(shown, PlaceFrom(shown.SelStart()));
-    else if (const int place = PlaceBefore(shown.SelStart()); place >= 0)
-        MoveTo(shown, place);
-    return true;
-}
-
-bool TcxMaskEditStandardMode::HandleRight(TcxShownText& shown) {
-    FillMask(shown);
-    if (shown.SelLength() > 1)
-        MoveTo(shown, PlaceBefore(shown.SelEnd()) + 1);
-    else if (shown.SelStart() < Mask_.Count())
-        MoveTo(shown, PlaceFrom(shown.SelStart() + 1));
-    return true;
-}
-
-bool TcxMaskEditStandardMode::HandleHome(TcxShownText& shown) {
-    MoveTo(shown, PlaceFrom(0));
-    return true;
-}
-
-bool TcxMaskEditStandardMode::HandleEnd(TcxShownText& shown) {
-    MoveTo(shown, int(shown.Text.size()));
-    return true;
+    const int start = shown.SelStart();
+    const bool isRange = shown.SelLength() > 1;
+    switch (move) {
+    case TcxCaretMove::Left:
+        if (isRange)
+            MoveTo(shown, PlaceFrom(start));
+        else if (PlaceBefore(start) >= 0)
+            MoveTo(shown, PlaceBefore(start));
+        return;
+    case TcxCaretMove::Right:
+        if (isRange)
+            MoveTo(shown, PlaceBefore(shown.SelEnd()) + 1);
+        else if (start < Mask_.Count())
+            MoveTo(shown, PlaceFrom(start + 1));
+        return;
+    case TcxCaretMove::Home:
+        return MoveTo(shown, PlaceFrom(0));
+    case TcxCaretMove::End:
+        return MoveTo(shown, Mask_.Count());
+    }
 }
 
 bool TcxMaskEditStandardMode::HandleBackspace(TcxShownText& shown) {
     if (shown.SelLength() <= 1)
-        HandleLeft(shown);
+        MoveCaret(shown, TcxCaretMove::Left);
     return HandleDelete(shown);
 }
 
@@ -140,7 +129,8 @@ bool TcxMaskEditStandardMode::HandleChar(TcxShownText& shown, QChar character) {
     ReplaceSelection(Mask_, shown);
     MoveTo(shown, place);
     shown.Text[place] = character;
-    return HandleRight(shown);
+    MoveCaret(shown, TcxCaretMove::Right);
+    return true;
 }
 
 // Pasting

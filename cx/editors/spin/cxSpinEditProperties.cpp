@@ -129,7 +129,7 @@ bool TcxCustomSpinEditProperties::ToNumber(const TVariant& value, TVariant& numb
 bool TcxCustomSpinEditProperties::TextToNumber(const QString& text, TVariant& number,
                                                QString& errorText) const {
     TDecimal decimal;
-    if (!ReadNumber(text, decimal, errorText))
+    if (!ReadNumber(text, NumberDecimals().value_or(INT_MAX), decimal, errorText))
         return false;
     if (!ConvertNumber(decimal, number)) {
         errorText = ValidationErrorText(veOutOfBounds);

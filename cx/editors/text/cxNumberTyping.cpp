@@ -6,6 +6,13 @@
 // Typing and pasting where only numbers go. The text stays as it was written until the edit is left: only
 // then can it be told whether a comma separates decimals or thousands.
 
+// A number keeps the decimals that it has, also where none can be typed into others.
+int TcxCustomTextEdit::MostDecimals() const {
+    const TcxCustomTextEditProperties& properties = *CurrentTextProperties();
+    const QString old = properties.DisplayValueOf(EditValue_, /*isEditing*/ true);
+    return std::max(properties.NumberDecimals().value_or(INT_MAX), DecimalsOfBegunNumber(old).value_or(0));
+}
+
 // In "1,234.50" the comma may seem to separate decimals until the dot comes: then the digits count, too, for
 // which there was no room.
 TcxShownText TcxCustomTextEdit::NumberBefore(QChar key) const {
@@ -30,7 +37,7 @@ bool TcxCustomTextEdit::TakesNumberKey(QChar& key) {
     const QChar typed = key;
     if ((key == ',' || key == '.') && key != regional.ThousandSeparator)
         key = regional.DecimalSeparator;
-    const int room = *CurrentTextProperties()->NumberDecimals();
+    const int room = MostDecimals();
     const int most = std::max(room, DecimalsOfBegunNumber(rest).value_or(0)); // that are there stay
     auto decimals = typedOn(key);
     if (typed != key && (!decimals || rest.contains(key))) // "1,234.50", or the dot of a currency
@@ -66,8 +73,8 @@ void TcxCustomTextEdit::PasteText(const QString& text) {
     const bool replacesAll = SelLength() == shown.size();
     TDecimal number;
     QString errorText;
-    if (CurrentTextProperties()->ReadNumber(QString(shown).replace(SelStart(), SelLength(), text), number,
-                                            errorText))
+    if (CurrentTextProperties()->ReadNumber(QString(shown).replace(SelStart(), SelLength(), text),
+                                            MostDecimals(), number, errorText))
         return InsertTextAtSelection(replacesAll ? number.ToText() : text);
     BeepAtNumber();
     SelectAllText();

@@ -59,6 +59,7 @@ public:
     void UndoByUser();
     virtual bool DropsChar(QChar character) const;                  // after the handlers have seen it
     virtual bool LeavesKeyToHost(int key, TShiftState shift) const; // when it changes nothing here
+    int MostDecimals() const;                                       // that a number may have here
     bool KeepsDialogKey(int key, TShiftState shift) const; // that would else press a button of the form
     bool HandleContextMenu(TMessage message);              // with an event or a menu of its own
     using TcxCustomEdit::DblClick;
@@ -145,7 +146,9 @@ private:
     bool TypeNumber(const QString& character);
     bool TypeItem(const QString& character, QString& keys);
     bool IsTooLong(const QString& text) const;
+    bool HasTyped() const; // keys that can be taken back
     void BeginTyping();
+    void AddKey(QChar key);
     void NoteRefusedKey(QChar key);
     void TakeBackKey(QChar& backspace);
     void KeepShownValue();

@@ -144,7 +144,8 @@ void TcxCustomTextEditProperties::CheckDisplayValue(TVariant& displayValue, QStr
     TDecimal number, shown;
     const QString text = VarToStr(displayValue);
     if (NumberDecimals() && !text.isEmpty()) {
-        error = !ReadNumber(text, number, errorText);
+        const int mostDecimals = static_cast<const TcxCustomTextEdit&>(edit).MostDecimals();
+        error = !ReadNumber(text, mostDecimals, number, errorText);
         if (!error && !(TDecimal::FromText(text, shown) && shown == number))
             displayValue = number.ToText();
     }
@@ -168,14 +169,14 @@ std::optional<int> TcxCustomTextEditProperties::NumberDecimals() const {
     return data->DataIsWhole() ? 0 : INT_MAX;
 }
 
-bool TcxCustomTextEditProperties::ReadNumber(const QString& text, TDecimal& number,
+bool TcxCustomTextEditProperties::ReadNumber(const QString& typed, int mostDecimals, TDecimal& number,
                                              QString& errorText) const {
     static constexpr TcxResourceString invalid{u"Invalid numeric value"};
-    auto written = ReadWrittenNumber(text);
+    auto written = ReadWrittenNumber(typed);
     if (!written)
-        written = ReadFormattedNumber(text, DisplayFormat());
+        written = ReadFormattedNumber(typed, DisplayFormat());
     const bool isWhole = written && written->Value.Decimals() == 0 && !written->MayBeThousands;
-    if (!written || (!isWhole && NumberDecimals() == 0)) {
+    if (!written || (!isWhole && mostDecimals == 0)) {
         const bool isText = EditedForm() == TcxEditedForm::Text;
         errorText = isText ? ValidationErrorText(veInvalid) : ResolveResourceString(invalid);
         return false;

@@ -121,7 +121,7 @@ public:
     QString ApplyEchoAndCase(const QString& text) const;
     virtual bool NormalizeEditValue(TVariant& value, bool isEditing) const; // false: it can't be taken
     virtual bool IsLookupText(const QString& text) const;
-    bool ReadNumber(const QString& text, TDecimal& number, QString& errorText) const; // that was typed
+    bool ReadNumber(const QString& typed, int mostDecimals, TDecimal& number, QString& errorText) const;
     TVariant ClampToRange(const TVariant& value) const;
 
 protected:

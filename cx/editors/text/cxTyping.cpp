@@ -34,6 +34,10 @@ bool TcxCustomTextEdit::TypesOn() const {
     return !Typing_.Steps.empty() && Typing_.Now == Shown();
 }
 
+bool TcxCustomTextEdit::HasTyped() const {
+    return TypesOn() && Typing_.Steps.size() > 1;
+}
+
 // What comes next goes where the deleted part was, as if it was typed over it: what stands behind may have
 // moved up.
 void TcxCustomTextEdit::TypeInPlaceOf(const TcxShownText& deleted) {
@@ -71,27 +75,25 @@ void TcxCustomTextEdit::NoteRefusedKey(QChar key) {
 void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
     const bool types = key >= ' ' && key != QChar(127);
     const DestroyGuard guard(this);
-    if (types && CurrentTextProperties()->NumberDecimals() && !TakesNumberKey(key)) {
-        NoteRefusedKey(std::exchange(key, QChar()));
-        return;
-    }
+    if (types && CurrentTextProperties()->NumberDecimals() && !TakesNumberKey(key))
+        return NoteRefusedKey(std::exchange(key, QChar()));
     if (!FilterTypedChar(key) || guard.Fired() || !InnerEdit())
         return;
-    if (key == CharOf(VK_BACK)) {
-        const bool erasesWord = CurrentShiftState().testFlag(ssCtrl);
-        return TypesOn() && Typing_.Steps.size() > 1 && !erasesWord ? TakeBackKey(key) : EraseBack(key);
-    }
-    if (!types)
-        return;
-    if (!ReadsKeys()) {
-        if (!DropsChar(key))
-            SetModified(true); // the text may stay the same
-        return;
-    }
+    const bool erasesWord = CurrentShiftState().testFlag(ssCtrl);
+    if (key == CharOf(VK_BACK))
+        HasTyped() && !erasesWord ? TakeBackKey(key) : EraseBack(key);
+    else if (types && ReadsKeys())
+        AddKey(std::exchange(key, QChar()));
+    else if (types && !DropsChar(key))
+        SetModified(true); // the text may stay the same
+}
+
+void TcxCustomTextEdit::AddKey(QChar key) {
     BeginTyping();
     const QString text = Text();
     QString keys = Typing_.Keys();
-    const bool counts = TypeKey(std::exchange(key, QChar()), keys);
+    const DestroyGuard guard(this);
+    const bool counts = TypeKey(key, keys);
     if (guard.Fired() || Typing_.Steps.empty())
         return;
     Typing_.Now = Shown();
@@ -133,7 +135,7 @@ void TcxCustomTextEdit::UndoByUser() {
     if (!TextCanBeTyped() || !RequestEditing() || guard.Fired())
         return;
     const TcxShownText before = TypesOn() ? Typing_.Before() : TcxShownText();
-    const bool hasTyped = TypesOn() && Typing_.Steps.size() > 1;
+    const bool hasTyped = HasTyped();
     if (!hasTyped || before.Text != InnerEdit()->Text()) // else what was typed elsewhere would go
         InnerEdit()->TCustomEdit::Undo();
     if (guard.Fired())

@@ -269,7 +269,7 @@ TEST_F(CurrencyEditTest, TypesAtTheDigitThatWasClicked) {
     }
 }
 
-// Though the currency or the format has no place for them.
+// Though the currency, the format or what can be typed has no place for them.
 TEST_F(CurrencyEditTest, KeepsAllDecimals) {
     SetRegional(TRegionalSettings(QLocale("ja_JP")));
     for (const char* shown : {"￥12.345", "12.3"}) {
@@ -282,6 +282,7 @@ TEST_F(CurrencyEditTest, KeepsAllDecimals) {
         EXPECT_EQ(Edit->Value(), 12.345);
         EXPECT_EQ(Edit->DisplayText(), shown);
         Edit->Properties()->SetDisplayFormat("0.0");
+        Edit->Properties()->DecimalPlaces = 0;
     }
 }
 

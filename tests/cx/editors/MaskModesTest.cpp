@@ -20,17 +20,16 @@ TcxShownText Unmarked(QString text) {
 
 // Refused keys are answered too.
 QString Press(TcxMaskEditCustomMode& mode, TcxShownText shown, const QString& keys) {
-    using TMode = TcxMaskEditCustomMode;
-    static const std::map<QChar, bool (TMode::*)(TcxShownText&)> handlers{
-        {u'←', &TMode::HandleLeft}, {u'→', &TMode::HandleRight},     {u'⇤', &TMode::HandleHome},
-        {u'⇥', &TMode::HandleEnd},  {u'⌫', &TMode::HandleBackspace}, {u'⌦', &TMode::HandleDelete},
-    };
+    using enum TcxCaretMove;
+    static const std::map<QChar, TcxCaretMove> moves{{u'←', Left}, {u'→', Right}, {u'⇤', Home}, {u'⇥', End}};
     QString refused;
     for (const QChar key : keys) {
-        const auto handler = handlers.find(key);
-        const bool done =
-            handler == handlers.end() ? mode.HandleChar(shown, key) : (mode.*handler->second)(shown);
-        if (!done)
+        const auto move = moves.find(key);
+        if (move != moves.end())
+            mode.MoveCaret(shown, move->second);
+        else if (!(key == u'⌫'   ? mode.HandleBackspace(shown)
+                   : key == u'⌦' ? mode.HandleDelete(shown)
+                                 : mode.HandleChar(shown, key)))
             refused += key;
     }
     return Marked(shown) + (refused.isEmpty() ? QString() : " refused " + refused);
@@ -129,6 +128,7 @@ TEST(MaskModes, TakeWhatFitsOfAPastedText) {
     TcxMaskEditStandardMode phone("+1 (000) 000;0"), words("cc/cc"), whole("!(999) 000-0000;1;_");
     TcxMaskEditRegExprMode digits("\\d\\d/\\d\\d", true);
     TcxMaskEditRegExprExMode completed("\\d\\d/\\d\\d", true), prefixed("'+1-'\\d{3}", true);
+    TcxMaskEditRegExprExMode local("\\d{3}-\\d{4}", true), area("\\d{3,5}-\\d{3,8}", true);
     const struct {
         TcxMaskEditCustomMode& Mode;
         const char *Shown, *Pasted, *Result;
@@ -150,6 +150,10 @@ TEST(MaskModes, TakeWhatFitsOfAPastedText) {
         {digits, "[12/34]", "5x6/7", "56/7[]"},
         {completed, "12/[]", "3456", "12/[]"}, // two digits would be lost
         {completed, "1[]", "234", "12/34[]"},
+        {local, "[555]-1234", "777", "777-[]1234"},
+        {local, "[555]-1234", "777-9", "777-9[]234"}, // each digit takes the place of one
+        {local, "[]555-1234", "777-9876", "777-9876[]"},
+        {area, "[]03012-123456", "030-5555", "[]03012-123456"}, // which are others
     };
     for (const auto& test : cases) {
         TcxShownText shown = Unmarked(test.Shown);

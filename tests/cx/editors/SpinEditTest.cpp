@@ -105,7 +105,6 @@ TEST_F(SpinEditTest, TakesNumbersOnly) {
     EXPECT_EQ(Edit->Value(), TVariant(1.5));
 }
 
-// A whole number isn't made of a fraction by leaving out its point.
 // Whatever its format adds to them.
 TEST_F(SpinEditTest, LetsPlainNumbersBeCorrected) {
     Settings().SetValueType(vtFloat);
@@ -121,6 +120,7 @@ TEST_F(SpinEditTest, LetsPlainNumbersBeCorrected) {
     }
 }
 
+// A whole number isn't made of a fraction by leaving out its point.
 TEST_F(SpinEditTest, KnowsThousandsFromDecimals) {
     const struct {
         const char *Region, *Typed;
