@@ -5,7 +5,7 @@
 #include "cxTyping.h"
 
 inline bool SeparatesParts(QChar character) {
-    return !character.isLetterOrNumber();
+    return !character.isLetterOrNumber() && !character.isMark() && !character.isSurrogate();
 }
 
 // A mask at work: what it makes of a text, and of each key that the user presses. It knows of no edit, only
