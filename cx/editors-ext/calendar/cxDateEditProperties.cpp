@@ -123,13 +123,12 @@ void TcxDateEditProperties::CheckDisplayValue(TVariant& displayValue, QString& e
     const DestroyGuard guard(&edit);
     const auto isEmpty = [&] { return VarToStr(displayValue) == EmptyMaskText(); };
     std::optional<TcxWrittenDate> written;
-    const auto read = [&] {
-        const auto readDate = dateEdit.IsWrittenAnew() ? ReadWrittenDate : ReadChangedDate;
+    const auto read = [&](auto readDate) {
         written = isEmpty() ? std::nullopt : readDate(VarToStr(displayValue));
         error = !written && !isEmpty();
     };
     errorText = ResolveResourceString(invalidDate);
-    read();
+    read(dateEdit.IsWrittenAnew() ? ReadWrittenDate : ReadChangedDate);
     if (OnValidate) {
         if (written)
             displayValue = DateToDisplayText(written->Moment(), /*useFormat*/ InputKind_ == ikMask);
@@ -138,10 +137,10 @@ void TcxDateEditProperties::CheckDisplayValue(TVariant& displayValue, QString& e
         if (guard.Fired() || error)
             return;
         if (!written || VarToStr(displayValue) != told)
-            read();
+            read(ReadWrittenDate);
     } else if (error && DateOnError_ != deNoChange) {
         displayValue = DateOnError_ == deToday ? EditedText(Date()) : EmptyMaskText();
-        read();
+        read(ReadWrittenDate);
     }
     if (error)
         return;

@@ -24,7 +24,7 @@ QChar SeparatorOf(const QString& date) {
 // What one part of a date can hold.
 struct TPartKind {
     QChar Letter;         // as in the user's format
-    qsizetype Digits = 2; // beside which a year that is typed has its century
+    qsizetype Digits = 2; // that have room; who types all of a year may add its century
     QStringList Months;   // where they have names
 
     qsizetype Room(const QString& typed) const {
@@ -216,6 +216,8 @@ std::optional<TcxWrittenDate> ReadChangedDate(const QString& text) {
     auto written = ReadWrittenDate(text);
     const QStringList parts = PlainWriting(text).split(SeparatorOf(text), Qt::SkipEmptyParts);
     TDateTime moment = 0;
+    if (parts.size() == 1) // "8 May 2023" has no such order
+        return written;
     if (!written || parts.size() < 3 || !TryStrToDateTime(parts.join(Regional().DateSeparator), moment))
         return std::nullopt;
     written->Date = DayNumberOf(moment);
