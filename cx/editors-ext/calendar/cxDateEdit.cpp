@@ -90,11 +90,14 @@ bool TcxDateEdit::KnowsParts() const {
     return !mayBeOther && TypeParts({});
 }
 
-// A year has four digits, and the other parts have two: with more it would be no date.
+// A year has four digits, and the other parts have two: with more it would be no date. Who goes on from two
+// parts to a third writes a whole one, wherever he has begun.
 bool TcxDateEdit::LeavesMask(QChar character) const {
-    static const QRegularExpression tooLong("\\d{9}|\\d\\D\\d{5}|\\d{4}\\D\\d+\\D\\d{3}");
-    return !tooLong.match(PlainWriting(Typing().Keys() + character)).hasMatch() &&
-           TcxCustomPopupEdit::LeavesMask(character);
+    static const QRegularExpression tooLong("\\d{9}|\\d\\D\\d{5}|\\d{4}\\D\\d+\\D\\d{3}"),
+        isWhole("^\\d+\\D\\d+\\D$");
+    const QString keys = PlainWriting(Typing().Keys() + character);
+    return !tooLong.match(keys).hasMatch() &&
+           (isWhole.match(keys).hasMatch() || TcxCustomPopupEdit::LeavesMask(character));
 }
 
 void TcxDateEdit::HandleKeyPress(QChar& key) {

@@ -4,10 +4,8 @@
 #include "Guards.h"
 #include "Regional.h"
 #include "cxDateEdit.h"
+#include "cxTypedDate.h"
 #include "cxVariants.h"
-#include "cxWrittenMoments.h"
-
-#include <QRegularExpression>
 
 void TcxDateEditProperties::Create(TPersistent* owner) {
     TcxCustomPopupEditProperties::Create(owner);
@@ -118,15 +116,6 @@ bool TcxDateEditProperties::NormalizeEditValue(TVariant& value, bool isEditing) 
 
 // Validation
 
-// As 15/6/2021 where the month comes first.
-static bool IsInOtherOrder(const QString& text) {
-    static const QRegularExpression form("^(\\d\\d?)\\D+(\\d\\d?)\\D+(\\d{4})\\b");
-    const auto parts = form.match(PlainWriting(text));
-    TDateTime date = 0;
-    return parts.hasMatch() &&
-           !TryStrToDate(parts.capturedTexts().mid(1).join(Regional().DateSeparator), date);
-}
-
 void TcxDateEditProperties::CheckDisplayValue(TVariant& displayValue, QString& errorText, bool& error,
                                               TcxCustomEdit& edit) const {
     static constexpr TcxResourceString invalidDate{u"Invalid Date"};
@@ -134,17 +123,12 @@ void TcxDateEditProperties::CheckDisplayValue(TVariant& displayValue, QString& e
     const DestroyGuard guard(&edit);
     const auto isEmpty = [&] { return VarToStr(displayValue) == EmptyMaskText(); };
     std::optional<TcxWrittenDate> written;
-    const auto read = [&] {
-        written = isEmpty() ? std::nullopt : ReadWrittenDate(VarToStr(displayValue));
+    const auto read = [&](auto readDate) {
+        written = isEmpty() ? std::nullopt : readDate(VarToStr(displayValue));
         error = !written && !isEmpty();
     };
     errorText = ResolveResourceString(invalidDate);
-    read();
-    // Who types 15 over the month of 8/6/2021 doesn't mean 15 June.
-    if (written && !dateEdit.IsWrittenAnew() && IsInOtherOrder(VarToStr(displayValue))) {
-        written.reset();
-        error = true;
-    }
+    read(dateEdit.IsWrittenAnew() ? ReadWrittenDate : ReadChangedDate);
     if (OnValidate) {
         if (written)
             displayValue = DateToDisplayText(written->Moment(), /*useFormat*/ InputKind_ == ikMask);
@@ -153,10 +137,10 @@ void TcxDateEditProperties::CheckDisplayValue(TVariant& displayValue, QString& e
         if (guard.Fired() || error)
             return;
         if (!written || VarToStr(displayValue) != told)
-            read();
+            read(ReadWrittenDate);
     } else if (error && DateOnError_ != deNoChange) {
         displayValue = DateOnError_ == deToday ? EditedText(Date()) : EmptyMaskText();
-        read();
+        read(ReadWrittenDate);
     }
     if (error)
         return;

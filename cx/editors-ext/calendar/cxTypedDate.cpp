@@ -1,58 +1,69 @@
 #include "cxTypedDate.h"
 
 #include "Regional.h"
+#include "Text.h"
+#include "cxDateUtils.h"
 
 #include <QStringList>
 
 namespace {
 
+constexpr QStringView OtherSeparators = u"/.-"; // than the region's
+
 bool IsNumber(const QString& text) {
     return !text.isEmpty() && std::ranges::all_of(text, [](QChar each) { return each.isDigit(); });
 }
 
-bool SeparatesDates(QChar character) {
-    return !character.isLetterOrNumber() && character != ' ';
+// The names of months may have others within them.
+QChar SeparatorOf(const QString& date) {
+    const auto other = std::ranges::find_if(OtherSeparators, [&](QChar each) { return date.contains(each); });
+    const bool isRegional = date.contains(Regional().DateSeparator) || other == OtherSeparators.end();
+    return isRegional ? Regional().DateSeparator : *other;
 }
 
 // What one part of a date can hold.
 struct TPartKind {
-    QChar Letter; // as in the user's format
-    bool HasCentury = false;
+    QChar Letter;         // as in the user's format
+    qsizetype Digits = 2; // that have room; who types all of a year may add its century
+    QStringList Months;   // where they have names
 
-    qsizetype Room(const QString& digits) const {
-        const bool beginsWithCentury = digits.startsWith("19") || digits.startsWith("20");
-        return Letter == 'y' && (HasCentury || beginsWithCentury) ? 4 : 2;
+    qsizetype Room(const QString& typed) const {
+        const bool beginsWithCentury = typed.startsWith("19") || typed.startsWith("20");
+        return Letter == 'y' && beginsWithCentury ? 4 : Digits;
     }
-    bool CanBe(const QString& text) const { // so far
-        if (!IsNumber(text))
-            return !MonthsFrom(text).empty();
+    bool CanBe(const QString& text, qsizetype room) const { // so far
         const int largest = Letter == 'd' ? 31 : Letter == 'm' ? 12 : 9999;
-        return text.size() <= Room(text) && text.toInt() <= largest && text != "00";
+        const bool isNumber = IsNumber(text) && text.size() <= room && text.toInt() <= largest;
+        return (isNumber && text != "00") || !MonthsFrom(text).empty();
     }
     bool IsFull(const QString& text) const {
-        if (!IsNumber(text))
-            return MonthsFrom(text).contains(text, Qt::CaseInsensitive);
-        return !CanBe(text + '0') && !CanBe(text + '1');
+        const QStringList months = MonthsFrom(text);
+        if (!months.empty())
+            return months.size() == 1 && SameText(months[0], text);
+        return !CanBe(text + '0', Room(text)) && !CanBe(text + '1', Room(text));
     }
     QStringList MonthsFrom(const QString& typed) const {
-        const QString format = Regional().ShortDateFormat.toLower();
         QStringList found;
-        if (Letter == 'm' && format.contains("mmm") && !typed.isEmpty())
-            for (const QString& name :
-                 format.contains("mmmm") ? Regional().LongMonthNames : Regional().ShortMonthNames)
-                if (name.startsWith(typed, Qt::CaseInsensitive))
-                    found += name;
+        for (const QString& name : typed.isEmpty() ? QStringList() : Months)
+            if (BeginsWithText(name, typed))
+                found += name;
         return found;
     }
 };
 
 // In the order of the region.
-std::vector<TPartKind> PartKinds() {
+std::vector<TPartKind> PartKinds(bool hasPlaces) {
     const QString format = Regional().ShortDateFormat.toLower();
+    const auto& months =
+        format.contains("mmmm") && !hasPlaces ? Regional().LongMonthNames : Regional().ShortMonthNames;
     std::vector<TPartKind> kinds;
-    for (const QChar letter : format)
-        if (QStringView(u"dmye").contains(letter) && (kinds.empty() || kinds.back().Letter != letter))
-            kinds.push_back({letter, format.contains("yyyy")});
+    for (const QChar letter : format) {
+        if (!QStringView(u"dmye").contains(letter) || (!kinds.empty() && kinds.back().Letter == letter))
+            continue;
+        kinds.push_back({letter, letter == 'y' && format.contains("yyyy") ? 4 : 2, {}});
+        if (letter == 'm' && format.contains("mmm"))
+            kinds.back().Months = QStringList(months.begin(), months.end());
+    }
     return kinds;
 }
 
@@ -71,10 +82,10 @@ private:
     void SetPart(const QString& text, qsizetype caret);
     bool GoOn();
 
-    std::vector<TPartKind> Kinds_ = PartKinds();
     TcxDateTyping How_;
+    std::vector<TPartKind> Kinds_;
     QStringList Parts_;
-    QChar Separator_ = Regional().DateSeparator;
+    QChar Separator_;
     int Part_ = 0;            // where the user types
     QString Before_, Behind_; // what stood there around it
     QString Typed_;
@@ -83,7 +94,8 @@ private:
 };
 
 // Of what is selected, the separators stay.
-TTypedDate::TTypedDate(const TcxShownText& date, TcxDateTyping how) : How_(how), Parts_({QString()}) {
+TTypedDate::TTypedDate(const TcxShownText& date, TcxDateTyping how)
+    : How_(how), Kinds_(PartKinds(how.HasPlaces)), Parts_({QString()}), Separator_(SeparatorOf(date.Text)) {
     const bool isCaret = how.HasPlaces && date.SelLength() == 1;
     for (int i = 0; i <= date.Text.size(); ++i) {
         if (i == date.SelStart()) {
@@ -92,24 +104,21 @@ TTypedDate::TTypedDate(const TcxShownText& date, TcxDateTyping how) : How_(how),
         }
         if (i == date.Text.size())
             break;
-        const QChar character = date.Text[i];
         const bool isSelected = i >= date.SelStart() && i < date.SelEnd() && !isCaret;
-        if (SeparatesDates(character)) {
-            Separator_ = character;
+        if (date.Text[i] == Separator_)
             Parts_ += QString();
-        } else if (!isSelected) {
-            Parts_.back() += character;
-        } else if (how.HasPlaces) {
+        else if (!isSelected)
+            Parts_.back() += date.Text[i];
+        else if (how.HasPlaces)
             Parts_.back() += ' ';
-        }
     }
     Before_ = Parts_[Part_].left(Caret_);
     Behind_ = Parts_[Part_].mid(Caret_);
 }
 
 bool TTypedDate::HasParts() const {
-    if (Parts_.size() > qsizetype(Kinds_.size()))
-        return false;
+    if (Parts_.size() >= qsizetype(Kinds_.size()))
+        return Parts_.size() == qsizetype(Kinds_.size());
     for (qsizetype i = 0; i < Parts_.size(); ++i) {
         const QString part = How_.HasPlaces ? Parts_[i].trimmed() : Parts_[i];
         if (!part.isEmpty() && !IsNumber(part) && Kinds_[i].MonthsFrom(part).empty())
@@ -132,10 +141,13 @@ bool TTypedDate::TypeIntoPart(const QString& typed) {
     const std::pair<QString, QString> ways[] = {
         {Before_ + typed, behind}, {Before_ + typed, {}}, {typed, {}}};
     const auto end = std::end(ways) - !How_.IsClicked;
-    const auto fits = [&](const auto& way) { return Kind().CanBe((way.first + way.second).trimmed()); };
+    const auto textOf = [](const auto& way) { return (way.first + way.second).trimmed(); };
+    const auto roomFor = [&](const QString& text) {
+        return text == typed ? Kind().Room(typed) : Kind().Digits;
+    };
+    const auto fits = [&](const auto& way) { return Kind().CanBe(textOf(way), roomFor(textOf(way))); };
     const auto hasRoom = [&](const auto& way) {
-        const QString text = (way.first + way.second).trimmed();
-        return IsNumber(text) && text.size() <= Kind().Room(text);
+        return IsNumber(textOf(way)) && textOf(way).size() <= roomFor(textOf(way));
     };
     auto way = std::find_if(std::begin(ways), end, fits);
     if (way == end)
@@ -163,11 +175,11 @@ bool TTypedDate::GoOn() {
 }
 
 bool TTypedDate::Take(QChar key) {
-    const bool wasSeparated = std::exchange(IsSeparated_, SeparatesDates(key));
-    if (!IsSeparated_)
+    const bool separates =
+        (key == Separator_ || OtherSeparators.contains(key)) && Kind().MonthsFrom(Typed_ + key).empty();
+    const bool wasSeparated = std::exchange(IsSeparated_, separates);
+    if (!separates)
         return TypeIntoPart(Typed_ + key) || (!Typed_.isEmpty() && GoOn() && TypeIntoPart(key));
-    if (!(QStringLiteral("-./") + Separator_).contains(key))
-        return false;
     if (Typed_.isEmpty() && Before_.isEmpty())
         return !wasSeparated; // it stands there already
     if (!Typed_.isEmpty())
@@ -198,4 +210,16 @@ std::optional<TcxShownText> TypeDate(const TcxShownText& date, const QString& ke
         if (!typed.Take(key.isDigit() ? QChar('0' + key.digitValue()) : key))
             return std::nullopt;
     return typed.Shown();
+}
+
+std::optional<TcxWrittenDate> ReadChangedDate(const QString& text) {
+    auto written = ReadWrittenDate(text);
+    const QStringList parts = PlainWriting(text).split(SeparatorOf(text), Qt::SkipEmptyParts);
+    TDateTime moment = 0;
+    if (parts.size() == 1) // "8 May 2023" has no such order
+        return written;
+    if (!written || parts.size() < 3 || !TryStrToDateTime(parts.join(Regional().DateSeparator), moment))
+        return std::nullopt;
+    written->Date = DayNumberOf(moment);
+    return written;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cxTyping.h"
+#include "cxWrittenMoments.h"
 
 // How a date is typed into.
 struct TcxDateTyping {
@@ -12,3 +13,7 @@ struct TcxDateTyping {
 // the part where they began until it is full, and then replace the next one; a separator ends their part.
 // Nothing where there are no such parts, or the keys are more than that.
 std::optional<TcxShownText> TypeDate(const TcxShownText& date, const QString& keys, TcxDateTyping how);
+
+// The date that its parts make then. They keep the region's order: who types 15 over the month of 8/6/2021
+// doesn't mean 15 June, nor the second of a month by 02/Jul/27 where the year comes first.
+std::optional<TcxWrittenDate> ReadChangedDate(const QString& text);

@@ -4,6 +4,8 @@
 #include "cxDataUtils.h"
 #include "cxDateUtils.h"
 
+#include <QRegularExpression>
+
 // Where the run of one letter that begins at a place ends.
 static qsizetype EndOfRun(const QString& text, qsizetype start) {
     qsizetype end = start;
@@ -49,6 +51,14 @@ static QString MaskDateFormatOf(QString dateFormat) {
     return dateFormat;
 }
 
+// Where the names of months don't fit into three places, fixed places take their numbers.
+static QString FormatForPlaces(QString dateFormat) {
+    static const QRegularExpression threeLetters("^[A-Za-z]{3}$"), month("M{3,}");
+    const auto fits = [](const QString& name) { return name.contains(threeLetters); };
+    return std::ranges::all_of(Regional().ShortMonthNames, fits) ? dateFormat
+                                                                 : dateFormat.replace(month, "MM");
+}
+
 TcxFormatController::TcxFormatController() {
     BuildFormats();
     RegionalListener_ = AddRegionalListener([this] {
@@ -65,9 +75,10 @@ void TcxFormatController::BuildFormats() {
     const QString& shortDateFormat = Regional().ShortDateFormat;
     CurrencyDisplayFormat_ = RegionalCurrencyFormat() + ';' + RegionalCurrencyFormat(true);
     FirstWeekDay_ = RegionalFirstWeekDay();
-    StandardDateEditMask_ = StandardMaskOf(shortDateFormat);
+    const QString formatForPlaces = FormatForPlaces(shortDateFormat);
+    StandardDateEditMask_ = StandardMaskOf(formatForPlaces);
     DateFormat_ = DateFormatOf(shortDateFormat);
-    MaskDateFormat_ = MaskDateFormatOf(DateFormat_);
+    MaskDateFormat_ = MaskDateFormatOf(DateFormatOf(formatForPlaces));
     RegExprDateEditMask_ = DateFormatToRegExprMask(DateFormat_, true);
 }
 

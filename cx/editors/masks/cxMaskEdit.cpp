@@ -132,8 +132,7 @@ void TcxCustomMaskEdit::InsertTextAtSelection(const QString& text) {
     if (text.isEmpty())
         return;
     ChangeSelection([&](TcxMaskEditCustomMode& mask, TcxShownText& shown) {
-        if (TypesOn() && Typing().Keys().isEmpty())
-            shown = Typing().Before();
+        shown = ShownToReplace();
         const bool taken = mask.HandlePaste(shown, InnerEdit()->Fitting(text));
         if (!taken && IsUserEditing() && !CurrentProperties()->BeepOnError)
             Desktop().Beep();
@@ -143,7 +142,7 @@ void TcxCustomMaskEdit::InsertTextAtSelection(const QString& text) {
 
 bool TcxCustomMaskEdit::PastePart(const QString& text, bool isWhole) {
     const bool replacesAll = SelLength() == DisplayText().size();
-    const bool isForPart = SelLength() > CaretLength() || (!isWhole && text.size() > 1);
+    const bool isForPart = ShownToReplace().SelLength() > CaretLength() || (!isWhole && text.size() > 1);
     if (text.isEmpty() || replacesAll || !isForPart)
         return false;
     if (!Mask()) {
@@ -161,30 +160,31 @@ bool TcxCustomMaskEdit::PastePart(const QString& text, bool isWhole) {
     return typed.has_value();
 }
 
-// Pasted into a part of a date or time, a text goes where it would if it was typed, as long as it leaves the
-// other parts alone.
+// What is pasted goes where it would if it was typed: also into the place of a part that was deleted.
+TcxShownText TcxCustomMaskEdit::ShownToReplace() const {
+    return TypesOn() && Typing().Keys().isEmpty() ? Typing().Before() : Shown();
+}
+
+// What a text makes of a part of a date or time, as long as it leaves the other parts alone.
 std::optional<TcxShownText> TcxCustomMaskEdit::TypedPart(const QString& text) {
-    const TcxShownText before = Shown();
+    const TcxShownText before = ShownToReplace();
     const std::optional<int> clicked = TypesOn() ? Typing_.ClickedPlace : std::nullopt;
     const TcxHeldValue<TcxTyping> trying(this, Typing_, {{{{}, before, {}}}, before, clicked});
-    for (const QChar character : text) {
-        const auto shown = TypedOn(character);
-        if (!shown)
-            return std::nullopt;
-        Typing_.Steps.push_back({Typing_.Keys() + character, *shown, {}});
-    }
-    const TcxShownText typed = Typing_.Last().Shown;
+    const auto typed = KnowsParts() ? TypeParts(text) : std::nullopt;
+    if (!typed)
+        return std::nullopt;
+    const auto separates = [](QChar each) { return each != ' ' && SeparatesParts(each); }; // an empty place
     const auto begin = before.Text.begin(), end = before.Text.end(), start = begin + before.SelStart();
     const auto behindSeparator =
-        std::find_if(std::reverse_iterator(start), std::reverse_iterator(begin), SeparatesParts).base();
-    auto next = std::find_if(start, end, SeparatesParts);
-    const auto parts = std::max(std::ranges::count_if(text, SeparatesParts),
-                                std::count_if(start, begin + before.SelEnd(), SeparatesParts));
+        std::find_if(std::reverse_iterator(start), std::reverse_iterator(begin), separates).base();
+    auto next = std::find_if(start, end, separates);
+    const auto parts = std::max(std::ranges::count_if(text, separates),
+                                std::count_if(start, begin + before.SelEnd(), separates));
     for (auto left = parts; left > 0 && next != end; --left)
-        next = std::find_if(next + 1, end, SeparatesParts);
-    const bool leavesOthers = typed.Text.startsWith(before.Text.first(behindSeparator - begin)) &&
-                              typed.Text.endsWith(before.Text.sliced(next - begin));
-    return leavesOthers && !IsFree(typed) ? std::optional(typed) : std::nullopt;
+        next = std::find_if(next + 1, end, separates);
+    const bool leavesOthers = typed->Text.startsWith(before.Text.first(behindSeparator - begin)) &&
+                              typed->Text.endsWith(before.Text.sliced(next - begin));
+    return leavesOthers && !IsFree(*typed) ? typed : std::nullopt;
 }
 
 void TcxCustomMaskEdit::DeleteSelection() {

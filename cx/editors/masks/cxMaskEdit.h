@@ -64,6 +64,7 @@ private:
     bool ReadsFreeText() const { return CurrentMaskProperties()->ReadsFreeText(); }
     bool IsFree(const TcxShownText& shown) const;
     std::optional<TcxShownText> TypedOn(QChar character);
+    TcxShownText ShownToReplace() const;
     std::optional<TcxShownText> TypedPart(const QString& text);
     void RefuseKey();
     bool TypeIntoMask(TcxShownText& shown, QChar character); // false: it fits nowhere

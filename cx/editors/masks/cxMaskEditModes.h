@@ -5,7 +5,7 @@
 #include "cxTyping.h"
 
 inline bool SeparatesParts(QChar character) {
-    return !character.isLetterOrNumber();
+    return !character.isLetterOrNumber() && !character.isMark() && !character.isSurrogate();
 }
 
 enum class TcxCaretMove { Left, Right, Home, End };

@@ -1,3 +1,4 @@
+#include "WholeCharacters.h"
 #include "cxMaskEditModes.h"
 
 // A separator at the end of what is selected stays before the next part.
@@ -8,16 +9,19 @@ static QString TextBehind(const TcxShownText& shown) {
     return shown.Text.mid(end);
 }
 
+// The separators before the caret stay.
 bool TcxMaskEditPartsMode::HandleBackspace(TcxShownText& shown) {
-    RefreshCaret(shown);
     if (shown.SelEnd() == shown.Text.size())
         return TcxMaskEditRegExprExMode::HandleBackspace(shown);
-    if (shown.SelLength() == 0) {
-        const int end = shown.Caret;
-        MoveCaret(shown, TcxCaretMove::Left);
-        shown.Anchor = end;
-    }
-    return shown.SelLength() == 0 || HandleDelete(shown);
+    if (shown.SelLength() > 0)
+        return HandleDelete(shown);
+    int end = shown.Caret;
+    while (end > 0 && SeparatesParts(shown.Text[end - 1]))
+        --end;
+    const QString left = WithoutLastTyped(shown.Text.left(end));
+    shown.Text = left + shown.Text.mid(end);
+    shown.MoveTo(int(left.size()));
+    return true;
 }
 
 bool TcxMaskEditPartsMode::HandleDelete(TcxShownText& shown) {

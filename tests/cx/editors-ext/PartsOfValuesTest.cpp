@@ -332,6 +332,25 @@ TEST_F(PartsOfValuesTest, CanBeTypedOverSeveral) {
         }
 }
 
+// 02/Jul/27 is no date of 2027 where the year comes first, and without its year one isn't of this year.
+TEST_F(PartsOfValuesTest, KeepTheirOrder) {
+    TRegionalSettings settings;
+    settings.ShortDateFormat = "yyyy/MMM/dd";
+    SetRegional(settings);
+    Date->SetDate(EncodeDate(1991, 7, 27));
+    DoubleClick(Date, 0);
+    desktop.Type("02");
+    Leave();
+    EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "2002-07-27");
+    SetRegional({});
+    Date->SetDate(EncodeDate(1991, 7, 27));
+    DoubleClick(Date, 5);
+    desktop.Key(VK_DELETE);
+    desktop.Answer(IDOK);
+    Leave();
+    EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "1991-07-27");
+}
+
 // The time is seen until the date is edited: who double-clicks on it doesn't mean the year.
 TEST_F(PartsOfValuesTest, AreNotMeantByWhatIsNotEdited) {
     Date->SetEditValue(TVariant::Date(StrToDateTime("5/8/2024 2:30:15 PM")));
@@ -410,6 +429,13 @@ TEST_F(PartsOfValuesTest, GiveWayToAWholeDate) {
         Leave();
         EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "2025-03-24") << region << ' ' << typed;
     }
+    SetRegional(TRegionalSettings(QLocale("de_DE")));
+    Date->Properties()->SetInputKind(ikMask);
+    Date->SetDate(EncodeDate(2024, 10, 5));
+    DoubleClick(Date, 3); // where no whole date begins
+    desktop.Type("24.3.2025");
+    Leave();
+    EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "2025-03-24");
 }
 
 // Deleted, or cut, and typed anew.
