@@ -189,10 +189,11 @@ bool TcxGridSite::UpdateAction(TCustomAction& action) {
 // Mouse
 
 bool TcxGridSite::WaitsForSecondPress() const {
-    const TPoint way = ScreenToClient(GetMousePosition()) - PressPoint();
+    if (!FirstPress_ || GetTickCount() - FirstPress_->Time > quint32(Metrics().DoubleClickTime))
+        return false;
+    const TPoint way = GetMousePosition() - FirstPress_->Screen;
     const int distance = Metrics().DoubleClickDistance;
-    return PressedAt_ && GetTickCount() - *PressedAt_ <= quint32(Metrics().DoubleClickTime) &&
-           std::abs(way.X) <= distance && std::abs(way.Y) <= distance;
+    return std::abs(way.X) <= distance && std::abs(way.Y) <= distance;
 }
 
 // The first press of a double click may have scrolled the details of its record beneath the mouse.
@@ -218,9 +219,9 @@ void TcxGridSite::MouseDown(TMouseButton button, TShiftState shift, int x, int y
         [&] {
             if (!sameRecord)
                 PressedRecord_ = TcxGridRecordMark(Pressed_.Record);
-            PressedAt_.reset();
+            FirstPress_.reset();
             if (button == mbLeft && !shift.testFlag(ssDouble) && Pressed_.IsOnRecord())
-                PressedAt_ = GetTickCount();
+                FirstPress_ = {ClientToScreen({x, y}), GetTickCount()};
         },
         [&] { TcxControl::MouseDown(button, shift, x, y); });
 }
@@ -264,7 +265,7 @@ void TcxGridSite::MouseUp(TMouseButton button, TShiftState shift, int x, int y) 
 }
 
 bool TcxGridSite::DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) {
-    PressedAt_.reset();
+    FirstPress_.reset();
     return TcxControl::DoMouseWheel(shift, delta, screenPoint);
 }
 

@@ -1,6 +1,5 @@
 #include "cxGridEditing.h"
 
-#include "Clock.h"
 #include "Guards.h"
 #include "Hooks.h"
 #include "Input.h"
@@ -17,7 +16,6 @@
 #include "cxWrittenMoments.h"
 
 #include <QRegularExpression>
-#include <cstdlib>
 
 namespace {
 
@@ -106,26 +104,22 @@ void TcxGridEditingController::TakeRestOfClick(TShiftState shift, TPoint point) 
     RemoveHook(std::exchange(PressHook_, 0));
     if (!Edit_)
         return;
-    const TPoint first = GetCursorPos(), place = Controller_.View().Site()->ClientToScreen(point);
-    const bool hasMoved = place != first, sawButtons = shift.testFlag(ssLeft);
+    const TPoint place = Controller_.View().Site()->ClientToScreen(point);
+    const bool hasMoved = place != GetCursorPos(), sawButtons = shift.testFlag(ssLeft);
     if (hasMoved && !WhileAlive(&Controller_.View(), [&] { ReleaseMouse(shift, point); }))
         return;
-    PressHook_ =
-        SetHook(THookPoint::BeforeMouse, [=, this, time = GetTickCount()](HWND, const TMessage& message) {
-            if (!IsMousePress(message.Msg))
-                return false;
-            RemoveHook(std::exchange(PressHook_, 0));
-            const TPoint way = GetCursorPos() - first;
-            const int distance = Metrics().DoubleClickDistance;
-            const bool isSecond = Edit_ && message.Shift.testFlag(ssLeft) && std::abs(way.X) <= distance &&
-                                  std::abs(way.Y) <= distance &&
-                                  GetTickCount() - time <= quint32(Metrics().DoubleClickTime);
-            const bool isOnButton = isSecond && !sawButtons && Edit_->InnerControl() &&
-                                    FindControl(WindowFromPoint(place)) == Edit_;
-            if (isSecond && hasMoved && !isOnButton)
-                ClickEdit(message.Shift, point);
-            return isSecond && (hasMoved || isOnButton);
-        });
+    PressHook_ = SetHook(THookPoint::BeforeMouse, [=, this](HWND, const TMessage& message) {
+        if (!IsMousePress(message.Msg))
+            return false;
+        RemoveHook(std::exchange(PressHook_, 0));
+        const bool isSecond =
+            Edit_ && message.Shift.testFlag(ssLeft) && Controller_.View().Site()->WaitsForSecondPress();
+        const bool isOnButton =
+            isSecond && !sawButtons && Edit_->InnerControl() && FindControl(WindowFromPoint(place)) == Edit_;
+        if (isSecond && hasMoved && !isOnButton)
+            ClickEdit(message.Shift, point);
+        return isSecond && (hasMoved || isOnButton);
+    });
 }
 
 void TcxGridEditingController::ClickEdit(TShiftState shift, TPoint point) {
