@@ -30,6 +30,7 @@ public:
 
     // Focus. False: it had to stay, or the view has gone.
     TcxCustomGridRecord FocusedRecord() const; // also the row for a new one
+    qint64 FocusedRecordId() const;            // cxNewRowId: none that the data have yet, or a group
     TcxCustomGridTableItem* FocusedItem() const { return FocusedItem_; }
     bool FocusRecord(const TcxCustomGridRecord& record); // of any view of the grid
     bool MoveFocusToRow(int rowIndex);

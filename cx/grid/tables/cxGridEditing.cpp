@@ -187,7 +187,7 @@ bool TcxGridEditingController::Open(const std::function<void(TcxCustomEdit&)>& a
     Edit_ = edit;
     Item_ = item;
     EndWord();
-    Word_.RecordId = FocusedId();
+    Word_.RecordId = Controller_.FocusedRecordId();
     const auto step = [&](auto act) {
         if (!gone.Fired() && edit && Edit_ == edit && Item_)
             act();
@@ -304,7 +304,7 @@ void TcxGridEditingController::LeaveRecord() {
 
 void TcxGridEditingController::TakeUpRecord() {
     const TWord word = Word_;
-    if (word.State != TWord::Begun || Edit_ || word.RecordId != FocusedId() || !ShowEdit())
+    if (word.State != TWord::Begun || Edit_ || word.RecordId != Controller_.FocusedRecordId() || !ShowEdit())
         return;
     BeginWord(TWord::Begun);
     if (auto* text = qobject_cast<TcxCustomTextEdit*>(Edit_.data())) {
@@ -327,7 +327,7 @@ void TcxGridEditingController::RecordSeen() {
     const bool hasKeys = Controller_.View().Site()->IsFocusedNow(); // else he types elsewhere
     if (!hasKeys || !Controller_.IsInEmptyNew())
         return;
-    Word_.RecordId = FocusedId();
+    Word_.RecordId = Controller_.FocusedRecordId();
     BeginWord(TWord::Awaited);
 }
 
@@ -405,15 +405,8 @@ void TcxGridEditingController::ReloadValue() {
         });
 }
 
-qint64 TcxGridEditingController::FocusedId() const {
-    const TcxCustomDataController& data = *Controller_.View().DataController();
-    const int record = data.CurrentRecordIndex();
-    return record == -1 ? cxNewRowId : data.Provider().RecordId(record);
-}
-
-// A group has the number of its first record.
 bool TcxGridEditingController::IsInItsRecord() const {
-    return Edit_ && Controller_.HasFocusedCells() && Word_.RecordId == FocusedId();
+    return Edit_ && Controller_.HasFocusedCells() && Word_.RecordId == Controller_.FocusedRecordId();
 }
 
 // A column of texts keeps its dates and times in one form: that of the text before, or of another record's.
