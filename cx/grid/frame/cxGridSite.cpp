@@ -196,13 +196,14 @@ bool TcxGridSite::WaitsForSecondPress() const {
     return std::abs(way.X) <= distance && std::abs(way.Y) <= distance;
 }
 
-// The first press of a double click may have scrolled the details of its record beneath the mouse.
+// The first press of a double click has focused its view, and may have brought another one beneath the mouse.
 void TcxGridSite::WMLButtonDown(TMessage& message) {
-    auto* around = qobject_cast<TcxGridSite*>(Parent());
-    if (!around || !around->WaitsForSecondPress())
+    const TcxCustomGridView* focused = View_->Grid() ? View_->Grid()->FocusedView() : nullptr;
+    TcxGridSite* first = focused ? focused->Site() : nullptr;
+    if (!first || first == this || !first->WaitsForSecondPress())
         return TcxControl::WMLButtonDown(message);
-    message.Point = around->ScreenToClient(ClientToScreen(message.Point));
-    around->WMLButtonDblClk(message);
+    message.Point = first->ScreenToClient(ClientToScreen(message.Point));
+    first->WMLButtonDblClk(message);
 }
 
 // Taking the focus ends what is edited elsewhere, and the records may move: the press is for the one that was
