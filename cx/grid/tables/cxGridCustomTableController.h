@@ -144,6 +144,7 @@ private:
     bool Search(const QString& text);
     bool TypeIntoSearch(QChar key);
 
+    bool HoldsPressedRecord() const { return PressedId_ == FocusedRecordId(); }
     void ClickCell(TMouseButton button, TShiftState shift, const TcxGridHitTest& press, TPoint point);
     bool CellClickHandled(TMouseButton button, TShiftState shift, TcxCustomGridTableItem* item);
     bool MakeCell(TcxGridDataCells& cells, const TcxCustomGridRecord& record,
@@ -171,7 +172,8 @@ private:
     bool SwallowsChar_ = false; // the key has done its work
     TTypedCharacter SearchedCharacter_;
     TcxGridHitTest Press_;
-    bool PressWasFocused_ = false; // on the focused cell
+    std::optional<qint64> PressedId_; // of the record that it has focused
+    bool PressWasFocused_ = false;    // on the focused cell
     bool PressWasDouble_ = false;
     bool Pulling_ = false;
     TPoint PulledTo_;
