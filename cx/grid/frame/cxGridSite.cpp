@@ -189,19 +189,21 @@ bool TcxGridSite::UpdateAction(TCustomAction& action) {
 // Mouse
 
 bool TcxGridSite::WaitsForSecondPress() const {
-    const TPoint way = ScreenToClient(GetMousePosition()) - PressPoint();
+    if (!FirstPress_ || GetTickCount() - FirstPress_->Time > quint32(Metrics().DoubleClickTime))
+        return false;
+    const TPoint way = GetMousePosition() - FirstPress_->Screen;
     const int distance = Metrics().DoubleClickDistance;
-    return PressedAt_ && GetTickCount() - *PressedAt_ <= quint32(Metrics().DoubleClickTime) &&
-           std::abs(way.X) <= distance && std::abs(way.Y) <= distance;
+    return std::abs(way.X) <= distance && std::abs(way.Y) <= distance;
 }
 
-// The first press of a double click may have scrolled the details of its record beneath the mouse.
+// The first press of a double click has focused its view, and may have brought another one beneath the mouse.
 void TcxGridSite::WMLButtonDown(TMessage& message) {
-    auto* around = qobject_cast<TcxGridSite*>(Parent());
-    if (!around || !around->WaitsForSecondPress())
+    const TcxCustomGridView* focused = View_->Grid() ? View_->Grid()->FocusedView() : nullptr;
+    TcxGridSite* first = focused ? focused->Site() : nullptr;
+    if (!first || first == this || !first->WaitsForSecondPress())
         return TcxControl::WMLButtonDown(message);
-    message.Point = around->ScreenToClient(ClientToScreen(message.Point));
-    around->WMLButtonDblClk(message);
+    message.Point = first->ScreenToClient(ClientToScreen(message.Point));
+    first->WMLButtonDblClk(message);
 }
 
 // Taking the focus ends what is edited elsewhere, and the records may move: the press is for the one that was
@@ -218,9 +220,9 @@ void TcxGridSite::MouseDown(TMouseButton button, TShiftState shift, int x, int y
         [&] {
             if (!sameRecord)
                 PressedRecord_ = TcxGridRecordMark(Pressed_.Record);
-            PressedAt_.reset();
+            FirstPress_.reset();
             if (button == mbLeft && !shift.testFlag(ssDouble) && Pressed_.IsOnRecord())
-                PressedAt_ = GetTickCount();
+                FirstPress_ = {ClientToScreen({x, y}), GetTickCount()};
         },
         [&] { TcxControl::MouseDown(button, shift, x, y); });
 }
@@ -264,7 +266,7 @@ void TcxGridSite::MouseUp(TMouseButton button, TShiftState shift, int x, int y) 
 }
 
 bool TcxGridSite::DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) {
-    PressedAt_.reset();
+    FirstPress_.reset();
     return TcxControl::DoMouseWheel(shift, delta, screenPoint);
 }
 

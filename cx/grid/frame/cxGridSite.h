@@ -27,6 +27,10 @@ public:
     bool IsParked() const;
     bool IsPainting() const { return Painting_; }
 
+    // Whether a left press now, on whatever lies there, is the second one of a double click on a record. The
+    // first may have scrolled something else beneath the mouse.
+    bool WaitsForSecondPress() const;
+
     // Begins a drag inside of the grid that was pressed for in another window.
     void StartDrag(const TcxGridHitTest& press);
 
@@ -81,8 +85,12 @@ protected:
     void DoEndDrag(QObject* target, int x, int y) override;
 
 private:
+    struct TFirstPress {
+        TPoint Screen;
+        quint32 Time;
+    };
+
     TcxCustomGridController& Controller() const;
-    bool WaitsForSecondPress() const; // of a double click on a record
     TcxGridHitTest OwnHitAt(TPoint point) const;
     TcxGridHitTest OwnHit(const TcxGridHitTest& hit, TPoint point) const; // nothing where details lie
 
@@ -93,5 +101,5 @@ private:
     std::optional<TcxGridHitTest> ForeignPress_;
     TcxGridHitTest Pressed_; // what was seen under the mouse when the button went down
     TcxGridRecordMark PressedRecord_;
-    std::optional<quint32> PressedAt_; // when that may become a double click
+    std::optional<TFirstPress> FirstPress_; // that may become a double click
 };

@@ -20,6 +20,13 @@ TcxCustomGridRecord TcxCustomGridTableController::FocusedRecord() const {
                                        : TcxCustomGridRecord(&View_, data->CurrentRowIndex());
 }
 
+// The data know a group by its first record.
+qint64 TcxCustomGridTableController::FocusedRecordId() const {
+    const TcxCustomDataController& data = *View_.DataController();
+    const int record = data.CurrentRecordIndex();
+    return record == -1 || FocusedRecord().IsGroupingRow() ? cxNewRowId : data.Provider().RecordId(record);
+}
+
 bool TcxCustomGridTableController::HasFocusedCells() const {
     return View_.OptionsSelection()->CellSelect() && FocusedRecord().HasDataCells();
 }

@@ -30,6 +30,7 @@ public:
 
     // Focus. False: it had to stay, or the view has gone.
     TcxCustomGridRecord FocusedRecord() const; // also the row for a new one
+    qint64 FocusedRecordId() const;            // cxNewRowId: none that the data have yet, or a group
     TcxCustomGridTableItem* FocusedItem() const { return FocusedItem_; }
     bool FocusRecord(const TcxCustomGridRecord& record); // of any view of the grid
     bool MoveFocusToRow(int rowIndex);
@@ -143,6 +144,7 @@ private:
     bool Search(const QString& text);
     bool TypeIntoSearch(QChar key);
 
+    bool HoldsPressedRecord() const { return PressedId_ == FocusedRecordId(); }
     void ClickCell(TMouseButton button, TShiftState shift, const TcxGridHitTest& press, TPoint point);
     bool CellClickHandled(TMouseButton button, TShiftState shift, TcxCustomGridTableItem* item);
     bool MakeCell(TcxGridDataCells& cells, const TcxCustomGridRecord& record,
@@ -170,7 +172,8 @@ private:
     bool SwallowsChar_ = false; // the key has done its work
     TTypedCharacter SearchedCharacter_;
     TcxGridHitTest Press_;
-    bool PressWasFocused_ = false; // on the focused cell
+    std::optional<qint64> PressedId_; // of the record that it has focused
+    bool PressWasFocused_ = false;    // on the focused cell
     bool PressWasDouble_ = false;
     bool Pulling_ = false;
     TPoint PulledTo_;

@@ -3,11 +3,6 @@
 
 // What the data tell. All that is shown follows in the next pass; the handlers hear at once.
 
-// A group isn't one record, though the data know it by its first.
-static qint64 FocusedId(TcxCustomGridTableController& controller) {
-    return controller.FocusedRecord().IsGroupingRow() ? cxNewRowId : controller.Editing().FocusedId();
-}
-
 void TcxCustomGridTableView::DataNotice(const TcxUpdateControlInfo& info) {
     if (IsBeingDestroyed())
         return;
@@ -18,7 +13,7 @@ void TcxCustomGridTableView::DataNotice(const TcxUpdateControlInfo& info) {
         FocusedRowMoved(moved->PrevFocusedRowIndex, moved->FocusedRowIndex);
     } else if (dynamic_cast<const TcxFocusedRecordChangedInfo*>(&info)) {
         const int row = DataController_->CurrentRowIndex();
-        if (ToldRecordId_ != FocusedId(*Controller_) || // another one has come there
+        if (ToldRecordId_ != Controller_->FocusedRecordId() || // another one has come there
             DataController_->Editing().NewRowIsFocused() != NewItemRowHadFocus_)
             FocusedRowMoved(row, row);
     } else if (dynamic_cast<const TcxSelectionChangedInfo*>(&info)) {
@@ -49,7 +44,7 @@ void TcxCustomGridTableView::FocusedRowMoved(int previousRow, int row) {
     };
     const bool newRow = DataController_->Editing().NewRowIsFocused();
     const bool hadNewRow = std::exchange(NewItemRowHadFocus_, newRow);
-    const qint64 previousRecord = std::exchange(ToldRecordId_, FocusedId(*Controller_));
+    const qint64 previousRecord = std::exchange(ToldRecordId_, Controller_->FocusedRecordId());
     const bool scrolls = FollowsFocus(previousRow, previousRecord);
     PostViewRepaint();
     WhileAlive(

@@ -1,6 +1,5 @@
 #include "cxGridEditing.h"
 
-#include "Clock.h"
 #include "Guards.h"
 #include "Hooks.h"
 #include "Input.h"
@@ -17,7 +16,6 @@
 #include "cxWrittenMoments.h"
 
 #include <QRegularExpression>
-#include <cstdlib>
 
 namespace {
 
@@ -106,26 +104,22 @@ void TcxGridEditingController::TakeRestOfClick(TShiftState shift, TPoint point) 
     RemoveHook(std::exchange(PressHook_, 0));
     if (!Edit_)
         return;
-    const TPoint first = GetCursorPos(), place = Controller_.View().Site()->ClientToScreen(point);
-    const bool hasMoved = place != first, sawButtons = shift.testFlag(ssLeft);
+    const TPoint place = Controller_.View().Site()->ClientToScreen(point);
+    const bool hasMoved = place != GetCursorPos(), sawButtons = shift.testFlag(ssLeft);
     if (hasMoved && !WhileAlive(&Controller_.View(), [&] { ReleaseMouse(shift, point); }))
         return;
-    PressHook_ =
-        SetHook(THookPoint::BeforeMouse, [=, this, time = GetTickCount()](HWND, const TMessage& message) {
-            if (!IsMousePress(message.Msg))
-                return false;
-            RemoveHook(std::exchange(PressHook_, 0));
-            const TPoint way = GetCursorPos() - first;
-            const int distance = Metrics().DoubleClickDistance;
-            const bool isSecond = Edit_ && message.Shift.testFlag(ssLeft) && std::abs(way.X) <= distance &&
-                                  std::abs(way.Y) <= distance &&
-                                  GetTickCount() - time <= quint32(Metrics().DoubleClickTime);
-            const bool isOnButton = isSecond && !sawButtons && Edit_->InnerControl() &&
-                                    FindControl(WindowFromPoint(place)) == Edit_;
-            if (isSecond && hasMoved && !isOnButton)
-                ClickEdit(message.Shift, point);
-            return isSecond && (hasMoved || isOnButton);
-        });
+    PressHook_ = SetHook(THookPoint::BeforeMouse, [=, this](HWND, const TMessage& message) {
+        if (!IsMousePress(message.Msg))
+            return false;
+        RemoveHook(std::exchange(PressHook_, 0));
+        const bool isSecond =
+            Edit_ && message.Shift.testFlag(ssLeft) && Controller_.View().Site()->WaitsForSecondPress();
+        const bool isOnButton =
+            isSecond && !sawButtons && Edit_->InnerControl() && FindControl(WindowFromPoint(place)) == Edit_;
+        if (isSecond && hasMoved && !isOnButton)
+            ClickEdit(message.Shift, point);
+        return isSecond && (hasMoved || isOnButton);
+    });
 }
 
 void TcxGridEditingController::ClickEdit(TShiftState shift, TPoint point) {
@@ -193,7 +187,7 @@ bool TcxGridEditingController::Open(const std::function<void(TcxCustomEdit&)>& a
     Edit_ = edit;
     Item_ = item;
     EndWord();
-    Word_.RecordId = FocusedId();
+    Word_.RecordId = Controller_.FocusedRecordId();
     const auto step = [&](auto act) {
         if (!gone.Fired() && edit && Edit_ == edit && Item_)
             act();
@@ -310,7 +304,7 @@ void TcxGridEditingController::LeaveRecord() {
 
 void TcxGridEditingController::TakeUpRecord() {
     const TWord word = Word_;
-    if (word.State != TWord::Begun || Edit_ || word.RecordId != FocusedId() || !ShowEdit())
+    if (word.State != TWord::Begun || Edit_ || word.RecordId != Controller_.FocusedRecordId() || !ShowEdit())
         return;
     BeginWord(TWord::Begun);
     if (auto* text = qobject_cast<TcxCustomTextEdit*>(Edit_.data())) {
@@ -333,7 +327,7 @@ void TcxGridEditingController::RecordSeen() {
     const bool hasKeys = Controller_.View().Site()->IsFocusedNow(); // else he types elsewhere
     if (!hasKeys || !Controller_.IsInEmptyNew())
         return;
-    Word_.RecordId = FocusedId();
+    Word_.RecordId = Controller_.FocusedRecordId();
     BeginWord(TWord::Awaited);
 }
 
@@ -411,15 +405,8 @@ void TcxGridEditingController::ReloadValue() {
         });
 }
 
-qint64 TcxGridEditingController::FocusedId() const {
-    const TcxCustomDataController& data = *Controller_.View().DataController();
-    const int record = data.CurrentRecordIndex();
-    return record == -1 ? cxNewRowId : data.Provider().RecordId(record);
-}
-
-// A group has the number of its first record.
 bool TcxGridEditingController::IsInItsRecord() const {
-    return Edit_ && Controller_.HasFocusedCells() && Word_.RecordId == FocusedId();
+    return Edit_ && Controller_.HasFocusedCells() && Word_.RecordId == Controller_.FocusedRecordId();
 }
 
 // A column of texts keeps its dates and times in one form: that of the text before, or of another record's.

@@ -38,7 +38,6 @@ public:
     void PostValue();           // into the record; raises when the text can't be taken
     bool HasNewValue() const;   // that the record hasn't got yet
     bool IsInItsRecord() const; // also where that has got another row
-    qint64 FocusedId() const;   // of the record with the focus
     bool IsBeingTyped() const { return Edit_ && Edit_->Edited(); }
     void ReloadValue(); // unless the user is changing it
 

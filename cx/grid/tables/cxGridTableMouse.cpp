@@ -23,6 +23,7 @@ void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftSt
     Selection_.ForgetPress();
     Selection_.BeforeMove();
     Press_ = hit;
+    PressedId_.reset();
     const bool isLeft = button == mbLeft;
     if (isLeft && hit.HitCode == ghtNavigator)
         return View_.Navigator().MouseDown(hit.Pos);
@@ -51,6 +52,7 @@ void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftSt
         },
         [&] {
             Press_.Record = FocusedRecord();
+            PressedId_ = FocusedRecordId();
             if (expands)
                 ToggleRecord(Press_.Record);
             else if (reacts && item && item->Focused())
@@ -108,7 +110,7 @@ void TcxCustomGridTableController::HandleMouseUp(TMouseButton button, TShiftStat
             Selection_.ForgetPress();
         },
         [&] {
-            if (isClick && press.HitCode == ghtCell && press.Item && press.Record.IsFocusedRecord())
+            if (isClick && press.HitCode == ghtCell && press.Item && HoldsPressedRecord())
                 ClickCell(button, shift, press, hit.Pos);
         });
 }
@@ -118,7 +120,7 @@ void TcxCustomGridTableController::ClickCell(TMouseButton button, TShiftState sh
                                              const TcxGridHitTest& press, TPoint point) {
     const DestroyGuard gone(&View_);
     if (CellClickHandled(button, shift, press.Item) || gone.Fired() || button != mbLeft || !IsPlain(shift) ||
-        Editing_.Edit() || !press.Item || !press.Item->Focused())
+        Editing_.Edit() || !HoldsPressedRecord() || !press.Item || !press.Item->Focused())
         return;
     const TcxCustomGridTableOptionsBehavior& behavior = *View_.OptionsBehavior();
     if (behavior.ImmediateEditor || behavior.AlwaysShowEditor)

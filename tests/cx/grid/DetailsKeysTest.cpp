@@ -97,6 +97,22 @@ TEST_F(GridDetailsKeysTest, LeaveADoubleClickToTheirMaster) {
     EXPECT_FALSE(master.IsUnfolded());
 }
 
+// The press saves their master, which takes them to its new place.
+TEST_F(GridDetailsKeysTest, KeepADoubleClickThoughTheyMove) {
+    Name->SetSortOrder(soAscending);
+    Table->Controller().PutFocusedItem(Name);
+    desktop.Type("Zoe");
+    Details->OptionsData()->SetEditing(false);
+    int doubleClicks = 0;
+    Details->OnDblClick = [&](QObject*) { ++doubleClicks; };
+    const TRect row = Details->Layout()->PlaceOfRow(0)->Bounds;
+    const TPoint place = Details->Site()->ClientToScreen(row.TopLeft() + TPoint{10, 5});
+    desktop.DoubleClick(Form->Handle(), Form->ScreenToClient(place));
+    EXPECT_NE(Details->Site()->ClientToScreen(row.TopLeft() + TPoint{10, 5}), place);
+    EXPECT_EQ(doubleClicks, 1);
+    EXPECT_EQ(Place(), "d0");
+}
+
 TEST_F(GridDetailsKeysTest, LoseTheFocusWhenTheirMasterIsNotSeen) {
     const auto hide = [&](const std::function<void()>& act) {
         Details->ChangeGridFocus(true);

@@ -77,6 +77,21 @@ TEST_F(PressedCellTest, SoItIsInAColumnThatWasCutOff) {
     EXPECT_EQ(Stored(2), "Kim Dane");
 }
 
+// Who holds the button for long makes no double click.
+TEST_F(PressedCellTest, ALaterPressIsForWhatLiesThereThen) {
+    Show(Rows);
+    desktop.DoubleClick(Site(), At(0, 0));
+    desktop.Type("Zoe");
+    const TPoint place = At(2, 4);
+    desktop.Press(Site(), place);
+    desktop.Wait(400);
+    desktop.Release(Site(), place);
+    desktop.Wait(200);
+    desktop.Press(Site(), place);
+    desktop.Release(Site(), place);
+    EXPECT_EQ(Stored(View->Controller().FocusedRecord().DataRecordIndex()), "Dan Eyre");
+}
+
 TEST_F(PressedCellTest, ADoubleClickTurnsNoOtherCheckBox) {
     for (int kind = 0; kind < KindCount; ++kind) {
         SCOPED_TRACE(kind);

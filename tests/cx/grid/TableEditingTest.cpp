@@ -289,6 +289,23 @@ TEST_F(GridEditingTest, AClickOpensTheCell) {
     EXPECT_FALSE(Edit());
 }
 
+TEST_F(GridEditingTest, AClickIsForTheRecordThatWasPressed) {
+    Name->SetSortOrder(soAscending);
+    desktop.Process();
+    const TPoint place = CellPoint(3, Number);
+    const int pressed = Data().FillRowInfo(3).RecordIndex;
+    desktop.Press(Site(), place);
+    Data().ChangeValueAt(49, Name->Index(), "Ann"); // by somebody else, before all others
+    desktop.Process();
+    desktop.Release(Site(), place);
+    EXPECT_EQ(Data().CurrentRecordIndex(), pressed);
+    EXPECT_TRUE(Edit());
+
+    Table->OnCellClick = [&](auto&&...) { Table->Controller().MoveFocusToRow(0); };
+    desktop.Click(Site(), CellPoint(5, Number));
+    EXPECT_FALSE(Edit());
+}
+
 TEST_F(GridEditingTest, OneClickTurnsACheckBox) {
     TcxGridColumn* member = AddColumn("Member", ValueType<TcxBooleanValueType>());
     member->SetWidth(60);
