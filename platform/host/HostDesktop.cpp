@@ -27,7 +27,7 @@ THostDesktop::TPlatform::TPlatform() {
 THostDesktop::THostDesktop(int& argc, char** argv)
     : Application_(argc, argv), ActivationNews_([this] { TellActivation(); }) {
     Application_.installNativeEventFilter(&Input_);
-    Application_.installEventFilter(&HeldKeys_);
+    Application_.installEventFilter(&KeyWatch_);
     Input_.OnPress = [this](HWND window) { FollowPress(window); };
     QApplication::setQuitOnLastWindowClosed(false); // the program has its own loop and its own end
     QObject::connect(&Application_, &QGuiApplication::focusWindowChanged, &Listener_, [this] {
@@ -89,8 +89,12 @@ void THostDesktop::WindowCreated(HWND window) {
     Windows_[window] = std::move(made);
 }
 
+// X sends keys to it until it knows that the window has gone. Meanwhile that hands them to the program.
 void THostDesktop::WindowDestroyed(HWND window) {
-    Windows_.erase(window);
+    if (auto gone = Windows_.extract(window)) {
+        gone.mapped()->hide();
+        Gone_.push_back(std::move(gone.mapped()));
+    }
 }
 
 void THostDesktop::WindowPlaced(HWND window) {
@@ -185,6 +189,10 @@ void THostDesktop::OpenMenu(HWND window, int item) {
 
 void THostDesktop::WaitForInput(int milliseconds) {
     Input_.TellMissedRelease();
+    if (!Gone_.empty()) {
+        QGuiApplication::sync();
+        Gone_.clear();
+    }
     if (milliseconds == 0) {
         QCoreApplication::processEvents();
     } else if (!Input_.TakeNews()) { // since the last look
@@ -208,10 +216,13 @@ int THostDesktop::PopupMenu(HWND, TPoint screenPoint, const std::vector<TMenuEnt
     QMenu menu;
     FillMenu(menu, items, [&](int item) { chosen = item; });
     std::vector<TKeyInput> keys = InterruptInput();
-    QTimer::singleShot(0, &menu, [&] { keys = TypeIntoMenu(keys); });
+    const auto type = [&] {
+        for (const TKeyInput& key : TypeIntoMenu(std::exchange(keys, {})))
+            QueueKeyInput(key);
+    };
+    QTimer::singleShot(0, &menu, type);
     RunNative(menu, [&] { menu.exec(screenPoint); });
-    for (const TKeyInput& key : keys)
-        QueueKeyInput(key);
+    type(); // if it has closed before
     return chosen;
 }
 

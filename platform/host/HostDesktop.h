@@ -52,9 +52,10 @@ private:
     TPlatform Platform_;
     QApplication Application_;
     THostInput Input_;
-    THeldKeys HeldKeys_;
+    TKeyWatch KeyWatch_{Input_};
     THostSound Sound_;
     std::map<HWND, std::unique_ptr<THostWindow>> Windows_;
+    std::vector<std::unique_ptr<THostWindow>> Gone_;
     QCursor Pointer_;
     TDesktopNews ActivationNews_;
     HWND MouseHolder_ = NoWindow;

@@ -37,6 +37,8 @@ void RunNative(QWidget& menuOrDialog, const std::function<void()>& loop) {
     });
     meanwhile.start(Pause);
     loop();
+    meanwhile.stop();
+    QGuiApplication::sync(); // as long as it is there, the keys that X has sent to it reach the program
     if (error)
         std::rethrow_exception(error);
 }

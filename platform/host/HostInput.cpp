@@ -175,18 +175,25 @@ static bool IsRepeated(const QKeyEvent& event) {
     return event.isAutoRepeat() || (event.type() == QEvent::KeyPress && lastRelease == now);
 }
 
-bool THeldKeys::eventFilter(QObject* receiver, QEvent* event) {
+bool TKeyWatch::eventFilter(QObject* receiver, QEvent* event) {
     const bool isPress = event->type() == QEvent::KeyPress;
     if ((!isPress && event->type() != QEvent::KeyRelease) || !event->spontaneous() ||
         !receiver->isWidgetType())
         return false;
     const auto& key = *static_cast<QKeyEvent*>(event);
     QWidget* window = static_cast<QWidget*>(receiver)->window();
-    if (const QWidget* typesThere = window->focusProxy()) // as for names that a dialog offers
+    const bool hasClosed = !window->isVisible();
+    if (hasClosed)
+        window = QApplication::activeWindow();
+    else if (const QWidget* typesThere = window->focusProxy()) // as for names that a dialog offers
         window = typesThere->window();
     if (!IsRepeated(key) && isPress)
         Window_ = window;
-    return isPress && window != Window_ && !key.text().isEmpty();
+    if (isPress && window != Window_ && !key.text().isEmpty())
+        return true;
+    if (hasClosed)
+        Input_.Key(key);
+    return hasClosed;
 }
 
 void THostInput::Key(const QKeyEvent& event) {

@@ -69,13 +69,16 @@ private:
     bool News_ = false;
 };
 
-// A key that is held down types only where it was pressed: it doesn't answer the question, or choose from the
-// menu, that it has opened.
-class THeldKeys : public QObject {
+// Sees to it that keys reach only those for whom they were pressed. One that is held down types only there:
+// it doesn't answer the question, or choose from the menu, that it has opened. And what X has sent to a menu
+// or a dialog that has closed meanwhile is for the program.
+class TKeyWatch : public QObject {
 public:
+    explicit TKeyWatch(THostInput& input) : Input_(input) {}
     bool eventFilter(QObject* receiver, QEvent* event) override;
 
 private:
+    THostInput& Input_;
     QPointer<QWidget> Window_; // where a key was pressed last
 };
 

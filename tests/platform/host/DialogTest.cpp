@@ -228,6 +228,35 @@ TEST(Dialog, SavesUnderTheChosenType) {
     EXPECT_EQ(answer.FilterIndex, 2);
 }
 
+// X has sent it to them before it knew that they close.
+TEST(Dialog, WhatIsTypedBehindTheAnswerReachesTheProgram) {
+    const std::pair<const char*, std::function<bool()>> questions[] = {
+        {"Return", [] { return RealDesktop().MessageBox("Really?", "Quit", MB_YESNO) == IDYES; }},
+        {"Return", [] { return RealDesktop().ColorDialog(0).has_value(); }},
+        {"f",
+         [] {
+             return RealDesktop().PopupMenu(NoWindow, {200, 200}, {MenuItem(7, "&First")}) == 7;
+         }},
+    };
+    for (const auto& [answer, ask] : questions) {
+        TRealWindow form(Form());
+        RunUntilActive(form.Handle);
+        QString typed;
+        form.OnMessage = [&](TMessage& message) {
+            if (message.Msg == WM_CHAR)
+                typed += message.Char;
+            if (message.Msg != WM_TIMER || !MenuOrDialogWaits())
+                return;
+            KillTimer(form.Handle, 1);
+            Keys({answer, "a", "n", "n"});
+        };
+        SetTimer(form.Handle, 1, 20);
+        EXPECT_TRUE(ask());
+        RunUntil([&] { return typed.size() == 3; });
+        EXPECT_EQ(typed, "ann");
+    }
+}
+
 TEST(Dialog, PopupMenuAnswersTheChosenItem) {
     TRealWindow form(Form());
     RunUntilShown(form.Handle);

@@ -243,6 +243,46 @@ TEST(Window, ReturnChoosesTheFirstItemOfAMenuThatTheProgramOpens) {
     EXPECT_TRUE(RunUntil([&] { return form.Chosen == 3; }));
 }
 
+// X sends the keys to the menu as long as that has the keyboard, though its letter has closed it.
+TEST(Window, WhatIsTypedBehindTheLetterOfAMenuItemReachesTheProgram) {
+    TWindowWithMenu form({MenuItem(2, "&Options")});
+    QString typed;
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_COMMAND)
+            typed += "options: ";
+        if (message.Msg == WM_CHAR)
+            typed += message.Char;
+    };
+    RealDesktop().OpenMenu(form.Handle, 1);
+    ASSERT_TRUE(RunUntil(MenuOrDialogWaits));
+    Keys({"o", "a", "n", "n"});
+    RunUntil([&] { return typed.endsWith("ann"); });
+    EXPECT_EQ(typed, "options: ann");
+}
+
+// X sends the keys to the dialog until it knows that this has gone.
+TEST(Window, WhatIsTypedBehindTheKeyThatEndsADialogReachesTheWindowBehindIt) {
+    TRealWindow form(Form({100, 100, 500, 400}));
+    ShowWindow(form.Handle, TShowState::Show);
+    auto dialog = std::make_unique<TRealWindow>(Form({200, 200, 400, 300}));
+    ShowWindow(dialog->Handle, TShowState::Show);
+    RunUntilActive(dialog->Handle);
+    QString typed;
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg == WM_CHAR)
+            typed += message.Char;
+    };
+    bool ends = false;
+    dialog->OnMessage = [&](TMessage& message) { ends = ends || message.Msg == WM_CHAR; };
+    Key("Return");
+    EXPECT_TRUE(RunUntil([&] { return ends; }));
+    Keys({"a", "n", "n"});
+    dialog.reset();
+    SetActiveWindow(form.Handle);
+    RunUntil([&] { return typed.size() == 3; });
+    EXPECT_EQ(typed, "ann");
+}
+
 // The letter that opens a menu may be that of an item, too.
 TEST(Window, AKeyThatIsHeldDownOpensAMenuAndChoosesNothing) {
     TWindowWithMenu form({MenuItem(2, "&Go on"), MenuItem(3, "&Quit")});
