@@ -622,6 +622,64 @@ TEST_F(PartsOfValuesTest, KeepTheirDigits) {
     }
 }
 
+TEST_F(PartsOfValuesTest, LeaveTheRestToTheMaskWhenAsMuchIsTypedAnew) {
+    auto* edit = Add<TcxMaskEdit>({10, 150, 261, 171});
+    const struct {
+        const char *Mask, *Text;
+        int Character;
+        const char *Typed, *Result;
+    } cases[] = {{"\\d\\d:\\d\\d(:\\d\\d)?", "12:34:56", 3, "40", "12:40:56"},
+                 {"\\d{5}(-\\d{4})?", "12345-6789", 0, "99999", "99999-6789"},
+                 {"'+1-'\\d\\d\\d'-'\\d\\d\\d\\d", "+1-800-5551", 4, "777", "+1-777-5551"},
+                 {"\\w\\w-\\d{1,4}", "AB-123", 0, "CD", "CD-123"}};
+    for (const TcxEditMaskKind kind : {emkRegExpr, emkRegExprEx})
+        for (const auto& [mask, text, character, typed, result] : cases) {
+            edit->Properties()->SetMaskKind(kind);
+            edit->Properties()->SetEditMask(mask);
+            edit->SetEditValue(text);
+            DoubleClick(edit, character);
+            desktop.Type(typed);
+            EXPECT_EQ(edit->Text(), result) << kind;
+            edit->SetModified(false);
+        }
+}
+
+TEST_F(PartsOfValuesTest, StayApartWhenTwoAreTypedAnew) {
+    auto* edit = Add<TcxMaskEdit>({10, 150, 261, 171});
+    const struct {
+        const char *Mask, *Text;
+        int Start, End;
+        const char *Typed, *Result;
+    } cases[] = {{"\\d{1,3}(\\.\\d{1,3}){3}", "192.168.1.10", 0, 7, "10.0", "10.0.1.10"},
+                 {"\\d{1,3}(\\.\\d{1,3}){3}", "192.168.1.10", 4, 9, "17.2", "192.17.2.10"},
+                 {"\\d+\\.\\d+(\\.\\d+)?", "12.3.45", 0, 4, "13.0", "13.0.45"},
+                 {"\\d+\\.\\d+(\\.\\d+)?", "158.44.0", 0, 6, "141.19", "141.19.0"},
+                 {"\\d{1,2}:\\d\\d(:\\d\\d)?", "9:15:30", 0, 4, "8:20", "8:20:30"}};
+    for (const TcxEditMaskKind kind : {emkRegExpr, emkRegExprEx})
+        for (const auto& [mask, text, start, end, typed, result] : cases) {
+            edit->Properties()->SetMaskKind(kind);
+            edit->Properties()->SetEditMask(mask);
+            edit->SetEditValue(text);
+            Focus(edit)->Select(start, end);
+            desktop.Type(typed);
+            EXPECT_EQ(edit->Text(), result) << kind << mask;
+            edit->SetModified(false);
+        }
+}
+
+TEST_F(PartsOfValuesTest, SurviveADigitTooManyInTheOneBefore) {
+    SetRegional(TRegionalSettings(QLocale("de_DE")));
+    for (const TcxInputKind kind : {ikRegExpr, ikMask}) {
+        Date->Properties()->SetInputKind(kind);
+        Date->SetDate(EncodeDate(2024, 11, 20));
+        DoubleClick(Date, 0);
+        desktop.Type("278");
+        desktop.Key(VK_BACK);
+        EXPECT_EQ(Date->DisplayText(), "27.11.2024") << kind;
+        Leave();
+    }
+}
+
 // In numbers as in lists: the key that was a slip is taken back, not the one before it.
 TEST_F(PartsOfValuesTest, KeepTheirDigitsWhenASlipIsTakenBack) {
     auto* amount = Add<TcxCurrencyEdit>({10, 110, 131, 131});
