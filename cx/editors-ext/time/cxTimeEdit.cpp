@@ -310,7 +310,7 @@ std::optional<TcxShownText> TcxTimeEdit::TypeParts(const QString& keys) const {
 
 void TcxTimeEdit::EraseBack(QChar& backspace) {
     const DestroyGuard guard(this);
-    const bool inHalfOfDay = CurrentPart() == TPart::HalfOfDay && FollowsMask();
+    const bool inHalfOfDay = !DeletesAll() && CurrentPart() == TPart::HalfOfDay && FollowsMask();
     if (inHalfOfDay && SelStart() < Properties()->DigitCount()) {
         SelectOnlyDigits();
     } else if (inHalfOfDay && (SelStart() > HalfOfDayStart() || SelLength() > 1)) {
@@ -323,7 +323,7 @@ void TcxTimeEdit::EraseBack(QChar& backspace) {
     if (guard.Fired())
         return;
     const bool isZero = backspace.isNull() && SelStart() == 0 && HasOnlyZeros(DisplayText());
-    if (isZero || DeletesAll()) { // nothing is left
+    if ((isZero && MayBeNull()) || DeletesAll()) { // nothing is left
         backspace = QChar();
         SelectAllText();
         DeleteByUser();

@@ -11,6 +11,7 @@ bool TcxCustomMaskEdit::TypeKey(QChar key, QString& keys) {
     const auto shown = TypedOn(character);
     if (!shown) {
         RefuseKey();
+        NoteRefusedKey(character);
         return false;
     }
     keys += character;

@@ -101,7 +101,8 @@ protected:
     void ShowTyped(TcxShownText typed);
     virtual bool ReadsKeys() const;                 // else the inner edit takes them
     virtual bool TypeKey(QChar key, QString& keys); // and adds it to what counts; false: it doesn't
-    virtual bool CompletesText() const;             // from items
+    void NoteRefusedKey(QChar key);
+    virtual bool CompletesText() const; // from items
     virtual TcxShownText WithoutLastKey(const TcxShownText& before) const { return before; }
     virtual int CaretLength() const { return 0; } // of what is selected to show where the caret is
     virtual void EraseBack(QChar& backspace);     // where no key can be taken back
@@ -149,7 +150,6 @@ private:
     bool HasTyped() const; // keys that can be taken back
     void BeginTyping();
     void AddKey(QChar key);
-    void NoteRefusedKey(QChar key);
     void TakeBackKey(QChar& backspace);
     void KeepShownValue();
     void ShowStep(const TcxTyping::TStep& step);

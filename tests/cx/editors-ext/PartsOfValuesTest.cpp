@@ -516,6 +516,61 @@ TEST_F(PartsOfValuesTest, KeepTheirDigitsWhenASlipIsTakenBack) {
     }
 }
 
+// Also in masks, dates and times.
+TEST_F(PartsOfValuesTest, KeepTheirDigitsWhenOneTooManyIsTakenBack) {
+    SetRegional(TRegionalSettings(QLocale("ja_JP")));
+    Date->Properties()->SetInputKind(ikMask);
+    Date->SetDate(EncodeDate(2024, 10, 20));
+    DoubleClick(Date, 8);
+    desktop.Type("168");
+    desktop.Key(VK_BACK);
+    EXPECT_EQ(Date->DisplayText(), "2024/10/16");
+    Leave();
+    Date->Properties()->SetInputKind(ikRegExpr);
+    Focus(Date)->SelectAll();
+    desktop.Type("2024/10/168");
+    desktop.Key(VK_BACK);
+    EXPECT_EQ(Date->DisplayText(), "2024/10/16");
+    Leave();
+    Time->SetTime(StrToTime("10:20:30"));
+    DoubleClick(Time, 6);
+    desktop.Type("468");
+    desktop.Key(VK_BACK);
+    EXPECT_EQ(Time->Text(), "10:20:46");
+    Leave();
+    auto* edit = Add<TcxMaskEdit>({10, 150, 261, 171});
+    const struct {
+        TcxEditMaskKind Kind;
+        const char *Mask, *Typed;
+    } masks[] = {{emkStandard, "00-00;1;_", "12568"},
+                 {emkRegExpr, "\\d{1,3}\\.\\d{1,3}", "28.2038"},
+                 {emkRegExprEx, "\\d{1,3}\\.\\d{1,3}", "28.2038"}};
+    for (const auto& [kind, mask, typed] : masks) {
+        edit->Properties()->SetMaskKind(kind);
+        edit->Properties()->SetEditMask(mask);
+        edit->SetEditValue("");
+        Focus(edit)->SelectAll();
+        desktop.Type(QString(typed).chopped(1));
+        const QString whole = edit->Text();
+        desktop.Type(QString(typed).back());
+        desktop.Key(VK_BACK);
+        EXPECT_EQ(edit->Text(), whole);
+        edit->SetModified(false);
+    }
+}
+
+// Only a step changes the half of the day.
+TEST_F(PartsOfValuesTest, StayInTheAfternoonWhenAllDigitsAreErased) {
+    Time->Properties()->SetUse24HourFormat(false);
+    Time->SetTime(StrToTime("18:59:22"));
+    Click(Time, 7, /*isRight*/ true);
+    for (int i = 0; i < 6; ++i)
+        desktop.Key(VK_BACK);
+    desktop.Type("044434");
+    Leave();
+    EXPECT_EQ(FormatDateTime("hh:nn:ss", Time->Time()), "16:44:34");
+}
+
 // A part with room left is done when the next one is clicked; one where something is missing isn't.
 TEST_F(PartsOfValuesTest, BeginWhereAnEmptyOneIsClicked) {
     auto* edit = Add<TcxMaskEdit>({10, 150, 261, 171});

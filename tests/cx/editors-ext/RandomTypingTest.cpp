@@ -45,17 +45,12 @@ protected:
         QString Shown, Stored;
     };
     TResult Type(TcxCustomTextEdit& edit, const QString& text, const QString& slip, int slipAt, bool undoes) {
-        const TcxCustomTextEditProperties& properties = *edit.CurrentTextProperties();
-        const bool takesRefused = TakesOnlyItems(properties.TextEditingMode()) || properties.NumberDecimals();
         for (int i = 0; i <= text.size(); ++i) {
-            int taken = 0;
-            for (const QChar key : i == slipAt ? slip : QString()) {
-                desktop.Beeps = 0;
-                desktop.Type(key);
-                taken += desktop.Beeps == 0 || takesRefused;
+            if (i == slipAt) {
+                desktop.Type(slip);
+                for (qsizetype key = 0; key < slip.size(); ++key)
+                    desktop.Key(VK_BACK);
             }
-            for (; taken > 0; --taken)
-                desktop.Key(VK_BACK);
             desktop.Type(text.mid(i, 1));
         }
         if (undoes)

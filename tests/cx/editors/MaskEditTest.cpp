@@ -66,6 +66,8 @@ TEST_F(MaskEditTest, TellsOnceForEachKey) {
     EXPECT_EQ(desktop.Beeps, 1);
     EXPECT_EQ(Changes, 3);
     EXPECT_TRUE(Edit->Modified());
+    desktop.Key(VK_BACK); // takes back the slip
+    EXPECT_EQ(Edit->Text(), "+1-555-");
     desktop.Key(VK_BACK);
     EXPECT_EQ(Edit->Text(), "+1-55");
     desktop.Key('Z', ssCtrl); // all that was typed at once
