@@ -177,6 +177,7 @@ TEST_F(GridDBTableTest, KeepsTheGroupOpenInWhichARecordCantBeSaved) {
             desktop.Click(View->Site()->Handle(), Middle(row, 1));
             desktop.Key('A', ssCtrl);
             desktop.Type("Al");
+            EXPECT_NO_THROW(groups.ExpandRow(row, false, false)); // which closes nothing
             EXPECT_THROW(all ? groups.ExpandAll(false) : groups.ExpandRow(0, false, false), EDatabaseError);
             EXPECT_EQ(View->Controller().FocusedRecord().RowIndex(), row);
             ASSERT_TRUE(View->Controller().Editing().Edit());
