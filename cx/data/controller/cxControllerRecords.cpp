@@ -120,8 +120,7 @@ void TcxCustomDataController::ChangeDisplayTextAt(int record, int itemIndex, con
 
 QString TcxCustomDataController::RowDisplayText(const TcxRowInfo& row, int& itemIndex) const {
     const int record = RecordOfRow(row, itemIndex);
-    const bool isGroup = row.Level < Info_->Groups().LevelCount();
-    return isGroup ? GroupDisplayText(record, itemIndex) : DisplayTextAt(record, itemIndex);
+    return IsOfGroup(row) ? GroupDisplayText(record, itemIndex) : DisplayTextAt(record, itemIndex);
 }
 
 TVariant TcxCustomDataController::RowValue(const TcxRowInfo& row, int itemIndex) const {
@@ -129,9 +128,13 @@ TVariant TcxCustomDataController::RowValue(const TcxRowInfo& row, int itemIndex)
     return ValueAt(record, itemIndex);
 }
 
+bool TcxCustomDataController::IsOfGroup(const TcxRowInfo& row) const {
+    return row.Level < Info_->Groups().LevelCount() && !Editing_.IsNewRowRecord(row.RecordIndex);
+}
+
 // Of a group the one that names it, and what it is grouped by.
 int TcxCustomDataController::RecordOfRow(const TcxRowInfo& row, int& itemIndex) const {
-    if (row.Level >= Info_->Groups().LevelCount() || Editing_.IsNewRowRecord(row.RecordIndex))
+    if (!IsOfGroup(row))
         return row.RecordIndex;
     itemIndex = Info_->Groups().FieldAt(row.Level)->FieldIndex();
     return Provider_->GroupedAs(row.RecordIndex);

@@ -344,6 +344,7 @@ private:
 
     template <class ToSource, class ToStorage>
     void ChangeAt(int record, int itemIndex, ToSource toSource, ToStorage toStorage);
+    bool IsOfGroup(const TcxRowInfo& row) const;
     int RecordOfRow(const TcxRowInfo& row, int& itemIndex) const;
     bool HasRecord(int record) const; // also as it was before it was edited
     // The same as RequestRecordUpdate, when the info knows which records were touched.

@@ -100,7 +100,7 @@ void TCustomEdit::WMChar(TMessage& message) {
     const DestroyGuard guard(this);
     TBorderedControl::WMChar(message);
     const QChar character = message.Char;
-    if (guard.Fired() || character.isNull() || message.Msg != WM_CHAR)
+    if (guard.Fired() || character.isNull())
         return;
     if (character >= ' ' && character != QChar(127))
         Insert(Fitting(Typed_.Take(character)));
