@@ -465,6 +465,11 @@ TEST_F(PartsOfValuesTest, KeepTheCenturyThatIsNotSeen) {
         desktop.Type("09");
         Leave();
         EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "1935-05-09") << kind;
+        desktop.Key(VK_TAB, ssShift); // back into it, with all selected
+        EXPECT_EQ(Date->SelText(), "09.05.1935") << kind;
+        desktop.Type("1.2.24");
+        Leave();
+        EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "2024-02-01") << kind;
     }
 }
 
