@@ -111,15 +111,21 @@ void TfrmMain::cmdBetRaiseHandClick(QObject*) {
 }
 
 // With Alt, the first letter on a button presses it, so that a whole hand can be played on the keyboard. That
-// of "Show Stats" has been taken.
+// of "Show Stats" has been taken, and a "Bet" whose amount is typed has become a "Raise".
 void TfrmMain::CMDialogChar(TMessage& message) {
     TForm::CMDialogChar(message);
     if (message.Result != 0 || !message.Shift.testFlag(ssAlt))
         return;
-    for (TSpeedButton* button :
-         {cmdStartHand, cmdFoldHand, cmdCheckCallHand, cmdBetRaiseHand, cmdShowStats}) {
-        const QString text = button == cmdShowStats ? "T" : button->Caption();
-        if (!button->Enabled() || !text.startsWith(message.Char, Qt::CaseInsensitive))
+    const struct {
+        TSpeedButton* Button;
+        const char* Letters;
+    } keys[] = {{cmdStartHand, "S"},
+                {cmdFoldHand, "F"},
+                {cmdCheckCallHand, "C"},
+                {cmdBetRaiseHand, "BR"},
+                {cmdShowStats, "T"}};
+    for (const auto& [button, letters] : keys) {
+        if (!button->Enabled() || !QString(letters).contains(message.Char, Qt::CaseInsensitive))
             continue;
         message.Result = 1;
         return button->Click();

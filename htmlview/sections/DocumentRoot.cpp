@@ -67,6 +67,7 @@ TExtent TSectionList::LayoutDocument(int width, int availHeight) {
     Images_->EndLayout();
     Forms_->HideUndisplayed();
     ListSections();
+    TabStops_.reset(); // a handler may have asked for them before all had their places
     return extent;
 }
 

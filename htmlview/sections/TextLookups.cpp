@@ -98,6 +98,7 @@ TCaretHit TSection::CaretAt(TPoint point) const {
     TCaretHit hit{.LineTop = line->TextTop(), .LineHeight = line->TextHeight};
     hit.InText = point.X >= line->X && count < line->Count;
     if (hit.InText) {
+        hit.Character = FirstPos + line->Start + count;
         const int left = CharX(*line, line->Start + count);
         const int right = CharX(*line, line->Start + count + 1);
         if (point.X - left > (right - left) / 2)

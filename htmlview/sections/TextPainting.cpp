@@ -23,6 +23,7 @@ public:
     void PaintLine(const LineRec& line);
 
 private:
+    int DrawnEnd(const LineRec& line) const;
     void PaintBorders(const LineRec& line);
     TRect CoveredBox(const LineRec& line, int from, int to) const;
     int PieceEnd(const LineRec& line, int from, int end) const;
@@ -51,14 +52,18 @@ private:
     std::vector<TRect> Focused_; // of the line; they are framed when all of it is there
 };
 
+// A blank or a break at the end is left out.
+int TLinePainter::DrawnEnd(const LineRec& line) const {
+    const int end = line.Start + line.Count;
+    const QChar last = Text_.Text_[end - 1];
+    return !Text_.IsPreformatted() && (last == ' ' || last == BreakMark) ? end - 1 : end;
+}
+
 void TLinePainter::PaintLine(const LineRec& line) {
     if (!Document_.InlineBoxes.Empty())
         PaintBorders(line);
 
-    // A blank or a break at the end is not drawn.
-    int end = line.Start + line.Count;
-    if (!Text_.IsPreformatted() && (Text_.Text_[end - 1] == ' ' || Text_.Text_[end - 1] == BreakMark))
-        --end;
+    const int end = DrawnEnd(line);
     for (int at = line.Start; at < end;) {
         const QChar c = Text_.Text_[at];
         if (c == ControlMark) {
@@ -73,9 +78,10 @@ void TLinePainter::PaintLine(const LineRec& line) {
             at = next;
         }
     }
-    const bool isLast = line.Start + line.Count == Text_.Length();
-    if (isLast && HasCaret(Text_.Length()))
-        PaintCaret(line, Text_.RunAt(Text_.Length() - 1), Text_.Length());
+    // The caret can stand at what is left out, and after the last character.
+    for (int i = end; i < line.Start + line.Count || i == Text_.Length(); ++i)
+        if (HasCaret(i))
+            PaintCaret(line, Text_.RunAt(std::min(i, Text_.Length() - 1)), i);
     for (const TRect& rect : std::exchange(Focused_, {}))
         PaintFocus(rect);
 }
@@ -190,7 +196,7 @@ void TLinePainter::PaintBorders(const LineRec& line) {
     for (const TInlineList::InlineRec* record :
          Document_.InlineBoxes.Within(Text_.FirstPos + line.Start, line.Count, Document_)) {
         const int from = std::max(record->Start - Text_.FirstPos, line.Start);
-        const int to = std::min(record->End - Text_.FirstPos, line.Start + line.Count);
+        const int to = std::min(record->End - Text_.FirstPos, DrawnEnd(line));
         const TRect covered = CoveredBox(line, from, to);
         if (covered.Top > covered.Bottom) // nothing but a float
             continue;

@@ -120,14 +120,14 @@ void THTMLViewer::PanelDoubleClick(TShiftState shift, int x, int y) {
 }
 
 THTMLViewer::TWord THTMLViewer::WordAtPoint(int x, int y) {
-    const TCaretHit hit = Document().CaretAt(InDocument(x, y));
-    if (!hit.InText || !IsWordCharacter(Document().CharAt(hit.Position)))
+    const int clicked = Document().CaretAt(InDocument(x, y)).Character;
+    if (clicked < 0 || !IsWordCharacter(Document().CharAt(clicked)))
         return {};
-    const TSection* text = Document().TextAt(hit.Position);
-    int start = hit.Position;
+    const TSection* text = Document().TextAt(clicked);
+    int start = clicked;
     while (start > text->FirstPos && IsWordCharacter(Document().CharAt(start - 1)))
         --start;
-    int end = hit.Position;
+    int end = clicked;
     while (end < text->FirstPos + text->CharCount && IsWordCharacter(Document().CharAt(end)))
         ++end;
     return {start, text->Text().mid(start - text->FirstPos, end - start)};

@@ -170,3 +170,15 @@ TEST_F(TBetAmountTest, AmountsAreTypedTurnAfterTurn) {
     }
     EXPECT_EQ(Poker().Stage(), hsTurnBetting);
 }
+
+// The button says "Raise" as soon as an amount is typed.
+TEST_F(TBetAmountTest, ABetIsPlacedByEitherLetterOfItsButton) {
+    for (const char letter : {'B', 'R'}) {
+        Click("cmdCheckCallHand"); // nobody has bet yet after the next card
+        ASSERT_TRUE(Raise().startsWith("Bet $")) << letter;
+        Enter("60");
+        const int chips = Human().Chips();
+        desktop.Key(letter, ssAlt);
+        EXPECT_EQ(Human().Chips(), chips - 60) << letter;
+    }
+}

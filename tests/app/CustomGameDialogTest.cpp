@@ -211,6 +211,15 @@ TEST_F(TCustomGameDialogTest, TakesChipsAsTheyWereWritten) {
     }
 }
 
+// The arrow keys lead through the players in every column.
+TEST_F(TCustomGameDialogTest, TakesChipsTypedDownTheColumn) {
+    Open();
+    Customize({OpenPage(1), ClickCell(1, "geditTableChips"), Key('A', ssCtrl), Type("500"), Key(VK_DOWN),
+               Type("600"), Key('S', ssAlt)});
+    EXPECT_EQ(Saved("GamePlayers", "Tamsel").section(',', 3, 3), "500");
+    EXPECT_EQ(Saved("GamePlayers", "Yelka").section(',', 3, 3), "600");
+}
+
 TEST_F(TCustomGameDialogTest, ComesBackForWhatCannotBeRead) {
     Open("[Game]\nGameName=Old\n");
     const auto isOpen = Expect("open at the players", [] {

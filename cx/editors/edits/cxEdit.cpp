@@ -18,7 +18,7 @@ void TcxCustomEdit::Create(TComponent* owner) {
         SetInnerControl(inner);
     }
     if (IsInplace_)
-        SetWantedKeys(WantedKeys() | wkAll | wkArrows | (InnerControl() ? TcxWantedKeys() : wkTab));
+        SetWantedKeys(WantedKeys() | wkAll | wkArrows | wkChars | (InnerControl() ? TcxWantedKeys() : wkTab));
     Properties_->OnPropertiesChanged = [this](QObject*) {
         if (!RepositoryItem_)
             HandlePropertiesChange();

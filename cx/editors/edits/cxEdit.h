@@ -172,7 +172,6 @@ protected:
     void FireEditValueChanged();
     bool FilterTypedChar(QChar& character);
     void HandKeyToHost(int& key, TShiftState shift); // which may move to another cell
-    void DropQueuedChar();                           // of the key that is being handled
     virtual void FireButtonClick(int index);
     template <class F>
     void AsUserChange(F change) { // which asks for permission and sets Modified

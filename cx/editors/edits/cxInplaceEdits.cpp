@@ -84,6 +84,7 @@ void TcxCustomEdit::ActivateInplaceByKey(QChar key, std::shared_ptr<TcxCustomEdi
 void TcxCustomEdit::ActivateInplaceByMouse(TShiftState shift, TPoint point,
                                            std::shared_ptr<TcxCustomEditData>& editData) {
     TakeSecondClick(); // that was in another cell
+    ScrollToStart(); // from where the cell is painted
     NoteSeenText();
     const DestroyGuard guard(this);
     ActivateInplace(editData);

@@ -23,7 +23,7 @@ bool TcxCustomMaskEdit::TypeKey(QChar key, QString& keys) {
 std::optional<TcxShownText> TcxCustomMaskEdit::TypedOn(QChar character) {
     const QString keys = Typing_.Keys() + character;
     const bool knowsParts = KnowsParts();
-    if (const auto typed = knowsParts ? TypeParts(keys) : std::nullopt)
+    if (const auto typed = knowsParts ? TypeParts(keys, /*showsSlips*/ true) : std::nullopt)
         return typed;
     TcxShownText shown = Typing_.Last().Shown;
     if (IsFree(shown)) {

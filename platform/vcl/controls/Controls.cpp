@@ -3,6 +3,7 @@
 #include "ChildNotices.h"
 #include "Exceptions.h"
 #include "FormText.h"
+#include "Guards.h"
 #include "Input.h"
 #include "Menus.h"
 #include "MessageQueue.h"
@@ -111,9 +112,11 @@ void TControl::SetVisible(bool visible) {
 }
 
 void TControl::Show() {
-    if (Parent_)
-        Parent_->ShowControl(this);
-    SetVisible(true);
+    const auto turnParentToIt = [this] {
+        if (Parent_)
+            Parent_->ShowControl(this);
+    };
+    WhileAlive(this, turnParentToIt, [this] { SetVisible(true); });
 }
 
 void TControl::SetEnabled(bool enabled) {

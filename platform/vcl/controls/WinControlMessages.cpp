@@ -30,8 +30,9 @@ void TWinControl::WndProc(TMessage& message) {
     case WM_SYSKEYUP:
         return WMKeyUp(message);
     case WM_CHAR:
-    case WM_SYSCHAR:
         return WMChar(message);
+    case WM_SYSCHAR: // keys with Alt press buttons, and type nothing where there is none
+        return;
     case WM_GETDLGCODE:
         return WMGetDlgCode(message);
     case WM_IME_COMPOSITION:

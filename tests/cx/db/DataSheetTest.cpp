@@ -75,6 +75,17 @@ TEST_F(DataSheetTest, EditsByKeyboardAlone) {
     EXPECT_EQ(Text("Name"), "Luc Moreau");
 }
 
+// No button has these.
+TEST_F(DataSheetTest, KeysWithAltTypeNothing) {
+    desktop.Key('T', ssAlt);
+    desktop.Key('K', ssAlt);
+    desktop.Key('C', ssAlt);
+    desktop.Key('5', ssAlt);
+    desktop.Key(VK_TAB);
+    EXPECT_EQ(Text("Town"), "Bremen");
+    EXPECT_EQ(Text("Chips"), "$1,250.00");
+}
+
 TEST_F(DataSheetTest, FindsTheSamePlayerAgain) {
     for (int i = 0; i < 2; ++i) {
         desktop.Key('F', ssAlt);

@@ -41,6 +41,16 @@ TEST(Painting, SelectedTextCanBeReadInEveryColour) {
     }
 }
 
+TEST(Painting, TheCaretIsSeenAtEveryCharacter) {
+    TTestDocument test("ab <B>cd</B> ef<BR><BR>g", 50);
+    const QImage without = Painted(test);
+    test.Document.ShowDummyCaret = true;
+    for (int i = 0; i < test.Document.CharacterCount(); ++i) {
+        test.Document.SelStart = test.Document.SelEnd = i;
+        EXPECT_FALSE(Painted(test) == without) << i;
+    }
+}
+
 TEST(Painting, AClickLeavesNoTraceInALink) {
     TTestDocument test("<A HREF=x STYLE='background: #eeeeee'>word</A>");
     test.Document.Links.Runs().front()->SetActive(true);
@@ -106,6 +116,13 @@ TEST(Painting, ABorderGoesAroundAPictureAlone) {
     };
     EXPECT_TRUE(hasRedAt(19));
     EXPECT_FALSE(hasRedAt(9)) << "the letter before it";
+}
+
+TEST(Painting, ABorderAroundSeveralLinesEndsWithTheirWords) {
+    TTestDocument test("<SPAN STYLE='border: 1px solid #ff0000'>ab cd</SPAN>", 50);
+    const QImage image = Painted(test);
+    EXPECT_EQ(0xFF0000u, Behind(image, 29, 5));
+    EXPECT_EQ(0xFFFFFFu, Behind(image, 30, 5));
 }
 
 // A part painted alone looks as it does in the whole.

@@ -84,6 +84,18 @@ TEST_F(PageForms, TheTabKeyFindsLinksAndControlsInOrder) {
     EXPECT_EQ(QStringList({"one", "two"}), followed);
 }
 
+TEST_F(PageForms, TheTabKeyFindsAllThoughAHandlerHasMovedTheFocusWhileTheyWereRead) {
+    View.OnParseEnd = [&](QObject*) { Form->SelectNext(Form->ActiveControl(), true, true); };
+    View.LoadFromString(
+        "<INPUT VALUE=b TABINDEX=2><INPUT VALUE=a TABINDEX=1> <A HREF=x>x</A> <INPUT VALUE=c>", {});
+    desktop.Process();
+    View.SetFocus();
+    for (const char* text : {"a", "b", "", "c"}) {
+        desktop.Key(VK_TAB);
+        EXPECT_EQ(Form->ActiveControl()->Text(), text);
+    }
+}
+
 TEST_F(PageForms, ControlsMoveWithTheText) {
     View.LoadFromString("<INPUT VALUE=a>" + QStringLiteral("<BR>x").repeated(50), {});
     desktop.Process();

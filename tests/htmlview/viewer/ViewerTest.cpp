@@ -481,6 +481,17 @@ TEST_F(Viewer, SelectsWordsByDoubleClick) {
     EXPECT_FALSE(selected == desktop.Picture(Form->Handle()));
 }
 
+TEST_F(Viewer, AWordReachesFromItsFirstLetterToItsLast) {
+    View.LoadFromString("a two3, b", {});
+    QString word;
+    View.OnRightClick = [&](QObject*, const TRightClickParameters& clicked) { word = clicked.ClickWord; };
+    const std::pair<int, const char*> cases[] = {{29, ""}, {32, "two3"}, {69, "two3"}, {72, ""}};
+    for (const auto& [x, expected] : cases) {
+        desktop.Click(View.Handle(), {x, 15}, mbRight);
+        EXPECT_EQ(word, expected) << x;
+    }
+}
+
 TEST_F(Viewer, APressInOnePageFollowsNothingInTheNext) {
     View.LoadFromString("text", {});
     int clicks = 0;

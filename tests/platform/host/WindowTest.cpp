@@ -211,40 +211,45 @@ TEST(Window, PressOnTheMenuBarGoesToWhoHasCapturedTheMouse) {
     EXPECT_EQ(log.join(' '), "frame 200,-8");
 }
 
+namespace {
+
+struct TWindowWithMenu : TRealWindow {
+    explicit TWindowWithMenu(const std::vector<TMenuEntry>& items = {})
+        : TRealWindow(Form({100, 100, 500, 400})) {
+        TMenuEntry menu = MenuItem(1, "&Game");
+        menu.Items = items;
+        SetWindowMenu(Handle, {menu});
+        ShowWindow(Handle, TShowState::Show);
+        RunUntilActive(Handle);
+        OnMessage = [this](TMessage& message) {
+            if (message.Msg == WM_COMMAND)
+                Chosen = int(message.Value);
+        };
+    }
+
+    int Chosen = 0;
+};
+
+} // namespace
+
 // As a menu that Alt and a letter drop down.
 TEST(Window, ReturnChoosesTheFirstItemOfAMenuThatTheProgramOpens) {
-    TRealWindow form(Form({100, 100, 500, 400}));
-    TMenuEntry menu = MenuItem(1, "&Game");
-    menu.Items = {MenuItem(2, "&New"), MenuItem(3, "&Quit")};
-    menu.Items[0].Enabled = false;
-    SetWindowMenu(form.Handle, {menu});
-    ShowWindow(form.Handle, TShowState::Show);
-    RunUntilActive(form.Handle);
-    int chosen = 0;
-    form.OnMessage = [&](TMessage& message) {
-        if (message.Msg == WM_COMMAND)
-            chosen = int(message.Value);
-    };
+    TMenuEntry disabled = MenuItem(2, "&New");
+    disabled.Enabled = false;
+    TWindowWithMenu form({disabled, MenuItem(3, "&Quit")});
     RealDesktop().OpenMenu(form.Handle, 1);
     ASSERT_TRUE(RunUntil(MenuOrDialogWaits));
     Key("Return");
-    EXPECT_TRUE(RunUntil([&] { return chosen == 3; }));
+    EXPECT_TRUE(RunUntil([&] { return form.Chosen == 3; }));
 }
 
 // The letter that opens a menu may be that of an item, too.
 TEST(Window, AKeyThatIsHeldDownOpensAMenuAndChoosesNothing) {
-    TRealWindow form(Form({100, 100, 500, 400}));
-    TMenuEntry menu = MenuItem(1, "&Game");
-    menu.Items = {MenuItem(2, "&Go on"), MenuItem(3, "&Quit")};
-    SetWindowMenu(form.Handle, {menu});
-    ShowWindow(form.Handle, TShowState::Show);
-    RunUntilActive(form.Handle);
-    int chosen = 0;
-    form.OnMessage = [&](TMessage& message) {
+    TWindowWithMenu form({MenuItem(2, "&Go on"), MenuItem(3, "&Quit")});
+    form.OnMessage = [&, noteChoice = form.OnMessage](TMessage& message) {
         if (message.Msg == WM_SYSCHAR)
             RealDesktop().OpenMenu(form.Handle, 1);
-        if (message.Msg == WM_COMMAND)
-            chosen = int(message.Value);
+        noteChoice(message);
     };
     HoldKey("alt", true);
     HoldKey("g", true);
@@ -252,36 +257,27 @@ TEST(Window, AKeyThatIsHeldDownOpensAMenuAndChoosesNothing) {
     HoldKey("g", false);
     HoldKey("alt", false);
     EXPECT_TRUE(MenuOrDialogWaits());
-    EXPECT_EQ(chosen, 0);
+    EXPECT_EQ(form.Chosen, 0);
     Key("g");
-    EXPECT_TRUE(RunUntil([&] { return chosen == 2; }));
+    EXPECT_TRUE(RunUntil([&] { return form.Chosen == 2; }));
 }
 
 TEST(Window, LetterChoosesTheMarkedItemOfTwo) {
-    TRealWindow form(Form({100, 100, 500, 400}));
-    TMenuEntry menu = MenuItem(1, "&Game");
-    menu.Items = {MenuItem(2, "New &Custom Game..."), MenuItem(3, "New &Challenge")};
-    menu.Items[1].Items = {MenuItem(4, "First")};
-    SetWindowMenu(form.Handle, {menu});
-    ShowWindow(form.Handle, TShowState::Show);
-    RunUntilActive(form.Handle);
-    int chosen = 0;
-    form.OnMessage = [&](TMessage& message) {
-        if (message.Msg == WM_COMMAND)
-            chosen = int(message.Value);
-    };
+    TMenuEntry challenge = MenuItem(3, "New &Challenge");
+    challenge.Items = {MenuItem(4, "First")};
+    TWindowWithMenu form({MenuItem(2, "New &Custom Game..."), challenge});
     const auto open = [&] {
         RealDesktop().OpenMenu(form.Handle, 1);
         EXPECT_TRUE(RunUntil(MenuOrDialogWaits));
     };
     open();
     Key("c");
-    EXPECT_TRUE(RunUntil([&] { return chosen == 2; }));
+    EXPECT_TRUE(RunUntil([&] { return form.Chosen == 2; }));
     open();
     Key("Down");
     Key("c"); // which opens what the item leads to
     Key("Return");
-    EXPECT_TRUE(RunUntil([&] { return chosen == 4; }));
+    EXPECT_TRUE(RunUntil([&] { return form.Chosen == 4; }));
 }
 
 // As they come from X where the only layout is Russian.
@@ -361,18 +357,6 @@ static void LeadKeysToMenuBar() {
     Key("alt");
     EXPECT_TRUE(RunUntil([] { return dynamic_cast<QMenuBar*>(QApplication::focusWidget()) != nullptr; }));
 }
-
-namespace {
-
-struct TWindowWithMenu : TRealWindow {
-    TWindowWithMenu() : TRealWindow(Form({100, 100, 500, 400})) {
-        SetWindowMenu(Handle, {MenuItem(1, "&Game")});
-        ShowWindow(Handle, TShowState::Show);
-        RunUntilActive(Handle);
-    }
-};
-
-} // namespace
 
 TEST(Window, GetsLettersWithAltAlsoWhileTheMenuBarHasTheKeys) {
     TWindowWithMenu form;

@@ -30,6 +30,11 @@ TEST_F(Keys, TypeACharacterAfterTheKey) {
     EXPECT_EQ(Joined(Log), "down 65, press a, change, up");
 }
 
+TEST_F(Keys, TypeNothingWithAlt) {
+    desktop.Key('A', ssAlt); // which no button has
+    EXPECT_EQ(Joined(Log), "down 65, up");
+}
+
 TEST_F(Keys, KeyAndCharacterAreRefusedApart) {
     Edit->OnKeyDown = [](QObject*, int& key, TShiftState) { key = 0; };
     desktop.Type("a");

@@ -103,6 +103,15 @@ TEST_F(PageControls, StayWhenTheNextPageGoesOnTheWay) {
     Fields[0]->OnExit = nullptr;
 }
 
+TEST_F(PageControls, MayGoWhileTheyTurnToAField) {
+    for (const bool withPages : {false, true}) {
+        const QPointer<TControl> field = Fields[withPages ? 2 : 1];
+        Pages->Pages(withPages ? 2 : 1)->OnShow = [&](QObject*) { Free(withPages ? Pages : field.data()); };
+        field->Show();
+        EXPECT_FALSE(field) << withPages;
+    }
+}
+
 TEST_F(PageControls, ShowANeighbourOfThePageThatMoves) {
     auto* other = Add<TPageControl>(Form.get(), "other", TRect::Bounds(0, 200, 300, 100));
     Fields[0]->SetFocus();

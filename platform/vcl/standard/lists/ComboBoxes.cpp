@@ -146,7 +146,7 @@ void TComboBox::WMKeyDown(TMessage& message) {
 void TComboBox::WMChar(TMessage& message) {
     const DestroyGuard guard(this);
     TBorderedControl::WMChar(message);
-    if (guard.Fired() || message.Msg != WM_CHAR)
+    if (guard.Fired())
         return;
     const int before = ItemIndex();
     List().ChooseByTyping(message.Char);

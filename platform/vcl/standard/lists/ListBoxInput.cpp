@@ -91,7 +91,7 @@ int TCustomListBox::KeyTarget(int key) const {
 void TCustomListBox::WMChar(TMessage& message) {
     const DestroyGuard guard(this);
     TBorderedControl::WMChar(message);
-    if (!guard.Fired() && message.Msg == WM_CHAR)
+    if (!guard.Fired())
         ChooseByTyping(message.Char);
 }
 

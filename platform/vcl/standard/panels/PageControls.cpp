@@ -193,9 +193,11 @@ void TPageControl::SetActivePage(TTabSheet* page) {
 }
 
 void TPageControl::ShowControl(TControl* child) {
-    if (auto* page = qobject_cast<TTabSheet*>(child))
-        SetActivePage(page);
-    TInputControl::ShowControl(child);
+    const auto turn = [&] {
+        if (auto* page = qobject_cast<TTabSheet*>(child))
+            SetActivePage(page);
+    };
+    WhileAlive(this, turn, [&] { TInputControl::ShowControl(child); });
 }
 
 TTabSheet* TPageControl::NextPage(TTabSheet* page, bool forward) const {

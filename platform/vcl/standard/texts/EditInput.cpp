@@ -87,6 +87,8 @@ void TCustomEdit::EraseTo(int index) {
 }
 
 void TCustomEdit::EraseBack(bool word) {
+    if (word) // else what was typed before would come back with it
+        BeginUndoStep();
     if (word || SelLength() > 0)
         return EraseTo(Content_.PreviousWord(Caret()));
     ChangeByUser([this] { Content_.EraseBack(); });
@@ -98,7 +100,7 @@ void TCustomEdit::WMChar(TMessage& message) {
     const DestroyGuard guard(this);
     TBorderedControl::WMChar(message);
     const QChar character = message.Char;
-    if (guard.Fired() || character.isNull() || message.Msg != WM_CHAR)
+    if (guard.Fired() || character.isNull())
         return;
     if (character >= ' ' && character != QChar(127))
         Insert(Fitting(Typed_.Take(character)));
