@@ -141,6 +141,7 @@ protected:
     // The inner control
     virtual void ApplyInnerControlLook();
     virtual void PlaceInnerControl();
+    void HandFocusToInnerControl();
     virtual void FocusInnerControl();
     virtual void MirrorInnerScrollBars();
     virtual void ResetInnerRegion() { InnerRegion_.reset(); }

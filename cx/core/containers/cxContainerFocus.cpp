@@ -67,20 +67,20 @@ void TcxContainer::InnerFocusSwitched(HWND other) {
         FocusSwitched();
 }
 
-void TcxContainer::WMSetFocus(TMessage& message) {
-    const DestroyGuard guard(this);
-    TcxControl::WMSetFocus(message);
-    if (!guard.Fired() && InnerControl_ && TcxControl::Focused() && InnerControl_->CanFocus())
+void TcxContainer::HandFocusToInnerControl() {
+    if (InnerControl_ && TcxControl::Focused() && InnerControl_->CanFocus())
         FocusInnerControl();
 }
 
+void TcxContainer::WMSetFocus(TMessage& message) {
+    WhileAlive(
+        this, [&] { TcxControl::WMSetFocus(message); }, [&] { HandFocusToInnerControl(); });
+}
+
 void TcxContainer::WMWindowPosChanging(TMessage& message) {
-    if (IsContainerDestroying())
-        return;
-    const DestroyGuard guard(this);
-    TcxControl::WMWindowPosChanging(message);
-    if (!guard.Fired() && InnerControl_ && TcxControl::Focused() && InnerControl_->CanFocus())
-        FocusInnerControl();
+    if (!IsContainerDestroying())
+        WhileAlive(
+            this, [&] { TcxControl::WMWindowPosChanging(message); }, [&] { HandFocusToInnerControl(); });
 }
 
 // The inner control stands in the order for its container while it has the focus.
@@ -102,10 +102,11 @@ bool TcxContainer::InnerControlHas(int msg) const {
 }
 
 void TcxContainer::WndProc(TMessage& message) {
-    const bool focus = message.Msg == WM_SETFOCUS || message.Msg == WM_KILLFOCUS;
-    if ((focus && IsControlWindow(InnerControl_, message.Other)) ||
-        (message.Msg == WM_SETFOCUS && !Visible()))
+    const bool focuses = message.Msg == WM_SETFOCUS;
+    if (focuses && !Visible())
         return;
+    if ((focuses || message.Msg == WM_KILLFOCUS) && IsControlWindow(InnerControl_, message.Other))
+        return HandFocusToInnerControl(); // where it was, so nobody needs to hear of it
     if (InnerControlHas(message.Msg))
         SendMessage(InnerControl_->Handle(), message);
     else

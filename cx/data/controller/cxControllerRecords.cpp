@@ -120,8 +120,7 @@ void TcxCustomDataController::ChangeDisplayTextAt(int record, int itemIndex, con
 
 QString TcxCustomDataController::RowDisplayText(const TcxRowInfo& row, int& itemIndex) const {
     const int record = RecordOfRow(row, itemIndex);
-    const bool isGroup = row.Level < Info_->Groups().LevelCount();
-    return isGroup ? GroupDisplayText(record, itemIndex) : DisplayTextAt(record, itemIndex);
+    return IsOfGroup(row) ? GroupDisplayText(record, itemIndex) : DisplayTextAt(record, itemIndex);
 }
 
 TVariant TcxCustomDataController::RowValue(const TcxRowInfo& row, int itemIndex) const {
@@ -129,9 +128,13 @@ TVariant TcxCustomDataController::RowValue(const TcxRowInfo& row, int itemIndex)
     return ValueAt(record, itemIndex);
 }
 
+bool TcxCustomDataController::IsOfGroup(const TcxRowInfo& row) const {
+    return row.Level < Info_->Groups().LevelCount() && !Editing_.IsNewRowRecord(row.RecordIndex);
+}
+
 // Of a group the one that names it, and what it is grouped by.
 int TcxCustomDataController::RecordOfRow(const TcxRowInfo& row, int& itemIndex) const {
-    if (row.Level >= Info_->Groups().LevelCount() || Editing_.IsNewRowRecord(row.RecordIndex))
+    if (!IsOfGroup(row))
         return row.RecordIndex;
     itemIndex = Info_->Groups().FieldAt(row.Level)->FieldIndex();
     return Provider_->GroupedAs(row.RecordIndex);
@@ -473,6 +476,11 @@ void TcxCustomDataController::ReadRecords() {
         return;
     }
     const DestroyGuard gone(this);
+    if (OnlyReads() && Provider_->HasEditingRecord()) {
+        const std::unique_ptr<TcxValueDefReader> reader = Provider_->MakeValueReader();
+        RecordsReloaded = true;
+        return Provider_->ReadBesideEdit([&] { ReadRecord(*reader); });
+    }
     Provider_->LockNotifications();
     InAnyCase(
         [this] {
@@ -497,13 +505,16 @@ void TcxCustomDataController::ReadRecords() {
 void TcxCustomDataController::ReadRecordsOneByOne() {
     const DestroyGuard gone(this);
     const std::unique_ptr<TcxValueDefReader> reader = Provider_->MakeValueReader();
-    for (; !gone.Fired() && !Provider_->AtSourceEnd(); Provider_->StepNext()) {
-        const int record = Storage_->AddRecord();
-        Storage_->ReadRecordFrom(record, *reader, true);
-        if (gone.Fired())
+    for (; !gone.Fired() && !Provider_->AtSourceEnd(); Provider_->StepNext())
+        if (!ReadRecord(*reader))
             return;
-        Provider_->AfterRecordStored(record);
-    }
+}
+
+bool TcxCustomDataController::ReadRecord(TcxValueDefReader& reader) {
+    const int record = Storage_->AddRecord();
+    return WhileAlive(
+        this, [&] { Storage_->ReadRecordFrom(record, reader, true); },
+        [&] { Provider_->AfterRecordStored(record); });
 }
 
 // Grouping needs all records, so it may end the mode in which only some are loaded.

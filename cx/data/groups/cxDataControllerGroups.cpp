@@ -37,7 +37,9 @@ static std::vector<int> EditedRecords(TcxCustomDataController& controller) {
 
 // What is edited in a group is saved before that closes: refused later, it would be out of sight.
 void TcxDataControllerGroups::ExpandRow(int rowIndex, bool expand, bool recursive) {
-    const std::vector<int> edited = expand ? std::vector<int>() : EditedRecords(Controller_);
+    TcxCustomDataControllerInfo& info = Controller_.Info();
+    const bool closes = !expand && info.CanChangeExpanding() && info.GetRowInfo(rowIndex).Expanded;
+    const std::vector<int> edited = closes ? EditedRecords(Controller_) : std::vector<int>();
     std::vector<int> hidden;
     if (!edited.empty())
         CollectRowRecords(hidden, rowIndex);
@@ -49,13 +51,14 @@ void TcxDataControllerGroups::ExpandRow(int rowIndex, bool expand, bool recursiv
         if (rowIndex == -1)
             return;
     }
-    Controller_.Info().ChangeExpanding(rowIndex, expand, recursive);
+    info.ChangeExpanding(rowIndex, expand, recursive);
 }
 
 void TcxDataControllerGroups::ExpandAll(bool expand) {
-    const bool hidesEdited = !expand && LevelCount() > 0 && !EditedRecords(Controller_).empty();
+    TcxCustomDataControllerInfo& info = Controller_.Info();
+    const bool hidesEdited = !expand && info.CanChangeExpanding() && !EditedRecords(Controller_).empty();
     if (!hidesEdited || SaveEdited(Controller_))
-        Controller_.Info().ChangeAllExpanding(expand);
+        info.ChangeAllExpanding(expand);
 }
 
 int TcxDataControllerGroups::ChildCount(int groupIndex) const {

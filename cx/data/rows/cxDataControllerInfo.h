@@ -105,6 +105,7 @@ public:
     TcxDataGroups& Groups() { return Groups_; }
     const TcxDataGroups& Groups() const { return Groups_; }
     TcxDataExpandingInfos& Expanding() { return Expanding_; }
+    bool CanChangeExpanding() const;
     void ChangeExpanding(int rowIndex, bool expanded, bool recursive);
     void ChangeAllExpanding(bool expanded);
 
@@ -149,7 +150,6 @@ private:
     void SyncFocus(const TcxNewRecordNumbers& numbers) const;
     void SyncSelection(const TcxNewRecordNumbers& numbers) const;
 
-    bool CanChangeExpanding() const;
     void FollowExpanding(bool expanded);
     void ForgetLaterFocus();
     void ChangeFocusedRow(int rowIndex, bool force);

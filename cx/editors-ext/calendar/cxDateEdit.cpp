@@ -76,18 +76,19 @@ bool TcxDateEdit::BeginsFreeText(QChar character) const {
            std::ranges::any_of(Regional().LongDayNames, isFirst);
 }
 
-std::optional<TcxShownText> TcxDateEdit::TypeParts(const QString& keys) const {
+std::optional<TcxShownText> TcxDateEdit::TypeParts(const QString& keys, bool showsSlips) const {
     const bool hasPlaces = Properties()->InputKind() == ikMask;
-    auto date = TypeDate(Typing().Before(), keys, {hasPlaces, Typing().ClickedPlace.has_value()});
-    if (date && Properties()->Mask()->Holds(date->Text))
-        Properties()->Mask()->RefreshCaret(*date);
+    auto date = TypeDate(Typing().Before(), keys, {hasPlaces, Typing().ClickedPlace.has_value(), showsSlips});
+    TcxMaskEditCustomMode* mask = Properties()->Mask();
+    if (date && mask && mask->Holds(date->Text))
+        mask->RefreshCaret(*date);
     return date;
 }
 
 // Typed anew, it may be anything that the mask or ReadWrittenDate takes.
 bool TcxDateEdit::KnowsParts() const {
     const bool mayBeOther = Properties()->InputKind() != ikMask && Typing().ReplacesAll();
-    return !mayBeOther && TypeParts({});
+    return !mayBeOther && TypeParts({}, /*showsSlips*/ true);
 }
 
 // A year has four digits, and the other parts have two: with more it would be no date. Who goes on from two

@@ -61,7 +61,7 @@ protected:
     bool IsValidChar(QChar character) const override; // the mask decides
     bool BeginsFreeText(QChar character) const override;
     bool KnowsParts() const override;
-    std::optional<TcxShownText> TypeParts(const QString& keys) const override;
+    std::optional<TcxShownText> TypeParts(const QString& keys, bool showsSlips) const override;
     bool LeavesMask(QChar character) const override;
     void PasteText(const QString& text) override;
     void HandleKeyPress(QChar& key) override;

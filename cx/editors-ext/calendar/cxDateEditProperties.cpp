@@ -4,8 +4,11 @@
 #include "Guards.h"
 #include "Regional.h"
 #include "cxDateEdit.h"
+#include "cxFormatController.h"
 #include "cxTypedDate.h"
 #include "cxVariants.h"
+
+#include <QRegularExpression>
 
 void TcxDateEditProperties::Create(TPersistent* owner) {
     TcxCustomPopupEditProperties::Create(owner);
@@ -82,8 +85,29 @@ TVariant TcxDateEditProperties::TextToEditValue(const QString& text) const {
     return DateOnError_ == deToday ? TVariant::Date(Date()) : TVariant::Null();
 }
 
+// Whether both are dates, but not the same.
+static bool SayOtherDates(const QString& text, const QString& other) {
+    TDateTime date = 0, otherDate = 0;
+    return ConvertTextToDate(text, date) && ConvertTextToDate(other, otherDate) && date != otherDate;
+}
+
+// Where the region has years of two digits, they mean one that is near: others are written with all four.
 QString TcxDateEditProperties::EditedText(TDateTime date) const {
-    return DateToDisplayText(DayNumberOf(date), /*useFormat*/ InputKind_ == ikMask);
+    const TDateTime day = DayNumberOf(date);
+    const QString text = DateToDisplayText(day, /*useFormat*/ InputKind_ == ikMask);
+    QString format =
+        InputKind_ == ikMask ? FormatControllerInstance().MaskDateFormat() : Regional().ShortDateFormat;
+    if (day == NullDate || format.contains("yyy"))
+        return text;
+    static const QRegularExpression year("y+");
+    const QString whole = FormatDateTime(format.replace(year, "yyyy"), day);
+    return SayOtherDates(text, whole) ? whole : text;
+}
+
+// Nor does a mask with room for two digits cut them off.
+QString TcxDateEditProperties::MaskedText(const QString& text, bool isEditing) const {
+    const QString masked = TcxCustomPopupEditProperties::MaskedText(text, isEditing);
+    return SayOtherDates(text, masked) ? text : masked;
 }
 
 TVariant TcxDateEditProperties::MakeDisplayValue(const TVariant& editValue, bool isEditing) const {

@@ -34,7 +34,7 @@ struct TPartKind {
     bool CanBe(const QString& text, qsizetype room) const { // so far
         const int largest = Letter == 'd' ? 31 : Letter == 'm' ? 12 : 9999;
         const bool isNumber = IsNumber(text) && text.size() <= room && text.toInt() <= largest;
-        return (isNumber && text != "00") || !MonthsFrom(text).empty();
+        return (isNumber && (Letter == 'y' || text != "00")) || !MonthsFrom(text).empty();
     }
     bool IsFull(const QString& text) const {
         const QStringList months = MonthsFrom(text);
@@ -132,8 +132,7 @@ void TTypedDate::SetPart(const QString& text, qsizetype caret) {
     Caret_ = int(caret);
 }
 
-// It is added to what stands there, or replaces what is behind it, or all. What no such part can be is a
-// slip, which the user should see.
+// It is added to what stands there, or replaces what is behind it, or all.
 bool TTypedDate::TypeIntoPart(const QString& typed) {
     if (!How_.HasPlaces && Before_.isEmpty() && Kind().IsFull(typed.chopped(1)))
         return false;
@@ -150,7 +149,7 @@ bool TTypedDate::TypeIntoPart(const QString& typed) {
         return IsNumber(textOf(way)) && textOf(way).size() <= roomFor(textOf(way));
     };
     auto way = std::find_if(std::begin(ways), end, fits);
-    if (way == end)
+    if (way == end && How_.ShowsSlips)
         way = std::find_if(std::begin(ways), end, hasRoom);
     if (way == end)
         return false;

@@ -7,6 +7,7 @@
 struct TcxDateTyping {
     bool HasPlaces = false; // of its mask: each digit takes one
     bool IsClicked = false; // then more digits than its part has room for are all of it
+    bool ShowsSlips = true; // what no such part can be stands there for the user to see
 };
 
 // What keys make of the date that stood there before them, as the user's region writes it. Digits belong to

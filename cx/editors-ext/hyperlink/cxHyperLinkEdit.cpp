@@ -1,6 +1,7 @@
 #include "cxHyperLinkEdit.h"
 
 #include "Desktop.h"
+#include "MessageQueue.h"
 
 namespace {
 
@@ -94,7 +95,7 @@ void TcxHyperLinkEdit::KeyDown(int& key, TShiftState shift) {
     if (TShortCut{key, shift & (ssShift | ssAlt | ssCtrl)} != Properties()->StartKey)
         return TcxCustomTextEdit::KeyDown(key, shift);
     key = 0;
-    DropQueuedChar();
+    DropCharacters();
     DoStartClick();
 }
 

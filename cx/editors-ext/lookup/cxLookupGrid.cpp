@@ -24,7 +24,7 @@ void TcxCustomLookupGrid::Create(TComponent* owner) {
     DataController_->OnUpdateControl = [this](const TcxUpdateControlInfo& info) { HandleDataNotice(info); };
     SetColor(clWindow);
     SetControlStyle(ControlStyle() & ~csClickEvents); // a row is chosen when the button is released
-    SetWantedKeys(wkArrows);
+    SetWantedKeys(wkArrows | wkChars);
     SetBounds(Left(), Top(), 250, 200);
 }
 

@@ -296,12 +296,13 @@ std::optional<TcxShownText> TcxTimeEdit::TimeOf(const QString& keys) const {
                     Properties()->Use24HourFormat());
 }
 
-// The program may have set another mask.
+// The program may have set another mask, or none.
 bool TcxTimeEdit::KnowsParts() const {
-    return Properties()->Mask()->Holds(Properties()->TimeText(0));
+    TcxMaskEditCustomMode* mask = Properties()->Mask();
+    return mask && mask->Holds(Properties()->TimeText(0));
 }
 
-std::optional<TcxShownText> TcxTimeEdit::TypeParts(const QString& keys) const {
+std::optional<TcxShownText> TcxTimeEdit::TypeParts(const QString& keys, bool) const {
     auto time = TimeOf(keys);
     if (time)
         Properties()->Mask()->RefreshCaret(*time);

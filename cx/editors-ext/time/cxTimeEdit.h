@@ -91,7 +91,7 @@ protected:
     TVariant StepFor(int direction) const override;
     QString ValueToText(const TVariant& seconds) const override;
     bool KnowsParts() const override;
-    std::optional<TcxShownText> TypeParts(const QString& keys) const override;
+    std::optional<TcxShownText> TypeParts(const QString& keys, bool showsSlips) const override;
     TcxShownText WithoutLastKey(const TcxShownText& before) const override { return before; } // nor here
     bool BeginsFreeText(QChar character) const override;
     TcxShownText OutsideMask(const QString& keys) const override;

@@ -272,7 +272,7 @@ bool TcxCustomDropDownEdit::CloseByKey(int key) {
         ReleaseCapture(); // the button that has opened it may still be held
     else if (!LookupData().IsEmpty() && !LookupData().HasItemText(DisplayText()))
         return false;
-    DropQueuedChar();
+    DropCharacters();
     return true;
 }
 

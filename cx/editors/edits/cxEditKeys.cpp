@@ -42,11 +42,6 @@ void TcxCustomEdit::HandKeyToHost(int& key, TShiftState shift) {
     key = 0;
 }
 
-void TcxCustomEdit::DropQueuedChar() {
-    TQueuedMessage typed;
-    PeekMessage(typed, InnerOrSelf()->Handle(), WM_CHAR, WM_CHAR, /*remove*/ true);
-}
-
 void TcxCustomEdit::KeyDown(int& key, TShiftState shift) {
     EscapeHandled_ = false;
     const DestroyGuard guard(this);
@@ -92,7 +87,7 @@ void TcxCustomEdit::HandleKeyDown(int& key, TShiftState shift) {
     }
     if (IsButtonClickKey(key, shift)) {
         key = 0;
-        DropQueuedChar();
+        DropCharacters();
         return ClickDefaultButton();
     }
     if (!CanProcessKey(key, shift)) {

@@ -84,10 +84,10 @@ protected:
     }
 
     void WMLButtonDown(TMessage& message) override {
-        if (Edit_->TakeSecondClick())
-            TBase::WMLButtonDblClk(message);
-        else
-            TBase::WMLButtonDown(message);
+        if (!Edit_->TakeSecondClick())
+            return TBase::WMLButtonDown(message);
+        this->ScrollToStart(); // as the first one saw it: selecting all has brought the end into sight
+        TBase::WMLButtonDblClk(message);
     }
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override {
         const DestroyGuard guard(this);

@@ -121,6 +121,11 @@ void TcxCustomMaskEdit::ChangeSelection(F change) {
     }
     TcxShownText changed = Shown();
     change(*Mask(), changed);
+    ShowByCode(changed);
+}
+
+void TcxCustomMaskEdit::ShowByCode(const TcxShownText& changed) {
+    const DestroyGuard guard(this);
     SetDisplayText(changed.Text);
     if (!guard.Fired() && DisplayText() == changed.Text)
         Select(changed);
@@ -131,6 +136,7 @@ void TcxCustomMaskEdit::InsertTextAtSelection(const QString& text) {
         return TcxCustomTextEdit::InsertTextAtSelection(text);
     if (text.isEmpty())
         return;
+    InnerEdit()->BeginUndoStep();
     ChangeSelection([&](TcxMaskEditCustomMode& mask, TcxShownText& shown) {
         shown = ShownToReplace();
         const bool taken = mask.HandlePaste(shown, InnerEdit()->Fitting(text));
@@ -142,22 +148,23 @@ void TcxCustomMaskEdit::InsertTextAtSelection(const QString& text) {
 
 bool TcxCustomMaskEdit::PastePart(const QString& text, bool isWhole) {
     const bool replacesAll = SelLength() == DisplayText().size();
-    const bool isForPart = ShownToReplace().SelLength() > CaretLength() || (!isWhole && text.size() > 1);
-    if (text.isEmpty() || replacesAll || !isForPart)
+    const bool isPartSelected = ShownToReplace().SelLength() > CaretLength();
+    if (text.isEmpty() || replacesAll || (isWhole && !isPartSelected))
         return false;
-    if (!Mask()) {
-        const bool isNumber = std::ranges::all_of(text, [](QChar each) { return each.isDigit(); });
-        if (isNumber)
-            InsertTextAtSelection(text);
-        return isNumber;
+    const DestroyGuard guard(this);
+    if (const auto typed = TypedPart(text)) {
+        InnerEdit()->BeginUndoStep();
+        if (!IsUserEditing())
+            ShowByCode(*typed);
+        else if (RequestEditing() && !guard.Fired())
+            ShowTyped(*typed);
+        return true;
     }
-    const auto typed = TypedPart(text);
-    if (typed)
-        ChangeSelection([&](TcxMaskEditCustomMode&, TcxShownText& shown) {
-            shown = *typed;
-            return true;
-        });
-    return typed.has_value();
+    const bool isNumber = std::ranges::all_of(text, [](QChar each) { return each.isDigit(); });
+    if (Mask() || !isNumber)
+        return false;
+    InsertTextAtSelection(text);
+    return true;
 }
 
 // What is pasted goes where it would if it was typed: also into the place of a part that was deleted.
@@ -170,7 +177,7 @@ std::optional<TcxShownText> TcxCustomMaskEdit::TypedPart(const QString& text) {
     const TcxShownText before = ShownToReplace();
     const std::optional<int> clicked = TypesOn() ? Typing_.ClickedPlace : std::nullopt;
     const TcxHeldValue<TcxTyping> trying(this, Typing_, {{{{}, before, {}}}, before, clicked});
-    const auto typed = KnowsParts() ? TypeParts(text) : std::nullopt;
+    const auto typed = KnowsParts() ? TypeParts(text, /*showsSlips*/ false) : std::nullopt;
     if (!typed)
         return std::nullopt;
     const auto separates = [](QChar each) { return each != ' ' && SeparatesParts(each); }; // an empty place
@@ -184,7 +191,7 @@ std::optional<TcxShownText> TcxCustomMaskEdit::TypedPart(const QString& text) {
         next = std::find_if(next + 1, end, separates);
     const bool leavesOthers = typed->Text.startsWith(before.Text.first(behindSeparator - begin)) &&
                               typed->Text.endsWith(before.Text.sliced(next - begin));
-    return leavesOthers && !IsFree(*typed) ? typed : std::nullopt;
+    return leavesOthers ? typed : std::nullopt;
 }
 
 void TcxCustomMaskEdit::DeleteSelection() {
@@ -192,12 +199,24 @@ void TcxCustomMaskEdit::DeleteSelection() {
         return TcxCustomTextEdit::DeleteSelection();
     if (SelLength() == 0)
         return;
+    const auto erase = [this] {
+        ChangeSelection(
+            [](TcxMaskEditCustomMode& mask, TcxShownText& shown) { return mask.HandleDelete(shown); });
+    };
+    IsUserEditing() ? Erase(erase) : erase();
+}
+
+// What is erased on and on comes back together, but without what was typed before.
+template <class F>
+void TcxCustomMaskEdit::Erase(F erase) {
     const TcxShownText old = Shown();
-    const DestroyGuard guard(this);
-    ChangeSelection(
-        [](TcxMaskEditCustomMode& mask, TcxShownText& shown) { return mask.HandleDelete(shown); });
-    if (!guard.Fired() && IsUserEditing())
-        TypeInPlaceOf(old);
+    const bool goesOn = Erased_ == old || (TypesOn() && Typing().Keys().isEmpty());
+    if (!goesOn)
+        InnerEdit()->BeginUndoStep();
+    if (!WhileAlive(this, erase))
+        return;
+    TypeInPlaceOf(old);
+    Erased_ = Shown();
 }
 
 // Keys
@@ -238,15 +257,13 @@ void TcxCustomMaskEdit::HandleMaskKey(int& key, TShiftState shift) {
 
 void TcxCustomMaskEdit::HandleDeleteKey(int& key, TShiftState shift) {
     const bool isBack = shift.testFlag(ssShift);
-    const TcxShownText old = Shown();
-    if (isBack && old.SelLength() > 0)
+    if (isBack && SelLength() > 0)
         return; // it is cut
     const auto erase = [&](TcxMaskEditCustomMode& mask, TcxShownText& shown) {
         return isBack ? mask.HandleBackspace(shown) : mask.HandleDelete(shown);
     };
     key = 0;
-    if (WhileAlive(this, [&] { ChangeByKey(erase); }))
-        TypeInPlaceOf(old);
+    Erase([&] { ChangeByKey(erase); });
 }
 
 // What is selected to show where the caret is grows to the left from its end.
@@ -270,15 +287,13 @@ void TcxCustomMaskEdit::EraseBack(QChar& backspace) {
     if (!Mask())
         return TcxCustomTextEdit::EraseBack(backspace);
     backspace = QChar();
-    const TcxShownText old = Shown();
     const std::optional<int> clicked = TypesOn() ? Typing_.ClickedPlace : std::nullopt;
     const auto erase = [&](TcxMaskEditCustomMode& mask, TcxShownText& shown) {
         if (shown.SelLength() <= CaretLength() && clicked == shown.SelEnd())
             shown.MoveTo(*clicked); // behind the character that was clicked and is selected
         return mask.HandleBackspace(shown);
     };
-    if (WhileAlive(this, [&] { ChangeByKey(erase); }))
-        TypeInPlaceOf(old);
+    Erase([&] { ChangeByKey(erase); });
 }
 
 // Mouse and focus

@@ -44,8 +44,9 @@ protected:
 
     // What is typed into a date or time that was there before, its edit knows better than a mask.
     virtual bool KnowsParts() const { return false; }
-    virtual std::optional<TcxShownText> TypeParts(const QString& keys) const {
+    virtual std::optional<TcxShownText> TypeParts(const QString& keys, bool showsSlips) const {
         Q_UNUSED(keys)
+        Q_UNUSED(showsSlips) // else nothing comes of what such a part can't be
         return std::nullopt;
     }
 
@@ -68,6 +69,7 @@ private:
     std::optional<TcxShownText> TypedPart(const QString& text);
     void RefuseKey();
     bool TypeIntoMask(TcxShownText& shown, QChar character); // false: it fits nowhere
+    bool TypeOverSelection(TcxShownText& shown, const QString& keys) const;
     bool TypeFromStart(TcxShownText& shown, QChar character);
     bool StepOverSeparator(TcxShownText& shown, QChar character) const; // false: there is none
     void PlaceCaret(void (TcxMaskEditCustomMode::*place)(TcxShownText&));
@@ -77,11 +79,15 @@ private:
     bool ChangeByKey(F change);
     template <class F>
     void ChangeSelection(F change);
+    void ShowByCode(const TcxShownText& changed);
+    template <class F>
+    void Erase(F erase);
     void HandleMaskKey(int& key, TShiftState shift);
     void HandleDeleteKey(int& key, TShiftState shift);
     void PrepareSelecting(int& key, bool far);
 
     bool Overwrites_ = false; // the character at the caret is selected
+    TcxShownText Erased_;     // what the last deletion has left
 };
 
 class TcxMaskEdit : public TcxEditOf<TcxCustomMaskEdit, TcxMaskEditProperties> {

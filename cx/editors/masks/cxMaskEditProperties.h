@@ -43,7 +43,7 @@ public:
     bool MaskIsSet() const;
     QString EmptyMaskText() const;       // the value of an edit where nothing was typed
     TcxMaskEditCustomMode* Mask() const; // at work, or null; until the next change
-    QString MaskedText(const QString& text, bool isEditing) const; // while a mask is set
+    virtual QString MaskedText(const QString& text, bool isEditing) const; // while a mask is set
     // Whether what is typed may leave the mask. Then it stands there as it was written, until it is read when
     // the edit is left.
     virtual bool ReadsFreeText() const { return false; }

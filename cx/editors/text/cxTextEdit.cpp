@@ -228,6 +228,12 @@ void TcxCustomTextEdit::SetSelStart(int start) {
         InnerEdit()->SetSelStart(start);
 }
 
+void TcxCustomTextEdit::ScrollToStart() {
+    SetSelStart(0);
+    if (InnerEdit())
+        InnerEdit()->ScrollToStart();
+}
+
 void TcxCustomTextEdit::SetSelLength(int length) {
     if (ShowsTextCursor())
         InnerEdit()->SetSelLength(length);

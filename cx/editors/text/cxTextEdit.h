@@ -119,7 +119,7 @@ protected:
     void HandleKeyDown(int& key, TShiftState shift) override;
     void HandleKeyPress(QChar& key) override;
     void RepaintDisplayText() override;
-    void ScrollToStart() override { SetSelStart(0); }
+    void ScrollToStart() override;
     void PutCaretAt(TPoint place) override { SetSelStart(InnerEdit()->CharFromPos(place)); }
     void WMLButtonDown(TMessage& message) override;
     bool InnerEditShown() const override;

@@ -120,8 +120,10 @@ void TcxCustomTextEdit::TakeBackKey(QChar& backspace) {
     const DestroyGuard guard(this);
     WithEventsHeld([&] {
         ShowStep(left);
-        if (!guard.Fired() && erases)
-            DeleteByUser();
+        if (guard.Fired() || !erases)
+            return;
+        Typing_.Now = Shown();
+        DeleteByUser();
     });
     if (guard.Fired() || Typing_.Steps.empty())
         return;

@@ -62,6 +62,16 @@ bool ShowFocusedCell(TcxCustomGridTableController& controller) {
 
 } // namespace
 
+bool IsCommandKey(int key, TShiftState shift) {
+    static constexpr int commands[] = {VK_TAB, VK_RETURN, VK_ESCAPE, VK_INSERT, VK_DELETE};
+    static constexpr int ofTexts[] = {'A', 'C', 'V', 'X', 'Z'}; // with Ctrl
+    const TShiftState modifiers = shift & (ssCtrl | ssAlt);     // both at once type characters
+    if (key >= 'A' && key <= 'Z')
+        return modifiers == ssAlt || (modifiers == ssCtrl && std::ranges::count(ofTexts, key) == 0);
+    return (key >= VK_PRIOR && key <= VK_DOWN) || (key >= VK_F1 && key <= VK_F12) ||
+           std::ranges::count(commands, key) > 0;
+}
+
 // Opening
 
 bool TcxGridEditingController::ShowEdit() {
@@ -338,22 +348,32 @@ bool TcxGridEditingController::WordIsLost() const {
            !data.Editing().EditStateFlags().testFlag(esInserting) && !data.Editing().NewRowIsFocused();
 }
 
-// Who presses a button, here or elsewhere, isn't about to go on with his word.
+// Who presses a button, here or elsewhere, isn't about to go on with his word. Nor is who presses the keys of
+// a command, which may never come here: those that do something in the editor begin it again.
 void TcxGridEditingController::BeginWord(TWord::TState state) {
     Word_.State = state;
-    if (MouseHook_)
+    if (WordHooks_[0])
         return;
-    MouseHook_ = SetHook(THookPoint::BeforeMouse, [this](HWND window, const TMessage& message) {
-        const bool isInside = Edit_ && (Edit_->PopupShown() || Edit_->ContainsControl(FindControl(window)));
-        if (IsMousePress(message.Msg) && !isInside)
-            EndWord();
-        return false;
-    });
+    const auto isInPopup = [this] { return Edit_ && Edit_->PopupShown(); };
+    WordHooks_ = {SetHook(THookPoint::BeforeMouse,
+                          [=, this](HWND window, const TMessage& message) {
+                              const bool isInside = Edit_ && Edit_->ContainsControl(FindControl(window));
+                              if (IsMousePress(message.Msg) && !isInside && !isInPopup())
+                                  EndWord();
+                              return false;
+                          }),
+                  SetHook(THookPoint::BeforeWindow, [=, this](HWND, const TMessage& message) {
+                      const bool isKey = message.Msg >= CN_KEYDOWN && message.Msg <= CN_SYSCHAR;
+                      if (isKey && IsCommandKey(message.Key, message.Shift) && !isInPopup())
+                          EndWord();
+                      return false;
+                  })};
 }
 
 void TcxGridEditingController::EndWord() {
     Word_.State = TWord::None;
-    RemoveHook(std::exchange(MouseHook_, 0));
+    for (int& hook : WordHooks_)
+        RemoveHook(std::exchange(hook, 0));
 }
 
 // The value

@@ -6,7 +6,12 @@
 #include "cxGridTableItem.h"
 #include "cxInplaceEdits.h"
 
+#include <array>
+
 class TcxCustomGridTableController;
+
+// Unlike one that changes a text, or may go before another.
+bool IsCommandKey(int key, TShiftState shift);
 
 // Shows one editor over the focused cell, and brings its value into the record.
 class TcxGridEditingController {
@@ -89,7 +94,7 @@ private:
     TVariant Known_;                 // the record's value that the editor shows, or has put there
     std::optional<TVariant> Stored_; // the editor's own value that it has put there
     std::vector<std::function<void()>> TakeBack_; // what was put there before the user had ended, for Esc
-    int MouseHook_ = 0;                           // ends the word
+    std::array<int, 2> WordHooks_ = {};           // for what ends the word
     int PressHook_ = 0;                           // for the second press of a double click
     int WindowHook_ = 0;                          // until another window, or this one again, is active
     Owned<TTimer> Waiting_;                       // for a second click

@@ -5,13 +5,6 @@
 
 // Keys. Each step may end with the view gone; then nobody else gets the key.
 
-// Unlike one that types something, or may go before another.
-static bool IsCommandKey(int key) {
-    static constexpr int keys[] = {VK_TAB, VK_RETURN, VK_ESCAPE, VK_INSERT, VK_DELETE};
-    return (key >= VK_PRIOR && key <= VK_DOWN) || (key >= VK_F1 && key <= VK_F12) ||
-           std::ranges::count(keys, key) > 0;
-}
-
 void TcxCustomGridTableController::HandleKeyDown(int& key, TShiftState shift) {
     if (shift.testFlag(ssAlt)) {
         if (key == VK_UP || key == VK_DOWN)
@@ -39,12 +32,10 @@ void TcxCustomGridTableController::HandleKeyDown(int& key, TShiftState shift) {
             SwallowsChar_ |= pressed == VK_SPACE && (shift & SelectingModifiers) == ssCtrl;
         },
         [&] {
-            if (IsCommandKey(pressed))
-                Editing_.EndWord();
-        },
-        [&] {
-            if (IsCommandKey(pressed)) // letters open it themselves
-                Editing_.ShowEditAlways();
+            if (!IsCommandKey(pressed, shift))
+                return;
+            Editing_.EndWord();
+            Editing_.ShowEditAlways(); // letters open it themselves
         },
         [&] {
             if (View_.Layout() != seen && View_.Site())

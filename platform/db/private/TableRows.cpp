@@ -281,6 +281,7 @@ TTableRows::TRow TTableRows::RowToEdit(int place) {
         throw EDatabaseError("The record has been deleted");
     const bool isAsSeen = found && known.Digest == seen;
     if (seen != UnreadRow && seen != now) {
+        // Where all records have other texts at once, strangers may have their numbers: they are seen first.
         const TSameness least = now.Who == seen.Who ? TSameness::Same : TSameness::Evident;
         if (!isAsSeen || Compare(place, known.Values) < least)
             throw ERecordChanged(IdAt(place));

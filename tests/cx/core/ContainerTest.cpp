@@ -168,8 +168,13 @@ TEST_F(ContainerTest, IsOneWithItsInnerControl) {
     EXPECT_TRUE(control->InnerControl()->Focused());
     EXPECT_TRUE(control->Focused());
     EXPECT_EQ(changes, 1);
-    ::SetFocus(control->Handle());
-    EXPECT_TRUE(control->Focused());
+    for (const TDo& focusAgain :
+         {TDo([&] { ::SetFocus(control->Handle()); }), TDo([&] { control->TakeFocus(TFocusReason::Key); }),
+          TDo([&] { Form->SetActiveControl(control); })}) {
+        focusAgain();
+        EXPECT_TRUE(control->InnerControl()->Focused());
+        control->InnerControl()->SetFocus();
+    }
     desktop.Click(control->Handle(), {1, 1});
     EXPECT_EQ(changes, 1);
     control->SetFocus();

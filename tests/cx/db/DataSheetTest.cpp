@@ -86,6 +86,19 @@ TEST_F(DataSheetTest, KeysWithAltTypeNothing) {
     EXPECT_EQ(Text("Chips"), "$1,250.00");
 }
 
+TEST_F(DataSheetTest, FindsTheSamePlayerAgain) {
+    for (int i = 0; i < 2; ++i) {
+        desktop.Key('F', ssAlt);
+        desktop.Type("an");
+        desktop.Key(VK_RETURN);
+        EXPECT_EQ(Text("Name"), "Anna Berg");
+        desktop.Key('P', ssAlt);
+        desktop.Key(VK_DOWN);
+        EXPECT_EQ(Text("Name"), "Ben Okafor");
+        EXPECT_EQ(Text("Find"), "Ben Okafor");
+    }
+}
+
 TEST_F(DataSheetTest, TellsErrorsAndKeepsWhatWasTyped) {
     desktop.Key('E', ssAlt);
     desktop.Type("Ben Okafor"); // who exists

@@ -806,7 +806,7 @@ TEST_F(ProgramActsTest, TheRestOfAWordIsntForANeighbourThatLooksAlike) {
         }
 }
 
-// Whoever presses a button or comes back from elsewhere has seen where he is.
+// Whoever presses a button or the keys of a command, or comes back from elsewhere, has seen where he is.
 TEST_F(ProgramActsTest, TypesWhereTheFocusIsAfterAnythingElse) {
     Form->SetBounds(100, 100, 600, 400);
     auto* edit = Add<TEdit>({400, 0, 500, 30});
@@ -816,6 +816,26 @@ TEST_F(ProgramActsTest, TypesWhereTheFocusIsAfterAnythingElse) {
         desktop.Click(Form->Handle(), {450, 65});
         desktop.Process();
     };
+    const auto pressKey = [&](int key, TShiftState shift, const std::function<void()>& act) {
+        button->OnClick = [&](QObject*) { act(); };
+        desktop.Key(key, shift);
+        desktop.Process();
+    };
+    button->SetCaption("&Go");
+    auto* menu = New<TMainMenu>(Form.get());
+    auto* item = New<TMenuItem>(Form.get());
+    item->SetShortCutText("Ctrl+D");
+    item->OnClick = [&](QObject*) { button->Click(); };
+    menu->Items()->Add(item);
+    Form->SetMenu(menu);
+    Form->KeyPreview = true;
+    Form->OnKeyDown = [&](QObject*, int& key, TShiftState) {
+        if (key != VK_F1 + 7)
+            return;
+        key = 0;
+        button->Click();
+    };
+    const auto remove = [&] { Table->Delete(); };
     const auto cancel = [&] {
         if (Table->IsEditing())
             Table->Cancel();
@@ -828,7 +848,10 @@ TEST_F(ProgramActsTest, TypesWhereTheFocusIsAfterAnythingElse) {
              cancel();
              View->Site()->SetFocus();
          }},
-        {"delete", [&] { press([&] { Table->Delete(); }); }},
+        {"delete", [&] { press(remove); }},
+        {"delete by the letter of a button", [&] { pressKey('G', ssAlt, remove); }},
+        {"delete by a menu's keys", [&] { pressKey('D', ssCtrl, remove); }},
+        {"delete by a key of the form", [&] { pressKey(VK_F1 + 7, {}, remove); }},
         {"cancel", [&] { press(cancel); }},
         {"deleted, then next",
          [&] {

@@ -177,6 +177,7 @@ TEST_F(GridDBTableTest, KeepsTheGroupOpenInWhichARecordCantBeSaved) {
             desktop.Click(View->Site()->Handle(), Middle(row, 1));
             desktop.Key('A', ssCtrl);
             desktop.Type("Al");
+            EXPECT_NO_THROW(groups.ExpandRow(row, false, false)); // which closes nothing
             EXPECT_THROW(all ? groups.ExpandAll(false) : groups.ExpandRow(0, false, false), EDatabaseError);
             EXPECT_EQ(View->Controller().FocusedRecord().RowIndex(), row);
             ASSERT_TRUE(View->Controller().Editing().Edit());
@@ -571,4 +572,24 @@ TEST_F(GridDBTableTest, KeepsItsFieldsInFormsAndStoredLayouts) {
     View->WriteStoredProperty("FilterAutoDataSetFilter", "TRUE");
     EXPECT_TRUE(View->DataController()->Filter()->AutoDataSetFilter());
     EXPECT_THROW(View->WriteStoredProperty("FilterAutoDataSetFilter", "yes"), EPropertyConvertError);
+}
+
+TEST_F(GridDBTableTest, FindsThePartOfADateThatWasCutOff) {
+    SetRegional(TRegionalSettings(QLocale("de_DE")));
+    Base->Execute("CREATE TABLE things (id INTEGER PRIMARY KEY, moment DATETIME);"
+                  "INSERT INTO things (moment) VALUES ('2021-03-12 17:03:31'), ('2021-03-12 17:03:31')");
+    Table->TableName = "things";
+    Column(1)->DataBinding()->SetFieldName("moment");
+    Column(1)->SetWidth(150);
+    Open();
+    const TPoint month = Middle(1, 1) + TPoint{-75 + 4 + 35, 0};
+    desktop.Click(View->Site()->Handle(), month); // and looks on
+    desktop.Key(VK_ESCAPE);
+    desktop.Click(View->Site()->Handle(), Middle(0, 0));
+    desktop.Clock.Advance(1000);
+    desktop.DoubleClick(View->Site()->Handle(), month);
+    desktop.Type("08");
+    desktop.Click(View->Site()->Handle(), Middle(0, 0));
+    Table->Locate("id", 2);
+    EXPECT_EQ(VarToStr(Table->FieldByName("moment")->Value()), "12.08.2021 17:03:31");
 }

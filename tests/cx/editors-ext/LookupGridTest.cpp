@@ -1,4 +1,5 @@
 #include "../core/ControlFixture.h"
+#include "Buttons.h"
 #include "Dice.h"
 #include "Handlers.h"
 #include "cxEditRepositoryItems.h"
@@ -196,6 +197,21 @@ TEST_F(LookupGridTest, KeysMoveTheFocus) {
         EXPECT_EQ(Grid->FocusedColumnIndex(), column);
     }
     EXPECT_EQ(Grid->FocusedRowIndex(), 0);
+}
+
+// As every list does.
+TEST_F(LookupGridTest, ALetterPressesNoButton) {
+    FillGrid();
+    auto* button = Add<TButton>({220, 10, 300, 40});
+    button->SetCaption("&Delete");
+    int deleted = 0;
+    button->OnClick = [&](QObject*) { ++deleted; };
+    Form->Show();
+    Grid->SetFocus();
+    desktop.Type("d");
+    EXPECT_EQ(deleted, 0);
+    desktop.Key('D', ssAlt);
+    EXPECT_EQ(deleted, 1);
 }
 
 // Whether rows or columns are missing.

@@ -7,6 +7,8 @@
 #include "cxDateEdit.h"
 #include "cxTimeEdit.h"
 
+#include <QRegularExpression>
+
 namespace {
 
 // Values of which the user changes a part.
@@ -399,6 +401,136 @@ TEST_F(PartsOfValuesTest, CanBePasted) {
     }
 }
 
+// With its century or without, whichever way the user's region has it.
+TEST_F(PartsOfValuesTest, TakeAPastedYearAsATypedOne) {
+    for (const char* format : {"dd.MM.yy", "dd.MM.yyyy", "yy-MM-dd", "yyyy-MM-dd", "d/M/yy", "M/d/yyyy"})
+        for (const TcxInputKind kind : {ikRegExpr, ikMask})
+            for (const char* year : {"2009", "33"}) {
+                TRegionalSettings settings;
+                settings.ShortDateFormat = QString(format).replace('.', '/').replace('-', '/');
+                settings.DateSeparator = QString(format).remove(QRegularExpression("\\w"))[0];
+                SetRegional(settings);
+                Date->Properties()->SetInputKind(kind);
+                QString seen[2];
+                for (const bool isPasted : {false, true}) {
+                    Date->SetDate(EncodeDate(2024, 11, 8));
+                    Focus(Date);
+                    DoubleClick(Date, format[0] == 'y' ? 0 : int(Date->DisplayText().size()) - 1);
+                    desktop.ClipboardContent.Text = year;
+                    isPasted ? desktop.Key('V', ssCtrl) : desktop.Type(year);
+                    seen[isPasted] = Date->DisplayText();
+                    Leave();
+                    EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()),
+                              QString("20%1-11-08").arg(QString(year).right(2)))
+                        << format << ' ' << kind << isPasted;
+                }
+                EXPECT_EQ(seen[0], seen[1]) << format << kind;
+            }
+}
+
+TEST_F(PartsOfValuesTest, KeepTheYearWhenDayAndMonthArePasted) {
+    const struct {
+        const char* Region;
+        int Start, End;
+        const char* Pasted;
+    } cases[] = {{"ja_JP", 5, 10, "08/08"}, {"de_DE", 0, 5, "08.08"}, {"en_US", 0, 4, "8/8"}};
+    for (const TcxInputKind kind : {ikRegExpr, ikStandard})
+        for (const auto& [region, start, end, pasted] : cases) {
+            SetRegional(TRegionalSettings(QLocale(region)));
+            Date->Properties()->SetInputKind(kind);
+            Date->SetDate(EncodeDate(2021, 9, 25));
+            Focus(Date)->Select(start, end);
+            desktop.ClipboardContent.Text = pasted;
+            desktop.Key('V', ssCtrl);
+            Leave();
+            EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "2021-08-08") << region << kind;
+        }
+}
+
+TEST_F(PartsOfValuesTest, KeepTheCenturyThatIsNotSeen) {
+    for (const TcxInputKind kind : {ikRegExpr, ikMask, ikStandard}) {
+        TRegionalSettings settings{QLocale("de_DE")};
+        settings.ShortDateFormat = "dd/MM/yy"; // with the region's separator
+        SetRegional(settings);
+        Date->Properties()->SetInputKind(kind);
+        for (const char* typed : {"24.12.1930", "24.12.2080"}) {
+            Date->SetDate(EncodeDate(1990, 5, 8));
+            Focus(Date)->SelectAll();
+            desktop.Type(typed);
+            Leave();
+            EXPECT_EQ(FormatDateTime("dd.mm.yyyy", Date->Date()), typed) << kind;
+        }
+        Date->SetDate(EncodeDate(1935, 5, 8));
+        DoubleClick(Date, 0);
+        desktop.Type("09");
+        Leave();
+        EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "1935-05-09") << kind;
+        desktop.Key(VK_TAB, ssShift); // back into it, with all selected
+        EXPECT_EQ(Date->SelText(), "09.05.1935") << kind;
+        desktop.Type("1.2.24");
+        Leave();
+        EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "2024-02-01") << kind;
+    }
+}
+
+TEST_F(PartsOfValuesTest, TakeASinglePastedDigit) {
+    const auto paste = [](const char* text) {
+        desktop.ClipboardContent.Text = text;
+        desktop.Key('V', ssCtrl);
+    };
+    Date->Properties()->SetInputKind(ikMask);
+    Date->SetDate(EncodeDate(2024, 10, 24));
+    Focus(Date)->Select(4, 5);
+    paste("1");
+    EXPECT_EQ(Date->DisplayText(), "10/21/2024");
+    Leave();
+    Date->Properties()->SetInputKind(ikStandard);
+    Date->SetDate(EncodeDate(2012, 4, 5));
+    DoubleClick(Date, 0);
+    desktop.Key('X', ssCtrl);
+    desktop.Key('V', ssCtrl);
+    EXPECT_EQ(Date->DisplayText(), "4/5/2012");
+    Leave();
+    Time->SetTime(StrToTime("08:27:54"));
+    Focus(Time)->Select(1, 2);
+    paste("6");
+    EXPECT_EQ(Time->Text(), "06:27:54");
+}
+
+TEST_F(PartsOfValuesTest, ComeBackWhenTheyWereDeletedAfterTheyHadBeenTyped) {
+    auto* mask = Add<TcxMaskEdit>({10, 150, 261, 171});
+    mask->Properties()->SetEditMask("000-000;1;_");
+    Date->SetDate(EncodeDate(2023, 11, 26));
+    Time->SetTime(StrToTime("10:20:30"));
+    mask->SetEditValue("123-456");
+    Next->SetText("Ann Berg");
+    const std::pair<TcxCustomTextEdit*, const char*> edits[] = {
+        {Next, "Bob Cole"}, {Date, "12/24/2023"}, {Time, "11:22:33"}, {mask, "765-432"}};
+    const std::pair<const char*, TDo> slips[] = {{"Delete",
+                                                  [] {
+                                                      desktop.Key(VK_HOME);
+                                                      desktop.Key(VK_DELETE);
+                                                  }},
+                                                 {"Ctrl+X",
+                                                  [] {
+                                                      desktop.Key('A', ssCtrl);
+                                                      desktop.Key('X', ssCtrl);
+                                                  }},
+                                                 {"Ctrl+Backspace", [] { desktop.Key(VK_BACK, ssCtrl); }}};
+    for (const auto& [edit, typed] : edits)
+        for (const auto& [name, slip] : slips) {
+            const TVariant old = edit->EditValue();
+            Focus(edit)->SelectAll();
+            desktop.Type(typed);
+            slip();
+            desktop.Key('Z', ssCtrl);
+            EXPECT_EQ(edit->DisplayText(), typed) << name;
+            edit->SetModified(false);
+            edit->SetEditValue(old);
+            Next->SetFocus();
+        }
+}
+
 TEST_F(PartsOfValuesTest, ComeBackWhenTheyWereCutOrCopied) {
     auto* calc = Add<TcxCalcEdit>({10, 120, 261, 141});
     auto* amount = Add<TcxCurrencyEdit>({10, 150, 261, 171});
@@ -492,6 +624,64 @@ TEST_F(PartsOfValuesTest, KeepTheirDigits) {
         change();
         EXPECT_EQ(edit->Text(), result) << text << ' ' << start;
         edit->SetModified(false);
+    }
+}
+
+TEST_F(PartsOfValuesTest, LeaveTheRestToTheMaskWhenAsMuchIsTypedAnew) {
+    auto* edit = Add<TcxMaskEdit>({10, 150, 261, 171});
+    const struct {
+        const char *Mask, *Text;
+        int Character;
+        const char *Typed, *Result;
+    } cases[] = {{"\\d\\d:\\d\\d(:\\d\\d)?", "12:34:56", 3, "40", "12:40:56"},
+                 {"\\d{5}(-\\d{4})?", "12345-6789", 0, "99999", "99999-6789"},
+                 {"'+1-'\\d\\d\\d'-'\\d\\d\\d\\d", "+1-800-5551", 4, "777", "+1-777-5551"},
+                 {"\\w\\w-\\d{1,4}", "AB-123", 0, "CD", "CD-123"}};
+    for (const TcxEditMaskKind kind : {emkRegExpr, emkRegExprEx})
+        for (const auto& [mask, text, character, typed, result] : cases) {
+            edit->Properties()->SetMaskKind(kind);
+            edit->Properties()->SetEditMask(mask);
+            edit->SetEditValue(text);
+            DoubleClick(edit, character);
+            desktop.Type(typed);
+            EXPECT_EQ(edit->Text(), result) << kind;
+            edit->SetModified(false);
+        }
+}
+
+TEST_F(PartsOfValuesTest, StayApartWhenTwoAreTypedAnew) {
+    auto* edit = Add<TcxMaskEdit>({10, 150, 261, 171});
+    const struct {
+        const char *Mask, *Text;
+        int Start, End;
+        const char *Typed, *Result;
+    } cases[] = {{"\\d{1,3}(\\.\\d{1,3}){3}", "192.168.1.10", 0, 7, "10.0", "10.0.1.10"},
+                 {"\\d{1,3}(\\.\\d{1,3}){3}", "192.168.1.10", 4, 9, "17.2", "192.17.2.10"},
+                 {"\\d+\\.\\d+(\\.\\d+)?", "12.3.45", 0, 4, "13.0", "13.0.45"},
+                 {"\\d+\\.\\d+(\\.\\d+)?", "158.44.0", 0, 6, "141.19", "141.19.0"},
+                 {"\\d{1,2}:\\d\\d(:\\d\\d)?", "9:15:30", 0, 4, "8:20", "8:20:30"}};
+    for (const TcxEditMaskKind kind : {emkRegExpr, emkRegExprEx})
+        for (const auto& [mask, text, start, end, typed, result] : cases) {
+            edit->Properties()->SetMaskKind(kind);
+            edit->Properties()->SetEditMask(mask);
+            edit->SetEditValue(text);
+            Focus(edit)->Select(start, end);
+            desktop.Type(typed);
+            EXPECT_EQ(edit->Text(), result) << kind << mask;
+            edit->SetModified(false);
+        }
+}
+
+TEST_F(PartsOfValuesTest, SurviveADigitTooManyInTheOneBefore) {
+    SetRegional(TRegionalSettings(QLocale("de_DE")));
+    for (const TcxInputKind kind : {ikRegExpr, ikMask}) {
+        Date->Properties()->SetInputKind(kind);
+        Date->SetDate(EncodeDate(2024, 11, 20));
+        DoubleClick(Date, 0);
+        desktop.Type("278");
+        desktop.Key(VK_BACK);
+        EXPECT_EQ(Date->DisplayText(), "27.11.2024") << kind;
+        Leave();
     }
 }
 

@@ -173,6 +173,16 @@ TEST_F(EditControlTest, ClicksItsButtonsByKeyAndTwiceByDoubleClick) {
     EXPECT_EQ(clicks, 3);
 }
 
+// The key types nothing itself.
+TEST_F(EditControlTest, TakesWhatIsComposedBehindTheKeyOfItsButton) {
+    Edit->Properties()->Buttons()->Add();
+    Edit->Properties()->ClickKey = {VK_F2, {}};
+    QueueKeyInput({.Key = VK_F2});
+    QueueComposedText({.Typed = "x"});
+    desktop.Process();
+    EXPECT_EQ(Edit->Text(), "x");
+}
+
 TEST_F(EditControlTest, OutlivesTheSettingsThatItUses) {
     TTextItem* item = nullptr;
     const std::pair<const char*, std::function<void(const std::function<void()>&)>> events[] = {

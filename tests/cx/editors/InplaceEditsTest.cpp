@@ -1,4 +1,5 @@
 #include "Application.h"
+#include "Buttons.h"
 #include "Dice.h"
 #include "EditorKinds.h"
 #include "Handlers.h"
@@ -303,8 +304,12 @@ TEST_F(InplaceEditsTest, TakeClicksWhereTheTextIsPainted) {
     desktop.Click(cells.Handle(), {33, 10});
     EXPECT_EQ(edit()->SelStart(), 3);
     EXPECT_EQ(edit()->SelLength(), 0);
-    desktop.Press(Form->Handle(), {53, 10}); // the second of a double click
-    desktop.Release(Form->Handle(), {53, 10});
+    desktop.Click(Form->Handle(), {53, 10}); // at once, but elsewhere
+    EXPECT_EQ(edit()->SelStart(), 5);
+    EXPECT_EQ(edit()->SelLength(), 0);
+    cells.Close();
+    desktop.Wait(1000);
+    desktop.DoubleClick(Form->Handle(), {53, 10});
     EXPECT_EQ(edit()->SelText().trimmed(), "two");
     desktop.Type("X");
 
@@ -323,6 +328,24 @@ TEST_F(InplaceEditsTest, TakeClicksWhereTheTextIsPainted) {
     edit()->SetAutoSize(true);
     edit()->Style()->Font()->SetSize(5);
     EXPECT_EQ(edit()->Height(), 20);
+}
+
+// Also where the edit has no use for it.
+TEST_F(InplaceEditsTest, KeepLettersFromTheButtonsOfTheForm) {
+    auto* button = Add<TButton>({250, 50, 371, 80});
+    button->SetCaption("&Delete");
+    int deleted = 0;
+    button->OnClick = [&](QObject*) { ++deleted; };
+    for (const auto kind : Kinds()) {
+        TCells* cells = Add<TCells>({0, 0, 240, 80});
+        cells->Kind = [&] { return kind; };
+        cells->MakeColumn(0);
+        std::shared_ptr<TcxCustomEditData> data;
+        cells->Open(0, 0, [&](TcxCustomEdit& edit) { edit.ActivateInplace(data); });
+        desktop.Type("d");
+        EXPECT_EQ(std::exchange(deleted, 0), 0) << kind.Name().toStdString();
+        Free(cells);
+    }
 }
 
 } // namespace

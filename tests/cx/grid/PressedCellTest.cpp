@@ -77,6 +77,17 @@ TEST_F(PressedCellTest, SoItIsInAColumnThatWasCutOff) {
     EXPECT_EQ(Stored(2), "Kim Dane");
 }
 
+// Selecting all of a text brings its end into sight.
+TEST_F(PressedCellTest, SoItIsInATextThatWasCutOff) {
+    Show(Rows);
+    Item(Name)->setProperty("Width", 40); // "Bob"
+    desktop.Process();
+    desktop.DoubleClick(Site(), At(1, 0));
+    desktop.Type("Kim");
+    desktop.Click(Site(), At(0, 0));
+    EXPECT_EQ(Stored(1), "Kim Cole");
+}
+
 // Who holds the button for long makes no double click.
 TEST_F(PressedCellTest, ALaterPressIsForWhatLiesThereThen) {
     Show(Rows);

@@ -103,7 +103,9 @@ void TDataSheet::OpenTables() {
 
 // The record and the editors
 
+// Who was found before can be chosen again as soon as somebody else is shown.
 void TDataSheet::ShowPlayer() {
+    Find_->SetEditValue(Players_->FieldByName("id")->Value());
     for (const auto& [edit, field] : Inputs_)
         edit->SetEditValue(Players_->FieldByName(field)->Value());
 }
@@ -188,16 +190,17 @@ TcxLookupComboBox* TDataSheet::AddLookup(const QString& caption, int top, TDataS
 }
 
 void TDataSheet::AddEditors() {
-    TcxLookupComboBox* find = AddLookup("&Find", 10, PlayerSource_.get(), "name;townName");
-    find->Properties()->OnEditValueChanged = [this, find](QObject*) {
-        if (!VarIsNull(find->EditValue()))
-            Players_->Locate("id", find->EditValue());
+    Find_ = AddLookup("&Find", 10, PlayerSource_.get(), "name;townName");
+    Find_->Properties()->OnEditValueChanged = [this](QObject*) {
+        const TVariant id = Find_->EditValue();
+        if (!VarIsNull(id) && !VariantsCompareEqual(id, Players_->FieldByName("id")->Value()))
+            Players_->Locate("id", id);
     };
     auto* name = AddBelowLabel<TcxTextEdit>("&Name", EditorsLeft, 65, EditorsWidth);
     TcxLookupComboBox* town = AddLookup("&Town", 110, TownSource_.get(), "name;land;people");
     auto* chips = AddBelowLabel<TcxCurrencyEdit>("&Chips", EditorsLeft, 155, EditorsWidth);
     TcxCheckBox* member = AddCheckBox("&Member", 205);
-    for (TcxCustomEdit* edit : std::initializer_list<TcxCustomEdit*>{find, name, town, chips})
+    for (TcxCustomEdit* edit : std::initializer_list<TcxCustomEdit*>{Find_, name, town, chips})
         Looks_.push_back(edit->Style()->LookAndFeel());
     Inputs_ = {{name, "name"}, {town, "town"}, {chips, "chips"}, {member, "member"}};
     for (const auto& [edit, field] : Inputs_) {

@@ -69,6 +69,7 @@ private:
     Owned<TDataSource> TownSource_;
     std::unique_ptr<TLink> Link_;
 
+    TcxLookupComboBox* Find_ = nullptr;
     std::vector<TInput> Inputs_;
     std::vector<TcxButton*> EditingButtons_; // of use while a player is edited
     std::vector<TcxLookAndFeel*> Looks_;

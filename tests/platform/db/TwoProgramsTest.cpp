@@ -107,6 +107,20 @@ TEST_F(TwoProgramsTest, ARecordIsTheSameWhereNobodyElseCanHaveItsNumber) {
         }
 }
 
+// Nothing in the file tells this from new spellings of all names.
+TEST_F(TwoProgramsTest, PeopleWhoTookTheNumbersOfAllOthersAreSeenBeforeAnythingIsTyped) {
+    Other->Execute("CREATE TABLE visits (id INTEGER PRIMARY KEY, time TEXT, minutes INTEGER, name TEXT);"
+                   "INSERT INTO visits VALUES (1, '9:00', 15, 'Ann'), (2, '9:15', 15, 'Bob')");
+    Table->SetActive(true);
+    SeeAll();
+    Table->First();
+    Other->Execute("DELETE FROM visits; INSERT INTO visits (time, minutes, name)"
+                   " VALUES ('9:00', 15, 'Cid'), ('9:15', 15, 'Dan')");
+    EXPECT_FALSE(Type("minutes", 20, [] {}));
+    EXPECT_EQ(Field("name").Text(), "Cid");
+    EXPECT_TRUE(Type("minutes", 20, [] {}));
+}
+
 // Each name tells who it is, also when others change it.
 TEST_F(TwoProgramsTest, WhatIsTypedNeverLandsInAStranger) {
     std::mt19937 random(1);

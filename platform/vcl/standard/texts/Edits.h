@@ -61,6 +61,7 @@ public:
 
     virtual int CharFromPos(TPoint point) const; // the place between two characters that is nearest
     TPoint PosFromChar(int index) const;
+    void ScrollToStart() { ScrollTo(0, 0); }
     TRect TextRect() const; // where text is seen
     void SetMargins(int left, int right);
 
