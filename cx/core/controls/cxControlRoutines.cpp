@@ -20,10 +20,6 @@ TRect GetMonitorWorkArea(TPoint screenPoint) {
     return MonitorFromPoint(screenPoint).WorkArea;
 }
 
-int GetDoubleClickInterval() {
-    return Metrics().DoubleClickTime;
-}
-
 TPoint GetMousePosition() {
     return GetCursorPos();
 }

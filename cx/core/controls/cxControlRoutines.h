@@ -10,7 +10,6 @@ class TcxCanvas;
 bool IsWithinDragThreshold(TPoint start, int x, int y);
 TRect MapRectBetweenWindows(HWND from, HWND to, const TRect& rect); // NoWindow: the screen
 TRect GetMonitorWorkArea(TPoint screenPoint);
-int GetDoubleClickInterval();
 TPoint GetMousePosition(); // on the screen
 bool CopyKeyPressed();
 QString StripAccelChar(const QString& caption); // as it is seen, but for the line below a letter

@@ -8,6 +8,8 @@
 #include "cxTypedDate.h"
 #include "cxVariants.h"
 
+#include <QRegularExpression>
+
 void TcxDateEditProperties::Create(TPersistent* owner) {
     TcxCustomPopupEditProperties::Create(owner);
     ImmediateDropDown = false;
@@ -97,7 +99,8 @@ QString TcxDateEditProperties::EditedText(TDateTime date) const {
         InputKind_ == ikMask ? FormatControllerInstance().MaskDateFormat() : Regional().ShortDateFormat;
     if (day == NullDate || format.contains("yyy"))
         return text;
-    const QString whole = FormatDateTime(format.replace("yy", "yyyy"), day);
+    static const QRegularExpression year("y+");
+    const QString whole = FormatDateTime(format.replace(year, "yyyy"), day);
     return SayOtherDates(text, whole) ? whole : text;
 }
 

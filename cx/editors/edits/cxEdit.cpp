@@ -23,10 +23,6 @@ void TcxCustomEdit::Create(TComponent* owner) {
         if (!RepositoryItem_)
             HandlePropertiesChange();
     };
-    DoubleClickTimer_ = NewOwned<TTimer>(nullptr);
-    DoubleClickTimer_->SetEnabled(false);
-    DoubleClickTimer_->SetInterval(GetDoubleClickInterval());
-    DoubleClickTimer_->OnTimer = [this](QObject*) { DoubleClickTimer_->SetEnabled(false); };
     HandlePropertiesChange();
     SetAutoSize(true);
     if (!IsInplace_)
@@ -46,7 +42,6 @@ void TcxCustomEdit::BeforeDestruction() {
 }
 
 void TcxCustomEdit::Destroy() {
-    DoubleClickTimer_.reset();
     TcxContainer::Destroy();
     DefaultValues_.reset();
     DataBinding_.reset();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Guards.h"
-#include "Timers.h"
 #include "cxContainer.h"
 #include "cxEditDataBinding.h"
 #include "cxEditRepository.h"
@@ -239,8 +238,8 @@ private:
     bool ChangePending_ = false;
     bool ValueChangePending_ = false;
 
-    int PressedButton_ = -1;         // while the mouse is held
-    Owned<TTimer> DoubleClickTimer_; // a click in place may have been the first of two
+    int PressedButton_ = -1;    // while the mouse is held
+    bool BegunByPress_ = false; // and the next one may be its second
 };
 
 class EcxEditError : public Exception {

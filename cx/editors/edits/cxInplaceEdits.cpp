@@ -84,7 +84,7 @@ void TcxCustomEdit::ActivateInplaceByKey(QChar key, std::shared_ptr<TcxCustomEdi
 void TcxCustomEdit::ActivateInplaceByMouse(TShiftState shift, TPoint point,
                                            std::shared_ptr<TcxCustomEditData>& editData) {
     TakeSecondClick(); // that was in another cell
-    ScrollToStart(); // from where the cell is painted
+    ScrollToStart();   // from where the cell is painted
     NoteSeenText();
     const DestroyGuard guard(this);
     ActivateInplace(editData);
@@ -110,13 +110,11 @@ bool TcxCustomEdit::PassPress(TWinControl* target, TMessage press) {
     return WhileAlive(
         this, [&] { target->Perform(press); },
         [&] { PointerIsOver(target); }, // else it would be told so only by the release
-        [&] { DoubleClickTimer_->SetEnabled(true); });
+        [&] { BegunByPress_ = true; });
 }
 
 bool TcxCustomEdit::TakeSecondClick() {
-    const bool isSecond = DoubleClickTimer_->Enabled();
-    DoubleClickTimer_->SetEnabled(false);
-    return isSecond;
+    return std::exchange(BegunByPress_, false) && IsSecondPress();
 }
 
 bool TcxCustomEdit::DeactivateInplace() {

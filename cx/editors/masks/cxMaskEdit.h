@@ -69,6 +69,7 @@ private:
     std::optional<TcxShownText> TypedPart(const QString& text);
     void RefuseKey();
     bool TypeIntoMask(TcxShownText& shown, QChar character); // false: it fits nowhere
+    bool TypeOverSelection(TcxShownText& shown, const QString& keys) const;
     bool TypeFromStart(TcxShownText& shown, QChar character);
     bool StepOverSeparator(TcxShownText& shown, QChar character) const; // false: there is none
     void PlaceCaret(void (TcxMaskEditCustomMode::*place)(TcxShownText&));

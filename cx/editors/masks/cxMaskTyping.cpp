@@ -30,11 +30,27 @@ std::optional<TcxShownText> TcxCustomMaskEdit::TypedOn(QChar character) {
         shown.Insert(character);
         return shown;
     }
-    if (!knowsParts && (TypeFromStart(shown, character) || StepOverSeparator(shown, character)))
+    if (!knowsParts && (TypeOverSelection(shown, keys) || TypeFromStart(shown, character) ||
+                        StepOverSeparator(shown, character)))
         return shown;
     if (ReadsFreeText() && LeavesMask(character))
         return OutsideMask(keys);
     return std::nullopt;
+}
+
+// All keys together take the place of what was selected, as a pasted text does: behind the first ones there
+// may have been no room for the rest.
+bool TcxCustomMaskEdit::TypeOverSelection(TcxShownText& shown, const QString& keys) const {
+    TcxShownText typed = Typing().Before();
+    const QString selected = typed.Text.mid(typed.SelStart(), typed.SelLength());
+    const bool isPart = !selected.isEmpty() && typed.SelEnd() < typed.Text.size();
+    const bool leavesPart =
+        std::ranges::count_if(keys, SeparatesParts) > std::ranges::count_if(selected, SeparatesParts);
+    if (Overwrites_ || !isPart || leavesPart || !CurrentMaskProperties()->Mask()->HandlePaste(typed, keys))
+        return false;
+    const bool counts = typed != shown; // else the last key has no place there
+    shown = typed;
+    return counts;
 }
 
 // Who types all of "+1 (555) 123-4567" begins with what stands there already, though a digit of it would fit
@@ -100,10 +116,14 @@ void TcxCustomMaskEdit::RefuseKey() {
         Desktop().Beep();
 }
 
-// Among fixed places it leaves a blank, whatever it was typed over.
+// Among fixed places it leaves a blank, whatever it was typed over. But a digit too many for a part of a date
+// has run into the next one, which comes back.
 TcxShownText TcxCustomMaskEdit::WithoutLastKey(const TcxShownText& before) const {
     const TcxShownText now = Shown();
-    if (!Overwrites_ || now.SelStart() <= before.SelStart() || IsFree(now))
+    const int begun = Typing().Before().SelStart();
+    const QString parts = now.Text.mid(begun, std::max(before.SelStart() - begun, 0));
+    const bool isInNextPart = std::ranges::any_of(parts, SeparatesParts) && KnowsParts();
+    if (!Overwrites_ || isInNextPart || now.SelStart() <= before.SelStart() || IsFree(now))
         return before;
     TcxShownText typed{now.Text, before.SelStart(), now.SelStart()};
     CurrentMaskProperties()->Mask()->HandleDelete(typed);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Timers.h"
 #include "cxEditOf.h"
 #include "cxMaskEdit.h"
 #include "cxSpinEditProperties.h"

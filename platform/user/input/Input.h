@@ -66,6 +66,10 @@ void CancelCapture(); // for what interrupts it: WM_CANCELMODE comes first
 // As of the event that is being handled. Outside of our windows the pointer is where it is now.
 TPoint GetCursorPos();
 
+// Whether the last press was the second of two at one place. It is a double click only to a window that got
+// both: the first may have brought this one there.
+bool IsSecondPress();
+
 // Keyboard, as of the same event.
 bool GetKeyState(int key); // whether it is pressed
 TShiftState CurrentShiftState();

@@ -28,6 +28,7 @@ struct TMouse {
     TShiftState Buttons;
     TShiftState Forgotten; // buttons whose release is for somebody else
     TPress LastPress;
+    bool IsSecondPress = false; // in whichever window the first one was
 };
 
 TMouse& MouseState() {
@@ -53,11 +54,10 @@ TShiftState ButtonsAfter(const TMouseInput& input) {
     return buttons;
 }
 
-bool IsSecondPress(const TPress& press) {
+bool FollowsAtOnce(const TPress& press) {
     const TPress& last = MouseState().LastPress;
     const int distance = Metrics().DoubleClickDistance;
-    return last.Window == press.Window && last.Button == press.Button &&
-           press.Time - last.Time <= Metrics().DoubleClickTime &&
+    return last.Button == press.Button && press.Time - last.Time <= Metrics().DoubleClickTime &&
            std::abs(press.Screen.X - last.Screen.X) <= distance &&
            std::abs(press.Screen.Y - last.Screen.Y) <= distance;
 }
@@ -67,7 +67,9 @@ int MessageNumber(const TMouseInput& input, const TPress& press, bool inClientAr
     case TMouseInput::TKind::Press:
         if (!inClientArea)
             return input.Button == mbLeft ? WM_NCLBUTTONDOWN : WM_NULL;
-        return IsSecondPress(press) ? Button(input.Button).DoubleClick : Button(input.Button).Down;
+        return FollowsAtOnce(press) && MouseState().LastPress.Window == press.Window
+                   ? Button(input.Button).DoubleClick
+                   : Button(input.Button).Down;
     case TMouseInput::TKind::Release:
         return inClientArea ? Button(input.Button).Up : WM_NULL;
     case TMouseInput::TKind::Wheel:
@@ -181,8 +183,10 @@ void MouseInputTaken(const TMouseInput& input, qint64 time, const TQueuedMessage
     if (input.Kind == TMouseInput::TKind::Wheel)
         state.LastPress = {}; // something else lies under the pointer now
     if (input.Kind == TMouseInput::TKind::Press) {
+        const TPress press{queued.Window, input.Button, input.Screen, time};
+        state.IsSecondPress = FollowsAtOnce(press);
         const bool second = msg == Button(input.Button).DoubleClick; // a third press is a first one again
-        state.LastPress = second ? TPress() : TPress{queued.Window, input.Button, input.Screen, time};
+        state.LastPress = second ? TPress() : press;
     }
     if (msg == WM_MOUSEMOVE || msg == WM_NCMOUSEMOVE)
         state.Hovered = queued.Window;
@@ -237,6 +241,10 @@ void CancelCapture() {
             ReleaseCapture();
     };
     InAnyCase([=] { SendMessage(window, WM_CANCELMODE); }, release);
+}
+
+bool IsSecondPress() {
+    return MouseState().IsSecondPress;
 }
 
 TPoint GetCursorPos() {

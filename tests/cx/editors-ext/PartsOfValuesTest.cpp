@@ -465,6 +465,11 @@ TEST_F(PartsOfValuesTest, KeepTheCenturyThatIsNotSeen) {
         desktop.Type("09");
         Leave();
         EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "1935-05-09") << kind;
+        desktop.Key(VK_TAB, ssShift); // back into it, with all selected
+        EXPECT_EQ(Date->SelText(), "09.05.1935") << kind;
+        desktop.Type("1.2.24");
+        Leave();
+        EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "2024-02-01") << kind;
     }
 }
 
@@ -619,6 +624,64 @@ TEST_F(PartsOfValuesTest, KeepTheirDigits) {
         change();
         EXPECT_EQ(edit->Text(), result) << text << ' ' << start;
         edit->SetModified(false);
+    }
+}
+
+TEST_F(PartsOfValuesTest, LeaveTheRestToTheMaskWhenAsMuchIsTypedAnew) {
+    auto* edit = Add<TcxMaskEdit>({10, 150, 261, 171});
+    const struct {
+        const char *Mask, *Text;
+        int Character;
+        const char *Typed, *Result;
+    } cases[] = {{"\\d\\d:\\d\\d(:\\d\\d)?", "12:34:56", 3, "40", "12:40:56"},
+                 {"\\d{5}(-\\d{4})?", "12345-6789", 0, "99999", "99999-6789"},
+                 {"'+1-'\\d\\d\\d'-'\\d\\d\\d\\d", "+1-800-5551", 4, "777", "+1-777-5551"},
+                 {"\\w\\w-\\d{1,4}", "AB-123", 0, "CD", "CD-123"}};
+    for (const TcxEditMaskKind kind : {emkRegExpr, emkRegExprEx})
+        for (const auto& [mask, text, character, typed, result] : cases) {
+            edit->Properties()->SetMaskKind(kind);
+            edit->Properties()->SetEditMask(mask);
+            edit->SetEditValue(text);
+            DoubleClick(edit, character);
+            desktop.Type(typed);
+            EXPECT_EQ(edit->Text(), result) << kind;
+            edit->SetModified(false);
+        }
+}
+
+TEST_F(PartsOfValuesTest, StayApartWhenTwoAreTypedAnew) {
+    auto* edit = Add<TcxMaskEdit>({10, 150, 261, 171});
+    const struct {
+        const char *Mask, *Text;
+        int Start, End;
+        const char *Typed, *Result;
+    } cases[] = {{"\\d{1,3}(\\.\\d{1,3}){3}", "192.168.1.10", 0, 7, "10.0", "10.0.1.10"},
+                 {"\\d{1,3}(\\.\\d{1,3}){3}", "192.168.1.10", 4, 9, "17.2", "192.17.2.10"},
+                 {"\\d+\\.\\d+(\\.\\d+)?", "12.3.45", 0, 4, "13.0", "13.0.45"},
+                 {"\\d+\\.\\d+(\\.\\d+)?", "158.44.0", 0, 6, "141.19", "141.19.0"},
+                 {"\\d{1,2}:\\d\\d(:\\d\\d)?", "9:15:30", 0, 4, "8:20", "8:20:30"}};
+    for (const TcxEditMaskKind kind : {emkRegExpr, emkRegExprEx})
+        for (const auto& [mask, text, start, end, typed, result] : cases) {
+            edit->Properties()->SetMaskKind(kind);
+            edit->Properties()->SetEditMask(mask);
+            edit->SetEditValue(text);
+            Focus(edit)->Select(start, end);
+            desktop.Type(typed);
+            EXPECT_EQ(edit->Text(), result) << kind << mask;
+            edit->SetModified(false);
+        }
+}
+
+TEST_F(PartsOfValuesTest, SurviveADigitTooManyInTheOneBefore) {
+    SetRegional(TRegionalSettings(QLocale("de_DE")));
+    for (const TcxInputKind kind : {ikRegExpr, ikMask}) {
+        Date->Properties()->SetInputKind(kind);
+        Date->SetDate(EncodeDate(2024, 11, 20));
+        DoubleClick(Date, 0);
+        desktop.Type("278");
+        desktop.Key(VK_BACK);
+        EXPECT_EQ(Date->DisplayText(), "27.11.2024") << kind;
+        Leave();
     }
 }
 

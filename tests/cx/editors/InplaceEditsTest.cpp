@@ -304,8 +304,12 @@ TEST_F(InplaceEditsTest, TakeClicksWhereTheTextIsPainted) {
     desktop.Click(cells.Handle(), {33, 10});
     EXPECT_EQ(edit()->SelStart(), 3);
     EXPECT_EQ(edit()->SelLength(), 0);
-    desktop.Press(Form->Handle(), {53, 10}); // the second of a double click
-    desktop.Release(Form->Handle(), {53, 10});
+    desktop.Click(Form->Handle(), {53, 10}); // at once, but elsewhere
+    EXPECT_EQ(edit()->SelStart(), 5);
+    EXPECT_EQ(edit()->SelLength(), 0);
+    cells.Close();
+    desktop.Wait(1000);
+    desktop.DoubleClick(Form->Handle(), {53, 10});
     EXPECT_EQ(edit()->SelText().trimmed(), "two");
     desktop.Type("X");
 
