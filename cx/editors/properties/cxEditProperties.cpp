@@ -69,8 +69,11 @@ void TcxCustomEditProperties::Assign(const TPersistent* source) {
     const auto* other = qobject_cast<const TcxCustomEditProperties*>(source);
     if (!other)
         return TcxInterfacedPersistent::Assign(source);
-    if (other != this)
-        ChangeAtOnce([&] { AssignSettings(*other); });
+    if (other == this)
+        return;
+    if (other->Provider_ != Provider_) // first: cells share settings, and others may join them to their data
+        AttachDefaultValuesProvider(other->Provider_);
+    ChangeAtOnce([&] { AssignSettings(*other); });
 }
 
 void TcxCustomEditProperties::AssignSettings(const TcxCustomEditProperties& other) {
@@ -80,8 +83,6 @@ void TcxCustomEditProperties::AssignSettings(const TcxCustomEditProperties& othe
     ClearKey = other.ClearKey;
     ClickKey = other.ClickKey;
     UseLeftAlignmentOnEditing_ = other.UseLeftAlignmentOnEditing_;
-    if (other.Provider_ != Provider_)
-        AttachDefaultValuesProvider(other.Provider_);
     SetAlignment(other.Alignment());
     ReadOnly_ = other.ReadOnly_;
     ImmediatePost = other.ImmediatePost;

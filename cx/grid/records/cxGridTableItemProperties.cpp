@@ -76,12 +76,15 @@ TcxCustomEditProperties* TcxCustomGridTableItem::EffectiveProperties() const {
 }
 
 TcxCustomEditProperties* TcxCustomGridTableItem::PropertiesForRecord(const TcxCustomGridRecord& record) {
-    TcxCustomEditProperties* properties = EffectiveProperties();
+    TcxCustomEditProperties* const own = EffectiveProperties();
     if (!OnGetProperties_)
-        return properties;
+        return own;
+    TcxCustomEditProperties* properties = own;
     const DestroyGuard gone(this);
     OnGetProperties_(this, record, properties);
-    return gone.Fired() ? nullptr : JoinToData(properties);
+    if (gone.Fired())
+        return nullptr;
+    return properties == own ? EffectiveProperties() : JoinToData(properties); // it may have changed its own
 }
 
 void TcxCustomGridTableItem::SetOnGetProperties(const TcxGridGetPropertiesEvent& event) {

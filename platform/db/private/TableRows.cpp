@@ -264,7 +264,7 @@ void TTableRows::CheckSeen(int place) {
 
 TTableRows::TRow TTableRows::RowToEdit(int place) {
     const TKnownRows::TRow* found = Known_.Find(place);
-    const TKnownRows::TRow known = found ? *found : TKnownRows::TRow();
+    const auto known = found ? std::optional(*found) : std::nullopt;
     const TRowDigest seen = Order_.SeenAt(place);
     try {
         const TImpatience impatience(Connection_);
@@ -272,22 +272,22 @@ TTableRows::TRow TTableRows::RowToEdit(int place) {
         if (const int later = Order_.NextById(place); later >= 0 && Order_.SeenAt(later) == UnreadRow)
             Known_.Row(later); // it will tell whether the number is still this one's
     } catch (const EDatabaseError&) {
-        if (found)
-            return known.Values;
+        if (known)
+            return known->Values;
         throw;
     }
     const TRowDigest now = Known_.Row(place).Digest;
     if (now == MissingRow)
         throw EDatabaseError("The record has been deleted");
-    const bool isAsSeen = found && known.Digest == seen;
+    const bool isAsSeen = known && known->Digest == seen;
     if (seen != UnreadRow && seen != now) {
         // Where all records have other texts at once, strangers may have their numbers: they are seen first.
         const TSameness least = now.Who == seen.Who ? TSameness::Same : TSameness::Evident;
-        if (!isAsSeen || Compare(place, known.Values) < least)
+        if (!isAsSeen || Compare(place, known->Values) < least)
             throw ERecordChanged(IdAt(place));
         NoteChange(IdAt(place));
     }
-    return isAsSeen ? known.Values : Row(place);
+    return isAsSeen ? known->Values : Row(place);
 }
 
 TVariant TTableRows::StoredValue(qint64 id, int column) const {

@@ -102,12 +102,12 @@ TEST_F(VisitsAndPeopleTest, ChoosesAmongPeopleOfWhomOneIsBeingEntered) {
     Table->Cancel();
 }
 
-// A handler has the other table painted, whose column asks for the same settings, while the list is read.
+// All of them share their settings. A handler has another column ask for them while they are taken over.
 TEST_F(VisitsAndPeopleTest, EachColumnChoosesFromItsOwnList) {
-    Kinds->FindField("name")->OnGetText = [this](TField* field, QString& text, bool) {
+    Click(Second, 0, 0);
+    Table->FindField("name")->OnGetText = [this](TField* field, QString& text, bool) {
         text = VarToStr(field->Value());
-        View->Site()->Invalidate();
-        View->Site()->Update();
+        Column(3)->EffectiveProperties();
     };
     Click(Second, 1, 1);
     ExpectKindToBeChosen();

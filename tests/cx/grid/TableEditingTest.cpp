@@ -766,6 +766,16 @@ TEST_F(GridEditingTest, DropsDownWhatTheRecordChoosesFrom) {
     EXPECT_TRUE(Edit() && Edit()->PopupShown());
 }
 
+TEST_F(GridEditingTest, OpensTheEditorThatAHandlerHasJustChosen) {
+    const char* kind = "TcxSpinEditProperties";
+    Name->SetOnGetProperties([&](TcxCustomGridTableItem*, const TcxCustomGridRecord&,
+                                 TcxCustomEditProperties*&) { Name->SetPropertiesClassName(kind); });
+    desktop.Process();
+    kind = "TcxComboBoxProperties";
+    desktop.Type("a");
+    EXPECT_TRUE(qobject_cast<TcxComboBox*>(Edit()));
+}
+
 TEST_F(GridEditingTest, WhatIsFreedDiscardsItsText) {
     const struct {
         const char* Name;
