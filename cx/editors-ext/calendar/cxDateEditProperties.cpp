@@ -85,10 +85,9 @@ TVariant TcxDateEditProperties::TextToEditValue(const QString& text) const {
     return DateOnError_ == deToday ? TVariant::Date(Date()) : TVariant::Null();
 }
 
-// Whether both are dates, but not the same.
-static bool SayOtherDates(const QString& text, const QString& other) {
-    TDateTime date = 0, otherDate = 0;
-    return ConvertTextToDate(text, date) && ConvertTextToDate(other, otherDate) && date != otherDate;
+static bool SaysDay(const QString& text, TDateTime date) {
+    TDateTime read = 0;
+    return ConvertTextToDate(text, read) && DayNumberOf(read) == DayNumberOf(date);
 }
 
 // Where the region has years of two digits, they mean one that is near: others are written with all four.
@@ -101,13 +100,14 @@ QString TcxDateEditProperties::EditedText(TDateTime date) const {
         return text;
     static const QRegularExpression year("y+");
     const QString whole = FormatDateTime(format.replace(year, "yyyy"), day);
-    return SayOtherDates(text, whole) ? whole : text;
+    return !SaysDay(text, day) && SaysDay(whole, day) ? whole : text;
 }
 
 // Nor does a mask with room for two digits cut them off.
 QString TcxDateEditProperties::MaskedText(const QString& text, bool isEditing) const {
     const QString masked = TcxCustomPopupEditProperties::MaskedText(text, isEditing);
-    return SayOtherDates(text, masked) ? text : masked;
+    TDateTime date = 0;
+    return ConvertTextToDate(text, date) && !SaysDay(masked, date) ? text : masked;
 }
 
 TVariant TcxDateEditProperties::MakeDisplayValue(const TVariant& editValue, bool isEditing) const {
