@@ -72,7 +72,7 @@ TEST_F(RandomPartsTest, ChangeNoOtherPartOfADate) {
         SetRegional(settings);
         edit->Properties()->SetInputKind(Any(2) ? ikRegExpr : ikMask);
 
-        int old[] = {1990 + Any(60), 1 + Any(12), 1 + Any(28)};
+        int old[] = {1900 + Any(200), 1 + Any(12), 1 + Any(28)};
         const int now[] = {1990 + Any(60), 1 + Any(12), 1 + Any(31)};
         Begin(*edit, EncodeDate(old[0], old[1], old[2]) + 0.25);
         const int part = Any(3);
