@@ -476,6 +476,11 @@ void TcxCustomDataController::ReadRecords() {
         return;
     }
     const DestroyGuard gone(this);
+    if (OnlyReads() && Provider_->HasEditingRecord()) {
+        const std::unique_ptr<TcxValueDefReader> reader = Provider_->MakeValueReader();
+        RecordsReloaded = true;
+        return Provider_->ReadBesideEdit([&] { ReadRecord(*reader); });
+    }
     Provider_->LockNotifications();
     InAnyCase(
         [this] {
@@ -500,13 +505,16 @@ void TcxCustomDataController::ReadRecords() {
 void TcxCustomDataController::ReadRecordsOneByOne() {
     const DestroyGuard gone(this);
     const std::unique_ptr<TcxValueDefReader> reader = Provider_->MakeValueReader();
-    for (; !gone.Fired() && !Provider_->AtSourceEnd(); Provider_->StepNext()) {
-        const int record = Storage_->AddRecord();
-        Storage_->ReadRecordFrom(record, *reader, true);
-        if (gone.Fired())
+    for (; !gone.Fired() && !Provider_->AtSourceEnd(); Provider_->StepNext())
+        if (!ReadRecord(*reader))
             return;
-        Provider_->AfterRecordStored(record);
-    }
+}
+
+bool TcxCustomDataController::ReadRecord(TcxValueDefReader& reader) {
+    const int record = Storage_->AddRecord();
+    return WhileAlive(
+        this, [&] { Storage_->ReadRecordFrom(record, reader, true); },
+        [&] { Provider_->AfterRecordStored(record); });
 }
 
 // Grouping needs all records, so it may end the mode in which only some are loaded.

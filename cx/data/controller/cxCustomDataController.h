@@ -311,6 +311,7 @@ public:
     virtual void CheckRecordFocusChange();
     virtual int RecordForEditing() const { return CurrentRecordIndex(); }
     virtual void EnsureBrowseMode() {}
+    virtual bool OnlyReads() const { return false; } // what is edited in its source is others' business
     void StartLocating();
     void StopLocating();
     bool IsLocating() const { return LocateCount_ > 0; }
@@ -358,6 +359,7 @@ private:
     void RefreshStructure(bool reread);
     void ReadRecords();
     void ReadRecordsOneByOne();
+    bool ReadRecord(TcxValueDefReader& reader); // false: the controller has gone
     void CopyRecordToSource(int source, int dest);
 
     // What changed since it was last told.

@@ -51,6 +51,7 @@ public:
     virtual bool HasRecordWithId(qint64 id) const;
     virtual bool HasLastingIds() const { return false; }
     virtual void ReadGridModeRecords() {}
+    virtual void ReadBesideEdit(const std::function<void()>& read) { Q_UNUSED(read) } // each record
     virtual std::unique_ptr<TcxValueDefReader> MakeValueReader();
     virtual void AfterRecordStored(int record) { Q_UNUSED(record) }
 

@@ -5,7 +5,7 @@
 
 // The editor is asked first: what was typed after an attempt to save is known only there.
 bool SaveEdited(TcxCustomDataController& controller) {
-    return controller.IsGoing() ||
+    return controller.IsGoing() || controller.OnlyReads() ||
            WhileAlive(
                &controller, [&] { controller.UpdateEditData(); }, [&] { controller.EnsureBrowseMode(); },
                [&] { controller.Editing().PostEditing(); });

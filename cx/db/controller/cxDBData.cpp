@@ -75,7 +75,7 @@ void TcxDBDataController::SetDataSource(TDataSource* source) {
     WhileAlive(
         this,
         [&] {
-            if (next && next->DataSet() && next->DataSet()->Active())
+            if (!OnlyReads() && next && next->DataSet() && next->DataSet()->Active())
                 next->DataSet()->CheckBrowseMode();
         },
         [&] { Provider().DataLink().SetDataSource(next); }, [this] { DataSourceReplaced(); });

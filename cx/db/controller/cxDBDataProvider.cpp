@@ -378,6 +378,23 @@ void TcxDBDataProvider::ReadGridModeRecords() {
     Selection().DropInvalid();
 }
 
+// The cursor stays at the record that somebody edits. A new one isn't there yet.
+void TcxDBDataProvider::ReadBesideEdit(const std::function<void()>& read) {
+    Link_.TakeChanges();
+    const auto isThere = [this](int place) {
+        return IsSourceOpen() && place < DataSet()->RecordCount() + InsertInProgress();
+    };
+    const auto readSaved = [&] {
+        const bool isSaved = !DataSet()->Bookmark().isEmpty();
+        if (isSaved)
+            read();
+        return isSaved;
+    };
+    const DestroyGuard gone(&Controller());
+    for (int place = 0; !gone.Fired() && isThere(place); ++place)
+        ReadPlace(place, readSaved);
+}
+
 // Whose row was in the window before stays the same record, with its details.
 void TcxDBDataProvider::TakeOverWindow() {
     TcxDBDataController& controller = Controller();

@@ -83,6 +83,7 @@ public:
     bool HasRecordWithId(qint64 id) const override;
     bool HasLastingIds() const override;
     void ReadGridModeRecords() override;
+    void ReadBesideEdit(const std::function<void()>& read) override;
     std::unique_ptr<TcxValueDefReader> MakeValueReader() override;
     void AfterRecordStored(int record) override;
     TVariant LinkedValue(int record, const TcxCustomDataField& field) const override;

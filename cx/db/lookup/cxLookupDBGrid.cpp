@@ -26,6 +26,7 @@ public:
     using TcxDBDataController::Create;
 
     QObject* ItemObject(int index) const override { return Grid().Columns()->Items(index); }
+    bool OnlyReads() const override { return !DataModeController()->SyncMode(); }
     void GridModeScrolled() override { Grid().RefreshScrollBars(); }
     // The cursor doesn't tell which record has the focus here, and others may have come before it.
     void ReloadRecords() override {
