@@ -473,6 +473,24 @@ TEST_F(PartsOfValuesTest, KeepTheCenturyThatIsNotSeen) {
     }
 }
 
+// Who checks it must not take it for a date to come.
+TEST_F(PartsOfValuesTest, AreToldWithTheCenturyThatIsNotSeen) {
+    TRegionalSettings settings;
+    settings.ShortDateFormat = "M/d/yy";
+    SetRegional(settings);
+    Date->Properties()->OnValidate = [](QObject*, TVariant& value, QString&, bool& error) {
+        error = StrToDateTime(value.ToText()) > EncodeDate(2024, 1, 1);
+    };
+    for (const TcxInputKind kind : {ikRegExpr, ikMask, ikStandard}) {
+        Date->Properties()->SetInputKind(kind);
+        Date->SetDate(EncodeDate(1990, 5, 8));
+        Focus(Date)->SelectAll();
+        desktop.Type("12/24/1930 2:30 PM");
+        Leave();
+        EXPECT_EQ(FormatDateTime("yyyy-mm-dd hh:nn", Date->Date()), "1930-12-24 14:30") << kind;
+    }
+}
+
 TEST_F(PartsOfValuesTest, StayWhereTheYearComesFirstWithTwoDigits) {
     TRegionalSettings settings{QLocale("ja_JP")};
     settings.ShortDateFormat = "yy/MM/dd";
