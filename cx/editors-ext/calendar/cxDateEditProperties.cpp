@@ -85,29 +85,29 @@ TVariant TcxDateEditProperties::TextToEditValue(const QString& text) const {
     return DateOnError_ == deToday ? TVariant::Date(Date()) : TVariant::Null();
 }
 
-// Whether both are dates, but not the same.
-static bool SayOtherDates(const QString& text, const QString& other) {
-    TDateTime date = 0, otherDate = 0;
-    return ConvertTextToDate(text, date) && ConvertTextToDate(other, otherDate) && date != otherDate;
+static bool SaysDay(const QString& text, TDateTime date) {
+    TDateTime read = 0;
+    return ConvertTextToDate(text, read) && DayNumberOf(read) == DayNumberOf(date);
 }
 
 // Where the region has years of two digits, they mean one that is near: others are written with all four.
-QString TcxDateEditProperties::EditedText(TDateTime date) const {
-    const TDateTime day = DayNumberOf(date);
-    const QString text = DateToDisplayText(day, /*useFormat*/ InputKind_ == ikMask);
-    QString format =
-        InputKind_ == ikMask ? FormatControllerInstance().MaskDateFormat() : Regional().ShortDateFormat;
-    if (day == NullDate || format.contains("yyy"))
+QString TcxDateEditProperties::EditedText(TDateTime moment) const {
+    const bool isMask = InputKind_ == ikMask;
+    const TDateTime day = DayNumberOf(moment);
+    const QString text = DateToDisplayText(moment, /*useFormat*/ isMask);
+    QString format = isMask ? FormatControllerInstance().MaskDateFormat() : Regional().ShortDateFormat;
+    if (day == NullDate || format.contains("yyy") || SaysDay(text, day))
         return text;
     static const QRegularExpression year("y+");
     const QString whole = FormatDateTime(format.replace(year, "yyyy"), day);
-    return SayOtherDates(text, whole) ? whole : text;
+    return SaysDay(whole, day) ? QString(text).replace(DateToDisplayText(day, isMask), whole) : text;
 }
 
 // Nor does a mask with room for two digits cut them off.
 QString TcxDateEditProperties::MaskedText(const QString& text, bool isEditing) const {
     const QString masked = TcxCustomPopupEditProperties::MaskedText(text, isEditing);
-    return SayOtherDates(text, masked) ? text : masked;
+    TDateTime date = 0;
+    return ConvertTextToDate(text, date) && !SaysDay(masked, date) ? text : masked;
 }
 
 TVariant TcxDateEditProperties::MakeDisplayValue(const TVariant& editValue, bool isEditing) const {
@@ -118,10 +118,10 @@ TVariant TcxDateEditProperties::MakeDisplayValue(const TVariant& editValue, bool
         static constexpr TcxResourceString text{u"Could not convert to date"};
         throw EConvertError(ResolveResourceString(text));
     }
-    const TDateTime date = value.ToDate();
+    const TDateTime date = value.ToDate(), day = DayNumberOf(date);
     if (!isEditing)
-        return DateToDisplayText(ShowTime_ ? date : DayNumberOf(date), /*useFormat*/ false);
-    return MaskIsSet() ? MaskedText(EditedText(date), isEditing) : EditedText(date);
+        return DateToDisplayText(ShowTime_ ? date : day, /*useFormat*/ false);
+    return MaskIsSet() ? MaskedText(EditedText(day), isEditing) : EditedText(day);
 }
 
 bool TcxDateEditProperties::IsEditValueValid(const TVariant& editValue, bool) const {
@@ -155,7 +155,7 @@ void TcxDateEditProperties::CheckDisplayValue(TVariant& displayValue, QString& e
     read(dateEdit.IsWrittenAnew() ? ReadWrittenDate : ReadChangedDate);
     if (OnValidate) {
         if (written)
-            displayValue = DateToDisplayText(written->Moment(), /*useFormat*/ InputKind_ == ikMask);
+            displayValue = EditedText(written->Moment());
         const QString told = VarToStr(displayValue);
         FireOnValidate(displayValue, errorText, error, edit);
         if (guard.Fired() || error)

@@ -63,7 +63,7 @@ protected:
 
 private:
     void UpdateEditMask();
-    QString EditedText(TDateTime date) const; // without its time
+    QString EditedText(TDateTime moment) const;
     bool IsInRange(TDateTime date) const { return date >= MinValue() && date <= MaxValue(); }
 
     std::optional<TDateButtons> DateButtons_;

@@ -473,6 +473,44 @@ TEST_F(PartsOfValuesTest, KeepTheCenturyThatIsNotSeen) {
     }
 }
 
+// Who checks it must not take it for a date to come.
+TEST_F(PartsOfValuesTest, AreToldWithTheCenturyThatIsNotSeen) {
+    TRegionalSettings settings;
+    settings.ShortDateFormat = "M/d/yy";
+    SetRegional(settings);
+    Date->Properties()->OnValidate = [](QObject*, TVariant& value, QString&, bool& error) {
+        error = StrToDateTime(value.ToText()) > EncodeDate(2024, 1, 1);
+    };
+    for (const TcxInputKind kind : {ikRegExpr, ikMask, ikStandard}) {
+        Date->Properties()->SetInputKind(kind);
+        Date->SetDate(EncodeDate(1990, 5, 8));
+        Focus(Date)->SelectAll();
+        desktop.Type("12/24/1930 2:30 PM");
+        Leave();
+        EXPECT_EQ(FormatDateTime("yyyy-mm-dd hh:nn", Date->Date()), "1930-12-24 14:30") << kind;
+    }
+}
+
+TEST_F(PartsOfValuesTest, StayWhereTheYearComesFirstWithTwoDigits) {
+    TRegionalSettings settings{QLocale("ja_JP")};
+    settings.ShortDateFormat = "yy/MM/dd";
+    SetRegional(settings);
+    for (const TcxInputKind kind : {ikRegExpr, ikMask, ikStandard}) {
+        Date->Properties()->SetInputKind(kind);
+        for (const char* typed : {"1930/05/08", "1943/12/31", "2085/10/26"}) {
+            Date->SetDate(EncodeDate(1990, 5, 8));
+            Focus(Date)->SelectAll();
+            desktop.Type(typed);
+            Leave();
+            ASSERT_FALSE(VarIsNull(Date->EditValue())) << typed << kind;
+            EXPECT_EQ(FormatDateTime("yyyy/mm/dd", Date->Date()), typed) << kind;
+            Focus(Date);
+            EXPECT_EQ(Date->DisplayText(), typed) << kind;
+            Leave();
+        }
+    }
+}
+
 TEST_F(PartsOfValuesTest, TakeASinglePastedDigit) {
     const auto paste = [](const char* text) {
         desktop.ClipboardContent.Text = text;

@@ -3,6 +3,7 @@
 #include "Edits.h"
 #include "Regional.h"
 #include "cxDateEdit.h"
+#include "cxMaskEdit.h"
 #include "cxTimeEdit.h"
 
 #include <QDateTime>
@@ -72,7 +73,7 @@ TEST_F(RandomPartsTest, ChangeNoOtherPartOfADate) {
         SetRegional(settings);
         edit->Properties()->SetInputKind(Any(2) ? ikRegExpr : ikMask);
 
-        int old[] = {1990 + Any(60), 1 + Any(12), 1 + Any(28)};
+        int old[] = {1900 + Any(200), 1 + Any(12), 1 + Any(28)};
         const int now[] = {1990 + Any(60), 1 + Any(12), 1 + Any(31)};
         Begin(*edit, EncodeDate(old[0], old[1], old[2]) + 0.25);
         const int part = Any(3);
@@ -110,6 +111,58 @@ TEST_F(RandomPartsTest, ChangeNoOtherPartOfATime) {
         Change(*edit, part, ':', text);
         ASSERT_EQ(Stored(*edit), QTime(time[0], time[1], time[2]).toString("2024-05-08 hh.mm.ss"))
             << text.toStdString() << " in part " << part << " of " << before.toStdString();
+    }
+}
+
+// One or two numbers between separators, of any length or always of the same.
+TEST_F(RandomPartsTest, ChangeNoOtherPartOfAMaskedText) {
+    auto* edit = Add<TcxMaskEdit>({10, 10, 391, 41});
+    Form->Show();
+    const struct {
+        const char* Mask;
+        QChar Separator;
+        int Parts, Least, Most; // digits
+    } masks[] = {{"\\d{1,3}(\\.\\d{1,3}){3}", '.', 4, 1, 3},
+                 {"\\d+\\.\\d+(\\.\\d+)?", '.', 3, 1, 4},
+                 {"\\d\\d:\\d\\d(:\\d\\d)?", ':', 3, 2, 2}};
+    for (int round = 0; round < 3000; ++round) {
+        const auto& mask = masks[Any(3)];
+        const auto anyNumber = [&] {
+            QString number;
+            for (int digits = mask.Least + Any(mask.Most - mask.Least + 1); digits > 0; --digits)
+                number += QString::number(Any(10));
+            return number;
+        };
+        QStringList parts;
+        while (parts.size() < mask.Parts)
+            parts += anyNumber();
+        edit->Properties()->SetMaskKind(Any(2) ? emkRegExpr : emkRegExprEx);
+        edit->Properties()->SetEditMask(mask.Mask);
+        const QString old = parts.join(mask.Separator);
+        Begin(*edit, 0);
+        edit->SetEditValue(old);
+        const int first = Any(mask.Parts), count = 1 + Any(std::min(2, mask.Parts - first));
+        const int start = int(parts.first(first).join(mask.Separator).size()) + (first > 0);
+        const int length = int(parts.sliced(first, count).join(mask.Separator).size());
+        QStringList now;
+        while (now.size() < count)
+            now += anyNumber();
+        for (int i = 0; i < count; ++i)
+            parts[first + i] = now[i];
+        static_cast<TCustomEdit&>(*edit->InnerControl()).Select(start, start + length);
+        const int way = Any(3);
+        if (way == 0)
+            desktop.Key(Any(2) ? VK_DELETE : VK_BACK);
+        if (way == 1) {
+            desktop.ClipboardContent.Text = now.join(mask.Separator);
+            desktop.Key('V', ssCtrl);
+        } else {
+            desktop.Type(now.join(mask.Separator));
+        }
+        ASSERT_EQ(edit->DisplayText(), parts.join(mask.Separator))
+            << mask.Mask << ": " << now.join('|').toStdString() << " over " << start << '+' << length
+            << " of " << old.toStdString() << ", way " << way << ", kind " << edit->Properties()->MaskKind();
+        edit->SetModified(false);
     }
 }
 
