@@ -241,7 +241,8 @@ void TcxCustomMaskEdit::HandleMaskKey(int& key, TShiftState shift) {
     if (key == VK_DELETE)
         return HandleDeleteKey(key, shift);
     const auto move = std::ranges::find(moves, key, &std::pair<int, TcxCaretMove>::first);
-    if (move == std::end(moves))
+    const bool isFree = ReadsFreeText() && !Mask()->Holds(DisplayText()); // the mask would cut it
+    if (move == std::end(moves) || isFree)
         return;
     if (shift.testFlag(ssShift))
         return PrepareSelecting(key, far);

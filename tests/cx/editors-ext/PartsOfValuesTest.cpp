@@ -473,6 +473,21 @@ TEST_F(PartsOfValuesTest, KeepTheCenturyThatIsNotSeen) {
     }
 }
 
+TEST_F(PartsOfValuesTest, KeepTheirCenturyWhenTheCaretMoves) {
+    TRegionalSettings settings{QLocale("tr_TR")};
+    settings.ShortDateFormat = "d/MM/yy";
+    SetRegional(settings);
+    Date->Properties()->SetInputKind(ikMask);
+    for (const int key : {VK_END, VK_HOME, VK_LEFT, VK_RIGHT}) {
+        Date->SetDate(EncodeDate(1901, 4, 22));
+        Focus(Date)->SelectAll();
+        desktop.Key(key);
+        desktop.Key(VK_LEFT);
+        EXPECT_EQ(Date->DisplayText(), "22.04.1901") << key;
+        Leave();
+    }
+}
+
 // Who checks it must not take it for a date to come.
 TEST_F(PartsOfValuesTest, AreToldWithTheCenturyThatIsNotSeen) {
     TRegionalSettings settings;
