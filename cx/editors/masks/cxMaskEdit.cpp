@@ -206,10 +206,12 @@ void TcxCustomMaskEdit::DeleteSelection() {
     IsUserEditing() ? Erase(erase) : erase();
 }
 
-// What is erased on and on comes back together, but without what was typed before.
+// What is erased on and on comes back together, but without what was typed before. Where that has cut off the
+// rest of the text, as it fits nowhere for now, the next keys go into the place of all that was erased.
 template <class F>
 void TcxCustomMaskEdit::Erase(F erase) {
     const TcxShownText old = Shown();
+    TcxShownText whole = ShownToReplace();
     const bool goesOn = Erased_ == old || (TypesOn() && Typing().Keys().isEmpty());
     if (!goesOn)
         InnerEdit()->BeginUndoStep();
@@ -217,6 +219,12 @@ void TcxCustomMaskEdit::Erase(F erase) {
         return;
     TypeInPlaceOf(old);
     Erased_ = Shown();
+    const bool wasCut = whole.SelLength() > 0 || Erased_.Text.size() + 1 < old.Text.size();
+    if (Overwrites_ || ReadsFreeText() || old.SelLength() > 0 || !wasCut)
+        return;
+    const int start = Erased_.SelStart();
+    whole = {whole.Text, start, whole.SelLength() > 0 ? whole.SelEnd() : start + 1};
+    TypeInPlaceOf(whole);
 }
 
 // Keys

@@ -814,6 +814,32 @@ TEST_F(PartsOfValuesTest, StayInTheAfternoonWhenAllDigitsAreErased) {
     EXPECT_EQ(FormatDateTime("hh:nn:ss", Time->Time()), "16:44:34");
 }
 
+TEST_F(PartsOfValuesTest, LeaveTheRestToTheMaskWhenTheyAreErasedKeyByKey) {
+    auto* edit = Add<TcxMaskEdit>({10, 150, 261, 171});
+    const struct {
+        const char *Mask, *Text;
+        int Start, End; // erased
+        const char *Typed, *Result;
+    } cases[] = {{"\\d{1,6}(\\.\\d\\d?)?", "12.50", 0, 2, "7", "7.50"},
+                 {"\\d+\\.\\d+(\\.\\d+)?", "12.3.45", 3, 4, "7", "12.7.45"},
+                 {"\\d\\d:\\d\\d(:\\d\\d)?", "12:34:56", 3, 5, "40", "12:40:56"},
+                 {"\\d{5}(-\\d{4})?", "12345-6789", 4, 5, "9", "12349-6789"},
+                 {"[A-Z][A-Z]-\\d{1,4}", "AB-123", 0, 2, "CD", "CD-123"}};
+    for (const TcxEditMaskKind kind : {emkRegExpr, emkRegExprEx})
+        for (const auto& [mask, text, start, end, typed, result] : cases)
+            for (const bool isBack : {true, false}) {
+                edit->Properties()->SetMaskKind(kind);
+                edit->Properties()->SetEditMask(mask);
+                edit->SetEditValue(text);
+                Click(edit, isBack ? end - 1 : start, /*isRight*/ isBack);
+                for (int i = start; i < end; ++i)
+                    desktop.Key(isBack ? VK_BACK : VK_DELETE);
+                desktop.Type(typed);
+                EXPECT_EQ(edit->Text(), result) << kind << isBack;
+                edit->SetModified(false);
+            }
+}
+
 // A part with room left is done when the next one is clicked; one where something is missing isn't.
 TEST_F(PartsOfValuesTest, BeginWhereAnEmptyOneIsClicked) {
     auto* edit = Add<TcxMaskEdit>({10, 150, 261, 171});
