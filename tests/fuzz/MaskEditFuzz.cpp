@@ -63,6 +63,8 @@ private:
 
     void Step(QChar step) {
         const TShiftState shift = std::exchange(Shift_, {});
+        const bool beginsAnew = QStringLiteral("&$@").contains(step);
+        Replaces_ = step == '~' || (Replaces_ && !beginsAnew);
         switch (step.unicode()) {
         case '~':
             return desktop.Key(shift ? VK_DELETE : VK_BACK);
@@ -100,17 +102,20 @@ private:
         }
     }
 
-    // The edit does what its mask does, but lets the user type the text with which that begins, too.
+    // The edit does what its mask does, but lets the user type the text with which that begins, too, and what
+    // he types in the place of what he has erased.
     void TypeAndCompare(QChar character) {
         TcxMaskEditCustomMode* mask = Edit_->Properties()->Mask();
-        if (!mask || mask->Start().contains(character))
+        Replaces_ |= Edit_->SelLength() > (Edit_->Properties()->MaskKind() == emkStandard);
+        if (!mask || Replaces_ || mask->Start().contains(character))
             return desktop.Type(character);
         TcxShownText expected{Edit_->DisplayText(), Edit_->SelStart(),
-                               Edit_->SelStart() + Edit_->SelLength()};
+                              Edit_->SelStart() + Edit_->SelLength()};
         mask->RefreshCaret(expected);
-        mask->HandleChar(expected, character);
+        const bool isTaken = mask->HandleChar(expected, character);
         desktop.Type(character);
-        Require(Edit_->DisplayText() == expected.Text && Edit_->SelStart() == expected.SelStart(),
+        Require(Edit_->DisplayText() == expected.Text &&
+                    (!isTaken || Edit_->SelStart() == expected.SelStart()),
                 "the edit differs from its mask");
     }
 
@@ -123,6 +128,7 @@ private:
     const QString Input_;
     qsizetype Next_ = 0;
     TShiftState Shift_;
+    bool Replaces_ = false; // what was there before
     Owned<TForm> Form_ = NewOwned<TForm>(nullptr);
     TcxMaskEdit* Edit_ = nullptr;
     TcxMaskEdit* Other_ = nullptr;

@@ -64,7 +64,9 @@ void TcxCustomMaskEdit::HandlePropertiesChange() {
         ShowDisplayValue(mask->MaskedText(DisplayText()));
     if (guard.Fired())
         return;
-    // What could be undone may not fit the mask any more.
+    // What could be undone, or come back behind what is typed, may not fit the mask any more.
+    if (!ReadsFreeText() && !Typing_.Steps.empty() && !mask->Holds(Typing_.Before().Text))
+        Typing_ = {};
     const TcxShownText shown = Shown();
     InnerEdit()->SetSelStart(shown.Caret);
     InnerEdit()->SetSelText({});
