@@ -3,8 +3,8 @@
 #include "MessageQueue.h"
 
 #include <QAbstractEventDispatcher>
+#include <QApplication>
 #include <QCursor>
-#include <QGuiApplication>
 #include <QInputMethod>
 #include <QTextFormat>
 #include <QWidget>
