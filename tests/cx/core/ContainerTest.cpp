@@ -1,5 +1,6 @@
 #include "ControlFixture.h"
 #include "Edits.h"
+#include "Handlers.h"
 #include "LinesControl.h"
 #include "Memos.h"
 #include "RecordedStyles.h"
