@@ -209,7 +209,7 @@ void TcxCustomMaskEdit::DeleteSelection() {
 }
 
 // What is erased on and on comes back together, but without what was typed before. Where that has cut off the
-// rest of the text, as it fits nowhere for now, the next keys go into the place of all that was erased.
+// rest of the text, which doesn't fit behind the gap, the next keys fill the gap and bring the rest back.
 template <class F>
 void TcxCustomMaskEdit::Erase(F erase) {
     const TcxShownText old = Shown();
