@@ -228,18 +228,10 @@ TcxTimeEdit::TPart TcxTimeEdit::PartBefore(int end) const {
     return end <= 3 ? TPart::Hour : end <= 6 ? TPart::Minute : TPart::Second;
 }
 
-int TcxTimeEdit::HalfOfDayStart() const {
-    const QString text = DisplayText();
-    int start = Properties()->DigitCount();
-    while (start < text.size() && text[start] == ' ')
-        ++start;
-    return start;
-}
-
 void TcxTimeEdit::SelectPart(TPart part) {
     static constexpr int lastDigits[] = {1, 4, 7};
     if (part == TPart::HalfOfDay)
-        InnerEdit()->Select(HalfOfDayStart(), int(Text().size()));
+        InnerEdit()->Select(Properties()->DigitCount() + 1, int(Text().size()));
     else
         InnerEdit()->Select(lastDigits[int(part)], lastDigits[int(part)] + 1);
 }
@@ -311,14 +303,6 @@ std::optional<TcxShownText> TcxTimeEdit::TypeParts(const QString& keys, bool) co
 
 void TcxTimeEdit::EraseBack(QChar& backspace) {
     const DestroyGuard guard(this);
-    const bool inHalfOfDay = !DeletesAll() && CurrentPart() == TPart::HalfOfDay && FollowsMask();
-    if (inHalfOfDay && SelStart() < Properties()->DigitCount()) {
-        SelectOnlyDigits();
-    } else if (inHalfOfDay && (SelStart() > HalfOfDayStart() || SelLength() > 1)) {
-        backspace = QChar();
-        int left = VK_LEFT;
-        return HandleKeyDown(left, {});
-    }
     if (!DeletesAll())
         TcxCustomSpinEdit::EraseBack(backspace);
     if (guard.Fired())
@@ -359,18 +343,6 @@ void TcxTimeEdit::PasteText(const QString& text) {
         Desktop().Beep();
 }
 
-bool TcxTimeEdit::FollowsMask() const {
-    TcxMaskEditCustomMode* mask = Properties()->Mask();
-    return !mask || mask->Holds(DisplayText());
-}
-
-// AM and PM are only stepped, so nothing deletes them.
-void TcxTimeEdit::SelectOnlyDigits() {
-    const int digits = Properties()->DigitCount();
-    if (SelStart() + SelLength() > digits)
-        InnerEdit()->Select(std::min(SelStart(), digits), digits);
-}
-
 // Also with the last character of what was typed and is no time.
 bool TcxTimeEdit::DeletesAll() const {
     return SelLength() == DisplayText().size() || (IsTextFree() && DisplayText().size() == 1);
@@ -384,24 +356,9 @@ bool TcxTimeEdit::MayBeNull() const {
 }
 
 void TcxTimeEdit::DeleteSelection() {
-    if (DeletesAll()) {
-        WhileAlive(
-            this, [&] { MayBeNull() ? TakeEditValue(TVariant::Null()) : SetTime(0); },
-            [&] { Flags_.Validated = true; }, [&] { SelectAllText(); });
-        return;
-    }
-    if (FollowsMask())
-        SelectOnlyDigits();
-    TcxCustomSpinEdit::DeleteSelection();
-}
-
-void TcxTimeEdit::HandleKeyDown(int& key, TShiftState shift) {
-    if (key == VK_DELETE && !(shift & (ssShift | ssCtrl | ssAlt)) && DeletesAll()) {
-        key = 0;
-        return DeleteByUser();
-    }
-    if (key == VK_DELETE && CurrentPart() == TPart::HalfOfDay && FollowsMask())
-        key = 0;
-    else
-        TcxCustomSpinEdit::HandleKeyDown(key, shift);
+    if (!DeletesAll())
+        return TcxCustomSpinEdit::DeleteSelection();
+    WhileAlive(
+        this, [&] { MayBeNull() ? TakeEditValue(TVariant::Null()) : SetTime(0); },
+        [&] { Flags_.Validated = true; }, [&] { SelectAllText(); });
 }

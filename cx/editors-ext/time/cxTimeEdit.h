@@ -96,19 +96,15 @@ protected:
     bool BeginsFreeText(QChar character) const override;
     TcxShownText OutsideMask(const QString& keys) const override;
     void PasteText(const QString& text) override;
-    void HandleKeyDown(int& key, TShiftState shift) override;
     void EraseBack(QChar& backspace) override;
 
 private:
     enum class TPart { Hour, Minute, Second, HalfOfDay };
     TPart PartBefore(int end) const;
     TPart CurrentPart() const { return PartBefore(SelStart() + SelLength()); }
-    bool FollowsMask() const; // else what was typed stands there as it was written, also when it is selected
-    void SelectOnlyDigits();
     bool DeletesAll() const;
     bool MayBeNull() const;
     std::optional<TcxShownText> TimeOf(const QString& keys) const; // typed one after the other
-    int HalfOfDayStart() const;                                    // where AM or PM begins
     bool TakeFreeText();
     void SelectPart(TPart part);
     TDateTime OnItsDate(TDateTime time) const;

@@ -270,10 +270,12 @@ void TcxCustomMaskEdit::HandleDeleteKey(int& key, TShiftState shift) {
     const bool isBack = shift.testFlag(ssShift);
     if (isBack && SelLength() > 0)
         return; // it is cut
+    key = 0;
+    if (SelLength() > CaretLength())
+        return DeleteByUser();
     const auto erase = [&](TcxMaskEditCustomMode& mask, TcxShownText& shown) {
         return isBack ? mask.HandleBackspace(shown) : mask.HandleDelete(shown);
     };
-    key = 0;
     Erase([&] { ChangeByKey(erase); });
 }
 

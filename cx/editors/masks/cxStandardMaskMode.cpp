@@ -95,9 +95,10 @@ bool TcxMaskEditStandardMode::HandleBackspace(TcxShownText& shown) {
     return HandleDelete(shown);
 }
 
+// A zero is no blank for a letter, so AM and PM stay.
 static void ClearSelection(const TcxStandardMask& mask, TcxShownText& shown) {
     for (int i = shown.SelStart(); i < shown.SelEnd(); ++i)
-        if (mask[i].IsPlace())
+        if (mask[i].IsPlace() && (!mask.Blank().isDigit() || shown.Text[i].isDigit()))
             shown.Text[i] = mask.Blank();
 }
 

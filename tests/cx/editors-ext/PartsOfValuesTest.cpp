@@ -814,6 +814,21 @@ TEST_F(PartsOfValuesTest, StayInTheAfternoonWhenAllDigitsAreErased) {
     EXPECT_EQ(FormatDateTime("hh:nn:ss", Time->Time()), "16:44:34");
 }
 
+// Nor does a key erase AM or PM, clicked or selected with the digits before them.
+TEST_F(PartsOfValuesTest, KeepTheirHalfOfDay) {
+    Time->Properties()->SetUse24HourFormat(false);
+    for (const int key : {VK_BACK, VK_DELETE}) {
+        Time->SetTime(StrToTime("18:59:22"));
+        Click(Time, 9, /*isRight*/ true);
+        desktop.Key(key);
+        EXPECT_EQ(Time->Text(), "06:59:22 PM") << key;
+        Focus(Time)->Select(3, 11);
+        desktop.Key(key);
+        EXPECT_EQ(Time->Text(), "06:00:00 PM") << key;
+        Leave();
+    }
+}
+
 TEST_F(PartsOfValuesTest, LeaveTheRestToTheMaskWhenTheyAreErasedKeyByKey) {
     auto* edit = Add<TcxMaskEdit>({10, 150, 261, 171});
     const struct {
