@@ -167,13 +167,9 @@ void TcxCalcEdit::BeepAtNumber() const {
         TcxCustomPopupEdit::BeepAtNumber();
 }
 
-// The calculator takes whole numbers, and would lose the digits beside those that are pasted.
+// The calculator takes whole numbers.
 void TcxCalcEdit::PasteSelection() {
-    const QString text = DisplayText();
-    const bool replacesPart = SelLength() > 0 && SelLength() < text.size();
-    const bool addsDigits =
-        SelLength() == 0 && ReadWrittenNumber(QString(text).insert(SelStart(), Desktop().ClipboardText()));
-    if (!PopupShown() && (replacesPart || addsDigits))
+    if (!PopupShown())
         TcxCustomPopupEdit::PasteSelection();
     else if (RequestEditing())
         Calculator_->PasteFromClipboard();

@@ -113,21 +113,14 @@ bool TcxCustomMaskEdit::ChangeByKey(F change) {
     return true;
 }
 
-template <class F>
-void TcxCustomMaskEdit::ChangeSelection(F change) {
+// By the user or by code.
+void TcxCustomMaskEdit::ShowChanged(const TcxShownText& changed) {
     const DestroyGuard guard(this);
     if (IsUserEditing()) {
-        if (RequestEditing() && !guard.Fired() && Mask())
-            ChangeByKey(change);
+        if (RequestEditing() && !guard.Fired())
+            ShowTyped(changed);
         return;
     }
-    TcxShownText changed = Shown();
-    change(*Mask(), changed);
-    ShowByCode(changed);
-}
-
-void TcxCustomMaskEdit::ShowByCode(const TcxShownText& changed) {
-    const DestroyGuard guard(this);
     SetDisplayText(changed.Text);
     if (!guard.Fired() && DisplayText() == changed.Text)
         Select(changed);
@@ -139,13 +132,11 @@ void TcxCustomMaskEdit::InsertTextAtSelection(const QString& text) {
     if (text.isEmpty())
         return;
     InnerEdit()->BeginUndoStep();
-    ChangeSelection([&](TcxMaskEditCustomMode& mask, TcxShownText& shown) {
-        shown = ShownToReplace();
-        const bool taken = mask.HandlePaste(shown, InnerEdit()->Fitting(text));
-        if (!taken && IsUserEditing() && !CurrentProperties()->BeepOnError)
-            Desktop().Beep();
-        return taken;
-    });
+    TcxShownText shown = ShownToReplace();
+    if (Mask()->HandlePaste(shown, InnerEdit()->Fitting(text)))
+        ShowChanged(shown);
+    else if (IsUserEditing())
+        Desktop().Beep();
 }
 
 bool TcxCustomMaskEdit::PastePart(const QString& text, bool isWhole) {
@@ -153,13 +144,9 @@ bool TcxCustomMaskEdit::PastePart(const QString& text, bool isWhole) {
     const bool isPartSelected = ShownToReplace().SelLength() > CaretLength();
     if (text.isEmpty() || replacesAll || (isWhole && !isPartSelected))
         return false;
-    const DestroyGuard guard(this);
     if (const auto typed = TypedPart(text)) {
         InnerEdit()->BeginUndoStep();
-        if (!IsUserEditing())
-            ShowByCode(*typed);
-        else if (RequestEditing() && !guard.Fired())
-            ShowTyped(*typed);
+        ShowChanged(*typed);
         return true;
     }
     const bool isNumber = std::ranges::all_of(text, [](QChar each) { return each.isDigit(); });
@@ -202,8 +189,10 @@ void TcxCustomMaskEdit::DeleteSelection() {
     if (SelLength() == 0)
         return;
     const auto erase = [this] {
-        ChangeSelection(
-            [](TcxMaskEditCustomMode& mask, TcxShownText& shown) { return mask.HandleDelete(shown); });
+        TcxShownText shown = Shown();
+        if (!Mask()->HandleDelete(shown) && IsUserEditing())
+            RefuseKey();
+        ShowChanged(shown);
     };
     IsUserEditing() ? Erase(erase) : erase();
 }

@@ -77,9 +77,7 @@ private:
     void TypeFromClick(int x);
     template <class F>
     bool ChangeByKey(F change);
-    template <class F>
-    void ChangeSelection(F change);
-    void ShowByCode(const TcxShownText& changed);
+    void ShowChanged(const TcxShownText& changed);
     template <class F>
     void Erase(F erase);
     void HandleMaskKey(int& key, TShiftState shift);

@@ -73,9 +73,7 @@ void TcxCustomTextEdit::PasteText(const QString& text) {
     const bool replacesAll = SelLength() == shown.size();
     TDecimal number;
     QString errorText;
-    if (CurrentTextProperties()->ReadNumber(QString(shown).replace(SelStart(), SelLength(), text),
-                                            MostDecimals(), number, errorText))
-        return InsertTextAtSelection(replacesAll ? number.ToText() : text);
-    BeepAtNumber();
-    SelectAllText();
+    const bool isNumber = CurrentTextProperties()->ReadNumber(
+        QString(shown).replace(SelStart(), SelLength(), text), MostDecimals(), number, errorText);
+    isNumber ? InsertTextAtSelection(replacesAll ? number.ToText() : text) : BeepAtNumber();
 }

@@ -252,6 +252,7 @@ TEST_F(CalcEditTest, PastesAmounts) {
         if (isOpen)
             Open();
         for (const auto& [pasted, shown] : cases) {
+            Edit->SelectAllText();
             desktop.ClipboardContent.Text = pasted;
             desktop.Key('V', ssCtrl);
             EXPECT_EQ(Edit->DisplayText(), shown);

@@ -829,6 +829,24 @@ TEST_F(PartsOfValuesTest, KeepTheirHalfOfDay) {
     }
 }
 
+TEST_F(PartsOfValuesTest, ChangeByNothingThatCannotBePasted) {
+    auto* amount = Add<TcxCurrencyEdit>({10, 120, 261, 141});
+    auto* mask = Add<TcxMaskEdit>({10, 150, 261, 171});
+    mask->Properties()->SetEditMask("00-00-00;1;_");
+    amount->SetValue(1234);
+    mask->SetEditValue("12-34-56");
+    desktop.ClipboardContent.Text = "Ann";
+    Click(amount, 3, /*isRight*/ true);
+    desktop.Key('V', ssCtrl);
+    desktop.Type("5");
+    EXPECT_EQ(amount->DisplayText(), "12345");
+    DoubleClick(mask, 3);
+    desktop.Key(VK_DELETE);
+    desktop.Key('V', ssCtrl);
+    EXPECT_EQ(mask->DisplayText(), "12-__-56");
+    mask->SetModified(false);
+}
+
 TEST_F(PartsOfValuesTest, LeaveTheRestToTheMaskWhenTheyAreErasedKeyByKey) {
     auto* edit = Add<TcxMaskEdit>({10, 150, 261, 171});
     const struct {
