@@ -151,7 +151,7 @@ private:
     void BeginTyping();
     void AddKey(QChar key);
     void TakeBackKey(QChar& backspace);
-    void KeepShownValue();
+    bool KeepShownValue(); // false: it isn't shown
     void ShowStep(const TcxTyping::TStep& step);
     bool IsCompletionSelected() const;
     QString TypedText() const;

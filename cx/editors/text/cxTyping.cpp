@@ -144,14 +144,16 @@ void TcxCustomTextEdit::UndoByUser() {
         return;
     if (hasTyped && before.Text == InnerEdit()->Text())
         Select(before);
-    KeepShownValue();
+    if (KeepShownValue())
+        SyncDisplayWithEditValue(); // which forgets how another one was written
 }
 
 // Back at the text of its value, the edit has that, which may not be saved yet: another one may have the same
 // text, as midnight and no time.
-void TcxCustomTextEdit::KeepShownValue() {
-    if (DisplayText() == VarToStr(TextOfEditValue()))
-        Flags_.Validated = true;
+bool TcxCustomTextEdit::KeepShownValue() {
+    const bool isShown = DisplayText() == VarToStr(TextOfEditValue());
+    Flags_.Validated |= isShown;
+    return isShown;
 }
 
 // What comes next begins anew, though the same text may be there: perhaps that of another cell.

@@ -290,11 +290,14 @@ TEST_F(PartsOfValuesTest, GoOnBehindWhatBackspaceHasLeft) {
     }
 }
 
-// 15 is no month, whatever else has changed.
+// 15 is no month, whatever else has changed or was undone.
 TEST_F(PartsOfValuesTest, StayWhatTheyAre) {
     for (const TcxInputKind kind : {ikRegExpr, ikMask}) {
         Date->Properties()->SetInputKind(kind);
         Date->SetDate(EncodeDate(2021, 8, 6));
+        Focus(Date)->SelectAll();
+        desktop.Type("1");
+        desktop.Key('Z', ssCtrl);
         DoubleClick(Date, 0);
         desktop.Type("15");
         DoubleClick(Date, 6);
