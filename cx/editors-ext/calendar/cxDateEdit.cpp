@@ -78,7 +78,7 @@ bool TcxDateEdit::BeginsFreeText(QChar character) const {
 
 std::optional<TcxShownText> TcxDateEdit::TypeParts(const QString& keys, bool showsSlips) const {
     const bool hasPlaces = Properties()->InputKind() == ikMask;
-    auto date = TypeDate(Typing().Before(), keys, {hasPlaces, Typing().ClickedPlace.has_value(), showsSlips});
+    auto date = TypeDate(Typing_.Before(), keys, {hasPlaces, Typing_.ClickedPlace.has_value(), showsSlips});
     TcxMaskEditCustomMode* mask = Properties()->Mask();
     if (date && mask && mask->Holds(date->Text))
         mask->RefreshCaret(*date);
@@ -87,7 +87,7 @@ std::optional<TcxShownText> TcxDateEdit::TypeParts(const QString& keys, bool sho
 
 // Typed anew, it may be anything that the mask or ReadWrittenDate takes.
 bool TcxDateEdit::KnowsParts() const {
-    const bool mayBeOther = Properties()->InputKind() != ikMask && Typing().ReplacesAll();
+    const bool mayBeOther = Properties()->InputKind() != ikMask && Typing_.ReplacesAll();
     return !mayBeOther && TypeParts({}, /*showsSlips*/ true);
 }
 
@@ -96,7 +96,7 @@ bool TcxDateEdit::KnowsParts() const {
 bool TcxDateEdit::LeavesMask(QChar character) const {
     static const QRegularExpression tooLong("\\d{9}|\\d\\D\\d{5}|\\d{4}\\D\\d+\\D\\d{3}"),
         isWhole("^\\d+\\D\\d+\\D$");
-    const QString keys = PlainWriting(Typing().Keys() + character);
+    const QString keys = PlainWriting(Typing_.Keys() + character);
     return !tooLong.match(keys).hasMatch() &&
            (isWhole.match(keys).hasMatch() || TcxCustomPopupEdit::LeavesMask(character));
 }

@@ -282,7 +282,7 @@ static bool HasOnlyZeros(const QString& time) {
 // The text before them may have been free.
 std::optional<TcxShownText> TcxTimeEdit::TimeOf(const QString& keys) const {
     const QString zero = Properties()->TimeText(0);
-    const TcxShownText& before = Typing().Before();
+    const TcxShownText& before = Typing_.Before();
     const bool wasTime = Properties()->Mask()->Holds(before.Text);
     return TypeTime(wasTime ? before : TcxShownText{zero, 0, int(zero.size())}, keys,
                     Properties()->Use24HourFormat());
@@ -325,7 +325,7 @@ bool TcxTimeEdit::BeginsFreeText(QChar character) const {
 // "11 pm" over the hours alone leaves the minutes: the half of the day stands behind all of the time.
 TcxShownText TcxTimeEdit::OutsideMask(const QString& keys) const {
     const auto time =
-        Typing().ReplacesAll() || !keys.back().isLetter() ? std::nullopt : TimeOf(keys.chopped(1) + ':');
+        Typing_.ReplacesAll() || !keys.back().isLetter() ? std::nullopt : TimeOf(keys.chopped(1) + ':');
     if (!time)
         return TcxCustomSpinEdit::OutsideMask(keys);
     const QString text = time->Text.left(Properties()->DigitCount()) + ' ' + keys.back();

@@ -92,7 +92,7 @@ protected:
     QString ValueToText(const TVariant& seconds) const override;
     bool KnowsParts() const override;
     std::optional<TcxShownText> TypeParts(const QString& keys, bool showsSlips) const override;
-    TcxShownText WithoutLastKey(const TcxShownText& before) const override { return before; } // nor here
+    TcxShownText WithoutLastKey(const TcxShownText& before) const override { return before; } // no blank
     bool BeginsFreeText(QChar character) const override;
     TcxShownText OutsideMask(const QString& keys) const override;
     void PasteText(const QString& text) override;

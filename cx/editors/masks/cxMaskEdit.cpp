@@ -14,19 +14,19 @@ bool TcxCustomMaskEdit::IsTextFree() const {
     return InnerEdit() && IsFree(Shown());
 }
 
-TcxMaskEditCustomMode* TcxCustomMaskEdit::Mask() const {
+TcxMaskEditCustomMode* TcxCustomMaskEdit::FollowedMask() const {
     return IsTextFree() ? nullptr : CurrentMaskProperties()->Mask();
 }
 
 // Text and value
 
 QString TcxCustomMaskEdit::Text() const {
-    TcxMaskEditCustomMode* mask = Mask();
+    TcxMaskEditCustomMode* mask = FollowedMask();
     return mask ? mask->ValueText(DisplayText()) : DisplayText();
 }
 
 TVariant TcxCustomMaskEdit::DisplayToEditValue(const TVariant& displayValue) const {
-    TcxMaskEditCustomMode* mask = Mask();
+    TcxMaskEditCustomMode* mask = FollowedMask();
     return mask ? mask->ValueText(VarToStr(displayValue))
                 : TcxCustomTextEdit::DisplayToEditValue(displayValue);
 }
@@ -54,7 +54,7 @@ void TcxCustomMaskEdit::HandlePropertiesChange() {
     if (guard.Fired() || !InnerEdit())
         return;
     InnerEdit()->SetHasParts(CurrentMaskProperties()->MaskIsSet() || ReadsFreeText());
-    TcxMaskEditCustomMode* mask = Mask();
+    TcxMaskEditCustomMode* mask = FollowedMask();
     const bool overwrites = mask && CurrentMaskProperties()->MaskKind() == emkStandard;
     if (std::exchange(Overwrites_, overwrites) && !overwrites && InnerEdit()->SelLength() == 1)
         InnerEdit()->SetSelLength(0);
@@ -67,10 +67,7 @@ void TcxCustomMaskEdit::HandlePropertiesChange() {
     // What could be undone, or come back behind what is typed, may not fit the mask any more.
     if (!ReadsFreeText() && !Typing_.Steps.empty() && !mask->Holds(Typing_.Before().Text))
         Typing_ = {};
-    const TcxShownText shown = Shown();
-    InnerEdit()->SetSelStart(shown.Caret);
-    InnerEdit()->SetSelText({});
-    Select(shown);
+    InnerEdit()->ForgetUndo();
 }
 
 // A date that was read is shown as the new region has it: typed on in two orders it would be a third one.
@@ -82,7 +79,7 @@ void TcxCustomMaskEdit::FitDisplayToProperties() {
 // The mask's changes to what is shown
 
 void TcxCustomMaskEdit::PlaceCaret(void (TcxMaskEditCustomMode::*place)(TcxShownText&)) {
-    TcxMaskEditCustomMode* mask = Mask();
+    TcxMaskEditCustomMode* mask = FollowedMask();
     if (!mask || !IsInEditingState())
         return;
     TcxShownText shown = Shown();
@@ -105,7 +102,7 @@ template <class F>
 bool TcxCustomMaskEdit::ChangeByKey(F change) {
     const TcxShownText old = Shown();
     TcxShownText changed = old;
-    if (!change(*Mask(), changed))
+    if (!change(*FollowedMask(), changed))
         RefuseKey();
     if (changed == old)
         return false;
@@ -127,13 +124,13 @@ void TcxCustomMaskEdit::ShowChanged(const TcxShownText& changed) {
 }
 
 void TcxCustomMaskEdit::InsertTextAtSelection(const QString& text) {
-    if (!Mask())
+    if (!FollowedMask())
         return TcxCustomTextEdit::InsertTextAtSelection(text);
     if (text.isEmpty())
         return;
     InnerEdit()->BeginUndoStep();
     TcxShownText shown = ShownToReplace();
-    if (Mask()->HandlePaste(shown, InnerEdit()->Fitting(text)))
+    if (FollowedMask()->HandlePaste(shown, InnerEdit()->Fitting(text)))
         ShowChanged(shown);
     else if (IsUserEditing())
         Desktop().Beep();
@@ -150,7 +147,7 @@ bool TcxCustomMaskEdit::PastePart(const QString& text, bool isWhole) {
         return true;
     }
     const bool isNumber = std::ranges::all_of(text, [](QChar each) { return each.isDigit(); });
-    if (Mask() || !isNumber)
+    if (FollowedMask() || !isNumber)
         return false;
     InsertTextAtSelection(text);
     return true;
@@ -158,14 +155,14 @@ bool TcxCustomMaskEdit::PastePart(const QString& text, bool isWhole) {
 
 // What is pasted goes where it would if it was typed: also into the place of a part that was deleted.
 TcxShownText TcxCustomMaskEdit::ShownToReplace() const {
-    return TypesOn() && Typing().Keys().isEmpty() ? Typing().Before() : Shown();
+    return TypesOn() && Typing_.Keys().isEmpty() ? Typing_.Before() : Shown();
 }
 
 // What a text makes of a part of a date or time, as long as it leaves the other parts alone.
 std::optional<TcxShownText> TcxCustomMaskEdit::TypedPart(const QString& text) {
     const TcxShownText before = ShownToReplace();
     const std::optional<int> clicked = TypesOn() ? Typing_.ClickedPlace : std::nullopt;
-    const TcxHeldValue<TcxTyping> trying(this, Typing_, {{{{}, before, {}}}, before, clicked});
+    const TcxHeldValue<TcxTyping> trying(this, Typing_, {{{.Shown = before}}, before, clicked});
     const auto typed = KnowsParts() ? TypeParts(text, /*showsSlips*/ false) : std::nullopt;
     if (!typed)
         return std::nullopt;
@@ -184,13 +181,13 @@ std::optional<TcxShownText> TcxCustomMaskEdit::TypedPart(const QString& text) {
 }
 
 void TcxCustomMaskEdit::DeleteSelection() {
-    if (!Mask())
+    if (!FollowedMask())
         return TcxCustomTextEdit::DeleteSelection();
     if (SelLength() == 0)
         return;
     const auto erase = [this] {
         TcxShownText shown = Shown();
-        if (!Mask()->HandleDelete(shown) && IsUserEditing())
+        if (!FollowedMask()->HandleDelete(shown) && IsUserEditing())
             RefuseKey();
         ShowChanged(shown);
     };
@@ -201,33 +198,31 @@ void TcxCustomMaskEdit::DeleteSelection() {
 // rest of the text, which doesn't fit behind the gap, the next keys fill the gap and bring the rest back.
 template <class F>
 void TcxCustomMaskEdit::Erase(F erase) {
-    const TcxShownText old = Shown();
-    TcxShownText whole = ShownToReplace();
-    const bool goesOn = Erased_ == old || (TypesOn() && Typing().Keys().isEmpty());
+    const TcxShownText old = Shown(), whole = ShownToReplace();
+    const bool goesOn = Erased_ == old || (TypesOn() && Typing_.Keys().isEmpty());
     if (!goesOn)
         InnerEdit()->BeginUndoStep();
     if (!WhileAlive(this, erase))
         return;
-    TypeInPlaceOf(old);
     Erased_ = Shown();
-    const bool wasCut = whole.SelLength() > 0 || Erased_.Text.size() + 1 < old.Text.size();
-    if (Overwrites_ || ReadsFreeText() || old.SelLength() > 0 || !wasCut)
-        return;
     const int start = Erased_.SelStart();
-    whole = {whole.Text, start, whole.SelLength() > 0 ? whole.SelEnd() : start + 1};
-    TypeInPlaceOf(whole);
+    const bool hasGap = whole.SelLength() > 0, wasCut = Erased_.Text.size() + 1 < old.Text.size();
+    const bool isKeyByKey = !Overwrites_ && !ReadsFreeText() && old.SelLength() == 0;
+    TypeInPlaceOf(isKeyByKey && (hasGap || wasCut)
+                      ? TcxShownText{whole.Text, start, hasGap ? whole.SelEnd() : start + 1}
+                      : old);
 }
 
 // Keys
 
 void TcxCustomMaskEdit::HandleKeyDown(int& key, TShiftState shift) {
-    if (!Mask())
+    if (!FollowedMask())
         return TcxCustomTextEdit::HandleKeyDown(key, shift);
     const DestroyGuard guard(this);
     if ((key == VK_UP || key == VK_DOWN) && !PopupShown())
         return HandKeyToHost(key, shift);
     TcxCustomTextEdit::HandleKeyDown(key, shift);
-    if (!guard.Fired() && key != 0 && Mask())
+    if (!guard.Fired() && key != 0 && FollowedMask())
         HandleMaskKey(key, shift);
 }
 
@@ -240,7 +235,7 @@ void TcxCustomMaskEdit::HandleMaskKey(int& key, TShiftState shift) {
     if (key == VK_DELETE)
         return HandleDeleteKey(key, shift);
     const auto move = std::ranges::find(moves, key, &std::pair<int, TcxCaretMove>::first);
-    const bool isFree = ReadsFreeText() && !Mask()->Holds(DisplayText()); // the mask would cut it
+    const bool isFree = ReadsFreeText() && !FollowedMask()->Holds(DisplayText()); // the mask would cut it
     if (move == std::end(moves) || isFree)
         return;
     if (shift.testFlag(ssShift))
@@ -286,7 +281,7 @@ bool TcxCustomMaskEdit::CompletesText() const {
 }
 
 void TcxCustomMaskEdit::EraseBack(QChar& backspace) {
-    if (!Mask())
+    if (!FollowedMask())
         return TcxCustomTextEdit::EraseBack(backspace);
     backspace = QChar();
     const std::optional<int> clicked = TypesOn() ? Typing_.ClickedPlace : std::nullopt;
@@ -303,7 +298,7 @@ void TcxCustomMaskEdit::EraseBack(QChar& backspace) {
 // Between places where a click puts the caret alike, as beside a separator, a drag selects nothing. Among
 // fixed places it selects the character under the mouse, not the nearest gap.
 void TcxCustomMaskEdit::FollowMouse(int x) {
-    TcxMaskEditCustomMode* mask = Mask();
+    TcxMaskEditCustomMode* mask = FollowedMask();
     if (!mask || !IsInEditingState())
         return;
     TcxShownText shown = Shown();
@@ -325,7 +320,7 @@ void TcxCustomMaskEdit::TypeFromClick(int x) {
     FollowMouse(x);
     if (!CurrentMaskProperties()->MaskIsSet())
         return;
-    Typing_ = {{{{}, Shown(), {}}}, Shown(), place};
+    Typing_ = {{{.Shown = Shown()}}, Shown(), place};
     InnerEdit()->BeginUndoStep();
 }
 
@@ -352,7 +347,7 @@ void TcxCustomMaskEdit::MouseMove(TShiftState shift, int x, int y) {
 void TcxCustomMaskEdit::DoEnter() {
     const DestroyGuard guard(this);
     TcxCustomTextEdit::DoEnter();
-    if (guard.Fired() || !InnerEdit() || !Mask())
+    if (guard.Fired() || !InnerEdit() || !FollowedMask())
         return;
     if (InnerEdit()->AutoSelect)
         SelectAllText();

@@ -61,7 +61,7 @@ protected:
     bool IsTextFree() const;
 
 private:
-    TcxMaskEditCustomMode* Mask() const; // null also while the text is free
+    TcxMaskEditCustomMode* FollowedMask() const; // null also while the text is free
     bool ReadsFreeText() const { return CurrentMaskProperties()->ReadsFreeText(); }
     bool IsFree(const TcxShownText& shown) const;
     std::optional<TcxShownText> TypedOn(QChar character);

@@ -41,7 +41,7 @@ std::optional<TcxShownText> TcxCustomMaskEdit::TypedOn(QChar character) {
 // All keys together take the place of what was selected, as a pasted text does: behind the first ones there
 // may have been no room for the rest.
 bool TcxCustomMaskEdit::TypeOverSelection(TcxShownText& shown, const QString& keys) const {
-    TcxShownText typed = Typing().Before();
+    TcxShownText typed = Typing_.Before();
     const QString selected = typed.Text.mid(typed.SelStart(), typed.SelLength());
     const bool isPart = !selected.isEmpty() && typed.SelEnd() < typed.Text.size();
     const bool leavesPart =
@@ -58,14 +58,14 @@ bool TcxCustomMaskEdit::TypeOverSelection(TcxShownText& shown, const QString& ke
 bool TcxCustomMaskEdit::TypeFromStart(TcxShownText& shown, QChar character) {
     TcxMaskEditCustomMode& mask = *CurrentMaskProperties()->Mask();
     const QString start = mask.Start();
-    const bool beganThere = Typing().Before().SelStart() <= start.size();
-    const bool repeats = beganThere && start.startsWith(Typing().Keys() + character);
-    const bool isInStart = !Typing().Keys().isEmpty() && shown.SelStart() <= start.size();
+    const bool beganThere = Typing_.Before().SelStart() <= start.size();
+    const bool repeats = beganThere && start.startsWith(Typing_.Keys() + character);
+    const bool isInStart = !Typing_.Keys().isEmpty() && shown.SelStart() <= start.size();
     if ((repeats && isInStart) || TypeIntoMask(shown, character))
         return true;
     if (!repeats)
         return false;
-    shown = Typing().Before();
+    shown = Typing_.Before();
     if (shown.SelLength() > 1)
         mask.HandleDelete(shown);
     shown.MoveTo(int(start.size()));
@@ -82,11 +82,11 @@ bool TcxCustomMaskEdit::TypeIntoMask(TcxShownText& shown, QChar character) {
 
 // The user types a separator, too, that stands behind the part, or that the mask has added before the caret.
 bool TcxCustomMaskEdit::StepOverSeparator(TcxShownText& shown, QChar character) const {
-    if (Overwrites_ || Typing().ReplacesAll() || !SeparatesParts(character))
+    if (Overwrites_ || Typing_.ReplacesAll() || !SeparatesParts(character))
         return false;
     const bool isNext = shown.SelLength() == 0 && shown.Text.mid(shown.Caret, 1) == character;
     const bool wasAdded =
-        shown.Text.left(shown.Caret).endsWith(character) && !Typing().Keys().endsWith(character);
+        shown.Text.left(shown.Caret).endsWith(character) && !Typing_.Keys().endsWith(character);
     if (isNext)
         shown.MoveTo(shown.Caret + 1);
     return isNext || wasAdded;
@@ -95,17 +95,17 @@ bool TcxCustomMaskEdit::StepOverSeparator(TcxShownText& shown, QChar character) 
 // Else a date that was written over a part of another one, or in another order, would lose characters and
 // become a third.
 bool TcxCustomMaskEdit::LeavesMask(QChar character) const {
-    const bool isFirst = Typing().Keys().isEmpty();
-    if (Typing().ReplacesAll())
+    const bool isFirst = Typing_.Keys().isEmpty();
+    if (Typing_.ReplacesAll())
         return !isFirst || BeginsFreeText(character);
     if (!Overwrites_)
         return !isFirst || character.isDigit() || character == ' '; // as a time behind a date
-    return !isFirst && Typing().Before().SelStart() == 0 && BeginsFreeText(character);
+    return !isFirst && Typing_.Before().SelStart() == 0 && BeginsFreeText(character);
 }
 
 // What doesn't follow the mask any more stands there as it was typed from its beginning.
 TcxShownText TcxCustomMaskEdit::OutsideMask(const QString& keys) const {
-    TcxShownText shown = Overwrites_ ? TcxShownText() : Typing().Before();
+    TcxShownText shown = Overwrites_ ? TcxShownText() : Typing_.Before();
     shown.Insert(keys);
     return shown;
 }
@@ -120,7 +120,7 @@ void TcxCustomMaskEdit::RefuseKey() {
 // has run into the next one, which comes back.
 TcxShownText TcxCustomMaskEdit::WithoutLastKey(const TcxShownText& before) const {
     const TcxShownText now = Shown();
-    const int begun = Typing().Before().SelStart();
+    const int begun = Typing_.Before().SelStart();
     const QString parts = now.Text.mid(begun, std::max(before.SelStart() - begun, 0));
     const bool isInNextPart = std::ranges::any_of(parts, SeparatesParts) && KnowsParts();
     if (!Overwrites_ || isInNextPart || now.SelStart() <= before.SelStart() || IsFree(now))

@@ -76,13 +76,15 @@ bool TcxCustomTextEdit::TypeItem(const QString& character, QString& keys) {
     const bool isRefused = !found && (TakesOnlyItems(mode) || IsTooLong(text));
     if (isRefused) {
         Desktop().Beep();
+        if (TakesOnlyItems(mode))
+            NoteRefusedKey(character.front());
     } else if (!found) { // a free text
         keys = QString();
         ShowTyped({text, int(text.size()), int(text.size())});
     }
     if (!guard.Fired() && !VariantsCompareEqual(LookupData_->CurrentKey(), oldKey))
         LookupItemChanged(/*posts*/ found);
-    return !isRefused || TakesOnlyItems(mode); // there each letter is taken back, also one that was refused
+    return !isRefused;
 }
 
 void TcxCustomTextEdit::ShowStep(const TcxTyping::TStep& step) {
@@ -135,7 +137,7 @@ void TcxCustomTextEdit::HandleKeyDown(int& key, TShiftState shift) {
     if (key == VK_DELETE && !shift && IsCompletionSelected() && SelLength() > 0) {
         key = 0;
         const QString text = TypedText(); // alone
-        return ShowStep({{}, {text, int(text.size()), int(text.size())}, {}});
+        return ShowStep({.Shown = {text, int(text.size()), int(text.size())}});
     }
     const bool movesInText = !CurrentTextProperties()->IsSpecialLookupKey(key, shift);
     if (key == 0 || movesInText || StepThroughItems(key, shift) || guard.Fired())

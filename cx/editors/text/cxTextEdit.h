@@ -94,7 +94,6 @@ protected:
     void StepLookup(TcxLookupStep step, bool wrap = false);
 
     // What the user types
-    const TcxTyping& Typing() const { return Typing_; }
     int CharacterAt(int x) const; // under the mouse, as it is or was seen
     TcxShownText Shown() const;
     void Select(const TcxShownText& shown);

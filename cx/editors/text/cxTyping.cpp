@@ -42,7 +42,7 @@ bool TcxCustomTextEdit::HasTyped() const {
 // moved up.
 void TcxCustomTextEdit::TypeInPlaceOf(const TcxShownText& deleted) {
     if (deleted.SelLength() > CaretLength())
-        Typing_ = {{{{}, deleted, {}}}, Shown()};
+        Typing_ = {{{.Shown = deleted}}, Shown()};
 }
 
 bool TcxCustomTextEdit::ReadsKeys() const {
@@ -59,7 +59,7 @@ bool TcxCustomTextEdit::TypeKey(QChar key, QString& keys) {
 void TcxCustomTextEdit::BeginTyping() {
     if (TypesOn())
         return;
-    Typing_ = {{{{}, Shown(), {}}}, Shown()};
+    Typing_ = {{{.Shown = Shown()}}, Shown()};
     InnerEdit()->BeginUndoStep();
 }
 
@@ -97,12 +97,11 @@ void TcxCustomTextEdit::AddKey(QChar key) {
     if (guard.Fired() || Typing_.Steps.empty())
         return;
     Typing_.Now = Shown();
-    const bool isRefused =
-        !counts || (TakesOnlyItems(CurrentTextProperties()->TextEditingMode()) && keys == Typing_.Keys());
-    if (!isRefused && Text() == text)
+    if (!counts)
+        return;
+    if (Text() == text)
         SetModified(true);
-    if (counts)
-        Typing_.Steps.push_back({keys, Typing_.Now, {}});
+    Typing_.Steps.push_back({keys, Typing_.Now});
 }
 
 // With the first one goes what it was typed over.

@@ -29,9 +29,9 @@ struct TcxShownText {
 // back one step, and undoing to the first, whatever the edit has made of them.
 struct TcxTyping {
     struct TStep {
-        QString Keys; // that count so far
-        TcxShownText Shown;
-        QString Refused; // digits since then, for which an amount had no room
+        QString Keys = {}; // that count so far
+        TcxShownText Shown = {};
+        QString Refused = {}; // digits since then, for which an amount had no room
     };
     std::vector<TStep> Steps; // before the first key, and after each one
     TcxShownText Now;         // as the last step, but without what was typed over once no key is left

@@ -50,6 +50,7 @@ public:
     void Insert(const QString& text);         // in the place of the selection
     void TypeDifference(const QString& text); // so that the text is this one
     void BeginUndoStep() { Content_.BeginStep(); }
+    void ForgetUndo() { Content_.ForgetUndo(); }
     virtual void ClearSelection();
     virtual void CutToClipboard();
     virtual void CopyToClipboard();
