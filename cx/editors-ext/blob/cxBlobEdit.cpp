@@ -182,9 +182,9 @@ void TcxCustomBlobEdit::TakeTypedText() {
 
 // False: there is nothing new, or the edit has gone.
 bool TcxCustomBlobEdit::TakeContent() {
-    const DestroyGuard guard(this);
-    if (!PopupEditor_ || !PopupEditor_->Edited() || !RequestEditing() || guard.Fired())
+    if (!PopupEditor_ || !PopupEditor_->Edited() || !RequestEditing())
         return false;
+    const DestroyGuard guard(this);
     TakeEditValue(EditsMemo() ? TVariant(Memo_->Text()) : Image_->EditValue());
     if (!guard.Fired())
         SetModified(true);

@@ -91,9 +91,9 @@ QString TcxPopupCalculator::DisplayText() const {
 
 void TcxPopupCalculator::SetDisplayText(const QString& text) {
     TcxCalcEdit* edit = Edit_;
-    const DestroyGuard guard(edit);
-    if (!edit->RequestEditing() || guard.Fired())
+    if (!edit->RequestEditing())
         return;
+    const DestroyGuard guard(edit);
     edit->ShowDisplayValue(text);
     if (!guard.Fired())
         edit->SetModified(true);

@@ -213,9 +213,8 @@ void TcxDateEdit::AcceptCalendarDate() {
         KeepTimeOf(*typed->Time);
     const TDateTime chosen = Calendar_->SelectedDate();
     const TVariant value = chosen == NullDate ? TVariant::Null() : TVariant::Date(WithKeptTime(chosen));
-    const DestroyGuard guard(this);
     const bool staysEmpty = VarIsNull(value) && VarIsNull(EditValue()) && DisplayText().isEmpty();
-    if (staysEmpty || !RequestEditing() || guard.Fired())
+    if (staysEmpty || !RequestEditing())
         return;
     WhileAlive(
         this, [&] { TakeEditValue(value); }, [&] { SelectAllText(); }, [&] { SetModified(true); });

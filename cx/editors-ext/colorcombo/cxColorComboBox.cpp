@@ -132,9 +132,9 @@ void TcxCustomColorComboBox::AddColorToMRU(TColor color) {
 // The dialog
 
 void TcxCustomColorComboBox::SelectCustomColor() {
-    const DestroyGuard guard(this);
-    if (!EditingAllowed() || !RequestEditing() || guard.Fired())
+    if (!EditingAllowed() || !RequestEditing())
         return;
+    const DestroyGuard guard(this);
     TColor color = clNone;
     if (Properties()->ColorDialogType == cxcdtDefault) {
         const auto dialog = NewOwned<TColorDialog>(nullptr);

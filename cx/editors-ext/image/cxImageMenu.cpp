@@ -10,8 +10,7 @@
 // The clipboard
 
 void TcxCustomImage::ClearValue() {
-    const DestroyGuard guard(this);
-    if (RequestEditing() && !guard.Fired())
+    if (RequestEditing())
         Picture_->Assign(nullptr);
 }
 
@@ -37,8 +36,7 @@ bool TcxCustomImage::CanPasteFromClipboard() const {
 }
 
 void TcxCustomImage::PasteSelection() {
-    const DestroyGuard guard(this);
-    if (!CanPasteFromClipboard() || !RequestEditing() || guard.Fired())
+    if (!CanPasteFromClipboard() || !RequestEditing())
         return;
     const Owned<TPicture> pasted = NewOwned<TPicture>();
     if (PastePicture(*pasted))
@@ -56,13 +54,12 @@ void TcxCustomImage::TakeNewPicture(TPicture& picture) {
 void TcxCustomImage::LoadWithDialog() {
     if (!EditingAllowed())
         return;
-    const DestroyGuard guard(this);
     const Owned<TOpenPictureDialog> dialog = NewOwned<TOpenPictureDialog>(nullptr);
     const ClassOf<TGraphic> wanted = Properties()->GraphicClass();
     dialog->Filter = !Properties()->CustomFilter.isEmpty() ? Properties()->CustomFilter
                      : wanted                              ? GraphicFilter(wanted)
                                                            : GraphicFilter();
-    if (!RunDialog(*dialog) || !RequestEditing() || guard.Fired())
+    if (!RunDialog(*dialog) || !RequestEditing())
         return;
     const Owned<TPicture> loaded = NewOwned<TPicture>();
     loaded->LoadFromFile(dialog->FileName);

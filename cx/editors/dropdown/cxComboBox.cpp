@@ -49,8 +49,7 @@ void TcxCustomComboBox::InnerTextChanged() {
 void TcxCustomComboBox::DblClick() {
     const DestroyGuard guard(this);
     TcxCustomDropDownEdit::DblClick();
-    if (!guard.Fired() && !PopupShown() && CurrentComboBoxProperties()->Revertable && RequestEditing() &&
-        !guard.Fired())
+    if (!guard.Fired() && !PopupShown() && CurrentComboBoxProperties()->Revertable && RequestEditing())
         StepLookup(TcxLookupStep::Next, /*wrap*/ true);
 }
 

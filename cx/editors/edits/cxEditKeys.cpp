@@ -22,10 +22,9 @@ bool TcxCustomEdit::IsValidChar(QChar character) const {
 }
 
 bool TcxCustomEdit::FilterTypedChar(QChar& character) {
-    const DestroyGuard guard(this);
     const bool refused = (character >= ' ' && !IsValidChar(character)) ||
                          (!DataBinding_->Modified() && IsEditingChar(character) && !RequestEditing());
-    if (refused || guard.Fired())
+    if (refused)
         character = QChar();
     return !character.isNull();
 }

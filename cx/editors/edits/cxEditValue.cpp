@@ -22,6 +22,7 @@ bool TcxCustomEdit::EditingAllowed() const {
     return !properties.ReadOnly() && DefaultValues_->DataCanBeModified() && DataBinding_->CanModify();
 }
 
+// Who frees the edit while he is asked has refused.
 bool TcxCustomEdit::RequestEditing() {
     if (!ShowsTextCursor())
         return false;
@@ -32,7 +33,7 @@ bool TcxCustomEdit::RequestEditing() {
     bool allowed = EditingAllowed();
     if (allowed)
         OnEditing(this, allowed);
-    return !guard.Fired() && allowed && (IsInplace_ || DataBinding_->AllowsEditing());
+    return !guard.Fired() && allowed && (IsInplace_ || DataBinding_->AllowsEditing()) && !guard.Fired();
 }
 
 // The value
@@ -54,9 +55,7 @@ void TcxCustomEdit::ShowChosenValue(const TVariant& value) {
 }
 
 void TcxCustomEdit::TakeEditValue(const TVariant& value) {
-    const DestroyGuard guard(this);
-    const bool allowed = !ValueLocked_ && (!UserEditing_ || RequestEditing());
-    if (allowed && !guard.Fired())
+    if (!ValueLocked_ && (!UserEditing_ || RequestEditing()))
         DoSetEditValue(value);
 }
 
@@ -174,13 +173,11 @@ bool TcxCustomEdit::TakeDisplayValue(bool raiseOnError) {
         return false;
     }
     if (!UserEditing_ || RequestEditing()) {
+        SetDisplayTextKeepingFlags(displayValue);
         if (!guard.Fired())
-            SetDisplayTextKeepingFlags(displayValue);
-        if (guard.Fired())
-            return false;
-        Flags_.Validated = true;
+            Flags_.Validated = true;
     }
-    return true;
+    return !guard.Fired();
 }
 
 bool TcxCustomEdit::TakeTypedValue() {

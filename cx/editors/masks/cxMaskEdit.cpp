@@ -112,12 +112,12 @@ bool TcxCustomMaskEdit::ChangeByKey(F change) {
 
 // By the user or by code.
 void TcxCustomMaskEdit::ShowChanged(const TcxShownText& changed) {
-    const DestroyGuard guard(this);
     if (IsUserEditing()) {
-        if (RequestEditing() && !guard.Fired())
+        if (RequestEditing())
             ShowTyped(changed);
         return;
     }
+    const DestroyGuard guard(this);
     SetDisplayText(changed.Text);
     if (!guard.Fired() && DisplayText() == changed.Text)
         Select(changed);

@@ -165,7 +165,7 @@ bool TcxCustomSpinEdit::DoSpinStep(int direction) {
     WithEventsHeld([&] {
         TVariant value;
         if (!CurrentProperties()->CanEditValue() || !NextSpinValue(direction, value) ||
-            !CurrentSpinProperties()->ToNumber(value, value) || !RequestEditing() || guard.Fired())
+            !CurrentSpinProperties()->ToNumber(value, value) || !RequestEditing())
             return;
         const QString oldText = Text();
         ShowSteppedValue(value);
@@ -305,7 +305,7 @@ void TcxCustomSpinEdit::HandleKeyDown(int& key, TShiftState shift) {
     const int direction = StepKeyDirection(key);
     if (direction >= 0 && (!CurrentSpinProperties()->UseCtrlIncrement || shift.testFlag(ssCtrl))) {
         key = 0;
-        if ((!HasValueToPost() && !RequestEditing()) || guard.Fired())
+        if (!HasValueToPost() && !RequestEditing())
             return;
         if (MouseCapture())
             SetMouseCapture(false);

@@ -182,7 +182,7 @@ bool TcxCustomTextEdit::DoMouseWheel(TShiftState shift, int delta, TPoint screen
         return true;
     const bool may = UsesArrowKeysForLookup(/*forWheel*/ true) && !PopupShown() && !LookupData_->IsEmpty() &&
                      WheelSteps(shift, screenPoint);
-    if (!may || !RequestEditing() || guard.Fired())
+    if (!may || !RequestEditing())
         return guard.Fired();
     StepLookup(delta > 0 ? TcxLookupStep::Previous : TcxLookupStep::Next);
     return true;
@@ -196,7 +196,7 @@ TVariant TcxCustomTextEdit::LookupKeyToEditValue(const TVariant& key) const {
 void TcxCustomTextEdit::AcceptLookupSelection() {
     const TVariant value = LookupKeyToEditValue(LookupData_->CurrentKey());
     const DestroyGuard guard(this);
-    if (!RequestEditing() || guard.Fired())
+    if (!RequestEditing())
         return;
     {
         const TcxHeldValue<TFlags> flags(this, Flags_, Flags_);

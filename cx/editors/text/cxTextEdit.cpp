@@ -44,7 +44,7 @@ bool TcxCustomTextEdit::TryPutText(const QString& text) {
     const DestroyGuard guard(this);
     TVariant value = text;
     if (!CurrentTextProperties()->NormalizeEditValue(value, IsInEditingState()) ||
-        (IsUserEditing() && !RequestEditing()) || guard.Fired())
+        (IsUserEditing() && !RequestEditing()))
         return false;
     SetDisplayText(value);
     if (!guard.Fired() && IsUserEditing())

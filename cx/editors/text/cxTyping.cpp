@@ -77,7 +77,7 @@ void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
     const DestroyGuard guard(this);
     if (types && CurrentTextProperties()->NumberDecimals() && !TakesNumberKey(key))
         return NoteRefusedKey(std::exchange(key, QChar()));
-    if (!FilterTypedChar(key) || guard.Fired() || !InnerEdit())
+    if (!FilterTypedChar(key) || !InnerEdit())
         return;
     const bool erasesWord = CurrentShiftState().testFlag(ssCtrl);
     if (key == CharOf(VK_BACK))
@@ -133,7 +133,7 @@ void TcxCustomTextEdit::TakeBackKey(QChar& backspace) {
 
 void TcxCustomTextEdit::UndoByUser() {
     const DestroyGuard guard(this);
-    if (!TextCanBeTyped() || !RequestEditing() || guard.Fired())
+    if (!TextCanBeTyped() || !RequestEditing())
         return;
     const TcxShownText before = TypesOn() ? Typing_.Before() : TcxShownText();
     const bool hasTyped = HasTyped();
