@@ -81,8 +81,7 @@ void TcxCustomLookupEdit::SetDisplayTextKeepingFlags(const TVariant& displayValu
 // user hears it.
 bool TcxCustomLookupEdit::TakeDisplayValue(bool raiseOnError) {
     IsNobodys_ = Modified() && !SameText(DisplayText(), VarToStr(TextOfEditValue()));
-    const DestroyGuard guard(this);
-    if (!TcxCustomComboBox::TakeDisplayValue(raiseOnError) || guard.Fired())
+    if (!TcxCustomComboBox::TakeDisplayValue(raiseOnError))
         return false;
     if (!IsNobodys_)
         return true;

@@ -106,9 +106,9 @@ void TcxCustomMRUEdit::BeginPostEditValue() {
 }
 
 bool TcxCustomMRUEdit::DeactivateInplace() {
-    const DestroyGuard guard(this);
-    if (!TcxCustomComboBox::DeactivateInplace() || guard.Fired())
+    if (!TcxCustomComboBox::DeactivateInplace())
         return false;
+    const DestroyGuard guard(this);
     if (DisplayText() != EnterText_ && EditingAllowed())
         PushRecentText(DisplayText());
     return !guard.Fired();

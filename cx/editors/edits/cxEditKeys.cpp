@@ -104,7 +104,7 @@ void TcxCustomEdit::HandleKeyDown(int& key, TShiftState shift) {
             return;
         key = 0;
         return WithEventsHeld([&] {
-            if (TakeDisplayValue(/*raiseOnError*/ true) && !guard.Fired() && HasValueToPost())
+            if (TakeDisplayValue(/*raiseOnError*/ true) && HasValueToPost())
                 PostEditValue(/*validate*/ false);
         });
     case VK_ESCAPE:
@@ -170,8 +170,7 @@ void TcxCustomEdit::DoExit() {
 void TcxCustomEdit::ExitEditing() {
     const DestroyGuard guard(this);
     bool posted = false;
-    WithEventsHeld(
-        [&] { posted = TakeDisplayValue(/*raiseOnError*/ true) && !guard.Fired() && PostInput(); });
+    WithEventsHeld([&] { posted = TakeDisplayValue(/*raiseOnError*/ true) && PostInput(); });
     if (!posted || guard.Fired())
         return;
     const auto showValue = [&] {

@@ -292,8 +292,7 @@ bool TcxCustomEdit::PostInput() {
 }
 
 void TcxCustomEdit::PostValidValue() {
-    const DestroyGuard guard(this);
-    if (TakeDisplayValue(/*raiseOnError*/ true) && !guard.Fired())
+    if (TakeDisplayValue(/*raiseOnError*/ true))
         PostEditValue(/*validate*/ false);
 }
 

@@ -118,11 +118,8 @@ bool TcxCustomEdit::TakeSecondClick() {
 }
 
 bool TcxCustomEdit::DeactivateInplace() {
-    const DestroyGuard guard(this);
-    if (!TakeDisplayValue(/*raiseOnError*/ true) || guard.Fired())
+    if (!TakeDisplayValue(/*raiseOnError*/ true))
         return false;
-    SyncDisplayWithEditValue();
-    if (!guard.Fired())
-        Flags_.Validated = true;
-    return true;
+    return WhileAlive(
+        this, [this] { SyncDisplayWithEditValue(); }, [this] { Flags_.Validated = true; });
 }

@@ -272,8 +272,7 @@ void TcxCustomTextEdit::DeleteSelection() {
     const int start = InnerEdit()->SelStart();
     const int length = InnerEdit()->SelLength();
     InnerEdit()->BeginUndoStep();
-    const DestroyGuard guard(this);
-    if (length > 0 && TryPutText(TextWithout(start, length)) && !guard.Fired())
+    if (length > 0 && TryPutText(TextWithout(start, length)))
         SetSelStart(start);
 }
 
