@@ -180,12 +180,15 @@ std::optional<TcxShownText> TcxCustomMaskEdit::TypedPart(const QString& text) {
     return leavesOthers ? typed : std::nullopt;
 }
 
+// The part of a date leaves its place to what comes next, also where the text is free.
 void TcxCustomMaskEdit::DeleteSelection() {
-    if (!FollowedMask())
+    if (!FollowedMask() && !ReadsFreeText())
         return TcxCustomTextEdit::DeleteSelection();
     if (SelLength() == 0)
         return;
     const auto erase = [this] {
+        if (!FollowedMask())
+            return TcxCustomTextEdit::DeleteSelection();
         TcxShownText shown = Shown();
         if (!FollowedMask()->HandleDelete(shown) && IsUserEditing())
             RefuseKey();

@@ -438,16 +438,20 @@ TEST_F(PartsOfValuesTest, KeepTheYearWhenDayAndMonthArePasted) {
         const char* Pasted;
     } cases[] = {{"ja_JP", 5, 10, "08/08"}, {"de_DE", 0, 5, "08.08"}, {"en_US", 0, 4, "8/8"}};
     for (const TcxInputKind kind : {ikRegExpr, ikStandard})
-        for (const auto& [region, start, end, pasted] : cases) {
-            SetRegional(TRegionalSettings(QLocale(region)));
-            Date->Properties()->SetInputKind(kind);
-            Date->SetDate(EncodeDate(2021, 9, 25));
-            Focus(Date)->Select(start, end);
-            desktop.ClipboardContent.Text = pasted;
-            desktop.Key('V', ssCtrl);
-            Leave();
-            EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "2021-08-08") << region << kind;
-        }
+        for (const bool isCut : {false, true}) // before
+            for (const auto& [region, start, end, pasted] : cases) {
+                SetRegional(TRegionalSettings(QLocale(region)));
+                Date->Properties()->SetInputKind(kind);
+                Date->SetDate(EncodeDate(2021, 9, 25));
+                Focus(Date)->Select(start, end);
+                if (isCut)
+                    desktop.Key('X', ssCtrl);
+                desktop.ClipboardContent.Text = pasted;
+                desktop.Key('V', ssCtrl);
+                Leave();
+                EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "2021-08-08")
+                    << region << kind << isCut;
+            }
 }
 
 TEST_F(PartsOfValuesTest, KeepTheCenturyThatIsNotSeen) {
