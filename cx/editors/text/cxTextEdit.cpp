@@ -77,9 +77,8 @@ void TcxCustomTextEdit::ShowDisplayValue(const TVariant& displayValue) {
         return;
     const TcxHeldValue<bool> showing(this, ShowingValue_, true);
     const QString text = InnerEdit()->Fitting(VarToStr(displayValue));
-    const int maxLength = InnerEdit()->MaxLength;
     InnerEdit()->BeginUndoStep();
-    if (IsUserEditing() && !InnerEdit()->ReadOnly && (maxLength == 0 || text.size() <= maxLength))
+    if (IsUserEditing() && !InnerEdit()->ReadOnly)
         InnerEdit()->TypeDifference(text); // it can be undone
     else
         InnerEdit()->SetText(text);
