@@ -4,10 +4,7 @@
 #include "Desktop.h"
 #include "Regional.h"
 #include "Text.h"
-#include "cxTypedDate.h"
 #include "cxVariants.h"
-
-#include <QRegularExpression>
 
 #include <cmath>
 
@@ -67,38 +64,6 @@ void TcxDateEdit::Destroy() {
 
 bool TcxDateEdit::IsValidChar(QChar) const {
     return true;
-}
-
-// With a digit of any script, or the name of a day or month.
-bool TcxDateEdit::BeginsFreeText(QChar character) const {
-    const auto isFirst = [&](const QString& name) { return BeginsWithText(name, QString(character)); };
-    return character.isDigit() || std::ranges::any_of(Regional().LongMonthNames, isFirst) ||
-           std::ranges::any_of(Regional().LongDayNames, isFirst);
-}
-
-std::optional<TcxShownText> TcxDateEdit::TypeParts(const QString& keys, bool showsSlips) const {
-    const bool hasPlaces = Properties()->InputKind() == ikMask;
-    auto date = TypeDate(Typing_.Before(), keys, {hasPlaces, Typing_.ClickedPlace.has_value(), showsSlips});
-    TcxMaskEditCustomMode* mask = Properties()->Mask();
-    if (date && mask && mask->Holds(date->Text))
-        mask->RefreshCaret(*date);
-    return date;
-}
-
-// Typed anew, it may be anything that the mask or ReadWrittenDate takes.
-bool TcxDateEdit::KnowsParts() const {
-    const bool mayBeOther = Properties()->InputKind() != ikMask && Typing_.ReplacesAll();
-    return !mayBeOther && TypeParts({}, /*showsSlips*/ true);
-}
-
-// A year has four digits, and the other parts have two: with more it would be no date. Who goes on from two
-// parts to a third writes a whole one, wherever he has begun.
-bool TcxDateEdit::LeavesMask(QChar character) const {
-    static const QRegularExpression tooLong("\\d{9}|\\d\\D\\d{5}|\\d{4}\\D\\d+\\D\\d{3}"),
-        isWhole("^\\d+\\D\\d+\\D$");
-    const QString keys = PlainWriting(Typing_.Keys() + character);
-    return !tooLong.match(keys).hasMatch() &&
-           (isWhole.match(keys).hasMatch() || TcxCustomPopupEdit::LeavesMask(character));
 }
 
 void TcxDateEdit::HandleKeyPress(QChar& key) {

@@ -59,10 +59,6 @@ protected:
     void HandlePropertiesChange() override;
     void DoSetEditValue(const TVariant& value) override;
     bool IsValidChar(QChar character) const override; // the mask decides
-    bool BeginsFreeText(QChar character) const override;
-    bool KnowsParts() const override;
-    std::optional<TcxShownText> TypeParts(const QString& keys, bool showsSlips) const override;
-    bool LeavesMask(QChar character) const override;
     void PasteText(const QString& text) override;
     void HandleKeyPress(QChar& key) override;
 

@@ -138,6 +138,13 @@ bool TcxDateEditProperties::NormalizeEditValue(TVariant& value, bool isEditing) 
                                     : TcxCustomPopupEditProperties::NormalizeEditValue(value, isEditing);
 }
 
+std::optional<TcxShownText> TcxDateEditProperties::Write(const TcxWriting& writing) const {
+    if (writing.ReplacesAll())
+        return TcxCustomPopupEditProperties::Write(writing);
+    const auto date = TypeDate(writing, InputKind_ == ikMask);
+    return date ? date : WriteFreely(writing);
+}
+
 // Validation
 
 void TcxDateEditProperties::CheckDisplayValue(TVariant& displayValue, QString& errorText, bool& error,

@@ -45,6 +45,7 @@ public:
 
     int FormatSupport() const override { return fsDisplay | fsEditing; }
     bool ReadsFreeText() const override { return true; }
+    std::optional<TcxShownText> Write(const TcxWriting& writing) const override;
     bool UsesTextForState(bool focused) const override { return UsesDataDisplayFormat(focused); }
     bool HasNumericValue() const override { return true; }
     bool EditsValueInPopup() const override { return true; }

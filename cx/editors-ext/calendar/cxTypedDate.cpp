@@ -70,7 +70,7 @@ std::vector<TPartKind> PartKinds(bool hasPlaces) {
 // A date while it is typed.
 class TTypedDate {
 public:
-    TTypedDate(const TcxShownText& date, TcxDateTyping how);
+    TTypedDate(const TcxWriting& writing, bool hasPlaces);
 
     bool HasParts() const;
     bool Take(QChar key);
@@ -82,7 +82,9 @@ private:
     void SetPart(const QString& text, qsizetype caret);
     bool GoOn();
 
-    TcxDateTyping How_;
+    const bool HasPlaces_; // each digit takes one
+    const bool IsClicked_; // then more digits than its part has room for are all of it
+    const bool IsPasted_;  // else the user sees what no such part can be, and goes on to the next one
     std::vector<TPartKind> Kinds_;
     QStringList Parts_;
     QChar Separator_;
@@ -94,9 +96,11 @@ private:
 };
 
 // Of what is selected, the separators stay.
-TTypedDate::TTypedDate(const TcxShownText& date, TcxDateTyping how)
-    : How_(how), Kinds_(PartKinds(how.HasPlaces)), Parts_({QString()}), Separator_(SeparatorOf(date.Text)) {
-    const bool isCaret = how.HasPlaces && date.SelLength() == 1;
+TTypedDate::TTypedDate(const TcxWriting& writing, bool hasPlaces)
+    : HasPlaces_(hasPlaces), IsClicked_(writing.IsClicked), IsPasted_(writing.IsPasted),
+      Kinds_(PartKinds(hasPlaces)), Parts_({QString()}), Separator_(SeparatorOf(writing.Found.Text)) {
+    const TcxShownText& date = writing.Found;
+    const bool isCaret = hasPlaces && date.SelLength() == 1;
     for (int i = 0; i <= date.Text.size(); ++i) {
         if (i == date.SelStart()) {
             Part_ = int(Parts_.size()) - 1;
@@ -109,7 +113,7 @@ TTypedDate::TTypedDate(const TcxShownText& date, TcxDateTyping how)
             Parts_ += QString();
         else if (!isSelected)
             Parts_.back() += date.Text[i];
-        else if (how.HasPlaces)
+        else if (hasPlaces)
             Parts_.back() += ' ';
     }
     Before_ = Parts_[Part_].left(Caret_);
@@ -120,7 +124,7 @@ bool TTypedDate::HasParts() const {
     if (Parts_.size() >= qsizetype(Kinds_.size()))
         return Parts_.size() == qsizetype(Kinds_.size());
     for (qsizetype i = 0; i < Parts_.size(); ++i) {
-        const QString part = How_.HasPlaces ? Parts_[i].trimmed() : Parts_[i];
+        const QString part = HasPlaces_ ? Parts_[i].trimmed() : Parts_[i];
         if (!part.isEmpty() && !IsNumber(part) && Kinds_[i].MonthsFrom(part).empty())
             return false;
     }
@@ -128,18 +132,18 @@ bool TTypedDate::HasParts() const {
 }
 
 void TTypedDate::SetPart(const QString& text, qsizetype caret) {
-    Parts_[Part_] = How_.HasPlaces ? text.leftJustified(Parts_[Part_].size()) : text;
+    Parts_[Part_] = HasPlaces_ ? text.leftJustified(Parts_[Part_].size()) : text;
     Caret_ = int(caret);
 }
 
 // It is added to what stands there, or replaces what is behind it, or all.
 bool TTypedDate::TypeIntoPart(const QString& typed) {
-    if (!How_.HasPlaces && Before_.isEmpty() && Kind().IsFull(typed.chopped(1)))
+    if (!HasPlaces_ && Before_.isEmpty() && Kind().IsFull(typed.chopped(1)))
         return false;
-    const QString behind = How_.HasPlaces ? Behind_.mid(typed.size()) : Behind_;
+    const QString behind = HasPlaces_ ? Behind_.mid(typed.size()) : Behind_;
     const std::pair<QString, QString> ways[] = {
         {Before_ + typed, behind}, {Before_ + typed, {}}, {typed, {}}};
-    const auto end = std::end(ways) - !How_.IsClicked;
+    const auto end = std::end(ways) - !IsClicked_;
     const auto textOf = [](const auto& way) { return (way.first + way.second).trimmed(); };
     const auto roomFor = [&](const QString& text) {
         return text == typed ? Kind().Room(typed) : Kind().Digits;
@@ -149,7 +153,7 @@ bool TTypedDate::TypeIntoPart(const QString& typed) {
         return IsNumber(textOf(way)) && textOf(way).size() <= roomFor(textOf(way));
     };
     auto way = std::find_if(std::begin(ways), end, fits);
-    if (way == end && How_.ShowsSlips)
+    if (way == end && !IsPasted_)
         way = std::find_if(std::begin(ways), end, hasRoom);
     if (way == end)
         return false;
@@ -178,7 +182,7 @@ bool TTypedDate::Take(QChar key) {
         (key == Separator_ || OtherSeparators.contains(key)) && Kind().MonthsFrom(Typed_ + key).empty();
     const bool wasSeparated = std::exchange(IsSeparated_, separates);
     if (!separates)
-        return TypeIntoPart(Typed_ + key) || (!Typed_.isEmpty() && GoOn() && TypeIntoPart(key));
+        return TypeIntoPart(Typed_ + key) || (!IsPasted_ && !Typed_.isEmpty() && GoOn() && TypeIntoPart(key));
     if (Typed_.isEmpty() && Before_.isEmpty())
         return !wasSeparated; // it stands there already
     if (!Typed_.isEmpty())
@@ -189,7 +193,7 @@ bool TTypedDate::Take(QChar key) {
 TcxShownText TTypedDate::Shown() const {
     QStringList parts = Parts_;
     const QString& part = parts[Part_];
-    const bool isFull = How_.HasPlaces ? Caret_ >= part.size() : Caret_ == part.size() && Kind().IsFull(part);
+    const bool isFull = HasPlaces_ ? Caret_ >= part.size() : Caret_ == part.size() && Kind().IsFull(part);
     const bool goesOn = isFull && Part_ + 1 < int(Kinds_.size());
     if (goesOn && Part_ + 1 == parts.size())
         parts += QString();
@@ -201,11 +205,11 @@ TcxShownText TTypedDate::Shown() const {
 
 } // namespace
 
-std::optional<TcxShownText> TypeDate(const TcxShownText& date, const QString& keys, TcxDateTyping how) {
-    TTypedDate typed(date, how);
+std::optional<TcxShownText> TypeDate(const TcxWriting& writing, bool hasPlaces) {
+    TTypedDate typed(writing, hasPlaces);
     if (!typed.HasParts())
         return std::nullopt;
-    for (const QChar key : keys)
+    for (const QChar key : writing.Keys)
         if (!typed.Take(key.isDigit() ? QChar('0' + key.digitValue()) : key))
             return std::nullopt;
     return typed.Shown();

@@ -279,26 +279,17 @@ static bool HasOnlyZeros(const QString& time) {
     return std::ranges::none_of(time, [](QChar character) { return character.digitValue() > 0; });
 }
 
-// The text before them may have been free.
-std::optional<TcxShownText> TcxTimeEdit::TimeOf(const QString& keys) const {
-    const QString zero = Properties()->TimeText(0);
-    const TcxShownText& before = Typing_.Before();
-    const bool wasTime = Properties()->Mask()->Holds(before.Text);
-    return TypeTime(wasTime ? before : TcxShownText{zero, 0, int(zero.size())}, keys,
-                    Properties()->Use24HourFormat());
-}
-
 // The program may have set another mask, or none.
-bool TcxTimeEdit::KnowsParts() const {
-    TcxMaskEditCustomMode* mask = Properties()->Mask();
-    return mask && mask->Holds(Properties()->TimeText(0));
-}
-
-std::optional<TcxShownText> TcxTimeEdit::TypeParts(const QString& keys, bool) const {
-    auto time = TimeOf(keys);
-    if (time)
-        Properties()->Mask()->RefreshCaret(*time);
-    return time;
+std::optional<TcxShownText> TcxTimeEditProperties::Write(const TcxWriting& writing) const {
+    const QString zero = TimeText(0);
+    if (!Mask() || !Mask()->Holds(zero))
+        return TcxCustomSpinEditProperties::Write(writing);
+    TcxWriting inTime = writing;
+    const bool isTime = Mask()->Holds(writing.Found.Text);
+    if (!isTime)
+        inTime.Found = {zero, 0, int(zero.size())};
+    const auto time = isTime || writing.ReplacesAll() ? TypeTime(inTime, Use24HourFormat_) : std::nullopt;
+    return time ? time : WriteFreely(writing);
 }
 
 void TcxTimeEdit::EraseBack(QChar& backspace) {
@@ -313,23 +304,6 @@ void TcxTimeEdit::EraseBack(QChar& backspace) {
         SelectAllText();
         DeleteByUser();
     }
-}
-
-// AM and PM come first in some languages.
-bool TcxTimeEdit::BeginsFreeText(QChar character) const {
-    const QString halves[] = {Regional().TimeAMString, Regional().TimePMString, "AM", "PM"};
-    const auto isFirst = [&](const QString& half) { return BeginsWithText(half, QString(character)); };
-    return character.isDigit() || SeparatesTimes(character) || std::ranges::any_of(halves, isFirst);
-}
-
-// "11 pm" over the hours alone leaves the minutes: the half of the day stands behind all of the time.
-TcxShownText TcxTimeEdit::OutsideMask(const QString& keys) const {
-    const auto time =
-        Typing_.ReplacesAll() || !keys.back().isLetter() ? std::nullopt : TimeOf(keys.chopped(1) + ':');
-    if (!time)
-        return TcxCustomSpinEdit::OutsideMask(keys);
-    const QString text = time->Text.left(Properties()->DigitCount()) + ' ' + keys.back();
-    return {text, int(text.size()), int(text.size())};
 }
 
 void TcxTimeEdit::PasteText(const QString& text) {

@@ -42,6 +42,7 @@ public:
     bool HasNumericValue() const override { return false; }
     int FormatSupport() const override { return fsDisplay | fsEditing; }
     bool ReadsFreeText() const override { return true; }
+    std::optional<TcxShownText> Write(const TcxWriting& writing) const override;
     bool UsesTextForState(bool focused) const override { return UsesDataDisplayFormat(focused); }
     TVariant BlankEditValue() const override { return TimeText(0); }
     void FormatChanged() override;
@@ -90,11 +91,6 @@ public:
 protected:
     TVariant StepFor(int direction) const override;
     QString ValueToText(const TVariant& seconds) const override;
-    bool KnowsParts() const override;
-    std::optional<TcxShownText> TypeParts(const QString& keys, bool showsSlips) const override;
-    TcxShownText WithoutLastKey(const TcxShownText& before) const override { return before; } // no blank
-    bool BeginsFreeText(QChar character) const override;
-    TcxShownText OutsideMask(const QString& keys) const override;
     void PasteText(const QString& text) override;
     void EraseBack(QChar& backspace) override;
 
@@ -104,7 +100,6 @@ private:
     TPart CurrentPart() const { return PartBefore(SelStart() + SelLength()); }
     bool DeletesAll() const;
     bool MayBeNull() const;
-    std::optional<TcxShownText> TimeOf(const QString& keys) const; // typed one after the other
     bool TakeFreeText();
     void SelectPart(TPart part);
     TDateTime OnItsDate(TDateTime time) const;

@@ -1,6 +1,7 @@
 #include "cxTypedTime.h"
 
 #include "Regional.h"
+#include "Text.h"
 
 #include <QRegularExpression>
 
@@ -32,7 +33,27 @@ static void ClearSelection(TcxShownText& time) {
             time.Text[i] = '0';
 }
 
-std::optional<TcxShownText> TypeTime(TcxShownText time, const QString& keys, bool uses24Hours) {
+// "11 pm" over the hours alone leaves the minutes: the half of the day stands behind all of the time.
+static std::optional<TcxShownText> TypeHalfOfDay(const TcxWriting& writing, qsizetype start,
+                                                 bool uses24Hours) {
+    const QString half = writing.Keys.mid(start);
+    const QString halves[] = {Regional().TimeAMString, Regional().TimePMString, "AM", "PM"};
+    const auto isIts = [&](const QString& each) { return BeginsWithText(each, half.left(1)); };
+    if (writing.IsPasted || start == 0 || std::ranges::none_of(halves, isIts))
+        return std::nullopt;
+    const auto time = TypeTime({writing.Found, writing.Keys.left(start) + ':'}, uses24Hours);
+    if (!time)
+        return std::nullopt;
+    const QString text = time->Text.section(' ', 0, 0) + ' ' + half;
+    return TcxShownText{text, int(text.size()), int(text.size())};
+}
+
+std::optional<TcxShownText> TypeTime(const TcxWriting& writing, bool uses24Hours) {
+    const QString& keys = writing.Keys;
+    const auto letter = std::ranges::find_if(keys, [](QChar key) { return key.isLetter(); });
+    if (letter != keys.end())
+        return TypeHalfOfDay(writing, letter - keys.begin(), uses24Hours);
+    TcxShownText time = writing.Found;
     constexpr int partSize = 3; // two digits and a separator
     const int end = int((time.Text + ' ').indexOf(' '));
     if (time.SelLength() > 1) // one character is only the caret

@@ -23,6 +23,20 @@ QString PlainWriting(const QString& text) {
     return plain.simplified();
 }
 
+// AM and PM come first in some languages.
+static bool BeginsMoment(QChar character) {
+    const auto isFirst = [&](const QString& name) { return BeginsWithText(name, QString(character)); };
+    const QString halves[] = {Regional().TimeAMString, Regional().TimePMString, "AM", "PM"};
+    return !character.isLetter() || std::ranges::any_of(halves, isFirst) ||
+           std::ranges::any_of(Regional().LongMonthNames, isFirst) ||
+           std::ranges::any_of(Regional().LongDayNames, isFirst);
+}
+
+bool MayBecomeMoment(const QString& written) {
+    static const QRegularExpression tooLong("\\d{9}|\\d\\D\\d{5}|\\d{4}\\D\\d+\\D\\d{3}");
+    return (written.size() > 1 || BeginsMoment(written[0])) && !PlainWriting(written).contains(tooLong);
+}
+
 static std::optional<TDateTime> MomentOf(const TTimeStamp& parts) {
     TDateTime moment = 0;
     return parts.ToDateTime(moment) ? std::optional(moment) : std::nullopt;

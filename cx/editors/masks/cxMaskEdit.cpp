@@ -4,14 +4,10 @@
 #include "Input.h"
 #include "cxVariants.h"
 
-bool TcxCustomMaskEdit::IsFree(const TcxShownText& shown) const {
-    TcxMaskEditCustomMode* mask = CurrentMaskProperties()->Mask();
-    return mask && ReadsFreeText() && IsInEditingState() && shown.SelLength() < shown.Text.size() &&
-           !mask->Holds(shown.Text);
-}
-
 bool TcxCustomMaskEdit::IsTextFree() const {
-    return InnerEdit() && IsFree(Shown());
+    TcxMaskEditCustomMode* mask = CurrentMaskProperties()->Mask();
+    return InnerEdit() && mask && ReadsFreeText() && IsInEditingState() &&
+           InnerEdit()->SelLength() < InnerEdit()->Text().size() && !mask->Holds(InnerEdit()->Text());
 }
 
 TcxMaskEditCustomMode* TcxCustomMaskEdit::FollowedMask() const {
@@ -123,63 +119,6 @@ void TcxCustomMaskEdit::ShowChanged(const TcxShownText& changed) {
         Select(changed);
 }
 
-void TcxCustomMaskEdit::InsertTextAtSelection(const QString& text) {
-    if (!FollowedMask())
-        return TcxCustomTextEdit::InsertTextAtSelection(text);
-    if (text.isEmpty())
-        return;
-    InnerEdit()->BeginUndoStep();
-    TcxShownText shown = ShownToReplace();
-    if (FollowedMask()->HandlePaste(shown, InnerEdit()->Fitting(text)))
-        ShowChanged(shown);
-    else if (IsUserEditing())
-        Desktop().Beep();
-}
-
-bool TcxCustomMaskEdit::PastePart(const QString& text, bool isWhole) {
-    const bool replacesAll = SelLength() == DisplayText().size();
-    const bool isPartSelected = ShownToReplace().SelLength() > CaretLength();
-    if (text.isEmpty() || replacesAll || (isWhole && !isPartSelected))
-        return false;
-    if (const auto typed = TypedPart(text)) {
-        InnerEdit()->BeginUndoStep();
-        ShowChanged(*typed);
-        return true;
-    }
-    const bool isNumber = std::ranges::all_of(text, [](QChar each) { return each.isDigit(); });
-    if (FollowedMask() || !isNumber)
-        return false;
-    InsertTextAtSelection(text);
-    return true;
-}
-
-// What is pasted goes where it would if it was typed: also into the place of a part that was deleted.
-TcxShownText TcxCustomMaskEdit::ShownToReplace() const {
-    return TypesOn() && Typing_.Keys().isEmpty() ? Typing_.Before() : Shown();
-}
-
-// What a text makes of a part of a date or time, as long as it leaves the other parts alone.
-std::optional<TcxShownText> TcxCustomMaskEdit::TypedPart(const QString& text) {
-    const TcxShownText before = ShownToReplace();
-    const std::optional<int> clicked = TypesOn() ? Typing_.ClickedPlace : std::nullopt;
-    const TcxHeldValue<TcxTyping> trying(this, Typing_, {{{.Shown = before}}, before, clicked});
-    const auto typed = KnowsParts() ? TypeParts(text, /*showsSlips*/ false) : std::nullopt;
-    if (!typed)
-        return std::nullopt;
-    const auto separates = [](QChar each) { return each != ' ' && SeparatesParts(each); }; // an empty place
-    const auto begin = before.Text.begin(), end = before.Text.end(), start = begin + before.SelStart();
-    const auto behindSeparator =
-        std::find_if(std::reverse_iterator(start), std::reverse_iterator(begin), separates).base();
-    auto next = std::find_if(start, end, separates);
-    const auto parts = std::max(std::ranges::count_if(text, separates),
-                                std::count_if(start, begin + before.SelEnd(), separates));
-    for (auto left = parts; left > 0 && next != end; --left)
-        next = std::find_if(next + 1, end, separates);
-    const bool leavesOthers = typed->Text.startsWith(before.Text.first(behindSeparator - begin)) &&
-                              typed->Text.endsWith(before.Text.sliced(next - begin));
-    return leavesOthers ? typed : std::nullopt;
-}
-
 // The part of a date leaves its place to what comes next, also where the text is free.
 void TcxCustomMaskEdit::DeleteSelection() {
     if (!FollowedMask() && !ReadsFreeText())
@@ -201,7 +140,7 @@ void TcxCustomMaskEdit::DeleteSelection() {
 // rest of the text, which doesn't fit behind the gap, the next keys fill the gap and bring the rest back.
 template <class F>
 void TcxCustomMaskEdit::Erase(F erase) {
-    const TcxShownText old = Shown(), whole = ShownToReplace();
+    const TcxShownText old = Shown(), whole = Writing({}, /*isPasted*/ true).Found;
     const bool goesOn = Erased_ == old || (TypesOn() && Typing_.Keys().isEmpty());
     if (!goesOn)
         InnerEdit()->BeginUndoStep();

@@ -36,42 +36,21 @@ protected:
     bool ReadsKeys() const override;
     bool TypeKey(QChar key, QString& keys) override;
     bool CompletesText() const override;
-    TcxShownText WithoutLastKey(const TcxShownText& before) const override;
     int CaretLength() const override { return Overwrites_; }
     void EraseBack(QChar& backspace) override;
     void PutCaretAt(TPoint place) override;
     void DoEnter() override;
 
-    // What is typed into a date or time that was there before, its edit knows better than a mask.
-    virtual bool KnowsParts() const { return false; }
-    virtual std::optional<TcxShownText> TypeParts(const QString& keys, bool showsSlips) const {
-        Q_UNUSED(keys)
-        Q_UNUSED(showsSlips) // else nothing comes of what such a part can't be
-        return std::nullopt;
-    }
-
-    // Free text begins as the mask has it, or with such a character.
-    virtual bool BeginsFreeText(QChar character) const {
-        Q_UNUSED(character)
-        return false;
-    }
-    virtual bool LeavesMask(QChar character) const; // which doesn't fit
-    virtual TcxShownText OutsideMask(const QString& keys) const;
     bool PastePart(const QString& text, bool isWhole); // of a date or time; false: it belongs elsewhere
     bool IsTextFree() const;
 
 private:
     TcxMaskEditCustomMode* FollowedMask() const; // null also while the text is free
     bool ReadsFreeText() const { return CurrentMaskProperties()->ReadsFreeText(); }
-    bool IsFree(const TcxShownText& shown) const;
-    std::optional<TcxShownText> TypedOn(QChar character);
-    TcxShownText ShownToReplace() const;
-    std::optional<TcxShownText> TypedPart(const QString& text);
+    TcxWriting Writing(const QString& keys, bool isPasted) const;
+    std::optional<TcxShownText> Written(const QString& keys, bool isPasted) const;
+    bool WritePasted(const QString& text);
     void RefuseKey();
-    bool TypeIntoMask(TcxShownText& shown, QChar character); // false: it fits nowhere
-    bool TypeOverSelection(TcxShownText& shown, const QString& keys) const;
-    bool TypeFromStart(TcxShownText& shown, QChar character);
-    bool StepOverSeparator(TcxShownText& shown, QChar character) const; // false: there is none
     void PlaceCaret(void (TcxMaskEditCustomMode::*place)(TcxShownText&));
     void FollowMouse(int x);
     void TypeFromClick(int x);

@@ -8,6 +8,11 @@ inline bool SeparatesParts(QChar character) {
     return !character.isLetterOrNumber() && !character.isMark() && !character.isSurrogate();
 }
 
+// Masks know the digits of one script.
+inline QChar PlainDigit(QChar character) {
+    return character.isDigit() ? QChar('0' + character.digitValue()) : character;
+}
+
 enum class TcxCaretMove { Left, Right, Home, End };
 
 // A mask at work: what it makes of a text, and of each key that the user presses. It knows of no edit, only
@@ -17,7 +22,6 @@ public:
     virtual ~TcxMaskEditCustomMode() = default;
 
     virtual QString EmptyValueText() = 0;                     // the value of an edit where nothing was typed
-    virtual QString Start() { return EmptyValueText(); }      // that stands before all that can be typed
     virtual QString MaskedText(const QString& text) = 0;      // as an edit shows it
     virtual QString ValueText(const QString& maskedText) = 0; // as it is stored
     virtual bool AcceptsText(const QString& text, bool ignoreBlank) = 0; // whether it may be left so
@@ -29,8 +33,9 @@ public:
     virtual void MoveCaret(TcxShownText& shown, TcxCaretMove move) = 0;
     virtual bool HandleBackspace(TcxShownText& shown) = 0;
     virtual bool HandleDelete(TcxShownText& shown) = 0;
-    virtual bool HandleChar(TcxShownText& shown, QChar character) = 0;
-    virtual bool HandlePaste(TcxShownText& shown, const QString& text) = 0;
+
+    // What comes of it. Nothing when it can't be; but a pasted text may have other separators.
+    virtual std::optional<TcxShownText> Write(const TcxWriting& writing) = 0;
 };
 
 // Fixed positions. The character at the caret is selected, and the next one takes its place.
@@ -39,7 +44,6 @@ public:
     explicit TcxMaskEditStandardMode(const QString& mask) { Mask_.SetMask(mask); }
 
     QString EmptyValueText() override { return Mask_.EmptyValueText(); }
-    QString Start() override { return Mask_.EmptyMaskText().left(PlaceFrom(0)); }
     QString MaskedText(const QString& text) override { return Mask_.SpreadText(text, /*useConverted*/ true); }
     QString ValueText(const QString& maskedText) override;
     bool AcceptsText(const QString& text, bool ignoreBlank) override;
@@ -51,12 +55,12 @@ public:
     void MoveCaret(TcxShownText& shown, TcxCaretMove move) override;
     bool HandleBackspace(TcxShownText& shown) override;
     bool HandleDelete(TcxShownText& shown) override;
-    bool HandleChar(TcxShownText& shown, QChar character) override;
-    bool HandlePaste(TcxShownText& shown, const QString& text) override;
+    std::optional<TcxShownText> Write(const TcxWriting& writing) override;
 
 private:
-    bool PastePlaceByPlace(TcxShownText& shown, const QString& text);
-    bool PasteAsTyped(TcxShownText& shown, const QString& text);
+    std::optional<TcxShownText> PlaceByPlace(const TcxShownText& found, const QString& text);
+    std::optional<TcxShownText> WriteFrom(int position, const TcxShownText& found, const QString& keys,
+                                          bool leavesOut);
     void FillMask(TcxShownText& shown) const;
     void MoveTo(TcxShownText& shown, int position);
     int PlaceFrom(int position) const;   // the first one there or behind it, else the end
@@ -81,10 +85,7 @@ public:
     void MoveCaret(TcxShownText& shown, TcxCaretMove move) override;
     bool HandleBackspace(TcxShownText& shown) override;
     bool HandleDelete(TcxShownText& shown) override;
-    bool HandleChar(TcxShownText& shown, QChar character) override {
-        return Insert(shown, character, /*keepsRest*/ false);
-    }
-    bool HandlePaste(TcxShownText& shown, const QString& text) override;
+    std::optional<TcxShownText> Write(const TcxWriting& writing) override;
 
 protected:
     virtual QString StepOverForced() { return {}; } // all that can only follow here
@@ -103,7 +104,8 @@ private:
     };
     TBehind Behind(const QString& text, int end);
 
-    bool Insert(TcxShownText& shown, const QString& added, bool keepsRest); // false: it can't
+    enum class TYielding { None, Added, Rest }; // what loses characters that don't fit
+    bool Insert(TcxShownText& shown, const QString& added, TYielding yielding); // false: it can't
     bool Overwrite(TcxShownText& shown, const QString& added);
     bool Remove(TcxShownText& shown, int start, int end);
     bool Rejoin(TcxShownText& shown, const QString& text, const QStringList& rests);

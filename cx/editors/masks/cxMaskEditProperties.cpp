@@ -2,6 +2,9 @@
 
 #include "cxMaskEdit.h"
 #include "cxVariants.h"
+#include "cxWrittenMoments.h"
+
+#include <QRegularExpression>
 
 static bool IsBlankMask(const QString& mask) {
     return mask.trimmed().isEmpty();
@@ -98,6 +101,32 @@ void TcxCustomMaskEditProperties::NotifyChanged() {
     Mask_ = {};
     MaskIsNew_ = MaskIsNew_ && InChangeBatch();
     TcxCustomTextEditProperties::NotifyChanged();
+}
+
+// Writing
+
+std::optional<TcxShownText> TcxCustomMaskEditProperties::Write(const TcxWriting& writing) const {
+    const auto masked = Mask()->Write(writing);
+    return masked || !ReadsFreeText() ? masked : WriteFreely(writing);
+}
+
+// What is no such text stands there as it is written, until it is read. Among fixed places there is no room
+// for it beside another one.
+std::optional<TcxShownText> TcxCustomMaskEditProperties::WriteFreely(const TcxWriting& writing) const {
+    TcxShownText text = writing.Found;
+    const QString& keys = writing.Keys;
+    const bool isFree = !writing.ReplacesAll() && (!Mask() || !Mask()->Holds(text.Text));
+    if (!isFree && (writing.IsPasted || !MayBecomeMoment(keys)))
+        return std::nullopt;
+    if (!isFree && MaskKind_ == emkStandard) {
+        static const QRegularExpression letter("\\pL"), threeParts("^\\d+\\D\\d+\\D");
+        const bool beginsThere = text.SelStart() == 0 && !keys.contains(letter);
+        if (!writing.ReplacesAll() && !beginsThere && !keys.contains(threeParts))
+            return std::nullopt;
+        text = {};
+    }
+    text.Insert(keys);
+    return text;
 }
 
 // Values and texts

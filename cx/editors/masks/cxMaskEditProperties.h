@@ -47,6 +47,7 @@ public:
     // Whether what is typed may leave the mask. Then it stands there as it was written, until it is read when
     // the edit is left.
     virtual bool ReadsFreeText() const { return false; }
+    virtual std::optional<TcxShownText> Write(const TcxWriting& writing) const; // nothing: it is refused
     int MaxLength() const override { return MaskIsSet() ? 0 : TcxCustomTextEditProperties::MaxLength(); }
 
     void NotifyChanged() override;
@@ -65,6 +66,7 @@ public:
 
 protected:
     void AssignSettings(const TcxCustomEditProperties& source) override;
+    std::optional<TcxShownText> WriteFreely(const TcxWriting& writing) const;
 
 private:
     std::unique_ptr<TcxMaskEditCustomMode> Compile(const QString& mask, TcxEditMaskKind kind) const;

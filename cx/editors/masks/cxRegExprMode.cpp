@@ -175,18 +175,24 @@ bool TcxMaskEditRegExprMode::HandleDelete(TcxShownText& shown) {
     return true;
 }
 
-bool TcxMaskEditRegExprMode::Insert(TcxShownText& shown, const QString& added, bool keepsRest) {
+bool TcxMaskEditRegExprMode::Insert(TcxShownText& shown, const QString& added, TYielding yielding) {
     RefreshCaret(shown);
     const auto [forced, rest] = Behind(shown.Text, shown.SelEnd());
     const QString before = Begin(shown.Text.left(shown.SelStart()));
     QString text = before;
     for (const QChar character : added)
-        if (!Take(text, character) && character.isDigit())
+        if (!Take(text, character) && !Take(text, PlainDigit(character)) &&
+            (yielding != TYielding::Added || character.isDigit()))
             return false; // it would be another number
     if (text == before)
         return false;
     const bool repeats = !rest.isEmpty() && SeparatesParts(rest[0]) && text.endsWith(rest[0]);
-    return Rejoin(shown, text, {forced + rest, rest.mid(repeats)}) || !keepsRest;
+    QStringList rests{forced + rest, rest.mid(repeats)};
+    while (yielding == TYielding::Rest && !rests.back().isEmpty()) { // part by part
+        const QString& last = rests.back();
+        rests += last.mid(std::find_if(last.begin() + 1, last.end(), SeparatesParts) - last.begin());
+    }
+    return Rejoin(shown, text, rests);
 }
 
 // Each character takes the place of one of its kind.
@@ -197,20 +203,22 @@ bool TcxMaskEditRegExprMode::Overwrite(TcxShownText& shown, const QString& added
     const bool isAlike = old.size() >= shown.SelLength() &&
                          std::ranges::equal(old, added.first(old.size()), {}, SeparatesParts, SeparatesParts);
     shown = {shown.Text, start, start + int(old.size())};
-    return isAlike && Insert(shown, added, /*keepsRest*/ true);
+    return isAlike && Insert(shown, added, TYielding::None);
 }
 
-// A whole text that was copied brings the beginning that always stands there.
-bool TcxMaskEditRegExprMode::HandlePaste(TcxShownText& shown, const QString& text) {
-    const QString beginning = EmptyValueText();
-    const bool repeatsIt = shown.SelStart() == beginning.size() && text.startsWith(beginning);
-    const QString added = repeatsIt ? text.mid(beginning.size()) : text;
-    TcxShownText inserted = shown, overwritten = shown;
-    if (Insert(inserted, added, /*keepsRest*/ true))
-        shown = inserted;
-    else if (Overwrite(overwritten, added)) // there is no room for more
-        shown = overwritten;
-    else
-        return false;
-    return true;
+// The user may begin with what always stands there. What follows comes back as soon as it fits behind his
+// keys.
+std::optional<TcxShownText> TcxMaskEditRegExprMode::Write(const TcxWriting& writing) {
+    const TcxShownText& found = writing.Found;
+    const bool isAtStart = found.SelStart() <= EmptyValueText().size();
+    const TcxShownText whole{found.Text, isAtStart ? 0 : found.SelStart(), found.SelEnd()};
+    for (const TYielding yielding : {TYielding::None, writing.IsPasted ? TYielding::Added : TYielding::Rest})
+        for (const TcxShownText& before : {found, whole}) {
+            TcxShownText inserted = before, overwritten = before;
+            if (Insert(inserted, writing.Keys, yielding))
+                return inserted;
+            if (Overwrite(overwritten, writing.Keys))
+                return overwritten;
+        }
+    return std::nullopt;
 }

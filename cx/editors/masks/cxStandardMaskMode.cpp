@@ -117,77 +117,61 @@ bool TcxMaskEditStandardMode::HandleDelete(TcxShownText& shown) {
     return true;
 }
 
-bool TcxMaskEditStandardMode::HandleChar(TcxShownText& shown, QChar character) {
-    FillMask(shown);
-    const int place = PlaceFrom(shown.SelStart());
-    if (place == Mask_.Count())
-        return false;
-    if (!Mask_[place].Accepts(character)) {
-        if (shown.SelLength() <= 1) // else what is selected is still to be replaced
-            MoveTo(shown, place);
-        return false;
-    }
-    ReplaceSelection(Mask_, shown);
-    MoveTo(shown, place);
-    shown.Text[place] = character;
-    MoveCaret(shown, TcxCaretMove::Right);
-    return true;
-}
-
-// Pasting
+// Writing
 
 // A text that was copied from such a mask has a character for each position, perhaps not for the literals
 // that come first.
-bool TcxMaskEditStandardMode::PastePlaceByPlace(TcxShownText& shown, const QString& text) {
-    const int caret = shown.SelStart(), first = PlaceFrom(0);
+std::optional<TcxShownText> TcxMaskEditStandardMode::PlaceByPlace(const TcxShownText& found,
+                                                                  const QString& text) {
+    const int caret = found.SelStart(), first = PlaceFrom(0);
     for (const int start : {caret == first ? 0 : caret, caret}) {
-        const QString pasted = QString(shown.Text).replace(start, text.size(), text);
-        if (!Mask_.Holds(pasted))
+        TcxShownText pasted{QString(found.Text).replace(start, text.size(), text)};
+        if (!Mask_.Holds(pasted.Text))
             continue;
-        shown.Text = Mask_.SpreadText(pasted, /*useConverted*/ true);
-        MoveTo(shown, PlaceFrom(start + int(text.size())));
-        return true;
+        pasted.Text = Mask_.SpreadText(pasted.Text, /*useConverted*/ true);
+        MoveTo(pasted, PlaceFrom(start + int(text.size())));
+        return pasted;
     }
-    return false;
+    return std::nullopt;
 }
 
-// A character that equals the literal on its way stands for that, and what fits nowhere is left out. But a
-// text that would lose a digit isn't taken.
-bool TcxMaskEditStandardMode::PasteAsTyped(TcxShownText& shown, const QString& text) {
-    TcxShownText typed = shown;
-    int position = shown.SelStart();
-    const bool beginsAsMask = position > 0 && position == PlaceFrom(0) && text[0] == Mask_[0].Literal;
-    if (beginsAsMask && (!text[0].isLetterOrNumber() || text.startsWith(shown.Text.left(position))))
-        position = 0; // literals before it were copied too
-    bool taken = false;
-    for (QChar character : text) {
+// A character that equals the literal on its way stands for that.
+std::optional<TcxShownText> TcxMaskEditStandardMode::WriteFrom(int position, const TcxShownText& found,
+                                                               const QString& keys, bool leavesOut) {
+    TcxShownText written = found;
+    bool isTaken = !leavesOut;
+    for (QChar character : keys) {
         const int place = PlaceFrom(position);
         int literal = position;
         while (literal < place && Mask_[literal].Literal != character)
             ++literal;
         if (literal < place) {
             position = literal + 1;
-        } else if (place < Mask_.Count() && Mask_[place].Accepts(character)) {
-            typed.Text[place] = character;
+        } else if (place < Mask_.Count() && (Mask_[place].Accepts(character) ||
+                                             Mask_[place].Accepts(character = PlainDigit(character)))) {
+            written.Text[place] = character;
             position = place + 1;
-            taken = true;
-        } else if (character.isDigit()) {
-            return false;
+            isTaken = true;
+        } else if (character.isDigit() || !leavesOut) {
+            return std::nullopt;
         }
     }
-    if (!taken)
-        return false;
-    shown = typed;
-    MoveTo(shown, PlaceFrom(position));
-    return true;
+    MoveTo(written, PlaceFrom(position));
+    return isTaken ? std::optional(written) : std::nullopt;
 }
 
-bool TcxMaskEditStandardMode::HandlePaste(TcxShownText& shown, const QString& text) {
-    FillMask(shown);
-    TcxShownText pasted = shown;
-    ReplaceSelection(Mask_, pasted);
-    const bool taken = PastePlaceByPlace(pasted, text) || PasteAsTyped(pasted, text);
-    if (taken)
-        shown = pasted;
-    return taken;
+// Who writes all of "+1 (555) 123-4567" begins with what stands there already. As long as a digit of it may
+// also be the first of his own, it is that.
+std::optional<TcxShownText> TcxMaskEditStandardMode::Write(const TcxWriting& writing) {
+    TcxShownText before = writing.Found;
+    FillMask(before);
+    ReplaceSelection(Mask_, before);
+    if (const auto pasted = writing.IsPasted ? PlaceByPlace(before, writing.Keys) : std::nullopt)
+        return pasted;
+    const int caret = before.SelStart(), place = PlaceFrom(caret);
+    for (const bool leavesOut : {false, writing.IsPasted})
+        for (const int start : {place, place == PlaceFrom(0) ? 0 : caret})
+            if (const auto written = WriteFrom(start, before, writing.Keys, leavesOut))
+                return written;
+    return std::nullopt;
 }

@@ -101,8 +101,7 @@ protected:
     virtual bool ReadsKeys() const;                 // else the inner edit takes them
     virtual bool TypeKey(QChar key, QString& keys); // and adds it to what counts; false: it doesn't
     void NoteRefusedKey(QChar key);
-    virtual bool CompletesText() const; // from items
-    virtual TcxShownText WithoutLastKey(const TcxShownText& before) const { return before; }
+    virtual bool CompletesText() const;           // from items
     virtual int CaretLength() const { return 0; } // of what is selected to show where the caret is
     virtual void EraseBack(QChar& backspace);     // where no key can be taken back
     bool TypesOn() const;

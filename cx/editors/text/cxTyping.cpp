@@ -111,7 +111,6 @@ void TcxCustomTextEdit::TakeBackKey(QChar& backspace) {
     Typing_.Steps.pop_back();
     if (shown == Typing_.Last().Shown) // the key was refused
         return;
-    Typing_.Steps.back().Shown = WithoutLastKey(Typing_.Last().Shown);
     const TcxTyping::TStep left = Typing_.Last();
     const bool isFirst = Typing_.Steps.size() == 1;
     const bool erases = isFirst && left.Shown.SelLength() > CaretLength() &&

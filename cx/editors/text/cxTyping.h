@@ -24,6 +24,16 @@ struct TcxShownText {
     bool operator==(const TcxShownText&) const = default;
 };
 
+// What the user writes where he has found a text: with all his keys since then, or by pasting.
+struct TcxWriting {
+    TcxShownText Found;
+    QString Keys;
+    bool IsPasted = false;
+    bool IsClicked = false; // he begins where he has clicked
+
+    bool ReplacesAll() const { return Found.SelLength() == Found.Text.size(); }
+};
+
 // What the user types into an edit until something else happens there. An edit that makes more of a key than
 // its letter does so in TypeKey, from the last step; each key that it takes is another one. Backspace goes
 // back one step, and undoing to the first, whatever the edit has made of them.
@@ -40,5 +50,4 @@ struct TcxTyping {
     const TcxShownText& Before() const { return Steps.front().Shown; }
     const TStep& Last() const { return Steps.back(); }
     const QString& Keys() const { return Last().Keys; }
-    bool ReplacesAll() const { return Before().SelLength() == Before().Text.size(); }
 };

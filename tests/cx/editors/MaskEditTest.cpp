@@ -75,12 +75,12 @@ TEST_F(MaskEditTest, TellsOnceForEachKey) {
 }
 
 // < is Backspace, and x Delete.
-TEST_F(MaskEditTest, LeavesBlanksAmongFixedPlaces) {
+TEST_F(MaskEditTest, BringsBackWhatWasTypedOverAmongFixedPlaces) {
     const struct {
         const char *Old, *Typed, *Text;
-    } cases[] = {{"12:34", "9<", "_2:34"},   {"12:34", "98<<", "__:34"}, {"12:34", "98<<7", "7_:34"},
-                 {"12:34", "987<", "98:_4"}, {"", "12x", "12:__"},       {"12:34", "98x", "98:_4"},
-                 {"12:34", "9<-", "_2:34"},  {"12:34", "a9<", "_2:34"}};
+    } cases[] = {{"12:34", "9<", "12:34"},   {"12:34", "98<<", "12:34"}, {"12:34", "98<<7", "72:34"},
+                 {"12:34", "987<", "98:34"}, {"", "12x", "12:__"},       {"12:34", "98x", "98:_4"},
+                 {"12:34", "9<-", "12:34"},  {"12:34", "a9<", "12:34"}};
     SetMask("00:00;1;_");
     for (const auto& [old, typed, text] : cases) {
         Edit->SetEditValue(old);

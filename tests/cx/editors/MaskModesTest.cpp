@@ -23,14 +23,21 @@ QString Press(TcxMaskEditCustomMode& mode, TcxShownText shown, const QString& ke
     using enum TcxCaretMove;
     static const std::map<QChar, TcxCaretMove> moves{{u'←', Left}, {u'→', Right}, {u'⇤', Home}, {u'⇥', End}};
     QString refused;
+    TcxWriting writing{shown, {}};
     for (const QChar key : keys) {
         const auto move = moves.find(key);
+        const bool erases = key == u'⌫' || key == u'⌦';
+        if (move == moves.end() && !erases) {
+            const auto written = mode.Write({writing.Found, writing.Keys + key});
+            shown = written.value_or(shown);
+            (written ? writing.Keys : refused) += key;
+            continue;
+        }
         if (move != moves.end())
             mode.MoveCaret(shown, move->second);
-        else if (!(key == u'⌫'   ? mode.HandleBackspace(shown)
-                   : key == u'⌦' ? mode.HandleDelete(shown)
-                                 : mode.HandleChar(shown, key)))
+        else if (!(key == u'⌫' ? mode.HandleBackspace(shown) : mode.HandleDelete(shown)))
             refused += key;
+        writing = {shown, {}};
     }
     return Marked(shown) + (refused.isEmpty() ? QString() : " refused " + refused);
 }
@@ -156,9 +163,9 @@ TEST(MaskModes, TakeWhatFitsOfAPastedText) {
         {area, "[]03012-123456", "030-5555", "[]03012-123456"}, // which are others
     };
     for (const auto& test : cases) {
-        TcxShownText shown = Unmarked(test.Shown);
-        test.Mode.HandlePaste(shown, test.Pasted);
-        EXPECT_EQ(Marked(shown), test.Result) << test.Shown << " " << test.Pasted;
+        const TcxShownText shown = Unmarked(test.Shown);
+        const auto pasted = test.Mode.Write({shown, test.Pasted, /*IsPasted*/ true});
+        EXPECT_EQ(Marked(pasted.value_or(shown)), test.Result) << test.Shown << " " << test.Pasted;
     }
 }
 
