@@ -27,20 +27,21 @@ struct TPartKind {
     qsizetype Digits = 2; // that have room; who types all of a year may add its century
     QStringList Months;   // where they have names
 
-    qsizetype Room(const QString& typed) const {
+    bool HasRoom(const QString& text, const QString& typed) const {
         const bool beginsWithCentury = typed.startsWith("19") || typed.startsWith("20");
-        return Letter == 'y' && beginsWithCentury ? 4 : Digits;
+        const bool isWholeYear = Letter == 'y' && text == typed && beginsWithCentury;
+        return IsNumber(text) && text.size() <= (isWholeYear ? 4 : Digits);
     }
-    bool CanBe(const QString& text, qsizetype room) const { // so far
+    bool CanBe(const QString& text, const QString& typed) const { // so far
         const int largest = Letter == 'd' ? 31 : Letter == 'm' ? 12 : 9999;
-        const bool isNumber = IsNumber(text) && text.size() <= room && text.toInt() <= largest;
+        const bool isNumber = HasRoom(text, typed) && text.toInt() <= largest;
         return (isNumber && (Letter == 'y' || text != "00")) || !MonthsFrom(text).empty();
     }
     bool IsFull(const QString& text) const {
         const QStringList months = MonthsFrom(text);
         if (!months.empty())
             return months.size() == 1 && SameText(months[0], text);
-        return !CanBe(text + '0', Room(text)) && !CanBe(text + '1', Room(text));
+        return !CanBe(text + '0', text + '0') && !CanBe(text + '1', text + '1');
     }
     QStringList MonthsFrom(const QString& typed) const {
         QStringList found;
@@ -140,21 +141,19 @@ void TTypedDate::SetPart(const QString& text, qsizetype caret) {
 bool TTypedDate::TypeIntoPart(const QString& typed) {
     if (!HasPlaces_ && Before_.isEmpty() && Kind().IsFull(typed.chopped(1)))
         return false;
-    const QString behind = HasPlaces_ ? Behind_.mid(typed.size()) : Behind_;
     const std::pair<QString, QString> ways[] = {
-        {Before_ + typed, behind}, {Before_ + typed, {}}, {typed, {}}};
+        {Before_ + typed, HasPlaces_ ? Behind_.mid(typed.size()) : Behind_},
+        {Before_ + typed, {}},
+        {typed, {}}};
     const auto end = std::end(ways) - !IsClicked_;
-    const auto textOf = [](const auto& way) { return (way.first + way.second).trimmed(); };
-    const auto roomFor = [&](const QString& text) {
-        return text == typed ? Kind().Room(typed) : Kind().Digits;
+    const auto find = [&](bool (TPartKind::*takes)(const QString&, const QString&) const) {
+        return std::find_if(std::begin(ways), end, [&](const auto& way) {
+            return (Kind().*takes)((way.first + way.second).trimmed(), typed);
+        });
     };
-    const auto fits = [&](const auto& way) { return Kind().CanBe(textOf(way), roomFor(textOf(way))); };
-    const auto hasRoom = [&](const auto& way) {
-        return IsNumber(textOf(way)) && textOf(way).size() <= roomFor(textOf(way));
-    };
-    auto way = std::find_if(std::begin(ways), end, fits);
+    auto way = find(&TPartKind::CanBe);
     if (way == end && !IsPasted_)
-        way = std::find_if(std::begin(ways), end, hasRoom);
+        way = find(&TPartKind::HasRoom);
     if (way == end)
         return false;
     Typed_ = typed;

@@ -106,7 +106,7 @@ void TcxCustomMaskEditProperties::NotifyChanged() {
 // Writing
 
 std::optional<TcxShownText> TcxCustomMaskEditProperties::Write(const TcxWriting& writing) const {
-    const auto masked = Mask()->Write(writing);
+    const auto masked = Mask() ? Mask()->Write(writing) : std::nullopt;
     return masked || !ReadsFreeText() ? masked : WriteFreely(writing);
 }
 
