@@ -42,6 +42,8 @@ public:
         SetMask(first.mid(1));
         for (int steps = 0; Next_ < Input_.size() && steps < 200; ++steps) {
             Step(Input_[Next_++]);
+            if (Shown() != Written_)
+                Writing_ = {};
             Check();
         }
     }
@@ -63,8 +65,10 @@ private:
 
     void Step(QChar step) {
         const TShiftState shift = std::exchange(Shift_, {});
-        const bool beginsAnew = QStringLiteral("&$@").contains(step);
-        Replaces_ = step == '~' || (Replaces_ && !beginsAnew);
+        const bool beginsAnew = QStringLiteral("&@").contains(step);
+        GoesOn_ = QStringLiteral("~$").contains(step) || (GoesOn_ && !beginsAnew);
+        if (beginsAnew || step == '=' || step == '!')
+            Writing_ = {};
         switch (step.unicode()) {
         case '~':
             return desktop.Key(shift ? VK_DELETE : VK_BACK);
@@ -102,21 +106,25 @@ private:
         }
     }
 
-    // The edit does what its mask does, but lets the user type the text with which that begins, too, and what
-    // he types in the place of what he has erased.
+    TcxShownText Shown() const {
+        const int start = Edit_->SelStart();
+        return {Edit_->DisplayText(), start, start + Edit_->SelLength()};
+    }
+
+    // The edit shows what its mask makes of all keys.
     void TypeAndCompare(QChar character) {
         TcxMaskEditCustomMode* mask = Edit_->Properties()->Mask();
-        Replaces_ |= Edit_->SelLength() > (Edit_->Properties()->MaskKind() == emkStandard);
-        if (!mask || Replaces_ || mask->Start().contains(character))
+        if (!mask || GoesOn_)
             return desktop.Type(character);
-        TcxShownText expected{Edit_->DisplayText(), Edit_->SelStart(),
-                              Edit_->SelStart() + Edit_->SelLength()};
-        mask->RefreshCaret(expected);
-        const bool isTaken = mask->HandleChar(expected, character);
+        if (Writing_.Keys.isEmpty())
+            Writing_.Found = Shown();
+        const auto written = mask->Write({Writing_.Found, Writing_.Keys + character});
+        const QString expected = written ? written->Text : Edit_->DisplayText();
         desktop.Type(character);
-        Require(Edit_->DisplayText() == expected.Text &&
-                    (!isTaken || Edit_->SelStart() == expected.SelStart()),
-                "the edit differs from its mask");
+        Require(Edit_->DisplayText() == expected, "the edit differs from its mask");
+        if (written)
+            Writing_.Keys += character;
+        Written_ = Shown();
     }
 
     void Check() {
@@ -128,7 +136,9 @@ private:
     const QString Input_;
     qsizetype Next_ = 0;
     TShiftState Shift_;
-    bool Replaces_ = false; // what was there before
+    bool GoesOn_ = false;  // after something was erased, or in another mask
+    TcxWriting Writing_;   // by the last keys
+    TcxShownText Written_; // by them
     Owned<TForm> Form_ = NewOwned<TForm>(nullptr);
     TcxMaskEdit* Edit_ = nullptr;
     TcxMaskEdit* Other_ = nullptr;

@@ -76,22 +76,6 @@ void TcxDateEdit::SyncDisplayWithEditValue() {
     TcxCustomPopupEdit::SyncDisplayWithEditValue();
 }
 
-void TcxDateEdit::PasteText(const QString& text) {
-    const auto pasted = ReadWrittenDate(text);
-    if (PastePart(text, pasted.has_value()))
-        return;
-    if (!pasted)
-        return text.isEmpty() ? void() : Desktop().Beep();
-    const TDateTime oldTime = SavedTime_;
-    if (pasted->Time)
-        KeepTimeOf(*pasted->Time);
-    const QString shown = VarToStr(Properties()->MakeDisplayValue(pasted->Date, /*isEditing*/ true));
-    const DestroyGuard guard(this);
-    const bool taken = TryPutText(shown);
-    if (!guard.Fired() && !taken)
-        SavedTime_ = oldTime;
-}
-
 // Date and time
 
 TDateTime TcxDateEdit::Date() const {

@@ -59,7 +59,6 @@ protected:
     void HandlePropertiesChange() override;
     void DoSetEditValue(const TVariant& value) override;
     bool IsValidChar(QChar character) const override; // the mask decides
-    void PasteText(const QString& text) override;
     void HandleKeyPress(QChar& key) override;
 
 private:

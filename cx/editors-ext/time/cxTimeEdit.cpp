@@ -284,11 +284,13 @@ std::optional<TcxShownText> TcxTimeEditProperties::Write(const TcxWriting& writi
     const QString zero = TimeText(0);
     if (!Mask() || !Mask()->Holds(zero))
         return TcxCustomSpinEditProperties::Write(writing);
-    TcxWriting inTime = writing;
+    if (TDateTime time = 0; PastesWhole(writing) && ReadTime(writing.Keys, time))
+        return WithCaretBehind(TimeText(time));
     const bool isTime = Mask()->Holds(writing.Found.Text);
-    if (!isTime)
-        inTime.Found = {zero, 0, int(zero.size())};
-    const auto time = isTime || writing.ReplacesAll() ? TypeTime(inTime, Use24HourFormat_) : std::nullopt;
+    const bool hasParts = writing.ReplacesAll() ? !writing.IsPasted : isTime;
+    const TcxShownText found = isTime ? writing.Found : TcxShownText{zero, 0, int(zero.size())};
+    const auto time =
+        hasParts ? TypeTime({found, writing.Keys, writing.IsPasted}, Use24HourFormat_) : std::nullopt;
     return time ? time : WriteFreely(writing);
 }
 
@@ -304,17 +306,6 @@ void TcxTimeEdit::EraseBack(QChar& backspace) {
         SelectAllText();
         DeleteByUser();
     }
-}
-
-void TcxTimeEdit::PasteText(const QString& text) {
-    TDateTime time = 0;
-    const bool isTime = Properties()->ReadTime(text, time);
-    if (PastePart(text, isTime))
-        return;
-    if (isTime)
-        TryPutText(Properties()->TimeText(time));
-    else if (!text.isEmpty())
-        Desktop().Beep();
 }
 
 // Also with the last character of what was typed and is no time.

@@ -91,7 +91,6 @@ public:
 protected:
     TVariant StepFor(int direction) const override;
     QString ValueToText(const TVariant& seconds) const override;
-    void PasteText(const QString& text) override;
     void EraseBack(QChar& backspace) override;
 
 private:

@@ -44,8 +44,7 @@ static std::optional<TcxShownText> TypeHalfOfDay(const TcxWriting& writing, qsiz
     const auto time = TypeTime({writing.Found, writing.Keys.left(start) + ':'}, uses24Hours);
     if (!time)
         return std::nullopt;
-    const QString text = time->Text.section(' ', 0, 0) + ' ' + half;
-    return TcxShownText{text, int(text.size()), int(text.size())};
+    return WithCaretBehind(time->Text.section(' ', 0, 0) + ' ' + half);
 }
 
 std::optional<TcxShownText> TypeTime(const TcxWriting& writing, bool uses24Hours) {

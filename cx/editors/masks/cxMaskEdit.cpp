@@ -109,9 +109,10 @@ bool TcxCustomMaskEdit::ChangeByKey(F change) {
 // By the user or by code.
 void TcxCustomMaskEdit::ShowChanged(const TcxShownText& changed) {
     if (IsUserEditing()) {
-        if (RequestEditing())
-            ShowTyped(changed);
-        return;
+        if (!RequestEditing())
+            return;
+        SetModified(true); // the text may stay the same
+        return ShowTyped(changed);
     }
     const DestroyGuard guard(this);
     SetDisplayText(changed.Text);

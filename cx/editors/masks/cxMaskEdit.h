@@ -41,7 +41,6 @@ protected:
     void PutCaretAt(TPoint place) override;
     void DoEnter() override;
 
-    bool PastePart(const QString& text, bool isWhole); // of a date or time; false: it belongs elsewhere
     bool IsTextFree() const;
 
 private:
@@ -49,7 +48,6 @@ private:
     bool ReadsFreeText() const { return CurrentMaskProperties()->ReadsFreeText(); }
     TcxWriting Writing(const QString& keys, bool isPasted) const;
     std::optional<TcxShownText> Written(const QString& keys, bool isPasted) const;
-    bool WritePasted(const QString& text);
     void RefuseKey();
     void PlaceCaret(void (TcxMaskEditCustomMode::*place)(TcxShownText&));
     void FollowMouse(int x);

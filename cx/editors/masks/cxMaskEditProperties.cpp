@@ -110,6 +110,10 @@ std::optional<TcxShownText> TcxCustomMaskEditProperties::Write(const TcxWriting&
     return masked || !ReadsFreeText() ? masked : WriteFreely(writing);
 }
 
+bool TcxCustomMaskEditProperties::PastesWhole(const TcxWriting& writing) const {
+    return writing.IsPasted && (writing.ReplacesAll() || writing.Found.SelLength() <= HasPlaces());
+}
+
 // What is no such text stands there as it is written, until it is read. Among fixed places there is no room
 // for it beside another one.
 std::optional<TcxShownText> TcxCustomMaskEditProperties::WriteFreely(const TcxWriting& writing) const {
@@ -118,7 +122,7 @@ std::optional<TcxShownText> TcxCustomMaskEditProperties::WriteFreely(const TcxWr
     const bool isFree = !writing.ReplacesAll() && (!Mask() || !Mask()->Holds(text.Text));
     if (!isFree && (writing.IsPasted || !MayBecomeMoment(keys)))
         return std::nullopt;
-    if (!isFree && MaskKind_ == emkStandard) {
+    if (!isFree && HasPlaces()) {
         static const QRegularExpression letter("\\pL"), threeParts("^\\d+\\D\\d+\\D");
         const bool beginsThere = text.SelStart() == 0 && !keys.contains(letter);
         if (!writing.ReplacesAll() && !beginsThere && !keys.contains(threeParts))

@@ -27,7 +27,10 @@ bool TcxCustomMaskEdit::TypeKey(QChar key, QString& keys) {
         return false;
     }
     keys = all;
+    const DestroyGuard guard(this);
     ShowTyped(*written);
+    if (!guard.Fired() && DisplayText() != InnerEdit()->Fitting(written->Text))
+        Typing_ = {}; // a handler has set another text, in which he goes on
     return true;
 }
 
@@ -38,24 +41,14 @@ void TcxCustomMaskEdit::RefuseKey() {
 }
 
 void TcxCustomMaskEdit::InsertTextAtSelection(const QString& text) {
-    if (!FollowedMask())
+    if (!CurrentMaskProperties()->MaskIsSet() && !ReadsFreeText())
         return TcxCustomTextEdit::InsertTextAtSelection(text);
-    if (!text.isEmpty() && !WritePasted(InnerEdit()->Fitting(text)) && IsUserEditing())
+    if (text.isEmpty())
+        return;
+    if (const auto written = Written(InnerEdit()->Fitting(text), /*isPasted*/ true)) {
+        InnerEdit()->BeginUndoStep();
+        ShowChanged(*written);
+    } else if (IsUserEditing()) {
         Desktop().Beep();
-}
-
-bool TcxCustomMaskEdit::WritePasted(const QString& text) {
-    const auto written = Written(text, /*isPasted*/ true);
-    if (!written)
-        return false;
-    InnerEdit()->BeginUndoStep();
-    ShowChanged(*written);
-    return true;
-}
-
-// Where a part is selected, or the text is no whole date or time, it goes where it would if it was typed.
-bool TcxCustomMaskEdit::PastePart(const QString& text, bool isWhole) {
-    const TcxWriting writing = Writing(text, /*isPasted*/ true);
-    const bool isPart = !writing.ReplacesAll() && (!isWhole || writing.Found.SelLength() > CaretLength());
-    return isPart && !text.isEmpty() && WritePasted(text);
+    }
 }

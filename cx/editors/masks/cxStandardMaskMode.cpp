@@ -160,8 +160,8 @@ std::optional<TcxShownText> TcxMaskEditStandardMode::WriteFrom(int position, con
     return isTaken ? std::optional(written) : std::nullopt;
 }
 
-// Who writes all of "+1 (555) 123-4567" begins with what stands there already. As long as a digit of it may
-// also be the first of his own, it is that.
+// Who writes all of "+1 (555) 123-4567" begins with what stands there already: not only digits, which might
+// be the first of his own.
 std::optional<TcxShownText> TcxMaskEditStandardMode::Write(const TcxWriting& writing) {
     TcxShownText before = writing.Found;
     FillMask(before);
@@ -169,8 +169,10 @@ std::optional<TcxShownText> TcxMaskEditStandardMode::Write(const TcxWriting& wri
     if (const auto pasted = writing.IsPasted ? PlaceByPlace(before, writing.Keys) : std::nullopt)
         return pasted;
     const int caret = before.SelStart(), place = PlaceFrom(caret);
+    const bool isNumber = std::ranges::all_of(writing.Keys, [](QChar key) { return key.isDigit(); });
+    const int beforePlace = isNumber ? place : place == PlaceFrom(0) ? 0 : caret;
     for (const bool leavesOut : {false, writing.IsPasted})
-        for (const int start : {place, place == PlaceFrom(0) ? 0 : caret})
+        for (const int start : {place, beforePlace})
             if (const auto written = WriteFrom(start, before, writing.Keys, leavesOut))
                 return written;
     return std::nullopt;

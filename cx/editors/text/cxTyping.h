@@ -23,6 +23,9 @@ struct TcxShownText {
     }
     bool operator==(const TcxShownText&) const = default;
 };
+inline TcxShownText WithCaretBehind(const QString& text) {
+    return {text, int(text.size()), int(text.size())};
+}
 
 // What the user writes where he has found a text: with all his keys since then, or by pasting.
 struct TcxWriting {

@@ -116,7 +116,7 @@ TEST_F(MaskEditTest, TakesItsOwnStart) {
         {emkStandard, "+1 (000) 000-0000;1;_", "+1155", "+1 (155) ___-____"},
         {emkStandard, "(000) 000-0000;1;_", "(212", "(212) ___-____"},
         {emkStandard, "(000) 000-0000;1;_", "x212", "(212) ___-____"}, // after a slip
-        {emkStandard, "11-00-00;1;_", "1123", "11-11-23"},
+        {emkStandard, "11-00-00;1;_", "11234", "11-11-23"},            // one too many
         {emkStandard, "(000) 000-0000;1;_", "२१२", "(212) ___-____"},
         {emkRegExprEx, "'+1-'\\d\\d\\d'-'\\d\\d", "२१२", "+1-212-"},
         {emkRegExprEx, "'+1-'\\d\\d\\d'-'\\d\\d", "+1-555-12", "+1-555-12"},
@@ -263,6 +263,21 @@ TEST_F(MaskEditTest, SelectsWhatIsDraggedOver) {
         EXPECT_EQ(Edit->SelText(), selected);
         desktop.Type("5");
         EXPECT_EQ(Edit->DisplayText(), typed);
+    }
+}
+
+TEST_F(MaskEditTest, GoesOnInWhatAHandlerHasSet) {
+    for (const auto kind : {emkStandard, emkRegExprEx}) {
+        SetMask(kind == emkStandard ? "00-00;1;_" : "\\d\\d-\\d\\d", kind);
+        Edit->Properties()->OnChange = [this](QObject*) {
+            if (Edit->Text().startsWith("9"))
+                Edit->SetText("12-3");
+        };
+        Edit->SelectAllText();
+        desktop.Type("9");
+        static_cast<TCustomEdit&>(*Edit->InnerControl()).SetSelStart(4);
+        desktop.Type("4");
+        EXPECT_EQ(Edit->Text(), "12-34") << kind;
     }
 }
 
