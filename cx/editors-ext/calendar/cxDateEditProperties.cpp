@@ -141,7 +141,8 @@ bool TcxDateEditProperties::NormalizeEditValue(TVariant& value, bool isEditing) 
 // What is written anew may be any date. The mask separates its parts, but "25/12" isn't 2/5/12.
 std::optional<TcxShownText> TcxDateEditProperties::Write(const TcxWriting& writing) const {
     if (const auto pasted = PastesWhole(writing) ? ReadWrittenDate(writing.Keys) : std::nullopt)
-        return WithCaretBehind(pasted->Time ? DateTimeToStr(pasted->Moment()) : EditedText(pasted->Date));
+        return WithCaretBehind(EditedText(pasted->Date) +
+                               (pasted->Time ? ' ' + TimeToStr(*pasted->Time) : QString()));
     if (!writing.ReplacesAll()) {
         const auto date = TypeDate(writing, InputKind_ == ikMask);
         return date ? date : WriteFreely(writing);

@@ -8,7 +8,7 @@
 // the inner edit does.
 //
 //   cxMaskEdit.cpp     text, selection, clipboard, mouse, keys that move and delete
-//   cxMaskTyping.cpp   what is typed
+//   cxMaskTyping.cpp   what is typed or pasted
 class TcxCustomMaskEdit : public TcxCustomTextEdit {
     Q_OBJECT
 

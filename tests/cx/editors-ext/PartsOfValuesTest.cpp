@@ -503,14 +503,16 @@ TEST_F(PartsOfValuesTest, AreToldWithTheCenturyThatIsNotSeen) {
     Date->Properties()->OnValidate = [](QObject*, TVariant& value, QString&, bool& error) {
         error = StrToDateTime(value.ToText()) > EncodeDate(2024, 1, 1);
     };
-    for (const TcxInputKind kind : {ikRegExpr, ikMask, ikStandard}) {
-        Date->Properties()->SetInputKind(kind);
-        Date->SetDate(EncodeDate(1990, 5, 8));
-        Focus(Date)->SelectAll();
-        desktop.Type("12/24/1930 2:30 PM");
-        Leave();
-        EXPECT_EQ(FormatDateTime("yyyy-mm-dd hh:nn", Date->Date()), "1930-12-24 14:30") << kind;
-    }
+    desktop.ClipboardContent.Text = "12/24/1930 2:30 PM";
+    for (const TcxInputKind kind : {ikRegExpr, ikMask, ikStandard})
+        for (const bool isPasted : {false, true}) {
+            Date->Properties()->SetInputKind(kind);
+            Date->SetDate(EncodeDate(1990, 5, 8));
+            Focus(Date)->SelectAll();
+            isPasted ? desktop.Key('V', ssCtrl) : desktop.Type(desktop.ClipboardContent.Text);
+            Leave();
+            EXPECT_EQ(FormatDateTime("yyyy-mm-dd hh:nn", Date->Date()), "1930-12-24 14:30") << kind;
+        }
 }
 
 TEST_F(PartsOfValuesTest, StayWhereTheYearComesFirstWithTwoDigits) {
