@@ -140,14 +140,16 @@ bool TcxDateEditProperties::NormalizeEditValue(TVariant& value, bool isEditing) 
 
 // What is written anew may be any date. The mask separates its parts, but "25/12" isn't 2/5/12.
 std::optional<TcxShownText> TcxDateEditProperties::Write(const TcxWriting& writing) const {
-    if (const auto pasted = PastesWhole(writing) ? ReadWrittenDate(writing.Keys) : std::nullopt)
-        return WithCaretBehind(EditedText(pasted->Date) +
-                               (pasted->Time ? ' ' + TimeToStr(*pasted->Time) : QString()));
-    if (!writing.ReplacesAll()) {
-        const auto date = TypeDate(writing, InputKind_ == ikMask);
-        return date ? date : WriteFreely(writing);
+    if (writing.IsPasted || !writing.ReplacesAll()) {
+        const auto whole = writing.IsPasted ? ReadWrittenDate(writing.Keys) : std::nullopt;
+        const bool isPart = !writing.ReplacesAll() && !(whole && PastesWhole(writing));
+        const auto date = isPart ? TypeDate(writing, InputKind_ == ikMask) : std::nullopt;
+        if (date || !whole)
+            return date ? date : WriteFreely(writing);
+        return WithCaretBehind(EditedText(whole->Date) +
+                               (whole->Time ? ' ' + TimeToStr(*whole->Time) : QString()));
     }
-    const auto date = writing.IsPasted ? std::nullopt : Mask()->Write(writing);
+    const auto date = Mask()->Write(writing);
     const auto behind = std::find_if(writing.Keys.rbegin(), writing.Keys.rend(), SeparatesParts);
     const QString separated = writing.Keys.left(writing.Keys.rend() - behind);
     return date && date->Text.startsWith(separated, Qt::CaseInsensitive) ? date : WriteFreely(writing);

@@ -284,14 +284,15 @@ std::optional<TcxShownText> TcxTimeEditProperties::Write(const TcxWriting& writi
     const QString zero = TimeText(0);
     if (!Mask() || !Mask()->Holds(zero))
         return TcxCustomSpinEditProperties::Write(writing);
-    if (TDateTime time = 0; PastesWhole(writing) && ReadTime(writing.Keys, time))
-        return WithCaretBehind(TimeText(time));
+    TDateTime pasted = 0;
+    const bool isWhole = writing.IsPasted && ReadTime(writing.Keys, pasted);
     const bool isTime = Mask()->Holds(writing.Found.Text);
-    const bool hasParts = writing.ReplacesAll() ? !writing.IsPasted : isTime;
+    const bool hasParts =
+        writing.ReplacesAll() ? !writing.IsPasted : isTime && !(isWhole && PastesWhole(writing));
     const TcxShownText found = isTime ? writing.Found : TcxShownText{zero, 0, int(zero.size())};
     const auto time =
         hasParts ? TypeTime({found, writing.Keys, writing.IsPasted}, Use24HourFormat_) : std::nullopt;
-    return time ? time : WriteFreely(writing);
+    return time ? time : isWhole ? WithCaretBehind(TimeText(pasted)) : WriteFreely(writing);
 }
 
 void TcxTimeEdit::EraseBack(QChar& backspace) {

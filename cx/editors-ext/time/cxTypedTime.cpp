@@ -78,6 +78,8 @@ std::optional<TcxShownText> TypeTime(const TcxWriting& writing, bool uses24Hours
         time.Text.replace(place, 2, keepsUnits ? over : number.rightJustified(2, '0'));
         place += isWhole ? partSize : 1;
         rest.remove(0, number.size());
+        if (writing.IsPasted && !rest.isEmpty() && !rest.startsWith(':'))
+            return std::nullopt; // it would run into the next part
         for (isEmpty = false; rest.startsWith(':'); isEmpty = true)
             rest.remove(0, 1);
     }
