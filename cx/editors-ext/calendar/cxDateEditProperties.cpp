@@ -138,21 +138,25 @@ bool TcxDateEditProperties::NormalizeEditValue(TVariant& value, bool isEditing) 
                                     : TcxCustomPopupEditProperties::NormalizeEditValue(value, isEditing);
 }
 
-// What is written anew may be any date. The mask separates its parts, but "25/12" isn't 2/5/12.
-std::optional<TcxShownText> TcxDateEditProperties::Write(const TcxWriting& writing) const {
-    if (writing.IsPasted || !writing.ReplacesAll()) {
-        const auto whole = writing.IsPasted ? ReadWrittenDate(writing.Keys) : std::nullopt;
-        const bool isPart = !writing.ReplacesAll() && !(whole && PastesWhole(writing));
-        const auto date = isPart ? TypeDate(writing, InputKind_ == ikMask) : std::nullopt;
-        if (date || !whole)
-            return date ? date : WriteFreely(writing);
-        return WithCaretBehind(EditedText(whole->Date) +
-                               (whole->Time ? ' ' + TimeToStr(*whole->Time) : QString()));
-    }
-    const auto date = Mask()->Write(writing);
+// The mask separates the parts, but "25/12" isn't 2/5/12.
+static std::optional<TcxShownText> WriteAnew(TcxMaskEditCustomMode& mask, const TcxWriting& writing) {
+    const auto date = mask.Write(writing);
     const auto behind = std::find_if(writing.Keys.rbegin(), writing.Keys.rend(), SeparatesParts);
     const QString separated = writing.Keys.left(writing.Keys.rend() - behind);
-    return date && date->Text.startsWith(separated, Qt::CaseInsensitive) ? date : WriteFreely(writing);
+    return date && date->Text.startsWith(separated, Qt::CaseInsensitive) ? date : std::nullopt;
+}
+
+std::optional<TcxShownText> TcxDateEditProperties::Write(const TcxWriting& writing) const {
+    const auto pasted = writing.IsPasted ? ReadWrittenDate(writing.Keys) : std::nullopt;
+    std::optional<TcxShownText> date;
+    if (!writing.ReplacesAll() && !(pasted && PastesWhole(writing)))
+        date = TypeDate(writing, InputKind_ == ikMask);
+    else if (!writing.IsPasted)
+        date = WriteAnew(*Mask(), writing);
+    if (date || !pasted)
+        return date ? date : WriteFreely(writing);
+    return WithCaretBehind(EditedText(pasted->Date) +
+                           (pasted->Time ? ' ' + TimeToStr(*pasted->Time) : QString()));
 }
 
 // Validation
