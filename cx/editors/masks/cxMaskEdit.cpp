@@ -106,7 +106,7 @@ bool TcxCustomMaskEdit::ChangeByKey(F change) {
         RefuseKey();
     if (changed == old)
         return false;
-    ShowTyped(changed);
+    changed.Text == old.Text ? Select(changed) : ShowTyped(changed);
     return true;
 }
 
@@ -128,7 +128,6 @@ void TcxCustomMaskEdit::InsertTextAtSelection(const QString& text) {
         return TcxCustomTextEdit::InsertTextAtSelection(text);
     if (text.isEmpty())
         return;
-    InnerEdit()->BeginUndoStep();
     TcxShownText shown = ShownToReplace();
     if (FollowedMask()->HandlePaste(shown, InnerEdit()->Fitting(text)))
         ShowChanged(shown);
@@ -142,7 +141,6 @@ bool TcxCustomMaskEdit::PastePart(const QString& text, bool isWhole) {
     if (text.isEmpty() || replacesAll || (isWhole && !isPartSelected))
         return false;
     if (const auto typed = TypedPart(text)) {
-        InnerEdit()->BeginUndoStep();
         ShowChanged(*typed);
         return true;
     }
@@ -202,14 +200,12 @@ void TcxCustomMaskEdit::DeleteSelection() {
 template <class F>
 void TcxCustomMaskEdit::Erase(F erase) {
     const TcxShownText old = Shown(), whole = ShownToReplace();
-    const bool goesOn = Erased_ == old || (TypesOn() && Typing_.Keys().isEmpty());
-    if (!goesOn)
+    if (HasTyped())
         InnerEdit()->BeginUndoStep();
     if (!WhileAlive(this, erase))
         return;
-    Erased_ = Shown();
-    const int start = Erased_.SelStart();
-    const bool hasGap = whole.SelLength() > 0, wasCut = Erased_.Text.size() + 1 < old.Text.size();
+    const int start = Shown().SelStart();
+    const bool hasGap = whole.SelLength() > 0, wasCut = Shown().Text.size() + 1 < old.Text.size();
     const bool isKeyByKey = !Overwrites_ && !ReadsFreeText() && old.SelLength() == 0;
     TypeInPlaceOf(isKeyByKey && (hasGap || wasCut)
                       ? TcxShownText{whole.Text, start, hasGap ? whole.SelEnd() : start + 1}
@@ -243,6 +239,7 @@ void TcxCustomMaskEdit::HandleMaskKey(int& key, TShiftState shift) {
         return;
     if (shift.testFlag(ssShift))
         return PrepareSelecting(key, far);
+    InnerEdit()->BeginUndoStep();
     const auto moveCaret = [&](TcxMaskEditCustomMode& mask, TcxShownText& shown) {
         mask.MoveCaret(shown, move->second);
         return true;

@@ -80,7 +80,7 @@ bool TcxCustomTextEdit::TypeItem(const QString& character, QString& keys) {
             NoteRefusedKey(character.front());
     } else if (!found) { // a free text
         keys = QString();
-        ShowTyped({text, int(text.size()), int(text.size())});
+        ShowTyped(AllOf(text));
     }
     if (!guard.Fired() && !VariantsCompareEqual(LookupData_->CurrentKey(), oldKey))
         LookupItemChanged(/*posts*/ found);
@@ -136,8 +136,7 @@ void TcxCustomTextEdit::HandleKeyDown(int& key, TShiftState shift) {
         SelectAllText();
     if (key == VK_DELETE && !shift && IsCompletionSelected() && SelLength() > 0) {
         key = 0;
-        const QString text = TypedText(); // alone
-        return ShowStep({.Shown = {text, int(text.size()), int(text.size())}});
+        return ShowStep({.Shown = AllOf(TypedText())});
     }
     const bool movesInText = !CurrentTextProperties()->IsSpecialLookupKey(key, shift);
     if (key == 0 || movesInText || StepThroughItems(key, shift) || guard.Fired())

@@ -78,8 +78,8 @@ void TcxCustomTextEdit::ShowDisplayValue(const TVariant& displayValue) {
     const TcxHeldValue<bool> showing(this, ShowingValue_, true);
     const QString text = InnerEdit()->Fitting(VarToStr(displayValue));
     InnerEdit()->BeginUndoStep();
-    if (IsUserEditing() && !InnerEdit()->ReadOnly)
-        InnerEdit()->TypeDifference(text); // it can be undone
+    if (IsUserEditing() && !InnerEdit()->ReadOnly && text != DisplayText())
+        InnerEdit()->Type(AllOf(text)); // it can be undone
     else
         InnerEdit()->SetText(text);
 }
@@ -243,10 +243,6 @@ void TcxCustomTextEdit::SelectAllText() {
         InnerEdit()->SelectAll();
 }
 
-QString TcxCustomTextEdit::TextWithout(int start, int length) const {
-    return Text().remove(start, length);
-}
-
 // The clipboard takes and gives all of a text that can't be typed.
 void TcxCustomTextEdit::SelectForClipboard() {
     if (!TakesNoText(CurrentTextProperties()->TextEditingMode()))
@@ -268,11 +264,10 @@ void TcxCustomTextEdit::CutSelection() {
 }
 
 void TcxCustomTextEdit::DeleteSelection() {
-    const int start = InnerEdit()->SelStart();
-    const int length = InnerEdit()->SelLength();
-    InnerEdit()->BeginUndoStep();
-    if (length > 0 && TryPutText(TextWithout(start, length)))
-        SetSelStart(start);
+    TcxShownText rest = Shown();
+    rest.Insert({});
+    if (rest != Shown() && TryPutText(rest.Text))
+        SetSelStart(rest.Caret);
 }
 
 void TcxCustomTextEdit::PasteSelection() {
@@ -283,36 +278,41 @@ void TcxCustomTextEdit::InsertTextAtSelection(const QString& text) {
     if (IsUserEditing() && !ShowsTextCursor())
         return;
     SelectForClipboard();
-    const int start = InnerEdit()->SelStart();
-    const QString rest = TextWithout(start, InnerEdit()->SelLength());
-    InnerEdit()->BeginUndoStep();
+    TcxShownText changed = Shown();
+    const int kept = int(changed.Text.size()) - changed.SelLength();
     const int maxLength = CurrentTextProperties()->MaxLength();
-    const QString fitting = maxLength > 0 ? CutText(text, std::max(maxLength - int(rest.size()), 0)) : text;
+    const QString fitting = maxLength > 0 ? CutText(text, std::max(maxLength - kept, 0)) : text;
+    changed.Insert(fitting);
     const DestroyGuard guard(this);
-    const bool taken = !fitting.isEmpty() && TryPutText(QString(rest).insert(start, fitting));
+    const bool taken = !fitting.isEmpty() && TryPutText(changed.Text);
     if (guard.Fired())
         return;
     if (taken)
-        SetSelStart(start + int(fitting.size()));
+        SetSelStart(changed.Caret);
     if (IsUserEditing() && !text.isEmpty() && (!taken || fitting != text))
         Desktop().Beep();
 }
 
+template <class F>
+void TcxCustomTextEdit::AsUserStep(F change) {
+    InnerEdit()->BeginUndoStep();
+    if (TextCanBeTyped())
+        AsUserChange(change);
+}
+
 void TcxCustomTextEdit::CutByUser() {
     if (TextCanBeTyped())
-        AsUserChange([this] { CutSelection(); });
+        AsUserStep([this] { CutSelection(); });
     else
         CopySelection();
 }
 
 void TcxCustomTextEdit::PasteByUser() {
-    if (TextCanBeTyped())
-        AsUserChange([this] { PasteSelection(); });
+    AsUserStep([this] { PasteSelection(); });
 }
 
 void TcxCustomTextEdit::DeleteByUser() {
-    if (TextCanBeTyped())
-        AsUserChange([this] { DeleteSelection(); });
+    AsUserStep([this] { DeleteSelection(); });
 }
 
 // Keys

@@ -63,6 +63,7 @@ void TCustomEdit::HandleKey(int key, TShiftState shift) {
 }
 
 void TCustomEdit::MoveCaret(int index, bool select) {
+    BeginUndoStep();
     Select(select ? Shown().Anchor : index, index);
 }
 
@@ -173,6 +174,7 @@ void TCustomEdit::MouseDown(TMouseButton button, TShiftState shift, int x, int y
 }
 
 void TCustomEdit::SelectTo(int index) {
+    BeginUndoStep();
     const TEditText::TRange last =
         Selecting_ == TSelecting::Words ? Content_.WordAt(index) : TEditText::TRange{index, index};
     if (last.Start < Pressed_.Start)

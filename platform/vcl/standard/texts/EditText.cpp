@@ -119,25 +119,25 @@ void TEditText::SetText(const QString& text) {
     ForgetUndo();
 }
 
-void TEditText::EndStep(const TShownText& before) {
-    if (before == Shown_)
-        return;
-    if (!Before_ || Left_ != before)
-        Before_ = before;
-    Left_ = Shown_;
+void TEditText::GoOnWithStep() {
+    if (!std::exchange(StepGoesOn_, true))
+        Before_ = Shown_;
 }
 
-void TEditText::Type(TShownText typed) {
-    std::swap(Shown_, typed);
-    Select(Shown_.Anchor, Shown_.Caret);
-    EndStep(typed);
+void TEditText::Type(const TShownText& typed) {
+    GoOnWithStep();
+    Shown_.Text = typed.Text;
+    Select(typed.Anchor, typed.Caret);
 }
 
 void TEditText::Replace(int start, int end, const QString& text) {
-    const TShownText before = Shown_;
+    if (start == end && text.isEmpty())
+        return;
+    if (Shown_.SelLength() > 0)
+        BeginStep();
+    GoOnWithStep();
     Shown_.Text.replace(start, end - start, text);
     Shown_.MoveTo(EndAt(start + int(text.size())));
-    EndStep(before);
 }
 
 void TEditText::EraseBack() {
@@ -150,5 +150,10 @@ void TEditText::Undo() {
     if (!Before_)
         return;
     std::swap(*Before_, Shown_);
+    BeginStep();
+}
+
+void TEditText::ForgetUndo() {
+    Before_.reset();
     BeginStep();
 }

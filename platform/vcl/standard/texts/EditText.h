@@ -48,15 +48,15 @@ public:
 
     void SetText(const QString& text); // the caret goes to its end; nothing is left to undo
 
-    // What the user does. It belongs to the last step as long as that is shown, unless a new one begins.
-    void Type(TShownText typed);
+    // What the user does is undone together, until a new step begins. To replace a selection is always one.
+    void Type(const TShownText& typed);
     void Replace(int start, int end, const QString& text); // the caret goes behind it
     void EraseBack(); // what was typed before the caret: a character, or only its last sign
-    void BeginStep() { Left_.reset(); }
+    void BeginStep() { StepGoesOn_ = false; }
 
     bool CanUndo() const { return Before_.has_value(); }
     void Undo(); // undoing that again is the way back
-    void ForgetUndo() { Before_.reset(); }
+    void ForgetUndo();
 
 private:
     TRange LineOf(int index) const; // with its break
@@ -65,9 +65,9 @@ private:
     }
     int StartAt(int index) const; // where a character begins: there or before
     int EndAt(int index) const;   // or there or behind
-    void EndStep(const TShownText& before);
+    void GoOnWithStep();
 
     TShownText Shown_;
     std::optional<TShownText> Before_; // the last step
-    std::optional<TShownText> Left_;   // by it
+    bool StepGoesOn_ = false;
 };

@@ -106,7 +106,6 @@ void TCustomEdit::ClearSelection() {
 void TCustomEdit::EraseSelection() {
     if (SelLength() == 0)
         return;
-    Content_.BeginStep();
     ChangeByUser([this] { Content_.Replace(SelStart(), Shown().SelEnd(), {}); });
 }
 
