@@ -118,6 +118,7 @@ void TcxCustomMaskEdit::ShowChanged(const TcxShownText& changed) {
         return;
     }
     const DestroyGuard guard(this);
+    Flags_ = {};
     SetDisplayText(changed.Text);
     if (!guard.Fired() && DisplayText() == changed.Text)
         Select(changed);

@@ -46,6 +46,7 @@ bool TcxCustomTextEdit::TryPutText(const QString& text) {
     if (!CurrentTextProperties()->NormalizeEditValue(value, IsInEditingState()) ||
         (IsUserEditing() && !RequestEditing()))
         return false;
+    Flags_ = IsUserEditing() ? Flags_ : TFlags();
     SetDisplayText(value);
     if (!guard.Fired() && IsUserEditing())
         SetModified(true); // the text may stay the same
@@ -64,10 +65,6 @@ void TcxCustomTextEdit::SetDisplayText(const TVariant& displayValue) {
 
 void TcxCustomTextEdit::UpdateEditValueFromText() {
     const TVariant old = std::exchange(EditValue_, DisplayToEditValue(DisplayText()));
-    if (IsUserEditing())
-        SetModified(true);
-    else
-        Flags_ = {};
     if (!VariantsIdentical(old, EditValue_))
         FireEditValueChanged();
 }
@@ -103,10 +100,7 @@ TVariant TcxCustomTextEdit::TextOfEditValue() const {
 void TcxCustomTextEdit::SyncDisplayWithEditValue() {
     const TVariant shown = TextOfEditValue();
     const DestroyGuard guard(this);
-    {
-        const TcxHeldValue<TFlags> flags(this, Flags_, Flags_);
-        ShowDisplayValue(shown);
-    }
+    ShowDisplayValue(shown);
     if (guard.Fired())
         return;
     LookupData_->SyncCurrentWithText();
@@ -120,7 +114,6 @@ bool TcxCustomTextEdit::TakeTypedValue() {
     const QString typed = DisplayText();
     const int start = SelStart(), length = SelLength();
     const auto restore = [&] {
-        const TcxHeldValue<TFlags> flags(this, Flags_, Flags_);
         WhileAlive(
             this,
             [&] {
@@ -156,7 +149,9 @@ void TcxCustomTextEdit::InnerTextChanged() {
     if (guard.Fired())
         return;
     const TcxShownText typed = Shown();
-    HandleInnerChange();
+    if (Focused() && (IsUserEditing() || !IsShowingValue()))
+        SetModified(true);
+    NotifyContentChange();
     if (!guard.Fired() && InnerEdit())
         ReturnCaretTo(typed);
 }
@@ -200,10 +195,8 @@ void TcxCustomTextEdit::FitDisplayToProperties() {
         return SyncDisplayWithEditValue();
     TVariant typed = DisplayText();
     if (TakesOnlyItems(CurrentTextProperties()->TextEditingMode()) && // the item may have gone
-        !CurrentTextProperties()->NormalizeEditValue(typed, IsInEditingState())) {
-        const TcxHeldValue<TFlags> flags(this, Flags_, Flags_);
+        !CurrentTextProperties()->NormalizeEditValue(typed, IsInEditingState()))
         ShowDisplayValue(CurrentTextProperties()->BlankEditValue());
-    }
 }
 
 // Selection and clipboard

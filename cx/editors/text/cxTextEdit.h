@@ -115,7 +115,7 @@ protected:
     virtual void PasteText(const QString& text);
     virtual void BeepAtNumber() const; // that can't be one
     void SetDisplayText(const TVariant& displayValue) override;
-    void SetDisplayTextKeepingFlags(const TVariant& displayValue) override;
+    void TakeCheckedText(const TVariant& displayValue) override;
     void HandleKeyDown(int& key, TShiftState shift) override;
     void HandleKeyPress(QChar& key) override;
     void RepaintDisplayText() override;
