@@ -165,7 +165,7 @@ protected:
     bool IsButtonClickKey(int key, TShiftState shift) const;
     bool CanProcessKey(int key, TShiftState shift); // one that changes the value needs permission
     void ModifyAndClick();
-    void PostValidValue();    // raises when what is shown isn't valid
+    void PostValidValue(); // raises when what is shown isn't valid
     void NotifyContentChange();
     void FireEditValueChanged();
     bool FilterTypedChar(QChar& character);

@@ -319,10 +319,8 @@ void TcxCustomMaskEdit::FollowMouse(int x) {
 void TcxCustomMaskEdit::TypeFromClick(int x) {
     const int place = InnerEdit()->Caret();
     FollowMouse(x);
-    if (!CurrentMaskProperties()->MaskIsSet())
-        return;
-    Typing_ = {{{.Shown = Shown()}}, Shown(), place};
-    InnerEdit()->BeginUndoStep();
+    if (CurrentMaskProperties()->MaskIsSet())
+        Typing_ = {{{.Shown = Shown()}}, Shown(), place};
 }
 
 void TcxCustomMaskEdit::PutCaretAt(TPoint place) {

@@ -111,16 +111,13 @@ void TcxCustomTextEdit::SyncDisplayWithEditValue() {
 bool TcxCustomTextEdit::TakeTypedValue() {
     if (!NeedsValidation())
         return true;
-    const QString typed = DisplayText();
-    const int start = SelStart(), length = SelLength();
+    const TcxShownText typed = Shown();
     const auto restore = [&] {
-        WhileAlive(
-            this,
-            [&] {
-                if (DisplayText() != typed)
-                    ShowDisplayValue(typed);
-            },
-            [&] { SetSelStart(start); }, [&] { SetSelLength(length); });
+        const auto showText = [&] {
+            if (DisplayText() != typed.Text)
+                ShowDisplayValue(typed.Text);
+        };
+        WhileAlive(this, showText, [&] { Select(typed); });
     };
     const DestroyGuard guard(this);
     bool taken = false;

@@ -133,9 +133,11 @@ void TEditText::Type(const TShownText& typed) {
 void TEditText::Replace(int start, int end, const QString& text) {
     if (start == end && text.isEmpty())
         return;
-    if (Shown_.SelLength() > 0)
+    const bool isBehindTyped = HasTyped_ && end > Caret();
+    if (Shown_.SelLength() > 0 || isBehindTyped)
         BeginStep();
     GoOnWithStep();
+    HasTyped_ |= !text.isEmpty();
     Shown_.Text.replace(start, end - start, text);
     Shown_.MoveTo(EndAt(start + int(text.size())));
 }

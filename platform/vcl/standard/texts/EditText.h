@@ -23,8 +23,8 @@ struct TShownText {
     bool operator==(const TShownText&) const = default;
 };
 
-// A text that is being edited, and how it was before the last step of the user. A line break is CR LF, and the
-// caret stands between whole characters.
+// A text that is being edited, and how it was before the last step of the user. A line break is CR LF, and
+// the caret stands between whole characters.
 class TEditText {
 public:
     const TShownText& Shown() const { return Shown_; }
@@ -48,11 +48,12 @@ public:
 
     void SetText(const QString& text); // the caret goes to its end; nothing is left to undo
 
-    // What the user does is undone together, until a new step begins. To replace a selection is always one.
+    // What the user does is undone together, until a new step begins. To replace what is selected always is
+    // one, and to delete what stands behind what was typed.
     void Type(const TShownText& typed);
     void Replace(int start, int end, const QString& text); // the caret goes behind it
     void EraseBack(); // what was typed before the caret: a character, or only its last sign
-    void BeginStep() { StepGoesOn_ = false; }
+    void BeginStep() { StepGoesOn_ = HasTyped_ = false; }
 
     bool CanUndo() const { return Before_.has_value(); }
     void Undo(); // undoing that again is the way back
@@ -70,4 +71,5 @@ private:
     TShownText Shown_;
     std::optional<TShownText> Before_; // the last step
     bool StepGoesOn_ = false;
+    bool HasTyped_ = false; // in it
 };

@@ -48,7 +48,7 @@ public:
     virtual QString Fitting(const QString& text) const; // the text as this edit can hold it
 
     // As the user does it: not while it is read-only.
-    void Insert(const QString& text);     // in the place of the selection
+    void Insert(const QString& text);   // in the place of the selection
     void Type(const TShownText& typed); // so that this is shown
     void BeginUndoStep() { Content_.BeginStep(); }
     void ForgetUndo() { Content_.ForgetUndo(); }
