@@ -74,11 +74,10 @@ void TcxCustomTextEdit::ShowDisplayValue(const TVariant& displayValue) {
         return;
     const TcxHeldValue<bool> showing(this, ShowingValue_, true);
     const QString text = InnerEdit()->Fitting(VarToStr(displayValue));
+    if (!IsUserEditing() || InnerEdit()->ReadOnly || text == DisplayText())
+        return InnerEdit()->SetText(text);
     InnerEdit()->BeginUndoStep();
-    if (IsUserEditing() && !InnerEdit()->ReadOnly && text != DisplayText())
-        InnerEdit()->Type(AllOf(text)); // it can be undone
-    else
-        InnerEdit()->SetText(text);
+    InnerEdit()->Type(AllOf(text));
 }
 
 TVariant TcxCustomTextEdit::EditValueToText(bool isEditing) const {

@@ -126,6 +126,7 @@ void TEditText::GoOnWithStep() {
 
 void TEditText::Type(const TShownText& typed) {
     GoOnWithStep();
+    HasTyped_ = true;
     Shown_.Text = typed.Text;
     Select(typed.Anchor, typed.Caret);
 }
