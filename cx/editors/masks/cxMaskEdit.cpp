@@ -201,7 +201,8 @@ void TcxCustomMaskEdit::DeleteSelection() {
 template <class F>
 void TcxCustomMaskEdit::Erase(F erase) {
     const TcxShownText old = Shown(), whole = ShownToReplace();
-    if (HasTyped())
+    const bool isSelected = old.SelLength() > CaretLength();
+    if (TypesOn() ? HasTyped() : isSelected)
         InnerEdit()->BeginUndoStep();
     if (!WhileAlive(this, erase))
         return;
@@ -240,13 +241,17 @@ void TcxCustomMaskEdit::HandleMaskKey(int& key, TShiftState shift) {
         return;
     if (shift.testFlag(ssShift))
         return PrepareSelecting(key, far);
-    InnerEdit()->BeginUndoStep();
     const auto moveCaret = [&](TcxMaskEditCustomMode& mask, TcxShownText& shown) {
         mask.MoveCaret(shown, move->second);
         return true;
     };
     const DestroyGuard guard(this);
-    if (!ChangeByKey(moveCaret) && !guard.Fired())
+    const bool hasMoved = ChangeByKey(moveCaret);
+    if (guard.Fired())
+        return;
+    if (hasMoved)
+        InnerEdit()->BeginUndoStep();
+    else
         OnHostKeyDown(this, key, shift); // perhaps it moves to another cell
     key = 0;
 }

@@ -577,6 +577,11 @@ TEST_F(PartsOfValuesTest, ComeBackWhenTheyWereDeletedAfterTheyHadBeenTyped) {
                                                       desktop.Key('X', ssCtrl);
                                                   }},
                                                  {"Ctrl+Backspace", [] { desktop.Key(VK_BACK, ssCtrl); }},
+                                                 {"Backspace over all",
+                                                  [] {
+                                                      desktop.Key('A', ssCtrl);
+                                                      desktop.Key(VK_BACK);
+                                                  }},
                                                  {"typed over", [] {
                                                       desktop.Key('A', ssCtrl);
                                                       desktop.Type("1");

@@ -62,9 +62,14 @@ void TCustomEdit::HandleKey(int key, TShiftState shift) {
     }
 }
 
+void TCustomEdit::SelectByUser(int anchor, int caret) {
+    if (anchor != Shown().Anchor || caret != Shown().Caret)
+        BeginUndoStep();
+    Select(anchor, caret);
+}
+
 void TCustomEdit::MoveCaret(int index, bool select) {
-    BeginUndoStep();
-    Select(select ? Shown().Anchor : index, index);
+    SelectByUser(select ? Shown().Anchor : index, index);
 }
 
 // To the nearest row that there is.
@@ -174,13 +179,12 @@ void TCustomEdit::MouseDown(TMouseButton button, TShiftState shift, int x, int y
 }
 
 void TCustomEdit::SelectTo(int index) {
-    BeginUndoStep();
     const TEditText::TRange last =
         Selecting_ == TSelecting::Words ? Content_.WordAt(index) : TEditText::TRange{index, index};
     if (last.Start < Pressed_.Start)
-        Select(Pressed_.End, last.Start);
+        SelectByUser(Pressed_.End, last.Start);
     else
-        Select(Pressed_.Start, last.End);
+        SelectByUser(Pressed_.Start, last.End);
 }
 
 void TCustomEdit::MouseMove(TShiftState shift, int x, int y) {

@@ -125,6 +125,8 @@ void TEditText::GoOnWithStep() {
 }
 
 void TEditText::Type(const TShownText& typed) {
+    if (typed == Shown_)
+        return;
     GoOnWithStep();
     HasTyped_ = true;
     Shown_.Text = typed.Text;

@@ -125,6 +125,7 @@ private:
     void EraseBack(bool word);
 
     void HandleKey(int key, TShiftState shift);
+    void SelectByUser(int anchor, int caret);
     void MoveCaret(int index, bool select);
     void MoveByRows(int rows, bool select);
     void SelectTo(int index);
