@@ -46,7 +46,8 @@ bool TcxCustomTextEdit::TryPutText(const QString& text) {
     if (!CurrentTextProperties()->NormalizeEditValue(value, IsInEditingState()) ||
         (IsUserEditing() && !RequestEditing()))
         return false;
-    Flags_ = IsUserEditing() ? Flags_ : TFlags();
+    if (!IsUserEditing())
+        Flags_ = {};
     SetDisplayText(value);
     if (!guard.Fired() && IsUserEditing())
         SetModified(true); // the text may stay the same
