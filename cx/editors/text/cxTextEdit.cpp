@@ -283,26 +283,22 @@ void TcxCustomTextEdit::InsertTextAtSelection(const QString& text) {
         Desktop().Beep();
 }
 
-template <class F>
-void TcxCustomTextEdit::AsUserStep(F change) {
-    InnerEdit()->BeginUndoStep();
-    if (TextCanBeTyped())
-        AsUserChange(change);
-}
-
 void TcxCustomTextEdit::CutByUser() {
     if (TextCanBeTyped())
-        AsUserStep([this] { CutSelection(); });
+        AsUserChange([this] { CutSelection(); });
     else
         CopySelection();
 }
 
 void TcxCustomTextEdit::PasteByUser() {
-    AsUserStep([this] { PasteSelection(); });
+    InnerEdit()->BeginUndoStep();
+    if (TextCanBeTyped())
+        AsUserChange([this] { PasteSelection(); });
 }
 
 void TcxCustomTextEdit::DeleteByUser() {
-    AsUserStep([this] { DeleteSelection(); });
+    if (TextCanBeTyped())
+        AsUserChange([this] { DeleteSelection(); });
 }
 
 // Keys

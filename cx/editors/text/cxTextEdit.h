@@ -134,8 +134,6 @@ protected:
     void PlaceInnerControl() override;
 
 private:
-    template <class F>
-    void AsUserStep(F change); // which is undone alone
     void TakeTextOfOldRegion();
     void ReturnCaretTo(const TcxShownText& typed);
     void ShowPropertiesInInnerEdit();

@@ -112,7 +112,7 @@ void TcxCustomTextEdit::TakeBackKey(QChar& backspace) {
         if (guard.Fired() || !erases)
             return;
         Typing_.Now = Shown();
-        AsUserChange([this] { DeleteSelection(); });
+        DeleteByUser();
     });
     if (guard.Fired() || Typing_.Steps.empty())
         return;
