@@ -69,10 +69,10 @@ void TcxCustomLookupEdit::UpdateEditValueFromText() {
 }
 
 // A handler may add the new text to the list, which must not bring the old value back.
-void TcxCustomLookupEdit::SetDisplayTextKeepingFlags(const TVariant& displayValue) {
+void TcxCustomLookupEdit::TakeCheckedText(const TVariant& displayValue) {
     const TcxCustomLookupEditProperties::TListWork work(*CurrentLookupProperties());
     const DestroyGuard guard(this);
-    TcxCustomComboBox::SetDisplayTextKeepingFlags(displayValue);
+    TcxCustomComboBox::TakeCheckedText(displayValue);
     if (!guard.Fired())
         IsNobodys_ = !SameText(DisplayText(), VarToStr(displayValue));
 }

@@ -74,7 +74,7 @@ protected:
     void BeforeDestruction() override;
     std::unique_ptr<IcxTextEditLookupData> CreateLookupData() override;
     TVariant LookupKeyToEditValue(const TVariant& key) const override { return key; }
-    void SetDisplayTextKeepingFlags(const TVariant& displayValue) override;
+    void TakeCheckedText(const TVariant& displayValue) override;
     void UpdateEditValueFromText() override;
     void FitDisplayToProperties() override;
     void BeforeRepositoryItemChange() override;

@@ -127,7 +127,7 @@ protected:
     // What it does differently
     virtual void HandlePropertiesChange();
     virtual void SetDisplayText(const TVariant& displayValue) { Q_UNUSED(displayValue) }
-    virtual void SetDisplayTextKeepingFlags(const TVariant& displayValue);
+    virtual void TakeCheckedText(const TVariant& displayValue) { SetDisplayText(displayValue); }
     virtual void RepaintDisplayText() {}
     virtual bool InnerEditShown() const { return false; }
     virtual bool ShowsTextCursor() const { return true; }
@@ -165,8 +165,7 @@ protected:
     bool IsButtonClickKey(int key, TShiftState shift) const;
     bool CanProcessKey(int key, TShiftState shift); // one that changes the value needs permission
     void ModifyAndClick();
-    void PostValidValue();    // raises when what is shown isn't valid
-    void HandleInnerChange(); // the user or code has changed the inner control
+    void PostValidValue(); // raises when what is shown isn't valid
     void NotifyContentChange();
     void FireEditValueChanged();
     bool FilterTypedChar(QChar& character);

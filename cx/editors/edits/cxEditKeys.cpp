@@ -174,7 +174,6 @@ void TcxCustomEdit::ExitEditing() {
     if (!posted || guard.Fired())
         return;
     const auto showValue = [&] {
-        const TcxHeldValue<TFlags> flags(this, Flags_, Flags_);
         DataBinding_->UpdateDisplayValue();
         if (!guard.Fired())
             RepaintDisplayText();

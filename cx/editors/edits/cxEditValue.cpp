@@ -91,12 +91,6 @@ void TcxCustomEdit::SetModified(bool modified) {
 
 // Events
 
-void TcxCustomEdit::HandleInnerChange() {
-    if (Focused())
-        SetModified(true);
-    NotifyContentChange();
-}
-
 void TcxCustomEdit::NotifyContentChange() {
     const TcxCustomEditProperties& properties = *CurrentProperties();
     const bool tellsValue = !properties.SignalsChangeItself() && !properties.DetectsValueChange();
@@ -173,7 +167,7 @@ bool TcxCustomEdit::TakeDisplayValue(bool raiseOnError) {
         return false;
     }
     if (!UserEditing_ || RequestEditing()) {
-        SetDisplayTextKeepingFlags(displayValue);
+        TakeCheckedText(displayValue);
         if (!guard.Fired())
             Flags_.Validated = true;
     }
@@ -182,11 +176,6 @@ bool TcxCustomEdit::TakeDisplayValue(bool raiseOnError) {
 
 bool TcxCustomEdit::TakeTypedValue() {
     return TcxCustomEdit::TakeDisplayValue(/*raiseOnError*/ true);
-}
-
-void TcxCustomEdit::SetDisplayTextKeepingFlags(const TVariant& displayValue) {
-    const TcxHeldValue<TFlags> flags(this, Flags_, Flags_);
-    SetDisplayText(displayValue);
 }
 
 void TcxCustomEdit::ShowRefusedValue(const TVariant& displayValue) {

@@ -102,7 +102,7 @@ bool TcxCustomMaskEdit::ChangeByKey(F change) {
         RefuseKey();
     if (changed == old)
         return false;
-    ShowTyped(changed);
+    changed.Text == old.Text ? Select(changed) : ShowTyped(changed);
     return true;
 }
 
@@ -115,6 +115,7 @@ void TcxCustomMaskEdit::ShowChanged(const TcxShownText& changed) {
         return ShowTyped(changed);
     }
     const DestroyGuard guard(this);
+    Flags_ = {};
     SetDisplayText(changed.Text);
     if (!guard.Fired() && DisplayText() == changed.Text)
         Select(changed);
@@ -142,14 +143,13 @@ void TcxCustomMaskEdit::DeleteSelection() {
 template <class F>
 void TcxCustomMaskEdit::Erase(F erase) {
     const TcxShownText old = Shown(), whole = Writing({}, /*isPasted*/ true).Found;
-    const bool goesOn = Erased_ == old || (TypesOn() && Typing_.Keys().isEmpty());
-    if (!goesOn)
+    const bool isSelected = old.SelLength() > CaretLength();
+    if (TypesOn() ? HasTyped() : isSelected)
         InnerEdit()->BeginUndoStep();
     if (!WhileAlive(this, erase))
         return;
-    Erased_ = Shown();
-    const int start = Erased_.SelStart();
-    const bool hasGap = whole.SelLength() > 0, wasCut = Erased_.Text.size() + 1 < old.Text.size();
+    const int start = Shown().SelStart();
+    const bool hasGap = whole.SelLength() > 0, wasCut = Shown().Text.size() + 1 < old.Text.size();
     const bool isKeyByKey = !Overwrites_ && !ReadsFreeText() && old.SelLength() == 0;
     TypeInPlaceOf(isKeyByKey && (hasGap || wasCut)
                       ? TcxShownText{whole.Text, start, hasGap ? whole.SelEnd() : start + 1}
@@ -188,7 +188,12 @@ void TcxCustomMaskEdit::HandleMaskKey(int& key, TShiftState shift) {
         return true;
     };
     const DestroyGuard guard(this);
-    if (!ChangeByKey(moveCaret) && !guard.Fired())
+    const bool hasMoved = ChangeByKey(moveCaret);
+    if (guard.Fired())
+        return;
+    if (hasMoved)
+        InnerEdit()->BeginUndoStep();
+    else
         OnHostKeyDown(this, key, shift); // perhaps it moves to another cell
     key = 0;
 }
@@ -261,10 +266,8 @@ void TcxCustomMaskEdit::FollowMouse(int x) {
 void TcxCustomMaskEdit::TypeFromClick(int x) {
     const int place = InnerEdit()->Caret();
     FollowMouse(x);
-    if (!CurrentMaskProperties()->MaskIsSet())
-        return;
-    Typing_ = {{{.Shown = Shown()}}, Shown(), place};
-    InnerEdit()->BeginUndoStep();
+    if (CurrentMaskProperties()->MaskIsSet())
+        Typing_ = {{{.Shown = Shown()}}, Shown(), place};
 }
 
 void TcxCustomMaskEdit::PutCaretAt(TPoint place) {

@@ -62,7 +62,6 @@ private:
     void PrepareSelecting(int& key, bool far);
 
     bool Overwrites_ = false; // the character at the caret is selected
-    TcxShownText Erased_;     // what the last deletion has left
 };
 
 class TcxMaskEdit : public TcxEditOf<TcxCustomMaskEdit, TcxMaskEditProperties> {

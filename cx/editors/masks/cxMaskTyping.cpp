@@ -45,10 +45,8 @@ void TcxCustomMaskEdit::InsertTextAtSelection(const QString& text) {
         return TcxCustomTextEdit::InsertTextAtSelection(text);
     if (text.isEmpty())
         return;
-    if (const auto written = Written(InnerEdit()->Fitting(text), /*isPasted*/ true)) {
-        InnerEdit()->BeginUndoStep();
+    if (const auto written = Written(InnerEdit()->Fitting(text), /*isPasted*/ true))
         ShowChanged(*written);
-    } else if (IsUserEditing()) {
+    else if (IsUserEditing())
         Desktop().Beep();
-    }
 }

@@ -97,8 +97,10 @@ TStrings* TcxCustomMemo::Lines() const {
 }
 
 void TcxCustomMemo::LinesChangedByCode() {
-    if (!IsShowingValue() && InnerMemo())
-        UpdateEditValueFromText();
+    if (IsShowingValue() || !InnerMemo())
+        return;
+    Flags_ = {};
+    UpdateEditValueFromText();
 }
 
 void TcxCustomMemo::InsertTextAtSelection(const QString& text) {

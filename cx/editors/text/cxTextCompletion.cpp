@@ -197,10 +197,7 @@ void TcxCustomTextEdit::AcceptLookupSelection() {
     const DestroyGuard guard(this);
     if (!RequestEditing())
         return;
-    {
-        const TcxHeldValue<TFlags> flags(this, Flags_, Flags_);
-        ShowChosenValue(value);
-    }
+    ShowChosenValue(value);
     if (guard.Fired())
         return;
     SetModified(true);
@@ -209,12 +206,12 @@ void TcxCustomTextEdit::AcceptLookupSelection() {
         RefreshState();
 }
 
-void TcxCustomTextEdit::SetDisplayTextKeepingFlags(const TVariant& displayValue) {
+void TcxCustomTextEdit::TakeCheckedText(const TVariant& displayValue) {
     const TcxCustomTextEditProperties& properties = *CurrentTextProperties();
     const QString text = VarToStr(displayValue);
     const DestroyGuard guard(this);
     if (properties.TextEditingMode() == temFree && !LookupData_->IsEmpty() && !properties.IsLookupText(text))
         properties.OnNewLookupDisplayText(this, text);
     if (!guard.Fired())
-        TcxCustomEdit::SetDisplayTextKeepingFlags(displayValue);
+        TcxCustomEdit::TakeCheckedText(displayValue);
 }

@@ -46,6 +46,8 @@ bool TcxCustomTextEdit::TryPutText(const QString& text) {
     if (!CurrentTextProperties()->NormalizeEditValue(value, IsInEditingState()) ||
         (IsUserEditing() && !RequestEditing()))
         return false;
+    if (!IsUserEditing())
+        Flags_ = {};
     SetDisplayText(value);
     if (!guard.Fired() && IsUserEditing())
         SetModified(true); // the text may stay the same
@@ -64,10 +66,6 @@ void TcxCustomTextEdit::SetDisplayText(const TVariant& displayValue) {
 
 void TcxCustomTextEdit::UpdateEditValueFromText() {
     const TVariant old = std::exchange(EditValue_, DisplayToEditValue(DisplayText()));
-    if (IsUserEditing())
-        SetModified(true);
-    else
-        Flags_ = {};
     if (!VariantsIdentical(old, EditValue_))
         FireEditValueChanged();
 }
@@ -77,11 +75,10 @@ void TcxCustomTextEdit::ShowDisplayValue(const TVariant& displayValue) {
         return;
     const TcxHeldValue<bool> showing(this, ShowingValue_, true);
     const QString text = InnerEdit()->Fitting(VarToStr(displayValue));
+    if (!IsUserEditing() || InnerEdit()->ReadOnly || text == DisplayText())
+        return InnerEdit()->SetText(text);
     InnerEdit()->BeginUndoStep();
-    if (IsUserEditing() && !InnerEdit()->ReadOnly)
-        InnerEdit()->TypeDifference(text); // it can be undone
-    else
-        InnerEdit()->SetText(text);
+    InnerEdit()->Type(WithCaretBehind(text));
 }
 
 TVariant TcxCustomTextEdit::EditValueToText(bool isEditing) const {
@@ -103,10 +100,7 @@ TVariant TcxCustomTextEdit::TextOfEditValue() const {
 void TcxCustomTextEdit::SyncDisplayWithEditValue() {
     const TVariant shown = TextOfEditValue();
     const DestroyGuard guard(this);
-    {
-        const TcxHeldValue<TFlags> flags(this, Flags_, Flags_);
-        ShowDisplayValue(shown);
-    }
+    ShowDisplayValue(shown);
     if (guard.Fired())
         return;
     LookupData_->SyncCurrentWithText();
@@ -117,17 +111,13 @@ void TcxCustomTextEdit::SyncDisplayWithEditValue() {
 bool TcxCustomTextEdit::TakeTypedValue() {
     if (!NeedsValidation())
         return true;
-    const QString typed = DisplayText();
-    const int start = SelStart(), length = SelLength();
+    const TcxShownText typed = Shown();
     const auto restore = [&] {
-        const TcxHeldValue<TFlags> flags(this, Flags_, Flags_);
-        WhileAlive(
-            this,
-            [&] {
-                if (DisplayText() != typed)
-                    ShowDisplayValue(typed);
-            },
-            [&] { SetSelStart(start); }, [&] { SetSelLength(length); });
+        const auto showText = [&] {
+            if (DisplayText() != typed.Text)
+                ShowDisplayValue(typed.Text);
+        };
+        WhileAlive(this, showText, [&] { Select(typed); });
     };
     const DestroyGuard guard(this);
     bool taken = false;
@@ -156,7 +146,9 @@ void TcxCustomTextEdit::InnerTextChanged() {
     if (guard.Fired())
         return;
     const TcxShownText typed = Shown();
-    HandleInnerChange();
+    if (Focused() && (IsUserEditing() || !IsShowingValue()))
+        SetModified(true);
+    NotifyContentChange();
     if (!guard.Fired() && InnerEdit())
         ReturnCaretTo(typed);
 }
@@ -200,10 +192,8 @@ void TcxCustomTextEdit::FitDisplayToProperties() {
         return SyncDisplayWithEditValue();
     TVariant typed = DisplayText();
     if (TakesOnlyItems(CurrentTextProperties()->TextEditingMode()) && // the item may have gone
-        !CurrentTextProperties()->NormalizeEditValue(typed, IsInEditingState())) {
-        const TcxHeldValue<TFlags> flags(this, Flags_, Flags_);
+        !CurrentTextProperties()->NormalizeEditValue(typed, IsInEditingState()))
         ShowDisplayValue(CurrentTextProperties()->BlankEditValue());
-    }
 }
 
 // Selection and clipboard
@@ -243,10 +233,6 @@ void TcxCustomTextEdit::SelectAllText() {
         InnerEdit()->SelectAll();
 }
 
-QString TcxCustomTextEdit::TextWithout(int start, int length) const {
-    return Text().remove(start, length);
-}
-
 // The clipboard takes and gives all of a text that can't be typed.
 void TcxCustomTextEdit::SelectForClipboard() {
     if (!TakesNoText(CurrentTextProperties()->TextEditingMode()))
@@ -268,11 +254,10 @@ void TcxCustomTextEdit::CutSelection() {
 }
 
 void TcxCustomTextEdit::DeleteSelection() {
-    const int start = InnerEdit()->SelStart();
-    const int length = InnerEdit()->SelLength();
-    InnerEdit()->BeginUndoStep();
-    if (length > 0 && TryPutText(TextWithout(start, length)))
-        SetSelStart(start);
+    TcxShownText rest = Shown();
+    rest.Insert({});
+    if (rest != Shown() && TryPutText(rest.Text))
+        SetSelStart(rest.Caret);
 }
 
 void TcxCustomTextEdit::PasteSelection() {
@@ -283,17 +268,17 @@ void TcxCustomTextEdit::InsertTextAtSelection(const QString& text) {
     if (IsUserEditing() && !ShowsTextCursor())
         return;
     SelectForClipboard();
-    const int start = InnerEdit()->SelStart();
-    const QString rest = TextWithout(start, InnerEdit()->SelLength());
-    InnerEdit()->BeginUndoStep();
+    TcxShownText changed = Shown();
+    const int kept = int(changed.Text.size()) - changed.SelLength();
     const int maxLength = CurrentTextProperties()->MaxLength();
-    const QString fitting = maxLength > 0 ? CutText(text, std::max(maxLength - int(rest.size()), 0)) : text;
+    const QString fitting = maxLength > 0 ? CutText(text, std::max(maxLength - kept, 0)) : text;
+    changed.Insert(fitting);
     const DestroyGuard guard(this);
-    const bool taken = !fitting.isEmpty() && TryPutText(QString(rest).insert(start, fitting));
+    const bool taken = !fitting.isEmpty() && TryPutText(changed.Text);
     if (guard.Fired())
         return;
     if (taken)
-        SetSelStart(start + int(fitting.size()));
+        SetSelStart(changed.Caret);
     if (IsUserEditing() && !text.isEmpty() && (!taken || fitting != text))
         Desktop().Beep();
 }
@@ -306,6 +291,7 @@ void TcxCustomTextEdit::CutByUser() {
 }
 
 void TcxCustomTextEdit::PasteByUser() {
+    InnerEdit()->BeginUndoStep();
     if (TextCanBeTyped())
         AsUserChange([this] { PasteSelection(); });
 }

@@ -95,7 +95,7 @@ protected:
 
     // What the user types
     int CharacterAt(int x) const; // under the mouse, as it is or was seen
-    TcxShownText Shown() const;
+    const TcxShownText& Shown() const { return InnerEdit()->Shown(); }
     void Select(const TcxShownText& shown);
     void ShowTyped(TcxShownText typed);
     virtual bool ReadsKeys() const;                 // else the inner edit takes them
@@ -105,6 +105,7 @@ protected:
     virtual int CaretLength() const { return 0; } // of what is selected to show where the caret is
     virtual void EraseBack(QChar& backspace);     // where no key can be taken back
     bool TypesOn() const;
+    bool HasTyped() const; // keys that can be taken back
     void TypeInPlaceOf(const TcxShownText& deleted);
     TcxTyping Typing_;
 
@@ -113,7 +114,7 @@ protected:
     virtual void PasteText(const QString& text);
     virtual void BeepAtNumber() const; // that can't be one
     void SetDisplayText(const TVariant& displayValue) override;
-    void SetDisplayTextKeepingFlags(const TVariant& displayValue) override;
+    void TakeCheckedText(const TVariant& displayValue) override;
     void HandleKeyDown(int& key, TShiftState shift) override;
     void HandleKeyPress(QChar& key) override;
     void RepaintDisplayText() override;
@@ -138,14 +139,12 @@ private:
     void ShowOrHideInnerEdit();
     bool HasSelection() const;
     void SelectForClipboard();
-    QString TextWithout(int start, int length) const;
 
     bool TakesNumberKey(QChar& key);
     TcxShownText NumberBefore(QChar key) const;
     bool TypeNumber(const QString& character);
     bool TypeItem(const QString& character, QString& keys);
     bool IsTooLong(const QString& text) const;
-    bool HasTyped() const; // keys that can be taken back
     void BeginTyping();
     void AddKey(QChar key);
     void TakeBackKey(QChar& backspace);

@@ -5,13 +5,6 @@
 // happens, Backspace takes back one key after the other, and undoing all of them. Where an edit makes nothing
 // of the keys, the inner edit does the same by itself.
 
-TcxShownText TcxCustomTextEdit::Shown() const {
-    const TCustomEdit& inner = *InnerEdit();
-    const int end = inner.SelStart() + inner.SelLength();
-    const bool forward = inner.Caret() == end;
-    return {inner.Text(), forward ? inner.SelStart() : end, inner.Caret()};
-}
-
 void TcxCustomTextEdit::Select(const TcxShownText& shown) {
     if (shown != Shown())
         InnerEdit()->Select(shown.Anchor, shown.Caret);
@@ -19,10 +12,7 @@ void TcxCustomTextEdit::Select(const TcxShownText& shown) {
 
 void TcxCustomTextEdit::ShowTyped(TcxShownText typed) {
     typed.Text = InnerEdit()->Fitting(typed.Text);
-    const DestroyGuard guard(this);
-    InnerEdit()->TypeDifference(typed.Text);
-    if (!guard.Fired() && InnerEdit()->Text() == typed.Text) // a handler may have set another
-        Select(typed);
+    InnerEdit()->Type(typed);
 }
 
 bool TcxCustomTextEdit::IsTooLong(const QString& text) const {
@@ -134,15 +124,8 @@ void TcxCustomTextEdit::UndoByUser() {
     const DestroyGuard guard(this);
     if (!TextCanBeTyped() || !RequestEditing())
         return;
-    const TcxShownText before = TypesOn() ? Typing_.Before() : TcxShownText();
-    const bool hasTyped = HasTyped();
-    if (!hasTyped || before.Text != InnerEdit()->Text()) // else what was typed elsewhere would go
-        InnerEdit()->TCustomEdit::Undo();
-    if (guard.Fired())
-        return;
-    if (hasTyped && before.Text == InnerEdit()->Text())
-        Select(before);
-    if (KeepShownValue())
+    InnerEdit()->TCustomEdit::Undo();
+    if (!guard.Fired() && KeepShownValue())
         SyncDisplayWithEditValue(); // which forgets how another one was written
 }
 

@@ -1,28 +1,11 @@
 #pragma once
 
-#include <QString>
+#include "EditText.h"
 
-#include <algorithm>
-#include <optional>
 #include <vector>
 
-// What an edit shows and what is selected of it. The caret is the end of the selection that moves.
-struct TcxShownText {
-    QString Text;
-    int Anchor = 0;
-    int Caret = 0;
+using TcxShownText = TShownText;
 
-    int SelStart() const { return std::min(Anchor, Caret); }
-    int SelEnd() const { return std::max(Anchor, Caret); }
-    int SelLength() const { return SelEnd() - SelStart(); }
-    void MoveTo(int caret) { Anchor = Caret = caret; }
-    void Insert(const QString& text) { // in the place of what is selected
-        const int start = SelStart();
-        Text.replace(start, SelLength(), text);
-        MoveTo(start + int(text.size()));
-    }
-    bool operator==(const TcxShownText&) const = default;
-};
 inline TcxShownText WithCaretBehind(const QString& text) {
     return {text, int(text.size()), int(text.size())};
 }

@@ -578,7 +578,16 @@ TEST_F(PartsOfValuesTest, ComeBackWhenTheyWereDeletedAfterTheyHadBeenTyped) {
                                                       desktop.Key('A', ssCtrl);
                                                       desktop.Key('X', ssCtrl);
                                                   }},
-                                                 {"Ctrl+Backspace", [] { desktop.Key(VK_BACK, ssCtrl); }}};
+                                                 {"Ctrl+Backspace", [] { desktop.Key(VK_BACK, ssCtrl); }},
+                                                 {"Backspace over all",
+                                                  [] {
+                                                      desktop.Key('A', ssCtrl);
+                                                      desktop.Key(VK_BACK);
+                                                  }},
+                                                 {"typed over", [] {
+                                                      desktop.Key('A', ssCtrl);
+                                                      desktop.Type("1");
+                                                  }}};
     for (const auto& [edit, typed] : edits)
         for (const auto& [name, slip] : slips) {
             const TVariant old = edit->EditValue();

@@ -211,6 +211,12 @@ TEST_F(Edit, UndoesOneStepAndUndoesThatToo) {
     desktop.Type("x");
     desktop.Key('Z', ssCtrl);
     EXPECT_EQ(First->Text(), "start ab");
+    First->Select(2, 2);
+    desktop.Type("x");
+    desktop.Key(VK_DELETE);
+    desktop.Key(VK_DELETE);
+    desktop.Key('Z', ssCtrl);
+    EXPECT_EQ(First->Text(), "stxart ab"); // what was typed before stays
     First->SetText("new");
     EXPECT_FALSE(First->CanUndo());
 }

@@ -35,7 +35,7 @@ void TCustomEdit::HandleKey(int key, TShiftState shift) {
         return MoveCaret(far ? Content_.PreviousWord(Caret()) : Content_.Previous(Caret()), select);
     case VK_RIGHT:
         if (SelLength() > 0 && !select && !far)
-            return MoveCaret(Content_.SelEnd(), false);
+            return MoveCaret(Shown().SelEnd(), false);
         return MoveCaret(far ? Content_.NextWord(Caret()) : Content_.Next(Caret()), select);
     case VK_UP:
         return MoveByRows(-1, select);
@@ -62,8 +62,14 @@ void TCustomEdit::HandleKey(int key, TShiftState shift) {
     }
 }
 
+void TCustomEdit::SelectByUser(int anchor, int caret) {
+    if (anchor != Shown().Anchor || caret != Shown().Caret)
+        BeginUndoStep();
+    Select(anchor, caret);
+}
+
 void TCustomEdit::MoveCaret(int index, bool select) {
-    Select(select ? Content_.Anchor() : index, index);
+    SelectByUser(select ? Shown().Anchor : index, index);
 }
 
 // To the nearest row that there is.
@@ -80,10 +86,8 @@ void TCustomEdit::MoveByRows(int rows, bool select) {
 void TCustomEdit::EraseTo(int index) {
     if (SelLength() > 0)
         return EraseSelection();
-    ChangeByUser([&] {
-        Content_.Select(Caret(), index);
-        Content_.Replace({}, TEditText::TUndo::Keep);
-    });
+    const int caret = Caret();
+    ChangeByUser([&] { Content_.Replace(std::min(caret, index), std::max(caret, index), {}); });
 }
 
 void TCustomEdit::EraseBack(bool word) {
@@ -147,7 +151,7 @@ void TCustomEdit::WMImeRequest(TMessage& message) {
     const TTextRow row = OwnRows()[OwnRows().RowOf(Caret())];
     message.Text = Text().mid(row.Start, row.End - row.Start);
     message.Value = Caret() - row.Start;
-    message.Delta = std::clamp(Content_.Anchor(), row.Start, row.End) - Caret();
+    message.Delta = std::clamp(Shown().Anchor, row.Start, row.End) - Caret();
 }
 
 void TCustomEdit::WMImeSelect(TMessage& message) {
@@ -168,7 +172,7 @@ void TCustomEdit::MouseDown(TMouseButton button, TShiftState shift, int x, int y
         Pressed_ = Content_.WordAt(index);
     } else {
         Selecting_ = TSelecting::Characters;
-        const int anchor = shift.testFlag(ssShift) ? Content_.Anchor() : index;
+        const int anchor = shift.testFlag(ssShift) ? Shown().Anchor : index;
         Pressed_ = {anchor, anchor};
     }
     SelectTo(index);
@@ -178,9 +182,9 @@ void TCustomEdit::SelectTo(int index) {
     const TEditText::TRange last =
         Selecting_ == TSelecting::Words ? Content_.WordAt(index) : TEditText::TRange{index, index};
     if (last.Start < Pressed_.Start)
-        Select(Pressed_.End, last.Start);
+        SelectByUser(Pressed_.End, last.Start);
     else
-        Select(Pressed_.Start, last.End);
+        SelectByUser(Pressed_.Start, last.End);
 }
 
 void TCustomEdit::MouseMove(TShiftState shift, int x, int y) {

@@ -1,13 +1,12 @@
 #include "EditText.h"
 
-#include "TextDifference.h"
 #include "WholeCharacters.h"
 
 // Whole characters
 
 TEditText::TRange TEditText::LineOf(int index) const {
-    const int before = index > 0 ? int(Text_.lastIndexOf('\n', index - 1)) : -1;
-    const int end = int(Text_.indexOf('\n', index));
+    const int before = index > 0 ? int(Text().lastIndexOf('\n', index - 1)) : -1;
+    const int end = int(Text().indexOf('\n', index));
     return {before + 1, end < 0 ? Length() : end + 1};
 }
 
@@ -24,8 +23,8 @@ int TEditText::EndAt(int index) const {
 }
 
 void TEditText::Select(int anchor, int caret) {
-    Anchor_ = StartAt(anchor);
-    Caret_ = StartAt(caret);
+    Shown_.Anchor = StartAt(anchor);
+    Shown_.Caret = StartAt(caret);
 }
 
 // Words
@@ -98,7 +97,7 @@ int TEditText::NextWord(int index) const {
         return Length();
     const TRange line = LineOf(index);
     int next = line.Start + TPieces(PartOf(line), HasParts).Behind(index - line.Start);
-    while (next < line.End && IsBlank(Text_[next]))
+    while (next < line.End && IsBlank(Text()[next]))
         ++next;
     return next;
 }
@@ -108,7 +107,7 @@ int TEditText::PreviousWord(int index) const {
         return 0;
     const TRange line = LineOf(index - 1);
     int end = index;
-    while (end > line.Start && IsBlank(Text_[end - 1]))
+    while (end > line.Start && IsBlank(Text()[end - 1]))
         --end;
     return line.Start + TPieces(PartOf(line), HasParts).Before(end - line.Start);
 }
@@ -116,74 +115,50 @@ int TEditText::PreviousWord(int index) const {
 // Changes
 
 void TEditText::SetText(const QString& text) {
-    Text_ = text;
-    Anchor_ = Caret_ = Length();
-    LastChange_ = {};
+    Shown_ = {text, int(text.size()), int(text.size())};
+    ForgetUndo();
 }
 
-void TEditText::Replace(const QString& text, TUndo undo) {
-    Replace(SelStart(), SelEnd(), text, undo);
+void TEditText::GoOnWithStep() {
+    if (!std::exchange(StepGoesOn_, true))
+        Before_ = Shown_;
 }
 
-void TEditText::Replace(int start, int end, const QString& text, TUndo undo) {
-    if (undo == TUndo::Keep)
-        Remember(start, end, int(text.size()));
-    else
-        ForgetUndo();
-    Text_.replace(start, end - start, text);
-    Anchor_ = Caret_ = EndAt(start + int(text.size()));
+void TEditText::Type(const TShownText& typed) {
+    if (typed == Shown_)
+        return;
+    GoOnWithStep();
+    HasTyped_ = true;
+    Shown_.Text = typed.Text;
+    Select(typed.Anchor, typed.Caret);
+}
+
+void TEditText::Replace(int start, int end, const QString& text) {
+    if (start == end && text.isEmpty())
+        return;
+    const bool isBehindTyped = HasTyped_ && end > Caret();
+    if (Shown_.SelLength() > 0 || isBehindTyped)
+        BeginStep();
+    GoOnWithStep();
+    HasTyped_ |= !text.isEmpty();
+    Shown_.Text.replace(start, end - start, text);
+    Shown_.MoveTo(EndAt(start + int(text.size())));
 }
 
 void TEditText::EraseBack() {
-    const TRange line = LineOf(std::max(Caret_ - 1, 0));
-    const int start = line.Start + TWholeCharacters(PartOf(line)).PreviousTyped(Caret_ - line.Start);
-    Replace(start, Caret_, {}, TUndo::Keep);
-}
-
-// What was selected is replaced as a whole, so that undoing selects it again.
-void TEditText::TypeDifference(const QString& text) {
-    const TTextDifference difference(Text_, text);
-    const bool inSelection = SelStart() <= difference.Start && difference.OldEnd <= SelEnd();
-    const int start = inSelection ? SelStart() : difference.Start;
-    const int end = inSelection ? SelEnd() : difference.OldEnd;
-    const int added = int(text.size()) - Length();
-    const TChange last = LastChange_;
-    const int lastEnd = last.Start + last.Inserted;
-    const int first = std::min(start, last.Start), behind = std::max(end, lastEnd);
-    const QString removed =
-        Text_.mid(first, last.Start - first) + last.Removed + Text_.mid(lastEnd, behind - lastEnd);
-    Replace(start, end, text.mid(start, end + added - start), TUndo::Keep);
-    if (last.Open) // goes on in a mask, perhaps behind a separator
-        LastChange_ = {first, behind + added - first, removed, true};
-}
-
-void TEditText::Remember(int start, int end, int inserted) {
-    if (start == end && inserted == 0)
-        return;
-    TChange& last = LastChange_;
-    const int lastEnd = last.Start + last.Inserted;
-    if (last.Open && start == end && start == lastEnd) { // goes on typing
-        last.Inserted += inserted;
-    } else if (last.Open && inserted == 0 && end == lastEnd &&
-               start >= last.Start) { // takes back what it typed
-        last.Inserted -= end - start;
-    } else if (last.Open && inserted == 0 && last.Inserted == 0 &&
-               end == last.Start) { // goes on with Backspace
-        last.Removed.prepend(Text_.mid(start, end - start));
-        last.Start = start;
-    } else if (last.Open && inserted == 0 && last.Inserted == 0 && start == last.Start) { // and with Delete
-        last.Removed += Text_.mid(start, end - start);
-    } else {
-        last = {start, inserted, Text_.mid(start, end - start), true};
-    }
+    const TRange line = LineOf(std::max(Caret() - 1, 0));
+    const int start = line.Start + TWholeCharacters(PartOf(line)).PreviousTyped(Caret() - line.Start);
+    Replace(start, Caret(), {});
 }
 
 void TEditText::Undo() {
-    if (!CanUndo())
+    if (!Before_)
         return;
-    const TChange change = LastChange_;
-    const QString inserted = Text_.mid(change.Start, change.Inserted);
-    Text_.replace(change.Start, change.Inserted, change.Removed);
-    Select(change.Start, change.Start + int(change.Removed.size()));
-    LastChange_ = {change.Start, int(change.Removed.size()), inserted, false};
+    std::swap(*Before_, Shown_);
+    BeginStep();
+}
+
+void TEditText::ForgetUndo() {
+    Before_.reset();
+    BeginStep();
 }

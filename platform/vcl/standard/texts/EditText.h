@@ -3,20 +3,34 @@
 #include <QString>
 
 #include <algorithm>
+#include <optional>
 
-// A text that is being edited: its selection, and the last change for undoing. A line break is CR LF, and the
-// caret stands between whole characters.
+// What an edit shows and what is selected of it. The caret is the end of the selection that moves.
+struct TShownText {
+    QString Text;
+    int Anchor = 0;
+    int Caret = 0;
+
+    int SelStart() const { return std::min(Anchor, Caret); }
+    int SelEnd() const { return std::max(Anchor, Caret); }
+    int SelLength() const { return SelEnd() - SelStart(); }
+    void MoveTo(int caret) { Anchor = Caret = caret; }
+    void Insert(const QString& text) { // in the place of what is selected
+        const int start = SelStart();
+        Text.replace(start, SelLength(), text);
+        MoveTo(start + int(text.size()));
+    }
+    bool operator==(const TShownText&) const = default;
+};
+
+// A text that is being edited, and how it was before the last step of the user. A line break is CR LF, and
+// the caret stands between whole characters.
 class TEditText {
 public:
-    const QString& Text() const { return Text_; }
-    int Length() const { return int(Text_.size()); }
-
-    // The selection lies between anchor and caret; the caret is the end that moves.
-    int Anchor() const { return Anchor_; }
-    int Caret() const { return Caret_; }
-    int SelStart() const { return std::min(Anchor_, Caret_); }
-    int SelEnd() const { return std::max(Anchor_, Caret_); }
-    int SelLength() const { return SelEnd() - SelStart(); }
+    const TShownText& Shown() const { return Shown_; }
+    const QString& Text() const { return Shown_.Text; }
+    int Length() const { return int(Text().size()); }
+    int Caret() const { return Shown_.Caret; }
     void Select(int anchor, int caret);
     int Next(int index) const { return EndAt(index + 1); } // where the caret can stand next to a place
     int Previous(int index) const { return StartAt(index - 1); }
@@ -34,37 +48,28 @@ public:
 
     void SetText(const QString& text); // the caret goes to its end; nothing is left to undo
 
-    // Puts a text in the place of the selection and the caret behind it. Changes that follow on one another
-    // are undone together, unless a new step begins.
-    enum class TUndo { Forget, Keep };
-    void Replace(const QString& text, TUndo undo);
-    void TypeDifference(const QString& text); // so that the text is this one
+    // What the user does is undone together, until a new step begins. To replace what is selected always is
+    // one, and to delete what stands behind what was typed.
+    void Type(const TShownText& typed);
+    void Replace(int start, int end, const QString& text); // the caret goes behind it
     void EraseBack(); // what was typed before the caret: a character, or only its last sign
-    void BeginStep() { LastChange_.Open = false; }
+    void BeginStep() { StepGoesOn_ = HasTyped_ = false; }
 
-    bool CanUndo() const { return LastChange_.Inserted > 0 || !LastChange_.Removed.isEmpty(); }
+    bool CanUndo() const { return Before_.has_value(); }
     void Undo(); // undoing that again is the way back
-    void ForgetUndo() { LastChange_ = {}; }
+    void ForgetUndo();
 
 private:
-    struct TChange {
-        int Start = 0;
-        int Inserted = 0; // characters
-        QString Removed;
-        bool Open = false; // more may join
-    };
-
     TRange LineOf(int index) const; // with its break
     QStringView PartOf(TRange range) const {
-        return QStringView(Text_).mid(range.Start, range.End - range.Start);
+        return QStringView(Text()).mid(range.Start, range.End - range.Start);
     }
     int StartAt(int index) const; // where a character begins: there or before
     int EndAt(int index) const;   // or there or behind
-    void Replace(int start, int end, const QString& text, TUndo undo);
-    void Remember(int start, int end, int inserted);
+    void GoOnWithStep();
 
-    QString Text_;
-    int Anchor_ = 0;
-    int Caret_ = 0;
-    TChange LastChange_;
+    TShownText Shown_;
+    std::optional<TShownText> Before_; // the last step
+    bool StepGoesOn_ = false;
+    bool HasTyped_ = false; // in it
 };

@@ -73,7 +73,10 @@ void TCustomEdit::Select(int anchor, int caret) {
 
 void TCustomEdit::SetSelText(const QString& text) {
     const QString fitting = Fitting(text);
-    ChangeContent(/*byUser*/ false, [&] { Content_.Replace(fitting, TEditText::TUndo::Forget); });
+    ChangeContent(/*byUser*/ false, [&] {
+        Content_.Replace(SelStart(), Shown().SelEnd(), fitting);
+        Content_.ForgetUndo();
+    });
 }
 
 // What the user does
@@ -89,12 +92,11 @@ void TCustomEdit::Insert(const QString& text) {
     if (fitting != text && !ReadOnly)
         Desktop().Beep();
     if (!fitting.isEmpty())
-        ChangeByUser([&] { Content_.Replace(fitting, TEditText::TUndo::Keep); });
+        ChangeByUser([&] { Content_.Replace(SelStart(), Shown().SelEnd(), fitting); });
 }
 
-void TCustomEdit::TypeDifference(const QString& text) {
-    if (text != Text())
-        ChangeByUser([&] { Content_.TypeDifference(text); });
+void TCustomEdit::Type(const TShownText& typed) {
+    ChangeByUser([&] { Content_.Type(typed); });
 }
 
 void TCustomEdit::ClearSelection() {
@@ -104,8 +106,7 @@ void TCustomEdit::ClearSelection() {
 void TCustomEdit::EraseSelection() {
     if (SelLength() == 0)
         return;
-    Content_.BeginStep();
-    ChangeByUser([this] { Content_.Replace({}, TEditText::TUndo::Keep); });
+    ChangeByUser([this] { Content_.Replace(SelStart(), Shown().SelEnd(), {}); });
 }
 
 void TCustomEdit::CutToClipboard() {

@@ -33,10 +33,11 @@ public:
     QString Text() const override { return Content_.Text(); }
     void SetText(const QString& text) override; // by code: the caret goes to its end
 
-    // Positions count characters. The caret is the end of the selection that moves.
-    int SelStart() const { return Content_.SelStart(); }
+    // Positions count characters.
+    const TShownText& Shown() const { return Content_.Shown(); }
+    int SelStart() const { return Shown().SelStart(); }
     void SetSelStart(int start) { Select(start, start); }
-    int SelLength() const { return Content_.SelLength(); }
+    int SelLength() const { return Shown().SelLength(); }
     void SetSelLength(int length) { Select(SelStart(), SelStart() + length); }
     int Caret() const { return Content_.Caret(); }
     void Select(int anchor, int caret);
@@ -47,8 +48,8 @@ public:
     virtual QString Fitting(const QString& text) const; // the text as this edit can hold it
 
     // As the user does it: not while it is read-only.
-    void Insert(const QString& text);         // in the place of the selection
-    void TypeDifference(const QString& text); // so that the text is this one
+    void Insert(const QString& text);   // in the place of the selection
+    void Type(const TShownText& typed); // so that this is shown
     void BeginUndoStep() { Content_.BeginStep(); }
     void ForgetUndo() { Content_.ForgetUndo(); }
     virtual void ClearSelection();
@@ -124,6 +125,7 @@ private:
     void EraseBack(bool word);
 
     void HandleKey(int key, TShiftState shift);
+    void SelectByUser(int anchor, int caret);
     void MoveCaret(int index, bool select);
     void MoveByRows(int rows, bool select);
     void SelectTo(int index);
