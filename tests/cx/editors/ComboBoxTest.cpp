@@ -469,11 +469,9 @@ TEST_F(ComboBoxTest, InACellItKeepsTheSizeForTheNextOne) {
     cell->Properties()->Items()->AddStrings({"Red", "Green", "Blue"});
     cell->Properties()->SetPopupSizeable(true);
     QList<int> hostKeys;
+    int ends = 0;
     cell->OnHostKeyDown = [&](QObject*, int& key, TShiftState) { hostKeys << key; };
-    cell->OnKeyDown = [&](QObject*, int& key, TShiftState) {
-        if (key == VK_RETURN)
-            hostKeys << key; // ends the editing
-    };
+    cell->OnKeyDown = [&](QObject*, int& key, TShiftState) { ends += key == VK_RETURN; };
     std::shared_ptr<TcxCustomEditData> first;
     cell->ActivateInplaceByKey('g', first);
     desktop.Process();
@@ -488,10 +486,12 @@ TEST_F(ComboBoxTest, InACellItKeepsTheSizeForTheNextOne) {
     EXPECT_EQ(width, 120 + 40);
     desktop.Key(VK_RETURN);
     EXPECT_EQ(cell->Text(), "Blue");
-    EXPECT_EQ(hostKeys, QList<int>());
+    EXPECT_EQ(hostKeys, QList<int>({VK_RETURN})); // which may lead to the next cell, but ends nothing here
+    EXPECT_EQ(ends, 0);
     desktop.Key(VK_RETURN);
     desktop.Key(VK_DOWN); // leads to the next cell
     EXPECT_EQ(hostKeys, QList<int>({VK_RETURN, VK_DOWN}));
+    EXPECT_EQ(ends, 1);
     EXPECT_EQ(cell->Text(), "Blue");
     cell->ShowPopup();
     EXPECT_TRUE(cell->DeactivateInplace());

@@ -250,16 +250,27 @@ TEST_F(GridEditingTest, AnEditorThatIsAlwaysShownWaitsWhileTheUserTypesElsewhere
     EXPECT_TRUE(Edit());
 }
 
+// Also from a list that has dropped down for what is typed.
 TEST_F(GridEditingTest, EnterGoesOnWhereItIsWanted) {
     Table->OptionsBehavior()->GoToNextCellOnEnter = true;
     Table->OptionsBehavior()->FocusCellOnCycle = true;
-    desktop.Key(VK_RETURN);
-    for (const char* text : {"A", "11", "B", "22"}) {
-        ASSERT_TRUE(Edit()) << text;
-        desktop.Type(text);
+    const std::pair<const char*, QStringList> kinds[] = {
+        {"TcxTextEditProperties", {"A", "11", "B", "22"}},
+        {"TcxComboBoxProperties", {"Cat", "33", "Bo", "44"}}};
+    for (const auto& [kind, texts] : kinds) {
+        Name->SetPropertiesClassName(kind);
+        if (auto* list = qobject_cast<TcxComboBoxProperties*>(Name->Properties()))
+            list->Items()->AddStrings({"Cat", "Dog"});
+        Table->Controller().MoveFocusToRow(0);
+        Table->Controller().PutFocusedItem(Name);
         desktop.Key(VK_RETURN);
+        for (const QString& text : texts) {
+            ASSERT_TRUE(Edit()) << kind << ' ' << text.toStdString();
+            desktop.Type(text);
+            desktop.Key(VK_RETURN);
+        }
+        EXPECT_EQ(Text(0, Name) + Text(0, Number) + Text(1, Name) + Text(1, Number), texts.join("")) << kind;
     }
-    EXPECT_EQ(Text(0, Name) + Text(0, Number) + Text(1, Name) + Text(1, Number), "A11B22");
 }
 
 TEST_F(GridEditingTest, AClickOpensTheCell) {
