@@ -399,6 +399,7 @@ TEST_F(TimeEditTest, TypesWhereItWasClicked) {
     } cases[] = {{"10:00:00", 3, "30", "10:30:00"},
                  {"12:30:00", 6, "15", "12:30:15"},
                  {"00:00:00", 3, "30", "00:30:00"},
+                 {"10:15:20", 8, "9:30", "09:30:00"},
                  {nullptr, 3, "9:30", "09:30:00"}};
     auto& inner = static_cast<TCustomEdit&>(*Edit->InnerControl());
     for (const auto& [from, place, typed, to] : cases) {
