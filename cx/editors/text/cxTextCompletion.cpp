@@ -70,7 +70,9 @@ bool TcxCustomTextEdit::TypeItem(const QString& character, QString& keys) {
         return found;
     };
     bool found = false;
-    AsUserChange([&] { found = complete(text) || (startsAnew && complete(character)); });
+    const bool isMissing = mode == temItemText && keys.isEmpty() && HasTyped();
+    if (!isMissing) // else no item begins as this word does, and its other letters would lead to a wrong one
+        AsUserChange([&] { found = complete(text) || (startsAnew && complete(character)); });
     if (guard.Fired())
         return false;
     const bool isRefused = !found && (TakesOnlyItems(mode) || IsTooLong(text));

@@ -256,6 +256,19 @@ TEST_F(ComboBoxTest, AFixedListRefusesLettersOneByOne) {
         }
 }
 
+// Its other letters would lead to another one.
+TEST_F(ComboBoxTest, AWordThatIsNoItemChoosesNone) {
+    Edit->Properties()->Items()->SetText("Anna\r\nBen");
+    Edit->Properties()->SetDropDownListStyle(lsEditFixedList);
+    for (const auto& [typed, text] : {std::pair("Thomas", "Ben"), {"T<anna", "Anna"}}) {
+        Edit->SetEditValue("Ben");
+        Edit->SetFocus();
+        TypeKeys(typed);
+        Other->SetFocus();
+        EXPECT_EQ(VarToStr(Edit->EditValue()), text) << typed;
+    }
+}
+
 TEST_F(ComboBoxTest, AFixedListIsOpenedByItsText) {
     Edit->Properties()->SetDropDownListStyle(lsFixedList);
     desktop.Click(Edit->Handle(), {20, 10});
