@@ -61,7 +61,7 @@ void TcxCustomMaskEdit::HandlePropertiesChange() {
     if (guard.Fired())
         return;
     // What could be undone, or come back behind what is typed, may not fit the mask any more.
-    if (!ReadsFreeText() && !Typing_.Steps.empty() && !mask->Holds(Typing_.Before().Text))
+    if (!ReadsFreeText() && !Typing_.Steps.empty() && !mask->Holds(Typing_.Found().Text))
         Typing_ = {};
     InnerEdit()->ForgetUndo();
 }
@@ -93,19 +93,6 @@ void TcxCustomMaskEdit::SetSelLength(int length) {
     PlaceCaret(&TcxMaskEditCustomMode::RefreshCaret);
 }
 
-// Answers whether anything has changed.
-template <class F>
-bool TcxCustomMaskEdit::ChangeByKey(F change) {
-    const TcxShownText old = Shown();
-    TcxShownText changed = old;
-    if (!change(*FollowedMask(), changed))
-        RefuseKey();
-    if (changed == old)
-        return false;
-    changed.Text == old.Text ? Select(changed) : ShowTyped(changed);
-    return true;
-}
-
 // By the user or by code.
 void TcxCustomMaskEdit::ShowChanged(const TcxShownText& changed) {
     if (IsUserEditing()) {
@@ -135,25 +122,40 @@ void TcxCustomMaskEdit::DeleteSelection() {
             RefuseKey();
         ShowChanged(shown);
     };
-    IsUserEditing() ? Erase(erase) : erase();
+    IsUserEditing() ? Erase(Shown(), erase) : erase();
 }
 
-// What is erased on and on comes back together, but without what was typed before. Where that has cut off the
-// rest of the text, which doesn't fit behind the gap, the next keys fill the gap and bring the rest back.
+// What comes next goes into the gap, as if it was typed over what stood there: the rest may have moved up, or
+// not fit behind it.
 template <class F>
-void TcxCustomMaskEdit::Erase(F erase) {
-    const TcxShownText old = Shown(), whole = Writing({}, /*isPasted*/ true).Found;
-    const bool isSelected = old.SelLength() > CaretLength();
+void TcxCustomMaskEdit::Erase(TcxShownText gap, F erase) {
+    const bool isSelected = SelLength() > CaretLength();
     if (TypesOn() ? HasTyped() : isSelected)
         InnerEdit()->BeginUndoStep();
-    if (!WhileAlive(this, erase))
+    if (WhileAlive(this, erase))
+        Typing_ = {.Steps = {{.Shown = Shown()}}, .Now = Shown(), .Gap = gap};
+}
+
+// Key by key the gap grows, with Ctrl by the rest of a part.
+void TcxCustomMaskEdit::EraseNext(bool isBack, bool isFar) {
+    const bool goesOn = TypesOn() && Typing_.Gap && Typing_.Keys().isEmpty();
+    const bool isBehindClicked = isBack && TypesOn() && Typing_.ClickedPlace == Shown().SelEnd();
+    TcxShownText gap = goesOn ? *Typing_.Gap : Shown();
+    if (!goesOn)
+        gap.MoveTo(isBehindClicked ? gap.SelEnd() : gap.SelStart());
+    const auto isInPart = [&] {
+        const int next = isBack ? gap.SelStart() - 1 : gap.SelEnd();
+        return next >= 0 && next < gap.Text.size() && !SeparatesParts(gap.Text[next]);
+    };
+    TcxMaskEditCustomMode& mask = *FollowedMask();
+    do
+        mask.GrowGap(gap, isBack);
+    while (isFar && isInPart());
+    if (gap.SelLength() == 0)
         return;
-    const int start = Shown().SelStart();
-    const bool hasGap = whole.SelLength() > 0, wasCut = Shown().Text.size() + 1 < old.Text.size();
-    const bool isKeyByKey = !Overwrites_ && !ReadsFreeText() && old.SelLength() == 0;
-    TypeInPlaceOf(isKeyByKey && (hasGap || wasCut)
-                      ? TcxShownText{whole.Text, start, hasGap ? whole.SelEnd() : start + 1}
-                      : old);
+    TcxShownText rest = gap;
+    mask.HandleDelete(rest);
+    Erase(gap, [&] { ShowTyped(rest); });
 }
 
 // Keys
@@ -183,18 +185,14 @@ void TcxCustomMaskEdit::HandleMaskKey(int& key, TShiftState shift) {
         return;
     if (shift.testFlag(ssShift))
         return PrepareSelecting(key, far);
-    const auto moveCaret = [&](TcxMaskEditCustomMode& mask, TcxShownText& shown) {
-        mask.MoveCaret(shown, move->second);
-        return true;
-    };
-    const DestroyGuard guard(this);
-    const bool hasMoved = ChangeByKey(moveCaret);
-    if (guard.Fired())
-        return;
-    if (hasMoved)
-        InnerEdit()->BeginUndoStep();
-    else
+    TcxShownText moved = Shown();
+    FollowedMask()->MoveCaret(moved, move->second);
+    if (moved == Shown()) {
         OnHostKeyDown(this, key, shift); // perhaps it moves to another cell
+    } else {
+        InnerEdit()->BeginUndoStep();
+        Select(moved);
+    }
     key = 0;
 }
 
@@ -205,10 +203,7 @@ void TcxCustomMaskEdit::HandleDeleteKey(int& key, TShiftState shift) {
     key = 0;
     if (SelLength() > CaretLength())
         return DeleteByUser();
-    const auto erase = [&](TcxMaskEditCustomMode& mask, TcxShownText& shown) {
-        return isBack ? mask.HandleBackspace(shown) : mask.HandleDelete(shown);
-    };
-    Erase([&] { ChangeByKey(erase); });
+    EraseNext(isBack, shift.testFlag(ssCtrl));
 }
 
 // What is selected to show where the caret is grows to the left from its end.
@@ -232,13 +227,8 @@ void TcxCustomMaskEdit::EraseBack(QChar& backspace) {
     if (!FollowedMask())
         return TcxCustomTextEdit::EraseBack(backspace);
     backspace = QChar();
-    const std::optional<int> clicked = TypesOn() ? Typing_.ClickedPlace : std::nullopt;
-    const auto erase = [&](TcxMaskEditCustomMode& mask, TcxShownText& shown) {
-        if (shown.SelLength() <= CaretLength() && clicked == shown.SelEnd())
-            shown.MoveTo(*clicked); // behind the character that was clicked and is selected
-        return mask.HandleBackspace(shown);
-    };
-    Erase([&] { ChangeByKey(erase); });
+    SelLength() > CaretLength() ? DeleteByUser()
+                                : EraseNext(/*isBack*/ true, CurrentShiftState().testFlag(ssCtrl));
 }
 
 // Mouse and focus
@@ -264,7 +254,7 @@ void TcxCustomMaskEdit::FollowMouse(int x) {
 
 // The keys that follow are meant for the part that was clicked, and Backspace for what is left of the mouse.
 void TcxCustomMaskEdit::TypeFromClick(int x) {
-    const int place = InnerEdit()->Caret();
+    const int place = InnerEdit()->Shown().SelEnd();
     FollowMouse(x);
     if (CurrentMaskProperties()->MaskIsSet())
         Typing_ = {{{.Shown = Shown()}}, Shown(), place};
@@ -285,7 +275,7 @@ void TcxCustomMaskEdit::MouseDown(TMouseButton button, TShiftState shift, int x,
 
 void TcxCustomMaskEdit::MouseMove(TShiftState shift, int x, int y) {
     if (shift.testFlag(ssLeft))
-        FollowMouse(x);
+        TypeFromClick(x);
     TcxCustomTextEdit::MouseMove(shift, x, y);
 }
 

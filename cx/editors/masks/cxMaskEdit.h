@@ -52,11 +52,10 @@ private:
     void PlaceCaret(void (TcxMaskEditCustomMode::*place)(TcxShownText&));
     void FollowMouse(int x);
     void TypeFromClick(int x);
-    template <class F>
-    bool ChangeByKey(F change);
     void ShowChanged(const TcxShownText& changed);
     template <class F>
-    void Erase(F erase);
+    void Erase(TcxShownText gap, F erase);
+    void EraseNext(bool isBack, bool isFar);
     void HandleMaskKey(int& key, TShiftState shift);
     void HandleDeleteKey(int& key, TShiftState shift);
     void PrepareSelecting(int& key, bool far);

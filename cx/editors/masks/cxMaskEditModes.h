@@ -31,7 +31,7 @@ public:
     virtual void RefreshCaret(TcxShownText& shown) = 0; // after code has put it somewhere
     virtual void HandleClick(TcxShownText& shown) { RefreshCaret(shown); }
     virtual void MoveCaret(TcxShownText& shown, TcxCaretMove move) = 0;
-    virtual bool HandleBackspace(TcxShownText& shown) = 0;
+    virtual void GrowGap(TcxShownText& gap, bool isBack) = 0; // by the next character, if there is one
     virtual bool HandleDelete(TcxShownText& shown) = 0;
 
     // What comes of it. Nothing when it can't be; but a pasted text may have other separators.
@@ -53,7 +53,7 @@ public:
     void RefreshCaret(TcxShownText& shown) override;
     void HandleClick(TcxShownText& shown) override;
     void MoveCaret(TcxShownText& shown, TcxCaretMove move) override;
-    bool HandleBackspace(TcxShownText& shown) override;
+    void GrowGap(TcxShownText& gap, bool isBack) override;
     bool HandleDelete(TcxShownText& shown) override;
     std::optional<TcxShownText> Write(const TcxWriting& writing) override;
 
@@ -83,7 +83,7 @@ public:
     void AdoptText(TcxShownText& shown) override { RefreshCaret(shown); }
     void RefreshCaret(TcxShownText& shown) override;
     void MoveCaret(TcxShownText& shown, TcxCaretMove move) override;
-    bool HandleBackspace(TcxShownText& shown) override;
+    void GrowGap(TcxShownText& gap, bool isBack) override;
     bool HandleDelete(TcxShownText& shown) override;
     std::optional<TcxShownText> Write(const TcxWriting& writing) override;
 
@@ -135,6 +135,6 @@ public:
     using TcxMaskEditRegExprExMode::TcxMaskEditRegExprExMode;
 
     void HandleClick(TcxShownText&) override {} // also behind a part, which is the one that is meant
-    bool HandleBackspace(TcxShownText& shown) override;
+    void GrowGap(TcxShownText& gap, bool isBack) override;
     bool HandleDelete(TcxShownText& shown) override;
 };

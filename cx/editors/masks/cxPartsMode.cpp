@@ -9,26 +9,20 @@ static QString TextBehind(const TcxShownText& shown) {
     return shown.Text.mid(end);
 }
 
-// The separators before the caret stay.
-bool TcxMaskEditPartsMode::HandleBackspace(TcxShownText& shown) {
-    if (shown.SelEnd() == shown.Text.size())
-        return TcxMaskEditRegExprExMode::HandleBackspace(shown);
-    if (shown.SelLength() > 0)
-        return HandleDelete(shown);
-    int end = shown.Caret;
-    while (end > 0 && SeparatesParts(shown.Text[end - 1]))
-        --end;
-    const QString left = WithoutLastTyped(shown.Text.left(end));
-    shown.Text = left + shown.Text.mid(end);
-    shown.MoveTo(int(left.size()));
-    return true;
+// The separators before the caret stay, but at the end of the text they go like any other character.
+void TcxMaskEditPartsMode::GrowGap(TcxShownText& gap, bool isBack) {
+    const int start = gap.SelStart(), end = gap.SelEnd(), size = int(gap.Text.size());
+    if (!isBack) {
+        gap = {gap.Text, start, std::min(end + 1, size)};
+        return;
+    }
+    int behind = start;
+    while (behind > 0 && end < size && SeparatesParts(gap.Text[behind - 1]))
+        --behind;
+    gap = {gap.Text, int(WithoutLastTyped(gap.Text.left(behind)).size()), start == end ? behind : end};
 }
 
 bool TcxMaskEditPartsMode::HandleDelete(TcxShownText& shown) {
-    if (shown.SelEnd() == shown.Text.size())
-        return TcxMaskEditRegExprExMode::HandleDelete(shown);
-    if (shown.SelLength() == 0)
-        ++shown.Caret;
     const int start = shown.SelStart();
     shown.Text = shown.Text.left(start) + TextBehind(shown);
     shown.MoveTo(start);

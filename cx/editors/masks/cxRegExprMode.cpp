@@ -154,25 +154,19 @@ bool TcxMaskEditRegExprMode::Remove(TcxShownText& shown, int start, int end) {
     return Rejoin(shown, text, hasGone ? QStringList{forced + rest} : QStringList{forced + rest, rest});
 }
 
-bool TcxMaskEditRegExprMode::HandleBackspace(TcxShownText& shown) {
-    if (shown.SelLength() > 0)
-        return HandleDelete(shown);
-    const TStops stops = StopsOf(shown.Text);
-    const int end = stops.Nearest(shown.Caret);
-    const int start = stops.Before(end);
-    if (start == end)
-        return start == 0; // what stands before it came by itself
-    Remove(shown, start, start + 1);
-    return true;
+// What comes by itself behind a character goes with it.
+void TcxMaskEditRegExprMode::GrowGap(TcxShownText& gap, bool isBack) {
+    RefreshCaret(gap);
+    const int start = gap.SelStart(), end = gap.SelEnd(), size = int(gap.Text.size());
+    const int before = StopsOf(gap.Text).Before(start);
+    if (!isBack)
+        gap = {gap.Text, start, std::min(end + 1, size)};
+    else if (before < start)
+        gap = {gap.Text, before, start == end ? before + 1 : end};
 }
 
 bool TcxMaskEditRegExprMode::HandleDelete(TcxShownText& shown) {
-    if (shown.SelLength() > 0)
-        return Remove(shown, shown.SelStart(), shown.SelEnd());
-    const int start = StopsOf(shown.Text).Nearest(shown.Caret);
-    if (start < shown.Text.size())
-        Remove(shown, start, start + 1);
-    return true;
+    return Remove(shown, shown.SelStart(), shown.SelEnd());
 }
 
 bool TcxMaskEditRegExprMode::Insert(TcxShownText& shown, const QString& added, TYielding yielding) {

@@ -89,10 +89,15 @@ void TcxMaskEditStandardMode::MoveCaret(TcxShownText& shown, TcxCaretMove move) 
     }
 }
 
-bool TcxMaskEditStandardMode::HandleBackspace(TcxShownText& shown) {
-    if (shown.SelLength() <= 1)
-        MoveCaret(shown, TcxCaretMove::Left);
-    return HandleDelete(shown);
+// What stands behind it doesn't move up, so Delete ends with the part.
+void TcxMaskEditStandardMode::GrowGap(TcxShownText& gap, bool isBack) {
+    FillMask(gap);
+    const int start = gap.SelStart(), end = gap.SelEnd();
+    const int place = isBack ? PlaceBefore(start) : start == end ? PlaceFrom(end) : end;
+    if (place < 0 || place == Mask_.Count() || !Mask_[place].IsPlace())
+        return;
+    const bool isFirst = start == end;
+    gap = {gap.Text, isBack || isFirst ? place : start, isBack && !isFirst ? end : place + 1};
 }
 
 // A zero is no blank for a letter, so AM and PM stay.
@@ -110,8 +115,6 @@ static void ReplaceSelection(const TcxStandardMask& mask, TcxShownText& shown) {
 
 bool TcxMaskEditStandardMode::HandleDelete(TcxShownText& shown) {
     FillMask(shown);
-    if (shown.SelLength() == 0)
-        MoveTo(shown, shown.Caret);
     ClearSelection(Mask_, shown);
     MoveTo(shown, shown.SelStart());
     return true;

@@ -106,7 +106,6 @@ protected:
     virtual void EraseBack(QChar& backspace);     // where no key can be taken back
     bool TypesOn() const;
     bool HasTyped() const; // keys that can be taken back
-    void TypeInPlaceOf(const TcxShownText& deleted);
     TcxTyping Typing_;
 
     void HandlePropertiesChange() override;

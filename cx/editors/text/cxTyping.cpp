@@ -28,13 +28,6 @@ bool TcxCustomTextEdit::HasTyped() const {
     return TypesOn() && Typing_.Steps.size() > 1;
 }
 
-// What comes next goes where the deleted part was, as if it was typed over it: what stands behind may have
-// moved up.
-void TcxCustomTextEdit::TypeInPlaceOf(const TcxShownText& deleted) {
-    if (deleted.SelLength() > CaretLength())
-        Typing_ = {{{.Shown = deleted}}, Shown()};
-}
-
 bool TcxCustomTextEdit::ReadsKeys() const {
     return CompletesText() || CurrentTextProperties()->NumberDecimals();
 }

@@ -32,8 +32,9 @@ struct TcxTyping {
     std::vector<TStep> Steps; // before the first key, and after each one
     TcxShownText Now;         // as the last step, but without what was typed over once no key is left
     std::optional<int> ClickedPlace = {}; // nearest to the mouse, where a click has begun it
+    std::optional<TcxShownText> Gap = {}; // what was erased before, selected in the text as it was
 
-    const TcxShownText& Before() const { return Steps.front().Shown; }
+    const TcxShownText& Found() const { return Gap ? *Gap : Steps.front().Shown; }
     const TStep& Last() const { return Steps.back(); }
     const QString& Keys() const { return Last().Keys; }
 };

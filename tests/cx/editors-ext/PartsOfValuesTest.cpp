@@ -225,6 +225,72 @@ TEST_F(PartsOfValuesTest, GoWithBackspaceAfterAClickBehindThem) {
         }
 }
 
+// Also where it is a 0, as an erased digit.
+TEST_F(PartsOfValuesTest, KeepTheDigitBesideAnErasedOne) {
+    const struct {
+        int Clicked;
+        bool IsRight;
+        int Key, Times;
+        const char *Typed, *Result;
+    } cases[] = {{3, true, VK_BACK, 1, "3", "20:30:30"},   {3, false, VK_DELETE, 1, "3", "20:30:30"},
+                 {0, true, VK_BACK, 1, "1", "10:10:30"},   {4, true, VK_BACK, 1, "5", "20:15:30"},
+                 {4, true, VK_BACK, 2, "5", "20:05:30"},   {3, false, VK_DELETE, 2, "5", "20:05:30"},
+                 {3, false, VK_DELETE, 9, "5", "20:05:30"}};
+    for (const auto& [clicked, isRight, key, times, typed, result] : cases) {
+        Time->SetTime(StrToTime("20:10:30"));
+        Click(Time, clicked, isRight);
+        for (int i = 0; i < times; ++i)
+            desktop.Key(key);
+        desktop.Type(typed);
+        EXPECT_EQ(Time->Text(), result) << clicked << ' ' << key << ' ' << times;
+        Leave();
+    }
+}
+
+// Though it looks like the caret of a mask, before which Backspace deletes.
+TEST_F(PartsOfValuesTest, LoseTheOneDigitThatWasDraggedOver) {
+    for (const bool isForward : {true, false}) {
+        Time->SetTime(StrToTime("10:25:30"));
+        TCustomEdit& inner = *Focus(Time);
+        const TPoint left = inner.PosFromChar(4) + TPoint{1, 8}, right = left + TPoint{8, 0};
+        desktop.Drag(inner.Handle(), isForward ? left : right, isForward ? right : left);
+        desktop.Key(VK_BACK);
+        EXPECT_EQ(Time->Text(), "10:20:30") << isForward;
+        desktop.Type("9");
+        EXPECT_EQ(Time->Text(), "10:29:30") << isForward;
+        Leave();
+    }
+}
+
+TEST_F(PartsOfValuesTest, GoAsAWholeWithCtrl) {
+    auto* phone = Add<TcxMaskEdit>({10, 150, 261, 171});
+    phone->Properties()->SetEditMask("(999) 000-0000;1;_");
+    auto* address = Add<TcxMaskEdit>({10, 180, 261, 201});
+    address->Properties()->SetMaskKind(emkRegExpr);
+    address->Properties()->SetEditMask("\\d{1,3}(\\.\\d{1,3}){3}");
+    const struct {
+        TcxCustomTextEdit* Edit;
+        int Clicked; // on the right half of this character for Backspace, else on the left one
+        int Key;
+        const char *Typed, *Result;
+    } cases[] = {
+        {phone, 13, VK_BACK, "9876", "(800) 555-9876"}, {phone, 6, VK_DELETE, "777", "(800) 777-1234"},
+        {phone, 6, VK_BACK, "77", "(800) 775-1234"},    {address, 11, VK_BACK, "7", "192.168.1.7"},
+        {address, 4, VK_DELETE, "7", "192.7.1.10"},     {Date, 9, VK_BACK, "2024", "11/30/2024"},
+        {Date, 3, VK_DELETE, "5", "11/5/2023"},         {Time, 4, VK_BACK, "45", "10:45:30"}};
+    for (const auto& [edit, clicked, key, typed, result] : cases) {
+        phone->SetEditValue("(800) 555-1234");
+        address->SetEditValue("192.168.1.10");
+        Date->SetDate(EncodeDate(2023, 11, 30));
+        Time->SetTime(StrToTime("10:20:30"));
+        Click(edit, clicked, /*isRight*/ key == VK_BACK);
+        desktop.Key(key, ssCtrl);
+        desktop.Type(typed);
+        EXPECT_EQ(edit->DisplayText(), result);
+        Leave();
+    }
+}
+
 // The last day of another month, and of another year: what stands there in between is no date.
 TEST_F(PartsOfValuesTest, MayMakeNoDateTogetherUntilTheLastOneIsTyped) {
     const struct {
@@ -276,7 +342,8 @@ TEST_F(PartsOfValuesTest, BeginAnewAfterAClick) {
 
 // What was erased of a part is typed anew behind what is left of it.
 TEST_F(PartsOfValuesTest, GoOnBehindWhatBackspaceHasLeft) {
-    const std::pair<int, const char*> slips[] = {{1, "9"}, {2, "45"}, {3, "945"}, {4, "1945"}};
+    const std::pair<int, const char*> slips[] = {{1, "9"},    {2, "45"},    {3, "945"},
+                                                 {4, "1945"}, {5, "/1945"}, {6, "4/1945"}};
     for (const auto& [erased, typed] : slips) {
         Date->SetDate(EncodeDate(1985, 3, 4));
         Focus(Date);

@@ -23,7 +23,8 @@ QString Press(TcxMaskEditCustomMode& mode, TcxShownText shown, const QString& ke
     using enum TcxCaretMove;
     static const std::map<QChar, TcxCaretMove> moves{{u'←', Left}, {u'→', Right}, {u'⇤', Home}, {u'⇥', End}};
     QString refused;
-    TcxWriting writing{shown, {}};
+    const int caretLength = dynamic_cast<TcxMaskEditStandardMode*>(&mode) ? 1 : 0;
+    TcxWriting writing{shown, {}}; // what is erased is selected there
     for (const QChar key : keys) {
         const auto move = moves.find(key);
         const bool erases = key == u'⌫' || key == u'⌦';
@@ -33,11 +34,19 @@ QString Press(TcxMaskEditCustomMode& mode, TcxShownText shown, const QString& ke
             (written ? writing.Keys : refused) += key;
             continue;
         }
-        if (move != moves.end())
+        if (move != moves.end()) {
             mode.MoveCaret(shown, move->second);
-        else if (!(key == u'⌫' ? mode.HandleBackspace(shown) : mode.HandleDelete(shown)))
+            writing = {shown, {}};
+            continue;
+        }
+        const bool isSelected = shown.SelLength() > caretLength;
+        if (!writing.Keys.isEmpty() || writing.Found == shown)
+            writing = {{shown.Text, shown.SelStart(), isSelected ? shown.SelEnd() : shown.SelStart()}, {}};
+        if (!isSelected)
+            mode.GrowGap(writing.Found, key == u'⌫');
+        shown = writing.Found;
+        if (!mode.HandleDelete(shown) && isSelected)
             refused += key;
-        writing = {shown, {}};
     }
     return Marked(shown) + (refused.isEmpty() ? QString() : " refused " + refused);
 }
@@ -121,10 +130,11 @@ TEST(MaskModes, OfRegularExpressionsThatCompleteThemselves) {
             {"\\d{3,5}-\\d{3,8}", "", "03012⌫", "0301[]"},
             {"\\d{1,3}\\.\\d{1,3}\\.\\d{1,3}", "192.168.[]100", "⌫", "192.16[].100"},
             {"\\d{1,2}:\\d\\d", "[12]:34", "9", "9[]:34"},
-            {"\\d+\\.\\d+(\\.\\d+)?", "12.[3].45", "⌦7", "12.7[] refused ⌦"}, // no other part takes its place
+            {"\\d+\\.\\d+(\\.\\d+)?", "12.[3].45", "⌦", "12.[] refused ⌦"}, // no other part takes its place
+            {"\\d+\\.\\d+(\\.\\d+)?", "12.[3].45", "⌦7", "12.7[].45 refused ⌦"},
             {"'+1-'\\d\\d\\d'-'\\d\\d", "", "", "+1-[]"},
             {"'+1-'\\d\\d\\d'-'\\d\\d", "", "555", "+1-555-[]"},
-            {"'+1-'\\d\\d\\d'-'\\d\\d", "", "⌫", "+1-[] refused ⌫"},
+            {"'+1-'\\d\\d\\d'-'\\d\\d", "", "⌫", "+1-[]"},
             {"'+1-'\\d\\d\\d'-'\\d\\d", "[+1-55]5-12", "⌦", "+1-[] refused ⌦"},
             {"'+1-'\\d\\d\\d'-'\\d\\d", "[]+1-555-12", "⌦", "+1-[]"},
         },
