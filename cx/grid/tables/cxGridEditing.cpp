@@ -594,10 +594,17 @@ void TcxGridEditingController::HandleKey(int& key, TShiftState shift) {
             [&] { ShowEditAlways(); });
         return;
     case VK_DELETE:
-        if (shift.testFlag(ssCtrl))
+        if (shift.testFlag(ssCtrl) && !HasTextBehindCaret())
             Controller_.HandleKeyDown(key, shift);
         return;
     }
+}
+
+// From which Ctrl+Delete takes a word. All of it is selected as long as the cell is only chosen.
+bool TcxGridEditingController::HasTextBehindCaret() const {
+    const auto* edit = qobject_cast<const TcxCustomTextEdit*>(Edit_.data());
+    const int length = edit ? int(edit->DisplayText().size()) : 0;
+    return edit && edit->SelStart() < length && edit->SelLength() < length;
 }
 
 void TcxGridEditingController::HandleEnter() {

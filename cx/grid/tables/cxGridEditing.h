@@ -83,6 +83,7 @@ private:
 
     void Remove();
     void HandleKey(int& key, TShiftState shift);
+    bool HasTextBehindCaret() const;
     void HandleEnter();
     void HandleHostKey(int& key, TShiftState shift);
 

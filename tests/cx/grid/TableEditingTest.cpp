@@ -678,6 +678,22 @@ TEST_F(GridEditingTest, GoesOnWithWhatIsTypedWhenOthersThatWereSelectedAreDelete
     EXPECT_EQ(Text(0, Name) + Text(1, Name), "AnnPlayer 2");
 }
 
+// Its record goes where the cell is only chosen.
+TEST_F(GridEditingTest, DeletesAWordOfTheTextInWhichTheCaretStands) {
+    const int count = Data().StoredRecordCount();
+    Data().ChangeValueAt(0, Name->Index(), "Ann Berg");
+    desktop.Click(Site(), CellPoint(0, Name));
+    desktop.Key(VK_HOME);
+    desktop.Key(VK_DELETE, ssCtrl);
+    desktop.Key(VK_RETURN);
+    EXPECT_EQ(Text(0, Name), "Berg");
+    EXPECT_EQ(Data().StoredRecordCount(), count);
+    desktop.Click(Site(), CellPoint(0, Name));
+    desktop.Answer(IDOK);
+    desktop.Key(VK_DELETE, ssCtrl);
+    EXPECT_EQ(Data().StoredRecordCount(), count - 1);
+}
+
 // The record that he types into stands elsewhere then.
 TEST_F(GridEditingTest, GoesOnWithANewRecordThatTheProgramSavesMeanwhile) {
     Table->OptionsView()->SetNewItemRow(true);
