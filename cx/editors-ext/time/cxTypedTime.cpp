@@ -55,8 +55,6 @@ std::optional<TcxShownText> TypeTime(const TcxWriting& writing, bool uses24Hours
     TcxShownText time = writing.Found;
     constexpr int partSize = 3; // two digits and a separator
     const int end = int((time.Text + ' ').indexOf(' '));
-    if (time.SelStart() == time.Text.size()) // where no digit fits
-        time.Anchor = 0;
     if (time.SelLength() > 1) // one character is only the caret
         ClearSelection(time);
     int place = time.SelStart() % partSize == 2 ? time.SelStart() + 1 : time.SelStart();

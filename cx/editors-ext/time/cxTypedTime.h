@@ -7,6 +7,6 @@
 bool SeparatesTimes(QChar character); // in any region
 
 // What keys make of the time that stood there before them, as it is edited: "12:30:00", perhaps with AM or PM
-// behind it. They write numbers from the selected part on, or a new time from behind the old one: "930",
-// "9:30" and "9.30" are the same, and "9:3" is 09:03 so far. Nothing when they can't become a time.
+// behind it. They write numbers from the selected part on: "930", "9:30" and "9.30" are the same, and "9:3"
+// is 09:03 so far. Nothing when they can't become a time.
 std::optional<TcxShownText> TypeTime(const TcxWriting& writing, bool uses24Hours);

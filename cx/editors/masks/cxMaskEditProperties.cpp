@@ -124,7 +124,8 @@ std::optional<TcxShownText> TcxCustomMaskEditProperties::WriteFreely(const TcxWr
         return std::nullopt;
     if (!isFree && HasPlaces()) {
         static const QRegularExpression letter("\\pL"), threeParts("^\\d+\\D\\d+\\D");
-        const bool beginsThere = text.SelStart() == 0 && !keys.contains(letter);
+        const bool isBeside = text.SelStart() == 0 || text.SelStart() == text.Text.size();
+        const bool beginsThere = isBeside && !keys.contains(letter);
         if (!writing.ReplacesAll() && !beginsThere && !keys.contains(threeParts))
             return std::nullopt;
         text = {};
