@@ -149,7 +149,7 @@ static std::optional<TcxShownText> WriteAnew(TcxMaskEditCustomMode& mask, const 
 std::optional<TcxShownText> TcxDateEditProperties::Write(const TcxWriting& writing) const {
     const auto pasted = writing.IsPasted ? ReadWrittenDate(writing.Keys) : std::nullopt;
     std::optional<TcxShownText> date;
-    if (!writing.ReplacesAll() && !(pasted && PastesWhole(writing)))
+    if (!writing.ReplacesAll())
         date = TypeDate(writing, InputKind_ == ikMask);
     else if (!writing.IsPasted)
         date = WriteAnew(*Mask(), writing);

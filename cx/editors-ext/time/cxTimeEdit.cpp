@@ -287,8 +287,8 @@ std::optional<TcxShownText> TcxTimeEditProperties::Write(const TcxWriting& writi
     TDateTime pasted = 0;
     const bool isWhole = writing.IsPasted && ReadTime(writing.Keys, pasted);
     const bool isTime = Mask()->Holds(writing.Found.Text);
-    const bool hasParts =
-        writing.ReplacesAll() ? !writing.IsPasted : isTime && !(isWhole && PastesWhole(writing));
+    const bool isSelected = writing.Found.SelLength() > 1;
+    const bool hasParts = writing.ReplacesAll() ? !writing.IsPasted : isTime && (isSelected || !isWhole);
     const TcxShownText found = isTime ? writing.Found : TcxShownText{zero, 0, int(zero.size())};
     const auto time =
         hasParts ? TypeTime({found, writing.Keys, writing.IsPasted}, Use24HourFormat_) : std::nullopt;

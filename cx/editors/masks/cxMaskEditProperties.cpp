@@ -110,10 +110,6 @@ std::optional<TcxShownText> TcxCustomMaskEditProperties::Write(const TcxWriting&
     return masked || !ReadsFreeText() ? masked : WriteFreely(writing);
 }
 
-bool TcxCustomMaskEditProperties::PastesWhole(const TcxWriting& writing) const {
-    return writing.IsPasted && (writing.ReplacesAll() || writing.Found.SelLength() <= HasPlaces());
-}
-
 // What is no such text stands there as it is written, until it is read. Among fixed places there is no room
 // for it beside another one.
 std::optional<TcxShownText> TcxCustomMaskEditProperties::WriteFreely(const TcxWriting& writing) const {

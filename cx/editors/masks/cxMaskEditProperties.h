@@ -67,10 +67,9 @@ public:
 protected:
     void AssignSettings(const TcxCustomEditProperties& source) override;
     std::optional<TcxShownText> WriteFreely(const TcxWriting& writing) const;
-    bool PastesWhole(const TcxWriting& writing) const; // if it is that
-    bool HasPlaces() const { return MaskIsSet() && MaskKind_ == emkStandard; }
 
 private:
+    bool HasPlaces() const { return MaskIsSet() && MaskKind_ == emkStandard; }
     std::unique_ptr<TcxMaskEditCustomMode> Compile(const QString& mask, TcxEditMaskKind kind) const;
 
     bool AlwaysShowBlanksAndLiterals_ = false;

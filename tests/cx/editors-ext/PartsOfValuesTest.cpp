@@ -185,7 +185,8 @@ TEST_F(PartsOfValuesTest, TakeNoMoreFromTheClipboardThanBelongsToThem) {
         const char *Pasted, *Seen;
     } cases[] = {{3, false, "12", "11/12/2023"},   {3, true, "45", "11/30/2023"},
                  {3, true, "2019", "11/30/2023"},  {0, false, "10", "10/30/2023"},
-                 {0, true, "12/25", "12/25/2023"}, {6, false, "2019", "11/30/2019"}};
+                 {0, true, "12/25", "12/25/2023"}, {0, false, "12/25", "12/25/2023"},
+                 {6, false, "2019", "11/30/2019"}};
     for (const auto& [character, isSelected, pasted, seen] : cases) {
         Date->SetDate(EncodeDate(2023, 11, 30));
         isSelected ? DoubleClick(Date, character) : Click(Date, character, false);
